@@ -2,6 +2,7 @@
 
 import type { Point } from '../../domain/geometry/points.ts'
 import type { Children } from '../../kit/frames/controls.ts'
+import type { Typesetter } from '../../kit/frames/output.ts'
 import { type TgTab, tgCheckbox, tgLatex, tgLatexTable } from '../../kit/frames/tool-frame.ts'
 import { createToolPlane, type ToolPlane, type ToolPlaneOptions } from '../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
@@ -42,11 +43,11 @@ export function boxAround(points: Point[]): [number, number, number, number] | n
 }
 
 /** A formula on a line of its own, which breaks at its signs where the line is too short. */
-export const formula = (ctx: TrigApi['ctx'], latex: string) =>
+export const formula = (ctx: Typesetter, latex: string) =>
   h('.trg-formula', {}, tgLatex(ctx, displayStyleLatex(latex)))
 
 /** Names, each beside a formula that may break. */
-export const formulaTable = (ctx: TrigApi['ctx'], pairs: [label: string, latex: string][]) =>
+export const formulaTable = (ctx: Typesetter, pairs: [label: string, latex: string][]) =>
   h('.trg-wrap', {}, tgLatexTable(ctx, pairs))
 
 /** A checkbox for each flag, and the way to tick them all. */

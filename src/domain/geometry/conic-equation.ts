@@ -9,7 +9,7 @@ import {
 import { angleInUse } from '../../engines/numeric/angle-in-use.ts'
 import { compileInUnit, readFormula } from '../../engines/numeric/formula.ts'
 import { conicOf, normalizeConic, TOO_FINE } from './conic-coefficients.ts'
-import { conicInvariants, type GeneralConic } from './conics.ts'
+import { type ConicAnalysis, classifyConic, conicInvariants, type GeneralConic } from './conics.ts'
 import type { Refusal } from './lines.ts'
 
 /** With `linear`, it is the line D·x + E·y + F = 0. */
@@ -45,6 +45,12 @@ export function parseConicEquation(text: string, { allowLinear = false } = {}): 
     const { message } = error as Error
     return refuse(message === NOT_QUADRATIC ? message : `No entiendo la ecuación: ${message}`)
   }
+}
+
+/** What the conic of an equation is. */
+export function classifyEquation(text: string): ConicAnalysis {
+  const read = parseConicEquation(text)
+  return read.ok ? classifyConic(read.q) : read
 }
 
 const NOT_QUADRATIC = 'No es una ecuación de segundo grado en x e y (polinómica).'

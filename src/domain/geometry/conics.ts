@@ -25,6 +25,7 @@ export interface GeneralConic {
 
 export interface ClassifiedConic {
   ok: true
+  q: GeneralConic
   /** Its Spanish name. */
   type: string
   disc: number
@@ -87,6 +88,7 @@ export function classifyConic(q: GeneralConic): ConicAnalysis {
   return {
     ...found,
     ok: true,
+    q,
     disc,
     theta,
     elements,

@@ -50,12 +50,15 @@ export function followAnswer(pane: HTMLElement, declared?: HTMLElement, form = p
   const result = () => (form === pane ? undefined : answer()?.querySelector('.tg-big, table'))
   const observer = new ResizeObserver(() => {
     // When only the exact form has failed, the numbers above it are the answer.
-    const target = seen('[role="alert"]:not(.tg-cas *)') ?? result() ?? answer()
+    const target = seen(`${REFUSED}, [role="alert"]:not(.tg-cas *)`) ?? result() ?? answer()
     if (target?.clientHeight) bringIntoView(pane, target)
   })
   for (const el of [pane.firstElementChild, answer()]) if (el) observer.observe(el)
   return () => observer.disconnect()
 }
+
+/** A field whose text was not taken: it keeps its mark until it is mended. */
+const REFUSED = '[data-fault][data-edited]'
 
 /** Marks a field, or the one in a label, as the cause of an error, until the user writes or computes again. */
 export function markFault(field: Element): void {
@@ -72,7 +75,7 @@ export function errorMessage(text: string, field?: Element): HTMLElement {
 }
 
 export function clearFaults(root: Element): void {
-  for (const field of root.querySelectorAll('[data-fault]')) {
+  for (const field of root.querySelectorAll(`[data-fault]:not(${REFUSED})`)) {
     field.removeAttribute('aria-invalid')
     field.removeAttribute('data-fault')
   }

@@ -9,7 +9,7 @@ import { sliderTexts } from '../../shell/writing/slider.ts'
 import { fire } from '../keys.ts'
 import type { Submenu } from '../menu.ts'
 import { createStepList } from '../steps.ts'
-import { errorMessage } from './answer.ts'
+import { clearFaults, errorMessage, markFault } from './answer.ts'
 import {
   type Child,
   type Children,
@@ -29,11 +29,14 @@ import { resultTable } from './table.ts'
 
 type Typesetter = Pick<AppContext, 'renderLatex'>
 
-/** A labelled text field. `onChange` gets the trimmed text when an edit ends and at Enter; with `live`, as it is typed. */
+/**
+ * A labelled text field. `onChange` gets the trimmed text when an edit ends and at Enter; with `live`, as it is typed. By
+ * false it refuses the text: the answer in sight is still that to the last one.
+ */
 export function tgTextField(
   label: string,
   value: string | number | null | undefined,
-  onChange: (text: string) => void,
+  onChange: (text: string) => unknown,
   {
     wide = false,
     title = label,
@@ -63,9 +66,15 @@ export function tgTextField(
   const markEdit = () => input.toggleAttribute('data-edited', !live && input.value !== told)
   input.addEventListener('input', markEdit)
   input.addEventListener(live ? 'input' : 'change', () => {
+    const before = told
     told = input.value
     markEdit()
-    onChange(input.value.trim())
+    clearFaults(el)
+    if (onChange(input.value.trim()) !== false) return
+    told = before
+    markEdit()
+    // When Enter has settled the field: a refused text goes on.
+    queueMicrotask(() => markFault(input))
   })
   input.addEventListener('keydown', ({ key, isComposing, defaultPrevented }) => {
     if (key === 'Enter' && !isComposing && !defaultPrevented && !live) fire(input, 'change')
@@ -74,6 +83,7 @@ export function tgTextField(
     showValue(input, value)
     told = input.value
     markEdit()
+    clearFaults(el)
   }
   return Object.assign(el, { set })
 }

@@ -69,12 +69,6 @@ test.describe('on a desktop', () => {
       .toContain('x^2 + y^2 - 4x + 6y - 12 = 0')
   })
 
-  test('a circle reflects rays back to its centre', async ({ app }) => {
-    await app.save('conics', { tab: 'tan', tan: { eq: 'x^2 + y^2 = 25', mode: 'reflect' } })
-    await app.open('conics')
-    await expect(pane(app)).toContainText('vuelve por donde vino')
-  })
-
   test('a construction follows the drag of its centre', async ({ app }) => {
     await app.save('conics', { tab: 'build', build: { type: 'circle', P: { C: [0, 0] } } })
     await app.open('conics')

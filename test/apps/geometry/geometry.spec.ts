@@ -13,6 +13,8 @@ test.describe('on a phone', () => {
     await app.keyIn('40')
     await app.press('enter')
     await expect(big).toHaveText('A = 1600 · P = 160')
+    await choose(2, 4)
+    await expect(big).toHaveText('Área total = 20.858407')
 
     await app.press('tab')
     await expect(pane).toContainText('Marca al menos 3 vértices.')
@@ -112,16 +114,6 @@ test.describe('on a desktop', () => {
     await expect(faults).toContainText('diverge')
   })
 
-  test('an angle may be typed with its marks, also in a composite figure', async ({ app }) => {
-    await app.save('geometry', { area: { fig: 'sector', comp: [{ fig: 'sector', p: '1,5, 90°' }] } })
-    await app.open('geometry')
-    const { big, choose, enter } = sheetOf(app)
-    await enter({ 'radio r': '4', 'ángulo θ (°)': "22°30'" })
-    await expect(big).toContainText('A = 3.141593')
-    await choose(2, 4)
-    await expect(big).toHaveText('Área total = 1.767146')
-  })
-
   test('a point and a vertex follow a drag', async ({ app, page }) => {
     // Both figures lie evenly about the point that is dragged, which is thus in the middle of the view.
     await app.save('geometry', {
@@ -158,8 +150,14 @@ test.describe('on a desktop', () => {
   test('the tools of the analytic plane', async ({ app }) => {
     await app.save('geometry', { tab: 'ana' })
     await app.open('geometry')
-    const { pane, big, faults, choose, enter } = sheetOf(app)
+    const { pane, big, faults, field, choose, enter } = sheetOf(app)
     await expect(big).toHaveText('d = 7.5')
+    await enter({ P: '1, 1, 1' })
+    await expect(field('P'), 'a refused text keeps its mark').toHaveAttribute('aria-invalid', 'true')
+    await expect(big.locator('..'), 'and the answer to the old one stands back').toHaveCSS('opacity', '0.35')
+    await enter({ P: '4, 0.5' })
+    await expect(big).toHaveText('d = 3')
+    await expect(big.locator('..')).toHaveCSS('opacity', '1')
     await choose(2, 2)
     await expect(big).toHaveText('d = 4')
     await choose(2, 3)

@@ -14,6 +14,7 @@ import {
 } from './focal-conic.ts'
 import { createLocus, createTrail } from './locus.ts'
 import { sweptSectors } from './orbit.ts'
+import { createPolarConic } from './polar.ts'
 import { parsePolarConic } from './polar-equation.ts'
 
 test.each<[string, string, object, string]>([
@@ -71,6 +72,31 @@ test.each(POLAR_EXAMPLES.slice(0, -1))('the points of %s keep the definitions of
     const other = Math.hypot(point[0] - central.focus2[0], point[1] - central.focus2[1])
     expect(conic.e < 1 ? pf + other : Math.abs(pf - other)).toBeCloseTo(2 * central.a, 9)
   }
+})
+
+test('a polar conic is typed and set by its numbers in turn, and its text follows', () => {
+  const { polar } = conicsSchema.defaults()
+  const conic = createPolarConic(polar)
+  conic.type('r = 3')
+  expect([polar.circle, polar.e, conic.notes().length]).toEqual([3, 0, 1])
+  conic.setEccentricity(0.5)
+  expect([polar.text, polar.p, conic.notes()]).toEqual(['r = 3/(1 + 0.5 cos θ)', 6, []])
+  conic.setEccentricity(0.98)
+  expect(polar.text).toBe('r = 6/(1 + cos θ)')
+  conic.type('r = 3/cos θ')
+  expect([conic.current(), conic.pointAt(0)]).toEqual([null, null])
+  expect(conic.refusal()).toContain('entre paréntesis')
+  conic.set({ trig: 'sin' })
+  expect(polar.text).toBe('r = 6/(1 + sen θ)')
+  conic.setEccentricity(0)
+  expect(conic.refusal()).toContain('se reduce al foco')
+})
+
+test('P follows a finger on the far branch too, where r is negative', () => {
+  const conic = createPolarConic({ ...conicsSchema.defaults().polar, text: 'r = 3/(1 + 2 cos θ)' })
+  conic.type('r = 3/(1 + 2 cos θ)')
+  expect(conic.angleTowards([1, 0])).toBe(0)
+  expect(conic.angleTowards([3, 0])).toBe(180)
 })
 
 test('the Cartesian equation of a polar one', () => {

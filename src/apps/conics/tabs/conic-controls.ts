@@ -1,29 +1,36 @@
-import type { GeneralConic } from '../../../domain/geometry/conics.ts'
+import type { ConicAnalysis, GeneralConic } from '../../../domain/geometry/conics.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { tgButton, tgCheckbox, tgRow } from '../../../kit/frames/tool-frame.ts'
 import type { ConicShowFlags } from '../../../kit/plot/painters/conic.ts'
+import type { ToolPlane } from '../../../kit/plot/tool-plane.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
 import { conicGraphText, formatConicEquation } from '../toolkit/writing.ts'
+import type { ConicsApi } from './parts.ts'
 
 /** Switches that change the flags in place. */
-export function showSwitches(show: Required<ConicShowFlags>, onChange: () => void): HTMLElement {
+export function showSwitches(
+  { persist }: ConicsApi,
+  show: Required<ConicShowFlags>,
+  plane: ToolPlane,
+): HTMLElement {
   return tgRow(
     SWITCHES.map(([flag, label]) =>
       tgCheckbox(label, show[flag], (isOn) => {
         show[flag] = isOn
-        onChange()
+        persist()
+        plane.redraw()
       }),
     ),
   )
 }
 
 /** Buttons that take the conic elsewhere. */
-export function conicActions({ bus, toast }: AppContext, current: () => GeneralConic | null): HTMLElement {
+export function conicActions({ bus, toast }: AppContext, current: () => ConicAnalysis | null): HTMLElement {
   const action = (label: string, run: (q: GeneralConic) => void) =>
     tgButton(label, () => {
-      const q = current()
-      if (q) run(q)
+      const conic = current()
+      if (conic?.ok) run(conic.q)
       else toast('Primero hace falta una cónica válida.', 'error')
     })
   return tgRow(

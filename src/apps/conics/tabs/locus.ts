@@ -1,15 +1,8 @@
 import { pointToLine } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import {
-  type TgTab,
-  tgButton,
-  tgFill,
-  tgNote,
-  tgRow,
-  tgSelect,
-  tgSlider,
-} from '../../../kit/frames/tool-frame.ts'
+import { createSheet } from '../../../kit/frames/sheet.ts'
+import { type TgTab, tgButton, tgFill, tgNote, tgRow, tgSlider } from '../../../kit/frames/tool-frame.ts'
 import { drawConicShape } from '../../../kit/plot/painters/conic.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
@@ -22,10 +15,10 @@ import {
   type ConicsApi,
   createAnimation,
   createConicPlane,
+  crumb,
   drawNamedDot,
   pointField,
   snap,
-  tabScreen,
 } from './parts.ts'
 
 type Section = ConicsState['locus']
@@ -36,6 +29,12 @@ export function createLocusTab(api: ConicsApi): TgTab {
   const trail = createTrail()
   let locus = createLocus(section)
   let phase = 0.3
+  const sheet = createSheet(api, section, () => {
+    locus = createLocus(section)
+    trail.clear()
+    show()
+    return {}
+  })
 
   const [readout, verdict] = [h('p.tg-big.con-readout'), h('p.verdict.con-part')]
   const plane = createConicPlane<string>(api, section.style, {
@@ -68,31 +67,7 @@ export function createLocusTab(api: ConicsApi): TgTab {
     show()
   })
   const [sliders, fields] = [h('.con-part'), tgRow()]
-  const definition = tgSelect('Definición', DEFINITIONS, section.mode, (mode) => {
-    change({ mode })
-    showControls()
-    plane.fit()
-  })
-  const el = tabScreen('definición como lugar geométrico', {
-    form: [
-      tgRow(definition),
-      sliders,
-      tgRow(
-        animation.button,
-        tgButton('Borrar rastro', () => change({})),
-      ),
-    ],
-    figure: plane.el,
-    details: [
-      readout,
-      verdict,
-      fields,
-      tgNote(
-        'Arrastra los focos (y la directriz en la parábola). P recorre la curva y las distancias se actualizan en vivo.',
-      ),
-    ],
-  })
-  showControls()
+  const definition = sheet.select('mode', 'Definición', DEFINITIONS, showControls)
 
   function showControls() {
     showSliders()
@@ -100,9 +75,8 @@ export function createLocusTab(api: ConicsApi): TgTab {
       fields,
       Object.entries(handlesOf(section)).map(([name, point]) =>
         pointField(name, point, (typed) => {
-          move(name, typed)
+          move(name, typed, true)
           showSliders()
-          plane.fit()
         }),
       ),
     )
@@ -113,25 +87,21 @@ export function createLocusTab(api: ConicsApi): TgTab {
     const shortest = Math.min(24, Math.ceil(apart + 0.2))
     tgFill(
       sliders,
-      mode === 'garden' && tgSlider('2a (cuerda)', 2 * a, shortest, 24, 0.1, (sum) => change({ a: sum / 2 })),
+      mode === 'garden' &&
+        tgSlider('2a (cuerda)', 2 * a, shortest, 24, 0.1, (sum) => sheet.change({ a: sum / 2 }, false)),
       mode === 'hyper' &&
-        tgSlider('2a', 2 * ha, 0.2, Math.max(0.3, apart - 0.1), 0.1, (gap) => change({ ha: gap / 2 })),
+        tgSlider('2a', 2 * ha, 0.2, Math.max(0.3, apart - 0.1), 0.1, (gap) =>
+          sheet.change({ ha: gap / 2 }, false),
+        ),
       mode === 'ecc' && [
-        tgSlider('e', e, 0, 2.5, 0.05, (e) => change({ e })),
-        tgSlider('p (foco–directriz)', p, 0.5, 6, 0.1, (p) => change({ p })),
+        tgSlider('e', e, 0, 2.5, 0.05, (e) => sheet.change({ e }, false)),
+        tgSlider('p (foco–directriz)', p, 0.5, 6, 0.1, (p) => sheet.change({ p }, false)),
       ],
     )
   }
 
-  function move(name: string, point: [number, number]) {
-    change(name === 'D' ? { d: point[1] } : { [name]: point })
-  }
-  function change(changes: Partial<Section>) {
-    Object.assign(section, changes)
-    api.persist()
-    locus = createLocus(section)
-    trail.clear()
-    show()
+  function move(name: string, point: [number, number], refit = false) {
+    sheet.change(name === 'D' ? { d: point[1] } : { [name]: point }, refit)
   }
   function show() {
     readout.textContent = distancesText(section, locus, locus.pointAt(phase))
@@ -140,16 +110,30 @@ export function createLocusTab(api: ConicsApi): TgTab {
   }
 
   return {
-    el,
+    ...sheet.tab({
+      form: [
+        crumb('definición como lugar geométrico'),
+        tgRow(definition),
+        sliders,
+        tgRow(
+          animation.button,
+          tgButton('Borrar rastro', () => sheet.change({}, false)),
+        ),
+      ],
+      views: [plane],
+      more: [
+        readout,
+        verdict,
+        fields,
+        tgNote(
+          'Arrastra los focos (y la directriz en la parábola). P recorre la curva y las distancias se actualizan en vivo.',
+        ),
+      ],
+    }),
     answer: plane.el,
-    render() {
-      show()
-      plane.fit()
-    },
     compute: animation.toggle,
+    computesApart: true,
     onHide: animation.stop,
-    handleKey: plane.handleKey,
-    destroy: plane.destroy,
   }
 }
 

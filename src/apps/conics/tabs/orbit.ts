@@ -1,19 +1,13 @@
 import type { Point } from '../../../domain/geometry/points.ts'
-import {
-  type TgTab,
-  tgExamples,
-  tgFill,
-  tgLatex,
-  tgNote,
-  tgSlider,
-  tgTable,
-} from '../../../kit/frames/tool-frame.ts'
+import { createSheet } from '../../../kit/frames/sheet.ts'
+import { type TgTab, tgExamples, tgFill, tgLatex, tgNote, tgTable } from '../../../kit/frames/tool-frame.ts'
 import { drawConicShape } from '../../../kit/plot/painters/conic.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { drawDot, drawPath } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { ORBITS, positionAt, semiMinorAxis, solveKepler, speedAt, sweptSectors } from '../models/orbit.ts'
-import { type ConicsApi, createAnimation, createConicPlane, drawNamedDot, tabScreen } from './parts.ts'
+import type { ConicsState } from '../state.ts'
+import { type ConicsApi, createAnimation, createConicPlane, crumb, drawNamedDot } from './parts.ts'
 
 const SUN: Point = [0, 0]
 
@@ -24,6 +18,10 @@ export function createOrbitTab(api: ConicsApi): TgTab {
   let phase = 0
   const anomaly = () => phase && solveKepler(section.e, 2 * Math.PI * phase)
 
+  const sheet = createSheet(api, section, () => {
+    showPlanet()
+    return { details: () => describeOrbit(section) }
+  })
   const plane = createConicPlane(api, section.style, {
     label: 'Órbita elíptica con el Sol en un foco',
     bounds() {
@@ -56,31 +54,9 @@ export function createOrbitTab(api: ConicsApi): TgTab {
     phase = (phase + laps) % 1
     showPlanet()
   })
-  const sliders = {
-    a: tgSlider('a (UA)', section.a, 0.3, 40, 0.01, (a) => change({ a })),
-    e: tgSlider('e', section.e, 0, 0.97, 0.001, (e) => change({ e })),
-    sectors: tgSlider('sectores', section.sectors, 4, 24, 1, (sectors) => change({ sectors })),
-  }
-  const presets = ORBITS.map(({ label, a, e }) => ({
-    label,
-    run() {
-      change({ a, e })
-      sliders.a.set(a)
-      sliders.e.set(e)
-    },
-  }))
-  const [readout, equation, facts] = [h('p.tg-big.con-readout'), h('.con-formula'), h('.tg-out')]
-  const el = tabScreen('órbitas y leyes de Kepler', {
-    form: [tgExamples(presets, 'Órbitas'), h('div', {}, Object.values(sliders)), animation.button],
-    figure: plane.el,
-    details: [readout, equation, facts],
-  })
+  const presets = ORBITS.map(({ label, a, e }) => ({ label, run: () => sheet.change({ a, e }) }))
+  const [readout, equation] = [h('p.tg-big.con-readout'), h('.con-formula')]
 
-  function change(changes: Partial<typeof section>) {
-    Object.assign(section, changes)
-    api.persist()
-    render()
-  }
   function showPlanet() {
     const E = anomaly()
     const r = Math.hypot(...positionAt(section, E))
@@ -89,38 +65,48 @@ export function createOrbitTab(api: ConicsApi): TgTab {
     tgFill(equation, tgLatex(api.ctx, `E - e\\,\\sin E = M \\;\\Rightarrow\\; {${values}}`))
     plane.redraw()
   }
-  function render() {
-    const { a, e, sectors } = section
-    const inUnits = (length: number) => `${length.toFixed(4)} UA`
-    tgFill(
-      facts,
-      tgTable(
-        ['Magnitud', 'Valor'],
-        [
-          ['Semieje mayor a', `${a} UA`],
-          ['Excentricidad e', `${e}`],
-          ['Semieje menor b', inUnits(semiMinorAxis(section))],
-          ['Perihelio a(1 − e)', inUnits(a * (1 - e))],
-          ['Afelio a(1 + e)', inUnits(a * (1 + e))],
-          ['Periodo T = a^(3/2)', `${(a ** 1.5).toFixed(4)} años`],
-          ['v perihelio / v afelio', ((1 + e) / (1 - e)).toFixed(4)],
-        ],
-      ),
-      tgNote(
-        `2.ª ley: los ${sectors} sectores se barren en tiempos iguales (T/${sectors}) y tienen la misma área, aunque cerca del Sol son anchos y cortos. Velocidad: ecuación vis-viva v² = GM(2/r − 1/a).`,
-      ),
-    )
-    showPlanet()
-    plane.fit()
-  }
 
   return {
-    el,
+    ...sheet.tab({
+      form: [
+        crumb('órbitas y leyes de Kepler'),
+        tgExamples(presets, 'Órbitas'),
+        h(
+          'div',
+          {},
+          sheet.slider('a', 'a (UA)', [0.3, 40, 0.01]),
+          sheet.slider('e', 'e', [0, 0.97, 0.001]),
+          sheet.slider('sectors', 'sectores', [4, 24, 1]),
+        ),
+        animation.button,
+      ],
+      views: [plane],
+      figure: [plane.el, readout, equation],
+    }),
     answer: plane.el,
-    render,
     compute: animation.toggle,
     onHide: animation.stop,
-    handleKey: plane.handleKey,
-    destroy: plane.destroy,
   }
+}
+
+function describeOrbit(orbit: ConicsState['orbit']) {
+  const { a, e, sectors } = orbit
+  const inUnits = (length: number) => `${length.toFixed(4)} UA`
+  return [
+    tgTable(
+      ['Magnitud', 'Valor'],
+      [
+        ['Semieje mayor a', `${a} UA`],
+        ['Excentricidad e', `${e}`],
+        ['Semieje menor b', inUnits(semiMinorAxis(orbit))],
+        ['Perihelio a(1 − e)', inUnits(a * (1 - e))],
+        ['Afelio a(1 + e)', inUnits(a * (1 + e))],
+        ['Periodo T = a^(3/2)', `${(a ** 1.5).toFixed(4)} años`],
+        ['v perihelio / v afelio', ((1 + e) / (1 - e)).toFixed(4)],
+      ],
+    ),
+    tgNote(
+      `2.ª ley: los ${sectors} sectores se barren en tiempos iguales (T/${sectors}) y tienen la misma área, aunque cerca del Sol son anchos y cortos. Velocidad: ecuación vis-viva v² = GM(2/r − 1/a).`,
+    ),
+  ]
 }

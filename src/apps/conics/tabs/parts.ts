@@ -2,15 +2,7 @@
 
 import type { Point } from '../../../domain/geometry/points.ts'
 import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
-import type { Children } from '../../../kit/frames/controls.ts'
-import {
-  formAndFigure,
-  markFault,
-  type TgApi,
-  type TgTab,
-  tgRunButton,
-  tgTextField,
-} from '../../../kit/frames/tool-frame.ts'
+import { type TgApi, tgRunButton, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import type { ThemeColors } from '../../../kit/plot/theme-colors.ts'
 import {
   createToolPlane,
@@ -25,21 +17,7 @@ import { type ConicsState, FARTHEST } from '../state.ts'
 
 export type ConicsApi = TgApi<ConicsState>
 
-/** The screen of a tab. Its hints come after the figure, which a phone then shows near its controls. */
-export function tabScreen(
-  heading: string,
-  {
-    form,
-    details,
-    ...parts
-  }: { form: Children[]; answer?: HTMLElement; figure: Children; details: Children[] },
-): HTMLElement {
-  return formAndFigure({
-    ...parts,
-    form: [h('p.tg-crumb', {}, `Cónicas › ${heading}`), ...form.flat()],
-    details: details.flat(),
-  })
-}
+export const crumb = (heading: string) => h('p.tg-crumb', {}, `Cónicas › ${heading}`)
 
 export function createConicPlane<Handle>(
   api: ConicsApi,
@@ -49,24 +27,6 @@ export function createConicPlane<Handle>(
   const plane = createToolPlane({ style, onStyle: api.persist, pageScroll: true, ...options })
   plane.el.classList.add('tg-tall')
   return plane
-}
-
-/** A tab that Enter computes again, and that also frames its figure whenever it is shown. */
-export function computedTab(
-  el: HTMLElement,
-  plane: Pick<ReturnType<typeof createToolPlane>, 'fit' | 'handleKey' | 'destroy'>,
-  compute: () => void,
-) {
-  return {
-    el,
-    render() {
-      compute()
-      plane.fit()
-    },
-    compute,
-    handleKey: plane.handleKey,
-    destroy: plane.destroy,
-  } satisfies TgTab
 }
 
 /** A dot with its name, which stands `offset` pixels right of it and below it. */
@@ -98,16 +58,17 @@ export function readPoint(text: string): [number, number] | null {
   return point?.every((value) => Math.abs(value) <= FARTHEST) ? point : null
 }
 
-/** The coordinates of a point. A text that is none only marks the field. */
+/** The coordinates of a point. */
 export function pointField(name: string, point: Point, onChange: (point: [number, number]) => void) {
-  const field = tgTextField(name, pointText(point), commit, { w: '92px' })
-  function commit(text: string) {
-    const read = readPoint(text)
-    if (read) onChange(read)
-    // After the frame has cleared the marks of earlier errors, as it does at Enter.
-    else queueMicrotask(() => markFault(field))
-  }
-  return field
+  return tgTextField(
+    name,
+    pointText(point),
+    (text) => {
+      const read = readPoint(text)
+      return read ? onChange(read) : false
+    },
+    { w: '92px' },
+  )
 }
 
 /** A clock with its button. At each frame `advance` gets the fraction of a lap that has gone by. */

@@ -1,6 +1,7 @@
 import { exactAndDecimalLatex as d, pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
+import type { Output } from '../../../kit/frames/output.ts'
 import { tgLatex, tgLatexTable, tgNote, tgSection, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
@@ -16,16 +17,15 @@ import {
   zeroAngles,
 } from '../models/focal-conic.ts'
 import { formatFixed, formatLineSlopeForm } from '../toolkit/writing.ts'
-import { headline, type Result } from './output.ts'
 
 /** All that is said of a conic in polar form. */
-export function polarResult(conic: FocalConic, notes: string[]): Result {
+export function polarResult(conic: FocalConic, notes: string[]): Output {
   const elements = focalConicElements(conic)
   const { type } = elements
   const equation = formatPolarConic(conic, { latex: true })
   const pattern = `r = \\dfrac{ep}{1 ${conic.sign > 0 ? '+' : '-'} e\\,${TRIG[conic.trig].latex}} \\;\\Rightarrow\\; `
   return {
-    answer: () => [headline(type)],
+    title: type,
     details: (ctx) => [
       tgLatex(ctx, conic.circle ? equation : equation.replace('r = ', pattern), true),
       conic.circle

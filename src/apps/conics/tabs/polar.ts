@@ -1,6 +1,7 @@
 import { normalizeDegrees } from '../../../domain/geometry/angles.ts'
-import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { failure } from '../../../kit/frames/output.ts'
+import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
   type TgTab,
   tgCheckbox,
@@ -15,50 +16,40 @@ import { drawPolarGrid } from '../../../kit/plot/painters/grid.ts'
 import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { POLAR_EXAMPLES } from '../examples.ts'
-import { type FocalConic, focalConicPoint, formatPolarConic, plainNumber } from '../models/focal-conic.ts'
-import { parsePolarConic } from '../models/polar-equation.ts'
-import type { ConicsState } from '../state.ts'
-import { createOutput, failure } from './output.ts'
-import { type ConicsApi, createAnimation, createConicPlane, tabScreen } from './parts.ts'
+import { plainNumber } from '../models/focal-conic.ts'
+import { createPolarConic } from '../models/polar.ts'
+import { type ConicsApi, createAnimation, createConicPlane, crumb } from './parts.ts'
 import { drawPolarConic, polarBounds } from './polar-figure.ts'
 import { polarReadout, polarResult } from './polar-result.ts'
-
-type Section = ConicsState['polar']
 
 /** A conic with a focus at the pole, typed or set with sliders. */
 export function createPolarTab(api: ConicsApi): TgTab {
   const section = api.state.polar
-  const kept = parsePolarConic(section.text)
-  let error = !kept.ok && conicIn(section) ? kept.error : ''
-  let notes = kept.ok ? kept.notes : []
-  let editedAt = -Infinity
-  const current = () => (error ? null : conicIn(section))
-
-  const output = createOutput(api.ctx)
+  const conic = createPolarConic(section)
+  const sheet = createSheet(api, section, () => {
+    const current = conic.current()
+    showPoint()
+    return current ? polarResult(current, conic.notes()) : failure(conic.refusal())
+  })
   const readout = h('p.con-readout')
   const plane = createConicPlane(api, section.style, {
     label: 'Cónica en forma polar con el foco en el polo',
     bounds() {
-      const conic = current()
-      return conic && polarBounds(conic)
+      const current = conic.current()
+      return current && polarBounds(current)
     },
     grid(ctx, vp, ticks, colors) {
       if (section.polarGrid) drawPolarGrid(ctx, vp, ticks, colors, { degrees: true })
       return section.polarGrid
     },
-    draw: (ctx, vp, colors) => drawPolarConic(ctx, vp, colors, current(), section),
+    draw: (ctx, vp, colors) => drawPolarConic(ctx, vp, colors, conic.current(), section),
     hit(px, py, vp) {
-      const P = section.show.def && pointAt(section.th)
+      const P = section.show.def && conic.pointAt(section.th)
       return P ? nearestNamedPoint(vp, { P }, px, py, 16) : null
     },
     onDrag(_, x, y) {
       animation.stop()
-      const towards = Math.atan2(y, x) * RAD_TO_DEG
-      const miss = (degrees: number) => {
-        const P = pointAt(degrees)
-        return P ? Math.hypot(P[0] - x, P[1] - y) : Infinity
-      }
-      turnTo(miss(towards) <= miss(towards + 180) ? towards : towards + 180)
+      turnTo(conic.angleTowards([x, y]))
     },
     onDragEnd: api.persist,
   })
@@ -84,7 +75,7 @@ export function createPolarTab(api: ConicsApi): TgTab {
     e === 1 ? '1 · parábola' : e.toFixed(2),
   )
   const pSlider = tgSlider('p', 1, 0.1, 20, 0.1, (p) => change({ p }, true), plainNumber)
-  for (const slider of [eSlider, pSlider]) slider.addEventListener('change', render)
+  for (const slider of [eSlider, pSlider]) slider.addEventListener('change', () => sheet.compute())
   const trig = tgSelect('Orientación', optionsOf({ cos: 'cos θ', sin: 'sen θ' }), section.trig, (trig) =>
     change({ trig }),
   )
@@ -98,66 +89,28 @@ export function createPolarTab(api: ConicsApi): TgTab {
       api.persist()
       showPoint()
     })
-  const el = tabScreen('forma polar con el foco en el polo', {
-    form: [
-      tgRow(field),
-      tgExamples(examples),
-      tgRow(trig, sign, animation.button),
-      h('div', {}, eSlider, pSlider, angle),
-    ],
-    answer: output.answer,
-    figure: [plane.el, readout],
-    details: [
-      output.details,
-      tgRow(
-        toggle('Cuadrícula polar', section, 'polarGrid'),
-        toggle('Asíntotas', section.show, 'asym'),
-        toggle('Definición (P, PF, PD)', section.show, 'def'),
-      ),
-      tgNote(
-        'e < 1 elipse · e = 1 parábola (el deslizador se pega en 1) · e > 1 hipérbola. r = |PF| y p es la distancia del foco a la directriz.',
-      ),
-    ],
-  })
   showControls()
 
-  function pointAt(degrees: number) {
-    const conic = current()
-    return conic && focalConicPoint(conic, degrees * DEG_TO_RAD)?.point
-  }
-
   function commit(text: string) {
-    section.text = text
-    const read = parsePolarConic(text)
-    error = read.ok ? '' : read.error
-    notes = read.ok ? read.notes : []
-    if (read.ok) {
-      const { trig, sign, e, p, ep } = read
-      Object.assign(section, { trig, sign, e }, read.circle ? { circle: ep } : { circle: 0, p })
-    }
-    api.persist()
+    conic.type(text)
     showControls()
-    render()
-    editedAt = performance.now()
+    sheet.change()
   }
   function setEccentricity(value: number) {
-    const e = Math.abs(value - 1) < 0.025 ? 1 : value
-    change(section.circle && e ? { e, p: section.circle / e, circle: 0 } : { e }, true)
+    conic.setEccentricity(value)
+    changed(true)
     // Only its text sticks: a thumb that did could not be moved past 1 with the keys.
-    eSlider.set(e)
+    eSlider.set(section.e)
     ;(eSlider.control as HTMLInputElement).valueAsNumber = value
     showDistance()
   }
-  function change(changes: Partial<Section>, isMoving = false) {
-    Object.assign(section, changes)
-    error = ''
-    notes = []
-    const conic = current()
-    if (conic) section.text = formatPolarConic(conic)
+  function change(changes: Partial<typeof section>, isMoving = false) {
+    conic.set(changes)
+    changed(isMoving)
+  }
+  function changed(isMoving: boolean) {
     field.set(section.text)
-    api.persist()
-    if (isMoving) showResult(true)
-    else render()
+    sheet.change({}, !isMoving, isMoving)
   }
   function setAngle(degrees: number) {
     section.th = degrees % 360
@@ -181,37 +134,36 @@ export function createPolarTab(api: ConicsApi): TgTab {
     pSlider.set(section.p)
   }
   function showPoint() {
-    const conic = current()
-    readout.textContent = conic && section.show.def ? polarReadout(conic, section.th) : ''
+    const current = conic.current()
+    readout.textContent = current && section.show.def ? polarReadout(current, section.th) : ''
     plane.redraw()
   }
-  function showResult(isMoving = false) {
-    const conic = current()
-    output.show(conic ? polarResult(conic, notes) : failure(error || NO_CURVE), isMoving)
-    showPoint()
-  }
-  function render() {
-    showResult()
-    plane.fit()
-  }
-
   return {
-    el,
+    ...sheet.tab({
+      form: [
+        crumb('forma polar con el foco en el polo'),
+        tgRow(field),
+        tgExamples(examples),
+        tgRow(trig, sign, animation.button),
+        h('div', {}, eSlider, pSlider, angle),
+      ],
+      views: [plane],
+      figure: [plane.el, readout],
+      more: [
+        tgRow(
+          toggle('Cuadrícula polar', section, 'polarGrid'),
+          toggle('Asíntotas', section.show, 'asym'),
+          toggle('Definición (P, PF, PD)', section.show, 'def'),
+        ),
+        tgNote(
+          'e < 1 elipse · e = 1 parábola (el deslizador se pega en 1) · e > 1 hipérbola. r = |PF| y p es la distancia del foco a la directriz.',
+        ),
+      ],
+      menu: () => [{ label: 'Ejemplos', children: examples }],
+    }),
     answer: plane.el,
-    render,
-    // Enter in the field has done its work when it has committed the equation.
-    compute: () => performance.now() - editedAt > 250 && animation.toggle(),
+    compute: animation.toggle,
+    computesApart: true,
     onHide: animation.stop,
-    handleKey: plane.handleKey,
-    destroy: plane.destroy,
-    menu: () => [{ label: 'Ejemplos', children: examples }],
   }
-}
-
-const NO_CURVE =
-  'Con e = 0 y p fijo, r = ep/(1 ± 0) = 0: la curva se reduce al foco (un punto). La circunferencia es el límite e → 0 con ep = R fijo (p → ∞): escribe «r = 3» en la ecuación.'
-
-function conicIn({ circle, e, p, trig, sign }: Section): FocalConic | null {
-  if (circle) return { circle: true, e: 0, p: 0, ep: circle, trig, sign }
-  return e ? { circle: false, e, p, ep: e * p, trig, sign } : null
 }

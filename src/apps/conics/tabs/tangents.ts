@@ -1,29 +1,14 @@
 import { evalConic } from '../../../domain/geometry/conic-coefficients.ts'
-import { parseConicEquation } from '../../../domain/geometry/conic-equation.ts'
-import type { ConicShape } from '../../../domain/geometry/conic-shape.ts'
-import {
-  type ClassifiedConic,
-  type ConicAnalysis,
-  classifyConic,
-  type GeneralConic,
-} from '../../../domain/geometry/conics.ts'
+import { classifyEquation } from '../../../domain/geometry/conic-equation.ts'
+import type { ClassifiedConic, ConicAnalysis } from '../../../domain/geometry/conics.ts'
 import { exactLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { LineABC } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import {
-  type TgTab,
-  tgFill,
-  tgLatex,
-  tgNote,
-  tgRow,
-  tgSelect,
-  tgSlider,
-  tgTable,
-  tgTextField,
-} from '../../../kit/frames/tool-frame.ts'
-import { choicesMenu } from '../../../kit/menu.ts'
+import { failure, type Output, type Typesetter } from '../../../kit/frames/output.ts'
+import { createSheet } from '../../../kit/frames/sheet.ts'
+import { type TgTab, tgFill, tgLatex, tgNote, tgRow, tgTable } from '../../../kit/frames/tool-frame.ts'
 import {
   boundsAround,
   conicLandmarks,
@@ -36,38 +21,44 @@ import { drawDot, drawPath, nearestNamedPoint } from '../../../kit/plot/tool-pla
 import type { Viewport } from '../../../kit/plot/viewport.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { TANGENT_EXAMPLES } from '../examples.ts'
+import type { ConicsState } from '../state.ts'
 import { polarLine } from '../toolkit/intersections.ts'
 import { reflectedRay, type Tangent, tangentsFromPoint, tangentsWithSlope } from '../toolkit/tangents.ts'
 import { formatLineSlopeForm, writeFixed } from '../toolkit/writing.ts'
-import { createOutput, failure, headline, type Result, type Typesetter } from './output.ts'
 import {
   type ConicsApi,
-  computedTab,
   createConicPlane,
+  crumb,
   drawNamedDot,
   pointField,
   pointText,
   snap,
-  tabScreen,
 } from './parts.ts'
+
+interface Scene extends Output {
+  conic: ConicAnalysis
+  tangents: Tangent[]
+}
 
 /** Tangents from a point or of a slope, and the rays that a conic reflects. */
 export function createTangentsTab(api: ConicsApi): TgTab {
   const section = api.state.tan
-  let read = parseConicEquation(section.eq)
-  let analysis: ConicAnalysis | null = null
-  let tangents: Tangent[] = []
+  let scene = solveTangents(section)
+  const sheet = createSheet(api, section, () => {
+    scene = solveTangents(section)
+    return scene
+  })
   const handles = (): Record<string, Point> => (section.mode === 'point' ? { P: section.P } : {})
 
-  const output = createOutput(api.ctx)
   const plane = createConicPlane(api, section.style, {
     label: 'Tangentes a la cónica',
-    bounds: () => boundsAround([...conicLandmarks(analysis), ...Object.values(handles())], 2),
+    bounds: () => boundsAround([...conicLandmarks(scene.conic), ...Object.values(handles())], 2),
     draw(ctx, vp, colors, style) {
+      const { conic, tangents } = scene
       const reflects = section.mode === 'reflect'
       const [, , third = '', fourth = ''] = colors.series
-      drawConicAnalysis(ctx, vp, analysis, colors, style, { show: { foci: true, asym: !reflects } })
-      if (reflects && read.ok && analysis?.ok) drawRays(ctx, vp, colors, read.q, analysis, section.rays)
+      drawConicAnalysis(ctx, vp, conic, colors, style, { show: { foci: true, asym: !reflects } })
+      if (reflects && conic.ok) drawRays(ctx, vp, colors, conic, section.rays)
       for (const { line, normal, touch } of tangents) {
         drawLineABC(ctx, vp, line, third)
         if (normal) drawLineABC(ctx, vp, normal, fourth, { dash: [6, 4], width: 1.4 })
@@ -77,72 +68,50 @@ export function createTangentsTab(api: ConicsApi): TgTab {
     },
     hit: (px, py, vp) => nearestNamedPoint(vp, handles(), px, py),
     onDrag: (_, x, y) => movePoint(x, y, true),
-    onDragEnd: () => compute(),
+    onDragEnd: () => sheet.compute(false),
     onClick: (x, y) => section.mode === 'point' && movePoint(x, y),
   })
-  const field = tgTextField('Cónica', section.eq, commit, { wide: true })
-  const point = pointField('P', section.P, (P) => change({ P }))
-  const slope = tgSlider('m', section.m, -5, 5, 0.1, (m) => change({ m }, compute))
-  const rays = tgSlider('rayos', section.rays, 2, 36, 1, (rays) => change({ rays }, plane.redraw))
+  const point = pointField('P', section.P, (P) => sheet.change({ P }))
+  const slope = sheet.slider('m', 'm', [-5, 5, 0.1])
+  const rays = sheet.slider('rays', 'rayos', [2, 36, 1])
   const control = h('.con-control')
-  const showControl = () => tgFill(control, { point, slope, reflect: rays }[section.mode])
-  const mode = tgSelect('Modo', MODES, section.mode, (mode) => {
-    change({ mode })
-    showControl()
-  })
-  const el = tabScreen('tangentes, normales y reflexión', {
-    form: [tgRow(field), tgRow(mode, control)],
-    answer: output.answer,
-    figure: plane.el,
-    details: [output.details, tgNote('En «Desde un punto», arrastra P o toca el plano para moverlo.')],
-  })
-  const tab = computedTab(el, plane, compute)
-  showControl()
-
-  function commit(eq: string) {
-    read = parseConicEquation(eq)
-    change({ eq })
-  }
+  const mode = sheet.select('mode', 'Modo', MODES, () =>
+    tgFill(control, { point, slope, reflect: rays }[section.mode]),
+  )
   function movePoint(x: number, y: number, isMoving = false) {
-    change({ P: snap(x, y) }, () => compute(isMoving))
+    sheet.change({ P: snap(x, y) }, false, isMoving)
     point.set(pointText(section.P))
   }
-  function change(changes: Partial<typeof section>, then = tab.render) {
-    Object.assign(section, changes)
-    api.persist()
-    then()
-  }
-  function compute(isMoving = false) {
-    analysis = read.ok ? classifyConic(read.q) : read
-    tangents = []
-    if (!analysis.ok) output.show(failure(analysis.error), isMoving)
-    else if (read.ok) output.show(solve(read.q, analysis), isMoving)
-    plane.redraw()
-  }
-  function solve(q: GeneralConic, { type, shape }: ClassifiedConic): Result {
-    const { mode, P, m } = section
-    const remark = (note: string) => ({ answer: () => [headline(type), tgNote(note)] })
-    if (mode === 'reflect') {
-      if (!shape) return remark('Elige una cónica no degenerada con focos.')
-      return remark(REFLECTIONS[type === 'Circunferencia' ? 'circle' : shape.kind])
-    }
-    if (!shape)
-      return remark(
-        'Esta cónica es degenerada o no tiene puntos reales: elige otra para hallar sus tangentes.',
-      )
-    tangents = mode === 'point' ? tangentsFromPoint(q, P) : tangentsWithSlope(q, m)
-    return mode === 'point' ? pointResult(q, shape, P, tangents) : slopeResult(m, tangents)
-  }
 
-  return {
-    ...tab,
-    menu: () => [
-      choicesMenu('Cónicas de ejemplo', TANGENT_EXAMPLES, (equation) => {
-        field.set(equation)
-        commit(equation)
-      }),
+  return sheet.tab({
+    form: [
+      crumb('tangentes, normales y reflexión'),
+      tgRow(sheet.field('eq', 'Cónica', { wide: true })),
+      tgRow(mode, control),
     ],
+    views: [plane],
+    more: [tgNote('En «Desde un punto», arrastra P o toca el plano para moverlo.')],
+    menu: () => [
+      sheet.choices(
+        'Cónicas de ejemplo',
+        TANGENT_EXAMPLES.map(([name, eq]) => [name, { eq }]),
+      ),
+    ],
+  })
+}
+
+export function solveTangents({ eq, mode, P, m }: ConicsState['tan']): Scene {
+  const conic = classifyEquation(eq)
+  if (!conic.ok) return { conic, tangents: [], ...failure(conic.error) }
+  const { type, shape, q } = conic
+  if (mode === 'reflect' || !shape) {
+    const without = mode === 'reflect' ? 'Elige una cónica no degenerada con focos.' : NO_TANGENTS
+    const note = shape ? REFLECTIONS[type === 'Circunferencia' ? 'circle' : shape.kind] : without
+    return { conic, tangents: [], title: type, answer: () => tgNote(note) }
   }
+  const tangents = mode === 'point' ? tangentsFromPoint(q, P) : tangentsWithSlope(q, m)
+  const output = mode === 'point' ? pointResult(conic, P, tangents) : slopeResult(m, tangents)
+  return { conic, tangents, ...output }
 }
 
 const MODES = optionsOf({ point: 'Desde un punto', slope: 'Con pendiente m', reflect: 'Reflexión' })
@@ -156,16 +125,19 @@ const REFLECTIONS = {
   hyperbola: 'En la hipérbola, el rayo reflejado parece venir del OTRO foco (telescopio Cassegrain).',
 }
 
+const NO_TANGENTS =
+  'Esta cónica es degenerada o no tiene puntos reales: elige otra para hallar sus tangentes.'
+
 const equationCell = (ctx: Typesetter, line: LineABC) => tgLatex(ctx, formatLineSlopeForm(line, 'latex'))
 const contactCell = (ctx: Typesetter, touch: Point) => tgLatex(ctx, `(${touch.map(exactLatex).join(',\\ ')})`)
 
-function pointResult(q: GeneralConic, { kind }: ConicShape, P: Point, tangents: Tangent[]): Result {
+function pointResult({ q, shape }: ClassifiedConic, P: Point, tangents: Tangent[]): Output {
   const { A, B } = polarLine(q, P)
   let place = 'P es interior: no hay tangentes desde P.'
   if (tangents.length === 2) place = 'P es exterior: dos tangentes desde P.'
   else if (tangents[0]?.normal) place = 'P está sobre la cónica: una tangente (y la normal).'
   else if (tangents[0]) place = 'P está sobre una asíntota: una sola tangente desde P.'
-  else if (kind === 'hyperbola' && !A && !B)
+  else if (shape?.kind === 'hyperbola' && !A && !B)
     place = 'P es el centro de la hipérbola: por él pasan las asíntotas, pero ninguna tangente.'
   const rows = (ctx: Typesetter) =>
     tangents.flatMap(({ line, touch, normal }, i) => [
@@ -173,7 +145,7 @@ function pointResult(q: GeneralConic, { kind }: ConicShape, P: Point, tangents: 
       ...(normal ? [['Normal', equationCell(ctx, normal), '—']] : []),
     ])
   return {
-    answer: () => [headline(place)],
+    title: place,
     details: (ctx) => [
       tgLatex(ctx, `Q(P) = ${writeFixed(evalConic(q, ...P), 4).latex}`, true),
       tangents.length > 0 && tgTable(['Recta', 'Ecuación', 'Contacto T'], rows(ctx)),
@@ -184,10 +156,10 @@ function pointResult(q: GeneralConic, { kind }: ConicShape, P: Point, tangents: 
   }
 }
 
-function slopeResult(m: number, tangents: Tangent[]): Result {
+function slopeResult(m: number, tangents: Tangent[]): Output {
   const count = tangents.length ? `${tangents.length} tangente(s)` : 'No hay tangentes'
   return {
-    answer: () => [headline(`${count} de pendiente ${writeNumber(m, { atMost: 4 }).text}`)],
+    title: `${count} de pendiente ${writeNumber(m, { atMost: 4 }).text}`,
     details: (ctx) => [
       tangents.length > 0 &&
         tgTable(
@@ -205,8 +177,7 @@ function drawRays(
   ctx: CanvasRenderingContext2D,
   vp: Viewport,
   colors: ThemeColors,
-  q: GeneralConic,
-  { points, shape }: ClassifiedConic,
+  { q, points, shape }: ClassifiedConic,
   count: number,
 ) {
   if (!shape) return

@@ -1,7 +1,7 @@
 /** Conics from what defines them. Each throws a Spanish sentence when that defines none. */
 import { netSum } from '../../../domain/geometry/cancellation.ts'
 import { conicOf, normalizeConic } from '../../../domain/geometry/conic-coefficients.ts'
-import type { GeneralConic } from '../../../domain/geometry/conics.ts'
+import { type ConicAnalysis, classifyConic, type GeneralConic } from '../../../domain/geometry/conics.ts'
 import type { LineABC } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import { ExactFraction, fractionOne, fractionZero } from '../../../engines/exact/fraction.ts'
@@ -52,6 +52,15 @@ export function conicFromElements({
     E: netSum(-2 * C * k, -B * h, w * s),
     F: netSum(A * h * h, B * h * k, C * k * k, -w * c * h, -w * s * k, f),
   })
+}
+
+/** Classifies what one of these gives; what it throws is the refusal. */
+export function classifyBuilt(build: () => GeneralConic): ConicAnalysis {
+  try {
+    return classifyConic(build())
+  } catch (error) {
+    return { ok: false, error: (error as Error).message }
+  }
 }
 
 /** Solved in fractions, so that three points in a line give a true pair of lines. */

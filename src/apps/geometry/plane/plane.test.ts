@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
 import type { Point } from '../../../domain/geometry/points.ts'
 import type { Param } from '../measures.ts'
+import { readMeasures } from '../screen/measure-fields.ts'
 import { parseVertices } from '../screen/typed-lists.ts'
+import { readCompositeRow } from '../tabs/area-composite.ts'
 import { compositeArea, FIGURES } from './figures.ts'
 import { pickAnalysis } from './pick.ts'
 import { crossesItself, shoelaceArea } from './polygon.ts'
@@ -51,6 +53,14 @@ test('areas that cancel total 0, and a negative total is refused', () => {
   })
   expect(compositeArea([strip(1, 0.3), strip(-1, 0.1), strip(-1, 0.2)]).area).toBe(0)
   expect(() => compositeArea([strip(-1, 1)])).toThrow('negativa')
+})
+
+test('an angle may be typed with its marks, also in a composite figure', () => {
+  const { params, build } = FIGURES.sector
+  const typed = { sector: { r: '4', ang: "22°30'" } }
+  expect(build(readMeasures(typed, 'sector', params)).area[0]).toBeCloseTo(Math.PI, 12)
+  const row = readCompositeRow({ sign: 1, fig: 'sector', p: '1,5, 90°', at: '0, 0' })
+  expect(compositeArea([row]).area).toBeCloseTo((2.25 * Math.PI) / 4, 12)
 })
 
 test('a small clockwise triangle far from the origin keeps its area and centroid', () => {

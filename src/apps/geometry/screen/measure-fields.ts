@@ -1,7 +1,7 @@
 import { exactAndDecimalLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
+import type { Typesetter } from '../../../kit/frames/output.ts'
 import { tgLatex, tgLatexTable, tgSection, tgTextField } from '../../../kit/frames/tool-frame.ts'
-import type { AppContext } from '../../../shell/apps/contract.ts'
 import { type Worked, workedLatex } from '../formulas.ts'
 import { type Measures, type Param, readMeasure } from '../measures.ts'
 
@@ -37,10 +37,10 @@ export const readMeasures = (typed: TypedMeasures, id: string, params: readonly 
 
 export const sixDecimals = (value: number) => writeNumber(value, { atMost: 6 }).text
 
-export const workedSection = (ctx: AppContext, title: string, symbol: string, worked: Worked) =>
+export const workedSection = (ctx: Typesetter, title: string, symbol: string, worked: Worked) =>
   tgSection(title, tgLatex(ctx, workedLatex(symbol, worked), true))
 
-export const extraSection = (ctx: AppContext, values: Record<string, number>) =>
+export const extraSection = (ctx: Typesetter, values: Record<string, number>) =>
   tgSection(
     'Otros elementos',
     tgLatexTable(

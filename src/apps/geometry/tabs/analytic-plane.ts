@@ -15,26 +15,25 @@ import type { Point } from '../../../domain/geometry/points.ts'
 import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import type { Output } from '../../../kit/frames/output.ts'
+import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
   type TgTab,
-  tgFill,
   tgLatex,
   tgLatexTable,
   tgNote,
   tgRow,
   tgSection,
-  tgSegmented,
   tgSteps,
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
 import { boundsAround, conicLandmarks, drawConicShape } from '../../../kit/plot/painters/conic.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { createToolPlane, drawPath, nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
-import type { AppContext } from '../../../shell/apps/contract.ts'
 import { demand } from '../measures.ts'
 import { sixDecimals } from '../screen/measure-fields.ts'
 import { drawNamedDot, snapped } from '../screen/painters.ts'
-import { bigLine, createSheet, type Output, stack, verdict } from '../screen/sheet.ts'
+import { formUnder, verdict } from '../screen/sheet.ts'
 import { parsePoint } from '../screen/typed-lists.ts'
 import type { GeometryApi, GeometryState } from '../state.ts'
 
@@ -70,7 +69,7 @@ export function createAnalyticPlaneTab(api: GeometryApi): TgTab {
   clearScene()
   const sheet = createSheet(api, ana, () => {
     clearScene()
-    const output = SOLVERS[ana.mode](api.ctx, ana)
+    const output = SOLVERS[ana.mode](ana)
     scene = output.scene
     return output
   })
@@ -94,9 +93,10 @@ export function createAnalyticPlaneTab(api: GeometryApi): TgTab {
     onDrag(name, x, y) {
       const point = snapped(x, y, 0.5)
       if (point.join() === ana[name].join()) return
-      sheet.change({ [name]: point }, false)
+      sheet.change({ [name]: point }, false, true)
       pointFields[name].set(point.join(', '))
     },
+    onDragEnd: () => sheet.compute(false),
   })
   plane.el.classList.add('tg-tall')
 
@@ -106,43 +106,39 @@ export function createAnalyticPlaneTab(api: GeometryApi): TgTab {
       ana[name].join(', '),
       (text) => {
         const point = parsePoint(text)
-        if (point) sheet.change({ [name]: point })
-        else api.ctx.toast('Escribe «x, y».', 'error')
+        if (point) return sheet.change({ [name]: point })
+        api.ctx.toast('Escribe «x, y».', 'error')
+        return false
       },
       { w: '80px' },
     )
   const pointFields = { P: pointField('P'), Q: pointField('Q') }
   const forms = {
     puntos: () => [
-      tgRow(pointFields.P, pointFields.Q, sheet.field('r', 'razón r (PR : RQ)', 50)),
+      tgRow(pointFields.P, pointFields.Q, sheet.field('r', 'razón r (PR : RQ)', { w: '50px' })),
       tgNote('Arrastra P y Q (se ajustan a medias unidades).'),
     ],
     puntoRecta: () =>
-      tgRow(sheet.field('PL', 'Punto (x, y)', 80), sheet.field('L1', 'Recta A, B, C (Ax + By + C = 0)', 110)),
+      tgRow(
+        sheet.field('PL', 'Punto (x, y)', { w: '80px' }),
+        sheet.field('L1', 'Recta A, B, C (Ax + By + C = 0)', { w: '110px' }),
+      ),
     rectas: () =>
-      tgRow(sheet.field('L1', 'Recta 1: A, B, C', 110), sheet.field('L2', 'Recta 2: A, B, C', 110)),
+      tgRow(
+        sheet.field('L1', 'Recta 1: A, B, C', { w: '110px' }),
+        sheet.field('L2', 'Recta 2: A, B, C', { w: '110px' }),
+      ),
     conica: () => [
-      tgRow(sheet.field('conic', 'A, B, C, D, E, F', 200, CONICS[0][1])),
+      tgRow(sheet.field('conic', 'A, B, C, D, E, F', { w: '200px', placeholder: CONICS[0][1] })),
       tgNote('Ax² + Bxy + Cy² + Dx + Ey + F = 0'),
     ],
   }
-  const form = stack(forms[ana.mode]())
 
   return sheet.tab({
-    crumb: 'Geometría analítica en el plano',
-    form: [
-      tgSegmented('Herramienta', TOOLS, ana.mode, (mode) => {
-        tgFill(form, forms[mode]())
-        sheet.change({ mode })
-      }),
-      form,
-    ],
+    form: formUnder('Geometría analítica en el plano', sheet.modes('mode', 'Herramienta', TOOLS, forms)),
     views: [plane],
     menu: () => [
-      sheet.choices(
-        'Herramienta',
-        TOOLS.map(([mode, label]) => [label, { mode }]),
-      ),
+      sheet.options('Herramienta', TOOLS, (mode) => ({ mode })),
       sheet.choices(
         'Cónicas de ejemplo',
         CONICS.map(([label, conic]) => [label, { mode: 'conica', conic }]),
@@ -151,11 +147,10 @@ export function createAnalyticPlaneTab(api: GeometryApi): TgTab {
   })
 }
 
-const SOLVERS: Record<Form['mode'], (ctx: AppContext, form: Form) => Output & { scene: Scene }> = {
-  puntos(ctx, form) {
-    const { d, M, R, mediatrix, steps, forms } = accepted(
-      analyzeTwoPoints(form.P, form.Q, readNumber(form.r) ?? 1),
-    )
+const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> = {
+  puntos(form) {
+    const r = readNumber(form.r.replace(':', '/') || '1')
+    const { d, M, R, mediatrix, steps, forms } = accepted(analyzeTwoPoints(form.P, form.Q, r ?? 1))
     const inner =
       R?.join() === M.join()
         ? [{ p: M, label: 'M = R' }]
@@ -166,14 +161,16 @@ const SOLVERS: Record<Form['mode'], (ctx: AppContext, form: Form) => Output & { 
         points: [...endsOf(form), ...inner],
         segment: [form.P, form.Q],
       },
-      answer: bigLine(`d = ${sixDecimals(d)}`),
-      details: [
+      title: `d = ${sixDecimals(d)}`,
+      answer: () =>
+        r === null && verdict(`No se entiende la razón «${form.r}»: R divide PQ en 1 : 1.`, false),
+      details: (ctx) => [
         tgSection('Cálculos', tgSteps(ctx, steps)),
         tgSection('Recta PQ en todas sus formas', tgLatexTable(ctx, forms)),
       ],
     }
   },
-  puntoRecta(ctx, { PL, L1 }) {
+  puntoRecta({ PL, L1 }) {
     const [point, line] = [parsePoint(PL), parseLine(L1)]
     demand(point && line, 'Punto «x, y» y recta «A, B, C».')
     const { d, foot, perp, parallel, steps } = accepted(pointToLine(point, line))
@@ -185,8 +182,8 @@ const SOLVERS: Record<Form['mode'], (ctx: AppContext, form: Form) => Output & { 
           { p: foot, label: 'H' },
         ],
       },
-      answer: bigLine(`d = ${sixDecimals(d)}`),
-      details: [
+      title: `d = ${sixDecimals(d)}`,
+      details: (ctx) => [
         tgSteps(ctx, steps),
         tgLatexTable(ctx, [
           ['Perpendicular por P', formatLineEquation(perp)],
@@ -196,7 +193,7 @@ const SOLVERS: Record<Form['mode'], (ctx: AppContext, form: Form) => Output & { 
       ],
     }
   },
-  rectas(ctx, { L1, L2 }) {
+  rectas({ L1, L2 }) {
     const [one, other] = [parseLine(L1), parseLine(L2)]
     demand(one && other, 'Cada recta: «A, B, C».')
     const { kind, point, distance, steps } = accepted(intersectLines(one, other))
@@ -207,15 +204,15 @@ const SOLVERS: Record<Form['mode'], (ctx: AppContext, form: Form) => Output & { 
         points: point ? [{ p: point, label: 'I', big: true }] : [],
         landmarks: feet,
       },
-      answer: [
+      answer: () => [
         verdict(`Rectas ${kind}`),
         !point &&
           tgNote(distance ? `Distancia entre ellas: ${sixDecimals(distance)}` : 'Son la misma recta.'),
       ],
-      details: tgSteps(ctx, steps),
+      details: (ctx) => tgSteps(ctx, steps),
     }
   },
-  conica(ctx, { conic }) {
+  conica({ conic }) {
     const numbers = readNumbers(conic, 6)
     const equation = parseConicEquation(conic)
     demand(numbers || equation.ok, 'Escribe los seis coeficientes A, B, C, D, E, F.')
@@ -228,8 +225,9 @@ const SOLVERS: Record<Form['mode'], (ctx: AppContext, form: Form) => Output & { 
         conic: shape,
         landmarks: conicLandmarks(analysis),
       },
-      answer: [bigLine(type), tgLatex(ctx, canonical, true)],
-      details: [
+      title: type,
+      answer: (ctx) => tgLatex(ctx, canonical, true),
+      details: (ctx) => [
         elements.length > 0 && tgSection('Elementos', tgLatexTable(ctx, elements)),
         tgSection('Pasos', tgSteps(ctx, steps)),
       ],

@@ -1,6 +1,8 @@
 import { pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { type Children, optionsOf } from '../../../kit/frames/controls.ts'
+import type { Output } from '../../../kit/frames/output.ts'
+import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
   type TgTab,
   tgFill,
@@ -9,7 +11,6 @@ import {
   tgNote,
   tgRow,
   tgSection,
-  tgSegmented,
   tgSteps,
   tgTable,
   tgTextField,
@@ -29,9 +30,9 @@ import {
   workedSection,
 } from '../screen/measure-fields.ts'
 import { drawNamedDot, paintShapes, snapped, vertexAt } from '../screen/painters.ts'
-import { bigLine, createSheet, type Output, stack, verdict } from '../screen/sheet.ts'
+import { formUnder, verdict } from '../screen/sheet.ts'
 import { parseVertices, verticesText } from '../screen/typed-lists.ts'
-import type { GeometryApi } from '../state.ts'
+import type { GeometryApi, GeometryState } from '../state.ts'
 import { compositeForm, readCompositeRow } from './area-composite.ts'
 
 const MODES = optionsOf({
@@ -41,13 +42,16 @@ const MODES = optionsOf({
   compuesta: 'Compuesta',
 })
 
+type Area = GeometryState['area']
+
 export function createAreaTab(api: GeometryApi): TgTab {
-  const { ctx } = api
   const { area } = api.state
   let items: ShapeItem[] = []
   const sheet = createSheet(api, area, () => {
     items = []
-    return modes[area.mode].solve()
+    const output = SOLVERS[area.mode](area)
+    items = output.items
+    return output
   })
   const handles = () => (area.mode === 'irregular' ? area.poly : [])
 
@@ -69,29 +73,29 @@ export function createAreaTab(api: GeometryApi): TgTab {
     onDrag(i, x, y) {
       const vertex = snapped(x, y, 0.25)
       if (vertex.join() === area.poly[i]!.join()) return
-      sheet.change({ poly: area.poly.with(i, vertex) }, false)
+      sheet.change({ poly: area.poly.with(i, vertex) }, false, true)
       vertices.set(verticesText(area.poly))
     },
+    onDragEnd: () => sheet.compute(false),
   })
 
-  const vertices = tgTextField(
-    'Vértices (x, y; …)',
-    verticesText(area.poly),
-    (text) => {
-      const poly = parseVertices(text)
-      if (!poly || poly.length < 3)
-        ctx.toast('Escribe al menos tres vértices «x, y» separados por «;».', 'error')
-      else if (poly.length > MOST_VERTICES) ctx.toast(`Como mucho ${MOST_VERTICES} vértices.`, 'error')
-      else sheet.change({ poly })
-    },
-    { wide: true },
-  )
+  const vertices = tgTextField('Vértices (x, y; …)', verticesText(area.poly), typeVertices, { wide: true })
+  function typeVertices(text: string) {
+    const poly = parseVertices(text) ?? []
+    if (poly.length >= 3 && poly.length <= MOST_VERTICES) return sheet.change({ poly })
+    const refusal =
+      poly.length > MOST_VERTICES
+        ? `Como mucho ${MOST_VERTICES} vértices.`
+        : 'Escribe al menos tres vértices «x, y» separados por «;».'
+    api.ctx.toast(refusal, 'error')
+    return false
+  }
 
   function catalogueForm(
     key: 'fig' | 'shaded',
     label: string,
     catalogue: typeof FIGURES | typeof SHADED,
-    typed: typeof area.vals,
+    typed: Area['vals'],
   ) {
     const fields = h('.geo-inline')
     const entries: Record<string, (typeof FIGURES | typeof SHADED)['corona']> = catalogue
@@ -102,122 +106,99 @@ export function createAreaTab(api: GeometryApi): TgTab {
       fields,
     )
   }
-
-  const modes: Record<typeof area.mode, { form(): Children; solve(): Output }> = {
-    figura: {
-      form: () => catalogueForm('fig', 'Figura', FIGURES, area.vals),
-      solve() {
-        const { params, build } = FIGURES[area.fig]
-        const figure = build(readMeasures(area.vals, area.fig, params))
-        items = [{ shape: figure.shape, fill: '+' }]
-        return {
-          answer: bigLine(headline(figure.area[0], figure.perimeter[0]) + (figure.approx ? ' (aprox.)' : '')),
-          details: [
-            workedSection(ctx, 'Área', 'A', figure.area),
-            workedSection(ctx, 'Perímetro', 'P', figure.perimeter),
-            extraSection(ctx, figure.extra),
-          ],
-        }
-      },
-    },
-    irregular: {
-      form: () => [
-        tgRow(vertices),
-        tgNote(
-          'Arrastra los vértices sobre el plano (se ajustan a cuartos de unidad). Orden: recorrido del contorno.',
-        ),
-      ],
-      solve() {
-        const polygon = shoelaceArea(area.poly)
-        items = [{ shape: [area.poly], fill: '+' }]
-        if (crossesItself(area.poly)) {
-          return {
-            answer: bigLine(headline(Number.NaN, polygon.perimeter)),
-            details: verdict(
-              'Los lados se cruzan o se tocan: la fórmula del zapato solo da el área de un polígono simple. Revisa el orden de los vértices.',
-              false,
-            ),
-          }
-        }
-        return {
-          answer: bigLine(headline(polygon.area, polygon.perimeter)),
-          details: [
-            tgSection(
-              'Fórmula del zapato (Gauss)',
-              tgLatex(ctx, polygon.latex, true),
-              polygon.signed > 0 && tgNote('Recorrido antihorario (área con signo positiva).'),
-              polygon.signed < 0 &&
-                tgNote('Recorrido horario (área con signo negativa: se toma el valor absoluto).'),
-            ),
-            tgSection(
-              'Productos cruzados',
-              tgTable(
-                ['i', 'xᵢ·yᵢ₊₁ − xᵢ₊₁·yᵢ'],
-                polygon.terms.map((term, i) => [i + 1, writeNumber(term, { atMost: 4 }).text]),
-              ),
-            ),
-            tgLatexTable(ctx, [['Centroide', pointLatex(polygon.centroid)]]),
-          ],
-        }
-      },
-    },
-    sombreada: {
-      form: () => catalogueForm('shaded', 'Plantilla', SHADED, area.svals),
-      solve() {
-        const { params, build } = SHADED[area.shaded]
-        const shaded = build(readMeasures(area.svals, area.shaded, params))
-        items = shaded.shapes
-        return {
-          answer: bigLine(`Área sombreada = ${sixDecimals(shaded.area)}`),
-          details: tgSection('Pasos', tgSteps(ctx, shaded.steps)),
-        }
-      },
-    },
-    compuesta: {
-      form: () => compositeForm(area.comp, sheet.change),
-      solve() {
-        const composite = compositeArea(area.comp.map(readCompositeRow))
-        items = composite.shapes
-        return {
-          answer: bigLine(`Área total = ${sixDecimals(composite.area)}`),
-          details: [
-            tgLatex(ctx, composite.latex, true),
-            tgNote(
-              'Se supone que cada figura restada queda dentro de las sumadas y que no se solapan entre sí.',
-            ),
-          ],
-        }
-      },
-    },
+  const forms: Record<Area['mode'], () => Children> = {
+    figura: () => catalogueForm('fig', 'Figura', FIGURES, area.vals),
+    irregular: () => [
+      tgRow(vertices),
+      tgNote(
+        'Arrastra los vértices sobre el plano (se ajustan a cuartos de unidad). Orden: recorrido del contorno.',
+      ),
+    ],
+    sombreada: () => catalogueForm('shaded', 'Plantilla', SHADED, area.svals),
+    compuesta: () => compositeForm(area.comp, sheet.change),
   }
 
-  const form = stack(modes[area.mode].form())
   return sheet.tab({
-    crumb: 'Geometría plana › áreas y perímetros',
-    form: [
-      tgSegmented('Modo', MODES, area.mode, (mode) => {
-        tgFill(form, modes[mode].form())
-        sheet.change({ mode })
-      }),
-      form,
-    ],
+    form: formUnder('Geometría plana › áreas y perímetros', sheet.modes('mode', 'Modo', MODES, forms)),
     views: [plane],
     menu: () => [
-      sheet.choices(
-        'Modo',
-        MODES.map(([mode, label]) => [label, { mode }]),
-      ),
-      sheet.choices(
-        'Figuras',
-        optionsOf(FIGURES).map(([fig, name]) => [name, { mode: 'figura', fig }]),
-      ),
-      sheet.choices(
-        'Áreas sombreadas',
-        optionsOf(SHADED).map(([shaded, name]) => [name, { mode: 'sombreada', shaded }]),
-      ),
+      sheet.options('Modo', MODES, (mode) => ({ mode })),
+      sheet.options('Figuras', optionsOf(FIGURES), (fig) => ({ mode: 'figura', fig })),
+      sheet.options('Áreas sombreadas', optionsOf(SHADED), (shaded) => ({ mode: 'sombreada', shaded })),
     ],
   })
 }
+
+const SOLVERS: Record<Area['mode'], (area: Area) => Output & { items: ShapeItem[] }> = {
+  figura({ fig, vals }) {
+    const { params, build } = FIGURES[fig]
+    const figure = build(readMeasures(vals, fig, params))
+    return {
+      items: [{ shape: figure.shape, fill: '+' }],
+      title: headline(figure.area[0], figure.perimeter[0]) + (figure.approx ? ' (aprox.)' : ''),
+      details: (ctx) => [
+        workedSection(ctx, 'Área', 'A', figure.area),
+        workedSection(ctx, 'Perímetro', 'P', figure.perimeter),
+        extraSection(ctx, figure.extra),
+      ],
+    }
+  },
+  irregular({ poly }) {
+    const polygon = shoelaceArea(poly)
+    const items: ShapeItem[] = [{ shape: [poly], fill: '+' }]
+    if (crossesItself(poly)) {
+      return {
+        items,
+        title: headline(Number.NaN, polygon.perimeter),
+        details: () => verdict(CROSSING, false),
+      }
+    }
+    return {
+      items,
+      title: headline(polygon.area, polygon.perimeter),
+      details: (ctx) => [
+        tgSection(
+          'Fórmula del zapato (Gauss)',
+          tgLatex(ctx, polygon.latex, true),
+          polygon.signed > 0 && tgNote('Recorrido antihorario (área con signo positiva).'),
+          polygon.signed < 0 &&
+            tgNote('Recorrido horario (área con signo negativa: se toma el valor absoluto).'),
+        ),
+        tgSection(
+          'Productos cruzados',
+          tgTable(
+            ['i', 'xᵢ·yᵢ₊₁ − xᵢ₊₁·yᵢ'],
+            polygon.terms.map((term, i) => [i + 1, writeNumber(term, { atMost: 4 }).text]),
+          ),
+        ),
+        tgLatexTable(ctx, [['Centroide', pointLatex(polygon.centroid)]]),
+      ],
+    }
+  },
+  sombreada({ shaded, svals }) {
+    const { params, build } = SHADED[shaded]
+    const { area, steps, shapes } = build(readMeasures(svals, shaded, params))
+    return {
+      items: shapes,
+      title: `Área sombreada = ${sixDecimals(area)}`,
+      details: (ctx) => tgSection('Pasos', tgSteps(ctx, steps)),
+    }
+  },
+  compuesta({ comp }) {
+    const { area, latex, shapes } = compositeArea(comp.map(readCompositeRow))
+    return {
+      items: shapes,
+      title: `Área total = ${sixDecimals(area)}`,
+      details: (ctx) => [
+        tgLatex(ctx, latex, true),
+        tgNote('Se supone que cada figura restada queda dentro de las sumadas y que no se solapan entre sí.'),
+      ],
+    }
+  },
+}
+
+const CROSSING =
+  'Los lados se cruzan o se tocan: la fórmula del zapato solo da el área de un polígono simple. Revisa el orden de los vértices.'
 
 const headline = (area: number, perimeter: number) =>
   `A = ${sixDecimals(area)}   ·   P = ${sixDecimals(perimeter)}`

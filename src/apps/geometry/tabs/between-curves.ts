@@ -4,6 +4,8 @@ import type { Integral } from '../../../engines/numeric/analysis/integral.ts'
 import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
 import { exactOrDecimalLatex } from '../../../engines/numeric/format.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import type { Output, Typesetter } from '../../../kit/frames/output.ts'
+import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
   createCasPanel,
   type GetCas,
@@ -43,7 +45,7 @@ import {
 } from '../screen/integrals.ts'
 import { sixDecimals } from '../screen/measure-fields.ts'
 import { drawNamedDot } from '../screen/painters.ts'
-import { createSheet, verdict } from '../screen/sheet.ts'
+import { formUnder, verdict } from '../screen/sheet.ts'
 import type { GeometryApi, GeometryState } from '../state.ts'
 
 type Form = GeometryState['intg']
@@ -65,97 +67,26 @@ const FORMULAS = [
 const MOST_LISTED = 24
 
 export function createBetweenCurvesTab(api: GeometryApi): TgTab {
-  const { ctx } = api
   const { intg } = api.state
   const [exactArea, exactArc] = [createCasPanel(), createCasPanel()]
-  let drawn: (ReturnType<typeof readRegion> & { line: LineABC; centroid: Point | null }) | undefined
-
-  function cell(integral: Integral) {
-    const { text, latex: decimal } = writeIntegral(integral, 8)
-    if (integral.kind !== 'value') return text
-    const { latex, exact } = exactOrDecimalLatex(integral.value, 8)
-    return tgLatex(ctx, exact && latex !== decimal ? `${latex} \\approx ${decimal}` : decimal)
-  }
+  let drawn: (Input & { line: LineABC; centroid: Point | null }) | undefined
 
   const sheet = createSheet(api, intg, () => {
     drawn = undefined
     exactArea.show()
     exactArc.show()
     const [input, line] = [readRegion(intg), readAxis(intg)]
-    const { region, F, crossings, isListWhole } = input
-    const { area, centroid, crosses, V } = pappusVolume(region, line)
-    const arc = alongCurve(region, F)
-    const radius = (x: number) => Math.abs(line.A * x + line.B * region.F(x) + line.C)
-    drawn = { ...input, line, centroid }
-    seekExact(api, exactArea, (cas) => findExactArea(cas, input, area.value), 'Área exacta con SymPy…')
-    seekExact(api, exactArc, (cas) => findExactArc(cas, input, arc), 'Longitud de arco exacta…')
-
-    const pieces = signedPieces(region)
-    const height = (x: number) => Math.abs(region.F(x) - region.G(x))
-    const values = pieces
-      .slice(0, MOST_LISTED)
-      .map((piece) => integralText(integrateOver({ ...region, ...piece }, height), 6))
-    const listed = crossings.slice(0, MOST_LISTED).map((x) => `x = ${exactOrDecimalLatex(x, 6).latex}`)
-    return {
-      answer: tgTable(
-        ['Magnitud', 'Valor'],
-        [
-          ['Área entre curvas', cell(area)],
-          ['Longitud de arco de f', cell(arc)],
-          [
-            'Superficie al girar f',
-            intg.axis === 'ob' ? 'eje oblicuo: no se calcula' : cell(alongCurve(region, F, radius)),
-          ],
-          ['Centroide (x̄, ȳ)', centroid ? `(${centroid.map(sixDecimals).join(', ')})` : '—'],
-          ['Volumen por Pappus 2π·d·A', crosses ? 'no aplica: el eje corta la región' : V ? cell(V) : '—'],
-        ],
-      ),
-      details: [
-        tgSection(
-          'Intersecciones de f y g',
-          listed.length > 0 && tgLatex(ctx, listed.join(',\\ '), true),
-          !isListWhole || crossings.length > MOST_LISTED
-            ? tgNote('Las curvas pueden coincidir en más puntos que no se listan.')
-            : !listed.length && tgNote('Ninguna en el intervalo.'),
-        ),
-        pieces.length > 1 &&
-          tgNote(
-            `El área se parte en ${pieces.length} tramos donde f − g cambia de signo: ${values.join(' + ')}${pieces.length > MOST_LISTED ? ' + …' : '.'}`,
-          ),
-        tgSection(
-          'Fórmulas',
-          FORMULAS.map((latex) => tgLatex(ctx, latex, true)),
-        ),
-      ],
-    }
+    const measures = measureRegion(input, line)
+    drawn = { ...input, line, centroid: measures.centroid }
+    seekExact(
+      api,
+      exactArea,
+      (cas) => findExactArea(api, cas, input, measures.area.value),
+      'Área exacta con SymPy…',
+    )
+    seekExact(api, exactArc, (cas) => findExactArc(api, cas, input, measures.arc), 'Longitud de arco exacta…')
+    return describeRegion(input, measures)
   })
-
-  async function findExactArea(cas: GetCas, input: ExactRegion, expected: number) {
-    const result = await integratePiecesExact(cas, areaPieces(input), 'x', expected)
-    return [verdict('Área exacta (SymPy)', true), ...exactLines(api, 'A', result)]
-  }
-
-  async function findExactArc(cas: GetCas, input: ExactRegion, arc: Integral) {
-    try {
-      if (arc.kind !== 'value') throw new NoExactForm('Sin valor numérico no se busca la forma exacta.')
-      const [lo, hi] = [limitText(input, input.region.a), limitText(input, input.region.b)]
-      const slope = await ask(cas, { op: 'diff', expr: input.F.casText, var: 'x' })
-      const result = await integratePiecesExact(
-        cas,
-        [{ expr: `sqrt(1 + (${slope.text})^2)`, lo, hi }],
-        'x',
-        arc.value,
-      )
-      return [
-        verdict('Longitud de arco (SymPy)', true),
-        tgLatex(ctx, `f'(x) = ${slope.latex}`, true),
-        ...exactLines(api, 'L', result),
-        ...result.warnings.map(tgNote),
-      ]
-    } catch (error) {
-      throw error instanceof NoExactForm ? new NoExactForm(`Longitud de arco. ${error.message}`) : error
-    }
-  }
 
   const plane = createToolPlane({
     label: 'Región entre curvas',
@@ -174,7 +105,11 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
     },
   })
 
-  const [k, m, c] = [sheet.field('k', 'k', 50), sheet.field('m', 'm', 50), sheet.field('c', 'c', 50)]
+  const [k, m, c] = [
+    sheet.field('k', 'k', { w: '50px' }),
+    sheet.field('m', 'm', { w: '50px' }),
+    sheet.field('c', 'c', { w: '50px' }),
+  ]
   const axes = optionsOf({ ex: 'eje x', ey: 'eje y', hk: 'y = k', vk: 'x = k', ob: 'oblicuo y = m x + c' })
   const axis = sheet.select('axis', 'Eje (superficie y Pappus)', axes, () => {
     k.hidden = !intg.axis.endsWith('k')
@@ -182,24 +117,118 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
   })
 
   return sheet.tab({
-    crumb: 'Cálculo › aplicaciones de la integral › área, arco y centroides',
-    form: [
-      tgRow(sheet.field('f', 'f(x)', 150), sheet.field('g', 'g(x)', 130, '0')),
+    form: formUnder(
+      'Cálculo › aplicaciones de la integral › área, arco y centroides',
       tgRow(
-        sheet.field('a', 'a', 56),
-        sheet.field('b', 'b', 56),
+        sheet.field('f', 'f(x)', { w: '150px' }),
+        sheet.field('g', 'g(x)', { w: '130px', placeholder: '0' }),
+      ),
+      tgRow(
+        sheet.field('a', 'a', { w: '56px' }),
+        sheet.field('b', 'b', { w: '56px' }),
         tgCheckbox('límites = intersecciones', intg.auto, (auto) => sheet.change({ auto })),
       ),
       tgRow(axis, k, m, c),
       tgNote(
         'Con «límites = intersecciones» se usan la primera y la última intersección de f y g dentro de [a, b] ampliado a [a − 10, b + 10].',
       ),
-    ],
+    ),
     views: [plane],
     exact: [exactArea, exactArc],
     menu: () => [sheet.choices('Ejemplos', EXAMPLES)],
   })
 }
+
+function measureRegion({ region, F }: Input, line: LineABC) {
+  const radius = (x: number) => Math.abs(line.A * x + line.B * region.F(x) + line.C)
+  const isOblique = line.A && line.B
+  return {
+    ...pappusVolume(region, line),
+    arc: alongCurve(region, F),
+    surface: isOblique ? null : alongCurve(region, F, radius),
+  }
+}
+
+function describeRegion(
+  { region, crossings, isListWhole }: Input,
+  { area, centroid, crosses, V, arc, surface }: ReturnType<typeof measureRegion>,
+): Output {
+  const pieces = signedPieces(region)
+  const height = (x: number) => Math.abs(region.F(x) - region.G(x))
+  const values = pieces
+    .slice(0, MOST_LISTED)
+    .map((piece) => integralText(integrateOver({ ...region, ...piece }, height), 6))
+  const listed = crossings.slice(0, MOST_LISTED).map((x) => `x = ${exactOrDecimalLatex(x, 6).latex}`)
+  return {
+    answer: (ctx) =>
+      tgTable(
+        ['Magnitud', 'Valor'],
+        [
+          ['Área entre curvas', cell(ctx, area)],
+          ['Longitud de arco de f', cell(ctx, arc)],
+          ['Superficie al girar f', surface ? cell(ctx, surface) : 'eje oblicuo: no se calcula'],
+          ['Centroide (x̄, ȳ)', centroid ? `(${centroid.map(sixDecimals).join(', ')})` : '—'],
+          [
+            'Volumen por Pappus 2π·d·A',
+            crosses ? 'no aplica: el eje corta la región' : V ? cell(ctx, V) : '—',
+          ],
+        ],
+      ),
+    details: (ctx) => [
+      tgSection(
+        'Intersecciones de f y g',
+        listed.length > 0 && tgLatex(ctx, listed.join(',\\ '), true),
+        !isListWhole || crossings.length > MOST_LISTED
+          ? tgNote('Las curvas pueden coincidir en más puntos que no se listan.')
+          : !listed.length && tgNote('Ninguna en el intervalo.'),
+      ),
+      pieces.length > 1 &&
+        tgNote(
+          `El área se parte en ${pieces.length} tramos donde f − g cambia de signo: ${values.join(' + ')}${pieces.length > MOST_LISTED ? ' + …' : '.'}`,
+        ),
+      tgSection(
+        'Fórmulas',
+        FORMULAS.map((latex) => tgLatex(ctx, latex, true)),
+      ),
+    ],
+  }
+}
+
+function cell(ctx: Typesetter, integral: Integral) {
+  const { text, latex: decimal } = writeIntegral(integral, 8)
+  if (integral.kind !== 'value') return text
+  const { latex, exact } = exactOrDecimalLatex(integral.value, 8)
+  return tgLatex(ctx, exact && latex !== decimal ? `${latex} \\approx ${decimal}` : decimal)
+}
+
+async function findExactArea(api: GeometryApi, cas: GetCas, input: ExactRegion, expected: number) {
+  const result = await integratePiecesExact(cas, areaPieces(input), 'x', expected)
+  return [verdict('Área exacta (SymPy)', true), ...exactLines(api, 'A', result)]
+}
+
+async function findExactArc(api: GeometryApi, cas: GetCas, input: ExactRegion, arc: Integral) {
+  try {
+    if (arc.kind !== 'value') throw new NoExactForm('Sin valor numérico no se busca la forma exacta.')
+    const [lo, hi] = [limitText(input, input.region.a), limitText(input, input.region.b)]
+    const slope = await ask(cas, { op: 'diff', expr: input.F.casText, var: 'x' })
+    const result = await integratePiecesExact(
+      cas,
+      [{ expr: `sqrt(1 + (${slope.text})^2)`, lo, hi }],
+      'x',
+      arc.value,
+    )
+    return [
+      verdict('Longitud de arco (SymPy)', true),
+      tgLatex(api.ctx, `f'(x) = ${slope.latex}`, true),
+      ...exactLines(api, 'L', result),
+      ...result.warnings.map(tgNote),
+    ]
+  } catch (error) {
+    throw error instanceof NoExactForm ? new NoExactForm(`Longitud de arco. ${error.message}`) : error
+  }
+}
+
+type Input = ReturnType<typeof readRegion>
 
 function readRegion(form: Form) {
   const { F, G } = readCurves(form, 'x')

@@ -1,3 +1,5 @@
+import type { Output } from '../../../kit/frames/output.ts'
+import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
   type TgTab,
   tgButton,
@@ -14,7 +16,7 @@ import type { Viewport } from '../../../kit/plot/viewport.ts'
 import { isLatticePoint, LATTICE_REACH, type PickResult, pickAnalysis, type Run } from '../plane/pick.ts'
 import { MOST_VERTICES } from '../plane/polygon.ts'
 import { snapped, vertexAt } from '../screen/painters.ts'
-import { bigLine, createSheet, verdict } from '../screen/sheet.ts'
+import { formUnder, verdict } from '../screen/sheet.ts'
 import { parseVertices, verticesText } from '../screen/typed-lists.ts'
 import type { GeometryApi } from '../state.ts'
 
@@ -33,31 +35,21 @@ export function createPickTab(api: GeometryApi): TgTab {
 
   const sheet = createSheet(api, pick, () => {
     analysis = undefined
-    if (pick.pts.length < 3) return { answer: tgNote('Marca al menos 3 vértices.') }
+    if (pick.pts.length < 3) return { answer: () => tgNote('Marca al menos 3 vértices.') }
     analysis = pickAnalysis(pick.pts)
-    const { I, B, area, agrees, steps } = analysis
-    return {
-      answer: bigLine(`I = ${I}   ·   B = ${B}   ·   A = ${area}`),
-      details: [
-        verdict(
-          agrees ? 'Pick y la fórmula del zapato coinciden.' : 'No coinciden: revisa el polígono.',
-          agrees,
-        ),
-        tgSection('Pasos', tgSteps(ctx, steps)),
-        tgNote('Verde: puntos interiores. Color del borde: puntos de red sobre los lados.'),
-      ],
-    }
+    return describePick(analysis)
   })
 
-  function setVertices(pts: typeof pick.pts, refit = false) {
+  function setVertices(pts: typeof pick.pts, refit = false, isMoving = false) {
     if (!pts.every(isLatticePoint) || pts.length > MOST_VERTICES) {
-      return ctx.toast(
+      ctx.toast(
         `Como mucho ${MOST_VERTICES} vértices, con coordenadas entre −${LATTICE_REACH} y ${LATTICE_REACH}.`,
         'error',
       )
+      return false
     }
     field.set(verticesText(pts))
-    sheet.change({ pts }, refit)
+    sheet.change({ pts }, refit, isMoving)
   }
 
   const field = tgTextField(
@@ -65,8 +57,9 @@ export function createPickTab(api: GeometryApi): TgTab {
     verticesText(pick.pts),
     (text) => {
       const pts = parseVertices(text)
-      if (pts?.flat().every(Number.isInteger)) setVertices(pts, true)
-      else ctx.toast('Los vértices deben ser enteros «x, y» separados por «;».', 'error')
+      if (pts?.flat().every(Number.isInteger)) return setVertices(pts, true)
+      ctx.toast('Los vértices deben ser enteros «x, y» separados por «;».', 'error')
+      return false
     },
     { wide: true },
   )
@@ -95,18 +88,19 @@ export function createPickTab(api: GeometryApi): TgTab {
       const vertex = snapped(x, y, 1)
       if (vertex.join() === pick.pts[i]!.join() || !isLatticePoint(vertex)) return
       hasMoved = true
-      setVertices(pick.pts.with(i, vertex))
+      setVertices(pick.pts.with(i, vertex), false, true)
     },
     onDragEnd(i) {
-      if (!hasMoved) setVertices(pick.pts.toSpliced(i, 1))
+      if (hasMoved) sheet.compute(false)
+      else setVertices(pick.pts.toSpliced(i, 1))
       hasMoved = false
     },
   })
   plane.el.classList.add('tg-tall')
 
   const tab = sheet.tab({
-    crumb: 'Geometría plana › teorema de Pick',
-    form: [
+    form: formUnder(
+      'Geometría plana › teorema de Pick',
       tgRow(field),
       tgRow(
         tgButton('Deshacer último vértice', () => setVertices(pick.pts.slice(0, -1))),
@@ -115,7 +109,7 @@ export function createPickTab(api: GeometryApi): TgTab {
       tgNote(
         'Toca un punto de la red para añadir un vértice; arrastra un vértice para moverlo; tócalo sin moverlo para quitarlo.',
       ),
-    ],
+    ),
     views: [plane],
     menu: () => [
       sheet.choices(
@@ -125,6 +119,20 @@ export function createPickTab(api: GeometryApi): TgTab {
     ],
   })
   return { ...tab, compute: () => sheet.compute(false) }
+}
+
+function describePick({ I, B, area, agrees, steps }: PickResult): Output {
+  return {
+    title: `I = ${I}   ·   B = ${B}   ·   A = ${area}`,
+    details: (ctx) => [
+      verdict(
+        agrees ? 'Pick y la fórmula del zapato coinciden.' : 'No coinciden: revisa el polígono.',
+        agrees,
+      ),
+      tgSection('Pasos', tgSteps(ctx, steps)),
+      tgNote('Verde: puntos interiores. Color del borde: puntos de red sobre los lados.'),
+    ],
+  }
 }
 
 /** The dots shrink with the view, and go when they could no longer be told apart. */

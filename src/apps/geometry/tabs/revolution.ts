@@ -1,6 +1,8 @@
 import { exactOrDecimalLatex } from '../../../engines/numeric/format.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import type { Output } from '../../../kit/frames/output.ts'
+import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
   createCasPanel,
   type GetCas,
@@ -24,7 +26,7 @@ import { type Revolution, toWorld } from '../regions/revolution.ts'
 import { volumeAlongU, volumeAlongW } from '../regions/volumes.ts'
 import { exactLines, integralText, readConstant, readCurves, seekExact } from '../screen/integrals.ts'
 import { sixDecimals } from '../screen/measure-fields.ts'
-import { bigLine, createSheet, verdict } from '../screen/sheet.ts'
+import { formUnder, verdict } from '../screen/sheet.ts'
 import type { GeometryApi, GeometryState } from '../state.ts'
 import { createRevolutionFigure } from './revolution-figure.ts'
 
@@ -58,7 +60,6 @@ const EXAMPLES = [
 const METHOD_NAMES = { disc: 'discos/arandelas', shell: 'capas cilíndricas' }
 
 export function createRevolutionTab(api: GeometryApi): TgTab {
-  const { ctx } = api
   const { rev } = api.state
   const figure = createRevolutionFigure(api)
   const exact = createCasPanel()
@@ -67,84 +68,23 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
     figure.show(undefined)
     exact.show()
     const model = readRevolution(rev)
-    const { region, axis, u, w } = model
-    const volume = demandValue(volumeAlongU(region, axis))
-    const { area, centroid, d, crosses, V } = pappusVolume(region, {
-      A: axis.par ? 0 : 1,
-      B: axis.par ? 1 : 0,
-      C: -axis.k,
-    })
+    const volume = demandValue(volumeAlongU(model.region, model.axis))
+    const output = describeVolume(model, volume)
     figure.show(model)
-    seekExact(api, exact, (cas) => exactVolume(cas, model, rev.method, volume.value))
-
-    const { disc, shell } = METHOD_NAMES
-    const [natural, other] = axis.par ? [disc, shell] : [shell, disc]
-    const form = exactOrDecimalLatex(volume.value, 8)
-    const center = centroid && toWorld(u, centroid).map((value) => writeNumber(value, { atMost: 5 }).text)
-    return {
-      answer: [
-        bigLine(`V ≈ ${integralText(volume, 8)}`),
-        form.exact && tgLatex(ctx, `V \\approx ${form.latex}`, true),
-        crosses &&
-          verdict(
-            'El eje atraviesa la región: el sólido es la unión de lo que barren las dos partes (no se suman).',
-            false,
-          ),
-      ],
-      details: [
-        tgTable(
-          ['Método', 'Variable', 'Volumen numérico'],
-          [
-            [natural, u, integralText(volume, 10)],
-            [other, w, integralText(volumeAlongW(region, axis), 10)],
-            [
-              'Pappus 2π·d·A',
-              '—',
-              crosses ? 'no aplica (el eje corta la región)' : V ? integralText(V, 10) : '—',
-            ],
-          ],
-        ),
-        tgNote(
-          `Natural: ${natural} en d${u} (rebanadas ${axis.par ? 'perpendiculares' : 'paralelas'} al eje). Con ${other} hay que integrar en d${w} invirtiendo las funciones.`,
-        ),
-        !crosses &&
-          center &&
-          tgNote(
-            `Centroide de la región: (${center.join(', ')}), área ${integralText(area, 6)}, distancia al eje ${sixDecimals(d)}.`,
-          ),
-      ],
-    }
+    seekExact(api, exact, (cas) => exactVolume(api, cas, model, rev.method, volume.value))
+    return output
   })
-
-  async function exactVolume(cas: GetCas, model: Revolution, method: Form['method'], expected: number) {
-    const inverted =
-      model.axis.par === (method === 'disc') ? undefined : await invertedExactPieces(cas, model)
-    const pieces = inverted?.pieces ?? naturalExactPieces(model)
-    const result = await integratePiecesExact(cas, pieces, inverted ? model.w : model.u, expected)
-    const inverses = [...(inverted?.inverses ?? [])].map(
-      ([curve, branches]) => `${curve}⁻¹ ∈ {${branches.map(({ graphText }) => graphText).join(', ')}}`,
-    )
-    const steps = !result.sum && tgSteps(ctx, result.items[0]!.steps)
-    return [
-      verdict(`Exacto por ${METHOD_NAMES[method]} (SymPy)`, true),
-      ...exactLines(api, 'V', result),
-      inverses.length > 0 && tgNote(`Inversas usadas: ${inverses.join('; ')}`),
-      tgNote('Coincide con la integración numérica ✓'),
-      ...result.warnings.map(tgNote),
-      steps && tgSection('Pasos de la integral', steps),
-    ]
-  }
 
   const curves = h('.geo-inline')
   function showCurves() {
     const w = rev.v === 'x' ? 'y' : 'x'
     tgFill(
       curves,
-      sheet.field('f', `${w} = f(${rev.v})`, 150),
-      sheet.field('g', `${w} = g(${rev.v})`, 130, '0'),
+      sheet.field('f', `${w} = f(${rev.v})`, { w: '150px' }),
+      sheet.field('g', `${w} = g(${rev.v})`, { w: '130px', placeholder: '0' }),
     )
   }
-  const k = sheet.field('k', 'k', 50)
+  const k = sheet.field('k', 'k', { w: '50px' })
   const slide = (key: 's' | 'theta') => (value: number) => {
     rev[key] = value
     api.persist()
@@ -166,10 +106,10 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
   )
 
   const tab = sheet.tab({
-    crumb: 'Cálculo › aplicaciones de la integral › sólidos de revolución',
-    form: [
+    form: formUnder(
+      'Cálculo › aplicaciones de la integral › sólidos de revolución',
       tgRow(variable, curves),
-      tgRow(sheet.field('a', 'desde', 60), sheet.field('b', 'hasta', 60), axis, k),
+      tgRow(sheet.field('a', 'desde', { w: '60px' }), sheet.field('b', 'hasta', { w: '60px' }), axis, k),
       tgSegmented(
         'Método',
         optionsOf({ disc: 'Discos / arandelas', shell: 'Capas cilíndricas' }),
@@ -180,7 +120,7 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
         tgSlider('rebanada', rev.s, 0, 1, 0.01, slide('s'), (s) => s.toFixed(2)),
         tgSlider('θ', rev.theta, 10, 360, 5, slide('theta'), (theta) => `${theta}°`),
       ),
-    ],
+    ),
     views: [figure.plane, figure.viewer],
     figure: h(
       '.geo-stack.geo-pair',
@@ -198,6 +138,75 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
       tab.refreshColors?.()
       figure.update()
     },
+  }
+}
+
+async function exactVolume(
+  api: GeometryApi,
+  cas: GetCas,
+  model: Revolution,
+  method: Form['method'],
+  expected: number,
+) {
+  const inverted = model.axis.par === (method === 'disc') ? undefined : await invertedExactPieces(cas, model)
+  const pieces = inverted?.pieces ?? naturalExactPieces(model)
+  const result = await integratePiecesExact(cas, pieces, inverted ? model.w : model.u, expected)
+  const inverses = [...(inverted?.inverses ?? [])].map(
+    ([curve, branches]) => `${curve}⁻¹ ∈ {${branches.map(({ graphText }) => graphText).join(', ')}}`,
+  )
+  const steps = !result.sum && tgSteps(api.ctx, result.items[0]!.steps)
+  return [
+    verdict(`Exacto por ${METHOD_NAMES[method]} (SymPy)`, true),
+    ...exactLines(api, 'V', result),
+    inverses.length > 0 && tgNote(`Inversas usadas: ${inverses.join('; ')}`),
+    tgNote('Coincide con la integración numérica ✓'),
+    ...result.warnings.map(tgNote),
+    steps && tgSection('Pasos de la integral', steps),
+  ]
+}
+
+function describeVolume({ region, axis, u, w }: Revolution, volume: ReturnType<typeof demandValue>): Output {
+  const { area, centroid, d, crosses, V } = pappusVolume(region, {
+    A: axis.par ? 0 : 1,
+    B: axis.par ? 1 : 0,
+    C: -axis.k,
+  })
+  const { disc, shell } = METHOD_NAMES
+  const [natural, other] = axis.par ? [disc, shell] : [shell, disc]
+  const form = exactOrDecimalLatex(volume.value, 8)
+  const center = centroid && toWorld(u, centroid).map((value) => writeNumber(value, { atMost: 5 }).text)
+  return {
+    title: `V ≈ ${integralText(volume, 8)}`,
+    answer: (ctx) => [
+      form.exact && tgLatex(ctx, `V \\approx ${form.latex}`, true),
+      crosses &&
+        verdict(
+          'El eje atraviesa la región: el sólido es la unión de lo que barren las dos partes (no se suman).',
+          false,
+        ),
+    ],
+    details: () => [
+      tgTable(
+        ['Método', 'Variable', 'Volumen numérico'],
+        [
+          [natural, u, integralText(volume, 10)],
+          [other, w, integralText(volumeAlongW(region, axis), 10)],
+          [
+            'Pappus 2π·d·A',
+            '—',
+            crosses ? 'no aplica (el eje corta la región)' : V ? integralText(V, 10) : '—',
+          ],
+        ],
+      ),
+      tgNote(
+        `Natural: ${natural} en d${u} (rebanadas ${axis.par ? 'perpendiculares' : 'paralelas'} al eje). Con ${other} hay que integrar en d${w} invirtiendo las funciones.`,
+      ),
+      !crosses &&
+        center &&
+        tgNote(
+          `Centroide de la región: (${center.join(', ')}), área ${integralText(area, 6)}, distancia al eje ${sixDecimals(d)}.`,
+        ),
+    ],
   }
 }
 

@@ -1,4 +1,5 @@
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
   type TgTab,
   tg3dButton,
@@ -21,14 +22,13 @@ import {
   sixDecimals,
   workedSection,
 } from '../screen/measure-fields.ts'
-import { createSheet, stack } from '../screen/sheet.ts'
+import { formUnder, stack } from '../screen/sheet.ts'
 import { SOLIDS } from '../solids/catalogue.ts'
 import { countParts } from '../solids/meshes.ts'
 import { PLATONIC } from '../solids/polyhedra.ts'
 import type { GeometryApi } from '../state.ts'
 
 export function createSolidsTab(api: GeometryApi): TgTab {
-  const { ctx } = api
   const { sol } = api.state
   const viewer = createMiniViewer3D({ label: 'Sólido en 3D' })
 
@@ -50,11 +50,12 @@ export function createSolidsTab(api: GeometryApi): TgTab {
       [lateral ? 'Área total' : 'Área de la superficie', total],
     ] as const
     return {
-      answer: tgTable(
-        ['Magnitud', 'Valor'],
-        rows.flatMap(([label, worked]) => (worked ? [[label, sixDecimals(worked[0])]] : [])),
-      ),
-      details: [
+      answer: () =>
+        tgTable(
+          ['Magnitud', 'Valor'],
+          rows.flatMap(([label, worked]) => (worked ? [[label, sixDecimals(worked[0])]] : [])),
+        ),
+      details: (ctx) => [
         workedSection(ctx, 'Volumen', 'V', volume),
         lateral && workedSection(ctx, 'Área lateral', 'A_L', lateral),
         lateral ? workedSection(ctx, 'Área total', 'A_T', total) : workedSection(ctx, 'Área', 'A', total),
@@ -64,7 +65,7 @@ export function createSolidsTab(api: GeometryApi): TgTab {
         tgRow(
           tg3dButton(() =>
             showIn3d(
-              ctx,
+              api.ctx,
               plot3d.map((expr) => ({ expr })),
               mesh.v,
             ),
@@ -91,19 +92,15 @@ export function createSolidsTab(api: GeometryApi): TgTab {
   }
 
   return sheet.tab({
-    crumb: 'Geometría del espacio › volúmenes y áreas',
-    form: [tgRow(sheet.select('id', 'Sólido', optionsOf(SOLIDS), showFields), fields)],
+    form: formUnder(
+      'Geometría del espacio › volúmenes y áreas',
+      tgRow(sheet.select('id', 'Sólido', optionsOf(SOLIDS), showFields), fields),
+    ),
     views: [viewer],
     figure: stack(viewer.el, tgNote('Arrastra para girar; rueda o pellizco para acercar.')),
     menu: () => [
-      sheet.choices(
-        'Sólidos',
-        optionsOf(SOLIDS).map(([id, name]) => [name, { id }]),
-      ),
-      sheet.choices(
-        'Poliedros regulares',
-        KINDS.map(([tipo, name]) => [name, { id: 'poliedro', vals: withKind(tipo) }]),
-      ),
+      sheet.options('Sólidos', optionsOf(SOLIDS), (id) => ({ id })),
+      sheet.options('Poliedros regulares', KINDS, (tipo) => ({ id: 'poliedro', vals: withKind(tipo) })),
     ],
   })
 }

@@ -1,11 +1,11 @@
 import { formatDms, normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
+import type { Typesetter } from '../../../kit/frames/output.ts'
+import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
-  formAndFigure,
   type TgTab,
   tgCheckbox,
-  tgFill,
   tgLatex,
   tgNote,
   tgSection,
@@ -13,10 +13,11 @@ import {
   tgTable,
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
+import { optionsMenu } from '../../../kit/menu.ts'
 import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { degreesText, numberLatex, numberText, piLatex } from '../numbers.ts'
-import { createFlagBoxes, createPlane, formula, output, planeHooks } from '../parts.ts'
+import { createFlagBoxes, createPlane, formula } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import { drawUnitCircle } from './circle-scene.ts'
 import {
@@ -42,18 +43,26 @@ const DEFINITIONS = [
 export function createUnitCircleTab(api: TrigApi): TgTab {
   const { ctx, persist } = api
   const state = api.state.circ
-  const tables = output(true)
+  const sheet = createSheet(api, state, () => ({ details: (ctx) => describeAngle(ctx, state.deg) }))
 
   let written = numberText(state.deg)
   const field = tgTextField('θ (grados, DMS o «rad: pi/3»)', written, (text) => {
     // Enter on the rounded text that stands there is no new angle.
     if (text === written) return
     const degrees = readAngle(text)
-    if (degrees === null) ctx.toast('Escribe un ángulo, p. ej. 135 o rad: 3pi/4.', 'error')
-    else setAngle(degrees)
+    if (degrees !== null) return setAngle(degrees)
+    ctx.toast('Escribe un ángulo, p. ej. 135 o rad: 3pi/4.', 'error')
+    return false
   })
-  const slider = tgSlider('θ', normalizeDegrees(state.deg), 0, 360, 1, setAngle, (v) => degreesText(v, 1))
-
+  const slider = tgSlider(
+    'θ',
+    normalizeDegrees(state.deg),
+    0,
+    360,
+    1,
+    (degrees) => setAngle(degrees),
+    (value) => degreesText(value, 1),
+  )
   const plane = createPlane(api, {
     label: 'Círculo unitario',
     style: state.style,
@@ -66,8 +75,9 @@ export function createUnitCircleTab(api: TrigApi): TgTab {
     onDrag(_, x, y) {
       const degrees = normalizeDegrees(Math.atan2(y, x) * RAD_TO_DEG)
       const rounded = (state.snap ? Math.round(degrees / 15) * 15 : Math.round(degrees * 10) / 10) % 360
-      if (rounded !== state.deg) setAngle(rounded)
+      if (rounded !== state.deg) setAngle(rounded, true)
     },
+    onDragEnd: () => sheet.compute(false),
   })
   plane.el.classList.add('tg-tall')
 
@@ -86,47 +96,36 @@ export function createUnitCircleTab(api: TrigApi): TgTab {
     }),
   )
 
-  function setAngle(degrees: number) {
-    state.deg = degrees
-    persist()
-    written = numberText(degrees)
+  function setAngle(deg: number, isMoving = false) {
+    written = numberText(deg)
     field.set(written)
-    slider.set(degrees === 360 ? 360 : normalizeDegrees(degrees))
-    render()
+    slider.set(deg === 360 ? 360 : normalizeDegrees(deg))
+    sheet.change({ deg }, false, isMoving)
   }
-
-  function render() {
-    plane.redraw()
-    tgFill(tables, describeAngle(ctx, state.deg))
-  }
-
-  const el = formAndFigure({
-    form: [field, slider],
-    figure: [plane.el, ratios.el],
-    details: [
-      tables,
-      tgSection(
-        'Definiciones en el círculo',
-        formula(ctx, DEFINITIONS.map((each) => `{${each}}`).join(',\\quad\\allowbreak ')),
-      ),
-      tgSection('Tabla de notables', notableTable(ctx)),
-    ],
-  })
 
   return {
-    el,
+    ...sheet.tab({
+      form: [field, slider],
+      views: [plane],
+      figure: [plane.el, ratios.el],
+      more: [
+        tgSection(
+          'Definiciones en el círculo',
+          formula(ctx, DEFINITIONS.map((each) => `{${each}}`).join(',\\quad\\allowbreak ')),
+        ),
+        tgSection('Tabla de notables', notableTable(ctx)),
+      ],
+      menu: () => [
+        optionsMenu(
+          'Ángulos notables',
+          NOTABLE_ANGLES.map((degrees) => [degrees, `${degrees}°`]),
+          (degrees) => setAngle(degrees),
+        ),
+        { label: 'Mostrar las seis razones', run: ratios.tickAll },
+        { label: 'Ajustar la vista', run: () => plane.fit() },
+      ],
+    }),
     answer: plane.el,
-    render,
-    compute: render,
-    ...planeHooks(plane),
-    menu: () => [
-      {
-        label: 'Ángulos notables',
-        children: NOTABLE_ANGLES.map((degrees) => ({ label: `${degrees}°`, run: () => setAngle(degrees) })),
-      },
-      { label: 'Mostrar las seis razones', run: ratios.tickAll },
-      { label: 'Ajustar la vista', run: () => plane.fit() },
-    ],
   }
 }
 
@@ -137,7 +136,7 @@ function readAngle(text: string): number | null {
   return Number.isFinite(degrees) ? degrees : null
 }
 
-function describeAngle(ctx: TrigApi['ctx'], degrees: number) {
+function describeAngle(ctx: Typesetter, degrees: number) {
   const radians = degrees * DEG_TO_RAD
   const values = trigRatioValues(degrees)
   const exact = exactTrigValues(degrees)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type TemplateId, WORD_PROBLEM_TEMPLATES } from './problems.ts'
+import { solveWordProblem, type TemplateId, WORD_PROBLEM_TEMPLATES } from './problems.ts'
 import { compareSimilarTriangles } from './similar.ts'
 
 const NONE = 'ninguno: se vuelve a la salida'
@@ -24,6 +24,15 @@ test.each<[TemplateId, number[]]>([
   ['dosAngulos', [20, 50, 50]],
   ['inaccesible', [10, 100, 80]],
 ])('%s of %o is refused', (id, values) => expect(WORD_PROBLEM_TEMPLATES[id].solve(...values).ok).toBe(false))
+
+test.each([
+  ['45°', expect.closeTo(20, 10)],
+  ['26°33\'54.18"', expect.closeTo(10, 5)],
+  ['', undefined],
+])('an elevation typed as %s', (ang, height) => {
+  const result = solveWordProblem('elevacion', { d: '20', ang, ojo: '0' })
+  expect(result.ok ? result.results['Altura h'] : undefined).toEqual(height)
+})
 
 test('negative components are squared in brackets', () => {
   const result = WORD_PROBLEM_TEMPLATES.rumbos.solve(3, 270, 4, 180)

@@ -5,6 +5,7 @@ import { operandLatex as operand, pointLatex } from '../../../domain/geometry/co
 import type { Point } from '../../../domain/geometry/points.ts'
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import { trigRatioValues as ratios } from '../angles/ratios.ts'
 import { angleLatex as angle, degreesText, numberLatex as n, numberText, withoutNoise } from '../numbers.ts'
 import { solveTriangle } from '../triangle/solver.ts'
@@ -78,6 +79,17 @@ const TEMPLATES = {
 export type TemplateId = keyof typeof TEMPLATES
 export const WORD_PROBLEM_TEMPLATES: Record<TemplateId, Template> = TEMPLATES
 export const TEMPLATE_IDS = Object.keys(TEMPLATES) as TemplateId[]
+
+/** From the typed texts of its fields. */
+export function solveWordProblem(id: TemplateId, texts: Record<string, string>): WordProblemResult {
+  const { fields, solve } = WORD_PROBLEM_TEMPLATES[id]
+  const values = Object.entries(fields).map(([key, [, , kind]]) =>
+    readNumber(texts[key]!, kind === 'angle' ? { unit: 'degrees' } : {}),
+  )
+  return values.every((value) => value !== null)
+    ? solve(...values)
+    : fail('Completa todos los datos con números.')
+}
 
 /** An azimuth as sailors say it: 150° is "S 30° E". */
 function bearingText(azimuth: number): string {

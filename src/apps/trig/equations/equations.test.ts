@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
 import { piMultipleText } from '../../../engines/numeric/format.ts'
+import { trigSchema } from '../state.ts'
 import { type BasicEquation, solutionsBetween, solveBasicTrigEquation } from './basic.ts'
 import { readRelation, solveRelation } from './free.ts'
+import { solveForm } from './solution.ts'
 
 const TURN = 2 * Math.PI
 const written = (x: number) => piMultipleText(x) ?? String(Number(x.toPrecision(6)))
@@ -76,6 +78,22 @@ test.each([
   ['x + y = 1', 'Usa solo la variable x.'],
 ])('%s is refused', (text, error) => {
   expect(readRelation(text)).toMatchObject({ ok: false, error: expect.stringContaining(error) })
+})
+
+test.each([
+  [{}, [2, 2, 0], { count: 2 }],
+  [{ lo: '2pi', hi: '0' }, [0, 0, 0], { error: 'El intervalo no es válido.' }],
+  [{ hi: '1e10' }, [0, 0, 0], { error: 'El intervalo debe quedar entre −10⁹ y 10⁹.' }],
+  [{ k: 'x' }, [0, 0, 0], { error: 'Completa a, B, C, D y k con números.' }],
+  [{ k: '2' }, [2, 0, 0], { error: 'No hay solución: |2| > 1.' }],
+  [{ mode: 'free' }, [2, 2, 0], { isEquation: true }],
+  [{ mode: 'free', eq: '2cos(x) > 1' }, [2, 2, 2], { isEquation: false }],
+  [{ mode: 'free', eq: 'sin(x)' }, [0, 0, 0], { error: 'Falta «=», «<» o «>».' }],
+])('the form %o has a picture with %o curves, dots and stretches', (eq, drawn, expected) => {
+  const { plot, answer, general } = solveForm(trigSchema.restore({ eq }).eq)
+  expect([plot.sides.length, plot.dots.length, plot.shaded.length]).toEqual(drawn)
+  expect(answer).toMatchObject(expected)
+  expect(general).toBe('isEquation' in expected && expected.isEquation ? 'sin(x) = cos(x)' : undefined)
 })
 
 const basic = (changes: Partial<BasicEquation>) =>

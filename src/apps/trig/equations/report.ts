@@ -1,22 +1,40 @@
 /** How the solutions of an equation or an inequation are written. */
 import type { CasSuccess } from '../../../engines/engine.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
+import { failure, type Output, type Typesetter } from '../../../kit/frames/output.ts'
 import { tgNote, tgSection, tgSteps, tgTable } from '../../../kit/frames/tool-frame.ts'
 import { degreesText, numberText, radiansLatex, radiansText } from '../numbers.ts'
 import { formula, verdict } from '../parts.ts'
-import type { TrigApi } from '../state.ts'
 import { MOST_SOLUTIONS } from './basic.ts'
 import type { Piece, SolutionSet } from './free.ts'
-
-type Context = TrigApi['ctx']
-export type Interval = [lo: number, hi: number]
+import type { Interval, Solution } from './solution.ts'
 
 const UNFINISHED =
   'No se pudo examinar todo el intervalo: puede haber más soluciones. Prueba con un intervalo más corto.'
 
+export function describeSolution({ answer, plot: { interval }, steps }: Solution): Output {
+  const details: Output['details'] = (ctx) => steps?.[0] && tgSection('Pasos', tgSteps(ctx, steps))
+  if ('error' in answer) return { ...failure(answer.error), details }
+  if ('set' in answer) {
+    const { set, isEquation } = answer
+    return { answer: (ctx) => (isEquation ? describeRoots(ctx, interval, set) : describePieces(ctx, set)) }
+  }
+  const { families, smallest, count } = answer
+  return {
+    answer: (ctx) => [
+      verdict('Solución general', true),
+      ...families.map(({ latex, inDegrees }) =>
+        formula(ctx, `${latex}\\quad\\allowbreak {(${inDegrees})},\\quad k\\in\\mathbb{Z}`),
+      ),
+      listSolutions(ctx, interval, smallest, count),
+    ],
+    details,
+  }
+}
+
 /** The smallest solutions, of `count` that were found; when the search was not `complete`, there may be others. */
-export function listSolutions(
-  ctx: Context,
+function listSolutions(
+  ctx: Typesetter,
   [lo, hi]: Interval,
   smallest: number[],
   count: number,
@@ -34,7 +52,7 @@ export function listSolutions(
   )
 }
 
-export function describeRoots(ctx: Context, interval: Interval, set: SolutionSet) {
+function describeRoots(ctx: Typesetter, interval: Interval, set: SolutionSet) {
   if (set.isIdentity) {
     return verdict(
       'Es una identidad: se cumple en todo punto del intervalo donde ambos miembros están definidos.',
@@ -46,7 +64,7 @@ export function describeRoots(ctx: Context, interval: Interval, set: SolutionSet
   return listSolutions(ctx, interval, roots, set.pieces.length, set.complete)
 }
 
-export function describePieces(ctx: Context, { pieces, complete }: SolutionSet) {
+function describePieces(ctx: Typesetter, { pieces, complete }: SolutionSet) {
   const union = pieces.slice(0, MOST_SOLUTIONS).map(pieceLatex).join('\\ \\cup\\ ')
   return tgSection(
     'Solución en el intervalo',
@@ -58,7 +76,7 @@ export function describePieces(ctx: Context, { pieces, complete }: SolutionSet) 
 }
 
 /** The engine calls its whole number n; the rest of this tab calls it k. */
-export function describeGeneralSolution(ctx: Context, { latex, warnings, steps }: CasSuccess) {
+export function describeGeneralSolution(ctx: Typesetter, { latex, warnings, steps }: CasSuccess) {
   const withK = (text: string) => text.replace(/(?<![\\\p{L}])n(?!\p{L})/gu, 'k')
   return [
     verdict('Solución general (SymPy)', true),

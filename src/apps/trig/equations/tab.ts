@@ -1,36 +1,13 @@
-import type { Point } from '../../../domain/geometry/points.ts'
-import { readNumber } from '../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import {
-  createCasPanel,
-  formAndFigure,
-  runCas,
-  type TgTab,
-  tgError,
-  tgFieldsOf,
-  tgFill,
-  tgNote,
-  tgRow,
-  tgSection,
-  tgSegmented,
-  tgSelect,
-  tgSteps,
-} from '../../../kit/frames/tool-frame.ts'
-import { choicesMenu } from '../../../kit/menu.ts'
+import { createSheet } from '../../../kit/frames/sheet.ts'
+import { createCasPanel, runCas, type TgTab, tgNote, tgRow } from '../../../kit/frames/tool-frame.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
-import { createPlane, fieldRow, formula, output, planeHooks, verdict } from '../parts.ts'
+import { createPlane, fieldRow } from '../parts.ts'
 import type { Pen } from '../pen.ts'
 import type { TrigApi, TrigAppState } from '../state.ts'
-import { type BasicEquation, MOST_SOLUTIONS, solutionsBetween, solveBasicTrigEquation } from './basic.ts'
-import { type Piece, readRelation, solveRelation } from './free.ts'
-import {
-  describeGeneralSolution,
-  describePieces,
-  describeRoots,
-  type Interval,
-  listSolutions,
-} from './report.ts'
+import { describeGeneralSolution, describeSolution } from './report.ts'
+import { type Plot, solveForm } from './solution.ts'
 
 const MODES = optionsOf({ basic: 'Forma básica', free: 'Ecuación o inecuación libre' })
 const FUNCTIONS = optionsOf({ sin: 'sen', cos: 'cos', tan: 'tan' })
@@ -44,149 +21,58 @@ const EXAMPLES: [label: string, fields: Partial<TrigAppState['eq']>][] = [
   ['Inecuación 2cos x > 1', { mode: 'free', eq: '2cos(x) > 1' }],
 ]
 
-/** Farther out, neighbouring doubles are too far apart for an angle to have its digits. */
-const FARTHEST = 1e9
-
-interface Plot {
-  interval: Interval
-  sides: ((x: number) => number)[]
-  dots: Point[]
-  shaded: Piece[]
-}
-
 export function createEquationsTab(api: TrigApi): TgTab {
-  const { ctx, persist } = api
   const state = api.state.eq
-  const [form, answer, steps] = [output(), output(), output()]
   const panel = createCasPanel()
-  let plot: Plot = { interval: [0, 2 * Math.PI], sides: [], dots: [], shaded: [] }
-  /** The input that the answer on the screen belongs to. */
-  let solved = ''
-
+  let plot: Plot | undefined
+  const sheet = createSheet(api, state, () => {
+    const solution = solveForm(state)
+    plot = solution.plot
+    panel.show()
+    if (solution.general) askGeneralSolution(solution.general)
+    return describeSolution(solution)
+  })
   const plane = createPlane(api, {
     label: 'Gráfica de la ecuación',
     style: state.style,
     equal: false,
     pi: true,
-    bounds: () => [...plot.interval, ...heightsOf(plot)],
-    draw: (pen) => drawPlot(pen, plot),
+    bounds: () => plot && [...plot.interval, ...heightsOf(plot)],
+    draw: (pen) => plot && drawPlot(pen, plot),
   })
-  const modes = tgSegmented('Modo', MODES, state.mode, (mode) => load({ mode }))
-
-  function load(fields: Partial<typeof state>) {
-    Object.assign(state, fields)
-    persist()
-    showForm()
-    solve()
-  }
-
-  function showForm() {
-    modes.set(state.mode)
-    tgFill(form, formOf(api, solve))
-  }
-
-  function solve() {
-    const input = JSON.stringify({ ...state, style: null })
-    if (input === solved) return
-    solved = input
-    panel.show()
-    tgFill(steps)
-    const [lo, hi] = [readNumber(state.lo), readNumber(state.hi)]
-    if (lo === null || hi === null || hi <= lo) return tgFill(answer, tgError('El intervalo no es válido.'))
-    if (Math.max(-lo, hi) > FARTHEST)
-      return tgFill(answer, tgError('El intervalo debe quedar entre −10⁹ y 10⁹.'))
-    plot = { interval: [lo, hi], sides: [], dots: [], shaded: [] }
-    tgFill(answer, state.mode === 'basic' ? solveBasic() : solveFree())
-    plane.fit()
-  }
-
-  function solveBasic() {
-    const numbers = (['a', 'B', 'C', 'D', 'k'] as const).map((key) => [key, readNumber(state[key])])
-    if (numbers.some(([, value]) => value === null)) return tgError('Completa a, B, C, D y k con números.')
-    const equation: BasicEquation = { f: state.f, ...Object.fromEntries(numbers) }
-    const { f, a, B, C, D, k } = equation
-    plot.sides = [(x) => a * Math[f](B * x + C) + D, () => k]
-    const result = solveBasicTrigEquation(equation)
-    tgFill(steps, result.steps.length > 0 && tgSection('Pasos', tgSteps(ctx, result.steps)))
-    if (!result.ok) return tgError(result.error)
-    const { smallest, count } = solutionsBetween(result.families, ...plot.interval)
-    plot.dots = smallest.map((x) => [x, k])
-    return [
-      verdict('Solución general', true),
-      ...result.families.map(({ latex, inDegrees }) =>
-        formula(ctx, `${latex}\\quad\\allowbreak {(${inDegrees})},\\quad k\\in\\mathbb{Z}`),
-      ),
-      listSolutions(ctx, plot.interval, smallest, count),
-    ]
-  }
-
-  function solveFree() {
-    const relation = readRelation(state.eq)
-    if (!relation.ok) return tgError(relation.error, form.querySelector('input')!)
-    const { left, right, sign } = relation
-    const set = solveRelation(relation, ...plot.interval)
-    const pieces = set.pieces.slice(0, MOST_SOLUTIONS)
-    plot.sides = [left.fn, right.fn]
-    plot.dots = set.roots.slice(0, MOST_SOLUTIONS).map((x) => [x, left.fn(x)])
-    plot.shaded = pieces.filter(({ from, to }) => from < to)
-    if (sign !== '=') return describePieces(ctx, set)
-    askGeneralSolution(`${left.casText} = ${right.casText}`)
-    return describeRoots(ctx, plot.interval, set)
-  }
 
   function askGeneralSolution(expr: string) {
     panel.run(
       api.cas,
       async (cas) => {
         const result = await runCas(cas, { op: 'solve', expr, var: 'x' })
-        return result.ok ? describeGeneralSolution(ctx, result) : result
+        return result.ok ? describeGeneralSolution(api.ctx, result) : result
       },
       'Solución general con SymPy…',
     )
   }
 
-  showForm()
-  return {
-    el: formAndFigure({
-      form: [modes, form],
-      answer,
-      figure: plane.el,
-      details: [steps, panel.el],
-    }),
-    answer,
-    render: solve,
-    compute() {
-      // Enter asks again when something failed.
-      if (answer.querySelector('[role=alert]') || panel.el.querySelector('[role=alert]')) solved = ''
-      solve()
-    },
-    ...planeHooks(plane),
-    menu: () => [choicesMenu('Ejemplos', EXAMPLES, load)],
-  }
-}
-
-function formOf(api: TrigApi, changed: () => void) {
-  const state = api.state.eq
-  const field = tgFieldsOf(api, state, changed)
-  const interval = fieldRow(field('lo', 'Intervalo desde'), field('hi', 'hasta'))
-  if (state.mode === 'free') {
-    return [
+  const { field, select } = sheet
+  const interval = () => fieldRow(field('lo', 'Intervalo desde'), field('hi', 'hasta'))
+  const forms = {
+    basic: () => [
+      fieldRow(field('a', 'a'), select('f', 'f', FUNCTIONS), field('B', 'B')),
+      fieldRow(field('C', 'C'), field('D', 'D'), field('k', '= k')),
+      tgNote('a·f(B·x + C) + D = k. Se admite pi en C y en el intervalo.'),
+      interval(),
+    ],
+    free: () => [
       tgRow(field('eq', 'Ecuación', { wide: true, placeholder: 'sin(x) = cos(x), 2cos(x) > 1' })),
-      interval,
+      interval(),
       tgNote('Una «=» da ecuación; <, >, <= o >= dan inecuación (intervalos donde se cumple).'),
-    ]
+    ],
   }
-  const select = tgSelect('f', FUNCTIONS, state.f, (f) => {
-    state.f = f
-    api.persist()
-    changed()
+  return sheet.tab({
+    form: sheet.modes('mode', 'Modo', MODES, forms),
+    views: [plane],
+    exact: [panel],
+    menu: () => [sheet.choices('Ejemplos', EXAMPLES)],
   })
-  return [
-    fieldRow(field('a', 'a'), select, field('B', 'B')),
-    fieldRow(field('C', 'C'), field('D', 'D'), field('k', '= k')),
-    tgNote('a·f(B·x + C) + D = k. Se admite pi en C y en el intervalo.'),
-    interval,
-  ]
 }
 
 /** The heights that the curves take, as far as they are of a size that can be shown. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { TRIG_IDENTITIES } from './catalogue.ts'
-import { checkIdentity, expandTrigRatios, readSide } from './check.ts'
+import { checkIdentity, expandTrigRatios, judgeIdentity, readSide } from './check.ts'
 import { lettersOf } from './letters.ts'
 
 const check = (lhs: string, rhs: string) => {
@@ -42,6 +42,16 @@ test.each([
     .split(' ')
     .map((unit) => checkIdentity(readSide(lhs, unit as 'rad')!, readSide(rhs, unit as 'rad')!).verdict)
   expect(found.join(' ')).toBe(verdicts)
+})
+
+test.each([
+  ['sen(90 - α)', 'cos α', { check: { verdict: 'falsa' }, holdsIn: 'deg' }],
+  ['sen α', 'cos α', { check: { verdict: 'falsa' }, holdsIn: undefined }],
+  ['sen(π/2 - α)', 'cos α', { check: { verdict: 'cierta' }, holdsIn: undefined }],
+  ['sen(', 'cos α', { unreadable: 0 }],
+  ['sen α', 'cos α + b + c', { unreadable: 1 }],
+])('%s = %s, judged in radians', (lhs, rhs, expected) => {
+  expect(judgeIdentity([lhs, rhs], 'rad')).toMatchObject(expected)
 })
 
 test('a formula is shown in the letters that were typed', () => {

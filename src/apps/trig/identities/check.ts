@@ -2,6 +2,7 @@
 import { isOperatorNode } from 'mathjs'
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { compileInUnit, type Formula, type Reading, readFormula } from '../../../engines/numeric/formula.ts'
+import { type Letters, lettersOf } from './letters.ts'
 
 export const VARIABLES = ['x', 'y']
 
@@ -22,6 +23,36 @@ export const readSide = (text: string, angle: AngleUnit = 'rad') =>
 export type IdentityCheck =
   | { verdict: 'cierta' | 'indeterminada'; checked: number }
   | { verdict: 'falsa'; checked: number; counter: { x: number; y: number; L: number; R: number } }
+
+export interface Judgement {
+  lhs: Side
+  rhs: Side
+  letters: Letters
+  check: IdentityCheck
+  /** The angle unit in which it would be true, when it is false in the one in use. */
+  holdsIn?: AngleUnit
+}
+
+/** What numbers say of two typed sides; of sides that cannot be read, the place of the first. */
+export function judgeIdentity(
+  sides: readonly [string, string],
+  angle: AngleUnit,
+): Judgement | { unreadable: 0 | 1 } {
+  const letters = lettersOf(...sides)
+  const read = (unit: AngleUnit) => sides.map((side) => readSide(letters.read(side), unit))
+  const [lhs, rhs] = read(angle)
+  if (!lhs || !rhs) return { unreadable: lhs ? 1 : 0 }
+  const check = checkIdentity(lhs, rhs)
+  const isTrueIn = (unit: AngleUnit) => {
+    const [left, right] = read(unit)
+    return checkIdentity(left!, right!).verdict === 'cierta'
+  }
+  const holdsIn =
+    check.verdict === 'falsa'
+      ? (['rad', 'deg', 'grad'] as const).find((unit) => unit !== angle && isTrueIn(unit))
+      : undefined
+  return { lhs, rhs, letters, check, holdsIn }
+}
 
 const SAMPLES = 60
 

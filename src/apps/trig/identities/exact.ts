@@ -4,22 +4,16 @@ import { readAnswer } from '../../../engines/numeric/formula.ts'
 import { type GetCas, runCas, tgNote, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import { formula, verdict } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
-import { asSide, checkIdentity, expandTrigRatios, type Side, VARIABLES } from './check.ts'
+import { asSide, checkIdentity, expandTrigRatios, type Judgement, type Side, VARIABLES } from './check.ts'
 import type { Letters } from './letters.ts'
 
 export const UNDECIDED = 'No se pudo comprobar numéricamente (dominio muy restringido).'
 
-export async function proveIdentity(
-  ctx: TrigApi['ctx'],
-  cas: GetCas,
-  lhs: Side,
-  rhs: Side,
-  { show }: Letters,
-) {
+export async function proveIdentity(ctx: TrigApi['ctx'], cas: GetCas, { lhs, rhs, letters }: Judgement) {
   const proof = await prove(cas, lhs.casText, rhs.casText, lhs.angle)
   if (!proof.ok) return proof
   if (proof.proved)
-    return [verdict('Identidad demostrada.', true), tgSteps(ctx, inLetters(proof.steps, show))]
+    return [verdict('Identidad demostrada.', true), tgSteps(ctx, inLetters(proof.steps, letters.show))]
   const [l, r] = [expandTrigRatios(lhs.casText), expandTrigRatios(rhs.casText)]
   const difference = await simplify(cas, `(${l}) - (${r})`, lhs.angle)
   if (!difference.ok) return difference

@@ -19,9 +19,9 @@ import { numberText } from '../numbers.ts'
 import { formula, output, verdict } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import { type Identity, TRIG_IDENTITIES } from './catalogue.ts'
-import { checkIdentity, HALF_TURN, type IdentityCheck, readSide } from './check.ts'
+import { HALF_TURN, type Judgement, judgeIdentity, readSide } from './check.ts'
 import { proveIdentity, simplifyExpression, UNDECIDED } from './exact.ts'
-import { type Letters, lettersOf } from './letters.ts'
+import { lettersOf } from './letters.ts'
 
 const MODES = optionsOf({ verify: 'Verificar identidad', simplify: 'Simplificar' })
 
@@ -30,6 +30,7 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
   const state = api.state.idn
   const [form, numeric] = [output(), output(true)]
   const panel = createCasPanel()
+  let shownIn: AngleUnit | undefined
   const modes = tgSegmented('Modo', MODES, state.mode, (mode) => {
     state.mode = mode
     persist()
@@ -58,43 +59,39 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
     )
   }
 
-  /** Shows what the numbers say, and gives the two sides when a proof is worth asking for. */
-  function testWithNumbers() {
-    const letters = lettersOf(state.lhs, state.rhs)
-    const read = (angle: AngleUnit) =>
-      [readSide(letters.read(state.lhs), angle), readSide(letters.read(state.rhs), angle)] as const
-    const [lhs, rhs] = read(shownIn)
-    if (!lhs || !rhs) {
-      const field = form.querySelectorAll('input')[lhs ? 1 : 0]
+  /** Shows what the numbers say, and gives the judgement when a proof is worth asking for. */
+  function testWithNumbers(angle: AngleUnit) {
+    const judged = judgeIdentity([state.lhs, state.rhs], angle)
+    if ('unreadable' in judged) {
+      const field = form.querySelectorAll('input')[judged.unreadable]
       return tgFill(
         numeric,
         tgError('No entiendo alguno de los miembros (usa una o dos letras como variables).', field),
       )
     }
-    const check = checkIdentity(lhs, rhs)
-    tgFill(numeric, describeCheck(check, letters, [...lhs.uses, ...rhs.uses]))
-    if (check.verdict !== 'falsa') return { lhs, rhs, letters }
-    const unit = (['rad', 'deg', 'grad'] as const).find((angle) => {
-      const [left, right] = read(angle)
-      return angle !== shownIn && checkIdentity(left!, right!).verdict === 'cierta'
-    })
+    tgFill(numeric, describeCheck(judged))
+    if (judged.check.verdict !== 'falsa') return judged
+    const { holdsIn } = judged
     panel.show(
       tgNote(
-        unit
-          ? `No lo es con los ángulos en ${ANGLE_NAMES[shownIn]}, pero sí en ${ANGLE_NAMES[unit]}: cambia la medida angular arriba.`
+        holdsIn
+          ? `No lo es con los ángulos en ${ANGLE_NAMES[angle]}, pero sí en ${ANGLE_NAMES[holdsIn]}: cambia la medida angular arriba.`
           : 'No es identidad: basta un contraejemplo.',
       ),
     )
   }
 
-  function compute() {
+  /** Judges the sides anew, in the angle unit in use. */
+  function judge() {
     shownIn = angleInUse()
     clear()
-    if (state.mode === 'verify') {
-      const sides = testWithNumbers()
-      if (sides) panel.run(api.cas, (cas) => proveIdentity(ctx, cas, sides.lhs, sides.rhs, sides.letters))
-      return
-    }
+    return state.mode === 'verify' ? testWithNumbers(shownIn) : undefined
+  }
+
+  function compute() {
+    const judged = judge()
+    if (judged) panel.run(api.cas, (cas) => proveIdentity(ctx, cas, judged))
+    if (state.mode === 'verify') return
     const letters = lettersOf(state.expr)
     const expression = readSide(letters.read(state.expr), shownIn)
     if (expression) panel.run(api.cas, (cas) => simplifyExpression(ctx, cas, expression, letters))
@@ -109,36 +106,12 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
     compute()
   }
 
-  const identityRow = (identity: Identity) =>
-    h(
-      '.trg-identity',
-      {},
-      formula(ctx, identity.latex),
-      tgButton('Verificar', () => verify(identity), { title: 'Comprobar esta identidad' }),
-    )
-  const catalogue = foldedSection('Catálogo de identidades', () =>
-    TRIG_IDENTITIES.map(({ name, items }) =>
-      h(
-        '.trg-group',
-        {},
-        foldedSection(name, () => items.map(identityRow)),
-      ),
-    ),
-  )
-
-  let shownIn = angleInUse()
   showForm()
-  if (state.mode === 'verify') testWithNumbers()
   const answer = h('.tg-out', {}, numeric, panel.el)
   return {
-    el: h('div', {}, modes, form, answer, catalogue),
+    el: h('div', {}, modes, form, answer, catalogue(ctx, verify)),
     answer,
-    render() {
-      if (shownIn === angleInUse()) return
-      shownIn = angleInUse()
-      clear()
-      if (state.mode === 'verify') testWithNumbers()
-    },
+    render: () => shownIn === angleInUse() || judge(),
     compute,
     destroy: clear,
     menu: () =>
@@ -158,11 +131,11 @@ const inUnit = ({ lhs, rhs }: Identity) => {
   return { lhs: angle === 'rad' ? lhs : lhs.replace('pi/2', `${HALF_TURN[angle] / 2}`), rhs }
 }
 
-function describeCheck(check: IdentityCheck, letters: Letters, used: string[]) {
+function describeCheck({ check, letters, lhs, rhs }: Judgement) {
   if (check.verdict === 'falsa') {
     const { L, R } = check.counter
     const at = (['x', 'y'] as const)
-      .filter((variable) => used.includes(variable))
+      .filter((variable) => [...lhs.uses, ...rhs.uses].includes(variable))
       .map((variable) => `${letters.nameOf(variable)} = ${numberText(check.counter[variable])}`)
     // Sides that differ must not be written alike.
     const decimals = Math.abs(L - R) < 2e-6 ? 10 : 6
@@ -174,6 +147,25 @@ function describeCheck(check: IdentityCheck, letters: Letters, used: string[]) {
   return check.verdict === 'cierta'
     ? verdict(`Numéricamente cierta (${check.checked} puntos al azar coinciden).`, true)
     : verdict(UNDECIDED)
+}
+
+function catalogue(ctx: TrigApi['ctx'], verify: (identity: Identity) => void) {
+  const row = (identity: Identity) =>
+    h(
+      '.trg-identity',
+      {},
+      formula(ctx, identity.latex),
+      tgButton('Verificar', () => verify(identity), { title: 'Comprobar esta identidad' }),
+    )
+  return foldedSection('Catálogo de identidades', () =>
+    TRIG_IDENTITIES.map(({ name, items }) =>
+      h(
+        '.trg-group',
+        {},
+        foldedSection(name, () => items.map(row)),
+      ),
+    ),
+  )
 }
 
 /** A closed section, whose content is made when it is first opened. */

@@ -1,25 +1,21 @@
 import { writeNumber } from '../../../engines/text/write-number.ts'
+import { failure, type Output } from '../../../kit/frames/output.ts'
+import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
-  formAndFigure,
   type TgTab,
   tgCheckbox,
-  tgError,
-  tgFill,
   tgLatex,
   tgNote,
   tgRow,
   tgSection,
-  tgSelect,
-  tgSlider,
   tgTable,
 } from '../../../kit/frames/tool-frame.ts'
-import { choicesMenu } from '../../../kit/menu.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { ratioLabel, TRIG_RATIO_NAMES } from '../angles/ratios.ts'
 import { numberLatex, numberText, piLatex, radiansLatex } from '../numbers.ts'
-import { createPlane, formula, output, planeHooks } from '../parts.ts'
+import { createPlane, formula } from '../parts.ts'
 import type { Pen } from '../pen.ts'
 import { SINUSOID_SLIDERS, type TrigApi } from '../state.ts'
 import { analyzeSinusoid, SINUSOID_FUNCTIONS, type Sinusoid, type SinusoidAnalysis } from './analysis.ts'
@@ -36,11 +32,12 @@ const EXAMPLES: [label: string, wave: Sinusoid][] = [
 ]
 
 export function createSinusoidTab(api: TrigApi): TgTab {
-  const { ctx, persist } = api
   const state = api.state.wav
-  const [answer, details] = [output(), output()]
   let analysis = analyzeSinusoid(state)
-
+  const sheet = createSheet(api, state, () => {
+    analysis = analyzeSinusoid(state)
+    return analysis.ok ? describe(state, analysis) : failure(analysis.error)
+  })
   const plane = createPlane(api, {
     label: 'Gráfica sinusoidal',
     style: state.style,
@@ -55,72 +52,29 @@ export function createSinusoidTab(api: TrigApi): TgTab {
   })
   plane.el.classList.add('tg-tall')
 
-  const select = tgSelect('f', FUNCTIONS, state.f, (f) => {
-    state.f = f
-    persist()
-    compute()
-  })
-  const base = tgCheckbox('gráfica base', state.base, (ticked) => {
-    state.base = ticked
-    persist()
-    plane.redraw()
-  })
+  const base = tgCheckbox('gráfica base', state.base, (base) => sheet.change({ base }, false))
   const sliders = (Object.keys(SINUSOID_SLIDERS) as (keyof typeof SINUSOID_SLIDERS)[]).map((key) => {
     const { label, reach, step } = SINUSOID_SLIDERS[key]
-    const move = (value: number) => {
-      state[key] = value
-      persist()
-      analyse()
-    }
-    return tgSlider(
+    return sheet.slider(
+      key,
       label,
-      state[key],
-      -reach,
-      reach,
-      step,
-      move,
+      [-reach, reach, step],
       (value) => writeNumber(value, { decimals: 2 }).text,
     )
   })
-
-  function analyse() {
-    analysis = analyzeSinusoid(state)
-    tgFill(answer, analysis.ok ? formula(ctx, analysis.latex) : tgError(analysis.error))
-    tgFill(details, analysis.ok && describe(ctx, state, analysis))
-    plane.redraw()
-  }
-
-  function compute() {
-    analyse()
-    plane.fit()
-  }
-
-  return {
-    el: formAndFigure({
-      form: [tgRow(select, base), h('.trg-sliders', {}, sliders)],
-      answer,
-      figure: plane.el,
-      details,
-    }),
-    render: compute,
-    compute,
-    ...planeHooks(plane),
-    menu: () => [
-      choicesMenu('Ejemplos', EXAMPLES, (wave) => {
-        Object.assign(state, wave)
-        api.rebuildTab()
-      }),
-    ],
-  }
+  return sheet.tab({
+    form: [tgRow(sheet.select('f', 'f', FUNCTIONS), base), h('.trg-sliders', {}, sliders)],
+    views: [plane],
+    menu: () => [sheet.choices('Ejemplos', EXAMPLES)],
+  })
 }
 
 function describe(
-  ctx: TrigApi['ctx'],
   { C, D }: Sinusoid,
-  { amplitude, period, range, notes, keyPoints }: SinusoidAnalysis,
-) {
+  { latex, amplitude, period, range, notes, keyPoints }: SinusoidAnalysis,
+): Output {
   const exactPeriod = period && piLatex(period, 12)
-  return [
+  const details: Output['details'] = (ctx) => [
     tgTable(
       ['Propiedad', 'Valor'],
       [
@@ -146,6 +100,7 @@ function describe(
         ),
       ),
   ]
+  return { answer: (ctx) => formula(ctx, latex), details }
 }
 
 function drawSinusoid(pen: Pen, { f, A, D, base }: Sinusoid & { base: boolean }, analysis: SinusoidAnalysis) {

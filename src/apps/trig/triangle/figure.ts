@@ -23,6 +23,8 @@ export interface Figure extends SolvedTriangle {
   triangle: TriangleRecord
   points: Vertices
   measures: TriangleMeasures
+  /** Given by the form of right triangles. */
+  isRight: boolean
   /** Where the other solution of the ambiguous case lies. */
   other?: Vertices
 }
@@ -34,7 +36,14 @@ export function figureOf(state: TriangleState): Figure | (Failure & { common?: S
   const [triangle, other] = [solved.solutions[index]!, solved.solutions[1 - index]]
   const points = state.mode === 'vertices' ? structuredClone(state.pts) : placeTriangle(triangle)
   const measures = triangleMeasures(triangle, points)
-  return { ...solved, index, triangle, points, measures, other: other && placeTriangle(other) }
+  const isRight = state.mode === 'rect'
+  return { ...solved, index, triangle, points, measures, isRight, other: other && placeTriangle(other) }
+}
+
+/** Of more data than may be given, the one that gives way: the last that the user has not `written`. */
+export function surplusDatum(texts: Readonly<Record<string, string>>, most: number, written: Set<string>) {
+  const given = Object.keys(texts).filter((key) => texts[key])
+  return given.length > most ? given.findLast((key) => !written.has(key)) : undefined
 }
 
 export const TRIANGLE_EXAMPLES: [label: string, data: Partial<TriangleState['d']>][] = [

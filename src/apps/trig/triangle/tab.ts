@@ -3,22 +3,20 @@ import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   formAndFigure,
   type TgTab,
-  tgError,
   tgFieldsOf,
   tgFill,
   tgNote,
   tgSegmented,
   tgSelect,
-  tgSteps,
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
 import { choicesMenu, optionsMenu } from '../../../kit/menu.ts'
 import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { numberText } from '../numbers.ts'
-import { boxAround, createFlagBoxes, createPlane, fieldRow, output, planeHooks, verdict } from '../parts.ts'
+import { boxAround, createFlagBoxes, createPlane, fieldRow, output, planeHooks } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
-import { type Figure, figureOf, TRIANGLE_EXAMPLES, type TriangleState } from './figure.ts'
-import { sidesAndAngles, stepsAndMeasures } from './report.ts'
+import { figureOf, surplusDatum, TRIANGLE_EXAMPLES, type TriangleState } from './figure.ts'
+import { createReport } from './report.ts'
 import { drawTriangleScene } from './scene.ts'
 import { ANGLES, LONGEST_SIDE, SIDES, type Vertex } from './solver.ts'
 
@@ -43,7 +41,8 @@ const REST_MS = 120
 export function createTriangleTab(api: TrigApi): TgTab {
   const { ctx, persist } = api
   const state = api.state.tri
-  const [form, answer, details] = [output(), output(), output()]
+  const form = output()
+  const report = createReport(ctx, chooseSolution)
   let result = figureOf(state)
   let resting: number | undefined
 
@@ -81,51 +80,21 @@ export function createTriangleTab(api: TrigApi): TgTab {
   function compute() {
     result = figureOf(state)
     state.sol = result.ok ? result.index : 0
-    showResult()
+    report.show(result)
     plane.fit()
   }
 
-  function showResult() {
-    if (!result.ok) {
-      tgFill(answer, tgError(result.error))
-      return tgFill(details, tgSteps(ctx, result.common))
-    }
-    const { ambiguousAngle, discussion, triangle } = result
-    tgFill(
-      answer,
-      ambiguousAngle && chooser(ambiguousAngle, result),
-      sidesAndAngles(ctx, triangle),
-      verdict(result.caseName),
-      !ambiguousAngle && discussion && tgNote(discussion),
-    )
-    tgFill(details, stepsAndMeasures(ctx, result, state.mode === 'rect'))
-  }
-
-  function chooser(angle: Vertex, { discussion, index }: Figure) {
-    const options = optionsOf({
-      0: `Solución 1 (${angle} agudo)`,
-      1: `Solución 2 (${angle} obtuso)`,
-    } as Record<string, string>)
-    return [
-      verdict(`Caso ambiguo: ${discussion}`, false),
-      tgSegmented('Solución', options, `${index}`, chooseSolution),
-    ]
-  }
-
-  /** The choice stays where it is, with its focus; what follows it is written anew. */
-  function chooseSolution(chosen: string) {
-    state.sol = Number(chosen)
+  function chooseSolution(index: number) {
+    state.sol = index
     persist()
     result = figureOf(state)
-    if (!result.ok) return
-    answer.querySelector('.table-scroll')?.replaceWith(sidesAndAngles(ctx, result.triangle))
-    tgFill(details, stepsAndMeasures(ctx, result, false))
+    if (result.ok) report.showOther(result)
     plane.redraw()
   }
 
   /** On a phone these stand above the plane, which must not move under the finger. */
   function holdHeights(isHeld: boolean) {
-    for (const part of [form, answer]) {
+    for (const part of [form, report.answer]) {
       part.style.blockSize = isHeld ? `${part.getBoundingClientRect().height}px` : ''
       part.classList.toggle('trg-held', isHeld)
     }
@@ -141,7 +110,7 @@ export function createTriangleTab(api: TrigApi): TgTab {
     state.pts[vertex] = [Number(x.toFixed(decimals)), Number(y.toFixed(decimals))]
     result = figureOf(state)
     clearTimeout(resting)
-    resting = window.setTimeout(showResult, REST_MS)
+    resting = window.setTimeout(() => report.show(result), REST_MS)
   }
 
   function drop() {
@@ -151,22 +120,22 @@ export function createTriangleTab(api: TrigApi): TgTab {
     persist()
     holdHeights(false)
     showForm()
-    showResult()
+    report.show(result)
   }
 
   showForm()
   return {
     el: formAndFigure({
       form: [modes, form],
-      answer,
+      answer: report.answer,
       figure: [
         plane.el,
         notable.el,
         tgNote('Arrastra los vértices (pasa a «Por vértices»). Arrastra un eje para cambiar su escala.'),
       ],
-      details,
+      details: report.details,
     }),
-    answer,
+    answer: report.answer,
     render() {
       tellUnit()
       compute()
@@ -225,8 +194,7 @@ function dataFields<Data extends object>(api: TrigApi, data: Data, most: number,
   const written = new Set<string>()
   const field = tgFieldsOf(api, data, (key) => {
     written.add(key)
-    const given = Object.keys(texts).filter((key) => texts[key])
-    const old = given.length > most && given.findLast((key) => !written.has(key))
+    const old = surplusDatum(texts, most, written)
     if (old) {
       texts[old] = ''
       fields[old]!.set('')
@@ -243,7 +211,8 @@ function vertexField({ state: { tri }, ctx, persist }: TrigApi, vertex: Vertex, 
     if (text === written) return
     const point = readNumbers(text, 2)
     if (!point?.every((x) => Math.abs(x) <= LONGEST_SIDE)) {
-      return ctx.toast(`${vertex}: escribe dos coordenadas «x, y».`, 'error')
+      ctx.toast(`${vertex}: escribe dos coordenadas «x, y».`, 'error')
+      return false
     }
     written = text
     tri.pts[vertex] = point as [number, number]

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { distance } from '../../../domain/geometry/points.ts'
 import { trigSchema } from '../state.ts'
-import { figureOf, type TriangleState } from './figure.ts'
+import { figureOf, surplusDatum, type TriangleState } from './figure.ts'
 import { placeTriangle, triangleMeasures } from './measures.ts'
 import {
   ANGLES,
@@ -65,6 +65,15 @@ test.each([
   [{ a: '1e200', b: '1e200', A: '30' }, 'demasiado grande'],
 ])('%o is refused', (data, error) => {
   expect(figure(data)).toMatchObject({ ok: false, error: expect.stringContaining(error) })
+})
+
+test.each([
+  [{ a: '7', b: '5', c: '8', A: '30' }, 'A', 'c'],
+  [{ a: '7', b: '5', c: '8', A: '30' }, 'A c', 'b'],
+  [{ a: '7', b: '5', c: '8', A: '30' }, 'a b c A', undefined],
+  [{ a: '7', b: '5', c: '', A: '30' }, 'A', undefined],
+])("of the data %o, of which %s are the user's own, %s gives way", (texts, written, surplus) => {
+  expect(surplusDatum(texts, 3, new Set(written.split(' ')))).toBe(surplus)
 })
 
 test.each([

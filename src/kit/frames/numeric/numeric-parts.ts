@@ -61,7 +61,11 @@ export function nxForm<State extends object, Key extends TextKey<State>>(
             inputmode: { number: 'decimal', words: 'text', textarea: null, text: null }[field.type ?? 'text'],
           })
     bind(key, input)
-    input.addEventListener('change', () => onChange(key))
+    input.addEventListener('input', () => input.setAttribute('data-edited', ''))
+    input.addEventListener('change', () => {
+      input.removeAttribute('data-edited')
+      onChange(key)
+    })
     const wrap = Object.assign(labelled(label, input, 'nx'), { htmlFor: input.id })
     if (size) wrap.classList.add(`is-${size}`)
     el.append(wrap)
@@ -72,6 +76,7 @@ export function nxForm<State extends object, Key extends TextKey<State>>(
     read,
     sync() {
       clearFaults(el)
+      for (const input of Object.values<Control>(inputs)) input.removeAttribute('data-edited')
       sync()
     },
   }

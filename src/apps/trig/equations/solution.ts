@@ -1,0 +1,85 @@
+import type { Point } from '../../../domain/geometry/points.ts'
+import type { StepRecord } from '../../../engines/engine.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
+import type { TrigAppState } from '../state.ts'
+import {
+  type BasicEquation,
+  type Family,
+  MOST_SOLUTIONS,
+  solutionsBetween,
+  solveBasicTrigEquation,
+} from './basic.ts'
+import { type Piece, readRelation, type SolutionSet, solveRelation } from './free.ts'
+
+export type Interval = [lo: number, hi: number]
+
+/** Both sides as curves, the points where they meet, and the stretches where an inequation holds. */
+export interface Plot {
+  interval: Interval
+  sides: ((x: number) => number)[]
+  dots: Point[]
+  shaded: Piece[]
+}
+
+export interface Solution {
+  /** Without curves when there is nothing to draw. */
+  plot: Plot
+  answer:
+    | { error: string }
+    | { families: Family[]; smallest: number[]; count: number }
+    | { set: SolutionSet; isEquation: boolean }
+  steps?: StepRecord[]
+  /** The equation whose general solution the algebra engine can add. */
+  general?: string
+}
+
+/** Farther out, neighbouring doubles are too far apart for an angle to have its digits. */
+const FARTHEST = 1e9
+
+/** What the form of the equations holds, solved as far as numbers go. */
+export function solveForm(form: TrigAppState['eq']): Solution {
+  const [lo, hi] = [readNumber(form.lo), readNumber(form.hi)]
+  const refuse = (error: string) => ({ plot: plotOf([0, 2 * Math.PI]), answer: { error } })
+  if (lo === null || hi === null || hi <= lo) return refuse('El intervalo no es válido.')
+  if (Math.max(-lo, hi) > FARTHEST) return refuse('El intervalo debe quedar entre −10⁹ y 10⁹.')
+  return form.mode === 'basic' ? solveBasic(form, [lo, hi]) : solveFree(form.eq, [lo, hi])
+}
+
+const plotOf = (interval: Interval, parts: Partial<Plot> = {}): Plot => ({
+  interval,
+  sides: [],
+  dots: [],
+  shaded: [],
+  ...parts,
+})
+
+function solveBasic(form: TrigAppState['eq'], interval: Interval): Solution {
+  const numbers = (['a', 'B', 'C', 'D', 'k'] as const).map((key) => [key, readNumber(form[key])])
+  if (numbers.some(([, value]) => value === null))
+    return { plot: plotOf(interval), answer: { error: 'Completa a, B, C, D y k con números.' } }
+  const equation: BasicEquation = { f: form.f, ...Object.fromEntries(numbers) }
+  const { f, a, B, C, D, k } = equation
+  const sides = [(x: number) => a * Math[f](B * x + C) + D, () => k]
+  const { steps, ...result } = solveBasicTrigEquation(equation)
+  if (!result.ok) return { plot: plotOf(interval, { sides }), answer: result, steps }
+  const found = solutionsBetween(result.families, ...interval)
+  const dots = found.smallest.map((x): Point => [x, k])
+  return { plot: plotOf(interval, { sides, dots }), answer: { families: result.families, ...found }, steps }
+}
+
+function solveFree(text: string, interval: Interval): Solution {
+  const relation = readRelation(text)
+  if (!relation.ok) return { plot: plotOf(interval), answer: { error: relation.error } }
+  const { left, right, sign } = relation
+  const set = solveRelation(relation, ...interval)
+  const isEquation = sign === '='
+  return {
+    plot: plotOf(interval, {
+      sides: [left.fn, right.fn],
+      dots: set.roots.slice(0, MOST_SOLUTIONS).map((x) => [x, left.fn(x)]),
+      shaded: set.pieces.slice(0, MOST_SOLUTIONS).filter(({ from, to }) => from < to),
+    }),
+    answer: { set, isEquation },
+    general: isEquation ? `${left.casText} = ${right.casText}` : undefined,
+  }
+}
