@@ -54,7 +54,7 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
   const fields = NAMES.map((name) => {
     const field = textField(name, saved[name], (text) => {
       change({ [name]: text })
-      return valueOf(name) !== null
+      return sizeOf(name) !== null
     })
     field.append(h('span', {}, UNITS[name]))
     return field
@@ -69,12 +69,12 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
     recompute()
   }
 
-  function valueOf(name: Name): number | null {
+  function sizeOf(name: Name): number | null {
     const value = readNumber(saved[name].trim() || '0')
     return value !== null && value >= 0 ? value : null
   }
   function read(name: Name): number {
-    const value = valueOf(name)
+    const value = sizeOf(name)
     if (value !== null) return value
     markFault(fields[NAMES.indexOf(name)]!)
     throw new Error(`${name} debe ser un número ≥ 0.`)
