@@ -31,7 +31,13 @@ test.each([
 test('a list is never read in a way that was not meant', () => {
   expect(parseElectricList('100;; 2,2k, 4,7 k\n0,470µ; 1,2345')).toEqual([100, 2200, 4700, 4.7e-7, 1.2345])
   expect(['4,7k', '4,7; ', '100,220,330'].map(parseElectricList)).toEqual([[4700], [4.7], [100, 220, 330]])
+  expect(['4,7k,10k', '10k,4,7k', '4k7,10k'].map(parseElectricList)).toEqual([
+    [4700, 10_000],
+    [10_000, 4700],
+    [4700, 10_000],
+  ])
   expect(() => parseElectricList('1; 1,500')).toThrow('La 2.ª de la lista, «1,500», es ambigua: ¿1,5 o')
+  expect(() => parseElectricList('4700,10000')).toThrow('¿4700,1 o los valores 4700 y 10000?')
   for (const text of ['100 220 330', '1k 470', '1 k 470'])
     expect(() => parseElectricList(text)).toThrow('un espacio entre dos números')
 })

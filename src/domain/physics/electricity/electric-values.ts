@@ -20,9 +20,13 @@ export function parseElectricValue(input: string): number {
   throw notPrefixError(input, letters)
 }
 
-/** Values parted by «;», by lines or by a comma and a space. A comma next to a digit is the decimal one. */
+/**
+ * Values parted by «;», by lines, by a comma and a space or by one behind a unit. A comma next to a digit is the decimal
+ * one, unless it cannot be: no decimal ends in 0.
+ */
 export function parseElectricList(text: string): number[] {
-  const items = (LONE_DECIMAL.test(text) ? [text] : splitItems(text)).filter(Boolean)
+  const parted = text.replace(/(?<=\p{L}),/gu, ';')
+  const items = (LONE_DECIMAL.test(text) ? [text] : splitItems(parted)).filter(Boolean)
   demand(
     items.length > 0,
     'Escribe los valores separados por «;» o por coma y espacio, por ejemplo 100; 220; 4,7k.',
@@ -34,10 +38,10 @@ export function parseElectricList(text: string): number[] {
       !/\d\S*(?:\s+\D+)?\s+[.,]?\d/.test(item),
       `${place}, «${item}», tiene un espacio entre dos números. Separa los valores con «;» o con coma y espacio.`,
     )
-    const [, whole, three] = /([1-9]\d*),(\d{3})(?!\d)/.exec(item) ?? []
+    const [, whole, other] = /([1-9]\d*),(\d{3}|\d+0)(?!\d)/.exec(item) ?? []
     demand(
-      !three,
-      `${place}, «${item}», es ambigua: ¿${whole},${three?.replace(/0+$/, '') || '0'} o los valores ${whole} y ${three}? Separa los valores con «;» o con coma y espacio («${whole}, ${three}»): la coma pegada a una cifra es la coma decimal.`,
+      !other,
+      `${place}, «${item}», es ambigua: ¿${whole},${other?.replace(/0+$/, '') || '0'} o los valores ${whole} y ${other}? Separa los valores con «;» o con coma y espacio («${whole}, ${other}»): la coma pegada a una cifra es la coma decimal.`,
     )
     try {
       return parseElectricValue(item)
