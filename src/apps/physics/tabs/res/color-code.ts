@@ -24,7 +24,7 @@ import { wrappedTable } from '../../kit/readouts.ts'
 import { drawBandedResistor } from './banded-resistor.ts'
 import type { ResistorsLab } from './settings.ts'
 
-export function decodingSection({ settings, assign }: ResistorsLab): HTMLElement {
+export function decodingSection({ settings, assign }: ResistorsLab): HTMLDetailsElement {
   /** A saved colour that means nothing in its place counts as the first that does. */
   const bands = () =>
     BAND_ROLES[settings.n].map((role, at) => {
@@ -66,7 +66,7 @@ export function decodingSection({ settings, assign }: ResistorsLab): HTMLElement
   return tgSection('Código de colores', tgRow(count), picture, selects, outcome.el)
 }
 
-export function encodingSection(lab: ResistorsLab): HTMLElement {
+export function encodingSection(lab: ResistorsLab): HTMLDetailsElement {
   const { settings } = lab
   function row(value: number, count: BandCount) {
     const [tol, tc] = [Number(count === 4 ? settings.tol4 : settings.tol5), Number(settings.tc)]

@@ -25,7 +25,7 @@ import {
 } from '../../kit/schematic/symbols.ts'
 import type { ResistorsLab } from './settings.ts'
 
-export function networkSection(lab: ResistorsLab): HTMLElement {
+export function networkSection(lab: ResistorsLab): HTMLDetailsElement {
   const { el, refresh } = createOutcome(() =>
     results(parseElectricList(lab.settings.list), parseElectricValue(lab.settings.V)),
   )

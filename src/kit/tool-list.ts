@@ -1,0 +1,21 @@
+import { enterField } from '../shell/writing/field.ts'
+import type { Children } from './frames/controls.ts'
+import { tgExamples } from './frames/tool-parts.ts'
+
+/**
+ * For a tab of several tools, one under the other: a phone shows but the beginning of the first, so a row above them
+ * leads to each by a short name. What is typed next goes into its first field.
+ */
+export function toolList(tools: Readonly<Record<string, HTMLDetailsElement>>): Children {
+  const entries = Object.entries(tools).map(([label, tool]) => ({
+    label,
+    run() {
+      tool.open = true
+      const field = tool.querySelector<HTMLInputElement>('input[type=text]')
+      if (field) enterField(field)
+      // Its title has just been read.
+      tool.children[1]!.scrollIntoView({ block: 'start' })
+    },
+  }))
+  return [tgExamples(entries, 'Ir a'), ...Object.values(tools)]
+}
