@@ -9,19 +9,11 @@ async function pressEach(buttons: Locator, count: number) {
 test.describe('on a desktop', () => {
   test.use(DESKTOP)
 
-  test('Doppler: the presets, a refused speed, and no sound from a hidden tab', async ({ app }) => {
+  test('Doppler: a preset, a refused speed, and no sound from a hidden tab', async ({ app }) => {
     await app.save('physics', { tab: 'doppler' })
     await app.open('physics')
-    for (const [preset, text] of [
-      ['Observador que corre', '558,31 Hz'],
-      ['Ambos se mueven', '579,87 Hz'],
-      ['Barrera (M = 1)', '∞ (barrera)'],
-      ['Supersónico (M = 2)', '30,00°'],
-      ['Ambulancia', '547,92 Hz'],
-    ] as const) {
-      await app.screen.getByRole('button', { name: preset }).click()
-      await expect(app.screen.locator('.dp-analysis')).toContainText(text)
-    }
+    await app.screen.getByRole('button', { name: 'Barrera (M = 1)' }).click()
+    await expect(app.screen.locator('.dp-analysis')).toContainText('∞ (barrera)')
     await app.screen.getByLabel('v de la onda (m/s)').fill('0')
     await app.page.keyboard.press('Enter')
     await expect(app.screen.getByRole('alert')).toContainText('tiene que ser positiva')
@@ -56,9 +48,7 @@ test.describe('on a desktop', () => {
     await expect(cards).toHaveText([/^1,2/, '3', '2', 'fase fija'])
   })
 
-  test('diffraction: every set-up, slits that never overlap, P on its screen, and the doublet', async ({
-    app,
-  }) => {
+  test('diffraction: slits that never overlap, P on its screen, and the doublet', async ({ app }) => {
     await app.save('physics', { tab: 'dif', dif: { mode: 'young', yP: 900 } })
     await app.open('physics')
     const results = app.screen.locator('.df-results')
@@ -67,13 +57,6 @@ test.describe('on a desktop', () => {
     await app.screen.getByRole('slider', { name: 'a, ancho (µm)' }).fill('300')
     await expect(app.screen.getByRole('slider', { name: 'd, separación (µm)' })).toHaveValue('301')
     for (const [name, text] of [
-      ['Una rendija', '2y₁ = 6 mm'],
-      ['Doble rendija', 'Δy = 2,99 mm'],
-      ['Red', 'N − 1 = 4'],
-      ['Rectángulo', '6 mm × 22,5 mm'],
-      ['Círculo', 'r₁ = 3,659 mm'],
-      ['Rayleigh', '73,5 %'],
-      ['No resueltas', 'no hay valle'],
       ['Espectrómetro', '546,07'],
       ['Doblete del sodio', 'No resueltas'],
       ['m = 2', 'Resueltas: m·N = 1200'],

@@ -22,6 +22,9 @@ export interface SimClock {
   /** From inside `step` or `render`, the frame is still finished. */
   pause(): void
   toggle(): void
+  /** While a cause holds it, a clock that plays rests, and then goes on. */
+  hold(cause: unknown, holds: boolean): void
+  /** False also while it rests. */
   running(): boolean
   playBtn: HTMLButtonElement
   speedSl: HTMLElement
@@ -36,6 +39,9 @@ export function createSimClock({
   playLabel = 'Iniciar',
   dt = 1 / 240,
 }: SimClockOptions): SimClock {
+  /** What the user wants, or a tab for him. */
+  let plays = false
+  const causes = new Set<unknown>()
   let isRunning = false
   let speed = 1
   let request = 0
@@ -58,10 +64,10 @@ export function createSimClock({
     if (isRunning) request ||= requestAnimationFrame(frame)
   }
 
-  function setRunning(runs: boolean) {
+  function update() {
+    const runs = plays && !causes.size
     if (runs === isRunning) return
     isRunning = runs
-    playBtn.set(isRunning)
     cancelAnimationFrame(request)
     request = 0
     if (runs) {
@@ -72,16 +78,25 @@ export function createSimClock({
     onToggle?.(runs)
   }
 
-  const pause = () => setRunning(false)
-  const toggle = () => setRunning(!isRunning)
+  function setPlaying(next: boolean) {
+    if (next !== plays) playBtn.set(next)
+    plays = next
+    update()
+  }
+  const pause = () => setPlaying(false)
+  const toggle = () => setPlaying(!plays)
   const playBtn = tgRunButton(playLabel, toggle)
   const setSpeed = (factor: number) => {
     speed = factor
   }
   return {
-    play: () => setRunning(true),
+    play: () => setPlaying(true),
     pause,
     toggle,
+    hold(cause, holds) {
+      causes[holds ? 'add' : 'delete'](cause)
+      update()
+    },
     running: () => isRunning,
     playBtn,
     speedSl: tgSlider('velocidad', 1, 0.1, 3, 0.1, setSpeed, (factor) => `${formatFixed(factor, 1)}×`),

@@ -1,6 +1,5 @@
 import { createSurface } from '../../../kit/plot/surface.ts'
 import { Viewport } from '../../../kit/plot/viewport.ts'
-import type { SimClock } from './clock.ts'
 import type { Sheet } from './painters/lines.ts'
 
 /** The sheet of an instrument. Its `colors.bg` is the instrument's own ground, so that labels are outlined in that. */
@@ -39,24 +38,6 @@ export function createInstrument<Name extends string>(
   })
   owner.onDestroy(surface.dispose)
   return { vp, paint: surface.paint, redraw: surface.redraw }
-}
-
-/** Pauses the clock while the element is scrolled out of sight. A pause that the user chose stays. */
-export function pauseWhileUnseen(owner: Owner, clock: SimClock, el: Element): { forget(): void } {
-  let isWaiting = false
-  const observer = new IntersectionObserver((entries) => {
-    const isSeen = entries.at(-1)!.isIntersecting
-    if (isSeen && isWaiting) clock.play()
-    isWaiting = !isSeen && (isWaiting || clock.running())
-    if (!isSeen) clock.pause()
-  })
-  observer.observe(el)
-  owner.onDestroy(() => observer.disconnect())
-  const forget = () => {
-    isWaiting = false
-  }
-  clock.playBtn.addEventListener('click', forget)
-  return { forget }
 }
 
 /** Pixels on a canvas of their own, from which they can be stretched smoothly. */

@@ -26,8 +26,11 @@ export interface Lab<F extends Fields> extends Controls<F> {
   /** After a change made by hand deep inside `settings`. */
   persist(): void
   reducedMotion: boolean
-  /** With `autoplay` it starts when the tab is shown, unless the user has paused it or wants no motion. */
-  clock(options: SimClockOptions & { autoplay?: boolean }): SimClock
+  /**
+   * With `autoplay` it plays whenever the tab is shown, unless the user has paused it or wants no motion. It rests while
+   * its `scene` is out of sight.
+   */
+  clock(options: SimClockOptions & { autoplay?: boolean; scene?: Element }): SimClock
   /** A plane that leaves swipes and the wheel to the page. Give it a `style` out of `settings` to have that saved. */
   plane<Handle = string>(options: ToolPlaneOptions<Handle>): ToolPlane
   chart(options: StripChartOptions): StripChart
@@ -57,7 +60,7 @@ export function defineTab<F extends Fields>(
   return ({ ctx, state, persist }, id) => {
     const settings = saved.record(fields).restoreIn(state, id) as SettingsOf<F>
     const reducedMotion = prefersReducedMotion()
-    const clocks: { clock: SimClock; autoplay: boolean; startsWhenShown: boolean }[] = []
+    const clocks: { clock: SimClock; autoplay: boolean }[] = []
     const planes: Pick<ToolPlane, 'handleKey'>[] = []
     const endings: (() => void)[] = []
     function own<Part extends { destroy(): void }>(part: Part): Part {
@@ -75,9 +78,18 @@ export function defineTab<F extends Fields>(
       settings,
       persist,
       reducedMotion,
-      clock({ autoplay = false, ...options }) {
+      clock({ autoplay = false, scene, ...options }) {
         const clock = own(createSimClock(options))
-        clocks.push({ clock, autoplay, startsWhenShown: autoplay && !reducedMotion })
+        clocks.push({ clock, autoplay })
+        clock.hold('tab', true)
+        if (autoplay && !reducedMotion) clock.play()
+        if (scene) {
+          const observer = new IntersectionObserver((entries) =>
+            clock.hold('scene', !entries.at(-1)!.isIntersecting),
+          )
+          observer.observe(scene)
+          endings.push(() => observer.disconnect())
+        }
         return clock
       },
       plane: (options) =>
@@ -94,15 +106,12 @@ export function defineTab<F extends Fields>(
       el: h('.tg-view', {}, h('p.tg-crumb', {}, `Física › ${subject}`), content),
       render() {
         view.render?.()
-        for (const entry of clocks) {
-          if (entry.startsWhenShown) entry.clock.play()
-          entry.startsWhenShown = false
-        }
+        for (const { clock } of clocks) clock.hold('tab', false)
       },
       onHide() {
-        for (const entry of clocks) {
-          entry.startsWhenShown = entry.autoplay && !reducedMotion && entry.clock.running()
-          entry.clock.pause()
+        for (const { clock, autoplay } of clocks) {
+          clock.hold('tab', true)
+          if (!autoplay) clock.pause()
         }
         view.onHide?.()
       },

@@ -1,7 +1,12 @@
 import type { StepRecord } from '../../../engines/engine.ts'
-import { tgFill, tgSteps } from '../../../kit/frames/tool-parts.ts'
+import { runAtOnce, runInSlices } from '../../../engines/slices.ts'
+import { tgFill } from '../../../kit/frames/tool-parts.ts'
+import { createLatest } from '../../../kit/latest.ts'
+import { createStepList } from '../../../kit/steps.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+
+type Typesetter = Pick<AppContext, 'renderLatex'>
 
 /** Worked steps that follow a slider. Typesetting is too slow for each move: they fade, and are written when it rests. */
 export interface WorkedSteps {
@@ -11,27 +16,42 @@ export interface WorkedSteps {
   destroy(): void
 }
 
-export function createWorkedSteps(
-  ctx: Pick<AppContext, 'renderLatex'>,
-  write: () => readonly StepRecord[],
-): WorkedSteps {
+export function createWorkedSteps(ctx: Typesetter, write: () => readonly StepRecord[]): WorkedSteps {
   const el = h('.ph-steps')
+  const latest = createLatest()
   let timer: number | undefined
 
-  function typeset() {
-    tgFill(el, tgSteps(ctx, write()))
+  function show(list: HTMLElement) {
+    tgFill(el, list.hasChildNodes() && list)
     el.ariaBusy = 'false'
+  }
+  function stop() {
+    clearTimeout(timer)
+    latest.cancel()
   }
   return {
     el,
     refresh() {
-      if (el.ariaBusy === null) return typeset()
+      if (el.ariaBusy === null) return show(runAtOnce(typesetSteps(ctx, write())))
       el.ariaBusy = 'true'
-      clearTimeout(timer)
-      timer = window.setTimeout(typeset, REST_MS)
+      stop()
+      timer = window.setTimeout(
+        () => latest.run((signal) => runInSlices(typesetSteps(ctx, write()), signal), show, console.error),
+        REST_MS,
+      )
     },
-    destroy: () => clearTimeout(timer),
+    destroy: stop,
   }
+}
+
+/** The list of the steps, one at a time: all together they take too long for one task. */
+export function* typesetSteps(ctx: Typesetter, steps: readonly StepRecord[]): Generator<void, HTMLElement> {
+  const list = createStepList([], ctx)
+  for (const step of steps) {
+    list.append(...createStepList([step], ctx).children)
+    yield
+  }
+  return list
 }
 
 const REST_MS = 160

@@ -54,7 +54,6 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
   } = options
   let experiment: Experiment | undefined
   let [time, paintedAt] = [0, 0]
-  let [isWished, isShown, isInView] = [!lab.reducedMotion, false, false]
 
   const stage = createStage(
     options.label,
@@ -72,6 +71,8 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
   const report = createReport(lab.ctx)
   const live = h('p.ph-live.ph-stage-live')
   const clock = lab.clock({
+    autoplay: true,
+    scene: stage.el,
     step(dt) {
       time += dt
       if (!stage.isHeld()) experiment?.step?.(dt)
@@ -90,30 +91,13 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
   })
 
   const writeLive = () => setText(live, experiment?.live?.(clock.running()) ?? '')
-  const noteWish = () => {
-    isWished = clock.running()
-  }
-  function applyPlayRule() {
-    if (isWished && isShown && isInView && !document.hidden && moves()) clock.play()
-    else clock.pause()
-  }
-  const observer = new IntersectionObserver((entries) => {
-    isInView = entries.at(-1)!.isIntersecting
-    applyPlayRule()
-  })
-  observer.observe(stage.el)
-  clock.playBtn.addEventListener('click', noteWish)
-  document.addEventListener('visibilitychange', applyPlayRule)
-  lab.onDestroy(() => {
-    observer.disconnect()
-    document.removeEventListener('visibilitychange', applyPlayRule)
-    stage.dispose()
-  })
+  lab.onDestroy(stage.dispose)
 
   function complain(error: unknown) {
     report.show({ alerts: [error instanceof Error ? error.message : 'Revisa los datos.'] })
   }
   function update() {
+    clock.hold('mode', !moves())
     try {
       experiment = solve()
       report.show(experiment.report())
@@ -146,12 +130,6 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
     },
     /** Shows an error in the place of the report, until the next change. */
     complain,
-    /** Runs, or waits for the user, from now on. */
-    wish(runs: boolean) {
-      isWished = runs
-      applyPlayRule()
-    },
-    applyPlayRule,
     view(parts: {
       controls: Children
       transport?: HTMLElement
@@ -168,18 +146,7 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
           output: [...report.answer, ...(parts.overGraph ?? []), graph.el, ...report.details, parts.after],
         }),
         handleKey,
-        compute() {
-          if (ornamental) return
-          clock.toggle()
-          noteWish()
-        },
-        render() {
-          isShown = true
-          applyPlayRule()
-        },
-        onHide() {
-          isShown = false
-        },
+        compute: () => ornamental || clock.toggle(),
       }
     },
   }

@@ -24,10 +24,6 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
     },
   })
   const { refresh, clock } = bench
-  function changeMode() {
-    refresh()
-    bench.applyPlayRule()
-  }
   function settle() {
     lab.assign({ y: null })
     refresh()
@@ -35,7 +31,7 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
   function drop() {
     if (lab.reducedMotion) return settle()
     move({ y: dropHeight(settings) })
-    bench.wish(true)
+    clock.play()
   }
 
   const cm = withUnit('cm')
@@ -46,7 +42,7 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
   )
   const hasCube = () => settings.modo !== 'corona'
   const controls = [
-    tgRow(lab.segmented('modo', 'Modo', changeMode)),
+    tgRow(lab.segmented('modo', 'Modo', refresh)),
     tgRow(lab.showWhen(hasCube, lab.select('mat', 'Cubo de', settle)), lab.select('liq', 'Líquido', settle)),
     rowsWhen(lab, hasCube, [
       lab.slider('a', 'Arista del cubo', settle, cm),
@@ -66,6 +62,6 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
   )
   return {
     ...bench.view({ controls, transport: lab.showWhen(() => settings.modo === 'flota', transport) }),
-    menu: () => [lab.choices('modo', 'Modo', changeMode)],
+    menu: () => [lab.choices('modo', 'Modo', refresh)],
   }
 })

@@ -32,7 +32,7 @@ export default defineTab('Bernoulli (fluidos ideales)', FIELDS, (lab) => {
   }
   function changeMode() {
     refill()
-    bench.wish(!lab.reducedMotion)
+    if (!lab.reducedMotion) clock.play()
   }
 
   const inMode = (modo: Settings['modo']) => () => settings.modo === modo

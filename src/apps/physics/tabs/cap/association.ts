@@ -20,7 +20,7 @@ import {
 import { circuitFrame, drawBattery, drawCapacitor, drawWire, svgText } from '../../kit/schematic/symbols.ts'
 import type { CapacitorsLab } from './settings.ts'
 
-export function createAssociationSection(lab: CapacitorsLab): HTMLElement {
+export function createAssociationSection(lab: CapacitorsLab): HTMLDetailsElement {
   const { el, refresh } = createOutcome(() => {
     const { akind, list, aV } = lab.settings
     const { whole, parts } = solveCapacitorAssociation(akind, parseElectricList(list), parseElectricValue(aV))

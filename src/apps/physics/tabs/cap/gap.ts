@@ -4,8 +4,9 @@ import { type ThemeColors, withAlpha } from '../../../../kit/plot/theme-colors.t
 import { withStops } from '../../kit/painters/bodies.ts'
 import { drawChargeBall, signColor } from '../../kit/painters/charges.ts'
 import { drawLabel, drawSegment, type Point } from '../../kit/painters/lines.ts'
+import { polyline } from '../../kit/stage/pen.ts'
 import { isDarkTheme } from '../../kit/tones.ts'
-import { type Grip, type Layout, THICKNESS } from './layout.ts'
+import { type Layout, THICKNESS } from './layout.ts'
 import type { PlateState } from './settings.ts'
 
 /** What the painters of the plate capacitor are given. */
@@ -14,7 +15,9 @@ export interface Scene {
   colors: ThemeColors
   layout: Layout
   state: PlateState
-  hover: Grip | null
+  /** The pointer is on it. */
+  onSlab: boolean
+  onPlate: boolean
   /** The seconds that the animation has run, and the strength, from 0 to 1, and the sense of the flow in the wires. */
   motion: { time: number; flow: number; sense: number }
 }
@@ -30,7 +33,7 @@ export function strokeLine(
   strokePath(ctx, color, width)
 }
 
-export function drawDielectricSlab({ ctx, colors, layout, state, hover }: Scene): void {
+export function drawDielectricSlab({ ctx, colors, layout, state, onSlab }: Scene): void {
   const { edge, top, bottom, length, gap, x1 } = layout
   const color = colors.series[2]!
   const tint = (alpha: number) => withAlpha(color, alpha + (isDarkTheme(colors) ? 0.09 : 0))
@@ -42,7 +45,7 @@ export function drawDielectricSlab({ ctx, colors, layout, state, hover }: Scene)
   ctx.beginPath()
   ctx.roundRect(edge, top + 1, length, gap - 2, 3)
   ctx.fill()
-  strokePath(ctx, hover === 'slab' ? colors.accent : withAlpha(color, 0.85), hover === 'slab' ? 2 : 1.2)
+  strokePath(ctx, onSlab ? colors.accent : withAlpha(color, 0.85), onSlab ? 2 : 1.2)
   if (state.k <= 1.01) return
 
   // Its molecules lie anyhow; between the plates they turn their positive end along the field.
@@ -76,16 +79,7 @@ export function drawField({ ctx, colors, layout, state }: Scene): void {
   const count = Math.round(Math.min(26, length / 9, 2 + 16 * Math.sqrt(strength)))
   for (const x of spread(x0, length, count)) {
     drawSegment(ctx, [x, top + 3], [x, bottom - 3], color, 1.3)
-    strokeLine(
-      ctx,
-      [
-        [x - 3.5, centre - tip],
-        [x, centre + tip],
-        [x + 3.5, centre - tip],
-      ],
-      color,
-      1.3,
-    )
+    strokeLine(ctx, polyline(x - 3.5, centre - tip, x, centre + tip, x + 3.5, centre - tip), color, 1.3)
   }
 }
 

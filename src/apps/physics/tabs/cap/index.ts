@@ -6,6 +6,7 @@ import {
 } from '../../../../domain/physics/electricity/electric-values.ts'
 import { tgLatex, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { optionsMenu } from '../../../../kit/menu.ts'
+import { toolList } from '../../../../kit/tool-list.ts'
 import { defineTab } from '../../kit/lab.ts'
 import { createOutcome, headline } from '../../kit/outcome.ts'
 import { createAssociationSection } from './association.ts'
@@ -16,13 +17,13 @@ import { type CapacitorsLab, FIELDS } from './settings.ts'
 export default defineTab('condensadores', FIELDS, (lab) => {
   const plates = createPlateSection(lab)
   return {
-    content: [
-      plates.el,
-      createRcSection(lab, plates.capacitance),
-      createAssociationSection(lab),
-      geometrySection(lab),
-      codeSection(lab),
-    ],
+    content: toolList({
+      Placas: plates.el,
+      RC: createRcSection(lab, plates.capacitance),
+      Asociación: createAssociationSection(lab),
+      'Cilindro y esfera': geometrySection(lab),
+      Cerámicos: codeSection(lab),
+    }),
     answer: plates.stage.canvas,
     render: plates.refresh,
     compute: () => plates.connect(lab.settings.modo === 'V' ? 'Q' : 'V'),

@@ -1,9 +1,9 @@
 import { snapTo } from '../../kit/fields.ts'
+import type { Box } from '../../kit/stage/pen.ts'
 import { FIELDS } from './settings.ts'
 
 /** Where the parts of the plate capacitor stand on its canvas, in pixels. */
 export type Layout = ReturnType<typeof layOut>
-export type Grip = 'plate' | 'slab'
 
 export const THICKNESS = 10
 
@@ -39,10 +39,11 @@ export function layOut(
   }
 }
 
-export function gripAt({ x0, x1, top, bottom, edge, length }: Layout, x: number, y: number): Grip | null {
-  if (x >= edge - 6 && x <= edge + length && y > top + 2 && y <= bottom + 8) return 'slab'
-  return x >= x0 - 6 && x <= x1 + 6 && y >= top - THICKNESS - 16 && y <= top + 8 ? 'plate' : null
-}
+/** Where the slab and the top plate can be taken. */
+export const zonesOf = ({ x0, top, edge, length, gap }: Layout): Record<'slab' | 'plate', Box> => ({
+  slab: [edge - 6, top + 2, length + 6, gap + 6],
+  plate: [x0 - 6, top - THICKNESS - 16, length + 12, THICKNESS + 24],
+})
 
 /** The separation when the inner face of the top plate is at `y`. */
 export function separationAt({ centre, widestGap }: Layout, y: number): number {

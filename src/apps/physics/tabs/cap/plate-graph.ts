@@ -6,6 +6,7 @@ import { snapTo } from '../../kit/fields.ts'
 import { drawGlowPoint } from '../../kit/painters/bodies.ts'
 import { drawCaptions } from '../../kit/painters/captions.ts'
 import { type Point, toScreen } from '../../kit/painters/lines.ts'
+import { polyline } from '../../kit/stage/pen.ts'
 import { type Tone, toneColor } from '../../kit/tones.ts'
 import { type CapacitorsLab, FIELDS, type PlateState, type Settings } from './settings.ts'
 
@@ -32,16 +33,7 @@ export function createPlateGraph(
     draw(ctx, vp, colors, { width, labels }, room) {
       const [x, y] = place(chart.now)
       if (!chart.dragged)
-        drawPath(
-          ctx,
-          vp,
-          [
-            [0, 0],
-            [x, y],
-            [x, 0],
-          ],
-          { fill: withAlpha(colors.accent, 0.18) },
-        )
+        drawPath(ctx, vp, polyline(0, 0, x, y, x, 0), { fill: withAlpha(colors.accent, 0.18) })
       for (const { points, tone } of chart.curves) {
         const other = { width: 1.4, dash: tone === 'muted' ? [5, 4] : [] }
         drawPath(ctx, vp, points.map(place), {
@@ -49,16 +41,7 @@ export function createPlateGraph(
           ...(tone === 'accent' ? { width } : other),
         })
       }
-      drawPath(
-        ctx,
-        vp,
-        [
-          [x, 0],
-          [x, y],
-          [0, y],
-        ],
-        { stroke: colors.muted, width: 1, dash: [3, 3] },
-      )
+      drawPath(ctx, vp, polyline(x, 0, x, y, 0, y), { stroke: colors.muted, width: 1, dash: [3, 3] })
       drawGlowPoint(ctx, ...toScreen(vp, [x, y]), colors.accent, colors, 6)
       drawCaptions(
         { ctx, vp, colors, labels, room },
@@ -119,10 +102,7 @@ const CHARTS: Record<Settings['graf'], (state: PlateState) => Chart> = {
     dragged: 'f',
     curves: [
       {
-        points: [
-          [0, C0],
-          [1, k * C0],
-        ],
+        points: polyline(0, C0, 1, k * C0),
         tone: 'accent',
       },
     ],
@@ -150,10 +130,7 @@ const CHARTS: Record<Settings['graf'], (state: PlateState) => Chart> = {
       now: [Q, V],
       curves: [
         {
-          points: [
-            [0, 0],
-            [1.3 * Q, 1.3 * V],
-          ],
+          points: polyline(0, 0, 1.3 * Q, 1.3 * V),
           tone: 'accent',
         },
       ],

@@ -14,13 +14,13 @@ import { typedNumber } from '../../kit/format.ts'
 import { createPlateGraph } from './plate-graph.ts'
 import { createPlateResults } from './plate-results.ts'
 import { type CapacitorsLab, FIELDS, MOST_VOLTS, plateState, type Settings } from './settings.ts'
-import { createStage } from './stage.ts'
+import { createPlateStage } from './stage.ts'
 
 export function createPlateSection(lab: CapacitorsLab) {
   const { settings } = lab
   let state = plateState(settings)
   settings.Q ??= state.Q
-  const stage = createStage(lab, state, change)
+  const stage = createPlateStage(lab, state, change)
   const graph = createPlateGraph(lab, state, change)
   const results = createPlateResults(lab.ctx)
 
@@ -54,7 +54,7 @@ export function createPlateSection(lab: CapacitorsLab) {
   )
   const layout = formAndFigure({
     form: controls,
-    figure: h('.ph-scene', {}, stage.canvas, results.live),
+    figure: h('.ph-scene', {}, stage.el, results.live),
     details: h(
       '.tg-out',
       {},

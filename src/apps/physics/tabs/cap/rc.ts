@@ -14,80 +14,57 @@ import { formatFixed, formatReadings } from '../../kit/format.ts'
 import { transportRow } from '../../kit/lab.ts'
 import { drawLabel, drawSegment, toScreen } from '../../kit/painters/lines.ts'
 import { createReadouts, setText } from '../../kit/readouts.ts'
+import { createLoopPlayer } from '../../kit/schematic/loop-player.ts'
 import { drawSeriesLoop } from '../../kit/schematic/series-loop.ts'
 import { createTimeGraph, type GraphData } from '../../kit/time-graph.ts'
 import type { CapacitorsLab, Settings } from './settings.ts'
 
 /** A capacitor that charges and discharges through a resistor, at the flip of a switch. */
-export function createRcSection(lab: CapacitorsLab, plateCapacitance: () => number): HTMLElement {
-  let phase: Phase | null = null
+export function createRcSection(lab: CapacitorsLab, plateCapacitance: () => number): HTMLDetailsElement {
+  const player = createLoopPlayer(() => startPhase(readCircuit(lab.settings)), 60)
   let loop: ReturnType<typeof drawSeriesLoop>
-  let t = 0
-  /** Real seconds for which the dots have still to be moved. */
-  let elapsed = 0
   const [figure, live, table, note] = [h('.drawing'), h('p.ph-live'), createReadouts(), tgNote('')]
   const graph = createTimeGraph(lab, 'Carga y descarga del condensador')
   const results = h('.tg-out', {}, graph.el, table.el, note)
-  const clock = lab.clock({
-    step(dt) {
-      t += (dt * (phase?.tau ?? 0)) / SECONDS_PER_TAU
-      elapsed += dt
-    },
-    render,
-    readouts,
-  })
+  const clock = lab.clock({ step: player.step, render, readouts })
 
   function render() {
-    if (!phase) return
-    const { i, vC } = phase.at(t)
-    const volts = Math.abs(phase.E) || 1
-    const most = volts / phase.circuit.R
-    const lectura = formatLive(Math.abs(i), most, 'A')
-    loop.actualiza({
-      pos: phase.isCharging ? 'A' : 'B',
-      ds: (60 * elapsed * i) / most,
-      frac: i / most,
-      carga: vC / volts,
-      lectura,
-    })
-    elapsed = 0
-    graph.mueve(t)
+    const now = player.picture()
+    if (!now) return
+    loop.actualiza(now)
+    graph.mueve(player.t)
   }
-
   function readouts() {
-    setText(live, phase ? liveLine(phase, t) : '')
-    if (phase) table.set(energyRows(phase, t))
+    const { run, t } = player
+    setText(live, run ? liveLine(run, t) : '')
+    if (run) table.set(energyRows(run, t))
   }
 
-  function begin(next: Phase | null) {
-    phase = next
-    t = 0
-    results.hidden = clock.playBtn.disabled = !next
-    if (next) {
-      graph.pon(graphData(next))
-      setText(note, next.isCharging ? NOTES.charging : NOTES.discharging)
+  function showPhase() {
+    const { run } = player
+    results.hidden = clock.playBtn.disabled = !run
+    if (run) {
+      graph.pon(graphData(run))
+      setText(note, run.isCharging ? NOTES.charging : NOTES.discharging)
     } else clock.pause()
     render()
     readouts()
   }
-
   function restart() {
-    try {
-      const { circuit, E } = readCircuit(lab.settings)
-      loop = drawSeriesLoop({
-        circuit,
-        amperimetro: true,
-        source: { label: formatEngineering(E, 'V'), onFlip: flip },
-      })
-      tgFill(figure, loop.svg)
-      begin(startPhase({ circuit, E }, true, 0))
-    } catch (error) {
-      tgFill(figure, tgError((error as Error).message))
-      begin(null)
+    player.restart()
+    const { run, refusal } = player
+    if (run) {
+      const source = { label: formatEngineering(run.E, 'V'), onFlip: flip }
+      loop = drawSeriesLoop({ circuit: run.circuit, amperimetro: true, source })
     }
+    tgFill(figure, run ? loop.svg : tgError(refusal))
+    showPhase()
   }
   function flip() {
-    if (phase) begin(startPhase(phase, !phase.isCharging, phase.at(t).q))
+    const { run, t } = player
+    if (!run) return
+    player.follow(startPhase(run, !run.isCharging, run.at(t).q))
+    showPhase()
   }
   function takePlates() {
     lab.assign({ rcC: formatEngineering(plateCapacitance(), '').replace(' ', '') })
@@ -147,10 +124,17 @@ function readCircuit({ rcR, rcC, rcE }: Settings) {
 
 type Phase = ReturnType<typeof startPhase>
 
-function startPhase({ circuit, E }: ReturnType<typeof readCircuit>, isCharging: boolean, q0: number) {
+export function startPhase({ circuit, E }: ReturnType<typeof readCircuit>, isCharging = true, q0 = 0) {
   const target = isCharging ? E : 0
   const { at, info } = solveRlcDc({ ...circuit, E: target, q0 })
-  return { circuit, E, isCharging, q0, target, at, tau: info.tau }
+  const vCmax = Math.abs(E) || 1
+  const imax = vCmax / circuit.R
+  return {
+    ...{ circuit, E, isCharging, q0, target, at, tau: info.tau, vCmax, imax },
+    pos: isCharging ? ('A' as const) : ('B' as const),
+    k: info.tau / SECONDS_PER_TAU,
+    lectura: (i: number) => formatLive(Math.abs(i), imax, 'A'),
+  }
 }
 
 function liveLine({ at, isCharging, tau, E, circuit }: Phase, t: number) {
@@ -163,7 +147,7 @@ function liveLine({ at, isCharging, tau, E, circuit }: Phase, t: number) {
   )
 }
 
-function energyRows({ at, q0, target, tau, E, circuit: { C } }: Phase, t: number): [string, string][] {
+export function energyRows({ at, q0, target, tau, E, circuit: { C } }: Phase, t: number): [string, string][] {
   const { q } = at(t)
   const [given, kept] = [target * (q - q0), (q * q - q0 * q0) / (2 * C)]
   const joules = (energy: number) => formatLive(energy, C * E * E, 'J')

@@ -6,16 +6,17 @@ import { withStops } from '../../kit/painters/bodies.ts'
 import { signColor } from '../../kit/painters/charges.ts'
 import { drawLabel, type Point } from '../../kit/painters/lines.ts'
 import { measurePath } from '../../kit/schematic/flow-dots.ts'
+import { polyline } from '../../kit/stage/pen.ts'
 import { drawCharges, drawDielectricSlab, drawField, drawSpark, type Scene, strokeLine } from './gap.ts'
 import { THICKNESS } from './layout.ts'
 
 export function drawPlateCapacitor(scene: Scene): void {
-  const { ctx, layout, state, hover } = scene
+  const { ctx, layout, state, onPlate } = scene
   ctx.lineCap = 'round'
   drawCircuit(scene)
   drawDielectricSlab(scene)
   drawField(scene)
-  drawPlate(scene, layout.top - THICKNESS, hover === 'plate')
+  drawPlate(scene, layout.top - THICKNESS, onPlate)
   drawPlate(scene, layout.bottom, false)
   drawCharges(scene)
   if (state.zonaRuptura) drawSpark(scene)
@@ -47,20 +48,21 @@ function drawCircuit({ ctx, colors, layout, state, motion }: Scene) {
   const [hinge, contact] = [x + 30, x + 58]
   const isConnected = state.modo === 'V'
   // Both in the sense in which the current charges the top plate.
-  const upper: Point[] = [
-    [x, y - 5],
-    [x, topWire],
-    [hinge, topWire],
-    [contact, topWire],
-    [lead, topWire],
-    [lead, top - THICKNESS],
-  ]
-  const lower: Point[] = [
-    [lead, bottom + THICKNESS],
-    [lead, bottomWire],
-    [x, bottomWire],
-    [x, y + 5],
-  ]
+  const upper = polyline(
+    x,
+    y - 5,
+    x,
+    topWire,
+    hinge,
+    topWire,
+    contact,
+    topWire,
+    lead,
+    topWire,
+    lead,
+    top - THICKNESS,
+  )
+  const lower = polyline(lead, bottom + THICKNESS, lead, bottomWire, x, bottomWire, x, y + 5)
   const lift = isConnected ? 0 : -0.62
   const blade: Point = [hinge + 28 * Math.cos(lift), topWire + 28 * Math.sin(lift)]
   for (const wire of [[...upper.slice(0, 3), blade], upper.slice(3), lower])
@@ -76,24 +78,8 @@ function drawCircuit({ ctx, colors, layout, state, motion }: Scene) {
   drawLabel(ctx, isConnected ? 'conectado' : 'aislado', [hinge + 14, topWire + 17], colors, status)
 
   const up = state.battery < 0 ? -1 : 1
-  strokeLine(
-    ctx,
-    [
-      [x - 15, y - 5 * up],
-      [x + 15, y - 5 * up],
-    ],
-    colors.ink,
-    2.2,
-  )
-  strokeLine(
-    ctx,
-    [
-      [x - 7, y + 5 * up],
-      [x + 7, y + 5 * up],
-    ],
-    colors.ink,
-    4.2,
-  )
+  strokeLine(ctx, polyline(x - 15, y - 5 * up, x + 15, y - 5 * up), colors.ink, 2.2)
+  strokeLine(ctx, polyline(x - 7, y + 5 * up, x + 7, y + 5 * up), colors.ink, 4.2)
   drawLabel(ctx, '+', [x - 16, y - 14 * up + 4], colors)
   drawLabel(ctx, formatEngineering(Math.abs(state.battery), 'V'), [x + 20, y + 4], colors)
 
@@ -109,13 +95,7 @@ function drawSlabForce({ ctx, colors, layout, state }: Scene) {
   const { edge, length, width, centre, bottom } = layout
   const tail = Math.min(edge + length, width) - 6
   const tip = tail - Math.min(54, Math.max(18, 36 + 6 * Math.log10(state.F / 1e-6)))
-  const arrow: Point[] = [
-    [tail, centre],
-    [tip, centre],
-    [tip + 7, centre - 5],
-    [tip, centre],
-    [tip + 7, centre + 5],
-  ]
+  const arrow = polyline(tail, centre, tip, centre, tip + 7, centre - 5, tip, centre, tip + 7, centre + 5)
   strokeLine(ctx, arrow, colors.bg, 6)
   strokeLine(ctx, arrow, colors.bad, 2.6)
   const at: Point = [Math.min(width - 4, Math.max(tail, layout.x1 + 84)), bottom + THICKNESS + 14]
@@ -128,32 +108,8 @@ function drawSlabForce({ ctx, colors, layout, state }: Scene) {
 function drawDimensions({ ctx, colors, layout, state }: Scene) {
   const { x0, x1, top, bottom, centre, bottomWire } = layout
   const [x, y, color] = [x0 - 10, bottomWire + 12, colors.muted]
-  strokeLine(
-    ctx,
-    [
-      [x - 3, top],
-      [x + 3, top],
-      [x, top],
-      [x, bottom],
-      [x - 3, bottom],
-      [x + 3, bottom],
-    ],
-    color,
-    1,
-  )
-  strokeLine(
-    ctx,
-    [
-      [x0, y - 3],
-      [x0, y + 3],
-      [x0, y],
-      [x1, y],
-      [x1, y - 3],
-      [x1, y + 3],
-    ],
-    color,
-    1,
-  )
+  strokeLine(ctx, polyline(x - 3, top, x + 3, top, x, top, x, bottom, x - 3, bottom, x + 3, bottom), color, 1)
+  strokeLine(ctx, polyline(x0, y - 3, x0, y + 3, x0, y, x1, y, x1, y - 3, x1, y + 3), color, 1)
   drawLabel(ctx, `d = ${formatDecimal(1000 * state.d, 3)} mm`, [x - 5, centre + 4], colors, {
     size: 11,
     align: 'right',
@@ -167,10 +123,7 @@ function drawDimensions({ ctx, colors, layout, state }: Scene) {
 function drawTexts({ ctx, colors, layout, state }: Scene) {
   const { x1, top, bottom, width } = layout
   const { Q, V, C, E, material, modo } = state
-  for (const [charge, y] of [
-    [Q, top - THICKNESS - 6],
-    [-Q, bottom + THICKNESS + 14],
-  ] as const) {
+  for (const [charge, y] of polyline(Q, top - THICKNESS - 6, -Q, bottom + THICKNESS + 14)) {
     const text = `${charge > 0 ? '+' : ''}${formatEngineering(charge, 'C')}`
     drawLabel(ctx, text, [x1, y], colors, { color: signColor(colors, charge), align: 'right' })
   }

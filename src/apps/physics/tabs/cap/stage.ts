@@ -1,38 +1,41 @@
-import { createSurface } from '../../../../kit/plot/surface.ts'
-import { Viewport } from '../../../../kit/plot/viewport.ts'
 import type { KeyEvent } from '../../../../shell/keys/model.ts'
-import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { snapTo } from '../../kit/fields.ts'
-import { guardCanvasTouch } from '../../kit/scrolling.ts'
-import { fractionAt, type Grip, gripAt, layOut, separationAt } from './layout.ts'
+import { createStage } from '../../kit/stage/stage.ts'
+import { fractionAt, layOut, separationAt, zonesOf } from './layout.ts'
 import { drawPlateCapacitor } from './scene.ts'
 import { type CapacitorsLab, FIELDS, type PlateState, type Settings } from './settings.ts'
 
-/** The canvas of the plate capacitor, on which the slab and the top plate are moved by hand or with the arrows. */
-export function createStage(
+/** The plate capacitor, whose slab and top plate are moved by hand or with the arrows. */
+export function createPlateStage(
   lab: CapacitorsLab,
   first: PlateState,
   change: (changes: Partial<Settings>) => void,
 ) {
-  const canvas = h('canvas.cap-canvas.drawing', {
-    tabindex: 0,
-    role: 'img',
-    'aria-label': 'Condensador de placas. Arrastra la lámina (◀ ▶) o la placa de arriba (▲ ▼).',
-  })
-  const size = new Viewport({ width: 340, height: 300 })
   const motion = { time: 0, flow: 0, sense: 1 }
   let state = first
-  let hover: Grip | null = null
-  /** From the edge of what is dragged to the pointer. */
-  let grabbed: [dx: number, dy: number] | null = null
-  const layout = () => layOut(size, state)
-  const surface = createSurface(
-    canvas,
-    size,
-    (ctx, colors) => drawPlateCapacitor({ ctx, colors, layout: layout(), state, hover, motion }),
-    { least: [260, 196] },
+  const stage = createStage(
+    'Condensador de placas. Arrastra la lámina (◀ ▶) o la placa de arriba (▲ ▼).',
+    () => motion.time,
+    ({ ctx, colors, W, H }, hand) => {
+      const layout = layOut({ width: W, height: H }, state)
+      const zones = zonesOf(layout)
+      const onSlab = hand.offer({
+        id: 'slab',
+        zone: zones.slab,
+        cursor: 'ew-resize',
+        drag: (_, right) => change({ f: fractionAt(layout, layout.edge + right) }),
+      })
+      const onPlate = hand.offer({
+        id: 'plate',
+        zone: zones.plate,
+        drag: (rise) => change({ d: separationAt(layout, layout.top - rise) }),
+      })
+      drawPlateCapacitor({ ctx, colors, layout, state, onSlab, onPlate, motion })
+    },
+    [260, 196],
   )
-  lab.onDestroy(surface.dispose)
+  stage.canvas.classList.add('cap-canvas')
+  lab.onDestroy(stage.dispose)
 
   const clock = lab.clock({
     dt: 1 / 120,
@@ -41,49 +44,24 @@ export function createStage(
       motion.flow -= dt / FLOW_SECONDS
     },
     render() {
-      surface.paint()
+      stage.paint()
       if (motion.flow <= 0 && !state.zonaRuptura) clock.pause()
     },
   })
 
-  function point(grip: Grip | null) {
-    if (grip === hover) return
-    hover = grip
-    canvas.style.cursor = grip ? CURSORS[grip] : ''
-    surface.redraw()
-  }
-  canvas.addEventListener('pointerdown', ({ offsetX, offsetY, pointerId }) => {
-    const now = layout()
-    point(gripAt(now, offsetX, offsetY))
-    if (!hover) return
-    grabbed = [offsetX - now.edge, offsetY - now.top]
-    canvas.setPointerCapture(pointerId)
-    canvas.focus({ preventScroll: true })
-  })
-  canvas.addEventListener('pointermove', ({ offsetX, offsetY }) => {
-    if (!grabbed) point(gripAt(layout(), offsetX, offsetY))
-    else if (hover === 'slab') change({ f: fractionAt(layout(), offsetX - grabbed[0]) })
-    else change({ d: separationAt(layout(), offsetY - grabbed[1]) })
-  })
-  canvas.addEventListener('lostpointercapture', () => {
-    grabbed = null
-  })
-  canvas.addEventListener('pointerleave', () => grabbed || point(null))
-  guardCanvasTouch(canvas, (x, y) => gripAt(layout(), x, y) !== null)
-
   return {
-    canvas,
+    ...stage,
     show(next: PlateState) {
       const gained = next.Q - state.Q
       state = next
-      surface.redraw()
+      stage.redraw()
       if (lab.reducedMotion) return
       if (Math.abs(gained) > 1e-6 * Math.abs(next.Q))
         Object.assign(motion, { flow: 1, sense: Math.sign(gained) })
       if (motion.flow > 0 || next.zonaRuptura) clock.play()
     },
     handleKey({ action }: KeyEvent): boolean {
-      if (document.activeElement !== canvas) return false
+      if (document.activeElement !== stage.canvas) return false
       const { f, d } = state
       if (action === 'left' || action === 'right')
         change({ f: snapTo(FIELDS.f, f + (action === 'left' ? 0.05 : -0.05)) })
@@ -97,4 +75,3 @@ export function createStage(
 }
 
 const FLOW_SECONDS = 0.9
-const CURSORS = { plate: 'ns-resize', slab: 'ew-resize' }

@@ -49,11 +49,15 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
       drawMagnifier({ ctx, vp, colors, labels, room }, state, width),
   })
   const clock = lab.clock({
+    autoplay: true,
+    scene: bench.el,
     step(dt) {
       time += dt
     },
     render: bench.redraw,
   })
+  const runWaves = () => clock.hold('mode', !isYoung())
+  runWaves()
 
   function redraw() {
     graph.redraw()
@@ -65,10 +69,6 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
     graph.fit()
     magnifier.fit()
     redraw()
-  }
-  function runWaves() {
-    if (isYoung() && !lab.reducedMotion) clock.play()
-    else clock.pause()
   }
   function enterMode() {
     const needsLamp = state.mode === 'spectro' && (state.src === 'mono' || state.src === 'dos')
@@ -111,7 +111,6 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
       ),
       output: [results, steps.el, tgNote(SHARED_AXIS)],
     }),
-    render: runWaves,
     compute: () => (isYoung() ? clock.toggle() : redraw()),
     menu: () => [lab.choices('mode', 'Caso', enterMode)],
   }

@@ -1,6 +1,6 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import './style.css'
-import { approximateRatio, lissajousPoint } from '../../../../domain/physics/waves/lissajous.ts'
+import { approximateRatio } from '../../../../domain/physics/waves/lissajous.ts'
 import {
   tgButton,
   tgError,
@@ -13,51 +13,47 @@ import {
 } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatFixed, formatReadings } from '../../kit/format.ts'
-import { createInstrument, pauseWhileUnseen } from '../../kit/instrument.ts'
+import { createInstrument } from '../../kit/instrument.ts'
 import { defineTab, type Lab, simulationView, transportRow } from '../../kit/lab.ts'
 import { setText } from '../../kit/readouts.ts'
-import { drawScope, PALETTE, type Signal } from './scope.ts'
+import { startRun } from './run.ts'
+import { drawScope, PALETTE } from './scope.ts'
 import { FIELDS, LissajousPresets, type LissajousState, modelOf, ratioText, readRatio } from './settings.ts'
 import { describeLissajous, formatPhase, lissajousNotes, lissajousSteps, roundPhase } from './texts.ts'
 
 export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
   const { settings } = lab
-  let [t, realTime, lastFrame] = [0, 0, 0]
-  let trail: Signal['trail'][number][] = []
-  /** The phase is `settings.delta` at `since`, and gains `speed` degrees a second. */
-  let drift = { since: 0, speed: 0 }
-  const phaseAt = (instant: number) => settings.delta + drift.speed * (instant - drift.since)
-  const modelAt = (instant: number) => modelOf(settings, phaseAt(instant))
+  const run = startRun(settings)
+  let lastFrame = 0
 
   const canvas = h('canvas.ls-canvas', { role: 'img' })
   const scope = createInstrument(lab, canvas, PALETTE, (face) =>
-    drawScope(face, { settings, t, modelAt, trail, realTime, isPaused: !clock.running() }),
+    drawScope(face, settings, run, !clock.running()),
   )
   const [caption, live, notes] = [h('p.tg-big', { 'aria-live': 'polite' }), h('p.ph-live'), h('div')]
   const steps = lab.steps(() => lissajousSteps(modelOf(settings, settings.delta)))
-  const clock = lab.clock({ step, render, readouts, onToggle: scope.redraw, autoplay: true })
-  pauseWhileUnseen(lab, clock, canvas)
+  const clock = lab.clock({
+    step: run.step,
+    render,
+    readouts,
+    onToggle: scope.redraw,
+    autoplay: true,
+    scene: canvas,
+  })
 
-  function step(dt: number) {
-    t += dt
-    trail.push({ at: lissajousPoint(modelAt(t), t), lit: realTime })
-  }
   function render() {
     const now = performance.now() / 1000
-    realTime += Math.min(0.1, now - lastFrame)
+    run.fade(Math.min(0.1, now - lastFrame))
     lastFrame = now
-    const faded =
-      settings.tau === FIELDS.tau.max ? 0 : trail.findIndex(({ lit }) => realTime - lit < 4.6 * settings.tau)
-    trail.splice(0, Math.max(faded - 1, trail.length - MOST_TRAIL_POINTS))
     scope.paint()
   }
   function readouts() {
-    const [x, y] = lissajousPoint(modelAt(t), t).map((value) => formatFixed(value, 2))
+    const [x, y] = run.spotAt(run.t).map((value) => formatFixed(value, 2))
     setText(
       live,
       formatReadings(
-        `t = ${formatFixed(t, 2)} s`,
-        `δ = ${formatPhase(phaseAt(t))}°`,
+        `t = ${formatFixed(run.t, 2)} s`,
+        `δ = ${formatPhase(run.phaseAt(run.t))}°`,
         `x = ${x} div`,
         `y = ${y} div`,
       ),
@@ -68,34 +64,31 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
     const model = modelOf(settings, settings.delta)
     const ratio = approximateRatio(settings.a, settings.b)
     canvas.ariaLabel = `Osciloscopio en modo X-Y: figura de Lissajous ${ratio ? `${ratio.p} a ${ratio.q}` : 'de razón irracional'} con desfase ${formatDecimal(settings.delta, 4)} grados.`
-    setText(caption, describeLissajous(model, drift.speed))
-    tgFill(notes, lissajousNotes(model, drift.speed).map(tgNote))
+    setText(caption, describeLissajous(model, run.drift.speed))
+    tgFill(notes, lissajousNotes(model, run.drift.speed).map(tgNote))
     steps.refresh()
     readouts()
   }
   function wipe() {
-    trail = []
+    run.trail = []
     scope.redraw()
   }
   function change() {
     wipe()
     explain()
   }
-  function startDrift() {
-    drift = { since: t, speed: settings.deriva ? settings.vDeriva : 0 }
-  }
   function setPhase(changes: Partial<LissajousState> = {}) {
     lab.assign(changes)
-    startDrift()
+    run.startDrift()
     change()
   }
   function changeDriftSpeed() {
-    lab.assign({ delta: phaseAt(t) % 360 })
-    startDrift()
+    lab.assign({ delta: run.phaseAt(run.t) % 360 })
+    run.startDrift()
     explain()
   }
   function restart() {
-    t = 0
+    run.t = 0
     setPhase()
   }
   setPhase()
@@ -124,7 +117,9 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
           phases,
         ),
         tgRow(
-          lab.checkbox('deriva', 'Desfase que deriva', () => setPhase({ delta: roundPhase(phaseAt(t)) })),
+          lab.checkbox('deriva', 'Desfase que deriva', () =>
+            setPhase({ delta: roundPhase(run.phaseAt(run.t)) }),
+          ),
           lab.showWhen(
             () => settings.deriva,
             lab.slider('vDeriva', 'Ω', changeDriftSpeed, (speed) => `${speed}°/s`),
@@ -141,7 +136,7 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
           lab.checkbox('comps', 'Componentes y guías', scope.redraw),
         ),
       ],
-      scene: h('.ls-osc.drawing', {}, canvas),
+      scene: h('.ls-osc.plot', {}, canvas),
       transport: transportRow(clock, restart, tgButton('Borrar pantalla', wipe)),
       output: [caption, live, tgNote(ABOUT_SCREEN), steps.el, notes],
     }),
@@ -170,8 +165,6 @@ function ratioField(lab: Lab<typeof FIELDS>, onChange: () => void) {
   return h('div', {}, tgRow(field), error)
 }
 
-/** Thirty seconds of the clock. */
-const MOST_TRAIL_POINTS = 7200
 const PHASES = [0, 45, 90, 180].map((degrees) => [String(degrees), `${degrees}°`] as const)
 const ABOUT_SCREEN =
   'Osciloscopio en modo X-Y. Pantalla de 8 × 8 divisiones; a la izquierda, la señal vertical y(t); abajo, la horizontal x(t).'

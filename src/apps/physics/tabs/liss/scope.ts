@@ -4,7 +4,6 @@ import {
   findTangencies,
   type LissajousModel,
   lissajousCurve,
-  lissajousPoint,
 } from '../../../../domain/physics/waves/lissajous.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
@@ -15,6 +14,7 @@ import type { Face } from '../../kit/instrument.ts'
 import { fillDisc, fillGlow, withStops } from '../../kit/painters/bodies.ts'
 import { drawSegment, type Point } from '../../kit/painters/lines.ts'
 import { drawPill } from '../../kit/painters/pill.ts'
+import type { Run } from './run.ts'
 import { FIELDS, type LissajousState } from './settings.ts'
 import { formatHalves, formatPhase } from './texts.ts'
 
@@ -33,25 +33,20 @@ export const PALETTE = {
   ],
 } as const
 
-/** What the oscilloscope shows at one instant. */
-export interface Signal {
-  settings: LissajousState
-  t: number
-  modelAt(t: number): LissajousModel
-  /** The spot's places, the oldest first, each with the real time at which it was lit. */
-  trail: readonly { at: Point; lit: number }[]
-  realTime: number
-  isPaused: boolean
-}
-
 type Scope = Face<(typeof PALETTE.names)[number]> & ReturnType<typeof layOut>
 
-export function drawScope(face: Face<(typeof PALETTE.names)[number]>, signal: Signal): void {
-  const { settings, t } = signal
+/** What the oscilloscope shows at the run's present moment. */
+export function drawScope(
+  face: Face<(typeof PALETTE.names)[number]>,
+  settings: LissajousState,
+  run: Run,
+  isPaused: boolean,
+): void {
+  const { t } = run
   const scope = { ...face, ...layOut(face.vp.width, settings.comps) }
   const { ctx, palette, left, side, place } = scope
-  const model = signal.modelAt(t)
-  const spot = place(lissajousPoint(model, t))
+  const model = run.modelAt(t)
+  const spot = place(run.spotAt(t))
 
   inScreen(scope, [left, EDGE, side, side], () => {
     drawGraticule(scope)
@@ -59,19 +54,21 @@ export function drawScope(face: Face<(typeof PALETTE.names)[number]>, signal: Si
       trace(ctx, lissajousCurve(model).map(place))
       strokePath(ctx, withAlpha(palette.fosforo, 0.3), 1)
     }
-    drawTrail(scope, signal)
+    drawTrail(scope, run, settings.tau)
     if (settings.tang && !settings.deriva) drawTouches(scope, model)
     fillGlow(ctx, ...spot, 14, palette.fosforo)
     fillGlow(ctx, ...spot, 6, palette.nucleo)
-    writeCorners(scope, model, signal)
+    if (side > MOST_BARE) writeCorners(scope, model, `t=${formatFixed(t, 2)} s${isPaused ? '  ❚❚' : ''}`)
   })
-  if (settings.comps) drawChannels(scope, signal, spot)
+  if (settings.comps) drawChannels(scope, settings, run, spot)
 }
 
 const EDGE = 6
+/** So small a screen, beside the controls on a phone, has no room for texts. */
+const MOST_BARE = 170
 
 function layOut(width: number, hasChannels: boolean) {
-  const strip = Math.round(clamp(0.2 * width, 56, 120))
+  const strip = Math.round(clamp(0.2 * width, 30, 120))
   const left = EDGE + (hasChannels ? strip + 8 : 0)
   const side = width - EDGE - left
   const place = ([x, y]: Point): Point => [left + (side * (4 + x)) / 8, EDGE + (side * (4 - y)) / 8]
@@ -124,13 +121,14 @@ function drawTouches(scope: Scope, model: LissajousModel) {
     fillDisc(ctx, place([x, y]), esquina ? 4 : 4.5, esquina ? 'transparent' : palette.tangencia)
     if (esquina) strokePath(ctx, palette.tangencia, 1.6)
   }
+  if (side <= MOST_BARE) return
   const counts = `vert ${formatHalves(touches.nVertical)} : horiz ${formatHalves(touches.nHorizontal)}`
   const [x, y] = place([0, -4])
   // On a small screen the corners leave it no room in their line.
   write(scope, counts, [x, y - (side < 340 ? 18 : 6)], 'center', palette.tangencia)
 }
 
-function drawTrail(scope: Scope, { trail, realTime, settings: { tau } }: Signal) {
+function drawTrail(scope: Scope, { trail, realTime }: Run, tau: number) {
   const lasts = tau === FIELDS.tau.max
   const chunk = lasts ? trail.length : Math.ceil(trail.length / 28)
   for (let first = 0; first < trail.length - 1; first += chunk) {
@@ -141,23 +139,23 @@ function drawTrail(scope: Scope, { trail, realTime, settings: { tau } }: Signal)
   }
 }
 
-function writeCorners(scope: Scope, { A, B, a, b, delta }: LissajousModel, { t, isPaused }: Signal) {
+function writeCorners(scope: Scope, { A, B, a, b, delta }: LissajousModel, time: string) {
   const { left, side } = scope
   const [x0, x1, y0, y1] = [left + 8, left + side - 8, EDGE + 14, EDGE + side - 6]
   write(scope, `X A=${formatFixed(A, 1)} a=${formatDecimal(a, 3)}`, [x0, y0], 'left')
   write(scope, `Y B=${formatFixed(B, 1)} b=${formatDecimal(b, 3)}`, [x1, y0], 'right')
-  write(scope, `t=${formatFixed(t, 2)} s${isPaused ? '  ❚❚' : ''}`, [x0, y1], 'left')
+  write(scope, time, [x0, y1], 'left')
   write(scope, `δ=${formatPhase((delta * 180) / Math.PI)}°`, [x1, y1], 'right')
 }
 
 /** Each signal against time, the present next to the screen; two periods of the slower one. */
-function drawChannels(scope: Scope, { settings: { a, b }, t, modelAt }: Signal, spot: Point) {
+function drawChannels(scope: Scope, { a, b }: LissajousState, { t, spotAt }: Run, spot: Point) {
   const { ctx, palette, left, side, strip, place } = scope
   const [top, right] = [EDGE + side + 8, EDGE + strip]
   const count = clamp(Math.ceil((120 * Math.max(a, b)) / Math.min(a, b)), 220, 3000)
   const past = Array.from({ length: count + 1 }, (_, i) => {
     const instant = t - (4 * i) / (count * Math.min(a, b))
-    return { at: place(lissajousPoint(modelAt(instant), instant)), back: (strip * i) / count }
+    return { at: place(spotAt(instant)), back: (strip * i) / count }
   })
   const [cx, cy] = place([0, 0])
   const faint = withAlpha(palette.reticula, 0.25)
@@ -186,19 +184,20 @@ function drawChannels(scope: Scope, { settings: { a, b }, t, modelAt }: Signal, 
     drawSegment(ctx, spot, end, withAlpha(color, 0.7), 1, [4, 4])
     fillDisc(ctx, end, 3.5, color)
   }
+  const ratio = approximateRatio(a, b)
+  const middle = EDGE + strip / 2
+  inScreen(scope, [EDGE, top, strip, strip], () => {
+    if (side > MOST_BARE) write(scope, 'ωx : ωy', [middle, top + 0.78 * strip], 'center')
+    ctx.font = plotFont(scope.colors, Math.max(11, 0.24 * strip), 700, scope.colors.mono)
+    Object.assign(ctx, { textAlign: 'center', fillStyle: palette.fosforo })
+    ctx.fillText(ratio ? `${ratio.p}:${ratio.q}` : '∞', middle, top + 0.5 * strip, strip - 8)
+  })
+  if (side <= MOST_BARE) return
   drawPill(scope, 'CH1 x(t) ↓t', [left + 4, top + strip - 21], { color: palette.ch1, size: 10 })
   ctx.save()
   ctx.transform(0, -1, 1, 0, EDGE, EDGE + side)
   drawPill(scope, 'CH2 y(t) ←t', [4, 3], { color: palette.ch2, size: 10 })
   ctx.restore()
-
-  const ratio = approximateRatio(a, b)
-  const middle = EDGE + strip / 2
-  inScreen(scope, [EDGE, top, strip, strip], () => {
-    write(scope, 'ωx : ωy', [middle, top + 0.78 * strip], 'center')
-    ctx.font = plotFont(scope.colors, 0.24 * strip, 700, scope.colors.mono)
-    ctx.fillText(ratio ? `${ratio.p}:${ratio.q}` : '∞', middle, top + 0.5 * strip, strip - 8)
-  })
 }
 
 function strokeGlowing(

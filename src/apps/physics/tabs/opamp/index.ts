@@ -1,14 +1,9 @@
 import './style.css'
 import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
-import {
-  OPAMP_GROUPS,
-  OpAmpConfigTable,
-  type ParamKey,
-} from '../../../../domain/physics/op-amp/configurations.ts'
+import { OPAMP_GROUPS, OpAmpConfigTable } from '../../../../domain/physics/op-amp/configurations.ts'
 import {
   formAndFigure,
   tgButton,
-  tgError,
   tgFill,
   tgNote,
   tgRow,
@@ -20,24 +15,19 @@ import { defineTab, transportRow } from '../../kit/lab.ts'
 import { createOscilloscope } from '../../kit/oscilloscope.ts'
 import { createReadouts, setText } from '../../kit/readouts.ts'
 import { type Channel, channelsOf, colorOf, isVisible } from './channels.ts'
+import { createCircuitForm } from './circuit-form.ts'
 import { idealRelationText, opAmpFormulaSteps } from './formulas.ts'
-import {
-  componentEditor,
-  configurationSelect,
-  offerField,
-  opAmpModelPanel,
-  signalSourcePanels,
-  variantControl,
-} from './panels.ts'
-import { figuresOf, liveLine, readChannel, scopeData } from './readings.ts'
-import { buildOpAmpSchematic } from './schematic.ts'
+import { figuresOf, liveLine, schematicFrame, scopeData } from './readings.ts'
 import { type Session, startSession } from './session.ts'
 import { CONFIG_IDS, choiceOf, MOST_ZOOM, OPAMP_FIELDS, readExperiment } from './settings.ts'
 import { createTransferView } from './transfer.ts'
-import { isComparator, opAmpWarnings } from './warnings.ts'
+import { opAmpWarnings } from './warnings.ts'
 
 export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
   const { settings } = lab
+  let session: Session | undefined
+  /** The time that the current's dots have yet to move. */
+  let unflowed = 0
   const latest = createLatest()
   const scope = createOscilloscope('Osciloscopio: entradas y salida frente al tiempo')
   const transfer = createTransferView(lab)
@@ -45,65 +35,51 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
   const steps = lab.steps(() =>
     session ? opAmpFormulaSteps(session.experiment, session.simulator.circuit.noiseGain) : [],
   )
-  const [variant, sources, editorPlace, figure] = [h('div'), h('.oa-stack'), h('div'), h('.oa-fig')]
-  /** Among the fields: on a phone the oscilloscope is far below them. */
-  const failure = h('div')
-  const [relation, live, chips] = [
+  const [relation, live, notices, chips] = [
     h('p.tg-big'),
     h('p.ph-live'),
+    h('.oa-stack', { 'aria-live': 'polite' }),
     h('.oa-chips', { role: 'group', 'aria-label': 'Canales del osciloscopio' }),
   ]
-  const [notices, results] = [
-    h('.oa-stack', { 'aria-live': 'polite' }),
-    h('.oa-stack', {}, relation, table.el, tgSection('Fórmulas y pasos', steps.el)),
-  ]
-  let session: Session | undefined
-  let schematic: ReturnType<typeof buildOpAmpSchematic>
-  let editor: ReturnType<typeof componentEditor>
-  let channels: Channel[] = []
-  /** The time that the current's dots have yet to move. */
-  let unflowed = 0
-
+  const results = h('.oa-stack', {}, relation, table.el, tgSection('Fórmulas y pasos', steps.el))
   const clock = lab.clock({
     dt: 1 / 120,
     step(dt) {
       if (!session) return
       if (!lab.reducedMotion) unflowed += dt
-      if (session.step(dt)) showWarnings(session)
+      if (session.step(dt)) showWarnings()
     },
     render: draw,
-    readouts: showLiveLine,
+    readouts: () => setText(live, session ? liveLine(session) : ''),
   })
   lab.onDestroy(scope.destroy)
   lab.onDestroy(latest.cancel)
+  const circuit = createCircuitForm(lab, forget, start)
+  function forget() {
+    session = undefined
+  }
+
+  function start() {
+    scope.el.ariaBusy = 'true'
+    latest.run(
+      (signal) => startSession(readExperiment(settings), signal, lab.reducedMotion),
+      show,
+      ({ message }) => {
+        clock.pause()
+        show(undefined, message)
+      },
+    )
+  }
 
   function draw() {
-    if (!session) {
-      scope.show(undefined, 1)
-      return transfer.show(undefined)
-    }
-    const { experiment, largestCurrent } = session
-    const { record, k, moment } = session.present()
-    const progress = session.beam()
-    scope.show(scopeData(session, channels, settings), progress)
-    const hasTransfer = settings.xy && experiment.signals.length === 1
-    transfer.show(hasTransfer ? { experiment, record, progress } : undefined)
-    const visible = channels.filter((channel) => isVisible(settings, channel))
-    schematic.update({
-      shareOf: (part) => (moment?.i[part] ?? Number.NaN) / largestCurrent,
-      seconds: unflowed,
-      lim: isComparator(experiment) ? 0 : (record.lim[k] ?? 0),
-      readings: Object.fromEntries(visible.map((channel) => [channel.key, readChannel(session!, channel)])),
-    })
+    scope.show(session && scopeData(session, settings), session?.beam() ?? 1)
+    transfer.show(session)
+    if (session) circuit.animate(schematicFrame(session, settings, unflowed))
     unflowed = 0
   }
 
-  function showLiveLine() {
-    setText(live, session ? liveLine(session, channels) : '')
-  }
-
-  function showWarnings({ experiment, sweep, simulator }: Session) {
-    const warnings = opAmpWarnings(experiment, sweep, simulator)
+  function showWarnings() {
+    const warnings = session ? opAmpWarnings(session) : []
     if (notices.textContent === warnings.map(({ text }) => text).join('')) return
     tgFill(
       notices,
@@ -111,21 +87,21 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
     )
   }
 
-  function show(started: Session | undefined) {
+  function show(started: Session | undefined, refusal?: string) {
     session = started
     results.hidden = !started
-    failure.replaceChildren()
+    circuit.refuse(refusal)
     scope.el.ariaBusy = 'false'
-    tgFill(chips, channels.map(chipOf))
+    tgFill(chips, channelsOf(choiceOf(settings)).map(chipOf))
     if (started) {
       relation.textContent = idealRelationText(started.experiment)
-      table.set(figuresOf(started, channels.find(({ key }) => key === 'vo')!))
-      editor.setRail(started.experiment.opamp.Vsat)
-      showWarnings(started)
+      table.set(figuresOf(started))
+      circuit.setRail(started.experiment.opamp.Vsat)
       steps.refresh()
-    } else notices.replaceChildren()
+    }
+    showWarnings()
     draw()
-    showLiveLine()
+    setText(live, session ? liveLine(session) : '')
   }
 
   function chipOf(channel: Channel) {
@@ -146,59 +122,15 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
     return chip
   }
 
-  function rebuild() {
-    schematic = buildOpAmpSchematic(settings, pick)
-    figure.replaceChildren(schematic.el)
-    scope.el.ariaBusy = 'true'
-    latest.run(
-      (signal) => startSession(readExperiment(settings), signal, lab.reducedMotion),
-      show,
-      ({ message }) => {
-        clock.pause()
-        show(undefined)
-        tgFill(failure, tgError(message))
-      },
-    )
-  }
-
-  function pick(picked: ParamKey | number) {
-    if (typeof picked === 'string') editor.pick(picked)
-    else offerField(sources.children[picked]!.querySelector('label:not([hidden]) > input')!)
-  }
-
-  /** The circuit has other parts, inputs or channels. */
-  function reshape() {
-    session = undefined
-    channels = channelsOf(choiceOf(settings))
-    editor = componentEditor(lab, rebuild)
-    editorPlace.replaceChildren(editor.el)
-    tgFill(sources, signalSourcePanels(lab, rebuild))
-    rebuild()
-  }
-  function configure() {
-    tgFill(variant, variantControl(lab, reshape))
-    reshape()
-  }
   function zoom(by: number) {
     lab.assign({ zoomT: Math.max(-MOST_ZOOM, Math.min(MOST_ZOOM, settings.zoomT + by)) })
-    rebuild()
+    start()
   }
-  configure()
+  circuit.configure()
 
   return {
     content: formAndFigure({
-      form: h(
-        '.oa-stack',
-        {},
-        configurationSelect(lab, configure),
-        variant,
-        figure,
-        tgNote('Toca un componente del esquema para cambiar su valor; toca un generador para ir a su señal.'),
-        editorPlace,
-        failure,
-        sources,
-        opAmpModelPanel(lab, rebuild),
-      ),
+      form: circuit.el,
       figure: h(
         '.oa-stack',
         {},
@@ -206,7 +138,7 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
         chips,
         notices,
         live,
-        transportRow(clock, rebuild),
+        transportRow(clock, start),
         tgRow(
           tgButton('− t/div', () => zoom(-1), { title: 'Menos tiempo por división (acercar)' }),
           tgButton('+ t/div', () => zoom(1), { title: 'Más tiempo por división (alejar)' }),
@@ -231,10 +163,10 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
       ...Object.entries(OPAMP_GROUPS).map(([group, label]) => ({
         label,
         children: CONFIG_IDS.filter((cfg) => OpAmpConfigTable[cfg].group === group).map((cfg) =>
-          lab.entry(OpAmpConfigTable[cfg].name, { cfg }, configure),
+          lab.entry(OpAmpConfigTable[cfg].name, { cfg }, circuit.configure),
         ),
       })),
-      ...lab.choices('modo', 'Modelo del op-amp', rebuild).children,
+      ...lab.choices('modo', 'Modelo del op-amp', circuit.change).children,
     ],
   }
 })

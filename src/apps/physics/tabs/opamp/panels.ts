@@ -19,6 +19,7 @@ import {
   tgTextField,
 } from '../../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { enterField } from '../../../../shell/writing/field.ts'
 import { bindControls } from '../../kit/controls.ts'
 import type { Lab } from '../../kit/lab.ts'
 import { channelsOf, colorOf } from './channels.ts'
@@ -132,12 +133,6 @@ export function signalSourcePanels({ settings, persist }: OpAmpLab, onChange: ()
   })
 }
 
-/** What is typed next replaces the value: 47 after 10k would be read as 10,47k. */
-export function offerField(input: HTMLInputElement): void {
-  input.focus()
-  input.select()
-}
-
 /** The unit of each kind of value, and its slider: from, to, and whether those are powers of ten. Volts go from rail to rail. */
 const KINDS = {
   R: ['Ω', 1, 7, true],
@@ -209,7 +204,7 @@ export function componentEditor({ settings, persist }: OpAmpLab, onChange: () =>
     },
     pick(chosen: ParamKey) {
       edit(chosen)
-      offerField(field.querySelector('input')!)
+      enterField(field.querySelector('input')!)
     },
   }
 }

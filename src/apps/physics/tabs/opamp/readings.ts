@@ -6,24 +6,25 @@ import { extremesOf, SAMPLES, type SweepRecord } from '../../../../domain/physic
 import { formatReadings } from '../../kit/format.ts'
 import type { ScopeData } from '../../kit/oscilloscope.ts'
 import { type Channel, isVisible } from './channels.ts'
+import type { SchematicFrame } from './schematic.ts'
 import type { Session } from './session.ts'
 import type { Settings } from './settings.ts'
 import { isComparator } from './warnings.ts'
 
 /** The value of a channel where the beam is. */
-export function readChannel(session: Session, { key, unit }: Channel): string {
+function readChannel(session: Session, { key, unit }: Channel): string {
   const { record, k } = session.present()
   const value = record.traces[key]!.value[k] ?? Number.NaN
   return formatEngineering(Math.abs(value) < 1e-6 * session.scales[key]!.div ? 0 : value, unit, 3)
 }
 
-export function liveLine(session: Session, channels: readonly Channel[]): string {
+export function liveLine(session: Session): string {
   const { k, moment } = session.present()
   const { real, window, id } = session.experiment
   const vd = moment?.vd.at(id === 'schmitt' ? 0 : -1) ?? Number.NaN
   return formatReadings(
     `t = ${formatEngineering((k * window) / (SAMPLES - 1), 's', 3)}`,
-    ...channels
+    ...session.channels
       .filter(({ isExtra }) => !isExtra)
       .map((channel) => `${channel.name} = ${readChannel(session, channel)}`),
     ...(real ? [`v₊ − v₋ = ${formatEngineering(Math.abs(vd) < 1e-12 ? 0 : vd, 'V', 2)}`] : []),
@@ -32,8 +33,7 @@ export function liveLine(session: Session, channels: readonly Channel[]): string
 
 /** The output comes first: it has the left scale. */
 export function scopeData(
-  { experiment, sweep, previous, scales }: Session,
-  channels: readonly Channel[],
+  { experiment, channels, sweep, previous, scales }: Session,
   settings: Settings,
 ): ScopeData {
   const model = settings.modelo === 'propio' ? 'propio' : OpAmpModelPresets[settings.modelo].name
@@ -56,7 +56,21 @@ export function scopeData(
   }
 }
 
-export function figuresOf({ experiment: { opamp, window }, sweep }: Session, { name, unit }: Channel) {
+/** What the schematic shows where the beam is, so many seconds after it was last drawn. */
+export function schematicFrame(session: Session, settings: Settings, seconds: number): SchematicFrame {
+  const { experiment, channels, largestCurrent } = session
+  const { record, k, moment } = session.present()
+  const visible = channels.filter((channel) => isVisible(settings, channel))
+  return {
+    shareOf: (part) => (moment?.i[part] ?? Number.NaN) / largestCurrent,
+    seconds,
+    lim: isComparator(experiment) ? 0 : (record.lim[k] ?? 0),
+    readings: Object.fromEntries(visible.map((channel) => [channel.key, readChannel(session, channel)])),
+  }
+}
+
+export function figuresOf({ experiment: { opamp, window }, channels, sweep }: Session) {
+  const { name, unit } = channels.find(({ key }) => key === 'vo')!
   const range = ({ traces }: SweepRecord) => {
     const { lo, hi } = traces.vo!
     const { max = Number.NaN, min = Number.NaN } = extremesOf(traces.vo!) ?? {}

@@ -1,14 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import * as saved from '../../../../kit/frames/schema.ts'
-import { channelsOf } from './channels.ts'
 import { liveLine } from './readings.ts'
 import { startSession } from './session.ts'
-import { choiceOf, OPAMP_FIELDS, readExperiment, type Settings } from './settings.ts'
+import { OPAMP_FIELDS, readExperiment, type Settings } from './settings.ts'
 
 async function start(changes: Partial<Settings> = {}, isStill = false) {
   const settings = Object.assign(saved.record(OPAMP_FIELDS).defaults(), changes) as Settings
   const session = await startSession(readExperiment(settings), new AbortController().signal, isStill)
-  const read = () => liveLine(session, channelsOf(choiceOf(settings))).replaceAll('\u00A0', ' ')
+  const read = () => liveLine(session).replaceAll('\u00A0', ' ')
   const sweepOn = () => vi.waitFor(() => expect(session.step(0)).toBe(true))
   return { session, read, sweepOn }
 }

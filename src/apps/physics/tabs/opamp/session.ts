@@ -7,6 +7,7 @@ import {
 } from '../../../../domain/physics/op-amp/simulator.ts'
 import { runInSlices } from '../../../../engines/slices.ts'
 import { computeScopeScale } from '../../kit/oscilloscope.ts'
+import { channelsOf } from './channels.ts'
 
 /** How long the beam takes across the screen. */
 const SWEEP_SECONDS = 4
@@ -39,6 +40,7 @@ export async function startSession(experiment: Experiment, signal: AbortSignal, 
 
   const session = {
     experiment,
+    channels: channelsOf(experiment),
     simulator,
     scales: scalesOf(experiment, first),
     sweep: first,

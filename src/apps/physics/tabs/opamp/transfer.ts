@@ -1,17 +1,20 @@
 import { axisScale } from '../../../../domain/physics/electricity/electric-values.ts'
 import { createCircuit, schmittThresholds } from '../../../../domain/physics/op-amp/circuits.ts'
-import { type Experiment, extremesOf, type SweepRecord } from '../../../../domain/physics/op-amp/simulator.ts'
+import { type Experiment, extremesOf } from '../../../../domain/physics/op-amp/simulator.ts'
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { tgNote } from '../../../../kit/frames/tool-frame.ts'
 import type { ThemeColors } from '../../../../kit/plot/theme-colors.ts'
 import { drawDot, drawOutlinedText, drawPath } from '../../../../kit/plot/tool-plane.ts'
 import type { Viewport } from '../../../../kit/plot/viewport.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { channelsOf } from './channels.ts'
+import type { Point } from '../../kit/painters/lines.ts'
+import { polyline, sample } from '../../kit/stage/pen.ts'
 import type { OpAmpLab } from './panels.ts'
+import type { Session } from './session.ts'
 
 /** The output against the one input, over the curve that the ideal circuit would follow. */
 export function createTransferView(lab: OpAmpLab) {
-  let shown: { experiment: Experiment; record: SweepRecord; progress: number } | undefined
+  let shown: Session | undefined
   let [fx, fy] = [1, 1]
   let box: [number, number, number, number] | undefined
   const caption = tgNote('')
@@ -26,66 +29,44 @@ export function createTransferView(lab: OpAmpLab) {
 
   function draw(ctx: CanvasRenderingContext2D, vp: Viewport, colors: ThemeColors) {
     if (!shown) return
-    const { experiment, record, progress } = shown
+    const { experiment } = shown
     const { id, values, opamp } = experiment
+    const { xmin, xmax } = vp
     const rail = opamp.Vsat / fy
-    const path = (points: (readonly [number, number])[], stroke: string, width: number, dash?: number[]) =>
+    const path = (points: readonly Point[], stroke: string, width: number, dash?: number[]) =>
       drawPath(ctx, vp, points, { stroke, width, dash })
     if (experiment.real && id !== 'howland')
-      for (const y of [rail, -rail])
-        path(
-          [
-            [vp.xmin, y],
-            [vp.xmax, y],
-          ],
-          colors.bad,
-          1,
-          [6, 4],
-        )
+      for (const y of [rail, -rail]) path(polyline(xmin, y, xmax, y), colors.bad, 1, [6, 4])
     if (id === 'schmitt') {
       const { VTH, VTL } = schmittThresholds(values, opamp.Vsat)
-      for (const [name, x, dash] of [
-        ['V_TH', VTH / fx, undefined],
-        ['V_TL', VTL / fx, [7, 4]],
-      ] as const) {
-        path(
-          [
-            [vp.xmin, rail],
-            [x, rail],
-            [x, -rail],
-            [vp.xmax, -rail],
-          ],
-          colors.muted,
-          2,
-          dash && [...dash],
-        )
+      for (const [name, x, dash] of [['V_TH', VTH / fx] as const, ['V_TL', VTL / fx, [7, 4]] as const]) {
+        path(polyline(xmin, rail, x, rail, x, -rail, xmax, -rail), colors.muted, 2, dash && [...dash])
         drawOutlinedText(ctx, name, vp.toScreenX(x) + 22, vp.toScreenY(0) - 14, colors)
       }
-    } else {
-      const { ideal, nodes, capacitor } = createCircuit(experiment, values, opamp.Vsat)
-      const reach = 10 * (vp.ymax - vp.ymin)
-      const curve = Array.from({ length: capacitor ? 0 : 401 }, (_, k) => {
-        const x = vp.xmin + ((vp.xmax - vp.xmin) * k) / 400
-        const y = nodes([x * fx], ideal([x * fx], [0], 0, []), 0).out.vo! / fy
-        return [x, Math.max(vp.ymin - reach, Math.min(vp.ymax + reach, y))] as const
-      })
-      path(
-        curve.filter(([, y]) => !Number.isNaN(y)),
-        colors.muted,
-        1.5,
-      )
-    }
-    const { u0, vo } = record.traces
+    } else path(idealCurve(experiment, vp), colors.muted, 1.5)
+    const { u0, vo } = shown.present().record.traces
     const trace = Array.from(
-      u0!.value.slice(0, 1 + progress * u0!.value.length),
-      (x, k) => [x / fx, vo!.value[k]! / fy] as const,
+      u0!.value.slice(0, 1 + shown.beam() * u0!.value.length),
+      (x, k): Point => [x / fx, vo!.value[k]! / fy],
     ).filter(([x, y]) => Number.isFinite(x + y))
     path(trace, colors.series[0]!, 2.2)
     if (trace.length) drawDot(ctx, vp, trace.at(-1)!, colors.series[0]!, 4.5)
   }
 
-  function frame(experiment: Experiment, { traces }: SweepRecord) {
-    const [input, output] = channelsOf(experiment)
+  /** None where the output depends on the past. */
+  function idealCurve(experiment: Experiment, { xmin, xmax, ymin, ymax }: Viewport): Point[] {
+    const { ideal, nodes, capacitor } = createCircuit(experiment, experiment.values, experiment.opamp.Vsat)
+    const reach = 10 * (ymax - ymin)
+    if (capacitor) return []
+    return sample(400, (s): Point => {
+      const x = xmin + (xmax - xmin) * s
+      const y = nodes([x * fx], ideal([x * fx], [0], 0, []), 0).out.vo! / fy
+      return [x, clamp(y, ymin - reach, ymax + reach)]
+    }).filter(([, y]) => !Number.isNaN(y))
+  }
+
+  function frame({ experiment, channels: [input, output], present }: Session) {
+    const { traces } = present().record
     const [x, y] = [traces.u0!, traces.vo!].map((trace) => {
       const { min = 0, max = 0 } = extremesOf(trace) ?? {}
       const margin = 0.12 * (max - min) || 0.2 * Math.abs(max) || 1
@@ -109,12 +90,13 @@ export function createTransferView(lab: OpAmpLab) {
   const el = h('.oa-stack', { hidden: true }, caption, plane.el)
   return {
     el,
-    /** The view is fitted to a new experiment, and otherwise stays the reader's. */
-    show(next: typeof shown) {
-      const isNew = next?.experiment !== shown?.experiment
+    /** The view is fitted to a new session, and otherwise stays the reader's. */
+    show(session?: Session) {
+      const next = lab.settings.xy && session?.experiment.signals.length === 1 ? session : undefined
+      const isNew = next !== shown
       shown = next
       el.hidden = !next
-      if (next && isNew) frame(next.experiment, next.record)
+      if (next && isNew) frame(next)
       if (next) plane.redraw()
     },
   }

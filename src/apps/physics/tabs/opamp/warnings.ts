@@ -3,14 +3,12 @@ import { schmittThresholds } from '../../../../domain/physics/op-amp/circuits.ts
 import { OpAmpConfigTable } from '../../../../domain/physics/op-amp/configurations.ts'
 import { SATURATED, SLEWING } from '../../../../domain/physics/op-amp/runs.ts'
 import {
-  type createOpAmpSimulator,
   type Experiment,
   extremesOf,
   SAMPLES,
   type Sweep,
 } from '../../../../domain/physics/op-amp/simulator.ts'
-
-type Simulator = ReturnType<typeof createOpAmpSimulator>
+import type { Session } from './session.ts'
 
 export interface Warning {
   text: string
@@ -21,7 +19,7 @@ export interface Warning {
 export const isComparator = ({ id }: Pick<Experiment, 'id'>) => OpAmpConfigTable[id].group === 'comp'
 
 /** Why a sweep is not what the ideal relation promises. */
-export function opAmpWarnings(experiment: Experiment, sweep: Sweep, simulator: Simulator): Warning[] {
+export function opAmpWarnings({ experiment, sweep, simulator }: Session): Warning[] {
   const { id, opamp } = experiment
   const { ideal, real } = sweep
   const { value, lo, hi } = ideal.traces.vo!

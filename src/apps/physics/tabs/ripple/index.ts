@@ -11,7 +11,6 @@ import {
 } from '../../../../kit/frames/tool-parts.ts'
 import { ARROWS } from '../../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { pauseWhileUnseen } from '../../kit/instrument.ts'
 import { defineTab, simulationView, transportRow } from '../../kit/lab.ts'
 import { setText } from '../../kit/readouts.ts'
 import { startRun } from './run.ts'
@@ -46,9 +45,9 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
     step: run.step,
     render: tank.pinta,
     playLabel: 'Seguir',
-    autoplay: settings.vista === 'inst',
+    autoplay: true,
+    scene: tank.canvas,
   })
-  const unseen = pauseWhileUnseen(lab, clock, tank.canvas)
 
   function writeReading() {
     const probe = tank.probe()
@@ -73,6 +72,8 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
 
   function apply(changes: Partial<RippleTankState> = {}) {
     lab.assign(changes)
+    clock.playBtn.disabled = settings.vista === 'int'
+    clock.hold('view', clock.playBtn.disabled)
     wipe()
     tank.canvas.ariaLabel = `Cubeta de ondas con dos fuentes: λ ${cm(settings.lam)} cm, separación ${cm(separation(settings))} cm, desfase ${phaseDegrees(settings)}°, ${settings.coh ? 'coherentes' : 'incoherentes'}. Arrastra F₁ o F₂; con el teclado, flechas mueven la fuente activa.`
     tgFill(
@@ -90,12 +91,6 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
     setText(note, viewNote(settings))
     writeReading()
     steps.refresh()
-  }
-  function changeView() {
-    apply()
-    unseen.forget()
-    if (settings.vista === 'int') clock.pause()
-    else if (!lab.reducedMotion) clock.play()
   }
 
   const length = (value: number) => `${cm(value)} cm`
@@ -128,7 +123,7 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
           lab.checkbox('coh', 'Coherentes', apply),
           lab.checkbox('lineas', 'Nodales y ventrales', tank.pide),
           lab.checkbox('atenua', 'Amplitud con caída 1/√r', apply),
-          lab.segmented('vista', 'Vista', changeView),
+          lab.segmented('vista', 'Vista', apply),
         ),
         tgExamples(presets, 'Montajes de partida'),
         tgRow(tgButton('Fuentes en vertical', () => apply(placeUpright(separation(settings))))),

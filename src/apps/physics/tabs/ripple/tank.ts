@@ -1,10 +1,10 @@
 import { traceInterferenceLines } from '../../../../domain/physics/waves/interference.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { attachGrips } from '../../kit/grips.ts'
 import { createInstrument, createMemo } from '../../kit/instrument.ts'
 import type { Lab } from '../../kit/lab.ts'
 import type { Point } from '../../kit/painters/lines.ts'
 import { drawPill } from '../../kit/painters/pill.ts'
-import { guardCanvasTouch } from '../../kit/scrolling.ts'
 import { layOutLabels, type TankLabels } from './labels.ts'
 import { drawLines, drawProbe, drawSource, toCanvas } from './marks.ts'
 import type { TankRun } from './run.ts'
@@ -23,12 +23,11 @@ export function createRippleTankView(
   const paintWater = createWater(state)
   const overlay = document.createElement('canvas')
   const overlayMemo = createMemo<TankLabels>()
-  let held: { key: SourceKey; offset: Point } | null = null
   let probe: Point | null = null
 
   const { vp, paint, redraw } = createInstrument(lab, canvas, PALETTE, (face) => {
     const phases = run.phases()
-    paintWater(face, phases, held !== null)
+    paintWater(face, phases, grips.isHeld())
     const labelsWith = paintLines(face)
     for (const [at, key] of SOURCES.entries()) {
       drawSource(
@@ -36,7 +35,7 @@ export function createRippleTankView(
         state,
         key,
         lab.reducedMotion ? 0.6 : 0.5 + 0.5 * Math.cos(phases[at]!),
-        held?.key === key,
+        grips.isHeld() && grips.pointed() === key,
       )
     }
     if (probe) drawProbe(face, state, probe)
@@ -58,51 +57,34 @@ export function createRippleTankView(
     return labels
   }
 
-  function sourceAt(x: number, y: number, reach: number): SourceKey | null {
-    const away = (key: SourceKey) => {
-      const [sx, sy] = toCanvas(vp, state[key])
-      return Math.hypot(x - sx, y - sy)
-    }
-    const nearest: SourceKey = away('f1') < away('f2') ? 'f1' : 'f2'
-    return away(nearest) <= reach ? nearest : null
-  }
-  const sourceUnder = (event: PointerEvent) =>
-    sourceAt(event.offsetX, event.offsetY, event.pointerType === 'mouse' ? 15 : TOUCH_PX)
-  const placeOf = ({ offsetX, offsetY }: PointerEvent): Point => [
-    (40 * offsetX) / vp.width,
-    12 - (24 * offsetY) / vp.height,
-  ]
-
+  const grips = attachGrips(
+    canvas,
+    (x, y) => {
+      const away = (key: SourceKey) => {
+        const [sx, sy] = toCanvas(vp, state[key])
+        return Math.hypot(x - sx, y - sy)
+      }
+      const id: SourceKey = away('f1') < away('f2') ? 'f1' : 'f2'
+      const [fromX, fromY] = state[id]
+      const drag = (dx: number, dy: number) =>
+        onMueve(id, fromX + (40 * dx) / vp.width, fromY - (24 * dy) / vp.height)
+      return away(id) <= REACH_PX ? { id, cursor: 'grab', drag } : undefined
+    },
+    redraw,
+  )
   function setProbe(place: Point | null) {
     probe = place && place[0] >= 0 && place[0] <= TANK.x1 && Math.abs(place[1]) <= TANK.y1 ? place : null
     onLectura()
     redraw()
   }
-  function release() {
-    held = null
-    redraw()
-  }
-  guardCanvasTouch(canvas, (x, y) => sourceAt(x, y, TOUCH_PX) !== null)
-  canvas.addEventListener('pointerdown', (event) => {
-    canvas.setPointerCapture(event.pointerId)
-    const [key, [x, y]] = [sourceUnder(event), placeOf(event)]
-    held = key && { key, offset: [state[key][0] - x, state[key][1] - y] }
-    setProbe(held ? null : [x, y])
-  })
-  canvas.addEventListener('pointermove', (event) => {
-    const [x, y] = placeOf(event)
-    canvas.style.cursor = held ? 'grabbing' : sourceUnder(event) ? 'grab' : ''
-    if (held) onMueve(held.key, x + held.offset[0], y + held.offset[1])
-    else setProbe([x, y])
-  })
-  canvas.addEventListener('pointerup', release)
-  canvas.addEventListener('pointercancel', () => {
-    release()
-    setProbe(null)
-  })
+  const follow = ({ offsetX, offsetY }: PointerEvent) =>
+    setProbe(grips.isHeld() ? null : [(40 * offsetX) / vp.width, 12 - (24 * offsetY) / vp.height])
+  canvas.addEventListener('pointerdown', follow)
+  canvas.addEventListener('pointermove', follow)
+  canvas.addEventListener('pointercancel', () => setProbe(null))
   canvas.addEventListener('pointerleave', ({ pointerType }) => pointerType === 'mouse' && setProbe(null))
 
   return { canvas, pinta: paint, pide: redraw, probe: () => probe }
 }
 
-const TOUCH_PX = 24
+const REACH_PX = 20

@@ -34,8 +34,8 @@ export function dcReadouts({ info: { regime, alpha, w0, wd, Q, tau }, over, p }:
   return rows
 }
 
-export function dcSteps(run: DcRun, wasFlipped: boolean): StepRecord[] {
-  const { p, E, info } = run
+export function dcSteps(run: DcRun): StepRecord[] {
+  const { p, E, info, wasFlipped } = run
   const { vC, i } = run.at(0)
   const drops = [p.kind !== 'rc' && "L\\,i'", 'R\\,i', p.kind !== 'rl' && 'v_C'].filter(Boolean)
   const start = [p.kind !== 'rl' && `v_C(0) = ${q(vC, 'V')}`, p.kind !== 'rc' && `i(0) = ${q(i, 'A')}`]

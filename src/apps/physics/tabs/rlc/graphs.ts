@@ -12,7 +12,7 @@ import type { FIELDS } from './settings.ts'
 
 /** Two graphs for a battery and three for an alternating source; only those of the scenario are shown. */
 export function createRlcGraphs(lab: Lab<typeof FIELDS>, onFrequency: (f: number) => void) {
-  let run: RlcScenario | null = null
+  let run: RlcScenario | undefined
   let now = 0
   const current = createTimeGraph(lab, 'Corriente')
   const voltages = createTimeGraph(lab, 'Tensiones')
@@ -69,7 +69,7 @@ export function createRlcGraphs(lab: Lab<typeof FIELDS>, onFrequency: (f: number
 
   return {
     el: [dc, ac],
-    pon(next: RlcScenario | null) {
+    pon(next?: RlcScenario) {
       run = next
       dc.hidden = next?.tipo !== 'dc'
       ac.hidden = next?.tipo !== 'ac'

@@ -2,9 +2,9 @@ import { expect, test } from 'vitest'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { acHeadline } from './ac-results.ts'
 import { dcSolution } from './dc-results.ts'
-import { liveLine } from './live-line.ts'
 import { curveFrequencies } from './resonance.ts'
-import { type AcRun, buildDcRun, buildRlcScenario, type DcRun } from './scenario.ts'
+import { liveLine } from './results.ts'
+import { type AcRun, buildRlcScenario, type DcRun, flipSwitch } from './scenario.ts'
 import { FIELDS, RLC_DC_EXAMPLES, type Settings } from './settings.ts'
 
 const build = (changes: Partial<Settings>) => buildRlcScenario(saved.record(FIELDS).restore(changes))
@@ -31,7 +31,7 @@ test.each([
   { R: '5', L: '1', C: '0,25', V: '3' },
 ] as const)('the written solution is the one that is played, also after a flip: %o', (example) => {
   const first = build(example) as DcRun
-  for (const run of [first, buildDcRun(first.p, first.V, 'B', first.at(first.W / 11))]) {
+  for (const run of [first, flipSwitch(first, first.W / 11)]) {
     for (const [name, latex] of Object.entries(dcSolution(run))) {
       const t = run.W / 17
       const played = run.at(t)[name.replace('_', '') as 'i']

@@ -1,5 +1,9 @@
 import { demand } from '../../../../domain/physics/checks.ts'
-import { parseElectricValue } from '../../../../domain/physics/electricity/electric-values.ts'
+import {
+  formatEngineering,
+  formatLive,
+  parseElectricValue,
+} from '../../../../domain/physics/electricity/electric-values.ts'
 import {
   type RlcCircuit,
   rlcResonance,
@@ -51,13 +55,22 @@ const PARTS = [
 export const readRlcValue = (text: string): number => parseElectricValue(text.replace(/\s*hz?$/i, ''))
 
 /** The transient that begins with the switch in a position, a charge and a current. */
-export function buildDcRun(p: RlcCircuit, V: number, pos: SwitchPosition, from: { q: number; i: number }) {
+function buildDcRun(
+  p: RlcCircuit,
+  V: number,
+  pos: SwitchPosition,
+  from: { q: number; i: number },
+  wasFlipped = false,
+) {
   const E = pos === 'A' ? V : 0
   const { info, at } = solveRlcDc({ ...p, E, q0: from.q, i0: from.i })
   const W = info.settle
   const most = peaks(at, W)
+  const imax = most.i || 1
   return {
     tipo: 'dc' as const,
+    /** It began at a flip of the switch, from whatever the circuit was doing. */
+    wasFlipped,
     p,
     V,
     E,
@@ -67,11 +80,16 @@ export function buildDcRun(p: RlcCircuit, V: number, pos: SwitchPosition, from: 
     W,
     k: W / 6,
     over: transientEnd(info),
-    imax: most.i || 1,
+    imax,
     vmax: Math.max(V, most.v),
     vCmax: V,
+    lectura: (i: number) => `i = ${formatLive(i, imax, 'A')}`,
   }
 }
+
+/** The new transient begins where the circuit is. */
+export const flipSwitch = ({ p, V, pos, at }: DcRun, t: number): DcRun =>
+  buildDcRun(p, V, pos === 'A' ? 'B' : 'A', at(t), true)
 
 function buildAcRun(p: RlcCircuit, V0: number, f: number, hasTransient: boolean) {
   demand(p.R > 0, 'En alterna usa R > 0: con R = 0 la curva de resonancia no tiene techo.')
@@ -98,6 +116,7 @@ function buildAcRun(p: RlcCircuit, V0: number, f: number, hasTransient: boolean)
     imax: Math.max(st.I0, most.i),
     vmax: Math.max(V0, most.v, st.I0 * st.XL, st.I0 * st.XC),
     vCmax: Math.max(most.vC, st.I0 * st.XC) || 1,
+    lectura: () => `I_rms = ${formatEngineering(st.Irms, 'A')}`,
   }
 }
 

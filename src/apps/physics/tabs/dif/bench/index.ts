@@ -4,11 +4,11 @@ import { clamp } from '../../../../../engines/numeric/clamp.ts'
 import { withAlpha } from '../../../../../kit/plot/theme-colors.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
 import { formatMeasure } from '../../../kit/format.ts'
+import { attachGrips } from '../../../kit/grips.ts'
 import { createBitmap, createInstrument, createMemo } from '../../../kit/instrument.ts'
 import type { Lab } from '../../../kit/lab.ts'
 import { type Caption, drawCaptions } from '../../../kit/painters/captions.ts'
 import { drawDimension } from '../../../kit/painters/dimension.ts'
-import { guardCanvasTouch } from '../../../kit/scrolling.ts'
 import { lightColour, PALETTE } from '../look.ts'
 import { type FIELDS, patternKey } from '../settings.ts'
 import { drawAperture } from './aperture.ts'
@@ -77,21 +77,19 @@ export function createSetupView(lab: Lab<typeof FIELDS>, time: () => number, onM
     redraw()
     onMoveP()
   }
-  const isOnScreen = (x: number) => isYoung() && Math.abs(x - layOut(vp).xS) <= 34
-  function follow({ offsetX, offsetY, pointerId }: PointerEvent) {
+  const placeAt = (y: number) => {
     const { cy, Hs } = layOut(vp)
-    el.style.cursor = isOnScreen(offsetX) ? 'ns-resize' : ''
-    if (el.hasPointerCapture(pointerId) && isDragging)
-      placeP((2 * (cy - offsetY) * youngGeometry(state, vp).reach) / Hs)
+    placeP((2 * (cy - y) * youngGeometry(state, vp).reach) / Hs)
   }
-  let isDragging = false
-  guardCanvasTouch(el, isOnScreen)
-  el.addEventListener('pointerdown', (event) => {
-    isDragging = isOnScreen(event.offsetX)
-    el.setPointerCapture(event.pointerId)
-    follow(event)
-  })
-  el.addEventListener('pointermove', follow)
+  const grips = attachGrips(
+    el,
+    (x, y) =>
+      isYoung() && Math.abs(x - layOut(vp).xS) <= 34
+        ? { id: 'P', cursor: 'ns-resize', drag: (_, dy) => placeAt(y + dy) }
+        : undefined,
+    redraw,
+  )
+  el.addEventListener('pointerdown', ({ offsetY }) => grips.isHeld() && placeAt(offsetY))
 
   return { el, redraw, placeP }
 }
