@@ -46,14 +46,8 @@ export function boxPlots(data: DataLists, settings: StatsState['charts']) {
       line(center, center, half, 3)
       paintPoints(ctx, vp, colors, { x: outliers, y: outliers.map(() => level) }, colors.bad)
       ctx.textAlign = 'center'
-      drawOutlinedText(
-        ctx,
-        label,
-        Math.min(vp.width - 50, Math.max(50, center)),
-        middle - half - 5,
-        colors,
-        color,
-      )
+      const place = Math.min(vp.width - 50, Math.max(50, center))
+      drawOutlinedText(ctx, label, place, middle - half - 5, colors, color)
     }
   }
   return {

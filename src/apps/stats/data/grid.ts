@@ -1,18 +1,8 @@
 import { statNumberText } from '../../../domain/statistics/number-text.ts'
 import { createWindowedRows } from '../../../kit/windowed-rows.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { type DataLists, MAX_ROWS, STATS_LISTS } from './lists.ts'
-
-/** The chosen cell, and the text that is being typed for it. */
-export interface Cursor {
-  r: number
-  c: number
-  entry: string | null
-}
-
-/** There is always an empty row below the longest list. */
-export const rowCount = ({ lists }: DataLists) =>
-  Math.min(MAX_ROWS, Math.max(30, ...STATS_LISTS.map((name) => lists[name].length + 1)))
+import type { Cursor } from './editor.ts'
+import { type DataLists, rowCount, STATS_LISTS } from './lists.ts'
 
 /** Shows the lists side by side, and under them the line with the cursor's cell. It changes neither. */
 export function createListGrid(
@@ -69,7 +59,12 @@ export function createListGrid(
     ),
   )
 
-  function showEntryLine() {
+  /** The cursor has moved, or its entry has changed. The cells stay the same elements, as a double click needs. */
+  function showCursor() {
+    const left = body.querySelector<HTMLElement>('.is-active')
+    if (left) fill(left, Number(left.dataset.r), Number(left.dataset.c))
+    const cell = rows.reveal(cursor.r)?.children[cursor.c + 1] as HTMLElement | undefined
+    if (cell) fill(cell, cursor.r, cursor.c).scrollIntoView({ block: 'nearest', inline: 'nearest' })
     place.textContent = `${STATS_LISTS[cursor.c]}(${cursor.r + 1}) =`
     value.textContent = cursor.entry ?? String(cellAt(cursor.r, cursor.c) ?? '')
     line.classList.toggle('is-editing', cursor.entry !== null)
@@ -85,15 +80,8 @@ export function createListGrid(
       const count = rowCount(data)
       grid.style.setProperty('--digits', String(String(count).length))
       rows.show(count)
-      showEntryLine()
+      showCursor()
     },
-    /** The cursor has moved, or its entry has changed. The cells stay the same elements, as a double click needs. */
-    showCursor() {
-      const left = body.querySelector<HTMLElement>('.is-active')
-      if (left) fill(left, Number(left.dataset.r), Number(left.dataset.c))
-      const cell = rows.reveal(cursor.r)?.children[cursor.c + 1] as HTMLElement | undefined
-      if (cell) fill(cell, cursor.r, cursor.c).scrollIntoView({ block: 'nearest', inline: 'nearest' })
-      showEntryLine()
-    },
+    showCursor,
   }
 }

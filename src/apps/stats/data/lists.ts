@@ -60,6 +60,10 @@ export function dropExampleData(data: DataLists): boolean {
   return true
 }
 
+/** The rows to show: there is always an empty one below the longest list. */
+export const rowCount = ({ lists }: DataLists) =>
+  Math.min(MAX_ROWS, Math.max(30, ...STATS_LISTS.map((name) => lists[name].length + 1)))
+
 export const hasData = (list: readonly Cell[]) => list.some((cell) => cell !== null)
 
 /** Whether there are data that the user would miss. */

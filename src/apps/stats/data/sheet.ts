@@ -1,141 +1,17 @@
-import { finiteNumbers, sortedCopy } from '../../../domain/statistics/lists.ts'
-import { decimalDoubt } from '../../../engines/typed/doubtful-numerals.ts'
-import { ARROWS, isTextField } from '../../../kit/keys.ts'
-import type { KeyEvent } from '../../../shell/keys/model.ts'
+import { isTextField } from '../../../kit/keys.ts'
 import type { StatsApi } from '../tab.ts'
-import { type Cursor, createListGrid, rowCount } from './grid.ts'
-import { UNDO_HINT } from './history.ts'
-import { parseCellNumber, pasteColumns } from './list-text.ts'
-import {
-  arithmeticSequence,
-  type Cell,
-  dropExampleData,
-  emptyLists,
-  holdsOwnData,
-  STATS_LISTS,
-  setListCell,
-  trimList,
-} from './lists.ts'
+import { createListEditor } from './editor.ts'
+import { createListGrid } from './grid.ts'
 
 export type StatsSheet = ReturnType<typeof StatsSheet>
 
-/** The data tab: the six lists, edited as on a calculator. */
-export function StatsSheet({ state, persist, ctx, history }: StatsApi) {
-  const cursor: Cursor = { r: 0, c: 0, entry: null }
-  const view = createListGrid(state, cursor, moveTo)
-  const list = () => STATS_LISTS[cursor.c]!
-  /** Whoever writes a column of 9.812 and 9.793 need not hear it of each. */
-  let isDoubtTold = false
-  /** The column from which Tab has set out, while a row is being written: Enter goes back to it. */
-  let rowStart: number | null = null
-
-  function render() {
-    cursor.r = Math.min(cursor.r, rowCount(state) - 1)
-    view.render()
-    view.showCursor()
-  }
-
-  function changed() {
-    cursor.entry = null
-    state.example = false
-    persist()
-    render()
-  }
-
-  /** Writes the pending entry; false when it is no number, and then it stays to be corrected. */
-  function commit(): boolean {
-    if (cursor.entry === null) return true
-    const value = parseCellNumber(cursor.entry)
-    if (Number.isNaN(value)) {
-      ctx.toast(`«${cursor.entry}» no es un número válido.`, 'error')
-      return false
-    }
-    const doubt = isDoubtTold ? undefined : decimalDoubt(cursor.entry.trim())
-    if (doubt) ctx.toast(doubt, 'info')
-    isDoubtTold ||= doubt !== undefined
-    history.keep()
-    if (dropExampleData(state)) ctx.toast('Se quitaron los datos de ejemplo; quedan solo los tuyos.', 'info')
-    setListCell(state.lists[list()], cursor.r, value)
-    changed()
-    return true
-  }
-
-  function moveTo(r: number, c: number) {
-    if (!commit()) return
-    rowStart = null
-    cursor.r = Math.max(0, Math.min(rowCount(state) - 1, r))
-    cursor.c = Math.max(0, Math.min(STATS_LISTS.length - 1, c))
-    view.showCursor()
-  }
-
-  /** The Tab key of a real keyboard. */
-  function nextCell(back: boolean) {
-    const start = rowStart ?? cursor.c
-    moveTo(cursor.r, cursor.c + (back ? -1 : 1))
-    rowStart = start
-  }
-
-  function setEntry(entry: string | null) {
-    cursor.entry = entry
-    view.showCursor()
-  }
-
-  function cancel(): boolean {
-    if (cursor.entry === null) return false
-    setEntry(null)
-    return true
-  }
-
-  /** Puts in the place of the cursor's list what `change` makes of it, with the pending entry in it. */
-  function rewrite(change: (cells: Cell[]) => Cell[]) {
-    if (!commit()) return
-    history.keep()
-    const cells = change(state.lists[list()])
-    trimList(cells)
-    state.lists[list()] = cells
-    changed()
-  }
-
-  function clearList() {
-    const name = list()
-    if (!state.lists[name].length && !state.titles[name]) return
-    const isOwn = !state.example
-    history.keep()
-    state.lists[name] = []
-    delete state.titles[name]
-    changed()
-    if (isOwn) ctx.toast(`Lista ${name} borrada. ${UNDO_HINT}`, 'info')
-  }
-
-  /** A file goes in from the first row. */
-  function paste(text: string, file = false) {
-    if (file && !commit()) cancel()
-    history.keep()
-    const report = pasteColumns(state, text, { r: file ? 0 : cursor.r, c: cursor.c, file })
-    if (!report) {
-      history.undo()
-      return ctx.toast('No hay datos que pegar.', 'error')
-    }
-    if (file) cursor.r = 0
-    changed()
-    ctx.toast(report.text, report.kind)
-  }
-
-  function handleKey({ action, ascii = '' }: KeyEvent): boolean {
-    const move = action && ARROWS[action]
-    if (move) moveTo(cursor.r + move.down, cursor.c + move.right)
-    else if (action === 'enter') moveTo(cursor.r + 1, rowStart ?? cursor.c)
-    else if (action === 'esc') return cancel()
-    else if (action === 'clear') cancel() || clearList()
-    else if (action === 'del') {
-      if (cursor.entry !== null) setEntry(cursor.entry.slice(0, -1))
-      else rewrite((cells) => cells.map((cell, r) => (r === cursor.r ? null : cell)))
-      // What is no number is refused as a whole: √9 without its root would be 9, and 5² without its power 5.
-    } else if (!action && (cursor.entry ? ascii : ascii.trim())) {
-      setEntry((cursor.entry ?? '') + (ascii === '+-' ? '-' : ascii))
-    } else return false
-    return true
-  }
+/** The data tab. */
+export function StatsSheet(api: StatsApi) {
+  const editor = createListEditor(api, {
+    lists: () => view.render(),
+    cursor: () => view.showCursor(),
+  })
+  const view = createListGrid(api.state, editor.cursor, editor.moveTo)
 
   // Browsers send a paste to where the selection is, which need not be the grid that has the focus.
   function onPaste(event: ClipboardEvent) {
@@ -143,49 +19,21 @@ export function StatsSheet({ state, persist, ctx, history }: StatsApi) {
     if (!text || !view.grid.clientHeight || isTextField(event.target) || document.querySelector('.overlay'))
       return
     event.preventDefault()
-    paste(text)
+    editor.paste(text)
   }
   document.addEventListener('paste', onPaste)
   view.grid.addEventListener('dblclick', ({ target }) => {
-    if (!(target as Element).matches('.is-active')) return
-    setEntry(cursor.entry ?? String(state.lists[list()][cursor.r] ?? ''))
+    if ((target as Element).matches('.is-active')) editor.reopen()
   })
 
   return {
+    ...editor,
     el: view.el,
     render() {
-      render()
+      editor.refresh()
       view.grid.focus({ preventScroll: true })
     },
-    onHide: () => void commit(),
+    onHide: () => void editor.commit(),
     destroy: () => document.removeEventListener('paste', onPaste),
-    handleKey,
-    nextCell,
-    /** The list under the cursor, on which the operations below work. */
-    list,
-    commit,
-    cancel,
-    paste,
-    clearList,
-    clearAll() {
-      const isOwn = holdsOwnData(state)
-      history.keep()
-      emptyLists(state)
-      Object.assign(cursor, { r: 0, c: 0 })
-      changed()
-      if (isOwn) ctx.toast(`Listas borradas. ${UNDO_HINT}`, 'info')
-    },
-    insertRow: () => rewrite((cells) => (cursor.r < cells.length ? cells.toSpliced(cursor.r, 0, 0) : cells)),
-    deleteRow: () => rewrite((cells) => cells.toSpliced(cursor.r, 1)),
-    sort: (descending: boolean) =>
-      rewrite((cells) => {
-        const sorted = sortedCopy(finiteNumbers(cells))
-        return descending ? sorted.reverse() : sorted
-      }),
-    fillSeq(start: number, end: number, step: number) {
-      const terms = arithmeticSequence(start, end, step)
-      if (terms) rewrite(() => terms)
-      else ctx.toast('Sucesión no válida (máx. 100 000 términos).', 'error')
-    },
   }
 }

@@ -45,16 +45,10 @@ export function classesText(classes: ClassTable): string {
 }
 
 export function sampleControls(data: DataLists, settings: SampleSettings, onChange: () => void) {
+  const weights = listOptions(data, true)
   return {
     list: boundSelect('Datos', settings, 'list', listOptions(data), onChange, 'Lista de datos'),
-    freq: boundSelect(
-      'Frecuencias',
-      settings,
-      'freq',
-      listOptions(data, true),
-      onChange,
-      'Lista de frecuencias',
-    ),
+    freq: boundSelect('Frecuencias', settings, 'freq', weights, onChange, 'Lista de frecuencias'),
     method: boundSelect('Cuartiles', settings, 'method', QUARTILE_METHODS, onChange, 'Método de cuartiles'),
     rule: boundSelect('Regla', settings, 'rule', CLASS_RULES, onChange, 'Regla de intervalos'),
     width: boundInput('Ancho', settings, 'width', onChange, {

@@ -12,13 +12,8 @@ import { frequencyReport, headline, summaryTable } from './tables.ts'
 
 export function DescriptiveTab({ state, persist }: StatsApi): StatsTab {
   const settings = state.desc
-  const [top, form, grouping, table, frequencies] = [
-    h('div'),
-    h('.form'),
-    h('.form'),
-    h('div'),
-    h('.sta-stack'),
-  ]
+  const [top, table, frequencies] = [h('div'), h('div'), h('.sta-stack')]
+  const [form, grouping] = [h('.form'), h('.form')]
   const lower = h('.sta-stack', {}, heading('Tabla de frecuencias'), grouping, frequencies)
 
   function compute() {
@@ -51,12 +46,8 @@ export function DescriptiveTab({ state, persist }: StatsApi): StatsTab {
       settings.list = listToShow(state, settings.list)
       const { list, freq, method, rule, width } = sampleControls(state, settings, changed)
       refill(form, list, freq, method)
-      refill(
-        grouping,
-        boundSelect('Tipo', settings, 'grouped', GROUPING_TYPES, changed, 'Tipo de tabla'),
-        rule,
-        width,
-      )
+      const type = boundSelect('Tipo', settings, 'grouped', GROUPING_TYPES, changed, 'Tipo de tabla')
+      refill(grouping, type, rule, width)
       compute()
     },
   }

@@ -51,58 +51,29 @@ export function fieldControls(
 }
 
 function countsTable(label: string, rows: string[][], { edited, reshaped }: FormListeners): HTMLElement {
-  const columns = rows[0]!.length
-  const tool = (name: string, title: string, isPossible: boolean, change: () => void) => {
+  const columns = rows[0]!
+  const cell = (row: string[], i: number, j: number) =>
+    h('td', {}, boundInput('', row, j, edited, { name: `Fila ${i + 1}, columna ${j + 1}` }))
+  const heads = columns.map((_, j) => h('th', { scope: 'col' }, `C${j + 1}`))
+  const lines = rows.map((row, i) => {
+    const cells = row.map((_, j) => cell(row, i, j))
+    return h('tr', {}, h('th', { scope: 'row' }, `F${i + 1}`), cells)
+  })
+  const eachRow = (change: (row: string[]) => void) => () => rows.forEach(change)
+  const tools: [name: string, title: string, isPossible: boolean, change: () => void][] = [
+    ['+ fila', 'Añadir una fila', rows.length < MAX_TABLE_SIDE, () => rows.push(columns.map(() => '0'))],
+    ['− fila', 'Quitar la última fila', rows.length > 2, () => rows.pop()],
+    ['+ columna', 'Añadir una columna', columns.length < MAX_TABLE_SIDE, eachRow((row) => row.push('0'))],
+    ['− columna', 'Quitar la última columna', columns.length > 2, eachRow((row) => row.pop())],
+  ]
+  const buttons = tools.map(([name, title, isPossible, change]) => {
     const onClick = () => {
       if (!isPossible) return
       change()
       reshaped()
     }
     return Object.assign(toolButton(name, onClick, title), { ariaDisabled: String(!isPossible) })
-  }
-  const eachRow = (change: (row: string[]) => void) => () => rows.forEach(change)
-  const cell = (row: string[], i: number, j: number) =>
-    h('td', {}, boundInput('', row, j, edited, { name: `Fila ${i + 1}, columna ${j + 1}` }))
-  const table = h(
-    'table',
-    {},
-    h(
-      'tr',
-      {},
-      h('td'),
-      rows[0]!.map((_, j) => h('th', { scope: 'col' }, `C${j + 1}`)),
-    ),
-    rows.map((row, i) =>
-      h(
-        'tr',
-        {},
-        h('th', { scope: 'row' }, `F${i + 1}`),
-        row.map((_, j) => cell(row, i, j)),
-      ),
-    ),
-  )
-  return controlGroup(
-    label,
-    h('.sta-counts', {}, table),
-    h(
-      '.row',
-      {},
-      tool('+ fila', 'Añadir una fila', rows.length < MAX_TABLE_SIDE, () =>
-        rows.push(Array(columns).fill('0')),
-      ),
-      tool('− fila', 'Quitar la última fila', rows.length > 2, () => rows.pop()),
-      tool(
-        '+ columna',
-        'Añadir una columna',
-        columns < MAX_TABLE_SIDE,
-        eachRow((row) => row.push('0')),
-      ),
-      tool(
-        '− columna',
-        'Quitar la última columna',
-        columns > 2,
-        eachRow((row) => row.pop()),
-      ),
-    ),
-  )
+  })
+  const table = h('table', {}, h('tr', {}, h('td'), heads), lines)
+  return controlGroup(label, h('.sta-counts', {}, table), h('.row', {}, buttons))
 }

@@ -24,13 +24,10 @@ export const note = (text: string) => h('p.note', {}, writtenMath(text))
 export const busyNote = () => h('p.busy', { role: 'status' }, 'Calculando…')
 
 /** What a result is, in bold, with what else its first line says. */
-export const nameLine = (name: string, ...remarks: (string | false)[]) =>
-  h(
-    'p',
-    {},
-    h('b', {}, name),
-    remarks.map((remark) => remark && ` · ${remark}`),
-  )
+export function nameLine(name: string, ...remarks: (string | false)[]) {
+  const rest = remarks.map((remark) => remark && ` · ${remark}`)
+  return h('p', {}, h('b', {}, name), rest)
+}
 
 export const summaryBlock = (...children: Children[]) => h('.sta-summary', {}, ...children)
 
@@ -41,13 +38,10 @@ export const resultSummary = (
   ...body: Children[]
 ) => summaryBlock(nameLine(name, ...remarks), ...body, warningList(warnings))
 
-export const warningList = (warnings: readonly string[]) =>
-  warnings.length > 0 &&
-  h(
-    'ul.sta-warns',
-    {},
-    [...new Set(warnings)].map((text) => h('li.warning', {}, text)),
-  )
+export function warningList(warnings: readonly string[]) {
+  const items = [...new Set(warnings)].map((text) => h('li.warning', {}, text))
+  return items.length > 0 && h('ul.sta-warns', {}, items)
+}
 
 /** A refusal is the user's to read; any other error is a fault, and is logged too. */
 export function errorNote(error: unknown): HTMLElement {

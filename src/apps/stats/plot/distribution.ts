@@ -57,13 +57,8 @@ export function drawDistribution(
     x: range,
     y: [0, 1.18 * top],
     paint(ctx, vp, colors) {
-      paintArea(
-        ctx,
-        vp,
-        f,
-        shadePredicate(shade, false),
-        withAlpha(tone ? colors[tone] : colors.series[1]!, 0.35),
-      )
+      const fill = withAlpha(tone ? colors[tone] : colors.series[1]!, 0.35)
+      paintArea(ctx, vp, f, shadePredicate(shade, false), fill)
       drawFunction(ctx, vp, f, colors.series[0]!, 2.2)
     },
   }

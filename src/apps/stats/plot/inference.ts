@@ -65,14 +65,8 @@ export function drawBootstrapHistogram({ reps, ci, est }: BootstrapResult): Pict
     paint(ctx, vp, colors) {
       for (const { from, height } of bars) {
         const isInside = from + width / 2 >= ci[0] && from + width / 2 <= ci[1]
-        paintBar(
-          ctx,
-          vp,
-          from,
-          from + width,
-          height,
-          withAlpha(isInside ? colors.series[0]! : colors.muted, 0.6),
-        )
+        const fill = withAlpha(isInside ? colors.series[0]! : colors.muted, 0.6)
+        paintBar(ctx, vp, from, from + width, height, fill)
       }
       for (const x of ci)
         drawMarker(ctx, vp, colors, { x, color: colors.series[1]!, label: num(x, 4), line: 1 })

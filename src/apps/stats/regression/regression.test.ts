@@ -1,10 +1,8 @@
 import { expect, test } from 'vitest'
 import { fitModel, withCurve } from '../../../domain/statistics/regression/fit-model.ts'
 import { REGRESSION_MODEL_IDS } from '../../../domain/statistics/regression/models.ts'
-import { statsSchema } from '../state.ts'
 import { EXAMPLE_LAWS } from './example-laws.ts'
 import { REGRESSION_EXAMPLES } from './examples.ts'
-import { addPoint, movePoint, removePoint } from './point-edits.ts'
 import { derivedQuantity } from './uses.ts'
 
 function fitOf(name: string) {
@@ -47,14 +45,3 @@ test.each(['Ley de Ohm', 'Caja sin tapa', 'Ley de Boyle', 'Mareas'])(
     expect(withCurve(structuredClone(data)).predict(3.3)).toEqual(predict(3.3))
   },
 )
-
-test('edits reach the row of their point, past incomplete rows, and touch no other', () => {
-  const state = statsSchema.restore({ lists: { L1: [1 / 3, null, 3, 4], L2: [10, 20, 30, 40, 50] } })
-  movePoint(state, 1, 3.5, 35)
-  addPoint(state, 6, 60)
-  removePoint(state, 2)
-  expect([state.lists.L1, state.lists.L2]).toEqual([
-    [1 / 3, null, 3.5, null, 6],
-    [10, 20, 35, 50, 60],
-  ])
-})

@@ -1,6 +1,6 @@
 import type { ModelComparison } from '../../../domain/statistics/regression/compare-models.ts'
 import type { FitResult } from '../../../domain/statistics/regression/fit-model.ts'
-import type { Children } from '../../../kit/frames/controls.ts'
+import { type Children, fold } from '../../../kit/frames/controls.ts'
 import { nxKpis } from '../../../kit/frames/numeric/numeric-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
@@ -46,12 +46,7 @@ export function fitFigures(ctx: Typesetter, fit: FitResult): HTMLElement {
     ]),
     fit.id === 'polynomial' &&
       fit.centered &&
-      h(
-        'details.fold',
-        {},
-        h('summary', {}, 'Forma centrada (la numéricamente fiable)'),
-        formula(ctx, fit.centered.latex, true),
-      ),
+      fold('Forma centrada (la numéricamente fiable)', false, formula(ctx, fit.centered.latex, true)),
     warningList(fit.warnings),
   )
 }

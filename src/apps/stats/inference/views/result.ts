@@ -7,29 +7,26 @@ import { cltView, powerView } from './sampling.ts'
 import { qqChart, testView } from './tests.ts'
 import { uncertaintyView } from './uncertainty.ts'
 
-export function renderInferenceResult(result: InferenceResult, ctx: Typesetter): Children {
-  switch (result.kind) {
-    case 'test':
-      return testView(result, ctx)
-    case 'ci':
-      return intervalView(result, ctx)
-    case 'cis':
-      return intervalsView(result)
-    case 'size':
-      return sampleSizeView(result, ctx)
-    case 'qq':
-      return [nameLine(result.name), qqChart(result.qq)]
-    case 'boot':
-      return bootstrapView(result, ctx)
-    case 'power':
-      return powerView(result, ctx)
-    case 'anova2':
-      return anova2View(result)
-    case 'mreg':
-      return multipleRegressionView(result, ctx)
-    case 'unc':
-      return uncertaintyView(result, ctx)
-    case 'clt':
-      return cltView(result, ctx)
-  }
+type Views = {
+  [Kind in InferenceResult['kind']]: (
+    result: Extract<InferenceResult, { kind: Kind }>,
+    ctx: Typesetter,
+  ) => Children
 }
+
+const VIEWS: Views = {
+  test: testView,
+  ci: intervalView,
+  cis: intervalsView,
+  size: sampleSizeView,
+  qq: ({ name, qq }) => [nameLine(name), qqChart(qq)],
+  boot: bootstrapView,
+  power: powerView,
+  anova2: anova2View,
+  mreg: multipleRegressionView,
+  unc: uncertaintyView,
+  clt: cltView,
+}
+
+export const renderInferenceResult = (result: InferenceResult, ctx: Typesetter) =>
+  VIEWS[result.kind](result as never, ctx)

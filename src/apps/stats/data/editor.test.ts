@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest'
+import { statsSchema } from '../state.ts'
+import type { StatsApi } from '../tab.ts'
+import { createListEditor } from './editor.ts'
+import { DataHistory } from './history.ts'
+
+function edited(saved?: object) {
+  const state = statsSchema.restore(saved)
+  const [history, told] = [new DataHistory(state), [] as string[]]
+  const ctx = { toast: (text: string) => told.push(text) }
+  const api = { state, history, persist() {}, ctx } as unknown as StatsApi
+  const editor = createListEditor(api, { lists() {}, cursor() {} })
+  /** Characters, and the keys that do something by their names. */
+  const press = (...keys: string[]) => {
+    for (const key of keys) {
+      const isAction = key.length > 1 && key !== '+-'
+      editor.handleKey({
+        id: key,
+        action: isAction ? key : undefined,
+        ascii: isAction ? undefined : key,
+      } as never)
+    }
+  }
+  return { state, history, told, editor, press }
+}
+
+test('what is no number stays to be corrected; the first value drops the example', () => {
+  const { state, told, editor, press } = edited()
+  press('1', '8', '/', '0', 'enter')
+  expect([told.pop(), editor.cursor.entry, editor.cursor.r]).toEqual([
+    '«18/0» no es un número válido.',
+    '18/0',
+    0,
+  ])
+  press('del', 'del', 'enter', '+-', '2', ',', '5', 'down')
+  expect(state.lists.L1).toEqual([18, -2.5])
+  expect([state.lists.L2, state.example]).toEqual([[], false])
+  expect(told).toHaveLength(1)
+})
+
+test('a row that is written with Tab goes on below its first cell', () => {
+  const { state, editor, press } = edited({ lists: {} })
+  for (const row of ['12', '34']) {
+    press(row[0]!)
+    editor.nextCell(false)
+    press(row[1]!, 'enter')
+  }
+  expect([state.lists.L1, state.lists.L2]).toEqual([
+    [1, 3],
+    [2, 4],
+  ])
+})
+
+test.each<[string, (editor: ReturnType<typeof createListEditor>) => void, (number | null)[]]>([
+  ['sorting', (editor) => editor.sort(true), [9, 7, 5, 3]],
+  ['an inserted row', (editor) => editor.insertRow(), [7, 0, 3, null, 9, 5]],
+  ['a deleted row', (editor) => editor.deleteRow(), [7, null, 9, 5]],
+  ['a sequence', (editor) => editor.fillSeq(1, 2, 0.5), [1, 1.5, 2]],
+  ['an emptied cell', (editor) => editor.handleKey({ action: 'del' } as never), [7, null, null, 9, 5]],
+  ['a cleared list', (editor) => editor.clearList(), []],
+  ['all lists cleared', (editor) => editor.clearAll(), []],
+  ['a paste', (editor) => editor.paste('1,5\n2'), [7, 1.5, 2, 9, 5]],
+])('%s works on the list under the cursor, and can be undone', (_, change, expected) => {
+  const own = [7, 3, null, 9, 5]
+  const { state, history, editor } = edited({ lists: { L2: own }, titles: { L2: 'mía' } })
+  editor.moveTo(1, 1)
+  change(editor)
+  expect(state.lists.L2).toEqual(expected)
+  history.undo()
+  expect([state.lists.L2, state.titles.L2]).toEqual([own, 'mía'])
+})

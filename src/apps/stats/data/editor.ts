@@ -1,0 +1,182 @@
+import { finiteNumbers, sortedCopy } from '../../../domain/statistics/lists.ts'
+import { decimalDoubt } from '../../../engines/typed/doubtful-numerals.ts'
+import { ARROWS } from '../../../kit/keys.ts'
+import type { KeyEvent } from '../../../shell/keys/model.ts'
+import type { StatsApi } from '../tab.ts'
+import { UNDO_HINT } from './history.ts'
+import { parseCellNumber, pasteColumns } from './list-text.ts'
+import {
+  arithmeticSequence,
+  type Cell,
+  dropExampleData,
+  emptyLists,
+  holdsOwnData,
+  rowCount,
+  STATS_LISTS,
+  setListCell,
+  trimList,
+} from './lists.ts'
+
+/** The chosen cell, and the text that is being typed for it. */
+export interface Cursor {
+  r: number
+  c: number
+  entry: string | null
+}
+
+/** The six lists, edited as on a calculator. `show` is told when they have changed, and when only the cursor has. */
+export function createListEditor(
+  { state, persist, ctx, history }: StatsApi,
+  show: { lists(): void; cursor(): void },
+) {
+  const cursor: Cursor = { r: 0, c: 0, entry: null }
+  const list = () => STATS_LISTS[cursor.c]!
+  /** Whoever writes a column of 9.812 and 9.793 need not hear it of each. */
+  let isDoubtTold = false
+  /** The column from which Tab has set out, while a row is being written: Enter goes back to it. */
+  let rowStart: number | null = null
+
+  function refresh() {
+    cursor.r = Math.min(cursor.r, rowCount(state) - 1)
+    show.lists()
+  }
+
+  function changed() {
+    cursor.entry = null
+    state.example = false
+    persist()
+    refresh()
+  }
+
+  /** Writes the pending entry; false when it is no number, and then it stays to be corrected. */
+  function commit(): boolean {
+    if (cursor.entry === null) return true
+    const value = parseCellNumber(cursor.entry)
+    if (Number.isNaN(value)) {
+      ctx.toast(`«${cursor.entry}» no es un número válido.`, 'error')
+      return false
+    }
+    const doubt = isDoubtTold ? undefined : decimalDoubt(cursor.entry.trim())
+    if (doubt) ctx.toast(doubt, 'info')
+    isDoubtTold ||= doubt !== undefined
+    history.keep()
+    if (dropExampleData(state)) ctx.toast('Se quitaron los datos de ejemplo; quedan solo los tuyos.', 'info')
+    setListCell(state.lists[list()], cursor.r, value)
+    changed()
+    return true
+  }
+
+  function moveTo(r: number, c: number) {
+    if (!commit()) return
+    rowStart = null
+    cursor.r = Math.max(0, Math.min(rowCount(state) - 1, r))
+    cursor.c = Math.max(0, Math.min(STATS_LISTS.length - 1, c))
+    show.cursor()
+  }
+
+  /** The Tab key of a real keyboard. */
+  function nextCell(back: boolean) {
+    const start = rowStart ?? cursor.c
+    moveTo(cursor.r, cursor.c + (back ? -1 : 1))
+    rowStart = start
+  }
+
+  function setEntry(entry: string | null) {
+    cursor.entry = entry
+    show.cursor()
+  }
+
+  function cancel(): boolean {
+    if (cursor.entry === null) return false
+    setEntry(null)
+    return true
+  }
+
+  /** Puts in the place of the cursor's list what `change` makes of it, with the pending entry in it. */
+  function rewrite(change: (cells: Cell[]) => Cell[]) {
+    if (!commit()) return
+    history.keep()
+    const cells = change(state.lists[list()])
+    trimList(cells)
+    state.lists[list()] = cells
+    changed()
+  }
+
+  function clearList() {
+    const name = list()
+    if (!state.lists[name].length && !state.titles[name]) return
+    const isOwn = !state.example
+    history.keep()
+    state.lists[name] = []
+    delete state.titles[name]
+    changed()
+    if (isOwn) ctx.toast(`Lista ${name} borrada. ${UNDO_HINT}`, 'info')
+  }
+
+  /** A file goes in from the first row. */
+  function paste(text: string, file = false) {
+    if (file && !commit()) cancel()
+    history.keep()
+    const report = pasteColumns(state, text, { r: file ? 0 : cursor.r, c: cursor.c, file })
+    if (!report) {
+      history.undo()
+      return ctx.toast('No hay datos que pegar.', 'error')
+    }
+    if (file) cursor.r = 0
+    changed()
+    ctx.toast(report.text, report.kind)
+  }
+
+  function handleKey({ action, ascii = '' }: KeyEvent): boolean {
+    const move = action && ARROWS[action]
+    if (move) moveTo(cursor.r + move.down, cursor.c + move.right)
+    else if (action === 'enter') moveTo(cursor.r + 1, rowStart ?? cursor.c)
+    else if (action === 'esc') return cancel()
+    else if (action === 'clear') cancel() || clearList()
+    else if (action === 'del') {
+      if (cursor.entry !== null) setEntry(cursor.entry.slice(0, -1))
+      else rewrite((cells) => cells.map((cell, r) => (r === cursor.r ? null : cell)))
+      // What is no number is refused as a whole: √9 without its root would be 9, and 5² without its power 5.
+    } else if (!action && (cursor.entry ? ascii : ascii.trim())) {
+      setEntry((cursor.entry ?? '') + (ascii === '+-' ? '-' : ascii))
+    } else return false
+    return true
+  }
+
+  return {
+    cursor,
+    moveTo,
+    /** For lists that have changed elsewhere. */
+    refresh,
+    /** For a cell that is to be mended: what it holds. */
+    reopen: () => setEntry(cursor.entry ?? String(state.lists[list()][cursor.r] ?? '')),
+    handleKey,
+    nextCell,
+    /** The list under the cursor, on which the operations below work. */
+    list,
+    commit,
+    cancel,
+    paste,
+    clearList,
+    clearAll() {
+      const isOwn = holdsOwnData(state)
+      history.keep()
+      emptyLists(state)
+      Object.assign(cursor, { r: 0, c: 0 })
+      changed()
+      if (isOwn) ctx.toast(`Listas borradas. ${UNDO_HINT}`, 'info')
+    },
+    insertRow: () => rewrite((cells) => (cursor.r < cells.length ? cells.toSpliced(cursor.r, 0, 0) : cells)),
+    deleteRow: () => rewrite((cells) => cells.toSpliced(cursor.r, 1)),
+    sort: (descending: boolean) =>
+      rewrite((cells) => {
+        const sorted = sortedCopy(finiteNumbers(cells))
+        return descending ? sorted.reverse() : sorted
+      }),
+    fillSeq(start: number, end: number, step: number) {
+      const terms = arithmeticSequence(start, end, step)
+      if (terms) rewrite(() => terms)
+      else ctx.toast('Sucesión no válida (máx. 100 000 términos).', 'error')
+    },
+  }
+}
