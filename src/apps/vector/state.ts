@@ -2,6 +2,7 @@ import * as saved from '../../kit/frames/schema.ts'
 import type { TgApi } from '../../kit/frames/tool-frame.ts'
 import type { VectorExample } from './fields/examples.ts'
 import { modelSchema, type VectorFieldModel } from './fields/model.ts'
+import type { PlotRequest } from './fields/plotted.ts'
 
 export const schema = saved.record({
   tab: 'field',
@@ -16,14 +17,6 @@ export const schema = saved.record({
   },
 })
 export type VectorState = saved.StateOf<typeof schema>
-
-/** What is to be drawn. */
-export interface PlotRequest {
-  title: string
-  kind: VectorFieldModel['kind']
-  /** A result of the engine, in its own writing; without it, the field of the model. */
-  F?: string[]
-}
 
 export interface VectorTabContext extends TgApi<VectorState> {
   /** The one field: tabs change it in place, then call `persist`. */

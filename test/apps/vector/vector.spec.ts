@@ -37,6 +37,16 @@ test.describe('on a desktop', () => {
     await app.open('vector')
     await button(app, 'Calcular').click()
     await expect(formula(app, /varphi = - ?\\frac\{k q\}\{r\}/)).toHaveCount(1)
+    // An answer to other data stands back, until they are the same again.
+    const first = (name: string) => pane(app).getByLabel(name, { exact: true })
+    const outdated = pane(app).locator('.vc-out[data-outdated]')
+    for (const [text, count] of [
+      ['k*q*r', 1],
+      ['k q/r^2', 0],
+    ] as const) {
+      await first('Componente r').fill(text)
+      await expect(outdated).toHaveCount(count)
+    }
     await app.tab('Teoremas')
     await pane(app).getByLabel('Teorema', { exact: true }).selectOption('gauss')
     await button(app, 'Verificar').click()
@@ -59,11 +69,11 @@ test.describe('on a desktop', () => {
     await button(app, 'Graficar campo').click()
     await expect(pane(app).getByText('Falta el valor de r.')).toBeVisible()
 
-    // Green's P and Q are those of the field, also after it has changed.
-    const first = (name: string) => pane(app).getByLabel(name, { exact: true })
+    // What repeats the field is that of the field, also after it has changed.
     for (const text of ['-y', 'x*y']) {
       await app.tab('Campo')
       await first('Componente x').fill(text)
+      await expect(first('Identidades: F x')).toHaveValue(text)
       await app.tab('Teoremas')
       await expect(first('P')).toHaveValue(text)
     }

@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest'
-import { constantsOf, initialModel } from './model.ts'
+import type { GetCas } from '../../../kit/frames/cas-panel.ts'
+import { schema } from '../state.ts'
+import { constantsOf, initialModel, strayLetters } from './model.ts'
+import { createPlottedField } from './plotted.ts'
 import { buildVectorOp } from './request.ts'
 import { type PlaneField, slicePlaneField, traceStreamlines } from './slice.ts'
 
@@ -74,4 +77,37 @@ test('streamlines end at a charge, and a zero field has none', () => {
   const found = lines((x, y) => [x / Math.hypot(x, y) ** 3, y / Math.hypot(x, y) ** 3, 1 / (x * x + y * y)])
   expect(Math.max(...found.map(({ pts }) => pts.length))).toBeLessThan(60)
   expect(lines(() => [0, 0, 0])).toEqual([])
+})
+
+test.each([
+  [{ system: 'cartesian' }, ['r']],
+  [{ system: 'cartesian', consts: 'k=1, q=1, r=2' }, []],
+  [{ system: 'polar', F: ['z', 'r(', 'phi'] }, ['z']],
+  [{ system: 'toroidal', kind: 'scalar', f: 'a*tau + m*pi' }, ['m']],
+])('what is no coordinate in %o: %o', (stored, letters) => {
+  expect(strayLetters(initialModel(stored))).toEqual(letters)
+})
+
+test('what is drawn says what it is, follows its field, and is marked when it is not what was asked for', async () => {
+  const model = initialModel({ system: 'cartesian', F: ['-y', 'x', '0'] })
+  const answer = (request: { F?: string[] }) =>
+    request.F?.[0] === 'r'
+      ? { ok: false, error: 'Falta el valor de r.' }
+      : { ok: true, data: request, warnings: [] }
+  const submit = (request: object) => ({ id: 1, promise: Promise.resolve(answer(request)) })
+  const cas = async () => ({ submit, cancel() {} }) as unknown as Awaited<ReturnType<GetCas>>
+  const plotted = createPlottedField({ model, cas }, schema.defaults().plot, () => {})
+  await plotted.follow()
+  expect(plotted.title).toMatch(/^F — corte/)
+  await plotted.plot({ title: 'Rotacional', kind: 'vector', F: ['0', '0', '2'] })
+  expect(plotted.title).toMatch(/^Rotacional — corte z = c/)
+  expect(plotted.sliceNow()!.vec(3, 4)).toEqual([0, 0, 2])
+  model.F[0] = 'y'
+  await plotted.follow()
+  expect(plotted.title).toMatch(/^F — corte/)
+  expect(plotted.sliceNow()!.vec(3, 4)).toEqual([4, 3, 5])
+  model.F[0] = 'r'
+  await plotted.follow()
+  expect(plotted).toMatchObject({ title: 'No se puede graficar: Falta el valor de r.', hasFailed: true })
+  expect(plotted.follow()).toBeFalsy()
 })

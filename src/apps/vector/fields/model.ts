@@ -58,6 +58,21 @@ export function readField(text: string, model: VectorFieldModel): Formula {
   return formula
 }
 
+/** What stands in the field and is neither a coordinate nor a constant with a value, as r does after a change to x, y, z. */
+export function strayLetters(model: VectorFieldModel): string[] {
+  const { coords, dims, param } = systemOf(model)
+  const known = [...coords.slice(0, dims), ...constantsOf(model.consts).map(([name]) => name), param && 'a']
+  const names = (text: string) => {
+    try {
+      return namesIn(readField(text, model))
+    } catch {
+      return []
+    }
+  }
+  const texts = model.kind === 'scalar' ? [model.f] : componentsOf(model)
+  return [...new Set(texts.flatMap(names))].filter((name) => !known.includes(name))
+}
+
 export const namesIn = ({ uses, params }: Formula) => [...uses, ...params]
 
 const plainName = (text: string) => nameGreekLetters(text).trim()

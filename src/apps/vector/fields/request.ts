@@ -36,6 +36,8 @@ export interface VectorOpResult<Action extends VectorAction> {
 interface OperatorResult extends Typeset {
   steps: StepRecord[]
   note?: string
+  /** Its value at the point that was asked for. */
+  atPoint?: string
   /** Of a vector, in the engine's writing. */
   comps?: string[]
 }

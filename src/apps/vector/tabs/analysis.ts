@@ -18,23 +18,25 @@ export function analysisCards(api: VectorTabContext, { results, classify }: Vect
   const cards = OPERATORS.map(([id, title, symbol]) => {
     const result = results[id]
     if (!result) return null
-    const { latex, note, steps, comps: F } = result
+    const { latex, note, steps, atPoint, comps: F } = result
     const plot = () => api.plot({ title, kind: 'vector', F })
     return h(
       'section.card.vc-card',
       {},
-      h(
-        'h3',
-        {},
-        title,
-        F?.some((part) => part !== '0') && tgButton('Graficar', plot, { title: `Graficar ${title}` }),
-      ),
+      h('h3', {}, title),
       tgLatex(ctx, `${symbol} = ${latex}`, true),
+      F?.some((part) => part !== '0') && tgButton('Graficar', plot, { title: `Graficar ${title}` }),
+      atPoint && tgLatex(ctx, `\\text{En el punto: }${atPoint}`, true),
       note && tgNote(note),
       steps.length > 0 && h('details.fold.tg-sec', {}, h('summary', {}, 'Pasos'), tgSteps(ctx, steps)),
     )
   })
-  return [...cards, h('section.card.vc-card', {}, h('h3', {}, 'Clasificación'), classes(api, classify))]
+  // The Laplacian of a vector, the last of the table, is what is asked for least.
+  return cards.toSpliced(
+    -1,
+    0,
+    h('section.card.vc-card', {}, h('h3', {}, 'Clasificación'), classes(api, classify)),
+  )
 }
 
 function classes({ ctx }: VectorTabContext, found: Classification) {

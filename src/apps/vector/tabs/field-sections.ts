@@ -6,7 +6,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { componentsOf, systemOf } from '../fields/model.ts'
 import type { VectorTabContext } from '../state.ts'
 import { nameLatex } from '../writing/latex.ts'
-import { badge, createOutput, exprField, fieldRow, textsOf } from './parts.ts'
+import { badge, createOutput, type ExprField, exprField, fieldRow, textsOf } from './parts.ts'
 
 export function directionalSection(api: VectorTabContext) {
   const { coords, dims } = systemOf(api.model)
@@ -36,12 +36,17 @@ export function directionalSection(api: VectorTabContext) {
         ]
       },
     )
-  return folded('Derivada direccional D_u f', output, [
-    tgNote('Dirección u en la base local del sistema y punto (opcional) en sus coordenadas.'),
-    fieldRow(direction),
-    fieldRow(point),
-    tgButton('Derivada direccional', compute),
-  ])
+  return folded(
+    'Derivada direccional D_u f',
+    output,
+    [],
+    [
+      tgNote('Dirección u en la base local del sistema y punto (opcional) en sus coordenadas.'),
+      fieldRow(direction),
+      fieldRow(point),
+      tgButton('Derivada direccional', compute),
+    ],
+  )
 }
 
 export function identitiesSection(api: VectorTabContext) {
@@ -49,11 +54,13 @@ export function identitiesSection(api: VectorTabContext) {
   const { coords } = systemOf(model)
   const [q1, q2, q3] = coords
   const isScalar = model.kind === 'scalar'
-  const vector = (name: string, texts: string[]) =>
-    coords.map((q, i) => exprField(api, `${name}_{${nameLatex(q)}}`, `Identidades: ${name} ${q}`, texts[i]!))
-  const f = exprField(api, 'f =', 'Identidades: f', isScalar ? model.f : `${q1}^2*${q2}`)
-  const F = vector('F', isScalar ? [`${q2}*${q3}`, `${q1}^2`, `sin(${q1})`] : componentsOf(model))
-  const G = vector('G', [q3, '1', q1])
+  const vector = (name: string, texts: () => string[]) =>
+    coords.map((q, i) =>
+      exprField(api, `${name}_{${nameLatex(q)}}`, `Identidades: ${name} ${q}`, () => texts()[i]!),
+    )
+  const f = exprField(api, 'f =', 'Identidades: f', () => (isScalar ? model.f : `${q1}^2*${q2}`))
+  const F = vector('F', () => (isScalar ? [`${q2}*${q3}`, `${q1}^2`, `sin(${q1})`] : componentsOf(model)))
+  const G = vector('G', () => [q3, '1', q1])
   const output = createOutput(api)
   const compute = () =>
     output.ask(
@@ -70,13 +77,22 @@ export function identitiesSection(api: VectorTabContext) {
           h('.vc-check', {}, badge(name, ok), tgLatex(api.ctx, latex)),
         ),
     )
-  return folded('Identidades vectoriales', output, [
+  const fields = [f, ...F, ...G]
+  return folded('Identidades vectoriales', output, fields, [
     tgNote('Se comprueban simbólicamente (y numéricamente si hace falta) en el sistema elegido.'),
-    ...[f, ...F, ...G].map(({ el }) => el),
+    ...fields.map(({ el }) => el),
     tgButton('Verificar identidades', compute),
   ])
 }
 
-function folded(title: string, output: ReturnType<typeof createOutput>, form: Children) {
-  return { el: Object.assign(tgSection(title, form, output.el), { open: false }), clear: output.clear }
+function folded(title: string, output: ReturnType<typeof createOutput>, fields: ExprField[], form: Children) {
+  return {
+    el: Object.assign(tgSection(title, form, output.el), { open: false }),
+    clear: output.clear,
+    /** The model, or a field of this section, has changed. */
+    follow() {
+      for (const { refresh } of fields) refresh()
+      output.follow()
+    },
+  }
 }

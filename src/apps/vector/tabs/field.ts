@@ -1,3 +1,4 @@
+import { splitItems } from '../../../engines/typed/items.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   formAndFigure,
@@ -13,21 +14,34 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { MAX_TEXT, systemOf, type VectorFieldModel } from '../fields/model.ts'
+import { MAX_TEXT, strayLetters, systemOf, type VectorFieldModel } from '../fields/model.ts'
+import { ownField } from '../fields/plotted.ts'
 import { SYSTEM_IDS, SYSTEMS } from '../fields/systems.ts'
 import type { VectorTabContext } from '../state.ts'
 import { nameLatex, previewLatex } from '../writing/latex.ts'
 import { analysisCards } from './analysis.ts'
 import { directionalSection, identitiesSection } from './field-sections.ts'
-import { createOutput, type ExprField, exprField, fieldRow } from './parts.ts'
+import { createOutput, type ExprField, exprField, fieldRow, warning } from './parts.ts'
 
 /** The system, the field, and its analysis. */
 export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void } {
   const { ctx, model } = api
   const output = createOutput(api)
   const [inputsBox, scaleLine, sectionsBox] = [h('.vc-stack'), h('.vc-scales'), h('.vc-stack')]
+  const strays = warning('')
   let inputs: ExprField[] = []
-  let sections: { el: HTMLElement; clear(): void }[] = []
+  let sections: ReturnType<typeof identitiesSection>[] = []
+
+  function edit(changes: Partial<VectorFieldModel>) {
+    Object.assign(model, changes)
+    api.persist()
+  }
+  /** The forms depend on the system and the kind. */
+  function reshape(changes: Partial<VectorFieldModel> = {}) {
+    edit(changes)
+    reload()
+    api.reshape()
+  }
 
   const systems = SYSTEM_IDS.map((id) => [id, SYSTEMS[id].label] as const)
   const system = tgSelect('Sistema de coordenadas', systems, model.system, (system) => reshape({ system }))
@@ -41,96 +55,64 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     preview: false,
     onInput: (a) => edit({ a }),
   })
-  const constants = tgTextField(
-    'Constantes',
-    model.consts,
-    (consts) => {
-      edit({ consts })
-      for (const input of inputs) input.refresh()
-    },
-    { title: 'Constantes, p. ej. k=1, q=2', placeholder: 'k=1, q=2  (para integrar y graficar)', live: true },
-  )
+  const constants = tgTextField('Constantes', model.consts, (consts) => edit({ consts }), {
+    title: 'Constantes, p. ej. k=1, q=2',
+    placeholder: 'k=1, q=2  (para integrar y graficar)',
+    live: true,
+  })
   constants.querySelector('input')!.maxLength = MAX_TEXT
-
-  const customRow = (key: keyof typeof model.custom, labels: string[], then?: () => void) =>
-    fieldRow(
-      labels.map((label, i) =>
-        exprField(api, label, label.replace('_', ''), model.custom[key][i]!, {
-          preview: key !== 'coords',
-          onInput(text) {
-            model.custom[key][i] = text.trim()
-            api.persist()
-            then?.()
-          },
-        }),
-      ),
-    )
-  const custom = tgSection(
-    'Sistema personalizado',
-    tgNote(
-      'Coordenadas ortogonales definidas por sus factores de escala. r(q) y su inversa son opcionales (para integrar y graficar).',
-    ),
-    customRow('coords', ['q_1', 'q_2', 'q_3'], () => {
-      reload()
-      api.reshape()
-    }),
-    customRow('h', ['h_1', 'h_2', 'h_3'], showScales),
-    customRow('toCart', ['x', 'y', 'z']),
-    customRow('fromCart', ['q_1(x,y,z)', 'q_2(x,y,z)', 'q_3(x,y,z)']),
-  )
-  custom.classList.add('vc-custom')
-
-  function edit(changes: Partial<VectorFieldModel>) {
-    Object.assign(model, changes)
-    api.persist()
-  }
-
-  function reshape(changes: Partial<VectorFieldModel>) {
-    edit(changes)
-    reload()
-    api.reshape()
-  }
+  let point = ''
+  const pointField = tgTextField('En el punto', point, (text) => (point = text), {
+    title: 'Punto (opcional)',
+    live: true,
+  })
+  const custom = customSystem(api, reshape, showScales)
 
   function showScales() {
-    const { coords, h, dims } = systemOf(model)
-    const factors = coords
-      .slice(0, dims)
-      .map((q, i) => `h_{${nameLatex(q)}} = ${previewLatex(h[i]!, model) ?? '?'}`)
+    const { coords, h: factors, dims } = systemOf(model)
+    const scale = (q: string, i: number) => `h_{${nameLatex(q)}} = ${previewLatex(factors[i]!, model) ?? '?'}`
     tgFill(
       scaleLine,
-      factors.map((latex) => tgLatex(ctx, latex)),
+      coords.slice(0, dims).map((q, i) => tgLatex(ctx, scale(q, i))),
+    )
+  }
+
+  function fieldInputs(): ExprField[] {
+    const { coords, dims } = systemOf(model)
+    const names = coords.slice(0, dims).map(nameLatex)
+    if (model.kind === 'scalar')
+      return [exprField(api, `f(${names}) =`, 'Campo f', model.f, { onInput: (f) => edit({ f }) })]
+    return names.map((q, i) =>
+      exprField(api, `F_{${q}}\\,\\hat e_{${q}}:`, `Componente ${coords[i]}`, model.F[i] || '0', {
+        onInput: (text) => edit({ F: model.F.with(i, text) as typeof model.F }),
+      }),
     )
   }
 
   function reload() {
-    clear()
     const { coords, dims, param } = systemOf(model)
-    const names = coords.slice(0, dims).map(nameLatex)
+    clear()
     system.set(model.system)
     kind.set(model.kind)
     parameter.el.hidden = !param
     custom.hidden = model.system !== 'custom'
-    const component = (q: string, i: number) =>
-      exprField(api, `F_{${q}}\\,\\hat e_{${q}}:`, `Componente ${coords[i]}`, model.F[i] || '0', {
-        onInput(text) {
-          model.F[i] = text
-          api.persist()
-        },
-      })
-    const isScalar = model.kind === 'scalar'
-    inputs = isScalar
-      ? [exprField(api, `f(${names}) =`, 'Campo f', model.f, { onInput: (f) => edit({ f }) })]
-      : names.map(component)
-    sections = [...(isScalar ? [directionalSection(api)] : []), identitiesSection(api)]
-    tgFill(
-      inputsBox,
-      inputs.map(({ el }) => el),
-    )
-    tgFill(
-      sectionsBox,
-      sections.map(({ el }) => el),
-    )
+    pointField.querySelector('input')!.placeholder = coords.slice(0, dims).join(', ')
+    inputs = fieldInputs()
+    sections = [...(model.kind === 'scalar' ? [directionalSection(api)] : []), identitiesSection(api)]
+    const elements = (parts: { el: HTMLElement }[]) => parts.map(({ el }) => el)
+    tgFill(inputsBox, elements(inputs))
+    tgFill(sectionsBox, elements(sections))
     showScales()
+    follow()
+  }
+
+  /** What repeats or explains the data, after any edit of them. */
+  function follow() {
+    const names = strayLetters(model).join(', ')
+    strays.hidden = !names
+    strays.textContent = `Se toma como constante lo que no es coordenada ni tiene valor en Constantes: ${names}.`
+    for (const { refresh } of inputs) refresh()
+    for (const part of [output, ...sections]) part.follow()
   }
 
   function clear() {
@@ -138,8 +120,13 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
   }
 
   const analyze = () =>
-    output.ask('Calculando con SymPy…', 'analyze', undefined, ({ data }) => analysisCards(api, data))
-  const plot = () => api.plot({ title: model.kind === 'scalar' ? 'f y ∇f' : 'F', kind: model.kind })
+    output.ask(
+      'Calculando con SymPy…',
+      'analyze',
+      (read) => ({ point: splitItems(point).map((text) => read(text, [])) }),
+      ({ data }) => analysisCards(api, data),
+    )
+  const plot = () => api.plot(ownField(model))
 
   reload()
   const form = h(
@@ -149,12 +136,13 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     parameter.el,
     custom,
     inputsBox,
+    strays,
     scaleLine,
-    constants,
+    h('.vc-row', {}, constants, pointField),
     tgRow(tgButton('Calcular', analyze, { primary: true }), tgButton('Graficar campo', plot)),
   )
   return {
-    el: h('.vc', {}, formAndFigure({ form, figure: output.el, details: sectionsBox })),
+    el: h('.vc', { oninput: follow }, formAndFigure({ form, figure: output.el, details: sectionsBox })),
     answer: output.el,
     render() {},
     analyze,
@@ -175,4 +163,35 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
       { label: 'Graficar campo', run: plot },
     ],
   }
+}
+
+/** The user's own coordinates, by their scale factors. */
+function customSystem(api: VectorTabContext, onRename: () => void, onScale: () => void) {
+  const { custom } = api.model
+  const row = (key: keyof typeof custom, labels: string[]) =>
+    fieldRow(
+      labels.map((label, i) =>
+        exprField(api, label, label.replace('_', ''), custom[key][i]!, {
+          preview: key !== 'coords',
+          onInput(text) {
+            custom[key][i] = text.trim()
+            api.persist()
+            if (key === 'coords') onRename()
+            if (key === 'h') onScale()
+          },
+        }),
+      ),
+    )
+  const el = tgSection(
+    'Sistema personalizado',
+    tgNote(
+      'Coordenadas ortogonales definidas por sus factores de escala. r(q) y su inversa son opcionales (para integrar y graficar).',
+    ),
+    row('coords', ['q_1', 'q_2', 'q_3']),
+    row('h', ['h_1', 'h_2', 'h_3']),
+    row('toCart', ['x', 'y', 'z']),
+    row('fromCart', ['q_1(x,y,z)', 'q_2(x,y,z)', 'q_3(x,y,z)']),
+  )
+  el.classList.add('vc-custom')
+  return el
 }

@@ -5,6 +5,7 @@ import {
   tgButton,
   tgCheckbox,
   tgFill,
+  tgRow,
   tgSelect,
 } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -28,7 +29,6 @@ export function createFormTab<Choice extends string>(
   let choice = choices[0]![0]
   let form: ReturnType<typeof spec.form>
   let exact = true
-  let seenModel = JSON.stringify(api.model)
   const output = createOutput(api)
   const box = h('.vc-stack')
   const selector = tgSelect(labels.selector, choices, choice, choose)
@@ -51,15 +51,16 @@ export function createFormTab<Choice extends string>(
   choose(choice)
   const tick = tgCheckbox(labels.exact, exact, (ticked) => (exact = ticked))
   return {
-    el: h('.vc', {}, formAndFigure({ form: [selector, tick, box], figure: output.el })),
+    el: h(
+      '.vc',
+      { oninput: output.follow },
+      formAndFigure({ form: [tgRow(selector, tick), box], figure: output.el }),
+    ),
     answer: output.el,
     // The field is written in another tab, so nothing here would show that an answer is of an earlier one.
     render() {
-      const model = JSON.stringify(api.model)
-      if (model === seenModel) return
-      seenModel = model
-      output.clear()
       form.follow?.()
+      if (output.follow()) output.clear()
     },
     compute,
     destroy: output.clear,

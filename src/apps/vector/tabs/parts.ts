@@ -1,18 +1,11 @@
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { type Children, textInput } from '../../../kit/frames/controls.ts'
-import {
-  cancellable,
-  runCas,
-  tgError,
-  tgFill,
-  tgLatex,
-  tgNote,
-  tgSteps,
-} from '../../../kit/frames/tool-frame.ts'
+import { tgError, tgFill, tgLatex, tgNote, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { MAX_TEXT, systemOf } from '../fields/model.ts'
 import { defaultShape, type Shape } from '../fields/parametrisations.ts'
+import { sendVectorOp } from '../fields/plotted.ts'
 import {
   buildVectorOp,
   type IntegralValue,
@@ -25,20 +18,32 @@ import { nameLatex, previewLatex } from '../writing/latex.ts'
 
 export type ExprField = ReturnType<typeof exprField>
 
-/** A text field with a typeset label, and under it what was understood of the text. */
+/**
+ * A text field with a typeset label, and under it what was understood of the text. One that repeats a text of the model is
+ * given the way to it: once that has changed, `refresh` takes it over.
+ */
 export function exprField(
   { ctx, model }: VectorTabContext,
   label: string,
   aria: string,
-  value: string,
+  value: string | (() => string),
   { preview = true, onInput }: { preview?: boolean; onInput?(text: string): void } = {},
 ) {
-  const input = textInput(aria, value, { class: 'tg-in', maxlength: MAX_TEXT })
+  const source = typeof value === 'string' ? () => value : value
+  let repeated = source()
+  const input = textInput(aria, repeated, { class: 'tg-in', maxlength: MAX_TEXT })
   const shown = h('span.vc-preview')
+  let understood: string | null = ''
   function refresh() {
+    if (source() !== repeated) {
+      repeated = source()
+      input.value = repeated
+    }
     if (!preview) return
     const text = input.value.trim()
     const latex = text && previewLatex(text, model)
+    if (latex === understood) return
+    understood = latex
     shown.dataset.bad = String(latex === null)
     if (latex && latex !== text) ctx.renderLatex(shown, latex)
     else shown.textContent = latex === null ? '¿?' : ''
@@ -80,34 +85,33 @@ export function shapeForm(api: VectorTabContext, shape: Shape) {
   return { nodes: [...inputs.map(({ el }) => el), ...ends.map(fieldRow)], fields }
 }
 
-/** Asks the engine about the model as it is now. Throws the sentence to show when there is no answer. */
-export async function sendVectorOp<Action extends VectorAction>(
-  { cas, model }: Pick<VectorTabContext, 'cas' | 'model'>,
-  signal: AbortSignal,
-  action: Action,
-  own?: OwnFields,
-): Promise<VectorOpResult<Action>> {
-  const answer = await runCas(cancellable(cas, signal), buildVectorOp(model, action, own))
-  if (!answer.ok) throw new Error(answer.error)
-  return answer as unknown as VectorOpResult<Action>
-}
-
 /** The place of an answer. A new request, like `clear`, cancels the one on its way. */
 export function createOutput(api: VectorTabContext) {
   const el = h('.vc-out', { 'aria-live': 'polite', 'data-hint': 'Escribe los datos y pulsa enter.' })
   const latest = createLatest()
+  let isOutdated = () => false
+  const follow = () => el.toggleAttribute('data-outdated', isOutdated())
+  function belongTo(data: () => string) {
+    const asked = data()
+    isOutdated = () => data() !== asked
+    follow()
+  }
   return {
     el,
     clear() {
       latest.cancel()
       el.replaceChildren()
+      belongTo(() => '')
     },
+    /** After any edit: an answer to other data than there are now stands back. True when it does. */
+    follow,
     ask<Action extends VectorAction>(
       busyText: string,
       action: Action,
       own: OwnFields | undefined,
       show: (answer: VectorOpResult<Action>) => Children,
     ) {
+      belongTo(() => requestText(api.model, action, own))
       tgFill(el, h('p.note.busy', {}, busyText))
       latest.run(
         (signal) => sendVectorOp(api, signal, action, own),
@@ -122,6 +126,15 @@ export function createOutput(api: VectorTabContext) {
         ({ message }) => tgFill(el, tgError(message)),
       )
     },
+  }
+}
+
+/** Empty where there is nothing to ask, because a field cannot be read. */
+function requestText(...request: Parameters<typeof buildVectorOp>): string {
+  try {
+    return JSON.stringify(buildVectorOp(...request))
+  } catch {
+    return ''
   }
 }
 

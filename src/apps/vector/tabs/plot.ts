@@ -4,11 +4,11 @@ import { optionsOf } from '../../../kit/frames/controls.ts'
 import { applyDpad } from '../../../kit/frames/d-pad.ts'
 import { type TgTab, tgCheckbox, tgFill, tgSelect, tgSlider } from '../../../kit/frames/tool-frame.ts'
 import { createLatest } from '../../../kit/latest.ts'
+import { optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { systemOf } from '../fields/model.ts'
-import { PLANE_AXES, slicePlaneField } from '../fields/slice.ts'
-import type { PlotRequest, VectorTabContext } from '../state.ts'
-import { sendVectorOp, warning } from './parts.ts'
+import { createPlottedField, type PlotRequest } from '../fields/plotted.ts'
+import type { VectorTabContext } from '../state.ts'
+import { warning } from './parts.ts'
 import { type SlicePicture, sampleSlice } from './slice-picture.ts'
 
 const PLANES = optionsOf({ xy: 'Plano xy (z = c)', xz: 'Plano xz (y = c)', yz: 'Plano yz (x = c)' })
@@ -18,15 +18,15 @@ const REST_MS = 120
 /** A field on a plane of space: arrows, streamlines and the colours of a scalar. */
 export function createPlotTab(api: VectorTabContext): TgTab & { plot(request: PlotRequest): void } {
   const settings = api.state.plot
-  const [conversion, sampling] = [createLatest(), createLatest()]
-  let plotted: { title: string; isPlane: boolean; slice: ReturnType<typeof slicePlaneField> } | undefined
+  const plotted = createPlottedField(api, settings, show)
+  const sampling = createLatest()
   let picture: SlicePicture | undefined
   let sampledView = ''
   let rest: ReturnType<typeof setTimeout> | undefined
 
   const plane: PlaneWidget = PlaneWidget({
     label: 'Campo vectorial en el plano de corte',
-    letters: () => (plotted?.isPlane ? ['x', 'y'] : [settings.plane[0]!, settings.plane[1]!]),
+    letters: () => (plotted.isPlane ? ['x', 'y'] : [settings.plane[0]!, settings.plane[1]!]),
     drawUnder: (...canvas) => picture?.under(...canvas),
     draw(...canvas) {
       picture?.over(...canvas)
@@ -35,18 +35,11 @@ export function createPlotTab(api: VectorTabContext): TgTab & { plot(request: Pl
     },
   })
   const viewKey = () => [plane.vp.xmin, plane.vp.xmax, plane.vp.ymin, plane.vp.ymax].join()
-  const title = h('p.note', { 'aria-live': 'polite' }, 'Pulsa «Graficar campo» en la pestaña Campo.')
+  const title = h('p.note', { 'aria-live': 'polite' }, plotted.title)
   const warnings = h('div')
   const selector = tgSelect('Plano de corte', PLANES, settings.plane, (plane) => change({ plane }))
-  const cut = tgSlider(
-    'Valor del corte c',
-    settings.c,
-    -5,
-    5,
-    0.1,
-    (c) => change({ c }),
-    (c) => `c = ${c}`,
-  )
+  const moveTo = (c: number) => change({ c })
+  const cut = tgSlider('Valor del corte c', settings.c, -5, 5, 0.1, moveTo, (c) => `c = ${c}`)
   const cutRow = h('.vc-cut', {}, selector, cut)
   const stream = tgCheckbox('Líneas de corriente', settings.stream, (stream) => change({ stream }))
   const heat = tgCheckbox('Mapa de f', settings.heat, (heat) => change({ heat }))
@@ -54,7 +47,6 @@ export function createPlotTab(api: VectorTabContext): TgTab & { plot(request: Pl
   density.querySelector('input')!.ariaLabel = 'Densidad de flechas'
   const arrows = tgCheckbox('Flechas', settings.arrows, (arrows) => change({ arrows }))
   const controls = h('.vc-controls', {}, cutRow, arrows, stream, heat, density)
-  const el = h('.vc-plot', {}, h('div', {}, title, warnings), plane.el, controls)
 
   function change(changes: Partial<typeof settings>) {
     Object.assign(settings, changes)
@@ -62,15 +54,22 @@ export function createPlotTab(api: VectorTabContext): TgTab & { plot(request: Pl
     selector.set(settings.plane)
     cut.set(settings.c)
     stream.set(settings.stream)
-    if (!plotted) return plane.redraw()
-    const where = plotted.isPlane ? 'plano' : `corte ${'xyz'[PLANE_AXES[settings.plane][2]]} = c`
-    title.textContent = `${plotted.title} — ${where} (componentes convertidas a cartesianas)`
+    plotted.cut()
+  }
+
+  function show() {
+    title.textContent = plotted.title
+    tgFill(warnings, plotted.warnings.map(warning))
+    heat.hidden = !plotted.hasScalar
+    cutRow.hidden = plotted.isPlane
+    plane.el.toggleAttribute('data-outdated', plotted.hasFailed)
+    if (plotted.hasFailed) api.ctx.toast(plotted.title, 'error')
     resample()
   }
 
   function resample() {
-    if (!plotted) return
-    const field = plotted.slice(plotted.isPlane ? 'xy' : settings.plane, settings.c)
+    const field = plotted.sliceNow()
+    if (!field) return plane.redraw()
     sampledView = viewKey()
     plane.el.ariaBusy = 'true'
     sampling.run(
@@ -80,31 +79,7 @@ export function createPlotTab(api: VectorTabContext): TgTab & { plot(request: Pl
         plane.el.ariaBusy = 'false'
         plane.redraw()
       },
-      fail,
-    )
-  }
-
-  function fail({ message }: Error) {
-    title.textContent = `No se puede graficar: ${message}`
-    api.ctx.toast(title.textContent, 'error')
-  }
-
-  function plot({ title: name, kind, F }: PlotRequest) {
-    const isPlane = systemOf(api.model).dims === 2
-    title.textContent = `Preparando ${name}…`
-    conversion.run(
-      async (signal) => {
-        const answer = await sendVectorOp(api, signal, 'cart', () => (F ? { kind, F } : { kind }))
-        return { ...answer, slice: slicePlaneField(answer.data) }
-      },
-      ({ data, slice, warnings: texts }) => {
-        plotted = { title: name, isPlane, slice }
-        heat.hidden = !data.f
-        cutRow.hidden = isPlane
-        tgFill(warnings, texts.map(warning))
-        change({})
-      },
-      fail,
+      () => {},
     )
   }
 
@@ -114,7 +89,7 @@ export function createPlotTab(api: VectorTabContext): TgTab & { plot(request: Pl
     sampledView = ''
   }
 
-  const moveCut = (by: number) => change({ c: Math.round(settings.c * 10 + by) / 10 })
+  const moveCut = (by: number) => moveTo(Math.round(settings.c * 10 + by) / 10)
   const keys: Record<string, () => unknown> = {
     left: () => plane.pan(40, 0),
     right: () => plane.pan(-40, 0),
@@ -128,9 +103,12 @@ export function createPlotTab(api: VectorTabContext): TgTab & { plot(request: Pl
   }
 
   return {
-    el,
-    plot,
-    render: plane.resize,
+    el: h('.vc-plot', {}, h('div', {}, title, warnings), plane.el, controls),
+    plot: plotted.plot,
+    render() {
+      plane.resize()
+      plotted.follow()
+    },
     onHide: stop,
     handleKey({ action, ascii }) {
       const run = !controls.contains(document.activeElement) && keys[action ?? ascii ?? '']
@@ -138,10 +116,11 @@ export function createPlotTab(api: VectorTabContext): TgTab & { plot(request: Pl
       return Boolean(run)
     },
     menu: () => [
-      {
-        label: 'Plano de corte',
-        children: PLANES.map(([plane]) => ({ label: plane, run: () => change({ plane }) })),
-      },
+      optionsMenu(
+        'Plano de corte',
+        PLANES.map(([plane]) => [plane, plane] as const),
+        (plane) => change({ plane }),
+      ),
       {
         label: settings.stream ? 'Ocultar líneas de corriente' : 'Mostrar líneas de corriente',
         run: () => change({ stream: !settings.stream }),
@@ -150,7 +129,7 @@ export function createPlotTab(api: VectorTabContext): TgTab & { plot(request: Pl
     ],
     destroy() {
       stop()
-      conversion.cancel()
+      plotted.cancel()
       plane.destroy()
     },
   }

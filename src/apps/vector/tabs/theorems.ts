@@ -109,16 +109,13 @@ const WITHOUT_Z =
 
 function greenForm(api: VectorTabContext, form: 'circulation' | 'flux') {
   const { model } = api
-  const components = ['P', 'Q'].map((name) => exprField(api, `${name}(x,y) =`, name, ''))
+  const texts = () =>
+    model.system === 'cartesian' && model.kind === 'vector' ? componentsOf(model) : ['-y^3', 'x^3', '0']
+  const components = ['P', 'Q'].map((name, i) => exprField(api, `${name}(x,y) =`, name, () => texts()[i]!))
   const spatial = tgNote(WITHOUT_Z)
   function follow() {
-    const texts =
-      model.system === 'cartesian' && model.kind === 'vector' ? componentsOf(model) : ['-y^3', 'x^3']
-    for (const [i, { input, refresh }] of components.entries()) {
-      input.value = texts[i]!
-      refresh()
-    }
-    spatial.hidden = texts.length < 3 || texts[2] === '0'
+    for (const { refresh } of components) refresh()
+    spatial.hidden = texts()[2] === '0'
   }
   follow()
   const box = h('.vc-stack')

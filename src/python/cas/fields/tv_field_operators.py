@@ -19,6 +19,11 @@ def analyze(asked):
     corners = sp.Tuple(*field).atoms(sp.Piecewise, sp.Heaviside, sp.sign, sp.floor, sp.ceiling, sp.Max, sp.Min, sp.Abs)
     if any(corner.args[0] not in singular for corner in corners):
         asked.warnings.append('El campo va por trozos: los resultados valen dentro de cada uno, no en sus fronteras.')
+    asked.at = asked.point()
+    if asked.at and (corners or not _values_at(asked, *field)):
+        # Its derivatives may have values there all the same.
+        asked.at = None
+        asked.warnings.append('No se da el valor en el punto: el campo no está definido allí, o va por trozos.')
     return {'data': _of_scalar(asked, *field) if asked.is_scalar else _of_vector(asked, field)}
 
 
@@ -31,15 +36,12 @@ def directional(asked):
     unit, gradient = [part / length for part in u], _tidied(system.grad(f))
     slope, steepest = tidy(dot(gradient, unit)), sp.sqrt(tidy(dot(gradient, gradient)))
     data = {'gradNorm': {'latex': L(steepest)}}
-    texts = asked.request.get('point') or []
-    if any(texts):
-        if not all(texts):
-            raise UserError('Escribe todas las coordenadas del punto, o ninguna.')
-        at = {**asked.values, **dict(zip(system.q, map(asked.number, texts)))}
-        there = [exact_at(part, at) for part in (slope, f, *gradient, *(1 / h for h in system.h))]
-        if not all(has_value(part) and not part.has(sp.I) for part in there):
+    asked.at = asked.point()
+    if asked.at:
+        there = _values_at(asked, slope, f, *gradient)
+        if not there:
             raise UserError('En ese punto no están definidos el campo, su gradiente o la base local.')
-        value = tidy(there[0])
+        value = there[0]
         data['atPoint'] = {'latex': L(value), 'numeric': value_at(value, {}) if value.is_number else None}
     name = r'D_{\hat u} f'
     why = 'Se divide entre su módulo: de u solo importa hacia dónde apunta.'
@@ -100,6 +102,12 @@ def identities(asked):
     return {'data': {'checks': checks}}
 
 
+def _values_at(asked, *parts):
+    """At the point in question; None when one of them, or the local basis, has no real value there."""
+    found = [exact_at(sp.sympify(part), asked.at) for part in (*parts, *(1 / h for h in asked.system.h))]
+    return [tidy(part) for part in found] if all(has_value(part) and not part.has(sp.I) for part in found) else None
+
+
 def vector_latex(system, F):
     terms = [_times(part, rf'\hat{{e}}_{{{L(q)}}}') for part, q in zip(F, system.q) if part != 0]
     return sum_of(terms) if terms else r'\mathbf 0'
@@ -122,9 +130,9 @@ def _of_scalar(asked, f):
     formula = r'\frac{1}{H}\sum_i\frac{\partial}{\partial q_i}\left(\frac{H}{h_i^2}\frac{\partial f}{\partial q_i}\right)'
     results = {
         'grad': _operator(
-            system, GRAD, gradient, r'\sum_i\frac{1}{h_i}\frac{\partial f}{\partial q_i}\,\hat{e}_i', rows(*partials)
+            asked, GRAD, gradient, r'\sum_i\frac{1}{h_i}\frac{\partial f}{\partial q_i}\,\hat{e}_i', rows(*partials)
         ),
-        'laplacian': _operator(system, r'\nabla^2 f', laplacian, formula, _spreading(system, gradient), _VOLUME),
+        'laplacian': _operator(asked, r'\nabla^2 f', laplacian, formula, _spreading(system, gradient), _VOLUME),
     }
     _note_special_values(asked, {'armónica': [laplacian]})
     is_closed = all(vanishes_at_samples(_smooth(part)) for part in system.curl(gradient))
@@ -150,7 +158,7 @@ def _of_vector(asked, F):
     sides = rf'\nabla({DIV})', rf'\nabla\times({CURL})'
     results = {
         'div': _operator(
-            system,
+            asked,
             DIV,
             divergence,
             r'\frac{1}{H}\sum_i\frac{\partial}{\partial q_i}\left(\frac{H}{h_i}F_i\right)',
@@ -158,7 +166,7 @@ def _of_vector(asked, F):
             _VOLUME,
         ),
         'curl': _operator(
-            system,
+            asked,
             rf'({CURL})_z' if is_plane else CURL,
             curl[2] if is_plane else curl,
             r'\frac{1}{h_jh_k}\left[\frac{\partial(h_kF_k)}{\partial q_j}-\frac{\partial(h_jF_j)}{\partial q_k}\right]',
@@ -167,7 +175,7 @@ def _of_vector(asked, F):
             f'({CURL})_i',
         ),
         'vectorLaplacian': _operator(
-            system,
+            asked,
             r'\nabla^2\mathbf F',
             laplacian,
             ' - '.join(sides),
@@ -204,8 +212,8 @@ def _of_vector(asked, F):
 _VOLUME = 'H es el producto de los factores de escala: el volumen por unidad de las coordenadas.'
 
 
-def _operator(system, name, value, formula, substituted, why=None, general_name=None):
-    is_vector = isinstance(value, list)
+def _operator(asked, name, value, formula, substituted, why=None, general_name=None):
+    system, is_vector = asked.system, isinstance(value, list)
     latex = vector_latex(system, value) if is_vector else L(value)
     steps = [
         scale_step(system),
@@ -214,6 +222,8 @@ def _operator(system, name, value, formula, substituted, why=None, general_name=
         step('Derivar y simplificar', equal(name, latex)),
     ]
     record = {'type': 'vector' if is_vector else 'scalar', 'latex': latex, 'steps': steps}
+    if there := asked.at and _values_at(asked, *(value if is_vector else [value])):
+        record['atPoint'] = vector_latex(system, there[:3]) if is_vector else L(there[0])
     if is_vector:  # these come back to be plotted, and by then E may be a constant of the user's
         record['comps'] = [to_text(part.xreplace({sp.E: sp.exp(1, evaluate=False)})) for part in value]
     return record

@@ -49,6 +49,15 @@ class FieldRequest:
         """Three components, of which the plane reads two."""
         return [self.read(text, self.coordinates) for text in (*texts[: self.system.dims], '0', '0', '0')[:3]]
 
+    def point(self):
+        """The values of the constants and of the coordinates at the point in question; None when there is no point."""
+        texts = self.request.get('point') or []
+        if not any(texts):
+            return None
+        if len(texts) != self.system.dims or not all(texts):
+            raise UserError(f'El punto tiene {self.system.dims} coordenadas: {_named(self.coordinates)}.')
+        return {**self.values, **dict(zip(self.system.q, map(self.number, texts)))}
+
     def field(self):
         """[f], or the three components of F."""
         texts = [self.request.get('f')] if self.is_scalar else self.request.get('F') or []
@@ -57,7 +66,7 @@ class FieldRequest:
         if strays:
             self.warnings.append(
                 f'Se toma como constante lo que no es coordenada ni tiene valor en Constantes: {_listed(strays)}. '
-                f'Las coordenadas son {", ".join(map(spoken, self.coordinates))}.'
+                f'Las coordenadas son {_named(self.coordinates)}.'
             )
         return parts
 
@@ -107,6 +116,10 @@ class FieldRequest:
         except UserError as problem:
             self.warnings.append(f'No se usa el cambio de coordenadas. {problem}')
             return None
+
+
+def _named(symbols):
+    return ', '.join(map(spoken, symbols))
 
 
 def _listed(symbols):

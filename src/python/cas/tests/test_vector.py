@@ -82,6 +82,22 @@ class Operators(unittest.TestCase):
         self.assertIn('vector cero', vector('directional', 'cartesian', 'x', u=['0', '0', '0'])['error'])
         self.assertFalse(vector('directional', 'polar', '1/r', u=['1', '0'], point=['0', '0'])['ok'])
 
+    def test_values_at_a_point(self):
+        undefined, split = 'no está definido allí', 'va por trozos'
+        for system, field, point, values, said in [
+            ('cartesian', ['x*y', 'y*z', 'z*x'], ['1', '2', '1/3'], [r'\frac{10}{3}', r'-2\,\hat{e}_{x} - \frac{1}{3}\,\hat{e}_{y} - \hat{e}_{z}'], ''),
+            ('cartesian', ['x/(x^2+y^2)', 'y/(x^2+y^2)', '0'], ['0', '0', '0'], [None, None], undefined),
+            ('spherical', ['k*r', '0', '0'], ['0', '0', '0'], [None, None], undefined),
+            ('spherical', ['k*r', '0', '0'], ['1', 'pi/2', '0'], ['6', r'\mathbf 0'], ''),
+            ('cartesian', ['abs(x)', '0', '0'], ['0', '0', '0'], [None, None], split),
+        ]:
+            with self.subTest(field):
+                answer = vector('analyze', system, field, point=point, consts={'k': '2'})
+                found = [answer['data']['results'][name].get('atPoint') for name in ('div', 'curl')]
+                self.assertEqual(found, values)
+                self.assertIn(said, ' '.join(answer['warnings']))
+        self.assertIn('3 coordenadas', vector('analyze', 'cartesian', 'x', point=['1', '2'])['error'])
+
     def test_identities_hold_in_curved_coordinates(self):
         fields = {'f': 'tau^2*sigma', 'G': ['phi', '1', 'tau']}
         found = vector('identities', 'toroidal', ['sigma*phi', 'tau^2', 'sin(tau)'], **fields)
