@@ -159,3 +159,15 @@ test('a saved vector without components is dropped, and the others stay', () => 
     expect(schema.restore({ items: [{ ...u, comps }, v] }).items).toEqual([v])
   }
 })
+
+test('the answer to a line follows the objects, and ends with what it was about', () => {
+  const { model, item } = workspace()
+  const [product, sum, free] = ['u·v', 'w = u + v', 'u = 2u'].map((line) => model.command(line).again)
+  const shown = () => [product, sum, free].map((again) => again!()?.explain().text)
+  expect(shown()).toEqual(['u·v = −10', 'w = (7, 0)', 'u = (6, 4)'])
+  model.patch(item('v').id, { comps: ['0', '1'] })
+  expect(shown()).toEqual(['u·v = 4', 'w = (6, 5)', 'u = (6, 4)'])
+  model.patch(item('u').id, { comps: ['1', '1'] })
+  model.remove([item('v').id])
+  expect(shown()).toEqual([undefined, undefined, undefined])
+})

@@ -1,4 +1,5 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
+import { runVectorCommand } from '../language/command.ts'
 import type { VectorEnv } from '../language/evaluate.ts'
 import { normalizeObjectName } from '../language/names.ts'
 import { renameInText } from '../language/tokens.ts'
@@ -156,7 +157,17 @@ export class VectorObjectModel {
   command(text: string) {
     const outcome = this.run(text)
     if (outcome.id) this.setItems(outcome.items, { select: [outcome.id] })
-    return outcome
+    const made = this.item(outcome.id)
+    /** The answer as the objects are now; undefined when it no longer holds. */
+    const again = () => {
+      if (made !== this.item(outcome.id)) return undefined
+      try {
+        return made && made.def === undefined ? outcome.res : runVectorCommand(text, this.env())
+      } catch {
+        return undefined
+      }
+    }
+    return { ...outcome, again }
   }
 
   /** Defines a new object, never one that exists. The operands stay as they are, so the result on show does. */

@@ -14,6 +14,7 @@ export function createVectorCommandLine(context: VectorsPanelContext) {
   const { ctx, model } = context
   const history: string[] = []
   let position = 0
+  let [title, again]: [string, ReturnType<typeof model.command>['again']?] = ['']
 
   const input = textInput('Línea de comandos de vectores', '', {
     class: 'vx-cmd',
@@ -62,22 +63,36 @@ export function createVectorCommandLine(context: VectorsPanelContext) {
     out.hidden = false
     offer.replaceChildren()
     try {
-      const { action, res } = model.command(text)
+      const { action, res, ...outcome } = model.command(text)
+      again = outcome.again
       if (history.at(-1) !== text) history.push(text)
       position = history.length
       input.value = ''
-      const worked = res.explain()
-      const title = res.name
-        ? `${action === 'create' ? 'Creado' : 'Actualizado'} ${nameLabel(res.name)}`
-        : 'Resultado'
-      result.show({ ...worked, title })
+      const made = action === 'create' ? 'Creado' : 'Actualizado'
+      title = res.name ? `${made} ${nameLabel(res.name)}` : 'Resultado'
+      const worked = show(res)
       if (res.name) offerSpace(res.name, res)
       else offerSaving(res)
       ctx.announce(worked.text)
     } catch (error) {
+      again = undefined
       result.fail(messageOf(error))
     }
     row.scrollIntoView({ block: 'nearest' })
+  }
+
+  function show(res: VectorCommandResult) {
+    const worked = res.explain()
+    result.show({ ...worked, title })
+    return worked
+  }
+
+  /** The answer in sight follows the objects, and goes when it no longer holds. */
+  function follow() {
+    if (out.hidden || !again) return
+    const res = again()
+    if (res) show(res)
+    else out.hidden = true
   }
 
   function offerSpace(name: string, { value }: VectorCommandResult) {
@@ -107,7 +122,7 @@ export function createVectorCommandLine(context: VectorsPanelContext) {
     offer.append(button, name, hint(`= ${expression}`))
   }
 
-  return { el: h('.vx-cmdzone', {}, row, help, out), input, exec }
+  return { el: h('.vx-cmdzone', {}, row, help, out), input, exec, follow }
 }
 
 const hint = (text: string) => h('p.note.vx-hint', {}, text)

@@ -69,6 +69,7 @@ export function createVectorListPanel(context: VectorsPanelContext): Panel {
   }
 
   function render() {
+    cmd.follow()
     undo.disabled = !model.canUndo()
     redo.disabled = !model.canRedo()
     empty.hidden = state.items.length > 0
