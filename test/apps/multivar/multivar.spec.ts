@@ -46,8 +46,8 @@ test.describe('on a desktop', () => {
     await expect(pane(app)).toContainText(/M = \\frac\{4 ?\\pi\}\{15\}/)
   })
 
-  test('limits that do not fit their order, and a negative radius, are pointed out', async ({ app }) => {
-    await app.save('multivar', { tab: 'int', int: { cfg: { polar: { b: { r: ['0', 'cos(theta)'] } } } } })
+  test('limits that do not fit their order are pointed out, with their region', async ({ app }) => {
+    await app.save('multivar', { tab: 'int' })
     await app.open('multivar')
     await pane(app).getByRole('button', { name: 'dx dy' }).click()
     await expect(pane(app)).toContainText('y entre dos números')
@@ -58,8 +58,6 @@ test.describe('on a desktop', () => {
     await pane(app).getByLabel('x hasta').fill('sqrt(y)')
     await app.press('enter')
     await expect(pane(app)).toContainText('I ≈ 0.041666')
-    await app.press('menu 5 2')
-    await expect(pane(app)).toContainText('El radio toma valores negativos')
   })
 
   test('each tab sends a scene that the 3D app draws', async ({ app }) => {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { runAtOnce } from '../../../engines/slices.ts'
 import { buildChainTree, checkChain } from './chain.ts'
 import { derivativeSummary, differentiable } from './derivatives.ts'
-import { type IntegralConfig, integrate, massProperties, setupIntegral } from './integrals.ts'
+import { type IntegralConfig, inOtherOrder, integrate, massProperties, setupIntegral } from './integrals.ts'
 import { analyzeLimitPaths } from './limits.ts'
 import { parseNumberList, type Range, readIn, variablesOf } from './reading.ts'
 import { absoluteExtrema, readRegion } from './regions.ts'
@@ -131,6 +131,14 @@ test.each<[string, IntegralConfig['b'], number | null]>([
   if (expected === null) return expect(integral).toBeNull()
   expect(Math.abs(integral!.value - expected)).toBeLessThanOrEqual(integral!.error)
   expect(integral!.error).toBeLessThan(1e-4)
+})
+
+test('limits of the other order and a negative radius are noticed', () => {
+  const triangle = { f: 'x y', b: { x: ['0', '1'], y: ['x^2', 'x'] } } satisfies IntegralConfig
+  expect(inOtherOrder('cart2', { ...triangle, order: 'dydx' })).toBeUndefined()
+  expect(inOtherOrder('cart2', { ...triangle, order: 'dxdy' })!.advice).toContain('y entre dos números, y x')
+  const rose = setupIntegral('polar', { f: '1', b: { theta: ['0', '2pi'], r: ['0', 'cos(theta)'] } })
+  expect(runAtOnce(integrate(rose)).hasNegativeRadius).toBe(true)
 })
 
 test('a ball, a body without mass, and a change of variables', () => {

@@ -95,6 +95,20 @@ export function setupIntegral(kind: KindId, config: IntegralConfig) {
   }
 }
 
+/** When the limits fit only the order that is not chosen: the integral that they describe, and what to do. */
+export function inOtherOrder(kind: KindId, config: IntegralConfig) {
+  if (!config.order) return undefined
+  try {
+    const setup = setupIntegral(kind, { ...config, order: config.order === 'dydx' ? 'dxdy' : 'dydx' })
+    if (!setup.limits.some(({ lo, hi }) => lo.uses.length || hi.uses.length)) return undefined
+    const [outer, inner] = outerFirst(kind, config)
+    const advice = `Estos límites son los del otro orden. Mira la región y descríbela de nuevo: ${outer} entre dos números, y ${inner} entre dos funciones de ${outer}.`
+    return { setup, advice }
+  } catch {
+    return undefined
+  }
+}
+
 export function* integrate(setup: IntegralSetup) {
   const radius = setup.outer.findIndex((name) => name === 'r' || name === 'rho')
   let hasNegativeRadius = false

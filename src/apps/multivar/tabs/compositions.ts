@@ -1,4 +1,5 @@
 /** The sections of the derivatives tab that have functions of their own: the chain rule and the Jacobian. */
+import { dressed } from '../../../kit/frames/controls.ts'
 import {
   tgButton,
   tgError,
@@ -15,9 +16,10 @@ import { plainName, readOrName, shownName, splitList } from '../analysis/reading
 import type { Api } from '../state.ts'
 import { badge, createExactPanel, num, typesetters } from './parts.ts'
 
-export function createChainSection(api: Api) {
+/** Like the other section, it answers again whenever one of its fields has been edited. */
+export function chainSection(api: Api) {
   const form = api.state.deriv
-  const field = tgFieldsOf(api, form)
+  const field = tgFieldsOf(api, form, run)
   const { display } = typesetters(api)
   const output = h('.tg-out')
   const exact = createExactPanel(api)
@@ -61,12 +63,12 @@ export function createChainSection(api: Api) {
     field('inner', 'con', { wide: true, title: 'Variables intermedias, p. ej. x = s t; y = s + t' }),
     tgButton('Aplicar', run),
   )
-  return { el: tgSection('Regla de la cadena', fields, output, exact.el), run }
+  return dressed(tgSection('Regla de la cadena', fields, output, exact.el), 'own-answer')
 }
 
-export function createJacobianSection(api: Api) {
+export function jacobianSection(api: Api) {
   const form = api.state.deriv
-  const field = tgFieldsOf(api, form)
+  const field = tgFieldsOf(api, form, run)
   const { display } = typesetters(api)
   const exact = createExactPanel(api)
 
@@ -98,7 +100,7 @@ export function createJacobianSection(api: Api) {
     field('jv', 'vars'),
     tgButton('Calcular', run),
   )
-  return { el: tgSection('Jacobiano', fields, exact.el), run }
+  return dressed(tgSection('Jacobiano', fields, exact.el), 'own-answer')
 }
 
 function drawTree({ branches }: ChainTree): SVGElement {

@@ -8,13 +8,14 @@ import {
   tgSection,
   tgTable,
 } from '../../../kit/frames/tool-frame.ts'
+import { fire } from '../../../kit/keys.ts'
 import type { FieldLayer, Place } from '../../../kit/plot/field/layers.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { derivativeSummary, differentiable, moved } from '../analysis/derivatives.ts'
 import { exactNumbers, parseNumberList, readIn, variablesOf } from '../analysis/reading.ts'
 import { around, FLAT, plain, plainPoint, type Scene, surfaceBox } from '../scenes.ts'
 import type { Api } from '../state.ts'
-import { createChainSection, createJacobianSection } from './compositions.ts'
+import { chainSection, jacobianSection } from './compositions.ts'
 import { badge, createExactPanel, num, typesetters, vector } from './parts.ts'
 import { type Answer, createOutput, createTab, type MultivarTab } from './tab.ts'
 
@@ -24,8 +25,8 @@ export function createDerivativesTab(api: Api) {
   const output = createOutput('Curvas de nivel, punto P, gradiente y dirección u')
   const exact = createExactPanel(api)
   const linear = h('.tg-out')
-  const sections = [createChainSection(api), createJacobianSection(api)]
   let current: Study | undefined
+  const approximate = () => tgFill(linear, linearApproximation(current, form.delta))
 
   function work(): Answer {
     current = undefined
@@ -46,35 +47,6 @@ export function createDerivativesTab(api: Api) {
     }
   }
 
-  function approximate() {
-    if (!current?.summary.plane) {
-      return tgFill(
-        linear,
-        tgNote(current?.vars.length === 2 ? 'Hace falta un plano tangente en P.' : 'Disponible para f(x,y).'),
-      )
-    }
-    const delta = parseNumberList(form.delta, 2)
-    if (!delta) return tgFill(linear, tgError('Δ debe ser «Δx, Δy».'))
-    const { f, plane } = current.summary
-    const dz = plane.a * delta[0]! + plane.b * delta[1]!
-    const real = current.formula.fn(...moved(current.p, delta, 1))
-    const error = Math.abs(real - f - dz)
-    const rows: [string, number][] = [
-      ['dz = f_x Δx + f_y Δy', dz],
-      ['Δf real', real - f],
-      ['L(P + Δ)', f + dz],
-      ['f(P + Δ)', real],
-      ['Error |f − L|', error < 1e-14 * (Math.abs(f) + Math.abs(dz)) ? 0 : error],
-    ]
-    tgFill(
-      linear,
-      tgTable(
-        ['', 'valor'],
-        rows.map(([name, value]) => [name, num(value)]),
-      ),
-    )
-  }
-
   const tab: MultivarTab = createTab(api, {
     form: [
       tgRow(
@@ -93,21 +65,19 @@ export function createDerivativesTab(api: Api) {
         tgRow(field('delta', 'Δ =', { title: 'Incremento (Δx, Δy)', onEdit: approximate })),
         linear,
       ),
-      sections.map(({ el }) => el),
+      chainSection(api),
+      jacobianSection(api),
     ],
     outputs: [output],
     exact,
     work,
   })
-  // Enter in a section's field belongs to that section.
+  // Enter in a section's field belongs to that section, which hears of it as of any edit.
   tab.handleKey = ({ action }) => {
-    const focused = document.activeElement
-    const section =
-      action === 'enter' && focused?.matches('input') && sections.find(({ el }) => el.contains(focused))
-    if (!section) return false
-    focused!.dispatchEvent(new Event('change'))
-    section.run()
-    return true
+    const field = document.activeElement
+    const isOwn = action === 'enter' && field?.matches('.own-answer input')
+    if (isOwn) fire(field!, 'change')
+    return Boolean(isOwn)
   }
   return tab
 }
@@ -124,6 +94,28 @@ function study(form: Api['state']['deriv']) {
   if (direction?.every((entry) => entry === 0))
     throw new Error('u no puede ser el vector cero: no da una dirección.')
   return { vars, formula, p, summary: derivativeSummary(differentiable(formula, vars), p, direction) }
+}
+
+function linearApproximation(found: Study | undefined, typed: string) {
+  if (!found?.summary.plane)
+    return tgNote(found?.vars.length === 2 ? 'Hace falta un plano tangente en P.' : 'Disponible para f(x,y).')
+  const delta = parseNumberList(typed, 2)
+  if (!delta) return tgError('Δ debe ser «Δx, Δy».')
+  const { f, plane } = found.summary
+  const dz = plane.a * delta[0]! + plane.b * delta[1]!
+  const real = found.formula.fn(...moved(found.p, delta, 1))
+  const error = Math.abs(real - f - dz)
+  const rows: [string, number][] = [
+    ['dz = f_x Δx + f_y Δy', dz],
+    ['Δf real', real - f],
+    ['L(P + Δ)', f + dz],
+    ['f(P + Δ)', real],
+    ['Error |f − L|', error < 1e-14 * (Math.abs(f) + Math.abs(dz)) ? 0 : error],
+  ]
+  return tgTable(
+    ['', 'valor'],
+    rows.map(([name, value]) => [name, num(value)]),
+  )
 }
 
 function numbers({ summary: { f, grad, norm, reliable, u, du, plane } }: Study) {

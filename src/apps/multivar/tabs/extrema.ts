@@ -1,3 +1,4 @@
+import type { Formula } from '../../../engines/numeric/formula.ts'
 import { heading, optionsOf } from '../../../kit/frames/controls.ts'
 import {
   tgButton,
@@ -13,9 +14,9 @@ import { writtenMath } from '../../../kit/frames/written-math.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { differentiable } from '../analysis/derivatives.ts'
-import { readBox, readIn, variablesOf } from '../analysis/reading.ts'
+import { type Range, readBox, readIn, variablesOf } from '../analysis/reading.ts'
 import { absoluteExtrema, REGION_KINDS, readRegion } from '../analysis/regions.ts'
-import { findCriticalPoints, type PointType } from '../analysis/stationary.ts'
+import { findCriticalPoints, type PointType, type StationaryPoint } from '../analysis/stationary.ts'
 import { plainPoint, type Scene, surfaceBox } from '../scenes.ts'
 import type { Api } from '../state.ts'
 import {
@@ -45,50 +46,19 @@ export function createExtremaTab(api: Api) {
     analyze()
     const vars = variablesOf(form.f)
     const formula = readIn(form.f, vars)
-    const [x, y] = readBox(form.box)
-    const isPlane = vars.length === 2
+    const box = readBox(form.box)
     exact.ask<ExactPoints>('critical', { f: formula.casText, vars }, (data) => exactPoints(api, data))
-    const points = yield* findCriticalPoints(differentiable(formula, vars), isPlane ? [x, y] : [x, y, x])
-    const layers: FieldLayer[] = [
-      { type: 'heat', f: formula.fn, cmap: 'tema' },
-      { type: 'contours', f: formula.fn, count: 14, css: '--plot-axis', labels: false },
-      {
-        type: 'points',
-        pts: points.map(({ p, type }) => ({ x: p[0]!, y: p[1]!, css: colorOf(type), label: type })),
-      },
-    ]
-    function scene(): Scene {
-      if (!isPlane) return { items: points.map(({ p }, color) => ({ expr: plainPoint(p), color })) }
-      const marks = points.map(({ p, f, type }) => ({
-        expr: plainPoint([...p, f]),
-        color: type === 'mínimo' ? 2 : type === 'máximo' ? 1 : 4,
-      }))
-      const centre = points.reduce((sum, { f }) => sum + f, 0) / points.length
-      return {
-        box: surfaceBox(formula.fn, x, y, centre),
-        items: [{ expr: `z = ${formula.graphText}`, opacity: 0.8, contours: true }, ...marks],
-      }
-    }
-    const nodes = [
-      heading(`Puntos críticos (numérico, ${points.length})`),
-      points.length
-        ? tgTable(
-            ['punto', 'f', isPlane ? 'D' : 'det H', 'tipo'],
-            points.map(({ p, f, D, type }) => [vector(p), num(f), num(D), typeLabel(type)]),
-          )
-        : tgNote('No hay puntos críticos en la caja.'),
-      curveNotes(points),
-      h(
-        'p.note',
-        {},
+    const [x] = box
+    const isPlane = vars.length === 2
+    const points = yield* findCriticalPoints(differentiable(formula, vars), isPlane ? box : [...box, x])
+    return {
+      nodes: numbers(points, isPlane),
+      picture: isPlane ? { view: box, layers: layers(formula, points) } : undefined,
+      scene: () =>
         isPlane
-          ? writtenMath(
-              'D = f_xx·f_yy − f_xy². D > 0: mínimo si f_xx > 0, máximo si f_xx < 0; D < 0: silla; D = 0: el criterio no decide.',
-            )
-          : 'Menores principales de la hessiana (criterio de Sylvester).',
-      ),
-    ]
-    return { nodes, picture: isPlane ? { view: [x, y], layers } : undefined, scene }
+          ? heights(formula, box, points)
+          : { items: points.map(({ p }, color) => ({ expr: plainPoint(p), color })) },
+    }
   }
 
   const selector = tgSelect('región', optionsOf(REGION_KINDS), form.region, (region) => {
@@ -130,6 +100,47 @@ export function createExtremaTab(api: Api) {
     work,
   })
   return tab
+}
+
+type Found = StationaryPoint & { D: number }
+
+function numbers(points: Found[], isPlane: boolean) {
+  const about = isPlane
+    ? 'D = f_xx·f_yy − f_xy². D > 0: mínimo si f_xx > 0, máximo si f_xx < 0; D < 0: silla; D = 0: el criterio no decide.'
+    : 'Menores principales de la hessiana (criterio de Sylvester).'
+  return [
+    heading(`Puntos críticos (numérico, ${points.length})`),
+    points.length
+      ? tgTable(
+          ['punto', 'f', isPlane ? 'D' : 'det H', 'tipo'],
+          points.map(({ p, f, D, type }) => [vector(p), num(f), num(D), typeLabel(type)]),
+        )
+      : tgNote('No hay puntos críticos en la caja.'),
+    curveNotes(points),
+    h('p.note', {}, writtenMath(about)),
+  ]
+}
+
+function layers({ fn }: Formula, points: Found[]): FieldLayer[] {
+  const mark = ({ p, type }: Found) => ({ x: p[0]!, y: p[1]!, css: colorOf(type), label: type })
+  return [
+    { type: 'heat', f: fn, cmap: 'tema' },
+    { type: 'contours', f: fn, count: 14, css: '--plot-axis', labels: false },
+    { type: 'points', pts: points.map(mark) },
+  ]
+}
+
+/** The surface z = f, with its points. */
+function heights({ fn, graphText }: Formula, [x, y]: [Range, Range], points: Found[]): Scene {
+  const centre = points.reduce((sum, { f }) => sum + f, 0) / points.length
+  const color = (type: PointType) => (type === 'mínimo' ? 2 : type === 'máximo' ? 1 : 4)
+  return {
+    box: surfaceBox(fn, x, y, centre),
+    items: [
+      { expr: `z = ${graphText}`, opacity: 0.8, contours: true },
+      ...points.map(({ p, f, type }) => ({ expr: plainPoint([...p, f]), color: color(type) })),
+    ],
+  }
 }
 
 function* onRegion(form: Form): Generator<void, Answer> {

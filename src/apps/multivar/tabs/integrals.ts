@@ -13,9 +13,9 @@ import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import {
   type IntegralConfig,
   type IntegralSetup,
+  inOtherOrder,
   integrate,
   KINDS,
-  type KindId,
   mappedBoundary,
   massProperties,
   outerFirst,
@@ -50,35 +50,12 @@ export function createIntegralsTab(api: Api) {
   function* work(): Generator<void, Answer> {
     body.run(() => ({ nodes: [] }))
     const misfit = inOtherOrder(kind, config)
-    if (misfit) {
-      const [outer, inner] = outerFirst(kind, config)
-      const advice = `Estos límites son los del otro orden. Mira la región y descríbela de nuevo: ${outer} entre dos números, y ${inner} entre dos funciones de ${outer}.`
-      return { nodes: [tgError(advice)], picture: picture(misfit) }
-    }
+    if (misfit) return { nodes: [tgError(misfit.advice)], picture: picture(misfit.setup) }
     const setup = setupIntegral(kind, config)
     ask(exactValue, setup, setup.f.casText, 'I')
     body.run(() => weigh(setup))
-    const { integral, hasNegativeRadius } = yield* integrate(setup)
-    const nodes = [
-      heading('Valor (numérico)'),
-      integral
-        ? verdict('valor', `I ≈ ${settledText(integral)}`)
-        : tgError(
-            'El valor no se estabiliza al refinar: la integral diverge, o su valor numérico no es fiable.',
-          ),
-      hasNegativeRadius &&
-        tgError(
-          'El radio toma valores negativos: esos puntos caen al otro lado del origen y pueden contarse dos veces.',
-        ),
-      setup.axes.length === 3 &&
-        tgNote(
-          kind === 'sph'
-            ? 'El dibujo es el corte del sólido por el semiplano del primer valor de θ, con z hacia arriba.'
-            : 'El dibujo es la base del sólido en el plano xy.',
-        ),
-    ]
     return {
-      nodes,
+      nodes: numbers(setup, yield* integrate(setup)),
       picture: picture(setup),
       scene: () => ({ items: integral3dItems(setup), box: boxAround(integralPoints(setup)) }),
     }
@@ -87,30 +64,7 @@ export function createIntegralsTab(api: Api) {
   function* weigh(setup: IntegralSetup): Generator<void, Answer> {
     const density = setup.readDensity(form.rho)
     ask(exactMass, setup, density.casText, 'M')
-    const { size, mass, center, moments, average } = yield* massProperties(setup, density)
-    const text = (value: Settled) => (value ? settledText(value) : 'no fiable')
-    const isPlane = setup.axes.length === 2
-    const rows = [
-      [isPlane ? 'Área' : 'Volumen', text(size)],
-      ['Masa', text(mass)],
-      [
-        'Centro de masas',
-        center ? `(${center.map(text).join(', ')})` : mass ? 'no hay: la masa es 0' : 'no fiable',
-      ],
-      ...['I_x', 'I_y', isPlane ? 'I_0' : 'I_z'].map((name, k) => [
-        `Momento de inercia ${name}`,
-        text(moments[k]!),
-      ]),
-      ['Densidad media', size?.value === 0 ? '—' : text(average)],
-    ]
-    const isNegative = [size, mass].some((found) => found && found.value < 0)
-    return {
-      nodes: [
-        tgTable(['', 'valor'], rows),
-        isNegative &&
-          tgNote('Una medida negativa viene de unos límites invertidos o de una densidad negativa.'),
-      ],
-    }
+    return { nodes: bodyNumbers(setup, yield* massProperties(setup, density)) }
   }
 
   const rebuild = (patch: () => void) => {
@@ -162,15 +116,51 @@ export function createIntegralsTab(api: Api) {
   return tab
 }
 
-/** The integral that the limits describe, when they fit only the order that is not chosen. */
-function inOtherOrder(kind: KindId, config: IntegralConfig): IntegralSetup | undefined {
-  if (!config.order) return undefined
-  try {
-    const other = setupIntegral(kind, { ...config, order: config.order === 'dydx' ? 'dxdy' : 'dydx' })
-    return other.limits.some(({ lo, hi }) => lo.uses.length || hi.uses.length) ? other : undefined
-  } catch {
-    return undefined
-  }
+type Found<Search extends (...given: never[]) => Generator> =
+  ReturnType<Search> extends Generator<unknown, infer Result> ? Result : never
+
+function numbers({ axes, kind }: IntegralSetup, { integral, hasNegativeRadius }: Found<typeof integrate>) {
+  return [
+    heading('Valor (numérico)'),
+    integral
+      ? verdict('valor', `I ≈ ${settledText(integral)}`)
+      : tgError(
+          'El valor no se estabiliza al refinar: la integral diverge, o su valor numérico no es fiable.',
+        ),
+    hasNegativeRadius &&
+      tgError(
+        'El radio toma valores negativos: esos puntos caen al otro lado del origen y pueden contarse dos veces.',
+      ),
+    axes.length === 3 &&
+      tgNote(
+        kind === 'sph'
+          ? 'El dibujo es el corte del sólido por el semiplano del primer valor de θ, con z hacia arriba.'
+          : 'El dibujo es la base del sólido en el plano xy.',
+      ),
+  ]
+}
+
+function bodyNumbers(
+  { axes }: IntegralSetup,
+  { size, mass, center, moments, average }: Found<typeof massProperties>,
+) {
+  const text = (value: Settled) => (value ? settledText(value) : 'no fiable')
+  const [measure, last] = axes.length === 2 ? ['Área', 'I_0'] : ['Volumen', 'I_z']
+  const middle = center ? `(${center.map(text).join(', ')})` : mass ? 'no hay: la masa es 0' : 'no fiable'
+  const isNegative = [size, mass].some((found) => found && found.value < 0)
+  return [
+    tgTable(
+      ['', 'valor'],
+      [
+        [measure, text(size)],
+        ['Masa', text(mass)],
+        ['Centro de masas', middle],
+        ...['I_x', 'I_y', last].map((name, k) => [`Momento de inercia ${name}`, text(moments[k]!)]),
+        ['Densidad media', size?.value === 0 ? '—' : text(average)],
+      ],
+    ),
+    isNegative && tgNote('Una medida negativa viene de unos límites invertidos o de una densidad negativa.'),
+  ]
 }
 
 function picture(setup: IntegralSetup): Answer['picture'] {

@@ -3,7 +3,7 @@ import { tgFieldsOf, tgNote, tgRow, tgSection, tgTable } from '../../../kit/fram
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { differentiable } from '../analysis/derivatives.ts'
 import { type Range, readBox, readIn, variablesOf } from '../analysis/reading.ts'
-import { type PointType, solveLagrange } from '../analysis/stationary.ts'
+import { type PointType, type StationaryPoint, solveLagrange } from '../analysis/stationary.ts'
 import { boxAround, cornersOf, FLAT, plainPoint, type Scene, surfaceBox } from '../scenes.ts'
 import type { Api } from '../state.ts'
 import { createExactPanel, curveNotes, noExactPoints, num, typeLabel, typesetters, vector } from './parts.ts'
@@ -11,91 +11,24 @@ import { type Answer, createOutput, createTab, type MultivarTab } from './tab.ts
 
 export function createLagrangeTab(api: Api) {
   const form = api.state.lag
-  const field = tgFieldsOf(api, form)
   const output = createOutput('Restricción, curvas de nivel y curvas de nivel tangentes')
   const exact = createExactPanel(api)
 
   function* work(): Generator<void, Answer> {
-    const { vars, formula, constraints } = readProblem(form)
-    const [x, y] = readBox(form.box)
-    const z: Range = [Math.min(x[0], y[0]), Math.max(x[1], y[1])]
-    const isPlane = vars.length === 2
+    const problem = readProblem(form)
+    const { vars, formula, constraints, box } = problem
     const request = { f: formula.casText, cons: constraints.map(({ casText }) => casText), vars }
     exact.ask<ExactSolutions>('lagrange', request, (data) => exactSolutions(api, data))
     const gs = constraints.map((g) => differentiable(g, vars))
-    const solutions = yield* solveLagrange(differentiable(formula, vars), gs, isPlane ? [x, y] : [x, y, z])
-
-    const levels = [...new Set(solutions.map(({ f }) => Number(f.toPrecision(12))))].slice(0, 12)
-    const layers: FieldLayer[] = [
-      { type: 'contours', f: formula.fn, count: 14, cmap: 'tema', labels: false },
-      ...levels.map(
-        (level): FieldLayer => ({
-          type: 'implicit',
-          f: (x, y) => formula.fn(x, y) - level,
-          css: '--plot-5',
-          width: 2,
-          dash: [6, 4],
-        }),
-      ),
-      { type: 'implicit', f: constraints[0]!.fn, css: '--plot-2', width: 3 },
-      {
-        type: 'points',
-        pts: solutions.map(({ p, f, type }) => ({
-          x: p[0]!,
-          y: p[1]!,
-          css: '--plot-1',
-          label: `${type} f=${num(f, 4)}`,
-        })),
-      },
-    ]
-    function scene(): Scene {
-      const equations = constraints.map(({ graphText }) => `${graphText} = 0`)
-      if (!isPlane) {
-        const surfaces = equations.map((expr, k) => ({ expr, opacity: 0.55, color: k + 1 }))
-        return {
-          box: boxAround([...cornersOf({ x, y, z }), ...solutions.map(({ p }) => p)]),
-          items: [...surfaces, ...solutions.map(({ p }) => ({ expr: plainPoint(p) }))],
-        }
-      }
-      const span = (axis: number, otherwise: Range): Range => {
-        const places = solutions.map(({ p }) => p[axis]!)
-        return places.length ? [Math.min(...places) - 3, Math.max(...places) + 3] : otherwise
-      }
-      const cut = surfaceBox(formula.fn, span(0, x), span(1, y), (levels[0]! + levels.at(-1)!) / 2)
-      return {
-        box: boxAround([...cornersOf(cut), ...solutions.map(({ p, f }) => [...p, f])]),
-        items: [
-          { expr: `z = ${formula.graphText}`, opacity: 0.8 },
-          { expr: equations[0]!, opacity: 0.45, ...FLAT },
-          ...solutions.map(({ p, f }) => ({ expr: plainPoint([...p, f]), color: 2 })),
-        ],
-      }
+    const solutions = yield* solveLagrange(differentiable(formula, vars), gs, box)
+    return {
+      nodes: numbers(problem, solutions),
+      picture: vars.length === 2 ? { view: box, layers: layers(problem, solutions) } : undefined,
+      scene: () => (vars.length === 2 ? heights(problem, solutions) : surfaces(problem, solutions)),
     }
-    const rows = solutions.map(({ p, lambdas, f, type }) => [
-      vector(p),
-      ...lambdas.map((lambda) => num(lambda)),
-      num(f),
-      typeLabel(type),
-    ])
-    const nodes = [
-      heading(`Soluciones (numérico, ${solutions.length})`),
-      rows.length
-        ? tgTable(['punto', ...(gs.length === 1 ? ['λ'] : ['λ1', 'λ2']), 'f', 'tipo'], rows)
-        : tgNote('Sin soluciones en la caja: amplíala.'),
-      curveNotes(solutions),
-      solutions.some(({ type }) => type === 'singular') &&
-        tgNote(
-          'En un punto singular ∇g = 0 (o los gradientes son dependientes): no hay multiplicador, pero también es candidato a extremo.',
-        ),
-      tgNote(
-        isPlane
-          ? 'Tipo según el hessiano orlado: |H̄| > 0 máximo local, |H̄| < 0 mínimo local.'
-          : 'Si la restricción es compacta, el mayor valor es el máximo y el menor el mínimo.',
-      ),
-    ]
-    return { nodes, picture: isPlane ? { view: [x, y], layers } : undefined, scene }
   }
 
+  const field = tgFieldsOf(api, form)
   const onEdit = () => tab.compute()
   const tab: MultivarTab = createTab(api, {
     form: [
@@ -117,8 +50,90 @@ export function createLagrangeTab(api: Api) {
   return tab
 }
 
+type Problem = ReturnType<typeof readProblem>
+type Solution = StationaryPoint & { lambdas: number[] }
+
+function numbers({ vars, constraints }: Problem, solutions: Solution[]) {
+  const rows = solutions.map(({ p, lambdas, f, type }) => [
+    vector(p),
+    ...lambdas.map((lambda) => num(lambda)),
+    num(f),
+    typeLabel(type),
+  ])
+  return [
+    heading(`Soluciones (numérico, ${solutions.length})`),
+    rows.length
+      ? tgTable(['punto', ...(constraints.length === 1 ? ['λ'] : ['λ1', 'λ2']), 'f', 'tipo'], rows)
+      : tgNote('Sin soluciones en la caja: amplíala.'),
+    curveNotes(solutions),
+    solutions.some(({ type }) => type === 'singular') &&
+      tgNote(
+        'En un punto singular ∇g = 0 (o los gradientes son dependientes): no hay multiplicador, pero también es candidato a extremo.',
+      ),
+    tgNote(
+      vars.length === 2
+        ? 'Tipo según el hessiano orlado: |H̄| > 0 máximo local, |H̄| < 0 mínimo local.'
+        : 'Si la restricción es compacta, el mayor valor es el máximo y el menor el mínimo.',
+    ),
+  ]
+}
+
+const levelsOf = (solutions: Solution[]) => [...new Set(solutions.map(({ f }) => Number(f.toPrecision(12))))]
+
+function layers({ formula, constraints }: Problem, solutions: Solution[]): FieldLayer[] {
+  const level = (value: number): FieldLayer => ({
+    type: 'implicit',
+    f: (x, y) => formula.fn(x, y) - value,
+    css: '--plot-5',
+    width: 2,
+    dash: [6, 4],
+  })
+  const mark = ({ p, f, type }: Solution) => ({
+    x: p[0]!,
+    y: p[1]!,
+    css: '--plot-1',
+    label: `${type} f=${num(f, 4)}`,
+  })
+  return [
+    { type: 'contours', f: formula.fn, count: 14, cmap: 'tema', labels: false },
+    ...levelsOf(solutions).slice(0, 12).map(level),
+    { type: 'implicit', f: constraints[0]!.fn, css: '--plot-2', width: 3 },
+    { type: 'points', pts: solutions.map(mark) },
+  ]
+}
+
+/** The surfaces of the constraints, and the solutions on them. */
+function surfaces({ constraints, box }: Problem, solutions: Solution[]): Scene {
+  const [x, y, z] = box as [Range, Range, Range]
+  return {
+    box: boxAround([...cornersOf({ x, y, z }), ...solutions.map(({ p }) => p)]),
+    items: [
+      ...constraints.map(({ graphText }, k) => ({ expr: `${graphText} = 0`, opacity: 0.55, color: k + 1 })),
+      ...solutions.map(({ p }) => ({ expr: plainPoint(p) })),
+    ],
+  }
+}
+
+/** The surface z = f, cut by the wall over the constraint. */
+function heights({ formula, constraints, box }: Problem, solutions: Solution[]): Scene {
+  const [x, y] = [0, 1].map((axis): Range => {
+    const places = solutions.map(({ p }) => p[axis]!)
+    return places.length ? [Math.min(...places) - 3, Math.max(...places) + 3] : box[axis]!
+  })
+  const levels = levelsOf(solutions)
+  const cut = surfaceBox(formula.fn, x!, y!, (levels[0]! + levels.at(-1)!) / 2)
+  return {
+    box: boxAround([...cornersOf(cut), ...solutions.map(({ p, f }) => [...p, f])]),
+    items: [
+      { expr: `z = ${formula.graphText}`, opacity: 0.8 },
+      { expr: `${constraints[0]!.graphText} = 0`, opacity: 0.45, ...FLAT },
+      ...solutions.map(({ p, f }) => ({ expr: plainPoint([...p, f]), color: 2 })),
+    ],
+  }
+}
+
 /** Each constraint is read as the function that must be 0. */
-function readProblem({ f, cons }: Api['state']['lag']) {
+function readProblem({ f, cons, box }: Api['state']['lag']) {
   const typed = cons.split(';').flatMap((part) => part.trim() || [])
   const vars = variablesOf(f, ...typed.flatMap((text) => text.split('=')))
   const formula = readIn(f, vars)
@@ -131,7 +146,9 @@ function readProblem({ f, cons }: Api['state']['lag']) {
     for (const side of [left!, right]) readIn(side, vars, prefix)
     return readIn(`(${left}) - (${right})`, vars, prefix)
   })
-  return { vars, formula, constraints }
+  const [x, y] = readBox(box)
+  const z: Range = [Math.min(x[0], y[0]), Math.max(x[1], y[1])]
+  return { vars, formula, constraints, box: [x, y, z].slice(0, vars.length) }
 }
 
 interface ExactSolutions {

@@ -94,9 +94,16 @@ export function createTab(
 ): MultivarTab {
   const [main] = outputs
   let isStale = true
+  let asked = ''
+  const typed = () =>
+    [...el.querySelectorAll<HTMLInputElement>('.beside-form :is(input, select)')].map(({ value }) => value)
+  /** Some fields only save: until the next computation, the answer stands back as it does while one writes. */
+  const markEdits = () => actions.toggleAttribute('data-edited', String(typed()) !== asked)
 
   function compute() {
     isStale = false
+    asked = String(typed())
+    markEdits()
     exact.show()
     main.run(work)
   }
@@ -115,7 +122,7 @@ export function createTab(
   const actions = tgRow(tgButton(button, compute, { primary: true }), tg3dButton(to3D, 'Ver en 3D'))
   const el = h(
     '.mv',
-    {},
+    { onchange: markEdits },
     formAndFigure({
       form: [...form.flat(), actions],
       answer: main.el,
