@@ -1,4 +1,3 @@
-import { applyDpad } from '../../kit/frames/d-pad.ts'
 import { walkList } from '../../kit/graph-parts.ts'
 import { ARROWS, applyKeyToFocusedField, focusedField, isTextField } from '../../kit/keys.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
@@ -10,13 +9,6 @@ import { ZOOM_STEP } from './views/toolbar.ts'
 /** What the keys of the keypad and of a keyboard do: first to what lies on top, then to a field, then to the scene. */
 export function createKeys(graph: Graph3dController, screen: Graph3dScreen, writing: Writing) {
   const { menu, views, styles, panel } = screen
-
-  /** The d-pad walks the controls of the open panel; a slider there and a caret keep left and right. */
-  function onStyles(key: KeyEvent): boolean {
-    if (!styles.isOpen()) return false
-    if (key.action === 'esc') styles.close()
-    return key.action === 'esc' || applyDpad(styles.el, key)
-  }
 
   function onField(key: KeyEvent): boolean | null {
     const field = focusedField(screen.el)
@@ -39,7 +31,7 @@ export function createKeys(graph: Graph3dController, screen: Graph3dScreen, writ
   return function onKey(key: KeyEvent): boolean {
     if (menu.handleKey(key) || views.handleKey(key)) return true
     if (key.action === 'menu') menu.open()
-    if (key.action === 'menu' || onStyles(key) || walkList(panel, key, screen.focusCanvas)) return true
+    if (key.action === 'menu' || styles.onKey(key) || walkList(panel, key, screen.focusCanvas)) return true
     return onField(key) ?? (onScene(graph, screen, key) || onWriting(key))
   }
 }

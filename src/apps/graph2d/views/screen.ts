@@ -7,7 +7,7 @@ import { createGraphExporter } from '../drawing/exports.ts'
 import { createAlgebraPanel } from './panel.ts'
 import { createPlane } from './plane.ts'
 import { createRangesDialog } from './ranges-dialog.ts'
-import { createStyleDialog } from './style-dialog.ts'
+import { createStyles } from './style-dialog.ts'
 import { createGraphToolbar } from './toolbar.ts'
 import { createValueTable } from './value-table.ts'
 
@@ -26,7 +26,7 @@ export function createGraphScreen(session: GraphSession, toast: AppContext['toas
     onCollapse: () => showPanel(false),
   })
   const ranges = createRangesDialog(session, focusCanvas)
-  const styles = createStyleDialog(graph, (isOpen) => {
+  const styles = createStyles(graph, (isOpen) => {
     toolbar.setPalette(isOpen)
     focusCanvas()
   })

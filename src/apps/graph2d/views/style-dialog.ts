@@ -1,10 +1,7 @@
-import { checkBox } from '../../../kit/frames/controls.ts'
-import { cycleFocus } from '../../../kit/frames/focus.ts'
-import { dialogHead } from '../../../kit/graph-parts.ts'
-import { applyKeyToFocusedField } from '../../../kit/keys.ts'
+import { checkBox, optionsOf, segmentedControl } from '../../../kit/frames/controls.ts'
+import { colorSwatches, createStyleDialog, settingRow, sliderRow } from '../../../kit/graph-dialog.ts'
 import { readThemeColors } from '../../../kit/plot/theme-colors.ts'
-import type { KeyEvent } from '../../../shell/keys/model.ts'
-import { ElementBuilder as h, hideElement } from '../../../shell/ui/dom.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconElement } from '../../../shell/ui/icons.ts'
 import type { Graph2dController } from '../control/controller.ts'
 import type { GraphKind } from '../language/classify.ts'
@@ -24,85 +21,44 @@ import {
 import type { Graph2dSettings } from '../state.ts'
 
 /** The looks of the selected object, or without one the defaults; and those of the plane. */
-export function createStyleDialog(graph: Graph2dController, onToggle: (isOpen: boolean) => void) {
-  const el = h('.graph-dialog', { role: 'dialog', 'aria-label': 'Estilos gráficos', hidden: true })
+export function createStyles(graph: Graph2dController, onToggle: (isOpen: boolean) => void) {
   let target: PlotRuntime | undefined
-
-  function build() {
+  function content() {
     target = graph.selected
     const kind = target?.info ? KINDS[target.info.kind].name : 'objeto'
-    const subtitle = target ? `${kind}: ${target.model.src.slice(0, 80)}` : 'Por defecto para objetos nuevos'
-    el.replaceChildren(
-      dialogHead('Estilos', subtitle, 'Cerrar estilos', close),
-      colorRow(graph, target),
-      ...styleRows(graph, target),
-      h('h3', {}, 'Plano'),
-      ...planeRows(graph),
-    )
+    return {
+      subtitle: target ? `${kind}: ${target.model.src.slice(0, 80)}` : 'Por defecto para objetos nuevos',
+      rows: [colorRow(graph, target), styleRows(graph, target), h('h3', {}, 'Plano'), planeRows(graph)],
+    }
   }
-
-  function open() {
-    build()
-    el.hidden = false
-    onToggle(true)
-  }
-
-  function close() {
-    if (el.hidden) return
-    hideElement(el)
-    onToggle(false)
-  }
-
-  /** Up and down walk the controls, left and right too but on a slider, and enter presses. */
-  function onKey(key: KeyEvent): boolean {
-    if (el.hidden) return false
-    const { action } = key
-    const focused = el.querySelector<HTMLElement>(':focus')
-    const isSideways = action === 'left' || action === 'right'
-    if (action === 'esc') close()
-    else if (action === 'enter' && focused) focused.click()
-    else if (isSideways && focused?.matches('[type=range]')) applyKeyToFocusedField(el, key)
-    else if (isSideways || action === 'up' || action === 'down') {
-      cycleFocus(
-        [...el.querySelectorAll<HTMLElement>(':scope > :not(header) :is(button, input)')],
-        action === 'up' || action === 'left' ? -1 : 1,
-      )
-    } else return false
-    return true
-  }
-
-  graph.on(['list'], () => !el.hidden && target !== graph.selected && build())
-  return { el, open, close, onKey }
+  const dialog = createStyleDialog('Estilos gráficos', content, onToggle)
+  graph.on(['list'], () => target !== graph.selected && dialog.refresh())
+  return dialog
 }
 
+/** The palette, for the defaults also the way through all of it, and any other colour. */
 function colorRow(graph: Graph2dController, target?: PlotRuntime) {
   const current = target ? target.model.color : graph.state.defaults.color
-  const choose = (color: string | undefined, button?: HTMLElement) => {
-    press(buttons, button)
-    graph.setStyle({ color }, target)
+  const colors = [...PALETTE.map(cssColor), ...(target ? [] : [''])]
+  const swatches = colorSwatches(colors, current ? PALETTE.indexOf(current) : PALETTE.length, (at) =>
+    graph.setStyle({ color: PALETTE[at] }, target),
+  )
+  if (!target) {
+    const title = 'Rotar la paleta automáticamente'
+    Object.assign(swatches.lastChild!, { className: 'chip', textContent: 'Auto', title, ariaLabel: title })
   }
-  const option = (color: string | undefined, title: string) => {
-    const attributes = { type: 'button', title, 'aria-pressed': String(color === current) }
-    const button = color
-      ? h('button.graph-swatch', {
-          ...attributes,
-          'aria-label': title,
-          style: { '--color': cssColor(color) },
-        })
-      : h('button.chip', attributes, 'Auto')
-    button.onclick = () => choose(color, button)
-    return button
-  }
-  const buttons = PALETTE.map((color, k) => option(color, `Color ${k + 1}`))
-  if (!target) buttons.push(option(undefined, 'Rotar la paleta automáticamente'))
   const picker = h('input', {
     type: 'color',
     title: 'Color personalizado',
     'aria-label': 'Color personalizado',
     value: themeColor(current ?? PALETTE[0]!, readThemeColors().series),
-    oninput: () => choose(picker.value),
+    oninput() {
+      swatches.set('')
+      graph.setStyle({ color: picker.value }, target)
+    },
   })
-  return row('Color', h('.graph-swatches', {}, buttons, picker))
+  swatches.append(picker)
+  return settingRow('Color', swatches)
 }
 
 function styleRows(graph: Graph2dController, target?: PlotRuntime): HTMLElement[] {
@@ -111,19 +67,16 @@ function styleRows(graph: Graph2dController, target?: PlotRuntime): HTMLElement[
   const slider = (label: string, field: keyof typeof STYLE_RANGES) =>
     sliderRow(label, STYLE_RANGES[field], style[field], (value) => set({ [field]: value }))
   const choice = (label: string, field: 'dash' | 'arrow' | 'pointShape', titles: Record<string, string>) =>
-    segmentedRow(
-      label,
-      titles,
-      style[field],
-      (key) => set({ [field]: key }),
-      field === 'dash' ? dashPreview : undefined,
-    )
+    choiceRow(label, titles, style[field], (key) => set({ [field]: key }))
+  const lines = choice('Línea', 'dash', DASHES)
+  for (const [at, button] of lines.querySelectorAll('button').entries()) {
+    button.title = button.textContent!
+    button.replaceChildren(dashPreview(Object.keys(DASHES)[at]!))
+  }
   const kind = target?.info?.kind
   const only = (kinds: GraphKind[], ...rows: HTMLElement[]) => (!kind || kinds.includes(kind) ? rows : [])
   return [
-    ...(kind === 'point' || kind === 'scatter'
-      ? []
-      : [slider('Grosor', 'width'), choice('Línea', 'dash', DASHES)]),
+    ...(kind === 'point' || kind === 'scatter' ? [] : [slider('Grosor', 'width'), lines]),
     slider('Opacidad', 'opacity'),
     ...only(['vector'], choice('Punta', 'arrow', ARROW_HEADS), slider('Tamaño punta', 'arrowSize')),
     ...only(
@@ -149,7 +102,7 @@ function planeRows(graph: Graph2dController): HTMLElement[] {
     check('Números', 'numbers'),
     check('Eje x en múltiplos de π', 'piX'),
     check('Pellizco por eje (dos dedos)', 'pinchAxis'),
-    segmentedRow(
+    choiceRow(
       'Cuadrícula',
       { cartesian: 'Cartesiana', polar: 'Polar' },
       graph.settings.gridType,
@@ -166,47 +119,13 @@ function planeRows(graph: Graph2dController): HTMLElement[] {
   ]
 }
 
-const row = (label: string, ...controls: HTMLElement[]) =>
-  h('.graph-setting', {}, h('span', {}, label), controls)
-
-function press(buttons: HTMLElement[], chosen?: HTMLElement) {
-  for (const button of buttons) button.ariaPressed = String(button === chosen)
-}
-
-function segmentedRow<Key extends string>(
+function choiceRow<Key extends string>(
   label: string,
   titles: Record<Key, string>,
   current: Key,
   onPick: (key: Key) => void,
-  render?: (key: string) => Element,
 ) {
-  const buttons = (Object.keys(titles) as Key[]).map((key) => {
-    const attributes = { type: 'button', title: titles[key], 'aria-pressed': String(key === current) }
-    const button = h('button', attributes, render?.(key) ?? titles[key])
-    button.onclick = () => {
-      press(buttons, button)
-      onPick(key)
-    }
-    return button
-  })
-  return row(label, h('.segmented', { role: 'group', 'aria-label': label }, buttons))
-}
-
-/** A range that ends at 1 is shown in per cent, any other in pixels. */
-function sliderRow(
-  label: string,
-  [min, max, step]: readonly number[],
-  value: number,
-  onChange: (value: number) => void,
-) {
-  const format = (number: number) => (max === 1 ? `${Math.round(100 * number)} %` : `${number} px`)
-  const shown = h('output', {}, format(value))
-  const range = h('input', { type: 'range', min, max, step, value, 'aria-label': label })
-  range.oninput = () => {
-    shown.textContent = format(range.valueAsNumber)
-    onChange(range.valueAsNumber)
-  }
-  return row(label, range, shown)
+  return settingRow(label, segmentedControl(label, optionsOf(titles), current, onPick))
 }
 
 function dashPreview(dash: string) {

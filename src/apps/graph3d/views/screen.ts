@@ -38,7 +38,7 @@ export function createScreen(graph: Graph3dController, stage: HTMLElement) {
   const toolbar = createToolbar3d(graph, {
     onMenu: menu.open,
     onViews: views.open,
-    onPalette: () => (styles.isOpen() ? styles.close() : styles.open()),
+    onPalette: styles.toggle,
     onZoom: zoom,
     onReset: () => (isMap() ? map.reset() : viewer.setView(DEFAULT_VIEW)),
   })
