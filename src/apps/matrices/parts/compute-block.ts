@@ -14,8 +14,8 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { MatricesApi, MatricesTab } from '../state.ts'
 import { LIBRARY_GROWN } from './result-card.ts'
 
-/** A field that is left out while `when` is false. */
-export type Field<Slice> = NxField<TextKey<Slice>> & { when?: boolean }
+/** A field that is left out while `when` is false. The app's menu lists the first choices of one that has a `menu` name. */
+export type Field<Slice> = NxField<TextKey<Slice>> & { when?: boolean; menu?: string }
 
 /** Gives the place where an answer of the algebra engine will be shown, with its warnings. */
 export type AskCas = (request: CasRequest, show: (answer: CasSuccess) => Children) => HTMLElement
@@ -82,7 +82,13 @@ export function computeBlock<Slice extends object>(
 
   const el = h('div', {}, form.el, output)
   el.addEventListener(LIBRARY_GROWN, refreshForm)
-  return { el, render, run }
+  const menu = () =>
+    fields().flatMap(({ menu, key, ...field }) =>
+      menu && field.type === 'select'
+        ? choiceMenu(api, menu, field.options.slice(0, 9), (value) => Object.assign(slice, { [key]: value }))
+        : [],
+    )
+  return { el, render, run, menu }
 }
 
 /** One question at a time: a newer one, or `cancel`, withdraws the one before. */

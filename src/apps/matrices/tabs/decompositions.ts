@@ -21,7 +21,7 @@ import { classifyQuadraticForm, parseQuadraticForm } from '../algebra/quadratic-
 import { exactLU } from '../algebra/row-reduction.ts'
 import { letterOptions } from '../library/library.ts'
 import { requireNumericMatrix } from '../library/operand.ts'
-import { choiceMenu, computeBlock } from '../parts/compute-block.ts'
+import { computeBlock } from '../parts/compute-block.ts'
 import { decimalLatex, decimalMatrix, listed, shown, stepList, tick } from '../parts/formulas.ts'
 import { resultCard } from '../parts/result-card.ts'
 import type { MatricesApi, MatricesState } from '../state.ts'
@@ -30,11 +30,11 @@ export function createDecompositionView(api: MatricesApi): NxView {
   const { decomp, mats } = api.state
   const options = optionsOf(DECOMPOSITIONS)
   const isTyped = () => decomp.op === 'quad' && decomp.qsrc === 'text'
-  const block = computeBlock(
+  return computeBlock(
     api,
     decomp,
     () => [
-      { key: 'op', label: 'Descomposición', type: 'select', options },
+      { key: 'op', label: 'Descomposición', type: 'select', options, menu: 'Descomposición' },
       { key: 'qsrc', label: 'Datos', type: 'select', options: SOURCES, when: decomp.op === 'quad' },
       { key: 'quad', label: 'Q(x)', size: 'wide', placeholder: '2x^2 + 4xy + 3y^2', when: isTyped() },
       { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats), when: !isTyped() },
@@ -45,10 +45,6 @@ export function createDecompositionView(api: MatricesApi): NxView {
       return DECOMPOSITIONS[decomp.op].show(api, A, A.toNumbers(), decomp.name)
     },
   )
-  return {
-    ...block,
-    menu: () => [choiceMenu(api, 'Descomposición', options, (op) => Object.assign(decomp, { op }))],
-  }
 }
 
 const SOURCES = optionsOf({ text: 'Escribir Q(x)', matrix: 'Matriz simétrica' })

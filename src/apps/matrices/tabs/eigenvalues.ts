@@ -20,7 +20,7 @@ import { jordanForm } from '../eigen/jordan.ts'
 import { diagonalize, exactEigen, orthogonalDiagonalize, type Spectrum } from '../eigen/spectrum.ts'
 import { letterOptions } from '../library/library.ts'
 import { loadMatrixOperand, requireNumericMatrix } from '../library/operand.ts'
-import { type AskCas, choiceMenu, computeBlock } from '../parts/compute-block.ts'
+import { type AskCas, computeBlock } from '../parts/compute-block.ts'
 import { formula, lazyTypesetter, shown, stepList, tick } from '../parts/formulas.ts'
 import { resultCard, valueCard } from '../parts/result-card.ts'
 import type { MatricesApi, MatricesState } from '../state.ts'
@@ -28,11 +28,11 @@ import type { MatricesApi, MatricesState } from '../state.ts'
 export function createEigenView(api: MatricesApi): NxView {
   const { eigen, mats } = api.state
   const options = optionsOf(ANALYSES)
-  const block = computeBlock(
+  return computeBlock(
     api,
     eigen,
     () => [
-      { key: 'op', label: 'Cálculo', type: 'select', options },
+      { key: 'op', label: 'Cálculo', type: 'select', options, menu: 'Autovalores: cálculo' },
       { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats) },
     ],
     (askCas) => {
@@ -44,10 +44,6 @@ export function createEigenView(api: MatricesApi): NxView {
       return (hasExactPolynomial(A) ? exact : decimal)(task, A)
     },
   )
-  return {
-    ...block,
-    menu: () => [choiceMenu(api, 'Autovalores: cálculo', options, (op) => Object.assign(eigen, { op }))],
-  }
 }
 
 /** The matrix by its letter, and as the algebra engine reads it. */

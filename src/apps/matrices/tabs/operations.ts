@@ -25,7 +25,7 @@ import { inverseByGaussJordan, type RowStep, rowReduce } from '../algebra/row-re
 import { lengthLatex } from '../algebra/spaces.ts'
 import { letterOptions } from '../library/library.ts'
 import { loadMatrixOperand, type MatrixOperand } from '../library/operand.ts'
-import { type AskCas, choiceMenu, computeBlock } from '../parts/compute-block.ts'
+import { type AskCas, computeBlock } from '../parts/compute-block.ts'
 import { equalDecimal, operationCount, rowStepList, shown, tick } from '../parts/formulas.ts'
 import { resultCard, valueCard } from '../parts/result-card.ts'
 import type { MatricesApi, MatricesState } from '../state.ts'
@@ -33,14 +33,14 @@ import type { MatricesApi, MatricesState } from '../state.ts'
 export function createOperationsView(api: MatricesApi): NxView {
   const { ops, mats } = api.state
   const operations = optionsOf(OPERATIONS)
-  const block = computeBlock(
+  return computeBlock(
     api,
     ops,
     () => {
       const byCofactors = ops.op === 'det' && ops.method === 'cofactor'
       return [
         { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats) },
-        { key: 'op', label: 'Operación', type: 'select', options: operations },
+        { key: 'op', label: 'Operación', type: 'select', options: operations, menu: 'Operación' },
         {
           key: 'method',
           label: 'Método',
@@ -67,10 +67,6 @@ export function createOperationsView(api: MatricesApi): NxView {
         : symbolic(api, operand, askCas)
     },
   )
-  return {
-    ...block,
-    menu: () => [choiceMenu(api, 'Operación', operations.slice(0, 9), (op) => Object.assign(ops, { op }))],
-  }
 }
 
 const DETERMINANTS = optionsOf({

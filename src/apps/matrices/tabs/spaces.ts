@@ -14,7 +14,7 @@ import {
 import type { Vector } from '../algebra/vectors.ts'
 import { letterOptions } from '../library/library.ts'
 import { requireNumericMatrix } from '../library/operand.ts'
-import { choiceMenu, computeBlock } from '../parts/compute-block.ts'
+import { computeBlock } from '../parts/compute-block.ts'
 import { shown, stepList } from '../parts/formulas.ts'
 import { resultCard, valueCard } from '../parts/result-card.ts'
 import type { MatricesApi, MatricesState } from '../state.ts'
@@ -23,14 +23,14 @@ import { leastSquares } from '../systems/solve.ts'
 export function createSpacesView(api: MatricesApi): NxView {
   const { spaces, mats } = api.state
   const options = optionsOf(COMPUTATIONS)
-  const block = computeBlock(
+  return computeBlock(
     api,
     spaces,
     () => {
       const { second } = COMPUTATIONS[spaces.op]
       const isBasis = second === 'basis'
       return [
-        { key: 'op', label: 'Cálculo', type: 'select', options },
+        { key: 'op', label: 'Cálculo', type: 'select', options, menu: 'Espacios: cálculo' },
         {
           key: 'A',
           label: isBasis ? 'Base de partida (columnas)' : 'Matriz',
@@ -57,10 +57,6 @@ export function createSpacesView(api: MatricesApi): NxView {
       return show(api, A, B, spaces.A, spaces.B)
     },
   )
-  return {
-    ...block,
-    menu: () => [choiceMenu(api, 'Espacios: cálculo', options, (op) => Object.assign(spaces, { op }))],
-  }
 }
 
 interface Computation {

@@ -4,7 +4,7 @@ import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { alignedLatex, columnLatex, defaultVariables } from '../algebra/latex.ts'
 import { letterOptions } from '../library/library.ts'
 import { requireNumericMatrix } from '../library/operand.ts'
-import { choiceMenu, computeBlock } from '../parts/compute-block.ts'
+import { computeBlock } from '../parts/compute-block.ts'
 import { formula, listed, rowStepList, shown, stepList } from '../parts/formulas.ts'
 import { resultCard, valueCard } from '../parts/result-card.ts'
 import type { MatricesApi, MatricesState } from '../state.ts'
@@ -22,8 +22,7 @@ type System = ReturnType<typeof parseLinearSystem>
 
 export function createSystemsView(api: MatricesApi): NxView {
   const { sys, mats } = api.state
-  const methods = optionsOf(METHODS)
-  const block = computeBlock(
+  return computeBlock(
     api,
     sys,
     () => [
@@ -50,14 +49,10 @@ export function createSystemsView(api: MatricesApi): NxView {
         options: [['last', 'Última columna de A'], ...letterOptions(mats, true)],
         when: sys.src === 'matrix',
       },
-      { key: 'method', label: 'Método', type: 'select', options: methods },
+      { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), menu: 'Método' },
     ],
     () => solve(api, sys.src === 'text' ? parseLinearSystem(sys.text) : librarySystem(api.state)),
   )
-  return {
-    ...block,
-    menu: () => [choiceMenu(api, 'Método', methods, (method) => Object.assign(sys, { method }))],
-  }
 }
 
 const SOURCES = optionsOf({ text: 'Ecuaciones escritas', matrix: 'Matrices de la biblioteca' })
