@@ -201,10 +201,10 @@ export function tgExamples(
  * The same as a list, from the entry that offers them in the menu. It stays on the one chosen while it has the focus, so
  * that the arrows can go through them all.
  */
-export function tgExampleList({ children }: Submenu): HTMLSelectElement {
-  const names = ['Ejemplos…', ...children.map(({ label }) => label)]
+export function tgExampleList({ children }: Submenu, title = 'Ejemplos'): HTMLSelectElement {
+  const names = [`${title}…`, ...children.map(({ label }) => label)]
   const options = names.map((name) => [name, name] as const)
-  const list = choiceList('Ejemplos', options, undefined, { class: 'tg-in tg-sel' })
+  const list = choiceList(title, options, undefined, { class: 'tg-in tg-sel' })
   const reset = () => Object.assign(list, { selectedIndex: 0 })
   list.addEventListener('blur', reset)
   list.addEventListener('change', () => {

@@ -1,6 +1,6 @@
-import { choiceList, heading, labelled, optionsOf, textButton } from '../../../kit/frames/controls.ts'
+import { heading, labelled, optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric/numeric-frame.ts'
-import { tgFill } from '../../../kit/frames/tool-parts.ts'
+import { tgExampleList, tgFill } from '../../../kit/frames/tool-parts.ts'
 import { choicesMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { MODEL_EXAMPLES } from '../examples.ts'
@@ -40,21 +40,7 @@ export function createModelView({ state, persist, setTab, expectAnswer }: OptimA
     render()
   }
 
-  const examples = choiceList(
-    'Cargar un ejemplo',
-    [['', 'Cargar un ejemplo…'], ...MODEL_EXAMPLES.map(([label, text]) => [text, label] as const)],
-    undefined,
-    { class: 'nx-in' },
-  )
-  examples.addEventListener('change', ({ isTrusted }) => {
-    if (examples.value) load(examples.value)
-    // The d-pad goes through the list entry by entry: sent back to the start, it would never pass the first.
-    if (isTrusted || !examples.matches('[data-walked]')) examples.value = ''
-  })
-  examples.addEventListener('blur', () => {
-    examples.value = ''
-  })
-
+  const examples = choicesMenu('Ejemplos', MODEL_EXAMPLES, load)
   const links = LINKS.map(([tab, name]) => textButton(name, () => setTab(tab)))
   const el = h(
     '.op-columns',
@@ -63,7 +49,7 @@ export function createModelView({ state, persist, setTab, expectAnswer }: OptimA
       '.op-out',
       {},
       form.el,
-      labelled('Ejemplos', examples),
+      labelled('Ejemplos', tgExampleList(examples, 'Cargar un ejemplo')),
       h('.row', {}, links),
       section('Sintaxis', nxBox('help', SYNTAX)),
     ),
@@ -78,7 +64,7 @@ export function createModelView({ state, persist, setTab, expectAnswer }: OptimA
     },
     handleKey: scrollSideways(el),
     onHide: () => clearTimeout(pause),
-    menu: () => [choicesMenu('Ejemplos', MODEL_EXAMPLES, load)],
+    menu: () => [examples],
   }
 }
 

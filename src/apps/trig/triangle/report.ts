@@ -6,69 +6,48 @@ import {
   pointLatex,
 } from '../../../domain/geometry/coordinate-latex.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
-import {
-  tgError,
-  tgFill,
-  tgLatex,
-  tgNote,
-  tgSection,
-  tgSegmented,
-  tgSteps,
-  tgTable,
-} from '../../../kit/frames/tool-frame.ts'
+import { failure, type Output, type Typesetter } from '../../../kit/frames/output.ts'
+import { tgLatex, tgNote, tgSection, tgSegmented, tgSteps, tgTable } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { degreesText, numberLatex as n, numberText, piLatex, withoutNoise } from '../numbers.ts'
-import { formulaTable, output, verdict } from '../parts.ts'
-import type { TrigApi } from '../state.ts'
+import { formulaTable, verdict } from '../parts.ts'
 import type { Figure, figureOf } from './figure.ts'
 import { ANGLES, inDegrees, SIDES, type TriangleRecord, type Vertex } from './solver.ts'
 
 type Rows = [label: string, latex: string][]
 
-/** The answer and its details. `choose` is told of the solution that the user wants of the ambiguous case. */
-export function createReport(ctx: TrigApi['ctx'], choose: (index: number) => void) {
-  const [answer, details] = [output(), output()]
-
-  function chooser(angle: Vertex, { discussion, index }: Figure) {
-    const options = [`Solución 1 (${angle} agudo)`, `Solución 2 (${angle} obtuso)`]
-    return [
-      verdict(`Caso ambiguo: ${discussion}`, false),
-      tgSegmented(
-        'Solución',
-        options.map((label, at) => [`${at}`, label]),
-        `${index}`,
-        (chosen) => choose(Number(chosen)),
-      ),
-    ]
-  }
+/** `choose` is told of the solution that the user wants of the ambiguous case. */
+export function describeTriangle(
+  result: ReturnType<typeof figureOf>,
+  choose: (index: number) => void,
+): Output {
+  if (!result.ok) return { ...failure(result.error), details: (ctx) => tgSteps(ctx, result.common) }
+  const { ambiguousAngle, discussion, triangle, caseName, index } = result
+  const chooser = (angle: Vertex) => [
+    verdict(`Caso ambiguo: ${discussion}`, false),
+    tgSegmented(
+      'Solución',
+      [
+        ['0', `Solución 1 (${angle} agudo)`],
+        ['1', `Solución 2 (${angle} obtuso)`],
+      ],
+      index ? '1' : '0',
+      (chosen) => choose(Number(chosen)),
+    ),
+  ]
   return {
-    answer,
-    details,
-    show(result: ReturnType<typeof figureOf>) {
-      if (!result.ok) {
-        tgFill(answer, tgError(result.error))
-        return tgFill(details, tgSteps(ctx, result.common))
-      }
-      const { ambiguousAngle, discussion, triangle, caseName } = result
-      tgFill(
-        answer,
-        ambiguousAngle && chooser(ambiguousAngle, result),
-        sidesAndAngles(ctx, triangle),
-        verdict(caseName),
-        !ambiguousAngle && discussion && tgNote(discussion),
-      )
-      tgFill(details, stepsAndMeasures(ctx, result))
-    },
-    /** The choice stays where it is, with its focus; what follows it is written anew. */
-    showOther(figure: Figure) {
-      answer.querySelector('.table-scroll')?.replaceWith(sidesAndAngles(ctx, figure.triangle))
-      tgFill(details, stepsAndMeasures(ctx, figure))
-    },
+    answer: (ctx) => [
+      ambiguousAngle && chooser(ambiguousAngle),
+      sidesAndAngles(ctx, triangle),
+      verdict(caseName),
+      !ambiguousAngle && discussion && tgNote(discussion),
+    ],
+    details: (ctx) => stepsAndMeasures(ctx, result),
   }
 }
 
 /** Each side beside the angle that it faces: whichever was asked for is seen at once, on a phone too. */
-function sidesAndAngles(ctx: TrigApi['ctx'], t: TriangleRecord) {
+function sidesAndAngles(ctx: Typesetter, t: TriangleRecord) {
   const row = (side: (typeof SIDES)[number], name: (typeof ANGLES)[number]) => {
     const degrees = t[name] * RAD_TO_DEG
     const radians = tgLatex(ctx, piLatex(t[name], 36) ?? n(t[name], 5))
@@ -87,7 +66,7 @@ function sidesAndAngles(ctx: TrigApi['ctx'], t: TriangleRecord) {
   return table
 }
 
-function stepsAndMeasures(ctx: TrigApi['ctx'], figure: Figure) {
+function stepsAndMeasures(ctx: Typesetter, figure: Figure) {
   const { common, steps, triangle, measures } = figure
   const { bySides, byAngles } = measures.type
   return [

@@ -1,7 +1,8 @@
 import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { goTo } from '../../../kit/frames/focus.ts'
+import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
-  formAndFigure,
   type TgTab,
   tgFieldsOf,
   tgFill,
@@ -10,13 +11,12 @@ import {
   tgSelect,
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
-import { choicesMenu, optionsMenu } from '../../../kit/menu.ts'
 import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { numberText } from '../numbers.ts'
-import { boxAround, createFlagBoxes, createPlane, fieldRow, output, planeHooks } from '../parts.ts'
+import { boxAround, createFlagBoxes, createPlane, fieldRow, output } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
-import { figureOf, surplusDatum, TRIANGLE_EXAMPLES, type TriangleState } from './figure.ts'
-import { createReport } from './report.ts'
+import { figureOf, surplusDatum, TRIANGLE_EXAMPLES } from './figure.ts'
+import { describeTriangle } from './report.ts'
 import { drawTriangleScene } from './scene.ts'
 import { ANGLES, LONGEST_SIDE, SIDES, type Vertex } from './solver.ts'
 
@@ -35,124 +35,91 @@ const NOTABLE = optionsOf({
   incircle: 'inscrita',
 })
 
-/** A drag draws at once; its two dozen formulas are typeset when the finger has rested so long. */
-const REST_MS = 120
-
 export function createTriangleTab(api: TrigApi): TgTab {
-  const { ctx, persist } = api
   const state = api.state.tri
   const form = output()
-  const report = createReport(ctx, chooseSolution)
   let result = figureOf(state)
-  let resting: number | undefined
-
+  const sheet = createSheet(api, state, () => {
+    result = figureOf(state)
+    state.sol = result.ok ? result.index : 0
+    return describeTriangle(result, chooseSolution)
+  })
   const plane = createPlane<Vertex>(api, {
     label: 'Triángulo a escala',
     style: state.style,
     bounds: () => (result.ok ? boxAround([result.points, result.other ?? {}].flatMap(Object.values)) : null),
     draw: (pen) => result.ok && drawTriangleScene(pen, result, state.show),
     hit: (px, py, vp) => (result.ok ? nearestNamedPoint(vp, result.points, px, py) : null),
-    onDrag: drag,
-    onDragEnd: drop,
+    onDrag(vertex, x, y) {
+      if (state.mode !== 'vertices' && result.ok) {
+        holdForm(true)
+        Object.assign(state, { mode: 'vertices', pts: result.points })
+        showForm()
+      }
+      const decimals = Math.max(3, Math.ceil(Math.log10(plane.vp.sx)))
+      state.pts[vertex] = [Number(x.toFixed(decimals)), Number(y.toFixed(decimals))]
+      sheet.change({}, false, true)
+    },
+    onDragEnd() {
+      holdForm(false)
+      showForm()
+      sheet.compute(false)
+    },
   })
   plane.el.classList.add('tg-tall')
-  const modes = tgSegmented('Modo', MODES, state.mode, setMode)
+  const modes = tgSegmented('Modo', MODES, state.mode, (mode) => {
+    state.mode = mode
+    showForm()
+    sheet.change()
+  })
   const notable = createFlagBoxes(state.show, NOTABLE, () => {
-    persist()
+    api.persist()
     plane.redraw()
   })
 
-  const tellUnit = () => ctx.bus.emit('app:angles', { unit: state.unit })
-
-  function setMode(mode: TriangleState['mode']) {
-    state.mode = mode
-    persist()
-    tellUnit()
-    showForm()
-    compute()
-  }
-
+  const tellUnit = () => api.ctx.bus.emit('app:angles', { unit: state.unit })
   function showForm() {
     modes.set(state.mode)
-    tgFill(form, formOf(api, compute))
+    tgFill(form, formOf(api, sheet.change))
   }
-
-  function compute() {
-    result = figureOf(state)
-    state.sol = result.ok ? result.index : 0
-    report.show(result)
-    plane.fit()
+  function chooseSolution(sol: number) {
+    sheet.change({ sol }, false)
+    goTo(tab.answer.querySelector<HTMLElement>('.segmented [aria-pressed=true]')!)
   }
-
-  function chooseSolution(index: number) {
-    state.sol = index
-    persist()
-    result = figureOf(state)
-    if (result.ok) report.showOther(result)
-    plane.redraw()
-  }
-
-  /** On a phone these stand above the plane, which must not move under the finger. */
-  function holdHeights(isHeld: boolean) {
-    for (const part of [form, report.answer]) {
-      part.style.blockSize = isHeld ? `${part.getBoundingClientRect().height}px` : ''
-      part.classList.toggle('trg-held', isHeld)
-    }
-  }
-
-  function drag(vertex: Vertex, x: number, y: number) {
-    if (resting === undefined) holdHeights(true)
-    if (state.mode !== 'vertices' && result.ok) {
-      Object.assign(state, { mode: 'vertices', pts: result.points })
-      showForm()
-    }
-    const decimals = Math.max(3, Math.ceil(Math.log10(plane.vp.sx)))
-    state.pts[vertex] = [Number(x.toFixed(decimals)), Number(y.toFixed(decimals))]
-    result = figureOf(state)
-    clearTimeout(resting)
-    resting = window.setTimeout(() => report.show(result), REST_MS)
-  }
-
-  function drop() {
-    if (resting === undefined) return
-    clearTimeout(resting)
-    resting = undefined
-    persist()
-    holdHeights(false)
-    showForm()
-    report.show(result)
+  /** On a phone it stands above the plane, which must not move under the finger. */
+  function holdForm(isHeld: boolean) {
+    form.style.blockSize = isHeld ? `${form.offsetHeight}px` : ''
+    form.classList.toggle('trg-held', isHeld)
   }
 
   showForm()
-  return {
-    el: formAndFigure({
-      form: [modes, form],
-      answer: report.answer,
-      figure: [
-        plane.el,
-        notable.el,
-        tgNote('Arrastra los vértices (pasa a «Por vértices»). Arrastra un eje para cambiar su escala.'),
-      ],
-      details: report.details,
-    }),
-    answer: report.answer,
-    render() {
-      tellUnit()
-      compute()
-    },
-    compute,
-    onHide: drop,
-    ...planeHooks(plane),
+  const tab = sheet.tab({
+    form: [modes, form],
+    views: [plane],
+    figure: [
+      plane.el,
+      notable.el,
+      tgNote('Arrastra los vértices (pasa a «Por vértices»). Arrastra un eje para cambiar su escala.'),
+    ],
     menu: () => [
-      choicesMenu('Ejemplos', TRIANGLE_EXAMPLES, (data) => {
-        const d = { a: '', b: '', c: '', A: '', B: '', C: '', ...data }
-        Object.assign(state, { unit: 'deg', sol: 0, d })
-        setMode('datos')
-      }),
-      optionsMenu('Modo', MODES, setMode),
+      sheet.choices(
+        'Ejemplos',
+        TRIANGLE_EXAMPLES.map(([label, data]) => [
+          label,
+          { mode: 'datos', unit: 'deg', sol: 0, d: { a: '', b: '', c: '', A: '', B: '', C: '', ...data } },
+        ]),
+      ),
+      sheet.options('Modo', MODES, (mode) => ({ mode })),
       { label: 'Mostrar todo lo notable', run: notable.tickAll },
       { label: 'Ajustar la vista', run: () => plane.fit() },
     ],
+  })
+  return {
+    ...tab,
+    render() {
+      tellUnit()
+      tab.render()
+    },
   }
 }
 
