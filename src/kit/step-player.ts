@@ -11,28 +11,16 @@ import {
   iconStepBack,
   iconStepForward,
 } from '../shell/ui/icons.ts'
+import { createStepping, type Stepping } from './stepping.ts'
 
 /** A toolbar that walks through a list of steps. It knows only how many there are; its host shows them. */
-export interface StepPlayer {
-  el: HTMLElement
-  /** Stops, and shows the last of so many steps, or the first. */
-  load(count: number, fromStart?: boolean): void
-  clear(): void
-  next(): void
-  prev(): void
-  /** Plays or pauses; from the last step it starts over. */
-  toggle(): void
-  /** For the host's `onHide`. */
-  stop(): void
-  has(): boolean
-  index(): number
-}
+export type StepPlayer = Stepping & { el: HTMLElement }
 
 /** The milliseconds of a step at each level of speed. */
 const INTERVALS_MS = [1800, 1100, 650, 330, 120]
 export const TOP_SPEED = INTERVALS_MS.length - 1
 
-/** It handles no keys: the host routes those that the buttons' titles name. */
+/** It handles no keys: the host routes those that the buttons' titles name. Its host's `onHide` stops it. */
 export function createStepPlayer({
   speed = 2,
   onStep,
@@ -42,24 +30,24 @@ export function createStepPlayer({
   onStep(index: number): void
   onSpeed?(level: number): void
 }): StepPlayer {
-  let count = 0
-  let index = 0
-  let timer: ReturnType<typeof setInterval> | undefined
-
-  const button = (icon: IconNode, title: string, run: () => void) => {
-    const made = iconButton(icon, title)
-    made.addEventListener('click', run)
-    return made
-  }
-  const prev = () => jump(index - 1)
-  const next = () => jump(index + 1)
-  const playButton = button(iconPlay, 'Reproducir / pausa (*)', toggle)
+  const steps = createStepping({
+    interval: () => INTERVALS_MS[slider.valueAsNumber]!,
+    playing: (isPlaying) => playButton.replaceChildren(iconElement(isPlaying ? iconPause : iconPlay)),
+    show(index, count) {
+      counter.textContent = count ? `Paso ${index + 1}/${count}` : '—'
+      for (const each of buttons) each.disabled = !count
+      if (count) onStep(index)
+    },
+  })
+  const button = (icon: IconNode, title: string, onclick: () => void) =>
+    Object.assign(iconButton(icon, title), { onclick })
+  const playButton = button(iconPlay, 'Reproducir / pausa (*)', steps.toggle)
   const buttons = [
-    button(iconSkipBack, 'Primer paso', () => jump(0)),
-    button(iconStepBack, 'Paso anterior (◀ o −)', prev),
+    button(iconSkipBack, 'Primer paso', () => steps.jump(0)),
+    button(iconStepBack, 'Paso anterior (◀ o −)', steps.prev),
     playButton,
-    button(iconStepForward, 'Paso siguiente (▶ o +)', next),
-    button(iconSkipForward, 'Último paso', () => jump(count - 1)),
+    button(iconStepForward, 'Paso siguiente (▶ o +)', steps.next),
+    button(iconSkipForward, 'Último paso', () => steps.jump(Number.POSITIVE_INFINITY)),
   ]
   const counter = h('span.gr-count', { 'aria-live': 'off' })
   const slider = h('input.gr-speed', {
@@ -72,55 +60,13 @@ export function createStepPlayer({
     'aria-label': 'Velocidad de la animación',
     oninput() {
       onSpeed?.(slider.valueAsNumber)
-      if (timer !== undefined) play()
+      steps.retime()
     },
   })
 
-  function refresh() {
-    counter.textContent = count ? `Paso ${index + 1}/${count}` : '—'
-    for (const each of buttons) each.disabled = !count
-  }
-
-  function show(wanted: number) {
-    index = Math.max(0, Math.min(count - 1, wanted))
-    refresh()
-    if (count) onStep(index)
-  }
-
-  function jump(wanted: number) {
-    stop()
-    show(wanted)
-  }
-
-  function play() {
-    clearInterval(timer)
-    timer = setInterval(
-      () => (index < count - 1 ? show(index + 1) : stop()),
-      INTERVALS_MS[slider.valueAsNumber],
-    )
-    playButton.replaceChildren(iconElement(iconPause))
-  }
-
-  function stop() {
-    if (timer === undefined) return
-    clearInterval(timer)
-    timer = undefined
-    playButton.replaceChildren(iconElement(iconPlay))
-  }
-
-  function toggle() {
-    if (!count || timer !== undefined) return stop()
-    if (index === count - 1) show(0)
-    play()
-  }
-
-  function load(steps: number, fromStart = false) {
-    count = steps
-    jump(fromStart ? 0 : steps - 1)
-  }
-
-  refresh()
+  steps.load(0)
   return {
+    ...steps,
     el: h(
       '.gr-player',
       { role: 'toolbar', 'aria-label': 'Animación del algoritmo' },
@@ -128,13 +74,5 @@ export function createStepPlayer({
       counter,
       h('.gr-speed-row', {}, h('span.gr-speed-lab', {}, 'Vel.'), slider),
     ),
-    load,
-    clear: () => load(0),
-    next,
-    prev,
-    toggle,
-    stop,
-    has: () => count > 0,
-    index: () => index,
   }
 }

@@ -7,6 +7,7 @@ import type { RunResult } from '../run/run.ts'
 import type { Loop, LoopTable } from '../run/trace.ts'
 import { blockHeadText } from '../text/pseudocode.ts'
 import { createLoopChart } from './loop-chart.ts'
+import { type ChosenLoops, createLoopTables, type LoopTables } from './loop-tables.ts'
 import {
   actionButton,
   createRunTab,
@@ -21,16 +22,9 @@ import {
 } from './run-view.ts'
 import type { AlgorithmsTab, TabContext } from './tab.ts'
 
-/** What is kept from one run to the next. */
-interface Kept {
-  chart: ReturnType<typeof createLoopChart>
-  loop?: string
-  /** By loop, the column in its chart. */
-  columns: Map<string, string>
-}
-
 export function createTablesTab({ goToBlock, run }: TabContext): AlgorithmsTab {
-  const kept: Kept = { chart: createLoopChart(), columns: new Map() }
+  const chosen: ChosenLoops = { columns: new Map() }
+  const chart = createLoopChart()
   return createRunTab({
     what: 'las tablas de cada ciclo',
     help: 'Tablas: ▲ ▼ vuelta · ◀ ▶ columna de la gráfica · shift ▲ ▼ otro ciclo · OK amplía · esc lleva al bloque',
@@ -38,7 +32,8 @@ export function createTablesTab({ goToBlock, run }: TabContext): AlgorithmsTab {
     run,
     build(result, prog) {
       const loops = allBlocks(prog.cuerpo).filter(({ id }) => result.ciclos?.[id]) as Loop[]
-      if (loops.length) return tablesView(result, loops, namesOf(prog), kept, goToBlock)
+      if (loops.length)
+        return tablesView(createLoopTables(result, loops, chosen), chart, result, namesOf(prog), goToBlock)
       return nothingToShow(
         result.ok
           ? 'Este programa no tiene ciclos que hayan dado vueltas: las tablas salen de «para», «para cada», «mientras» y «repetir».'
@@ -51,68 +46,54 @@ export function createTablesTab({ goToBlock, run }: TabContext): AlgorithmsTab {
 const EXPAND_TITLE = 'Gráfica a pantalla completa (OK)'
 
 function tablesView(
+  tables: LoopTables,
+  chart: ReturnType<typeof createLoopChart>,
   result: RunResult,
-  loops: Loop[],
   names: string[],
-  kept: Kept,
   goToBlock: TabContext['goToBlock'],
 ): RunView {
-  let loop = loops.find(({ id }) => id === kept.loop) ?? loops[0]!
-  let row = 0
   let table: ReturnType<typeof createRunTable>
-  const data = () => result.ciclos![loop.id]!
-  const across = () => (data().filas.every(({ vuelta }, k) => vuelta === k + 1) ? 'vuelta' : 'fila')
-  const charted = () =>
-    [kept.columns.get(loop.id), 'y', numericColumns(data()).at(-1)].find((name) =>
-      numericColumns(data()).includes(name!),
-    )
-
-  const options = loops.map((one) => loopOption(one, result.ciclos![one.id]!, names, () => showLoop(one)))
+  const options = tables.loops.map((loop) =>
+    loopOption(loop, result.ciclos![loop.id]!, names, () => {
+      tables.show(loop)
+      showLoop()
+    }),
+  )
   const banner = h('div')
   const title = h('span.alg-chart-title')
   const previous = actionButton(iconPrevious, 'Columna anterior (◀)', () => stepColumn(-1))
   const next = actionButton(iconNext, 'Columna siguiente (▶)', () => stepColumn(1))
   const expand = actionButton(iconExpand, EXPAND_TITLE, toggleExpanded)
   const holder = h('.alg-loop-table')
+  const leave = () => goToBlock(tables.loop.id)
   const el = h(
     '.alg-loops',
     {},
     h('.alg-loop-list', { role: 'listbox', 'aria-label': 'Ciclos del programa' }, options),
     banner,
-    h(
-      '.alg-bar',
-      {},
-      previous,
-      next,
-      title,
-      expand,
-      goToBlockButton('Ir al bloque del ciclo (esc)', () => goToBlock(loop.id)),
-    ),
-    kept.chart.el,
+    h('.alg-bar', {}, previous, next, title, expand, goToBlockButton('Ir al bloque del ciclo (esc)', leave)),
+    chart.el,
     holder,
   )
 
-  function showLoop(chosen: Loop, at = 0) {
-    loop = chosen
-    kept.loop = loop.id
-    for (const [k, option] of options.entries()) option.ariaSelected = String(loops[k] === loop)
-    options[loops.indexOf(loop)]!.scrollIntoView({ block: 'nearest', inline: 'nearest' })
-    const { columnas, filas, cortada } = data()
-    const column = charted()
-    const unit = unitOf(data(), column)
+  function showLoop() {
+    for (const [k, option] of options.entries()) option.ariaSelected = String(tables.loops[k] === tables.loop)
+    options[tables.loops.indexOf(tables.loop)]!.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+    const { columnas, filas, cortada } = tables.data()
+    const charted = tables.chart()
     banner.replaceChildren(
       cortada ? cutBanner(`La tabla enseña las primeras ${filas.length} vueltas`, result) : '',
     )
-    title.textContent = column
-      ? `gráfica de ${column}${unit && ` [${unit}]`} frente a la ${across()}`
+    title.textContent = charted
+      ? `gráfica de ${charted.column}${charted.unit && ` [${charted.unit}]`} frente a la ${charted.across}`
       : 'ninguna columna es numérica: no hay gráfica'
-    previous.disabled = next.disabled = numericColumns(data()).length < 2
-    expand.disabled = kept.chart.el.hidden = !column
-    if (!column) setExpanded(false)
+    previous.disabled = next.disabled = tables.numericColumns().length < 2
+    expand.disabled = chart.el.hidden = !charted
+    if (!charted) setExpanded(false)
     const cells = (tag: 'th' | 'td', text: (name: string) => string) =>
-      columnas.map((name) => h(tag, { 'data-marked': name === column }, text(name)))
+      columnas.map((name) => h(tag, { 'data-marked': name === charted?.column }, text(name)))
     table = createRunTable(
-      `Tabla de ${loopTitle(loop)}: una fila por vuelta`,
+      `Tabla de ${loopTitle(tables.loop)}: una fila por vuelta`,
       [h('th', {}, 'vuelta'), ...cells('th', (name) => name)],
       filas.length,
       (k) => [
@@ -122,30 +103,28 @@ function tablesView(
       showRow,
     )
     holder.replaceChildren(table.el)
-    showRow(at)
+    showRow()
     const marked = table.el.querySelector<HTMLElement>('th[data-marked]')
     if (marked) table.el.scrollLeft = marked.offsetLeft + marked.offsetWidth - table.el.clientWidth
   }
 
-  function showRow(index: number) {
-    const { filas } = data()
-    row = Math.max(0, Math.min(filas.length - 1, index))
-    table.select(row)
-    const column = charted()
-    if (!column) return
-    const unit = unitOf(data(), column)
-    const values = filas.map(({ nums }) => nums[column] ?? null)
-    kept.chart.show(
-      { values, current: row, across: across() },
-      `Gráfica de ${column}${unit && ` en ${unit}`} frente a la ${across()}`,
-    )
+  function showRow(index = tables.row) {
+    tables.select(index)
+    table.select(tables.row)
+    const series = tables.chart()
+    if (!series) return
+    const { column, unit, across } = series
+    chart.show(series, `Gráfica de ${column}${unit && ` en ${unit}`} frente a la ${across}`)
   }
 
   function stepColumn(by: number) {
-    const column = charted()
-    if (!column) return
-    kept.columns.set(loop.id, neighbour(numericColumns(data()), column, by))
-    showLoop(loop, row)
+    tables.stepColumn(by)
+    showLoop()
+  }
+
+  function stepLoop(by: number) {
+    tables.stepLoop(by)
+    showLoop()
   }
 
   function setExpanded(isExpanded: boolean) {
@@ -159,35 +138,27 @@ function tablesView(
 
   function toggleExpanded() {
     setExpanded(!expand.disabled && !el.hasAttribute('data-expanded'))
-    showRow(row)
+    showRow()
   }
 
   return {
     parts: [el],
-    onShow: () => showLoop(loop, row),
+    onShow: showLoop,
     onKey({ action, shift }) {
       const by = action === 'left' || action === 'up' ? -1 : 1
       if (action === 'left' || action === 'right') {
         if (shift) table.el.scrollLeft += by * SIDEWAYS
         else stepColumn(by)
       } else if (action === 'up' || action === 'down') {
-        if (shift) showLoop(neighbour(loops, loop, by))
-        else showRow(row + by)
+        if (shift) stepLoop(by)
+        else showRow(tables.row + by)
       } else if (action === 'enter') toggleExpanded()
-      else if (action === 'esc') goToBlock(loop.id)
+      else if (action === 'esc') leave()
       else return false
       return true
     },
   }
 }
-
-const neighbour = <T>(all: T[], one: T, by: number) => all.at((all.indexOf(one) + by) % all.length)!
-
-const numericColumns = ({ columnas, filas }: LoopTable) =>
-  columnas.filter((name) => filas.some(({ nums }) => nums[name] !== null))
-
-const unitOf = ({ unidades = {} }: LoopTable, column = '') =>
-  Object.hasOwn(unidades, column) ? unidades[column] : ''
 
 const loopTitle = (loop: Loop) =>
   withSigns(loop.t === 'repetir' ? `repetir … hasta que ${loop.txt}` : blockHeadText(loop))

@@ -1,3 +1,4 @@
+import { createStepping } from '../../../kit/stepping.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconNext, iconPause, iconPlay, iconPrevious } from '../../../shell/ui/icons.ts'
 import { kindTag, typesetField } from '../editor/display.ts'
@@ -41,10 +42,13 @@ const PLAY_TITLE = 'Reproducir paso a paso (OK)'
 
 function traceView(result: RunResult, prog: AlgorithmProgram, goToBlock: TabContext['goToBlock']): RunView {
   const { columnas, filas, cortada } = result.traza!
-  const last = filas.length - 1
   const names = namesOf(prog)
-  let current = 0
-  let timer: number | undefined
+  const steps = createStepping({
+    show,
+    interval: () => PLAY_INTERVAL,
+    playing: (isPlaying) =>
+      isPlaying ? relabel(play, iconPause, 'Pausar (OK)') : relabel(play, iconPlay, PLAY_TITLE),
+  })
 
   const summary = h('.alg-step')
   const count = h('span.alg-count')
@@ -52,17 +56,17 @@ function traceView(result: RunResult, prog: AlgorithmProgram, goToBlock: TabCont
     type: 'range',
     min: 1,
     max: filas.length,
-    disabled: !last,
+    disabled: filas.length === 1,
     'aria-label': 'Paso de la traza',
-    oninput: () => move(slider.valueAsNumber - 1),
+    oninput: () => steps.jump(slider.valueAsNumber - 1),
   })
-  const play = actionButton(iconPlay, PLAY_TITLE, toggle)
+  const play = actionButton(iconPlay, PLAY_TITLE, steps.toggle)
   const bar = h(
     '.alg-bar',
     {},
-    actionButton(iconPrevious, 'Paso anterior (◀)', () => move(current - 1)),
+    actionButton(iconPrevious, 'Paso anterior (◀)', steps.prev),
     play,
-    actionButton(iconNext, 'Paso siguiente (▶)', () => move(current + 1)),
+    actionButton(iconNext, 'Paso siguiente (▶)', steps.next),
     slider,
     count,
     goToBlockButton('Ir al bloque de este paso (esc)', leave),
@@ -77,44 +81,24 @@ function traceView(result: RunResult, prog: AlgorithmProgram, goToBlock: TabCont
     head,
     filas.length,
     (k) => cellsOf(filas[k]!, columnas),
-    move,
+    steps.jump,
   )
 
   function show(index: number) {
-    current = Math.max(0, Math.min(last, index))
-    const row = filas[current]!
-    slider.value = String(current + 1)
-    count.textContent = `${current + 1} de ${filas.length}`
+    const row = filas[index]!
+    slider.value = String(index + 1)
+    count.textContent = `${index + 1} de ${filas.length}`
     count.ariaLabel = `Renglón ${count.textContent} de la traza`
     summary.replaceChildren(
       h('b', {}, `paso ${row.paso}`),
       ...traceStepSummary(prog, row, names),
       h('small', {}, happened(row)),
     )
-    table.select(current)
-  }
-
-  function move(index: number) {
-    stop()
-    show(index)
-  }
-
-  function stop() {
-    if (timer === undefined) return
-    clearInterval(timer)
-    timer = undefined
-    relabel(play, iconPlay, PLAY_TITLE)
-  }
-
-  function toggle() {
-    if (timer !== undefined || !last) return stop()
-    if (current === last) show(0)
-    timer = window.setInterval(() => (current + 1 < last ? show : move)(current + 1), PLAY_INTERVAL)
-    relabel(play, iconPause, 'Pausar (OK)')
+    table.select(index)
   }
 
   function leave() {
-    const { id, rama } = filas[current]!
+    const { id, rama } = filas[steps.index()]!
     goToBlock(rama && rama !== 'sino' && rama !== 'otro' ? rama : id)
   }
 
@@ -124,17 +108,17 @@ function traceView(result: RunResult, prog: AlgorithmProgram, goToBlock: TabCont
       h('.alg-player', {}, summary, bar),
       table.el,
     ],
-    onShow: () => show(current),
-    stop,
+    onShow: () => (steps.has() ? show(steps.index()) : steps.load(filas.length, true)),
+    stop: steps.stop,
     onKey({ action, shift }) {
       const by = action === 'left' || action === 'up' ? -1 : 1
       if (action === 'left' || action === 'right') {
         if (shift) table.el.scrollLeft += by * SIDEWAYS
-        else move(current + by)
+        else steps.jump(steps.index() + by)
       } else if (action === 'up' || action === 'down') {
-        if (shift) move(by * last)
+        if (shift) steps.jump(by * filas.length)
         else table.el.scrollTop += by * Math.max(60, 0.6 * table.el.clientHeight)
-      } else if (action === 'enter') toggle()
+      } else if (action === 'enter') steps.toggle()
       else if (action === 'esc') leave()
       else return false
       return true
