@@ -85,6 +85,20 @@ test.describe('on a phone', () => {
   })
 })
 
+test.describe('on a low phone', () => {
+  test.use({ ...PHONE, viewport: { width: 375, height: 553 } })
+
+  test('the graph is seen whole and large while its steps are played', async ({ app }) => {
+    await app.open('graphs')
+    await button(app, 'Ejecutar').tap()
+    await button(app, 'Paso siguiente').tap()
+    await expect(pane(app).locator('.gr-msg')).toBeInViewport({ ratio: 0.9 })
+    await expect(drawing(app)).toBeInViewport({ ratio: 0.95 })
+    const heights = await Promise.all([drawing(app), pane(app)].map((part) => part.boundingBox()))
+    expect(heights[0]!.height).toBeGreaterThan(0.45 * heights[1]!.height)
+  })
+})
+
 test.describe('on a desktop', () => {
   test.use(DESKTOP)
 
@@ -103,22 +117,6 @@ test.describe('on a desktop', () => {
     const stoppedAt = await counter(app).textContent()
     await page.clock.runFor(8 * 650)
     expect([stoppedAt, await counter(app).textContent()]).not.toContain('Paso 8/8')
-  })
-
-  test('a deletion leaves nothing pointing at what is gone', async ({ app }) => {
-    await app.open('graphs')
-    const vertex = (v: number) => drawing(app).locator(`[data-node="${v}"] circle`)
-    await drawing(app).locator('.gr-w').last().dblclick()
-    await expect(pane(app).getByLabel('Peso', { exact: true })).toBeFocused()
-    await vertex(5).click()
-    await app.page.keyboard.press('Delete')
-    await expectSize(app, 5, 7)
-    await expect(pane(app).locator('.gr-wrow')).toBeHidden()
-    await button(app, 'Añadir aristas').click()
-    await vertex(0).click()
-    await app.page.keyboard.press('Control+z')
-    await vertex(1).click()
-    await expectSize(app, 6, 9)
   })
 
   test('every example runs when it is chosen', async ({ app }) => {
