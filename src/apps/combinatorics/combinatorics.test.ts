@@ -1,8 +1,14 @@
+import katex from 'katex'
 import { expect, test } from 'vitest'
+import { COUNT_TYPES, type CountTypeId } from '../../domain/counting/count-types.ts'
+import { textOf } from '../../kit/frames/kit/blocks-text.ts'
 import { countAndList } from './calculate/count.ts'
+import { createCounting } from './calculate/counting.ts'
+import { resultBlocks } from './calculate/result.ts'
 import { parseCustomElements } from './elements.ts'
 import { PATTERNS } from './patterns.ts'
 import { combinatoricsSchema } from './state.ts'
+import { after } from './wizard.ts'
 
 const count = (fields: object) => countAndList(combinatoricsSchema.restore(fields))
 
@@ -10,6 +16,58 @@ test('a word is listed with its own letters, and repetitions must match the elem
   const { count: result, listing } = count({ type: 'PR', word: 'MISSISSIPPI' })
   expect([result.value, listing.cases[0]]).toEqual([34650n, [...'MIIIISSSSPP']])
   expect(() => count({ type: 'PR' })).toThrow('Has elegido 5 elementos pero escribiste 4 repeticiones')
+})
+
+test('every type counts its defaults, and its formulas can be typeset', () => {
+  const state = combinatoricsSchema.restore({})
+  const counting = createCounting(state)
+  for (const { id } of COUNT_TYPES) {
+    counting.setType(id)
+    const { count, listing } = countAndList(state)
+    const value = count.fraction ?? { num: count.value!, den: 1n }
+    expect(textOf(resultBlocks({} as never, value, count, listing)), id).not.toMatch(/undefined|NaN/)
+    for (const latex of [count.latexFormula, count.latexSubstituted])
+      expect(() => katex.renderToString(latex), id).not.toThrow()
+  }
+})
+
+test('n follows the chosen elements, and they follow an n or the repetitions that are typed', () => {
+  const state = combinatoricsSchema.restore({ type: 'C', n: '5' })
+  const counting = createCounting(state)
+  counting.select(['C', 'A', 'x'])
+  expect([state.selected, state.n]).toEqual([['A', 'C'], '2'])
+  state.n = '3'
+  counting.written('n')
+  expect([state.selected, state.n]).toEqual([['A', 'B', 'C'], '3'])
+  state.n = '52'
+  counting.written('n')
+  expect([state.selected, state.n, counting.followsElements()]).toEqual([[], '52', false])
+
+  counting.select([...'ABCDE'])
+  counting.setType('PR')
+  expect(state.selected).toEqual([...'ABCD'])
+  state.word = 'banana'
+  counting.written('word')
+  expect(state.reps).toBe('1, 3, 2')
+  state.reps = '2, 2'
+  counting.written('reps')
+  expect(state.word).toBe('')
+  expect([counting.labelOf('word'), counting.labelOf('n')]).toEqual(['o una palabra', undefined])
+})
+
+test.each([
+  ['122', '60'],
+  ['112', '125'],
+  ['1212', '120'],
+  ['1211', '24'],
+  ['22', '10'],
+  ['21', '35'],
+  ['1112', '34650'],
+  ['1111', '3150'],
+])('the answers %s of the wizard lead to a count of %s', (answers, value) => {
+  const state = combinatoricsSchema.restore({})
+  createCounting(state).setType(after(answers) as CountTypeId)
+  expect(String(countAndList(state).count.value)).toBe(value)
 })
 
 test('long cases are few', () => {

@@ -1,4 +1,5 @@
 import { countTypeById } from '../../domain/counting/count-types.ts'
+import { textButton } from '../../kit/frames/controls.ts'
 import { kitButton } from '../../kit/frames/kit/kit-form.ts'
 import { type KitTab, kitCard, kitFold, kitNote, kitTable } from '../../kit/frames/kit/kit-frame.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
@@ -16,91 +17,95 @@ const WIZARD_FORMULAS = {
 }
 type Outcome = keyof typeof WIZARD_FORMULAS
 
+/** 1 is yes, 2 is no. */
 interface Question {
   q: string
   help: string
-  yes: Question | Outcome
-  no: Question | Outcome
+  1: Question | Outcome
+  2: Question | Outcome
 }
 
 const WIZARD_TREE: Question = {
   q: '¿Importa el orden en que se colocan los elementos?',
   help: 'Ejemplo: en «presidente y secretario» sí importa (Ana-Luis ≠ Luis-Ana); en «un comité de 2» no.',
-  yes: {
+  1: {
     q: '¿Se pueden repetir elementos?',
     help: 'Una clave 1-1-2 repite el 1; en una fila de personas nadie aparece dos veces.',
-    yes: {
+    1: {
       q: '¿Cada elemento aparece un número FIJO de veces y se usan todos (como las letras de una palabra)?',
       help: 'Anagramas de MISSISSIPPI: la S aparece exactamente 4 veces. En una clave cada cifra puede aparecer las veces que quiera.',
-      yes: {
+      1: {
         q: '¿Se colocan en círculo (girar no cambia la disposición)?',
         help: 'Collares y pulseras de cuentas de colores.',
-        yes: 'PCR',
-        no: 'PR',
+        1: 'PCR',
+        2: 'PR',
       },
-      no: 'VR',
+      2: 'VR',
     },
-    no: {
+    2: {
       q: '¿Se colocan TODOS los elementos?',
       help: 'Ordenar los 5 libros de un estante usa todos; elegir 3 cargos entre 10 personas, no.',
-      yes: {
+      1: {
         q: '¿En círculo (mesa redonda: girar no cambia nada)?',
         help: 'Sentar 6 personas alrededor de una mesa redonda.',
-        yes: 'PC',
-        no: 'P',
+        1: 'PC',
+        2: 'P',
       },
-      no: 'V',
+      2: 'V',
     },
   },
-  no: {
+  2: {
     q: '¿Se pueden repetir elementos?',
     help: '3 bolas de helado de 5 sabores pueden ser 2 de fresa y 1 de limón (repite). En una mano de cartas no hay dos iguales.',
-    yes: 'CR',
-    no: 'C',
+    1: 'CR',
+    2: 'C',
   },
 }
+
+/** What follows such answers: the next question, or what to use. */
+export const after = (answers: string) =>
+  [...answers].reduce<Question | Outcome>(
+    (node, answer) => (node as Question)[answer as '1' | '2'],
+    WIZARD_TREE,
+  )
 
 export function createCountWizard(
   ctx: AppContext,
   onUse: (type: Outcome) => void,
 ): KitTab & { reset(): void } {
-  let trail: [question: Question, answer: 'yes' | 'no'][] = []
+  let trail = ''
   const [crumbs, body] = [h('ol.note'), h('div', { 'aria-live': 'polite' })]
-  const current = () => (trail.length ? trail.at(-1)![0][trail.at(-1)![1]] : WIZARD_TREE)
   const nameOf = (type: Outcome) => countTypeById(type)!.name
 
   function formula(el: HTMLElement, type: Outcome) {
     ctx.renderLatex(el, `\\displaystyle ${WIZARD_FORMULAS[type]}`)
     return el
   }
-  function go(next: typeof trail) {
+  function go(next: string) {
     trail = next
-    const node = current()
-    crumbs.replaceChildren(
-      ...trail.map(([{ q }, answer]) => h('li', {}, `${q} → `, h('b', {}, answer === 'yes' ? 'Sí' : 'No'))),
-    )
+    const node = after(trail)
+    const answered = [...trail].map((answer, at) => {
+      const { q } = after(trail.slice(0, at)) as Question
+      return h('li', {}, `${q} → `, h('b', {}, answer === '1' ? 'Sí' : 'No'))
+    })
+    crumbs.replaceChildren(...answered)
     body.replaceChildren(typeof node === 'string' ? outcomeView(node) : questionView(node))
-    if (trail.length) body.scrollIntoView({ block: 'nearest' })
+    if (trail) body.scrollIntoView({ block: 'nearest' })
   }
   function questionView(question: Question) {
-    const reply = (key: string, word: string, answer: 'yes' | 'no') =>
-      h(
-        'button.btn',
-        { type: 'button', onclick: () => go([...trail, [question, answer]]) },
-        h('kbd', {}, key),
-        ` ${word}`,
-      )
-    const back = trail.length > 0 && kitButton('← Volver', () => go(trail.slice(0, -1)), 'ghost')
+    const reply = (key: string, word: string) =>
+      textButton([h('kbd', {}, key), ` ${word}`], () => go(trail + key))
+    const back = trail && kitButton('← Volver', () => go(trail.slice(0, -1)), 'ghost')
     return kitCard(
       question.q,
       kitNote(question.help),
-      h('.row', {}, reply('1', 'Sí', 'yes'), reply('2', 'No', 'no'), back),
+      h('.row', {}, reply('1', 'Sí'), reply('2', 'No'), back),
     )
   }
   function outcomeView(type: Outcome) {
     const actions = [
       kitButton(`Usar ${nameOf(type)}`, () => onUse(type), 'primary'),
-      kitButton('Empezar de nuevo', () => go([])),
+      kitButton('Empezar de nuevo', () => go('')),
     ]
     return kitCard(
       nameOf(type),
@@ -128,21 +133,20 @@ export function createCountWizard(
       'Si se usan todos los elementos y el orden importa: permutaciones P(n) (en círculo, PC(n)). Con elementos repetidos un número fijo de veces: P con repetición.',
     ),
   )
-  go([])
+  go('')
 
   return {
     el: h('div', {}, h('.lgk-stack.cmb-wizard', {}, crumbs, body, summary)),
     fields: () => [],
-    reset: () => go([]),
+    reset: () => go(''),
     run() {
-      const node = current()
+      const node = after(trail)
       if (typeof node === 'string') onUse(node)
     },
     onKey({ id, action }) {
-      const node = current()
-      if (typeof node !== 'string' && (id === '1' || id === '2'))
-        go([...trail, [node, id === '1' ? 'yes' : 'no']])
-      else if (trail.length && (action === 'del' || action === 'esc')) go(trail.slice(0, -1))
+      const node = after(trail)
+      if (typeof node !== 'string' && (id === '1' || id === '2')) go(trail + id)
+      else if (trail && (action === 'del' || action === 'esc')) go(trail.slice(0, -1))
       else return false
       return true
     },

@@ -12,7 +12,7 @@ export default {
   mount(host, ctx) {
     const saved = createSavedState(ctx.store, 'numtheory', stateSchema)
     const solver = createSolver()
-    const context: PanelContext = { ...saved, solver, expectAnswer: () => frame.expectAnswer() }
+    const context: PanelContext = { ctx, ...saved, solver, expectAnswer: () => frame.expectAnswer() }
     const frame = createKitFrame<string>(host, {
       ctx,
       ...saved,

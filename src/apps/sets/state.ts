@@ -21,3 +21,6 @@ export type SetsState = saved.StateOf<typeof setsSchema>
 export type SetsTabContext = KitTabContext<SetsState>
 
 export type SetsTab = LoadableTab<SetsState>
+
+/** The symbols of its formulas. */
+export const SET_KEYS = [...'∪∩−Δᶜ∅×𝒫∈∉⊆⊂{}|>↵']

@@ -18,6 +18,9 @@ export type TextKey<State> = {
 }[keyof State] &
   string
 
+/** Hands the text of a field to a reader. */
+export type ReadField<State> = <Value>(key: TextKey<State>, reader: (text: string) => Value) => Value
+
 /**
  * Sees to it that the text fields inside `root` tell of each edit once: browsers tell of one again when the field is left,
  * after Enter has told of it. The answer knows whether a field holds an edit that nobody has been told of.

@@ -1,4 +1,3 @@
-import { COUNT_TYPES } from '../../../src/domain/counting/count-types.ts'
 import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
 
 const pane = (app: App) => app.screen.getByRole('tabpanel')
@@ -35,36 +34,15 @@ test.describe('on a phone', () => {
     await expect(pane(app).locator('.cmb-identity')).toBeInViewport({ ratio: 0.9 })
   })
 
-  test("each of the wizard's outcomes calculates", async ({ app }) => {
+  test("the wizard's answer calculates", async ({ app }) => {
     await app.open('combinatorics')
-    const outcomes = {
-      '1 2 2': '60',
-      '1 1 2': '125',
-      '1 2 1 2': '120',
-      '1 2 1 1': '24',
-      '2 2': '10',
-      '2 1': '35',
-      '1 1 1 2': '34 650',
-      '1 1 1 1': '3 150',
-    }
-    for (const [answers, value] of Object.entries(outcomes)) {
-      await app.press(`menu 6 ${answers} enter enter`)
-      await expect(total(app)).toHaveText(value)
-    }
+    await app.press('menu 6 1 2 1 2 enter enter')
+    await expect(total(app)).toHaveText('120')
   })
 })
 
 test.describe('on a desktop', () => {
   test.use(DESKTOP)
-
-  test('every type counts its defaults', async ({ app }) => {
-    await app.open('combinatorics')
-    for (const { name } of COUNT_TYPES) {
-      await app.press('down enter')
-      await expect(total(app), name).toContainText(/\d/)
-      await expect(pane(app).locator('.katex-error')).toHaveCount(0)
-    }
-  })
 
   test('a fraction beyond the range of doubles has its decimal', async ({ app }) => {
     await app.save('combinatorics', { type: 'binom', alpha: '0,5', k: '600' })

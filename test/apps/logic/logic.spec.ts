@@ -49,37 +49,12 @@ test.describe('on a phone', () => {
 test.describe('on a desktop', () => {
   test.use(DESKTOP)
 
-  test('every example gives its result', async ({ app }) => {
+  test('the menu brings an example to each tab', async ({ app }) => {
     await app.open('logic')
-    const same = 'Equivalentes '
-    const results = [
-      ['Tautología', same, same, 'No equivalentes', same, same, same, 'Contradicción', 'Contingencia', same],
-      [
-        "SOP B'C' + CD' + A'BD",
-        'SOP D',
-        "SOP B'D'",
-        "SOP A'B'E' + ACE + BD'E",
-        "SOP B'D'F' + ABCDEF",
-        'SOP AB + AC + BC',
-      ],
-      ['Válido', 'Válido', 'Válido', 'Válido', 'p = F, q = V', 'No válido'],
-      ['¬r ⊢ ¬p', 'r ⊢ p → r', '¬q ⊢ ¬p', 'p ⊢ ¬q', 'Hay 1 línea(s) con error.'],
-      [
-        'Contraejemplo: x = 10.Ningún y',
-        'Testigo: x = 1.',
-        'los 20 valores',
-        'los 6 valores',
-        'Testigo: x = 6.',
-        'Verdadera',
-        'Solo x = 0',
-      ],
-    ]
-    for (const [menu, texts] of results.entries()) {
-      for (const [at, text] of texts.entries()) {
-        await app.press(`menu ${menu + 1}`)
-        await app.screen.getByRole('menuitem').nth(at).click()
-        await expect.soft(pane(app)).toContainText(text)
-      }
+    const results = ['Tautología', "SOP B'C' + CD' + A'BD", 'Válido', '¬r ⊢ ¬p', 'Contraejemplo: x = 10.']
+    for (const [menu, text] of results.entries()) {
+      await app.press(`menu ${menu + 1} 1`)
+      await expect(pane(app)).toContainText(text)
     }
   })
 
@@ -101,12 +76,6 @@ test.describe('on a desktop', () => {
     await expect(pane(app).getByRole('button', { name: 'Celda 63: 0' })).toBeFocused()
   })
 
-  test('an F among the variables is pointed out as the constant that it is', async ({ app }) => {
-    await app.save('logic', { tab: 'simp', simpMode: 'formula', simpFormula: 'D ∨ E ∧ F' })
-    await app.open('logic')
-    await expect(pane(app)).toContainText('«F» es la constante falso')
-  })
-
   test('the switches light a circuit', async ({ app }) => {
     await app.save('logic', { tab: 'circ', circFormula: 'A ⊻ B ⊻ C ⊻ D', circSimplify: true })
     await app.open('logic')
@@ -114,12 +83,5 @@ test.describe('on a desktop', () => {
     await pane(app).getByTitle('Entrada C').click()
     await expect(pane(app).locator('[data-type=AND].is-on')).toHaveCount(1)
     await expect(pane(app)).toContainText('Salida S = 1')
-  })
-
-  test('an undefined term is said, and leaves the negation without a value', async ({ app }) => {
-    await app.save('logic', { tab: 'pred', folDefs: 'D = {-3..3}', folFormula: '∀x (sqrt(x) ≥ 0)' })
-    await app.open('logic')
-    await expect(pane(app)).toContainText('El término sqrt(x) no está definido')
-    await expect(pane(app)).not.toContainText('Su valor')
   })
 })

@@ -1,42 +1,53 @@
-import { COUNT_TYPES, type CountTypeId, countTypeById } from '../../../domain/counting/count-types.ts'
-import { parseRepetitions } from '../../../domain/counting/numbers.ts'
+import { COUNT_TYPES, type CountTypeId } from '../../../domain/counting/count-types.ts'
 import { optionsOf, textButton } from '../../../kit/frames/controls.ts'
-import { createKitForm, createKitOutput, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
+import { createKitForm, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitBadge, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconNext, iconPrevious } from '../../../shell/ui/icons.ts'
+import type { Category } from '../elements.ts'
 import type { CombinatoricsContext } from '../state.ts'
 import { createAudit } from './audit.ts'
 import { countAndList } from './count.ts'
+import { createCounting, type FieldKey } from './counting.ts'
 import { createElementPicker } from './picker.ts'
-import { resultView } from './result.ts'
+import { resultBlocks } from './result.ts'
 
-/** Each field's placeholder, its label, and the types that call it otherwise. */
-const FIELDS = {
-  n: ['5', 'n', { boxes: 'n (objetos)', SUB: 'n (elementos)' }],
-  r: ['3', 'r (se toman)', {}],
-  k: ['2', 'k', { boxes: 'k (cajas)', S1: 'k (ciclos)', S2: 'k (bloques)', partk: 'k (partes)' }],
-  alpha: ['1/2', 'α (arriba)', {}],
-  reps: ['1, 4, 4, 2', 'repeticiones a, b, …', { multi: 'k₁, k₂, … (grupos)' }],
-  word: ['MISSISSIPPI', 'o una palabra', {}],
-  factors: ['26^3, 10^3', 'opciones por etapa', {}],
-} satisfies Record<string, [string, string, Partial<Record<CountTypeId, string>>]>
-type FieldKey = keyof typeof FIELDS
+/** In the order of the form, with their placeholders. */
+const FIELDS: [key: FieldKey, placeholder: string][] = [
+  ['n', '5'],
+  ['r', '3'],
+  ['alpha', '1/2'],
+  ['k', '2'],
+  ['reps', '1, 4, 4, 2'],
+  ['word', 'MISSISSIPPI'],
+  ['factors', '26^3, 10^3'],
+]
 
 export function createCountingForm(context: CombinatoricsContext, chooseType: () => void) {
   const { ctx, state, persist } = context
   const form = createKitForm(context, 'plain')
-  const keys = ['n', 'r', 'alpha', 'k', 'reps', 'word', 'factors'] as const
-  const fields = Object.fromEntries(
-    keys.map((key) => [key, form.field(key, FIELDS[key][1], FIELDS[key][0], { words: key === 'word' })]),
-  ) as Record<FieldKey, HTMLLabelElement>
-  const number = fields.n.control as HTMLInputElement
+  const counting = createCounting(state)
+  const fields = FIELDS.map(([key, placeholder]) => {
+    const el = form.field(key, key, placeholder, { words: key === 'word' })
+    if (key.length === 1) el.control!.inputMode = 'numeric'
+    el.addEventListener('input', () => {
+      counting.written(key)
+      changed()
+    })
+    return { key, el }
+  })
+  const number = fields[0]!.el.control as HTMLInputElement
   for (const event of ['focus', 'blur']) number.addEventListener(event, lock)
-  const picker = createElementPicker(context, changed)
+  const picker = createElementPicker(context, counting, changed)
   const audit = createAudit()
   const [notation, name, about] = [h('span'), h('b'), h('.lgk-stack')]
   const lockNote = kitNote('n = número de elementos seleccionados. Toca n para escribir otro.')
+  const rules = {
+    any: 'sin restricción',
+    atLeastOne: 'ninguna caja vacía',
+    atMostOne: 'como mucho 1 por caja',
+  }
   const boxes = h(
     '.lgk-stack',
     {},
@@ -52,33 +63,24 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
       optionsOf({ distinct: 'cajas distintas', identical: 'cajas iguales' }),
       changed,
     ),
-    form.choice(
-      'rule',
-      'Condición',
-      optionsOf({
-        any: 'sin restricción',
-        atLeastOne: 'ninguna caja vacía',
-        atMostOne: 'como mucho 1 por caja',
-      }),
-      changed,
-    ),
+    form.choice('rule', 'Condición', optionsOf(rules), changed),
   )
-  const output = createKitOutput(() => {
+  const output = form.output(() => {
     audit.compareWith(undefined)
     const { count, listing } = countAndList(state)
     const value = count.fraction ?? { num: count.value!, den: 1n }
     audit.compareWith(value)
-    return resultView(ctx, value, count, listing)
+    return resultBlocks(ctx, value, count, listing)
   })
 
   /** A result does not stay under other data. */
   function changed() {
-    const { params, items } = countTypeById(state.type)!
-    const isLocked = items && params.includes('n') && state.selected.length > 0
-    if (isLocked) state.n = String(state.selected.length)
-    lockNote.hidden = !isLocked
+    counting.select(state.selected)
+    persist()
+    lockNote.hidden = !counting.followsElements()
     lock()
     form.sync()
+    picker.show()
     audit.compareWith(undefined)
     output.el.replaceChildren(kitNote('Elige el tipo, escribe los datos y pulsa enter (o «Calcular»).'))
   }
@@ -87,50 +89,29 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
     number.readOnly = !lockNote.hidden && document.activeElement !== number
   }
   function showType() {
-    const type = countTypeById(state.type)!
+    const type = counting.type()
     ctx.renderLatex(notation, type.notation)
     name.textContent = type.name
     const flag = (question: string, isSo?: boolean) =>
       kitBadge(`${question} ${isSo ? 'Sí' : 'No'}`, isSo ? 'ok' : 'info')
-    const flags =
-      type.order === undefined
-        ? []
-        : [h('p', {}, flag('¿Importa el orden?', type.order), ' ', flag('¿Se repite?', type.repeat))]
-    about.replaceChildren(kitNote(`Ejemplo: ${type.hint}`), ...flags)
-    for (const key of keys) {
-      const [, usual, others] = FIELDS[key]
-      const label = (others as Record<string, string>)[type.id] ?? usual
-      fields[key].firstChild!.textContent = fields[key].control!.ariaLabel = label
-      fields[key].hidden = key === 'word' ? !takesWord() : !type.params.includes(key)
+    const flags = h('p', {}, flag('¿Importa el orden?', type.order), ' ', flag('¿Se repite?', type.repeat))
+    about.replaceChildren(kitNote(`Ejemplo: ${type.hint}`), ...(type.order === undefined ? [] : [flags]))
+    for (const { key, el } of fields) {
+      const label = counting.labelOf(key)
+      el.hidden = !label
+      if (label) el.firstChild!.textContent = el.control!.ariaLabel = label
     }
     boxes.hidden = !type.params.includes('boxes')
     picker.el.hidden = !type.items
     changed()
   }
-  const takesWord = () => state.type === 'PR' || state.type === 'PCR'
-
   function setType(id: CountTypeId) {
-    state.type = id
-    persist()
-    if (takesWord() && !state.word.trim()) picker.fitTo(state.reps.split(/[\s,;]+/).filter(Boolean).length)
+    counting.setType(id)
     showType()
   }
   function cycle(step: number) {
     const at = COUNT_TYPES.findIndex(({ id }) => id === state.type)
     setType(COUNT_TYPES.at((at + step) % COUNT_TYPES.length)!.id)
-  }
-  for (const key of keys) {
-    if (key.length === 1) fields[key].control!.inputMode = 'numeric'
-    fields[key].addEventListener('input', () => {
-      if (key === 'n' && !lockNote.hidden) picker.fitTo(Number(state.n))
-      // The word and the repetitions say the same: the one that was typed last counts.
-      if (key === 'reps') state.word = ''
-      if (key === 'word' && state.word.trim())
-        state.reps = parseRepetitions(state.word)
-          .map(({ count }) => count)
-          .join(', ')
-      changed()
-    })
   }
   const arrow = (icon: typeof iconNext, title: string, step: number) =>
     Object.assign(iconButton(icon, title), { onclick: () => cycle(step) })
@@ -147,7 +128,7 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
       h(
         '.cmb-fields',
         {},
-        keys.map((key) => fields[key]),
+        fields.map(({ el }) => el),
       ),
       lockNote,
       boxes,
@@ -175,7 +156,10 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
       return isChoosing
     },
     setType,
-    setCategory: picker.setCategory,
+    setCategory(category: Category) {
+      counting.setCategory(category)
+      changed()
+    },
     openAudit: audit.open,
   }
 }

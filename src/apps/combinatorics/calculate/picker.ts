@@ -1,21 +1,23 @@
 import { createKitForm, kitButton } from '../../../kit/frames/kit/kit-form.ts'
 import { kitFold } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { CATEGORIES, type Category, ELEMENT_CATEGORIES, itemsOf } from '../elements.ts'
+import { CATEGORIES, ELEMENT_CATEGORIES, itemsOf } from '../elements.ts'
 import type { CombinatoricsContext } from '../state.ts'
+import type { Counting } from './counting.ts'
 
-/** Chooses the elements that the cases are listed with. They stand in the state's `selected`, in their category's order. */
-export function createElementPicker(context: CombinatoricsContext, onChange: () => void) {
-  const { state, persist } = context
+/** Chooses the elements that the cases are listed with. */
+export function createElementPicker(context: CombinatoricsContext, counting: Counting, onChange: () => void) {
+  const { state } = context
   const form = createKitForm(context, 'plain')
   const options = CATEGORIES.map((key) => [key, ELEMENT_CATEGORIES[key][0]] as const)
-  const category = form.choice('category', 'Categoría de elementos', options, () =>
-    setCategory(state.category),
-  )
+  const category = form.choice('category', 'Categoría de elementos', options, () => choose(state.category))
   const custom = form.field('custom', 'Elementos personalizados separados por comas', 'a, b, c  ·  🍎🍌🍇', {
     words: true,
   })
+  custom.addEventListener('input', () => choose('custom'))
   const [grid, counter] = [h('.cmb-elements'), h('span.note')]
+  const selecting = (label: string, items: () => string[], title: string) =>
+    kitButton(label, () => select(items()), 'ghost', title)
   const choices = h(
     '.lgk-stack',
     { role: 'group', 'aria-label': 'Elementos disponibles' },
@@ -23,46 +25,40 @@ export function createElementPicker(context: CombinatoricsContext, onChange: () 
     h(
       '.row',
       {},
-      kitButton('Todos', () => select(itemsOf(state)), 'ghost', 'Seleccionar todos'),
-      kitButton('Aleatorio', () => select(drawSome(itemsOf(state))), 'ghost', 'Elegir unos cuantos al azar'),
-      kitButton('Limpiar', () => select([]), 'ghost', 'Quitar la selección'),
+      selecting('Todos', () => itemsOf(state), 'Seleccionar todos'),
+      selecting('Aleatorio', () => drawSome(itemsOf(state)), 'Elegir unos cuantos al azar'),
+      selecting('Limpiar', () => [], 'Quitar la selección'),
       counter,
     ),
   )
-  custom.addEventListener('input', () => setCategory('custom'))
 
-  function showItems() {
-    const toggle = (item: string) =>
-      select(
-        state.selected.includes(item)
-          ? state.selected.filter((other) => other !== item)
-          : [...state.selected, item],
-      )
-    grid.replaceChildren(...itemsOf(state).map((item) => kitButton(item, () => toggle(item))))
+  function choose(key: typeof state.category) {
+    counting.setCategory(key)
+    onChange()
+  }
+  function select(items: string[]) {
+    counting.select(items)
+    onChange()
+  }
+  function toggle(item: string) {
+    const others = state.selected.filter((other) => other !== item)
+    select(others.length < state.selected.length ? others : [...others, item])
+  }
+
+  /** The buttons stay the same while their texts do. */
+  function show() {
+    const items = itemsOf(state)
+    if (items.join() !== Array.from(grid.children, ({ textContent }) => textContent).join())
+      grid.replaceChildren(...items.map((item) => kitButton(item, () => toggle(item))))
+    for (const [at, button] of [...grid.children].entries()) {
+      const isChosen = state.selected.includes(items[at]!)
+      Object.assign(button, { ariaPressed: String(isChosen), title: isChosen ? 'Quitar' : 'Añadir' })
+    }
+    counter.textContent = `n = ${state.selected.length}`
     form.sync()
     custom.hidden = state.category !== 'custom'
     choices.hidden = state.category === 'none'
   }
-  function mark(items: string[]) {
-    state.selected = itemsOf(state).filter((item) => items.includes(item))
-    for (const button of grid.querySelectorAll('button')) {
-      const isChosen = state.selected.includes(button.textContent)
-      Object.assign(button, { ariaPressed: String(isChosen), title: isChosen ? 'Quitar' : 'Añadir' })
-    }
-    counter.textContent = `n = ${state.selected.length}`
-  }
-  function select(items: string[]) {
-    mark(items)
-    persist()
-    onChange()
-  }
-  function setCategory(key: Category) {
-    state.category = key
-    showItems()
-    select(itemsOf(state).slice(0, key === 'custom' ? undefined : 4))
-  }
-  showItems()
-  mark(state.selected)
 
   return {
     el: kitFold(
@@ -71,12 +67,7 @@ export function createElementPicker(context: CombinatoricsContext, onChange: () 
       h('.lgk-stack', {}, category, custom, choices),
     ),
     fields: form.fields,
-    setCategory,
-    /** Makes a selection, if there is one, so many elements long; none, when the category has too few. */
-    fitTo(count: number) {
-      const items = [...new Set([...state.selected, ...itemsOf(state)])]
-      if (state.selected.length) select(items.length < count ? [] : items.slice(0, count))
-    },
+    show,
   }
 }
 

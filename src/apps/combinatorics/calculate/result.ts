@@ -2,8 +2,8 @@ import type { CaseListing } from '../../../domain/counting/listing.ts'
 import { bigIntLatex, digitCount, groupDigits } from '../../../domain/counting/numbers.ts'
 import type { CountResult } from '../../../domain/counting/result.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
+import { card, drawing, fold, note, paragraphOf } from '../../../kit/frames/kit/blocks.ts'
 import { kitButton } from '../../../kit/frames/kit/kit-form.ts'
-import { kitCard, kitFold, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import { createWindowedRows } from '../../../kit/windowed-rows.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
@@ -19,39 +19,13 @@ export interface Exact {
 export const exactText = ({ num, den }: Exact) =>
   groupDigits(num) + (den === 1n ? '' : `/${groupDigits(den)}`)
 
+const formula = (latex: string) => paragraphOf('cmb-formula')({ latex: `\\displaystyle ${latex}` })
+
 /** The number, its formula, its steps and its cases. */
-export function resultView(ctx: AppContext, value: Exact, count: CountResult, listing: CaseListing) {
+export function resultBlocks(ctx: AppContext, value: Exact, count: CountResult, listing: CaseListing) {
   const { num, den } = value
   const full = exactText(value)
   const isCut = full.length > 160
-  const typeset = (latex: string) => {
-    const el = h('p.cmb-formula')
-    ctx.renderLatex(el, `\\displaystyle ${latex}`)
-    return el
-  }
-  const big = h(
-    '.cmb-big',
-    {},
-    isCut
-      ? `${full.slice(0, 150)}…`
-      : den === 1n
-        ? full
-        : typeset(`${num < 0n ? '-' : ''}\\frac{${bigIntLatex(num < 0n ? -num : num)}}{${bigIntLatex(den)}}`),
-  )
-  const more = kitButton(
-    'ver todas las cifras',
-    () => {
-      big.textContent = full
-      big.classList.add('is-whole')
-      more.remove()
-    },
-    'ghost',
-  )
-  const copy = iconButton(iconCopy, 'Copiar el resultado')
-  copy.onclick = async () => {
-    if (await copyToClipboard(full.replaceAll('\u2009', ''))) ctx.toast('Resultado copiado.', 'ok')
-    else ctx.toast('No se pudo copiar.', 'error')
-  }
   const about =
     den !== 1n
       ? `≈ ${approximately(value)}`
@@ -60,23 +34,52 @@ export function resultView(ctx: AppContext, value: Exact, count: CountResult, li
   const shown = groupDigits(BigInt(listing.cases.length))
   const total = isCut ? `≈ ${writeNumber(num, { digits: 6, notation: 'sci' }).text}` : full
   return [
-    kitCard(
+    card(
       null,
-      h('.cmb-total', {}, big, copy),
-      about && kitNote(about),
-      isCut && more,
-      typeset(count.latexFormula),
-      typeset(count.latexSubstituted),
+      drawing(() => totalView(ctx, value, isCut)),
+      about && note(about),
+      isCut && drawing(() => wholeButton(full)),
+      formula(count.latexFormula),
+      formula(count.latexSubstituted),
     ),
-    kitFold('Pasos', true, createStepList(count.steps, ctx)),
-    kitNote(
+    fold('Pasos', () => [drawing(() => createStepList(count.steps, ctx))], true),
+    note(
       listing.note ??
         (listing.truncated
           ? `Casos: se muestran los primeros ${shown} de ${total}.`
           : `Casos: ${shown} (todos).`),
     ),
-    listing.cases.length > 0 && caseList(listing),
+    listing.cases.length > 0 && drawing(() => caseList(listing)),
   ]
+}
+
+/** A fraction that is short enough is typeset. */
+function totalView(ctx: AppContext, value: Exact, isCut: boolean) {
+  const { num, den } = value
+  const full = exactText(value)
+  const big = h('.cmb-big', {}, isCut ? `${full.slice(0, 150)}…` : full)
+  if (den !== 1n && !isCut) {
+    const sign = num < 0n ? '-' : ''
+    ctx.renderLatex(
+      big,
+      `\\displaystyle ${sign}\\frac{${bigIntLatex(num < 0n ? -num : num)}}{${bigIntLatex(den)}}`,
+    )
+  }
+  const copy = iconButton(iconCopy, 'Copiar el resultado')
+  copy.onclick = async () => {
+    if (await copyToClipboard(full.replaceAll('\u2009', ''))) ctx.toast('Resultado copiado.', 'ok')
+    else ctx.toast('No se pudo copiar.', 'error')
+  }
+  return h('.cmb-total', {}, big, copy)
+}
+
+function wholeButton(full: string) {
+  const button = kitButton('ver todas las cifras', show, 'ghost')
+  function show() {
+    button.parentElement!.querySelector('.cmb-big')!.replaceWith(h('.cmb-big.is-whole', {}, full))
+    button.remove()
+  }
+  return button
 }
 
 /** To twelve digits, also beyond the range of doubles. */

@@ -41,6 +41,8 @@ export function edgeGeometry({ directed, nodes, edges }: GraphModel, scale = 1):
   }
 }
 
+export const distance = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y)
+
 export const coordinates = (...points: Point[]) =>
   points.map(({ x, y }) => `${x.toFixed(1)} ${y.toFixed(1)}`).join(' ')
 
@@ -73,12 +75,12 @@ function curveShape(from: Point, to: Point, offset: number, directed: boolean, s
     // Edges that cross at their middles, as in a symmetric drawing, would hide each other's weights there.
     label: offset
       ? moved(middle, normal(along), 0.7 * offset)
-      : moved(middle, along, -0.06 * Math.hypot(to.x - from.x, to.y - from.y)),
+      : moved(middle, along, -0.06 * distance(from, to)),
   }
 }
 
 function direction(from: Point, to: Point): Point {
-  const length = Math.hypot(to.x - from.x, to.y - from.y) || 1
+  const length = distance(from, to) || 1
   return { x: (to.x - from.x) / length, y: (to.y - from.y) / length }
 }
 

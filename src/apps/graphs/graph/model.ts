@@ -72,13 +72,15 @@ function findVertex({ nodes }: GraphModel, text: string): number {
   return exact >= 0 ? exact : nodes.findIndex(({ label }) => label.toLowerCase() === name.toLowerCase())
 }
 
-/** Takes its edges along; the vertices after it move down one place. */
-export function removeVertex(graph: GraphModel, vertex: number): void {
+/** Its edges go with it; the vertices after it move down one place. */
+export function withoutVertex({ directed, nodes, edges }: GraphModel, vertex: number): GraphModel {
   const shifted = (end: number) => (end > vertex ? end - 1 : end)
-  graph.nodes.splice(vertex, 1)
-  graph.edges = graph.edges
-    .filter(({ u, v }) => u !== vertex && v !== vertex)
-    .map(({ u, v, w }) => ({ u: shifted(u), v: shifted(v), w }))
+  const left = edges.filter(({ u, v }) => u !== vertex && v !== vertex)
+  return {
+    directed,
+    nodes: nodes.toSpliced(vertex, 1),
+    edges: left.map(({ u, v, w }) => ({ u: shifted(u), v: shifted(v), w })),
+  }
 }
 
 export const verticesOf = ({ nodes }: GraphModel) => [...nodes.keys()]

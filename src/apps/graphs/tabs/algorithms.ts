@@ -1,4 +1,5 @@
 import { runInSlices } from '../../../engines/slices.ts'
+import type { Block, Parts } from '../../../kit/frames/kit/blocks.ts'
 import { chromaticTrace, greedyColouringTrace } from '../algorithms/colouring.ts'
 import { fleuryTrace, hierholzerTrace } from '../algorithms/euler.ts'
 import { maxFlowTrace } from '../algorithms/flow.ts'
@@ -23,7 +24,7 @@ export interface Algorithm {
   src?: true
   /** It can, or must, be given a destination. */
   dst?: 'opt' | 'req'
-  run(graph: GraphModel, ends: Ends, signal: AbortSignal): Promise<Recording & { summary(): HTMLElement[] }>
+  run(graph: GraphModel, ends: Ends, signal: AbortSignal): Promise<Recording & { summary(): Parts<Block> }>
 }
 
 interface Ends {
@@ -123,7 +124,7 @@ function entry<Result extends Recording>(
   label: string,
   needs: Pick<Algorithm, 'src' | 'dst'>,
   compute: (graph: GraphModel, ends: Ends, signal: AbortSignal) => Result | Promise<Result>,
-  summary: (graph: GraphModel, result: Result) => HTMLElement[],
+  summary: (graph: GraphModel, result: Result) => Parts<Block>,
 ): Algorithm {
   return {
     label,

@@ -1,15 +1,16 @@
 import { checkBox, textButton } from '../../../kit/frames/controls.ts'
 import {
-  type KitTab,
-  kitBadge,
-  kitCard,
-  kitField,
-  kitFold,
-  kitLazyFold,
-  kitNote,
-  kitTable,
-  showKitError,
-} from '../../../kit/frames/kit/kit-frame.ts'
+  type Block,
+  badge,
+  card,
+  drawing,
+  fold,
+  note,
+  type Parts,
+  table,
+} from '../../../kit/frames/kit/blocks.ts'
+import { drawBlocks } from '../../../kit/frames/kit/blocks-view.ts'
+import { type KitTab, kitField, showKitError } from '../../../kit/frames/kit/kit-frame.ts'
 import type { TextField } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { forceLayout } from '../drawing/layouts.ts'
@@ -26,7 +27,7 @@ import { bipartition, graphProperties } from '../graph/properties.ts'
 import { formatAdjacencyMatrix, formatEdgeList, parseAdjacencyMatrix, parseEdgeList } from '../graph/text.ts'
 import type { TabContext } from '../state.ts'
 import type { GraphTab } from './graph.ts'
-import { definitions, fill, listSymbols, MAX_OPEN_MATRIX, mono, vertexTable } from './parts.ts'
+import { facts, fill, listSymbols, MAX_OPEN_MATRIX, mono, vertexTable } from './parts.ts'
 
 /** The graph as text, in both directions, and what can be read off it. */
 export function createDataTab(
@@ -57,7 +58,7 @@ export function createDataTab(
   directed.control!.ariaLabel = 'Forzar grafo dirigido'
   const fault = h('div')
   const readOut = h('div')
-  const refresh = () => readOut.replaceChildren(...describe(state.graph))
+  const refresh = () => readOut.replaceChildren(...drawBlocks(describe(state.graph), ctx))
 
   function apply(field: TextField, parse: (text: string, options: { directed?: boolean }) => GraphModel) {
     fault.replaceChildren()
@@ -118,8 +119,8 @@ export function createDataTab(
 
 const MAX_INCIDENCE_COLUMNS = 60
 
-function describe(graph: GraphModel): HTMLElement[] {
-  if (!graph.nodes.length) return [kitNote('El grafo está vacío.')]
+export function describe(graph: GraphModel): Parts<Block> {
+  if (!graph.nodes.length) return [note('El grafo está vacío.')]
   const { name } = namesOf(graph)
   const weighted = isWeighted(graph)
   const degrees = degreeTable(graph).map((degree, v) => [
@@ -132,28 +133,24 @@ function describe(graph: GraphModel): HTMLElement[] {
     return `${name(v)}: ${entries.join(', ') || '∅'}`
   })
   const matrixTitle = `Matriz de adyacencia${weighted ? ' (pesos)' : ''}`
-  const matrix = () => [vertexTable(graph, entriesOf(adjacencyMatrix(graph, { weights: true }))).el]
+  const matrix = () => vertexTable(graph, entriesOf(adjacencyMatrix(graph, { weights: true }))).el
   return [
-    kitCard('Propiedades', properties(graph)),
-    kitCard(
+    card('Propiedades', properties(graph)),
+    card(
       'Grados',
-      kitTable(['Vértice', ...(graph.directed ? ['Entrada', 'Salida', 'Total'] : ['Grado'])], degrees),
+      table(['Vértice', ...(graph.directed ? ['Entrada', 'Salida', 'Total'] : ['Grado'])], degrees),
     ),
-    kitCard('Listas de adyacencia', mono(lists.join('\n'))),
-    graph.nodes.length <= MAX_OPEN_MATRIX
-      ? kitFold(matrixTitle, true, matrix())
-      : kitLazyFold(matrixTitle, matrix),
-    ...(graph.edges.length <= MAX_INCIDENCE_COLUMNS
-      ? [kitLazyFold('Matriz de incidencia', () => incidence(graph))]
-      : []),
+    card('Listas de adyacencia', mono(lists.join('\n'))),
+    fold(matrixTitle, () => [drawing(matrix)], graph.nodes.length <= MAX_OPEN_MATRIX),
+    graph.edges.length <= MAX_INCIDENCE_COLUMNS && fold('Matriz de incidencia', () => incidence(graph)),
   ]
 }
 
-function properties(graph: GraphModel): HTMLElement {
+function properties(graph: GraphModel): Block {
   const { n, m, simple, connected, components, regular, complete, tree, density, degreeSequence } =
     graphProperties(graph)
-  const answer = (holds: boolean) => (holds ? kitBadge('sí', 'ok') : kitBadge('no'))
-  return definitions(
+  const answer = (holds: boolean) => (holds ? badge('sí', 'ok') : badge('no'))
+  return facts(
     ['Tipo', graph.directed ? 'dirigido' : 'no dirigido'],
     ['Orden |V|', n],
     ['Tamaño |E|', m],
@@ -170,14 +167,17 @@ function properties(graph: GraphModel): HTMLElement {
 }
 
 const incidence = (graph: GraphModel) => [
-  kitNote(
+  note(
     graph.directed
       ? '+1: la arista sale del vértice; −1: entra; 2: lazo.'
       : '1: el vértice es extremo de la arista; 2: lazo.',
   ),
-  vertexTable(graph, entriesOf(incidenceMatrix(graph)), {
-    columns: graph.edges.map((_, e) => namesOf(graph).edge(e, '')),
-  }).el,
+  drawing(
+    () =>
+      vertexTable(graph, entriesOf(incidenceMatrix(graph)), {
+        columns: graph.edges.map((_, e) => namesOf(graph).edge(e, '')),
+      }).el,
+  ),
 ]
 
 const entriesOf = (matrix: number[][]) => (v: number) =>

@@ -1,12 +1,13 @@
-import { checkBox, textButton } from '../../../kit/frames/controls.ts'
+import { checkBox, choiceList, textButton } from '../../../kit/frames/controls.ts'
 import { type KitTab, kitField } from '../../../kit/frames/kit/kit-frame.ts'
 import { isTextField } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { createGraphEditor } from '../drawing/editor.ts'
-import { exampleGraph, GRAPH_EXAMPLES, type GraphExample } from '../examples.ts'
-import { emptyGraph, type GraphModel, hasVertex } from '../graph/model.ts'
-import type { GraphsState, TabContext } from '../state.ts'
+import { GRAPH_EXAMPLES, type GraphExample } from '../examples.ts'
+import { emptyGraph, type GraphModel } from '../graph/model.ts'
+import { createGraphSession, type EditorMode } from '../session.ts'
+import type { TabContext } from '../state.ts'
 import { ALGORITHM_IDS, ALGORITHMS, type AlgorithmId } from './algorithms.ts'
 import { createPlayback } from './playback.ts'
 import { layoutButtons, toolBar } from './tool-bar.ts'
@@ -18,43 +19,32 @@ export interface GraphTab extends KitTab {
   undo(): void
 }
 
-const MAX_UNDO = 100
-
 /** The graph that is edited, and the algorithms that are watched on it. */
 export function createGraphTab(context: TabContext): GraphTab {
   const { state, persist } = context
-  /** What each change replaced. */
-  const history: Partial<GraphsState>[] = []
+  const session = createGraphSession(state, {
+    changed() {
+      playback.drop()
+      showState()
+      persist()
+    },
+    selected: () => editor.render(),
+    say: (text) => message.replaceChildren(text),
+    askWeight: (edge) => (edge === undefined ? weightRow.close() : weightRow.open(state.graph, edge)),
+  })
+  const { setGraph } = session
   const playback = createPlayback(context, () => editor.render())
   const { player, message } = playback
-  const editor = createGraphEditor({
-    graph: () => state.graph,
-    step: playback.step,
-    showWeights: () => state.showW,
-    before: remember,
-    changed,
-    moved: persist,
-    status: (text) => message.replaceChildren(text),
-    editWeight: (edge) => weightRow.open(state.graph, edge),
-  })
-  const weightRow = createWeightRow((edge, w) =>
-    setGraph({
-      ...state.graph,
-      edges: state.graph.edges.map((each, e) => (e === edge ? { ...each, w } : each)),
-    }),
-  )
+  const editor = createGraphEditor(context, session, playback.step)
+  const weightRow = createWeightRow(session.setWeight)
 
-  const chooser = h(
-    'select.field',
-    {
-      'aria-label': 'Algoritmo',
-      onchange() {
-        state.algo = chooser.value as AlgorithmId
-        changed()
-      },
+  const algorithms = ALGORITHM_IDS.map((id) => [id, ALGORITHMS[id].label] as const)
+  const chooser = choiceList('Algoritmo', algorithms, undefined, {
+    onchange() {
+      state.algo = chooser.value as AlgorithmId
+      session.changed()
     },
-    ALGORITHM_IDS.map((id) => h('option', { value: id }, ALGORITHMS[id].label)),
-  )
+  })
   const source = kitField({ label: 'Origen', key: 'src', state, persist })
   const destination = kitField({ label: 'Destino', key: 'dst', state, persist })
   const directed = checkBox('Dirigido', false, (isOn) => setGraph({ ...state.graph, directed: isOn }))
@@ -63,17 +53,10 @@ export function createGraphTab(context: TabContext): GraphTab {
     persist()
     editor.render()
   })
-  const tools = toolBar({
-    mode(mode) {
-      weightRow.close()
-      editor.setMode(mode)
-    },
-    undo,
-    clear: () => setGraph(emptyGraph(state.graph.directed)),
-  })
+  const tools = toolBar({ mode: setMode, undo, clear: () => setGraph(emptyGraph(state.graph.directed)) })
   const layouts = layoutButtons((layout) => {
     if (!state.graph.nodes.length) return message.replaceChildren('No hay vértices que colocar.')
-    remember()
+    session.remember()
     layout(state.graph)
     persist()
     editor.render()
@@ -103,23 +86,7 @@ export function createGraphTab(context: TabContext): GraphTab {
     ),
   )
 
-  function remember(others: Partial<GraphsState> = {}) {
-    history.push({ graph: structuredClone(state.graph), ...others })
-    if (history.length > MAX_UNDO) history.shift()
-  }
-
-  /** An end that has gone is forgotten; undoing brings it back. */
-  function forgetLostEnds() {
-    for (const key of ['src', 'dst'] as const) {
-      if (!state[key] || hasVertex(state.graph, state[key])) continue
-      const last = history.at(-1)
-      if (last) last[key] ??= state[key]
-      state[key] = ''
-    }
-  }
-
   function showState() {
-    forgetLostEnds()
     chooser.value = state.algo
     source.input.value = state.src
     source.input.disabled = !ALGORITHMS[state.algo].src
@@ -129,25 +96,13 @@ export function createGraphTab(context: TabContext): GraphTab {
     weights.set(state.showW)
   }
 
-  /** Drops all that refers to vertices and edges by their indices. */
-  function changed() {
-    editor.clearSelection()
-    weightRow.close()
-    playback.drop()
-    showState()
-    persist()
-  }
-
-  function setGraph(graph: GraphModel) {
-    remember()
-    state.graph = graph
-    changed()
+  function setMode(mode: EditorMode) {
+    editor.el.dataset.mode = mode
+    session.setMode(mode)
   }
 
   function undo() {
-    if (!history.length) return context.ctx.toast('No hay nada que deshacer.')
-    Object.assign(state, history.pop())
-    changed()
+    if (!session.undo()) context.ctx.toast('No hay nada que deshacer.')
   }
 
   async function run() {
@@ -158,14 +113,7 @@ export function createGraphTab(context: TabContext): GraphTab {
   }
 
   function load(example: GraphExample) {
-    remember({ algo: state.algo, src: state.src, dst: state.dst })
-    Object.assign(state, {
-      graph: exampleGraph(example),
-      algo: example.algo,
-      src: example.src,
-      dst: example.dst ?? '',
-    })
-    changed()
+    session.load(example)
     context.expectAnswer()
     return run()
   }
@@ -177,7 +125,7 @@ export function createGraphTab(context: TabContext): GraphTab {
     const watching = { '-': player.prev, '+': player.next, '*': player.toggle, esc: playback.drop }
     const keys: Record<string, () => unknown> = {
       undo,
-      ...(!isWriting && { del: editor.removeSelected }),
+      ...(!isWriting && { del: session.removeSelected }),
       ...(!isWriting && player.has() && watching),
       ...(!isWriting && player.has() && !isWalking && { left: player.prev, right: player.next }),
       ...(!weightRow.el.hidden && { esc: weightRow.close }),
@@ -188,7 +136,7 @@ export function createGraphTab(context: TabContext): GraphTab {
   }
 
   showState()
-  editor.setMode('move')
+  setMode('move')
   return {
     el,
     answer: stage,

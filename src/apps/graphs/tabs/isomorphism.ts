@@ -1,6 +1,15 @@
 import { textButton } from '../../../kit/frames/controls.ts'
-import { createKitForm, createKitOutput, formBehaviour } from '../../../kit/frames/kit/kit-form.ts'
-import { type KitTab, kitBadge, kitCard, kitTable } from '../../../kit/frames/kit/kit-frame.ts'
+import {
+  type Block,
+  badge,
+  card,
+  drawing,
+  type Parts,
+  paragraph,
+  table,
+} from '../../../kit/frames/kit/blocks.ts'
+import { createKitForm, formBehaviour } from '../../../kit/frames/kit/kit-form.ts'
+import type { KitTab } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { classMark, type Marks } from '../algorithms/trace.ts'
 import { createGraphDrawing } from '../drawing/drawing.ts'
@@ -16,8 +25,10 @@ const BOX = { width: 300, height: 240 }
 
 export function createIsomorphismTab(context: TabContext): KitTab {
   const form = createKitForm(context, 'plain')
-  const read = (key: 'iso1' | 'iso2') => form.read(key, (text) => forceLayout(parseEdgeList(text), BOX))
-  const output = createKitOutput(() => comparison(read('iso1'), read('iso2')))
+  const output = form.output((_, read) => {
+    const graph = (key: 'iso1' | 'iso2') => read(key, (text) => forceLayout(parseEdgeList(text), BOX))
+    return comparison(graph('iso1'), graph('iso2'))
+  })
   const examples = ISOMORPHISM_EXAMPLES.map(({ label, first, second }) => ({
     label,
     iso1: first,
@@ -41,30 +52,32 @@ export function createIsomorphismTab(context: TabContext): KitTab {
   }
 }
 
-function comparison(first: GraphModel, second: GraphModel): HTMLElement[] {
+function comparison(first: GraphModel, second: GraphModel): Parts<Block> {
   const { mapping, invariants, explored, reason } = isomorphismTest(first, second)
-  const badge = mapping ? kitBadge('Isomorfos', 'ok') : kitBadge('No isomorfos', 'bad')
+  const verdict = mapping ? badge('Isomorfos', 'ok') : badge('No isomorfos', 'bad')
   const rows = invariants.map((row) => [
     row.name,
     row.g,
     row.h,
-    row.ok ? kitBadge('=', 'ok') : kitBadge('≠', 'bad'),
+    row.ok ? badge('=', 'ok') : badge('≠', 'bad'),
   ])
   const pairs = mapping?.map((image, v) => `${first.nodes[v]!.label} ↦ ${second.nodes[image]!.label}`)
   return [
-    kitCard(
+    card(
       'Resultado',
-      h('p', {}, badge, ` ${reason}`, explored > 0 && ` (${explored} asignaciones probadas)`),
-      kitTable(['Invariante', 'G₁', 'G₂', ''], rows),
+      paragraph(verdict, ` ${reason}`, explored > 0 && ` (${explored} asignaciones probadas)`),
+      table(['Invariante', 'G₁', 'G₂', ''], rows),
     ),
-    ...(pairs ? [kitCard('Biyección f: G₁ → G₂', mono(pairs.join(',  ')))] : []),
-    kitCard(
+    pairs && card('Biyección f: G₁ → G₂', mono(pairs.join(',  '))),
+    card(
       'Dibujos (mismo color = vértices correspondientes)',
-      h(
-        '.gr-pictures',
-        {},
-        picture(first, 'Grafo G₁', mapping ? verticesOf(first) : []),
-        picture(second, 'Grafo G₂', mapping ?? []),
+      drawing(() =>
+        h(
+          '.gr-pictures',
+          {},
+          picture(first, 'Grafo G₁', mapping ? verticesOf(first) : []),
+          picture(second, 'Grafo G₂', mapping ?? []),
+        ),
       ),
     ),
   ]

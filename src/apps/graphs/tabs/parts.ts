@@ -1,3 +1,4 @@
+import { type Inline, pairs, paragraphOf } from '../../../kit/frames/kit/blocks.ts'
 import type { formBehaviour } from '../../../kit/frames/kit/kit-form.ts'
 import { kitTable, symbolBar } from '../../../kit/frames/kit/kit-parts.ts'
 import { fire, type TextField } from '../../../kit/keys.ts'
@@ -7,14 +8,9 @@ import type { GraphModel } from '../graph/model.ts'
 
 type Cell = Node | string
 
-export const definitions = (...pairs: [title: string, value: Cell | number][]): HTMLElement =>
-  h(
-    'dl.gr-facts',
-    {},
-    pairs.flatMap(([title, value]) => [h('dt', {}, title), h('dd', {}, value)]),
-  )
+export const facts = (...rows: [title: string, value: Inline][]) => pairs(rows, 'lgk-terms gr-facts')
 
-export const mono = (text: string): HTMLElement => h('p.gr-mono', {}, text)
+export const mono = paragraphOf('gr-mono')
 
 /** Beyond them, laying a whole matrix out holds the page up. */
 const MAX_WHOLE_ROWS = 25

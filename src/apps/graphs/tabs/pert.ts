@@ -1,7 +1,19 @@
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { textButton } from '../../../kit/frames/controls.ts'
-import { createKitForm, createKitOutput, formBehaviour } from '../../../kit/frames/kit/kit-form.ts'
-import { type KitTab, kitBadge, kitCard, kitNote, kitTable } from '../../../kit/frames/kit/kit-frame.ts'
+import {
+  type Block,
+  badge,
+  card,
+  drawing,
+  note,
+  paragraph,
+  paragraphOf,
+  strong,
+  table,
+  warning,
+} from '../../../kit/frames/kit/blocks.ts'
+import { createKitForm, formBehaviour } from '../../../kit/frames/kit/kit-form.ts'
+import type { KitTab } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { PERT_EXAMPLES } from '../examples.ts'
 import { formatGraphNumber } from '../graph/naming.ts'
@@ -14,18 +26,18 @@ import { listSymbols, withExamples } from './parts.ts'
 
 export function createPertTab(context: TabContext): KitTab {
   const form = createKitForm(context, 'plain')
-  const output = createKitOutput(() => {
-    const schedule = form.read('pertText', (text) => schedulePert(parsePertActivities(text)))
+  const output = form.output((_, read) => {
+    const schedule = read('pertText', (text) => schedulePert(parsePertActivities(text)))
     return [
       resultCard(schedule, context.state.pertT.trim()),
-      kitCard('Tiempos (ES, EF: más temprano; LS, LF: más tardío)', timesTable(schedule)),
-      kitCard(
+      card('Tiempos (ES, EF: más temprano; LS, LF: más tardío)', timesTable(schedule)),
+      card(
         'Red (actividad en el nodo: ES | duración | EF)',
-        h('.gr-scroll.scrolls.is-tall', {}, drawNetwork(schedule)),
+        drawing(() => h('.gr-scroll.scrolls.is-tall', {}, drawNetwork(schedule))),
       ),
-      kitCard(
+      card(
         'Diagrama de Gantt (barra: actividad; línea fina: holgura)',
-        h('.gr-scroll.scrolls', {}, drawGantt(schedule)),
+        drawing(() => h('.gr-scroll.scrolls', {}, drawGantt(schedule))),
       ),
     ]
   })
@@ -57,30 +69,26 @@ export function createPertTab(context: TabContext): KitTab {
   }
 }
 
-function resultCard(schedule: PertSchedule, typedDeadline: string): HTMLElement {
+function resultCard(schedule: PertSchedule, typedDeadline: string): Block {
   const deadline = readDecimal(typedDeadline.replace(',', '.'))
   const { duration, criticalPaths, hasMorePaths, riskiest } = schedule
-  return kitCard(
+  return card(
     'Resultado',
-    h(
-      'p.row',
-      {},
-      kitBadge(`Duración del proyecto: ${formatTime(duration)}`, 'ok'),
-      criticalPaths.map((path) => kitBadge(`Ruta crítica: ${path.join(' → ')}`, 'bad')),
+    paragraphOf('row')(
+      badge(`Duración del proyecto: ${formatTime(duration)}`, 'ok'),
+      criticalPaths.map((path) => badge(`Ruta crítica: ${path.join(' → ')}`, 'bad')),
     ),
-    hasMorePaths && kitNote(`Hay más rutas críticas: se muestran las ${criticalPaths.length} primeras.`),
+    hasMorePaths && note(`Hay más rutas críticas: se muestran las ${criticalPaths.length} primeras.`),
     riskiest &&
-      h(
-        'p',
-        {},
+      paragraph(
         `PERT: media ${formatTime(duration)}, varianza de la ruta crítica σ² = ${formatGraphNumber(riskiest.variance)}, σ = ${formatGraphNumber(Math.sqrt(riskiest.variance))}.`,
       ),
     riskiest &&
       criticalPaths.length > 1 &&
-      kitNote(`Se toma la ruta crítica de mayor varianza: ${riskiest.path.join(' → ')}.`),
+      note(`Se toma la ruta crítica de mayor varianza: ${riskiest.path.join(' → ')}.`),
     Number.isFinite(deadline)
-      ? h('p', {}, deadlineVerdict(schedule, deadline))
-      : typedDeadline !== '' && h('p.warning', {}, `El plazo «${typedDeadline}» no es un número.`),
+      ? paragraph(deadlineVerdict(schedule, deadline))
+      : typedDeadline !== '' && warning(`El plazo «${typedDeadline}» no es un número.`),
   )
 }
 
@@ -99,15 +107,15 @@ function deadlineVerdict(schedule: PertSchedule, deadline: number): string {
 }
 
 const timesTable = ({ rows }: PertSchedule) =>
-  kitTable(
+  table(
     ['Act.', 'Nombre', 'Dur.', 'Pred.', 'ES', 'EF', 'LS', 'LF', 'Holgura', 'Crítica'],
     rows.map(({ id, name, dur, preds, ES, EF, LS, LF, slack, critical }) => [
-      h('b', {}, id),
+      strong(id),
       name || '—',
       formatTime(dur),
       preds.join(',') || '—',
       ...[ES, EF, LS, LF, slack].map(formatTime),
-      critical ? kitBadge('sí', 'bad') : 'no',
+      critical ? badge('sí', 'bad') : 'no',
     ]),
-    { rowClass: (at) => rows[at]!.critical && 'is-hl' },
+    { rowClasses: rows.map(({ critical }) => critical && 'is-hl') },
   )

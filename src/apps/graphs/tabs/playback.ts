@@ -1,4 +1,6 @@
-import { kitCard, showKitError } from '../../../kit/frames/kit/kit-parts.ts'
+import { card } from '../../../kit/frames/kit/blocks.ts'
+import { drawBlocks } from '../../../kit/frames/kit/blocks-view.ts'
+import { showKitError } from '../../../kit/frames/kit/kit-parts.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { createStepPlayer } from '../../../kit/step-player.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -8,7 +10,7 @@ import { ALGORITHMS, runAlgorithm } from './algorithms.ts'
 import { createStateTable, type StateTable } from './state-table.ts'
 
 /** A run of the chosen algorithm as it is watched: the player, the step's message, the table of states and the result. */
-export function createPlayback({ state, persist }: TabContext, redraw: () => void) {
+export function createPlayback({ ctx, state, persist }: TabContext, redraw: () => void) {
   const message = h('p.gr-msg', { 'aria-live': 'polite' })
   const states = h('.gr-states')
   const result = h('.gr-result')
@@ -34,7 +36,7 @@ export function createPlayback({ state, persist }: TabContext, redraw: () => voi
   function drop() {
     latest.cancel()
     shown = undefined
-    player.clear()
+    player.load(0)
     for (const area of [message, states, result, fault]) area.replaceChildren()
     redraw()
   }
@@ -47,7 +49,7 @@ export function createPlayback({ state, persist }: TabContext, redraw: () => voi
       (recording) => {
         shown = { steps: recording.steps, table: createStateTable(state.graph, recording) }
         states.append(shown.table.el)
-        result.replaceChildren(kitCard(ALGORITHMS[state.algo].label, recording.summary()))
+        result.replaceChildren(...drawBlocks([card(ALGORITHMS[state.algo].label, recording.summary())], ctx))
         player.load(shown.steps.length, true)
       },
       (error) => {

@@ -1,5 +1,4 @@
-import { kitBadge, kitLazyFold, kitNote, kitTable } from '../../../kit/frames/kit/kit-parts.ts'
-import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { badge, drawing, fold, note, paragraph, type Tone, table } from '../../../kit/frames/kit/blocks.ts'
 import type { Chromatic, greedyColouringTrace } from '../algorithms/colouring.ts'
 import type { EulerTrail } from '../algorithms/euler.ts'
 import type { maxFlowTrace } from '../algorithms/flow.ts'
@@ -12,7 +11,7 @@ import { tracePath } from '../algorithms/trace.ts'
 import type { breadthFirstSearch, componentsTrace, depthFirstSearch } from '../algorithms/traversals.ts'
 import { type GraphModel, verticesOf } from '../graph/model.ts'
 import { namesOf, formatGraphNumber as num } from '../graph/naming.ts'
-import { definitions, MAX_OPEN_MATRIX, mono, vertexTable } from './parts.ts'
+import { facts, MAX_OPEN_MATRIX, mono, vertexTable } from './parts.ts'
 
 // What the result card says of each algorithm's findings.
 
@@ -20,7 +19,7 @@ export const breadthFirst = (
   graph: GraphModel,
   { order, level, tree }: ReturnType<typeof breadthFirstSearch>,
 ) => [
-  definitions(
+  facts(
     ['Orden', namesOf(graph).route(order)],
     ['Niveles', byVertex(graph, (v) => level[v], order)],
     ['Árbol BFS', edgeList(graph, tree) || '—'],
@@ -28,7 +27,7 @@ export const breadthFirst = (
 ]
 
 export const depthFirst = (graph: GraphModel, { order, d, f, back }: ReturnType<typeof depthFirstSearch>) => [
-  definitions(
+  facts(
     ['Orden', namesOf(graph).route(order)],
     ['d/f', byVertex(graph, (v) => `${d[v]}/${f[v]}`, order)],
     ['Retroceso', edgeList(graph, back) || 'ninguna (sin ciclos alcanzables)'],
@@ -36,7 +35,7 @@ export const depthFirst = (graph: GraphModel, { order, d, f, back }: ReturnType<
 ]
 
 export const components = (graph: GraphModel, result: ReturnType<typeof componentsTrace>) => [
-  definitions(
+  facts(
     ...result.components.map((members, at): [string, string] => [
       `C${at + 1}`,
       `{${namesOf(graph).list(members)}}`,
@@ -51,7 +50,7 @@ export function distances(graph: GraphModel, paths: ReturnType<typeof dijkstraTr
     num(d),
     d < Infinity ? route(tracePath(paths, v).nodes) : '—',
   ])
-  return [kitTable(['Vértice', 'Distancia', 'Camino'], rows)]
+  return [table(['Vértice', 'Distancia', 'Camino'], rows)]
 }
 
 export const bellmanFord = (graph: GraphModel, result: ReturnType<typeof bellmanFordTrace>) =>
@@ -60,17 +59,17 @@ export const bellmanFord = (graph: GraphModel, result: ReturnType<typeof bellman
     : distances(graph, result)
 
 export function allPairs(graph: GraphModel, { dist, negative }: AllPairs) {
-  const matrix = () => [vertexTable(graph, (v) => dist[v]!.map((d) => num(d))).el]
+  const matrix = drawing(() => vertexTable(graph, (v) => dist[v]!.map((d) => num(d))).el)
   return [
     negative
       ? verdict('Hay un ciclo negativo', 'bad')
-      : kitNote('Matriz final de distancias (∞ = no alcanzable).'),
-    ...(dist.length > MAX_OPEN_MATRIX ? [kitLazyFold('Ver la matriz', matrix)] : matrix()),
+      : note('Matriz final de distancias (∞ = no alcanzable).'),
+    dist.length > MAX_OPEN_MATRIX ? fold('Ver la matriz', () => [matrix]) : matrix,
   ]
 }
 
 export const spanningTree = (graph: GraphModel, { tree, total, forest }: SpanningTree) => [
-  definitions(
+  facts(
     ['Peso total', num(total)],
     ['Aristas', weightedEdgeList(graph, tree)],
     ['Tipo', forest ? 'bosque (grafo no conexo)' : 'árbol'],
@@ -98,19 +97,19 @@ export function flow(
     `${num(Math.abs(flows[e]!))} / ${num(w)}`,
   ])
   return [
-    definitions(
+    facts(
       ['Flujo máximo', num(maxFlow)],
       ['Corte mínimo', `S = {${list(S)}}`],
       ['Aristas del corte', weightedEdgeList(graph, cut)],
       ['Capacidad del corte', num(cutCapacity)],
     ),
-    kitTable(['Arista', 'Flujo / capacidad'], rows),
+    table(['Arista', 'Flujo / capacidad'], rows),
   ]
 }
 
 export const matching = (graph: GraphModel, result: ReturnType<typeof bipartiteMatchingTrace>) => [
   result.bipartite
-    ? definitions(
+    ? facts(
         ['Tamaño', result.matching.length],
         ['Emparejamiento', edgeList(graph, result.matching) || '∅'],
         ['Cobertura mínima (König)', `{${namesOf(graph).list(result.cover)}}`],
@@ -121,10 +120,10 @@ export const matching = (graph: GraphModel, result: ReturnType<typeof bipartiteM
 export const greedyColouring = (
   graph: GraphModel,
   { color, colors }: ReturnType<typeof greedyColouringTrace>,
-) => [definitions(['Colores usados', colors], ['Asignación', byVertex(graph, (v) => color[v]! + 1)])]
+) => [facts(['Colores usados', colors], ['Asignación', byVertex(graph, (v) => color[v]! + 1)])]
 
 export const chromatic = (graph: GraphModel, { chromatic, color, lower, upper }: Chromatic) => [
-  definitions(
+  facts(
     ['χ(G)', chromatic ?? `${lower} … ${upper}`],
     ['Cota por clique', lower],
     ['Coloreo voraz', upper],
@@ -137,15 +136,10 @@ export const planarity = (_: GraphModel, { reason, faces, V, E, C }: ReturnType<
     ? [verdict('No plano', 'bad', reason)]
     : [
         verdict('Plano', 'ok', reason),
-        definitions(
-          ['V − E + F', `${V} − ${E} + ${faces} = ${1 + C}`],
-          ['Componentes C', C],
-          ['Caras F', faces],
-        ),
+        facts(['V − E + F', `${V} − ${E} + ${faces} = ${1 + C}`], ['Componentes C', C], ['Caras F', faces]),
       ]
 
-const verdict = (badge: string, kind: 'ok' | 'warn' | 'bad', text = '') =>
-  h('p', {}, kitBadge(badge, kind), ' ', text)
+const verdict = (claim: string, tone: Tone, why = '') => paragraph(badge(claim, tone), ` ${why}`)
 
 const byVertex = (graph: GraphModel, value: (v: number) => unknown, vertices = verticesOf(graph)) =>
   vertices.map((v) => `${graph.nodes[v]!.label}:${value(v)}`).join('  ')

@@ -8,9 +8,9 @@ import {
   iconTrash,
   iconUndo,
 } from '../../../shell/ui/icons.ts'
-import type { EditorMode } from '../drawing/editor.ts'
 import { circleLayout, forceLayout, type Layout, twoColumnLayout } from '../drawing/layouts.ts'
 import { bipartition } from '../graph/properties.ts'
+import type { EditorMode } from '../session.ts'
 
 const MODES: [EditorMode, IconNode, title: string][] = [
   ['move', iconPointer, 'Mover y seleccionar (doble toque: vértice nuevo o editar peso)'],

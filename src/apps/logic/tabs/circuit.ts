@@ -2,14 +2,9 @@ import { type Formula, formulaToText, formulaVariables, parseFormula } from '../
 import { normalForm, quineMcCluskey } from '../../../domain/logic/minimize.ts'
 import { createValuation, formulaMinterms } from '../../../domain/logic/truth.ts'
 import { checkBox } from '../../../kit/frames/controls.ts'
-import {
-  createKitForm,
-  createKitOutput,
-  formBehaviour,
-  kitButton,
-  kitSplit,
-} from '../../../kit/frames/kit/kit-form.ts'
-import { kitBadge, kitCard, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
+import { card, drawing, note, warning } from '../../../kit/frames/kit/blocks.ts'
+import { createKitForm, formBehaviour, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
+import { kitBadge } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { drawCircuit } from '../drawings/circuit.ts'
 import { layoutCircuit } from '../drawings/circuit-layout.ts'
@@ -22,8 +17,8 @@ export function createCircuitTab(context: LogicTabContext): LogicTab {
   let on = new Set<string>()
 
   const notes = () => readingNotes(context, ['circFormula'], behaviour.load)
-  const output = createKitOutput(() => {
-    const typed = form.read('circFormula', parseFormula)
+  const output = form.output((_, read) => {
+    const typed = read('circFormula', parseFormula)
     const given = formulaVariables(typed)
     if (given.length > 10) throw new Error('Máximo 10 entradas.')
     const minimal =
@@ -63,13 +58,15 @@ export function createCircuitTab(context: LogicTabContext): LogicTab {
     )
     return [
       // The row stands alone in the group: there the d-pad would take one pressed button for a choice among them.
-      h('div', { role: 'group', 'aria-label': 'Entradas' }, h('.row.lg-switches', {}, switches, badge)),
-      kitCard(
+      drawing(() =>
+        h('div', { role: 'group', 'aria-label': 'Entradas' }, h('.row.lg-switches', {}, switches, badge)),
+      ),
+      card(
         minimal ? `Circuito de ${formulaToText(formula)}` : 'Circuito',
         minimal?.rest?.isMinimal === false &&
-          h('p.warning', {}, 'Esta suma de productos es correcta, pero puede no ser mínima.'),
-        h('.lgk-scroll', {}, el),
-        kitNote(
+          warning('Esta suma de productos es correcta, pero puede no ser mínima.'),
+        drawing(() => h('.lgk-scroll', {}, el)),
+        note(
           `${counts.join(' · ') || 'sin compuertas'}. → se traduce como ¬p ∨ q; ↔ como XNOR. Toca las entradas para ver la señal.`,
         ),
       ),

@@ -1,4 +1,4 @@
-import { optionsOf } from '../../../kit/frames/controls.ts'
+import { optionsOf } from '../../../kit/frames/options.ts'
 import { parseIntExpr } from '../arithmetic/expression.ts'
 import { say } from '../arithmetic/writing.ts'
 import { convertBase, digitsOf, FRACTION_DIGITS, parseInBase, readBase, writeInBase } from '../codes/bases.ts'

@@ -1,5 +1,5 @@
 import { integerPartitions } from '../../../engines/exact/counts.ts'
-import { optionsOf } from '../../../kit/frames/controls.ts'
+import { optionsOf } from '../../../kit/frames/options.ts'
 import {
   fibonacciLucas,
   fibonacciLucasTerms,

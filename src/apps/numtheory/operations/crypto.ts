@@ -1,4 +1,4 @@
-import { optionsOf } from '../../../kit/frames/controls.ts'
+import { optionsOf } from '../../../kit/frames/options.ts'
 import { modPowTable } from '../arithmetic/congruences.ts'
 import { parseIntExpr, parseIntList } from '../arithmetic/expression.ts'
 import { formatInFull, say } from '../arithmetic/writing.ts'
@@ -25,6 +25,7 @@ import {
   large,
   listed,
   note,
+  own,
   paragraph,
   stepList,
   styled,
@@ -67,7 +68,7 @@ export const CRYPTO_OPERATIONS = [
             ['Exponente público e', e],
             ['Exponente privado d', d],
           ),
-          handOver('Cifrar con estas claves', 'cifrar', values),
+          own({ label: 'Cifrar con estas claves', op: 'cifrar', values }),
         ),
         card('Pasos', ...steps.map((step) => code(step))),
         extendedEuclidCard('Euclides extendido con e y φ(n)', euclid),
@@ -97,7 +98,7 @@ export const CRYPTO_OPERATIONS = [
           'Mensaje cifrado',
           large(listed(cipher, formatInFull)),
           note(say`c = m^${e} mod ${n}${isText ? `. Bytes por bloque: ${blockSize(n)}.` : ''}`),
-          handOver('Descifrar', 'descifrar', { ...values, c: cipher.join(', ') }),
+          own({ label: 'Descifrar', op: 'descifrar', values: { ...values, c: cipher.join(', ') } }),
         ),
         isText || plain.length > 1
           ? blocksCard(plain, cipher, isText)
@@ -209,7 +210,7 @@ export const CRYPTO_OPERATIONS = [
         card(
           `Código de Hamming (${word.length}, ${word.length - parity.length})`,
           markedBits(word, isParityPosition),
-          handOver('Comprobar esta palabra', 'corregir', { word }),
+          own({ label: 'Comprobar esta palabra', op: 'corregir', values: { word } }),
         ),
         parityCard('Bits de paridad', parity),
       ]
@@ -248,13 +249,6 @@ export const CRYPTO_OPERATIONS = [
 
 const readKeys = ({ p, q, e }: Values<'p' | 'q' | 'e'>) =>
   rsaKeys(parseIntExpr(p), parseIntExpr(q), e ? parseIntExpr(e) : undefined)
-
-const handOver = (label: string, op: string, values: Values): Block => ({
-  type: 'handOver',
-  label,
-  op,
-  values,
-})
 
 function blocksCard(plain: bigint[], cipher: bigint[], isText: boolean): Block {
   const bytes = (block: bigint) => (isText ? [styled(`0x${digitsOf(block, 16, 2)}`, 'nt-mono')] : [])

@@ -18,6 +18,7 @@ import {
   keyValueList,
   large,
   note,
+  own,
   paragraph,
   stepList,
   styled,
@@ -36,12 +37,7 @@ function severalNumbers(texts: string[]): Block[] | undefined {
   if (!xs) return
   return [
     warning('Aquí va un solo número en cada campo.'),
-    {
-      type: 'handOver',
-      label: `MCD y MCM de ${xs.split(/\s*[,;]\s*/).join(', ')}`,
-      op: 'many',
-      values: { xs },
-    },
+    own({ label: `MCD y MCM de ${xs.split(/\s*[,;]\s*/).join(', ')}`, op: 'many', values: { xs } }),
   ]
 }
 

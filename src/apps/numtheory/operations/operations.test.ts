@@ -1,27 +1,15 @@
 import { expect, test } from 'vitest'
-import type { Block, Inline } from './blocks.ts'
+import { textOf } from '../../../kit/frames/kit/blocks-text.ts'
 import { initialText, type Values } from './operation.ts'
 import { answerTo, OPERATIONS } from './tabs.ts'
-
-const inlineText = (part: Inline) =>
-  typeof part === 'string' ? part : 'badge' in part ? part.badge : part.text
-
-function linesOf(block: Block): string[] {
-  if (block.type === 'card') return [block.title, ...block.blocks.flatMap(linesOf)]
-  if (block.type === 'paragraph') return [block.parts.map(inlineText).join('')]
-  if (block.type === 'number') return [`${block.label}: ${block.digits}`]
-  if (block.type === 'steps') return block.lines
-  if (block.type === 'handOver') return [`[${block.label}] ${block.op} ${Object.values(block.values)}`]
-  return 'rows' in block ? block.rows.map((cells) => cells.map(inlineText).join(' | ')) : []
-}
 
 /** What is shown when these fields are changed from their defaults; digits are not grouped. */
 function shown(op: string, changes: Values): string {
   const fields = Object.entries(OPERATIONS.find(({ id }) => id === op)!.fields)
   const defaults = Object.fromEntries(fields.map(([key, field]) => [key, initialText(field)]))
   const answer = answerTo({ op, values: { ...defaults, ...changes } })
-  const lines = 'error' in answer ? [`Error: ${answer.error}`] : answer.blocks.flatMap(linesOf)
-  return `${lines.join('\n').replaceAll('\u2009', '')}\n`
+  const text = 'error' in answer ? `Error: ${answer.error}` : textOf(answer.blocks)
+  return `${text.replaceAll('\u2009', '')}\n`
 }
 
 test('every default and every example has an answer', () => {
@@ -62,17 +50,17 @@ test.each<[op: string, changes: Values, ...expected: string[]]>([
   ['euc', {}, 'mcd(a, b) | 18', '2772', 'Divisiones | 4'],
   ['euc', { a: '0', b: '0' }, 'mcd(a, b) | 0', 'mcm(a, b) | 0'],
   ['euc', { a: '3^400', b: '2^600+1' }, '⋮', '(191 cifras)', 'Filas intermedias sin mostrar'],
-  ['euc', { a: '12,18,30' }, '[MCD y MCM de 12, 18, 30] many 12,18,30'],
+  ['euc', { a: '12,18,30' }, '"label":"MCD y MCM de 12, 18, 30","op":"many","values":{"xs":"12,18,30"}'],
   ['euc', { a: '1,000' }, 'Error: ', 'para los miles, escribe 1000'],
   ['ext', { b: '-46' }, '240·(−9) − 46·(−47) = 2', 's − k·23, t − k·120'],
   ['many', {}, 'mcd | 42', 'mcm | 1260'],
   ['dio', { a: '1', b: '1', c: '100' }, 'primeras 50 soluciones de 101'],
   ['dio', { a: '6', b: '-9', c: '21' }, 'x₀ = −1·7', 'Sumando −3·(−3, −2)', 'x₀ = 2, y₀ = −1'],
   ['ops', { b: '-2', m: '10' }, 'a ^ b | 9', 'b⁻¹ | no existe'],
-  ['inv', {}, '17⁻¹ mod 3120: 2753'],
+  ['inv', {}, '17⁻¹ mod 3120\n2753'],
   ['inv', { a: '6', m: '9' }, 'No existe mcd(6, 9) = 3 ≠ 1'],
   ['pow', {}, '11001000 (8 cuadrados, 3 productos)', '7 | 1 | 11 | 1\n'],
-  ['pow', { b: '2', e: '10^18', m: '10^9+7' }, ': 719476260'],
+  ['pow', { b: '2', e: '10^18', m: '10^9+7' }, '\n719476260'],
   ['ord', { n: '101' }, 'primeras 60 potencias de 100'],
   ['tcr', {}, 'x ≡ 23 (mod 105)', '= 233 ≡ 23'],
   ['jac', {}, '(1001 / 9907) = −1', 'Sacar 2^3: (2/29) = −1 (n ≡ 5 mod 8) ⇒ signo −, queda (1/29)'],

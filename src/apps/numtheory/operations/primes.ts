@@ -28,6 +28,7 @@ import {
   large,
   listed,
   note,
+  own,
   paragraph,
   stepList,
   table,
@@ -155,7 +156,7 @@ export const PRIME_OPERATIONS = [
     run({ n }) {
       const sieve = sieveSteps(readBounded(n, 'N', 400))
       const count = note(`π(${sieve.N}) = ${sieve.primes.length}`)
-      return [card(`Criba de Eratóstenes (2…${sieve.N})`, { type: 'sieve', sieve }, count)]
+      return [card(`Criba de Eratóstenes (2…${sieve.N})`, own({ sieve }), count)]
     },
   }),
   operation({

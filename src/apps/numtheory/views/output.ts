@@ -1,26 +1,28 @@
 import { textButton } from '../../../kit/frames/controls.ts'
+import { drawBlocks } from '../../../kit/frames/kit/blocks-view.ts'
 import { kitNote, showKitError } from '../../../kit/frames/kit/kit-frame.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import type { Own } from '../operations/blocks.ts'
+import type { Values } from '../operations/operation.ts'
 import type { Request } from '../operations/tabs.ts'
-import type { Solver } from '../solver.ts'
-import { type BlockHost, drawBlock } from './blocks.ts'
+import type { PanelContext } from './panel.ts'
 import { createSieveView, type SieveView } from './sieve.ts'
 
 /** Where a tab's answer appears, and until then the means to cancel it. */
-export function createOutput(solver: Solver, setValues: BlockHost['setValues']) {
+export function createOutput({ solver, ctx }: PanelContext, setValues: (op: string, values: Values) => void) {
   const el = h('.nt-out', { 'aria-live': 'polite' })
   const waiting = h('.nt-waiting', {}, h('span.busy', {}, 'Calculando…'), textButton('Cancelar', cancel))
   const isBusy = () => el.contains(waiting)
   const latest = createLatest()
   let sieve: SieveView | undefined
-  const host: BlockHost = {
-    setValues,
-    drawSieve(record) {
-      sieve = createSieveView(record)
-      return sieve.el
-    },
+
+  function drawOwn(own: unknown) {
+    const given = own as Own
+    if ('op' in given) return textButton(given.label, () => setValues(given.op, given.values))
+    sieve = createSieveView(given.sieve)
+    return sieve.el
   }
 
   function compute(request: Request) {
@@ -31,7 +33,7 @@ export function createOutput(solver: Solver, setValues: BlockHost['setValues']) 
       (signal) => solver.solve(request, signal),
       (answer) => {
         if ('error' in answer) showKitError(el, answer.error)
-        else el.replaceChildren(...answer.blocks.map((block) => drawBlock(block, host)))
+        else el.replaceChildren(...drawBlocks(answer.blocks, { renderLatex: ctx.renderLatex, drawOwn }))
       },
       ({ message }) => showKitError(el, message),
     )

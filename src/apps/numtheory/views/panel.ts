@@ -2,6 +2,7 @@ import { boundControls, choiceList, labelled, type Option, textButton } from '..
 import { type KitTab, kitField } from '../../../kit/frames/kit/kit-frame.ts'
 import { isTextField } from '../../../kit/keys.ts'
 import type { MenuItem } from '../../../kit/menu.ts'
+import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { PanelOperation, Values } from '../operations/operation.ts'
 import type { Solver } from '../solver.ts'
@@ -9,6 +10,7 @@ import { fieldKey, type NumberTheoryState, operationKey } from '../state.ts'
 import { createOutput } from './output.ts'
 
 export interface PanelContext {
+  ctx: AppContext
   state: NumberTheoryState
   persist(): void
   solver: Solver
@@ -24,7 +26,7 @@ export function createOperationPanel(
   const { state, persist } = context
   const forms = new Map(ops.map((op) => [op.id, createForm(op, context)]))
   const current = () => forms.get(state[operationKey(tab)]!)!
-  const output = createOutput(context.solver, setValues)
+  const output = createOutput(context, setValues)
   const run = () => output.compute({ op: state[operationKey(tab)]!, values: current().values() })
 
   const options = ops.map(({ id, label }) => [id, label] as const)

@@ -80,7 +80,7 @@ export function createSieveView(sieve: SieveRecord): SieveView {
     ['-', player.prev],
   ])
   return {
-    el: h('.lgk-stack', {}, h('.nt-sieve-head', {}, player.el, message), drawing),
+    el: h('.nt-sieving.lgk-stack', {}, h('.nt-sieve-head', {}, player.el, message), drawing),
     stop: player.stop,
     onKey(key) {
       const run = signs.get(key.ascii ?? '')

@@ -10,9 +10,12 @@ import {
   type Control,
   choiceList,
   type Option,
+  type ReadField,
   type TextKey,
   textButton,
 } from '../controls.ts'
+import type { Block, Parts } from './blocks.ts'
+import { drawBlocks } from './blocks-view.ts'
 import type { SymbolKind } from './key-symbols.ts'
 import { kitField, showKitError, symbolBar } from './kit-parts.ts'
 
@@ -27,7 +30,7 @@ export interface KitTabContext<State> {
 
 /** Makes a tab's controls. Its fields are of the kind `sym`, unless one says otherwise. */
 export function createKitForm<State extends object>(
-  { state, persist, symbolTarget }: KitTabContext<State>,
+  { ctx, state, persist, symbolTarget }: KitTabContext<State>,
   sym: SymbolKind,
 ) {
   type Key = TextKey<State>
@@ -59,32 +62,36 @@ export function createKitForm<State extends object>(
     },
     symbols: (symbols: readonly string[]) => symbolBar(symbols, symbolTarget),
     fields: () => Object.values<Control>(inputs).filter(isTextField),
+    /**
+     * A place for results. `show` puts there what `answer` gives, or the message that it throws; before either, what
+     * `notes` says of how the fields were read.
+     */
+    output(answer: Answer<State>, notes?: () => Parts<Block>) {
+      const el = h('.lgk-stack', { 'aria-live': 'polite' })
+      function show() {
+        clearFaults(el.closest('.lgk-split') ?? el)
+        try {
+          el.replaceChildren(...drawBlocks(answer(state, read), ctx))
+        } catch (error) {
+          showKitError(el, (error as Error).message)
+        }
+        if (notes) el.prepend(...drawBlocks(notes(), ctx))
+      }
+      return { el, show, showOnce: () => void (el.hasChildNodes() || show()) }
+    },
   }
 }
+export type KitForm<State extends object> = ReturnType<typeof createKitForm<State>>
+export type KitOutput = ReturnType<KitForm<object>['output']>
 
 /**
- * A place for results. `show` puts there what `build` gives, or the message that it throws; before either, what `notes` says
- * of how the fields were read.
+ * What a tab computes from its fields. `read` hands a field's text to a reader, and marks the field when that refuses it.
+ * It touches no screen.
  */
-export function createKitOutput(build: () => Children[], notes?: () => Children[]) {
-  const el = h('.lgk-stack', { 'aria-live': 'polite' })
-  function show() {
-    clearFaults(el.closest('.lgk-split') ?? el)
-    try {
-      el.replaceChildren(...h('div', {}, ...build()).childNodes)
-    } catch (error) {
-      showKitError(el, (error as Error).message)
-    }
-    if (notes) el.prepend(...h('div', {}, ...notes()).childNodes)
-  }
-  return { el, show, showOnce: () => void (el.hasChildNodes() || show()) }
-}
+export type Answer<State> = (state: State, read: ReadField<State>) => Parts<Block>
 
 /** What a tab does whose one output follows from its form. */
-export const formBehaviour = (
-  form: { fields(): TextField[]; sync(): void },
-  output: ReturnType<typeof createKitOutput>,
-) => ({
+export const formBehaviour = (form: { fields(): TextField[]; sync(): void }, output: KitOutput) => ({
   fields: form.fields,
   run: output.show,
   onShow: output.showOnce,
@@ -99,8 +106,18 @@ export const formBehaviour = (
 export const kitSplit = (form: Children[], ...results: HTMLElement[]) =>
   h('.lgk-split', {}, h('.lgk-stack', {}, ...form), h('.lgk-stack', {}, results))
 
+/** The usual tab: fields, the button that computes their one answer, as Enter does, and what else `controls` gives. */
+export function formTab<State extends object>(
+  context: KitTabContext<State>,
+  sym: SymbolKind,
+  answer: Answer<State>,
+  controls: (form: KitForm<State>, button: (label: string) => HTMLElement) => Children[],
+) {
+  const form = createKitForm(context, sym)
+  const output = form.output(answer)
+  const button = (label: string) => kitButton(label, output.show, 'primary')
+  return { el: kitSplit(controls(form, button), output.el), ...formBehaviour(form, output) }
+}
+
 export const kitButton = (label: string, onclick: () => void, look = '', title?: string) =>
   textButton(label, onclick, { class: look, title })
-
-/** A line of symbols. */
-export const kitCode = (text: string) => h('p.lgk-code', {}, text)

@@ -12,6 +12,7 @@ import {
   textInput,
 } from '../controls.ts'
 import { resultTable } from '../table.ts'
+import type { Tone } from './blocks.ts'
 import type { SymbolKind } from './key-symbols.ts'
 
 /** A labelled text field bound to a field of the state. */
@@ -89,7 +90,7 @@ export function symbolBar(symbols: readonly string[], getTarget: () => TextField
 
 export const kitTable = (
   headers: readonly Child[],
-  rows: readonly (readonly Child[])[],
+  rows: Parameters<typeof resultTable>[2],
   { cls = '', ...options }: { cls?: string } & Parameters<typeof resultTable>[3] = {},
 ): HTMLElement => resultTable(['table-scroll lgk-table-wrap', `lgk-table ${cls}`], headers, rows, options)
 
@@ -97,7 +98,7 @@ export function kitCard(title: string | null, ...children: Children[]): HTMLElem
   return h('section.card.lgk-card', {}, title && h('h3.lgk-card-title', {}, title), ...children)
 }
 
-export function kitBadge(text: string, kind: 'info' | 'ok' | 'warn' | 'bad' = 'info'): HTMLElement {
+export function kitBadge(text: string, kind: Tone = 'info'): HTMLElement {
   return h('span.badge.lgk-badge', { dataset: { kind } }, text)
 }
 
@@ -105,13 +106,6 @@ export const kitNote = (text: string): HTMLElement => h('p.note', {}, text)
 
 /** A section that its title opens and closes. */
 export const kitFold: typeof fold = (...section) => dressed(fold(...section), 'lgk-fold')
-
-/** A closed section whose content is built when it is first opened. */
-export function kitLazyFold(summary: string, build: () => Children[]): HTMLDetailsElement {
-  const fold = kitFold(summary, false)
-  fold.addEventListener('toggle', () => fold.append(h('.lgk-stack', {}, ...build())), { once: true })
-  return fold
-}
 
 /** Puts an error message in the place of what the element holds, and marks the field that caused it. */
 export function showKitError(element: HTMLElement, text: string, field?: Element): void {

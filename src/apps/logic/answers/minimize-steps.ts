@@ -5,9 +5,7 @@ import {
   implicantPattern,
   type QmResult,
 } from '../../../domain/logic/minimize.ts'
-import type { Children } from '../../../kit/frames/controls.ts'
-import { kitNote, kitTable } from '../../../kit/frames/kit/kit-frame.ts'
-import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { type Block, note, type Parts, paragraph as say, table } from '../../../kit/frames/kit/blocks.ts'
 import { someOf } from './parts.ts'
 
 /** Of one table: more would take long to show, and longer to read. */
@@ -18,12 +16,12 @@ export function minimizeSteps(
   { columns, primes, essential, rest, chosen }: QmResult,
   n: number,
   minterms: number[],
-): Children[] {
-  const say = (text: string) => h('p', {}, text)
+): Parts<Block> {
   const pattern = (implicant: Implicant) => implicantPattern(implicant, n)
+  const code = (text: string) => ({ text, cls: 'lgk-code' })
   const patterns = (list: Implicant[]) => someOf(list.map(pattern), 100)
   const cut = (count: number, most: number, what: string) =>
-    count > most && kitNote(`Se muestran ${most} de ${count} ${what}.`)
+    count > most && note(`Se muestran ${most} de ${count} ${what}.`)
   const result = say(`Resultado: ${chosen.map(pattern).join(' + ') || '0'}`)
   if (!columns.length) {
     const constant = chosen.length
@@ -38,22 +36,22 @@ export function minimizeSteps(
       .slice(0, MOST.rows)
     const rows = terms.map((term, i) => [
       i && countOnes(terms[i - 1]!.value) === countOnes(term.value) ? '' : countOnes(term.value),
-      h('code', {}, pattern(term)),
+      code(pattern(term)),
       someOf(
         allRows.filter((row) => covers(term, row)),
         16,
       ),
       term.used ? '✓' : '★',
     ])
-    const options = { caption: `Columna ${at + 1}`, rowClass: (i: number) => !terms[i]!.used && 'is-hl' }
+    const options = { caption: `Columna ${at + 1}`, rowClasses: terms.map(({ used }) => !used && 'is-hl') }
     return [
-      kitTable(['unos', 'implicante', 'mintérminos', ''], rows, options),
+      table(['unos', 'implicante', 'mintérminos', ''], rows, options),
       cut(column.length, MOST.rows, 'términos'),
     ]
   })
   const [listed, shown] = [primes.slice(0, MOST.rows), minterms.slice(0, MOST.minterms)]
   const chart = listed.map((prime) => [
-    h('code', {}, pattern(prime) + (essential.includes(prime) ? ' *' : '')),
+    code(pattern(prime) + (essential.includes(prime) ? ' *' : '')),
     ...shown.map((row) => (covers(prime, row) ? '×' : '')),
   ])
   const method =
@@ -67,9 +65,9 @@ export function minimizeSteps(
     say(
       'Tabla de implicantes primos: × marca qué mintérminos cubre cada uno; una columna con una sola × señala un esencial.',
     ),
-    kitTable(['primo', ...shown], chart, {
+    table(['primo', ...shown], chart, {
       caption: '* = esencial',
-      rowClass: (i) => essential.includes(listed[i]!) && 'is-hl',
+      rowClasses: listed.map((prime) => essential.includes(prime) && 'is-hl'),
     }),
     cut(primes.length, MOST.rows, 'implicantes primos'),
     cut(minterms.length, MOST.minterms, 'mintérminos'),

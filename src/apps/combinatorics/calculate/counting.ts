@@ -1,0 +1,67 @@
+import { type CountTypeId, countTypeById } from '../../../domain/counting/count-types.ts'
+import { parseRepetitions } from '../../../domain/counting/numbers.ts'
+import { type Category, itemsOf } from '../elements.ts'
+import type { CombinatoricsContext } from '../state.ts'
+
+/** Each field's label, and the types that call it otherwise. */
+const LABELS = {
+  n: ['n', { boxes: 'n (objetos)', SUB: 'n (elementos)' }],
+  r: ['r (se toman)', {}],
+  alpha: ['α (arriba)', {}],
+  k: ['k', { boxes: 'k (cajas)', S1: 'k (ciclos)', S2: 'k (bloques)', partk: 'k (partes)' }],
+  reps: ['repeticiones a, b, …', { multi: 'k₁, k₂, … (grupos)' }],
+  word: ['o una palabra', {}],
+  factors: ['opciones por etapa', {}],
+} satisfies Record<string, [string, Partial<Record<CountTypeId, string>>]>
+export type FieldKey = keyof typeof LABELS
+
+export type Counting = ReturnType<typeof createCounting>
+
+/** What is counted: the fields of each type, and how the elements, n, the word and the repetitions follow each other. */
+export function createCounting(state: CombinatoricsContext['state']) {
+  const type = () => countTypeById(state.type)!
+  const takesWord = () => state.type === 'PR' || state.type === 'PCR'
+  const followsElements = () => type().items && type().params.includes('n') && state.selected.length > 0
+
+  /** In their category's order. */
+  function select(items: string[]) {
+    state.selected = itemsOf(state).filter((item) => items.includes(item))
+    if (followsElements()) state.n = String(state.selected.length)
+  }
+
+  /** Makes a selection, if there is one, so many elements long; none, when the category has too few. */
+  function fitTo(count: number) {
+    const items = [...new Set([...state.selected, ...itemsOf(state)])]
+    if (state.selected.length) select(items.length < count ? [] : items.slice(0, count))
+  }
+
+  return {
+    type,
+    /** Then n is the number of the chosen elements. */
+    followsElements,
+    select,
+    /** Nothing for a field that the type does without. */
+    labelOf(key: FieldKey): string | undefined {
+      const [usual, others] = LABELS[key]
+      const isAsked = key === 'word' ? takesWord() : type().params.includes(key)
+      return isAsked ? ((others as Record<string, string>)[state.type] ?? usual) : undefined
+    },
+    setType(id: CountTypeId) {
+      state.type = id
+      if (takesWord() && !state.word.trim()) fitTo(state.reps.split(/[\s,;]+/).filter(Boolean).length)
+    },
+    setCategory(category: Category) {
+      state.category = category
+      select(itemsOf(state).slice(0, category === 'custom' ? undefined : 4))
+    },
+    /** Something was typed there. Of the word and the repetitions, which say the same, the last one typed counts. */
+    written(key: FieldKey) {
+      if (key === 'n' && followsElements()) fitTo(Number(state.n))
+      if (key === 'reps') state.word = ''
+      if (key === 'word' && state.word.trim())
+        state.reps = parseRepetitions(state.word)
+          .map(({ count }) => count)
+          .join(', ')
+    },
+  }
+}

@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest'
+import { formatEdgeList, parseEdgeList } from './graph/text.ts'
+import { createGraphSession, type Spot } from './session.ts'
+import { graphsSchema } from './state.ts'
+
+function edit(edges: string) {
+  const state = { ...graphsSchema.restore({}), graph: parseEdgeList(edges), src: 'A', dst: 'C' }
+  const shown = { message: '', weighed: undefined as number | undefined }
+  const session = createGraphSession(state, {
+    changed() {},
+    selected() {},
+    say: (text) => Object.assign(shown, { message: text }),
+    askWeight: (edge) => Object.assign(shown, { weighed: edge }),
+  })
+  let time = 0
+  const press = (spot: Partial<Spot>) => {
+    time += 1000
+    return session.press({ point: { x: 0, y: 0 }, time, ...spot })
+  }
+  return { state, shown, session, press, list: () => formatEdgeList(state.graph).replaceAll('\n', ';') }
+}
+
+test('a deletion leaves nothing pointing at what is gone, and undoing brings the ends back', () => {
+  const { state, shown, session, press, list } = edit('A B; B C; C D 5; A A')
+  session.setMode('weight')
+  press({ edge: 2 })
+  expect(shown.weighed).toBe(2)
+  session.setMode('move')
+  expect(press({ vertex: 2 })).toBe(2)
+  expect(session.removeSelected()).toBe(true)
+  expect([list(), state.dst, shown.weighed, session.removeSelected()]).toEqual([
+    'A B;A A;D',
+    '',
+    undefined,
+    false,
+  ])
+  session.setMode('edge')
+  press({ vertex: 0 })
+  session.undo()
+  expect([list(), state.dst]).toEqual(['A B;B C;C D 5;A A', 'C'])
+  press({ vertex: 1 })
+  expect([list(), shown.message]).toEqual(['A B;B C;C D 5;A A', expect.stringContaining('Origen B')])
+  expect(session.undo()).toBe(false)
+})
+
+test('a press does what the mode says, and a finger may come down beside a vertex', () => {
+  const { session, press, list, shown } = edit('A B')
+  const [near, edge] = [{ near: 1 }, { edge: 0 }]
+  for (const mode of ['move', 'node', 'edge', 'weight', 'del'] as const) {
+    session.setMode(mode)
+    press({ ...near, ...edge })
+  }
+  expect([list(), shown.message]).toEqual(['A;B', 'Arista A–B borrada.'])
+})
+
+test('two taps at one place and soon add a vertex there, or ask for the weight', () => {
+  const { press, list, shown } = edit('A B')
+  for (const time of [0, 400, 600, 700]) press({ time })
+  expect(list()).toBe('A B;C')
+  press({ edge: 0, time: 2000 })
+  press({ edge: 0, time: 2100, point: { x: 50, y: 0 } })
+  expect(shown.weighed).toBeUndefined()
+  press({ edge: 0, time: 2200, point: { x: 50, y: 0 } })
+  expect(shown.weighed).toBe(0)
+})

@@ -1,0 +1,170 @@
+import type { Selection } from './drawing/drawing.ts'
+import { distance, type Point } from './drawing/geometry.ts'
+import { exampleGraph, type GraphExample } from './examples.ts'
+import { type GraphModel, hasVertex, nextFreeLabel, sizeFault, withoutVertex } from './graph/model.ts'
+import { namesOf } from './graph/naming.ts'
+import type { GraphsState } from './state.ts'
+
+/** What a press does. */
+export type EditorMode = 'move' | 'node' | 'edge' | 'del' | 'weight'
+
+/** Where a finger or the pointer comes down: on a vertex, on an edge, or on the paper. */
+export interface Spot {
+  point: Point
+  vertex?: number
+  edge?: number
+  /** The vertex beside it, for a finger that may have missed. */
+  near?: number
+  /** In milliseconds, to tell a double tap by. */
+  time: number
+}
+
+export interface SessionScreen {
+  /** The graph or the algorithm is another one: what was shown of a run belongs to the old one. */
+  changed(): void
+  /** Only what is chosen has changed. */
+  selected(): void
+  say(text: string): void
+  /** Asks for the weight of an edge; without one, asks no longer. */
+  askWeight(edge?: number): void
+}
+
+const MAX_UNDO = 100
+const DOUBLE_TAP = { ms: 380, distance: 12 }
+
+export type GraphSession = ReturnType<typeof createGraphSession>
+
+/** A graph while it is edited: what is chosen in it, what a press does, and what undoing brings back. */
+export function createGraphSession(state: GraphsState, screen: SessionScreen) {
+  /** What each change replaced. */
+  const history: Partial<GraphsState>[] = []
+  let mode: EditorMode = 'move'
+  let selection: Selection = {}
+  let lastPress: { time: number; point: Point } | undefined
+
+  function remember(others: Partial<GraphsState> = {}) {
+    history.push({ graph: structuredClone(state.graph), ...others })
+    if (history.length > MAX_UNDO) history.shift()
+  }
+
+  /** An end that has gone is forgotten; undoing brings it back. */
+  function changed(message = '') {
+    for (const key of ['src', 'dst'] as const) {
+      if (!state[key] || hasVertex(state.graph, state[key])) continue
+      const last = history.at(-1)
+      if (last) last[key] ??= state[key]
+      state[key] = ''
+    }
+    selection = {}
+    screen.askWeight()
+    screen.changed()
+    screen.say(message)
+  }
+
+  function setGraph(graph: GraphModel, message?: string) {
+    remember()
+    state.graph = graph
+    changed(message)
+  }
+
+  function select(next: Selection) {
+    selection = next
+    screen.selected()
+  }
+
+  function addVertex(point: Point) {
+    const { graph } = state
+    const fault = sizeFault(graph.nodes.length + 1, 0)
+    if (fault) return screen.say(fault)
+    const label = nextFreeLabel(graph)
+    setGraph({ ...graph, nodes: [...graph.nodes, { label, ...point }] }, `Vértice ${label} añadido.`)
+  }
+
+  function connect(vertex?: number) {
+    const { graph } = state
+    const { name, list } = namesOf(graph)
+    const { pending } = selection
+    if (vertex === undefined || pending === undefined) {
+      select({ pending: vertex })
+      if (vertex === undefined) return screen.say('Toca el vértice de origen.')
+      return screen.say(`Origen ${name(vertex)}: toca el destino (el mismo vértice crea un lazo).`)
+    }
+    const fault = sizeFault(0, graph.edges.length + 1)
+    if (fault) return screen.say(fault)
+    const edge = list([pending, vertex], graph.directed ? '→' : '–')
+    setGraph(
+      { ...graph, edges: [...graph.edges, { u: pending, v: vertex, w: 1 }] },
+      `Arista ${edge} añadida (peso 1; modo «peso» para cambiarlo).`,
+    )
+  }
+
+  /** False when there is nothing to delete. */
+  function remove(vertex?: number, edge?: number): boolean {
+    const { graph } = state
+    const names = namesOf(graph)
+    if (vertex !== undefined) setGraph(withoutVertex(graph, vertex), `Vértice ${names.name(vertex)} borrado.`)
+    else if (edge !== undefined)
+      setGraph({ ...graph, edges: graph.edges.toSpliced(edge, 1) }, `Arista ${names.edge(edge)} borrada.`)
+    else return false
+    return true
+  }
+
+  function isSecondTap({ time, point }: Spot): boolean {
+    const isSecond =
+      !!lastPress &&
+      time - lastPress.time < DOUBLE_TAP.ms &&
+      distance(point, lastPress.point) < DOUBLE_TAP.distance
+    lastPress = isSecond ? undefined : { time, point }
+    return isSecond
+  }
+
+  return {
+    remember,
+    changed,
+    setGraph,
+    selection: () => selection,
+    removeSelected: () => remove(selection.selected, selection.selectedEdge),
+    setWeight: (edge: number, w: number) =>
+      setGraph({ ...state.graph, edges: state.graph.edges.with(edge, { ...state.graph.edges[edge]!, w }) }),
+
+    setMode(next: EditorMode) {
+      mode = next
+      screen.askWeight()
+      select({ ...selection, pending: undefined })
+    },
+
+    /** Does there what the mode says. The vertex that it takes, if any, follows the pointer. */
+    press(spot: Spot): number | undefined {
+      const { point, edge, near } = spot
+      const mayMiss = mode === 'edge' || (mode !== 'node' && edge === undefined)
+      const vertex = spot.vertex ?? (mayMiss ? near : undefined)
+      const isDouble = isSecondTap(spot) && mode === 'move' && vertex === undefined
+      if (mode === 'del') remove(vertex, edge)
+      else if (mode === 'edge') connect(vertex)
+      else if (mode === 'weight' || (isDouble && edge !== undefined)) {
+        if (edge === undefined) return
+        select({ selectedEdge: edge })
+        screen.askWeight(edge)
+      } else if (vertex !== undefined) {
+        select({ selected: vertex })
+        return vertex
+      } else if (isDouble || (mode === 'node' && edge === undefined)) addVertex(point)
+      else select({ selectedEdge: edge })
+    },
+
+    /** False when there is nothing to undo. */
+    undo(): boolean {
+      if (!history.length) return false
+      Object.assign(state, history.pop())
+      changed()
+      return true
+    },
+
+    load(example: GraphExample) {
+      const { algo, src, dst = '' } = example
+      remember({ algo: state.algo, src: state.src, dst: state.dst })
+      Object.assign(state, { graph: exampleGraph(example), algo, src, dst })
+      changed()
+    },
+  }
+}

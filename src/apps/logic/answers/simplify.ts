@@ -1,0 +1,87 @@
+import { formulaToText, formulaVariables, parseFormula } from '../../../domain/logic/formula.ts'
+import {
+  booleanText,
+  type Implicant,
+  implicantPattern,
+  implicantTerm,
+  minimizeBoolean,
+  parseMintermList,
+} from '../../../domain/logic/minimize.ts'
+import { formulaMinterms } from '../../../domain/logic/truth.ts'
+import type { ReadField } from '../../../kit/frames/controls.ts'
+import { badge, card, fold, note, paragraphOf, warning } from '../../../kit/frames/kit/blocks.ts'
+import type { LogicState } from '../state.ts'
+import { minimizeSteps } from './minimize-steps.ts'
+import { someOf, typeset } from './parts.ts'
+
+export type Solution = ReturnType<typeof solveMinimization>
+
+/** The rows that a function must hold in, those that are free, and its shortest expressions. */
+export function solveMinimization({ simpMode }: LogicState, read: ReadField<LogicState>) {
+  const formula = simpMode === 'formula' ? read('simpFormula', parseFormula) : undefined
+  const vars = formula ? formulaVariables(formula) : read('simpVars', readVariables)
+  if (!vars.length) throw new Error('La fórmula no tiene variables.')
+  if (vars.length > 10) throw new Error('Máximo 10 variables para simplificar.')
+  const rows = (key: 'simpOnes' | 'simpDcs') => read(key, (text) => parseMintermList(text, vars.length))
+  const [wanted, free] = [formula ? formulaMinterms(formula, vars) : rows('simpOnes'), rows('simpDcs')]
+  const ones = wanted.filter((row) => !free.includes(row))
+  return { vars, ones, free, ...minimizeBoolean(vars, ones, free) }
+}
+
+/** The fields after a tap on a cell of the map: 0 → 1 → X → 0. */
+export function afterTap({ vars, ones, free }: Solution, row: number): Partial<LogicState> {
+  const listed = (rows: number[], has: boolean) =>
+    [...rows.filter((other) => other !== row), ...(has ? [row] : [])]
+      .sort((one, other) => one - other)
+      .join(', ')
+  return {
+    simpMode: 'minterms',
+    simpVars: vars.join(', '),
+    simpOnes: listed(ones, !ones.includes(row) && !free.includes(row)),
+    simpDcs: listed(free, ones.includes(row)),
+  }
+}
+
+/** A group of the map: its pattern, and the term that it gives. */
+export function groupText(implicant: Implicant, { vars }: Solution, kind: 'sop' | 'pos'): string {
+  const term = formulaToText(implicantTerm(implicant, vars, kind))
+  const isSum = kind === 'pos' && implicant.mask < 2 ** vars.length - 1
+  return `${implicantPattern(implicant, vars.length)}  →  ${isSum ? `(${term})` : term}`
+}
+
+/** Typesetting more terms than these would hold the page up. */
+const MOST_TYPESET = 16
+
+export function minimalForms(solution: Solution) {
+  const { vars, ones, free, sop } = solution
+  const side = (kind: 'sop' | 'pos') => {
+    const { implicants, formula, isMinimal } = solution[kind]
+    return [
+      paragraphOf('lg-boolean')(badge(kind.toUpperCase()), ` ${booleanText(implicants, vars, kind)}`),
+      implicants.length <= MOST_TYPESET
+        ? typeset(formula)
+        : note(`${implicants.length} términos: demasiados para escribirlos con conectivos.`),
+      !isMinimal &&
+        warning(
+          'La búsqueda se detuvo antes de terminar: esta expresión es correcta, pero puede no ser mínima.',
+        ),
+    ]
+  }
+  const given = `Σm(${someOf(ones)})${free.length ? ` + d(${someOf(free)})` : ''} · variables ${vars.join(', ')}`
+  return [
+    card('Expresión mínima', side('sop'), side('pos'), note(given)),
+    fold('Quine-McCluskey paso a paso', () => minimizeSteps(sop.qm, vars.length, ones)),
+  ]
+}
+
+function readVariables(text: string): string[] {
+  if (/^\s*\d+\s*$/.test(text)) {
+    if (Number(text) < 1 || Number(text) > 10) throw new Error('Entre 1 y 10 variables.')
+    return [...'ABCDEFGHIJ'.slice(0, Number(text))]
+  }
+  const names = text.split(/[\s,;]+/).filter(Boolean)
+  if (!names.length) throw new Error('Escribe las variables (A, B, C) o su número.')
+  if (new Set(names).size < names.length) throw new Error('Hay variables repetidas.')
+  if (names.length > 10) throw new Error('Máximo 10 variables.')
+  return names
+}

@@ -1,0 +1,31 @@
+import { badge, card, code, drawing, paragraph } from '../../../kit/frames/kit/blocks.ts'
+import { parseIntervalDefinitions, parseIntervalExpr } from '../algebra/interval-expression.ts'
+import { formatRealSet, formatRealSetAsInequalities, realSetLength } from '../algebra/real-sets.ts'
+import { drawNumberLine } from '../drawings/number-line.ts'
+import { large, type SetsAnswer } from './parts.ts'
+
+export const intervalAnswer: SetsAnswer = ({ ivExpr }, read) => {
+  const names = read('ivDefs', (text) => {
+    const { names, errors } = parseIntervalDefinitions(text)
+    if (errors.length) throw new Error(errors.join(' · '))
+    return names
+  })
+  const set = read('ivExpr', (text) => parseIntervalExpr(text, names))
+  const words: string[] = ivExpr.match(/\w+/g) ?? []
+  const rows = [...names].filter(([name]) => words.includes(name)).map(([name, pieces]) => ({ name, pieces }))
+  const length = realSetLength(set)
+  const rounded = Number(length < 1 ? length.toPrecision(6) : length.toFixed(6))
+  return [
+    card(
+      'Resultado',
+      large(formatRealSet(set)),
+      code(formatRealSetAsInequalities(set)),
+      paragraph(
+        badge(`longitud ${Number.isFinite(length) ? rounded : 'infinita'}`),
+        ' ',
+        badge(`${set.length} componente${set.length === 1 ? '' : 's'}`),
+      ),
+      drawing(() => drawNumberLine([...rows, { name: '=', pieces: set }])),
+    ),
+  ]
+}

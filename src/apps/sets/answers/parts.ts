@@ -1,0 +1,14 @@
+import { formatSetValue, type SetValue } from '../../../domain/sets/finite-set.ts'
+import { paragraphOf } from '../../../kit/frames/kit/blocks.ts'
+import type { Answer } from '../../../kit/frames/kit/kit-form.ts'
+import type { SetsState } from '../state.ts'
+
+export type SetsAnswer = Answer<SetsState>
+
+/** The values in braces, cut with "…" where the text would pass `most` characters. */
+export function setText(values: readonly SetValue[], most = 800): string {
+  const text = `{${values.slice(0, most).map(formatSetValue).join(', ')}}`
+  return !values.length ? '∅' : text.length > most ? `${text.slice(0, most)}…` : text
+}
+
+export const large = paragraphOf('st-large')
