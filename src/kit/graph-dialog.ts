@@ -1,7 +1,8 @@
 import type { KeyEvent } from '../shell/keys/model.ts'
 import { ElementBuilder as h, hideElement } from '../shell/ui/dom.ts'
-import { type Children, segmentedControl } from './frames/controls.ts'
+import { type Children, dressed, optionsOf, segmentedControl } from './frames/controls.ts'
 import { applyDpad } from './frames/d-pad.ts'
+import { tgSlider } from './frames/tool-parts.ts'
 import { dialogHead } from './graph-parts.ts'
 
 /** The dialog for the looks of a graph, over its picture. What it shows is built at each opening. */
@@ -54,6 +55,13 @@ export function createStyleDialog(
 export const settingRow = (label: string, ...controls: (HTMLElement | string)[]) =>
   h('.graph-setting', {}, h('span', {}, label), controls)
 
+export const choiceRow = <Key extends string>(
+  label: string,
+  titles: Record<Key, string>,
+  current: Key,
+  onPick: (key: Key) => void,
+) => settingRow(label, segmentedControl(label, optionsOf(titles), current, onPick))
+
 /** A range that ends at 1 is shown in per cent, any other in pixels. */
 export function sliderRow(
   label: string,
@@ -62,13 +70,7 @@ export function sliderRow(
   onChange: (value: number) => void,
 ) {
   const format = (number: number) => (max === 1 ? `${Math.round(100 * number)} %` : `${number} px`)
-  const shown = h('output', {}, format(value))
-  const range = h('input', { type: 'range', min, max, step, value, 'aria-label': label })
-  range.oninput = () => {
-    shown.textContent = format(range.valueAsNumber)
-    onChange(range.valueAsNumber)
-  }
-  return settingRow(label, range, shown)
+  return dressed(tgSlider(label, value, min, max, step, onChange, format), 'graph-setting')
 }
 
 /** A round button for each colour; `choose` gets the place of the one that is pressed. */

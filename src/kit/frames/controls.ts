@@ -92,6 +92,17 @@ export function optionElements(options: readonly Option[], current?: string): HT
   return options.map(([value, label]) => h('option', { value, selected: value === current }, label))
 }
 
+/** Gives a list its options, if they are not those that it has, and its choice. */
+export function showOptions(
+  select: HTMLSelectElement,
+  options: readonly Option[],
+  value = select.value,
+): void {
+  const shown = [...select.options].map(({ value, text }) => [value, text])
+  if (String(shown) !== String(options)) select.replaceChildren(...optionElements(options))
+  select.value = value
+}
+
 export function checkBox(
   label: string,
   ticked: boolean,

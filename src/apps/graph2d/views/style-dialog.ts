@@ -1,5 +1,11 @@
-import { checkBox, optionsOf, segmentedControl } from '../../../kit/frames/controls.ts'
-import { colorSwatches, createStyleDialog, settingRow, sliderRow } from '../../../kit/graph-dialog.ts'
+import { checkBox } from '../../../kit/frames/controls.ts'
+import {
+  choiceRow,
+  colorSwatches,
+  createStyleDialog,
+  settingRow,
+  sliderRow,
+} from '../../../kit/graph-dialog.ts'
 import { readThemeColors } from '../../../kit/plot/theme-colors.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconElement } from '../../../shell/ui/icons.ts'
@@ -117,15 +123,6 @@ function planeRows(graph: Graph2dController): HTMLElement[] {
       'Con un eje logarítmico las marcas siguen la serie 1-2-5 por década. El fondo sigue el tema activo de la aplicación.',
     ),
   ]
-}
-
-function choiceRow<Key extends string>(
-  label: string,
-  titles: Record<Key, string>,
-  current: Key,
-  onPick: (key: Key) => void,
-) {
-  return settingRow(label, segmentedControl(label, optionsOf(titles), current, onPick))
 }
 
 function dashPreview(dash: string) {

@@ -1,6 +1,12 @@
 import { readNumber } from '../../../engines/typed/numbers.ts'
-import { checkBox, choiceList, segmentedControl } from '../../../kit/frames/controls.ts'
-import { colorSwatches, createStyleDialog, settingRow, sliderRow } from '../../../kit/graph-dialog.ts'
+import { checkBox, choiceList } from '../../../kit/frames/controls.ts'
+import {
+  choiceRow,
+  colorSwatches,
+  createStyleDialog,
+  settingRow,
+  sliderRow,
+} from '../../../kit/graph-dialog.ts'
 import { type ColorMapId, colorMapLabels } from '../../../kit/plot/field/color-maps.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Graph3dController } from '../controller.ts'
@@ -76,17 +82,14 @@ function intervalRow(graph: Graph3dController, axis: Axis): HTMLElement {
 
 function drawingRows(graph: Graph3dController): HTMLElement[] {
   const { settings } = graph.state
-  const choice = (label: string, key: 'aspect' | 'quality', options: Record<string, string>) =>
-    settingRow(
-      label,
-      segmentedControl(label, Object.entries(options), settings[key], (value) =>
-        graph.setSettings({ [key]: value }),
-      ),
-    )
   const labels = { axes: 'Ejes', grid: 'Rejilla', showBox: 'Caja', ticks: 'Marcas', clip: 'Recortar' }
   return [
-    choice('Escala', 'aspect', { cubo: 'Cubo', igual: '1:1:1' }),
-    choice('Calidad', 'quality', { baja: 'Baja', media: 'Media', alta: 'Alta' }),
+    choiceRow('Escala', { cubo: 'Cubo', igual: '1:1:1' }, settings.aspect, (aspect) =>
+      graph.setSettings({ aspect }),
+    ),
+    choiceRow('Calidad', { baja: 'Baja', media: 'Media', alta: 'Alta' }, settings.quality, (quality) =>
+      graph.setSettings({ quality }),
+    ),
     checkRow(settings, labels, (patch) => graph.setSettings(patch)),
   ]
 }

@@ -3,7 +3,7 @@ import { createCasPanel, givingWay, runCas } from '../../../kit/frames/cas-panel
 import {
   type Children,
   type Option,
-  optionElements,
+  showOptions,
   type TextKey,
   textButton,
 } from '../../../kit/frames/controls.ts'
@@ -109,11 +109,6 @@ export function createCasQuestions({ ctx }: MatricesApi): { ask: AskCas; cancel(
     },
     cancel: () => panel.show(),
   }
-}
-
-export function showOptions(select: HTMLSelectElement, options: readonly Option[]): void {
-  const current = [...select.options].map(({ value, text }) => [value, text])
-  if (String(current) !== String(options)) select.replaceChildren(...optionElements(options))
 }
 
 /** A submenu that chooses among the options, and shows the tab with that choice. */

@@ -1,4 +1,4 @@
-import { choiceList, optionsOf } from '../../../kit/frames/controls.ts'
+import { choiceList, optionsOf, showOptions } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { focusedField } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
@@ -7,7 +7,7 @@ import type { Position } from '../algebra/elimination.ts'
 import { filled, parseGridPaste, resized, TEMPLATES, withBlock } from '../library/editing.ts'
 import { type Cells, freeLetter, lettersOf, sizeOf } from '../library/library.ts'
 import { loadMatrixOperand } from '../library/operand.ts'
-import { choiceMenu, showOptions } from '../parts/compute-block.ts'
+import { choiceMenu } from '../parts/compute-block.ts'
 import { formula } from '../parts/formulas.ts'
 import { actionButton } from '../parts/result-card.ts'
 import type { MatricesApi } from '../state.ts'
@@ -108,8 +108,8 @@ export function createEditorView(api: MatricesApi): NxView {
     showOptions(
       letters,
       lettersOf(state.mats).map((letter) => [letter, letter]),
+      state.cur,
     )
-    letters.value = state.cur
     size.textContent = sizeOf(edit.cells())
     grid.show(state.cur, edit.cells())
     chips.show()

@@ -1,4 +1,4 @@
-import { textButton } from '../../../kit/frames/controls.ts'
+import { showOptions, textButton } from '../../../kit/frames/controls.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconCopy, iconPlay } from '../../../shell/ui/icons.ts'
@@ -20,7 +20,7 @@ import {
   type VectorField,
 } from '../operations/table.ts'
 import type { Panel, VectorsPanelContext } from '../workspace.ts'
-import { createSaveAs, editField, setOptions, setText, slot, textAction } from './parts.ts'
+import { createSaveAs, editField, setText, slot, textAction } from './parts.ts'
 import { createResultView } from './result-view.ts'
 
 export function createOperationsPanel(context: VectorsPanelContext): Panel {
@@ -126,7 +126,7 @@ function vectorChooser(context: VectorsPanelContext, field: VectorField, label: 
     onchange: () => write(context, field, select.value),
   })
   const update = () =>
-    setOptions(
+    showOptions(
       select,
       context.vectorNames().map((name) => [name, nameLabel(name)]),
       op[field],

@@ -71,20 +71,6 @@ export function slot(el: HTMLElement) {
   }
 }
 
-/** Gives a list its options, if they are not those that it has, and its choice. */
-export function setOptions(
-  select: HTMLSelectElement,
-  options: readonly (readonly [string, string])[],
-  value: string,
-) {
-  const signature = options.join('\n')
-  if (select.dataset.options !== signature) {
-    select.dataset.options = signature
-    select.replaceChildren(...options.map(([option, label]) => h('option', { value: option }, label)))
-  }
-  select.value = value
-}
-
 /** The button and the name field with which a result becomes an object. `save` may refuse. */
 export function createSaveAs(
   { ctx, model }: VectorsPanelContext,

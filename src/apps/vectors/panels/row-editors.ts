@@ -1,3 +1,4 @@
+import { showOptions } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAnchor, iconElement, iconPin, iconTrash } from '../../../shell/ui/icons.ts'
 import { inputTexts } from '../algebra/components.ts'
@@ -5,7 +6,7 @@ import { nameLabel } from '../language/names.ts'
 import { freezeObject, SLIDER, wouldChainCycle } from '../objects/edits.ts'
 import { AXES, type VectorItem } from '../objects/evaluation.ts'
 import type { VectorsPanelContext } from '../workspace.ts'
-import { editField, setOptions, slot, textAction } from './parts.ts'
+import { editField, slot, textAction } from './parts.ts'
 
 /** Elements, and what brings them up to date. */
 type Editor = [children: (Node | string)[], update: () => void]
@@ -106,7 +107,7 @@ function tailEditor({ model, ctx, fitIfNeeded }: VectorsPanelContext, id: string
       .filter((other) => other.kind === 'vec' && other.id !== id)
       .map((other) => [other.id, `la punta de ${nameLabel(other.name)} (a continuación)`] as const)
     const isPoint = Array.isArray(tail)
-    setOptions(
+    showOptions(
       select,
       [['', 'el origen'], [A_POINT, 'un punto…'], ...leaders],
       isPoint ? A_POINT : (tail?.after ?? ''),
