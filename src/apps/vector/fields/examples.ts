@@ -41,12 +41,7 @@ const BY_CATEGORY: Record<string, Row[]> = {
       ['x', 'y', 'z'],
       'Divergencia 3: por Gauss, su flujo es el triple del volumen.',
     ],
-    [
-      'Rotación rígida',
-      'cartesian',
-      ['-y', 'x', '0'],
-      'Rotacional constante: el ejemplo de Green y de Stokes.',
-    ],
+    ['Rotación rígida', 'cartesian', ['-y', 'x'], 'Rotacional constante: el ejemplo de Green y de Stokes.'],
     [
       'Campo conservativo',
       'cartesian',
@@ -61,7 +56,7 @@ const BY_CATEGORY: Record<string, Row[]> = {
     [
       'Carga puntual',
       'spherical',
-      ['k*q/r^2', '0', '0'],
+      ['k*q/r^2'],
       'Ley de Gauss: flujo 4πkq, aunque la divergencia sea 0 fuera de la carga.',
       'k=1, q=1',
     ],
@@ -69,7 +64,7 @@ const BY_CATEGORY: Record<string, Row[]> = {
     [
       'Campo de un dipolo',
       'spherical',
-      ['2*p*cos(theta)/r^3', 'p*sin(theta)/r^3', '0'],
+      ['2*p*cos(theta)/r^3', 'p*sin(theta)/r^3'],
       'Tiene potencial escalar y potencial vector.',
       'p=1',
       'xz',
@@ -77,14 +72,14 @@ const BY_CATEGORY: Record<string, Row[]> = {
     [
       'Hilo con corriente',
       'cylindrical',
-      ['0', 'mu0*I/(2*pi*rho)', '0'],
+      ['0', 'mu0*I/(2*pi*rho)'],
       'Ley de Ampère: la circulación en torno al hilo es μ₀I.',
       'mu0=1, I=1',
     ],
     [
       'Hilo cargado',
       'cylindrical',
-      ['lambda/(2*pi*epsilon0*rho)', '0', '0'],
+      ['lambda/(2*pi*epsilon0*rho)'],
       'Decrece como 1/ρ, y su potencial es un logaritmo.',
       'lambda=1, epsilon0=1',
     ],
@@ -94,10 +89,10 @@ const BY_CATEGORY: Record<string, Row[]> = {
     [
       'Vórtice',
       'cylindrical',
-      ['0', '1/rho', '0'],
+      ['0', '1/rho'],
       'Irrotacional y, sin embargo, con circulación 2π: no es conservativo.',
     ],
-    ['Fuente plana', 'polar', ['Q/(2*pi*r)', '0'], 'Todo el caudal Q nace en el origen.', 'Q=1'],
+    ['Fuente plana', 'polar', ['Q/(2*pi*r)'], 'Todo el caudal Q nace en el origen.', 'Q=1'],
     [
       'Flujo en torno a un cilindro',
       'polar',
@@ -116,13 +111,13 @@ const BY_CATEGORY: Record<string, Row[]> = {
     [
       'Punto de remanso',
       'cartesian',
-      ['x', '-y', '0'],
+      ['x', '-y'],
       'Dos corrientes que chocan: irrotacional e incompresible.',
     ],
     [
       'Celdas de convección',
       'cartesian',
-      ['sin(x)*cos(y)', '-cos(x)*sin(y)', '0'],
+      ['sin(x)*cos(y)', '-cos(x)*sin(y)'],
       'Remolinos que giran en sentidos alternos.',
     ],
   ],
@@ -137,7 +132,7 @@ const BY_CATEGORY: Record<string, Row[]> = {
     [
       'Interior de un planeta',
       'spherical',
-      ['-G*M*r/R^3', '0', '0'],
+      ['-G*M*r/R^3'],
       'Con densidad uniforme, la gravedad crece con el radio.',
       'G=1, M=1, R=4',
     ],

@@ -108,6 +108,6 @@ test('what is drawn says what it is, follows its field, and is marked when it is
   expect(plotted.sliceNow()!.vec(3, 4)).toEqual([4, 3, 5])
   model.F[0] = 'r'
   await plotted.follow()
-  expect(plotted).toMatchObject({ title: 'No se puede graficar: Falta el valor de r.', hasFailed: true })
+  expect(plotted).toMatchObject({ title: 'No se puede graficar: Falta el valor de r.', isCurrent: false })
   expect(plotted.follow()).toBeFalsy()
 })

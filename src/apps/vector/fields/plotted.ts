@@ -1,6 +1,6 @@
-import { cancellable, type GetCas, runCas } from '../../../kit/frames/cas-panel.ts'
+import { cancellable, runCas } from '../../../kit/frames/cas-panel.ts'
 import { createLatest } from '../../../kit/latest.ts'
-import type { VectorState } from '../state.ts'
+import type { VectorState, VectorTabContext } from '../state.ts'
 import { systemOf, type VectorFieldModel } from './model.ts'
 import { buildVectorOp, type OwnFields, type VectorAction, type VectorOpResult } from './request.ts'
 import { PLANE_AXES, slicePlaneField } from './slice.ts'
@@ -18,10 +18,7 @@ export const ownField = ({ kind }: VectorFieldModel): PlotRequest => ({
   kind,
 })
 
-interface Asking {
-  cas: GetCas
-  model: VectorFieldModel
-}
+type Asking = Pick<VectorTabContext, 'cas' | 'model'>
 
 /** Asks the engine about the model as it is now. Throws the sentence to show when there is no answer. */
 export async function sendVectorOp<Action extends VectorAction>(
@@ -35,37 +32,38 @@ export async function sendVectorOp<Action extends VectorAction>(
   return answer as unknown as VectorOpResult<Action>
 }
 
-/** The field that is drawn, converted to x, y, z, and what is said above it. `onChange` is told when either is another. */
-export function createPlottedField(api: Asking, settings: VectorState['plot'], onChange: () => void) {
+/** The field that is drawn, converted to x, y, z, and what is said above it. `onChange` is told why there is no new one. */
+export function createPlottedField(
+  api: Asking,
+  settings: VectorState['plot'],
+  onChange: (failure?: string) => void,
+) {
   const conversion = createLatest()
   const dataNow = () => JSON.stringify(api.model)
   let [name, data] = ['', '']
-
   const plotted = {
-    title: 'Pulsa «Graficar campo» en la pestaña Campo.',
+    title: '',
     warnings: [] as string[],
     /** The field has no third coordinate to cut at. */
     isPlane: false,
     hasScalar: true,
+    /** What is drawn is what was asked for last. */
+    isCurrent: false,
     /** Absent until there is something to draw. */
     slice: undefined as ReturnType<typeof slicePlaneField> | undefined,
-    /** What is drawn is not what was asked for last. */
-    hasFailed: false,
-
     sliceNow: () => plotted.slice?.(plotted.isPlane ? 'xy' : settings.plane, settings.c),
 
     /** The slice has been chosen anew. */
     cut() {
       const place = plotted.isPlane ? 'plano' : `corte ${'xyz'[PLANE_AXES[settings.plane][2]]} = c`
-      if (plotted.slice && !plotted.hasFailed)
-        plotted.title = `${name} — ${place} (componentes convertidas a cartesianas)`
+      if (plotted.isCurrent) plotted.title = `${name} — ${place} (componentes convertidas a cartesianas)`
       onChange()
     },
 
-    plot(request: PlotRequest) {
-      const { title, ...field } = request
+    plot({ title, ...field }: PlotRequest) {
       data = dataNow()
-      plotted.title = `Preparando ${title}…`
+      Object.assign(plotted, { title: `Preparando ${title}…`, isCurrent: false })
+      onChange()
       return conversion.run(
         async (signal) => {
           const answer = await sendVectorOp(api, signal, 'cart', () => field)
@@ -73,14 +71,13 @@ export function createPlottedField(api: Asking, settings: VectorState['plot'], o
         },
         ({ data, slice, warnings }) => {
           const [isPlane, hasScalar] = [systemOf(api.model).dims === 2, Boolean(data.f)]
-          Object.assign(plotted, { slice, warnings, isPlane, hasScalar, hasFailed: false })
+          Object.assign(plotted, { slice, warnings, isPlane, hasScalar, isCurrent: true })
           name = title
           plotted.cut()
         },
         ({ message }) => {
           plotted.title = `No se puede graficar: ${message}`
-          plotted.hasFailed = true
-          onChange()
+          onChange(plotted.title)
         },
       )
     },

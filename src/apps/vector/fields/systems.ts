@@ -10,42 +10,16 @@ export interface CoordinateSystem {
   dims: 2 | 3
   /** Whether it has the parameter a. */
   param?: true
-  /** The name of its chart in Wolfram. */
-  wolfram?: string
 }
 
 const ELLIPTIC = 'a*sqrt(sinh(mu)^2+sin(nu)^2)'
 const TORUS = '(cosh(tau)-cos(sigma))'
 
 const TABLE = {
-  cartesian: {
-    label: 'Cartesianas',
-    coords: ['x', 'y', 'z'],
-    h: ['1', '1', '1'],
-    dims: 3,
-    wolfram: 'Cartesian',
-  },
-  polar: {
-    label: 'Polares (plano)',
-    coords: ['r', 'theta', 'z'],
-    h: ['1', 'r', '1'],
-    dims: 2,
-    wolfram: 'Polar',
-  },
-  cylindrical: {
-    label: 'Cilíndricas',
-    coords: ['rho', 'phi', 'z'],
-    h: ['1', 'rho', '1'],
-    dims: 3,
-    wolfram: 'Cylindrical',
-  },
-  spherical: {
-    label: 'Esféricas',
-    coords: ['r', 'theta', 'phi'],
-    h: ['1', 'r', 'r*sin(theta)'],
-    dims: 3,
-    wolfram: 'Spherical',
-  },
+  cartesian: { label: 'Cartesianas', coords: ['x', 'y', 'z'], h: ['1', '1', '1'], dims: 3 },
+  polar: { label: 'Polares (plano)', coords: ['r', 'theta', 'z'], h: ['1', 'r', '1'], dims: 2 },
+  cylindrical: { label: 'Cilíndricas', coords: ['rho', 'phi', 'z'], h: ['1', 'rho', '1'], dims: 3 },
+  spherical: { label: 'Esféricas', coords: ['r', 'theta', 'phi'], h: ['1', 'r', 'r*sin(theta)'], dims: 3 },
   elliptic: {
     label: 'Cilíndricas elípticas',
     coords: ['mu', 'nu', 'z'],

@@ -3,6 +3,7 @@ import { textInput } from '../../../kit/frames/controls.ts'
 import { type TgTab, tgLatex } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { EXAMPLES, modelOfExample, type VectorExample } from '../fields/examples.ts'
+import { componentsOf } from '../fields/model.ts'
 import { SYSTEMS } from '../fields/systems.ts'
 import type { VectorTabContext } from '../state.ts'
 import { previewLatex } from '../writing/latex.ts'
@@ -76,12 +77,13 @@ export function createExamplesTab(api: VectorTabContext): TgTab {
 }
 
 function exampleButton({ ctx, model, load }: VectorTabContext, example: VectorExample) {
-  const { name, system, field, desc } = example
-  const preview = (text: string) => previewLatex(text, modelOfExample(example, model))
+  const { name, system, desc } = example
+  const loaded = modelOfExample(example, model)
+  const parts = componentsOf(loaded).slice(0, SYSTEMS[system].dims)
   const latex =
-    typeof field === 'string'
-      ? `f = ${preview(field)}`
-      : `\\mathbf F = \\left(${field.map(preview).join(',\\; ')}\\right)`
+    loaded.kind === 'scalar'
+      ? `f = ${previewLatex(loaded.f, loaded)}`
+      : `\\mathbf F = \\left(${parts.map((text) => previewLatex(text, loaded)).join(',\\; ')}\\right)`
   return h(
     'button.card.vc-example',
     { type: 'button', role: 'listitem', onclick: () => load(example) },

@@ -51,10 +51,6 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     model.kind,
     (kind) => reshape({ kind }),
   )
-  const parameter = exprField(api, 'a =', 'Parámetro a', model.a, {
-    preview: false,
-    onInput: (a) => edit({ a }),
-  })
   const constants = tgTextField('Constantes', model.consts, (consts) => edit({ consts }), {
     title: 'Constantes, p. ej. k=1, q=2',
     placeholder: 'k=1, q=2  (para integrar y graficar)',
@@ -78,23 +74,25 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
   }
 
   function fieldInputs(): ExprField[] {
-    const { coords, dims } = systemOf(model)
+    const { coords, dims, param } = systemOf(model)
     const names = coords.slice(0, dims).map(nameLatex)
-    if (model.kind === 'scalar')
-      return [exprField(api, `f(${names}) =`, 'Campo f', model.f, { onInput: (f) => edit({ f }) })]
-    return names.map((q, i) =>
+    const component = (q: string, i: number) =>
       exprField(api, `F_{${q}}\\,\\hat e_{${q}}:`, `Componente ${coords[i]}`, model.F[i] || '0', {
         onInput: (text) => edit({ F: model.F.with(i, text) as typeof model.F }),
-      }),
-    )
+      })
+    const f = () => exprField(api, `f(${names}) =`, 'Campo f', model.f, { onInput: (f) => edit({ f }) })
+    const own = { preview: false, onInput: (a: string) => edit({ a }) }
+    return [
+      ...(param ? [exprField(api, 'a =', 'Parámetro a', model.a, own)] : []),
+      ...(model.kind === 'scalar' ? [f()] : names.map(component)),
+    ]
   }
 
   function reload() {
-    const { coords, dims, param } = systemOf(model)
+    const { coords, dims } = systemOf(model)
     clear()
     system.set(model.system)
     kind.set(model.kind)
-    parameter.el.hidden = !param
     custom.hidden = model.system !== 'custom'
     pointField.querySelector('input')!.placeholder = coords.slice(0, dims).join(', ')
     inputs = fieldInputs()
@@ -133,7 +131,6 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     '.vc-stack',
     {},
     h('.vc-row', {}, system, kind),
-    parameter.el,
     custom,
     inputsBox,
     strays,

@@ -57,13 +57,13 @@ export function createPlotTab(api: VectorTabContext): TgTab & { plot(request: Pl
     plotted.cut()
   }
 
-  function show() {
+  function show(failure?: string) {
     title.textContent = plotted.title
     tgFill(warnings, plotted.warnings.map(warning))
     heat.hidden = !plotted.hasScalar
     cutRow.hidden = plotted.isPlane
-    plane.el.toggleAttribute('data-outdated', plotted.hasFailed)
-    if (plotted.hasFailed) api.ctx.toast(plotted.title, 'error')
+    plane.el.toggleAttribute('data-outdated', !plotted.isCurrent)
+    if (failure) api.ctx.toast(failure, 'error')
     resample()
   }
 

@@ -50,16 +50,19 @@ export function matlabScript(model: VectorFieldModel): string {
 }
 
 export function wolframScript(model: VectorFieldModel): string {
-  const { label, dims, wolfram, q, h, field, parameter } = translate(model, 'wolfram')
+  const { label, dims, param, q, h, field, parameter } = translate(model, 'wolfram')
+  // Its charts have the names of the usual systems.
+  const isKnown = !param && model.system !== 'custom'
+  const chart = isKnown && model.system.replace(/^./, (initial) => initial.toUpperCase())
   const isScalar = model.kind === 'scalar'
   const list = (items: string[]) => `{${items.slice(0, dims).join(', ')}}`
-  const builtIn = (operator: string) => `${operator}[${isScalar ? 'f' : 'F'}, ${list(q)}, "${wolfram}"]`
-  const output = (operator: string, general: string) => `${wolfram ? builtIn(operator) : general} // Simplify`
+  const builtIn = (operator: string) => `${operator}[${isScalar ? 'f' : 'F'}, ${list(q)}, "${chart}"]`
+  const output = (operator: string, general: string) => `${chart ? builtIn(operator) : general} // Simplify`
   return lines(
     `(* Sistema: ${label} *)`,
     parameter && `a = ${parameter};`,
     isScalar ? `f = ${field[0]};` : `F = ${list(field)};`,
-    !wolfram && [`qq = ${list(q)};`, `hh = ${list(h)};`, WOLFRAM_OPERATORS],
+    !chart && [`qq = ${list(q)};`, `hh = ${list(h)};`, WOLFRAM_OPERATORS],
     isScalar
       ? [output('Grad', 'grad[f]'), output('Laplacian', 'lap[f]')]
       : [
