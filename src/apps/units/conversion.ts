@@ -50,8 +50,12 @@ export type Conversion = Pick<UnitsState['convert'], 'family' | 'from' | 'to'>
 
 export const unitsOf = (family: string) => unitFamilyById(family)!.units
 
-/** Units that the magnitude does not have give way to its first ones. */
+/**
+ * Units that the magnitude does not have give way to its first ones. Whoever takes the target as the source wants to go
+ * the other way.
+ */
 export function choose(state: Conversion, change: Partial<Conversion>): void {
+  if (change.from === state.to && !change.to) state.to = state.from
   Object.assign(state, change)
   const units = unitsOf(state.family)
   if (!units.includes(state.from)) state.from = units[0]!

@@ -128,6 +128,8 @@ test('another magnitude has other units, and the favourites are the last twelve'
   const state = unitsSchema.defaults().convert
   expect(valueIn({ ...state, value: '1/2' }, 'ft')).toMatchObject({ text: '1.640419948 ft' })
   expect(rateText(state)).toBe('1 m = 3.280839895 ft')
+  choose(state, { from: 'ft' })
+  expect(state).toMatchObject({ from: 'ft', to: 'm' })
   choose(state, { family: 'temperatura' })
   expect(valueIn({ ...state, value: '' }, 'K')).toEqual(new Error('Escribe un valor.'))
   expect(unitsOf('temperatura')).toEqual(expect.arrayContaining([state.from, state.to]))

@@ -5,15 +5,8 @@ import { VIDEO_COLORS as V } from './palette.ts'
 import { trazo, vtBox, vtDot, vtLine, vtPolygon } from './shapes.ts'
 import { type SceneTime, vtEase, vtLerp, vtPointerPath, vtTapAt } from './timing.ts'
 
-const CURSOR: Point[] = [
-  [0, 0],
-  [0, 28],
-  [7, 21],
-  [12, 32],
-  [17, 30],
-  [12, 19],
-  [21, 19],
-]
+// biome-ignore format: a polyline
+const CURSOR: Point[] = [[0, 0], [0, 28], [7, 21], [12, 32], [17, 30], [12, 19], [21, 19]]
 
 /** The mouse pointer with its tip at (x, y); a ring spreads while `click` runs from 0 to 1. */
 export function vtPointer(ctx: Ctx, x: number, y: number, click = -1, a = 1): void {

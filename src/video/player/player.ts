@@ -1,5 +1,4 @@
 import './style.css'
-import type { MathfieldElement } from 'mathlive'
 import { createStorageAccess } from '../../shell/storage.ts'
 import { ElementBuilder as h, hideElement } from '../../shell/ui/dom.ts'
 import { isFullscreen, toggleFullscreen } from '../../shell/ui/fullscreen.ts'
@@ -7,6 +6,7 @@ import { prepareChapter } from '../frame.ts'
 import type { Narrator } from '../narration/narrator.ts'
 import { createChapterList } from './chapter-list.ts'
 import { createControls } from './controls.ts'
+import { createFocusKeeper } from './focus.ts'
 import { type Corner, createTapReader, watchMoves } from './gestures.ts'
 import { createHeader, isOnButton, type PlayerMode, type PlayerWindow } from './header.ts'
 import { createPlayerKeys } from './keys.ts'
@@ -22,8 +22,6 @@ const CONTROLS_STAY_MS = 3000
 export function createPlayer(film: Film, narrator: Narrator) {
   let isOpen = false
   let mode: PlayerMode = 'grande'
-  /** What had the focus outside, and gets it back. */
-  let previous: Element | null = null
   let frame: number | undefined
   let lastTick: number | undefined
   let shownChapter = -1
@@ -63,16 +61,8 @@ export function createPlayer(film: Film, narrator: Narrator) {
   )
   const handleKey = createPlayerKeys(panel, playback, playerWindow, scene.skipBy)
 
-  // Whoever clicks a button has not gone to it: Space still pauses. Whoever walks with the keyboard presses it.
-  let isPointing = false
-  for (const type of ['pointerdown', 'keydown'])
-    panel.addEventListener(type, () => (isPointing = type === 'pointerdown'), true)
-  for (const type of ['click', 'change']) {
-    panel.addEventListener(type, (event) => {
-      if (isPointing && isBig() && (type === 'change' || isOnButton(event)))
-        panel.focus({ preventScroll: true })
-    })
-  }
+  const focus = createFocusKeeper(panel, isBig, () => (playback.isPlaying ? panel : scene.play))
+
   scene.el.addEventListener('click', (event) => {
     if (isOnButton(event) || wasDragged()) return
     if (mode === 'mini') setPlayerMode('grande')
@@ -109,7 +99,7 @@ export function createPlayer(film: Film, narrator: Narrator) {
     isOpen = false
     taps.cancel()
     playback.pause()
-    returnFocus()
+    focus.giveBack()
     hideElement(root)
     if (isSideways() || isFullscreen()) toggleWholeScreen()
     if (history.state?.vt) history.back()
@@ -126,9 +116,9 @@ export function createPlayer(film: Film, narrator: Narrator) {
     panel.ariaModal = String(mode === 'grande')
     showChoices()
     scene.measure()
-    if (mode === 'grande') takeFocus()
+    if (mode === 'grande') focus.take()
     // The player is made small in order to type, but whoever walks its buttons with the keyboard stays among them.
-    else if (wasBig && !header.el.querySelector(':focus-visible')) returnFocus()
+    else if (wasBig && !header.el.querySelector(':focus-visible')) focus.giveBack()
   }
 
   const isSideways = () => root.classList.contains('de-lado')
@@ -140,22 +130,6 @@ export function createPlayer(film: Film, narrator: Narrator) {
     const isWanted = root.classList.toggle('de-lado')
     scene.turn.textContent = isWanted ? 'Salir' : TURN
     return isWanted === isFullscreen() || toggleFullscreen(root)
-  }
-
-  function takeFocus() {
-    const focused = document.activeElement
-    if (panel.contains(focused) && focused?.checkVisibility()) return
-    // After a panel has closed, a formula field holds the focus a moment before the browser knows.
-    const field = [...document.querySelectorAll<MathfieldElement>('math-field')].find((el) => el.hasFocus())
-    if (!panel.contains(focused)) previous = field ?? focused
-    ;(playback.isPlaying ? panel : scene.play).focus({ preventScroll: true })
-  }
-
-  function returnFocus() {
-    const focused = document.activeElement
-    if (!(focused instanceof HTMLElement && panel.contains(focused))) return
-    focused.blur()
-    if (previous instanceof HTMLElement && previous.checkVisibility()) previous.focus({ preventScroll: true })
   }
 
   function showChoices() {

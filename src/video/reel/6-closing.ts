@@ -3,7 +3,7 @@ import { type Ctx, grown, layer, type Rect, scaled, vtScaledView } from '../kit/
 import { tinted, vtChip } from '../kit/cards.ts'
 import { vtDeviceFace } from '../kit/device/handheld.ts'
 import { celular } from '../kit/device/phone.ts'
-import { type TypedLine, type TypedSession, typingAt } from '../kit/device/presses.ts'
+import { type TypedSession, typedLine, typingAt } from '../kit/device/presses.ts'
 import { conIcono, vtIcon } from '../kit/icons.ts'
 import { CREDITO, DEVICE_COLORS as D, siteAddress, VIDEO_COLORS as V } from '../kit/palette.ts'
 import { PLATFORMS } from '../kit/platforms.ts'
@@ -16,12 +16,12 @@ import { DERIVATIVE } from '../lessons/04-cas/notebook.ts'
 import type { Scene } from '../scene.ts'
 
 /** Asked once the network is gone. */
-const LIMIT = {
-  keys: 'lim 0 right frac sin x right down x enter',
-  when: [0, 0.55, 0.72],
-  input: '\\lim_{x\\to0}\\frac{\\sin\\left(x\\right)}{x}',
-  result: '1',
-} satisfies TypedLine
+const LIMIT = typedLine(
+  'lim 0 right frac sin x right down x enter',
+  [0, 0.55, 0.72],
+  '\\lim_{x\\to0}\\frac{\\sin\\left(x\\right)}{x}',
+  '1',
+)
 
 export const typed: TypedSession = { app: 'cas', lines: [LIMIT] }
 

@@ -2,7 +2,8 @@ import { scrollPane, scrollThrough } from '../../../kit/frames/focus.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type EntryAction, type EntryCell, renderCasEntry } from './cell.ts'
-import { CAS_EXAMPLES, type CasEntry, type Selection } from './entries.ts'
+import type { CasEntry, Selection } from './entries.ts'
+import { CAS_EXAMPLES } from './examples.ts'
 
 export type NotebookView = ReturnType<typeof createNotebookView>
 

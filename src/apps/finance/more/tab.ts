@@ -8,11 +8,11 @@ import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
 import { createCashFlowDiagram, type Timeline } from '../parts/diagram.ts'
 import {
   type Api,
-  type Computation,
   computeRow,
   createWorksheet,
   type Field,
   type FinanceView,
+  type WorksheetOptions,
 } from '../parts/worksheet.ts'
 import * as annuity from './annuity.ts'
 import * as currency from './currency.ts'
@@ -80,10 +80,8 @@ export function createView(api: Api, record: saved.StateOf<typeof schema>): Fina
   }
 }
 
-interface SectionParts<State> {
-  schema: saved.Schema<State>
+interface SectionParts<State> extends WorksheetOptions<State, Timeline> {
   fields: Field<State>[]
-  compute: Computation<State, Timeline>
   /** Whether a change of any field computes. */
   computes?: boolean
   help?: string

@@ -35,7 +35,7 @@ export interface Outcome<State, Figure = never> {
   steps: Step[]
   /** What follows the steps. */
   remarks?: Piece[]
-  table?: { headers: string[]; rows: (string | number)[][] }
+  table?: [headers: string[], rows: (string | number)[][]]
   figure?: Figure
   /** Values that were found, for their fields. */
   solved?: Partial<State>
@@ -103,10 +103,9 @@ export function createWorksheet<State extends object, Figure = never>(
     isAnswered = true
     answer.ariaBusy = 'false'
     if (outcome.solved) assign(outcome.solved)
-    const { headers, rows } = outcome.table ?? {}
     fill(answer, drawPieces(api.ctx, outcome.answer))
     fill(steps, outcome.steps && stepsList(api.ctx, outcome.steps), drawPieces(api.ctx, outcome.remarks))
-    fill(table, headers && rows && nxTable(headers, rows, { maxRows: 60, highlightLast: false }))
+    fill(table, outcome.table && nxTable(...outcome.table, { maxRows: 60, highlightLast: false }))
     options.draw?.(outcome.figure)
   }
 

@@ -126,10 +126,7 @@ export const compute: Computation<State, Chart> = async ({ freq, solve }, read, 
       search &&
         `YTM por ${search.method === 'newton' ? 'Newton-Raphson' : 'bisección'} en ${search.iterations} iteraciones; rendimiento efectivo anual ${formatRate(search.effective, 4)}.`,
     ],
-    table: {
-      headers: ['k', 't (años)', 'Flujo', 'VP', 'k·VP'],
-      rows: await runInSlices(rows, signal),
-    },
+    table: [['k', 't (años)', 'Flujo', 'VP', 'k·VP'], await runInSlices(rows, signal)],
     figure: priceChart(bond, analysis),
     solved: search ? { ytm: fieldText(ytm.times(100)) } : { price: fieldText(analysis.price) },
   }

@@ -117,7 +117,7 @@ export const compute: Computation<State, Chart> = async (record, read) => {
     ],
     steps: methodSteps(asset, record.ddbMode, first.dep),
     remarks: rows.map(({ k, note }) => note && remark('help', `Periodo ${k}: ${note}`)),
-    table: { headers: ['k', 'Fracción', 'Depreciación', 'Acumulada', 'Valor en libros'], rows: cells },
+    table: [['k', 'Fracción', 'Depreciación', 'Acumulada', 'Valor en libros'], cells],
     figure: bookValueChart(asset, rows, record.switchSL === 'si'),
   }
 }

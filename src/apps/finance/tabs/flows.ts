@@ -113,7 +113,7 @@ function* judge(flows: DecimalNumber[], rates: ProjectRates): Generator<void, Ou
       !mirr && remark('warn', 'La TIRM necesita flujos negativos y positivos.'),
     ],
     steps: projectSteps(flows, rates, evaluation),
-    table: { headers: ['t', 'Flujo', 'VP del flujo', 'Acumulado', 'Acum. descontado'], rows },
+    table: [['t', 'Flujo', 'VP del flujo', 'Acumulado', 'Acum. descontado'], rows],
     figure: {
       chart: npvChart(flows, rates.rate.toNumber(), evaluation),
       timeline: { flows: paymentFlows(0, flows.length, (t) => flows[t]!), last: flows.length - 1 },

@@ -2,6 +2,7 @@ import { heading } from '../../../kit/frames/controls.ts'
 import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { optionsOf, valuesOf } from '../../../kit/frames/options.ts'
 import * as saved from '../../../kit/frames/schema.ts'
+import { tableParts } from '../../../kit/frames/table.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
   discountRate,
@@ -194,15 +195,7 @@ function equivalentsTable({ effective, force, target }: Equivalents) {
   const table = h(
     'table.nx-table',
     {},
-    h(
-      'thead',
-      {},
-      h(
-        'tr',
-        {},
-        headers.map((name, at) => h('th', { scope: 'col', class: !at && 'is-text' }, name)),
-      ),
-    ),
+    tableParts(['Anual']).head(headers),
     h(
       'tbody',
       {},

@@ -1,4 +1,5 @@
 /** A schedule as a table and as bars. Both stay quick with 100 000 payments. */
+import { tableParts } from '../../../kit/frames/table.ts'
 import { createWindowedRows } from '../../../kit/windowed-rows.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { AMOUNTS, type AmortizationSchedule, type Amounts } from '../money/amortization.ts'
@@ -16,19 +17,10 @@ export interface ShownSchedule {
 
 export function createScheduleTable() {
   const [body, foot] = [h('tbody'), h('tfoot')]
-  const head = h(
-    'thead',
-    {},
-    h(
-      'tr',
-      {},
-      AMORT_HEADERS.map((name) => h('th', { scope: 'col' }, name)),
-    ),
-  )
   const el = h(
     '.table-scroll.is-tall.fi-schedule',
     { tabindex: 0, role: 'region', 'aria-label': 'Tabla de amortización (desplazable)' },
-    h('table.nx-table', {}, head, body, foot),
+    h('table.nx-table', {}, tableParts().head(AMORT_HEADERS), body, foot),
   )
   let shown: ShownSchedule | undefined
 

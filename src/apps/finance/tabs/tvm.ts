@@ -62,17 +62,14 @@ export function createView(api: Api, record: State) {
   )
   const rows: HTMLElement[] = TVM_KEYS.map((key) => {
     const { label, title } = TVM_FIELDS[key]
-    const button = textButton('Calcular', () => solveFor(key), {
-      title: `Calcular ${label} con las otras cuatro`,
-    })
     // The keys go from field to field; Enter and the menu solve.
-    button.tabIndex = -1
+    const look = { title: `Calcular ${label} con las otras cuatro`, tabindex: -1 }
     return h(
       '.fi-tvm-row',
       { title },
       sheet.form([{ key, label, title, placeholder: title, type: 'number' }]),
       key === 'N' && unit,
-      button,
+      textButton('Calcular', () => solveFor(key), look),
     )
   })
   const frequencies = sheet.form([
@@ -162,7 +159,7 @@ export class TvmQuestion {
     this.answered = { ...record, [target]: value }
     return {
       answer: [
-        card(target, result),
+        card(target, result, kept),
         target === 'IY' &&
           allowsTwoRates(result) &&
           remark(
@@ -257,7 +254,8 @@ async function solve({ target, mode }: State, read: Reader<TvmKey | 'PY' | 'CY'>
   })
 }
 
-function card(target: TvmKey, result: TvmResult) {
+/** The title names a value that nobody has given: the warning about it may be out of sight. */
+function card(target: TvmKey, result: TvmResult, kept?: TvmKey) {
   const { N, IY, PV, PMT, FV, PY, i } = result
   const { label, title } = TVM_FIELDS[target]
   const value =
@@ -270,7 +268,8 @@ function card(target: TvmKey, result: TvmResult) {
   const hasFraction = target === 'N' && !N.toDecimalPlaces(6).isInteger()
   // Years beside N make it a yearly payment.
   const often = target === 'PMT' && PAYMENTS[PY.toString()]
-  return summary(`${title} ${label}${often ? `, ${often}` : ''}`, value, [
+  const found = kept && `con el ${TVM_FIELDS[kept].label} calculado antes`
+  return summary([`${title} ${label}`, often, found].filter(Boolean).join(', '), value, [
     [`Periodos (P/Y = ${formatPlain(PY, 6)})`, `${formatPlain(N, 6)} ${periodLength(PY.toNumber())}`],
     ['Tasa por periodo i', formatRate(i, 6)],
     ['Pagos totales N·PMT', formatAmount(N.times(PMT))],

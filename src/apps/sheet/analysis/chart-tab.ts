@@ -76,7 +76,10 @@ export function createSheetChartTab(
       tgCheckbox(label, chart.ys.includes(index), (ticked) =>
         set({ ys: [...chart.ys.filter((y) => y !== index), ...(ticked ? [index] : [])] }),
       )
-    tgFill(checks, 'Eje y: ', columns.filter(({ index }) => index !== chart.x).map(check))
+    tgFill(
+      checks,
+      columns.length > 1 && ['Eje y: ', ...columns.filter(({ index }) => index !== chart.x).map(check)],
+    )
     compute()
   }
 
@@ -90,9 +93,10 @@ export function createSheetChartTab(
     const found = fitPoints(series[0]?.points ?? [], chart.fit)
     fit = found && 'f' in found ? found : null
     const mixed = mixedNotes([xs, ...chosen])
-    if (!series.length)
-      tgFill(results, mixed.length ? mixed : tgNote('Elige al menos una columna para el eje y.'))
-    else {
+    if (!series.length) {
+      const advice = `${columns.length > 1 ? 'Elige' : 'Escribe en la pestaña Hoja'} al menos una columna para el eje y.`
+      tgFill(results, mixed.length ? mixed : tgNote(advice))
+    } else {
       tgFill(
         results,
         mixed,
@@ -126,16 +130,10 @@ export function createSheetChartTab(
   }
 }
 
-const pointsText = (points: readonly DataPoint[], numbers: 2 | 4) =>
-  points
-    .map(
-      (point) =>
-        `(${point
-          .slice(0, numbers)
-          .map((x) => shortestText(x, 10))
-          .join(', ')})`,
-    )
-    .join(', ')
+function pointsText(points: readonly DataPoint[], numbers: 2 | 4): string {
+  const texts = points.map((point) => point.slice(0, numbers).map((x) => shortestText(x, 10)))
+  return texts.map((text) => `(${text.join(', ')})`).join(', ')
+}
 
 function seriesTable(xs: Column, series: readonly Series[]) {
   return tgTable(

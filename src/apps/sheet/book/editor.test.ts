@@ -98,3 +98,27 @@ test('a damaged book keeps what can be kept', () => {
   const book = { active: 3, sheets: [7, { name: 'a', cells: { A1: '1', A2: 5, AA1: 'x', A0: 'y' } }] }
   expect(schema.restore({ book }).book).toEqual({ active: 0, sheets: [{ name: 'a', cells: { A1: '1' } }] })
 })
+
+test('what a book does not allow is refused with its reason, and changes nothing', () => {
+  const { editor, cells } = open({ A1000: '1' }, {})
+  const block = { c1: 0, r1: 4, c2: 0, r2: 5 }
+  expect(() => editor.shift('r', 1, block)).toThrow('2 filas: habría celdas que pasarían de la fila 1000')
+  expect(() => editor.renameSheet('hoja2')).toThrow('Ya hay una hoja llamada')
+  expect(() => editor.renameSheet('')).toThrow('de 1 a 60 caracteres')
+  expect(editor.shift('r', -1, block)).toBe('2 filas')
+  expect(cells()).toEqual([{ A998: '1' }, {}])
+  while (editor.book.sheets.length < 100) editor.addSheet('Nueva hoja')
+  expect(() => editor.addSheet('Nueva hoja')).toThrow('como mucho 100 hojas')
+})
+
+test('the last sheet is emptied in place of being deleted', () => {
+  const { editor, cells } = open({ A1: '1' }, { B2: '2' })
+  editor.activate(1)
+  editor.deleteSheet()
+  expect([editor.book.active, cells()]).toEqual([0, [{ A1: '1' }]])
+  editor.deleteSheet()
+  expect(cells()).toEqual([{}])
+  editor.undo()
+  editor.undo()
+  expect(cells()).toEqual([{ A1: '1' }, { B2: '2' }])
+})

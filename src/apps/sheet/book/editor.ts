@@ -1,9 +1,18 @@
-import { type Place, placeOf } from '../language/address.ts'
-import type { SheetAppState } from '../state.ts'
+import { type Place, placeOf, type Rectangle } from '../language/address.ts'
+import type { Axis } from '../language/references.ts'
+import { LONGEST_SHEET_NAME, MAX_SHEETS, type SheetAppState } from '../state.ts'
 import type { ChangeSet } from './blocks.ts'
 import { evaluateWorkbook, type FormulaCache, type SheetResults } from './evaluate.ts'
 import type { ComputedSheet } from './exchange.ts'
-import type { Workbook } from './workbook.ts'
+import {
+  type Cells,
+  findSheet,
+  renameSheetInBook,
+  type SheetRecord,
+  shiftBookStructure,
+  uniqueSheetName,
+  type Workbook,
+} from './workbook.ts'
 
 /** A book that is ready to be opened, with the columns that are worth plotting. */
 export interface PreparedBook {
@@ -92,6 +101,49 @@ export class BookEditor {
       Object.assign(state.stats, side.stats)
     }
     this.take({ label, apply: () => put(after), revert: () => put(before) })
+  }
+
+  private changeSheets(label: string, sheets: SheetRecord[], active = this.book.active): void {
+    this.changeBook(label, { book: { sheets, active } })
+  }
+
+  /** A new last sheet, which becomes the active one. The refusals of these throw the sentence to show. */
+  addSheet(label: string, base?: string, cells: Cells = {}): void {
+    const { sheets } = this.book
+    if (sheets.length >= MAX_SHEETS) throw new Error(`Un libro tiene como mucho ${MAX_SHEETS} hojas.`)
+    const name = uniqueSheetName(sheets, base?.slice(0, LONGEST_SHEET_NAME))
+    this.changeSheets(label, [...sheets, { name, cells }], sheets.length)
+  }
+
+  renameSheet(name: string): void {
+    const { sheets, active } = this.book
+    if (!name || name.length > LONGEST_SHEET_NAME)
+      throw new Error(`El nombre de una hoja lleva de 1 a ${LONGEST_SHEET_NAME} caracteres.`)
+    if (![-1, active].includes(findSheet(sheets, name))) throw new Error(`Ya hay una hoja llamada «${name}».`)
+    this.changeSheets('Renombrar hoja', renameSheetInBook(sheets, active, name))
+  }
+
+  emptySheet(): void {
+    const addresses = Object.keys(this.book.sheets[this.book.active]!.cells)
+    this.changeCells('Vaciar la hoja', Object.fromEntries(addresses.map((address) => [address, ''])))
+  }
+
+  /** The only sheet of a book is emptied instead. */
+  deleteSheet(): void {
+    const { sheets, active } = this.book
+    if (sheets.length === 1) this.emptySheet()
+    else this.changeSheets('Eliminar hoja', sheets.toSpliced(active, 1), Math.max(0, active - 1))
+  }
+
+  /** Inserts (1) or deletes (−1) as many rows or columns as a block has, at its start. Gives their number in words. */
+  shift(axis: Axis, sign: 1 | -1, block: Rectangle): string {
+    const [at, count] = [block[`${axis}1`], block[`${axis}2`] - block[`${axis}1`] + 1]
+    const label = `${count} ${axis === 'r' ? 'fila' : 'columna'}${count > 1 ? 's' : ''}`
+    const sheets = shiftBookStructure(this.book.sheets, this.book.active, axis, at, sign * count)
+    const edge = axis === 'r' ? 'la fila 1000' : 'la columna Z'
+    if (!sheets) throw new Error(`No se puede insertar ${label}: habría celdas que pasarían de ${edge}.`)
+    this.changeSheets(`${sign > 0 ? 'Insertar' : 'Eliminar'} ${label}`, sheets)
+    return label
   }
 
   undo(): Reverted | undefined {

@@ -144,14 +144,14 @@ function piGroups(ctx: AppContext, declarations: string, dependent: string): Chi
   table.firstElementChild!.ariaLabel = 'Matriz dimensional'
   return [
     h('p.verdict', {}, message),
-    table,
-    tgNote(
-      `Variables repetidas: ${repeating.map(prettyVariableName).join(', ') || '—'} · dimensiones: ${dims.join(' ')}`,
-    ),
     ...groups.map(({ latex }, at) =>
       h('p.un-result', {}, `Π${'₁₂₃₄₅₆₇₈₉'[at] ?? at + 1} = `, tgLatex(ctx, `\\displaystyle ${latex}`)),
     ),
     relation && h('p.un-figure', {}, relation),
+    table,
+    tgNote(
+      `Variables repetidas: ${repeating.map(prettyVariableName).join(', ') || '—'} · dimensiones: ${dims.join(' ')}`,
+    ),
     tgNote('Cada grupo Π es adimensional; cualquier producto de potencias de ellos también lo es.'),
   ]
 }

@@ -82,6 +82,14 @@ export interface TypedLine {
   steps?: readonly WorkedStep[]
 }
 
+/** One with all that most have. */
+export const typedLine = (keys: string, when: TypedLine['when'], input: string, result: string) => ({
+  keys,
+  when,
+  input,
+  result,
+})
+
 /** A step's title, and its formula or a stretch of it. */
 export type WorkedStep = readonly [title: string, tex: string]
 

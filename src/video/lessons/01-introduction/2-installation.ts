@@ -13,7 +13,7 @@ import { tinted, vtCard, vtChip, vtTitledCard } from '../../kit/cards.ts'
 import { drawBrowserWindow } from '../../kit/device/browser.ts'
 import { vtDevice } from '../../kit/device/handheld.ts'
 import { celular } from '../../kit/device/phone.ts'
-import { pressing, type TypedLine, type TypedSession, typingAt } from '../../kit/device/presses.ts'
+import { pressing, type TypedSession, typedLine, typingAt } from '../../kit/device/presses.ts'
 import { vtAppWindow } from '../../kit/device/window.ts'
 import { conIcono, vtIcon } from '../../kit/icons.ts'
 import { DEVICE_COLORS as D, FUENTES, siteAddress, VIDEO_COLORS as V } from '../../kit/palette.ts'
@@ -27,12 +27,7 @@ import { vtText, vtTextBlock } from '../../kit/text.ts'
 import { type SceneTime, vtLerp } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
 
-const ROOT = {
-  keys: 'sqrt 5 0 right enter',
-  when: [2, 0.56, 0.78],
-  input: '\\sqrt{50}',
-  result: '5\\sqrt{2}',
-} satisfies TypedLine
+const ROOT = typedLine('sqrt 5 0 right enter', [2, 0.56, 0.78], '\\sqrt{50}', '5\\sqrt{2}')
 
 export const typed: TypedSession = { app: 'calculator', lines: [ROOT] }
 

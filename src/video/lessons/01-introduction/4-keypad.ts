@@ -6,8 +6,8 @@ import { vtDevice } from '../../kit/device/handheld.ts'
 import { vtDpad, vtKey } from '../../kit/device/keys.ts'
 import {
   type KeyPress,
-  type TypedLine,
   type TypedSession,
+  typedLine,
   vtKeyDef,
   vtKeySchedule,
 } from '../../kit/device/presses.ts'
@@ -23,12 +23,12 @@ import { type SceneTime, vtRamp, vtSpan } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
 import { drawNavigation, drawRisingPanel, NAVIGATION_KEYS, navigationTitle } from './navigation.ts'
 
-const ARCSINE = {
-  keys: 'shift sin 1 right enter',
-  when: [1, 0.06, 0.86],
-  input: '\\arcsin\\left(1\\right)',
-  result: '\\frac{\\pi}{2}',
-} satisfies TypedLine
+const ARCSINE = typedLine(
+  'shift sin 1 right enter',
+  [1, 0.06, 0.86],
+  '\\arcsin\\left(1\\right)',
+  '\\frac{\\pi}{2}',
+)
 
 export const typed: TypedSession = { app: 'calculator', lines: [ARCSINE] }
 

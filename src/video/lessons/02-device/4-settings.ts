@@ -5,7 +5,7 @@ import { translate } from '../../../shell/texts.ts'
 import { allApps, app } from '../../kit/apps.ts'
 import { type Ctx, layer, type Point, type Rect, vtRectCenter } from '../../kit/canvas.ts'
 import { vtCard, vtChip } from '../../kit/cards.ts'
-import { type TypedLine, type TypedSession, typingAt } from '../../kit/device/presses.ts'
+import { type TypedLine, type TypedSession, typedLine, typingAt } from '../../kit/device/presses.ts'
 import type { StatusBarOptions } from '../../kit/device/status-bar.ts'
 import { drawCalcStage, vtAppWindow } from '../../kit/device/window.ts'
 import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V } from '../../kit/palette.ts'
@@ -18,12 +18,7 @@ import type { Scene } from '../../scene.ts'
 import { drawExamDialog, drawSettings, USUAL_EXAM } from './settings-panels.ts'
 import { drawLibrary, WIDE_STAGE } from './stage.ts'
 
-const IN_RADIANS = {
-  keys: 'sin 9 0 enter',
-  when: [2, 0.04, 0.3],
-  input: '\\sin(90)',
-  result: Math.sin(90).toPrecision(12),
-} satisfies TypedLine
+const IN_RADIANS = typedLine('sin 9 0 enter', [2, 0.04, 0.3], '\\sin(90)', Math.sin(90).toPrecision(12))
 
 export const typed: TypedSession = { app: 'calculator', lines: [IN_RADIANS] }
 

@@ -5,6 +5,7 @@ import {
   type KeyPress,
   type TypedLine,
   type TypedSession,
+  typedLine,
   typingAt,
   vtKeyDef,
 } from '../../kit/device/presses.ts'
@@ -20,19 +21,14 @@ import type { Scene } from '../../scene.ts'
 
 const DECIMAL = '2.82842712475'
 
-const SUM = {
-  keys: 'frac 1 down 3 right + frac 1 down 6 right enter',
-  when: [1, 0.03, 0.4],
-  input: '\\frac{1}{3}+\\frac{1}{6}',
-  result: '\\frac{1}{2}',
-} satisfies TypedLine
+const SUM = typedLine(
+  'frac 1 down 3 right + frac 1 down 6 right enter',
+  [1, 0.03, 0.4],
+  '\\frac{1}{3}+\\frac{1}{6}',
+  '\\frac{1}{2}',
+)
 
-const ROOT = {
-  keys: 'sqrt 8 right enter',
-  when: [2, 0.03, 0.3],
-  input: '\\sqrt{8}',
-  result: '2\\sqrt{2}',
-} satisfies TypedLine
+const ROOT = typedLine('sqrt 8 right enter', [2, 0.03, 0.3], '\\sqrt{8}', '2\\sqrt{2}')
 
 export const typed: TypedSession = {
   app: 'calculator',

@@ -1,12 +1,6 @@
 import { type Ctx, layer, type Point, type Rect, vtRectCenter } from '../../kit/canvas.ts'
 import { vtKey } from '../../kit/device/keys.ts'
-import {
-  type KeyPress,
-  type TypedLine,
-  type TypedSession,
-  typingAt,
-  vtKeyDef,
-} from '../../kit/device/presses.ts'
+import { type KeyPress, type TypedSession, typedLine, typingAt, vtKeyDef } from '../../kit/device/presses.ts'
 import { drawCalcStage, drawSideCard, drawSideNote } from '../../kit/device/window.ts'
 import { drawDarkPlot, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'
 import { vtDrawTex, vtTexMorph, vtTypeTex } from '../../kit/math/draw.ts'
@@ -20,30 +14,15 @@ import { vtText } from '../../kit/text.ts'
 import { type SceneTime, vtEase, vtLerp } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
 
-const VALUE = {
-  keys: 'alpha ddx pc 5 enter',
-  when: [0, 0.08, 0.45],
-  input: 'a:=5',
-  result: '5',
-} satisfies TypedLine
-const FUNCTION = {
-  keys: 'alpha sqrt lpar x rpar pc x sq + 1 enter',
-  when: [1, 0.03, 0.5],
-  input: 'f(x):=x^2+1',
-  result: '\\text{Hecho}',
-} satisfies TypedLine
-const CALL = {
-  keys: 'alpha sqrt lpar alpha ddx rpar enter',
-  when: [2, 0.03, 0.36],
-  input: 'f(a)',
-  result: '26',
-} satisfies TypedLine
-const STORE = {
-  keys: '5 shift var alpha ddx enter',
-  when: [4, 0.04, 0.45],
-  input: '5\\to a',
-  result: '5',
-} satisfies TypedLine
+const VALUE = typedLine('alpha ddx pc 5 enter', [0, 0.08, 0.45], 'a:=5', '5')
+const FUNCTION = typedLine(
+  'alpha sqrt lpar x rpar pc x sq + 1 enter',
+  [1, 0.03, 0.5],
+  'f(x):=x^2+1',
+  '\\text{Hecho}',
+)
+const CALL = typedLine('alpha sqrt lpar alpha ddx rpar enter', [2, 0.03, 0.36], 'f(a)', '26')
+const STORE = typedLine('5 shift var alpha ddx enter', [4, 0.04, 0.45], '5\\to a', '5')
 
 export const typed: TypedSession = {
   app: 'calculator',

@@ -1,7 +1,7 @@
 import { factorial } from '../../../engines/exact/counts.ts'
 import { type Ctx, layer, type Point, type Rect } from '../../kit/canvas.ts'
 import { tinted, vtCard, vtChip } from '../../kit/cards.ts'
-import { type TypedLine, type TypedSession, typingAt } from '../../kit/device/presses.ts'
+import { type TypedSession, typedLine, typingAt } from '../../kit/device/presses.ts'
 import { drawCalcStage, drawSideCard } from '../../kit/device/window.ts'
 import { vtDrawTex, vtTexMorph } from '../../kit/math/draw.ts'
 import { FUENTES, RAYOS, VIDEO_COLORS as V } from '../../kit/palette.ts'
@@ -15,24 +15,19 @@ import type { Scene } from '../../scene.ts'
 
 const MANTISSA = '1.24101807021'
 
-const SPEED = {
-  keys: '7 2 alpha log alpha lpar / alpha cos shift var alpha lpar / alpha 7 enter',
-  when: [0, 0.05, 0.56],
-  input: '72\\,\\mathrm{km}\\div\\mathrm{h}\\to\\mathrm{m}\\div\\mathrm{s}',
-  result: '20\\,\\mathrm{m/s}',
-} satisfies TypedLine
-const FACTORIAL = {
-  keys: '1 7 1 fact enter',
-  when: [2, 0.03, 0.24],
-  input: '171!',
-  result: `${MANTISSA}\\ldots\\times10^{309}\\;\\text{(310 cifras)}`,
-} satisfies TypedLine
-const PAIRS = {
-  keys: 'shift lim 5 down 2 enter',
-  when: [4, 0.03, 0.3],
-  input: '\\binom{5}{2}',
-  result: '10',
-} satisfies TypedLine
+const SPEED = typedLine(
+  '7 2 alpha log alpha lpar / alpha cos shift var alpha lpar / alpha 7 enter',
+  [0, 0.05, 0.56],
+  '72\\,\\mathrm{km}\\div\\mathrm{h}\\to\\mathrm{m}\\div\\mathrm{s}',
+  '20\\,\\mathrm{m/s}',
+)
+const FACTORIAL = typedLine(
+  '1 7 1 fact enter',
+  [2, 0.03, 0.24],
+  '171!',
+  `${MANTISSA}\\ldots\\times10^{309}\\;\\text{(310 cifras)}`,
+)
+const PAIRS = typedLine('shift lim 5 down 2 enter', [4, 0.03, 0.3], '\\binom{5}{2}', '10')
 
 export const typed: TypedSession = { app: 'calculator', lines: [SPEED, FACTORIAL, PAIRS] }
 

@@ -1,4 +1,4 @@
-import { CAS_EXAMPLES } from '../../../apps/cas/notebook/entries.ts'
+import { CAS_EXAMPLES } from '../../../apps/cas/notebook/examples.ts'
 import { COMMAND_SECTIONS } from '../../../domain/cas-commands/catalog.ts'
 import { app } from '../../kit/apps.ts'
 import { type Ctx, layer, type Point, type Rect, vtRectCenter } from '../../kit/canvas.ts'

@@ -107,12 +107,8 @@ const { sin, cos, tan, sqrt, PI } = Math
 const DEGREE = PI / 180
 const [BLUE, RUST, GREEN, PLUM] = D.curvas
 
-const VERTICES: Point[] = [
-  [0, 0],
-  [5, 1],
-  [3, 4],
-  [1, 3],
-]
+// biome-ignore format: a polyline
+const VERTICES: Point[] = [[0, 0], [5, 1], [3, 4], [1, 3]]
 // biome-ignore format: rows of the lattice
 const INSIDE: Point[] = [[1, 1], [2, 1], [3, 1], [4, 1], [1, 2], [2, 2], [3, 2], [4, 2], [2, 3], [3, 3]]
 const tapOf = (vertex: number) => 0.14 + 0.1 * vertex

@@ -29,13 +29,8 @@ const BORDERS: { from: Point; to: Point; color: string }[] = [
   { from: [-1, 6], to: [8, 6], color: V.p4 },
   { from: [-1, 10.5], to: [7, -1.5], color: V.p6 },
 ]
-const VERTICES: Point[] = [
-  [0, 0],
-  [4, 0],
-  [4, 3],
-  [2, 6],
-  [0, 6],
-]
+// biome-ignore format: a polyline
+const VERTICES: Point[] = [[0, 0], [4, 0], [4, 3], [2, 6], [0, 6]]
 const OPTIMUM = 36
 const PIVOTS = [
   ['Tabla 1', 'Entra y (zⱼ − cⱼ = −5, el más negativo); sale s2 (cociente mínimo 6).'],

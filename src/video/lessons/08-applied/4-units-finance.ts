@@ -39,15 +39,8 @@ const [PI_GROUP] = LAW.groups
 
 /** What is written in the form, and what comes of it. */
 const LOAN = { P: '10000000', n: '12', rate: '12', rateKind: 'nominal', m: '12', system: 'frances' } as const
-const { rows: SCHEDULE, totals } = runAtOnce(
-  buildAmortizationSchedule({
-    principal: decimal(LOAN.P),
-    rate: decimal('0.01'),
-    n: 12,
-    system: LOAN.system,
-    round: 2,
-  }),
-)
+const TERMS = { principal: decimal(LOAN.P), rate: decimal('0.01'), n: 12, system: LOAN.system, round: 2 }
+const { rows: SCHEDULE, totals } = runAtOnce(buildAmortizationSchedule(TERMS))
 const PAYMENT = SCHEDULE[0]!.payment
 
 const ACID = [
@@ -199,14 +192,11 @@ function drawAmortizationScreen(ctx: Ctx, t: SceneTime) {
 }
 
 function drawPayment(ctx: Ctx, t: SceneTime) {
-  const look = { size: 36, align: 'center' } as const
+  const look = { size: 34, align: 'center' } as const
   vtDrawTex(ctx, 'A=P\\,\\frac{i}{1-(1+i)^{-n}}', MIDDLE, 240, { ...look, a: t.cue(2, 0.06) })
   vtText(ctx, 'P = 10 000 000 · i = 1 % · n = 12', MIDDLE, 322, { ...CAPTION, a: t.cue(2, 0.24) })
-  vtDrawTex(ctx, '=10\\,000\\,000\\cdot\\frac{0.01}{1-1.01^{-12}}', MIDDLE, 420, {
-    ...look,
-    size: 32,
-    a: t.cue(2, 0.4),
-  })
+  const values = '=10\\,000\\,000\\cdot\\frac{0.01}{1-1.01^{-12}}'
+  vtDrawTex(ctx, values, MIDDLE, 420, { ...look, a: t.cue(2, 0.4) })
   vtText(ctx, `= ${formatAmount(PAYMENT)}`, MIDDLE, 520, { ...FIGURE, size: 42, a: t.cue(2, 0.56) })
 }
 

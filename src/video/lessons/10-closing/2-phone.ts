@@ -5,7 +5,7 @@ import { tinted, vtCard, vtChip } from '../../kit/cards.ts'
 import { type DeviceHitMap, vtBrandStrip, vtDeviceFace } from '../../kit/device/handheld.ts'
 import { vtKeypad } from '../../kit/device/keys.ts'
 import { celular } from '../../kit/device/phone.ts'
-import { pressing, type TypedLine, type TypedSession, typingAt } from '../../kit/device/presses.ts'
+import { pressing, type TypedSession, typedLine, typingAt } from '../../kit/device/presses.ts'
 import { vtStatusBar } from '../../kit/device/status-bar.ts'
 import { conIcono, vtIcon } from '../../kit/icons.ts'
 import { DEVICE_COLORS as D, FUENTES, siteAddress, VIDEO_COLORS as V, withAlpha } from '../../kit/palette.ts'
@@ -18,18 +18,8 @@ import { vtText, vtTextBlock } from '../../kit/text.ts'
 import { type SceneTime, vtKeyframes, vtLerp, vtRamp, vtStepSchedule } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
 
-const ROOT = {
-  keys: 'sqrt 1 2 right enter',
-  when: [0, 0, 0],
-  input: '\\sqrt{12}',
-  result: '2\\sqrt{3}',
-} satisfies TypedLine
-const POWER = {
-  keys: '2 pow 1 0 right enter',
-  when: [4, 0.34, 0.62],
-  input: '2^{10}',
-  result: '1024',
-} satisfies TypedLine
+const ROOT = typedLine('sqrt 1 2 right enter', [0, 0, 0], '\\sqrt{12}', '2\\sqrt{3}')
+const POWER = typedLine('2 pow 1 0 right enter', [4, 0.34, 0.62], '2^{10}', '1024')
 
 export const typed: TypedSession = { app: 'calculator', lines: [ROOT, POWER] }
 

@@ -17,7 +17,7 @@ import {
 import { tinted, vtCard, vtChip } from '../../kit/cards.ts'
 import { drawBodyStrip, vtDevice } from '../../kit/device/handheld.ts'
 import { vtPcKey } from '../../kit/device/keys.ts'
-import { pressing, type TypedLine, type TypedSession, typingAt } from '../../kit/device/presses.ts'
+import { pressing, type TypedSession, typedLine, typingAt } from '../../kit/device/presses.ts'
 import { drawLogoBeam } from '../../kit/figures/prism.ts'
 import { vtIcon } from '../../kit/icons.ts'
 import {
@@ -37,12 +37,7 @@ import { type SceneTime, vtKeyframes, vtPointerPath } from '../../kit/timing.ts'
 import type { Scene } from '../../scene.ts'
 import { drawPlayerMock } from './player-mock.ts'
 
-const PRODUCT = {
-  keys: '7 * 8 enter',
-  when: [2, 0.36, 0.62],
-  input: '7\\times8',
-  result: '56',
-} satisfies TypedLine
+const PRODUCT = typedLine('7 * 8 enter', [2, 0.36, 0.62], '7\\times8', '56')
 
 export const typed: TypedSession = { app: 'cas', lines: [PRODUCT] }
 
