@@ -22,7 +22,7 @@ import type { ThemeColors } from './theme-colors.ts'
 import { formatTick, makeTicks, type TickSpec } from './ticks.ts'
 import { createOwnView, Viewport } from './viewport.ts'
 
-export { drawDot, drawOutlinedText, drawPath, nearestNamedPoint } from './painters/plane.ts'
+export { drawDot, drawNamedDot, drawOutlinedText, drawPath, nearestNamedPoint } from './painters/plane.ts'
 
 /** How a figure is drawn. The plane's tools change it, and its owner keeps it. */
 export interface PlaneStyle {

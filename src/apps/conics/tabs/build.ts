@@ -4,7 +4,7 @@ import { createSheet } from '../../../kit/frames/sheet.ts'
 import { type TgTab, tgFill, tgNote, tgRow, tgSegmented } from '../../../kit/frames/tool-frame.ts'
 import { boundsAround, conicLandmarks, drawConicAnalysis } from '../../../kit/plot/painters/conic.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
-import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
+import { drawNamedDot, nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
   buildConicFromElements,
@@ -15,7 +15,7 @@ import {
 import { classifyBuilt, lineThroughPoints } from '../toolkit/constructors.ts'
 import { conicActions, showSwitches } from './conic-controls.ts'
 import { conicResult } from './conic-result.ts'
-import { type ConicsApi, createConicPlane, crumb, drawNamedDot, pointField, snap } from './parts.ts'
+import { type ConicsApi, createConicPlane, crumb, pointField, snap } from './parts.ts'
 
 type PointName = Construction['points'][number]
 
@@ -34,13 +34,14 @@ export function createBuildTab(api: ConicsApi): TgTab {
   const plane = createConicPlane<PointName>(api, section.style, {
     label: 'Construcción de la cónica',
     bounds: () => boundsAround([...conicLandmarks(analysis), ...handles().map(([, point]) => point)], 1.5),
-    draw(ctx, vp, colors, style) {
+    draw(ctx, vp, colors, style, room) {
       const { P } = section
       if (section.mode[section.type] === 'fd') {
         drawLineABC(ctx, vp, lineThroughPoints(P.D1, P.D2), colors.series[1]!, { dash: [6, 5], width: 1.4 })
       }
-      drawConicAnalysis(ctx, vp, analysis, colors, style, section)
-      for (const handle of handles()) drawNamedDot(ctx, vp, colors, handle, colors.accent, 6.5, [8, 14])
+      drawConicAnalysis(ctx, vp, analysis, colors, { ...style, room }, section)
+      for (const handle of handles())
+        drawNamedDot(ctx, vp, colors, handle, { radius: 6.5, isHandle: true, room })
     },
     hit: (px, py, vp) => nearestNamedPoint(vp, Object.fromEntries(handles()), px, py) as PointName | null,
     onDrag: (name, x, y) => place(name, snap(x, y), true),

@@ -6,20 +6,12 @@ import { type TgTab, tgButton, tgFill, tgNote, tgRow, tgSlider } from '../../../
 import { drawConicShape } from '../../../kit/plot/painters/conic.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
-import { drawDot, drawPath, nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
+import { drawDot, drawNamedDot, drawPath, nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { segment } from '../models/constructions.ts'
 import { createLocus, createTrail, type Locus } from '../models/locus.ts'
 import type { ConicsState } from '../state.ts'
-import {
-  type ConicsApi,
-  createAnimation,
-  createConicPlane,
-  crumb,
-  drawNamedDot,
-  pointField,
-  snap,
-} from './parts.ts'
+import { type ConicsApi, createAnimation, createConicPlane, crumb, pointField, snap } from './parts.ts'
 
 type Section = ConicsState['locus']
 
@@ -40,7 +32,7 @@ export function createLocusTab(api: ConicsApi): TgTab {
   const plane = createConicPlane<string>(api, section.style, {
     label: 'Lugar geométrico de la cónica',
     bounds: () => boundsOf(section),
-    draw(ctx, vp, colors, { width }) {
+    draw(ctx, vp, colors, { width }, room) {
       const [first = '', second = '', third, fourth] = colors.series
       if (locus.shape) drawConicShape(ctx, vp, locus.shape, withAlpha(first, 0.45), 1.2)
       if (locus.directrix) drawLineABC(ctx, vp, locus.directrix, second, { dash: [6, 5], width: 1.4 })
@@ -51,11 +43,11 @@ export function createLocusTab(api: ConicsApi): TgTab {
         drawPath(ctx, vp, [focus, P], { stroke: third })
         drawPath(ctx, vp, [other, P], locus.directrix ? { stroke: second, dash: [4, 3] } : { stroke: fourth })
         if (locus.directrix) drawDot(ctx, vp, other, second, 3.5)
-        drawNamedDot(ctx, vp, colors, ['P', P], colors.ink, 5.5)
+        drawNamedDot(ctx, vp, colors, ['P', P], { color: colors.ink, radius: 5.5, room })
       }
       const marked = section.mode === 'ecc' ? { F: locus.foci[0]! } : handlesOf(section)
       for (const handle of Object.entries(marked))
-        drawNamedDot(ctx, vp, colors, handle, colors.accent, 6, [7, 14])
+        drawNamedDot(ctx, vp, colors, handle, { radius: 6, isHandle: true, room })
     },
     hit: (px, py, vp) => nearestNamedPoint(vp, handlesOf(section), px, py),
     onDrag: (name, x, y) => move(name, snap(x, y, 10)),

@@ -3,11 +3,11 @@ import { createSheet } from '../../../kit/frames/sheet.ts'
 import { type TgTab, tgExamples, tgFill, tgLatex, tgNote, tgTable } from '../../../kit/frames/tool-frame.ts'
 import { drawConicShape } from '../../../kit/plot/painters/conic.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
-import { drawDot, drawPath } from '../../../kit/plot/tool-plane.ts'
+import { drawDot, drawNamedDot, drawPath } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { ORBITS, positionAt, semiMinorAxis, solveKepler, speedAt, sweptSectors } from '../models/orbit.ts'
 import type { ConicsState } from '../state.ts'
-import { type ConicsApi, createAnimation, createConicPlane, crumb, drawNamedDot } from './parts.ts'
+import { type ConicsApi, createAnimation, createConicPlane, crumb } from './parts.ts'
 
 const SUN: Point = [0, 0]
 
@@ -28,7 +28,7 @@ export function createOrbitTab(api: ConicsApi): TgTab {
       const [{ a, e }, b] = [section, semiMinorAxis(section)]
       return [-a * (1.2 + e), a * (1.2 - e), -1.25 * b, 1.25 * b]
     },
-    draw(ctx, vp, colors, { width }) {
+    draw(ctx, vp, colors, { width }, room) {
       const { a, e, sectors } = section
       const [first = '', second, third = '', fourth] = colors.series
       for (const [k, sector] of sweptSectors(section, sectors).entries()) {
@@ -42,9 +42,9 @@ export function createOrbitTab(api: ConicsApi): TgTab {
         width,
       )
       drawDot(ctx, vp, [-2 * a * e, 0], colors.muted, 3.5)
-      drawNamedDot(ctx, vp, colors, ['Sol', SUN], colors.warn, 9, [10, -10])
-      drawNamedDot(ctx, vp, colors, ['perihelio', positionAt(section, 0)], second, 4, [6, 14])
-      drawNamedDot(ctx, vp, colors, ['afelio', positionAt(section, Math.PI)], second, 4, [6, 14])
+      drawNamedDot(ctx, vp, colors, ['Sol', SUN], { color: colors.warn, radius: 9, room })
+      drawNamedDot(ctx, vp, colors, ['perihelio', positionAt(section, 0)], { color: second, room })
+      drawNamedDot(ctx, vp, colors, ['afelio', positionAt(section, Math.PI)], { color: second, room })
       const planet = positionAt(section, anomaly())
       drawPath(ctx, vp, [SUN, planet], { stroke: fourth, width: 1.5 })
       drawDot(ctx, vp, planet, colors.accent, 6.5)

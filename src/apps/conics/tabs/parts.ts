@@ -3,15 +3,7 @@
 import type { Point } from '../../../domain/geometry/points.ts'
 import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import { type TgApi, tgRunButton, tgTextField } from '../../../kit/frames/tool-frame.ts'
-import type { ThemeColors } from '../../../kit/plot/theme-colors.ts'
-import {
-  createToolPlane,
-  drawDot,
-  drawOutlinedText,
-  type PlaneStyle,
-  type ToolPlaneOptions,
-} from '../../../kit/plot/tool-plane.ts'
-import type { Viewport } from '../../../kit/plot/viewport.ts'
+import { createToolPlane, type PlaneStyle, type ToolPlaneOptions } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type ConicsState, FARTHEST } from '../state.ts'
 
@@ -27,20 +19,6 @@ export function createConicPlane<Handle>(
   const plane = createToolPlane({ style, onStyle: api.persist, pageScroll: true, ...options })
   plane.el.classList.add('tg-tall')
   return plane
-}
-
-/** A dot with its name, which stands `offset` pixels right of it and below it. */
-export function drawNamedDot(
-  ctx: CanvasRenderingContext2D,
-  vp: Viewport,
-  colors: ThemeColors,
-  [name, point]: readonly [name: string, point: Point],
-  color = colors.accent,
-  radius = 6.5,
-  offset: Point = [8, -8],
-): void {
-  drawDot(ctx, vp, point, color, radius)
-  drawOutlinedText(ctx, name, vp.toScreenX(point[0]) + offset[0], vp.toScreenY(point[1]) + offset[1], colors)
 }
 
 /** The nearest point of a grid with so many lines to the unit. */

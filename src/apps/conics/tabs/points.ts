@@ -16,12 +16,12 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { boundsAround, conicLandmarks, drawConicAnalysis } from '../../../kit/plot/painters/conic.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
-import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
+import { drawNamedDot, nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import type { ConicsState } from '../state.ts'
 import { classifyBuilt, conicThrough5Points } from '../toolkit/constructors.ts'
 import { type Crossings, intersectConics, intersectLineConic } from '../toolkit/intersections.ts'
 import { conicResult } from './conic-result.ts'
-import { type ConicsApi, createConicPlane, crumb, drawNamedDot, pointText, readPoint, snap } from './parts.ts'
+import { type ConicsApi, createConicPlane, crumb, pointText, readPoint, snap } from './parts.ts'
 
 /** What was found, to say and to draw. */
 interface Scene extends Output {
@@ -49,15 +49,17 @@ export function createPointsTab(api: ConicsApi): TgTab {
         [...conicLandmarks(scene.first ?? null), ...conicLandmarks(scene.second ?? null), ...marked()],
         1.5,
       ),
-    draw(ctx, vp, colors, style) {
+    draw(ctx, vp, colors, plain, room) {
+      const style = { ...plain, room }
       const { first = null, second = null, line } = scene
       const color = colors.series[3]!
       drawConicAnalysis(ctx, vp, first, colors, style, isFive() ? {} : { show: {} })
       drawConicAnalysis(ctx, vp, second, colors, style, { color, show: {} })
       if (line) drawLineABC(ctx, vp, line, color, style)
       for (const [i, point] of marked().entries()) {
-        if (isFive()) drawNamedDot(ctx, vp, colors, [`P${i + 1}`, point])
-        else drawNamedDot(ctx, vp, colors, [`I${i + 1}`, point], colors.bad, 6)
+        if (isFive())
+          drawNamedDot(ctx, vp, colors, [`P${i + 1}`, point], { radius: 6.5, isHandle: true, room })
+        else drawNamedDot(ctx, vp, colors, [`I${i + 1}`, point], { color: colors.bad, radius: 6, room })
       }
     },
     hit: (px, py, vp) =>

@@ -3,12 +3,12 @@ import type { Point } from '../../../domain/geometry/points.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { boundsAround, drawConicShape, farthestInView } from '../../../kit/plot/painters/conic.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
+import type { LabelRoom } from '../../../kit/plot/painters/texts.ts'
 import { type ThemeColors, withAlpha } from '../../../kit/plot/theme-colors.ts'
-import { drawOutlinedText, drawPath } from '../../../kit/plot/tool-plane.ts'
+import { drawNamedDot, drawOutlinedText, drawPath } from '../../../kit/plot/tool-plane.ts'
 import type { Viewport } from '../../../kit/plot/viewport.ts'
 import { directrixText, type FocalConic, focalConicElements, focalConicPoint } from '../models/focal-conic.ts'
 import type { ConicsState } from '../state.ts'
-import { drawNamedDot } from './parts.ts'
 
 const POLE: Point = [0, 0]
 
@@ -32,10 +32,11 @@ export function drawPolarConic(
   colors: ThemeColors,
   conic: FocalConic | null,
   { style, show, th }: ConicsState['polar'],
+  room?: LabelRoom,
 ): void {
   const [first = '', second = '', third, fourth = ''] = colors.series
-  const mark = (name: string, point: Point, color: string, radius: number, offset?: Point) =>
-    drawNamedDot(ctx, vp, colors, [style.labels ? name : '', point], color, radius, offset)
+  const mark = (name: string, point: Point, color: string, radius: number, isHandle = false) =>
+    drawNamedDot(ctx, vp, colors, [style.labels ? name : '', point], { color, radius, isHandle, room })
   if (!conic) {
     mark('F', POLE, second, 5)
     return
@@ -65,7 +66,7 @@ export function drawPolarConic(
     mark('F′', central.focus2, second, 4.5)
   }
   for (const [i, vertex] of vertices.entries()) mark(central ? `V${'₁₂'[i]}` : 'V', vertex, first, 4)
-  mark(conic.circle ? 'polo' : 'F (polo)', POLE, second, 5.5, [-20, 28])
+  mark(conic.circle ? 'polo' : 'F (polo)', POLE, second, 5.5, true)
   if (!show.def) return
 
   const [angle, reach] = [th * DEG_TO_RAD, farthestInView(vp, POLE)]
@@ -78,5 +79,5 @@ export function drawPolarConic(
     drawPath(ctx, vp, [P.point, P.foot], { stroke: fourth, width: 2.2, dash: [5, 3] })
     mark('D', P.foot, fourth, 3.5)
   }
-  mark('P', P.point, colors.accent, 6.5)
+  mark('P', P.point, colors.accent, 6.5, true)
 }

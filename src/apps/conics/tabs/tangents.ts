@@ -17,7 +17,7 @@ import {
 } from '../../../kit/plot/painters/conic.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { type ThemeColors, withAlpha } from '../../../kit/plot/theme-colors.ts'
-import { drawDot, drawPath, nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
+import { drawDot, drawNamedDot, drawPath, nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import type { Viewport } from '../../../kit/plot/viewport.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { TANGENT_EXAMPLES } from '../examples.ts'
@@ -25,15 +25,7 @@ import type { ConicsState } from '../state.ts'
 import { polarLine } from '../toolkit/intersections.ts'
 import { reflectedRay, type Tangent, tangentsFromPoint, tangentsWithSlope } from '../toolkit/tangents.ts'
 import { formatLineSlopeForm, writeFixed } from '../toolkit/writing.ts'
-import {
-  type ConicsApi,
-  createConicPlane,
-  crumb,
-  drawNamedDot,
-  pointField,
-  pointText,
-  snap,
-} from './parts.ts'
+import { type ConicsApi, createConicPlane, crumb, pointField, pointText, snap } from './parts.ts'
 
 interface Scene extends Output {
   conic: ConicAnalysis
@@ -53,18 +45,19 @@ export function createTangentsTab(api: ConicsApi): TgTab {
   const plane = createConicPlane(api, section.style, {
     label: 'Tangentes a la cónica',
     bounds: () => boundsAround([...conicLandmarks(scene.conic), ...Object.values(handles())], 2),
-    draw(ctx, vp, colors, style) {
+    draw(ctx, vp, colors, style, room) {
       const { conic, tangents } = scene
       const reflects = section.mode === 'reflect'
       const [, , third = '', fourth = ''] = colors.series
-      drawConicAnalysis(ctx, vp, conic, colors, style, { show: { foci: true, asym: !reflects } })
+      drawConicAnalysis(ctx, vp, conic, colors, { ...style, room }, { show: { foci: true, asym: !reflects } })
       if (reflects && conic.ok) drawRays(ctx, vp, colors, conic, section.rays)
       for (const { line, normal, touch } of tangents) {
         drawLineABC(ctx, vp, line, third)
         if (normal) drawLineABC(ctx, vp, normal, fourth, { dash: [6, 4], width: 1.4 })
-        drawNamedDot(ctx, vp, colors, [normal ? '' : 'T', touch], third, 5, [7, -7])
+        drawNamedDot(ctx, vp, colors, [normal ? '' : 'T', touch], { color: third, radius: 5, room })
       }
-      for (const handle of Object.entries(handles())) drawNamedDot(ctx, vp, colors, handle)
+      for (const handle of Object.entries(handles()))
+        drawNamedDot(ctx, vp, colors, handle, { radius: 6.5, isHandle: true, room })
     },
     hit: (px, py, vp) => nearestNamedPoint(vp, handles(), px, py),
     onDrag: (_, x, y) => movePoint(x, y, true),

@@ -1,7 +1,7 @@
 import type { Point } from '../../../domain/geometry/points.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
 import { type ThemeColors, withAlpha } from '../../../kit/plot/theme-colors.ts'
-import { drawDot, drawOutlinedText, nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
+import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import type { Viewport } from '../../../kit/plot/viewport.ts'
 import type { ShapeItem } from '../plane/shapes.ts'
 
@@ -26,19 +26,6 @@ export function paintShapes(
     else if (fill === '-') strokePath(ctx, colors.series[3]!, width, [6, 4])
     else strokePath(ctx, colors.muted, 1.2, [4, 3])
   }
-}
-
-export function drawNamedDot(
-  ctx: CanvasRenderingContext2D,
-  vp: Viewport,
-  colors: ThemeColors,
-  point: Point,
-  name: string | false,
-  radius: number,
-  color = colors.accent,
-): void {
-  drawDot(ctx, vp, point, color, radius)
-  if (name) drawOutlinedText(ctx, name, vp.toScreenX(point[0]) + 7, vp.toScreenY(point[1]) - 7, colors, color)
 }
 
 /** The index of the vertex under a place of the canvas. */

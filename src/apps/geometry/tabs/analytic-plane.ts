@@ -29,10 +29,10 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { boundsAround, conicLandmarks, drawConicShape } from '../../../kit/plot/painters/conic.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
-import { createToolPlane, drawPath, nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
+import { createToolPlane, drawNamedDot, drawPath, nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { demand } from '../measures.ts'
 import { sixDecimals } from '../screen/measure-fields.ts'
-import { drawNamedDot, snapped } from '../screen/painters.ts'
+import { snapped } from '../screen/painters.ts'
 import { formUnder, verdict } from '../screen/sheet.ts'
 import { parsePoint } from '../screen/typed-lists.ts'
 import type { GeometryApi, GeometryState } from '../state.ts'
@@ -79,14 +79,18 @@ export function createAnalyticPlaneTab(api: GeometryApi): TgTab {
     style: ana.style,
     onStyle: api.persist,
     bounds: () => boundsAround([...scene.points.map(({ p }) => p), ...(scene.landmarks ?? [])], 1),
-    draw(canvas, vp, colors, { width, labels }) {
+    draw(canvas, vp, colors, { width, labels }, room) {
       const stroke = colors.series[0]!
       for (const [i, line] of scene.lines.entries())
         drawLineABC(canvas, vp, line, colors.series[(i + 1) % 6]!, { width: 1.6, dash: line.dash })
       if (scene.segment) drawPath(canvas, vp, scene.segment, { stroke, width })
       if (scene.conic) drawConicShape(canvas, vp, scene.conic, stroke, width)
       for (const { p, label, big } of scene.points)
-        drawNamedDot(canvas, vp, colors, p, labels && label, big ? 6.5 : 4.5)
+        drawNamedDot(canvas, vp, colors, [labels ? label : '', p], {
+          radius: big ? 6.5 : 4.5,
+          ink: colors.accent,
+          room,
+        })
     },
     hit: (px, py, vp) =>
       ana.mode === 'puntos' ? nearestNamedPoint(vp, { P: ana.P, Q: ana.Q }, px, py) : null,

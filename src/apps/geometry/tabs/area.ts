@@ -16,7 +16,7 @@ import {
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
 import { boundsAround } from '../../../kit/plot/painters/conic.ts'
-import { createToolPlane } from '../../../kit/plot/tool-plane.ts'
+import { createToolPlane, drawNamedDot } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { compositeArea, FIGURES } from '../plane/figures.ts'
 import { crossesItself, MOST_VERTICES, shoelaceArea } from '../plane/polygon.ts'
@@ -29,7 +29,7 @@ import {
   sixDecimals,
   workedSection,
 } from '../screen/measure-fields.ts'
-import { drawNamedDot, paintShapes, snapped, vertexAt } from '../screen/painters.ts'
+import { paintShapes, snapped, vertexAt } from '../screen/painters.ts'
 import { formUnder, verdict } from '../screen/sheet.ts'
 import { parseVertices, verticesText } from '../screen/typed-lists.ts'
 import type { GeometryApi, GeometryState } from '../state.ts'
@@ -64,10 +64,14 @@ export function createAreaTab(api: GeometryApi): TgTab {
         items.flatMap(({ shape }) => shape.flat()),
         0,
       ),
-    draw(canvas, vp, colors, { width, labels }) {
+    draw(canvas, vp, colors, { width, labels }, room) {
       paintShapes(canvas, vp, colors, items, width)
       for (const [i, vertex] of handles().entries())
-        drawNamedDot(canvas, vp, colors, vertex, labels && `P${i + 1}`, 6)
+        drawNamedDot(canvas, vp, colors, [labels ? `P${i + 1}` : '', vertex], {
+          radius: 6,
+          ink: colors.accent,
+          room,
+        })
     },
     hit: (px, py, vp) => vertexAt(vp, handles(), px, py),
     onDrag(i, x, y) {

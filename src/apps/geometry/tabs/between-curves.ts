@@ -21,7 +21,7 @@ import { boundsAround } from '../../../kit/plot/painters/conic.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
-import { createToolPlane, drawDot, drawPath } from '../../../kit/plot/tool-plane.ts'
+import { createToolPlane, drawDot, drawNamedDot, drawPath } from '../../../kit/plot/tool-plane.ts'
 import { tex } from '../formulas.ts'
 import { demand } from '../measures.ts'
 import {
@@ -44,7 +44,6 @@ import {
   writeIntegral,
 } from '../screen/integrals.ts'
 import { sixDecimals } from '../screen/measure-fields.ts'
-import { drawNamedDot } from '../screen/painters.ts'
 import { formUnder, verdict } from '../screen/sheet.ts'
 import type { GeometryApi, GeometryState } from '../state.ts'
 
@@ -94,14 +93,15 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
     onStyle: api.persist,
     equal: false,
     bounds: () => drawn && boundsAround(outlineOf(drawn.region, 100), 0),
-    draw(canvas, vp, colors, { width, labels }) {
+    draw(canvas, vp, colors, { width, labels }, room) {
       if (!drawn) return
       const { region, F, G, crossings, line, centroid } = drawn
       drawPath(canvas, vp, outlineOf(region, 400), { close: true, fill: withAlpha(colors.accent, 0.25) })
       for (const [i, { fn }] of [F, G].entries()) drawCurve(canvas, vp, fn, colors.series[i]!, width)
       for (const x of crossings) drawDot(canvas, vp, [x, region.F(x)], colors.bad, 4.5)
       drawLineABC(canvas, vp, line, colors.bad, { width: 1.4, dash: [8, 4] })
-      if (centroid) drawNamedDot(canvas, vp, colors, centroid, labels && 'centroide', 5, colors.series[4])
+      const [color, name] = [colors.series[4], labels ? 'centroide' : '']
+      if (centroid) drawNamedDot(canvas, vp, colors, [name, centroid], { color, ink: color, radius: 5, room })
     },
   })
 

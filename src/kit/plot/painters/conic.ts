@@ -5,7 +5,8 @@ import type { ThemeColors } from '../theme-colors.ts'
 import type { PlaneStyle } from '../tool-plane.ts'
 import type { Viewport } from '../viewport.ts'
 import { drawLineABC } from './line.ts'
-import { drawDot, drawOutlinedText, drawPath } from './plane.ts'
+import { drawNamedDot, drawPath } from './plane.ts'
+import type { LabelRoom } from './texts.ts'
 
 /** What is drawn beside the curve. `foci` stands for all the named points. */
 export type ConicShowFlags = Partial<Record<'foci' | 'directrix' | 'asym' | 'axes', boolean>>
@@ -18,7 +19,7 @@ export function drawConicAnalysis(
   vp: Viewport,
   analysis: ConicAnalysis | null,
   colors: ThemeColors,
-  { width, labels }: Pick<PlaneStyle, 'width' | 'labels'>,
+  { width, labels, room }: Pick<PlaneStyle, 'width' | 'labels'> & { room?: LabelRoom },
   { color = colors.series[0]!, show = DEFAULT_SHOW }: { color?: string; show?: ConicShowFlags } = {},
 ): void {
   if (!analysis?.ok) return
@@ -33,9 +34,10 @@ export function drawConicAnalysis(
   if (analysis.shape) drawConicShape(ctx, vp, analysis.shape, color, width)
   if (!show.foci) return
   for (const { p, label } of analysis.points) {
-    if (label.startsWith('F')) drawDot(ctx, vp, p, second, 5)
-    else drawDot(ctx, vp, p, label === 'Centro' ? colors.ink : color)
-    if (labels) drawOutlinedText(ctx, label, vp.toScreenX(p[0]) + 7, vp.toScreenY(p[1]) - 7, colors)
+    const look = label.startsWith('F')
+      ? { color: second, radius: 5 }
+      : { color: label === 'Centro' ? colors.ink : color }
+    drawNamedDot(ctx, vp, colors, [labels ? label : '', p], { ...look, room })
   }
 }
 

@@ -1,7 +1,7 @@
 import type { ThemeColors } from '../theme-colors.ts'
 import type { Viewport } from '../viewport.ts'
 import { strokePath } from './stroke.ts'
-import { drawHaloText, plotFont } from './texts.ts'
+import { drawHaloText, type LabelRoom, plotFont } from './texts.ts'
 
 type WorldPoint = readonly [x: number, y: number]
 
@@ -58,6 +58,39 @@ export function drawOutlinedText(
   ctx.fillStyle = color
   drawHaloText(ctx, text, x, y, colors.bg)
   ctx.restore()
+}
+
+/**
+ * A dot with its name beside it: at the first of four places where there is room for it. The name of a handle stands below
+ * it if it can, and is always written.
+ */
+export function drawNamedDot(
+  ctx: CanvasRenderingContext2D,
+  vp: Viewport,
+  colors: ThemeColors,
+  [name, point]: readonly [name: string, point: WorldPoint],
+  {
+    color = colors.accent,
+    radius = 4,
+    ink = colors.ink,
+    isHandle = false,
+    room,
+  }: { color?: string; radius?: number; ink?: string; isHandle?: boolean; room?: LabelRoom } = {},
+): void {
+  drawDot(ctx, vp, point, color, radius)
+  if (!name) return
+  ctx.save()
+  ctx.font = plotFont(colors, 12, 600)
+  const [x, y] = [vp.toScreenX(point[0]), vp.toScreenY(point[1])]
+  const [gap, left] = [3 + radius, x - 3 - radius - ctx.measureText(name).width]
+  const places = (isHandle ? [y + gap + 8, y - gap] : [y - gap, y + gap + 8]).flatMap((base) => [
+    [x + gap, base] as const,
+    [left, base] as const,
+  ])
+  const free = places.find((place) => !room || room.take(name, ...place))
+  ctx.restore()
+  const place = free ?? (isHandle && places[0])
+  if (place) drawOutlinedText(ctx, name, ...place, colors, ink)
 }
 
 /** The name of the world point nearest to a place of the canvas, within `radius` pixels. */
