@@ -7,6 +7,7 @@ import {
 } from '../../../domain/chemistry/elements/properties.ts'
 import { formatSignificant } from '../../../domain/chemistry/numbers.ts'
 import { readNumeral } from '../../../engines/typed/numerals.ts'
+import { formAndFigure } from '../../../kit/frames/answer.ts'
 import { tgCheckbox, tgNote } from '../../../kit/frames/tool-parts.ts'
 import { cycleSelect } from '../../../kit/keys.ts'
 import {
@@ -69,18 +70,16 @@ export function createPropertyTab({ state: { propiedades: view } }: PeriodicTabC
   }
 
   return {
-    el: h(
-      '.pt-trend',
-      {},
-      controlBar(
+    el: formAndFigure({
+      form: controlBar(
         periodicField('propiedad', property, 'wide'),
         periodicField('hasta Z', upTo, 'short'),
         periodicField('solo el grupo', group, 'short'),
         joined,
       ),
-      h('figure.plot', {}, canvas),
-      output,
-    ),
+      figure: h('figure.plot', {}, canvas),
+      details: output,
+    }),
     onShow: compute,
     refreshColors: plot.refreshColors,
     entries: () => [

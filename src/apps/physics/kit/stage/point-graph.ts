@@ -91,6 +91,5 @@ function drawPlot(sheet: Sheet, plot: Plot, width: number) {
     drawGlowPoint(ctx, ...toScreen(vp, plot.point), colors.accent, colors, 6)
   }
   // Without their names and units the axes could not be read, so these stay when the labels are off.
-  drawCaptions({ ...sheet, labels: true }, axisNames)
-  drawCaptions(sheet, captions)
+  drawCaptions({ ...sheet, labels: true }, sheet.labels ? [...axisNames, ...captions] : axisNames)
 }
