@@ -40,14 +40,13 @@ export function drawRuler({ ctx, vp, colors, labels }: Sheet, { L, hanging, stat
   ctx.fill()
 
   if (!labels) return
-  const [x, y] = hanging ? at(-reach) : at(-reach, 10)
+  // Beside the ruler, or under its numbers where there is no room.
+  const [[x, y], room] = [at(-reach), 88 * colors.textScale]
+  const place: Point = hanging
+    ? [Math.max(x, room), y - 10]
+    : x - 14 < room
+      ? [room, y + 34]
+      : [x - 14, y + 12]
   const reading = `x = ${formatFixed(state.x, 3)} m${hanging ? ' ↓' : ''}`
-  const style = { color: colors.accent, size: 11, weight: 700, align: 'right' } as const
-  drawLabel(
-    ctx,
-    reading,
-    hanging ? [Math.max(x, 88 * colors.textScale), y - 10] : [x - 14, y + 2],
-    colors,
-    style,
-  )
+  drawLabel(ctx, reading, place, colors, { color: colors.accent, size: 11, weight: 700, align: 'right' })
 }
