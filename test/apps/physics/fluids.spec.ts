@@ -45,6 +45,16 @@ test.describe('on a phone', () => {
     await expect(app.screen.getByText('P₂ = 3 atm')).toBeAttached()
   })
 
+  test('the pressure that an amount of gas has is seen as soon as it is asked for', async ({ app, page }) => {
+    await page.setViewportSize({ width: 375, height: 553 })
+    await openTab(app, 'gases')
+    await app.screen.getByLabel('V₁', { exact: true }).tap()
+    await app.press('5 enter')
+    await app.screen.getByLabel('n (mol)').tap()
+    await app.press('2 enter')
+    await expect(app.screen.getByText(/^P₁ = 9,786\satm$/)).toBeInViewport({ ratio: 1 })
+  })
+
   test('a finger drags the cube, and it floats back by itself', async ({ app, page }) => {
     await openTab(app, 'arq', { modo: 'dina' })
     await app.screen.getByRole('button', { name: 'Cubo libre' }).tap()

@@ -96,6 +96,8 @@ test("Kepler's calculator works both ways from the keypad", async ({ app }) => {
   await open(app, 'kepler', { law: 'l3', calcT: '', calcM: '8', from: 'T' })
   await expect(app.screen.getByRole('alert')).toHaveText('Escribe un periodo T positivo, en años.')
   const [a, T] = ['a (UA)', 'T (años)'].map((name) => app.screen.getByRole('textbox', { name }))
+  await app.screen.getByRole('button', { name: 'Calculadora de periodos' }).tap()
+  await expect(a!).toBeInViewport({ ratio: 1 })
   await T!.focus()
   await app.press('1 enter')
   await expect(a!).toHaveValue('2')

@@ -7,12 +7,13 @@ import {
   type SpeciesBalance,
 } from '../../../domain/chemistry/reactions/stoichiometry.ts'
 import { type Option, optionsOf } from '../../../kit/frames/controls.ts'
-import { tgExamples, tgTable } from '../../../kit/frames/tool-parts.ts'
+import { tgSection, tgTable } from '../../../kit/frames/tool-parts.ts'
+import { toolList } from '../../../kit/tool-list.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { enterField } from '../../../shell/writing/field.ts'
 import { bindControls, controlBar, periodicField, plainOptions, setControl } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
-import { explainedSteps, heading, resultTiles, showResult } from '../results.ts'
+import { explainedSteps, resultTiles, showResult } from '../results.ts'
 import { EXAMPLE_AMOUNTS, type PeriodicState } from '../state.ts'
 import type { ChemTool } from './tool.ts'
 
@@ -23,17 +24,11 @@ const STOICH_UNITS = optionsOf({ g: 'gramos', mol: 'moles', part: 'partículas' 
 export function createStoichiometryTool({ state }: PeriodicTabContext): ChemTool {
   const record = state.quimica.estequiometria
   const reaction = reactionSection(record)
-  const further = [{ label: 'masas en una reacción', run: reaction.enter }]
-  return {
-    el: h('section', {}, tgExamples(further, 'Ir a'), amountSection(record), reaction.parts),
-    weigh(equation) {
-      setControl(reaction.equation, equation)
-      reaction.enter()
-    },
-  }
+  const tools = toolList({ 'Gramos y moles': amountSection(record), 'Masas en una reacción': reaction.el })
+  return { el: h('section', {}, tools), weigh: reaction.weigh }
 }
 
-function amountSection(record: Saved): HTMLElement[] {
+function amountSection(record: Saved) {
   const output = h('.tg-out')
   const update = () =>
     showResult(output, () => {
@@ -52,15 +47,15 @@ function amountSection(record: Saved): HTMLElement[] {
     })
   const { text, number, select } = bindControls(record, update)
   update()
-  return [
-    heading('Gramos ↔ moles ↔ partículas'),
+  return tgSection(
+    'Gramos ↔ moles ↔ partículas',
     controlBar(
       periodicField('fórmula', text('f', 'Fórmula', 'H2O'), 'short'),
       periodicField('cantidad', number('v', 'Cantidad', 'cantidad'), 'short'),
       periodicField('unidad', select('u', 'Unidad', STOICH_UNITS)),
     ),
     output,
-  ]
+  )
 }
 
 function reactionSection(record: Saved) {
@@ -109,13 +104,16 @@ function reactionSection(record: Saved) {
     })
   }
   update()
-  const title = heading('Reactivo limitante y rendimiento')
   return {
-    equation,
-    parts: [title, periodicField('ecuación (se balancea sola)', equation), bar, output],
-    /** What is typed next is the mass of the first reactant. */
-    enter() {
-      title.scrollIntoView()
+    el: tgSection(
+      'Reactivo limitante y rendimiento',
+      periodicField('ecuación (se balancea sola)', equation),
+      bar,
+      output,
+    ),
+    /** What is typed next is the amount of the first reactant. */
+    weigh(reaction: string) {
+      setControl(equation, reaction)
       enterField(bar.querySelector('input') ?? equation)
     },
   }

@@ -135,6 +135,8 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
       transport?: HTMLElement
       overGraph?: HTMLElement[]
       after?: HTMLElement
+      /** Enter shows the numbers, and not the stage. */
+      isCalculator?: boolean
     }): TabView {
       const controls = h('.ph-mode', {}, parts.controls)
       refresh()
@@ -145,6 +147,7 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
           transport: [parts.transport, live],
           output: [...report.answer, ...(parts.overGraph ?? []), graph.el, ...report.details, parts.after],
         }),
+        ...(parts.isCalculator && { answer: report.answer[0] }),
         handleKey,
         compute: () => ornamental || clock.toggle(),
       }

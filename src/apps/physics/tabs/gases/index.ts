@@ -104,6 +104,7 @@ export default defineTab('gases ideales', FIELDS, (lab) => {
       controls: [tgRow(lab.segmented('law', 'Ley', restart)), ...controls.rows],
       transport: transportRow(bench.clock, rewind, chainButton),
       after: theory,
+      isCalculator: true,
     }),
     menu: () => [lab.choices('law', 'Ley', restart)],
   }

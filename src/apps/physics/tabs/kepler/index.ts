@@ -1,9 +1,10 @@
 import { formatFixed } from '../../kit/format.ts'
 import './style.css'
 import { orbitPeriod, orbitStateAt, phaseTowards } from '../../../../domain/physics/mechanics/orbit.ts'
-import { tgFill, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
+import { tgExamples, tgFill, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { nearestNamedPoint } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { enterField } from '../../../../shell/writing/field.ts'
 import { defineTab, type Lab, simulationView, transportRow } from '../../kit/lab.ts'
 import { firstLaw } from './first-law.ts'
 import type { Law } from './law.ts'
@@ -84,11 +85,13 @@ export default defineTab('leyes de Kepler', FIELDS, (lab) => {
   }
   changeLaw()
 
+  const openCalculator = () => enterField(extra.querySelector<HTMLInputElement>('input[type=text]')!)
+
   return {
     ...simulationView({
       controls: [
         tgRow(lab.segmented('law', 'Ley de Kepler', changeLaw)),
-        ...createControls(lab, { rebuild, reshape, redraw: scene.redraw }),
+        ...createControls(lab, { rebuild, reshape, redraw: scene.redraw, openCalculator }),
       ],
       scene: scene.el,
       transport: transportRow(clock, restart),
@@ -100,7 +103,12 @@ export default defineTab('leyes de Kepler', FIELDS, (lab) => {
 
 function createControls(
   lab: Lab<typeof FIELDS>,
-  { rebuild, reshape, redraw }: Record<'rebuild' | 'reshape' | 'redraw', () => void>,
+  {
+    rebuild,
+    reshape,
+    redraw,
+    openCalculator,
+  }: Record<'rebuild' | 'reshape' | 'redraw' | 'openCalculator', () => void>,
 ) {
   const { settings } = lab
   function chooseBody() {
@@ -132,7 +140,13 @@ function createControls(
         lab.checkbox('vecs', 'Radio vector y velocidad', redraw),
       ),
     ),
-    lab.showWhen(() => settings.law === 'l3', tgRow(lab.segmented('group', 'Planetas', reshape))),
+    lab.showWhen(
+      () => settings.law === 'l3',
+      tgRow(
+        lab.segmented('group', 'Planetas', reshape),
+        tgExamples([{ label: 'Calculadora de periodos', run: openCalculator }], 'Ir a'),
+      ),
+    ),
     lab.reducedMotion &&
       tgNote('Movimiento reducido: la animación solo corre cuando pulsas ▶ y las estrellas no titilan.'),
   ]

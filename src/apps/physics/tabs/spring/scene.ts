@@ -97,13 +97,14 @@ function drawHanging(sheet: Sheet, run: Run): Arrow[] {
   const ceiling = { tinta: colors.ink, oscuro: isDarkTheme(colors) }
   drawWall(ctx, ...toScreen(vp, [left, 0]), ...toScreen(vp, [right, 0]), ceiling)
   const levels = [
-    ['equilibrio (x = 0)', centre, colors.muted, [6, 5]],
+    [vp.width < 200 ? 'x = 0' : 'equilibrio (x = 0)', centre, colors.muted, [6, 5]],
     ['sin estirar', top + drawnStretch, colors.warn, [2, 4]],
   ] as const
   for (const [name, level, color, dash] of levels) {
     const [px, py] = toScreen(vp, [wb / 2 + 1.5 * L, level])
     drawSegment(ctx, [vp.toScreenX(-wb / 2 - 0.3 * L), py], [vp.toScreenX(right), py], color, 1.2, [...dash])
-    if (labels) drawLabel(ctx, name, [px + 16, py - 5], colors, { color, size: 11 })
+    const end = Math.min(px + 120, vp.width - 3)
+    if (labels) drawLabel(ctx, name, [end, py - 5], colors, { color, size: 11, align: 'right' })
   }
   drawStretch(
     sheet,
