@@ -45,39 +45,42 @@ export const SUBLIMATION: Partial<Record<string, string>> = {
   As: 'A 1 atm el arsénico sublima a 887 K: pasa de sólido a gas, y solo funde a presión.',
 }
 
-function measured(element: ElementRecord, key: PropertyKey, nota: string): CardDatum {
-  return {
-    rot: propertyByKey(key)!.rot,
-    txt: formatElementProperty(element, key),
-    nota: element[key] === null ? 'No hay un valor fiable para este elemento.' : nota,
-  }
-}
+const datum = (rot: string, value: string | number, nota: string, more?: Partial<CardDatum>): CardDatum => ({
+  rot,
+  txt: String(value),
+  nota,
+  ...more,
+})
+
+const DEDUCED = { dedu: true }
+
+const measured = (element: ElementRecord, key: PropertyKey, nota: string) =>
+  datum(
+    propertyByKey(key)!.rot,
+    formatElementProperty(element, key),
+    element[key] === null ? 'No hay un valor fiable para este elemento.' : nota,
+  )
 
 function atom(element: ElementRecord): CardDatum[] {
   const { z, masaEsIsotopo } = element
   const { texto, excepcion, madelung } = electronConfiguration(z)
   const [massNumber] = IsotopeTable[z - 1]![0]!
   return [
-    {
-      rot: 'Configuración electrónica',
-      txt: texto,
-      nota: excepcion
+    datum(
+      'Configuración electrónica',
+      texto,
+      excepcion
         ? `Es una excepción. ${excepcion.motivo}. La regla de Madelung sola daría ${madelung}.`
         : 'Los subniveles se llenan de menor a mayor energía, en el orden de la regla de Madelung.',
-      dedu: true,
-      clase: 'cur',
-    },
-    {
-      rot: 'Protones',
-      txt: String(z),
-      nota: 'Es el número atómico, Z. El átomo neutro tiene otros tantos electrones.',
-    },
-    {
-      rot: 'Neutrones',
-      txt: String(massNumber - z),
-      nota: `Los del isótopo más ${masaEsIsotopo ? 'estable' : 'abundante'}: A − Z = ${massNumber} − ${z}.`,
-      dedu: true,
-    },
+      { ...DEDUCED, clase: 'cur' },
+    ),
+    datum('Protones', z, 'Es el número atómico, Z. El átomo neutro tiene otros tantos electrones.'),
+    datum(
+      'Neutrones',
+      massNumber - z,
+      `Los del isótopo más ${masaEsIsotopo ? 'estable' : 'abundante'}: A − Z = ${massNumber} − ${z}.`,
+      DEDUCED,
+    ),
     measured(
       element,
       'masa',
@@ -96,18 +99,18 @@ function atom(element: ElementRecord): CardDatum[] {
 function reactivity(element: ElementRecord): CardDatum[] {
   const { txt, porque } = typicalIon(element)
   return [
-    { rot: 'Ion típico', txt, nota: porque, dedu: true, clase: 'cur' },
-    {
-      rot: 'Electrones de valencia',
-      txt: String(valenceElectrons(element.z)),
-      nota: `Los que hay en el nivel ${element.periodo}, el de su periodo.`,
-      dedu: true,
-    },
-    {
-      rot: 'Estados de oxidación',
-      txt: oxidationStatesText(element),
-      nota: 'Los más habituales: la carga que tendría en sus compuestos si los enlaces fueran iónicos.',
-    },
+    datum('Ion típico', txt, porque, { ...DEDUCED, clase: 'cur' }),
+    datum(
+      'Electrones de valencia',
+      valenceElectrons(element.z),
+      `Los que hay en el nivel ${element.periodo}, el de su periodo.`,
+      DEDUCED,
+    ),
+    datum(
+      'Estados de oxidación',
+      oxidationStatesText(element),
+      'Los más habituales: la carga que tendría en sus compuestos si los enlaces fueran iónicos.',
+    ),
     measured(
       element,
       'electronegatividad',
@@ -125,14 +128,13 @@ function substance(element: ElementRecord): CardDatum[] {
     return sublimes ? { ...datum, txt: `${datum.txt}, ${remark}`, clase: 'warn' } : datum
   }
   return [
-    {
-      rot: 'Estado a 25 °C',
-      txt: STATES_OF_MATTER[estado],
-      nota:
-        estado === 'sintético'
-          ? 'Solo se obtiene en reactores y aceleradores.'
-          : 'El del elemento puro, a 1 atm.',
-    },
+    datum(
+      'Estado a 25 °C',
+      STATES_OF_MATTER[estado],
+      estado === 'sintético'
+        ? 'Solo se obtiene en reactores y aceleradores.'
+        : 'El del elemento puro, a 1 atm.',
+    ),
     measured(element, 'densidad', estado === 'gas' ? 'Medida a 0 °C y 1 atm.' : 'La del agua es 1 g/cm³.'),
     temperature('fusion', 'Por debajo de esta temperatura es sólido.', 'a presión'),
     temperature('ebullicion', 'Por encima de esta temperatura, a 1 atm, es un gas.', 'sublima'),
@@ -160,12 +162,8 @@ function isotopes({ z, simbolo }: ElementRecord): CardDatum[] {
   const natural = NATURAL_ISOTOPE_COUNTS[z]
   if (natural) {
     const total = listed.reduce((sum, [, abundance]) => sum + abundance!, 0)
-    tiles.push({
-      rot: 'No están todos',
-      txt: `5 de ${natural} isótopos naturales, que suman el ${formatSignificant(total)} %`,
-      nota: 'Solo se muestran los cinco más abundantes.',
-      dedu: true,
-    })
+    const text = `5 de ${natural} isótopos naturales, que suman el ${formatSignificant(total)} %`
+    tiles.push(datum('No están todos', text, 'Solo se muestran los cinco más abundantes.', DEDUCED))
   }
   return tiles
 }
@@ -173,24 +171,16 @@ function isotopes({ z, simbolo }: ElementRecord): CardDatum[] {
 function place({ familia, periodo, grupo, bloque }: ElementRecord): CardDatum[] {
   const { nombre, desc } = ELEMENT_FAMILIES[familia]
   return [
-    { rot: 'Familia', txt: nombre, nota: desc, clase: 'cur' },
-    {
-      rot: 'Periodo',
-      txt: String(periodo),
-      nota: 'Su fila. Con cada periodo se empieza a llenar un nivel nuevo.',
-    },
-    grupo
-      ? {
-          rot: 'Grupo',
-          txt: String(grupo),
-          nota: 'Su columna. Los de un mismo grupo suelen reaccionar de forma parecida.',
-        }
-      : {
-          rot: 'Grupo',
-          txt: '— (bloque f)',
-          nota: 'Los lantánidos y los actínidos se dibujan aparte, sin número de grupo.',
-        },
-    { rot: 'Bloque', txt: bloque, nota: 'El tipo de subnivel que se va llenando en esa zona de la tabla.' },
+    datum('Familia', nombre, desc, { clase: 'cur' }),
+    datum('Periodo', periodo, 'Su fila. Con cada periodo se empieza a llenar un nivel nuevo.'),
+    datum(
+      'Grupo',
+      grupo ?? '— (bloque f)',
+      grupo
+        ? 'Su columna. Los de un mismo grupo suelen reaccionar de forma parecida.'
+        : 'Los lantánidos y los actínidos se dibujan aparte, sin número de grupo.',
+    ),
+    datum('Bloque', bloque, 'El tipo de subnivel que se va llenando en esa zona de la tabla.'),
   ]
 }
 
