@@ -3,6 +3,7 @@ import { createTgApp, type TgApi } from '../../kit/frames/tool-frame.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import { modelOfExample } from './fields/examples.ts'
 import { schema, type VectorState, type VectorTabContext } from './state.ts'
+import { TAB_NAMES } from './tab-names.ts'
 import { createCodeTab } from './tabs/code.ts'
 import { createExamplesTab } from './tabs/examples.ts'
 import { createFieldTab } from './tabs/field.ts'
@@ -11,8 +12,6 @@ import { createPlotTab } from './tabs/plot.ts'
 import { createTheoremsTab } from './tabs/theorems.ts'
 
 export { initialModel } from './fields/model.ts'
-
-import { TAB_NAMES } from './tab-names.ts'
 
 export default {
   mount(host, ctx) {

@@ -52,25 +52,25 @@ export const isName = (text: string) => /^[A-Za-z]\w*$/.test(text) && text !== '
  * any other letter is a constant without a value. Throws the sentence that says what is wrong.
  */
 export function readField(text: string, model: VectorFieldModel): Formula {
-  const declared = [...systemOf(model).coords, ...constantsOf(model.consts).map(([name]) => name)]
-  const formula = readFormula(text, declared.filter(isName), { parameters: 'free' })
+  const formula = tryField(text, model)
   if (!formula.ok) throw new Error(`En «${text}»: ${formula.error}`)
   return formula
+}
+
+function tryField(text: string, model: VectorFieldModel) {
+  const declared = [...systemOf(model).coords, ...constantsOf(model.consts).map(([name]) => name)]
+  return readFormula(text, declared.filter(isName), { parameters: 'free' })
 }
 
 /** What stands in the field and is neither a coordinate nor a constant with a value, as r does after a change to x, y, z. */
 export function strayLetters(model: VectorFieldModel): string[] {
   const { coords, dims, param } = systemOf(model)
   const known = [...coords.slice(0, dims), ...constantsOf(model.consts).map(([name]) => name), param && 'a']
-  const names = (text: string) => {
-    try {
-      return namesIn(readField(text, model))
-    } catch {
-      return []
-    }
-  }
-  const texts = model.kind === 'scalar' ? [model.f] : componentsOf(model)
-  return [...new Set(texts.flatMap(names))].filter((name) => !known.includes(name))
+  const formulas = (model.kind === 'scalar' ? [model.f] : componentsOf(model)).map((text) =>
+    tryField(text, model),
+  )
+  const names = formulas.flatMap((formula) => (formula.ok ? namesIn(formula) : []))
+  return [...new Set(names)].filter((name) => !known.includes(name))
 }
 
 export const namesIn = ({ uses, params }: Formula) => [...uses, ...params]

@@ -40,18 +40,13 @@ export function analysisCards(api: VectorTabContext, { results, classify }: Vect
 }
 
 function classes({ ctx }: VectorTabContext, found: Classification) {
-  const badges = (...claims: Parameters<typeof badge>[]) =>
-    h(
-      '.vc-badges',
-      {},
-      claims.map((claim) => badge(...claim)),
-    )
+  const badges = (...claims: Parameters<typeof badge>[]) => claims.map((claim) => badge(...claim))
   const { harmonic, irrotational, conservative, solenoidal, potential, vectorPotential } = found
   if (irrotational === undefined)
-    return [badges(['armónica (∇²f = 0)', harmonic], ['∇×(∇f) = 0', found.curlGradZero])]
+    return badges(['armónica (∇²f = 0)', harmonic], ['∇×(∇f) = 0', found.curlGradZero])
   const where = conservative ? '' : ' solo en regiones simplemente conexas que eviten la singularidad'
   return [
-    badges(
+    ...badges(
       ['irrotacional (∇×F = 0)', irrotational],
       [conservative === null ? 'conservativo: sin decidir' : 'conservativo', conservative],
       ['solenoidal (incompresible)', solenoidal],

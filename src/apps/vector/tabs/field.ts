@@ -57,11 +57,8 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     live: true,
   })
   constants.querySelector('input')!.maxLength = MAX_TEXT
-  let point = ''
-  const pointField = tgTextField('En el punto', point, (text) => (point = text), {
-    title: 'Punto (opcional)',
-    live: true,
-  })
+  const pointField = tgTextField('En el punto', '', () => {}, { title: 'Punto (opcional)', live: true })
+  const point = pointField.querySelector('input')!
   const custom = customSystem(api, reshape, showScales)
 
   function showScales() {
@@ -94,7 +91,7 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     system.set(model.system)
     kind.set(model.kind)
     custom.hidden = model.system !== 'custom'
-    pointField.querySelector('input')!.placeholder = coords.slice(0, dims).join(', ')
+    Object.assign(point, { value: '', placeholder: coords.slice(0, dims).join(', ') })
     inputs = fieldInputs()
     sections = [...(model.kind === 'scalar' ? [directionalSection(api)] : []), identitiesSection(api)]
     const elements = (parts: { el: HTMLElement }[]) => parts.map(({ el }) => el)
@@ -121,7 +118,7 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     output.ask(
       'Calculando con SymPy…',
       'analyze',
-      (read) => ({ point: splitItems(point).map((text) => read(text, [])) }),
+      (read) => ({ point: splitItems(point.value).map((text) => read(text, [])) }),
       ({ data }) => analysisCards(api, data),
     )
   const plot = () => api.plot(ownField(model))
@@ -132,8 +129,8 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     {},
     h('.vc-row', {}, system, kind),
     custom,
-    inputsBox,
     strays,
+    inputsBox,
     scaleLine,
     h('.vc-row', {}, constants, pointField),
     tgRow(tgButton('Calcular', analyze, { primary: true }), tgButton('Graficar campo', plot)),

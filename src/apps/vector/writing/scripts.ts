@@ -52,8 +52,7 @@ export function matlabScript(model: VectorFieldModel): string {
 export function wolframScript(model: VectorFieldModel): string {
   const { label, dims, param, q, h, field, parameter } = translate(model, 'wolfram')
   // Its charts have the names of the usual systems.
-  const isKnown = !param && model.system !== 'custom'
-  const chart = isKnown && model.system.replace(/^./, (initial) => initial.toUpperCase())
+  const chart = !param && model.system !== 'custom' && model.system.replace(/^./, (c) => c.toUpperCase())
   const isScalar = model.kind === 'scalar'
   const list = (items: string[]) => `{${items.slice(0, dims).join(', ')}}`
   const builtIn = (operator: string) => `${operator}[${isScalar ? 'f' : 'F'}, ${list(q)}, "${chart}"]`

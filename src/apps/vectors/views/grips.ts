@@ -3,11 +3,10 @@ import type { Viewport } from '../../../kit/plot/viewport.ts'
 import { inputTexts } from '../algebra/components.ts'
 import { unusedColor } from '../objects/edits.ts'
 import type { VectorItem } from '../objects/evaluation.ts'
-import type { VectorObjectModel } from '../objects/model.ts'
-import { type Arrow, grabbableArrows, type VectorScene } from '../scene/primitives.ts'
+import { type Arrow, grabbableArrows } from '../scene/primitives.ts'
 import { add, length, type Point, padTo3, sub } from '../scene/space.ts'
+import type { VectorsPanelContext } from '../workspace.ts'
 import { onCanvas } from './paint-plane.ts'
-import { moved, snapStep } from './snapping.ts'
 
 /** What a press has taken hold of. */
 export interface Grip {
@@ -18,15 +17,15 @@ export interface Grip {
   move(to: Point, step: number): void
 }
 
-interface Parts {
-  model: VectorObjectModel
-  scene(): VectorScene
-  /** Told of the definition that keeps a vector from being moved by its tip. */
-  explain(item: VectorItem): void
-}
-
-/** The hands on the plane: what can be taken hold of, and what becomes of the objects when it is moved. */
-export function createGrips({ model, scene, explain }: Parts) {
+/**
+ * The hands on the plane: what can be taken hold of, and what becomes of the objects when it is moved. `explain` is told
+ * of the object whose definition keeps its tip where it is.
+ */
+export function createGrips({
+  model,
+  scene,
+  explain,
+}: Pick<VectorsPanelContext, 'model' | 'scene'> & { explain(item: VectorItem): void }) {
   const { state } = model
 
   function dragTip({ id, a }: Arrow & { id: string }): Grip['move'] {
@@ -103,3 +102,17 @@ function distanceToOrigin(a: Point, b: Point): number {
   const along = sub(b, a)
   return length(add(a, along, Math.min(1, Math.max(0, -dot(a, along) / (dot(along, along) || 1)))))
 }
+
+/** Whole units with the magnet; without it, the power of ten at or below the length of 8 pixels. */
+export const snapStep = (snap: boolean, pixelsPerUnit: number) =>
+  snap ? 1 : 10 ** Math.floor(Math.log10(Math.max(1e-9, 8 / pixelsPerUnit)))
+
+/** The nearest multiple of a power of ten, as text. */
+function snapToStep(value: number, step: number): string {
+  const decimals = Math.max(0, -Math.round(Math.log10(step)))
+  return String(Number((Math.round(value / step) * step).toFixed(decimals)) || 0)
+}
+
+/** The texts with new values where `values` has one. The others keep their wording: 1/3 stays 1/3. */
+export const moved = (texts: readonly string[], values: readonly (number | undefined)[], step: number) =>
+  texts.map((text, axis) => (values[axis] === undefined ? text : snapToStep(values[axis], step)))

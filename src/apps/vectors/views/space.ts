@@ -12,8 +12,8 @@ import { grabbableArrows } from '../scene/primitives.ts'
 import { add, type Point, padTo3, sub } from '../scene/space.ts'
 import type { VectorsPanelContext } from '../workspace.ts'
 import { createCamera, fitAround, gridAround, HOME_VIEW, PITCH, type View, ZOOM } from './camera.ts'
+import { moved } from './grips.ts'
 import { paintSpace } from './paint-space.ts'
-import { moved } from './snapping.ts'
 
 export function createVectorView3D(context: VectorsPanelContext) {
   const { model, ctx } = context
