@@ -16,17 +16,13 @@ export default {
     let series: ReturnType<typeof createSeriesView>
 
     /** Opening a tab builds its view. */
-    function open({ setTab }: TgApi<TaylorAppState>) {
-      return {
-        taylor() {
-          setTab('taylor')
-          return taylor
-        },
-        series() {
-          setTab('series')
-          return series
-        },
-      }
+    function openTaylor({ setTab }: TgApi<TaylorAppState>) {
+      setTab('taylor')
+      return taylor
+    }
+    function openSeries({ setTab }: TgApi<TaylorAppState>) {
+      setTab('series')
+      return series
     }
 
     return createTgApp(host, ctx, {
@@ -36,18 +32,18 @@ export default {
       views: {
         taylor: (api) => (taylor = createTaylorView(api)),
         series: (api) => (series = createSeriesView(api)),
-        cat: (api) => createMaclaurinView({ ctx, onPick: (expr) => open(api).taylor().loadExpr(expr) }),
+        cat: (api) => createMaclaurinView({ ctx, onPick: (expr) => openTaylor(api).loadExpr(expr) }),
       },
       menu: (api) => [
         choicesMenu(
           'Catálogo de Maclaurin',
           MACLAURIN_CATALOG.map(({ label, expr }) => [label, expr]),
-          (expr) => open(api).taylor().loadExpr(expr),
+          (expr) => openTaylor(api).loadExpr(expr),
         ),
-        choicesMenu('Ejemplos de series', SERIES_EXAMPLES, (series) => open(api).series().load(series)),
-        { label: 'Animar o pausar N', run: () => open(api).taylor().togglePlay() },
-        { label: 'Escribir f(x)', run: () => open(api).taylor().focusInput() },
-        { label: 'Escribir aₙ', run: () => open(api).series().focusInput() },
+        choicesMenu('Ejemplos de series', SERIES_EXAMPLES, (series) => openSeries(api).load(series)),
+        { label: 'Animar o pausar N', run: () => openTaylor(api).togglePlay() },
+        { label: 'Escribir f(x)', run: () => openTaylor(api).focusInput() },
+        { label: 'Escribir aₙ', run: () => openSeries(api).focusInput() },
         {
           label: 'Restablecer la pestaña Taylor',
           run() {

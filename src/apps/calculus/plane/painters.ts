@@ -87,12 +87,8 @@ export function drawMarks(ctx: Context, vp: Viewport, colors: ThemeColors, { spe
 }
 
 export function drawVertical(ctx: Context, vp: Viewport, x: number, stroke: string, dash?: number[]): void {
-  drawPath(
-    ctx,
-    vp,
-    [vp.ymin, vp.ymax].map((y) => [x, y]),
-    { stroke, width: 1.4, dash },
-  )
+  const ends = [vp.ymin, vp.ymax].map((y) => [x, y] as const)
+  drawPath(ctx, vp, ends, { stroke, width: 1.4, dash })
 }
 
 const DASHED = [6, 5]

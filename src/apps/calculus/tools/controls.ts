@@ -55,6 +55,14 @@ export function calcExamples<Example extends { label: string }>(
   )
 }
 
+/** Writes an example's texts into the fields of the same names, and computes. */
+export const fillWith =
+  (fields: Record<string, Settable<string>>, run: () => void) =>
+  (example: { [key: string]: string }): void => {
+    for (const [key, field] of Object.entries(fields)) if (key in example) field.set(example[key]!)
+    run()
+  }
+
 /** A table that scrolls sideways; a cell is a text or an element. */
 export function calcTable(
   headers: Parameters<typeof tgTable>[0],

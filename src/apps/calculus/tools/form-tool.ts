@@ -1,6 +1,4 @@
 import type { CurveRole } from '../../../engines/engine.ts'
-import type { Option } from '../../../kit/frames/controls.ts'
-import * as saved from '../../../kit/frames/schema.ts'
 import {
   formAndFigure,
   type GetCas,
@@ -15,16 +13,11 @@ import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { enterField } from '../../../shell/writing/field.ts'
 import { CalcPlane, type Painter } from '../plane/plane.ts'
-import { calcExamples, calcFields, calcTextField, type FieldWidth } from './controls.ts'
+import { calcExamples, calcFields, calcTextField } from './controls.ts'
+import { type CalcToolField, createFormRecord, type Values } from './form-record.ts'
 import { type CalcResult, createCalcOutput } from './output.ts'
-import type { FieldReader } from './reading.ts'
 import { runCalcLab } from './requests.ts'
 import type { CalcTabContext, CalcToolEntry, CalcToolView } from './tool.ts'
-
-type Values<Key extends string> = Record<Key, string>
-
-/** Fields that say where a function is looked at. */
-const PLACES = new Set(['point', 'lower', 'upper', 'a', 'b', 'px', 'py'])
 
 /** A tool that is a form: fields, examples, and an answer with steps and a drawing. */
 export type CalcToolDef<Key extends string = string> = {
@@ -51,26 +44,6 @@ export type CalcToolDef<Key extends string = string> = {
     }
 )
 
-type CalcToolField<Key extends string = string> = {
-  key: Key
-  label: string
-  /** It is shown only while the choices, by their keys, are such. Its value is empty otherwise. */
-  when?(choices: Values<string>): boolean
-} & (
-  | {
-      def?: string
-      w: FieldWidth
-      /** Without one, the text goes to the engine as typed. */
-      read?: FieldReader
-      /** It holds a differential equation. */
-      primes?: true
-    }
-  | {
-      /** The first is the default. */
-      options: readonly Option[]
-    }
-)
-
 export interface FormResult extends CalcResult {
   /** Draws over the `plot`. */
   paint?: Painter
@@ -84,21 +57,11 @@ export function formTool<Key extends string>(label: string, def: CalcToolDef<Key
 }
 
 function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
-  const { fields, toggles = [], examples } = def
-  const schema = saved.record(
-    Object.fromEntries([
-      ...fields.map((field) => [
-        field.key,
-        'options' in field ? saved.choice(field.options.map(([id]) => id)) : (field.def ?? ''),
-      ]),
-      ...toggles.map(([role]) => [`show_${role}`, false]),
-    ]) as Values<string>,
-  )
-  const state = schema.restoreIn(context.store, def.id)
+  const { fields, examples } = def
+  const form = createFormRecord(def, context.store)
+  const { state } = form
   const drawing = createDrawing(context, def, state as object as Record<string, boolean>)
   const output = createCalcOutput<FormResult>(context.ctx, { onResult: drawing.show })
-  /** What the form was filled with, until its places are accepted for another function. */
-  let example: Values<string> | null = schema.defaults()
   let isAsking = false
 
   const controls = fields.map((field) => {
@@ -106,7 +69,8 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
     if (!('options' in field))
       return calcTextField(context, state, key, label, field.w, () => isAsking || run())
     return tgSelect(label, field.options, state[key]!, (id) => {
-      load({ ...state, [key]: id })
+      state[key] = id
+      show()
       clear()
     })
   })
@@ -116,25 +80,9 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
     drawing.show(null)
   }
 
-  /**
-   * An example's point seldom suits the function that was written over its own, and its answer would look right. Enter goes
-   * to such a point first, and accepts it there.
-   */
   function asksPlace(): boolean {
-    const old = example
-    const at = controls.findIndex((control) => control.contains(document.activeElement))
-    const isNew = fields.some(
-      (field) => old && 'w' in field && field.w === 'f' && !state[field.key]!.includes(old[field.key]!),
-    )
-    if (!old || !isNew || at < 0) return false
-    const next = fields.findIndex(
-      ({ key }, i) =>
-        i > at && PLACES.has(key) && !controls[i]!.hidden && state[key] && state[key] === old[key],
-    )
-    if (next < 0) {
-      example = null
-      return false
-    }
+    const next = form.placeToConfirm(controls.findIndex((el) => el.contains(document.activeElement)))
+    if (next < 0) return false
     clear()
     isAsking = true
     enterField(controls[next]!.querySelector('input')!)
@@ -145,31 +93,23 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
     return true
   }
 
-  function load(values: Partial<Values<string>>) {
-    Object.assign(state, values)
-    for (const [at, { key, when }] of fields.entries()) {
-      controls[at]!.set(state[key]!)
-      controls[at]!.hidden = when?.(state) === false
+  function show() {
+    for (const [at, field] of fields.entries()) {
+      controls[at]!.set(state[field.key]!)
+      controls[at]!.hidden = !form.isShown(field)
     }
     context.persist()
   }
 
   function run() {
-    const values: Values<string> = {}
-    for (const [at, field] of fields.entries()) {
-      const [control, text] = [controls[at]!, state[field.key]!.trim()]
-      try {
-        values[field.key] = control.hidden ? '' : 'read' in field ? field.read!(text, field.label) : text
-      } catch (error) {
-        return output.fail((error as Error).message, control)
-      }
-    }
+    const values = form.read((message, at) => output.fail(message, controls[at]))
+    if (!values) return
     output.run(context.getCas, (cas) =>
       'run' in def ? def.run(cas, values, context) : runCalcLab(cas, { sub: def.sub, ...values }),
     )
   }
 
-  load({})
+  show()
   const el = formAndFigure({
     form: [
       def.help && tgNote(def.help),
@@ -180,9 +120,8 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
           context,
           examples.map(([label, ...values]) => ({ label, values })),
           ({ values }) => {
-            const defaults = schema.defaults()
-            load(Object.fromEntries(fields.map(({ key }, at) => [key, values[at] ?? defaults[key]!])))
-            example = { ...state }
+            form.load(values)
+            show()
             run()
           },
         ),

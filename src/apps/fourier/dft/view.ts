@@ -47,7 +47,7 @@ export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppSt
     }
     return tgTextField(label, d[key], take, { title })
   }
-  const formula = tgTextField('x(t) =', d.expr, (expr) => expr && change({ expr }), {
+  const formula = tgTextField('x(t) =', d.expr, (expr) => expr !== '' && change({ expr }), {
     wide: true,
     title: 'Señal x(t)',
   })

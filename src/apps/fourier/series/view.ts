@@ -105,8 +105,9 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
   }
 
   function typeHalfPeriod(L: string) {
-    if (study.typeHalfPeriod(L)) showSignal()
-    else ctx.toast('L debe ser un número positivo (p. ej. pi, 1, 2).', 'error')
+    if (study.typeHalfPeriod(L)) return showSignal()
+    ctx.toast('L debe ser un número positivo (p. ej. pi, 1, 2).', 'error')
+    return false
   }
 
   function setHarmonics(N: number) {

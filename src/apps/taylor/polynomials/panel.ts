@@ -41,9 +41,12 @@ export function createTaylorPanel(
   ) {
     function read(text: string) {
       const typed = readNumber(text)
-      if (typed === null) return ctx.toast(`${title}: escribe un número.`, 'error')
-      record[key] = nearest(typed)
-      onParams()
+      if (typed === null) ctx.toast(`${title}: escribe un número.`, 'error')
+      else {
+        record[key] = nearest(typed)
+        onParams()
+      }
+      return typed !== null
     }
     const field = tgTextField(label, shortText(record[key]), read, { title, w: '5.5em' })
     const show = () => document.activeElement === field.control || field.set(shortText(record[key]))

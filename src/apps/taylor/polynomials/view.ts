@@ -32,7 +32,7 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
   const figure = createTaylorFigure(study, t, { onView: persist, onDrag: dragCentre, onDrop: dropCentre })
   const panel = createTaylorPanel(api, show)
   const alert = h('div')
-  const formula = tgTextField('f(x) =', t.expr, (text) => text && text !== t.expr && write(text), {
+  const formula = tgTextField('f(x) =', t.expr, typeFormula, {
     wide: true,
     title: 'Función f(x)',
   })
@@ -76,6 +76,11 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
     show({ fit: true })
   }
 
+  function typeFormula(text: string) {
+    if (text && text !== t.expr) write(text)
+    return text !== ''
+  }
+
   function setDegree(degree: number) {
     study.setDegree(degree)
     show()
@@ -84,8 +89,9 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
   const showCentre = () => show({ fit: !isDragging && !figure.shows(t.a) })
 
   function typeCentre(text: string) {
-    if (study.typeCentre(text)) showCentre()
-    else ctx.toast('a debe ser un número.', 'error')
+    if (study.typeCentre(text)) return showCentre()
+    ctx.toast('a debe ser un número.', 'error')
+    return false
   }
 
   function stepCentre(step: number) {

@@ -7,12 +7,9 @@ export function verdictLine(results: SeriesTestResult[]): HTMLElement {
   const { verdict, by } = overallVerdict(results)
   if (verdict === 'none')
     return h('p.verdict', {}, h('b', {}, 'Ningún criterio decide.'), ' Prueba «Suma exacta (CAS)».')
-  return h(
-    'p.verdict',
-    { dataset: { ok: String(verdict === 'conv') } },
-    h('b', {}, `La serie ${VERDICT_WORDS[verdict]}.`),
-    ` Según: ${by.map((id) => TESTS[id].name).join(', ')}.`,
-  )
+  const result = h('b', {}, `La serie ${VERDICT_WORDS[verdict]}.`)
+  const names = by.map((id) => TESTS[id].name).join(', ')
+  return h('p.verdict', { dataset: { ok: String(verdict === 'conv') } }, result, ` Según: ${names}.`)
 }
 
 export function testCard({ id, verdict, measured }: SeriesTestResult): HTMLElement {

@@ -45,7 +45,7 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
   const chart = createPlotBox('Términos y sumas parciales')
   const [verdict, sum, cards, table] = [h('.tay-part'), h('.tay-formula'), h('.tay-tests'), h('div')]
   const exact = createCasPanel()
-  const termField = tgTextField('aₙ =', s.expr, (expr) => expr && change({ expr }), {
+  const termField = tgTextField('aₙ =', s.expr, (expr) => expr !== '' && change({ expr }), {
     wide: true,
     title: 'Término general aₙ',
   })
@@ -81,8 +81,9 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
 
   function typeStart(text: string) {
     const n0 = readNumber(text)
-    if (n0 !== null && Number.isInteger(n0) && Math.abs(n0) <= FARTHEST_START) change({ n0 })
-    else ctx.toast(`n₀ debe ser un entero entre −${FARTHEST_START} y ${FARTHEST_START}.`, 'error')
+    if (n0 !== null && Number.isInteger(n0) && Math.abs(n0) <= FARTHEST_START) return change({ n0 })
+    ctx.toast(`n₀ debe ser un entero entre −${FARTHEST_START} y ${FARTHEST_START}.`, 'error')
+    return false
   }
 
   function load({ expr, n0 }: { expr: string; n0: number }) {
@@ -119,18 +120,10 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
     const sums = partialSums(series.term, s.n0, s.count)
     const last = sums.n.at(-1)
     drawSums(chart.plot, sums, s.mode === 'serie')
-    tgFill(
-      sum,
-      tgLatex(
-        ctx,
-        `S_{${last}} = \\sum_{n=${s.n0}}^{${last}} a_n \\approx ${writeSeriesValue(sums.S.at(-1)!).latex}`,
-      ),
-    )
-    const rows = sums.n.map((n, i) => [
-      n,
-      writeSeriesValue(sums.a[i]!).text,
-      writeSeriesValue(sums.S[i]!).text,
-    ])
+    const total = writeSeriesValue(sums.S.at(-1)!).latex
+    tgFill(sum, tgLatex(ctx, `S_{${last}} = \\sum_{n=${s.n0}}^{${last}} a_n \\approx ${total}`))
+    const written = (value: number) => writeSeriesValue(value).text
+    const rows = sums.n.map((n, i) => [n, written(sums.a[i]!), written(sums.S[i]!)])
     tgFill(table, nxTable(['n', 'aₙ', 'Sₙ'], rows, { maxRows: 16 }))
   }
 

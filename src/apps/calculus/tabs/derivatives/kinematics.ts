@@ -7,7 +7,7 @@ import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { drawVertical } from '../../plane/painters.ts'
 import { CalcPlane } from '../../plane/plane.ts'
 import { spread } from '../../plane/scene.ts'
-import { calcExamples, calcFields, calcTextField } from '../../tools/controls.ts'
+import { calcExamples, calcFields, calcTextField, fillWith } from '../../tools/controls.ts'
 import { createLiveLine, readField } from '../../tools/live-line.ts'
 import { calcNumberLatex } from '../../tools/numbers.ts'
 import { createCalcOutput } from '../../tools/output.ts'
@@ -21,10 +21,10 @@ const schema = saved.record({ expr: 't^3-6t^2+9t', a: '0', b: '5', t: 2 })
 const QUANTITIES = optionsOf({ s: 'posición', v: 'velocidad', a: 'aceleración' })
 
 const EXAMPLES = [
-  { label: 't³ − 6t² + 9t', expr: 't^3-6t^2+9t', b: '5' },
-  { label: 'caída libre', expr: '100-4.9t^2', b: '4.5' },
-  { label: 'oscilador', expr: '2*sin(3t)', b: '6' },
-  { label: 'amortiguado', expr: 'exp(-t/4)*cos(2t)', b: '12' },
+  { label: 't³ − 6t² + 9t', expr: 't^3-6t^2+9t', a: '0', b: '5' },
+  { label: 'caída libre', expr: '100-4.9t^2', a: '0', b: '4.5' },
+  { label: 'oscilador', expr: '2*sin(3t)', a: '0', b: '6' },
+  { label: 'amortiguado', expr: 'exp(-t/4)*cos(2t)', a: '0', b: '12' },
 ]
 
 /** A motion along a line: its position, velocity and acceleration, with one instant marked in all three. */
@@ -92,23 +92,15 @@ export function createKinematicsView(context: CalcTabContext): CalcToolView {
     })
   }
   run()
+  const graphs = planes.map(({ el }) => el)
   return {
     el: formAndFigure({
       form: [
         calcFields(Object.values(fields)),
         tgRow(tgButton('Calcular', run, { primary: true })),
-        calcExamples(context, EXAMPLES, ({ expr, b }) => {
-          fields.expr.set(expr)
-          fields.a.set('0')
-          fields.b.set(b)
-          run()
-        }),
+        calcExamples(context, EXAMPLES, fillWith(fields, run)),
       ],
-      figure: h(
-        '.calc-motion',
-        {},
-        planes.map(({ el }) => el),
-      ),
+      figure: h('.calc-motion', {}, graphs),
       details: [live.el, output.details],
     }),
     run,
@@ -120,7 +112,7 @@ export function createKinematicsView(context: CalcTabContext): CalcToolView {
   }
 }
 
-function describeMotion(v: number, a: number): string {
+export function describeMotion(v: number, a: number): string {
   if (!Number.isFinite(v)) return 'En este instante la velocidad no está definida.'
   if (v === 0) return 'En reposo instantáneo.'
   const way = v > 0 ? 'Avanza (v > 0)' : 'Retrocede (v < 0)'

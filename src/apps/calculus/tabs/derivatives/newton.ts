@@ -6,7 +6,7 @@ import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { roleColor } from '../../plane/painters.ts'
 import { CalcPlane, type Painter } from '../../plane/plane.ts'
 import { limitsAround } from '../../plane/scene.ts'
-import { calcExamples, calcFields, calcTable, calcTextField } from '../../tools/controls.ts'
+import { calcExamples, calcFields, calcTable, calcTextField, fillWith } from '../../tools/controls.ts'
 import { createLiveLine, readField } from '../../tools/live-line.ts'
 import { calcNumberLatex, formatCalcNumber } from '../../tools/numbers.ts'
 import { compileCalcFunction, readCalcNumber } from '../../tools/reading.ts'
@@ -91,12 +91,7 @@ export function createNewtonExplorer(context: CalcTabContext): CalcToolView {
         tgNote('xₙ₊₁ = xₙ − f(xₙ)/f′(xₙ). Arrastra x₀ sobre la curva; ◀ ▶ muestran los pasos uno a uno.'),
         calcFields(Object.values(fields)),
         tgRow(tgButton('Iterar', run, { primary: true })),
-        calcExamples(context, EXAMPLES, ({ expr, x0 }) => {
-          fields.expr.set(expr)
-          fields.x0.set(x0)
-          plotted = ''
-          run()
-        }),
+        calcExamples(context, EXAMPLES, fillWith(fields, run)),
       ],
       figure: plane.el,
       details: [live.el, table],

@@ -70,11 +70,8 @@ export function createOptimisationView(context: CalcTabContext): CalcToolView {
       const { fn, casText: expr } = compileCalcFunction(problem.expr)
       const [a, b] = [readCalcNumber(ends[0], 'a'), readCalcNumber(ends[1], 'b')]
       if (!(a < b)) throw new Error('Se necesita a < b.')
-      tgFill(
-        setup,
-        h('h3', {}, 'Planteamiento'),
-        problem.setup.map((line) => h('p', {}, line)),
-      )
+      const lines = problem.setup.map((line) => h('p', {}, line))
+      tgFill(setup, h('h3', {}, 'Planteamiento'), lines)
       const best = findOptimum(fn, a, b, goal)
       if (best.kind === 'undefined') throw new Error('La función no toma valores reales en ese intervalo.')
       live.show([], h('b', {}, 'Respuesta: '), verdict(problem, best, a, b))

@@ -73,21 +73,8 @@ export function createTangentExplorer(context: CalcTabContext): CalcToolView {
   }
 
   function describe({ at }: Curve) {
-    const [y, m, bend] = at(x0)
     plane.redraw()
-    if (Number.isNaN(y)) return live.show([], 'x₀ fuera del dominio.')
-    const point = `P(${calcNumberLatex(x0)},\\ ${calcNumberLatex(y)})`
-    if (!Number.isFinite(m)) return live.show([point], 'f no tiene derivada en x₀')
-    const growth = m === 0 ? 'tangente horizontal (punto crítico)' : `f ${m > 0 ? 'crece' : 'decrece'} en x₀`
-    live.show(
-      [
-        point,
-        `m = f'(x_0) \\approx ${calcNumberLatex(m)}`,
-        `\\theta \\approx ${calcNumberLatex((Math.atan(m) * 180) / Math.PI, 4)}^\\circ`,
-        `f''(x_0) \\approx ${calcNumberLatex(bend)}`,
-      ],
-      bend ? `${growth} · cóncava hacia ${bend > 0 ? 'arriba' : 'abajo'}` : growth,
-    )
+    live.show(...describePoint(x0, at(x0)))
   }
 
   function askExact() {
@@ -136,6 +123,26 @@ export function createTangentExplorer(context: CalcTabContext): CalcToolView {
     },
     onHide: () => clearTimeout(timer),
   }
+}
+
+/** The figures of a point of the curve, and what they say. */
+export function describePoint(
+  x0: number,
+  [y, m, bend]: [y: number, m: number, bend: number],
+): [formulas: string[], text: string] {
+  if (Number.isNaN(y)) return [[], 'x₀ fuera del dominio.']
+  const point = `P(${calcNumberLatex(x0)},\\ ${calcNumberLatex(y)})`
+  if (!Number.isFinite(m)) return [[point], 'f no tiene derivada en x₀']
+  const growth = m === 0 ? 'tangente horizontal (punto crítico)' : `f ${m > 0 ? 'crece' : 'decrece'} en x₀`
+  return [
+    [
+      point,
+      `m = f'(x_0) \\approx ${calcNumberLatex(m)}`,
+      `\\theta \\approx ${calcNumberLatex((Math.atan(m) * 180) / Math.PI, 4)}^\\circ`,
+      `f''(x_0) \\approx ${calcNumberLatex(bend)}`,
+    ],
+    bend ? `${growth} · cóncava hacia ${bend > 0 ? 'arriba' : 'abajo'}` : growth,
+  ]
 }
 
 type Curve = ReturnType<typeof compileCurve>

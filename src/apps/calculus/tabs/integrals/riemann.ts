@@ -15,7 +15,7 @@ import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { CalcPlane, type Painter } from '../../plane/plane.ts'
 import { spread } from '../../plane/scene.ts'
-import { calcExamples, calcFields } from '../../tools/controls.ts'
+import { calcExamples, calcFields, fillWith } from '../../tools/controls.ts'
 import { calcNumberLatex, withoutResidue } from '../../tools/numbers.ts'
 import { createCalcOutput } from '../../tools/output.ts'
 import { asNumber } from '../../tools/reading.ts'
@@ -89,12 +89,9 @@ export function createRiemannTool(context: CalcTabContext): CalcToolView {
     if (!problem) return
     const sum = riemannSum(problem.f, problem.a, problem.b, state.n, state.kind)
     const raised = sum.n === state.n ? '' : ` (Simpson necesita n par: se usa n = ${sum.n}.)`
-    tgFill(
-      live,
-      figuresOf(sum, problem.integral).map((latex) => tgLatex(ctx, latex)),
-      tgNote(KINDS[state.kind][1] + raised),
-      problem.integral === null && h('p.warning', {}, NO_REFERENCE),
-    )
+    const figures = figuresOf(sum, problem.integral).map((latex) => tgLatex(ctx, latex))
+    const doubt = problem.integral === null && h('p.warning', {}, NO_REFERENCE)
+    tgFill(live, figures, tgNote(KINDS[state.kind][1] + raised), doubt)
     plane.setExtra(cellsPainter(sum))
   }
 
@@ -119,10 +116,7 @@ export function createRiemannTool(context: CalcTabContext): CalcToolView {
       calcFields(Object.values(fields), chooser),
       slider,
       tgRow(tgButton('Límite simbólico n → ∞', run, { primary: true, title })),
-      calcExamples(context, EXAMPLES, (example) => {
-        for (const key of ['expr', 'a', 'b'] as const) fields[key].set(example[key])
-        setUp()
-      }),
+      calcExamples(context, EXAMPLES, fillWith(fields, setUp)),
     ],
     answer: h('.calc-answer', {}, live, output.answer),
     figure: plane.el,

@@ -3,12 +3,13 @@ import { continuedFractionApprox } from '../../../../engines/numeric/closed-form
 import { calcNumberLatex, formatCalcNumber, withoutResidue } from '../../tools/numbers.ts'
 
 /** `step` is the difference or the ratio. */
-export type Data = Record<'a1' | 'step' | 'n' | 'an' | 'Sn', number>
+export type Data<Value = number> = Record<'a1' | 'step' | 'n' | 'an' | 'Sn', Value>
 
 export interface Rule {
   finds: keyof Data
   from: (keyof Data)[]
-  title: string
+  /** Where it says more than the datum's own. */
+  title?: string
   /** Every value that may fit, or why there is none. */
   gives(data: Data): number[] | string
   /** The formula with the numbers put in; the value follows it. */
@@ -75,35 +76,30 @@ export const ARITHMETIC_RULES: Rule[] = [
   {
     finds: 'an',
     from: ['a1', 'step', 'n'],
-    title: 'Término n-ésimo',
     gives: ({ a1, step, n }) => [minus(a1, (1 - n) * step)],
     told: ({ a1, step, n }) => tex`a_n = a_1 + (n-1)d = ${a1} + (${n}-1)\cdot ${step}`,
   },
   {
     finds: 'a1',
     from: ['an', 'step', 'n'],
-    title: 'Primer término',
     gives: ({ an, step, n }) => [minus(an, (n - 1) * step)],
     told: ({ an, step, n }) => tex`a_1 = a_n - (n-1)d = ${an} - (${n}-1)\cdot ${step}`,
   },
   {
     finds: 'step',
     from: ['a1', 'an', 'n'],
-    title: 'Diferencia',
     gives: ({ a1, an, n }) => (n === 1 ? 'Con n = 1 no se puede hallar d.' : [minus(an, a1) / (n - 1)]),
     told: ({ a1, an, n }) => tex`d = \frac{a_n - a_1}{n - 1} = \frac{${an} - ${a1}}{${n} - 1}`,
   },
   {
     finds: 'n',
     from: ['a1', 'an', 'step'],
-    title: 'Número de términos',
     gives: ({ a1, an, step }) => (step === 0 ? 'Con d = 0 no se puede hallar n.' : [(an - a1) / step + 1]),
     told: ({ a1, an, step }) => tex`n = \frac{a_n - a_1}{d} + 1 = \frac{${an} - ${a1}}{${step}} + 1`,
   },
   {
     finds: 'Sn',
     from: ['a1', 'an', 'n'],
-    title: 'Suma de n términos',
     gives: ({ a1, an, n }) => [(n * minus(a1, -an)) / 2],
     told: ({ a1, an, n }) => tex`S_n = \frac{n(a_1 + a_n)}{2} = \frac{${n}\,(${a1} + ${an})}{2}`,
   },
@@ -117,14 +113,12 @@ export const ARITHMETIC_RULES: Rule[] = [
   {
     finds: 'a1',
     from: ['Sn', 'n', 'an'],
-    title: 'Primer término',
     gives: ({ Sn, n, an }) => [minus((2 * Sn) / n, an)],
     told: ({ Sn, n, an }) => tex`a_1 = \frac{2S_n}{n} - a_n = \frac{2\cdot ${Sn}}{${n}} - ${an}`,
   },
   {
     finds: 'n',
     from: ['Sn', 'a1', 'an'],
-    title: 'Número de términos',
     gives: ({ Sn, a1, an }) =>
       minus(a1, -an) ? [(2 * Sn) / (a1 + an)] : 'a₁ + aₙ = 0: n no queda determinado.',
     told: ({ Sn, a1, an }) => tex`n = \frac{2S_n}{a_1 + a_n} = \frac{2\cdot ${Sn}}{${a1} + ${an}}`,
@@ -132,7 +126,6 @@ export const ARITHMETIC_RULES: Rule[] = [
   {
     finds: 'a1',
     from: ['step', 'n', 'Sn'],
-    title: 'Primer término',
     gives: ({ step, n, Sn }) => [minus(Sn / n, ((n - 1) * step) / 2)],
     told: ({ step, n, Sn }) =>
       tex`a_1 = \frac{S_n}{n} - \frac{(n-1)d}{2} = \frac{${Sn}}{${n}} - \frac{(${n}-1)\cdot ${step}}{2}`,
@@ -161,14 +154,12 @@ export const GEOMETRIC_RULES: Rule[] = [
   {
     finds: 'an',
     from: ['a1', 'step', 'n'],
-    title: 'Término n-ésimo',
     gives: ({ a1, step, n }) => [a1 * step ** (n - 1)],
     told: ({ a1, step, n }) => tex`a_n = a_1 r^{n-1} = ${a1}\cdot ${step}^{${n - 1}}`,
   },
   {
     finds: 'a1',
     from: ['an', 'step', 'n'],
-    title: 'Primer término',
     gives: ({ an, step, n }) => [an / step ** (n - 1)],
     told: ({ an, step, n }) => tex`a_1 = \frac{a_n}{r^{n-1}} = \frac{${an}}{${step}^{${n - 1}}}`,
   },
@@ -188,7 +179,6 @@ export const GEOMETRIC_RULES: Rule[] = [
   {
     finds: 'n',
     from: ['a1', 'an', 'step'],
-    title: 'Número de términos',
     gives: ({ a1, an, step }) =>
       an / a1 <= 0 && step > 0 ? 'aₙ/a₁ debe ser positivo si r > 0.' : exponentOf(an / a1, step, 1),
     told: ({ a1, an, step }) =>
@@ -197,7 +187,6 @@ export const GEOMETRIC_RULES: Rule[] = [
   {
     finds: 'Sn',
     from: ['a1', 'step', 'n'],
-    title: 'Suma de n términos',
     gives: ({ a1, step, n }) => [geometricSum(a1, step, n)],
     told: ({ a1, step, n }) =>
       isOne(step)
@@ -207,7 +196,6 @@ export const GEOMETRIC_RULES: Rule[] = [
   {
     finds: 'a1',
     from: ['Sn', 'step', 'n'],
-    title: 'Primer término',
     gives: ({ Sn, step, n }) =>
       step === -1 && n % 2 === 0
         ? 'Con r = −1 y n par, a₁ no queda determinado.'
@@ -227,7 +215,6 @@ export const GEOMETRIC_RULES: Rule[] = [
   {
     finds: 'n',
     from: ['Sn', 'a1', 'step'],
-    title: 'Número de términos',
     gives({ Sn, a1, step }) {
       const power = 1 + (Sn * (step - 1)) / a1
       if (isOne(step)) return [Sn / a1]
@@ -249,7 +236,6 @@ export const GEOMETRIC_RULES: Rule[] = [
   {
     finds: 'a1',
     from: ['Sn', 'an', 'step'],
-    title: 'Primer término',
     gives: ({ Sn, an, step }) =>
       orElse([minus(an * step, Sn * (step - 1))].filter(Boolean), 'Con esos datos sería a₁ = 0.'),
     told: ({ Sn, an, step }) => tex`a_1 = r\,a_n - (r-1)S_n = ${step}\cdot ${an} - (${step}-1)\cdot ${Sn}`,

@@ -175,9 +175,6 @@ function behaviourOf(kind: Kind, { a1, step }: Progression): string {
 
 function termsTable(rows: ReturnType<typeof progressionTerms>): HTMLElement {
   const listed = rows.filter(({ k }) => k <= 25 || k === rows.length)
-  return calcTable(
-    ['k', 'aₖ', 'Sₖ'],
-    listed.map(({ k, a, S }) => [String(k), formatCalcNumber(a, 10), formatCalcNumber(S, 10)]),
-    'Tabla de términos y sumas parciales',
-  )
+  const cells = listed.map(({ k, a, S }) => [String(k), formatCalcNumber(a, 10), formatCalcNumber(S, 10)])
+  return calcTable(['k', 'aₖ', 'Sₖ'], cells, 'Tabla de términos y sumas parciales')
 }

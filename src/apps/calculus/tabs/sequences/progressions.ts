@@ -123,7 +123,14 @@ export function progressionTerms(kind: Kind, a1: number, step: number, count: nu
 
 const ZERO_RATIO = 'La razón no puede ser 0.'
 const TOO_LARGE = 'Los números son demasiado grandes.'
-const NAMES = ['a1', 'step', 'n', 'an', 'Sn'] as const
+const TITLES: Data<string> = {
+  a1: 'Primer término',
+  step: 'Diferencia',
+  n: 'Número de términos',
+  an: 'Término n-ésimo',
+  Sn: 'Suma de n términos',
+}
+const NAMES = Object.keys(TITLES) as (keyof Data)[]
 
 const differ = (found: number, wanted: number, size: number) => !(Math.abs(found - wanted) <= 1e-7 * size)
 
@@ -169,9 +176,10 @@ function solve(
     }
     for (const rule of rules) {
       if (known.includes(rule.finds) || !rule.from.every((name) => known.includes(name))) continue
+      const { title = TITLES[rule.finds] } = rule
       const values = rule.gives(data)
       const found = (typeof values === 'string' ? refuse(values) : values).flatMap((value) =>
-        complete({ ...data, [rule.finds]: value }, [...steps, told(rule.title, rule.told(data), value)]),
+        complete({ ...data, [rule.finds]: value }, [...steps, told(title, rule.told(data), value)]),
       )
       if (found.length > 0) return found
     }

@@ -3,7 +3,7 @@ import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgFill, tgRow, tgSelect } from '../../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { CalcPlane } from '../../plane/plane.ts'
-import { calcExamples, calcFields, calcTable, calcTextField } from '../../tools/controls.ts'
+import { calcExamples, calcFields, calcTable, calcTextField, fillWith } from '../../tools/controls.ts'
 import { formatCalcNumber } from '../../tools/numbers.ts'
 import { createCalcOutput } from '../../tools/output.ts'
 import { compileCalcFunction, engineNumber, readCount } from '../../tools/reading.ts'
@@ -68,15 +68,8 @@ export function createSequenceTool(context: CalcTabContext): CalcToolView {
     tgFill(
       examples,
       mode === 'explicit'
-        ? calcExamples(context, EXPLICIT_EXAMPLES, (example) => {
-            expr.set(example.expr)
-            run()
-          })
-        : calcExamples(context, RECURRENT_EXAMPLES, (example) => {
-            rec.set(example.rec)
-            ics.set(example.ics)
-            run()
-          }),
+        ? calcExamples(context, EXPLICIT_EXAMPLES, fillWith({ expr }, run))
+        : calcExamples(context, RECURRENT_EXAMPLES, fillWith({ rec, ics }, run)),
     )
     run()
   }

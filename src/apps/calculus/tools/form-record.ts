@@ -1,0 +1,94 @@
+import type { CurveRole } from '../../../engines/engine.ts'
+import type { Option } from '../../../kit/frames/controls.ts'
+import * as saved from '../../../kit/frames/schema.ts'
+import type { FieldWidth } from './controls.ts'
+import type { FieldReader } from './reading.ts'
+
+export type Values<Key extends string> = Record<Key, string>
+
+export type CalcToolField<Key extends string = string> = {
+  key: Key
+  label: string
+  /** It is shown only while the choices, by their keys, are such. Its value is empty otherwise. */
+  when?(choices: Values<string>): boolean
+} & (
+  | {
+      def?: string
+      w: FieldWidth
+      /** Without one, the text goes to the engine as typed. */
+      read?: FieldReader
+      /** It holds a differential equation. */
+      primes?: true
+    }
+  | {
+      /** The first is the default. */
+      options: readonly Option[]
+    }
+)
+
+/** Fields that say where a function is looked at. */
+const PLACES = new Set(['point', 'lower', 'upper', 'a', 'b', 'px', 'py'])
+
+interface Form {
+  id: string
+  fields: readonly CalcToolField[]
+  toggles?: readonly (readonly [role: CurveRole, caption: string])[]
+}
+
+/** The texts of a form, kept in the saved state. */
+export function createFormRecord({ id, fields, toggles = [] }: Form, store: Record<string, unknown>) {
+  const schema = saved.record(
+    Object.fromEntries([
+      ...fields.map((field) => [
+        field.key,
+        'options' in field ? saved.choice(field.options.map(([id]) => id)) : (field.def ?? ''),
+      ]),
+      ...toggles.map(([role]) => [`show_${role}`, false]),
+    ]) as Values<string>,
+  )
+  const state = schema.restoreIn(store, id)
+  /** What the form was filled with, until its places are accepted for another function. */
+  let example: Values<string> | null = schema.defaults()
+  const isShown = ({ when }: CalcToolField) => when?.(state) !== false
+
+  return {
+    state,
+    isShown,
+    /** Fills the form with an example. What that leaves out at the end goes back to its default. */
+    load(values: readonly string[]) {
+      const defaults = schema.defaults()
+      for (const [at, { key }] of fields.entries()) state[key] = values[at] ?? defaults[key]!
+      example = { ...state }
+    },
+    /** What the readers make of the texts; none when one of them refuses its own. */
+    read(refuse: (message: string, at: number) => void): Values<string> | undefined {
+      const values: Values<string> = {}
+      for (const [at, field] of fields.entries()) {
+        const text = state[field.key]!.trim()
+        try {
+          values[field.key] = !isShown(field) ? '' : 'read' in field ? field.read!(text, field.label) : text
+        } catch (error) {
+          refuse((error as Error).message, at)
+          return undefined
+        }
+      }
+      return values
+    },
+    /**
+     * An example's point seldom suits the function that was written over its own, and its answer would look right. Enter
+     * in the field `at` goes to such a point first, and accepts it there. Gives its field, or −1.
+     */
+    placeToConfirm(at: number): number {
+      const old = example
+      const isNew = fields.some(
+        (field) => old && 'w' in field && field.w === 'f' && !state[field.key]!.includes(old[field.key]!),
+      )
+      if (!old || !isNew || at < 0) return -1
+      const isLeft = ({ key }: CalcToolField) =>
+        PLACES.has(key) && state[key] !== '' && state[key] === old[key]
+      const next = fields.findIndex((field, i) => i > at && isShown(field) && isLeft(field))
+      if (next < 0) example = null
+      return next
+    },
+  }
+}
