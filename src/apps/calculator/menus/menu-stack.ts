@@ -1,37 +1,26 @@
+import { createNumberedList, type NumberedEntry } from '../../../kit/numbered-list.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
-import { announceText } from '../../../shell/ui/announce.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconClose, iconPrevious } from '../../../shell/ui/icons.ts'
 
-/** An entry of the calculator's numbered menus: it opens further entries (`submenu`) or does something (`run`). */
-export interface CalcMenuItem {
-  label: string
-  /** A short text at the right. */
-  hint?: string
-  /** Present on a choice among several: whether it is the current one. */
-  checked?: boolean
-  disabled?: boolean
+/** An entry of the calculator's menus: it opens further entries (`submenu`) or does something (`run`). */
+export interface CalcMenuItem extends NumberedEntry {
   submenu?: () => CalcMenuItem[]
   run?: () => void
 }
 
-interface Level {
-  title: string
-  items: CalcMenuItem[]
-  index: number
-}
-
-/**
- * The calculator's menus: lists whose entries are picked by number, with the arrows or by pointer, one on top of the
- * other. They show what is current, which the menus of other apps do not need.
- */
+/** The calculator's menus, one on top of the other. They show what is current, and each is left where it was. */
 export function createCalcMenuStack(parent: HTMLElement, { onClose }: { onClose(): void }) {
-  let levels: Level[] = []
+  let levels: { title: string; items: CalcMenuItem[]; at: number }[] = []
 
   const backButton = iconButton(iconPrevious, 'Volver')
   const closeButton = iconButton(iconClose, 'Cerrar menú')
   const title = h('span.calc-menu-title', { id: 'calc-menu-title' })
-  const list = h('ol.g2d-menu-list', { role: 'menu' })
+  const list = createNumberedList<CalcMenuItem>({
+    pick,
+    opensMore: ({ submenu }) => Boolean(submenu),
+    pastNine: '·',
+  })
   const dialog = h(
     '.g2d-menu.calc-menu',
     {
@@ -42,7 +31,7 @@ export function createCalcMenuStack(parent: HTMLElement, { onClose }: { onClose(
       hidden: true,
     },
     h('.g2d-menu-title', {}, backButton, title, closeButton),
-    list,
+    list.el,
   )
   const scrim = h('.calc-scrim', { hidden: true })
   parent.append(scrim, dialog)
@@ -53,11 +42,11 @@ export function createCalcMenuStack(parent: HTMLElement, { onClose }: { onClose(
   dialog.addEventListener('keydown', (event) => {
     if (!/^[1-9]$/.test(event.key) || event.ctrlKey || event.metaKey || event.altKey) return
     event.preventDefault()
-    choose(Number(event.key) - 1)
+    list.handleKey({ id: event.key })
   })
 
   function open(title: string, items: CalcMenuItem[]) {
-    levels = [{ title, items, index: 0 }]
+    levels = [{ title, items, at: 0 }]
     scrim.hidden = false
     dialog.hidden = false
     showLevel()
@@ -82,75 +71,27 @@ export function createCalcMenuStack(parent: HTMLElement, { onClose }: { onClose(
     const level = levels.at(-1)!
     title.textContent = level.title
     backButton.hidden = levels.length < 2
-    list.replaceChildren(
-      ...level.items.map(({ label, hint, checked, disabled, submenu }, index) =>
-        h(
-          'li.g2d-menu-item',
-          {
-            role: checked === undefined ? 'menuitem' : 'menuitemradio',
-            'aria-checked': checked === undefined ? null : String(checked),
-            'aria-disabled': disabled && 'true',
-            'aria-haspopup': submenu && 'menu',
-            onclick: () => choose(index),
-            onpointermove: () => index !== level.index && select(index),
-          },
-          h('span.g2d-menu-num', {}, index < 9 ? index + 1 : '·'),
-          h('span.g2d-menu-label', {}, label),
-          hint && h('span.calc-menu-hint', {}, hint),
-          checked && h('span.calc-menu-mark', { 'aria-hidden': 'true' }, '✓'),
-          submenu && h('span.g2d-menu-sub', { 'aria-hidden': 'true' }, '▸'),
-        ),
-      ),
-    )
-    select(level.index)
-    list.children[level.index]?.scrollIntoView({ block: 'nearest' })
+    list.show(level.items, level.at)
   }
 
-  function select(index: number) {
-    const level = levels.at(-1)!
-    list.children[level.index]?.removeAttribute('aria-current')
-    level.index = index
-    list.children[index]?.setAttribute('aria-current', 'true')
-  }
-
-  function move(step: number) {
-    const { items, index } = levels.at(-1)!
-    if (!items.length) return
-    const next = (index + step + items.length) % items.length
-    select(next)
-    list.children[next]!.scrollIntoView({ block: 'nearest' })
-    announceText(items[next]!.label)
-  }
-
-  function choose(index: number) {
-    const item = levels.at(-1)?.items[index]
-    if (!item || item.disabled) return
-    select(index)
-    if (item.submenu) {
-      const items = item.submenu()
-      levels.push({
-        title: item.label,
-        items,
-        index: Math.max(
-          0,
-          items.findIndex(({ checked }) => checked),
-        ),
-      })
-      showLevel()
-      return
+  function pick({ label, submenu, run }: CalcMenuItem) {
+    if (submenu) {
+      levels.at(-1)!.at = list.at()
+      const items = submenu()
+      levels.push({ title: label, items, at: items.findIndex(({ checked }) => checked) })
+      return showLevel()
     }
     close()
-    item.run?.()
+    run?.()
   }
 
-  function onKey({ id, action }: KeyEvent): boolean {
-    const level = levels.at(-1)
-    if (!level) return false
-    if (action === 'up' || action === 'down') move(action === 'up' ? -1 : 1)
-    else if (action === 'enter' || action === 'right') choose(level.index)
+  function onKey(key: KeyEvent): boolean {
+    if (!levels.length) return false
+    const { action } = key
+    if (action === 'right') list.handleKey({ id: 'enter', action: 'enter' })
     else if (action === 'left' || action === 'esc' || action === 'del') back()
     else if (action === 'menu') close()
-    else if (/^[1-9]$/.test(id)) choose(Number(id) - 1)
+    else list.handleKey(key)
     return true
   }
 

@@ -12,7 +12,7 @@ export function openCommandMenu(
 ) {
   const commandItem = (command: CasCommandSpec): ListItem => ({
     label: command.label,
-    sub: command.name,
+    hint: command.name,
     pick: () => onCommand(command),
   })
   const sections = COMMAND_SECTIONS.map(

@@ -17,7 +17,7 @@ export function openDefinitions(
     items: () =>
       definitions().map((definition) => ({
         label: headOf(definition),
-        sub: `= ${definition.body}`,
+        hint: `= ${definition.body}`,
         pick: () => onPick(definition),
         remove: () => onRemove(definition),
       })),

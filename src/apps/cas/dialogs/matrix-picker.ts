@@ -1,3 +1,4 @@
+import { choiceList, labelled, textButton, textInput } from '../../../kit/frames/controls.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import type { OverlayStack } from '../../../shell/overlays.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -22,23 +23,15 @@ export function MatrixSizePicker(
   const rows = sizeField()
   const cols = sizeField()
   const size = h('output.nb-size')
-  const content = h(
-    'select.field',
-    {},
-    MATRIX_CONTENTS.map((label) => h('option', {}, label)),
+  const content = choiceList(
+    null,
+    MATRIX_CONTENTS.map((label) => [label, label]),
   )
-  const bracket = h(
-    'select.field',
-    {},
-    Object.entries(MATRIX_BRACKETS).map(([label, env]) => h('option', { value: env }, label)),
+  const bracket = choiceList(
+    null,
+    Object.entries(MATRIX_BRACKETS).map(([label, env]) => [env, label]),
   )
-  const name = h('input.field.mono', {
-    type: 'text',
-    autocomplete: 'off',
-    spellcheck: 'false',
-    dataset: { osk: 'off' },
-  })
-  name.value = nextMatrixName(names)
+  const name = textInput(null, nextMatrixName(names), { class: 'mono', dataset: { osk: 'off' } })
   const cells = Array.from({ length: GRID * GRID }, (_, at) => {
     const [row, col] = [Math.floor(at / GRID) + 1, (at % GRID) + 1]
     const show = () => light(row, col)
@@ -56,8 +49,6 @@ export function MatrixSizePicker(
     })
   })
 
-  const labelled = (label: string, control: HTMLElement) =>
-    h('label.labelled', {}, h('span', {}, label), control)
   overlay.body.append(
     h(
       '.nb-matrix',
@@ -75,9 +66,9 @@ export function MatrixSizePicker(
     h(
       '.row.nb-buttons',
       {},
-      h('button.btn', { type: 'button', onclick: overlay.close }, 'Cancelar'),
-      h('button.btn', { type: 'button', onclick: () => insert() }, 'Escribir en la fórmula'),
-      h('button.btn.primary', { type: 'button', onclick: insertNamed }, 'Definir con nombre'),
+      textButton('Cancelar', overlay.close),
+      textButton('Escribir en la fórmula', () => insert()),
+      textButton('Definir con nombre', insertNamed, { primary: true }),
     ),
     h(
       'p.note',

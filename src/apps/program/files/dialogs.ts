@@ -1,6 +1,6 @@
 import { applyKeyToTextInput } from '../../../kit/keys.ts'
+import { createNumberedList, type NumberedEntry } from '../../../kit/numbered-list.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
-import { announceText } from '../../../shell/ui/announce.ts'
 import { focusWithRing, ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconClose } from '../../../shell/ui/icons.ts'
 
@@ -11,12 +11,8 @@ export interface Dialog {
   onKey(key: KeyEvent): void
 }
 
-/** An entry without `run` is a heading between the others. */
-export interface ListItem {
-  label: string
-  sub?: string
-  current?: boolean
-  run?(): unknown
+export interface ListItem extends NumberedEntry {
+  run(): unknown
 }
 
 interface Frame {
@@ -25,52 +21,32 @@ interface Frame {
   onClose(): void
 }
 
-export function ProgramListOverlay({ items, ...frame }: Frame & { items: ListItem[] }): Dialog {
-  const choices = items.filter((item) => item.run)
-  const rows = choices.map(({ label, sub, current }, at) =>
-    h(
-      'li.g2d-menu-item',
-      { role: 'menuitem', onclick: () => pick(at) },
-      h(at < 9 ? 'span.g2d-menu-num' : 'span.py-no-number', {}, at < 9 && at + 1),
-      h('span', {}, current && '● ', label),
-      sub && h('small.g2d-menu-sub', {}, sub),
-    ),
-  )
-  const entries = items.map(
-    (item) => rows[choices.indexOf(item)] ?? h('li.py-separator', { role: 'presentation' }, item.label),
-  )
-  const list = h('ol.g2d-menu-list', { role: 'menu', tabindex: -1, 'aria-label': frame.title }, entries)
-  let active = Math.max(
-    0,
-    choices.findIndex((item) => item.current),
-  )
-
-  function move(by: number) {
-    rows[active]!.removeAttribute('aria-current')
-    active = (active + by + rows.length) % rows.length
-    rows[active]!.setAttribute('aria-current', 'true')
-    rows[active]!.scrollIntoView({ block: 'nearest' })
-    announceText(choices[active]!.label)
-  }
-
-  function pick(at: number) {
-    if (!choices[at]) return
-    frame.onClose()
-    choices[at].run!()
-  }
-
-  return {
-    el: ProgramOverlay(frame, list),
-    focus() {
-      list.focus()
-      move(0)
+/** `start` is the place of the entry that is current at first. */
+export function ProgramListOverlay({
+  items,
+  start = 0,
+  ...frame
+}: Frame & { items: ListItem[]; start?: number }): Dialog {
+  const list = createNumberedList<ListItem>({
+    pastNine: '',
+    pick({ run }) {
+      frame.onClose()
+      run()
     },
-    onKey({ id, action = id }) {
-      if (action === 'up') move(-1)
-      else if (action === 'down' || action === 'tab') move(1)
-      else if (action === 'enter' || action === 'right') pick(active)
+  })
+  list.el.ariaLabel = frame.title
+  return {
+    el: ProgramOverlay(frame, list.el),
+    focus() {
+      list.el.focus()
+      list.show(items, start)
+    },
+    onKey(key) {
+      const { action = key.id } = key
+      if (action === 'tab') list.handleKey({ id: 'down', action: 'down' })
+      else if (action === 'right') list.handleKey({ id: 'enter', action: 'enter' })
       else if (['esc', 'menu', 'left', 'del'].includes(action)) frame.onClose()
-      else if (/^[1-9]$/.test(id)) pick(Number(id) - 1)
+      else list.handleKey(key)
     },
   }
 }

@@ -31,7 +31,8 @@ export function ProgramMenus({
   setTab,
 }: MenuHost) {
   const onClose = () => setOverlay(null)
-  const list = (title: string, items: ListItem[]) => setOverlay(ProgramListOverlay({ title, items, onClose }))
+  const list = (title: string, items: ListItem[], start?: number) =>
+    setOverlay(ProgramListOverlay({ title, items, start, onClose }))
   const ask = (title: string, label: string, value: string, onAccept: (name: string) => void) =>
     setOverlay(ProgramPrompt({ title, label, value, onAccept, onClose }))
 
@@ -77,27 +78,28 @@ export function ProgramMenus({
 
   function openFiles() {
     const current = files.current()
-    list('Archivos', [
+    const actions = [
       { label: 'Nuevo programa…', run: newFile },
-      { label: 'Renombrar…', sub: current.name, run: rename },
+      { label: 'Renombrar…', hint: current.name, run: rename },
       { label: 'Duplicar', run: () => open(files.duplicate(current.id), 'Creado') },
       { label: 'Borrar…', run: remove },
       { label: 'Importar .py…', run: importPy },
-      { label: 'Exportar .py', sub: current.name, run: exportPy },
-      { label: 'Mis programas' },
-      ...files.list().map(({ id, name, code }) => ({
-        label: name,
-        sub: `${code.split('\n').length} líneas`,
-        current: id === current.id,
-        run: () => open(files.select(id)),
-      })),
-    ])
+      { label: 'Exportar .py', hint: current.name, run: exportPy },
+    ]
+    const own = files.list().map(({ id, name, code }, at) => ({
+      label: id === current.id ? `● ${name}` : name,
+      hint: `${code.split('\n').length} líneas`,
+      under: at ? undefined : 'Mis programas',
+      run: () => open(files.select(id)),
+    }))
+    const start = actions.length + files.list().findIndex(({ id }) => id === current.id)
+    list('Archivos', [...actions, ...own], start)
   }
 
   function openExamples() {
     const items = PY_EXAMPLES.map(({ id, title, topic, code }) => ({
       label: title,
-      sub: topic,
+      hint: topic,
       run: () =>
         open(files.create(`${id}.py`, code)) && toast(`Ejemplo «${title}»: pulsa ▶ para ejecutarlo`, 'info'),
     }))
@@ -106,7 +108,7 @@ export function ProgramMenus({
 
   function openAppMenu() {
     list('Programación', [
-      { label: 'Ejecutar', sub: 'shift+enter · Ctrl+Enter · F5', run: onRun },
+      { label: 'Ejecutar', hint: 'shift+enter · Ctrl+Enter · F5', run: onRun },
       { label: 'Detener', run: onStop },
       { label: 'Nuevo programa…', run: newFile },
       { label: 'Ejemplos…', run: openExamples },
