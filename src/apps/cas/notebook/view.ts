@@ -1,3 +1,4 @@
+import { createEntryRows } from '../../../kit/entry-rows.ts'
 import { scrollPane, scrollThrough } from '../../../kit/frames/focus.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -14,15 +15,11 @@ interface NotebookViewParts {
   onExample(example: (typeof CAS_EXAMPLES)[number]): void
 }
 
-/**
- * The list of entries, the newest at the bottom. An entry is drawn once and then changed in place; when there are many
- * at the start, the older ones follow after the first frame.
- */
+/** The list of entries, the newest at the bottom. An entry is drawn once and then changed in place. */
 export function createNotebookView({ renderLatex, onAction, onSelect, onExample }: NotebookViewParts) {
   const el = h('ol.nb-list', { role: 'list', 'aria-label': 'Cuaderno' })
-  const cells = new Map<CasEntry, EntryCell>()
-  let shown: readonly CasEntry[] = []
-  let drawing: ReturnType<typeof setTimeout> | undefined
+  const cells = new WeakMap<CasEntry, EntryCell>()
+  const rows = createEntryRows<CasEntry>(el, draw, emptyNote)
   let selected: Element | undefined
 
   el.addEventListener('click', (event) => {
@@ -34,57 +31,17 @@ export function createNotebookView({ renderLatex, onAction, onSelect, onExample 
     if (found) onAction(found.part === 'input' ? 'reuse-input' : 'reuse-result', found.entry)
   })
 
-  function partAt({ target }: Event): Selection | undefined {
-    if (!(target instanceof Element) || target.closest('button')) return
-    const part = target.closest<HTMLElement>('[data-part]')
-    const id = part?.closest<HTMLElement>('.nb-entry')?.dataset.id
-    const entry = shown.find((entry) => entry.id === id)
-    return entry && { entry, part: part!.dataset.part as Selection['part'] }
+  function draw(entry: CasEntry) {
+    const cell = renderCasEntry(entry, { renderLatex }, onAction)
+    cells.set(entry, cell)
+    return cell.el
   }
 
-  /** Brings the list in line with the entries. */
-  function render(entries: readonly CasEntry[]) {
-    shown = entries
-    const present = new Set(entries)
-    for (const [entry, cell] of cells) {
-      if (present.has(entry)) continue
-      cell.el.remove()
-      cells.delete(entry)
-    }
-    if (!entries.length) el.replaceChildren(emptyNote())
-    else {
-      if (!cells.size) el.replaceChildren()
-      drawFromEnd()
-    }
-  }
-
-  /** Draws what is missing, newest first, for as long as nobody notices; the rest follows. */
-  function drawFromEnd() {
-    clearTimeout(drawing)
-    const start = performance.now()
-    let next: HTMLElement | null = null
-    let drawn = 0
-    for (const entry of shown.toReversed()) {
-      let cell = cells.get(entry)
-      if (!cell) {
-        if (drawn && cells.size >= CELLS_AT_ONCE && performance.now() - start > SLICE_MS) {
-          drawing = setTimeout(keepingPlace, 0, drawFromEnd)
-          return
-        }
-        cell = renderCasEntry(entry, { renderLatex }, onAction)
-        cells.set(entry, cell)
-        el.insertBefore(cell.el, next)
-        drawn++
-      }
-      next = cell.el
-    }
-  }
-
-  /** What is drawn above must not move what is being read. */
-  function keepingPlace(change: () => void) {
-    const fromEnd = el.scrollHeight - el.scrollTop
-    change()
-    el.scrollTop = el.scrollHeight - fromEnd
+  function partAt(event: Event): Selection | undefined {
+    const target = event.target as Element
+    const part = target.closest('button') ? null : target.closest<HTMLElement>('[data-part]')
+    const entry = part && rows.entryAt(event)
+    return entry ? { entry, part: part.dataset.part as Selection['part'] } : undefined
   }
 
   function select(selection: Selection | null) {
@@ -92,20 +49,10 @@ export function createNotebookView({ renderLatex, onAction, onSelect, onExample 
     selected?.closest('.nb-entry')?.classList.remove('is-current')
     selected = undefined
     if (!selection) return
-    while (shown.includes(selection.entry) && !cells.has(selection.entry)) drawFromEnd()
-    selected = cells.get(selection.entry)?.el.querySelector(`[data-part="${selection.part}"]`) ?? undefined
+    selected = rows.rowOf(selection.entry)?.querySelector(`[data-part="${selection.part}"]`) ?? undefined
     selected?.classList.add('is-selected')
     selected?.closest('.nb-entry')?.classList.add('is-current')
-    if (selected) reveal(selected)
-  }
-
-  /** Scrolls just enough; what is taller than the list shows its beginning. */
-  function reveal(part: Element) {
-    const list = el.getBoundingClientRect()
-    const { top, bottom } = part.getBoundingClientRect()
-    if (bottom + SPARE_PX > list.bottom) {
-      el.scrollTop += Math.min(bottom + SPARE_PX - list.bottom, top - SPARE_PX - list.top)
-    } else if (top - SPARE_PX < list.top) el.scrollTop += top - SPARE_PX - list.top
+    if (selected) rows.reveal(selected)
   }
 
   /** Shows more of the chosen result and its steps; without a choice, of what lies below. False at their end. */
@@ -133,22 +80,17 @@ export function createNotebookView({ renderLatex, onAction, onSelect, onExample 
 
   return {
     el,
-    render,
+    render: rows.render,
     select,
     readOn,
     chosenRow: () => selected?.closest('.nb-entry'),
     update: (entry: CasEntry) => cells.get(entry)?.update(),
     revealSteps: (entry: CasEntry) =>
-      cells.get(entry)?.el.querySelector('.steps')?.scrollIntoView({ block: 'start' }),
+      rows.rowOf(entry)?.querySelector('.steps')?.scrollIntoView({ block: 'start' }),
     /** Shows the whole entry, or its beginning. */
     reveal(entry: CasEntry) {
-      const cell = cells.get(entry)
-      if (cell) reveal(cell.el)
+      const row = rows.rowOf(entry)
+      if (row) rows.reveal(row)
     },
   }
 }
-
-/** Enough to fill a screen. */
-const CELLS_AT_ONCE = 5
-const SLICE_MS = 12
-const SPARE_PX = 4
