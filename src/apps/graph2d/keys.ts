@@ -1,12 +1,5 @@
 import { walkList } from '../../kit/graph-parts.ts'
-import {
-  ARROWS,
-  applyKeyToFocusedField,
-  editText,
-  focusedField,
-  isTextField,
-  type TextField,
-} from '../../kit/keys.ts'
+import { ARROWS, editText, focusedField, isTextField, type TextField } from '../../kit/keys.ts'
 import type { AppMenu } from '../../kit/menu.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
@@ -82,8 +75,7 @@ export function createKeys(
       return true
     if (walkList(panel, key, screen.focusCanvas) || onTable(key)) return true
     const field = textField()
-    const isSideways = key.action === 'left' || key.action === 'right'
-    if (!field && isSideways && applyKeyToFocusedField(screen.el, key)) return true
+    if (!field && writing.edit(key)) return true
     if (field ? onField(field, key) : onGraph(session, screen, key)) return true
     // Into the field that is being written in, or else into a new line.
     if (!field && (key.ascii || key.action === 'paste')) focusEntry()
