@@ -202,52 +202,40 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
     options.onStyle?.()
     redraw()
   }
-  const toggle = (icon: IconNode, title: string, isOn: () => boolean, flip: () => void) => {
-    const button = iconButton(icon, title, { className: TOOL, pressed: isOn() })
-    button.addEventListener('click', () => {
-      flip()
-      button.setAttribute('aria-pressed', String(isOn()))
+  const button = ([icon, title, run, isOn]: Tool) => {
+    const el = iconButton(icon, title, { className: 'tg-tool btn icon ghost', pressed: isOn?.() })
+    el.addEventListener('click', () => {
+      run()
+      if (isOn) el.ariaPressed = String(isOn())
     })
-    return button
+    return el
   }
-  const tool = (icon: IconNode, title: string, run: () => void) => {
-    const button = iconButton(icon, title, { className: TOOL })
-    button.addEventListener('click', run)
-    return button
+  function toggleGrid() {
+    style.grid = !style.grid
+    restyle()
   }
+  const view: Tool[] = [
+    [iconZoomIn, 'Acercar (+)', () => zoom(ZOOM)],
+    [iconZoomOut, 'Alejar (−)', () => zoom(1 / ZOOM)],
+    [iconFit, 'Ajustar la vista', fit],
+    [iconGrid, 'Cuadrícula', toggleGrid, () => style.grid],
+  ]
+  const move: Tool = [
+    iconHand,
+    'Mover el lienzo (sin arrastrar puntos)',
+    () => (isMoving = !isMoving),
+    () => isMoving,
+  ]
+  const styles: Tool = [
+    iconStyles,
+    'Estilos: grosor y etiquetas',
+    () => (palette.hidden = !palette.hidden),
+    () => !palette.hidden,
+  ]
   const tools = h(
     '.tg-toolbar',
     { role: 'toolbar', 'aria-label': 'Herramientas del plano', 'aria-orientation': 'vertical' },
-    !options.fewTools &&
-      toggle(
-        iconHand,
-        'Mover el lienzo (sin arrastrar puntos)',
-        () => isMoving,
-        () => {
-          isMoving = !isMoving
-        },
-      ),
-    tool(iconZoomIn, 'Acercar (+)', () => zoom(ZOOM)),
-    tool(iconZoomOut, 'Alejar (−)', () => zoom(1 / ZOOM)),
-    tool(iconFit, 'Ajustar la vista', fit),
-    toggle(
-      iconGrid,
-      'Cuadrícula',
-      () => style.grid,
-      () => {
-        style.grid = !style.grid
-        restyle()
-      },
-    ),
-    !options.fewTools &&
-      toggle(
-        iconStyles,
-        'Estilos: grosor y etiquetas',
-        () => !palette.hidden,
-        () => {
-          palette.hidden = !palette.hidden
-        },
-      ),
+    (options.fewTools ? view : [move, ...view, styles]).map(button),
   )
 
   return {
@@ -276,7 +264,8 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
 }
 
 const ZOOM = 1.25
-const TOOL = 'tg-tool btn icon ghost'
+
+type Tool = readonly [icon: IconNode, title: string, run: () => unknown, isOn?: () => boolean]
 
 function createPalette(style: PlaneStyle, onChange: () => void) {
   const width = h('input', {
