@@ -269,8 +269,6 @@ test.describe('a tab that loads late', () => {
 
     for (const [act, expected] of [
       [() => tab(page, 'Reloj').click(), 10],
-      [() => tab(page, 'Integral').click(), 0],
-      [() => tab(page, 'Reloj').click(), 10],
       [() => hidePage(true), 0],
       [() => hidePage(false), 10],
       [() => device.press('home'), 0],

@@ -39,11 +39,54 @@ export function formAndFigure({
 }
 
 /**
+ * Brings the answers of a screen into view when they are asked for: by Enter, a primary button or `expect`. They are
+ * followed until the user does something else, or `leave` says so. `declared` is the open page's own answer.
+ */
+export function watchAnswers(
+  root: HTMLElement,
+  pane: () => HTMLElement,
+  declared: () => HTMLElement | undefined,
+) {
+  let leave = () => {}
+
+  /** A form further down, or in a section, may have an answer of its own. */
+  function ownAnswer() {
+    const form = document.activeElement?.closest<HTMLElement>('.own-answer, details, .tg-out')
+    const answer = form?.querySelector<HTMLElement>('[aria-live]')
+    return form && answer ? { form, answer } : undefined
+  }
+
+  function expect() {
+    leave()
+    clearFaults(pane())
+    const own = ownAnswer()
+    const answer = own?.answer ?? declared()
+    pane().toggleAttribute('data-answered', !answer?.closest('.beside-figure, .held'))
+    leave = followAnswer(pane(), answer, own?.form)
+  }
+
+  const before = (type: string, listener: (target: Element) => unknown) =>
+    root.addEventListener(type, ({ target }) => listener(target as Element), { capture: true, passive: true })
+  for (const type of ['pointerdown', 'wheel', 'keydown']) before(type, () => leave())
+  before('click', (target) => {
+    if (target.closest('[role="tabpanel"] .btn.primary')) expect()
+    else if (target.closest('.beside-form button')) pane().removeAttribute('data-answered')
+  })
+  before('input', (target) => {
+    pane().removeAttribute('data-answered')
+    clearFaults(pane())
+    // The browser does this for a real keyboard, but not for the keypad.
+    if (target.matches(':is(input[type="text"], textarea):focus')) target.scrollIntoView({ block: 'nearest' })
+  })
+  return { expect, leave: () => leave() }
+}
+
+/**
  * Brings the error in a pane into view, or else the answer, and again whenever they change size, for they may come
  * late. That goes on until the returned function is called: when the user does something else. Of several forms in a
  * pane, only the errors of the one in use count.
  */
-export function followAnswer(pane: HTMLElement, declared?: HTMLElement, form = pane): () => void {
+function followAnswer(pane: HTMLElement, declared?: HTMLElement, form = pane): () => void {
   const seen = (selector: string) => [...form.querySelectorAll(selector)].find((el) => el.clientHeight)
   const answer = () => declared ?? seen('.tg-out, [aria-live]')
   /** The answer of a section may begin with a drawing. */

@@ -10,9 +10,10 @@ import { createWriting, mainField, type WritingHabits } from '../../shell/writin
 import { createPhysicalKeyHandler } from '../keys.ts'
 import { type AppMenu, createAppMenu, type MenuItem, optionsMenu } from '../menu.ts'
 import { createTabStrip } from '../tab-strip.ts'
-import { clearFaults, followAnswer } from './answer.ts'
+import { watchAnswers } from './answer.ts'
 import { tellEditsOnce, textButton } from './controls.ts'
 import { applyDpad } from './d-pad.ts'
+import { TabPages } from './tab-pages.ts'
 
 /** What every tab of every frame has; each frame adds what it asks of its tabs. */
 export interface TabPage {
@@ -113,11 +114,7 @@ export function createTabbedScreen<Page extends TabPage>(
 ): TabbedScreen<Page> {
   const tabs = Object.entries(options.tabs)
   const label = options.label ?? host.ariaLabel
-  const built = new Map<string, Page>()
-  const loading = new Map<string, Promise<Page>>()
   let appIsVisible = false
-  let shown: Page | undefined
-  let stopFollowing = () => {}
   const parts = new Map(
     tabs.map(([id, name]) => {
       const button = h(
@@ -141,7 +138,27 @@ export function createTabbedScreen<Page extends TabPage>(
     }),
   )
 
-  const page = () => built.get(state.tab)
+  const fill = (id: string, content: HTMLElement) => parts.get(id)!.pane.replaceChildren(content)
+  const pages = new TabPages<Page>({
+    build: options.build,
+    place: (id, { el }) => fill(id, el),
+    wait: (id) =>
+      fill(id, h('p.app-note', { role: 'status' }, h('span.busy', {}, translate('shell.loading')))),
+    fail(id, error, isRepeated) {
+      console.error(`[kit] no se pudo abrir la pestaña "${id}":`, error)
+      fill(
+        id,
+        failureNote(() => pages.select(id), isRepeated),
+      )
+    },
+    show: options.show,
+    hide(left) {
+      answers.leave()
+      left.onHide?.()
+    },
+  })
+
+  const page = () => pages.get(state.tab)
   const pane = () => parts.get(state.tab)!.pane
   const entriesOf = (open?: Page) => (open ? [...(open.menu?.() ?? []), ...options.menu(open)] : [])
   const { toolsOf } = options
@@ -182,100 +199,16 @@ export function createTabbedScreen<Page extends TabPage>(
     main: () => page()?.mainField?.() ?? mainField(pane()),
     ...options.writing,
   })
-  const followPage = () => (document.hidden ? hidePage() : showPage())
+  const followPage = () => pages.see(appIsVisible && !document.hidden)
   document.addEventListener('visibilitychange', followPage)
   const leaveTheme = options.bus.on('theme:change', () => {
-    for (const page of built.values()) page.refreshColors?.()
+    for (const page of pages.all()) page.refreshColors?.()
   })
 
-  const leaveAngles = options.bus.on('settings:angle', showPage)
+  const leaveAngles = options.bus.on('settings:angle', () => pages.show())
 
-  /** A form further down, or in a section, may have an answer of its own. */
-  function ownAnswer() {
-    const form = document.activeElement?.closest<HTMLElement>('.own-answer, details, .tg-out')
-    const answer = form?.querySelector<HTMLElement>('[aria-live]')
-    return form && answer ? { form, answer } : undefined
-  }
-
-  function expectAnswer() {
-    stopFollowing()
-    clearFaults(pane())
-    const own = ownAnswer()
-    const answer = own?.answer ?? page()?.answer
-    pane().toggleAttribute('data-answered', !answer?.closest('.beside-figure, .held'))
-    stopFollowing = followAnswer(pane(), answer, own?.form)
-  }
-  const before = (type: string, listener: (target: Element) => unknown) =>
-    root.addEventListener(type, ({ target }) => listener(target as Element), { capture: true, passive: true })
-  for (const type of ['pointerdown', 'wheel', 'keydown']) before(type, () => stopFollowing())
-  before('click', (target) => {
-    if (target.closest('[role="tabpanel"] .btn.primary')) expectAnswer()
-    else if (target.closest('.beside-form button')) pane().removeAttribute('data-answered')
-  })
-  before('input', (target) => {
-    pane().removeAttribute('data-answered')
-    clearFaults(pane())
-    // The browser does this for a real keyboard, but not for the keypad.
-    if (target.matches(':is(input[type="text"], textarea):focus')) target.scrollIntoView({ block: 'nearest' })
-  })
-
-  function build(id: string, isRetry = false) {
-    if (built.has(id) || loading.has(id)) return
-    const { pane } = parts.get(id)!
-    const place = (made: Page) => {
-      built.set(id, made)
-      pane.replaceChildren(made.el)
-    }
-    const fail = (error: unknown) => {
-      console.error(`[kit] no se pudo abrir la pestaña "${id}":`, error)
-      pane.replaceChildren(failureNote(() => retry(id), isRetry))
-    }
-    try {
-      const made = options.build(id)
-      if (!(made instanceof Promise)) return place(made)
-      loading.set(id, made)
-      pane.replaceChildren(
-        h('p.app-note', { role: 'status' }, h('span.busy', {}, translate('shell.loading'))),
-      )
-      made.then(
-        (late) => {
-          if (loading.get(id) !== made) return late.destroy?.()
-          loading.delete(id)
-          place(late)
-          if (id === state.tab) showPage()
-        },
-        (error) => loading.get(id) === made && loading.delete(id) && fail(error),
-      )
-    } catch (error) {
-      fail(error)
-    }
-  }
-  if (options.eager) for (const [id] of tabs) build(id)
-
-  function retry(id: string) {
-    build(id, true)
-    showPage()
-  }
-
-  function discard(id: string) {
-    if (id === state.tab) hidePage()
-    built.get(id)?.destroy?.()
-    built.delete(id)
-    loading.delete(id)
-  }
-
-  function showPage() {
-    if (!appIsVisible || document.hidden) return
-    shown = page()
-    if (shown) options.show(shown)
-  }
-
-  function hidePage() {
-    stopFollowing()
-    const left = shown
-    shown = undefined
-    left?.onHide?.()
-  }
+  const answers = watchAnswers(root, pane, () => page()?.answer)
+  if (options.eager) for (const [id] of tabs) pages.build(id)
 
   function select(id: string) {
     const chosen = parts.has(id) ? id : tabs[0]![0]
@@ -284,7 +217,7 @@ export function createTabbedScreen<Page extends TabPage>(
     const focused = document.activeElement as HTMLElement
     const left = parts.get(state.tab)?.pane
     if (left !== pane && left?.contains(focused)) focused.blur()
-    if (shown !== built.get(chosen)) hidePage()
+    pages.leave(chosen)
     state.tab = chosen
     options.persist()
     for (const part of parts.values()) {
@@ -293,8 +226,7 @@ export function createTabbedScreen<Page extends TabPage>(
     }
     strip.reveal(button)
     options.bus.emit('app:tab', { tab: chosen })
-    build(chosen)
-    showPage()
+    pages.select(chosen)
   }
 
   function step(direction: 1 | -1) {
@@ -303,10 +235,10 @@ export function createTabbedScreen<Page extends TabPage>(
   }
 
   function handleKey(key: KeyEvent): boolean {
-    stopFollowing()
+    answers.leave()
     if (menu.handleKey(key)) return true
     if (key.action === 'menu') menu.open()
-    else if (key.action === 'enter' && !page()) retry(state.tab)
+    else if (key.action === 'enter' && !page()) pages.select(state.tab)
     else return false
     return true
   }
@@ -322,7 +254,7 @@ export function createTabbedScreen<Page extends TabPage>(
         insertAtCaret(field, '\n')
         return true
       }
-      expectAnswer()
+      answers.expect()
       if (isTextField(field) && isEdited(field)) fire(field, 'change')
       if (open) options.run?.(open)
       // What is typed after it is another value.
@@ -342,10 +274,10 @@ export function createTabbedScreen<Page extends TabPage>(
     menu,
     page,
     pane,
-    expectAnswer,
+    expectAnswer: answers.expect,
     select,
     rebuild(id = state.tab) {
-      discard(id)
+      pages.discard(id)
       if (id === state.tab) select(id)
     },
     step,
@@ -357,14 +289,14 @@ export function createTabbedScreen<Page extends TabPage>(
       handlesPhysicalKeys: true,
       onShow() {
         appIsVisible = true
-        showPage()
+        followPage()
       },
       onHide() {
         appIsVisible = false
-        hidePage()
+        followPage()
       },
       unmount() {
-        for (const [id] of tabs) discard(id)
+        for (const [id] of tabs) pages.discard(id)
         document.removeEventListener('visibilitychange', followPage)
         leaveTheme()
         leaveAngles()
