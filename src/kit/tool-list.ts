@@ -2,11 +2,16 @@ import { enterField } from '../shell/writing/field.ts'
 import type { Children } from './frames/controls.ts'
 import { tgExamples } from './frames/tool-parts.ts'
 
+type Tools = Readonly<Record<string, HTMLDetailsElement>>
+
 /**
  * For a tab of several tools, one under the other: a phone shows but the beginning of the first, so a row above them
  * leads to each by a short name. What is typed next goes into its first field.
  */
-export function toolList(tools: Readonly<Record<string, HTMLDetailsElement>>): Children {
+export const toolList = (tools: Tools): Children => [toolIndex(tools), ...Object.values(tools)]
+
+/** The row alone, for tools that stand among other things. */
+export function toolIndex(tools: Tools): HTMLElement {
   const entries = Object.entries(tools).map(([label, tool]) => ({
     label,
     run() {
@@ -17,5 +22,5 @@ export function toolList(tools: Readonly<Record<string, HTMLDetailsElement>>): C
       tool.children[1]!.scrollIntoView({ block: 'start' })
     },
   }))
-  return [tgExamples(entries, 'Ir a'), ...Object.values(tools)]
+  return tgExamples(entries, 'Ir a')
 }

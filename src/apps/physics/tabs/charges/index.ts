@@ -3,6 +3,7 @@ import { formAndFigure } from '../../../../kit/frames/answer.ts'
 import { tgError } from '../../../../kit/frames/tool-parts.ts'
 import { ARROWS } from '../../../../kit/keys.ts'
 import { makeTicks } from '../../../../kit/plot/ticks.ts'
+import { toolIndex } from '../../../../kit/tool-list.ts'
 import type { KeyEvent } from '../../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { defineTab } from '../../kit/lab.ts'
@@ -86,6 +87,7 @@ export default defineTab('electrostática › ley de Coulomb y superposición', 
   }
 
   const controls = createControls(lab, editor, plane.redraw)
+  const list = createChargeList(lab, editor, refresh)
   const presets = createPresetPanel(lab, editor, () => {
     plane.fit()
     scrollToShow(plane.el)
@@ -93,16 +95,13 @@ export default defineTab('electrostática › ley de Coulomb y superposición', 
   refresh()
   return {
     content: formAndFigure({
-      form: [h('.ph-controls.ph-choices', {}, controls.tools), h('.ph-controls', {}, controls.options)],
+      form: [
+        h('.ph-controls.ph-choices', {}, controls.tools),
+        toolIndex({ Cargas: list, Configuraciones: presets.el }),
+        h('.ph-controls', {}, controls.options),
+      ],
       figure: plane.el,
-      details: h(
-        '.tg-out',
-        {},
-        results.summary,
-        createChargeList(lab, editor, refresh),
-        presets.el,
-        results.details,
-      ),
+      details: h('.tg-out', {}, results.summary, list, presets.el, results.details),
     }),
     compute: undefined,
     handleKey,

@@ -10,7 +10,7 @@ import type { ChargesLab, Editor } from './editor.ts'
 import { COULOMBS, chargeName, chargeTone, type Item, LARGEST, readChargeText } from './settings.ts'
 
 /** A row of fields for each charge and one for the test charge. The rows stay, and follow the settings. */
-export function createChargeList(lab: ChargesLab, editor: Editor, refresh: () => void): HTMLElement {
+export function createChargeList(lab: ChargesLab, editor: Editor, refresh: () => void): HTMLDetailsElement {
   const { settings } = lab
   const rows: ReturnType<typeof createRow>[] = []
   const body = h('div')

@@ -1,5 +1,6 @@
 import './style.css'
 import { tgError, tgExamples, tgFill, tgRow } from '../../../../kit/frames/tool-parts.ts'
+import { toolIndex } from '../../../../kit/tool-list.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { defineTab } from '../../kit/lab.ts'
 import { analyzeBasicNetwork } from './circuits/network-analysis.ts'
@@ -102,11 +103,21 @@ export default defineTab('filtros', FILTER_FIELDS, (lab) => {
   const examples = EXAMPLES.map(([label, example]) =>
     entry(label, () => lab.assign({ modo: 'diseno', comparar: false, ...example })),
   )
+  // The circuit and its values are what one designs a filter for.
+  const index = toolIndex({
+    Circuito: circuit.el,
+    Polos: poles.el,
+    Tiempo: time.el,
+    Señal: signal.el,
+    Digital: digital.el,
+    Pasos: steps.el,
+  })
   const inMode = (mode: typeof settings.modo, el: HTMLElement) => showWhen(() => settings.modo === mode, el)
   const form = stack(
     inMode('diseno', designControls(lab, changed)),
     inMode('basico', stack(network.picker, figure.el, network.editor)),
     remarks,
+    inMode('diseno', index),
   )
   const frequency = stack(
     bode.el,
