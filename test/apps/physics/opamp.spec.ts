@@ -42,21 +42,24 @@ test.describe('on a desktop', () => {
     await expect(source).toContainText('−1,5 V')
   })
 
-  test('every circuit is drawn, simulated and explained', async ({ app }) => {
-    test.slow()
+  test('circuits of every kind are drawn, and run', async ({ app }) => {
     await app.save('physics', { tab: 'opamp', opamp: { xy: true } })
     await app.open('physics')
-    for (const [id, { name, variants }] of Object.entries(OpAmpConfigTable)) {
+    for (const [id, variant] of [
+      ['instrumentacion'],
+      ['schmitt'],
+      ['howland', 1],
+      ['rectificador', 1],
+      ['antilog'],
+    ] as const) {
+      const { name, variants } = OpAmpConfigTable[id]
       await app.screen.getByLabel('Configuración del amplificador').selectOption(id)
-      for (const variant of variants ?? ['']) {
-        if (id === 'schmitt') await app.screen.getByLabel(variants![0]).setChecked(variant === variants![0])
-        else if (variant) await app.screen.getByRole('button', { name: variant, exact: true }).click()
-        await expect(app.screen.getByRole('group', { name: `Esquema: ${name}` })).toBeVisible()
-        await expect(app.screen.locator('[aria-busy=true]')).toHaveCount(0)
-        await expect(app.screen.locator('.ph-readouts')).not.toContainText('—')
-        await expect(app.screen.locator('.katex-error, [role=alert]')).toHaveCount(0)
-      }
+      if (variant) await app.screen.getByRole('button', { name: variants![variant], exact: true }).click()
+      await expect(app.screen.getByRole('group', { name: `Esquema: ${name}` })).toBeVisible()
+      await expect(app.screen.locator('[aria-busy=true]')).toHaveCount(0)
+      await expect(app.screen.locator('[role=alert]')).toHaveCount(0)
     }
+    await app.screen.getByLabel('Configuración del amplificador').selectOption('inversor')
     await app.screen.getByRole('button', { name: /Iniciar/ }).click()
     const live = app.screen.locator('.ph-live')
     await expect(live).toContainText(/t.=.\d{3}.µs/)

@@ -3,6 +3,7 @@ import {
   formatDecimal,
   formatEngineering,
 } from '../../../domain/physics/electricity/electric-values.ts'
+import { clamp } from '../../../engines/numeric/clamp.ts'
 import { drawHaloText, plotFont } from '../../../kit/plot/painters/texts.ts'
 import { createSurface } from '../../../kit/plot/surface.ts'
 import { type ThemeColors, withAlpha } from '../../../kit/plot/theme-colors.ts'
@@ -90,117 +91,104 @@ function paint(
   data: ScopeData | undefined,
   progress: number,
 ) {
+  /** Beside the controls, on a phone. */
+  const isNarrow = size.width < 240
   const [main, ...others] = data?.channels ?? []
   const differs = ({ scale, unit }: ScopeChannel) =>
     unit !== main!.unit || scale.div !== main!.scale.div || scale.pos !== main!.scale.pos
-  const second = others.find(differs)
-  Object.assign(ctx, { font: plotFont(colors, 10.5, 600) })
+  const second = isNarrow ? undefined : others.find(differs)
+  ctx.font = plotFont(colors, 10.5, 600)
   const roomFor = (channel: ScopeChannel) =>
-    Math.max(42, 10 + Math.max(...[-4, 4].map((i) => ctx.measureText(levelText(channel, i)).width)))
+    Math.max(
+      isNarrow ? 0 : 42,
+      10 + Math.max(...[-4, 4].map((i) => ctx.measureText(levelText(channel, i)).width)),
+    )
   const [left, top] = [main ? roomFor(main) : 42, 22]
   const [width, height] = [size.width - left - (second ? roomFor(second) : 12), size.height - top - 34]
-  const yAt = (divisions: number) => top + height / 2 - (divisions * height) / 8
-  const write = (text: string, x: number, y: number, align: CanvasTextAlign, color: string, weight = 600) => {
-    Object.assign(ctx, {
-      font: plotFont(colors, 10.5, weight),
-      textAlign: align,
-      textBaseline: 'middle',
-      fillStyle: color,
-      lineWidth: 3,
-    })
+  const screen = { left, top, width, height }
+  drawGraticule(ctx, colors, screen)
+  if (!data) return
+  drawTraces(ctx, colors, screen, data.channels.toReversed(), progress)
+
+  const write = (text: string, x: number, y: number, align: CanvasTextAlign, color: string, weight = 500) => {
+    ctx.font = plotFont(colors, 10.5, weight)
+    Object.assign(ctx, { textAlign: align, textBaseline: 'middle', fillStyle: color, lineWidth: 3 })
     drawHaloText(ctx, text, x, y, colors.bg)
   }
-  drawGraticule(ctx, colors, left, top, width, height)
-  if (!data) return
-
-  ctx.save()
-  ctx.beginPath()
-  ctx.rect(left, top, width, height)
-  ctx.clip()
-  Object.assign(ctx, { lineJoin: 'round', lineCap: 'round' })
-  for (const { scale, tone, trace, previous, ghost, lim } of data.channels.toReversed()) {
-    const last = trace.value.length - 1
-    const beam = Math.round(progress * last)
-    const xOf = (k: number) => left + (k * width) / last
-    const yOf = (value: number) => yAt(Math.max(-4.1, Math.min(4.1, value / scale.div + scale.pos)))
-    const line = (
-      samples: ScopeTrace,
-      from: number,
-      to: number,
-      color: string,
-      alpha: number,
-      lineWidth: number,
-    ) => {
-      tracePath(ctx, samples, from, to, xOf, yOf)
-      Object.assign(ctx, { strokeStyle: withAlpha(color, alpha), lineWidth })
-      ctx.stroke()
-    }
-    const color = colors.series[tone]!
-    ctx.setLineDash([5, 4])
-    if (ghost) line(ghost, 0, last, color, 0.55, 1.4)
-    ctx.setLineDash([])
-    if (previous && beam < last) line(previous, beam, last, color, 0.22, 1.8)
-    for (let from = 0, to = 0; lim && from <= beam; from = ++to) {
-      while (to < beam && lim[to + 1] === lim[from]) to++
-      if (lim[from])
-        line(trace, Math.max(0, from - 1), to, lim[from] === 2 ? colors.bad : colors.warn, 0.45, 7)
-    }
-    line(trace, 0, beam, color, 1, 2.1)
-    if (beam < last) {
-      ctx.beginPath()
-      ctx.arc(xOf(beam), yOf(trace.value[beam]!), 4.2, 0, 2 * Math.PI)
-      ctx.fillStyle = colors.bg
-      ctx.fill()
-      ctx.stroke()
-    }
-  }
-  ctx.restore()
-
   const grounds: number[] = []
   for (const { n, scale, tone } of data.channels.toSorted((one, other) => one.n - other.n)) {
-    const y = yAt(Math.max(-3.7, Math.min(3.3, scale.pos))) - 7
+    const y = heightOf(screen, clamp(scale.pos, -3.7, 3.3)) - 7
     const before = grounds.filter((taken) => Math.abs(taken - y) < 10).length
     grounds.push(y)
     const mark = scale.pos > 4 ? '▲' : scale.pos < -4 ? '▼' : '▸'
     write(n + mark, left + 2 + 16 * before, y, 'left', colors.series[tone]!, 700)
   }
-  for (const [channel, x, align] of [
-    [main, left - 5, 'right'],
-    [second, left + width + 5, 'left'],
+  for (const [channel, x, edge, towards, away] of [
+    [main, left - 5, 4, 'right', 'left'],
+    [second, left + width + 5, size.width - 4, 'left', 'right'],
   ] as const) {
     if (!channel) continue
-    const { tone, name } = channel
+    const color = colors.series[channel.tone]!
     for (let i = -4; i <= 4; i += height > 200 ? 1 : 2)
-      write(levelText(channel, i), x, yAt(i), align, colors.series[tone]!)
-    write(
-      `${name} (${scaleUnit(channel).u})`,
-      channel === main ? 4 : size.width - 4,
-      9,
-      channel === main ? 'left' : 'right',
-      colors.series[tone]!,
-      700,
-    )
+      write(levelText(channel, i), x, heightOf(screen, i), towards, color, 600)
+    write(`${channel.name} (${scaleUnit(channel).u})`, edge, 9, away, color, 700)
   }
   const time = axisScale(10 * data.tdiv, 's')
-  for (let i = 0; i <= 10; i += width > 360 ? 1 : 2) {
-    write(
-      formatDecimal((i * data.tdiv) / time.f),
-      left + (i * width) / 10,
-      top + height + 11,
-      'center',
-      colors.muted,
-      500,
-    )
+  for (let i = 0; i <= 10; i += width > 360 ? 1 : isNarrow ? 5 : 2) {
+    const x = left + (i * width) / 10
+    write(formatDecimal((i * data.tdiv) / time.f), x, top + height + 11, 'center', colors.muted)
   }
-  write(
-    `t (${time.u}) · ${formatEngineering(data.tdiv, 's')}/div`,
-    left + width,
-    size.height - 8,
-    'right',
-    colors.muted,
-    500,
-  )
-  write(data.header, size.width / 2, 9, 'center', colors.muted, 500)
+  const division = `${formatEngineering(data.tdiv, 's')}/div`
+  const legend = isNarrow ? division : `t (${time.u}) · ${division}`
+  write(legend, left + width, size.height - 8, 'right', colors.muted)
+  if (!isNarrow) write(data.header, size.width / 2, 9, 'center', colors.muted)
+}
+
+/** Where the graticule lies, in pixels. */
+type Screen = Record<'left' | 'top' | 'width' | 'height', number>
+
+const heightOf = ({ top, height }: Screen, divisions: number) => top + height / 2 - (divisions * height) / 8
+
+function drawTraces(
+  ctx: CanvasRenderingContext2D,
+  colors: ThemeColors,
+  screen: Screen,
+  channels: readonly ScopeChannel[],
+  progress: number,
+) {
+  const { left, top, width, height } = screen
+  ctx.save()
+  ctx.beginPath()
+  ctx.rect(left, top, width, height)
+  ctx.clip()
+  Object.assign(ctx, { lineJoin: 'round', lineCap: 'round' })
+  for (const { scale, tone, trace, previous, ghost, lim } of channels) {
+    const [color, last] = [colors.series[tone]!, trace.value.length - 1]
+    const beam = Math.round(progress * last)
+    const xOf = (k: number) => left + (k * width) / last
+    const yOf = (value: number) => heightOf(screen, clamp(value / scale.div + scale.pos, -4.1, 4.1))
+    const line = (samples: ScopeTrace, from: number, to: number, stroke: string, lineWidth: number) => {
+      tracePath(ctx, samples, from, to, xOf, yOf)
+      Object.assign(ctx, { strokeStyle: stroke, lineWidth }).stroke()
+    }
+    ctx.setLineDash([5, 4])
+    if (ghost) line(ghost, 0, last, withAlpha(color, 0.55), 1.4)
+    ctx.setLineDash([])
+    if (previous && beam < last) line(previous, beam, last, withAlpha(color, 0.22), 1.8)
+    for (let from = 0, to = 0; lim && from <= beam; from = ++to) {
+      while (to < beam && lim[to + 1] === lim[from]) to++
+      const band = withAlpha(lim[from] === 2 ? colors.bad : colors.warn, 0.45)
+      if (lim[from]) line(trace, Math.max(0, from - 1), to, band, 7)
+    }
+    line(trace, 0, beam, color, 2.1)
+    if (beam === last) continue
+    ctx.beginPath()
+    ctx.arc(xOf(beam), yOf(trace.value[beam]!), 4.2, 0, 2 * Math.PI)
+    ctx.fillStyle = colors.bg
+    ctx.fill()
+    ctx.stroke()
+  }
+  ctx.restore()
 }
 
 const scaleUnit = ({ scale, unit }: ScopeChannel) => axisScale((4 + Math.abs(scale.pos)) * scale.div, unit)
@@ -235,10 +223,7 @@ function tracePath(
 function drawGraticule(
   ctx: CanvasRenderingContext2D,
   { ink }: ThemeColors,
-  left: number,
-  top: number,
-  width: number,
-  height: number,
+  { left, top, width, height }: Screen,
 ) {
   ctx.beginPath()
   ctx.roundRect(left, top, width, height, 6)

@@ -1,5 +1,4 @@
 import './style.css'
-import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
 import { OPAMP_GROUPS, OpAmpConfigTable } from '../../../../domain/physics/op-amp/configurations.ts'
 import {
   formAndFigure,
@@ -14,12 +13,12 @@ import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { defineTab, transportRow } from '../../kit/lab.ts'
 import { createOscilloscope } from '../../kit/oscilloscope.ts'
 import { createReadouts, setText } from '../../kit/readouts.ts'
-import { type Channel, channelsOf, colorOf, isVisible } from './channels.ts'
 import { createCircuitForm } from './circuit-form.ts'
 import { idealRelationText, opAmpFormulaSteps } from './formulas.ts'
+import { channelChips } from './panels.ts'
 import { figuresOf, liveLine, schematicFrame, scopeData } from './readings.ts'
 import { type Session, startSession } from './session.ts'
-import { CONFIG_IDS, choiceOf, MOST_ZOOM, OPAMP_FIELDS, readExperiment } from './settings.ts'
+import { CONFIG_IDS, MOST_ZOOM, OPAMP_FIELDS, readExperiment } from './settings.ts'
 import { createTransferView } from './transfer.ts'
 import { opAmpWarnings } from './warnings.ts'
 
@@ -92,7 +91,7 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
     results.hidden = !started
     circuit.refuse(refusal)
     scope.el.ariaBusy = 'false'
-    tgFill(chips, channelsOf(choiceOf(settings)).map(chipOf))
+    tgFill(chips, channelChips(lab, draw, session?.scales))
     if (started) {
       relation.textContent = idealRelationText(started.experiment)
       table.set(figuresOf(started))
@@ -102,24 +101,6 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
     showWarnings()
     draw()
     setText(live, session ? liveLine(session) : '')
-  }
-
-  function chipOf(channel: Channel) {
-    const { n, name, title, key, unit } = channel
-    const scale = session ? ` · ${formatEngineering(session.scales[key]!.div, unit)}/div` : ''
-    const chip = h(
-      'button.chip',
-      { type: 'button', title, style: `--oa-c: ${colorOf(channel)}` },
-      `CH${n} ${name}${scale}`,
-    )
-    chip.ariaPressed = String(isVisible(settings, channel))
-    chip.onclick = () => {
-      settings.ocultos[`${settings.cfg}:${key}`] = isVisible(settings, channel)
-      lab.persist()
-      chip.ariaPressed = String(isVisible(settings, channel))
-      draw()
-    }
-    return chip
   }
 
   function zoom(by: number) {

@@ -1,5 +1,5 @@
 /** The controls of the op-amp tab. Each writes the settings, saves, and calls `onChange`. */
-import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
+import { formatDecimal, formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
 import {
   activeInputs,
   activeParams,
@@ -22,7 +22,8 @@ import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { enterField } from '../../../../shell/writing/field.ts'
 import { bindControls } from '../../kit/controls.ts'
 import type { Lab } from '../../kit/lab.ts'
-import { channelsOf, colorOf } from './channels.ts'
+import type { ScopeScale } from '../../kit/oscilloscope.ts'
+import { channelsOf, colorOf, isVisible } from './channels.ts'
 import { CONFIG_IDS, choiceOf, formatCompactValue, inputUnit, OPAMP_FIELDS, readParam } from './settings.ts'
 
 export type OpAmpLab = Lab<typeof OPAMP_FIELDS>
@@ -208,3 +209,27 @@ export function componentEditor({ settings, persist }: OpAmpLab, onChange: () =>
     },
   }
 }
+
+/** A switch for each channel of the oscilloscope, with its scale where that is known. */
+export const channelChips = (
+  { settings, persist }: OpAmpLab,
+  onChange: () => void,
+  scales?: Record<string, ScopeScale>,
+) =>
+  channelsOf(choiceOf(settings)).map((channel) => {
+    const { n, name, title, key, unit } = channel
+    const scale = scales ? ` · ${formatEngineering(scales[key]!.div, unit)}/div` : ''
+    const attributes = { type: 'button', title, style: `--oa-c: ${colorOf(channel)}`, onclick }
+    const chip = h('button.chip', attributes, `CH${n} ${name}${scale}`)
+    const show = () => {
+      chip.ariaPressed = String(isVisible(settings, channel))
+    }
+    function onclick() {
+      settings.ocultos[`${settings.cfg}:${key}`] = isVisible(settings, channel)
+      persist()
+      show()
+      onChange()
+    }
+    show()
+    return chip
+  })

@@ -1,8 +1,12 @@
+import katex from 'katex'
 import { expect, test, vi } from 'vitest'
+import { OpAmpConfigTable } from '../../../../domain/physics/op-amp/configurations.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
-import { liveLine } from './readings.ts'
+import { opAmpFormulaSteps } from './formulas.ts'
+import { LAYOUTS } from './layouts.ts'
+import { figuresOf, liveLine } from './readings.ts'
 import { startSession } from './session.ts'
-import { OPAMP_FIELDS, readExperiment, type Settings } from './settings.ts'
+import { CONFIG_IDS, OPAMP_FIELDS, readExperiment, type Settings } from './settings.ts'
 
 async function start(changes: Partial<Settings> = {}, isStill = false) {
   const settings = Object.assign(saved.record(OPAMP_FIELDS).defaults(), changes) as Settings
@@ -30,4 +34,37 @@ test('without motion every sweep is shown whole', async () => {
   await sweepOn()
   session.step(0.5)
   expect(session.beam()).toBe(1)
+})
+
+const CIRCUITS = CONFIG_IDS.flatMap((id) =>
+  (OpAmpConfigTable[id].variants ?? ['']).map((variant, at) => [id, variant, at === 1] as const),
+)
+
+test.each(CIRCUITS)('%s %s is simulated, explained and wired', async (cfg, _, other) => {
+  const datos = saved.record(OPAMP_FIELDS).defaults().datos as Settings['datos']
+  datos[cfg]!.other = other
+  const { session } = await start({ cfg, datos })
+  expect(JSON.stringify(figuresOf(session))).not.toContain('—')
+  const steps = opAmpFormulaSteps(session.experiment, session.simulator.circuit.noiseGain)
+  for (const { latex } of steps) katex.renderToString(latex!, { throwOnError: true, strict: 'ignore' })
+
+  const channels = session.channels.map(({ key }) => key)
+  const probed: string[] = []
+  const isWired = (path: string) =>
+    path
+      .split(' ')
+      .map((point) => point.replace(/^[~_]/, '').split(',').map(Number))
+      .every(([x, y], k, points) => !k || x === points[k - 1]![0] || y === points[k - 1]![1])
+  const none = () => {}
+  LAYOUTS[cfg](
+    {
+      wire: (path) => expect(isWired(path), path).toBe(true),
+      branch: (_, path) => expect(isWired(path), path).toBe(true),
+      source: (input) => void (typeof input === 'number' && probed.push(`u${input}`)),
+      probe: (channel) => void probed.push(channel),
+      ...{ junctions: none, ground: none, opAmp: none, terminal: none },
+    },
+    other,
+  )
+  expect(probed.sort()).toEqual(channels.sort())
 })
