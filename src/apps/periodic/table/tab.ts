@@ -6,6 +6,7 @@ import {
   type PropertyDescriptor,
 } from '../../../domain/chemistry/elements/properties.ts'
 import { findElement, searchElements } from '../../../domain/chemistry/elements/search.ts'
+import type { Option } from '../../../kit/frames/options.ts'
 import { ARROWS } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -70,14 +71,12 @@ export function createTableTab({
     try {
       if (view.marca.trim()) found = findElement(view.marca)
     } catch (error) {
-      const near = searchElements(view.marca, 10)
+      const near = searchElements(view.marca, 10).map(
+        ({ simbolo, nombre }): Option => [simbolo, `${simbolo} · ${nombre}`],
+      )
       suggestions.append(
         near.length
-          ? suggestionChips(
-              search,
-              near.map(({ simbolo, nombre }) => [simbolo, `${simbolo} · ${nombre}`]),
-              'Sugerencias',
-            )
+          ? suggestionChips(search, near, 'Sugerencias')
           : h('p.note', { role: 'alert' }, (error as Error).message),
       )
     }
@@ -85,19 +84,7 @@ export function createTableTab({
   }
 
   function describeCursor() {
-    const element = elementByZ(view.cursor)!
-    const { z, simbolo, nombre, familia } = element
-    info.replaceChildren(
-      h(
-        'p',
-        {},
-        h('b', {}, `${z} ${simbolo}`),
-        ` ${nombre} · ${formatElementProperty(element, 'masa')} · ${ELEMENT_FAMILIES[familia].nombre} · `,
-        h('code', {}, electronConfiguration(z).corta),
-        property && property.k !== 'masa' && ` · ${formatElementProperty(element, property.k)}`,
-        h('span.pt-hint', {}, '  ·  enter: ficha'),
-      ),
-    )
+    info.replaceChildren(cursorLine(elementByZ(view.cursor)!, property))
     info.scrollLeft = 0
   }
 
@@ -168,4 +155,17 @@ export function createTableTab({
       { label: 'Borrar el resaltado', run: () => setControl(search, '') },
     ],
   }
+}
+
+function cursorLine(element: ElementRecord, property?: PropertyDescriptor): HTMLElement {
+  const { z, simbolo, nombre, familia } = element
+  return h(
+    'p',
+    {},
+    h('b', {}, `${z} ${simbolo}`),
+    ` ${nombre} · ${formatElementProperty(element, 'masa')} · ${ELEMENT_FAMILIES[familia].nombre} · `,
+    h('code', {}, electronConfiguration(z).corta),
+    property && property.k !== 'masa' && ` · ${formatElementProperty(element, property.k)}`,
+    h('span.pt-hint', {}, '  ·  enter: ficha'),
+  )
 }
