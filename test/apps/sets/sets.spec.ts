@@ -44,4 +44,20 @@ test.describe('on a desktop', () => {
       await expect(pane(app).locator('[aria-live]').first()).toContainText(text)
     }
   })
+
+  test('an answer stands back while the fields that it was made of say something else', async ({ app }) => {
+    await app.open('sets')
+    const [answer, field] = [pane(app).locator('[aria-live]').first(), pane(app).getByLabel('Expresión')]
+    const old = await field.inputValue()
+    for (const [text, opacity] of [
+      ['A', '0.35'],
+      [old, '1'],
+    ] as const) {
+      await field.fill(text)
+      await expect(answer).toHaveCSS('opacity', opacity)
+    }
+    await pane(app).getByText('Leyes del álgebra de conjuntos').click()
+    await pane(app).getByLabel('Identidad: izquierda').fill('A')
+    await expect(answer).toHaveCSS('opacity', '1')
+  })
 })

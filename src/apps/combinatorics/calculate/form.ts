@@ -24,6 +24,14 @@ const FIELDS: [key: FieldKey, placeholder: string][] = [
   ['factors', '26^3, 10^3'],
 ]
 
+const OBJECTS = optionsOf({ distinct: 'objetos distintos', identical: 'objetos iguales' })
+const BOXES = optionsOf({ distinct: 'cajas distintas', identical: 'cajas iguales' })
+const RULES = optionsOf({
+  any: 'sin restricción',
+  atLeastOne: 'ninguna caja vacía',
+  atMostOne: 'como mucho 1 por caja',
+})
+
 export function createCountingForm(context: CombinatoricsContext, chooseType: () => void) {
   const { ctx, state, persist } = context
   const form = createKitForm(context, 'plain')
@@ -43,27 +51,12 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
   const audit = createAudit()
   const [notation, name, about] = [h('span'), h('b'), h('.lgk-stack')]
   const lockNote = kitNote('n = número de elementos seleccionados. Toca n para escribir otro.')
-  const rules = {
-    any: 'sin restricción',
-    atLeastOne: 'ninguna caja vacía',
-    atMostOne: 'como mucho 1 por caja',
-  }
   const boxes = h(
     '.lgk-stack',
     {},
-    form.choice(
-      'objects',
-      'Objetos',
-      optionsOf({ distinct: 'objetos distintos', identical: 'objetos iguales' }),
-      changed,
-    ),
-    form.choice(
-      'boxes',
-      'Cajas',
-      optionsOf({ distinct: 'cajas distintas', identical: 'cajas iguales' }),
-      changed,
-    ),
-    form.choice('rule', 'Condición', optionsOf(rules), changed),
+    form.choice('objects', 'Objetos', OBJECTS, changed),
+    form.choice('boxes', 'Cajas', BOXES, changed),
+    form.choice('rule', 'Condición', RULES, changed),
   )
   const output = form.output(() => {
     audit.compareWith(undefined)

@@ -10,8 +10,8 @@ import {
   table,
 } from '../../../kit/frames/kit/blocks.ts'
 import { drawBlocks } from '../../../kit/frames/kit/blocks-view.ts'
-import { type KitTab, kitField, showKitError } from '../../../kit/frames/kit/kit-frame.ts'
-import type { TextField } from '../../../kit/keys.ts'
+import { createKitForm } from '../../../kit/frames/kit/kit-form.ts'
+import { type KitTab, showKitError } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { forceLayout } from '../drawing/layouts.ts'
 import {
@@ -27,83 +27,83 @@ import { bipartition, graphProperties } from '../graph/properties.ts'
 import { formatAdjacencyMatrix, formatEdgeList, parseAdjacencyMatrix, parseEdgeList } from '../graph/text.ts'
 import type { TabContext } from '../state.ts'
 import type { GraphTab } from './graph.ts'
-import { facts, fill, listSymbols, MAX_OPEN_MATRIX, mono, vertexTable } from './parts.ts'
+import { facts, listSymbols, MAX_OPEN_MATRIX, mono, vertexTable } from './parts.ts'
 
 /** The graph as text, in both directions, and what can be read off it. */
-export function createDataTab(
-  { state, persist, ctx, symbolTarget }: TabContext,
-  { setGraph, undo }: GraphTab,
-): KitTab {
-  const list = kitField({
-    label: 'Lista de aristas (una por línea: «A B 4», «A->B 2», un nombre solo = vértice aislado)',
-    key: 'edgeText',
-    state,
-    persist,
-    rows: 6,
-    words: true,
-    placeholder: 'A B 4\nB C 1\nA C 7',
-  })
-  const matrix = kitField({
-    label: 'Matriz de adyacencia (0 = sin arista; otro número = peso)',
-    key: 'matrixText',
-    state,
-    persist,
-    rows: 4,
-    placeholder: '0 1 1\n1 0 1\n1 1 0',
-  })
-  let isDirected = false
-  const directed = checkBox('Dirigido', isDirected, (isOn) => {
-    isDirected = isOn
-  })
-  directed.control!.ariaLabel = 'Forzar grafo dirigido'
+export function createDataTab(context: TabContext, { setGraph, undo }: GraphTab): KitTab {
+  const { state, persist, ctx } = context
+  const form = createKitForm(context, 'plain')
+  const list = form.field(
+    'edgeText',
+    'Lista de aristas (una por línea: «A B 4», «A->B 2», un nombre solo = vértice aislado)',
+    'A B 4\nB C 1\nA C 7',
+    { rows: 6, words: true },
+  )
+  const matrix = form.field(
+    'matrixText',
+    'Matriz de adyacencia (0 = sin arista; otro número = peso)',
+    '0 1 1\n1 0 1\n1 1 0',
+    { rows: 4 },
+  )
+  const directed = checkBox('Dirigido', false, () => {})
+  const isDirected = directed.control as HTMLInputElement
+  isDirected.ariaLabel = 'Forzar grafo dirigido'
   const fault = h('div')
   const readOut = h('div')
   const refresh = () => readOut.replaceChildren(...drawBlocks(describe(state.graph), ctx))
 
-  function apply(field: TextField, parse: (text: string, options: { directed?: boolean }) => GraphModel) {
+  function apply(key: 'edgeText' | 'matrixText', parse: typeof parseEdgeList) {
     fault.replaceChildren()
     try {
-      const graph = forceLayout(parse(field.value, { directed: isDirected || undefined }))
+      const graph = form.read(key, (text) =>
+        forceLayout(parse(text, { directed: isDirected.checked || undefined })),
+      )
       setGraph(graph)
       ctx.toast(`Grafo con ${graph.nodes.length} vértices y ${graph.edges.length} aristas.`, 'ok')
       refresh()
     } catch (error) {
-      field.closest('label')!.after(fault)
-      showKitError(fault, (error as Error).message, field)
+      const field = key === 'edgeText' ? list : matrix
+      field.after(fault)
+      showKitError(fault, (error as Error).message)
       fault.scrollIntoView({ block: 'nearest' })
     }
   }
-  const applyList = () => apply(list.input, parseEdgeList)
-  const applyMatrix = () => apply(matrix.input, parseAdjacencyMatrix)
+  const applyList = () => apply('edgeText', parseEdgeList)
+  const applyMatrix = () => apply('matrixText', parseAdjacencyMatrix)
 
   function copyFromEditor() {
-    fill(list.input, formatEdgeList(state.graph))
-    fill(matrix.input, formatAdjacencyMatrix(state.graph))
-    isDirected = state.graph.directed
-    directed.set(isDirected)
+    state.edgeText = formatEdgeList(state.graph)
+    state.matrixText = formatAdjacencyMatrix(state.graph)
+    persist()
+    form.sync()
+    directed.set(state.graph.directed)
   }
 
-  const form = h(
-    '.lgk-stack',
-    {},
-    list.wrap,
-    listSymbols(symbolTarget, '→'),
-    h(
-      '.row',
-      {},
-      textButton('Aplicar lista', applyList, { primary: true }),
-      directed,
-      textButton('Copiar del editor', copyFromEditor),
-    ),
-    matrix.wrap,
-    h('.row', {}, textButton('Aplicar matriz', applyMatrix)),
-    fault,
-  )
   return {
-    el: h('.gr-data', {}, form, readOut),
+    el: h(
+      '.gr-data',
+      {},
+      h(
+        '.lgk-stack',
+        {},
+        list,
+        listSymbols(context.symbolTarget, '→'),
+        h(
+          '.row',
+          {},
+          textButton('Aplicar lista', applyList, { primary: true }),
+          directed,
+          textButton('Copiar del editor', copyFromEditor),
+        ),
+        matrix,
+        h('.row', {}, textButton('Aplicar matriz', applyMatrix)),
+        fault,
+      ),
+      readOut,
+    ),
     answer: readOut,
-    fields: () => [list.input, matrix.input],
-    run: () => (document.activeElement === matrix.input ? applyMatrix() : applyList()),
+    fields: form.fields,
+    run: () => (document.activeElement === matrix.control ? applyMatrix() : applyList()),
     onKey({ action }) {
       if (action !== 'undo') return false
       undo()

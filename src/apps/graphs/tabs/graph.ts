@@ -45,8 +45,17 @@ export function createGraphTab(context: TabContext): GraphTab {
       session.changed()
     },
   })
-  const source = kitField({ label: 'Origen', key: 'src', state, persist })
-  const destination = kitField({ label: 'Destino', key: 'dst', state, persist })
+  const end = (label: string, key: 'src' | 'dst') =>
+    kitField({
+      label,
+      key,
+      state,
+      persist() {
+        persist()
+        playback.drop()
+      },
+    })
+  const [source, destination] = [end('Origen', 'src'), end('Destino', 'dst')]
   const directed = checkBox('Dirigido', false, (isOn) => setGraph({ ...state.graph, directed: isOn }))
   const weights = checkBox('Pesos', false, (isOn) => {
     state.showW = isOn

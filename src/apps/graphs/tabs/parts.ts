@@ -1,7 +1,7 @@
 import { type Inline, pairs, paragraphOf } from '../../../kit/frames/kit/blocks.ts'
 import type { formBehaviour } from '../../../kit/frames/kit/kit-form.ts'
 import { kitTable, symbolBar } from '../../../kit/frames/kit/kit-parts.ts'
-import { fire, type TextField } from '../../../kit/keys.ts'
+import type { TextField } from '../../../kit/keys.ts'
 import { createWindowedRows } from '../../../kit/windowed-rows.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { GraphModel } from '../graph/model.ts'
@@ -116,9 +116,3 @@ export const withExamples = <State extends object>(
     },
   ],
 })
-
-/** Writes into a field as its user would, so that the state follows. */
-export function fill(field: TextField, text: string): void {
-  field.value = text
-  fire(field, 'input')
-}

@@ -5,7 +5,6 @@ import { iconButton, iconClose } from '../../../shell/ui/icons.ts'
 import type { GraphModel } from '../graph/model.ts'
 import { namesOf } from '../graph/naming.ts'
 import { readWeight } from '../graph/text.ts'
-import { fill } from './parts.ts'
 
 /** The line in which the weight of one edge is typed. It is hidden until an edge is given. */
 export function createWeightRow(setWeight: (edge: number, weight: number) => void) {
@@ -29,7 +28,7 @@ export function createWeightRow(setWeight: (edge: number, weight: number) => voi
     title.textContent = `Peso de ${namesOf(graph).edge(edge, graph.directed ? '→' : '–')}`
     fault.replaceChildren()
     el.hidden = false
-    fill(input, String(graph.edges[edge]!.w))
+    input.value = String(graph.edges[edge]!.w)
     input.focus()
     input.select()
   }

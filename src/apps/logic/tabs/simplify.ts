@@ -16,9 +16,9 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
     load()
   })
   const notes = () => (state.simpMode === 'formula' ? readingNotes(context, ['simpFormula'], load) : [])
-  const output = form.output((_, read) => {
+  const output = form.output((asked, read) => {
     try {
-      solution = solveMinimization(state, read)
+      solution = solveMinimization(asked, read)
     } catch (error) {
       map.clear()
       throw error

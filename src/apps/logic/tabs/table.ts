@@ -28,8 +28,6 @@ export function createTableTab(context: LogicTabContext): LogicTab {
 
   const first = form.field('formula', 'Fórmula', '(p → q) ∧ p → q')
   const second = form.field('formula2', 'Comparar con (opcional)', '¬p ∨ q')
-  // A verdict does not stay beside other formulas.
-  for (const field of [first, second]) field.addEventListener('input', () => verdict.el.replaceChildren())
   const orders = optionsOf({ VF: 'V/F (V primero)', '01': '0/1 (0 primero)' })
   return {
     el: kitSplit(

@@ -17,6 +17,7 @@ export function createOutput({ solver, ctx }: PanelContext, setValues: (op: stri
   const isBusy = () => el.contains(waiting)
   const latest = createLatest()
   let sieve: SieveView | undefined
+  let asked = ''
 
   function drawOwn(own: unknown) {
     const given = own as Own
@@ -28,6 +29,8 @@ export function createOutput({ solver, ctx }: PanelContext, setValues: (op: stri
   function compute(request: Request) {
     sieve?.stop()
     sieve = undefined
+    asked = JSON.stringify(request)
+    compare(request)
     el.replaceChildren(waiting)
     void latest.run(
       (signal) => solver.solve(request, signal),
@@ -39,6 +42,11 @@ export function createOutput({ solver, ctx }: PanelContext, setValues: (op: stri
     )
   }
 
+  /** An answer stands back while the fields ask something else. */
+  function compare(request: Request) {
+    el.toggleAttribute('data-stale', JSON.stringify(request) !== asked)
+  }
+
   function cancel() {
     latest.cancel()
     el.replaceChildren(kitNote('Cálculo cancelado.'))
@@ -47,6 +55,7 @@ export function createOutput({ solver, ctx }: PanelContext, setValues: (op: stri
   return {
     el,
     compute,
+    compare,
     /** Nobody is looking: the sieve stops, and work under way ends and leaves the output empty. */
     suspend() {
       sieve?.stop()

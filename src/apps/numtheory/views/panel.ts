@@ -21,13 +21,19 @@ export interface PanelContext {
 export function createOperationPanel(
   tab: string,
   ops: readonly PanelOperation[],
-  context: PanelContext,
+  panelContext: PanelContext,
 ): KitTab {
-  const { state, persist } = context
+  const { state } = panelContext
+  const context = { ...panelContext, persist }
   const forms = new Map(ops.map((op) => [op.id, createForm(op, context)]))
   const current = () => forms.get(state[operationKey(tab)]!)!
   const output = createOutput(context, setValues)
-  const run = () => output.compute({ op: state[operationKey(tab)]!, values: current().values() })
+  const request = () => ({ op: state[operationKey(tab)]!, values: current().values() })
+  const run = () => output.compute(request())
+  function persist() {
+    panelContext.persist()
+    output.compare(request())
+  }
 
   const options = ops.map(({ id, label }) => [id, label] as const)
   const chooser = choiceField('Operación', options, operationKey(tab), context)

@@ -15,8 +15,8 @@ export function createVennTab(context: SetsTabContext): SetsTab {
   let names: string[] = []
   let mark = (_chosen: ReadonlySet<number>) => {}
 
-  const output = form.output((_, read) => {
-    const venn = vennOf(state, read)
+  const output = form.output((asked, read) => {
+    const venn = vennOf(asked, read)
     if (venn.names.join() !== names.join()) selection.clear()
     names = venn.names
     const { el, select } = drawVennDiagram({ ...venn, onRegion: toggle })

@@ -35,6 +35,11 @@ export function createKitForm<State extends object>(
 ) {
   type Key = TextKey<State>
   const { bind, inputs, read, sync } = boundControls<State, Key>(state)
+  const answers: (() => void)[] = []
+  function written() {
+    persist()
+    for (const compare of answers) compare()
+  }
   return {
     read,
     sync,
@@ -44,7 +49,7 @@ export function createKitForm<State extends object>(
       placeholder: string,
       options: { sym?: SymbolKind; rows?: number; words?: boolean } = {},
     ) {
-      const { wrap, input } = kitField({ label, key, state, persist, placeholder, sym, ...options })
+      const { wrap, input } = kitField({ label, key, state, persist: written, placeholder, sym, ...options })
       inputs[key] = input
       return wrap
     },
@@ -56,7 +61,7 @@ export function createKitForm<State extends object>(
     ) {
       const list = choiceList(label, options, undefined, { class: 'lgk-sel' })
       return bind(key, list, () => {
-        persist()
+        written()
         onChange()
       })
     },
@@ -64,14 +69,31 @@ export function createKitForm<State extends object>(
     fields: () => Object.values<Control>(inputs).filter(isTextField),
     /**
      * A place for results. `show` puts there what `answer` gives, or the message that it throws; before either, what
-     * `notes` says of how the fields were read.
+     * `notes` says of how the fields were read. It stands back while what it was made of is being changed.
      */
     output(answer: Answer<State>, notes?: () => Parts<Block>) {
       const el = h('.lgk-stack', { 'aria-live': 'polite' })
+      const used = new Map<Key, unknown>()
+      const asked = new Proxy(state, {
+        get: (_, key) => used.set(key as Key, state[key as Key]) && state[key as Key],
+      })
+      answers.push(() => {
+        el.toggleAttribute(
+          'data-stale',
+          [...used].some(([key, value]) => state[key] !== value),
+        )
+      })
       function show() {
+        used.clear()
+        el.removeAttribute('data-stale')
         clearFaults(el.closest('.lgk-split') ?? el)
         try {
-          el.replaceChildren(...drawBlocks(answer(state, read), ctx))
+          el.replaceChildren(
+            ...drawBlocks(
+              answer(asked, (key, reader) => read(key, () => reader(asked[key] as string))),
+              ctx,
+            ),
+          )
         } catch (error) {
           showKitError(el, (error as Error).message)
         }
