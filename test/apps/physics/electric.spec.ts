@@ -54,6 +54,17 @@ test('values are typed on the keypad as on a schematic', async ({ app }) => {
   await expect(app.screen.getByText('marrón, rojo, oro, oro')).toBeVisible()
 })
 
+test('two resistors in parallel are a tap, their values and enter', async ({ app }) => {
+  await app.save('physics', { tab: 'res' })
+  await app.open('physics')
+  await button(app, 'Serie y paralelo').tap()
+  await app.keyIn('4k7;10k')
+  await app.press('enter')
+  const parallel = app.screen.getByRole('row', { name: /^Paralelo/ })
+  await expect(parallel).toContainText('3,197 kΩ')
+  await expect(parallel).toBeInViewport()
+})
+
 test('a flip in mid-charge goes on from there, whatever is ticked', async ({ app }) => {
   await app.save('physics', { tab: 'rlc', rlc: { kind: 'rc' } })
   await app.open('physics')
