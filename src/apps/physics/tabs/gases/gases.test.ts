@@ -23,13 +23,13 @@ test.each<[Partial<Settings>, RegExp]>([
 
 test.each([
   ['P', 'atm', '1'],
-  ['P', 'psi', '14.7'],
-  ['V', 'L', '22.4'],
+  ['P', 'psi', '14,7'],
+  ['V', 'L', '22,4'],
   ['T', 'F', '0'],
-  ['T', 'C', '36.6'],
+  ['T', 'C', '36,6'],
 ] as const)('%s in %s comes back from every other unit as %s', (variable, from, text) => {
   const convert = (text: string, a: string, b: string) =>
-    displayUnit(b).fieldText(displayUnit(a).toSI(Number(text)))
+    displayUnit(b).fieldText(displayUnit(a).toSI(Number(text.replace(',', '.'))))
   for (const other of UNITS[variable]) expect(convert(convert(text, from, other), other, from)).toBe(text)
 })
 
@@ -47,8 +47,8 @@ test('the range of a very cold gas is not reversed', () => {
 
 test.each<[Partial<Settings>, Partial<Settings>, string]>([
   // 2 mol at 25 °C in 10 L, asked for before and after the volume is written.
-  [{ V1: '10' }, { P1: '1', V1: expect.stringMatching(/^48\.9/) as string }, 'V'],
-  [{ V1: '5', V2: 0.01 }, { P1: expect.stringMatching(/^4\.89/) as string, V1: '10', V2: 0.02 }, 'P'],
+  [{ V1: '10' }, { P1: '1', V1: expect.stringMatching(/^48,93\d\d$/) as string }, 'V'],
+  [{ V1: '5', V2: 0.01 }, { P1: expect.stringMatching(/^4,893\d\d$/) as string, V1: '10', V2: 0.02 }, 'P'],
 ])('what is not written follows from the amount of gas', (before, after, found) => {
   let settings = { ...saved.record(FIELDS).defaults(), ...before }
   const write = (changes: Partial<Settings>) => Object.assign(settings, changes)

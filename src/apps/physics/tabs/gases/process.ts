@@ -8,7 +8,7 @@ import {
 } from '../../../../domain/physics/heat/ideal-gas.ts'
 import { makeQuantity, Quantity } from '../../../../domain/quantities/quantity.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
-import { formatMeasure, measureLatex } from '../../kit/format.ts'
+import { formatMeasure, measureLatex, typedNumber } from '../../kit/format.ts'
 import type { Settings } from './settings.ts'
 
 export type Variable = keyof GasState
@@ -35,7 +35,8 @@ export function displayUnit(id: string) {
     /** The shortest text for a field that still is the value: 1 atm comes back from any other unit as 1. */
     fieldText(si: number) {
       const shortened = [0, ...Array.from({ length: 13 }, (_, at) => Number(of(si).toPrecision(at + 1)))]
-      return String(shortened.find((short) => Math.abs(toSI(short) - si) <= 1e-11 * Math.abs(si)) ?? of(si))
+      const found = shortened.find((short) => Math.abs(toSI(short) - si) <= 1e-11 * Math.abs(si))
+      return typedNumber(found ?? of(si), 15)
     },
     text: (si: number, digits = digitsOf(si)) => formatMeasure(of(si), symbol, digits),
     latex: (si: number, digits = digitsOf(si)) => measureLatex(of(si), symbol, digits),
@@ -79,7 +80,7 @@ export function withMoles(settings: Settings, n: number): Partial<Settings> {
     unknown === 'P'
       ? pressureFromMoles(n, readInitial(settings, 'V'), T)
       : volumeFromMoles(n, readInitial(settings, 'P'), T)
-  const text = displayUnit(settings[`u${unknown}`]).fieldText(value)
+  const text = typedNumber(displayUnit(settings[`u${unknown}`]).of(value))
   return { ...withInitial(settings, unknown, text), unknown, isFound: true }
 }
 
