@@ -6,7 +6,7 @@ import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
 
 const pane = (app: App) => app.screen.locator('[role=tabpanel]:visible')
 const formula = (app: App, latex: RegExp) =>
-  pane(app).locator('.vc-card > .tg-disp annotation').filter({ hasText: latex })
+  pane(app).locator('.vc-card > :is(.tg-disp, .vc-fact) annotation').filter({ hasText: latex })
 const button = (app: App, name: string) => pane(app).getByRole('button', { name, exact: true })
 
 test('the app and the engine have the same coordinates and scale factors', async ({ context }) => {

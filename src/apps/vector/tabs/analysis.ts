@@ -41,6 +41,7 @@ export function analysisCards(api: VectorTabContext, { results, classify }: Vect
 
 function classes({ ctx }: VectorTabContext, found: Classification) {
   const badges = (...claims: Parameters<typeof badge>[]) => claims.map((claim) => badge(...claim))
+  const fact = (name: string, latex: string) => h('.vc-fact', {}, tgNote(name), tgLatex(ctx, latex, true))
   const { harmonic, irrotational, conservative, solenoidal, potential, vectorPotential } = found
   if (irrotational === undefined)
     return badges(['armónica (∇²f = 0)', harmonic], ['∇×(∇f) = 0', found.curlGradZero])
@@ -52,12 +53,10 @@ function classes({ ctx }: VectorTabContext, found: Classification) {
       ['solenoidal (incompresible)', solenoidal],
       ['armónico', harmonic],
     ),
-    potential && tgNote(`Potencial escalar (∇φ = F)${where}:`),
-    potential && tgLatex(ctx, `\\varphi = ${potential.latex} + C`, true),
+    potential && fact(`Potencial escalar (∇φ = F)${where}:`, `\\varphi = ${potential.latex} + C`),
     irrotational &&
       !potential &&
       tgNote('Irrotacional, pero no se encontró una expresión cerrada del potencial.'),
-    vectorPotential && tgNote('Potencial vector (∇×A = F):'),
-    vectorPotential && tgLatex(ctx, `\\mathbf A = ${vectorPotential.latex}`, true),
+    vectorPotential && fact('Potencial vector (∇×A = F):', `\\mathbf A = ${vectorPotential.latex}`),
   ]
 }
