@@ -19,6 +19,7 @@ import {
 } from '@codemirror/view'
 import type { JediClient } from '../intel/client.ts'
 import type { RunError } from '../runner/client.ts'
+import { readToCaret } from './keypad.ts'
 import { lineAt, marks, setFlowLines, setRunError } from './marks.ts'
 import { minimap } from './minimap.ts'
 import { closeSignature, suggestions } from './suggestions.ts'
@@ -154,6 +155,7 @@ function extensionsFor(
         run: (view) => (completionStatus(view.state) === 'active' && acceptCompletion(view)) || run(),
       },
       { key: 'Tab', run: acceptCompletion },
+      { key: 'Enter', run: readToCaret },
       { key: 'Escape', run: closeSignature },
       ...closeBracketsKeymap,
       ...defaultKeymap,

@@ -7,6 +7,7 @@ import {
   startCompletion,
 } from '@codemirror/autocomplete'
 import * as commands from '@codemirror/commands'
+import { forceParsing } from '@codemirror/language'
 import type { Command, EditorView } from '@codemirror/view'
 import type { KeyAction, KeyEvent } from '../../../shell/keys/model.ts'
 import type { PythonEditor } from './editor.ts'
@@ -18,7 +19,7 @@ const COMMANDS: Partial<Record<KeyAction, Command[]>> = {
   down: [moveCompletionSelection(true), commands.cursorLineDown],
   left: [commands.cursorCharLeft],
   right: [commands.cursorCharRight],
-  enter: [acceptCompletion, completeHeader, commands.insertNewlineAndIndent],
+  enter: [acceptCompletion, completeHeader, readToCaret, commands.insertNewlineAndIndent],
   del: [deleteBracketPair, commands.deleteCharBackward],
   clear: [commands.deleteLine],
   undo: [commands.undo],
@@ -108,6 +109,12 @@ function completeHeader(view: EditorView): boolean {
   const { empty, head } = view.state.selection.main
   const line = view.state.doc.lineAt(head)
   if (empty && head === line.to && lacksColon(line.text)) type(view, ':')
+  return false
+}
+
+/** A new line is indented by what has been read of the text, which on a slow phone lacks the line that was just written. */
+export function readToCaret(view: EditorView): boolean {
+  forceParsing(view, view.state.selection.main.head, 500)
   return false
 }
 
