@@ -24,6 +24,8 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['[1, 2; 3, 4]', '[1, 2; 3, 4]'],
   ['(1,5)*2', '(1.5)*2'],
   ['(1,2)+(3,4)', '(1, 2)+(3, 4)', { points: true }],
+  ['(1,2*10^3)*(4*10^5)', '(1.2*10^3)*(4*10^5)', { points: true }],
+  ['(1,2*10^3)*(4,5*10^5)', '(1.2*10^3)*(4.5*10^5)', { points: true }],
   ['(1,5)^2', '(1.5)^2', { points: true }],
   ['2+(1,5)', '2+(1.5)', { points: true }],
   ['3·(−1,5)x + (1,5)*2', '3*(-1.5)x + (1.5)*2', { points: 'unscaled' }],
@@ -48,6 +50,7 @@ test.each(texts)('«%s» is %s', (typed, canonical, dialect) => {
 
 test.each<[string, string, Dialect?]>([
   ['log(2,5)', '¿2.5, o 2 y 5? Escribe log(2.5) o log(2; 5).'],
+  ['(1,5)*(4+1)', '¿1.5, o 1 y 5? Escribe (1.5) o (1; 5).', { points: true }],
   ['(1,5)*2', '¿1.5, o 1 y 5? Escribe (1.5) o (1; 5).', { points: true }],
   [
     'area(x^2,0,0,5)',
