@@ -68,6 +68,24 @@ test('Enter on a real keyboard does not press again the button that was tapped',
   await expect(field(app, 'Unidad de origen')).toHaveValue('ft')
 })
 
+test('after Enter the next formula takes the place of the last, typed at once or after a tap', async ({
+  app,
+  page,
+}) => {
+  await app.open('logic')
+  const formula = field(app, 'Fórmula')
+  await formula.tap()
+  await page.keyboard.type('p->q\n')
+  await expect(app.screen.getByText('3 de 4 filas')).toBeVisible()
+  await page.keyboard.type('p&q\n')
+  await expect(app.screen.getByText('1 de 4 filas')).toBeVisible()
+  await formula.tap()
+  await page.keyboard.type('p&')
+  await expect(formula).toHaveValue('p&')
+  await page.keyboard.type('\nq')
+  await expect(formula).toHaveValue('p&q')
+})
+
 test('what a keyboard types while an app is loading waits for it; Tab and Enter fill a table row by row', async ({
   app,
   page,

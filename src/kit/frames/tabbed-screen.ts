@@ -257,14 +257,23 @@ export function createTabbedScreen<Page extends TabPage>(
       answers.expect()
       if (isTextField(field) && isEdited(field)) fire(field, 'change')
       if (open) options.run?.(open)
-      // What is typed after it is another value.
-      const isRefused = pane().querySelector('[role=alert]')?.checkVisibility()
-      if (isField(field) && field === document.activeElement && !isRefused) settleField(field)
+      if (field === document.activeElement) settle()
     } else if (action === 'esc') return writing.leave()
     else if (tabKey && action === 'tab') step(key.shift ? -1 : 1)
     else return options.otherKey?.(key) || writing.type(key)
     return true
   }
+
+  /** What is typed after Enter is another value, unless this one is refused. */
+  function settle() {
+    const field = document.activeElement
+    const isRefused = pane().querySelector('[role=alert]')?.checkVisibility()
+    if (isField(field) && !isRefused) settleField(field)
+  }
+  root.addEventListener('keydown', ({ key, target }) => {
+    // Whoever else listens to a real Enter computes first.
+    if (key === 'Enter') setTimeout(() => document.activeElement === target && settle())
+  })
 
   const { realKey, characters } = options
   if (realKey) root.addEventListener('keydown', createPhysicalKeyHandler(root, menu, realKey, { characters }))

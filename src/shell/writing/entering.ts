@@ -1,8 +1,10 @@
-import { enterField, type Field, isField, isMathField, selectOldValue } from './field.ts'
+import { moveCaret } from '../ui/text-field.ts'
+import { enterField, type Field, isField, isMathField, selectOldValue, unsettleField } from './field.ts'
 
 /**
  * One rule for every field, in the apps and in the panels over them: one that is entered with an old value has it
- * selected, whether by a tap, a click on its label, or the tab key; a second tap sets the caret. And what looks like a
+ * selected, whether by a tap, a click on its label, or the tab key; a second tap sets the caret. Enter ends that: the next
+ * tap enters the field anew. And what looks like a
  * field can be tapped anywhere. Started once, by the shell.
  */
 export function watchFieldEntering(): void {
@@ -18,6 +20,12 @@ export function watchFieldEntering(): void {
     tapped = target
     entered = null
     isTabbing = false
+  })
+  on('mousedown', ({ target }) => {
+    if (!isField(target) || !unsettleField(target)) return
+    entered = target
+    // A click inside a selection ends it only after its own event.
+    if (!isMathField(target)) moveCaret(target, target.value.length)
   })
   on('keydown', ({ key }) => {
     isTabbing = key === 'Tab'

@@ -62,6 +62,13 @@ export function resumeField(field: unknown): void {
   if (isField(field) && field === settled) continueField(field)
 }
 
+/** Whether its value is old since Enter. Once told, the field is in use again. */
+export function unsettleField(field: Field): boolean {
+  const wasSettled = field === settled
+  if (wasSettled) settled = null
+  return wasSettled
+}
+
 let settled: Field | null = null
 
 const oldFormulas = new WeakMap<MathField, string>()

@@ -88,6 +88,15 @@ test.describe('with mouse and keyboard', () => {
     await expect(app.screen.locator('.tg-big')).toHaveCount(0)
   })
 
+  test('a total below its own data is named where it counts, beside the mean of the data alone', async ({
+    app,
+  }) => {
+    await write(app, 'A1', '12', '15', '18', '=SUMA(A1:A3)')
+    await app.tab('Estadística')
+    await expect(app.screen.locator('.tg-note').first()).toContainText('A4 (=SUMA(A1:A3))')
+    await expect(app.screen.locator('.tg-note').first()).toContainText('media = 15.0 ± 7.5  (95 %, n = 3)')
+  })
+
   test('blocks are dragged, filled, and moved to another sheet', async ({ app, page }) => {
     await app.screen.getByRole('button', { name: 'Nueva hoja' }).click()
     await app.tab('Hoja1')

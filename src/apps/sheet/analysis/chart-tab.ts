@@ -20,7 +20,7 @@ import { FIT_MODELS, type SheetAppState } from '../state.ts'
 import { formatCellValue, formatWithUncertainty, shortestText } from '../values/format.ts'
 import type { LineFit } from '../values/line-fit.ts'
 import { chartBounds, drawChart, type Series } from './chart-plot.ts'
-import { columnAt, columnSelect, mixedNotes, noNumbersNote } from './column-parts.ts'
+import { columnAt, columnSelect, mixedNotes, noNumbersNote, totalsNotes } from './column-parts.ts'
 import { type Fit, fitEquationText, fitPoints, fourDigits, qualityText } from './fit.ts'
 
 const MAX_SERIES = 4
@@ -92,14 +92,14 @@ export function createSheetChartTab(
       .filter(({ points }) => points.length)
     const found = fitPoints(series[0]?.points ?? [], chart.fit)
     fit = found && 'f' in found ? found : null
-    const mixed = mixedNotes([xs, ...chosen])
+    const notes = [...mixedNotes([xs, ...chosen]), ...totalsNotes(editor.sheet.cells, [xs, ...chosen])]
     if (!series.length) {
       const advice = `${columns.length > 1 ? 'Elige' : 'Escribe en la pestaña Hoja'} al menos una columna para el eje y.`
-      tgFill(results, mixed.length ? mixed : tgNote(advice))
+      tgFill(results, notes.length ? notes : tgNote(advice))
     } else {
       tgFill(
         results,
-        mixed,
+        notes,
         h('.sh-series', {}, seriesTable(xs, series)),
         found && 'error' in found && tgNote(`Ajuste: ${found.error}`),
         fit && fitReport(fit, series[0]!),

@@ -1,6 +1,7 @@
 import { tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import type { Column } from '../book/columns.ts'
+import { type Column, ownTotals } from '../book/columns.ts'
+import type { Cells } from '../book/workbook.ts'
 
 /** What the chart and the statistics both show of the sheet's columns. */
 
@@ -19,6 +20,22 @@ export const mixedNotes = (columns: readonly Column[]) =>
     .map(({ label }) =>
       tgNote(`La columna ${label} mezcla unidades de distinta clase, o valores con unidad y sin ella.`),
     )
+
+/** One for each column that holds totals of itself, which falsify what is made of its readings. */
+export const totalsNotes = (
+  cells: Cells,
+  columns: readonly Column[],
+  then: (totals: ReadonlyMap<number, string>) => string = () => '',
+) =>
+  [...new Set(columns)].flatMap((column) => {
+    const totals = ownTotals(cells, column)
+    const named = [...totals.values()].map((address) => `${address} (${cells[address]})`).join(', ')
+    return totals.size
+      ? tgNote(
+          `Ojo: ${named} resume la propia columna ${column.label} y cuenta aquí como un dato más. ${then(totals)}`,
+        )
+      : []
+  })
 
 export const columnAt = (columns: readonly Column[], index: number) =>
   columns.find((column) => column.index === index)

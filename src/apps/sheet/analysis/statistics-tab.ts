@@ -12,11 +12,12 @@ import {
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type Column, columnPoints, type DataPoint, numericColumns } from '../book/columns.ts'
 import type { BookEditor } from '../book/editor.ts'
+import type { Cells } from '../book/workbook.ts'
 import { studentFactor } from '../functions/laboratory.ts'
 import { FIT_MODELS, type SheetAppState } from '../state.ts'
 import { formatCellValue, formatWithUncertainty } from '../values/format.ts'
 import type { LineFit } from '../values/line-fit.ts'
-import { columnAt, columnSelect, mixedNotes, noNumbersNote } from './column-parts.ts'
+import { columnAt, columnSelect, mixedNotes, noNumbersNote, totalsNotes } from './column-parts.ts'
 import { columnSummary } from './column-summary.ts'
 import { type Fit, fitEquationText, fitPoints, fourDigits, qualityText } from './fit.ts'
 
@@ -47,8 +48,11 @@ export function createSheetStatsTab({ state, persist }: TgApi<SheetAppState>, ed
       const [column, xs, ys] = [chosen('col'), chosen('x'), chosen('y')]
       Object.assign(stats, { col: column.index, x: xs.index, y: ys.index })
       persist()
-      summary.show(`Una columna: ${column.label}`, summaryReport(column))
-      fit.show(`Ajuste: ${ys.label} frente a ${xs.label}`, fitReport(xs, ys, stats.fit))
+      summary.show(`Una columna: ${column.label}`, summaryReport(column, editor.sheet.cells))
+      fit.show(`Ajuste: ${ys.label} frente a ${xs.label}`, [
+        ...totalsNotes(editor.sheet.cells, [xs, ys]),
+        ...fitReport(xs, ys, stats.fit),
+      ])
     }
     tgFill(el, crumb, summary.el, fit.el)
     set({})
@@ -67,19 +71,23 @@ function liveSection(...controls: HTMLElement[]) {
   return { el, show }
 }
 
-function summaryReport(column: Column): HTMLElement[] {
+function summaryReport(column: Column, cells: Cells): HTMLElement[] {
   if (column.isMixed) return mixedNotes([column])
-  const { n, sum, mean, median, s, u, t, U, min, max } = columnSummary(
-    [...column.readings.values()].map(({ value }) => value),
-  )
+  const summaryWithout = (left?: ReadonlyMap<number, string>) =>
+    columnSummary([...column.readings].flatMap(([row, { value }]) => (left?.has(row) ? [] : value)))
   const unit = column.unit && ` ${column.unit}`
-  const headline =
+  const headline = ({ n, mean, U }: ReturnType<typeof columnSummary>) =>
     n > 1
       ? `media = ${formatWithUncertainty(mean, U)}${unit}  (95 %, n = ${n})`
       : `valor = ${formatCellValue(mean)}${unit} (una sola medida)`
+  const summary = summaryWithout()
+  const { n, sum, mean, median, s, u, t, U, min, max } = summary
   const relative = (100 * U) / Math.abs(mean)
   return [
-    h('p.tg-big', {}, headline),
+    ...totalsNotes(cells, [column], (totals) =>
+      n > totals.size ? `Sin ${totals.size > 1 ? 'ellos' : 'él'}: ${headline(summaryWithout(totals))}` : '',
+    ),
+    h('p.tg-big', {}, headline(summary)),
     tgTable(
       ['Magnitud', 'Valor', 'Cómo se calcula'],
       [

@@ -1,4 +1,5 @@
 import { addressOf, COLUMNS, columnName, ROWS } from '../language/address.ts'
+import { isFormula } from '../language/tokens.ts'
 import {
   type Amount,
   convertMeasure,
@@ -10,6 +11,8 @@ import {
 } from '../values/measure.ts'
 import { attempt, isSheetError } from '../values/value.ts'
 import type { SheetResults } from './evaluate.ts'
+import { readFormula } from './formula.ts'
+import type { Cells } from './workbook.ts'
 
 /** The numbers of a column as the chart and the statistics take them: all in the column's first unit. */
 export interface Column {
@@ -29,6 +32,18 @@ export type DataPoint = [x: number, y: number, ux: number, uy: number]
 /** The columns that hold at least one number or measure. */
 export function numericColumns(results: SheetResults): Column[] {
   return Array.from({ length: COLUMNS }, (_, c) => readColumn(results, c)).filter((column) => column !== null)
+}
+
+/** By row, the addresses of the cells that sum up their own column, such as a total below the data: readings, like every formula. */
+export function ownTotals(cells: Cells, { index, readings }: Column): Map<number, string> {
+  const addresses = [...readings.keys()].map((row) => [row, addressOf(index, row)] as const)
+  return new Map(
+    addresses.filter(([, address]) => {
+      const formula = isFormula(cells[address] ?? '') && readFormula(cells[address]!)
+      if (!formula || isSheetError(formula)) return false
+      return formula.references.some((of) => of.k === 'range' && !of.s && of.c1 <= index && index <= of.c2)
+    }),
+  )
 }
 
 /** The rows where both columns have a number. */

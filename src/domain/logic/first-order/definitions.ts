@@ -44,6 +44,8 @@ export function parseFolDefinitions(text: string): FolContext & { errors: string
       )
     else if (name)
       preds.set(name, { params: names, body: readPart(start.length, () => parseFolFormula(body, names)) })
+    else if (/=\s*[NZQRCℕℤℚℝℂ]\s*$/.test(piece))
+      throw new Error('el conjunto es infinito. Escribe un dominio finito, como D = {1, …, 20}.')
     else throw new Error('usa «D = {…}» o «P(x) := fórmula».')
   }
 
@@ -55,7 +57,7 @@ export function parseFolDefinitions(text: string): FolContext & { errors: string
 export function parseElementList(typed: string): SetValue[] {
   const text = withPlainCommas(typed.replaceAll('−', '-'))
   const [, first, second, last] =
-    /^(-?\d+)\s*(?:\.\.\.?|…|(?:,\s*(-?\d+)\s*)?,\s*(?:\.\.\.|…)\s*,)\s*(-?\d+)$/.exec(text.trim()) ?? []
+    /^(-?\d+)\s*(?:\.\.\.?|…|(?:,\s*(-?\d+)\s*)?,\s*(?:\.\.\.?|…)\s*,)\s*(-?\d+)$/.exec(text.trim()) ?? []
   if (first)
     return progression(Number(first), Number(last), second === undefined ? undefined : Number(second))
 

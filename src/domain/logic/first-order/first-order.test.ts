@@ -58,9 +58,10 @@ test('lists of elements', () => {
   expect(parseElementList(`a, 'a', -1.0, (1 2), (1, 2)`)).toEqual(['a', -1, [1, 2]])
   expect(() => parseElementList('1..5001')).toThrow('demasiado grande')
   expect(() => parseElementList('5, 6, …, 1')).toThrow('Progresión no válida.')
-  expect(parseFolDefinitions('D = 1\n\nP(x) := x >\nE = {1}; Q(x) := x > &').errors).toEqual([
+  expect(parseFolDefinitions('D = 1\n\nP(x) := x >\nE = {1}; Q(x) := x > &\nD = ℕ').errors).toEqual([
     'Línea 1: usa «D = {…}» o «P(x) := fórmula».',
     'Línea 3: Falta un término.',
     'Línea 4: Se esperaba un número o una variable en la posición 22.',
+    'Línea 5: el conjunto es infinito. Escribe un dominio finito, como D = {1, …, 20}.',
   ])
 })
