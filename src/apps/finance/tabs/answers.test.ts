@@ -102,6 +102,13 @@ test('what the user has written is not overwritten: the old value is the one to 
   }
   await enter({})
   expect(record.PMT).toMatch(/^-1199\.10/)
+  // Ten thousand for three years: the example's payment is none of theirs, and neither is the sum that they grow to.
+  const years = { N: '3', IY: '5', PV: '10000', PY: '1', CY: '1' }
+  expect(await enter(years, 'FV')).toMatch(/con PMT = 0.*11\s576\.25/)
+  const mortgage = { N: '300', IY: '3', PV: '150000', PY: '12', CY: '12' }
+  expect(await enter(mortgage, 'PMT')).toMatch(/con FV = 0.*711\.32/)
+  // What is still owed after five years of the same loan.
+  expect(await enter({ N: '60' }, 'FV')).toMatch(/con el PMT calculado antes.*128\s25/)
   await enter({ N: '48', PV: '25000', PMT: '-450', FV: '-8000' })
   expect(record).toMatchObject({ IY: expect.stringMatching(/^6\.7419/), PMT: '-450' })
   // A value that nobody has given is named, also after the page has been left.

@@ -151,15 +151,19 @@ export class TvmQuestion {
     const { target, found } = record
     if (this.isWritten(target))
       throw new Error('Has escrito los cinco valores: pulsa «Calcular» junto al que buscas.')
-    const result = await solve(record, read)
-    const value = fieldText(result[target])
     const kept = TVM_KEYS.find(
       (key) => key !== target && record[key] === found[key] && parseNumeral(found[key])?.isZero() === false,
     )
-    this.answered = { ...record, [target]: value }
+    // The payment that was found for one loan says nothing of another sum of money.
+    const isForeign =
+      AMOUNTS.includes(kept) && AMOUNTS.every((key) => key === kept || key === target || this.isWritten(key!))
+    const result = await solve(record, read, isForeign ? kept : undefined)
+    const solved = { ...(isForeign && { [kept!]: '0' }), [target]: fieldText(result[target]) }
+    this.answered = { ...record, ...solved }
+    const label = kept && TVM_FIELDS[kept].label
     return {
       answer: [
-        card(target, result, kept),
+        card(target, result, label && (isForeign ? `con ${label} = 0` : `con el ${label} calculado antes`)),
         target === 'IY' &&
           allowsTwoRates(result) &&
           remark(
@@ -169,12 +173,14 @@ export class TvmQuestion {
         kept &&
           remark(
             'warn',
-            `Cuenta con ${TVM_FIELDS[kept].label} = ${record[kept]}, que salió de un cálculo anterior: si no es un dato, cámbialo.`,
+            isForeign
+              ? `${label} era la respuesta a otros datos y pasa a 0: si lo conoces, escríbelo.`
+              : `Cuenta con ${label} = ${record[kept]}, que salió de un cálculo anterior: si no es un dato, cámbialo.`,
           ),
       ],
       steps: tvmSteps(target, result),
       figure: tvmTimeline(result),
-      solved: { [target]: value, found: { ...found, [target]: value } },
+      solved: { ...solved, found: { ...found, ...solved } },
     }
   }
 }
@@ -202,6 +208,8 @@ const PAYMENTS: Record<string, string> = {
   2: 'al semestre',
   1: 'al año',
 }
+
+const AMOUNTS: (TvmKey | undefined)[] = ['PV', 'PMT', 'FV']
 
 const NO_VALUES = { N: '', IY: '', PV: '', PMT: '', FV: '' }
 
@@ -236,9 +244,13 @@ export const EXAMPLES = [
   }),
 ]
 
-async function solve({ target, mode }: State, read: Reader<TvmKey | 'PY' | 'CY'>): Promise<TvmResult> {
+async function solve(
+  { target, mode }: State,
+  read: Reader<TvmKey | 'PY' | 'CY'>,
+  absent?: TvmKey,
+): Promise<TvmResult> {
   const given = (key: TvmKey) => {
-    if (key === target) return ZERO
+    if (key === target || key === absent) return ZERO
     if (key === 'IY') return read.percent(key, 'I/Y').then((rate) => rate.times(100))
     return key === 'N' ? read.number(key, key) : read.amount(key, key)
   }
@@ -255,7 +267,7 @@ async function solve({ target, mode }: State, read: Reader<TvmKey | 'PY' | 'CY'>
 }
 
 /** The title names a value that nobody has given: the warning about it may be out of sight. */
-function card(target: TvmKey, result: TvmResult, kept?: TvmKey) {
+function card(target: TvmKey, result: TvmResult, found?: string) {
   const { N, IY, PV, PMT, FV, PY, i } = result
   const { label, title } = TVM_FIELDS[target]
   const value =
@@ -268,7 +280,6 @@ function card(target: TvmKey, result: TvmResult, kept?: TvmKey) {
   const hasFraction = target === 'N' && !N.toDecimalPlaces(6).isInteger()
   // Years beside N make it a yearly payment.
   const often = target === 'PMT' && PAYMENTS[PY.toString()]
-  const found = kept && `con el ${TVM_FIELDS[kept].label} calculado antes`
   return summary([`${title} ${label}`, often, found].filter(Boolean).join(', '), value, [
     [`Periodos (P/Y = ${formatPlain(PY, 6)})`, `${formatPlain(N, 6)} ${periodLength(PY.toNumber())}`],
     ['Tasa por periodo i', formatRate(i, 6)],
