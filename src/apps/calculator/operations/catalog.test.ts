@@ -4,13 +4,18 @@ import type { OperationField } from './fields.ts'
 import { submissionOf } from './operation.ts'
 import type { Answer } from './submissions.ts'
 
-/** What an operation that needs no algebra engine makes of its example with other data, given as LaTeX. */
-function answer(id: string, changes: Record<string, string>): Answer | string {
+/** What an operation asks for when its example has other data, given as LaTeX. */
+function submitted(id: string, changes: Record<string, string>) {
   const spec = operations.find((operation) => operation.fields && operation.id === id)
   if (!spec?.fields) throw new Error(`There is no form «${id}».`)
   const examples = Object.entries<OperationField>(spec.fields).map(([key, { value }]) => [key, value])
+  return submissionOf(spec, { ...Object.fromEntries(examples), ...changes })
+}
+
+/** What an operation that needs no algebra engine makes of that. */
+function answer(id: string, changes: Record<string, string>): Answer | string {
   try {
-    const submission = submissionOf(spec, { ...Object.fromEntries(examples), ...changes })
+    const submission = submitted(id, changes)
     return submission.kind === 'local' ? submission.answer : `${submission.kind} submission`
   } catch (error) {
     return (error as Error).message
@@ -75,6 +80,14 @@ test.each([
   ['dist-normal', { type: 'between', x: '3', b: '1' }, 'En P(a ≤ X ≤ b) hace falta que a ≤ b.'],
 ])('%s of %o is refused: %s', (id, changes, message) => {
   expect(answer(id, changes)).toBe(message)
+})
+
+test.each([
+  ['areas', { fig: 'triangulo', m: '6,4' }, { latex: String.raw`\frac{1}{2}\left(6\right)\left(4\right)` }],
+  ['areas', { fig: 'rombo', m: '5.5,4' }, { latex: String.raw`\frac{\left(5.5\right)\left(4\right)}{2}` }],
+  ['system', { eq: '0,5x+y=2,x-2y=1' }, { command: 'solve(0.5*x+y=2,x-2*y=1, x, y)' }],
+])('%s of %o parts its items where the operation needs them', (id, changes, asked) => {
+  expect(submitted(id, changes)).toMatchObject(asked)
 })
 
 test('every topic of the menu leads to an operation or to an app', () => {

@@ -5,6 +5,7 @@ import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
 import { FormulaError, latexToEngineText } from '../../../engines/text/latex-to-text.ts'
 import { toCasText } from '../../../engines/text/line-plans.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
+import type { Takes } from '../../../engines/typed/commas.ts'
 import { readBound, readNumber } from '../../../engines/typed/numbers.ts'
 import { plainNumeral } from '../../../engines/typed/plain-numeral.ts'
 import { type Option, optionsOf } from '../../../kit/frames/controls.ts'
@@ -15,6 +16,8 @@ export interface OperationField<Value = unknown> {
   value: string
   /** Of a list of choices. */
   options?: Option[]
+  /** The items that it takes where its example does not tell, by what stands in the other fields. */
+  takes?(typed: Record<string, string>): Takes
   /** Gets engine text. */
   read(text: string): Value
 }
@@ -46,9 +49,18 @@ export function choice<Id extends string>(
   return { label, options, value: value ?? options[0]![0], read: (id) => id as Id }
 }
 
+/** Equations between commas: in 0,5x+y=2,x-2y=1 the first comma is decimal. */
+export const takesEquations = (): Takes => (items) => items.every((item) => item.some(({ v }) => v === '='))
+
 /** What a field holds, as engine text. One whose example has several items takes a list: there 2,4 are two. */
-export const fieldText = ({ value, options }: OperationField, typed: string) =>
-  options ? typed : latexToEngineText(typed, { line: value.includes(',') ? 'list' : 'one' })
+export function fieldText(
+  key: string,
+  { value, options, takes }: OperationField,
+  typed: Record<string, string>,
+) {
+  if (options) return typed[key]!
+  return latexToEngineText(typed[key], { line: takes?.(typed) ?? (value.includes(',') ? 'list' : 'one') })
+}
 
 /*
  * The readers take the engine text of a field, and the words by which a refusal calls it: "la matriz A". A fraction

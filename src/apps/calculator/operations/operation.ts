@@ -30,7 +30,7 @@ export const topicLabel = (word: string) =>
 export function submissionOf({ fields, build }: FormSpec, tex: Record<string, string>): OperationSubmission {
   const values = Object.entries<OperationField>(fields).map(([key, field]) => [
     key,
-    field.read(fieldText(field, tex[key]!)),
+    field.read(fieldText(key, field, tex)),
   ])
   return build(Object.fromEntries(values), tex)
 }

@@ -1,7 +1,7 @@
 import type { CasRequest } from '../../../../engines/engine.ts'
 import { FormulaError } from '../../../../engines/text/formula-error.ts'
 import { toCasText } from '../../../../engines/text/line-plans.ts'
-import { choice, math, parseExpression, parseVariable } from '../fields.ts'
+import { choice, math, parseExpression, parseVariable, takesEquations } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, rows, step } from '../submissions.ts'
 
@@ -71,7 +71,7 @@ const solved = SOLVED.map(([id, kind, item, example]) => {
     id,
     item,
     fields: {
-      eq: math(label, example),
+      eq: { ...math(label, example), ...(kind === 'system' && { takes: takesEquations }) },
       x: math(unknowns.includes(',') ? 'Incógnitas' : 'Incógnita', unknowns),
     },
     build({ eq, x }, tex) {

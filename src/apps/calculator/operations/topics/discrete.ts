@@ -3,7 +3,7 @@ import type { StepRecord } from '../../../../engines/engine.ts'
 import { FormulaError } from '../../../../engines/text/formula-error.ts'
 import { toCasText } from '../../../../engines/text/line-plans.ts'
 import { capitalized } from '../../../../engines/text/wording.ts'
-import { choice, math, parseExpression, parseInteger } from '../fields.ts'
+import { choice, math, parseExpression, parseInteger, takesEquations } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, lineSubmission, localSubmission, rows, step } from '../submissions.ts'
 import { bigIntResult, euclid, factorsLatex, listDivisors, parseIntegerList } from './whole-numbers.ts'
@@ -117,7 +117,7 @@ export const discrete: OperationSpec[] = [
     item: 'discreta/recurrencias/resolver recurrencia',
     fields: {
       eq: math('Recurrencia', 'a_n=5a_{n-1}-6a_{n-2}'),
-      ics: math('Primeros términos, separados por comas', 'a_0=0,a_1=1'),
+      ics: { ...math('Primeros términos, separados por comas', 'a_0=0,a_1=1'), takes: takesEquations },
     },
     build({ eq, ics }, tex) {
       const name = /([A-Za-z])_?\(?n/.exec(eq)?.[1]

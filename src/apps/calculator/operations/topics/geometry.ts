@@ -83,7 +83,10 @@ const measureForm = (
         'Figura',
         Object.fromEntries(Object.entries(figures).map(([key, [label]]) => [key, label])),
       ),
-      m: math('Medidas (en el orden de la figura)', example),
+      m: {
+        ...math('Medidas (en el orden de la figura)', example),
+        takes: ({ fig }) => [figures[fig!]![1]],
+      },
     },
     build({ fig, m }) {
       const [label, count, formula, check] = figures[fig]!
