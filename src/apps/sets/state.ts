@@ -22,5 +22,6 @@ export type SetsTabContext = KitTabContext<SetsState>
 
 export type SetsTab = LoadableTab<SetsState>
 
-/** The symbols of its formulas. */
-export const SET_KEYS = [...'∪∩−Δᶜ∅×𝒫∈∉⊆⊂{}|>↵']
+export const SET_OPERATORS = [...'∪∩−Δᶜ∅']
+/** What the keypad lacks comes first. */
+export const SET_KEYS = [...'{}↵', ...SET_OPERATORS, ...'×𝒫∈∉⊆⊂|>']

@@ -67,6 +67,11 @@ test.each([
   expect(value(printSetExpr(parseSetExpr(text)))).toBe(expected)
 })
 
+test('a small letter alone names the set of its capital, and beside ∈ an element', () => {
+  expect(value('a∪B', 'a={1,2}; b={2,u}')).toBe('{1, 2, u}')
+  expect(value('u ∈ b', 'a={1,2}; b={2,u}')).toBe('true')
+})
+
 test.each([
   ['A B', 'Sobra algo a partir de la posición 3.'],
   ['A # B', '«#» (posición 3)'],

@@ -6,7 +6,7 @@ import { FiniteSet } from '../../../domain/sets/finite-set.ts'
 import { placesOf } from '../../../engines/typed/items.ts'
 import { boundsOf } from './bounds.ts'
 import { readElements, splitOutside } from './elements.ts'
-import { parseSetExpr, type SetExprNode, type SetRelation, setNamesOf } from './expression.ts'
+import { parseSetExpr, type SetExprNode, type SetRelation, setName, setNamesOf } from './expression.ts'
 
 /** The sets by name. The universe is the one called U, or else the union of all. */
 export type SetEnv = ReadonlyMap<string, FiniteSet>
@@ -61,8 +61,8 @@ export function parseSetDefinitions(text: string): { sets: Map<string, FiniteSet
     const lines = row.trim().startsWith('#') ? [] : splitOutside(row, /;/).filter(Boolean)
     const places = placesOf(row, lines)
     return lines.map((line, at) => {
-      const [, name, source = ''] = /^([A-ZΑ-Ω][\p{L}\d_]*)\s*:?=(.*)$/su.exec(line) ?? []
-      return { line, name, source, start: places[at]! + line.length - source.length }
+      const [, name, source = ''] = /^([a-z]|[A-ZΑ-Ω][\p{L}\d_]*)\s*:?=(.*)$/su.exec(line) ?? []
+      return { line, name: name && setName(name), source, start: places[at]! + line.length - source.length }
     })
   })
   // The universe counts from the start, unless it is made of other sets.

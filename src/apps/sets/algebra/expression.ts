@@ -173,7 +173,7 @@ function tokenize(text: string, from: number): Token[] {
     ) {
       throw new FormulaSyntaxError(`Símbolo no reconocido «${v}» (posición ${pos + 1}).`, pos)
     }
-    tokens.push({ t, v, pos })
+    tokens.push({ t, v: t === 'id' ? setName(v) : v, pos })
   }
   // In "A U B" the capital is no universe.
   for (const [at, token] of tokens.entries()) {
@@ -182,6 +182,9 @@ function tokenize(text: string, from: number): Token[] {
   }
   return tokens
 }
+
+/** The keypad's letters are small: alone, one names the set of its capital. */
+export const setName = (written: string) => (written.length === 1 ? written.toUpperCase() : written)
 
 const ENDS_OPERAND = new Set(['id', 'lit', 'empty', ')', 'comp'])
 const BEGINS_OPERAND = new Set(['id', 'lit', 'empty', '(', 'ncomp', 'power'])

@@ -4,7 +4,7 @@ import { tgExamples } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { lawAnswer, unionAnswer, valueAnswer } from '../answers/operations.ts'
 import { LAWS } from '../examples.ts'
-import { SET_KEYS, type SetsState, type SetsTab, type SetsTabContext } from '../state.ts'
+import { SET_KEYS, SET_OPERATORS, type SetsState, type SetsTab, type SetsTabContext } from '../state.ts'
 
 const QUICK = ['A ∪ B', 'A ∩ B', 'A − B', 'A Δ B', 'Aᶜ', 'A × B', '𝒫(A)', '|A ∪ B|', 'A ⊆ B']
 
@@ -65,7 +65,7 @@ export function createOperationsTab(context: SetsTabContext): SetsTab {
       [
         form.field('lawL', 'Identidad: izquierda', 'A − (B ∪ C)'),
         form.field('lawR', 'derecha', '(A − B) ∩ (A − C)'),
-        form.symbols(SET_KEYS.slice(0, 6)),
+        form.symbols(SET_OPERATORS),
         kitButton('¿Es una ley?', () => ask(law)),
         law.el,
       ],

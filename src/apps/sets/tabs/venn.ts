@@ -6,7 +6,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { expressionOfRegions } from '../algebra/regions.ts'
 import { vennOf, withRegions } from '../answers/venn.ts'
 import { drawVennDiagram } from '../drawings/venn.ts'
-import { SET_KEYS, type SetsTab, type SetsTabContext } from '../state.ts'
+import { SET_OPERATORS, type SetsTab, type SetsTabContext } from '../state.ts'
 
 export function createVennTab(context: SetsTabContext): SetsTab {
   const { state, persist } = context
@@ -71,7 +71,7 @@ export function createVennTab(context: SetsTabContext): SetsTab {
     el: kitSplit(
       [
         form.field('vennExpr', 'Expresión a sombrear', '(A ∪ B) ∩ Cᶜ'),
-        form.symbols(SET_KEYS.slice(0, 6)),
+        form.symbols(SET_OPERATORS),
         form.field('vennSets', 'Conjuntos del diagrama (opcional)', 'A, B, C, D'),
         form.choice('vennMode', 'Rótulos', labels, output.show),
         kitButton('Dibujar', output.show, 'primary'),

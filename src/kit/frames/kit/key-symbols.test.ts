@@ -13,6 +13,11 @@ test.each([
   expect(['+', '*', 'pi'].map((key) => typedSymbol('interval', before, key)).join('')).toBe(typed)
 })
 
+test('the keypad, which has no braces, writes sets with its square brackets', () => {
+  const written = [...'[1,2]+[3-1]'].reduce((before, key) => before + typedSymbol('sets', before, key), '')
+  expect(written).toBe('{1,2}∪{3-1}')
+})
+
 test('the key ± types what the field can read', () => {
   const typed = (['logic', 'sets', 'interval', 'fol', 'plain'] as const).map((kind) =>
     typedSymbol(kind, '', '+-'),

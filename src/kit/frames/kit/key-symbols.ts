@@ -5,7 +5,7 @@ export function typedSymbol(kind: SymbolKind, before: string, pressed: string): 
   // No field of these apps reads ±.
   const key = pressed === '+-' ? '-' : pressed
   // What stands between the braces of a set is arithmetic.
-  if (kind === 'sets' && before.split('{').length > before.split('}').length) return key
+  if (kind === 'sets' && key !== ']' && before.split('{').length > before.split('}').length) return key
   if (kind === 'interval' && /[+*]/.test(key) && endsInEndpoint(before)) return key
   const symbols = SYMBOLS[kind] ?? {}
   return Object.hasOwn(symbols, key) ? symbols[key]! : key
@@ -14,7 +14,7 @@ export function typedSymbol(kind: SymbolKind, before: string, pressed: string): 
 /** What the keypad's keys type into a field of each kind, where it is not what they say. */
 const SYMBOLS: Readonly<Record<SymbolKind, Readonly<Record<string, string>>>> = {
   logic: { '*': '∧', '+': '∨', '-': '¬', '!': '¬', '/': '→', '=': '↔', '^': '∧', pi: 'π', oo: '∞' },
-  sets: { '+': '∪', '*': '∩', '-': '−', '^': 'ᶜ' },
+  sets: { '[': '{', ']': '}', '+': '∪', '*': '∩', '-': '−', '^': 'ᶜ' },
   interval: { '+': '∪', '*': '∩', oo: '∞', pi: 'π' },
   fol: {},
   plain: {},
