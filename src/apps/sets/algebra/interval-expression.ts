@@ -52,6 +52,8 @@ export function parseIntervalExpr(text: string, names: ReadonlyMap<string, RealS
     if (take(/^(?:ℝ|(?:R|reales)\b)/)) return REAL_LINE
     if (rest.startsWith('{')) {
       const inner = (take(/^\{[^}]*\}/) ?? fail('Falta cerrar «}».')).slice(1, -1)
+      const [condition] = /^\s*([a-df-z])\s*(?:∈\s*[Rℝ]\s*)?[|/:∣]/.exec(inner) ?? []
+      if (condition) return parseIntervalExpr(inner.slice(condition.length), names)
       const points = splitItems(inner).filter(Boolean).map(parsePoint)
       return normalizeRealSet(points.map((point) => ({ lo: point, hi: point, loC: true, hiC: true })))
     }

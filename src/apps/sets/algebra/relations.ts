@@ -1,4 +1,5 @@
 /** Relations on one finite set. Elements go by their places in `A`. */
+import { readPart } from '../../../domain/logic/connectives.ts'
 import { evalFol } from '../../../domain/logic/first-order/evaluate.ts'
 import { parseFolFormula } from '../../../domain/logic/first-order/syntax.ts'
 import { formatSetValue, type SetValue, setValueKey } from '../../../domain/sets/finite-set.ts'
@@ -17,7 +18,7 @@ export interface Verdict {
   why: string
 }
 
-/** From "(1,2), (2,3)" or from a rule in x and y. Throws what cannot be read. */
+/** From "(1,2), (2,3)" or from a rule in x and y, or in the letters that it begins with. Throws what cannot be read. */
 export function relationFromRule(A: SetValue[], text: string): FiniteRelation {
   if (isPairList(text) || /^\s*(∅|\{\s*\})?\s*$/.test(text)) {
     const places = new Map(A.map((value, at) => [setValueKey(value), at]))
@@ -36,17 +37,14 @@ export function relationFromRule(A: SetValue[], text: string): FiniteRelation {
     }
     return relation
   }
-  const [formula, { evaluate }] = [parseFolFormula(text, ['x', 'y']), evalFol({ domain: A })]
-  return relationWhere(A, (a, b) =>
-    evaluate(
-      formula,
-      new Map([
-        ['x', A[a]!],
-        ['y', A[b]!],
-      ]),
-    ),
-  )
+  const [head = '', x = 'x', y = 'y'] = RULE_HEAD.exec(text) ?? []
+  const formula = readPart(head.length, () => parseFolFormula(text.slice(head.length), [x, y]))
+  const { evaluate } = evalFol({ domain: A })
+  return relationWhere(A, (a, b) => evaluate(formula, new Map([[x, A[a]!] as const, [y, A[b]!] as const])))
 }
+
+/** "a R b ⇔ …" */
+const RULE_HEAD = /^\s*([a-z])\s*R\s*([a-z])\s*(?:⇔|⟺|↔|<=>|<->|:|si y s[oó]lo si|si)\s*/
 
 export const relationWhere = (A: SetValue[], holds: (a: number, b: number) => boolean): FiniteRelation => ({
   A,

@@ -25,8 +25,16 @@ export const valueAnswer: SetsAnswer = (_, read) => {
       : typeof value === 'number'
         ? large(value)
         : verdict(value, ['Verdadero', 'Falso'])
+  const text = printSetExpr(node)
+  const isUniverseGuessed = !sets.has('U') && /ᶜ|\bU\b/.test(text)
   return [
-    card('Resultado', code(printSetExpr(node)), shown),
+    card(
+      'Resultado',
+      code(text),
+      shown,
+      isUniverseGuessed &&
+        note(`Sin U definido, se toma la unión de todos: U = ${setText(universeOf(sets).values(), 80)}.`),
+    ),
     fold('Conjuntos definidos', () => [tableOf(sets)]),
   ]
 }
