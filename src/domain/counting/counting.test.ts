@@ -172,6 +172,11 @@ test('numbers and words for people', () => {
   expect(groupDigits(190569292n)).toBe('190\u2009569\u2009292')
   expect(bigIntLatex(10n ** 70n, 60)).toMatch(/^10\\,000.*\\ldots 000\\,000\\,000$/)
   expect(parseRepetitions('Mississippi').map(({ count }) => count)).toEqual([1, 4, 4, 2])
+  expect(
+    parseRepetitions('Pingüino añadió')
+      .map(({ element }) => element)
+      .join(''),
+  ).toBe('PINGUOAÑD')
   expect(pascalRows(4)[4]).toEqual([1n, 4n, 6n, 4n, 1n])
 })
 

@@ -28,10 +28,16 @@ export function pascalRows(last: number): bigint[][] {
   return rows
 }
 
-/** The different letters of a word in order of appearance, with how often each occurs. Capitals count as their letter. */
+/** The different letters of a word in order of appearance, with how often each occurs. Capitals and accents count as their letter, but ñ is one. */
 export function parseRepetitions(word: string): { element: string; count: number }[] {
   const counts = new Map<string, number>()
-  const letters = new Intl.Segmenter('es').segment(word.normalize().toLocaleUpperCase('es'))
+  const letters = new Intl.Segmenter('es').segment(
+    word
+      .normalize('NFD')
+      .replace(/[\u0300\u0301\u0308]/g, '')
+      .normalize()
+      .toLocaleUpperCase('es'),
+  )
   for (const { segment } of letters) {
     if (segment.trim()) counts.set(segment, (counts.get(segment) ?? 0) + 1)
   }
