@@ -65,8 +65,11 @@ export function evaluateUnits(text: string, options: UnitsOptions = {}): UnitsRe
 
 /** Cuts a line at its conversion arrow: [what is computed, the unit wanted or null]. */
 export function splitConversion(text: string): [string, string | null] {
-  return splitAtLast(text, /→|->|=>|⇒|\s(?:to|en)(?=\s)/g)
+  return splitAtLast(text, CONVERSIONS)
 }
+
+/** Between two units, "a" is the word of «36 km/h a m/s»; anywhere else it is the year. */
+const CONVERSIONS = /→|->|=>|⇒|\s(?:to|en)(?=\s)|(?<=[\p{L}°²³)]\d*)\s+a(?=\s+(?!(?:to|en)\s)[\p{L}°])/gu
 
 /** Cuts a text at the last separator that stands outside parentheses. */
 export function splitAtLast(text: string, separators: RegExp): [string, string | null] {

@@ -59,6 +59,11 @@ export function createDataTab(context: TabContext, { setGraph, undo }: GraphTab)
         forceLayout(parse(text, { directed: isDirected.checked || undefined })),
       )
       setGraph(graph)
+      // The other field would still show the matrix, or the list, of the last graph.
+      if (key === 'edgeText') state.matrixText = formatAdjacencyMatrix(graph)
+      else state.edgeText = formatEdgeList(graph)
+      persist()
+      form.sync()
       ctx.toast(`Grafo con ${graph.nodes.length} vértices y ${graph.edges.length} aristas.`, 'ok')
       refresh()
     } catch (error) {
