@@ -1,3 +1,5 @@
+import { enclosed } from '../text/brackets.ts'
+
 /**
  * The items of a typed list, trimmed but as they were written: `1,5; 2`, `0,5, 1,5`, `1,2,3`, `(1, 2), (3, 4)`. A semicolon,
  * a line break and a comma with a blank always separate. A comma between digits separates only where none of these does, or
@@ -22,6 +24,9 @@ export function splitItems(text: string): string[] {
   const items = [...parts, text.length].map((end, k) => text.slice(k ? parts[k - 1]! + 1 : 0, end).trim())
   return items.at(-1) ? items : items.slice(0, -1)
 }
+
+/** The same for a list that may stand in parentheses, as a point does. */
+export const listItems = (text: string): string[] => splitItems(enclosed(text.trim()) ?? text)
 
 const isDigit = (sign = '') => sign >= '0' && sign <= '9'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { splitItems } from './items.ts'
+import { listItems, splitItems } from './items.ts'
 import { readBound, readNumber } from './numbers.ts'
 import { type NumberOptions, readNumeral } from './numerals.ts'
 import { plainNumeral } from './plain-numeral.ts'
@@ -106,3 +106,10 @@ test.each([
   ['1;;2', ['1', '', '2']],
   [' ', []],
 ])('the items of %j', (typed, items) => expect(splitItems(typed)).toEqual(items))
+
+test.each([
+  ['(1; -2; 0,5) ', ['1', '-2', '0,5']],
+  ['(1, 2), (3, 4)', ['(1, 2)', '(3, 4)']],
+])('the items of %j, which may stand in parentheses', (typed, items) =>
+  expect(listItems(typed)).toEqual(items),
+)

@@ -35,6 +35,7 @@ export function tokenizeMatrixLine(typed: string): Token[] {
 function plainLine(typed: string): string {
   const line = typed
     .replaceAll('∞', 'inf')
+    .replaceAll('ᵗ', 'ᵀ')
     .replace(/\[[\d,;\s]+\]/g, (literal) =>
       new Set(literal.split(';').map((row) => row.split(',').length)).size === 1 && !/,\s/.test(literal)
         ? literal.replaceAll(',', ', ')

@@ -1,6 +1,5 @@
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
-import { enclosed } from '../../../engines/text/brackets.ts'
-import { splitItems } from '../../../engines/typed/items.ts'
+import { listItems } from '../../../engines/typed/items.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 
 /** A typed function in the given variables. Throws the sentence to show, after `prefix`. */
@@ -35,7 +34,7 @@ export function variablesOf(...texts: string[]): string[] {
 
 /** The entries of a list, in parentheses or not. */
 export function splitList(text: string): string[] {
-  const entries = splitItems(enclosed(text.trim()) ?? text)
+  const entries = listItems(text)
   return entries.length > 1 ? entries : [text.trim()]
 }
 

@@ -1,4 +1,4 @@
-import { splitItems } from '../../../engines/typed/items.ts'
+import { listItems } from '../../../engines/typed/items.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   formAndFigure,
@@ -118,7 +118,7 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     output.ask(
       'Calculando con SymPy…',
       'analyze',
-      (read) => ({ point: splitItems(point.value).map((text) => read(text, [])) }),
+      (read) => ({ point: listItems(point.value).map((text) => read(text, [])) }),
       ({ data }) => analysisCards(api, data),
     )
   const plot = () => api.plot(ownField(model))

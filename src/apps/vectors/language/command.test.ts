@@ -16,6 +16,8 @@ const LINES = [
   'c = (4, 1, -1)',
   't = -1/2',
   'e1 = (1, 0)',
+  'P = (1, 2)',
+  'Q = (4, 6)',
 ]
 const items = LINES.reduce<readonly VectorItem[]>(
   (list, line) => applyCommand(list, line, { dim: 2, angle: 'deg', color: 0 }).items,
@@ -67,6 +69,10 @@ test.each<[string, string, AngleUnit?]>([
   ['unit((1, 1))', '(√2/2, √2/2)'],
   ['a×b', '(10, −11, 4)'],
   ['triple(a, b, c)', '25'],
+  ['[a, b, c]', '25'],
+  ['PQ', '(3, 4)'],
+  ['2|QP| + d(P, Q)', '15'],
+  ['∠(e1, (0, 1))', '90'],
   ['det(u, v)', '−14'],
   ['proj(u, v)', '(−5/17, 20/17)'],
   ['dist((1, 2), (4, 6))', '5'],

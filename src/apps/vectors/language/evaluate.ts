@@ -50,8 +50,12 @@ function evaluateNode(
       return numberLiteral(node, env)
     case 'id':
       return resolveVectorName(node.name, env)
-    case 'tuple':
-      return vectorLiteral(node, node.items.map(evaluate))
+    case 'tuple': {
+      const items = node.items.map(evaluate)
+      // Books write the triple product as [u, v, w].
+      const isProduct = items.length === 3 && items.every(({ val }) => val.t === 'v')
+      return isProduct ? evaluateVectorCall('mixto', items, env.angle) : vectorLiteral(node, items)
+    }
     case 'neg':
       return negation(evaluate(node.a))
     case 'degrees':

@@ -30,6 +30,7 @@ export const SPANISH_FUNCTIONS: Partial<Record<string, FunctionName>> = {
   escalar: 'dot',
   vectorial: 'cross',
   distancia: 'dist',
+  d: 'dist',
 }
 
 export const VECTOR_CONSTANTS = ['pi', 'π']

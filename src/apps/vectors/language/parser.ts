@@ -123,9 +123,9 @@ function parseExpression(tokens: VectorToken[], isNamed: (word: string) => boole
       return { k: 'call', name: v, items: list(')', `Falta cerrar el paréntesis de ${v}(…).`) }
     }
     if (t === 'id') {
-      const isCall = peek().v === '(' && !isNamed(v) && (v.length > 2 || builtinFunctionNames.has(v))
-      if (!isCall) return { k: 'id', name: v }
       const name = SPANISH_FUNCTIONS[v]
+      const isCall = peek().v === '(' && !isNamed(v) && (name || v.length > 2 || builtinFunctionNames.has(v))
+      if (!isCall) return { k: 'id', name: v }
       if (name && take('(')) {
         return { k: 'call', name, items: list(')', `Falta cerrar el paréntesis de ${v}(…).`) }
       }

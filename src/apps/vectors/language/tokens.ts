@@ -18,6 +18,10 @@ export function normalizeCommandText(typed: string, isNamed: (word: string) => b
     .replace(/[áéíóú]/g, (letter) => letter.normalize('NFD')[0]!)
     .replace(/[·⋅•∙]/g, DOT)
     .replaceAll('×', CROSS)
+    .replaceAll('∠', 'angle')
+    .replace(/(?<!\w)([A-Z])([A-Z])(?![\w(])/g, (both, A, B) =>
+      !isNamed(both) && isNamed(A) && isNamed(B) ? `vec(${A}, ${B})` : both,
+    )
     .replace(/(?<=[\w)\]>]) x (?=[\w(<[])/g, isNamed('x') ? '$&' : CROSS)
     .replaceAll('<', '[')
     .replaceAll('>', ']')
