@@ -54,7 +54,14 @@ function initialValue(lab: GasLab, variable: Variable, { restart }: Actions): HT
     restart()
   }
   const write = (text: string) => change(withInitial(settings, variable, text))
-  const convert = (unit: string) => change(withInitialUnit(settings, variable, unit))
+  const shown = () => `${settings[`${variable}1`]} ${displayUnit(settings[`u${variable}`]).symbol}`
+  /** Whoever wrote 300 and then looks for the K must see that it was taken for 300 °C. */
+  function convert(unit: string) {
+    const changes = withInitialUnit(settings, variable, unit)
+    const before = shown()
+    change(changes)
+    if (`${variable}1` in changes) lab.ctx.toast(`${before} = ${shown()}`, 'info')
+  }
   const field = tgTextField(`${variable}₁`, '', write, { w: '84px' })
   lab.watch(() => field.set(settings[`${variable}1`]))
   const units = UNITS[variable].map((id) => [id, displayUnit(id).symbol] as const)
