@@ -29,6 +29,8 @@ export const schema = saved.record({
   i: '5',
   t: '10',
   last: saved.choice(INTEREST_KEYS, 'F'),
+  /** What stood in the field of `last` when it was solved. */
+  found: '',
 })
 type State = saved.StateOf<typeof schema>
 
@@ -72,13 +74,13 @@ const REGIMES = {
 const NAMES: Terms = { P: 'capital', F: 'monto', i: 'tasa', t: 'tiempo' }
 const DECIMALS = { P: 2, F: 2, i: 8, t: 6 }
 
-export const compute: Computation<State> = async ({ kind, last }, read) => {
+export const compute: Computation<State> = async ({ kind, last, found, ...typed }, read) => {
   if (kind === 'continuo') return continuous(read)
   const filled = INTEREST_KEYS.filter((key) => !read.isEmpty(key))
   const given: Partial<Interest> = {}
   for (const key of filled) {
-    // With no field empty, what was solved last is solved again.
-    if (filled.length === INTEREST_KEYS.length && key === last) continue
+    // With no field empty, what was solved last is solved again, unless something else was written there since.
+    if (filled.length === INTEREST_KEYS.length && key === last && [typed[key], ''].includes(found)) continue
     given[key] = await (key === 'i'
       ? read.rate(key, 'la tasa')
       : read[key === 't' ? 'number' : 'amount'](key, key))
@@ -87,6 +89,7 @@ export const compute: Computation<State> = async ({ kind, last }, read) => {
   const result = solve(given)
   const { unknown } = result
   const value = result[unknown]
+  const solved = fieldText(unknown === 'i' ? value.times(100) : value)
   const headline =
     unknown === 'i'
       ? formatRate(value, 6)
@@ -114,7 +117,7 @@ export const compute: Computation<State> = async ({ kind, last }, read) => {
         ),
       ],
     ],
-    solved: { last: unknown, [unknown]: fieldText(unknown === 'i' ? value.times(100) : value) },
+    solved: { last: unknown, found: solved, [unknown]: solved },
   }
 }
 
@@ -131,6 +134,6 @@ async function continuous(read: Reader<keyof State>): Promise<Outcome<State>> {
       summary('Monto con capitalización continua', formatAmount(F), [['Interés', formatAmount(F.minus(P))]]),
     ],
     steps: [['', equation('F', tex`P\,e^{\delta t}`, values, latexNumber(F, 4))]],
-    solved: { F: fieldText(F) },
+    solved: { last: 'F', found: fieldText(F), F: fieldText(F) },
   }
 }

@@ -118,6 +118,13 @@ test('what the user has written is not overwritten: the old value is the one to 
   await expect(question.answer(reading(record))).rejects.toThrow('Has escrito los cinco')
 })
 
+test('an amount that was typed over the one found is given, and the unknown is asked for', async () => {
+  const found = { F: '1628.89', found: '1628.89' }
+  expect(await answerOf(interest, { ...found, P: '2000' })).toContain('monto 3257.79')
+  await expect(answerOf(interest, { ...found, F: '2000' })).rejects.toThrow('Deja vacía')
+  expect(await answerOf(interest, { ...found, F: '2000', i: '' })).toContain('7.177346')
+})
+
 test('money is read as people write it, and a guess is told', async () => {
   for (const PV of ['$ 200.000,00', '2 * 100 000', '200,000'])
     expect(await answerOf(tvmTab, { PV })).toContain('−1199.10')
