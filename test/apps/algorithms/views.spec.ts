@@ -54,6 +54,7 @@ for (const [device, options] of Object.entries({ phone: PHONE, desktop: DESKTOP 
       await app.screen.getByRole('button', { name: 'Asistente' }).click()
       await app.press('right right right ok')
       await expect(app.screen.getByLabel('el término')).toBeFocused()
+      await app.press('right') // keeps the example
       await page.keyboard.type(' + k')
       await expect(app.screen.getByText('Al probarlo: suma(100) = 5051.6349839')).toBeInViewport()
       await page.keyboard.press('Control+Enter')

@@ -9,6 +9,7 @@ import {
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { focusWithRing, ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconElement, iconPrevious } from '../../../shell/ui/icons.ts'
+import { enterField } from '../../../shell/writing/field.ts'
 import { renderCode } from '../dialogs/code-lines.ts'
 import { uniqueName } from '../program/library.ts'
 import { programTitle } from '../program/program.ts'
@@ -92,8 +93,8 @@ export function createRecipeForm(recipe: Recipe, { isCreating, takenNames, onApp
       stops[
         Math.max(0, Math.min(stops.length - 1, stops.indexOf(document.activeElement as HTMLElement) + by))
       ]!
-    focusWithRing(next)
-    if (isTextField(next)) next.setSelectionRange(next.value.length, next.value.length)
+    if (isTextField(next)) enterField(next)
+    else focusWithRing(next)
   }
 
   function onKey(key: KeyEvent) {
