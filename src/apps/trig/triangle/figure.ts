@@ -40,10 +40,18 @@ export function figureOf(state: TriangleState): Figure | (Failure & { common?: S
   return { ...solved, index, triangle, points, measures, isRight, other: other && placeTriangle(other) }
 }
 
-/** Of more data than may be given, the one that gives way: the last that the user has not `written`. */
-export function surplusDatum(texts: Readonly<Record<string, string>>, most: number, written: Set<string>) {
-  const given = Object.keys(texts).filter((key) => texts[key])
-  return given.length > most ? given.findLast((key) => !written.has(key)) : undefined
+/**
+ * Told of each datum that the user has written, it gives the one that gives way when there are more than may be given: the
+ * last that is not his own. Who changes one when all are his own begins another triangle, and the others are old.
+ */
+export function surplusData(texts: Readonly<Record<string, string>>, most: number) {
+  const written = new Map<string, string>()
+  return (key: string) => {
+    if (written.size >= most && written.has(key) && written.get(key) !== texts[key]) written.clear()
+    written.set(key, texts[key]!)
+    const given = Object.keys(texts).filter((name) => texts[name])
+    return given.length > most ? given.findLast((name) => !written.has(name)) : undefined
+  }
 }
 
 export const TRIANGLE_EXAMPLES: [label: string, data: Partial<TriangleState['d']>][] = [

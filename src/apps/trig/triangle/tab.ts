@@ -15,7 +15,7 @@ import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { numberText } from '../numbers.ts'
 import { boxAround, createFlagBoxes, createPlane, fieldRow, output } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
-import { figureOf, surplusDatum, TRIANGLE_EXAMPLES } from './figure.ts'
+import { figureOf, surplusData, TRIANGLE_EXAMPLES } from './figure.ts'
 import { describeTriangle } from './report.ts'
 import { drawTriangleScene } from './scene.ts'
 import { ANGLES, LONGEST_SIDE, SIDES, type Vertex } from './solver.ts'
@@ -158,10 +158,9 @@ function formOf(api: TrigApi, changed: () => void) {
 function dataFields<Data extends object>(api: TrigApi, data: Data, most: number, changed: () => void) {
   const texts = data as Record<string, string>
   const fields: Record<string, ReturnType<typeof tgTextField>> = {}
-  const written = new Set<string>()
+  const surplus = surplusData(texts, most)
   const field = tgFieldsOf(api, data, (key) => {
-    written.add(key)
-    const old = surplusDatum(texts, most, written)
+    const old = surplus(key)
     if (old) {
       texts[old] = ''
       fields[old]!.set('')
