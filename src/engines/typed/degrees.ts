@@ -1,8 +1,8 @@
 import { plainSigns } from './signs.ts'
 
 /**
- * The degrees of `40°30'`, `30d15m20s`, `12:30` or `-12 30`; null for any other text. A mark says what its number is:
- * `15'` is a quarter of a degree. A number without one is of the next smaller unit.
+ * The degrees of `40°30'`, `30d15m20s`, `12:30`, `-12 30`, or `40∠30` from the keypad; null for any other text. A mark
+ * says what its number is: `15'` is a quarter of a degree. A number without one is of the next smaller unit.
  */
 export function sexagesimalDegrees(text: string): number | null {
   const [, sign, body = ''] = /^([-+]?)\s*(.*)$/.exec(plainSigns(text).trim().replaceAll(',', '.'))!
@@ -31,5 +31,5 @@ export function plainDegrees(text: string): string | null {
 }
 
 /** Seconds are tried before minutes, because two minute marks make one. */
-const PIECE = /(\d+(?:\.\d+)?)(?![\d.])\s*(?:([°d])|(["s]|'{2})|(['m])|:)?\s*/gi
+const PIECE = /(\d+(?:\.\d+)?)(?![\d.])\s*(?:([°d])|(["s]|'{2})|(['m])|[:∠])?\s*/gi
 const ANGLE = /[\d.,][\d.,\s°'"]*/g
