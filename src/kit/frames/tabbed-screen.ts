@@ -270,10 +270,11 @@ export function createTabbedScreen<Page extends TabPage>(
     const isRefused = pane().querySelector('[role=alert]')?.checkVisibility()
     if (isField(field) && !isRefused) settleField(field)
   }
-  root.addEventListener('keydown', ({ key, target }) => {
-    // Whoever else listens to a real Enter computes first.
+  const settleLater = ({ key, target }: KeyboardEvent) => {
+    // Whoever else listens to a real Enter computes first, and may keep it to himself.
     if (key === 'Enter') setTimeout(() => document.activeElement === target && settle())
-  })
+  }
+  root.addEventListener('keydown', settleLater, true)
 
   const { realKey, characters } = options
   if (realKey) root.addEventListener('keydown', createPhysicalKeyHandler(root, menu, realKey, { characters }))

@@ -1,4 +1,4 @@
-import { moveCaret } from '../ui/text-field.ts'
+import { isTextField, moveCaret } from '../ui/text-field.ts'
 import { enterField, type Field, isField, isMathField, selectOldValue, unsettleField } from './field.ts'
 
 /**
@@ -18,14 +18,15 @@ export function watchFieldEntering(): void {
 
   on('pointerdown', ({ target }) => {
     tapped = target
-    entered = null
+    // The editor of formulas lets no `mousedown` through from a finger.
+    entered = isMathField(target) && unsettleField(target) ? target : null
     isTabbing = false
   })
   on('mousedown', ({ target }) => {
-    if (!isField(target) || !unsettleField(target)) return
+    if (!isTextField(target) || !unsettleField(target)) return
     entered = target
     // A click inside a selection ends it only after its own event.
-    if (!isMathField(target)) moveCaret(target, target.value.length)
+    moveCaret(target, target.value.length)
   })
   on('keydown', ({ key }) => {
     isTabbing = key === 'Tab'
@@ -35,7 +36,7 @@ export function watchFieldEntering(): void {
     entered = isField(target) ? target : null
     if (isTabbing && entered) selectOldValue(entered)
   })
-  document.addEventListener('click', ({ target }) => {
+  on('click', ({ target }) => {
     const field = fieldAt(target)
     if (!field) return
     if (isMathField(field) && document.activeElement !== field) enterField(field)
