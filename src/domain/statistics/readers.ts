@@ -64,14 +64,16 @@ export function readTail(value: string | undefined): Tail {
 }
 
 export function readAlpha(value: Typed): number {
-  return readLevel(value ?? 0.05, 'α (significación)')
+  return readNumber(value ?? 0.05, 'α (significación)', LEVEL)
 }
 
+/** No level is above 1: 95 is meant as a percentage. */
 export function readConf(value: Typed): number {
-  return readLevel(value ?? 0.95, 'Nivel de confianza')
+  const conf = readNumber(value ?? 0.95, 'Nivel de confianza')
+  return checkNumber(conf > 1 ? conf / 100 : conf, 'Nivel de confianza', LEVEL)
 }
 
-const readLevel = (value: Typed, label: string) => readNumber(value, label, { min: 0, max: 1, open: true })
+const LEVEL: NumberBounds = { min: 0, max: 1, open: true }
 
 /** `sd` is NaN when it was left blank, or when a single value has none. */
 export function readSample({ n, mean, sd }: TypedSample, suffix = '') {

@@ -7,7 +7,8 @@ import { MOST_PIECES } from '../state.ts'
 
 /** One row for each piece. What is written counts when it is applied. */
 export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): void }) {
-  const rows = h('.fou-pieces')
+  const rows = h('.fou-pieces', { oninput: markEdit })
+  let applied = ''
   const addButton = iconButton(iconAdd, 'Añadir tramo')
   const applyButton = tgButton('Aplicar', submit)
   applyButton.prepend(iconElement(iconApply, { size: 15 }))
@@ -22,7 +23,7 @@ export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): vo
   addButton.addEventListener('click', () => {
     const pieces = read()
     const end = pieces.at(-1)!.b
-    if (pieces.length < MOST_PIECES) render([...pieces, { expr: '0', a: end, b: end }])
+    if (pieces.length < MOST_PIECES) draw([...pieces, { expr: '0', a: end, b: end }])
   })
 
   function read(): FourierPiece[] {
@@ -37,15 +38,25 @@ export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): vo
   }
 
   function render(pieces: readonly FourierPiece[]) {
+    applied = JSON.stringify(pieces)
+    draw(pieces)
+  }
+
+  function draw(pieces: readonly FourierPiece[]) {
     // Rows that already say this stay, and so does the caret in them.
     if (JSON.stringify(pieces) !== JSON.stringify(read())) rows.replaceChildren(...pieces.map(row))
+    markEdit()
+  }
+
+  function markEdit() {
+    rows.toggleAttribute('data-edited', JSON.stringify(read()) !== applied)
   }
 
   function row({ expr, a, b }: FourierPiece, index: number, { length }: readonly FourierPiece[]) {
     const field = (label: string, value: string) => textInput(label, value, { class: 'tg-in' })
     const remove = iconButton(iconTrash, `Quitar el tramo ${index + 1}`)
     remove.disabled = length === 1
-    remove.addEventListener('click', () => render(read().filter((_, at) => at !== index)))
+    remove.addEventListener('click', () => draw(read().filter((_, at) => at !== index)))
     return h(
       '.fou-piece',
       {},
@@ -64,6 +75,9 @@ export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): vo
     el,
     render,
     submit,
+    /** What was written and not yet applied, for whatever else changes the series. */
+    written: (): { custom?: FourierPiece[]; preset?: 'custom' } =>
+      rows.matches('[data-edited]') ? { custom: read(), preset: 'custom' } : {},
     isInUse: () =>
       rows.contains(document.activeElement) && document.activeElement instanceof HTMLInputElement,
     open() {

@@ -27,9 +27,9 @@ export function createStudy(state: FourierSeriesState) {
       }
     },
     /** False when the text is no length. */
-    typeHalfPeriod(L: string): boolean {
+    typeHalfPeriod(L: string, written: Partial<FourierSeriesState> = {}): boolean {
       const isLength = (readNumber(L) ?? 0) > 0
-      if (isLength) study.change({ L })
+      if (isLength) study.change({ ...written, L })
       return isLength
     },
     /** The ready signal before or after the present one. */

@@ -101,11 +101,11 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
   }
 
   function setKind(kind: SeriesKind) {
-    change({ kind })
+    change({ ...editor.written(), kind })
   }
 
   function typeHalfPeriod(L: string) {
-    if (study.typeHalfPeriod(L)) return showSignal()
+    if (study.typeHalfPeriod(L, editor.written())) return showSignal()
     ctx.toast('L debe ser un número positivo (p. ej. pi, 1, 2).', 'error')
     return false
   }

@@ -21,5 +21,5 @@ test('no sign of a title breaks its formula or is lost', () => {
 
 test('an interval far from zero keeps its ends apart', () => {
   expect(intervalText([1000000.3614, 1000010.8386], 5)).toBe('[1000000.4, 1000010.8]')
-  expect(intervalText([164.6671, Infinity], 5)).toBe('[164.67, ∞]')
+  expect(intervalText([164.6671, Infinity], 5)).toBe('[164.67, ∞)')
 })

@@ -12,7 +12,8 @@ export const texFactor = (x: number, digits?: number) => asOperand(tex(x, digits
 /** With more digits where `least` would not tell its ends apart. */
 export function intervalText([lo, hi]: readonly [number, number], least = 6): string {
   const digits = digitsToShow(hi, hi - lo, least)
-  return Number.isNaN(lo + hi) ? '—' : `[${num(lo, digits)}, ${num(hi, digits)}]`
+  if (Number.isNaN(lo + hi)) return '—'
+  return `${lo === -Infinity ? '(' : '['}${num(lo, digits)}, ${num(hi, digits)}${hi === Infinity ? ')' : ']'}`
 }
 
 export const percentText = (x: number, digits = 4) => (Number.isFinite(x) ? `${num(x * 100, digits)} %` : '—')

@@ -131,6 +131,11 @@ test('a test says what it found', () => {
   expect(ci).toEqual({ lo: expect.closeTo(99.7102927, 6), hi: Infinity, conf: 0.95 })
 })
 
+test('a confidence of 99 is 99 %', () => {
+  const sizeFor = (conf: string) => sampleSizeMean({ sigma: 15, E: 5, conf })
+  expect(sizeFor('99')).toEqual(sizeFor('0,99'))
+})
+
 test('without variation a statistic is infinite or undefined, and never "p = NaN > α"', () => {
   expect(tTestMean({ n: 5, mean: 3, sd: 0, mu0: 2 })).toMatchObject({ stat: Infinity, p: 0, reject: true })
   const undefinedTests = [
