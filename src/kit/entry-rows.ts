@@ -67,10 +67,11 @@ export function createEntryRows<Entry extends object>(
     /** The entry whose row an event came from. */
     entryAt: ({ target }: Event): Entry | undefined =>
       shown.find((entry) => rows.get(entry)?.contains(target as Node)),
-    /** Scrolls just enough; what is taller than the list shows its beginning. */
-    reveal(part: Element) {
+    /** Scrolls just enough; what is taller than the list shows its beginning, or what matters most in it. */
+    reveal(part: Element, first = part) {
       const room = list.getBoundingClientRect()
-      const { top, bottom } = part.getBoundingClientRect()
+      const { bottom } = part.getBoundingClientRect()
+      const { top } = first.getBoundingClientRect()
       if (bottom + SPARE_PX > room.bottom) {
         list.scrollTop += Math.min(bottom + SPARE_PX - room.bottom, top - SPARE_PX - room.top)
       } else if (top - SPARE_PX < room.top) list.scrollTop += top - SPARE_PX - room.top

@@ -33,3 +33,39 @@ for (const id of ['calculator', 'cas']) {
     }).toPass({ intervals: [0], timeout: 20_000 })
   })
 }
+
+test.describe('on a phone with the bars of its browser', () => {
+  test.use({ viewport: { width: 375, height: 553 } })
+
+  test('a finger scrolls a form from its formula fields too, and all that a triangle lacks is seen', async ({
+    app,
+    page,
+  }) => {
+    await app.open('calculator')
+    await app.screen.getByRole('button', { name: /^Operaciones/ }).click()
+    for (const name of ['Trigonometría', 'Triángulos', 'Resolver triángulo']) {
+      await app.screen.getByText(name, { exact: true }).click()
+    }
+    const { x, y } = (await app.screen.locator('math-field').first().boundingBox())!
+    const touch = await page.context().newCDPSession(page)
+    const send = (
+      type: 'touchStart' | 'touchMove' | 'touchEnd',
+      ...touchPoints: { x: number; y: number }[]
+    ) => touch.send('Input.dispatchTouchEvent', { type, touchPoints })
+    await send('touchStart', { x: x + 90, y: y + 30 })
+    for (const by of [10, 30, 50, 80]) await send('touchMove', { x: x + 90, y: y + 30 - by })
+    await send('touchEnd')
+    await expect(app.screen.locator('math-field').nth(1)).toBeInViewport({ ratio: 1 })
+    await app.press('5 down 6 down 7 enter')
+    const values = app.screen.locator('.calc-res .katex-html > .base, .calc-res .katex-html > .katex-base')
+    await expect(values).toHaveCount(4)
+    for (const value of await values.all()) await expect(value).toBeInViewport({ ratio: 1 })
+  })
+
+  test('an answer of the notebook stands above the way to its steps', async ({ app }) => {
+    await app.open('cas')
+    await app.press('ddx x pow 3 right * sin x enter')
+    await expect(app.screen.getByText(/Ver pasos \(/)).toBeInViewport({ ratio: 1 })
+    await expect(app.screen.locator('.nb-out')).toBeInViewport({ ratio: 1 })
+  })
+})

@@ -20,9 +20,13 @@ export function createRow(entry: CalcHistoryEntry, renderLatex: RenderLatex): HT
     renderLatex(el, displayStyleLatex(latex))
     return el
   }
+  // A line may end between the values of A=…, B=…, but not within one.
+  const values = result.latex.split(/,\\ (?=[A-Za-z]\w*=)/)
+  const items = values.length > 1 ? values.map((value) => `{${value}}`) : values
   const answer = pending
     ? h('span.busy', { title: 'El CAS calcula (la primera vez se descarga: unos segundos)' }, 'Calculando…')
-    : formula('span.calc-formula', definesFunction(result) ? '\\text{Hecho}' : result.latex)
+    : formula('span.calc-formula', definesFunction(result) ? '\\text{Hecho}' : items.join(',\\allowbreak\\ '))
+  answer.classList.toggle('is-list', items.length > 1)
   const isExact = entry.mode === 'exact' && !pending && !result.approx
   answer.classList.toggle('is-exact', isExact && entry.kind !== 'units' && !definesFunction(result))
   return h(

@@ -87,10 +87,10 @@ export function createNotebookView({ renderLatex, onAction, onSelect, onExample 
     update: (entry: CasEntry) => cells.get(entry)?.update(),
     revealSteps: (entry: CasEntry) =>
       rows.rowOf(entry)?.querySelector('.steps')?.scrollIntoView({ block: 'start' }),
-    /** Shows the whole entry, or its beginning. */
+    /** Shows the whole entry, or its answer with what can be done with it. */
     reveal(entry: CasEntry) {
       const row = rows.rowOf(entry)
-      if (row) rows.reveal(row)
+      if (row) rows.reveal(row, row.querySelector('[data-part="result"]') ?? row)
     },
   }
 }

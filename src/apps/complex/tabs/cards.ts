@@ -27,7 +27,16 @@ export function valueCard(
   const isRepeated = binomial.endsWith('i') && input.replace(/\s/g, '') === binomial.replace(/\s/g, '')
   if (binomialDec !== binomial) rows.unshift(['≈', binomialDec])
   return [
-    h('.result.cx-main', {}, tgLatex(ctx, input), ' = ', exact(ctx, isRepeated ? forms.polar : binomial)),
+    h(
+      '.result.cx-main',
+      {},
+      tgLatex(ctx, input),
+      ' = ',
+      exact(ctx, isRepeated ? forms.polar : binomial),
+      !isRepeated &&
+        binomial.endsWith('i') &&
+        h('.cx-polar', {}, /\d\.\d/.test(forms.polar) ? '≈ ' : '= ', tgLatex(ctx, forms.polar)),
+    ),
     /\\log(?!\s*[_\d])/.test(input) && tgNote('Aquí log es el logaritmo natural, ln; el decimal es log10.'),
     tgLatexTable(ctx, rows),
     roots && tgNote(`Las ${roots.length} raíces (la principal es w₀):`),

@@ -17,6 +17,7 @@ test.each<[string[], AnalysisKind, string]>([
     (line): [string[], AnalysisKind, string] => [[line], 'extremum', 'Sin extremos locales en la vista.'],
   ),
   [['x^2', '2x - 1'], 'intersection', 'Intersección y2: (1, 1)'],
+  [['x^2 - 4', '2x - 1'], 'intersection', 'Intersección y2: (−1, −3) · también (3, 5)'],
   [['x^2 + y^2 = 4'], 'root', 'El análisis necesita una función y = f(x).'],
   [['f(x) = x', 'x^3'], 'between', '∫[−1, 1] (f(x) − y2(x)) dx = 0 · |A| = 0.5  (cortes en x = −1, 0, 1)'],
   [['r = 1 + cos θ'], 'arclength', 'L = ∫[0, 2π] √(r² + r′²) dθ = 8'],

@@ -43,9 +43,21 @@ export function runPointAnalysis(
   const remark = found.find((finding) => finding.remark)?.remark
   const [nearest] = marks
   if (!nearest) return { marks, message: remark ?? none }
-  const scales = question.scalesAt(nearest)
-  const [x, y] = [formatAtScale(nearest.x, 100 * scales.x), formatAtScale(nearest.y, 100 * scales.y)]
-  const message = [say(nearest.label, x, y, marks.length), remark].filter(Boolean).join(' · ')
+  const place = (mark: Mark) => {
+    const scales = question.scalesAt(mark)
+    return [formatAtScale(mark.x, 100 * scales.x), formatAtScale(mark.y, 100 * scales.y)] as const
+  }
+  // Who asks where curves cross wants to know every place.
+  const others = marks
+    .slice(1, kind === 'intersection' ? 4 : 1)
+    .map(
+      (mark) =>
+        `${mark.label === nearest.label ? '' : `${mark.label.slice(2)}: `}(${place(mark).join(', ')})`,
+    )
+  const also = others.length > 0 && `también ${others.join(', ')}${marks.length > 4 ? '…' : ''}`
+  const message = [say(nearest.label, ...place(nearest), marks.length), also, remark]
+    .filter(Boolean)
+    .join(' · ')
   return { marks: marks.slice(0, 30), message, jump: nearest.x }
 }
 
