@@ -93,8 +93,8 @@ test.describe('with mouse and keyboard', () => {
   }) => {
     await write(app, 'A1', '12', '15', '18', '=SUMA(A1:A3)')
     await app.tab('Estadística')
-    await expect(app.screen.locator('.tg-note').first()).toContainText('A4 (=SUMA(A1:A3))')
-    await expect(app.screen.locator('.tg-note').first()).toContainText('media = 15.0 ± 7.5  (95 %, n = 3)')
+    await expect(app.screen.locator('.nx-warn').first()).toContainText('A4 (=SUMA(A1:A3))')
+    await expect(app.screen.locator('.nx-warn').first()).toContainText('media = 15.0 ± 7.5  (95 %, n = 3)')
   })
 
   test('blocks are dragged, filled, and moved to another sheet', async ({ app, page }) => {

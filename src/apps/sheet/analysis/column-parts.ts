@@ -1,3 +1,4 @@
+import { nxBox } from '../../../kit/frames/numeric/numeric-parts.ts'
 import { tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type Column, ownTotals } from '../book/columns.ts'
@@ -31,7 +32,8 @@ export const totalsNotes = (
     const totals = ownTotals(cells, column)
     const named = [...totals.values()].map((address) => `${address} (${cells[address]})`).join(', ')
     return totals.size
-      ? tgNote(
+      ? nxBox(
+          'warn',
           `Ojo: ${named} resume la propia columna ${column.label} y cuenta aquí como un dato más. ${then(totals)}`,
         )
       : []
