@@ -97,7 +97,7 @@ export function focusedField(container: HTMLElement): TextField | HTMLSelectElem
  * A `keydown` listener for the root of an app that keeps the physical keyboard for itself: it turns presses into the
  * device's keys, Ctrl+Z and Ctrl+Y among them, and leaves to fields and buttons what is theirs. It also hears the presses that are made while nothing
  * has the focus, as after opening the app. Single characters are passed on from a focused canvas, which zooms with
- * them; with `characters`, from anywhere but fields.
+ * them, and from a slider, whose value they write; with `characters`, from anywhere but fields.
  */
 export function createPhysicalKeyHandler(
   root: HTMLElement,
@@ -114,7 +114,7 @@ export function createPhysicalKeyHandler(
     const target = event.target as HTMLElement
     const action = undoes ? (shift || /y/i.test(key) ? 'redo' : 'undo') : PHYSICAL_ACTIONS[key]
     if (belongsTo(target, key, action)) return
-    const types = key.length === 1 && (characters || target instanceof HTMLCanvasElement)
+    const types = key.length === 1 && (characters || target instanceof HTMLCanvasElement || isSlider(target))
     if (!action && !types) return
     if (!onKey({ id: action ?? key, action, ascii: action ? undefined : key, shift, alpha: false })) return
     event.preventDefault()

@@ -10,22 +10,33 @@ export const isSlider = (element: unknown): element is HTMLInputElement =>
  */
 export const sliderTexts = new WeakMap<HTMLInputElement, (value: number) => string>()
 
-/** The arrows move a slider by a step, and digits write its value. False for any other key. */
+/**
+ * The arrows move a slider by a step, and digits write its value: between two steps too where the text beside it can say
+ * so, but what is counted stays whole. False for any other key.
+ */
 export function applyKeyToSlider(slider: HTMLInputElement, { action, ascii }: KeyEvent): boolean {
+  const { step } = slider
   const steps = action && STEPS[action]
-  const text = typed?.slider === slider && typed.value === slider.value ? typed.text : ''
+  const before = typed?.slider === slider && typed.value === slider.value ? typed.text : ''
+  const text =
+    action === 'del' ? before.slice(0, -1) : !action && /^[-\d.,]$/.test(ascii ?? '') && before + ascii
+  const number = text ? Number(text.replace(',', '.')) : Number.NaN
   typed = undefined
   if (steps) slider.stepUp(steps)
-  else {
-    const next =
-      action === 'del' ? text.slice(0, -1) : !action && /^[-\d.,]$/.test(ascii ?? '') && text + ascii
-    if (next === false) return false
-    const number = Number(next.replace(',', '.'))
-    if (next && !Number.isNaN(number)) slider.valueAsNumber = valueThatReads(slider, number)
-    typed = { slider, text: next, value: slider.value }
+  else if (text === false) return false
+  else if (!Number.isNaN(number)) {
+    const value = valueThatReads(slider, number)
+    if (isMeasured(slider) && readsAs(slider, value, number)) slider.step = 'any'
+    slider.valueAsNumber = value
   }
   fire(slider, 'input')
   fire(slider, 'change')
+  const shown = readingOf(slider, slider.valueAsNumber)
+  slider.step = step
+  if (text !== false) typed = { slider, text, value: slider.value }
+  // Whoever types a value that the slider does not reach is told which one is used.
+  if (slider.value === slider.max && number > shown) slider.nextElementSibling!.prepend('máx. ')
+  if (slider.value === slider.min && number < shown) slider.nextElementSibling!.prepend('mín. ')
   return true
 }
 
@@ -76,23 +87,41 @@ const STEPS: Partial<Record<KeyAction, number>> = { left: -1, down: -1, right: 1
 /** What is being typed on a slider, for as long as nothing else moves it. */
 let typed: { slider: HTMLInputElement; text: string; value: string } | undefined
 
+/** What goes in whole steps is counted, unless there is a unit in its name or after its value. */
+const isMeasured = (slider: HTMLInputElement) =>
+  Number(slider.step) % 1 > 0 ||
+  /\(|\d.*[a-z°]/i.test(`${slider.ariaLabel}${sliderTexts.get(slider)?.(slider.valueAsNumber)}`)
+
+/** The number that stands beside a slider at a value; none where only the bare number does. */
+function readingOf(slider: HTMLInputElement, value: number): number {
+  const text = sliderTexts.get(slider)?.(value)
+  return Number(
+    /[−-]?\d+([.,]\d+)?/
+      .exec(text ?? '')?.[0]
+      .replace('−', '-')
+      .replace(',', '.') ?? Number.NaN,
+  )
+}
+
+/** An arrow may stand for the sign. */
+const readsAs = (slider: HTMLInputElement, value: number, wanted: number) =>
+  Math.abs(readingOf(slider, value)) === Math.abs(wanted)
+
 function valueThatReads(slider: HTMLInputElement, wanted: number): number {
-  const text = sliderTexts.get(slider)
-  if (!text) return wanted
-  const reading = (value: number) =>
-    Number(/[−-]?\d+([.,]\d+)?/.exec(text(value))?.[0].replace('−', '-').replace(',', '.'))
+  if (!sliderTexts.has(slider) || readsAs(slider, wanted, wanted)) return wanted
   const [min, max] = [Number(slider.min), Number(slider.max)]
-  if (wanted <= reading(min)) return min
-  if (wanted >= reading(max)) return max
-  const end = (isPast: (value: number) => boolean) => {
+  if (wanted <= readingOf(slider, min)) return min
+  if (wanted >= readingOf(slider, max)) return max
+  const end = (isPast: (reading: number) => boolean) => {
     let [low, high] = [min, max]
     for (let halvings = 0; halvings < 40; halvings++) {
       const middle = (low + high) / 2
-      if (isPast(middle)) high = middle
+      if (isPast(readingOf(slider, middle))) high = middle
       else low = middle
     }
     return low
   }
   // Rounded readings stay the same over a stretch: its middle is the round value.
-  return (end((value) => reading(value) >= wanted) + end((value) => reading(value) > wanted)) / 2
+  const middle = (end((reading) => reading >= wanted) + end((reading) => reading > wanted)) / 2
+  return Number(middle.toPrecision(9))
 }

@@ -22,3 +22,26 @@ test('a dragged bob is released from there, and its period is measured', async (
   await expect(app.screen.getByRole('slider', { name: 'g (m/s²)' })).toHaveValue('1.62')
   await expect(app.screen.locator('.ph-steps')).toContainText('4,9365')
 })
+
+test('the value of a slider is written on a real keyboard, as a problem gives it; past its end, the end is named', async ({
+  app,
+  page,
+}) => {
+  await app.open('physics')
+  for (const [tab, slider, typed, shown] of [
+    ['Péndulos', 'L (m)', '0,83', '0,83'],
+    ['Péndulos', 'L (m)', '25', 'máx. 5'],
+    ['Tiro parabólico', 'θ', '36,9', '36,9°'],
+    ['Efecto Doppler', 'vₛ fuente', '27,8', '→ 27,8 m/s'],
+    ['Efecto Doppler', 'vₛ fuente', '-30', '← 30 m/s'],
+    ['Condensadores', 'Separación d', '1,52', '1,52 mm'],
+  ] as const) {
+    await app.tab(tab)
+    const value = app.screen.locator('label', {
+      has: page.getByRole('slider', { name: slider, exact: true }),
+    })
+    await value.locator('.tg-sval').click()
+    await page.keyboard.type(typed)
+    await expect(value.locator('.tg-sval')).toHaveText(shown)
+  }
+})

@@ -1,5 +1,6 @@
 import type { Point3 } from '../../../domain/geometry/space.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import { type TgTab, tgExamples, tgNote } from '../../../kit/frames/tool-frame.ts'
 import { createMiniViewer3D } from '../../../kit/viewer3d/viewer3d.ts'
@@ -44,7 +45,7 @@ export function createConeTab(api: ConicsApi): TgTab {
       ],
     }
   })
-  const degrees = (value: number) => `${value}°`
+  const degrees = (value: number) => `${writeNumber(value).text}°`
   const presets = CONE_PRESETS.map(([label, plane]) => ({
     label,
     run: () => sheet.change(plane(section.alpha)),

@@ -118,7 +118,7 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
       ),
       tgRow(
         tgSlider('rebanada', rev.s, 0, 1, 0.01, slide('s'), (s) => s.toFixed(2)),
-        tgSlider('θ', rev.theta, 10, 360, 5, slide('theta'), (theta) => `${theta}°`),
+        tgSlider('θ', rev.theta, 10, 360, 5, slide('theta'), (theta) => `${writeNumber(theta).text}°`),
       ),
     ),
     views: [figure.plane, figure.viewer],

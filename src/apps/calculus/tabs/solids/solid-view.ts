@@ -1,4 +1,5 @@
 import type { Point3 } from '../../../../domain/geometry/space.ts'
+import { writeNumber } from '../../../../engines/text/write-number.ts'
 import { tgButton, tgNote, tgRow, tgSlider } from '../../../../kit/frames/tool-frame.ts'
 import { createMiniViewer3D } from '../../../../kit/viewer3d/viewer3d.ts'
 import type { AppContext } from '../../../../shell/apps/contract.ts'
@@ -43,7 +44,7 @@ export function solidOfRevolutionView({ bus }: AppContext, solid: Solid): NonNul
     if (degrees < 360) frame = requestAnimationFrame(() => grow(start))
   }
 
-  const slider = tgSlider('giro θ', degrees, 10, 360, 5, turnTo, (value) => `${value}°`)
+  const slider = tgSlider('giro θ', degrees, 10, 360, 5, turnTo, (value) => `${writeNumber(value).text}°`)
   slider.querySelector('input')!.ariaLabel = 'Apertura del giro en grados'
   const el = h(
     '.calc-drawing',

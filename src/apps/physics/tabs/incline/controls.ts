@@ -46,7 +46,7 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
     lab.assign({ metal: kind === 'metal' })
     redraw()
   })
-  const degrees = (angle: number) => `${angle}°`.replace('-', '−')
+  const degrees = (angle: number) => `${formatDecimal(angle)}°`
   const velocity = (v0: number) => formatFixed(v0, 1) + (v0 > 0 ? ' ↗' : v0 < 0 ? ' ↙' : '')
 
   const rows = [

@@ -1,3 +1,4 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import {
   type DragLaw,
   type ProjectileRun,
@@ -69,7 +70,7 @@ export default defineTab('tiro parabólico', FIELDS, (lab) => {
       controls: [
         tgRow(
           lab.slider('v0', 'v₀ (m/s)', change),
-          lab.slider('deg', 'θ', change, (deg) => `${deg}°`),
+          lab.slider('deg', 'θ', change, (deg) => `${formatDecimal(deg)}°`),
           lab.slider('h0', 'h₀ (m)', change),
           lab.slider('g', 'g', change),
         ),

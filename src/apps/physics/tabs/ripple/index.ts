@@ -1,3 +1,4 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import './style.css'
 import {
   tgButton,
@@ -103,7 +104,7 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
     360,
     5,
     (degrees) => apply({ fase: radians(degrees) }),
-    (degrees) => `${degrees}°`,
+    (degrees) => `${formatDecimal(degrees)}°`,
   )
   lab.watch(() => gap.set(separation(settings)))
   const presets = RipplePresets.map(([label, { lam, grados, a }]) => ({
