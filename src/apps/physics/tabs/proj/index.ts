@@ -100,7 +100,15 @@ function airControls(lab: Lab<typeof FIELDS>, change: () => void) {
   }
   const sliders = (['linear', 'quad'] as const).map((law) => {
     const { label, range } = DRAG_SLIDERS[law]
-    const slider = tgSlider(label, settings.k, range.min, range.max, range.step, setCoefficient)
+    const slider = tgSlider(
+      label,
+      settings.k,
+      range.min,
+      range.max,
+      range.step,
+      setCoefficient,
+      formatDecimal,
+    )
     lab.watch(() => slider.set(settings.k))
     return lab.showWhen(() => settings.drag === law, slider)
   })
