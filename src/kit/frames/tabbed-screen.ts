@@ -245,7 +245,11 @@ export function createTabbedScreen<Page extends TabPage>(
 
   function onKey(key: KeyEvent): boolean {
     const open = page()
-    if (handleKey(key) || (open && options.pageKey?.(open, key))) return true
+    if (handleKey(key)) return true
+    if (open && options.pageKey?.(open, key)) {
+      if (key.action === 'enter' && document.activeElement instanceof HTMLInputElement) settle()
+      return true
+    }
     if (applyDpad(pane(), key) || writing.edit(key)) return true
     const { action } = key
     if (action === 'enter') {
