@@ -2,7 +2,14 @@ import { expect, test } from 'vitest'
 import { runAtOnce } from '../../../engines/slices.ts'
 import { buildChainTree, checkChain } from './chain.ts'
 import { derivativeSummary, differentiable } from './derivatives.ts'
-import { type IntegralConfig, inOtherOrder, integrate, massProperties, setupIntegral } from './integrals.ts'
+import {
+  hasReversedLimits,
+  type IntegralConfig,
+  inOtherOrder,
+  integrate,
+  massProperties,
+  setupIntegral,
+} from './integrals.ts'
 import { analyzeLimitPaths } from './limits.ts'
 import { parseNumberList, type Range, readIn, variablesOf } from './reading.ts'
 import { absoluteExtrema, readRegion } from './regions.ts'
@@ -131,6 +138,16 @@ test.each<[string, IntegralConfig['b'], number | null]>([
   if (expected === null) return expect(integral).toBeNull()
   expect(Math.abs(integral!.value - expected)).toBeLessThanOrEqual(integral!.error)
   expect(integral!.error).toBeLessThan(1e-4)
+})
+
+test.each([
+  [['0', '1'], ['x^2', 'x'], false],
+  [['0', '1.2'], ['x^2', 'x'], true],
+  [['0', '1'], ['x', 'x^2'], true],
+  [['1', '0'], ['0', '1'], true],
+  [['-1', '1'], ['-sqrt(1 - x^2)', 'sqrt(1 - x^2)'], false],
+] as const)('x in %j and y in %j: limits reversed somewhere, %s', (x, y, expected) => {
+  expect(hasReversedLimits(setupIntegral('cart2', { f: '1', b: { x: [...x], y: [...y] } }))).toBe(expected)
 })
 
 test('limits of the other order and a negative radius are noticed', () => {

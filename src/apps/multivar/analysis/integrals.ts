@@ -120,6 +120,17 @@ export function* integrate(setup: IntegralSetup) {
   return { integral: integral ?? null, hasNegativeRadius }
 }
 
+/** Whether an upper limit lies below its lower one somewhere: what is there counts as negative. */
+export function hasReversedLimits({ bounds }: IntegralSetup): boolean {
+  const shares = Array.from({ length: 40 }, (_, k) => (k + 0.5) / 40)
+  function isReversed(at: number[]): boolean {
+    const [a, b] = [bounds[at.length]!.lo(...at), bounds[at.length]!.hi(...at)]
+    if (b - a < -1e-9 * (Math.abs(a) + Math.abs(b))) return true
+    return at.length + 1 < bounds.length && shares.some((share) => isReversed([...at, a + (b - a) * share]))
+  }
+  return isReversed([])
+}
+
 /** `moments` are I_x, I_y, and I_0 or I_z. A body without mass has no `center`. */
 export function* massProperties(setup: IntegralSetup, density: Formula) {
   const n = setup.axes.length

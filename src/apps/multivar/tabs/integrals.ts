@@ -11,6 +11,7 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import {
+  hasReversedLimits,
   type IntegralConfig,
   type IntegralSetup,
   inOtherOrder,
@@ -119,7 +120,8 @@ export function createIntegralsTab(api: Api) {
 type Found<Search extends (...given: never[]) => Generator> =
   ReturnType<Search> extends Generator<unknown, infer Result> ? Result : never
 
-function numbers({ axes, kind }: IntegralSetup, { integral, hasNegativeRadius }: Found<typeof integrate>) {
+function numbers(setup: IntegralSetup, { integral, hasNegativeRadius }: Found<typeof integrate>) {
+  const { axes, kind } = setup
   return [
     heading('Valor (numérico)'),
     integral
@@ -131,6 +133,11 @@ function numbers({ axes, kind }: IntegralSetup, { integral, hasNegativeRadius }:
       tgError(
         'El radio toma valores negativos: esos puntos caen al otro lado del origen y pueden contarse dos veces.',
       ),
+    !hasNegativeRadius &&
+      hasReversedLimits(setup) &&
+      tgError(
+        'Hay límites invertidos: donde el de arriba es menor que el de abajo, la integral resta. Cámbialos de orden, o separa la región donde se cruzan.',
+      ),
     axes.length === 3 &&
       tgNote(
         kind === 'sph'
@@ -141,13 +148,15 @@ function numbers({ axes, kind }: IntegralSetup, { integral, hasNegativeRadius }:
 }
 
 function bodyNumbers(
-  { axes }: IntegralSetup,
+  setup: IntegralSetup,
   { size, mass, center, moments, average }: Found<typeof massProperties>,
 ) {
+  if (hasReversedLimits(setup)) {
+    return [tgError('Con límites invertidos no hay área, masa ni centro que medir.')]
+  }
   const text = (value: Settled) => (value ? settledText(value) : 'no fiable')
-  const [measure, last] = axes.length === 2 ? ['Área', 'I_0'] : ['Volumen', 'I_z']
+  const [measure, last] = setup.axes.length === 2 ? ['Área', 'I_0'] : ['Volumen', 'I_z']
   const middle = center ? `(${center.map(text).join(', ')})` : mass ? 'no hay: la masa es 0' : 'no fiable'
-  const isNegative = [size, mass].some((found) => found && found.value < 0)
   return [
     tgTable(
       ['', 'valor'],
@@ -159,7 +168,7 @@ function bodyNumbers(
         ['Densidad media', size?.value === 0 ? '—' : text(average)],
       ],
     ),
-    isNegative && tgNote('Una medida negativa viene de unos límites invertidos o de una densidad negativa.'),
+    mass && mass.value < 0 && tgNote('La masa negativa viene de una densidad negativa.'),
   ]
 }
 
