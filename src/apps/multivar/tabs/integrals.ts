@@ -63,6 +63,9 @@ export function createIntegralsTab(api: Api) {
   }
 
   function* weigh(setup: IntegralSetup): Generator<void, Answer> {
+    if (hasReversedLimits(setup)) {
+      return { nodes: [tgError('Con límites invertidos no hay área, masa ni centro que medir.')] }
+    }
     const density = setup.readDensity(form.rho)
     ask(exactMass, setup, density.casText, 'M')
     return { nodes: bodyNumbers(setup, yield* massProperties(setup, density)) }
@@ -148,14 +151,11 @@ function numbers(setup: IntegralSetup, { integral, hasNegativeRadius }: Found<ty
 }
 
 function bodyNumbers(
-  setup: IntegralSetup,
+  { axes }: IntegralSetup,
   { size, mass, center, moments, average }: Found<typeof massProperties>,
 ) {
-  if (hasReversedLimits(setup)) {
-    return [tgError('Con límites invertidos no hay área, masa ni centro que medir.')]
-  }
   const text = (value: Settled) => (value ? settledText(value) : 'no fiable')
-  const [measure, last] = setup.axes.length === 2 ? ['Área', 'I_0'] : ['Volumen', 'I_z']
+  const [measure, last] = axes.length === 2 ? ['Área', 'I_0'] : ['Volumen', 'I_z']
   const middle = center ? `(${center.map(text).join(', ')})` : mass ? 'no hay: la masa es 0' : 'no fiable'
   return [
     tgTable(
