@@ -1,3 +1,4 @@
+import { markFault } from '../../../../kit/frames/answer.ts'
 import { insertAtCaret } from '../../../../kit/keys.ts'
 import { moveUpright } from '../../../../shell/formula/caret.ts'
 import { programFields } from '../../../../shell/formula/insert-text.ts'
@@ -55,7 +56,12 @@ export class FieldEditor {
     this.host.toggleAttribute('data-short', Boolean(field.short))
     if (field.kind === 'math') this.openFormula(field, names, caret)
     else {
-      Object.assign(this.input, { value: field.get(), placeholder: field.ph, ariaLabel: field.label })
+      Object.assign(this.input, {
+        value: field.get(),
+        placeholder: field.ph,
+        ariaLabel: field.label,
+        ariaInvalid: null,
+      })
       this.input.toggleAttribute('data-mono', Boolean(field.mono))
       // A sentence is written on the phone's own keyboard, names and numbers on the keypad.
       this.input.inputMode = field.mono ? '' : 'text'
@@ -86,7 +92,11 @@ export class FieldEditor {
     const { field } = this
     const value = this.value()
     if (!field || value === this.openedWith) return null
-    if (field.kind === 'text') return field.set(value)
+    if (field.kind === 'text') {
+      const problem = field.set(value)
+      if (problem) markFault(this.input)
+      return problem
+    }
     try {
       const txt = this.isEmpty() ? '' : latexToAlgorithmText(value, field.que).txt
       Object.assign(field.obj, { txt, tex: !txt || TYPESET_ANEW.test(txt) ? txt : value })
