@@ -29,6 +29,15 @@ const inkOf = (canvas: Locator) =>
 test.describe('on a phone', () => {
   test.use(PHONE)
 
+  test('on a low one, a distribution is asked and answered without scrolling', async ({ app, page }) => {
+    await page.setViewportSize({ width: 375, height: 553 })
+    await app.open('stats')
+    await app.tab('Distrib.')
+    for (const name of ['Distribución', 'μ (media)', 'σ (desviación)', 'Calcular', 'a', 'b'])
+      await expect(field(app, name)).toBeInViewport({ ratio: 1 })
+    await expect(pane(app).locator('.sta-formula').first()).toBeInViewport({ ratio: 0.9 })
+  })
+
   test('a list typed on the keypad is described and drawn, and outlives a reload', async ({ app }) => {
     await app.open('stats')
     await app.press('2 enter 4 enter 4 enter 4 enter 5 enter 5 enter 7 enter 1 shift del')

@@ -51,6 +51,8 @@ export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
 
   function questionControls() {
     const { distribution, values, modes } = question.prepare()
+    // Where fields stand close, only the first word of a label is seen: it must not be that of a bound.
+    form.classList.toggle('sta-close', !distribution.params.some(({ key }) => key === 'a'))
     bounds = { a: boundField('a', '0'), b: boundField('b', '1') }
     refill(definition, formula(ctx, distribution.latex, true))
     const change = () => {
@@ -75,6 +77,7 @@ export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
       render()
     }
     refill(definition)
+    form.classList.remove('sta-close')
     // The last picture may outlast a typing error, but not its distribution.
     plot.el.hidden = true
     refill(
@@ -90,5 +93,7 @@ export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
     compute()
   }
 
-  return { el: formAndFigure({ form, answer, figure: plot.el, details: definition }), render }
+  const el = formAndFigure({ form, answer, figure: plot.el, details: definition })
+  el.classList.add('sta-dist')
+  return { el, render }
 }
