@@ -9,6 +9,7 @@ import { setText } from '../../kit/readouts.ts'
 import {
   displayUnit,
   type Process,
+  readMeasure,
   type Variable,
   withInitial,
   withInitialUnit,
@@ -59,13 +60,18 @@ function initialValue(lab: GasLab, variable: Variable, { restart }: Actions): HT
   function convert(unit: string) {
     const changes = withInitialUnit(settings, variable, unit)
     const before = shown()
+    const meant = `${settings[`${variable}1`]} ${displayUnit(unit).symbol}`
     change(changes)
-    if (`${variable}1` in changes) lab.ctx.toast(`${before} = ${shown()}`, 'info')
+    if (`${variable}1` in changes)
+      lab.ctx.toast(`${before} = ${shown()}. Si eran ${meant}, escribe «${meant}».`, 'info')
   }
   const field = tgTextField(`${variable}₁`, '', write, { w: '84px' })
-  lab.watch(() => field.set(settings[`${variable}1`]))
   const units = UNITS[variable].map((id) => [id, displayUnit(id).symbol] as const)
   const list = tgSelect(`Unidad de ${NAMES[variable]}`, units, settings[`u${variable}`], convert)
+  lab.watch(() => {
+    field.set(settings[`${variable}1`])
+    list.set(settings[`u${variable}`])
+  })
   return h('.gs-pair', {}, field, list)
 }
 
@@ -80,8 +86,12 @@ function finalValue(lab: GasLab, variable: 'V' | 'T', actions: Actions) {
     unit.text(valueAt(position)),
   )
   const missing = `Escribe ${variable === 'V' ? 'el volumen' : 'la temperatura'} final como un número.`
-  const exact = derivedField(`${variable}₂ exacto`, actions, missing, (value) =>
-    lab.assign({ [key]: unit.toSI(value) }),
+  const exact = derivedField(
+    `${variable}₂ exacto`,
+    actions,
+    missing,
+    (value) => lab.assign({ [key]: value }),
+    (text) => readMeasure(settings, variable, text),
   )
   const isFree = () => (variable === 'V' ? setsVolume : setsTemperature)(settings.law)
   return {
@@ -104,11 +114,12 @@ function derivedField(
   { restart, complain }: Actions,
   missing: string,
   write: (value: number) => void,
+  read: (text: string) => number | null = readNumber,
 ) {
   let shown = ''
   function commit(text: string) {
     try {
-      const value = readNumber(text)
+      const value = read(text)
       demand(value !== null, missing)
       if (text !== shown) write(value)
       restart()

@@ -1,7 +1,7 @@
 import katex from 'katex'
 import { expect, test } from 'vitest'
 import * as saved from '../../../../kit/frames/schema.ts'
-import { displayUnit, solveProcess, withInitial, withMoles } from './process.ts'
+import { displayUnit, readInitial, solveProcess, withInitial, withMoles } from './process.ts'
 import { FIELDS, type Settings, UNITS } from './settings.ts'
 import { gasLawSteps } from './steps.ts'
 
@@ -38,6 +38,33 @@ test.each<[Partial<Settings>, RegExp]>([
   [{ law: 'charles', V1: '22,414', T1: '0', T2: 1273.15 }, /22\{,\}414.*1273\{,\}15.*273\{,\}15.*104\{,\}5/],
 ])('the data of %o go into the formula unrounded', (changes, formula) => {
   expect(gasLawSteps(solve(changes))[2]!.latex).toMatch(formula)
+})
+
+test.each([
+  ['T', '300 K', '300', 'K', 300],
+  ['T', '300k', '300', 'K', 300],
+  ['T', '25 ºC', '25', 'C', 298.15],
+  ['P', '101,325kPa', '101,325', 'kPa', 101325],
+  ['P', '2·10^5 Pa', '2·10^5', 'Pa', 2e5],
+  ['V', '500 mL', '500', 'mL', 5e-4],
+  ['V', '20 cm^3', '20', 'cm³', 2e-5],
+  ['V', '2 m3', '2', 'm³', 2],
+  ['V', '2√4', '2√4', 'L', 4e-3],
+] as const)('%s₁ takes %s as %s in %s', (variable, typed, number, unit, si) => {
+  const before = saved.record(FIELDS).defaults()
+  const after = { ...before, ...withInitial(before, variable, typed) }
+  expect([after[`${variable}1`], after[`u${variable}`]]).toEqual([number, unit])
+  expect(readInitial(after, variable)).toBeCloseTo(si, 9)
+  // The final volume keeps its ratio to the initial one.
+  if (variable === 'V') expect(after.V2 / si).toBeCloseTo(1.5)
+})
+
+test.each(['300 atm', '2 MPa', 'K'])('a pressure or temperature of %s is refused', (typed) => {
+  const before = saved.record(FIELDS).defaults()
+  const variable = typed === '300 atm' ? 'T' : 'P'
+  expect(() => readInitial({ ...before, ...withInitial(before, variable, typed) }, variable)).toThrow(
+    'Escribe',
+  )
 })
 
 test('the range of a very cold gas is not reversed', () => {

@@ -9,7 +9,7 @@ import {
 import { makeQuantity, Quantity } from '../../../../domain/quantities/quantity.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import { formatMeasure, measureLatex, typedNumber } from '../../kit/format.ts'
-import type { Settings } from './settings.ts'
+import { type Settings, UNITS } from './settings.ts'
 
 export type Variable = keyof GasState
 export type Process = ReturnType<typeof solveProcess>
@@ -45,9 +45,24 @@ export function displayUnit(id: string) {
 
 /** What is typed in a field of the initial state, in SI units. */
 export function readInitial(settings: Settings, variable: Variable): number {
-  const value = readNumber(settings[`${variable}1`])
+  const value = readMeasure(settings, variable, settings[`${variable}1`])
   demand(value !== null, MISSING[variable])
-  return displayUnit(settings[`u${variable}`]).toSI(value)
+  return value
+}
+
+/** A typed value, in SI units: in the unit that follows it, else in the one of the list. */
+export function readMeasure(settings: Settings, variable: Variable, text: string): number | null {
+  const [number, unit = settings[`u${variable}`]] = splitUnit(variable, text)
+  const value = readNumber(number)
+  return value === null ? null : displayUnit(unit).toSI(value)
+}
+
+/** "300 K", "2atm", "500 ml" or "25 ºC" as a number and a unit of the lists. */
+function splitUnit(variable: Variable, text: string): [number: string, unit?: string] {
+  const [, number, symbol] = /^(.*?[^\s°º])\s*[°º]?(\p{L}+(?:³|\^?3)?)$/u.exec(text.trim()) ?? []
+  const plain = (unit = '') => unit.toLowerCase().replace(/³|\^3/, '3')
+  const unit = UNITS[variable].find((id) => plain(id) === plain(symbol))
+  return number && unit ? [number, unit] : [text]
 }
 
 /** The process that the settings describe. It keeps the ranges that it is given: they must not follow a drag. */
@@ -63,11 +78,13 @@ export function solveProcess(settings: Settings, kept?: Ranges) {
   return { law, s1, s2, n: molesFromState(s1), ranges, units, found: settings.isFound && settings.unknown }
 }
 
-/** The changes when a value of the initial state is written: V₂ keeps its ratio to V₁. */
+/** The changes when a value of the initial state is written, perhaps with its unit: V₂ keeps its ratio to V₁. */
 export function withInitial(settings: Settings, variable: Variable, text: string): Partial<Settings> {
-  const changes = { [`${variable}1`]: text, isFound: false }
+  const [number, unit = settings[`u${variable}`]] = splitUnit(variable, text)
+  const changes = { [`${variable}1`]: number, [`u${variable}`]: unit, isFound: false }
   if (variable === 'T') return changes
-  const [before, after] = [settings.V1, text].map((volume) => readNumber(volume) ?? 0) as [number, number]
+  const volume = (typed: string) => readMeasure(settings, 'V', typed) ?? 0
+  const [before, after] = [volume(settings.V1), volume(text)]
   const V2 = variable === 'V' && before > 0 && after > 0 ? settings.V2 * (after / before) : settings.V2
   return { ...changes, V2, unknown: variable === 'V' ? 'P' : 'V' }
 }
