@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
+import { readLine } from '../../../domain/geometry/conic-equation.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { POLAR_EXAMPLES } from '../examples.ts'
 import { conicsSchema } from '../state.ts'
+import { pointsOnLine } from '../toolkit/constructors.ts'
 import { formatConicEquation } from '../toolkit/writing.ts'
 import { CONE_PRESETS, coneSection } from './cone.ts'
 import { buildConicFromElements } from './constructions.ts'
@@ -36,6 +38,18 @@ test.each<[string, string, object, string]>([
   const { build } = conicsSchema.restore({ build: { type, mode: { [type]: way }, ...given } })
   if (expected.endsWith('= 0')) expect(formatConicEquation(buildConicFromElements(build))).toBe(expected)
   else expect(() => buildConicFromElements(build)).toThrow(expected)
+})
+
+test.each([
+  ['x = −2', [2, 0], 'y² − 8x = 0'],
+  ['y = -1', [0, 1], 'x² − 4y = 0'],
+  ['x + 3y = 1', [2, 1], '9x² − 6xy + y² − 38x − 14y + 49 = 0'],
+] as const)('the parabola with the directrix %s and the focus %j', (text, F, expected) => {
+  const [D1, D2] = pointsOnLine(readLine(text)!, F)
+  const { build } = conicsSchema.restore({
+    build: { type: 'parabola', mode: { parabola: 'fd' }, P: { F, D1, D2 } },
+  })
+  expect(formatConicEquation(buildConicFromElements(build))).toBe(expected)
 })
 
 test.each([

@@ -1,7 +1,16 @@
+import { readLine } from '../../../domain/geometry/conic-equation.ts'
 import type { ConicAnalysis } from '../../../domain/geometry/conics.ts'
+import { formatLineEquation, normalizeLine } from '../../../domain/geometry/lines.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
-import { type TgTab, tgFill, tgNote, tgRow, tgSegmented } from '../../../kit/frames/tool-frame.ts'
+import {
+  type TgTab,
+  tgFill,
+  tgNote,
+  tgRow,
+  tgSegmented,
+  tgTextField,
+} from '../../../kit/frames/tool-frame.ts'
 import { boundsAround, conicLandmarks, drawConicAnalysis } from '../../../kit/plot/painters/conic.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { drawNamedDot, nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
@@ -12,10 +21,11 @@ import {
   type Construction,
   constructionOf,
 } from '../models/constructions.ts'
-import { classifyBuilt, lineThroughPoints } from '../toolkit/constructors.ts'
+import type { ConicsState } from '../state.ts'
+import { classifyBuilt, lineThroughPoints, pointsOnLine } from '../toolkit/constructors.ts'
 import { conicActions, showSwitches } from './conic-controls.ts'
 import { conicResult } from './conic-result.ts'
-import { type ConicsApi, createConicPlane, crumb, pointField, snap } from './parts.ts'
+import { type ConicsApi, createConicPlane, crumb, isInReach, pointField, pointText, snap } from './parts.ts'
 
 type PointName = Construction['points'][number]
 
@@ -65,9 +75,33 @@ export function createBuildTab(api: ConicsApi): TgTab {
   }
   function showFields() {
     const { numbers = [] } = constructionOf(section)
+    const points = handles().map(([name, point]) => {
+      const field = pointField(name, point, (typed) => {
+        place(name, typed)
+        follow()
+      })
+      return { field, follow: () => field.set(pointText(section.P[name])) }
+    })
+    const directrix = tgTextField('directriz', directrixText(section), writeDirectrix, { w: '110px' })
+    function follow() {
+      for (const point of points) point.follow()
+      directrix.set(directrixText(section))
+    }
+    function writeDirectrix(text: string) {
+      // It may be rounded: Enter on it changes nothing.
+      if (text === directrixText(section)) return sheet.change()
+      const line = readLine(text)
+      const [D1, D2] = line ? pointsOnLine(line, section.P.F).filter(isInReach) : []
+      if (!D1 || !D2) return false
+      sheet.change({ P: { ...section.P, D1, D2 } })
+      follow()
+    }
+    const [first, ...others] = points.map(({ field }) => field)
     tgFill(
       fields,
-      handles().map(([name, point]) => pointField(name, point, (typed) => place(name, typed))),
+      first,
+      section.mode[section.type] === 'fd' && directrix,
+      others,
       numbers.map(([key, label]) => sheet.field(key, label, { w: '70px' })),
     )
   }
@@ -83,6 +117,12 @@ export function createBuildTab(api: ConicsApi): TgTab {
       ),
     ],
   })
+}
+
+function directrixText({ P: { D1, D2 } }: ConicsState['build']): string {
+  const { A, B, C } = lineThroughPoints(D1, D2)
+  if (A && B) return formatLineEquation(normalizeLine(A, B, C))
+  return A ? `x = ${D1[0]}` : B ? `y = ${D1[1]}` : ''
 }
 
 const TYPES = optionsOf({

@@ -33,8 +33,10 @@ export const pointText = ([x, y]: Point): string => `${x}, ${y}`
 /** Null when the text is no point, or one beyond reach. */
 export function readPoint(text: string): [number, number] | null {
   const point = readNumbers(text, 2) as [number, number] | null
-  return point?.every((value) => Math.abs(value) <= FARTHEST) ? point : null
+  return point && isInReach(point) ? point : null
 }
+
+export const isInReach = (point: Point) => point.every((value) => Math.abs(value) <= FARTHEST)
 
 /** The coordinates of a point. */
 export function pointField(name: string, point: Point, onChange: (point: [number, number]) => void) {

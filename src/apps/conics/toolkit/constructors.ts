@@ -109,6 +109,15 @@ export function lineThroughPoints([x1, y1]: Point, [x2, y2]: Point): LineABC {
   return { A: y2 - y1, B: x1 - x2, C: netSum(x2 * y1, -x1 * y2) }
 }
 
+/** Two points of a line, some units to each side of another point. */
+export function pointsOnLine({ A, B, C }: LineABC, [x, y]: Point): [number, number][] {
+  const isFlat = Math.abs(B) >= Math.abs(A)
+  return [-3, 3].map((step) => {
+    const at = Math.round(isFlat ? x : y) + step
+    return isFlat ? [at, -netSum(C, A * at) / B + 0] : [-netSum(C, B * at) / A + 0, at]
+  })
+}
+
 /** The curve square(x, y) + D·x + E·y + F = 0 through the points, with A = 1; null when they are in a line. */
 function throughThree(
   points: [Point, Point, Point],

@@ -1,5 +1,5 @@
 import { conicOf } from '../../../domain/geometry/conic-coefficients.ts'
-import { parseConicEquation } from '../../../domain/geometry/conic-equation.ts'
+import { parseConicEquation, readLine } from '../../../domain/geometry/conic-equation.ts'
 import type { ConicShape } from '../../../domain/geometry/conic-shape.ts'
 import { classifyConic } from '../../../domain/geometry/conics.ts'
 import {
@@ -175,7 +175,7 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
     }
   },
   puntoRecta({ PL, L1 }) {
-    const [point, line] = [parsePoint(PL), parseLine(L1)]
+    const [point, line] = [parsePoint(PL), readLine(L1)]
     demand(point && line, 'Punto «x, y» y recta «A, B, C».')
     const { d, foot, perp, parallel, steps } = accepted(pointToLine(point, line))
     return {
@@ -198,7 +198,7 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
     }
   },
   rectas({ L1, L2 }) {
-    const [one, other] = [parseLine(L1), parseLine(L2)]
+    const [one, other] = [readLine(L1), readLine(L2)]
     demand(one && other, 'Cada recta: «A, B, C».')
     const { kind, point, distance, steps } = accepted(intersectLines(one, other))
     const feet = point ? [] : [one, other].map((line) => accepted(pointToLine([0, 0], line)).foot)
@@ -242,14 +242,6 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
 const DASHES: Record<string, number[]> = { Asíntota: [8, 4], Eje: [2, 4] }
 
 const endsOf = (form: Form) => (['P', 'Q'] as const).map((label) => ({ p: form[label], label, big: true }))
-
-/** As three coefficients or as an equation. */
-function parseLine(text: string): LineABC | null {
-  const numbers = readNumbers(text, 3)
-  if (numbers) return { A: numbers[0]!, B: numbers[1]!, C: numbers[2]! }
-  const equation = parseConicEquation(text, { allowLinear: true })
-  return equation.ok && equation.linear ? { A: equation.q.D, B: equation.q.E, C: equation.q.F } : null
-}
 
 function accepted<Result extends { ok: true }>(result: Result | Refusal): Result {
   if (!result.ok) throw new Error(result.error)
