@@ -159,11 +159,9 @@ export function createShell(root: HTMLElement): void {
     if (status === 'error') toast(translate('shell.cas.loadError', { error: message || '—' }), 'error')
   })
   bus.on('app:open', ({ id, tab }) => apps.openApp(id, tab))
-  addEventListener(
-    'keydown',
-    createPhysicalKeyHandler({ apps, home, overlays, routeKey, isVideoBig: panels.isVideoBig }),
-    { capture: true },
-  )
+  addEventListener('keydown', createPhysicalKeyHandler({ apps, home, overlays, panels, routeKey }), {
+    capture: true,
+  })
 
   followOtherWindows(apps, statusBar.savingSlot)
   const likely = appRegistry.get(lastApp ?? '') ?? available[0]

@@ -114,17 +114,42 @@ test('what is open survives a storage that is emptied, unless the user erases it
   expect(await answers(page)).toEqual([])
 })
 
-test('keys pressed while an app loads are not lost', async ({ app, page }) => {
+/** Keeps a part of the program from arriving until the result is called. */
+async function holdBack(page: Page, files: RegExp) {
+  const asked = page.waitForRequest(files)
   let arrive = () => {}
   const arrived = new Promise<void>((resolve) => {
     arrive = resolve
   })
-  await page.route(/assets\/katex.*\.js/, (route) => arrived.then(() => route.continue()))
+  await page.route(files, (route) => arrived.then(() => route.continue()))
+  return () => asked.then(arrive)
+}
+
+test('keys pressed while an app loads are not lost', async ({ app, page }) => {
+  const arrive = await holdBack(page, /assets\/katex.*\.js/)
   await page.goto('/')
   await page.locator('[role=option][data-id="calculator"]').click()
   await app.press('1 2 +')
-  arrive()
+  await arrive()
   await compute(app, '3', '15')
+})
+
+test('keys pressed while a tab or a panel loads wait for it', async ({ app, page }) => {
+  const formula = app.screen.locator('math-field')
+  const arriveTab = await holdBack(page, /assets\/calc-.*\.js/)
+  await app.open('complex')
+  await app.press('lpar 3 + 4 rpar /')
+  await page.keyboard.type('2i')
+  await arriveTab()
+  await expect(formula).toHaveJSProperty('value', '(3+4)\\div2i')
+
+  const arrivePanel = await holdBack(page, /assets\/panel-.*\.js/)
+  await app.press('shift menu')
+  await app.press('7')
+  await page.keyboard.type('grafos')
+  await arrivePanel()
+  await expect(page.getByRole('combobox', { name: 'Buscar función' })).toHaveValue('7grafos')
+  await expect(formula).toHaveJSProperty('value', '(3+4)\\div2i')
 })
 
 test('a record that cannot be read is announced', async ({ app, page }) => {

@@ -56,6 +56,17 @@ export class TabPages<Page extends { destroy?(): void }> {
     this.show()
   }
 
+  /** Puts something off until the open page has come, if it does and is still open; false when it is not on its way. */
+  defer(act: () => void): boolean {
+    const id = this.open!
+    const page = this.loading.get(id)
+    page?.then(
+      () => id === this.open && this.built.has(id) && act(),
+      () => {},
+    )
+    return Boolean(page)
+  }
+
   /** Whether anybody can see the screen. */
   see(isSeen: boolean): void {
     this.isSeen = isSeen

@@ -244,6 +244,7 @@ export function createTabbedScreen<Page extends TabPage>(
   }
 
   function onKey(key: KeyEvent): boolean {
+    if (!menu.isOpen() && pages.defer(() => onKey(key))) return true
     const open = page()
     if (handleKey(key)) return true
     if (open && options.pageKey?.(open, key)) {

@@ -43,11 +43,17 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
 
   /** Opens an app as it was left, or at the tab with this label. */
   async function openApp(id: string, tab?: string): Promise<void> {
-    await showApp(id)
-    if (!tab || current !== id) return
-    const tabs = hosts.get(id)!.el.querySelectorAll<HTMLElement>('[role="tab"]')
-    ;[...tabs].find(({ textContent }) => textContent === tab)?.click()
+    const shown = showApp(id)
+    const chooseTab = () => {
+      const tabs = hosts.get(id)!.el.querySelectorAll<HTMLElement>('[role="tab"]')
+      ;[...tabs].find(({ textContent }) => textContent === tab)?.click()
+    }
+    // Keys that are pressed meanwhile are meant for that tab.
+    if (tab && current === id && !defer(chooseTab)) chooseTab()
+    await shown
   }
+
+  const defer = (act: () => void) => Boolean(current && hosts.get(current)?.waiting?.push(act))
 
   async function showApp(id: string): Promise<void> {
     const plugin = registry.get(id)
@@ -162,7 +168,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     current: () => current,
     handle: () => (current ? hosts.get(current)?.handle : undefined),
     /** Puts something off until the open app has loaded; false when it has already. */
-    defer: (act: () => void) => Boolean(current && hosts.get(current)?.waiting?.push(act)),
+    defer,
     writing: () => (current ? hosts.get(current)?.writing : undefined),
     /** Lets the open app measure its room again, once the change has reached the page. */
     remeasure() {

@@ -1,5 +1,6 @@
 import type { AppHost } from '../apps/host.ts'
 import type { OverlayStack } from '../overlays.ts'
+import type { Panels } from '../panels/openers.ts'
 import { isJustTapped } from '../writing/entering.ts'
 import type { KeyAction, KeyEvent } from './model.ts'
 
@@ -7,9 +8,8 @@ export interface PhysicalKeyParts {
   apps: AppHost
   home: { onKey(key: KeyEvent): boolean }
   overlays: OverlayStack
+  panels: Panels
   routeKey(key: KeyEvent): boolean
-  /** While the tutorial fills the page, its player has the keyboard. */
-  isVideoBig(): boolean
 }
 
 const ACTIONS: Partial<Record<string, KeyAction>> = {
@@ -39,9 +39,11 @@ const TAKEN_FROM_SELECT = ['ArrowUp', 'ArrowDown', 'Escape', 'Tab']
  * Turns the keys of a real keyboard into those of the device. It listens before anybody else, so it has to leave alone
  * whatever edits text or handles keys by itself.
  */
-export function createPhysicalKeyHandler({ apps, home, overlays, routeKey, isVideoBig }: PhysicalKeyParts) {
+export function createPhysicalKeyHandler({ apps, home, overlays, panels, routeKey }: PhysicalKeyParts) {
   return function handlePhysicalKey(event: KeyboardEvent): void {
-    if (event.ctrlKey || event.metaKey || event.defaultPrevented || event.isComposing || isVideoBig()) return
+    if (event.ctrlKey || event.metaKey || event.defaultPrevented || event.isComposing) return
+    // While the tutorial fills the page, its player has the keyboard.
+    if (panels.isVideoBig()) return
     const take = () => {
       event.preventDefault()
       event.stopPropagation()
@@ -55,6 +57,17 @@ export function createPhysicalKeyHandler({ apps, home, overlays, routeKey, isVid
 
     const target = event.target instanceof Element ? event.target : document.body
     if (target.closest(OWN_KEYS) || (target.closest(OWN_MOVES) && MOVES.has(key))) return
+
+    const isCharacter = key.length === 1 && !event.altKey
+    const type = () => routeKey({ id: key, ascii: key, shift: false, alpha: false })
+    const edit = ACTIONS[key] ?? ACTIONS_OUTSIDE_FORMULAS[key]
+    const act = (action?: KeyAction) =>
+      Boolean(action && routeKey({ id: action, action, shift: event.shiftKey, alpha: false }))
+    // Meant for the panel that is still opening, not for the line behind it.
+    if ((isCharacter || edit) && panels.defer(() => (isCharacter ? type() : act(edit)))) {
+      take()
+      return
+    }
 
     const goHome = event.altKey && key.toLowerCase() === 'h'
     const inOverlay = target.closest('.overlay')
@@ -79,16 +92,14 @@ export function createPhysicalKeyHandler({ apps, home, overlays, routeKey, isVid
     }
     // An app that is still loading hears no keyboard yet: its first characters wait for it with the other keys. Later they
     // go where the keypad's do while no field has the focus, as in the moment before the first one gets it.
-    if (key.length === 1 && !event.altKey) {
-      const send = () => routeKey({ id: key, ascii: key, shift: false, alpha: false })
+    if (isCharacter) {
       const isForApp = target === document.body && apps.current() && !overlays.isOpen()
-      if (apps.defer(send) || (isForApp && send())) {
+      if (apps.defer(type) || (isForApp && type())) {
         take()
         return
       }
     }
     if (key === 'Tab' && event.shiftKey) return
-    const action = goHome ? 'home' : (ACTIONS[key] ?? (inFormula ? undefined : ACTIONS_OUTSIDE_FORMULAS[key]))
-    if (action && routeKey({ id: action, action, shift: event.shiftKey, alpha: false })) take()
+    if (act(goHome ? 'home' : inFormula ? ACTIONS[key] : edit)) take()
   }
 }

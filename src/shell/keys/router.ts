@@ -24,6 +24,7 @@ export function createKeyRouter({ apps, home, overlays, panels, superKeyboard }:
     catalog: () => panels.openCatalog(),
     help: panels.openContextHelp,
     home() {
+      panels.leave()
       overlays.closeAll()
       apps.showHome()
     },
@@ -40,10 +41,11 @@ export function createKeyRouter({ apps, home, overlays, panels, superKeyboard }:
       act()
       return true
     }
+    // Without its first keys, a line would be another line.
+    if (panels.defer(() => routeKey(key))) return true
     if (overlays.isOpen()) return overlays.handleKey(key)
     const app = apps.current()
     if (!app) return home.onKey(key)
-    // Without its first keys, a line would be another line.
     if (apps.defer(() => routeKey(key))) return true
     const handle = apps.handle()
     return appTakes(app, handle, key) || Boolean(apps.writing()?.type(key))

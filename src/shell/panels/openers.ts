@@ -48,17 +48,26 @@ export async function loadAppHelp(app: string | null): Promise<AppHelp | undefin
 /** The panels over the screen; each is a module of its own, loaded when it is first opened. */
 export function createPanels({ apps, overlays, routeKey, ...device }: PanelHost) {
   let tutorial: Tutorial | undefined
-  let latest = 0
+  /** The panel asked for last and, while it loads, what is to be done when it is there. */
+  let latest: { waiting?: (() => void)[] | undefined } = {}
 
-  /** Closes what is open, loads, and shows the panel unless another one has been asked for meanwhile. */
+  /** Closes what is open, loads, and shows the panel unless the user has gone elsewhere meanwhile. */
   async function show<Module>(load: Promise<Module>, open: (module: Module) => unknown) {
-    const turn = ++latest
+    const early: (() => void)[] = []
+    const turn: typeof latest = { waiting: early }
+    latest = turn
     overlays.closeAll()
     try {
       const module = await load
-      if (turn === latest) await open(module)
+      if (turn !== latest) return
+      turn.waiting = undefined
+      const opened = open(module)
+      // If that has asked for another panel, they wait for it in turn.
+      for (const act of early) act()
+      await opened
     } catch (error) {
       console.error('[shell] panel:', error)
+      turn.waiting = undefined
       if (turn === latest) toast('No se pudo abrir. Comprueba la conexión y vuelve a intentarlo.', 'error')
     }
   }
@@ -156,6 +165,12 @@ export function createPanels({ apps, overlays, routeKey, ...device }: PanelHost)
     openManual,
     openContextHelp,
     openVideo,
+    /** Puts something off until the panel that was asked for is open; false when none is on its way. */
+    defer: (act: () => void) => Boolean(latest.waiting?.push(act)),
+    /** The user goes elsewhere: a panel on its way does not open any more. */
+    leave() {
+      latest = {}
+    },
     isVideoBig: () => tutorial?.videoGrande() ?? false,
   }
 }
