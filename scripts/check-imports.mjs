@@ -1,7 +1,7 @@
 // Imports run one way: apps → kit → shell → domain → engines. An app never imports another app,
 // the tutorial may use anything, though of an app only what builds no elements: its tables and its mathematics.
 // Only main.ts gathers everything.
-// No file comes back to itself through its imports, in TypeScript or in Python; types aside.
+// No file comes back to itself through its imports, in TypeScript or in Python.
 import fs from 'node:fs'
 import path from 'node:path'
 
@@ -26,19 +26,20 @@ const faults = [...wrongDirections(), ...twins(), ...circles()]
 for (const fault of faults) console.error(fault)
 process.exit(faults.length ? 1 : 0)
 
-/** `runs` is false for what does not run when the file is loaded: types, and code that is fetched later. */
+/** `runs` is false for what does not run when the file is loaded: types, and code that is fetched `later`. */
 function importsOf(file) {
   const text = fs.readFileSync(path.join(src, file), 'utf8')
   if (file.endsWith('.py')) {
     const names = [...text.matchAll(/^\s*(?:from|import) (\w+)/gm)].map(([, name]) => name)
     return names
       .filter((name) => pythonModules.has(name))
-      .map((name) => ({ target: pythonModules.get(name), runs: true }))
+      .map((name) => ({ target: pythonModules.get(name), runs: true, later: false }))
   }
   const statements = /(?:^(?:import|export) (type )?(?:[^'=]*? from )?|(import\()\s*)'(\.[^']+)'/gm
   return [...text.matchAll(statements)].map(([, type, later, target]) => ({
     target: path.join(path.dirname(file), target),
     runs: !type && !later,
+    later: Boolean(later),
   }))
 }
 
@@ -79,7 +80,8 @@ function* circles() {
   function* follow(file, way) {
     if (way.includes(file)) yield `circle of imports: ${[...way.slice(way.indexOf(file)), file].join(' → ')}`
     else if (!done.has(file)) {
-      for (const { target, runs } of imports.get(file) ?? []) if (runs) yield* follow(target, [...way, file])
+      for (const { target, later } of imports.get(file) ?? [])
+        if (!later) yield* follow(target, [...way, file])
       done.add(file)
     }
   }

@@ -1,4 +1,5 @@
 import type { AppHost } from './apps/host.ts'
+import { appToResume, reloadInApp } from './reloading.ts'
 import { takeOverSettings } from './settings.ts'
 import { createStorageAccess, removePrefixedKeys } from './storage.ts'
 import { STORAGE_PREFIX, type StoreNews, store } from './store.ts'
@@ -10,9 +11,6 @@ const TROUBLES = {
     'No se pudo guardar: el almacenamiento está lleno o bloqueado. Exporta lo que quieras conservar y borra historial o datos que no necesites.',
   unreadable: 'Había datos guardados que están dañados y no se pueden leer: esa parte empieza en blanco.',
 }
-
-/** Kept for the tab alone: the app to come back to after `reloadInApp`. */
-const RESUME_KEY = 'tavelo-resume'
 
 /** Tells other windows that everything is erased by the user's will, and not to be saved again. */
 const ERASED_KEY = 'tavelo-erased'
@@ -61,13 +59,8 @@ export function followOtherWindows(apps: AppHost, slot: HTMLElement): void {
   document.addEventListener('visibilitychange', () => document.hidden || comeBack())
   // Of two windows side by side, one is looked at before it has the focus.
   document.documentElement.addEventListener('pointerenter', comeBack)
-  try {
-    const id = sessionStorage.getItem(RESUME_KEY)
-    sessionStorage.removeItem(RESUME_KEY)
-    if (id) apps.openApp(id)
-  } catch {
-    // Without a storage, the page starts at home.
-  }
+  const id = appToResume()
+  if (id) apps.openApp(id)
 }
 
 /** Erases all that is saved, and what other windows hold of it. The page has to be loaded anew after it. */
@@ -94,20 +87,7 @@ export function renewPage(): void {
     if (openApps?.handle()?.isBusy?.()) return
     event.preventDefault()
     event.stopImmediatePropagation()
-    reloadInApp()
+    reloadInApp(openApps?.current())
   }
   for (const type of ['pointerover', 'pointerdown', 'keydown']) addEventListener(type, intercept, true)
-}
-
-let isReloading = false
-
-/** Loads the page anew and comes back to the open app. */
-export function reloadInApp(): void {
-  if (isReloading) return
-  isReloading = true
-  try {
-    sessionStorage.setItem(RESUME_KEY, openApps?.current() ?? '')
-  } finally {
-    location.reload()
-  }
 }

@@ -1,8 +1,7 @@
 import * as saved from '../../kit/frames/schema.ts'
 import type { TgApi } from '../../kit/frames/tool-frame.ts'
 import type { VectorExample } from './fields/examples.ts'
-import { modelSchema, type VectorFieldModel } from './fields/model.ts'
-import type { PlotRequest } from './fields/plotted.ts'
+import { modelSchema, type PlotRequest, type VectorFieldModel } from './fields/model.ts'
 
 export const schema = saved.record({
   tab: 'field',

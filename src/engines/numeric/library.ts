@@ -1,12 +1,9 @@
 import { type Complex, create, type MathJsInstance, type MathNode } from 'mathjs'
 import { ComplexNumber } from '../complex/number.ts'
 import { createAngleFunctions } from './library/angle-functions.ts'
-import { createOwnFunctions } from './library/own-functions.ts'
+import { createOwnFunctions, type Functions } from './library/own-functions.ts'
 import { libraryParts } from './library/parts.ts'
 import { builtinConstantNames, builtinFunctionNames, functionAliases } from './names.ts'
-
-/** Functions by name, for code that chooses one at run time. */
-export type Functions = Record<string, (...values: unknown[]) => unknown>
 
 const maxElements = 10_000
 

@@ -1,6 +1,5 @@
-import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { type Children, ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { resumeField } from '../../shell/writing/field.ts'
-import type { Children } from './controls.ts'
 
 /**
  * The usual tab. On a narrow screen its parts follow each other in this order; on a wide one the figure stands beside

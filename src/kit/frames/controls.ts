@@ -1,16 +1,13 @@
 import '../../styles/kit.css'
-import { type Attributes, ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { type Attributes, type Child, type Children, ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { showValue } from '../../shell/ui/text-field.ts'
 import { isTextField } from '../keys.ts'
 import { markFault } from './answer.ts'
 import type { Option } from './options.ts'
 import { writtenMath } from './written-math.ts'
 
+export type { Child, Children } from '../../shell/ui/dom.ts'
 export { type Option, optionsOf } from './options.ts'
-
-export type Child = Node | string | number | boolean | null | undefined
-/** What the builders take: lists are flattened, absent and false entries left out. */
-export type Children = Child | Child[]
 
 /** The fields of a state record that a text input can write. */
 export type TextKey<State> = {

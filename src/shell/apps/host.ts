@@ -1,6 +1,6 @@
 import { messageOf } from '../../engines/text/wording.ts'
-import type { MathField } from '../formula/editing.ts'
-import { reloadInApp } from '../saving.ts'
+import type { MathField } from '../formula/caret.ts'
+import { reloadInApp } from '../reloading.ts'
 import { updateSettings } from '../settings.ts'
 import { translate } from '../texts.ts'
 import { ElementBuilder as h, hideElement } from '../ui/dom.ts'
@@ -86,7 +86,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
       } catch (error) {
         console.error(`[shell] no se pudo abrir "${id}":`, error)
         host.failed = true
-        el.replaceChildren(failureNote(name, error))
+        el.replaceChildren(failureNote(id, name, error))
       }
       early = host.waiting ?? []
       host.waiting = undefined
@@ -209,7 +209,7 @@ function focusMathField(root: ParentNode) {
 
 const loadingNote = () => h('p.app-note', { role: 'status' }, h('span.busy', {}, translate('shell.loading')))
 
-function failureNote(name: string, error: unknown) {
+function failureNote(id: string, name: string, error: unknown) {
   const message = messageOf(error)
   if (!isFailedDownload(error)) {
     return h(
@@ -222,6 +222,6 @@ function failureNote(name: string, error: unknown) {
     '.app-note',
     { role: 'alert' },
     h('p', {}, translate('shell.downloadError', { name })),
-    h('button.btn.primary', { type: 'button', onclick: reloadInApp }, translate('shell.reload')),
+    h('button.btn.primary', { type: 'button', onclick: () => reloadInApp(id) }, translate('shell.reload')),
   )
 }

@@ -1,4 +1,4 @@
-import type { MathField } from '../formula/editing.ts'
+import type { MathField } from '../formula/caret.ts'
 
 /** The function whose brackets hold the end of the text, or the name that ends it. */
 export function contextName(text: string): string | null {

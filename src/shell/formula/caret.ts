@@ -1,4 +1,7 @@
-import type { MathField } from './editing.ts'
+import type { MathfieldElement } from 'mathlive'
+
+/** What a student writes a formula in; made by `createMathField`. */
+export type MathField = MathfieldElement
 
 /** A part of a formula, and the places of the caret before and after it. */
 export interface Part {

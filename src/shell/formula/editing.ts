@@ -1,11 +1,8 @@
-import type { MathfieldElement, Selector } from 'mathlive'
+import type { Selector } from 'mathlive'
 import type { KeyAction, KeyEvent } from '../keys/model.ts'
 import { dropOldFormula } from '../writing/field.ts'
-import { leaveItem, stepOverBracket } from './caret.ts'
+import { leaveItem, type MathField, stepOverBracket } from './caret.ts'
 import { beginPowerOfTen, followPowerOfTen, POWER_OF_TEN } from './power-of-ten.ts'
-
-/** What a student writes a formula in; made by `createMathField`. */
-export type MathField = MathfieldElement
 
 /**
  * Edits a formula field by a key of the device; tells whether the key meant anything to it.

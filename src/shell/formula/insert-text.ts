@@ -2,7 +2,8 @@ import { oversize } from '../../engines/text/line-size.ts'
 import { withoutMarkup } from '../../engines/text/markup.ts'
 import { type DrawnLine, drawLine, type Surroundings } from '../../engines/text/text-to-latex.ts'
 import { toast } from '../ui/toast.ts'
-import { insertTemplate, type MathField } from './editing.ts'
+import type { MathField } from './caret.ts'
+import { insertTemplate } from './editing.ts'
 
 /** The fields of programs, where a!=b is a ≠ b and no factorial. */
 export const programFields = new WeakSet<MathField>()

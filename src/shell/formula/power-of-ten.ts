@@ -1,5 +1,5 @@
+import type { MathField } from './caret.ts'
 import { endingAtCaret, partsBefore } from './caret.ts'
-import type { MathField } from './editing.ts'
 
 /** The template of the EE key. It is part of a number: its exponent takes a sign and digits, and any other key ends it. */
 export const POWER_OF_TEN = '\\times10^{#?}'

@@ -1,6 +1,6 @@
 import { latexToEngineText } from '../../engines/text/latex-to-text.ts'
 import { announceText } from '../ui/announce.ts'
-import type { MathField } from './editing.ts'
+import type { MathField } from './caret.ts'
 
 /** Tells a screen reader in Spanish what the caret passes and what a field holds; the editor itself speaks English. */
 export function speakSpanish(field: MathField): void {

@@ -1,8 +1,9 @@
 import { casCommandWords } from '../../engines/text/command-bridge.ts'
 import { drawLine, OPERAND } from '../../engines/text/text-to-latex.ts'
 import { dropOldFormula } from '../writing/field.ts'
+import type { MathField } from './caret.ts'
 import { endingAtCaret, isInList, leaveItem, partsBefore, stepOverBracket } from './caret.ts'
-import { caretIntoExponent, type MathField, showCaret } from './editing.ts'
+import { caretIntoExponent, showCaret } from './editing.ts'
 import { drawIn, insertText } from './insert-text.ts'
 import { followPowerOfTen } from './power-of-ten.ts'
 

@@ -1,6 +1,9 @@
 import { isField, selectOldValue } from '../writing/field.ts'
 
-type Child = Node | string | number | boolean | null | undefined
+export type Child = Node | string | number | boolean | null | undefined
+/** What the builders take: lists are flattened, absent and false entries left out. */
+export type Children = Child | Child[]
+
 type TagOf<S extends string> = S extends `${infer Tag}.${string}` ? (Tag extends '' ? 'div' : Tag) : S
 type ElementOf<S extends string> =
   TagOf<S> extends keyof HTMLElementTagNameMap ? HTMLElementTagNameMap[TagOf<S>] : HTMLElement
@@ -19,7 +22,7 @@ export interface Attributes {
 export function ElementBuilder<S extends string>(
   selector: S,
   attributes: Attributes = {},
-  ...children: (Child | Child[])[]
+  ...children: Children[]
 ): ElementOf<S> {
   const [tag, ...classes] = selector.split('.')
   const element = document.createElement(tag || 'div')
@@ -54,7 +57,7 @@ export type SvgAttributes = Record<
 export function svgElement<Tag extends keyof SVGElementTagNameMap>(
   tag: Tag,
   attributes: SvgAttributes = {},
-  ...children: (Child | Child[])[]
+  ...children: Children[]
 ): SVGElementTagNameMap[Tag] {
   const element = document.createElementNS('http://www.w3.org/2000/svg', tag)
   for (const [name, value] of Object.entries(attributes)) {

@@ -1,4 +1,4 @@
-import type { MathField } from '../formula/editing.ts'
+import type { MathField } from '../formula/caret.ts'
 import { isTextField, moveCaret, type TextField } from '../ui/text-field.ts'
 import { isExample } from './examples.ts'
 

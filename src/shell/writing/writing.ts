@@ -1,5 +1,6 @@
+import type { MathField } from '../formula/caret.ts'
 import { partsBefore } from '../formula/caret.ts'
-import { applyKeyToMathField, insertTemplate, type MathField } from '../formula/editing.ts'
+import { applyKeyToMathField, insertTemplate } from '../formula/editing.ts'
 import type { KeyEvent } from '../keys/model.ts'
 import { store } from '../store.ts'
 import { translate } from '../texts.ts'

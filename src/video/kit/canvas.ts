@@ -1,4 +1,3 @@
-import { vtLerp } from './timing.ts'
 export type Ctx = CanvasRenderingContext2D
 export type Point = readonly [x: number, y: number]
 export type Rect = readonly [x: number, y: number, w: number, h: number]
@@ -68,7 +67,7 @@ export const vtRectCenter = ([x, y, w, h]: Rect): Point => [x + w / 2, y + h / 2
 export const grown = ([x, y, w, h]: Rect, by: number): Rect => [x - by, y - by, w + 2 * by, h + 2 * by]
 
 export function vtLerpRect(a: Rect, b: Rect, t: number): Rect {
-  const at = (i: 0 | 1 | 2 | 3) => vtLerp(a[i], b[i], t)
+  const at = (i: 0 | 1 | 2 | 3) => a[i] + (b[i] - a[i]) * t
   return [at(0), at(1), at(2), at(3)]
 }
 

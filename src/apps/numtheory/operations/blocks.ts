@@ -14,7 +14,6 @@ import {
 } from '../../../kit/frames/kit/blocks.ts'
 import type { SieveRecord } from '../arithmetic/sieves.ts'
 import { formatBig, formatInFull, say } from '../arithmetic/writing.ts'
-import type { Values } from './operation.ts'
 
 export {
   type Block,
@@ -32,7 +31,7 @@ export {
 export type Own =
   | { sieve: SieveRecord }
   /** A button that hands values to another operation of the tab. */
-  | { label: string; op: string; values: Values }
+  | { label: string; op: string; values: Record<string, string> }
 
 type Value = Inline | bigint
 

@@ -2,16 +2,20 @@ import { textButton } from '../../../kit/frames/controls.ts'
 import { drawBlocks } from '../../../kit/frames/kit/blocks-view.ts'
 import { kitNote, showKitError } from '../../../kit/frames/kit/kit-frame.ts'
 import { createLatest } from '../../../kit/latest.ts'
+import type { AppContext } from '../../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Own } from '../operations/blocks.ts'
 import type { Values } from '../operations/operation.ts'
 import type { Request } from '../operations/tabs.ts'
-import type { PanelContext } from './panel.ts'
+import type { Solver } from '../solver.ts'
 import { createSieveView, type SieveView } from './sieve.ts'
 
 /** Where a tab's answer appears, and until then the means to cancel it. */
-export function createOutput({ solver, ctx }: PanelContext, setValues: (op: string, values: Values) => void) {
+export function createOutput(
+  { solver, ctx }: { solver: Solver; ctx: AppContext },
+  setValues: (op: string, values: Values) => void,
+) {
   const el = h('.nt-out', { 'aria-live': 'polite' })
   const waiting = h('.nt-waiting', {}, h('span.busy', {}, 'Calculando…'), textButton('Cancelar', cancel))
   const isBusy = () => el.contains(waiting)

@@ -6,7 +6,7 @@ import {
 } from '@codemirror/autocomplete'
 import { defaultKeymap, history, historyKeymap, indentWithTab } from '@codemirror/commands'
 import { python } from '@codemirror/lang-python'
-import { bracketMatching, foldGutter, indentOnInput, indentUnit } from '@codemirror/language'
+import { bracketMatching, foldGutter, forceParsing, indentOnInput, indentUnit } from '@codemirror/language'
 import { EditorState, type Extension } from '@codemirror/state'
 import {
   drawSelection,
@@ -19,7 +19,6 @@ import {
 } from '@codemirror/view'
 import type { JediClient } from '../intel/client.ts'
 import type { RunError } from '../runner/client.ts'
-import { readToCaret } from './keypad.ts'
 import { lineAt, marks, setFlowLines, setRunError } from './marks.ts'
 import { minimap } from './minimap.ts'
 import { closeSignature, suggestions } from './suggestions.ts'
@@ -172,4 +171,10 @@ function extensionsFor(
       if (selectionSet) onCursor(state.doc.lineAt(state.selection.main.head).number)
     }),
   ]
+}
+
+/** A new line is indented by what has been read of the text, which on a slow phone lacks the line that was just written. */
+export function readToCaret(view: EditorView): boolean {
+  forceParsing(view, view.state.selection.main.head, 500)
+  return false
 }

@@ -7,10 +7,9 @@ import {
   startCompletion,
 } from '@codemirror/autocomplete'
 import * as commands from '@codemirror/commands'
-import { forceParsing } from '@codemirror/language'
 import type { Command, EditorView } from '@codemirror/view'
 import type { KeyAction, KeyEvent } from '../../../shell/keys/model.ts'
-import type { PythonEditor } from './editor.ts'
+import { type PythonEditor, readToCaret } from './editor.ts'
 import { closeSignature } from './suggestions.ts'
 
 /** What an action does: the first of its commands that applies. */
@@ -109,12 +108,6 @@ function completeHeader(view: EditorView): boolean {
   const { empty, head } = view.state.selection.main
   const line = view.state.doc.lineAt(head)
   if (empty && head === line.to && lacksColon(line.text)) type(view, ':')
-  return false
-}
-
-/** A new line is indented by what has been read of the text, which on a slow phone lacks the line that was just written. */
-export function readToCaret(view: EditorView): boolean {
-  forceParsing(view, view.state.selection.main.head, 500)
   return false
 }
 

@@ -21,6 +21,14 @@ export const modelSchema = saved.record({
 })
 export type VectorFieldModel = saved.StateOf<typeof modelSchema>
 
+/** What is to be drawn. */
+export interface PlotRequest {
+  title: string
+  kind: VectorFieldModel['kind']
+  /** A result of the engine, in its own writing; without it, the field of the model. */
+  F?: string[]
+}
+
 /** A complete model from whatever was stored. */
 export const initialModel = (stored: unknown): VectorFieldModel => modelSchema.restore(stored)
 

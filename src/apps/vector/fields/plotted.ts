@@ -1,17 +1,9 @@
 import { cancellable, runCas } from '../../../kit/frames/cas-panel.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import type { VectorState, VectorTabContext } from '../state.ts'
-import { systemOf, type VectorFieldModel } from './model.ts'
+import { type PlotRequest, systemOf, type VectorFieldModel } from './model.ts'
 import { buildVectorOp, type OwnFields, type VectorAction, type VectorOpResult } from './request.ts'
 import { PLANE_AXES, slicePlaneField } from './slice.ts'
-
-/** What is to be drawn. */
-export interface PlotRequest {
-  title: string
-  kind: VectorFieldModel['kind']
-  /** A result of the engine, in its own writing; without it, the field of the model. */
-  F?: string[]
-}
 
 export const ownField = ({ kind }: VectorFieldModel): PlotRequest => ({
   title: kind === 'scalar' ? 'f y ∇f' : 'F',

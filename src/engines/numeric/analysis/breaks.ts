@@ -1,6 +1,7 @@
 /** What happens where sampling could not make a function plain: a pole, a jump, a hole, an edge, or only a corner. */
-import type { Search } from './landmarks.ts'
+
 import { HUGE, type Limit, type Probe, plainestIn } from './probe.ts'
+import type { Search } from './search.ts'
 import type { Sample } from './survey.ts'
 
 /** A sample, or a break: a point without a value, across which a change of sign means nothing. */

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { readFormula } from '../formula.ts'
-import { findLandmarks, type Landmarks } from './landmarks.ts'
+import { findLandmarks } from './landmarks.ts'
+import type { Landmarks } from './search.ts'
 
 const { PI, SQRT2, abs, cos, exp, floor, log, sin, sqrt, tan } = Math
 type Real = (x: number) => number

@@ -1,7 +1,7 @@
 /** The roots and the stretches of zeros among samples between which a function is plain. */
 import { type Point, towers } from './breaks.ts'
-import type { Search } from './landmarks.ts'
 import { type Probe, plainestIn } from './probe.ts'
+import type { Search } from './search.ts'
 import type { Sample } from './survey.ts'
 
 export function findZeros(search: Search, points: Point[]): void {

@@ -1,7 +1,7 @@
 import type { BigNumber, MathJsInstance } from 'mathjs'
 import type { AngleUnit } from '../../engine.ts'
-import type { Functions } from '../library.ts'
 import { inverseTrigFunctionNames, trigFunctionNames } from '../names.ts'
+import type { Functions } from './own-functions.ts'
 
 /** The functions that make trigonometry follow the angle unit. They keep big decimals big. */
 export function createAngleFunctions(math: MathJsInstance) {

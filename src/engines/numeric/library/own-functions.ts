@@ -1,7 +1,9 @@
 import type { BigNumber, MathJsInstance } from 'mathjs'
 import { calculatorReading } from '../../exact/evaluate.ts'
-import type { Functions } from '../library.ts'
 import { countingLetterNames } from '../names.ts'
+
+/** Functions by name, for code that chooses one at run time. */
+export type Functions = Record<string, (...values: unknown[]) => unknown>
 
 /**
  * Functions that the expression library lacks, or that are much smaller here than there. They work on every kind of
