@@ -90,16 +90,26 @@ test.each([
   },
 )
 
-test('what the user has written is not overwritten: the old value is the one to look for', async () => {
+/** The TVM tab without its page: fields are written, and Enter is pressed or a value asked for by its button. */
+function tvmQuestions() {
   const record = tvm.schema.defaults()
   const question = new tvm.TvmQuestion(record)
-  const enter = async (fields: object, target?: (typeof record)['target']) => {
-    Object.assign(record, fields)
-    Object.assign(record, target ? question.ask(target) : { target: question.wanted() })
-    const { answer, solved } = await question.answer(reading(record))
-    Object.assign(record, solved)
-    return JSON.stringify(answer)
+  return {
+    record,
+    async enter(fields: Partial<typeof record>, target?: (typeof record)['target']) {
+      for (const key of Object.keys(fields))
+        if (key in record.found) question.write(key as typeof record.target)
+      Object.assign(record, fields)
+      Object.assign(record, target ? question.ask({ target }) : { target: question.wanted() })
+      const { answer, solved } = await question.answer(reading(record))
+      Object.assign(record, solved)
+      return JSON.stringify(answer)
+    },
   }
+}
+
+test('what the user has written is not overwritten: the old value is the one to look for', async () => {
+  const { record, enter } = tvmQuestions()
   await enter({})
   expect(record.PMT).toMatch(/^-1199\.10/)
   // Ten thousand for three years: the example's payment is none of theirs, and neither is the sum that they grow to.
@@ -114,8 +124,46 @@ test('what the user has written is not overwritten: the old value is the one to 
   // A value that nobody has given is named, also after the page has been left.
   expect(await enter({}, 'FV')).toContain('Cuenta con I/Y = 6.74')
   expect(await enter({ IY: '7' }, 'FV')).not.toContain('Cuenta con')
-  Object.assign(record, { N: '1', IY: '1', PV: '1', PMT: '1', FV: '1' })
-  await expect(question.answer(reading(record))).rejects.toThrow('Has escrito los cinco')
+  await expect(enter({ N: '1', IY: '1', PV: '1', PMT: '1', FV: '1' })).rejects.toThrow(
+    'Has escrito los cinco',
+  )
+})
+
+test.each<[how: string, fields: object[], last: object, target: 'FV' | undefined, answer: RegExp]>([
+  ['the rest', [{ N: '3' }, { IY: '5' }, { PV: '10000' }], {}, 'FV', /con PMT = 0.*11\s576\.25/],
+  [
+    'the rest in another order',
+    [{ PV: '10000' }, { IY: '5' }, { N: '3' }],
+    {},
+    'FV',
+    /con PMT = 0.*11\s576\.25/,
+  ],
+  ['the last one without', [{ N: '3' }, { PV: '10000' }], { IY: '5' }, 'FV', /con PMT = 0.*11\s576\.25/],
+  [
+    'the fifth value',
+    [{ N: '3' }, { IY: '5' }, { PV: '10000' }],
+    { PMT: '0' },
+    undefined,
+    /Valor futuro.*11\s576\.25/,
+  ],
+  [
+    'a rate, with the old 0 typed anew',
+    [{ N: '36' }],
+    { PV: '1000', PMT: '-30', FV: '0' },
+    undefined,
+    /0\.422067/,
+  ],
+  [
+    'what is owed',
+    [{ N: '3' }, { IY: '5' }, { PV: '10000' }],
+    { N: '1' },
+    'FV',
+    /con el PMT calculado antes.*6827\.91/,
+  ],
+])('Enter after each value of TVM answers on the way: then %s', async (_, steps, last, target, expected) => {
+  const { enter } = tvmQuestions()
+  for (const fields of [{ PY: '1', CY: '1' }, ...steps]) await enter(fields)
+  expect(await enter(last, target)).toMatch(expected)
 })
 
 test('an amount that was typed over the one found is given, and the unknown is asked for', async () => {

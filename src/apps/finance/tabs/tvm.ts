@@ -1,6 +1,7 @@
 import { heading, optionElements, optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import { nxBox, nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
+import { choicesMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { allowsTwoRates, solveTvm, TVM_KEYS, type Tvm, type TvmKey, type TvmResult } from '../money/tvm.ts'
 import { type DecimalNumber, netSum, ZERO } from '../numbers/decimal.ts'
@@ -50,7 +51,7 @@ export function createView(api: Api, record: State) {
     },
     onEnter: () => ({ target: question.wanted() }),
   })
-  const solveFor = (target: TvmKey) => sheet.solve(question.ask(target))
+  const solveFor = (target: TvmKey) => sheet.solve(question.ask({ target }))
   /** What N counts, where one looks while writing it: "3 years" is no three months. */
   const unit = h(
     'select.field',
@@ -77,6 +78,7 @@ export function createView(api: Api, record: State) {
     { key: 'CY', label: 'C/Y', title: 'Capitalizaciones por año', type: 'number' },
   ])
   const { PY, CY } = sheet.inputs as Record<'PY' | 'CY', HTMLInputElement>
+  for (const key of TVM_KEYS) sheet.inputs[key].addEventListener('input', () => question.write(key))
   PY.ariaLabel = 'P/Y: pagos por año'
   CY.ariaLabel = 'C/Y: capitalizaciones por año'
   // Captured, to see the record before the form writes into it.
@@ -107,7 +109,7 @@ export function createView(api: Api, record: State) {
       ]),
     ],
     menu: [
-      sheet.submenu('TVM: ejemplos', EXAMPLES),
+      choicesMenu('TVM: ejemplos', EXAMPLES, (values) => sheet.solve(question.ask(values))),
       {
         label: 'TVM: calcular…',
         children: TVM_KEYS.map((key) => ({
@@ -120,46 +122,57 @@ export function createView(api: Api, record: State) {
   })
 }
 
-/** Which of the five values is looked for. What the user has written since the last answer is not overwritten unasked. */
+/** Which of the five values is looked for, and which are data: what the user wrote is given, what was calculated is not. */
 export class TvmQuestion {
-  /** The fields at the last answer. */
-  private answered: Pick<State, TvmKey>
+  /** Written since the last answer. */
+  private recent = new Set<TvmKey>()
+  /** Written since a question was last asked in full: Enter after each value answers some on the way. */
+  private given = new Set<TvmKey>()
+  /** Whether the value found last answers a question that somebody asked, not half of one. */
+  private wasAsked = true
 
-  constructor(private readonly record: State) {
-    this.answered = { ...record }
+  constructor(private readonly record: State) {}
+
+  write(key: TvmKey) {
+    this.recent.add(key)
+    this.given.add(key)
   }
 
-  private isWritten = (key: TvmKey) =>
-    this.record[key].trim() !== '' && this.record[key] !== this.answered[key]
+  private missing = (given: Set<TvmKey>) =>
+    TVM_KEYS.filter((key) => !given.has(key) || !this.record[key].trim())
 
   /** The only empty value, the last one that was found, or the only one that is still the old one. */
   wanted(): TvmKey {
-    const { record, isWritten } = this
+    const { record, recent, given } = this
     const empty = TVM_KEYS.filter((key) => !record[key].trim())
-    const old = isWritten(record.target) ? TVM_KEYS.filter((key) => !isWritten(key)) : []
-    return [empty, old].find(({ length }) => length === 1)?.[0] ?? record.target
+    const old = this.missing(given).includes(record.target) ? [] : [recent, given].map(this.missing)
+    return [empty, ...old].find(({ length }) => length === 1)?.[0] ?? record.target
   }
 
   /** That one, whatever has been written in its place. */
-  ask(target: TvmKey): Pick<State, 'target'> {
-    this.answered[target] = this.record[target]
-    return { target }
+  ask<Values extends Pick<State, 'target'>>(values: Values): Values {
+    this.recent.delete(values.target)
+    this.given.clear()
+    return values
   }
 
   async answer(read: Reader<TvmKey | 'PY' | 'CY'>): Promise<Outcome<State, Timeline>> {
-    const { record } = this
+    const { record, recent, given } = this
     const { target, found } = record
-    if (this.isWritten(target))
+    const missing = this.missing(given)
+    if (!missing.includes(target))
       throw new Error('Has escrito los cinco valores: pulsa «Calcular» junto al que buscas.')
     const kept = TVM_KEYS.find(
       (key) => key !== target && record[key] === found[key] && parseNumeral(found[key])?.isZero() === false,
     )
-    // The payment that was found for one loan says nothing of another sum of money.
-    const isForeign =
-      AMOUNTS.includes(kept) && AMOUNTS.every((key) => key === kept || key === target || this.isWritten(key!))
+    const isForeign = AMOUNTS.includes(kept) && !this.isDatum(kept!)
     const result = await solve(record, read, isForeign ? kept : undefined)
     const solved = { ...(isForeign && { [kept!]: '0' }), [target]: fieldText(result[target]) }
-    this.answered = { ...record, ...solved }
+    // One value may be left as it was: loans end at 0.
+    this.wasAsked = !given.size || missing.length <= 2
+    recent.clear()
+    if (missing.length === 1) given.clear()
+    given.delete(target)
     const label = kept && TVM_FIELDS[kept].label
     return {
       answer: [
@@ -174,7 +187,7 @@ export class TvmQuestion {
           remark(
             'warn',
             isForeign
-              ? `${label} era la respuesta a otros datos y pasa a 0: si lo conoces, escríbelo.`
+              ? `${label} era la respuesta a otra pregunta y pasa a 0: si lo conoces, escríbelo.`
               : `Cuenta con ${label} = ${record[kept]}, que salió de un cálculo anterior: si no es un dato, cámbialo.`,
           ),
       ],
@@ -182,6 +195,18 @@ export class TvmQuestion {
       figure: tvmTimeline(result),
       solved: { ...solved, found: { ...found, ...solved } },
     }
+  }
+
+  /**
+   * Whether a sum of money that was found counts for the next question, as a loan's payment does for what is owed after
+   * some years. It says nothing of another sum, and nothing of the 0 that it was found for.
+   */
+  private isDatum(found: TvmKey) {
+    const { recent, record, wasAsked } = this
+    const others = AMOUNTS.filter((key) => key !== found && key !== record.target)
+    const isCircular =
+      !recent.size && AMOUNTS.includes(record.target) && !!parseNumeral(record[record.target])?.isZero()
+    return wasAsked && !isCircular && others.some((key) => !recent.has(key!))
   }
 }
 
