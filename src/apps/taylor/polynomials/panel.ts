@@ -9,10 +9,10 @@ import {
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { hasPolynomial, type TaylorModel } from '../approximation/model.ts'
-import { type Remainder, remainders } from '../approximation/remainder.ts'
+import type { TaylorModel } from '../approximation/model.ts'
 import type { TaylorAppState } from '../state.ts'
 import { createExactForms, type ExactForms } from './exact-forms.ts'
+import type { Study } from './study.ts'
 import {
   convergenceText,
   degreeText,
@@ -25,11 +25,11 @@ import {
 /** What can be said of the polynomial on show. `onParams` is told when interval, precision or approximant change. */
 export function createTaylorPanel(
   { ctx, state: { t }, persist, cas }: TgApi<TaylorAppState>,
+  study: Study,
   onParams: () => void,
 ) {
   const exact = createExactForms(cas)
   let model: TaylorModel | null = null
-  let measured: { key: string; all: Remainder[] } | null = null
 
   /** A number of the state; `nearest` gives one that will do. */
   function numberField<Key extends PropertyKey>(
@@ -120,18 +120,17 @@ export function createTaylorPanel(
       el.ariaBusy = String(isBusy)
       tag.ariaBusy = null
     },
-    update(next: TaylorModel | null) {
-      model = next && hasPolynomial(next, t.N) ? next : null
+    update() {
+      model = study.problem ? null : study.model
       el.ariaBusy = null
       el.hidden = !model
       if (!model) return
       for (const field of [left, right, precision]) field.show()
       if (t.cas) exact.ask(model, t, 700, showForms)
       else showForms({})
-      const key = [t.expr, t.a, t.interval].join('|')
-      if (measured?.key !== key) measured = { key, all: remainders(model, ...t.interval) }
-      tgFill(out.remainder, remainderText(ctx, t.N, measured.all[t.N]!))
-      tgFill(out.degree, degreeText(measured.all, t))
+      const remainders = study.remainders()
+      tgFill(out.remainder, remainderText(ctx, t.N, remainders[t.N]!))
+      tgFill(out.degree, degreeText(remainders, t))
       tgFill(out.pade, padeText(ctx, model, t))
     },
   }

@@ -47,3 +47,28 @@ test('a typed centre stays exact until it is dragged away; no number changes not
   study.moveTo(1.57)
   expect(study.centreText()).toBe('1.57')
 })
+
+test.each([
+  ['ln x', '1', [0.5, 1.5]],
+  ['1/(1 - x)', '0', [-0.5, 0.5]],
+  // Its root has a vertical tangent at the end of [−1, 1].
+  ['sqrt(1 + x)', '0', [-0.5, 0.5]],
+  ['abs(x)', '0,3', [0.1, 0.5]],
+  ['1/(1 + x^2)', '0', [-1, 1]],
+])('%s at %s: the error is bounded on an interval where f has its derivatives', (expr, a, interval) => {
+  study.write(expr)
+  study.typeCentre(a)
+  study.adaptInterval()
+  expect(t.interval).toEqual(interval)
+  expect(study.remainders()[t.N]!.lagrange).not.toBeNull()
+})
+
+test('an interval that was written for this function stays, and is given no bound that does not hold', () => {
+  study.write('ln x')
+  study.typeCentre('1')
+  study.adaptInterval()
+  Object.assign(t.interval, [0, 2])
+  expect(study.adaptInterval()).toBe(false)
+  expect(t.interval).toEqual([0, 2])
+  expect(study.remainders()[t.N]!.lagrange).toBeNull()
+})

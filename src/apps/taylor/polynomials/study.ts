@@ -6,6 +6,7 @@ import {
   type TaylorFunction,
   type TaylorModel,
 } from '../approximation/model.ts'
+import { type Remainder, remainders } from '../approximation/remainder.ts'
 import type { TaylorTabState } from '../state.ts'
 
 export type Study = ReturnType<typeof createStudy>
@@ -13,6 +14,9 @@ export type Study = ReturnType<typeof createStudy>
 /** The function of the Taylor tab and its series about the centre, which follow what is written and dragged. */
 export function createStudy(t: TaylorTabState) {
   let fn: TaylorFunction | null = null
+  let measured: { model: TaylorModel; interval: string; all: Remainder[] } | undefined
+  /** The interval was written for another function or another centre. */
+  let isInherited = false
 
   const study = {
     /** None while the text has no series at all. */
@@ -35,6 +39,7 @@ export function createStudy(t: TaylorTabState) {
     write(expr: string) {
       t.expr = expr
       fn = null
+      isInherited = true
       study.expand()
     },
     setDegree(N: number) {
@@ -44,9 +49,31 @@ export function createStudy(t: TaylorTabState) {
     /** The interval of the error comes along when the centre leaves it. */
     moveTo(a: number, typedCentre = '') {
       Object.assign(t, { a, typedCentre })
-      if (a < Math.min(...t.interval) || a > Math.max(...t.interval))
-        Object.assign(t.interval, [rounded(a - 1, 6), rounded(a + 1, 6)])
+      if (a < Math.min(...t.interval) || a > Math.max(...t.interval)) spanInterval(1)
+      isInherited = true
       study.expand()
+    },
+    /** What the polynomials of each degree leave of f on the interval. */
+    remainders(): Remainder[] {
+      const model = study.model!
+      const interval = String(t.interval)
+      if (measured?.model !== model || measured.interval !== interval)
+        measured = { model, interval, all: remainders(model, ...t.interval) }
+      return measured.all
+    },
+    /** Where Lagrange's theorem does not apply, as for ln x on [−1, 1], an inherited interval closes in on the centre. True when it has. */
+    adaptInterval(): boolean {
+      if (!isInherited || !study.model || study.problem) return false
+      isInherited = false
+      const applies = () => study.remainders()[t.N]!.lagrange !== null
+      if (applies()) return false
+      const before = [...t.interval]
+      const isFound = REACHES.some((reach) => {
+        spanInterval(reach)
+        return applies()
+      })
+      if (!isFound) Object.assign(t.interval, before)
+      return isFound
     },
     /** False when the text is no number. It is kept, so that π/2 stays exact. */
     typeCentre(text: string): boolean {
@@ -55,7 +82,11 @@ export function createStudy(t: TaylorTabState) {
       return a !== null
     },
   }
+  const spanInterval = (reach: number) =>
+    Object.assign(t.interval, [rounded(t.a - reach, 6), rounded(t.a + reach, 6)])
   return study
 }
+
+const REACHES = [1, 0.5, 0.2, 0.1, 0.05, 0.02, 0.01]
 
 export const rounded = (value: number, decimals: number) => Number(value.toFixed(decimals))

@@ -30,7 +30,7 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
   let panelTimer = 0
 
   const figure = createTaylorFigure(study, t, { onView: persist, onDrag: dragCentre, onDrop: dropCentre })
-  const panel = createTaylorPanel(api, show)
+  const panel = createTaylorPanel(api, study, show)
   const alert = h('div')
   const formula = tgTextField('f(x) =', t.expr, typeFormula, {
     wide: true,
@@ -68,7 +68,12 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
     figure.redraw()
     panel.forget({ isBusy: true })
     clearTimeout(panelTimer)
-    panelTimer = window.setTimeout(() => panel.update(study.model), isDragging ? 160 : 30)
+    panelTimer = window.setTimeout(explain, isDragging ? 160 : 30)
+  }
+
+  function explain() {
+    if (study.adaptInterval()) figure.redraw()
+    panel.update()
   }
 
   function write(text: string) {
