@@ -180,9 +180,10 @@ const READERS: Record<string, (text: string) => unknown> = {
   'number theory': (text) => Number(parseIntExpr(text)),
 }
 
-/** What an app has of its own: the natural `log` of complex numbers, and commas that always separate in the sheet. */
+/** What an app has of its own: the natural `log` of complex numbers, whole numbers only, and commas that always separate in the sheet. */
 const OWN: Record<string, string[]> = {
   complex: ['log(100)', 'log 1000'],
+  'number theory': ['1.234'],
   sheet: ['log(2,5)', 'log(2^0,5)', 'log(1/2,5)', 'max(1,5, 2,5)'],
 }
 

@@ -1,4 +1,5 @@
 import { CombinatoricsError } from '../../engines/exact/counts.ts'
+import { wholeNumeral } from '../../engines/typed/doubtful-numerals.ts'
 import { plainNumeral } from '../../engines/typed/plain-numeral.ts'
 import { plainSigns } from '../../engines/typed/signs.ts'
 
@@ -90,7 +91,7 @@ function wholeNumber(input: WholeInput, name: string): bigint {
   const typed = String(input ?? '')
     .replaceAll('_', '')
     .trim()
-  const text = plainNumeral(typed) ?? typed
+  const text = plainNumeral(wholeNumeral(typed)) ?? typed
   if (!text) throw new CombinatoricsError(`Falta el valor de ${name}.`)
   if (!/^[+-]?\d+$/.test(text)) throw refuse(`«${input}»`)
   if (text.length > 400) throw new CombinatoricsError(`${name} es demasiado grande.`)

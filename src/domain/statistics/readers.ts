@@ -1,3 +1,4 @@
+import { wholeNumeral } from '../../engines/typed/doubtful-numerals.ts'
 import { readNumeral } from '../../engines/typed/numerals.ts'
 import { StatsError } from './stats-error.ts'
 
@@ -35,8 +36,12 @@ export function typedNumber(value: Typed): number {
   return (typeof value === 'string' ? readNumeral(value) : value) ?? Number.NaN
 }
 
+/** The same in a field that takes only whole numbers: `1.000` is no 1. */
+export const typedWhole = (value: Typed): number =>
+  typedNumber(typeof value === 'string' ? wholeNumeral(value) : value)
+
 export function readNumber(value: Typed, label: string, bounds: NumberBounds = {}): number {
-  return checkNumber(typedNumber(value), label, bounds)
+  return checkNumber(bounds.integer ? typedWhole(value) : typedNumber(value), label, bounds)
 }
 
 /** Gives back a finite number within its bounds, and refuses any other. */

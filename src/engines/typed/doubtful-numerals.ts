@@ -23,6 +23,10 @@ export function guessAmount(written: string): Guess | undefined {
 export const decimalDoubt = (written: string) =>
   isDoubtful(written) ? guessText({ written, read: written.replace(',', '.'), isGrouped: false }) : undefined
 
+/** In a field that takes only whole numbers, the one mark of `1.071` can only part thousands. */
+export const wholeNumeral = (written: string) =>
+  isDoubtful(written.trim()) ? written.replace(/[.,]/, '') : written
+
 /** Says how it was read, and how to write the other reading. */
 export function guessText({ written, read, isGrouped }: Guess): string {
   const [taken, other, advice] = isGrouped

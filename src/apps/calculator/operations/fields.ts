@@ -6,6 +6,7 @@ import { FormulaError, latexToEngineText } from '../../../engines/text/latex-to-
 import { toCasText } from '../../../engines/text/line-plans.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
 import type { Takes } from '../../../engines/typed/commas.ts'
+import { wholeNumeral } from '../../../engines/typed/doubtful-numerals.ts'
 import { readBound, readNumber } from '../../../engines/typed/numbers.ts'
 import { plainNumeral } from '../../../engines/typed/plain-numeral.ts'
 import { type Option, optionsOf } from '../../../kit/frames/controls.ts'
@@ -124,7 +125,7 @@ export function parsePositiveNumber(text: string, label: string): number {
 
 export function parseInteger(text: string, label: string): bigint {
   const written = withoutBrackets(text, '(')
-  const digits = plainNumeral(written) ?? written
+  const digits = plainNumeral(wholeNumeral(written)) ?? written
   if (!/^-?\d+$/.test(digits)) throw new FormulaError(`${capitalized(label)} debe ser un número entero.`)
   return BigInt(digits)
 }

@@ -1,5 +1,5 @@
 import { capitalized } from '../../../engines/text/wording.ts'
-import { type Guess, guessText } from '../../../engines/typed/doubtful-numerals.ts'
+import { type Guess, guessText, wholeNumeral } from '../../../engines/typed/doubtful-numerals.ts'
 import { markFault, nxCompile, nxReadInt } from '../../../kit/frames/numeric/numeric-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { checkRate } from '../money/factors.ts'
@@ -41,7 +41,7 @@ export function createReader<Key extends string>(
   /** `name` begins a sentence. */
   async function wholeIn(written: string, name: string, min: number, max: number) {
     if (!written.trim()) throw new Error(`Falta ${name[0]!.toLowerCase()}${name.slice(1)}.`)
-    const plain = settled(written)
+    const plain = settled(wholeNumeral(written))
     return nxReadInt(ctx, parseNumeral(plain)?.toString() ?? plain, name, min, max)
   }
   const field = (reader: typeof amountIn) => (key: Key, name: string, demands?: Demands) =>

@@ -12,8 +12,8 @@ const TOKEN = /0x[\da-f]+|0b[01]+|0o[0-7]+|\d+(?:e\d+)?|mod|\*\*|\p{L}+(?:\d+(?=
 /** What groups digits: an underscore, or blanks between groups of three. */
 const GROUP_MARK = /(?<=[\da-f])_(?=[\da-f])|(?<=(?<!\d)[1-9]\d{0,2}(?: \d{3})*) (?=\d{3}(?!\d))/gi
 
-/** 10.000.019 can only be one whole number. */
-const POINTED_GROUPS = /(?<![\d.])\d{1,3}(?:\.\d{3}){2,}(?![\d.])/g
+/** Among whole numbers, 1.071 and 10.000.019 can only be one. */
+const POINTED_GROUPS = /(?<![\d.])[1-9]\d{0,2}(?:\.\d{3})+(?![\d.,])/g
 
 /** The value of a text such as 2^89−1 or 10!+1. Sizes are checked before the work. */
 export function parseIntExpr(source: string): bigint {
@@ -99,7 +99,7 @@ const COUNTS = new Map(
 function decimalHint(text: string): string {
   const [decimal, whole, rest] = /(\d+)[.,](\d+)/.exec(text) ?? []
   if (!decimal) return ''
-  const meant = /^\d{1,3}$/.test(whole!) && rest!.length === 3
+  const meant = /^[1-9]\d{0,2}$/.test(whole!) && rest!.length === 3
   return ` Aquí van números enteros${meant ? `: para los miles, escribe ${whole}${rest}` : ''}.`
 }
 

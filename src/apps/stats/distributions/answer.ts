@@ -8,7 +8,7 @@ import {
 import { multinomialProbability } from '../../../domain/statistics/distributions/multinomial.ts'
 import { getDistribution } from '../../../domain/statistics/distributions/tables.ts'
 import { listSum } from '../../../domain/statistics/lists.ts'
-import { typedNumber } from '../../../domain/statistics/readers.ts'
+import { typedNumber, typedWhole } from '../../../domain/statistics/readers.ts'
 import { StatsError } from '../../../domain/statistics/stats-error.ts'
 import { num, percentText, tex, texFactor } from '../parts/texts.ts'
 import { drawDistribution } from '../plot/distribution.ts'
@@ -44,7 +44,8 @@ export function distributionAnswer(settings: Settings): DistributionAnswer {
     }
   }
 
-  const [a, b] = [read(settings.a), needsUpperBound(settings) ? read(settings.b) : 0]
+  const bound = (text: string) => (dist.kind === 'discrete' ? typedWhole(text.trim() || 0) : read(text))
+  const [a, b] = [bound(settings.a), needsUpperBound(settings) ? bound(settings.b) : 0]
   if (!Number.isFinite(a + b)) throw new StatsError('Escribe los valores de a (y b).')
   const p = distProbability(dist, P, { type, a, b })
   if (Number.isNaN(p)) throw new StatsError(TOO_EXTREME)

@@ -1,4 +1,4 @@
-import { checkNumber, type NumberBounds, typedNumber } from '../readers.ts'
+import { checkNumber, type NumberBounds, typedNumber, typedWhole } from '../readers.ts'
 import { StatsError } from '../stats-error.ts'
 
 /** What every distribution knows of itself, and the questions that can be asked of any of them. */
@@ -119,7 +119,8 @@ const LONG_TAILED = ['f', 'lognormal', 'chi2']
 const toProbability = (p: number) => Math.min(1, Math.max(0, p))
 
 function readParam({ key, label, value, max, open, ...lower }: DistributionParam, typed: unknown): number {
-  const x = typedNumber(String(typed ?? '').trim() || value)
+  const written = String(typed ?? '').trim() || value
+  const x = lower.integer ? typedWhole(written) : typedNumber(written)
   checkNumber(x, label, { ...lower, open })
   // An open upper bound is only meant for probabilities: λ of a Poisson distribution may be its largest value.
   return checkNumber(x, label, { max, open: open && key === 'p' })

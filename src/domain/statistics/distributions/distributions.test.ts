@@ -139,6 +139,7 @@ test.each([
 
 test('parameters are read as typed, and Poisson takes its largest mean', () => {
   expect(validateDistParams(getDistribution('binomial'), { p: '0,25' })).toEqual({ n: 10, p: 0.25 })
+  expect(validateDistParams(getDistribution('binomial'), { n: '1.000' })).toMatchObject({ n: 1000 })
   expect(validateDistParams(getDistribution('poisson'), { lambda: 1e8 })).toEqual({ lambda: 1e8 })
 })
 

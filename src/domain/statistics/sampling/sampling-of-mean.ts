@@ -9,7 +9,7 @@ import {
 import { getDistribution } from '../distributions/tables.ts'
 import { normalCdf, normalTail } from '../functions/normal.ts'
 import { listMean, sampleSd } from '../lists.ts'
-import { isBlank, type Typed, typedNumber } from '../readers.ts'
+import { isBlank, type Typed, typedNumber, typedWhole } from '../readers.ts'
 import { StatsError } from '../stats-error.ts'
 import { seededRandom } from './seeded-random.ts'
 
@@ -60,8 +60,8 @@ export function* samplingSteps(
 ): Generator<void, SamplingResult> {
   const dist = getDistribution(id)
   const P = validateDistParams(dist, rawParams)
-  const n = typedNumber(options.n)
-  const m = isBlank(options.m) ? 0 : typedNumber(options.m)
+  const n = typedWhole(options.n)
+  const m = isBlank(options.m) ? 0 : typedWhole(options.m)
   if (!(Number.isInteger(n) && n >= 1 && n <= 10_000)) {
     throw new StatsError('El tamaño de la muestra n debe ser un entero entre 1 y 10 000.')
   }

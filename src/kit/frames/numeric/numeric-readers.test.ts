@@ -12,6 +12,7 @@ test('numbers are read with the engine only where they need it', async () => {
   expect(get).not.toHaveBeenCalled()
   expect(await nxReadNumber(ctx, 'sqrt(2)', 'x₀')).toBeCloseTo(Math.SQRT2, 15)
   expect(await nxReadNumber(ctx, '1,5', 'x₀')).toBe(1.5)
+  expect(await nxReadInt(ctx, '1.000', 'n', 1, 10_000)).toBe(1000)
   expect((await nxCompile(ctx, 'x - 2y', ['x', 'y']))(5, 1)).toBe(3)
   expect((await nxCompile(ctx, 'log(x) + ln(e)', ['x']))(100)).toBeCloseTo(3, 14)
 })

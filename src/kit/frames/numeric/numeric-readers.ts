@@ -1,3 +1,4 @@
+import { wholeNumeral } from '../../../engines/typed/doubtful-numerals.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 
 type Engines = Pick<AppContext, 'engines'>
@@ -35,7 +36,7 @@ export async function nxReadInt(
   min: number,
   max: number,
 ): Promise<number> {
-  const value = await nxReadNumber(ctx, text, name)
+  const value = await nxReadNumber(ctx, wholeNumeral(text), name)
   if (Number.isInteger(value) && value >= min && value <= max) return value
   throw new Error(`${name} debe ser un entero entre ${min} y ${max}.`)
 }
