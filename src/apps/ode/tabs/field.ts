@@ -1,11 +1,9 @@
-import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
 import { heading } from '../../../kit/frames/controls.ts'
 import { formAndFigure, type TgTab, tgButton, tgNote, tgRow } from '../../../kit/frames/tool-frame.ts'
 import { writtenMath } from '../../../kit/frames/written-math.ts'
 import { choicesMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { contoursOf } from '../analysis/levels.ts'
-import { slopeAtZero } from '../analysis/linearization.ts'
 import { type PlaneFunction, widenBox } from '../analysis/tracers.ts'
 import { controlsFor, examplesSelect, focusMenu, pointField } from '../parts/controls.ts'
 import { colorOf, drawDirections, drawRing, type Figure, solutionThrough } from '../parts/figure.ts'
@@ -13,6 +11,7 @@ import { createOutput, odeFormat } from '../parts/output.ts'
 import { createOdePlane } from '../parts/plane.ts'
 import { readerOf } from '../parts/reading.ts'
 import { firstSeeds, type OdeApi, type OdeState } from '../state.ts'
+import { phaseLine } from './phase-line.ts'
 
 const FIELD_EXAMPLES = [
   ['Lineal: x − y', 'x - y'],
@@ -52,7 +51,16 @@ export function createFieldTab(api: OdeApi): TgTab {
       ({ formula: { fn: f, uses }, slopes }) => {
         compiled = { f, slopes }
         redraw()
-        return [null, !uses.includes('x') && phaseLine((y) => f(0, y))]
+        return [
+          null,
+          !uses.includes('x') && [
+            heading('EDO autónoma: línea de fase'),
+            ...phaseLine((y) => f(0, y)).map((line) => h('p', {}, writtenMath(line))),
+            tgNote(
+              'Las soluciones constantes y = y* (f(y*) = 0) separan regiones donde y crece (f > 0) o decrece (f < 0). Si f′(y*) < 0 el equilibrio atrae; si f′(y*) > 0 repele.',
+            ),
+          ],
+        ]
       },
     )
   }
@@ -93,7 +101,6 @@ export function createFieldTab(api: OdeApi): TgTab {
 }
 
 const MOST_ISOCLINES = 20
-const MOST_LISTED = 8
 
 function fieldFigure(state: OdeState['field'], f: PlaneFunction, slopes: number[]): Figure {
   const isoclines = (state.showIso ? slopes : []).map((m, k) => ({
@@ -123,38 +130,4 @@ function fieldFigure(state: OdeState['field'], f: PlaneFunction, slopes: number[
       for (const seed of state.seeds) drawRing(ctx, vp, seed, colors.bg, 4.5, colorOf(colors, 1))
     },
   }
-}
-
-/** The equilibria of y′ = g(y). */
-function phaseLine(g: (y: number) => number) {
-  const { roots, zeroSpans, zeroThroughout, complete } = findLandmarks(g, -20, 20)
-  // The nearest to 0, where the plane is.
-  const listed = roots
-    .toSorted((a, b) => Math.abs(a) - Math.abs(b))
-    .slice(0, MOST_LISTED)
-    .sort((a, b) => a - b)
-  const lines = listed.map((y) => {
-    const slope = slopeAtZero(g, y, 1)
-    const kind =
-      slope < 0 ? 'estable (atractor)' : slope > 0 ? 'inestable (repulsor)' : 'semiestable o degenerado'
-    return `y = ${odeFormat(y, 6)}: f′(y*) = ${odeFormat(slope, 4)} → ${kind}`
-  })
-  if (zeroThroughout) lines.push('f es 0 en todas partes: toda constante es un equilibrio.')
-  else
-    lines.push(
-      ...zeroSpans
-        .slice(0, MOST_LISTED)
-        .map(([a, b]) => `f se anula en todo el tramo de ${odeFormat(a, 4)} a ${odeFormat(b, 4)}.`),
-    )
-  if (roots.length > listed.length) lines.push(`Hay ${roots.length - listed.length} más en [−20, 20].`)
-  if (!complete) lines.push('La búsqueda no ha sido completa: puede haber más equilibrios.')
-  return [
-    heading('EDO autónoma: línea de fase'),
-    ...(lines.length ? lines : ['No hay equilibrios en [−20, 20].']).map((line) =>
-      h('p', {}, writtenMath(line)),
-    ),
-    tgNote(
-      'Las soluciones constantes y = y* (f(y*) = 0) separan regiones donde y crece (f > 0) o decrece (f < 0). Si f′(y*) < 0 el equilibrio atrae; si f′(y*) > 0 repele.',
-    ),
-  ]
 }

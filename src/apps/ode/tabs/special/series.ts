@@ -7,7 +7,7 @@ import type { AppContext } from '../../../../shell/apps/contract.ts'
 import { compileAnswer } from '../../parts/figure.ts'
 import { longFormula, odeFormat, odeSteps, odeWarnings } from '../../parts/output.ts'
 import type { seriesReply } from '../../replies.ts'
-import { graphsFigure, type Lesson } from './topics.ts'
+import { graphsFigure, type Lesson } from './lessons.ts'
 
 /** Equations with the point to expand about. */
 export const SERIES_EXAMPLES = [
