@@ -49,10 +49,11 @@ test.describe('on a phone', () => {
     await page.setViewportSize({ width: 375, height: 553 })
     await openTab(app, 'gases')
     await app.screen.getByLabel('V₁', { exact: true }).tap()
-    await app.press('5 enter')
+    // What stood there already is given all the same.
+    await app.press('1 0')
     await app.screen.getByLabel('n (mol)').tap()
     await app.press('2 enter')
-    await expect(app.screen.getByText(/^P₁ = 9,786\satm$/)).toBeInViewport({ ratio: 1 })
+    await expect(app.screen.getByText(/^P₁ = 4,893\satm$/)).toBeInViewport({ ratio: 1 })
   })
 
   test('a finger drags the cube, and it floats back by itself', async ({ app, page }) => {

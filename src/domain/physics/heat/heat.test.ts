@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { applyGasLaw, molesFromState, rmsSpeed, seedMolecules, stepMolecules } from './ideal-gas.ts'
+import { applyGasLaw, rmsSpeed, seedMolecules, solveIdealGas, stepMolecules } from './ideal-gas.ts'
 import { readTemperatureEntry } from './temperature.ts'
 
 test.each([
@@ -37,7 +37,7 @@ test.each([
 })
 
 test('a gas has its handbook values, and none below absolute zero', () => {
-  expect(molesFromState({ P: 101_325, V: 0.022414, T: 273.15 })).toBeCloseTo(1, 5)
+  expect(solveIdealGas('n', { P: 101_325, V: 0.022414, T: 273.15 }).n).toBeCloseTo(1, 5)
   expect(rmsSpeed(300, 0.028014)).toBeCloseTo(516.8, 1)
   expect(() => applyGasLaw('charles', START, { V: 1, T: 0 })).toThrow('La temperatura final debe estar')
 })

@@ -25,18 +25,35 @@ export const GasTable = [
   { id: 'co2', name: 'Dióxido de carbono (CO₂)', M: 0.044009 },
 ]
 
-/** Which final values are the user's to choose. */
+/** What each law keeps of the initial state. */
+const HELD: Record<GasLaw, keyof GasState | undefined> = {
+  boyle: 'T',
+  charles: 'P',
+  gaylussac: 'V',
+  general: undefined,
+}
+
+/** Of which final values all but one can be chosen. The first follows from the others unless another is to. */
+export const freeVariables = (law: GasLaw) => (['P', 'V', 'T'] as const).filter((free) => free !== HELD[law])
+
+/** Which final values are chosen by hand: by pushing the piston, and by heating. */
 export const setsVolume = (law: GasLaw) => law === 'boyle' || law === 'general'
 export const setsTemperature = (law: GasLaw) => law !== 'boyle'
 
-/** The final state. A final value that the law does not need is not looked at. */
-export function applyGasLaw(law: GasLaw, s1: GasState, final: { V: number; T: number }): GasState {
+/** The final state. Only those final values are looked at that neither the law gives nor `follows` names. */
+export function applyGasLaw(
+  law: GasLaw,
+  s1: GasState,
+  final: Partial<GasState>,
+  follows: keyof GasState = freeVariables(law)[0]!,
+): GasState {
   validateGasState(s1, 'inicial')
-  const T = setsTemperature(law) ? final.T : s1.T
-  validateGasState({ T }, 'final')
-  const V = setsVolume(law) ? final.V : law === 'charles' ? s1.V * (T / s1.T) : s1.V
-  validateGasState({ V }, 'final')
-  return validateGasState({ P: law === 'charles' ? s1.P : s1.P * (s1.V / V) * (T / s1.T), V, T }, 'final')
+  const given = freeVariables(law).filter((free) => free !== follows)
+  const s2 = { ...s1, ...Object.fromEntries(given.map((free) => [free, final[free]])) }
+  validateGasState(s2, 'final')
+  const [P, V, T] = [s2.P / s1.P, s2.V / s1.V, s2.T / s1.T]
+  s2[follows] = s1[follows] * { P: T / V, V: T / P, T: P * V }[follows]
+  return validateGasState(s2, 'final')
 }
 
 function validateGasState<Values extends Partial<GasState>>(values: Values, which: string): Values {
@@ -58,23 +75,20 @@ function validateGasState<Values extends Partial<GasState>>(values: Values, whic
   return values
 }
 
-export const molesFromState = ({ P, V, T }: GasState) => (P * V) / (R * T)
+export type IdealGas = GasState & { n: number }
+
+/** PV = nRT, solved for the value that `follows` from the other three. */
+export function solveIdealGas(follows: keyof IdealGas, given: Partial<IdealGas>): IdealGas {
+  const { P = 1, V = 1, T = 1, n = 1 } = given
+  demandAmount(n)
+  validateGasState({ P, V, T }, 'inicial')
+  const found = { P: (n * R * T) / V, V: (n * R * T) / P, T: (P * V) / (n * R), n: (P * V) / (R * T) }
+  return validateGasState({ P, V, T, n, [follows]: found[follows] }, 'inicial')
+}
+
+export const demandAmount = (n: number) => demand(n > 0, 'La cantidad de gas n debe ser positiva (en moles).')
 export const isothermalWork = ({ P, V }: GasState, V2: number) => P * V * Math.log(V2 / V)
 export const rmsSpeed = (T: number, M: number) => Math.sqrt((3 * R * T) / M)
-
-export function volumeFromMoles(n: number, P: number, T: number): number {
-  demandAmount(n)
-  validateGasState({ P, T }, 'inicial')
-  return validateGasState({ V: (n * R * T) / P }, 'inicial').V
-}
-
-export function pressureFromMoles(n: number, V: number, T: number): number {
-  demandAmount(n)
-  validateGasState({ V, T }, 'inicial')
-  return validateGasState({ P: (n * R * T) / V }, 'inicial').P
-}
-
-const demandAmount = (n: number) => demand(n > 0, 'La cantidad de gas n debe ser positiva (en moles).')
 
 /** In a box of width 1, with y upwards from its floor. The velocity is in units of the gas's rms speed. */
 export interface Molecule {

@@ -1,6 +1,5 @@
 import { demand } from '../../../../domain/physics/checks.ts'
-import { setsTemperature, setsVolume } from '../../../../domain/physics/heat/ideal-gas.ts'
-import { readNumber } from '../../../../engines/typed/numbers.ts'
+import { freeVariables, setsTemperature, setsVolume } from '../../../../domain/physics/heat/ideal-gas.ts'
 import { tgRow, tgSelect, tgSlider, tgTextField } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { typedNumber } from '../../kit/format.ts'
@@ -11,11 +10,11 @@ import {
   type Process,
   readMeasure,
   type Variable,
+  withFinal,
   withInitial,
   withInitialUnit,
-  withMoles,
 } from './process.ts'
-import { type FIELDS, type Settings, UNITS } from './settings.ts'
+import { type FIELDS, UNITS } from './settings.ts'
 
 type GasLab = Lab<typeof FIELDS>
 
@@ -27,113 +26,128 @@ interface Actions {
   complain(error: unknown): void
 }
 
-/** The initial state, the amount, the gas and the final values. They `follow` each process, or the lack of one. */
+/** The initial state with its amount, the gas and the final values. They `follow` each process, or the lack of one. */
 export function createGasControls(lab: GasLab, actions: Actions) {
-  const { settings } = lab
-  const initial = (['P', 'V', 'T'] as const).map((variable) => initialValue(lab, variable, actions))
-  const finals = (['V', 'T'] as const).map((variable) => finalValue(lab, variable, actions))
-  const amount = derivedField('n (mol)', actions, 'Escribe la cantidad de gas n en moles.', (n) =>
-    lab.assign(withMoles(settings, n)),
+  const initial = (['P', 'V', 'T', 'n'] as const).map((variable) => initialValue(lab, variable, actions))
+  const sliders = (['V', 'T'] as const).map((variable) => finalSlider(lab, variable, actions))
+  const exact = (['V', 'T', 'P'] as const).map((variable) => finalValue(lab, variable, actions))
+  const initialRow = tgRow(
+    initial.map(({ el }) => el),
+    lab.select('gas', 'Gas', actions.restart),
   )
-  amount.el.title = 'Cantidad de gas en moles (cambia V₁, o P₁ después de escribir V₁)'
-  const initialRow = tgRow(initial, amount.el, lab.select('gas', 'Gas', actions.restart))
   // Who goes on to the next field must not be scrolled away to the stage.
   initialRow.addEventListener('change', (event) => event.stopPropagation())
   return {
-    rows: [initialRow, ...finals.map(({ el }) => el)],
+    rows: [initialRow, ...sliders.map(({ el }) => el), tgRow(exact.map(({ el }) => el))],
     follow(process?: Process) {
-      amount.show(process?.n)
-      for (const final of finals) final.follow(process)
+      for (const control of [...initial, ...sliders, ...exact]) control.follow(process)
     },
   }
 }
 
-function initialValue(lab: GasLab, variable: Variable, { restart }: Actions): HTMLElement {
+function initialValue(lab: GasLab, variable: Variable, actions: Actions) {
   const { settings } = lab
-  function change(changes: Partial<Settings>) {
-    lab.assign(changes)
-    restart()
+  const label = variable === 'n' ? 'n (mol)' : `${variable}₁`
+  const field = valueField(label, actions, (text) => lab.assign(withInitial(settings, variable, text)))
+  if (variable === 'n')
+    field.el.title = 'Cantidad de gas en moles (cambia V₁, o lo que lleve más tiempo sin escribirse)'
+  return {
+    el: variable === 'n' ? field.el : h('.gs-pair', {}, field.el, unitList(lab, variable, actions)),
+    follow(process?: Process) {
+      const follows = process?.follows === variable
+      const { s1, n, units } = process ?? {}
+      const value = variable === 'n' ? n : units?.[variable].of(s1![variable])
+      field.show(follows ? typedNumber(value!, 5) : settings[`${variable}1`], follows)
+    },
   }
-  const write = (text: string) => change(withInitial(settings, variable, text))
-  const shown = () => `${settings[`${variable}1`]} ${displayUnit(settings[`u${variable}`]).symbol}`
-  /** Whoever wrote 300 and then looks for the K must see that it was taken for 300 °C. */
-  function convert(unit: string) {
-    const changes = withInitialUnit(settings, variable, unit)
-    const before = shown()
-    const meant = `${settings[`${variable}1`]} ${displayUnit(unit).symbol}`
-    change(changes)
-    if (`${variable}1` in changes)
-      lab.ctx.toast(`${before} = ${shown()}. Si eran ${meant}, escribe «${meant}».`, 'info')
-  }
-  const field = tgTextField(`${variable}₁`, '', write, { w: '84px' })
-  const units = UNITS[variable].map((id) => [id, displayUnit(id).symbol] as const)
-  const list = tgSelect(`Unidad de ${NAMES[variable]}`, units, settings[`u${variable}`], convert)
-  lab.watch(() => {
-    field.set(settings[`${variable}1`])
-    list.set(settings[`u${variable}`])
-  })
-  return h('.gs-pair', {}, field, list)
 }
 
-function finalValue(lab: GasLab, variable: 'V' | 'T', actions: Actions) {
+/** Whoever wrote 300 and then looks for the K must see that it was taken for 300 °C. */
+function unitList(lab: GasLab, variable: 'P' | 'V' | 'T', { restart }: Actions) {
   const { settings } = lab
-  const key = `${variable}2` as const
-  let unit = displayUnit(settings[`u${variable}`])
+  const [text, unit] = [`${variable}1`, `u${variable}`] as const
+  const written = (id: string) => `${settings[text]} ${displayUnit(id).symbol}`
+  function convert(id: string) {
+    const [before, meant] = [written(settings[unit]), written(id)]
+    lab.assign(withInitialUnit(settings, variable, id))
+    restart()
+    const after = written(id)
+    if (after !== meant) lab.ctx.toast(`${before} = ${after}. Si eran ${meant}, escribe «${meant}».`, 'info')
+  }
+  const units = UNITS[variable].map((id) => [id, displayUnit(id).symbol] as const)
+  const list = tgSelect(`Unidad de ${NAMES[variable]}`, units, settings[unit], convert)
+  lab.watch(() => list.set(settings[unit]))
+  return list
+}
+
+function finalSlider(lab: GasLab, variable: 'V' | 'T', { setFinal }: Actions) {
+  let unit = displayUnit(lab.settings[`u${variable}`])
   let [low, high] = [0, 1]
   const valueAt = (position: number) => low + ((high - low) * position) / POSITIONS
-  const slide = (position: number) => actions.setFinal(variable, valueAt(position))
+  const slide = (position: number) => setFinal(variable, valueAt(position))
   const slider = tgSlider(`${variable}₂`, 0, 0, POSITIONS, 1, slide, (position) =>
     unit.text(valueAt(position)),
   )
-  const missing = `Escribe ${variable === 'V' ? 'el volumen' : 'la temperatura'} final como un número.`
-  const exact = derivedField(
-    `${variable}₂ exacto`,
-    actions,
-    missing,
-    (value) => lab.assign({ [key]: value }),
-    (text) => readMeasure(settings, variable, text),
-  )
-  const isFree = () => (variable === 'V' ? setsVolume : setsTemperature)(settings.law)
+  const isFree = () => (variable === 'V' ? setsVolume : setsTemperature)(lab.settings.law)
   return {
-    el: lab.showWhen(isFree, h('.row.gs-final', {}, slider, exact.el)),
+    el: lab.showWhen(isFree, h('.row.gs-final', {}, slider)),
     follow(process?: Process) {
-      unit = displayUnit(settings[`u${variable}`])
-      setText(exact.el.firstElementChild!, `${variable}₂ exacto (${unit.symbol})`)
-      exact.show(unit.of(settings[key]))
       slider.hidden = !process
       if (!process) return
+      unit = process.units[variable]
       ;[low, high] = process.ranges[variable]
-      slider.set((POSITIONS * (settings[key] - low)) / (high - low))
+      slider.set((POSITIONS * (process.s2[variable] - low)) / (high - low))
     },
   }
 }
 
-/** A field that shows a number rounded. Enter on that very text changes nothing; `write` may throw. */
-function derivedField(
-  label: string,
-  { restart, complain }: Actions,
-  missing: string,
-  write: (value: number) => void,
-  read: (text: string) => number | null = readNumber,
-) {
-  let shown = ''
+function finalValue(lab: GasLab, variable: 'P' | 'V' | 'T', actions: Actions) {
+  const { settings } = lab
+  const field = valueField(`${variable}₂ exacto`, actions, (text) => {
+    const value = readMeasure(settings, variable, text)
+    demand(!Number.isNaN(value), `Escribe ${FINALS[variable]} como un número.`)
+    lab.assign(withFinal(settings, variable, value))
+  })
+  return {
+    el: lab.showWhen(() => freeVariables(settings.law).includes(variable), field.el),
+    follow(process?: Process) {
+      const unit = displayUnit(settings[`u${variable}`])
+      const value = process?.s2[variable] ?? settings[`${variable}2`]
+      const follows = process?.result === variable
+      field.show(typedNumber(unit.of(value), follows ? 5 : 6), follows, ` (${unit.symbol})`)
+    },
+  }
+}
+
+/** A field for a value that is given, or `follows` from the others until somebody writes it. */
+function valueField(label: string, { restart, complain }: Actions, write: (text: string) => void) {
+  let isTyped = false
   function commit(text: string) {
+    const isWritten = isTyped
+    isTyped = false
     try {
-      const value = read(text)
-      demand(value !== null, missing)
-      if (text !== shown) write(value)
+      // Enter on what was only shown, perhaps rounded, gives nothing.
+      if (isWritten) write(text)
       restart()
     } catch (error) {
       complain(error)
     }
   }
-  const el = tgTextField(label, '', commit, { w: '96px' })
-  function show(value?: number) {
-    shown = value === undefined ? '' : typedNumber(value)
-    el.set(shown)
+  const el = tgTextField(label, '', commit, { w: '84px' })
+  const input = el.querySelector('input')!
+  el.addEventListener('input', () => {
+    isTyped = true
+  })
+  // Whoever types the very text that stood there has given it, though for the browser nothing has changed.
+  el.addEventListener('focusout', () => isTyped && commit(input.value))
+  function show(text: string, follows: boolean, unit = '') {
+    setText(el.firstElementChild!, label + unit)
+    el.classList.toggle('gs-follows', follows)
+    el.set(text)
   }
   return { el, show }
 }
 
 const NAMES = { P: 'presión', V: 'volumen', T: 'temperatura' }
+const FINALS = { P: 'la presión final', V: 'el volumen final', T: 'la temperatura final' }
 const POSITIONS = 500

@@ -1,7 +1,7 @@
 import katex from 'katex'
 import { expect, test } from 'vitest'
 import * as saved from '../../../../kit/frames/schema.ts'
-import { displayUnit, readInitial, solveProcess, withInitial, withMoles } from './process.ts'
+import { askedStates, displayUnit, readMeasure, solveProcess, withFinal, withInitial } from './process.ts'
 import { FIELDS, type Settings, UNITS } from './settings.ts'
 import { gasLawSteps } from './steps.ts'
 
@@ -54,7 +54,7 @@ test.each([
   const before = saved.record(FIELDS).defaults()
   const after = { ...before, ...withInitial(before, variable, typed) }
   expect([after[`${variable}1`], after[`u${variable}`]]).toEqual([number, unit])
-  expect(readInitial(after, variable)).toBeCloseTo(si, 9)
+  expect(solveProcess(after).s1[variable]).toBeCloseTo(si, 9)
   // The final volume keeps its ratio to the initial one.
   if (variable === 'V') expect(after.V2 / si).toBeCloseTo(1.5)
 })
@@ -62,9 +62,7 @@ test.each([
 test.each(['300 atm', '2 MPa', 'K'])('a pressure or temperature of %s is refused', (typed) => {
   const before = saved.record(FIELDS).defaults()
   const variable = typed === '300 atm' ? 'T' : 'P'
-  expect(() => readInitial({ ...before, ...withInitial(before, variable, typed) }, variable)).toThrow(
-    'Escribe',
-  )
+  expect(() => solveProcess({ ...before, ...withInitial(before, variable, typed) })).toThrow('Escribe')
 })
 
 test('the range of a very cold gas is not reversed', () => {
@@ -72,17 +70,100 @@ test('the range of a very cold gas is not reversed', () => {
   expect([low, high]).toEqual([expect.closeTo(0.04), expect.closeTo(0.6)])
 })
 
-test.each<[Partial<Settings>, Partial<Settings>, string]>([
-  // 2 mol at 25 °C in 10 L, asked for before and after the volume is written.
-  [{ V1: '10' }, { P1: '1', V1: expect.stringMatching(/^48,93\d\d$/) as string }, 'V'],
-  [{ V1: '5', V2: 0.01 }, { P1: expect.stringMatching(/^4,893\d\d$/) as string, V1: '10', V2: 0.02 }, 'P'],
-])('what is not written follows from the amount of gas', (before, after, found) => {
-  let settings = { ...saved.record(FIELDS).defaults(), ...before }
-  const write = (changes: Partial<Settings>) => Object.assign(settings, changes)
-  if (found === 'P') write(withInitial(settings, 'V', '10'))
-  settings = write(withMoles(settings, 2))
-  expect(settings).toMatchObject(after)
-  expect(solveProcess(settings)).toMatchObject({ found, n: expect.closeTo(2) })
-  // A temperature that is written now changes the amount, and the answer is none any more.
-  expect(solveProcess({ ...settings, ...withInitial(settings, 'T', '50') }).found).toBe(false)
+/** What is written into the fields, as "V1 10 L" or "P2 3", one after the other. */
+function write(settings: Settings, ...entries: string[]): Settings {
+  const after = { ...settings }
+  for (const entry of entries) {
+    const [, variable, state, text] = /^(.)(.) (.*)$/.exec(entry) as unknown as [string, 'P', string, string]
+    const value = readMeasure(after, variable, text)
+    Object.assign(
+      after,
+      state === '1' ? withInitial(after, variable, text) : withFinal(after, variable, value),
+    )
+  }
+  return after
+}
+
+const orders = <Item>(items: readonly Item[]): Item[][] =>
+  items.length < 2
+    ? [[...items]]
+    : items.flatMap((first) => orders(items.filter((item) => item !== first)).map((rest) => [first, ...rest]))
+
+/** Problems as textbooks set them, one after the other on the same screen. */
+const PROBLEMS: [string, Settings['law'], string[], string, number][] = [
+  ['the pressure of 2 mol in 10 L at 300 K', 'boyle', ['n1 2', 'V1 10 L', 'T1 300 K'], 'P1', 498_868],
+  ['the volume of a mole at 0 °C and 1 atm', 'boyle', ['n1 1 mol', 'T1 0 C', 'P1 1 atm'], 'V1', 0.022414],
+  ['the moles in 5 L at 2 atm and 27 °C', 'charles', ['P1 2 atm', 'V1 5 L', 'T1 27 C'], 'n1', 0.40602],
+  ['the temperature of 0.5 mol in 10 L at 1 atm', 'general', ['n1 0,5', 'V1 10 L', 'P1 1 atm'], 'T1', 243.73],
+  ['2 L at 3 atm let out into 6 L', 'boyle', ['P1 3 atm', 'V1 2 L', 'V2 6 L'], 'P2', 101_325],
+  ['10 L at 2 atm pressed to 5 atm', 'boyle', ['P1 2 atm', 'V1 10 L', 'P2 5 atm'], 'V2', 0.004],
+  ['5 L heated from 300 K to 450 K', 'charles', ['V1 5 L', 'T1 300 K', 'T2 450 K'], 'V2', 0.0075],
+  ['3 L at 27 °C heated until they are 4 L', 'charles', ['V1 3 L', 'T1 27 C', 'V2 4 L'], 'T2', 400.2],
+  [
+    'a tyre of 2 atm at 20 °C in the sun at 60 °C',
+    'gaylussac',
+    ['P1 2 atm', 'T1 20 C', 'T2 60 C'],
+    'P2',
+    230_302,
+  ],
+  [
+    'a can of 1 atm at 300 K that bursts at 3 atm',
+    'gaylussac',
+    ['P1 1 atm', 'T1 300 K', 'P2 3 atm'],
+    'T2',
+    900,
+  ],
+  [
+    'a balloon of 4 L at 1 atm and 300 K where there are 0.5 atm and 240 K',
+    'general',
+    ['P1 1 atm', 'V1 4 L', 'T1 300 K', 'P2 0,5 atm', 'T2 240 K'],
+    'V2',
+    0.0064,
+  ],
+]
+
+test('a textbook problem has its answer in whatever order its data are written, and after any other', () => {
+  const first = saved.record(FIELDS).defaults()
+  const left = PROBLEMS.map(([, law, data]) => ({ ...write(first, ...data), law }))
+  for (const [problem, law, data, asked, answer] of PROBLEMS) {
+    for (const before of [first, ...left]) {
+      for (const order of orders(data)) {
+        const settings = write({ ...before, law }, ...order)
+        const { s1, s2, n, follows, result } = solveProcess(settings)
+        const value = asked[1] === '2' ? s2[asked[0] as 'P'] : { ...s1, n }[asked[0] as 'P']
+        expect(value / answer, `${problem}: ${order.join(', ')}`).toBeCloseTo(1, 4)
+        expect([`${follows}1`, `${result}2`]).toContain(asked)
+        expect(askedStates(settings)).toContain(Number(asked[1]))
+      }
+    }
+  }
+})
+
+test.each([
+  // 2 mol at 25 °C: before a volume is written it is V₁ that changes, and then P₁.
+  [['n1 2'], 'V', 0.04893],
+  [['V1 10', 'n1 2'], 'P', 495_782],
+  [['n1 2', 'V1 10'], 'P', 495_782],
+] as const)('after %o, %s₁ follows', (entries, follows, value) => {
+  const process = solveProcess(write(saved.record(FIELDS).defaults(), ...entries))
+  expect(process).toMatchObject({ follows, n: 2 })
+  expect(process.s1[follows] / value).toBeCloseTo(1, 3)
+})
+
+test('a final volume that was written stays when the initial one is written after it', () => {
+  const settings = write(saved.record(FIELDS).defaults(), 'V2 20 L', 'V1 5 L')
+  expect(solveProcess(settings).s2.V).toBe(0.02)
+})
+
+test.each<[Settings['law'], string[]]>([
+  ['boyle', ['n1 2', 'V1 10', 'P2 3']],
+  ['charles', ['V2 3', 'P1 2', 'V1 4', 'n1 1']],
+  ['gaylussac', ['P2 3', 'P1 2', 'T1 300 K', 'n1 1']],
+  ['general', ['n1 1', 'P2 3', 'V2 4']],
+])('the steps of %s after %o name what is sought, and typeset', (law, entries) => {
+  const process = solveProcess({ ...write(saved.record(FIELDS).defaults(), ...entries), law })
+  const steps = gasLawSteps(process)
+  for (const { latex } of steps) expect(katex.renderToString(latex)).not.toMatch(/indefinido|undefined|NaN/)
+  expect(steps[0]!.latex + steps[1]!.latex).toContain(`${process.follows}_1 &= \\frac`)
+  expect(steps.map(({ latex }) => latex).join()).toContain(`${process.result}_2 &= `)
 })

@@ -12,7 +12,7 @@ import { createReport, type Report } from '../../kit/stage/report.ts'
 import { createGasControls } from './controls.ts'
 import { drawGasScene } from './cylinder.ts'
 import { gasPlot } from './graph.ts'
-import { continueFrom, type Process, type Ranges, solveProcess } from './process.ts'
+import { askedStates, continueFrom, type Process, type Ranges, solveProcess, withFinal } from './process.ts'
 import { type Run, startRun } from './run.ts'
 import { FIELDS, LAWS } from './settings.ts'
 import { gasLawSteps } from './steps.ts'
@@ -63,7 +63,7 @@ export default defineTab('gases ideales', FIELDS, (lab) => {
       step: (dt) => motion.step(dt, s2, gas.M),
       paint: (pen, hand) => drawGasScene(pen, hand, process, motion, pushPiston),
       plot: () => gasPlot(process, setFinal),
-      report: () => stateReport(process),
+      report: () => stateReport(process, askedStates(settings)),
       live: (isRunning) =>
         `${isRunning ? `Choques con el émbolo ≈ ${Math.round(motion.hitRate)} por segundo` : 'Pulsa ▶ Iniciar para ver las moléculas'} · v_rms = ${formatMeasure(rmsSpeed(motion.shown.T, gas.M), 'm/s')} (${gas.name})`,
       nudge(up, right) {
@@ -75,7 +75,7 @@ export default defineTab('gases ideales', FIELDS, (lab) => {
   }
 
   function setFinal(variable: 'V' | 'T', value: number) {
-    if (process) bench.move({ [`${variable}2`]: clamp(value, ...process.ranges[variable]) })
+    if (process) bench.move(withFinal(settings, variable, clamp(value, ...process.ranges[variable])))
   }
   /** A piston in the hand does not glide. */
   function pushPiston(V: number) {
@@ -110,7 +110,9 @@ export default defineTab('gases ideales', FIELDS, (lab) => {
   }
 })
 
-function stateReport({ law, s1, s2, n, found, units: { P, V, T } }: Process): Report {
+function stateReport(process: Process, asked: readonly (1 | 2)[]): Report {
+  const { law, s1, s2, n, follows, result, units } = process
+  const { P, V, T } = units
   const row = (name: string, state: typeof s1) => [
     name,
     P.text(state.P),
@@ -118,13 +120,15 @@ function stateReport({ law, s1, s2, n, found, units: { P, V, T } }: Process): Re
     T.text(state.T, 6),
     formatDecimal(state.T, 6),
   ]
+  const amount = `n = ${formatMeasure(n, 'mol')}`
+  const answers = {
+    1: follows === 'n' ? amount : `${follows}₁ = ${units[follows].text(s1[follows])}`,
+    2: `${result}₂ = ${units[result].text(s2[result])}`,
+  }
   return {
-    headline: [
-      found && `${found}₁ = ${found === 'P' ? P.text(s1.P) : V.text(s1.V)}`,
-      law === 'charles' ? `V₂ = ${V.text(s2.V)}` : `P₂ = ${P.text(s2.P)}`,
-    ],
+    headline: asked.map((state) => answers[state]),
     tables: [[['Estado', 'P', 'V', 'T', 'T (K)'], row('1 · inicial', s1), row('2 · final', s2)]],
-    notes: [`n = ${formatMeasure(n, 'mol')} (no cambia: el recipiente está cerrado). ${LAWS[law].held}`],
+    notes: [`${amount} (no cambia: el recipiente está cerrado). ${LAWS[law].held}`],
   }
 }
 

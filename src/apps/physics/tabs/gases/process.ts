@@ -1,17 +1,18 @@
 import { demand } from '../../../../domain/physics/checks.ts'
 import {
   applyGasLaw,
+  demandAmount,
+  freeVariables,
   type GasState,
-  molesFromState,
-  pressureFromMoles,
-  volumeFromMoles,
+  type IdealGas,
+  solveIdealGas,
 } from '../../../../domain/physics/heat/ideal-gas.ts'
 import { makeQuantity, Quantity } from '../../../../domain/quantities/quantity.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import { formatMeasure, measureLatex, typedNumber } from '../../kit/format.ts'
 import { type Settings, UNITS } from './settings.ts'
 
-export type Variable = keyof GasState
+export type Variable = keyof IdealGas
 export type Process = ReturnType<typeof solveProcess>
 
 /** How far the final values can be slid or dragged, in SI units. */
@@ -43,18 +44,11 @@ export function displayUnit(id: string) {
   }
 }
 
-/** What is typed in a field of the initial state, in SI units. */
-export function readInitial(settings: Settings, variable: Variable): number {
-  const value = readMeasure(settings, variable, settings[`${variable}1`])
-  demand(value !== null, MISSING[variable])
-  return value
-}
-
 /** A typed value, in SI units: in the unit that follows it, else in the one of the list. */
-export function readMeasure(settings: Settings, variable: Variable, text: string): number | null {
+export function readMeasure(settings: Settings, variable: Variable, text: string): number {
   const [number, unit = settings[`u${variable}`]] = splitUnit(variable, text)
   const value = readNumber(number)
-  return value === null ? null : displayUnit(unit).toSI(value)
+  return value === null ? Number.NaN : displayUnit(unit).toSI(value)
 }
 
 /** "300 K", "2atm", "500 ml" or "25 ºC" as a number and a unit of the lists. */
@@ -65,46 +59,79 @@ function splitUnit(variable: Variable, text: string): [number: string, unit?: st
   return number && unit ? [number, unit] : [text]
 }
 
+/** Of the variables of a state, the one written longest ago, or the first that never was: it follows from the others. */
+function oldest<Name extends Variable>(
+  names: readonly Name[],
+  state: 1 | 2,
+  written: readonly string[],
+): Name {
+  const age = (name: Name) => written.indexOf(name + state)
+  return names.reduce((old, name) => (age(name) < age(old) ? name : old))
+}
+
+function solveInitial(settings: Settings) {
+  const follows = oldest(INITIAL, 1, settings.written)
+  const given = INITIAL.filter((variable) => variable !== follows).map((variable) => {
+    const value = readMeasure(settings, variable, settings[`${variable}1`])
+    demand(!Number.isNaN(value), MISSING[variable])
+    return [variable, value]
+  })
+  return { follows, ...solveIdealGas(follows, Object.fromEntries(given)) }
+}
+
 /** The process that the settings describe. It keeps the ranges that it is given: they must not follow a drag. */
 export function solveProcess(settings: Settings, kept?: Ranges) {
-  const { law } = settings
-  const s1 = { P: readInitial(settings, 'P'), V: readInitial(settings, 'V'), T: readInitial(settings, 'T') }
-  const s2 = applyGasLaw(law, s1, { V: settings.V2, T: settings.T2 })
+  const { law, P2: P, V2: V, T2: T } = settings
+  const { n, follows, ...s1 } = solveInitial(settings)
+  const result = oldest(freeVariables(law), 2, settings.written)
+  const s2 = applyGasLaw(law, s1, { P, V, T }, result)
   const ranges: Ranges = kept ?? {
     V: [Math.min(0.25 * s1.V, s2.V), Math.max(3 * s1.V, s2.V)],
     T: [Math.min(0.2 * s1.T, s2.T), Math.max(3 * s1.T, s2.T)],
   }
   const units = { P: displayUnit(settings.uP), V: displayUnit(settings.uV), T: displayUnit(settings.uT) }
-  return { law, s1, s2, n: molesFromState(s1), ranges, units, found: settings.isFound && settings.unknown }
+  return { law, s1, s2, n, ranges, units, follows, result }
 }
 
-/** The changes when a value of the initial state is written, perhaps with its unit: V₂ keeps its ratio to V₁. */
+/** Whether the value that follows in each state is asked for: where others were written, the latest state first. */
+export function askedStates({ written }: Settings): (1 | 2)[] {
+  const wrote = (value: Settings['written'][number]) => written.includes(value)
+  if (!wrote('n1') && !(wrote('P1') && wrote('V1') && wrote('T1'))) return [2]
+  if (written.at(-1)!.endsWith('2')) return [2, 1]
+  return wrote('P2') || wrote('V2') || wrote('T2') ? [1, 2] : [1]
+}
+
+/** The changes when a value of the initial state is written, perhaps with its unit. Until V₂ is, it keeps its ratio to V₁. */
 export function withInitial(settings: Settings, variable: Variable, text: string): Partial<Settings> {
+  if (variable === 'n') {
+    const n = readMeasure(settings, 'n', text)
+    demand(!Number.isNaN(n), MISSING.n)
+    demandAmount(n)
+  }
   const [number, unit = settings[`u${variable}`]] = splitUnit(variable, text)
-  const changes = { [`${variable}1`]: number, [`u${variable}`]: unit, isFound: false }
-  if (variable === 'T') return changes
-  const volume = (typed: string) => readMeasure(settings, 'V', typed) ?? 0
-  const [before, after] = [volume(settings.V1), volume(text)]
-  const V2 = variable === 'V' && before > 0 && after > 0 ? settings.V2 * (after / before) : settings.V2
-  return { ...changes, V2, unknown: variable === 'V' ? 'P' : 'V' }
+  const changes = {
+    [`${variable}1`]: number,
+    [`u${variable}`]: unit,
+    written: writtenLast(settings, `${variable}1`),
+  }
+  const growth = initialVolume({ ...settings, ...changes }) / initialVolume(settings)
+  return growth > 0 && !settings.written.includes('V2') ? { ...changes, V2: settings.V2 * growth } : changes
 }
 
-/** The changes when the amount of gas is written: what is unknown of its initial state follows. */
-export function withMoles(settings: Settings, n: number): Partial<Settings> {
-  const { unknown } = settings
-  const T = readInitial(settings, 'T')
-  const value =
-    unknown === 'P'
-      ? pressureFromMoles(n, readInitial(settings, 'V'), T)
-      : volumeFromMoles(n, readInitial(settings, 'P'), T)
-  const text = typedNumber(displayUnit(settings[`u${unknown}`]).of(value))
-  return { ...withInitial(settings, unknown, text), unknown, isFound: true }
-}
+/** The changes when a final value is chosen, in SI units. */
+export const withFinal = (
+  settings: Settings,
+  variable: keyof GasState,
+  value: number,
+): Partial<Settings> => ({
+  [`${variable}2`]: value,
+  written: writtenLast(settings, `${variable}2`),
+})
 
 /** The changes when a value of the initial state is to be given in another unit. */
 export function withInitialUnit(settings: Settings, variable: Variable, unit: string): Partial<Settings> {
-  const isNumber = readNumber(settings[`${variable}1`]) !== null
-  const text = isNumber && displayUnit(unit).fieldText(readInitial(settings, variable))
+  const value = readMeasure(settings, variable, settings[`${variable}1`])
+  const text = !Number.isNaN(value) && displayUnit(unit).fieldText(value)
   return { [`u${variable}`]: unit, ...(text && { [`${variable}1`]: text }) }
 }
 
@@ -113,11 +140,28 @@ export const continueFrom = ({ s2, units }: Process): Partial<Settings> => ({
   P1: units.P.fieldText(s2.P),
   V1: units.V.fieldText(s2.V),
   T1: units.T.fieldText(s2.T),
-  isFound: false,
+  V2: s2.V,
+  T2: s2.T,
+  written: [],
 })
 
+const writtenLast = ({ written }: Settings, value: Settings['written'][number]) => [
+  ...written.filter((other) => other !== value),
+  value,
+]
+
+function initialVolume(settings: Settings): number {
+  try {
+    return solveInitial(settings).V
+  } catch {
+    return Number.NaN
+  }
+}
+
+const INITIAL = ['n', 'V', 'P', 'T'] as const
 const MISSING = {
   P: 'Escribe la presión inicial P₁ (un número, por ejemplo 1 o 101,3).',
   V: 'Escribe el volumen inicial V₁ (un número, por ejemplo 10).',
   T: 'Escribe la temperatura inicial T₁ (un número, por ejemplo 25).',
+  n: 'Escribe la cantidad de gas n en moles.',
 }

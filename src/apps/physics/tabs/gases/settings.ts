@@ -18,6 +18,7 @@ export const UNITS = {
   P: ['atm', 'kPa', 'Pa', 'bar', 'mmHg', 'psi'],
   V: ['L', 'mL', 'cm³', 'm³'],
   T: ['C', 'K', 'F'],
+  n: ['mol'],
 }
 
 export const FIELDS = {
@@ -29,12 +30,14 @@ export const FIELDS = {
   uP: saved.choice(UNITS.P),
   uV: saved.choice(UNITS.V),
   uT: saved.choice(UNITS.T),
-  /** What an amount of gas gives: V₁, or P₁ after V₁ was written; and whether it has given it. */
-  unknown: saved.choice(['V', 'P']),
-  isFound: false,
-  /** In m³ and K. */
+  un: saved.choice(UNITS.n),
+  n1: '',
+  /** In Pa, m³ and K. */
+  P2: 101325,
   V2: 0.015,
   T2: 448.15,
+  /** Which values the user has written, the latest last. */
+  written: saved.list(saved.choice(['P1', 'V1', 'T1', 'n1', 'P2', 'V2', 'T2']), 7),
   gas: named(GasTable),
   style: planeStyleSchema,
 }

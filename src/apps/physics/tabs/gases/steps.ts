@@ -1,27 +1,44 @@
-import { isothermalWork } from '../../../../domain/physics/heat/ideal-gas.ts'
+import { freeVariables, type GasState, isothermalWork } from '../../../../domain/physics/heat/ideal-gas.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
 import { formatMeasure, alignedLatex as lines, measureLatex as num, operandLatex } from '../../kit/format.ts'
 import type { Process } from './process.ts'
 
 export function gasLawSteps(process: Process): StepRecord[] {
-  const { law, s1, n } = process
+  const { law, follows } = process
   const lawSteps = law === 'boyle' ? boyleSteps : law === 'general' ? generalSteps : proportionalSteps
-  return [
-    kelvinStep(process),
-    ...lawSteps(process),
-    {
-      title: 'Cantidad de gas (PV = nRT, en el SI)',
-      latex: lines(
-        'n &= \\frac{P_1V_1}{R\\,T_1}',
-        `&= \\frac{${num(s1.P, 'Pa', DATA_DIGITS)}\\cdot ${num(s1.V, 'm³', DATA_DIGITS)}}{8{,}314\\,\\frac{\\mathrm J}{\\mathrm{mol\\,K}}\\cdot ${kelvin(s1.T)}}`,
-        `&= ${num(n, 'mol')}`,
-      ),
-      why: 'Con R = 8,314 J/(mol·K) todo va en el SI: 1 atm = 101 325 Pa, 1 kPa = 1000 Pa y 1 L = 10⁻³ m³. n no cambia: el gas no entra ni sale.',
-    },
-  ]
+  const amount = idealGasStep(process)
+  const steps = [...kelvinSteps(process), ...lawSteps(process)]
+  // The amount of gas is a by-product; any other value is needed for what comes after it.
+  return follows === 'n' ? [...steps, amount] : [amount, ...steps]
 }
 
-function kelvinStep({ law, s1, s2, units: { T: unit } }: Process): StepRecord {
+/** The value of the initial state that follows from the other three. */
+function idealGasStep({ follows, s1, n, units }: Process): StepRecord {
+  const { title, over, under } = IDEAL_GAS[follows]
+  const values = {
+    P: num(s1.P, 'Pa', DATA_DIGITS),
+    V: num(s1.V, 'm³', DATA_DIGITS),
+    T: kelvin(s1.T),
+    n: num(n, 'mol', DATA_DIGITS),
+    R: '8{,}314\\,\\frac{\\mathrm J}{\\mathrm{mol\\,K}}',
+  }
+  const symbols = { P: 'P_1', V: 'V_1', T: 'T_1', n: 'n', R: 'R' }
+  const quotient = (texts: typeof values, times: string) =>
+    `\\frac{${over.map((name) => texts[name]).join(times)}}{${under.map((name) => texts[name]).join(times)}}`
+  return {
+    title: `${title} (PV = nRT, en el SI)`,
+    latex: lines(
+      `${symbols[follows]} &= ${quotient(symbols, '\\,')}`,
+      `&= ${quotient(values, '\\cdot ')}`,
+      `&= ${follows === 'n' ? num(n, 'mol') : foundText(follows, s1[follows], units)}`,
+    ),
+    why: 'Con R = 8,314 J/(mol·K) todo va en el SI: 1 atm = 101 325 Pa, 1 kPa = 1000 Pa y 1 L = 10⁻³ m³. n no cambia: el gas no entra ni sale.',
+  }
+}
+
+/** The temperatures that were given, from which the law starts. */
+function kelvinSteps({ law, s1, s2, follows, result, units: { T: unit } }: Process): StepRecord[] {
+  const given = [follows !== 'T' && s1, law !== 'boyle' && result !== 'T' && s2]
   const converted = ({ T }: typeof s1, at: number) => {
     const value = num(unit.of(T), '', DATA_DIGITS)
     const sum = {
@@ -30,31 +47,38 @@ function kelvinStep({ law, s1, s2, units: { T: unit } }: Process): StepRecord {
     }[unit.symbol]
     return `T_${at + 1} &= ${sum ?? ''}${kelvin(T)}`
   }
-  return {
-    title: 'La temperatura SIEMPRE en kelvin',
-    latex: lines(...(law === 'boyle' ? [s1] : [s1, s2]).map(converted)),
-    why:
-      unit.symbol === 'K'
-        ? 'Ya está en kelvin: la escala que empieza en el cero absoluto.'
-        : 'Las leyes de los gases miden la temperatura desde el cero absoluto (−273,15 °C). En grados Celsius el 0 es solo el hielo fundiéndose: un cociente con °C da un resultado falso (y con 0 °C, una división entre cero).',
-  }
+  if (!given.some(Boolean)) return []
+  return [
+    {
+      title: 'La temperatura SIEMPRE en kelvin',
+      latex: lines(...given.map((state, at) => state && converted(state, at))),
+      why:
+        unit.symbol === 'K'
+          ? 'Ya está en kelvin: la escala que empieza en el cero absoluto.'
+          : 'Las leyes de los gases miden la temperatura desde el cero absoluto (−273,15 °C). En grados Celsius el 0 es solo el hielo fundiéndose: un cociente con °C da un resultado falso (y con 0 °C, una división entre cero).',
+    },
+  ]
 }
 
-function boyleSteps({ s1, s2, units: { P, V } }: Process): StepRecord[] {
+function boyleSteps({ s1, s2, result, units: { P, V } }: Process): StepRecord[] {
   const change = trend(s1.V, s2.V)
   const product = (state: typeof s1) =>
     `${operandLatex(P.of(state.P), DATA_DIGITS)}\\cdot ${operandLatex(V.of(state.V), DATA_DIGITS)}`
   const constant = num(P.of(s1.P) * V.of(s1.V), `${P.symbol}·${V.symbol}`, 5)
+  const [X, found, given] =
+    result === 'P'
+      ? ['P', P.latex(s2.P), V.latex(s2.V, DATA_DIGITS)]
+      : ['V', V.latex(s2.V), P.latex(s2.P, DATA_DIGITS)]
   return [
     {
       title: 'Ley de Boyle-Mariotte (T y n constantes)',
-      latex: lines('P_1V_1 &= P_2V_2', '\\Rightarrow\\ P_2 &= \\frac{P_1V_1}{V_2}'),
+      latex: lines('P_1V_1 &= P_2V_2', `\\Rightarrow\\ ${X}_2 &= \\frac{P_1V_1}{${X === 'P' ? 'V' : 'P'}_2}`),
     },
     {
       title: 'Se sustituye',
       latex: lines(
-        `P_2 &= \\frac{${P.latex(s1.P, DATA_DIGITS)}\\cdot ${V.latex(s1.V, DATA_DIGITS)}}{${V.latex(s2.V, DATA_DIGITS)}}`,
-        `&= ${P.latex(s2.P)}`,
+        `${X}_2 &= \\frac{${P.latex(s1.P, DATA_DIGITS)}\\cdot ${V.latex(s1.V, DATA_DIGITS)}}{${given}}`,
+        `&= ${found}`,
       ),
       why: REASONS.boyle[change],
     },
@@ -74,55 +98,96 @@ function boyleSteps({ s1, s2, units: { P, V } }: Process): StepRecord[] {
 }
 
 /** Charles and Gay-Lussac: the volume, or the pressure, goes as the absolute temperature. */
-function proportionalSteps({ law, s1, s2, units }: Process): StepRecord[] {
+function proportionalSteps(process: Process): StepRecord[] {
+  const { law, s1, s2, result, units } = process
   const [X, title, reasons] =
     law === 'charles'
       ? (['V', 'Ley de Charles (P y n constantes)', REASONS.charles] as const)
       : (['P', 'Ley de Gay-Lussac (V y n constantes)', REASONS.gaylussac] as const)
   const { T, [X]: unit } = units
-  const wrong = formatMeasure((unit.of(s1[X]) * T.of(s2.T)) / T.of(s1.T), unit.symbol)
-  const misleads = Math.abs(T.of(s1.T)) > 1e-9 && wrong !== unit.text(s2[X], 4)
+  const [found, wrong] =
+    result === 'T' ? [T, T.of(s1.T) * (s2[X] / s1[X])] : [unit, (unit.of(s1[X]) * T.of(s2.T)) / T.of(s1.T)]
+  const falsely = formatMeasure(wrong, found.symbol)
+  const misleads = Math.abs(T.of(s1.T)) > 1e-9 && falsely !== found.text(s2[result], 4)
   return [
     {
       title,
       latex: lines(
         `\\frac{${X}_1}{T_1} &= \\frac{${X}_2}{T_2}`,
-        `\\Rightarrow\\ ${X}_2 &= ${X}_1\\,\\frac{T_2}{T_1}`,
+        `\\Rightarrow\\ ${scaling(process).formula}`,
       ),
     },
     {
       title: 'Se sustituye (en kelvin)',
-      latex: lines(
-        `${X}_2 &= ${unit.latex(s1[X], DATA_DIGITS)}\\cdot\\frac{${kelvin(s2.T)}}{${kelvin(s1.T)}}`,
-        `&= ${unit.latex(s2[X])}`,
-      ),
+      latex: lines(...scaling(process).worked),
       why:
         reasons[trend(s1.T, s2.T)] +
-        (misleads && T.symbol !== 'K' ? ` Con ${T.symbol} saldría ${wrong}: ¡falso!` : ''),
+        (misleads && T.symbol !== 'K' ? ` Con ${T.symbol} saldría ${falsely}: ¡falso!` : ''),
     },
   ]
 }
 
-function generalSteps({ s1, s2, units: { P, V } }: Process): StepRecord[] {
+function generalSteps(process: Process): StepRecord[] {
   return [
     {
       title: 'Ley general (n constante)',
       latex: lines(
         '\\frac{P_1V_1}{T_1} &= \\frac{P_2V_2}{T_2}',
-        '\\Rightarrow\\ P_2 &= P_1\\,\\frac{V_1}{V_2}\\,\\frac{T_2}{T_1}',
+        `\\Rightarrow\\ ${scaling(process).formula}`,
       ),
     },
     {
       title: 'Se sustituye (en kelvin)',
-      latex: lines(
-        `P_2 &= ${P.latex(s1.P, DATA_DIGITS)}\\cdot\\frac{${V.latex(s1.V, DATA_DIGITS)}}{${V.latex(s2.V, DATA_DIGITS)}}`,
-        `&\\quad\\cdot\\frac{${kelvin(s2.T)}}{${kelvin(s1.T)}}`,
-        `&= ${P.latex(s2.P)}`,
-      ),
+      latex: lines(...scaling(process).worked),
       why: 'Junta las tres leyes: Boyle con el cociente de volúmenes y Gay-Lussac con el de temperaturas.',
     },
   ]
 }
+
+/** The final value as the initial one times the quotients of what changes: P₂ = P₁ · V₁/V₂ · T₂/T₁. */
+function scaling({ law, s1, s2, result: X, units }: Process) {
+  const quotients = QUOTIENTS[X].filter(([Y]) => freeVariables(law).includes(Y))
+  const value = (Y: keyof GasState, state: 1 | 2) => {
+    const si = (state === 1 ? s1 : s2)[Y]
+    return Y === 'T' ? kelvin(si) : units[Y].latex(si, DATA_DIGITS)
+  }
+  const factors = quotients.map(([Y, over, under]) => `\\cdot\\frac{${value(Y, over)}}{${value(Y, under)}}`)
+  return {
+    formula: `${X}_2 &= ${X}_1${quotients.map(([Y, over, under]) => `\\,\\frac{${Y}_${over}}{${Y}_${under}}`).join('')}`,
+    worked: [
+      `${X}_2 &= ${value(X, 1)}${factors.join('\\\\[4pt] &\\quad')}`,
+      `&= ${foundText(X, s2[X], units)}`,
+    ],
+  }
+}
+
+/** A result in kelvin is given in the unit of the list too. */
+function foundText(variable: keyof GasState, value: number, units: Process['units']): string {
+  const text = units[variable].latex(value)
+  return variable === 'T' && units.T.symbol !== 'K' ? `${num(value, 'K')} = ${text}` : text
+}
+
+const IDEAL_GAS = {
+  n: { title: 'Cantidad de gas', over: ['P', 'V'], under: ['R', 'T'] },
+  P: { title: 'Presión inicial', over: ['n', 'R', 'T'], under: ['V'] },
+  V: { title: 'Volumen inicial', over: ['n', 'R', 'T'], under: ['P'] },
+  T: { title: 'Temperatura inicial', over: ['P', 'V'], under: ['n', 'R'] },
+} as const
+
+const QUOTIENTS = {
+  P: [
+    ['V', 1, 2],
+    ['T', 2, 1],
+  ],
+  V: [
+    ['P', 1, 2],
+    ['T', 2, 1],
+  ],
+  T: [
+    ['P', 2, 1],
+    ['V', 2, 1],
+  ],
+} as const
 
 /** What is put into a formula has more digits than its result, so that working it by hand gives that result. */
 const DATA_DIGITS = 6
