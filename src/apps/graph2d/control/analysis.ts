@@ -90,7 +90,8 @@ export class Analysis {
     if (jump === undefined) return
     if (!(Math.abs(vp.toScreenY(axes.fy(pointAt(rt, jump).y)) - at.y) <= MEETING_PX)) return
     tracer.place(rt, jump)
-    this.show(result)
+    const message = result.message.replace(' ', ` de ${graph.labelOf(rt)} con `)
+    this.show({ ...result, message })
   }
 
   private answer(kind: AnalysisKind): AnalysisResult | null {

@@ -45,7 +45,7 @@ test.each<[string, AnalysisKind, number, number, string]>([
 })
 
 test.each<[string, number, number, string | undefined]>([
-  ['near a crossing', 1.1, 1.1, 'Intersección y1: (1, 1)'],
+  ['near a crossing', 1.1, 1.1, 'Intersección de y2 con y1: (1, 1)'],
   ['far from it', 3, 3, undefined],
 ])('a tap on a curve %s', (_where, x, y, message) => {
   const session = graphWith(['x^2', 'x'])

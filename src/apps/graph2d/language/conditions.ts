@@ -33,9 +33,12 @@ export const flipped = (op: Comparator) => ((op[0] === '<' ? '>' : '<') + op.sli
 /** Operands and comparators by turns. */
 export const splitChain = (text: string) => splitKeeping(text, ['<=', '>=', '<', '>'])
 
+const isElsewhere = (text: string) =>
+  /^(true|else|otherwise|otro|resto|si ?no|(en )?(otro caso|los demás casos))$/i.test(text.trim())
+
 /** Null for a word that only says "everywhere else". */
 export function parseConditions(text: string): ParsedCondition | null {
-  if (/^(true|else|otherwise|otro|resto|si ?no|(en )?otro caso)$/i.test(text.trim())) return null
+  if (isElsewhere(text)) return null
   return {
     or: splitGraphArgs(text, ['||', ' or ', '∨']).map((alternative) => ({
       and: splitGraphArgs(alternative, ['&&', ' and ', '∧']).flatMap(parseChain),
@@ -43,7 +46,7 @@ export function parseConditions(text: string): ParsedCondition | null {
   }
 }
 
-/** The branches of `{cond: expr, …}`, `piecewise(…)` or `If(…)`; null for any other text. */
+/** The branches of `{cond: expr, …}`, `expr si cond, …`, `piecewise(…)` or `If(…)`; null for any other text. */
 export function parsePiecewise(text: string): PiecewiseBranch[] | null {
   const inBraces = enclosed(text, '{')
   if (inBraces !== null) return parseBraces(inBraces)
@@ -54,7 +57,7 @@ export function parsePiecewise(text: string): PiecewiseBranch[] | null {
     const flat = pairs.every((pair) => pair?.length === 2) ? (pairs.flat() as string[]) : args
     return flat.flatMap((expr, k) => (k % 2 ? [] : [{ expr, cond: flat[k + 1] ?? null }]))
   }
-  if (!/^([Ii]f|[Ss]i)$/.test(word)) return null
+  if (!/^([Ii]f|[Ss]i)$/.test(word)) return parseByTurns(splitGraphArgs(text, [',', ';']))
   const [cond, expr, otherwise] = args
   if (!cond || !expr || args.length > 3) throw new Error('Usa If(condición, entonces, en otro caso).')
   return [
@@ -78,12 +81,8 @@ function parseChain(text: string): Comparison[] {
 function parseBraces(inside: string): PiecewiseBranch[] {
   const texts = splitGraphArgs(inside, [',', ';']).filter(Boolean)
   if (!texts.length) throw new Error('La función a trozos está vacía.')
-  // As books write it: {x si x < 0; x^2 si x >= 0}, {x, x < 0; x^2, x >= 0}.
-  const byTurns = texts.flatMap((text) => text.split(/(?:^| )si /)).filter(Boolean)
-  const isCondition = (text: string) => splitChain(text).length > 1 && !text.includes(':')
-  if (byTurns.length > 1 && byTurns.every((text, k) => isCondition(text) === (k % 2 === 1))) {
-    return byTurns.flatMap((expr, k) => (k % 2 ? [] : [{ expr, cond: byTurns[k + 1] ?? null }]))
-  }
+  const byTurns = parseByTurns(texts, true)
+  if (byTurns) return byTurns
   return texts.map((text, k) => {
     const [cond = '', ...rest] = splitGraphArgs(text, [':'])
     if (rest.length && !rest[0]) throw new Error(`Falta la expresión de la rama «${text}».`)
@@ -92,3 +91,16 @@ function parseBraces(inside: string): PiecewiseBranch[] {
     return { cond: null, expr: text }
   })
 }
+
+/** As books write it: `x si x < 0; x^2 si x >= 0`. In braces the commas alone will do: {x, x < 0; x^2, x >= 0}. */
+function parseByTurns(texts: string[], inBraces = false): PiecewiseBranch[] | null {
+  if (!inBraces && !texts.some((text) => CONDITION_WORD.test(text))) return null
+  const turns = texts.flatMap((text) => text.split(CONDITION_WORD)).filter(Boolean)
+  if (turns.length < 2) return null
+  const isCondition = (text: string) =>
+    (splitChain(text).length > 1 && !text.includes(':')) || isElsewhere(text)
+  if (!turns.every((text, k) => isCondition(text) === (k % 2 === 1))) return null
+  return turns.flatMap((expr, k) => (k % 2 ? [] : [{ expr, cond: turns[k + 1] ?? null }]))
+}
+
+const CONDITION_WORD = /(?:^| )(?:si(?! ?no$)|para|cuando) | (?=(?:en (?:otro caso|los demás casos)|si ?no)$)/

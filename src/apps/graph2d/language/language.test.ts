@@ -59,6 +59,11 @@ test.each([
   ['f(x) = {x<0 || x>5: 0, x^2} ; f(f(x)), 0<x<9', 2, 16],
   ['f(x) = {x + 1 si x <= 0, x^2 si x > 0}', 3, 9],
   ['f(x) = {x + 1, x <= 0, 2x, x > 0}', -3, -2],
+  ['f(x)=x² si x<0', -3, 9],
+  ['f(x)=x² si x<0', 3, Number.NaN],
+  ['f(x) = x^2 si x < 0, 2x si 0 <= x < 2, 7 en otro caso', 5, 7],
+  ['y = x + 1, si x <= 0; x^2, si x > 0', 3, 9],
+  ['g(x) = {-x para x < 0; x si no}', 3, 3],
   ['y1 = 2[x + 1] ; y1(x) + ||x| - 3|', 1, 6],
 ])('%s at %d', (lines, x, y) => {
   const { last, error } = read(lines)
@@ -76,7 +81,7 @@ test.each([
   ['x, 2x', 'No entiendo la coma'],
   ['log(1,5x)', 'Escribe log(1.5x)'],
   ['r^2 = cos(2θ)', 'necesita x o y'],
-  ['x^2 si x<0', 'unidad imaginaria'],
+  ['x^2 + i', 'unidad imaginaria'],
   ['(x, 1)', 'Un punto no puede depender'],
   ['x + y', 'Para usar y escribe una ecuación'],
   ['y > x || y < 0', 'Entre inecuaciones usa &&'],
