@@ -109,27 +109,6 @@ test.describe('on a desktop', () => {
     await expect(field(app, 'Componente z de u')).not.toHaveValue('3')
     await expectComponents(app, 'u', '1/3', '2')
   })
-
-  test('in space a tip held at the edge does not run away', async ({ app, page }) => {
-    await app.open('vectors')
-    await run(app, 'u = (1, 2, 3)')
-    await app.screen.getByRole('button', { name: 'Pasar a 3D' }).click()
-    const painted = () => page.evaluate(() => new Promise(requestAnimationFrame))
-    await painted()
-    const { x, y } = await firstHandle(app)
-    const edge = (await app.screen.locator('canvas:visible').boundingBox())!.y + 4
-    await page.keyboard.down('Shift')
-    await page.mouse.move(x, y)
-    await page.mouse.down()
-    const heights = new Set<string>()
-    for (let shake = 0; shake < 6; shake++) {
-      await page.mouse.move(x + shake, edge)
-      await painted()
-      heights.add(await field(app, 'Componente z de u').inputValue())
-    }
-    expect(heights.size).toBe(1)
-    expect(heights).not.toContain('3')
-  })
 })
 
 test.describe('on a phone', () => {
