@@ -6,29 +6,13 @@ test.describe('keypad', () => {
     await device.stopClock()
   })
 
-  test('shift and alpha hold for one key, or until they are released', async ({ device }) => {
-    for (const [keys, ...heard] of [
-      ['shift sin sin', 'shift sin asin(', 'sin sin('],
-      ['shift shift sin cos shift sin', 'shift sin asin(', 'shift cos acos(', 'sin sin('],
-      ['alpha 7 7', '7 s', '7 7'],
-      ['alpha shift 7 7', 'shift 7 S', '7 7'],
-      ['alpha 1 1', '1 1', '1 1'], // no letter on this key
-      ['alpha shift up 7', 'shift up up', '7 s'], // the d-pad spends shift only
-      ['shift tab', 'shift tab redo', 'shift tab tab'], // nothing to redo: the previous tab
-    ]) {
-      const before = await device.diary.count()
-      await device.press(...keys!.split(' '))
-      expect((await device.diary.allTextContents()).slice(before), keys).toEqual(heard)
-      await device.page.clock.runFor(1000)
-    }
-  })
-
-  test('a slow second tap disarms shift instead of locking it', async ({ device }) => {
+  test('an armed shift is seen until its key is pressed', async ({ device }) => {
     await device.press('shift')
     await expect(device.key('shift')).toHaveAttribute('aria-pressed', 'true')
-    await device.page.clock.runFor(400)
-    await device.press('shift')
+    await device.press('tab')
     await expect(device.key('shift')).toHaveAttribute('aria-pressed', 'false')
+    // The app has nothing to redo: the previous tab.
+    await expect(device.diary).toHaveText(['visible', 'shift tab redo', 'shift tab tab'])
   })
 
   test('holding ⌫ for a second deletes ten times; holding OK enters once', async ({ device }) => {

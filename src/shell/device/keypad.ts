@@ -1,68 +1,29 @@
-import { type KeyDef, type KeyEvent, keyEventFromDef } from '../keys/model.ts'
+import type { KeyDef, KeyEvent } from '../keys/model.ts'
+import { createKeyReader, type Modifiers } from '../keys/modifiers.ts'
 import { CONTROL_KEYS, DPAD_KEYS, FUNCTION_KEYS, MAIN_KEYS, SIDE_KEYS } from '../keys/tables.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
 import { iconElement, iconHome } from '../ui/icons.ts'
 import { legend } from './legend.ts'
 import { makeKey } from './press.ts'
 
-export interface Modifiers {
-  shift: boolean
-  alpha: boolean
-  shiftLock: boolean
-  alphaLock: boolean
-}
-
-const DOUBLE_TAP_MS = 350
-
-/**
- * The emulated keypad. One tap on shift or alpha arms it for the next key, a quick second tap locks it, a tap on a
- * locked one releases it.
- */
+/** The emulated keypad. */
 export function createKeypad(
   onKey: (key: KeyEvent) => void,
-  { onPress, onModifiers }: { onPress(): void; onModifiers(modifiers: Modifiers): void },
+  { onPress, onModifiers }: { onPress(): void; onModifiers(modifiers: Readonly<Modifiers>): void },
 ): HTMLElement {
-  const state: Modifiers = { shift: false, alpha: false, shiftLock: false, alphaLock: false }
-  const lastTap = { shift: Number.NEGATIVE_INFINITY, alpha: Number.NEGATIVE_INFINITY }
+  const reader = createKeyReader()
   const modifierKeys = new Map<'shift' | 'alpha', HTMLButtonElement>()
 
-  function refresh() {
-    el.classList.toggle('shift-on', state.shift)
-    el.classList.toggle('alpha-on', state.alpha)
+  function tell(key: KeyEvent | undefined) {
+    const { modifiers } = reader
+    el.classList.toggle('shift-on', modifiers.shift)
+    el.classList.toggle('alpha-on', modifiers.alpha)
     for (const [modifier, button] of modifierKeys) {
-      button.setAttribute('aria-pressed', String(state[modifier]))
-      button.classList.toggle('locked', state[`${modifier}Lock`])
+      button.ariaPressed = String(modifiers[modifier])
+      button.classList.toggle('locked', modifiers[`${modifier}Lock`])
     }
-    onModifiers(state)
-  }
-
-  function toggle(modifier: 'shift' | 'alpha') {
-    const lock = `${modifier}Lock` as const
-    const now = performance.now()
-    if (state[lock]) state[lock] = state[modifier] = false
-    else if (state[modifier] && now - lastTap[modifier] < DOUBLE_TAP_MS) state[lock] = true
-    else state[modifier] = !state[modifier]
-    lastTap[modifier] = now
-    refresh()
-  }
-
-  /** Ends the modifiers that were armed for one key only. */
-  function spend(...modifiers: ('shift' | 'alpha')[]) {
-    const spent = modifiers.filter((modifier) => state[modifier] && !state[`${modifier}Lock`])
-    for (const modifier of spent) state[modifier] = false
-    if (spent.length) refresh()
-  }
-
-  function fire(key: KeyDef) {
-    if (key.modifier && key.shift && state.shift && !state.shiftLock) {
-      spend('shift')
-      const { label: _, ...stroke } = key.shift
-      return onKey({ id: key.id, ...stroke, shift: true, alpha: false })
-    }
-    if (key.modifier) return toggle(key.modifier)
-    const event = keyEventFromDef(key, state)
-    spend('shift', 'alpha')
-    onKey(event)
+    onModifiers(modifiers)
+    if (key) onKey(key)
   }
 
   function keyButton(key: KeyDef) {
@@ -81,22 +42,18 @@ export function createKeypad(
       h('span.kp-cap', {}, ...keyCap(key)),
     )
     if (key.modifier) modifierKeys.set(key.modifier, button)
-    makeKey(button, () => fire(key), { onPress, repeats: key.id === 'del' })
+    makeKey(button, () => tell(reader.press(key, performance.now())), { onPress, repeats: key.id === 'del' })
     return button
   }
 
-  function dpadButton({ id, action, label, title }: (typeof DPAD_KEYS)[number]) {
+  function dpadButton(key: (typeof DPAD_KEYS)[number]) {
+    const { id, label, title } = key
     const button = h(
       'button',
       { type: 'button', dataset: { dir: id }, title, 'aria-label': title },
       legend(label),
     )
-    function fireArrow() {
-      const event = { id, action, shift: state.shift, alpha: false }
-      spend('shift')
-      onKey(event)
-    }
-    makeKey(button, fireArrow, { onPress, repeats: id !== 'ok' })
+    makeKey(button, () => tell(reader.pressArrow(key)), { onPress, repeats: id !== 'ok' })
     return button
   }
 

@@ -1,9 +1,9 @@
 import type { EngineStatus } from '../bus.ts'
+import type { Modifiers } from '../keys/modifiers.ts'
 import { translate } from '../texts.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
 import { iconButton, iconKeyboard } from '../ui/icons.ts'
 import { createAngleSwitch } from './angle-switch.ts'
-import type { Modifiers } from './keypad.ts'
 
 const CLOCK_MS = 20_000
 
@@ -57,7 +57,7 @@ export function createStatusBar() {
       app.textContent = name
     },
     setOwnAngles: angles.setOwn,
-    setMods(modifiers: Modifiers) {
+    setMods(modifiers: Readonly<Modifiers>) {
       shift.classList.toggle('on', modifiers.shift)
       shift.classList.toggle('lock', modifiers.shiftLock)
       alpha.classList.toggle('on', modifiers.alpha)
