@@ -9,10 +9,9 @@ export const decimalLatex = (x: number): string => writeNumber(x, { atMost: 4 })
 export function exactLatex(x: number): string {
   const decimal = decimalLatex(x)
   const form = Math.abs(x) >= 1e-4 ? exactOrDecimalLatex(x, 4) : null
-  const digits = form?.exact && form.latex.replace(/\D/g, '').length
   // 1/2, but 1.35.
   const isShort = /^-?\d+\.\d\d?$/.test(decimal) && isWhole(x, decimal)
-  return form && digits && digits <= (isShort ? 3 : 6) ? form.latex : decimal
+  return form?.exact && form.latex.replace(/\D/g, '').length <= (isShort ? 3 : 6) ? form.latex : decimal
 }
 
 export function exactAndDecimalLatex(x: number): string {

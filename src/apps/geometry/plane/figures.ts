@@ -1,4 +1,5 @@
 import { netSum } from '../../../domain/geometry/cancellation.ts'
+import { equalsLatex, exactLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import { formsTriangle, heronArea } from '../../../domain/geometry/triangles.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
@@ -211,8 +212,12 @@ export function compositeArea(entries: readonly CompositeEntry[]) {
   })
   const area = netSum(...parts.map((part) => part.sign * part.area))
   demand(area >= 0, 'El área total sale negativa: se resta más de lo que hay.')
-  const terms = parts.map((part, i) => tex`${part.sign < 0 ? '-' : i ? '+' : ''} ${part.area}`)
-  return { area, latex: tex`A = ${terms.join(' ')} = ${area}`, shapes: parts.map(({ item }) => item) }
+  const terms = parts.map((part, i) => tex`${part.sign < 0 ? '-' : i ? '+' : ''} ${exactLatex(part.area)}`)
+  return {
+    area,
+    latex: tex`A = ${terms.join(' ')} ${equalsLatex(area)}`,
+    shapes: parts.map(({ item }) => item),
+  }
 }
 
 function circularArc(r: number, degrees: number) {

@@ -34,6 +34,15 @@ test.each(Object.values(SHADED))('$name shades its area', ({ params, build }) =>
 })
 
 test.each([
+  [SHADED.cuadradoCirculo, { l: 4 }, '\\right) \\approx 3.4336'],
+  [SHADED.corona, { R: 4, r: 2 }, '16\\pi - 4\\pi = 12\\pi \\approx 37.6991'],
+  [SHADED.sectorTriangulo, { r: 2, ang: 90 }, 'A = \\pi - 2 \\approx 1.1416'],
+  [SHADED.lunulas, { a: 4 }, '\\tfrac{a^2}{2} = 8'],
+])('no rounded digits stand after "=": %#', ({ build }, measures, end) => {
+  expect(build(measures).steps.at(-1)!.latex!.endsWith(end)).toBe(true)
+})
+
+test.each([
   [SHADED.corona, { R: 2, r: 2 }, 'r < R'],
   [SHADED.sectorTriangulo, { r: 2, ang: 180 }, 'entre 0° y 180°'],
   [SHADED.hoja, { l: Number.NaN }, 'Lado positivo.'],

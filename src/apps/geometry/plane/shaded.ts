@@ -1,3 +1,4 @@
+import { equalsLatex, exactLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { StepRecord } from '../../../engines/engine.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { tex } from '../formulas.ts'
@@ -53,12 +54,12 @@ function squareLessCircle({ l }: { l: number }): ShadedArea {
   return {
     area,
     steps: [
-      { title: 'Área del cuadrado', latex: tex`\ell^2 = ${l * l}` },
+      { title: 'Área del cuadrado', latex: tex`\ell^2 ${equalsLatex(l * l)}` },
       {
         title: 'Círculo inscrito (r = ℓ/2)',
-        latex: tex`\pi\left(\tfrac{\ell}{2}\right)^2 = ${(PI * l * l) / 4}`,
+        latex: tex`\pi\left(\tfrac{\ell}{2}\right)^2 ${equalsLatex((PI * l * l) / 4)}`,
       },
-      { title: 'Sombreada', latex: tex`A = \ell^2\left(1-\tfrac{\pi}{4}\right) = ${area}` },
+      { title: 'Sombreada', latex: tex`A = \ell^2\left(1-\tfrac{\pi}{4}\right) ${equalsLatex(area)}` },
     ],
     shapes: [
       { shape: translated(rectangle(l, l), -l / 2, -l / 2), fill: '+' },
@@ -72,12 +73,12 @@ function circleLessSquare({ r }: { r: number }): ShadedArea {
   return {
     area,
     steps: [
-      { title: 'Círculo', latex: tex`\pi r^2 = ${PI * r * r}` },
+      { title: 'Círculo', latex: tex`\pi r^2 ${equalsLatex(PI * r * r)}` },
       {
         title: 'Cuadrado inscrito (diagonal = 2r)',
-        latex: tex`\ell = r\sqrt2 = ${r * SQRT2},\ \ell^2 = 2r^2 = ${2 * r * r}`,
+        latex: tex`\ell = r\sqrt2 ${equalsLatex(r * SQRT2)},\ \ell^2 = 2r^2 ${equalsLatex(2 * r * r)}`,
       },
-      { title: 'Sombreada', latex: tex`A = r^2(\pi - 2) = ${area}` },
+      { title: 'Sombreada', latex: tex`A = r^2(\pi - 2) ${equalsLatex(area)}` },
     ],
     shapes: [
       { shape: circle(r), fill: '+' },
@@ -93,9 +94,15 @@ function sectorLessTriangle({ r, ang }: { r: number; ang: number }): ShadedArea 
   return {
     area: whole - triangle,
     steps: [
-      { title: 'Sector', latex: tex`\tfrac12 r^2\theta = \tfrac12\cdot ${r}^2\cdot ${theta} = ${whole}` },
-      { title: 'Triángulo', latex: tex`\tfrac12 r^2\sin\theta = ${triangle}` },
-      { title: 'Sombreada', latex: tex`A = ${whole} - ${triangle} = ${whole - triangle}` },
+      {
+        title: 'Sector',
+        latex: tex`\tfrac12 r^2\theta = \tfrac12\cdot ${r}^2\cdot ${exactLatex(theta)} ${equalsLatex(whole)}`,
+      },
+      { title: 'Triángulo', latex: tex`\tfrac12 r^2\sin\theta ${equalsLatex(triangle)}` },
+      {
+        title: 'Sombreada',
+        latex: tex`A = ${exactLatex(whole)} - ${exactLatex(triangle)} ${equalsLatex(whole - triangle)}`,
+      },
     ],
     shapes: [
       { shape: sector({ c: [0, 0], r, a0: 0, a1: theta }), fill: '+' },
@@ -112,7 +119,7 @@ function ring({ R, r }: { R: number; r: number }): ShadedArea {
     steps: [
       {
         title: 'Diferencia de círculos',
-        latex: tex`\pi R^2 - \pi r^2 = ${PI * R * R} - ${PI * r * r} = ${area}`,
+        latex: tex`\pi R^2 - \pi r^2 = ${exactLatex(PI * R * R)} - ${exactLatex(PI * r * r)} ${equalsLatex(area)}`,
       },
     ],
     shapes: [
@@ -127,13 +134,13 @@ function leaf({ l }: { l: number }): ShadedArea {
   return {
     area,
     steps: [
-      { title: 'Cuarto de círculo', latex: tex`\tfrac{\pi\ell^2}{4} = ${(PI * l * l) / 4}` },
+      { title: 'Cuarto de círculo', latex: tex`\tfrac{\pi\ell^2}{4} ${equalsLatex((PI * l * l) / 4)}` },
       {
         title: 'Dos cuartos se solapan en la hoja',
         latex: tex`2\cdot\tfrac{\pi\ell^2}{4} = \ell^2 + A_{\text{hoja}}`,
         why: 'Los dos cuartos cubren el cuadrado y la hoja queda contada dos veces.',
       },
-      { title: 'Hoja', latex: tex`A = \ell^2\left(\tfrac{\pi}{2}-1\right) = ${area}` },
+      { title: 'Hoja', latex: tex`A = \ell^2\left(\tfrac{\pi}{2}-1\right) ${equalsLatex(area)}` },
     ],
     shapes: [
       { shape: rectangle(l, l), fill: 'o' },
@@ -161,16 +168,19 @@ function lunes({ a }: { a: number }): ShadedArea {
     steps: [
       {
         title: 'Semicírculo sobre cada cateto',
-        latex: tex`\tfrac12\pi\left(\tfrac a2\right)^2 = \tfrac{\pi a^2}{8} = ${semicircle}`,
+        latex: tex`\tfrac12\pi\left(\tfrac a2\right)^2 = \tfrac{\pi a^2}{8} ${equalsLatex(semicircle)}`,
       },
       {
         title: 'Segmento del círculo grande (R = a/√2, 90°)',
-        latex: tex`\tfrac{R^2}{2}\left(\tfrac\pi2 - 1\right) = ${segment}`,
+        latex: tex`\tfrac{R^2}{2}\left(\tfrac\pi2 - 1\right) ${equalsLatex(segment)}`,
       },
-      { title: 'Una lúnula', latex: tex`${semicircle} - ${segment} = \tfrac{a^2}{4} = ${area / 2}` },
+      {
+        title: 'Una lúnula',
+        latex: tex`${semicircle} - ${segment} = \tfrac{a^2}{4} ${equalsLatex(area / 2)}`,
+      },
       {
         title: 'Dos lúnulas = área del triángulo',
-        latex: tex`2\cdot\tfrac{a^2}{4} = \tfrac{a^2}{2} = ${area}`,
+        latex: tex`2\cdot\tfrac{a^2}{4} = \tfrac{a^2}{2} ${equalsLatex(area)}`,
         why: 'Hipócrates de Quíos lo halló en el siglo V a. C.: fue la primera cuadratura de una figura curva.',
       },
     ],
@@ -183,9 +193,12 @@ function archedWindow({ b, h }: { b: number; h: number }): ShadedArea {
   return {
     area: b * h + arch,
     steps: [
-      { title: 'Rectángulo', latex: tex`b\,h = ${b * h}` },
-      { title: 'Semicírculo de diámetro b', latex: tex`\tfrac12\pi\left(\tfrac b2\right)^2 = ${arch}` },
-      { title: 'Total', latex: tex`A = ${b * h} + ${arch} = ${b * h + arch}` },
+      { title: 'Rectángulo', latex: tex`b\,h ${equalsLatex(b * h)}` },
+      {
+        title: 'Semicírculo de diámetro b',
+        latex: tex`\tfrac12\pi\left(\tfrac b2\right)^2 ${equalsLatex(arch)}`,
+      },
+      { title: 'Total', latex: tex`A = ${b * h} + ${exactLatex(arch)} ${equalsLatex(b * h + arch)}` },
     ],
     shapes: [
       { shape: rectangle(b, h), fill: '+' },
