@@ -25,6 +25,33 @@ export const timeClick = (id: string, saved: object, selector: string) => async 
   return ((await worked()) - before) * 1000
 }
 
+/**
+ * A benchmark: the longest time for which the page does not answer, from a click in the open tab of an app with that
+ * record until what `answer` selects has come and is painted.
+ */
+export const timePause =
+  (id: string, saved: object, answer: string, selector = '.btn.primary') =>
+  async (context: BrowserContext) => {
+    const app = new App(await context.newPage())
+    await app.save(id, saved)
+    await app.open(id)
+    await app.page.waitForLoadState('networkidle')
+    const pane = app.screen.getByRole('tabpanel')
+    return pane.evaluate(
+      async (pane, [answer, selector]) => {
+        let [longest, last] = [0, performance.now()]
+        pane.querySelector<HTMLElement>(selector)!.click()
+        for (let turns = 0; turns < 50; turns += pane.querySelector(answer) ? 1 : 0) {
+          await new Promise((resolve) => setTimeout(resolve))
+          longest = Math.max(longest, performance.now() - last)
+          last = performance.now()
+        }
+        return longest
+      },
+      [answer, selector] as const,
+    )
+  }
+
 /** From now on, times the main thread's work for each move of the pointer, with its painting. Gives their median. */
 export async function moveMeter(page: Page) {
   const times = await page.evaluateHandle(() => {

@@ -1,8 +1,8 @@
 import { svgElement } from '../../../shell/ui/dom.ts'
 import type { Marks } from '../algorithms/trace.ts'
-import { type GraphModel, isWeighted } from '../graph/model.ts'
+import { type Edge, type GraphModel, isWeighted } from '../graph/model.ts'
 import { formatGraphNumber } from '../graph/naming.ts'
-import { type Box, coordinates, edgeGeometry, RADIUS } from './geometry.ts'
+import { type Box, coordinates, type EdgeShape, edgeGeometry, type Point, RADIUS } from './geometry.ts'
 
 export interface Selection {
   selected?: number
@@ -18,8 +18,10 @@ export interface DrawOptions extends Selection {
   /** Of vertices, lines and texts, for a small screen. */
   scale?: number
   label?: string
-  /** Nothing has changed but the place of this vertex. */
-  moved?: number
+}
+
+interface DrawnEdge extends EdgeShape {
+  weight: string
 }
 
 /** Beyond them, the fading of colours holds the steps up. */
@@ -34,7 +36,8 @@ export function createGraphDrawing({ width, height }: Box) {
     const [hit, line, head] = ['gr-edge-hit', 'gr-line', 'gr-head'].map((name) =>
       svgElement('path', { class: name }),
     )
-    return { el: svgElement('g', { 'data-edge': e }, hit, line, head), hit: hit!, line: line!, head: head! }
+    const el = svgElement('g', { 'data-edge': e }, hit, line, head)
+    return { el, hit: hit!, line: line!, head: head!, shape: undefined as EdgeShape | undefined }
   })
   const weights = createLayer((e) => ({ el: svgElement('text', { 'data-edge': e }) }))
   const nodes = createLayer((v) => {
@@ -53,32 +56,52 @@ export function createGraphDrawing({ width, height }: Box) {
     nodes.el,
   )
 
-  function drawGraph(graph: GraphModel, { step, scale = 1, moved, ...options }: DrawOptions = {}) {
+  let drawn = {
+    scale: 0,
+    directed: false,
+    places: [] as Point[],
+    edges: [] as Edge[],
+    shapes: [] as DrawnEdge[],
+  }
+
+  /** Edges whose ends have stayed where they were keep their shapes: there are up to a thousand. */
+  function shapesOf(graph: GraphModel, scale: number): DrawnEdge[] {
+    const { directed, edges } = graph
+    const places = graph.nodes.map(({ x, y }) => ({ x, y }))
+    const isSame = drawn.scale === scale && drawn.directed === directed && drawn.edges === edges
+    const stays = places.map(({ x, y }, v) => isSame && x === drawn.places[v]?.x && y === drawn.places[v].y)
+    const shapeOf = edgeGeometry(graph, scale)
+    const shapes = edges.map(({ u, v, w }, e) =>
+      stays[u] && stays[v] ? drawn.shapes[e]! : { ...shapeOf(e), weight: formatGraphNumber(w, 3) },
+    )
+    drawn = { scale, directed, places, edges, shapes }
+    return shapes
+  }
+
+  function drawGraph(graph: GraphModel, { step, scale = 1, ...options }: DrawOptions = {}) {
     const kind = graph.directed ? 'dirigido' : 'no dirigido'
     const label =
       options.label ?? `Grafo ${kind} con ${graph.nodes.length} vértices y ${graph.edges.length} aristas`
     update(el, { 'aria-label': label })
-    if (moved === undefined) el.style.setProperty('--gr-k', String(scale))
+    if (drawn.scale !== scale) el.style.setProperty('--gr-k', String(scale))
     el.classList.toggle('is-fading', graph.edges.length <= MAX_FADING_EDGES)
-    const shapeOf = edgeGeometry(graph, scale)
-    const shapes = graph.edges.map(({ u, v }, e) =>
-      moved === undefined || u === moved || v === moved ? shapeOf(e) : null,
-    )
+    const shapes = shapesOf(graph, scale)
     const hasWeights = options.showWeights || isWeighted(graph)
     const radius = RADIUS * scale
 
-    edges.show(shapes, (parts, { d, head }, e) => {
+    edges.show(shapes, (parts, shape, e) => {
       update(parts.el, { class: classes('gr-edge', step?.edges[e], e === options.selectedEdge && 'sel') })
-      update(parts.hit, { d })
-      update(parts.line, { d })
-      update(parts.head, { d: head })
+      if (parts.shape === shape) return
+      parts.shape = shape
+      update(parts.hit, { d: shape.d })
+      update(parts.line, { d: shape.d })
+      update(parts.head, { d: shape.head })
     })
-    weights.show(shapes, (parts, { label: { x, y } }, e) => {
-      const text = step?.labels[`e${e}`] ?? (hasWeights ? formatGraphNumber(graph.edges[e]!.w, 3) : '')
+    weights.show(shapes, (parts, { label: { x, y }, weight }, e) => {
+      const text = step?.labels[`e${e}`] ?? (hasWeights ? weight : '')
       update(parts.el, { class: classes('gr-w', step?.edges[e]), x, y }, text)
     })
-    const changed = graph.nodes.map((node, v) => (moved === undefined || v === moved ? node : null))
-    nodes.show(changed, (parts, node, v) => {
+    nodes.show(graph.nodes, (parts, node, v) => {
       const marks = [step?.nodes[v], v === options.selected && 'sel', v === options.pending && 'pending']
       update(parts.el, { class: classes('gr-node', ...marks), transform: `translate(${coordinates(node)})` })
       update(parts.circle, { r: radius })
@@ -92,14 +115,13 @@ export function createGraphDrawing({ width, height }: Box) {
   return { el, drawGraph }
 }
 
-/** A group with one child for each item of a list. A null item leaves its child as it is. */
+/** A group with one child for each item of a list. */
 function createLayer<Parts extends { el: Element }>(make: (index: number) => Parts) {
   const el = svgElement('g')
   const children: Parts[] = []
-  function show<Item>(items: (Item | null)[], paint: (parts: Parts, item: Item, index: number) => void) {
+  function show<Item>(items: Item[], paint: (parts: Parts, item: Item, index: number) => void) {
     for (const surplus of children.splice(items.length)) surplus.el.remove()
     for (const [index, item] of items.entries()) {
-      if (item === null) continue
       children[index] ??= make(index)
       if (!children[index].el.parentNode) el.append(children[index].el)
       paint(children[index], item, index)

@@ -21,8 +21,8 @@ export function createGraphEditor(
   let scale = 1
   let drag: { pointer: number; vertex: number; start: Point; from: Point; hasMoved: boolean } | undefined
 
-  const draw = (moved?: number) =>
-    drawGraph(state.graph, { ...session.selection(), scale, moved, step: step(), showWeights: state.showW })
+  const render = () =>
+    drawGraph(state.graph, { ...session.selection(), scale, step: step(), showWeights: state.showW })
 
   function insideBox({ x, y }: Point): Point {
     const clamp = (value: number, size: number) =>
@@ -69,7 +69,7 @@ export function createGraphEditor(
     }
     const place = insideBox({ x: from.x + point.x - start.x, y: from.y + point.y - start.y })
     state.graph.nodes[vertex] = { ...state.graph.nodes[vertex]!, ...place }
-    draw(vertex)
+    render()
   }
 
   function release(event: PointerEvent) {
@@ -94,10 +94,10 @@ export function createGraphEditor(
     const wanted = Math.max(1, Math.min(1.9, NARROW_PX / shownWidth))
     if (!shownWidth || Math.abs(wanted - scale) <= 0.05) return
     scale = wanted
-    draw()
+    render()
   }).observe(el)
 
-  return { el, render: () => draw() }
+  return { el, render }
 }
 
 function indexUnder({ target }: Event, kind: 'node' | 'edge'): number | undefined {

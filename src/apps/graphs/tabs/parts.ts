@@ -39,7 +39,7 @@ export function vertexTable(
     widest = longest
     for (const head of heads) head.style.inlineSize = `${widest + 3}ch`
   }
-  let sight = { from: 1, to: columns.length }
+  let sight = { from: 1, to: isWide ? 1 : columns.length }
   function row(v: number) {
     const k = pivot()
     const cells = cellsOf(v)
@@ -67,23 +67,25 @@ export function vertexTable(
   }
 
   const rows = createWindowedRows(el, body, row)
-  const refresh = () => rows.show(nodes.length)
-  /** Draws the columns that have come into sight, and some more to each side. */
-  function follow() {
+  /** Takes the columns in sight, and some more to each side; true when some were missing. */
+  function look(): boolean {
     const width = heads[1]?.offsetWidth
-    if (!width) return
+    if (!width) return false
     const first = Math.floor(el.scrollLeft / width)
     const last = Math.ceil((el.scrollLeft + el.clientWidth) / width)
-    if (sight.from <= Math.max(1, first) && Math.min(last, columns.length) <= sight.to) return
+    if (sight.from <= Math.max(1, first) && Math.min(last, columns.length) <= sight.to) return false
     sight = { from: Math.max(1, first - SPARE_COLUMNS), to: Math.min(columns.length, last + SPARE_COLUMNS) }
+    return true
+  }
+  function refresh() {
+    look()
     rows.show(nodes.length)
   }
+  const follow = () => look() && rows.show(nodes.length)
   el.classList.add('gr-wide')
   widen(columns)
-  sight.to = Math.min(columns.length, 2 * SPARE_COLUMNS)
   el.addEventListener('scroll', follow, { passive: true })
   new ResizeObserver(() => requestAnimationFrame(follow)).observe(el)
-  refresh()
   return { el, refresh }
 }
 

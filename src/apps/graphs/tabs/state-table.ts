@@ -58,7 +58,8 @@ function createMatrixView(graph: GraphModel, { steps }: Recording): StateTable {
   function show(index: number) {
     step = steps[index]!
     hint.textContent = index ? `D⁽${pivot() + 1}⁾ (fila y columna del pivote resaltadas)` : 'D⁽⁰⁾'
-    table.refresh()
+    // In a turn of its own: with the graph, which is drawn now, it would hold the page.
+    setTimeout(table.refresh)
   }
   return { el: h('div', {}, hint, table.el), show }
 }
