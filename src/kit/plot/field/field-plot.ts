@@ -5,6 +5,7 @@ import { createSurface } from '../surface.ts'
 import type { ThemeColors } from '../theme-colors.ts'
 import { formatTick } from '../ticks.ts'
 import { fieldTicks } from './contours.ts'
+import { FieldExtent } from './extent.ts'
 import type { FieldLayer, FieldView } from './layers.ts'
 import { createFieldPainter, type FieldSheet } from './painters.ts'
 import { createPictureTaker } from './pictures.ts'
@@ -40,33 +41,22 @@ export function createFieldPlot(
     onView?: (view: FieldView) => void
   } = {},
 ): FieldPlot {
-  /** What was asked for; what is shown follows from it and the size, so that turning a phone to and fro widens nothing. */
-  let asked = copy(firstView)
+  const extent = new FieldExtent(firstView, equal)
   let layers: readonly FieldLayer[] = []
   let isStale = true
   let timer = 0
   let frame = 0
   const taker = createPictureTaker()
   const painter = createFieldPainter(taker.pictureOf)
-  const size = {
-    width: 300,
-    height: 200,
-    setSize(width: number, height: number) {
-      Object.assign(size, { width, height })
-      isStale = true
-    },
-  }
-  const surface = createSurface(canvas, size, paint)
-
-  const shown = () => (equal ? withOneScale(asked, size) : copy(asked))
+  const surface = createSurface(canvas, extent, paint, { onResize: () => (isStale = true) })
 
   function paint(ctx: CanvasRenderingContext2D, colors: ThemeColors) {
-    const view = shown()
-    if (isStale) taker.begin(layers, view, [size.width, size.height])
+    const view = extent.shown()
+    if (isStale) taker.begin(layers, view, [extent.width, extent.height])
     isStale = false
     if (taker.pending() === 'rough') taker.advance(SLICE)
     continueLater()
-    const sheet = sheetFor(ctx, view, size, colors)
+    const sheet = sheetFor(ctx, view, extent, colors)
     painter.paintHeat(sheet, layers)
     const writeNumbers = paintAxes(sheet)
     painter.paintLayers(sheet, layers)
@@ -87,45 +77,31 @@ export function createFieldPlot(
     else frame = requestAnimationFrame(work)
   }
 
-  function change(next: FieldView) {
-    if (!isUsable(next)) return false
-    asked = next
+  function renew() {
     isStale = true
     surface.redraw()
-    return true
   }
-  /** Scales the view about a world point. */
-  function zoomAbout([x, y]: [number, number], factor: number) {
-    const scale = ([from, to]: [number, number], centre: number): [number, number] => [
-      centre + (from - centre) * factor,
-      centre + (to - centre) * factor,
-    ]
-    if (change({ x: scale(asked.x, x), y: scale(asked.y, y) })) onView?.(shown())
+  function move(hasMoved: boolean) {
+    if (!hasMoved) return
+    renew()
+    onView?.(extent.shown())
   }
 
   const leaveGestures = attachGestures(canvas, {
-    pan(dx, dy) {
-      const { x, y } = shown()
-      const [right, up] = [(-dx * (x[1] - x[0])) / size.width, (dy * (y[1] - y[0])) / size.height]
-      const moved = { x: shift(asked.x, right), y: shift(asked.y, up) }
-      if (change(moved)) onView?.(shown())
-    },
-    zoom(px, py, factor) {
-      const { x, y } = shown()
-      const about = [x[0] + ((x[1] - x[0]) * px) / size.width, y[1] - ((y[1] - y[0]) * py) / size.height]
-      zoomAbout(about as [number, number], 1 / factor)
-    },
+    pan: (dx, dy) => move(extent.pan(dx, dy)),
+    zoom: (px, py, factor) => move(extent.zoom(1 / factor, px, py)),
   })
 
   return {
     draw(newLayers) {
       layers = newLayers
-      isStale = true
-      surface.redraw()
+      renew()
     },
-    setView: (view) => void change(copy(view)),
-    getView: shown,
-    zoom: (factor) => zoomAbout([middle(asked.x), middle(asked.y)], factor),
+    setView(view) {
+      if (extent.show(view)) renew()
+    },
+    getView: () => extent.shown(),
+    zoom: (factor) => move(extent.zoom(factor)),
     refresh: surface.refreshColors,
     toDataURL() {
       surface.paint()
@@ -144,27 +120,6 @@ export function createFieldPlot(
 const SLICE = 8
 /** Milliseconds without a move after which the view rests. */
 const REST = 120
-
-const copy = ({ x, y }: FieldView): FieldView => ({ x: [x[0], x[1]], y: [y[0], y[1]] })
-const middle = ([from, to]: [number, number]) => (from + to) / 2
-const shift = ([from, to]: [number, number], by: number): [number, number] => [from + by, to + by]
-
-/** Doubles end where a span is too small beside its centre; far beyond 10¹² there is nothing to see. */
-const isUsable = (view: FieldView) =>
-  [view.x, view.y].every((span) => {
-    const width = span[1] - span[0]
-    return width >= 1e-12 * Math.max(1, Math.abs(middle(span))) && width <= 1e12
-  })
-
-/** The wider of the two scales for both axes, about the same centre. */
-function withOneScale({ x, y }: FieldView, { width, height }: { width: number; height: number }): FieldView {
-  const perPixel = Math.max((x[1] - x[0]) / width, (y[1] - y[0]) / height)
-  const about = (span: [number, number], px: number): [number, number] => [
-    middle(span) - (perPixel * px) / 2,
-    middle(span) + (perPixel * px) / 2,
-  ]
-  return { x: about(x, width), y: about(y, height) }
-}
 
 function sheetFor(
   ctx: CanvasRenderingContext2D,
