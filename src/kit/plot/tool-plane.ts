@@ -2,36 +2,20 @@ import { ARROWS } from '../keys.ts'
 import '../../styles/plot.css'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
-import {
-  type IconNode,
-  iconButton,
-  iconFit,
-  iconGrid,
-  iconHand,
-  iconStyles,
-  iconZoomIn,
-  iconZoomOut,
-} from '../../shell/ui/icons.ts'
-import { attachGestures, type Drag } from './gestures.ts'
+import { dragAxis } from './axis-drag.ts'
+import { attachGestures } from './gestures.ts'
 import { attachHandles, type Handles } from './handles.ts'
-import { type AxesLayout, type AxesOptions, drawAxes } from './painters/axes.ts'
+import { type AxesOptions, drawAxes } from './painters/axes.ts'
 import { drawGrid } from './painters/grid.ts'
 import type { LabelRoom } from './painters/texts.ts'
+import { createPlaneTools, type PlaneStyle } from './plane-tools.ts'
 import { createSurface } from './surface.ts'
 import type { ThemeColors } from './theme-colors.ts'
 import { formatTick, makeTicks, type TickSpec } from './ticks.ts'
 import { createOwnView, Viewport } from './viewport.ts'
 
 export { drawDot, drawNamedDot, drawOutlinedText, drawPath, nearestNamedPoint } from './painters/plane.ts'
-
-/** How a figure is drawn. The plane's tools change it, and its owner keeps it. */
-export interface PlaneStyle {
-  /** Of the owner's lines. */
-  width: number
-  /** Whether the owner writes names. */
-  labels: boolean
-  grid: boolean
-}
+export type { PlaneStyle } from './plane-tools.ts'
 
 export interface ToolPlaneOptions<Handle = string> extends Handles<Handle> {
   /** What the figure shows, for screen readers. */
@@ -102,8 +86,6 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
       .filter(Boolean)
       .join('. '),
   })
-  let layout: AxesLayout | null = null
-  let isMoving = false
   let isFitted = false
   const ownView = createOwnView(vp)
   const surface = createSurface(canvas, vp, paint, {
@@ -133,42 +115,24 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
       (value: number) =>
         formatTick(value, step).replace('.', ',')
     const formats = coma && !pi ? { fmtX: withComma(xTicks), fmtY: withComma(yTicks) } : {}
-    if (options.axes !== false) layout = drawAxes(ctx, vp, xTicks, yTicks, colors, { ...formats, letters })
+    const layout =
+      options.axes === false ? null : drawAxes(ctx, vp, xTicks, yTicks, colors, { ...formats, letters })
     draw(ctx, vp, colors, style, layout?.room)
   }
 
-  function zoom(factor: number) {
-    vp.zoomAt(vp.width / 2, vp.height / 2, factor)
+  function zoom(steps: 1 | -1) {
+    vp.zoomAt(vp.width / 2, vp.height / 2, 1.25 ** steps)
     redraw()
   }
 
-  const hit = (px: number, py: number) => (isMoving ? null : options.hit?.(px, py, vp))
-  const dragHandle = attachHandles(canvas, vp, { ...options, hit }, redraw)
-  function press(px: number, py: number): Drag | null {
-    const drag = dragHandle(px, py)
-    if (drag || !layout) return drag
-    const { x0, y0 } = layout
-    if (Math.abs(py - y0) <= 7 && Math.abs(px - x0) > 20) return stretch('x', px, py)
-    if (Math.abs(px - x0) <= 7 && Math.abs(py - y0) > 20) return stretch('y', px, py)
-    return null
+  const tools = createPlaneTools({ style, onStyle: restyle, zoom, fit, few: options.fewTools })
+  function restyle() {
+    options.onStyle?.()
+    redraw()
   }
 
-  /** Draws the world point under the finger along its axis, away from the origin or towards it. */
-  function stretch(axis: 'x' | 'y', px: number, py: number): Drag {
-    const [start, origin] = axis === 'x' ? [px, vp.toScreenX(0)] : [py, vp.toScreenY(0)]
-    const grabbed = axis === 'x' ? vp.toWorldX(px) : -vp.toWorldY(py)
-    let hasMoved = false
-    return {
-      move(x, y) {
-        const now = axis === 'x' ? x : y
-        hasMoved ||= Math.abs(now - start) >= 4
-        if (!hasMoved || Math.abs(now - origin) <= 4) return
-        vp.setAxisScale(axis, (now - origin) / grabbed, 0, origin)
-        redraw()
-      },
-      end: () => !hasMoved && click(px, py),
-    }
-  }
+  const hit = (px: number, py: number) => (tools.isMoving() ? null : options.hit?.(px, py, vp))
+  const dragHandle = attachHandles(canvas, vp, { ...options, hit }, redraw)
   const click = (px: number, py: number) => options.onClick?.(vp.toWorldX(px), vp.toWorldY(py))
 
   const hint = h('.tg-hint', { hidden: true }, 'Ctrl + rueda (o toca el plano) para el zoom')
@@ -182,9 +146,13 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
       vp.zoomAt(x, y, factor)
       redraw()
     },
-    press,
+    press(px, py) {
+      const drag = dragHandle(px, py)
+      if (drag || options.axes === false) return drag
+      return dragAxis(vp, px, py, { onMove: redraw, onClick: () => click(px, py) })
+    },
     click,
-    keepsSwipe: () => isMoving,
+    keepsSwipe: tools.isMoving,
     leavesWheel(event) {
       if (!options.pageScroll || event.ctrlKey || document.activeElement === canvas) return false
       hint.hidden = false
@@ -197,49 +165,8 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
   })
   if (options.pageScroll) canvas.style.setProperty('--plot-touch', 'pan-y')
 
-  const palette = createPalette(style, restyle)
-  function restyle() {
-    options.onStyle?.()
-    redraw()
-  }
-  const button = ([icon, title, run, isOn]: Tool) => {
-    const el = iconButton(icon, title, { className: 'tg-tool btn icon ghost', pressed: isOn?.() })
-    el.addEventListener('click', () => {
-      run()
-      if (isOn) el.ariaPressed = String(isOn())
-    })
-    return el
-  }
-  function toggleGrid() {
-    style.grid = !style.grid
-    restyle()
-  }
-  const view: Tool[] = [
-    [iconZoomIn, 'Acercar (+)', () => zoom(ZOOM)],
-    [iconZoomOut, 'Alejar (−)', () => zoom(1 / ZOOM)],
-    [iconFit, 'Ajustar la vista', fit],
-    [iconGrid, 'Cuadrícula', toggleGrid, () => style.grid],
-  ]
-  const move: Tool = [
-    iconHand,
-    'Mover el lienzo (sin arrastrar puntos)',
-    () => (isMoving = !isMoving),
-    () => isMoving,
-  ]
-  const styles: Tool = [
-    iconStyles,
-    'Estilos: grosor y etiquetas',
-    () => (palette.hidden = !palette.hidden),
-    () => !palette.hidden,
-  ]
-  const tools = h(
-    '.tg-toolbar',
-    { role: 'toolbar', 'aria-label': 'Herramientas del plano', 'aria-orientation': 'vertical' },
-    (options.fewTools ? view : [move, ...view, styles]).map(button),
-  )
-
   return {
-    el: h('.tg-plane', {}, canvas, tools, palette, options.pageScroll && hint),
+    el: h('.tg-plane', {}, canvas, tools.els, options.pageScroll && hint),
     canvas,
     vp,
     redraw,
@@ -250,8 +177,8 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
       if (document.activeElement !== canvas) return false
       const arrow = ARROWS[action ?? '']
       if (arrow) vp.pan(-40 * arrow.right, -40 * arrow.down)
-      else if (ascii === '+') zoom(ZOOM)
-      else if (ascii === '-') zoom(1 / ZOOM)
+      else if (ascii === '+') zoom(1)
+      else if (ascii === '-') zoom(-1)
       else return false
       redraw()
       return true
@@ -261,34 +188,4 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
       surface.dispose()
     },
   }
-}
-
-const ZOOM = 1.25
-
-type Tool = readonly [icon: IconNode, title: string, run: () => unknown, isOn?: () => boolean]
-
-function createPalette(style: PlaneStyle, onChange: () => void) {
-  const width = h('input', {
-    type: 'range',
-    min: 1,
-    max: 5,
-    step: 0.5,
-    value: style.width,
-    'aria-label': 'Grosor de línea',
-  })
-  width.addEventListener('input', () => {
-    style.width = width.valueAsNumber
-    onChange()
-  })
-  const labels = h('input', { type: 'checkbox', checked: style.labels, 'aria-label': 'Mostrar etiquetas' })
-  labels.addEventListener('change', () => {
-    style.labels = labels.checked
-    onChange()
-  })
-  return h(
-    '.tg-palette',
-    { role: 'dialog', 'aria-label': 'Estilos', hidden: true },
-    h('label.tg-pal-row', {}, 'Grosor ', width),
-    h('label.tg-pal-row', {}, labels, ' Etiquetas'),
-  )
 }
