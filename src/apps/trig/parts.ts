@@ -3,7 +3,7 @@
 import type { Point } from '../../domain/geometry/points.ts'
 import type { Children } from '../../kit/frames/controls.ts'
 import type { Typesetter } from '../../kit/frames/output.ts'
-import { type TgTab, tgCheckbox, tgLatex, tgLatexTable } from '../../kit/frames/tool-frame.ts'
+import { tgCheckbox, tgLatex, tgLatexTable } from '../../kit/frames/tool-frame.ts'
 import { createToolPlane, type ToolPlane, type ToolPlaneOptions } from '../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { displayStyleLatex } from '../../shell/ui/latex.ts'
@@ -30,10 +30,6 @@ export function createPlane<Handle>(
     pageScroll: true,
   })
 }
-
-/** What a tab leaves to its plane. */
-export const planeHooks = ({ handleKey, refreshColors, destroy }: ToolPlane) =>
-  ({ handleKey, refreshColors, destroy }) satisfies Partial<TgTab>
 
 /** The smallest box around some points; null without any. */
 export function boxAround(points: Point[]): [number, number, number, number] | null {

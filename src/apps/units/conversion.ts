@@ -18,7 +18,7 @@ export function readValue(text: string): number {
 }
 
 /** As km/L and L/km, which tell the same consumption. */
-export function areReciprocal(from: string, to: string): boolean {
+function areReciprocal(from: string, to: string): boolean {
   const [one, other] = [parseUnit(from).dim, parseUnit(to).dim]
   return one.some(Boolean) && one.every((exponent, at) => exponent === -other[at]!)
 }

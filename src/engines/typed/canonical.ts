@@ -26,7 +26,7 @@ export function canonicalText(text: string, dialect: Dialect = {}): string {
 }
 
 /** The same as tokens. `tight` is false for those that stood after a blank. */
-export function typedTokens(text: string, { names = [], functions = {}, ...rules }: Dialect = {}): Token[] {
+function typedTokens(text: string, { names = [], functions = {}, ...rules }: Dialect = {}): Token[] {
   const own = typeof names === 'function' ? [] : [...names]
   const tests = nameTests({ vars: own, functions: Object.keys(functions) })
   if (typeof names === 'function') {

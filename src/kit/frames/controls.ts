@@ -41,7 +41,7 @@ export function tellEditsOnce(root: HTMLElement): (field: Element) => boolean {
 export type Settable<Value, El = HTMLLabelElement> = El & { set(value: Value): void }
 
 /** What keeps the browser from improving on mathematics. */
-export const PLAIN_TEXT = { autocomplete: 'off', autocapitalize: 'off', spellcheck: 'false' }
+const PLAIN_TEXT = { autocomplete: 'off', autocapitalize: 'off', spellcheck: 'false' }
 
 /**
  * One family of controls serves every app. The common style classes dress them; a frame adds names of its own (`tg-in`,

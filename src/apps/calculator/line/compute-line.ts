@@ -47,7 +47,7 @@ export class Refusal extends FormulaError {
   }
 }
 
-export const FAILED = 'No se pudo calcular.'
+const FAILED = 'No se pudo calcular.'
 
 /**
  * Finds out what computes a line, in this order: the algebra engine for calculus written with its signs, the exact

@@ -73,7 +73,7 @@ export function clearVertices(
   }
 }
 
-export function distanceToSegment({ x, y }: Point, a: Point, b: Point): number {
+function distanceToSegment({ x, y }: Point, a: Point, b: Point): number {
   const [dx, dy] = [b.x - a.x, b.y - a.y]
   const along = Math.max(0, Math.min(1, ((x - a.x) * dx + (y - a.y) * dy) / (dx * dx + dy * dy || 1)))
   return Math.hypot(x - a.x - along * dx, y - a.y - along * dy)

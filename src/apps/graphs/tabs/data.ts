@@ -124,7 +124,7 @@ export function createDataTab(context: TabContext, { setGraph, undo }: GraphTab)
 
 const MAX_INCIDENCE_COLUMNS = 60
 
-export function describe(graph: GraphModel): Parts<Block> {
+function describe(graph: GraphModel): Parts<Block> {
   if (!graph.nodes.length) return [note('El grafo está vacío.')]
   const { name } = namesOf(graph)
   const weighted = isWeighted(graph)

@@ -113,7 +113,7 @@ function variants(formula: Formula) {
 }
 
 /** What can be asked of two formulas. */
-export const QUESTIONS = {
+const QUESTIONS = {
   equivalence(one: Formula, other: Formula, signs: Signs) {
     const { equivalent, vars, counterexample, first = 0 } = checkEquivalence(one, other)
     const values = `la primera vale ${signs[first]} y la segunda ${signs[1 - first]}`

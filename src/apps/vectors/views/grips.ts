@@ -104,7 +104,7 @@ function distanceToOrigin(a: Point, b: Point): number {
 }
 
 /** Whole units with the magnet; without it, the power of ten at or below the length of 8 pixels. */
-export const snapStep = (snap: boolean, pixelsPerUnit: number) =>
+const snapStep = (snap: boolean, pixelsPerUnit: number) =>
   snap ? 1 : 10 ** Math.floor(Math.log10(Math.max(1e-9, 8 / pixelsPerUnit)))
 
 /** The nearest multiple of a power of ten, as text. */

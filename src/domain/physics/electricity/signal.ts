@@ -1,6 +1,6 @@
 /** A signal generator. Everything is a closed form in t, so it can be asked at any times in any order. */
 
-export const WAVEFORMS = ['seno', 'cuadrada', 'triangular', 'continua'] as const
+const WAVEFORMS = ['seno', 'cuadrada', 'triangular', 'continua'] as const
 export type Waveform = (typeof WAVEFORMS)[number]
 
 export interface Signal {

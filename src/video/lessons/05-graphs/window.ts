@@ -15,7 +15,7 @@ import { type SceneTime, vtRamp } from '../../kit/timing.ts'
 const WINDOW: Rect = [60, 120, 1160, 476]
 const LIST: Rect = [70, 170, 308, 416]
 /** Twice as wide as it is high. */
-export const PLOT: Rect = [378, 170, 832, 416]
+const PLOT: Rect = [378, 170, 832, 416]
 
 export function drawGraphWindow<Hits>(
   ctx: Ctx,

@@ -10,7 +10,7 @@ import { NOTE } from './forms.ts'
 const WINDOW: Rect = [46, 126, 590, 464]
 /** The width of the room under a window's tabs, which is 330 high. */
 export const ROOM = 538
-export const CARD: Rect = [660, 126, 574, 464]
+const CARD: Rect = [660, 126, 574, 464]
 /** The middle of the card. */
 export const MIDDLE = 947
 
