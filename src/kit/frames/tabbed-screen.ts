@@ -1,6 +1,7 @@
 import { withLastCalls } from '../../engines/text/brackets.ts'
 import type { AppContext, FrameHandle } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
+import { Pages } from '../../shell/pages.ts'
 import { translate } from '../../shell/texts.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { iconButton, iconMenu } from '../../shell/ui/icons.ts'
@@ -13,7 +14,6 @@ import { createTabStrip } from '../tab-strip.ts'
 import { watchAnswers } from './answer.ts'
 import { tellEditsOnce, textButton } from './controls.ts'
 import { applyDpad } from './d-pad.ts'
-import { TabPages } from './tab-pages.ts'
 
 /** What every tab of every frame has; each frame adds what it asks of its tabs. */
 export interface TabPage {
@@ -139,7 +139,7 @@ export function createTabbedScreen<Page extends TabPage>(
   )
 
   const fill = (id: string, content: HTMLElement) => parts.get(id)!.pane.replaceChildren(content)
-  const pages = new TabPages<Page>({
+  const pages = new Pages<Page>({
     build: options.build,
     place: (id, { el }) => fill(id, el),
     wait: (id) =>

@@ -1,22 +1,21 @@
 import { messageOf } from '../../engines/text/wording.ts'
 import type { MathField } from '../formula/caret.ts'
+import { Pages } from '../pages.ts'
 import { reloadInApp } from '../reloading.ts'
 import { updateSettings } from '../settings.ts'
 import { translate } from '../texts.ts'
 import { ElementBuilder as h, hideElement } from '../ui/dom.ts'
 import { createWriting, type Writing } from '../writing/writing.ts'
-import type { AppContext, AppHandle } from './contract.ts'
+import type { AppContext, AppHandle, AppPlugin } from './contract.ts'
 import { isFailedDownload } from './downloads.ts'
 import { type OwnAngles, ownAnglesIn, UNIT_ASKED_HERE } from './own-angles.ts'
 import type { AppRegistry } from './registry.ts'
 
-interface Host {
+interface MountedApp {
   el: HTMLElement
-  handle?: AppHandle | undefined
-  writing?: Writing
-  failed?: true
-  /** While the app loads: what is to be done when it is there. */
-  waiting?: (() => void)[] | undefined
+  handle: AppHandle | undefined
+  writing: Writing
+  destroy(): void
 }
 
 export interface AppHostParts {
@@ -38,24 +37,58 @@ export interface AppHostParts {
  */
 export function createAppHost({ registry, context, insert, home, isCovered, ...parts }: AppHostParts) {
   const { store } = context
-  const hosts = new Map<string, Host>()
+  const places = new Map<string, HTMLElement>()
   let current: string | null = null
 
-  /** Opens an app as it was left, or at the tab with this label. */
-  async function openApp(id: string, tab?: string): Promise<void> {
-    const shown = showApp(id)
-    const chooseTab = () => {
-      const tabs = hosts.get(id)!.el.querySelectorAll<HTMLElement>('[role="tab"]')
-      ;[...tabs].find(({ textContent }) => textContent === tab)?.click()
+  const pages = new Pages<MountedApp>({
+    build: mount,
+    wait: (id) => places.get(id)!.append(loadingNote()),
+    fail(id, error) {
+      console.error(`[shell] no se pudo abrir "${id}":`, error)
+      places.get(id)!.replaceChildren(failureNote(registry.get(id)!, error))
+    },
+    show(app) {
+      tellAngles()
+      call(app, 'onShow')
+      if (!isCovered()) focusMathField(app.el)
+    },
+    hide: (app) => call(app, 'onHide'),
+  })
+  pages.see(true)
+
+  async function mount(id: string): Promise<MountedApp> {
+    const { name, load } = registry.get(id)!
+    const el = h('section.app-host', { dataset: { app: id }, 'aria-label': name.es })
+    places.get(id)?.remove()
+    places.set(id, el)
+    insert(el)
+    const { default: app } = await load()
+    el.replaceChildren()
+    const handle = (await app.mount(el, context)) || undefined
+    return {
+      el,
+      handle,
+      writing: handle?.writing ?? createWriting(el),
+      destroy() {
+        handle?.unmount?.()
+        el.remove()
+      },
     }
-    // Keys that are pressed meanwhile are meant for that tab.
-    if (tab && current === id && !defer(chooseTab)) chooseTab()
-    await shown
   }
 
-  const defer = (act: () => void) => Boolean(current && hosts.get(current)?.waiting?.push(act))
+  /** Opens an app as it was left, or at the tab with this label. */
+  function openApp(id: string, tab?: string): void {
+    showApp(id)
+    // Keys that are pressed while it loads are meant for that tab.
+    if (tab && current === id) whenThere((place) => tabNamed(tab, place)?.click())
+  }
 
-  async function showApp(id: string): Promise<void> {
+  function whenThere(act: (place: HTMLElement) => void) {
+    const run = () => act(places.get(current!)!)
+    if (!pages.defer(run)) run()
+  }
+
+  function showApp(id: string) {
     const plugin = registry.get(id)
     if (!plugin || id === current) return
     const name = plugin.name.es
@@ -68,35 +101,9 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     current = id
     showPlace(name)
     updateSettings({ lastApp: id })
-
-    if (hosts.get(id)?.failed) discard(id)
-    let host = hosts.get(id)
-    let early: (() => void)[] = []
-    if (!host) {
-      const el = h('section.app-host', { dataset: { app: id }, 'aria-label': name }, loadingNote())
-      host = { el, waiting: [] }
-      hosts.set(id, host)
-      insert(el)
-      try {
-        const { default: app } = await plugin.load()
-        el.replaceChildren()
-        const handle = await app.mount(el, context)
-        host.handle = handle && typeof handle === 'object' ? handle : undefined
-        host.writing = host.handle?.writing ?? createWriting(el)
-      } catch (error) {
-        console.error(`[shell] no se pudo abrir "${id}":`, error)
-        host.failed = true
-        el.replaceChildren(failureNote(id, name, error))
-      }
-      early = host.waiting ?? []
-      host.waiting = undefined
-    }
-    if (current !== id) return
-    host.el.hidden = false
-    tellAngles()
-    call(id, 'onShow')
-    if (!isCovered()) focusMathField(host.el)
-    for (const act of early) act()
+    const place = places.get(id)
+    if (place) place.hidden = false
+    pages.select(id)
   }
 
   function showHome(): void {
@@ -107,75 +114,72 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     updateSettings({ lastApp: null })
   }
 
+  function leaveCurrent() {
+    if (!current) return
+    hideElement(places.get(current)!)
+    pages.close()
+  }
+
   function showPlace(name: string) {
     parts.showName(name)
     tellAngles()
   }
 
   function tellAngles() {
-    const open = hosts.get(current ?? '')?.el
+    const open = places.get(current ?? '')
     const pane = open?.querySelector<HTMLElement>('[role="tabpanel"][data-tab]:not([hidden])')
     parts.showAngles(ownAnglesIn(registry.get(current ?? '')?.angles, pane?.dataset.tab))
   }
   context.bus.on('app:tab', tellAngles)
   context.bus.on('app:angles', ({ unit }) => parts.showAngles({ ...UNIT_ASKED_HERE, unit }))
 
-  function leaveCurrent() {
-    if (!current) return
-    const host = hosts.get(current)
-    if (host) hideElement(host.el)
-    call(current, 'onHide')
-  }
-
-  /** An app that stumbles over its own showing or hiding must not take the others with it. */
-  function call(id: string, hook: 'onShow' | 'onHide') {
-    try {
-      hosts.get(id)?.handle?.[hook]?.()
-    } catch (error) {
-      console.error(`[shell] ${hook} de "${id}" falló:`, error)
-    }
-  }
-
-  function discard(id: string) {
-    hosts.get(id)!.handle?.unmount?.()
-    hosts.get(id)!.el.remove()
-    hosts.delete(id)
-  }
-
   /** Another window has changed the app's record: the open app waits for its user, if it has to be mounted anew. */
   function takeOver(id: string, isBack: boolean): void {
-    const host = hosts.get(id)
-    if (host?.waiting || host?.handle?.isBusy?.() || (id === current && !isBack && !host?.handle?.takeOver))
-      return
-    if (host?.handle?.takeOver) {
+    const handle = pages.get(id)?.handle
+    const isOpen = id === current
+    if (pages.isComing(id) || handle?.isBusy?.() || (isOpen && !isBack && !handle?.takeOver)) return
+    if (handle?.takeOver) {
       store.takeOver(id)
-      host.handle.takeOver()
+      handle.takeOver()
       return
     }
-    const restoreLine = host && id === current ? unfinishedLine(host.el) : undefined
-    if (host) discard(id)
+    const restoreLine = isOpen && unfinishedLine(places.get(id)!)
+    pages.discard(id)
     store.takeOver(id)
     if (!restoreLine) return
-    current = null
-    showApp(id).then(() => restoreLine(hosts.get(id)!.el))
+    pages.select(id)
+    whenThere(restoreLine)
   }
 
+  const open = () => (current ? pages.get(current) : undefined)
   return {
     openApp,
     showHome,
     takeOver,
     /** The id of the open app; null at home. */
     current: () => current,
-    handle: () => (current ? hosts.get(current)?.handle : undefined),
+    handle: () => open()?.handle,
+    writing: () => open()?.writing,
     /** Puts something off until the open app has loaded; false when it has already. */
-    defer,
-    writing: () => (current ? hosts.get(current)?.writing : undefined),
+    defer: pages.defer,
     /** Lets the open app measure its room again, once the change has reached the page. */
     remeasure() {
-      requestAnimationFrame(() => current && call(current, 'onShow'))
+      requestAnimationFrame(() => call(open(), 'onShow'))
     },
   }
 }
+
+/** An app that stumbles over its own showing or hiding must not take the others with it. */
+function call(app: MountedApp | undefined, hook: 'onShow' | 'onHide') {
+  try {
+    app?.handle?.[hook]?.()
+  } catch (error) {
+    console.error(`[shell] ${hook} de "${app?.el.dataset.app}" falló:`, error)
+  }
+}
+
+const tabNamed = (name: string, root: ParentNode) =>
+  [...root.querySelectorAll<HTMLElement>('[role="tab"]')].find(({ textContent }) => textContent === name)
 
 export type AppHost = ReturnType<typeof createAppHost>
 
@@ -209,7 +213,7 @@ function focusMathField(root: ParentNode) {
 
 const loadingNote = () => h('p.app-note', { role: 'status' }, h('span.busy', {}, translate('shell.loading')))
 
-function failureNote(id: string, name: string, error: unknown) {
+function failureNote({ id, name: { es: name } }: AppPlugin, error: unknown) {
   const message = messageOf(error)
   if (!isFailedDownload(error)) {
     return h(

@@ -156,7 +156,7 @@ export function createPanels({ apps, overlays, routeKey, ...device }: PanelHost)
       if (routeKey({ id: INSERTED, latex: plan.latex, ascii, shift: false, alpha: false })) return
     }
     if ('event' in plan) bus.emit(plan.event, plan.payload)
-    await apps.openApp(plan.open, plan.via === 'open' ? plan.tab : undefined)
+    apps.openApp(plan.open, plan.via === 'open' ? plan.tab : undefined)
   }
 
   return {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { TabPages } from './tab-pages.ts'
+import { Pages } from './pages.ts'
 
 /** Tabs of which `late` comes when it is told to, and what is said of each while the test goes on. */
 function openTabs() {
@@ -8,7 +8,7 @@ function openTabs() {
   const arrivals: ((error?: Error) => void)[] = []
   let count = 0
   const pageOf = (id: string) => ({ id, destroy: () => say('destroy')(id) })
-  const tabs = new TabPages<ReturnType<typeof pageOf>>({
+  const tabs = new Pages<ReturnType<typeof pageOf>>({
     build(id) {
       if (id !== 'late') return pageOf(id)
       const name = `late ${++count}`
@@ -70,6 +70,29 @@ test('a page that comes late is shown if its tab is still open, and one that was
   expect(said()).toBe('hide late 1, destroy late 1, wait late, wait late')
   await arrive()
   expect(said()).toBe('destroy late 2, place late, show late 3')
+})
+
+test('what is meant for a page on its way is done in order when it has come, and only if it is still open', async () => {
+  const { tabs, said, choose, arrive } = openTabs()
+  tabs.see(true)
+  const done: string[] = []
+  const press = (key: string) => tabs.defer(() => done.push(key))
+  choose('late')
+  expect([press('1'), press('2')]).toEqual([true, true])
+  tabs.close()
+  choose('a')
+  expect(press('3')).toBe(false)
+  choose('late')
+  press('4')
+  await arrive()
+  expect(done.join('')).toBe('124')
+  tabs.discard('late')
+  choose('late')
+  press('5')
+  tabs.close()
+  said()
+  await arrive()
+  expect([done.join(''), said()]).toEqual(['124', 'place late'])
 })
 
 test('a page that did not come is asked for again when its tab is chosen', async () => {

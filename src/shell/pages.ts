@@ -1,16 +1,19 @@
-export interface TabPagesView<Page> {
+export interface PagesView<Page> {
   build(id: string): Page | Promise<Page>
-  /** What stands in the tab's pane from now on: its page, a word that it is on its way, or that it did not come. */
-  place(id: string, page: Page): void
+  /** What stands in the page's place from now on: a word that it is on its way, the page, or that it did not come. */
   wait(id: string): void
+  place?(id: string, page: Page): void
   fail(id: string, error: unknown, isRepeated: boolean): void
   /** The page has come into sight, or shall be shown anew; and it has gone out of sight. */
   show(page: Page): void
   hide(page: Page): void
 }
 
-/** The pages of tabs, of which one is open: each is made when it is first asked for, and only the open one is ever in sight. */
-export class TabPages<Page extends { destroy?(): void }> {
+/**
+ * The tabs of an app, or the apps of the device: pages of which at most one is open. Each is made when it is first asked
+ * for, and asked for again after a failure; only the open one is ever in sight.
+ */
+export class Pages<Page extends { destroy?(): void }> {
   private readonly built = new Map<string, Page>()
   private readonly loading = new Map<string, Promise<Page>>()
   private readonly failed = new Set<string>()
@@ -18,7 +21,7 @@ export class TabPages<Page extends { destroy?(): void }> {
   private shown: Page | undefined
   private isSeen = false
 
-  constructor(private readonly view: TabPagesView<Page>) {}
+  constructor(private readonly view: PagesView<Page>) {}
 
   get = (id: string): Page | undefined => this.built.get(id)
   all = (): Iterable<Page> => this.built.values()
@@ -50,6 +53,9 @@ export class TabPages<Page extends { destroy?(): void }> {
     )
   }
 
+  /** It has been asked for and is not there yet. */
+  isComing = (id: string): boolean => this.loading.has(id)
+
   select(id: string): void {
     this.open = id
     this.build(id)
@@ -57,7 +63,7 @@ export class TabPages<Page extends { destroy?(): void }> {
   }
 
   /** Puts something off until the open page has come, if it does and is still open; false when it is not on its way. */
-  defer(act: () => void): boolean {
+  defer = (act: () => void): boolean => {
     const id = this.open!
     const page = this.loading.get(id)
     page?.then(
@@ -89,6 +95,12 @@ export class TabPages<Page extends { destroy?(): void }> {
     this.view.hide(left)
   }
 
+  /** None is open any more. */
+  close(): void {
+    this.leave()
+    this.open = undefined
+  }
+
   /** Throws a page away; one on its way goes as soon as it comes. */
   discard(id: string): void {
     if (id === this.open) this.leave()
@@ -100,6 +112,6 @@ export class TabPages<Page extends { destroy?(): void }> {
   private put(id: string, page: Page) {
     this.loading.delete(id)
     this.built.set(id, page)
-    this.view.place(id, page)
+    this.view.place?.(id, page)
   }
 }
