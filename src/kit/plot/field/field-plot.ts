@@ -133,6 +133,7 @@ function sheetFor(
     width,
     height,
     room: createLabelRoom(ctx, width, height),
+    names: createLabelRoom(ctx, width, height),
     view: { x: [left, right], y: [bottom, top] },
     x: (x) => ((x - left) / (right - left)) * width,
     y: (y) => height - ((y - bottom) / (top - bottom)) * height,
@@ -141,9 +142,9 @@ function sheetFor(
 
 /**
  * Grid and axes; an axis outside the view runs along the nearer edge. Their numbers take their places first, and are
- * written last, with the function that this returns.
+ * written last, with the function that this returns, where no name stands.
  */
-function paintAxes({ ctx, colors, width, height, room, view, x, y }: FieldSheet): () => void {
+function paintAxes({ ctx, colors, width, height, room, names, view, x, y }: FieldSheet): () => void {
   const scale = colors.textScale
   const across = fieldTicks(...view.x, Math.max(3, width / (70 * scale)))
   const up = fieldTicks(...view.y, Math.max(3, height / (60 * scale)))
@@ -180,7 +181,7 @@ function paintAxes({ ctx, colors, width, height, room, view, x, y }: FieldSheet)
     if (!room.take(text, px, py)) return
     writings.push(() => {
       style()
-      drawHaloText(ctx, text, px, py, colors.bg)
+      if (names.isFree(text, px, py)) drawHaloText(ctx, text, px, py, colors.bg)
     })
   }
   const font = plotFont(colors, 11, 400, colors.mono)

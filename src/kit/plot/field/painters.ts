@@ -1,6 +1,6 @@
 import { readCssVar } from '../../../shell/ui/dom.ts'
 import { strokePath } from '../painters/stroke.ts'
-import { type createLabelRoom, drawHaloText, plotFont } from '../painters/texts.ts'
+import { drawHaloText, type LabelRoom, plotFont } from '../painters/texts.ts'
 import { mixColors, type ThemeColors } from '../theme-colors.ts'
 import { formatTick } from '../ticks.ts'
 import type { Field, FieldLayer, FieldView, LayerOf, Place } from './layers.ts'
@@ -13,7 +13,9 @@ export interface FieldSheet {
   width: number
   height: number
   /** Keeps the numbers of axes and contours apart. */
-  room: ReturnType<typeof createLabelRoom>
+  room: LabelRoom
+  /** The same for the names of points and arrows, which are written over those numbers. */
+  names: LabelRoom
   view: FieldView
   x(x: number): number
   y(y: number): number
@@ -140,10 +142,13 @@ export function createFieldPainter(pictureOf: PictureOf) {
     },
 
     points(sheet, { pts }) {
-      const { ctx, colors } = sheet
-      for (const { x, y, css = '--plot-2', label } of pts) {
-        const [px, py] = [sheet.x(x), sheet.y(y)]
-        if (!Number.isFinite(px + py)) continue
+      const { ctx, colors, names } = sheet
+      const seen = pts
+        .map((point) => ({ ...point, px: sheet.x(point.x), py: sheet.y(point.y) }))
+        .filter(({ px, py }) => Number.isFinite(px + py))
+      // A name that lay over another point would be taken for its own.
+      for (const { px, py } of seen) names.keepOff([px, py - 5], [px, py + 5])
+      for (const { px, py, css = '--plot-2', label } of seen) {
         ctx.beginPath()
         ctx.arc(px, py, 4.5, 0, 2 * Math.PI)
         ctx.fillStyle = resolve(colors, css)
@@ -151,11 +156,7 @@ export function createFieldPainter(pictureOf: PictureOf) {
         ctx.lineWidth = 2
         ctx.strokeStyle = colors.bg
         ctx.stroke()
-        if (!label) continue
-        // The room for a name ends at the next named point on its line.
-        const next = pts.filter((other) => other.label && other.x > x && Math.abs(sheet.y(other.y) - py) < 12)
-        const width = next.reduce((least, other) => Math.min(least, sheet.x(other.x)), sheet.width)
-        writeBeside({ ...sheet, width }, label, px, py, 6, 3)
+        if (label) writeBeside(sheet, label, px, py, 6, 3)
       }
     },
   }
@@ -201,9 +202,9 @@ function placesOn(paths: number[][], order: number): Place[] {
   })
 }
 
-/** A name at the upper right of a point; at the upper left where it would leave the sheet. */
+/** A name at the first of the places round a point where it touches no other; in a crowd, none. */
 function writeBeside(
-  { ctx, colors, width }: FieldSheet,
+  { ctx, colors, names }: FieldSheet,
   text: string,
   px: number,
   py: number,
@@ -211,10 +212,19 @@ function writeBeside(
   over: number,
 ) {
   ctx.font = plotFont(colors, 11, 600, colors.mono)
-  ctx.textBaseline = 'bottom'
-  const needed = aside + ctx.measureText(text).width
-  const isNarrow = px + needed > width - 2 && px > needed
-  ctx.textAlign = isNarrow ? 'right' : 'left'
   ctx.lineWidth = 3
-  drawHaloText(ctx, text, px + (isNarrow ? -aside : aside), py - over, colors.bg)
+  for (const [textAlign, right, textBaseline, down] of PLACES) {
+    Object.assign(ctx, { textAlign, textBaseline })
+    const [x, y] = [px + right * aside, py + down * (right ? over : over + 5)]
+    if (names.take(text, x, y, 1)) return drawHaloText(ctx, text, x, y, colors.bg)
+  }
 }
+
+const PLACES = [
+  ['left', 1, 'bottom', -1],
+  ['right', -1, 'bottom', -1],
+  ['left', 1, 'top', 1],
+  ['right', -1, 'top', 1],
+  ['center', 0, 'bottom', -1],
+  ['center', 0, 'top', 1],
+] as const
