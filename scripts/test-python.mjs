@@ -4,17 +4,13 @@ import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { isMainThread, parentPort, Worker, workerData } from 'node:worker_threads'
-import { gunzipSync } from 'node:zlib'
-import { algebraSources } from './python/sources.mjs'
-import { root, stop } from './setup.mjs'
-
-const served = path.join(root, 'public/python')
+import { startAlgebra } from './python/start.mjs'
+import { root } from './setup.mjs'
 
 if (isMainThread) await main()
 else await work(workerData)
 
 async function main() {
-  if (!fs.existsSync(path.join(served, 'manifest.json'))) stop('First run: node scripts/prepare-python.mjs')
   const files = process.argv.length > 2 ? process.argv.slice(2).map((file) => path.resolve(file)) : allTests()
   const tests = files.reduce(
     (sum, file) => sum + fs.readFileSync(file, 'utf8').split('def test_').length - 1,
@@ -45,13 +41,11 @@ function allTests() {
 }
 
 async function work({ files, taken }) {
-  const python = await startPython()
+  const python = await startAlgebra()
   const mounted = path.join(root, 'src/python')
   python.FS.mkdirTree(mounted)
   python.FS.mount(python.FS.filesystems.NODEFS, { root: mounted }, mounted)
   python.runPython(`import sys; sys.path.append(${JSON.stringify(path.join(mounted, 'program'))})`)
-  python.runPython(fs.readFileSync(path.join(root, 'src/engines/cas/package.py'), 'utf8'))
-  python.globals.get('install')(algebraSources())
 
   let deadline = Number.POSITIVE_INFINITY
   python.setInterruptBuffer({
@@ -69,30 +63,4 @@ async function work({ files, taken }) {
   python.runPython(fs.readFileSync(path.join(root, 'scripts/python/run-tests.py'), 'utf8'))
   const [passed, failures] = python.globals.get('run_tests')(python.toPy(files), next).toJs()
   parentPort.postMessage({ passed, failures })
-}
-
-/** From the picture of the memory, as the application does. */
-async function startPython() {
-  const { files } = JSON.parse(fs.readFileSync(path.join(served, 'manifest.json'), 'utf8'))
-  const file = (role) => path.join(served, files[role].name)
-  const [{ loadPyodide }, { default: createRuntime }] = await Promise.all([
-    import('pyodide'),
-    import(file('runtime.mjs')),
-  ])
-  const memory = gunzipSync(fs.readFileSync(file('memory.bin')))
-  const python = await loadPyodide({
-    stdLibURL: file('stdlib.zip'),
-    env: { PYTHONHASHSEED: '0' },
-    stdout: console.log,
-    stderr: console.log,
-    _loadSnapshot: memory,
-    createPyodideModule: async (settings) => {
-      const runtime = await createRuntime(settings)
-      runtime.growMemory(memory.length)
-      return runtime
-    },
-  })
-  python.FS.writeFile('/lib/site.zip', fs.readFileSync(file('site.zip')))
-  python.FS.writeFile('/lib/intel.zip', fs.readFileSync(file('intel.zip')))
-  return python
 }

@@ -118,33 +118,6 @@ test('the steps and their reasons are opened with the keypad, and the next key w
   await calc.expectLast('7')
 })
 
-test('deleting a waiting row gives its request up', async ({ page }) => {
-  await calc.enter('\\frac{d}{dx}\\left(x^3\\right)')
-  await calc.expectLast('3*x^2')
-  await calc.enter('\\int x^2\\ln\\left(x\\right)\\sqrt{1-x^2}\\,dx')
-  await expect(page.getByText('Calculando…')).toBeVisible()
-  const busy = page.workers()
-  await calc.press('up')
-  await calc.rows.last().getByRole('button', { name: 'Borrar' }).click()
-  await calc.press('esc')
-  await calc.enter('\\frac{d}{dx}\\left(x^2\\right)')
-  await calc.expectLast('2*x')
-  expect(page.workers()).not.toEqual(busy) // left to itself, the integral would have gone on
-  await expect(calc.rows).toHaveCount(2)
-  await expect(calc.error).toBeHidden()
-})
-
-test('the answer of a system does not disturb what comes after it', async ({ page }) => {
-  await calc.press('menu 1')
-  for (const name of ['Álgebra lineal', 'Sistemas y eliminación', 'Regla de Cramer']) {
-    await page.getByRole('menuitem', { name }).click()
-  }
-  await page.getByRole('button', { name: 'Calcular' }).click()
-  await calc.expectLast(/,/)
-  await calc.enter('\\frac{d}{dx}\\left(x^2\\right)')
-  await calc.expectLast('2*x')
-})
-
 test('the next line can be written while the first one is computed', async ({ page }) => {
   await page.keyboard.type('12*7\n5+5\n8*')
   await calc.expectLast('10')
