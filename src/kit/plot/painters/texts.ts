@@ -27,15 +27,19 @@ export type LabelRoom = ReturnType<typeof createLabelRoom>
 export function createLabelRoom(ctx: CanvasRenderingContext2D, width: number, height: number) {
   const taken: { left: number; top: number; right: number; bottom: number }[] = []
 
-  /** The text's box with the context's font and alignment, or nothing when that place is not free. */
-  function placeFor(text: string, x: number, y: number, gap = 3) {
+  /** With the context's font and alignment. */
+  function boxOf(text: string, x: number, y: number) {
     const size = ctx.measureText(text)
-    const box = {
+    return {
       left: x - size.actualBoundingBoxLeft,
       right: x + size.actualBoundingBoxRight,
       top: y - size.actualBoundingBoxAscent,
       bottom: y + size.actualBoundingBoxDescent,
     }
+  }
+  /** The text's box, or nothing when that place is not free. */
+  function placeFor(text: string, x: number, y: number, gap = 3) {
+    const box = boxOf(text, x, y)
     if (box.left < 1 || box.top < 1 || box.right > width - 1 || box.bottom > height - 1) return
     for (const other of taken) {
       const apart =
@@ -55,6 +59,8 @@ export function createLabelRoom(ctx: CanvasRenderingContext2D, width: number, he
       if (box) taken.push(box)
       return box !== undefined
     },
+    /** For a text that stands there in any case, even over others or past the edge. */
+    occupy: (text: string, x: number, y: number) => void taken.push(boxOf(text, x, y)),
     /** Keeps texts off a line as well. */
     keepOff([x0, y0]: Point, [x1, y1]: Point) {
       const steps = Math.ceil(Math.hypot(x1 - x0, y1 - y0) / 6)

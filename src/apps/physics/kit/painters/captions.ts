@@ -36,7 +36,7 @@ export function drawCaptions(
     ctx.font = plotFont(colors, size, 700)
     ctx.textAlign = align
     if (isDrawn) {
-      written.take(text, x, y)
+      written.occupy(text, x, y)
       continue
     }
     const place = (text: string, within: number, rooms: (typeof written)[]) => {

@@ -100,17 +100,18 @@ export class Pen {
     this.ctx.restore()
   }
 
-  /** Writes at once and in its very place. */
+  /** Writes at once and in its very place, or so near that no letter is cut by the edge above or below it. */
   text(text: string, x: number, y: number, style: Lettering = {}): void {
-    const { ctx, colors } = this
-    const box = this.measure(text, x, y, style, 0)
-    const [left, top, w, h] = box
+    const { ctx, colors, H } = this
+    const [left, wanted, w, h] = this.measure(text, x, y, style, 0)
+    const top = y > 0 && y < H ? clamp(wanted, 0, H - h) : wanted
+    const box: Box = [left, top, w, h]
     // The letters fill about the middle of their line.
     if (style.minor && this.taken.some(overlaps([left, top + 0.15 * h, w, 0.7 * h]))) return
     this.taken.push(box)
     ctx.lineWidth = 3
     ctx.fillStyle = style.color ?? colors.ink
-    drawHaloText(ctx, text, box[0], y, colors.bg)
+    drawHaloText(ctx, text, left, top + h / 2, colors.bg)
   }
 
   /** A text in a capsule, drawn over the finished scene in the nearest free place. */

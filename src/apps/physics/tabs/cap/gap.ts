@@ -4,13 +4,14 @@ import { type ThemeColors, withAlpha } from '../../../../kit/plot/theme-colors.t
 import { withStops } from '../../kit/painters/bodies.ts'
 import { drawChargeBall, signColor } from '../../kit/painters/charges.ts'
 import { drawLabel, drawSegment, type Point } from '../../kit/painters/lines.ts'
-import { polyline } from '../../kit/stage/pen.ts'
+import { type Pen, polyline } from '../../kit/stage/pen.ts'
 import { isDarkTheme } from '../../kit/tones.ts'
 import { type Layout, THICKNESS } from './layout.ts'
 import type { PlateState } from './settings.ts'
 
 /** What the painters of the plate capacitor are given. */
 export interface Scene {
+  pen: Pen
   ctx: CanvasRenderingContext2D
   colors: ThemeColors
   layout: Layout

@@ -1,11 +1,11 @@
 import { formatDecimal, formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
-import { plotFont } from '../../../../kit/plot/painters/texts.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { withStops } from '../../kit/painters/bodies.ts'
 import { signColor } from '../../kit/painters/charges.ts'
 import { drawLabel, type Point } from '../../kit/painters/lines.ts'
 import { measurePath } from '../../kit/schematic/flow-dots.ts'
+import { drawSceneTitle } from '../../kit/stage/apparatus.ts'
 import { polyline } from '../../kit/stage/pen.ts'
 import { drawCharges, drawDielectricSlab, drawField, drawSpark, type Scene, strokeLine } from './gap.ts'
 import { THICKNESS } from './layout.ts'
@@ -120,17 +120,14 @@ function drawDimensions({ ctx, colors, layout, state }: Scene) {
   })
 }
 
-function drawTexts({ ctx, colors, layout, state }: Scene) {
-  const { x1, top, bottom, width } = layout
+function drawTexts({ pen, ctx, colors, layout, state }: Scene) {
+  const { x1, top, bottom } = layout
   const { Q, V, C, E, material, modo } = state
   for (const [charge, y] of polyline(Q, top - THICKNESS - 6, -Q, bottom + THICKNESS + 14)) {
     const text = `${charge > 0 ? '+' : ''}${formatEngineering(charge, 'C')}`
     drawLabel(ctx, text, [x1, y], colors, { color: signColor(colors, charge), align: 'right' })
   }
   const title = `${modo === 'V' ? 'Pila conectada: V fijo' : 'Aislado: Q fijo'} · V = ${formatEngineering(V, 'V')}`
-  drawLabel(ctx, title, [10, 19], colors, { color: colors.accent, size: 13, weight: 700 })
-  ctx.font = plotFont(colors, 11.5, 500)
-  ctx.fillStyle = colors.muted
   const subtitle = `${material.name} (κ = ${formatDecimal(material.er, 6)}) · C = ${formatEngineering(C, 'F')} · E = ${formatEngineering(E, 'V/m')}`
-  ctx.fillText(subtitle, 10, 36, width - 20)
+  drawSceneTitle(pen, title, subtitle)
 }

@@ -16,7 +16,8 @@ export function createPlateStage(
   const stage = createStage(
     'Condensador de placas. Arrastra la lámina (◀ ▶) o la placa de arriba (▲ ▼).',
     () => motion.time,
-    ({ ctx, colors, W, H }, hand) => {
+    (pen, hand) => {
+      const { ctx, colors, W, H } = pen
       const layout = layOut({ width: W, height: H }, state)
       const zones = zonesOf(layout)
       const onSlab = hand.offer({
@@ -30,7 +31,7 @@ export function createPlateStage(
         zone: zones.plate,
         drag: (rise) => change({ d: separationAt(layout, layout.top - rise) }),
       })
-      drawPlateCapacitor({ ctx, colors, layout, state, onSlab, onPlate, motion })
+      drawPlateCapacitor({ pen, ctx, colors, layout, state, onSlab, onPlate, motion })
     },
     [260, 196],
   )
