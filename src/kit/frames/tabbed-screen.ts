@@ -1,19 +1,18 @@
-import { withLastCalls } from '../../engines/text/brackets.ts'
 import type { AppContext, FrameHandle } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { Pages } from '../../shell/pages.ts'
 import { translate } from '../../shell/texts.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { iconButton, iconMenu } from '../../shell/ui/icons.ts'
-import { fire, insertAtCaret, isTextField, type TextField } from '../../shell/ui/text-field.ts'
-import { type Field, isField, settleField } from '../../shell/writing/field.ts'
+import type { Field } from '../../shell/writing/field.ts'
 import { createWriting, mainField, type WritingHabits } from '../../shell/writing/writing.ts'
 import { createPhysicalKeyHandler } from '../keys.ts'
 import { type AppMenu, createAppMenu, type MenuItem, optionsMenu } from '../menu.ts'
 import { createTabStrip } from '../tab-strip.ts'
 import { watchAnswers } from './answer.ts'
-import { tellEditsOnce, textButton } from './controls.ts'
+import { textButton } from './controls.ts'
 import { applyDpad } from './d-pad.ts'
+import { watchEnter } from './enter.ts'
 
 /** What every tab of every frame has; each frame adds what it asks of its tabs. */
 export interface TabPage {
@@ -193,8 +192,6 @@ export function createTabbedScreen<Page extends TabPage>(
   )
   if (options.className) root.classList.add(options.className)
   host.append(root)
-  root.addEventListener('change', ({ target }) => closeCalls(target), true)
-  const isEdited = tellEditsOnce(root)
   const writing = createWriting(root, {
     main: () => page()?.mainField?.() ?? mainField(pane()),
     ...options.writing,
@@ -208,6 +205,7 @@ export function createTabbedScreen<Page extends TabPage>(
   const leaveAngles = options.bus.on('settings:angle', () => pages.show())
 
   const answers = watchAnswers(root, pane, () => page()?.answer)
+  const { enter, settle } = watchEnter(root, pane, answers.expect)
   if (options.eager) for (const [id] of tabs) pages.build(id)
 
   function select(id: string) {
@@ -253,33 +251,12 @@ export function createTabbedScreen<Page extends TabPage>(
     }
     if (applyDpad(pane(), key) || writing.edit(key)) return true
     const { action } = key
-    if (action === 'enter') {
-      const field = document.activeElement
-      if (!key.shift && isTextField(field) && isEdited(field) && isLineWritten(field)) {
-        insertAtCaret(field, '\n')
-        return true
-      }
-      answers.expect()
-      if (isTextField(field) && isEdited(field)) fire(field, 'change')
-      if (open) options.run?.(open)
-      if (field === document.activeElement) settle()
-    } else if (action === 'esc') return writing.leave()
+    if (action === 'enter') enter(key, () => open && options.run?.(open))
+    else if (action === 'esc') return writing.leave()
     else if (tabKey && action === 'tab') step(key.shift ? -1 : 1)
     else return options.otherKey?.(key) || writing.type(key)
     return true
   }
-
-  /** What is typed after Enter is another value, unless this one is refused. */
-  function settle() {
-    const field = document.activeElement
-    const isRefused = pane().querySelector('[role=alert]')?.checkVisibility()
-    if (isField(field) && !isRefused) settleField(field)
-  }
-  const settleLater = ({ key, target }: KeyboardEvent) => {
-    // Whoever else listens to a real Enter computes first, and may keep it to himself.
-    if (key === 'Enter') setTimeout(() => document.activeElement === target && settle())
-  }
-  root.addEventListener('keydown', settleLater, true)
 
   const { realKey, characters } = options
   if (realKey) root.addEventListener('keydown', createPhysicalKeyHandler(root, menu, realKey, { characters }))
@@ -323,16 +300,6 @@ export function createTabbedScreen<Page extends TabPage>(
   }
 }
 
-/**
- * Whether the caret stands behind the last line of a field of several lines: Enter then begins the next line, and
- * computes on an empty one. Who separates by `;` has written all in one line.
- */
-const isLineWritten = (field: TextField): boolean =>
-  field instanceof HTMLTextAreaElement &&
-  field.selectionStart === field.value.length &&
-  /\S[^\n]*$/.test(field.value) &&
-  !field.value.includes(';')
-
 /** Some browsers remember a failed download until the page is loaded again, so a second failure offers that too. */
 function failureNote(retry: () => void, offerReload: boolean): HTMLElement {
   const button = (label: string, onclick: () => void) => textButton(label, onclick)
@@ -347,14 +314,4 @@ function failureNote(retry: () => void, offerReload: boolean): HTMLElement {
       offerReload && button(translate('shell.reload'), () => location.reload()),
     ),
   )
-}
-
-/** The caret stays where it is: what a panel of keys inserts next belongs there. */
-function closeCalls(field: EventTarget | null) {
-  if (!(field instanceof HTMLInputElement && isTextField(field))) return
-  const { length } = field.value
-  const closers = withLastCalls(field.value).slice(length)
-  if (!closers) return
-  field.setRangeText(closers, length, length, 'preserve')
-  fire(field, 'input')
 }

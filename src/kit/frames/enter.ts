@@ -1,0 +1,62 @@
+import { withLastCalls } from '../../engines/text/brackets.ts'
+import type { KeyEvent } from '../../shell/keys/model.ts'
+import { fire, insertAtCaret, isTextField, type TextField } from '../../shell/ui/text-field.ts'
+import { isField, settleField } from '../../shell/writing/field.ts'
+import { tellEditsOnce } from './controls.ts'
+
+/**
+ * What Enter makes of the field in use, whichever keyboard it comes from: what is typed next is another value, unless this
+ * one is refused. And a text that is left, by Enter or otherwise, gets the brackets that it lacks.
+ */
+export function watchEnter(root: HTMLElement, pane: () => HTMLElement, expectAnswer: () => void) {
+  root.addEventListener('change', ({ target }) => closeCalls(target), true)
+  const isEdited = tellEditsOnce(root)
+
+  function settle() {
+    const field = document.activeElement
+    const isRefused = pane().querySelector('[role=alert]')?.checkVisibility()
+    if (isField(field) && !isRefused) settleField(field)
+  }
+  const settleLater = ({ key, target }: KeyboardEvent) => {
+    // Whoever else listens to a real Enter computes first, and may keep it to himself.
+    if (key === 'Enter') setTimeout(() => document.activeElement === target && settle())
+  }
+  root.addEventListener('keydown', settleLater, true)
+
+  return {
+    settle,
+    /** Begins the next line of a longer text, or computes with what has been written. */
+    enter(key: KeyEvent, compute: () => void): void {
+      const field = document.activeElement
+      const edited = isTextField(field) && isEdited(field) ? field : null
+      if (edited && !key.shift && isLineWritten(edited)) {
+        insertAtCaret(edited, '\n')
+        return
+      }
+      expectAnswer()
+      if (edited) fire(edited, 'change')
+      compute()
+      if (field === document.activeElement) settle()
+    },
+  }
+}
+
+/**
+ * Whether the caret stands behind the last line of a field of several lines: Enter then begins the next line, and
+ * computes on an empty one. Who separates by `;` has written all in one line.
+ */
+const isLineWritten = (field: TextField): boolean =>
+  field instanceof HTMLTextAreaElement &&
+  field.selectionStart === field.value.length &&
+  /\S[^\n]*$/.test(field.value) &&
+  !field.value.includes(';')
+
+/** The caret stays where it is: what a panel of keys inserts next belongs there. */
+function closeCalls(field: EventTarget | null) {
+  if (!(field instanceof HTMLInputElement && isTextField(field))) return
+  const { length } = field.value
+  const closers = withLastCalls(field.value).slice(length)
+  if (!closers) return
+  field.setRangeText(closers, length, length, 'preserve')
+  fire(field, 'input')
+}
