@@ -16,7 +16,7 @@ test.each([
   expect([operand.kind, operand.text.replaceAll(' ', '')]).toEqual([kind, text])
 })
 
-test.each(['1 1/2', '1/0', '1,2,3', '2^4097', 'a,b', '2+', '≈x', 'a],[b'])(
+test.each(['1 1/2', '1/0', '1,2,3', '2^4097', 'a,b', '2+', '≈x', 'a],[b', 'x-3y=-8', 'x=3'])(
   'the cell %s is refused',
   (typed) => {
     expect(() => read('1', typed)).toThrow('fila 1, columna 2 de A')

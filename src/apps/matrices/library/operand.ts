@@ -25,11 +25,10 @@ export function loadMatrixOperand(library: MatrixLibrary, name: string): MatrixO
   const cells = record.cells.map((row, i) =>
     row.map((typed, j) => {
       const cell = readCell(typed.trim() || '0')
-      if (!cell)
-        throw new Error(
-          `No entiendo «${typed.trim().slice(0, 40)}» en la fila ${i + 1}, columna ${j + 1} de ${name}.`,
-        )
-      return cell
+      if (cell) return cell
+      const place = `en la fila ${i + 1}, columna ${j + 1} de ${name}.`
+      const advice = typed.includes('=') ? ' Un sistema de ecuaciones se escribe en «Sistemas».' : ''
+      throw new Error(`No entiendo «${typed.trim().slice(0, 40)}» ${place}${advice}`)
     }),
   )
   const values = cells.map((row) => row.flatMap(({ value }) => value ?? []))
@@ -52,7 +51,8 @@ export function requireNumericMatrix(library: MatrixLibrary, name: string): Fiel
 
 /** A number, or what the algebra engine makes of a text with letters; undefined for what cannot be read. */
 export function readCell(typed: string): { value?: Scalar; text: string } | undefined {
-  if (hasSplitNumber(typed)) return undefined
+  // Elsewhere `y = 2x` is 2x; in a matrix it is an equation that went astray.
+  if (hasSplitNumber(typed) || typed.includes('=')) return undefined
   if (typed.startsWith(DECIMAL_MARK)) {
     const decimal = readNumber(typed.slice(1))
     return decimal === null ? undefined : { value: new ApproxNumber(decimal), text: String(decimal) }

@@ -8,11 +8,13 @@ import { type Cells, LONGEST_CELL, sizeOf } from '../library/library.ts'
 interface GridEvents {
   onFocus(at: Position): void
   onInput(at: Position, text: string): void
+  /** A cell that was written is left. */
+  onWritten(): void
   onBlock(at: Position, text: string): void
 }
 
 /** A text field for each cell of a matrix. */
-export function createCellGrid({ onFocus, onInput, onBlock }: GridEvents) {
+export function createCellGrid({ onFocus, onInput, onWritten, onBlock }: GridEvents) {
   const name = h('span.mx-name', { 'aria-hidden': 'true' })
   const table = h('table', { role: 'grid' })
   let inputs: HTMLInputElement[][] = []
@@ -51,6 +53,7 @@ export function createCellGrid({ onFocus, onInput, onBlock }: GridEvents) {
         onFocus(at)
       },
       oninput: () => onInput(at, input.value),
+      onchange: onWritten,
       onpaste(event: ClipboardEvent) {
         const text = event.clipboardData?.getData('text') ?? ''
         if (!isBlockText(text)) return
@@ -92,7 +95,11 @@ export function createCellGrid({ onFocus, onInput, onBlock }: GridEvents) {
     if (at && !focused()) focus(at)
   }
 
-  return { el: h('.mx-grid', {}, name, h('.mx-cells', {}, table)), show, focus, focused, move }
+  function mark(isFault: (text: string) => boolean) {
+    for (const input of inputs.flat()) input.ariaInvalid = String(isFault(input.value))
+  }
+
+  return { el: h('.mx-grid', {}, name, h('.mx-cells', {}, table)), show, mark, focus, focused, move }
 }
 
 /** On a real keyboard, left and right belong to the caret until it is at the edge. */

@@ -6,7 +6,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Position } from '../algebra/elimination.ts'
 import { filled, parseGridPaste, resized, TEMPLATES, withBlock } from '../library/editing.ts'
 import { type Cells, freeLetter, lettersOf, sizeOf } from '../library/library.ts'
-import { loadMatrixOperand } from '../library/operand.ts'
+import { loadMatrixOperand, readCell } from '../library/operand.ts'
 import { choiceMenu } from '../parts/compute-block.ts'
 import { formula } from '../parts/formulas.ts'
 import { actionButton } from '../parts/result-card.ts'
@@ -36,6 +36,10 @@ export function createEditorView(api: MatricesApi): NxView {
       api.persist()
       clearTimeout(previewTimer)
       previewTimer = setTimeout(showPreview, 250)
+    },
+    onWritten() {
+      const fault = showPreview()
+      if (fault) api.ctx.toast(fault, 'error')
     },
     onBlock: edit.paste,
   })
@@ -90,8 +94,10 @@ export function createEditorView(api: MatricesApi): NxView {
     chips.el,
   )
 
-  function showPreview() {
+  /** Gives back what is wrong with the matrix, which may stand below the visible part. */
+  function showPreview(): string | undefined {
     clearTimeout(previewTimer)
+    grid.mark((text) => !readCell(text.trim() || '0'))
     const cells = edit.cells()
     try {
       const { latex, kind } = loadMatrixOperand(state.mats, state.cur)
@@ -99,7 +105,9 @@ export function createEditorView(api: MatricesApi): NxView {
       const about = nxBox('help', `${sizeOf(cells)} · ${KINDS[kind]}${shape}`)
       preview.replaceChildren(formula(api.ctx, `${state.cur} = ${latex}`), about)
     } catch (error) {
-      preview.replaceChildren(nxBox('error', (error as Error).message))
+      const { message } = error as Error
+      preview.replaceChildren(nxBox('error', message))
+      return message
     }
   }
 
