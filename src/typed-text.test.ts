@@ -114,6 +114,8 @@ const TEXTS: [text: string, value: number | null][] = [
   ['arc sen(0,5)', Math.PI / 6],
   ['sen 30°30′', Math.sin((30.5 * Math.PI) / 180)],
   [`cos 45°30'15"`, Math.cos(((45 + 30 / 60 + 15 / 3600) * Math.PI) / 180)],
+  [`40°15'30"1352,5`, null],
+  ['90°75', null],
   ['Cos 0', 1],
   ['LN(e)', 1],
   ['PI/2', Math.PI / 2],

@@ -129,7 +129,7 @@ export function joinDecimals(tokens: Token[], rules: CommaRules): Token[] {
   return result
 }
 
-/** 45°30′ and 45°30 as one angle, (45+30/60)°. */
+/** 45°30′ and 45°30 as one angle, (45+30/60)°. A number that cannot belong to the angle before it is a slip, not a factor. */
 export function joinMinutes(tokens: Token[]): Token[] {
   if (!tokens.some((token) => isOp(token, '°'))) return tokens
   const result: Token[] = []
@@ -155,6 +155,9 @@ export function joinMinutes(tokens: Token[]): Token[] {
       result.push(...(result.at(-1)?.t === 'id' ? [opening, ...angle, closing] : angle))
       at = end - 1
     }
+    const next = tokens[at + 1]
+    if ((parts.length > 1 || isOp(tokens[at], '°')) && next?.t === 'num')
+      throw new Error(`Falta un signo entre el ángulo y ${next.v}: para multiplicar, escribe ×.`)
   }
   return result
 }
