@@ -24,8 +24,8 @@ export interface FormulaBar {
   /** Begins to write the active cell or another entry. With `quiet`, the phone's own keyboard stays away. */
   edit(options?: { entry?: Entry; text?: string; quiet?: boolean }): void
   type(text: string): void
-  /** Takes a cell that was pressed into a formula that waits for one, or for the end of a range in a call. */
-  point(address: string): boolean
+  /** Takes a cell or a line that was pressed into a formula that waits for one; a cell also as the end of a range in a call. */
+  point(reference: string): boolean
   /** Ends the writing, if any, and goes on from the cell. */
   commit(move?: Move): void
   cancel(): void
@@ -126,12 +126,12 @@ export function createFormulaBar({ activeCell, onDone }: BarOwner): FormulaBar {
       continueField(input)
     },
     type: (text) => insertAtCaret(input, text),
-    point(address) {
+    point(reference) {
       const before = input.value.slice(0, input.selectionStart ?? undefined)
-      const isRange = /[(;,]\s*\$?[a-z]\$?\d+$/i.test(before)
+      const isRange = !reference.includes(':') && /[(;,]\s*\$?[a-z]\$?\d+$/i.test(before)
       if (!editing || (!/^=(.*[(;,:+\-−*/·^<>=]\s*)?$/.test(before) && !(before.startsWith('=') && isRange)))
         return false
-      insertAtCaret(input, isRange ? `:${address}` : address)
+      insertAtCaret(input, isRange ? `:${reference}` : reference)
       return true
     },
     commit,

@@ -2,7 +2,7 @@ import type { TgApi, TgTab } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { BookEditor } from '../book/editor.ts'
 import { usedCorner } from '../book/workbook.ts'
-import { addressOf } from '../language/address.ts'
+import { addressOf, lineReference } from '../language/address.ts'
 import type { SheetAppState } from '../state.ts'
 import { formatCellValue } from '../values/format.ts'
 import { isSheetError } from '../values/value.ts'
@@ -97,6 +97,7 @@ export function SheetGrid(api: TgApi<SheetAppState>, editor: BookEditor): TgTab 
   table.el.addEventListener('keydown', keys.handlePhysicalKey)
   attachPointer(table, selection, {
     onPoint: ({ c, r }) => bar.point(addressOf(c, r)),
+    onPointLine: (line) => bar.point(lineReference(line, selection.active, usedCorner(editor.sheet.cells))),
     onPress: focusCells,
     onDoubleClick: bar.edit,
     usedCorner: () => usedCorner(editor.sheet.cells),

@@ -1,10 +1,12 @@
-import type { Place } from '../language/address.ts'
+import type { lineReference, Place } from '../language/address.ts'
 import type { Selection } from './selection.ts'
 import type { CellTable } from './table.ts'
 
 interface PointerOwner {
   /** Whether the formula that is being written takes the cell: then nothing is selected. */
   onPoint(cell: Place): boolean
+  /** The same with a whole column or row. */
+  onPointLine(line: Parameters<typeof lineReference>[0]): boolean
   /** Before anything is selected. */
   onPress(): void
   onDoubleClick(): void
@@ -21,12 +23,16 @@ export function attachPointer(table: CellTable, selection: Selection, owner: Poi
   let tapped: Element | null = null
   /** The cell that went into a formula with this press. */
   let pointed: Place | null = null
+  /** Something did: the formula keeps the focus. */
+  let isTaken = false
 
   function select(target: Element, extend: boolean) {
     const { c, r } = (target as HTMLElement).dataset
-    pointed = c && r ? { c: +c, r: +r } : null
-    if (pointed && owner.onPoint(pointed)) return
-    pointed = null
+    const cell = c && r ? { c: +c, r: +r } : null
+    if (cell) isTaken = owner.onPoint(cell)
+    else if (c || r) isTaken = owner.onPointLine(c ? { c: +c } : { r: +r! })
+    pointed = isTaken ? cell : null
+    if (isTaken) return
     owner.onPress()
     if (c && r) return selection.moveTo({ c: +c, r: +r }, extend ? selection.anchor : undefined)
     const used = owner.usedCorner()
@@ -37,6 +43,7 @@ export function attachPointer(table: CellTable, selection: Selection, owner: Poi
   el.addEventListener('pointerdown', (event) => {
     const target = (event.target as Element).closest('td, th')
     tapped = pointed = null
+    isTaken = false
     if (event.button !== 0 || !target) return
     if (event.pointerType !== 'mouse' && !target.matches('.is-act')) {
       tapped = target
@@ -56,8 +63,7 @@ export function attachPointer(table: CellTable, selection: Selection, owner: Poi
     const place = pointed && table.placeNear(event.clientX, event.clientY)
     if (place && (place.c !== pointed!.c || place.r !== pointed!.r)) owner.onPoint(place)
   })
-  // The formula keeps the focus.
-  el.addEventListener('mousedown', (event) => pointed && event.preventDefault())
+  el.addEventListener('mousedown', (event) => isTaken && event.preventDefault())
   el.addEventListener('dblclick', ({ clientX, clientY }) => {
     if (document.elementFromPoint(clientX, clientY)?.matches('.is-act')) owner.onDoubleClick()
   })

@@ -49,6 +49,21 @@ export const rectangleBetween = (a: Place, b: Place): Rectangle => ({
   r2: Math.max(a.r, b.r),
 })
 
+/**
+ * The column or the row with this number, as far as the sheet is used, for a formula in the cell `at`. In the formula's own
+ * line it is the part before it, where totals stand below or beside their data.
+ */
+export function lineReference(
+  { c, r }: { c: number; r?: undefined } | { c?: undefined; r: number },
+  at: Place,
+  used: Place,
+) {
+  const [own, last] = c === undefined ? [r === at.r ? at.c : -1, used.c] : [c === at.c ? at.r : -1, used.r]
+  if (c !== undefined && own < 0) return `${columnName(c)}:${columnName(c)}`
+  const ends = own < 0 ? [0, Math.max(0, last)] : own > 0 ? [0, own - 1] : [1, Math.max(1, last)]
+  return ends.map((end) => (c === undefined ? addressOf(end, r) : addressOf(c, end))).join(':')
+}
+
 /** The places of a block, row by row. */
 export function* placesIn({ c1, r1, c2, r2 }: Rectangle): Generator<Place> {
   for (let r = r1; r <= r2; r++) for (let c = c1; c <= c2; c++) yield { c, r }

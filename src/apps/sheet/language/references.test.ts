@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { lineReference, placeOf } from './address.ts'
 import { type Axis, shiftFormula, shiftFormulaStructure } from './references.ts'
 
 test.each([
@@ -23,4 +24,14 @@ test.each<[string, Axis, number, number, string]>([
   ['=Z1', 'c', 0, 1, '=AA1'],
 ])('%s along %s at %d by %d', (raw, axis, at, count, shifted) => {
   expect(shiftFormulaStructure(raw, axis, at, count, (prefix) => prefix === null)).toBe(shifted)
+})
+
+test.each([
+  ['C1', { c: 0 }, 'A:A'],
+  ['A6', { c: 0 }, 'A1:A5'], // a total below its data, which a whole column would count in
+  ['A1', { c: 0 }, 'A2:A5'],
+  ['C9', { r: 1 }, 'A2:C2'],
+  ['D2', { r: 1 }, 'A2:C2'],
+] as const)('in %s, the header of %o means %s', (cell, line, reference) => {
+  expect(lineReference(line, placeOf(cell)!, placeOf('C5')!)).toBe(reference)
 })
