@@ -30,7 +30,8 @@ export function parsePertActivities(text: string): PertActivity[] {
     if (ids.has(id)) throw new Error(`Actividad repetida: «${id}».`)
     ids.add(id)
   }
-  return lines.map(({ id, name, words }) => {
+  return lines.map(({ id, name, words: written }) => {
+    const words = withDecimalPoints(id, written, ids)
     const times = words.slice(0, countTimes(id, words, ids)).map(Number)
     if (times.some((time) => time > MAX_DURATION)) throw fault(id, 'la duración es demasiado grande')
     const named = words.slice(times.length).flatMap((word) => word.split(/[,;]/))
@@ -50,6 +51,18 @@ const NUMBER = /^\d+(\.\d*)?$/
 const fault = (id: string, text: string) => new Error(`Actividad «${id}»: ${text}.`)
 
 const ascends = ([o, m, p]: number[]) => o! <= m! && m! <= p!
+
+/** The first word is a time, so its comma is decimal; one in the next two may also part the names of activities. */
+function withDecimalPoints(id: string, words: string[], ids: Set<string>): string[] {
+  const isDecimal = (word: string) => /^\d+,\d+$/.test(word)
+  const areNames = (word: string) => word.split(',').every((name) => ids.has(name))
+  const [first = '', ...estimates] = words.slice(0, 3)
+  if (isDecimal(first) && estimates.length === 2 && estimates.every(isDecimal) && estimates.some(areNames))
+    throw fault(id, 'se lee de dos maneras. Escribe los decimales con punto')
+  return words.map((word, at) =>
+    at < 3 && isDecimal(word) && !(at && areNames(word)) ? word.replace(',', '.') : word,
+  )
+}
 
 /** How many of a line's first words are times. Numbers after them must name other activities. */
 function countTimes(id: string, words: string[], ids: Set<string>): 1 | 3 {

@@ -22,6 +22,8 @@ test.each([
   ['4 1 2 3 1,2', 2, ['1', '2']],
   ['4 2 5 8 1', 5, ['1']],
   ['4 7 1,1;__proto__', 7, ['1', '__proto__']],
+  ['4 2,5 2,3', 2.5, ['2', '3']],
+  ['4 1,5 2,5 3,5 1', 2.5, ['1']],
 ])('among activities named by numbers, %j', (line, dur, preds) => {
   expect(parsePertActivities(`${line}\n1 1 −\n2 1\n3 1\n__proto__ 1`)[0]).toMatchObject({ dur, preds })
 })
@@ -29,7 +31,8 @@ test.each([
 test.each([
   ['1 1|2 1|3 1|4 1 2 3', '«4 1 2,3» si son predecesoras, o «4 1 2 3 -»'],
   ['A 1 2', 'escribe la duración'],
-  ['A 2,5', 'se escriben con punto'],
+  ['A 2,5,1', 'se escriben con punto'],
+  ['2 1|3 1|A 1,5 2,3 3,5', 'se lee de dos maneras'],
   ['A 5 4 3', 'o ≤ m ≤ p'],
   ['A 3 Z', 'que no existe'],
   ['A 1|A 2', 'repetida'],
