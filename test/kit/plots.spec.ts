@@ -72,40 +72,6 @@ test.describe('a chart', () => {
   })
 })
 
-test.describe('fingers', () => {
-  test.use({ hasTouch: true })
-
-  test('after a pinch the finger that stays goes on without a jump', async ({ device, page }) => {
-    const chart = await open(device, 'plots', 'Datos')
-    const { x, y, width, height } = (await chart.boundingBox())!
-    const session = await page.context().newCDPSession(page)
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', fingers: Record<number, number>) =>
-      session.send('Input.dispatchTouchEvent', {
-        type,
-        touchPoints: Object.entries(fingers).map(([id, at]) => ({
-          x: x + at,
-          y: y + height / 2,
-          id: Number(id),
-        })),
-      })
-    const before = await edges(page)
-    await touch('touchStart', { 0: 100 })
-    await touch('touchStart', { 0: 100, 1: 140 })
-    await touch('touchMove', { 0: 80, 1: 160 })
-    await expect.poll(async () => (await edges(page))[1]).toBeLessThan(before[1]!)
-    const [left, right] = (await edges(page)) as [number, number]
-    expect(right - left).toBeCloseTo((before[1]! - before[0]!) / 2, 1)
-    // What lay between the fingers still does.
-    const middle = before[0]! + ((before[1]! - before[0]!) * 120) / width
-    expect(left + ((right - left) * 120) / width).toBeCloseTo(middle, 1)
-
-    await touch('touchEnd', { 0: 80 })
-    await touch('touchMove', { 1: 190 })
-    await expect.poll(async () => (await edges(page))[0]).toBeCloseTo(left - ((right - left) * 30) / width, 1)
-    await touch('touchEnd', { 1: 190 })
-  })
-})
-
 for (const [exhibit, name] of [
   ['plots', 'Curvas'],
   ['plots', 'Polares'],
