@@ -26,4 +26,18 @@ export async function runInSlices<Result>(
   }
 }
 
+/** What `make` gives for each item, with a pause after every `most` of them. */
+export function* mapInTurns<Item, Made>(
+  items: readonly Item[],
+  make: (item: Item, index: number) => Made,
+  most = 1,
+): Generator<void, Made[]> {
+  const made: Made[] = []
+  for (const [index, item] of items.entries()) {
+    made.push(make(item, index))
+    if (made.length % most === 0) yield
+  }
+  return made
+}
+
 const SLICE_MS = 12

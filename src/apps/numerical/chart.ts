@@ -37,8 +37,8 @@ export function createChartView(label: string, record: { show?: 'fn' | 'conv' },
   const replay = h('label.num-replay', {}, count, slider)
   const options = optionsOf({ fn: 'Función', conv: 'Convergencia' })
   const kinds = nxSegmented(options, record.show ?? 'fn', choose, 'Tipo de gráfica')
-  let charts: { fn: Chart; conv?: Chart } = { fn: EMPTY }
-  const current = () => charts[record.show ?? 'fn'] ?? charts.fn
+  let charts: { fn: Chart; conv?: () => Chart } = { fn: EMPTY }
+  let chart = EMPTY
 
   function choose(kind: 'fn' | 'conv') {
     record.show = kind
@@ -46,7 +46,7 @@ export function createChartView(label: string, record: { show?: 'fn' | 'conv' },
     showWhole()
   }
   function showWhole() {
-    const chart = current()
+    chart = (record.show === 'conv' && charts.conv?.()) || charts.fn
     kinds.set(record.show ?? 'fn')
     replay.hidden = chart.iterations === undefined
     slider.max = String(chart.iterations ?? 0)
@@ -58,11 +58,11 @@ export function createChartView(label: string, record: { show?: 'fn' | 'conv' },
   }
   function draw() {
     count.textContent = `Iteraciones dibujadas: ${slider.value}`
-    plot.draw((...canvas) => current().paint(createPen(...canvas), slider.valueAsNumber))
+    plot.draw((...canvas) => chart.paint(createPen(...canvas), slider.valueAsNumber))
   }
   slider.addEventListener('input', draw)
 
-  function show(figure: Chart | HTMLElement = EMPTY, convergence?: Chart) {
+  function show(figure: Chart | HTMLElement = EMPTY, convergence?: () => Chart) {
     const isChart = !(figure instanceof HTMLElement)
     charts = { fn: isChart ? figure : EMPTY, conv: convergence }
     substitute.replaceChildren(isChart ? '' : figure)
@@ -118,10 +118,10 @@ function createPen(ctx: CanvasRenderingContext2D, vp: Viewport, colors: ThemeCol
       drawFunction(ctx, vp, f, colour(ink), width, domain, dash)
     },
     path(xs: number[], ys: number[], ink: Ink, width = 1.8, dash: number[] = []) {
-      const stride = Math.ceil(xs.length / MOST.corners)
       // An odd stride keeps both sides of a zigzag.
-      const thin = (values: number[]) =>
-        values.filter((_, i) => i % (stride | 1) === 0 || i === values.length - 1)
+      const stride = Math.ceil(xs.length / MOST.corners) | 1
+      const corners = Array.from({ length: Math.ceil(xs.length / stride) }, (_, i) => i * stride)
+      const thin = (values: number[]) => [...corners, values.length - 1].map((i) => values[i]!)
       ctx.setLineDash(dash)
       drawPolyline(ctx, vp, thin(xs), thin(ys), colour(ink), width)
       ctx.setLineDash([])

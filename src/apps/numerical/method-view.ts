@@ -35,7 +35,7 @@ export interface Outcome {
   /** A chart, or what stands in its place. */
   figure: Chart | HTMLElement
   /** The errors of an iteration, where the reader may choose between them and the chart. */
-  convergence?: Chart
+  convergence?: () => Chart
 }
 
 export type MethodView = NxView & { reset(): void }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { runAtOnce } from '../slices.ts'
 import {
   adaptiveSimpson,
   gaussLegendreRule,
@@ -10,14 +11,14 @@ import {
 } from './quadrature.ts'
 
 test('each rule is exact up to its degree, and knows how far off it is', () => {
-  expect(trapezoidRule((x) => x * x, 0, 1, 2)).toMatchObject({ value: 0.375, error: 0.125 / 3 })
-  expect(trapezoidRule((x) => x * x, 0, 1, 3).error).toBeNull()
-  expect(simpson13((x) => x ** 3, 0, 2, 4)).toMatchObject({ value: 4, error: 0 })
-  expect(simpson13((x) => x ** 4, 0, 1, 4).error).toBeCloseTo(
-    Math.abs(simpson13((x) => x ** 4, 0, 1, 4).value - 0.2),
+  expect(runAtOnce(trapezoidRule((x) => x * x, 0, 1, 2))).toMatchObject({ value: 0.375, error: 0.125 / 3 })
+  expect(runAtOnce(trapezoidRule((x) => x * x, 0, 1, 3)).error).toBeNull()
+  expect(runAtOnce(simpson13((x) => x ** 3, 0, 2, 4))).toMatchObject({ value: 4, error: 0 })
+  expect(runAtOnce(simpson13((x) => x ** 4, 0, 1, 4)).error).toBeCloseTo(
+    Math.abs(runAtOnce(simpson13((x) => x ** 4, 0, 1, 4)).value - 0.2),
     5,
   )
-  expect(simpson38((x) => x ** 3, 0, 3, 3).value).toBe(20.25)
+  expect(runAtOnce(simpson38((x) => x ** 3, 0, 3, 3)).value).toBe(20.25)
   const gauss = gaussLegendreRule((x) => x ** 3 + x * x, -1, 1, 2)
   expect(gauss.value).toBeCloseTo(2 / 3, 14)
   expect(gauss.note).toBe('Exacta para polinomios de grado ≤ 3.')
@@ -25,9 +26,12 @@ test('each rule is exact up to its degree, and knows how far off it is', () => {
 })
 
 test.each([
-  [() => trapezoidRule(Math.sin, 0, 1, Number.NaN), 'n debe ser ≥ 1.'],
-  [() => simpson13(Math.sin, 0, 1, 3), 'Simpson 1/3 necesita un número par de subintervalos.'],
-  [() => simpson38(Math.sin, 0, 1, 4), 'Simpson 3/8 necesita un número de subintervalos múltiplo de 3.'],
+  [() => runAtOnce(trapezoidRule(Math.sin, 0, 1, Number.NaN)), 'n debe ser ≥ 1.'],
+  [() => runAtOnce(simpson13(Math.sin, 0, 1, 3)), 'Simpson 1/3 necesita un número par de subintervalos.'],
+  [
+    () => runAtOnce(simpson38(Math.sin, 0, 1, 4)),
+    'Simpson 3/8 necesita un número de subintervalos múltiplo de 3.',
+  ],
   [() => gaussLegendreRule(Math.sin, 0, 1, 65), 'Gauss-Legendre: usa entre 1 y 64 puntos.'],
 ])('a number of nodes that does not fit is refused', (rule, message) => {
   expect(rule).toThrow(message)
@@ -44,14 +48,14 @@ test.each<[string, (x: number) => number, number, number, number]>([
   ['a vertical tangent', Math.sqrt, 0, 1, 2 / 3],
   ['values whose rounding exceeds the tolerance', (x) => 1e12 * Math.exp(x), 0, 1, 1e12 * (Math.E - 1)],
 ])('adaptive Simpson on %s', (_, f, a, b, expected) => {
-  const result = adaptiveSimpson(f, a, b)
+  const result = runAtOnce(adaptiveSimpson(f, a, b))
   expect(result.ok).toBe(true)
   expect(Math.abs(result.value / expected - 1)).toBeLessThan(1e-8)
 })
 
 test('adaptive Simpson ends on functions that never settle', () => {
-  expect(adaptiveSimpson((x) => 1 / x, -1, 1)).toMatchObject({ ok: false, evaluations: 5 })
-  expect(adaptiveSimpson(Math.sin, 0, 1, { maxDepth: 0 })).toMatchObject({
+  expect(runAtOnce(adaptiveSimpson((x) => 1 / x, -1, 1))).toMatchObject({ ok: false, evaluations: 5 })
+  expect(runAtOnce(adaptiveSimpson(Math.sin, 0, 1, { maxDepth: 0 }))).toMatchObject({
     ok: false,
     intervals: [{ a: 0, b: 1 }],
   })
@@ -60,7 +64,7 @@ test('adaptive Simpson ends on functions that never settle', () => {
     seed = (seed * 16807) % 2147483647
     return seed / 2147483647
   }
-  const result = adaptiveSimpson(noise, 0, 1)
+  const result = runAtOnce(adaptiveSimpson(noise, 0, 1))
   expect(result.ok).toBe(false)
   expect(result.evaluations).toBeLessThan(1.1e6)
 })
@@ -73,7 +77,7 @@ test('Richardson extrapolation of the first and second derivative', () => {
 
 test('a function that vanishes at every halving point does not fool the rules that stop by themselves', () => {
   const f = (x: number) => Math.sin(x) ** 2
-  expect(adaptiveSimpson(f, 0, 4 * Math.PI)).toMatchObject({
+  expect(runAtOnce(adaptiveSimpson(f, 0, 4 * Math.PI))).toMatchObject({
     ok: true,
     value: expect.closeTo(2 * Math.PI, 7),
   })

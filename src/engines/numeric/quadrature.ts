@@ -1,6 +1,7 @@
 /**
  * Numerical integration and differentiation as they are taught: each rule with its nodes, weights, samples and error
  * estimate, ready to be laid out as a table. Each can be fooled: for a result to rely on, see `analysis/integral.ts`.
+ * Those that take any number of nodes are for `runInSlices`.
  */
 
 type RealFunction = (x: number) => number
@@ -19,31 +20,33 @@ export interface QuadratureResult {
   note?: string
 }
 
-export function trapezoidRule(f: RealFunction, a: number, b: number, n: number): QuadratureResult {
+type QuadratureWork = Generator<void, QuadratureResult>
+
+export function* trapezoidRule(f: RealFunction, a: number, b: number, n: number): QuadratureWork {
   if (!(n >= 1)) throw new Error('n debe ser ≥ 1.')
-  const samples = sample(f, a, b, n)
+  const samples = yield* sample(f, a, b, n)
   const weights = samples.ys.map((_, i) => (i === 0 || i === n ? 1 : 2))
   const value = (samples.h / 2) * dot(weights, samples.ys)
   const coarse = n % 2 ? null : trapezoid(everySecond(samples.ys), 2 * samples.h)
-  return newtonCotes(samples, weights, value, coarse === null ? null : Math.abs(value - coarse) / 3)
+  return yield* newtonCotes(samples, weights, value, coarse === null ? null : Math.abs(value - coarse) / 3)
 }
 
-export function simpson13(f: RealFunction, a: number, b: number, n: number): QuadratureResult {
+export function* simpson13(f: RealFunction, a: number, b: number, n: number): QuadratureWork {
   if (!(n >= 2 && n % 2 === 0)) throw new Error('Simpson 1/3 necesita un número par de subintervalos.')
-  const samples = sample(f, a, b, n)
+  const samples = yield* sample(f, a, b, n)
   const weights = simpsonWeights(n)
   const value = (samples.h / 3) * dot(weights, samples.ys)
   const coarse = n % 4 ? null : ((2 * samples.h) / 3) * dot(simpsonWeights(n / 2), everySecond(samples.ys))
-  return newtonCotes(samples, weights, value, coarse === null ? null : Math.abs(value - coarse) / 15)
+  return yield* newtonCotes(samples, weights, value, coarse === null ? null : Math.abs(value - coarse) / 15)
 }
 
-export function simpson38(f: RealFunction, a: number, b: number, n: number): QuadratureResult {
+export function* simpson38(f: RealFunction, a: number, b: number, n: number): QuadratureWork {
   if (!(n >= 3 && n % 3 === 0)) {
     throw new Error('Simpson 3/8 necesita un número de subintervalos múltiplo de 3.')
   }
-  const samples = sample(f, a, b, n)
+  const samples = yield* sample(f, a, b, n)
   const weights = samples.ys.map((_, i) => (i === 0 || i === n ? 1 : i % 3 ? 3 : 2))
-  return newtonCotes(samples, weights, ((3 * samples.h) / 8) * dot(weights, samples.ys), null)
+  return yield* newtonCotes(samples, weights, ((3 * samples.h) / 8) * dot(weights, samples.ys), null)
 }
 
 export function gaussLegendreRule(f: RealFunction, a: number, b: number, n: number): QuadratureResult {
@@ -108,9 +111,9 @@ interface SimpsonInterval {
 
 /**
  * Simpson's rule on intervals that are halved where the function asks for it.
- * `ok` is false when somewhere the tolerance was not reached; the value is then the best that was found.
+ * `ok` is false when somewhere the tolerance was not reached; the value is then the best that was found. For `runInSlices`.
  */
-export function adaptiveSimpson(f: RealFunction, a: number, b: number, { tol = 1e-8, maxDepth = 40 } = {}) {
+export function* adaptiveSimpson(f: RealFunction, a: number, b: number, { tol = 1e-8, maxDepth = 40 } = {}) {
   const intervals: SimpsonInterval[] = []
   let evaluations = 0
   let ok = true
@@ -119,13 +122,13 @@ export function adaptiveSimpson(f: RealFunction, a: number, b: number, { tol = 1
     return f(x)
   }
 
-  const integrate = (
+  function* integrate(
     [from, to]: [number, number],
     [start, middle, end]: [number, number, number],
     whole: number,
     tolerance: number,
     depth: number,
-  ): number => {
+  ): Generator<void, number> {
     const center = (from + to) / 2
     const [left, right] = [at((from + center) / 2), at((center + to) / 2)]
     const L = ((center - from) / 6) * (start + 4 * left + middle)
@@ -138,16 +141,16 @@ export function adaptiveSimpson(f: RealFunction, a: number, b: number, { tol = 1
     if (isFine || !Number.isFinite(delta) || depth >= maxDepth || evaluations >= MOST_EVALUATIONS) {
       if (!isFine || depth >= maxDepth) ok = false
       intervals.push({ a: from, b: to, S, err: Math.abs(delta) / 15 })
+      if (intervals.length % 64 === 0) yield
       return S
     }
-    return (
-      integrate([from, center], [start, left, middle], L, tolerance / 2, depth + 1) +
-      integrate([center, to], [middle, right, end], R, tolerance / 2, depth + 1)
-    )
+    const below = yield* integrate([from, center], [start, left, middle], L, tolerance / 2, depth + 1)
+    return below + (yield* integrate([center, to], [middle, right, end], R, tolerance / 2, depth + 1))
   }
 
   const [start, end, middle] = [at(a), at(b), at((a + b) / 2)]
-  const value = integrate([a, b], [start, middle, end], ((b - a) / 6) * (start + 4 * middle + end), tol, 0)
+  const whole = ((b - a) / 6) * (start + 4 * middle + end)
+  const value = yield* integrate([a, b], [start, middle, end], whole, tol, 0)
   return { value, intervals, evaluations, ok }
 }
 
@@ -190,18 +193,26 @@ interface Samples {
   ys: number[]
 }
 
-function sample(f: RealFunction, a: number, b: number, n: number): Samples {
+function* sample(f: RealFunction, a: number, b: number, n: number): Generator<void, Samples> {
   const h = (b - a) / n
-  const xs = Array.from({ length: n + 1 }, (_, i) => (i === n ? b : a + i * h))
-  return { h, xs, ys: xs.map((x) => f(x)) }
+  const xs: number[] = []
+  const ys: number[] = []
+  for (let i = 0; i <= n; i++) {
+    const x = i === n ? b : a + i * h
+    xs.push(x)
+    ys.push(f(x))
+    if (i % 1024 === 1023) yield
+  }
+  return { h, xs, ys }
 }
 
-function newtonCotes(
+function* newtonCotes(
   { h, xs, ys }: Samples,
   weights: number[],
   value: number,
   error: number | null,
-): QuadratureResult {
+): QuadratureWork {
+  yield
   const rows = xs.map((x, i) => [i, x, ys[i]!, weights[i]!])
   return { value, rows, columns: ['i', 'xᵢ', 'f(xᵢ)', 'peso'], h, xs, ys, error }
 }

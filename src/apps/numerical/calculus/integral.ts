@@ -1,4 +1,4 @@
-import { type Integral, integrate } from '../../../engines/numeric/analysis/integral.ts'
+import { type Integral, integrateInTurns } from '../../../engines/numeric/analysis/integral.ts'
 import {
   adaptiveSimpson,
   gaussLegendreRule,
@@ -24,7 +24,12 @@ import { errorText } from '../summary.ts'
 import { extrapolationTable } from './derivative.ts'
 
 /** What a rule makes of ∫ f from a to b with its one setting: a number of nodes, or a tolerance. */
-export type Rule = (f: RealFunction, a: number, b: number, setting: number) => Approximation
+export type Rule = (
+  f: RealFunction,
+  a: number,
+  b: number,
+  setting: number,
+) => Approximation | Generator<void, Approximation>
 
 interface Approximation {
   value: number
@@ -72,8 +77,8 @@ export const RULES = {
       paint: (pen, f) => shade(pen, f, a, b, 201),
     }
   },
-  adapt(f, a, b, tol) {
-    const { value, intervals, ok } = adaptiveSimpson(f, a, b, { tol })
+  *adapt(f, a, b, tol) {
+    const { value, intervals, ok } = yield* adaptiveSimpson(f, a, b, { tol })
     const rows = intervals.map(({ a, b, S, err }, i) => [i + 1, a, b, S, err])
     return {
       value,
@@ -91,16 +96,21 @@ export const RULES = {
   },
 } satisfies Record<string, Rule>
 
-/** A rule's result beside the integral itself, for every rule gives a number, also where there is no integral. */
-export function approximateIntegral(
+/**
+ * A rule's result beside the integral itself, for every rule gives a number, also where there is no integral.
+ * For `runInSlices`.
+ */
+export function* approximateIntegral(
   rule: Rule,
   f: RealFunction,
   a: number,
   b: number,
   setting: number,
-): Outcome {
-  const { value, estimate, figure, ok, details, legend, paint } = rule(definedAtNodes(f), a, b, setting)
-  const integral = integrate(f, a, b)
+): Generator<void, Outcome> {
+  const work = rule(definedAtNodes(f), a, b, setting)
+  const { value, estimate, figure, ok, details, legend, paint } = 'next' in work ? yield* work : work
+  yield
+  const integral = yield* integrateInTurns(f, a, b)
   const reference = integral.kind === 'value' ? integral : undefined
   const miss = reference && Math.abs(value - reference.value)
   const isMet = ok && reference && estimate! <= setting && miss! <= 10 * setting + reference.error
@@ -143,11 +153,12 @@ function doubt(integral: Exclude<Integral, { kind: 'value' }>): string {
 }
 
 /** A rule of Newton and Cotes: a polynomial of that degree through the nodes of each panel. */
-function closedRule(
-  { value, error, h, columns, rows, xs, ys }: QuadratureResult,
+function* closedRule(
+  work: Generator<void, QuadratureResult>,
   degree: number,
   name: string,
-): Approximation {
+): Generator<void, Approximation> {
+  const { value, error, h, columns, rows, xs, ys } = yield* work
   return {
     value,
     estimate: error,

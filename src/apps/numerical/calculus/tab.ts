@@ -1,3 +1,4 @@
+import { runInSlices } from '../../../engines/slices.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { idsOf, type MethodTab } from '../method-view.ts'
@@ -53,7 +54,7 @@ export const calculusTab: MethodTab<saved.StateOf<typeof schema>> = {
     ['∫ sen x en [0, π] (Romberg)', { method: 'romberg', f: 'sin(x)', b: 'pi' }],
     ['∫ √x en [0, 1] (adaptativo)', { method: 'adapt', f: 'sqrt(x)', b: '1', tol: '1e-6' }],
   ],
-  async compute({ method, order }, read) {
+  async compute({ method, order }, read, signal) {
     const formula = await read.formula('f')
     if (method === 'diff') {
       const x = await read.number('x', 'x')
@@ -67,6 +68,6 @@ export const calculusTab: MethodTab<saved.StateOf<typeof schema>> = {
       : METHODS[method].fields.includes('tol')
         ? read.positive('tol', 'la tolerancia')
         : read.whole('n', 'el número de subintervalos', 1, 100_000))
-    return approximateIntegral(RULES[method], formula.fn, a, b, setting)
+    return runInSlices(approximateIntegral(RULES[method], formula.fn, a, b, setting), signal)
   },
 }

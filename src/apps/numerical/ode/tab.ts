@@ -139,16 +139,23 @@ export const odeTab: MethodTab<saved.StateOf<typeof schema>> = {
           nxBox('help', 'El paso se ajustó para terminar justo en tf.'),
       ],
       details: [nxTable(table.columns, table.rows)],
-      figure: chartOf(table, problem),
+      figure: await runInSlices(chartOf(table, problem), signal),
     }
   },
 }
 
-function chartOf({ t, y }: OdeTable, { t0, tf, names, exact }: OdeProblem): Chart {
-  const series = names.map((_, i) => y.map((state) => state[i]!))
+function* chartOf({ t, y }: OdeTable, { t0, tf, names, exact }: OdeProblem): Generator<void, Chart> {
+  const series: number[][] = []
+  const ends: number[] = []
+  for (const i of names.keys()) {
+    series.push(y.map((state) => state[i]!))
+    yield
+    ends.push(...finiteRange(series[i]!))
+    yield
+  }
   const legend: Chart['legend'] = names.map((name, i) => [i + 1, name])
   return {
-    box: [t0, tf, ...finiteRange(series.flatMap(finiteRange))],
+    box: [t0, tf, ...finiteRange(ends)],
     legend: exact ? [...legend, ['muted', 'exacta']] : legend,
     paint(pen) {
       if (exact) pen.curve(exact, 'muted', 1.6, [6, 4], [t0, tf])

@@ -139,6 +139,6 @@ function outcomeOf<Mark>(
     ],
     details: [rows.length > 0 && nxTable(columns, rows)],
     figure: rootChart(result, drawn, drawing),
-    convergence: convergenceChart(errors),
+    convergence: () => convergenceChart(errors),
   }
 }

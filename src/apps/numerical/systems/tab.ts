@@ -1,6 +1,6 @@
 import type { Dense } from '../../../domain/linear-algebra/dense.ts'
 import { maxAbs } from '../../../engines/numeric/numerical-tools.ts'
-import { runInSlices } from '../../../engines/slices.ts'
+import { mapInTurns, runInSlices } from '../../../engines/slices.ts'
 import { type Children, heading, optionsOf } from '../../../kit/frames/controls.ts'
 import {
   type NxCell,
@@ -103,16 +103,19 @@ export const systemsTab: MethodTab<saved.StateOf<typeof schema>> = {
       if (start.length !== names.length)
         throw new Error('El punto inicial necesita un valor para cada incógnita.')
       const result = await runInSlices(newtonSystem(F, start, await limits(), method), signal)
-      return iterated(result, names, ['‖F(x)‖∞', (x) => maxAbs(F.map((f) => f(...x)))])
+      return runInSlices(iterated(result, names, ['‖F(x)‖∞', (x) => maxAbs(F.map((f) => f(...x)))]), signal)
     }
     const A = await read.matrix('A', 'la matriz A')
     const b = await read.vector('b', 'el vector b', A.length)
     if (method !== 'jacobi' && method !== 'seidel' && method !== 'gc')
-      return solved(A, b, WORKED[method](A, b))
+      return solved(A, b, await WORKED[method](A, b, signal))
     const start = x0.trim() ? await read.vector('x0', 'x₀', A.length) : b.map(() => 0)
     const step = { jacobi, seidel: gaussSeidel, gc: conjugateGradient }[method]
     const result = await runInSlices(iterativeSolve(A, b, start, await limits(), step), signal)
-    const outcome = iterated(result, unknowns(b), ['‖b − A·x‖∞', (x) => residualOf(A, b, x)])
+    const outcome = await runInSlices(
+      iterated(result, unknowns(b), ['‖b − A·x‖∞', (x) => residualOf(A, b, x)]),
+      signal,
+    )
     const dominance = isDiagonallyDominant(A)
       ? 'A es estrictamente diagonal dominante por filas: Jacobi y Gauss-Seidel convergen desde cualquier x₀.'
       : 'A no es estrictamente diagonal dominante por filas: Jacobi y Gauss-Seidel pueden no converger.'
@@ -128,10 +131,10 @@ interface Worked {
 }
 
 const WORKED = {
-  gauss(A, b) {
+  async gauss(A, b, signal) {
     const { x, det, steps } = gaussElimination(A, b)
     const [colHead, rowHead] = [[...unknowns(b), 'b'], b.map((_, i) => `F${i + 1}`)]
-    const working = steps.map(({ title, M, pivot }, at) => [
+    const show = ({ title, M, pivot }: (typeof steps)[number], at: number) => [
       heading(`${at + 1}. ${title}`),
       at === steps.length - 1
         ? nxMatrixTable(x.map((value) => [value]).reverse(), { rowHead: unknowns(b).reverse(), digits: 10 })
@@ -141,8 +144,8 @@ const WORKED = {
             aug: b.length,
             mark: (i, j) => i === pivot?.[0] && j === pivot[1] && 'is-pivot',
           }),
-    ])
-    return { x, det, working }
+    ]
+    return { x, det, working: await runInSlices(mapInTurns(steps, show), signal) }
   },
   lu(A, b) {
     const { L, U, perm, y, x, det } = luDecomposition(A, b)
@@ -175,7 +178,7 @@ const WORKED = {
       "c'ᵢ = cᵢ/(bᵢ − aᵢc'ᵢ₋₁), d'ᵢ = (dᵢ − aᵢd'ᵢ₋₁)/(bᵢ − aᵢc'ᵢ₋₁) y, de abajo arriba, xᵢ = d'ᵢ − c'ᵢxᵢ₊₁."
     return { x, working: [nxBox('help', rule), nxTable(columns, rows, { highlightLast: false, digits: 7 })] }
   },
-} satisfies Record<string, (A: Dense, b: number[]) => Worked>
+} satisfies Record<string, (A: Dense, b: number[], signal: AbortSignal) => Worked | Promise<Worked>>
 
 const unknowns = (b: number[]) => b.map((_, i) => `x${i + 1}`)
 
@@ -197,13 +200,13 @@ function solved(A: Dense, b: number[], { x, det, working }: Worked): Outcome {
   }
 }
 
-function iterated(
+function* iterated(
   result: IterativeResult,
   names: string[],
   [residualName, residual]: [string, (x: number[]) => number],
-): Outcome {
+): Generator<void, Outcome> {
   const { iterates, errors, converged } = result
-  const rows = iterates.map((x, k) => [k, ...x, residual(x), errors[k - 1]])
+  const rows = yield* mapInTurns(iterates, (x, k) => [k, ...x, residual(x), errors[k - 1]], 64)
   return {
     answer: [
       nxSummary(

@@ -5,13 +5,13 @@
 import { type Integrand, type Obstacle, type Sum, sumPanels, total, unequalCuts } from './panels.ts'
 
 /** The integral between `from` and `end`, taken from left to right. `floor` is the size of the rest of the integral. */
-export function sumTowards(
+export function* sumTowards(
   integrand: Integrand,
   from: number,
   end: number,
   tol: number,
   floor: number,
-): Sum | Obstacle | 'diverges' {
+): Generator<void, Sum | Obstacle | 'diverges'> {
   const isFar = !Number.isFinite(end)
   const border = (k: number) => (isFar ? from * 2 ** k : k ? end + (from - end) / 2 ** k : from)
   const shells: Sum[] = []
@@ -24,7 +24,7 @@ export function sumTowards(
     const cuts = unequalCuts(Math.min(outer, inner), Math.max(outer, inner), isFar ? 4 : 1)
     const { left } = integrand
     const most = Math.min(left / 3, 4000 + 4 * cost)
-    const shell = sumPanels(integrand, cuts, tol / 10, { floor: size, most })
+    const shell = yield* sumPanels(integrand, cuts, tol / 10, { floor: size, most })
     cost = left - integrand.left
     if ('obstacle' in shell) {
       const overflows = [shell.obstacle, inner].every((x) => Math.abs(integrand.f(x)) > 1e300)

@@ -1,3 +1,4 @@
+import { runAtOnce } from '../../slices.ts'
 import { sumTowards } from './improper.ts'
 import { type Integrand, type Sum, sumPanels, total, unequalCuts } from './panels.ts'
 
@@ -26,17 +27,21 @@ export interface IntegralOptions {
  * The integral of f from a to b, in either order, which may be infinite. Jumps and singular points are found, at the ends
  * and inside. As with any sampling, a lone peak much narrower than a thousandth of the interval can go unseen.
  */
-export function integrate(
+export const integrate = (f: (x: number) => number, a: number, b: number, options?: IntegralOptions) =>
+  runAtOnce(integrateInTurns(f, a, b, options))
+
+/** The same for `runInSlices`: a wild function takes a quarter of a second. */
+export function* integrateInTurns(
   f: (x: number) => number,
   a: number,
   b: number,
   { tol = 1e-10, breaks = [], panels = 32, maxEvaluations = 200_000 }: IntegralOptions = {},
-): Integral {
+): Generator<void, Integral> {
   if (Number.isNaN(a) || Number.isNaN(b)) return { kind: 'undefined', at: Number.NaN }
   if (a === b) return { kind: 'value', value: 0, error: 0 }
   const task = { f, left: maxEvaluations, tol: Math.max(tol, 1e-14), breaks, panels }
   const end = (x: number) => ({ x, isOpen: !Number.isFinite(x) })
-  const sum = sumBetween(task, end(Math.min(a, b)), end(Math.max(a, b)))
+  const sum = yield* sumBetween(task, end(Math.min(a, b)), end(Math.max(a, b)))
   if ('kind' in sum) return sum
   const value = a < b ? sum.value : -sum.value
   const error = sum.error + 4 * Number.EPSILON * sum.size
@@ -55,21 +60,21 @@ interface End {
 
 const UNRELIABLE: Failure = { kind: 'unreliable', estimate: Number.NaN }
 
-function sumBetween(task: Task, lo: End, hi: End): Sum | Failure {
+function* sumBetween(task: Task, lo: End, hi: End): Generator<void, Sum | Failure> {
   if (task.left <= 0) return UNRELIABLE
   const [from, to] = bodyOf(lo, hi)
   if (!(from < to && Number.isFinite(to - from))) return UNRELIABLE
-  const body = sumPanels(task, firstCuts(task, from, to), task.tol)
-  if ('obstacle' in body) return sumAround(task, lo, hi, body.obstacle, to - from)
+  const body = yield* sumPanels(task, firstCuts(task, from, to), task.tol)
+  if ('obstacle' in body) return yield* sumAround(task, lo, hi, body.obstacle, to - from)
   const sums = [body]
   for (const [end, start] of [
     [lo, from],
     [hi, to],
   ] as const) {
     if (!end.isOpen) continue
-    const rest = sumTowards(task, start, end.x, task.tol, body.size)
+    const rest = yield* sumTowards(task, start, end.x, task.tol, body.size)
     if (rest === 'diverges') return { kind: 'diverges', at: end.x }
-    if ('obstacle' in rest) return sumAround(task, lo, hi, rest.obstacle, to - from)
+    if ('obstacle' in rest) return yield* sumAround(task, lo, hi, rest.obstacle, to - from)
     sums.push(rest)
   }
   return total(sums)
@@ -101,7 +106,7 @@ function firstCuts({ panels, breaks }: Task, lo: number, hi: number): number[] {
 }
 
 /** Starts again with the obstacle as an open end, unless it is a whole stretch without values. */
-function sumAround(task: Task, lo: End, hi: End, x: number, width: number): Sum | Failure {
+function* sumAround(task: Task, lo: End, hi: End, x: number, width: number): Generator<void, Sum | Failure> {
   const rounding = Math.abs(x) * 2 ** -46
   const step = Math.max(width * 1e-9, 2 * rounding)
   const beside = [x - step, x + step].filter((near) => near > lo.x && near < hi.x)
@@ -110,14 +115,14 @@ function sumAround(task: Task, lo: End, hi: End, x: number, width: number): Sum 
   const end = [lo, hi].find((one) => Math.abs(one.x - x) <= Math.max(rounding, width * 2 ** -90))
   if (end?.isOpen) return UNRELIABLE
   const open = { x: end?.x ?? x, isOpen: true }
-  if (end) return end === lo ? sumBetween(task, open, hi) : sumBetween(task, lo, open)
+  if (end) return yield* end === lo ? sumBetween(task, open, hi) : sumBetween(task, lo, open)
   // Values too large for doubles are no pole, but there may be one at the origin.
   if ([x - width * 1e-6, x + width * 1e-6].some((near) => Math.abs(task.f(near)) > 1e300)) {
     if (!(lo.x < 0 && hi.x > 0)) return UNRELIABLE
     open.x = 0
   }
-  const left = sumBetween(task, lo, open)
+  const left = yield* sumBetween(task, lo, open)
   if ('kind' in left && left.kind !== 'unreliable') return left
-  const right = sumBetween(task, open, hi)
+  const right = yield* sumBetween(task, open, hi)
   return 'kind' in right ? right : 'kind' in left ? left : total([left, right])
 }

@@ -22,12 +22,12 @@ export interface Obstacle {
  * The integral from the first to the last of `cuts`. The worst panel is halved until the error is below `tol` times the
  * size (or times `floor`, if that is larger), or `most` values are spent: the caller judges the error that is left.
  */
-export function sumPanels(
+export function* sumPanels(
   integrand: Integrand,
   cuts: number[],
   tol: number,
   { floor = 0, most = Number.POSITIVE_INFINITY } = {},
-): Sum | Obstacle {
+): Generator<void, Sum | Obstacle> {
   const reserve = Math.max(0, integrand.left - most)
   const finest = (cuts.at(-1)! - cuts[0]!) * 2 ** -100
   let panels: Panel[] = []
@@ -36,6 +36,7 @@ export function sumPanels(
     if ('obstacle' in panel) return panel
     panels.push(panel)
   }
+  let halved = 0
   for (;;) {
     const sum = total(panels)
     const open = panels.filter((panel) => !panel.isNoise)
@@ -55,6 +56,7 @@ export function sumPanels(
         if ('obstacle' in half) return half
         next.push(half)
       }
+      if (++halved % 16 === 0) yield
     }
     panels = next
   }

@@ -9,6 +9,7 @@ import {
   simpson38,
   trapezoidRule,
 } from '../../../../engines/numeric/quadrature.ts'
+import { runAtOnce } from '../../../../engines/slices.ts'
 
 type Real = (x: number) => number
 
@@ -75,9 +76,9 @@ export function compareQuadrature(f: Real, a: number, b: number, n: number) {
   const ref = referenceIntegral(f, a, b)
   const methods: [name: string, n: number | null, rule: (n: number) => { value: number }][] = [
     ['Rectángulos (punto medio)', n, (n) => riemannSum(f, a, b, n, 'mid')],
-    ['Trapecio', n, (n) => trapezoidRule(f, a, b, n)],
-    ['Simpson 1/3', n + (n % 2), (n) => simpson13(f, a, b, n)],
-    ['Simpson 3/8', 3 * Math.ceil(n / 3), (n) => simpson38(f, a, b, n)],
+    ['Trapecio', n, (n) => runAtOnce(trapezoidRule(f, a, b, n))],
+    ['Simpson 1/3', n + (n % 2), (n) => runAtOnce(simpson13(f, a, b, n))],
+    ['Simpson 3/8', 3 * Math.ceil(n / 3), (n) => runAtOnce(simpson38(f, a, b, n))],
     ['Gauss-Legendre', Math.min(Math.max(n, 2), 20), (n) => gaussLegendreRule(f, a, b, n)],
     ['Romberg', null, () => rombergIntegrate(f, a, b)],
   ]
