@@ -1,10 +1,11 @@
 import katex from 'katex'
 import { expect, test } from 'vitest'
 import { COUNT_TYPES, type CountTypeId } from '../../domain/counting/count-types.ts'
+import { runAtOnce } from '../../engines/slices.ts'
 import { textOf } from '../../kit/frames/kit/blocks-text.ts'
 import { countAndList } from './calculate/count.ts'
 import { createCounting } from './calculate/counting.ts'
-import { resultBlocks } from './calculate/result.ts'
+import { caseBlocks, resultBlocks } from './calculate/result.ts'
 import { parseCustomElements } from './elements.ts'
 import { PATTERNS } from './patterns.ts'
 import { combinatoricsSchema } from './state.ts'
@@ -14,7 +15,7 @@ const count = (fields: object) => countAndList(combinatoricsSchema.restore(field
 
 test('a word is listed with its own letters, and repetitions must match the elements', () => {
   const { count: result, listing } = count({ type: 'PR', word: 'MISSISSIPPI' })
-  expect([result.value, listing.cases[0]]).toEqual([34650n, [...'MIIIISSSSPP']])
+  expect([result.value, runAtOnce(listing).cases[0]]).toEqual([34650n, [...'MIIIISSSSPP']])
   expect(() => count({ type: 'PR' })).toThrow('Has elegido 5 elementos pero escribiste 4 repeticiones')
 })
 
@@ -25,7 +26,11 @@ test('every type counts its defaults, and its formulas can be typeset', () => {
     counting.setType(id)
     const { count, listing } = countAndList(state)
     const value = count.fraction ?? { num: count.value!, den: 1n }
-    expect(textOf(resultBlocks({} as never, value, count, listing)), id).not.toMatch(/undefined|NaN/)
+    const blocks = [
+      ...resultBlocks({} as never, value, count, () => null as never),
+      ...caseBlocks(value, runAtOnce(listing)),
+    ]
+    expect(textOf(blocks), id).not.toMatch(/undefined|NaN/)
     for (const latex of [count.latexFormula, count.latexSubstituted])
       expect(() => katex.renderToString(latex), id).not.toThrow()
   }
@@ -71,8 +76,8 @@ test.each([
 })
 
 test('long cases are few', () => {
-  expect(count({ type: 'cat', n: '5000' }).listing.cases.length).toBeLessThan(200)
-  expect(count({ type: 'cat', n: '3' }).listing.cases).toEqual([
+  expect(runAtOnce(count({ type: 'cat', n: '5000' }).listing).cases.length).toBeLessThan(200)
+  expect(runAtOnce(count({ type: 'cat', n: '3' }).listing).cases).toEqual([
     '((()))',
     '(()())',
     '(())()',

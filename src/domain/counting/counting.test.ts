@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import { runAtOnce } from '../../engines/slices.ts'
 import { auditFormula, withWholeDenominators } from './audit.ts'
 import { COUNT_TYPES, type CountFields, countByType } from './count-types.ts'
 import { listCases } from './listing.ts'
@@ -119,7 +120,7 @@ describe('listings', () => {
   test('a complete listing has as many different cases as the count says', () => {
     let compared = 0
     for (const [id, fields] of [...small, ...boxes]) {
-      const listing = listCases(id, fields, undefined, 20_000)
+      const listing = runAtOnce(listCases(id, fields, undefined, 20_000))
       if (listing.note) continue
       let value: bigint | null
       try {
@@ -148,7 +149,7 @@ describe('listings', () => {
     ['PROD', { factors: '10, 26' }, 260, ['0', 'A']],
     ['part', { n: 4 }, 5, [4]],
   ])('%s of %o lists %d cases, beginning with %o', (id, fields, count, first) => {
-    const { cases } = listCases(id, fields)
+    const { cases } = runAtOnce(listCases(id, fields))
     expect([cases.length, cases[0]]).toEqual([count, first])
   })
 
@@ -163,9 +164,9 @@ describe('listings', () => {
       ['part', { n: 2000 }],
     ]
     for (const [id, fields] of heavy) {
-      expect(listCases(id, fields).truncated, id).toBe(true)
+      expect(runAtOnce(listCases(id, fields)).truncated, id).toBe(true)
     }
-    expect(listCases('S1', { n: 10, k: 2 }).note).toBe('Para listar los ciclos se usa n ≤ 9.')
+    expect(runAtOnce(listCases('S1', { n: 10, k: 2 })).note).toBe('Para listar los ciclos se usa n ≤ 9.')
   })
 })
 

@@ -66,23 +66,35 @@ const LISTS: Partial<Record<CountTypeId, (fields: CountFields, own?: string[]) =
   boxes: listBoxCases,
 }
 
-/** The first cases of what `countByType` counts with the same fields, with the user's own elements if given. */
-export function listCases(id: string, fields: CountFields, own?: string[], cap = 2000): CaseListing {
+/**
+ * The first cases of what `countByType` counts with the same fields, with the user's own elements if given.
+ * For `runInSlices`: fifty thousand of them take a second.
+ */
+export function* listCases(
+  id: string,
+  fields: CountFields,
+  own?: string[],
+  cap = 2000,
+): Generator<void, CaseListing> {
   const list = Object.hasOwn(LISTS, id) ? LISTS[id as CountTypeId] : undefined
   const listed = list ? list(fields, own?.length ? own : undefined) : 'Este tipo no tiene listado de casos.'
   if (typeof listed === 'string') return { shape: 'tuple', cases: [], truncated: false, note: listed }
-  const { items, truncated } = takeFirst(listed.cases, cap)
+  const { items, truncated } = yield* takeFirst(listed.cases, cap)
   return { shape: listed.shape, cases: items, truncated } as CaseListing
 }
 
 /** At most `cap` items, fewer when they are very long, and whether there would be more. */
-export function takeFirst<T>(source: Iterator<T>, cap: number): { items: T[]; truncated: boolean } {
+export function* takeFirst<T>(
+  source: Iterator<T>,
+  cap: number,
+): Generator<void, { items: T[]; truncated: boolean }> {
   const items: T[] = []
   let names = 0
   for (let next = source.next(); !next.done; next = source.next()) {
     if (items.length >= cap || names > MOST_NAMES) return { items, truncated: true }
     items.push(next.value)
     names += namesIn(next.value)
+    yield
   }
   return { items, truncated: false }
 }

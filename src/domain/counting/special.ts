@@ -1,6 +1,5 @@
 import {
   bellNumber,
-  catalanNumber,
   combinations,
   cycleArrangements,
   derangements,
@@ -140,7 +139,8 @@ export function countBell(input: WholeInput): WholeCount {
 
 export function countCatalan(input: WholeInput): WholeCount {
   const n = readCountInteger(input, 'n')
-  const value = catalanNumber(n)
+  const central = combinations(2n * n, n)
+  const value = central / (n + 1n)
   const label = `C_{${n}}`
   const latexSubstituted = `${label} = \\frac{1}{${n}+1}\\binom{${2n * n}}{${n}}`
   return {
@@ -156,7 +156,7 @@ export function countCatalan(input: WholeInput): WholeCount {
       step('Sustitución', latexSubstituted),
       step(
         'Binomial central',
-        `\\binom{${2n * n}}{${n}} = ${bigIntLatex(combinations(2n * n, n))}`,
+        `\\binom{${2n * n}}{${n}} = ${bigIntLatex(central)}`,
         'De todos los caminos con n subidas y n bajadas, solo 1 de cada n + 1 nunca baja del nivel inicial (lema del ciclo).',
       ),
       resultStep(label, value),

@@ -4,7 +4,10 @@ import { type CaseListing, listCases } from '../../../domain/counting/listing.ts
 import { parseRepetitions } from '../../../domain/counting/numbers.ts'
 import type { CombinatoricsContext } from '../state.ts'
 
-/** The count that the form asks for, with its first cases. Throws the sentence that says why there is none. */
+/**
+ * The count that the form asks for, and the work that finds its first cases. Throws the sentence that says why there is
+ * no count.
+ */
 export function countAndList(state: CombinatoricsContext['state']) {
   const { params, items } = countTypeById(state.type)!
   const count = countByType(state.type, state)
@@ -17,15 +20,15 @@ export function countAndList(state: CombinatoricsContext['state']) {
       `Has elegido ${elements.length} elementos pero escribiste ${repetitions} repeticiones: deben coincidir (una por elemento).`,
     )
   }
-  let listing: CaseListing
-  try {
+  function* listing(): Generator<void, CaseListing> {
     // Where there is nothing to find, the search for it could be long.
-    listing =
-      count.value === 0n
-        ? { shape: 'tuple', cases: [], truncated: false, note: 'No hay ningún caso.' }
-        : listCases(state.type, state, elements, state.limit)
-  } catch (error) {
-    listing = { shape: 'tuple', cases: [], truncated: false, note: (error as Error).message }
+    if (count.value === 0n)
+      return { shape: 'tuple', cases: [], truncated: false, note: 'No hay ningún caso.' }
+    try {
+      return yield* listCases(state.type, state, elements, state.limit)
+    } catch (error) {
+      return { shape: 'tuple', cases: [], truncated: false, note: (error as Error).message }
+    }
   }
-  return { count, listing }
+  return { count, listing: listing() }
 }

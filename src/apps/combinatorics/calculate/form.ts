@@ -1,7 +1,12 @@
 import { COUNT_TYPES, type CountTypeId } from '../../../domain/counting/count-types.ts'
+import { runInSlices } from '../../../engines/slices.ts'
 import { optionsOf, textButton } from '../../../kit/frames/controls.ts'
+import { drawing } from '../../../kit/frames/kit/blocks.ts'
+import { drawBlocks } from '../../../kit/frames/kit/blocks-view.ts'
 import { createKitForm, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
-import { kitBadge, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
+import { kitBadge, kitNote, showKitError } from '../../../kit/frames/kit/kit-frame.ts'
+import { createLatest } from '../../../kit/latest.ts'
+import { createStepList } from '../../../kit/steps.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconNext, iconPrevious } from '../../../shell/ui/icons.ts'
@@ -11,7 +16,7 @@ import { createAudit } from './audit.ts'
 import { countAndList } from './count.ts'
 import { createCounting, type FieldKey } from './counting.ts'
 import { createElementPicker } from './picker.ts'
-import { resultBlocks } from './result.ts'
+import { caseBlocks, resultBlocks } from './result.ts'
 
 /** In the order of the form, with their placeholders. */
 const FIELDS: [key: FieldKey, placeholder: string][] = [
@@ -58,16 +63,34 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
     form.choice('boxes', 'Cajas', BOXES, changed),
     form.choice('rule', 'Condición', RULES, changed),
   )
+  const latest = createLatest()
   const output = form.output(() => {
+    latest.cancel()
     audit.compareWith(undefined)
     const { count, listing } = countAndList(state)
     const value = count.fraction ?? { num: count.value!, den: 1n }
     audit.compareWith(value)
-    return resultBlocks(ctx, value, count, listing)
+    const steps = createStepList([], ctx)
+    const cases = h('.lgk-stack', {}, h('p.busy', {}, 'Calculando…'))
+    /** Formulas of thousands of digits and lists of thousands of cases would hold the page. */
+    function* fill() {
+      for (const step of count.steps) {
+        steps.append(...createStepList([step], ctx).children)
+        yield
+      }
+      return yield* listing
+    }
+    void latest.run(
+      (signal) => runInSlices(fill(), signal),
+      (found) => cases.replaceChildren(...drawBlocks(caseBlocks(value, found), ctx)),
+      ({ message }) => showKitError(cases, message),
+    )
+    return [...resultBlocks(ctx, value, count, () => steps), drawing(() => cases)]
   })
 
   /** A result does not stay under other data. */
   function changed() {
+    latest.cancel()
     counting.select(state.selected)
     persist()
     lockNote.hidden = !counting.followsElements()

@@ -4,7 +4,6 @@ import type { CountResult } from '../../../domain/counting/result.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { card, drawing, fold, note, paragraphOf } from '../../../kit/frames/kit/blocks.ts'
 import { kitButton } from '../../../kit/frames/kit/kit-form.ts'
-import { createStepList } from '../../../kit/steps.ts'
 import { createWindowedRows } from '../../../kit/windowed-rows.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
@@ -19,20 +18,20 @@ export interface Exact {
 export const exactText = ({ num, den }: Exact) =>
   groupDigits(num) + (den === 1n ? '' : `/${groupDigits(den)}`)
 
+const isLong = (text: string) => text.length > 160
+const inPowers = (value: bigint) => writeNumber(value, { digits: 6, notation: 'sci' }).text
+
 const formula = (latex: string) => paragraphOf('cmb-formula')({ latex: `\\displaystyle ${latex}` })
 
-/** The number, its formula, its steps and its cases. */
-export function resultBlocks(ctx: AppContext, value: Exact, count: CountResult, listing: CaseListing) {
+/** The number, its formula and its steps. */
+export function resultBlocks(ctx: AppContext, value: Exact, count: CountResult, steps: () => Element) {
   const { num, den } = value
   const full = exactText(value)
-  const isCut = full.length > 160
+  const isCut = isLong(full)
   const about =
     den !== 1n
       ? `≈ ${approximately(value)}`
-      : digitCount(num) > 6 &&
-        `${digitCount(num)} cifras · ≈ ${writeNumber(num, { digits: 6, notation: 'sci' }).text}`
-  const shown = groupDigits(BigInt(listing.cases.length))
-  const total = isCut ? `≈ ${writeNumber(num, { digits: 6, notation: 'sci' }).text}` : full
+      : digitCount(num) > 6 && `${digitCount(num)} cifras · ≈ ${inPowers(num)}`
   return [
     card(
       null,
@@ -42,7 +41,15 @@ export function resultBlocks(ctx: AppContext, value: Exact, count: CountResult, 
       formula(count.latexFormula),
       formula(count.latexSubstituted),
     ),
-    fold('Pasos', () => [drawing(() => createStepList(count.steps, ctx))], true),
+    fold('Pasos', () => [drawing(steps)], true),
+  ]
+}
+
+export function caseBlocks(value: Exact, listing: CaseListing) {
+  const shown = groupDigits(BigInt(listing.cases.length))
+  const full = exactText(value)
+  const total = isLong(full) ? `≈ ${inPowers(value.num)}` : full
+  return [
     note(
       listing.note ??
         (listing.truncated

@@ -9,6 +9,7 @@ import {
 import { takeFirst } from '../../../../domain/counting/listing.ts'
 import { bigIntLatex, groupDigits } from '../../../../domain/counting/numbers.ts'
 import { CombinatoricsError } from '../../../../engines/exact/counts.ts'
+import { runAtOnce } from '../../../../engines/slices.ts'
 import { type Answer, step } from '../submissions.ts'
 import { countExact } from './count.ts'
 import { COUNT_DEFINITIONS, type CountKind, notation } from './definitions.ts'
@@ -30,7 +31,7 @@ export function listGroupings(
   const { elements, numbers, reps, cases } =
     kind === 'PR' ? orderingsOf(args, sup) : selectionsOf(kind, args, sup, warnings)
   const { value, steps } = countExact(kind, numbers, reps)
-  const { items, truncated } = takeFirst(cases(), MOST_SHOWN)
+  const { items, truncated } = runAtOnce(takeFirst(cases(), MOST_SHOWN))
   if (truncated) {
     warnings.push(`Se muestran las primeras ${items.length} de ${groupDigits(value)} agrupaciones.`)
   }
