@@ -2,9 +2,10 @@ import { expect, test } from 'vitest'
 import { formatComplex } from '../../../engines/complex/format.ts'
 import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
-import { MATRIX_OPERATIONS } from '../tabs/matrix.ts'
+import { MATRIX_OPERATIONS } from '../writing/matrix-operations.ts'
 import { complexEigenvalues } from './eigenvalues.ts'
 import { complexLU, determinant, invert, solve } from './lu.ts'
+import { readSystem } from './system.ts'
 
 const read = (text: string) =>
   text.split('; ').map((row) => row.split(' ').map((cell) => evalComplexExpr(cell)))
@@ -44,7 +45,7 @@ test.each([
   const A = read(text)
   const { answer } = MATRIX_OPERATIONS.find((operation) => operation.button === button)!
   const b = A.map(() => complex(1))
-  expect(answer(A, b)).toMatchObject({ latex, note: expect.stringContaining(note) })
+  expect(answer({ A, b })).toMatchObject({ latex, note: expect.stringContaining(note) })
 })
 
 test('a singular matrix has no inverse and solves nothing, but Hilbert’s is regular', () => {
@@ -73,4 +74,32 @@ test('random matrices: eigenvalues give trace and determinant, and a dependent r
     A[0] = places.map((c) => A[1]![c]!.scale(3).add(A.at(-1)![c]!.mul(complex(0.3, 1))))
     expect(complexLU(A).singular).toBe(true)
   }
+})
+
+test('a system is read in the angle unit, with empty cells for 0, and a wrong cell is found by its place', () => {
+  const section = {
+    n: 2,
+    A: [
+      ['1,5', ''],
+      ['2∠90', 'i'],
+    ],
+    b: ['1', '-i'],
+  }
+  const { A, b } = readSystem(section, 'deg')
+  expect([...A.flat(), ...b].map(write)).toEqual(['1.5', '0', '2i', 'i', '1', '-i'])
+  const fault = (cells: object, place: number, message: string) =>
+    expect(() => readSystem({ ...section, ...cells }, 'deg')).toThrow(
+      expect.objectContaining({ place, message: expect.stringContaining(message) }),
+    )
+  fault(
+    {
+      A: [
+        ['1', '2'],
+        ['1/0', '1'],
+      ],
+    },
+    3,
+    'A(2,1): ',
+  )
+  fault({ b: ['1', 'x'] }, 5, 'b(2): ')
 })

@@ -1,6 +1,3 @@
-import type { ComplexNumber } from '../../../engines/complex/number.ts'
-import { writeNumber } from '../../../engines/text/write-number.ts'
-import { evalComplexExpr } from '../../../kit/complex/compile.ts'
 import { parseComplexExpr } from '../../../kit/complex/parser.ts'
 import { textInput } from '../../../kit/frames/controls.ts'
 import {
@@ -18,11 +15,10 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { complexEigenvalues } from '../mathematics/eigenvalues.ts'
-import { type ComplexMatrix, complexLU, determinant, invert, solve } from '../mathematics/lu.ts'
+import { CellFault, readSystem, type System } from '../mathematics/system.ts'
 import { type ComplexTabContext, MAX_SIZE, MAX_TEXT } from '../state.ts'
 import { toCasText } from '../writing/cas-text.ts'
-import { decimalLatex } from '../writing/forms.ts'
+import { MATRIX_OPERATIONS } from '../writing/matrix-operations.ts'
 import { casAnswer } from './cards.ts'
 
 const SIZES = Array.from({ length: MAX_SIZE }, (_, k) => [String(k + 1), `${k + 1}×${k + 1}`] as const)
@@ -39,8 +35,8 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
   let answered: { run(): void; angle: string } | undefined
 
   const numeric = MATRIX_OPERATIONS.map(({ button, label, title = label, answer }) =>
-    operation(button, title, label, (A, b) => {
-      const { latex, warning, note } = answer(A, b)
+    operation(button, title, label, (system) => {
+      const { latex, warning, note } = answer(system)
       out.show(tgLatex(ctx, latex, true), warning && h('p.warning', {}, warning), tgNote(note))
     }),
   )
@@ -58,38 +54,18 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
   })
   const operations = [...numeric, exact]
 
-  function operation(
-    button: string,
-    title: string,
-    label: string,
-    show: (A: ComplexMatrix, b: ComplexNumber[]) => void,
-  ) {
+  function operation(button: string, title: string, label: string, show: (system: System) => void) {
     function run() {
       answered = { run, angle: api.getAngle() }
       api.expectAnswer()
       try {
-        const A = saved.A.map((row, r) => row.map((text, c) => readCell(text, r, c)))
-        show(
-          A,
-          saved.b.map((text, r) => readCell(text, r, saved.n)),
-        )
+        show(readSystem(saved, api.getAngle()))
       } catch (error) {
+        if (error instanceof CellFault) markFault(grid.querySelectorAll('input')[error.place]!)
         out.show(tgError((error as Error).message))
       }
     }
     return { label, run, button: tgButton(button, run, { title }) }
-  }
-
-  /** Column n is b. */
-  function readCell(text: string, r: number, c: number): ComplexNumber {
-    try {
-      const z = evalComplexExpr(text.trim() || '0', undefined, { angle: api.getAngle() })
-      if (!z.isFinite()) throw new Error('no finito')
-      return z
-    } catch (error) {
-      markFault(grid.querySelectorAll('input')[r * (saved.n + 1) + c]!)
-      throw new Error(`${c < saved.n ? `A(${r + 1},${c + 1})` : `b(${r + 1})`}: ${(error as Error).message}`)
-    }
   }
 
   function changed() {
@@ -141,68 +117,3 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
     menu: () => [...operations, optionsMenu('Tamaño', SIZES, resize)],
   }
 }
-
-interface Operation {
-  button: string
-  /** In the menu, and on the button where it has no title of its own. */
-  label: string
-  title?: string
-  /** Throws the sentence to show when there is no such result. */
-  answer(A: ComplexMatrix, b: ComplexNumber[]): { latex: string; note: string; warning?: string | false }
-}
-
-export const MATRIX_OPERATIONS: Operation[] = [
-  {
-    button: 'det A',
-    label: 'Determinante',
-    answer(A) {
-      const lu = complexLU(A)
-      const [sign, parity] = lu.sign < 0 ? ['−', 'número impar'] : ['+', 'número par']
-      return {
-        latex: `\\det A = ${decimalLatex(determinant(lu), 8)}`,
-        note: lu.singular
-          ? 'Un pivote se anula: la matriz es singular.'
-          : `Por LU con pivoteo parcial: det A = ${sign}∏ uᵢᵢ (${parity} de intercambios de filas). Coste O(n³).`,
-      }
-    },
-  },
-  {
-    button: 'A⁻¹',
-    label: 'Inversa',
-    answer(A) {
-      const { inverse, residual } = invert(A)
-      return {
-        latex: `A^{-1} = ${matrixLatex(inverse)}`,
-        note: `Comprobación: ‖A·A⁻¹ − I‖ ≈ ${writeNumber(residual, 2).text}`,
-      }
-    },
-  },
-  {
-    button: 'Ax = b',
-    title: 'Resolver el sistema',
-    label: 'Resolver Ax = b',
-    answer: (A, b) => ({
-      latex: `\\mathbf{x} = ${matrixLatex(solve(complexLU(A), b).map((z) => [z]))}`,
-      note: 'Sustitución progresiva (Ly = Pb) y regresiva (Ux = y) tras la factorización PA = LU.',
-    }),
-  },
-  {
-    button: 'λ (num.)',
-    title: 'Autovalores numéricos (QR)',
-    label: 'Autovalores (numéricos)',
-    answer(A) {
-      const { values, inexact } = complexEigenvalues(A)
-      const equals = inexact ? '\\approx' : '='
-      return {
-        latex: values.map((z, k) => `\\lambda_{${k + 1}} ${equals} ${decimalLatex(z, 8)}`).join(',\\quad '),
-        note: 'QR con desplazamientos de Wilkinson sobre la forma de Hessenberg (válido para cualquier n).',
-        warning:
-          inexact &&
-          'Hay autovalores muy próximos (quizá uno múltiple) o muy pequeños frente a la matriz: sus cifras son inexactas. Usa «λ exactos».',
-      }
-    },
-  },
-]
-
-const matrixLatex = (rows: ComplexMatrix) =>
-  `\\begin{bmatrix}${rows.map((row) => row.map((z) => decimalLatex(z, 6)).join(' & ')).join(' \\\\ ')}\\end{bmatrix}`

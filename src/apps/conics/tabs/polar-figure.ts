@@ -47,16 +47,10 @@ export function drawPolarConic(
     const at = conic.sign * conic.p
     const [x, y] = conic.trig === 'cos' ? [vp.toScreenX(at) + 6, vp.height - 34] : [44, vp.toScreenY(at) - 6]
     const label = `directriz ${directrixText(conic)}`
-    // Beside the right edge it would be cut.
-    if (style.labels)
-      drawOutlinedText(
-        ctx,
-        label,
-        x < vp.width ? Math.min(x, vp.width - 7 * label.length) : x,
-        y,
-        colors,
-        second,
-      )
+    const width = 7 * label.length
+    // Beside the right edge it would be cut, and in a small drawing it would cover the conic.
+    if (style.labels && width < vp.width / 2)
+      drawOutlinedText(ctx, label, x < vp.width ? Math.min(x, vp.width - width) : x, y, colors, second)
   }
   if (show.asym)
     for (const line of asymptotes) drawLineABC(ctx, vp, line, colors.muted, { dash: [3, 4], width: 1.2 })

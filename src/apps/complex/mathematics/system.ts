@@ -1,0 +1,39 @@
+import type { ComplexNumber } from '../../../engines/complex/number.ts'
+import type { AngleUnit } from '../../../engines/engine.ts'
+import { evalComplexExpr } from '../../../kit/complex/compile.ts'
+import type { ComplexState } from '../state.ts'
+import type { ComplexMatrix } from './lu.ts'
+
+/** Ax = b */
+export interface System {
+  A: ComplexMatrix
+  b: ComplexNumber[]
+}
+
+/** Says why a cell will not do. `place` counts the cells row by row, each with its b at the end. */
+export class CellFault extends Error {
+  constructor(
+    readonly place: number,
+    message: string,
+  ) {
+    super(message)
+  }
+}
+
+/** An empty cell is 0. */
+export function readSystem({ A, b, n }: ComplexState['matrix'], angle: AngleUnit): System {
+  function read(text: string, r: number, c: number): ComplexNumber {
+    try {
+      const z = evalComplexExpr(text.trim() || '0', undefined, { angle })
+      if (!z.isFinite()) throw new Error('no finito')
+      return z
+    } catch (error) {
+      const name = c < n ? `A(${r + 1},${c + 1})` : `b(${r + 1})`
+      throw new CellFault(r * (n + 1) + c, `${name}: ${(error as Error).message}`)
+    }
+  }
+  return {
+    A: A.map((row, r) => row.map((text, c) => read(text, r, c))),
+    b: b.map((text, r) => read(text, r, n)),
+  }
+}
