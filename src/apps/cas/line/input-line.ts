@@ -1,26 +1,13 @@
 import type { CasDefinition } from '../../../engines/engine.ts'
-import { cleanMathFieldAscii } from '../../../engines/text/command-bridge.ts'
-import { setUserFunctionNames } from '../../../engines/text/notations.ts'
-import { applyKeyToTextInput, insertAtCaret } from '../../../kit/keys.ts'
-import { moveUpright } from '../../../shell/formula/caret.ts'
-import {
-  applyKeyToMathField,
-  applyMathFieldBehavior,
-  createMathField,
-  insertTemplate,
-  insertText,
-  type MathField,
-  typeText,
-} from '../../../shell/formula/math-field.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconElement, iconEnter, iconGrid } from '../../../shell/ui/icons.ts'
 import { casTextToLatex } from './answer-latex.ts'
-import { casInputWords, isRefusal, latexToCasText } from './read-latex.ts'
-import { takenByOwn } from './request.ts'
+import { createFormulaLine } from './formula-line.ts'
+import { createTextLine } from './text-line.ts'
 
 export interface InputLineOptions {
-  textMode?: boolean
+  textMode: boolean
   onSubmit(): void
   /** Enter and the arrows up and down, which a line of plain text does not use itself. */
   onKey(key: KeyEvent): void
@@ -45,38 +32,28 @@ interface LineContent {
   text?: string
 }
 
+/** A way of writing the line. */
+export interface Writing {
+  readonly el: HTMLElement
+  read(): ReadLine
+  /** Replaces what is there. */
+  set(content: LineContent): void
+  /** Writes at the caret. */
+  insert(content: LineContent): void
+  /** Applies a key of the device; false when it means nothing here. */
+  key(key: KeyEvent): boolean
+  /** Moves the caret within a formula, out of an exponent or into a fraction; false where there is no way. */
+  moveCaret(direction: 'up' | 'down'): boolean
+  /** Goes on to the next empty place of a matrix or a template; false when there is none. */
+  nextGap(): boolean
+}
+
 export type InputLine = ReturnType<typeof CasInputLine>
 
 /** The line that is being written, as a formula or as plain text. */
-export function CasInputLine({ textMode = false, definitions, ...on }: InputLineOptions) {
-  const names = () => definitions().map(({ name }) => name)
-  const mf = createMathField({ placeholder: '\\text{Escribe y pulsa Enter}' })
-  mf.setAttribute('aria-label', 'Línea de entrada (editor matemático)')
-  applyMathFieldBehavior(mf, { words: casInputWords })
-  writeCommandsUpright(mf)
-  // A name of the user's is one word while it is typed: pib is no π·b.
-  mf.addEventListener('keydown', () => setUserFunctionNames(names()), { capture: true })
-  const textField = h('input.field.mono', {
-    type: 'text',
-    'aria-label': 'Línea de entrada (texto lineal)',
-    placeholder: 'diff(sin(x)^2, x)   ·   Define f(x)=x^2',
-    autocomplete: 'off',
-    autocapitalize: 'off',
-    spellcheck: 'false',
-    dataset: { osk: 'off' },
-  })
-  textField.addEventListener('keydown', (event) => {
-    const action = ({ Enter: 'enter', ArrowUp: 'up', ArrowDown: 'down' } as const)[event.key]
-    if (!action || event.isComposing) return
-    event.preventDefault()
-    on.onKey({ id: action, action, shift: false, alpha: false })
-  })
-  for (const field of [mf, textField]) {
-    field.dataset.draft = ''
-    // The formula editor tells of a change only when the next key may have come.
-    for (const type of ['beforeinput', 'input']) field.addEventListener(type, noteWriting)
-  }
-
+export function CasInputLine({ textMode, definitions, ...on }: InputLineOptions) {
+  const formula = createFormulaLine(noteWriting, definitions)
+  const plain = createTextLine(noteWriting, on.onKey)
   const modeButton = h('button.btn.ghost.nb-mode', { type: 'button', onclick: switchMode })
   const matrixButton = iconButton(iconGrid, 'Construir una matriz de cualquier tamaño')
   matrixButton.addEventListener('click', on.onMatrix)
@@ -88,14 +65,16 @@ export function CasInputLine({ textMode = false, definitions, ...on }: InputLine
   const slot = h('.nb-slot')
   const problem = h('p.error.nb-problem', { role: 'alert', hidden: true })
   const el = h('.nb-input', {}, modeButton, matrixButton, slot, runButton)
-  showMode()
+  let writing = formula
+  show(textMode)
 
-  function showMode() {
-    const title = textMode ? 'Cambiar a editor matemático 2D' : 'Cambiar a texto lineal'
-    modeButton.title = title
-    modeButton.ariaLabel = title
-    modeButton.textContent = textMode ? '√x' : 'abc'
-    slot.replaceChildren(textMode ? textField : mf)
+  function show(asText: boolean) {
+    writing = asText ? plain : formula
+    modeButton.title = modeButton.ariaLabel = asText
+      ? 'Cambiar a editor matemático 2D'
+      : 'Cambiar a texto lineal'
+    modeButton.textContent = asText ? '√x' : 'abc'
+    slot.replaceChildren(writing.el)
   }
 
   function noteWriting() {
@@ -108,118 +87,46 @@ export function CasInputLine({ textMode = false, definitions, ...on }: InputLine
     problem.textContent = text
   }
 
-  function setMode(next: boolean) {
-    if (textMode === next) return
-    textMode = next
-    showMode()
-    on.onModeChange(textMode)
+  /** Replaces the line, in this way of writing. */
+  function write(content: LineContent, asText: boolean) {
+    if (asText !== (writing === plain)) {
+      show(asText)
+      on.onModeChange(asText)
+    }
+    writing.set(content)
+    writing.el.focus()
   }
 
   function switchMode() {
-    const { text } = read()
-    setMode(!textMode)
-    if (textMode) textField.value = text
-    else {
-      mf.value = ''
-      const latex = casTextToLatex(text, names())
-      if (latex !== null) mf.value = latex
-      else if (text) insertText(mf, text)
-    }
-    focus()
-  }
-
-  function read(): ReadLine {
-    // n!=120 speaks of n!; ≠ has its own key.
-    if (textMode) return { text: textField.value.trim().replace(/(?<=[\w)])!=/g, '! =') }
-    const latex = mf.getValue('latex-expanded').trim()
-    if (!latex) return { text: '' }
-    setUserFunctionNames(names())
-    try {
-      return { text: latexToCasText(latex, names(), { takes: takenByOwn(definitions()) }), srcLatex: latex }
-    } catch (error) {
-      if (!isRefusal(error)) throw error
-      return { text: cleanMathFieldAscii(mf.getValue('ascii-math')), srcLatex: latex, error: error.message }
-    }
-  }
-
-  function focus() {
-    if (textMode) textField.focus()
-    else mf.focus()
+    const { text } = writing.read()
+    const names = definitions().map(({ name }) => name)
+    write({ latex: casTextToLatex(text, names), text }, writing === formula)
   }
 
   return {
     el,
-    mf,
     /** Stands above the line. */
     problem,
     showProblem,
-    read,
-    focus,
     get textMode() {
-      return textMode
+      return writing === plain
     },
-    clear() {
-      if (textMode) textField.value = ''
-      else mf.value = ''
-    },
-    /** Writes at the caret. */
-    insert({ latex, text = '' }: LineContent) {
-      if (textMode) insertAtCaret(textField, text)
-      else if (latex) insertTemplate(mf, latex)
-      else insertText(mf, text)
-      focus()
+    read: () => writing.read(),
+    focus: () => writing.el.focus(),
+    clear: () => writing.set({}),
+    insert(content: LineContent) {
+      writing.insert(content)
+      writing.el.focus()
     },
     /** Replaces the line. What has no formula is shown as text. */
-    set({ latex, text = '' }: LineContent) {
-      if (!textMode && !latex) setMode(true)
-      if (textMode) textField.value = text
-      else mf.value = latex!
-      focus()
-    },
-    /** Applies a key of the device; false when it means nothing here. */
-    key(key: KeyEvent): boolean {
-      if (textMode) {
-        if (!applyKeyToTextInput(textField, key)) return false
-        textField.focus()
-        return true
-      }
-      if (key.ascii && !key.latex && !key.action) {
-        typeText(mf, key.ascii)
-        return true
-      }
-      return applyKeyToMathField(mf, key)
-    },
+    set: (content: LineContent) => write(content, writing === plain || !content.latex),
+    key: (key: KeyEvent) => writing.key(key),
+    moveCaret: (direction: 'up' | 'down') => writing.moveCaret(direction),
+    nextGap: () => writing.nextGap(),
     /** Goes on with what is typed on a real keyboard while the focus is elsewhere. */
     type(character: string) {
-      focus()
-      if (textMode) insertAtCaret(textField, character)
-      else typeText(mf, character)
-    },
-    /** Moves the caret within a formula, out of an exponent or into a fraction; false where there is no way. */
-    moveCaret(direction: 'up' | 'down'): boolean {
-      return !textMode && moveUpright(mf, direction)
-    },
-    /** Goes on to the next empty place of a matrix or a template; false when there is none. */
-    nextGap(): boolean {
-      if (textMode || !mf.value.includes('\\placeholder')) return false
-      mf.executeCommand('moveToNextPlaceholder')
-      return true
+      writing.el.focus()
+      writing.key({ id: character, ascii: character, shift: false, alpha: false })
     },
   }
-}
-
-/** A command is a word, and looks like one: diff(x², x) with its name upright. */
-function writeCommandsUpright(field: MathField) {
-  const commands = casInputWords.filter((word) => word.length > 2)
-  field.addEventListener(
-    'mount',
-    () => {
-      field.inlineShortcuts = {
-        ...field.inlineShortcuts,
-        ...Object.fromEntries(commands.map((word) => [word, `\\operatorname{${word}}`])),
-        exp: '\\exp',
-      }
-    },
-    { once: true },
-  )
 }

@@ -19,7 +19,7 @@ import type { NotebookView } from './view.ts'
 export interface NotebookScreen {
   bar: Pick<NotebookBar, 'showMode'>
   view: Pick<NotebookView, 'render' | 'update' | 'reveal' | 'revealSteps' | 'select' | 'readOn'>
-  line: Omit<InputLine, 'el' | 'mf' | 'problem' | 'type'>
+  line: Omit<InputLine, 'el' | 'problem' | 'type'>
 }
 
 export type Notebook = ReturnType<typeof createNotebook>

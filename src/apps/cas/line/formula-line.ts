@@ -1,0 +1,68 @@
+import type { CasDefinition } from '../../../engines/engine.ts'
+import { cleanMathFieldAscii } from '../../../engines/text/command-bridge.ts'
+import { setUserFunctionNames } from '../../../engines/text/notations.ts'
+import { moveUpright } from '../../../shell/formula/caret.ts'
+import {
+  applyKeyToMathField,
+  applyMathFieldBehavior,
+  createMathField,
+  insertTemplate,
+  insertText,
+  typeText,
+} from '../../../shell/formula/math-field.ts'
+import type { Writing } from './input-line.ts'
+import { casInputWords, isRefusal, latexToCasText } from './read-latex.ts'
+import { takenByOwn } from './request.ts'
+
+/** The line as a formula. `definitions` are the user's own variables and functions. */
+export function createFormulaLine(onWriting: () => void, definitions: () => CasDefinition[]): Writing {
+  const names = () => definitions().map(({ name }) => name)
+  const el = createMathField({ placeholder: '\\text{Escribe y pulsa Enter}' })
+  el.setAttribute('aria-label', 'Línea de entrada (editor matemático)')
+  el.dataset.draft = ''
+  applyMathFieldBehavior(el, { words: casInputWords })
+  // A command is a word, and looks like one: diff(x², x) with its name upright.
+  const commands = casInputWords.filter((word) => word.length > 2)
+  const upright = Object.fromEntries(commands.map((word) => [word, `\\operatorname{${word}}`]))
+  const writeUpright = () => {
+    el.inlineShortcuts = { ...el.inlineShortcuts, ...upright, exp: '\\exp' }
+  }
+  el.addEventListener('mount', writeUpright, { once: true })
+  // A name of the user's is one word while it is typed: pib is no π·b.
+  el.addEventListener('keydown', () => setUserFunctionNames(names()), { capture: true })
+  // The editor tells that something was written only when the next key may have come, Enter too.
+  el.addEventListener('beforeinput', onWriting)
+
+  return {
+    el,
+    read() {
+      const latex = el.getValue('latex-expanded').trim()
+      if (!latex) return { text: '' }
+      setUserFunctionNames(names())
+      try {
+        const text = latexToCasText(latex, names(), { takes: takenByOwn(definitions()) })
+        return { text, srcLatex: latex }
+      } catch (error) {
+        if (!isRefusal(error)) throw error
+        const text = cleanMathFieldAscii(el.getValue('ascii-math'))
+        return { text, srcLatex: latex, error: error.message }
+      }
+    },
+    set({ latex, text }) {
+      el.value = latex ?? ''
+      if (!latex && text) insertText(el, text)
+    },
+    insert: ({ latex, text = '' }) => (latex ? insertTemplate(el, latex) : insertText(el, text)),
+    key(key) {
+      if (!key.ascii || key.latex || key.action) return applyKeyToMathField(el, key)
+      typeText(el, key.ascii)
+      return true
+    },
+    moveCaret: (direction) => moveUpright(el, direction),
+    nextGap() {
+      if (!el.value.includes('\\placeholder')) return false
+      el.executeCommand('moveToNextPlaceholder')
+      return true
+    },
+  }
+}

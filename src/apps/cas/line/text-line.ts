@@ -1,0 +1,40 @@
+import { applyKeyToTextInput, insertAtCaret } from '../../../kit/keys.ts'
+import type { KeyEvent } from '../../../shell/keys/model.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import type { Writing } from './input-line.ts'
+
+/** The line as plain text. `onKey` gets Enter and the arrows up and down, which it does not use itself. */
+export function createTextLine(onWriting: () => void, onKey: (key: KeyEvent) => void): Writing {
+  const el = h('input.field.mono', {
+    type: 'text',
+    'aria-label': 'Línea de entrada (texto lineal)',
+    placeholder: 'diff(sin(x)^2, x)   ·   Define f(x)=x^2',
+    autocomplete: 'off',
+    autocapitalize: 'off',
+    spellcheck: 'false',
+    dataset: { osk: 'off', draft: '' },
+    oninput: onWriting,
+  })
+  el.addEventListener('keydown', (event) => {
+    const action = ({ Enter: 'enter', ArrowUp: 'up', ArrowDown: 'down' } as const)[event.key]
+    if (!action || event.isComposing) return
+    event.preventDefault()
+    onKey({ id: action, action, shift: false, alpha: false })
+  })
+  return {
+    el,
+    // n!=120 speaks of n!; ≠ has its own key.
+    read: () => ({ text: el.value.trim().replace(/(?<=[\w)])!=/g, '! =') }),
+    set({ text = '' }) {
+      el.value = text
+    },
+    insert: ({ text = '' }) => insertAtCaret(el, text),
+    key(key) {
+      if (!applyKeyToTextInput(el, key)) return false
+      el.focus()
+      return true
+    },
+    moveCaret: () => false,
+    nextGap: () => false,
+  }
+}
