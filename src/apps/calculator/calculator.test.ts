@@ -84,6 +84,20 @@ test.each([
   expect([calculator.refusal?.message, answers().at(-1)]).toEqual([undefined, answer])
 })
 
+test.each([
+  ['2\\sin\\left(30\\right)', ['Son 30 rad, no 30°']],
+  ['\\cos^2\\left(-45\\right)', ['Son -45 rad, no -45°']],
+  ['\\sin\\left(30^{\\circ}\\right)+\\tan\\left(1.5\\right)', []],
+  ['\\sinh\\left(10\\right)', []],
+  ['\\cos\\left(12\\pi\\right)', []],
+])('%s in radians: %o', async (written, warnings) => {
+  await enter(written)
+  expect(calculator.current!.result.warnings).toEqual(warnings)
+  calculator.setModes({ angle: 'deg' })
+  await enter(written)
+  expect(calculator.current!.result.warnings).toEqual([])
+})
+
 test('a line without an answer comes back, unless the next one has been begun; an edit takes the reason away', async () => {
   await enter('8\\cdot')
   expect([line.value, calculator.refusal?.message]).toEqual(['8\\cdot', expect.stringMatching('falta algo')])

@@ -2,7 +2,7 @@ import katex from 'katex'
 import { expect, test } from 'vitest'
 import { walkSuperKeys } from './keys.ts'
 import { searchSuperKeys } from './search.ts'
-import { createSuperKeyboardStore } from './store.ts'
+import { createSuperKeyboardStore, OWN_TAB } from './store.ts'
 
 test('every key has an id of its own and a template that can be drawn', () => {
   const ids = new Set<string>()
@@ -36,21 +36,25 @@ test('favourites and recent keys survive, what is no key does not', () => {
       text = String(value)
     },
   }
-  const ids = (keys: { id: string }[]) => keys.map(({ id }) => id)
+  /** The keys on show, by the titles of their sections. */
+  const own = ({ page }: ReturnType<typeof createSuperKeyboardStore>) =>
+    Object.fromEntries(page().sections.map(({ title, keys }) => [title, keys.map(({ id }) => id)]))
   const first = createSuperKeyboardStore(storage)
-  expect([ids(first.favorites()), ids(first.recents()), first.lastTab()]).toEqual([['pi'], [], 'basico'])
+  expect(first.lastTab()).toBe('basico')
+  first.setTab(OWN_TAB)
+  expect(own(first)).toEqual({ Favoritas: ['pi'] })
   expect([first.toggleFavorite('sin'), first.toggleFavorite('pi'), first.toggleFavorite('zzz')]).toEqual([
     true,
     false,
     false,
   ])
   for (const id of ['pi', 'sin', 'cos', 'pi']) first.addRecent(id)
-  first.setTab('griego')
 
   const second = createSuperKeyboardStore(storage)
-  expect([ids(second.favorites()), ids(second.recents()), second.lastTab()]).toEqual([
-    ['sin'],
-    ['pi', 'cos', 'sin'],
-    'griego',
-  ])
+  expect(own(second)).toEqual({ Favoritas: ['sin'], Recientes: ['pi', 'cos', 'sin'] })
+  second.toggleFavorite('sin')
+  expect(second.page().note).toMatch('quedarán aquí')
+  second.setTab('griego')
+  expect(own(createSuperKeyboardStore(storage))).toHaveProperty('Minúsculas')
+  expect(second.page('raiz zzz')).toEqual({ sections: [], note: 'Ninguna tecla coincide con «raiz zzz».' })
 })

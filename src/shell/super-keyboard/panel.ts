@@ -10,16 +10,12 @@ import { createKeyCaps } from './caps.ts'
 import { createFoot } from './foot.ts'
 import { closeByDragging } from './grip.ts'
 import { SUPER_KEYBOARD, SUPER_KEYS_BY_ID, type SuperKeyboardKey, type SuperKeyboardSection } from './keys.ts'
-import { searchSuperKeys } from './search.ts'
-import { createSuperKeyboardStore } from './store.ts'
+import { createSuperKeyboardStore, OWN_TAB } from './store.ts'
 
-const OWN_TAB = 'favoritas'
-
-/** The panel of templates over the keypad. A tab is built and typeset when it is first shown. */
+/** The panel of templates over the keypad. */
 export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
   const store = createSuperKeyboardStore()
   const caps = createKeyCaps(store.isFavorite)
-  const pages = new Map<string, HTMLElement>()
   let marking = false
   let focusedBefore: Element | null = null
 
@@ -29,7 +25,7 @@ export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
     'aria-label': 'Buscar símbolo o función',
     autocomplete: 'off',
     spellcheck: 'false',
-    oninput: showSearch,
+    oninput: show,
   })
   const grip = h('.skb-grip', { 'aria-hidden': 'true' })
   const tabs = [{ id: OWN_TAB, icon: '★', name: 'Favoritas' }, ...SUPER_KEYBOARD].map(({ id, icon, name }) =>
@@ -56,75 +52,38 @@ export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
 
   function showTab(id: string) {
     search.value = ''
-    const tab = tabs.find((chip) => chip.dataset.tab === id) ?? tabs[1]!
+    store.setTab(id)
+    show()
+  }
+
+  /** What the search finds, or the keys of the tab. */
+  function show() {
+    const query = search.value.trim()
+    const { sections, note } = store.page(query)
+    const tab = tabs.find((chip) => !query && chip.dataset.tab === store.lastTab())
     for (const chip of tabs) {
       chip.setAttribute('aria-selected', String(chip === tab))
-      chip.tabIndex = chip === tab ? 0 : -1
+      if (tab) chip.tabIndex = chip === tab ? 0 : -1
     }
-    requestAnimationFrame(() => centre(tab))
-    store.setTab(tab.dataset.tab!)
-    showPage(pageOf(tab.dataset.tab!))
-  }
-
-  function pageOf(id: string): HTMLElement {
-    if (id === OWN_TAB) return ownPage()
-    let page = pages.get(id)
-    if (!page) {
-      page = h('div', {}, SUPER_KEYBOARD.find((tab) => tab.id === id)?.sections.map(sectionOf))
-      pages.set(id, page)
-    }
-    return page
-  }
-
-  function ownPage(): HTMLElement {
-    const favorites = store.favorites()
-    const recents = store.recents()
-    return h(
-      'div',
-      {},
-      favorites.length
-        ? sectionOf({ title: 'Favoritas', keys: favorites })
-        : h('p.skb-note', {}, 'Pulsa ★ abajo y después las teclas que más uses: quedarán aquí.'),
-      recents.length > 0 && sectionOf({ title: 'Recientes', keys: recents }),
-    )
-  }
-
-  function sectionOf({ title, category, keys }: SuperKeyboardSection) {
-    const topic = topicTaxonomy.find(({ id }) => id === category)?.name
-    return h(
-      'section.skb-section',
-      {},
-      h('h3', {}, title, topic && topic !== title && h('small', {}, ` · ${topic}`)),
-      keys.map((key) => caps.button(key)),
-    )
-  }
-
-  function showSearch() {
-    const query = search.value.trim()
-    if (!query) return showTab(store.lastTab())
-    for (const chip of tabs) chip.setAttribute('aria-selected', 'false')
-    const found = searchSuperKeys(query)
-    showPage(
-      found.length
-        ? h(
-            'div',
-            {},
-            h(
-              '.skb-section.skb-found',
-              {},
-              found.map((key) => caps.button(key, { named: true })),
-            ),
-          )
-        : h('div', {}, h('p.skb-note', {}, `Ninguna tecla coincide con «${query}».`)),
-    )
-    announceText(found.length === 1 ? 'Una tecla' : `${found.length} teclas`)
-  }
-
-  function showPage(page: HTMLElement) {
+    if (tab) requestAnimationFrame(() => centre(tab))
+    const page = h('div', {}, note && h('p.skb-note', {}, note), sections.map(sectionOf))
     body.replaceChildren(page)
     body.scrollTop = 0
     caps.typeset(page)
     makeStop(page.querySelector('button'))
+    const found = page.querySelectorAll('button').length
+    if (query) announceText(found === 1 ? 'Una tecla' : `${found} teclas`)
+  }
+
+  /** What a search has found has no title: there, each key stands with its name. */
+  function sectionOf({ title, category, keys }: SuperKeyboardSection) {
+    const topic = topicTaxonomy.find(({ id }) => id === category)?.name
+    return h(
+      title ? 'section.skb-section' : '.skb-section.skb-found',
+      {},
+      title && h('h3', {}, title, topic && topic !== title && h('small', {}, ` · ${topic}`)),
+      keys.map((key) => caps.button(key, { named: !title })),
+    )
   }
 
   function press(key: SuperKeyboardKey, button: HTMLElement) {
@@ -133,7 +92,7 @@ export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
       const added = store.toggleFavorite(key.id)
       caps.showFavorite(el, key.id, added)
       announceText(`${key.name}: ${added ? 'añadida a favoritas' : 'quitada de favoritas'}`)
-      if (!added && store.lastTab() === OWN_TAB && !search.value) showPage(ownPage())
+      if (!added && store.lastTab() === OWN_TAB && !search.value) show()
       return
     }
     store.addRecent(key.id)

@@ -1,5 +1,6 @@
 import { createStorageAccess, readStoredJson, type StorageAccess, writeStoredJson } from '../storage.ts'
-import { SUPER_KEYS_BY_ID, type SuperKeyboardKey } from './keys.ts'
+import { SUPER_KEYBOARD, SUPER_KEYS_BY_ID, type SuperKeyboardKey, type SuperKeyboardSection } from './keys.ts'
+import { searchSuperKeys } from './search.ts'
 
 const STORAGE_KEY = 'tavelo-superkb'
 const RECENT_KEYS = 24
@@ -10,7 +11,16 @@ interface Saved {
   tab: string
 }
 
-/** The favourite and the recent keys, and the tab last shown. They outlive the data of the apps. */
+/** The tab of the user's own keys. */
+export const OWN_TAB = 'favoritas'
+
+/** What the panel shows under its tabs. */
+export interface KeyPage {
+  sections: readonly SuperKeyboardSection[]
+  note?: string | undefined
+}
+
+/** The favourite and the recent keys, and the tab last shown, which outlive the data of the apps; and what they show. */
 export function createSuperKeyboardStore(
   storage: Pick<StorageAccess, 'get' | 'set'> = createStorageAccess(),
 ) {
@@ -25,9 +35,23 @@ export function createSuperKeyboardStore(
   }
 
   return {
-    favorites: () => keysOf(saved.fav),
-    /** Most recent first. */
-    recents: () => keysOf(saved.rec),
+    /** What a search has found; without one, the keys of the tab. */
+    page(query = ''): KeyPage {
+      if (query) {
+        const keys = searchSuperKeys(query)
+        return keys.length
+          ? { sections: [{ title: '', keys }] }
+          : { sections: [], note: `Ninguna tecla coincide con «${query}».` }
+      }
+      const tab = SUPER_KEYBOARD.find(({ id }) => id === saved.tab)
+      if (tab) return tab
+      const own = [
+        { title: 'Favoritas', keys: keysOf(saved.fav) },
+        { title: 'Recientes', keys: keysOf(saved.rec) },
+      ]
+      const note = 'Pulsa ★ abajo y después las teclas que más uses: quedarán aquí.'
+      return { sections: own.filter(({ keys }) => keys.length), note: saved.fav.length ? undefined : note }
+    },
     isFavorite: (id: string) => saved.fav.includes(id),
     /** Tells whether the key is a favourite now. */
     toggleFavorite(id: string): boolean {
@@ -55,7 +79,7 @@ function read(storage: Pick<StorageAccess, 'get'>): Saved {
   return {
     fav: knownIds(found.fav),
     rec: knownIds(found.rec).slice(0, RECENT_KEYS),
-    tab: typeof found.tab === 'string' ? found.tab : 'basico',
+    tab: [OWN_TAB, ...SUPER_KEYBOARD.map(({ id }) => id)].find((id) => id === found.tab) ?? 'basico',
   }
 }
 

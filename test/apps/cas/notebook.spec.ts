@@ -1,15 +1,11 @@
 import type { Page } from '@playwright/test'
-import { buildCatalogRequest } from '../../../src/apps/cas/commands/requests.ts'
+import { ANSWERS } from '../../../src/apps/cas/commands/example-answers.ts'
 import { casTextToLatex } from '../../../src/apps/cas/line/answer-latex.ts'
 import { latexToCasText } from '../../../src/apps/cas/line/read-latex.ts'
 import { COMMANDS } from '../../../src/domain/cas-commands/catalog.ts'
-import type { CasRequest, CasResult } from '../../../src/engines/engine.ts'
-import { compileExpression } from '../../../src/engines/numeric/compile.ts'
-import { asTyped, casTextToPlain } from '../../../src/engines/text/command-bridge.ts'
+import { asTyped } from '../../../src/engines/text/command-bridge.ts'
 import type { MathField } from '../../../src/shell/formula/caret.ts'
-import { openAlgebra } from '../../algebra.ts'
 import { type App, test as base, expect } from '../../app.ts'
-import { ANSWERS, AT } from './notebook-answers.ts'
 
 const test = base.extend<{ notebook: Notebook }>({
   notebook: ({ app }, use) => use(new Notebook(app)),
@@ -43,72 +39,26 @@ class Notebook {
       await this.page.keyboard.press('Enter')
     }
   }
-
-  /** What is read from each of the texts after the input line has held it as a formula; null for those in words. */
-  async readBack(texts: string[]): Promise<(string | null)[]> {
-    const held = await this.page.locator('math-field').evaluate(
-      (field: MathField, formulas) =>
-        formulas.map((latex) => {
-          field.value = latex ?? ''
-          return latex && field.getValue('latex-expanded').trim()
-        }),
-      texts.map((text) => casTextToLatex(asTyped(text))),
-    )
-    return held.map((latex) => (latex ? latexToCasText(latex, []) : null))
-  }
 }
 
-const EXAMPLES = COMMANDS.flatMap((command) =>
-  command.examples.map(({ label, values }, at) => {
-    const filled = command.fields.map(({ key, value = '' }) => [key, values[key] ?? value])
-    const request = buildCatalogRequest(command, Object.fromEntries(filled))
-    return { name: `${command.name}: ${label}`, request, expected: ANSWERS[command.name]?.[at] }
-  }),
-)
-
-test('every example of the catalog gives the right answer, and the input line reads it back', async ({
+test('the formula editor keeps the meaning of the examples of the catalog and their answers', async ({
   notebook,
-  context,
 }) => {
-  test.slow()
-  const { engine } = await openAlgebra(context)
-  const ask = (requests: CasRequest[]) =>
-    engine.evaluate(async (engine, requests) => {
-      await engine.init()
-      const answers: CasResult[] = []
-      for (const request of requests) answers.push(await engine.run(request))
-      return answers
-    }, requests)
-  const answers = await ask(EXAMPLES.map(({ request }) => request))
-  const wrong = EXAMPLES.flatMap(({ name, expected }, i) => {
-    const answer = answers[i]!
-    const text = answer.ok ? answer.text : answer.error
-    if (typeof expected === 'string') return text === expected ? [] : [`${name}: ${text}, not ${expected}`]
-    const compiled = compileExpression(casTextToPlain(text) ?? '', [])
-    const value = compiled.ok ? compiled.bind(AT)() : Number.NaN
-    const right = typeof expected === 'function' ? expected(AT) : (expected ?? Number.NaN)
-    return Math.abs(value - right) < 1e-9 * Math.max(1, Math.abs(right))
-      ? []
-      : [`${name}: ${text} is not ${right}`]
-  })
-  expect(wrong).toEqual([])
-
-  await notebook.page.bringToFront()
+  const typed = COMMANDS.flatMap(({ examples }) => examples.flatMap(({ values }) => Object.values(values)))
+  const answers = Object.values(ANSWERS).flatMap((all) => all.filter((answer) => typeof answer === 'string'))
+  const formulas = [...typed, ...answers].flatMap((text) => casTextToLatex(asTyped(text)) ?? [])
+  expect(formulas.length).toBeGreaterThan(100)
   await notebook.openIt()
-  const texts = answers.flatMap((answer) => (answer.ok ? answer.text : []))
-  const pairs = (await notebook.readBack(texts)).flatMap((read, i) =>
-    read === null ? [] : [[texts[i]!, read] as const],
+  const held = await notebook.page.locator('math-field').evaluate(
+    (field: MathField, formulas) =>
+      formulas.map((latex) => {
+        field.value = latex
+        return field.getValue('latex-expanded').trim()
+      }),
+    formulas,
   )
-  expect(pairs.length).toBeGreaterThan(100)
-  const evaluate = (texts: string[]) => ask(texts.map((expr) => ({ op: 'evaluate', expr })))
-  const before = await evaluate(pairs.map(([text]) => text))
-  const after = await evaluate(pairs.map(([, read]) => read))
-  // The engine evaluates no lists and no unknown f(x); those are compared as they are written. λ has two spellings.
-  const meaning = (answer: CasResult, text: string) =>
-    (answer.ok ? answer.text : text).replace(/[\s*]/g, '').replace(/lamda/g, 'lambda')
-  for (const [i, [text, read]] of pairs.entries()) {
-    expect.soft(meaning(after[i]!, read), text).toBe(meaning(before[i]!, text))
-  }
+  const read = (latex: string) => latexToCasText(latex, [])
+  expect(held.map(read)).toEqual(formulas.map(read))
 })
 
 test('an integral written as in a book is answered with its steps, and each step with its reason', async ({

@@ -1,3 +1,4 @@
+import type { CasSuccess } from '../../../engines/engine.ts'
 import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
 import { ANGLE_NAMES } from '../../../engines/text/wording.ts'
 import { createStepList } from '../../../kit/steps.ts'
@@ -46,7 +47,7 @@ export function renderCasEntry(
     title: 'Entrada (Enter la copia a la línea de edición)',
   })
   const output = h('.nb-out', { dataset: { part: 'result' }, 'aria-live': 'polite' })
-  const extras = h('.nb-extras')
+  let extras = h('.nb-extras')
   const arrow = h('span.nb-arrow', { 'aria-hidden': 'true' }, '▸')
   const el = h(
     'li.nb-entry',
@@ -97,42 +98,36 @@ export function renderCasEntry(
 
   function showExtras() {
     const { result } = entry
+    const shown = h('.nb-extras', {}, result && (result.ok ? detailsOf(result) : repairs()))
+    extras.replaceWith(shown)
+    extras = shown
     steps = undefined
-    if (!result) return extras.replaceChildren()
-    if (!result.ok) {
-      const actions = [
-        button('reuse-input', iconPencil, 'Editar entrada', 'Editar entrada'),
-        button('delete', iconTrash, 'Borrar línea'),
-      ]
-      return extras.replaceChildren(h('.nb-actions', {}, actions))
-    }
-    const { numeric, text, warnings } = result
-    extras.replaceChildren(
-      ...(numeric && numeric !== text.replace(/[{}*]/g, '')
-        ? [h('p.nb-approx', { title: 'Aproximación decimal' }, `≈ ${numeric}`)]
-        : []),
-      ...(warnings.length
-        ? [
-            h(
-              'ul.nb-warnings',
-              {},
-              warnings.map((warning) =>
-                h('li', {}, iconElement(iconWarning, { size: 15 }), h('span', {}, warning)),
-              ),
-            ),
-          ]
-        : []),
-      renderEntryActions(),
-    )
   }
 
-  function renderEntryActions() {
-    const { result } = entry
-    if (!result?.ok) return h('.nb-actions')
-    return h(
+  const repairs = () =>
+    h(
       '.nb-actions',
       {},
-      result.steps.length > 0 &&
+      button('reuse-input', iconPencil, 'Editar entrada', 'Editar entrada'),
+      button('delete', iconTrash, 'Borrar línea'),
+    )
+
+  const detailsOf = ({ numeric, text, warnings, steps }: CasSuccess) => [
+    numeric &&
+      numeric !== text.replace(/[{}*]/g, '') &&
+      h('p.nb-approx', { title: 'Aproximación decimal' }, `≈ ${numeric}`),
+    warnings.length > 0 &&
+      h(
+        'ul.nb-warnings',
+        {},
+        warnings.map((warning) =>
+          h('li', {}, iconElement(iconWarning, { size: 15 }), h('span', {}, warning)),
+        ),
+      ),
+    h(
+      '.nb-actions',
+      {},
+      steps.length > 0 &&
         h('button.btn.ghost.nb-steps', {
           type: 'button',
           title: 'Ver pasos de la solución',
@@ -145,12 +140,12 @@ export function renderCasEntry(
         button('copy-latex', null, 'Copiar LaTeX', 'TeX'),
         button('reuse-result', iconRedo, 'Reutilizar resultado'),
         entryPlotText(entry) !== null && button('plot', iconPlot, 'Graficar'),
-        casTextToPlain(result.text) !== null &&
+        casTextToPlain(text) !== null &&
           button('calculator', HOME_ICONS.Calculator, 'Llevar a la calculadora'),
         button('delete', iconTrash, 'Borrar línea'),
       ),
-    )
-  }
+    ),
+  ]
 
   function showSteps() {
     const { result, open = false } = entry

@@ -48,6 +48,7 @@ function open({ store = new StateStore(), loading = Promise.resolve() } = {}) {
     select() {},
     readOn: () => false,
   }
+  store.freeze()
   const state = loadNotebook(store, 'exact')
   const engines = { get: () => loading.then(() => engine) } as unknown as Parameters<
     typeof createNotebook

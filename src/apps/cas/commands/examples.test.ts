@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest'
+import { COMMANDS } from '../../../domain/cas-commands/catalog.ts'
+import { loadAlgebra } from '../../../engines/cas/in-node.ts'
+import type { CasResult } from '../../../engines/engine.ts'
+import { compileExpression } from '../../../engines/numeric/compile.ts'
+import { asTyped, casTextToPlain } from '../../../engines/text/command-bridge.ts'
+import { casTextToLatex } from '../line/answer-latex.ts'
+import { latexToCasText } from '../line/read-latex.ts'
+import { ANSWERS, AT } from './example-answers.ts'
+import { buildCatalogRequest } from './requests.ts'
+
+const { default: Algebra } = await loadAlgebra()
+const algebra = new Algebra()
+
+const examples = COMMANDS.flatMap((command) =>
+  command.examples.map(({ label, values }, at) => {
+    const filled = command.fields.map(({ key, value = '' }) => [key, values[key] ?? value])
+    const request = buildCatalogRequest(command, Object.fromEntries(filled))
+    return [command.name, label, request, ANSWERS[command.name]?.[at]] as const
+  }),
+)
+
+test.each(examples)(
+  '%s: the answer to %s is right, and its formula is read back',
+  async (_, __, request, expected) => {
+    const answer = await algebra.run(request)
+    const text = answer.ok ? answer.text : answer.error
+    if (typeof expected === 'string') expect(text).toBe(expected)
+    else {
+      const compiled = compileExpression(casTextToPlain(text) ?? '', [])
+      const right = typeof expected === 'function' ? expected(AT) : (expected ?? Number.NaN)
+      const error = Math.abs((compiled.ok ? compiled.bind(AT)() : Number.NaN) - right)
+      expect(error, text).toBeLessThan(1e-9 * Math.max(1, Math.abs(right)))
+    }
+
+    const latex = casTextToLatex(asTyped(text))
+    if (!latex) return // in words
+    const read = latexToCasText(latex, [])
+    // The engine evaluates no lists and no unknown f(x); those are compared as they are written. λ has two spellings.
+    const meaning = (answer: CasResult, text: string) =>
+      (answer.ok ? answer.text : text).replace(/[\s*]/g, '').replace(/lamda/g, 'lambda')
+    expect(meaning(await algebra.evaluate(read), read)).toBe(meaning(await algebra.evaluate(text), text))
+  },
+  90_000,
+)
