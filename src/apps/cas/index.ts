@@ -62,6 +62,10 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     event.preventDefault()
     line.type(key)
   })
+  // The line keeps the focus while the buttons around it are pressed: what closes gives it back to the line.
+  root.addEventListener('mousedown', (event) => {
+    if ((event.target as Element).closest('.nb-bar button, .nb-input button')) event.preventDefault()
+  })
   host.append(root)
   bar.showStatus(engines.status.cas ?? 'idle')
   notebook.show()

@@ -10,9 +10,9 @@ import {
   insertText,
   typeText,
 } from '../../../shell/formula/math-field.ts'
-import type { Writing } from './input-line.ts'
 import { casInputWords, isRefusal, latexToCasText } from './read-latex.ts'
 import { takenByOwn } from './request.ts'
+import type { Writing } from './writing.ts'
 
 /** The line as a formula. `definitions` are the user's own variables and functions. */
 export function createFormulaLine(onWriting: () => void, definitions: () => CasDefinition[]): Writing {

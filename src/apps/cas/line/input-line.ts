@@ -5,6 +5,7 @@ import { iconButton, iconElement, iconEnter, iconGrid } from '../../../shell/ui/
 import { casTextToLatex } from './answer-latex.ts'
 import { createFormulaLine } from './formula-line.ts'
 import { createTextLine } from './text-line.ts'
+import type { LineContent } from './writing.ts'
 
 export interface InputLineOptions {
   textMode: boolean
@@ -16,36 +17,6 @@ export interface InputLineOptions {
   /** The user's own variables and functions. */
   definitions(): CasDefinition[]
   onMatrix(): void
-}
-
-export interface ReadLine {
-  /** Text for the algebra engine. */
-  text: string
-  /** The formula as it was written; absent in text mode. */
-  srcLatex?: string
-  /** Why the line cannot be computed, in a sentence for the user. */
-  error?: string
-}
-
-interface LineContent {
-  latex?: string | null
-  text?: string
-}
-
-/** A way of writing the line. */
-export interface Writing {
-  readonly el: HTMLElement
-  read(): ReadLine
-  /** Replaces what is there. */
-  set(content: LineContent): void
-  /** Writes at the caret. */
-  insert(content: LineContent): void
-  /** Applies a key of the device; false when it means nothing here. */
-  key(key: KeyEvent): boolean
-  /** Moves the caret within a formula, out of an exponent or into a fraction; false where there is no way. */
-  moveCaret(direction: 'up' | 'down'): boolean
-  /** Goes on to the next empty place of a matrix or a template; false when there is none. */
-  nextGap(): boolean
 }
 
 export type InputLine = ReturnType<typeof CasInputLine>

@@ -1,7 +1,7 @@
 import { applyKeyToTextInput, insertAtCaret } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import type { Writing } from './input-line.ts'
+import type { Writing } from './writing.ts'
 
 /** The line as plain text. `onKey` gets Enter and the arrows up and down, which it does not use itself. */
 export function createTextLine(onWriting: () => void, onKey: (key: KeyEvent) => void): Writing {

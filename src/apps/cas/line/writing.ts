@@ -1,0 +1,31 @@
+import type { KeyEvent } from '../../../shell/keys/model.ts'
+
+/** A way of writing the line. */
+export interface Writing {
+  readonly el: HTMLElement
+  read(): ReadLine
+  /** Replaces what is there. */
+  set(content: LineContent): void
+  /** Writes at the caret. */
+  insert(content: LineContent): void
+  /** Applies a key of the device; false when it means nothing here. */
+  key(key: KeyEvent): boolean
+  /** Moves the caret within a formula, out of an exponent or into a fraction; false where there is no way. */
+  moveCaret(direction: 'up' | 'down'): boolean
+  /** Goes on to the next empty place of a matrix or a template; false when there is none. */
+  nextGap(): boolean
+}
+
+export interface ReadLine {
+  /** Text for the algebra engine. */
+  text: string
+  /** The formula as it was written; absent in text mode. */
+  srcLatex?: string
+  /** Why the line cannot be computed, in a sentence for the user. */
+  error?: string
+}
+
+export interface LineContent {
+  latex?: string | null
+  text?: string
+}
