@@ -99,8 +99,18 @@ test.each([
   ['ln(1+x)', 0, -1, 1, false],
   ['ln(1+x)', 0, -0.5, 0.5, true],
   ['(1-cos(x))/x^2', 0.1, -0.9, 1.1, true],
+  // Between two samples: a vertical tangent, a third derivative without a bound, a slight pole.
+  ['cbrt(x-0.3137)', 0, -1, 1, false],
+  ['cbrt(x-0.3137)^7', 0, -1, 1, false],
+  ['e^x+10^(-6)/(x-0.3137)', 0, -1, 1, false],
 ])('Lagrange for %s at %d on [%d, %d]: %s', (text, a, lo, hi, applies) => {
   const all = remainders(at(text, a), lo, hi)
   expect(all[5]!.lagrange !== null).toBe(applies)
   expect(degreeNeeded(all, 0.1).byBound !== null).toBe(applies)
+})
+
+test('a peak between two samples counts in the bound', () => {
+  const { bound } = remainders(at('1/((x-0.3137)^2+10^(-6))', 0), -1, 1)[1]!.lagrange!
+  // ½·max|f″| = 10¹²
+  expect(bound / 1e12).toBeCloseTo(1, 3)
 })

@@ -12,6 +12,8 @@ export interface TaylorFunction {
   f(x: number): number
   jet(x: number, order: number): Jet
   isEntire: boolean
+  /** Beside such a gap the digits of high derivatives are lost. */
+  hasGaps: boolean
   /** It is made of pieces, as |x| is: its series can converge where it no longer follows it. */
   hasPieces: boolean
   convergesEverywhere(a: number): boolean
@@ -43,6 +45,7 @@ export function readFunction(text: string): TaylorFunction {
     f,
     jet,
     isEntire: isEntire(tree),
+    hasGaps,
     hasPieces: hasPieces(tree),
     convergesEverywhere: createEverywhereTest(tree),
   }

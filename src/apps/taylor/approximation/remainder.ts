@@ -52,11 +52,28 @@ export function degreeNeeded(
   }
 }
 
-function lagrangeBounds({ jet, a }: TaylorModel, lo: number, hi: number): LagrangeBound[] {
-  const largest: number[] = new Array(MAX_DEGREE + 1).fill(0)
-  for (const x of [a, ...grid(lo, hi, 240)]) {
+function lagrangeBounds({ jet, a, isEntire, hasGaps }: TaylorModel, lo: number, hi: number): LagrangeBound[] {
+  let largest: number[] = new Array(MAX_DEGREE + 1).fill(0)
+  let steepest = { x: a, size: 0 }
+  function visit(x: number) {
     const c = jet(x, MAX_DEGREE + 1)
     for (let n = 0; n <= MAX_DEGREE; n++) largest[n] = Math.max(largest[n]!, sizeOf(c[n + 1]!))
+    const size = sizeOf(c[12]!)
+    if (size > steepest.size) steepest = { x, size }
+  }
+  for (const x of [a, ...grid(lo, hi, 240)]) visit(x)
+  if (!isEntire && !hasGaps) {
+    // Between two samples there may be a peak or, as for ∛x, a place that derivatives outgrow any bound towards.
+    const approach = (from: number, halvings: number) => {
+      for (let k = 1; k <= halvings; k++) {
+        const [{ x }, step] = [steepest, (hi - lo) / 240 / 2 ** (from + k)]
+        for (const near of [x - step, x + step]) if (near >= lo && near <= hi) visit(near)
+      }
+    }
+    approach(0, 32)
+    const before = [...largest]
+    approach(32, 10)
+    largest = largest.map((size, n) => (size > 1.1 * before[n]! ? Infinity : size))
   }
   const dist = Math.max(a - lo, hi - a)
   let factorial = 1
