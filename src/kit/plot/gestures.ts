@@ -45,13 +45,9 @@ export function attachGestures(canvas: HTMLElement, gestures: Gestures): () => v
 
   canvas.style.touchAction = 'var(--plot-touch, none)'
   const left = new AbortController()
-  const on = { signal: left.signal }
-  canvas.addEventListener('pointerdown', listeners.pointerdown, on)
-  canvas.addEventListener('pointermove', listeners.pointermove, on)
-  canvas.addEventListener('pointerup', listeners.pointerup, on)
-  canvas.addEventListener('pointercancel', listeners.pointercancel, on)
-  canvas.addEventListener('wheel', listeners.wheel, { ...on, passive: false })
-  canvas.addEventListener('touchmove', listeners.touchmove, { ...on, passive: false })
+  for (const [type, listener] of Object.entries(listeners)) {
+    canvas.addEventListener(type, listener as EventListener, { signal: left.signal, passive: false })
+  }
   return () => left.abort()
 }
 
