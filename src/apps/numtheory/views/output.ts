@@ -1,3 +1,4 @@
+import { mapInTurns, runInSlices } from '../../../engines/slices.ts'
 import { textButton } from '../../../kit/frames/controls.ts'
 import { drawBlocks } from '../../../kit/frames/kit/blocks-view.ts'
 import { kitNote, showKitError } from '../../../kit/frames/kit/kit-frame.ts'
@@ -5,7 +6,7 @@ import { createLatest } from '../../../kit/latest.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import type { Own } from '../operations/blocks.ts'
+import type { Block, Own } from '../operations/blocks.ts'
 import type { Values } from '../operations/operation.ts'
 import type { Request } from '../operations/tabs.ts'
 import type { Solver } from '../solver.ts'
@@ -30,6 +31,8 @@ export function createOutput(
     return sieve.el
   }
 
+  const draw = (block: Block) => drawBlocks([block], { renderLatex: ctx.renderLatex, drawOwn })
+
   function compute(request: Request) {
     sieve?.stop()
     sieve = undefined
@@ -37,11 +40,13 @@ export function createOutput(
     compare(request)
     el.replaceChildren(waiting)
     void latest.run(
-      (signal) => solver.solve(request, signal),
-      (answer) => {
-        if ('error' in answer) showKitError(el, answer.error)
-        else el.replaceChildren(...drawBlocks(answer.blocks, { renderLatex: ctx.renderLatex, drawOwn }))
+      async (signal) => {
+        const answer = await solver.solve(request, signal)
+        if ('error' in answer) throw new Error(answer.error)
+        // Card by card, for some hold a million digits.
+        return runInSlices(mapInTurns(answer.blocks, draw), signal)
       },
+      (cards) => el.replaceChildren(...cards.flat()),
       ({ message }) => showKitError(el, message),
     )
   }
