@@ -207,7 +207,7 @@ describe('random graphs against brute force', () => {
     for (const _ of upTo(200)) {
       const directed = below(2) === 0
       const graph = graphOf(6, shuffled(pairsAlong(upTo(2 + below(14)).map(() => below(6)))), directed)
-      for (const { trail } of [hierholzerTrace(graph), fleuryTrace(graph)]) {
+      for (const { trail } of [hierholzerTrace(graph), fleuryTrace(graph)].map(runAtOnce)) {
         expect(adjacencyMatrix(graphOf(6, pairsAlong(trail!), directed))).toEqual(adjacencyMatrix(graph))
       }
     }

@@ -47,7 +47,7 @@ function eulerClassify(graph: GraphModel): EulerVerdict {
   return { type: 'camino', start, reason }
 }
 
-export function hierholzerTrace(graph: GraphModel): EulerTrail {
+export function* hierholzerTrace(graph: GraphModel): Generator<void, EulerTrail> {
   const { name, list, route, pile } = namesOf(graph)
   const verdict = eulerClassify(graph)
   const { type, start, reason } = verdict
@@ -79,15 +79,16 @@ export function hierholzerTrace(graph: GraphModel): EulerTrail {
       trace.nodes[v] = 'vis'
       record(`${name(v)} sin aristas libres: pasa al recorrido.`, `retrocede ${name(v)}`)
     }
+    yield
   }
   return { ...verdict, trail, ...trace.end(`${TITLES[type]}: ${route(trail)}`) }
 }
 
 /** Never crosses a bridge while there is another way. A directed graph is left to Hierholzer's method. */
-export function fleuryTrace(graph: GraphModel): EulerTrail {
+export function* fleuryTrace(graph: GraphModel): Generator<void, EulerTrail> {
   const verdict = eulerClassify(graph)
   const { type, start, reason } = verdict
-  if (graph.directed || !type) return hierholzerTrace(graph)
+  if (graph.directed || !type) return yield* hierholzerTrace(graph)
   const { name, list, route } = namesOf(graph)
   const trace = createStepTrace(['Paso', 'Arista', '¿Puente?', 'Recorrido'])
   const lists = adjacencyLists(graph)
@@ -118,6 +119,7 @@ export function fleuryTrace(graph: GraphModel): EulerTrail {
     const edge = list([v, to], '–')
     const [note, bridge] = isOnly ? ['única opción', to === v ? '—' : 'sí, única'] : ['no es puente', 'no']
     trace.step(`${edge} (${note}).`, [count, edge, bridge, list(trail, ' ')])
+    yield
   }
   return { ...verdict, trail, ...trace.end(`${TITLES[type]} (Fleury): ${route(trail)}`) }
 }

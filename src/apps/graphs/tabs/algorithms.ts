@@ -59,12 +59,7 @@ export const ALGORITHMS = {
     (graph, { source, target }) => bellmanFordTrace(graph, source, target),
     summaries.bellmanFord,
   ),
-  floyd: entry(
-    'Todas las parejas: Floyd-Warshall',
-    {},
-    (graph, _, signal) => runInSlices(floydWarshallTrace(graph), signal),
-    summaries.allPairs,
-  ),
+  floyd: entry('Todas las parejas: Floyd-Warshall', {}, floydWarshallTrace, summaries.allPairs),
   prim: entry(
     'Árbol de expansión mínima: Prim',
     { src: true },
@@ -94,12 +89,7 @@ export const ALGORITHMS = {
   ),
   match: entry('Emparejamiento bipartito máximo', {}, bipartiteMatchingTrace, summaries.matching),
   greedy: entry('Coloreo voraz (Welsh-Powell)', {}, greedyColouringTrace, summaries.greedyColouring),
-  chroma: entry(
-    'Número cromático (exacto)',
-    {},
-    (graph, _, signal) => runInSlices(chromaticTrace(graph), signal),
-    summaries.chromatic,
-  ),
+  chroma: entry('Número cromático (exacto)', {}, (graph) => chromaticTrace(graph), summaries.chromatic),
   planar: entry('Planaridad y fórmula de Euler', {}, planarityTrace, summaries.planarity),
 }
 export type AlgorithmId = keyof typeof ALGORITHMS
@@ -123,14 +113,15 @@ export function runAlgorithm(
 function entry<Result extends Recording>(
   label: string,
   needs: Pick<Algorithm, 'src' | 'dst'>,
-  compute: (graph: GraphModel, ends: Ends, signal: AbortSignal) => Result | Promise<Result>,
+  compute: (graph: GraphModel, ends: Ends) => Result | Generator<void, Result>,
   summary: (graph: GraphModel, result: Result) => Parts<Block>,
 ): Algorithm {
   return {
     label,
     ...needs,
     async run(graph, ends, signal) {
-      const result = await compute(graph, ends, signal)
+      const work = compute(graph, ends)
+      const result = 'next' in work ? await runInSlices(work, signal) : work
       return { headers: result.headers, steps: result.steps, summary: () => summary(graph, result) }
     },
   }
