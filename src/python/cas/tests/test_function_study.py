@@ -57,6 +57,15 @@ class Study(unittest.TestCase):
             with self.subTest(expr):
                 self.assertEqual(marks(analyze(expr), 'max', 'min', 'infl', 'hole'), wanted)
 
+    def test_the_second_derivative_is_reduced(self):
+        for expr, wanted in [
+            ('(x^2-4)/(x^2-1)', r'-\frac{6(3x^{2}+1)}{(x^{2}-1)^{3}}'),
+            ('x^2*exp(x)', '(x^{2}+4x+2)e^{x}'),
+            ('x^2*sin(x)', r'4x\cosx+(2-x^{2})\sinx'),
+        ]:
+            with self.subTest(expr):
+                self.assertEqual(told(analyze(expr))['Segunda derivada'].split('=')[1], wanted)
+
     def test_asymptotes(self):
         for expr, wanted in [
             ('(x^2+1)/x', [{'kind': 'v', 'x': 0}, {'kind': 'o', 'm': 1, 'b': 0}]),

@@ -12,6 +12,7 @@ from sympy import (
     cosh,
     exp,
     expand,
+    expand_mul,
     factor as factored,
     log,
     logcombine,
@@ -165,7 +166,20 @@ def _without_hyperbolics(value):
 
 def _over_one_denominator(expression):
     above, below = fraction(together(expression))
-    return Mul(*_joined(above), 1 / below) if below != 1 else None
+    if below == 1 and not above.is_Mul:
+        return None
+    bases = [part.as_base_exp()[0] for part in Mul.make_args(below)]
+    factors = []
+    for factor in _joined(above):
+        # 6x² − 6 over (x² − 1)⁴ is 6 over (x² − 1)³.
+        number, rest = factor.primitive() if factor.is_Add else (S.One, factor)
+        if rest in bases:
+            factors += [number, rest]
+        elif factor.is_Add and -rest in bases:
+            factors += [-number, -rest]
+        else:
+            factors.append(factor)
+    return Mul(*factors, 1 / below)
 
 
 def _joined(above):
@@ -190,7 +204,12 @@ def _multiplied_out(expression):
     return unite_squares(expression) if expression.is_Add and expression.has(sin) and expression.has(cos) else None
 
 
-_REWRITINGS = (_multiplied_out, together, _over_one_denominator, join_by_function)
+def _joined_afresh(expression):
+    """x(3 cos x − x sin x) + x cos x is 4x cos x − x² sin x."""
+    return join_by_function(expand_mul(expression))
+
+
+_REWRITINGS = (_multiplied_out, together, _over_one_denominator, join_by_function, _joined_afresh)
 
 
 def with_plain_bars(expression):
