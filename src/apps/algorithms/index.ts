@@ -26,6 +26,7 @@ export default { mount } satisfies AppModule
 function mount(host: HTMLElement, ctx: AppContext): AppHandle {
   const root = host.appendChild(h('.alg'))
   const statusLine = h('p.alg-status', { role: 'status', 'aria-live': 'polite' })
+  let lasting: [text: string, kind: StatusKind] = ['', 'info']
   const state = { tab: 'program' }
   const isOnProgram = () => state.tab === 'program'
   const programs = new ProgramLibrary({
@@ -44,6 +45,7 @@ function mount(host: HTMLElement, ctx: AppContext): AppHandle {
     writing,
     dialogHost: root,
     status,
+    endHints: () => status(...lasting),
     onChange: refresh,
     onSelect: crumbs.update,
     refocus: focus,
@@ -93,8 +95,9 @@ function mount(host: HTMLElement, ctx: AppContext): AppHandle {
     tab.title = `${tab.textContent} (tab · shift + tab)`
 
   function status(text: string, kind: StatusKind = 'info') {
+    if (kind !== 'hint') lasting = [text, kind]
     statusLine.textContent = statusLine.title = text
-    statusLine.dataset.kind = kind
+    statusLine.dataset.kind = kind === 'hint' ? 'info' : kind
   }
 
   function refresh() {

@@ -32,7 +32,7 @@ function AssistantDialog(host: HTMLElement, editor: BlockEditor, close: () => vo
   let confirmation: Dialog | undefined
 
   function say(text: string) {
-    editor.status(text)
+    editor.status(text, 'hint')
     editor.ctx.announce(text)
   }
 

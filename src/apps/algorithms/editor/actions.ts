@@ -56,7 +56,7 @@ function pickBlock(editor: BlockEditor) {
       hint: `alpha ${letter.toUpperCase()}`,
     })),
     onPick: (index) => insertBlock(editor, kinds[index]!),
-    onFocus: (index) => editor.status(BLOCK_KINDS[kinds[index]!].ayuda),
+    onFocus: (index) => editor.status(BLOCK_KINDS[kinds[index]!].ayuda, 'hint'),
   })
 }
 

@@ -13,7 +13,8 @@ import { EditHistory } from './history.ts'
 import { listStops, type StopInfo, stopHelp } from './stops.ts'
 import { BlockTree } from './tree/tree.ts'
 
-export type StatusKind = 'info' | 'ok' | 'warn' | 'error'
+/** A hint belongs to the open dialog, and goes with it. */
+export type StatusKind = 'info' | 'ok' | 'warn' | 'error' | 'hint'
 
 export interface EditorSetting {
   ctx: AppContext
@@ -21,6 +22,8 @@ export interface EditorSetting {
   writing: Writing
   dialogHost: HTMLElement
   status(text: string, kind?: StatusKind): void
+  /** Shows again what stood there before the hints. */
+  endHints(): void
   /** The program, the history or the result has changed. */
   onChange(): void
   onSelect(stop: StopInfo): void
@@ -212,6 +215,7 @@ export class BlockEditor {
       dialog.el.remove()
       if (this.dialog !== dialog) return
       this.dialog = undefined
+      this.setting.endHints()
       this.setting.refocus()
     })
     this.dialog = dialog

@@ -26,7 +26,7 @@ export function openGallery(editor: BlockEditor): void {
 
 function GalleryDialog(
   host: HTMLElement,
-  status: (text: string) => void,
+  status: BlockEditor['status'],
   onClose: () => void,
   onPick: (example: GalleryExample) => void,
 ): Dialog {
@@ -94,6 +94,7 @@ function GalleryDialog(
     select(Math.max(0, found.indexOf(selected!)))
     status(
       `${counted(found.length, 'ejemplo')} · ▲▼ elige · ◀▶ área · tab nivel · shift ▲▼ lee · OK abre · esc cierra`,
+      'hint',
     )
   }
 
