@@ -51,10 +51,14 @@ const RING = Array.from({ length: 24 }, (_, id) => {
   return { id, q: id % 2 ? -1e-6 : 1e-6, x: 3 * Math.cos(angle), y: 3 * Math.sin(angle) }
 })
 
-/** Drags the charge at the centre of the plane. */
+/** Drags the charge at the centre of the plane, whose place is looked up once: that is work for the page too. */
+let centre = { x: 0, y: 0 }
 async function dragging(page: Page, at: number) {
-  const { x, y, width, height } = (await page.locator('.tg-canvas').boundingBox())!
-  await page.mouse.move(x + width / 2 + at, y + height / 2)
+  if (!at) {
+    const { x, y, width, height } = (await page.locator('.tg-canvas').boundingBox())!
+    centre = { x: x + width / 2, y: y + height / 2 }
+  }
+  await page.mouse.move(centre.x + at, centre.y)
   if (!at) await page.mouse.down()
   await page.evaluate(() => new Promise(requestAnimationFrame))
 }

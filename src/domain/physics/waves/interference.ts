@@ -26,7 +26,9 @@ export const waveAmplitude = (r: number, lam: number, atenua = false): number =>
   atenua && r > lam ? Math.sqrt(lam / r) : 1
 
 function pathDifferenceAt(f1: Point, f2: Point, x: number, y: number) {
-  const [r1, r2] = [Math.hypot(x - f1[0], y - f1[1]), Math.hypot(x - f2[0], y - f2[1])]
+  // Asked for thousands of times at each move of a source: `Math.hypot` would take most of it.
+  const r1 = Math.sqrt((x - f1[0]) ** 2 + (y - f1[1]) ** 2)
+  const r2 = Math.sqrt((x - f2[0]) ** 2 + (y - f2[1]) ** 2)
   return { r1, r2, dr: r1 - r2 }
 }
 
@@ -178,9 +180,11 @@ export function locateScreenFringes(setup: InterferenceSetup, x: number, y0: num
   const spacing = Math.abs(gap) > 1e-9 * lam && distance > 0 ? (lam * distance) / gap : NaN
 
   const fringes: ScreenFringe[] = []
-  for (let i = 0; i < SCREEN_STEPS; i++) {
-    const [low, high] = [y0 + ((y1 - y0) * i) / SCREEN_STEPS, y0 + ((y1 - y0) * (i + 1)) / SCREEN_STEPS]
-    const [from, to] = [orderAt(low), orderAt(high)]
+  let [high, to] = [y0, orderAt(y0)]
+  for (let i = 1; i <= SCREEN_STEPS; i++) {
+    const [low, from] = [high, to]
+    high = y0 + ((y1 - y0) * i) / SCREEN_STEPS
+    to = orderAt(high)
     if (from === to) continue
     for (let m = Math.ceil(Math.min(from, to)) + 0; m <= Math.max(from, to); m++) {
       const y = bisect((y) => orderAt(y) - m, low, high)

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-
 import { type Caption, drawCaptions } from './captions.ts'
 import type { Sheet } from './lines.ts'
 

@@ -44,13 +44,14 @@ function drawFronts(
   { fronts }: Moment,
   tinted: boolean,
 ) {
+  // The pitch changes as the cosine of the direction: evenly from one side of a front to the other.
   const neutral = mixColors(colors.accent, colors.muted, 0.35)
-  const byPitch = Array.from({ length: 13 }, (_, i) => {
-    const ahead = s * Math.cos((Math.PI * i) / 6)
-    const strength = Math.min(1, 0.45 + 3 * M) * Math.abs(ahead)
-    return [i / 12, mixColors(neutral, colors.series[ahead < 0 ? 1 : 0]!, strength)] as const
-  })
-  const stroke = tinted && M > 0 ? withStops(ctx.createConicGradient(0, 0, 0), byPitch) : colors.accent
+  const strength = Math.min(1, 0.45 + 3 * M)
+  const byPitch = [
+    [0, mixColors(neutral, colors.series[1]!, strength)],
+    [0.5, neutral],
+    [1, mixColors(neutral, colors.series[0]!, strength)],
+  ] as const
   for (const { x, r } of fronts.lista) {
     const age = Math.min(1, r / (1.15 * SCENE_RADIUS * lam))
     const opacity = 0.07 + 0.88 * (1 - age) ** 1.4
@@ -59,7 +60,10 @@ function drawFronts(
     fillDisc(ctx, [0, 0], 1.8, withAlpha(colors.muted, 0.5 * (1 - age)))
     ctx.beginPath()
     ctx.ellipse(0, 0, r * vp.sx, r * vp.sy, 0, 0, 2 * Math.PI)
-    ctx.strokeStyle = stroke
+    ctx.strokeStyle =
+      tinted && M > 0
+        ? withStops(ctx.createLinearGradient(-s * r * vp.sx, 0, s * r * vp.sx, 0), byPitch)
+        : colors.accent
     Object.assign(ctx, { globalAlpha: 0.22 * opacity, lineWidth: 7 - 3 * age }).stroke()
     Object.assign(ctx, { globalAlpha: opacity, lineWidth: 2.4 - 1.2 * age }).stroke()
     ctx.restore()
