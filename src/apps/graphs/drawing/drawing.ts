@@ -24,6 +24,8 @@ interface DrawnEdge extends EdgeShape {
   weight: string
 }
 
+/** So many edges get a new place in one frame. The others follow in the next ones: a thousand would hold the page. */
+const EDGES_A_FRAME = 250
 /** Beyond them, the fading of colours holds the steps up. */
 const MAX_FADING_EDGES = 100
 
@@ -78,7 +80,10 @@ export function createGraphDrawing({ width, height }: Box) {
     return shapes
   }
 
+  let frame = 0
+
   function drawGraph(graph: GraphModel, { step, scale = 1, ...options }: DrawOptions = {}) {
+    cancelAnimationFrame(frame)
     const kind = graph.directed ? 'dirigido' : 'no dirigido'
     const label =
       options.label ?? `Grafo ${kind} con ${graph.nodes.length} vértices y ${graph.edges.length} aristas`
@@ -89,6 +94,7 @@ export function createGraphDrawing({ width, height }: Box) {
     const hasWeights = options.showWeights || isWeighted(graph)
     const radius = RADIUS * scale
 
+    let [placed, end] = [0, shapes.length]
     edges.show(shapes, (parts, shape, e) => {
       update(parts.el, { class: classes('gr-edge', step?.edges[e], e === options.selectedEdge && 'sel') })
       if (parts.shape === shape) return
@@ -96,11 +102,16 @@ export function createGraphDrawing({ width, height }: Box) {
       update(parts.hit, { d: shape.d })
       update(parts.line, { d: shape.d })
       update(parts.head, { d: shape.head })
+      if (++placed === EDGES_A_FRAME) end = e + 1
+      return e + 1 === end
     })
     weights.show(shapes, (parts, { label: { x, y }, weight }, e) => {
       const text = step?.labels[`e${e}`] ?? (hasWeights ? weight : '')
       update(parts.el, { class: classes('gr-w', step?.edges[e]), x, y }, text)
+      return e + 1 === end
     })
+    if (end < shapes.length)
+      frame = requestAnimationFrame(() => drawGraph(graph, { step, scale, ...options }))
     nodes.show(graph.nodes, (parts, node, v) => {
       const marks = [step?.nodes[v], v === options.selected && 'sel', v === options.pending && 'pending']
       update(parts.el, { class: classes('gr-node', ...marks), transform: `translate(${coordinates(node)})` })
@@ -115,16 +126,16 @@ export function createGraphDrawing({ width, height }: Box) {
   return { el, drawGraph }
 }
 
-/** A group with one child for each item of a list. */
+/** A group with one child for each item of a list. Where `paint` answers true, the children after it stay as they are. */
 function createLayer<Parts extends { el: Element }>(make: (index: number) => Parts) {
   const el = svgElement('g')
   const children: Parts[] = []
-  function show<Item>(items: Item[], paint: (parts: Parts, item: Item, index: number) => void) {
+  function show<Item>(items: Item[], paint: (parts: Parts, item: Item, index: number) => unknown) {
     for (const surplus of children.splice(items.length)) surplus.el.remove()
     for (const [index, item] of items.entries()) {
       children[index] ??= make(index)
       if (!children[index].el.parentNode) el.append(children[index].el)
-      paint(children[index], item, index)
+      if (paint(children[index], item, index) === true) return
     }
   }
   return { el, show }
