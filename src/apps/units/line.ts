@@ -7,6 +7,7 @@ import { findUnit } from '../../domain/quantities/units/unit.ts'
 import { evaluateUnits, type UnitsOptions, type UnitsResult } from '../../domain/quantities/units-engine.ts'
 import type { AngleUnit } from '../../engines/engine.ts'
 import { canonicalText, type Dialect } from '../../engines/typed/canonical.ts'
+import { thousandsDoubts } from '../../engines/typed/doubtful-numerals.ts'
 import { constantText, findConstants } from './constants.ts'
 import type { UnitsCalcEntry, UnitsState } from './state.ts'
 
@@ -43,7 +44,16 @@ export function evaluateLine(
   const { text, latex, value, unit } = display
   const forms = { simplified: simplified?.text, natural: natural?.text }
   return [
-    { kind: 'value', input, text, latex, ...forms, dimension, formula, notes: [...notes] },
+    {
+      kind: 'value',
+      input,
+      text,
+      latex,
+      ...forms,
+      dimension,
+      formula,
+      notes: [...notes, ...thousandsDoubts(input)],
+    },
     { value, unit },
   ]
 }

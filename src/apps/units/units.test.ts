@@ -150,3 +150,11 @@ test('the formulas and the variables of the examples are judged as physics does'
   expect(PI_EXAMPLES.map(([, variables]) => findGroups(variables).k)).toEqual([1, 2, 1, 3, 1, 1])
   expect(() => findGroups('T: s; T: K')).toThrow('dos veces')
 })
+
+test.each([
+  ['1.500 m → km', ['«1.500» se lee como 1.500, con separador de decimales. Si es de miles, escribe 1500.']],
+  ['9.807 m/s^2 * 2 kg', []],
+])('%s says where thousands may have been meant', (line, doubts) => {
+  const [entry] = evaluateLine(line, unitsSchema.defaults().calc, 'rad')
+  expect(entry).toMatchObject({ notes: doubts })
+})

@@ -23,6 +23,12 @@ export function guessAmount(written: string): Guess | undefined {
 export const decimalDoubt = (written: string) =>
   isDoubtful(written) ? guessText({ written, read: written.replace(',', '.'), isGrouped: false }) : undefined
 
+/** The same for the numerals of a formula that most would write to mean thousands: `1.500`, but not `9.807`. */
+export const thousandsDoubts = (formula: string): string[] =>
+  [...formula.matchAll(/(?<![\d.,])[\d.,]+(?![\d.,e])/gi)].flatMap(([numeral]) =>
+    guessAmount(numeral)?.isGrouped ? decimalDoubt(numeral)! : [],
+  )
+
 /** In a field that takes only whole numbers, the one mark of `1.071` can only part thousands. */
 export const wholeNumeral = (written: string) =>
   isDoubtful(written.trim()) ? written.replace(/[.,]/, '') : written
