@@ -1,5 +1,6 @@
 /** Reads "[-2, 3) ∩ x ≠ 0 ∪ {−5}". All failures are Spanish sentences. */
 
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { splitItems } from '../../../engines/typed/items.ts'
 import { readBound } from '../../../engines/typed/numbers.ts'
 import { splitOutside } from './elements.ts'
@@ -145,6 +146,11 @@ function parseInequality(text: string): RealSet {
   let set = REAL_LINE
   for (let at = 1; at < parts.length; at += 2) {
     const [left, sign, right] = parts.slice(at - 1, at + 2) as [string, string, string]
+    const around = distanceInequality(left, sign, right, variable)
+    if (around) {
+      set = realSetIntersection(set, around)
+      continue
+    }
     if (left !== variable && right !== variable)
       fail(
         `En «${left} ${sign} ${right}» ${variable} debe quedar sola a un lado, como en −2 < ${variable} < 2.`,
@@ -163,6 +169,30 @@ function parseInequality(text: string): RealSet {
     )
   }
   return set
+}
+
+/** `|x − 3| ≤ 2`: the points so near to 3, or so far from it. Nothing for any other inequality. */
+function distanceInequality(
+  left: string,
+  sign: string,
+  right: string,
+  variable: string,
+): RealSet | undefined {
+  const modulus = new RegExp(`^\\|\\s*${variable}\\s*([-−+][^|]+)?\\|$`)
+  const isTurned = modulus.test(right)
+  const found = modulus.exec(isTurned ? right : left)
+  const [shift, radius] = [readBound(found?.[1] ?? '0'), readBound(isTurned ? left : right)]
+  if (!found || !Number.isFinite(shift ?? Number.NaN) || !Number.isFinite(radius ?? Number.NaN))
+    return undefined
+  const [lo, hi] = [-1, 1].map((side) => writeNumber(side * radius! - shift!, 14).typed)
+  const near = (less: string) => parseInequality(`${lo} ${less} ${variable} ${less} ${hi}`)
+  if (sign === '=' || sign === '≠') {
+    const border = realSetDifference(near('≤'), near('<'))
+    return sign === '=' ? border : realSetComplement(border)
+  }
+  const isClosed = '≤≥'.includes(sign)
+  const isNear = isTurned ? '>≥'.includes(sign) : '<≤'.includes(sign)
+  return isNear ? near(isClosed ? '≤' : '<') : realSetComplement(near(isClosed ? '<' : '≤'))
 }
 
 /** In an end, what the keypad wrote as ∪ and ∩ is a sum and a product. */
