@@ -50,7 +50,7 @@ test.each([
 test.each([
   ['max z = x + 10; x <= 1', 'La constante 10'],
   ['max z = x; x <= 1e9', '«1e9» se lee como 1 por la variable e9'],
-  ['max z = 1.125x; x <= 12.000', '«12.000» se lee como 12:'],
+  ['max z = 1.125x; x <= 12.000', '«12.000» se lee como 12000'],
   ['max z = 3X; x <= 1', 'X y x son variables distintas'],
   ['max z = x; 2x + 3y <= 1.275', '«1.275» se lee como 1.275'],
   ['max xy; x + y <= 4', '«xy» se lee como una sola variable'],

@@ -1,5 +1,6 @@
 /** A linear or integer programme, and the little language in which it is typed. */
 import { type ExactFraction, fractionOne, fractionZero } from '../../../engines/exact/fraction.ts'
+import { guessAmount, guessText } from '../../../engines/typed/doubtful-numerals.ts'
 import { NAME, parseLinearExpression } from './expression.ts'
 import { formatLpValue } from './values.ts'
 
@@ -29,6 +30,7 @@ export const OPPOSITE = { '<=': '>=', '>=': '<=', '=': '=' } as const
 
 /** Throws what is wrong, in Spanish. `warnings` tell of what was read otherwise than its writer may think. */
 export function parseLpModel(text: string): LpModel & { warnings: string[] } {
+  const doubts = new Set<string>()
   const lines = text
     .replace(/[₀-₉]/g, (digit) => digit.normalize('NFKC'))
     .replaceAll('⩽', '≤')
@@ -36,6 +38,11 @@ export function parseLpModel(text: string): LpModel & { warnings: string[] } {
     .replace(/(?<![\p{L}\d_.,])[1-9]\d{0,2}(?:[ \u00a0\u202f]\d{3})+(?!\d)/gu, (number) =>
       number.replace(/\D/g, ''),
     )
+    .replace(DOUBTFUL, (numeral, isFactor) => {
+      const guess = guessAmount(numeral)!
+      if (guess.isGrouped || !isFactor) doubts.add(guessText(guess))
+      return guess.read
+    })
     .split(/[\n;]/)
     .map((piece) => piece.replace(/#.*/, '').trim())
     .filter(Boolean)
@@ -68,7 +75,7 @@ export function parseLpModel(text: string): LpModel & { warnings: string[] } {
       `La constante ${formatLpValue(objective.k)} del objetivo no se tiene en cuenta: súmala al valor de ${objName}.`,
     )
   }
-  warnings.push(...misreadings(lines.join(' '), vars))
+  warnings.push(...[...doubts].slice(0, 3), ...misreadings(lines.join(' '), vars))
 
   return {
     sense: keyword.toLowerCase() as Sense,
@@ -94,12 +101,6 @@ export function boundOn(vars: string[], name: string, op: Relation, b: ExactFrac
 function* misreadings(text: string, vars: string[]) {
   const [power, factor, name] = /(?<![\p{L}\d_])([\d.]+)(e\d+)/iu.exec(text) ?? []
   if (power) yield `«${power}» se lee como ${factor} por la variable ${name}, no como potencia de 10.`
-  // A limit such as 1.275 may be meant in thousands; a coefficient only when a zero ends it, as no decimal does.
-  const [grouped, whole, rest] =
-    /(?<![\p{L}\d_.,])([1-9]\d{0,2})[.,](\d\d0(?!\d)|\d{3}(?!\s*[\p{L}\d*/(]))/u.exec(text) ?? []
-  if (grouped) {
-    yield `«${grouped}» se lee como ${Number(`${whole}.${rest}`)}: los miles se escriben seguidos (${whole}${rest}).`
-  }
   for (const [at, name] of vars.entries()) {
     if (name.length > 1 && [...name].every((letter) => vars.includes(letter))) {
       yield `«${name}» se lee como una sola variable, no como un producto: en un modelo lineal no los hay.`
@@ -108,6 +109,9 @@ function* misreadings(text: string, vars: string[]) {
     if (twin) yield `${twin} y ${name} son variables distintas: se distinguen mayúsculas y minúsculas.`
   }
 }
+
+/** May be meant in thousands; in a coefficient, shown by what follows it, only when a zero ends it. */
+const DOUBTFUL = /(?<![\p{L}\d_.,])[1-9]\d{0,2}[.,]\d{3}(?![\d.,])(?=(\s*[\p{L}*/(])?)/gu
 
 const MOST = { variables: 50, constraints: 60 }
 
