@@ -12,7 +12,7 @@ export interface ChemSpecies {
 /** The species on each side of the arrow. */
 export function parseChemEquation(typed: string): { reactivos: ChemSpecies[]; productos: ChemSpecies[] } {
   refuseLongText(typed)
-  const sides = typed.split(/<?[-=]>|[→⟶⇌⇄↔=]/)
+  const sides = typed.split(/<?(?<!\^\d*)[-–—=]+>|[→⟶⇌⇄↔=]/)
   if (sides.length > 2) throw new Error('La ecuación lleva más de una flecha: escribe una sola reacción.')
   const [left, right] = sides
   if (right === undefined) {
