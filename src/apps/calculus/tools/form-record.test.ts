@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createFormRecord } from './form-record.ts'
-import { asBound, asFormula } from './reading.ts'
+import { asBound, asFormula, asIntegrand } from './reading.ts'
 
 const LIMIT = {
   id: 'limit',
@@ -45,4 +45,20 @@ test('the texts are read by their fields; a hidden one gives nothing, and a refu
   form.load(['x+', '0', '+'])
   expect(read()).toBeUndefined()
   expect(refused).toEqual([[expect.any(String), 0]])
+})
+
+test('the interval of an example goes with its function, and one of the same ends may be typed', () => {
+  const fields = ['expr', 'ia', 'ib'].map(
+    (key, at) => ({ key, label: key, def: `${at}`, w: at ? 's' : 'f' }) as const,
+  )
+  const form = createFormRecord({ id: 'analyze', fields }, {})
+  expect(form.dropsInterval()).toBe(false)
+  form.state.expr = 'sin x'
+  expect([form.dropsInterval(), form.state.ia, form.state.ib]).toEqual([true, '', ''])
+  Object.assign(form.state, { ia: '1', ib: '2' })
+  expect(form.dropsInterval()).toBe(false)
+})
+
+test.each(['x*e^x', '∫ x e^x dx', 'x·e^x·dx', 'x e^x dx ', 'x*e^xdx'])('the integrand %s', (typed) => {
+  expect(asIntegrand(typed, '')).toBe('x*e^x')
 })

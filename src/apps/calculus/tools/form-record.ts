@@ -29,6 +29,9 @@ export type CalcToolField<Key extends string = string> = {
 /** Fields that say where a function is looked at. */
 const PLACES = new Set(['point', 'lower', 'upper', 'a', 'b', 'px', 'py'])
 
+/** Where a function may also be looked at. */
+const INTERVAL = ['ia', 'ib']
+
 interface Form {
   id: string
   fields: readonly CalcToolField[]
@@ -50,6 +53,11 @@ export function createFormRecord({ id, fields, toggles = [] }: Form, store: Reco
   /** What the form was filled with, until its places are accepted for another function. */
   let example: Values<string> | null = schema.defaults()
   const isShown = ({ when }: CalcToolField) => when?.(state) !== false
+  const hasOwnFunction = () =>
+    fields.some(
+      (field) =>
+        example && 'w' in field && field.w === 'f' && !state[field.key]!.includes(example[field.key]!),
+    )
 
   return {
     state,
@@ -74,16 +82,21 @@ export function createFormRecord({ id, fields, toggles = [] }: Form, store: Reco
       }
       return values
     },
+    /** An example's interval that may be left out goes when another function takes the place of its own. */
+    dropsInterval(): boolean {
+      const old = example
+      if (!old || !hasOwnFunction() || !INTERVAL.every((key) => state[key] && state[key] === old[key]))
+        return false
+      for (const key of INTERVAL) state[key] = old[key] = ''
+      return true
+    },
     /**
      * An example's point seldom suits the function that was written over its own, and its answer would look right. Enter
      * in the field `at` goes to such a point first, and accepts it there. Gives its field, or −1.
      */
     placeToConfirm(at: number): number {
       const old = example
-      const isNew = fields.some(
-        (field) => old && 'w' in field && field.w === 'f' && !state[field.key]!.includes(old[field.key]!),
-      )
-      if (!old || !isNew || at < 0) return -1
+      if (!old || !hasOwnFunction() || at < 0) return -1
       const isLeft = ({ key }: CalcToolField) =>
         PLACES.has(key) && state[key] !== '' && state[key] === old[key]
       const next = fields.findIndex((field, i) => i > at && isShown(field) && isLeft(field))

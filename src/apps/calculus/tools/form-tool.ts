@@ -102,6 +102,7 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
   }
 
   function run() {
+    if (form.dropsInterval()) show()
     const values = form.read((message, at) => output.fail(message, controls[at]))
     if (!values) return
     output.run(context.getCas, (cas) =>

@@ -48,6 +48,13 @@ export const asFormula =
   (text) =>
     compileCalcFunction(text, variables).casText
 
+/** The same, also with the sign and the differential that it stands between: `∫ x·eˣ dx`. */
+export const asIntegrand: FieldReader = (text) =>
+  compileCalcFunction(withoutDifferential(text), ['x']).casText
+
+export const withoutDifferential = (text: string) =>
+  text.replace(/^\s*∫/, '').replace(/(?<=\S)\s*[·*]?\s*dx\s*$/, '')
+
 /** Stays exact: π/2, not 1.5708. */
 export const asNumber: FieldReader = (text, caption) => {
   readCalcNumber(text, caption)

@@ -1,7 +1,7 @@
 import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { tgButton } from '../../../../kit/frames/tool-frame.ts'
 import { formTool } from '../../tools/form-tool.ts'
-import { asBound, asFormula, asNumber, type FieldReader } from '../../tools/reading.ts'
+import { asBound, asIntegrand, asNumber, type FieldReader } from '../../tools/reading.ts'
 import { runCalcLab } from '../../tools/requests.ts'
 import type { CalcTabContext, CalcToolEntry } from '../../tools/tool.ts'
 import { createComparisonTool } from './comparison.ts'
@@ -9,7 +9,7 @@ import { createRiemannTool } from './riemann.ts'
 
 const integralFields = (expr: string, a: string, b: string, read: FieldReader) =>
   [
-    { key: 'expr', label: 'f(x) =', def: expr, w: 'f', read: asFormula('x') },
+    { key: 'expr', label: 'f(x) =', def: expr, w: 'f', read: asIntegrand },
     { key: 'lower', label: 'a', def: a, w: 'xs', read },
     { key: 'upper', label: 'b', def: b, w: 'xs', read },
   ] as const
@@ -27,7 +27,7 @@ export const INTEGRAL_TOOLS: CalcToolEntry[] = [
     label: 'Técnica',
     sub: 'int_tech',
     help: 'Detecta la técnica (sustitución, partes tabular/LIATE/cíclica, fracciones parciales en sus 4 casos, sustitución trigonométrica, Weierstrass, potencias trigonométricas) y la explica.',
-    fields: [{ key: 'expr', label: '∫', def: '(5x-4)/(x^2-x-2)', w: 'f', read: asFormula('x') }],
+    fields: [{ key: 'expr', label: '∫', def: '(5x-4)/(x^2-x-2)', w: 'f', read: asIntegrand }],
     examples: [
       ['sustitución', '2x*(x^2+1)^5'],
       ['partes tabular', 'x^2*exp(x)'],
@@ -65,7 +65,7 @@ export const INTEGRAL_TOOLS: CalcToolEntry[] = [
     label: 'Fracciones parciales',
     help: 'Divide si la fracción es impropia, factoriza el denominador, plantea A/(x−a)ʲ y (Bx+C)/(x²+px+q)ʲ, resuelve el sistema de coeficientes y, si quieres, integra término a término.',
     fields: [
-      { key: 'expr', label: 'P(x)/Q(x) =', def: '(5x-4)/(x^2-x-2)', w: 'f', read: asFormula('x') },
+      { key: 'expr', label: 'P(x)/Q(x) =', def: '(5x-4)/(x^2-x-2)', w: 'f', read: asIntegrand },
       {
         key: 'mode',
         label: 'hacer',

@@ -1,7 +1,7 @@
 import type { CasPlotSpec } from '../../../../engines/engine.ts'
 import { calcTextField } from '../../tools/controls.ts'
 import { readField } from '../../tools/live-line.ts'
-import { compileCalcFunction, readCalcNumber } from '../../tools/reading.ts'
+import { compileCalcFunction, readCalcNumber, withoutDifferential } from '../../tools/reading.ts'
 import type { CalcTabContext } from '../../tools/tool.ts'
 import { withHolesFilled } from './sums.ts'
 
@@ -20,7 +20,7 @@ export function integrandFields(context: CalcTabContext, record: Texts, onEnter:
 
 /** f on [a, b], and its plot. Throws the sentence to show: `unordered` when a is not less than b. */
 export function readIntegrand(texts: Texts, fields: Record<keyof Texts, Element>, unordered: string) {
-  const formula = readField(fields.expr, () => compileCalcFunction(texts.expr))
+  const formula = readField(fields.expr, () => compileCalcFunction(withoutDifferential(texts.expr)))
   const [f, expr] = [withHolesFilled(formula), formula.casText]
   const end = (key: 'a' | 'b') => readField(fields[key], () => readCalcNumber(texts[key], key))
   const [a, b] = [end('a'), end('b')]
