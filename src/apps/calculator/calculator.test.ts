@@ -4,6 +4,7 @@ import NumericEngine from '../../engines/numeric/engine.ts'
 import { EngineManager } from '../../shell/apps/engines.ts'
 import { store } from '../../shell/store.ts'
 import { Calculator } from './calculator.ts'
+import { remarksOn } from './history/entry.ts'
 import { type CalcMenu, createCalcMenuSet } from './menus/menu-set.ts'
 
 interface Job extends CasRequest {
@@ -92,10 +93,11 @@ test.each([
   ['\\cos\\left(12\\pi\\right)', []],
 ])('%s in radians: %o', async (written, warnings) => {
   await enter(written)
-  expect(calculator.current!.result.warnings).toEqual(warnings)
+  await calculator.toggleExactDecimal()
+  expect(remarksOn(calculator.current!)).toEqual(warnings)
   calculator.setModes({ angle: 'deg' })
   await enter(written)
-  expect(calculator.current!.result.warnings).toEqual([])
+  expect(remarksOn(calculator.current!)).toEqual([])
 })
 
 test('a line without an answer comes back, unless the next one has been begun; an edit takes the reason away', async () => {

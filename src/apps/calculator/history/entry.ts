@@ -1,5 +1,6 @@
 import type { AngleUnit, StepRecord } from '../../../engines/engine.ts'
 import type { Assignment } from '../../../engines/numeric/engine.ts'
+import { doubtfulRadians } from '../../../engines/text/degree-signs.ts'
 import type { ResultMode } from '../modes.ts'
 
 export interface CalcHistoryEntry {
@@ -45,6 +46,10 @@ export interface CalcEntryResult {
 }
 
 export const definesFunction = ({ assign }: CalcEntryResult): boolean => Boolean(assign?.key.includes('('))
+
+/** What is said beside the result. */
+export const remarksOn = ({ kind, linear, angle, result }: CalcHistoryEntry): string[] =>
+  kind ? result.warnings : [...result.warnings, ...doubtfulRadians(linear, angle)]
 
 export interface UnitsDetails {
   dimension: string

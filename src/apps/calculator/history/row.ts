@@ -7,7 +7,7 @@ import { translate } from '../../../shell/texts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton } from '../../../shell/ui/icons.ts'
 import { displayStyleLatex } from '../../../shell/ui/latex.ts'
-import { type CalcHistoryEntry, definesFunction } from './entry.ts'
+import { type CalcHistoryEntry, definesFunction, remarksOn } from './entry.ts'
 import { ROW_ACTIONS, type RowAction } from './row-actions.ts'
 
 type RenderLatex = AppContext['renderLatex']
@@ -42,7 +42,7 @@ export function createRow(entry: CalcHistoryEntry, renderLatex: RenderLatex): HT
       '.calc-res',
       { title: pending ? null : result.text },
       tagsOf(entry, isExact).map((tag) => h('span.badge', {}, tag)),
-      result.warnings.map((text) => h('span.badge', { dataset: { kind: 'warn' } }, text)),
+      remarksOn(entry).map((text) => h('span.badge', { dataset: { kind: 'warn' } }, text)),
       result.approx && h('span.calc-about', { title: 'Aproximado' }, '≈'),
       answer,
     ),

@@ -10,7 +10,6 @@ import {
   withCommandBrackets,
 } from '../../../engines/text/command-bridge.ts'
 import { evaluateWithExactCombinatorics } from '../../../engines/text/counting-lines.ts'
-import { doubtfulRadians } from '../../../engines/text/degree-signs.ts'
 import { FormulaError, latexToEngineText } from '../../../engines/text/latex-to-text.ts'
 import {
   boundVariables,
@@ -140,7 +139,6 @@ async function withNumbers(
   const answer = await evaluateWithExactCombinatorics(await engines.get('numeric'), linear, options)
   if (!answer.ok) throw new Refusal(answer.error, answer.diagnostic)
   const result = numericEntry(answer, text.includes('{'))
-  result.warnings.push(...doubtfulRadians(linear, state.modes.angle))
   return {
     kind: 'answer',
     entry: { latex, linear, mode, ...(Object.keys(used).length && { used }), result },

@@ -1,5 +1,5 @@
 import './form.css'
-import { optionElements } from '../../../kit/frames/controls.ts'
+import { choiceList, textButton } from '../../../kit/frames/controls.ts'
 import { fire } from '../../../kit/keys.ts'
 import { moveUpright } from '../../../shell/formula/caret.ts'
 import {
@@ -16,17 +16,11 @@ import type { OperationField } from './fields.ts'
 import { type FormSpec, submissionOf } from './operation.ts'
 import type { OperationSubmission } from './submissions.ts'
 
-/** The form of an operation, as a dialog over the calculator. Its owner hands it every key first. */
-export interface OperationFormHandle {
-  open(spec: FormSpec): void
-  close(): void
-  isOpen(): boolean
-  /** While open, the form takes every key; while closed, none. */
-  onKey(key: KeyEvent): boolean
-}
+export type OperationFormHandle = ReturnType<typeof OperationForm>
 
 /**
- * Builds the form inside `parent`. `onSubmit` carries out what was filled in, or throws what is wrong with it. What the user typed is there again when the same operation is opened later.
+ * The form of an operation, as a dialog over the calculator. `onSubmit` carries out what was filled in, or throws what is
+ * wrong with it. What the user typed is there again when the same operation is opened later.
  */
 export function OperationForm(
   parent: HTMLElement,
@@ -35,24 +29,18 @@ export function OperationForm(
     onClose(): void
     onBack(): void
   },
-): OperationFormHandle {
+) {
   const remembered = new Map<string, Record<string, string>>()
   let spec: FormSpec | null = null
   let controls: { key: string; el: MathField | HTMLSelectElement }[] = []
 
   const title = h('h2')
-  const body = h('.calc-form-body')
+  const body = h('.calc-form-body', { oninput: hideError, onchange: hideError })
   const error = h('p.error', { role: 'alert', hidden: true })
-  const toLine = h(
-    'button.btn',
-    {
-      type: 'button',
-      title: 'Escribir la plantilla 2D en la línea de entrada para editarla',
-      onclick: () => submit(true),
-    },
-    'A la línea',
-  )
-  const compute = h('button.btn.primary', { type: 'button', onclick: () => submit() }, 'Calcular')
+  const toLine = textButton('A la línea', () => submit(true), {
+    title: 'Escribir la plantilla 2D en la línea de entrada para editarla',
+  })
+  const compute = textButton('Calcular', submit, { primary: true })
   const back = iconButton(iconPrevious, 'Volver al menú')
   const reset = iconButton(iconReset, 'Restablecer el ejemplo')
   const leave = iconButton(iconClose, 'Cerrar')
@@ -102,16 +90,12 @@ export function OperationForm(
   }
 
   function createControl(id: string, { label, options }: OperationField, value: string) {
-    if (options) {
-      const attributes = { id, onchange: hideError, onkeydown: submitOnEnter }
-      return h('select.field', attributes, ...optionElements(options, value))
-    }
+    if (options) return choiceList(null, options, value, { id, onkeydown: submitOnEnter })
     const el = createMathField({ id })
     el.classList.add('field', 'formula')
     el.ariaLabel = label
     applyMathFieldBehavior(el)
     el.value = value
-    el.addEventListener('input', hideError)
     return el
   }
 
@@ -193,7 +177,13 @@ export function OperationForm(
     if (next) enter(next)
   }
 
-  return { open, close, isOpen: () => spec !== null, onKey }
+  return {
+    open,
+    close,
+    isOpen: () => spec !== null,
+    /** While open, the form takes every key; while closed, none. */
+    onKey,
+  }
 }
 
 /** What is typed next replaces the example. */

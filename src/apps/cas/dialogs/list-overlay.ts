@@ -1,3 +1,4 @@
+import { textInput } from '../../../kit/frames/controls.ts'
 import { createNumberedList, type NumberedEntry } from '../../../kit/numbered-list.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import type { OverlayStack } from '../../../shell/overlays.ts'
@@ -40,14 +41,7 @@ export function CasListOverlay(
   })
   const searchField =
     search !== undefined &&
-    h('input.field', {
-      type: 'search',
-      placeholder: search,
-      'aria-label': search,
-      autocomplete: 'off',
-      spellcheck: 'false',
-      oninput: () => show(0),
-    })
+    textInput(search, '', { type: 'search', placeholder: search, oninput: () => show(0) })
 
   if (onBack) {
     const attributes = { type: 'button', title: 'Volver', 'aria-label': 'Volver', onclick: back }
@@ -119,6 +113,4 @@ export function CasListOverlay(
     else list.handleKey(key)
     return true
   }
-
-  return { el: overlay.el, close: overlay.close, onKey }
 }

@@ -95,15 +95,8 @@ export function MatrixSizePicker(
   rows.select()
 
   function sizeField() {
-    const field = h('input.field', {
-      type: 'number',
-      min: 1,
-      max: MOST_ROWS,
-      inputmode: 'numeric',
-      oninput: showTyped,
-    })
-    field.value = '3'
-    return field
+    const range = { min: 1, max: MOST_ROWS, inputmode: 'numeric' }
+    return textInput(null, 3, { type: 'number', ...range, oninput: showTyped })
   }
 
   function showTyped() {
@@ -146,6 +139,4 @@ export function MatrixSizePicker(
     showTyped()
     return true
   }
-
-  return { el: overlay.el, close: overlay.close }
 }

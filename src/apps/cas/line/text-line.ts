@@ -1,17 +1,13 @@
+import { textInput } from '../../../kit/frames/controls.ts'
 import { applyKeyToTextInput, insertAtCaret } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
-import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Writing } from './writing.ts'
 
 /** The line as plain text. `onKey` gets Enter and the arrows up and down, which it does not use itself. */
 export function createTextLine(onWriting: () => void, onKey: (key: KeyEvent) => void): Writing {
-  const el = h('input.field.mono', {
-    type: 'text',
-    'aria-label': 'Línea de entrada (texto lineal)',
+  const el = textInput('Línea de entrada (texto lineal)', '', {
+    class: 'mono',
     placeholder: 'diff(sin(x)^2, x)   ·   Define f(x)=x^2',
-    autocomplete: 'off',
-    autocapitalize: 'off',
-    spellcheck: 'false',
     dataset: { osk: 'off', draft: '' },
     oninput: onWriting,
   })

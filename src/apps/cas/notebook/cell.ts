@@ -17,7 +17,7 @@ import {
   iconWarning,
 } from '../../../shell/ui/icons.ts'
 import { displayStyleLatex } from '../../../shell/ui/latex.ts'
-import { type CasEntry, entryPlotText } from './entries.ts'
+import { type CasEntry, entryPlotText, remarksOn } from './entries.ts'
 
 export type EntryAction =
   | 'cancel'
@@ -112,40 +112,41 @@ export function renderCasEntry(
       button('delete', iconTrash, 'Borrar línea'),
     )
 
-  const detailsOf = ({ numeric, text, warnings, steps }: CasSuccess) => [
-    numeric &&
-      numeric !== text.replace(/[{}*]/g, '') &&
-      h('p.nb-approx', { title: 'Aproximación decimal' }, `≈ ${numeric}`),
-    warnings.length > 0 &&
+  function detailsOf({ numeric, text, steps }: CasSuccess) {
+    const remarks = remarksOn(entry)
+    return [
+      numeric &&
+        numeric !== text.replace(/[{}*]/g, '') &&
+        h('p.nb-approx', { title: 'Aproximación decimal' }, `≈ ${numeric}`),
+      remarks.length > 0 &&
+        h(
+          'ul.nb-warnings',
+          {},
+          remarks.map((remark) => h('li', {}, iconElement(iconWarning, { size: 15 }), h('span', {}, remark))),
+        ),
       h(
-        'ul.nb-warnings',
+        '.nb-actions',
         {},
-        warnings.map((warning) =>
-          h('li', {}, iconElement(iconWarning, { size: 15 }), h('span', {}, warning)),
+        steps.length > 0 &&
+          h('button.btn.ghost.nb-steps', {
+            type: 'button',
+            title: 'Ver pasos de la solución',
+            onclick: () => onAction('steps', entry),
+          }),
+        h(
+          '.nb-tools',
+          {},
+          button('copy-text', iconCopy, 'Copiar texto'),
+          button('copy-latex', null, 'Copiar LaTeX', 'TeX'),
+          button('reuse-result', iconRedo, 'Reutilizar resultado'),
+          entryPlotText(entry) !== null && button('plot', iconPlot, 'Graficar'),
+          casTextToPlain(text) !== null &&
+            button('calculator', HOME_ICONS.Calculator, 'Llevar a la calculadora'),
+          button('delete', iconTrash, 'Borrar línea'),
         ),
       ),
-    h(
-      '.nb-actions',
-      {},
-      steps.length > 0 &&
-        h('button.btn.ghost.nb-steps', {
-          type: 'button',
-          title: 'Ver pasos de la solución',
-          onclick: () => onAction('steps', entry),
-        }),
-      h(
-        '.nb-tools',
-        {},
-        button('copy-text', iconCopy, 'Copiar texto'),
-        button('copy-latex', null, 'Copiar LaTeX', 'TeX'),
-        button('reuse-result', iconRedo, 'Reutilizar resultado'),
-        entryPlotText(entry) !== null && button('plot', iconPlot, 'Graficar'),
-        casTextToPlain(text) !== null &&
-          button('calculator', HOME_ICONS.Calculator, 'Llevar a la calculadora'),
-        button('delete', iconTrash, 'Borrar línea'),
-      ),
-    ),
-  ]
+    ]
+  }
 
   function showSteps() {
     const { result, open = false } = entry

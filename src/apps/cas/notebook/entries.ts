@@ -1,5 +1,6 @@
 import type { AngleUnit, CasDefinition, CasRequest, CasResult } from '../../../engines/engine.ts'
 import { casTextToPlain, normalizeCasText } from '../../../engines/text/command-bridge.ts'
+import { doubtfulRadians } from '../../../engines/text/degree-signs.ts'
 import { hasBareAngleCall, inAngleUnit, withDefinitions } from '../../../engines/text/hand-over.ts'
 
 /** One line of the notebook. */
@@ -60,6 +61,12 @@ export function collectRequestDefinitions(
   const names = new Set(pending.map(({ name }) => name))
   return [...committed.filter(({ name }) => !names.has(name)), ...pending]
 }
+
+/** What is said below the answer. */
+export const remarksOn = ({ req, angle = 'rad', result }: CasEntry): string[] => [
+  ...(result?.warnings ?? []),
+  ...(req.op === 'evaluate' ? doubtfulRadians(normalizeCasText(req.expr), angle) : []),
+]
 
 /** The definition that a `define` request makes. */
 export function definitionOf({ name, params, body }: CasRequest): CasDefinition {

@@ -1,7 +1,6 @@
 import type CasEngine from '../../../engines/cas/engine.ts'
 import type { CasRequest, CasResult } from '../../../engines/engine.ts'
 import { normalizeCasText } from '../../../engines/text/command-bridge.ts'
-import { doubtfulRadians } from '../../../engines/text/degree-signs.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
@@ -57,7 +56,6 @@ export function createRunner(
     // The other form was asked for meanwhile.
     if (mode && mode !== state.mode) return compute(entry)
     if (result.angle === 'rad') entry.angle = undefined
-    if (mode) result.warnings.push(...doubtfulRadians(normalizeCasText(request.expr), angle))
     if (request.op === 'define') commit(request)
     return result
   }
