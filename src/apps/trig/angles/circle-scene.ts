@@ -23,7 +23,8 @@ export function drawUnitCircle(pen: Pen, degrees: number, show: Record<RatioName
   const turned = normalizeDegrees(degrees)
   const P: Point = [cos, sin]
 
-  for (const [text, at] of QUADRANTS) pen.label(text, at, { color: colors.muted, size: 11 })
+  // On a low phone the circle has room for its angle and its point alone.
+  if (vp.sx > 40) for (const [text, at] of QUADRANTS) pen.label(text, at, { color: colors.muted, size: 11 })
   pen.circle(ORIGIN, 1, colors.ink, 1.4)
   ctx.beginPath()
   ctx.moveTo(vp.toScreenX(0), vp.toScreenY(0))

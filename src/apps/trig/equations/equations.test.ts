@@ -96,6 +96,12 @@ test.each([
   expect(general).toBe('isEquation' in expected && expected.isEquation ? 'sin(x) = cos(x)' : undefined)
 })
 
+test('an equation that was written whole into a field of the basic form is solved', () => {
+  const { plot, answer } = solveForm(trigSchema.restore({ eq: { mode: 'basic', a: '2 sen x = 1' } }).eq)
+  expect(answer).toMatchObject({ isEquation: true })
+  expect(plot.dots.map(([x]) => x)).toEqual([expect.closeTo(Math.PI / 6), expect.closeTo((5 * Math.PI) / 6)])
+})
+
 const basic = (changes: Partial<BasicEquation>) =>
   solveBasicTrigEquation({ f: 'sin', a: 1, B: 1, C: 0, D: 0, k: 0.5, ...changes })
 

@@ -42,7 +42,10 @@ export function solveForm(form: TrigAppState['eq']): Solution {
   const refuse = (error: string) => ({ plot: plotOf([0, 2 * Math.PI]), answer: { error } })
   if (lo === null || hi === null || hi <= lo) return refuse('El intervalo no es válido.')
   if (Math.max(-lo, hi) > FARTHEST) return refuse('El intervalo debe quedar entre −10⁹ y 10⁹.')
-  return form.mode === 'basic' ? solveBasic(form, [lo, hi]) : solveFree(form.eq, [lo, hi])
+  if (form.mode === 'free') return solveFree(form.eq, [lo, hi])
+  // Who writes `2 sen x = 1` into one of the fields means the whole equation.
+  const whole = [form.a, form.B, form.C, form.D, form.k].find((text) => /[=<>≤≥]/.test(text))
+  return whole ? solveFree(whole, [lo, hi]) : solveBasic(form, [lo, hi])
 }
 
 const plotOf = (interval: Interval, parts: Partial<Plot> = {}): Plot => ({

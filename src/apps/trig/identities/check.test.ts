@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { TRIG_IDENTITIES } from './catalogue.ts'
-import { checkIdentity, expandTrigRatios, judgeIdentity, readSide } from './check.ts'
+import { checkIdentity, expandTrigRatios, judgeIdentity, readSide, splitIdentity } from './check.ts'
 import { lettersOf } from './letters.ts'
 
 const check = (lhs: string, rhs: string) => {
@@ -63,4 +63,9 @@ test('nested ratios are expanded, and longer names left alone', () => {
   expect(expandTrigRatios('sec(cot((x + 1)/2)) + atan(x)*tanh(x)')).toBe(
     '(1/cos((cos((x + 1)/2)/sin((x + 1)/2)))) + atan(x)*tanh(x)',
   )
+})
+
+test('a whole identity in one field has its two sides', () => {
+  expect(splitIdentity('sen(2x) = 2 sen x cos x')).toEqual({ lhs: 'sen(2x)', rhs: '2 sen x cos x' })
+  expect(splitIdentity('sen x = ')).toBeUndefined()
 })

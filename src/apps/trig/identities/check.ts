@@ -116,3 +116,9 @@ function partsOf({ fn, tree, angle }: Side) {
   const terms = tree.filter((node, _, parent) => isSum(parent) && !isSum(node))
   return [fn, ...terms.map((term) => compileInUnit(term, angle, VARIABLES))]
 }
+
+/** A whole identity that was written into the field of its left side. */
+export function splitIdentity(text: string): { lhs: string; rhs: string } | undefined {
+  const [lhs = '', rhs = '', ...more] = text.split(/[=≡]/).map((side) => side.trim())
+  return lhs && rhs && !more.length ? { lhs, rhs } : undefined
+}

@@ -19,7 +19,7 @@ import { numberText } from '../numbers.ts'
 import { formula, output, verdict } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import { type Identity, TRIG_IDENTITIES } from './catalogue.ts'
-import { HALF_TURN, type Judgement, judgeIdentity, readSide } from './check.ts'
+import { HALF_TURN, type Judgement, judgeIdentity, readSide, splitIdentity } from './check.ts'
 import { proveIdentity, simplifyExpression, UNDECIDED } from './exact.ts'
 import { lettersOf } from './letters.ts'
 
@@ -89,6 +89,12 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
   }
 
   function compute() {
+    const sides = state.mode === 'verify' && splitIdentity(state.lhs)
+    if (sides) {
+      Object.assign(state, sides)
+      persist()
+      showForm()
+    }
     const judged = judge()
     if (judged) panel.run(api.cas, (cas) => proveIdentity(ctx, cas, judged))
     if (state.mode === 'verify') return
