@@ -78,6 +78,11 @@ export const AGGREGATES = {
     ofNumbers: (numbers) => percentile(numbers, 50),
     ofMeasures: (measures) => meanOfRanks(measures, (measures.length - 1) >> 1, (measures.length >> 1) + 1),
   }),
+  MODA: makeAggregate({
+    least: 1,
+    ofNumbers: (numbers) => numbers[placeOfMode(numbers)]!,
+    ofMeasures: (measures) => measures[placeOfMode(measures.map(({ x }) => x))]!,
+  }),
   MAX: makeAggregate({
     least: 0,
     ofNumbers: (numbers) => extent(numbers)[1],
@@ -112,6 +117,15 @@ export const AGGREGATES = {
   }),
   CONTARA: takesAny((args) => flatten(args).filter((value) => !isBlank(value)).length),
   'CONTAR.BLANCO': takesAny((args) => flatten(args).filter(isBlank).length),
+}
+
+/** Of several values that are as frequent, the one that comes first. */
+function placeOfMode(numbers: Numbers): number {
+  const counts = new Map<number, number>()
+  for (const x of numbers) counts.set(x, (counts.get(x) ?? 0) + 1)
+  const most = extent([...counts.values()])[1]
+  if (most < 2) fail('#N/A', 'Ningún valor se repite: no hay moda.')
+  return numbers.findIndex((x) => counts.get(x) === most)
 }
 
 /** The numbers and measures of the ranges, and the other arguments read as such. An empty cell is never a zero. */

@@ -22,6 +22,7 @@ export const FUNCTION_REFERENCE = {
   ],
   PROMEDIO: ['valores', 'La media aritmética.', 'AVERAGE'],
   MEDIANA: ['valores', 'El valor central.', 'MEDIAN'],
+  MODA: ['valores', 'El valor que más se repite.', 'MODE', 'MODA.UNO'],
   MAX: ['valores', 'El mayor valor.', 'MÁX'],
   MIN: ['valores', 'El menor valor.', 'MÍN'],
   DESVEST: ['valores', 'La desviación típica de una muestra (divisor n − 1).', 'STDEV', 'STDEV.S'],
