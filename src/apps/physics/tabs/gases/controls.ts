@@ -9,6 +9,7 @@ import {
   displayUnit,
   type Process,
   readMeasure,
+  unknownOf,
   type Variable,
   withFinal,
   withInitial,
@@ -54,10 +55,10 @@ function initialValue(lab: GasLab, variable: Variable, actions: Actions) {
   return {
     el: variable === 'n' ? field.el : h('.gs-pair', {}, field.el, unitList(lab, variable, actions)),
     follow(process?: Process) {
-      const follows = process?.follows === variable
+      if (unknownOf(settings) !== variable) return field.show(settings[`${variable}1`], false)
       const { s1, n, units } = process ?? {}
       const value = variable === 'n' ? n : units?.[variable].of(s1![variable])
-      field.show(follows ? typedNumber(value!, 5) : settings[`${variable}1`], follows)
+      field.show(value === undefined ? '' : typedNumber(value, 5), true)
     },
   }
 }
@@ -72,7 +73,8 @@ function unitList(lab: GasLab, variable: 'P' | 'V' | 'T', { restart }: Actions) 
     lab.assign(withInitialUnit(settings, variable, id))
     restart()
     const after = written(id)
-    if (after !== meant) lab.ctx.toast(`${before} = ${after}. Si eran ${meant}, escribe «${meant}».`, 'info')
+    if (after !== meant && unknownOf(settings) !== variable)
+      lab.ctx.toast(`${before} = ${after}. Si eran ${meant}, escribe «${meant}».`, 'info')
   }
   const units = UNITS[variable].map((id) => [id, displayUnit(id).symbol] as const)
   const list = tgSelect(`Unidad de ${NAMES[variable]}`, units, settings[unit], convert)

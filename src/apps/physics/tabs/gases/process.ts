@@ -69,8 +69,11 @@ function oldest<Name extends Variable>(
   return names.reduce((old, name) => (age(name) < age(old) ? name : old))
 }
 
+/** The value of the initial state that is not given. */
+export const unknownOf = ({ written }: Settings): Variable => oldest(INITIAL, 1, written)
+
 function solveInitial(settings: Settings) {
-  const follows = oldest(INITIAL, 1, settings.written)
+  const follows = unknownOf(settings)
   const given = INITIAL.filter((variable) => variable !== follows).map((variable) => {
     const value = readMeasure(settings, variable, settings[`${variable}1`])
     demand(!Number.isNaN(value), MISSING[variable])

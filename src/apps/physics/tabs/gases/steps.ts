@@ -5,9 +5,8 @@ import type { Process } from './process.ts'
 
 export function gasLawSteps(process: Process): StepRecord[] {
   const { law, follows } = process
-  const lawSteps = law === 'boyle' ? boyleSteps : law === 'general' ? generalSteps : proportionalSteps
   const amount = idealGasStep(process)
-  const steps = [...kelvinSteps(process), ...lawSteps(process)]
+  const steps = [...kelvinSteps(process), ...(law === 'boyle' ? boyleSteps : scalingSteps)(process)]
   // The amount of gas is a by-product; any other value is needed for what comes after it.
   return follows === 'n' ? [...steps, amount] : [amount, ...steps]
 }
@@ -71,7 +70,7 @@ function boyleSteps({ s1, s2, result, units: { P, V } }: Process): StepRecord[] 
       : ['V', V.latex(s2.V), P.latex(s2.P, DATA_DIGITS)]
   return [
     {
-      title: 'Ley de Boyle-Mariotte (T y n constantes)',
+      title: LAWS.boyle.title,
       latex: lines('P_1V_1 &= P_2V_2', `\\Rightarrow\\ ${X}_2 &= \\frac{P_1V_1}{${X === 'P' ? 'V' : 'P'}_2}`),
     },
     {
@@ -97,68 +96,45 @@ function boyleSteps({ s1, s2, result, units: { P, V } }: Process): StepRecord[] 
   ]
 }
 
-/** Charles and Gay-Lussac: the volume, or the pressure, goes as the absolute temperature. */
-function proportionalSteps(process: Process): StepRecord[] {
-  const { law, s1, s2, result, units } = process
-  const [X, title, reasons] =
-    law === 'charles'
-      ? (['V', 'Ley de Charles (P y n constantes)', REASONS.charles] as const)
-      : (['P', 'Ley de Gay-Lussac (V y n constantes)', REASONS.gaylussac] as const)
-  const { T, [X]: unit } = units
-  const [found, wrong] =
-    result === 'T' ? [T, T.of(s1.T) * (s2[X] / s1[X])] : [unit, (unit.of(s1[X]) * T.of(s2.T)) / T.of(s1.T)]
-  const falsely = formatMeasure(wrong, found.symbol)
-  const misleads = Math.abs(T.of(s1.T)) > 1e-9 && falsely !== found.text(s2[result], 4)
-  return [
-    {
-      title,
-      latex: lines(
-        `\\frac{${X}_1}{T_1} &= \\frac{${X}_2}{T_2}`,
-        `\\Rightarrow\\ ${scaling(process).formula}`,
-      ),
-    },
-    {
-      title: 'Se sustituye (en kelvin)',
-      latex: lines(...scaling(process).worked),
-      why:
-        reasons[trend(s1.T, s2.T)] +
-        (misleads && T.symbol !== 'K' ? ` Con ${T.symbol} saldría ${falsely}: ¡falso!` : ''),
-    },
-  ]
-}
-
-function generalSteps(process: Process): StepRecord[] {
-  return [
-    {
-      title: 'Ley general (n constante)',
-      latex: lines(
-        '\\frac{P_1V_1}{T_1} &= \\frac{P_2V_2}{T_2}',
-        `\\Rightarrow\\ ${scaling(process).formula}`,
-      ),
-    },
-    {
-      title: 'Se sustituye (en kelvin)',
-      latex: lines(...scaling(process).worked),
-      why: 'Junta las tres leyes: Boyle con el cociente de volúmenes y Gay-Lussac con el de temperaturas.',
-    },
-  ]
-}
-
 /** The final value as the initial one times the quotients of what changes: P₂ = P₁ · V₁/V₂ · T₂/T₁. */
-function scaling({ law, s1, s2, result: X, units }: Process) {
+function scalingSteps(process: Process): StepRecord[] {
+  const { law, s1, s2, result: X, units } = process
   const quotients = QUOTIENTS[X].filter(([Y]) => freeVariables(law).includes(Y))
   const value = (Y: keyof GasState, state: 1 | 2) => {
     const si = (state === 1 ? s1 : s2)[Y]
     return Y === 'T' ? kelvin(si) : units[Y].latex(si, DATA_DIGITS)
   }
+  const symbols = quotients.map(([Y, over, under]) => `\\,\\frac{${Y}_${over}}{${Y}_${under}}`)
   const factors = quotients.map(([Y, over, under]) => `\\cdot\\frac{${value(Y, over)}}{${value(Y, under)}}`)
-  return {
-    formula: `${X}_2 &= ${X}_1${quotients.map(([Y, over, under]) => `\\,\\frac{${Y}_${over}}{${Y}_${under}}`).join('')}`,
-    worked: [
-      `${X}_2 &= ${value(X, 1)}${factors.join('\\\\[4pt] &\\quad')}`,
-      `&= ${foundText(X, s2[X], units)}`,
-    ],
-  }
+  const { title, scaled } = LAWS[law]
+  const quotient = (state: 1 | 2) => `\\frac{${[...scaled].map((Y) => `${Y}_${state}`).join('')}}{T_${state}}`
+  return [
+    {
+      title,
+      latex: lines(`${quotient(1)} &= ${quotient(2)}`, `\\Rightarrow\\ ${X}_2 &= ${X}_1${symbols.join('')}`),
+    },
+    {
+      title: 'Se sustituye (en kelvin)',
+      latex: lines(
+        `${X}_2 &= ${value(X, 1)}${factors.join('\\\\[4pt] &\\quad')}`,
+        `&= ${foundText(X, s2[X], units)}`,
+      ),
+      why:
+        law === 'general'
+          ? 'Junta las tres leyes: Boyle con el cociente de volúmenes y Gay-Lussac con el de temperaturas.'
+          : REASONS[law][trend(s1.T, s2.T)] + celsiusWarning(process),
+    },
+  ]
+}
+
+/** What comes out when the law of Charles or Gay-Lussac is worked in degrees. */
+function celsiusWarning({ law, s1, s2, result, units }: Process): string {
+  const Y = law === 'charles' ? 'V' : 'P'
+  const [first, last] = [units.T.of(s1.T), units.T.of(s2.T)]
+  const wrong = result === 'T' ? first * (s2[Y] / s1[Y]) : (units[Y].of(s1[Y]) * last) / first
+  const text = formatMeasure(wrong, units[result].symbol)
+  const misleads = Math.abs(first) > 1e-9 && text !== units[result].text(s2[result], 4)
+  return misleads && units.T.symbol !== 'K' ? ` Con ${units.T.symbol} saldría ${text}: ¡falso!` : ''
 }
 
 /** A result in kelvin is given in the unit of the list too. */
@@ -173,6 +149,14 @@ const IDEAL_GAS = {
   V: { title: 'Volumen inicial', over: ['n', 'R', 'T'], under: ['P'] },
   T: { title: 'Temperatura inicial', over: ['P', 'V'], under: ['n', 'R'] },
 } as const
+
+/** With what grows as the absolute temperature. */
+const LAWS = {
+  boyle: { title: 'Ley de Boyle-Mariotte (T y n constantes)', scaled: 'PV' },
+  charles: { title: 'Ley de Charles (P y n constantes)', scaled: 'V' },
+  gaylussac: { title: 'Ley de Gay-Lussac (V y n constantes)', scaled: 'P' },
+  general: { title: 'Ley general (n constante)', scaled: 'PV' },
+}
 
 const QUOTIENTS = {
   P: [
