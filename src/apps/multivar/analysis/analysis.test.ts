@@ -115,8 +115,12 @@ test.each([
   ['x sin(1/y)', 0],
   ['(x^2 + y^2) sin(1/(x^2 + y^2))', 0],
   ['(x + y) sin(1/x) cos(1/y)', 0],
+  // On y = x³ its digits are lost before x is small.
+  ['(1 - cos(y^2))/y^4 + x', expect.not.stringMatching('no-existe')],
   ['x y/(2000(x^2 + y^2))', 'no-existe'],
   ['x^2 y/(x^4 + y^2)', 'no-existe'],
+  ['x y^3/(x^2 + y^6)', 'no-existe'],
+  ['x^2/(x - y)', 'no-existe'],
   ['1/(x^2 + y^2)', 'indeterminado'],
   ['sin(1/(x^2 + y^2))', 'indeterminado'],
   ['1 + x sin(1/y)', expect.not.stringMatching('no-existe')],
@@ -125,6 +129,49 @@ test.each([
   expect(common?.value ?? verdict).toEqual(
     typeof expected === 'number' ? expect.closeTo(expected, 7) : expected,
   )
+})
+
+test.each([
+  ['(1 - cos(u))/u^2', 1 / 2],
+  ['(e^u - 1)/u', 1],
+  ['ln(1 + u)/u', 1],
+  ['(u - sin(u))/u^3', 1 / 6],
+  ['(sqrt(1 + u) - 1)/u', 1 / 2],
+  ['u ln(abs(u))', 0],
+  ['u sin(1/u)', 0],
+  ['(1 + u)^(1/u)', Math.E],
+])(
+  'the limit of %s is not denied, whatever tends to 0 as u, and however soon digits are lost',
+  (g, limit) => {
+    const inner = [
+      'x',
+      'x + y',
+      '2x - 3y',
+      'x y',
+      'x^2',
+      'y^3',
+      'x^2 + 3y^2',
+      'x^2 - y',
+      'x - y^2',
+      'x^3 + y',
+    ]
+    const wrong = inner.filter((u) => {
+      const f = `${g.replace(/\bu\b/g, `(${u})`)} + x + y`
+      const { verdict, common } = analyzeLimitPaths(of(f, ['x', 'y']), [0, 0])
+      return verdict === 'no-existe' || (common && Math.abs(common.value - limit) > 1e-4)
+    })
+    expect(wrong).toEqual([])
+  },
+)
+
+test('a path that alone shows that there is no limit is listed', () => {
+  const listed = (f: string) => analyzeLimitPaths(of(f), [0, 0]).paths.filter(({ isHidden }) => !isHidden)
+  expect(listed('x/(x^2 + y^2)^(1/2)')).toHaveLength(18)
+  expect(
+    listed('x^3 y/(x^6 + y^2)')
+      .map(({ name, value }) => value && `${name}: ${value}`)
+      .filter(Boolean),
+  ).toEqual(['y − y₀ = 1(x − x₀)³: 0.5', 'y − y₀ = −1(x − x₀)³: -0.5'])
 })
 
 test.each<[string, IntegralConfig['b'], number | null]>([

@@ -42,13 +42,13 @@ function pathLimit(g: (h: number) => number): PathEstimate {
   const error = 4 * best.error + 1e-11 * scale + wavering(g, best.h)
   if (isSettled() && error <= 1e-3 * scale)
     return { value: Math.abs(best.value) <= error ? 0 : best.value, error, stable: true }
-  // A wave that dies away, as h·sin(1/h) does.
+  // A wave that dies away, as √h·sin(1/h) does.
   const [far, near, nearest] = [1e-2, 1e-4, 1e-6].map((h) => Math.max(...valuesNear(g, h).map(Math.abs))) as [
     number,
     number,
     number,
   ]
-  if (nearest > 0 && nearest < near / 10 && near < far / 10) return { value: 0, error: nearest, stable: true }
+  if (nearest > 0 && nearest < near / 5 && near < far / 5) return { value: 0, error: nearest, stable: true }
   return { value: values.at(-1) ?? Number.NaN, error: Number.POSITIVE_INFINITY, stable: false }
 }
 
@@ -56,16 +56,49 @@ export function analyzeLimitPaths(f: Differentiable, [x0, y0]: Point) {
   const there = f.value([x0!, y0!])
   // A formula that is smooth at the point is continuous, however steep it is around it.
   const isSmooth = f.isExact && [there, ...f.gradient([x0!, y0!])].every(Number.isFinite)
-  const paths = PATHS.map(({ offset, ...path }) => {
-    const along = (h: number) => f.value([x0! + offset(h)[0], y0! + offset(h)[1]])
-    return { ...path, ...(isSmooth ? { value: there, error: 0, stable: true } : pathLimit(along)) }
-  })
+  const at = (path: Path, h: number, aside = 0) => {
+    const [dx, dy] = path.offset(h)
+    return f.value([x0! + dx * (1 + aside), y0! + dy * (1 - aside)])
+  }
+  function follow(path: Path) {
+    if (isSmooth) return { ...path, value: there, error: 0, stable: true }
+    // Along y = x², sin(x² − y)/(x² − y) has values only by rounding, and others right beside.
+    const isOnGap = SIGHTS.every((h) => {
+      const [value, beside] = [at(path, h), at(path, h, BESIDE)]
+      return !(Math.abs(value - beside) <= 0.3 * (Math.abs(value) + Math.abs(beside)))
+    })
+    return { ...path, ...pathLimit(isOnGap ? () => Number.NaN : (h) => at(path, h)) }
+  }
+  type Followed = ReturnType<typeof follow>
+
+  /** Nearer to the point, lost digits can look like another limit: what differs in truth does so here too. */
+  const isSeen = (path: Followed, other: Followed) =>
+    SIGHTS.every((h) =>
+      [0, BESIDE].every((aside) => {
+        const value = at(path, h, aside)
+        return Number.isFinite(path.value)
+          ? Math.abs(value - path.value) < 0.3 * Math.abs(path.value - other.value)
+          : value * Math.sign(path.value) > 10 * Math.abs(Number.isFinite(other.value) ? other.value : 0)
+      }),
+    )
+  function areApart(a: Followed, b: Followed, least = 1e-4): boolean {
+    const size = Math.max(
+      ...[a.value, b.value].map((value) => (Number.isFinite(value) ? Math.abs(value) : 0)),
+    )
+    return a.stable && b.stable && Math.abs(a.value - b.value) > 30 * (a.error + b.error) + least * size
+  }
+  const differ = (a: Followed, b: Followed, least?: number) =>
+    areApart(a, b, least) && isSeen(a, b) && isSeen(b, a)
+  const paths = PATHS.map(follow)
+  if (paths.some((a) => paths.some((b) => differ(a, b)))) return { paths, verdict: 'no-existe' as const }
+  const others = OTHER_PATHS.map(follow).filter((path) => paths.some((known) => differ(path, known, 0.2)))
+  if (others.length) return { paths: [...paths, ...others], verdict: 'no-existe' as const }
   const stable = paths.filter((path) => path.stable)
-  const differ = (a: PathEstimate, b: PathEstimate) => Math.abs(a.value - b.value) > 30 * (a.error + b.error)
-  if (stable.some((a) => stable.some((b) => differ(a, b)))) return { paths, verdict: 'no-existe' as const }
   const finite = stable.filter(({ value }) => Number.isFinite(value)).sort((a, b) => a.error - b.error)
   const isAgreed =
-    finite.length >= paths.length / 2 && paths.every((path) => path.stable || Number.isNaN(path.value))
+    finite.length >= paths.length / 2 &&
+    paths.every((path) => path.stable || Number.isNaN(path.value)) &&
+    !stable.some((path) => areApart(path, finite[0]!))
   return isAgreed
     ? { paths, verdict: 'probable' as const, common: finite[0]! }
     : { paths, verdict: 'indeterminado' as const }
@@ -98,10 +131,15 @@ const accelerated = (values: number[]) =>
     return first === second ? c : c - (second * second) / (second - first)
   })
 
+/** So near the point the values of a path are looked at again, and beside it by so much of its coordinates. */
+const SIGHTS = [0.02, 0.01, 0.005]
+const BESIDE = 2e-4
+
 interface Path {
   name: string
   /** Counted, but not listed. */
   isHidden?: boolean
+  /** h is the coordinate that shrinks fastest: where it is small, digits are lost. */
   offset(h: number): [number, number]
 }
 
@@ -113,13 +151,19 @@ const PATHS: Path[] = [
   ]),
   { name: 'x = x₀', offset: (h) => [0, h] },
   ...[1, -1, 2].flatMap((k): Path[] => [
-    { name: `y − y₀ = ${signed(k)}(x − x₀)²`, offset: (h) => [h, k * h * h] },
-    { name: `x − x₀ = ${signed(k)}(y − y₀)²`, offset: (h) => [k * h * h, h] },
+    { name: `y − y₀ = ${signed(k)}(x − x₀)²`, offset: (h) => [Math.sqrt(h), k * h] },
+    { name: `x − x₀ = ${signed(k)}(y − y₀)²`, offset: (h) => [k * h, Math.sqrt(h)] },
   ]),
-  ...[0.3, 1.1, 2.2, 3.7, 5.1].map(
-    (angle): Path => ({
-      name: `polar θ = ${angle}`,
-      offset: (h) => [h * Math.cos(angle), h * Math.sin(angle)],
-    }),
-  ),
+  ...[0.3, 1.1, 2.2, 3.7, 5.1].map((angle): Path => {
+    const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
+    const smallest = Math.min(Math.abs(cos), Math.abs(sin))
+    return { name: `polar θ = ${angle}`, offset: (h) => [(h * cos) / smallest, (h * sin) / smallest] }
+  }),
 ]
+
+/** These can only refute: they count, and are listed, where xy³/(x² + y⁶) or x²/(x − y) betrays itself on them alone. */
+const OTHER_PATHS = [1, -1].flatMap((k): Path[] => [
+  { name: `y − y₀ = ${signed(k)}(x − x₀)³`, offset: (h) => [Math.cbrt(h), k * h] },
+  { name: `x − x₀ = ${signed(k)}(y − y₀)³`, offset: (h) => [k * h, Math.cbrt(h)] },
+  { name: `y − y₀ = ${signed(k)}(x − x₀) + (x − x₀)²`, offset: (h) => [h, k * h + h * h] },
+])
