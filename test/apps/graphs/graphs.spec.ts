@@ -146,6 +146,18 @@ test.describe('on a desktop', () => {
     expect(await matrix.evaluate((el) => el.scrollLeft)).toBe(3000)
   })
 
+  test('all of a thousand edges are drawn, and follow their vertices', async ({ app }) => {
+    const nodes = Array.from({ length: 40 }, (_, v) => ({ label: `${v}`, x: 10 * v, y: 100 }))
+    const edges = Array.from({ length: 1000 }, (_, e) => ({ u: e % 40, v: (e + 1 + (e >> 6)) % 40, w: 1 }))
+    await app.save('graphs', { graph: { nodes, edges } })
+    await app.open('graphs')
+    const lines = drawing(app).locator('.gr-line')
+    await expect(lines).toHaveCount(1000)
+    const place = (await lines.last().getAttribute('d'))!
+    await button(app, 'Colocar en círculo').click()
+    await expect(lines.last()).not.toHaveAttribute('d', place)
+  })
+
   test("a project's boxes and their texts fit, and a long one has few ticks", async ({ app }) => {
     const pertText = [...'ABCDEFGHIJKL'].map((id) => `${id} 1000000.5 -`).join('\n')
     await app.save('graphs', { tab: 'pert', pertText })
