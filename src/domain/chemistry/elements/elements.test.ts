@@ -25,6 +25,19 @@ test('every element has its own cell, Z electrons, and isotopes that agree with 
   }
 })
 
+test.each([
+  ['Ga', 302.9146],
+  ['In', 429.7485],
+  ['Sn', 505.078],
+  ['Zn', 692.677],
+  ['Al', 933.473],
+  ['Ag', 1234.93],
+  ['Au', 1337.33],
+  ['Cu', 1357.77],
+])('%s melts where the temperature scale of 1990 puts it', (symbol, kelvin) => {
+  expect(element(symbol).fusion).toBeCloseTo(kelvin, 1)
+})
+
 test('the state at 25 °C agrees with the melting and boiling points', () => {
   for (const { simbolo, estado, fusion, ebullicion } of ELEMENTS.slice(0, 94)) {
     expect(estado, simbolo).toBe(ebullicion! < 298.15 ? 'gas' : fusion! < 298.15 ? 'líquido' : 'sólido')
