@@ -365,11 +365,17 @@ test.describe('on a phone', () => {
 
     const scrolled = () => pane.evaluate(({ scrollTop }) => scrollTop)
     const before = await scrolled()
+    const radius = page.getByRole('slider', { name: 'Radio' })
     await swipe(plot, 70)
-    await expect(page.getByRole('slider', { name: 'Radio' })).not.toHaveValue('2')
+    await expect(radius).not.toHaveValue('2')
     expect(await scrolled()).toBe(before)
     await swipe(plot, 70, -50)
     await expect.poll(scrolled).toBeLessThan(before - 20)
+
+    // Scrolling has left the drawing, and with it the handle, where it was.
+    const drawn = await radius.inputValue()
+    await swipe(plot, 14)
+    await expect(radius).not.toHaveValue(drawn)
   })
 
   test('a finger scrolls from a slider without moving it; its written value is tapped and typed', async ({

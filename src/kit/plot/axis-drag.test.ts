@@ -5,13 +5,11 @@ import { Viewport } from './viewport.ts'
 /** A plane of 400 × 300 with its origin at (200, 150) and 40 pixels to the unit. */
 function drag(from: [number, number], ...way: [number, number][]) {
   const vp = new Viewport({ width: 400, height: 300 })
-  let clicks = 0
-  const taken = dragAxis(vp, ...from, { onMove() {}, onClick: () => void clicks++ })
+  const taken = dragAxis(vp, ...from, () => {})
   for (const point of way) taken?.move(...point)
   taken?.end?.()
   return {
     isTaken: Boolean(taken),
-    clicks,
     scales: [vp.sx, vp.sy],
     origin: [vp.toScreenX(0), vp.toScreenY(0)],
   }
@@ -53,11 +51,11 @@ test.each<[string, Parameters<typeof drag>, number[]]>([
   ],
 ])('%s', (_, way, scales) => {
   const { origin, ...after } = drag(...way)
-  expect(after).toEqual({ isTaken: true, clicks: 0, scales: scales.map((scale) => expect.closeTo(scale, 9)) })
+  expect(after).toEqual({ isTaken: true, scales: scales.map((scale) => expect.closeTo(scale, 9)) })
   expect(origin).toEqual([expect.closeTo(200, 9), expect.closeTo(150, 9)])
 })
 
-test('a press on an axis that lets go at once is a click; beside the axes and at the origin there is nothing to stretch', () => {
-  expect(drag([280, 150], [282, 151])).toMatchObject({ clicks: 1, scales: [40, 40] })
+test('a hand that trembles stretches nothing, nor does a drag beside the axes or from the origin', () => {
+  expect(drag([280, 150], [282, 151])).toMatchObject({ isTaken: true, scales: [40, 40] })
   expect([drag([280, 130]).isTaken, drag([210, 145]).isTaken]).toEqual([false, false])
 })

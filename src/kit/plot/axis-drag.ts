@@ -5,12 +5,7 @@ import type { Viewport } from './viewport.ts'
  * A drag that begins on an axis, away from the origin, stretches it: the number under the finger stays there, and never
  * crosses the origin. One that goes nowhere is a click. Null where no axis lies.
  */
-export function dragAxis(
-  vp: Viewport,
-  px: number,
-  py: number,
-  { onMove, onClick }: { onMove(): void; onClick(): void },
-): Drag | null {
+export function dragAxis(vp: Viewport, px: number, py: number, onMove: () => void): Drag | null {
   const [x0, y0] = [vp.toScreenX(0), vp.toScreenY(0)]
   const [aside, below] = [Math.abs(px - x0), Math.abs(py - y0)]
   const axis = below <= REACH && aside > CLEAR ? 'x' : aside <= REACH && below > CLEAR ? 'y' : null
@@ -18,6 +13,7 @@ export function dragAxis(
   const [start, origin, grabbed] = axis === 'x' ? [px, x0, vp.toWorldX(px)] : [py, y0, -vp.toWorldY(py)]
   let hasMoved = false
   return {
+    clicks: true,
     move(x, y) {
       const now = axis === 'x' ? x : y
       hasMoved ||= Math.abs(now - start) >= 4
@@ -25,7 +21,6 @@ export function dragAxis(
       vp.setAxisScale(axis, (now - origin) / grabbed, 0, origin)
       onMove()
     },
-    end: () => hasMoved || onClick(),
   }
 }
 

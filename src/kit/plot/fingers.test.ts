@@ -3,10 +3,10 @@ import { createFingerReader, type Drag } from './fingers.ts'
 import { Viewport } from './viewport.ts'
 
 /** Fingers on a plane of which one part, left of 20, can be dragged. */
-function touch() {
+function touch({ clicks = false } = {}) {
   const vp = new Viewport({ width: 400, height: 300 })
   const said: string[] = []
-  const drag: Drag = { move: (x, y) => said.push(`drag ${x} ${y}`), end: () => said.push('end') }
+  const drag: Drag = { clicks, move: (x, y) => said.push(`drag ${x} ${y}`), end: () => said.push('end') }
   const fingers = createFingerReader({
     pan: (dx, dy) => vp.pan(dx, dy),
     zoom: (x, y, factor) => vp.zoomAt(x, y, factor),
@@ -53,6 +53,22 @@ test('a press is a click unless it moves away, is joined by a finger or is taken
   down(1, at)
   up(1)
   expect(said()).toBe('')
+})
+
+test('a press on an axis is a click when it lets go at once, and none when it begins a pinch', () => {
+  const { down, move, up, said } = touch({ clicks: true })
+  down(1, { x: 10, y: 50 })
+  up(1, { x: 11, y: 50 })
+  expect(said()).toBe('end, click 11 50')
+  down(1, { x: 10, y: 50 })
+  move(1, { x: 30, y: 50 })
+  up(1, { x: 30, y: 50 })
+  expect(said()).toBe('drag 30 50, end')
+  down(1, { x: 10, y: 50 })
+  down(2, { x: 90, y: 50 })
+  up(1, { x: 10, y: 50 })
+  up(2, { x: 90, y: 50 })
+  expect(said()).toBe('end')
 })
 
 test('a drag of the canvas’s own ends when a second finger comes, which then zooms', () => {

@@ -6,11 +6,13 @@ export interface FingerActions {
   zoom(x: number, y: number, factor: number): void
   /** Asked when a first finger goes down: a drag of the canvas's own, such as that of a handle; without one, it pans. */
   press?(x: number, y: number): Drag | null | undefined
-  /** A press that let go where it began, and was no drag. */
+  /** A press that let go where it began, on nothing that takes clicks for itself. */
   click?(x: number, y: number): void
 }
 
 export interface Drag {
+  /** Letting go where it began is a click on the canvas. */
+  clicks?: boolean
   move(x: number, y: number): void
   end?(): void
 }
@@ -47,7 +49,7 @@ export function createFingerReader(actions: FingerActions) {
       pressed = null
       if (fingers.size > 1) return
       drag = actions.press?.(at.x, at.y) ?? null
-      if (!drag) pressed = at
+      if (!drag || drag.clicks) pressed = at
     },
     move(id: number, now: Point): void {
       const before = fingers.get(id)

@@ -21,18 +21,22 @@ export function attachGestures(canvas: HTMLElement, gestures: Gestures): () => v
     const box = canvas.getBoundingClientRect()
     return { x: event.clientX - box.left, y: event.clientY - box.top }
   }
+  const isOurs = () => fingers.areBusy() || gestures.keepsSwipe?.() || !standsInScroller(canvas)
+  /** The browser tells a swipe of the page's by the first `touchmove`, after some moves of the pointer. */
+  let isUndecided = false
   const listeners = {
     pointerdown(event: PointerEvent) {
       if (event.button > 0) return
       fingers.down(event.pointerId, place(event))
       canvas.setPointerCapture(event.pointerId)
+      isUndecided = event.pointerType === 'touch' && !isOurs()
     },
-    pointermove: (event: PointerEvent) => fingers.move(event.pointerId, place(event)),
+    pointermove: (event: PointerEvent) => isUndecided || fingers.move(event.pointerId, place(event)),
     pointerup: (event: PointerEvent) => fingers.up(event.pointerId, place(event)),
     pointercancel: (event: PointerEvent) => fingers.up(event.pointerId),
     touchmove(event: TouchEvent) {
-      const isKept = fingers.areBusy() || gestures.keepsSwipe?.() || !standsInScroller(canvas)
-      if (isKept && event.cancelable) event.preventDefault()
+      if (event.cancelable && isOurs()) event.preventDefault()
+      isUndecided = false
     },
     wheel(event: WheelEvent) {
       if (gestures.leavesWheel?.(event)) return

@@ -133,7 +133,6 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
 
   const hit = (px: number, py: number) => (tools.isMoving() ? null : options.hit?.(px, py, vp))
   const dragHandle = attachHandles(canvas, vp, { ...options, hit }, redraw)
-  const click = (px: number, py: number) => options.onClick?.(vp.toWorldX(px), vp.toWorldY(py))
 
   const hint = h('.tg-hint', { hidden: true }, 'Ctrl + rueda (o toca el plano) para el zoom')
   let hintTimer = 0
@@ -147,11 +146,9 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
       redraw()
     },
     press(px, py) {
-      const drag = dragHandle(px, py)
-      if (drag || options.axes === false) return drag
-      return dragAxis(vp, px, py, { onMove: redraw, onClick: () => click(px, py) })
+      return dragHandle(px, py) ?? (options.axes === false ? null : dragAxis(vp, px, py, redraw))
     },
-    click,
+    click: (px, py) => options.onClick?.(vp.toWorldX(px), vp.toWorldY(py)),
     keepsSwipe: tools.isMoving,
     leavesWheel(event) {
       if (!options.pageScroll || event.ctrlKey || document.activeElement === canvas) return false

@@ -24,7 +24,7 @@ export function clockTab({ state, persist, rebuildTab }: TgApi<{ clock: unknown 
       drawDot(ctx, vp, [own.radius * Math.cos(angle), own.radius * Math.sin(angle)], series[0]!, 7)
     },
     hit: (px, py, vp) =>
-      Math.hypot(px - vp.toScreenX(0), py - vp.toScreenY(0)) < 20 ? { centre: true } : null,
+      Math.hypot(px - vp.toScreenX(0), py - vp.toScreenY(0)) < 12 ? { centre: true } : null,
     onDrag: (_, x, y) => setRadius(Math.hypot(x, y)),
   })
   function tick() {
