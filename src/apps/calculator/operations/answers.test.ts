@@ -253,7 +253,11 @@ function fillIn(id: string, changes: Record<string, string> = {}) {
 
 test.each([
   ['cramer', { A: '[[0.1,0.2],[0.3,0.4]]', b: '0.5;0.6' }, '-4, 9/2'],
-  ['cramer', { A: '[[1,2],[2,4]]' }, 'det(A) = 0: la regla de Cramer no se aplica'],
+  [
+    'cramer',
+    { A: '[[1,2],[2,4]]' },
+    'det(A) = 0: la regla de Cramer no se aplica (el sistema no tiene solución única).',
+  ],
   ['implicit', { eq: 'x=1' }, '∂F/∂y = 0: no se puede despejar dy/dx.'],
   ['areacurves', { f: 'x^2+1', g: '0', a: '1', b: '0' }, '4/3'], // from right to left
   [
