@@ -54,6 +54,7 @@ test('the interval of an example goes with its function, and one of the same end
   const form = createFormRecord({ id: 'analyze', fields }, {})
   expect(form.dropsInterval()).toBe(false)
   form.state.expr = 'sin x'
+  expect(form.placeToConfirm(0)).toBe(-1) // as Enter asks first
   expect([form.dropsInterval(), form.state.ia, form.state.ib]).toEqual([true, '', ''])
   Object.assign(form.state, { ia: '1', ib: '2' })
   expect(form.dropsInterval()).toBe(false)

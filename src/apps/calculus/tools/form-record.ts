@@ -50,13 +50,14 @@ export function createFormRecord({ id, fields, toggles = [] }: Form, store: Reco
     ]) as Values<string>,
   )
   const state = schema.restoreIn(store, id)
-  /** What the form was filled with, until its places are accepted for another function. */
-  let example: Values<string> | null = schema.defaults()
+  /** What the form was filled with. */
+  let example = schema.defaults()
+  /** Its places are accepted for another function. */
+  let isAccepted = false
   const isShown = ({ when }: CalcToolField) => when?.(state) !== false
   const hasOwnFunction = () =>
     fields.some(
-      (field) =>
-        example && 'w' in field && field.w === 'f' && !state[field.key]!.includes(example[field.key]!),
+      (field) => 'w' in field && field.w === 'f' && !state[field.key]!.includes(example[field.key]!),
     )
 
   return {
@@ -67,6 +68,7 @@ export function createFormRecord({ id, fields, toggles = [] }: Form, store: Reco
       const defaults = schema.defaults()
       for (const [at, { key }] of fields.entries()) state[key] = values[at] ?? defaults[key]!
       example = { ...state }
+      isAccepted = false
     },
     /** What the readers make of the texts; none when one of them refuses its own. */
     read(refuse: (message: string, at: number) => void): Values<string> | undefined {
@@ -84,10 +86,9 @@ export function createFormRecord({ id, fields, toggles = [] }: Form, store: Reco
     },
     /** An example's interval that may be left out goes when another function takes the place of its own. */
     dropsInterval(): boolean {
-      const old = example
-      if (!old || !hasOwnFunction() || !INTERVAL.every((key) => state[key] && state[key] === old[key]))
+      if (!hasOwnFunction() || !INTERVAL.every((key) => state[key] && state[key] === example[key]))
         return false
-      for (const key of INTERVAL) state[key] = old[key] = ''
+      for (const key of INTERVAL) state[key] = example[key] = ''
       return true
     },
     /**
@@ -95,12 +96,11 @@ export function createFormRecord({ id, fields, toggles = [] }: Form, store: Reco
      * in the field `at` goes to such a point first, and accepts it there. Gives its field, or −1.
      */
     placeToConfirm(at: number): number {
-      const old = example
-      if (!old || !hasOwnFunction() || at < 0) return -1
+      if (isAccepted || !hasOwnFunction() || at < 0) return -1
       const isLeft = ({ key }: CalcToolField) =>
-        PLACES.has(key) && state[key] !== '' && state[key] === old[key]
+        PLACES.has(key) && state[key] !== '' && state[key] === example[key]
       const next = fields.findIndex((field, i) => i > at && isShown(field) && isLeft(field))
-      if (next < 0) example = null
+      isAccepted = next < 0
       return next
     },
   }
