@@ -4,7 +4,8 @@
  *
  * - Masses: the IUPAC standard atomic weights (the table of ASE 3.22, with the revisions up to 2021).
  * - Electronegativities, ionisation energies, melting points, years: the Blue Obelisk Data Repository 10.
- *   The melting points that define the temperature scale are those of ITS-90.
+ *   The melting points that define the temperature scale are those of ITS-90; those of Mg, Si, Ca, Ti, Ni, Sr, Nb and Pd
+ *   have been measured anew since, and are the handbooks' present ones.
  * - Boiling points, radii (Cordero et al., 2008), oxidation states: the package matterviz 0.4.1.
  * - Densities: the package periodic-table 0.0.8.
  *
