@@ -33,6 +33,8 @@ export const timePause =
   (id: string, saved: object, answer: string, selector = '.btn.primary') =>
   async (context: BrowserContext) => {
     const app = new App(await context.newPage())
+    // Else the algebra engine starts meanwhile.
+    await app.page.addInitScript('requestIdleCallback = () => 0')
     await app.save(id, saved)
     await app.open(id)
     await app.page.waitForLoadState('networkidle')
