@@ -23,9 +23,10 @@ export function watchFieldEntering(): void {
     isTabbing = false
   })
   on('mousedown', ({ target }) => {
-    if (!isTextField(target) || !unsettleField(target)) return
+    if (!isTextField(target) || (target === document.activeElement && !unsettleField(target))) return
     entered = target
-    // A click inside a selection ends it only after its own event.
+    // A click inside a selection ends it only after its own event, and a field that was left still has its own.
+    target.focus({ preventScroll: true })
     moveCaret(target, target.value.length)
   })
   on('keydown', ({ key }) => {

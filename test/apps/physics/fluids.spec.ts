@@ -109,6 +109,12 @@ test.describe('on a desktop', () => {
     for (const down of [21, 20, 21, 20]) await page.mouse.move(x, y + down)
     await expect(volume).toHaveValue(first)
     await page.mouse.up()
+    // A value that was clicked, left for a button and clicked again is still replaced by what is typed.
+    await volume.click()
+    await app.screen.getByRole('button', { name: 'Ley general' }).click()
+    await volume.click()
+    await page.keyboard.type('7')
+    await expect(volume).toHaveValue('7')
     await app.screen.getByLabel('n (mol)').fill('-1')
     await page.keyboard.press('Enter')
     await expect(app.screen.getByRole('alert')).toContainText('n debe ser positiva')
