@@ -40,6 +40,7 @@ test('a gas has its handbook values, and none below absolute zero', () => {
   expect(solveIdealGas('n', { P: 101_325, V: 0.022414, T: 273.15 }).n).toBeCloseTo(1, 5)
   expect(rmsSpeed(300, 0.028014)).toBeCloseTo(516.8, 1)
   expect(() => applyGasLaw('charles', START, { V: 1, T: 0 })).toThrow('La temperatura final debe estar')
+  expect(() => applyGasLaw('charles', START, { V: 1, T: -26.85 })).toThrow('−26,85 K equivale a −300 °C')
 })
 
 test('molecules stay under a piston that is slammed down, and hit it more often', () => {

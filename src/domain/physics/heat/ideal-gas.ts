@@ -65,7 +65,7 @@ function validateGasState<Values extends Partial<GasState>>(values: Values, whic
       `Revisa ${name} ${which}: su valor se sale de lo calculable.`,
     )
   }
-  const written = (value: number) => writeNumber(value, { digits: 6, full: [-5, 12] }).text
+  const written = (value: number) => writeNumber(value, { digits: 6, full: [-5, 12], comma: true }).text
   demand(
     T > 0,
     `La temperatura ${which} debe estar por encima del cero absoluto: ${written(T)} K equivale a ${written(T + ABSOLUTE_ZERO)} °C y no hay nada más frío que 0 K (−273,15 °C). Escribe una temperatura mayor.`,

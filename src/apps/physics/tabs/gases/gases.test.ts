@@ -1,7 +1,15 @@
 import katex from 'katex'
 import { expect, test } from 'vitest'
 import * as saved from '../../../../kit/frames/schema.ts'
-import { askedStates, displayUnit, readMeasure, solveProcess, withFinal, withInitial } from './process.ts'
+import {
+  askedStates,
+  displayUnit,
+  overruled,
+  readMeasure,
+  solveProcess,
+  withFinal,
+  withInitial,
+} from './process.ts'
 import { FIELDS, type Settings, UNITS } from './settings.ts'
 import { gasLawSteps } from './steps.ts'
 
@@ -148,6 +156,16 @@ test.each([
   const process = solveProcess(write(saved.record(FIELDS).defaults(), ...entries))
   expect(process).toMatchObject({ follows, n: 2 })
   expect(process.s1[follows] / value).toBeCloseTo(1, 3)
+})
+
+test.each([
+  // Whoever leaves the 300 K of the last problem where they stand must see that they no longer count.
+  [['T1 300 K', 'n1 2', 'P1 1', 'V1 5', 'T2 450'], '300 K'],
+  [['T1 300 K', 'n1 2', 'P1 1', 'T2 450', 'V1 5'], '300 K'],
+  [['T1 300 K', 'n1 2', 'P1 1', 'V1 5'], undefined],
+  [['P1 1', 'V1 5', 'T1 300 K', 'T2 450'], undefined],
+])('after %o, the answer says that %s was written and is overruled', (entries, written) => {
+  expect(overruled(write(saved.record(FIELDS).defaults(), ...entries))).toBe(written)
 })
 
 test('a final volume that was written stays when the initial one is written after it', () => {

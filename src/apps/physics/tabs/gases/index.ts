@@ -12,9 +12,17 @@ import { createReport, type Report } from '../../kit/stage/report.ts'
 import { createGasControls } from './controls.ts'
 import { drawGasScene } from './cylinder.ts'
 import { gasPlot } from './graph.ts'
-import { askedStates, continueFrom, type Process, type Ranges, solveProcess, withFinal } from './process.ts'
+import {
+  askedStates,
+  continueFrom,
+  overruled,
+  type Process,
+  type Ranges,
+  solveProcess,
+  withFinal,
+} from './process.ts'
 import { type Run, startRun } from './run.ts'
-import { FIELDS, LAWS } from './settings.ts'
+import { FIELDS, LAWS, type Settings } from './settings.ts'
 import { gasLawSteps } from './steps.ts'
 
 export default defineTab('gases ideales', FIELDS, (lab) => {
@@ -63,7 +71,7 @@ export default defineTab('gases ideales', FIELDS, (lab) => {
       step: (dt) => motion.step(dt, s2, gas.M),
       paint: (pen, hand) => drawGasScene(pen, hand, process, motion, pushPiston),
       plot: () => gasPlot(process, setFinal),
-      report: () => stateReport(process, askedStates(settings)),
+      report: () => stateReport(process, settings),
       live: (isRunning) =>
         `${isRunning ? `Choques con el émbolo ≈ ${Math.round(motion.hitRate)} por segundo` : 'Pulsa ▶ Iniciar para ver las moléculas'} · v_rms = ${formatMeasure(rmsSpeed(motion.shown.T, gas.M), 'm/s')} (${gas.name})`,
       nudge(up, right) {
@@ -110,7 +118,7 @@ export default defineTab('gases ideales', FIELDS, (lab) => {
   }
 })
 
-function stateReport(process: Process, asked: readonly (1 | 2)[]): Report {
+function stateReport(process: Process, settings: Settings): Report {
   const { law, s1, s2, n, follows, result, units } = process
   const { P, V, T } = units
   const row = (name: string, state: typeof s1) => [
@@ -121,12 +129,14 @@ function stateReport(process: Process, asked: readonly (1 | 2)[]): Report {
     formatDecimal(state.T, 6),
   ]
   const amount = `n = ${formatMeasure(n, 'mol')}`
+  const written = overruled(settings)
+  const initial = follows === 'n' ? amount : `${follows}₁ = ${units[follows].text(s1[follows])}`
   const answers = {
-    1: follows === 'n' ? amount : `${follows}₁ = ${units[follows].text(s1[follows])}`,
+    1: written ? `${initial} (escribiste ${written})` : initial,
     2: `${result}₂ = ${units[result].text(s2[result])}`,
   }
   return {
-    headline: asked.map((state) => answers[state]),
+    headline: askedStates(settings).map((state) => answers[state]),
     tables: [[['Estado', 'P', 'V', 'T', 'T (K)'], row('1 · inicial', s1), row('2 · final', s2)]],
     notes: [`${amount} (no cambia: el recipiente está cerrado). ${LAWS[law].held}`],
   }

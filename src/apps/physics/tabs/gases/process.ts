@@ -104,6 +104,13 @@ export function askedStates({ written }: Settings): (1 | 2)[] {
   return wrote('P2') || wrote('V2') || wrote('T2') ? [1, 2] : [1]
 }
 
+/** What was written for the initial value that now follows: a final state must not rest on another one unsaid. */
+export function overruled(settings: Settings): string | undefined {
+  const variable = unknownOf(settings)
+  if (!settings.written.includes(`${variable}1`) || !askedStates(settings).includes(2)) return undefined
+  return `${settings[`${variable}1`]} ${displayUnit(settings[`u${variable}`]).symbol}`
+}
+
 /** The changes when a value of the initial state is written, perhaps with its unit. Until V₂ is, it keeps its ratio to V₁. */
 export function withInitial(settings: Settings, variable: Variable, text: string): Partial<Settings> {
   if (variable === 'n') {
