@@ -47,6 +47,7 @@ export function createMethodView<Record extends { method: string; show?: 'fn' | 
 ): MethodView {
   const form = nxForm(tab.fields, record, (key) => {
     api.persist()
+    compare()
     if (!(form.inputs[key] instanceof HTMLSelectElement)) return
     refresh()
     run()
@@ -55,14 +56,23 @@ export function createMethodView<Record extends { method: string; show?: 'fn' | 
   const chart = createChartView(tab.chartLabel, record, api.persist)
   const latest = createLatest()
   let isAnswered = false
+  /** What the answer in sight belongs to. */
+  let answered = ''
 
+  const request = () => JSON.stringify(tab.visible(record).map((key) => record[key as keyof Record]))
+  /** An answer stands back while the fields ask something else, or the next one is on its way. */
+  function compare() {
+    for (const el of [form.el, details]) el.toggleAttribute('data-edited', request() !== answered)
+  }
   function refresh() {
     form.sync()
     const visible = tab.visible(record)
     for (const { key } of tab.fields) form.inputs[key].closest('label')!.hidden = !visible.includes(key)
   }
-  function show(outcome: Partial<Outcome>) {
+  function show(outcome: Partial<Outcome>, asked: string) {
     isAnswered = true
+    answered = asked
+    compare()
     answer.ariaBusy = 'false'
     answer.replaceChildren(...h('div', {}, ...(outcome.answer ?? [])).childNodes)
     details.replaceChildren(...h('div', {}, ...(outcome.details ?? [])).childNodes)
@@ -71,16 +81,18 @@ export function createMethodView<Record extends { method: string; show?: 'fn' | 
   function run() {
     isAnswered = false
     answer.ariaBusy = 'true'
+    const asked = request()
     return latest.run(
       async (signal) => tab.compute(record, await createReader(api.ctx, form), signal),
-      show,
-      ({ message }) => show({ answer: [nxBox('error', message)] }),
+      (outcome) => show(outcome, asked),
+      ({ message }) => show({ answer: [nxBox('error', message)] }, asked),
     )
   }
   function assign(fields: Partial<Record>) {
     Object.assign(record, fields)
     api.persist()
     refresh()
+    compare()
   }
   function load(fields: Partial<Record>) {
     assign(fields)

@@ -85,6 +85,14 @@ test.describe('on a desktop', () => {
     await expect(answer(app)).toContainText('No se alcanzó la tolerancia')
     await compute(app, 'diff', { 'f(x) =': 'abs(x)', 'En x =': '0' })
     await expect(answer(app)).toContainText('Puede que f′(0) no exista')
+    for (const [x, opacity] of [
+      ['0', '1'], // the same text once more
+      ['1', '0.35'],
+    ] as const) {
+      await field(app, 'En x =').fill(x)
+      await field(app, 'f(x) =').focus()
+      await expect(answer(app).locator('.num-out')).toHaveCSS('opacity', opacity)
+    }
     await app.tab('EDO')
     const equation = 'y′ = f(t, y) (en un sistema, separadas por «;»)'
     await compute(app, 'rk4', {

@@ -61,9 +61,12 @@ export function nxForm<State extends object, Key extends TextKey<State>>(
             inputmode: { number: 'decimal', words: 'text', textarea: null, text: null }[field.type ?? 'text'],
           })
     bind(key, input)
+    const settle = () => input.removeAttribute('data-edited')
     input.addEventListener('input', () => input.setAttribute('data-edited', ''))
+    // Browsers tell of no change when the same text was written again.
+    input.addEventListener('blur', settle)
     input.addEventListener('change', () => {
-      input.removeAttribute('data-edited')
+      settle()
       onChange(key)
     })
     const wrap = Object.assign(labelled(label, input, 'nx'), { htmlFor: input.id })
