@@ -58,6 +58,17 @@ test.each([
   ['pib:=1', 'pib:=1'],
   ['raíz(8)', String.raw`\sqrt{8}`],
   ['x^', String.raw`x^{\placeholder{}}`],
+  ['lim x->0 sin(x)/x', String.raw`\lim_{x\to 0}\,\frac{\sin\left(x\right)}{x}`],
+  ['lim(x->0^+) ln x', String.raw`\lim_{x\to 0^{+}}\,\ln x`],
+  ['límite cuando x tiende a pi/2 de tan x', String.raw`\lim_{x\to\frac{\pi}{2}}\,\tan x`],
+  ['lim sin(x)', String.raw`\lim_{\placeholder{}\to\placeholder{}}\,\sin\left(x\right)`],
+  ['lim(sin(x); x; 0)', String.raw`\operatorname{lim}\left(\sin\left(x\right);x;0\right)`],
+  ['sum k=1 to 10 k', String.raw`\sum_{k=1}^{10}\,k`],
+  ['suma k=1 a n de k', String.raw`\sum_{k=1}^{n}\,k`],
+  ['int(x^2) dx', String.raw`\int\left(x^{2}\right)\,dx`],
+  ['integral de x^2 dx', String.raw`\int\,x^{2}\,dx`],
+  ['int 0 to 1 x dx', String.raw`\int_{0}^{1}\,x\,dx`],
+  ['derivada de x', String.raw`\operatorname{derivada}\,x`],
 ])('typed, %s is %s', (text, latex) => {
   expect(drawLine(text).latex).toBe(latex)
 })
@@ -69,6 +80,11 @@ test.each([
   ['1/x^2', 2],
   ['sen(1/(x', 3],
   ['sqrt(4)', 0],
+  ['lim ', 3],
+  ['lim x->', 1],
+  ['lim x->0 ', 0],
+  ['sum k=1', 3],
+  ['sum k=1 ', 1],
 ])('after %j the caret stands %d levels deep', (text, depth) => {
   expect(drawLine(text).depth).toBe(depth)
 })

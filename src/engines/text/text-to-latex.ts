@@ -18,7 +18,10 @@ export function textToLatex(text: string): string | null {
 
 export interface DrawnLine {
   latex: string
-  /** In how many exponents, denominators, roots and brackets the text ends: that is where typing would go on. */
+  /**
+   * How many places of the caret lie between where typing would go on and the end: one for each exponent, denominator,
+   * root and bracket in which the text ends, and those of the gaps behind it.
+   */
   depth: number
   /** How many of them are brackets. */
   brackets: number
@@ -77,23 +80,29 @@ const ESCAPED = table({
 
 const ROOTS = table({ sqrt: '', raiz: '', raíz: '', '√': '', cbrt: '[3]', '∛': '[3]' })
 
-/** The signs of calculus, with the gaps that they get when nothing follows. Before a bracket the words are commands. */
-const OPERATORS = table<[sign: string, gaps: string]>({
-  int: ['\\int ', ''],
-  '∫': ['\\int ', ''],
-  sum: ['\\sum ', `_{${GAP}}^{${GAP}}`],
-  '∑': ['\\sum ', `_{${GAP}}^{${GAP}}`],
-  prod: ['\\prod ', `_{${GAP}}^{${GAP}}`],
-  lim: ['\\lim ', `_{${GAP}\\to${GAP}}`],
-  nabla: ['\\nabla ', ''],
-  '∇': ['\\nabla ', ''],
+/** The signs of calculus. Before a bracket the words are commands. */
+const OPERATORS = table({
+  ...{ int: '\\int ', '∫': '\\int ', nabla: '\\nabla ', '∇': '\\nabla ' },
+  ...{ sum: '\\sum ', '∑': '\\sum ', prod: '\\prod ', lim: '\\lim ' },
+})
+
+/** Commands that stand for such a sign where what follows shows it: limite x->0, suma k=1, integral x dx. */
+const SPOKEN = table({
+  ...{ limite: 'lim', límite: 'lim', limit: 'lim', integral: 'int', integrar: 'int', integrate: 'int' },
+  ...{ suma: 'sum', sumatorio: 'sum', producto: 'prod', productorio: 'prod' },
 })
 
 /** Who writes log10(x) means that base, also where log x is another. */
 const BASE = /(?<!\p{L})log(2|10)(?=\s*\(|\s+\S)/gu
 
+/** x->0^+ is written as x->0+ is. */
+const SIDE = /(?<=(?:->|→)\s*[^\s()^]+)\^(?=[-+](?:\s|$))/g
+
 const COMMANDS = new Set('sin cos tan cot sec csc sinh cosh tanh coth ln log arg det max min gcd'.split(' '))
 const INVERSE = table({ asin: '\\arcsin', acos: '\\arccos', atan: '\\arctan' })
+
+const ARROW = /^(?:->|→)$/
+const TO = /^(?:to|hasta|a)$/
 
 const nthRoot = (x: string, n: string) => `\\sqrt[${n.includes(']') ? `{${n}}` : n}]{${x}}`
 
@@ -144,7 +153,12 @@ class Reader {
   ) {
     this.tokens = options.upright
       ? lineTokens(text)
-      : withThousands(withDecimals(lineTokens(withoutHabits(text).replace(BASE, 'log_$1')), options.isInList))
+      : withThousands(
+          withDecimals(
+            lineTokens(withoutHabits(text).replace(BASE, 'log_$1').replace(SIDE, '')),
+            options.isInList,
+          ),
+        )
     // A blank at the end is typed to leave an exponent or a denominator.
     if (/\S\s+$/.test(text) && !options.upright) this.tokens.push({ text: '', apart: true })
   }
@@ -210,6 +224,8 @@ class Reader {
   private slot(): string {
     let signs = ''
     while (/^[-+−]$/.test(this.next ?? '')) signs += BETWEEN.get(this.take())
+    // lim_(x->0^+) is a limit from the right.
+    if (signs && this.next !== undefined && !this.startsOperand()) return signs
     const operand = this.startsOperand() ? this.operand(true) : this.gap()
     this.goInside(Boolean(signs) || operand.inside === undefined, operand)
     return signs ? signs + operand.latex : bare(operand)
@@ -261,14 +277,15 @@ class Reader {
     }
     if (ROOTS.has(token)) return this.root(token)
     const [base = '', ...below] = token.split('_')
-    const operator = OPERATORS.get(base)
-    if (
-      operator &&
-      (this.next !== '(' || this.isApart || below.length || !/^(?:int|sum|prod|lim)$/.test(base))
-    ) {
-      const isLast = this.next === undefined && !below.length
-      if (isLast && operator[1]) this.isFormula = false
-      return { latex: operator[0] + (isLast ? operator[1] : this.subscript(below)) }
+    const operator = OPERATORS.get(SPOKEN.get(token) ?? base)
+    const range = operator && !below.length ? this.range(operator) : undefined
+    if (range !== undefined) {
+      if (range && /^(?:de|of)$/.test(this.next ?? '')) this.at++
+      return { latex: operator + range }
+    }
+    const isCall = this.next === '(' && !this.isApart && /^(?:int|sum|prod|lim)$/.test(token)
+    if (operator && !isCall && !SPOKEN.has(token)) {
+      return { latex: operator + (below.length ? this.subscript(below) : this.gapsOf(operator)) }
     }
     if (token === '∞') return { latex: '\\infty ' }
     if (!/^\p{L}/u.test(token)) return this.stray(token)
@@ -300,7 +317,7 @@ class Reader {
 
   private name(word: string): string {
     if (isGreekName(word) || (word === 'xi' && this.options.upright)) return `\\${word} `
-    if (/^(?:oo|Infinity|infinity|infinito|infty)$/.test(word)) return '\\infty '
+    if (/^(?:oo|inf|Infinity|infinity|infinito|infty)$/.test(word)) return '\\infty '
     if (word === 'π') return '\\pi '
     return word === 'ans' || (this.options.upright && word.length > 1) ? `\\mathrm{${word}}` : word
   }
@@ -312,6 +329,61 @@ class Reader {
     if (!index) return `_{${this.next === '(' ? bareList(this.bracket(this.take())) : this.slot()}}`
     this.goInside(true)
     return `_{${index}}`
+  }
+
+  /** What a sign of calculus runs over, written after it as it is said: lim x->0, sum k=1 to 10, int 0 to 1. */
+  private range(operator: string): string | undefined {
+    const [first = '', second = '', third = ''] = this.tokens
+      .slice(this.at, this.at + 3)
+      .map(({ text }) => text)
+    if (operator === '\\int ') {
+      const isInterval = /^\d/.test(first) && (/^\d/.test(second) || (TO.test(second) && third))
+      if (isInterval) return `_{${this.bound()}}${this.upperBound()}`
+      return /^d[a-df-z]$/.test(this.tokens.findLast(({ text }) => text)!.text) ? '' : undefined
+    }
+    const relation = operator === '\\lim ' ? ARROW : /^=$/
+    if (first === '(' && relation.test(third)) return `_{${bareList(this.bracket(this.take()))}}`
+    if (!(/^\p{L}$/u.test(first) || isGreekName(first)) || !relation.test(second)) return undefined
+    this.at += 2
+    const from = `_{${this.name(first)}${BETWEEN.get(second)}${this.bound()}}`
+    return relation === ARROW ? from : from + this.upperBound()
+  }
+
+  /** The gaps of a sign that nothing tells yet what it runs over; a letter at the end of the text is in the first. */
+  private gapsOf(operator: string): string {
+    if (!/lim|sum|prod/.test(operator)) return ''
+    const rest = this.tokens.slice(this.at).map(({ text }) => text)
+    const [, letter = '', arrow] = /^(\p{L}?)(-?)$/u.exec(rest.join('')) ?? []
+    if (letter) this.at++
+    if (arrow || this.next === '') this.at++
+    if (this.next === undefined) this.depth += arrow ? 1 : 3
+    const gap = this.gap().latex
+    return operator === '\\lim ' ? `_{${letter || gap}\\to${gap}}` : `_{${letter || gap}}^{${gap}}`
+  }
+
+  /** Up to a blank: 0, -1/2, 2pi, and 0+ for a limit from the right. */
+  private bound(): string {
+    let bound = this.slot()
+    for (let { next } = this; next && !this.isApart; { next } = this) {
+      const after = this.tokens[this.at + 1]
+      if (next === '/') bound = this.take() && `\\frac{${bound}}{${this.slot()}}`
+      else if (/^[-+]$/.test(next) && (!after || after.apart)) bound += `^{${this.take()}}`
+      else if (/^\p{L}$/u.test(next) || isGreekName(next)) bound += this.operand(true).latex
+      else break
+      this.goInside(true)
+    }
+    return bound
+  }
+
+  private upperBound(): string {
+    // The gap for it stands behind what is being typed.
+    if (this.next === undefined) this.depth += 2
+    else if (TO.test(this.next) || !this.next) this.at++
+    else return `^{${this.bound()}}`
+    if (this.next === '') this.at++
+    if (this.next !== undefined) return `^{${this.bound()}}`
+    this.depth ||= 1
+    return `^{${this.gap().latex}}`
   }
 
   private primes(): string {

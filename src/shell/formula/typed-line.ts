@@ -94,7 +94,7 @@ function currentRun(field: MathField): Run | undefined {
 
 function typeCharacter(field: MathField, character: string) {
   let run = currentRun(field)
-  if (run && fillsTemplate(run.text, character)) run = undefined
+  if (run && fillsTemplate(run.text, character)) run.text += ' '
   const { position } = field
   followPowerOfTen(field, character)
   if (field.position !== position) run = undefined
@@ -117,7 +117,7 @@ function rubOut(field: MathField, run: Run) {
   if (!text.trim()) field.executeCommand('deleteBackward')
 }
 
-/** lim and sum show their gaps at once. The next key is for the first of them, unless it makes limite or suma(. */
+/** lim and sum show their gaps at once. The next key is for the first of them, unless it makes limite or sum(. */
 function fillsTemplate(text: string, character: string): boolean {
   const word = /(?<![a-z])(?:lim|sum|prod)$/i.exec(text)?.[0]
   if (!word || '(_'.includes(character)) return false
@@ -190,9 +190,8 @@ function draw(field: MathField, run: Run) {
   field.selection = { ranges: [[run.before, field.lastOffset - run.after]] }
   field.insert(latex, { format: 'latex', selectionMode: 'after', feedback: false })
   const end = field.position
-  const isGap = (offset: number) => field.getElementInfo(offset)?.latex?.startsWith('\\placeholder')
-  // lim, sum and prod end in two gaps, with one place between them.
-  const caret = end - (/(?:lim|sum|prod|∑)$/.test(run.text) && isGap(end - depth - 3) ? depth + 3 : depth)
-  field.selection = { ranges: [[isGap(caret) ? caret - 1 : caret, caret]] }
+  const caret = end - depth
+  const isGap = field.getElementInfo(caret)?.latex?.startsWith('\\placeholder')
+  field.selection = { ranges: [[isGap ? caret - 1 : caret, caret]] }
   runs.set(field, { ...run, after: field.lastOffset - end, state: stateOf(field) })
 }

@@ -10,13 +10,15 @@ import {
   takenByCommand,
   withCommandBrackets,
 } from '../../../engines/text/command-bridge.ts'
+import { drawLine } from '../../../engines/text/text-to-latex.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
 import { canonicalText } from '../../../engines/typed/canonical.ts'
 import type { Takes } from '../../../engines/typed/commas.ts'
+import { withoutHabits } from '../../../engines/typed/habits.ts'
 import { parseCatalogCommand } from '../commands/requests.ts'
 import { countRequest, withCountNames } from './counts.ts'
 import { lettersIn } from './letters.ts'
-import { casInputWords, casKnownWords } from './read-latex.ts'
+import { casInputWords, casKnownWords, latexToCasText } from './read-latex.ts'
 
 /**
  * What a line of the notebook asks of the engine: a definition, a command, a differential equation, the solutions of an
@@ -29,7 +31,10 @@ export function requestFromText(
   const defined = definitions.map(({ name }) => name)
   let clean: string
   try {
-    clean = readTyped(text, definitions)
+    // lim x->0 sin(x)/x is read as the formula that it makes where formulas are typed.
+    const { latex } = drawLine(text)
+    const isFormula = /\\(?:int|lim|sum|prod)(?![a-z])/.test(latex)
+    clean = readTyped(isFormula ? latexToCasText(latex, defined) : text, definitions)
   } catch (error) {
     return { op: 'evaluate', expr: text, invalid: messageOf(error) }
   }
@@ -48,7 +53,10 @@ export function requestFromText(
 
 /** A typed text in the one spelling that the engine reads. Throws the sentence to show for what has two readings. */
 function readTyped(text: string, definitions: readonly CasDefinition[], takes?: Takes): string {
-  const written = HABITS.reduce((line, [habit, plain]) => line.replace(habit, plain), text.trim())
+  const written = HABITS.reduce(
+    (line, [habit, plain]) => line.replace(habit, plain),
+    withoutHabits(text.trim()),
+  )
   const line = withCommandBrackets(written, COMMANDS)
   const canonical = canonicalText(line, {
     points: true,
@@ -76,7 +84,6 @@ function calledBy(definitions: readonly CasDefinition[]): Record<string, Takes> 
 const HABITS: [RegExp, string][] = [
   [/(?<=[a-z])"(?=\s*[-+*=(])/g, "''"], // y" + y = 0
   [/^([^=<>:]+)=$/, '$1'], // 2+3=
-  [/^lim(?:ite|it)?\s*\(\s*([a-z])\s*(?:->|→)\s*([^()]+)\)[\s*]*(.+)$/, 'limit($3; $1; $2)'],
   [/^([^→>]+?)\s*(?:->|→)\s*([A-Za-z]\w*(?:\([^()]*\))?)$/, '$2:=$1'], // 5 → a
 ]
 
