@@ -86,6 +86,24 @@ test('after Enter the next formula takes the place of the last, typed at once or
   await expect(formula).toHaveValue('p&q')
 })
 
+test('a refused text goes on after Enter, and a number that does not suit the others is written anew', async ({
+  app,
+}) => {
+  for (const [id, tab] of [['conics'], ['ode'], ['multivar'], ['numtheory'], ['complex', 'Dominio']]) {
+    await app.open(id!)
+    if (tab) await app.tab(tab)
+    await app.press('2 + * enter')
+    await expect(app.page.getByText(/«\*»/).filter({ visible: true }).first()).toBeVisible()
+    await app.press('3')
+    await expect(app.screen.locator('input:focus'), id).toHaveValue('2+*3')
+  }
+  await app.open('trig')
+  await app.press('9 9 enter')
+  await expect(app.screen.getByRole('alert')).toBeVisible()
+  await app.press('6')
+  await expect(field(app, 'lado a')).toHaveValue('6')
+})
+
 test('what a keyboard types while an app is loading waits for it; Tab and Enter fill a table row by row', async ({
   app,
   page,

@@ -1,7 +1,7 @@
 import { withLastCalls } from '../../engines/text/brackets.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { fire, insertAtCaret, isTextField, type TextField } from '../../shell/ui/text-field.ts'
-import { isField, settleField } from '../../shell/writing/field.ts'
+import { isField, sendField, settleField } from '../../shell/writing/field.ts'
 import { tellEditsOnce } from './controls.ts'
 
 /**
@@ -12,10 +12,10 @@ export function watchEnter(root: HTMLElement, pane: () => HTMLElement, expectAns
   root.addEventListener('change', ({ target }) => closeCalls(target), true)
   const isEdited = tellEditsOnce(root)
 
+  const isRefused = () => Boolean(pane().querySelector('[role=alert]')?.checkVisibility())
   function settle() {
     const field = document.activeElement
-    const isRefused = pane().querySelector('[role=alert]')?.checkVisibility()
-    if (isField(field) && !isRefused) settleField(field)
+    if (isField(field) && !isRefused()) settleField(field)
   }
   const settleLater = ({ key, target }: KeyboardEvent) => {
     // Whoever else listens to a real Enter computes first, and may keep it to himself.
@@ -37,6 +37,8 @@ export function watchEnter(root: HTMLElement, pane: () => HTMLElement, expectAns
       if (edited) fire(edited, 'change')
       compute()
       if (field === document.activeElement) settle()
+      // A number that does not suit the others is written anew, not mended.
+      else if (edited && !isPlainNumber(edited.value)) sendField(edited, isRefused)
     },
   }
 }
@@ -50,6 +52,8 @@ const isLineWritten = (field: TextField): boolean =>
   field.selectionStart === field.value.length &&
   /\S[^\n]*$/.test(field.value) &&
   !field.value.includes(';')
+
+const isPlainNumber = (text: string) => /^\s*[-−]?[\d.,]*\s*$/.test(text)
 
 /** The caret stays where it is: what a panel of keys inserts next belongs there. */
 function closeCalls(field: EventTarget | null) {

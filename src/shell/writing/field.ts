@@ -69,7 +69,16 @@ export function unsettleField(field: Field): boolean {
   return wasSettled
 }
 
+/**
+ * A field is left with Enter. Where what it holds then turns out to be refused, its text goes on when it is entered again.
+ */
+export function sendField(field: Field, isRefused: () => boolean): void {
+  sent = { field, text: field.value, isRefused }
+}
+
 let settled: Field | null = null
+
+let sent: { field: Field; text: string; isRefused(): boolean } | null = null
 
 const oldFormulas = new WeakMap<MathField, string>()
 
@@ -77,4 +86,5 @@ const oldFormulas = new WeakMap<MathField, string>()
 const isUnfinished = (field: Field) =>
   field.dataset.draft !== undefined ||
   field.ariaInvalid === 'true' ||
+  (field === sent?.field && field.value === sent.text && sent.isRefused()) ||
   (field.value.includes('\n') && !isExample(field.value))

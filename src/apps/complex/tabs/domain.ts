@@ -96,6 +96,8 @@ export function createDomainColoringTab(api: ComplexTabContext): TgTab {
   function compile() {
     const angle = api.getAngle()
     const [isMobius, isMap] = [saved.expr === MOBIUS, saved.mode === 'map']
+    formula.set(isMobius ? '' : saved.expr)
+    formula.input.placeholder = isMobius ? '(az+b)/(cz+d) — coeficientes abajo' : 'z^2'
     let f: ComplexFunction | null = null
     try {
       f = isMobius ? compileMobius(saved.mob, angle) : compileZFunction(saved.expr || 'z', { angle })
@@ -103,8 +105,6 @@ export function createDomainColoringTab(api: ComplexTabContext): TgTab {
       complain(ctx, error, isMobius ? undefined : formula)
     }
     compiledIn = angle
-    formula.set(isMobius ? '' : saved.expr)
-    formula.input.placeholder = isMobius ? '(az+b)/(cz+d) — coeficientes abajo' : 'z^2'
     examples.set('')
     mode.set(saved.mode)
     contours.set(saved.contours)

@@ -6,6 +6,7 @@ import { createLatest } from '../../../kit/latest.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { resumeField } from '../../../shell/writing/field.ts'
 import type { Block, Own } from '../operations/blocks.ts'
 import type { Values } from '../operations/operation.ts'
 import type { Request } from '../operations/tabs.ts'
@@ -47,7 +48,10 @@ export function createOutput(
         return runInSlices(mapInTurns(answer.blocks, draw), signal)
       },
       (cards) => el.replaceChildren(...cards.flat()),
-      ({ message }) => showKitError(el, message),
+      ({ message }) => {
+        showKitError(el, message)
+        resumeField(document.activeElement)
+      },
     )
   }
 
