@@ -26,10 +26,20 @@ export function evaluateVectorBinary(op: BinaryNode['op'], a: Operand, b: Operan
   if (op === '+' || op === '-') return sum(op, a, b)
   if (op === '^') return power(a, b)
   if (op === '/') return quotient(a, b)
+  if (op === '×') refuseCrossOfDot(a, b)
   const tex = product(a.tex, b.tex, op && (op === '×' ? '\\times' : '\\cdot'))
   if (a.val.t === 's') return multiple(a.val.v, a.sub, b, tex)
   if (b.val.t === 's') return multiple(b.val.v, b.sub, a, tex)
   return productOfVectors(op, a, b)
+}
+
+/** Read from left to right, a·b×c would be a multiple of c; whoever writes it means the triple product. */
+function refuseCrossOfDot({ node, by }: Operand, { node: c, val }: Operand) {
+  if (!by || node.k !== 'bin' || node.op !== '·' || val.t === 's') return
+  const triple = vectorExprSource({ k: 'bin', op: '·', a: node.a, b: { k: 'bin', op: '×', a: node.b, b: c } })
+  throw new VectorError(
+    `${vectorExprSource(node)} es un número, y «×» va entre vectores. ¿Querías ${triple}? Un múltiplo de ${vectorExprSource(c)} se escribe con «*».`,
+  )
 }
 
 export function negation({ val, tex, sub, comp }: Operand): EvaluatedTerm {
