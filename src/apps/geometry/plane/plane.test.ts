@@ -43,6 +43,17 @@ test.each([
 })
 
 test.each([
+  [FIGURES.sector, { r: 3, ang: 60 }, String.raw`\tfrac12\cdot 3^2\cdot \frac{\pi}{3}`],
+  [FIGURES.circulo, { r: 1 / 3 }, String.raw`\pi\cdot (\frac{1}{3})^2`],
+  [FIGURES.cuadrado, { l: 2.5 }, '2.5^2'],
+])(
+  'no rounded digits are put into a formula where a short exact form exists: %#',
+  ({ build }, measures, numbers) => {
+    expect(build(measures).area[2]).toBe(numbers)
+  },
+)
+
+test.each([
   [SHADED.corona, { R: 2, r: 2 }, 'r < R'],
   [SHADED.sectorTriangulo, { r: 2, ang: 180 }, 'entre 0° y 180°'],
   [SHADED.hoja, { l: Number.NaN }, 'Lado positivo.'],
