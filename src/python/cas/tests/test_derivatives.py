@@ -14,6 +14,12 @@ class Derivatives(unittest.TestCase):
             ['Regla de la potencia', 'Derivada del seno', 'Regla del producto', 'Simplificar'],
         ),
         ('(x^2+1)/(x-1)', '(x^2 - 2*x - 1)/(x - 1)^2', ['Derivar arriba y abajo', 'Regla del cociente', 'Simplificar']),
+        ('x^2/(x^2-4x+4)', '-4*x/(x - 2)^3', ['Derivar arriba y abajo', 'Regla del cociente', 'Simplificar']),
+        (
+            'atan((x-1)/(x+1))',
+            '1/(x^2 + 1)',
+            ['Derivar arriba y abajo', 'Regla del cociente', 'Cadena en el arcotangente', 'Simplificar'],
+        ),
         ('(3x^2+1)^5', '30*x*(3*x^2 + 1)^4', ['Derivar lo de dentro', 'Regla de la cadena', 'Simplificar']),
         (
             'e^(sin(x^2))',

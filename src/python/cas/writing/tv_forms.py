@@ -209,7 +209,13 @@ def _joined_afresh(expression):
     return join_by_function(expand_mul(expression))
 
 
-_REWRITINGS = (_multiplied_out, together, _over_one_denominator, join_by_function, _joined_afresh)
+def _in_lowest_terms(expression):
+    """(3x² − 6x + 3)/(3√x) is (x − 1)²/√x, and x² − 1 over (x² + 2x + 1)² is (x − 1)/(x + 1)³."""
+    below = fraction(together(expression))[1]
+    return factored(expression) if below.free_symbols else None
+
+
+_REWRITINGS = (_multiplied_out, together, _over_one_denominator, join_by_function, _joined_afresh, _in_lowest_terms)
 
 
 def with_plain_bars(expression):
