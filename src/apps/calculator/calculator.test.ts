@@ -100,6 +100,15 @@ test.each([
   expect(remarksOn(calculator.current!)).toEqual([])
 })
 
+test.each([
+  ['x^2-4x+3<0', 'Esto parece una inecuación. Para resolverla usa el CAS.'],
+  ['x^2-4x+3=0', 'Esto parece una ecuación. Para guardar usa  a := valor;  para resolverla usa el CAS.'],
+  ['x^2-4x+3', 'La variable «x» no está definida. Defínela con x := valor.'],
+])('why %s has no value', async (written, reason) => {
+  await enter(written)
+  expect(calculator.refusal?.message).toBe(reason)
+})
+
 test('a line without an answer comes back, unless the next one has been begun; an edit takes the reason away', async () => {
   await enter('8\\cdot')
   expect([line.value, calculator.refusal?.message]).toEqual(['8\\cdot', expect.stringMatching('falta algo')])

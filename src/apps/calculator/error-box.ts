@@ -70,7 +70,7 @@ function explain(message: string): Diagnostic {
   return [title, message, suggestion]
 }
 
-/** Nothing is wrong with an equation: it only is another app's to solve. */
+/** Nothing is wrong with an equation or an inequality: it only is another app's to solve. */
 const EQUATION = /resolverla usa el CAS/
 
 const EXPLANATIONS: [message: RegExp, title: string, suggestion: string][] = [
@@ -89,6 +89,7 @@ const EXPLANATIONS: [message: RegExp, title: string, suggestion: string][] = [
     'Falta una definición',
     'Revisa el nombre o define primero la variable o función.',
   ],
+  [/una inecuación/, 'Es una inecuación', 'Pulsa «Resolver» para ver sus soluciones.'],
   [EQUATION, 'Es una ecuación', 'Pulsa «Resolver» para ver sus soluciones.'],
   [/^/, 'No se pudo completar la operación', 'Revisa los datos y las condiciones de la operación.'],
 ]

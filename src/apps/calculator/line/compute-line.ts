@@ -48,6 +48,7 @@ export class Refusal extends FormulaError {
 }
 
 const FAILED = 'No se pudo calcular.'
+const INEQUALITY = 'Esto parece una inecuación. Para resolverla usa el CAS.'
 
 /**
  * Finds out what computes a line, in this order: the algebra engine for calculus written with its signs, the exact
@@ -137,7 +138,10 @@ async function withNumbers(
   const mode = forced ?? (hasDecimals ? 'decimal' : state.modes.mode)
   const options = numericOptions(state.modes, mode, scope)
   const answer = await evaluateWithExactCombinatorics(await engines.get('numeric'), linear, options)
-  if (!answer.ok) throw new Refusal(answer.error, answer.diagnostic)
+  if (!answer.ok) {
+    const hasUnknown = /[<>]/.test(linear) && /^La variable «/.test(answer.error)
+    throw new Refusal(hasUnknown ? INEQUALITY : answer.error, answer.diagnostic)
+  }
   const result = numericEntry(answer, text.includes('{'))
   return {
     kind: 'answer',
