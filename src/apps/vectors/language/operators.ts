@@ -38,7 +38,7 @@ function refuseCrossOfDot({ node, by }: Operand, { node: c, val }: Operand) {
   if (!by || node.k !== 'bin' || node.op !== '·' || val.t === 's') return
   const triple = vectorExprSource({ k: 'bin', op: '·', a: node.a, b: { k: 'bin', op: '×', a: node.b, b: c } })
   throw new VectorError(
-    `${vectorExprSource(node)} es un número, y «×» va entre vectores. ¿Querías ${triple}? Un múltiplo de ${vectorExprSource(c)} se escribe con «*».`,
+    `¿Querías ${triple}? ${vectorExprSource(node)} es un número, y «×» va entre vectores. Un múltiplo de ${vectorExprSource(c)} se escribe con «*».`,
   )
 }
 
