@@ -197,6 +197,10 @@ test.each([
   expect(hasReversedLimits(setupIntegral('cart2', { f: '1', b: { x: [...x], y: [...y] } }))).toBe(expected)
 })
 
+test.each(['∞', '-inf'])('an infinite limit, %s, is named as what it is', (limit) => {
+  expect(() => setupIntegral('cart2', { f: '1', b: { x: ['0', limit], y: ['0', '1'] } })).toThrow('acotada')
+})
+
 test('limits of the other order and a negative radius are noticed', () => {
   const triangle = { f: 'x y', b: { x: ['0', '1'], y: ['x^2', 'x'] } } satisfies IntegralConfig
   expect(inOtherOrder('cart2', { ...triangle, order: 'dydx' })).toBeUndefined()

@@ -1,5 +1,6 @@
 /** Double and triple integrals in six kinds of coordinates, and the body that their region holds. */
 import type { Formula } from '../../../engines/numeric/formula.ts'
+import { readBound } from '../../../engines/typed/numbers.ts'
 import { differentiable } from './derivatives.ts'
 import { nestedQuadrature, type Settled } from './quadrature.ts'
 import { readIn, readOrName, shownName } from './reading.ts'
@@ -58,9 +59,12 @@ export function setupIntegral(kind: KindId, config: IntegralConfig) {
     const allowed = outer.slice(0, level)
     const stray = (names: string) =>
       `Los límites de ${shownName(name)} solo pueden usar ${allowed.map(shownName).join(', ') || 'constantes'} (sobra ${names}).`
-    const [lo, hi] = config.b[name]!.map((text) =>
-      readOrName(text, allowed, `Límite de ${shownName(name)} «${text}»: `, stray),
-    )
+    const [lo, hi] = config.b[name]!.map((text) => {
+      const prefix = `Límite de ${shownName(name)} «${text}»: `
+      if (Math.abs(readBound(text) ?? 0) === Number.POSITIVE_INFINITY)
+        throw new Error(`${prefix}la región tiene que ser acotada.`)
+      return readOrName(text, allowed, prefix, stray)
+    })
     return { name, lo: lo!, hi: hi! }
   })
   const map = (config.map ? [config.map.x, config.map.y] : KINDS[kind].map).map((text) =>
