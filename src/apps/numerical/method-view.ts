@@ -61,9 +61,8 @@ export function createMethodView<Record extends { method: string; show?: 'fn' | 
 
   const request = () => JSON.stringify(tab.visible(record).map((key) => record[key as keyof Record]))
   /** An answer stands back while the fields ask something else, or the next one is on its way. */
-  function compare() {
-    for (const el of [form.el, details]) el.toggleAttribute('data-edited', request() !== answered)
-  }
+  const compare = () => form.el.toggleAttribute('data-edited', request() !== answered)
+
   function refresh() {
     form.sync()
     const visible = tab.visible(record)

@@ -54,6 +54,10 @@ test.describe('on a desktop', () => {
     await expect(field(app, 'I/Y')).toHaveValue(/^6\.9204/)
     await pane(app).getByTitle('Calcular FV con').click()
     await expect(answer(app)).toContainText('Cuenta con I/Y = 6.92')
+    await expect(answer(app).locator('.fi-out')).toHaveCSS('opacity', '1')
+    await field(app, 'N').fill('60')
+    await field(app, 'PV').focus()
+    await expect(answer(app).locator('.fi-out')).toHaveCSS('opacity', '0.35')
 
     await app.tab('Amortización')
     await app.press('menu 3 5')

@@ -68,13 +68,23 @@ export function createWorksheet<State extends object, Figure = never>(
   const refreshers: (() => void)[] = []
   const [answer, steps, table] = [h('.fi-out'), h('.fi-out'), h('.fi-out')]
   const latest = createLatest()
+  const forms: HTMLElement[] = []
   let isAnswered = false
+  /** What the answer in sight belongs to. */
+  let answered = ''
+
+  const request = () => JSON.stringify(record)
+  /** An answer stands back while the fields ask something else. */
+  function compare() {
+    for (const el of forms) el.toggleAttribute('data-edited', request() !== answered)
+  }
 
   function form(fields: Field<State>[], { computes }: { computes?: boolean } = {}) {
     const made = nxForm(fields, record, (key) => {
       const field = fields.find((field) => field.key === key)!
       api.persist()
       showFields()
+      compare()
       if (field.computes ?? computes ?? field.type === 'select') enter()
     })
     function showFields() {
@@ -83,6 +93,7 @@ export function createWorksheet<State extends object, Figure = never>(
     made.el.addEventListener('input', api.persist)
     Object.assign(inputs, made.inputs)
     refreshers.push(made.sync, showFields)
+    forms.push(made.el)
     return made.el
   }
 
@@ -97,12 +108,15 @@ export function createWorksheet<State extends object, Figure = never>(
     refresh()
   }
 
-  function show(outcome: Partial<Outcome<State, Figure>>) {
+  function show(outcome: Partial<Outcome<State, Figure>>, asked = request()) {
     const fill = (el: HTMLElement, ...children: Children[]) =>
       el.replaceChildren(...h('div', {}, ...children).childNodes)
     isAnswered = true
     answer.ariaBusy = 'false'
+    const isCurrent = asked === request()
     if (outcome.solved) assign(outcome.solved)
+    answered = isCurrent ? request() : asked
+    compare()
     fill(answer, drawPieces(api.ctx, outcome.answer))
     fill(steps, outcome.steps && stepsList(api.ctx, outcome.steps), drawPieces(api.ctx, outcome.remarks))
     fill(table, outcome.table && nxTable(...outcome.table, { maxRows: 60, highlightLast: false }))
@@ -114,10 +128,11 @@ export function createWorksheet<State extends object, Figure = never>(
     answer.ariaBusy = 'true'
     const read = createReader(api.ctx, record as Record<Key, string>, inputs)
     const doubts = () => [...read.doubts].slice(0, MOST_DOUBTS).map((doubt) => remark('warn', doubt))
+    const asked = request()
     latest.run(
       (signal) => options.compute(record, read, signal),
-      (outcome) => show({ ...outcome, answer: [...outcome.answer, ...doubts()] }),
-      ({ message }) => show({ answer: [remark('error', message), ...doubts()] }),
+      (outcome) => show({ ...outcome, answer: [...outcome.answer, ...doubts()] }, asked),
+      ({ message }) => show({ answer: [remark('error', message), ...doubts()] }, asked),
     )
   }
 
