@@ -134,6 +134,10 @@ test.each([
   ['2 > |x|', '(−2, 2)'],
   ['|x − 3| = 2', '{1, 5}'],
   ['|x| < -1', '∅'],
+  ['|2x + 1| > 3', '(−∞, −2) ∪ (1, ∞)'],
+  ['1 >= |2 - 3x|', '[1/3, 1]'],
+  ['|x/2 - 1| < √2 ∩ x > 2', '(2, 2+2·√2)'],
+  ['|x − 1/3| ≤ 1 ∩ {4/3, 5}', '{4/3}'],
   ['[∞, ∞]', '∅'],
   ['(2, 2)', '∅'],
 ])('%s is %s', (text, expected) => {
@@ -144,7 +148,16 @@ test.each([
 })
 
 test('intervals that are refused', () => {
-  for (const text of ['[3, 1]', '(∞, −∞)', '[1, 2', '{∞}', '[1,5,2]', 'x^2 < 4', 'x < 2 < 3'])
+  for (const text of [
+    '[3, 1]',
+    '(∞, −∞)',
+    '[1, 2',
+    '{∞}',
+    '[1,5,2]',
+    'x^2 < 4',
+    '|x^2 - 1| < 4',
+    'x < 2 < 3',
+  ])
     expect(() => parseIntervalExpr(text), text).toThrow()
   expect(parseIntervalDefinitions('R = [0, 1]').errors[0]).toContain('reservado')
 })

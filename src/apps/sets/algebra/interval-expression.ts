@@ -1,6 +1,7 @@
 /** Reads "[-2, 3) ∩ x ≠ 0 ∪ {−5}". All failures are Spanish sentences. */
 
-import { writeNumber } from '../../../engines/text/write-number.ts'
+import { recognizeClosedForm } from '../../../engines/numeric/closed-form.ts'
+import { isShownWhole, writeNumber } from '../../../engines/text/write-number.ts'
 import { splitItems } from '../../../engines/typed/items.ts'
 import { readBound } from '../../../engines/typed/numbers.ts'
 import { splitOutside } from './elements.ts'
@@ -171,20 +172,20 @@ function parseInequality(text: string): RealSet {
   return set
 }
 
-/** `|x − 3| ≤ 2`: the points so near to 3, or so far from it. Nothing for any other inequality. */
+/** `|2x − 3| ≤ 2`: the points so near to 3/2, or so far from it. Nothing for any other inequality. */
 function distanceInequality(
   left: string,
   sign: string,
   right: string,
   variable: string,
 ): RealSet | undefined {
-  const modulus = new RegExp(`^\\|\\s*${variable}\\s*([-−+][^|]+)?\\|$`)
+  const modulus = /^\|([^|]+)\|$/
   const isTurned = modulus.test(right)
-  const found = modulus.exec(isTurned ? right : left)
-  const [shift, radius] = [readBound(found?.[1] ?? '0'), readBound(isTurned ? left : right)]
-  if (!found || !Number.isFinite(shift ?? Number.NaN) || !Number.isFinite(radius ?? Number.NaN))
-    return undefined
-  const [lo, hi] = [-1, 1].map((side) => writeNumber(side * radius! - shift!, 14).typed)
+  const inside = linearForm(modulus.exec(isTurned ? right : left)?.[1] ?? '', variable)
+  const distance = readBound(isTurned ? left : right)
+  if (!inside || distance === null || !Number.isFinite(distance)) return undefined
+  const { slope, start } = inside
+  const [lo, hi] = [-1, 1].map((side) => shortText((side * distance) / Math.abs(slope) - start / slope))
   const near = (less: string) => parseInequality(`${lo} ${less} ${variable} ${less} ${hi}`)
   if (sign === '=' || sign === '≠') {
     const border = realSetDifference(near('≤'), near('<'))
@@ -193,6 +194,23 @@ function distanceInequality(
   const isClosed = '≤≥'.includes(sign)
   const isNear = isTurned ? '>≥'.includes(sign) : '<≤'.includes(sign)
   return isNear ? near(isClosed ? '≤' : '<') : realSetComplement(near(isClosed ? '<' : '≤'))
+}
+
+/** 2x − 3, 3 − x or x/2 + 1, read off its values at a few points. Nothing for what is no line. */
+function linearForm(text: string, variable: string): { slope: number; start: number } | undefined {
+  const at = (x: number) => readBound(text.replaceAll(variable, `(${x})`)) ?? Number.NaN
+  const [start, slope] = [at(0), at(1) - at(0)]
+  const isLine = [-3, 2, 7.5].every(
+    (x) => Math.abs(at(x) - start - slope * x) <= 1e-12 * (Math.abs(start) + Math.abs(slope * x)),
+  )
+  return slope && isLine ? { slope, start } : undefined
+}
+
+/** 2.5, 2/3 or √2, to be read back as the same number. */
+function shortText(x: number): string {
+  const exact = isShownWhole(x, 6) ? undefined : recognizeClosedForm(x)?.text
+  const isSame = exact && Math.abs(readBound(exact)! - x) <= 1e-14 * Math.abs(x)
+  return isSame ? exact : writeNumber(x, 14).typed
 }
 
 /** In an end, what the keypad wrote as ∪ and ∩ is a sum and a product. */
