@@ -24,6 +24,24 @@ test('a key writes its template into the formula, which keeps the focus', async 
   expect(await written()).toContain('\\sqrt[3]')
 })
 
+test('a touch on a key is for that key, also beside fractions and matrices', async ({ device }) => {
+  const { page } = device
+  await page.setViewportSize({ width: 375, height: 553 })
+  for (const tab of ['Básico', 'Cálculo', 'Matrices', 'Probabilidad']) {
+    await page.locator('.superkb').getByRole('tab', { name: tab }).click()
+    await expect(page.locator('.superkb .katex').first()).toBeVisible()
+    const missed = await page.locator('.superkb [role=tabpanel] .kp-key:visible').evaluateAll((keys) =>
+      keys.flatMap((key) => {
+        key.scrollIntoView({ block: 'center' })
+        const { x, y, width, height } = key.getBoundingClientRect()
+        const hit = document.elementFromPoint(x + width / 2, y + height / 2)
+        return key.contains(hit) ? [] : key.ariaLabel
+      }),
+    )
+    expect(missed, tab).toEqual([])
+  }
+})
+
 test('only the tab that is shown is typeset', async ({ device }) => {
   const formulas = device.page.locator('.superkb .katex')
   await expect(formulas).toHaveCount(41)
