@@ -136,7 +136,12 @@ test.describe('on a desktop', () => {
     const edges = nodes.slice(1).map((_, u) => ({ u, v: u + 1, w: 1000 }))
     await app.save('graphs', { graph: { nodes, edges }, algo: 'floyd' })
     await app.open('graphs')
-    await app.press('enter')
+    // Leaving before the answer has come, and coming back to it.
+    await app.screen.evaluate((screen) => {
+      const buttons = [...screen.querySelectorAll('button')]
+      for (const name of ['Ejecutar', 'Datos']) buttons.find((el) => el.textContent === name)!.click()
+    })
+    await app.tab('Grafo')
     await button(app, 'Último paso').click()
     const matrix = pane(app).locator('.gr-states .lgk-table-wrap')
     await matrix.evaluate((el) => el.scrollTo(3000, el.scrollHeight))

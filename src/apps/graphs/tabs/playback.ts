@@ -18,6 +18,7 @@ export function createPlayback({ ctx, state, persist }: TabContext, redraw: () =
   const fault = h('.gr-fault')
   const latest = createLatest()
   let shown: { steps: Step[]; table: StateTable } | undefined
+  let isInterrupted = false
 
   const player = createStepPlayer({
     speed: state.speed,
@@ -35,6 +36,7 @@ export function createPlayback({ ctx, state, persist }: TabContext, redraw: () =
   /** Forgets the run: its marks belong to the graph that it was computed on. */
   function drop() {
     latest.cancel()
+    isInterrupted = false
     shown = undefined
     player.load(0)
     for (const area of [message, states, result, fault]) area.replaceChildren()
@@ -59,10 +61,25 @@ export function createPlayback({ ctx, state, persist }: TabContext, redraw: () =
     )
   }
 
-  function stop() {
+  /** Nobody is looking. Work under way ends, and begins again with `resume`. */
+  function suspend() {
     player.stop()
-    if (result.querySelector('.busy')) drop()
+    if (!result.querySelector('.busy')) return
+    drop()
+    isInterrupted = true
   }
+  const resume = () => void (isInterrupted && run())
 
-  return { player, message, states, result, fault, run, drop, stop, step: () => shown?.steps[player.index()] }
+  return {
+    player,
+    message,
+    states,
+    result,
+    fault,
+    run,
+    drop,
+    suspend,
+    resume,
+    step: () => shown?.steps[player.index()],
+  }
 }
