@@ -31,6 +31,10 @@ test.describe('on a phone', () => {
     await expect(app.screen.getByLabel('Centro a', { exact: true })).toHaveValue('0.1')
     await app.press('menu 7')
     await expect(app.screen.getByLabel('Función f(x)')).toHaveValue('sin(x)')
+    await write(app.screen.getByLabel('Extremo derecho'), '0.5')
+    await expect(section(app, 'Resto de Lagrange').locator('.tay-part .katex').first()).toBeInViewport({
+      ratio: 1,
+    })
   })
 
   test('every entry of the catalogue opens, with its exact polynomial', async ({ app }) => {

@@ -76,9 +76,9 @@ export function createTaylorPanel(
     polynomial: part(),
     term: part(),
     radius: part(),
-    remainder: part(),
-    degree: part(),
-    pade: part(),
+    remainder: answer(),
+    degree: answer(),
+    pade: answer(),
   }
 
   const el = h(
@@ -142,3 +142,5 @@ function shortText(value: number): string {
 }
 
 const part = () => h('.tay-part')
+/** What the fields of its section ask for: Enter in them brings it into view. */
+const answer = () => h('.tay-part', { 'aria-live': 'polite' })
