@@ -68,6 +68,10 @@ test.each([
   ['int(x^2) dx', String.raw`\int\left(x^{2}\right)\,dx`],
   ['integral de x^2 dx', String.raw`\int\,x^{2}\,dx`],
   ['int 0 to 1 x dx', String.raw`\int_{0}^{1}\,x\,dx`],
+  ['lim x->2 100x', String.raw`\lim_{x\to 2}\,100x`],
+  ['integral dx/x', String.raw`\int\,\frac{dx}{x}`],
+  ['integral de x entre 0 y 1', String.raw`\operatorname{integral}\left(x;0;1\right)`],
+  ['resolver a=x para x', String.raw`\operatorname{resolver}\left(a=x;x\right)`],
   ['derivada de x', String.raw`\operatorname{derivada}\,x`],
 ])('typed, %s is %s', (text, latex) => {
   expect(drawLine(text).latex).toBe(latex)

@@ -339,7 +339,10 @@ class Reader {
     if (operator === '\\int ') {
       const isInterval = /^\d/.test(first) && (/^\d/.test(second) || (TO.test(second) && third))
       if (isInterval) return `_{${this.bound()}}${this.upperBound()}`
-      return /^d[a-df-z]$/.test(this.tokens.findLast(({ text }) => text)!.text) ? '' : undefined
+      const rest = this.tokens.slice(this.at).filter(({ text }) => text)
+      return (first === '(' ? rest.slice(-1) : rest).some(({ text }) => /^d[a-df-z]$/.test(text))
+        ? ''
+        : undefined
     }
     const relation = operator === '\\lim ' ? ARROW : /^=$/
     if (first === '(' && relation.test(third)) return `_{${bareList(this.bracket(this.take()))}}`
@@ -508,7 +511,9 @@ function withThousands(line: LineToken[]): LineToken[] {
     const [grouped, group] = token.apart
       ? [/^[1-9]\d{0,2}(?:\\,\d{3})*$/, /^\d{3}(?:[.,]\d*)?$/]
       : [/^[1-9]\d{0,2}(?:\.\d{3})+$/, /^\.\d{3}(?:,\d*)?$/]
-    if (last && grouped.test(last.text) && group.test(token.text)) {
+    // x->2 100/x is no limit at 2100.
+    const isPoint = token.apart && ARROW.test(numbers.at(-2)?.text ?? '')
+    if (last && !isPoint && grouped.test(last.text) && group.test(token.text)) {
       numbers[numbers.length - 1] = { ...last, text: last.text + (token.apart ? '\\,' : '') + token.text }
     } else numbers.push(token)
   }
