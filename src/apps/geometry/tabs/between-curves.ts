@@ -3,6 +3,7 @@ import type { Point } from '../../../domain/geometry/points.ts'
 import type { Integral } from '../../../engines/numeric/analysis/integral.ts'
 import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
 import { exactOrDecimalLatex } from '../../../engines/numeric/format.ts'
+import { isShownWhole } from '../../../engines/text/write-number.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import type { Output, Typesetter } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
@@ -198,7 +199,8 @@ function cell(ctx: Typesetter, integral: Integral) {
   const { text, latex: decimal } = writeIntegral(integral, 8)
   if (integral.kind !== 'value') return text
   const { latex, exact } = exactOrDecimalLatex(integral.value, 8)
-  return tgLatex(ctx, exact && latex !== decimal ? `${latex} \\approx ${decimal}` : decimal)
+  const sign = isShownWhole(integral.value, 8) ? '=' : '\\approx'
+  return tgLatex(ctx, exact && latex !== decimal ? `${latex} ${sign} ${decimal}` : decimal)
 }
 
 async function findExactArea(api: GeometryApi, cas: GetCas, input: ExactRegion, expected: number) {
