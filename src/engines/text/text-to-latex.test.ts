@@ -73,6 +73,7 @@ test.each([
   ['integral de x entre 0 y 1', String.raw`\operatorname{integral}\left(x;0;1\right)`],
   ['resolver a=x para x', String.raw`\operatorname{resolver}\left(a=x;x\right)`],
   ['derivada de x', String.raw`\operatorname{derivada}\,x`],
+  ['derivar x^2 de x', String.raw`\operatorname{derivar}\left(x^{2};x\right)`],
 ])('typed, %s is %s', (text, latex) => {
   expect(drawLine(text).latex).toBe(latex)
 })
