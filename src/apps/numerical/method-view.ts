@@ -1,3 +1,4 @@
+import { followQuestion } from '../../kit/frames/answer.ts'
 /** The shape of all five tabs: a form, what the chosen method makes of it, and a chart. */
 import { type Children, type TextKey, textButton } from '../../kit/frames/controls.ts'
 import {
@@ -47,7 +48,7 @@ export function createMethodView<Record extends { method: string; show?: 'fn' | 
 ): MethodView {
   const form = nxForm(tab.fields, record, (key) => {
     api.persist()
-    compare()
+    question.compare()
     if (!(form.inputs[key] instanceof HTMLSelectElement)) return
     refresh()
     run()
@@ -56,12 +57,10 @@ export function createMethodView<Record extends { method: string; show?: 'fn' | 
   const chart = createChartView(tab.chartLabel, record, api.persist)
   const latest = createLatest()
   let isAnswered = false
-  /** What the answer in sight belongs to. */
-  let answered = ''
-
-  const request = () => JSON.stringify(tab.visible(record).map((key) => record[key as keyof Record]))
-  /** An answer stands back while the fields ask something else, or the next one is on its way. */
-  const compare = () => form.el.toggleAttribute('data-edited', request() !== answered)
+  const question = followQuestion(
+    () => tab.visible(record).map((key) => record[key as keyof Record]),
+    () => [form.el],
+  )
 
   function refresh() {
     form.sync()
@@ -70,8 +69,7 @@ export function createMethodView<Record extends { method: string; show?: 'fn' | 
   }
   function show(outcome: Partial<Outcome>, asked: string) {
     isAnswered = true
-    answered = asked
-    compare()
+    question.answer(asked)
     answer.ariaBusy = 'false'
     answer.replaceChildren(...h('div', {}, ...(outcome.answer ?? [])).childNodes)
     details.replaceChildren(...h('div', {}, ...(outcome.details ?? [])).childNodes)
@@ -80,7 +78,7 @@ export function createMethodView<Record extends { method: string; show?: 'fn' | 
   function run() {
     isAnswered = false
     answer.ariaBusy = 'true'
-    const asked = request()
+    const asked = question.asked()
     return latest.run(
       async (signal) => tab.compute(record, await createReader(api.ctx, form), signal),
       (outcome) => show(outcome, asked),
@@ -91,7 +89,7 @@ export function createMethodView<Record extends { method: string; show?: 'fn' | 
     Object.assign(record, fields)
     api.persist()
     refresh()
-    compare()
+    question.compare()
   }
   function load(fields: Partial<Record>) {
     assign(fields)

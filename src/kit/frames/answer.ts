@@ -38,6 +38,27 @@ export function formAndFigure({
 }
 
 /**
+ * Lets an answer stand back while the fields ask something else than what it answers, or the next one is on its way.
+ * `question` gives what they ask now; `forms` are marked.
+ */
+export function followQuestion(question: () => unknown, forms: () => readonly HTMLElement[]) {
+  let answered = ''
+  const asked = () => JSON.stringify(question())
+  function compare() {
+    for (const form of forms()) form.toggleAttribute('data-edited', asked() !== answered)
+  }
+  return {
+    asked,
+    compare,
+    /** From now on, the answer in sight is one to that. */
+    answer(to = asked()): void {
+      answered = to
+      compare()
+    },
+  }
+}
+
+/**
  * Brings the answers of a screen into view when they are asked for: by Enter, a primary button or `expect`. They are
  * followed until the user does something else, or `leave` says so. `declared` is the open page's own answer.
  */

@@ -1,3 +1,4 @@
+import { followQuestion } from '../../../kit/frames/answer.ts'
 /** The shape of every tab and section: fields bound to a saved record, and what its last computation made of them. */
 import { type Children, heading, type TextKey, textButton } from '../../../kit/frames/controls.ts'
 import {
@@ -70,21 +71,17 @@ export function createWorksheet<State extends object, Figure = never>(
   const latest = createLatest()
   const forms: HTMLElement[] = []
   let isAnswered = false
-  /** What the answer in sight belongs to. */
-  let answered = ''
-
-  const request = () => JSON.stringify(record)
-  /** An answer stands back while the fields ask something else. */
-  function compare() {
-    for (const el of forms) el.toggleAttribute('data-edited', request() !== answered)
-  }
+  const question = followQuestion(
+    () => record,
+    () => forms,
+  )
 
   function form(fields: Field<State>[], { computes }: { computes?: boolean } = {}) {
     const made = nxForm(fields, record, (key) => {
       const field = fields.find((field) => field.key === key)!
       api.persist()
       showFields()
-      compare()
+      question.compare()
       if (field.computes ?? computes ?? field.type === 'select') enter()
     })
     function showFields() {
@@ -108,15 +105,14 @@ export function createWorksheet<State extends object, Figure = never>(
     refresh()
   }
 
-  function show(outcome: Partial<Outcome<State, Figure>>, asked = request()) {
+  function show(outcome: Partial<Outcome<State, Figure>>, asked = question.asked()) {
     const fill = (el: HTMLElement, ...children: Children[]) =>
       el.replaceChildren(...h('div', {}, ...children).childNodes)
     isAnswered = true
     answer.ariaBusy = 'false'
-    const isCurrent = asked === request()
+    const isCurrent = asked === question.asked()
     if (outcome.solved) assign(outcome.solved)
-    answered = isCurrent ? request() : asked
-    compare()
+    question.answer(isCurrent ? question.asked() : asked)
     fill(answer, drawPieces(api.ctx, outcome.answer))
     fill(steps, outcome.steps && stepsList(api.ctx, outcome.steps), drawPieces(api.ctx, outcome.remarks))
     fill(table, outcome.table && nxTable(...outcome.table, { maxRows: 60, highlightLast: false }))
@@ -128,7 +124,7 @@ export function createWorksheet<State extends object, Figure = never>(
     answer.ariaBusy = 'true'
     const read = createReader(api.ctx, record as Record<Key, string>, inputs)
     const doubts = () => [...read.doubts].slice(0, MOST_DOUBTS).map((doubt) => remark('warn', doubt))
-    const asked = request()
+    const asked = question.asked()
     latest.run(
       (signal) => options.compute(record, read, signal),
       (outcome) => show({ ...outcome, answer: [...outcome.answer, ...doubts()] }, asked),

@@ -1,5 +1,6 @@
 /** The shape that the five tabs share: a form, a plot, numbers that may take a while, and a scene for the 3D app. */
 import { runInSlices } from '../../../engines/slices.ts'
+import { followQuestion } from '../../../kit/frames/answer.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import {
   formAndFigure,
@@ -94,16 +95,14 @@ export function createTab(
 ): MultivarTab {
   const [main] = outputs
   let isStale = true
-  let asked = ''
   const typed = () =>
     [...el.querySelectorAll<HTMLInputElement>('.beside-form :is(input, select)')].map(({ value }) => value)
   /** Some fields only save: until the next computation, the answer stands back as it does while one writes. */
-  const markEdits = () => actions.toggleAttribute('data-edited', String(typed()) !== asked)
+  const question = followQuestion(typed, () => [actions])
 
   function compute() {
     isStale = false
-    asked = String(typed())
-    markEdits()
+    question.answer()
     exact.show()
     main.run(work)
   }
@@ -122,7 +121,7 @@ export function createTab(
   const actions = tgRow(tgButton(button, compute, { primary: true }), tg3dButton(to3D, 'Ver en 3D'))
   const el = h(
     '.mv',
-    { onchange: markEdits },
+    { onchange: question.compare },
     formAndFigure({
       form: [...form.flat(), actions],
       answer: main.el,
