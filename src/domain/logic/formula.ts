@@ -1,6 +1,7 @@
 /** Propositional formulas: their trees, and how they are read and written. */
-import { isCalculatorCall } from '../../engines/numeric/names.ts'
+
 import { functionElsewhere } from '../../engines/text/wording.ts'
+import { isCalculatorCall } from '../../engines/tree/names.ts'
 import {
   CONNECTIVES,
   type Connective,

@@ -13,9 +13,9 @@ import {
   isSymbolNode,
   type MathNode,
 } from 'mathjs'
+import { blockedFunctionNames, builtinConstantNames, functionAliases } from '../tree/names.ts'
 import { translateMathError } from './errors.ts'
 import { expressionSurface as functions, mathNumber } from './library.ts'
-import { blockedFunctionNames, builtinConstantNames, functionAliases } from './names.ts'
 import { preprocess } from './preprocess.ts'
 import { calleeOf } from './tree-checks.ts'
 

@@ -7,10 +7,10 @@ import {
   isSymbolNode,
   type MathNode,
 } from 'mathjs'
+import { functionAliases } from '../tree/names.ts'
 import { compileTree, realPower } from './compile.ts'
 import { cancelSharedZeros, findSharedZeros, type SharedZero } from './jets/shared-zeros.ts'
 import { mathNumber } from './library.ts'
-import { functionAliases } from './names.ts'
 import { calleeOf } from './tree-checks.ts'
 
 /**

@@ -1,9 +1,9 @@
 import { type Complex, create, type MathJsInstance, type MathNode } from 'mathjs'
 import { ComplexNumber } from '../complex/number.ts'
+import { builtinConstantNames, builtinFunctionNames, functionAliases } from '../tree/names.ts'
 import { createAngleFunctions } from './library/angle-functions.ts'
 import { createOwnFunctions, type Functions } from './library/own-functions.ts'
 import { libraryParts } from './library/parts.ts'
-import { builtinConstantNames, builtinFunctionNames, functionAliases } from './names.ts'
 
 const maxElements = 10_000
 

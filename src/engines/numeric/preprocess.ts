@@ -1,3 +1,4 @@
+import { builtinConstantNames, functionAliases, mostArguments } from '../tree/names.ts'
 import { readBars } from '../typed/bars.ts'
 import { maxNesting, readCalls, tooNested } from '../typed/calls.ts'
 import type { CommaRules } from '../typed/commas.ts'
@@ -18,7 +19,6 @@ import {
   type Token,
   tokenize,
 } from '../typed/tokens.ts'
-import { builtinConstantNames, functionAliases, mostArguments } from './names.ts'
 
 /**
  * Turns what a person types (`2 sen x`, `sin^2 x`, `5∠30`, `||x|-1|`, `10 000 000`) into the strict syntax of the

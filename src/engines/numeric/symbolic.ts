@@ -1,9 +1,9 @@
 import type { MathNode } from 'mathjs'
 import type { AngleUnit } from '../engine.ts'
 import { ONE_DEGREE } from '../text/hand-over.ts'
+import { functionAliases } from '../tree/names.ts'
 import { mathNumber } from './library.ts'
 import type { Definitions } from './line/definitions.ts'
-import { functionAliases } from './names.ts'
 import { preprocess } from './preprocess.ts'
 import { calleeOf } from './tree-checks.ts'
 

@@ -18,7 +18,7 @@ import {
   functionAliases,
   inverseTrigFunctionNames,
   trigFunctionNames,
-} from './names.ts'
+} from '../tree/names.ts'
 
 /** Whether a name is known; a set or a map of names will do. */
 export interface NameLookup {

@@ -5,7 +5,7 @@ import {
   evaluateExactly,
   findCountingCalls,
 } from '../exact/evaluate.ts'
-import { builtinConstantNames, builtinFunctionNames, greekNames } from '../numeric/names.ts'
+import { builtinConstantNames, builtinFunctionNames, greekNames } from '../tree/names.ts'
 import { canonicalText } from '../typed/canonical.ts'
 import { casCommandWords, normalizeCasText, replaceCalls, splitTopLevel } from './command-bridge.ts'
 import { withDegreeSigns } from './degree-signs.ts'

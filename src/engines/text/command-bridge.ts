@@ -4,7 +4,7 @@ import {
   greekNames,
   inverseTrigFunctionNames,
   trigFunctionNames,
-} from '../numeric/names.ts'
+} from '../tree/names.ts'
 import type { CommaToken, Takes } from '../typed/commas.ts'
 import { fromSuperscript } from './scripts.ts'
 

@@ -1,5 +1,5 @@
 import type { AngleUnit } from '../engine.ts'
-import { functionAliases, trigFunctionNames } from '../numeric/names.ts'
+import { functionAliases, trigFunctionNames } from '../tree/names.ts'
 
 /** A function's body, which is kept with (30*tvDeg) for 30°, as it was typed. */
 export const withDegreeSigns = (body: string): string =>

@@ -3,7 +3,7 @@ import {
   greekNames,
   inverseTrigFunctionNames,
   trigFunctionNames,
-} from '../numeric/names.ts'
+} from '../tree/names.ts'
 import { canonicalText, type Dialect } from '../typed/canonical.ts'
 import type { CommaToken } from '../typed/commas.ts'
 import { calculusElsewhere } from './wording.ts'

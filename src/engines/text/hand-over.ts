@@ -1,6 +1,6 @@
 /** Lines that leave for another app, which has its own names and may have its own angle unit. */
 import type { AngleUnit, CasDefinition } from '../engine.ts'
-import { functionAliases, inverseTrigFunctionNames, trigFunctionNames } from '../numeric/names.ts'
+import { functionAliases, inverseTrigFunctionNames, trigFunctionNames } from '../tree/names.ts'
 import { closingAt, splitTopLevel } from './command-bridge.ts'
 
 /** A text whose angles are in `from`, for a reader that takes them in `to`: sin(30) in degrees is sin(30*pi/180). */

@@ -3,7 +3,7 @@ import {
   functionAliases,
   inverseTrigFunctionNames,
   trigFunctionNames,
-} from '../numeric/names.ts'
+} from '../tree/names.ts'
 import type { CommaRules } from '../typed/commas.ts'
 import { settleCommas } from './formula-commas.ts'
 import { FormulaError } from './formula-error.ts'

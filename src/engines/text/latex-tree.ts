@@ -1,4 +1,4 @@
-import { greekNames } from '../numeric/names.ts'
+import { greekNames } from '../tree/names.ts'
 import { FormulaError } from './formula-error.ts'
 import { readBraceGroup } from './notations.ts'
 

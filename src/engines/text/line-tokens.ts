@@ -4,7 +4,7 @@ import {
   greekNames,
   inverseTrigFunctionNames,
   trigFunctionNames,
-} from '../numeric/names.ts'
+} from '../tree/names.ts'
 import { casCommandWords } from './command-bridge.ts'
 import { isUserName } from './notations.ts'
 import { fromSuperscript } from './scripts.ts'

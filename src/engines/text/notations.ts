@@ -1,4 +1,4 @@
-import { greekNames } from '../numeric/names.ts'
+import { greekNames } from '../tree/names.ts'
 
 /** A counting notation such as C_{5,2}: its name, its items, and where it stands. */
 export interface NotationMatch {

@@ -1,4 +1,4 @@
-import { builtinFunctionNames } from '../numeric/names.ts'
+import { builtinFunctionNames } from '../tree/names.ts'
 import { meaningOfCommas } from '../typed/commas.ts'
 import { withoutHabits } from '../typed/habits.ts'
 import { casCommandWords, takenByCommand } from './command-bridge.ts'

@@ -1,4 +1,4 @@
-import { builtinFunctionNames, functionAliases } from '../numeric/names.ts'
+import { builtinFunctionNames, functionAliases } from '../tree/names.ts'
 import { argumentEnd, operandEnd } from './operands.ts'
 import {
   closeOf,

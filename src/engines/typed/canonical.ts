@@ -1,5 +1,5 @@
-import { functionAliases, greekNames, inverseTrigFunctionNames, trigFunctionNames } from '../numeric/names.ts'
 import { takenByCommand } from '../text/command-bridge.ts'
+import { functionAliases, greekNames, inverseTrigFunctionNames, trigFunctionNames } from '../tree/names.ts'
 import { readCalls } from './calls.ts'
 import type { CommaRules, Takes } from './commas.ts'
 import { joinDecimals, joinMinutes, nameTests, type Token, tokenize } from './tokens.ts'

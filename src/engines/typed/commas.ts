@@ -1,5 +1,5 @@
-import { builtinFunctionNames, functionAliases, mostArguments } from '../numeric/names.ts'
 import { FormulaError } from '../text/formula-error.ts'
+import { builtinFunctionNames, functionAliases, mostArguments } from '../tree/names.ts'
 
 /** The one rule for commas: which of them are decimal, and which part the items of a list, a point or a call. */
 

@@ -3,7 +3,7 @@ import {
   builtinConstantNames,
   builtinFunctionNames,
   greekNames,
-} from '../numeric/names.ts'
+} from '../tree/names.ts'
 import { type CommaRules, meaningOfCommas } from './commas.ts'
 import { withoutHabits } from './habits.ts'
 import { plainNumeral } from './plain-numeral.ts'

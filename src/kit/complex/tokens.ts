@@ -1,5 +1,5 @@
-import { isCalculatorCall } from '../../engines/numeric/names.ts'
 import { functionElsewhere } from '../../engines/text/wording.ts'
+import { isCalculatorCall } from '../../engines/tree/names.ts'
 import { canonicalText, type Dialect } from '../../engines/typed/canonical.ts'
 import { complexFunctionTable } from './functions.ts'
 

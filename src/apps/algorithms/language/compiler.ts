@@ -7,7 +7,7 @@ import {
   blockedFunctionNames,
   builtinConstantNames,
   builtinFunctionNames,
-} from '../../../engines/numeric/names.ts'
+} from '../../../engines/tree/names.ts'
 import { copyList, readElement, writeElement } from './elements.ts'
 import { fail, GIVES_NOTHING } from './errors.ts'
 import { DEGREE, type Expression, type ExpressionOf, parseExpression, withoutGroups } from './expression.ts'

@@ -13,9 +13,9 @@ import {
   type MathNode,
 } from 'mathjs'
 import { mathNumber } from '../../../engines/numeric/library.ts'
-import { builtinConstantNames } from '../../../engines/numeric/names.ts'
 import { preprocess } from '../../../engines/numeric/preprocess.ts'
 import { calleeOf, isLibraryFunction } from '../../../engines/numeric/tree-checks.ts'
+import { builtinConstantNames } from '../../../engines/tree/names.ts'
 import { withoutHabits } from '../../../engines/typed/habits.ts'
 import { fail } from './errors.ts'
 import { plainLogic } from './logic-words.ts'

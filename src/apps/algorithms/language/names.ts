@@ -1,5 +1,5 @@
 import { normalizeSearchText } from '../../../domain/quantities/search-text.ts'
-import { blockedFunctionNames, builtinFunctionNames } from '../../../engines/numeric/names.ts'
+import { blockedFunctionNames, builtinFunctionNames } from '../../../engines/tree/names.ts'
 import { fail } from './errors.ts'
 
 /** The names that a program gives: they are never split into letters nor read as units. */

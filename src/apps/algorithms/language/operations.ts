@@ -18,12 +18,8 @@ import { cleanComplexParts } from '../../../engines/numeric/format.ts'
 import { expressionSurface, mathNumber } from '../../../engines/numeric/library.ts'
 import { doubles } from '../../../engines/numeric/line/arithmetic.ts'
 import { type Calculation, call, operate } from '../../../engines/numeric/line/calculate.ts'
-import {
-  functionAliases,
-  inverseTrigFunctionNames,
-  trigFunctionNames,
-} from '../../../engines/numeric/names.ts'
 import { isLibraryFunction } from '../../../engines/numeric/tree-checks.ts'
+import { functionAliases, inverseTrigFunctionNames, trigFunctionNames } from '../../../engines/tree/names.ts'
 import { COMPLEX_UNORDERED, cutAfter, fail, grouped } from './errors.ts'
 import {
   comparableSizes,

@@ -1,7 +1,7 @@
 import { SINGLE_LETTER_UNITS } from '../../../domain/quantities/calculator/classify-line.ts'
 import { factorsOf } from '../../../domain/quantities/calculator/names.ts'
 import { findUnit } from '../../../domain/quantities/units/unit.ts'
-import { builtinConstantNames } from '../../../engines/numeric/names.ts'
+import { builtinConstantNames } from '../../../engines/tree/names.ts'
 import { type KnownNames, LETTER, NAME, NO_NAMES } from './names.ts'
 import { outsideQuotes } from './scanning.ts'
 

@@ -1,4 +1,4 @@
-import { functionAliases } from '../../../engines/numeric/names.ts'
+import { functionAliases } from '../../../engines/tree/names.ts'
 import { SET_SIGNS } from '../language/set-notation.ts'
 import { normalizeText } from '../language/values.ts'
 import {

@@ -1,6 +1,6 @@
-import { greekNames } from '../../../engines/numeric/names.ts'
 import { latexToEngineText, readBraceGroup } from '../../../engines/text/latex-to-text.ts'
 import { calculusInLatex } from '../../../engines/text/wording.ts'
+import { greekNames } from '../../../engines/tree/names.ts'
 import type { CommaRules } from '../../../engines/typed/commas.ts'
 import { fail } from '../language/errors.ts'
 import { LETTER, NAME, WORD_OPERATORS } from '../language/names.ts'

@@ -1,7 +1,7 @@
 import { replaceSuperscripts } from '../../../domain/quantities/dimensions.ts'
 import { unitLatex } from '../../../domain/quantities/format.ts'
-import { greekNames } from '../../../engines/numeric/names.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
+import { greekNames } from '../../../engines/tree/names.ts'
 import { type Comparison, parseCasePatterns } from '../language/case-patterns.ts'
 import { fail } from '../language/errors.ts'
 import {

@@ -2,7 +2,6 @@ import { classifyUnitsLine } from '../../../domain/quantities/calculator/classif
 import { latexToUnitsText } from '../../../domain/quantities/calculator/units-text.ts'
 import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import type { DiagnosticCode } from '../../../engines/numeric/errors.ts'
-import { builtinFunctionNames } from '../../../engines/numeric/names.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
 import {
   casCommandWords,
@@ -19,6 +18,7 @@ import {
   type SymbolicLinePlan,
   symbolicOperatorPattern,
 } from '../../../engines/text/line-plans.ts'
+import { builtinFunctionNames } from '../../../engines/tree/names.ts'
 import type { EngineManager } from '../../../shell/apps/engines.ts'
 import { examController } from '../../../shell/exam/controller.ts'
 import type { CalcHistoryEntry } from '../history/entry.ts'

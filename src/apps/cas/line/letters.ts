@@ -1,4 +1,4 @@
-import { greekNames } from '../../../engines/numeric/names.ts'
+import { greekNames } from '../../../engines/tree/names.ts'
 import { casInputWords, casKnownWords } from './read-latex.ts'
 
 /** The letters of a text that stand for no value, each once: of a·x² + 3 they are a and x. `defined` have theirs. */

@@ -1,5 +1,4 @@
 import { casCommandNames } from '../../../domain/cas-commands/catalog.ts'
-import { builtinFunctionNames } from '../../../engines/numeric/names.ts'
 import { withDecimalLogs } from '../../../engines/text/cas-text.ts'
 import {
   casCommandWords,
@@ -14,6 +13,7 @@ import {
   type SymbolicPlanNode,
   symbolicOperatorPattern,
 } from '../../../engines/text/line-plans.ts'
+import { builtinFunctionNames } from '../../../engines/tree/names.ts'
 import type { CommaRules } from '../../../engines/typed/commas.ts'
 
 /** The words that start a line of the notebook. */

@@ -1,5 +1,5 @@
 import { ExactFraction, fractionOne, fractionZero } from '../../../engines/exact/fraction.ts'
-import { isCalculatorCall } from '../../../engines/numeric/names.ts'
+import { isCalculatorCall } from '../../../engines/tree/names.ts'
 
 /** Coefficients by variable, in order of first appearance, and the constant term `k`. */
 export interface LinearExpression {

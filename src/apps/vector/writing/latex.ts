@@ -6,9 +6,9 @@ import {
   type MathNode,
   type OperatorNode,
 } from 'mathjs'
-import { greekNames } from '../../../engines/numeric/names.ts'
 import { calleeOf } from '../../../engines/numeric/tree-checks.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
+import { greekNames } from '../../../engines/tree/names.ts'
 import { readField, type VectorFieldModel } from '../fields/model.ts'
 import { ATOM, binding, NEGATION, PRODUCT, SUM } from './binding.ts'
 

@@ -1,5 +1,5 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
-import { builtinFunctionNames } from '../../../engines/numeric/names.ts'
+import { builtinFunctionNames } from '../../../engines/tree/names.ts'
 import { fromDegrees } from '../algebra/angles.ts'
 import { scalar, type VectorValue, vector } from '../algebra/components.ts'
 import { VectorError } from '../algebra/error.ts'

@@ -1,4 +1,4 @@
-import { builtinFunctionNames } from '../../../engines/numeric/names.ts'
+import { builtinFunctionNames } from '../../../engines/tree/names.ts'
 import { VectorError } from '../algebra/error.ts'
 import {
   type FunctionName,

@@ -1,6 +1,7 @@
 /** The world in which a first-order formula is judged, and how it is typed. */
-import { isCalculatorCall } from '../../../engines/numeric/names.ts'
+
 import { functionElsewhere } from '../../../engines/text/wording.ts'
+import { isCalculatorCall } from '../../../engines/tree/names.ts'
 import { placesOf, splitItems } from '../../../engines/typed/items.ts'
 import { type SetValue, setValueKey } from '../../sets/finite-set.ts'
 import { readPart, TokenCursor } from '../connectives.ts'

@@ -1,4 +1,4 @@
-import { builtinConstantNames, builtinFunctionNames } from '../../../engines/numeric/names.ts'
+import { builtinConstantNames, builtinFunctionNames } from '../../../engines/tree/names.ts'
 import { findConstant } from '../constants.ts'
 import { NAMED_DIMENSIONS, sameDimension } from '../dimensions.ts'
 import { tokenizeUnits, type UnitsToken } from '../language/tokens.ts'

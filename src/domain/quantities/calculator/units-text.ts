@@ -1,6 +1,6 @@
-import { builtinConstantNames, builtinFunctionNames } from '../../../engines/numeric/names.ts'
 import { engineText, writeFormula } from '../../../engines/text/latex-to-text.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
+import { builtinConstantNames, builtinFunctionNames } from '../../../engines/tree/names.ts'
 import { findConstant } from '../constants.ts'
 import { replaceSuperscripts } from '../dimensions.ts'
 import { findUnit } from '../units/unit.ts'

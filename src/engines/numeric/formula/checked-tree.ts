@@ -12,8 +12,8 @@ import {
 } from 'mathjs'
 import type { AngleUnit } from '../../engine.ts'
 import { calculusElsewhere } from '../../text/wording.ts'
+import { blockedFunctionNames, functionAliases } from '../../tree/names.ts'
 import { mathNumber } from '../library.ts'
-import { blockedFunctionNames, functionAliases } from '../names.ts'
 import { calleeOf } from '../tree-checks.ts'
 import { isLetter } from './parsing.ts'
 

@@ -3,8 +3,8 @@
 import type { MathNode } from 'mathjs'
 import { fromSubscript } from '../../text/scripts.ts'
 import { CALCULUS_CALLS } from '../../text/wording.ts'
+import { greekNames } from '../../tree/names.ts'
 import { mathNumber } from '../library.ts'
-import { greekNames } from '../names.ts'
 import { preprocess } from '../preprocess.ts'
 
 export function parseTyped(text: string, declared: string[]): MathNode {

@@ -1,6 +1,6 @@
 import type { BigNumber, MathJsInstance } from 'mathjs'
 import type { AngleUnit } from '../../engine.ts'
-import { inverseTrigFunctionNames, trigFunctionNames } from '../names.ts'
+import { inverseTrigFunctionNames, trigFunctionNames } from '../../tree/names.ts'
 import type { Functions } from './own-functions.ts'
 
 /** The functions that make trigonometry follow the angle unit. They keep big decimals big. */

@@ -1,6 +1,6 @@
 import type { BigNumber, MathJsInstance } from 'mathjs'
 import { calculatorReading } from '../../exact/evaluate.ts'
-import { countingLetterNames } from '../names.ts'
+import { countingLetterNames } from '../../tree/names.ts'
 
 /** Functions by name, for code that chooses one at run time. */
 export type Functions = Record<string, (...values: unknown[]) => unknown>

@@ -21,10 +21,10 @@ import {
   type Matrix,
 } from 'mathjs'
 import { factorial } from '../../exact/counts.ts'
+import { functionAliases } from '../../tree/names.ts'
 import { MathDiagnostic } from '../errors.ts'
 import type { Functions } from '../library/own-functions.ts'
 import { expressionSurface as functions, mathNumber } from '../library.ts'
-import { functionAliases } from '../names.ts'
 import { calleeOf } from '../tree-checks.ts'
 import { type Arithmetic, Decimal } from './arithmetic.ts'
 

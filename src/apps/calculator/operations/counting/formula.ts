@@ -1,5 +1,5 @@
 import { CombinatoricsError } from '../../../../engines/exact/counts.ts'
-import { builtinFunctionNames, greekNames } from '../../../../engines/numeric/names.ts'
+import { builtinFunctionNames, greekNames } from '../../../../engines/tree/names.ts'
 import { type Answer, step } from '../submissions.ts'
 import { definitionStep } from './count.ts'
 import { type CountKind, notation } from './definitions.ts'

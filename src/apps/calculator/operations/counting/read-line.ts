@@ -1,6 +1,5 @@
 import { CombinatoricsError } from '../../../../engines/exact/counts.ts'
 import { calculatorReading, evaluateExactly, findCountingCalls } from '../../../../engines/exact/evaluate.ts'
-import { builtinFunctionNames } from '../../../../engines/numeric/names.ts'
 import {
   FormulaError,
   latexToEngineText,
@@ -10,6 +9,7 @@ import {
   splitTopLevelCommas,
 } from '../../../../engines/text/latex-to-text.ts'
 import { isUserName } from '../../../../engines/text/notations.ts'
+import { builtinFunctionNames } from '../../../../engines/tree/names.ts'
 import type { CountKind } from './definitions.ts'
 
 /** A line that is one counting operation and nothing else; its arguments are LaTeX. */
