@@ -1,5 +1,5 @@
+import { plainNumeral } from '../engines/tree/plain-numeral.ts'
 import { isDoubtful } from '../engines/typed/doubtful-numerals.ts'
-import { plainNumeral } from '../engines/typed/plain-numeral.ts'
 
 /** Tables as text: what spreadsheets put on the clipboard, and CSV files. */
 

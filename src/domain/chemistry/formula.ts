@@ -1,4 +1,4 @@
-import { subscriptDigits, toSuperscript } from '../../engines/text/scripts.ts'
+import { subscriptDigits, toSuperscript } from '../../engines/tree/scripts.ts'
 import { elementBySymbol } from './elements/elements.ts'
 
 export interface ChemFormula {

@@ -1,5 +1,5 @@
 import { evaluateExactly } from '../../engines/exact/evaluate.ts'
-import { plainSigns } from '../../engines/typed/signs.ts'
+import { plainSigns } from '../../engines/tree/signs.ts'
 
 /**
  * The exact value of a formula that the user writes to check a count, with warnings where it can be read two ways.

@@ -1,6 +1,6 @@
 import { CombinatoricsError } from '../../engines/exact/counts.ts'
 import { greatestCommonDivisor } from '../../engines/exact/divisors.ts'
-import { plainNumeral } from '../../engines/typed/plain-numeral.ts'
+import { plainNumeral } from '../../engines/tree/plain-numeral.ts'
 import { readCountInteger, type WholeInput } from './inputs.ts'
 import { type CountResult, shownNumber, step } from './result.ts'
 

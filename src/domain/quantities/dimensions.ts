@@ -1,4 +1,4 @@
-import { fromSuperscript, toSuperscript } from '../../engines/text/scripts.ts'
+import { fromSuperscript, toSuperscript } from '../../engines/tree/scripts.ts'
 
 /**
  * The exponents of the nine base dimensions, in the order of `BASE_DIMENSIONS`. The plane angle is one of them, so

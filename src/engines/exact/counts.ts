@@ -1,4 +1,4 @@
-import { FormulaError } from '../text/formula-error.ts'
+import { FormulaError } from '../tree/formula-error.ts'
 import { gcd, gcdBig } from './divisors.ts'
 
 /**

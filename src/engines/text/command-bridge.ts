@@ -5,8 +5,8 @@ import {
   inverseTrigFunctionNames,
   trigFunctionNames,
 } from '../tree/names.ts'
+import { fromSuperscript } from '../tree/scripts.ts'
 import type { CommaToken, Takes } from '../typed/commas.ts'
-import { fromSuperscript } from './scripts.ts'
 
 /**
  * What users type, as text and requests that the algebra engine reads, and its answers as records that apps show.

@@ -1,6 +1,6 @@
+import { FormulaError } from '../tree/formula-error.ts'
 import { type CommaRules, type CommaToken, meaningOfCommas } from '../typed/commas.ts'
 import { takenByCommand } from './command-bridge.ts'
-import { FormulaError } from './formula-error.ts'
 import { type Formula, type FormulaItem, plainText } from './latex-tree.ts'
 import { isCallName } from './notations.ts'
 

@@ -1,3 +1,4 @@
+import { FormulaError } from '../tree/formula-error.ts'
 import {
   builtinFunctionNames,
   functionAliases,
@@ -6,11 +7,10 @@ import {
 } from '../tree/names.ts'
 import type { CommaRules } from '../typed/commas.ts'
 import { settleCommas } from './formula-commas.ts'
-import { FormulaError } from './formula-error.ts'
 import { type Formula, type FormulaItem, plainText, readFormula } from './latex-tree.ts'
 import { isUserName, rewriteNotations, rewriteTransforms } from './notations.ts'
 
-export { FormulaError } from './formula-error.ts'
+export { FormulaError } from '../tree/formula-error.ts'
 export {
   findNotations,
   matchNotationAt,

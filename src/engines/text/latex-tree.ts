@@ -1,5 +1,5 @@
+import { FormulaError } from '../tree/formula-error.ts'
 import { greekNames } from '../tree/names.ts'
-import { FormulaError } from './formula-error.ts'
 import { readBraceGroup } from './notations.ts'
 
 /** What a formula field's LaTeX says, with its short forms (\frac78, x^23) taken apart as they are drawn. */

@@ -5,9 +5,9 @@ import {
   inverseTrigFunctionNames,
   trigFunctionNames,
 } from '../tree/names.ts'
+import { fromSuperscript } from '../tree/scripts.ts'
 import { casCommandWords } from './command-bridge.ts'
 import { isUserName } from './notations.ts'
-import { fromSuperscript } from './scripts.ts'
 
 export interface LineToken {
   text: string

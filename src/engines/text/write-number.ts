@@ -1,4 +1,4 @@
-import { toSuperscript } from './scripts.ts'
+import { toSuperscript } from '../tree/scripts.ts'
 
 /** `fix` has so many decimals; `sci` and `eng` always a power of ten, which is one of 3, 6, 9 … in `eng`. */
 export type Notation = 'auto' | 'fix' | 'sci' | 'eng'

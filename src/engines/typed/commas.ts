@@ -1,4 +1,4 @@
-import { FormulaError } from '../text/formula-error.ts'
+import { FormulaError } from '../tree/formula-error.ts'
 import { builtinFunctionNames, functionAliases, mostArguments } from '../tree/names.ts'
 
 /** The one rule for commas: which of them are decimal, and which part the items of a list, a point or a call. */

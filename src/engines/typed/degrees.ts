@@ -1,4 +1,4 @@
-import { plainSigns } from './signs.ts'
+import { plainSigns } from '../tree/signs.ts'
 
 /**
  * The degrees of `40°30'`, `30d15m20s`, `12:30`, `-12 30`, or `40∠30` from the keypad; null for any other text. A mark

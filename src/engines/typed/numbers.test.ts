@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
+import { plainNumeral } from '../tree/plain-numeral.ts'
 import { listItems, splitItems } from './items.ts'
 import { readBound, readNumber } from './numbers.ts'
 import { type NumberOptions, readNumeral } from './numerals.ts'
-import { plainNumeral } from './plain-numeral.ts'
 
 const numbers: [typed: string, value: number | null, options?: NumberOptions][] = [
   ['3,5', 3.5],

@@ -1,6 +1,6 @@
+import { plainNumeral } from '../tree/plain-numeral.ts'
 import { sexagesimalDegrees } from './degrees.ts'
 import { guessAmount } from './doubtful-numerals.ts'
-import { plainNumeral } from './plain-numeral.ts'
 import { prefixedValue } from './prefixes.ts'
 
 export interface NumberOptions {

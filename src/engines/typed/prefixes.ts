@@ -1,5 +1,5 @@
-import { plainNumeral } from './plain-numeral.ts'
-import { plainSigns } from './signs.ts'
+import { plainNumeral } from '../tree/plain-numeral.ts'
+import { plainSigns } from '../tree/signs.ts'
 
 /** Prefixes of units with their powers of ten, the largest first. */
 export const PREFIXES = Object.entries({ G: 9, M: 6, k: 3, '': 0, m: -3, µ: -6, n: -9, p: -12 })

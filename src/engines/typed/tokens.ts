@@ -4,10 +4,10 @@ import {
   builtinFunctionNames,
   greekNames,
 } from '../tree/names.ts'
+import { plainNumeral } from '../tree/plain-numeral.ts'
+import { plainSigns } from '../tree/signs.ts'
 import { type CommaRules, meaningOfCommas } from './commas.ts'
 import { withoutHabits } from './habits.ts'
-import { plainNumeral } from './plain-numeral.ts'
-import { plainSigns } from './signs.ts'
 
 /** A piece of a typed expression: `t` is its kind, `v` what it adds to the text that is read on. */
 export interface Token {

@@ -1,4 +1,4 @@
-import { toSuperscript } from '../../engines/text/scripts.ts'
+import { toSuperscript } from '../../engines/tree/scripts.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 
 /**

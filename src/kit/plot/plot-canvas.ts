@@ -1,4 +1,4 @@
-import { toSuperscript } from '../../engines/text/scripts.ts'
+import { toSuperscript } from '../../engines/tree/scripts.ts'
 import { attachGestures } from './gestures.ts'
 import { type AxesOptions, drawAxes } from './painters/axes.ts'
 import { drawGrid } from './painters/grid.ts'

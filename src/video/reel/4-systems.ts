@@ -1,4 +1,4 @@
-import { subscriptDigits } from '../../engines/text/scripts.ts'
+import { subscriptDigits } from '../../engines/tree/scripts.ts'
 import { type Ctx, layer } from '../kit/canvas.ts'
 import { tinted, vtCard, vtChip } from '../kit/cards.ts'
 import { type MatrixGrid, type MatrixOptions, vtMatrix } from '../kit/figures/tables.ts'

@@ -1,6 +1,6 @@
-import { toSuperscript } from '../../../engines/text/scripts.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import { ANGLE_NAMES } from '../../../engines/text/wording.ts'
+import { toSuperscript } from '../../../engines/tree/scripts.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { translate } from '../../../shell/texts.ts'

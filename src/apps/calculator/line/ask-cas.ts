@@ -1,6 +1,6 @@
 import type { CasRequest, CasSuccess } from '../../../engines/engine.ts'
-import { FormulaError } from '../../../engines/text/formula-error.ts'
 import { setUserFunctionNames } from '../../../engines/text/notations.ts'
+import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import type { EngineManager } from '../../../shell/apps/engines.ts'
 import type { CalcHistoryEntry } from '../history/entry.ts'
 import type { CalcModes, ResultMode } from '../modes.ts'

@@ -5,10 +5,10 @@ import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
 import { FormulaError, latexToEngineText } from '../../../engines/text/latex-to-text.ts'
 import { toCasText } from '../../../engines/text/line-plans.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
+import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
 import type { Takes } from '../../../engines/typed/commas.ts'
 import { wholeNumeral } from '../../../engines/typed/doubtful-numerals.ts'
 import { readBound, readNumber } from '../../../engines/typed/numbers.ts'
-import { plainNumeral } from '../../../engines/typed/plain-numeral.ts'
 import { type Option, optionsOf } from '../../../kit/frames/controls.ts'
 
 export interface OperationField<Value = unknown> {

@@ -1,4 +1,4 @@
-import { subscriptDigits } from '../../../engines/text/scripts.ts'
+import { subscriptDigits } from '../../../engines/tree/scripts.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { drawPoints, drawPolyline, finiteRange, robustRange } from '../../../kit/plot/painters/data.ts'
 import { drawCaption, drawGuide, drawLegend, fillBand } from '../../../kit/plot/painters/notes.ts'

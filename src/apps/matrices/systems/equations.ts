@@ -1,5 +1,5 @@
 import { fractionZero, type Scalar } from '../../../engines/exact/fraction.ts'
-import { fromSubscript } from '../../../engines/text/scripts.ts'
+import { fromSubscript } from '../../../engines/tree/scripts.ts'
 import { canonicalText } from '../../../engines/typed/canonical.ts'
 import type { Takes } from '../../../engines/typed/commas.ts'
 import { parseCell } from '../algebra/cell.ts'

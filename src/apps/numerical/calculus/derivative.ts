@@ -1,7 +1,7 @@
 import type { Formula } from '../../../engines/numeric/formula.ts'
 import { compileJet, derivativeOf } from '../../../engines/numeric/jets.ts'
 import { richardsonDerivative } from '../../../engines/numeric/quadrature.ts'
-import { toSuperscript } from '../../../engines/text/scripts.ts'
+import { toSuperscript } from '../../../engines/tree/scripts.ts'
 import { heading } from '../../../kit/frames/controls.ts'
 import {
   type NxCell,

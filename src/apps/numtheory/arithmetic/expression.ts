@@ -1,8 +1,8 @@
 import { absBig, modPos } from '../../../domain/whole-numbers/modular.ts'
 import { combinations, factorial, variations } from '../../../engines/exact/counts.ts'
 import { functionElsewhere } from '../../../engines/text/wording.ts'
+import { plainSigns } from '../../../engines/tree/signs.ts'
 import { withoutHabits } from '../../../engines/typed/habits.ts'
-import { plainSigns } from '../../../engines/typed/signs.ts'
 import { bitLength } from './integers.ts'
 import { say } from './writing.ts'
 

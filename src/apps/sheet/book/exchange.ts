@@ -6,7 +6,7 @@ import {
   unguardText,
   writeDelimitedText,
 } from '../../../domain/delimited-text.ts'
-import { plainNumeral } from '../../../engines/typed/plain-numeral.ts'
+import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
 import { addressOf, type Rectangle } from '../language/address.ts'
 import { isFormula } from '../language/tokens.ts'
 import { formatCellValue, toText } from '../values/format.ts'

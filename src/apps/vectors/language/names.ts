@@ -1,4 +1,4 @@
-import { fromSubscript, subscriptDigits } from '../../../engines/text/scripts.ts'
+import { fromSubscript, subscriptDigits } from '../../../engines/tree/scripts.ts'
 
 const words = <Word extends string>(...list: Word[]) => list
 

@@ -1,4 +1,4 @@
-import { fromSubscript } from '../../../engines/text/scripts.ts'
+import { fromSubscript } from '../../../engines/tree/scripts.ts'
 import { canonicalText } from '../../../engines/typed/canonical.ts'
 import { VectorError } from '../algebra/error.ts'
 import { LETTER, VECTOR_FUNCTIONS } from './names.ts'

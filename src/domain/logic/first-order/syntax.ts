@@ -1,5 +1,5 @@
 /** The first-order language: its trees and how they are read. The readers throw a `FormulaSyntaxError`. */
-import { fromSuperscript } from '../../../engines/text/scripts.ts'
+import { fromSuperscript } from '../../../engines/tree/scripts.ts'
 import {
   type Connective,
   FormulaSyntaxError,

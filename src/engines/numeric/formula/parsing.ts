@@ -1,9 +1,9 @@
 /** From text to the expression library's tree, which is still unchecked. Both readers throw what is wrong. */
 
 import type { MathNode } from 'mathjs'
-import { fromSubscript } from '../../text/scripts.ts'
 import { CALCULUS_CALLS } from '../../text/wording.ts'
 import { greekNames } from '../../tree/names.ts'
+import { fromSubscript } from '../../tree/scripts.ts'
 import { mathNumber } from '../library.ts'
 import { preprocess } from '../preprocess.ts'
 

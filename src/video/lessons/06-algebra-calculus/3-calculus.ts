@@ -1,4 +1,4 @@
-import { subscriptDigits } from '../../../engines/text/scripts.ts'
+import { subscriptDigits } from '../../../engines/tree/scripts.ts'
 import { app } from '../../kit/apps.ts'
 import { type Ctx, layer, type Rect } from '../../kit/canvas.ts'
 import { drawSegment, type GraphFrame, vtGraph, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'

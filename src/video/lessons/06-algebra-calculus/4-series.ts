@@ -1,5 +1,5 @@
 import { presetName } from '../../../apps/fourier/harmonics/presets.ts'
-import { subscriptDigits } from '../../../engines/text/scripts.ts'
+import { subscriptDigits } from '../../../engines/tree/scripts.ts'
 import { type Ctx, layer, type Point, type Rect } from '../../kit/canvas.ts'
 import { vtBigKey } from '../../kit/device/keys.ts'
 import { vtKeySchedule } from '../../kit/device/presses.ts'

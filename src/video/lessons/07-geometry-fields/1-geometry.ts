@@ -1,6 +1,6 @@
 import { coneSection } from '../../../apps/conics/models/cone.ts'
 import { angleOpposite } from '../../../domain/geometry/triangles.ts'
-import { subscriptDigits } from '../../../engines/text/scripts.ts'
+import { subscriptDigits } from '../../../engines/tree/scripts.ts'
 import type { Ctx, Point } from '../../kit/canvas.ts'
 import { circleTrace, drawVertexAngle, polarPoint, sampled } from '../../kit/figures/curves.ts'
 import {

@@ -1,4 +1,4 @@
-import { subscriptDigits } from '../../../engines/text/scripts.ts'
+import { subscriptDigits } from '../../../engines/tree/scripts.ts'
 import { type Ctx, layer, type Point } from '../../kit/canvas.ts'
 import { vtChip, vtStamp } from '../../kit/cards.ts'
 import { drawDarkPlot, drawPlotPolygon, drawSegment, vtGraphPoint, vtPlot } from '../../kit/figures/graph.ts'

@@ -1,10 +1,10 @@
-import { FormulaError } from '../../../../engines/text/formula-error.ts'
 import {
   findNotations,
   parseBraceList,
   setUserFunctionNames,
   splitTopLevelCommas,
 } from '../../../../engines/text/latex-to-text.ts'
+import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import type { Answer, LocalSubmission } from '../submissions.ts'
 import { bigIntResult } from '../topics/whole-numbers.ts'
 import { countExact } from './count.ts'

@@ -1,6 +1,6 @@
 import type { CasRequest } from '../../../../engines/engine.ts'
-import { FormulaError } from '../../../../engines/text/formula-error.ts'
 import { toCasText } from '../../../../engines/text/line-plans.ts'
+import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import { choice, math, parseExpression, parseVariable, takesEquations } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, rows, step } from '../submissions.ts'

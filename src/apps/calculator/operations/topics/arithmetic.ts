@@ -1,5 +1,5 @@
 import { ExactFraction } from '../../../../engines/exact/fraction.ts'
-import { FormulaError } from '../../../../engines/text/formula-error.ts'
+import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import type { Option } from '../../../../kit/frames/controls.ts'
 import { choice, math, parseInteger, parseRational, parseSingleNumber, withoutBrackets } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'

@@ -1,6 +1,6 @@
 import type { CasRequest, CasSuccess } from '../../../../engines/engine.ts'
-import { FormulaError } from '../../../../engines/text/formula-error.ts'
 import { toCasText } from '../../../../engines/text/line-plans.ts'
+import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import {
   choice,
   math,

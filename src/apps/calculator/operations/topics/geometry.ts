@@ -1,5 +1,5 @@
 import { recognizeClosedForm } from '../../../../engines/numeric/closed-form.ts'
-import { FormulaError } from '../../../../engines/text/formula-error.ts'
+import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import {
   choice,
   listItems,

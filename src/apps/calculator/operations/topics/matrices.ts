@@ -1,5 +1,5 @@
 import type { StepRecord } from '../../../../engines/engine.ts'
-import { FormulaError } from '../../../../engines/text/formula-error.ts'
+import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import { listItems, math, matrixText, parseInteger, parseMatrixText, withoutBrackets } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, factorLatex, latexOf, type OperationSubmission, rows, step } from '../submissions.ts'

@@ -1,4 +1,4 @@
-import { FormulaError } from '../../../../engines/text/formula-error.ts'
+import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import { math, parsePositiveNumber, parseSingleNumber } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { factorLatex, lineSubmission } from '../submissions.ts'

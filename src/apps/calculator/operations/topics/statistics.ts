@@ -2,8 +2,8 @@ import type { QuartileMethod } from '../../../../domain/statistics/descriptive/q
 import { summarize } from '../../../../domain/statistics/descriptive/summary.ts'
 import { pearsonR, sampleCovariance } from '../../../../domain/statistics/inference/correlation.ts'
 import { fitModel } from '../../../../domain/statistics/regression/fit-model.ts'
-import { FormulaError } from '../../../../engines/text/formula-error.ts'
 import { capitalized } from '../../../../engines/text/wording.ts'
+import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import { choice, math, parseNumberList } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import {

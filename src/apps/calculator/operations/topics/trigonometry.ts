@@ -1,6 +1,6 @@
 import { normalizeDegrees, quadrantOf, referenceAngle, splitDms } from '../../../../domain/geometry/angles.ts'
 import { angleOpposite, formsTriangle, heronArea } from '../../../../domain/geometry/triangles.ts'
-import { FormulaError } from '../../../../engines/text/formula-error.ts'
+import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import {
   choice,
   math,

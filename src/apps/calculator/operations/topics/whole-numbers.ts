@@ -3,7 +3,7 @@ import { divisorsFrom, type PrimePower } from '../../../../domain/whole-numbers/
 import { absBig } from '../../../../domain/whole-numbers/modular.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
 import { formatBigInt } from '../../../../engines/numeric/format.ts'
-import { FormulaError } from '../../../../engines/text/formula-error.ts'
+import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import { listItems, parseInteger, withoutBrackets } from '../fields.ts'
 import type { Answer } from '../submissions.ts'
 

@@ -10,7 +10,7 @@ import {
   finiteWellLevels,
   hermiteFunction,
 } from '../../../../engines/numeric/special-functions.ts'
-import { subscriptDigits } from '../../../../engines/text/scripts.ts'
+import { subscriptDigits } from '../../../../engines/tree/scripts.ts'
 import { type Child, heading } from '../../../../kit/frames/controls.ts'
 import { nxBox, nxKpis, nxTable } from '../../../../kit/frames/numeric/numeric-parts.ts'
 import { tgLatex, tgNote } from '../../../../kit/frames/tool-parts.ts'

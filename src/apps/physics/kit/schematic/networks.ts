@@ -1,4 +1,4 @@
-import { subscriptDigits } from '../../../../engines/text/scripts.ts'
+import { subscriptDigits } from '../../../../engines/tree/scripts.ts'
 import type { Point } from '../painters/lines.ts'
 import { drawJunction, drawWire, svgText } from './symbols.ts'
 

@@ -1,4 +1,4 @@
-import { fromSuperscript } from '../text/scripts.ts'
+import { fromSuperscript } from './scripts.ts'
 
 /** A text with the signs of a keyboard in place of those that look like them: − × ÷ ² “ ” ′ and rare blanks. */
 export function plainSigns(text: string): string {
