@@ -93,6 +93,9 @@ export function parseExpression(text: string, names: KnownNames, { anyName = fal
     REMAINDER,
     ' mod ',
   )
+  // The library has no integer division: 7 div 2 waits in its tree as 7/div/2, which binds as tightly.
+  if (!names.vars.includes('div'))
+    plain = plain.replace(QUOTIENT, () => `/${setAside({ kind: 'name', name: '//' })}/`)
   plain = plain.replace(argumentName, (_, name) => setAside({ kind: 'name', name }))
   plain = setUnitsAside(rewriteSetExpression(plain), names, (unit, amount) =>
     setAside({ kind: 'quantity', amount, unit }),
@@ -152,6 +155,7 @@ const REMAINDER = new RegExp(
   `(?<=[\\p{L}\\d_′)\\]]\\s*)%(?!(?<=\\d%)\\s)(?=\\s*(?!${wordPattern('and|or|xor|mod')})[\\p{L}\\d(.[])`,
   'gu',
 )
+const QUOTIENT = /(?<=[\p{L}\d_′)\]]\s*)(?:\/\/|(?<![\p{L}_])div(?![\p{L}\d_]))(?=\s*[-\p{L}\d(.[])/giu
 const NUMBERED_NAME = new RegExp(`(?<![\\d.${LETTER}])[${LETTER}]+\\d+(?![${LETTER}\\d′]|\\s*\\()`, 'g')
 const argumentName = new RegExp(`(?<=[(,]\\s*)(${NAME})\\s*(?=${SINGLE_EQUALS.source})`, 'g')
 
@@ -202,8 +206,14 @@ function fromLibraryTree(tree: MathNode, aside: Map<string, Expression>): Expres
       return aside.get(node.name) ?? { kind: 'name', name: primed(node.name) }
     }
     if (isParenthesisNode(node)) return { kind: 'group', inside: read(node.content) }
-    if (isOperatorNode(node))
-      return negationFirst({ kind: 'operator', name: node.fn, args: node.args.map(read) })
+    if (isOperatorNode(node)) {
+      const args = node.args.map(read)
+      const [dividend, word] = args[0]?.kind === 'operator' ? args[0].args : []
+      const isQuotient = word?.kind === 'name' && word.name === '//'
+      return isQuotient
+        ? { kind: 'operator', name: 'div', args: [dividend!, args[1]!] }
+        : negationFirst({ kind: 'operator', name: node.fn, args })
+    }
     if (isRelationalNode(node))
       return negationFirst({ kind: 'chain', relations: node.conditionals, args: node.params.map(read) })
     if (isFunctionNode(node)) return { kind: 'call', name: primed(calleeOf(node)), args: node.args.map(read) }

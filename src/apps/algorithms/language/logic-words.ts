@@ -8,7 +8,11 @@ const SIGNS: Record<string, string> = {
   '∨': ' or ',
   '⊻': ' xor ',
   '⊕': ' xor ',
+  '&&': ' and ',
+  '<>': '≠',
 }
+/** They are written in any letter case. */
+const WORDS = new RegExp(wordPattern('verdadero|falso|true|false|and|or|xor|not'), 'giu')
 
 const RELATION = '[<>=≤≥≠∈∉⊂⊆⊃⊇⊈]'
 /** What makes a text a condition: «3 y 5» is none. */
@@ -20,8 +24,10 @@ const DENIED = new RegExp(`${wordPattern('no')}(?=\\s+[\\p{L}\\d(]|\\()`, 'gu')
 
 /** The signs of logic, and the words y, o and no between conditions, as the words that formulas are read with. */
 export function plainLogic(text: string, { vars, functions }: KnownNames): string {
-  const written = text.replace(/[¬∧∨⊻⊕]/g, (sign) => SIGNS[sign]!)
   const isTaken = (word: string) => vars.includes(word) || functions.includes(word)
+  const written = text
+    .replace(/[¬∧∨⊻⊕]|&&|<>/g, (sign) => SIGNS[sign]!)
+    .replace(WORDS, (word) => (isTaken(word) ? word : word.toLowerCase()))
   const taken = JOINED.exec(written)?.[1]
   if (taken && isTaken(taken)) {
     fail(`Aquí «${taken}» es tu variable: para unir dos condiciones escribe ${taken === 'y' ? '∧' : '∨'}.`)

@@ -153,6 +153,10 @@ const OPERATORS: Record<string, Operation> = {
   divide: arithmetic('divide', (a, b) => a / b),
   pow: arithmetic('pow', (a, b) => a ** b),
   mod: arithmetic('mod', remainder),
+  div: (a, b) =>
+    Number.isSafeInteger(a) && Number.isSafeInteger(b) && b
+      ? ((a as number) - remainder(a as number, b as number)) / (b as number)
+      : builtinNamed('floor', 'rad')!(OPERATORS.divide!(a, b)),
   unaryMinus: (a) =>
     typeof a === 'number'
       ? 0 - a

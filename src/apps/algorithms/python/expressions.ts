@@ -216,6 +216,8 @@ function translateOperator(node: ExpressionOf<'operator'>, context: Translation)
     case 'factorial':
     case 'mod':
       return translateCall(name, operands, context)
+    case 'div':
+      return binary(a, '//', b, Level.product, numericKind(a, b))
     case 'and':
     case 'or':
       return binary(a, name, b, Level[name], 'bool')

@@ -50,7 +50,7 @@ export const SUPPORT_FUNCTIONS = {
     if isinstance(b, list):
         return [opera(a, signo, y) for y in b]
     return {"+": operator.add, "-": operator.sub, "*": operator.mul,
-            "/": operator.truediv, "%": operator.mod, "**": operator.pow}[signo](a, b)`,
+            "/": operator.truediv, "//": operator.floordiv, "%": operator.mod, "**": operator.pow}[signo](a, b)`,
   multiplica: `def multiplica(a, b):
     """El producto de dos matrices, o de una matriz y un vector: filas por columnas."""
     if not (isinstance(a, list) and isinstance(b, list)):

@@ -229,6 +229,8 @@ export class ProgramAnalysis {
       this.lines.set(id, assignment.params ? { code, defines: true } : { code, assigned: assignment.name })
     } else if (SINGLE_EQUALS.test(topLevel(txt))) {
       fail('«=» compara; para guardar un valor en una variable escribe «:=» (dos puntos e igual).')
+    } else if (/^[^\s<]+\s*<\s*-/.test(topLevel(txt).trim())) {
+      fail('«<-» compara con un número negativo; para guardar un valor en una variable escribe «:=».')
     } else this.lines.set(id, { code: compileLine(txt, this.options) })
   }
 }

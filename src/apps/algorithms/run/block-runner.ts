@@ -27,7 +27,7 @@ export interface Sink {
   ramas: Record<string, Record<string, number>>
   /** By loop, the rounds of all its runs together. */
   vueltas: Record<string, number>
-  show(id: string, value: Value): void
+  show(block: AlgorithmBlock<'mostrar'>, value: Value): void
 }
 
 /** A list of blocks being run, and the loop that it is a round of. */
@@ -95,7 +95,7 @@ export class BlockRunner {
       while (this.bodies.length) this.leaveBody({ isLast: true })
     } else if (t === 'mostrar') {
       const value = this.evaluate(block.txt)
-      this.sink?.show(id, value)
+      this.sink?.show(block, value)
     } else if (t === 'romper' || t === 'continuar') {
       while (!this.bodies.at(-1)!.loop) this.bodies.pop()
       this.leaveBody({ isLast: t === 'romper' })

@@ -34,6 +34,8 @@ test.each([
   ['S := 0; para i desde 1 hasta 3;   S := S + 2i; S', '12'],
   ['(1 + i)^2 * i', '-2'],
   ['-7 mod 3', '2'],
+  ['3 <> 4 AND Verdadero', 'verdadero'],
+  ['[7 div 2, -7 div 2, 2 * 7 div 4 + 1, 0.7 div 0.1, (1e15 - 1) div 1e15]', '[3, -4, 4, 7, 0]'],
   ['[0.3 mod 0.1, 0.7 mod 0.1, 0.35 mod 0.1, -0.5 mod 2]', '[0, 0, 0.05, 1.5]'],
   ['[floor(0.3 / 0.1), floor(2000000000001 / 2), sqrt(-4)]', '[3, 1000000000000, 2i]'],
   ['18!', '6402373705728000'],
@@ -88,6 +90,7 @@ test.each([
   ['a := 2; (6 + 2)/2a', 'escribe /(2a)'],
   ['total := 2; toatl', '¿Querías escribir «total»?'],
   ['randomint(1, 6)', '¿Querías escribir «randomInt»?'],
+  ['x := 1; x <- 5', 'para guardar un valor en una variable escribe «:=»'],
   ['romper', 'dentro de un ciclo'],
   ['# nada', 'sin dar ningún valor'],
   ['función g(x);   mostrar x; 1 + g(2)', '«g» no devuelve ningún valor'],
@@ -108,7 +111,8 @@ test.each([
 
 test.each([
   ['mostrar "hola"', 'hola', undefined],
-  ['función g(x);   mostrar x; para k desde 1 hasta 2;   g(k)', '1 2', undefined],
+  ['función g(x);   mostrar x; para k desde 1 hasta 2;   g(k)', 'x = 1 x = 2', undefined],
+  ['n := "Ana"; mostrar n', 'Ana', 'Ana'],
   ['si 1 > 2;   mostrar 1', '', undefined],
   ['mostrar 1; 3 + 4', '1', '7'],
 ])('%s shows %j and ends well, with the value %s', (codigo, output, valorTexto) => {

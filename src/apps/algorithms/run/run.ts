@@ -1,5 +1,6 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { cutAfter, grouped } from '../language/errors.ts'
+import { isName } from '../language/names.ts'
 import { type Value, valueToLatex, valueToText } from '../language/values.ts'
 import type { AlgorithmProgram, TestValues } from '../program/program.ts'
 import { type Finding, type Library, ProgramAnalysis } from './analysis.ts'
@@ -61,8 +62,9 @@ export function runProgram(program: AlgorithmProgram, options: RunOptions = {}):
     }
 
   let written = 0
-  const show = (id: string, value: Value) => {
-    if (++written <= MOST_OUTPUT_LINES) result.salida.push({ id, texto: displayText(value) })
+  const show: Sink['show'] = ({ id, txt }, value) => {
+    const label = isName(txt) && typeof value !== 'string' ? `${txt} = ` : ''
+    if (++written <= MOST_OUTPUT_LINES) result.salida.push({ id, texto: label + displayText(value) })
     if (written !== MOST_OUTPUT_LINES + 1) return
     result.avisos.push({
       id,

@@ -65,6 +65,7 @@ const OPERATORS: Record<string, string> = {
   add: '+',
   subtract: '-',
   mod: '\\bmod ',
+  div: '\\,\\mathrm{div}\\,',
   equal: '=',
   unequal: '\\ne ',
   smaller: '<',
@@ -198,7 +199,7 @@ function operatorLatex(node: ExpressionOf<'operator'>): string {
       return (
         nodeToLatex(a) +
         (OPERATORS[node.name] ?? fail(`sin LaTeX para ${node.name}`)) +
-        (node.name === 'mod' ? held(b) : nodeToLatex(b))
+        (/mod|div/.test(node.name) ? held(b) : nodeToLatex(b))
       )
   }
 }

@@ -217,9 +217,9 @@ export class FieldEditor {
 
 /**
  * A text is typed without quotes: typeset anew it gets them, and is no longer mistaken for a name. The words between
- * conditions become the signs that they stand for.
+ * conditions become the signs that they stand for, and div is no product of three letters.
  */
-const TYPESET_ANEW = /"| [yo] |(?:^|[ (])no[ (]/
+const TYPESET_ANEW = /"| (?:[yo]|div) |(?:^|[ (])no[ (]/
 
 const LEAVING_KEYS: Partial<Record<string, KeyAction>> = {
   Enter: 'enter',

@@ -1,7 +1,7 @@
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { iconElement, iconEyeOpen } from '../../../../shell/ui/icons.ts'
 import { type AlgorithmBlock, type Arm, findBlock } from '../../program/blocks.ts'
-import { type AlgorithmProgram, isIdentifier } from '../../program/program.ts'
+import type { AlgorithmProgram } from '../../program/program.ts'
 import { counted } from '../../program/wording.ts'
 import type { RunOutcome, RunResult } from '../../run/run.ts'
 import type { Piece } from './pieces.ts'
@@ -38,10 +38,9 @@ export function runMarks(outcome: RunOutcome | undefined, stale: boolean): RunMa
       result?.visitas[id] ? { is: 'mark', text: counted(result.vueltas[id] ?? 0, 'vuelta') } : undefined,
     lines(node) {
       const { id } = node
-      const label = node.t === 'mostrar' && isIdentifier(node.txt) ? `${node.txt} = ` : ''
       const shown = (node.t === 'mostrar' && result ? result.salida : [])
         .filter((line) => line.id === id)
-        .map(({ texto }) => label + texto)
+        .map(({ texto }) => texto)
       const pieces: Piece[] = shown.length
         ? [{ is: 'shown', text: capped(shown, MAX_SHOWN).join(' · ') }]
         : []
