@@ -1,9 +1,10 @@
 import type { DiagnosticCode } from '../../engines/numeric/errors.ts'
+import { examController } from '../../shell/exam/controller.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import type { Calculator } from './calculator.ts'
 
-/** Says above the input line why a line has no answer, and what to try. */
-export function createErrorBox(solveInCas: () => void) {
+/** Says above the input line why a line has no answer, and what to try; `takeTo` opens the app that has one. */
+export function createErrorBox(takeTo: (app: Way['app']) => void) {
   const el = h('.error.calc-error', { role: 'alert', hidden: true })
   let shown: Calculator['refusal'] = null
 
@@ -13,19 +14,25 @@ export function createErrorBox(solveInCas: () => void) {
     el.hidden = !refusal
     if (!refusal) return
     const { message, code } = refusal
-    const [title, description, suggestion] = code ? DIAGNOSTICS[code] : explain(message)
+    const [title, description, suggestion, way] = code ? DIAGNOSTICS[code] : explain(message)
     el.replaceChildren(
       h('.calc-error-text', {}, h('strong', {}, title), h('p', {}, description), h('p.note', {}, suggestion)),
     )
-    const isEquation = EQUATION.test(message)
-    el.classList.toggle('calc-equation', isEquation)
-    if (isEquation) el.append(h('button.btn.primary', { type: 'button', onclick: solveInCas }, 'Resolver'))
+    // Nothing is wrong with such a line: it only is another app's to answer.
+    el.classList.toggle('calc-elsewhere', EQUATION.test(message) || way?.app === 'stats')
+    if (way) el.append(h('button.btn.primary', { type: 'button', onclick: () => takeTo(way.app) }, way.label))
   }
 
   return { el, render }
 }
 
-type Diagnostic = [title: string, description: string, suggestion: string]
+interface Way {
+  app: 'cas' | 'stats'
+  /** What its button says. */
+  label: string
+}
+
+type Diagnostic = [title: string, description: string, suggestion: string, way?: Way | undefined]
 
 const DIAGNOSTICS: Record<DiagnosticCode, Diagnostic> = {
   'log-zero': [
@@ -66,18 +73,33 @@ const DIAGNOSTICS: Record<DiagnosticCode, Diagnostic> = {
 }
 
 function explain(message: string): Diagnostic {
-  const [, title, suggestion] = EXPLANATIONS.find(([pattern]) => pattern.test(message))!
-  return [title, message, suggestion]
+  const [, title, suggestion, way] = EXPLANATIONS.find(([pattern]) => pattern.test(message))!
+  if (way?.app !== 'cas' || !examController.isEngineBlocked('cas')) return [title, message, suggestion, way]
+  return [title, message.replace(/[;.]\s+para resolverla usa el CAS/i, ''), NO_CAS]
 }
 
-/** Nothing is wrong with an equation or an inequality: it only is another app's to solve. */
 const EQUATION = /resolverla usa el CAS/
+const SOLVE: Way = { app: 'cas', label: 'Resolver' }
+const NO_CAS =
+  'En este examen no hay CAS. Para probar un valor, guárdalo con x := 2 y calcula después cada expresión.'
 
-const EXPLANATIONS: [message: RegExp, title: string, suggestion: string][] = [
+const EXPLANATIONS: [message: RegExp, title: string, suggestion: string, way?: Way][] = [
   [
     /modo examen/,
     'No disponible en este examen',
     'Las cuentas con números, las matrices y las funciones siguen funcionando.',
+  ],
+  [
+    /^La variable «[A-Za-z](?:_?\d+)?»/,
+    'Falta un valor',
+    'Para operar con letras (factorizar, derivar, resolver…) está el CAS.',
+    { app: 'cas', label: 'Abrir en el CAS' },
+  ],
+  [
+    /^Esta notación nombra/,
+    'Es notación de probabilidad',
+    'Para combinatoria escribe C(5, 2), V(5, 2) o P(5).',
+    { app: 'stats', label: 'Abrir Estadística' },
   ],
   [
     /paréntesis|corchete|incompleta|sintaxis|operador|carácter/i,
@@ -89,7 +111,7 @@ const EXPLANATIONS: [message: RegExp, title: string, suggestion: string][] = [
     'Falta una definición',
     'Revisa el nombre o define primero la variable o función.',
   ],
-  [/una inecuación/, 'Es una inecuación', 'Pulsa «Resolver» para ver sus soluciones.'],
-  [EQUATION, 'Es una ecuación', 'Pulsa «Resolver» para ver sus soluciones.'],
+  [/una inecuación/, 'Es una inecuación', 'Pulsa «Resolver» para ver sus soluciones.', SOLVE],
+  [EQUATION, 'Es una ecuación', 'Pulsa «Resolver» para ver sus soluciones.', SOLVE],
   [/^/, 'No se pudo completar la operación', 'Revisa los datos y las condiciones de la operación.'],
 ]

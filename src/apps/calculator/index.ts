@@ -60,9 +60,10 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     onSelect: (selection) => calculator.choose(selection),
   })
   const variables = createVariablesPanel(calculator)
-  const error = createErrorBox(() => {
-    bus.emit('app:open', { id: 'cas' })
-    bus.emit('cas:input', { expr: toCasText(latexToEngineText(field.value)), latex: field.value })
+  const error = createErrorBox((app) => {
+    bus.emit('app:open', app === 'stats' ? { id: app, tab: 'Distrib.' } : { id: app })
+    if (app === 'cas')
+      bus.emit('cas:input', { expr: toCasText(latexToEngineText(field.value)), latex: field.value })
   })
   const enter = h(
     'button.btn.primary.calc-enter',

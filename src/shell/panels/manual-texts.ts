@@ -79,7 +79,9 @@ En las gráficas, en las apps de cálculo y en Python, las funciones usan siempr
 **ln** es el logaritmo natural y **log**, el decimal. En Python, en Complejos, en Gráficas 3D y en el modo de texto del CAS, *log* es el natural; *log10* es el decimal en todas partes.
 
 ## Exacto o decimal
-En modo exacto, 1/3 sigue siendo 1/3 y √8 es 2√2. En modo decimal eliges cuántos dígitos ver, en **Ajustes**.
+En modo exacto, 1/3 sigue siendo 1/3 y √8 es 2√2. La tecla **S⇔D** pasa a decimales.
+
+La Calculadora dice sobre su historial cómo da los resultados: toca **EXACTO** para cambiarlo, y **NORM 12** para elegir los dígitos. *Resultado*, *Formato numérico* y *Dígitos*, en **Ajustes**, solo valen para las apps que aún no tienen los suyos.
 `,
   },
   {
@@ -89,7 +91,7 @@ En modo exacto, 1/3 sigue siendo 1/3 y √8 es 2√2. En modo decimal eliges cu�
 ## Para el docente
 En **Ajustes**, *Modo examen*, eliges qué se bloquea y, si quieres, un PIN. La calculadora empieza en blanco y muestra una luz y el tiempo transcurrido.
 
-Con el CAS bloqueado se ocultan también las apps que lo necesitan; las demás siguen con sus cálculos numéricos.
+Con el CAS bloqueado se ocultan también las apps que lo necesitan, y la Calculadora no resuelve ecuaciones, integrales, derivadas, límites ni sumatorias. Las demás cuentas siguen, y **Métodos numéricos** aproxima integrales y raíces.
 
 Al salir se borra todo lo hecho en el examen y vuelven los datos del estudiante, tal como estaban. El registro anota el inicio, el final y cada PIN incorrecto.
 

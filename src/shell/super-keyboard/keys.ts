@@ -19,6 +19,8 @@ export interface SuperKeyboardSection {
   title: string
   /** The id of the topic that the section belongs to. */
   category?: string
+  /** What the student should know before using them. */
+  note?: string
   keys: readonly SuperKeyboardKey[]
 }
 
@@ -66,6 +68,12 @@ const section = (title: string, category: string, ...keys: SuperKeyboardKey[]): 
   title,
   ...(category && { category }),
   keys,
+})
+
+/** What names events and distributions; their values are found in Estadística, not in a formula. */
+const notation = (title: string, ...keys: SuperKeyboardKey[]): SuperKeyboardSection => ({
+  ...section(title, 'probabilidad', ...keys),
+  note: 'notación de Estadística',
 })
 
 const GREEK = [
@@ -569,9 +577,8 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
         }),
         key('multinomial', 'coeficiente multinomial', '\\binom{#?}{#?,#?,#?}', { ascii: 'multinomial(' }),
       ),
-      section(
+      notation(
         'Probabilidad',
-        'probabilidad',
         key('prob', 'probabilidad P(A)', 'P\\left(#0\\right)'),
         key('prob-cond', 'probabilidad condicionada P(A|B)', 'P\\left(#?\\mid#?\\right)'),
         key('esperanza', 'esperanza E[X]', 'E\\left[#0\\right]', { tags: 'valor esperado media' }),
@@ -579,9 +586,8 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
         key('media-barra', 'media muestral x barra', '\\overline{#0}'),
         key('sim-dist', 'se distribuye como', '#?\\sim#?'),
       ),
-      section(
+      notation(
         'Distribuciones',
-        'probabilidad',
         key('binomial', 'distribución binomial', 'B\\left(#?,#?\\right)'),
         key('poisson', 'distribución de Poisson', '\\operatorname{Po}\\left(#0\\right)'),
         key('normal', 'distribución normal', '\\mathcal{N}\\left(#?,#?\\right)', { tags: 'gauss' }),

@@ -76,8 +76,8 @@ export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
   }
 
   /** What a search has found has no title: there, each key stands with its name. */
-  function sectionOf({ title, category, keys }: SuperKeyboardSection) {
-    const topic = topicTaxonomy.find(({ id }) => id === category)?.name
+  function sectionOf({ title, category, note, keys }: SuperKeyboardSection) {
+    const topic = note ?? topicTaxonomy.find(({ id }) => id === category)?.name
     return h(
       title ? 'section.skb-section' : '.skb-section.skb-found',
       {},

@@ -5,6 +5,7 @@ import { hasBareAngleCall, inAngleUnit, withDefinitions } from '../../../engines
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import type { BusEvents } from '../../../shell/bus.ts'
+import { examController } from '../../../shell/exam/controller.ts'
 import { currentSettings } from '../../../shell/settings.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
 import {
@@ -21,7 +22,7 @@ import { casDefinitions, scopeOf } from '../line/scope.ts'
 import { type CalcHistoryEntry, definesFunction } from './entry.ts'
 
 /** What can be done with a row of the history, in the order of its buttons and of the menu. */
-export const ROW_ACTIONS = {
+const ROW_ACTIONS = {
   copy: { label: 'Copiar el resultado', icon: iconCopy },
   'copy-latex': { label: 'Copiar como LaTeX', icon: HOME_ICONS.Code },
   'reuse-expr': { label: 'Usar la expresión', icon: iconPencil },
@@ -32,6 +33,12 @@ export const ROW_ACTIONS = {
 } satisfies Record<string, { label: string; icon: IconNode }>
 
 export type RowAction = keyof typeof ROW_ACTIONS
+
+/** Those that there are: an exam may have locked the CAS. */
+export const rowActions = () =>
+  (Object.keys(ROW_ACTIONS) as RowAction[])
+    .filter((action) => action !== 'cas' || !examController.isEngineBlocked('cas'))
+    .map((action) => ({ action, ...ROW_ACTIONS[action] }))
 
 export type RunRowAction = (action: RowAction, entry: CalcHistoryEntry | undefined) => void
 

@@ -8,7 +8,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton } from '../../../shell/ui/icons.ts'
 import { displayStyleLatex } from '../../../shell/ui/latex.ts'
 import { type CalcHistoryEntry, definesFunction, remarksOn } from './entry.ts'
-import { ROW_ACTIONS, type RowAction } from './row-actions.ts'
+import { type RowAction, rowActions } from './row-actions.ts'
 
 type RenderLatex = AppContext['renderLatex']
 
@@ -56,10 +56,10 @@ export function createRowButtons(run: (action: RowAction) => void): HTMLElement 
   return h(
     '.calc-actions',
     {},
-    Object.entries(ROW_ACTIONS).map(([action, { label, icon }]) => {
+    rowActions().map(({ action, label, icon }) => {
       const button = iconButton(icon, label)
       button.tabIndex = -1
-      button.addEventListener('click', () => run(action as RowAction))
+      button.addEventListener('click', () => run(action))
       return button
     }),
   )

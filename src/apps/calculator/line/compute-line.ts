@@ -18,6 +18,10 @@ import {
   type SymbolicLinePlan,
   symbolicOperatorPattern,
 } from '../../../engines/text/line-plans.ts'
+import {
+  isProbabilityNotation,
+  PROBABILITY_IS_ELSEWHERE,
+} from '../../../engines/text/probability-notation.ts'
 import { builtinFunctionNames } from '../../../engines/tree/names.ts'
 import type { EngineManager } from '../../../shell/apps/engines.ts'
 import { examController } from '../../../shell/exam/controller.ts'
@@ -61,6 +65,9 @@ export async function computeLine(
   engines: Pick<EngineManager, 'get'>,
   forced?: ResultMode,
 ): Promise<LineOutcome> {
+  if (isProbabilityNotation(source, Object.keys(scopeOf(state)).map(nameOf))) {
+    throw new Refusal(PROBABILITY_IS_ELSEWHERE)
+  }
   const mode = forced ?? state.modes.mode
   const plan = symbolicOperatorPattern.test(source) ? parseSymbolicLine(source) : null
   if (plan?.nodes.length) return planSubmission(plan, shown, mode, state.modes.angle)

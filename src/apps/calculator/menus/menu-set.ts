@@ -1,8 +1,9 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { withDegreeSigns } from '../../../engines/text/degree-signs.ts'
 import type { Notation } from '../../../engines/text/write-number.ts'
+import { examController } from '../../../shell/exam/controller.ts'
 import type { Calculator } from '../calculator.ts'
-import { ROW_ACTIONS, type RunRowAction } from '../history/row-actions.ts'
+import { type RunRowAction, rowActions } from '../history/row-actions.ts'
 import { ANGLE_UNITS, type CalcModes, NOTATIONS } from '../modes.ts'
 import type { CalcMenuItem } from './menu-stack.ts'
 import { insertionOf } from './variables.ts'
@@ -73,16 +74,18 @@ export function createCalcMenuSet(calculator: Calculator, { runAction, operation
     ]
   }
 
-  function rowActions(): CalcMenuItem[] {
+  function selectedEntry(): CalcMenuItem[] {
     if (!calculator.current) return [{ label: 'El historial está vacío', disabled: true }]
-    return entriesOf(ROW_ACTIONS).map(([action, { label }]) => ({
+    return rowActions().map(({ action, label }) => ({
       label,
       run: () => runAction(action, calculator.current),
     }))
   }
 
   const insertions = (): CalcMenuItem[] =>
-    Object.entries(INSERTIONS).map(([label, latex]) => ({ label, run: () => calculator.insert(latex) }))
+    Object.entries(INSERTIONS)
+      .filter(([, latex]) => !examController.isEngineBlocked('cas') || !/\\prod|resolver/.test(latex))
+      .map(([label, latex]) => ({ label, run: () => calculator.insert(latex) }))
 
   const main = (): CalcMenuItem[] => {
     const { modes, vars, history } = state
@@ -93,7 +96,7 @@ export function createCalcMenuSet(calculator: Calculator, { runAction, operation
       { label: 'Resultado', hint: modes.mode === 'exact' ? 'Exacto' : 'Aprox.', submenu: results },
       { label: 'Formato numérico', submenu: format },
       { label: 'Variables', hint: String(keys.length), submenu: variables },
-      { label: 'Entrada seleccionada', submenu: rowActions },
+      { label: 'Entrada seleccionada', submenu: selectedEntry },
       { label: 'Insertar', submenu: insertions },
       { label: 'Borrar historial', disabled: !history.length, run: () => calculator.remove(state.history) },
       { label: 'Borrar todas las variables', disabled: !keys.length, run: () => calculator.deleteVars(keys) },

@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { examController } from '../../../shell/exam/controller.ts'
 import { catalogMenu, operations } from './catalog.ts'
 import type { OperationField } from './fields.ts'
 import { submissionOf } from './operation.ts'
@@ -101,4 +102,15 @@ test('the summary names its outliers', () => {
   expect(answer('desc', { L: '1,2,3,4,5,6,7,8,100' })).toMatchObject({
     warnings: ['Atípicos (fuera de las vallas -5 y 15): 100'],
   })
+})
+
+test('an exam without the algebra engine offers only what works there', () => {
+  vi.spyOn(examController, 'isEngineBlocked').mockReturnValue(true)
+  const menu = catalogMenu({ openOp: () => {}, openApp: () => {} })
+  const locked = (category: string, topic: string) =>
+    menu.find(({ label }) => label === category)!.submenu!().find(({ label }) => label === topic)!
+      .submenu!().flatMap(({ label, disabled }) => (disabled ? [label] : []))
+  expect(locked('Álgebra', 'Ecuaciones e inecuaciones')).toContain('Resolver ecuación')
+  expect(locked('Cálculo', 'Integrales')).toContain('Integral definida')
+  expect(locked('Aritmética', 'Constantes matemáticas')).toEqual([])
 })

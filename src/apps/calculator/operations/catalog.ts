@@ -1,6 +1,10 @@
+import { symbolicOperatorPattern } from '../../../engines/text/line-plans.ts'
+import { appRegistry } from '../../../shell/apps/registry.ts'
+import { examController } from '../../../shell/exam/controller.ts'
 import { topicTaxonomy } from '../../../shell/home/topics.ts'
 import type { CalcMenuItem } from '../menus/menu-stack.ts'
-import { type OperationSpec, topicLabel } from './operation.ts'
+import type { OperationField } from './fields.ts'
+import { type OperationSpec, submissionOf, topicLabel } from './operation.ts'
 import { algebra } from './topics/algebra.ts'
 import { arithmetic } from './topics/arithmetic.ts'
 import { calculus } from './topics/calculus.ts'
@@ -57,6 +61,7 @@ export function catalogMenu(actions: {
             const label = topicLabel(word)
             const answer = lookupOperation(category.id, topic.id, word)
             if (!answer) return { label, hint: 'pronto', disabled: true }
+            if (isLocked(answer)) return { label, hint: 'no en este examen', disabled: true }
             if ('app' in answer) {
               const [id, name, tab] = answer.app
               return { label, hint: `→ ${name}`, run: () => actions.openApp(id, tab) }
@@ -66,6 +71,16 @@ export function catalogMenu(actions: {
           }),
       })),
   }))
+}
+
+/** Whether an exam has locked the app or the engine that answers the topic; an operation is judged by its example. */
+function isLocked(answer: TopicAnswer): boolean {
+  if ('app' in answer) return appRegistry.blockReason(answer.app[0]) !== null
+  const { op } = answer
+  if (!examController.isEngineBlocked('cas')) return false
+  if (!op.fields) return symbolicOperatorPattern.test(op.insert)
+  const examples = Object.entries<OperationField>(op.fields).map(([key, { value }]) => [key, value])
+  return submissionOf(op, Object.fromEntries(examples)).kind === 'cas'
 }
 
 const byItem = new Map(operations.map((operation) => [operation.item, operation]))

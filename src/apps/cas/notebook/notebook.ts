@@ -1,5 +1,9 @@
 import type { CasCommandSpec } from '../../../domain/cas-commands/spec.ts'
 import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
+import {
+  isProbabilityNotation,
+  PROBABILITY_IS_ELSEWHERE,
+} from '../../../engines/text/probability-notation.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
 import { newEntryId } from '../../../kit/entry-id.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
@@ -71,7 +75,8 @@ export function createNotebook(
 
   function submitLine() {
     const { text, srcLatex, error } = line.read()
-    if (error) line.showProblem(error)
+    if (isProbabilityNotation(srcLatex ?? text, names())) line.showProblem(PROBABILITY_IS_ELSEWHERE)
+    else if (error) line.showProblem(error)
     else if (text && ask(text, srcLatex)) line.clear()
   }
 
