@@ -51,6 +51,7 @@ export class Calculator {
   /** Why the last line has no answer. */
   refusal: Pick<Refusal, 'message' | 'code'> | null = null
   private running = Promise.resolve()
+  private underway = 0
   /** What gives up the rows that still wait for an answer, by their ids. */
   private readonly waiting = new Map<string, AbortController>()
   /** The line's text when it was last refused or left: the editor tells late of the edits before. */
@@ -63,6 +64,11 @@ export class Calculator {
   /** The row that is pointed at, or the last one. */
   get current(): CalcHistoryEntry | undefined {
     return this.state.history.at(this.selection?.index ?? -1)
+  }
+
+  /** Also while the first one is on its way. */
+  get hasAnswer(): boolean {
+    return this.state.ans !== null || this.underway > 0 || this.waiting.size > 0
   }
 
   choose(selection: Selection | null): void {
@@ -172,14 +178,19 @@ export class Calculator {
 
   private compute(line: Line, mode?: ResultMode): Promise<void> {
     this.settle()
+    this.underway++
     this.running = this.running.then(async () => {
       setUserFunctionNames(Object.keys(this.state.vars))
       try {
+        if (this.state.history.at(-1)?.pending && USES_ANS.test(line.source))
+          throw new Refusal(STILL_COMPUTING)
         // 2+3= asks for the value, as on a desk calculator.
         const source = line.source.replace(/^([^=<>:]+)=\s*$/, '$1')
         this.carryOut(await computeLine({ ...line, source }, this.state, this.parts.engines, mode), line)
       } catch (error) {
         this.refuse(error, line)
+      } finally {
+        this.underway--
       }
     })
     return this.running
@@ -290,5 +301,8 @@ function withAssignment(vars: Scope, { key, name, value }: Assignment): Scope {
   return { ...Object.fromEntries(others), [key]: value }
 }
 
+const USES_ANS = /(?<![A-Za-z])ans(?![A-Za-z])/
+const STILL_COMPUTING =
+  'El resultado anterior aún se está calculando: espera a que termine para seguir con él.'
 const UNEXPECTED =
   'No pudimos completar la operación. Revisa la expresión e inténtalo de nuevo; si el problema continúa, conserva la expresión para revisarla.'

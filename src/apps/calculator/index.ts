@@ -9,6 +9,7 @@ import {
   insertTemplate,
   insertText,
 } from '../../shell/formula/math-field.ts'
+import { goOnFromAnswer } from '../../shell/keys/going-on.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { loadTypesetter } from '../../shell/ui/latex.ts'
 import { keepApart } from '../../shell/writing/writing.ts'
@@ -45,6 +46,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     insert: (template) => insertTemplate(field, template),
     onChange: show,
   })
+  goOnFromAnswer(field, () => calculator.hasAnswer)
   // A name of the user's is one word while it is typed: pib is no π·b.
   field.addEventListener('keydown', () => setUserFunctionNames(Object.keys(calculator.state.vars)), {
     capture: true,

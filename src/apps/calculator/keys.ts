@@ -1,6 +1,7 @@
 import { walkRowButtons } from '../../kit/row-keys.ts'
 import { moveUpright } from '../../shell/formula/caret.ts'
 import type { MathField } from '../../shell/formula/math-field.ts'
+import { ANS } from '../../shell/keys/going-on.ts'
 import type { KeyAction, KeyEvent } from '../../shell/keys/model.ts'
 import type { Calculator } from './calculator.ts'
 import type { RunRowAction } from './history/row-actions.ts'
@@ -40,12 +41,12 @@ export function createLineKeys(parts: LineKeyParts) {
       if (field.value) field.executeCommand('deleteAll')
     },
     'toggle-sd': () => calculator.toggleExactDecimal(),
-    ans: () => calculator.insert('\\mathrm{ans}'),
+    ans: () => calculator.insert(ANS),
     sto() {
       if (field.value.trim()) {
         field.executeCommand('moveToMathfieldEnd')
         calculator.insert('\\to')
-      } else calculator.insert('\\mathrm{ans}\\to')
+      } else calculator.insert(`${ANS}\\to`)
     },
     var: () => openMenu('vars'),
     menu: () => openMenu('main'),

@@ -41,6 +41,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   const line = CasInputLine({
     textMode: state.textMode,
     definitions: () => notebook.definitions(),
+    hasAnswer: () => notebook.hasAnswer(),
     onSubmit: () => notebook.submitLine(),
     onKey,
     onModeChange(textMode) {

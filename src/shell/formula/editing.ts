@@ -1,4 +1,5 @@
 import type { Selector } from 'mathlive'
+import { ANS, goesOnFromAnswer } from '../keys/going-on.ts'
 import type { KeyAction, KeyEvent } from '../keys/model.ts'
 import { dropOldFormula } from '../writing/field.ts'
 import { leaveItem, type MathField, stepOverBracket } from './caret.ts'
@@ -12,6 +13,7 @@ export function applyKeyToMathField(field: MathField | null | undefined, key: Ke
   if (!field) return false
   const command = key.action && COMMANDS[key.action]
   if (command) {
+    if (key.action === 'del') selectAnswer(field)
     field.executeCommand(command)
     return true
   }
@@ -20,7 +22,7 @@ export function applyKeyToMathField(field: MathField | null | undefined, key: Ke
     return true
   }
   if (!key.latex) return false
-  insertTemplate(field, key.latex)
+  insertTemplate(field, goesOnFromAnswer(field, key) ? ANS + key.latex.replace(/^#@/, '') : key.latex)
   return true
 }
 
@@ -38,6 +40,14 @@ export function insertTemplate(field: MathField, latex: string): void {
     field.insert(latex, { format: 'latex', selectionMode: 'placeholder', feedback: false })
   }
   showCaret(field)
+}
+
+/** `ans` before the caret is one thing to whoever deletes it: what is left of it would be other names. */
+export function selectAnswer(field: MathField): void {
+  const { position } = field
+  const from = position - 'ans'.length
+  if (!field.selectionIsCollapsed || from < 0 || field.getValue(from, position, 'latex') !== ANS) return
+  field.selection = { ranges: [[from, position]] }
 }
 
 /** Gives the field the focus, and scrolls a long formula to its caret. */

@@ -1,9 +1,10 @@
 import { casCommandWords } from '../../engines/text/command-bridge.ts'
 import { drawLine, OPERAND } from '../../engines/text/text-to-latex.ts'
+import { ANS, goesOnFromAnswer } from '../keys/going-on.ts'
 import { dropOldFormula } from '../writing/field.ts'
 import type { MathField } from './caret.ts'
 import { endingAtCaret, isInList, leaveItem, partsBefore, stepOverBracket } from './caret.ts'
-import { caretIntoExponent, showCaret } from './editing.ts'
+import { caretIntoExponent, selectAnswer, showCaret } from './editing.ts'
 import { drawIn, insertText } from './insert-text.ts'
 import { followPowerOfTen } from './power-of-ten.ts'
 
@@ -29,7 +30,8 @@ export function followTypedLine(field: MathField): void {
       event.preventDefault()
       event.stopPropagation()
       rubOut(field, run)
-    } else if ([...key].length === 1 || key === 'Dead') event.stopPropagation()
+    } else if (key === 'Backspace') selectAnswer(field)
+    else if ([...key].length === 1 || key === 'Dead') event.stopPropagation()
     else if (key.startsWith('Arrow')) runs.delete(field)
   })
   on('beforeinput', (event) => {
@@ -126,6 +128,9 @@ function fillsTemplate(text: string, character: string): boolean {
 
 /** A run takes along what stands before the caret: it may be the start of a number, or become a numerator. */
 function beginRun(field: MathField, character: string): Run {
+  if (goesOnFromAnswer(field, { id: character, ascii: character })) {
+    return { text: OPERAND, operand: ANS, before: 0, after: 0, isInList: false }
+  }
   if (character === '(') dropOldFormula(field)
   if (character === '^' && field.selectionIsCollapsed) caretIntoExponent(field)
   const [start, end] = field.selection.ranges[0]!.toSorted((a, b) => a - b) as [number, number]

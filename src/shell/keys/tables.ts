@@ -1,8 +1,9 @@
+import { ANS } from './going-on.ts'
 import type { KeyAction, KeyDef, KeyStroke } from './model.ts'
 
 const acts = (action: KeyAction): KeyStroke => ({ action })
 const types = (latex: string, ascii = latex): KeyStroke => ({ latex, ascii })
-const ans: KeyStroke = { action: 'ans', latex: '\\mathrm{ans}', ascii: 'ans' }
+const ans: KeyStroke = { action: 'ans', latex: ANS, ascii: 'ans' }
 
 /** Left of the d-pad: two columns, row by row. */
 export const CONTROL_KEYS: readonly KeyDef[] = [

@@ -84,6 +84,37 @@ test('a session with the keypad alone', async ({ page }) => {
   expect(await calc.answers()).toEqual(before)
 })
 
+test('after an answer, an operator goes on from it', async ({ page }) => {
+  for (const [keys, answer] of [
+    ['+ 2 enter', '2'], // the first line has nothing to go on from
+    ['* 1 0 + 1 enter', '21'],
+    ['- 1 enter', '20'],
+    ['neg 1 enter', '-1'],
+  ] as const) {
+    await calc.press(keys)
+    await calc.expectLast(answer)
+  }
+  for (const [typed, answer] of [
+    ['+5\n', '4'],
+    ['/8\n', '1/2'],
+    ['-3\n', '-3'], // typed, a minus is a sign
+  ] as const) {
+    await page.keyboard.type(typed)
+    await calc.expectLast(answer)
+  }
+
+  const field = page.locator('.calc-input math-field')
+  await calc.press('fact shift esc')
+  await expect(field).toHaveJSProperty('value', '')
+  await page.keyboard.type('+')
+  await expect(field).toHaveJSProperty('value', '\\mathrm{ans}+')
+  await calc.press('del del')
+  await expect(field).toHaveJSProperty('value', '')
+  await calc.press('shift alpha')
+  await page.getByRole('button', { name: 'al cuadrado', exact: true }).click()
+  await expect(field).toHaveJSProperty('value', '\\mathrm{ans}^{2}')
+})
+
 test('typed commands, calculus signs and counts are answered with their steps', async ({ page }) => {
   for (const [typed, answer] of [
     ['integrate(x^2,x)', 'x^3/3'],

@@ -61,6 +61,18 @@ test('the formula editor keeps the meaning of the examples of the catalog and th
   expect(held.map(read)).toEqual(formulas.map(read))
 })
 
+test('after an answer, an operator goes on from it, also in plain text', async ({ notebook }) => {
+  await notebook.openIt()
+  const result = (at: number) => notebook.entry(at).locator('[data-part="result"] annotation')
+  await notebook.press('+', '2', 'enter', '*', 'x', 'enter')
+  await expect(result(1)).toHaveText(/2 x$/)
+  await notebook.page.getByRole('button', { name: 'Cambiar a texto lineal' }).click()
+  await notebook.enter('+1')
+  await expect(result(2)).toHaveText(/2 x \+ 1$/)
+  await notebook.press('sq')
+  await expect(notebook.line).toHaveValue('ans^2')
+})
+
 test('an integral written as in a book is answered with its steps, and each step with its reason', async ({
   notebook,
 }) => {

@@ -1,4 +1,5 @@
 import type { CasDefinition } from '../../../engines/engine.ts'
+import { goOnFromAnswer } from '../../../shell/keys/going-on.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconElement, iconEnter, iconGrid } from '../../../shell/ui/icons.ts'
@@ -16,6 +17,7 @@ export interface InputLineOptions {
   onWriting(): void
   /** The user's own variables and functions. */
   definitions(): CasDefinition[]
+  hasAnswer(): boolean
   onMatrix(): void
 }
 
@@ -25,6 +27,7 @@ export type InputLine = ReturnType<typeof CasInputLine>
 export function CasInputLine({ textMode, definitions, ...on }: InputLineOptions) {
   const formula = createFormulaLine(noteWriting, definitions)
   const plain = createTextLine(noteWriting, on.onKey)
+  for (const { el } of [formula, plain]) goOnFromAnswer(el, on.hasAnswer)
   const modeButton = h('button.btn.ghost.nb-mode', { type: 'button', onclick: switchMode })
   const matrixButton = iconButton(iconGrid, 'Construir una matriz de cualquier tamaño')
   matrixButton.addEventListener('click', on.onMatrix)

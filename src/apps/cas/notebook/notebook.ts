@@ -130,6 +130,8 @@ export function createNotebook(
     get selection() {
       return selection
     },
+    /** Also while it is being computed. */
+    hasAnswer: () => state.entries.some(({ req, result }) => req.op !== 'define' && result?.ok !== false),
 
     remove(entry: CasEntry) {
       if (entry.status !== 'done') runner.cancel(entry)
