@@ -23,6 +23,10 @@ export default {
     ['del', 'Borra la última cifra, o vacía la celda.'],
     ['shift + del', 'Descarta lo que estás escribiendo; si no hay nada, borra la lista.'],
     ['esc', 'Descarta lo que estás escribiendo, o sale del campo.'],
+    [
+      'copiar, pegar',
+      'Copia la lista del cursor, con coma decimal, y pega datos desde él. También Ctrl + C y Ctrl + V.',
+    ],
     ['deshacer', 'Recupera las listas como estaban antes del último cambio.'],
   ],
 } satisfies AppHelp

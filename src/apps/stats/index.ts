@@ -61,6 +61,10 @@ export default {
         void pasteFromClipboard(ctx, showSheet)
         return true
       }
+      if (key.action === 'copy' && tab === tabs.data) {
+        void tabs.data.copy()
+        return true
+      }
       if (key.action === 'undo' && !isTextField(field)) return tabs.data.cancel() || undo()
       return tab.handleKey?.(key) ?? applyKeyToForm(screen.pane(), field, key)
     }

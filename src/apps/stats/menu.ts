@@ -1,7 +1,7 @@
 import { optionsOf } from '../../kit/frames/controls.ts'
 import { type MenuItem, optionsMenu } from '../../kit/menu.ts'
 import { UNDO_HINT } from './data/history.ts'
-import { exampleDataset, holdsOwnData } from './data/lists.ts'
+import { exampleDataset, holdsOwnData, STATS_LISTS } from './data/lists.ts'
 import type { StatsSheet } from './data/sheet.ts'
 import { exportListsCsv, importListsCsv, pasteFromClipboard } from './data/transfer.ts'
 import type { StatsApi } from './tab.ts'
@@ -38,6 +38,8 @@ export function statsMenuItems(
     {
       label: 'Datos',
       children: [
+        { label: `Copiar ${list}`, run: () => sheet.copy() },
+        { label: 'Copiar todas las listas', run: () => sheet.copy(STATS_LISTS) },
         { label: 'Pegar desde el portapapeles', run: () => pasteFromClipboard(ctx, showSheet) },
         { label: 'Importar CSV…', run: () => importListsCsv(ctx, showSheet) },
         { label: 'Exportar CSV', run: () => sheet.commit() && exportListsCsv(api) },

@@ -1,4 +1,4 @@
-import type { TextOrigin } from '../../../domain/delimited-text.ts'
+import { type Doubt, readTable, type TableFormat } from '../../../domain/tables/read-table.ts'
 import {
   addressOf,
   COLUMNS,
@@ -10,13 +10,14 @@ import {
 } from '../language/address.ts'
 import { type ChangeSet, copyBlock, placeGrid } from './blocks.ts'
 import type { BookEditor } from './editor.ts'
-import { readTable, writeValues } from './exchange.ts'
+import { cellText, writeValues } from './exchange.ts'
 import type { Cells } from './workbook.ts'
 
-/** Where a paste ended, and how many of its texts found no room. */
+/** Where a paste ended, how many of its texts found no room, and what it left open. */
 export interface Pasted {
   corner: Place
   leftOut: number
+  doubt?: Doubt | undefined
 }
 
 /** Other programs get the values of a copied block. When that very text comes back, its formulas are pasted. */
@@ -36,9 +37,9 @@ export class BlockClipboard {
   }
 
   /** Gives the text for the system's clipboard. */
-  copy(block: Rectangle, isCut: boolean): string {
+  copy(block: Rectangle, isCut: boolean, decimalComma = false): string {
     const { sheet, book, revision } = this.editor
-    const text = writeValues(sheet, block)
+    const text = writeValues(sheet, decimalComma, block)
     this.held = {
       text,
       cells: { ...sheet.cells },
@@ -66,14 +67,13 @@ export class BlockClipboard {
     return { corner: withinSheet(block.c2 + right, block.r2 + down), leftOut }
   }
 
-  pasteTable(text: string, { c, r }: Place, origin?: TextOrigin): Pasted {
-    const table = readTable(text, origin)
+  pasteTable(text: string, { c, r }: Place, format: TableFormat & { isFile?: boolean } = {}): Pasted {
+    const { rows, doubt } = readTable(text, format)
+    const table = rows.map((row) => row.map(cellText))
     const { changes, leftOut } = placeGrid(table, c, r)
-    this.editor.changeCells(origin?.file ? 'Importar CSV' : 'Pegar', changes)
-    return {
-      corner: withinSheet(c + (table[0]?.length ?? 1) - 1, r + Math.max(0, table.length - 1)),
-      leftOut,
-    }
+    this.editor.changeCells(format.isFile ? 'Importar CSV' : 'Pegar', changes)
+    const width = Math.max(1, ...table.map((row) => row.length))
+    return { corner: withinSheet(c + width - 1, r + Math.max(0, table.length - 1)), leftOut, doubt }
   }
 }
 

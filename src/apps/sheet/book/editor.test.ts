@@ -71,7 +71,7 @@ test.each<Cells>([
   const csv = writeCsv(open(start).editor.sheet)
   expect(csv).not.toMatch(/(^|;)"?([=@]|-x|'-\d)/m)
   const { clipboard, cells } = open({})
-  clipboard.pasteTable(csv, { c: 0, r: 0 }, { file: true })
+  clipboard.pasteTable(csv, { c: 0, r: 0 }, { isFile: true })
   expect(cells()).toEqual([start])
 })
 

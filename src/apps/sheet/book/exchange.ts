@@ -1,11 +1,4 @@
-import {
-  detectDelimiter,
-  guardText,
-  parseDelimitedText,
-  type TextOrigin,
-  unguardText,
-  writeDelimitedText,
-} from '../../../domain/delimited-text.ts'
+import { guardText, unguardText, writeDelimitedText } from '../../../domain/tables/delimited-text.ts'
 import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
 import { addressOf, type Rectangle } from '../language/address.ts'
 import { isFormula } from '../language/tokens.ts'
@@ -31,8 +24,13 @@ export function writeCsv(sheet: ComputedSheet): string {
 }
 
 /** For the clipboard; without a block, all that is in use. */
-export function writeValues(sheet: ComputedSheet, block = usedBlock(sheet.cells)): string {
-  return writeDelimitedText(tableOf(block, (address) => valueText(sheet, address, false)))
+export function writeValues(
+  sheet: ComputedSheet,
+  decimalComma: boolean,
+  block = usedBlock(sheet.cells),
+): string {
+  const rows = tableOf(block, (address) => valueText(sheet, address, decimalComma))
+  return writeDelimitedText(rows, { decimalComma })
 }
 
 export function writeFormulas({ cells }: ComputedSheet): string {
@@ -41,15 +39,11 @@ export function writeFormulas({ cells }: ComputedSheet): string {
   )
 }
 
-/** The texts for the cells of a pasted or imported table. */
-export function readTable(text: string, origin?: TextOrigin): string[][] {
-  return parseDelimitedText(text, detectDelimiter(text, origin)).map((row) =>
-    row.map((field) => {
-      // The apostrophe stays where the sheet needs it too: before what would be a formula or a number.
-      const bare = unguardText(field)
-      return bare !== field && !isFormula(bare) && parseCellLiteral(bare) === bare ? bare : field
-    }),
-  )
+/** What a field of a pasted or imported table is as a cell's text. */
+export function cellText(field: string): string {
+  // The apostrophe stays where the sheet needs it too: before what would be a formula or a number.
+  const bare = unguardText(field)
+  return bare !== field && !isFormula(bare) && parseCellLiteral(bare) === bare ? bare : field
 }
 
 function usedBlock(cells: Cells): Rectangle {

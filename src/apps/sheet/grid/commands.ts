@@ -16,6 +16,8 @@ export interface GridParts {
   question: Question
   /** Shows the book as it is now. */
   redraw(): void
+  /** Says something under the cells until another cell is looked at, and what puts it right for who objects. */
+  tell(text: string, objection?: { label: string; run(): void }): void
 }
 
 export type Commands = ReturnType<typeof createCommands>
@@ -56,6 +58,7 @@ export function createCommands({ api, editor, selection, bar, question, redraw }
   return {
     undo: () => showReverted(editor.undo(), 'Deshecho'),
     redo: () => showReverted(editor.redo(), 'Rehecho'),
+    change: write,
     write: (address: string, text: string) => write(`Escribir en ${address}`, { [address]: text }),
     clear: () => write('Borrar bloque', clearBlock(selection.block)),
     fillDown: () => write('Rellenar hacia abajo', fillDown(activeSheet().cells, selection.block)),

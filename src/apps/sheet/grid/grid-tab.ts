@@ -1,3 +1,5 @@
+import { pastedText } from '../../../kit/copied-table.ts'
+import { textButton } from '../../../kit/frames/controls.ts'
 import type { TgApi, TgTab } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { BookEditor } from '../book/editor.ts'
@@ -43,13 +45,17 @@ export function SheetGrid(api: TgApi<SheetAppState>, editor: BookEditor): TgTab 
     },
     onDone(move) {
       focusCells()
-      if (move) selection.go(move)
+      if (!move) return
+      const left = selection.address
+      selection.go(move)
+      // What was written is told of until something else is looked at.
+      if (!editor.sheet.cells[selection.address]) tellOf(left)
     },
   })
 
   const question = createQuestion()
 
-  const parts: GridParts = { api, editor, selection, bar, question, redraw }
+  const parts: GridParts = { api, editor, selection, bar, question, redraw, tell }
   const commands = createCommands(parts)
   const transfers = createTransfers(parts, commands)
   const keys = createGridKeys(parts, commands, transfers)
@@ -80,18 +86,32 @@ export function SheetGrid(api: TgApi<SheetAppState>, editor: BookEditor): TgTab 
     const { sheet } = editor
     const { block, active, address } = selection
     bar.refresh()
-    result.title = result.textContent = resultLine(sheet, address, view.decimalComma)
-    result.classList.toggle('is-err', isSheetError(sheet.values.get(address)?.value))
+    tellOf(address)
     summary.textContent = selectionSummary(sheet, block)
     table.mark(block, active)
     table.reveal(active)
+  }
+
+  function tellOf(address: string) {
+    const { text, objection } = resultLine(editor.sheet, address, view.decimalComma)
+    tell(
+      text,
+      objection && { label: objection.label, run: () => commands.change(objection.label, objection.changes) },
+    )
+    result.classList.toggle('is-err', isSheetError(editor.sheet.values.get(address)?.value))
+  }
+
+  function tell(text: string, objection?: { label: string; run(): void }) {
+    result.title = text
+    const button = objection && textButton(objection.label, objection.run, { class: 'in-text' })
+    result.replaceChildren(text, ...(button ? [' ', button] : []))
   }
 
   // On the document: where nothing can be typed, browsers differ in the element that they tell of a paste.
   function onPaste(event: ClipboardEvent) {
     if (document.activeElement !== table.el) return
     event.preventDefault()
-    transfers.pasteText(event.clipboardData?.getData('text/plain') ?? '')
+    transfers.pasteText(pastedText(event.clipboardData))
   }
   document.addEventListener('paste', onPaste)
   table.el.addEventListener('keydown', keys.handlePhysicalKey)

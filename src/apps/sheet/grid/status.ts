@@ -1,29 +1,33 @@
 import { listMean, listSum } from '../../../domain/statistics/lists.ts'
-import { decimalDoubt } from '../../../engines/typed/doubtful-numerals.ts'
 import { convertedLike } from '../book/columns.ts'
 import type { ComputedSheet } from '../book/exchange.ts'
+import { formulaRemarks, numeralRemark, type Remark } from '../book/remarks.ts'
 import { addressOf, placesIn, type Rectangle } from '../language/address.ts'
 import { numberLikeArguments } from '../language/tokens.ts'
 import { formatCellValue } from '../values/format.ts'
 import { isAmount, isMeasure, numericValue, type SheetMeasure } from '../values/measure.ts'
 import { isSheetError } from '../values/value.ts'
 
-/** What the active cell computes, with more digits than the grid has room for; or what is wrong with it. */
-export function resultLine(
-  { name, cells, values }: ComputedSheet,
-  address: string,
-  decimalComma: boolean,
-): string {
+/** What a cell computes, with more digits than the grid has room for, and what is to be said of it; or what is wrong. */
+export function resultLine(sheet: ComputedSheet, address: string, decimalComma: boolean): Remark {
+  const { name, cells, values } = sheet
   const { value = null, formula = false } = values.get(address) ?? {}
-  if (isSheetError(value)) return `${value.error}: ${value.msg}`
-  if (!formula && !isMeasure(value)) return decimalDoubt(cells[address]?.trim() ?? '') ?? ''
+  if (isSheetError(value)) return { text: `${value.error}: ${value.msg}` }
+  if (!formula && !isMeasure(value)) return numeralRemark(sheet, address) ?? { text: '' }
   const pair = formula && numberLikeArguments(cells[address]!.slice(1))
-  const reading = pair
-    ? ` · «${pair}» se lee como dos números, ${pair.replace(',', ' y ')}; con decimales se escribe ${pair.replace(',', '.')}`
-    : ''
-  const line = `${address} = ${formatCellValue(value, { decimalComma })}${reading}`
   const shares = isMeasure(value) && largestShares(value, name)
-  return shares ? `${line} · aportes a u: ${shares}` : line
+  const remarks = formulaRemarks(sheet, address)
+  const parts = [
+    `${address} = ${formatCellValue(value, { decimalComma })}`,
+    pair &&
+      `«${pair}» se lee como dos números, ${pair.replace(',', ' y ')}; con decimales se escribe ${pair.replace(',', '.')}`,
+    shares && `aportes a u: ${shares}`,
+    ...remarks.map(({ text }) => text),
+  ]
+  return {
+    text: parts.filter(Boolean).join(' · '),
+    objection: remarks.find(({ objection }) => objection)?.objection,
+  }
 }
 
 /** The sum, the mean and the count of a block with several numbers. Measures of the first one's kind count in its unit. */

@@ -1,3 +1,4 @@
+import { isMoney } from '../../../domain/tables/datum.ts'
 import { createWindowedRows } from '../../../kit/windowed-rows.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { ComputedSheet } from '../book/exchange.ts'
@@ -113,8 +114,9 @@ function fillCell(
   decimalComma: boolean,
 ) {
   const { value = null, formula = false } = values.get(address) ?? {}
-  const text =
-    isMeasure(value) && !formula ? cells[address]!.trim() : formatCellValue(value, { sig: 8, decimalComma })
+  const typed = formula ? '' : (cells[address]?.trim() ?? '')
+  const isWritten = isMeasure(value) || (typeof value === 'number' && isMoney(typed))
+  const text = typed && isWritten ? typed : formatCellValue(value, { sig: 8, decimalComma })
   const shown = cell.firstChild!
   const start = text.slice(0, LONGEST_SHOWN)
   if (shown.textContent !== start) shown.textContent = start

@@ -1,31 +1,53 @@
+import { readClipboard } from '../../../kit/copied-table.ts'
 import { chooseTextFile, downloadText } from '../../../kit/download.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
 import { BlockClipboard, type Pasted } from '../book/clipboard.ts'
 import { writeCsv, writeFormulas, writeValues } from '../book/exchange.ts'
+import type { Place } from '../language/address.ts'
 import { MAX_FILE_MEGABYTES } from '../state.ts'
 import type { Commands, GridParts } from './commands.ts'
 
 export type Transfers = ReturnType<typeof createTransfers>
 
 /** What goes through the clipboard or through a file. */
-export function createTransfers({ api, editor, selection, bar, redraw }: GridParts, commands: Commands) {
+export function createTransfers(
+  { api, editor, selection, bar, redraw, tell }: GridParts,
+  commands: Commands,
+) {
   const { toast, announce } = api.ctx
   const clipboard = new BlockClipboard(editor)
   /** The last block did not reach the system's clipboard, which then holds something older. */
   let isOnlyHere = false
 
+  /** Whoever copies from cell to cell need not hear it each time. */
+  let isMarkTold = false
+
+  /** A spreadsheet in Spanish takes 4.625 for four thousand. */
+  const markNote = (text: string) =>
+    /\d\.\d/.test(text) && !api.state.sheet.decimalComma
+      ? ' con punto decimal. Para un Excel en español, elige antes «Mostrar decimales con coma» en el menú.'
+      : ''
+
   const isEmpty = () => !Object.keys(editor.sheet.cells).length
 
-  function showPasted({ corner, leftOut }: Pasted) {
+  /** Whoever meant the other reading of a table has it read again. */
+  function showPasted({ corner, leftOut, doubt }: Pasted, text: string, at: Place, isFile = false) {
     redraw()
-    selection.moveTo(corner, selection.active)
+    selection.moveTo(corner, at)
     if (leftOut)
       toast(`No cabe todo: ${leftOut} celda(s) quedaron fuera de la hoja, que acaba en Z1000.`, 'error')
+    if (!doubt) return
+    const run = () => {
+      editor.undo()
+      showPasted(clipboard.pasteTable(text, at, { isFile, ...doubt.other }), text, at, isFile)
+    }
+    tell(doubt.text, { label: doubt.objection, run })
   }
 
   function pasteText(text: string) {
+    const at = selection.active
     if (bar.isEditing()) bar.type(text.trim().replace(/\s+/g, ' '))
-    else if (text || text === clipboard.text) showPasted(clipboard.paste(text, selection.active))
+    else if (text || text === clipboard.text) showPasted(clipboard.paste(text, at), text, at)
     else toast('No hay datos que pegar.', 'error')
   }
 
@@ -38,17 +60,25 @@ export function createTransfers({ api, editor, selection, bar, redraw }: GridPar
   return {
     async copy(isCut = false) {
       announce(`${isCut ? 'Cortado' : 'Copiado'}: ${selection.name}`)
-      isOnlyHere = !(await copyToClipboard(clipboard.copy(selection.block, isCut)))
+      const text = clipboard.copy(selection.block, isCut, api.state.sheet.decimalComma)
+      const note = markNote(text)
+      if (note && !isMarkTold) toast(`Copiado${note}`)
+      isMarkTold ||= note !== ''
+      isOnlyHere = !(await copyToClipboard(text))
     },
     pasteText,
     async paste() {
-      const read = isOnlyHere ? undefined : await navigator.clipboard?.readText?.().catch(() => undefined)
+      const read = isOnlyHere ? undefined : await readClipboard().catch(() => undefined)
       const text = read ?? clipboard.text
       if (text === undefined)
         toast('Sin permiso para leer el portapapeles: usa Ctrl+V sobre la hoja.', 'error')
       else pasteText(text)
     },
-    copyValues: () => copySheet(writeValues(editor.sheet), 'Hoja copiada: pégala en Excel o Sheets.'),
+    copyValues() {
+      const text = writeValues(editor.sheet, api.state.sheet.decimalComma)
+      const note = markNote(text)
+      return copySheet(text, note ? `Hoja copiada${note}` : 'Hoja copiada: pégala en Excel o Sheets.')
+    },
     copyFormulas: () => copySheet(writeFormulas(editor.sheet), 'Fórmulas copiadas.'),
 
     exportCsv() {
@@ -66,11 +96,9 @@ export function createTransfers({ api, editor, selection, bar, redraw }: GridPar
       if (!file.text.trim()) return toast('El archivo está vacío.', 'error')
       bar.commit()
       if (!isEmpty() && !commands.addSheet(file.name.replace(/\.[^.]*$/, '').trim() || undefined)) return
-      const origin = { c: 0, r: 0 }
-      const { leftOut } = clipboard.pasteTable(file.text, origin, { file: true })
-      selection.moveTo(origin)
-      showPasted({ corner: origin, leftOut })
-      if (!leftOut) toast(`Importado ${file.name} en la hoja «${editor.sheet.name}».`, 'ok')
+      const at = { c: 0, r: 0 }
+      showPasted(clipboard.pasteTable(file.text, at, { isFile: true }), file.text, at, true)
+      toast(`Importado ${file.name} en la hoja «${editor.sheet.name}».`, 'ok')
     },
   }
 }

@@ -1,16 +1,17 @@
 import { finiteNumbers, sortedCopy } from '../../../domain/statistics/lists.ts'
-import { decimalDoubt } from '../../../engines/typed/doubtful-numerals.ts'
+import { isDoubtful } from '../../../engines/typed/doubtful-numerals.ts'
 import { ARROWS } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import type { StatsApi } from '../tab.ts'
 import { UNDO_HINT } from './history.ts'
-import { parseCellNumber, pasteColumns } from './list-text.ts'
+import { type PasteOptions, parseCellNumber, pasteColumns } from './list-text.ts'
 import {
   arithmeticSequence,
   type Cell,
   dropExampleData,
   emptyLists,
   holdsOwnData,
+  type ListName,
   rowCount,
   STATS_LISTS,
   setListCell,
@@ -24,28 +25,36 @@ export interface Cursor {
   entry: string | null
 }
 
+/** How numbers with two readings were read, and what reads them the other way. */
+export interface ReadingNote {
+  text: string
+  objection: string
+  object(): void
+}
+
 /** The six lists, edited as on a calculator. `show` is told when they have changed, and when only the cursor has. */
 export function createListEditor(
   { state, persist, ctx, history }: StatsApi,
-  show: { lists(): void; cursor(): void },
+  show: { lists(note?: ReadingNote): void; cursor(): void },
 ) {
   const cursor: Cursor = { r: 0, c: 0, entry: null }
   const list = () => STATS_LISTS[cursor.c]!
-  /** Whoever writes a column of 9.812 and 9.793 need not hear it of each. */
-  let isDoubtTold = false
+  /** Typed numbers like 1.250, whose mark may part thousands. */
+  let doubtful: { list: ListName; r: number; written: string }[] = []
   /** The column from which Tab has set out, while a row is being written: Enter goes back to it. */
   let rowStart: number | null = null
 
-  function refresh() {
+  function refresh(note?: ReadingNote) {
     cursor.r = Math.min(cursor.r, rowCount(state) - 1)
-    show.lists()
+    if (!note) doubtful = []
+    show.lists(note)
   }
 
-  function changed() {
+  function changed(note?: ReadingNote) {
     cursor.entry = null
     state.example = false
     persist()
-    refresh()
+    refresh(note)
   }
 
   /** Writes the pending entry; false when it is no number, and then it stays to be corrected. */
@@ -56,14 +65,30 @@ export function createListEditor(
       ctx.toast(`«${cursor.entry}» no es un número válido.`, 'error')
       return false
     }
-    const doubt = isDoubtTold ? undefined : decimalDoubt(cursor.entry.trim())
-    if (doubt) ctx.toast(doubt, 'info')
-    isDoubtTold ||= doubt !== undefined
+    const written = cursor.entry.trim()
     history.keep()
     if (dropExampleData(state)) ctx.toast('Se quitaron los datos de ejemplo; quedan solo los tuyos.', 'info')
     setListCell(state.lists[list()], cursor.r, value)
-    changed()
+    if (isDoubtful(written)) doubtful.push({ list: list(), r: cursor.r, written })
+    changed(doubtful.length ? decimalsNote() : undefined)
     return true
+  }
+
+  /** Of the typed numbers that were read with a decimal mark. */
+  function decimalsNote(): ReadingNote {
+    const { written } = doubtful[0]!
+    return {
+      text: `«${written}» se lee como ${parseCellNumber(written)}`,
+      objection: 'Son miles',
+      object() {
+        history.keep()
+        for (const { list, r, written } of doubtful) {
+          const cells = state.lists[list]
+          if (cells[r] === parseCellNumber(written)) cells[r] = Number(written.replace(/[.,]/, ''))
+        }
+        changed()
+      },
+    }
   }
 
   function moveTo(r: number, c: number) {
@@ -113,18 +138,23 @@ export function createListEditor(
     if (isOwn) ctx.toast(`Lista ${name} borrada. ${UNDO_HINT}`, 'info')
   }
 
-  /** A file goes in from the first row. */
-  function paste(text: string, file = false) {
-    if (file && !commit()) cancel()
+  /** A file goes in from the first row. Whoever meant the other reading of a number has the text read again. */
+  function paste(text: string, options: PasteOptions = {}) {
+    if (options.isFile && !commit()) cancel()
+    if (options.isFile) cursor.r = 0
     history.keep()
-    const report = pasteColumns(state, text, { r: file ? 0 : cursor.r, c: cursor.c, file })
+    const report = pasteColumns(state, text, cursor, options)
     if (!report) {
       history.undo()
       return ctx.toast('No hay datos que pegar.', 'error')
     }
-    if (file) cursor.r = 0
-    changed()
     ctx.toast(report.text, report.kind)
+    const { doubt } = report
+    const object = () => {
+      history.undo()
+      paste(text, { ...options, ...doubt!.other })
+    }
+    changed(doubt && { ...doubt, object })
   }
 
   function handleKey({ action, ascii = '' }: KeyEvent): boolean {
@@ -147,7 +177,7 @@ export function createListEditor(
     cursor,
     moveTo,
     /** For lists that have changed elsewhere. */
-    refresh,
+    refresh: () => refresh(),
     /** For a cell that is to be mended: what it holds. */
     reopen: () => setEntry(cursor.entry ?? String(state.lists[list()][cursor.r] ?? '')),
     handleKey,

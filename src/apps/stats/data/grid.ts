@@ -1,7 +1,8 @@
 import { statNumberText } from '../../../domain/statistics/number-text.ts'
+import { textButton } from '../../../kit/frames/controls.ts'
 import { createWindowedRows } from '../../../kit/windowed-rows.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import type { Cursor } from './editor.ts'
+import type { Cursor, ReadingNote } from './editor.ts'
 import { type DataLists, rowCount, STATS_LISTS } from './lists.ts'
 
 /** Shows the lists side by side, and under them the line with the cursor's cell. It changes neither. */
@@ -29,11 +30,7 @@ export function createListGrid(
       body,
     ),
   )
-  const banner = h(
-    'p.sta-banner',
-    {},
-    'Datos de ejemplo: al escribir o pegar los tuyos (Ctrl+V desde Excel) se reemplazan.',
-  )
+  const banner = h('p.sta-banner')
   const [place, value] = [h('span'), h('output')]
   const line = h('.sta-entry', { 'aria-live': 'polite' }, place, value)
 
@@ -74,8 +71,13 @@ export function createListGrid(
     el: h('.sta-sheet', {}, banner, grid, line),
     grid,
     /** The lists have changed. */
-    render() {
-      banner.hidden = !data.example
+    render(note?: ReadingNote) {
+      banner.hidden = !data.example && !note
+      banner.replaceChildren(
+        ...(note
+          ? [note.text, ' ', textButton(note.objection, note.object, { class: 'in-text' })]
+          : ['Datos de ejemplo: al escribir o pegar los tuyos (Ctrl+V desde Excel) se reemplazan.']),
+      )
       for (const [c, name] of STATS_LISTS.entries()) titles[c]!.textContent = data.titles[name] ?? ''
       const count = rowCount(data)
       grid.style.setProperty('--digits', String(String(count).length))

@@ -23,7 +23,14 @@ test.each<readonly [string, number | null]>([
 test.each([
   ['a;b\n1,5;2\n3;4', [1.5, 3], [2, 4], { L1: 'a', L2: 'b' }],
   ['1,5\n2,5', [1.5, 2.5], [9], {}],
-  ['1,5,2', [1], [5], {}],
+  ['7, 8,5, 6', [7, 8.5, 6], [9], {}],
+  ['1,5,2', [1, 5, 2], [9], {}],
+  ['Notas: 7; 8,5;\n6 y 9', [7, 8.5, 6, 9], [9], { L1: 'Notas' }],
+  ['1\t5\t2', [1, 5, 2], [9], {}],
+  ['Nota\n7,5\nNP\n6,25', [7.5, null, 6.25], [9], { L1: 'Nota' }],
+  ['Acta\n\nAlumno\tNota\nAna\t7,5', [], [7.5], { L1: 'Alumno', L2: 'Nota' }],
+  ['T\tL\n23,5 °C\t12 cm\n-\t0,135 m', [23.5], [12, 13.5], { L1: 'T (°C)', L2: 'L (cm)' }],
+  ['9,81 ± 0,02 m/s^2\n9,79 m/s^2', [9.81, 9.79], [9], { L1: '(m/s²)' }],
   ['Tiempo (s)\n1\n2', [1, 2], [9], { L1: 'Tiempo (s)' }],
   ['1 2\n3 4', [1, 3], [2, 4], {}],
   ['# registro\n1\t10\n\n#N/A\t30\n4\t40\n', [1, null, null, 4], [10, null, 30, 40], {}],
@@ -56,9 +63,9 @@ test('a paste tells what stayed and what did not fit', () => {
 })
 
 test('a number that can be read in two ways is named, unless the others settle it', () => {
-  const report = (text: string) => pasteColumns(dataWith(), text, TOP)?.text
-  expect(report('1.250\n3')).toContain('«1.250» se lee como 1.250, con separador de decimales')
-  expect(report('1.250\n3,5')).toBe('Pegado: 1 columna(s), 2 fila(s).')
+  const doubtOf = (text: string) => pasteColumns(dataWith(), text, TOP)?.doubt?.text
+  expect(doubtOf('1.250\n3')).toBe('«1.250» se lee como 1250')
+  expect(doubtOf('1.250\n3,5')).toBeUndefined()
 })
 
 test('the exported file is what a Spanish spreadsheet reads, and runs no title as a formula', () => {
@@ -72,14 +79,14 @@ test.each([{ L1: 'a;b' }, { L1: '-x, "y"' }, { L1: '# de hijos' }, {}])(
   'one column with the title %j comes back unchanged',
   (titles) => {
     const [data, read] = [dataWith({ L1: [null, 1.5, null, -2.25e-9, 1 / 3] }, titles), dataWith()]
-    pasteColumns(read, buildListsCsv(data), { ...TOP, file: true })
+    pasteColumns(read, buildListsCsv(data), TOP, { isFile: true })
     expect(read).toEqual(data)
   },
 )
 
 test('a title that is a number does not come back as a datum', () => {
   const read = dataWith()
-  pasteColumns(read, buildListsCsv(dataWith({ L1: [1.5] }, { L1: '2024' })), { ...TOP, file: true })
+  pasteColumns(read, buildListsCsv(dataWith({ L1: [1.5] }, { L1: '2024' })), TOP, { isFile: true })
   expect(read.lists.L1).toEqual([1.5])
 })
 

@@ -1,20 +1,23 @@
+import { convertTo } from '../../../domain/quantities/convert.ts'
+import { makeQuantity } from '../../../domain/quantities/quantity.ts'
+import { readTypedMeasure } from '../../../domain/quantities/typed-measure.ts'
+import type { Unit } from '../../../domain/quantities/units/unit.ts'
+import { readDatum } from '../../../domain/tables/datum.ts'
 import {
   BYTE_ORDER_MARK,
-  decimalMark,
-  detectDelimiter,
   guardText,
-  parseDelimitedText,
+  plainLines,
   unguardText,
   withoutRemarks,
   writeDelimitedText,
-} from '../../../domain/delimited-text.ts'
-import { decimalDoubt } from '../../../engines/typed/doubtful-numerals.ts'
-import { readNumeral } from '../../../engines/typed/numerals.ts'
+} from '../../../domain/tables/delimited-text.ts'
+import { type Doubt, readTable, type TableFormat } from '../../../domain/tables/read-table.ts'
 import {
   type Cell,
   type DataLists,
   dropExampleData,
   hasData,
+  type ListName,
   MAX_ROWS,
   STATS_LISTS,
   trimList,
@@ -23,18 +26,30 @@ import {
 /** The lists as text: a typed cell, a pasted table, a CSV file. */
 
 /** A number; null for a blank text; NaN for anything else. */
-export const parseCellNumber = (text: string): Cell => readNumeral(text) ?? (text.trim() ? Number.NaN : null)
+export const parseCellNumber = (text: string): Cell => readDatum(text) ?? (text.trim() ? Number.NaN : null)
+
+export interface PasteOptions extends TableFormat {
+  isFile?: boolean
+}
+
+/** What to tell of a paste, and what it left open. */
+export interface PasteReport {
+  text: string
+  kind: 'ok' | 'info'
+  doubt?: Doubt | undefined
+}
 
 /**
- * Writes the table of a text into the lists, from a cell on; from the first row it replaces them. Gives what to tell
- * the user; null when the text holds no number, and then nothing has changed.
+ * Writes the table of a text into the lists, from a cell on; from the first row it replaces them. Null when the text holds
+ * no number, and then nothing has changed.
  */
 export function pasteColumns(
   data: DataLists,
   text: string,
-  { r, c, file = false }: { r: number; c: number; file?: boolean },
-): { text: string; kind: 'ok' | 'info' } | null {
-  const { columns, titles, bad, doubt } = readPastedColumns(text, file)
+  { r, c }: { r: number; c: number },
+  options: PasteOptions = {},
+): PasteReport | null {
+  const { columns, titles, notes, doubt } = readPastedColumns(text, r === 0, options)
   if (!columns.some(hasData)) return null
   const wasExample = dropExampleData(data)
   const used = STATS_LISTS.slice(c, c + columns.length)
@@ -54,16 +69,27 @@ export function pasteColumns(
 
   const beyond = columns.slice(used.length).filter(hasData).length
   const losses = [
-    bad && `${bad} celda(s) no numéricas quedaron vacías`,
+    ...notes,
     below && `debajo siguen ${below} valor(es) anteriores`,
     beyond && `${beyond} columna(s) no cupieron después de L6`,
     cut && `${cut} fila(s) no cupieron (máximo 500 000)`,
   ].filter(Boolean)
   const before = wasExample ? ['se quitaron los datos de ejemplo'] : replaces ? ['reemplaza la lista'] : []
   return {
-    text: `${[`Pegado: ${used.length} columna(s), ${rows} fila(s)`, ...before, ...losses].join('; ')}.${doubt ? ` ${doubt}` : ''}`,
-    kind: losses.length || doubt ? 'info' : 'ok',
+    text: `${[`Pegado: ${used.length} columna(s), ${rows} fila(s)`, ...before, ...losses].join('; ')}.`,
+    kind: losses.length ? 'info' : 'ok',
+    doubt,
   }
+}
+
+/** For the clipboard: these lists side by side, with their titles, as Spanish spreadsheets read them. */
+export function listsText({ lists, titles }: DataLists, names: readonly ListName[]): string {
+  const length = Math.max(...names.map((name) => lists[name].length))
+  const rows = Array.from({ length }, (_, i) => names.map((name) => String(lists[name][i] ?? '')))
+  const header = names.some((name) => titles[name])
+    ? [names.map((name) => guardText(titles[name] ?? ''))]
+    : []
+  return writeDelimitedText([...header, ...rows], { decimalComma: true })
 }
 
 /** The lists that hold cells, as Spanish spreadsheets read them; empty when there is none. */
@@ -81,25 +107,30 @@ export function buildListsCsv({ lists, titles }: DataLists): string {
   )
 }
 
-/** `bad` counts the cells that are no numbers; they are left empty. `doubt` tells of a number with two readings. */
-function readPastedColumns(raw: string, file: boolean) {
-  const text = withoutRemarks(raw)
-  const delimiter = detectDelimiter(text, { file, blanks: true })
-  let rows = parseDelimitedText(text, delimiter)
-  const first = rows.findIndex((row) => row.some((field) => field.trim()))
-  const header = rows[first] && isHeading(rows[first]) ? rows[first] : []
-  if (header.length) rows = rows.slice(first + 1)
+/** `notes` say what of the text is not in the columns. */
+function readPastedColumns(raw: string, isFirst: boolean, { isFile, ...format }: PasteOptions) {
+  const text = withoutRemarks(plainLines(raw))
+  const listed = isFirst || !text.includes('\t') ? runningList(text) : undefined
+  const table = readTable(listed?.data ?? text, { isFile, ...format })
+  const { header, rows } = withoutHeader(listed ? table.rows.flat().map((field) => [field]) : table.rows)
 
-  const columns = header.map((): Cell[] => [])
-  const isSettled = decimalMark(rows) !== undefined
-  let doubt: string | undefined
-  let bad = 0
+  const columns: Cell[][] = header.map(() => [])
+  const units: (Unit | undefined)[] = []
+  const texts: number[] = []
+  let uncertainties = 0
   for (const [i, row] of rows.entries()) {
     for (const [j, field] of row.entries()) {
-      const value = parseCellNumber(field)
-      if (!isSettled) doubt ??= decimalDoubt(field.trim())
       columns[j] ??= []
-      if (Number.isNaN(value)) bad++
+      let value = parseCellNumber(field)
+      if (Number.isNaN(value)) {
+        const measure = readTypedMeasure(field.trim())
+        if (measure) {
+          units[j] ??= measure.unit
+          value = inColumnUnit(measure.value, measure.unit, units[j])
+          if (measure.uncertainty) uncertainties++
+        }
+      }
+      if (Number.isNaN(value)) texts[j] = (texts[j] ?? 0) + 1
       else if (value !== null) {
         const column = columns[j]
         while (column.length < i) column.push(null)
@@ -107,20 +138,56 @@ function readPastedColumns(raw: string, file: boolean) {
       }
     }
   }
-  // An exported list without a title is headed by its name.
-  const titles = header.map((field) =>
-    unguardText(field.trim())
-      .replace(/^L[1-6]$/, '')
-      .slice(0, 200),
-  )
-  return { columns, titles, bad, doubt }
+  const empty = columns.reduce((sum, column, j) => sum + (hasData(column) ? (texts[j] ?? 0) : 0), 0)
+  return {
+    columns,
+    titles: columns.map((_, j) => titleOf(header[j] ?? listed?.title, units[j])),
+    notes: [
+      empty && `${empty} celda(s) no numéricas quedaron vacías`,
+      uncertainties && `${uncertainties} incertidumbre(s) no caben en las listas`,
+    ],
+    doubt: table.doubt,
+  }
 }
 
-/** What spreadsheets write for a value that is missing: #N/A, #¡DIV/0! */
-const ERROR_CODE = /^\s*#(N\/[AD]|\S+[!?])\s*$/
+/** Of the lines above the first number, the one with the most words holds the titles. Those before it are the report's. */
+function withoutHeader(rows: string[][]) {
+  const firstData = rows.findIndex((row) => row.some(isDatum))
+  const filled = rows.slice(0, Math.max(0, firstData)).map((row) => row.filter(isTitle).length)
+  const at = filled.indexOf(Math.max(0, ...filled))
+  return filled[at] ? { header: rows[at]!, rows: rows.slice(at + 1) } : { header: [], rows }
+}
 
-/** A row of titles holds no number: one would be the first datum of its column. */
-const isHeading = (row: readonly string[]) =>
-  row.some(isTitle) && row.every((field) => !Number.isFinite(parseCellNumber(field) ?? Number.NaN))
+/** The data of one line, or of several that run on after a comma, are one list: "Notas: 7, 8, 5 y 6". */
+function runningList(text: string): { title: string; data: string } | undefined {
+  const lines = text.trim().split('\n')
+  const runsOn = lines.every((line, i) => /[,;]\s*$/.test(line) === i < lines.length - 1)
+  const [, title = '', data = ''] = /^(?:([^\d:;,]+):)?(.*)$/s.exec(lines.join(' ')) ?? []
+  if (!runsOn || !/\d.*[\s,;].*\d/s.test(data)) return undefined
+  return { title, data: data.replace(/\s+y\s+(?=[-+−]?\d)/, data.includes(';') ? '; ' : ', ') }
+}
 
-const isTitle = (field: string) => Number.isNaN(parseCellNumber(field)) && !ERROR_CODE.test(field)
+/** Lengths in cm and m stand in one list in the unit of the first. NaN for those of another kind. */
+function inColumnUnit(value: number, unit: Unit, first: Unit): number {
+  if (unit.text === first.text) return value
+  try {
+    return convertTo(makeQuantity(value, unit), first).value
+  } catch {
+    return Number.NaN
+  }
+}
+
+/** An exported list without a title is headed by its name. */
+function titleOf(heading = '', unit?: Unit): string {
+  const title = unguardText(heading.trim()).replace(/^L[1-6]$/, '')
+  const shown = unit?.text && !title.includes(unit.text) ? `${title} (${unit.text})` : title
+  return shown.trim().slice(0, 200)
+}
+
+const isDatum = (field: string) =>
+  Number.isFinite(parseCellNumber(field) ?? Number.NaN) || readTypedMeasure(field.trim()) !== null
+
+const isTitle = (field: string) => field.trim() !== '' && !isDatum(field) && !MISSING.test(field)
+
+/** What stands for a value that is missing: #N/A and #¡DIV/0! of spreadsheets, NP of class lists. */
+const MISSING = /^\s*(?:#(?:N\/[AD]|\S+[!?])|N\.?\/?[PCAD]\.?|s\/?d|[-–—]+)\s*$/i

@@ -1,3 +1,4 @@
+import { readClipboard } from '../../../kit/copied-table.ts'
 import { chooseTextFile, downloadText } from '../../../kit/download.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import type { StatsApi } from '../tab.ts'
@@ -9,7 +10,7 @@ import type { StatsSheet } from './sheet.ts'
 export async function pasteFromClipboard(ctx: AppContext, showSheet: () => StatsSheet): Promise<void> {
   let text: string
   try {
-    text = await navigator.clipboard.readText()
+    text = await readClipboard()
   } catch {
     return ctx.toast('Sin permiso para leer el portapapeles: usa Ctrl+V sobre la hoja.', 'error')
   }
@@ -20,7 +21,7 @@ export async function importListsCsv(ctx: AppContext, showSheet: () => StatsShee
   const file = await chooseTextFile('.csv,.txt,.tsv,text/csv,text/plain', 5).catch((error: Error) =>
     ctx.toast(error.message, 'error'),
   )
-  if (file) showSheet().paste(file.text, true)
+  if (file) showSheet().paste(file.text, { isFile: true })
 }
 
 export function exportListsCsv({ state, ctx }: StatsApi): void {

@@ -1,0 +1,151 @@
+import { plainNumeral } from '../../engines/tree/plain-numeral.ts'
+import { isDoubtful } from '../../engines/typed/doubtful-numerals.ts'
+import { isDayAndMonth, isMoney, readDatum } from './datum.ts'
+import { plainLines, splitTable } from './delimited-text.ts'
+import { type Delimiter, decimalCommas, detectDelimiter } from './separators.ts'
+
+/** What a text may leave open. */
+export interface TableFormat {
+  delimiter?: Delimiter
+  decimal?: '.' | ','
+}
+
+/** How a table was read where it has another reading, and what reads it that way. */
+export interface Doubt {
+  text: string
+  /** What whoever meant the other reading says. */
+  objection: string
+  other: TableFormat
+}
+
+export interface ReadTable {
+  rows: string[][]
+  doubt?: Doubt
+}
+
+/**
+ * The rows of a pasted or imported text, their fields untrimmed; numbers with a decimal comma come back with a point. Where
+ * other numbers show which mark is the decimal one, "1.250" is read as they are; else as most would mean it, with a doubt.
+ */
+export function readTable(
+  text: string,
+  { isFile = false, ...format }: TableFormat & { isFile?: boolean } = {},
+): ReadTable {
+  const plain = plainLines(text)
+  const delimiter = format.delimiter ?? detectDelimiter(plain)
+  const rows = splitTable(plain, delimiter)
+  const doubt = settleNumerals(rows, format.decimal)
+  for (const row of rows) {
+    for (const [i, field] of row.entries()) if (field.includes(',')) row[i] = plainNumeral(field) ?? field
+  }
+  keepDates(rows)
+  return { rows, doubt: doubt ?? (isFile && !format.delimiter ? columnDoubt(plain, rows) : undefined) }
+}
+
+/** The same for a column of single fields: what they would be read as if they had been pasted together. */
+export function settleColumn(fields: readonly string[]): string[] {
+  const rows = fields.map((field) => [field])
+  settleNumerals(rows)
+  return rows.map(([field]) => field!)
+}
+
+/** A field that holds a number, perhaps with its uncertainty, its unit or its currency. */
+const NUMBER_FIELD =
+  /^\s*(?:\p{Lu}{0,3}\p{Sc}\s*)?[-+−–]?\s*(?:\p{Lu}{0,3}\p{Sc}\s*)?([\d.,]*\d)(?:\s*±\s*([\d.,]*\d))?(?:[eE][-+]?\d+)?(?:\s*[^\s\d.,:/-]\S*)?\s*$/u
+
+const numeralsIn = (field: string) => (NUMBER_FIELD.exec(field)?.slice(1) ?? []).filter(Boolean)
+
+const isOpen = (field: string) =>
+  /[.,]\d{3}(?!\d)/.test(field) && numeralsIn(field).some(isDoubtful) && !isMoney(field)
+
+/** The decimal marks that the numbers of a field show. */
+const marksIn = (field: string) =>
+  isMoney(field) && numeralsIn(field).some(isDoubtful)
+    ? [readDatum(field)! >= 1000 ? otherMark(/[.,]/.exec(field)![0]) : undefined]
+    : numeralsIn(field).map(markOf)
+
+const otherMark = (mark: string) => (mark === '.' ? ',' : '.')
+
+function markOf(numeral: string): string | undefined {
+  const [, groups, decimal] = /^[1-9]\d{0,2}(?:([.,])\d{3})+(?!\1)([.,])\d+$/.exec(numeral) ?? []
+  if (groups) return decimal
+  const [, twice] = /^[1-9]\d{0,2}(?:([.,])\d{3})(?:\1\d{3})+$/.exec(numeral) ?? []
+  if (twice) return otherMark(twice)
+  return isDoubtful(numeral) ? undefined : /^\d*([.,])\d+$/.exec(numeral)?.[1]
+}
+
+function commonMark(fields: readonly string[]): string | undefined {
+  const marks = new Set(fields.flatMap(marksIn).filter(Boolean))
+  return marks.size === 1 ? [...marks][0] : undefined
+}
+
+/** Reads every "1.250" by the numbers of its column, then by those of the table, and at last by a guess. */
+function settleNumerals(rows: string[][], given?: string): Doubt | undefined {
+  if (!rows.some((row) => row.some(isOpen))) return undefined
+  const width = rows.reduce((most, row) => Math.max(most, row.length), 0)
+  const columns = Array.from({ length: width }, (_, i) => rows.map((row) => row[i] ?? ''))
+  const open = columns.map((column) => column.filter(isOpen))
+  const whole = given ?? commonMark(rows.flat())
+  const guess = guessMark(columns.filter((_, i) => open[i]!.length))
+  let doubt: Doubt | undefined
+  for (const [i, column] of columns.entries()) {
+    if (!open[i]!.length) continue
+    const sure = given ?? commonMark(column) ?? whole
+    const decimal = sure ?? guess
+    const settle = (numeral: string) => numeral.replace(/[.,]/, numeral.includes(decimal) ? '.' : '')
+    for (const row of rows) {
+      if (!isOpen(row[i] ?? '')) continue
+      const settled = row[i]!.replace(/[\d.,]*\d/g, (numeral) =>
+        isDoubtful(numeral) ? settle(numeral) : numeral,
+      )
+      if (readDatum(settled) !== null || /[±\p{L}°]/u.test(settled)) row[i] = settled
+    }
+    if (sure) continue
+    const [written = ''] = numeralsIn(open[i]![0]!).filter(isDoubtful)
+    doubt ??= numeralDoubt(written, settle(written), decimal)
+  }
+  return doubt
+}
+
+/** The decimal mark of numbers that all have three digits after their only mark. */
+function guessMark(columns: readonly string[][]): '.' | ',' {
+  const numerals = columns.flat().flatMap(numeralsIn)
+  const open = numerals.filter(isDoubtful)
+  const hasPoints = open.some((numeral) => numeral.includes('.'))
+  // 850 beside 1.250 was not measured to three decimals.
+  const areThousands =
+    numerals.some((numeral) => /^[1-9]\d\d$/.test(numeral)) ||
+    (hasPoints && open.every((numeral) => numeral.endsWith('0')))
+  const isMixed = hasPoints && open.some((numeral) => numeral.includes(','))
+  return isMixed || areThousands === hasPoints ? ',' : '.'
+}
+
+function numeralDoubt(written: string, read: string, decimal: string): Doubt {
+  const isGrouped = !written.includes(decimal)
+  return {
+    text: `«${written}» se lee como ${Number(read)}`,
+    objection: isGrouped ? 'Son decimales' : 'Son miles',
+    other: { decimal: otherMark(decimal) },
+  }
+}
+
+/** A file whose every line is like "1,5" may also hold two columns of whole numbers. */
+function columnDoubt(text: string, rows: readonly string[][]): Doubt | undefined {
+  const lines = text.split('\n').filter((line) => line.trim())
+  const isOpen =
+    rows.every((row) => row.length === 1) && lines.every((line) => decimalCommas(line).size === 1)
+  if (!isOpen || lines.length < 2) return undefined
+  return {
+    text: `«${lines[0]!.trim()}» se lee como un solo número`,
+    objection: 'Son dos columnas',
+    other: { delimiter: ',' },
+  }
+}
+
+/** In a column with 02/05, 12/11 is a day too, and no quotient. */
+function keepDates(rows: string[][]): void {
+  const dated = new Set(rows.flatMap((row) => row.flatMap((field, i) => (isDayAndMonth(field) ? i : []))))
+  for (const row of rows) {
+    for (const i of dated) if (/^\s*\d\d?\/\d\d?\s*$/.test(row[i] ?? '')) row[i] = `'${row[i]!.trim()}`
+  }
+}

@@ -1,0 +1,65 @@
+import { readDatum } from '../domain/tables/datum.ts'
+import { writeDelimitedText } from '../domain/tables/delimited-text.ts'
+
+/** What was copied elsewhere, for apps that take tables: a table of a web page or a spreadsheet, else the plain text. */
+export const pastedText = (data: DataTransfer | null): string =>
+  tableText(data?.getData('text/html') ?? '') ?? data?.getData('text/plain') ?? ''
+
+/** The same of the clipboard as it is now. Rejects where the page may not read it. */
+export async function readClipboard(): Promise<string> {
+  const items = (await navigator.clipboard.read?.()) ?? []
+  const html = items.find(({ types }) => types.includes('text/html'))
+  const table = html && tableText(await (await html.getType('text/html')).text())
+  return table ?? navigator.clipboard.readText()
+}
+
+/** Of plain text, a cell with lines of its own would tear its row apart. */
+function tableText(html: string): string | undefined {
+  if (!/<table/i.test(html)) return undefined
+  const page = new DOMParser().parseFromString(html, 'text/html')
+  const rows = [...page.querySelectorAll('table:not(table table)')].flatMap(rowsOf)
+  return rows.some((row) => row.length > 1) || rows.length > 1 ? writeDelimitedText(rows) : undefined
+}
+
+function rowsOf(table: Element): string[][] {
+  const rows: string[][] = []
+  const lines = [...(table as HTMLTableElement).rows]
+  for (const [i, line] of lines.entries()) {
+    rows[i] ??= []
+    const row = rows[i]
+    let at = 0
+    for (const cell of line.cells) {
+      while (row[at] !== undefined) at++
+      // Only the first of the places that a cell covers has its text.
+      for (let r = i; r < Math.min(lines.length, i + cell.rowSpan); r++) {
+        rows[r] ??= []
+        for (let c = 0; c < cell.colSpan; c++) rows[r]![at + c] = r === i && c === 0 ? fieldOf(cell) : ''
+      }
+      at += cell.colSpan
+    }
+  }
+  return rows.map((row) => Array.from(row, (field) => field ?? ''))
+}
+
+/** As it is shown; of a number, what the spreadsheet says that it is. */
+function fieldOf(cell: HTMLTableCellElement): string {
+  for (const part of cell.querySelectorAll('[hidden], [style*="display:none"], sup')) {
+    if (part.matches('sup') && /^[-+−]?\d+$/.test(part.textContent)) part.prepend('^')
+    else part.remove()
+  }
+  for (const part of cell.querySelectorAll('br, p, div, li')) part.before(' ')
+  const shown = cell.textContent.replace(/[ \t\r\n]+/g, ' ').trim()
+  const exact = toldValue(cell)
+  return exact !== undefined && /^[-+−]?[\d.,\s]+$/.test(shown) && readDatum(shown) !== null
+    ? String(exact)
+    : shown
+}
+
+/** Each spreadsheet has its own way to tell the value of a cell. */
+function toldValue(cell: Element): number | undefined {
+  const told =
+    cell.getAttribute('sdval') ?? cell.getAttribute('x:num') ?? cell.getAttribute('data-sheets-value')
+  const digits = /^\{"1":3,"3":([^,}]+)\}$/.exec(told ?? '')?.[1] ?? told
+  const value = digits ? Number(digits) : Number.NaN
+  return Number.isFinite(value) ? value : undefined
+}
