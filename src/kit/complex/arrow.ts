@@ -1,3 +1,5 @@
+import { labelRoom } from '../plot/labels/labels.ts'
+
 /** An arrow between two points of the canvas. One shorter than half a pixel is not drawn. */
 export function drawArrow(
   ctx: CanvasRenderingContext2D,
@@ -34,4 +36,5 @@ export function drawArrow(
   ctx.lineTo(...place(size, -0.45 * size))
   ctx.fill()
   ctx.restore()
+  labelRoom(ctx)?.line([x0, y0], [x1, y1])
 }

@@ -1,3 +1,4 @@
+import { paintWithLabels } from './labels/painting.ts'
 import { readThemeColors, type ThemeColors, watchTheme } from './theme-colors.ts'
 
 /** A canvas that keeps to its box, its theme and the rhythm of the screen. Painters work in CSS pixels. */
@@ -67,7 +68,7 @@ export function createSurface(
     ctx.fillRect(0, 0, view.width, view.height)
     ctx.save()
     try {
-      paint(ctx, colors)
+      paintWithLabels(ctx, colors, view, () => paint(ctx, colors))
     } finally {
       ctx.restore()
     }

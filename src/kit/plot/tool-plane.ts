@@ -7,7 +7,6 @@ import { attachGestures } from './gestures.ts'
 import { attachHandles, type Handles } from './handles.ts'
 import { type AxesOptions, drawAxes } from './painters/axes.ts'
 import { drawGrid } from './painters/grid.ts'
-import type { LabelRoom } from './painters/texts.ts'
 import { createPlaneTools, type PlaneStyle } from './plane-tools.ts'
 import { createSurface } from './surface.ts'
 import type { ThemeColors } from './theme-colors.ts'
@@ -44,14 +43,8 @@ export interface ToolPlaneOptions<Handle = string> extends Handles<Handle> {
     xTicks: TickSpec,
     colors: ThemeColors,
   ): boolean | undefined
-  /** Draws the figure over grid and axes, whose texts are in `room`. */
-  draw(
-    ctx: CanvasRenderingContext2D,
-    vp: Viewport,
-    colors: ThemeColors,
-    style: PlaneStyle,
-    room?: LabelRoom,
-  ): void
+  /** Draws the figure over grid and axes. */
+  draw(ctx: CanvasRenderingContext2D, vp: Viewport, colors: ThemeColors, style: PlaneStyle): void
   /** A tap or click on the plane, in world coordinates. */
   onClick?(x: number, y: number): void
   /** The plane stands in a page that scrolls: it leaves the wheel and upright swipes to the page. */
@@ -115,9 +108,8 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
       (value: number) =>
         formatTick(value, step).replace('.', ',')
     const formats = coma && !pi ? { fmtX: withComma(xTicks), fmtY: withComma(yTicks) } : {}
-    const layout =
-      options.axes === false ? null : drawAxes(ctx, vp, xTicks, yTicks, colors, { ...formats, letters })
-    draw(ctx, vp, colors, style, layout?.room)
+    if (options.axes !== false) drawAxes(ctx, vp, xTicks, yTicks, colors, { ...formats, letters })
+    draw(ctx, vp, colors, style)
   }
 
   function zoom(steps: 1 | -1) {

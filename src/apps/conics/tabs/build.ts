@@ -44,14 +44,13 @@ export function createBuildTab(api: ConicsApi): TgTab {
   const plane = createConicPlane<PointName>(api, section.style, {
     label: 'Construcción de la cónica',
     bounds: () => boundsAround([...conicLandmarks(analysis), ...handles().map(([, point]) => point)], 1.5),
-    draw(ctx, vp, colors, style, room) {
+    draw(ctx, vp, colors, style) {
       const { P } = section
       if (section.mode[section.type] === 'fd') {
         drawLineABC(ctx, vp, lineThroughPoints(P.D1, P.D2), colors.series[1]!, { dash: [6, 5], width: 1.4 })
       }
-      drawConicAnalysis(ctx, vp, analysis, colors, { ...style, room }, section)
-      for (const handle of handles())
-        drawNamedDot(ctx, vp, colors, handle, { radius: 6.5, isHandle: true, room })
+      drawConicAnalysis(ctx, vp, analysis, colors, style, section)
+      for (const handle of handles()) drawNamedDot(ctx, vp, colors, handle, { radius: 6.5, isHandle: true })
     },
     hit: (px, py, vp) => nearestNamedPoint(vp, Object.fromEntries(handles()), px, py) as PointName | null,
     onDrag: (name, x, y) => place(name, snap(x, y), true),

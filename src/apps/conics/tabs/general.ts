@@ -19,8 +19,7 @@ export function createGeneralTab(api: ConicsApi): TgTab {
   const plane = createConicPlane(api, section.style, {
     label: 'Cónica en el plano cartesiano',
     bounds: () => analysisBounds(analysis),
-    draw: (ctx, vp, colors, style, room) =>
-      drawConicAnalysis(ctx, vp, analysis, colors, { ...style, room }, section),
+    draw: (ctx, vp, colors, style) => drawConicAnalysis(ctx, vp, analysis, colors, style, section),
   })
   return sheet.tab({
     form: [

@@ -32,7 +32,7 @@ export function createLocusTab(api: ConicsApi): TgTab {
   const plane = createConicPlane<string>(api, section.style, {
     label: 'Lugar geométrico de la cónica',
     bounds: () => boundsOf(section),
-    draw(ctx, vp, colors, { width }, room) {
+    draw(ctx, vp, colors, { width }) {
       const [first = '', second = '', third, fourth] = colors.series
       if (locus.shape) drawConicShape(ctx, vp, locus.shape, withAlpha(first, 0.45), 1.2)
       if (locus.directrix) drawLineABC(ctx, vp, locus.directrix, second, { dash: [6, 5], width: 1.4 })
@@ -43,11 +43,11 @@ export function createLocusTab(api: ConicsApi): TgTab {
         drawPath(ctx, vp, [focus, P], { stroke: third })
         drawPath(ctx, vp, [other, P], locus.directrix ? { stroke: second, dash: [4, 3] } : { stroke: fourth })
         if (locus.directrix) drawDot(ctx, vp, other, second, 3.5)
-        drawNamedDot(ctx, vp, colors, ['P', P], { color: colors.ink, radius: 5.5, room })
+        drawNamedDot(ctx, vp, colors, ['P', P], { color: colors.ink, radius: 5.5 })
       }
       const marked = section.mode === 'ecc' ? { F: locus.foci[0]! } : handlesOf(section)
       for (const handle of Object.entries(marked))
-        drawNamedDot(ctx, vp, colors, handle, { radius: 6, isHandle: true, room })
+        drawNamedDot(ctx, vp, colors, handle, { radius: 6, isHandle: true })
     },
     hit: (px, py, vp) => nearestNamedPoint(vp, handlesOf(section), px, py),
     onDrag: (name, x, y) => move(name, snap(x, y, 10)),

@@ -28,7 +28,7 @@ export function createOrbitTab(api: ConicsApi): TgTab {
       const [{ a, e }, b] = [section, semiMinorAxis(section)]
       return [-a * (1.2 + e), a * (1.2 - e), -1.25 * b, 1.25 * b]
     },
-    draw(ctx, vp, colors, { width }, room) {
+    draw(ctx, vp, colors, { width }) {
       const { a, e, sectors } = section
       const [first = '', second, third = '', fourth] = colors.series
       for (const [k, sector] of sweptSectors(section, sectors).entries()) {
@@ -42,9 +42,9 @@ export function createOrbitTab(api: ConicsApi): TgTab {
         width,
       )
       drawDot(ctx, vp, [-2 * a * e, 0], colors.muted, 3.5)
-      drawNamedDot(ctx, vp, colors, ['Sol', SUN], { color: colors.warn, radius: 9, room })
-      drawNamedDot(ctx, vp, colors, ['perihelio', positionAt(section, 0)], { color: second, room })
-      drawNamedDot(ctx, vp, colors, ['afelio', positionAt(section, Math.PI)], { color: second, room })
+      drawNamedDot(ctx, vp, colors, ['Sol', SUN], { color: colors.warn, radius: 9 })
+      drawNamedDot(ctx, vp, colors, ['perihelio', positionAt(section, 0)], { color: second })
+      drawNamedDot(ctx, vp, colors, ['afelio', positionAt(section, Math.PI)], { color: second })
       const planet = positionAt(section, anomaly())
       drawPath(ctx, vp, [SUN, planet], { stroke: fourth, width: 1.5 })
       drawDot(ctx, vp, planet, colors.accent, 6.5)

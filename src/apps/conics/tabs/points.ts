@@ -49,17 +49,16 @@ export function createPointsTab(api: ConicsApi): TgTab {
         [...conicLandmarks(scene.first ?? null), ...conicLandmarks(scene.second ?? null), ...marked()],
         1.5,
       ),
-    draw(ctx, vp, colors, plain, room) {
-      const style = { ...plain, room }
+    draw(ctx, vp, colors, plain) {
+      const style = { ...plain }
       const { first = null, second = null, line } = scene
       const color = colors.series[3]!
       drawConicAnalysis(ctx, vp, first, colors, style, isFive() ? {} : { show: {} })
       drawConicAnalysis(ctx, vp, second, colors, style, { color, show: {} })
       if (line) drawLineABC(ctx, vp, line, color, style)
       for (const [i, point] of marked().entries()) {
-        if (isFive())
-          drawNamedDot(ctx, vp, colors, [`P${i + 1}`, point], { radius: 6.5, isHandle: true, room })
-        else drawNamedDot(ctx, vp, colors, [`I${i + 1}`, point], { color: colors.bad, radius: 6, room })
+        if (isFive()) drawNamedDot(ctx, vp, colors, [`P${i + 1}`, point], { radius: 6.5, isHandle: true })
+        else drawNamedDot(ctx, vp, colors, [`I${i + 1}`, point], { color: colors.bad, radius: 6 })
       }
     },
     hit: (px, py, vp) =>

@@ -3,7 +3,6 @@ import type { Point } from '../../../domain/geometry/points.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { boundsAround, drawConicShape, farthestInView } from '../../../kit/plot/painters/conic.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
-import type { LabelRoom } from '../../../kit/plot/painters/texts.ts'
 import { type ThemeColors, withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { drawNamedDot, drawOutlinedText, drawPath } from '../../../kit/plot/tool-plane.ts'
 import type { Viewport } from '../../../kit/plot/viewport.ts'
@@ -32,11 +31,10 @@ export function drawPolarConic(
   colors: ThemeColors,
   conic: FocalConic | null,
   { style, show, th }: ConicsState['polar'],
-  room?: LabelRoom,
 ): void {
   const [first = '', second = '', third, fourth = ''] = colors.series
   const mark = (name: string, point: Point, color: string, radius: number, isHandle = false) =>
-    drawNamedDot(ctx, vp, colors, [style.labels ? name : '', point], { color, radius, isHandle, room })
+    drawNamedDot(ctx, vp, colors, [style.labels ? name : '', point], { color, radius, isHandle })
   if (!conic) {
     mark('F', POLE, second, 5)
     return

@@ -42,7 +42,7 @@ export function createPolarTab(api: ConicsApi): TgTab {
       if (section.polarGrid) drawPolarGrid(ctx, vp, ticks, colors, { degrees: true })
       return section.polarGrid
     },
-    draw: (ctx, vp, colors, _, room) => drawPolarConic(ctx, vp, colors, conic.current(), section, room),
+    draw: (ctx, vp, colors) => drawPolarConic(ctx, vp, colors, conic.current(), section),
     hit(px, py, vp) {
       const P = section.show.def && conic.pointAt(section.th)
       return P ? nearestNamedPoint(vp, { P }, px, py, 16) : null

@@ -45,19 +45,19 @@ export function createTangentsTab(api: ConicsApi): TgTab {
   const plane = createConicPlane(api, section.style, {
     label: 'Tangentes a la cónica',
     bounds: () => boundsAround([...conicLandmarks(scene.conic), ...Object.values(handles())], 2),
-    draw(ctx, vp, colors, style, room) {
+    draw(ctx, vp, colors, style) {
       const { conic, tangents } = scene
       const reflects = section.mode === 'reflect'
       const [, , third = '', fourth = ''] = colors.series
-      drawConicAnalysis(ctx, vp, conic, colors, { ...style, room }, { show: { foci: true, asym: !reflects } })
+      drawConicAnalysis(ctx, vp, conic, colors, style, { show: { foci: true, asym: !reflects } })
       if (reflects && conic.ok) drawRays(ctx, vp, colors, conic, section.rays)
       for (const { line, normal, touch } of tangents) {
         drawLineABC(ctx, vp, line, third)
         if (normal) drawLineABC(ctx, vp, normal, fourth, { dash: [6, 4], width: 1.4 })
-        drawNamedDot(ctx, vp, colors, [normal ? '' : 'T', touch], { color: third, radius: 5, room })
+        drawNamedDot(ctx, vp, colors, [normal ? '' : 'T', touch], { color: third, radius: 5 })
       }
       for (const handle of Object.entries(handles()))
-        drawNamedDot(ctx, vp, colors, handle, { radius: 6.5, isHandle: true, room })
+        drawNamedDot(ctx, vp, colors, handle, { radius: 6.5, isHandle: true })
     },
     hit: (px, py, vp) => nearestNamedPoint(vp, handles(), px, py),
     onDrag: (_, x, y) => movePoint(x, y, true),

@@ -79,7 +79,7 @@ export function createAnalyticPlaneTab(api: GeometryApi): TgTab {
     style: ana.style,
     onStyle: api.persist,
     bounds: () => boundsAround([...scene.points.map(({ p }) => p), ...(scene.landmarks ?? [])], 1),
-    draw(canvas, vp, colors, { width, labels }, room) {
+    draw(canvas, vp, colors, { width, labels }) {
       const stroke = colors.series[0]!
       for (const [i, line] of scene.lines.entries())
         drawLineABC(canvas, vp, line, colors.series[(i + 1) % 6]!, { width: 1.6, dash: line.dash })
@@ -89,7 +89,6 @@ export function createAnalyticPlaneTab(api: GeometryApi): TgTab {
         drawNamedDot(canvas, vp, colors, [labels ? label : '', p], {
           radius: big ? 6.5 : 4.5,
           ink: colors.accent,
-          room,
         })
     },
     hit: (px, py, vp) =>

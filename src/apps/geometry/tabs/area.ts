@@ -64,13 +64,12 @@ export function createAreaTab(api: GeometryApi): TgTab {
         items.flatMap(({ shape }) => shape.flat()),
         0,
       ),
-    draw(canvas, vp, colors, { width, labels }, room) {
+    draw(canvas, vp, colors, { width, labels }) {
       paintShapes(canvas, vp, colors, items, width)
       for (const [i, vertex] of handles().entries())
         drawNamedDot(canvas, vp, colors, [labels ? `P${i + 1}` : '', vertex], {
           radius: 6,
           ink: colors.accent,
-          room,
         })
     },
     hit: (px, py, vp) => vertexAt(vp, handles(), px, py),

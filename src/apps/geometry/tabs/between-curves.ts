@@ -94,7 +94,7 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
     onStyle: api.persist,
     equal: false,
     bounds: () => drawn && boundsAround(outlineOf(drawn.region, 100), 0),
-    draw(canvas, vp, colors, { width, labels }, room) {
+    draw(canvas, vp, colors, { width, labels }) {
       if (!drawn) return
       const { region, F, G, crossings, line, centroid } = drawn
       drawPath(canvas, vp, outlineOf(region, 400), { close: true, fill: withAlpha(colors.accent, 0.25) })
@@ -102,7 +102,7 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
       for (const x of crossings) drawDot(canvas, vp, [x, region.F(x)], colors.bad, 4.5)
       drawLineABC(canvas, vp, line, colors.bad, { width: 1.4, dash: [8, 4] })
       const [color, name] = [colors.series[4], labels ? 'centroide' : '']
-      if (centroid) drawNamedDot(canvas, vp, colors, [name, centroid], { color, ink: color, radius: 5, room })
+      if (centroid) drawNamedDot(canvas, vp, colors, [name, centroid], { color, ink: color, radius: 5 })
     },
   })
 

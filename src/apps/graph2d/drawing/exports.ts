@@ -1,4 +1,5 @@
 import { downloadBlob, downloadText } from '../../../kit/download.ts'
+import { paintWithLabels } from '../../../kit/plot/labels/painting.ts'
 import { readThemeColors } from '../../../kit/plot/theme-colors.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
@@ -25,7 +26,7 @@ export function createGraphExporter(
     const colors = readThemeColors()
     ctx.fillStyle = colors.bg
     ctx.fillRect(0, 0, vp.width, vp.height)
-    drawGraphFrame(ctx, vp, scene, colors)
+    paintWithLabels(ctx, colors, vp, () => drawGraphFrame(ctx, vp, scene, colors))
   }
 
   return {

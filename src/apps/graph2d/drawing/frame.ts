@@ -1,6 +1,6 @@
+import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { type AxesLayout, drawAxes, placeYLabels, xLabelTop } from '../../../kit/plot/painters/axes.ts'
 import { drawGrid, drawPolarGrid } from '../../../kit/plot/painters/grid.ts'
-import { drawHaloText, plotFont } from '../../../kit/plot/painters/texts.ts'
 import { mixColors, type ThemeColors } from '../../../kit/plot/theme-colors.ts'
 import { makeTicks, type TickSpec } from '../../../kit/plot/ticks.ts'
 import type { Viewport } from '../../../kit/plot/viewport.ts'
@@ -107,17 +107,11 @@ function drawGraphAxes(
   // The axes leave out the number at 0, which on a logarithmic axis is the mark 1.
   const { x0, y0 } = layout
   const column = placeYLabels(x0, vp.width, 30)
-  const writeOne = (x: number, y: number, align: CanvasTextAlign, baseline: CanvasTextBaseline) => {
-    ctx.font = plotFont(colors, 12)
-    ctx.fillStyle = colors.label
-    ctx.lineWidth = 3
-    ctx.textAlign = align
-    ctx.textBaseline = baseline
-    drawHaloText(ctx, '1', x, y, colors.bg)
-  }
-  if (logX && x0 >= 0 && x0 <= vp.width)
-    writeOne(x0 + 4, xLabelTop(y0, vp.height, colors.textScale), 'left', 'top')
-  if (logY && y0 >= 0 && y0 <= vp.height) writeOne(column.x, y0 - 2, column.align, 'bottom')
+  const one = { text: '1', gap: 0, reach: 0, color: colors.label, weight: 500 }
+  const row = xLabelTop(y0, vp.height, colors.textScale) + 6 * colors.textScale
+  if (logX && x0 >= 0 && x0 <= vp.width) writeLabel(ctx, { ...one, at: [x0 + 4, row], side: [1, 0] })
+  if (logY && y0 >= 0 && y0 <= vp.height)
+    writeLabel(ctx, { ...one, at: [column.x, y0 - 8], side: [column.align === 'right' ? -1 : 1, 0] })
   return layout
 }
 

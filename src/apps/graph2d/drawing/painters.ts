@@ -1,4 +1,5 @@
-import { drawHaloText, plotFont } from '../../../kit/plot/painters/texts.ts'
+import { labelRoom, writeLabel } from '../../../kit/plot/labels/labels.ts'
+import { plotFont } from '../../../kit/plot/painters/texts.ts'
 import type { ThemeColors } from '../../../kit/plot/theme-colors.ts'
 import type { Viewport } from '../../../kit/plot/viewport.ts'
 import type { EndpointDot } from '../geometry/branches.ts'
@@ -36,13 +37,14 @@ export function fill(ctx: Context, color: string, alpha = 1) {
 export function pathClampedPolylines(ctx: Context, vp: Viewport, lines: readonly Polyline[]) {
   const reach = Math.max(vp.width, vp.height)
   const clamp = (px: number) => Math.min(2 * reach, Math.max(-reach, px))
+  const pen = labelRoom(ctx)?.penOver(ctx) ?? ctx
   ctx.beginPath()
   for (const line of lines) {
     const [x, y] = [clamp(vp.toScreenX(line[0]!)), clamp(vp.toScreenY(line[1]!))]
-    ctx.moveTo(x, y)
-    if (line.length === 2) ctx.lineTo(x + 0.01, y)
+    pen.moveTo(x, y)
+    if (line.length === 2) pen.lineTo(x + 0.01, y)
     for (let k = 2; k < line.length; k += 2)
-      ctx.lineTo(clamp(vp.toScreenX(line[k]!)), clamp(vp.toScreenY(line[k + 1]!)))
+      pen.lineTo(clamp(vp.toScreenX(line[k]!)), clamp(vp.toScreenY(line[k + 1]!)))
   }
 }
 
@@ -238,13 +240,8 @@ export function drawEndDots(
 /** A point that an analysis has found. */
 export function drawMark(ctx: Context, at: Point, label: string, colors: ThemeColors) {
   drawDisc(ctx, at, 4.5, colors.bg, colors.axis, 2)
-  if (!label) return
-  ctx.font = plotFont(colors, 11)
-  ctx.textAlign = 'left'
-  ctx.textBaseline = 'bottom'
-  ctx.lineWidth = 3
-  ctx.fillStyle = colors.label
-  drawHaloText(ctx, label, at.x + 6, at.y - 5, colors.bg)
+  labelRoom(ctx)?.mark([at.x, at.y], 5)
+  writeLabel(ctx, { text: label, at: [at.x, at.y], gap: 7, size: 11, weight: 500, color: colors.label })
 }
 
 /** The point that runs along a curve; `ahead` is where its velocity points. */

@@ -1,8 +1,9 @@
+import { labelRoom, writeLabel } from '../labels/labels.ts'
 import type { ThemeColors } from '../theme-colors.ts'
 import { formatPiTick, formatTick, type TickSpec } from '../ticks.ts'
 import type { Viewport } from '../viewport.ts'
 import { crispLines } from './crisp.ts'
-import { createLabelRoom, drawHaloText, type LabelRoom, plotFont } from './texts.ts'
+import { plotFont } from './texts.ts'
 
 export interface AxesOptions {
   /** Lines, marks, arrow heads and letters. */
@@ -26,8 +27,6 @@ export interface AxesLayout {
   xBand: [number, number]
   /** From left to right, the y axis with its numbers. */
   yBand: [number, number]
-  /** Holds the letters and numbers, for other texts to keep clear of. */
-  room: LabelRoom
 }
 
 /** Axes with arrows, marks and numbers. An axis outside the view leaves its numbers at the nearer edge. */
@@ -46,23 +45,21 @@ export function drawAxes(
   const hasY = x0 >= 0 && x0 <= width
   const top = xLabelTop(y0, height, colors.textScale)
   const frame: Frame = { ctx, vp, xTicks, yTicks, colors, x0, y0, hasX, hasY, top }
-  const room = createLabelRoom(ctx, width, height)
 
   ctx.save()
   ctx.setLineDash([])
   if (showAxes) {
     strokeAxes(frame)
-    writeLetters(frame, room, options.letters ?? ['x', 'y'])
+    writeLetters(frame, options.letters ?? ['x', 'y'])
   }
   let column = { x: x0 - 7, align: 'right' as 'left' | 'right' }
-  if (showNumbers) column = writeNumbers(frame, room, options)
+  if (showNumbers) column = writeNumbers(frame, options)
   ctx.restore()
 
   const [left, right] = column.align === 'right' ? [column.x - 40, column.x] : [column.x, column.x + 40]
   return {
     x0,
     y0,
-    room,
     xBand: [Math.min(hasX ? y0 : top, top) - 8, Math.max(hasX ? y0 : top + 12, top + 12) + 6],
     yBand: [Math.min(hasY ? x0 : left, left) - 6, Math.max(hasY ? x0 : right, right) + 8],
   }
@@ -120,6 +117,9 @@ function strokeAxes({ ctx, vp, xTicks, yTicks, colors, x0, y0, hasX, hasY, top }
     if (hasX) line(0, Y, width - 9, Y)
     if (hasY) line(X, height, X, 9)
   })
+  const room = labelRoom(ctx)
+  if (hasX) room?.line([0, y0], [width, y0])
+  if (hasY) room?.line([x0, 0], [x0, height])
   lines(colors.axis, mark.lineWidth, () => {
     const down = top > y0 ? 1 : -1
     const markX = (value: number, from: number, to: number) => {
@@ -153,77 +153,48 @@ function strokeAxes({ ctx, vp, xTicks, yTicks, colors, x0, y0, hasX, hasY, top }
   if (hasY) head(X, 1, (back, aside) => [X + aside, 1 + back])
 }
 
+/** At their arrow heads, on the side that is free. */
 function writeLetters(
   { ctx, vp, colors, x0, y0, hasX, hasY }: Frame,
-  room: LabelRoom,
   [across, up]: readonly [string, string],
 ) {
-  ctx.font = `italic ${plotFont(colors, 15, 600)}`
-  ctx.fillStyle = colors.axis
-  ctx.lineWidth = 3
-  const write = (
-    letter: string,
-    x: number,
-    y: number,
-    align: CanvasTextAlign,
-    baseline: CanvasTextBaseline,
-  ) => {
-    ctx.textAlign = align
-    ctx.textBaseline = baseline
-    if (room.take(letter, x, y)) drawHaloText(ctx, letter, x, y, colors.bg)
-  }
-  if (hasX) {
-    const isHigh = y0 < 24 * colors.textScale
-    write(across, vp.width - 8, isHigh ? y0 + 6 : y0 - 6, 'right', isHigh ? 'top' : 'bottom')
-  }
-  if (hasY) {
-    const isFar = x0 > vp.width - 24 * colors.textScale
-    write(up, isFar ? x0 - 8 : x0 + 8, 4, isFar ? 'right' : 'left', 'top')
-  }
+  const look = { size: 15, italic: true, color: colors.axis, gap: 5, reach: 11 }
+  if (hasX) writeLabel(ctx, { ...look, text: across, at: [vp.width - 8, y0], side: [0, -1] })
+  if (hasY) writeLabel(ctx, { ...look, text: up, at: [x0, 10], side: [1, 0] })
 }
 
-function writeNumbers(frame: Frame, room: LabelRoom, options: AxesOptions) {
+function writeNumbers(frame: Frame, options: AxesOptions) {
   const { ctx, vp, xTicks, yTicks, colors, x0, hasX, hasY, top } = frame
   const { width, height } = vp
-  const text = colors.textScale
+  const line = 12 * colors.textScale
   const {
     fmtX = (value) => (xTicks.pi ? formatPiTick : formatTick)(value, xTicks.step),
     fmtY = (value) => formatTick(value, yTicks.step),
     originLabel = '0',
   } = options
   ctx.font = plotFont(colors, 12)
-  ctx.fillStyle = colors.label
-  ctx.lineWidth = 3
-
   const widest = (texts: Map<number, string>) =>
     Math.max(0, ...[...texts.values()].map((label) => ctx.measureText(label).width))
-  const write = (label: string, x: number, y: number) => {
-    if (room.take(label, x, y)) drawHaloText(ctx, label, x, y, colors.bg)
-  }
+  const look = { color: colors.label, weight: 500, gap: 0, reach: 0 }
 
-  ctx.textBaseline = 'top'
-  if (hasX && hasY && originLabel) {
-    ctx.textAlign = 'right'
-    write(originLabel, x0 - 5, top)
-  }
-  ctx.textAlign = 'center'
+  const row = top + line / 2
+  if (hasX && hasY && originLabel)
+    writeLabel(ctx, { ...look, text: originLabel, at: [x0 - 5, row], side: [-1, 0] })
   const xLabels = labelsOf(xTicks, fmtX)
   const strideX = options.strideX ?? strideFor(xTicks.step * vp.sx, widest(xLabels) + 14)
-  for (const [value, label] of every(xLabels, xTicks.step, strideX)) {
+  for (const [value, text] of every(xLabels, xTicks.step, strideX)) {
     const x = vp.toScreenX(value)
-    if (x >= 8 && x <= width - 8 && !(hasY && Math.abs(x - x0) < 10)) write(label, x, top)
+    if (x >= 8 && x <= width - 8 && !(hasY && Math.abs(x - x0) < 10))
+      writeLabel(ctx, { ...look, text, at: [x, row], side: [0, 0] })
   }
 
   const yLabels = labelsOf(yTicks, fmtY)
   const column = placeYLabels(x0, width, widest(yLabels))
-  const strideY = options.strideY ?? strideFor(yTicks.step * vp.sy, 20 * text)
-  ctx.textBaseline = 'middle'
-  ctx.textAlign = column.align
-  for (const [value, label] of every(yLabels, yTicks.step, strideY)) {
+  const strideY = options.strideY ?? strideFor(yTicks.step * vp.sy, 20 * colors.textScale)
+  for (const [value, text] of every(yLabels, yTicks.step, strideY)) {
     const y = vp.toScreenY(value)
-    if (y >= 10 * text && y <= height - 8 * text && Math.abs(y - top - 6 * text) >= 12 * text) {
-      write(label, column.x, y)
-    }
+    if (y >= 0.8 * line && y <= height - 0.7 * line && Math.abs(y - row) >= line)
+      writeLabel(ctx, { ...look, text, at: [column.x, y], side: [column.align === 'right' ? -1 : 1, 0] })
   }
   return column
 }

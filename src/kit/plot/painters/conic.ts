@@ -6,7 +6,6 @@ import type { PlaneStyle } from '../tool-plane.ts'
 import type { Viewport } from '../viewport.ts'
 import { drawLineABC } from './line.ts'
 import { drawNamedDot, drawPath } from './plane.ts'
-import type { LabelRoom } from './texts.ts'
 
 /** What is drawn beside the curve. `foci` stands for all the named points. */
 export type ConicShowFlags = Partial<Record<'foci' | 'directrix' | 'asym' | 'axes', boolean>>
@@ -19,7 +18,7 @@ export function drawConicAnalysis(
   vp: Viewport,
   analysis: ConicAnalysis | null,
   colors: ThemeColors,
-  { width, labels, room }: Pick<PlaneStyle, 'width' | 'labels'> & { room?: LabelRoom },
+  { width, labels }: Pick<PlaneStyle, 'width' | 'labels'>,
   { color = colors.series[0]!, show = DEFAULT_SHOW }: { color?: string; show?: ConicShowFlags } = {},
 ): void {
   if (!analysis?.ok) return
@@ -37,7 +36,7 @@ export function drawConicAnalysis(
     const look = label.startsWith('F')
       ? { color: second, radius: 5 }
       : { color: label === 'Centro' ? colors.ink : color }
-    drawNamedDot(ctx, vp, colors, [labels ? label : '', p], { ...look, room })
+    drawNamedDot(ctx, vp, colors, [labels ? label : '', p], { ...look })
   }
 }
 

@@ -1,3 +1,5 @@
+import { labelRoom } from '../labels/labels.ts'
+import type { Pen } from '../labels/room.ts'
 import type { Viewport } from '../viewport.ts'
 import { strokePath } from './stroke.ts'
 
@@ -22,13 +24,13 @@ export function drawCurve(
   options: CurveOptions = {},
 ): void {
   ctx.beginPath()
-  traceCurve(ctx, vp, f, options)
+  traceCurve(labelRoom(ctx)?.penOver(ctx) ?? ctx, vp, f, options)
   strokePath(ctx, color, width, options.dash)
 }
 
 /** The path of `drawCurve`, for a caller that keeps it. */
 export function traceCurve(
-  ctx: CanvasPath,
+  ctx: Pen,
   vp: Viewport,
   f: (x: number) => number,
   { domain, jump = Number.POSITIVE_INFINITY }: CurveOptions = {},

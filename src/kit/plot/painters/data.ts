@@ -1,3 +1,4 @@
+import { labelRoom } from '../labels/labels.ts'
 import type { ThemeColors } from '../theme-colors.ts'
 import type { Viewport } from '../viewport.ts'
 import { drawCurve } from './curve.ts'
@@ -25,13 +26,14 @@ export function drawPolyline(
   color: string,
   width = 2,
 ): void {
+  const pen = labelRoom(ctx)?.penOver(ctx) ?? ctx
   ctx.beginPath()
   let isDown = false
   for (let i = 0; i < xs.length; i++) {
     const [x, y] = [vp.toScreenX(xs[i]!), vp.toScreenY(ys[i]!)]
     const isNear = Math.abs(x) <= 1e5 && Math.abs(y) <= 1e5
-    if (isNear && isDown) ctx.lineTo(x, y)
-    else if (isNear) ctx.moveTo(x, y)
+    if (isNear && isDown) pen.lineTo(x, y)
+    else if (isNear) pen.moveTo(x, y)
     isDown = isNear
   }
   ctx.strokeStyle = color
@@ -50,6 +52,7 @@ export function drawPoints(
   radius = 4,
   rim?: string,
 ): void {
+  const room = labelRoom(ctx)
   ctx.fillStyle = color
   ctx.lineWidth = 1.3
   if (rim) ctx.strokeStyle = rim
@@ -60,6 +63,7 @@ export function drawPoints(
     ctx.arc(x, y, radius, 0, 2 * Math.PI)
     ctx.fill()
     if (rim) ctx.stroke()
+    room?.mark([x, y], radius)
   }
 }
 

@@ -1,9 +1,9 @@
+import { writeLabel } from '../labels/labels.ts'
 import type { ThemeColors } from '../theme-colors.ts'
 import { formatPiTick, type TickSpec } from '../ticks.ts'
 import type { Viewport } from '../viewport.ts'
-import { placeYLabels, xLabelTop } from './axes.ts'
+
 import { type Crisp, crispLines } from './crisp.ts'
-import { createLabelRoom, drawHaloText, plotFont } from './texts.ts'
 
 /** The squared paper behind a drawing. Minor lines closer than 5 px are left out. */
 export function drawGrid(
@@ -54,7 +54,7 @@ export function drawPolarGrid(
   for (const isMajor of [false, true]) {
     ctx.beginPath()
     for (let k = 0; k < 24; k++) {
-      const ray = isMajor === (k % 3 === 0) && rayInBox(vp, k, { left: 0, top: 0, right: 0, bottom: 0 })
+      const ray = isMajor === (k % 3 === 0) && rayInBox(vp, k, 0)
       if (!ray) continue
       ctx.moveTo(...ray.from)
       ctx.lineTo(...ray.to)
@@ -130,10 +130,8 @@ function strokeRings(
   ctx.stroke()
 }
 
-type Inset = Record<'left' | 'top' | 'right' | 'bottom', number>
-
-/** The part of the ray at k · 15° that lies inside the view less the insets. */
-function rayInBox(vp: Viewport, k: number, inset: Inset) {
+/** The part of the ray at k · 15° that lies inside the view, so far from its edges. */
+function rayInBox(vp: Viewport, k: number, margin: number) {
   const [x0, y0] = [vp.toScreenX(0), vp.toScreenY(0)]
   const angle = (k * Math.PI) / 12
   // Along the axes exactly: a rounded zero would lead astray over long ways.
@@ -141,8 +139,8 @@ function rayInBox(vp: Viewport, k: number, inset: Inset) {
   const dy = k % 12 === 0 ? 0 : (-Math.sin(angle) * vp.sy) / vp.sx
   let [enter, leave] = [0, Number.POSITIVE_INFINITY]
   for (const [start, slope, lo, hi] of [
-    [x0, dx, inset.left, vp.width - inset.right],
-    [y0, dy, inset.top, vp.height - inset.bottom],
+    [x0, dx, margin, vp.width - margin],
+    [y0, dy, margin, vp.height - margin],
   ] as const) {
     if (slope === 0) {
       if (start < lo || start > hi) return null
@@ -157,38 +155,32 @@ function rayInBox(vp: Viewport, k: number, inset: Inset) {
   return { from: at(enter), to: at(leave) }
 }
 
-/** The angles at the ends of their rays, clear of the numbers that the axes keep at the edges. */
+/** The angles near the ends of their rays, clear of the numbers of the axes. */
 function labelRays(ctx: CanvasRenderingContext2D, vp: Viewport, colors: ThemeColors, degrees: boolean) {
-  const { width, height } = vp
-  const [x0, y0] = [vp.toScreenX(0), vp.toScreenY(0)]
   const line = 16 * colors.textScale
-  const inset: Inset = { left: line, top: line, right: line, bottom: line }
-  const row = xLabelTop(y0, height, colors.textScale)
-  if (row < line * 1.5) inset.top = row + 2 * line
-  if (row > height - line * 2.5) inset.bottom = height - row + line
-  const column = placeYLabels(x0, width, 2 * line)
-  if (column.x < line * 2.5) inset.left = column.x + (column.align === 'left' ? 3 * line : line)
-  if (column.x > width - line * 2.5) inset.right = width - column.x + 3 * line
-
-  ctx.font = plotFont(colors, 11)
-  ctx.textBaseline = 'middle'
-  ctx.fillStyle = colors.label
-  ctx.lineWidth = 3
-  const room = createLabelRoom(ctx, width, height)
   const angles = Array.from({ length: 23 }, (_, k) => k + 1).filter((k) => k !== 12)
   // Where there is no room for all of them, those at 45° stay, then those at 30°.
   for (const keeps of [3, 2, 1]) {
     for (const k of angles) {
       const rank = k % 3 === 0 ? 3 : k % 2 === 0 ? 2 : 1
-      const ray = rank === keeps && rayInBox(vp, k, inset)
+      const ray = rank === keeps && rayInBox(vp, k, line)
       if (!ray) continue
-      const text = degrees ? `${15 * k}°` : formatPiTick((k * Math.PI) / 12)
-      // The upright rays lie under the y axis, whose letter stands at the top.
-      const isUpright = k % 12 === 6
-      ctx.textAlign = isUpright ? 'left' : 'center'
-      const x = ray.to[0] + (isUpright ? 8 : 0)
-      const y = ray.to[1] + (k === 6 ? line : 0)
-      if (room.take(text, x, y)) drawHaloText(ctx, text, x, y, colors.bg)
+      const { from, to } = ray
+      const length = Math.hypot(to[0] - from[0], to[1] - from[1])
+      const inwards = (steps: number) =>
+        [0, 1].map((i) => to[i]! + ((from[i]! - to[i]!) * steps * line) / length) as [number, number]
+      writeLabel(ctx, {
+        text: degrees ? `${15 * k}°` : formatPiTick((k * Math.PI) / 12),
+        at: [0, 1, 2].filter((steps) => steps * line <= length).map(inwards),
+        // The upright rays lie under the y axis.
+        side: k % 12 === 6 ? [1, 0] : [0, 0],
+        gap: 8,
+        reach: 0,
+        minor: true,
+        color: colors.label,
+        size: 11,
+        weight: 500,
+      })
     }
   }
 }

@@ -1,7 +1,8 @@
+import { labelRoom, writeLabel } from '../labels/labels.ts'
 import type { ThemeColors } from '../theme-colors.ts'
 import type { Viewport } from '../viewport.ts'
 import { strokePath } from './stroke.ts'
-import { drawHaloText, type LabelRoom, plotFont } from './texts.ts'
+import { drawHaloText, plotFont } from './texts.ts'
 
 type WorldPoint = readonly [x: number, y: number]
 
@@ -19,14 +20,17 @@ export function drawPath(
   }: { close?: boolean; fill?: string; stroke?: string; width?: number; dash?: number[] } = {},
 ): void {
   if (!points.length) return
+  const seen = points.map(([x, y]) => [vp.toScreenX(x), vp.toScreenY(y)] as const)
   ctx.beginPath()
-  for (const [x, y] of points) ctx.lineTo(vp.toScreenX(x), vp.toScreenY(y))
+  for (const place of seen) ctx.lineTo(...place)
   if (close) ctx.closePath()
   if (fill) {
     ctx.fillStyle = fill
     ctx.fill()
   }
-  if (stroke) strokePath(ctx, stroke, width, dash)
+  if (!stroke) return
+  strokePath(ctx, stroke, width, dash)
+  labelRoom(ctx)?.path(close ? [...seen, seen[0]!] : seen)
 }
 
 export function drawDot(
@@ -36,10 +40,12 @@ export function drawDot(
   color: string,
   radius = 4,
 ): void {
+  const place = [vp.toScreenX(x), vp.toScreenY(y)] as const
   ctx.beginPath()
-  ctx.arc(vp.toScreenX(x), vp.toScreenY(y), radius, 0, 2 * Math.PI)
+  ctx.arc(...place, radius, 0, 2 * Math.PI)
   ctx.fillStyle = color
   ctx.fill()
+  labelRoom(ctx)?.mark(place, radius)
 }
 
 /** A text at a place of the canvas, with a rim of the paper's colour; it stands as the context's alignment says. */
@@ -60,37 +66,22 @@ export function drawOutlinedText(
   ctx.restore()
 }
 
-/**
- * A dot with its name beside it: at the first of four places where there is room for it. The name of a handle stands below
- * it if it can, and is always written.
- */
+/** A dot with its name beside it. The name of a handle finds its place before the others. */
 export function drawNamedDot(
   ctx: CanvasRenderingContext2D,
   vp: Viewport,
   colors: ThemeColors,
-  [name, point]: readonly [name: string, point: WorldPoint],
+  [text, point]: readonly [name: string, point: WorldPoint],
   {
     color = colors.accent,
     radius = 4,
-    ink = colors.ink,
+    ink,
     isHandle = false,
-    room,
-  }: { color?: string; radius?: number; ink?: string; isHandle?: boolean; room?: LabelRoom } = {},
+  }: { color?: string; radius?: number; ink?: string; isHandle?: boolean } = {},
 ): void {
   drawDot(ctx, vp, point, color, radius)
-  if (!name) return
-  ctx.save()
-  ctx.font = plotFont(colors, 12, 600)
-  const [x, y] = [vp.toScreenX(point[0]), vp.toScreenY(point[1])]
-  const [gap, left] = [3 + radius, x - 3 - radius - ctx.measureText(name).width]
-  const places = (isHandle ? [y + gap + 8, y - gap] : [y - gap, y + gap + 8]).flatMap((base) => [
-    [x + gap, base] as const,
-    [left, base] as const,
-  ])
-  const free = places.find((place) => !room || room.take(name, ...place))
-  ctx.restore()
-  const place = free ?? (isHandle && places[0])
-  if (place) drawOutlinedText(ctx, name, ...place, colors, ink)
+  const at = [vp.toScreenX(point[0]), vp.toScreenY(point[1])] as const
+  writeLabel(ctx, { text, at, gap: radius + 3, color: ink, minor: !isHandle })
 }
 
 /** The name of the world point nearest to a place of the canvas, within `radius` pixels. */

@@ -1,5 +1,6 @@
+import { labelRoom } from '../../../../kit/plot/labels/labels.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
-import { type LabelRoom, plotFont } from '../../../../kit/plot/painters/texts.ts'
+import { plotFont } from '../../../../kit/plot/painters/texts.ts'
 import { type ThemeColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawOutlinedText } from '../../../../kit/plot/tool-plane.ts'
 import type { Viewport } from '../../../../kit/plot/viewport.ts'
@@ -14,8 +15,6 @@ export interface Sheet {
   colors: ThemeColors
   /** Whether names are written. */
   labels: boolean
-  /** The texts of the axes, from which captions keep clear. */
-  room?: LabelRoom
 }
 
 export const toScreen = (vp: Viewport, [x, y]: Point): Point => [vp.toScreenX(x), vp.toScreenY(y)]
@@ -58,6 +57,7 @@ export function drawSegment(
   ctx.moveTo(...at(from))
   ctx.lineTo(...at(to))
   strokePath(ctx, color, width, dash)
+  labelRoom(ctx)?.line(start, end)
 }
 
 /** An outlined text at a place of the canvas. Of a name such as "a_c", the index is lowered. */

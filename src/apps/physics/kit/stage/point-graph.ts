@@ -55,9 +55,9 @@ export function pointGraph(label: string, current: () => Plot | undefined): Tool
     },
     onDrag: (_, x) => current()?.onDrag?.(x),
     onDragEnd: () => current()?.onDragEnd?.(),
-    draw(ctx, vp, colors, { width, labels }, room) {
+    draw(ctx, vp, colors, { width, labels }) {
       const plot = current()
-      if (plot) drawPlot({ ctx, vp, colors, labels, room }, plot, width)
+      if (plot) drawPlot({ ctx, vp, colors, labels }, plot, width)
     },
   }
 }

@@ -30,7 +30,7 @@ export function createPlateGraph(
     equal: false,
     margin: 0.1,
     bounds: () => [0, axes.x.reach / axes.x.f, 0, axes.y.reach / axes.y.f],
-    draw(ctx, vp, colors, { width, labels }, room) {
+    draw(ctx, vp, colors, { width, labels }) {
       const [x, y] = place(chart.now)
       if (!chart.dragged)
         drawPath(ctx, vp, polyline(0, 0, x, y, x, 0), { fill: withAlpha(colors.accent, 0.18) })
@@ -44,7 +44,7 @@ export function createPlateGraph(
       drawPath(ctx, vp, polyline(x, 0, x, y, 0, y), { stroke: colors.muted, width: 1, dash: [3, 3] })
       drawGlowPoint(ctx, ...toScreen(vp, [x, y]), colors.accent, colors, 6)
       drawCaptions(
-        { ctx, vp, colors, labels, room },
+        { ctx, vp, colors, labels },
         chart.names.map(({ text, at, tone = 'accent' }) => {
           const [px, py] = toScreen(vp, place(at))
           return { text, at: [px + 6, py - 9], color: toneColor(colors, tone) }

@@ -35,10 +35,10 @@ export default defineTab('electrostática › ley de Coulomb y superposición', 
     style: settings.style,
     margin: 0.03,
     bounds: () => sceneBounds(settings),
-    draw(ctx, vp, colors, { labels }, room) {
+    draw(ctx, vp, colors, { labels }) {
       // So many names would slow a drag down.
       const isCrowded = isDragging && settings.list.length > 12
-      const sheet = { ctx, vp, colors, labels: labels && !isCrowded, room }
+      const sheet = { ctx, vp, colors, labels: labels && !isCrowded }
       backdrop.draw(sheet)
       drawCharges(sheet, settings, editor.selected())
     },

@@ -32,8 +32,7 @@ export default defineTab('movimiento circular', FIELDS, (lab) => {
       const reach = settings.R + 1.5
       return [-reach, reach, -reach, reach]
     },
-    draw: (ctx, vp, colors, { labels }, room) =>
-      drawScene({ ctx, vp, colors, labels, room }, state(), settings),
+    draw: (ctx, vp, colors, { labels }) => drawScene({ ctx, vp, colors, labels }, state(), settings),
   })
   const chart = lab.chart({
     label: 'Proyecciones x(t) e y(t)',

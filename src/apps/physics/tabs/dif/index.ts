@@ -34,8 +34,8 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
     margin: 0.01,
     letters: ['', 'I/I₀'],
     bounds: () => [-diffractionHalfRange(state), diffractionHalfRange(state), -0.22, 1.16],
-    draw: (ctx, vp, colors, { labels, width }, room) =>
-      drawIntensity({ ctx, vp, colors, labels, room }, state, screen.paint().cols, width),
+    draw: (ctx, vp, colors, { labels, width }) =>
+      drawIntensity({ ctx, vp, colors, labels }, state, screen.paint().cols, width),
   })
   const magnifier = lab.plane({
     label: 'Lupa del espectrómetro: el par de líneas más juntas',
@@ -45,8 +45,7 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
     margin: 0.01,
     letters: ['', ''],
     bounds: () => [...(lupaRange(state) ?? ([-1, 1] as const)), -0.22, 1.12],
-    draw: (ctx, vp, colors, { labels, width }, room) =>
-      drawMagnifier({ ctx, vp, colors, labels, room }, state, width),
+    draw: (ctx, vp, colors, { labels, width }) => drawMagnifier({ ctx, vp, colors, labels }, state, width),
   })
   const clock = lab.clock({
     autoplay: true,

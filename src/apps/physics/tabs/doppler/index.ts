@@ -37,8 +37,8 @@ export default defineTab('efecto Doppler', FIELDS, (lab) => {
     bounds: () => [-14 * scene.lam, 14 * scene.lam, -8 * scene.lam, 8 * scene.lam],
     // What the lateral observer hears is written where the name of that axis would be.
     letters: ['x', ''],
-    draw: (ctx, vp, colors, { labels }, room) =>
-      drawScene({ ctx, vp, colors, labels, room }, scene, now(), settings, lab.reducedMotion),
+    draw: (ctx, vp, colors, { labels }) =>
+      drawScene({ ctx, vp, colors, labels }, scene, now(), settings, lab.reducedMotion),
     hit(px, py, vp) {
       const [A, B, L] = now().observers
       return nearestNamedPoint(vp, { A: A.at, B: B.at, L: L.at }, px, py, 18)
@@ -59,8 +59,7 @@ export default defineTab('efecto Doppler', FIELDS, (lab) => {
     fewTools: true,
     letters: ['t', 'f′'],
     bounds: () => graphBounds(scene),
-    draw: (ctx, vp, colors, { labels, width }, room) =>
-      drawGraph({ ctx, vp, colors, labels, room }, scene, now(), width),
+    draw: (ctx, vp, colors, { labels, width }) => drawGraph({ ctx, vp, colors, labels }, scene, now(), width),
   })
   graph.el.classList.add('ph-graph')
   const [live, analysis] = [h('.dp-live'), h('.dp-analysis')]

@@ -26,10 +26,10 @@ export default defineTab('plano inclinado', FIELDS, (lab) => {
     axes: false,
     margin: 0.03,
     bounds: () => inclineBounds(layoutIncline(settings)),
-    draw(ctx, vp, colors, { labels }, room) {
+    draw(ctx, vp, colors, { labels }) {
       if (!solution) return
       const moment = { t, ghosts: clock.running() && !lab.reducedMotion, handle: !clock.running() }
-      drawInclineScene({ ctx, vp, colors, labels, room }, settings, solution, moment)
+      drawInclineScene({ ctx, vp, colors, labels }, settings, solution, moment)
     },
     hit: (px, py, vp) =>
       solution && !clock.running()

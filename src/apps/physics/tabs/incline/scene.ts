@@ -51,12 +51,13 @@ export function drawInclineScene(
     })
   }
   const mass: Caption = { text: massText, at: [x, y + 4], color: colors.ink, align: 'center', isDrawn: true }
-  drawCaptions(
-    sheet,
-    [drawStatus(sheet, solution, state), mass, ...(forces?.captions ?? []), ...captions, ...axisNames],
-    undefined,
-    forces?.lines,
-  )
+  drawCaptions(sheet, [
+    drawStatus(sheet, solution, state),
+    mass,
+    ...(forces?.captions ?? []),
+    ...captions,
+    ...axisNames,
+  ])
 }
 
 /** Seconds ago, and opacity. */

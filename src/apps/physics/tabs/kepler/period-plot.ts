@@ -26,7 +26,7 @@ export const periodPlot = (calculated: () => Orbit | null): ToolPlaneOptions => 
     }
     return true
   },
-  draw(ctx, vp, colors, { labels, width }, room) {
+  draw(ctx, vp, colors, { labels, width }) {
     function drawLaw(M: number, color: string) {
       const at = (x: number) => toScreen(vp, [x, x - Math.log10(M)])
       drawSegment(ctx, at(vp.xmin), at(vp.xmax), color, 0.75 * width, [6, 5])
@@ -55,7 +55,7 @@ export const periodPlot = (calculated: () => Orbit | null): ToolPlaneOptions => 
       strokePath(ctx, colors.warn, 2.2)
       captions.unshift(beside('tu cálculo', place, colors.warn, false))
     }
-    drawCaptions({ ctx, vp, colors, labels, room }, captions, 46)
+    drawCaptions({ ctx, vp, colors, labels }, captions, 46)
   },
 })
 

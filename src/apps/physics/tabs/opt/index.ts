@@ -17,8 +17,8 @@ export default defineTab('espejos y lentes', FIELDS, (lab) => {
     style: settings.style,
     axes: false,
     bounds: () => sceneBounds(bench),
-    draw: (ctx, vp, colors, { labels, width }, room) =>
-      drawScene({ ctx, vp, colors, labels, room }, bench, settings.extensions, width),
+    draw: (ctx, vp, colors, { labels, width }) =>
+      drawScene({ ctx, vp, colors, labels }, bench, settings.extensions, width),
     hit: (px, py, vp) => nearestNamedPoint(vp, { tip: bench.tip, foot: [bench.tip[0], 0] }, px, py, 22),
     onDrag(handle, x, y) {
       lab.assign({

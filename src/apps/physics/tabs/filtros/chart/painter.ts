@@ -59,7 +59,7 @@ export function paintChart(
       write(format(value), left + width + 4, yOf(value, y2), 'left', colors.accent)
   }
   const captions = spec.capas.flatMap((layer) => captionOf(frame, layer, toneColor(colors, layer.tone)))
-  drawCaptions({ ctx, vp, colors, labels: true, room }, captions)
+  drawCaptions({ ctx, vp, colors, labels: true }, captions)
 }
 
 type Frame = ReturnType<typeof frameOf>

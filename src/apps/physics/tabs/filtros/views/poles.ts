@@ -3,7 +3,6 @@ import type { ComplexNumber } from '../../../../../engines/complex/number.ts'
 import { counted } from '../../../../../engines/text/wording.ts'
 import { tgFill, tgNote, tgTable } from '../../../../../kit/frames/tool-parts.ts'
 import { strokePath } from '../../../../../kit/plot/painters/stroke.ts'
-import type { LabelRoom } from '../../../../../kit/plot/painters/texts.ts'
 import { withAlpha } from '../../../../../kit/plot/theme-colors.ts'
 import { drawPath } from '../../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
@@ -26,7 +25,7 @@ export function createPoleZeroView(lab: FilterLab): FilterView {
     margin: 0.04,
     letters,
     bounds: () => model && boxOf(model),
-    draw: (ctx, vp, colors, _, room) => model && draw({ ctx, vp, colors, labels: true, room }, model),
+    draw: (ctx, vp, colors) => model && draw({ ctx, vp, colors, labels: true }, model),
   })
   plane.el.classList.add('fl-plano-s')
   const table = h('.fl-pila.fl-datos')
@@ -109,7 +108,7 @@ function describe({ unit, unitName, reach, polos, ceros, pares, reales }: Model)
   ]
 }
 
-function draw(sheet: Sheet & { room?: LabelRoom }, { polos, ceros, pares, curva }: Model) {
+function draw(sheet: Sheet, { polos, ceros, pares, curva }: Model) {
   const { ctx, vp, colors } = sheet
   const captions: Caption[] = []
   const beside = ({ re, im }: ComplexNumber, dx: number, dy: number): Point => [

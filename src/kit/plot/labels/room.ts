@@ -1,0 +1,196 @@
+import { clamp } from '../../../engines/numeric/clamp.ts'
+
+/** A place of the sheet, in pixels; y grows downwards. */
+export type Point = readonly [x: number, y: number]
+
+export type Pen = Pick<CanvasPath, 'moveTo' | 'lineTo'>
+
+export interface Box {
+  left: number
+  top: number
+  right: number
+  bottom: number
+}
+
+/** What a text needs, and where it is read as the name of what it names. */
+export interface Wish {
+  width: number
+  height: number
+  /** What it names: one place, or several that serve, such as points along a curve, the best one first. */
+  at: readonly Point[]
+  /** From there to the text. */
+  gap: number
+  /** The side on which it best stands, such as [1, −1] for the upper right; [0, 0] lays it over its place. */
+  side: Point
+  /** How far beyond the gap it may go for a free place; 0 leaves it no other side either. */
+  reach: number
+  /** What it may lie on before it is better left out. */
+  patience: number
+}
+
+export interface Place extends Box {
+  /** Which of all the places it was; the next painting tries it first, so that nothing flickers while things move. */
+  choice: number
+}
+
+/**
+ * The room of one drawing. Whoever asks first chooses first. A text never touches another one, nor leaves the sheet; it
+ * keeps off marks and lines as long as there is a place nearby, and finds none rather than a bad one.
+ */
+export class LabelRoom {
+  private readonly columns: number
+  private readonly cells: Uint8Array
+  private readonly taken: Box[] = []
+  private readonly marks: Box[] = []
+
+  constructor(
+    readonly width: number,
+    readonly height: number,
+  ) {
+    this.columns = Math.ceil(width / CELL) + 1
+    this.cells = new Uint8Array(this.columns * (Math.ceil(height / CELL) + 1))
+  }
+
+  /** A line that texts would rather not cross. */
+  line([x0, y0]: Point, [x1, y1]: Point): void {
+    // After a long zoom a line has millions of pixels outside the sheet.
+    let [from, to] = [0, 1]
+    for (const [start, along, end] of [
+      [x0, x1 - x0, this.width],
+      [y0, y1 - y0, this.height],
+    ] as const) {
+      if (along) {
+        const [a, b] = [-start / along, (end - start) / along]
+        from = Math.max(from, Math.min(a, b))
+        to = Math.min(to, Math.max(a, b))
+      } else if (!(start >= 0 && start <= end)) return
+    }
+    if (!(to >= from)) return
+    const steps = Math.ceil((Math.hypot(x1 - x0, y1 - y0) * (to - from)) / (0.75 * CELL))
+    for (let step = 0; step <= steps; step++) {
+      const part = from + ((to - from) * step) / (steps || 1)
+      const column = Math.floor((x0 + (x1 - x0) * part) / CELL)
+      const row = Math.floor((y0 + (y1 - y0) * part) / CELL)
+      this.cells[row * this.columns + column] = 1
+    }
+  }
+
+  path(points: readonly Point[]): void {
+    for (let i = 1; i < points.length; i++) this.line(points[i - 1]!, points[i]!)
+  }
+
+  /** A pen that tells of the lines that it draws. */
+  penOver(pen: Pen): Pen {
+    let last: Point = [Number.NaN, 0]
+    return {
+      moveTo: (x, y) => {
+        last = [x, y]
+        pen.moveTo(x, y)
+      },
+      lineTo: (x, y) => {
+        this.line(last, [x, y])
+        last = [x, y]
+        pen.lineTo(x, y)
+      },
+    }
+  }
+
+  /** A point or a body that texts keep clear of. Of a cloud of points only the first hundreds are looked at singly. */
+  mark([x, y]: Point, radius: number): void {
+    if (!(x > -radius && y > -radius && x < this.width + radius && y < this.height + radius)) return
+    const box = { left: x - radius, top: y - radius, right: x + radius, bottom: y + radius }
+    if (this.marks.length < 300) this.marks.push(box)
+    else this.line([box.left, y], [box.right, y])
+  }
+
+  /** A text or a control that stands there in any case. */
+  occupy(box: Box): void {
+    this.taken.push(box)
+  }
+
+  /** The best place, which is taken from then on. */
+  take(wish: Wish, before?: number): Place | undefined {
+    let best: Place | undefined
+    let least = wish.patience
+    const look = (anchor: number, offset: number, bonus = 0) => {
+      const place = this.boxAt(wish, anchor, offset)
+      if (!place) return
+      const cost = costOf(anchor, offset) + place.strain + this.crossed(place, wish.at[anchor]!) - bonus
+      if (cost < least) [best, least] = [{ ...place, choice: anchor * OFFSETS.length + offset }, cost]
+    }
+    if (before !== undefined && before < wish.at.length * OFFSETS.length)
+      look(Math.floor(before / OFFSETS.length), before % OFFSETS.length, 3)
+    for (let anchor = 0; anchor < wish.at.length; anchor++) {
+      for (let offset = 0; offset < OFFSETS.length && costOf(anchor, offset) < least; offset++) {
+        const { away, turn } = OFFSETS[offset]!
+        if (wish.reach ? away <= wish.reach : !away && !turn) look(anchor, offset)
+      }
+    }
+    if (best) this.taken.push(best)
+    return best
+  }
+
+  private boxAt({ at, width, height, gap, side, reach }: Wish, anchor: number, offset: number) {
+    const [x, y] = at[anchor]!
+    if (!(x >= 0 && y >= 0 && x <= this.width && y <= this.height)) return
+    const { away, turn } = OFFSETS[offset]!
+    const isOver = !side[0] && !side[1]
+    let [middle, centre, distance] = [x, y, 0]
+    if (!isOver || away || turn) {
+      const angle = (isOver ? -Math.PI / 2 : Math.atan2(side[1], side[0])) + (turn * Math.PI) / 4
+      const [right, down] = [Math.cos(angle), Math.sin(angle)]
+      distance = gap + away
+      // Of a text that stands aslant, the nearest corner is so far away; of one above or beside, the whole side.
+      middle += right * distance + (width / 2) * clamp(Math.SQRT2 * right, -1, 1)
+      centre += down * distance + (height / 2) * clamp(Math.SQRT2 * down, -1, 1)
+    }
+    const left = clamp(middle - width / 2, EDGE, this.width - width - EDGE)
+    const top = clamp(centre - height / 2, EDGE, this.height - height - EDGE)
+    const box = { left, top, right: left + width, bottom: top + height }
+    if (left < 0 || top < 0) return
+    const strain = Math.hypot(left + width / 2 - middle, top + height / 2 - centre) / 8
+    // Pushed in from the edge, it may have come to lie on what it names; the number of an axis would name another place.
+    const isOff = distance && overlap(box, { left: x, right: x, top: y, bottom: y }, 0.6 * gap)
+    if (strain && (isOff || !reach)) return
+    for (const other of this.taken) if (overlap(box, other, APART)) return
+    return { ...box, strain }
+  }
+
+  /** How much lies under a text, and whether it would be read as the name of something else. */
+  private crossed(box: Box, named: Point): number {
+    let sum = 0
+    const away = distanceTo(box, named) - 1
+    for (const mark of this.marks) {
+      if (overlap(box, mark, 1)) sum += UNDER
+      else if (distanceTo(box, [(mark.left + mark.right) / 2, (mark.top + mark.bottom) / 2]) < away)
+        sum += NEARER
+    }
+    const [first, last] = [Math.max(0, Math.floor(box.left / CELL)), Math.floor(box.right / CELL)]
+    for (let row = Math.max(0, Math.floor(box.top / CELL)); row <= Math.floor(box.bottom / CELL); row++) {
+      for (let column = first; column <= last; column++) sum += this.cells[row * this.columns + column]!
+    }
+    return sum
+  }
+}
+
+const CELL = 4
+/** From one text to the next, and to the edge of the sheet. */
+const APART = 3
+const EDGE = 2
+/** What a mark costs that lies under a text, or nearer to it than what it names. */
+const UNDER = 12
+const NEARER = 8
+
+/** Sides and distances, from the one that was asked for to the farthest and most contrary one. */
+const OFFSETS = [0, 5, 11, 18, 27, 38, 52, 70]
+  .flatMap((away) => [0, 1, -1, 2, -2, 3, -3, 4].map((turn) => ({ away, turn })))
+  .map((offset) => ({ ...offset, cost: offset.away / 3 + Math.abs(offset.turn) / 2 }))
+  .sort((a, b) => a.cost - b.cost)
+
+const costOf = (anchor: number, offset: number) => anchor / 2 + OFFSETS[offset]!.cost
+
+const overlap = (a: Box, b: Box, gap: number) =>
+  a.left < b.right + gap && b.left < a.right + gap && a.top < b.bottom + gap && b.top < a.bottom + gap
+
+const distanceTo = ({ left, top, right, bottom }: Box, [x, y]: Point) =>
+  Math.hypot(Math.max(left - x, 0, x - right), Math.max(top - y, 0, y - bottom))
