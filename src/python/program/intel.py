@@ -129,7 +129,7 @@ def _ask(question, code, line, col):
 
 def _module(name):
     module = _or(lambda: name.module_name, '') or ''
-    return '' if module in ('programa', '__main__') else module
+    return '' if module.split('.')[-1] in ('programa', '__main__') else module
 
 
 def _signature(name):

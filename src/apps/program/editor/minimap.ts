@@ -20,8 +20,9 @@ export const minimap: Extension = [
     const observer = new ResizeObserver(() => {
       const { clientWidth } = view.dom
       const fitting = clientWidth >= WIDE ? picture : none
-      if (clientWidth && shown.get(view.state) !== fitting)
-        view.dispatch({ effects: shown.reconfigure(fitting) })
+      if (!clientWidth || shown.get(view.state) === fitting) return
+      view.dispatch({ effects: shown.reconfigure(fitting) })
+      view.dispatch({}) // a new picture takes its width, and is drawn, at the next update only
     })
     observer.observe(view.dom)
     return { destroy: () => observer.disconnect() }

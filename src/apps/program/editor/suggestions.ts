@@ -102,14 +102,19 @@ function completionSource(intel: JediClient) {
   }
 }
 
-/** The details of a suggestion go under the list, in the room that is left: they never cover it, nor the keypad. */
+/**
+ * The details of a suggestion go beyond the list, and beyond the signature if that stands there, in the room that is
+ * left: they cover neither, nor the keypad.
+ */
 function positionInfo(view: EditorView, list: Rect, _option: Rect, _info: Rect, space: Rect) {
   const cursor = view.coordsAtPos(view.state.selection.main.head)
   const isAbove = cursor !== null && list.top < cursor.top
-  const room = isAbove ? list.top - space.top : space.bottom - list.bottom
+  const signature = view.dom.querySelector('.py-signature')?.getBoundingClientRect() ?? list
+  const gap = Math.max(0, isAbove ? list.top - signature.top : signature.bottom - list.bottom)
+  const room = (isAbove ? list.top - space.top : space.bottom - list.bottom) - gap
   const size = `max-height: ${room - 4}px; max-width: ${Math.min(440, space.right - list.left - 4)}px`
   return {
-    style: `${isAbove ? 'bottom' : 'top'}: 100%; left: -1px; ${size}; visibility: ${room < 30 ? 'hidden' : 'visible'}`,
+    style: `${isAbove ? 'bottom' : 'top'}: calc(100% + ${gap}px); left: -1px; ${size}; visibility: ${room < 30 ? 'hidden' : 'visible'}`,
   }
 }
 
