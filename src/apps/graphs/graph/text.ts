@@ -61,11 +61,13 @@ export const formatAdjacencyMatrix = (graph: GraphModel) =>
     .map((row) => row.join(' '))
     .join('\n')
 
-/** A number with a decimal point and any dash for its minus; NaN when the text is none. */
+/** A number with a decimal point, or a fraction, and any dash for its minus; NaN when the text is none. */
 export function readDecimal(text: string): number {
-  const plain = plainSigns(text.trim())
-  return /^[-+]?(\d+(\.\d*)?|\.\d+)(e[-+]?\d+)?$/i.test(plain) ? Number(plain) : Number.NaN
+  const [, top = 'NaN', below = '1'] = NUMBER.exec(plainSigns(text.trim())) ?? []
+  return Number(below) ? Number(top) / Number(below) : Number.NaN
 }
+
+const NUMBER = /^([-+]?(?:\d+(?:\.\d*)?|\.\d+)(?:e[-+]?\d+)?)(?:\/(\d+(?:\.\d+)?))?$/i
 
 /** For the end of an error's sentence: in these lists a comma always separates. */
 export const commaHint = (text: string) =>
@@ -96,6 +98,7 @@ const NAME = String.raw`([^-\s:,=<>→←↔]+)`
 const LINK = `(?:${BLANK}*(?:→|-+)${BLANK}*|${BLANK}+)`
 /** In "A B 2,5" the comma is decimal; in "1,2 5" and "1,2,5" it separates. */
 const DECIMAL_WEIGHT = new RegExp(`(^${NAME}${LINK}${NAME}(?:\\s+|${BLANK}*[:=]${BLANK}*)-?\\d+),(?=\\d+$)`)
+const TWO_NAMES = new RegExp(`^\\s*${NAME}(?:\\s+|\\s*(?:→|-)\\s*)${NAME}`)
 /** A dash between the names links them; one after the second name is the sign of the weight. */
 const ITEM = new RegExp(`^${BLANK}*${NAME}(?:${LINK}${NAME}((?:-|${BLANK}).*)?|${BLANK}*)$`)
 
@@ -107,7 +110,14 @@ const itemsOf = (text: string) =>
     .filter((line) => !line.trim().startsWith('#'))
     .flatMap((line) => line.split(/[)}]\s*(?:,\s*)?[({]/))
     .map((item) => item.replace(/[(){}]/g, '').trim())
+    .flatMap(edgesOf)
     .filter(Boolean)
+
+/** "A-B, B-C" and "A B 2,5, B C 3" are two edges each; in "A, B" and "A-B, 3" the comma parts one. */
+const edgesOf = (item: string): string[] =>
+  [/,\s+/, ',']
+    .map((comma) => item.split(comma))
+    .find((edges) => edges.length > 1 && edges.every((edge) => TWO_NAMES.test(plainSigns(edge)))) ?? [item]
 
 const unplaced = (label: string) => ({ label, x: 0, y: 0 })
 

@@ -1,4 +1,4 @@
-import { commaHint } from '../graph/text.ts'
+import { commaHint, readDecimal } from '../graph/text.ts'
 
 export interface PertActivity {
   id: string
@@ -32,7 +32,7 @@ export function parsePertActivities(text: string): PertActivity[] {
   }
   return lines.map(({ id, name, words: written }) => {
     const words = withDecimalPoints(id, written, ids)
-    const times = words.slice(0, countTimes(id, words, ids)).map(Number)
+    const times = words.slice(0, countTimes(id, words, ids)).map(readDecimal)
     if (times.some((time) => time > MAX_DURATION)) throw fault(id, 'la duración es demasiado grande')
     const named = words.slice(times.length).flatMap((word) => word.split(/[,;]/))
     const preds = [...new Set(named)].filter((word) => word && !NONE.test(word))
@@ -46,7 +46,7 @@ export function parsePertActivities(text: string): PertActivity[] {
 }
 
 const NONE = /^[-−–—]$/
-const NUMBER = /^\d+(\.\d*)?$/
+const NUMBER = /^\d+(\.\d*)?(\/[1-9]\d*)?$/
 
 const fault = (id: string, text: string) => new Error(`Actividad «${id}»: ${text}.`)
 
@@ -74,7 +74,7 @@ function countTimes(id: string, words: string[], ids: Set<string>): 1 | 3 {
   // A dash or a list with commas shows where the predecessors stand: no number before it is one of them.
   const isDelimited = NONE.test(after) || (numbers.length === 3 && /[,;]/.test(after))
   const fitsOne = isDelimited ? numbers.length === 1 : fits(1)
-  if (fitsOne && fits(3) && ascends(numbers.map(Number))) {
+  if (fitsOne && fits(3) && ascends(numbers.map(readDecimal))) {
     const asList = `${id} ${words[0]} ${words.slice(1).join(',')}`
     const asEstimates = [id, ...numbers, '-', ...words.slice(numbers.length)].join(' ')
     throw fault(
