@@ -31,6 +31,11 @@ type State = saved.StateOf<typeof schema>
 
 export function createView(api: Api, record: State) {
   const diagram = createCashFlowDiagram('Diagrama de flujo de caja')
+  /** Whether C/Y follows P/Y while that is typed. */
+  let areEqual = false
+  const compare = () => {
+    areEqual = record.CY === record.PY
+  }
   const modes = optionsOf({ END: 'END (vencido)', BEGIN: 'BEGIN (anticipado)' })
   const mode = nxSegmented(
     modes,
@@ -44,8 +49,9 @@ export function createView(api: Api, record: State) {
     compute: (_, read) => question.answer(read),
     draw: (timeline) => diagram.draw(timeline ?? typedTimeline(record)),
     sync() {
+      compare()
       mode.set(record.mode)
-      unit.value = record.PY
+      showUnit()
       for (const [at, row] of rows.entries())
         row.classList.toggle('is-solved', TVM_KEYS[at] === record.target)
     },
@@ -59,8 +65,13 @@ export function createView(api: Api, record: State) {
       'aria-label': 'Unidad de N',
       onchange: () => sheet.assign({ PY: unit.value, ...(record.CY === record.PY && { CY: unit.value }) }),
     },
+    h('option', { value: '', hidden: true }, 'periodos'),
     optionElements(UNITS),
   )
+  const showUnit = () => {
+    unit.value = record.PY
+    if (unit.selectedIndex < 0) unit.value = ''
+  }
   const rows: HTMLElement[] = TVM_KEYS.map((key) => {
     const { label, title } = TVM_FIELDS[key]
     // The keys go from field to field; Enter and the menu solve.
@@ -81,13 +92,11 @@ export function createView(api: Api, record: State) {
   for (const key of TVM_KEYS) sheet.inputs[key].addEventListener('input', () => question.write(key))
   PY.ariaLabel = 'P/Y: pagos por año'
   CY.ariaLabel = 'C/Y: capitalizaciones por año'
-  // Captured, to see the record before the form writes into it.
-  const follow = () => {
-    if (record.CY === record.PY) record.CY = CY.value = PY.value
-  }
-  PY.addEventListener('input', follow, true)
+  // The 2 of a 26 that is being typed is no sign that both are the same.
+  PY.addEventListener('focus', compare)
   PY.addEventListener('input', () => {
-    unit.value = PY.value
+    if (areEqual) record.CY = CY.value = PY.value
+    showUnit()
   })
 
   return sheet.view({
