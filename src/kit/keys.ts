@@ -45,12 +45,10 @@ export function applyKeyToTextInput(input: TextField | null | undefined, key: Ke
   return true
 }
 
-/** Moves the choice of a list by `delta` places, past its ends too, as if the user had chosen. */
+/** Moves the choice of a list by `delta` places, past its ends too. */
 export function cycleSelect(select: HTMLSelectElement, delta: number): void {
   const count = select.options.length
-  if (!count) return
-  select.selectedIndex = (((select.selectedIndex + delta) % count) + count) % count
-  fire(select, 'change')
+  if (count) select.selectedIndex = (((select.selectedIndex + delta) % count) + count) % count
 }
 
 /**

@@ -1,7 +1,8 @@
 import type { AngleUnit } from '../engine.ts'
 
-/** "1 fila", "3 filas": for nouns whose plural ends in s. */
-export const counted = (count: number, noun: string) => `${count} ${noun}${count === 1 ? '' : 's'}`
+/** "1 fila", "12.345 filas", "2 veces". */
+export const counted = (count: number, one: string, many = `${one}s`) =>
+  `${count.toLocaleString('es-ES')} ${count === 1 ? one : many}`
 
 export const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
 

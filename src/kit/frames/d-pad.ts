@@ -1,5 +1,5 @@
 import type { KeyAction, KeyEvent } from '../../shell/keys/model.ts'
-import { cycleSelect } from '../keys.ts'
+import { cycleSelect, fire } from '../keys.ts'
 import { goTo, isReachable, walkPane } from './focus.ts'
 
 /**
@@ -15,7 +15,12 @@ export function applyDpad(pane: HTMLElement, { action }: KeyEvent): boolean {
     return moveByLine(active, direction) || walkPane(pane, stops(pane), direction)
   }
   if (!pane.contains(active)) return false
+  const isExamples = active.matches('.example-list')
   if (action === 'enter') {
+    if (isExamples && (active as HTMLSelectElement).selectedIndex) {
+      fire(active, 'change')
+      return true
+    }
     // A button that was tapped keeps the focus too, but Enter then means what it means anywhere else.
     if (!active.matches(`:is(${PRESSED_BY_ENTER})[data-walked]`)) return false
     active.click()
@@ -23,8 +28,11 @@ export function applyDpad(pane: HTMLElement, { action }: KeyEvent): boolean {
   }
   if (action !== 'left' && action !== 'right') return false
   const direction = action === 'left' ? -1 : 1
-  if (active instanceof HTMLSelectElement) cycleSelect(active, direction)
-  else if (active instanceof HTMLButtonElement) {
+  if (active instanceof HTMLSelectElement) {
+    cycleSelect(active, direction)
+    // An example takes the place of what somebody has written, so that it waits for Enter.
+    if (!isExamples) fire(active, 'change')
+  } else if (active instanceof HTMLButtonElement) {
     const row = rowOf(active)
     const next = row.at((row.indexOf(active) + direction) % row.length)!
     goTo(next)

@@ -204,7 +204,7 @@ export function tgExamples(
 export function tgExampleList({ children }: Submenu, title = 'Ejemplos'): HTMLSelectElement {
   const names = [`${title}…`, ...children.map(({ label }) => label)]
   const options = names.map((name) => [name, name] as const)
-  const list = choiceList(title, options, undefined, { class: 'tg-in tg-sel' })
+  const list = choiceList(title, options, undefined, { class: 'tg-in tg-sel example-list' })
   const reset = () => Object.assign(list, { selectedIndex: 0 })
   list.addEventListener('blur', reset)
   list.addEventListener('change', () => {

@@ -1,5 +1,5 @@
+import { counted } from '../../../engines/text/wording.ts'
 import type { FlowEdge } from '../../../kit/flowchart/graph.ts'
-import { counted } from '../program/wording.ts'
 import type { RunResult } from '../run/run.ts'
 import type { BlockGraph, BlockNode } from './graph.ts'
 

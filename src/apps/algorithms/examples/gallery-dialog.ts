@@ -1,3 +1,4 @@
+import { counted } from '../../../engines/text/wording.ts'
 import { textButton } from '../../../kit/frames/controls.ts'
 import { applyKeyToTextInput, PHYSICAL_ACTIONS } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
@@ -6,7 +7,6 @@ import { renderCode } from '../dialogs/code-lines.ts'
 import { type Dialog, DialogFrame } from '../dialogs/dialogs.ts'
 import type { BlockEditor } from '../editor/editor.ts'
 import { MAX_PROGRAMS } from '../program/library.ts'
-import { counted } from '../program/wording.ts'
 import { GALLERY_AREAS, GALLERY_LEVELS, type GalleryExample } from './example.ts'
 import { exampleSignature, exampleToProgram, searchGallery } from './gallery.ts'
 

@@ -1,4 +1,5 @@
 import { runInSlices } from '../../../engines/slices.ts'
+import { counted } from '../../../engines/text/wording.ts'
 import { textButton } from '../../../kit/frames/controls.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { drawFunction, drawLabelBox, drawPoints, robustRange } from '../../../kit/plot/auto-fit-canvas.ts'
@@ -148,7 +149,7 @@ function projectSteps(
       tex`&\sum_{t=0}^{n}\frac{CF_t}{(1+TIR)^t}=0`,
       ...(irr.rates.length ? [tex`&\Rightarrow\; TIR=${irr.rates.map(percent).join(tex`,\;`)}`] : []),
     ],
-    `Regla de Descartes: los flujos cambian de signo ${irr.signChanges} vez/veces, así que hay como máximo ${irr.signChanges} TIR.`,
+    `Regla de Descartes: los flujos cambian de signo ${counted(irr.signChanges, 'vez', 'veces')}, así que hay como máximo ${irr.signChanges} TIR.`,
     mirr && [
       'TIR modificada (negativos a la tasa de financiación, positivos reinvertidos):',
       equation(

@@ -58,6 +58,18 @@ export function classifyPoint(f: Objective, x: number[]): PointKind {
   return bends.every((bend) => bend > 0) ? 'minimum' : bends.every((bend) => bend < 0) ? 'maximum' : 'saddle'
 }
 
+/** A stationary point with the digits that the next step of Newton's method would leave standing: 0 for 4·10⁻⁸. */
+export function settledPoint(f: Objective, x: number[]): number[] {
+  const next = newtonStep(f, x, numericGradient(f, x)) ?? x
+  return x.map((value, i) => knownDigits(value, 2 * Math.abs(next[i]! - value)))
+}
+
+/** A value without the decimals that an uncertainty of that size leaves to chance. */
+export function knownDigits(value: number, uncertainty: number): number {
+  const decimals = Math.floor(-Math.log10(uncertainty))
+  return Number(value.toFixed(Math.min(Math.max(decimals, 0), 20))) + 0
+}
+
 const stepsAt = (x: number[]) => x.map((value) => 1e-4 * Math.max(1, Math.abs(value)))
 
 /** The Hessian's eigenvalues with the steps as units, in which all its entries have the rounding noise of f. */

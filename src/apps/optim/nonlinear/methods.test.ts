@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { runAtOnce } from '../../../engines/slices.ts'
-import type { Objective } from './derivatives.ts'
+import { type Objective, settledPoint } from './derivatives.ts'
 import { gradientDescent, newtonMethod } from './descent.ts'
 import { blindWidth, findBetterPoint, goldenSectionSearch } from './golden-section.ts'
 
@@ -67,4 +67,10 @@ test('digits of x that the rounding of f hides are not claimed', () => {
   const result = goldenSectionSearch((x) => 1e6 + (x - 1) ** 2, 0, 3, { tol: 1e-10 })
   expect(blindWidth(result)).toBeGreaterThan(Math.abs(result.x - 1))
   expect(blindWidth(result)).toBeLessThan(1e-3)
+})
+
+test('what is left of a coordinate that vanishes is 0', () => {
+  const f = (x: number, y: number) => (x - 1) ** 2 + x * y + 3 * y ** 2 - y
+  const { rows } = runAtOnce(newtonMethod(f, [-4, 3], { tol: 1e-6 }))
+  expect(settledPoint(f, rows.at(-1)!.x)).toEqual([expect.closeTo(1, 6), 0])
 })

@@ -14,7 +14,7 @@ import {
 } from '../../../kit/frames/numeric/numeric-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { type PathChart, pathChart } from '../nonlinear/chart.ts'
-import type { PointKind } from '../nonlinear/derivatives.ts'
+import { knownDigits, type PointKind, settledPoint } from '../nonlinear/derivatives.ts'
 import { gradientDescent, newtonMethod } from '../nonlinear/descent.ts'
 import { blindWidth, findBetterPoint, goldenSectionSearch } from '../nonlinear/golden-section.ts'
 import type { OptimState } from '../state.ts'
@@ -34,23 +34,28 @@ export async function searchInterval(ctx: AppContext, form: Form, { sense }: Set
   const a = await form.read('a', (text) => nxReadNumber(ctx, text, 'a'))
   const b = await form.read('b', (text) => nxReadNumber(ctx, text, 'b'))
   const result = goldenSectionSearch(f, a, b, { ...(await readLimits(ctx, form)), sense })
-  const { x, fx, rows, converged } = result
+  const { rows, converged } = result
   if (!rows.length) throw new Error(result.reason)
   const better = converged ? findBetterPoint(f, result, sense) : undefined
-  const blind = converged && blindWidth(result)
+  const blind = converged ? blindWidth(result) : 0
+  const x = converged ? knownDigits(result.x, Math.max(rows.at(-1)!.width, blind)) : result.x
   const found = sense === 'max' ? 'Máximo local en el intervalo' : 'Mínimo local en el intervalo'
   const midpoints = rows.map((row) => [(row.a + row.b) / 2])
   return {
     verdict: [
-      nxSummary(converged && rows.length > 1 ? found : 'Último punto', pointLines(['x'], [x], fx), [
-        ['Iteraciones', rows.length - 1],
-        ['b − a', nxFormatNumber(rows.at(-1)!.width, 3)],
-      ]),
+      nxSummary(
+        converged && rows.length > 1 ? found : 'Último punto',
+        pointLines(['x'], [x], Number.isFinite(f(x)) ? f(x) : result.fx),
+        [
+          ['Iteraciones', rows.length - 1],
+          ['b − a', nxFormatNumber(rows.at(-1)!.width, 3)],
+        ],
+      ),
       verdictBox(result),
       rows.length === 1 &&
         converged &&
         nxBox('warn', 'El intervalo ya es menor que la tolerancia: no se ha buscado en él.'),
-      !!blind &&
+      blind > 0 &&
         nxBox(
           'warn',
           `Los valores de f no se distinguen en un tramo de anchura ${nxFormatNumber(blind, 2)}: x solo se conoce con esa precisión.`,
@@ -103,10 +108,11 @@ export async function walkFromStart(
   const result = await runInSlices(work, signal)
   const { rows, kind } = result
   const last = rows.at(-1)!
+  const point = kind && kind !== 'inconclusive' ? settledPoint(f, last.x) : last.x
   const sought = sense === 'max' ? 'maximum' : 'minimum'
   return {
     verdict: [
-      nxSummary(kind ? KINDS[kind] : 'Último punto', pointLines(names, last.x, last.f), [
+      nxSummary(kind ? KINDS[kind] : 'Último punto', pointLines(names, point, f(...point)), [
         ['Iteraciones', last.k],
         ['‖∇f‖', nxFormatNumber(last.grad, 3)],
       ]),

@@ -1,7 +1,7 @@
 import { parseMatrixText, parseVectorText } from '../../../engines/numeric/numerical-tools.ts'
 import { runInSlices } from '../../../engines/slices.ts'
 import { guessAmount, guessText } from '../../../engines/typed/doubtful-numerals.ts'
-import { optionsOf } from '../../../kit/frames/controls.ts'
+import { optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
@@ -55,7 +55,8 @@ export function createTransportView({ state, persist }: OptimApi): NxView {
     render()
   }
 
-  const el = h('.op-columns', {}, form.el, answer.el)
+  const button = h('p.row', {}, textButton('Calcular', run, { primary: true }))
+  const el = h('.op-columns', {}, h('.op-out', {}, form.el, button), answer.el)
   return {
     ...answering(el, answer, run, render),
     menu: () => [

@@ -1,8 +1,8 @@
+import { counted } from '../../../../engines/text/wording.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { iconElement, iconEyeOpen } from '../../../../shell/ui/icons.ts'
 import { type AlgorithmBlock, type Arm, findBlock } from '../../program/blocks.ts'
 import type { AlgorithmProgram } from '../../program/program.ts'
-import { counted } from '../../program/wording.ts'
 import type { RunOutcome, RunResult } from '../../run/run.ts'
 import type { Piece } from './pieces.ts'
 
