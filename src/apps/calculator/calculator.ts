@@ -108,15 +108,17 @@ export class Calculator {
     if (!source) return this.running
     const typed = { source, shown: line.getValue('latex-expanded').trim(), caret: line.position }
     line.value = ''
-    return this.compute(typed)
+    return this.compute(typed).catch((error) => this.refuse(error, typed))
   }
 
-  /** Carries out what a form asks for; throws what is wrong with it. */
-  submit(submission: OperationSubmission): void {
+  /** Carries out what a form asks for; rejects with the reason why there is no answer, as far as that is known at once. */
+  async submit(submission: OperationSubmission): Promise<void> {
     if (submission.kind === 'insert') this.insert(submission.latex)
     else if (submission.kind === 'line') {
       const { latex, mode } = submission
-      this.compute({ source: latex, shown: latex }, mode)
+      await this.compute({ source: latex, shown: latex }, mode).catch((error) => {
+        throw refusalOf(error)
+      })
     } else {
       this.carryOut(submission)
       this.settle()
@@ -176,24 +178,19 @@ export class Calculator {
     this.parts.onChange(toEnd)
   }
 
+  /** Rejects when the line has no answer. */
   private compute(line: Line, mode?: ResultMode): Promise<void> {
     this.settle()
     this.underway++
-    this.running = this.running.then(async () => {
+    const computed = this.running.then(async () => {
       setUserFunctionNames(Object.keys(this.state.vars))
-      try {
-        if (this.state.history.at(-1)?.pending && USES_ANS.test(line.source))
-          throw new Refusal(STILL_COMPUTING)
-        // 2+3= asks for the value, as on a desk calculator.
-        const source = line.source.replace(/^([^=<>:]+)=\s*$/, '$1')
-        this.carryOut(await computeLine({ ...line, source }, this.state, this.parts.engines, mode), line)
-      } catch (error) {
-        this.refuse(error, line)
-      } finally {
-        this.underway--
-      }
+      if (this.state.history.at(-1)?.pending && USES_ANS.test(line.source)) throw new Refusal(STILL_COMPUTING)
+      // 2+3= asks for the value, as on a desk calculator.
+      const source = line.source.replace(/^([^=<>:]+)=\s*$/, '$1')
+      this.carryOut(await computeLine({ ...line, source }, this.state, this.parts.engines, mode), line)
     })
-    return this.running
+    this.running = computed.catch(() => {}).finally(() => this.underway--)
+    return computed
   }
 
   private carryOut(outcome: LineOutcome, line?: Line) {
@@ -286,13 +283,16 @@ export class Calculator {
       line.position = caret
     }
     this.known = line.value
-    if (error instanceof FormulaError) this.refusal = error
-    else {
-      console.error('[calculadora] la línea no se pudo calcular:', error)
-      this.refusal = new Refusal(isFailedDownload(error) ? DOWNLOAD_FAILED : UNEXPECTED)
-    }
+    this.refusal = refusalOf(error)
     this.parts.onChange(false)
   }
+}
+
+/** The reason in a sentence for the user. */
+function refusalOf(error: unknown): Refusal | FormulaError {
+  if (error instanceof FormulaError) return error
+  console.error('[calculadora] la línea no se pudo calcular:', error)
+  return new Refusal(isFailedDownload(error) ? DOWNLOAD_FAILED : UNEXPECTED)
 }
 
 /** The definitions with a new one; a variable takes the place of a function of its name, and the reverse. */

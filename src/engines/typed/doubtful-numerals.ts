@@ -19,6 +19,19 @@ export function guessAmount(written: string): Guess | undefined {
   return { written, read: written.replace(/[.,]/, isGrouped ? '' : '.'), isGrouped }
 }
 
+/** A text or LaTeX without currency signs, and with a guess for each amount that has two readings. */
+export function settleAmounts(text: string): { text: string; guesses: Guess[] } {
+  const guesses: Guess[] = []
+  const settled = text
+    .replace(/\\?[$€£¥]/g, '')
+    .replace(/(?<!\d(?:[\s'’]|\\[,;: ])|[\d.,])[\d.,]+(?![\d.,e])/gi, (written) => {
+      const guess = guessAmount(written)
+      if (guess) guesses.push(guess)
+      return guess?.read ?? written
+    })
+  return { text: settled.replace(/^\s*([+−-])\s+/, '$1'), guesses }
+}
+
 /** For readers to whom a lone mark is the decimal one: what to say of a numeral that has another reading. */
 export const decimalDoubt = (written: string) =>
   isDoubtful(written) ? guessText({ written, read: written.replace(',', '.'), isGrouped: false }) : undefined

@@ -1,6 +1,6 @@
 import { plainNumeral } from '../tree/plain-numeral.ts'
 import { sexagesimalDegrees } from './degrees.ts'
-import { guessAmount } from './doubtful-numerals.ts'
+import { settleAmounts } from './doubtful-numerals.ts'
 import { prefixedValue } from './prefixes.ts'
 
 export interface NumberOptions {
@@ -16,7 +16,7 @@ export interface NumberOptions {
  * and apps that have no formulas; elsewhere `readNumber` reads the same and more.
  */
 export function readNumeral(text: string, { unit, amounts }: NumberOptions = {}): number | null {
-  const written = amounts ? settled(text) : text
+  const written = amounts ? settleAmounts(text).text.trim() : text
   const value =
     unit === 'prefix'
       ? prefixedValue(written)
@@ -33,11 +33,6 @@ function quotient(text: string): number | null {
   const [top, bottom] = [above, below].map((part) => (part === undefined ? null : plainNumeral(part)))
   if (typeof top !== 'string' || typeof bottom !== 'string') return null
   return Number(top) / Number(bottom) / (percent ? 100 : 1)
-}
-
-function settled(text: string): string {
-  const amount = text.replace(/[$€£¥]/g, '').trim()
-  return guessAmount(amount)?.read ?? amount
 }
 
 const QUOTIENT = /^([^/%]+)(?:[/÷]([^/%]+))?(%)?\s*$/

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { examController } from '../../../shell/exam/controller.ts'
 import { catalogMenu, operations } from './catalog.ts'
 import type { OperationField } from './fields.ts'
-import { submissionOf } from './operation.ts'
+import { type FormSpec, submissionOf } from './operation.ts'
 import type { Answer } from './submissions.ts'
 
 /** What an operation asks for when its example has other data, given as LaTeX. */
@@ -45,6 +45,8 @@ test.each([
   ['intgcd', { n: '4,6,10', op: 'mcm' }, '60'],
   ['modular', { b: '-2', e: '3', m: '5' }, '2'],
   ['desc', { L: '2,4,4,5,7,9,10', method: 'r7' }, '5.85714285714'],
+  ['desc', { L: '7,5\\,6\\,8,25\\,9' }, '7.6875'],
+  ['intgcd', { n: '1.200\\,18' }, '6'],
   ['dist-binomial', { p_p: '\\frac12', type: 'between', x: '4', b: '6' }, '0.65625'], // 672/1024
   ['dist-normal', { type: 'quantile', q: '0.975' }, '1.95996398454'],
 ])('%s of %o is %s', (id, changes, text) => {
@@ -89,6 +91,55 @@ test.each([
   ['system', { eq: '0,5x+y=2,x-2y=1' }, { command: 'solve(0.5*x+y=2,x-2*y=1, x, y)' }],
 ])('%s of %o parts its items where the operation needs them', (id, changes, asked) => {
   expect(submitted(id, changes)).toMatchObject(asked)
+})
+
+test.each([
+  ['percent', { p: '6,5\\%', c: '12.000' }, String.raw`\frac{6.5}{100}\cdot\left(12000\right)`],
+  ['percent', { c: '12.345' }, String.raw`\frac{15}{100}\cdot\left(12.345\right)`],
+  ['cosines', { a: '1.049,95', C: '0' }, 'El ángulo C debe estar entre 0° y 180°.'],
+  ['areas', { m: '1,5' }, String.raw`\pi\left(1.5\right)^{2}`],
+  ['areas', { m: '12\\,000' }, String.raw`\pi\left(12 000\right)^{2}`],
+  ['areas', { fig: 'rectangulo', m: '1,5\\,4' }, String.raw`\left(1.5\right)\left(4\right)`],
+  [
+    'diffn',
+    { f: '0,5x^{2}+\\max\\left(1;2\\right)', n: '1' },
+    String.raw`\frac{d}{dx}\left(0.5x^{2}+\max\left(1;2\right)\right)`,
+  ],
+  ['convert', { x: '12.000\\,m', unit: 'km' }, String.raw`12000\,m\to km`],
+])('%s of %o computes the line %s', (id, changes, latex) => {
+  expect(lineOf(id, changes)).toBe(latex)
+})
+
+function lineOf(id: string, changes: Record<string, string>) {
+  try {
+    const submission = submitted(id, changes)
+    return submission.kind === 'line' && submission.latex
+  } catch (error) {
+    return (error as Error).message
+  }
+}
+
+const forms = operations.filter((operation): operation is FormSpec => operation.fields !== undefined)
+
+test.each(forms.map((form) => [form.id, form] as const))('%s reads decimal commas as points', (_, form) => {
+  const fields = Object.entries<OperationField>(form.fields)
+  const examples = Object.fromEntries(fields.map(([key, { value }]) => [key, value]))
+  const asked = (key: string, value: string) => {
+    try {
+      // A list is shown as it was written.
+      return JSON.stringify(submissionOf(form, { ...examples, [key]: value })).replaceAll(',25', '.25')
+    } catch (error) {
+      return (error as Error).message
+    }
+  }
+  for (const [key, { value, options }] of fields) {
+    if (options || !/\d/.test(value)) continue
+    const written = (mark: string) =>
+      value.replaceAll(',', ';').replace(/(?<![\d.^{_])\d+(?![\d.])/g, (digits) => `${digits}${mark}25`)
+    const found = asked(key, written(','))
+    // What has two readings may be refused, by a question.
+    if (!found.startsWith('¿')) expect(found).toBe(asked(key, written('.')))
+  }
 })
 
 test('every topic of the menu leads to an operation or to an app', () => {

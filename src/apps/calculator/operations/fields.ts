@@ -7,7 +7,12 @@ import { toCasText } from '../../../engines/text/line-plans.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
 import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
 import type { Takes } from '../../../engines/typed/commas.ts'
-import { wholeNumeral } from '../../../engines/typed/doubtful-numerals.ts'
+import {
+  guessText,
+  settleAmounts,
+  thousandsDoubts,
+  wholeNumeral,
+} from '../../../engines/typed/doubtful-numerals.ts'
 import { readBound, readNumber } from '../../../engines/typed/numbers.ts'
 import { type Option, optionsOf } from '../../../kit/frames/controls.ts'
 
@@ -19,6 +24,8 @@ export interface OperationField<Value = unknown> {
   options?: Option[]
   /** The items that it takes where its example does not tell, by what stands in the other fields. */
   takes?(typed: Record<string, string>): Takes
+  /** What the one mark of 12.000 parts, where it is not the decimals: thousands always, or in amounts that end so. */
+  thousands?: 'whole' | 'amount'
   /** Gets engine text. */
   read(text: string): Value
 }
@@ -53,15 +60,56 @@ export function choice<Id extends string>(
 /** Equations between commas: in 0,5x+y=2,x-2y=1 the first comma is decimal. */
 export const takesEquations = (): Takes => (items) => items.every((item) => item.some(({ v }) => v === '='))
 
-/** What a field holds, as engine text. One whose example has several items takes a list: there 2,4 are two. */
-export function fieldText(
+/** For one whole number, or several. */
+export const whole = <Value>(field: OperationField<Value>) => ({ ...field, thousands: 'whole' as const })
+
+/** For money and other quantities that may be large. */
+export const amount = <Value>(field: OperationField<Value>) => ({ ...field, thousands: 'amount' as const })
+
+/**
+ * What a field holds, as engine text, and as a formula that reads the same wherever it is put. One whose example has
+ * several items takes a list: there 2,4 are two.
+ */
+export function readField(
   key: string,
-  { value, options, takes }: OperationField,
+  { label, value, options, takes, thousands }: OperationField,
   typed: Record<string, string>,
-) {
-  if (options) return typed[key]!
-  return latexToEngineText(typed[key], { line: takes?.(typed) ?? (value.includes(',') ? 'list' : 'one') })
+): { text: string; latex: string } {
+  let latex = typed[key]!
+  if (options) return { text: latex, latex }
+  const line = takes?.(typed) ?? (value.includes(',') ? 'list' : 'one')
+  if (label.endsWith('(%)')) latex = latex.replace(/(?:\\[,;: ])*\\%$/, '')
+  if (thousands === 'amount') latex = settleAmounts(latex).text
+  if (line !== 'one') latex = partAtBlanks(latex, line)
+  else if (thousands === 'whole') latex = wholeNumeral(latex)
+  const text = latexToEngineText(latex, { line })
+  return { text, latex: line === 'one' && latex.includes(',') ? withPoints(latex, text) : latex }
 }
+
+/** Decimal points read the same inside any bracket. Where a comma parts items, it stays. */
+function withPoints(latex: string, text: string): string {
+  const pointed = latex.replace(/\d[\d.]*,\d+/g, (numeral) => plainNumeral(numeral) ?? numeral)
+  return latexToEngineText(pointed, { line: 'one' }) === text ? pointed : latex
+}
+
+/** What to tell of numerals with two readings, as they stand in a field. */
+export function doubtsOf({ options, thousands }: OperationField, latex: string): string[] {
+  if (options || thousands === 'whole') return []
+  return thousands ? settleAmounts(latex).guesses.map(guessText) : thousandsDoubts(latex)
+}
+
+/** 7,5 6 8,25 are three numbers where several are taken; 12 000 is one. */
+function partAtBlanks(latex: string, takes: Takes): string {
+  if (!BLANK_LIST.test(latex)) return latex
+  const items = latex.split(BLANKS)
+  return Array.isArray(takes) && !takes.includes(items.length) ? latex : items.join(';')
+}
+
+const BLANKS = /(?:\\[,;: ]|\s)+(?=[-\\\d])/
+const NUMBER = String.raw`-?(?:(?!0\d)\d(?:[\d.,]*\d)?|\\frac(?:\{\d+\}|\d){2})`
+const BLANK_LIST = new RegExp(
+  String.raw`^(?:\\left)?(?:\\[a-z]+ ?|\\?[([{])?${NUMBER}(?:(?:\\[,;: ]|\s)+${NUMBER})+(?:\\right)?(?:\\[a-z]+|\\?[)\]}])?$`,
+)
 
 /*
  * The readers take the engine text of a field, and the words by which a refusal calls it: "la matriz A". A fraction

@@ -12,26 +12,27 @@ import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconClose, iconPrevious, iconReset } from '../../../shell/ui/icons.ts'
 import { enterField, isField } from '../../../shell/writing/field.ts'
-import type { OperationField } from './fields.ts'
+import { doubtsOf, type OperationField } from './fields.ts'
 import { type FormSpec, submissionOf } from './operation.ts'
 import type { OperationSubmission } from './submissions.ts'
 
 export type OperationFormHandle = ReturnType<typeof OperationForm>
 
 /**
- * The form of an operation, as a dialog over the calculator. `onSubmit` carries out what was filled in, or throws what is
- * wrong with it. What the user typed is there again when the same operation is opened later.
+ * The form of an operation, as a dialog over the calculator. `onSubmit` carries out what was filled in, or throws or rejects
+ * with what is wrong with it, and then the form stays. What the user typed is there again when the same operation is opened later.
  */
 export function OperationForm(
   parent: HTMLElement,
   actions: {
-    onSubmit(submission: OperationSubmission): void
+    onSubmit(submission: OperationSubmission): void | Promise<void>
     onClose(): void
     onBack(): void
   },
 ) {
   const remembered = new Map<string, Record<string, string>>()
   let spec: FormSpec | null = null
+  let isSubmitting = false
   let controls: { key: string; el: MathField | HTMLSelectElement }[] = []
 
   const title = h('h2')
@@ -80,7 +81,15 @@ export function OperationForm(
       el: createControl(`calc-op-${next.id}-${key}`, field, values?.[key] ?? field.value),
     }))
     body.replaceChildren(
-      ...controls.map(({ el }, i) => h('label', {}, h('span', {}, fields[i]![1].label), el)),
+      ...controls.map(({ el }, i) => {
+        const [, field] = fields[i]!
+        const doubts = h('small', { role: 'status' })
+        const tell = () => {
+          doubts.textContent = doubtsOf(field, el.value).join(' ')
+        }
+        tell()
+        return h('label', { oninput: tell }, h('span', {}, field.label), el, doubts)
+      }),
       error,
     )
     toLine.hidden = !leadsToLine()
@@ -120,20 +129,23 @@ export function OperationForm(
     }
   }
 
-  function submit(asTemplate = false) {
-    if (!spec) return
+  async function submit(asTemplate = false) {
+    const asked = spec
+    if (!asked || isSubmitting) return
+    isSubmitting = true
     try {
-      const submission = submissionOf(spec, typed())
+      const submission = submissionOf(asked, typed())
       keepValues()
-      actions.onSubmit(
+      await actions.onSubmit(
         asTemplate && submission.kind === 'line' ? { kind: 'insert', latex: submission.latex } : submission,
       )
-      close()
+      if (spec === asked) close()
     } catch (thrown) {
       error.textContent = (thrown instanceof Error && thrown.message) || 'Revisa los datos.'
       error.hidden = false
       error.scrollIntoView({ block: 'nearest' })
     }
+    isSubmitting = false
   }
 
   function keepValues() {

@@ -1,4 +1,4 @@
-import { fieldText, type OperationField } from './fields.ts'
+import { type OperationField, readField } from './fields.ts'
 import type { OperationSubmission } from './submissions.ts'
 
 /** An operation of the Operaciones catalog: a template for the input line, or a form that computes. */
@@ -27,10 +27,16 @@ export const topicLabel = (word: string) =>
   )
 
 /** What a form asks for that is filled in with this LaTeX, and with the choices of its lists. */
-export function submissionOf({ fields, build }: FormSpec, tex: Record<string, string>): OperationSubmission {
-  const values = Object.entries<OperationField>(fields).map(([key, field]) => [
-    key,
-    field.read(fieldText(key, field, tex)),
-  ])
-  return build(Object.fromEntries(values), tex)
+export function submissionOf(
+  { fields, build }: FormSpec,
+  typed: Record<string, string>,
+): OperationSubmission {
+  const values: Record<string, unknown> = {}
+  const tex: Record<string, string> = {}
+  for (const [key, field] of Object.entries<OperationField>(fields)) {
+    const { text, latex } = readField(key, field, typed)
+    values[key] = field.read(text)
+    tex[key] = latex
+  }
+  return build(values as never, tex as never)
 }

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { settleAmounts } from '../../../engines/typed/doubtful-numerals.ts'
 import { decimal } from './decimal.ts'
 import { fieldText, formatAmount, latexOperand } from './format.ts'
-import { parseNumeral, settleAmount } from './numerals.ts'
+import { parseNumeral } from './numerals.ts'
 
 test.each([
   ['-0.004', '0.00', '(-0.004)'],
@@ -47,6 +48,6 @@ test.each([
   ['1.500.000', '1500000', 0],
   [fieldText(decimal('-121.275')), '-121.275', 0],
 ])('the amount «%s» is %s, with %d guesses', (written, value, count) => {
-  const { text, guesses } = settleAmount(written)
+  const { text, guesses } = settleAmounts(written)
   expect([parseNumeral(text)?.toString(), guesses.length]).toEqual([value, count])
 })

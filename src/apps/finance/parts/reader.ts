@@ -1,10 +1,15 @@
 import { capitalized } from '../../../engines/text/wording.ts'
-import { type Guess, guessText, wholeNumeral } from '../../../engines/typed/doubtful-numerals.ts'
+import {
+  type Guess,
+  guessText,
+  settleAmounts,
+  wholeNumeral,
+} from '../../../engines/typed/doubtful-numerals.ts'
 import { markFault, nxCompile, nxReadInt } from '../../../kit/frames/numeric/numeric-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { checkRate } from '../money/factors.ts'
 import { type DecimalNumber, decimal } from '../numbers/decimal.ts'
-import { parseNumeral, settleAmount, withoutGroups } from '../numbers/numerals.ts'
+import { parseNumeral, withoutGroups } from '../numbers/numerals.ts'
 
 type Engines = Pick<AppContext, 'engines'>
 
@@ -25,7 +30,7 @@ export function createReader<Key extends string>(
   const doubts = new Set<string>()
   const tell = (guess: Guess) => doubts.add(guessText(guess))
   function settled(written: string) {
-    const { text, guesses } = settleAmount(written)
+    const { text, guesses } = settleAmounts(written)
     for (const guess of guesses) tell(guess)
     return text
   }

@@ -1,3 +1,4 @@
+import { settleAmounts } from '../../../engines/typed/doubtful-numerals.ts'
 import { heading, optionElements, optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import { nxBox, nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
@@ -6,7 +7,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { allowsTwoRates, solveTvm, TVM_KEYS, type Tvm, type TvmKey, type TvmResult } from '../money/tvm.ts'
 import { type DecimalNumber, netSum, ZERO } from '../numbers/decimal.ts'
 import { fieldText, formatAmount, formatPlain, formatRate } from '../numbers/format.ts'
-import { parseNumeral, settleAmount } from '../numbers/numerals.ts'
+import { parseNumeral } from '../numbers/numerals.ts'
 import { themeLegend } from '../parts/chart.ts'
 import { createCashFlowDiagram, paymentFlows, type Timeline } from '../parts/diagram.ts'
 import type { Reader } from '../parts/reader.ts'
@@ -343,7 +344,7 @@ function tvmTimeline({ N, PV, PMT, FV, mode }: Pick<Tvm, 'N' | 'PV' | 'PMT' | 'F
 /** What can be drawn of fields that have no solution. */
 function typedTimeline(record: State): Timeline | undefined {
   const typed = (text: string): DecimalNumber | undefined =>
-    parseNumeral(settleAmount(text).text.trim() || '0')
+    parseNumeral(settleAmounts(text).text.trim() || '0')
   const [N, PV, PMT, FV] = [record.N, record.PV, record.PMT, record.FV].map(typed)
   return N && PV && PMT && FV && tvmTimeline({ N, PV, PMT, FV, mode: record.mode })
 }

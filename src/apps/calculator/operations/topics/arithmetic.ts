@@ -1,7 +1,16 @@
 import { ExactFraction } from '../../../../engines/exact/fraction.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import type { Option } from '../../../../kit/frames/controls.ts'
-import { choice, math, parseInteger, parseRational, parseSingleNumber, withoutBrackets } from '../fields.ts'
+import {
+  amount,
+  choice,
+  math,
+  parseInteger,
+  parseRational,
+  parseSingleNumber,
+  whole,
+  withoutBrackets,
+} from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import {
   type Answer,
@@ -27,7 +36,7 @@ export const arithmetic: OperationSpec[] = [
     title: 'Porcentaje de una cantidad',
     fields: {
       p: math('Porcentaje (%)', '15', parseSingleNumber, 'el porcentaje'),
-      c: math('Cantidad', '240', parseSingleNumber, 'la cantidad'),
+      c: amount(math('Cantidad', '240', parseSingleNumber, 'la cantidad')),
     },
     build: (_, { p, c }) => lineSubmission(`\\frac{${p}}{100}\\cdot\\left(${c}\\right)`),
   }),
@@ -79,7 +88,7 @@ export const arithmetic: OperationSpec[] = [
     id: 'bases',
     item: 'aritmetica/bases/conversión de bases',
     fields: {
-      n: math('Número', '255'),
+      n: whole(math('Número', '255')),
       from: choice('Desde la base', BASES),
       to: choice('A la base', BASES, '2'),
     },
@@ -100,7 +109,7 @@ export const arithmetic: OperationSpec[] = [
     id: 'bits',
     item: 'aritmetica/bases/operaciones bit a bit',
     fields: {
-      a: math('Entero a', '12', parseInteger, 'a'),
+      a: whole(math('Entero a', '12', parseInteger, 'a')),
       op: choice('Operación', {
         and: 'a AND b (y)',
         or: 'a OR b (o)',
@@ -108,7 +117,7 @@ export const arithmetic: OperationSpec[] = [
         left: 'a ≪ b (desplazar a la izquierda)',
         right: 'a ≫ b (desplazar a la derecha)',
       }),
-      b: math('Entero b', '10', parseInteger, 'b'),
+      b: whole(math('Entero b', '10', parseInteger, 'b')),
     },
     build({ a: first, op, b: second }) {
       if (first < 0n || second < 0n) throw new FormulaError('Escribe enteros que no sean negativos.')

@@ -9,6 +9,7 @@ import {
   parseEquation,
   parseExpression,
   parseVariable,
+  whole,
 } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, lineSubmission, numberLatex, type OperationSubmission, step } from '../submissions.ts'
@@ -18,7 +19,7 @@ const expression = (label: string, example: string, words = 'la función') =>
 const variable = (label = 'Variable', example = 'x', words = 'la variable') =>
   math(label, example, parseVariable, words)
 const order = (example: string, most: number) =>
-  math('Orden n', example, (text) => parseOrder(text, most), '')
+  whole(math('Orden n', example, (text) => parseOrder(text, most), ''))
 const interval = (to: string) => ({
   a: math('Desde x = a', '0', parseEnd, 'a'),
   b: math('Hasta x = b', to, parseEnd, 'b'),

@@ -3,7 +3,7 @@ import type { StepRecord } from '../../../../engines/engine.ts'
 import { toCasText } from '../../../../engines/text/line-plans.ts'
 import { capitalized } from '../../../../engines/text/wording.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
-import { choice, math, parseExpression, parseInteger, takesEquations } from '../fields.ts'
+import { choice, math, parseExpression, parseInteger, takesEquations, whole } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, lineSubmission, localSubmission, rows, step } from '../submissions.ts'
 import { bigIntResult, euclid, factorsLatex, listDivisors, parseIntegerList } from './whole-numbers.ts'
@@ -26,9 +26,13 @@ const integerForm = (
     id: op,
     item: `discreta/numeros/${topic}`,
     title,
-    fields: { n: math('Entero n', example, parseExpression, 'el entero') },
+    fields: { n: whole(math('Entero n', example, parseWhole, 'el entero')) },
     build: ({ n: expr }, { n }) => casSubmission({ op, expr }, `\\operatorname{${word}}\\left(${n}\\right)`),
   })
+
+/** Also as 2^31-1. */
+const parseWhole = (text: string, words: string) =>
+  /^-?[\d.]+$/.test(text) ? String(parseInteger(text, words)) : parseExpression(text, words)
 
 export const discrete: OperationSpec[] = [
   form({
@@ -37,7 +41,7 @@ export const discrete: OperationSpec[] = [
     title: 'Contar con repetición',
     fields: {
       kind: choice('Qué se cuenta', REPETITIONS),
-      n: math('Números (en el orden de la opción)', '10,4', parseIntegerList, 'los números'),
+      n: whole(math('Números (en el orden de la opción)', '10,4', parseIntegerList, 'los números')),
     },
     build({ kind, n: numbers }) {
       if (kind === 'PR') {
@@ -55,7 +59,7 @@ export const discrete: OperationSpec[] = [
     id: 'divisors',
     item: 'discreta/numeros/divisores',
     title: 'Divisores de un entero',
-    fields: { n: math('Entero n', '36', parseInteger, 'el número') },
+    fields: { n: whole(math('Entero n', '36', parseInteger, 'el número')) },
     build({ n: value }) {
       const { divisors, factors } = listDivisors(value)
       const counts = factors.map(([, exponent]) => `(${exponent}+1)`).join('')
@@ -79,7 +83,7 @@ export const discrete: OperationSpec[] = [
     id: 'intgcd',
     item: 'discreta/numeros/MCD y MCM de enteros',
     fields: {
-      n: math('Enteros, separados por comas', '180,48', parseIntegerList, 'la lista'),
+      n: whole(math('Enteros, separados por comas', '180,48', parseIntegerList, 'la lista')),
       op: choice('Calcular', { mcd: 'MCD (máximo común divisor)', mcm: 'MCM (mínimo común múltiplo)' }),
     },
     build({ n: numbers, op }) {
@@ -96,9 +100,9 @@ export const discrete: OperationSpec[] = [
     item: 'discreta/numeros/aritmética modular',
     title: 'Potencia modular: bᵉ mod m',
     fields: {
-      b: math('Base b', '3', parseInteger, 'la base'),
-      e: math('Exponente e', '200', parseInteger, 'el exponente'),
-      m: math('Módulo m', '7', parseInteger, 'el módulo'),
+      b: whole(math('Base b', '3', parseInteger, 'la base')),
+      e: whole(math('Exponente e', '200', parseInteger, 'el exponente')),
+      m: whole(math('Módulo m', '7', parseInteger, 'el módulo')),
     },
     build({ b, e, m }) {
       if (m <= 0n) throw new FormulaError('El módulo debe ser un entero positivo.')

@@ -7,7 +7,7 @@ import {
 } from '../../../../domain/statistics/distributions/distribution.ts'
 import { getDistribution } from '../../../../domain/statistics/distributions/tables.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
-import { choice, math, numberValue, type OperationField, parseSingleNumber } from '../fields.ts'
+import { choice, math, numberValue, type OperationField, parseSingleNumber, whole } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import {
   type Answer,
@@ -60,7 +60,12 @@ export const distributions: OperationSpec[] = DISTRIBUTIONS.map(([id, topic, sig
   const isDiscrete = spec.kind === 'discrete'
   const { eq, pdf, ...others } = QUERIES
   const types = { ...(isDiscrete ? { eq } : { pdf }), ...others }
-  const measures = spec.params.map(({ key, label, value }) => [`p_${key}`, math(label, String(value))])
+  const number = (isWhole: boolean | undefined, label: string, example: string) =>
+    isWhole ? whole(math(label, example)) : math(label, example)
+  const measures = spec.params.map(({ key, label, value, integer }) => [
+    `p_${key}`,
+    number(integer, label, String(value)),
+  ])
   return form({
     id: `dist-${id}`,
     item: `probabilidad/${topic}`,
@@ -68,8 +73,8 @@ export const distributions: OperationSpec[] = DISTRIBUTIONS.map(([id, topic, sig
     fields: {
       ...(Object.fromEntries(measures) as Record<`p_${string}`, OperationField<string>>),
       type: choice('Calcular', optionsOf(types as typeof QUERIES), 'le'),
-      x: math('x (en P(a ≤ X ≤ b) es a)', isDiscrete ? '3' : '1.96'),
-      b: math('b (solo para P(a ≤ X ≤ b))', isDiscrete ? '6' : '3'),
+      x: number(isDiscrete, 'x (en P(a ≤ X ≤ b) es a)', isDiscrete ? '3' : '1.96'),
+      b: number(isDiscrete, 'b (solo para P(a ≤ X ≤ b))', isDiscrete ? '6' : '3'),
       q: math('q (solo para el cuantil)', '0.95'),
     },
     build(values, tex) {

@@ -8,6 +8,7 @@ import {
   parsePoint,
   parsePositiveNumber,
   parseSingleNumber,
+  whole,
   withoutBrackets,
 } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
@@ -114,7 +115,7 @@ export const geometry: OperationSpec[] = [
     item: 'geometria/plana/polígonos',
     title: 'Polígono regular',
     fields: {
-      n: math('Número de lados n', '6', parseSingleNumber, 'el número de lados'),
+      n: whole(math('Número de lados n', '6', parseSingleNumber, 'el número de lados')),
       l: math('Lado', '2', parsePositiveNumber, 'el lado'),
     },
     build({ n: count, l: side }) {

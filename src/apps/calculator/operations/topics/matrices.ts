@@ -1,6 +1,14 @@
 import type { StepRecord } from '../../../../engines/engine.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
-import { listItems, math, matrixText, parseInteger, parseMatrixText, withoutBrackets } from '../fields.ts'
+import {
+  listItems,
+  math,
+  matrixText,
+  parseInteger,
+  parseMatrixText,
+  whole,
+  withoutBrackets,
+} from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, factorLatex, latexOf, type OperationSubmission, rows, step } from '../submissions.ts'
 
@@ -59,7 +67,7 @@ export const matrices: OperationSpec[] = [
     title: 'Potencia de una matriz',
     fields: {
       A: matrixField(matrixOf('1&1', '1&0')),
-      n: math('Exponente n', '10', parseInteger, 'el exponente'),
+      n: whole(math('Exponente n', '10', parseInteger, 'el exponente')),
     },
     build({ A, n }, tex) {
       requireSquare(A, 'La potencia')
