@@ -4,7 +4,7 @@ import type { CasRequest, CasResult, Failure } from '../../engines/engine.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { createLatest } from '../latest.ts'
 import type { Children } from './controls.ts'
-import { tgError, tgFill } from './tool-parts.ts'
+import { tgError, tgFill, tgNote } from './tool-parts.ts'
 
 /** Gives the ready algebra engine: the `cas` of a frame's api. */
 export type GetCas = () => Promise<Pick<CasEngine, 'run' | 'submit' | 'cancel'>>
@@ -60,7 +60,12 @@ export function createCasPanel(): CasPanel {
       busy(busyText)
       return latest.run(
         (signal) => work(cancellable(getEngine, signal)),
-        (answer) => (isFailure(answer) ? fail(answer.error) : show(answer)),
+        (answer) => {
+          // Nobody's fault, and the numbers around it stand.
+          if (isTimeout(answer)) show(tgNote('El cálculo exacto tarda demasiado y se ha detenido.'))
+          else if (isFailure(answer)) fail(answer.error)
+          else show(answer)
+        },
         ({ message }) => fail(message),
       )
     },
@@ -69,6 +74,8 @@ export function createCasPanel(): CasPanel {
 
 const isFailure = (answer: Children | Failure): answer is Failure =>
   typeof answer === 'object' && answer !== null && 'ok' in answer
+
+const isTimeout = (answer: Children | Failure) => isFailure(answer) && 'timeout' in answer
 
 const CANCELLED: CasResult = {
   ok: false,

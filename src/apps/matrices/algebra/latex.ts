@@ -1,5 +1,6 @@
 import type { StepRecord } from '../../../engines/engine.ts'
-import type { Scalar } from '../../../engines/exact/fraction.ts'
+import { ApproxNumber, type Scalar } from '../../../engines/exact/fraction.ts'
+import { isShownWhole } from '../../../engines/text/write-number.ts'
 import type { Position } from './elimination.ts'
 import { FieldMatrix } from './field-matrix.ts'
 import type { Vector } from './vectors.ts'
@@ -34,6 +35,10 @@ export function matrixLatex(
   const latex = `\\left${open}\\begin{array}{${columns}}${body}\\end{array}\\right${close}`
   return body.includes('\\frac') ? `{\\def\\arraystretch{1.4}${latex}}` : latex
 }
+
+/** What stands before these cells: ≈ where some have more digits than are shown. */
+export const relationTo = (cells: readonly Cell[]) =>
+  cells.some((cell) => cell instanceof ApproxNumber && !isShownWhole(cell.v, 6)) ? '\\approx' : '='
 
 export const columnLatex = (cells: readonly Cell[]) => matrixLatex(cells.map((cell) => [cell]))
 

@@ -40,7 +40,7 @@ test('a stored decimal stays a decimal, with all its digits', () => {
   const A = loadMatrixOperand(library, 'A').mat!
   storeMatrix(library, 'B', A)
   const { kind, mat, latex } = loadMatrixOperand(library, 'B')
-  expect([kind, mat!.rank(), mat, latex]).toEqual(['real', 1, A, matrixLatex(A)])
+  expect([kind, mat!.rank(), mat, latex]).toEqual(['real', 1, A, `\\approx ${matrixLatex(A)}`])
 })
 
 test('a saved library loses only what is malformed, and deleted examples stay deleted', () => {

@@ -4,7 +4,7 @@ import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { hasSplitNumber, parseCell } from '../algebra/cell.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
-import { matrixLatex } from '../algebra/latex.ts'
+import { matrixLatex, relationTo } from '../algebra/latex.ts'
 import { refuseOversize } from '../algebra/size.ts'
 import { DECIMAL_MARK, type MatrixLibrary } from './library.ts'
 
@@ -14,8 +14,10 @@ export interface MatrixOperand {
   kind: 'exact' | 'real' | 'symbolic'
   /** Null when a cell holds a letter or is not real. */
   mat: FieldMatrix | null
-  /** As the algebra engine reads it. */
+  /** As the algebra engine reads it, and the cells of each row. */
   text: string
+  rows: string[][]
+  /** As it was typed, after its sign: "= [√2 1]". */
   latex: string
 }
 
@@ -33,13 +35,22 @@ export function loadMatrixOperand(library: MatrixLibrary, name: string): MatrixO
   )
   const values = cells.map((row) => row.flatMap(({ value }) => value ?? []))
   refuseOversize(values.flat())
+  const rows = cells.map((row) => row.map(({ text }) => text))
+  // A root stays one on the screen: only a saved decimal has lost its digits.
+  const written = cells.map((row) =>
+    row.map(({ value, text }) => {
+      if (value?.exact) return value
+      return Number.isFinite(Number(text)) ? new ApproxNumber(Number(text)) : (textToLatex(text) ?? text)
+    }),
+  )
   const mat = cells.flat().every(({ value }) => value) ? new FieldMatrix(values) : null
   return {
     name,
     kind: !mat ? 'symbolic' : mat.exact ? 'exact' : 'real',
     mat,
-    text: `[${cells.map((row) => `[${row.map(({ text }) => text)}]`)}]`,
-    latex: matrixLatex(mat ?? cells.map((row) => row.map(({ text }) => textToLatex(text) ?? text))),
+    text: `[${rows.map((row) => `[${row}]`)}]`,
+    rows,
+    latex: `${relationTo(written.flat())} ${matrixLatex(written)}`,
   }
 }
 

@@ -16,6 +16,7 @@ export function planLine(line: string, library: MatrixLibrary): LinePlan {
     /^(?<body>.*?)(?:→|->)\s*(?<letter>[A-Z])$/.exec(line) ?? /^(?<letter>[A-Z])\s*:=(?<body>.*)$/.exec(line)
   const { letter, body = line } = assignment?.groups ?? {}
   if (/^\s*[A-Z]\s*=/.test(body)) throw new Error('Para guardar una matriz escribe :=, como en C := A*B.')
+  if (body.includes('=')) throw new Error(equationAdvice(body, library))
   const tree = parseMatrixLine(body)
   const names = [...new Set(matrixNames(tree))].filter((name) => Object.hasOwn(library, name))
   const operands = new Map(names.map((name) => [name, loadMatrixOperand(library, name)]))
@@ -34,6 +35,20 @@ export function planLine(line: string, library: MatrixLibrary): LinePlan {
   if (!letter) return { value }
   if (!(value instanceof FieldMatrix)) throw new Error('Solo se pueden guardar matrices en la biblioteca.')
   return { value, store: { letter, matrix: value } }
+}
+
+/** How to get the unknown matrix of an equation; products of matrices keep their order. */
+function equationAdvice(line: string, library: MatrixLibrary): string {
+  const [, first = '', second = '', right = ''] =
+    /^\s*([A-Z])\s*[*·]?\s*([A-Z])\s*=\s*([A-Z])\s*$/.exec(line) ?? []
+  const isKnown = (letter: string) => Object.hasOwn(library, letter)
+  if (isKnown(first) && !isKnown(second)) {
+    return `De ${first}·${second} = ${right} sale ${second} = ${first}⁻¹·${right}: escribe ${first}^-1*${right}.`
+  }
+  if (isKnown(second) && !isKnown(first)) {
+    return `De ${first}·${second} = ${right} sale ${first} = ${right}·${second}⁻¹: escribe ${right}*${second}^-1.`
+  }
+  return 'Aquí no va una ecuación. Despeja la incógnita antes: de A·X = B sale X = A⁻¹·B, y de X·A = B, X = B·A⁻¹.'
 }
 
 /** What I stands for beside the square matrices of a line, when they are all of one size. */

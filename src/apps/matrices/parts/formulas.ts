@@ -6,20 +6,37 @@ import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { displayStyleLatex } from '../../../shell/ui/latex.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
-import { type ExplainedStep, linesLatex, type MatrixMarks, matrixLatex } from '../algebra/latex.ts'
+import {
+  type ExplainedStep,
+  linesLatex,
+  type MatrixMarks,
+  matrixLatex,
+  relationTo,
+} from '../algebra/latex.ts'
 import type { RowStep } from '../algebra/row-reduction.ts'
 import type { MatricesApi } from '../state.ts'
 
 type Typesetter = Pick<AppContext, 'renderLatex'>
 
 /** A number or a matrix, in fractions or in decimals as the user has chosen. */
-export function shown({ state }: MatricesApi, value: Scalar | FieldMatrix, marks?: MatrixMarks): string {
+export function shown(api: MatricesApi, value: Scalar | FieldMatrix, marks?: MatrixMarks): string {
+  const inMode = inChosenForm(api, value)
+  return inMode instanceof FieldMatrix ? matrixLatex(inMode, marks) : inMode.toLatex()
+}
+
+/** The same after its sign: "= 4", or "≈ 3.41421". */
+export function equalTo(api: MatricesApi, value: Scalar | FieldMatrix): string {
+  const inMode = inChosenForm(api, value)
+  return `${relationTo(inMode instanceof FieldMatrix ? inMode.a.flat() : [inMode])} ${shown(api, value)}`
+}
+
+function inChosenForm({ state }: MatricesApi, value: Scalar | FieldMatrix) {
   const inMode = (cell: Scalar) => {
     if (state.display === 'frac' || cell.isInt()) return cell
     const decimal = cell.toNumber()
     return decimal && Number.isFinite(decimal) ? new ApproxNumber(decimal) : cell
   }
-  return value instanceof FieldMatrix ? matrixLatex(value.map(inMode), marks) : inMode(value).toLatex()
+  return value instanceof FieldMatrix ? value.map(inMode) : inMode(value)
 }
 
 /** What a kernel gave, without the traces that rounding leaves where there are zeros. */

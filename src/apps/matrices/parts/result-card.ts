@@ -10,7 +10,7 @@ import type { ExplainedStep } from '../algebra/latex.ts'
 import { freeLetter, storeMatrix } from '../library/library.ts'
 import type { LineValue } from '../line/functions.ts'
 import type { MatricesApi } from '../state.ts'
-import { formula, shown, stepList } from './formulas.ts'
+import { equalTo, formula, stepList } from './formulas.ts'
 
 interface CardOptions {
   /** What the buttons hand on: a value, or the text of a formula. Without it the card has no buttons. */
@@ -46,7 +46,7 @@ export function valueCard(
   value: LineValue,
   options?: CardOptions,
 ) {
-  return resultCard(api, title, `${name} = ${shown(api, value)}`, { result: value, ...options })
+  return resultCard(api, title, `${name} ${equalTo(api, value)}`, { result: value, ...options })
 }
 
 /** Tells the tab around a result that there is one more matrix to choose. */

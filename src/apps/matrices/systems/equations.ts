@@ -1,4 +1,7 @@
+import type { CasRequest } from '../../../engines/engine.ts'
 import { fractionZero, type Scalar } from '../../../engines/exact/fraction.ts'
+import { toCasText } from '../../../engines/text/cas-text.ts'
+import { builtinConstantNames, builtinFunctionNames, greekNames } from '../../../engines/tree/names.ts'
 import { fromSubscript } from '../../../engines/tree/scripts.ts'
 import { canonicalText } from '../../../engines/typed/canonical.ts'
 import type { Takes } from '../../../engines/typed/commas.ts'
@@ -11,16 +14,7 @@ const MOST_EQUATIONS = 30
 
 /** Typed equations, one to a line or between semicolons or commas, as Ax = b, with the unknowns in LaTeX. */
 export function parseLinearSystem(text: string): { A: FieldMatrix; b: FieldMatrix; vars: string[] } {
-  const equationsOf = (line: string) =>
-    canonicalText(fromSubscript(line), { names: () => true, line: areEquations }).split(',')
-  const lines = withPowersOfTen(
-    text
-      .split(/[\r\n]/)
-      .flatMap(equationsOf)
-      .join('\n'),
-  )
-    .split('\n')
-    .filter((line) => line.trim())
+  const lines = typedEquations(text)
   if (!lines.length) throw new Error('Escribe al menos una ecuación (una por línea o separadas por «;»).')
   if (lines.length > MOST_EQUATIONS) throw new Error(`Máximo ${MOST_EQUATIONS} ecuaciones.`)
   const equations = lines.map((line, k) => {
@@ -40,6 +34,43 @@ export function parseLinearSystem(text: string): { A: FieldMatrix; b: FieldMatri
   refuseOversize(A.augment(b).a.flat())
   return { A, b, vars: names.map(variableLatex) }
 }
+
+/**
+ * What to ask the algebra engine about equations whose coefficients have letters or roots, such as x + ky = 1; null for
+ * those that have only numbers. Beside x, y or z, a letter before t stands for a number.
+ */
+export function requestWithLetters(text: string): CasRequest | null {
+  const unknowns = new Set<string>()
+  let hasOthers = false
+  const equations = typedEquations(text).map((line) =>
+    line.replace(/\p{L}+(?:_?\d+)?/gu, (word) => {
+      const isWhole = builtinFunctionNames.has(word) || builtinConstantNames.has(word) || isGreek.has(word)
+      const names = isWhole ? [word] : word.match(/\p{L}(?:_?\d+)?/gu)!.map(withSubscript)
+      for (const name of names) {
+        if (/^[t-z](_\d+)?$/.test(name)) unknowns.add(name)
+        else hasOthers = true
+      }
+      return names.join('*')
+    }),
+  )
+  if (!hasOthers || ![...unknowns].some((name) => /^[xyz]/.test(name))) return null
+  const names = [...unknowns].sort(standardOrder)
+  return { op: 'solve', expr: equations.map(toCasText).join(', '), var: names.join(', ') }
+}
+
+function typedEquations(text: string): string[] {
+  const equationsOf = (line: string) =>
+    canonicalText(fromSubscript(line), { names: () => true, line: areEquations }).split(',')
+  const lines = text.split(/[\r\n]/).flatMap(equationsOf)
+  return withPowersOfTen(lines.join('\n'))
+    .split('\n')
+    .filter((line) => line.trim())
+}
+
+/** x1 as the algebra engine writes it: x_1. */
+const withSubscript = (name: string) => name.replace(/_?(?=\d+$)/, '_')
+
+const isGreek = new Set(greekNames.values())
 
 const areEquations: Takes = (items) => items.every((item) => item.some(({ v }) => v === '='))
 

@@ -2,7 +2,7 @@ import katex from 'katex'
 import { expect, test } from 'vitest'
 import { dice, matrix } from '../algebra/samples.ts'
 import { solveByEqualisation, solveByReduction, solveBySubstitution } from './by-hand.ts'
-import { parseLinearSystem } from './equations.ts'
+import { parseLinearSystem, requestWithLetters } from './equations.ts'
 import { cramerSolve, isSolution, leastSquares, solveLinearSystem } from './solve.ts'
 
 const BY_HAND = [solveBySubstitution, solveByEqualisation, solveByReduction]
@@ -103,3 +103,17 @@ test.each([
 ])('%s is refused', (text, message) => {
   expect(() => parseLinearSystem(text)).toThrow(message)
 })
+
+test.each([
+  ['x + ky = 1; kx + y = k²', 'x + k*y = 1, k*x + y = k^2', 'x, y'],
+  ['x+y=1; x+y=k', 'x+y=1, x+y=k', 'x, y'],
+  ['(m+1)x_1 + λx₂ = 2,5', '(m+1)x_1 + λ*x_2 = 2.5', 'x_1, x_2'],
+  ['√2x + y = 1', 'sqrt 2*x + y = 1', 'x, y'],
+])('%s is a question for the algebra engine', (text, expr, unknowns) => {
+  expect(requestWithLetters(text)).toEqual({ op: 'solve', expr, var: unknowns })
+})
+
+test.each(['2x + 3y = 5; x − y = 1', 'x_1 + x_2 = 1', '2a + 3b = 5; a = b', 'xy = 1', '2e-3x = 1'])(
+  '%s has no letters but its unknowns',
+  (text) => expect(requestWithLetters(text)).toBeNull(),
+)

@@ -22,7 +22,7 @@ import { exactLU } from '../algebra/row-reduction.ts'
 import { letterOptions } from '../library/library.ts'
 import { requireNumericMatrix } from '../library/operand.ts'
 import { computeBlock } from '../parts/compute-block.ts'
-import { decimalLatex, decimalMatrix, listed, shown, stepList, tick } from '../parts/formulas.ts'
+import { decimalLatex, decimalMatrix, equalTo, listed, stepList, tick } from '../parts/formulas.ts'
 import { resultCard } from '../parts/result-card.ts'
 import type { MatricesApi, MatricesState } from '../state.ts'
 
@@ -158,7 +158,7 @@ function fractionLU(api: MatricesApi, A: FieldMatrix, name: string): Children {
   const { P, L, U, swaps, singular } = exactLU(A)
   const holds = P.mul(A).eq(L.mul(U))
   const latex = listed(
-    Object.entries({ P, L, U }).map(([letter, factor]) => `${letter} = ${shown(api, factor)}`),
+    Object.entries({ P, L, U }).map(([letter, factor]) => `${letter} ${equalTo(api, factor)}`),
   )
   const remarks = [
     `Verificación exacta P·${name} = L·U: ${tick(holds)}`,
@@ -184,7 +184,7 @@ function quadraticForm(
   const { p, q, z } = signature
   const told = steps.length ? steps : [{ title: 'La matriz ya es diagonal', latex: matrixLatex(A) }]
   return [
-    resultCard(api, 'Forma cuadrática', listed([`Q = ${formLatex}`, `${name} = ${shown(api, A)}`])),
+    resultCard(api, 'Forma cuadrática', listed([`Q = ${formLatex}`, `${name} ${equalTo(api, A)}`])),
     nxBox(
       kind.startsWith('definida') ? 'ok' : 'help',
       `Signatura (p, q, z) = (${p}, ${q}, ${z}) ⇒ ${kind.toUpperCase()}. ${sylvester}`,

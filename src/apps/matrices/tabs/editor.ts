@@ -103,7 +103,7 @@ export function createEditorView(api: MatricesApi): NxView {
       const { latex, kind } = loadMatrixOperand(state.mats, state.cur)
       const shape = cells.length === cells[0]!.length ? ' · cuadrada' : ''
       const about = nxBox('help', `${sizeOf(cells)} · ${KINDS[kind]}${shape}`)
-      preview.replaceChildren(formula(api.ctx, `${state.cur} = ${latex}`), about)
+      preview.replaceChildren(formula(api.ctx, `${state.cur} ${latex}`), about)
     } catch (error) {
       const { message } = error as Error
       preview.replaceChildren(nxBox('error', message))

@@ -7,7 +7,7 @@ import { lettersOf, storeMatrix } from '../library/library.ts'
 import { type LineValue, matrixLineFunctions } from '../line/functions.ts'
 import { planLine } from '../line/plan.ts'
 import { createCasQuestions } from '../parts/compute-block.ts'
-import { formula, lazyTypesetter, shown } from '../parts/formulas.ts'
+import { equalTo, formula, lazyTypesetter } from '../parts/formulas.ts'
 import { LIBRARY_GROWN, resultActions, resultText } from '../parts/result-card.ts'
 import { HISTORY_LENGTH, type MatricesApi, type MatricesState } from '../state.ts'
 
@@ -99,7 +99,7 @@ export function createExpressionView(api: MatricesApi): NxView {
       }
       const entry = {
         in: typed,
-        latex: shown(api, value),
+        latex: equalTo(api, value).replace(/^= /, ''),
         text: resultText(value),
         saved: store?.letter ?? null,
       }

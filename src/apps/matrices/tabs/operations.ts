@@ -26,7 +26,7 @@ import { lengthLatex } from '../algebra/spaces.ts'
 import { letterOptions } from '../library/library.ts'
 import { loadMatrixOperand, type MatrixOperand } from '../library/operand.ts'
 import { type AskCas, computeBlock } from '../parts/compute-block.ts'
-import { equalDecimal, operationCount, rowStepList, shown, tick } from '../parts/formulas.ts'
+import { equalDecimal, equalTo, operationCount, rowStepList, shown, tick } from '../parts/formulas.ts'
 import { resultCard, valueCard } from '../parts/result-card.ts'
 import type { MatricesApi, MatricesState } from '../state.ts'
 
@@ -83,13 +83,21 @@ interface Operation {
   /** `L` is the letter of the matrix. */
   show(api: MatricesApi, A: FieldMatrix, L: string): Children
   /** What to ask when the matrix has symbols. */
-  request?(matrix: string): CasRequest
+  request?(matrix: string, chosen: MatricesState['ops']): CasRequest
 }
 
 const ask = (sub: string) => (expr: string) => ({ op: 'matrix', sub, expr })
 
+/** The way in which a determinant with letters is told. */
+function determinantRequest(expr: string, { method, kind, k }: MatricesState['ops']): CasRequest {
+  const way = { sarrus: 'sarrus', cofactor: `${kind === 'row' ? 'fila' : 'columna'} ${typedNumber(k)}` }[
+    method as string
+  ]
+  return { op: 'matrix', sub: 'det', expr, ...(way && { way }) }
+}
+
 const OPERATIONS: Record<MatricesState['ops']['op'], Operation> = {
-  det: { label: 'Determinante', show: determinant, request: ask('det') },
+  det: { label: 'Determinante', show: determinant, request: determinantRequest },
   inv: { label: 'Inversa', show: inverse, request: ask('inv') },
   transpose: {
     label: 'Traspuesta',
@@ -134,7 +142,7 @@ const OPERATIONS: Record<MatricesState['ops']['op'], Operation> = {
     label: 'Matriz de cofactores',
     show(api, A, L) {
       const C = cofactorMatrix(A)
-      const latex = ['C_{ij} = (-1)^{i+j}M_{ij}:', `(C_{ij}) = ${shown(api, C)}`]
+      const latex = ['C_{ij} = (-1)^{i+j}M_{ij}:', `(C_{ij}) ${equalTo(api, C)}`]
       return resultCard(api, `Matriz de cofactores de ${L}`, latex, { result: C })
     },
   },
@@ -160,8 +168,8 @@ function symbolic(api: MatricesApi, { name, text }: MatrixOperand, askCas: AskCa
     )
   }
   const note = `Matriz simbólica: resultado de SymPy.${op === 'conj' ? ' Las letras se toman como números reales.' : ''}`
-  return askCas(request(text), (answer) =>
-    resultCard(api, `${label} de ${name} (CAS)`, answer.latex, { result: answer.text, note }),
+  return askCas(request(text, api.state.ops), ({ latex, text, steps }) =>
+    resultCard(api, `${label} de ${name} (CAS)`, latex, { result: text, note, steps, open: true }),
   )
 }
 
@@ -182,8 +190,10 @@ function determinant(api: MatricesApi, A: FieldMatrix, L: string): Children {
   }
   // The value has a line of its own: the work that leads to it may be wider than the screen.
   const worked = (value: Scalar, work: string, note?: string) => {
-    const latex = `${name} = ${shown(api, value)}`
-    const lines = work ? linesLatex([`${name} = ${work}`, `= ${shown(api, value)}`]) : latex
+    const latex = `${name} ${equalTo(api, value)}`
+    const lines = work
+      ? linesLatex([`${name} ${A.exact ? '=' : '\\approx'} ${work}`, equalTo(api, value)])
+      : latex
     return resultCard(api, title, lines, { result: value, note })
   }
   if (method === 'formula') {

@@ -1,11 +1,12 @@
+import type { CasRequest } from '../../../engines/engine.ts'
 import { type Child, fold, optionsOf } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { alignedLatex, columnLatex, defaultVariables } from '../algebra/latex.ts'
 import { letterOptions } from '../library/library.ts'
-import { requireNumericMatrix } from '../library/operand.ts'
-import { computeBlock } from '../parts/compute-block.ts'
-import { formula, listed, rowStepList, shown, stepList } from '../parts/formulas.ts'
+import { loadMatrixOperand, requireNumericMatrix } from '../library/operand.ts'
+import { type AskCas, computeBlock } from '../parts/compute-block.ts'
+import { equalTo, formula, listed, rowStepList, shown, stepList } from '../parts/formulas.ts'
 import { resultCard, valueCard } from '../parts/result-card.ts'
 import type { MatricesApi, MatricesState } from '../state.ts'
 import {
@@ -15,7 +16,7 @@ import {
   solveBySubstitution,
   systemLatex,
 } from '../systems/by-hand.ts'
-import { parseLinearSystem } from '../systems/equations.ts'
+import { parseLinearSystem, requestWithLetters } from '../systems/equations.ts'
 import { cramerSolve, isSolution, type SystemSolution, solveLinearSystem } from '../systems/solve.ts'
 
 type System = ReturnType<typeof parseLinearSystem>
@@ -51,7 +52,11 @@ export function createSystemsView(api: MatricesApi): NxView {
       },
       { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), menu: 'Método' },
     ],
-    () => solve(api, sys.src === 'text' ? parseLinearSystem(sys.text) : librarySystem(api.state)),
+    (askCas) => {
+      const request = sys.src === 'text' ? requestWithLetters(sys.text) : libraryRequest(api.state)
+      if (request) return discussion(api, request, askCas)
+      return solve(api, sys.src === 'text' ? parseLinearSystem(sys.text) : librarySystem(api.state))
+    },
   )
 }
 
@@ -83,6 +88,29 @@ const METHODS: Record<MatricesState['sys']['method'], { label: string; show: Met
   substitution: { label: 'Sustitución', show: byHand(solveBySubstitution) },
   equalisation: { label: 'Igualación', show: byHand(solveByEqualisation) },
   reduction: { label: 'Reducción', show: byHand(solveByReduction) },
+}
+
+/** The methods of this tab compute with numbers; for which values of its letters a system has solutions, the algebra engine tells. */
+const discussion = (api: MatricesApi, request: CasRequest, askCas: AskCas) =>
+  askCas(request, ({ latex, steps }) => [
+    resultCard(api, 'Solución del sistema (CAS)', latex, { steps, open: true }),
+    nxBox(
+      'help',
+      'Los métodos de esta pestaña son para coeficientes racionales: con letras o raíces responde el CAS.',
+    ),
+  ])
+
+/** The equations of matrices with letters; null when both hold only numbers. */
+function libraryRequest({ sys, mats }: MatricesState): CasRequest | null {
+  const A = loadMatrixOperand(mats, sys.A)
+  const b = sys.b === 'last' ? A : loadMatrixOperand(mats, sys.b)
+  if ((A.mat && b.mat) || A.rows.length !== b.rows.length) return null
+  const left = sys.b === 'last' ? A.rows.map((row) => row.slice(0, -1)) : A.rows
+  const names = left[0]!.map((_, j) => `x_${j + 1}`)
+  const equations = left.map(
+    (row, i) => `${row.map((cell, j) => `(${cell})*${names[j]}`).join('+')}=${b.rows[i]!.at(-1)}`,
+  )
+  return names.length ? { op: 'solve', expr: equations.join(', '), var: names.join(', ') } : null
 }
 
 function librarySystem({ sys, mats }: MatricesState): System {
@@ -141,7 +169,7 @@ function byGaussJordan(
 function byCramer(api: MatricesApi, { A, b, vars }: System) {
   const { solution, steps, message } = cramerSolve(A, b, vars)
   if (!solution) return [nxBox('error', message), stepList(api, steps)]
-  const values = listed(vars.map((name, j) => `${name} = ${shown(api, solution[j]!)}`))
+  const values = listed(vars.map((name, j) => `${name} ${equalTo(api, solution[j]!)}`))
   return [
     resultCard(api, 'Solución por Cramer', values, { result: FieldMatrix.col(solution) }),
     stepList(api, steps),
@@ -154,9 +182,9 @@ function byInverse(api: MatricesApi, { A, b }: System, { type }: SystemSolution)
   const inverse = A.inverse()
   const x = inverse.mul(b)
   const latex = [
-    `A^{-1} = ${shown(api, inverse)},`,
-    `x = A^{-1}b = ${shown(api, inverse)}${shown(api, b)}`,
-    `= ${shown(api, x)}`,
+    `A^{-1} ${equalTo(api, inverse)},`,
+    `x = A^{-1}b ${equalTo(api, inverse)}${shown(api, b)}`,
+    `${equalTo(api, x)}`,
   ]
   return [resultCard(api, 'Solución x = A⁻¹b', latex, { result: x })]
 }

@@ -4,7 +4,7 @@ import sympy as sp
 from sympy.polys.matrices import DomainMatrix
 
 from tv_board import equal
-from tv_core import step, to_latex as L
+from tv_core import UserError, step, to_latex as L
 from tv_forms import unite_squares
 from tv_measure import vanishes
 from tv_row_steps import RowReduction
@@ -52,8 +52,19 @@ def minor_step(minor, matrix, augmented=None):
     )
 
 
-def determinant_steps(matrix, value):
+def determinant_steps(matrix, value, way=''):
+    """`way` is the one that the user has chosen: 'sarrus', or the line to expand by, as 'fila 2' or 'columna 1'."""
     n = matrix.rows
+    if way == 'sarrus':
+        if n != 3:
+            raise UserError('La regla de Sarrus solo vale para matrices 3 × 3.')
+        return _sarrus(matrix, value)
+    if way and n > 1:
+        kind, number = way.split()
+        if number not in map(str, range(1, n + 1)):
+            raise UserError(f'{kind.capitalize()} fuera de rango (1 a {n}).')
+        line = matrix.row(int(number) - 1) if kind == 'fila' else matrix.col(int(number) - 1)
+        return _expansion(matrix, value, kind, int(number) - 1, sum(entry == 0 for entry in line))
     if n == 1:
         return [step('Matriz de un número', equal(bars(matrix), L(value)))]
     if n == 2:
@@ -75,14 +86,6 @@ def determinant_steps(matrix, value):
     zeros = {('fila', i): sum(entry == 0 for entry in matrix.row(i)) for i in range(n)}
     zeros.update({('columna', j): sum(entry == 0 for entry in matrix.col(j)) for j in range(n)})
     (kind, place), most = max(zeros.items(), key=lambda item: (item[1], item[0][0] == 'fila', -item[0][1]))
-    if most == n:
-        return [
-            step(
-                f'La {kind} {place + 1} es de ceros',
-                equal(bars(matrix), '0'),
-                'Al desarrollar por ella, todos los sumandos son 0.',
-            )
-        ]
     if n == 3 and most == 0:
         return _sarrus(matrix, value)
     if n > 3 and most < n - 1 and not matrix.free_symbols:
@@ -125,6 +128,14 @@ def _sarrus(matrix, value):
 def _expansion(matrix, value, kind, place, most):
     """Along the row or column with most zeros."""
     n, terms, minors = matrix.rows, [], []
+    if most == n:
+        return [
+            step(
+                f'La {kind} {place + 1} es de ceros',
+                equal(bars(matrix), '0'),
+                'Al desarrollar por ella, todos los sumandos son 0.',
+            )
+        ]
     for k in range(n):
         i, j = (place, k) if kind == 'fila' else (k, place)
         entry = matrix[i, j]

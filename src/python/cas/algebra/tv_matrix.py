@@ -31,7 +31,8 @@ def op_matrix(request):
     work, square_only = SUBS[sub]
     if square_only and matrix.rows != matrix.cols:
         raise UserError(f'{square_only} solo existe para matrices cuadradas: esta es de {matrix.rows} × {matrix.cols}.')
-    return work(matrix, typed_latex(text))
+    way = [str(request['way'])] if request.get('way') else []
+    return work(matrix, typed_latex(text), *way)
 
 
 def told_system(text, decimals=False):
@@ -122,9 +123,9 @@ def _conditions(matrix):
     )
 
 
-def _det(matrix, typed):
+def _det(matrix, typed, way=''):
     value = determinant(matrix)
-    return result(value, inputLatex=rf'\det {typed}', steps=determinant_steps(matrix, value))
+    return result(value, inputLatex=rf'\det {typed}', steps=determinant_steps(matrix, value, way))
 
 
 def _inverse(matrix, typed):

@@ -49,6 +49,17 @@ class Matrices(unittest.TestCase):
                 self.assertEqual((answer['text'], answer['warnings']), (expected, []))
                 self.assertIn(answer['latex'], answer['steps'][-1]['latex'])
 
+    def test_a_determinant_is_told_in_the_way_that_was_chosen(self):
+        rows = '[[1,a,0],[0,1,2],[3,0,1]]'
+        self.assertEqual(
+            titles(matrix('det', rows, way='sarrus')), ['Diagonales que bajan', 'Diagonales que suben', 'Restar']
+        )
+        told = matrix('det', rows, way='columna 2')
+        self.assertEqual(titles(told), ['Desarrollar por la columna 2', 'Calcular los menores'])
+        self.assertTrue(told['steps'][-1]['latex'].endswith(f'= {told["latex"]}'))
+        self.assertEqual(titles(matrix('det', '[[0,a],[0,1]]', way='columna 1')), ['La columna 1 es de ceros'])
+        self.assertIn('3 × 3', matrix('det', '[[a,1],[1,1]]', way='sarrus')['error'])
+
     def test_vectors_of_a_matrix_whose_reduction_cancels_huge_terms(self):
         rows = parse(
             '[[611,196,-192,407,-8,-52,-49,29],[196,899,113,-192,-71,-43,-8,-44],[-192,113,899,196,61,49,8,52],'
