@@ -1,4 +1,5 @@
 import { convertTo } from '../../domain/quantities/convert.ts'
+import { sameDimension } from '../../domain/quantities/dimensions.ts'
 import { formatQuantity, type QuantityText } from '../../domain/quantities/format.ts'
 import { makeQuantity } from '../../domain/quantities/quantity.ts'
 import { unitFamilyById } from '../../domain/quantities/units/families.ts'
@@ -17,27 +18,15 @@ export function readValue(text: string): number {
   return result.quantity.si
 }
 
-/** As km/L and L/km, which tell the same consumption. */
-function areReciprocal(from: string, to: string): boolean {
-  const [one, other] = [parseUnit(from).dim, parseUnit(to).dim]
-  return one.some(Boolean) && one.every((exponent, at) => exponent === -other[at]!)
-}
-
 /** Throws where the one unit does not become the other. */
-export function convert(value: number, from: string, to: string): QuantityText {
-  if (!areReciprocal(from, to)) return formatQuantity(convertTo(makeQuantity(value, from), to))
-  if (!value) throw new Error('Son unidades inversas, y 0 no tiene inverso.')
-  return formatQuantity(convertTo(makeQuantity(1 / value, `1/(${from})`), to))
-}
+export const convert = (value: number, from: string, to: string): QuantityText =>
+  formatQuantity(convertTo(makeQuantity(value, from), to))
 
 /** The conversion as a line for Calcular. Throws when its value is no number. */
 export function conversionLine(typed: string, from: string, to: string): string {
   const value = readValue(typed.trim() || '1')
   const text = unitsText(typed) || '1'
-  const line = (number: string) => {
-    const quantity = `${number} ${parseUnit(from).text}`
-    return `${areReciprocal(from, to) ? `1/(${quantity})` : quantity} → ${parseUnit(to).text}`
-  }
+  const line = (number: string) => `${number} ${parseUnit(from).text} → ${parseUnit(to).text}`
   const asTyped = line(Number.isFinite(Number(text)) ? text : `(${text})`)
   // After a bracket, some units are read as the constants of their name.
   const result = evaluateUnits(asTyped)
@@ -86,6 +75,6 @@ export function valueIn({ value, from }: UnitsState['convert'], unit: string): Q
 export function rateText({ from, to }: Conversion): string {
   if ([from, to].some((unit) => parseUnit(unit).offset))
     return 'Escala con origen desplazado (temperatura absoluta).'
-  if (areReciprocal(from, to)) return 'Son unidades inversas.'
+  if (!sameDimension(parseUnit(from).dim, parseUnit(to).dim, true)) return 'Son unidades inversas.'
   return `1 ${parseUnit(from).text} = ${convert(1, from, to).text}`
 }

@@ -84,6 +84,13 @@ test.each([
   ['45°30′', '45.5°'],
   ['10 000 µm − 2,5·10⁻³ m', '7500 µm'],
   ['3 kg·(2 m/s)²/2 en J', '6 J'],
+  ['3 horas 20 minutos → min', '200 min'],
+  ['5 gramos → kg', '0.005 kg'],
+  ['21 días → semana', '3 semanas'],
+  ['72 kilómetros por hora → m/s', '20 m/s'],
+  ['25 grados Celsius → K', '298.15 K'],
+  ['6,5 L/100km → km/L', '15.38461538 km/L'],
+  ['12,5 km/L → L/100 km', '8 L/100 km'],
 ])('in degrees, %s is %s', (line, text) => {
   expect(evaluateLine(line, unitsSchema.defaults().calc, 'deg')[0]).toMatchObject({ text })
 })

@@ -17,6 +17,10 @@ export function convertTo(q: Quantity, unit: string | Unit): Quantity {
   const refuse = (message: string): never => {
     throw new DimensionError(message, q.dim, target.dim)
   }
+  if (tellsConsumption(q.dim) && target.dim.every((exponent, at) => exponent === -q.dim[at]!)) {
+    if (!q.si) throw new DimensionError('Son unidades inversas, y 0 no tiene inverso.', q.dim, target.dim)
+    return new Quantity(1 / q.si, target.dim, target, q.notes)
+  }
   if (!sameDimension(q.dim, target.dim, true)) {
     refuse(
       `No se puede convertir ${describeQuantity(q)} a «${target.text}» [${dimensionName(target.dim)}]: son magnitudes incompatibles.`,
@@ -42,6 +46,10 @@ export function convertTo(q: Quantity, unit: string | Unit): Quantity {
   const angleDropped = Math.abs(from - to) > 1e-9 && !isDimensionless(target.dim, true)
   return new Quantity(q.si, q.dim, target, angleDropped ? mergeNotes(q, { notes: [RADIAN_NOTE] }) : q.notes)
 }
+
+/** Of km/L and of L/km, which say the same. */
+const tellsConsumption = ([length = 0, ...others]: DimensionVector) =>
+  Math.abs(length) === 2 && !others.some(Boolean)
 
 /** The same quantity in the SI unit of its kind: kHz in Hz, km/h in m/s, eV in J. */
 export function toSI(q: Quantity): Quantity {

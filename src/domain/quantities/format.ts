@@ -2,7 +2,7 @@ import { type NumberStyle, writeNumber } from '../../engines/text/write-number.t
 import { autoPrefix, convertTo } from './convert.ts'
 import { replaceSuperscripts } from './dimensions.ts'
 import { numberQuantity, type Quantity, unitText, withUnit } from './quantity.ts'
-import type { Unit } from './units/unit.ts'
+import { findUnit, type Unit } from './units/unit.ts'
 
 export interface QuantityFormat extends NumberStyle {
   /** Convert to this unit first. */
@@ -25,12 +25,13 @@ export function formatQuantity(quantity: Quantity | number, options: QuantityFor
   if (options.auto) q = autoPrefix(q)
   const { value } = q
   const unit = unitText(q)
+  const shown = (value !== 1 && findUnit(unit)?.plural) || unit
   const number = writeNumber(value, { full: [-5, 12], ...options })
   return {
     value,
     unit,
-    text: withUnit(number.text, unit),
-    latex: unit ? `${number.latex}\\,${unitLatex(unit)}` : number.latex,
+    text: withUnit(number.text, shown),
+    latex: unit ? `${number.latex}\\,${unitLatex(shown)}` : number.latex,
   }
 }
 

@@ -25,6 +25,16 @@ test.each([
   ['V = 4/3*pi*r^3', '', true],
   ['F = G*m1*m2/r^2', '', true],
   ['P₁*V₁/T₁ = P₂*V₂/T₂', '', true],
+  ['e = v*t', '', true],
+  ['d = m/V', '', true],
+  ['PV = nRT', '', true],
+  ['v = v0 + at', '', true], // no technical atmospheres
+  ['x = x0 + v0t + 1/2at^2', '', true],
+  ['P = mg', '', true], // nor milligrams
+  ['Q = mcΔT', '', true],
+  ['N = N0e^(-t/τ)', '', true],
+  ['E = mc', '', false],
+  ['masa = 3', '', null],
   ['s2 = s1 + v*t', '', true],
   ['m1*v1 = m2*a2', '', false],
   ['E = m*v', '', false],

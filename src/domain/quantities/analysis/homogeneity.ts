@@ -7,7 +7,7 @@ import {
   siBaseUnitText,
 } from '../dimensions.ts'
 import { evaluateUnitsNode, isConstantName } from '../language/evaluate.ts'
-import { parseUnitsExpression } from '../language/parser.ts'
+import { parseUnitsExpression, UNITS_FUNCTIONS } from '../language/parser.ts'
 import { makeQuantity, numberQuantity, type Quantity } from '../quantity.ts'
 import { LETTER_MEANINGS, type Meaning } from './default-symbols.ts'
 
@@ -56,15 +56,16 @@ export function checkHomogeneity(
   const result = check(members, declared, useDefaults)
   if (result.homogeneous || !useDefaults) return result
   // Where "2 g h" are no gram-hours, they may still be twice the gravity and the height.
-  const separated = members.map(separateLetters)
+  const separated = members.map((member) => separateLetters(member, declared))
+  const asWritten = (other: HomogeneityResult) => ({
+    ...other,
+    sides: other.sides.map((side, i) => ({ ...side, text: members[i]! })),
+  })
   for (const choice of otherMeanings(separated, declared)) {
     const other = check(separated, declared, true, choice)
-    if (other.homogeneous) {
-      const sides = other.sides.map((side, i) => ({ ...side, text: members[i]! }))
-      return { ...other, sides, message: withCondition(other.message, choice) }
-    }
+    if (other.homogeneous) return { ...asWritten(other), message: withCondition(other.message, choice) }
   }
-  return result
+  return result.ok ? result : asWritten(check(separated, declared, true))
 }
 
 function withCondition(message: string, choice: Choice): string {
@@ -74,22 +75,28 @@ function withCondition(message: string, choice: Choice): string {
 }
 
 const MOST_CHOICES = 400
+const NAME = /Δ?\p{L}[\w₀-₉]*/gu
 
-/** All that the letters may mean together: the usual, then what changes few of them. */
+/** All that the letters may mean together: the usual, then what changes few of them, and these to what is likely. */
 function otherMeanings(members: string[], declared: ReadonlyMap<string, Quantity>): Choice[] {
   const names = new Set(
     members
       .join(' ')
-      .match(/\p{L}[\w₀-₉]*/gu)
+      .match(NAME)
       ?.filter((name) => !declared.has(name)),
   )
-  let choices: Choice[] = [new Map()]
+  let choices: { choice: Choice; cost: number }[] = [{ choice: new Map(), cost: 0 }]
   for (const name of names) {
     const others = meaningsOf(name)?.slice(1) ?? []
-    const changed = others.flatMap((other) => choices.map((choice) => new Map(choice).set(name, other)))
-    choices = [...choices, ...changed].sort((a, b) => a.size - b.size).slice(0, MOST_CHOICES)
+    const changed = others.flatMap((other, at) =>
+      choices.map(({ choice, cost }) => ({
+        choice: new Map(choice).set(name, other),
+        cost: cost + 2 * at + 1,
+      })),
+    )
+    choices = [...choices, ...changed].sort((a, b) => a.cost - b.cost).slice(0, MOST_CHOICES)
   }
-  return choices
+  return choices.map(({ choice }) => choice)
 }
 
 /** Reads "E: J; m: kg" into the unit of each name. Throws for a name given twice, and for a piece without its colon. */
@@ -117,12 +124,28 @@ const refusal = (message: string): HomogeneityResult => ({
   error: message,
 })
 
-/** 1/2 a t² as 1/2*a t²: letters behind a number become factors of their own. 3 s alone stays three seconds. */
-const separateLetters = (text: string) =>
-  text.replace(
-    /(?<![\p{L}\d_.])(\d+\.?\d*)\s*(?=(\p{L}[\w₀-₉]*)\s*(?:\^\s*[\d.]+|[²³])?\s*[*·/]?\s*[\p{L}(])/gu,
-    (all, number, name) => (meaningsOf(name) ? `${number}*` : all),
-  )
+/**
+ * nRT as n*R*T, and 1/2 a t² as 1/2*a t²: letters that are written together, or behind a number, become factors of their
+ * own. 3 s alone stays three seconds.
+ */
+function separateLetters(text: string, declared: ReadonlyMap<string, Quantity>): string {
+  const isLetter = (name: string) => declared.has(name) || !!meaningsOf(name)
+  return text
+    .replace(/Δ\s+(?=\p{L})/gu, 'Δ')
+    .replace(/(?<![\p{L}_])\p{L}[\p{L}\d₀-₉]+/gu, (word) => {
+      const letters = word.match(/Δ?\p{L}[\d₀-₉]*/gu)!
+      const isName = isLetter(word) || isConstantName(word) || UNITS_FUNCTIONS.has(word)
+      const isProduct = !isName && letters.length <= MOST_LETTERS && letters.every(isLetter)
+      return isProduct ? letters.join('*') : word
+    })
+    .replace(
+      /(?<![\p{L}\d_.])(\d+\.?\d*)\s*(?=(\p{L}[\w₀-₉]*)\s*(?:\^\s*[\d.]+|[²³])?\s*[*·/]?\s*[\p{L}(])/gu,
+      (all, number, name) => (isLetter(name) ? `${number}*` : all),
+    )
+}
+
+/** More of them are a word. */
+const MOST_LETTERS = 3
 
 /** The letters that have another meaning than the usual one. */
 type Choice = ReadonlyMap<string, Meaning>
@@ -181,10 +204,10 @@ const sideOf = (text: string, dim: DimensionVector): HomogeneitySide => ({
   si: siBaseUnitText(dim) || '1',
 })
 
-/** v₀ is the v0 of the table; m1 and m₂ are masses, as m is. */
+/** v₀ is the v0 of the table; m1, m₂ and Δm are masses, as m is, and F_N is a force. */
 function meaningsOf(name: string): readonly Meaning[] | undefined {
-  const plain = name.normalize('NFKC')
-  return LETTER_MEANINGS.get(plain) ?? LETTER_MEANINGS.get(plain.replace(/^(\p{L})_?\d$/u, '$1'))
+  const plain = name.normalize('NFKC').replace(/^Δ(?=.)/, '')
+  return LETTER_MEANINGS.get(plain) ?? LETTER_MEANINGS.get(plain.replace(/^(\p{L})(?:_\w+|\d)$/u, '$1'))
 }
 
 function verdict(sides: HomogeneitySide[]): { homogeneous: boolean; message: string } {

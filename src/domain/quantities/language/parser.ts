@@ -23,7 +23,7 @@ export interface UnitsNames {
 }
 
 /** What can be called. A name is a function only before "(": `min` alone is the minute. */
-const UNITS_FUNCTIONS: ReadonlySet<string> = new Set(
+export const UNITS_FUNCTIONS: ReadonlySet<string> = new Set(
   (
     'sqrt raiz cbrt abs sin sen cos tan tg asin acos atan arcsin arccos arctan sinh cosh tanh exp ln log log10 ' +
     'log2 min max root hypot'

@@ -27,6 +27,7 @@ export interface UnitRecord {
   /** The symbol that results show. */
   show: string
   kind: TemperatureKind | null
+  plural?: string
   /** Of a name that stands for a composed unit: what it stands for. */
   compound?: string
 }
@@ -60,6 +61,7 @@ function ownForms([symbols, dimension, factor, name, system, traits = {}]: UnitR
     system,
     show: all[0]!,
     kind: traits.kind ?? null,
+    plural: traits.plural,
   }))
 }
 

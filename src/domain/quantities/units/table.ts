@@ -23,6 +23,8 @@ interface UnitTraits {
   /** The SI value of the scale's zero. */
   offset?: number
   kind?: TemperatureKind
+  /** Of a unit whose symbol is a word: the word behind any number but 1. */
+  plural?: string
 }
 
 /** The first symbol is the one that results show; the others are further ways to type it. */
@@ -109,6 +111,14 @@ export const COMPOUND_ALIASES: Readonly<Record<string, string>> = {
   s2: 's^2',
   seg: 's',
   hr: 'h',
+  hrs: 'h',
+  kms: 'km',
+  cms: 'cm',
+  mts: 'm',
+  kgs: 'kg',
+  gr: 'g',
+  grs: 'g',
+  lts: 'L',
   lbs: 'lb',
   inch: 'in',
   ton: 't',
@@ -118,6 +128,22 @@ export const COMPOUND_ALIASES: Readonly<Record<string, string>> = {
   siemens: 'S',
   gauss: 'G',
   poise: 'P',
+}
+
+/** Words for a unit besides the name that the table gives it; without accents, in the singular. */
+export const OTHER_NAMES = {
+  kilo: 'kg',
+  joule: 'J',
+  watt: 'W',
+  volt: 'V',
+  ampere: 'A',
+  coulomb: 'C',
+  hertz: 'Hz',
+  grado: '°',
+  celsius: '°C',
+  centigrado: '°C',
+  fahrenheit: '°F',
+  barril: 'bbl',
 }
 
 const inch = 0.0254
@@ -156,8 +182,8 @@ export const UNIT_TABLE: readonly UnitRow[] = [
   ['hand', 'L', 4 * inch, 'palmo inglés (hand)', 'anglosajón'],
   ['ftUS', 'L', 1200 / 3937, 'pie topográfico de EE. UU.', 'anglosajón'],
   ['cable', 'L', 185.2, 'cable (décima de milla náutica)', 'otra'],
-  ['vara', 'L', 0.8, 'vara (80 cm)', 'tradicional'],
-  ['legua', 'L', 5000, 'legua (5 km)', 'tradicional'],
+  ['vara', 'L', 0.8, 'vara (80 cm)', 'tradicional', { plural: 'varas' }],
+  ['legua', 'L', 5000, 'legua (5 km)', 'tradicional', { plural: 'leguas' }],
   ['au ua', 'L', 149597870700, 'unidad astronómica', 'astronómico'],
   ['ly al', 'L', lightSpeed * year, 'año luz', 'astronómico'],
   ['pc', 'L', (149597870700 * 648000) / Math.PI, 'pársec', 'astronómico', prefixes],
@@ -166,7 +192,7 @@ export const UNIT_TABLE: readonly UnitRow[] = [
   ['are', 'area', 100, 'área', 'usada con el SI'],
   ['ha', 'area', 1e4, 'hectárea', 'usada con el SI'],
   ['acre', 'area', 43560 * foot ** 2, 'acre', 'anglosajón'],
-  ['fanegada', 'area', 6400, 'fanegada (10 000 varas²)', 'tradicional'],
+  ['fanegada', 'area', 6400, 'fanegada (10 000 varas²)', 'tradicional', { plural: 'fanegadas' }],
   ['barn', 'area', 1e-28, 'barn', 'usada con el SI'],
   ['darcy', 'area', 1e-7 / atmosphere, 'darcy', 'otra'],
   ['mD', 'area', 1e-10 / atmosphere, 'milidarcy', 'otra'],
@@ -195,7 +221,7 @@ export const UNIT_TABLE: readonly UnitRow[] = [
   ['kg', 'M', 1, 'kilogramo', 'SI'],
   ['g', 'M', 1e-3, 'gramo', 'SI', prefixes],
   ['t', 'M', 1000, 'tonelada', 'usada con el SI', prefixes],
-  ['quintal', 'M', 100, 'quintal métrico', 'otra'],
+  ['quintal', 'M', 100, 'quintal métrico', 'otra', { plural: 'quintales' }],
   ['lb', 'M', pound, 'libra', 'anglosajón'],
   ['oz', 'M', pound / 16, 'onza', 'anglosajón'],
   ['dr', 'M', pound / 256, 'dracma', 'anglosajón'],
@@ -210,7 +236,7 @@ export const UNIT_TABLE: readonly UnitRow[] = [
   ['slug', 'M', poundForce / foot, 'slug', 'anglosajón'],
   ['stone', 'M', 14 * pound, 'stone', 'anglosajón'],
   ['utm', 'M', gravity, 'unidad técnica de masa', 'técnico'],
-  ['arroba', 'M', 12.5, 'arroba (12.5 kg)', 'tradicional'],
+  ['arroba', 'M', 12.5, 'arroba (12.5 kg)', 'tradicional', { plural: 'arrobas' }],
   ['u', 'M', 1.66053906892e-27, 'unidad de masa atómica', 'usada con el SI'],
   ['Da', 'M', 1.66053906892e-27, 'dalton', 'usada con el SI', prefixes],
   ['me', 'M', 9.1093837139e-31, 'masa del electrón', 'atómico'],
@@ -219,16 +245,16 @@ export const UNIT_TABLE: readonly UnitRow[] = [
   ['min', 'T', 60, 'minuto', 'usada con el SI'],
   ['h', 'T', 3600, 'hora', 'usada con el SI'],
   ['d', 'T', day, 'día', 'usada con el SI'],
-  ['semana', 'T', 7 * day, 'semana', 'otra'],
-  ['quincena', 'T', 15 * day, 'quincena (15 días)', 'otra'],
-  ['mes', 'T', year / 12, 'mes (doceavo de año)', 'otra'],
-  ['trimestre', 'T', year / 4, 'trimestre', 'otra'],
-  ['semestre', 'T', year / 2, 'semestre', 'otra'],
+  ['semana', 'T', 7 * day, 'semana', 'otra', { plural: 'semanas' }],
+  ['quincena', 'T', 15 * day, 'quincena (15 días)', 'otra', { plural: 'quincenas' }],
+  ['mes', 'T', year / 12, 'mes (doceavo de año)', 'otra', { plural: 'meses' }],
+  ['trimestre', 'T', year / 4, 'trimestre', 'otra', { plural: 'trimestres' }],
+  ['semestre', 'T', year / 2, 'semestre', 'otra', { plural: 'semestres' }],
   ['a', 'T', year, 'año (365.25 días)', 'astronómico'],
-  ['lustro', 'T', 5 * year, 'lustro', 'otra'],
-  ['decada', 'T', 10 * year, 'década', 'otra'],
-  ['siglo', 'T', 100 * year, 'siglo', 'otra'],
-  ['milenio ka', 'T', 1e3 * year, 'milenio', 'otra'],
+  ['lustro', 'T', 5 * year, 'lustro', 'otra', { plural: 'lustros' }],
+  ['década decada', 'T', 10 * year, 'década', 'otra', { plural: 'décadas' }],
+  ['siglo', 'T', 100 * year, 'siglo', 'otra', { plural: 'siglos' }],
+  ['milenio ka', 'T', 1e3 * year, 'milenio', 'otra', { plural: 'milenios' }],
   ['Ma', 'T', 1e6 * year, 'millón de años', 'otra'],
   ['Ga', 'T', 1e9 * year, 'mil millones de años', 'otra'],
   ['diasid', 'T', 86164.0905, 'día sidéreo', 'astronómico'],

@@ -7,8 +7,9 @@ import {
   subtractDimensions,
   superscriptNumber,
 } from '../dimensions.ts'
+import { normalizeSearchText } from '../search-text.ts'
 import { UNIT_REGISTRY, type UnitRecord } from './registry.ts'
-import { COMPOUND_ALIASES, type TemperatureKind } from './table.ts'
+import { COMPOUND_ALIASES, OTHER_NAMES, type TemperatureKind } from './table.ts'
 
 /** A unit ready for computing: a value v in it is v · `factor` + `offset` in coherent SI units. */
 export interface Unit {
@@ -29,10 +30,10 @@ export const makeUnit = (dim: DimensionVector, factor: number, text: string): Un
   kind: null,
 })
 
-/** What a symbol stands for, or null. Letter case matters. */
+/** What a symbol or a name such as "horas" stands for, or null. In a symbol, letter case matters. */
 export function findUnit(symbol: string): UnitRecord | null {
   const sym = symbol.trim()
-  return UNIT_REGISTRY.get(sym) ?? (Object.hasOwn(COMPOUND_ALIASES, sym) ? findAlias(sym) : null)
+  return UNIT_REGISTRY.get(sym) ?? (Object.hasOwn(COMPOUND_ALIASES, sym) ? findAlias(sym) : findName(sym))
 }
 
 /** Reads "km/h", "J/(kg·K)", "m^(1/2)". Throws a Spanish sentence for what is no unit. */
@@ -54,12 +55,15 @@ export function raiseUnitText(text: string, exponent: number): string {
 /** A unit's text as the right side of a quotient. */
 export const underSlash = (text: string) => (text.startsWith('(') ? text : inParentheses(text, /[·/]/))
 
-/** Typed text, and whatever the results show, in the one form that is read: * / - for the signs, m^(2) for m². */
+/**
+ * Typed text, and whatever the results show, in the one form that is read: * / - for the signs, m^(2) for m², and the
+ * words of "25 grados Celsius" and "metros por segundo" as signs too.
+ */
 export function normalizeUnitText(text: string): string {
-  return replaceSuperscripts(text, (exponent) => `^(${exponent})`).replace(
-    /[^\x20-\x7E]/g,
-    (sign) => SIGNS.get(sign) ?? sign,
-  )
+  return replaceSuperscripts(text, (exponent) => `^(${exponent})`)
+    .replace(/[^\x20-\x7E]/g, (sign) => SIGNS.get(sign) ?? sign)
+    .replace(/\bgrados?\s+(?=(?:celsius|cent[ií]grados?|fahrenheit)\b)/gi, '')
+    .replace(/(?<=\p{L}(?:\^\(\d\))?)\s+por\s+(?=\p{L})/gu, '/')
 }
 
 const SIGNS = new Map(
@@ -75,6 +79,26 @@ const unitOf = ({ dim, factor, offset, kind, show }: UnitRecord): Unit => ({
   kind,
   text: show,
 })
+
+let names: Map<string, UnitRecord> | undefined
+
+/** A unit by its whole name, in the singular or the plural: kilómetro, horas, meses. */
+function findName(word: string): UnitRecord | null {
+  if (!/^\p{L}{3,}$/u.test(word)) return null
+  names ??= new Map([
+    ...[...UNIT_REGISTRY.values()]
+      .map((record) => [normalizeSearchText(record.name.replace(/ \(.*/, '')), record] as const)
+      .filter(([name]) => !AMBIGUOUS_NAMES.has(name))
+      .reverse(), // of two units with one name, the first counts
+    ...Object.entries(OTHER_NAMES).map(([name, sym]) => [name, UNIT_REGISTRY.get(sym)!] as const),
+  ])
+  const plain = normalizeSearchText(word)
+  const singular = [plain, plain.replace(/s$/, ''), plain.replace(/es$/, '')].find((name) => names!.has(name))
+  return names.get(singular ?? '') ?? null
+}
+
+/** An area is seldom the hundred square metres of that name. */
+const AMBIGUOUS_NAMES = new Set(['area'])
 
 const aliases = new Map<string, UnitRecord | null>()
 
@@ -127,13 +151,15 @@ class UnitReader {
   constructor(private readonly source: string) {
     this.rest = normalizeUnitText(source)
       .replace(/\s*([*/^()])\s*/g, '$1')
+      // All of "L/100 km" is below the bar.
+      .replace(/\/(\d+)\s*([^\s\d.*/^()eE][^\s*/^()]*)/g, '/($1*$2)')
       .replace(/\s+|(?<=[^*/^(])(?=\()|(?<=\))(?=[^*/^)])/g, '*')
   }
 
   read(): Unit {
     const unit = this.product()
     if (this.at < this.rest.length) this.refuse('No entiendo la unidad «{}».')
-    return unit
+    return { ...unit, text: unit.text.replace(/\/\((\d+)·([^·/()]+)\)/g, '/$1 $2') }
   }
 
   private product(): Unit {
