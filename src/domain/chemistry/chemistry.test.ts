@@ -10,6 +10,8 @@ test.each([
   ['H2SO4', 'H₂SO₄', 98.072],
   ['CuSO4*5H2O', 'CuSO₄·5H₂O', 249.677],
   ['CuSO4.5H2O', 'CuSO₄·5H₂O', 249.677],
+  ['CuSO4 5H2O', 'CuSO₄·5H₂O', 249.677],
+  ['2 H2O', '2H₂O', 36.03],
   ['K4[Fe(CN)6]', 'K₄[Fe(CN)₆]', 368.346],
   ['C12H22O11 (s)', 'C₁₂H₂₂O₁₁', 342.297],
   ['SO4^2-', 'SO₄²⁻', 96.056],
@@ -26,6 +28,8 @@ test.each([
   ['C02', 'letra O'],
   ['CaSO4·0.5H2O', 'letra O'],
   ['H2 2', 'el carácter « »'],
+  ['SO4 2-', 'se escriben con ^'],
+  ['H20', 'la letra O'],
   ['Cuo', 'mayúscula: «o» en «Cuo»'],
   ['Xy2', '«X» no es el símbolo'],
   ['Ca(OH', 'Falta cerrar un paréntesis con «)»'],
@@ -41,7 +45,8 @@ test('brackets without end are refused before they are read', () => {
 })
 
 test('numbers are read as they are typed and as they are shown', () => {
-  for (const text of ['−1,8e-5', '-1.8×10⁻⁵', '-1.8*10^(-5)']) expect(readOptional(text, 'Ka')).toBe(-1.8e-5)
+  for (const text of ['−1,8e-5', '-1,8x10^-5', '-1.8×10⁻⁵', '-1.8*10^(-5)'])
+    expect(readOptional(text, 'Ka')).toBe(-1.8e-5)
   for (const text of ['0x10', '1,2,3', '1e999', '2 3'])
     expect(() => readOptional(text, 'Ka')).toThrow('no es un número')
   expect(() => readOptional('4g', 'Masa')).toThrow('Masa: «4g»')

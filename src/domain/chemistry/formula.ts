@@ -14,6 +14,8 @@ export function parseChemFormula(typed: string): ChemFormula {
   refuseLongText(typed)
   const texto = normalizeFormulaText(typed)
   if (!texto) throw new Error('Escribe una fórmula, por ejemplo H2SO4 o CuSO4·5H2O.')
+  if (/(?<![A-Za-z)\]}])H20$/.test(texto))
+    throw new Error('«H20» acaba en cero: el agua es H2O, con la letra O.')
   const [, body = texto, digits, sign] = /^(.*)\^(\d*)([+-])$/.exec(texto) ?? []
   const carga = sign ? (sign === '+' ? 1 : -1) * readCount(digits!, typed) : 0
   const cuenta = new Map<string, number>()
@@ -35,15 +37,19 @@ export function parseChemFormula(typed: string): ChemFormula {
  * is read back. A blank between two digits stays, to be refused.
  */
 function normalizeFormulaText(typed: string): string {
-  return typed
-    .replace(/\((s|l|g|ac|aq)\)(?=\s*($|\^))/, '')
-    .replace(/[⁰¹²³⁴-⁹]*[⁺⁻]/, '^$&')
-    .replace(/[₀-₉]|(?<=\^.*)[⁰¹²³⁴-⁹⁺⁻]/g, (sign) => sign.normalize('NFKC'))
-    .replace(/[−–]/g, '-')
-    .replace(/\s+/g, ' ')
-    .replace(/(?<!\d) | (?!\d)/g, '')
-    .replace(/[*•∙⋅]|\.(?=\d*H2O)/g, '·')
-    .replace(/^e-?$/, 'e^-')
+  return (
+    typed
+      .replace(/\((s|l|g|ac|aq)\)(?=\s*($|\^))/, '')
+      .replace(/[⁰¹²³⁴-⁹]*[⁺⁻]/, '^$&')
+      .replace(/[₀-₉]|(?<=\^.*)[⁰¹²³⁴-⁹⁺⁻]/g, (sign) => sign.normalize('NFKC'))
+      .replace(/[−–]/g, '-')
+      .replace(/\s+/g, ' ')
+      // CuSO4 5H2O; in 2 H2O the number is a coefficient.
+      .replace(/(?<=[A-Za-z)\]]\d*)(?: ?[x.] ?| )(?=\d* ?H2O)/g, '·')
+      .replace(/(?<!\d) | (?!\d)/g, '')
+      .replace(/[*×•∙⋅]/g, '·')
+      .replace(/^e-?$/, 'e^-')
+  )
 }
 
 /** With its counts lowered and its charge raised: CuSO₄·5H₂O, Fe³⁺. */
@@ -109,7 +115,7 @@ function readCount(digits: string, typed: string): number {
 function strayError(sign: string, typed: string): Error {
   if (sign === '0')
     return new Error(`En «${typed}» hay un número que empieza por cero. ¿Querías escribir la letra O?`)
-  if ('+-'.includes(sign)) {
+  if ('+-^'.includes(sign) || /\d [-+\d]*[-+]$/.test(typed)) {
     return new Error(
       `No entiendo el carácter «${sign}» en «${typed}». Las cargas se escriben con ^: OH^-, Fe^3+.`,
     )

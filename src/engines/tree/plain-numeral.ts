@@ -16,7 +16,7 @@ export function plainNumeral(text: string): string | null {
 const PLAIN = /^[-+]?(?:\d+\.?\d*|\.\d+)(?:[eE][-+]?\d+)?$/
 /** Its sign, its digits with their marks, and its power of ten; 10⁻³ alone has no digits of its own. */
 const WRITTEN =
-  /^([-+]?) *(?:([\d.,](?:[\d.,'’ ]*[\d.,])?)(?:([eE][-+]?\d+)| *\* *10 *\^ *\(?([-+]?\d+) *\)?)?|10 *\^ *\(?([-+]?\d+) *\)?)$/
+  /^([-+]?) *(?:([\d.,](?:[\d.,'’ ]*[\d.,])?)(?:([eE][-+]?\d+)| *[*xX] *10 *\^ *\(?([-+]?\d+) *\)?)?|10 *\^ *\(?([-+]?\d+) *\)?)$/
 
 /** Groups of three digits, and the decimal part. */
 const GROUPED = /^[1-9]\d{0,2}([ '’.,])\d{3}(?:\1\d{3})*((?!\1)[.,]\d*)?$/

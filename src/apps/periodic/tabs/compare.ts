@@ -81,7 +81,7 @@ const ROWS: [label: string, read: (element: ElementRecord) => string | number][]
   ['Bloque', ({ bloque }) => bloque],
   ['Familia', ({ familia }) => ELEMENT_FAMILIES[familia].nombre],
   ['Configuración', ({ z }) => electronConfiguration(z).corta],
-  ['Valencia', ({ z }) => valenceElectrons(z)],
+  ['Electrones de valencia', ({ z }) => valenceElectrons(z)],
   ['Electronegatividad', formatted('electronegatividad')],
   ['Radio covalente', formatted('radio')],
   ['1.ª ionización', formatted('ionizacion')],
