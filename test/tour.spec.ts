@@ -56,6 +56,23 @@ test.describe('by hand', () => {
   }
 })
 
+test.describe('by hand', () => {
+  test.use({ ...PHONE, viewport: { width: 390, height: 664 } })
+
+  for (const id of APPS) {
+    test(`${id}: what somebody has written goes on where it is tapped`, async ({ app, page }) => {
+      test.slow()
+      await page.route(/^\w+:\/\/[^/]+\/python\//, () => {})
+      await app.open(id)
+      const lost: string[] = []
+      await eachTab(app, async (tab) => {
+        for (const name of await goOnWriting(app)) lost.push(`${tab}: ${name}`)
+      })
+      expect(lost).toEqual([])
+    })
+  }
+})
+
 type Leaf = string | number | boolean | null
 
 /** What becomes of every value of a record that holds no others. */
@@ -147,6 +164,32 @@ async function pressAll(app: App, id: string): Promise<string[]> {
         return dead
     }
   }
+}
+
+/** Writes something of one's own in each kind of field on show, leaves it, and adds a sign to it. */
+async function goOnWriting({ page, screen }: App): Promise<string[]> {
+  const lost: string[] = []
+  const fields = screen.locator('input:not([type]), input[type=text], textarea, math-field')
+  const seen = new Set<string>()
+  for (const field of await fields.filter({ visible: true }).all()) {
+    const { kind, name } = await field.evaluate((el: HTMLInputElement) => ({
+      kind: `${el.localName} ${el.className} ${el.parentElement!.className} ${el.readOnly || el.disabled}`,
+      name: el.ariaLabel || el.closest('label')?.textContent || el.localName,
+    }))
+    if (seen.has(kind) || kind.endsWith('true')) continue
+    seen.add(kind)
+    const value = () => field.evaluate((el: HTMLInputElement) => el.value)
+    await field.tap()
+    await page.keyboard.press('ControlOrMeta+a')
+    await page.keyboard.type('7+2')
+    await field.blur()
+    const own = await value()
+    await field.tap()
+    await page.keyboard.type('+')
+    const after = await value()
+    if (after.length !== own.length + 1) lost.push(`${name}: «${own}» → «${after}»`)
+  }
+  return lost
 }
 
 interface Control {

@@ -68,7 +68,7 @@ test('Enter on a real keyboard does not press again the button that was tapped',
   await expect(field(app, 'Unidad de origen')).toHaveValue('ft')
 })
 
-test('after Enter the next formula takes the place of the last, typed at once or after a tap', async ({
+test('after Enter the next formula takes the place of the last; an operator and a tap go on from it', async ({
   app,
   page,
 }) => {
@@ -79,11 +79,14 @@ test('after Enter the next formula takes the place of the last, typed at once or
   await expect(app.screen.getByText('3 de 4 filas')).toBeVisible()
   await page.keyboard.type('p&q\n')
   await expect(app.screen.getByText('1 de 4 filas')).toBeVisible()
+  await page.keyboard.type('&r\n')
+  await expect(formula).toHaveValue('p&q&r')
   await formula.tap()
-  await page.keyboard.type('p&')
-  await expect(formula).toHaveValue('p&')
-  await page.keyboard.type('\nq')
-  await expect(formula).toHaveValue('p&q')
+  await page.keyboard.press('End')
+  await page.keyboard.type('&')
+  await expect(formula).toHaveValue('p&q&r&')
+  await page.keyboard.type('\ns')
+  await expect(formula, 'a refused text goes on').toHaveValue('p&q&r&s')
 })
 
 test('a refused text goes on after Enter, and a number that does not suit the others is written anew', async ({

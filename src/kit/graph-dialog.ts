@@ -70,7 +70,8 @@ export function sliderRow(
   onChange: (value: number) => void,
 ) {
   const format = (number: number) => (max === 1 ? `${Math.round(100 * number)} %` : `${number} px`)
-  return dressed(tgSlider(label, value, min, max, step, onChange, format), 'graph-setting')
+  const meant = (shown: number) => (max === 1 ? shown / 100 : shown)
+  return dressed(tgSlider(label, value, min, max, step, onChange, format, meant), 'graph-setting')
 }
 
 /** A round button for each colour; `choose` gets the place of the one that is pressed. */

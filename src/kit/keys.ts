@@ -1,7 +1,7 @@
 import type { KeyAction, KeyEvent } from '../shell/keys/model.ts'
 import { editText, fire, insertAtCaret, isTextField, type TextField } from '../shell/ui/text-field.ts'
 import { isJustTapped } from '../shell/writing/entering.ts'
-import { applyKeyToSlider, isSlider } from '../shell/writing/slider.ts'
+import { isSlider, stepSlider } from '../shell/writing/slider.ts'
 
 export { editText, fire, insertAtCaret, isTextField, type TextField }
 
@@ -63,7 +63,7 @@ export function applyKeyToFocusedField(container: HTMLElement, key: KeyEvent): b
     field.blur()
     return true
   }
-  if (isSlider(field) && applyKeyToSlider(field, key)) return true
+  if (isSlider(field) && stepSlider(field, key)) return true
   const isLine = isTextField(field) && field instanceof HTMLInputElement
   if (action === 'enter') {
     if (isLine) {
@@ -95,7 +95,7 @@ export function focusedField(container: HTMLElement): TextField | HTMLSelectElem
  * A `keydown` listener for the root of an app that keeps the physical keyboard for itself: it turns presses into the
  * device's keys, Ctrl+Z and Ctrl+Y among them, and leaves to fields and buttons what is theirs. It also hears the presses that are made while nothing
  * has the focus, as after opening the app. Single characters are passed on from a focused canvas, which zooms with
- * them, and from a slider, whose value they write; with `characters`, from anywhere but fields.
+ * them; with `characters`, from anywhere but fields.
  */
 export function createPhysicalKeyHandler(
   root: HTMLElement,
@@ -112,7 +112,7 @@ export function createPhysicalKeyHandler(
     const target = event.target as HTMLElement
     const action = undoes ? (shift || /y/i.test(key) ? 'redo' : 'undo') : PHYSICAL_ACTIONS[key]
     if (belongsTo(target, key, action)) return
-    const types = key.length === 1 && (characters || target instanceof HTMLCanvasElement || isSlider(target))
+    const types = key.length === 1 && (characters || target instanceof HTMLCanvasElement)
     if (!action && !types) return
     if (!onKey({ id: action ?? key, action, ascii: action ? undefined : key, shift, alpha: false })) return
     event.preventDefault()

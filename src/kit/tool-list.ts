@@ -1,4 +1,5 @@
 import { enterField } from '../shell/writing/field.ts'
+import { mainField } from '../shell/writing/writing.ts'
 import type { Children } from './frames/controls.ts'
 import { tgExamples } from './frames/tool-parts.ts'
 
@@ -16,7 +17,7 @@ export function toolIndex(tools: Tools): HTMLElement {
     label,
     run() {
       tool.open = true
-      const field = tool.querySelector<HTMLInputElement>('input[type=text]')
+      const field = mainField(tool)
       if (field) enterField(field)
       // Its title has just been read.
       tool.children[1]!.scrollIntoView({ block: 'start' })

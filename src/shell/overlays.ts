@@ -3,7 +3,7 @@ import { translate } from './texts.ts'
 import { focusWithRing, ElementBuilder as h } from './ui/dom.ts'
 import { iconButton, iconClose } from './ui/icons.ts'
 import { editText, fire, insertAtCaret, isTextField } from './ui/text-field.ts'
-import { applyKeyToSlider, isSlider } from './writing/slider.ts'
+import { isSlider, stepSlider } from './writing/slider.ts'
 
 export interface OverlayOptions {
   title: string
@@ -97,7 +97,7 @@ export class OverlayStack {
     if (!top) return false
     if (top.options.onKey?.(key)) return true
     const focused = top.el.contains(document.activeElement) ? document.activeElement : null
-    if (isSlider(focused) && key.action !== 'up' && key.action !== 'down' && applyKeyToSlider(focused, key))
+    if (isSlider(focused) && key.action !== 'up' && key.action !== 'down' && stepSlider(focused, key))
       return true
     const field = isTextField(focused) ? focused : null
     switch (key.action) {

@@ -54,7 +54,7 @@ export default {
         if (entersOperations) context.runOp()
         else context.refresh()
       },
-      realKey: (key) => keys.onKey(key) || screen.handle.writing.type(key),
+      realKey: (key) => (key.action !== 'tab' && keys.onKey(key)) || screen.handle.writing.type(key),
       characters: true,
       writing: { textOf: productText },
       menu: () => buildVectorsMenu(context, { showHelp: keyHelp.show, walk: keys.walk }),

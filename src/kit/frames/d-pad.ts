@@ -66,8 +66,9 @@ export function shortcuts(
 
 const PRESSED_BY_ENTER = 'button, summary, [type=checkbox], [type=radio]'
 
-/** The main button is no stop: Enter stands for it. */
-const CONTROLS = 'input, select, textarea, summary, button:not(.primary, [tabindex="-1"])'
+/** The main button is no stop: Enter stands for it. Nor is the field of a slider, unless it is being written in. */
+const CONTROLS =
+  'input:not([tabindex="-1"]:not(:focus)), select, textarea, summary, button:not(.primary, [tabindex="-1"])'
 
 /** Up and down inside a text of several lines; false where there is no further line. */
 function moveByLine(field: Element, direction: 1 | -1): boolean {

@@ -1,7 +1,7 @@
 import { withLastCalls } from '../../engines/text/brackets.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { fire, insertAtCaret, isTextField, type TextField } from '../../shell/ui/text-field.ts'
-import { isField, sendField, settleField } from '../../shell/writing/field.ts'
+import { isField, isPlainNumber, selectOldValue, sendField } from '../../shell/writing/field.ts'
 import { tellEditsOnce } from './controls.ts'
 
 /**
@@ -15,7 +15,7 @@ export function watchEnter(root: HTMLElement, pane: () => HTMLElement, expectAns
   const isRefused = () => Boolean(pane().querySelector('[role=alert]')?.checkVisibility())
   function settle() {
     const field = document.activeElement
-    if (isField(field) && !isRefused()) settleField(field)
+    if (isField(field) && !isRefused()) selectOldValue(field)
   }
   const settleLater = ({ key, target }: KeyboardEvent) => {
     // Whoever else listens to a real Enter computes first, and may keep it to himself.
@@ -52,8 +52,6 @@ const isLineWritten = (field: TextField): boolean =>
   field.selectionStart === field.value.length &&
   /\S[^\n]*$/.test(field.value) &&
   !field.value.includes(';')
-
-const isPlainNumber = (text: string) => /^\s*[-−]?[\d.,]*\s*$/.test(text)
 
 /** The caret stays where it is: what a panel of keys inserts next belongs there. */
 function closeCalls(field: EventTarget | null) {

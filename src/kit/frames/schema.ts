@@ -1,4 +1,4 @@
-import { noteExample } from '../../shell/writing/examples.ts'
+import { noteExample, noteOwnText } from '../../shell/writing/examples.ts'
 
 /**
  * What an app's saved record holds, said once: its defaults, its type and its check all follow from it.
@@ -100,7 +100,14 @@ export function whole(initial: number, min: number, max: number): Schema<number>
 /** For a text that may be longer than a form's field, or must be shorter. */
 export function text(initial: string, maxLength = 20_000): Schema<string> {
   noteExample(initial)
-  return plain(initial, (saved) => typeof saved === 'string' && saved.length <= maxLength)
+  return new Schema(
+    () => initial,
+    (saved) => {
+      if (typeof saved !== 'string' || saved.length > maxLength) return undefined
+      if (saved !== initial) noteOwnText(saved)
+      return saved
+    },
+  )
 }
 
 /** At most `maxLength` items. Those that do not fit are dropped. */

@@ -92,7 +92,8 @@ export function createTgApp<State extends { tab: string }, Tab extends string = 
     show: (tab) => tab.render(),
     menu: (tab) => menu?.(api, tab) ?? [{ label: enterLabel, run: compute }],
     pageKey: (tab, key) => tab.handleKey?.(key),
-    realKey: (key) => screen.onKey(key),
+    // On a real keyboard Tab goes from field to field as everywhere.
+    realKey: (key) => key.action !== 'tab' && screen.onKey(key),
     run(tab) {
       const field = document.activeElement
       // The arrows are for the figure now.

@@ -5,9 +5,9 @@ import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { icon3d, iconButton, iconElement, iconPause, iconPlay } from '../../shell/ui/icons.ts'
 import { createScrollRow } from '../../shell/ui/scroll-row.ts'
 import { showValue } from '../../shell/ui/text-field.ts'
-import { sliderTexts } from '../../shell/writing/slider.ts'
 import { fire } from '../keys.ts'
 import type { Submenu } from '../menu.ts'
+import { createSliderValue } from '../slider-value.ts'
 import { createStepList } from '../steps.ts'
 import { clearFaults, errorMessage, markFault } from './answer.ts'
 import {
@@ -105,6 +105,7 @@ export function tgFieldsOf<State extends object>(
   }
 }
 
+/** `meant` gives the value for a number as `format` shows it, where that is another one. */
 export function tgSlider(
   label: string,
   value: number,
@@ -113,19 +114,19 @@ export function tgSlider(
   step: number,
   onChange: (value: number) => void,
   format = (value: number) => writeNumber(value).text,
+  meant?: (shown: number) => number,
 ): Settable<number> {
   const input = h('input.tg-range', { type: 'range', min, max, step, value, 'aria-label': label })
-  const shown = h('span.tg-sval', {}, format(value))
-  sliderTexts.set(input, format)
+  const shown = createSliderValue(input, { format, meant })
   input.addEventListener('input', () => {
-    shown.textContent = format(input.valueAsNumber)
+    shown.show(input.valueAsNumber)
     onChange(input.valueAsNumber)
   })
   function set(next: number) {
     input.value = String(next)
-    shown.textContent = format(next)
+    shown.show(next)
   }
-  return Object.assign(h('label.slider.tg-slider', {}, h('span.tg-lab', {}, label), input, shown), { set })
+  return Object.assign(h('label.slider.tg-slider', {}, h('span.tg-lab', {}, label), input, shown.el), { set })
 }
 
 export function tgSelect<Value extends string>(

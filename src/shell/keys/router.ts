@@ -3,6 +3,7 @@ import type { AppHost } from '../apps/host.ts'
 import type { OverlayStack } from '../overlays.ts'
 import type { Panels } from '../panels/openers.ts'
 import type { SuperKeyboardHost } from '../super-keyboard/host.ts'
+import { enterSliderField } from '../writing/slider.ts'
 import type { KeyEvent } from './model.ts'
 
 export interface RouterParts {
@@ -47,6 +48,7 @@ export function createKeyRouter({ apps, home, overlays, panels, superKeyboard }:
     const app = apps.current()
     if (!app) return home.onKey(key)
     if (apps.defer(() => routeKey(key))) return true
+    if (!enterSliderField(key)) return true
     const handle = apps.handle()
     return appTakes(app, handle, key) || Boolean(apps.writing()?.type(key))
   }

@@ -1,11 +1,22 @@
 import { isTextField, moveCaret } from '../ui/text-field.ts'
-import { enterField, type Field, isField, isMathField, selectOldValue, unsettleField } from './field.ts'
+import { noteLeaving, noteWriting } from './examples.ts'
+import {
+  continueField,
+  endOffer,
+  type Field,
+  goOnFromOldValue,
+  isField,
+  isMathField,
+  isOffered,
+  selectExample,
+  selectOldValue,
+} from './field.ts'
 
 /**
- * One rule for every field, in the apps and in the panels over them: one that is entered with an old value has it
- * selected, whether by a tap, a click on its label, or the tab key; a second tap sets the caret. Enter ends that: the next
- * tap enters the field anew. And what looks like a
- * field can be tapped anywhere. Started once, by the shell.
+ * One rule for every field, in the apps and in the panels over them. Whoever points into it, by a tap or a click, edits his
+ * own text from the first one on; an example or a plain number is selected by it, and a second one sets the caret. Whoever
+ * comes with the tab key, or goes on typing after Enter, writes the next value. And what looks like a field can be tapped
+ * anywhere. Started once, by the shell.
  */
 export function watchFieldEntering(): void {
   let entered: Field | null = null
@@ -19,29 +30,42 @@ export function watchFieldEntering(): void {
   on('pointerdown', ({ target }) => {
     tapped = target
     // The editor of formulas lets no `mousedown` through from a finger.
-    entered = isMathField(target) && unsettleField(target) ? target : null
+    entered = isMathField(target) && isOffered(target) ? target : null
     isTabbing = false
   })
   on('mousedown', ({ target }) => {
-    if (!isTextField(target) || (target === document.activeElement && !unsettleField(target))) return
+    if (!isTextField(target) || (target === document.activeElement && !isOffered(target))) return
     entered = target
     // A click inside a selection ends it only after its own event, and a field that was left still has its own.
     target.focus({ preventScroll: true })
     moveCaret(target, target.value.length)
   })
-  on('keydown', ({ key }) => {
+  on('keydown', ({ key, code, shiftKey, target }) => {
     isTabbing = key === 'Tab'
+    // On a Spanish keyboard ^ waits for the next key.
+    const typed = key === 'Dead' && shiftKey && code === 'BracketLeft' ? '^' : key
+    if (isField(target) && typed.length === 1) goOnFromOldValue(target, typed)
   })
   on('focusin', ({ target }) => {
     if (!(target as Element).contains(tapped as Node)) tapped = null
     entered = isField(target) ? target : null
     if (isTabbing && entered) selectOldValue(entered)
   })
+  on('input', ({ target }) => {
+    endOffer(target)
+    if (isField(target)) noteWriting(target)
+  })
+  on('change', ({ target }) => isField(target) && noteLeaving(target))
+  on('focusout', ({ target }) => {
+    endOffer(target)
+    if (isField(target)) noteLeaving(target)
+  })
   on('click', ({ target }) => {
     const field = fieldAt(target)
     if (!field) return
-    if (isMathField(field) && document.activeElement !== field) enterField(field)
-    else if (entered === field && isCollapsed(field)) selectOldValue(field)
+    const isBeside = isMathField(field) && document.activeElement !== field
+    if (isBeside) continueField(field)
+    if (isBeside || (entered === field && isCollapsed(field))) selectExample(field)
     entered = null
   })
 }

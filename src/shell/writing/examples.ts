@@ -1,11 +1,34 @@
-const examples = new Set<string>()
-
 /**
- * Tells of a text of several lines that an app brings as its example. Until it is changed it is replaced by what is typed,
- * as any old value is; a list of one's own is added to.
+ * Which texts an app has brought and which are somebody's own. One's own are those that were written in this visit, and
+ * those that were saved in the place of an example. What an app shows otherwise is an example, or follows from other fields.
  */
+const examples = new Set<string>()
+const own = new Set<string>()
+const written = new WeakMap<object, string>()
+
+/** Tells of a text that an app begins with. */
 export function noteExample(text: string): void {
-  if (text.includes('\n')) examples.add(text)
+  if (text) examples.add(text)
 }
 
-export const isExample = (text: string): boolean => examples.has(text)
+/** Tells of a text that somebody wrote in an earlier visit. */
+export function noteOwnText(text: string): void {
+  own.add(text)
+}
+
+type Written = HTMLElement & { value: string }
+
+export function noteWriting(field: Written): void {
+  written.set(field, field.value)
+}
+
+/** What was written in a field is known from now on: an app may build its fields anew. */
+export function noteLeaving(field: Written): void {
+  if (written.get(field) === field.value) own.add(field.value)
+}
+
+/** Whether nobody has touched what a field holds. A formula field writes what it is given in its own way: it is never one. */
+export const isExample = (field: Written): boolean =>
+  field.localName !== 'math-field' &&
+  written.get(field) !== field.value &&
+  (examples.has(field.value) || !own.has(field.value))

@@ -1,5 +1,5 @@
 import type { MathField } from '../formula/caret.ts'
-import { isTextField, moveCaret, type TextField } from '../ui/text-field.ts'
+import { isTextField, moveCaret, selectionOf, type TextField } from '../ui/text-field.ts'
 import { isExample } from './examples.ts'
 
 /** What a person writes in. */
@@ -14,8 +14,8 @@ export const isField = (element: unknown): element is Field => isTextField(eleme
 export const DRAFT = { 'data-draft': '' }
 
 /**
- * Gives the focus to a field. An example or an old value in it is selected: what is typed next replaces it, and an arrow
- * key keeps it.
+ * Gives the focus to a field that nobody has pointed into. What it holds is selected: what is typed next takes its place, an
+ * operator goes on from it, and an arrow key keeps it.
  */
 export function enterField(field: Field): void {
   field.focus({ preventScroll: true })
@@ -25,15 +25,22 @@ export function enterField(field: Field): void {
 
 export function selectOldValue(field: Field): void {
   if (!field.value || isUnfinished(field)) return
-  field.select()
-  if (isMathField(field)) oldFormulas.set(field, field.value)
+  selectAll(field)
+  offered = field
+}
+
+/** Somebody has pointed into a field: an example or a plain number is selected, one's own text keeps the caret where it is. */
+export function selectExample(field: Field): void {
+  offered = null
+  if (field.value && !isUnfinished(field) && (isPlainNumber(field.value) || isExample(field)))
+    selectAll(field)
 }
 
 /** A template that is written over an old formula takes its place, where it would enclose any other selection. */
 export function dropOldFormula(field: MathField): void {
-  const isWhole = !field.selectionIsCollapsed && oldFormulas.get(field) === field.value
+  const isOld = isWhole(field) && oldFormulas.get(field) === field.value
   oldFormulas.delete(field)
-  if (isWhole) field.executeCommand('deleteAll')
+  if (isOld) field.executeCommand('deleteAll')
 }
 
 /**
@@ -45,28 +52,32 @@ export const isLeftForPanel = ({ relatedTarget }: FocusEvent): boolean =>
 
 /** Gives the focus to a field whose text goes on: browsers disagree about where the caret of a new text stands. */
 export function continueField(field: Field): void {
+  offered = null
   field.focus({ preventScroll: true })
   if (isMathField(field)) field.position = field.lastOffset
   else moveCaret(field, field.value.length)
 }
 
-/** After Enter a value counts as old. Should it be refused, `resumeField` takes that back. */
-export function settleField(field: Field): void {
-  selectOldValue(field)
-  settled = field
-  field.addEventListener('blur', () => (settled = null), { once: true })
-  field.addEventListener('input', () => (settled = null), { once: true })
+/** An operator that is written without pointing anywhere goes on from what stands there, as on any calculator. */
+export function goOnFromOldValue(field: Field, text: string | undefined): void {
+  if (isOffered(field) && isWhole(field) && goesOnFrom(field, text)) continueField(field)
 }
 
+/** A minus may also be the sign of another number. */
+export const goesOnFrom = ({ value }: Field, text = ''): boolean =>
+  OPERATOR.test(text) || (/^[-−]/.test(text) && !isPlainNumber(value))
+
+/** Whether what it holds was selected for whoever types without having pointed into it. */
+export const isOffered = (field: Field): boolean => field === offered
+
+/** The field has been written in, or left. */
+export function endOffer(field: unknown): void {
+  if (field === offered) offered = null
+}
+
+/** A text that was offered for the next one turns out to be refused: it goes on. */
 export function resumeField(field: unknown): void {
-  if (isField(field) && field === settled) continueField(field)
-}
-
-/** Whether its value is old since Enter. Once told, the field is in use again. */
-export function unsettleField(field: Field): boolean {
-  const wasSettled = field === settled
-  if (wasSettled) settled = null
-  return wasSettled
+  if (isField(field) && isOffered(field)) continueField(field)
 }
 
 /**
@@ -76,15 +87,30 @@ export function sendField(field: Field, isRefused: () => boolean): void {
   sent = { field, text: field.value, isRefused }
 }
 
-let settled: Field | null = null
+export const isPlainNumber = (text: string): boolean => /^\s*[-−+]?[\d.,\s]*$/.test(text)
+
+let offered: Field | null = null
 
 let sent: { field: Field; text: string; isRefused(): boolean } | null = null
 
 const oldFormulas = new WeakMap<MathField, string>()
+
+/** What cannot begin a formula. */
+const OPERATOR = /^(?:[+*/^!%=<>≤≥≠)\],;·×÷&∧∨⊻⊕→↔∪∩∖△ᶜ]| mod )/
 
 /** A refused text is there to be mended, and one's own of several lines to be added to, as a list of data is. */
 const isUnfinished = (field: Field) =>
   field.dataset.draft !== undefined ||
   field.ariaInvalid === 'true' ||
   (field === sent?.field && field.value === sent.text && sent.isRefused()) ||
-  (field.value.includes('\n') && !isExample(field.value))
+  (field.value.includes('\n') && !isExample(field))
+
+function selectAll(field: Field) {
+  field.select()
+  if (isMathField(field)) oldFormulas.set(field, field.value)
+}
+
+const isWhole = (field: Field) =>
+  isMathField(field)
+    ? !field.selectionIsCollapsed
+    : String(selectionOf(field)) === String([0, field.value.length])

@@ -7,9 +7,18 @@ import { translate } from '../texts.ts'
 import { copyToClipboard } from '../ui/clipboard.ts'
 import { editText, insertAtCaret, isTextField, selectionOf, type TextField } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
-import { continueField, enterField, type Field, isField, isLeftForPanel, isMathField } from './field.ts'
+import {
+  continueField,
+  enterField,
+  type Field,
+  goesOnFrom,
+  goOnFromOldValue,
+  isField,
+  isLeftForPanel,
+  isMathField,
+} from './field.ts'
 import { refusesPaste } from './pasting.ts'
-import { applyKeyToSlider, isSlider } from './slider.ts'
+import { isSlider, stepSlider } from './slider.ts'
 
 /**
  * Where the keys of an app write, whatever they come from: the keypad, the catalog, the super keyboard, `ans` or the
@@ -60,7 +69,7 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
 
   function edit(key: KeyEvent): boolean {
     const active = focused()
-    if (isSlider(active)) return applyKeyToSlider(active, key)
+    if (isSlider(active)) return stepSlider(active, key)
     if (isMathField(active)) return !key.latex && applyKeyToMathField(active, key)
     return isTextField(active) && editText(active, key)
   }
@@ -70,9 +79,11 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
    * calculator.
    */
   function enter(field: Field, key: KeyEvent, text = key.ascii) {
-    if (field === document.activeElement) return
-    if (isWaiting && field === last) field.focus()
-    else if ((isEdit(key) && field === last) || OPERATOR.test(text ?? '')) continueField(field)
+    if (field === document.activeElement) {
+      // The template of an operator takes what is selected by itself.
+      if (!key.latex?.includes('#')) goOnFromOldValue(field, text)
+    } else if (isWaiting && field === last) field.focus()
+    else if ((isEdit(key) && field === last) || goesOnFrom(field, text)) continueField(field)
     else enterField(field)
   }
 
@@ -144,9 +155,10 @@ export function keepApart(field: Field, value: string): void {
   }
 }
 
-/** The first field of what is on show that a person can write in. */
+/** The first field of what is on show that a person can write in; that of a slider is reached by its slider. */
 export function mainField(root: ParentNode): Field | null {
-  return [...root.querySelectorAll('input, textarea, math-field')].filter(isField).find(isOpen) ?? null
+  const fields = root.querySelectorAll('input:not([tabindex="-1"]), textarea, math-field')
+  return [...fields].filter(isField).find(isOpen) ?? null
 }
 
 /** By a dialog of the app itself. */
@@ -156,9 +168,6 @@ const isCovered = (field: Field) =>
   )
 
 const isOpen = (field: Field) => field.checkVisibility() && !field.matches(':disabled, [readonly]')
-
-/** What cannot begin a formula. */
-const OPERATOR = /^(?:[+*/^!%=<>≤≥≠)\],;·×÷∧∨→↔∪∩ᶜ]| mod )/
 
 const isEdit = ({ action }: KeyEvent) => /^(?:del|clear|left|right)$/.test(action ?? '')
 const isUndo = ({ action }: KeyEvent) => action === 'undo' || action === 'redo'

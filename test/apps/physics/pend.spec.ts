@@ -23,25 +23,30 @@ test('a dragged bob is released from there, and its period is measured', async (
   await expect(app.screen.locator('.ph-steps')).toContainText('4,9365')
 })
 
-test('the value of a slider is written on a real keyboard, as a problem gives it; past its end, the end is named', async ({
+test('the value beside a slider is written as a problem gives it; past its end, the end is named', async ({
   app,
   page,
 }) => {
   await app.open('physics')
   for (const [tab, slider, typed, shown] of [
     ['Péndulos', 'L (m)', '0,83', '0,83'],
+    ['Péndulos', 'L (m)', '2/3', '2/3'],
+    ['Péndulos', 'L (m)', '80 cm', '80 cm'],
     ['Péndulos', 'L (m)', '25', 'máx. 5'],
     ['Tiro parabólico', 'θ', '36,9', '36,9°'],
+    ['Tiro parabólico', 'θ', 'π/4', 'π/4'],
     ['Efecto Doppler', 'vₛ fuente', '27,8', '→ 27,8 m/s'],
     ['Efecto Doppler', 'vₛ fuente', '-30', '← 30 m/s'],
     ['Condensadores', 'Separación d', '1,52', '1,52 mm'],
   ] as const) {
     await app.tab(tab)
-    const value = app.screen.locator('label', {
-      has: page.getByRole('slider', { name: slider, exact: true }),
-    })
-    await value.locator('.tg-sval').click()
-    await page.keyboard.type(typed)
-    await expect(value.locator('.tg-sval')).toHaveText(shown)
+    const value = app.screen.getByLabel(`Valor de ${slider}`, { exact: true })
+    await value.fill(typed)
+    await page.keyboard.press('Enter')
+    await expect(value).toHaveValue(shown)
   }
+  await app.tab('Péndulos')
+  await expect(app.screen.getByRole('slider', { name: 'L (m)' })).toHaveValue('5')
+  await app.tab('Tiro parabólico')
+  await expect(app.screen.getByRole('slider', { name: 'θ' })).toHaveValue('45')
 })

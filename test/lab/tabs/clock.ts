@@ -16,7 +16,16 @@ export function clockTab({ state, persist, rebuildTab }: TgApi<{ clock: unknown 
     slider.set(own.radius)
     persist()
   }
-  const slider = tgSlider('Radio', own.radius, 1, 4, 0.1, setRadius, (r) => `${Math.round(100 * r)} cm`)
+  const slider = tgSlider(
+    'Radio',
+    own.radius,
+    1,
+    4,
+    0.1,
+    setRadius,
+    (r) => `${Math.round(100 * r)} cm`,
+    (cm) => cm / 100,
+  )
   const plane = createToolPlane({
     label: 'Reloj',
     draw(ctx, vp, { series }) {

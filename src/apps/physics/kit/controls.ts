@@ -23,6 +23,7 @@ export interface Controls<F extends Fields> {
     label: string,
     onChange: () => void,
     format?: (value: number) => string,
+    meant?: (shown: number) => number,
   ): HTMLElement
   checkbox(key: KeysOf<SettingsOf<F>, boolean>, label: string, onChange: () => void): HTMLElement
   segmented: ChoiceControl<F>
@@ -90,10 +91,10 @@ export function bindControls<F extends Fields>(
   })
 
   return {
-    slider(key, label, onChange, format = (value) => formatDecimal(value, 6)) {
+    slider(key, label, onChange, format = (value) => formatDecimal(value, 6), meant) {
       const { min, max, step } = fields[key] as Ranged
       return bind<number>(key, onChange, (value, changed) =>
-        tgSlider(label, value, min, max, step, changed, format),
+        tgSlider(label, value, min, max, step, changed, format, meant),
       )
     },
     checkbox: (key, label, onChange) =>

@@ -52,7 +52,13 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
     ]),
     rowsWhen(lab, () => !hasCube(), [
       lab.slider('m', 'Masa de la corona', refresh, withUnit('kg')),
-      lab.slider('f', 'Oro (en masa)', refresh, (f) => `${Math.round(100 * f)} %`),
+      lab.slider(
+        'f',
+        'Oro (en masa)',
+        refresh,
+        (f) => `${Math.round(100 * f)} %`,
+        (percent) => percent / 100,
+      ),
     ]),
   ]
   const transport = transportRow(

@@ -42,9 +42,15 @@ export function createPlateSection(lab: CapacitorsLab) {
     {},
     tgRow(mode, lab.select('mat', 'Dieléctrico', change)),
     tgRow(
-      lab.slider('f', 'Lámina dentro', change, (f) => `${Math.round(100 * f)} %`),
-      lab.slider('d', 'Separación d', change, (d) => `${formatDecimal(1000 * d, 3)} mm`),
-      lab.slider('l', 'Lado l', change, (l) => `${formatDecimal(100 * l, 3)} cm`),
+      lab.slider('f', 'Lámina dentro', change, (f) => `${Math.round(100 * f)} %`, inHundredths),
+      lab.slider(
+        'd',
+        'Separación d',
+        change,
+        (d) => `${formatDecimal(1000 * d, 3)} mm`,
+        (mm) => mm / 1000,
+      ),
+      lab.slider('l', 'Lado l', change, (l) => `${formatDecimal(100 * l, 3)} cm`, inHundredths),
     ),
     lab.showWhen(
       () => settings.modo === 'V',
@@ -71,6 +77,8 @@ export function createPlateSection(lab: CapacitorsLab) {
     capacitance: () => state.C,
   }
 }
+
+const inHundredths = (shown: number) => shown / 100
 
 /** A slider for the usual voltages, and a field for any other. */
 function voltageControls({ settings, watch }: CapacitorsLab, onChange: (V: number) => void) {

@@ -65,7 +65,7 @@ export function createControls(lab: Lab<typeof FIELDS>, refit: () => void, redra
         ['rayleigh'],
         lab.slider('sep', 'separación α / θ_R', redraw, (sep) => formatFixed(sep, 2)),
       ),
-      lab.slider('expo', 'exposición', redraw, formatGain),
+      lab.slider('expo', 'exposición', redraw, formatGain, Math.log10),
     ),
     inModes(
       ['spectro'],

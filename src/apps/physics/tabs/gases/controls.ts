@@ -87,8 +87,16 @@ function finalSlider(lab: GasLab, variable: 'V' | 'T', { setFinal }: Actions) {
   let [low, high] = [0, 1]
   const valueAt = (position: number) => low + ((high - low) * position) / POSITIONS
   const slide = (position: number) => setFinal(variable, valueAt(position))
-  const slider = tgSlider(`${variable}₂`, 0, 0, POSITIONS, 1, slide, (position) =>
-    unit.text(valueAt(position)),
+  const positionOf = (value: number) => (POSITIONS * (value - low)) / (high - low)
+  const slider = tgSlider(
+    `${variable}₂`,
+    0,
+    0,
+    POSITIONS,
+    1,
+    slide,
+    (position) => unit.text(valueAt(position)),
+    (shown) => positionOf(unit.toSI(shown)),
   )
   const isFree = () => (variable === 'V' ? setsVolume : setsTemperature)(lab.settings.law)
   return {
@@ -98,7 +106,7 @@ function finalSlider(lab: GasLab, variable: 'V' | 'T', { setFinal }: Actions) {
       if (!process) return
       unit = process.units[variable]
       ;[low, high] = process.ranges[variable]
-      slider.set((POSITIONS * (process.s2[variable] - low)) / (high - low))
+      slider.set(positionOf(process.s2[variable]))
     },
   }
 }

@@ -43,8 +43,15 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
   const [message, readings] = [h('div'), h('.ph-report', { 'aria-live': 'polite' })]
   const steps = lab.steps(() => conversionSteps(settings.c, settings.src))
   const slide = (position: number) => setTemperature(sliderToCelsius(position), 'C')
-  const slider = tgSlider('Temperatura', 0, 0, 1000, 1, slide, (position) =>
-    readingIn('C', sliderToCelsius(position), 2),
+  const slider = tgSlider(
+    'Temperatura',
+    0,
+    0,
+    1000,
+    1,
+    slide,
+    (position) => readingIn('C', sliderToCelsius(position), 2),
+    (celsius) => celsius + 274,
   )
   const fields = SCALE_IDS.map((scale) => {
     const { name, symbol } = TemperatureScales[scale]

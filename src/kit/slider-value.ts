@@ -1,0 +1,103 @@
+import { readNumeral } from '../engines/typed/numerals.ts'
+import { plainNumeral } from '../engines/typed/plain-numeral.ts'
+import { fire, showValue } from '../shell/ui/text-field.ts'
+import { toast } from '../shell/ui/toast.ts'
+import { sliderFields } from '../shell/writing/slider.ts'
+import { clearFaults, markFault } from './frames/answer.ts'
+import { textInput } from './frames/controls.ts'
+
+export interface SliderText {
+  /** How a value is shown. */
+  format(value: number): string
+  /** The value that is meant by a number as it is shown: who writes 50 where «30 %» stands means 0.5. */
+  meant?(shown: number): number
+}
+
+/**
+ * The field beside a slider. It shows the value, and takes one when it is finished: a number between two steps too, `2/3`,
+ * `π/4`, or with a unit; what is counted stays whole. What somebody has written stands there until the slider is moved, which
+ * is when `show` is called.
+ */
+export function createSliderValue(
+  slider: HTMLInputElement,
+  { format, meant = (shown) => shown }: SliderText,
+) {
+  const el = textInput(`Valor de ${slider.ariaLabel}`, '', { class: 'tg-sval', tabindex: -1 })
+  /** The value in sight, how it reads, and the text that stands for it. */
+  let shown = { value: Number.NaN, reading: '', text: '' }
+  sliderFields.set(slider, el)
+
+  function write(next: typeof shown) {
+    shown = next
+    showValue(el, shown.text)
+    el.size = Math.max(3, shown.text.length)
+  }
+
+  function show(value: number) {
+    const reading = format(value)
+    // Somebody is writing while the value moves on.
+    const isInUse = el === document.activeElement && el.value !== shown.text
+    if (isInUse || (value === shown.value && reading === shown.reading)) return
+    write({ value, reading, text: reading })
+  }
+
+  async function take() {
+    const text = el.value.trim()
+    const { before, after } = partsOf(shown.reading)
+    const unit = after.trim()
+    const bare = text.slice(text.startsWith(before) ? before.length : 0)
+    const number = (bare.endsWith(unit) ? bare.slice(0, bare.length - unit.length) : bare).trim()
+    const value =
+      text === shown.text
+        ? shown.value
+        : (readNumeral(number) ??
+          (await import('./written-value.ts')).readValue(number, unit || unitOf(slider.ariaLabel)))
+    if (el.value.trim() !== text) return
+    // An answer is not one to a value that was refused, which keeps its mark until it is mended.
+    el.toggleAttribute('data-edited', value === null)
+    if (value === null) {
+      toast(`«${text}» no sirve aquí. Escribe un número, por ejemplo 0,75 o 2/3.`, 'error')
+      markFault(el)
+      return
+    }
+    clearFaults(el.parentElement!)
+    if (text !== shown.text) set(value, number)
+  }
+
+  function set(number: number, written: string) {
+    const [min, max, { step }] = [Number(slider.min), Number(slider.max), slider]
+    const isCounted =
+      Number(step) % 1 === 0 && !unitOf(`${slider.ariaLabel} (${partsOf(shown.reading).after})`)
+    const exact = isCounted ? Math.round(meant(number)) : meant(number)
+    const value = Math.min(max, Math.max(min, exact))
+    const reading = format(value)
+    // Whoever writes a value that the slider does not reach is told which one is used.
+    const limit = exact > max ? 'máx. ' : exact < min ? 'mín. ' : ''
+    // A unit of one's own, or π for radians, stands in the place of the usual unit.
+    const text = /[\p{L}°]/u.test(written) ? written : written + partsOf(reading).after
+    const isRounded = Math.abs(partsOf(reading).number) !== Math.abs(number)
+    const stays = !limit && !isCounted && (isRounded || plainNumeral(written) === null)
+    slider.step = 'any'
+    slider.valueAsNumber = value
+    write({ value: slider.valueAsNumber, reading, text: stays ? text : limit + reading })
+    fire(slider, 'input')
+    fire(slider, 'change')
+    slider.step = step
+  }
+
+  // The listeners of the slider hear of its own changes.
+  for (const type of ['input', 'change']) el.addEventListener(type, (event) => event.stopPropagation())
+  el.addEventListener('change', take)
+  show(slider.valueAsNumber)
+  return { el, show }
+}
+
+/** A shown value: its number, and what stands around it. */
+function partsOf(text: string) {
+  const [, before = '', digits = '', power = '', after = ''] =
+    /^(.*?)([−-]?\d+(?:[.,]\d+)?)((?: ?[·×] ?10[⁻⁰¹²³⁴-⁹]+)?)(.*)$/.exec(text) ?? []
+  return { before, number: readNumeral(digits + power) ?? Number.NaN, after }
+}
+
+/** The unit in the brackets of a name. */
+const unitOf = (name: string | null) => /\(\s*([a-zµΩ°%][^\s,)]*)/i.exec(name ?? '')?.[1] ?? ''
