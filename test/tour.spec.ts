@@ -53,13 +53,7 @@ test.describe('by hand', () => {
       })
       expect(dead, 'nothing was seen to happen').toEqual([])
     })
-  }
-})
 
-test.describe('by hand', () => {
-  test.use({ ...PHONE, viewport: { width: 390, height: 664 } })
-
-  for (const id of APPS) {
     test(`${id}: what somebody has written goes on where it is tapped`, async ({ app, page }) => {
       test.slow()
       await page.route(/^\w+:\/\/[^/]+\/python\//, () => {})

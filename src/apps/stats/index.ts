@@ -80,8 +80,8 @@ export default {
     // On a real keyboard, Tab goes on from a field or a cell to the next one, as everywhere.
     function realKey(key: KeyEvent) {
       const isTab = key.action === 'tab'
-      if (isTab && focusedField(screen.root)) return false
-      if (!isTab || screen.page() !== tabs.data) return screen.onKey(key)
+      if (!isTab) return screen.onKey(key)
+      if (focusedField(screen.root) || screen.page() !== tabs.data) return false
       tabs.data.nextCell(key.shift)
       return true
     }

@@ -4,7 +4,7 @@ import { Pages } from '../../shell/pages.ts'
 import { translate } from '../../shell/texts.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { iconButton, iconMenu } from '../../shell/ui/icons.ts'
-import type { Field } from '../../shell/writing/field.ts'
+import { enterField, type Field } from '../../shell/writing/field.ts'
 import { createWriting, mainField, type WritingHabits } from '../../shell/writing/writing.ts'
 import { createPhysicalKeyHandler } from '../keys.ts'
 import { type AppMenu, createAppMenu, type MenuItem, optionsMenu } from '../menu.ts'
@@ -13,6 +13,7 @@ import { watchAnswers } from './answer.ts'
 import { textButton } from './controls.ts'
 import { applyDpad } from './d-pad.ts'
 import { watchEnter } from './enter.ts'
+import { cycleFocus } from './focus.ts'
 
 /** What every tab of every frame has; each frame adds what it asks of its tabs. */
 export interface TabPage {
@@ -70,7 +71,10 @@ export interface TabbedScreenOptions<Page extends TabPage> {
   run?(page: Page): unknown
   /** What writes sees a key after this: neither the page nor its controls had a use for it. */
   otherKey?(key: KeyEvent): boolean
-  /** What a key of a real keyboard does outside the fields. Without it, the app listens by itself. */
+  /**
+   * What a key of a real keyboard does outside the fields; the tab key is the browser's, and goes from field to field.
+   * Without it, the app listens by itself.
+   */
   realKey?(key: KeyEvent): boolean
   /** Whether the characters of a real keyboard come there too. */
   characters?: boolean
@@ -259,7 +263,15 @@ export function createTabbedScreen<Page extends TabPage>(
   }
 
   const { realKey, characters } = options
-  if (realKey) root.addEventListener('keydown', createPhysicalKeyHandler(root, menu, realKey, { characters }))
+  const hear = (key: KeyEvent) => realKey!(key) || (key.action === 'tab' && !key.shift && enterFirst())
+  if (realKey) root.addEventListener('keydown', createPhysicalKeyHandler(root, menu, hear, { characters }))
+
+  /** Where nothing has the focus, the browser's tab key would go through all that stands above the fields. */
+  function enterFirst(): boolean {
+    if (document.activeElement !== document.body) return false
+    const field = writing.target()
+    return field ? (enterField(field), true) : cycleFocus([...pane().querySelectorAll('input')], 1)
+  }
 
   return {
     root,
