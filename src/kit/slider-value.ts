@@ -1,5 +1,5 @@
+import { plainNumeral } from '../engines/tree/plain-numeral.ts'
 import { readNumeral } from '../engines/typed/numerals.ts'
-import { plainNumeral } from '../engines/typed/plain-numeral.ts'
 import { fire, showValue } from '../shell/ui/text-field.ts'
 import { toast } from '../shell/ui/toast.ts'
 import { sliderFields } from '../shell/writing/slider.ts'
