@@ -1,7 +1,8 @@
 import { orbitalBoxes } from '../../domain/chemistry/elements/configuration.ts'
 import type { ElementRecord } from '../../domain/chemistry/elements/elements.ts'
+import { guessText, settleAmounts } from '../../engines/typed/doubtful-numerals.ts'
 import type { Child, Children } from '../../kit/frames/controls.ts'
-import { tgError, tgFill, tgTable } from '../../kit/frames/tool-parts.ts'
+import { tgError, tgFill, tgNote, tgTable } from '../../kit/frames/tool-parts.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 
@@ -12,6 +13,12 @@ export function showResult(output: HTMLElement, compute: () => Children[]): void
   } catch (error) {
     output.replaceChildren(tgError((error as Error).message))
   }
+}
+
+/** How amounts such as 12.000, which have two readings, were read. */
+export function amountNote(...typed: string[]): Child {
+  const guesses = typed.flatMap((text) => settleAmounts(text).guesses)
+  return guesses.length > 0 && tgNote(guesses.map(guessText).join(' '))
 }
 
 export type Tile = readonly [caption: string, value: string | number, mark?: 'ok' | 'warn']

@@ -6,9 +6,9 @@ import { constantText, findConstants, formatWithUncertainty } from './constants.
 import {
   choose,
   conversionLine,
+  conversionNote,
   convert,
   favoriteAt,
-  rateText,
   readValue,
   toggleFavorite,
   unitsOf,
@@ -42,7 +42,7 @@ test('a suggested constant is that constant, and a suggested unit that unit', ()
   expect(findConstants('R')[0]).toBe(findConstant('R'))
 })
 
-test.each(['1,5', '10 000', '1/2', '1+2', '-40', ''])(
+test.each(['1,5', '10 000', '12.000', '1/2', '1+2', '-40', ''])(
   '"%s" means in Calcular what it means in Convertir, in every unit',
   (typed) => {
     for (const { units } of UNIT_FAMILIES) {
@@ -134,7 +134,9 @@ test('every example gives its result', () => {
 test('another magnitude has other units, and the favourites are the last twelve', () => {
   const state = unitsSchema.defaults().convert
   expect(valueIn({ ...state, value: '1/2' }, 'ft')).toMatchObject({ text: '1.640419948 ft' })
-  expect(rateText(state)).toBe('1 m = 3.280839895 ft')
+  expect(conversionNote(state)).toBe('1 m = 3.280839895 ft')
+  expect(readValue('12.000')).toBe(12000)
+  expect(conversionNote({ ...state, value: '12.000' })).toContain('«12.000» se lee como 12000')
   choose(state, { from: 'ft' })
   expect(state).toMatchObject({ from: 'ft', to: 'm' })
   choose(state, { family: 'temperatura' })

@@ -1,16 +1,19 @@
 import { writeNumber } from '../../engines/text/write-number.ts'
-import { readNumeral } from '../../engines/typed/numerals.ts'
+import { type NumberOptions, readNumeral } from '../../engines/typed/numerals.ts'
 
 /** Rounded to so many significant digits, without zeros at its end; a dash for a missing value. */
 export const formatSignificant = (x: number | null, sig = 5): string =>
   x === null ? '—' : writeNumber(x, { digits: sig, full: [-3, 12] }).text
 
 /** Null only for a blank text: one that is no number is refused by the name of its quantity. */
-export function readOptional(text: string, label: string): number | null {
-  const value = readNumeral(text)
+export function readOptional(text: string, label: string, options?: NumberOptions): number | null {
+  const value = readNumeral(text, options)
   if (value === null && text.trim()) throw new Error(`${label}: «${text.trim()}» no es un número.`)
   return value
 }
+
+/** The same for masses, volumes and the like, which may be large: 12.000 are twelve thousand. The tool shows how it was read. */
+export const readAmount = (text: string, label: string) => readOptional(text, label, { amounts: true })
 
 export function requirePositive(value: number | null | undefined, label: string): number {
   if (value && value > 0) return value

@@ -1,4 +1,4 @@
-import { formatSignificant as f, readOptional } from '../../../domain/chemistry/numbers.ts'
+import { formatSignificant as f, readAmount, readOptional } from '../../../domain/chemistry/numbers.ts'
 import {
   DILUTION_NAMES,
   dilution,
@@ -10,7 +10,7 @@ import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { bindControls, controlBar, periodicField } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
-import { explainedSteps, resultTiles } from '../results.ts'
+import { amountNote, explainedSteps, resultTiles } from '../results.ts'
 import type { PeriodicState } from '../state.ts'
 import { type Answer, type ChemTool, createAnswer } from './tool.ts'
 
@@ -75,9 +75,9 @@ const SOLVERS: Record<Saved['modo'], (record: Saved) => Answer> = {
   masa({ f: formula, g, V, gd, rho }) {
     const { n, molaridad, molalidad, pmm, ppm, pasos } = solutionFromMass({
       formula,
-      gSoluto: readOptional(g, 'Masa de soluto'),
-      Vml: readOptional(V, 'Volumen de disolución'),
-      gDisolvente: readOptional(gd, 'Masa de disolvente'),
+      gSoluto: readAmount(g, 'Masa de soluto'),
+      Vml: readAmount(V, 'Volumen de disolución'),
+      gDisolvente: readAmount(gd, 'Masa de disolvente'),
       densidad: readOptional(rho, 'Densidad'),
     })
     const tiles = resultTiles([
@@ -87,23 +87,22 @@ const SOLVERS: Record<Saved['modo'], (record: Saved) => Answer> = {
       pmm !== null && ['% m/m', `${f(pmm, 4)} %`],
       ppm !== null && ['ppm', f(ppm, 4)],
     ])
-    return { value: molaridad, shown: [tiles, explainedSteps(pasos)] }
+    return { value: molaridad, shown: [tiles, amountNote(g, V, gd), explainedSteps(pasos)] }
   },
   prep({ pf, pM, pV }) {
-    const { g, pasos } = prepareSolution(pf, readOptional(pM, 'Molaridad'), readOptional(pV, 'Volumen final'))
-    return { value: g, shown: [resultTiles([['hay que pesar', `${f(g)} g`, 'ok']]), explainedSteps(pasos)] }
+    const { g, pasos } = prepareSolution(pf, readOptional(pM, 'Molaridad'), readAmount(pV, 'Volumen final'))
+    const tiles = resultTiles([['hay que pesar', `${f(g)} g`, 'ok']])
+    return { value: g, shown: [tiles, amountNote(pV), explainedSteps(pasos)] }
   },
   dil(record) {
-    const read = (key: keyof typeof DILUTION_NAMES) => readOptional(record[key], DILUTION_NAMES[key])
+    const { C1, V1, C2, V2 } = record
     const { incognita, valor, pasos } = dilution({
-      C1: read('C1'),
-      V1: read('V1'),
-      C2: read('C2'),
-      V2: read('V2'),
+      C1: readOptional(C1, DILUTION_NAMES.C1),
+      V1: readAmount(V1, DILUTION_NAMES.V1),
+      C2: readOptional(C2, DILUTION_NAMES.C2),
+      V2: readAmount(V2, DILUTION_NAMES.V2),
     })
-    return {
-      value: valor,
-      shown: [resultTiles([[DILUTION_NAMES[incognita], f(valor), 'ok']]), explainedSteps(pasos)],
-    }
+    const tiles = resultTiles([[DILUTION_NAMES[incognita], f(valor), 'ok']])
+    return { value: valor, shown: [tiles, amountNote(V1, V2), explainedSteps(pasos)] }
   },
 }

@@ -12,8 +12,8 @@ import {
   type Conversion,
   choose,
   conversionLine,
+  conversionNote,
   favoriteAt,
-  rateText,
   toggleFavorite,
   unitsOf,
   valueIn,
@@ -92,7 +92,7 @@ export function createConvertTab(
   function recompute() {
     const answer = valueIn(state, state.to)
     result.textContent = answer instanceof Error ? '—' : answer.text
-    detail.textContent = answer instanceof Error ? answer.message : rateText(state)
+    detail.textContent = answer instanceof Error ? answer.message : conversionNote(state)
     for (const [unit, { button, number }] of rows) {
       const equivalent = valueIn(state, unit)
       button.hidden = equivalent instanceof Error
