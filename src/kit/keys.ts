@@ -1,3 +1,4 @@
+import { goesOnFromAnswer } from '../shell/keys/going-on.ts'
 import type { KeyAction, KeyEvent } from '../shell/keys/model.ts'
 import { editText, fire, insertAtCaret, isTextField, type TextField } from '../shell/ui/text-field.ts'
 import { isJustTapped } from '../shell/writing/entering.ts'
@@ -41,6 +42,7 @@ export function applyKeyToTextInput(input: TextField | null | undefined, key: Ke
   if (editText(input, key)) return true
   const text = key.action === 'ans' ? 'ans' : key.ascii
   if (!text) return false
+  if (goesOnFromAnswer(input, key)) insertAtCaret(input, 'ans')
   insertAtCaret(input, text === '∠' ? ' ' : text)
   return true
 }

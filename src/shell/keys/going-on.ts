@@ -1,3 +1,4 @@
+import { insertAtCaret, isTextField } from '../ui/text-field.ts'
 import type { KeyEvent } from './model.ts'
 
 /** The last answer, as a formula. */
@@ -6,6 +7,11 @@ export const ANS = '\\mathrm{ans}'
 /** Lets an empty line go on from the last answer, as on any calculator: there, × 2 is written `ans × 2`. */
 export function goOnFromAnswer(line: HTMLElement, hasAnswer: () => boolean): void {
   lines.set(line, hasAnswer)
+  if (!isTextField(line)) return
+  line.addEventListener('beforeinput', (event) => {
+    const { data } = event as InputEvent
+    if (data && goesOnFromAnswer(line, { id: data, ascii: data })) insertAtCaret(line, 'ans')
+  })
 }
 
 /** Whether the last answer belongs before what this key writes. */

@@ -1,6 +1,5 @@
 import { textInput } from '../../../kit/frames/controls.ts'
 import { applyKeyToTextInput, insertAtCaret } from '../../../kit/keys.ts'
-import { goesOnFromAnswer } from '../../../shell/keys/going-on.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import type { Writing } from './writing.ts'
 
@@ -18,10 +17,6 @@ export function createTextLine(onWriting: () => void, onKey: (key: KeyEvent) => 
     event.preventDefault()
     onKey({ id: action, action, shift: false, alpha: false })
   })
-  const goOn = (key: KeyEvent) => goesOnFromAnswer(el, key) && insertAtCaret(el, 'ans')
-  el.addEventListener('beforeinput', ({ data }) => {
-    if (data) goOn({ id: data, ascii: data, shift: false, alpha: false })
-  })
   return {
     el,
     // n!=120 speaks of n!; ≠ has its own key.
@@ -31,7 +26,6 @@ export function createTextLine(onWriting: () => void, onKey: (key: KeyEvent) => 
     },
     insert: ({ text = '' }) => insertAtCaret(el, text),
     key(key) {
-      goOn(key)
       if (!applyKeyToTextInput(el, key)) return false
       el.focus()
       return true

@@ -3,6 +3,7 @@ import { type TgTab, tgFill, tgLatex, tgNote } from '../../../kit/frames/tool-fr
 import { insertAtCaret } from '../../../kit/keys.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
+import { goOnFromAnswer } from '../../../shell/keys/going-on.ts'
 import { currentSettings } from '../../../shell/settings.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconEnter } from '../../../shell/ui/icons.ts'
@@ -26,6 +27,7 @@ export function createUnitsCalcTab({
     placeholder: 'p. ej. 72 km/h → m/s',
     maxlength: MAX_LENGTH,
   })
+  goOnFromAnswer(line, () => state.ans !== null)
   const suggestions = createSuggestions(beforeCaret, (text, word) => {
     const end = beforeCaret().length
     if (beforeCaret().endsWith(word)) line.setSelectionRange(end - word.length, end)
