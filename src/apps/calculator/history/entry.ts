@@ -1,6 +1,7 @@
 import type { AngleUnit, StepRecord } from '../../../engines/engine.ts'
 import type { Assignment } from '../../../engines/numeric/engine.ts'
 import { doubtfulRadians } from '../../../engines/text/degree-signs.ts'
+import { thousandsDoubts } from '../../../engines/typed/doubtful-numerals.ts'
 import type { ResultMode } from '../modes.ts'
 
 export interface CalcHistoryEntry {
@@ -48,8 +49,12 @@ export interface CalcEntryResult {
 export const definesFunction = ({ assign }: CalcEntryResult): boolean => Boolean(assign?.key.includes('('))
 
 /** What is said beside the result. */
-export const remarksOn = ({ kind, linear, angle, result }: CalcHistoryEntry): string[] =>
-  kind ? result.warnings : [...result.warnings, ...doubtfulRadians(linear, angle)]
+export const remarksOn = ({ kind, linear, angle, result }: CalcHistoryEntry): string[] => [
+  ...result.warnings,
+  ...(kind ? [] : doubtfulRadians(linear, angle)),
+  // The form of an operation has told already.
+  ...(kind === 'op' ? [] : thousandsDoubts(linear)),
+]
 
 export interface UnitsDetails {
   dimension: string

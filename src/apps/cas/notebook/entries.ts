@@ -2,6 +2,7 @@ import type { AngleUnit, CasDefinition, CasRequest, CasResult } from '../../../e
 import { casTextToPlain, normalizeCasText } from '../../../engines/text/command-bridge.ts'
 import { doubtfulRadians } from '../../../engines/text/degree-signs.ts'
 import { hasBareAngleCall, inAngleUnit, withDefinitions } from '../../../engines/text/hand-over.ts'
+import { thousandsDoubts } from '../../../engines/typed/doubtful-numerals.ts'
 
 /** One line of the notebook. */
 export interface CasEntry {
@@ -63,9 +64,10 @@ export function collectRequestDefinitions(
 }
 
 /** What is said below the answer. */
-export const remarksOn = ({ req, angle = 'rad', result }: CasEntry): string[] => [
+export const remarksOn = ({ input, req, angle = 'rad', result }: CasEntry): string[] => [
   ...(result?.warnings ?? []),
   ...(req.op === 'evaluate' ? doubtfulRadians(normalizeCasText(req.expr), angle) : []),
+  ...thousandsDoubts(input),
 ]
 
 /** The definition that a `define` request makes. */
