@@ -49,23 +49,24 @@ const oneOf = <Id extends string>(options: readonly (readonly [Id, string])[], i
     initial,
   )
 const cells = saved.cells(saved.nullable(0), MAX_ROWS)
-const sample = {
-  list: saved.choice(STATS_LISTS, 'L3'),
-  freq: saved.choice(['', ...STATS_LISTS]),
-  method: oneOf(QUARTILE_METHODS),
-  rule: oneOf(CLASS_RULES),
-  width: '',
-}
 const pair = { x: saved.choice(STATS_LISTS, 'L1'), y: saved.choice(STATS_LISTS, 'L2') }
 const counts = saved.cells(saved.cells('0', MAX_TABLE_SIDE), MAX_TABLE_SIDE)
 
 const record = saved.record({
   lists: saved.required({ L1: cells, L2: cells, L3: cells, L4: cells, L5: cells, L6: cells }),
   titles: saved.dictionary('', STATS_LISTS.length),
+  frequencies: saved.dictionary('', STATS_LISTS.length),
   example: false,
   tab: 'data',
-  desc: { ...sample, grouped: oneOf(GROUPING_TYPES) },
-  charts: { kind: oneOf(CHART_KINDS), ...sample, ...pair, beside: '' },
+  /** One sample, for the descriptive tab and the charts. */
+  desc: {
+    list: saved.choice(STATS_LISTS, 'L3'),
+    method: oneOf(QUARTILE_METHODS),
+    rule: oneOf(CLASS_RULES),
+    width: '',
+    grouped: oneOf(GROUPING_TYPES),
+  },
+  charts: { kind: oneOf(CHART_KINDS), ...pair, beside: '' },
   reg: {
     ...pair,
     model: saved.choice(REGRESSION_MODEL_IDS),
@@ -94,7 +95,18 @@ const record = saved.record({
 /** A first start, or a record without lists, begins with the example data. */
 export const statsSchema = new saved.Schema(
   () => ({ ...record.defaults(), ...exampleDataset() }),
-  record.salvage,
+  (stored) => record.salvage(withFrequencies(stored)),
 )
+
+/** Older records have one list of frequencies, in the settings of the descriptive tab. */
+function withFrequencies(stored: unknown): unknown {
+  const { desc, frequencies } = (stored ?? {}) as {
+    desc?: { list?: string; freq?: string }
+    frequencies?: unknown
+  }
+  return desc?.freq && !frequencies
+    ? { ...(stored as object), frequencies: { [desc.list ?? 'L3']: desc.freq } }
+    : stored
+}
 
 export type StatsState = saved.StateOf<typeof record>

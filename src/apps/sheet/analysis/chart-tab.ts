@@ -14,13 +14,20 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { createToolPlane } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { type Column, columnPoints, type DataPoint, numericColumns } from '../book/columns.ts'
+import { type Column, columnPoints, columnsOfWords, type DataPoint, numericColumns } from '../book/columns.ts'
 import type { BookEditor } from '../book/editor.ts'
 import { FIT_MODELS, type SheetAppState } from '../state.ts'
 import { formatCellValue, formatWithUncertainty, shortestText } from '../values/format.ts'
 import type { LineFit } from '../values/line-fit.ts'
 import { chartBounds, drawChart, type Series } from './chart-plot.ts'
-import { columnAt, columnSelect, mixedNotes, noNumbersNote, totalsNotes } from './column-parts.ts'
+import {
+  columnAt,
+  columnSelect,
+  mixedNotes,
+  noNumbersNote,
+  remarkNotes,
+  totalsNotes,
+} from './column-parts.ts'
 import { type Fit, fitEquationText, fitPoints, fourDigits, qualityText } from './fit.ts'
 
 const MAX_SERIES = 4
@@ -92,10 +99,12 @@ export function createSheetChartTab(
       .filter(({ points }) => points.length)
     const found = fitPoints(series[0]?.points ?? [], chart.fit)
     fit = found && 'f' in found ? found : null
-    const notes = [...mixedNotes([xs, ...chosen]), ...totalsNotes(editor.sheet.cells, [xs, ...chosen])]
+    const { sheet } = editor
+    const drawn = [xs, ...chosen]
+    const mixed = mixedNotes(drawn)
+    const notes = [...mixed, ...totalsNotes(sheet.cells, drawn), ...remarkNotes(sheet, drawn)]
     if (!series.length) {
-      const advice = `${columns.length > 1 ? 'Elige' : 'Escribe en la pestaña Hoja'} al menos una columna para el eje y.`
-      tgFill(results, notes.length ? notes : tgNote(advice))
+      tgFill(results, notes, !mixed.length && tgNote(advice()))
     } else {
       tgFill(
         results,
@@ -107,6 +116,14 @@ export function createSheetChartTab(
       )
     }
     plane.fit()
+  }
+
+  function advice() {
+    const [words] = columnsOfWords(editor.sheet.values)
+    if (columns.length > 1) return 'Elige al menos una columna para el eje y.'
+    return words
+      ? `La columna ${words} tiene textos, y aquí se dibujan números frente a números. Escribe otra con números, como 1, 2, 3…`
+      : 'Escribe en la pestaña Hoja al menos una columna para el eje y.'
   }
 
   function send() {

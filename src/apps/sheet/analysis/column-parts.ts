@@ -2,6 +2,8 @@ import { nxBox } from '../../../kit/frames/numeric/numeric-parts.ts'
 import { tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type Column, ownTotals } from '../book/columns.ts'
+import type { ComputedSheet } from '../book/exchange.ts'
+import { columnRemarks } from '../book/remarks.ts'
 import type { Cells } from '../book/workbook.ts'
 
 /** What the chart and the statistics both show of the sheet's columns. */
@@ -38,6 +40,12 @@ export const totalsNotes = (
         )
       : []
   })
+
+/** What of the columns does not count, or may be read otherwise than it was meant. */
+export const remarkNotes = (sheet: ComputedSheet, columns: readonly Column[]) =>
+  [...new Set(columns)].flatMap(({ index }) =>
+    columnRemarks(sheet, index).map(({ text }) => tgNote(`${text}.`)),
+  )
 
 export const columnAt = (columns: readonly Column[], index: number) =>
   columns.find((column) => column.index === index)

@@ -17,7 +17,14 @@ import { studentFactor } from '../functions/laboratory.ts'
 import { FIT_MODELS, type SheetAppState } from '../state.ts'
 import { formatCellValue, formatWithUncertainty } from '../values/format.ts'
 import type { LineFit } from '../values/line-fit.ts'
-import { columnAt, columnSelect, mixedNotes, noNumbersNote, totalsNotes } from './column-parts.ts'
+import {
+  columnAt,
+  columnSelect,
+  mixedNotes,
+  noNumbersNote,
+  remarkNotes,
+  totalsNotes,
+} from './column-parts.ts'
 import { columnSummary } from './column-summary.ts'
 import { type Fit, fitEquationText, fitPoints, fourDigits, qualityText } from './fit.ts'
 
@@ -48,9 +55,13 @@ export function createSheetStatsTab({ state, persist }: TgApi<SheetAppState>, ed
       const [column, xs, ys] = [chosen('col'), chosen('x'), chosen('y')]
       Object.assign(stats, { col: column.index, x: xs.index, y: ys.index })
       persist()
-      summary.show(`Una columna: ${column.label}`, summaryReport(column, editor.sheet.cells))
+      summary.show(`Una columna: ${column.label}`, [
+        ...summaryReport(column, editor.sheet.cells),
+        ...remarkNotes(editor.sheet, [column]),
+      ])
       fit.show(`Ajuste: ${ys.label} frente a ${xs.label}`, [
         ...totalsNotes(editor.sheet.cells, [xs, ys]),
+        ...remarkNotes(editor.sheet, [xs, ys]),
         ...fitReport(xs, ys, stats.fit),
       ])
     }

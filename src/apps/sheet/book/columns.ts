@@ -1,4 +1,4 @@
-import { addressOf, COLUMNS, columnName, ROWS } from '../language/address.ts'
+import { addressOf, COLUMNS, columnName, placeOf, ROWS } from '../language/address.ts'
 import { isFormula } from '../language/tokens.ts'
 import {
   type Amount,
@@ -34,6 +34,17 @@ export function numericColumns(results: SheetResults): Column[] {
   return Array.from({ length: COLUMNS }, (_, c) => readColumn(results, c)).filter((column) => column !== null)
 }
 
+/** "A · Alumno", for each column that holds words and no number below its title. */
+export function columnsOfWords(results: SheetResults): string[] {
+  const counts = new Map<number, number>()
+  for (const [address, { value }] of results) {
+    const { c, r } = placeOf(address)!
+    const isWord = typeof value === 'string' && r > 0
+    if (isWord || isAmount(value)) counts.set(c, isWord ? (counts.get(c) ?? 0) + 1 : Number.NaN)
+  }
+  return [...counts].flatMap(([c, words]) => (words > 0 ? labelOf(results, c) : []))
+}
+
 /** By row, the addresses of the cells that sum up their own column, such as a total below the data: readings, like every formula. */
 export function ownTotals(cells: Cells, { index, readings }: Column): Map<number, string> {
   const addresses = [...readings.keys()].map((row) => [row, addressOf(index, row)] as const)
@@ -54,6 +65,11 @@ export function columnPoints(xs: Column, ys: Column): DataPoint[] {
   })
 }
 
+function labelOf(results: SheetResults, index: number): string {
+  const title = results.get(addressOf(index, 0))?.value
+  return [columnName(index), typeof title === 'string' && title.trim()].filter(Boolean).join(' · ')
+}
+
 function readColumn(results: SheetResults, index: number): Column | null {
   const amounts = new Map<number, Amount>()
   for (let r = 0; r < ROWS; r++) {
@@ -62,8 +78,7 @@ function readColumn(results: SheetResults, index: number): Column | null {
   }
   if (!amounts.size) return null
 
-  const title = results.get(addressOf(index, 0))?.value
-  const label = [columnName(index), typeof title === 'string' && title.trim()].filter(Boolean).join(' · ')
+  const label = labelOf(results, index)
   const first = [...amounts.values()].filter(isMeasure).find(({ q }) => q.unit)
   const column: Column = { index, label, unit: first?.unitText ?? '', readings: new Map(), isMixed: false }
   for (const [row, amount] of amounts) {

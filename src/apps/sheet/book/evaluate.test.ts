@@ -53,7 +53,7 @@ describe('as students write', () =>
     ['=SUMA(1,5,2;3)', '#ERROR! En una fórmula los decimales'],
     [
       '=TEXTO(2.98;"0,00")&" "&TEXTO(2.98;"0.0")&" "&TEXTO(1234.5678;"#.##0,00")&" "&TEXTO(1234.2;"#,##0")',
-      '2,98 3.0 1234,57 1234',
+      '2,98 3.0 1.234,57 1,234',
     ],
     ['=RAIZ(2,25)', '#N/A La función lleva 1 argumento, no 2. En una fórmula los decimales'],
   ]))
@@ -182,6 +182,11 @@ describe('functions of single values', () =>
     ['=GRADOS(ATAN2(0;1))', '90'],
     ['=REDONDEAR(1.005;2)&" "&REDONDEAR(-250;-2)&" "&REDONDEAR(1.5;400)', '1.01 -300 1.5'],
     ['=TEXTO(1.005;"0.00")', '1.01'],
+    [
+      '=TEXTO(0.5404;"0%")&" "&TEXTO(0.5404;"0,0 %")&" "&TEXTO(-1250.5;"#.##0,0# €")',
+      '54% 54,0 % -1.250,5 €',
+    ],
+    ['=TEXTO(7;"000")&" "&TEXTO(-0.001;"0.00")', '007 0.00'],
     [`=TEXTO(1;"0.${'0'.repeat(101)}")`, '#VALOR!'],
     ['=T.STUDENT95(2)', '4.302653'],
     ['=SI(A1>0;"sí")&SI(VERDADERO;A9)&SI.ERROR(1/0;"!")', 'FALSO0!', '-1'],

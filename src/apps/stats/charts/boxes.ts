@@ -5,21 +5,19 @@ import { drawOutlinedText } from '../../../kit/plot/painters/plane.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
 import type { PlotPainter } from '../../../kit/plot/plot-canvas.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
-import { type DataLists, hasData, listLabel, listValues, namedLists } from '../data/lists.ts'
-import { weightedValues } from '../descriptive/sample.ts'
+import { hasData, listLabel, listValues, namedLists } from '../data/lists.ts'
 import { firstValuesText, intervalText, num } from '../parts/texts.ts'
 import { paintPoints } from '../plot/marks.ts'
 import { widened } from '../plot/stats-plot.ts'
 import type { StatsState } from '../state.ts'
 
 /** The box of the chosen list, and beside it on the same scale those of the lists that it is compared with. */
-export function boxPlots(data: DataLists, settings: StatsState['charts']) {
-  const others = namedLists(settings.beside).filter(
-    (name) => name !== settings.list && hasData(data.lists[name]),
-  )
-  const boxes = [settings.list, ...others].map((name, i) => ({
-    label: listLabel(data, name),
-    ...boxOf(i ? listValues(data, name) : weightedValues(data, settings), settings.method),
+export function boxPlots(state: StatsState) {
+  const { list, method } = state.desc
+  const others = namedLists(state.charts.beside).filter((name) => name !== list && hasData(state.lists[name]))
+  const boxes = [list, ...others].map((name) => ({
+    label: listLabel(state, name),
+    ...boxOf(listValues(state, name), method),
   }))
   const paint: PlotPainter = (ctx, vp, colors) => {
     for (const [i, { label, q1, median, q3, whiskers, outliers }] of boxes.entries()) {

@@ -6,20 +6,18 @@ import { drawPolyline } from '../../../kit/plot/painters/data.ts'
 import { createLabelRoom, plotFont } from '../../../kit/plot/painters/texts.ts'
 import type { PlotPainter } from '../../../kit/plot/plot-canvas.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
-import { type DataLists, filledList, hasData, listLabel } from '../data/lists.ts'
-import { classDigits, classesOf, classesText, weightedValues } from '../descriptive/sample.ts'
+import { filledList, hasData, listLabel, listValues } from '../data/lists.ts'
+import { classDigits, classesOf, classesText } from '../descriptive/sample.ts'
 import { num } from '../parts/texts.ts'
 import { paintBar, paintPoints } from '../plot/marks.ts'
 import { type Picture, widened } from '../plot/stats-plot.ts'
 import type { StatsState } from '../state.ts'
 import { boxPlots } from './boxes.ts'
 
-type Settings = StatsState['charts']
-
 /** A picture and the sentences that say how to read it. */
 type Chart = Picture & { notes: string[] }
 
-/** Each kind of chart: the controls that it needs, and what it makes of the lists. */
+/** Each kind of chart: the controls that it needs, and what it makes of the lists and the settings. */
 export const CHARTS = {
   hist: { controls: ['list', 'freq', 'rule', 'width'], make: histogram },
   poly: { controls: ['list', 'freq', 'rule', 'width'], make: frequencyPolygon },
@@ -27,10 +25,10 @@ export const CHARTS = {
   box: { controls: ['list', 'freq', 'method', 'beside'], make: boxPlots },
   bars: { controls: ['list', 'freq'], make: valueBars },
   scatter: { controls: ['x', 'y'], make: scatter },
-} as const satisfies Record<Settings['kind'], unknown>
+} as const satisfies Record<StatsState['charts']['kind'], unknown>
 
-function histogram(data: DataLists, settings: Settings): Chart {
-  const classes = classesFor(data, settings)
+function histogram(state: StatsState): Chart {
+  const classes = classesFor(state)
   const { rows } = classes
   const writeBounds = boundsWriter(classes)
   return {
@@ -46,8 +44,8 @@ function histogram(data: DataLists, settings: Settings): Chart {
   }
 }
 
-function frequencyPolygon(data: DataLists, settings: Settings): Chart {
-  const classes = classesFor(data, settings)
+function frequencyPolygon(state: StatsState): Chart {
+  const classes = classesFor(state)
   const { rows, width } = classes
   return brokenLine(
     [rows[0]!.value - width, ...rows.map(({ value }) => value), rows.at(-1)!.value + width],
@@ -59,8 +57,8 @@ function frequencyPolygon(data: DataLists, settings: Settings): Chart {
   )
 }
 
-function ogive(data: DataLists, settings: Settings): Chart {
-  const classes = classesFor(data, settings)
+function ogive(state: StatsState): Chart {
+  const classes = classesFor(state)
   const { rows } = classes
   return brokenLine(
     [rows[0]!.lower, ...rows.map(({ upper }) => upper)],
@@ -69,8 +67,8 @@ function ogive(data: DataLists, settings: Settings): Chart {
   )
 }
 
-function valueBars(data: DataLists, settings: Settings): Chart {
-  const { rows } = frequencyTable(weightedValues(data, settings))
+function valueBars(state: StatsState): Chart {
+  const { rows } = frequencyTable(listValues(state, state.desc.list))
   const values = rows.map(({ value }) => value)
   const gap = rows.length > 1 ? extent(values.slice(1).map((value, i) => value - values[i]!))[0] : 0
   const [low, high] = widened(extent(values))
@@ -93,39 +91,41 @@ function valueBars(data: DataLists, settings: Settings): Chart {
 }
 
 /** With one list alone, its values by their rows. */
-function scatter(data: DataLists, settings: Settings): Chart {
-  const xs = filledList(data, settings.x)
-  const ys = data.lists[settings.y]
+function scatter(state: StatsState): Chart {
+  const { x, y } = state.charts
+  const xs = filledList(state, x)
+  const ys = state.lists[y]
   const isPaired = hasData(ys)
   const rowNumbers = () => xs.map((_, row) => row + 1)
   const points = isPaired ? pairClean(xs, ys) : pairClean(rowNumbers(), xs)
   const n = points.x.length
-  if (!n) throw new StatsError(`Ninguna fila tiene un dato en ${settings.x} y otro en ${settings.y}.`)
+  if (!n) throw new StatsError(`Ninguna fila tiene un dato en ${x} y otro en ${y}.`)
   return {
     x: widened(extent(points.x)),
     y: widened(extent(points.y)),
     margin: 0.1,
     notes: [
       isPaired
-        ? `${listLabel(data, settings.y)} frente a ${listLabel(data, settings.x)}: ${n} punto(s), r = ${num(pearsonR(points.x, points.y), 4)}.`
-        : `${settings.y} está vacía: se dibuja cada dato de ${settings.x} sobre su número de fila.`,
+        ? `${listLabel(state, y)} frente a ${listLabel(state, x)}: ${n} punto(s), r = ${num(pearsonR(points.x, points.y), 4)}.`
+        : `${y} está vacía: se dibuja cada dato de ${x} sobre su número de fila.`,
     ],
     paint: (ctx, vp, colors) => paintPoints(ctx, vp, colors, points, colors.series[0]!, 4.5),
   }
 }
 
 /** A single value cannot be grouped, but it can be drawn: in the class that two of it would make. */
-function classesFor(data: DataLists, settings: Settings): ClassTable {
-  const values = weightedValues(data, settings)
-  if (values.length > 1) return classesOf(values, settings)
-  const classes = classesOf([...values, ...values], settings)
+function classesFor(state: StatsState): ClassTable {
+  const values = listValues(state, state.desc.list)
+  if (values.length > 1) return classesOf(values, state.desc)
+  const classes = classesOf([...values, ...values], state.desc)
   return { ...classes, n: 1, rows: classes.rows.map((row) => ({ ...row, f: 1, F: 1 })) }
 }
 
-/** Numbers the x axis with the bounds of the classes, as many as have room. */
+/** Numbers the x axis with the bounds of the classes, or with their only values, as many as have room. */
 function boundsWriter(classes: ClassTable): PlotPainter {
+  const { rows, start, isCentred } = classes
   const digits = classDigits(classes)
-  const bounds = [classes.start, ...classes.rows.map(({ upper }) => upper)]
+  const bounds = isCentred ? rows.map(({ value }) => value) : [start, ...rows.map(({ upper }) => upper)]
   return (ctx, vp, colors) => {
     const room = createLabelRoom(ctx, vp.width, vp.height)
     Object.assign(ctx, {

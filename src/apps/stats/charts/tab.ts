@@ -17,7 +17,7 @@ export function ChartsTab({ state, persist }: StatsApi): StatsTab {
   function draw() {
     plot.canvas.ariaLabel = CHART_KINDS.find(([id]) => id === settings.kind)![1]
     try {
-      const chart = CHARTS[settings.kind].make(state, settings)
+      const chart = CHARTS[settings.kind].make(state)
       plot.el.hidden = false
       plot.show(chart)
       refill(notes, chart.notes.map(note))
@@ -34,10 +34,9 @@ export function ChartsTab({ state, persist }: StatsApi): StatsTab {
 
   function rebuild() {
     const lists = listOptions(state)
-    const others = STATS_LISTS.filter((name) => name !== settings.list && hasData(state.lists[name]))
+    const others = STATS_LISTS.filter((name) => name !== state.desc.list && hasData(state.lists[name]))
     const controls = {
-      ...sampleControls(state, settings, changed),
-      list: boundSelect('Datos', settings, 'list', lists, rebuild, 'Lista de datos'),
+      ...sampleControls(state, changed, rebuild),
       x: boundSelect('X', settings, 'x', lists, changed, 'Lista X'),
       y: boundSelect('Y', settings, 'y', lists, changed, 'Lista Y'),
       beside: others.length > 0 && listChips('Comparar con', state, settings, 'beside', changed, others),
@@ -55,7 +54,8 @@ export function ChartsTab({ state, persist }: StatsApi): StatsTab {
     el: formAndFigure({ form, figure: plot.el, details: [options, notes] }),
     answer: plot.el,
     render() {
-      for (const key of ['list', 'x'] as const) settings[key] = listToShow(state, settings[key])
+      state.desc.list = listToShow(state, state.desc.list)
+      settings.x = listToShow(state, settings.x)
       rebuild()
     },
   }

@@ -51,6 +51,21 @@ test('a row that is written with Tab goes on below its first cell', () => {
   ])
 })
 
+test('sorting keeps pairs together, and what tears them apart says so', () => {
+  const lists = { L1: [3, 1, null, 2], L2: [30, 10, 99, 20], L3: [1, 2] }
+  const { state, told, editor } = edited({ lists })
+  editor.sort(false)
+  expect(state.lists).toMatchObject({ L1: [1, 2, 3], L2: [10, 20, 30, 99], L3: [1, 2] })
+  expect(told.pop()).toBe('L2: sus filas se han movido con las de L1.')
+  editor.moveTo(0, 2)
+  editor.deleteRow()
+  expect(told).toEqual([])
+  editor.moveTo(0, 1)
+  state.lists.L1.push(4)
+  editor.deleteRow()
+  expect(told.pop()).toContain('Solo se ha movido L2')
+})
+
 test.each<[string, (editor: ReturnType<typeof createListEditor>) => void, (number | null)[]]>([
   ['sorting', (editor) => editor.sort(true), [9, 7, 5, 3]],
   ['an inserted row', (editor) => editor.insertRow(), [7, 0, 3, null, 9, 5]],

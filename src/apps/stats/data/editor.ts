@@ -1,4 +1,3 @@
-import { finiteNumbers, sortedCopy } from '../../../domain/statistics/lists.ts'
 import { isDoubtful } from '../../../engines/typed/doubtful-numerals.ts'
 import { ARROWS } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
@@ -10,6 +9,8 @@ import {
   type Cell,
   dropExampleData,
   emptyLists,
+  frequenciesOf,
+  hasData,
   holdsOwnData,
   type ListName,
   rowCount,
@@ -117,14 +118,48 @@ export function createListEditor(
     return true
   }
 
-  /** Puts in the place of the cursor's list what `change` makes of it, with the pending entry in it. */
-  function rewrite(change: (cells: Cell[]) => Cell[]) {
-    if (!commit()) return
+  /** Puts in the place of lists, by default the cursor's, what `change` makes of them, with the pending entry in it. */
+  function rewrite(change: (cells: Cell[]) => Cell[], names: readonly ListName[] = [list()]) {
     history.keep()
-    const cells = change(state.lists[list()])
-    trimList(cells)
-    state.lists[list()] = cells
+    for (const name of names) {
+      const cells = change(state.lists[name])
+      trimList(cells)
+      state.lists[name] = cells
+    }
     changed()
+  }
+
+  /** The other lists whose rows seem to go with those of the cursor's. */
+  const companions = () =>
+    STATS_LISTS.filter(
+      (name) =>
+        name !== list() &&
+        hasData(state.lists[name]) &&
+        (state.lists[name].length === state.lists[list()].length || name === frequenciesOf(state, list())),
+    )
+
+  /** Empty cells come last. What stands in the same rows of other lists stays beside its value. */
+  function sort(descending: boolean) {
+    if (!commit()) return
+    const [name, cells, others] = [list(), state.lists[list()], companions()]
+    const last = descending ? -Infinity : Infinity
+    const order = [...cells.keys()].sort(
+      (a, b) => ((cells[a] ?? last) - (cells[b] ?? last) || 0) * (descending ? -1 : 1),
+    )
+    rewrite((own) => order.map((row) => own[row] ?? null), [name, ...others])
+    if (others.length) ctx.toast(`${others.join(', ')}: sus filas se han movido con las de ${name}.`, 'info')
+  }
+
+  /** Below the cursor, the cells of its list move by a row. */
+  function shift(change: (cells: Cell[]) => Cell[]) {
+    if (!commit()) return
+    const [name, others] = [list(), companions()]
+    rewrite(change)
+    if (others.length)
+      ctx.toast(
+        `Solo se ha movido ${name}: sus filas ya no van con las de ${others.join(', ')}. ${UNDO_HINT}`,
+        'info',
+      )
   }
 
   function clearList() {
@@ -134,6 +169,7 @@ export function createListEditor(
     history.keep()
     state.lists[name] = []
     delete state.titles[name]
+    delete state.frequencies[name]
     changed()
     if (isOwn) ctx.toast(`Lista ${name} borrada. ${UNDO_HINT}`, 'info')
   }
@@ -196,15 +232,12 @@ export function createListEditor(
       changed()
       if (isOwn) ctx.toast(`Listas borradas. ${UNDO_HINT}`, 'info')
     },
-    insertRow: () => rewrite((cells) => (cursor.r < cells.length ? cells.toSpliced(cursor.r, 0, 0) : cells)),
-    deleteRow: () => rewrite((cells) => cells.toSpliced(cursor.r, 1)),
-    sort: (descending: boolean) =>
-      rewrite((cells) => {
-        const sorted = sortedCopy(finiteNumbers(cells))
-        return descending ? sorted.reverse() : sorted
-      }),
+    insertRow: () => shift((cells) => (cursor.r < cells.length ? cells.toSpliced(cursor.r, 0, 0) : cells)),
+    deleteRow: () => shift((cells) => cells.toSpliced(cursor.r, 1)),
+    sort,
     fillSeq(start: number, end: number, step: number) {
       const terms = arithmeticSequence(start, end, step)
+      if (!commit()) return
       if (terms) rewrite(() => terms)
       else ctx.toast('Sucesión no válida (máx. 100 000 términos).', 'error')
     },

@@ -10,9 +10,14 @@ export class DataHistory {
 
   /** To be called before a change. */
   keep(): void {
-    const { lists, titles, example } = this.data
+    const { lists, titles, frequencies, example } = this.data
     const copies = Object.fromEntries(STATS_LISTS.map((name) => [name, [...lists[name]]]))
-    this.past.push({ lists: copies as DataLists['lists'], titles: { ...titles }, example })
+    this.past.push({
+      lists: copies as DataLists['lists'],
+      titles: { ...titles },
+      frequencies: { ...frequencies },
+      example,
+    })
     if (this.past.length > UNDO_LIMIT) this.past.shift()
   }
 

@@ -62,6 +62,7 @@ export function pasteColumns(
     data.lists[name] = Array.from({ length: r }, (_, i) => old[i] ?? null).concat(column, after)
     trimList(data.lists[name])
     if (titles[j]) data.titles[name] = titles[j]
+    if (r === 0) delete data.frequencies[name]
     rows = Math.max(rows, column.length)
     cut = Math.max(cut, columns[j]!.length - column.length)
     below = Math.max(below, after.filter((cell) => cell !== null).length)

@@ -1,4 +1,5 @@
-import { finiteNumbers } from '../../../domain/statistics/lists.ts'
+import { expandFrequencies } from '../../../domain/statistics/descriptive/summary.ts'
+import { finiteNumbers, type Numbers, requireCount } from '../../../domain/statistics/lists.ts'
 import { StatsError } from '../../../domain/statistics/stats-error.ts'
 
 /** The six lists that every tab works on. */
@@ -12,6 +13,8 @@ export type Cell = number | null
 export interface DataLists {
   lists: Record<ListName, Cell[]>
   titles: Record<string, string>
+  /** By list, the one that says how often each of its values counts. */
+  frequencies: Record<string, string>
   /** The lists still hold the example data, which the user's first value replaces. */
   example: boolean
 }
@@ -32,6 +35,7 @@ export function exampleDataset(): DataLists {
       L6: [],
     },
     titles: { L1: 'horas', L2: 'nota', L3: 'estatura', L4: 'dado' },
+    frequencies: {},
     example: true,
   }
 }
@@ -50,6 +54,7 @@ export function trimList(list: Cell[]): void {
 export function emptyLists(data: DataLists): void {
   for (const name of STATS_LISTS) data.lists[name] = []
   data.titles = {}
+  data.frequencies = {}
   data.example = false
 }
 
@@ -81,7 +86,22 @@ export function filledList({ lists }: DataLists, name: ListName): Cell[] {
   throw new StatsError(`La lista ${name} está vacía. Escribe o pega datos en la pestaña Datos.`)
 }
 
-export const listValues = (data: DataLists, name: ListName) => finiteNumbers(filledList(data, name))
+/** The list of a list's frequencies, if somebody chose one. */
+export const frequenciesOf = ({ frequencies }: DataLists, name: ListName) =>
+  STATS_LISTS.find((other) => other === frequencies[name])
+
+/** The numbers of a list as a sample: each as often as its frequency says; a row without one counts 0 times. */
+export function listValues(data: DataLists, name: ListName): Numbers {
+  const [cells, weights] = [filledList(data, name), frequenciesOf(data, name)]
+  if (!weights) return finiteNumbers(cells)
+  // Empty cells stay in, with weight 0, so that a refused frequency is named by its true row.
+  const values = expandFrequencies(
+    cells.map((cell) => cell ?? 0),
+    cells.map((cell, row) => (cell === null ? 0 : (data.lists[weights][row] ?? 0))),
+  )
+  requireCount(values, 1, 'el resumen')
+  return values
+}
 
 export const listLabel = ({ titles }: DataLists, name: ListName) =>
   titles[name] ? `${name} · ${titles[name]}` : name

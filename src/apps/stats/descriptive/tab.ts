@@ -2,12 +2,12 @@ import { summarize } from '../../../domain/statistics/descriptive/summary.ts'
 import { sortedCopy } from '../../../domain/statistics/lists.ts'
 import { heading } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { listToShow } from '../data/lists.ts'
+import { listToShow, listValues } from '../data/lists.ts'
 import { boundSelect, refill } from '../parts/controls.ts'
 import { orErrorNote } from '../parts/report.ts'
 import { GROUPING_TYPES } from '../state.ts'
 import type { StatsApi, StatsTab } from '../tab.ts'
-import { sampleControls, weightedValues } from './sample.ts'
+import { sampleControls } from './sample.ts'
 import { frequencyReport, headline, summaryTable } from './tables.ts'
 
 export function DescriptiveTab({ state, persist }: StatsApi): StatsTab {
@@ -19,7 +19,7 @@ export function DescriptiveTab({ state, persist }: StatsApi): StatsTab {
   function compute() {
     let hasValues = false
     const shown = orErrorNote(() => {
-      const sorted = sortedCopy(weightedValues(state, settings))
+      const sorted = sortedCopy(listValues(state, settings.list))
       hasValues = true
       refill(
         frequencies,
@@ -39,16 +39,20 @@ export function DescriptiveTab({ state, persist }: StatsApi): StatsTab {
     compute()
   }
 
+  function rebuild() {
+    const { list, freq, method, rule, width } = sampleControls(state, changed, rebuild)
+    refill(form, list, freq, method)
+    const type = boundSelect('Tipo', settings, 'grouped', GROUPING_TYPES, changed, 'Tipo de tabla')
+    refill(grouping, type, rule, width)
+    changed()
+  }
+
   return {
     el: h('div', {}, top, form, h('.sta-columns', {}, table, lower)),
     answer: top,
     render() {
       settings.list = listToShow(state, settings.list)
-      const { list, freq, method, rule, width } = sampleControls(state, settings, changed)
-      refill(form, list, freq, method)
-      const type = boundSelect('Tipo', settings, 'grouped', GROUPING_TYPES, changed, 'Tipo de tabla')
-      refill(grouping, type, rule, width)
-      compute()
+      rebuild()
     },
   }
 }

@@ -19,11 +19,12 @@ import { classDigits, classesOf, classesText } from './sample.ts'
 type Row = [label: string, value: number | string, hint?: string]
 
 /** What most people want to know. */
-export const headline = ({ mean, median, sdSample, n }: DescriptiveSummary): HTMLElement =>
+export const headline = ({ mean, median, sdPopulation, sdSample, n }: DescriptiveSummary): HTMLElement =>
   nxKpis([
     ['Media x̄', num(mean, 6)],
     ['Mediana', num(median, 6)],
-    ['Desv. s', num(sdSample, 5)],
+    ['Desv. σ', num(sdPopulation, 5), 'De todos los datos (divisor n)'],
+    ['Desv. s', num(sdSample, 5), 'De una muestra (divisor n − 1)'],
     ['n', n],
   ])
 
@@ -63,6 +64,7 @@ export function frequencyReport(sorted: Numbers, settings: StatsState['desc']): 
   const digits = classDigits(classes)
   const place = (x: number) => num(x, digits)
   const { mean, median, mode, sd } = groupedStats(classes)
+  const sigma = sd * Math.sqrt((classes.n - 1) / classes.n)
   return [
     note(classesText(classes)),
     statsTable(['Intervalo', ...heads], classes.rows, (row, i) => [
@@ -71,7 +73,7 @@ export function frequencyReport(sorted: Numbers, settings: StatsState['desc']): 
       ...counts(row),
     ]),
     note(
-      `Datos agrupados: media ≈ ${place(mean)}, mediana ≈ ${place(median)}, moda ≈ ${place(mode)}, s ≈ ${num(sd)}.`,
+      `Datos agrupados: media ≈ ${place(mean)}, mediana ≈ ${place(median)}, moda ≈ ${place(mode)}, σ ≈ ${num(sigma)}, s ≈ ${num(sd)}.`,
     ),
   ]
 }

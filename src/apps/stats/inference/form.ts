@@ -7,6 +7,7 @@ import {
   controlGroup,
   listChips,
   listOptions,
+  sampleOptions,
   toolButton,
 } from '../parts/controls.ts'
 import { MAX_TABLE_SIDE } from '../state.ts'
@@ -26,13 +27,13 @@ export function fieldControls(
   listeners: FormListeners,
 ): HTMLElement[] {
   const { edited, reshaped } = listeners
-  function control(key: string, { kind, label, def, opts = [], rows }: FieldSpec): HTMLElement {
+  function control(key: string, { kind, label, def, opts = [], rows, isPaired }: FieldSpec): HTMLElement {
     const select = (options: readonly Option[]) => boundSelect(label, values, key, options, reshaped)
     switch (kind) {
       case 'sel':
         return select(opts)
       case 'list':
-        return select(listOptions(data, def === ''))
+        return select(isPaired || def === '' ? listOptions(data, def === '') : sampleOptions(data))
       case 'lists':
         return listChips(label, data, values, key, edited)
       case 'table':

@@ -1,3 +1,4 @@
+import { messageOf } from '../../../engines/text/wording.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -9,6 +10,7 @@ import { fieldControls } from './form.ts'
 import { findProcedure, InferenceCatalog } from './procedures/catalog.ts'
 import { completeValues } from './procedures/fields.ts'
 import { renderInferenceResult } from './views/result.ts'
+import { shortAnswer } from './views/short-answer.ts'
 
 const TYPING_PAUSE_MS = 250
 
@@ -20,6 +22,7 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
   const settings = state.inf
   const form = h('.form')
   const out = h('.sta-stack.sta-result', { 'aria-live': 'polite' })
+  const short = h('p.sta-short.held', { 'aria-hidden': 'true' })
   const latest = createLatest()
   let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -44,9 +47,10 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
   function compute() {
     stop()
     const { procedure, values } = current()
-    function show(content: Children) {
+    function show(content: Children, line = '') {
       out.ariaBusy = null
       refill(out, content)
+      short.textContent = line
     }
     void latest.run(
       (signal) => {
@@ -54,8 +58,8 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
         if (result instanceof Promise) show(busyNote())
         return result
       },
-      (result) => show(renderInferenceResult(result, ctx)),
-      (error) => show(errorNote(error)),
+      (result) => show(renderInferenceResult(result, ctx), shortAnswer(result)),
+      (error) => show(errorNote(error), messageOf(error)),
     )
   }
 
@@ -81,5 +85,5 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
     compute()
   }
 
-  return { el: h('.lgk-split', {}, form, out), render: reshaped, onHide: stop }
+  return { el: h('.lgk-split.sta-inference', {}, form, short, out), render: reshaped, onHide: stop }
 }

@@ -10,7 +10,14 @@ import {
 } from '../../../kit/frames/controls.ts'
 import { goTo } from '../../../kit/frames/focus.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { type DataLists, type ListName, listLabel, namedLists, STATS_LISTS } from '../data/lists.ts'
+import {
+  type DataLists,
+  frequenciesOf,
+  type ListName,
+  listLabel,
+  namedLists,
+  STATS_LISTS,
+} from '../data/lists.ts'
 
 /** Controls that write into a record of settings. */
 
@@ -20,6 +27,13 @@ export function listOptions(data: DataLists, withNone = false): Option[] {
   const options = STATS_LISTS.map((name): Option => [name, listLabel(data, name)])
   return withNone ? [['', '— ninguna —'], ...options] : options
 }
+
+/** For a sample, which counts its values by their frequencies. */
+export const sampleOptions = (data: DataLists) =>
+  STATS_LISTS.map((name): Option => {
+    const weights = frequenciesOf(data, name)
+    return [name, listLabel(data, name) + (weights ? ` (frec. ${weights})` : '')]
+  })
 
 /** `name` is the accessible one, where the label is too short to be that. */
 export function boundSelect<Key extends string>(

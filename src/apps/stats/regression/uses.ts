@@ -13,17 +13,20 @@ import type { StatsApi } from '../tab.ts'
 /** What can be asked of a fit: a prediction, and a quantity that follows from its parameters. */
 
 export function predictionBox({ state, persist }: StatsApi, fit: FitResult): Children {
+  // Above the field, so that it is seen while one types.
+  const value = h('p', { 'aria-live': 'polite' })
   const out = h('.sta-stack', { 'aria-live': 'polite' })
   function predict() {
     const x0 = parseCellNumber(state.reg.x0) ?? Number.NaN
-    if (Number.isNaN(x0)) return refill(out)
+    value.hidden = Number.isNaN(x0)
+    if (value.hidden) return refill(out)
     const { y, ciMean, ciPred } = fit.predict(x0)
     const level = percentText(fit.conf)
     const isOutside = x0 < fit.range[0] || x0 > fit.range[1]
     const outside = `x₀ está fuera del rango de los datos ${intervalText(fit.range)}: es una extrapolación.`
+    refill(value, h('b', {}, `ŷ(${num(x0, 8)}) = ${num(y, 8)}`))
     refill(
       out,
-      nameLine(`ŷ(${num(x0, 8)}) = ${num(y, 8)}`),
       h('p', {}, `IC ${level} de la media: ${intervalText(ciMean)}`),
       h('p', {}, `IP ${level} de una observación: ${intervalText(ciPred)}`),
       isOutside && warningList([outside]),
@@ -35,6 +38,7 @@ export function predictionBox({ state, persist }: StatsApi, fit: FitResult): Chi
   }
   predict()
   return [
+    value,
     boundInput('x₀ =', state.reg, 'x0', edited, { name: 'Valor de x para predecir', placeholder: 'x₀' }),
     out,
   ]

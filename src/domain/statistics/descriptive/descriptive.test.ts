@@ -59,7 +59,7 @@ test('classes have widths that suit the data, and the largest value lies in the 
   const table = frequencyClasses([0, 1, 2, 3, 4, 5, 6, 7, 8, 9])
   expect(table).toMatchObject({ k: 5, width: 2, rule: 'sturges' })
   expect(table.rows.map((row) => row.f)).toEqual([2, 2, 2, 2, 2])
-  const exact = frequencyClasses([0, 0.1, 0.2, 0.3], { width: 0.1 })
+  const exact = frequencyClasses([0, 0.1, 0.2, 0.3], { width: 0.1, start: 0 })
   expect(exact.rows.map(({ lower, upper, f }) => [lower, upper, f])).toEqual([
     [0, 0.1, 1],
     [0.1, 0.2, 1],
@@ -71,6 +71,23 @@ test('classes have widths that suit the data, and the largest value lies in the 
     'El inicio (5) no puede ser mayor que el dato mínimo (3).',
   )
   expect(() => frequencyClasses([0, 1], { width: 1e-6 })).toThrow('máximo 1000')
+})
+
+test.each<[string, number[], number | undefined, number[], number]>([
+  ['a fair die', [1, 2, 3, 4, 5, 6], undefined, [1, 2, 3, 4, 5, 6], 3.5],
+  ['class marks', [55, 65, 75, 85, 95], undefined, [55, 65, 75, 85, 95], 75],
+  ['class marks with their width', [55, 65, 95], 10, [55, 65, 75, 85, 95], 215 / 3],
+  ['half marks', [4.5, 5, 5.5, 6.5], undefined, [4.5, 5, 5.5, 6, 6.5], 5.375],
+])('%s: each value stands in the middle of its class', (_, once, width, marks, mean) => {
+  const table = frequencyClasses([...once, ...once, ...once], { width })
+  expect(table.rows.map(({ value }) => value)).toEqual(marks)
+  expect(table.rows.map(({ f }) => f)).toEqual(marks.map((mark) => (once.includes(mark) ? 3 : 0)))
+  expect(groupedStats(table).mean).toBeCloseTo(mean, 12)
+})
+
+test('no class holds more places than the others', () => {
+  const marks = Array.from({ length: 11 }, (_, i) => i)
+  expect(frequencyClasses(marks, { width: 2 }).rows.map(({ f }) => f)).toEqual([2, 2, 2, 2, 2, 1])
 })
 
 test.each([

@@ -31,6 +31,8 @@ export interface ClassTable {
   width: number
   k: number
   start: number
+  /** Each class has a single value, in its middle. */
+  isCentred: boolean
   /** `manual` when the width was given. */
   rule: ClassRule | 'manual'
 }
@@ -54,7 +56,10 @@ export function classCount(list: readonly unknown[], rule: ClassRule = 'sturges'
   return { k, width: range / k }
 }
 
-/** Without a width, it follows from `k` or the rule, as a multiple of the data's last decimal place. */
+/**
+ * Without a width, it follows from `k` or the rule, as a multiple of the data's last decimal place. Few whole numbers, or the
+ * marks of classes, stand in the middle of a class each: 1 … 6 in [0.5, 1.5), …
+ */
 export function frequencyClasses(
   list: readonly unknown[],
   options: { rule?: ClassRule; width?: number; k?: number; start?: number } = {},
@@ -63,15 +68,25 @@ export function frequencyClasses(
   const [min, max] = extent(values)
   const decimals = decimalPlaces(values)
   const rule = options.rule ?? 'sturges'
-  const start = options.start !== undefined && Number.isFinite(options.start) ? options.start : min
+  const isManual = options.width !== undefined && options.width > 0
+  const wanted = options.k && options.k > 0 ? Math.max(1, Math.round(options.k)) : classCount(values, rule).k
+  const hasStart = options.start !== undefined && Number.isFinite(options.start)
+  const step = hasStart ? 0 : stepOf(values, min, decimals)
+  const places = step && Math.round((max - min) / step) + 1
+  // With fewer than two places for each class, some would hold two and others one.
+  const isCentred = isManual ? isNear(options.width!, step) : places > 1 && places < 2 * wanted && !options.k
+  const start = hasStart ? options.start! : isCentred ? min - step / 2 : min
   if (start > min) {
     throw new StatsError(`El inicio (${start}) no puede ser mayor que el dato mínimo (${min}).`)
   }
 
-  const isManual = options.width !== undefined && options.width > 0
-  const wanted = options.k && options.k > 0 ? Math.max(1, Math.round(options.k)) : classCount(values, rule).k
-  const width = isManual ? options.width! : roundedWidth((max - start) / wanted, decimals)
-  const k = Math.max(1, Math.ceil((max - start) / width - 1e-9))
+  const width = isManual ? options.width! : isCentred ? step : roundedWidth((max - start) / wanted, decimals)
+  // The last class is closed. Where classes have few places, the greatest value opens one more instead.
+  const opensOne = places > 1 && width < 4 * step && !options.k
+  const k = Math.max(
+    1,
+    Math.ceil((max - start) / width - 1e-9) + Number(opensOne && isWhole((max - start) / width)),
+  )
   if (k > 1000) {
     throw new StatsError(`Con ese ancho saldrían ${k} clases (máximo 1000): elige uno mayor.`)
   }
@@ -89,7 +104,7 @@ export function frequencyClasses(
     const [lower, upper] = [bound(i), bound(i + 1)]
     return { lower, upper, value: (lower + upper) / 2, f, F, h: f / values.length, H: F / values.length }
   })
-  return { rows, n: values.length, width, k, start, rule: isManual ? 'manual' : rule }
+  return { rows, n: values.length, width, k, start, isCentred, rule: isManual ? 'manual' : rule }
 }
 
 /** The statistics that grouped data still give; median and mode are interpolated in their classes. */
@@ -143,6 +158,21 @@ function decimalPlaces(values: Numbers): number {
     places = Math.max(places, digits.replace(/^-?\d\.|0+$/g, '').length - Number(exponent))
   }
   return Math.min(most, places)
+}
+
+const isNear = (a: number, b: number) => Math.abs(a - b) <= 1e-9 * b
+const isWhole = (x: number) => Math.abs(x - Math.round(x)) < 1e-9
+
+/** The greatest step that leads from the least value to all others. */
+function stepOf(values: Numbers, min: number, decimals: number): number {
+  const unit = 10 ** -decimals
+  let step = 0
+  for (const x of values) {
+    let rest = Math.round((x - min) / unit)
+    while (rest) [step, rest] = [rest, step % rest]
+    if (step === 1) break
+  }
+  return Number((step * unit).toFixed(Math.min(100, decimals)))
 }
 
 function roundedWidth(width: number, decimals: number): number {

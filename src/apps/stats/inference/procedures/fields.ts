@@ -22,6 +22,8 @@ export interface FieldSpec<Entered extends Value = Value> {
   def: Entered
   /** The choices of a `sel` or a `list`. */
   opts?: readonly Option[]
+  /** The rows of a `list` go with those of another, so that no frequencies count. */
+  isPaired?: boolean
   /** Makes a `text` a text area. */
   rows?: number
   /** Shows the field only while it holds; a hidden one keeps its value. */
@@ -56,6 +58,8 @@ export const list = (label: string, def: ListName): FieldSpec<ListName> => ({
   opts: LISTS,
 })
 
+export const pairedList = (label: string, def: ListName) => ({ ...list(label, def), isPaired: true })
+
 export function optionalList(label: string): FieldSpec<ListName | ''> {
   return { kind: 'list', label, def: '', opts: [['', '— ninguna —'], ...LISTS] }
 }
@@ -86,7 +90,10 @@ export const varianceMode = choice('Supuesto', {
   welch: 'varianzas distintas (Welch)',
   pooled: 'varianzas iguales (combinada)',
 })
-export const pairedLists = { x: list('Lista 1 (antes)', 'L1'), y: list('Lista 2 (después)', 'L2') }
+export const pairedLists = {
+  x: pairedList('Lista 1 (antes)', 'L1'),
+  y: pairedList('Lista 2 (después)', 'L2'),
+}
 export const twoProportions = {
   x1: number('x₁', '45'),
   n1: number('n₁', '100'),
@@ -144,7 +151,10 @@ export function markedLists(marked: string, data: DataLists, minimum: number): L
 /** The lists of the field `groups`, with their titles. */
 export function groupsOf(marked: string, data: DataLists) {
   const names = markedLists(marked, data, 2)
-  return { values: names.map((name) => data.lists[name]), names: names.map((name) => titleOf(data, name)) }
+  return {
+    values: names.map((name) => listValues(data, name)),
+    names: names.map((name) => titleOf(data, name)),
+  }
 }
 
 export const titleOf = (data: DataLists, name: ListName) => data.titles[name] || name

@@ -10,7 +10,7 @@ import { sampleSizeMean, sampleSizeProportion } from '../../../../domain/statist
 import { readConf, readNumber } from '../../../../domain/statistics/readers.ts'
 import { BOOTSTRAP_STATISTICS, bootstrapSteps } from '../../../../domain/statistics/sampling/bootstrap.ts'
 import { runInSlices } from '../../../../engines/slices.ts'
-import { filledList } from '../../data/lists.ts'
+import { filledList, listValues } from '../../data/lists.ts'
 import {
   choice,
   conf,
@@ -100,8 +100,9 @@ export const INTERVALS = [
       seed: number('Semilla', '1'),
     },
     (v, data, signal) => {
-      const steps = bootstrapSteps(filledList(data, v.x), v.stat, {
-        y: needsPair(v) ? filledList(data, v.y) : undefined,
+      const isPair = needsPair(v)
+      const steps = bootstrapSteps(isPair ? filledList(data, v.x) : listValues(data, v.x), v.stat, {
+        y: isPair ? filledList(data, v.y) : undefined,
         B: Number(v.B.replace(/\s/g, '')),
         conf: readConf(v.conf),
         seed: Number(v.seed) || 1,

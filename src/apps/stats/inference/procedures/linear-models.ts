@@ -3,7 +3,7 @@ import { multipleRegression } from '../../../../domain/statistics/regression/mul
 import { stepwiseAic } from '../../../../domain/statistics/regression/stepwise.ts'
 import { StatsError } from '../../../../domain/statistics/stats-error.ts'
 import { filledList } from '../../data/lists.ts'
-import { alpha, choice, conf, groups, groupsOf, list, lists, markedLists, titleOf } from './fields.ts'
+import { alpha, choice, conf, groups, groupsOf, lists, markedLists, pairedList, titleOf } from './fields.ts'
 import { procedure } from './procedure.ts'
 
 export const ANOVAS = [
@@ -15,9 +15,9 @@ export const ANOVAS = [
     'anova2',
     'Dos factores',
     {
-      a: list('Factor A (códigos de nivel)', 'L1'),
-      b: list('Factor B (códigos de nivel)', 'L2'),
-      y: list('Respuesta Y', 'L3'),
+      a: pairedList('Factor A (códigos de nivel)', 'L1'),
+      b: pairedList('Factor B (códigos de nivel)', 'L2'),
+      y: pairedList('Respuesta Y', 'L3'),
       alpha,
     },
     (v, data) => twoWayAnova(filledList(data, v.a), filledList(data, v.b), filledList(data, v.y), v),
@@ -29,7 +29,7 @@ export const REGRESSIONS = [
     'mreg',
     'Lineal múltiple (VIF, paso a paso AIC)',
     {
-      y: list('Respuesta Y', 'L2'),
+      y: pairedList('Respuesta Y', 'L2'),
       xs: lists('Predictores X₁…Xₖ', 'L1'),
       conf,
       step: choice('Selección de variables', { no: 'no (modelo completo)', si: 'paso a paso por AIC' }),

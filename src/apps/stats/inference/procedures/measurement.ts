@@ -10,7 +10,7 @@ import {
 import { roundUncertainty } from '../../../../domain/statistics/uncertainty/round-uncertainty.ts'
 import { angleInUse } from '../../../../engines/numeric/angle-in-use.ts'
 import { runInSlices } from '../../../../engines/slices.ts'
-import { filledList } from '../../data/lists.ts'
+import { listValues } from '../../data/lists.ts'
 import { choice, type FieldSpec, list, number, text, type Values, when } from './fields.ts'
 import { procedure } from './procedure.ts'
 import { parseUncertainVariables } from './uncertain-variables.ts'
@@ -66,7 +66,7 @@ export const SAMPLING_AND_UNCERTAINTY = [
     'gum-serie',
     'Incertidumbre: serie de medidas (tipo A)',
     { x: measurements, level: choice('Expresar con', COVERAGE_LEVELS), unit: unit() },
-    (v, data) => ({ ...uncertaintySeries(filledList(data, v.x), v), unit: v.unit }),
+    (v, data) => ({ ...uncertaintySeries(listValues(data, v.x), v), unit: v.unit }),
   ),
   procedure(
     'gum-ab',
@@ -89,7 +89,7 @@ export const SAMPLING_AND_UNCERTAINTY = [
       unit: unit(),
     },
     (v, data) => ({
-      ...uncertaintyTypeAB({ ...v, data: filledList(data, v.x), resolution: v.res, accuracy: v.acc }),
+      ...uncertaintyTypeAB({ ...v, data: listValues(data, v.x), resolution: v.res, accuracy: v.acc }),
       unit: v.unit,
     }),
   ),

@@ -10,7 +10,7 @@ import {
   signTest,
 } from '../../../../domain/statistics/nonparametric/signs-and-ranks.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
-import { filledList } from '../../data/lists.ts'
+import { filledList, listValues } from '../../data/lists.ts'
 import { alpha, choice, groups, groupsOf, list, number, optionalList, tail, when } from './fields.ts'
 import { procedure } from './procedure.ts'
 
@@ -30,7 +30,7 @@ export const NONPARAMETRIC_TESTS = [
   medianTest('sign', 'Signos (mediana)', signTest),
   medianTest('wilcoxon', 'Wilcoxon de rangos con signo', signedRankTest),
   procedure('mw', 'Mann–Whitney U', { ...twoLists, tail, alpha }, (v, data) =>
-    mannWhitneyTest(filledList(data, v.x), filledList(data, v.y), v),
+    mannWhitneyTest(listValues(data, v.x), listValues(data, v.y), v),
   ),
   procedure('kw', 'Kruskal–Wallis', { groups, alpha }, (v, data) => {
     const { values, names } = groupsOf(v.groups, data)
@@ -52,7 +52,7 @@ export const NONPARAMETRIC_TESTS = [
     },
     (v, data) => {
       const estimate = v.dist === 'normal-est'
-      return ksOneSampleTest(filledList(data, v.x), {
+      return ksOneSampleTest(listValues(data, v.x), {
         ...v,
         dist: estimate ? 'normal' : v.dist,
         estimate,
@@ -61,16 +61,16 @@ export const NONPARAMETRIC_TESTS = [
     },
   ),
   procedure('ks2', 'Kolmogorov–Smirnov (2 muestras)', { ...twoLists, alpha }, (v, data) =>
-    ksTwoSampleTest(filledList(data, v.x), filledList(data, v.y), v),
+    ksTwoSampleTest(listValues(data, v.x), listValues(data, v.y), v),
   ),
   procedure('shapiro', 'Shapiro–Wilk + gráfico Q-Q', { ...oneList, alpha }, (v, data) => {
-    const x = filledList(data, v.x)
+    const x = listValues(data, v.x)
     return { ...shapiroWilkTest(x, v), qq: normalQq(x) }
   }),
   procedure('qq', 'Solo gráfico Q-Q normal', oneList, (v, data) => ({
     kind: 'qq',
     name: 'Gráfico cuantil-cuantil normal',
-    qq: normalQq(filledList(data, v.x)),
+    qq: normalQq(listValues(data, v.x)),
   })),
 ]
 
@@ -84,6 +84,6 @@ function medianTest(id: string, label: string, test: typeof signTest | typeof si
     alpha,
   }
   return procedure(id, label, fields, ({ x, y, ...v }, data) =>
-    test(filledList(data, x), y ? { ...v, y: filledList(data, y), m0: 0 } : v),
+    y ? test(filledList(data, x), { ...v, y: filledList(data, y), m0: 0 }) : test(listValues(data, x), v),
   )
 }

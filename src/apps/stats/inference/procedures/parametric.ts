@@ -13,8 +13,8 @@ import { filledList } from '../../data/lists.ts'
 import {
   alpha,
   choice,
-  list,
   number,
+  pairedList,
   pairedLists,
   sampleFields,
   sampleOf,
@@ -91,8 +91,8 @@ export const PARAMETRIC_TESTS = [
     'corr',
     'Correlación (Pearson / Spearman)',
     {
-      x: list('Lista X', 'L1'),
-      y: list('Lista Y', 'L2'),
+      x: pairedList('Lista X', 'L1'),
+      y: pairedList('Lista Y', 'L2'),
       method: choice('Coeficiente', { pearson: 'Pearson r', spearman: 'Spearman ρₛ' }),
       tail,
       alpha,
