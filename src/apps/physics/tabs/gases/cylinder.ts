@@ -15,6 +15,8 @@ import { LAWS } from './settings.ts'
 /** The inside of the cylinder, in pixels. */
 type Bore = Record<'x' | 'left' | 'right' | 'width' | 'top' | 'bottom', number>
 
+const STATES = { 1: '₁', 2: '₂' }
+
 /** From blue at 100 K to red at 700 K. */
 export const gasTemperatureColor = (T: number, alpha = 1) =>
   mixColors('#2f8fe8', '#f0502a', clamp((T - 100) / 600, 0, 1), alpha)
@@ -27,7 +29,7 @@ export function drawGasScene(
   run: Run,
   push: (V: number) => void,
 ): void {
-  const { law, s1, units } = process
+  const { law, s1, units, seen } = process
   const { shown } = run
   const { colors } = pen
   const width = Math.min((pen.H - 156) / CYLINDER_HEIGHT, 0.3 * pen.W)
@@ -71,7 +73,7 @@ export function drawGasScene(
     pen.shape(polyline(x - 5, piston - 16, x + 5, piston - 16, x, piston - 24), colors.accent)
     pen.shape(polyline(x - 5, piston + 4, x + 5, piston + 4, x, piston + 12), colors.accent)
   }
-  pen.tag(`V = ${units.V.text(shown.V)}`, x, Math.max(piston + 12, (piston + bottom) / 2), {
+  pen.tag(`V${STATES[seen]} = ${units.V.text(shown.V)}`, x, Math.max(piston + 12, (piston + bottom) / 2), {
     size: 12,
     align: 'center',
   })
@@ -140,7 +142,7 @@ function drawLock(pen: Pen, { x, left, right, top }: Bore, pistonTop: number) {
 function drawManometer(
   pen: Pen,
   { right, top, bottom }: Bore,
-  { law, s1, s2, ranges, units }: Process,
+  { law, s1, s2, ranges, units, seen }: Process,
   P: number,
 ) {
   const highest = {
@@ -168,7 +170,7 @@ function drawManometer(
     align: 'center',
     minor: true,
   })
-  pen.tag(`P = ${units.P.text(P)}`, x, y - 1.1 * R - 14, { size: 12, align: 'center' })
+  pen.tag(`P${STATES[seen]} = ${units.P.text(P)}`, x, y - 1.1 * R - 14, { size: 12, align: 'center' })
 }
 
 function drawThermometer(pen: Pen, { left, top, bottom }: Bore, { ranges, units }: Process, T: number) {

@@ -152,6 +152,8 @@ test.each([
   [['n1 2'], 'V', 0.04893],
   [['V1 10', 'n1 2'], 'P', 495_782],
   [['n1 2', 'V1 10'], 'P', 495_782],
+  // The 10 L stood there already.
+  [['n1 2', 'T1 300 K'], 'P', 498_868],
 ] as const)('after %o, %s₁ follows', (entries, follows, value) => {
   const process = solveProcess(write(saved.record(FIELDS).defaults(), ...entries))
   expect(process).toMatchObject({ follows, n: 2 })

@@ -14,6 +14,7 @@ import { drawGasScene } from './cylinder.ts'
 import { gasPlot } from './graph.ts'
 import {
   askedStates,
+  assumedOf,
   continueFrom,
   overruled,
   type Process,
@@ -60,15 +61,16 @@ export default defineTab('gases ideales', FIELDS, (lab) => {
   const controls = createGasControls(lab, { restart, setFinal, complain: bench.complain })
 
   function experimentOf(process: Process): Experiment {
-    const { law, s2 } = process
+    const { law, s1, s2, seen } = process
+    const target = seen === 1 ? s1 : s2
     const gas = rowById(GasTable, settings.gas)
     ranges = process.ranges
     run ??= startRun(process)
     const motion = run
-    if (!bench.clock.running()) motion.jumpTo(s2)
+    if (!bench.clock.running()) motion.jumpTo(target)
     kinetics.show(kineticReport(process, gas))
     return {
-      step: (dt) => motion.step(dt, s2, gas.M),
+      step: (dt) => motion.step(dt, target, gas.M),
       paint: (pen, hand) => drawGasScene(pen, hand, process, motion, pushPiston),
       plot: () => gasPlot(process, setFinal),
       report: () => stateReport(process, settings),
@@ -131,8 +133,14 @@ function stateReport(process: Process, settings: Settings): Report {
   const amount = `n = ${formatMeasure(n, 'mol')}`
   const written = overruled(settings)
   const initial = follows === 'n' ? amount : `${follows}₁ = ${units[follows].text(s1[follows])}`
+  const assumed = assumedOf(settings).map((Y) => `${Y}₁ = ${units[Y].text(s1[Y])}`)
+  const remark = written
+    ? ` (escribiste ${written})`
+    : assumed.length > 0
+      ? ` (con ${assumed.join(' y ')})`
+      : ''
   const answers = {
-    1: written ? `${initial} (escribiste ${written})` : initial,
+    1: initial + remark,
     2: `${result}₂ = ${units[result].text(s2[result])}`,
   }
   return {

@@ -69,8 +69,20 @@ function oldest<Name extends Variable>(
   return names.reduce((old, name) => (age(name) < age(old) ? name : old))
 }
 
-/** The value of the initial state that is not given. */
-export const unknownOf = ({ written }: Settings): Variable => oldest(INITIAL, 1, written)
+/**
+ * The value of the initial state that is not given. An amount alone fills the volume that it needs; at a temperature that
+ * was given too, it has the pressure that it takes in the volume that stands there.
+ */
+export function unknownOf({ written }: Settings): Variable {
+  const isInVessel = written.includes('n1') && written.includes('T1')
+  return oldest(isInVessel ? ['n', 'P', 'V', 'T'] : INITIAL, 1, written)
+}
+
+/** The initial values that the answer rests on although nobody has written them. */
+export const assumedOf = (settings: Settings): (keyof GasState)[] =>
+  (['P', 'V', 'T'] as const).filter(
+    (variable) => variable !== unknownOf(settings) && !settings.written.includes(`${variable}1`),
+  )
 
 function solveInitial(settings: Settings) {
   const follows = unknownOf(settings)
@@ -93,7 +105,9 @@ export function solveProcess(settings: Settings, kept?: Ranges) {
     T: [Math.min(0.2 * s1.T, s2.T), Math.max(3 * s1.T, s2.T)],
   }
   const units = { P: displayUnit(settings.uP), V: displayUnit(settings.uV), T: displayUnit(settings.uT) }
-  return { law, s1, s2, n, ranges, units, follows, result }
+  // The state that the answer speaks of is the one that the cylinder shows.
+  const seen: 1 | 2 = askedStates(settings).includes(2) ? 2 : 1
+  return { law, s1, s2, n, ranges, units, follows, result, seen }
 }
 
 /** Whether the value that follows in each state is asked for: where others were written, the latest state first. */

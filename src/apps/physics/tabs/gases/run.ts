@@ -15,11 +15,11 @@ export const CYLINDER_HEIGHT = 1.6
 export const FLASH_SECONDS = 0.3
 
 /** The gas as it is seen: its state glides to the final one, and its molecules fly. */
-export function startRun({ law, s1, s2, n, ranges }: Process) {
+export function startRun({ law, s1, s2, n, ranges, seen }: Process) {
   const largest =
     law === 'gaylussac' ? 1.9 * s1.V : law === 'charles' ? (s1.V * ranges.T[1]) / s1.T : ranges.V[1]
   const capacity = 1.05 * largest
-  const shown = { ...s2 }
+  const shown = { ...(seen === 1 ? s1 : s2) }
   const fill = () => clamp(shown.V / capacity, 0.02, 1)
   let [hits, counted] = [0, 0]
 
