@@ -71,7 +71,7 @@ export function shapedPipe(
       drawSceneTitle(
         pen,
         'Tubería: P + ½ρv² + ρgz = constante',
-        `${fluid.name} · Q = ${Q} L/s · presión absoluta`,
+        `${fluid.name} · Q = ${formatMeasure(Q, 'L/s')} · presión absoluta`,
       )
     },
     plot: () => plotOf(pipe, fluid, settings.grafT),
@@ -112,7 +112,7 @@ function alertOf(pipe: Pipe, fluid: Fluid, Q: number): string | false {
     const reason = fluid.gas
       ? 'Un gas no puede tener presión negativa: se expande mucho antes'
       : 'Un líquido no aguanta tracción: cavita mucho antes'
-    return `Imposible: en ${where} Bernoulli pediría P = ${lowest} (≤ 0). ${reason} y el caudal real no llega a ${Q} L/s. Sube la presión de entrada, ensancha la garganta o baja el caudal.`
+    return `Imposible: en ${where} Bernoulli pediría P = ${lowest} (≤ 0). ${reason} y el caudal real no llega a ${formatMeasure(Q, 'L/s')}. Sube la presión de entrada, ensancha la garganta o baja el caudal.`
   }
   return (
     pipe.cavita &&

@@ -79,7 +79,7 @@ export function barometer({ liqB, z, theta }: Settings, move: Move): Experiment 
       drawSceneTitle(
         pen,
         `Barómetro de ${name.toLowerCase()}`,
-        `${formatMeasure(z, 'm')} de altitud · tubo de ${Lt} m inclinado ${theta}°`,
+        `${formatMeasure(z, 'm')} de altitud · tubo de ${formatMeasure(Lt, 'm')} inclinado ${formatMeasure(theta, '°')}`,
       )
     },
     plot() {

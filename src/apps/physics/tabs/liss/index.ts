@@ -122,7 +122,7 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
           ),
           lab.showWhen(
             () => settings.deriva,
-            lab.slider('vDeriva', 'Ω', changeDriftSpeed, (speed) => `${speed}°/s`),
+            lab.slider('vDeriva', 'Ω', changeDriftSpeed, (speed) => `${formatDecimal(speed)}°/s`),
           ),
         ),
         tgRow(

@@ -15,7 +15,7 @@ export function describeLissajous(model: LissajousModel, drift: number): string 
   const { caso, ratio, T, cerca } = classifyLissajousRatio(model.a, model.b, model.omega)
   const turning =
     cerca &&
-    ` En la pantalla se ve la figura ${cerca.p}:${cerca.q} girar: su desfase avanza ${short(cerca.gradosPorSegundo)}°/s y vuelve a la misma forma cada ${short(cerca.Tforma)} s${drift ? `, más el desfase que deriva (${drift}°/s)` : ''}.`
+    ` En la pantalla se ve la figura ${cerca.p}:${cerca.q} girar: su desfase avanza ${short(cerca.gradosPorSegundo)}°/s y vuelve a la misma forma cada ${short(cerca.Tforma)} s${drift ? `, más el desfase que deriva (${formatDecimal(drift)}°/s)` : ''}.`
   if (!ratio)
     return `La razón no es una fracción de denominador hasta 100 000: la figura no se cierra (si es irracional, como √2, nunca).${turning ?? ' Con el tiempo llena el rectángulo 2A × 2B.'}`
   const lead = `ωx : ωy = ${ratio.p} : ${ratio.q}`
@@ -83,7 +83,7 @@ export function lissajousNotes(model: LissajousModel, drift: number): string[] {
       'Curva ABIERTA: el punto se detiene en las esquinas y vuelve por el mismo camino (es un polinomio de Chebyshev, como la parábola de 1:2). Por eso cada toque se ve una sola vez y las esquinas cuentan ½; la razón sigue siendo la misma.',
     simple && SYMMETRIES[lissajousSymmetry(simple.p, simple.q)],
     drift > 0 &&
-      `Desfase que deriva: δ(t) = δ₀ + ${drift}°/s · t. Es como si ωx fuera un poco mayor que a·ω: x = A·sen((aω + Ω)t + δ₀) con Ω = ${formatMeasure((drift * Math.PI) / 180, 'rad/s', 3)}. La figura repasa todos los desfases${returning}: así se ve en un osciloscopio real cuando las frecuencias son casi, pero no exactamente, las de la razón.`,
+      `Desfase que deriva: δ(t) = δ₀ + ${formatDecimal(drift)}°/s · t. Es como si ωx fuera un poco mayor que a·ω: x = A·sen((aω + Ω)t + δ₀) con Ω = ${formatMeasure((drift * Math.PI) / 180, 'rad/s', 3)}. La figura repasa todos los desfases${returning}: así se ve en un osciloscopio real cuando las frecuencias son casi, pero no exactamente, las de la razón.`,
   ]
   return notes.filter((note) => typeof note === 'string')
 }

@@ -136,7 +136,7 @@ function describeFlights({ ideal, inAir, active }: Flights, deg: number) {
         `El aire reduce el alcance un ${loss(inAir, 'R')} y la rapidez de impacto un ${loss(inAir, 'vImpact')}.`,
       ),
     tgNote(
-      `Sin aire: R = v₀² sen(2θ)/g (con h₀ = 0), H = h₀ + v₀² sen²θ/(2g). El ángulo complementario ${90 - deg}° (punteado) da el mismo alcance sin aire cuando h₀ = 0.`,
+      `Sin aire: R = v₀² sen(2θ)/g (con h₀ = 0), H = h₀ + v₀² sen²θ/(2g). El ángulo complementario ${formatDecimal(90 - deg)}° (punteado) da el mismo alcance sin aire cuando h₀ = 0.`,
     ),
     tgNote(LAW_NOTES[active.drag]),
   ]

@@ -1,6 +1,8 @@
 /** The sampled versions of a design: IIR by the bilinear transform, FIR by a window. */
+
 import { demand } from '../../../../../domain/physics/checks.ts'
 import { ComplexNumber, complex } from '../../../../../engines/complex/number.ts'
+import { formatMeasure } from '../../../kit/format.ts'
 import { evaluate, fromRoots, type Polynomial } from './polynomials.ts'
 import { approximationPrototype, edgesAt, type FilterSpec } from './requirements.ts'
 import { evaluateTransfer, type FilterZpk, TURN } from './transfer.ts'
@@ -15,12 +17,14 @@ export const FIR_WINDOWS = {
 }
 export type WindowId = keyof typeof FIR_WINDOWS
 
+const hertz = (f: number) => formatMeasure(f, 'Hz')
+
 /** In the z plane, with as many zeros as poles. The edges are prewarped, and so stay in their place. */
 export function designIirBilinear(spec: FilterSpec, fs: number): FilterZpk {
   const edges = edgesAt(spec)
   demand(
     edges.at(-1)! < fs / 2,
-    `Con fs = ${fs} Hz el límite de Nyquist es ${fs / 2} Hz: el borde del filtro (${Number(edges.at(-1)!.toPrecision(4))} Hz) debe quedar por debajo.`,
+    `Con fs = ${hertz(fs)} el límite de Nyquist es ${hertz(fs / 2)}: el borde del filtro (${hertz(edges.at(-1)!)}) debe quedar por debajo.`,
   )
   // In units of 2·fs, s = (z − 1)/(z + 1).
   const [low, high = low] = edges.map((f) => Math.tan((Math.PI * f) / fs)) as [number, number?]
@@ -76,7 +80,7 @@ export function designFir(spec: FilterSpec, N: number, window: WindowId, fs: num
   const edges = edgesAt(spec).map((f) => (2 * f) / fs)
   demand(
     edges.every((edge) => edge > 0 && edge < 1),
-    `Los bordes deben quedar entre 0 y fs/2 = ${fs / 2} Hz.`,
+    `Los bordes deben quedar entre 0 y fs/2 = ${hertz(fs / 2)}.`,
   )
   if (FilterTypeTable[spec.tipo].passesDc) edges.unshift(0)
   if (edges.length % 2) {
