@@ -1,7 +1,8 @@
 import { type ComplexNumber, complex } from '../../src/engines/complex/number.ts'
 import { compileZFunction } from '../../src/kit/complex/compile.ts'
-import { drawArrow, drawOutlinedLabel, PlaneWidget } from '../../src/kit/complex/plane.ts'
+import { drawArrow, PlaneWidget } from '../../src/kit/complex/plane.ts'
 import { createAppMenu } from '../../src/kit/menu.ts'
+import { writeLabel } from '../../src/kit/plot/labels/labels.ts'
 import type { AppModule } from '../../src/shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../src/shell/ui/dom.ts'
 
@@ -24,7 +25,7 @@ export default {
           const [x, y] = [vp.toScreenX(z.re), vp.toScreenY(z.im)]
           const color = [colors.p1, colors.p2, colors.p3, colors.p4][i]!
           drawArrow(ctx, vp.toScreenX(0), vp.toScreenY(0), x, y, { color, dash: i > 1 ? [6, 5] : [] })
-          drawOutlinedLabel(ctx, name, x + 8, y - 8, colors, color)
+          writeLabel(ctx, { text: name, at: [x, y], color })
         }
         result.textContent = String(w)
         view.textContent = [vp.xmin, vp.xmax].map((x) => x.toFixed(2)).join(' ')

@@ -1,10 +1,10 @@
 import {
   createAutoFitPlotCanvas,
-  drawLabelBox,
   drawPoints,
   drawPolyline,
   finiteRange,
 } from '../../src/kit/plot/auto-fit-canvas.ts'
+import { writeLabel } from '../../src/kit/plot/labels/labels.ts'
 import { drawAxes } from '../../src/kit/plot/painters/axes.ts'
 import { drawCurve } from '../../src/kit/plot/painters/curve.ts'
 import { drawPolarGrid } from '../../src/kit/plot/painters/grid.ts'
@@ -84,7 +84,7 @@ function data() {
     chart.draw((ctx, vp, colors) => {
       drawPolyline(ctx, vp, xs, ys, colors.series[0]!)
       drawPoints(ctx, vp, xs, ys, colors.series[1]!, 4, colors.bg)
-      drawLabelBox(ctx, 'máximo', vp.toScreenX(xs[5]!), vp.toScreenY(ys[5]!) - 8, colors)
+      writeLabel(ctx, { text: 'máximo', at: [vp.toScreenX(xs[5]!), vp.toScreenY(ys[5]!)], gap: 7 })
       view.textContent = [vp.xmin, vp.xmax, vp.ymin, vp.ymax].map((edge) => edge.toFixed(2)).join(' ')
     })
   }

@@ -1,21 +1,11 @@
 import type { Point } from '../../domain/geometry/points.ts'
+import { type Label, labelRoom, writeLabel } from '../../kit/plot/labels/labels.ts'
 import { strokePath } from '../../kit/plot/painters/stroke.ts'
-import { plotFont } from '../../kit/plot/painters/texts.ts'
 import type { ThemeColors } from '../../kit/plot/theme-colors.ts'
-import { drawDot, drawOutlinedText, drawPath, type PlaneStyle } from '../../kit/plot/tool-plane.ts'
+import { drawDot, drawPath, type PlaneStyle } from '../../kit/plot/tool-plane.ts'
 import type { Viewport } from '../../kit/plot/viewport.ts'
 
 export type Pen = ReturnType<typeof createPen>
-
-interface TextOptions {
-  /** Pixels to the right and down from the point. */
-  dx?: number
-  dy?: number
-  color?: string
-  size?: number
-  centred?: boolean
-  italic?: boolean
-}
 
 /** Draws in world coordinates, during one painting of a plane. */
 export function createPen(
@@ -24,22 +14,8 @@ export function createPen(
   colors: ThemeColors,
   style: PlaneStyle,
 ) {
-  /** A text that would be cut by a side of the plane moves in, as long as its point is in view. */
-  function text(
-    words: string,
-    [x, y]: Point,
-    { dx = 0, dy = 0, color, size = 12, centred, italic }: TextOptions = {},
-  ) {
-    ctx.save()
-    ctx.font = `${italic ? 'italic ' : ''}${plotFont(colors, size, 600)}`
-    ctx.textAlign = 'left'
-    ctx.textBaseline = centred ? 'middle' : 'alphabetic'
-    const { width } = ctx.measureText(words)
-    const left = vp.toScreenX(x) + dx - (centred ? width / 2 : 0)
-    const inside = x >= vp.xmin && x <= vp.xmax ? Math.max(2, Math.min(left, vp.width - width - 2)) : left
-    drawOutlinedText(ctx, words, inside, vp.toScreenY(y) + dy, colors, color, ctx.font)
-    ctx.restore()
-  }
+  const text = (words: string, [x, y]: Point, options: Omit<Label, 'text' | 'at'> = {}) =>
+    writeLabel(ctx, { text: words, at: [vp.toScreenX(x), vp.toScreenY(y)], ...options })
 
   return {
     ctx,
@@ -59,6 +35,13 @@ export function createPen(
       ctx.beginPath()
       ctx.ellipse(vp.toScreenX(x), vp.toScreenY(y), radius * vp.sx, radius * vp.sy, 0, 0, 2 * Math.PI)
       strokePath(ctx, color, width, dash)
+      const rim = Array.from({ length: 49 }, (_, i) => (i * Math.PI) / 24)
+      labelRoom(ctx)?.path(
+        rim.map((turn) => [
+          vp.toScreenX(x + radius * Math.cos(turn)),
+          vp.toScreenY(y + radius * Math.sin(turn)),
+        ]),
+      )
     },
   }
 }

@@ -9,7 +9,6 @@ import { makeTicks } from '../plot/ticks.ts'
 import { createOwnView, Viewport } from '../plot/viewport.ts'
 import { type PlaneColors, planeColors } from './plane-colors.ts'
 
-export { drawOutlinedText as drawOutlinedLabel } from '../plot/painters/plane.ts'
 export { drawArrow } from './arrow.ts'
 
 /** Paints in CSS pixels of the canvas. */

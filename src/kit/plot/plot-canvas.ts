@@ -1,8 +1,8 @@
 import { toSuperscript } from '../../engines/tree/scripts.ts'
 import { attachGestures } from './gestures.ts'
+import { writeLabel } from './labels/labels.ts'
 import { type AxesOptions, drawAxes } from './painters/axes.ts'
 import { drawGrid } from './painters/grid.ts'
-import { drawHaloText, plotFont } from './painters/texts.ts'
 import { createSurface } from './surface.ts'
 import type { ThemeColors } from './theme-colors.ts'
 import { makeTicks, type TickSpec } from './ticks.ts'
@@ -142,14 +142,10 @@ function decades(vp: Viewport): TickSpec {
 }
 
 function writeDecades(ctx: CanvasRenderingContext2D, vp: Viewport, colors: ThemeColors, exponents: number[]) {
-  ctx.font = plotFont(colors, 11)
-  ctx.fillStyle = colors.label
-  ctx.lineWidth = 3
-  ctx.textAlign = 'left'
-  ctx.textBaseline = 'middle'
+  const look = { size: 11, weight: 500, color: colors.label, side: [1, 0] as const, gap: 4, reach: 0 }
   for (const exponent of exponents) {
     const y = vp.toScreenY(exponent)
     const text = exponent ? `10${toSuperscript(exponent)}` : '1'
-    if (y >= 8 && y <= vp.height - 8) drawHaloText(ctx, text, 4, y, colors.bg)
+    if (y >= 8 && y <= vp.height - 8) writeLabel(ctx, { ...look, text, at: [0, y] })
   }
 }

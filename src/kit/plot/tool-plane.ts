@@ -90,7 +90,9 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
   function fitBounds() {
     isFitted = true
     const [x0, x1, y0, y1] = options.bounds?.() ?? [-5, 5, -4, 4]
-    vp.fit(x0, x1, y0, y1, options.margin ?? 0.12)
+    // Names stand outside the figure too.
+    const least = 18 / Math.max(60, Math.min(vp.width, vp.height) - 36)
+    vp.fit(x0, x1, y0, y1, options.margin ?? Math.max(0.1, least))
     if (options.equal !== false) vp.sx = vp.sy = Math.min(vp.sx, vp.sy)
   }
   function fit(andRedraw = true) {

@@ -1,9 +1,9 @@
 import type { CurveRole, PointKind } from '../../../engines/engine.ts'
 import { joinSegments, marchingSquares } from '../../../kit/plot/field/contours.ts'
+import { labelRoom, writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
-import { drawDot, drawOutlinedText, drawPath } from '../../../kit/plot/painters/plane.ts'
+import { drawDot, drawPath } from '../../../kit/plot/painters/plane.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
-import { createLabelRoom, plotFont } from '../../../kit/plot/painters/texts.ts'
 import { type ThemeColors, withAlpha } from '../../../kit/plot/theme-colors.ts'
 import type { Viewport } from '../../../kit/plot/viewport.ts'
 import { type Scene, spread } from './scene.ts'
@@ -74,15 +74,9 @@ export function drawMarks(ctx: Context, vp: Viewport, colors: ThemeColors, { spe
     drawDot(ctx, vp, [x, y], isHollow ? colors.ink : colors.bg, 5.5)
     drawDot(ctx, vp, [x, y], isHollow ? colors.bg : pointKindColor(colors, kind), isHollow ? 3.5 : 4.5)
   }
-  const font = plotFont(colors, 11, 600)
-  Object.assign(ctx, { font, textAlign: 'left', textBaseline: 'alphabetic' })
-  const room = createLabelRoom(ctx, vp.width, vp.height)
-  for (const { x, y, label } of points) {
-    if (!label) continue
-    const [px, py, left] = [vp.toScreenX(x), vp.toScreenY(y), -6 - ctx.measureText(label).width]
-    const corners = [6, left].flatMap((dx) => [-6, 15].map((dy) => [px + dx, py + dy] as const))
-    const place = corners.find((corner) => room.take(label, ...corner))
-    if (place) drawOutlinedText(ctx, label, ...place, colors, colors.label, font)
+  for (const { x, y, label = '' } of points) {
+    const at = [vp.toScreenX(x), vp.toScreenY(y)] as const
+    writeLabel(ctx, { text: label, at, gap: 7, size: 11, color: colors.label, minor: true })
   }
 }
 
@@ -130,12 +124,13 @@ function drawShade(
 
 function traceParametric(ctx: Context, vp: Viewport, { x, y, t }: Scene['params'][number]) {
   const reach = vp.width + vp.height
+  const pen = labelRoom(ctx)?.penOver(ctx) ?? ctx
   let isDown = false
   ctx.beginPath()
   for (const at of spread(t, 900)) {
     const [px, py] = [vp.toScreenX(x(at)), vp.toScreenY(y(at))]
     const isNear = Math.abs(px) + Math.abs(py) < 20 * reach
-    if (isNear) isDown ? ctx.lineTo(px, py) : ctx.moveTo(px, py)
+    if (isNear) isDown ? pen.lineTo(px, py) : pen.moveTo(px, py)
     isDown = isNear
   }
 }
@@ -158,9 +153,10 @@ function traceImplicit(ctx: Context, vp: Viewport, F: (x: number, y: number) => 
       ? lo + ((hi - lo) * below) / (below - above)
       : Number.NaN
   })
+  const pen = labelRoom(ctx)?.penOver(ctx) ?? ctx
   ctx.beginPath()
   for (const line of joinSegments(segments)) {
-    ctx.moveTo(line[0]!, line[1]!)
-    for (let i = 2; i < line.length; i += 2) ctx.lineTo(line[i]!, line[i + 1]!)
+    pen.moveTo(line[0]!, line[1]!)
+    for (let i = 2; i < line.length; i += 2) pen.lineTo(line[i]!, line[i + 1]!)
   }
 }

@@ -21,7 +21,7 @@ export interface Phasor {
 }
 
 /** The length of the longest voltage of a diagram, and of its longest current. */
-export const PHASOR_LENGTH = 3
+const PHASOR_LENGTH = 3
 
 /** At resonance without a resistance Z is exactly 0 in series, and infinite in parallel. */
 export function circuitImpedance({ R, L, C, f, mode }: Circuit): { Z: ComplexNumber; parts: CircuitPart[] } {

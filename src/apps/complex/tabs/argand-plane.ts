@@ -1,5 +1,6 @@
 import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
-import { drawOutlinedLabel, type PlanePainter, PlaneWidget } from '../../../kit/complex/plane.ts'
+import { type PlanePainter, PlaneWidget } from '../../../kit/complex/plane.ts'
+import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { drawDot, drawPath } from '../../../kit/plot/painters/plane.ts'
 import type { ArgandScene } from '../mathematics/argand.ts'
 import { snapStep } from '../mathematics/visual-operations.ts'
@@ -65,11 +66,17 @@ function drawScene(
   }
   for (const [k, z] of numbers.entries()) {
     const color = colors.series[k % 6]!
-    const [x, y] = drawNumber(ctx, vp, z, { color, width: k === selected ? 3 : 2.2 })
     drawDot(ctx, vp, pointOf(z), color, k === selected ? 5.5 : 4)
-    drawOutlinedLabel(ctx, `z${k + 1}`, x + 7, y - 7, colors, color)
+    writeLabel(ctx, {
+      text: `z${k + 1}`,
+      at: drawNumber(ctx, vp, z, { color, width: k === selected ? 3 : 2.2 }),
+      side: [z.re, -z.im],
+      gap: 9,
+      color,
+    })
   }
   if (!shown) return
-  const [x, y] = drawNumber(ctx, vp, shown, { color: colors.accent, width: 2.6, dash: [7, 4] })
-  drawOutlinedLabel(ctx, op.label.replace('ⁿ', `^${n}`), x + 7, y + 16, colors, colors.accent)
+  const color = colors.accent
+  const at = drawNumber(ctx, vp, shown, { color, width: 2.6, dash: [7, 4] })
+  writeLabel(ctx, { text: op.label.replace('ⁿ', `^${n}`), at, side: [shown.re, -shown.im], color })
 }

@@ -1,17 +1,12 @@
 import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
-import { drawOutlinedLabel, PlaneWidget } from '../../../kit/complex/plane.ts'
+import { PlaneWidget } from '../../../kit/complex/plane.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { markFault, type TgTab, tgFill, tgLatex, tgSelect } from '../../../kit/frames/tool-frame.ts'
+import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import {
-  type Circuit,
-  circuitImpedance,
-  PHASOR_LENGTH,
-  type Phasor,
-  phasorDiagram,
-} from '../mathematics/circuit.ts'
+import { type Circuit, circuitImpedance, type Phasor, phasorDiagram } from '../mathematics/circuit.ts'
 import type { ComplexTabContext } from '../state.ts'
 import { decimalLatex } from '../writing/forms.ts'
 import { complain, drawNumber, planeAndPanel, textField } from './parts.ts'
@@ -37,18 +32,12 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
   const plane = PlaneWidget({
     label: 'Diagrama fasorial',
     draw(ctx, vp, colors) {
-      const labels: [x: number, y: number][] = []
       for (const [k, { name, z }] of phasors.entries()) {
         const color = colors.series[k % 6]!
-        let [x, y] = drawNumber(ctx, vp, z, { color })
-        // Phasors in phase often end at one point.
-        while (labels.some(([u, v]) => Math.abs(u - x) < 16 && Math.abs(v - y) < 12)) x += 16
-        labels.push([x, y])
-        drawOutlinedLabel(ctx, name, x + 6, y - 6, colors, color)
+        writeLabel(ctx, { text: name, at: drawNumber(ctx, vp, z, { color }), side: [z.re, -z.im], color })
       }
     },
   })
-  plane.fit(-PHASOR_LENGTH, PHASOR_LENGTH, -PHASOR_LENGTH, PHASOR_LENGTH, 0.14)
 
   const connection = tgSelect('Conexión', MODES, saved.mode, (mode) => change({ mode }))
   const fields = NAMES.map((name) => {
@@ -87,6 +76,9 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
       const volts = read('V')
       const { Z } = circuitImpedance(circuit)
       phasors = phasorDiagram(circuit, volts)
+      const tips = [complex(0), ...phasors.map(({ z }) => z)]
+      const [xs, ys] = [tips.map(({ re }) => re), tips.map(({ im }) => im)]
+      plane.fit(Math.min(...xs), Math.max(...xs), Math.min(...ys), Math.max(...ys), 0.2)
       tgFill(
         out,
         Z.isFinite() && Z.abs() > 0

@@ -2,7 +2,7 @@ import { type ComplexNumber, ONE } from '../../../engines/complex/number.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
 import { cleanComplex, nthRoots } from '../../../kit/complex/functions.ts'
-import { drawOutlinedLabel, type PlanePainter, PlaneWidget } from '../../../kit/complex/plane.ts'
+import { type PlanePainter, PlaneWidget } from '../../../kit/complex/plane.ts'
 import {
   type TgTab,
   tgCheckbox,
@@ -13,6 +13,7 @@ import {
   tgSteps,
 } from '../../../kit/frames/tool-frame.ts'
 import { ARROWS } from '../../../kit/keys.ts'
+import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { drawDot, drawPath } from '../../../kit/plot/painters/plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { ComplexState, ComplexTabContext } from '../state.ts'
@@ -159,13 +160,14 @@ function drawRoots({ roots, size, unity, z }: Roots, ...[ctx, vp, colors]: Param
     drawPath(ctx, vp, corners, { close: true, stroke: colors.accent, width: 1.6 })
   }
   if (!unity) {
-    const [x, y] = drawNumber(ctx, vp, z, { color: colors.muted, width: 1.6, dash: [6, 4] })
-    drawOutlinedLabel(ctx, 'z', x + 7, y + 16, colors, colors.muted)
+    const color = colors.muted
+    const at = drawNumber(ctx, vp, z, { color, width: 1.6, dash: [6, 4] })
+    writeLabel(ctx, { text: 'z', at, side: [z.re, -z.im], color, minor: true })
   }
   for (const [k, w] of roots.entries()) {
     const color = k ? colors.p1 : colors.p2
-    const [x, y] = drawNumber(ctx, vp, w, { color, width: 1.8, head: 8 })
+    const at = drawNumber(ctx, vp, w, { color, width: 1.8, head: 8 })
     drawDot(ctx, vp, pointOf(w), color, 4.5)
-    if (roots.length <= 16) drawOutlinedLabel(ctx, `w${k}`, x + 7, y - 7, colors, color)
+    writeLabel(ctx, { text: `w${k}`, at, side: [w.re, -w.im], gap: 8, color })
   }
 }

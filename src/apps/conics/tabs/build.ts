@@ -43,7 +43,7 @@ export function createBuildTab(api: ConicsApi): TgTab {
 
   const plane = createConicPlane<PointName>(api, section.style, {
     label: 'Construcción de la cónica',
-    bounds: () => boundsAround([...conicLandmarks(analysis), ...handles().map(([, point]) => point)], 1.5),
+    bounds: () => boundsAround([...conicLandmarks(analysis), ...handles().map(([, point]) => point)]),
     draw(ctx, vp, colors, style) {
       const { P } = section
       if (section.mode[section.type] === 'fd') {

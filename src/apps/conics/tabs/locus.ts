@@ -3,7 +3,7 @@ import type { Point } from '../../../domain/geometry/points.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import { type TgTab, tgButton, tgFill, tgNote, tgRow, tgSlider } from '../../../kit/frames/tool-frame.ts'
-import { drawConicShape } from '../../../kit/plot/painters/conic.ts'
+import { boundsAround, drawConicShape, traceBend } from '../../../kit/plot/painters/conic.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { drawDot, drawNamedDot, drawPath, nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
@@ -31,7 +31,7 @@ export function createLocusTab(api: ConicsApi): TgTab {
   const [readout, verdict] = [h('p.tg-big.con-readout'), h('p.verdict.con-part')]
   const plane = createConicPlane<string>(api, section.style, {
     label: 'Lugar geométrico de la cónica',
-    bounds: () => boundsOf(section),
+    bounds: () => boundsOf(section, locus),
     draw(ctx, vp, colors, { width }) {
       const [first = '', second = '', third, fourth] = colors.series
       if (locus.shape) drawConicShape(ctx, vp, locus.shape, withAlpha(first, 0.45), 1.2)
@@ -141,13 +141,11 @@ function handlesOf({ mode, F, d, F1, F2 }: Section): Record<string, Point> {
   return mode === 'parab' ? { F, D: [F[0], d] } : { F1, F2 }
 }
 
-function boundsOf({ mode, F, d, p, F1, F2, a }: Section): [number, number, number, number] {
-  if (mode === 'ecc') return [-p - 3, 12, -8, 8]
-  if (mode === 'parab') return [F[0] - 7, F[0] + 7, Math.min(d, F[1]) - 2, Math.max(d, F[1]) + 9]
-  const { h: x, k: y, length } = segment(F1, F2)
-  const reach = Math.max(6, length / 2, mode === 'garden' ? a : 0)
-  return [x - 1.5 * reach, x + 1.5 * reach, y - reach, y + reach]
-}
+/** With a variable eccentricity the view holds still while the curve opens. */
+const boundsOf = (section: Section, { shape }: Locus) =>
+  section.mode === 'ecc'
+    ? ([-section.p - 3, 12, -8, 8] as const)
+    : boundsAround([...Object.values(handlesOf(section)), ...(shape ? traceBend(shape).flat() : [])])
 
 /** The two points to which the distances of P are taken. */
 function endsOf({ foci, directrix }: Locus, P: Point): [Point, Point] {

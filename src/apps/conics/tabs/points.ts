@@ -45,10 +45,11 @@ export function createPointsTab(api: ConicsApi): TgTab {
   const plane = createConicPlane<string>(api, section.style, {
     label: 'Cónicas, puntos y cortes',
     bounds: () =>
-      boundsAround(
-        [...conicLandmarks(scene.first ?? null), ...conicLandmarks(scene.second ?? null), ...marked()],
-        1.5,
-      ),
+      boundsAround([
+        ...conicLandmarks(scene.first ?? null),
+        ...conicLandmarks(scene.second ?? null),
+        ...marked(),
+      ]),
     draw(ctx, vp, colors, plain) {
       const style = { ...plain }
       const { first = null, second = null, line } = scene

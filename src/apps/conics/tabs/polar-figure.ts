@@ -21,7 +21,7 @@ export function polarBounds(conic: FocalConic) {
     const P = focalConicPoint(conic, degrees * DEG_TO_RAD)
     if (P && P.pf < 40 * conic.ep) points.push(P.point)
   }
-  return boundsAround(points, 0.4 * conic.ep)
+  return boundsAround(points)
 }
 
 /** The conic with its elements and the point P; without one, the pole alone. */

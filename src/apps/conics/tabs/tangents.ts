@@ -44,7 +44,7 @@ export function createTangentsTab(api: ConicsApi): TgTab {
 
   const plane = createConicPlane(api, section.style, {
     label: 'Tangentes a la cónica',
-    bounds: () => boundsAround([...conicLandmarks(scene.conic), ...Object.values(handles())], 2),
+    bounds: () => boundsAround([...conicLandmarks(scene.conic), ...Object.values(handles())]),
     draw(ctx, vp, colors, style) {
       const { conic, tangents } = scene
       const reflects = section.mode === 'reflect'

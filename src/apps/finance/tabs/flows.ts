@@ -2,7 +2,8 @@ import { runInSlices } from '../../../engines/slices.ts'
 import { counted } from '../../../engines/text/wording.ts'
 import { textButton } from '../../../kit/frames/controls.ts'
 import * as saved from '../../../kit/frames/schema.ts'
-import { drawFunction, drawLabelBox, drawPoints, robustRange } from '../../../kit/plot/auto-fit-canvas.ts'
+import { drawFunction, drawPoints, robustRange } from '../../../kit/plot/auto-fit-canvas.ts'
+import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
   type CashFlowEvaluation,
@@ -194,16 +195,10 @@ function npvChart(flows: DecimalNumber[], rate: number, { npv, irr }: CashFlowEv
     ],
     paint(ctx, vp, colors) {
       drawFunction(ctx, vp, curve, colors.series[0]!, 2.2, [-99, Math.max(1e6, hi)])
-      for (const [at, root] of roots.entries()) {
+      for (const [index, root] of roots.entries()) {
         drawPoints(ctx, vp, [root], [0], colors.ink, 5.5, colors.bg)
-        drawLabelBox(
-          ctx,
-          `TIR ${formatRate(irr.rates[at]!, 3)}`,
-          vp.toScreenX(root) + 6,
-          vp.toScreenY(0) - 6,
-          colors,
-          colors.ink,
-        )
+        const at = [vp.toScreenX(root), vp.toScreenY(0)] as const
+        writeLabel(ctx, { text: `TIR ${formatRate(irr.rates[index]!, 3)}`, at, gap: 8 })
       }
       drawPoints(ctx, vp, [100 * rate], [npv.toNumber()], colors.series[1]!, 4.5, colors.bg)
     },

@@ -1,5 +1,6 @@
 import { nxFormatNumber } from '../../../kit/frames/table.ts'
-import { drawLabelBox, drawPoints, drawPolyline } from '../../../kit/plot/painters/data.ts'
+import { writeLabel } from '../../../kit/plot/labels/labels.ts'
+import { drawPoints, drawPolyline } from '../../../kit/plot/painters/data.ts'
 import { drawCaption, drawGuide, fillBand } from '../../../kit/plot/painters/notes.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
 import type { PlotCanvas } from '../../../kit/plot/plot-canvas.ts'
@@ -40,7 +41,7 @@ export function drawSamples(
         drawPolyline(ctx, vp, ts, ts.map(envelope), withAlpha(colors.warn, 0.9), 1.2)
         ctx.setLineDash([])
       }
-      drawCaption(ctx, vp, colors, 'x[n]·w[n] · t = n/fs (s)')
+      drawCaption(ctx, vp, colors, 'x[n]·w[n] · t = n/fs (s)', 'x[n]·w[n]')
     },
     { letters: ['t', 'x'] },
   )
@@ -64,16 +65,15 @@ export function drawAmplitudes(
       drawGuide(ctx, vp, { x: fs / 2 }, colors.bad, [5, 4], 1.2)
       if (pad > 1 || mag.length > 400) drawByColumns(ctx, vp, mag, df, color, level)
       else drawStems(ctx, vp, mag.map(level), df, lo, color, 1.6, 2)
-      const nyquist = `Nyquist fs/2 = ${nxFormatNumber(fs / 2, 6)} Hz`
-      drawLabelBox(
-        ctx,
-        nyquist,
-        Math.min(vp.toScreenX(fs / 2) + 6, vp.width - 130),
-        32 * colors.textScale,
-        colors,
-        colors.bad,
-      )
-      drawCaption(ctx, vp, colors, `|X(f)|${db ? ' (dB)' : ''} · f (Hz)`)
+      writeLabel(ctx, {
+        text: `Nyquist fs/2 = ${nxFormatNumber(fs / 2, 6)} Hz`,
+        short: 'fs/2',
+        at: [vp.toScreenX(fs / 2), 30 * colors.textScale],
+        side: [1, 0],
+        size: 11,
+        color: colors.bad,
+      })
+      drawCaption(ctx, vp, colors, `|X(f)|${db ? ' (dB)' : ''} · f (Hz)`, '|X(f)|')
     },
     { letters: ['f', ''] },
   )

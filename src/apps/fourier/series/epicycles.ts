@@ -1,5 +1,5 @@
+import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
-import { plotFont } from '../../../kit/plot/painters/texts.ts'
 import type { PlotCanvas } from '../../../kit/plot/plot-canvas.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { amplitudePhase, type FourierCoefficients, partialSumValue } from '../harmonics/coefficients.ts'
@@ -54,10 +54,16 @@ export function drawEpicycles(plot: PlotCanvas, c: FourierCoefficients, N: numbe
       dot(x, y, 3.5, colors.accent)
 
       const count = `${phasors.length} ${phasors.length === 1 ? 'fasor' : 'fasores'}${phasors.length === N ? '' : ` (N = ${N})`}`
-      ctx.font = plotFont(colors, 11)
-      ctx.fillStyle = colors.label
-      ctx.textBaseline = 'top'
-      ctx.fillText(`Epiciclos · ${count} · θ = ${(theta / Math.PI).toFixed(2)}π`, 6, 4)
+      const angle = `θ = ${(theta / Math.PI).toFixed(2)}π`
+      writeLabel(ctx, {
+        text: `Epiciclos · ${count} · ${angle}`,
+        short: angle,
+        at: [0, 10],
+        side: [1, 0],
+        size: 11,
+        weight: 500,
+        color: colors.label,
+      })
     },
     { bare: true },
   )

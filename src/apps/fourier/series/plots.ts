@@ -1,7 +1,7 @@
 import { subscriptDigits } from '../../../engines/tree/scripts.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { drawPoints, drawPolyline, finiteRange, robustRange } from '../../../kit/plot/painters/data.ts'
-import { drawCaption, drawGuide, drawLegend, fillBand } from '../../../kit/plot/painters/notes.ts'
+import { drawCaption, drawGuide, fillBand, nameCurve } from '../../../kit/plot/painters/notes.ts'
 import type { PlotCanvas } from '../../../kit/plot/plot-canvas.ts'
 import { type ThemeColors, withAlpha } from '../../../kit/plot/theme-colors.ts'
 import {
@@ -63,11 +63,8 @@ export function drawSignal(
         drawGuide(ctx, vp, { x: cursor }, withAlpha(accent, 0.8), [3, 3])
         drawPoints(ctx, vp, [cursor], [sum(cursor)], sumColor)
       }
-      drawLegend(ctx, colors, [
-        showOrig && ['f(x)', ink],
-        [`S${subscriptDigits(N)}(x)`, sumColor],
-        showHarm && ['armónicos', withAlpha(colors.series[2]!, 0.8)],
-      ])
+      nameCurve(ctx, vp, sum, `S${subscriptDigits(N)}`, sumColor)
+      if (showOrig) nameCurve(ctx, vp, f, 'f', ink)
     },
     { pi: Math.abs(L - Math.PI) < 1e-12 },
   )
@@ -101,14 +98,14 @@ export function drawSpectrum(plot: PlotCanvas, { c }: Signal, N: number, view: k
         const shares = sums.map((part) => (tallest * part) / (sum || 1))
         drawPolyline(ctx, vp, [...sums.keys()], shares, colors.accent, 1.6)
       }
-      drawCaption(ctx, vp, colors, CAPTIONS[view])
+      drawCaption(ctx, vp, colors, CAPTIONS[view][0], CAPTIONS[view][1])
     },
     { letters: ['n', ''] },
   )
 }
 
 const CAPTIONS = {
-  amp: 'Amplitud Aₙ = √(aₙ² + bₙ²)',
-  phase: 'Fase φₙ = atan2(bₙ, aₙ)  [rad]',
-  energy: 'Energía aₙ² + bₙ²  ·  — % acumulado',
-}
+  amp: ['Amplitud Aₙ = √(aₙ² + bₙ²)', 'Aₙ'],
+  phase: ['Fase φₙ = atan2(bₙ, aₙ)  [rad]', 'φₙ'],
+  energy: ['Energía aₙ² + bₙ²  ·  — % acumulado', 'aₙ² + bₙ²'],
+} as const

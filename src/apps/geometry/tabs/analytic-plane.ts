@@ -78,7 +78,7 @@ export function createAnalyticPlaneTab(api: GeometryApi): TgTab {
     label: 'Plano de geometría analítica',
     style: ana.style,
     onStyle: api.persist,
-    bounds: () => boundsAround([...scene.points.map(({ p }) => p), ...(scene.landmarks ?? [])], 1),
+    bounds: () => boundsAround([...scene.points.map(({ p }) => p), ...(scene.landmarks ?? [])]),
     draw(canvas, vp, colors, { width, labels }) {
       const stroke = colors.series[0]!
       for (const [i, line] of scene.lines.entries())

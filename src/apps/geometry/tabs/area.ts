@@ -59,11 +59,7 @@ export function createAreaTab(api: GeometryApi): TgTab {
     label: 'Figura a escala',
     style: area.style,
     onStyle: api.persist,
-    bounds: () =>
-      boundsAround(
-        items.flatMap(({ shape }) => shape.flat()),
-        0,
-      ),
+    bounds: () => boundsAround(items.flatMap(({ shape }) => shape.flat())),
     draw(canvas, vp, colors, { width, labels }) {
       paintShapes(canvas, vp, colors, items, width)
       for (const [i, vertex] of handles().entries())

@@ -93,7 +93,7 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
     style: intg.style,
     onStyle: api.persist,
     equal: false,
-    bounds: () => drawn && boundsAround(outlineOf(drawn.region, 100), 0),
+    bounds: () => drawn && boundsAround(outlineOf(drawn.region, 100)),
     draw(canvas, vp, colors, { width, labels }) {
       if (!drawn) return
       const { region, F, G, crossings, line, centroid } = drawn

@@ -68,7 +68,7 @@ export function createPickTab(api: GeometryApi): TgTab {
     label: 'Cuadrícula de puntos para la fórmula de Pick',
     style: pick.style,
     onStyle: api.persist,
-    bounds: () => boundsAround([[0, 0], [6, 5], ...pick.pts], 1),
+    bounds: () => boundsAround([[-1, -1], [7, 6], ...pick.pts]),
     draw(canvas, vp, colors, { width }) {
       const isClosed = pick.pts.length > 2
       if (Math.min(vp.sx, vp.sy) > 9)

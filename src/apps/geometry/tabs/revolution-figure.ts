@@ -24,11 +24,7 @@ export function createRevolutionFigure({ ctx, state: { rev }, persist }: Geometr
     label: 'Región que gira',
     style: rev.style,
     onStyle: persist,
-    bounds: () =>
-      boundsAround(
-        outline(120).flatMap((point) => [point, onAxis(point)]),
-        0,
-      ),
+    bounds: () => boundsAround(outline(120).flatMap((point) => [point, onAxis(point)])),
     draw(canvas, vp, colors, { width }) {
       if (!model) return
       const [first, second] = colors.series as [string, string]
@@ -61,8 +57,9 @@ export function createRevolutionFigure({ ctx, state: { rev }, persist }: Geometr
     slice = sliceOf(model, model.axis.par === (rev.method === 'disc'), rev.s)
     const profile = outline(32)
     const { accent, series } = viewer.colors()
-    const [x0, x1, y0, y1] = boundsAround(profile, 1)
-    const end = (corner: Point): Point3 => [...onAxis(corner), 0]
+    const [x0, x1, y0, y1] = boundsAround(profile)
+    const beyond = 0.15 * Math.max(x1 - x0, y1 - y0)
+    const end = (x: number, y: number): Point3 => [...onAxis([x, y]), 0]
     // Fitted to the whole turn, the solid stays in view at every angle.
     if (refit) viewer.setLayers([swept(profile, 360, 12)])
     const layers = [
@@ -74,7 +71,7 @@ export function createRevolutionFigure({ ctx, state: { rev }, persist }: Geometr
         edges: false,
       })),
     ]
-    viewer.setLayers(layers, [[end([x0, y0]), end([x1, y1])]], false)
+    viewer.setLayers(layers, [[end(x0 - beyond, y0 - beyond), end(x1 + beyond, y1 + beyond)]], false)
   }
 
   return {

@@ -1,6 +1,7 @@
 /** How each root-finding method shows what it did. */
 import { nxFormatNumber } from '../../../kit/frames/numeric/numeric-frame.ts'
-import { drawLabelBox, finiteRange } from '../../../kit/plot/auto-fit-canvas.ts'
+import { finiteRange } from '../../../kit/plot/auto-fit-canvas.ts'
+import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { boxWithAxis, type Chart, type Ink, type Pen } from '../chart.ts'
 import type { RealFunction } from '../real-function.ts'
 import type { Cut } from './bracketing.ts'
@@ -37,11 +38,8 @@ export function rootChart<Mark>(result: RootResult<Mark>, f: RealFunction, drawi
       }
       pen.dots([root], [height], 'equals', 5)
       const label = `${result.converged ? 'raíz' : 'x'} ≈ ${nxFormatNumber(root, 8)}`
-      const left = Math.min(
-        pen.vp.toScreenX(root) + 10,
-        pen.vp.width - 7 * label.length * pen.colors.textScale,
-      )
-      drawLabelBox(pen.ctx, label, left, pen.vp.toScreenY(height) - 10, pen.colors)
+      const at = [pen.vp.toScreenX(root), pen.vp.toScreenY(height)] as const
+      writeLabel(pen.ctx, { text: label, at, gap: 8 })
     },
   }
 }

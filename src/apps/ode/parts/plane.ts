@@ -1,8 +1,8 @@
 import { runInSlices } from '../../../engines/slices.ts'
 import { nxLegend } from '../../../kit/frames/numeric/numeric-parts.ts'
 import { createLatest } from '../../../kit/latest.ts'
+import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { traceCurve } from '../../../kit/plot/painters/curve.ts'
-import { drawLabelBox } from '../../../kit/plot/painters/data.ts'
 import type { ThemeColors } from '../../../kit/plot/theme-colors.ts'
 import { createToolPlane, type ToolPlaneOptions } from '../../../kit/plot/tool-plane.ts'
 import type { Viewport, ViewportState } from '../../../kit/plot/viewport.ts'
@@ -153,7 +153,8 @@ const OVERSCAN = 1.6
 interface Stroke {
   curve: Curve
   path: Path2D
-  labelAt?: readonly number[]
+  /** Some of its points, for its name. */
+  seen: (readonly number[])[]
 }
 
 function* strokesOf(curves: Iterable<Curve>, view: Viewport): Generator<void, Stroke[]> {
@@ -164,7 +165,13 @@ function* strokesOf(curves: Iterable<Curve>, view: Viewport): Generator<void, St
     if ('graph' in curve)
       traceCurve(path, view, curve.graph, { jump: curve.jump && (curve.jump * view.height) / OVERSCAN })
     else seen = curve.lines.flatMap((line) => traceLine(path, view, line))
-    strokes.push({ curve, path, labelAt: seen[Math.floor(seen.length * (0.2 + 0.3 * (strokes.length % 3)))] })
+    strokes.push({
+      curve,
+      path,
+      seen: [0.5, 0.2, 0.8, 0.35, 0.65].flatMap((part) =>
+        seen.slice(seen.length * part, seen.length * part + 1),
+      ),
+    })
     yield
   }
   return strokes
@@ -193,7 +200,7 @@ function drawStroke(
   stroke: Stroke,
   view: Viewport,
 ) {
-  const { curve, labelAt } = stroke
+  const { curve, seen } = stroke
   const moved = new Path2D()
   moved.addPath(stroke.path, {
     a: vp.sx / view.sx,
@@ -206,16 +213,12 @@ function drawStroke(
   ctx.setLineDash(curve.dash ?? [])
   ctx.stroke(moved)
   ctx.setLineDash([])
-  if ('label' in curve && curve.label && labelAt) {
-    drawLabelBox(
-      ctx,
-      curve.label,
-      vp.toScreenX(labelAt[0]!) + 4,
-      vp.toScreenY(labelAt[1]!) - 8,
-      colors,
+  if ('label' in curve && curve.label)
+    writeLabel(ctx, {
+      text: curve.label,
+      at: seen.map(([x, y]) => [vp.toScreenX(x!), vp.toScreenY(y!)]),
       color,
-    )
-  }
+    })
 }
 
 const boxOf = ({ xmin, xmax, ymin, ymax }: Viewport): Box => [xmin, xmax, ymin, ymax]

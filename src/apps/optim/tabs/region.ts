@@ -1,10 +1,10 @@
 /** The picture of the graphical method. */
 import type { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { nxLegend } from '../../../kit/frames/numeric/numeric-frame.ts'
-import { drawLabelBox, drawPoints, finiteRange } from '../../../kit/plot/auto-fit-canvas.ts'
+import { drawPoints, finiteRange } from '../../../kit/plot/auto-fit-canvas.ts'
+import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { drawPath } from '../../../kit/plot/painters/plane.ts'
-import { createLabelRoom, plotFont } from '../../../kit/plot/painters/texts.ts'
 import type { PlotPainter } from '../../../kit/plot/plot-canvas.ts'
 import { type ThemeColors, withAlpha } from '../../../kit/plot/theme-colors.ts'
 import type { Viewport } from '../../../kit/plot/viewport.ts'
@@ -56,28 +56,24 @@ export function paintRegion(
   }
 }
 
-/** Each beside its point, where no other label is: the optimum first. What finds no room is in the table too. */
+/** Each beside its point, the optimum first. What finds no room is in the table too. */
 function labelVertices(
   ctx: CanvasRenderingContext2D,
   vp: Viewport,
   colors: ThemeColors,
   vertices: GraphicalResult['vertices'],
 ) {
-  const room = createLabelRoom(ctx, vp.width, vp.height)
-  ctx.font = plotFont(colors, 11)
-  ctx.textAlign = 'left'
-  ctx.textBaseline = 'alphabetic'
-  const named = vertices.map((vertex, at) => ({ vertex, letter: vertexLetter(at) }))
-  for (const { vertex, letter } of named.sort((a, b) => +b.vertex.optimal - +a.vertex.optimal)) {
-    const place = `(${formatLpValue(vertex.x, 'dec')}, ${formatLpValue(vertex.y, 'dec')})`
-    const [x, y] = [vp.toScreenX(vertex.x.toNumber()), vp.toScreenY(vertex.y.toNumber())]
-    const tries = [letter + place, letter].flatMap((text) => {
-      const left = x - 8 - ctx.measureText(text).width
-      return [-4, 18].flatMap((dy) => [x + 8, left].map((at) => ({ text, x: at, y: y + dy })))
+  for (const [index, { x, y, optimal }] of vertices.entries()) {
+    const letter = vertexLetter(index)
+    writeLabel(ctx, {
+      text: `${letter}(${formatLpValue(x, 'dec')}, ${formatLpValue(y, 'dec')})`,
+      short: letter,
+      at: [vp.toScreenX(x.toNumber()), vp.toScreenY(y.toNumber())],
+      gap: 8,
+      size: 11,
+      color: optimal ? colors.equals : colors.ink,
+      minor: !optimal,
     })
-    const free = tries.find(({ text, x, y }) => room.take(text, x, y - 2, 6))
-    if (free)
-      drawLabelBox(ctx, free.text, free.x, free.y, colors, vertex.optimal ? colors.equals : colors.ink)
   }
 }
 

@@ -10,14 +10,9 @@ import { readNumeral } from '../../../engines/typed/numerals.ts'
 import { formAndFigure } from '../../../kit/frames/answer.ts'
 import { tgCheckbox, tgNote } from '../../../kit/frames/tool-parts.ts'
 import { cycleSelect } from '../../../kit/keys.ts'
-import {
-  createAutoFitPlotCanvas,
-  drawLabelBox,
-  drawPoints,
-  drawPolyline,
-} from '../../../kit/plot/auto-fit-canvas.ts'
+import { createAutoFitPlotCanvas, drawPoints, drawPolyline } from '../../../kit/plot/auto-fit-canvas.ts'
+import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { drawGuide } from '../../../kit/plot/painters/notes.ts'
-import { plotFont } from '../../../kit/plot/painters/texts.ts'
 import type { PlotPainter } from '../../../kit/plot/plot-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
@@ -155,15 +150,16 @@ function painterOf({ key, lastZ, group, shown, least, greatest }: Trend, isJoine
   return (ctx, vp, colors) => {
     for (const [at, z] of periodEnds.entries()) {
       drawGuide(ctx, vp, { x: z + 0.5 }, colors.muted, [5, 4])
-      Object.assign(ctx, {
-        font: plotFont(colors, 10),
-        fillStyle: colors.muted,
-        textAlign: 'left',
-        textBaseline: 'top',
+      const fits = (NOBLE_GASES[at + 1]! - z) * vp.sx > 60 * colors.textScale
+      writeLabel(ctx, {
+        text: fits ? `periodo ${at + 2}` : `${at + 2}`,
+        at: [vp.toScreenX(z + 0.5), 9],
+        side: [1, 0],
+        gap: 3,
+        reach: 0,
+        size: 10,
+        color: colors.muted,
       })
-      const label = `periodo ${at + 2}`
-      const fits = ctx.measureText(label).width + 6 < (NOBLE_GASES[at + 1]! - z) * vp.sx
-      ctx.fillText(fits ? label : `${at + 2}`, vp.toScreenX(z + 0.5) + 3, 3)
     }
     if (isJoined) drawPolyline(ctx, vp, xs, ys, colors.series[0]!, 1.8)
     drawPoints(ctx, vp, xs, ys, colors.series[0]!, 3.4)
@@ -171,12 +167,15 @@ function painterOf({ key, lastZ, group, shown, least, greatest }: Trend, isJoine
       [greatest, 'máximo', colors.bad],
       [least, 'mínimo', colors.good],
     ] as const) {
-      const label = `${element.simbolo} (${name})`
-      const [x, y] = [vp.toScreenX(element.z), vp.toScreenY(element[key]!)]
-      ctx.font = plotFont(colors, 11)
-      const room = ctx.measureText(label).width + 12
       drawPoints(ctx, vp, [element.z], [element[key]!], colour, 6)
-      drawLabelBox(ctx, label, x + room < vp.width ? x + 8 : x - room, y - 4, colors, colour)
+      writeLabel(ctx, {
+        text: `${element.simbolo} (${name})`,
+        short: element.simbolo,
+        at: [vp.toScreenX(element.z), vp.toScreenY(element[key]!)],
+        gap: 9,
+        size: 11,
+        color: colour,
+      })
     }
   }
 }

@@ -1,7 +1,8 @@
 import { extent } from '../../../domain/statistics/lists.ts'
+import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { drawFunction } from '../../../kit/plot/painters/data.ts'
 import type { ThemeColors } from '../../../kit/plot/theme-colors.ts'
-import { drawDot, drawOutlinedText, drawPath } from '../../../kit/plot/tool-plane.ts'
+import { drawDot, drawPath } from '../../../kit/plot/tool-plane.ts'
 import type { Viewport } from '../../../kit/plot/viewport.ts'
 import type { Column, DataPoint } from '../book/columns.ts'
 import type { SheetAppState } from '../state.ts'
@@ -47,12 +48,10 @@ export function drawChart(
   }
   if (fit) drawFunction(ctx, vp, fit.f, colors.ink, 1.6, undefined, [6, 4])
   if (!plane.labels) return
-  ctx.textAlign = 'left'
-  ctx.textBaseline = 'alphabetic'
-  // Clear of the y axis and its name, which usually stand near the left edge.
-  const axis = Math.max(0, vp.toScreenX(0))
-  const left = axis < vp.width / 2 ? axis + 30 : 12
-  for (const [i, { column }] of series.entries()) {
-    drawOutlinedText(ctx, column.label, left, (18 + 16 * i) * colors.textScale, colors, colorOf(i))
+  for (const [i, { column, points }] of series.entries()) {
+    const at = points
+      .toSorted(([a], [b]) => b - a)
+      .map(([x, y]) => [vp.toScreenX(x), vp.toScreenY(y)] as const)
+    if (at.length) writeLabel(ctx, { text: column.label, at: at.slice(0, 12), gap: 8, color: colorOf(i) })
   }
 }

@@ -1,7 +1,7 @@
 import type { QuartileMethod } from '../../../domain/statistics/descriptive/quartiles.ts'
 import { summarize } from '../../../domain/statistics/descriptive/summary.ts'
 import { extent, type Numbers } from '../../../domain/statistics/lists.ts'
-import { drawOutlinedText } from '../../../kit/plot/painters/plane.ts'
+import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
 import type { PlotPainter } from '../../../kit/plot/plot-canvas.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
@@ -43,9 +43,13 @@ export function boxPlots(state: StatsState) {
       for (const end of [low, high]) line(end, end, half / 2)
       line(center, center, half, 3)
       paintPoints(ctx, vp, colors, { x: outliers, y: outliers.map(() => level) }, colors.bad)
-      ctx.textAlign = 'center'
-      const place = Math.min(vp.width - 50, Math.max(50, center))
-      drawOutlinedText(ctx, label, place, middle - half - 5, colors, color)
+      writeLabel(ctx, {
+        text: label,
+        at: [vp.toScreenX(median), middle],
+        side: [0, -1],
+        gap: half + 4,
+        color,
+      })
     }
   }
   return {

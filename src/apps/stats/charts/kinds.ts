@@ -2,8 +2,8 @@ import { type ClassTable, frequencyTable } from '../../../domain/statistics/desc
 import { pearsonR } from '../../../domain/statistics/inference/correlation.ts'
 import { extent, pairClean } from '../../../domain/statistics/lists.ts'
 import { StatsError } from '../../../domain/statistics/stats-error.ts'
+import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { drawPolyline } from '../../../kit/plot/painters/data.ts'
-import { createLabelRoom, plotFont } from '../../../kit/plot/painters/texts.ts'
 import type { PlotPainter } from '../../../kit/plot/plot-canvas.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { filledList, hasData, listLabel, listValues } from '../data/lists.ts'
@@ -127,17 +127,9 @@ function boundsWriter(classes: ClassTable): PlotPainter {
   const digits = classDigits(classes)
   const bounds = isCentred ? rows.map(({ value }) => value) : [start, ...rows.map(({ upper }) => upper)]
   return (ctx, vp, colors) => {
-    const room = createLabelRoom(ctx, vp.width, vp.height)
-    Object.assign(ctx, {
-      font: plotFont(colors, 11),
-      fillStyle: colors.label,
-      textAlign: 'center',
-      textBaseline: 'top',
-    })
-    for (const bound of bounds) {
-      const label = [num(bound, digits), vp.toScreenX(bound), vp.toScreenY(0) + 7] as const
-      if (room.take(...label, 8)) ctx.fillText(...label)
-    }
+    const look = { size: 11, weight: 500, color: colors.label, side: [0, 1] as const, gap: 9, reach: 0 }
+    for (const bound of bounds)
+      writeLabel(ctx, { ...look, text: num(bound, digits), at: [vp.toScreenX(bound), vp.toScreenY(0)] })
   }
 }
 

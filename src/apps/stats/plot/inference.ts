@@ -6,9 +6,9 @@ import { extent, type Numbers } from '../../../domain/statistics/lists.ts'
 import type { NormalQq } from '../../../domain/statistics/nonparametric/normality.ts'
 import type { BootstrapResult } from '../../../domain/statistics/sampling/bootstrap.ts'
 import type { SamplingResult } from '../../../domain/statistics/sampling/sampling-of-mean.ts'
+import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { drawFunction, drawPolyline } from '../../../kit/plot/painters/data.ts'
-import { drawDot, drawOutlinedText, drawPath } from '../../../kit/plot/painters/plane.ts'
-import { plotFont } from '../../../kit/plot/painters/texts.ts'
+import { drawDot, drawPath } from '../../../kit/plot/painters/plane.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import type { PowerResult } from '../inference/procedures/procedure.ts'
 import { num } from '../parts/texts.ts'
@@ -35,7 +35,7 @@ export function drawPowerBells({ test, df = 1, delta, crit, tail }: PowerResult)
         ['H₁', underH1, delta, colors.series[2]!],
       ] as const) {
         drawFunction(ctx, vp, f, color, 2.2, range)
-        drawOutlinedText(ctx, name, vp.toScreenX(x) - 8, vp.toScreenY(f(x)) - 6, colors, color)
+        writeLabel(ctx, { text: name, at: [vp.toScreenX(x), vp.toScreenY(f(x))], side: [0, -1], color })
       }
     },
   }
@@ -68,8 +68,7 @@ export function drawBootstrapHistogram({ reps, ci, est }: BootstrapResult): Pict
         const fill = withAlpha(isInside ? colors.series[0]! : colors.muted, 0.6)
         paintBar(ctx, vp, from, from + width, height, fill)
       }
-      for (const x of ci)
-        drawMarker(ctx, vp, colors, { x, color: colors.series[1]!, label: num(x, 4), line: 1 })
+      for (const x of ci) drawMarker(ctx, vp, colors, { x, color: colors.series[1]!, label: num(x, 4) })
       drawMarker(ctx, vp, colors, { x: est, color: colors.bad, label: `θ̂ = ${num(est, 4)}` })
     },
   }
@@ -89,7 +88,13 @@ export function drawTukeyIntervals({ pairs }: TukeyComparisons): Picture {
         const ends = [lo, hi].map((x) => [x, y] as const)
         drawPath(ctx, vp, ends, { stroke: color, width: 2.4 })
         drawDot(ctx, vp, [diff, y], color)
-        drawOutlinedText(ctx, `${b} − ${a}`, 4, vp.toScreenY(y) - 5, colors, colors.ink, plotFont(colors, 11))
+        writeLabel(ctx, {
+          text: `${b} − ${a}`,
+          at: [vp.toScreenX(diff), vp.toScreenY(y)],
+          side: [0, -1],
+          gap: 6,
+          size: 11,
+        })
       }
     },
   }

@@ -1,8 +1,8 @@
 import type { Numbers } from '../../../domain/statistics/lists.ts'
+import { labelRoom, writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { drawPoints } from '../../../kit/plot/painters/data.ts'
-import { drawOutlinedText, drawPath } from '../../../kit/plot/painters/plane.ts'
+import { drawPath } from '../../../kit/plot/painters/plane.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
-import { plotFont } from '../../../kit/plot/painters/texts.ts'
 import type { ThemeColors } from '../../../kit/plot/theme-colors.ts'
 import type { Viewport } from '../../../kit/plot/viewport.ts'
 
@@ -70,21 +70,20 @@ export function drawLevel(ctx: Context, vp: Viewport, y: number, color: string, 
   drawPath(ctx, vp, ends, { stroke: color, width: 1.2, dash })
 }
 
-/** An upright line with a label, in the first or a later `line` of text. Outside the view it stands dashed at the edge. */
+/** An upright line with a label. Outside the view it stands dashed at the edge. */
 export function drawMarker(
   ctx: Context,
   vp: Viewport,
   colors: ThemeColors,
-  { x, color, label, line = 0 }: { x: number; color: string; label: string; line?: number },
+  { x, color, label }: { x: number; color: string; label: string },
 ): void {
   const px = Math.min(vp.width - 2, Math.max(2, vp.toScreenX(x)))
   const text = x > vp.xmax ? `${label} →` : x < vp.xmin ? `${label} ←` : label
-  const baseline = 14 * (line + 1) * colors.textScale
   ctx.beginPath()
   ctx.moveTo(px, vp.height)
-  ctx.lineTo(px, baseline + 3)
+  ctx.lineTo(px, 3)
   strokePath(ctx, color, 2, text === label ? [] : [4, 3])
-  ctx.font = plotFont(colors, 12, 600)
-  const left = Math.max(4, Math.min(px + 4, vp.width - 4 - ctx.measureText(text).width))
-  drawOutlinedText(ctx, text, left, baseline, colors, color)
+  labelRoom(ctx)?.line([px, vp.height], [px, 3])
+  const at = [9, 23, 37, 51].map((line) => [px, line * colors.textScale] as const)
+  writeLabel(ctx, { text, at, side: [1, 0], gap: 4, color })
 }

@@ -1,9 +1,9 @@
 import { subscriptDigits } from '../../../engines/tree/scripts.ts'
+import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { drawPoints } from '../../../kit/plot/painters/data.ts'
-import { drawCaption, drawGuide, drawLegend, fillBand } from '../../../kit/plot/painters/notes.ts'
+import { drawCaption, drawGuide, fillBand, nameCurve } from '../../../kit/plot/painters/notes.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
-import { plotFont } from '../../../kit/plot/painters/texts.ts'
 import type { PlotCanvas, PlotPainter } from '../../../kit/plot/plot-canvas.ts'
 import { mixColors, withAlpha } from '../../../kit/plot/theme-colors.ts'
 import type { Viewport } from '../../../kit/plot/viewport.ts'
@@ -41,15 +41,11 @@ export function paintPolynomials(model: TaylorModel, t: TaylorTabState): PlotPai
     ctx.fillStyle = accent
     ctx.fill()
     strokePath(ctx, bg, 1.5)
-    ctx.font = plotFont(colors, 11, 600)
-    ctx.fillText('a', x + 8, y + 9)
+    writeLabel(ctx, { text: 'a', at: [x, y + 4], side: [1, 0], gap: 9, size: 11, color: accent })
 
-    drawLegend(ctx, colors, [
-      ['f(x)', ink],
-      [`T${subscriptDigits(N)}(x)`, last],
-      showAll && N > 1 && [`T₁ … T${subscriptDigits(N - 1)}`, first],
-      pade !== null && ['Padé', rational],
-    ])
+    nameCurve(ctx, vp, (x) => evalTaylorPolynomial(c, a, x, N), `T${subscriptDigits(N)}`, last)
+    nameCurve(ctx, vp, f, 'f', ink)
+    if (pade) nameCurve(ctx, vp, pade, 'Padé', rational)
   }
 }
 

@@ -23,7 +23,7 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { choicesMenu } from '../../../kit/menu.ts'
 import { drawPoints, drawPolyline, finiteRange } from '../../../kit/plot/painters/data.ts'
-import { drawLegend } from '../../../kit/plot/painters/notes.ts'
+import { nameCurve } from '../../../kit/plot/painters/notes.ts'
 import { createPlotBox } from '../../../kit/plot/plot-box.ts'
 import type { PlotCanvas } from '../../../kit/plot/plot-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -194,8 +194,7 @@ function sequenceLine(term: Term, n0: number): HTMLElement {
 
 function drawSums(plot: PlotCanvas, { n, a, S }: PartialSums, withSums: boolean) {
   const [lo, hi] = finiteRange([0, ...a, ...(withSums ? S : [])])
-  // The legend stands left of the first term.
-  plot.fit(n[0]! - 1 - 0.18 * n.length, n.at(-1)!, lo, hi + 0.2 * (hi - lo), 0.08)
+  plot.fit(n[0]! - 1, n.at(-1)!, lo, hi + 0.1 * (hi - lo), 0.08)
   plot.draw(
     (ctx, vp, colors) => {
       const [termColor, sumColor] = colors.series as [string, string]
@@ -205,7 +204,10 @@ function drawSums(plot: PlotCanvas, { n, a, S }: PartialSums, withSums: boolean)
         drawPolyline(ctx, vp, n, S, sumColor, 1.2)
         drawPoints(ctx, vp, n, S, sumColor, radius)
       }
-      drawLegend(ctx, colors, [['aₙ', termColor], withSums && ['Sₙ', sumColor]])
+      const name = (text: string, values: ArrayLike<number>, color: string) =>
+        nameCurve(ctx, vp, (x) => values[Math.round(x) - n[0]!] ?? Number.NaN, text, color)
+      name('aₙ', a, termColor)
+      if (withSums) name('Sₙ', S, sumColor)
     },
     { letters: ['n', ''] },
   )

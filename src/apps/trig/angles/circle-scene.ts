@@ -7,10 +7,10 @@ import type { Pen } from '../pen.ts'
 import { type RatioName, TRIG_RATIO_NAMES, trigRatioValues } from './ratios.ts'
 
 const QUADRANTS: [string, Point][] = [
-  ['I: todas +', [0.75, 1.2]],
-  ['II: sen +', [-1.25, 1.2]],
-  ['III: tan +', [-1.25, -1.25]],
-  ['IV: cos +', [0.75, -1.25]],
+  ['I: todas +', [1.1, 1.1]],
+  ['II: sen +', [-1.1, 1.1]],
+  ['III: tan +', [-1.1, -1.1]],
+  ['IV: cos +', [1.1, -1.1]],
 ]
 
 const ORIGIN: Point = [0, 0]
@@ -23,8 +23,9 @@ export function drawUnitCircle(pen: Pen, degrees: number, show: Record<RatioName
   const turned = normalizeDegrees(degrees)
   const P: Point = [cos, sin]
 
-  // On a low phone the circle has room for its angle and its point alone.
-  if (vp.sx > 40) for (const [text, at] of QUADRANTS) pen.label(text, at, { color: colors.muted, size: 11 })
+  if (vp.sx > 60)
+    for (const [text, at] of QUADRANTS)
+      pen.label(text, at, { color: colors.muted, size: 11, side: [0, 0], reach: 5, minor: true })
   pen.circle(ORIGIN, 1, colors.ink, 1.4)
   ctx.beginPath()
   ctx.moveTo(vp.toScreenX(0), vp.toScreenY(0))
@@ -57,9 +58,19 @@ export function drawUnitCircle(pen: Pen, degrees: number, show: Record<RatioName
     pen.segment(ORIGIN, [1, Number.isFinite(tan) ? tan : 0], withAlpha(colors.ink, 0.25), 1, [2, 3])
   }
 
-  const angle = `θ = ${degreesText(turned, 2)}  (ref. ${degreesText(referenceAngle(degrees), 2)})`
-  // In the first quadrant the radius and P stand where this label would.
-  pen.label(angle, ORIGIN, { dx: 30, dy: turned < 90 ? 34 : -30, color: colors.accent })
-  pen.label(`P = (${numberText(cos, 3)}, ${numberText(sin, 3)})`, P, { dx: 8, dy: -10 })
+  const half = 0.5 * turned * DEG_TO_RAD
+  const reference = `(ref. ${degreesText(referenceAngle(degrees), 2)})`
+  const angle = `θ = ${degreesText(turned, 2)}`
   pen.dot(P, colors.accent, 7)
+  pen.label(`P = (${numberText(cos, 3)}, ${numberText(sin, 3)})`, P, {
+    side: [cos, -sin],
+    gap: 10,
+    short: 'P',
+  })
+  pen.label(`${angle} ${reference}`, ORIGIN, {
+    side: [Math.cos(half), -Math.sin(half)],
+    gap: 29,
+    color: colors.accent,
+    short: angle,
+  })
 }

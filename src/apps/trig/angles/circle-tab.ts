@@ -66,7 +66,7 @@ export function createUnitCircleTab(api: TrigApi): TgTab {
   const plane = createPlane(api, {
     label: 'Círculo unitario',
     style: state.style,
-    bounds: () => [-1.6, 1.6, -1.4, 1.4],
+    bounds: () => [-1.2, 1.2, -1.2, 1.2],
     draw: (pen) => drawUnitCircle(pen, state.deg, state.show),
     hit(px, py, vp) {
       const { cos, sin } = trigRatioValues(state.deg)

@@ -105,10 +105,10 @@ function drawSketch(pen: Pen, { segs, pts }: ProblemSketch) {
     pen.segment(p, q, series[dash ? 2 : index % 2]!, pen.width, dash ? [6, 4] : [])
   }
   for (const { p, q, label } of segs) {
-    if (label) pen.label(label, [(p[0] + q[0]) / 2, (p[1] + q[1]) / 2], { dx: 6, dy: -6 })
+    if (label) pen.label(label, [(p[0] + q[0]) / 2, (p[1] + q[1]) / 2])
   }
   for (const [label, p] of Object.entries(pts)) {
     pen.dot(p, accent, 5)
-    pen.label(label, p, { dx: 7, dy: 14, color: accent })
+    pen.label(label, p, { side: [1, 1], gap: 8, color: accent })
   }
 }

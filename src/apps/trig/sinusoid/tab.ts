@@ -118,5 +118,5 @@ function drawSinusoid(pen: Pen, { f, A, D, base }: Sinusoid & { base: boolean },
   if (!keyPoints[0] || !period || !pen.hasLabels) return
   const [{ x }, y] = [keyPoints[0], D - Math.abs(A) - 0.4]
   pen.segment([x, y], [x + period, y], series[4]!, 1.5)
-  pen.label(`periodo ${numberText(period, 3)}`, [x + period / 2, y], { dx: -30, dy: 14, color: series[4] })
+  pen.label(`periodo ${numberText(period, 3)}`, [x + period / 2, y], { side: [0, 1], color: series[4] })
 }

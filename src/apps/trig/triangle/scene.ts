@@ -24,16 +24,21 @@ export function drawTriangleScene(pen: Pen, figure: Figure, show: TriangleState[
   })
   drawNotableLines(pen, figure, show)
 
-  /** So many pixels from a point, away from the centroid. */
-  const outwards = (at: Point, pixels: number) => {
-    const direction = screenDirection(pen, G, at)
-    return { dx: pixels * Math.cos(direction), dy: pixels * Math.sin(direction), centred: true }
+  /** Away from the centroid. */
+  const outwards = (at: Point) => ({ side: towards(screenDirection(pen, G, at)) })
+  for (const vertex of ANGLES) {
+    pen.dot(points[vertex], accent, 6)
+    pen.text(vertex, points[vertex], { ...outwards(points[vertex]), gap: 8, color: accent, size: 13 })
   }
   for (const vertex of ANGLES) {
     const [p, q] = ends(figure, vertex)
     const [side, middle] = [sideOpposite(vertex), between(p, q, 0.5)]
     drawAngleMark(pen, points[vertex], p, q, triangle[vertex])
-    pen.label(`${side} = ${numberText(triangle[side], 3)}`, middle, { ...outwards(middle, 16), italic: true })
+    pen.label(`${side} = ${numberText(triangle[side], 3)}`, middle, {
+      ...outwards(middle),
+      italic: true,
+      short: side,
+    })
   }
 
   const centres = [
@@ -46,11 +51,7 @@ export function drawTriangleScene(pen: Pen, figure: Figure, show: TriangleState[
   for (const [name, color, isShown] of centres) {
     if (!isShown) continue
     pen.dot(measures.notable[name], color, 3.5)
-    pen.label(name, measures.notable[name], { dx: 6, dy: -6, color })
-  }
-  for (const vertex of ANGLES) {
-    pen.dot(points[vertex], accent, 6)
-    pen.text(vertex, points[vertex], { ...outwards(points[vertex], 14), color: accent, size: 13 })
+    pen.label(name, measures.notable[name], { color, gap: 6 })
   }
 }
 
@@ -68,7 +69,7 @@ function drawOtherSolution(pen: Pen, { other, points, index, measures }: Figure)
   for (const vertex of ANGLES) {
     if (distance(other[vertex], points[vertex]) <= 1e-9 * measures.perimeter) continue
     pen.dot(other[vertex], color, 4)
-    pen.label(`${vertex}' (solución ${2 - index})`, other[vertex], { dx: 7, dy: -7, color })
+    pen.label(`${vertex}' (solución ${2 - index})`, other[vertex], { color, gap: 7, minor: true })
   }
 }
 
@@ -127,10 +128,11 @@ function drawAngleMark(pen: Pen, vertex: Point, p: Point, q: Point, angle: numbe
     ctx.lineTo(x + 11 * vx, y + 11 * vy)
   } else ctx.arc(x, y, 20, from, from + sweep, sweep < 0)
   strokePath(ctx, color, 1.5)
-  const middle = from + sweep / 2
-  const place = { dx: 36 * Math.cos(middle), dy: 36 * Math.sin(middle), centred: true }
-  pen.label(degreesText(angle * RAD_TO_DEG, 1), vertex, { ...place, color, size: 11 })
+  const look = { color, size: 11, minor: true }
+  pen.label(degreesText(angle * RAD_TO_DEG, 1), vertex, { side: towards(from + sweep / 2), gap: 23, ...look })
 }
+
+const towards = (angle: number): Point => [Math.cos(angle), Math.sin(angle)]
 
 /** The ends of the side opposite a vertex. */
 const ends = ({ points }: Figure, vertex: Vertex) =>

@@ -41,8 +41,6 @@ export const labelRoom = (ctx: CanvasRenderingContext2D): LabelRoom | undefined 
 export interface LabelSheet {
   room: LabelRoom
   labels: (Label & { alpha: number })[]
-  /** The place that each label chose. */
-  choices: Map<string, number>
 }
 
 /** For whoever paints: the sheet that lies on a canvas. */

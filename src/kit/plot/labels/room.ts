@@ -175,16 +175,16 @@ export class LabelRoom {
 
 const CELL = 4
 /** From one text to the next, and to the edge of the sheet. */
-const APART = 3
+const APART = 4
 const EDGE = 2
-/** What a mark costs that lies under a text, or nearer to it than what it names. */
-const UNDER = 12
+/** What a mark costs that lies under a text, which no text can afford, or nearer to it than what it names. */
+const UNDER = 40
 const NEARER = 8
 
 /** Sides and distances, from the one that was asked for to the farthest and most contrary one. */
 const OFFSETS = [0, 5, 11, 18, 27, 38, 52, 70]
   .flatMap((away) => [0, 1, -1, 2, -2, 3, -3, 4].map((turn) => ({ away, turn })))
-  .map((offset) => ({ ...offset, cost: offset.away / 3 + Math.abs(offset.turn) / 2 }))
+  .map((offset) => ({ ...offset, cost: offset.away / 3 + 0.4 * offset.turn ** 2 }))
   .sort((a, b) => a.cost - b.cost)
 
 const costOf = (anchor: number, offset: number) => anchor / 2 + OFFSETS[offset]!.cost

@@ -58,8 +58,7 @@ export const farthestInView = (vp: Viewport, [x, y]: Point): number =>
   Math.hypot(Math.max(x - vp.xmin, vp.xmax - x), Math.max(y - vp.ymin, vp.ymax - y))
 
 /** The box of `conicLandmarks`. */
-export const analysisBounds = (analysis: ConicAnalysis | null, margin = 1.5) =>
-  boundsAround(conicLandmarks(analysis), margin)
+export const analysisBounds = (analysis: ConicAnalysis | null) => boundsAround(conicLandmarks(analysis))
 
 /** What a view of the conic should hold: its named points, and the curve as far as it bends. */
 export function conicLandmarks(analysis: ConicAnalysis | null): Point[] {
@@ -75,16 +74,15 @@ export function conicLandmarks(analysis: ConicAnalysis | null): Point[] {
 export const traceBend = (shape: ConicShape): Point[][] =>
   traceConic(shape, shape.kind === 'parabola' ? 3 * Math.abs(shape.a) : 1.5 * Math.hypot(shape.a, shape.b))
 
-/** The box of the points, as x0, x1, y0, y1. The margin shrinks for a small figure, so that it still fills the view. */
-export function boundsAround(points: readonly Point[], margin: number): [number, number, number, number] {
+/** The box of the points, as x0, x1, y0, y1; with some room about a single one. */
+export function boundsAround(points: readonly Point[]): [number, number, number, number] {
   let [x0, x1, y0, y1] = [Infinity, -Infinity, Infinity, -Infinity]
   for (const [x, y] of points) {
     if (Number.isFinite(x + y))
       [x0, x1, y0, y1] = [Math.min(x0, x), Math.max(x1, x), Math.min(y0, y), Math.max(y1, y)]
   }
   if (x0 > x1) return [-6, 6, -6, 6]
-  const size = Math.max(x1 - x0, y1 - y0)
-  const room = size ? Math.min(margin, size / 4) : 4
+  const room = x1 - x0 || y1 - y0 ? 0 : 4
   return [x0 - room, x1 + room, y0 - room, y1 + room]
 }
 

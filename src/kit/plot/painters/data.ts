@@ -1,8 +1,6 @@
 import { labelRoom } from '../labels/labels.ts'
-import type { ThemeColors } from '../theme-colors.ts'
 import type { Viewport } from '../viewport.ts'
 import { drawCurve } from './curve.ts'
-import { plotFont } from './texts.ts'
 
 /** Draws y = f(x) across the view, or over a part of it. */
 export function drawFunction(
@@ -65,27 +63,6 @@ export function drawPoints(
     if (rim) ctx.stroke()
     room?.mark([x, y], radius)
   }
-}
-
-/** A text on a piece of the paper's colour, its baseline just over `y`. */
-export function drawLabelBox(
-  ctx: CanvasRenderingContext2D,
-  text: string,
-  x: number,
-  y: number,
-  colors: ThemeColors,
-  color = colors.ink,
-): void {
-  const scale = colors.textScale
-  ctx.font = plotFont(colors, 11)
-  ctx.textAlign = 'left'
-  ctx.textBaseline = 'alphabetic'
-  ctx.globalAlpha = 0.85
-  ctx.fillStyle = colors.bg
-  ctx.fillRect(x - 3, y - 13 * scale, ctx.measureText(text).width + 6, 15 * scale)
-  ctx.globalAlpha = 1
-  ctx.fillStyle = color
-  ctx.fillText(text, x, y - 2)
 }
 
 /** The least and the greatest finite value; [0, 1] when there is none. */

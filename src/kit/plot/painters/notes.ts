@@ -1,8 +1,8 @@
-/** What is laid over a plot to read it by: bands, guide lines, a legend and a caption. */
+/** What is laid over a plot to read it by: bands, guide lines, the names of curves and a caption. */
+import { writeLabel } from '../labels/labels.ts'
 import type { ThemeColors } from '../theme-colors.ts'
 import type { Viewport } from '../viewport.ts'
 import { strokePath } from './stroke.ts'
-import { drawHaloText, plotFont } from './texts.ts'
 
 /** Fills the view between two values of x, which may be infinite. */
 export function fillBand(
@@ -37,48 +37,30 @@ export function drawGuide(
   strokePath(ctx, color, width, dash)
 }
 
-/** Names the curves in the upper left corner. Entries that are false are left out. */
-export function drawLegend(
+/** Writes a curve's name beside it, from the right on where it runs free. */
+export function nameCurve(
   ctx: CanvasRenderingContext2D,
-  colors: ThemeColors,
-  entries: readonly (readonly [text: string, color: string] | false)[],
+  vp: Viewport,
+  f: (x: number) => number,
+  text: string,
+  color: string,
 ): void {
-  const shown = entries.filter((entry) => entry !== false)
-  const line = 15 * colors.textScale
-  ctx.font = plotFont(colors, 11)
-  ctx.textAlign = 'left'
-  ctx.textBaseline = 'middle'
-  ctx.globalAlpha = 0.85
-  ctx.fillStyle = colors.bg
-  ctx.fillRect(
-    6,
-    6,
-    Math.max(...shown.map(([text]) => ctx.measureText(text).width)) + 26,
-    shown.length * line + 6,
-  )
-  ctx.globalAlpha = 1
-  ctx.fillStyle = colors.label
-  for (const [i, [text, color]] of shown.entries()) {
-    const y = 7.5 + (i + 0.5) * line
-    ctx.beginPath()
-    ctx.moveTo(10, y)
-    ctx.lineTo(24, y)
-    strokePath(ctx, color, 2.5)
-    ctx.fillText(text, 28, y)
-  }
+  const at = Array.from({ length: 16 }, (_, i) => {
+    const px = vp.width * (0.94 - 0.058 * i)
+    return [px, vp.toScreenY(f(vp.toWorldX(px)))] as const
+  }).filter(([, py]) => py > 6 && py < vp.height - 6)
+  if (at.length) writeLabel(ctx, { text, at, color, side: [0, -1], gap: 6, reach: 11 })
 }
 
-/** Says in the upper right corner what the plot shows. */
+/** Says at the top what the plot shows. */
 export function drawCaption(
   ctx: CanvasRenderingContext2D,
   vp: Viewport,
   colors: ThemeColors,
   text: string,
+  short?: string,
 ): void {
-  ctx.font = plotFont(colors, 11)
-  ctx.textAlign = 'right'
-  ctx.textBaseline = 'top'
-  ctx.fillStyle = colors.label
-  ctx.lineWidth = 3
-  drawHaloText(ctx, text, vp.width - 6, 4, colors.bg)
+  const at = [vp.width - 6, 4 + 6 * colors.textScale] as const
+  const look = { size: 11, weight: 500, color: colors.label }
+  writeLabel(ctx, { text, short, at, side: [-1, 0], gap: 0, reach: 18, ...look })
 }

@@ -1,7 +1,8 @@
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgLatex, tgNote, tgRow } from '../../../../kit/frames/tool-frame.ts'
-import { drawDot, drawOutlinedText, drawPath } from '../../../../kit/plot/tool-plane.ts'
+import { writeLabel } from '../../../../kit/plot/labels/labels.ts'
+import { drawDot, drawPath } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { roleColor } from '../../plane/painters.ts'
 import { CalcPlane, type Painter } from '../../plane/plane.ts'
@@ -110,8 +111,6 @@ export function createNewtonExplorer(context: CalcTabContext): CalcToolView {
 const paintSteps =
   (rows: NewtonRun['rows']): Painter =>
   (ctx, vp, colors) => {
-    ctx.textAlign = 'left'
-    let named = Number.NaN
     for (const { n, x, fx, next } of rows) {
       const isLast = n === rows.length - 1
       const color = isLast ? roleColor(colors, 'tan') : colors.muted
@@ -129,9 +128,6 @@ const paintSteps =
         { stroke: color, width: 1.6, dash },
       )
       drawDot(ctx, vp, [next, 0], color, 3.5)
-      // Near the root the names would stand on each other.
-      if (Math.abs(px - named) < 18) continue
-      named = px
-      drawOutlinedText(ctx, `x${n + 1}`, px + 4, vp.toScreenY(0) + 14, colors, color)
+      writeLabel(ctx, { text: `x${n + 1}`, at: [px, vp.toScreenY(0)], side: [1, 1], color, minor: !isLast })
     }
   }

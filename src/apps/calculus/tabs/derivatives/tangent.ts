@@ -1,8 +1,9 @@
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgCheckbox, tgNote, tgRow } from '../../../../kit/frames/tool-frame.ts'
+import { writeLabel } from '../../../../kit/plot/labels/labels.ts'
 import { drawCurve } from '../../../../kit/plot/painters/curve.ts'
-import { drawDot, drawOutlinedText } from '../../../../kit/plot/tool-plane.ts'
+import { drawDot } from '../../../../kit/plot/tool-plane.ts'
 import { drawVertical, roleColor } from '../../plane/painters.ts'
 import { CalcPlane, type Painter } from '../../plane/plane.ts'
 import { limitsAround } from '../../plane/scene.ts'
@@ -166,7 +167,12 @@ const paintLines =
     const [x1, y1] = [x0 + h, f(x0 + h)]
     line((y1 - y) / h, colors.warn, 1.6, [3, 4])
     drawDot(ctx, vp, [x1, y1], colors.warn)
-    ctx.textAlign = 'left'
-    const label = `m_sec ≈ ${formatCalcNumber((y1 - y) / h, 4)}`
-    drawOutlinedText(ctx, label, vp.toScreenX(x1) + 6, vp.toScreenY(y1) + 14, colors, colors.warn)
+    const text = `m_sec ≈ ${formatCalcNumber((y1 - y) / h, 4)}`
+    writeLabel(ctx, {
+      text,
+      at: [vp.toScreenX(x1), vp.toScreenY(y1)],
+      side: [1, 1],
+      gap: 7,
+      color: colors.warn,
+    })
   }

@@ -1,7 +1,8 @@
+import { writeLabel } from '../../../../kit/plot/labels/labels.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { type ThemeColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import type { Viewport } from '../../../../kit/plot/viewport.ts'
-import { drawLabel, drawSegment, type Point, toScreen } from './lines.ts'
+import { drawSegment, type Point, toScreen } from './lines.ts'
 
 /** A vector that can be read over anything, with its components if `comps`. Nothing when it is under 2 px long. */
 export function drawVectorArrow(
@@ -44,12 +45,10 @@ export function drawVectorArrow(
   drawSegment(ctx, [x0, y0], shaftEnd, color, width)
   ctx.restore()
 
-  if (!label) return
-  const isUpright = Math.abs(dy) > 0.7
-  // To the left of an arrow that points left, or it would lie on the shaft.
-  const align = !isUpright && dx < 0 ? 'right' : 'left'
-  const at: Point = [x1 + 8 * dx + (isUpright ? 6 : 0), y1 + 8 * dy + 4]
-  drawLabel(ctx, label, at, colors, { color, size: 13, weight: 700, align })
+  if (label) {
+    const look = { color, size: 13, weight: 700, paper: colors.bg }
+    writeLabel(ctx, { text: label, at: [x1, y1], side: [dx, dy], gap: 6, ...look })
+  }
 }
 
 /** The angle from the downward vertical, positive towards +x. */
@@ -69,6 +68,6 @@ export function drawAngleArc(
   ctx.arc(x, y, 30, Math.PI / 2, Math.PI / 2 - angle, angle > 0)
   strokePath(ctx, colors.accent, 2)
   ctx.restore()
-  const at: Point = [x + 42 * Math.sin(angle / 2) - 6, y + 42 * Math.cos(angle / 2) + 4]
-  drawLabel(ctx, label, at, colors, { color: colors.accent, weight: 700 })
+  const side = [Math.sin(angle / 2), Math.cos(angle / 2)] as const
+  writeLabel(ctx, { text: label, at: [x, y], side, gap: 33, color: colors.accent, weight: 700 })
 }

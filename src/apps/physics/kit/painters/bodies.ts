@@ -1,3 +1,4 @@
+import { labelRoom } from '../../../../kit/plot/labels/labels.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { drawHaloText } from '../../../../kit/plot/painters/texts.ts'
 import { type ThemeColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
@@ -32,6 +33,7 @@ export function drawShadedBall(
   colors: ThemeColors,
 ): void {
   const r = 0.7 * radius
+  labelRoom(ctx)?.mark(toScreen(vp, centre), r)
   ctx.save()
   castShadow(ctx, withAlpha(colors.ink, 0.35), 0.8 * r, 0.25 * r)
   fillLitDisc(ctx, toScreen(vp, centre), r, [
@@ -54,6 +56,7 @@ export function drawBob(
   { opacity = 1 } = {},
 ): void {
   const [x, y] = toScreen(vp, centre)
+  labelRoom(ctx)?.mark([x, y], r)
   ctx.save()
   ctx.globalAlpha *= opacity
   castShadow(ctx, 'rgba(15,23,42,0.32)', 0.9 * r, 0.35 * r)
@@ -82,6 +85,7 @@ export function drawGlowPoint(
   r = 5,
 ): void {
   if (!Number.isFinite(x + y)) return
+  labelRoom(ctx)?.mark([x, y], r)
   ctx.save()
   fillGlow(ctx, x, y, 2.8 * r, withAlpha(color, 0.28))
   fillLitDisc(ctx, [x, y], r, [

@@ -1,8 +1,6 @@
-import { labelRoom } from '../../../../kit/plot/labels/labels.ts'
+import { labelRoom, writeLabel } from '../../../../kit/plot/labels/labels.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
-import { plotFont } from '../../../../kit/plot/painters/texts.ts'
 import { type ThemeColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { drawOutlinedText } from '../../../../kit/plot/tool-plane.ts'
 import type { Viewport } from '../../../../kit/plot/viewport.ts'
 
 /** Painters that take a viewport take points of the world; the others, pixels. Sizes are always pixels. */
@@ -60,29 +58,28 @@ export function drawSegment(
   labelRoom(ctx)?.line(start, end)
 }
 
-/** An outlined text at a place of the canvas. Of a name such as "a_c", the index is lowered. */
+export interface LabelLook {
+  color?: string
+  size?: number
+  weight?: number
+  align?: CanvasTextAlign
+  /** How far it may go for a free place. */
+  reach?: number
+  /** What is written where there is no room nearby for the whole text. */
+  short?: string
+}
+
+/** A text whose line begins at a place of the canvas, or near it where that is taken. */
 export function drawLabel(
   ctx: CanvasRenderingContext2D,
   text: string,
   [x, y]: Point,
   colors: ThemeColors,
-  { color = colors.ink, size = 12, weight = 600, align = 'left' as CanvasTextAlign } = {},
+  { size = 12, align = 'left', reach = 34, ...look }: LabelLook = {},
 ): void {
-  ctx.save()
-  ctx.textAlign = 'left'
-  ctx.textBaseline = 'alphabetic'
-  const [name = '', index = ''] = text.split(/(?<=^\p{L})_(?=\w+$)/u)
-  const fonts = [plotFont(colors, size, weight), plotFont(colors, 0.75 * size, weight)] as const
-  const widthIn = (font: string, part: string) => {
-    ctx.font = font
-    return ctx.measureText(part).width
-  }
-  const width = widthIn(fonts[0], name)
-  const left =
-    x - { left: 0, start: 0, center: 0.5, right: 1, end: 1 }[align] * (width + widthIn(fonts[1], index))
-  drawOutlinedText(ctx, name, left, y, colors, color, fonts[0])
-  if (index) drawOutlinedText(ctx, index, left + width, y + size / 4, colors, color, fonts[1])
-  ctx.restore()
+  const side = { left: 1, start: 1, center: 0, right: -1, end: -1 }[align]
+  const at = [x, y - 0.35 * size * colors.textScale] as const
+  writeLabel(ctx, { text, at, side: [side, 0], gap: 0, size, reach, paper: colors.bg, ...look })
 }
 
 /** A path that fades and thins towards its oldest point, the first. */

@@ -1,10 +1,10 @@
 import { clamp } from '../../../../engines/numeric/clamp.ts'
+import { labelRoom, writeLabel } from '../../../../kit/plot/labels/labels.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { drawHaloText, plotFont } from '../../../../kit/plot/painters/texts.ts'
 import { type ThemeColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { type Stops, withStops } from '../painters/bodies.ts'
 import type { Point } from '../painters/lines.ts'
-import { fillPill } from '../painters/pill.ts'
 import { isDarkTheme } from '../tones.ts'
 
 export type Fill = string | CanvasGradient
@@ -24,8 +24,6 @@ export interface Lettering {
 /** Draws one frame of a scene of W × H pixels. Texts are centred on their y, and tags keep clear of all other texts. */
 export class Pen {
   readonly dark: boolean
-  private readonly taken: Box[] = []
-  private readonly tags: [text: string, x: number, y: number, style: Lettering][] = []
 
   constructor(
     readonly ctx: CanvasRenderingContext2D,
@@ -103,56 +101,35 @@ export class Pen {
   /** Writes at once and in its very place, or so near that no letter is cut by the edge above or below it. */
   text(text: string, x: number, y: number, style: Lettering = {}): void {
     const { ctx, colors, H } = this
-    const [left, wanted, w, h] = this.measure(text, x, y, style, 0)
-    const top = y > 0 && y < H ? clamp(wanted, 0, H - h) : wanted
-    const box: Box = [left, top, w, h]
-    // The letters fill about the middle of their line.
-    if (style.minor && this.taken.some(overlaps([left, top + 0.15 * h, w, 0.7 * h]))) return
-    this.taken.push(box)
+    const { size = 11, weight = 600, align = 'left', color = colors.ink, mono, max = Infinity, minor } = style
+    const side = { left: 1, center: 0, right: -1 }[align]
+    if (minor) {
+      writeLabel(ctx, { text, at: [x, y], side: [side, 0], gap: 0, reach: 0, size, weight, color, mono })
+      return
+    }
+    const font = (px: number) => plotFont(colors, px, weight, mono ? colors.mono : colors.font)
+    Object.assign(ctx, { font: font(size), textAlign: 'left', textBaseline: 'middle' })
+    const wanted = ctx.measureText(text).width
+    const fitted = wanted > max ? Math.floor((2 * size * max) / wanted) / 2 : size
+    if (fitted < size) ctx.font = font(fitted)
+    const [w, h] = [(wanted * fitted) / size, fitted * colors.textScale]
+    const [left, top] = [x + ((side - 1) * w) / 2, y > 0 && y < H ? clamp(y - h / 2, 0, H - h) : y - h / 2]
+    this.reserve([left, top, w, h])
     ctx.lineWidth = 3
-    ctx.fillStyle = style.color ?? colors.ink
+    ctx.fillStyle = color
     drawHaloText(ctx, text, left, top + h / 2, colors.bg)
   }
 
-  /** A text in a capsule, drawn over the finished scene in the nearest free place. */
-  tag(text: string, x: number, y: number, style: Lettering = {}): void {
-    this.tags.push([text, x, y, { size: 10.5, weight: 700, max: this.W - 16, ...style }])
+  /** A text on a plate, in the nearest free place. */
+  tag(text: string, x: number, y: number, { align = 'left', ...style }: Lettering = {}): void {
+    const side = { left: 1, center: 0, right: -1 }[align]
+    const look = { size: 10.5, weight: 700, plate: true, ...style }
+    writeLabel(this.ctx, { text, at: [x, y], side: [side, 0], gap: 0, reach: 70, ...look })
   }
 
   /** No tag will cover this. */
-  reserve(box: Box): void {
-    this.taken.push(box)
-  }
-
-  drawTags(): void {
-    const { ctx, colors, W, H } = this
-    for (const [text, x, y, style] of this.tags) {
-      const [left, top, w, h] = this.measure(text, x, y, style, 5)
-      const shifted = ([dx, dy]: Point): Box => [
-        clamp(left + dx, 2, W - w - 2),
-        clamp(top + dy, 2, H - h - 2),
-        w,
-        h,
-      ]
-      const shift = SHIFTS.find((shift) => !this.taken.some(overlaps(shifted(shift))))
-      const box = shifted(shift ?? [0, 0])
-      const color = style.color ?? colors.ink
-      this.taken.push(box)
-      fillPill(ctx, text, box, 5, withAlpha(colors.bg, 0.94), { color, border: withAlpha(color, 0.55) })
-    }
-  }
-
-  /** Sets the font, and gives the room that the text takes. */
-  private measure(text: string, x: number, y: number, style: Lettering, padding: number): Box {
-    const { ctx, colors } = this
-    const { size = 11, weight = 600, align = 'left', mono, max = Infinity } = style
-    const font = (px: number) => plotFont(colors, px, weight, mono ? colors.mono : colors.font)
-    Object.assign(ctx, { font: font(size), textAlign: 'left', textBaseline: 'middle' })
-    const { width } = ctx.measureText(text)
-    const fitted = width > max ? Math.floor((2 * size * max) / width) / 2 : size
-    if (fitted < size) ctx.font = font(fitted)
-    const [w, h] = [(width * fitted) / size + 2 * padding, fitted * colors.textScale + 1.4 * padding]
-    return [x - w * { left: 0, center: 0.5, right: 1 }[align], y - h / 2, w, h]
+  reserve([left, top, width, height]: Box): void {
+    labelRoom(this.ctx)?.occupy({ left, top, right: left + width, bottom: top + height })
   }
 
   private trace(points: readonly Point[]) {
@@ -190,13 +167,3 @@ export function squareLine(left: number, top: number, ...turns: number[]): Point
   }
   return corners
 }
-
-const overlaps = (a: Box) => (b: Box) =>
-  a[0] < b[0] + b[2] + 1 && b[0] < a[0] + a[2] + 1 && a[1] < b[1] + b[3] + 1 && b[1] < a[1] + a[3] + 1
-
-/** The shortest first; sideways counts double, as it takes a tag away from what it names. */
-const SHIFTS = [0, 8, -8, 20, -20, 40, -40, 70, -70]
-  .flatMap((dx) =>
-    [0, 5, -5, 10, -10, 20, -20, 30, -30, 42, -42, 60, -60, 80, -80].map((dy): Point => [dx, dy]),
-  )
-  .sort(([ax, ay], [bx, by]) => Math.hypot(2 * ax, ay) - Math.hypot(2 * bx, by))

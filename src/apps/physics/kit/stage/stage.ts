@@ -1,4 +1,5 @@
 import './style.css'
+import { paintWithLabels } from '../../../../kit/plot/labels/painting.ts'
 import { createSurface } from '../../../../kit/plot/surface.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { attachGrips } from '../grips.ts'
@@ -54,9 +55,9 @@ export function createStage(
     ctx.scale(zoom(), zoom())
     offered = []
     const textScale = colors.textScale * Math.max(1, LEAST_LETTER_ZOOM / zoom())
-    const pen = new Pen(ctx, { ...colors, textScale }, view.width / zoom(), view.height / zoom(), time())
-    paint(pen, hand)
-    pen.drawTags()
+    const [lettered, width, height] = [{ ...colors, textScale }, view.width / zoom(), view.height / zoom()]
+    const pen = new Pen(ctx, lettered, width, height, time())
+    paintWithLabels(ctx, lettered, { width, height }, () => paint(pen, hand))
   })
 
   const grips = attachGrips(

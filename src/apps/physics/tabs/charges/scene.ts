@@ -1,6 +1,7 @@
+import { labelRoom } from '../../../../kit/plot/labels/labels.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { drawVectorArrow } from '../../kit/painters/arrows.ts'
-import { type Caption, drawCaptions } from '../../kit/painters/captions.ts'
+import { drawName } from '../../kit/painters/captions.ts'
 import { drawChargeBall } from '../../kit/painters/charges.ts'
 import { type Point, type Sheet, toScreen } from '../../kit/painters/lines.ts'
 import { toneColor } from '../../kit/tones.ts'
@@ -38,6 +39,7 @@ export function drawCharges(sheet: Sheet, settings: Settings, selected?: Item): 
   const found = probe(settings)
   function drawBall(item: Item, color?: string) {
     const [at, r] = [toScreen(vp, [item.x, item.y]), radiusOf(item, settings)]
+    labelRoom(ctx)?.mark(at, r)
     drawChargeBall(ctx, at, r, item.q, colors, color)
     if (item === selected) {
       ctx.beginPath()
@@ -47,34 +49,42 @@ export function drawCharges(sheet: Sheet, settings: Settings, selected?: Item): 
     return [...at, r] as const
   }
 
-  const names = list.map((charge, at): Caption => {
-    const [x, y, r] = drawBall(charge)
-    const color = show.parts ? toneColor(colors, chargeTone(at)) : colors.ink
-    return { text: `${chargeName(at)} ${formatCharge(charge.q, unit)}`, at: [x + r + 4, y - 0.6 * r], color }
-  })
-  const arrowNames = drawFieldVectors(sheet, settings, found)
-  const [x, y] = drawBall(test, colors.warn)
+  drawFieldVectors(sheet, settings, found)
+  const [x, y, r] = drawBall(test, colors.warn)
   // On the side from which no arrow of the field leaves.
   const angle = ((Number.isNaN(found.field.angle) ? 45 : found.field.angle) * Math.PI) / 180
-  const [dx, dy] = [-Math.cos(angle), Math.sin(angle)]
-  const text = `q₀ ${formatCharge(test.q, unit)}`
-  const own: Caption = { text, at: [x + 20 * dx, y + 20 * dy + 4], color: colors.warn, align: alignAway(dx) }
-  drawCaptions(sheet, [own, ...arrowNames.splice(-2).reverse(), ...names, ...arrowNames], 34)
+  const side = [-Math.cos(angle), Math.sin(angle)] as const
+  drawName(sheet, {
+    text: `q₀ ${formatCharge(test.q, unit)}`,
+    short: 'q₀',
+    at: [x, y],
+    side,
+    gap: r + 4,
+    color: colors.warn,
+  })
+  for (const [index, charge] of list.entries()) {
+    const [x, y, r] = drawBall(charge)
+    const color = show.parts ? toneColor(colors, chargeTone(index)) : colors.ink
+    const name = chargeName(index)
+    drawName(sheet, {
+      text: `${name} ${formatCharge(charge.q, unit)}`,
+      short: name,
+      at: [x, y],
+      gap: r + 4,
+      color,
+    })
+  }
 }
 
-const alignAway = (dx: number) => (dx < -0.3 ? 'right' : dx > 0.3 ? 'left' : 'center')
-
-/** Gives the names of the arrows, that of the resultant last. */
 function drawFieldVectors(
-  { ctx, vp, colors }: Sheet,
+  { ctx, vp, colors, labels }: Sheet,
   { test, show }: Settings,
   { field, force }: Probe,
-): Caption[] {
+): void {
   const parts = show.parts ? field.parts : []
   const longest = Math.max(field.E, ...parts.map(({ E }) => E))
-  if (!(longest > 0)) return []
+  if (!(longest > 0)) return
   const scale = Math.min(110, 0.3 * vp.width) / longest
-  const names: Caption[] = []
   /** `dx` and `dy` are pixels, up being positive. Gives the tip. */
   function arrow(
     from: Point,
@@ -84,17 +94,9 @@ function drawFieldVectors(
     color: string,
     options: { width: number; comps?: boolean },
   ): Point {
-    const tip: Point = [from[0] + dx / vp.sx, from[1] + dy / vp.sy]
-    drawVectorArrow(ctx, vp, from, [dx / vp.sx, dy / vp.sy], color, colors, options)
-    const [[x, y], length] = [toScreen(vp, tip), Math.hypot(dx, dy)]
-    if (length > 12)
-      names.push({
-        text,
-        color,
-        at: [x + (9 * dx) / length, y - (11 * dy) / length + 4],
-        align: alignAway(dx / length),
-      })
-    return tip
+    const label = labels && Math.hypot(dx, dy) > 12 && text
+    drawVectorArrow(ctx, vp, from, [dx / vp.sx, dy / vp.sy], color, colors, { ...options, label })
+    return [from[0] + dx / vp.sx, from[1] + dy / vp.sy]
   }
 
   const P: Point = [test.x, test.y]
@@ -115,5 +117,4 @@ function drawFieldVectors(
     arrow(P, stretch * force.Fx, stretch * force.Fy, 'F', colors.bad, { width: 2.2 })
   }
   arrow(P, scale * field.Ex, scale * field.Ey, 'E', colors.accent, { width: 4.2, comps: show.comps })
-  return names
 }

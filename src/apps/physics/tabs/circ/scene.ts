@@ -3,7 +3,6 @@ import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawDot, drawPath } from '../../../../kit/plot/tool-plane.ts'
 import { drawVectorArrow } from '../../kit/painters/arrows.ts'
 import { drawShadedBall } from '../../kit/painters/bodies.ts'
-import { type Caption, drawCaptions } from '../../kit/painters/captions.ts'
 import { drawSegment, type Point, type Sheet, toScreen } from '../../kit/painters/lines.ts'
 import { type Tone, toneColor } from '../../kit/tones.ts'
 
@@ -30,17 +29,13 @@ export function drawScene(sheet: Sheet, state: CircularMotionState, motion: Moti
 
 /** Their scales give way when the motion outgrows its start, so that no arrow is longer than half the radius. */
 function drawVectors(sheet: Sheet, state: CircularMotionState, { w, alpha }: Motion) {
-  const { ctx, vp, colors } = sheet
+  const { ctx, vp, colors, labels } = sheet
   const { pos, v, acVec, atVec } = state
   const perVelocity = 0.45 / Math.max(1, Math.abs(w), Math.abs(state.w))
   const perAcceleration = 0.4 / Math.max(1, w * w, Math.hypot(state.w ** 2, alpha))
-  const captions: Caption[] = []
   function arrow([x, y]: Point, scale: number, tone: Tone, width: number, text: string) {
-    const [size, color] = [Math.hypot(x, y), toneColor(colors, tone)]
-    if (size * scale * vp.sx < 2) return
-    drawVectorArrow(ctx, vp, pos, [x * scale, y * scale], color, colors, { width })
-    const [tipX, tipY] = toScreen(vp, [pos[0] + x * scale, pos[1] + y * scale])
-    captions.push({ text, at: [tipX + (12 * x) / size, tipY - (12 * y) / size + 4], color, align: 'center' })
+    const label = labels && text
+    drawVectorArrow(ctx, vp, pos, [x * scale, y * scale], toneColor(colors, tone), colors, { width, label })
   }
   arrow(v, perVelocity, 'plot-3', 3, 'v')
   arrow(acVec, perAcceleration, 'bad', 2.5, 'a_c')
@@ -48,7 +43,6 @@ function drawVectors(sheet: Sheet, state: CircularMotionState, { w, alpha }: Mot
     arrow(atVec, perAcceleration, 'warn', 2.5, 'a_t')
     arrow([acVec[0] + atVec[0], acVec[1] + atVec[1]], perAcceleration, 'plot-4', 2, 'a')
   }
-  drawCaptions(sheet, captions, 24)
 }
 
 const arc = (radius: number, angle: number) =>

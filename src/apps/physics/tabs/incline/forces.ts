@@ -1,7 +1,7 @@
 import type { InclineSolution, InclineState } from '../../../../domain/physics/mechanics/incline.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { formatMeasure } from '../../kit/format.ts'
-import type { Caption } from '../../kit/painters/captions.ts'
+import { drawName } from '../../kit/painters/captions.ts'
 import { drawSegment, type Point, type Sheet, toScreen } from '../../kit/painters/lines.ts'
 import { type Tone, toneColor } from '../../kit/tones.ts'
 import { type InclineLayout, move } from './layout.ts'
@@ -18,14 +18,14 @@ export const FORCES = {
   net: { name: 'neta ΣF = ma', tone: 'accent' },
 } as const satisfies Record<string, { name: string; tone: Tone }>
 
-/** Draws the free-body diagram, all its arrows to one scale, and gives them with their captions to be written over the rest. */
+/** Draws the free-body diagram, all its arrows to one scale. */
 export function drawFreeBodyDiagram(
   sheet: Sheet,
   layout: InclineLayout,
   solution: InclineSolution,
   state: InclineState,
   withComponents: boolean,
-) {
+): void {
   const { ctx, vp, colors } = sheet
   const { q, P, Ppar, Pperp, P2, N } = solution.datos
   const { th, polea } = layout
@@ -36,33 +36,17 @@ export function drawFreeBodyDiagram(
   /** On the canvas: at an angle above the slope's upward direction. */
   const towards = (angle: number): Point => [Math.cos(th + angle), -Math.sin(th + angle)]
   const [along, out, down] = [towards(0), towards(Math.PI / 2), [0, 1] as const]
-  const captions: Caption[] = []
-  const lines: (readonly [from: Point, tip: Point])[] = []
 
-  /** `aside` moves the caption out of the plane, or into it. */
-  function arrow(
-    kind: keyof typeof FORCES,
-    name: string,
-    from: Point,
-    direction: Point,
-    force: number,
-    aside = 0,
-  ) {
+  function arrow(kind: keyof typeof FORCES, name: string, from: Point, direction: Point, force: number) {
     const color = toneColor(colors, FORCES[kind].tone)
     const tip = move(from, direction, force * perNewton)
     if (force === 0) return tip
     if (kind === 'component') drawScreenArrow(sheet, from, tip, withAlpha(color, 0.7), 2, [6, 4])
     else drawScreenArrow(sheet, from, tip, color, kind === 'net' ? 3.4 : 2.6)
-    const [ux, uy] = move([0, 0], direction, Math.sign(force))
-    lines.push([from, tip])
+    const side = move([0, 0], direction, Math.sign(force))
     // Where there is no room for the values of so many forces, they are left to the panel.
-    captions.push({
-      text: reading(name, force),
-      short: name,
-      at: move([tip[0] + 7 * ux, tip[1] + 11 * uy + 4], out, aside),
-      color,
-      align: ux > 0.35 ? 'left' : ux < -0.35 ? 'right' : 'center',
-    })
+    const text = reading(name, force)
+    drawName(sheet, { text, short: name, at: tip, side, gap: 6, color, minor: kind === 'component' })
     return tip
   }
 
@@ -77,31 +61,30 @@ export function drawFreeBodyDiagram(
   }
   arrow('weight', 'mg', centre, down, P)
   arrow('normal', 'N', centre, out, N)
-  arrow('friction', frictionName(state), move(centre, out, -height / 2), along, state.f, -10)
-  arrow('applied', 'F', centre, towards(q.phi), q.F, -12)
+  arrow('friction', frictionName(state), move(centre, out, -height / 2), along, state.f)
+  arrow('applied', 'F', centre, towards(q.phi), q.F)
   if (polea) {
     const top = toScreen(vp, [polea.xr, polea.arriba(state.s)])
-    arrow('tension', 'T', move(centre, along, width / 2), along, state.T, 12)
+    arrow('tension', 'T', move(centre, along, width / 2), along, state.T)
     arrow('weight', 'm₂g', move(top, down, polea.h2 * vp.sy), down, P2)
     const [color, tip] = [toneColor(colors, FORCES.tension.tone), move(top, down, -state.T * perNewton)]
     drawScreenArrow(sheet, top, tip, color)
-    captions.push({ text: 'T', at: [tip[0] + 9, tip[1] + 10], color })
+    drawName(sheet, { text: 'T', at: tip, side: [1, 1], color })
   }
 
   const above = move(centre, out, height / 2 + 16)
-  if (state.a !== 0) arrow('net', 'ΣF = ma', above, along, q.m * state.a, 10)
+  if (state.a !== 0) arrow('net', 'ΣF = ma', above, along, q.m * state.a)
   // A block that is pushed against an end of the track is held by a force that is not drawn.
   else if (solution.tFin > 0) {
-    captions.push({ text: 'ΣF = 0', at: move(above, along, -8), color: colors.accent, align: 'right' })
+    drawName(sheet, { text: 'ΣF = 0', at: above, side: [0, -1], color: colors.accent })
   }
 
   if (showsComponents && th > 0.035) {
     const radius = Math.max(30, 0.75 * height)
     drawAngleSector(sheet, centre, radius, Math.PI / 2 - th, Math.PI / 2, colors.ink, 1.4)
-    const at = move(centre, [Math.sin(th / 2), Math.cos(th / 2)], radius + 13)
-    captions.push({ text: 'θ', at, color: colors.ink, align: 'center' })
+    const side = [Math.sin(th / 2), Math.cos(th / 2)] as const
+    drawName(sheet, { text: 'θ', at: centre, side, gap: radius + 4, minor: true })
   }
-  return { captions, lines }
 }
 
 /** The sizes of the forces that act: "mg = 19.6 N". */

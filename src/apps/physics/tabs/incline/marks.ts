@@ -1,9 +1,9 @@
+import { labelRoom } from '../../../../kit/plot/labels/labels.ts'
 /** What is drawn over the things of the scene, in pixels. Angles are the canvas's: they grow clockwise. */
 
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { fillDisc, withStops } from '../../kit/painters/bodies.ts'
-import type { Caption } from '../../kit/painters/captions.ts'
 import { drawSegment, type Point, type Sheet } from '../../kit/painters/lines.ts'
 import { drawPill } from '../../kit/painters/pill.ts'
 import { move } from './layout.ts'
@@ -70,20 +70,19 @@ export function drawTiltHandle(sheet: Sheet, A: Point, C: Point): void {
     const end = middle + side * sweep
     drawHead(sheet, move(A, unit(end), radius), unit(end + (side * Math.PI) / 2), 11, colors.accent)
   }
+  labelRoom(ctx)?.mark(C, 14)
   fillDisc(ctx, C, 8, colors.bg)
   strokePath(ctx, colors.accent, 2.4)
   fillDisc(ctx, C, 3, colors.accent)
 }
 
-export function drawStatusPill(sheet: Sheet, text: string, color: string): Caption {
+export function drawStatusPill(sheet: Sheet, text: string, color: string): void {
   drawPill(sheet, text, [10, 10], {
     color: sheet.colors.ink,
     border: withAlpha(color, 0.7),
     dot: color,
     size: 12,
   })
-  // The bars stand for the capsule's ends and its height.
-  return { text: `|___${text}_|`, at: [8, 24], color, isDrawn: true }
 }
 
 export const unit = (angle: number): Point => [Math.cos(angle), Math.sin(angle)]

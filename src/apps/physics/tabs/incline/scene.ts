@@ -1,9 +1,11 @@
 import type { InclineSolution, InclineState } from '../../../../domain/physics/mechanics/incline.ts'
+import { labelRoom } from '../../../../kit/plot/labels/labels.ts'
+import { drawOutlinedText } from '../../../../kit/plot/painters/plane.ts'
 import { plotFont } from '../../../../kit/plot/painters/texts.ts'
 import { digitsApart, formatMeasure } from '../../kit/format.ts'
 import { drawBlock } from '../../kit/painters/bodies.ts'
-import { type Caption, drawCaptions } from '../../kit/painters/captions.ts'
-import { drawLabel, drawSegment, type Sheet, toScreen } from '../../kit/painters/lines.ts'
+import { drawName } from '../../kit/painters/captions.ts'
+import { drawSegment, type Sheet, toScreen } from '../../kit/painters/lines.ts'
 import { isDarkTheme, toneColor } from '../../kit/tones.ts'
 import { drawGroundAndTable, drawInclineWedge, drawPulley, drawRope } from './apparatus.ts'
 import { drawFreeBodyDiagram } from './forces.ts'
@@ -23,41 +25,31 @@ export function drawInclineScene(
   const { th, mesa, Lw } = layout
   const state = solution.estado(t)
   const [A, B, C] = [toScreen(vp, layout.A), toScreen(vp, [0, mesa]), toScreen(vp, layout.C)]
-  const captions: Caption[] = []
 
+  drawStatus(sheet, solution, state)
   drawGroundAndTable(sheet, vp.toScreenY(0), mesa > 0 && [A[0] - 0.06 * Lw * vp.sx, B[0], B[1]])
   drawInclineWedge(sheet, [A, B, C], settings)
   if (labels && settings.th > 12 && !settings.dcl) drawTrackLength(sheet, layout, state.s)
   const radius = Math.min(52, Math.max(34, 0.18 * Lw * vp.sx))
   drawAngleSector(sheet, A, radius, -th, 0, colors.accent)
-  captions.push(...drawHangingBlock(sheet, layout, state.s, settings.m2))
+  drawHangingBlock(sheet, layout, state.s, settings.m2)
   if (ghosts && Math.abs(state.v) > 0.05) {
     for (const [ago, opacity] of GHOSTS) drawSlidingBlock(sheet, layout, solution.estado(t - ago).s, opacity)
   }
-  const massText = formatMeasure(settings.m, 'kg', 3)
-  drawSlidingBlock(sheet, layout, state.s, 1, labels ? massText : undefined)
-  const axisNames = settings.ejes ? drawTiltedAxes(sheet, layout, state.s) : []
+  drawSlidingBlock(sheet, layout, state.s, 1, labels ? formatMeasure(settings.m, 'kg', 3) : undefined)
+  if (settings.ejes) drawTiltedAxes(sheet, layout, state.s)
   if (handle) drawTiltHandle(sheet, A, C)
-  const forces = settings.dcl
-    ? drawFreeBodyDiagram(sheet, layout, solution, state, settings.comps)
-    : undefined
-
-  const [x, y] = toScreen(vp, layout.centro(state.s))
-  if (!settings.dcl || Math.hypot(x - A[0], y - A[1]) > radius + 110) {
-    captions.push({
-      text: `θ = ${formatMeasure(settings.th, '°')}`,
-      at: [A[0] + radius + 6, A[1] - 6],
-      color: colors.accent,
-    })
-  }
-  const mass: Caption = { text: massText, at: [x, y + 4], color: colors.ink, align: 'center', isDrawn: true }
-  drawCaptions(sheet, [
-    drawStatus(sheet, solution, state),
-    mass,
-    ...(forces?.captions ?? []),
-    ...captions,
-    ...axisNames,
-  ])
+  if (settings.dcl) drawFreeBodyDiagram(sheet, layout, solution, state, settings.comps)
+  const angle = `θ = ${formatMeasure(settings.th, '°')}`
+  drawName(sheet, {
+    text: angle,
+    at: A,
+    side: [1, -0.2],
+    gap: radius + 6,
+    reach: 5,
+    color: colors.accent,
+    minor: true,
+  })
 }
 
 /** Seconds ago, and opacity. */
@@ -75,9 +67,11 @@ function drawSlidingBlock(
   texto?: string,
 ) {
   const [width, height] = [layout.bw * vp.sx, layout.hb * vp.sx]
+  const centre = toScreen(vp, layout.centro(s))
+  if (opacity === 1) labelRoom(ctx)?.mark(centre, 0.6 * height)
   ctx.save()
   ctx.globalAlpha = opacity
-  ctx.translate(...toScreen(vp, layout.centro(s)))
+  ctx.translate(...centre)
   ctx.rotate(-layout.th)
   drawBlock(ctx, 0, 0, width, height, {
     color: colors.accent,
@@ -95,8 +89,8 @@ function drawHangingBlock(
   { polea, C, d, bw, th, centro }: InclineLayout,
   s: number,
   m2: number,
-): Caption[] {
-  if (!polea) return []
+): void {
+  if (!polea) return
   const { ctx, vp, colors, labels } = sheet
   const [wheel, r] = [toScreen(vp, polea.O), polea.rp * vp.sx]
   const [x, top] = toScreen(vp, [polea.xr, polea.arriba(s)])
@@ -111,7 +105,9 @@ function drawHangingBlock(
     texto: labels && hasRoom ? text : undefined,
     fuente: plotFont(colors, 12, 700),
   })
-  return hasRoom ? [] : [{ text, at: [x + width / 2 + 4, top + height / 2 + 4], color: colors.series[1]! }]
+  const middle = [x, top + height / 2] as const
+  if (!hasRoom)
+    drawName(sheet, { text, at: middle, side: [1, 0], gap: width / 2 + 4, color: colors.series[1] })
 }
 
 /** A dimension line inside the wedge, with its text away from the block. */
@@ -123,25 +119,20 @@ function drawTrackLength({ ctx, vp, colors }: Sheet, { th, L, sup }: InclineLayo
   ctx.save()
   ctx.translate(...under((s > L / 2 ? 0.44 : 0.74) * L, 29))
   ctx.rotate(-th)
-  drawLabel(ctx, `recorrido L = ${formatMeasure(L, 'm', 3)}`, [0, 0], colors, {
-    size: 11,
-    weight: 700,
-    align: 'center',
-  })
+  ctx.textAlign = 'center'
+  const font = plotFont(colors, 11, 700)
+  drawOutlinedText(ctx, `recorrido L = ${formatMeasure(L, 'm', 3)}`, 0, 0, colors, colors.ink, font)
   ctx.restore()
 }
 
-function drawTiltedAxes(
-  { ctx, vp, colors }: Sheet,
-  { th, bw, hb, centro }: InclineLayout,
-  s: number,
-): Caption[] {
+function drawTiltedAxes(sheet: Sheet, { th, bw, hb, centro }: InclineLayout, s: number) {
+  const { ctx, vp, colors } = sheet
   const centre = toScreen(vp, centro(s))
   const axes = [
     { text: 'x′', direction: unit(-th), reach: (bw * vp.sx) / 2 + 70 },
     { text: 'y′', direction: unit(-th - Math.PI / 2), reach: (hb * vp.sx) / 2 + 60 },
   ]
-  return axes.map(({ text, direction, reach }) => {
+  for (const { text, direction, reach } of axes) {
     drawSegment(
       ctx,
       move(centre, direction, -reach),
@@ -150,9 +141,14 @@ function drawTiltedAxes(
       1.2,
       [5, 4],
     )
-    const [x, y] = move(centre, direction, reach + 9)
-    return { text, at: [x - 4, y + 4], color: colors.muted }
-  })
+    drawName(sheet, {
+      text,
+      at: move(centre, direction, reach),
+      side: direction,
+      gap: 4,
+      color: colors.muted,
+    })
+  }
 }
 
 function drawStatus(sheet: Sheet, solution: InclineSolution, state: InclineState) {
@@ -163,5 +159,5 @@ function drawStatus(sheet: Sheet, solution: InclineSolution, state: InclineState
   const digits = clave === 'reposo' ? 4 : digitsApart(q.th / DEGREE, thc / DEGREE)
   const [angle, critical] = [q.th, thc].map((radians) => formatMeasure(radians / DEGREE, '°', digits))
   const reason = ` · θ = ${angle} ${clave === 'reposo' ? '≤' : '>'} θc = ${critical}`
-  return drawStatusPill(sheet, angleDecides ? name + reason : name, toneColor(sheet.colors, tone))
+  drawStatusPill(sheet, angleDecides ? name + reason : name, toneColor(sheet.colors, tone))
 }

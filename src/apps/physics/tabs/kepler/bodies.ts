@@ -1,4 +1,5 @@
 import type { KeplerBody } from '../../../../domain/physics/mechanics/solar-system.ts'
+import { labelRoom } from '../../../../kit/plot/labels/labels.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { fillGlow, withStops } from '../../kit/painters/bodies.ts'
@@ -14,6 +15,7 @@ export function drawPlanet({ ctx, vp }: Sheet, body: KeplerBody | undefined, pos
   const color = bodyColor(body)
   const sunward = Math.atan2(pos[1], -pos[0])
   const [x, y] = toScreen(vp, pos)
+  labelRoom(ctx)?.mark([x, y], r)
   const halfRing = (from: number) => {
     if (!body?.anillos) return
     ctx.beginPath()

@@ -8,8 +8,8 @@ import {
   semiMinorAxis,
 } from '../../../../domain/physics/mechanics/orbit.ts'
 import { drawDot } from '../../../../kit/plot/tool-plane.ts'
-import type { Caption } from '../../kit/painters/captions.ts'
-import { drawTrail, type Point, type Sheet, toScreen } from '../../kit/painters/lines.ts'
+import { drawName } from '../../kit/painters/captions.ts'
+import { drawTrail, type Sheet, toScreen } from '../../kit/painters/lines.ts'
 import { bodyColor, drawComet, drawPlanet } from './bodies.ts'
 import { chosenBody, type Settings } from './settings.ts'
 import { NIGHT } from './sky.ts'
@@ -26,12 +26,15 @@ export function ellipseOf(settings: Settings) {
     pace: 1 / 8,
     stateAt: (orbits: number) => orbitStateAt(a, e, orbits * T),
 
-    drawApsides(sheet: Sheet, nearName: string, farName: string): Caption[] {
-      for (const x of [q, -Q]) drawDot(sheet.ctx, sheet.vp, [x, 0], NIGHT.ink, 3)
-      return [
-        { ...captionAt(sheet, nearName, [q, 0], NIGHT.muted, [-6, 30]), align: 'right' },
-        { ...captionAt(sheet, farName, [-Q, 0], NIGHT.muted, [6, 18]), align: 'left' },
-      ]
+    drawApsides(sheet: Sheet, nearName: string, farName: string) {
+      for (const [text, x] of [
+        [nearName, q],
+        [farName, -Q],
+      ] as const) {
+        drawDot(sheet.ctx, sheet.vp, [x, 0], NIGHT.ink, 3)
+        const at = toScreen(sheet.vp, [x, 0])
+        drawName(sheet, { text, at, side: [Math.sign(x), 1], gap: 6, color: NIGHT.muted, minor: true })
+      }
     },
 
     drawBody(sheet: Sheet, { pos, M, E }: KeplerOrbitState) {
@@ -41,16 +44,4 @@ export function ellipseOf(settings: Settings) {
       else drawPlanet(sheet, body, pos, 9)
     },
   }
-}
-
-/** Centred some pixels away from a point of the world. */
-export function captionAt(
-  { vp }: Sheet,
-  text: string,
-  place: Point,
-  color: string,
-  [dx, dy]: Point = [0, -6],
-): Caption {
-  const [x, y] = toScreen(vp, place)
-  return { text, at: [x + dx, y + dy], color, align: 'center' }
 }

@@ -6,9 +6,10 @@ import { drawDot, drawPath } from '../../../../kit/plot/tool-plane.ts'
 import type { AppContext } from '../../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { alignedLatex, formatMeasure, measureLatex as num } from '../../kit/format.ts'
+import { drawName } from '../../kit/painters/captions.ts'
 import { drawSegment, type Point, type Sheet, toScreen } from '../../kit/painters/lines.ts'
 import { setText } from '../../kit/readouts.ts'
-import { captionAt, ellipseOf } from './ellipse.ts'
+import { ellipseOf } from './ellipse.ts'
 import { createFormula, type Law } from './law.ts'
 import { type Settings, formatOrbitNumber as show } from './settings.ts'
 import { NIGHT } from './sky.ts'
@@ -52,12 +53,12 @@ export function firstLaw(settings: Settings, app: AppContext): Law {
     ctx.beginPath()
     ctx.arc(...toScreen(vp, emptyFocus), 5, 0, 2 * Math.PI)
     strokePath(ctx, NIGHT.r2, 1.5)
-    return [
-      captionAt(sheet, 'F₂', emptyFocus, NIGHT.r2, [0, -10]),
-      captionAt(sheet, 'a', [a / 2 - c, 0], NIGHT.axis),
-      captionAt(sheet, 'b', [-c, b / 2], NIGHT.axis, [-9, 4]),
-      ...(e > 0.05 ? [captionAt(sheet, 'c = ae', [-c / 2, 0], NIGHT.axis, [0, 15])] : []),
-    ]
+    const at = (x: number, y: number) => toScreen(vp, [x, y])
+    const color = NIGHT.axis
+    drawName(sheet, { text: 'F₂', at: at(...emptyFocus), gap: 8, color: NIGHT.r2 })
+    drawName(sheet, { text: 'a', at: at(a / 2 - c, 0), side: [0, -1], color })
+    drawName(sheet, { text: 'b', at: at(-c, b / 2), side: [-1, 0], color })
+    if (e > 0.05) drawName(sheet, { text: 'c = ae', short: 'c', at: at(-c / 2, 0), side: [0, 1], color })
   }
 
   /** The gardener's thread, from each focus to the body. */
@@ -66,10 +67,11 @@ export function firstLaw(settings: Settings, app: AppContext): Law {
       { name: 'r₁', focus: [0, 0] as Point, size: r, color: NIGHT.r1 },
       { name: 'r₂', focus: emptyFocus, size: toEmptyFocus(pos), color: NIGHT.r2 },
     ]
-    return halves.map(({ name, focus, size, color }) => {
+    for (const { name, focus, size, color } of halves) {
       drawPath(sheet.ctx, sheet.vp, [focus, pos], { stroke: color })
-      return captionAt(sheet, `${name} = ${show(size)}`, [(focus[0] + pos[0]) / 2, pos[1] / 2], color)
-    })
+      const at = toScreen(sheet.vp, [(focus[0] + pos[0]) / 2, pos[1] / 2])
+      drawName(sheet, { text: `${name} = ${show(size)}`, short: name, at, side: [0, -1], color })
+    }
   }
 
   return {
@@ -84,11 +86,11 @@ export function firstLaw(settings: Settings, app: AppContext): Law {
         drawPath(ctx, vp, outline, { stroke: withAlpha(NIGHT.orbit, 0.4), width: 1.2, dash })
         drawPath(ctx, vp, orbitArc(a, e, 0, state.E, 180), { stroke: NIGHT.orbit, width })
       } else drawPath(ctx, vp, outline, { stroke: NIGHT.orbit, width: 0.8 * width })
-      const axes = drawAxes(sheet)
-      const thread = settings.build ? drawThread(sheet, state.pos, state.r) : []
-      const apsides = ellipse.drawApsides(sheet, 'perihelio', 'afelio')
+      drawName(sheet, { text: 'P', at: toScreen(vp, state.pos), gap: 12, color: NIGHT.ink })
+      drawAxes(sheet)
+      if (settings.build) drawThread(sheet, state.pos, state.r)
+      ellipse.drawApsides(sheet, 'perihelio', 'afelio')
       ellipse.drawBody(sheet, state)
-      return [captionAt(sheet, 'P', state.pos, NIGHT.ink, [14, -10]), ...axes, ...apsides, ...thread]
     },
     results: [sum, formula.el, table, tgNote(NOTE)],
     read(time) {

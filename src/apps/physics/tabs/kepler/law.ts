@@ -1,6 +1,5 @@
 import type { AppContext } from '../../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import type { Caption } from '../../kit/painters/captions.ts'
 import type { Sheet } from '../../kit/painters/lines.ts'
 
 /** One of the three laws, set up for the tab's settings. Each counts its own time. */
@@ -9,7 +8,7 @@ export interface Law {
   /** The time that passes in a second of the clock. */
   pace: number
   /** Draws its scene, and gives the captions to be written over it. */
-  draw(sheet: Sheet, time: number, lineWidth: number): Caption[]
+  draw(sheet: Sheet, time: number, lineWidth: number): void
   results: HTMLElement[]
   /** Brings its results up to that time. */
   read(time: number): void

@@ -14,9 +14,10 @@ import type { AppContext } from '../../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { alignedLatex, formatMeasure, formatReadings, measureLatex as num } from '../../kit/format.ts'
 import { drawVectorArrow } from '../../kit/painters/arrows.ts'
-import type { Point, Sheet } from '../../kit/painters/lines.ts'
+import { drawName } from '../../kit/painters/captions.ts'
+import { type Point, type Sheet, toScreen } from '../../kit/painters/lines.ts'
 import { setText, wrappedTable } from '../../kit/readouts.ts'
-import { captionAt, ellipseOf } from './ellipse.ts'
+import { ellipseOf } from './ellipse.ts'
 import { createFormula, type Law } from './law.ts'
 import { type Settings, formatOrbitNumber as show } from './settings.ts'
 import { NIGHT } from './sky.ts'
@@ -60,11 +61,12 @@ export function secondLaw(settings: Settings, app: AppContext): Law {
       drawPath(ctx, vp, sector.shape, { close: true, fill, stroke: withAlpha(color, 0.5), width: 0.8 })
     }
     drawPath(ctx, vp, wedge(current.E1, E), { fill: withAlpha(NIGHT.sunMid, 0.4) })
-    return sectors
-      .filter(({ arco, middle }) => arco * vp.sx > 30 && Math.hypot(...middle) * vp.sx > 50)
-      .map(({ area, middle: [x, y] }) =>
-        captionAt(sheet, show(area), [0.62 * x, 0.62 * y], NIGHT.ink, [0, 4]),
-      )
+    const look = { side: [0, 0], reach: 0, color: NIGHT.ink, minor: true } as const
+    for (const { area, arco, middle } of sectors) {
+      const [x, y] = middle
+      if (arco * vp.sx > 30 && Math.hypot(x, y) * vp.sx > 50)
+        drawName(sheet, { text: show(area), at: toScreen(vp, [0.62 * x, 0.62 * y]), ...look })
+    }
   }
 
   return {
@@ -74,19 +76,18 @@ export function secondLaw(settings: Settings, app: AppContext): Law {
       const { ctx, vp, colors, labels } = sheet
       const state = ellipse.stateAt(time)
       const { pos, vel } = state
-      const areas = drawSectors(sheet, state.E)
+      drawSectors(sheet, state.E)
       drawPath(ctx, vp, outline, { stroke: NIGHT.orbit, width: 0.8 * width })
-      const captions = [...ellipse.drawApsides(sheet, 'perihelio · rápido', 'afelio · lento'), ...areas]
+      ellipse.drawApsides(sheet, 'perihelio · rápido', 'afelio · lento')
       if (settings.vecs) {
         const scale = (0.32 * a) / visVivaSpeed(a, q)
         drawPath(ctx, vp, [[0, 0], pos], { stroke: NIGHT.r1 })
         drawVectorArrow(ctx, vp, pos, [vel[0] * scale, vel[1] * scale], NIGHT.r2, colors, {
           label: labels && 'v',
         })
-        captions.push(captionAt(sheet, 'r', [pos[0] / 2, pos[1] / 2], NIGHT.r1))
+        drawName(sheet, { text: 'r', at: toScreen(vp, [pos[0] / 2, pos[1] / 2]), color: NIGHT.r1 })
       }
       ellipse.drawBody(sheet, state)
-      return captions
     },
     results: [
       live,

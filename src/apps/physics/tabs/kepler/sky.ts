@@ -1,10 +1,11 @@
 import { seededRandom } from '../../../../domain/statistics/sampling/seeded-random.ts'
+import { labelRoom } from '../../../../kit/plot/labels/labels.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { type ThemeColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { niceStep } from '../../../../kit/plot/ticks.ts'
 import { fillGlow, fillLitDisc, withStops } from '../../kit/painters/bodies.ts'
-import { type Caption, drawCaptions } from '../../kit/painters/captions.ts'
-import { drawLabel, drawSegment, type Point, type Sheet, toScreen } from '../../kit/painters/lines.ts'
+import { drawName } from '../../kit/painters/captions.ts'
+import { drawSegment, type Point, type Sheet, toScreen } from '../../kit/painters/lines.ts'
 import { formatOrbitNumber } from './settings.ts'
 
 /** It is night in every theme. */
@@ -35,7 +36,7 @@ export const nightColors = (colors: ThemeColors): ThemeColors => ({
 export function drawSky(
   sheet: Sheet,
   { rings, sunRadius, twinkle }: { rings: boolean; sunRadius: number; twinkle: number | null },
-  drawScene: () => Caption[],
+  drawScene: () => void,
 ): void {
   const { ctx, vp } = sheet
   const sun = toScreen(vp, [0, 0])
@@ -43,20 +44,15 @@ export function drawSky(
   drawStars(sheet, twinkle)
   if (rings) drawRings(sheet, sun)
   drawSunGlow(ctx, sun, sunRadius)
-  const captions = drawScene()
+  drawScene()
   fillGlow(ctx, ...sun, 1.6 * sunRadius, NIGHT.sunMid)
   fillLitDisc(ctx, sun, sunRadius, [
     [0, NIGHT.sunCore],
     [0.55, NIGHT.sunMid],
     [1, NIGHT.sunHalo],
   ])
-  const name: Caption = {
-    text: 'Sol',
-    at: [sun[0], sun[1] - sunRadius - 6],
-    color: NIGHT.sunMid,
-    align: 'center',
-  }
-  drawCaptions(sheet, [name, ...captions], 16)
+  labelRoom(ctx)?.mark(sun, sunRadius)
+  drawName(sheet, { text: 'Sol', at: sun, side: [0, 1], gap: sunRadius + 4, color: NIGHT.sunMid })
 }
 
 const random = seededRandom(1609)
@@ -97,7 +93,8 @@ function drawStars({ ctx, vp }: Sheet, twinkle: number | null) {
 }
 
 /** The grid: circles at round distances from the Sun, those that cross the canvas. */
-function drawRings({ ctx, vp, colors, labels }: Sheet, [x, y]: Point) {
+function drawRings(sheet: Sheet, [x, y]: Point) {
+  const { ctx, vp } = sheet
   const { step } = niceStep(70 / vp.sx)
   const nearest = Math.hypot(Math.max(0, -x, x - vp.width), Math.max(0, -y, y - vp.height))
   const farthest = Math.hypot(Math.max(x, vp.width - x), Math.max(y, vp.height - y))
@@ -106,9 +103,13 @@ function drawRings({ ctx, vp, colors, labels }: Sheet, [x, y]: Point) {
     ctx.beginPath()
     ctx.arc(x, y, k * gap, 0, 2 * Math.PI)
     strokePath(ctx, withAlpha(NIGHT.muted, 0.2), 1, [3, 6])
-    const at: Point = [x + k * gap * Math.SQRT1_2 + 3, y - k * gap * Math.SQRT1_2]
-    const style = { color: withAlpha(NIGHT.muted, 0.8), size: 10, weight: 500 }
-    if (labels) drawLabel(ctx, `${formatOrbitNumber(k * step)} UA`, at, colors, style)
+    // On any of the four diagonals.
+    const at = [-1, 3, 5, 7].map((eighths): Point => {
+      const angle = (eighths * Math.PI) / 4
+      return [x + k * gap * Math.cos(angle), y + k * gap * Math.sin(angle)]
+    })
+    const look = { color: withAlpha(NIGHT.muted, 0.8), size: 10, weight: 500, reach: 0, minor: true }
+    drawName(sheet, { text: `${formatOrbitNumber(k * step)} UA`, at, side: [1, 0], gap: 3, ...look })
   }
 }
 

@@ -10,10 +10,10 @@ import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawPath } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatFixed, formatReadings } from '../../kit/format.ts'
-import { drawTrail } from '../../kit/painters/lines.ts'
+import { drawName } from '../../kit/painters/captions.ts'
+import { drawTrail, toScreen } from '../../kit/painters/lines.ts'
 import { setText, withSwatch } from '../../kit/readouts.ts'
 import { bodyColor, drawPlanet } from './bodies.ts'
-import { captionAt } from './ellipse.ts'
 import type { Law } from './law.ts'
 import { KeplerGroups, type Settings } from './settings.ts'
 
@@ -38,15 +38,17 @@ export function thirdLaw({ group }: Settings): Law {
       for (const { color, outline } of orbits) {
         drawPath(ctx, vp, outline, { stroke: withAlpha(color, 0.35), width: 0.6 * width })
       }
-      return orbits.flatMap(({ body, color }) => {
+      for (const { body, color } of orbits) {
         const { pos } = bodyPositionAt(body, time)
         // A planet is never so large as to hide its orbit.
         const radius = Math.min(2.4 + 1.5 * Math.cbrt(body.radioKm / 1000), 1 + 0.2 * body.a * vp.sx)
         drawTrail(ctx, vp, bodyPath(body, time - 0.09 * bodyPeriod(body), time, 24), color, { width: 2.6 })
         drawPlanet(sheet, body, pos, radius)
         // Seen from afar, the inner orbits lie under the Sun.
-        return body.a * vp.sx < 12 ? [] : captionAt(sheet, body.nombre, pos, color, [0, radius + 13])
-      })
+        if (body.a * vp.sx < 12) continue
+        const at = toScreen(vp, pos)
+        drawName(sheet, { text: body.nombre, at, side: [0, 1], gap: radius + 4, color, minor: true })
+      }
     },
     results: [year, h('.kp-chips', {}, chips), tgNote(NOTE)],
     read(time) {

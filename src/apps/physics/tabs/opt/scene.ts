@@ -3,7 +3,7 @@ import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawVectorArrow } from '../../kit/painters/arrows.ts'
 import { fillDisc } from '../../kit/painters/bodies.ts'
-import { type Caption, drawCaptions } from '../../kit/painters/captions.ts'
+import { drawName } from '../../kit/painters/captions.ts'
 import { drawSegment, type Point, type Sheet, toScreen } from '../../kit/painters/lines.ts'
 import { type Tone, toneColor } from '../../kit/tones.ts'
 import { drawPlaneMirror, drawRayArrow, drawSphericalMirror, drawThinLens } from './elements.ts'
@@ -31,14 +31,9 @@ export function drawScene(sheet: Sheet, bench: Bench, extensions: boolean, width
   else drawPlaneMirror(sheet, aperture / 2)
   for (const ray of bench.rays) drawRay(sheet, bench, ray, extensions, width)
 
-  const captions: Caption[] = landmarks(bench).map(([text, x]) => {
-    fillDisc(ctx, [vp.toScreenX(x), axis], 3.5, colors.ink)
-    return { text, at: [vp.toScreenX(x), axis + 16], color: colors.ink, align: 'center' }
-  })
   function drawFigure(text: string, [x, y]: Point, color: string) {
     drawVectorArrow(ctx, vp, [x, 0], [0, y], color, colors)
-    const [px, py] = toScreen(vp, [x, y])
-    captions.push({ text, at: [px, py + (y > 0 ? -13 : 18)], color, align: 'center' })
+    drawName(sheet, { text, at: toScreen(vp, [x, y]), side: [0, -Math.sign(y)], gap: 10, color })
   }
   drawFigure('objeto', tip, colors.ink)
   fillDisc(ctx, toScreen(vp, tip), 9, withAlpha(colors.accent, 0.15))
@@ -50,13 +45,17 @@ export function drawScene(sheet: Sheet, bench: Bench, extensions: boolean, width
       gauss.q > 0 ? colors.accent : colors.muted,
     )
   else
-    captions.push({
+    drawName(sheet, {
       text: 'imagen en el infinito',
-      at: [vp.width / 2, 18],
+      at: [vp.width / 2, 14],
+      side: [0, 0],
       color: colors.warn,
-      align: 'center',
     })
-  drawCaptions(sheet, captions, 46)
+  for (const [text, x] of landmarks(bench)) {
+    const at = [vp.toScreenX(x), axis] as const
+    fillDisc(ctx, at, 3.5, colors.ink)
+    drawName(sheet, { text, at, side: [0, 1], gap: 6 })
+  }
 }
 
 function landmarks({ isLens, f }: Bench): [name: string, x: number][] {

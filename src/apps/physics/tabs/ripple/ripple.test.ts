@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { traceInterferenceLines } from '../../../../domain/physics/waves/interference.ts'
 import { record } from '../../../../kit/frames/schema.ts'
-import { layOutLabels } from './labels.ts'
+import { writeOnWater } from './labels.ts'
 import { toCanvas } from './marks.ts'
 import { startRun } from './run.ts'
 import { FIELDS, moveSource, sanitizeRippleState, separation, setSeparation, TANK } from './settings.ts'
@@ -43,29 +43,41 @@ test.each([
   { f1: [30.5, 11], f2: [30.5, 11.4] },
 ])('on a phone no label covers a source or another label, wherever the probe is: %o', (sources) => {
   const state = stateOf(sources)
-  const face = {
-    vp: { width: 320, height: 192 },
-    ctx: { save() {}, restore() {}, measureText: (text: string) => ({ width: 6 * text.length }) },
-    colors: {},
-    palette: {},
-  } as unknown as TankFace
-  const labelsWith = layOutLabels(face, state, traceInterferenceLines(state, TANK))
-  const marks = [state.f1, state.f2].map((source) => toCanvas(face.vp, source))
+  const lines = traceInterferenceLines(state, TANK)
+  const sheet = { width: 320, height: 192 }
   for (let k = 0; k < 81; k++) {
-    const labels = labelsWith([4 * (k % 9), 3 * Math.floor(k / 9) - 12])
-    const clashes = labels.filter(
-      (a) =>
-        marks.some(([x, y]) => x > a.x && x < a.x + a.width && y > a.y && y < a.y + a.height) ||
-        labels.some(
-          (b) =>
-            a !== b &&
-            a.x < b.x + b.width &&
-            b.x < a.x + a.width &&
-            a.y < b.y + b.height &&
-            b.y < a.y + a.height,
+    const plates: [x: number, y: number, width: number, height: number][] = []
+    const written = new Set<string>()
+    const nothing = () => {}
+    const ctx = {
+      ...{ save: nothing, restore: nothing, beginPath: nothing, fill: nothing, stroke: nothing },
+      ...{ setLineDash: nothing, strokeText: nothing, globalAlpha: 1 },
+      measureText: (text: string) => ({ width: 6 * text.length }),
+      roundRect: (...plate: (typeof plates)[0]) => plates.push(plate),
+      fillText: (text: string) => written.add(text),
+    }
+    const face = {
+      ctx,
+      vp: sheet,
+      labels: true,
+      colors: { textScale: 1 },
+      palette: {},
+    } as unknown as TankFace
+    writeOnWater(face, state, lines, [4 * (k % 9), 3 * Math.floor(k / 9) - 12])
+    const marks = [state.f1, state.f2].map((source) => toCanvas(sheet, source))
+    const clashes = plates.filter(
+      ([x, y, width, height], at) =>
+        marks.some(([px, py]) => px > x && px < x + width && py > y && py < y + height) ||
+        plates.some(
+          (other, i) =>
+            i !== at &&
+            x < other[0] + other[2] &&
+            other[0] < x + width &&
+            y < other[1] + other[3] &&
+            other[1] < y + height,
         ),
     )
     expect(clashes).toEqual([])
-    expect(labels.map(({ text }) => text).join()).toMatch(/^F₁,F₂,λ 2.*Δr/)
+    expect([...written].join()).toMatch(/Δr.*F₁,F₂/)
   }
 })

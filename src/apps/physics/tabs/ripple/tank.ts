@@ -1,11 +1,13 @@
-import { traceInterferenceLines } from '../../../../domain/physics/waves/interference.ts'
+import {
+  type InterferenceLine,
+  traceInterferenceLines,
+} from '../../../../domain/physics/waves/interference.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { attachGrips } from '../../kit/grips.ts'
 import { createInstrument, createMemo } from '../../kit/instrument.ts'
 import type { Lab } from '../../kit/lab.ts'
 import type { Point } from '../../kit/painters/lines.ts'
-import { drawPill } from '../../kit/painters/pill.ts'
-import { layOutLabels, type TankLabels } from './labels.ts'
+import { writeOnWater } from './labels.ts'
 import { drawLines, drawProbe, drawSource, toCanvas } from './marks.ts'
 import type { TankRun } from './run.ts'
 import { drawScreenPanel } from './screen.ts'
@@ -22,13 +24,13 @@ export function createRippleTankView(
   const canvas = h('canvas.rp-canvas', { tabindex: 0, role: 'img' })
   const paintWater = createWater(state)
   const overlay = document.createElement('canvas')
-  const overlayMemo = createMemo<TankLabels>()
+  const overlayMemo = createMemo<readonly InterferenceLine[]>()
   let probe: Point | null = null
 
   const { vp, paint, redraw } = createInstrument(lab, canvas, PALETTE, (face) => {
     const phases = run.phases()
     paintWater(face, phases, grips.isHeld())
-    const labelsWith = paintLines(face)
+    const lines = paintLines(face)
     for (const [at, key] of SOURCES.entries()) {
       drawSource(
         face,
@@ -39,22 +41,22 @@ export function createRippleTankView(
       )
     }
     if (probe) drawProbe(face, state, probe)
-    for (const { text, x, y, look } of labelsWith(probe)) drawPill(face, text, [x, y], look)
+    writeOnWater(face, state, lines, probe)
     drawScreenPanel(face, run.readScreen(), state.vista === 'inst')
   })
 
-  function paintLines(face: TankFace): TankLabels {
+  function paintLines(face: TankFace): readonly InterferenceLine[] {
     const { width, height } = canvas
     const { f1, f2, lam, fase, coh, lineas } = state
-    const labels = overlayMemo([f1, f2, lam, fase, coh, lineas, width, height], () => {
+    const lines = overlayMemo([f1, f2, lam, fase, coh, lineas, width, height], () => {
       const lines = lineas && coh ? traceInterferenceLines(state, TANK) : []
       const ctx = Object.assign(overlay, { width, height }).getContext('2d')!
       ctx.setTransform(face.ctx.getTransform())
       drawLines({ ...face, ctx }, lines)
-      return layOutLabels(face, state, lines)
+      return lines
     })
     if (lineas && coh) face.ctx.drawImage(overlay, 0, 0, vp.width, vp.height)
-    return labels
+    return lines
   }
 
   const grips = attachGrips(
