@@ -1,3 +1,4 @@
+import type { CasSuccess } from '../engine.ts'
 import { CombinatoricsError } from '../exact/counts.ts'
 import {
   type CountingCall,
@@ -45,6 +46,10 @@ export function equationToCasText(text: string): string {
     .replace(/\s+/g, ' ')
     .trim()
 }
+
+/** The decimal value of an answer, where it says something else than the answer itself: not 1 - i beside {1 - I}. */
+export const decimalBeside = ({ numeric, text }: Pick<CasSuccess, 'numeric' | 'text'>) =>
+  numeric === text.replace(/[{}*]/g, '').replaceAll('I', 'i') ? undefined : numeric
 
 /** Between two operands. */
 const MODULO = /(?<=[\w)\]°!%]\s*)(?<!\w)mod(?!\w)(?!\s*\([^()]*,)/g

@@ -1,4 +1,5 @@
 import type { CasSuccess } from '../../../engines/engine.ts'
+import { decimalBeside } from '../../../engines/text/cas-text.ts'
 import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
 import { ANGLE_NAMES } from '../../../engines/text/wording.ts'
 import { createStepList } from '../../../kit/steps.ts'
@@ -112,12 +113,12 @@ export function renderCasEntry(
       button('delete', iconTrash, 'Borrar línea'),
     )
 
-  function detailsOf({ numeric, text, steps }: CasSuccess) {
+  function detailsOf(result: CasSuccess) {
+    const { text, steps } = result
+    const decimals = decimalBeside(result)
     const remarks = remarksOn(entry)
     return [
-      numeric &&
-        numeric !== text.replace(/[{}*]/g, '') &&
-        h('p.nb-approx', { title: 'Aproximación decimal' }, `≈ ${numeric}`),
+      decimals && h('p.nb-approx', { title: 'Aproximación decimal' }, `≈ ${decimals}`),
       remarks.length > 0 &&
         h(
           'ul.nb-warnings',

@@ -11,7 +11,7 @@ import { iconAdd, iconButton, iconClose } from '../../../shell/ui/icons.ts'
 import { createArgandNumbers } from '../mathematics/argand.ts'
 import { snapStep, VISUAL_OP_IDS, VISUAL_OPS, type VisualOpId } from '../mathematics/visual-operations.ts'
 import { type ComplexTabContext, MAX_EXPONENT, MAX_POINTS } from '../state.ts'
-import { polarLatex, polarText } from '../writing/forms.ts'
+import { decimalSign, polarLatex, polarSign, polarText } from '../writing/forms.ts'
 import { createArgandPlane } from './argand-plane.ts'
 import { complain, planeAndPanel, planeKeys, textField, wholeField, ZOOM_STEP } from './parts.ts'
 
@@ -74,9 +74,14 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
       if (z) row.show(z, polarOf(z), isDragging)
     }
     exponent.hidden = saved.op !== 'pow'
-    const polar = result?.isFinite() && result.abs() ? ` = ${polarOf(result)}` : ''
+    const before = (sign: string) => (isDragging && sign !== '=' ? '≈' : sign)
+    const polar =
+      result?.isFinite() && result.abs()
+        ? ` ${before(polarSign(result, api.getAngle()))} ${polarOf(result)}`
+        : ''
     const value = result && formatComplex(result, { digits: 6 })[isDragging ? 'text' : 'latex']
-    resultLine.set(value ? `= ${value.replace('Infinity', '∞')}${polar}` : '', isDragging)
+    const sign = result?.isFinite() ? before(decimalSign(result, 6)) : '='
+    resultLine.set(value ? `${sign} ${value.replace('Infinity', '∞')}${polar}` : '', isDragging)
     explanation.textContent = result ? op.explanation : ''
     plane.redraw()
   }

@@ -66,7 +66,8 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
       if (line.kind === 'equation') return solve(latex, line)
       const forms = complexForms(line.value, api.getAngle())
       out.show(valueCard(ctx, latex, forms, line.plan))
-      remember(latex, forms.binomial)
+      const { binomial, signs } = forms
+      remember(latex, signs.binomial === '=' ? binomial : `\\approx ${binomial}`)
     } catch (error) {
       out.show(tgError((error as Error).message))
     }
@@ -115,7 +116,12 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
   function showHistory() {
     const { history } = saved
     for (const entry of history.filter((entry) => !rows.has(entry))) {
-      const shown = `${entry.latex} ${entry.latex.includes('=') ? '\\;\\Rightarrow\\;' : '='} ${entry.result}`
+      const sign = entry.latex.includes('=')
+        ? '\\;\\Rightarrow\\;'
+        : entry.result.startsWith('\\approx')
+          ? ''
+          : '='
+      const shown = `${entry.latex} ${sign} ${entry.result}`
       rows.set(entry, h('li', {}, reuseButton('Volver a usar', entry.latex, shown)))
     }
     tgFill(list, history.map((entry) => rows.get(entry)).reverse())

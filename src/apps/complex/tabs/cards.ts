@@ -1,9 +1,10 @@
 import type { CasSuccess } from '../../../engines/engine.ts'
+import { decimalBeside } from '../../../engines/text/cas-text.ts'
 import { tgLatex, tgLatexTable, tgNote, tgSection, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { displayStyleLatex } from '../../../shell/ui/latex.ts'
-import { type ComplexForms, decimalLatex } from '../writing/forms.ts'
+import { type ComplexForms, decimalLatex, decimalSign } from '../writing/forms.ts'
 import type { ComplexStepPlan } from '../writing/steps.ts'
 
 export function valueCard(
@@ -12,16 +13,20 @@ export function valueCard(
   forms: ComplexForms,
   { title, steps, roots }: ComplexStepPlan,
 ) {
-  const { binomial, binomialDec, modulus, modulusDec } = forms
+  const { binomial, binomialDec, modulus, modulusDec, signs } = forms
+  const after = (sign: string, latex: string) => (sign === '=' ? latex : `\\approx ${latex}`)
   const rows: [string, string][] = [
-    ['Módulo |z|', modulus === modulusDec ? modulus : `${modulus} \\approx ${modulusDec}`],
-    ['Arg (principal)', forms.argPrincipal],
-    ['Polar', forms.polar],
-    ['Trigonométrica', forms.trig],
-    ['Exponencial', forms.exponential],
-    ['arg (general)', forms.argGeneral],
-    ['Conjugado z̄', forms.conj],
-    ['Re z, Im z', `${forms.re},\\quad ${forms.im}`],
+    [
+      'Módulo |z|',
+      modulus === modulusDec ? after(signs.modulus, modulus) : `${modulus} \\approx ${modulusDec}`,
+    ],
+    ['Arg (principal)', after(signs.angle, forms.argPrincipal)],
+    ['Polar', after(signs.polar, forms.polar)],
+    ['Trigonométrica', after(signs.polar, forms.trig)],
+    ['Exponencial', after(signs.exponential, forms.exponential)],
+    ['arg (general)', after(signs.angle, forms.argGeneral)],
+    ['Conjugado z̄', after(signs.binomial, forms.conj)],
+    ['Re z, Im z', after(signs.binomial, `${forms.re},\\quad ${forms.im}`)],
   ]
   // Who writes 3+4i wants to know something else than 3+4i.
   const isRepeated = binomial.endsWith('i') && input.replace(/\s/g, '') === binomial.replace(/\s/g, '')
@@ -31,11 +36,11 @@ export function valueCard(
       '.result.cx-main',
       {},
       tgLatex(ctx, input),
-      ' = ',
+      isRepeated ? said(signs.polar) : said(signs.binomial),
       exact(ctx, isRepeated ? forms.polar : binomial),
       !isRepeated &&
         binomial.endsWith('i') &&
-        h('.cx-polar', {}, /\d\.\d/.test(forms.polar) ? '≈ ' : '= ', tgLatex(ctx, forms.polar)),
+        h('.cx-polar', {}, said(signs.polar), tgLatex(ctx, forms.polar)),
     ),
     /\\log(?!\s*[_\d])/.test(input) && tgNote('Aquí log es el logaritmo natural, ln; el decimal es log10.'),
     tgLatexTable(ctx, rows),
@@ -43,11 +48,13 @@ export function valueCard(
     roots &&
       tgLatexTable(
         ctx,
-        roots.map((root, k) => [`w${k}`, decimalLatex(root, 8)]),
+        roots.map((root, k) => [`w${k}`, after(decimalSign(root, 8), decimalLatex(root, 8))]),
       ),
     steps.length > 0 && tgSection(title ?? 'Pasos', tgSteps(ctx, steps)),
   ]
 }
+
+const said = (sign: string) => (sign === '=' ? ' = ' : ' ≈ ')
 
 export const poleCard = (ctx: AppContext) => [
   h('.result.cx-main', {}, exact(ctx, '\\tilde{\\infty}')),
@@ -66,10 +73,13 @@ export const solutionCard = (ctx: AppContext, input: string, result: CasSuccess,
 ]
 
 /** What the algebra engine answered, with its decimals and its reservations. */
-export const casAnswer = (ctx: AppContext, { latex, numeric, warnings }: CasSuccess) => [
-  h('.result.cx-main', {}, exact(ctx, latex)),
-  numeric && tgNote(`≈ ${numeric}`),
-  ...warnings.map((warning) => h('p.warning', {}, warning)),
-]
+export function casAnswer(ctx: AppContext, answer: CasSuccess) {
+  const decimals = decimalBeside(answer)
+  return [
+    h('.result.cx-main', {}, exact(ctx, answer.latex)),
+    decimals && tgNote(`≈ ${decimals}`),
+    ...answer.warnings.map((warning) => h('p.warning', {}, warning)),
+  ]
+}
 
 const exact = (ctx: AppContext, latex: string) => h('.exact', {}, tgLatex(ctx, displayStyleLatex(latex)))

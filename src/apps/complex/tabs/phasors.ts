@@ -1,5 +1,5 @@
 import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
-import { writeNumber } from '../../../engines/text/write-number.ts'
+import { isShownWhole, writeNumber } from '../../../engines/text/write-number.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { PlaneWidget } from '../../../kit/complex/plane.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
@@ -8,7 +8,7 @@ import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type Circuit, circuitImpedance, type Phasor, phasorDiagram } from '../mathematics/circuit.ts'
 import type { ComplexTabContext } from '../state.ts'
-import { decimalLatex } from '../writing/forms.ts'
+import { decimalLatex, decimalSign, equals } from '../writing/forms.ts'
 import { complain, drawNumber, planeAndPanel, textField } from './parts.ts'
 
 const UNITS = { R: 'Ω', L: 'H', C: 'F', f: 'Hz', V: 'V (fasor de referencia, 0°)' }
@@ -105,14 +105,19 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
 }
 
 function answerLines(Z: ComplexNumber, volts: number): string[] {
-  const degrees = (z: ComplexNumber) => `{${writeNumber((z.arg() * 180) / Math.PI, 5).latex}}^{\\circ}`
-  const polar = (z: ComplexNumber) =>
-    z.abs() ? `${writeNumber(z.abs(), 6).latex}\\angle ${degrees(z)}` : '0'
+  const polar = (z: ComplexNumber) => {
+    const [size, angle] = [z.abs(), (z.arg() * 180) / Math.PI]
+    if (!size) return '= 0'
+    const sign = equals(isShownWhole(size, 6) && isShownWhole(angle, 5))
+    return `${sign} ${writeNumber(size, 6).latex}\\angle {${writeNumber(angle, 5).latex}}^{\\circ}`
+  }
+  const binomial = (z: ComplexNumber) => `${decimalSign(z, 6)} ${decimalLatex(z, 6)}`
+  const factor = Z.re / Z.abs()
   const character = Z.im > 0 ? 'inductivo' : Z.im < 0 ? 'capacitivo' : 'resistivo'
   return [
-    `Z = ${decimalLatex(Z, 6)}\\ \\Omega = ${polar(Z)}`,
-    `Y = 1/Z = ${decimalLatex(Z.inv(), 6)}\\ \\mathrm{S}`,
-    `I = V/Z = ${polar(complex(volts).div(Z))}\\ \\mathrm{A}`,
-    `\\cos\\varphi = ${writeNumber(Z.re / Z.abs(), 5).latex}\\ (\\text{${character}})`,
+    `Z ${binomial(Z)}\\ \\Omega ${polar(Z)}`,
+    `Y = 1/Z ${binomial(Z.inv())}\\ \\mathrm{S}`,
+    `I = V/Z ${polar(complex(volts).div(Z))}\\ \\mathrm{A}`,
+    `\\cos\\varphi ${equals(isShownWhole(factor, 5))} ${writeNumber(factor, 5).latex}\\ (\\text{${character}})`,
   ]
 }

@@ -17,8 +17,8 @@ import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { drawDot, drawPath } from '../../../kit/plot/painters/plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { ComplexState, ComplexTabContext } from '../state.ts'
-import { formatAngleLatex, formatExactReal } from '../writing/exact-real.ts'
-import { binomialLatex, polarLatex } from '../writing/forms.ts'
+import { formatAngleLatex, formatExactReal, isWholeReal } from '../writing/exact-real.ts'
+import { binomialLatex, binomialSign, equals, polarLatex, polarSign } from '../writing/forms.ts'
 import { MAX_ROOT_INDEX, rootSteps } from '../writing/steps.ts'
 import {
   complain,
@@ -138,14 +138,17 @@ export function solveRoots({ expr, n, unity }: ComplexState['roots'], angle: Ang
   const size = roots[0]!.abs()
   const spacing = size ? `,\\ \\Delta\\theta = ${formatAngleLatex((2 * Math.PI) / n, angle)}` : ''
   const line = (w: ComplexNumber, k: number) =>
-    `w_{${k}} = ${binomialLatex(cleanComplex(w), 7)}${size ? ` = ${polarLatex(w, angle)}` : ''}`
+    `w_{${k}} ${binomialSign(cleanComplex(w), 7)} ${binomialLatex(cleanComplex(w), 7)}${size ? ` ${polarSign(w, angle)} ${polarLatex(w, angle)}` : ''}`
   const root = `\\sqrt${n === 2 ? '' : `[${n}]`}{${binomialLatex(z, 6)}}`
   return {
     z,
     unity,
     roots,
     size,
-    lines: [`${root}:\\ \\rho = ${formatExactReal(size)}${spacing}`, ...roots.map(line)],
+    lines: [
+      `${root}:\\ \\rho ${equals(isWholeReal(size))} ${formatExactReal(size)}${spacing}`,
+      ...roots.map(line),
+    ],
   }
 }
 

@@ -1,7 +1,7 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { gcd } from '../../../engines/exact/divisors.ts'
 import { continuedFractionApprox } from '../../../engines/numeric/closed-form.ts'
-import { writeNumber } from '../../../engines/text/write-number.ts'
+import { isShownWhole, writeNumber } from '../../../engines/text/write-number.ts'
 
 /** A real number as a fraction or a multiple of a square root, with `pi` also of π; in decimals when it is none. */
 export function formatExactReal(x: number, { pi = false } = {}): string {
@@ -20,9 +20,20 @@ export function exactReal(x: number, pi = false): string | null {
 /** An angle that is held in radians, written in the unit. */
 export function formatAngleLatex(theta: number, unit: AngleUnit): string {
   if (unit === 'rad') return formatExactReal(theta, { pi: true })
-  const value = writeNumber((theta / Math.PI) * (unit === 'deg' ? 180 : 200)).latex
+  const value = writeNumber((theta / Math.PI) * HALF_TURN[unit]).latex
   return `${value.includes('^') ? `(${value})` : value}^{${unit === 'deg' ? '\\circ' : '\\mathrm{g}'}}`
 }
+
+/** Whether no digit is missing where the number is written so. */
+export const isWholeReal = (x: number, pi = false) => exactReal(x, pi) !== null || isShownWhole(x, DIGITS)
+
+/** The same of an angle. */
+export const isWholeAngle = (theta: number, unit: AngleUnit) =>
+  unit === 'rad' ? isWholeReal(theta, true) : isShownWhole((theta / Math.PI) * HALF_TURN[unit], DIGITS)
+
+/** As many as are written where none are asked for. */
+const DIGITS = 10
+const HALF_TURN = { deg: 180, grad: 200 }
 
 function surd(x: number): string | null {
   for (const k of [2, 3, 5, 6, 7, 10]) {

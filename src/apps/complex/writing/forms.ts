@@ -1,9 +1,9 @@
-import { formatComplex } from '../../../engines/complex/format.ts'
+import { formatComplex, withoutTraces } from '../../../engines/complex/format.ts'
 import type { ComplexNumber } from '../../../engines/complex/number.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
-import { writeNumber } from '../../../engines/text/write-number.ts'
+import { isShownWhole, writeNumber } from '../../../engines/text/write-number.ts'
 import { cleanComplex } from '../../../kit/complex/functions.ts'
-import { exactReal, formatAngleLatex, formatExactReal } from './exact-real.ts'
+import { exactReal, formatAngleLatex, formatExactReal, isWholeAngle, isWholeReal } from './exact-real.ts'
 
 export type ComplexForms = ReturnType<typeof complexForms>
 
@@ -28,8 +28,29 @@ export function complexForms(z: ComplexNumber, unit: AngleUnit) {
     conj: binomialLatex(w.conj()),
     re: formatExactReal(w.re),
     im: formatExactReal(w.im),
+    /** The signs before them: "=", or "≈" where digits are missing. */
+    signs: {
+      binomial: binomialSign(w),
+      polar: polarSign(w, unit),
+      modulus: equals(isWholeReal(r)),
+      angle: equals(isWholeAngle(theta, unit)),
+      exponential: equals(isWholeReal(r) && isWholeReal(theta, true)),
+    },
   }
 }
+
+export const equals = (isWhole: boolean) => (isWhole ? '=' : '\\approx')
+
+export const binomialSign = (w: ComplexNumber, digits = 10) =>
+  equals([w.re, w.im].every((x) => exactReal(x) !== null) || isDecimalWhole(w, digits))
+
+export const polarSign = (w: ComplexNumber, unit: AngleUnit) =>
+  equals(isWholeReal(w.abs()) && isWholeAngle(w.arg(), unit))
+
+export const decimalSign = (z: ComplexNumber, digits = 10) => equals(isDecimalWhole(z, digits))
+
+const isDecimalWhole = (z: ComplexNumber, digits: number) =>
+  Object.values(withoutTraces(z)).every((x) => isShownWhole(x, digits))
 
 export const decimalLatex = (z: ComplexNumber, digits = 10) => formatComplex(z, { digits }).latex
 

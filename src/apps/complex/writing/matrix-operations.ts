@@ -1,8 +1,9 @@
+import type { ComplexNumber } from '../../../engines/complex/number.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { complexEigenvalues } from '../mathematics/eigenvalues.ts'
 import { type ComplexMatrix, complexLU, determinant, invert, solve } from '../mathematics/lu.ts'
 import type { System } from '../mathematics/system.ts'
-import { decimalLatex } from './forms.ts'
+import { decimalLatex, decimalSign } from './forms.ts'
 
 /** What is worked out in numbers, and how it is told. */
 interface Operation {
@@ -20,9 +21,10 @@ export const MATRIX_OPERATIONS: Operation[] = [
     label: 'Determinante',
     answer({ A }) {
       const lu = complexLU(A)
+      const det = determinant(lu)
       const [sign, parity] = lu.sign < 0 ? ['−', 'número impar'] : ['+', 'número par']
       return {
-        latex: `\\det A = ${decimalLatex(determinant(lu), 8)}`,
+        latex: `\\det A ${decimalSign(det, 8)} ${decimalLatex(det, 8)}`,
         note: lu.singular
           ? 'Un pivote se anula: la matriz es singular.'
           : `Por LU con pivoteo parcial: det A = ${sign}∏ uᵢᵢ (${parity} de intercambios de filas). Coste O(n³).`,
@@ -35,7 +37,7 @@ export const MATRIX_OPERATIONS: Operation[] = [
     answer({ A }) {
       const { inverse, residual } = invert(A)
       return {
-        latex: `A^{-1} = ${matrixLatex(inverse)}`,
+        latex: `A^{-1} ${matrixLatex(inverse)}`,
         note: `Comprobación: ‖A·A⁻¹ − I‖ ≈ ${writeNumber(residual, 2).text}`,
       }
     },
@@ -45,7 +47,7 @@ export const MATRIX_OPERATIONS: Operation[] = [
     title: 'Resolver el sistema',
     label: 'Resolver Ax = b',
     answer: ({ A, b }) => ({
-      latex: `\\mathbf{x} = ${matrixLatex(solve(complexLU(A), b).map((z) => [z]))}`,
+      latex: `\\mathbf{x} ${matrixLatex(solve(complexLU(A), b).map((z) => [z]))}`,
       note: 'Sustitución progresiva (Ly = Pb) y regresiva (Ux = y) tras la factorización PA = LU.',
     }),
   },
@@ -55,9 +57,9 @@ export const MATRIX_OPERATIONS: Operation[] = [
     label: 'Autovalores (numéricos)',
     answer({ A }) {
       const { values, inexact } = complexEigenvalues(A)
-      const equals = inexact ? '\\approx' : '='
+      const sign = (z: ComplexNumber) => (inexact ? '\\approx' : decimalSign(z, 8))
       return {
-        latex: values.map((z, k) => `\\lambda_{${k + 1}} ${equals} ${decimalLatex(z, 8)}`).join(',\\quad '),
+        latex: values.map((z, k) => `\\lambda_{${k + 1}} ${sign(z)} ${decimalLatex(z, 8)}`).join(',\\quad '),
         note: 'QR con desplazamientos de Wilkinson sobre la forma de Hessenberg (válido para cualquier n).',
         warning:
           inexact &&
@@ -67,5 +69,9 @@ export const MATRIX_OPERATIONS: Operation[] = [
   },
 ]
 
-const matrixLatex = (rows: ComplexMatrix) =>
-  `\\begin{bmatrix}${rows.map((row) => row.map((z) => decimalLatex(z, 6)).join(' & ')).join(' \\\\ ')}\\end{bmatrix}`
+/** After its sign. */
+function matrixLatex(rows: ComplexMatrix): string {
+  const sign = rows.flat().every((z) => decimalSign(z, 6) === '=') ? '=' : '\\approx'
+  const lines = rows.map((row) => row.map((z) => decimalLatex(z, 6)).join(' & '))
+  return `${sign} \\begin{bmatrix}${lines.join(' \\\\ ')}\\end{bmatrix}`
+}

@@ -3,8 +3,18 @@ import type { AngleUnit, StepRecord } from '../../../engines/engine.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { cleanComplex, nthRoots } from '../../../kit/complex/functions.ts'
 import type { ComplexExprNode } from '../../../kit/complex/parser.ts'
-import { formatAngleLatex, formatExactReal } from './exact-real.ts'
-import { binomialLatex, decimalLatex, operand, polarLatex, signed, trigLatex } from './forms.ts'
+import { formatAngleLatex, formatExactReal, isWholeReal } from './exact-real.ts'
+import {
+  binomialLatex,
+  binomialSign,
+  decimalLatex,
+  equals,
+  operand,
+  polarLatex,
+  polarSign,
+  signed,
+  trigLatex,
+} from './forms.ts'
 
 export const MAX_ROOT_INDEX = 24
 
@@ -70,7 +80,7 @@ export function divisionSteps(a: ComplexNumber, b: ComplexNumber): StepRecord[] 
     },
     {
       title: 'Separar parte real e imaginaria',
-      latex: `\\frac{${top}}{${bottom}} = ${binomialLatex(numerator.scale(1 / denominator))}`,
+      latex: `\\frac{${top}}{${bottom}} ${binomial(numerator.scale(1 / denominator))}`,
     },
   ]
 }
@@ -79,14 +89,14 @@ function powerSteps(z: ComplexNumber, n: number, unit: AngleUnit): StepRecord[] 
   const [r, theta] = [z.abs(), z.arg()]
   const multiple = operand(`${n}\\theta`)
   return [
-    { title: 'Forma polar', latex: `z = ${trigLatex(r, theta, unit)}` },
+    { title: 'Forma polar', latex: `z ${polarSign(z, unit)} ${trigLatex(r, theta, unit)}` },
     {
       title: 'Fórmula de De Moivre',
       latex: `z^{${n}} = r^{${n}}\\left(\\cos ${multiple} + i\\sin ${multiple}\\right)`,
       why: 'Al multiplicar complejos los módulos se multiplican y los argumentos se suman.',
     },
-    { title: 'Sustituir', latex: `z^{${n}} = ${trigLatex(r ** n, n * theta, unit)}` },
-    { title: 'Forma binómica', latex: `z^{${n}} = ${binomialLatex(cleanComplex(z.powInt(n)))}` },
+    { title: 'Sustituir', latex: `z^{${n}} ${polarSign(z, unit)} ${trigLatex(r ** n, n * theta, unit)}` },
+    { title: 'Forma binómica', latex: `z^{${n}} ${binomial(cleanComplex(z.powInt(n)))}` },
   ]
 }
 
@@ -102,7 +112,7 @@ export function rootSteps(radicand: ComplexNumber, n: number, unit: AngleUnit): 
   const root = n === 2 ? '\\sqrt' : `\\sqrt[${n}]`
   const angle = `\\frac{\\theta + ${PERIODS[unit]}k}{${n}}`
   return [
-    { title: 'Forma polar', latex: `z = ${polarLatex(z, unit)}` },
+    { title: 'Forma polar', latex: `z ${polarSign(z, unit)} ${polarLatex(z, unit)}` },
     {
       title: 'Fórmula de De Moivre para raíces',
       latex: `w_k = ${root}{r}\\left(\\cos${angle} + i\\sin${angle}\\right),\\quad k = 0, \\dots, ${n - 1}`,
@@ -111,13 +121,18 @@ export function rootSteps(radicand: ComplexNumber, n: number, unit: AngleUnit): 
           ? `Hay exactamente ${n} raíces distintas: todas con el mismo módulo, separadas por ${partOfTurn(n, unit)}.`
           : 'Con n = 1 hay una sola raíz: el propio z.',
     },
-    { title: 'Módulo común', latex: `${root}{${formatExactReal(r)}} = ${size}` },
+    {
+      title: 'Módulo común',
+      latex: `${root}{${formatExactReal(r)}} ${equals(isWholeReal(r ** (1 / n)))} ${size}`,
+    },
     ...nthRoots(z, n).map((w, k) => ({
       title: `k = ${k}`,
-      latex: `w_{${k}} = ${size}\\angle ${signed(formatAngleLatex((theta + 2 * Math.PI * k) / n, unit))} = ${binomialLatex(cleanComplex(w))}`,
+      latex: `w_{${k}} ${polarSign(w, unit)} ${size}\\angle ${signed(formatAngleLatex((theta + 2 * Math.PI * k) / n, unit))} ${binomial(cleanComplex(w))}`,
     })),
   ]
 }
+
+const binomial = (w: ComplexNumber) => `${binomialSign(w)} ${binomialLatex(w)}`
 
 const PERIODS = { rad: '2\\pi ', deg: '360^{\\circ}', grad: '400' }
 const ROOT_NAMES = 'cuadradas cúbicas cuartas quintas sextas séptimas octavas novenas décimas'.split(' ')

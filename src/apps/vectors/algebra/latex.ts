@@ -1,5 +1,5 @@
 import { writeApprox } from '../../../engines/exact/fraction.ts'
-import type { Components, VectorValue } from './components.ts'
+import { type Components, type VectorValue, vectorText } from './components.ts'
 import { SurdNumber } from './surd.ts'
 
 export const wrap = (tex: string) => `\\left(${tex}\\right)`
@@ -36,17 +36,30 @@ export const squaresTex = (u: Components) => u.map(squareTex).join(' + ')
 export const termwiseTex = (u: Components, sign: string, v: Components) =>
   componentsTex(u.map((x, i) => `${x.toLatex()} ${sign} ${factorTex(v[i]!)}`))
 
+/** A result after its sign: "= (1, 2)", or "≈ 7.38906" where digits are missing. */
+export function resultTex(result: SurdNumber | Components): string {
+  return `${isWhole(result) ? '=' : '\\approx'} ${result instanceof SurdNumber ? result.toLatex() : componentsTex(result)}`
+}
+
+/** The same as plain text. */
+export function resultText(result: SurdNumber | Components | VectorValue): string {
+  if ('t' in result) return resultText(result.t === 's' ? result.v : result.c)
+  return `${isWhole(result) ? '=' : '≈'} ${result instanceof SurdNumber ? result.toText() : vectorText(result)}`
+}
+
 /** "= 1/2 = 0.5", "= √2 ≈ 1.41421" or "≈ 7.38906": a result with its signs, and its decimal where that says more. */
 export function equalTo(result: SurdNumber | Components | VectorValue): string {
   if ('t' in result) return equalTo(result.t === 's' ? result.v : result.c)
+  const written = resultTex(result)
   const entries = result instanceof SurdNumber ? [result] : result
-  const write = (texts: (SurdNumber | string)[]) =>
-    result instanceof SurdNumber ? latexOf(texts[0]!) : componentsTex(texts)
-  const isWritten = entries.every((x) => x.exact || isDecimalWhole(x))
-  const exact = `${isWritten ? '=' : '\\approx'} ${write([...entries])}`
-  if (entries.every(isPlain)) return exact
-  return `${exact} ${entries.every(isDecimalWhole) ? '=' : '\\approx'} ${write(entries.map(decimalTex))}`
+  if (entries.every(isPlain)) return written
+  const decimals = entries.map(decimalTex)
+  const sign = entries.every(isDecimalWhole) ? '=' : '\\approx'
+  return `${written} ${sign} ${result instanceof SurdNumber ? decimals[0] : componentsTex(decimals)}`
 }
+
+const isWhole = (result: SurdNumber | Components) =>
+  [result].flat().every((x) => x.exact || isDecimalWhole(x))
 
 /** Whether no digit is missing in the decimal that is shown. */
 const isDecimalWhole = (x: SurdNumber) =>

@@ -113,6 +113,8 @@ test.each([
   ['sec', 'La función «sec» no está en Vectores.'],
   ['integrate(u)', 'La función «integrate» no está en Vectores.'],
   ['uxv', 'escribe cross2(u, v)'],
+  ['axb', 'escribe a×b'],
+  ['ab', 'a·b o a×b'],
   ['uv', 'sepáralos: u·v.'],
   ['u v', 'Entre dos vectores escribe u·v (producto escalar).'],
   ['2,5!', 'enteros desde 0'],
@@ -154,6 +156,8 @@ test.each([
   ['(1+2)u', '=((1+2)·3,(1+2)·2)'],
   ['u-(v+u)', '=(3-(1+3),2-(-4+2))'],
   ['t^2', '=(-\\frac12)^2'],
+  ['a·(b×c)', 'a·(b\\timesc)=1·(-5)+2·18+3·(-2)'],
+  ['2(a·c)+1', '=2·3+1'],
   ['2(3)', '2·3'],
   ['|(-1, 1/2, √2)|', '|(-1,\\frac12,\\sqrt2)|=\\sqrt(-1)^2+(\\frac12)^2+(\\sqrt2)^2'],
 ])('%s keeps its brackets', (text, line) => {

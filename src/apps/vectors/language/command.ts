@@ -43,22 +43,18 @@ function explain(name: string | null, term: Operand, calls: OperationResult[]) {
   const answer = head === vectorValueLatex(val) ? result.replace(/^= /, '') : `${head} ${result}`
   const sign = result[0] === '=' ? '=' : '≈'
   const summary = { tex: answer, text: `${name ?? source} ${sign} ${vectorValueText(val)}` }
-  if (by && calls.length === 1) {
-    return name ? { ...summary, steps: [{ t: `${name} = ${source}:` }, ...by.steps] } : by
+  if (by) {
+    // The whole line is one operation: the steps are its own, after the results that it takes.
+    const steps = [...formulas(...calls.slice(0, -1).map(({ tex }) => tex)), ...by.steps]
+    return name ? { ...summary, steps: [{ t: `${name} = ${source}:` }, ...steps] } : { ...by, steps }
   }
-  const forms = [term.tex.tex, term.sub.tex]
-  if (term.comp && node.k !== 'tuple' && node.k !== 'id')
-    forms.push(componentsTex(term.comp.map(({ tex }) => tex)))
-  if (!calls.length) forms.push(vectorValueLatex(val))
-  const bare = (tex = '') => tex.replace(/\s/g, '')
-  const lines = forms
-    .filter((form, i) => bare(form) !== bare(forms[i - 1]))
-    .map((form, i) => {
-      const isValue = form === vectorValueLatex(val)
-      if (i) return `${isValue && sign === '≈' ? '\\approx' : '='} ${form}`
-      return name ? `${head} = ${form}` : form
-    })
-  // After the operations, a line that began with "=" would seem to carry on the last of them.
-  const where = calls.length ? [{ t: 'donde:' }, ...formulas(...calls.map(({ tex }) => tex), answer)] : []
-  return { ...summary, steps: [...formulas(...lines), ...where] }
+  const bare = (tex: string) => tex.replace(/\s/g, '')
+  const isVector = term.comp && node.k !== 'tuple' && node.k !== 'id'
+  const components = isVector ? [componentsTex(term.comp!.map(({ tex }) => tex))] : []
+  const forms = [term.tex.tex, term.sub.tex, ...components]
+    .filter((form, i, all) => bare(form) !== bare(all[i - 1] ?? ''))
+    .filter((form) => bare(form) !== bare(vectorValueLatex(val)))
+    .map((form, i) => (i ? `= ${form}` : name ? `${head} = ${form}` : form))
+  const lines = forms.length ? [...forms, result] : [answer]
+  return { ...summary, steps: formulas(...calls.map(({ tex }) => tex), ...lines) }
 }

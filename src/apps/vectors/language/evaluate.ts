@@ -127,14 +127,20 @@ function resolveVectorName(name: string, env: VectorEnv): EvaluatedTerm {
 function productAdvice(name: string, env: VectorEnv): string {
   const [, u = '', v = ''] = /^(.+)x(.+)$/.exec(name) ?? []
   if ([u, v].every((part) => isDefined(part, env))) {
-    return ` Si querías el producto vectorial, escribe ${env.dim === 3 ? `${u}×${v}` : `cross2(${u}, ${v})`}.`
+    return ` Si querías el producto vectorial, escribe ${areInSpace([u, v], env) ? `${u}×${v}` : `cross2(${u}, ${v})`}.`
   }
   const letters = [...name]
   if (letters.length < 2 || !letters.every((letter) => isDefined(letter, env))) return ''
   const vectors = letters.filter((letter) => env.get(letter)?.t === 'v').length
   if (vectors > 2) return ''
-  const signs = vectors < 2 ? [' ', '*'] : env.dim === 3 ? ['·', '×'] : ['·']
+  const signs = vectors < 2 ? [' ', '*'] : areInSpace(letters, env) ? ['·', '×'] : ['·']
   return ` Si querías multiplicar, sepáralos: ${signs.map((sign) => letters.join(sign)).join(' o ')}.`
+}
+
+/** Vectors keep their three components in the plane too. */
+function areInSpace(names: string[], env: VectorEnv): boolean {
+  const values = names.map((name) => env.get(name))
+  return values.every((value) => value?.t === 'v' && value.c.length === 3)
 }
 
 export function isDefined(name: string, env: VectorEnv): boolean {

@@ -1,5 +1,13 @@
-import { minus, opposite, plus, times, vector, vectorText } from '../algebra/components.ts'
-import { componentsTex, equalTo, factorTex, productTex, termwiseTex } from '../algebra/latex.ts'
+import { minus, opposite, plus, times, vector } from '../algebra/components.ts'
+import {
+  componentsTex,
+  equalTo,
+  factorTex,
+  productTex,
+  resultTex,
+  resultText,
+  termwiseTex,
+} from '../algebra/latex.ts'
 import type { SurdNumber } from '../algebra/surd.ts'
 import {
   formulas,
@@ -26,8 +34,8 @@ export function vectorSum(u: NamedVector, v: NamedVector): OperationResult {
       `Regla del paralelogramo: con ${a} y ${b} desde el mismo origen, ${a} + ${b} es la diagonal del paralelogramo.`,
       'La suma es conmutativa: u + v = v + u (los dos caminos del paralelogramo llegan al mismo punto).',
     ],
-    tex: `${head} = ${componentsTex(w)}`,
-    text: `${a} + ${b} = ${vectorText(w)}`,
+    tex: `${head} ${resultTex(w)}`,
+    text: `${a} + ${b} ${resultText(w)}`,
   }
 }
 
@@ -42,17 +50,17 @@ export function vectorDifference(u: NamedVector, v: NamedVector): OperationResul
       { tex: `${U} - ${V} = ${componentsTex(u.c)} - ${componentsTex(v.c)}` },
       { tex: `= ${termwiseTex(u.c, '-', v.c)}` },
       { tex: equalTo(w) },
-      { t: `Como suma del opuesto: −${b} = ${vectorText(negated)}, y ${a} + (−${b}) da lo mismo.` },
+      { t: `Como suma del opuesto: −${b} ${resultText(negated)}, y ${a} + (−${b}) da lo mismo.` },
       {
-        tex: `${U} + \\left(-${V}\\right) = ${componentsTex(u.c)} + ${componentsTex(negated)} = ${componentsTex(w)}`,
+        tex: `${U} + \\left(-${V}\\right) = ${componentsTex(u.c)} + ${componentsTex(negated)} ${resultTex(w)}`,
       },
     ],
     notes: [
       `${a} − ${b} es el vector que va de la PUNTA de ${b} a la PUNTA de ${a} (con las dos colas juntas).`,
-      `La resta no es conmutativa: ${b} − ${a} = −(${a} − ${b}) = ${vectorText(opposite(w))}.`,
+      `La resta no es conmutativa: ${b} − ${a} = −(${a} − ${b}) ${resultText(opposite(w))}.`,
     ],
-    tex: `${U} - ${V} = ${componentsTex(w)}`,
-    text: `${a} − ${b} = ${vectorText(w)}`,
+    tex: `${U} - ${V} ${resultTex(w)}`,
+    text: `${a} − ${b} ${resultText(w)}`,
   }
 }
 
@@ -81,8 +89,8 @@ export function scaleVector(k: SurdNumber, u: NamedVector): OperationResult {
             : 'k > 0: conserva el sentido.',
           `|k·${u.name}| = |k|·|${u.name}|: el módulo queda multiplicado por ${size.toText()}.`,
         ],
-    tex: `${head} = ${componentsTex(w)}`,
-    text: `${k.toText()}·${u.name} = ${vectorText(w)}`,
+    tex: `${head} ${resultTex(w)}`,
+    text: `${k.toText()}·${u.name} ${resultText(w)}`,
     extra: { multiples: [{ k, c: w }] },
   }
 }
@@ -112,8 +120,8 @@ export function linearCombination(
       `Primero se escala cada vector (${first} y ${second}) y luego se suman con la regla del paralelogramo.`,
       `Si ${u.name} y ${v.name} no son paralelos, TODO vector del plano que generan se escribe de una única forma así.`,
     ],
-    tex: `${head} = ${componentsTex(w)}`,
-    text: `${first} + ${second} = ${vectorText(w)}`,
+    tex: `${head} ${resultTex(w)}`,
+    text: `${first} + ${second} ${resultText(w)}`,
     extra: {
       multiples: [
         { k: alpha, c: P },

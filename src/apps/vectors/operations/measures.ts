@@ -1,6 +1,6 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { type AngleDisplay, angleBetween, formatAngle } from '../algebra/angles.ts'
-import { dot, isNull, minus, norm, over, scalar, vector, vectorText } from '../algebra/components.ts'
+import { dot, isNull, minus, norm, over, scalar, vector } from '../algebra/components.ts'
 import { VectorError } from '../algebra/error.ts'
 import {
   bars,
@@ -10,6 +10,8 @@ import {
   factorTex,
   fraction,
   productTex,
+  resultTex,
+  resultText,
   squaresTex,
   symbolTex,
   termwiseTex,
@@ -70,14 +72,14 @@ export function unitVector(u: NamedVector): OperationResult {
       { tex: `= ${componentsTex(u.c.map((x) => fraction(x, n)))}` },
       { tex: equalTo(unit) },
       { t: 'Comprobación: el unitario mide 1.' },
-      { tex: `${bars(hat)} = \\sqrt{${squaresTex(unit)}} = ${norm(unit).toLatex()}` },
+      { tex: `${bars(hat)} = \\sqrt{${squaresTex(unit)}} ${resultTex(norm(unit))}` },
     ],
     notes: [
       `${a} y su unitario tienen la misma dirección y sentido; el unitario mide 1.`,
       `${a} = |${a}|·û: todo vector es su módulo por su unitario.`,
     ],
-    tex: `${hat} = ${componentsTex(unit)}`,
-    text: `û = ${vectorText(unit)}`,
+    tex: `${hat} ${resultTex(unit)}`,
+    text: `û ${resultText(unit)}`,
   }
 }
 
@@ -97,8 +99,8 @@ export function vectorBetween(A: NamedVector, B: NamedVector): OperationResult {
       `Punta menos cola: las componentes dicen cuánto hay que avanzar en cada eje para ir de ${A.name} a ${B.name}.`,
       `${back.text} = −${there.text}: el sentido importa.`,
     ],
-    tex: `${there.tex} = ${componentsTex(r)}`,
-    text: `${there.text} = ${vectorText(r)}`,
+    tex: `${there.tex} ${resultTex(r)}`,
+    text: `${there.text} ${resultText(r)}`,
     extra: { tail: A.c, r },
   }
 }
@@ -120,7 +122,7 @@ export function distanceBetween(A: NamedVector, B: NamedVector): OperationResult
     ),
     notes: ['La distancia es el módulo del vector que une los puntos.'],
     tex: `${head} ${equalTo(d)}`,
-    text: `d(${A.name}, ${B.name}) = ${d.toText()}`,
+    text: `d(${A.name}, ${B.name}) ${resultText(d)}`,
     extra: { tail: A.c, r },
   }
 }
@@ -186,7 +188,7 @@ export function directionCosines(u: NamedVector, unit: AngleUnit): OperationResu
         tex: `\\cos${tex} = ${fraction(x, n)} ${equalTo(cos)},\\quad ${tex} ${equalsTex(shown)}`,
       })),
       { t: 'Comprobación:' },
-      { tex: `${squares} = ${squaresTex(cosines)} = ${dot(cosines, cosines).toLatex()}` },
+      { tex: `${squares} = ${squaresTex(cosines)} ${resultTex(dot(cosines, cosines))}` },
     ],
     notes: [
       axes.length === 2
@@ -195,7 +197,7 @@ export function directionCosines(u: NamedVector, unit: AngleUnit): OperationResu
       'Los cosenos directores son las componentes del vector unitario.',
     ],
     tex: componentsTex(cosines),
-    text: `(${axes.map(({ letter }) => `cos ${letter}`).join(', ')}) = ${vectorText(cosines)}`,
+    text: `(${axes.map(({ letter }) => `cos ${letter}`).join(', ')}) ${resultText(cosines)}`,
     extra: { angles: axes.map(({ letter }) => letter!) },
   }
 }

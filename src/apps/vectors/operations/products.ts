@@ -10,7 +10,6 @@ import {
   scalar,
   times,
   vector,
-  vectorText,
 } from '../algebra/components.ts'
 import { VectorError } from '../algebra/error.ts'
 import {
@@ -25,6 +24,8 @@ import {
   factorTex,
   fraction,
   productTex,
+  resultTex,
+  resultText,
   squaresTex,
   wrap,
 } from '../algebra/latex.ts'
@@ -69,7 +70,7 @@ export function dotProduct(u: NamedVector, v: NamedVector): OperationResult {
       'El resultado es un NÚMERO (escalar), no un vector.',
     ],
     tex: `${head} ${equalTo(p)}`,
-    text: `${operandText(u)}·${operandText(v)} = ${p.toText()}`,
+    text: `${operandText(u)}·${operandText(v)} ${resultText(p)}`,
     extra: { proj: isNull(v.c) ? undefined : times(p.div(dot(v.c, v.c)), v.c) },
   }
 }
@@ -103,7 +104,7 @@ export function projection(u: NamedVector, v: NamedVector): OperationResult {
       { tex: equalTo(proj) },
       { t: `Parte perpendicular (lo que le falta a la proyección para ser ${a}):` },
       {
-        tex: `${across} = ${U} - ${onto('proj')} = ${componentsTex(u.c)} - ${componentsTex(proj)} = ${componentsTex(perp)}`,
+        tex: `${across} = ${U} - ${onto('proj')} = ${componentsTex(u.c)} - ${componentsTex(proj)} ${resultTex(perp)}`,
       },
       { tex: `${across}\\cdot ${V} = ${p.sub(dot(proj, v.c)).toLatex()}\\ \\ (\\text{perpendicular})` },
     ],
@@ -116,8 +117,8 @@ export function projection(u: NamedVector, v: NamedVector): OperationResult {
       ),
       `${a} = proj + ${a}⊥: se descompone en una parte paralela y otra perpendicular a ${b}.`,
     ],
-    tex: `${onto('proj')} = ${componentsTex(proj)}`,
-    text: `proj_${b} ${a} = ${vectorText(proj)}`,
+    tex: `${onto('proj')} ${resultTex(proj)}`,
+    text: `proj_${b} ${a} ${resultText(proj)}`,
     extra: { comp, proj, perp },
   }
 }
@@ -128,7 +129,7 @@ export function crossProduct(u: NamedVector, v: NamedVector): OperationResult {
   const [a, b, x] = [operandText(u), operandText(v), cross(u.c, v.c)]
   const [head, area] = [joined(u, '\\times', v), norm(x)]
   const check = (w: NamedVector) =>
-    `${wrap(head)}\\cdot ${vectorSymbolTex(w)} = ${determinantOfRows([w.c, u.c, v.c]).toLatex()}`
+    `${wrap(head)}\\cdot ${vectorSymbolTex(w)} ${resultTex(determinantOfRows([w.c, u.c, v.c]))}`
   return {
     title: 'Producto vectorial',
     value: vector(x),
@@ -147,11 +148,11 @@ export function crossProduct(u: NamedVector, v: NamedVector): OperationResult {
       isNull(x)
         ? `${a} × ${b} = 0: los vectores son paralelos (o alguno es nulo) y no encierran área.`
         : `Regla de la mano derecha: los dedos van de ${a} hacia ${b}; el pulgar señala ${a} × ${b}.`,
-      `Anticonmutativo: ${b} × ${a} = −(${a} × ${b}) = ${vectorText(opposite(x))}.`,
+      `Anticonmutativo: ${b} × ${a} = −(${a} × ${b}) ${resultText(opposite(x))}.`,
       '|u × v| = |u|·|v|·sen θ = área del paralelogramo.',
     ],
-    tex: `${head} = ${componentsTex(x)}`,
-    text: `${a} × ${b} = ${vectorText(x)}`,
+    tex: `${head} ${resultTex(x)}`,
+    text: `${a} × ${b} ${resultText(x)}`,
     extra: { area, r: x },
   }
 }
@@ -159,7 +160,9 @@ export function crossProduct(u: NamedVector, v: NamedVector): OperationResult {
 export function planeCrossProduct(u: NamedVector, v: NamedVector): OperationResult {
   requireSameDimension(u, v)
   if (u.c.length !== 2)
-    throw new VectorError('Esta forma del producto cruzado es solo para vectores del plano.')
+    throw new VectorError(
+      'Esta forma es solo para vectores del plano. En el espacio, el producto vectorial se escribe u×v.',
+    )
   const [a, b, z] = [operandText(u), operandText(v), minor(u.c, v.c, 0, 1)]
   const [head, determinant, area] = [joined(u, '\\times', v), det2Tex(u.c, v.c, 0, 1), z.abs()]
   return {
@@ -170,7 +173,7 @@ export function planeCrossProduct(u: NamedVector, v: NamedVector): OperationResu
         t: `En ℝ² el producto vectorial NO está definido: necesita una tercera dimensión. Si se miran como (${a}₁, ${a}₂, 0) y (${b}₁, ${b}₂, 0) en el espacio:`,
       },
       { tex: `${head} = ${componentsTex(['0', '0', determinant])}` },
-      { tex: `${determinant} = ${det2ExpansionTex(u.c, v.c, 0, 1)} = ${z.toLatex()}` },
+      { tex: `${determinant} = ${det2ExpansionTex(u.c, v.c, 0, 1)} ${resultTex(z)}` },
       { t: 'Su valor absoluto es el área del paralelogramo:' },
       {
         tex: `A = ${bars(z.toLatex())} ${equalTo(area)},\\qquad A_{\\triangle} ${equalTo(area.div(2))}`,
@@ -185,8 +188,8 @@ export function planeCrossProduct(u: NamedVector, v: NamedVector): OperationResu
       ),
       'Para el vector completo, cambia a 3D o escribe los vectores con tres componentes.',
     ],
-    tex: `${wrap(head)}_z = ${z.toLatex()}`,
-    text: `(${a} × ${b})_z = ${z.toText()}`,
+    tex: `${wrap(head)}_z ${resultTex(z)}`,
+    text: `(${a} × ${b})_z ${resultText(z)}`,
     extra: { area, r: cross(u.c, v.c) },
   }
 }
@@ -223,7 +226,7 @@ export function tripleProduct(u: NamedVector, v: NamedVector, w: NamedVector): O
       'El tetraedro con esas aristas tiene volumen |u·(v × w)|/6.',
     ],
     tex: `${head} ${equalTo(h)}`,
-    text: `${a}·(${b} × ${c}) = ${h.toText()}`,
+    text: `${a}·(${b} × ${c}) ${resultText(h)}`,
   }
 }
 

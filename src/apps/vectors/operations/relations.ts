@@ -12,12 +12,13 @@ import {
 } from '../algebra/components.ts'
 import { VectorError } from '../algebra/error.ts'
 import {
-  componentsTex,
   det2ExpansionTex,
   determinantTex,
   dotExpansionTex,
   equalTo,
   factorTex,
+  resultTex,
+  resultText,
 } from '../algebra/latex.ts'
 import { ONE, SurdNumber, ZERO } from '../algebra/surd.ts'
 import { vectorAngle } from './measures.ts'
@@ -33,7 +34,7 @@ import {
 export function relationTest(u: NamedVector, v: NamedVector, unit: AngleUnit): OperationResult {
   requireSameDimension(u, v)
   const [a, b, p, x] = [u.name, v.name, dot(u.c, v.c), cross(u.c, v.c)]
-  const steps: Step[] = [{ tex: `${joined(u, '\\cdot', v)} = ${dotExpansionTex(u.c, v.c)} = ${p.toLatex()}` }]
+  const steps: Step[] = [{ tex: `${joined(u, '\\cdot', v)} = ${dotExpansionTex(u.c, v.c)} ${resultTex(p)}` }]
   const verdict = (text: string, tex: string, note: string) => ({
     title: 'Paralelos o perpendiculares',
     steps,
@@ -49,13 +50,13 @@ export function relationTest(u: NamedVector, v: NamedVector, unit: AngleUnit): O
     )
   }
   const inSpace = u.c.length === 3
-  steps.push(inSpace ? crossStep(u, v) : { tex: `${det2ExpansionTex(u.c, v.c, 0, 1)} = ${x[2]!.toLatex()}` })
+  steps.push(inSpace ? crossStep(u, v) : { tex: `${det2ExpansionTex(u.c, v.c, 0, 1)} ${resultTex(x[2]!)}` })
   if (isNull(x)) {
     const at = v.c.findIndex((entry) => !entry.isZero())
     const ratio = u.c[at]!.div(v.c[at]!)
     steps.push({ tex: `${vectorSymbolTex(u)} = ${factorTex(ratio)}\\,${vectorSymbolTex(v)}` })
     return verdict(
-      `${a} ∥ ${b}: ${a} = ${ratio.toText()}·${b} (${ratio.sign() > 0 ? 'mismo sentido' : 'sentidos opuestos'}).`,
+      `${a} ∥ ${b}: ${a} ${resultText(ratio)}·${b} (${ratio.sign() > 0 ? 'mismo sentido' : 'sentidos opuestos'}).`,
       joined(u, '\\parallel', v),
       inSpace
         ? 'Son paralelos porque su producto vectorial es el vector nulo.'
@@ -155,7 +156,7 @@ function decideDependence(
 }
 
 const crossStep = (u: NamedVector, v: NamedVector) => ({
-  tex: `${joined(u, '\\times', v)} = ${componentsTex(cross(u.c, v.c))}`,
+  tex: `${joined(u, '\\times', v)} ${resultTex(cross(u.c, v.c))}`,
 })
 
 const combinationTex = (terms: readonly { k: SurdNumber; of: NamedVector }[]) =>

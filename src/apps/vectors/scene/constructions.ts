@@ -1,5 +1,6 @@
 import { dot } from '../../../domain/geometry/space.ts'
 import { vectorValueText } from '../algebra/components.ts'
+import { resultText } from '../algebra/latex.ts'
 import type { OperationResult } from '../operations/result.ts'
 import type { OperationId } from '../operations/table.ts'
 import type { Ink, Look } from './primitives.ts'
@@ -70,7 +71,7 @@ export const CONSTRUCTIONS: Record<OperationId, (sketch: Sketch, given: Given) =
 
   norm(sketch, { vectors: [u], result, ink }) {
     legs(sketch, u!.tail, u!.v, ink)
-    sketch.text(THIRD, tipOf(u!), { col: ink, label: `|${u!.label}| = ${vectorValueText(result.value!)}` })
+    sketch.text(THIRD, tipOf(u!), { col: ink, label: `|${u!.label}| ${resultText(result.value!)}` })
   },
 
   unit(sketch, { vectors: [u], ink, dim }) {
@@ -93,7 +94,7 @@ export const CONSTRUCTIONS: Record<OperationId, (sketch: Sketch, given: Given) =
 
   dot(sketch, given) {
     const [u, v] = given.vectors as Pair
-    const label = `${u.label}·${v.label} = ${vectorValueText(given.result.value!)}`
+    const label = `${u.label}·${v.label} ${resultText(given.result.value!)}`
     sketch.line(SECOND, [tipOf(u), project(sketch, given, '')], AUXILIARY)
     sketch.text(THIRD, tipOf(u), { col: given.ink, label })
   },
@@ -115,7 +116,7 @@ export const CONSTRUCTIONS: Record<OperationId, (sketch: Sketch, given: Given) =
     if (dim === 3 || normal[0] || normal[1])
       sketch.arrow([0.5, 1], u.tail, add(u.tail, normal), answer(ink, name))
     const sense = dim === 2 && normal[2] ? (normal[2] > 0 ? '⊙ ' : '⊗ ') : ''
-    sketch.text(THIRD, add(u.tail, add(u.v, v.v), 0.5), { col: ink, label: `${sense}A = ${area!.toText()}` })
+    sketch.text(THIRD, add(u.tail, add(u.v, v.v), 0.5), { col: ink, label: `${sense}A ${resultText(area!)}` })
   },
 
   triple(sketch, { vectors, result, ink }) {
@@ -169,7 +170,7 @@ export const CONSTRUCTIONS: Record<OperationId, (sketch: Sketch, given: Given) =
   dist(sketch, { result, ink }) {
     const [A, B] = endPoints(sketch, result, ink)
     sketch.line([0.5, 1], [A, B], { col: ink, w: 3 })
-    sketch.text(THIRD, lerp(A, B, 0.6), { col: ink, label: `d = ${vectorValueText(result.value!)}` })
+    sketch.text(THIRD, lerp(A, B, 0.6), { col: ink, label: `d ${resultText(result.value!)}` })
   },
 }
 

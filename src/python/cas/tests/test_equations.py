@@ -35,6 +35,20 @@ class Equations(unittest.TestCase):
             ]
         )
 
+    def test_a_division_by_a_complex_number_or_a_root_is_shown(self):
+        for typed, expected, line in [
+            ('(1+i)z = 2', '{1 - I}', r'\frac{2 - 2 i}{2}'),
+            ('(3-2i)z = 4+i', '{10/13 + 11*I/13}', r'\frac{10 + 11 i}{13}'),
+            ('sqrt(2)*z = 3', '{3*sqrt(2)/2}', r'\frac{3 \sqrt{2}}{2}'),
+        ]:
+            with self.subTest(typed):
+                answer = solve(typed, 'z', domain='complex')
+                self.assertEqual(answer['text'], expected)
+                despejar, worked, last = answer['steps']
+                self.assertIn(r'z = \frac', despejar['latex'])
+                self.assertIn(line, worked['latex'])
+                self.assertEqual(last['latex'], answer['latex'])
+
     def test_false_solutions_are_discarded(self):
         self.expect(
             [

@@ -90,7 +90,7 @@ def _first_degree(left, right, unknown, brackets, brief):
         else sp.expand(b / a) if a.is_number and b.has(S.ImaginaryUnit, sp.pi) else sp.factor(b / a)
     )
     above, below = sp.fraction(root)
-    if root.is_number and root.has(S.ImaginaryUnit):
+    if root.is_number and (root.has(S.ImaginaryUnit) or sp.expand(root).count_ops() < root.count_ops()):
         root = sp.expand(root)  # a + bi
     elif below.is_number and below.is_negative:
         root = sp.expand(-above) / sp.expand(-below)
@@ -98,6 +98,8 @@ def _first_degree(left, right, unknown, brackets, brief):
     solution = equation(x, root)
     if brief:
         return way if (left, right) == (x, root) else way.add(f'Despejar {x}', solution)
+    if a.is_number and not a.is_Rational and not right.has(x) and not (factor := sp.cancel(left / x)).has(x):
+        return _divided(way, factor, right, x, root)
     flat_left, flat_right = sp.expand(left), sp.expand(right)
     if brackets or flat_left != left or flat_right != right:
         way.add('Quitar paréntesis', equation(flat_left, flat_right))
@@ -122,12 +124,44 @@ def _first_degree(left, right, unknown, brackets, brief):
         a, b = -a, -b
     if {flat_left, flat_right} != {sp.expand(a * x), b}:
         way.add('Agrupar' if a != 1 else f'Despejar {x}', equation(a * x, b), _moved(flat_left, flat_right, a, x))
+    if a.is_number and not a.is_Rational:
+        return _divided(way, a, b, x, root)
     if a != 1:
         why = f'Se divide entre {spoken(a)}, que no puede ser 0.' if a.free_symbols else None
         way.add(f'Despejar {x}', solution, why)
     if not way.steps or way.steps[-1]['latex'] != solution:
         way.add(f'Despejar {x}', solution)
     return way
+
+
+def _divided(way, a, b, x, root):
+    """x from a·x = b, where a is a complex number or has a root: the division is the point."""
+    solution = equation(x, root)
+    if b == 0:
+        return way.add(f'Despejar {x}', solution, 'Un producto es 0 solo si lo es algún factor.')
+    inverse = sp.expand(sp.radsimp(1 / a))
+    scale = sp.fraction(sp.together(a))[1]
+    if scale != 1 and sp.fraction(sp.together(inverse))[1] == 1:
+        # x/(1 + i) = 3, where nothing is left to divide by.
+        multiplied = [rf'{bracketed(b)} \cdot {bracketed(inverse)}'] if b != 1 and inverse.is_Add else []
+        why = f'Se multiplican los dos lados por {spoken(inverse)}.'
+        return way.add(f'Despejar {x}', equal(L(x), *multiplied, L(root)), why)
+    a, b = sp.expand(a * scale), sp.expand(b * scale)
+    quotient = rf'\frac{{{L(b)}}}{{{L(a)}}}'
+    if a.has(S.ImaginaryUnit):
+        title, partner = 'Multiplicar por el conjugado', sp.conjugate(a)
+        why = 'Arriba y abajo: así el denominador pasa a ser un número real.'
+    else:
+        title, partner = 'Racionalizar', sp.fraction(sp.radsimp(1 / a))[0]
+        why = 'Se multiplica arriba y abajo para quitar la raíz del denominador.'
+    top, bottom = sp.expand(b * partner), sp.expand(a * partner)
+    way.add(f'Despejar {x}', rf'{L(x)} = {quotient}' if partner != 1 else solution)
+    if partner == 1:
+        return way
+    multiplied = rf'\frac{{{bracketed(b)} \cdot {bracketed(partner)}}}{{{bracketed(a)} \cdot {bracketed(partner)}}}'
+    reduced = [rf'\frac{{{L(top)}}}{{{L(bottom)}}}'] if bottom != 1 else []
+    way.add(title, equal(quotient, multiplied, *reduced), why)
+    return way.add('Simplificar', solution)
 
 
 def _moved(left, right, a, x):
@@ -348,10 +382,10 @@ def _null_product(left, factors, unknown):
     bases = list(
         dict.fromkeys(factor.base if factor.is_Pow and factor.exp.is_Integer else factor for factor in factors)
     )
-    return _each_factor(bases, unknown)
+    return _eachbracketed(bases, unknown)
 
 
-def _each_factor(bases, unknown):
+def _eachbracketed(bases, unknown):
     """Sets every factor to 0; those of first degree give their root at once."""
     x = unknown.symbol
     bases = sorted(bases, key=lambda base: sp.degree(base, x))
@@ -513,7 +547,7 @@ def _by_division(poly, factors, unknown):
         way.add('Factorizar', equation(_product(taken)), why)
     else:
         taken.append(rest.as_expr())
-    inner = _each_factor(list(dict.fromkeys(taken)), unknown)
+    inner = _eachbracketed(list(dict.fromkeys(taken)), unknown)
     inner.roots = in_order(inner.roots)
     if inner.steps and len(inner.steps) == 1:
         inner.steps[0]['latex'] = statement(inner, unknown)
@@ -571,7 +605,7 @@ def _with_letters(poly, unknown):
     factors = [factor for factor, _ in sp.factor_list(poly.as_expr(), unknown.symbol)[1] if factor.has(unknown.symbol)]
     if len(factors) > 1:
         way = Way().add('Factorizar', equation(sp.factor(poly.as_expr())))
-        return way.follow(_each_factor(factors, unknown))
+        return way.follow(_eachbracketed(factors, unknown))
     roots = list(sp.roots(poly)) if poly.degree() <= 4 else []
     way = Way(roots=roots)
     if not roots:
