@@ -9,7 +9,7 @@ import {
 } from '../money/annuities.ts'
 import { growthFactor } from '../money/factors.ts'
 import type { DecimalNumber } from '../numbers/decimal.ts'
-import { formatAmount, latexNumber, latexOperand } from '../numbers/format.ts'
+import { equalTo, formatAmount, latexNumber, latexOperand } from '../numbers/format.ts'
 import type { Timeline } from '../parts/diagram.ts'
 import { annuityFactorLatex, equation, summary, tex } from '../parts/results.ts'
 import type { Computation, Field, Outcome } from '../parts/worksheet.ts'
@@ -118,7 +118,7 @@ export const compute: Computation<State, Timeline> = async ({ what, type }, read
           name,
           formula(what === 'pmt' ? 'VP' : 'A', letters),
           formula(latexNumber(given, 2), values),
-          latexNumber(value, 4),
+          equalTo(value, 4),
         ),
       ],
     ],
@@ -135,7 +135,7 @@ function perpetuity(A: DecimalNumber, g: DecimalNumber, series: Series): Outcome
     steps: [
       [
         'Una renta infinita converge si i > g:',
-        equation('VP', tex`\frac{A}{i-g}${shift.letters}`, values, latexNumber(value, 4)),
+        equation('VP', tex`\frac{A}{i-g}${shift.letters}`, values, equalTo(value, 4)),
       ],
     ],
     figure: seriesTimeline(series, (index) => A.times(growthFactor(g, index))),

@@ -1,6 +1,6 @@
 import * as saved from '../../../kit/frames/schema.ts'
 import { convertCurrency, parseCurrencyRates } from '../money/currency.ts'
-import { formatAmount, formatPlain, latexNumber } from '../numbers/format.ts'
+import { equalTo, formatAmount, formatPlain, latexNumber } from '../numbers/format.ts'
 import { equation, summary, tex } from '../parts/results.ts'
 import type { Computation, Field } from '../parts/worksheet.ts'
 
@@ -55,12 +55,12 @@ export const compute: Computation<State> = async (record, read) => {
         'Tasa cruzada a través de la moneda base:',
         equation(
           tex`\text{tasa}`,
-          tex`\frac{${latexNumber(toRate)}}{${latexNumber(fromRate)}}=${latexNumber(rate, 8)}`,
+          tex`\frac{${latexNumber(toRate)}}{${latexNumber(fromRate)}}${equalTo(rate, 8)}`,
         ),
         equation(
           tex`\text{valor}`,
           tex`${latexNumber(amount, 2)}\times ${latexNumber(rate, 8)}${kept}`,
-          latexNumber(value, 4),
+          equalTo(value, 4),
         ),
       ],
     ],

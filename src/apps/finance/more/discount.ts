@@ -1,7 +1,7 @@
 import { optionsOf, valuesOf } from '../../../kit/frames/options.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { compoundDiscount, simpleDiscount } from '../money/interest.ts'
-import { formatAmount, formatRate, latexNumber } from '../numbers/format.ts'
+import { equalTo, formatAmount, formatRate, latexNumber } from '../numbers/format.ts'
 import { equation, remark, summary, tex } from '../parts/results.ts'
 import type { Computation, Field } from '../parts/worksheet.ts'
 
@@ -52,7 +52,7 @@ export const compute: Computation<State> = async ({ kind, type }, read) => {
     'P',
     formula('F', letter, kind === 'simple' ? 't' : 'n'),
     formula(latexNumber(F, 2), latexNumber(rate), latexNumber(t, 4)),
-    latexNumber(P, 4),
+    equalTo(P, 4),
   )
   return {
     answer: [

@@ -3,7 +3,7 @@ import * as saved from '../../../kit/frames/schema.ts'
 import { arithmeticGradient, geometricGradient, type Series } from '../money/annuities.ts'
 import { growthFactor } from '../money/factors.ts'
 import type { DecimalNumber } from '../numbers/decimal.ts'
-import { formatAmount, latexNumber, latexOperand } from '../numbers/format.ts'
+import { equalTo, formatAmount, latexNumber, latexOperand } from '../numbers/format.ts'
 import type { Timeline } from '../parts/diagram.ts'
 import { annuityFactorLatex, equation, summary, tex } from '../parts/results.ts'
 import type { Computation, Field, Outcome } from '../parts/worksheet.ts'
@@ -68,7 +68,7 @@ function arithmetic(A: DecimalNumber, G: DecimalNumber, series: Series): Outcome
       ['Parte uniforme más parte en gradiente:', equation('VP', tex`A\,${level}\\[4pt]&\quad+${rising}`)],
       [
         'Sustitución:',
-        equation('VP', `${latexNumber(PVbase, 4)}+${latexOperand(PVgradient, 4)}`, latexNumber(PV, 4)),
+        equation('VP', `${latexNumber(PVbase, 4)}+${latexOperand(PVgradient, 4)}`, equalTo(PV, 4)),
         ...(shift ? [tex`&(\text{incluye }${shift})`] : []),
       ],
     ],
@@ -95,12 +95,7 @@ function geometric(A: DecimalNumber, g: DecimalNumber, series: Series): Outcome<
     steps: [
       [
         keepsPace ? 'Con i = g:' : 'Serie geométrica de razón (1+g)/(1+i):',
-        equation(
-          'VP',
-          formula('A', 'g', 'i', 'n') + shift.letters,
-          values + shift.values,
-          latexNumber(PV, 4),
-        ),
+        equation('VP', formula('A', 'g', 'i', 'n') + shift.letters, values + shift.values, equalTo(PV, 4)),
       ],
     ],
     figure: seriesTimeline(series, (index) => A.times(growthFactor(g, index))),

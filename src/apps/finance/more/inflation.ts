@@ -1,7 +1,14 @@
 import { optionsOf, valuesOf } from '../../../kit/frames/options.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { inflationAdjust, meanInflation, nominalRateNeeded, realRate } from '../money/inflation.ts'
-import { formatAmount, formatPlain, formatRate, latexNumber, latexOperand } from '../numbers/format.ts'
+import {
+  equalTo,
+  formatAmount,
+  formatPlain,
+  formatRate,
+  latexNumber,
+  latexOperand,
+} from '../numbers/format.ts'
 import type { Reader } from '../parts/reader.ts'
 import { equation, remark, summary, tex } from '../parts/results.ts'
 import type { Computation, Field, Outcome } from '../parts/worksheet.ts'
@@ -61,7 +68,7 @@ const COMPUTATIONS: Record<State['mode'], (read: Reader<keyof State>) => Promise
         [
           'Ecuación de Fisher:',
           equation('1+i', tex`(1+r)(1+\pi)`),
-          equation('r', tex`\frac{1+i}{1+\pi}-1`, values, latexNumber(real, 8)),
+          equation('r', tex`\frac{1+i}{1+\pi}-1`, values, equalTo(real, 8)),
         ],
       ],
     }
@@ -72,7 +79,7 @@ const COMPUTATIONS: Record<State['mode'], (read: Reader<keyof State>) => Promise
     const values = `(1+${latexOperand(real)})(1+${latexOperand(inflation)})-1`
     return {
       answer: [summary('Tasa nominal necesaria', formatRate(i, 4))],
-      steps: [['', equation('i', tex`(1+r)(1+\pi)-1`, values, latexNumber(i, 8))]],
+      steps: [['', equation('i', tex`(1+r)(1+\pi)-1`, values, equalTo(i, 8))]],
     }
   },
   async ajuste(read) {
@@ -94,11 +101,8 @@ const COMPUTATIONS: Record<State['mode'], (read: Reader<keyof State>) => Promise
         ]),
       ],
       steps: [
-        ['', equation('P_n', tex`P_0(1+\pi)^{n}`, today + growth, latexNumber(futurePrice, 4))],
-        [
-          'En dinero de hoy (pesos constantes):',
-          tex`\frac{${today}}{${growth}}=${latexNumber(realValue, 4)}`,
-        ],
+        ['', equation('P_n', tex`P_0(1+\pi)^{n}`, today + growth, equalTo(futurePrice, 4))],
+        ['En dinero de hoy (pesos constantes):', tex`\frac{${today}}{${growth}}${equalTo(realValue, 4)}`],
       ],
     }
   },
@@ -115,7 +119,7 @@ const COMPUTATIONS: Record<State['mode'], (read: Reader<keyof State>) => Promise
       steps: [
         [
           'La media se toma sobre los factores, no sobre los porcentajes:',
-          equation(tex`\bar\pi`, tex`\left[\prod(1+\pi_k)\right]^{1/n}-1`, latexNumber(average, 8)),
+          equation(tex`\bar\pi`, tex`\left[\prod(1+\pi_k)\right]^{1/n}-1`, equalTo(average, 8)),
         ],
       ],
     }

@@ -9,6 +9,7 @@ import {
   simpleInterest,
 } from '../money/interest.ts'
 import {
+  equalTo,
   fieldText,
   formatAmount,
   formatPlain,
@@ -113,7 +114,7 @@ export const compute: Computation<State> = async ({ kind, last, found, ...typed 
           letters[unknown],
           formulas(letters)[unknown],
           formulas(values)[unknown],
-          latexNumber(value, DECIMALS[unknown]),
+          equalTo(value, DECIMALS[unknown]),
         ),
       ],
     ],
@@ -133,7 +134,7 @@ async function continuous(read: Reader<keyof State>): Promise<Outcome<State>> {
     answer: [
       summary('Monto con capitalización continua', formatAmount(F), [['Interés', formatAmount(F.minus(P))]]),
     ],
-    steps: [['', equation('F', tex`P\,e^{\delta t}`, values, latexNumber(F, 4))]],
+    steps: [['', equation('F', tex`P\,e^{\delta t}`, values, equalTo(F, 4))]],
     solved: { last: 'F', found: fieldText(F), F: fieldText(F) },
   }
 }

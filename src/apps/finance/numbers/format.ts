@@ -17,6 +17,12 @@ export const formatRate = (x: DecimalNumber, decimals: number) =>
 export const latexNumber = (x: DecimalNumber, decimals = 6) =>
   trimmedText(x, decimals).replace(/e(.+)/, '\\times10^{$1}')
 
+/** A result after its sign: "=1.5", or "≈1.333333" where digits are missing. */
+export function equalTo(x: DecimalNumber, decimals = 6): string {
+  const missing = x.minus(trimmedText(x, decimals)).abs()
+  return `${missing.gt(x.abs().times(1e-25)) ? '\\approx ' : '='}${latexNumber(x, decimals)}`
+}
+
 /** For a number that follows an operator. */
 export const latexOperand = (x: DecimalNumber, decimals = 6) => asOperand(latexNumber(x, decimals))
 

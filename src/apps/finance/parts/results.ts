@@ -24,9 +24,9 @@ export const remark = (kind: 'help' | 'ok' | 'warn' | 'error', text: string) => 
 
 export const derivation = (heading: string, steps: Step[]) => ({ heading, steps })
 
-/** A chain of equalities with a line for each, as a phone's width asks. */
+/** A chain of equalities with a line for each, as a phone's width asks. A side may bring its sign. */
 export const equation = (left: string, ...sides: string[]) =>
-  left + sides.map((side) => `&=${side}`).join(NEW_LINE)
+  left + sides.map((side) => `&${/^(=|\\approx)/.test(side) ? '' : '='}${side}`).join(NEW_LINE)
 
 /** (1 − (1 + i)⁻ⁿ)/i, with letters and with values. At i = 0 it is its limit, n. */
 export function annuityFactorLatex(rate: DecimalNumber, count: number, n = 'n', i = 'i') {

@@ -1,5 +1,5 @@
 import { type Loan, type LoanSpec, levelPayment, remainingBalance } from '../money/amortization.ts'
-import { latexNumber, latexOperand } from '../numbers/format.ts'
+import { equalTo, latexNumber, latexOperand } from '../numbers/format.ts'
 import { annuityFactorLatex, equation, type Step, tex } from '../parts/results.ts'
 
 export function loanSteps({ principal, rate, n, system, grace = 0 }: LoanSpec): Step[] {
@@ -12,7 +12,7 @@ export function loanSteps({ principal, rate, n, system, grace = 0 }: LoanSpec): 
     frances: [
       [
         'Cuota fija (valor presente de una anualidad vencida):',
-        equation('A', ...level, latexNumber(levelPayment(principal, rate, payments))),
+        equation('A', ...level, equalTo(levelPayment(principal, rate, payments))),
       ],
       [
         'Cada periodo:',
@@ -24,14 +24,14 @@ export function loanSteps({ principal, rate, n, system, grace = 0 }: LoanSpec): 
     aleman: [
       [
         'Abono constante a capital:',
-        equation(tex`\text{abono}`, ...shared, latexNumber(principal.div(payments))),
+        equation(tex`\text{abono}`, ...shared, equalTo(principal.div(payments))),
       ],
       ['Cuota decreciente:', tex`A_k=\frac{P}{n}+S_{k-1}\,i`],
     ],
     americano: [
       [
         'Solo intereses cada periodo y el capital al final:',
-        equation('I', tex`P\,i`, tex`${P}\cdot ${i}`, latexNumber(principal.times(rate))),
+        equation('I', tex`P\,i`, tex`${P}\cdot ${i}`, equalTo(principal.times(rate))),
         equation('A_n', 'P+I'),
       ],
     ],
@@ -45,8 +45,7 @@ export function loanSteps({ principal, rate, n, system, grace = 0 }: LoanSpec): 
 
 export function balanceStep(loan: Loan, k: number): Step {
   const { principal, rate, n, system } = loan
-  const balance = (...sides: string[]) =>
-    equation(`S_{${k}}`, ...sides, latexNumber(remainingBalance(loan, k)))
+  const balance = (...sides: string[]) => equation(`S_{${k}}`, ...sides, equalTo(remainingBalance(loan, k)))
   if (system === 'aleman') return ['Fórmula:', balance(tex`P\left(1-\frac{k}{n}\right)`)]
   if (system === 'americano')
     return k < n ? ['Fórmula:', balance('P')] : ['El último pago devuelve el capital:', balance()]

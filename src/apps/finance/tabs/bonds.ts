@@ -7,6 +7,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { analyzeBond, type BondAnalysis, type BondSpec, bondYield } from '../money/bonds.ts'
 import { decimal, mapWithPauses } from '../numbers/decimal.ts'
 import {
+  equalTo,
   fieldText,
   formatAmount,
   formatPlain,
@@ -145,13 +146,13 @@ function bondSteps(
         'P',
         tex`C\,${factor.letters}\\[4pt]&\quad+\frac{F}{(1+y/m)^{N}}`,
         tex`${latexNumber(coupon, 4)}\cdot ${factor.values}\\[4pt]&\quad+${redemption}`,
-        latexNumber(price, 4),
+        equalTo(price, 4),
       ),
     ],
     [
       'Duración de Macaulay (años) y modificada:',
-      equation('D', tex`\frac{1}{m}\cdot\frac{\sum k\,VP(CF_k)}{P}`, latexNumber(macaulay, 4)),
-      equation('D^{*}', tex`\frac{D}{1+y/m}=${latexNumber(modified, 4)}`),
+      equation('D', tex`\frac{1}{m}\cdot\frac{\sum k\,VP(CF_k)}{P}`, equalTo(macaulay, 4)),
+      equation('D^{*}', tex`\frac{D}{1+y/m}${equalTo(modified, 4)}`),
     ],
     [
       'Convexidad y cambio estimado del precio:',

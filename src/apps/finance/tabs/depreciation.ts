@@ -9,7 +9,7 @@ import {
   unitsOfLife,
 } from '../money/depreciation.ts'
 import { type DecimalNumber, decimal } from '../numbers/decimal.ts'
-import { formatAmount, formatRate, latexNumber } from '../numbers/format.ts'
+import { equalTo, formatAmount, formatRate, latexNumber } from '../numbers/format.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
 import type { Reader } from '../parts/reader.ts'
 import { equation, remark, type Step, summary, tex } from '../parts/results.ts'
@@ -144,14 +144,10 @@ async function readAsset({ method, ddbMode, switchSL }: State, read: Reader<keyo
 }
 
 function methodSteps(asset: Asset, mode: State['ddbMode'], firstCharge: DecimalNumber): Step[] {
-  const [C, S, charge] = [
-    latexNumber(asset.cost, 2),
-    latexNumber(asset.salvage, 2),
-    latexNumber(firstCharge, 4),
-  ]
+  const [C, S, charge] = [latexNumber(asset.cost, 2), latexNumber(asset.salvage, 2), equalTo(firstCharge, 4)]
   if (asset.method === 'unidades') {
     const total = unitsOfLife(asset)
-    const perUnit = latexNumber(asset.cost.minus(asset.salvage).div(total))
+    const perUnit = equalTo(asset.cost.minus(asset.salvage).div(total))
     const formula = equation('d_u', tex`\frac{C-S}{U}`, tex`\frac{${C}-${S}}{${latexNumber(total)}}`, perUnit)
     return [['Depreciación por unidad:', formula, equation('D_k', tex`d_u\cdot u_k`)]]
   }
@@ -162,12 +158,10 @@ function methodSteps(asset: Asset, mode: State['ddbMode'], firstCharge: DecimalN
       fija: [
         tex`1-\left(\frac{S}{C}\right)^{1/n}`,
         tex`1-\left(\frac{${S}}{${C}}\right)^{1/${n}}`,
-        latexNumber(rate, 8),
+        equalTo(rate, 8),
       ],
-      tasa: [latexNumber(rate)],
-      factor: [
-        tex`\frac{\text{factor}}{n}=\frac{${latexNumber(rate.times(n), 4)}}{${n}}=${latexNumber(rate)}`,
-      ],
+      tasa: [equalTo(rate)],
+      factor: [tex`\frac{\text{factor}}{n}=\frac{${latexNumber(rate.times(n), 4)}}{${n}}${equalTo(rate)}`],
     }
     return [
       ['Tasa sobre el valor en libros:', equation('d', ...sides[mode])],

@@ -13,7 +13,14 @@ import {
 } from '../money/cash-flows.ts'
 import { npvNumber } from '../money/irr.ts'
 import { type DecimalNumber, mapWithPauses } from '../numbers/decimal.ts'
-import { formatAmount, formatPlain, formatRate, latexNumber, latexOperand } from '../numbers/format.ts'
+import {
+  equalTo,
+  formatAmount,
+  formatPlain,
+  formatRate,
+  latexNumber,
+  latexOperand,
+} from '../numbers/format.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
 import { createCashFlowDiagram, paymentFlows, type Timeline } from '../parts/diagram.ts'
 import type { Reader } from '../parts/reader.ts'
@@ -135,20 +142,18 @@ function projectSteps(
   { npv, irr, mirr, bc }: CashFlowEvaluation,
 ): Step[] {
   const percent = (rate: DecimalNumber) => tex`${latexNumber(rate.times(100), 4)}\,\%`
+  const percentTo = (rate: DecimalNumber) => tex`${equalTo(rate.times(100), 4)}\,\%`
   const terms = flows.slice(0, 4).map((flow, t) => {
     if (!t) return latexNumber(flow, 2)
     return tex`${t > 1 ? tex`\\[4pt]&\quad` : ''}+\frac{${latexNumber(flow, 2)}}{(1+${latexOperand(rate)})^{${t}}}`
   })
   const sum = terms.join('') + (flows.length > 4 ? tex`+\cdots` : '')
   return [
-    [
-      'Valor presente neto:',
-      equation('VPN', tex`\sum_{t=0}^{n}\frac{CF_t}{(1+r)^t}`, sum, latexNumber(npv, 4)),
-    ],
+    ['Valor presente neto:', equation('VPN', tex`\sum_{t=0}^{n}\frac{CF_t}{(1+r)^t}`, sum, equalTo(npv, 4))],
     [
       'La TIR es la tasa que anula el VPN (Newton con respaldo de bisección):',
       tex`&\sum_{t=0}^{n}\frac{CF_t}{(1+TIR)^t}=0`,
-      ...(irr.rates.length ? [tex`&\Rightarrow\; TIR=${irr.rates.map(percent).join(tex`,\;`)}`] : []),
+      ...(irr.rates.length ? [tex`&\Rightarrow\; TIR${irr.rates.map(percentTo).join(tex`,\; TIR`)}`] : []),
     ],
     `Regla de Descartes: los flujos cambian de signo ${counted(irr.signChanges, 'vez', 'veces')}, así que hay como máximo ${irr.signChanges} TIR.`,
     mirr && [
@@ -157,7 +162,7 @@ function projectSteps(
         'TIRM',
         tex`\left(\frac{VF_{+}(${percent(reinvestRate)})}{|VP_{-}(${percent(financeRate)})|}\right)^{1/n}-1`,
         tex`\left(\frac{${latexNumber(mirr.fvPos, 2)}}{${latexNumber(mirr.pvNeg.abs(), 2)}}\right)^{1/${mirr.n}}-1`,
-        percent(mirr.value),
+        percentTo(mirr.value),
       ),
     ],
     bc && [
@@ -165,7 +170,7 @@ function projectSteps(
       equation(
         'B/C',
         tex`\frac{VP(\text{ingresos})}{VP(\text{egresos})}`,
-        tex`\frac{${latexNumber(bc.pvBenefits, 2)}}{${latexNumber(bc.pvCosts, 2)}}=${latexNumber(bc.ratio, 4)}`,
+        tex`\frac{${latexNumber(bc.pvBenefits, 2)}}{${latexNumber(bc.pvCosts, 2)}}${equalTo(bc.ratio, 4)}`,
       ),
     ],
     'Recuperación: periodo en que el acumulado deja de ser negativo, interpolando dentro del periodo.',

@@ -12,7 +12,7 @@ import {
   toEffectiveAnnual,
 } from '../money/rates.ts'
 import type { DecimalNumber } from '../numbers/decimal.ts'
-import { formatRate, latexNumber, latexOperand } from '../numbers/format.ts'
+import { equalTo, formatRate, latexOperand } from '../numbers/format.ts'
 import { equation, remark, summary, tex } from '../parts/results.ts'
 import { type Api, type Computation, computeRow, createWorksheet, type Field } from '../parts/worksheet.ts'
 import { PERIODICITIES, PERIODICITY_OPTIONS } from './periodicities.ts'
@@ -151,7 +151,7 @@ function effectiveAnnualSteps(
   rate: DecimalNumber,
   effective: DecimalNumber,
 ) {
-  const [r, result] = [latexOperand(rate, 8), latexNumber(effective, 10)]
+  const [r, result] = [latexOperand(rate, 8), equalTo(effective, 10)]
   const due = (advanced: string) => tex`\frac{${advanced}}{1-${advanced}}`
   const compounded = (periodic: string, times: string | number) =>
     tex`\left(1+${periodic}\right)^{${times}}-1`
@@ -169,7 +169,7 @@ function effectiveAnnualSteps(
 }
 
 function targetRateSteps({ kind, m, anticipada }: RateSpec, effective: DecimalNumber, value: DecimalNumber) {
-  const [EA, result] = [latexOperand(effective, 10), latexNumber(value, 10)]
+  const [EA, result] = [latexOperand(effective, 10), equalTo(value, 10)]
   if (kind === 'continua') return [equation(tex`\delta`, tex`\ln(1+EA)`, tex`\ln(1+${EA})`, result)]
   if (kind === 'efectiva')
     return [anticipada ? equation('d', tex`\frac{EA}{1+EA}`, result) : equation('EA', result)]

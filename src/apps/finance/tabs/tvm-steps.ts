@@ -1,5 +1,5 @@
 import type { TvmKey, TvmResult } from '../money/tvm.ts'
-import { latexNumber, latexOperand } from '../numbers/format.ts'
+import { equalTo, latexNumber, latexOperand } from '../numbers/format.ts'
 import { equation, type Step, tex } from '../parts/results.ts'
 
 export function tvmSteps(target: TvmKey, result: TvmResult): Step[] {
@@ -11,7 +11,7 @@ export function tvmSteps(target: TvmKey, result: TvmResult): Step[] {
     PMT: latexOperand(result.PMT),
     FV: latexOperand(result.FV),
   }
-  const answer = latexNumber(result[target])
+  const answer = equalTo(result[target])
   const formula = (terms: Terms, key: Exclude<TvmKey, 'IY'>) =>
     i.isZero() ? withoutInterest(terms)[key] : withInterest(terms, mode)[key]
   const auxiliary = (terms: Terms) =>
@@ -33,7 +33,7 @@ export function tvmSteps(target: TvmKey, result: TvmResult): Step[] {
     target === 'IY'
       ? [
           'Sustitución:',
-          equation('i', latexNumber(i, 10)),
+          equation('i', equalTo(i, 10)),
           equation('I/Y', tex`100\cdot C/Y\left[(1+i)^{\frac{P/Y}{C/Y}}-1\right]`, tex`${answer}\,\%`),
         ]
       : ['Sustitución:', ...auxiliary(values), equation(target, formula(values, target), answer)],
@@ -76,5 +76,5 @@ function periodicRate({ IY, PY, CY, i }: TvmResult) {
     return PY.eq(CY) ? quotient : tex`\left(1+${quotient}\right)^{\frac{${compoundings}}{${payments}}}-1`
   }
   const values = formula(latexNumber(IY), latexNumber(PY), latexNumber(CY))
-  return equation('i', formula('I/Y', 'P/Y', 'C/Y'), values, latexNumber(i, 10))
+  return equation('i', formula('I/Y', 'P/Y', 'C/Y'), values, equalTo(i, 10))
 }
