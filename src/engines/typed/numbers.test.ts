@@ -64,6 +64,10 @@ const numbers: [typed: string, value: number | null, options?: NumberOptions][] 
   ['−12 30', -12.5, { unit: 'degrees' }],
   ['10 000', 10000, { unit: 'degrees' }],
   ['360/8', 45, { unit: 'degrees' }],
+  ['7π/6', 210, { unit: 'degrees' }],
+  ['-3pi/4', -135, { unit: 'degrees' }],
+  ['0,5 rad', 90 / Math.PI, { unit: 'degrees' }],
+  ['180/π', 180 / Math.PI, { unit: 'degrees' }],
   ['sen(30°)', null, { unit: 'degrees' }],
 ]
 test.each(numbers)('the number «%s» is %d', (typed, value, options) => {

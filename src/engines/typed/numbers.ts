@@ -11,11 +11,16 @@ import { type NumberOptions, readNumeral } from './numerals.ts'
 export function readNumber(text: string, options: NumberOptions = {}): number | null {
   const written = readNumeral(text, options)
   if (written !== null) return written
-  const sum = options.unit === 'degrees' ? plainDegrees(text) : text
+  const inDegrees = options.unit === 'degrees'
+  const [radians, marked] = (inDegrees && RADIANS.exec(text)) || []
+  const sum = inDegrees && !radians ? plainDegrees(text) : marked ? text.replace(marked, '') : text
   const formula = readFormula(sum ?? '', [], { angle: angleInUse() })
-  const value = formula.ok ? formula.fn() : Number.NaN
+  const value = (formula.ok ? formula.fn() : Number.NaN) * (radians ? 180 / Math.PI : 1)
   return Number.isFinite(value) ? value : null
 }
+
+/** 7π/6 and 1,2 rad: nobody writes degrees with π, but for those of 180/π. */
+const RADIANS = /(?:\b|\d)(rad(?:ianes)?)\s*$|(?<!\/\s*\(?\s*)(?:π|(?<!\p{L})pi(?!\p{L}))/iu
 
 /** A typed end of an interval: a number, or `∞`, `-oo`, `inf`. */
 export function readBound(text: string): number | null {

@@ -38,8 +38,10 @@ const FARTHEST = 1e9
 
 /** What the form of the equations holds, solved as far as numbers go. */
 export function solveForm(form: TrigAppState['eq']): Solution {
-  const [lo, hi] = [readNumber(form.lo), readNumber(form.hi)]
   const refuse = (error: string) => ({ plot: plotOf([0, 2 * Math.PI]), answer: { error } })
+  const doubtful = [form.lo, form.hi, ...(form.mode === 'basic' ? [form.C] : [])].find(looksLikeDegrees)
+  if (doubtful) return refuse(`¿${doubtful}° o ${doubtful} radianes? Escribe ${doubtful}° o ${doubtful} rad.`)
+  const [lo, hi] = [readAngle(form.lo), readAngle(form.hi)]
   if (lo === null || hi === null || hi <= lo) return refuse('El intervalo no es válido.')
   if (Math.max(-lo, hi) > FARTHEST) return refuse('El intervalo debe quedar entre −10⁹ y 10⁹.')
   if (form.mode === 'free') return solveFree(form.eq, [lo, hi])
@@ -47,6 +49,10 @@ export function solveForm(form: TrigAppState['eq']): Solution {
   const whole = [form.a, form.B, form.C, form.D, form.k].find((text) => /[=<>≤≥]/.test(text))
   return whole ? solveFree(whole, [lo, hi]) : solveBasic(form, [lo, hi])
 }
+
+const looksLikeDegrees = (text: string) =>
+  /^\s*-?\d+\s*$/.test(text) && Number(text) !== 0 && Number(text) % 15 === 0
+const readAngle = (text: string) => readNumber(text.replace(/\s*rad\s*$/i, ''))
 
 const plotOf = (interval: Interval, parts: Partial<Plot> = {}): Plot => ({
   interval,
@@ -57,7 +63,10 @@ const plotOf = (interval: Interval, parts: Partial<Plot> = {}): Plot => ({
 })
 
 function solveBasic(form: TrigAppState['eq'], interval: Interval): Solution {
-  const numbers = (['a', 'B', 'C', 'D', 'k'] as const).map((key) => [key, readNumber(form[key])])
+  const numbers = (['a', 'B', 'C', 'D', 'k'] as const).map((key) => [
+    key,
+    key === 'C' ? readAngle(form.C) : readNumber(form[key]),
+  ])
   if (numbers.some(([, value]) => value === null))
     return { plot: plotOf(interval), answer: { error: 'Completa a, B, C, D y k con números.' } }
   const equation: BasicEquation = { f: form.f, ...Object.fromEntries(numbers) }

@@ -10,6 +10,7 @@ import { describeGeneralSolution, describeSolution } from './report.ts'
 import { type Plot, solveForm } from './solution.ts'
 
 const MODES = optionsOf({ basic: 'Forma básica', free: 'Ecuación o inecuación libre' })
+const IN_RADIANS = 'x y su intervalo van en radianes: 2pi, o 360°.'
 const FUNCTIONS = optionsOf({ sin: 'sen', cos: 'cos', tan: 'tan' })
 
 const EXAMPLES: [label: string, fields: Partial<TrigAppState['eq']>][] = [
@@ -58,13 +59,13 @@ export function createEquationsTab(api: TrigApi): TgTab {
     basic: () => [
       fieldRow(field('a', 'a'), select('f', 'f', FUNCTIONS), field('B', 'B')),
       fieldRow(field('C', 'C'), field('D', 'D'), field('k', '= k')),
-      tgNote('a·f(B·x + C) + D = k. Se admite pi en C y en el intervalo.'),
+      tgNote(`a·f(B·x + C) + D = k. ${IN_RADIANS}`),
       interval(),
     ],
     free: () => [
       tgRow(field('eq', 'Ecuación', { wide: true, placeholder: 'sin(x) = cos(x), 2cos(x) > 1' })),
       interval(),
-      tgNote('Una «=» da ecuación; <, >, <= o >= dan inecuación (intervalos donde se cumple).'),
+      tgNote(`${IN_RADIANS} Una «=» da ecuación; <, >, <= o >= dan inecuación (intervalos donde se cumple).`),
     ],
   }
   return sheet.tab({
