@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import type { Point } from '../../../domain/geometry/points.ts'
+import { readPoints } from '../../../domain/geometry/read-numbers.ts'
 import type { Param } from '../measures.ts'
 import { readMeasures } from '../screen/measure-fields.ts'
-import { parseVertices } from '../screen/typed-lists.ts'
 import { readCompositeRow } from '../tabs/area-composite.ts'
 import { compositeArea, FIGURES } from './figures.ts'
 import { pickAnalysis } from './pick.ts'
@@ -13,7 +13,7 @@ import type { PlaneShape } from './shapes.ts'
 const initial = (params: readonly Param[]) => Object.fromEntries(params.map(([key, , value]) => [key, value]))
 const drawnArea = (shape: PlaneShape) =>
   shape.reduce((sum, outline, i) => sum + (i ? -1 : 1) * shoelaceArea(outline).area, 0)
-const points = (text: string): Point[] => parseVertices(text)!
+const points = (text: string): Point[] => readPoints(text)!
 
 test.each(Object.values(FIGURES))('the formulas of $name measure what is drawn', ({ params, build }) => {
   const { area, perimeter, shape } = build(initial(params))
@@ -98,8 +98,8 @@ test.each([
 })
 
 test('an item that is no point refuses the whole list', () => {
-  expect(parseVertices('1, 5, 2; 0, 0; 4, 0; 4, 4')).toBeNull()
-  expect(parseVertices('(1,5, 2); (0,0)')).toEqual([
+  expect(readPoints('1, 5, 2; 0, 0; 4, 0; 4, 4')).toBeNull()
+  expect(readPoints('(1,5, 2); (0,0)')).toEqual([
     [1.5, 2],
     [0, 0],
   ])

@@ -12,7 +12,7 @@ import {
   type Refusal,
 } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
-import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
+import { pointText, readNumbers, readPoint } from '../../../domain/geometry/read-numbers.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import type { Output } from '../../../kit/frames/output.ts'
@@ -34,7 +34,6 @@ import { demand } from '../measures.ts'
 import { sixDecimals } from '../screen/measure-fields.ts'
 import { snapped } from '../screen/painters.ts'
 import { formUnder, verdict } from '../screen/sheet.ts'
-import { parsePoint } from '../screen/typed-lists.ts'
 import type { GeometryApi, GeometryState } from '../state.ts'
 
 type Form = GeometryState['ana']
@@ -97,7 +96,7 @@ export function createAnalyticPlaneTab(api: GeometryApi): TgTab {
       const point = snapped(x, y, 0.5)
       if (point.join() === ana[name].join()) return
       sheet.change({ [name]: point }, false, true)
-      pointFields[name].set(point.join(', '))
+      pointFields[name].set(pointText(point))
     },
     onDragEnd: () => sheet.compute(false),
   })
@@ -106,9 +105,9 @@ export function createAnalyticPlaneTab(api: GeometryApi): TgTab {
   const pointField = (name: 'P' | 'Q') =>
     tgTextField(
       name,
-      ana[name].join(', '),
+      pointText(ana[name]),
       (text) => {
-        const point = parsePoint(text)
+        const point = readPoint(text)
         if (point) return sheet.change({ [name]: point })
         api.ctx.toast('Escribe «x, y».', 'error')
         return false
@@ -174,7 +173,7 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
     }
   },
   puntoRecta({ PL, L1 }) {
-    const [point, line] = [parsePoint(PL), readLine(L1)]
+    const [point, line] = [readPoint(PL), readLine(L1)]
     demand(point && line, 'Punto «x, y» y recta «A, B, C».')
     const { d, foot, perp, parallel, steps } = accepted(pointToLine(point, line))
     return {

@@ -1,10 +1,9 @@
-import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
+import { readNumbers, readPoint } from '../../../domain/geometry/read-numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { tgButton, tgNote, tgRow, tgSelect, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import { demand, readMeasure } from '../measures.ts'
 import { type CompositeEntry, FIGURES, type FigureId } from '../plane/figures.ts'
 import { stack } from '../screen/sheet.ts'
-import { parsePoint } from '../screen/typed-lists.ts'
 import { type GeometryState, MOST_COMPOSITE_ROWS } from '../state.ts'
 
 type Row = GeometryState['area']['comp'][number]
@@ -14,7 +13,7 @@ const keysOf = (fig: FigureId) => FIGURES[fig].params.map(([key]) => key)
 export function readCompositeRow({ sign, fig, p, at }: Row): CompositeEntry {
   const keys = keysOf(fig)
   const measures = readNumbers(p, keys.length, (text, i) => readMeasure(keys[i], text))
-  const position = parsePoint(at)
+  const position = readPoint(at)
   demand(
     measures && position,
     `${FIGURES[fig].name}: escribe ${keys.length} medidas (${keys.join(', ')}) y una posición «x, y».`,

@@ -1,4 +1,5 @@
 import { pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
+import { pointsText, readPoints } from '../../../domain/geometry/read-numbers.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { type Children, optionsOf } from '../../../kit/frames/controls.ts'
 import type { Output } from '../../../kit/frames/output.ts'
@@ -31,7 +32,6 @@ import {
 } from '../screen/measure-fields.ts'
 import { paintShapes, snapped, vertexAt } from '../screen/painters.ts'
 import { formUnder, verdict } from '../screen/sheet.ts'
-import { parseVertices, verticesText } from '../screen/typed-lists.ts'
 import type { GeometryApi, GeometryState } from '../state.ts'
 import { compositeForm, readCompositeRow } from './area-composite.ts'
 
@@ -73,14 +73,14 @@ export function createAreaTab(api: GeometryApi): TgTab {
       const vertex = snapped(x, y, 0.25)
       if (vertex.join() === area.poly[i]!.join()) return
       sheet.change({ poly: area.poly.with(i, vertex) }, false, true)
-      vertices.set(verticesText(area.poly))
+      vertices.set(pointsText(area.poly))
     },
     onDragEnd: () => sheet.compute(false),
   })
 
-  const vertices = tgTextField('Vértices (x, y; …)', verticesText(area.poly), typeVertices, { wide: true })
+  const vertices = tgTextField('Vértices (x, y; …)', pointsText(area.poly), typeVertices, { wide: true })
   function typeVertices(text: string) {
-    const poly = parseVertices(text) ?? []
+    const poly = readPoints(text) ?? []
     if (poly.length >= 3 && poly.length <= MOST_VERTICES) return sheet.change({ poly })
     const refusal =
       poly.length > MOST_VERTICES

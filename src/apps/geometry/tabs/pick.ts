@@ -1,3 +1,4 @@
+import { pointsText, readPoints } from '../../../domain/geometry/read-numbers.ts'
 import type { Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -17,7 +18,6 @@ import { isLatticePoint, LATTICE_REACH, type PickResult, pickAnalysis, type Run 
 import { MOST_VERTICES } from '../plane/polygon.ts'
 import { snapped, vertexAt } from '../screen/painters.ts'
 import { formUnder, verdict } from '../screen/sheet.ts'
-import { parseVertices, verticesText } from '../screen/typed-lists.ts'
 import type { GeometryApi } from '../state.ts'
 
 const EXAMPLES = [
@@ -48,15 +48,15 @@ export function createPickTab(api: GeometryApi): TgTab {
       )
       return false
     }
-    field.set(verticesText(pts))
+    field.set(pointsText(pts))
     sheet.change({ pts }, refit, isMoving)
   }
 
   const field = tgTextField(
     'Vértices',
-    verticesText(pick.pts),
+    pointsText(pick.pts),
     (text) => {
-      const pts = parseVertices(text)
+      const pts = readPoints(text)
       if (pts?.flat().every(Number.isInteger)) return setVertices(pts, true)
       ctx.toast('Los vértices deben ser enteros «x, y» separados por «;».', 'error')
       return false
@@ -114,7 +114,7 @@ export function createPickTab(api: GeometryApi): TgTab {
     menu: () => [
       sheet.choices(
         'Ejemplos',
-        EXAMPLES.map(([label, text]) => [label, { pts: parseVertices(text)! }]),
+        EXAMPLES.map(([label, text]) => [label, { pts: readPoints(text)! }]),
       ),
     ],
   })

@@ -1,4 +1,4 @@
-import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
+import { pointText, readPoint } from '../../../domain/geometry/read-numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { goTo } from '../../../kit/frames/focus.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
@@ -12,7 +12,6 @@ import {
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
 import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
-import { numberText } from '../numbers.ts'
 import { boxAround, createFlagBoxes, createPlane, fieldRow, output } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import { figureOf, surplusData, TRIANGLE_EXAMPLES } from './figure.ts'
@@ -171,17 +170,17 @@ function dataFields<Data extends object>(api: TrigApi, data: Data, most: number,
 }
 
 function vertexField({ state: { tri }, ctx, persist }: TrigApi, vertex: Vertex, changed: () => void) {
-  let written = tri.pts[vertex].map((x) => numberText(x, 6)).join(', ')
+  let written = pointText(tri.pts[vertex])
   return tgTextField(vertex, written, (text) => {
     // Enter on the rounded text that stands there moves nothing.
     if (text === written) return
-    const point = readNumbers(text, 2)
+    const point = readPoint(text)
     if (!point?.every((x) => Math.abs(x) <= LONGEST_SIDE)) {
       ctx.toast(`${vertex}: escribe dos coordenadas «x, y».`, 'error')
       return false
     }
     written = text
-    tri.pts[vertex] = point as [number, number]
+    tri.pts[vertex] = point
     persist()
     changed()
   })
