@@ -64,7 +64,7 @@ test.each([
   ['x^2 + y^2 <= 4', 'Aquí va una expresión, no una comparación.'],
   ['z = log(1,5x)', expect.stringContaining('¿1.5, o 1 y 5?')],
   ['z = sqr(x)', expect.stringContaining('No conozco la función «sqr»')],
-  ['z = Ab', 'No reconozco «Ab».'],
+  ['z = Abc', 'No reconozco «Abc».'],
 ])('%s is refused: %s', (line, error) => {
   expect(tryParseObjectLine(line)).toEqual({ ok: false, error })
 })

@@ -12,7 +12,7 @@ test('free letters are parameters, 1 until they are given', () => {
   const { params, bind } = compile('a x^2 + b')
   expect(params).toEqual(['a', 'b'])
   expect(bind({ a: 2 })(3)).toBe(19)
-  expect(compile('speed*x').params).toEqual(['d', 'p', 's'])
+  expect(() => compile('speed*x')).toThrow('No reconozco «speed».')
   expect(compile('theta*x + σ').params).toEqual(['sigma', 'theta'])
 })
 

@@ -1,4 +1,5 @@
 import { messageOf } from '../text/wording.ts'
+import { FormulaError } from '../tree/formula-error.ts'
 
 const diagnostics = {
   'log-zero':
@@ -56,6 +57,7 @@ const translations: [RegExp, string | ((found: string) => string)][] = [
 /** The Spanish sentence for an error of the expression library; a message that is already Spanish stays as it is. */
 export function translateMathError(error: unknown): string {
   const message = messageOf(error)
+  if (error instanceof FormulaError) return message
   for (const [pattern, text] of translations) {
     const found = pattern.exec(message)
     if (found) return typeof text === 'string' ? text.replace('$', () => found[1] ?? '') : text(found[0])

@@ -68,7 +68,7 @@ test.each([
 
 test.each([
   ['t^2 + a', 'Sobra la letra «a»: usa solo x.'],
-  ['x2', 'Sobra la letra «x2»: usa solo x.'],
+  ['x2', '¿x² o 2x? Escribe x^2 o 2x.'],
   ['log(1,5)', '¿1.5, o 1 y 5? Escribe log(1.5) o log(1; 5).'],
   ['1,5,2', 'Aquí va un solo valor'],
   ['1e999x', 'demasiado grande'],
@@ -83,7 +83,7 @@ test.each([
   ['5∠2', 'El signo «∠» escribe números complejos'],
   ['config(x)', 'no está permitida'],
   ['sen(x, 2)', '«sen»'],
-  ['√', 'No reconozco «sqrt».'],
+  ['√', 'falta algo al final'],
   [`${'round('.repeat(40)}x${')'.repeat(40)}`, 'demasiado larga'],
 ])('refused: %s', (typed, error) => {
   expect(readFormula(typed)).toEqual({ ok: false, error: expect.stringContaining(error) })

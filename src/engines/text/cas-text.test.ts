@@ -2,15 +2,15 @@ import { expect, test } from 'vitest'
 import { equationToCasText } from './cas-text.ts'
 
 test.each([
-  ['y″ + xy′ = xe^x·log(x)', "y'' + x*y' = x*e^x*log10(x)"],
-  ['y" + y = 0', "y'' + y = 0"],
-  ['2xydx + x²dy = 0', '2*x*y dx + x^2 dy = 0'],
-  ["y' = 0,5y,y(0)=1,5", "y' = 0.5*y, y(0)=1.5"],
-  ["y'' = 0; y(0,5)=1; y'(0,5)=2", "y'' = 0, y(0.5)=1, y'(0.5)=2"],
-  ["y' = delta(t-1,5)", "y' = delta(t-1.5)"],
-  ["y' = 7 mod 3 + 50%y", "y' = 7 % 3 + (50/100)y"],
+  ['y″ + xy′ = xe^x·log(x)', "y''+x*y'=x*e^x*log10(x)"],
+  ['y" + y = 0', "y''+y=0"],
+  ['2xydx + x²dy = 0', '2*x*y dx+x^2 dy=0'],
+  ["y' = 0,5y,y(0)=1,5", "y'=0.5*y, y(0)=1.5"],
+  ["y'' = 0; y(0,5)=1; y'(0,5)=2", "y''=0, y(0.5)=1, y'(0.5)=2"],
+  ["y' = delta(t-1,5)", "y'=delta(t-1.5)"],
+  ["y' = 7 mod 3 + 50%·y", "y'=Mod(7, 3)+(50/100)*y"],
   ['10/(s^2+0,4s+4)', '10/(s^2+0.4*s+4)'],
-  ['dP/dt = λP, P(0)=2', 'dP/ dt = lambda P, P(0)=2'],
+  ['dP/dt = λP, P(0)=2', 'dP/dt=lambda*P, P(0)=2'],
 ])('a differential equation keeps its differentials and conditions: %s', (typed, expected) => {
   expect(equationToCasText(typed)).toBe(expected)
 })

@@ -6,9 +6,11 @@ import {
   evaluateExactly,
   findCountingCalls,
 } from '../exact/evaluate.ts'
+import { type Dialect, readLine } from '../tree/grammar.ts'
 import { builtinConstantNames, builtinFunctionNames, greekNames } from '../tree/names.ts'
-import { canonicalText } from '../typed/canonical.ts'
-import { casCommandWords, normalizeCasText, replaceCalls, splitTopLevel } from './command-bridge.ts'
+import { grouped, type Tree } from '../tree/tree.ts'
+import { type Spelling, writeText } from '../tree/write-text.ts'
+import { casCommandWords, replaceCalls, splitTopLevel } from './command-bridge.ts'
 import { withDegreeSigns } from './degree-signs.ts'
 import { isUserName } from './notations.ts'
 
@@ -24,27 +26,36 @@ export function toCasText(text: string): string {
   return withDecimalLogs(separateProducts(renamed))
 }
 
-/** The same for a typed differential equation, where dx and d²y stay whole and P(0) is a condition, not a count. */
-export function equationToCasText(text: string): string {
-  // y" + y = 0
-  const primed = text.replace(/(?<=[a-z])["”](?=\s*[-−+*=(])/g, "''")
-  const pieces = normalizeCasText(
-    canonicalText(primed, { functions: { delta: 'one', Heaviside: 'one' } }).replace(
-      /(?<![a-z])d\^2 (?=[A-Za-z])/g,
-      'd^2',
-    ),
-  )
-    .replace(/(?<!\w)nthRoot(?=\s*\()/g, 'root')
-    .replace(/(?<!\w)Infinity(?!\w)/g, 'oo')
-    .replace(/(\d+\.?\d*)%/g, '($1/100)')
-    .replace(/%/g, '/100')
-    .replace(MODULO, '%')
-    .split(/((?<!lamb)d(?:\^?\d)?[A-Za-z]\d?(?![A-Za-z]))/)
-  return pieces
-    .map((piece, at) => (at % 2 ? ` ${piece}` : separateProducts(piece)))
-    .join('')
-    .replace(/\s+/g, ' ')
-    .trim()
+/** The same for a typed differential equation, where dx and d²y stay whole and y(0) is a condition. */
+export const equationToCasText = (text: string): string =>
+  writeText(readLine(text, EQUATIONS), equationSpelling).replace(/(?<!\w)d\^(\d)\*/g, 'd^$1')
+
+const DIFFERENTIALS = [...'abcdefghijklmnpqrstuvwxyzABCDEFGHIJKLMNPQRSTUVWXYZ'].map((letter) => `d${letter}`)
+const EQUATIONS: Dialect = { names: DIFFERENTIALS, functions: { delta: 'one', Heaviside: 'one' } }
+
+const equationSpelling: Spelling = (tree, write) => {
+  if (tree.kind === 'name' && tree.name === 'Infinity') return 'oo'
+  if (tree.kind === 'bracket' && tree.open === '|') return `Abs(${write(tree.rows[0]![0]!)})`
+  if (tree.kind !== 'operation') return undefined
+  const [first, second] = tree.parts as [Tree, Tree]
+  const [left, right] = [first, second].map((part) => part && write(part))
+  switch (tree.sign) {
+    case '%':
+      return `(${left}/100)`
+    case 'mod':
+      return `Mod(${left}, ${right})`
+    case '√':
+      return second?.kind === 'number' && second.digits !== '3' ? `root(${left}, ${right})` : undefined
+    case '': {
+      if (second.kind === 'name' && DIFFERENTIALS.includes(second.name)) return `${left} ${right}`
+      // y(0) = 1, but y(1 − y) is a product.
+      const isCondition =
+        first.kind === 'name' && first.name.length === 1 && grouped(second)?.kind === 'number'
+      return isCondition && !builtinConstantNames.has(first.name) ? left! + right : undefined
+    }
+    default:
+      return undefined
+  }
 }
 
 /** The decimal value of an answer, where it says something else than the answer itself: not 1 - i beside {1 - I}. */

@@ -6,7 +6,7 @@ import {
   trigFunctionNames,
 } from '../tree/names.ts'
 import { fromSuperscript } from '../tree/scripts.ts'
-import type { CommaToken, Takes } from '../typed/commas.ts'
+import type { Takes, Token } from '../tree/token.ts'
 
 /**
  * What users type, as text and requests that the algebra engine reads, and its answers as records that apps show.
@@ -104,19 +104,19 @@ export function takenByCommand(word: string): Takes | undefined {
     const [first = [], second] = items
     // sum(1, 2, 3) adds numbers.
     if (op === 'summation' || op === 'product') if (items.every(isLoneNumber)) return true
-    const namesVariable = second?.length === 1 && second[0]!.t === 'id'
+    const namesVariable = second?.length === 1 && second[0]!.kind === 'name'
     const hasDifferential =
       op === 'integrate' &&
-      (first.some(({ v }) => /^d[a-z]$/.test(v)) || (items.length === 3 && !namesVariable))
+      (first.some(({ text }) => /^d[a-z]$/.test(text)) || (items.length === 3 && !namesVariable))
     const hasLimits = items.length === (hasDifferential ? 3 : 4)
     if (isLoneNumber(first) || items.length > shape.length) return false
-    if (op === 'limit' && items[3]?.[0]?.t === 'num') return false
+    if (op === 'limit' && items[3]?.[0]?.kind === 'number') return false
     if (second && !hasDifferential && !namesVariable) return false
     return items.length < 3 || !/integrate|summation|product/.test(op) || hasLimits
   }
 }
 
-const isLoneNumber = (item: CommaToken[]) => item.length === 1 && item[0]!.t === 'num'
+const isLoneNumber = (item: Token[]) => item.length === 1 && item[0]!.kind === 'number'
 
 /** The request that a typed command such as `derivar(sin(x)^2, x)` asks for; null when the text is no command. */
 export function parseCasCommand(text: string): CasRequest | null {

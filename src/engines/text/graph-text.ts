@@ -4,8 +4,8 @@ import {
   inverseTrigFunctionNames,
   trigFunctionNames,
 } from '../tree/names.ts'
+import type { Token } from '../tree/token.ts'
 import { canonicalText, type Dialect } from '../typed/canonical.ts'
-import type { CommaToken } from '../typed/commas.ts'
 import { calculusElsewhere } from './wording.ts'
 
 /** The spelling of graph lines: what a person types becomes a text with one name for each function and letter. */
@@ -73,10 +73,11 @@ const BEFORE_RANGE =
   /^((?:(?!,\s)[^<>≤≥;])*\p{L}(?:(?!,\s)[^<>≤≥;])*),(?=\d[^,<>≤≥]*(?:<=?|≤|>=?|≥) *(?:x|t|θ|theta) *(?:$|[<>≤≥]))/u
 
 /** In `area(f,0,1)` and `area(f,g,0,1)` stand two limits: 0.1 alone is no curve, and g no limit. */
-function curvesAndLimits([, second = [], ...others]: CommaToken[][]): boolean {
+function curvesAndLimits([, second = [], ...others]: Token[][]): boolean {
   const isNumber =
-    second.length > 0 && second.every(({ t, v }) => t === 'num' || /^(?:[-−,*/]|pi|π)$/.test(v))
-  const isCurve = second.some(({ v }) => /^(?:[xy]|[fghy]_?\d*)$/.test(v))
+    second.length > 0 &&
+    second.every(({ kind, text }) => kind === 'number' || /^(?:[-−,*/]|pi|π)$/.test(text))
+  const isCurve = second.some(({ text }) => /^(?:[xy]|[fghy]_?\d*)$/.test(text))
   return others.length === 1 ? !isCurve : others.length === 0 ? !isNumber : others.length === 2
 }
 

@@ -1,4 +1,4 @@
-import { canonicalText } from '../typed/canonical.ts'
+import { canonicalText } from '../tree/canonical.ts'
 import { splitItems } from '../typed/items.ts'
 import { closingBracket } from './brackets.ts'
 

@@ -1,7 +1,8 @@
 import { takenByCommand } from '../text/command-bridge.ts'
 import { functionAliases, greekNames, inverseTrigFunctionNames, trigFunctionNames } from '../tree/names.ts'
+import type { Takes } from '../tree/token.ts'
 import { readCalls } from './calls.ts'
-import type { CommaRules, Takes } from './commas.ts'
+import type { CommaRules } from './commas.ts'
 import { joinDecimals, joinMinutes, nameTests, type Token, tokenize } from './tokens.ts'
 
 /** What a grammar has of its own. */

@@ -1,5 +1,6 @@
 import { FormulaError } from '../tree/formula-error.ts'
 import { builtinFunctionNames, functionAliases, mostArguments } from '../tree/names.ts'
+import type { Takes } from '../tree/token.ts'
 
 /** The one rule for commas: which of them are decimal, and which part the items of a list, a point or a call. */
 
@@ -10,12 +11,6 @@ export interface CommaToken {
   /** No blank stands between it and the token before. */
   tight?: boolean
 }
-
-/**
- * What a call, a bracket or a line takes: one item, a list of any length, so many items as one of the numbers says, or
- * items of a certain shape.
- */
-export type Takes = 'one' | 'list' | readonly number[] | ((items: CommaToken[][]) => boolean)
 
 export interface CommaRules {
   /** What a function takes; undefined for one that has nothing of its own. */
@@ -196,7 +191,11 @@ function separatorsOf(level: Level, takes: Takes | 'unclear', isDraft = false): 
   if (isSure && commas.some((at) => tokens[at]!.v === ';')) return asDecimals
   const fits = (separators: boolean[]) => {
     if (typeof takes !== 'function') return takes.includes(separators.filter(Boolean).length + 1)
-    return takes(itemsOf(level, separators))
+    return takes(
+      itemsOf(level, separators).map((item) =>
+        item.map(({ t, v }) => ({ kind: t === 'num' ? 'number' : t === 'id' ? 'name' : 'sign', text: v })),
+      ),
+    )
   }
   if (decimals.length > MOST_DOUBTS || (isSure && fits(asDecimals))) return isChained ? all : asDecimals
   const readings = Array.from({ length: 2 ** decimals.length }, (_, bits) =>

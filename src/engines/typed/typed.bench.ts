@@ -1,7 +1,7 @@
 import { readFormula } from '../numeric/formula.ts'
 import { normalizeGraphText } from '../text/graph-text.ts'
 import { drawLine } from '../text/text-to-latex.ts'
-import { canonicalText } from './canonical.ts'
+import { canonicalText } from '../tree/canonical.ts'
 import { readNumber } from './numbers.ts'
 
 const LINES = [

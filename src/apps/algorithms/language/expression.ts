@@ -119,7 +119,7 @@ export function parseExpression(text: string, names: KnownNames, { anyName = fal
   const strict = preprocess(unprimed(plain), {
     vars: [...vars.map(unprimed), ...aside.keys()],
     functions: functions.map(unprimed),
-    ranges: true,
+    isProgram: true,
   })
   return fromLibraryTree(mathNumber.parse(strict), aside)
 }

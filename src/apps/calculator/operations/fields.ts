@@ -6,7 +6,7 @@ import { FormulaError, latexToEngineText } from '../../../engines/text/latex-to-
 import { toCasText } from '../../../engines/text/line-plans.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
 import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
-import type { Takes } from '../../../engines/typed/commas.ts'
+import type { Takes } from '../../../engines/tree/token.ts'
 import {
   guessText,
   settleAmounts,
@@ -58,7 +58,8 @@ export function choice<Id extends string>(
 }
 
 /** Equations between commas: in 0,5x+y=2,x-2y=1 the first comma is decimal. */
-export const takesEquations = (): Takes => (items) => items.every((item) => item.some(({ v }) => v === '='))
+export const takesEquations = (): Takes => (items) =>
+  items.every((item) => item.some(({ text }) => text === '='))
 
 /** For one whole number, or several. */
 export const whole = <Value>(field: OperationField<Value>) => ({ ...field, thousands: 'whole' as const })

@@ -1,5 +1,5 @@
 import { ExactFraction } from '../../../engines/exact/fraction.ts'
-import { canonicalText } from '../../../engines/typed/canonical.ts'
+import { canonicalText } from '../../../engines/tree/canonical.ts'
 import { digitsOf, MOST_DIGITS, refuseDigits, refuseOversize } from './size.ts'
 
 /** The exact value of a text such as 3/4, -2,5 or 2^-3(1+1/2); undefined for anything else. */

@@ -3,8 +3,8 @@ import { fractionZero, type Scalar } from '../../../engines/exact/fraction.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
 import { builtinConstantNames, builtinFunctionNames, greekNames } from '../../../engines/tree/names.ts'
 import { fromSubscript } from '../../../engines/tree/scripts.ts'
+import type { Takes } from '../../../engines/tree/token.ts'
 import { canonicalText } from '../../../engines/typed/canonical.ts'
-import type { Takes } from '../../../engines/typed/commas.ts'
 import { parseCell } from '../algebra/cell.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { variableLatex } from '../algebra/latex.ts'
@@ -72,7 +72,7 @@ const withSubscript = (name: string) => name.replace(/_?(?=\d+$)/, '_')
 
 const isGreek = new Set(greekNames.values())
 
-const areEquations: Takes = (items) => items.every((item) => item.some(({ v }) => v === '='))
+const areEquations: Takes = (items) => items.every((item) => item.some(({ text }) => text === '='))
 
 /** The left side minus the right one: the coefficient of each unknown, and the constant under "". */
 function parseEquation(line: string): Map<string, Scalar> {

@@ -8,12 +8,11 @@ import { mathNumber } from '../library.ts'
 import { preprocess } from '../preprocess.ts'
 
 export function parseTyped(text: string, declared: string[]): MathNode {
-  const written = nameGreekLetters(text)
-  // Left to the preprocessor, k1 would be k·1 and mu0 zero.
-  const indexed = (written.match(WORDS) ?? []).filter(isLetter)
-  const vars = [...declared, ...LETTERS, ...indexed.filter((name) => name.length > 1)]
-  const names = { vars, functions: ['If', 'Heaviside', 'erfc', ...CALCULUS_CALLS.keys()] }
-  return mathNumber.parse(preprocess(written, names))
+  const names = {
+    vars: declared,
+    functions: ['If', 'Heaviside', 'erfc', ...CALCULUS_CALLS.keys()],
+  }
+  return mathNumber.parse(preprocess(text, names))
 }
 
 /** The engine writes every product, so its text needs no preprocessor; its pairs become calls of `tuple`. */
@@ -38,10 +37,3 @@ export function isLetter(name: string): boolean {
 }
 
 const GREEK = [...new Set(greekNames.values())].filter((name) => name !== 'pi')
-/** Run together they are a product. Not so the shortest Greek names: xi is more likely x·i. */
-const LETTERS = [
-  ...'abcdfghjklmnopqrstuvwxyz',
-  ...GREEK.filter((name) => name.length > 2 && name !== 'gamma'),
-]
-/** Numbers too, so that the e3 of 2e3 is no name. */
-const WORDS = /[\d.]+(?:[eE][+-]?\d+)?|[A-Za-z]\w*/g

@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest'
+import { canonicalText } from './canonical.ts'
+import type { Dialect } from './grammar.ts'
+
+const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
+  ['3,5 + 2', '3.5+2'],
+  ['10 000·x', '10000*x'],
+  ['1.234,50 − 2', '1234.50-2'],
+  ['2,5e-3x', '2.5e-3*x'],
+  ["3·(1,5)² + 12'500", '3*(1.5)^2+12500'],
+  // What a function takes without brackets, and where a new factor begins.
+  ['sen 2x + tg x', 'sin(2*x)+tan(x)'],
+  ['sen πx/2 + sen π/2', 'sin(pi*x)/2+sin(pi/2)'],
+  ['sen²x + sin^-1 x', '(sin(x))^2+asin(x)'],
+  ['xlnx + 2senxcosx', 'x*ln(x)+2*sin(x)*cos(x)'],
+  ['sen x e^x + √x ln x', 'sin(x)*e^x+sqrt(x)*ln(x)'],
+  ['Asen(2x)', 'A*sin(2*x)'],
+  // One operand behind ^, / and √.
+  ['e^-kt + 1/xy + √ab', 'e^(-k*t)+1/(x*y)+sqrt(a*b)'],
+  ['e^ωt + x^2y + 1/2x + √x^2', 'e^(omega*t)+x^2*y+1/2*x+sqrt(x^2)'],
+  ['2^3^2', '2^(3^2)'],
+  // The base of a logarithm.
+  ['log x + log(8; 2) + log_2 8', 'log10(x)+log(8, 2)+log(8, 2)'],
+  ['log3(9) + log2+log5 + log|x|', 'log(9, 3)+log10(2)+log10(5)+log10(|x|)'],
+  ['log₂ 8 + log(0,001) + log_3(2,5)', 'log(8, 2)+log10(0.001)+log(2.5, 3)'],
+  // Decimal commas, and items.
+  ['max(1,5; 2,5) + max(1,2,3)', 'max(1.5, 2.5)+max(1, 2, 3)'],
+  ['{0,5, 1,5}', '{0.5, 1.5}'],
+  ['{1,2,3}', '{1, 2, 3}'],
+  ['1,2,3', '1, 2, 3'],
+  ['(1,5; 2)', '(1.5, 2)'],
+  ['(1/2,3/4)', '(1/2, 3/4)'],
+  ['C(10,3)', 'C(10, 3)'],
+  ['[1; 2,5]', '[1, 2.5]'],
+  ['[1, 2; 3, 4]', '[1, 2; 3, 4]'],
+  ['1500*(2,5/100)', '1500*(2.5/100)'],
+  ['(1,5)*(2,5)', '(1.5)*(2.5)'],
+  ['5-(1,5)', '5-(1.5)'],
+  ['(1,2*10^3)*(4*10^5)', '(1.2*10^3)*(4*10^5)'],
+  ['2(1,5)', '2*(1, 5)', { hasPoints: true }],
+  ['f(2,5)', 'f(2.5)', { functions: { f: [1] } }],
+  ['area(x^2, 0, 0,5)', 'area(x^2, 0, 0.5)', { functions: { area: [2, 3, 4] } }],
+  ['x+y=5, 2x-y=1', 'x+y=5, 2*x-y=1', { line: 'list' }],
+  ["y' = 0,5y,y(0)=1,5", "y'=0.5*y, y(0)=1.5", { functions: { y: 'one' } }],
+  ['4[x+1] + [2+3]·4', '4*(x+1)+(2+3)*4'],
+  // Names.
+  ['45°30′', '(45+30/60)°'],
+  ['y″ + y = 0', "y''+y=0"],
+  ['2πab + sen(2pix)', '2*pi*a*b+sin(2*pi*x)'],
+  ['5 min 2 km', '5*min*2*km', { names: (word) => ['min', 'km'].includes(word) }],
+]
+test.each(texts)('«%s» is %s', (typed, canonical, dialect) => {
+  expect(canonicalText(typed, dialect)).toBe(canonical)
+  expect(canonicalText(canonical, dialect)).toBe(canonical)
+})
+
+test.each<[string, string, Dialect?]>([
+  ['log(2,5)', '¿2.5, o 2 y 5? Escribe log(2.5) o log(2; 5).'],
+  ['max(2^(1/3),1,25)', '¿1.25, o 1 y 25? Escribe max(2^(1/3); 1.25) o max(2^(1/3); 1; 25).'],
+  [
+    'area(x^2,0,0,5)',
+    '¿0.5, o 0 y 5? Escribe area(x^2; 0; 0.5) o area(x^2; 0; 0; 5).',
+    { functions: { area: [2, 3, 4] } },
+  ],
+  ['[1,2;3,4]', '¿3.4, o 3 y 4? Escribe [1.2; 3.4] o [1, 2; 3, 4].'],
+  ['x2 + 1', '¿x² o 2x? Escribe x^2 o 2x.'],
+  ['5%3', 'El signo «%» es «por ciento»'],
+  ['200+15%', '¿200·(1+15%) o 200+(15%)?'],
+  ['segunda x', 'No conozco «segunda».'],
+  ['2 por 3', 'No conozco «por».'],
+  ['1/x²y', 'Pon paréntesis'],
+  ['sen 2√x', '¿sin(2·…) o sin(2)·…?'],
+])('«%s» has no single reading', (typed, message, dialect) => {
+  expect(() => canonicalText(typed, dialect)).toThrow(message)
+})

@@ -1,0 +1,224 @@
+import { FormulaError } from './formula-error.ts'
+import type { Takes, Token } from './token.ts'
+
+/** What the brackets and the line of a field hold. */
+export interface CommaRules {
+  /** What the line itself takes; one value where it does not say. */
+  line?: Takes
+  /** Brackets hold points or vectors: 2(1,5) is twice one, not twice 1.5. */
+  hasPoints?: boolean
+  /** A semicolon in square brackets ends a row also where no comma parts its entries: [1; 2] is a column. */
+  hasRows?: boolean
+  /** The line is still being written: a comma with two readings separates. */
+  isDraft?: boolean
+}
+
+/**
+ * The tokens with their decimal commas joined to the numbers, and commas only between items; a semicolon that is left ends a
+ * row. Throws a sentence that names both ways of writing where two readings make sense.
+ */
+export function settleCommas(tokens: readonly Token[], rules: CommaRules = {}): Token[] {
+  if (!tokens.some(isComma)) return [...tokens]
+  const meanings = new Map<number, '.' | ',' | ';'>()
+  const open: Level[] = [{ tokens, start: -1, end: tokens.length, commas: [] }]
+  const settle = (end: number) => {
+    const level = { ...open.pop()!, end }
+    if (!level.commas.length) return
+    const separates = separatorsOf(level, takenBy(level, rules), rules.isDraft)
+    const hasRows =
+      tokens[level.start]?.text === '[' &&
+      (rules.hasRows || level.commas.some((at, k) => separates[k] && tokens[at]!.text === ','))
+    for (const [k, at] of level.commas.entries())
+      meanings.set(at, !separates[k] ? '.' : hasRows && tokens[at]!.text === ';' ? ';' : ',')
+  }
+  tokens.forEach((token, at) => {
+    if (token.kind === 'open') open.push({ tokens, start: at, end: tokens.length, commas: [] })
+    else if (token.kind === 'close' && open.length > 1) settle(at)
+    else if (isComma(token)) open.at(-1)!.commas.push(at)
+  })
+  while (open.length) settle(tokens.length)
+
+  const settled: Token[] = []
+  tokens.forEach((token, at) => {
+    const meaning = meanings.get(at)
+    if (meaning === '.' || meanings.get(at - 1) === '.') {
+      const number = settled.pop()!
+      settled.push({ ...number, text: number.text + token.text })
+    } else settled.push(meaning ? { ...token, text: meaning } : token)
+  })
+  return settled
+}
+
+/** What stands between a bracket and the one that closes it; the line itself starts at −1. */
+interface Level {
+  tokens: readonly Token[]
+  start: number
+  end: number
+  commas: number[]
+}
+
+const isComma = ({ kind }: Token) => kind === 'comma'
+
+function takenBy(level: Level, { line, hasPoints }: CommaRules): Takes | 'unclear' {
+  const { tokens, start, end } = level
+  if (start < 0) return line ?? 'one'
+  const [before, opening, after] = [tokens[start - 1], tokens[start]!.text, tokens[end + 1]]
+  if (opening === '|') return 'one'
+  if (opening !== '(') return isMatrixOfDigits(tokens.slice(start + 1, end)) ? 'unclear' : 'list'
+  const called = calledBefore(tokens, start)
+  if (called) return called
+  if (hasPoints || hasThreeNumbers(level)) return 'list'
+  // nthRoot((2,25); 2)
+  if (before?.kind === 'open' && tokens[start - 2]?.takes && !tokens[start - 2]!.isOwn) return 'one'
+  // In a bracket that is computed with, a value is meant: 1500·(2,5/100).
+  return !isItem(before, after) || isComputed(level) ? 'one' : 'list'
+}
+
+/** What the function before a bracket takes, also in sen^-1(0,5) and log_3(2,5). */
+function calledBefore(tokens: readonly Token[], start: number): Takes | undefined {
+  let at = start - 1
+  if (tokens[at]?.kind === 'close') while (at > 0 && tokens[at]!.kind !== 'open') at--
+  else if (tokens[at - 1]?.text === '-') at--
+  const script = /^[\^_]$/.exec(tokens[at - 1]?.text ?? '')?.[0]
+  // log_3(2,5) and log3(2,5) have their base.
+  const hasBase =
+    script === '_' || (tokens[start - 1]?.kind === 'number' && tokens[start - 2]?.text === 'log')
+  const takes = tokens[script ? at - 2 : hasBase ? start - 2 : start - 1]?.takes
+  return takes && hasBase ? 'one' : takes
+}
+
+/** Whether a bracket stands alone, as a point does. */
+const isItem = (before: Token | undefined, after: Token | undefined) =>
+  (!before || before.kind === 'open' || isSeparator(before)) &&
+  (!after || after.kind === 'close' || isSeparator(after))
+const isSeparator = ({ kind, text }: Token) =>
+  kind === 'comma' || kind === 'end' || /^(?:[<>!=:]?=|[<>]|->)$/.test(text)
+
+/** (2,5/100): the sign after its decimals says that a value is meant. A point may be (1/2,3/4). */
+function isComputed({ tokens, start, end, commas }: Level): boolean {
+  return (
+    commas[0] === start + 2 &&
+    tokens.slice(start, end).some(({ kind, text }, at) => at > 1 && kind === 'sign' && text !== '-')
+  )
+}
+
+/** (1,2,3) has more commas than a number. */
+const hasThreeNumbers = ({ commas }: Level) => commas.some((at, k) => commas[k + 1] === at + 2)
+
+/** [1,2;3,4]: two decimals, or two rows. */
+const isMatrixOfDigits = (inside: readonly Token[]) =>
+  /^\d+,\d+(?:;\d+,\d+)+$/.test(
+    inside
+      .map(({ text, isApart }, at) => (isApart && inside[at - 1]?.text === ',' ? ' ' : '') + text)
+      .join(''),
+  )
+
+/** For each comma of a level whether it separates. */
+function separatorsOf(level: Level, takes: Takes | 'unclear', isDraft = false): boolean[] {
+  const { tokens, commas } = level
+  const all = commas.map(() => true)
+  const decimals = decimalCommas(level)
+  if (!decimals.length) return all
+  const isSpaced = commas.some((at) => tokens[at]!.text === ';' || tokens[at + 1]?.isApart)
+  // In 0,0,5 only one of the two can be decimal.
+  const touches = (k: number) => decimals.includes(k + 1) && commas[k + 1] === commas[k]! + 2
+  const isChained = decimals.some(touches)
+  const asDecimals = all.map((_, k) => !decimals.includes(k))
+  if (takes === 'one') return isChained ? all : asDecimals
+  const isSure = isSpaced && !isChained
+  // Nobody writes 001 for an item: 0,001 is one number in any list.
+  const isClear = decimals.some((k) => /^0\d/.test(tokens[commas[k]! + 1]!.text))
+  // Nor has anybody 5 + 1 for a base: log(1,5+1).
+  const isSum = decimals.some((k) => /^(?:sign|name)$/.test(tokens[commas[k]! + 2]?.kind ?? ''))
+  if (takes === 'list') {
+    if (isSure || (isClear && !isChained)) return asDecimals
+    // max(1,2,3) has three numbers; in max(2^(1/3),1,25) nobody can tell.
+    const call = tokens[level.start - 1]
+    const isPlain = tokens
+      .slice(level.start + 1, level.end)
+      .every(({ kind, text }) => /number|comma/.test(kind) || text === '-')
+    if (call?.kind !== 'function' || call.isOwn || isPlain || isDraft) return all
+    throw twoReadings(level, asDecimals, all)
+  }
+  if (takes === 'unclear') {
+    if (isDraft) return all
+    throw twoReadings(level, asDecimals, all)
+  }
+  if (isSure && commas.some((at) => tokens[at]!.text === ';')) return asDecimals
+  const fits = (separators: boolean[]) => {
+    if (typeof takes !== 'function') return takes.includes(separators.filter(Boolean).length + 1)
+    return takes(itemsOf(level, separators))
+  }
+  if (
+    decimals.length > MOST_DOUBTS ||
+    ((isSure || isClear || (isSum && typeof takes !== 'function')) && fits(asDecimals))
+  )
+    return isChained ? all : asDecimals
+  const readings = Array.from({ length: 2 ** decimals.length }, (_, bits) =>
+    all.map((_, k) => !(decimals.includes(k) && (bits >> decimals.indexOf(k)) & 1)),
+  ).filter(
+    (separators) => !separators.some((is, k) => !is && touches(k) && !separators[k + 1]) && fits(separators),
+  )
+  if (!readings.length) return isChained ? all : asDecimals
+  const points = (separators: boolean[]) => separators.filter((is) => !is).length
+  const [first, ...others] = readings.sort((a, b) => points(a) - points(b))
+  const other = others.findLast((separators) => points(separators) === points(others[0]!))
+  if (other && isDraft) return all
+  if (other) throw twoReadings(level, other, first!)
+  return first!
+}
+
+const MOST_DOUBTS = 8
+
+/** Which commas stand between digits as a decimal comma does. */
+function decimalCommas({ tokens, start, end, commas }: Level): number[] {
+  // x+y=5,2x-y=1 are two equations.
+  const relations = [...commas, end].map((at, k) =>
+    tokens
+      .slice((k ? commas[k - 1]! : start) + 1, at)
+      .some(({ kind, text }) => kind === 'sign' && /[<>=]/.test(text)),
+  )
+  return commas.flatMap((at, k) => {
+    const [before, comma, after] = [tokens[at - 1], tokens[at]!, tokens[at + 1]]
+    const isTight = comma.text === ',' && !comma.isApart && !after?.isApart
+    if (
+      !isTight ||
+      before?.kind !== 'number' ||
+      after?.kind !== 'number' ||
+      (relations[k] && relations[k + 1])
+    )
+      return []
+    return /^(?:\d+|[1-9]\d{0,2}(?:[. ]\d{3})+)$/.test(before.text) &&
+      /^\d+(?:[eE][-+]?\d+)?$/.test(after.text)
+      ? k
+      : []
+  })
+}
+
+function itemsOf({ tokens, start, end, commas }: Level, separators: boolean[]): Token[][] {
+  const cuts = [start, ...commas.filter((_, k) => separators[k]), end]
+  return cuts.slice(1).map((cut, k) => tokens.slice(cuts[k]! + 1, cut))
+}
+
+function twoReadings(level: Level, one: boolean[], other: boolean[]): Error {
+  const { tokens, start, end, commas } = level
+  const last = commas[one.findLastIndex((is, k) => !is && other[k])]!
+  const [whole, part] = [tokens[last - 1]!.text, tokens[last + 1]!.text]
+  const from = tokens[start - 1]?.kind === 'function' ? start - 1 : Math.max(start, 0)
+  const hasRows = tokens[start]?.text === '['
+  const [first, second] = [one, other].map((separators) =>
+    tokens
+      .slice(from, end + 1)
+      .map(({ text, written = text, isApart, kind }, k) => {
+        const comma = commas.indexOf(from + k)
+        if (comma < 0) return (isApart && k && kind === 'sign' ? ' ' : '') + written
+        return !separators[comma] ? '.' : hasRows ? `${text} ` : '; '
+      })
+      .join('')
+      // The points of 2.346,5 part thousands.
+      .replace(/\d+(?:\.\d{3})+(?=\.\d)/g, (groups) => groups.replaceAll('.', '')),
+  )
+  return new FormulaError(
+    `¿${whole.replaceAll('.', '')}.${part}, o ${whole} y ${part}? Escribe ${first} o ${second}.`,
+  )
+}

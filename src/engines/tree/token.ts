@@ -1,0 +1,42 @@
+import type { Tree } from './tree.ts'
+
+/** A piece of a line, for the grammar. */
+export interface Token {
+  kind:
+    | 'number'
+    | 'name'
+    | 'function'
+    | 'root'
+    /** What is one thing by itself: a text, an angle, and a fraction that a field has drawn. */
+    | 'operand'
+    | 'sign'
+    /** What belongs to the operand before it: ! % ° ′ */
+    | 'mark'
+    | 'open'
+    | 'close'
+    | 'bar'
+    | 'comma'
+    | 'end'
+  /** As the tree has it: `sin` for sen, `theta` for θ. Numbers stay as they were written. */
+  text: string
+  /** A blank stands before it. */
+  isApart?: boolean
+  /** How a function stood in the line, and what it takes. */
+  written?: string
+  takes?: Takes
+  tree?: Tree
+  /** Why it has no reading, unless the line is still being written. */
+  refused?: string
+  /** The dialect has this name. */
+  isOwn?: true
+}
+
+/**
+ * What a call, a bracket or a line takes: one item, a list of any length, so many items as one of the numbers says, or items
+ * of a certain shape.
+ */
+export type Takes = 'one' | 'list' | readonly number[] | ((items: Token[][]) => boolean)
+
+/** Whether an operand ends here. */
+export const endsOperand = (token: Token | undefined): boolean => token !== undefined && ENDS.has(token.kind)
+const ENDS = new Set<Token['kind']>(['number', 'name', 'operand', 'mark', 'close'])
