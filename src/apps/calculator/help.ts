@@ -6,7 +6,7 @@ export default {
   tips: [
     'Con ▲ eliges una línea anterior; con ◀ y ▶, su expresión o su resultado. Enter lo escribe en la línea de entrada.',
     'Guarda un valor con a := 5, o con 5, shift y var. Una función se define con f(x) := x² + 1.',
-    'La tecla ans escribe el último resultado. Para repetir una cuenta, pulsa ▲, ◀ y enter.',
+    'Después de una respuesta, + 2 sigue con ella; para empezar por un número negativo está la tecla (−). Para repetir una cuenta, pulsa ▲, ◀ y enter.',
     'Operaciones (menu, 1) reúne por temas lo que se estudia en clase: cada tema abre una plantilla, un formulario o su app.',
     'Convierte unidades con la flecha: 3 m + 20 cm → cm.',
     'Debajo de muchas respuestas, «Ver pasos» explica cómo se llega a ellas.',

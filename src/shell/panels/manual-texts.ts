@@ -9,7 +9,7 @@ export const MANUAL_TEXTS = [
 2. Escribe la cuenta con las teclas, como en el cuaderno. La tecla **□/□** hace una fracción y **√** una raíz.
 3. Pulsa **enter**. El resultado aparece exacto y, si hace falta, también en decimales.
 
-La tecla **S⇔D** cambia entre las dos formas. La tecla **ans** trae el último resultado a la cuenta nueva.
+La tecla **S⇔D** cambia entre las dos formas. La tecla **ans** trae el último resultado a la cuenta nueva; si empiezas por **+**, **×** o **x²**, se escribe sola.
 
 ## Moverse
 - **⌂** vuelve a la biblioteca. La app que dejas queda como estaba.
