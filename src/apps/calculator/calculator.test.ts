@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { CasRequest, CasResult } from '../../engines/engine.ts'
 import NumericEngine from '../../engines/numeric/engine.ts'
 import { EngineManager } from '../../shell/apps/engines.ts'
@@ -146,6 +146,26 @@ test('a deleted row gives its request up; a refused one goes back to the line', 
   jobs[1]!.end({ ok: false, error: 'No converge.' })
   await arrived()
   expect([calculator.refusal?.message, answers(), line.value]).toEqual(['No converge.', ['2'], INTEGRAL])
+})
+
+test('an answer that is still computed is no ans', async () => {
+  await enter('2', INTEGRAL, '\\mathrm{ans}+1')
+  expect([answers(), line.value]).toEqual([['2', '…'], '\\mathrm{ans}+1'])
+  expect(calculator.refusal?.message).toMatch('aún se está calculando')
+})
+
+test('a form learns why there is no answer, also later, unless something else has been begun', async () => {
+  const form = vi.fn(() => true)
+  await expect(calculator.submit({ kind: 'line', latex: '\\frac{1}{0}' }, form)).rejects.toThrow('entre cero')
+  for (const begun of ['', '7']) {
+    await calculator.submit({ kind: 'line', latex: INTEGRAL }, form)
+    await arrived()
+    line.value = begun
+    jobs.at(-1)!.end({ ok: false, error: 'No converge.' })
+    await arrived()
+    expect(form.mock.calls).toEqual([['No converge.']])
+    expect(calculator.refusal?.message).toBe(begun ? 'No converge.' : undefined)
+  }
 })
 
 test('a result is shown again with the values and the angle unit that it was computed from', async () => {

@@ -44,6 +44,9 @@ interface Line {
   caret?: number
 }
 
+/** Tells why there is no answer, at once or when the algebra engine has found out. */
+type Refuse = (error: unknown) => void
+
 /** What the calculator knows and decides; the screen shows `state`, `selection` and `refusal`. */
 export class Calculator {
   readonly state
@@ -108,21 +111,33 @@ export class Calculator {
     if (!source) return this.running
     const typed = { source, shown: line.getValue('latex-expanded').trim(), caret: line.position }
     line.value = ''
-    return this.compute(typed).catch((error) => this.refuse(error, typed))
+    return this.compute(typed, (error) => this.refuse(error, typed))
   }
 
-  /** Carries out what a form asks for; rejects with the reason why there is no answer, as far as that is known at once. */
-  async submit(submission: OperationSubmission): Promise<void> {
+  /**
+   * Carries out what a form asks for, and throws why there is no answer. The algebra engine may find that out later: then
+   * `giveBack` is told, which is false when the form can't come back.
+   */
+  async submit(submission: OperationSubmission, giveBack = (_reason: string) => false): Promise<void> {
+    const { line } = this.parts
+    const newest = this.state.history.at(-1)?.id
+    let refusal: Error | undefined
+    let isTaken = false
+    const refuse: Refuse = (error) => {
+      refusal = refusalOf(error)
+      const isBusy = line.value || this.selection || this.state.history.at(-1)?.id !== newest
+      if (isTaken && (isBusy || !giveBack(refusal.message))) this.refuse(refusal)
+    }
     if (submission.kind === 'insert') this.insert(submission.latex)
     else if (submission.kind === 'line') {
       const { latex, mode } = submission
-      await this.compute({ source: latex, shown: latex }, mode).catch((error) => {
-        throw refusalOf(error)
-      })
+      await this.compute({ source: latex, shown: latex }, refuse, mode)
     } else {
-      this.carryOut(submission)
+      this.carryOut(submission, refuse)
       this.settle()
     }
+    isTaken = true
+    if (refusal) throw refusal
   }
 
   setModes(changes: Partial<CalcModes>): void {
@@ -178,26 +193,30 @@ export class Calculator {
     this.parts.onChange(toEnd)
   }
 
-  /** Rejects when the line has no answer. */
-  private compute(line: Line, mode?: ResultMode): Promise<void> {
+  private compute(line: Line, refuse: Refuse, mode?: ResultMode): Promise<void> {
     this.settle()
     this.underway++
-    const computed = this.running.then(async () => {
+    this.running = this.running.then(async () => {
       setUserFunctionNames(Object.keys(this.state.vars))
-      if (this.state.history.at(-1)?.pending && USES_ANS.test(line.source)) throw new Refusal(STILL_COMPUTING)
-      // 2+3= asks for the value, as on a desk calculator.
-      const source = line.source.replace(/^([^=<>:]+)=\s*$/, '$1')
-      this.carryOut(await computeLine({ ...line, source }, this.state, this.parts.engines, mode), line)
+      try {
+        if (this.state.history.at(-1)?.pending && USES_ANS.test(line.source))
+          throw new Refusal(STILL_COMPUTING)
+        // 2+3= asks for the value, as on a desk calculator.
+        const source = line.source.replace(/^([^=<>:]+)=\s*$/, '$1')
+        this.carryOut(await computeLine({ ...line, source }, this.state, this.parts.engines, mode), refuse)
+      } catch (error) {
+        refuse(error)
+      }
+      this.underway--
     })
-    this.running = computed.catch(() => {}).finally(() => this.underway--)
-    return computed
+    return this.running
   }
 
-  private carryOut(outcome: LineOutcome, line?: Line) {
+  private carryOut(outcome: LineOutcome, refuse: Refuse) {
     if (outcome.kind === 'answer') return this.record(outcome.entry, outcome.unitAns)
     const { mode = this.state.modes.mode, show: latex, command: linear } = outcome
     if (outcome.kind === 'cas') {
-      this.ask(outcome, mode, line)
+      this.ask(outcome, mode, refuse)
       return
     }
     const result = symbolicEntry(outcome.answer, mode, this.state.modes)
@@ -205,7 +224,7 @@ export class Calculator {
   }
 
   /** Adds a row that waits, and fills it when the answer comes; what the user does meanwhile is not disturbed. */
-  private async ask(submission: CasSubmission, mode: ResultMode, line?: Line) {
+  private async ask(submission: CasSubmission, mode: ResultMode, refuse: Refuse) {
     const { state } = this
     const { show: latex, command: linear } = submission
     const nothing = { text: '', latex: '', numeric: '', approx: false, warnings: [] }
@@ -235,7 +254,7 @@ export class Calculator {
       if (stop.signal.aborted) return
       this.remove([asked])
       const reason = `No se pudo usar el CAS: ${messageOf(error).replace(/^El CAS está /, '')}`
-      this.refuse(error instanceof FormulaError ? error : new Refusal(reason), line)
+      refuse(error instanceof FormulaError ? error : new Refusal(reason))
     } finally {
       this.waiting.delete(asked.id)
     }

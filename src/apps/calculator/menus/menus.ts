@@ -25,7 +25,8 @@ export function createCalcMenus(root: HTMLElement, context: AppContext, parts: M
   async function addOperations() {
     const [{ catalogMenu }, { OperationForm }] = await loadOperations()
     const form = OperationForm(root, {
-      onSubmit: (submission) => calculator.submit(submission),
+      onSubmit: (submission, giveBack) => calculator.submit(submission, giveBack),
+      isFree: () => !isOpen(),
       onClose,
       onBack: () => open('ops'),
     })
@@ -55,10 +56,12 @@ export function createCalcMenus(root: HTMLElement, context: AppContext, parts: M
     return operations?.form.onKey(key) || stack.onKey(key)
   }
 
+  const isOpen = () => stack.isOpen() || Boolean(operations?.form.isOpen())
+
   return {
     open,
     onKey,
-    isOpen: () => stack.isOpen() || Boolean(operations?.form.isOpen()),
+    isOpen,
     close() {
       stack.close()
       operations?.form.close()

@@ -250,11 +250,7 @@ export function withoutBrackets(text: string, kinds = '([{'): string {
 }
 
 /** 3, -(7)/(3) or sqrt(2)/2 as a double; NaN for what has no value of its own. */
-export function numberValue(text: string): number {
-  const fraction = /^(-?)\(?(-?[\d.]+)\)?(?:\/\(?(-?[\d.]+)\)?)?$/.exec(text.replace(/\s/g, ''))
-  if (fraction) return (fraction[1] ? -1 : 1) * (Number(fraction[2]) / Number(fraction[3] ?? 1))
-  return readBound(text) ?? Number.NaN
-}
+export const numberValue = (text: string): number => readBound(text) ?? Number.NaN
 
 const withoutOuterBlanks = (text: string) => text.replace(/\s+/g, ' ').trim()
 

@@ -11,7 +11,7 @@ import {
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconClose, iconPrevious, iconReset } from '../../../shell/ui/icons.ts'
-import { enterField, isField } from '../../../shell/writing/field.ts'
+import { continueField, enterField, isField } from '../../../shell/writing/field.ts'
 import { doubtsOf, type OperationField } from './fields.ts'
 import { type FormSpec, submissionOf } from './operation.ts'
 import type { OperationSubmission } from './submissions.ts'
@@ -19,13 +19,15 @@ import type { OperationSubmission } from './submissions.ts'
 export type OperationFormHandle = ReturnType<typeof OperationForm>
 
 /**
- * The form of an operation, as a dialog over the calculator. `onSubmit` carries out what was filled in, or throws or rejects
- * with what is wrong with it, and then the form stays. What the user typed is there again when the same operation is opened later.
+ * The form of an operation, as a dialog over the calculator. `onSubmit` carries out what was filled in, or rejects with what
+ * is wrong with it, and then the form stays; what shows only later gives it back. What the user typed is there again when the same operation is opened later.
  */
 export function OperationForm(
   parent: HTMLElement,
   actions: {
-    onSubmit(submission: OperationSubmission): void | Promise<void>
+    onSubmit(submission: OperationSubmission, giveBack: (reason: string) => boolean): Promise<void>
+    /** Nothing lies over the calculator, so that a form may open by itself. */
+    isFree(): boolean
     onClose(): void
     onBack(): void
   },
@@ -70,7 +72,8 @@ export function OperationForm(
     show(next)
   }
 
-  function show(next: FormSpec) {
+  /** The first field is entered, or the one where what was written goes on. */
+  function show(next: FormSpec, written = -1) {
     spec = next
     title.textContent = next.title
     dialog.ariaLabel = next.title
@@ -95,7 +98,12 @@ export function OperationForm(
     toLine.hidden = !leadsToLine()
     error.hidden = true
     scrim.hidden = dialog.hidden = false
-    requestAnimationFrame(() => spec === next && enter(controls[0]?.el ?? compute))
+    requestAnimationFrame(() => {
+      if (spec !== next) return
+      const field = controls[written]?.el
+      if (isField(field)) continueField(field)
+      else enter(controls[0]?.el ?? compute)
+    })
   }
 
   function createControl(id: string, { label, options }: OperationField, value: string) {
@@ -132,20 +140,31 @@ export function OperationForm(
   async function submit(asTemplate = false) {
     const asked = spec
     if (!asked || isSubmitting) return
+    const written = controls.findIndex(({ el }) => el === document.activeElement)
     isSubmitting = true
     try {
       const submission = submissionOf(asked, typed())
       keepValues()
       await actions.onSubmit(
         asTemplate && submission.kind === 'line' ? { kind: 'insert', latex: submission.latex } : submission,
+        (reason) => {
+          if (!actions.isFree()) return false
+          show(asked, written)
+          refuse(reason)
+          return true
+        },
       )
       if (spec === asked) close()
     } catch (thrown) {
-      error.textContent = (thrown instanceof Error && thrown.message) || 'Revisa los datos.'
-      error.hidden = false
-      error.scrollIntoView({ block: 'nearest' })
+      refuse((thrown instanceof Error && thrown.message) || 'Revisa los datos.')
     }
     isSubmitting = false
+  }
+
+  function refuse(reason: string) {
+    error.textContent = reason
+    error.hidden = false
+    error.scrollIntoView({ block: 'nearest' })
   }
 
   function keepValues() {
