@@ -21,6 +21,31 @@ export function auditFormula(text: string): { num: bigint; den: bigint; warnings
 }
 
 /**
+ * The same for a formula as books and the result's own card write it: C(n, r) = n!/(r!(n − r)!). Each side has its value,
+ * and `numbers` says what the letters stand for.
+ */
+export function auditSides(text: string, numbers: Readonly<Record<string, string>> = {}) {
+  const letters = Object.keys(numbers).join('|')
+  const written = letters
+    ? text.replace(new RegExp(`(?<![\\p{L}\\\\])(?:${letters})(?!\\p{L})`, 'gu'), (letter, at: number) =>
+        /\d\s*$/.test(text.slice(0, at)) ? `(${numbers[letter]})` : numbers[letter]!,
+      )
+    : text
+  const sides = written.split('=')
+  // What stands first may be no more than a name: D_6 = 265.
+  const named = sides.length > 1 && !/[-+*/·×÷!−]/.test(sides[0]!) && !isReadable(sides[0]!)
+  return sides.slice(named ? 1 : 0).map((side) => ({ written: side.trim(), ...auditFormula(side) }))
+}
+
+function isReadable(text: string): boolean {
+  try {
+    return Boolean(auditFormula(text))
+  } catch {
+    return false
+  }
+}
+
+/**
  * The formula with each denominator in brackets up to its last factor, and its value: who writes 8!/2!·2! may mean
  * 8!/(2!·2!).
  */

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { runAtOnce } from '../../engines/slices.ts'
-import { auditFormula, withWholeDenominators } from './audit.ts'
+import { auditFormula, auditSides, withWholeDenominators } from './audit.ts'
 import { COUNT_TYPES, type CountFields, countByType } from './count-types.ts'
 import { listCases } from './listing.ts'
 import { bigIntLatex, groupDigits, parseRepetitions, pascalRows } from './numbers.ts'
@@ -197,6 +197,18 @@ test.each([
 ])('the formula %s is worth %d', (formula, value) => {
   const { num, den } = auditFormula(formula)
   expect(Number(num) / Number(den)).toBe(value)
+})
+
+test.each([
+  ['C(n,r) = n!/(r!(n−r)!)', [20, 20]],
+  ['\\binom{6}{3} = \\frac{6!}{3!\\,(6-3)!} = \\frac{6!}{3!\\,3!}', [20, 20, 20]],
+  ['CR_{n,r} = \\binom{n+r-1}{r}', [56, 56]],
+  ['VR = n^r', [216]],
+  ['10!/3! = 20', [604800, 20]],
+  ['2n + r', [15]],
+])('the sides of %s are worth %o', (formula, values) => {
+  const sides = auditSides(formula, { n: '6', r: '3' })
+  expect(sides.map(({ num, den }) => Number(num) / Number(den))).toEqual(values)
 })
 
 test.each([

@@ -121,7 +121,7 @@ test.describe('with the keypad of a phone', () => {
     await app.press('tab')
     await app.keyIn('47,5')
     await app.press('enter')
-    await expect(formulas(app).first()).toHaveText(/^Z = 47\.5-161\.23i/)
+    await expect(formulas(app).first()).toHaveText(/^Z \\approx 47\.5-161\.23i/)
     await expect(app.screen.locator('.math:visible').first()).toBeInViewport()
 
     await app.open('complex')

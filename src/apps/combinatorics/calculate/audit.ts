@@ -1,4 +1,4 @@
-import { auditFormula, withWholeDenominators } from '../../../domain/counting/audit.ts'
+import { auditSides, withWholeDenominators } from '../../../domain/counting/audit.ts'
 import { textInput } from '../../../kit/frames/controls.ts'
 import { kitButton } from '../../../kit/frames/kit/kit-form.ts'
 import { kitFold, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
@@ -8,6 +8,7 @@ import { type Exact, exactText } from './result.ts'
 /** Where the user's own formula is held against the result. */
 export function createAudit() {
   let result: Exact | undefined
+  let numbers: Record<string, string> = {}
   const input = textInput('Tu fórmula para verificar', '', {
     class: 'lgk-in',
     placeholder: 'p. ej. 10!/(3!·7!)  ·  C(52,5)  ·  \\binom{8}{3}',
@@ -28,9 +29,11 @@ export function createAudit() {
       if (!result) throw new Error('Primero calcula un resultado.')
       const expected = result
       const isResult = ({ num, den }: Exact) => num * expected.den === expected.num * den
-      const { warnings, ...own } = auditFormula(input.value)
+      const sides = auditSides(input.value, numbers)
+      // Of an equation, the side that is wrong.
+      const { written, warnings, ...own } = sides.find((side) => !isResult(side)) ?? sides.at(-1)!
       const agrees = isResult(own)
-      const meant = agrees ? undefined : withWholeDenominators(input.value)
+      const meant = agrees ? undefined : withWholeDenominators(written)
       if (meant && isResult(meant))
         warnings.push(`Con todo el denominador entre paréntesis sí coincide: ${meant.written}`)
       const value = exactText(own)
@@ -39,7 +42,7 @@ export function createAudit() {
           'p',
           {},
           h(agrees ? 'b.is-true' : 'b.is-false', {}, agrees ? '✓ Coincide.' : '✗ No coincide.'),
-          ` Tu fórmula vale ${value.length > 150 ? `${value.slice(0, 150)}…` : `${value}.`}`,
+          ` ${sides.length > 1 && !agrees ? written : 'Tu fórmula'} vale ${value.length > 150 ? `${value.slice(0, 150)}…` : `${value}.`}`,
         ),
         ...warnings.map((warning) => h('p.warning', {}, warning)),
       )
@@ -53,8 +56,10 @@ export function createAudit() {
     input,
     check,
     hasFocus: () => document.activeElement === input,
-    compareWith(value: Exact | undefined) {
+    /** `letters` are the numbers of the form, by the names that they have in the formulas. */
+    compareWith(value: Exact | undefined, letters: Record<string, string> = {}) {
       result = value
+      numbers = letters
       out.replaceChildren()
     },
     open() {

@@ -69,7 +69,8 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
     audit.compareWith(undefined)
     const { count, listing } = countAndList(state)
     const value = count.fraction ?? { num: count.value!, den: 1n }
-    audit.compareWith(value)
+    const letters = (['n', 'r', 'k'] as const).filter((key) => counting.labelOf(key))
+    audit.compareWith(value, Object.fromEntries(letters.map((key) => [key, state[key].trim()])))
     const steps = createStepList([], ctx)
     const cases = h('.lgk-stack', {}, h('p.busy', {}, 'Calculando…'))
     /** Formulas of thousands of digits and lists of thousands of cases would hold the page. */

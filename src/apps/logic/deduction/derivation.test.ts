@@ -41,6 +41,9 @@ test.each([
   ['p Sup; q Premisa', 'fuera de las subpruebas'],
   ['q ∧ p', 'Falta la regla'],
   ['p ∧ P 1', 'Fórmula:'],
+  ['p → q P; p P; q XYZ 1, 2', 'No conozco la regla «XYZ»'],
+  ['p P; p ∨ q regla rara 1', 'No conozco la regla «regla rara»'],
+  ['p P; p q 1', 'Fórmula:'],
   [' 1. p ∧ # q   P', 'posición 9'],
   [`${[...'abcdefghijklmnopq'].join('∨')} P; a DN 1`, 'Máximo 16'],
 ])('%s fails at its last line', (text, message) => {

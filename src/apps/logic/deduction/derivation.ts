@@ -38,6 +38,7 @@ interface Subproof {
 }
 
 const MOST_LINES = 200
+const KNOWN_RULES = '(Premisa, MP, MT, SH, SD, Simp, Conj, Ad, …).'
 
 export function checkDerivation(text: string): DerivationReport {
   const typed = text.split('\n').filter((line) => /^\s*[^\s#]/.test(line))
@@ -88,7 +89,7 @@ export function checkDerivation(text: string): DerivationReport {
 
   /** What is wrong with a line; empty when nothing is. */
   function judge(rule: DeductionRule | undefined, n: number, formula: Formula, refs: number[]): string {
-    if (!rule) return 'Falta la regla (Premisa, MP, MT, SH, SD, Simp, Conj, Ad, …).'
+    if (!rule) return `Falta la regla ${KNOWN_RULES}`
     if (rule.id === 'P' && open.length) return 'Las premisas van fuera de las subpruebas (usa Sup).'
     if (rule.id === 'P') premises.push(formulaToText(formula))
     if (rule.id === 'Sup') open.push({ start: n, assumption: formula })
@@ -101,10 +102,14 @@ export function checkDerivation(text: string): DerivationReport {
   }
 
   for (const line of typed) {
-    const { num, formula, written, rule, refs } = parseDerivationLine(line)
+    const { num, formula, written, rule, refs, unknown } = parseDerivationLine(line)
     const n = num ?? (lines.at(-1)?.n ?? 0) + 1
     const isRead = !(formula instanceof Error)
-    const fault = isRead ? judge(rule, n, formula, refs) : `Fórmula: ${formula.message}`
+    const fault = !isRead
+      ? `Fórmula: ${formula.message}`
+      : unknown
+        ? `No conozco la regla «${unknown}» ${KNOWN_RULES}`
+        : judge(rule, n, formula, refs)
     if (isRead) known.set(n, { formula, within: [...open], ok: !fault })
     const msg = fault || `${rule!.title} ✓${rule!.replacement ? ' (equivalencia verificada)' : ''}`
     lines.push({
@@ -147,15 +152,25 @@ function parseDerivationLine(line: string) {
   const [start, num] = /^\s*(?:(\d+)\s*[.):](?:\s*[-–—](?!>))?)?\s*/.exec(line)!
   const read = (text: string) => readAt(start.length, text)
   const rest = line.slice(start.length)
-  const base = { num: num ? Number(num) : undefined, written: rest.trim() }
+  const base = { num: num ? Number(num) : undefined, written: rest.trim(), unknown: '' }
   const tail = rest.slice(-100)
   const cited = CITED.exec(tail)![0]
   const named = rest.slice(0, rest.length - cited.length)
-  const at = Array.from(named.matchAll(/(?<=\s)\S+/g), ({ index }) => index)
-    .slice(-3)
-    .find((at) => RULES_BY_NAME.has(nameKey(named.slice(at))))
+  const lastWords = Array.from(named.matchAll(/(?<=\s)\S+/g), ({ index }) => index).slice(-3)
+  const at = lastWords.find((at) => RULES_BY_NAME.has(nameKey(named.slice(at))))
   const whole = { ...base, formula: read(rest), rule: undefined, refs: [] as number[] }
-  if (at === undefined) return whole
+  if (at === undefined) {
+    if (!(whole.formula instanceof Error)) return whole
+    // In "q   XYZ 1, 2" the formula is right, and the rule is none.
+    const readings = lastWords.map((at) => ({
+      formula: read(named.slice(0, at)),
+      unknown: named.slice(at).trim(),
+    }))
+    const split = readings.find(
+      ({ formula, unknown }) => !(formula instanceof Error) && /^\p{L}[\p{L}. ]+$/u.test(unknown),
+    )
+    return { ...whole, ...split }
+  }
   const rule = RULES_BY_NAME.get(nameKey(named.slice(at)))
   const before = named.slice(0, at).replace(/(?:\s+por)?[\s,;:|([/–—-]*$/, '')
   const numbers = (text: string) => (text.match(/\d+/g) ?? []).map(Number)

@@ -101,8 +101,10 @@ test('laws, and every selection of regions of three sets as an expression', () =
 })
 
 test('inclusion and exclusion', () => {
-  const count = (text: string) =>
-    inclusionExclusion(parseCardinalList(text).names, parseCardinalList(text).card)
+  const count = (text: string) => {
+    const { names, card, universe } = parseCardinalList(text)
+    return inclusionExclusion(names, card, universe)
+  }
   expect(count('A=50, B=33, #C=20, AB=16, n(AC)=10, |C∩B|=6, ABC=3').steps.slice(1)).toEqual([
     '= (50 + 33 + 20) − (16 + 10 + 6) + (3)',
     '= 103 − 32 + 3',
@@ -110,6 +112,8 @@ test('inclusion and exclusion', () => {
   ])
   expect(() => count('|A|=2, |B|=3, |A∩B|=10')).toThrow('A ∩ Bᶜ tendría −8')
   expect(() => count('|A|=2, |B|=3')).toThrow('Falta el cardinal de |A ∩ B|.')
+  expect(count('|U|=40, |A|=25, |B|=20, |A∩B|=12').steps.at(-1)).toBe('|(A ∪ B)ᶜ| = |U| − 33 = 40 − 33 = 7')
+  expect(() => count('|U|=30, |A|=25, |B|=20, |A∩B|=12')).toThrow('U solo tiene 30')
 })
 
 test.each([

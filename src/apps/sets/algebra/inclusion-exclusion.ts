@@ -4,8 +4,15 @@ import { allRegions, isInside, regionLabel } from './regions.ts'
 /** The cardinal of the intersection of the sets whose bits are given; undefined when it is not known. */
 export type Cardinals = (bits: number) => number | undefined
 
-/** The cardinal of a union, and the lines that lead to it. Throws when a cardinal is missing, or they cannot all be. */
-export function inclusionExclusion(names: string[], card: Cardinals): { total: number; steps: string[] } {
+/**
+ * The cardinal of a union, and the lines that lead to it; with the size of the universe also what lies outside. Throws
+ * when a cardinal is missing, or they cannot all be.
+ */
+export function inclusionExclusion(
+  names: string[],
+  card: Cardinals,
+  universe?: number,
+): { total: number; steps: string[] } {
   if (names.length < 1 || names.length > 6) throw new Error('Inclusión-exclusión: de 1 a 6 conjuntos.')
   const label = (bits: number) => `|${names.filter((_, i) => isInside(bits, i)).join(' ∩ ')}|`
   const order = (bits: number) => names.map((_, i) => (isInside(bits, i) ? 0 : 1)).join('')
@@ -27,17 +34,28 @@ export function inclusionExclusion(names: string[], card: Cardinals): { total: n
   const terms = names.map((_, k) => subsets.filter((bits) => countOnes(bits) === k + 1))
   const alternating = (write: (term: number[]) => string | number) =>
     terms.map((term, k) => `${k ? (k % 2 ? ' − ' : ' + ') : ''}${write(term)}`).join('')
+  const union = names.join(' ∪ ')
+  if (universe !== undefined && universe < total) {
+    throw new Error(`Esos cardinales son imposibles: |${union}| = ${total}, y U solo tiene ${universe}.`)
+  }
   const steps = [
-    `|${names.join(' ∪ ')}| = ${alternating((term) => `(${term.map(label).join(' + ')})`)}`,
+    `|${union}| = ${alternating((term) => `(${term.map(label).join(' + ')})`)}`,
     `= ${alternating((term) => `(${term.map(card).join(' + ')})`)}`,
     `= ${alternating((term) => term.reduce((sum, bits) => sum + card(bits)!, 0))}`,
     `= ${total}`,
+    ...(universe === undefined
+      ? []
+      : [`|(${union})ᶜ| = |U| − ${total} = ${universe} − ${total} = ${universe - total}`]),
   ]
   return { total, steps }
 }
 
-/** Reads "|A| = 20, n(B) = 15, AB = 5". */
-export function parseCardinalList(text: string): { names: string[]; card: Cardinals } {
+/** Reads "|A| = 20, n(B) = 15, AB = 5". U is the universe: |A ∩ U| is |A|. */
+export function parseCardinalList(text: string): {
+  names: string[]
+  card: Cardinals
+  universe?: number | undefined
+} {
   const known = new Map<string, number>()
   for (const entry of text
     .split(/[,;\n]/)
@@ -46,8 +64,12 @@ export function parseCardinalList(text: string): { names: string[]; card: Cardin
     const [, letters, count] =
       /^(?:\||n\s*\(|#)?\s*([A-Z](?:[\s∩n&]*[A-Z])*)\s*[|)]?\s*=\s*(\d{1,12})$/.exec(entry) ?? []
     if (!letters) throw new Error(`No entiendo «${entry}». Usa |A∩B| = 5 o AB = 5.`)
-    known.set([...new Set(letters.match(/[A-Z]/g))].sort().join(''), Number(count))
+    known.set([...new Set(letters.match(/[A-TV-Z]/g))].sort().join(''), Number(count))
   }
   const names = [...new Set([...known.keys()].join(''))].sort()
-  return { names, card: (bits) => known.get(names.filter((_, i) => isInside(bits, i)).join('')) }
+  return {
+    names,
+    card: (bits) => known.get(names.filter((_, i) => isInside(bits, i)).join('')),
+    universe: known.get(''),
+  }
 }

@@ -76,9 +76,10 @@ export const unionAnswer =
     const {
       names,
       card: size,
+      universe,
       about,
     } = countsSets() ? cardinalsOf(readSets(read)) : { ...read('cards', parseCardinalList), about: '' }
-    const { steps, total } = inclusionExclusion(names, size)
+    const { steps, total } = inclusionExclusion(names, size, universe)
     return [
       card(
         null,
@@ -105,7 +106,14 @@ function cardinalsOf(sets: SetEnv) {
     { length: 2 ** names.length },
     (_, bits) => bits && chosen(bits).reduce((a, b) => a.inter(b)).size,
   )
-  const direct = chosen(sizes.length - 1).reduce((a, b) => a.union(b)).size
+  const union = chosen(sizes.length - 1).reduce((a, b) => a.union(b))
+  const direct = union.size
+  const universe = sets.get('U')
   const about = `Comprobación directa: |${names.join(' ∪ ')}| = ${direct}.${all.length > 6 ? ' Solo se usan los seis primeros conjuntos.' : ''}`
-  return { names, card: (bits: number) => sizes[bits], about }
+  return {
+    names,
+    card: (bits: number) => sizes[bits],
+    universe: universe && union.subsetOf(universe) ? universe.size : undefined,
+    about,
+  }
 }

@@ -4,7 +4,7 @@ import { badge, code, note, paragraph, warning } from '../../../kit/frames/kit/b
 import { parseSetDefinitions, universeOf } from '../algebra/evaluate.ts'
 import { parseSetExpr, setNamesOf } from '../algebra/expression.ts'
 import { allRegions, expressionOfRegions, regionLabel, regionOf, vennRegions } from '../algebra/regions.ts'
-import type { SetsState } from '../state.ts'
+import { type SetsState, VENN_EXPRESSION } from '../state.ts'
 import { setText } from './parts.ts'
 
 /** The regions that an expression takes, what stands in each, and what is said below them. */
@@ -50,11 +50,23 @@ export function vennOf({ defs, vennSets, vennMode }: SetsState, read: ReadField<
       paragraph(badge(`${shaded.length} de ${content.length} regiones`), ` ${written}`),
       members
         ? code(`= ${setText(value)}  (cardinal ${value.length})`)
-        : note('Define los conjuntos en «Operaciones» para ver los elementos en cada región.'),
+        : note(
+            `Para ver los elementos de cada región, define ${names.filter((name) => !sets.has(name)).join(', ')} en «Operaciones».`,
+          ),
       leaving.length > 0 &&
         warning(`${leaving.join(', ')} se sale de U: el diagrama incluye también esos elementos.`),
     ],
   }
+}
+
+/** The expression to begin with: while it is the example, it is about sets that are defined. */
+export function ownExample({ vennExpr, defs }: Pick<SetsState, 'vennExpr' | 'defs'>): string {
+  const [a, b, ...others] = [...parseSetDefinitions(defs).sets.keys()].filter((name) => name !== 'U')
+  const isMissing = setNamesOf(parseSetExpr(VENN_EXPRESSION)).some(
+    (name) => ![a, b, ...others].includes(name),
+  )
+  if (vennExpr !== VENN_EXPRESSION || !a || !isMissing) return vennExpr
+  return b ? `${a} ∩ ${b}` : a
 }
 
 /** The fields with the chosen regions as the expression, which may not name every set of the diagram. */

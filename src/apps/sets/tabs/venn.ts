@@ -4,9 +4,9 @@ import { createKitForm, kitButton, kitSplit } from '../../../kit/frames/kit/kit-
 import { kitCard, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { expressionOfRegions } from '../algebra/regions.ts'
-import { vennOf, withRegions } from '../answers/venn.ts'
+import { ownExample, vennOf, withRegions } from '../answers/venn.ts'
 import { drawVennDiagram } from '../drawings/venn.ts'
-import { SET_OPERATORS, type SetsTab, type SetsTabContext } from '../state.ts'
+import { SET_OPERATORS, type SetsTab, type SetsTabContext, VENN_EXPRESSION } from '../state.ts'
 
 export function createVennTab(context: SetsTabContext): SetsTab {
   const { state, persist } = context
@@ -52,6 +52,7 @@ export function createVennTab(context: SetsTabContext): SetsTab {
     showSelection()
   }
   function load() {
+    state.vennExpr = ownExample(state)
     form.sync()
     output.show()
   }
@@ -70,7 +71,7 @@ export function createVennTab(context: SetsTabContext): SetsTab {
   return {
     el: kitSplit(
       [
-        form.field('vennExpr', 'Expresión a sombrear', '(A ∪ B) ∩ Cᶜ'),
+        form.field('vennExpr', 'Expresión a sombrear', VENN_EXPRESSION),
         form.symbols(SET_OPERATORS),
         form.field('vennSets', 'Conjuntos del diagrama (opcional)', 'A, B, C, D'),
         form.choice('vennMode', 'Rótulos', labels, output.show),
@@ -83,7 +84,7 @@ export function createVennTab(context: SetsTabContext): SetsTab {
     ),
     fields: form.fields,
     run: output.show,
-    onShow: output.show,
+    onShow: load,
     load,
   }
 }
