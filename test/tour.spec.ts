@@ -163,11 +163,14 @@ async function pressAll(app: App, id: string): Promise<string[]> {
 /** Writes something of one's own in each kind of field on show, leaves it, and adds a sign to it. */
 async function goOnWriting({ page, screen }: App): Promise<string[]> {
   const lost: string[] = []
-  const fields = screen.locator('input:not([type]), input[type=text], textarea, math-field')
+  const fields = screen
+    .locator('input:not([type]), input[type=text], textarea, math-field')
+    .filter({ visible: true })
   const seen = new Set<string>()
-  for (const field of await fields.filter({ visible: true }).all()) {
+  for (let at = 0; at < (await fields.count()); at++) {
+    const field = fields.nth(at)
     const { kind, name } = await field.evaluate((el: HTMLInputElement) => ({
-      kind: `${el.localName} ${el.className} ${el.parentElement!.className} ${el.readOnly || el.disabled}`,
+      kind: `${el.localName} ${el.className} ${el.parentElement!.className} ${el.readOnly || el.disabled || (el.maxLength > 0 && el.maxLength < 4)}`,
       name: el.ariaLabel || el.closest('label')?.textContent || el.localName,
     }))
     if (seen.has(kind) || kind.endsWith('true')) continue
@@ -178,6 +181,9 @@ async function goOnWriting({ page, screen }: App): Promise<string[]> {
     await page.keyboard.type('7+2')
     await field.blur()
     const own = await value()
+
+    // A slider has said how far it goes.
+    if (/^m[áí][xn]\./.test(own)) continue
     await field.tap()
     await page.keyboard.type('+')
     const after = await value()

@@ -2,6 +2,7 @@ import { plainNumeral } from '../engines/tree/plain-numeral.ts'
 import { readNumeral } from '../engines/typed/numerals.ts'
 import { fire, showValue } from '../shell/ui/text-field.ts'
 import { toast } from '../shell/ui/toast.ts'
+import { noteWriting } from '../shell/writing/examples.ts'
 import { sliderFields } from '../shell/writing/slider.ts'
 import { clearFaults, markFault } from './frames/answer.ts'
 import { textInput } from './frames/controls.ts'
@@ -33,8 +34,8 @@ export function createSliderValue(
     el.size = Math.max(3, shown.text.length)
   }
 
-  function show(value: number) {
-    const reading = format(value)
+  function show(value: number, wanted = value) {
+    const reading = atLimit(wanted, value) + format(value)
     // Somebody is writing while the value moves on.
     const isInUse = el === document.activeElement && el.value !== shown.text
     if (isInUse || (value === shown.value && reading === shown.reading)) return
@@ -70,16 +71,15 @@ export function createSliderValue(
       Number(step) % 1 === 0 && !unitOf(`${slider.ariaLabel} (${partsOf(shown.reading).after})`)
     const exact = isCounted ? Math.round(meant(number)) : meant(number)
     const value = Math.min(max, Math.max(min, exact))
-    const reading = format(value)
-    // Whoever writes a value that the slider does not reach is told which one is used.
-    const limit = exact > max ? 'máx. ' : exact < min ? 'mín. ' : ''
+    const reading = atLimit(exact, value) + format(value)
     // A unit of one's own, or π for radians, stands in the place of the usual unit.
     const text = /[\p{L}°]/u.test(written) ? written : written + partsOf(reading).after
     const isRounded = Math.abs(partsOf(reading).number) !== Math.abs(number)
-    const stays = !limit && !isCounted && (isRounded || plainNumeral(written) === null)
+    const stays = value === meant(number) && (isRounded || plainNumeral(written) === null)
     slider.step = 'any'
     slider.valueAsNumber = value
-    write({ value: slider.valueAsNumber, reading, text: stays ? text : limit + reading })
+    write({ value: slider.valueAsNumber, reading, text: stays ? text : reading })
+    if (stays) noteWriting(el)
     fire(slider, 'input')
     fire(slider, 'change')
     slider.step = step
@@ -91,6 +91,9 @@ export function createSliderValue(
   show(slider.valueAsNumber)
   return { el, show }
 }
+
+/** Whoever has set a value that cannot be is told which one is used. */
+const atLimit = (wanted: number, value: number) => (wanted > value ? 'máx. ' : wanted < value ? 'mín. ' : '')
 
 /** A shown value: its number, and what stands around it. */
 function partsOf(text: string) {

@@ -270,7 +270,8 @@ export function createTabbedScreen<Page extends TabPage>(
   function enterFirst(): boolean {
     if (document.activeElement !== document.body) return false
     const field = writing.target()
-    return field ? (enterField(field), true) : cycleFocus([...pane().querySelectorAll('input')], 1)
+    if (field) enterField(field)
+    return Boolean(field) || cycleFocus([...pane().querySelectorAll('input')], 1)
   }
 
   return {

@@ -25,13 +25,15 @@ import {
   textButton,
   textInput,
 } from './controls.ts'
+import { isSameNumber, prepareToRead } from './same-number.ts'
 import { resultTable } from './table.ts'
 
 type Typesetter = Pick<AppContext, 'renderLatex'>
 
 /**
  * A labelled text field. `onChange` gets the trimmed text when an edit ends and at Enter; with `live`, as it is typed. By
- * false it refuses the text: the answer in sight is still that to the last one.
+ * false it refuses the text: the answer in sight is still that to the last one. What somebody has written stays when `set`
+ * shows the same number.
  */
 export function tgTextField(
   label: string,
@@ -63,7 +65,10 @@ export function tgTextField(
   tellEditsOnce(el)
   /** The text that the answer in sight belongs to: while another one is being written, the answer stands back. */
   let told = input.value
-  const markEdit = () => input.toggleAttribute('data-edited', !live && input.value !== told)
+  const markEdit = () => {
+    prepareToRead(input.value)
+    input.toggleAttribute('data-edited', !live && input.value !== told)
+  }
   input.addEventListener('input', markEdit)
   input.addEventListener(live ? 'input' : 'change', () => {
     const before = told
@@ -80,7 +85,7 @@ export function tgTextField(
     if (key === 'Enter' && !isComposing && !defaultPrevented && !live) fire(input, 'change')
   })
   const set = (value: string) => {
-    showValue(input, value)
+    if (input.value !== told || !isSameNumber(told, value)) showValue(input, value)
     told = input.value
     markEdit()
     clearFaults(el)
@@ -105,6 +110,11 @@ export function tgFieldsOf<State extends object>(
   }
 }
 
+export type SliderControl = HTMLLabelElement & {
+  /** `wanted` is what somebody has set, where something else limits it. */
+  set(value: number, wanted?: number): void
+}
+
 /** `meant` gives the value for a number as `format` shows it, where that is another one. */
 export function tgSlider(
   label: string,
@@ -115,16 +125,16 @@ export function tgSlider(
   onChange: (value: number) => void,
   format = (value: number) => writeNumber(value).text,
   meant?: (shown: number) => number,
-): Settable<number> {
+): SliderControl {
   const input = h('input.tg-range', { type: 'range', min, max, step, value, 'aria-label': label })
   const shown = createSliderValue(input, { format, meant })
   input.addEventListener('input', () => {
     shown.show(input.valueAsNumber)
     onChange(input.valueAsNumber)
   })
-  function set(next: number) {
+  function set(next: number, wanted?: number) {
     input.value = String(next)
-    shown.show(next)
+    shown.show(next, wanted)
   }
   return Object.assign(h('label.slider.tg-slider', {}, h('span.tg-lab', {}, label), input, shown.el), { set })
 }

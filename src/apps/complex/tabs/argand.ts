@@ -39,7 +39,7 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
   addButton.addEventListener('click', add)
   const options = VISUAL_OP_IDS.map((id) => [id, VISUAL_OPS[id].label] as const)
   const operation = tgSelect('Operación visual', options, saved.op, choose)
-  const exponent = wholeField('n', 'Exponente n', saved.n, [-MAX_EXPONENT, MAX_EXPONENT], 0, (n) => {
+  const exponent = wholeField('n', 'Exponente n', saved.n, [-MAX_EXPONENT, MAX_EXPONENT], (n) => {
     saved.n = n
     edited()
   })
@@ -152,6 +152,7 @@ function createRow(
   act: { read(k: number, text: string): void; select(k: number): void; remove(k: number): void },
 ) {
   let written = ''
+  let isWriting = false
   const field = textField(`z${k + 1}`, '', read, { title: `Valor de z${k + 1}` })
   field.input.addEventListener('focus', () => act.select(k))
   const polar = createFormula(ctx)
@@ -160,21 +161,21 @@ function createRow(
 
   function read(text: string) {
     // The field shows six digits: reading them back would round the number.
-    const before = written
-    if (text === before) return
+    if (text === written) return
+    isWriting = true
     try {
-      written = ''
       act.read(k, text)
     } catch (error) {
-      written = before
       complain(ctx, error, field)
       return false
+    } finally {
+      isWriting = false
     }
   }
   function show(z: ComplexNumber, polarForm: string, isPlain: boolean) {
     const { text } = formatComplex(z, { digits: 6 })
-    // Else a refused text stays, to be mended.
-    if (text !== written) field.set(text)
+    // What somebody has written stays, also a refused text, to be mended.
+    if (text !== written && !isWriting) field.set(text)
     written = text
     polar.set(polarForm, isPlain)
   }

@@ -1,4 +1,5 @@
 import type { ComplexNumber } from '../../../engines/complex/number.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import { drawArrow, type PlaneWidget } from '../../../kit/complex/plane.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { markFault, tgTextField } from '../../../kit/frames/tool-frame.ts'
@@ -36,18 +37,18 @@ export function textField(...options: Parameters<typeof tgTextField>) {
   return Object.assign(el, { input })
 }
 
-/** A field for a whole number, which it holds within its bounds. A text that is no number counts as `unreadable`. */
+/** A field for a whole number, which it holds within its bounds. */
 export function wholeField(
   label: string,
   title: string,
   value: number,
   [min, max]: [number, number],
-  unreadable: number,
   onChange: (value: number) => void,
 ) {
   function read(text: string) {
-    const typed = Number.parseInt(text.replace('−', '-'), 10)
-    const whole = Math.min(max, Math.max(min, Number.isNaN(typed) ? unreadable : typed))
+    const typed = readNumber(text)
+    if (!Number.isInteger(typed)) return false
+    const whole = Math.min(max, Math.max(min, typed!))
     field.set(String(whole))
     onChange(whole)
   }

@@ -44,7 +44,7 @@ export function createComplexRootsTab(api: ComplexTabContext): TgTab {
   })
   const unity = tgCheckbox('Raíces de la unidad', saved.unity, (unity) => change({ unity }))
   const radicand = textField('z =', saved.expr, (expr) => change({ expr }), { title: 'Número z', wide: true })
-  const index = wholeField('n =', 'Índice n', saved.n, [1, MAX_ROOT_INDEX], 1, setIndex)
+  const index = wholeField('n =', 'Índice n', saved.n, [1, MAX_ROOT_INDEX], setIndex)
   const slider = h('input', {
     type: 'range',
     min: 1,

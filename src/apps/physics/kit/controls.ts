@@ -1,5 +1,6 @@
 import { formatDecimal } from '../../../domain/physics/electricity/electric-values.ts'
-import type { Option, Settable } from '../../../kit/frames/controls.ts'
+import { clamp } from '../../../engines/numeric/clamp.ts'
+import type { Option } from '../../../kit/frames/controls.ts'
 import { tgCheckbox, tgSegmented, tgSelect, tgSlider, tgTextField } from '../../../kit/frames/tool-parts.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
 import type { Fields, Named, Ranged, SettingsOf } from './fields.ts'
@@ -14,6 +15,9 @@ type ChoiceControl<F extends Fields> = (
   onChange: () => void,
   options?: readonly Option[],
 ) => HTMLElement
+type Limits<F extends Fields> = {
+  [Key in KeysOf<SettingsOf<F>, number>]?: () => readonly [least: number, most: number]
+}
 type Entry = { label: string; run(): void }
 
 /** Controls that are tied to a field: each writes it and saves, and then calls its `onChange`. Build them once. */
@@ -40,6 +44,13 @@ export interface Controls<F extends Fields> {
   entry(label: string, changes: Partial<SettingsOf<F>>, onChange: () => void): Entry
   /** The entry of the menu that repeats the choices of a field. */
   choices(key: NamedKey<F>, label: string, onChange: () => void): { label: string; children: Entry[] }
+  /**
+   * Keeps numbers within limits that other fields set. What somebody has set comes back when it can; meanwhile its slider says
+   * that this is the most, or the least. Of two that limit each other, the one that was set last stays.
+   */
+  limit(limits: Limits<F>): void
+  /** The value of a limited number as somebody has set it. */
+  wanted(key: keyof Limits<F>): number
   /** Calls `follow` now and after every change: for a control of the tab's own that must keep up with the fields. */
   watch(follow: () => void): void
   /** Shows an element only while the condition holds. */
@@ -54,13 +65,27 @@ export function bindControls<F extends Fields>(
 ): Controls<F> {
   const followers = new Map<HTMLElement, () => void>()
   const watchers: (() => void)[] = []
+  const limits: Limits<F> = {}
+  const wanted: Partial<Record<keyof F, number>> = {}
 
-  /** All the others follow, for a text may depend on another field. The control in use is left alone. */
+  /** All the others follow, for a text may depend on another field. The control in use is left alone, unless it is limited. */
   function write(changes: object, source?: HTMLElement) {
     Object.assign(settings, changes)
+    keepLimits(changes)
     persist()
-    for (const [el, follow] of followers) if (el !== source) follow()
+    const isTaken = Object.entries(changes).every(([key, value]) => settings[key as keyof F] === value)
+    for (const [el, follow] of followers) if (el !== source || !isTaken) follow()
     for (const follow of watchers) follow()
+  }
+
+  function keepLimits(changes: object) {
+    const isSet = (key: string) => key in changes
+    const keys = Object.keys(limits) as (keyof Limits<F> & string)[]
+    for (const key of keys.toSorted((a, b) => Number(isSet(a)) - Number(isSet(b)))) {
+      const value = settings[key] as number
+      if (isSet(key)) wanted[key] = value
+      Object.assign(settings, { [key]: clamp(wanted[key] ?? value, ...limits[key]!()) })
+    }
   }
 
   function watch(follow: () => void) {
@@ -71,13 +96,16 @@ export function bindControls<F extends Fields>(
   function bind<Value>(
     key: keyof F,
     onChange: () => void,
-    make: (value: Value, changed: (value: Value) => void) => Settable<Value, HTMLElement>,
+    make: (
+      value: Value,
+      changed: (value: Value) => void,
+    ) => HTMLElement & { set(value: Value, wanted?: Value): void },
   ): HTMLElement {
     const control = make(settings[key] as Value, (value) => {
       write({ [key]: value }, control)
       onChange()
     })
-    followers.set(control, () => control.set(settings[key] as Value))
+    followers.set(control, () => control.set(settings[key] as Value, wanted[key] as Value))
     return control
   }
 
@@ -112,6 +140,12 @@ export function bindControls<F extends Fields>(
         write({ [key]: value })
         onChange()
       }),
+    limit(added) {
+      Object.assign(limits, added)
+      for (const key of Object.keys(added) as (keyof F)[]) wanted[key] = settings[key] as number
+      write({})
+    },
+    wanted: (key) => wanted[key]!,
     watch,
     showWhen(holds, el) {
       watch(() => el.toggleAttribute('hidden', !holds()))

@@ -12,7 +12,9 @@ import {
 import { TYPED_SHORTCUTS } from '../../../../shell/formula/shortcuts.ts'
 import type { KeyAction, KeyEvent } from '../../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { selectOldValue } from '../../../../shell/writing/field.ts'
+import { moveCaret } from '../../../../shell/ui/text-field.ts'
+import { noteOwnText } from '../../../../shell/writing/examples.ts'
+import { selectExample, selectOldValue } from '../../../../shell/writing/field.ts'
 import type { Writing } from '../../../../shell/writing/writing.ts'
 import { latexToAlgorithmText } from '../../text/from-latex.ts'
 import { BLOCK_WORDS } from '../block-words.ts'
@@ -20,8 +22,11 @@ import { displayLatex } from '../display.ts'
 import type { MathDescriptor, TextDescriptor } from './descriptors.ts'
 import { formulaValue } from './formula-value.ts'
 
-/** Where the caret is when a formula opens; a plain text always opens selected. */
-export type Caret = 'start' | 'end' | 'all'
+/**
+ * Where the caret is when a field opens: with `all` its old value is selected; a click gives its place in the text that was
+ * shown, which moves a little when its field opens.
+ */
+export type Caret = 'start' | 'end' | 'all' | DOMRectReadOnly
 
 /** The one input of the block editor, which takes the place of whichever field is being written. */
 export class FieldEditor {
@@ -68,7 +73,13 @@ export class FieldEditor {
       this.fitInput()
       this.host.replaceChildren(this.input)
       this.input.focus()
-      selectOldValue(this.input)
+      // What stands in a program is no example.
+      noteOwnText(this.input.value)
+      if (typeof caret === 'string') selectOldValue(this.input)
+      else {
+        moveCaret(this.input, Math.round((caret.x / caret.width) * this.input.value.length))
+        selectExample(this.input)
+      }
     }
     this.openedWith = this.value()
   }
@@ -189,7 +200,15 @@ export class FieldEditor {
     formula.resetUndo()
     this.focus()
     if (caret === 'all') selectOldValue(formula)
-    else formula.position = caret === 'start' ? 0 : formula.lastOffset
+    else if (typeof caret === 'string') formula.position = caret === 'start' ? 0 : formula.lastOffset
+    else {
+      const { left, top, height } = formula
+        .shadowRoot!.querySelector('[part=content]')!
+        .getBoundingClientRect()
+      const down = (caret.y / caret.height) * height
+      formula.position = formula.getOffsetFromPoint(left + caret.x, top + down)
+      selectExample(formula)
+    }
     const isInText = caret === 'end' && /\\text\{(?:\\.|[^\\{}])*\}$/.test(latex)
     if (isInText !== (formula.mode === 'text')) this.insertLatex(null)
   }

@@ -11,16 +11,18 @@ export function followPointer(editor: BlockEditor, root: HTMLElement): void {
   root.addEventListener('mousedown', (event) => {
     if (editor.editing && !editor.dialog && !isInField(event.target)) event.preventDefault()
   })
-  tree.el.addEventListener('click', ({ target }) => {
+  tree.el.addEventListener('click', ({ target, clientX, clientY }) => {
     const datum = (name: string) =>
       (target as Element).closest(`[data-${name}]`)?.getAttribute(`data-${name}`)
     const [key, field, action] = ['stop', 'field', 'action'].map(datum)
+    const shown = (target as Element).closest('[data-field]')?.getBoundingClientRect()
     if (isInField(target) || !editor.finishEdit() || !key) return
     tree.focus()
     editor.select(key)
-    // What is typed now replaces the old value; another click sets the caret.
-    if (field) editor.startEdit(key, Number(field), 'all')
-    else if (action) act(editor, action as ActionName)
+    if (shown) {
+      const { left, top, width, height } = shown
+      editor.startEdit(key, Number(field), new DOMRectReadOnly(clientX - left, clientY - top, width, height))
+    } else if (action) act(editor, action as ActionName)
   })
   // The catalog and the other panels of the device take the focus too, and then write into the field.
   fe.host.addEventListener('focusout', ({ relatedTarget }) => {

@@ -1,4 +1,3 @@
-import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { tgButton, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab, transportRow } from '../../kit/lab.ts'
 import { createBench, type Experiment, rowsWhen } from '../../kit/stage/experiment.ts'
@@ -9,6 +8,7 @@ import { FIELDS, type Move } from './settings.ts'
 
 export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
   const { settings } = lab
+  lab.limit({ d: () => [-Math.floor(5 * settings.a) / 10, settings.H0] })
   const move: Move = (changes) => bench.move(changes)
   const bench = createBench(lab, {
     label: 'Tanque con un cubo. Arrastra el cubo (o ▲ ▼) y suéltalo.',
@@ -18,8 +18,6 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
     solve(): Experiment {
       if (settings.modo === 'corona') return crown(settings, move)
       if (settings.modo === 'flota') return floatingCube(settings, move, lab.reducedMotion)
-      const d = clamp(settings.d, highest(), settings.H0)
-      if (d !== settings.d) lab.assign({ d })
       return hangingCube(settings, move)
     },
   })
@@ -35,11 +33,7 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
   }
 
   const cm = withUnit('cm')
-  const highest = () => -Math.floor(5 * settings.a) / 10
   const lowering = lab.slider('d', 'Bajar el cubo d', refresh, cm)
-  lab.watch(() =>
-    Object.assign(lowering.querySelector('input')!, { min: highest(), max: settings.H0, value: settings.d }),
-  )
   const hasCube = () => settings.modo !== 'corona'
   const controls = [
     tgRow(lab.segmented('modo', 'Modo', refresh)),

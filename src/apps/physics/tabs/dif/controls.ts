@@ -11,7 +11,7 @@ import { tgButton, tgRow, tgSegmented } from '../../../../kit/frames/tool-parts.
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatFixed } from '../../kit/format.ts'
 import type { Lab } from '../../kit/lab.ts'
-import { type DiffractionState, type FIELDS, formatGain, partSlits } from './settings.ts'
+import { type DiffractionState, type FIELDS, formatGain } from './settings.ts'
 
 /** The controls of all set-ups, each shown where it counts. `refit` follows a change of the pattern's scale. */
 export function createControls(lab: Lab<typeof FIELDS>, refit: () => void, redraw: () => void) {
@@ -22,10 +22,6 @@ export function createControls(lab: Lab<typeof FIELDS>, refit: () => void, redra
       lab.assign(changes)
       then()
     })
-  const keeping = (size: 'a' | 'd') => () => {
-    lab.assign(partSlits(state, size))
-    refit()
-  }
   function wavelength(key: 'nm' | 'nm2', label: string, isShown: () => boolean) {
     const slider = lab.slider(key, label, refit)
     slider.classList.add('df-wavelength')
@@ -49,14 +45,11 @@ export function createControls(lab: Lab<typeof FIELDS>, refit: () => void, redra
       wavelength('nm', 'λ (nm)', () => sourceOf(state) === 'mono'),
       wavelength('nm', 'λ₁ (nm)', () => sourceOf(state) === 'dos'),
       wavelength('nm2', 'λ₂ (nm)', () => sourceOf(state) === 'dos'),
-      showWhen(
-        () => state.mode === 'single' || hasSlits(state),
-        lab.slider('a', 'a, ancho (µm)', keeping('a')),
-      ),
+      showWhen(() => state.mode === 'single' || hasSlits(state), lab.slider('a', 'a, ancho (µm)', refit)),
       showWhen(() => isRound(state), lab.slider('a', 'D, diámetro (µm)', refit)),
       inModes(['rect'], lab.slider('a', 'ancho a (µm)', refit)),
       inModes(['rect'], lab.slider('b', 'alto b (µm)', refit)),
-      showWhen(() => hasSlits(state), lab.slider('d', 'd, separación (µm)', keeping('d'))),
+      showWhen(() => hasSlits(state), lab.slider('d', 'd, separación (µm)', refit)),
       inModes(['grating'], lab.slider('N', 'N rendijas', refit)),
       showWhen(() => state.mode !== 'spectro', lab.slider('L', 'L, a la pantalla (m)', refit)),
       inModes(['spectro'], lab.slider('lpmm', 'líneas/mm', refit)),

@@ -10,11 +10,15 @@ import { createControls } from './controls.ts'
 import { drawIntensity, drawMagnifier } from './graph.ts'
 import { reportOf } from './report.ts'
 import { createScreenView } from './screen.ts'
-import { FIELDS, partSlits } from './settings.ts'
+import { FIELDS } from './settings.ts'
 
 export default defineTab('difracción e interferencia', FIELDS, (lab) => {
   const { settings: state } = lab
-  Object.assign(state, partSlits(state, 'a'))
+  // Slits that are wider than their spacing would overlap.
+  lab.limit({
+    a: () => [0, hasSlits(state) ? state.d - 1 : Infinity],
+    d: () => [hasSlits(state) ? state.a + 1 : 0, Infinity],
+  })
   const isYoung = () => state.mode === 'young'
   let time = 0
 
@@ -71,7 +75,7 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
   }
   function enterMode() {
     const needsLamp = state.mode === 'spectro' && (state.src === 'mono' || state.src === 'dos')
-    lab.assign({ ...partSlits(state, 'a'), src: needsLamp ? 'Hg' : state.src })
+    lab.assign({ src: needsLamp ? 'Hg' : state.src })
     runWaves()
     refit()
   }

@@ -1,5 +1,5 @@
 import type { SourceId } from '../../../../domain/physics/diffraction/light.ts'
-import { hasSlits, type Mode, sourceOf } from '../../../../domain/physics/diffraction/setup.ts'
+import { type Mode, sourceOf } from '../../../../domain/physics/diffraction/setup.ts'
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
@@ -41,12 +41,6 @@ export const FIELDS = {
 }
 
 export type DiffractionState = SettingsOf<typeof FIELDS>
-
-/** Slits that are wider than their spacing would overlap: the measure that was not set gives way. */
-export function partSlits(state: DiffractionState, kept: 'a' | 'd'): Partial<DiffractionState> {
-  if (!hasSlits(state) || state.d > state.a) return {}
-  return kept === 'a' ? { d: state.a + 1 } : { a: state.d - 1 }
-}
 
 /** All that the light on the screen depends on. */
 export function patternKey({ yP, marks, waves, ms, style, lstyle, ...pattern }: DiffractionState) {

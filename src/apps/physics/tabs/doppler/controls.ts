@@ -12,15 +12,7 @@ import {
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatFixed, typedNumber } from '../../kit/format.ts'
 import type { Lab } from '../../kit/lab.ts'
-import {
-  clampSpeeds,
-  DopplerPresets,
-  type DopplerState,
-  type FIELDS,
-  LEAST,
-  MOST,
-  speedLimits,
-} from './settings.ts'
+import { DopplerPresets, type DopplerState, type FIELDS, LEAST, MOST, speedLimits } from './settings.ts'
 
 export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redraw: () => void) {
   const { settings } = lab
@@ -28,7 +20,7 @@ export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redr
 
   function apply(changes: Partial<DopplerState>) {
     tgFill(error)
-    lab.assign({ ...changes, ...clampSpeeds({ ...settings, ...changes }) })
+    lab.assign(changes)
     update()
   }
 
@@ -53,7 +45,7 @@ export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redr
     lab.watch(() => {
       const most = Math.round(speedLimits(settings.v)[key])
       Object.assign(slider.querySelector('input')!, { min: -most, max: most })
-      slider.set(settings[key])
+      slider.set(settings[key], lab.wanted(key))
     })
     return slider
   }

@@ -12,7 +12,7 @@ import { createControls } from './controls.ts'
 import { drawGraph, graphBounds } from './graph.ts'
 import { type DopplerScene, type Moment, momentOf, planPass } from './pass.ts'
 import { drawScene } from './scene.ts'
-import { clampSpeeds, FIELDS } from './settings.ts'
+import { FIELDS, speedLimits } from './settings.ts'
 import { createSoundControls } from './sound.ts'
 import {
   analysisRows,
@@ -25,7 +25,11 @@ import {
 
 export default defineTab('efecto Doppler', FIELDS, (lab) => {
   const { settings } = lab
-  Object.assign(settings, clampSpeeds(settings))
+  const within = (key: 'vs' | 'vo') => () => {
+    const most = speedLimits(settings.v)[key]
+    return [-most, most] as const
+  }
+  lab.limit({ vs: within('vs'), vo: within('vo') })
   let scene = planPass(settings)
   let time = 0
   const now = () => momentOf(scene, settings, time)

@@ -1,5 +1,4 @@
 import { DopplerMediaTable } from '../../../../domain/physics/waves/doppler.ts'
-import { clamp } from '../../../../engines/numeric/clamp.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { named, ranged, type SettingsOf } from '../../kit/fields.ts'
@@ -30,11 +29,6 @@ export const FIELDS = {
 export type DopplerState = SettingsOf<typeof FIELDS>
 
 export const speedLimits = (v: number) => ({ vs: 2.5 * v, vo: Math.floor(0.95 * v) })
-
-export function clampSpeeds({ v, vs, vo }: DopplerState) {
-  const most = speedLimits(v)
-  return { vs: clamp(vs, -most.vs, most.vs), vo: clamp(vo, -most.vo, most.vo) }
-}
 
 const IN_AIR = { f: 500, medio: 'aire', v: 343 } as const
 

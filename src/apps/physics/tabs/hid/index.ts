@@ -11,6 +11,7 @@ import { vessels } from './vessels.ts'
 export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
   const { settings } = lab
   const flow = { strength: 0, d1: settings.d1 }
+  lab.limit({ depth: () => [0, settings.h], hB: () => [0, columnLimit(settings)] })
   const move: Move = (changes) => bench.move(changes)
   const bench = createBench(lab, {
     label: 'Hidrostática. Arrastra la sonda, el émbolo pequeño o la columna añadida (o ▲ ▼).',
@@ -18,9 +19,7 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
     graphStyle: settings.gstyle,
     ornamental: true,
     solve(): Experiment {
-      const { modo, depth, h, hB } = settings
-      if (depth > h) lab.assign({ depth: h })
-      if (modo === 'u' && hB > columnLimit(settings)) lab.assign({ hB: columnLimit(settings) })
+      const { modo } = settings
       if (lab.reducedMotion) flow.d1 = settings.d1
       return modo === 'prensa'
         ? press(settings, move, flow)

@@ -35,12 +35,7 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
     reshape()
   }
 
-  function changeLength() {
-    lab.assign({ s0: Math.min(settings.s0, settings.L) })
-    reshape()
-  }
   const start = lab.slider('s0', 'x₀ (m, desde el pie)', restart, (s0) => `${formatFixed(s0, 2)} m`)
-  lab.watch(() => Object.assign(start.querySelector('input')!, { max: settings.L, value: settings.s0 }))
 
   const surface = tgSegmented('Superficie', SURFACES, settings.metal ? 'metal' : 'madera', (kind) => {
     lab.assign({ metal: kind === 'metal' })
@@ -53,11 +48,7 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
     tgRow(examples.el, lab.slider('th', 'θ (°)', reshape, degrees), lab.slider('m', 'm (kg)', restart)),
     ...friction.rows,
     gravityControls(lab, restart),
-    tgRow(
-      lab.slider('L', 'L (m)', changeLength),
-      lab.slider('v0', 'v₀ (m/s, + sube)', restart, velocity),
-      start,
-    ),
+    tgRow(lab.slider('L', 'L (m)', reshape), lab.slider('v0', 'v₀ (m/s, + sube)', restart, velocity), start),
     tgRow(lab.checkbox('fuerza', 'Fuerza aplicada F', reshape)),
     lab.showWhen(
       () => settings.fuerza,
@@ -79,9 +70,11 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
 }
 
 function frictionControls(lab: Lab<typeof FIELDS>, restart: () => void) {
-  const { settings } = lab
-  const warning = tgNote(
-    'μₖ no puede superar a μₛ (cuesta más arrancar un bloque que mantenerlo deslizando): se dejó μₖ = μₛ.',
+  const warning = lab.showWhen(
+    () => lab.wanted('muk') > lab.settings.muk,
+    tgNote(
+      'μₖ no puede superar a μₛ (cuesta más arrancar un bloque que mantenerlo deslizando): se toma μₖ = μₛ.',
+    ),
   )
   const names = FRICTION_PAIRS.map(
     ({ name, mus, muk }) => `${name} (μₛ ${formatDecimal(mus)}, μₖ ${formatDecimal(muk)})`,
@@ -89,23 +82,15 @@ function frictionControls(lab: Lab<typeof FIELDS>, restart: () => void) {
   const pairs = listOf('Materiales', 'Elegir materiales…', names, (index) => {
     const { mus, muk } = FRICTION_PAIRS[index]!
     lab.assign({ mus, muk })
-    warning.hidden = true
     restart()
   })
 
-  /** The coefficients are no longer those that the list or the warning speaks of. */
-  function forget() {
-    pairs.show(-1)
-    warning.hidden = true
-  }
+  /** The coefficients are no longer those that the list speaks of. */
+  const forget = () => pairs.show(-1)
   forget()
 
   function move() {
     forget()
-    if (settings.muk > settings.mus) {
-      lab.assign({ muk: settings.mus })
-      warning.hidden = false
-    }
     restart()
   }
   const slider = (key: 'mus' | 'muk', label: string) =>

@@ -15,8 +15,7 @@ import { explainIncline } from './steps.ts'
 
 export default defineTab('plano inclinado', FIELDS, (lab) => {
   const { settings } = lab
-  settings.s0 = Math.min(settings.s0, settings.L)
-  settings.muk = Math.min(settings.muk, settings.mus)
+  lab.limit({ s0: () => [0, settings.L], muk: () => [0, settings.mus] })
   let solution: InclineSolution | null = null
   let t = 0
 

@@ -43,6 +43,7 @@ export function readRatio(text: string): { a: number; b: number } | null {
 /** Each side as it was typed, while it still has that value: "√2" written out in digits would be a fraction. */
 export function ratioText({ a, b, razon }: LissajousState): string {
   const typed = razon.split(':')
+  if (typed.length === 1 && b === 1 && readNumber(razon) === a) return razon
   return [a, b].map((value, at) => (readNumber(typed[at] ?? '') === value ? typed[at] : value)).join(':')
 }
 
