@@ -148,6 +148,17 @@ test('a deleted row gives its request up; a refused one goes back to the line', 
   expect([calculator.refusal?.message, answers(), line.value]).toEqual(['No converge.', ['2'], INTEGRAL])
 })
 
+test('there is an answer to go on from while one can be seen, or is on its way', async () => {
+  const found = [calculator.hasAnswer]
+  line.value = '5'
+  const answer = calculator.enter()
+  found.push(calculator.hasAnswer)
+  await answer
+  found.push(calculator.hasAnswer)
+  calculator.remove(calculator.state.history)
+  expect([...found, calculator.hasAnswer]).toEqual([false, true, true, false])
+})
+
 test('an answer that is still computed is no ans', async () => {
   await enter('2', INTEGRAL, '\\mathrm{ans}+1')
   expect([answers(), line.value]).toEqual([['2', '…'], '\\mathrm{ans}+1'])

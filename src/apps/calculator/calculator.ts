@@ -69,9 +69,10 @@ export class Calculator {
     return this.state.history.at(this.selection?.index ?? -1)
   }
 
-  /** Also while the first one is on its way. */
+  /** One that can be seen, or that is on its way. */
   get hasAnswer(): boolean {
-    return this.state.ans !== null || this.underway > 0 || this.waiting.size > 0
+    const { ans, history } = this.state
+    return this.underway > 0 || (history.length > 0 && (ans !== null || this.waiting.size > 0))
   }
 
   choose(selection: Selection | null): void {

@@ -35,6 +35,8 @@ export function OperationForm(
   const remembered = new Map<string, Record<string, string>>()
   let spec: FormSpec | null = null
   let isSubmitting = false
+  /** What the fields held when it was refused. */
+  let refused = ''
   let controls: { key: string; el: MathField | HTMLSelectElement }[] = []
 
   const title = h('h2')
@@ -73,7 +75,7 @@ export function OperationForm(
   }
 
   /** The first field is entered, or the one where what was written goes on. */
-  function show(next: FormSpec, written = -1) {
+  function show(next: FormSpec, inUse = -1) {
     spec = next
     title.textContent = next.title
     dialog.ariaLabel = next.title
@@ -100,7 +102,7 @@ export function OperationForm(
     scrim.hidden = dialog.hidden = false
     requestAnimationFrame(() => {
       if (spec !== next) return
-      const field = controls[written]?.el
+      const field = controls[inUse]?.el
       if (isField(field)) continueField(field)
       else enter(controls[0]?.el ?? compute)
     })
@@ -123,10 +125,12 @@ export function OperationForm(
     submit()
   }
 
+  /** The editor tells late of what was typed before. */
   function hideError() {
-    error.hidden = true
+    error.hidden ||= written() !== refused
   }
 
+  const written = () => JSON.stringify(typed())
   const typed = () => Object.fromEntries(controls.map(({ key, el }) => [key, el.value]))
 
   function leadsToLine(): boolean {
@@ -140,7 +144,7 @@ export function OperationForm(
   async function submit(asTemplate = false) {
     const asked = spec
     if (!asked || isSubmitting) return
-    const written = controls.findIndex(({ el }) => el === document.activeElement)
+    const inUse = controls.findIndex(({ el }) => el === document.activeElement)
     isSubmitting = true
     try {
       const submission = submissionOf(asked, typed())
@@ -149,7 +153,7 @@ export function OperationForm(
         asTemplate && submission.kind === 'line' ? { kind: 'insert', latex: submission.latex } : submission,
         (reason) => {
           if (!actions.isFree()) return false
-          show(asked, written)
+          show(asked, inUse)
           refuse(reason)
           return true
         },
@@ -162,6 +166,7 @@ export function OperationForm(
   }
 
   function refuse(reason: string) {
+    refused = written()
     error.textContent = reason
     error.hidden = false
     error.scrollIntoView({ block: 'nearest' })

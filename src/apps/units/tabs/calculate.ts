@@ -27,7 +27,7 @@ export function createUnitsCalcTab({
     placeholder: 'p. ej. 72 km/h → m/s',
     maxlength: MAX_LENGTH,
   })
-  goOnFromAnswer(line, () => state.ans !== null)
+  goOnFromAnswer(line, () => state.ans !== null && state.history.length > 0)
   const suggestions = createSuggestions(beforeCaret, (text, word) => {
     const end = beforeCaret().length
     if (beforeCaret().endsWith(word)) line.setSelectionRange(end - word.length, end)
