@@ -79,12 +79,12 @@ export function eraseEverywhere(): void {
 let isRenewalDue = false
 let openApps: AppHost | undefined
 
-/** Loads this page anew, in the same app, as soon as the user turns to it and nothing runs: its program is of yesterday. */
+/** Loads this page anew, in the same app, as soon as the user turns to it and nothing runs or is unsaved: its program is of yesterday. */
 export function renewPage(): void {
   if (isRenewalDue) return
   isRenewalDue = true
   const intercept = (event: Event) => {
-    if (openApps?.handle()?.isBusy?.()) return
+    if (openApps?.handle()?.isBusy?.() || store.isUnsaved()) return
     event.preventDefault()
     event.stopImmediatePropagation()
     reloadInApp(openApps?.current())

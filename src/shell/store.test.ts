@@ -111,6 +111,26 @@ test('what two windows add to a history is all kept, and each can take over the 
   }
 })
 
+test('what could not be saved stays, whatever another window saves, and joins it as soon as there is room', () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  saved.set('tavelo:calculator', '{"history":[{"id":1},{"id":2}]}')
+  const { store, news } = watchedStore()
+  store.get('calculator', {})
+  full = true
+  const own = { history: [{ id: 1 }, { id: 2 }, { id: 3 }] }
+  store.set('calculator', own)
+  store.flush()
+  saved.set('tavelo:calculator', '{"history":[{"id":2}]}')
+  expect(store.changedElsewhere()).toEqual([])
+  store.takeOver('calculator')
+  expect([store.get('calculator', {}), news]).toEqual([own, ['unsaved']])
+  full = false
+  store.flush()
+  expect(news).toEqual(['unsaved', 'saved'])
+  store.takeOver('calculator')
+  expect(store.get('calculator', {})).toEqual({ history: [{ id: 2 }, { id: 3 }] })
+})
+
 test('a storage that is emptied gets back what is in use', () => {
   const store = new StateStore()
   store.set('units', { n: 1 })

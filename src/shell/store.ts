@@ -119,8 +119,8 @@ export class StateStore {
     return () => void this.handOvers.delete(handOver)
   }
 
-  /** Writes now every key set since the last flush, also those whose value was changed in place after its save. */
-  flush(): void {
+  /** Has state that is held elsewhere handed over, without writing anything. */
+  gather(): void {
     for (const handOver of [...this.handOvers]) {
       try {
         handOver()
@@ -128,6 +128,11 @@ export class StateStore {
         console.error('[store] no se pudo recoger el estado pendiente:', error)
       }
     }
+  }
+
+  /** Writes now every key set since the last flush, also those whose value was changed in place after its save. */
+  flush(): void {
+    this.gather()
     for (const timer of this.saves.values()) clearTimeout(timer)
     // Whoever empties the storage has not asked for what is in use here to go.
     const emptied = [...this.own].flatMap(([key, own]) => (own && storedText(key) === null ? key : []))
@@ -135,18 +140,27 @@ export class StateStore {
     this.saves.clear()
   }
 
-  /** The keys under which another window has saved what this page does not have. */
+  /** Whether this page holds work that the storage has refused. */
+  isUnsaved(): boolean {
+    return this.unsaved.size > 0
+  }
+
+  /** The keys under which another window has saved what this page does not have, but for those that it could not save itself. */
   changedElsewhere(): string[] {
     if (this.frozen || this.isSwapped()) return []
     return [...this.own].flatMap(([key, own]) => {
       const stored = storedText(key)
-      return stored === null || stored === own ? [] : key
+      return stored === null || stored === own || this.unsaved.has(key) ? [] : key
     })
   }
 
-  /** Takes the saved record in the place of this page's, but for some fields, after saving what the page has changed in it. */
+  /**
+   * Takes the saved record in the place of this page's, but for some fields, after saving what the page has changed in it.
+   * Where that fails, the page keeps its own.
+   */
   takeOver(key: string, fields: object = {}): void {
     this.flush()
+    if (this.unsaved.has(key)) return
     const saved = this.read(key)
     if (saved) this.hold(key, { ...saved, ...fields })
   }
