@@ -19,6 +19,7 @@ export default {
 
     return {
       handlesPhysicalKeys: true,
+      hasOwnSteps: true,
       isBusy: () => workspace.isRunning,
       onKey: (key) => onDeviceKey(workspace, key),
       onShow() {

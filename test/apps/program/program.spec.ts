@@ -16,6 +16,7 @@ test.describe('on a phone', () => {
     await app.press('shift var enter')
     await app.keyIn('pri')
     await expect(app.screen.getByRole('option', { name: /^print/ })).toBeVisible()
+    await app.press('down')
     await expect(app.screen.locator('.cm-completionInfo')).toContainText('print(')
     await app.press('enter')
     await expect(app.screen.locator('.py-signature')).toContainText('sep')
@@ -40,7 +41,9 @@ test.describe('on a desktop', () => {
     const program = programOf(app)
     const { says, output, stop } = program
     await app.open('program')
-    await program.run('x = 1\nprint("Edad: ", end="")\nprint(input("¿Años? ") * 2, end="")')
+    await program.run(
+      'x = open("notas.txt", "w").write("siete")\nprint("Edad: ", end="")\nprint(input("¿Años? ") * 2, end="")',
+    )
     await page.keyboard.press('F5')
     await says('Edad: ¿Años? ')
     await output.getByRole('textbox', { name: '¿Años?' }).fill('ñ')
@@ -61,9 +64,9 @@ test.describe('on a desktop', () => {
     await program.run('import sys\nsys.setrecursionlimit(10**8)\ndef f(n): return list(map(f, [n]))\nf(0)')
     await says(/Fallo internoHay más llamadas|RecursionError/)
     await program.run(
-      'import js\nprint([hasattr(js, name) for name in ("caches", "indexedDB", "Worker", "Math")])',
+      'import js\nprint([hasattr(js, name) for name in ("caches", "indexedDB", "Worker", "Math")], open("notas.txt").read())',
     )
-    await says('[False, False, False, True]')
+    await says('[False, False, False, True] siete')
     app.errors.length = 0 // the runtime logs its own breakdown
   })
 
@@ -98,10 +101,18 @@ test.describe('on a desktop', () => {
     await expect(app.screen.getByText('«nada» no está definido.')).toBeVisible()
     await page.keyboard.type('tavelo.')
     await expect(app.screen.getByRole('option').nth(2)).toContainText('plot')
+    await page.keyboard.press('ArrowDown')
     await expect(app.screen.locator('.cm-completionInfo')).toContainText('Pide un cálculo al CAS')
     // An open list is closed 10 ms after the editor loses the focus: by then this test would be typing again.
     await page.keyboard.press('Escape')
     await expect(app.screen.locator('.cm-tooltip-autocomplete')).toHaveCount(0)
+    await program.write('f = f * i')
+    await expect(app.screen.getByRole('option').first()).toBeVisible()
+    await page.keyboard.press('Enter')
+    await page.keyboard.type('pri')
+    await expect(app.screen.getByRole('option', { name: /^print/ })).toBeVisible()
+    await page.keyboard.press('Tab')
+    expect(await program.lines()).toEqual(['f = f * i', 'print()'])
     await program.write('from math import s')
     await page.keyboard.type('qr')
     await app.screen.getByRole('option', { name: /^sqrt/ }).click()

@@ -21,7 +21,7 @@ import type { JediClient } from '../intel/client.ts'
 import type { RunError } from '../runner/client.ts'
 import { lineAt, marks, setFlowLines, setRunError } from './marks.ts'
 import { minimap } from './minimap.ts'
-import { closeSignature, suggestions } from './suggestions.ts'
+import { closeSignature, suggestions, takeSuggestion } from './suggestions.ts'
 import { taveloTheme } from './theme.ts'
 
 interface Options {
@@ -153,7 +153,7 @@ function extensionsFor(
         key: 'Shift-Enter',
         run: (view) => (completionStatus(view.state) === 'active' && acceptCompletion(view)) || run(),
       },
-      { key: 'Tab', run: acceptCompletion },
+      { key: 'Tab', run: takeSuggestion },
       { key: 'Enter', run: readToCaret },
       { key: 'Escape', run: closeSignature },
       ...closeBracketsKeymap,

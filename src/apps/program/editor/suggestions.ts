@@ -1,11 +1,15 @@
 import {
+  acceptCompletion,
   autocompletion,
   type Completion,
   type CompletionContext,
   type CompletionResult,
+  completionStatus,
   insertBracket,
   insertCompletionText,
   pickedCompletion,
+  selectedCompletion,
+  setSelectedCompletion,
 } from '@codemirror/autocomplete'
 import { syntaxTree } from '@codemirror/language'
 import { type EditorState, type Extension, StateEffect, StateField } from '@codemirror/state'
@@ -39,6 +43,8 @@ export function suggestions(intel: JediClient): Extension {
     autocompletion({
       override: [completionSource(intel)],
       activateOnTypingDelay: 40,
+      // Enter ends the line that was written. A suggestion is taken by whoever has chosen it.
+      selectOnOpen: false,
       icons: false,
       positionInfo,
     }),
@@ -54,6 +60,13 @@ export function suggestions(intel: JediClient): Extension {
       { hoverTime: 450, hideOnChange: true },
     ),
   ]
+}
+
+/** What Tab does: it takes the chosen suggestion, or the first. False when none is shown. */
+export function takeSuggestion(view: EditorView): boolean {
+  if (completionStatus(view.state) !== 'active') return false
+  if (selectedCompletion(view.state) === null) view.dispatch({ effects: setSelectedCompletion(0) })
+  return acceptCompletion(view)
 }
 
 /** False when none was shown. */

@@ -1,8 +1,9 @@
 import type { PythonFiles } from '../../../engines/python/start.ts'
+import type { WrittenFiles } from './written-files.ts'
 
 export type ToRunner =
   | { type: 'init'; files: PythonFiles }
-  | { type: 'run'; id: number; code: string; inputs: string[] }
+  | { type: 'run'; id: number; code: string; inputs: string[]; written?: WrittenFiles | undefined }
   | { type: 'reply'; rid: number; value: unknown }
 
 export type FromRunner =
@@ -11,7 +12,7 @@ export type FromRunner =
   | { type: 'stdout' | 'stderr'; text: string }
   | { type: 'event'; kind: string; payload: Payload }
   | { type: 'request'; rid: number; kind: string; payload: Payload }
-  | { type: 'done'; id: number; result: PythonRunResult }
+  | { type: 'done'; id: number; result: PythonRunResult; written: WrittenFiles }
 
 type Payload = { exprs?: string[]; expr?: string; prompt?: string }
 
@@ -76,6 +77,8 @@ export class PythonRunner {
   private spare?: Boot
   private started?: Promise<RunnerInfo>
   private active?: { id: number; handlers: RunHandlers; resolve(result: PythonRunResult): void }
+  /** What the programs that have ended had written by then, and the worker that has it. */
+  private written?: { by: Worker; files: WrittenFiles }
   private spareTimer?: ReturnType<typeof setTimeout>
   private lastId = 0
 
@@ -114,7 +117,8 @@ export class PythonRunner {
       const send = () => {
         if (this.active?.id !== id) return
         this.options.onStatus('running')
-        this.post({ type: 'run', id, code, inputs })
+        const isKnown = this.written?.by === this.current?.worker
+        this.post({ type: 'run', id, code, inputs, written: isKnown ? undefined : this.written?.files })
         this.spareTimer = setTimeout(() => {
           this.spare ??= this.boot()
         }, SPARE_AFTER_MS)
@@ -184,6 +188,7 @@ export class PythonRunner {
       if (this.active === active) this.post({ type: 'reply', rid: message.rid, value: value ?? null })
     } else if (message.type === 'done' && message.id === active.id) {
       if (message.result.broken) return this.replace(message.result)
+      this.written = { by: this.current!.worker, files: message.written }
       this.finish(message.result)
       this.options.onStatus('ready')
     }

@@ -2,6 +2,7 @@
 import { addModules, type Python, type PythonFiles, startPython } from '../../../engines/python/start.ts'
 import { OutputBatcher } from './batcher.ts'
 import type { FromRunner, PythonRunResult, ToRunner } from './client.ts'
+import { readWrittenFiles, writeFilesAgain } from './written-files.ts'
 
 const sources = import.meta.glob<string>(['../../../python/program/*.py', '!**/{intel,flow}.py'], {
   query: '?raw',
@@ -21,7 +22,11 @@ self.onmessage = async ({ data }: MessageEvent<ToRunner>) => {
   else if (data.type === 'reply') {
     waiting.get(data.rid)?.(JSON.stringify(data.value ?? null))
     waiting.delete(data.rid)
-  } else post({ type: 'done', id: data.id, result: await run(data.code, data.inputs) })
+  } else {
+    if (booted && data.written) writeFilesAgain(booted.python, data.written)
+    const result = await run(data.code, data.inputs)
+    post({ type: 'done', id: data.id, result, written: booted ? readWrittenFiles(booted.python) : {} })
+  }
 }
 
 async function init(files: PythonFiles) {
