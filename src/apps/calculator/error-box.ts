@@ -23,7 +23,7 @@ export function createErrorBox(takeTo: (app: Way['app']) => void) {
     if (way) el.append(h('button.btn.primary', { type: 'button', onclick: () => takeTo(way.app) }, way.label))
   }
 
-  return { el, render }
+  return { el, render, showsEquation: () => EQUATION.test(shown?.message ?? '') }
 }
 
 interface Way {

@@ -53,6 +53,11 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   })
   field.addEventListener('input', () => calculator.edited())
 
+  /** An edit like any other: undo brings the line back. */
+  function clear() {
+    calculator.settle()
+    if (field.value) field.executeCommand('deleteAll')
+  }
   const runAction = createRowActions(context, calculator)
   const openMenu: typeof menus.open = (name) => menus.open(name)
   const status = createCalcStatusBar(bus, calculator, openMenu)
@@ -64,8 +69,9 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   const variables = createVariablesPanel(calculator)
   const error = createErrorBox((app) => {
     bus.emit('app:open', app === 'stats' ? { id: app, tab: 'Distrib.' } : { id: app })
-    if (app === 'cas')
-      bus.emit('cas:input', { expr: toCasText(latexToEngineText(field.value)), latex: field.value })
+    if (app !== 'cas') return
+    bus.emit('cas:input', { expr: toCasText(latexToEngineText(field.value)), latex: field.value })
+    clear()
   })
   const enter = h(
     'button.btn.primary.calc-enter',
@@ -97,6 +103,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     announce: (text) => context.announce(text),
     runAction,
     openMenu,
+    clear,
   })
 
   function show(toEnd: boolean) {
@@ -117,6 +124,8 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
       'calc:insert',
       (payload) => {
         const { latex, text } = payload ?? {}
+        // An equation that was to be solved is no beginning for a number.
+        if (error.showsEquation()) clear()
         calculator.choose(null)
         keepApart(field, latex || text || '')
         if (latex) calculator.insert(latex)

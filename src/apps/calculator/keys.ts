@@ -15,11 +15,13 @@ interface LineKeyParts {
   announce(text: string): void
   runAction: RunRowAction
   openMenu(name: keyof CalcMenuSet): void
+  /** Empties the line. */
+  clear(): void
 }
 
 /** What the keys do in the input line and the history, while no menu or form is open. */
 export function createLineKeys(parts: LineKeyParts) {
-  const { calculator, field, history, announce, runAction, openMenu } = parts
+  const { calculator, field, history, announce, runAction, openMenu, clear } = parts
 
   const keys: Partial<Record<KeyAction, () => unknown>> = {
     enter() {
@@ -31,15 +33,11 @@ export function createLineKeys(parts: LineKeyParts) {
     up: () => (calculator.selection || !moveUpright(field, 'up')) && moveSelection(-1),
     down: () => (calculator.selection || !moveUpright(field, 'down')) && moveSelection(1),
     esc() {
-      if (!calculator.selection) return keys.clear!()
+      if (!calculator.selection) return clear()
       calculator.choose(null)
       field.focus()
     },
-    clear() {
-      calculator.settle()
-      // An edit like any other: undo brings the line back.
-      if (field.value) field.executeCommand('deleteAll')
-    },
+    clear,
     'toggle-sd': () => calculator.toggleExactDecimal(),
     ans: () => calculator.insert(ANS),
     sto() {

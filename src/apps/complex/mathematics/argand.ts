@@ -17,9 +17,9 @@ export interface ArgandScene {
 export function createArgandNumbers(saved: ComplexState['argand']) {
   let selected = 0
   const numbers = () => saved.points.map(({ re, im }) => complex(re, im))
-  function place(k: number, z: ComplexNumber) {
+  function place(k: number, z: ComplexNumber, typed = '') {
     const { re, im } = cleanComplex(z)
-    saved.points[k] = { re, im }
+    saved.points[k] = { re, im, typed }
     selected = k
   }
   return {

@@ -1,7 +1,7 @@
 import { formatComplex } from '../../../engines/complex/format.ts'
 import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
-import { cleanSum } from '../../../kit/complex/functions.ts'
+import { cleanComplex, cleanSum } from '../../../kit/complex/functions.ts'
 import { type TgTab, tgNote, tgRow, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { ARROWS } from '../../../kit/keys.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
@@ -57,11 +57,18 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
     h('.tg-out', {}, resultLine.el, explanation),
   )
 
+  const numberOf = (text: string) => evalComplexExpr(text, undefined, { angle: api.getAngle() })
   function read(k: number, text: string) {
-    const z = evalComplexExpr(text, undefined, { angle: api.getAngle() })
+    const z = numberOf(text)
     if (!z.isFinite()) throw new Error('Valor no finito.')
-    place(k, z)
+    place(k, z, text)
     plane.reveal()
+  }
+  /** As it was typed, unless an angle in it now means another number. */
+  function textOf(k: number, z: ComplexNumber) {
+    const { typed } = saved.points[k]!
+    const isMeant = typed && cleanComplex(numberOf(typed)).equals(z)
+    return isMeant ? typed : formatComplex(z, { digits: 6 }).text
   }
   const polarOf = (z: ComplexNumber) => (isDragging ? polarText : polarLatex)(z, api.getAngle())
 
@@ -71,7 +78,7 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
       const z = all[k]
       row.el.hidden = !z
       row.el.ariaCurrent = String(k === selected)
-      if (z) row.show(z, polarOf(z), isDragging)
+      if (z) row.show(textOf(k, z), polarOf(z), isDragging)
     }
     exponent.hidden = saved.op !== 'pow'
     const before = (sign: string) => (isDragging && sign !== '=' ? '≈' : sign)
@@ -98,8 +105,8 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
     numbers.remove(k)
     edited()
   }
-  function place(k: number, z: ComplexNumber) {
-    numbers.place(k, z)
+  function place(k: number, z: ComplexNumber, typed?: string) {
+    numbers.place(k, z, typed)
     refresh()
     api.persist()
   }
@@ -152,7 +159,6 @@ function createRow(
   act: { read(k: number, text: string): void; select(k: number): void; remove(k: number): void },
 ) {
   let written = ''
-  let isWriting = false
   const field = textField(`z${k + 1}`, '', read, { title: `Valor de z${k + 1}` })
   field.input.addEventListener('focus', () => act.select(k))
   const polar = createFormula(ctx)
@@ -160,22 +166,18 @@ function createRow(
   remove.addEventListener('click', () => act.remove(k))
 
   function read(text: string) {
-    // The field shows six digits: reading them back would round the number.
+    // After a drag, the field shows six digits: reading them back would round the number.
     if (text === written) return
-    isWriting = true
     try {
       act.read(k, text)
     } catch (error) {
       complain(ctx, error, field)
       return false
-    } finally {
-      isWriting = false
     }
   }
-  function show(z: ComplexNumber, polarForm: string, isPlain: boolean) {
-    const { text } = formatComplex(z, { digits: 6 })
-    // What somebody has written stays, also a refused text, to be mended.
-    if (text !== written && !isWriting) field.set(text)
+  function show(text: string, polarForm: string, isPlain: boolean) {
+    // Else a refused text stays, to be mended.
+    if (text !== written) field.set(text)
     written = text
     polar.set(polarForm, isPlain)
   }
