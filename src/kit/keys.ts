@@ -95,7 +95,7 @@ export function focusedField(container: HTMLElement): TextField | HTMLSelectElem
 
 /**
  * A `keydown` listener for the root of an app that keeps the physical keyboard for itself: it turns presses into the
- * device's keys, Ctrl+Z and Ctrl+Y among them, and leaves to fields and buttons what is theirs. It also hears the presses that are made while nothing
+ * device's keys, and leaves to fields and buttons what is theirs. It also hears the presses that are made while nothing
  * has the focus, as after opening the app. Single characters are passed on from a focused canvas, which zooms with
  * them; with `characters`, from anywhere but fields.
  */
@@ -107,12 +107,10 @@ export function createPhysicalKeyHandler(
 ): (event: KeyboardEvent) => void {
   function handle(event: KeyboardEvent) {
     const { key, shiftKey: shift } = event
-    const isCommand = event.ctrlKey || event.metaKey
-    const undoes = isCommand && /^[zy]$/i.test(key)
     // An open menu listens by itself.
-    if ((isCommand && !undoes) || event.altKey || event.isComposing || menu.isOpen()) return
+    if (event.ctrlKey || event.metaKey || event.altKey || event.isComposing || menu.isOpen()) return
     const target = event.target as HTMLElement
-    const action = undoes ? (shift || /y/i.test(key) ? 'redo' : 'undo') : PHYSICAL_ACTIONS[key]
+    const action = PHYSICAL_ACTIONS[key]
     if (belongsTo(target, key, action)) return
     const types = key.length === 1 && (characters || target instanceof HTMLCanvasElement)
     if (!action && !types) return

@@ -31,6 +31,8 @@ export interface BusEvents {
   'app:tab': { tab: string }
   /** The unit that the open tab was told to take angles in, where it asks for one itself; null for another one. */
   'app:angles': { unit: AngleUnit | null }
+  /** The user wants the last step in the open app taken back, or made again, as by the keys of that name. */
+  'app:travel': { direction: 'undo' | 'redo' }
   'calc:insert': { latex?: string; text?: string }
   'cas:input': { expr: string; latex?: string; insert?: boolean }
   'expr:plot': ExprPlotPayload

@@ -29,6 +29,7 @@ import { announceText, watchScreenAnnouncements } from './ui/announce.ts'
 import { ElementBuilder as h } from './ui/dom.ts'
 import { renderLatex } from './ui/latex.ts'
 import { toast } from './ui/toast.ts'
+import { watchTyping } from './undo/typing.ts'
 import { watchFieldEntering } from './writing/entering.ts'
 import { watchPasting } from './writing/pasting.ts'
 import { applyKeypadMode, setOsKeyboardPolicy, watchOsKeyboardPolicy } from './writing/phone-keyboard.ts'
@@ -142,6 +143,7 @@ export function createShell(root: HTMLElement): void {
   watchTextZoom(dock)
   root.append(stage)
   watchOsKeyboardPolicy(stage)
+  watchTyping(apps.settle)
   watchFieldEntering()
   watchSliders()
   watchPasting()
@@ -159,6 +161,9 @@ export function createShell(root: HTMLElement): void {
     if (status === 'error') toast(translate('shell.cas.loadError', { error: message || '—' }), 'error')
   })
   bus.on('app:open', ({ id, tab }) => apps.openApp(id, tab))
+  bus.on('app:travel', ({ direction }) =>
+    routeKey({ id: direction, action: direction, shift: false, alpha: false }),
+  )
   addEventListener('keydown', createPhysicalKeyHandler({ apps, home, overlays, panels, routeKey }), {
     capture: true,
   })

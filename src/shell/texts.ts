@@ -17,6 +17,8 @@ const SPANISH_TEXTS = {
     soon: '«{name}» llegará en una próxima versión.',
     copied: 'Copiado',
     pasteHint: 'Usa Ctrl+V para pegar.',
+    nothingToUndo: 'No hay nada que deshacer.',
+    nothingToRedo: 'No hay nada que rehacer.',
     shiftOn: 'Shift activo',
     alphaOn: 'Alpha activo',
     offline: 'Sin conexión: Tavelo sigue funcionando con lo que ya está en caché.',

@@ -149,6 +149,7 @@ function mount(host: HTMLElement, ctx: AppContext): AppHandle {
 
   return {
     onKey: (key) => routeKey(key, keys),
+    hasOwnSteps: true,
     writing,
     onShow() {
       if (isVisible) return

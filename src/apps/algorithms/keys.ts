@@ -39,15 +39,10 @@ export function routePress(event: KeyboardEvent, setting: KeySetting): boolean {
     return isFree || key === 'F5'
   }
   if ((event.target as Element).closest('math-field, input, textarea, select')) return false
-  const isOnBlocks = isFree && isOnProgram()
-  if (isCommand) {
-    if (!isOnBlocks || !/^[zy]$/i.test(key)) return false
-    editor.undo(shift || /y/i.test(key))
-    return true
-  }
+  if (isCommand) return false
   if (key === 'Delete') return routeKey({ id: 'del', action: 'del', shift, alpha: false }, setting)
   if (key.length > 1 || (key === ' ' && !editor.editing) || (event.altKey && !event.ctrlKey)) return false
-  if (!isOnBlocks) return routeKey({ id: key, ascii: key, shift: false, alpha: false }, setting)
+  if (!isFree || !isOnProgram()) return routeKey({ id: key, ascii: key, shift: false, alpha: false }, setting)
   if (editor.editing || startTyping(editor)) editor.fe.type(key)
   return true
 }

@@ -40,9 +40,6 @@ export class Graph3dController {
   private readonly restyled = new Set<Graph3dItem>()
   private frame = 0
   private isShown = false
-  /** The scene before each change of its list, the latest last. */
-  private readonly earlier: Pick<Graph3dState, 'items' | 'selected' | 'settings' | 'sliders'>[] = []
-  private isRemembered = false
   /** The sliders that were playing when the app was hidden. */
   private halted: string[] = []
 
@@ -50,6 +47,7 @@ export class Graph3dController {
     private readonly saved: SavedState<Graph3dState>,
     container: HTMLElement,
     readonly toast: AppContext['toast'],
+    readonly undo: () => void,
   ) {
     const { state } = saved
     this.state = state
@@ -88,7 +86,7 @@ export class Graph3dController {
   }
 
   get selected(): Graph3dItem | undefined {
-    return this.state.items.find(({ id }) => id === this.state.selected)
+    return this.state.items.find(({ id }) => id === this.state.cur)
   }
 
   /** False when the line is refused, which a toast explains. One that cannot be read is taken, and says so itself. */
@@ -100,10 +98,9 @@ export class Graph3dController {
     if (!this.fits(src)) return false
     const item = newItem(src, style, items)
     // The mesh of an implicit surface is every edge of every triangle.
-    this.remember()
     if (!('mesh' in style) && this.engine.descriptorOf(item)?.kind === 'implicit') item.mesh = false
     items.push(item)
-    this.state.selected = item.id
+    this.state.cur = item.id
     this.listChanged()
     return true
   }
@@ -125,34 +122,28 @@ export class Graph3dController {
   edit(item: Graph3dItem, typed: string) {
     const src = completed(typed)
     if (!this.fits(src)) return
-    this.remember()
     item.src = src
     this.listChanged()
   }
 
   remove(...gone: Graph3dItem[]) {
     const { state } = this
-    this.remember()
     state.items = state.items.filter((item) => !gone.includes(item))
-    if (!this.selected) state.selected = state.items[0]?.id ?? null
+    if (!this.selected) state.cur = state.items[0]?.id ?? null
     this.listChanged()
   }
 
-  /** Takes back the last change of the list, or a scene that took the place of another. */
-  undo(): boolean {
-    const before = this.earlier.pop()
-    if (!before) return false
-    const { items, selected, settings, sliders } = before
+  /** Shows the record that the store holds now. */
+  takeOver = () => {
     this.player.stopAll()
-    Object.assign(this.state, { items, selected })
-    Object.assign(this.state.sliders, sliders)
-    this.setSettings({ box: settings.box })
+    this.saved.takeOver()
+    this.viewer.setView(this.state.view)
+    this.setSettings(structuredClone(this.state.settings))
     this.listChanged()
-    return true
   }
 
   select(item: Graph3dItem) {
-    this.state.selected = item.id
+    this.state.cur = item.id
     this.changed('list')
   }
 
@@ -257,18 +248,6 @@ export class Graph3dController {
     }
     this.isShown = isShown
     this.viewer.setPaused(!isShown || this.state.settings.mode === 'contour')
-  }
-
-  /** What changes at one stroke, as an example or what another app sends, is taken back at one stroke. */
-  private remember() {
-    if (this.isRemembered) return
-    this.isRemembered = true
-    setTimeout(() => {
-      this.isRemembered = false
-    })
-    const { items, selected, settings, sliders } = this.state
-    this.earlier.push(structuredClone({ items, selected, settings, sliders }))
-    if (this.earlier.length > 50) this.earlier.shift()
   }
 
   private listChanged() {

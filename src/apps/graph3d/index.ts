@@ -13,7 +13,9 @@ import { createScreen } from './views/screen.ts'
 export default {
   mount(host, { store, bus, toast }) {
     const stage = h('.g3d-stage')
-    const graph = new Graph3dController(createSavedState(store, 'graph3d', graph3dSchema), stage, toast)
+    const undo = () => bus.emit('app:travel', { direction: 'undo' })
+    const saved = createSavedState(store, 'graph3d', graph3dSchema)
+    const graph = new Graph3dController(saved, stage, toast, undo)
     const screen = createScreen(graph, stage)
     const writing = createWriting(screen.el, { main: () => screen.panel.input, textOf: keypadText })
     const onKey = createKeys(graph, screen, writing)
@@ -31,6 +33,7 @@ export default {
 
     return {
       unmount: leave,
+      takeOver: graph.takeOver,
       handlesPhysicalKeys: true,
       writing,
       onKey,

@@ -13,7 +13,6 @@ export function createKeys(graph: Graph3dController, screen: Graph3dScreen, writ
   function onField(key: KeyEvent): boolean | null {
     const field = focusedField(screen.el)
     if (key.action === 'tab') return null
-    if (key.action === 'undo' && !(isTextField(field) && field.value)) return graph.undo()
     if (isTextField(field) && writing.type(key)) return true
     const answer = applyKeyToFocusedField(screen.el, key)
     // A limit takes its value by being left, and the d-pad goes on from it.

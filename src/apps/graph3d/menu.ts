@@ -41,7 +41,7 @@ export function menuItems(
     },
     { label: 'Exportar PNG', run: exportPNG },
     { label: 'Borrar todo', run: () => graph.remove(...graph.state.items) },
-    { label: 'Deshacer', run: () => graph.undo() },
+    { label: 'Deshacer', run: graph.undo },
   ]
 }
 

@@ -3,9 +3,9 @@ import { DEFAULT_VIEW } from './scene/orbit.ts'
 import { newItem, normalizeGraph3dState, readBox } from './state.ts'
 
 test('nothing saved gives the saddle, selected; an empty list stays empty', () => {
-  const { items, selected } = normalizeGraph3dState('?')
-  expect(items).toMatchObject([{ src: 'z = x^2 - y^2', color: 0, id: selected }])
-  expect(normalizeGraph3dState({ items: [] })).toMatchObject({ items: [], selected: null })
+  const { items, cur } = normalizeGraph3dState('?')
+  expect(items).toMatchObject([{ src: 'z = x^2 - y^2', color: 0, id: cur }])
+  expect(normalizeGraph3dState({ items: [] })).toMatchObject({ items: [], cur: null })
 })
 
 test('of a damaged record all that fits is kept, and no id comes twice', () => {
@@ -18,7 +18,7 @@ test('of a damaged record all that fits is kept, and no id comes twice', () => {
     ],
     settings: { quality: '?', box: { x: [0, 1], y: [2, 2], z: [1e16, 1e16 + 4] } },
     view: { theta: 1, dist: null, target: [1] },
-    selected: 'gone',
+    cur: 'gone',
   })
   expect(state.items.slice(0, 2)).toMatchObject([
     { opacity: 1, color: 0 },
@@ -26,7 +26,7 @@ test('of a damaged record all that fits is kept, and no id comes twice', () => {
   ])
   expect(state.settings).toMatchObject({ quality: 'media', box: { x: [0, 1], y: [-5, 5], z: [-5, 5] } })
   expect(state.view).toEqual({ ...DEFAULT_VIEW, theta: 1 })
-  expect(state.selected).toBe(state.items[0]!.id)
+  expect(state.cur).toBe(state.items[0]!.id)
   const added = newItem('z = 0', { id: 'o0', opacity: 'x' }, state.items)
   expect(new Set([...state.items, added].map(({ id }) => id)).size).toBe(31)
   expect(added.opacity).toBe(1)

@@ -53,7 +53,8 @@ const record = saved.record({
   /** Also those of letters that no line uses any more. */
   sliders: saved.dictionary(sliderSchema, 100),
   view: { theta: saved.required(theta), phi, dist, target: saved.tuple(coordinate, coordinate, coordinate) },
-  selected: saved.nullable(''),
+  /** The id of the chosen line. */
+  cur: saved.nullable(''),
 })
 
 export type Graph3dState = saved.StateOf<typeof record>
@@ -68,7 +69,7 @@ export function normalizeGraph3dState(stored: unknown): Graph3dState {
     if (!one.id || items.findIndex(({ id }) => id === one.id) < at) one.id = freshId(items)
     if (one.color < 0) one.color = at
   }
-  if (!items.some(({ id }) => id === state.selected)) state.selected = items[0]?.id ?? null
+  if (!items.some(({ id }) => id === state.cur)) state.cur = items[0]?.id ?? null
   return state
 }
 

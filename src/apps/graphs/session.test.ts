@@ -20,7 +20,7 @@ function edit(edges: string) {
   return { state, shown, session, press, list: () => formatEdgeList(state.graph).replaceAll('\n', ';') }
 }
 
-test('a deletion leaves nothing pointing at what is gone, and undoing brings the ends back', () => {
+test('a deletion leaves nothing pointing at what is gone', () => {
   const { state, shown, session, press, list } = edit('A B; B C; C D 5; A A')
   session.setMode('weight')
   press({ edge: 2 })
@@ -34,13 +34,6 @@ test('a deletion leaves nothing pointing at what is gone, and undoing brings the
     undefined,
     false,
   ])
-  session.setMode('edge')
-  press({ vertex: 0 })
-  session.undo()
-  expect([list(), state.dst]).toEqual(['A B;B C;C D 5;A A', 'C'])
-  press({ vertex: 1 })
-  expect([list(), shown.message]).toEqual(['A B;B C;C D 5;A A', expect.stringContaining('Origen B')])
-  expect(session.undo()).toBe(false)
 })
 
 test('a press does what the mode says, and a finger may come down beside a vertex', () => {

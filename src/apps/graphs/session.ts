@@ -3,10 +3,7 @@ import { distance, type Point } from './drawing/geometry.ts'
 import { exampleGraph, type GraphExample } from './examples.ts'
 import { type GraphModel, hasVertex, nextFreeLabel, sizeFault, withoutVertex } from './graph/model.ts'
 import { namesOf } from './graph/naming.ts'
-import type { GraphsState } from './state.ts'
-
-/** What a press does. */
-export type EditorMode = 'move' | 'node' | 'edge' | 'del' | 'weight'
+import type { EditorMode, GraphsState } from './state.ts'
 
 /** Where a finger or the pointer comes down: on a vertex, on an edge, or on the paper. */
 export interface Spot {
@@ -29,32 +26,19 @@ export interface SessionScreen {
   askWeight(edge?: number): void
 }
 
-const MAX_UNDO = 100
 const DOUBLE_TAP = { ms: 380, distance: 12 }
 
 export type GraphSession = ReturnType<typeof createGraphSession>
 
-/** A graph while it is edited: what is chosen in it, what a press does, and what undoing brings back. */
+/** A graph while it is edited: what is chosen in it, and what a press does. */
 export function createGraphSession(state: GraphsState, screen: SessionScreen) {
-  /** What each change replaced. */
-  const history: Partial<GraphsState>[] = []
   let mode: EditorMode = 'move'
   let selection: Selection = {}
   let lastPress: { time: number; point: Point } | undefined
 
-  function remember(others: Partial<GraphsState> = {}) {
-    history.push({ graph: structuredClone(state.graph), ...others })
-    if (history.length > MAX_UNDO) history.shift()
-  }
-
-  /** An end that has gone is forgotten; undoing brings it back. */
+  /** An end that has gone is forgotten. */
   function changed(message = '') {
-    for (const key of ['src', 'dst'] as const) {
-      if (!state[key] || hasVertex(state.graph, state[key])) continue
-      const last = history.at(-1)
-      if (last) last[key] ??= state[key]
-      state[key] = ''
-    }
+    for (const key of ['src', 'dst'] as const) if (!hasVertex(state.graph, state[key])) state[key] = ''
     selection = {}
     screen.askWeight()
     screen.changed()
@@ -62,7 +46,6 @@ export function createGraphSession(state: GraphsState, screen: SessionScreen) {
   }
 
   function setGraph(graph: GraphModel, message?: string) {
-    remember()
     state.graph = graph
     changed(message)
   }
@@ -119,7 +102,6 @@ export function createGraphSession(state: GraphsState, screen: SessionScreen) {
   }
 
   return {
-    remember,
     changed,
     setGraph,
     selection: () => selection,
@@ -152,17 +134,8 @@ export function createGraphSession(state: GraphsState, screen: SessionScreen) {
       else select({ selectedEdge: edge })
     },
 
-    /** False when there is nothing to undo. */
-    undo(): boolean {
-      if (!history.length) return false
-      Object.assign(state, history.pop())
-      changed()
-      return true
-    },
-
     load(example: GraphExample) {
       const { algo, src, dst = '' } = example
-      remember({ algo: state.algo, src: state.src, dst: state.dst })
       Object.assign(state, { graph: exampleGraph(example), algo, src, dst })
       changed()
     },

@@ -5,12 +5,18 @@ import { exampleGraph, FIRST_GRAPH, ISOMORPHISM_EXAMPLES, PERT_EXAMPLES } from '
 import { restoreGraph } from './graph/model.ts'
 import { ALGORITHM_IDS } from './tabs/algorithms.ts'
 
+/** What a press does. */
+export const EDITOR_MODES = ['move', 'node', 'edge', 'del', 'weight'] as const
+export type EditorMode = (typeof EDITOR_MODES)[number]
+
 /** Room for the matrix of the largest graph. */
 const longText = (initial = '') => saved.text(initial, 200_000)
 
 export const graphsSchema = saved.record({
   tab: saved.choice(['algo', 'data', 'pert', 'iso']),
   graph: new saved.Schema(() => exampleGraph(FIRST_GRAPH), restoreGraph),
+  /** What a press on the drawing does. */
+  cur: saved.choice(EDITOR_MODES),
   algo: saved.choice(ALGORITHM_IDS, 'dijkstra'),
   src: 'A',
   dst: 'E',

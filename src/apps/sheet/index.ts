@@ -13,7 +13,7 @@ export default {
     // One for all tabs: they show the same evaluation, random numbers included.
     let editor: BookEditor | undefined
     const editorOf = ({ state, persist }: TgApi<SheetAppState>) => (editor ??= new BookEditor(state, persist))
-    return createTgApp(host, ctx, {
+    const app = createTgApp(host, ctx, {
       id: 'sheet',
       schema,
       characters: true,
@@ -24,5 +24,6 @@ export default {
         est: (api) => createSheetStatsTab(api, editorOf(api)),
       },
     })
+    return { ...app, hasOwnSteps: true }
   },
 } satisfies AppModule

@@ -1,11 +1,10 @@
 import './style.css'
 import { createSavedState } from '../../kit/frames/saved-state.ts'
 import { createTabbedScreen, type TabbedScreen } from '../../kit/frames/tabbed-screen.ts'
-import { focusedField, isTextField } from '../../kit/keys.ts'
+import { focusedField } from '../../kit/keys.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { ChartsTab } from './charts/tab.ts'
-import { DataHistory } from './data/history.ts'
 import { StatsSheet } from './data/sheet.ts'
 import { pasteFromClipboard } from './data/transfer.ts'
 import { DescriptiveTab } from './descriptive/tab.ts'
@@ -22,8 +21,7 @@ export default {
   mount(host, ctx) {
     const saved = createSavedState(ctx.store, 'stats', statsSchema, 300)
     const { state, persist } = saved
-    const history = new DataHistory(state)
-    const api: StatsApi = { state, persist, ctx, history }
+    const api: StatsApi = { state, persist, ctx }
     const tabs = {
       data: StatsSheet(api),
       desc: DescriptiveTab(api),
@@ -65,16 +63,7 @@ export default {
         void tabs.data.copy()
         return true
       }
-      if (key.action === 'undo' && !isTextField(field)) return tabs.data.cancel() || undo()
       return tab.handleKey?.(key) ?? applyKeyToForm(screen.pane(), field, key)
-    }
-
-    function undo(): boolean {
-      if (!history.undo()) return false
-      persist()
-      screen.page()?.render()
-      ctx.toast('Deshecho: las listas están como antes.', 'ok')
-      return true
     }
 
     // On a real keyboard, Tab goes on from a field or a cell to the next one, as everywhere.

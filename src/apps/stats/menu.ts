@@ -1,10 +1,9 @@
 import { optionsOf } from '../../kit/frames/controls.ts'
 import { type MenuItem, optionsMenu } from '../../kit/menu.ts'
-import { UNDO_HINT } from './data/history.ts'
 import { exampleDataset, holdsOwnData, STATS_LISTS } from './data/lists.ts'
 import type { StatsSheet } from './data/sheet.ts'
 import { exportListsCsv, importListsCsv, pasteFromClipboard } from './data/transfer.ts'
-import type { StatsApi } from './tab.ts'
+import { type StatsApi, UNDO_HINT } from './tab.ts'
 
 interface MenuTargets {
   select(tab: string): void
@@ -26,7 +25,7 @@ export function statsMenuItems(
   api: StatsApi,
   { select, showSheet, sheet, regression }: MenuTargets,
 ): MenuItem[] {
-  const { state, ctx, history } = api
+  const { state, ctx } = api
   const list = sheet.list()
   const opens =
     <Tab extends 'reg' | 'dist' | 'inf'>(tab: Tab, settings: Partial<(typeof state)[Tab]>) =>
@@ -55,8 +54,8 @@ export function statsMenuItems(
           run() {
             sheet.cancel()
             const isOwn = holdsOwnData(state)
-            history.keep()
             Object.assign(state, exampleDataset())
+            api.persist()
             showSheet()
             if (isOwn) ctx.toast(`Datos de ejemplo cargados. ${UNDO_HINT}`, 'info')
           },

@@ -56,6 +56,8 @@ const record = saved.record({
   lists: saved.required({ L1: cells, L2: cells, L3: cells, L4: cells, L5: cells, L6: cells }),
   titles: saved.dictionary('', STATS_LISTS.length),
   frequencies: saved.dictionary('', STATS_LISTS.length),
+  /** The chosen cell. */
+  cur: { r: saved.whole(0, 0, MAX_ROWS), c: saved.whole(0, 0, STATS_LISTS.length - 1) },
   example: false,
   tab: 'data',
   /** One sample, for the descriptive tab and the charts. */

@@ -1,7 +1,6 @@
 import type { TabPage } from '../../kit/frames/tabbed-screen.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
-import type { DataHistory } from './data/history.ts'
 import type { StatsState } from './state.ts'
 
 /** What every tab is built from. */
@@ -10,8 +9,10 @@ export interface StatsApi {
   state: StatsState
   persist(): void
   ctx: AppContext
-  history: DataHistory
 }
+
+/** What a command that replaces the user's own data says. */
+export const UNDO_HINT = 'La tecla deshacer recupera tus datos.'
 
 export interface StatsTab extends TabPage {
   /** The tab has become visible; the lists and its settings may have changed since. */

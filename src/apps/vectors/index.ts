@@ -74,6 +74,10 @@ export default {
     return {
       ...screen.handle,
       onKey: keys.onKey,
+      takeOver() {
+        context.takeOver()
+        if (state.zone !== shownZone) screen.select(state.zone)
+      },
       onHide() {
         screen.handle.onHide()
         context.finishAnimation()

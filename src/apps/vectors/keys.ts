@@ -63,11 +63,8 @@ export function createKeyRouter(
     const { action } = key
     const panel = screen.page()
     if (keyHelp.handleKey(key) || screen.handleKey(key)) return true
-    if (action === 'undo' || action === 'redo') {
-      // What is being typed counts as typed: that is the first thing to undo.
-      leaveControl()
-      model[action]()
-    } else if (action === 'var') walk()
+    if (action === 'undo' || action === 'redo') return false
+    if (action === 'var') walk()
     else if (panel?.navField?.(key)) return true
     else if (action === 'tab') cycle(key.shift ? -1 : 1)
     else if (!(isWalking && applyDpad(screen.pane(), key))) {

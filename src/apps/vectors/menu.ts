@@ -21,8 +21,8 @@ export function buildVectorsMenu(
   return [
     { label: 'Nuevo vector', run: create('vec') },
     { label: 'Nuevo número (deslizador)', run: create('num') },
-    { label: 'Deshacer (undo)', run: model.undo },
-    { label: 'Rehacer (redo)', run: model.redo },
+    { label: 'Deshacer (undo)', run: context.travel('undo') },
+    { label: 'Rehacer (redo)', run: context.travel('redo') },
     { label: 'Vista', children: viewMenu(context) },
     { label: 'Selección', children: selectionMenu(context) },
     {

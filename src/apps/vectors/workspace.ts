@@ -45,7 +45,8 @@ const ANIMATION_MS = 1600
 
 /** The objects, the chosen operation and the clock of its construction. */
 export function createWorkspace(ctx: AppContext, screen: Screen) {
-  const { state, persist, flush } = createSavedState(ctx.store, 'vectors', schema, 300)
+  const saved = createSavedState(ctx.store, 'vectors', schema, 300)
+  const { state, persist, flush } = saved
   const model = new VectorObjectModel(state, persist, () => currentSettings().angle, refresh)
   let outcome: { res?: OperationResult; error?: string } | undefined
   let scene: VectorScene | undefined
@@ -128,6 +129,11 @@ export function createWorkspace(ctx: AppContext, screen: Screen) {
     fit: screen.fit,
     fitIfNeeded: screen.fitIfNeeded,
     finishAnimation: () => showMoment(1),
+    travel: (direction: 'undo' | 'redo') => () => ctx.bus.emit('app:travel', { direction }),
+    takeOver() {
+      saved.takeOver()
+      model.recompute()
+    },
     openVectorCalculus: () => ctx.bus.emit('app:open', { id: 'vector' }),
 
     scene(): VectorScene {
@@ -149,9 +155,9 @@ export function createWorkspace(ctx: AppContext, screen: Screen) {
 
     setDim(dim: 2 | 3) {
       if (dim === state.dim) return
-      const { items, changed, kept } = changeDimension(state.items, dim)
+      const { items, kept } = changeDimension(state.items, dim)
       state.dim = dim
-      model.setItems(items, { record: changed.length > 0 })
+      model.setItems(items)
       if (!kept.length) return
       const n = kept.length > 1 ? 'n' : ''
       ctx.toast(

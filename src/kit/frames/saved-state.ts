@@ -8,6 +8,8 @@ export interface SavedState<State> {
   persist(): void
   /** Saves now. */
   flush(): void
+  /** Takes the record as the store has it now, into the same live one. */
+  takeOver(): void
 }
 
 /**
@@ -37,5 +39,20 @@ export function createSavedState<State extends object>(
     leave ??= store.beforeFlush(flush)
   }
 
-  return { state, persist, flush }
+  // As it was read, so that the first change can be taken back.
+  persist()
+  return { state, persist, flush, takeOver: () => renew(state, schema.restore(store.get(key, {}))) }
 }
+
+/** The parts of a record stay the same objects: whoever holds one sees it change. */
+function renew(record: object, next: object) {
+  const fields = record as Record<string, unknown>
+  for (const name of Object.keys(fields)) if (!(name in next)) delete fields[name]
+  for (const [name, value] of Object.entries(next)) {
+    if (isFields(value) && isFields(fields[name])) renew(fields[name], value)
+    else fields[name] = value
+  }
+}
+
+const isFields = (value: unknown): value is object =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)

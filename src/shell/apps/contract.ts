@@ -51,6 +51,8 @@ export interface AppHandle {
   writing?: Writing
   /** Shows the record that another window has changed, without disturbing what is being written or computed. */
   takeOver?(): void
+  /** Its editor takes back its steps by itself, at the keys for it. */
+  hasOwnSteps?: boolean
   /** Something runs that would be lost if the app were mounted anew. */
   isBusy?(): boolean
   /** Leaves the physical keyboard to the app, but for Alt+H. */
@@ -58,7 +60,7 @@ export interface AppHandle {
 }
 
 /** What the frames give for every app that they build. */
-export type FrameHandle = Required<Omit<AppHandle, 'takeOver' | 'isBusy'>>
+export type FrameHandle = Required<Omit<AppHandle, 'takeOver' | 'isBusy' | 'hasOwnSteps'>>
 
 /** The shell's services, the same object for every app. */
 export interface AppContext {

@@ -5,6 +5,10 @@ import { reloadInApp } from '../reloading.ts'
 import { updateSettings } from '../settings.ts'
 import { translate } from '../texts.ts'
 import { ElementBuilder as h, hideElement } from '../ui/dom.ts'
+import { isTextField } from '../ui/text-field.ts'
+import { type Direction, RecordSteps } from '../undo/record-steps.ts'
+import { forgetTyping, travelTyping } from '../undo/typing.ts'
+import { isField } from '../writing/field.ts'
 import { createWriting, type Writing } from '../writing/writing.ts'
 import type { AppContext, AppHandle, AppPlugin } from './contract.ts'
 import { isFailedDownload } from './downloads.ts'
@@ -38,6 +42,7 @@ export interface AppHostParts {
 export function createAppHost({ registry, context, insert, home, isCovered, ...parts }: AppHostParts) {
   const { store } = context
   const places = new Map<string, HTMLElement>()
+  const steps = new Map<string, RecordSteps>()
   let current: string | null = null
 
   const pages = new Pages<MountedApp>({
@@ -64,7 +69,11 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     insert(el)
     const { default: app } = await load()
     el.replaceChildren()
-    const handle = (await app.mount(el, context)) || undefined
+    const mounted = app.mount(el, context)
+    // Before it takes what other apps have sent, which may replace what is there.
+    if (!steps.has(id)) steps.set(id, new RecordSteps())
+    steps.get(id)!.adopt(recordOf(id))
+    const handle = (await mounted) || undefined
     return {
       el,
       handle,
@@ -141,8 +150,10 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     if (handle?.takeOver) {
       store.takeOver(id)
       handle.takeOver()
+      steps.get(id)!.begin(store.get(id, {}))
       return
     }
+    steps.delete(id)
     const restoreLine = isOpen && unfinishedLine(places.get(id)!)
     pages.discard(id)
     store.takeOver(id)
@@ -151,11 +162,68 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     whenThere(restoreLine)
   }
 
+  function recordOf(id: string): object {
+    store.gather()
+    return store.get(id, {})
+  }
+
+  /** What the user has changed in the open app until now is a step of its own. Called before each thing that is done there. */
+  function settle(): void {
+    const app = open()
+    if (!app) return
+    const [made, record] = [steps.get(current!)!, recordOf(current!)]
+    if (app.handle?.hasOwnSteps ? made.adopt(record) : made.note(record)) forgetTyping()
+  }
+  for (const type of ['pointerdown', 'click', 'keydown', 'change']) {
+    document.addEventListener(
+      type,
+      (event) => {
+        const target = event.target as Element
+        if (target !== document.body && !target.closest('.app-host')) return
+        // What is being typed is one step, with what its app makes of it in the end.
+        const isTyping = isTextField(type === 'pointerdown' ? document.activeElement : target)
+        if (!isTyping) settle()
+        if (type === 'change') setTimeout(settle)
+      },
+      { capture: true, passive: true },
+    )
+  }
+
+  /** Takes back the last step in the open app, or makes it again; false when there is none. */
+  function travel(direction: Direction): boolean {
+    const id = current!
+    const app = open()
+    if (!app || app.handle?.isBusy?.()) return false
+    if (app.handle?.hasOwnSteps) return travelTyping(direction)
+    const goBack = placeIn(app.el)
+    // What is being written counts as written.
+    if (isTextField(document.activeElement)) document.activeElement.blur()
+    settle()
+    if (travelTyping(direction)) return true
+    const record = steps.get(id)!.travel(direction)
+    if (!record) {
+      goBack(app.el)
+      return false
+    }
+    if (app.handle?.takeOver) {
+      store.set(id, record)
+      app.handle.takeOver()
+      return true
+    }
+    pages.discard(id)
+    store.set(id, record)
+    pages.select(id)
+    whenThere(goBack)
+    return true
+  }
+
   const open = () => (current ? pages.get(current) : undefined)
   return {
     openApp,
     showHome,
     takeOver,
+    settle,
+    travel,
     /** The id of the open app; null at home. */
     current: () => current,
     handle: () => open()?.handle,
@@ -201,6 +269,29 @@ function unfinishedLine(root: ParentNode): (root: ParentNode) => void {
     if (line.value) return
     line.value = text
     line.dispatchEvent(new Event('input', { bubbles: true }))
+  }
+}
+
+/** Where somebody is in an app: a function that leads there again once it has been mounted anew. */
+function placeIn(root: ParentNode): (root: ParentNode) => void {
+  const alike = (root: ParentNode, element: Element) =>
+    [...root.querySelectorAll<HTMLElement>(element.localName)].filter(
+      ({ className }) => className === element.className,
+    )
+  const find = (element: Element) => {
+    const at = alike(root, element).indexOf(element as HTMLElement)
+    return (root: ParentNode) => alike(root, element)[at]
+  }
+  const scrolled = [...root.querySelectorAll('*')]
+    .filter(({ scrollTop }) => scrollTop)
+    .map((element) => ({ find: find(element), top: element.scrollTop }))
+  const focused = document.activeElement
+  const findFocused = isField(focused) ? find(focused) : undefined
+  return (root) => {
+    findFocused?.(root)?.focus({ preventScroll: true })
+    requestAnimationFrame(() => {
+      for (const { find, top } of scrolled) find(root)?.scrollTo({ top })
+    })
   }
 }
 

@@ -24,9 +24,15 @@ const ACTIONS_OUTSIDE_FORMULAS: typeof ACTIONS = { ArrowLeft: 'left', ArrowRight
 
 /** Parts of the page with a keyboard behaviour of their own. */
 const OWN_KEYS = '.superkb, .dev-tools, .vt-raiz'
+const OWN_UNDO = `${OWN_KEYS}, .cm-editor`
 /** Rows of buttons that the arrows, Enter and Space work on once one of them has the focus. */
 const OWN_MOVES = '.keypad, .kp-strip, .statusbar'
 const MOVES = new Set(['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'Enter', ' ', 'Home', 'End'])
+
+function travelOf({ key, shiftKey }: KeyboardEvent): 'undo' | 'redo' | undefined {
+  if (/^y$/i.test(key)) return 'redo'
+  return /^z$/i.test(key) ? (shiftKey ? 'redo' : 'undo') : undefined
+}
 
 const TEXT_INPUT =
   'input:not([type="checkbox"], [type="radio"]), textarea, [contenteditable]:not([contenteditable="false"])'
@@ -41,7 +47,7 @@ const TAKEN_FROM_SELECT = ['ArrowUp', 'ArrowDown', 'Escape', 'Tab']
  */
 export function createPhysicalKeyHandler({ apps, home, overlays, panels, routeKey }: PhysicalKeyParts) {
   return function handlePhysicalKey(event: KeyboardEvent): void {
-    if (event.ctrlKey || event.metaKey || event.defaultPrevented || event.isComposing) return
+    if (event.defaultPrevented || event.isComposing) return
     // While the tutorial fills the page, its player has the keyboard.
     if (panels.isVideoBig()) return
     const take = () => {
@@ -49,6 +55,13 @@ export function createPhysicalKeyHandler({ apps, home, overlays, panels, routeKe
       event.stopPropagation()
     }
     const { key } = event
+    if (event.ctrlKey || event.metaKey) {
+      const action = !event.altKey && travelOf(event)
+      if (!action || (event.composedPath()[0] as Element).closest?.(OWN_UNDO)) return
+      routeKey({ id: action, action, shift: false, alpha: false })
+      take()
+      return
+    }
     if (key === 'F1') {
       event.preventDefault()
       routeKey({ id: 'help', action: 'help', shift: false, alpha: false })

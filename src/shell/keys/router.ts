@@ -1,8 +1,10 @@
-import type { AppHandle } from '../apps/contract.ts'
 import type { AppHost } from '../apps/host.ts'
 import type { OverlayStack } from '../overlays.ts'
 import type { Panels } from '../panels/openers.ts'
 import type { SuperKeyboardHost } from '../super-keyboard/host.ts'
+import { translate } from '../texts.ts'
+import { toast } from '../ui/toast.ts'
+import { travelTyping } from '../undo/typing.ts'
 import { enterSliderField } from '../writing/slider.ts'
 import type { KeyEvent } from './model.ts'
 
@@ -44,22 +46,30 @@ export function createKeyRouter({ apps, home, overlays, panels, superKeyboard }:
     }
     // Without its first keys, a line would be another line.
     if (panels.defer(() => routeKey(key))) return true
-    if (overlays.isOpen()) return overlays.handleKey(key)
+    const travel = key.action === 'undo' || key.action === 'redo' ? key.action : undefined
+    if (overlays.isOpen()) return Boolean(travel && travelTyping(travel)) || overlays.handleKey(key)
     const app = apps.current()
     if (!app) return home.onKey(key)
     if (apps.defer(() => routeKey(key))) return true
     if (!enterSliderField(key)) return true
-    const handle = apps.handle()
-    return appTakes(app, handle, key) || Boolean(apps.writing()?.type(key))
+    if (!isWriting(key)) apps.settle()
+    return appTakes(app, apps, key) || Boolean(apps.writing()?.type(key))
   }
 }
 
-function appTakes(id: string, handle: AppHandle | undefined, key: KeyEvent): boolean {
+const isWriting = ({ action }: KeyEvent) => !action || /^(?:del|clear|left|right|undo|redo)$/.test(action)
+
+function appTakes(id: string, apps: AppHost, key: KeyEvent): boolean {
+  const { action } = key
+  const ask = (key: KeyEvent) => Boolean(apps.handle()?.onKey?.(key))
   try {
-    if (handle?.onKey?.(key)) return true
-    // Shift and tab means "redo"; to an app that has nothing to redo, it means the previous tab.
-    const backwards = key.action === 'redo' && key.id === 'tab'
-    return Boolean(backwards && handle?.onKey?.({ id: 'tab', action: 'tab', shift: true, alpha: false }))
+    if (ask(key)) return true
+    if (action !== 'undo' && action !== 'redo') return false
+    if (apps.travel(action)) return true
+    // Shift and tab means "redo"; where there is nothing to redo, it means the previous tab.
+    if (key.id === 'tab') return ask({ id: 'tab', action: 'tab', shift: true, alpha: false })
+    toast(translate(action === 'undo' ? 'shell.nothingToUndo' : 'shell.nothingToRedo'))
+    return true
   } catch (error) {
     console.error(`[shell] onKey de "${id}" falló:`, error)
     return false

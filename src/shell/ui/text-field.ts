@@ -39,8 +39,11 @@ export function editText(input: TextField, { action }: KeyEvent): boolean {
   return true
 }
 
-/** Tells the listeners of a field that it was written in (`input`) or that its value now holds (`change`). */
-export function fire(field: Element, type: 'input' | 'change'): void {
+/** Puts a text in the place of what a field holds. The field's listeners hear it as typing. */
+export const rewrite = (input: TextField, text: string): void => replace(input, 0, input.value.length, text)
+
+/** Tells the listeners of a field that it is being written in, that it was, or that its value now holds. */
+export function fire(field: Element, type: 'beforeinput' | 'input' | 'change'): void {
   field.dispatchEvent(new Event(type, { bubbles: true }))
 }
 
@@ -53,6 +56,7 @@ export function moveCaret(input: TextField, to: number): void {
 const WITHOUT_TEXT = new Set(['checkbox', 'radio', 'range', 'button', 'submit', 'reset', 'file', 'color'])
 
 function replace(input: TextField, start: number, end: number, text: string) {
+  fire(input, 'beforeinput')
   input.value = input.value.slice(0, start) + text + input.value.slice(end)
   moveCaret(input, start + text.length)
   tellOnLeaving(input)

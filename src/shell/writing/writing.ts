@@ -93,7 +93,7 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
     if (key.action === 'copy') return copy(field)
     if (key.action === 'paste') return paste(field, key)
     if (isMathField(field)) {
-      if (!key.latex && (key.action ? !isEdit(key) && !isUndo(key) : !key.ascii)) return false
+      if (!key.latex && (key.action ? !isEdit(key) : !key.ascii)) return false
       enter(field, key)
       if (key.id === INSERTED) keepApart(field, key.latex ?? key.ascii!)
       if (key.latex || key.action) return applyKeyToMathField(field, key)
@@ -170,7 +170,6 @@ const isCovered = (field: Field) =>
 const isOpen = (field: Field) => field.checkVisibility() && !field.matches(':disabled, [readonly]')
 
 const isEdit = ({ action }: KeyEvent) => /^(?:del|clear|left|right)$/.test(action ?? '')
-const isUndo = ({ action }: KeyEvent) => action === 'undo' || action === 'redo'
 
 function copy(field: Field): true {
   const selected = isMathField(field) ? '' : field.value.slice(...selectionOf(field))

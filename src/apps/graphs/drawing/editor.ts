@@ -58,13 +58,11 @@ export function createGraphEditor(
   }
 
   function follow(event: PointerEvent) {
-    // Undoing, for one, takes the vertex from the finger.
     if (drag?.pointer !== event.pointerId || session.selection().selected !== drag.vertex) return
     const { vertex, start, from } = drag
     const point = pointOf(event)
     if (!drag.hasMoved) {
       if (distance(point, start) < DRAG_THRESHOLD) return
-      session.remember()
       drag.hasMoved = true
     }
     const place = insideBox({ x: from.x + point.x - start.x, y: from.y + point.y - start.y })

@@ -30,7 +30,7 @@ import type { GraphTab } from './graph.ts'
 import { facts, listSymbols, MAX_OPEN_MATRIX, mono, vertexTable } from './parts.ts'
 
 /** The graph as text, in both directions, and what can be read off it. */
-export function createDataTab(context: TabContext, { setGraph, undo }: GraphTab): KitTab {
+export function createDataTab(context: TabContext, { setGraph }: GraphTab): KitTab {
   const { state, persist, ctx } = context
   const form = createKitForm(context, 'plain')
   const list = form.field(
@@ -109,12 +109,6 @@ export function createDataTab(context: TabContext, { setGraph, undo }: GraphTab)
     answer: readOut,
     fields: form.fields,
     run: () => (document.activeElement === matrix.control ? applyMatrix() : applyList()),
-    onKey({ action }) {
-      if (action !== 'undo') return false
-      undo()
-      refresh()
-      return true
-    },
     onShow() {
       if (!state.edgeText) copyFromEditor()
       refresh()

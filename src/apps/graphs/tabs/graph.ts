@@ -6,17 +6,15 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { createGraphEditor } from '../drawing/editor.ts'
 import { GRAPH_EXAMPLES, type GraphExample } from '../examples.ts'
 import { emptyGraph, type GraphModel } from '../graph/model.ts'
-import { createGraphSession, type EditorMode } from '../session.ts'
-import type { TabContext } from '../state.ts'
+import { createGraphSession } from '../session.ts'
+import type { EditorMode, TabContext } from '../state.ts'
 import { ALGORITHM_IDS, ALGORITHMS, type AlgorithmId } from './algorithms.ts'
 import { createPlayback } from './playback.ts'
 import { layoutButtons, toolBar } from './tool-bar.ts'
 import { createWeightRow } from './weight-row.ts'
 
 export interface GraphTab extends KitTab {
-  /** Replaces the graph; that too can be undone. */
   setGraph(graph: GraphModel): void
-  undo(): void
 }
 
 /** The graph that is edited, and the algorithms that are watched on it. */
@@ -62,10 +60,13 @@ export function createGraphTab(context: TabContext): GraphTab {
     persist()
     editor.render()
   })
-  const tools = toolBar({ mode: setMode, undo, clear: () => setGraph(emptyGraph(state.graph.directed)) })
+  const tools = toolBar(state.cur, {
+    mode: setMode,
+    undo: () => context.ctx.bus.emit('app:travel', { direction: 'undo' }),
+    clear: () => setGraph(emptyGraph(state.graph.directed)),
+  })
   const layouts = layoutButtons((layout) => {
     if (!state.graph.nodes.length) return message.replaceChildren('No hay vértices que colocar.')
-    session.remember()
     layout(state.graph)
     persist()
     editor.render()
@@ -106,12 +107,10 @@ export function createGraphTab(context: TabContext): GraphTab {
   }
 
   function setMode(mode: EditorMode) {
+    state.cur = mode
+    persist()
     editor.el.dataset.mode = mode
     session.setMode(mode)
-  }
-
-  function undo() {
-    if (!session.undo()) context.ctx.toast('No hay nada que deshacer.')
   }
 
   async function run() {
@@ -133,7 +132,6 @@ export function createGraphTab(context: TabContext): GraphTab {
     const isWalking = active?.matches('select, [type=range], [data-walked]')
     const watching = { '-': player.prev, '+': player.next, '*': player.toggle, esc: playback.drop }
     const keys: Record<string, () => unknown> = {
-      undo,
       ...(!isWriting && { del: session.removeSelected }),
       ...(!isWriting && player.has() && watching),
       ...(!isWriting && player.has() && !isWalking && { left: player.prev, right: player.next }),
@@ -145,7 +143,7 @@ export function createGraphTab(context: TabContext): GraphTab {
   }
 
   showState()
-  setMode('move')
+  setMode(state.cur)
   return {
     el,
     answer: stage,
@@ -161,7 +159,6 @@ export function createGraphTab(context: TabContext): GraphTab {
     onKey,
     run,
     setGraph,
-    undo,
   }
 }
 

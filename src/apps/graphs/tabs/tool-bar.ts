@@ -10,7 +10,7 @@ import {
 } from '../../../shell/ui/icons.ts'
 import { circleLayout, forceLayout, type Layout, twoColumnLayout } from '../drawing/layouts.ts'
 import { bipartition } from '../graph/properties.ts'
-import type { EditorMode } from '../session.ts'
+import type { EditorMode } from '../state.ts'
 
 const MODES: [EditorMode, IconNode, title: string][] = [
   ['move', iconPointer, 'Mover y seleccionar (doble toque: vértice nuevo o editar peso)'],
@@ -26,9 +26,12 @@ const LAYOUTS: [Layout, IconNode, title: string][] = [
   [(graph) => twoColumnLayout(graph, bipartition(graph).side), Columns2, 'Colocar en dos columnas'],
 ]
 
-/** The editor's modes, the first of them pressed, then undoing and emptying. */
-export function toolBar(on: { mode(mode: EditorMode): void; undo(): void; clear(): void }): HTMLElement {
-  const modes = MODES.map(([mode, icon, title], at) => tool(icon, title, () => choose(mode), at === 0))
+/** The editor's modes, then undoing and emptying. */
+export function toolBar(
+  initial: EditorMode,
+  on: { mode(mode: EditorMode): void; undo(): void; clear(): void },
+): HTMLElement {
+  const modes = MODES.map(([mode, icon, title]) => tool(icon, title, () => choose(mode), mode === initial))
   function choose(mode: EditorMode) {
     for (const [at, each] of modes.entries()) each.ariaPressed = String(MODES[at]![0] === mode)
     on.mode(mode)

@@ -12,7 +12,6 @@ export function createGridKeys({ selection, bar }: GridParts, commands: Commands
     down: () => bar.commit('down'),
     up: () => bar.commit('up'),
     esc: bar.cancel,
-    undo: bar.cancel,
     paste: transfers.paste,
   }
   const onCells: Actions = {
@@ -32,8 +31,6 @@ export function createGridKeys({ selection, bar }: GridParts, commands: Commands
   const withControl: Partial<Record<string, () => unknown>> = {
     c: () => transfers.copy(),
     x: () => transfers.copy(true),
-    z: commands.undo,
-    y: commands.redo,
     d: commands.fillDown,
   }
 

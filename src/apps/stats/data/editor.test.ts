@@ -2,13 +2,12 @@ import { expect, test } from 'vitest'
 import { statsSchema } from '../state.ts'
 import type { StatsApi } from '../tab.ts'
 import { createListEditor } from './editor.ts'
-import { DataHistory } from './history.ts'
 
 function edited(saved?: object) {
   const state = statsSchema.restore(saved)
-  const [history, told] = [new DataHistory(state), [] as string[]]
+  const told: string[] = []
   const ctx = { toast: (text: string) => told.push(text) }
-  const api = { state, history, persist() {}, ctx } as unknown as StatsApi
+  const api = { state, persist() {}, ctx } as unknown as StatsApi
   const editor = createListEditor(api, { lists() {}, cursor() {} })
   /** Characters, and the keys that do something by their names. */
   const press = (...keys: string[]) => {
@@ -21,7 +20,7 @@ function edited(saved?: object) {
       } as never)
     }
   }
-  return { state, history, told, editor, press }
+  return { state, told, editor, press }
 }
 
 test('what is no number stays to be corrected; the first value drops the example', () => {
@@ -75,12 +74,9 @@ test.each<[string, (editor: ReturnType<typeof createListEditor>) => void, (numbe
   ['a cleared list', (editor) => editor.clearList(), []],
   ['all lists cleared', (editor) => editor.clearAll(), []],
   ['a paste', (editor) => editor.paste('1,5\n2'), [7, 1.5, 2, 9, 5]],
-])('%s works on the list under the cursor, and can be undone', (_, change, expected) => {
-  const own = [7, 3, null, 9, 5]
-  const { state, history, editor } = edited({ lists: { L2: own }, titles: { L2: 'mía' } })
+])('%s works on the list under the cursor', (_, change, expected) => {
+  const { state, editor } = edited({ lists: { L2: [7, 3, null, 9, 5] } })
   editor.moveTo(1, 1)
   change(editor)
   expect(state.lists.L2).toEqual(expected)
-  history.undo()
-  expect([state.lists.L2, state.titles.L2]).toEqual([own, 'mía'])
 })

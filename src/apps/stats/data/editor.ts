@@ -1,8 +1,7 @@
 import { isDoubtful } from '../../../engines/typed/doubtful-numerals.ts'
 import { ARROWS } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
-import type { StatsApi } from '../tab.ts'
-import { UNDO_HINT } from './history.ts'
+import { type StatsApi, UNDO_HINT } from '../tab.ts'
 import { type PasteOptions, parseCellNumber, pasteColumns } from './list-text.ts'
 import {
   arithmeticSequence,
@@ -35,10 +34,10 @@ export interface ReadingNote {
 
 /** The six lists, edited as on a calculator. `show` is told when they have changed, and when only the cursor has. */
 export function createListEditor(
-  { state, persist, ctx, history }: StatsApi,
+  { state, persist, ctx }: StatsApi,
   show: { lists(note?: ReadingNote): void; cursor(): void },
 ) {
-  const cursor: Cursor = { r: 0, c: 0, entry: null }
+  const cursor: Cursor = Object.assign(state.cur, { entry: null })
   const list = () => STATS_LISTS[cursor.c]!
   /** Typed numbers like 1.250, whose mark may part thousands. */
   let doubtful: { list: ListName; r: number; written: string }[] = []
@@ -67,7 +66,6 @@ export function createListEditor(
       return false
     }
     const written = cursor.entry.trim()
-    history.keep()
     if (dropExampleData(state)) ctx.toast('Se quitaron los datos de ejemplo; quedan solo los tuyos.', 'info')
     setListCell(state.lists[list()], cursor.r, value)
     if (isDoubtful(written)) doubtful.push({ list: list(), r: cursor.r, written })
@@ -82,7 +80,6 @@ export function createListEditor(
       text: `«${written}» se lee como ${parseCellNumber(written)}`,
       objection: 'Son miles',
       object() {
-        history.keep()
         for (const { list, r, written } of doubtful) {
           const cells = state.lists[list]
           if (cells[r] === parseCellNumber(written)) cells[r] = Number(written.replace(/[.,]/, ''))
@@ -120,7 +117,6 @@ export function createListEditor(
 
   /** Puts in the place of lists, by default the cursor's, what `change` makes of them, with the pending entry in it. */
   function rewrite(change: (cells: Cell[]) => Cell[], names: readonly ListName[] = [list()]) {
-    history.keep()
     for (const name of names) {
       const cells = change(state.lists[name])
       trimList(cells)
@@ -166,7 +162,6 @@ export function createListEditor(
     const name = list()
     if (!state.lists[name].length && !state.titles[name]) return
     const isOwn = !state.example
-    history.keep()
     state.lists[name] = []
     delete state.titles[name]
     delete state.frequencies[name]
@@ -178,16 +173,14 @@ export function createListEditor(
   function paste(text: string, options: PasteOptions = {}) {
     if (options.isFile && !commit()) cancel()
     if (options.isFile) cursor.r = 0
-    history.keep()
+    const { lists, titles, frequencies, example } = state
+    const before = { lists: { ...lists }, titles: { ...titles }, frequencies: { ...frequencies }, example }
     const report = pasteColumns(state, text, cursor, options)
-    if (!report) {
-      history.undo()
-      return ctx.toast('No hay datos que pegar.', 'error')
-    }
+    if (!report) return ctx.toast('No hay datos que pegar.', 'error')
     ctx.toast(report.text, report.kind)
     const { doubt } = report
     const object = () => {
-      history.undo()
+      Object.assign(state, before)
       paste(text, { ...options, ...doubt!.other })
     }
     changed(doubt && { ...doubt, object })
@@ -197,7 +190,7 @@ export function createListEditor(
     const move = action && ARROWS[action]
     if (move) moveTo(cursor.r + move.down, cursor.c + move.right)
     else if (action === 'enter') moveTo(cursor.r + 1, rowStart ?? cursor.c)
-    else if (action === 'esc') return cancel()
+    else if (action === 'esc' || action === 'undo') return cancel()
     else if (action === 'clear') cancel() || clearList()
     else if (action === 'del') {
       if (cursor.entry !== null) setEntry(cursor.entry.slice(0, -1))
@@ -226,7 +219,6 @@ export function createListEditor(
     clearList,
     clearAll() {
       const isOwn = holdsOwnData(state)
-      history.keep()
       emptyLists(state)
       Object.assign(cursor, { r: 0, c: 0 })
       changed()

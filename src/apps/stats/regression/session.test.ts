@@ -1,20 +1,18 @@
 import { expect, test } from 'vitest'
-import { DataHistory } from '../data/history.ts'
 import { statsSchema } from '../state.ts'
 import { createSession } from './session.ts'
 
 function sessionOf(saved: object) {
   const state = statsSchema.restore(saved)
-  const history = new DataHistory(state)
   const shown: boolean[] = []
-  const session = createSession({ state, history }, (quick) => shown.push(quick))
-  return { state, history, session, shown }
+  const session = createSession({ state }, (quick) => shown.push(quick))
+  return { state, session, shown }
 }
 const slopeOf = ({ fits }: ReturnType<typeof createSession>) => fits.ranked[0]?.params[1]?.value
 
-test('a dragged point takes the fit along, and undo takes back the whole drag', async () => {
+test('a dragged point takes the fit along', async () => {
   const line = { L1: [0, null, 1, 2], L2: [1, 7, 3, 5] }
-  const { state, history, session, shown } = sessionOf({ lists: line })
+  const { state, session, shown } = sessionOf({ lists: line })
   session.fit()
   await session.ready
   expect(slopeOf(session)).toBeCloseTo(2, 12)
@@ -22,14 +20,10 @@ test('a dragged point takes the fit along, and undo takes back the whole drag', 
     session.move(2, 2, y)
     session.fit(true)
   }
-  session.drop()
   await session.ready
   expect(slopeOf(session)).toBeCloseTo(4, 12)
   expect(shown.at(-1)).toBe(true)
   expect(state.lists.L2).toEqual([1, 7, 3, 9])
-  history.undo()
-  expect(state.lists.L2).toEqual(line.L2)
-  expect(history.undo()).toBe(false)
 })
 
 test('points that a model refuses leave no older fit', async () => {

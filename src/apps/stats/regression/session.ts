@@ -15,18 +15,12 @@ type Outcome = ModelComparison & { error?: Error; isBusy?: boolean }
 const NO_FITS: Outcome = { ranked: [], failed: [] }
 
 /** The points of the two lists with their fits. `show` is told of every outcome; a quick one belongs to a drag. */
-export function createSession(
-  { state, history }: Pick<StatsApi, 'state' | 'history'>,
-  show: (quick: boolean) => void,
-) {
+export function createSession({ state }: Pick<StatsApi, 'state'>, show: (quick: boolean) => void) {
   const { reg } = state
   const latest = createLatest()
-  let isDragging = false
   const lists = () => [state.lists[reg.x], state.lists[reg.y]] as const
 
-  /** A drag is one change. */
   function edit(change: () => void) {
-    if (!isDragging) history.keep()
     change()
     state.example = false
   }
@@ -68,9 +62,7 @@ export function createSession(
     move(index: number, x: number, y: number) {
       const row = completeRows(lists())[index]
       if (row !== undefined) edit(() => writeRow(row, x, y))
-      isDragging = true
     },
-    drop: () => (isDragging = false),
     add(x: number, y: number) {
       const row = Math.max(...lists().map((list) => list.length))
       if (row < MAX_ROWS) edit(() => writeRow(row, x, y))

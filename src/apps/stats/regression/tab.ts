@@ -3,10 +3,9 @@ import { formAndFigure } from '../../../kit/frames/answer.ts'
 import { type Children, fold } from '../../../kit/frames/controls.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { UNDO_HINT } from '../data/history.ts'
 import { refill, toolButton } from '../parts/controls.ts'
 import { busyNote, errorNote, note } from '../parts/report.ts'
-import type { StatsApi, StatsTab } from '../tab.ts'
+import { type StatsApi, type StatsTab, UNDO_HINT } from '../tab.ts'
 import { RegressionCanvas } from './canvas.ts'
 import { fitControls, viewTools } from './controls.ts'
 import type { RegressionExample } from './examples.ts'
@@ -50,7 +49,7 @@ export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promis
         session.fit(true)
       })
     },
-    drop: afterwards(session.drop),
+    drop: () => render(),
     add: afterwards(session.add),
     remove: afterwards(session.remove),
   })

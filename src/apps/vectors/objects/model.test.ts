@@ -58,8 +58,8 @@ test('a circular command is refused, and one that names its own object stays fre
   expect(value('v')).toBe('(1, −4)')
 })
 
-test('removing an object freezes the values and the points that need it, in one step', () => {
-  const { model, item, value } = workspace(['k = 2', 'w = k u', 'p = (pi*1e-15, k)'])
+test('removing an object freezes the values and the points that need it', () => {
+  const { model, item } = workspace(['k = 2', 'w = k u', 'p = (pi*1e-15, k)'])
   model.patch(item('v').id, { tail: ['k', '0'] })
   model.patch(item('w').id, { tail: { after: item('u').id } })
   expect(model.remove([item('k').id, item('u').id])).toEqual(['w', 'p'])
@@ -69,8 +69,6 @@ test('removing an object freezes the values and the points that need it, in one 
     ['6', '4'],
   ])
   expect(item('p').comps).toEqual(['3.14159265359e-15', '2'])
-  model.undo()
-  expect([item('w').def, value('k')]).toEqual(['k u', '2'])
 })
 
 test('only a z of 0 is dropped for the plane', () => {

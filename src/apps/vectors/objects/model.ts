@@ -17,16 +17,12 @@ import {
 } from './edits.ts'
 import { type Evaluations, evaluateObjects, type ObjectEvaluation, type VectorItem } from './evaluation.ts'
 
-const MAX_UNDO = 100
-
 /**
- * The objects, their values, the selection and what can be undone. `state.items` and `state.sel` change only through it;
+ * The objects, their values and the selection. `state.items` and `state.sel` change only through it;
  * whoever changes another part of the state calls `persist`.
  */
 export class VectorObjectModel {
   private evals: Evaluations = new Map()
-  private readonly past: VectorItem[][] = []
-  private readonly future: VectorItem[][] = []
 
   constructor(
     readonly state: VectorsAppState,
@@ -56,48 +52,20 @@ export class VectorObjectModel {
     return { ...this.settings(), get }
   }
 
-  /** Makes the change one step to undo; with `record: false`, a part of the last step. */
-  setItems(
-    items: readonly VectorItem[],
-    { record = true, select }: { record?: boolean; select?: string[] } = {},
-  ) {
-    if (record) {
-      this.past.push(this.state.items)
-      if (this.past.length > MAX_UNDO) this.past.shift()
-      this.future.length = 0
-    }
+  setItems(items: readonly VectorItem[], { select }: { select?: string[] } = {}) {
     this.state.items = [...items]
     if (select) this.follow(select)
     this.recompute()
   }
 
-  patch(id: string, fields: Partial<VectorItem>, options?: { record: boolean }) {
-    this.setItems(
-      this.state.items.map((item) => (item.id === id ? { ...item, ...fields } : item)),
-      options,
-    )
-  }
-
-  /** A `patch` for one drag: all its changes are one step, and those that change nothing are none. */
-  gesture(id: string) {
-    let record = true
-    return (fields: Partial<VectorItem>) => {
-      const item = this.item(id)
-      if (!item || JSON.stringify({ ...item, ...fields }) === JSON.stringify(item)) return
-      this.patch(id, fields, { record })
-      record = false
-    }
+  patch(id: string, fields: Partial<VectorItem>) {
+    this.setItems(this.state.items.map((item) => (item.id === id ? { ...item, ...fields } : item)))
   }
 
   changeSelected(change: (item: VectorItem) => VectorItem) {
     if (!this.state.sel.length) return
     this.setItems(this.state.items.map((item) => (this.state.sel.includes(item.id) ? change(item) : item)))
   }
-
-  canUndo = () => this.past.length > 0
-  canRedo = () => this.future.length > 0
-  undo = () => this.travel(this.past, this.future)
-  redo = () => this.travel(this.future, this.past)
 
   select(ids: string[]) {
     this.follow(ids)
@@ -204,12 +172,5 @@ export class VectorObjectModel {
   private follow(ids: string[]) {
     this.state.sel = ids
     this.syncOp()
-  }
-
-  private travel(from: VectorItem[][], to: VectorItem[][]) {
-    const items = from.pop()
-    if (!items) return
-    to.push(this.state.items)
-    this.setItems(items, { record: false })
   }
 }

@@ -27,10 +27,6 @@ export function createVectorListPanel(context: VectorsPanelContext): Panel {
     {},
     'No hay vectores. Pulsa «Vector», escribe u = (3, 2) o dibuja con el lápiz del plano.',
   )
-  const [undo, redo] = [
-    iconAction(iconUndo, 'Deshacer', model.undo),
-    iconAction(iconRedo, 'Rehacer', model.redo),
-  ]
   const tools = h(
     '.vx-tools',
     { role: 'toolbar', 'aria-label': 'Acciones de la lista' },
@@ -38,8 +34,8 @@ export function createVectorListPanel(context: VectorsPanelContext): Panel {
     textAction(iconRanges, 'Número', 'Nuevo número con deslizador', () => reveal(model.create('num'))),
     textAction(iconCopy, 'Duplicar', 'Duplicar los seleccionados', duplicate),
     textAction(iconTrash, 'Borrar', 'Borrar los seleccionados (tecla del)', remove),
-    undo,
-    redo,
+    iconAction(iconUndo, 'Deshacer', context.travel('undo')),
+    iconAction(iconRedo, 'Rehacer', context.travel('redo')),
   )
   const toolRow = createScrollRow(tools, { prev: 'Acciones anteriores', next: 'Más acciones' })
 
@@ -70,8 +66,6 @@ export function createVectorListPanel(context: VectorsPanelContext): Panel {
 
   function render() {
     cmd.follow()
-    undo.disabled = !model.canUndo()
-    redo.disabled = !model.canRedo()
     empty.hidden = state.items.length > 0
     const ids = new Set(state.items.map(({ id }) => id))
     for (const [id, { el }] of rows) if (!ids.has(id) && rows.delete(id)) el.remove()

@@ -32,11 +32,7 @@ export function valueEditor(
   }
   const field = editField('vx-comp vx-numval', `Valor de ${label}`, (value) => model.patch(id, { value }))
   const slider = h('input.vx-range', { type: 'range', 'aria-label': `Deslizador de ${label}` })
-  let write = model.gesture(id)
-  slider.addEventListener('input', () => write({ value: slider.value }))
-  slider.addEventListener('change', () => {
-    write = model.gesture(id)
-  })
+  slider.addEventListener('input', () => model.patch(id, { value: slider.value }))
   function update() {
     const { value = '0', min = SLIDER.min, max = SLIDER.max, step = SLIDER.step } = item()
     const { val } = model.ev(id)

@@ -29,19 +29,17 @@ export function createGrips({
   const { state } = model
 
   function dragTip({ id, a }: Arrow & { id: string }): Grip['move'] {
-    const write = model.gesture(id)
     const item = model.item(id)!
     return (to, step) =>
       item.def === undefined
-        ? write({ comps: moved(item.comps!, sub(to, a).slice(0, 2), step) })
+        ? model.patch(id, { comps: moved(item.comps!, sub(to, a).slice(0, 2), step) })
         : explain(item)
   }
 
   function dragBody({ id, a }: Arrow & { id: string }, pressed: Point): Grip['move'] {
-    const write = model.gesture(id)
     const [{ tail }, point] = [model.item(id)!, model.ev(id).tail!]
     const texts = Array.isArray(tail) && tail.length === point.length ? tail : inputTexts(point)
-    return (to, step) => write({ tail: moved(texts, add(a, sub(to, pressed)).slice(0, 2), step) })
+    return (to, step) => model.patch(id, { tail: moved(texts, add(a, sub(to, pressed)).slice(0, 2), step) })
   }
 
   function drawFrom(pressed: Point): Grip {
@@ -51,7 +49,7 @@ export function createGrips({
         const start = moved(['', ''], pressed, step)
         const comps = moved(['', ''], [x - Number(start[0]), y - Number(start[1])], step)
         const isZero = (texts: string[]) => texts.every((text) => text === '0')
-        if (grip.id) model.patch(grip.id, { comps }, { record: false })
+        if (grip.id) model.patch(grip.id, { comps })
         else if (!isZero(comps)) {
           const color = unusedColor(state.items) ?? 0
           grip.id = model.create('vec', { comps, color, tail: isZero(start) ? null : start })

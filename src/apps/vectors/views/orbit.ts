@@ -66,7 +66,6 @@ export function createOrbit({ model, scene, size, redraw, explain }: OrbitOption
     },
     /** Along the floor of its tip, or upright where `isUpright` says so. */
     dragTip(id: string, startX: number, startY: number, isUpright: () => boolean): Drag {
-      const write = model.gesture(id)
       let hasMoved = false
       isDragging = true
       return {
@@ -82,7 +81,7 @@ export function createOrbit({ model, scene, size, redraw, explain }: OrbitOption
             isUpright() || isEdgeOn
               ? [undefined, undefined, sub(upright(py, tip), tail)[2]]
               : sub(level(px, py, tip[2]), tail).slice(0, 2)
-          write({ comps: moved(item.comps!, values, state.snap ? 1 : 0.1) })
+          model.patch(id, { comps: moved(item.comps!, values, state.snap ? 1 : 0.1) })
         },
         end() {
           isDragging = false

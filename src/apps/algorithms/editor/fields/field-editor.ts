@@ -102,7 +102,7 @@ export class FieldEditor {
   store(): string | null {
     const { field } = this
     const value = this.value()
-    if (!field || value === this.openedWith) return null
+    if (!field || !this.isTouched()) return null
     if (field.kind === 'text') {
       const problem = field.set(value)
       if (problem) markFault(this.input)
@@ -115,6 +115,10 @@ export class FieldEditor {
     } catch (error) {
       return (error as Error).message
     }
+  }
+
+  isTouched(): boolean {
+    return this.value() !== this.openedWith
   }
 
   isEmpty(): boolean {

@@ -30,6 +30,7 @@ export function editKey(editor: BlockEditor, key: KeyEvent): boolean {
   else if (action === 'del' && isLine && fe.isEmpty()) removeEmptyLine(editor)
   else if (action === 'var') pickName(editor)
   else if (action === 'menu') pickButton(editor)
+  else if ((action === 'undo' || action === 'redo') && !fe.isTouched()) editor.undo(action === 'redo')
   else return fe.applyKey(key)
   return true
 }

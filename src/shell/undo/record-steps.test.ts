@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest'
+import { type Direction, RecordSteps } from './record-steps.ts'
+
+type Fields = Record<string, unknown>
+
+/** A record whose owner changes it, and takes changes back. */
+function begin(record: Fields) {
+  const steps = new RecordSteps()
+  let now = record
+  steps.adopt(now)
+  const travel = (direction: Direction) => {
+    now = (steps.travel(direction) as Fields) ?? now
+    return now
+  }
+  return {
+    change(fields: Fields) {
+      now = { ...now, ...fields }
+      return steps.note(now)
+    },
+    undo: () => travel('undo'),
+    redo: () => travel('redo'),
+  }
+}
+
+test('changes are taken back one by one, each seen where it was made, and made again', () => {
+  const { change, undo, redo } = begin({ tab: 'a', a: { f: 'x', g: ['1', '2'] }, b: '5' })
+  change({ a: { f: 'x^2', g: ['1', '2'] } })
+  change({ a: { f: 'x^2', g: ['1'] } })
+  change({ tab: 'b' })
+  change({ b: '' })
+  change({ tab: 'c' })
+  expect(undo()).toEqual({ tab: 'b', a: { f: 'x^2', g: ['1'] }, b: '5' })
+  expect(undo()).toEqual({ tab: 'a', a: { f: 'x^2', g: ['1', '2'] }, b: '5' })
+  expect(undo()).toEqual({ tab: 'a', a: { f: 'x', g: ['1', '2'] }, b: '5' })
+  expect(undo()).toBe(undo())
+  redo()
+  expect(redo()).toEqual({ tab: 'a', a: { f: 'x^2', g: ['1'] }, b: '5' })
+  change({ b: '6' })
+  expect(redo()).toMatchObject({ b: '6' })
+})
+
+test.each<[string, Fields, Fields, boolean]>([
+  ['another tab', { tab: 'a' }, { tab: 'b' }, false],
+  ['a moved view', { view: { cx: 0 } }, { view: { cx: 1 } }, false],
+  ['a grid that is shown', { a: { style: { grid: true } } }, { a: { style: { grid: false } } }, false],
+  ['a part that its tab brings when it first opens', { a: {} }, { a: { f: 'x' } }, false],
+  ['a table for one more figure', { a: { of: {} } }, { a: { of: { circle: '3' } } }, true],
+  [
+    'an answer',
+    { history: [{ id: 1 }], vars: { a: '2' } },
+    { history: [{ id: 1 }, { id: 2 }], vars: { a: '3' } },
+    false,
+  ],
+  ['an answer that pushes out the oldest', { history: ['1', '2'] }, { history: ['2', '3'] }, false],
+  ['a deleted answer', { history: [{ id: 1 }, { id: 2 }] }, { history: [{ id: 2 }] }, true],
+])('%s is a step: %o → %o', (_, before, after, isStep) => {
+  expect(begin(before).change(after)).toBe(isStep)
+})
+
+test('deleted answers come back among those that have been given since', () => {
+  const [one, two, three] = [{ id: 1 }, { id: 2 }, { id: 3 }]
+  const { change, undo, redo } = begin({ history: [one, two], ans: '2' })
+  change({ history: [two] })
+  change({ history: [two, three], ans: '3' })
+  expect(undo()).toEqual({ history: [one, two, three], ans: '3' })
+  expect(redo()).toEqual({ history: [two, three], ans: '3' })
+})
+
+test('who changes something back by hand has taken the step back', () => {
+  const { change, undo, redo } = begin({ f: 'x', g: 'y' })
+  change({ f: 'x^2' })
+  change({ g: 'y^2' })
+  change({ g: 'y' })
+  expect(redo()).toEqual({ f: 'x^2', g: 'y^2' })
+  undo()
+  expect(undo()).toEqual({ f: 'x', g: 'y' })
+})

@@ -1,0 +1,67 @@
+import { applyChange, type Change, changeBetween, isStep, placeIn } from './change.ts'
+
+export type Direction = 'undo' | 'redo'
+
+interface Step {
+  /** The `Change` as text: compact, and quickly compared. */
+  change: string
+  /** Where it was made: whoever takes it back sees what comes back. */
+  place: object
+}
+
+const MOST_STEPS = 100
+/** In characters: a step in a long list holds all of it twice. */
+const ROOM = 10_000_000
+
+/** What somebody has changed in a record, step by step. */
+export class RecordSteps {
+  private steps: Record<Direction, Step[]> = { undo: [], redo: [] }
+  private present: object | undefined
+
+  /** Takes the record as its app has read it, or changed it with a history of its own; true when it is another one. */
+  adopt(record: object): boolean {
+    const isOther = record !== this.present
+    this.present = record
+    return isOther
+  }
+
+  /** The same for one that another window has made: what was changed before it cannot be taken back in it. */
+  begin(record: object): void {
+    this.adopt(record)
+    this.steps = { undo: [], redo: [] }
+  }
+
+  /** Compares the record with what it was; true when there is a new step. One that leads back counts as taking back. */
+  note(record: object): boolean {
+    const made = this.present && changeBetween(this.present, record)
+    this.present = record
+    if (!made || !isStep(made)) return false
+    const { undo, redo } = this.steps
+    const change = JSON.stringify(made)
+    if (undo.at(-1)?.change === JSON.stringify(reversed(made))) redo.push(undo.pop()!)
+    else if (redo.at(-1)?.change === change) undo.push(redo.pop()!)
+    else {
+      const steps = [...undo, { change, place: placeIn(record) }].slice(-MOST_STEPS)
+      const size = () => steps.reduce((taken, { change }) => taken + change.length, 0)
+      while (steps.length > 1 && size() > ROOM) steps.shift()
+      this.steps = { undo: steps, redo: [] }
+    }
+    return true
+  }
+
+  /** The record as it was before the last step, or with the next one again; none when there is no such step. */
+  travel(direction: Direction): object | undefined {
+    const step = this.steps[direction].pop()
+    if (!step) return undefined
+    const [other, to] = direction === 'undo' ? (['redo', 'was'] as const) : (['undo', 'is'] as const)
+    this.steps[other].push(step)
+    const record = applyChange(JSON.parse(step.change), this.present, to) as object
+    this.present = { ...record, ...step.place }
+    return this.present
+  }
+}
+
+const reversed = (change: Change): Change =>
+  'parts' in change
+    ? { parts: Object.fromEntries(Object.entries(change.parts).map(([key, part]) => [key, reversed(part)])) }
+    : { was: change.is, is: change.was }
