@@ -23,6 +23,23 @@ const stored = (app: App) =>
 test.describe('on a phone', () => {
   test.use(PHONE)
 
+  test('the keypad writes the quotation marks of a text, and the braces of a value in it', async ({
+    app,
+  }) => {
+    await open(app, { nombre: 'saluda', params: ['n'], cuerpo: [{ t: 'devolver', txt: 'n' }] })
+    await app.screen.locator('[data-stop=test] [data-field]').tap()
+    await app.press('sd')
+    await app.keyIn('ana')
+    await app.press('sd enter')
+    await app.screen.locator('[data-field]').last().tap()
+    await app.press('shift del sd')
+    await app.keyIn('s=')
+    await app.screen.getByRole('button', { name: '{ }' }).tap()
+    await app.keyIn('n')
+    await app.press('enter shift enter')
+    await expect(app.screen.locator('[data-stop=test]')).toContainText('s=ana')
+  })
+
   test('every kind of block with the keypad alone, undo, and the path on the flowchart', async ({ app }) => {
     test.slow()
     await open(app, { nombre: 'todo', cuerpo: [line('')] })

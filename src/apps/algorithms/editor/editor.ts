@@ -181,7 +181,7 @@ export class BlockEditor {
       this.status('⚠ No se pudo abrir el campo para escribir.', 'error')
       return false
     }
-    this.palette.show(field.kind === 'math' ? paletteOf(field) : [])
+    this.palette.show(paletteOf(field))
     const converts = this.stop.node?.t === 'linea' ? ' · tab convierte «si», «para»…' : ''
     this.status(`${field.label} · OK acepta · esc vuelve a los bloques${converts}`)
     this.fe.host.scrollIntoView({ block: 'nearest' })

@@ -31,6 +31,8 @@ export interface MathDescriptor extends Written {
 export interface TextDescriptor extends Written {
   kind: 'text'
   mono?: boolean
+  /** A number, a text in quotes or a set, and no name or sentence. */
+  holdsValue?: boolean
   /** Stands before the field. */
   prefix?: string
   get(): string
@@ -142,6 +144,7 @@ export function testValueFields(holder: { prog: AlgorithmProgram; prueba: TestVa
       ph,
       short: true,
       mono: true,
+      holdsValue: true,
       prefix: kwOnly ? `${name} =` : undefined,
       get: () => (Object.hasOwn(holder.prueba, name) ? holder.prueba[name]! : ''),
       set(text) {

@@ -142,13 +142,16 @@ export class FieldEditor {
     return Boolean(this.mathField && moveUpright(this.mathField, direction))
   }
 
-  /** Null switches between formula and text. */
+  /** Null switches between formula and text. A plain field takes it as it stands. */
   insertLatex(latex: string | null): void {
     const { formula } = this
-    if (latex === null) formula.executeCommand(['switchMode', formula.mode === 'text' ? 'math' : 'text'])
+    if (!this.mathField) insertAtCaret(this.input, latex ?? '"')
+    else if (latex === null) formula.executeCommand(['switchMode', formula.mode === 'text' ? 'math' : 'text'])
     else if (formula.mode !== 'text') insertTemplate(formula, latex)
-    else if (IN_TEXT[latex]) typeText(formula, IN_TEXT[latex])
-    else {
+    else if (IN_TEXT[latex]) {
+      typeText(formula, IN_TEXT[latex])
+      if (IN_TEXT[latex].length > 1) formula.executeCommand('moveToPreviousChar')
+    } else {
       formula.executeCommand(['switchMode', 'math'])
       insertTemplate(formula, latex)
     }
@@ -251,4 +254,9 @@ const LEAVING_KEYS: Partial<Record<string, KeyAction>> = {
   ArrowDown: 'down',
 }
 /** The buttons that also mean something inside a text. */
-const IN_TEXT: Partial<Record<string, string>> = { '>': '>', '<': '<' }
+const IN_TEXT: Partial<Record<string, string>> = {
+  '>': '>',
+  '<': '<',
+  '\\left\\lbrace#?\\right\\rbrace': '{}',
+  '\\left[#?\\right]': '[]',
+}

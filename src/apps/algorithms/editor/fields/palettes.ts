@@ -1,10 +1,20 @@
 import type { FieldRole } from '../../program/blocks.ts'
-import type { MathDescriptor } from './descriptors.ts'
+import type { MathDescriptor, TextDescriptor } from './descriptors.ts'
 
 /** Writes a sign that the keypad lacks or hides. Without LaTeX it switches between formula and text. */
 export type PaletteButton = readonly [label: string, latex: string | null, title: string]
 
-export const paletteOf = ({ short, que }: MathDescriptor): PaletteButton[] => (short ? SHORT : PALETTES[que])
+export function paletteOf(field: MathDescriptor | TextDescriptor): PaletteButton[] {
+  if (field.kind === 'text') return field.holdsValue ? SIGNS : []
+  return field.short ? SHORT : PALETTES[field.que]
+}
+
+/** Of a value that is written as plain text. */
+const SIGNS: PaletteButton[] = [
+  ['"', '"', 'Comillas de un texto: "Ana" (también S⇔D)'],
+  ['{', '{', 'Abre un conjunto'],
+  ['}', '}', 'Cierra un conjunto'],
+]
 
 const TEXT: PaletteButton = ['"abc"', null, 'Empieza o termina un texto (también con la tecla ")']
 const INDEX: PaletteButton = ['v[i]', '\\left[#?\\right]', 'Un vector, o un elemento suyo']

@@ -30,6 +30,7 @@ export function editKey(editor: BlockEditor, key: KeyEvent): boolean {
   else if (action === 'del' && isLine && fe.isEmpty()) removeEmptyLine(editor)
   else if (action === 'var') pickName(editor)
   else if (action === 'menu') pickButton(editor)
+  else if (action === 'toggle-sd') fe.type('"')
   else if ((action === 'undo' || action === 'redo') && !fe.isTouched()) editor.undo(action === 'redo')
   else return fe.applyKey(key)
   return true
@@ -75,8 +76,8 @@ function pickName(editor: BlockEditor) {
 
 function pickButton(editor: BlockEditor) {
   const field = editor.stop.fields[editor.editing!.index]!
-  if (field.kind !== 'math') return editor.status('Este campo no tiene botones.')
-  const buttons = paletteOf(field)
+  const buttons = field.kind === 'choice' ? [] : paletteOf(field)
+  if (!buttons.length) return editor.status('Este campo no tiene botones.')
   editor.openList({
     title: 'Botones del campo',
     items: buttons.map(([label, , sub]) => ({ label, sub })),
