@@ -10,7 +10,7 @@ import { type Direction, RecordSteps } from '../undo/record-steps.ts'
 import { forgetTyping, travelTyping } from '../undo/typing.ts'
 import { isField } from '../writing/field.ts'
 import { createWriting, type Writing } from '../writing/writing.ts'
-import type { AppContext, AppHandle, AppPlugin } from './contract.ts'
+import type { AppContext, AppHandle, AppModule, AppPlugin } from './contract.ts'
 import { isFailedDownload } from './downloads.ts'
 import { type OwnAngles, ownAnglesIn, UNIT_ASKED_HERE } from './own-angles.ts'
 import type { AppRegistry } from './registry.ts'
@@ -42,6 +42,7 @@ export interface AppHostParts {
 export function createAppHost({ registry, context, insert, home, isCovered, ...parts }: AppHostParts) {
   const { store } = context
   const places = new Map<string, HTMLElement>()
+  const modules = new Map<string, AppModule>()
   const steps = new Map<string, RecordSteps>()
   let current: string | null = null
 
@@ -67,7 +68,9 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     places.get(id)?.remove()
     places.set(id, el)
     insert(el)
-    const { default: app } = await load()
+    // Waiting for a module that is there already would leave the screen empty for a moment.
+    const app = modules.get(id) ?? (await load()).default
+    modules.set(id, app)
     el.replaceChildren()
     const mounted = app.mount(el, context)
     // Before it takes what other apps have sent, which may replace what is there.
