@@ -67,6 +67,42 @@ test.describe('by hand', () => {
   }
 })
 
+test.describe('on phones', () => {
+  test.use(PHONE)
+  const SIZES = [
+    { width: 390, height: 664 },
+    { width: 375, height: 553 },
+    { width: 360, height: 740 },
+  ]
+
+  for (const id of APPS) {
+    test(`${id}: nothing lies on a control or cuts it, at first and after an answer`, async ({
+      app,
+      page,
+    }) => {
+      test.slow()
+      await app.open(id)
+      await eachTab(app, async (tab) => {
+        for (const view of ['at first', 'after Enter']) {
+          if (view !== 'at first') await app.press('enter')
+          await expect(app.screen.locator(BUSY).filter({ visible: true })).toHaveCount(0)
+          for (const size of SIZES) {
+            await page.setViewportSize(size)
+            await expect
+              .configure({ soft: true, timeout: 5000 })
+              .poll(
+                () => app.screen.evaluate(hiddenControls),
+                `${tab}, ${size.width} × ${size.height}, ${view}`,
+              )
+              .toEqual([])
+          }
+        }
+        await app.press('esc')
+      })
+    })
+  }
+})
+
 type Leaf = string | number | boolean | null
 
 /** What becomes of every value of a record that holds no others. */
@@ -346,6 +382,57 @@ function flaws(screen: HTMLElement): string[] {
         (el) => `${el.className || el.tagName} overflows sideways by ${el.scrollWidth - el.clientWidth} px`,
       ),
   ]
+}
+
+/** Runs in the page: the controls that something cuts or lies on, where no scrolling mends it. */
+async function hiddenControls(screen: HTMLElement): Promise<string[]> {
+  // The layout follows a new size in the next frame.
+  for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
+  const nameOf = (el: Element) => `${el.localName}.${(el.getAttribute('class') ?? '').replaceAll(' ', '.')}`
+  const isHeld = (el: Element | null): boolean =>
+    el !== null && (getComputedStyle(el).position === 'sticky' || isHeld(el.parentElement))
+  const dialog = [...screen.querySelectorAll('[aria-modal=true]')].find((el) => el.checkVisibility())
+  const found = new Set<string>()
+
+  for (const control of (dialog ?? screen).querySelectorAll<HTMLElement>(
+    'button, summary, input, select, textarea, math-field',
+  )) {
+    // A row that scrolls sideways says by itself that there is more.
+    if (!control.checkVisibility({ visibilityProperty: true }) || control.closest('.hscroll')) continue
+    const label = control.closest('label')
+    const name = `«${(control.ariaLabel || (label ?? control).textContent).trim().slice(0, 40)}»`
+    let { left, top, right, bottom } = control.getBoundingClientRect()
+    let hasScrolled = false
+    for (let box = control.parentElement; box && box !== screen.parentElement; box = box.parentElement) {
+      const { overflowX, overflowY } = getComputedStyle(box)
+      if (overflowX === 'visible') continue
+      const room = box.getBoundingClientRect()
+      const isCut =
+        (overflowX !== 'auto' && (left < room.left - 1 || right > room.right + 1)) ||
+        (overflowY !== 'auto' && (top < room.top - 1 || bottom > room.bottom + 1))
+      left = Math.max(left, room.left)
+      right = Math.min(right, room.right)
+      top = Math.max(top, room.top)
+      bottom = Math.min(bottom, room.bottom)
+      if (isCut && right > left && bottom > top) found.add(`${name} is cut by ${nameOf(box)}`)
+      hasScrolled ||= box.scrollTop > 0
+    }
+    if (right - left < 4 || bottom - top < 4) continue
+    const [x, y] = [(left + right) / 2, (top + bottom) / 2]
+    for (const point of [
+      [x, y],
+      [x, top + 2],
+      [x, bottom - 2],
+      [left + 2, y],
+      [right - 2, y],
+    ] as const) {
+      const hit = document.elementFromPoint(...point)
+      if (!hit || hit.contains(control) || control.contains(hit) || label?.contains(hit)) continue
+      // What has been scrolled under something held is out of sight, as it is beyond the edge of the pane.
+      if (!(hasScrolled && isHeld(hit))) found.add(`${name} lies under ${nameOf(hit)}`)
+    }
+  }
+  return [...found]
 }
 
 type Counted = Window & { framesAsked?(frames: number): Promise<number> }

@@ -72,10 +72,8 @@ export function createPascalTab({ ctx, state: { pascal: state }, persist }: Comb
         if (cell.className !== mark) cell.className = mark
       }
     }
-    ctx.renderLatex(identity, `\\displaystyle ${latexOf(state)}`)
-    // On a short screen the controls scroll away with the apex: only a move follows the selection.
-    const inSight = 'n' in fields ? cells[state.n]![state.k]! : cells[0]![0]!
-    inSight.scrollIntoView({ block: 'nearest', inline: 'center' })
+    ctx.renderLatex(identity, latexOf(state))
+    cells[state.n]![state.k]!.scrollIntoView({ block: 'nearest', inline: 'center' })
   }
 
   return {

@@ -109,6 +109,7 @@ export function createMethodView<Record extends { method: string; show?: 'fn' | 
         form: [form.el, h('p.row', {}, textButton(tab.button, run, { primary: true }))],
         answer,
         figure: chart.parts,
+        isResult: true,
       }),
       details,
     ),

@@ -2,25 +2,31 @@ import { type Children, ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { resumeField } from '../../shell/writing/field.ts'
 
 /**
- * The usual tab. On a narrow screen its parts follow each other in this order; on a wide one the figure stands beside
- * the others, as high as the room, and stays while they scroll.
+ * The usual tab. On a wide screen the figure stands beside the rest, as high as the room, and stays while that scrolls. On
+ * a narrow one its drawing stays in sight above the form, whose changes it follows, and the answer comes after both.
  */
 export function formAndFigure({
   form,
   answer,
   figure,
+  isResult = false,
   details,
 }: {
   form: Children
   /** The result in short, or the error: what comes into view after a computation. */
   answer?: Children
   figure: Children
+  /** The figure changes with the answer only: on a narrow screen it follows that. */
+  isResult?: boolean
   /** Tables and steps. */
   details?: Children
 }): HTMLElement {
+  const fields = h('.beside-form', {}, form)
+  const result = answer && h('.beside-answer', { 'aria-live': 'polite' }, answer)
   const drawing = h('.beside-figure', {}, figure)
   // A scene with texts of its own needs the whole width.
   const shares =
+    !isResult &&
     drawing.querySelector('.plot, .tg-plane, .nx-canvas-box, .tg-3dview') &&
     !drawing.querySelector('.drawing')
   return h(
@@ -29,9 +35,7 @@ export function formAndFigure({
     h(
       '.beside-grid',
       {},
-      h('.beside-form', {}, form),
-      answer && h('.beside-answer', { 'aria-live': 'polite' }, answer),
-      drawing,
+      ...(isResult ? [fields, result, drawing] : [h('.beside-live', {}, fields, drawing), result]),
       details && h('.beside-details', {}, details),
     ),
   )
@@ -81,7 +85,6 @@ export function watchAnswers(
     clearFaults(pane())
     const own = ownAnswer()
     const answer = own?.answer ?? declared()
-    pane().toggleAttribute('data-answered', !answer?.closest('.beside-figure, .held'))
     leave = followAnswer(pane(), answer, own?.form)
   }
 
@@ -90,10 +93,8 @@ export function watchAnswers(
   for (const type of ['pointerdown', 'wheel', 'keydown']) before(type, () => leave())
   before('click', (target) => {
     if (target.closest('[role="tabpanel"] .btn.primary')) expect()
-    else if (target.closest('.beside-form button')) pane().removeAttribute('data-answered')
   })
   before('input', (target) => {
-    pane().removeAttribute('data-answered')
     clearFaults(pane())
     // The browser does this for a real keyboard, but not for the keypad.
     if (target.matches(':is(input[type="text"], textarea):focus')) target.scrollIntoView({ block: 'nearest' })
@@ -148,11 +149,15 @@ const MARGIN_PX = 8
 /** So much of a long answer, or its drawing, is enough to see that it has come; the form then stays where it is. */
 const BEGINNING_PX = 200
 
-/** An answer that is not seen whole comes to the top of the pane, so that what follows it is seen as well. */
+/**
+ * An answer that is not seen whole comes to the top of the pane, so that what follows it is seen as well; under what is
+ * held there, if it has a scroll margin.
+ */
 export function bringIntoView(pane: HTMLElement, target: Element) {
   const room = pane.getBoundingClientRect()
+  const start = room.top + Number.parseFloat(getComputedStyle(target).scrollMarginBlockStart)
   const { top, bottom } = target.getBoundingClientRect()
   const drawn = target.querySelector('canvas')?.getBoundingClientRect().bottom
   const hasBegun = room.bottom >= (drawn ?? top + BEGINNING_PX)
-  if (top < room.top || (bottom > room.bottom && !hasBegun)) pane.scrollTop += top - MARGIN_PX - room.top
+  if (top < start || (bottom > room.bottom && !hasBegun)) pane.scrollTop += top - MARGIN_PX - start
 }

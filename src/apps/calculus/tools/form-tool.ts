@@ -129,6 +129,7 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
     ],
     answer: output.answer,
     figure: drawing.el,
+    isResult: true,
     details: output.details,
   })
   const equation = controls[fields.findIndex((field) => 'primes' in field)]?.querySelector('input')

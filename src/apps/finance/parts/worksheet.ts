@@ -170,7 +170,7 @@ export function createWorksheet<State extends object, Figure = never>(
       el: h(
         'div',
         {},
-        formAndFigure({ form, answer, figure: figure ?? steps }),
+        formAndFigure({ form, answer, figure: figure ?? steps, isResult: true }),
         h('.fi-out.fi-below', {}, figure && steps, table),
       ),
       run: enter,

@@ -126,6 +126,7 @@ export function createTab(
       form: [...form.flat(), actions],
       answer: main.el,
       figure: main.figure,
+      isResult: true,
       details: details.flat(),
     }),
   )

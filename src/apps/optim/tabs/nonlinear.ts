@@ -62,7 +62,7 @@ export function createNonlinearView({ state, persist, ctx, expectAnswer }: Optim
   const el = h(
     '.op-out',
     {},
-    formAndFigure({ form: [form.el, button], answer: answer.el, figure: [canvas, legend] }),
+    formAndFigure({ form: [form.el, button], answer: answer.el, figure: [canvas, legend], isResult: true }),
     iterations,
   )
   return {

@@ -136,7 +136,11 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     tgRow(tgButton('Calcular', analyze, { primary: true }), tgButton('Graficar campo', plot)),
   )
   return {
-    el: h('.vc', { oninput: follow }, formAndFigure({ form, figure: output.el, details: sectionsBox })),
+    el: h(
+      '.vc',
+      { oninput: follow },
+      formAndFigure({ form, figure: output.el, isResult: true, details: sectionsBox }),
+    ),
     answer: output.el,
     render() {},
     analyze,

@@ -54,7 +54,7 @@ export function createFormTab<Choice extends string>(
     el: h(
       '.vc',
       { oninput: output.follow },
-      formAndFigure({ form: [tgRow(selector, tick), box], figure: output.el }),
+      formAndFigure({ form: [tgRow(selector, tick), box], figure: output.el, isResult: true }),
     ),
     answer: output.el,
     // The field is written in another tab, so nothing here would show that an answer is of an earlier one.

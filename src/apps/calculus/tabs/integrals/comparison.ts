@@ -39,7 +39,7 @@ export function createComparisonTool(context: CalcTabContext): CalcToolView {
     ),
   ]
   run()
-  return { el: formAndFigure({ form, answer, figure: plane.el }), run, planes: [plane] }
+  return { el: formAndFigure({ form, answer, figure: plane.el, isResult: true }), run, planes: [plane] }
 }
 
 function comparisonView({ ref, rows }: ReturnType<typeof compareQuadrature>): HTMLElement[] {

@@ -120,7 +120,7 @@ export function createProgressionTool(context: CalcTabContext): CalcToolView {
     h('span', {}, h('i', { style: `background: var(--plot-${at + 1})` }), name),
   )
   const figure = [plane.el, h('.legend', { 'aria-hidden': 'true' }, legend)]
-  return { el: formAndFigure({ form, answer, figure, details }), run, planes: [plane] }
+  return { el: formAndFigure({ form, answer, figure, isResult: true, details }), run, planes: [plane] }
 }
 
 /** `count` is how many terms to list; `lines` are further results. */

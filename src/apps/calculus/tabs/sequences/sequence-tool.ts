@@ -92,6 +92,7 @@ export function createSequenceTool(context: CalcTabContext): CalcToolView {
     form: [modes, fields, tgRow(button), examples],
     answer: output.answer,
     figure: plane.el,
+    isResult: true,
     details: h('.calc-details', {}, terms, output.details),
   })
   choose(state.mode)

@@ -129,6 +129,7 @@ export function createLaplaceTab(api: OdeApi): TgTab {
       ],
       answer: output.answer,
       figure: planes.map(({ el }) => el),
+      isResult: true,
       details: output.details,
     }),
     menu: () => [menus.ivp, menus.tf, ...focusMenu(() => fields[state.mode], time)],

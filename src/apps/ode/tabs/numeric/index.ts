@@ -109,6 +109,7 @@ export function createNumericTab(api: OdeApi): TgTab {
       ],
       answer: output.answer,
       figure: plane.el,
+      isResult: true,
       details: output.details,
     }),
     menu: () => [examples, ...focusMenu(() => ownFields[state.kind][0], plane)],

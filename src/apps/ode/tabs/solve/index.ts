@@ -128,6 +128,7 @@ export function createSolveTab(api: OdeApi): TgTab {
       ],
       answer: [classification, output.answer],
       figure: [plane.el, fieldRow],
+      isResult: true,
       details: output.details,
     }),
     answer: output.answer,
