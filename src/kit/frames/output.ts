@@ -27,14 +27,10 @@ export function createOutput(ctx: Typesetter) {
     answer: answer.el,
     details: details.el,
     /**
-     * With `isMoving`, as in a drag, the details wait for a pause: they are a dozen formulas. The answer then keeps its
-     * height, or the figure below it would slip away under the finger.
+     * With `isMoving`, as in a drag, the details wait for a pause: they are a dozen formulas.
      */
     show({ title, isError, ...output }: Output, isMoving = false) {
       clearTimeout(timer)
-      const { style, offsetHeight } = answer.el
-      style.blockSize = isMoving ? `${offsetHeight}px` : ''
-      style.overflow = isMoving ? 'hidden' : ''
       const conclusion = title && (isError ? tgError(title) : h('p.tg-big', {}, title))
       answer.fill(conclusion, output.answer)
       if (!isMoving) return details.fill(null, output.details)

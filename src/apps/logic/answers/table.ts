@@ -13,7 +13,6 @@ import {
   card,
   code,
   fold,
-  heading,
   list,
   note,
   pairs,
@@ -33,26 +32,18 @@ export const tableAnswer: LogicAnswer = ({ order }, read) => {
   const formula = read('formula', parseFormula)
   const { vars, columns, result, trueCount, kind } = truthTable(formula)
   const sizes = `${counted(vars.length, 'variable')} · ${counted(columns.length - vars.length, 'subfórmula')}`
-  const summary = card(
-    'Fórmula',
-    typeset(formula),
-    paragraph(BADGES[kind], ` ${trueCount} de ${result.length} filas verdaderas · ${sizes}`),
-  )
   const rows = Array.from({ length: Math.min(result.length, MOST_ROWS) }, (_, at) =>
     order === '01' ? at : result.length - 1 - at,
   )
-  // A short table is seen whole when it comes first.
-  const isShort = result.length <= 8
   return [
-    !isShort && summary,
-    heading('Tabla de verdad'),
+    paragraph(BADGES[kind], ` ${trueCount} de ${result.length} filas verdaderas · ${sizes}`),
     truthGrid(
       columns.map(({ text }) => text),
       rows.map((m) => columns.map(({ values }) => values[m]!)),
       { signs: signsOf(order), rowClasses: rows.map((m) => result[m] === 1 && 'is-hl') },
     ),
     result.length > MOST_ROWS && note(`Se muestran ${MOST_ROWS} de ${result.length} filas.`),
-    isShort && summary,
+    card('Fórmula', typeset(formula)),
     fold('Formas normales canónicas (FND / FNC)', () => canonicalForms(vars, result)),
     variants(formula),
   ]

@@ -28,7 +28,13 @@ const QUALITIES = [
 export function fitEquation(ctx: Typesetter, fit: FitResult): HTMLElement {
   const quality = QUALITIES.find(([least]) => fit.r2 >= least)?.[1] ?? 'pobre'
   return summaryBlock(
-    nameLine(fit.name, fit.method, fit.degree !== undefined && `grado ${fit.degree}`, `ajuste ${quality}`),
+    nameLine(
+      fit.name,
+      fit.degree !== undefined && `grado ${fit.degree}`,
+      fit.r === undefined ? `R² = ${num(fit.r2)}` : `r = ${num(fit.r)}`,
+      `ajuste ${quality}`,
+      fit.method,
+    ),
     formula(ctx, fit.latex),
   )
 }

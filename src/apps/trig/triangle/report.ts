@@ -36,6 +36,7 @@ export function describeTriangle(
     ),
   ]
   return {
+    title: `Área = ${numberText(result.measures.area, 6)}`,
     answer: (ctx) => [
       ambiguousAngle && chooser(ambiguousAngle),
       sidesAndAngles(ctx, triangle),

@@ -51,7 +51,6 @@ export function createTriangleTab(api: TrigApi): TgTab {
     hit: (px, py, vp) => (result.ok ? nearestNamedPoint(vp, result.points, px, py) : null),
     onDrag(vertex, x, y) {
       if (state.mode !== 'vertices' && result.ok) {
-        holdForm(true)
         Object.assign(state, { mode: 'vertices', pts: result.points })
         showForm()
       }
@@ -60,7 +59,6 @@ export function createTriangleTab(api: TrigApi): TgTab {
       sheet.change({}, false, true)
     },
     onDragEnd() {
-      holdForm(false)
       showForm()
       sheet.compute(false)
     },
@@ -84,11 +82,6 @@ export function createTriangleTab(api: TrigApi): TgTab {
   function chooseSolution(sol: number) {
     sheet.change({ sol }, false)
     goTo(tab.answer.querySelector<HTMLElement>('.segmented [aria-pressed=true]')!)
-  }
-  /** On a phone it stands above the plane, which must not move under the finger. */
-  function holdForm(isHeld: boolean) {
-    form.style.blockSize = isHeld ? `${form.offsetHeight}px` : ''
-    form.classList.toggle('trg-held', isHeld)
   }
 
   showForm()
