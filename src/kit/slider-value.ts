@@ -25,7 +25,7 @@ export function createSliderValue(
 ) {
   const el = textInput(`Valor de ${slider.ariaLabel}`, '', { class: 'tg-sval', tabindex: -1 })
   /** The value in sight, how it reads, and the text that stands for it. */
-  let shown = { value: Number.NaN, reading: '', text: '' }
+  let shown = { value: Number.NaN, wanted: Number.NaN, reading: '', text: '' }
   sliderFields.set(slider, el)
 
   function write(next: typeof shown) {
@@ -34,12 +34,12 @@ export function createSliderValue(
     el.size = Math.max(3, shown.text.length)
   }
 
-  function show(value: number, wanted = value) {
+  function show(value: number, wanted = value === shown.value ? shown.wanted : value) {
     const reading = atLimit(wanted, value) + format(value)
     // Somebody is writing while the value moves on.
     const isInUse = el === document.activeElement && el.value !== shown.text
     if (isInUse || (value === shown.value && reading === shown.reading)) return
-    write({ value, reading, text: reading })
+    write({ value, wanted, reading, text: reading })
   }
 
   async function take() {
@@ -78,7 +78,7 @@ export function createSliderValue(
     const stays = value === meant(number) && (isRounded || plainNumeral(written) === null)
     slider.step = 'any'
     slider.valueAsNumber = value
-    write({ value: slider.valueAsNumber, reading, text: stays ? text : reading })
+    write({ value: slider.valueAsNumber, wanted: exact, reading, text: stays ? text : reading })
     if (stays) noteWriting(el)
     fire(slider, 'input')
     fire(slider, 'change')

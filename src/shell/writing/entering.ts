@@ -1,10 +1,10 @@
 import { isTextField, moveCaret } from '../ui/text-field.ts'
 import { noteLeaving, noteWriting } from './examples.ts'
 import {
+  beginWriting,
   continueField,
-  endOffer,
   type Field,
-  goOnFromOldValue,
+  forgetOldValue,
   isField,
   isMathField,
   isOffered,
@@ -44,7 +44,7 @@ export function watchFieldEntering(): void {
     isTabbing = key === 'Tab'
     // On a Spanish keyboard ^ waits for the next key.
     const typed = key === 'Dead' && shiftKey && code === 'BracketLeft' ? '^' : key
-    if (isField(target) && typed.length === 1) goOnFromOldValue(target, typed)
+    if (isField(target) && typed.length === 1) beginWriting(target, typed)
   })
   on('focusin', ({ target }) => {
     if (!(target as Element).contains(tapped as Node)) tapped = null
@@ -52,12 +52,12 @@ export function watchFieldEntering(): void {
     if (isTabbing && entered) selectOldValue(entered)
   })
   on('input', ({ target }) => {
-    endOffer(target)
+    forgetOldValue(target)
     if (isField(target)) noteWriting(target)
   })
   on('change', ({ target }) => isField(target) && noteLeaving(target))
   on('focusout', ({ target }) => {
-    endOffer(target)
+    forgetOldValue(target)
     if (isField(target)) noteLeaving(target)
   })
   on('click', ({ target }) => {

@@ -58,21 +58,26 @@ export function continueField(field: Field): void {
   else moveCaret(field, field.value.length)
 }
 
-/** An operator that is written without pointing anywhere goes on from what stands there, as on any calculator. */
-export function goOnFromOldValue(field: Field, text: string | undefined): void {
-  if (isOffered(field) && isWhole(field) && goesOnFrom(field, text)) continueField(field)
+/**
+ * Makes a field ready for a text that nobody has pointed a place for: it takes the place of an old value, but an operator goes on
+ * from that, as on any calculator.
+ */
+export function beginWriting(field: Field, text = ''): void {
+  const isOperator = OPERATOR.test(text)
+  // It may also be the sign of another number, or of another formula than the one that was pointed at.
+  const isMinus = /^[-−]/.test(text) && !isPlainNumber(field.value)
+  if (field !== document.activeElement) (isOperator || isMinus ? continueField : enterField)(field)
+  else if (selected !== field || !isWhole(field)) return
+  else if (isOperator || (isMinus && isOffered(field))) continueField(field)
 }
-
-/** A minus may also be the sign of another number. */
-export const goesOnFrom = ({ value }: Field, text = ''): boolean =>
-  OPERATOR.test(text) || (/^[-−]/.test(text) && !isPlainNumber(value))
 
 /** Whether what it holds was selected for whoever types without having pointed into it. */
 export const isOffered = (field: Field): boolean => field === offered
 
 /** The field has been written in, or left. */
-export function endOffer(field: unknown): void {
+export function forgetOldValue(field: unknown): void {
   if (field === offered) offered = null
+  if (field === selected) selected = null
 }
 
 /** A text that was offered for the next one turns out to be refused: it goes on. */
@@ -91,6 +96,9 @@ export const isPlainNumber = (text: string): boolean => /^\s*[-−+]?[\d.,\s]*$/
 
 let offered: Field | null = null
 
+/** Its old value was selected, whether somebody had pointed into it or not. */
+let selected: Field | null = null
+
 let sent: { field: Field; text: string; isRefused(): boolean } | null = null
 
 const oldFormulas = new WeakMap<MathField, string>()
@@ -107,6 +115,7 @@ const isUnfinished = (field: Field) =>
 
 function selectAll(field: Field) {
   field.select()
+  selected = field
   if (isMathField(field)) oldFormulas.set(field, field.value)
 }
 

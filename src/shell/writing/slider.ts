@@ -1,6 +1,6 @@
 import type { KeyAction, KeyEvent } from '../keys/model.ts'
 import { fire, insertAtCaret, type TextField } from '../ui/text-field.ts'
-import { continueField, enterField, goesOnFrom } from './field.ts'
+import { beginWriting } from './field.ts'
 
 export const isSlider = (element: unknown): element is HTMLInputElement =>
   element instanceof HTMLInputElement && element.type === 'range'
@@ -26,8 +26,7 @@ export function enterSliderField({ action, ascii }: Pick<KeyEvent, 'action' | 'a
   const slider = document.activeElement
   if (!isSlider(slider) || (action ? !/^(?:ans|paste|del|clear)$/.test(action) : !ascii)) return true
   const field = sliderFields.get(slider)
-  if (field && goesOnFrom(field, ascii)) continueField(field)
-  else if (field) enterField(field)
+  if (field) beginWriting(field, ascii)
   return Boolean(field)
 }
 

@@ -7,16 +7,7 @@ import { translate } from '../texts.ts'
 import { copyToClipboard } from '../ui/clipboard.ts'
 import { editText, insertAtCaret, isTextField, selectionOf, type TextField } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
-import {
-  continueField,
-  enterField,
-  type Field,
-  goesOnFrom,
-  goOnFromOldValue,
-  isField,
-  isLeftForPanel,
-  isMathField,
-} from './field.ts'
+import { beginWriting, continueField, type Field, isField, isLeftForPanel, isMathField } from './field.ts'
 import { refusesPaste } from './pasting.ts'
 import { isSlider, stepSlider } from './slider.ts'
 
@@ -79,12 +70,12 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
    * calculator.
    */
   function enter(field: Field, key: KeyEvent, text = key.ascii) {
-    if (field === document.activeElement) {
-      // The template of an operator takes what is selected by itself.
-      if (!key.latex?.includes('#')) goOnFromOldValue(field, text)
-    } else if (isWaiting && field === last) field.focus()
-    else if ((isEdit(key) && field === last) || goesOnFrom(field, text)) continueField(field)
-    else enterField(field)
+    const isInUse = field === document.activeElement
+    // The template of an operator takes what is selected by itself.
+    if (isInUse && key.latex?.includes('#')) return
+    if (isWaiting && field === last) field.focus()
+    else if (!isInUse && isEdit(key) && field === last) continueField(field)
+    else beginWriting(field, text)
   }
 
   function type(key: KeyEvent): boolean {

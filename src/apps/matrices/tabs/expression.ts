@@ -3,6 +3,7 @@ import { type Children, fold, textButton, textInput } from '../../../kit/frames/
 import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { insertAtCaret } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { beginWriting } from '../../../shell/writing/field.ts'
 import { lettersOf, storeMatrix } from '../library/library.ts'
 import { type LineValue, matrixLineFunctions } from '../line/functions.ts'
 import { planLine } from '../line/plan.ts'
@@ -36,7 +37,7 @@ export function createExpressionView(api: MatricesApi): NxView {
       api.persist()
     },
   })
-  const chips = h('.mx-chips')
+  const chips = h('.mx-chips', { onmousedown: (event: Event) => event.preventDefault() })
   const list = h('.mx-out', { 'aria-live': 'polite' })
   list.addEventListener(LIBRARY_GROWN, showChips)
   const cas = createCasQuestions(api)
@@ -44,7 +45,7 @@ export function createExpressionView(api: MatricesApi): NxView {
   let passing: HTMLElement | undefined
 
   function insert(text: string) {
-    line.focus()
+    beginWriting(line, text)
     insertAtCaret(line, text)
   }
 

@@ -8,6 +8,7 @@ import { currentSettings } from '../../../shell/settings.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconEnter } from '../../../shell/ui/icons.ts'
 import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
+import { DRAFT } from '../../../shell/writing/field.ts'
 import { asFactor, CALCULATION_EXAMPLES, evaluateLine, type Suggestion, suggest } from '../line.ts'
 import { type InsertInCalc, MAX_HISTORY, MAX_LENGTH, type UnitsApi, type UnitsCalcEntry } from '../state.ts'
 import { copyAndTell } from './copy.ts'
@@ -23,6 +24,7 @@ export function createUnitsCalcTab({
 }: UnitsApi): TgTab & { insert: InsertInCalc } {
   const log = h('.un-log', { role: 'log', 'aria-label': 'Historial', 'aria-live': 'polite' })
   const line = textInput('Expresión con unidades', state.line, {
+    ...DRAFT,
     class: 'tg-in',
     placeholder: 'p. ej. 72 km/h → m/s',
     maxlength: MAX_LENGTH,

@@ -1,4 +1,5 @@
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { beginWriting } from '../../../shell/writing/field.ts'
 import { insertAtCaret, type TextField } from '../../keys.ts'
 import { errorMessage } from '../answer.ts'
 import {
@@ -71,8 +72,8 @@ export function symbolBar(symbols: readonly string[], getTarget: () => TextField
   const type = (symbol: string) => {
     const field = getTarget()
     if (!field) return
+    beginWriting(field, symbol)
     insertAtCaret(field, symbol === '↵' ? '\n' : symbol)
-    field.focus()
   }
   return h(
     '.symbols.lgk-syms',
