@@ -126,7 +126,10 @@ export const compute: Computation<State, Equivalents> = async (
     ],
     steps: [
       ['Se pasa a efectiva anual (EA), el pivote común:', ...effectiveAnnualSteps(source, rate, effective)],
-      ['De la EA a la tasa pedida:', ...targetRateSteps(target, effective, value)],
+      (toKind !== 'efectiva' || target.anticipada) && [
+        'De la EA a la tasa pedida:',
+        ...targetRateSteps(target, effective, value),
+      ],
       'Dos tasas son equivalentes si producen el mismo monto en el mismo plazo: (1 + i₁)^m₁ = (1 + i₂)^m₂.',
     ],
     remarks: [

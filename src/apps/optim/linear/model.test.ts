@@ -18,6 +18,7 @@ test.each([
   ['max z = (3/2)x - (1/2)*(y - x); (x + y)*2 <= (1 + 2)/3', '2,-1/2 | R1 2,2 <= 1 | pos,pos'],
   ['max 1 200x; x <= 10 000; 2x <= 1 500,5', '1200 | R1 1 <= 10000; R2 2 <= 3001/2 | pos'],
   ['min 3e1; e1 >= 2', '3 | R1 1 >= 2 | pos'],
+  ['max x + y; Restricciones:; x + y <= 4; y es libre; x, y enteros', '1,1 | R1 1,1 <= 4 | pos,free'],
 ])('reads %s', (text, expected) => {
   const { c, cons, sign } = parseLpModel(text)
   const rows = cons.map(({ label, a, op, b }) => `${label} ${a} ${op} ${b}`)

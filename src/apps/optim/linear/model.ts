@@ -121,11 +121,11 @@ const OBJECTIVE = new RegExp(
 )
 /** Alone in its line; or before a constraint, where it cannot be the name of a variable. */
 const HEADING =
-  /^(?:(?:s\s*\.?\s*a\s*\.?|st)\s*(?::|$)|s\.\s*[at]\b\.?\s*:?|(?:sujet[oa]\s+a|subject\s+to)\b\s*:?)\s*/i
-const DECLARATION = new RegExp(
-  String.raw`^(libres?|free|irrestrict\w*|bin|binary|binari[ao]s?|enter[ao]s?|int|integer)[\s:]+(${NAME}(?:[\s,]+${NAME})*)$`,
-  'iu',
-)
+  /^(?:(?:s\s*\.?\s*a\s*\.?|st)\s*(?::|$)|s\.\s*[at]\b\.?\s*:?|(?:sujet[oa]\s+a|subject\s+to)\b\s*:?|restricciones\s*:)\s*/i
+const KIND = String.raw`(libres?|free|irrestrict\w*|bin|binary|binari[ao]s?|enter[ao]s?|int|integer)`
+const DECLARATION = new RegExp(String.raw`^${KIND}[\s:]+(${NAME}(?:[\s,]+${NAME})*)$`, 'iu')
+/** x, y enteras */
+const NAMES_FIRST = new RegExp(String.raw`^(${NAME}(?:\s*,\s*${NAME})*)\s+(?:(?:es|son)\s+)?${KIND}$`, 'iu')
 const SIGN_LIST = new RegExp(String.raw`^(${NAME}(?:\s*,\s*${NAME})+)\s*(?:>=|≥|=>)\s*0$`, 'u')
 /** In `x >= 0, y >= 0`. */
 const BETWEEN_SIGNS = /(?<=[=≥≤]\s*0)\s*,\s*(?=\p{L})/u
@@ -146,6 +146,7 @@ function readLines(lines: string[]) {
     at
       ? line
           .replace(HEADING, '')
+          .replace(NAMES_FIRST, '$2 $1')
           .split(BETWEEN_SIGNS)
           .map((line) => [at, line] as const)
       : [],
