@@ -13,9 +13,9 @@ const properties = ELEMENT_PROPERTIES.map(({ k }) => k)
 const filter = (table: object) => saved.choice(['', ...Object.keys(table)])
 
 /** Of the reactants, in the reaction that the tool begins with. */
-export /** Of salt, in grams: a tenth of a mole. */
+/** Of salt, in grams: a tenth of a mole. */
 export const EXAMPLE_MASS = '5.844'
-const EXAMPLE_AMOUNTS = { 0: { v: '4', u: 'g' }, 1: { v: '16', u: 'g' } } as const
+export const EXAMPLE_AMOUNTS = { 0: { v: '4', u: 'g' }, 1: { v: '16', u: 'g' } } as const
 
 export const periodicSchema = saved.record({
   tab: 'tabla',

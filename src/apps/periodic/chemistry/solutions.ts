@@ -87,7 +87,10 @@ const SOLVERS: Record<Saved['modo'], (record: Saved) => Answer> = {
       pmm !== null && ['% m/m', `${f(pmm, 4)} %`],
       ppm !== null && ['ppm', f(ppm, 4)],
     ])
-    return { value: molaridad, shown: [tiles, amountNote(g === EXAMPLE_MASS ? '' : g, V, gd), explainedSteps(pasos)] }
+    return {
+      value: molaridad,
+      shown: [tiles, amountNote(g === EXAMPLE_MASS ? '' : g, V, gd), explainedSteps(pasos)],
+    }
   },
   prep({ pf, pM, pV }) {
     const { g, pasos } = prepareSolution(pf, readOptional(pM, 'Molaridad'), readAmount(pV, 'Volumen final'))
