@@ -7,7 +7,15 @@ import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { trigRatioValues as ratios } from '../angles/ratios.ts'
-import { angleLatex as angle, degreesText, numberLatex as n, numberText, withoutNoise } from '../numbers.ts'
+import {
+  angleLatex as angle,
+  degreesText,
+  equalTo,
+  equalToAngle,
+  numberLatex as n,
+  numberText,
+  withoutNoise,
+} from '../numbers.ts'
 import { solveTriangle } from '../triangle/solver.ts'
 
 /** In the problem's own lengths. */
@@ -116,11 +124,11 @@ function elevation(d: number, ang: number, eye: number): WordProblemResult {
     steps: [
       {
         title: 'Razón tangente',
-        latex: `\\tan ${angle(ang)} = \\frac{h-h_o}{d} \\Rightarrow h-h_o = ${operand(d)}\\cdot\\tan ${angle(ang)} = ${n(opposite)}`,
+        latex: `\\tan ${angle(ang)} = \\frac{h-h_o}{d} \\Rightarrow h-h_o = ${operand(d)}\\cdot\\tan ${angle(ang)} ${equalTo(opposite)}`,
         why: 'La elevación se mide desde la horizontal de los ojos.',
       },
-      { title: 'Altura total', latex: `h = ${n(opposite)} + ${n(eye)} = ${n(h)}` },
-      { title: 'Línea visual (hipotenusa)', latex: `\\frac{d}{\\cos ${angle(ang)}} = ${n(sight)}` },
+      { title: 'Altura total', latex: `h ${equalTo(opposite)} + ${n(eye)} ${equalTo(h)}` },
+      { title: 'Línea visual (hipotenusa)', latex: `\\frac{d}{\\cos ${angle(ang)}} ${equalTo(sight)}` },
     ],
     sketch: {
       segs: [
@@ -145,14 +153,14 @@ function depression(h: number, ang: number): WordProblemResult {
     steps: [
       {
         title: 'Ángulos alternos internos',
-        latex: `\\text{elevación desde abajo} = \\text{depresión} = ${angle(ang)}`,
+        latex: `\\text{elevación desde abajo} = \\text{depresión} ${equalToAngle(ang)}`,
         why: 'La horizontal del observador y el suelo son paralelas.',
       },
       {
         title: 'Tangente',
-        latex: `\\tan ${angle(ang)} = \\frac{h}{d} \\Rightarrow d = \\frac{${n(h)}}{\\tan ${angle(ang)}} = ${n(x)}`,
+        latex: `\\tan ${angle(ang)} = \\frac{h}{d} \\Rightarrow d = \\frac{${n(h)}}{\\tan ${angle(ang)}} ${equalTo(x)}`,
       },
-      { title: 'Seno', latex: `\\overline{OB} = \\frac{h}{\\sin ${angle(ang)}} = ${n(straight)}` },
+      { title: 'Seno', latex: `\\overline{OB} = \\frac{h}{\\sin ${angle(ang)}} ${equalTo(straight)}` },
     ],
     sketch: {
       segs: [
@@ -189,9 +197,9 @@ function twoAngles(d: number, far: number, near: number): WordProblemResult {
       },
       {
         title: 'Restar',
-        latex: `d = h(\\cot\\alpha - \\cot\\beta) \\Rightarrow h = \\frac{${n(d)}}{\\cot ${angle(far)} - \\cot ${angle(near)}} = \\frac{${n(d)}}{${n(gap, 6)}} = ${n(h)}`,
+        latex: `d = h(\\cot\\alpha - \\cot\\beta) \\Rightarrow h = \\frac{${n(d)}}{\\cot ${angle(far)} - \\cot ${angle(near)}} = \\frac{${n(d)}}{${n(gap, 6)}} ${equalTo(h)}`,
       },
-      { title: 'Distancia', latex: `x = h\\cot\\beta = ${n(x)}` },
+      { title: 'Distancia', latex: `x = h\\cot\\beta ${equalTo(x)}` },
     ],
     sketch: {
       segs: [
@@ -222,14 +230,17 @@ function inaccessiblePoint(base: number, atA: number, atB: number): WordProblemR
     ok: true,
     results: { 'Ángulo en P': degreesText(atP), AP: AP, BP: BP, 'Distancia de P a la base': h },
     steps: [
-      { title: 'Tercer ángulo', latex: `P = 180^{\\circ} - ${angle(atA)} - ${angle(atB)} = ${angle(atP)}` },
+      {
+        title: 'Tercer ángulo',
+        latex: `P = 180^{\\circ} - ${angle(atA)} - ${angle(atB)} ${equalToAngle(atP)}`,
+      },
       {
         title: 'Ley de senos',
-        latex: `AP = \\frac{AB\\sin B}{\\sin P} = \\frac{${operand(base)}\\sin ${angle(atB)}}{\\sin ${angle(atP)}} = ${n(AP)},\\quad\\allowbreak BP = \\frac{AB\\sin A}{\\sin P} = ${n(BP)}`,
+        latex: `AP = \\frac{AB\\sin B}{\\sin P} = \\frac{${operand(base)}\\sin ${angle(atB)}}{\\sin ${angle(atP)}} ${equalTo(AP)},\\quad\\allowbreak BP = \\frac{AB\\sin A}{\\sin P} ${equalTo(BP)}`,
       },
       {
         title: 'Distancia perpendicular',
-        latex: `h = AP\\sin A = ${n(h)}`,
+        latex: `h = AP\\sin A ${equalTo(h)}`,
         why: 'Por ejemplo, el ancho de un río.',
       },
     ],
@@ -271,10 +282,10 @@ function journey(d1: number, r1: number, d2: number, r2: number): WordProblemRes
       why: 'El azimut se mide desde el norte en sentido horario.',
     },
     { title: 'Suma de desplazamientos', latex: `\\vec v_1+\\vec v_2 = ${pointLatex(end)}` },
-    { title: 'Distancia', latex: `\\sqrt{${operand(end[0])}^2 + ${operand(end[1])}^2} = ${n(distance)}` },
+    { title: 'Distancia', latex: `\\sqrt{${operand(end[0])}^2 + ${operand(end[1])}^2} ${equalTo(distance)}` },
     {
       title: 'Ley de cosenos (comprobación)',
-      latex: `\\sqrt{d_1^2+d_2^2-2d_1d_2\\cos(180^{\\circ}-${angle(turn)})} = ${n(byCosines)}`,
+      latex: `\\sqrt{d_1^2+d_2^2-2d_1d_2\\cos(180^{\\circ}-${angle(turn)})} ${equalTo(byCosines)}`,
       why: `El giro entre tramos es ${degreesText(turn, 2)}.`,
     },
   ]
@@ -282,7 +293,7 @@ function journey(d1: number, r1: number, d2: number, r2: number): WordProblemRes
     const bearing = `\\text{${bearingText(heading).replace('°', '}^{\\circ}\\text{')}}`
     steps.push({
       title: 'Dirección',
-      latex: `\\theta = \\operatorname{atan2}(x, y) = ${angle(heading)}\\ (${bearing})`,
+      latex: `\\theta = \\operatorname{atan2}(x, y) ${equalToAngle(heading)}\\ (${bearing})`,
     })
   }
   return {

@@ -1,7 +1,7 @@
 /** What is said of a solved triangle. */
 import { formatDms } from '../../../domain/geometry/angles.ts'
 import {
-  exactAndDecimalLatex,
+  equalsLatex,
   operandLatex as operand,
   pointLatex,
 } from '../../../domain/geometry/coordinate-latex.ts'
@@ -9,7 +9,7 @@ import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { failure, type Output, type Typesetter } from '../../../kit/frames/output.ts'
 import { tgLatex, tgNote, tgSection, tgSegmented, tgSteps, tgTable } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { degreesText, numberLatex as n, numberText, piLatex, withoutNoise } from '../numbers.ts'
+import { degreesText, equalTo, numberLatex as n, numberText, piLatex, withoutNoise } from '../numbers.ts'
 import { formulaTable, verdict } from '../parts.ts'
 import type { Figure, figureOf } from './figure.ts'
 import { ANGLES, inDegrees, SIDES, type TriangleRecord, type Vertex } from './solver.ts'
@@ -108,7 +108,7 @@ function ratioRows(t: TriangleRecord): Rows {
   ] as const
   return ratios.map(([label, top, bottom]) => [
     label,
-    `\\frac{${top}}{${bottom}} = ${exactAndDecimalLatex(t[top] / t[bottom])}`,
+    `\\frac{${top}}{${bottom}} ${equalsLatex(t[top] / t[bottom])}`,
   ])
 }
 
@@ -118,19 +118,19 @@ function areaRows({ triangle: { a, b, c, A, C }, measures: { areas, perimeter } 
   return [
     [
       'Base por altura',
-      `\\frac{c\\cdot h_c}{2} = \\frac{${operand(c)}\\cdot ${operand(b * Math.sin(A))}}{2} = ${n(areas.byHeight)}`,
+      `\\frac{c\\cdot h_c}{2} = \\frac{${operand(c)}\\cdot ${operand(b * Math.sin(A))}}{2} ${equalTo(areas.byHeight)}`,
     ],
     [
       'Dos lados y el ángulo',
-      `\\tfrac12\\,ab\\sin C = \\tfrac12\\cdot ${operand(a)}\\cdot ${operand(b)}\\cdot\\sin ${inDegrees(C)} = ${n(areas.byAngle)}`,
+      `\\tfrac12\\,ab\\sin C = \\tfrac12\\cdot ${operand(a)}\\cdot ${operand(b)}\\cdot\\sin ${inDegrees(C)} ${equalTo(areas.byAngle)}`,
     ],
     [
       'Herón',
-      `\\sqrt{s(s-a)(s-b)(s-c)}${AND}s = ${n(s)} \\Rightarrow \\sqrt{${factors}} = ${n(areas.byHeron)}`,
+      `\\sqrt{s(s-a)(s-b)(s-c)}${AND}s ${equalTo(s)} \\Rightarrow \\sqrt{${factors}} ${equalTo(areas.byHeron)}`,
     ],
     [
       'Coordenadas (determinante)',
-      `\\tfrac12\\lvert x_A(y_B-y_C)+x_B(y_C-y_A)+x_C(y_A-y_B)\\rvert = ${n(areas.byCoordinates)}`,
+      `\\tfrac12\\lvert x_A(y_B-y_C)+x_B(y_C-y_A)+x_C(y_A-y_B)\\rvert ${equalTo(areas.byCoordinates)}`,
     ],
   ]
 }
@@ -140,21 +140,21 @@ function elementRows({ triangle: { a, b, c, A }, measures }: Figure): Rows {
   const three = (letter: string, first: string, values: number[]) =>
     values
       .map((value, at) =>
-        at ? `{${letter}_${SIDES[at]} = ${n(value)}}` : `${letter}_a = ${first} = ${n(value)}`,
+        at ? `{${letter}_${SIDES[at]} ${equalTo(value)}}` : `${letter}_a = ${first} ${equalTo(value)}`,
       )
       .join(AND)
   return [
-    ['Perímetro', `P = a+b+c = ${n(a)}+${n(b)}+${n(c)} = ${n(perimeter)}`],
+    ['Perímetro', `P = a+b+c ${equalTo(a)}+${n(b)}+${n(c)} ${equalTo(perimeter)}`],
     ['Alturas', three('h', '\\frac{2\\,\\text{Área}}{a}', heights)],
     ['Medianas', three('m', '\\tfrac12\\sqrt{2b^2+2c^2-a^2}', medians)],
     ['Bisectrices', three('t', '\\frac{2bc\\cos\\frac{A}{2}}{b+c}', bisectors)],
     [
       'Radio inscrito',
-      `r = \\frac{\\text{Área}}{s} = \\frac{${n(area)}}{${n(perimeter / 2)}} = ${n(inradius)}`,
+      `r = \\frac{\\text{Área}}{s} = \\frac{${n(area)}}{${n(perimeter / 2)}} ${equalTo(inradius)}`,
     ],
     [
       'Radio circunscrito',
-      `R = \\frac{a}{2\\sin A} = \\frac{${n(a)}}{2\\sin ${inDegrees(A)}} = ${n(circumradius)}`,
+      `R = \\frac{a}{2\\sin A} = \\frac{${n(a)}}{2\\sin ${inDegrees(A)}} ${equalTo(circumradius)}`,
     ],
   ]
 }

@@ -1,7 +1,16 @@
 /** A right triangle is solved with Pythagoras and the ratios of an acute angle: the laws for any triangle come later. */
-import { exactAndDecimalLatex, operandLatex as operand } from '../../../domain/geometry/coordinate-latex.ts'
+import { equalsLatex, operandLatex as operand } from '../../../domain/geometry/coordinate-latex.ts'
 import type { StepRecord } from '../../../engines/engine.ts'
-import { ANGLES, inDegrees, isRight, othersOf, SIDES, sideOpposite, type TriangleRecord } from './solver.ts'
+import {
+  ANGLES,
+  equalInDegrees,
+  inDegrees,
+  isRight,
+  othersOf,
+  SIDES,
+  sideOpposite,
+  type TriangleRecord,
+} from './solver.ts'
 
 /** The steps of a triangle whose right angle was given, or that has all its sides; null for any other. */
 export function rightTriangleSteps(t: TriangleRecord, given: Partial<TriangleRecord>): StepRecord[] | null {
@@ -17,7 +26,7 @@ export function rightTriangleSteps(t: TriangleRecord, given: Partial<TriangleRec
   const square = (side: (typeof SIDES)[number]) => `${operand(t[side])}^2`
   const complement = {
     title: `Ángulo ${Q}`,
-    latex: `${Q} = 90^{\\circ} - ${P} = 90^{\\circ} - ${inDegrees(t[P])} = ${inDegrees(t[Q])}`,
+    latex: `${Q} = 90^{\\circ} - ${P} = 90^{\\circ} - ${inDegrees(t[P])} ${equalInDegrees(t[Q])}`,
     why: 'Los dos ángulos agudos de un triángulo rectángulo suman 90°.',
   }
   if (given[P] !== undefined) {
@@ -40,7 +49,7 @@ export function rightTriangleSteps(t: TriangleRecord, given: Partial<TriangleRec
       complement,
       ...ratios.map(([found, formula, filled]) => ({
         title: found === long ? `Hipotenusa ${long}` : `Cateto ${found}`,
-        latex: `${found} = ${formula} = ${filled} = ${exactAndDecimalLatex(t[found])}`,
+        latex: `${found} = ${formula} = ${filled} ${equalsLatex(t[found])}`,
         why: `sen = opuesto/hipotenusa, cos = adyacente/hipotenusa, tan = opuesto/adyacente.`,
       })),
     ]
@@ -53,8 +62,8 @@ export function rightTriangleSteps(t: TriangleRecord, given: Partial<TriangleRec
     latex: !missing
       ? `${square(p)} + ${square(q)} = ${square(long)} \\Rightarrow ${right} = 90^{\\circ}`
       : missing === long
-        ? `${sum} \\Rightarrow ${long} = \\sqrt{${square(p)} + ${square(q)}} = ${exactAndDecimalLatex(t[long])}`
-        : `${sum} \\Rightarrow ${other} = \\sqrt{${square(long)} - ${square(opposite)}} = ${exactAndDecimalLatex(t[other])}`,
+        ? `${sum} \\Rightarrow ${long} = \\sqrt{${square(p)} + ${square(q)}} ${equalsLatex(t[long])}`
+        : `${sum} \\Rightarrow ${other} = \\sqrt{${square(long)} - ${square(opposite)}} ${equalsLatex(t[other])}`,
     why: missing
       ? `La hipotenusa es ${long}, el lado opuesto al ángulo recto ${right}.`
       : 'Los cuadrados de los dos lados menores suman el del mayor: el ángulo opuesto a él es recto.',
@@ -64,7 +73,7 @@ export function rightTriangleSteps(t: TriangleRecord, given: Partial<TriangleRec
     pythagoras,
     {
       title: `Ángulo ${P}`,
-      latex: `\\${name} ${P} = \\frac{${top}}{${bottom}} = ${exactAndDecimalLatex(t[top as 'a'] / t[bottom as 'a'])} \\Rightarrow ${P} = ${inDegrees(t[P])}`,
+      latex: `\\${name} ${P} = \\frac{${top}}{${bottom}} ${equalsLatex(t[top as 'a'] / t[bottom as 'a'])} \\Rightarrow ${P} ${equalInDegrees(t[P])}`,
       why: name === 'tan' ? 'tan = opuesto/adyacente.' : 'sen = opuesto/hipotenusa.',
     },
     complement,

@@ -5,7 +5,7 @@ import { distance, type Point } from '../../../domain/geometry/points.ts'
 import { angleOpposite, formsTriangle } from '../../../domain/geometry/triangles.ts'
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
-import { angleLatex, numberLatex, numberText, withoutNoise } from '../numbers.ts'
+import { angleLatex, equalTo, equalToAngle, numberLatex, numberText, withoutNoise } from '../numbers.ts'
 
 export const SIDES = ['a', 'b', 'c'] as const
 export const ANGLES = ['A', 'B', 'C'] as const
@@ -76,6 +76,7 @@ export const isRight = (angle: number) => Math.abs(angle - Math.PI / 2) <= 1e-9
 
 /** An angle in radians, written in degrees. */
 export const inDegrees = (angle: number) => angleLatex(angle * RAD_TO_DEG)
+export const equalInDegrees = (angle: number) => equalToAngle(angle * RAD_TO_DEG)
 
 export const sideOpposite = (vertex: Vertex) => SIDES[ANGLES.indexOf(vertex)]!
 
@@ -87,7 +88,7 @@ export const othersOf = (vertex: Vertex) =>
 const EPSILON = 1e-12
 
 const fail = (error: string): Failure => ({ ok: false, error })
-const ratio = (x: number) => numberLatex(withoutNoise(x, 1), 6)
+const equalRatio = (x: number) => equalTo(withoutNoise(x, 1), 6)
 
 function solveCase(t: TriangleRecord, sides: Side[], angles: Vertex[]): TriangleSolution {
   const isKnown = (vertex: Vertex) => sides.includes(sideOpposite(vertex))
@@ -136,11 +137,11 @@ function fromIncludedAngle(t: TriangleRecord, X: Vertex): TriangleSolution {
   return single('Dos lados y el ángulo comprendido (LAL)', t, [
     {
       title: `Lado ${x} (ley de cosenos)`,
-      latex: `${x}^2 = ${y}^2+${z}^2-2${y}${z}\\cos ${X} = ${vy}^2+${vz}^2-2\\cdot ${vy}\\cdot ${vz}\\cos ${inDegrees(t[X])} = ${numberLatex(t[x] ** 2)} \\Rightarrow ${x} = ${numberLatex(t[x])}`,
+      latex: `${x}^2 = ${y}^2+${z}^2-2${y}${z}\\cos ${X} = ${vy}^2+${vz}^2-2\\cdot ${vy}\\cdot ${vz}\\cos ${inDegrees(t[X])} ${equalTo(t[x] ** 2)} \\Rightarrow ${x} ${equalTo(t[x])}`,
     },
     {
       title: 'Ley de tangentes (comprobación)',
-      latex: `\\tan\\frac{${Y}-${Z}}{2} = \\frac{${y}-${z}}{${y}+${z}}\\cot\\frac{${X}}{2} = ${ratio(tangent)} \\Rightarrow ${Y}-${Z} = ${inDegrees(2 * Math.atan(tangent))}`,
+      latex: `\\tan\\frac{${Y}-${Z}}{2} = \\frac{${y}-${z}}{${y}+${z}}\\cot\\frac{${X}}{2} ${equalRatio(tangent)} \\Rightarrow ${Y}-${Z} ${equalInDegrees(2 * Math.atan(tangent))}`,
       why: `Con ${Y} + ${Z} = 180° − ${X} se obtienen ambos ángulos sin arcsen.`,
     },
     angleByCosines(t, Y),
@@ -157,12 +158,12 @@ function fromOppositeAngle(given: TriangleRecord, X: Vertex, Y: Vertex): Triangl
   const common = [
     {
       title: 'Altura de referencia',
-      latex: `h = ${y}\\sin ${X} = ${operand(given[y])}\\cdot\\sin ${inDegrees(given[X])} = ${numberLatex(height)}`,
+      latex: `h = ${y}\\sin ${X} = ${operand(given[y])}\\cdot\\sin ${inDegrees(given[X])} ${equalTo(height)}`,
       why: `Es la menor longitud que puede tener ${x} para alcanzar el lado opuesto.`,
     },
     {
       title: 'Discusión',
-      latex: `h = ${numberLatex(height)},\\quad\\allowbreak ${x} = ${numberLatex(given[x])},\\quad\\allowbreak ${y} = ${numberLatex(given[y])}`,
+      latex: `h ${equalTo(height)},\\quad\\allowbreak ${x} ${equalTo(given[x])},\\quad\\allowbreak ${y} ${equalTo(given[y])}`,
       why: discussion,
     },
   ]
@@ -177,11 +178,11 @@ function fromOppositeAngle(given: TriangleRecord, X: Vertex, Y: Vertex): Triangl
   const first = inDegrees(angles[0]!)
   const bySines = {
     title: isAmbiguous ? `${title} — solución 1 (agudo)` : title,
-    latex: `\\sin ${Y} = \\frac{${y}\\sin ${X}}{${x}} = \\frac{${operand(given[y])}\\sin ${inDegrees(given[X])}}{${numberLatex(given[x])}} = ${ratio(height / given[x])} \\Rightarrow ${Y} = ${first}`,
+    latex: `\\sin ${Y} = \\frac{${y}\\sin ${X}}{${x}} = \\frac{${operand(given[y])}\\sin ${inDegrees(given[X])}}{${numberLatex(given[x])}} ${equalRatio(height / given[x])} \\Rightarrow ${Y} = ${first}`,
   }
   const supplement = (t: TriangleRecord) => ({
     title: `${title} — solución 2 (suplementario)`,
-    latex: `${Y}' = 180^{\\circ} - ${first} = ${inDegrees(t[Y])}`,
+    latex: `${Y}' = 180^{\\circ} - ${first} ${equalInDegrees(t[Y])}`,
     why: 'El seno es positivo en el primer y segundo cuadrante: el suplementario también vale.',
   })
   return {
@@ -239,7 +240,7 @@ function angleByCosines(t: TriangleRecord, X: Vertex): StepRecord {
   const [vx, vy, vz] = [x, y, z].map((side) => operand(t[side]))
   return {
     title: `Ángulo ${X} (ley de cosenos)`,
-    latex: `\\cos ${X} = \\frac{${y}^2+${z}^2-${x}^2}{2${y}${z}} = \\frac{${vy}^2+${vz}^2-${vx}^2}{2\\cdot ${vy}\\cdot ${vz}} = ${ratio(Math.cos(t[X]))} \\Rightarrow ${X} = ${inDegrees(t[X])}`,
+    latex: `\\cos ${X} = \\frac{${y}^2+${z}^2-${x}^2}{2${y}${z}} = \\frac{${vy}^2+${vz}^2-${vx}^2}{2\\cdot ${vy}\\cdot ${vz}} ${equalRatio(Math.cos(t[X]))} \\Rightarrow ${X} ${equalInDegrees(t[X])}`,
   }
 }
 
@@ -247,7 +248,7 @@ function thirdAngle(t: TriangleRecord, X: Vertex): StepRecord {
   const [Y, Z] = othersOf(X)
   return {
     title: `Ángulo ${X} (suma de ángulos)`,
-    latex: `${X} = 180^{\\circ} - ${inDegrees(t[Y])} - ${inDegrees(t[Z])} = ${inDegrees(t[X])}`,
+    latex: `${X} = 180^{\\circ} - ${inDegrees(t[Y])} - ${inDegrees(t[Z])} ${equalInDegrees(t[X])}`,
     why: 'Los tres ángulos de un triángulo suman 180°.',
   }
 }
@@ -257,7 +258,7 @@ function sideBySines(t: TriangleRecord, Y: Vertex, X: Vertex): StepRecord {
   const [x, y] = [sideOpposite(X), sideOpposite(Y)]
   return {
     title: `Lado ${y} (ley de senos)`,
-    latex: `${y} = \\frac{${x}\\sin ${Y}}{\\sin ${X}} = \\frac{${operand(t[x])}\\sin ${inDegrees(t[Y])}}{\\sin ${inDegrees(t[X])}} = ${numberLatex(t[y])}`,
+    latex: `${y} = \\frac{${x}\\sin ${Y}}{\\sin ${X}} = \\frac{${operand(t[x])}\\sin ${inDegrees(t[Y])}}{\\sin ${inDegrees(t[X])}} ${equalTo(t[y])}`,
   }
 }
 
@@ -270,7 +271,7 @@ function rightTriangleCheck(t: TriangleRecord): StepRecord[] {
   return [
     {
       title: 'Triángulo rectángulo: comprobación con Pitágoras y razones',
-      latex: `${i}^2 = ${p}^2 + ${q}^2:\\ ${square(i)} = ${square(p)} + ${square(q)};\\quad\\allowbreak \\sin ${P} = \\frac{${p}}{${i}} = ${ratio(t[p] / t[i])}`,
+      latex: `${i}^2 = ${p}^2 + ${q}^2:\\ ${square(i)} = ${square(p)} + ${square(q)};\\quad\\allowbreak \\sin ${P} = \\frac{${p}}{${i}} ${equalRatio(t[p] / t[i])}`,
       why: `La hipotenusa es ${i} (opuesta al ángulo recto ${I}).`,
     },
   ]
