@@ -47,8 +47,14 @@ export function applyKeyToTextInput(input: TextField | null | undefined, key: Ke
   return true
 }
 
-/** Moves the choice of a list by `delta` places, past its ends too. */
+/** Moves the choice of a list by `delta` places, past its ends too, as if the user had chosen. */
 export function cycleSelect(select: HTMLSelectElement, delta: number): void {
+  walkSelect(select, delta)
+  fire(select, 'change')
+}
+
+/** The same without a choice. */
+export function walkSelect(select: HTMLSelectElement, delta: number): void {
   const count = select.options.length
   if (count) select.selectedIndex = (((select.selectedIndex + delta) % count) + count) % count
 }

@@ -1,5 +1,5 @@
 import type { KeyAction, KeyEvent } from '../../shell/keys/model.ts'
-import { cycleSelect, fire } from '../keys.ts'
+import { cycleSelect, fire, walkSelect } from '../keys.ts'
 import { goTo, isReachable, walkPane } from './focus.ts'
 
 /**
@@ -15,9 +15,9 @@ export function applyDpad(pane: HTMLElement, { action }: KeyEvent): boolean {
     return moveByLine(active, direction) || walkPane(pane, stops(pane), direction)
   }
   if (!pane.contains(active)) return false
-  const isExamples = active.matches('.example-list')
   if (action === 'enter') {
-    if (isExamples && (active as HTMLSelectElement).selectedIndex) {
+    if (active.matches('[data-waiting]')) {
+      active.removeAttribute('data-waiting')
       fire(active, 'change')
       return true
     }
@@ -29,9 +29,11 @@ export function applyDpad(pane: HTMLElement, { action }: KeyEvent): boolean {
   if (action !== 'left' && action !== 'right') return false
   const direction = action === 'left' ? -1 : 1
   if (active instanceof HTMLSelectElement) {
-    cycleSelect(active, direction)
-    // An example takes the place of what somebody has written, so that it waits for Enter.
-    if (!isExamples) fire(active, 'change')
+    // An example takes the place of what somebody has written: it waits for Enter.
+    const isExample = active.matches('.example-list')
+    active.toggleAttribute('data-waiting', isExample)
+    if (isExample) walkSelect(active, direction)
+    else cycleSelect(active, direction)
   } else if (active instanceof HTMLButtonElement) {
     const row = rowOf(active)
     const next = row.at((row.indexOf(active) + direction) % row.length)!

@@ -14,6 +14,9 @@ test.describe('on a phone', () => {
   test('the keypad alone loads an example and steps through its tables', async ({ app }) => {
     await app.open('optim')
     await app.press('down down right right right')
+    // The arrows only go through the names: one's own model stays until Enter.
+    await expect(field(app, 'Modelo (max/min')).toHaveValue(/3x \+ 5y/)
+    await app.press('enter')
     await expect(field(app, 'Modelo (max/min')).toHaveValue(/3x1 \+ x2 = 3/)
     await app.press('enter')
     await expect(pane(app)).toContainText('z* = 17/5')

@@ -133,11 +133,11 @@ function stateReport(process: Process, settings: Settings): Report {
   const amount = `n = ${formatMeasure(n, 'mol')}`
   const written = overruled(settings)
   const initial = follows === 'n' ? amount : `${follows}₁ = ${units[follows].text(s1[follows])}`
-  const assumed = assumedOf(settings).map((Y) => `${Y}₁ = ${units[Y].text(s1[Y])}`)
+  const assumed = assumedOf(settings)
   const remark = written
     ? ` (escribiste ${written})`
-    : assumed.length > 0
-      ? ` (con ${assumed.join(' y ')})`
+    : assumed
+      ? ` (con ${assumed}₁ = ${units[assumed].text(s1[assumed])})`
       : ''
   const answers = {
     1: initial + remark,

@@ -78,11 +78,12 @@ export function unknownOf({ written }: Settings): Variable {
   return oldest(isInVessel ? ['n', 'P', 'V', 'T'] : INITIAL, 1, written)
 }
 
-/** The initial values that the answer rests on although nobody has written them. */
-export const assumedOf = (settings: Settings): (keyof GasState)[] =>
-  (['P', 'V', 'T'] as const).filter(
-    (variable) => variable !== unknownOf(settings) && !settings.written.includes(`${variable}1`),
-  )
+/** Of pressure and volume, the one that the other follows from although nobody has written it. */
+export function assumedOf(settings: Settings): 'P' | 'V' | undefined {
+  const follows = unknownOf(settings)
+  const other = follows === 'P' ? 'V' : follows === 'V' ? 'P' : undefined
+  return other && !settings.written.includes(`${other}1`) ? other : undefined
+}
 
 function solveInitial(settings: Settings) {
   const follows = unknownOf(settings)
