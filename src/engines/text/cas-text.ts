@@ -48,10 +48,12 @@ const equationSpelling: Spelling = (tree, write) => {
       return second?.kind === 'number' && second.digits !== '3' ? `root(${left}, ${right})` : undefined
     case '': {
       if (second.kind === 'name' && DIFFERENTIALS.includes(second.name)) return `${left} ${right}`
-      // y(0) = 1, but y(1 − y) is a product.
+      // y(0) = 1 and the step u(t − 1), but y(1 − y) is a product.
       const isCondition =
         first.kind === 'name' && first.name.length === 1 && grouped(second)?.kind === 'number'
-      return isCondition && !builtinConstantNames.has(first.name) ? left! + right : undefined
+      const isStep =
+        /(?<![A-Za-z])u$/.test(left!) && grouped(second) && !/(?<![A-Za-z])u(?![A-Za-z])/.test(right!)
+      return isStep || (isCondition && !builtinConstantNames.has(first.name)) ? left! + right : undefined
     }
     default:
       return undefined
