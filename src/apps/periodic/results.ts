@@ -1,6 +1,6 @@
 import { orbitalBoxes } from '../../domain/chemistry/elements/configuration.ts'
 import type { ElementRecord } from '../../domain/chemistry/elements/elements.ts'
-import { guessText, settleAmounts } from '../../engines/typed/doubtful-numerals.ts'
+import { groupedAmounts } from '../../engines/typed/doubtful-numerals.ts'
 import type { Child, Children } from '../../kit/frames/controls.ts'
 import { tgError, tgFill, tgNote, tgTable } from '../../kit/frames/tool-parts.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
@@ -17,8 +17,8 @@ export function showResult(output: HTMLElement, compute: () => Children[]): void
 
 /** How amounts such as 12.000, which have two readings, were read. */
 export function amountNote(...typed: string[]): Child {
-  const guesses = typed.flatMap((text) => settleAmounts(text).guesses)
-  return guesses.length > 0 && tgNote(guesses.map(guessText).join(' '))
+  const doubts = typed.flatMap(groupedAmounts)
+  return doubts.length > 0 && tgNote(doubts.join(' '))
 }
 
 export type Tile = readonly [caption: string, value: string | number, mark?: 'ok' | 'warn']

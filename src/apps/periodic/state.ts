@@ -13,8 +13,6 @@ const properties = ELEMENT_PROPERTIES.map(({ k }) => k)
 const filter = (table: object) => saved.choice(['', ...Object.keys(table)])
 
 /** Of the reactants, in the reaction that the tool begins with. */
-/** Of salt, in grams: a tenth of a mole. */
-export const EXAMPLE_MASS = '5.844'
 export const EXAMPLE_AMOUNTS = { 0: { v: '4', u: 'g' }, 1: { v: '16', u: 'g' } } as const
 
 export const periodicSchema = saved.record({
@@ -56,7 +54,7 @@ export const periodicSchema = saved.record({
     },
     disoluciones: {
       modo: saved.choice(['masa', 'prep', 'dil']),
-      ...{ f: 'NaCl', g: EXAMPLE_MASS, V: '250', gd: '', rho: '' },
+      ...{ f: 'NaCl', g: '5.844', V: '250', gd: '', rho: '' },
       ...{ pf: 'NaOH', pM: '0.1', pV: '500' },
       ...{ C1: '2', V1: '', C2: '0.5', V2: '100' },
     },

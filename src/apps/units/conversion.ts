@@ -5,7 +5,7 @@ import { makeQuantity } from '../../domain/quantities/quantity.ts'
 import { unitFamilyById } from '../../domain/quantities/units/families.ts'
 import { parseUnit } from '../../domain/quantities/units/unit.ts'
 import { evaluateUnits } from '../../domain/quantities/units-engine.ts'
-import { guessText, settleAmounts } from '../../engines/typed/doubtful-numerals.ts'
+import { groupedAmounts, settleAmounts } from '../../engines/typed/doubtful-numerals.ts'
 import { evaluateTyped, unitsText } from './line.ts'
 import { MAX_FAVORITES, type UnitsState } from './state.ts'
 
@@ -74,7 +74,7 @@ export function valueIn({ value, from }: UnitsState['convert'], unit: string): Q
 
 /** How a value with two readings was read, and what one unit is of the other. */
 export const conversionNote = (state: UnitsState['convert']): string =>
-  [...settleAmounts(state.value).guesses.map(guessText), rateText(state)].join(' ')
+  [...groupedAmounts(state.value), rateText(state)].join(' ')
 
 function rateText({ from, to }: Conversion): string {
   if ([from, to].some((unit) => parseUnit(unit).offset))

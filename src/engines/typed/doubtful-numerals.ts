@@ -32,6 +32,10 @@ export function settleAmounts(text: string): { text: string; guesses: Guess[] } 
   return { text: settled.replace(/^\s*([+−-])\s+/, '$1'), guesses }
 }
 
+/** What to say of measured quantities, where 5.844 g is nothing unusual: only 12.000 is told to be read as thousands. */
+export const groupedAmounts = (text: string): string[] =>
+  settleAmounts(text).guesses.flatMap((guess) => (guess.isGrouped ? guessText(guess) : []))
+
 /** For readers to whom a lone mark is the decimal one: what to say of a numeral that has another reading. */
 export const decimalDoubt = (written: string) =>
   isDoubtful(written) ? guessText({ written, read: written.replace(',', '.'), isGrouped: false }) : undefined

@@ -11,7 +11,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { bindControls, controlBar, periodicField } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { amountNote, explainedSteps, resultTiles } from '../results.ts'
-import { EXAMPLE_MASS, type PeriodicState } from '../state.ts'
+import type { PeriodicState } from '../state.ts'
 import { type Answer, type ChemTool, createAnswer } from './tool.ts'
 
 type Saved = PeriodicState['quimica']['disoluciones']
@@ -89,7 +89,7 @@ const SOLVERS: Record<Saved['modo'], (record: Saved) => Answer> = {
     ])
     return {
       value: molaridad,
-      shown: [tiles, amountNote(g === EXAMPLE_MASS ? '' : g, V, gd), explainedSteps(pasos)],
+      shown: [tiles, amountNote(g, V, gd), explainedSteps(pasos)],
     }
   },
   prep({ pf, pM, pV }) {
