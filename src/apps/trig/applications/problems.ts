@@ -127,7 +127,7 @@ function elevation(d: number, ang: number, eye: number): WordProblemResult {
         latex: `\\tan ${angle(ang)} = \\frac{h-h_o}{d} \\Rightarrow h-h_o = ${operand(d)}\\cdot\\tan ${angle(ang)} ${equalTo(opposite)}`,
         why: 'La elevación se mide desde la horizontal de los ojos.',
       },
-      { title: 'Altura total', latex: `h ${equalTo(opposite)} + ${n(eye)} ${equalTo(h)}` },
+      ...(eye ? [{ title: 'Altura total', latex: `h = ${n(opposite)} + ${n(eye)} ${equalTo(h)}` }] : []),
       { title: 'Línea visual (hipotenusa)', latex: `\\frac{d}{\\cos ${angle(ang)}} ${equalTo(sight)}` },
     ],
     sketch: {

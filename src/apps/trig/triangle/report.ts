@@ -144,7 +144,7 @@ function elementRows({ triangle: { a, b, c, A }, measures }: Figure): Rows {
       )
       .join(AND)
   return [
-    ['Perímetro', `P = a+b+c ${equalTo(a)}+${n(b)}+${n(c)} ${equalTo(perimeter)}`],
+    ['Perímetro', `P = a+b+c = ${n(a)}+${n(b)}+${n(c)} ${equalTo(perimeter)}`],
     ['Alturas', three('h', '\\frac{2\\,\\text{Área}}{a}', heights)],
     ['Medianas', three('m', '\\tfrac12\\sqrt{2b^2+2c^2-a^2}', medians)],
     ['Bisectrices', three('t', '\\frac{2bc\\cos\\frac{A}{2}}{b+c}', bisectors)],
