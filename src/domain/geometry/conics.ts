@@ -4,6 +4,7 @@ import { netSum } from './cancellation.ts'
 import { type ConicShape, placeOn, traceConic } from './conic-shape.ts'
 import {
   exactLatex as e,
+  equalsDegreesLatex,
   exactAndDecimalLatex,
   operandLatex as operand,
   overLatex,
@@ -75,7 +76,7 @@ export function classifyConic(q: GeneralConic): ConicAnalysis {
     const equation = sum([turned.A, "x'^2"], [turned.C, "y'^2"], [turned.D, "x'"], [turned.E, "y'"], [F, ''])
     steps.push({
       title: 'Rotación de ejes',
-      latex: `\\cot 2\\theta = \\frac{A - C}{B} = ${e((A - C) / B)} \\Rightarrow \\theta = ${degreesLatex(theta)};\\quad\\allowbreak ${equation} = 0`,
+      latex: `\\cot 2\\theta = \\frac{A - C}{B} = ${e((A - C) / B)} \\Rightarrow \\theta ${equalsDegreesLatex(theta)};\\quad\\allowbreak ${equation} = 0`,
       why: 'Elimina el término xy.',
     })
   }

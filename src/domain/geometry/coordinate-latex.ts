@@ -1,5 +1,5 @@
-import { exactOrDecimalLatex } from '../../engines/numeric/format.ts'
-import { asOperand, writeNumber } from '../../engines/text/write-number.ts'
+import { degreesLatex, exactOrDecimalLatex } from '../../engines/numeric/format.ts'
+import { asOperand, isShownWhole, writeNumber } from '../../engines/text/write-number.ts'
 import { netSum } from './cancellation.ts'
 import type { Point } from './points.ts'
 
@@ -33,6 +33,10 @@ export function equalsLatex(x: number): string {
   const value = exactAndDecimalLatex(x)
   return `${value === decimalLatex(x) && !isWhole(x, value) ? '\\approx' : '='} ${value}`
 }
+
+/** The same for an angle in radians, which is written in degrees: "= 45°", "≈ 36.8699°". */
+export const equalsDegreesLatex = (radians: number): string =>
+  `${isShownWhole((radians * 180) / Math.PI, { atMost: 4 }) ? '=' : '\\approx'} ${degreesLatex(radians)}`
 
 /** Whether the decimal was not rounded. */
 const isWhole = (x: number, decimal: string) => Math.abs(Number(decimal) - x) <= 1e-13 * Math.abs(x)

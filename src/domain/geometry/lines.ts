@@ -1,9 +1,9 @@
 import type { StepRecord } from '../../engines/engine.ts'
-import { degreesLatex } from '../../engines/numeric/format.ts'
 import { netSum, wholeProportion } from './cancellation.ts'
 import {
   decimalLatex as d,
   exactLatex as e,
+  equalsDegreesLatex,
   equalsLatex,
   exactAndDecimalLatex,
   operandLatex as operand,
@@ -74,7 +74,7 @@ export function lineForms(line: LineABC, through?: Point): [name: string, latex:
       ['Punto-pendiente', `${sum([1, 'y'], [-y, ''])} = ${sum([m, x && m !== 1 ? `(${run})` : run])}`],
       [
         'Inclinación',
-        `\\tan\\alpha = m \\Rightarrow \\alpha = ${degreesLatex(Math.atan(m) + (m < 0 ? Math.PI : 0))}`,
+        `\\tan\\alpha = m \\Rightarrow \\alpha ${equalsDegreesLatex(Math.atan(m) + (m < 0 ? Math.PI : 0))}`,
       ],
     )
   } else forms.push(['Recta vertical', lineLatex(line)])
@@ -179,7 +179,7 @@ export function intersectLines(p: LineABC, q: LineABC): LinePair | Refusal {
     },
     {
       title: 'Ángulo entre rectas',
-      latex: `\\tan\\theta = \\left|\\frac{A_1B_2 - A_2B_1}{A_1A_2 + B_1B_2}\\right| \\Rightarrow \\theta = ${degreesLatex(angle)}`,
+      latex: `\\tan\\theta = \\left|\\frac{A_1B_2 - A_2B_1}{A_1A_2 + B_1B_2}\\right| \\Rightarrow \\theta ${equalsDegreesLatex(angle)}`,
     },
   ]
   return { ok: true, kind: dot ? 'secantes' : 'perpendiculares', point, angle, distance: 0, steps }
