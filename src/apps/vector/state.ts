@@ -1,7 +1,7 @@
 import * as saved from '../../kit/frames/schema.ts'
 import type { TgApi } from '../../kit/frames/tool-frame.ts'
 import type { VectorExample } from './fields/examples.ts'
-import { modelSchema, type PlotRequest, type VectorFieldModel } from './fields/model.ts'
+import { MAX_TEXT, modelSchema, type PlotRequest, type VectorFieldModel } from './fields/model.ts'
 
 export const schema = saved.record({
   tab: 'field',
@@ -13,6 +13,14 @@ export const schema = saved.record({
     stream: true,
     heat: true,
     density: saved.whole(18, 8, 32),
+  },
+  forms: {
+    integral: saved.choice(['line', 'flux']),
+    theorem: saved.choice(['green', 'greenflux', 'stokes', 'gauss']),
+    region: saved.choice(['polar', 'x']),
+    exact: true,
+    /** What was written in the place of a text that its form, or the model, proposes. */
+    texts: saved.dictionary({ text: saved.text('', MAX_TEXT), proposed: '' }, 500),
   },
 })
 export type VectorState = saved.StateOf<typeof schema>

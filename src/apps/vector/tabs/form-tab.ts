@@ -14,6 +14,8 @@ import type { VectorTabContext } from '../state.ts'
 import { createOutput } from './parts.ts'
 
 interface FormTabSpec<Choice extends string> {
+  /** The field of the record that holds the choice. */
+  kept: 'integral' | 'theorem'
   labels: { selector: string; exact: string; button: string; menu: string }
   choices: readonly Option<Choice>[]
   /** Without `fields` the choice does not fit the field, and the nodes say why; `follow` takes over a field that has changed. */
@@ -24,17 +26,19 @@ interface FormTabSpec<Choice extends string> {
 /** What the integrals and the theorems share: a selector, the form of its choice, and the answer. */
 export function createFormTab<Choice extends string>(
   api: VectorTabContext,
-  { labels, choices, ...spec }: FormTabSpec<Choice>,
+  { kept, labels, choices, ...spec }: FormTabSpec<Choice>,
 ): TgTab {
-  let choice = choices[0]![0]
+  const { forms } = api.state
+  let choice = forms[kept] as Choice
   let form: ReturnType<typeof spec.form>
-  let exact = true
   const output = createOutput(api)
   const box = h('.vc-stack')
   const selector = tgSelect(labels.selector, choices, choice, choose)
 
   function choose(next: Choice) {
     choice = next
+    Object.assign(forms, { [kept]: choice })
+    api.persist()
     selector.set(choice)
     output.clear()
     form = spec.form(choice)
@@ -45,11 +49,14 @@ export function createFormTab<Choice extends string>(
     const own = form.fields
     if (!own) return
     api.expectAnswer()
-    spec.ask(choice, (read) => ({ ...own(read), exact }), output)
+    spec.ask(choice, (read) => ({ ...own(read), exact: forms.exact }), output)
   }
 
   choose(choice)
-  const tick = tgCheckbox(labels.exact, exact, (ticked) => (exact = ticked))
+  const tick = tgCheckbox(labels.exact, forms.exact, (ticked) => {
+    forms.exact = ticked
+    api.persist()
+  })
   return {
     el: h(
       '.vc',

@@ -27,6 +27,7 @@ const TEXTS = {
 export function createIntegralsTab(api: VectorTabContext): TgTab {
   const texts = TEXTS[api.model.kind]
   return createFormTab(api, {
+    kept: 'integral',
     labels: {
       selector: 'Tipo de integral',
       exact: 'Intentar forma exacta',

@@ -19,25 +19,29 @@ import { nameLatex, previewLatex } from '../writing/latex.ts'
 export type ExprField = ReturnType<typeof exprField>
 
 /**
- * A text field with a typeset label, and under it what was understood of the text. One that repeats a text of the model is
- * given the way to it: once that has changed, `refresh` takes it over.
+ * A text field with a typeset label, and under it what was understood of the text. One that proposes a text of the model is
+ * given the way to it: once that has changed, `refresh` takes it over. What is written instead is kept, for the form that
+ * `of` names, unless `onInput` keeps it.
  */
 export function exprField(
-  { ctx, model }: VectorTabContext,
+  { ctx, model, state, persist }: VectorTabContext,
   label: string,
   aria: string,
   value: string | (() => string),
-  { preview = true, onInput }: { preview?: boolean; onInput?(text: string): void } = {},
+  { of = '', preview = true, onInput }: { of?: string; preview?: boolean; onInput?(text: string): void } = {},
 ) {
+  const { texts } = state.forms
+  const place = [of, model.system, aria].join(' ')
   const source = typeof value === 'string' ? () => value : value
+  const own = () => (!onInput && texts[place]?.proposed === source() ? texts[place].text : source())
   let repeated = source()
-  const input = textInput(aria, repeated, { class: 'tg-in', maxlength: MAX_TEXT })
+  const input = textInput(aria, own(), { class: 'tg-in', maxlength: MAX_TEXT })
   const shown = h('span.vc-preview')
   let understood: string | null = ''
   function refresh() {
     if (source() !== repeated) {
       repeated = source()
-      input.value = repeated
+      input.value = own()
     }
     if (!preview) return
     const text = input.value.trim()
@@ -49,7 +53,11 @@ export function exprField(
     else shown.textContent = latex === null ? '¿?' : ''
   }
   input.addEventListener('input', () => {
-    onInput?.(input.value)
+    if (onInput) onInput(input.value)
+    else {
+      texts[place] = { text: input.value, proposed: source() }
+      persist()
+    }
     refresh()
   })
   refresh()
@@ -72,9 +80,13 @@ export function shapeForm(api: VectorTabContext, shape: Shape) {
   const letters = shape === 'curve' ? ['t'] : ['u', 'v', 'w'].slice(0, ranges.length)
   const inputs = coords
     .slice(0, dims)
-    .map((q, i) => exprField(api, `${nameLatex(q)}(${letters}) =`, `${q}(${letters})`, point[i]!))
+    .map((q, i) =>
+      exprField(api, `${nameLatex(q)}(${letters}) =`, `${q}(${letters})`, point[i]!, { of: shape }),
+    )
   const ends = ranges.map((range, k) =>
-    range.map((text, end) => exprField(api, `${letters[k]}_${end}`, `${letters[k]}${end}`, text)),
+    range.map((text, end) =>
+      exprField(api, `${letters[k]}_${end}`, `${letters[k]}${end}`, text, { of: shape }),
+    ),
   )
   const fields: OwnFields = (read) => ({
     [shape === 'cap' ? 'surface' : shape]: textsOf(inputs).map((text) => read(text, letters)),

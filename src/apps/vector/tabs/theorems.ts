@@ -73,6 +73,7 @@ export function createTheoremsTab(api: VectorTabContext): TgTab {
     ]
   }
   return createFormTab(api, {
+    kept: 'theorem',
     labels: { selector: 'Teorema', exact: 'Forma exacta', button: 'Verificar', menu: 'Verificar' },
     choices: optionsOf(THEOREMS),
     form(choice) {
@@ -119,22 +120,23 @@ function greenForm(api: VectorTabContext, form: 'circulation' | 'flux') {
   }
   follow()
   const box = h('.vc-stack')
-  let type: keyof typeof REGIONS = 'polar'
+  const { forms } = api.state
   let ends: ExprField[] = []
 
-  function choose(region: typeof type) {
-    type = region
-    ends = REGIONS[type].map(([key, label, value]) => exprField(api, label, key, value))
+  function choose(region: typeof forms.region) {
+    forms.region = region
+    api.persist()
+    ends = REGIONS[region].map(([key, label, value]) => exprField(api, label, key, value))
     const ring =
       'Con r₀ > 0 la región es un anillo (múltiplemente conexa): la frontera interior se recorre en sentido horario.'
-    tgFill(box, fieldRow(ends.slice(0, 2)), fieldRow(ends.slice(2)), type === 'polar' && tgNote(ring))
+    tgFill(box, fieldRow(ends.slice(0, 2)), fieldRow(ends.slice(2)), region === 'polar' && tgNote(ring))
   }
-  choose(type)
+  choose(forms.region)
 
   const selector = tgSelect(
     'Región',
     optionsOf({ polar: 'Disco / anillo (polares)', x: 'Región tipo I: a ≤ x ≤ b, g₁ ≤ y ≤ g₂' }),
-    type,
+    forms.region,
     choose,
   )
   const fields: OwnFields = (read) => {
@@ -143,10 +145,10 @@ function greenForm(api: VectorTabContext, form: 'circulation' | 'flux') {
       return read(text, ['x', 'y'])
     })
     const limits = textsOf(ends).map((text, i) => {
-      const [key] = REGIONS[type][i]!
+      const [key] = REGIONS[forms.region][i]!
       return [key, read(text, key[0] === 'g' ? ['x'] : [])]
     })
-    return { P, Q, form, region: { type, ...Object.fromEntries(limits) } }
+    return { P, Q, form, region: { type: forms.region, ...Object.fromEntries(limits) } }
   }
   return { nodes: [spatial, ...components.map(({ el }) => el), selector, box], fields, follow }
 }
