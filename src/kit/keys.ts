@@ -125,7 +125,8 @@ export function createPhysicalKeyHandler(
     event.stopPropagation()
   }
 
-  document.addEventListener('keydown', (event) => {
+  document.addEventListener('keydown', function hear(event) {
+    if (!root.isConnected) document.removeEventListener('keydown', hear)
     if (event.target !== document.body || !root.getClientRects().length) return
     if (!document.querySelector('.overlay')) handle(event)
   })

@@ -224,6 +224,7 @@ test.describe('on a desktop', () => {
     await app.press('shift enter')
     await expect(selected(app).locator('.alg-error')).toContainText('y')
     await app.screen.getByTitle('Nombre del programa').click()
+    await app.page.keyboard.press('Control+a')
     await app.page.keyboard.type('otro\n')
     await expect(status(app)).toHaveText('⚠ Ya hay otro programa que se llama «otro».')
     await app.switchTo('algorithms')
