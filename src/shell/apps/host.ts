@@ -69,7 +69,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     places.set(id, el)
     insert(el)
     // Waiting for a module that is there already would leave the screen empty for a moment.
-    const app = modules.get(id) ?? (await load()).default
+    const app = await (modules.get(id) ?? load().then((module) => module.default))
     modules.set(id, app)
     el.replaceChildren()
     const mounted = app.mount(el, context)
