@@ -1,6 +1,6 @@
 import './style.css'
 import { toCasText } from '../../engines/text/cas-text.ts'
-import { latexToEngineText } from '../../engines/text/latex-to-text.ts'
+import { latexToEngineText } from '../../engines/text/engine-text.ts'
 import { setUserFunctionNames } from '../../engines/text/notations.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
 import {

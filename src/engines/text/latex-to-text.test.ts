@@ -1,10 +1,10 @@
 import { beforeAll, describe, expect, test } from 'vitest'
 import NumericEngine from '../numeric/engine.ts'
 import { parseCasCommand } from './command-bridge.ts'
+import { latexToEngineText } from './engine-text.ts'
 import {
   findNotations,
   latexToAsciiMath,
-  latexToEngineText,
   parseBraceList,
   setUserFunctionNames,
   splitTopLevelCommas,
@@ -111,7 +111,7 @@ describe('the templates of the on-screen keyboard, filled in', () => {
     [latex`17\bmod5`, 2],
     [latex`\gcd\left(12,18\right)`, 'gcd: 12, 18'],
     [latex`\mathcal{L}\left\{t^{2}\right\}`, 'laplace: t^2'],
-    [latex`\mathcal{L}^{-1}\left\{\frac{1}{s}\right\}`, 'ilaplace: (1)/(s)'],
+    [latex`\mathcal{L}^{-1}\left\{\frac{1}{s}\right\}`, 'ilaplace: 1/s'],
     [latex`\begin{pmatrix}1&2\\3&4\end{pmatrix}`, '[[1, 2], [3, 4]]'],
     [
       latex`\left\lbrack\left\lbrack1,2\right\rbrack,\left\lbrack3,4\right\rbrack\right\rbrack\cdot\left\lbrack\left\lbrack1\right\rbrack,\left\lbrack1\right\rbrack\right\rbrack`,
@@ -119,7 +119,7 @@ describe('the templates of the on-screen keyboard, filled in', () => {
     ],
     [latex`\begin{pmatrix}1&2\end{pmatrix}\cdot\begin{pmatrix}3&4\end{pmatrix}`, 11],
     [latex`\begin{pmatrix}3\\4\end{pmatrix}\cdot\begin{pmatrix}1&2\end{pmatrix}`, '[[3, 6], [4, 8]]'],
-    [latex`\begin{vmatrix}1&2\\3&4\end{vmatrix}`, 'det: [[1,2],[3,4]]'],
+    [latex`\begin{vmatrix}1&2\\3&4\end{vmatrix}`, 'det: [[1, 2], [3, 4]]'],
     [latex`1+\begin{vmatrix}1&2\\3&4\end{vmatrix}`, -1],
     [latex`\left|M\right|`, -2],
     [latex`M^{T}`, '[[1, 3], [2, 4]]'],
@@ -197,11 +197,11 @@ test.each([
 
 test('text that others go on reading', () => {
   const texts: [string, string][] = [
-    [latex`C_{5,2}`, 'C (5, 2)'],
+    [latex`C_{5,2}`, 'C(5, 2)'],
     [latex`P_{ab}+C_{5}`, 'P_ab+C_5'],
-    [latex`\sqrt[3]{8}+\log_{2}\left(8\right)`, 'nthRoot((8),(3))+log((8),(2))'],
-    [latex`\text{TVSUB0}\cdot20^{\circ}C`, 'TVSUB0*20° C'],
-    [latex`5\frac{\mathrm{km}}{h}`, '5(km)/(h)'],
+    [latex`\sqrt[3]{8}+\log_{2}\left(8\right)`, 'cbrt(8)+log(8, 2)'],
+    [latex`\text{TVSUB0}\cdot20^{\circ}C`, 'TVSUB0*20°*C'],
+    [latex`5\frac{\mathrm{km}}{h}`, '5*(km/h)'],
     [latex`f\left(x,y\right)\coloneq x+y`, 'f(x,y):=x+y'],
     [latex`\frac{d^{2}y}{dx^{2}}+y^{\prime}=0`, "y''(x)+y'=0"],
     [latex`p\land\neg q`, 'p∧¬q'],
@@ -218,7 +218,7 @@ test('ASCIIMath keeps texts in quotes and loses nothing', () => {
 
 test('a name that the user has defined is no notation', () => {
   setUserFunctionNames(['P_1', 'f(x)'])
-  expect(latexToEngineText('P_{1}+P_{2}')).toBe('P_1+P (2)')
+  expect(latexToEngineText('P_{1}+P_{2}')).toBe('P_1+P(2)')
   setUserFunctionNames(Object.keys(scope))
   expect(findNotations(latex`\Psi_{2}+C_{a,b}\coloneqq3`)).toEqual([])
 })

@@ -20,19 +20,9 @@ export {
   splitTopLevelCommas,
 } from './notations.ts'
 
-/**
- * The LaTeX of a formula field as the plain text that the engines read: calls with parentheses, matrices as lists.
- * Throws a `FormulaError` for what has no value or two readings; its message is for the user.
- */
-export function latexToEngineText(latex: string | null | undefined, commas?: CommaRules): string {
-  const source = String(latex ?? '')
-  if (/\\nabla(?![A-Za-z])|∇/.test(source)) {
-    throw new FormulaError(
-      'El gradiente, la divergencia, el rotacional y el laplaciano se calculan en el CAS (∇(f), ∇·(P, Q, R), ∇×(P, Q, R), ∇²(f)) o en la app Cálculo vectorial.',
-    )
-  }
-  return writeFormula(source, engineText, commas)
-}
+/** The LaTeX of a formula field as plain text, for apps that have a grammar of their own. */
+export const latexToPlainText = (latex: string, commas?: CommaRules): string =>
+  writeFormula(latex, engineText, commas)
 
 /**
  * The same reading in ASCIIMath, for those who go on rewriting it: root(n)(x), log_(b)(x), oo, and texts in double quotes.

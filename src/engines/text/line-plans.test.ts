@@ -38,19 +38,19 @@ test.each<[string, string[]]>([
   [latex`\int_0^1\int_0^x xy\,dy\,dx`, ['integrate(x*y, y, 0, x)', 'integrate((R), x, 0, 1)']],
   [latex`\frac{d^{2}}{dt^{2}}\left(t+1\right)^3-1`, ['diff((t+1)^3, t, 2)', '(R)-1']],
   [latex`\frac{\partial}{\partial x}x^2y`, ['diff(x^2*y, x)']],
-  [latex`\lim_{x\to0^{+}}\frac1x`, ['limit((1)/(x), x, 0, +)']],
-  [latex`\lim_{h\to0}\frac{\left(x+h\right)^2-x^2}{h}`, ['limit(((x+h)^2-x^2)/(h), h, 0)']],
-  [latex`\sum_{n=1}^{\infty}\frac{1}{n^2}+1`, ['sum((1)/(n^2), n, 1, oo)', '(R)+1']],
+  [latex`\lim_{x\to0^{+}}\frac1x`, ['limit(1/x, x, 0, +)']],
+  [latex`\lim_{h\to0}\frac{\left(x+h\right)^2-x^2}{h}`, ['limit(((x+h)^2-x^2)/h, h, 0)']],
+  [latex`\sum_{n=1}^{\infty}\frac{1}{n^2}+1`, ['sum(1/n^2, n, 1, oo)', '(R)+1']],
   // Outside the limit its x would mean nothing: this is 3/2 and not ∞ − x.
   [latex`\lim_{x\to\infty}\sqrt{x^2+3x}-x`, ['limit(sqrt(x^2+3*x)-x, x, oo)']],
   [latex`\sum_{n=1}^{3}n^2+n-1+\sum_{n=1}^{3}n`, ['sum(n^2+n, n, 1, 3)', 'sum(n, n, 1, 3)', '(R)-1+(R)']],
   [latex`\sum_{n=1}^{4}2\cdot-n`, ['sum(2*-n, n, 1, 4)']],
   [latex`\prod_{k=1}^{5}(k+1)`, ['product((k+1), k, 1, 5)']],
   [latex`3\int x\,dx\int y\,\differentialD y`, ['integrate(x, x)', 'integrate(y, y)', '3*(R)*(R)']],
-  [latex`\int\frac{dx}{x}`, ['integrate((1)/(x), x)']],
+  [latex`\int\frac{dx}{x}`, ['integrate(1/x, x)']],
   [latex`\int\sin\theta d\theta`, ['integrate(sin(theta), theta)']],
   [latex`\int ex\,dx`, ['integrate(e*x, x)']], // e·x, not a name "ex"
-  [latex`\frac{\int_0^1x\,dx}{2}`, ['integrate(x, x, 0, 1)', '((R))/(2)']],
+  [latex`\frac{\int_0^1x\,dx}{2}`, ['integrate(x, x, 0, 1)', '(R)/2']],
 ])('%s asks the algebra engine %j', async (line, commands) => {
   expect(symbolicOperatorPattern.test(line)).toBe(true)
   expect(await commandsOf(line)).toEqual(commands)
@@ -77,7 +77,7 @@ test('a part that comes in radians goes on in the unit of the line, which the an
 
 test('the logarithm of a line is decimal, that of an answer natural', async () => {
   const line = latex`\log\left(x\right)\cdot\int\frac1x\,dx`
-  expect(await commandsOf(line, ['log(x)'])).toEqual(['integrate((1)/(x), x)', 'log10(x)*(log(x))'])
+  expect(await commandsOf(line, ['log(x)'])).toEqual(['integrate(1/x, x)', 'log10(x)*(log(x))'])
 })
 
 test.each([

@@ -1,7 +1,8 @@
 import type { AngleUnit, CasRequest, CasResult } from '../engine.ts'
 import { toCasText } from './cas-text.ts'
+import { latexToEngineText } from './engine-text.ts'
 import { inAngleUnit } from './hand-over.ts'
-import { FormulaError, latexToEngineText } from './latex-to-text.ts'
+import { FormulaError } from './latex-to-text.ts'
 import { readBraceGroup } from './notations.ts'
 
 export { toCasText } from './cas-text.ts'

@@ -60,8 +60,13 @@ const BESIDE = /^\d*(?:[a-zA-Z]?[xyz]|[awk]t|[xyz]e|rh|[a-zA-Z])?(?:d[xyt])?$/
 function piecesOf(word: string): string[] {
   const isName = builtinFunctionNames.has(word) || casCommandWords.includes(word) || GREEK.has(word)
   const lowered = word.toLowerCase()
-  // A phone begins a line with a capital.
-  if (!isName && !isUserName(word) && (lowered === 'pi' || (word.length > 1 && bareFunction(lowered))))
+  // A phone begins a line with a capital, but Asen x is A·sen x.
+  if (
+    !isName &&
+    !isUserName(word) &&
+    (lowered === 'pi' ||
+      (word.length > 1 && bareFunction(lowered) && !/^a(?:s[ei]n|cos|tan|tg)/.test(lowered)))
+  )
     return [lowered]
   if (isName || isUserName(word) || NAMES.has(word) || !/^\p{L}[\p{L}\d]+$/u.test(word)) return [word]
   // In x^2dx and e^xdx the differential is no part of the exponent.

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { latexToEngineText } from './latex-to-text.ts'
+import { latexToEngineText } from './engine-text.ts'
 import { withoutMarkup } from './markup.ts'
 
 const tex = String.raw
@@ -16,5 +16,5 @@ test.each([
 })
 
 test('a command with the name of an inherited property is an unknown word', () => {
-  expect(latexToEngineText(tex`2\toString m`)).toBe('2 toString m')
+  expect(latexToEngineText(tex`2\toString m`)).toBe('2*toString*m')
 })

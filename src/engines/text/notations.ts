@@ -1,4 +1,5 @@
 import { greekNames } from '../tree/names.ts'
+import type { Takes } from '../tree/token.ts'
 
 /** A counting notation such as C_{5,2}: its name, its items, and where it stands. */
 export interface NotationMatch {
@@ -21,11 +22,22 @@ const DEFINED = /^\s*(?::=|\\(?:coloneqq?|colonequals)(?![A-Za-z]))/
 
 const greekCommands = new Set(greekNames.values())
 let userNames = new Set<string>()
+let userFunctions: Record<string, Takes> = {}
 
 /** Tells the names that the user has defined, so that C_1 or f are read as theirs. */
 export function setUserFunctionNames(names: Iterable<string>): void {
-  userNames = new Set([...names].map((name) => name.split('(')[0]!.trim()))
+  const heads = [...names].map((name) => /^([^(]+)(?:\((.*)\))?$/.exec(name.trim()) ?? [name, name])
+  userNames = new Set(heads.map(([, name]) => name!.trim()))
+  userFunctions = Object.fromEntries(
+    heads.flatMap(([, name, params]) => (params === undefined ? [] : [[name, [params.split(',').length]]])),
+  )
 }
+
+/** What the user has defined, for a reader of lines: f(2,5) has one value where f takes one. */
+export const ownNames = () => ({
+  names: [...userNames].filter((name) => !Object.hasOwn(userFunctions, name)),
+  functions: userFunctions,
+})
 
 export function isUserName(name: string): boolean {
   return userNames.has(name)

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import NumericEngine from '../numeric/engine.ts'
-import { latexToEngineText } from './latex-to-text.ts'
+import { latexToEngineText } from './engine-text.ts'
 import { drawLine, textToLatex } from './text-to-latex.ts'
 
 /** Values by hand or from a table. */

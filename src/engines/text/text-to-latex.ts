@@ -188,7 +188,9 @@ class Reader {
         follows = false
       } else if (token === '/') {
         this.at++
-        parts.push(this.fraction(follows ? parts.pop()! : this.gap(), parts))
+        // 6∠120°/2∠30°
+        const phasor = parts.at(-2)?.latex === '\\angle ' ? joined(parts.splice(-3)) : undefined
+        parts.push(this.fraction(phasor ? { latex: phasor } : follows ? parts.pop()! : this.gap(), parts))
         follows = true
       } else if (BETWEEN.has(token) && !(token === 'mod' && !follows)) {
         this.at++
@@ -217,7 +219,9 @@ class Reader {
     // d²y/dx² is one fraction; 2(1)/3 is no mixed number.
     const takesLast = /^d\^\{\d\}$/.test(last) || (/\d$/.test(last) && top.inside !== undefined)
     const above = takesLast ? before.pop()!.latex + top.latex : bare(top)
-    return { latex: `\\frac{${above}}{${this.slot()}}` }
+    let below = this.slot()
+    if (this.next === '∠') below += BETWEEN.get(this.take()) + this.slot()
+    return { latex: `\\frac{${above}}{${below}}` }
   }
 
   /** An exponent, a denominator or what stands under a root: one operand, with its sign. */
@@ -227,8 +231,21 @@ class Reader {
     // lim_(x->0^+) is a limit from the right.
     if (signs && this.next !== undefined && !this.startsOperand()) return signs
     const operand = this.startsOperand() ? this.operand(true) : this.gap()
+    // Letters written together are one operand, Greek ones too: e^ωt.
+    while (/(?:\\[a-z]+ ?|[\p{L}])$/u.test(operand.latex) && this.continuesLetters())
+      operand.latex += this.operand(true).latex
     this.goInside(Boolean(signs) || operand.inside === undefined, operand)
     return signs ? signs + operand.latex : bare(operand)
+  }
+
+  private continuesLetters(): boolean {
+    const { next = '' } = this
+    return (
+      !this.isApart &&
+      (isGreekName(next) || /^\p{L}{1,3}$/u.test(next)) &&
+      !bareFunction(next) &&
+      next !== 'e'
+    )
   }
 
   /** At the end of the text, typing goes on inside what has just been read, unless a bracket has closed it. */

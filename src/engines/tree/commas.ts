@@ -43,11 +43,17 @@ export function settleCommas(tokens: readonly Token[], rules: CommaRules = {}): 
     const meaning = meanings.get(at)
     if (meaning === '.' || meanings.get(at - 1) === '.') {
       const number = settled.pop()!
+      if (number.kind === 'operand') throw commaOutside(`${number.text},${tokens[at + 1]?.text}`)
       settled.push({ ...number, text: number.text + token.text })
     } else settled.push(meaning ? { ...token, text: meaning } : token)
   })
   return settled
 }
+
+const commaOutside = (number: string) =>
+  new FormulaError(
+    `La coma de «${number}» queda fuera: escríbela dentro para los decimales, o separa con punto y coma.`,
+  )
 
 /** What stands between a bracket and the one that closes it; the line itself starts at −1. */
 interface Level {
@@ -183,12 +189,12 @@ function decimalCommas({ tokens, start, end, commas }: Level): number[] {
     const isTight = comma.text === ',' && !comma.isApart && !after?.isApart
     if (
       !isTight ||
-      before?.kind !== 'number' ||
+      !/^(?:number|operand)$/.test(before?.kind ?? '') ||
       after?.kind !== 'number' ||
       (relations[k] && relations[k + 1])
     )
       return []
-    return /^(?:\d+|[1-9]\d{0,2}(?:[. ]\d{3})+)$/.test(before.text) &&
+    return /^(?:\d+|[1-9]\d{0,2}(?:[. ]\d{3})+)$/.test(before!.text) &&
       /^\d+(?:[eE][-+]?\d+)?$/.test(after.text)
       ? k
       : []

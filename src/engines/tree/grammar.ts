@@ -203,7 +203,8 @@ class Grammar {
       else if (text === '[' && this.isPlace(tree)) {
         const { rows } = this.withRanges(true, () => this.bracket())
         tree = { kind: 'entry', of: tree, places: rows.flat() }
-      } else if (this.takes('∠')) tree = operation('∠', tree, this.argument('sin'))
+      } else if (this.takes('_')) tree = operation('_', tree, this.primary())
+      else if (this.takes('∠')) tree = operation('∠', tree, this.argument('sin'))
       else if (this.takes('^') || this.takes('.^')) {
         const isTransposed = text === '^' && this.token.text === 'T' && !this.token.isOwn
         if (isTransposed && isMatrixLike(tree)) {
@@ -254,7 +255,9 @@ class Grammar {
   /** f(2) is a function, even if nobody has defined it; h(a + b) is a product. */
   private isFactor({ text, isOwn, takes }: Token): boolean {
     const isLetter = text.length === 1 && !isOwn && takes === 'list'
-    return isLetter && this.tokens[this.at + 2]?.kind !== 'close'
+    if (!isLetter) return false
+    const close = this.tokens.findIndex(({ kind }, at) => at > this.at && kind === 'close')
+    return close > this.at + 3 && !this.tokens.slice(this.at, close).some(({ kind }) => kind === 'comma')
   }
 
   /** A gap in a line that is still being written; else a sentence that says what lacks. */

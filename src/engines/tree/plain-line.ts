@@ -42,7 +42,7 @@ const ALIKE = new Map(
       ['º˚', '°'],
       ['µ', 'μ'],
       ['→', '->'],
-      ['ⅇℯ', 'e'],
+      ['ⅇℯ', ' e '],
       ['ⅈ', 'i'],
     ] as const
   ).flatMap(([signs, plain]) => [...signs].map((sign) => [sign, plain] as const)),

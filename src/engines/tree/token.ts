@@ -17,7 +17,10 @@ export interface Token {
     | 'bar'
     | 'comma'
     | 'end'
-  /** As the tree has it: `sin` for sen, `theta` for θ. Numbers stay as they were written. */
+  /**
+   * As the tree has it: `sin` for sen, `theta` for θ. Numbers stay as they were written, and an exponent that a field has
+   * drawn shows its digits, beside which a comma may be a decimal one that fell out of it.
+   */
   text: string
   /** A blank stands before it. */
   isApart?: boolean

@@ -81,11 +81,11 @@ class LineReader {
     const found = this.words.read(letters, this.isCalled(), endsOperand(this.tokens.at(-1)))
     const last = found.at(-1)!
     if (last.kind !== 'name') return found
-    // C_(5,2)
-    if (countingLetterNames.includes(last.text) && this.take(/_(?=\()/y))
-      return this.words.read(letters, true, false)
     const index = this.take(/_(?:(\d+|\p{L}[\p{L}\d]*)|\(([\p{L}\d]+)\))/uy)
     const digits = index ? undefined : this.take(/\d+(?!\.\d)/y)?.[0]
+    // C_(5,2)
+    if (!index && countingLetterNames.includes(last.text) && this.take(/_(?=\()/y))
+      return this.words.read(letters, true, false)
     if (index) found[found.length - 1] = this.words.indexed(last, (index[1] ?? index[2])!)
     if (digits) found[found.length - 1] = this.words.numbered(last, digits)
     return found

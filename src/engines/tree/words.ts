@@ -80,6 +80,8 @@ export class Words {
   private own(word: string, isCalled: boolean): Token | undefined {
     const takes = this.functions.get(word)
     if (takes && isCalled) return { kind: 'function', text: word, written: word, takes, isOwn: true }
+    // det A, although det(A) is a command.
+    if (takes && builtinFunction(word)) return undefined
     return takes || this.isNamed(word) ? { kind: 'name', text: word, isOwn: true } : undefined
   }
 

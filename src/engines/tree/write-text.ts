@@ -63,6 +63,8 @@ export function writeText(tree: Tree, spelling: Spelling = () => undefined): str
     }
     if (sign === '^' || sign === '.^')
       return `${inside(first, ATOM)}${sign}${inside(ungrouped(second), ATOM)}`
+    // a_(n-1)
+    if (sign === '_') return `${write(first)}_(${write(ungrouped(second))})`
     if (sign === '∠') return `${inside(first, ATOM)}∠${inside(second, ATOM)}`
     const level = LEVELS.get(sign || '*') ?? PRODUCT
     const between = SIGNS[sign] ?? (/^[a-z]/i.test(sign) || level < SUM ? ` ${sign} ` : sign)
@@ -92,5 +94,5 @@ function levelOf(tree: Tree): number {
   if (tree.kind !== 'operation' || tree.sign === '√') return ATOM
   if (tree.sign === '?') return 0
   if (tree.parts.length === 1) return tree.sign === '-' ? SIGNED : tree.sign === 'not' ? 4 : ATOM - 1
-  return /^(?:\.?\^|∠)$/.test(tree.sign) ? ATOM - 1 : (LEVELS.get(tree.sign || '*') ?? PRODUCT)
+  return /^(?:\.?\^|∠|_)$/.test(tree.sign) ? ATOM - 1 : (LEVELS.get(tree.sign || '*') ?? PRODUCT)
 }

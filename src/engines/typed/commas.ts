@@ -108,24 +108,8 @@ function takenBy(level: Level, rules: CommaRules): Takes | 'unclear' {
     if (!rules.points && isNested) return 'one'
     return computed === 'numbers' ? 'unclear' : 'list'
   }
-  if (!rules.points || isSign(before, '^') || isSign(after, '^!°%')) return 'one'
-  if (computed !== 'numbers' && isBesidePoint(level)) return 'list'
-  const isAdded =
-    (isSign(before, '+-') && tokens[start - 2]?.t === 'num') ||
-    (isSign(after, '+-') && tokens[end + 2]?.t === 'num')
-  return isAdded || computed || rules.points === 'unscaled' ? 'one' : 'unclear'
-}
-
-/** Whether another point follows or precedes a sign, as in (1,2)+(3,4); (4+1) and (3,4·10) are none. */
-function isBesidePoint({ tokens, start, end }: Level): boolean {
-  const isBracket = (at: number) => tokens[at]?.v === '('
-  const before =
-    tokens[start - 2]?.v === ')' ? tokens.findLastIndex((_, at) => at < start && isBracket(at)) : -1
-  return [before, end + 2].filter(isBracket).some((open) => {
-    const close = tokens.findIndex(({ v }, at) => at > open && v === ')')
-    const commas = [...tokens.keys()].filter((at) => at > open && at < close && isComma(tokens[at]!))
-    return commas.length > 0 && computedInside({ tokens, start: open, end: close, commas }) !== 'numbers'
-  })
+  // In a bracket that is computed with, a value is meant; (1,2,3) has more commas than a number.
+  return level.commas.some((at, k) => level.commas[k + 1] === at + 2) ? 'list' : 'one'
 }
 
 /** What stands before a bracket; in sin^-1(0,5) and log^2(2,5) that is the function. */

@@ -1,4 +1,4 @@
-import { latexToEngineText } from '../../engines/text/latex-to-text.ts'
+import { latexToPlainText } from '../../engines/text/latex-to-text.ts'
 import { announceText } from '../ui/announce.ts'
 import type { MathField } from './caret.ts'
 
@@ -18,7 +18,7 @@ export function speakSpanish(field: MathField): void {
 function spokenFormula(latex: string): string {
   let text: string
   try {
-    text = latexToEngineText(latex.replaceAll('\\placeholder{}', '\\text{hueco}'))
+    text = latexToPlainText(latex.replaceAll('\\placeholder{}', '\\text{hueco}'))
   } catch {
     text = latex.replace(/[\\{}]/g, ' ')
   }

@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
 import { operations } from '../../../src/apps/calculator/operations/catalog.ts'
-import { latexToEngineText } from '../../../src/engines/text/latex-to-text.ts'
+import { latexToEngineText } from '../../../src/engines/text/engine-text.ts'
 import type { MathField } from '../../../src/shell/formula/caret.ts'
 
 const menu = (page: Page) => page.getByRole('dialog').filter({ visible: true })

@@ -1,4 +1,4 @@
-import { latexToEngineText, readBraceGroup } from '../../../engines/text/latex-to-text.ts'
+import { latexToPlainText, readBraceGroup } from '../../../engines/text/latex-to-text.ts'
 import { calculusInLatex } from '../../../engines/text/wording.ts'
 import { greekNames } from '../../../engines/tree/names.ts'
 import type { CommaRules } from '../../../engines/typed/commas.ts'
@@ -138,7 +138,7 @@ function toText(latex: string, commas?: CommaRules): string {
   )
   source = SIGNS.reduce((all, [pattern, sign]) => all.replace(pattern, sign), source)
 
-  return withSetBraces(latexToEngineText(source, commas))
+  return withSetBraces(latexToPlainText(source, commas))
     .replaceAll('TVLIST ', '')
     .replace(/[¬∧∨⊻⊕…␣‿']/g, (sign) => SPELLINGS[sign]!)
     .replace(/(\d) ?([kMG]?) ?Omega\b/g, '$1 $2Ω')

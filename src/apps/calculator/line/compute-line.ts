@@ -9,7 +9,8 @@ import {
   withCommandBrackets,
 } from '../../../engines/text/command-bridge.ts'
 import { evaluateWithExactCombinatorics } from '../../../engines/text/counting-lines.ts'
-import { FormulaError, latexToEngineText } from '../../../engines/text/latex-to-text.ts'
+import { latexToEngineText } from '../../../engines/text/engine-text.ts'
+import { FormulaError } from '../../../engines/text/latex-to-text.ts'
 import {
   boundVariables,
   casRequestToCommand,

@@ -73,7 +73,11 @@ test.each([
   ['solve', { eq: 'x^2-4' }, 'Escribe la ecuación con su signo =, como x^2 = 4.'],
   ['factor', { f: '' }, 'Escribe la expresión.'],
   ['divisors', { n: '2.5' }, 'El número debe ser un número entero.'],
-  ['divisors', { n: '5\\;2' }, 'El número debe ser un número entero.'],
+  [
+    'divisors',
+    { n: '5\\;2' },
+    '«5 2»: dos números separados por un espacio. Para multiplicar usa ×; para los miles agrupa de a tres cifras (10 000 000) o escríbelos juntos.',
+  ],
   ['reg-poly', { g: '11' }, 'El grado debe ser un entero entre 1 y 10.'],
   ['corr', { X: '1,2,3,4,5' }, 'Las listas X e Y deben tener la misma longitud (5 y 6).'],
   ['desc', { L: '1,a' }, 'En los datos, «a» no es un número.'],
@@ -89,7 +93,7 @@ test.each([
 test.each([
   ['areas', { fig: 'triangulo', m: '6,4' }, { latex: String.raw`\frac{1}{2}\left(6\right)\left(4\right)` }],
   ['areas', { fig: 'rombo', m: '5.5,4' }, { latex: String.raw`\frac{\left(5.5\right)\left(4\right)}{2}` }],
-  ['system', { eq: '0,5x+y=2,x-2y=1' }, { command: 'solve(0.5*x+y=2,x-2*y=1, x, y)' }],
+  ['system', { eq: '0,5x+y=2,x-2y=1' }, { command: 'solve(0.5*x+y=2, x-2*y=1, x, y)' }],
 ])('%s of %o parts its items where the operation needs them', (id, changes, asked) => {
   expect(submitted(id, changes)).toMatchObject(asked)
 })
@@ -99,7 +103,7 @@ test.each([
   ['percent', { c: '12.345' }, String.raw`\frac{15}{100}\cdot\left(12.345\right)`],
   ['cosines', { a: '1.049,95', C: '0' }, 'El ángulo C debe estar entre 0° y 180°.'],
   ['areas', { m: '1,5' }, String.raw`\pi\left(1.5\right)^{2}`],
-  ['areas', { m: '12\\,000' }, String.raw`\pi\left(12 000\right)^{2}`],
+  ['areas', { m: '12\\,000' }, String.raw`\pi\left(12000\right)^{2}`],
   ['areas', { fig: 'rectangulo', m: '1,5\\,4' }, String.raw`\left(1.5\right)\left(4\right)`],
   [
     'diffn',

@@ -2,7 +2,8 @@ import { CombinatoricsError } from '../../../engines/exact/counts.ts'
 import { calculatorReading, evaluateExactly } from '../../../engines/exact/evaluate.ts'
 import { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
-import { FormulaError, latexToEngineText } from '../../../engines/text/latex-to-text.ts'
+import { latexToEngineText } from '../../../engines/text/engine-text.ts'
+import { FormulaError, latexToPlainText } from '../../../engines/text/latex-to-text.ts'
 import { toCasText } from '../../../engines/text/line-plans.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
 import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
@@ -26,6 +27,8 @@ export interface OperationField<Value = unknown> {
   takes?(typed: Record<string, string>): Takes
   /** What the one mark of 12.000 parts, where it is not the decimals: thousands always, or in amounts that end so. */
   thousands?: 'whole' | 'amount'
+  /** It holds digits that are no formula: 0.1(6), ff. */
+  isNumeral?: true
   /** Gets engine text. */
   read(text: string): Value
 }
@@ -73,7 +76,7 @@ export const amount = <Value>(field: OperationField<Value>) => ({ ...field, thou
  */
 export function readField(
   key: string,
-  { label, value, options, takes, thousands }: OperationField,
+  { label, value, options, takes, thousands, isNumeral }: OperationField,
   typed: Record<string, string>,
 ): { text: string; latex: string } {
   let latex = typed[key]!
@@ -83,7 +86,7 @@ export function readField(
   if (thousands === 'amount') latex = settleAmounts(latex).text
   if (line !== 'one') latex = partAtBlanks(latex, line)
   else if (thousands === 'whole') latex = wholeNumeral(latex)
-  const text = latexToEngineText(latex, { line })
+  const text = isNumeral ? latexToPlainText(latex, { line }) : latexToEngineText(latex, { line })
   return { text, latex: line === 'one' && latex.includes(',') ? withPoints(latex, text) : latex }
 }
 

@@ -36,7 +36,7 @@ test.each<[string, CasRequest, string[]?]>([
   ['sum k=1 to 10 k', { op: 'summation', expr: 'k', var: 'k', lower: '1', upper: '10' }],
   ['derivada de x^2', { op: 'diff', expr: 'x^2' }],
   ['5 → a', { op: 'define', name: 'a', params: [], body: '5' }],
-  ['(1,2)+(3,4)', { op: 'evaluate', expr: '[1, 2]+[3, 4]' }],
+  ['(1,2)+(3,4)', { op: 'evaluate', expr: '(1.2)+(3.4)' }],
   ['log(x)+log(8; 2)', { op: 'evaluate', expr: 'log10(x)+log(8, 2)' }],
   ['f(x) := x^2', { op: 'define', name: 'f', params: ['x'], body: 'x^2' }],
   ['Define a=3', { op: 'define', name: 'a', params: [], body: '3' }],

@@ -1,6 +1,6 @@
 import type { ComplexNumber } from '../../../engines/complex/number.ts'
 import type { AngleUnit, CasRequest } from '../../../engines/engine.ts'
-import { latexToEngineText } from '../../../engines/text/latex-to-text.ts'
+import { latexToPlainText } from '../../../engines/text/latex-to-text.ts'
 import { calculusInLatex } from '../../../engines/text/wording.ts'
 import { type ComplexEnvironment, compileComplexTree } from '../../../kit/complex/compile.ts'
 import { cleanComplex } from '../../../kit/complex/functions.ts'
@@ -50,7 +50,7 @@ export function readLine(latex: string, env: ComplexEnvironment, angle: AngleUni
 
 /** The LaTeX of a formula field in the language of complex expressions. */
 export function complexLatexToText(latex: string): string {
-  return latexToEngineText(latex.replace(IMAGINARY_POWER_OF_TEN, powerOfTen), { points: false })
+  return latexToPlainText(latex.replace(IMAGINARY_POWER_OF_TEN, powerOfTen), { points: false })
     .replaceAll('nthRoot', 'root')
     .replace(/z_(?=\d)/g, 'z')
 }

@@ -2,7 +2,7 @@ import { CombinatoricsError } from '../../../../engines/exact/counts.ts'
 import { calculatorReading, evaluateExactly, findCountingCalls } from '../../../../engines/exact/evaluate.ts'
 import {
   FormulaError,
-  latexToEngineText,
+  latexToPlainText,
   matchNotationAt,
   parseBraceList,
   readBraceGroup,
@@ -44,7 +44,7 @@ export function readCountArgument(
 ): CountArgument {
   const items = parseBraceList(latex)
   if (items) return { type: 'set', items }
-  const text = latexToEngineText(latex).trim()
+  const text = latexToPlainText(latex).trim()
   const subject = label.length > 1 ? label.charAt(0).toUpperCase() + label.slice(1) : label
   if (!text) throw new CombinatoricsError(`Falta el valor de ${label}.`)
   if (/\.\d/.test(text)) {
@@ -165,7 +165,7 @@ function wholeNumber(text: string): bigint | null {
 /** A formula as engine text; one that cannot be read stays as it is. */
 export function plainText(latex: string): string {
   try {
-    return latexToEngineText(latex)
+    return latexToPlainText(latex)
   } catch (error) {
     if (error instanceof FormulaError) return latex
     throw error

@@ -54,7 +54,9 @@ export const arithmetic: OperationSpec[] = [
     id: 'periodic',
     item: 'aritmetica/fracciones/decimal periódico',
     title: 'Decimal periódico → fracción',
-    fields: { x: math('Decimal con el periodo entre paréntesis', '0.1\\left(6\\right)') },
+    fields: {
+      x: { ...math('Decimal con el periodo entre paréntesis', '0.1\\left(6\\right)'), isNumeral: true },
+    },
     build({ x }) {
       const { fraction, latex, method } = periodicToFraction(x)
       return localSubmission(latex, String(fraction), {
@@ -88,7 +90,7 @@ export const arithmetic: OperationSpec[] = [
     id: 'bases',
     item: 'aritmetica/bases/conversión de bases',
     fields: {
-      n: whole(math('Número', '255')),
+      n: { ...whole(math('Número', '255')), isNumeral: true },
       from: choice('Desde la base', BASES),
       to: choice('A la base', BASES, '2'),
     },

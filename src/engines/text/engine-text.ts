@@ -1,0 +1,69 @@
+import { FormulaError } from '../tree/formula-error.ts'
+import type { Dialect } from '../tree/grammar.ts'
+import type { Takes } from '../tree/token.ts'
+import { grouped, type Tree } from '../tree/tree.ts'
+import { type Spelling, writeText } from '../tree/write-text.ts'
+import { casCommandWords, takenByCommand } from './command-bridge.ts'
+import { ownNames } from './notations.ts'
+import { readLatex } from './read-latex.ts'
+
+/**
+ * The LaTeX of a formula field as the plain text that the engines read: calls with parentheses, matrices as lists.
+ * Throws a `FormulaError` for what has no value or two readings; its message is for the user.
+ */
+export function latexToEngineText(latex: string | null | undefined, dialect: Dialect = {}): string {
+  const source = String(latex ?? '')
+  if (/\\nabla(?![A-Za-z])|∇/.test(source)) {
+    throw new FormulaError(
+      'El gradiente, la divergencia, el rotacional y el laplaciano se calculan en el CAS (∇(f), ∇·(P, Q, R), ∇×(P, Q, R), ∇²(f)) o en la app Cálculo vectorial.',
+    )
+  }
+  if (!source.trim()) return ''
+  const own = ownNames()
+  const functions = { ...COMMANDS, ...own.functions }
+  return writeText(readLatex(source, { ...own, functions, keepsUnknown: true, ...dialect }), spelling)
+}
+
+const COMMANDS: Record<string, Takes> = Object.fromEntries(
+  casCommandWords.map((word) => [word, takenByCommand(word) ?? 'list']),
+)
+
+const BARS: Record<string, string> = { '|': 'abs', '‖': 'norm', '⌊': 'floor', '⌈': 'ceil' }
+
+const spelling: Spelling = (tree, write) => {
+  if (tree.kind === 'bracket') {
+    const [first] = tree.rows[0]!
+    if (first?.kind === 'bracket' && first.open === '{' && tree.open === '|') return String(sizeOfSet(first))
+    const name =
+      first?.kind === 'bracket' && first.open === '[' && tree.open === '|' ? 'det' : BARS[tree.open]
+    if (name) return `${name}(${write(first!)})`
+    return tree.open === '(' && isVector(tree) ? `[${tree.rows[0]!.map(write).join(', ')}]` : undefined
+  }
+  // y(0) may be a value of y: whoever reads on has its own names.
+  if (tree.kind === 'operation' && !tree.sign && endsInLetter(tree.parts[0]!) && grouped(tree.parts[1]!))
+    return `${write(tree.parts[0]!)}${write(tree.parts[1]!)}`
+  if (tree.kind !== 'operation' || !/^[·×*]$/.test(tree.sign) || !tree.parts.every(isVector)) return undefined
+  return `${tree.sign === '×' ? 'cross' : 'dot'}(${tree.parts.map(write).join(', ')})`
+}
+
+const endsInLetter = (tree: Tree): boolean =>
+  tree.kind === 'name'
+    ? tree.name.length === 1
+    : tree.kind === 'operation' && !tree.sign && endsInLetter(tree.parts[1]!)
+
+/** A list in brackets, a matrix of one row or column, and the vector product of two. */
+function isVector(tree: Tree): boolean {
+  if (tree.kind === 'operation') return tree.sign === '×' && tree.parts.every(isVector)
+  if (tree.kind !== 'bracket' || !/^[([]$/.test(tree.open) || tree.rows.length > 1) return false
+  const items = tree.rows[0]!
+  const isMatrix = items.every((item) => item.kind === 'bracket' && item.open === '[')
+  if (!isMatrix) return items.length > 1
+  return items.length === 1 || items.every((item) => grouped(item) !== undefined)
+}
+
+/** |{1, 2, 2}| is 2. With letters nobody knows whether two elements are equal. */
+function sizeOfSet({ rows }: Tree & { kind: 'bracket' }): number {
+  const elements = rows[0]!.map((item) => writeText(item))
+  if (elements.every((item) => /^-?\d+(?:\.\d+)?$/.test(item))) return new Set(elements.map(Number)).size
+  throw new FormulaError('El cardinal de un conjunto se calcula aquí solo con números: escribe |{1, 2, 3}|.')
+}

@@ -1,0 +1,220 @@
+import { FormulaError } from '../tree/formula-error.ts'
+import { type Dialect, readTokens } from '../tree/grammar.ts'
+import { greekNames } from '../tree/names.ts'
+import type { Token } from '../tree/token.ts'
+import { asideSign, numberTree, tokensOf } from '../tree/tokens.ts'
+import { operation, type Tree } from '../tree/tree.ts'
+import { Words } from '../tree/words.ts'
+import { writeText } from '../tree/write-text.ts'
+import { type Formula, type FormulaItem, plainText, readFormula } from './latex-tree.ts'
+import { rewriteNotations, rewriteTransforms } from './notations.ts'
+
+/**
+ * The tree of what a formula field holds. What was typed there is read as a typed line; what the field has drawn, a fraction,
+ * a root, an exponent, is one operand in it.
+ */
+export function readLatex(latex: string, dialect: Dialect = {}): Tree {
+  return read(readFormula(rewriteTransforms(rewriteNotations(latex))), dialect, new Words(dialect))
+}
+
+function read(formula: Formula, dialect: Dialect, words: Words): Tree {
+  const line = new DrawnLine({ ...dialect, line: 'one' }, words)
+  const text = line.text(formula)
+  return readTokens(tokensOf(text, words, line.aside), dialect)
+}
+
+/** A formula as the line that somebody could have typed, with what has no typed form set aside. */
+class DrawnLine {
+  readonly aside: Token[] = []
+
+  constructor(
+    /** Of what stands inside a part. */
+    private readonly dialect: Dialect,
+    private readonly words: Words,
+  ) {}
+
+  text(formula: Formula): string {
+    let text = ''
+    for (let at = 0; at < formula.length; at++) {
+      const mixed = this.mixedNumber(formula, at)
+      if (mixed) {
+        text += mixed.text
+        at = mixed.last
+      } else {
+        refuseDoubtfulPower(formula, at)
+        text += this.item(formula[at]!, formula[at + 1])
+      }
+    }
+    return text
+  }
+
+  private item(item: FormulaItem, next?: FormulaItem): string {
+    switch (item.kind) {
+      case 'number':
+        return item.text
+      case 'word':
+        return this.word(item, next?.kind === 'fence' && next.open === '(')
+      case 'sign':
+        return SIGNS[item.from ?? ''] ?? SIGNS[item.text] ?? item.text
+      case 'blank':
+        return ' '
+      case 'quote':
+        return this.operand({ kind: 'text', text: item.text.trim() })
+      case 'fence':
+        return this.fence(item)
+      case 'fraction':
+        return this.fraction(item)
+      case 'root': {
+        const index = item.index && this.inside(item.index)
+        return this.operand(operation('√', this.inside(item.inside), ...(index ? [index] : [])))
+      }
+      case 'binomial': {
+        const parts = [this.inside(item.top), ...itemsOf(this.inside(item.bottom, 'list'))]
+        return this.operand({ kind: 'call', name: parts.length > 2 ? 'PR' : 'nCr', parts })
+      }
+      case 'accent':
+        return this.accent(item)
+      case 'matrix':
+        return this.matrix(item)
+      case 'system':
+        return item.rows.map((row) => this.text(row)).join(', ')
+      case 'power': {
+        // {2^3}^2 is no 2^(3^2).
+        const base = item.base.kind === 'power' ? this.group([item.base]) : this.item(item.base)
+        const digits = plainText(item.exponent)
+        const text = /^\d+$/.test(digits) ? digits : ''
+        return `${base}^${this.put({ kind: 'operand', text, tree: this.inside(item.exponent) })}`
+      }
+      case 'subscript': {
+        const index = plainText(item.sub)
+        if (index) return `${this.item(item.base)}_(${index})`
+        return `${this.item(item.base)}_${this.operand(this.inside(item.sub))}`
+      }
+      case 'mark':
+        return `${this.item(item.base)}${item.text}`
+    }
+  }
+
+  private put(token: Token): string {
+    this.aside.push(token)
+    return asideSign(this.aside.length - 1)
+  }
+
+  private operand(tree: Tree): string {
+    return this.put({ kind: 'operand', text: '', tree })
+  }
+
+  private inside(formula: Formula, line: Dialect['line'] = 'one'): Tree {
+    if (!formula.length) throw new FormulaError('Falta un valor en la fórmula.')
+    return read(formula, { ...this.dialect, line }, this.words)
+  }
+
+  private group(formula: Formula): string {
+    return this.operand({ kind: 'bracket', open: '(', rows: [[this.inside(formula)]] })
+  }
+
+  /** Letters typed one after the other are cut as in any line; a name that was set as one stays whole. */
+  private word({ text, upright }: FormulaItem & { kind: 'word' }, isCalled: boolean): string {
+    if (upright === undefined) return text
+    const letter = LETTER_OF.get(text)
+    if (letter) return letter
+    if (text === 'Infinity') return '∞'
+    if (/^(?:mod|and|or|xor)$/.test(text) && !isCalled) return ` ${text} `
+    const [token, ...others] = this.words.read(text, isCalled, false)
+    return this.put(others.length || token!.refused ? { kind: 'name', text } : token!)
+  }
+
+  private fence({ open, close, inside }: FormulaItem & { kind: 'fence' }): string {
+    const text = this.text(inside)
+    if (!/[|‖]/.test(open)) return `${open}${text}${close}`
+    return this.put({ kind: 'open', text: open }) + text + this.put({ kind: 'close', text: close })
+  }
+
+  private fraction({ top, bottom }: FormulaItem & { kind: 'fraction' }): string {
+    const [above, below] = [this.inside(top), this.inside(bottom)]
+    // dy/dx and d²y/dx²
+    const derivative = /^d(?:\^(\d))?\*([A-Za-z])\/d\*([A-Za-z])(?:\^(\d))?$/.exec(
+      `${writeText(above)}/${writeText(below)}`,
+    )
+    if (derivative && derivative[1] === derivative[4]) {
+      const [, order = '1', name, variable] = derivative
+      const call = {
+        kind: 'call',
+        name: name + "'".repeat(Number(order)),
+        parts: [{ kind: 'name', name: variable! }],
+      } as const
+      return this.operand({ ...call, parts: [...call.parts] })
+    }
+    const digits = plainText(bottom)
+    return this.put({
+      kind: 'operand',
+      text: /^\d+$/.test(digits) ? digits : '',
+      tree: operation('/', above, below),
+    })
+  }
+
+  private accent({ name, inside }: FormulaItem & { kind: 'accent' }): string {
+    if (/vec|arrow|underline/.test(name)) return this.text(inside)
+    if (name.startsWith('dot') || name === 'ddot') return `${this.text(inside)}${name === 'dot' ? "'" : "''"}`
+    const tree = this.inside(inside)
+    if (/^(?:overline|bar)$/.test(name)) return this.operand({ kind: 'call', name: 'conj', parts: [tree] })
+    if (name.endsWith('hat')) {
+      const norm: Tree = { kind: 'call', name: 'norm', parts: [tree] }
+      return this.operand({ kind: 'bracket', open: '(', rows: [[operation('/', tree, norm)]] })
+    }
+    throw new FormulaError('No se puede calcular con la tilde de una letra: usa otro nombre.')
+  }
+
+  private matrix({ bars, rows }: FormulaItem & { kind: 'matrix' }): string {
+    const lists = rows.map(
+      (row): Tree => ({ kind: 'bracket', open: '[', rows: [row.map((cell) => this.inside(cell))] }),
+    )
+    const matrix: Tree = { kind: 'bracket', open: '[', rows: [lists] }
+    return this.operand(
+      bars ? { kind: 'call', name: bars === '|' ? 'det' : 'norm', parts: [matrix] } : matrix,
+    )
+  }
+
+  /** 2½ is two and a half, also with the blank that a keyboard needs before the fraction. */
+  private mixedNumber(formula: Formula, at: number): { text: string; last: number } | undefined {
+    const whole = formula[at]
+    let last = at + 1
+    while (formula[last]?.kind === 'blank') last++
+    const part = formula[last]
+    if (whole?.kind !== 'number' || part?.kind !== 'fraction') return undefined
+    const [top, bottom] = [plainText(part.top), plainText(part.bottom)]
+    if (![whole.text, top, bottom].every((text) => /^\d+$/.test(text))) return undefined
+    if (BigInt(top) < BigInt(bottom)) {
+      const sum = operation('+', numberTree(whole.text), operation('/', numberTree(top), numberTree(bottom)))
+      return { text: this.operand({ kind: 'bracket', open: '(', rows: [[sum]] }), last }
+    }
+    throw new FormulaError(
+      `«${whole.text} ${top}/${bottom}» no es un número mixto: para multiplicar escribe × entre el número y la fracción.`,
+    )
+  }
+}
+
+const itemsOf = (tree: Tree): Tree[] => (tree.kind === 'bracket' && !tree.open ? tree.rows.flat() : [tree])
+
+/** 2e−3 typed in a formula may be a power of ten or a difference; 1.6e−19 is the power. */
+function refuseDoubtfulPower(formula: Formula, at: number): void {
+  const [mantissa, e, sign, exponent, after] = formula.slice(at, at + 5)
+  if (mantissa?.kind !== 'number' || e?.kind !== 'word' || e.text !== 'e' || e.upright !== undefined) return
+  if (sign?.kind !== 'sign' || !/^[+-]$/.test(sign.text) || exponent?.kind !== 'number') return
+  const isOperandAfter = after && after.kind !== 'sign' && after.kind !== 'blank'
+  const isPowerOfTen =
+    /^1(?:\.0*)?$/.test(mantissa.text) || (mantissa.text.includes('.') && exponent.text.length > 1)
+  if (isPowerOfTen || isOperandAfter || !/^\d+$/.test(exponent.text)) return
+  throw new FormulaError(
+    `«${mantissa.text}e${sign.text}${exponent.text}» se puede leer de dos formas: escribe ${mantissa.text}×10^${sign.text === '-' ? '−' : ''}${exponent.text} para la potencia de diez, o ${mantissa.text}·e ${sign.text === '-' ? '−' : '+'} ${exponent.text} para el número e.`,
+  )
+}
+
+const SIGNS: Record<string, string> = {
+  ...{ cdot: '·', times: '×', ast: '*', bullet: '·', div: '÷' },
+  ...{ '≠': ' != ', '→': '->' },
+}
+
+/** A letter glues to its neighbours as it does when typed; its name would not. */
+const LETTER_OF = new Map([...greekNames].reverse().map(([letter, name]) => [name, letter]))
+LETTER_OF.set('e', '\u2147').set('i', '\u2148')
