@@ -202,7 +202,7 @@ test('text that others go on reading', () => {
     [latex`\sqrt[3]{8}+\log_{2}\left(8\right)`, 'cbrt(8)+log(8, 2)'],
     [latex`\text{TVSUB0}\cdot20^{\circ}C`, 'TVSUB0*20°*C'],
     [latex`5\frac{\mathrm{km}}{h}`, '5*(km/h)'],
-    [latex`f\left(x,y\right)\coloneq x+y`, 'f(x,y):=x+y'],
+    [latex`f\left(x,y\right)\coloneq x+y`, 'f(x, y):=x+y'],
     [latex`\frac{d^{2}y}{dx^{2}}+y^{\prime}=0`, "y''(x)+y'=0"],
     [latex`p\land\neg q`, 'p∧¬q'],
     [latex`\mu m+\Omega+x_{\text{max}}`, 'mu m+Omega+x_max'],
