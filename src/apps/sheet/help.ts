@@ -5,7 +5,7 @@ export default {
   summary:
     'Una hoja de cálculo para el laboratorio: una celda puede llevar una medida con su unidad y su incertidumbre, como 9,81 ± 0,02 m/s^2, y las fórmulas propagan las dos. Gráfica dibuja las columnas con barras de error y un ajuste; Estadística da la media y la recta al 95 %.',
   tips: [
-    'Una fórmula empieza por =. Sus argumentos se separan con ; y sus decimales van con punto: =REDONDEAR(A1*2.5; 1).',
+    'Una fórmula empieza por =. Sus argumentos se separan con ; y sus decimales llevan coma o punto: =REDONDEAR(A1*2,5; 1).',
     'A1:A9 es un rango, A:A una columna entera y Hoja2!A1 una celda de otra hoja. Con $ una referencia no se mueve al copiarla: $A$1.',
     'Bajo las celdas se lee qué medidas aportan más a la incertidumbre del resultado: son las que conviene mejorar.',
     'Las constantes se escriben por su nombre y valen un número en unidades del SI: g, c, h, N_A, k_B, pi, e.',

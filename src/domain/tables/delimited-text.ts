@@ -40,9 +40,11 @@ export function writeDelimitedText(
     return rows.map((row) => row.map(written).join(delim)).join(lineBreak)
   }
   const text = write((field) => /["\n\r\t]/.test(field) || field.includes(delim))
-  // In a single column, the signs inside the fields could pass for its delimiter.
+  // In a single column, the signs inside the texts could pass for its delimiter.
   const isTorn = () => splitTable(text, detectDelimiter(text)).some((row) => row.length > 1)
-  return rows.every((row) => row.length < 2) && isTorn() ? write((field) => /["\n\r\t,; ]/.test(field)) : text
+  return rows.every((row) => row.length < 2) && isTorn()
+    ? write((field) => /["\n\r\t,; ]/.test(field) && !/^[-+]?[\d.,]+$/.test(field))
+    : text
 }
 
 /** Keeps an office spreadsheet from running a text as a formula. Not for numbers or measures. */

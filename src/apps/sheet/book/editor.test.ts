@@ -3,7 +3,7 @@ import { schema } from '../state.ts'
 import { fillSeries } from './blocks.ts'
 import { BlockClipboard } from './clipboard.ts'
 import { BookEditor } from './editor.ts'
-import { writeCsv } from './exchange.ts'
+import { writeCsv, writeFormulas } from './exchange.ts'
 import { type Cells, renameSheetInBook, shiftBookStructure, uniqueSheetName } from './workbook.ts'
 
 const sheetsOf = (...contents: Cells[]) => contents.map((cells, i) => ({ name: `Hoja${i + 1}`, cells }))
@@ -73,6 +73,12 @@ test.each<Cells>([
   const { clipboard, cells } = open({})
   clipboard.pasteTable(csv, { c: 0, r: 0 }, { isFile: true })
   expect(cells()).toEqual([start])
+})
+
+test('formulas go out as a spreadsheet in Spanish reads them', () => {
+  const { editor } = open({ A1: '2.5', B1: '=REDONDEAR(A1*1.21, 2)', C1: '=SUMA(A1; 0,5)+1.5' })
+  expect(writeFormulas(editor.sheet, true)).toBe('2,5\t=REDONDEAR(A1*1,21; 2)\t=SUMA(A1; 0,5)+1,5')
+  expect(writeFormulas(editor.sheet, false)).toContain('=REDONDEAR(A1*1.21, 2)')
 })
 
 test('formulas in all sheets follow a deleted column and a new name', () => {

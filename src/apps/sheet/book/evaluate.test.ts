@@ -46,16 +46,27 @@ describe('rounding in binary does not show', () =>
 describe('as students write', () =>
   shows([
     ['=-LOG(A1)', '2.000 ± 0.043', '0,010 ± 0,001 mol/L'],
-    ['=(2,5)*3', '#ERROR! En una fórmula los decimales'],
-    ['=PROMEDIO(7,5)', '6'],
+    ['=(2,5)*3 + 0,5', '8'],
+    ['=SUMA(A1*0,4+B1*0,6)', '5.8', '7 // 5'],
+    ['=SUMA(0,4*A1+0,6*B1)', '5.8', '7 // 5'],
+    ['=PROMEDIO(7,5)', '#ERROR! ¿7.5, o 7 y 5? Escribe PROMEDIO(7.5) o PROMEDIO(7; 5).'],
+    ['=2*MAX(A1,7,5)', '#ERROR! ¿7.5, o 7 y 5? Escribe MAX(A1; 7.5) o MAX(A1; 7; 5).', '3'],
+    ['=SUMA(7,5,8,25)', '#ERROR! ¿7.5, o 7 y 5? Escribe SUMA(7.5; 8.25) o SUMA(7; 5; 8; 25).'],
+    ['=SUMA(1,2,3)&" "&POTENCIA(2,3)', '6 8'],
+    ['=SI(A1>=5,1,0)', '0', '3'],
+    ['=SI(A1>=2,5,"sí","no")', 'sí', '3'],
+    ['=SUMA(1,2,3, 4)', '10'],
+    ['=REDONDEAR(A1*1.21,2)&" "&SUMA(1,5, 2,5)&" "&SUMA(1,05)', '3.63 4 1.05', '3'],
     ['=SUMA(7,5;1,25e1;2)', '22'],
     ['=SI(A1>2,5;PROMEDIO(7,5);0)', '7.5', '3'],
-    ['=SUMA(1,5,2;3)', '#ERROR! En una fórmula los decimales'],
+    ['=SUMA(1,5,2;3)', '#ERROR! Separa los argumentos con «;»'],
+    ['=√9 × 2² ÷ 3 − 1', '3'],
+    ['=SI(A1≥3;“sí”;“a–b”)', 'sí', '3'],
     [
       '=TEXTO(2.98;"0,00")&" "&TEXTO(2.98;"0.0")&" "&TEXTO(1234.5678;"#.##0,00")&" "&TEXTO(1234.2;"#,##0")',
       '2,98 3.0 1.234,57 1,234',
     ],
-    ['=RAIZ(2,25)', '#N/A La función lleva 1 argumento, no 2. En una fórmula los decimales'],
+    ['=RAIZ(2,25)', '1.5'],
   ]))
 
 describe('typed values', () =>
@@ -106,7 +117,6 @@ describe('the language', () =>
     ['=Datos!', '#ERROR! Después de «Datos!»'],
     ['=SUMA(1;2', '#ERROR! Falta cerrar un paréntesis.'],
     ['=PROMEDIO(3,5;4,5)', '4'],
-    ['=PROMEDIO(3,5)', '4'],
   ]))
 
 describe('measures', () =>

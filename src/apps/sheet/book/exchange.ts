@@ -1,11 +1,14 @@
 import { guardText, unguardText, writeDelimitedText } from '../../../domain/tables/delimited-text.ts'
 import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
 import { addressOf, type Rectangle } from '../language/address.ts'
+import { writeWithCommas } from '../language/commas.ts'
 import { isFormula } from '../language/tokens.ts'
 import { formatCellValue, toText } from '../values/format.ts'
 import { parseCellLiteral } from '../values/literal.ts'
 import { isMeasure } from '../values/measure.ts'
+import { isSheetError } from '../values/value.ts'
 import type { SheetResults } from './evaluate.ts'
+import { readFormula } from './formula.ts'
 import { type Cells, usedCorner } from './workbook.ts'
 
 /** A sheet as text for other programs, and their texts as cells. */
@@ -33,10 +36,14 @@ export function writeValues(
   return writeDelimitedText(rows, { decimalComma })
 }
 
-export function writeFormulas({ cells }: ComputedSheet): string {
-  return writeDelimitedText(
-    tableOf(usedBlock(cells), (address) => plainNumeral(cells[address] ?? '') ?? cells[address] ?? ''),
-  )
+export function writeFormulas({ cells }: ComputedSheet, decimalComma: boolean): string {
+  const textAt = (address: string) => {
+    const raw = cells[address] ?? ''
+    const formula = decimalComma && isFormula(raw) && readFormula(raw)
+    if (!formula || isSheetError(formula)) return plainNumeral(raw) ?? raw
+    return `=${writeWithCommas(raw.slice(1), formula.tokens)}`
+  }
+  return writeDelimitedText(tableOf(usedBlock(cells), textAt), { decimalComma })
 }
 
 /** What a field of a pasted or imported table is as a cell's text. */

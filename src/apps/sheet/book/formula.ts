@@ -1,13 +1,8 @@
 import { DIMENSIONLESS_CONSTANTS, findConstant } from '../../../domain/quantities/constants.ts'
 import { calculusElsewhere } from '../../../engines/text/wording.ts'
 import { lookupSheetFunction } from '../functions/library.ts'
-import {
-  type FormulaNode,
-  parseFormula,
-  type RangeNode,
-  type RefNode,
-  referencesOf,
-} from '../language/parser.ts'
+import { type ReadFormula, readFormulaText } from '../language/commas.ts'
+import { type FormulaNode, type RangeNode, type RefNode, referencesOf } from '../language/parser.ts'
 import { LOST_REFERENCE } from '../language/references.ts'
 import { FormulaError } from '../language/tokens.ts'
 import { isMeasure } from '../values/measure.ts'
@@ -15,8 +10,7 @@ import { addUncertainty, applyOperator, NOT_FINITE, negate } from '../values/ope
 import { type CellValue, collapse, type SheetError, type SheetValue, sheetError } from '../values/value.ts'
 
 /** A formula that has been read. It knows nothing of its cell, so cells with the same text can share it. */
-export interface Formula {
-  tree: FormulaNode
+export interface Formula extends ReadFormula {
   references: readonly (RefNode | RangeNode)[]
 }
 
@@ -38,8 +32,11 @@ export function readFormula(raw: string): Formula | SheetError {
     )
   }
   try {
-    const tree = parseFormula(raw.slice(1))
-    return { tree, references: referencesOf(tree) }
+    const read = readFormulaText(
+      raw.slice(1),
+      (name, count) => lookupSheetFunction(name)?.accepts(count) ?? true,
+    )
+    return { ...read, references: referencesOf(read.tree) }
   } catch (error) {
     if (error instanceof FormulaError) return sheetError('#ERROR!', error.message)
     throw error

@@ -32,7 +32,9 @@ export function formulaRemarks(sheet: ComputedSheet, address: string): Remark[] 
   const { cells } = sheet
   const formula = isFormula(cells[address] ?? '') && readFormula(cells[address]!)
   if (!formula || isSheetError(formula)) return []
-  return blockRemarks(sheet, summedRanges(formula.tree))
+  const { tree, parted } = formula
+  const remark = parted && { text: `«${parted}» se lee como ${parted.split(',').length} números` }
+  return [...(remark ? [remark] : []), ...blockRemarks(sheet, summedRanges(tree))]
 }
 
 /** The same of a whole column. */

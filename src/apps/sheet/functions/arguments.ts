@@ -1,4 +1,4 @@
-import { DECIMAL_POINT_HINT } from '../language/parser.ts'
+import { DECIMAL_POINT_HINT } from '../language/commas.ts'
 import { toText } from '../values/format.ts'
 import { readBoolean } from '../values/literal.ts'
 import {
@@ -16,12 +16,18 @@ import {
 } from '../values/value.ts'
 
 /** Gets the values of all its arguments, and a giver of ids for the uncertainties that it makes. Never throws. */
-export type SheetFunction = (args: readonly SheetValue[], newSource: () => string) => SheetValue
+export interface SheetFunction {
+  (args: readonly SheetValue[], newSource: () => string): SheetValue
+  accepts(count: number): boolean
+}
+
+type Body = (args: readonly SheetValue[], newSource: () => string) => SheetValue
 
 /** A function of so many arguments. Its body may give up at any point: the readers below do so at an error. */
-export function takes(least: number, most: number, body: SheetFunction): SheetFunction {
-  return (args, newSource) => {
-    if (args.length >= least && args.length <= most) return attempt(() => body(args, newSource))
+export function takes(least: number, most: number, body: Body): SheetFunction {
+  const accepts = (count: number) => count >= least && count <= most
+  const call: Body = (args, newSource) => {
+    if (accepts(args.length)) return attempt(() => body(args, newSource))
     const wanted = least === most ? `${least}` : `${least} o ${most}`
     const hint = args.length > most ? ` ${DECIMAL_POINT_HINT}` : ''
     return sheetError(
@@ -29,9 +35,10 @@ export function takes(least: number, most: number, body: SheetFunction): SheetFu
       `La función lleva ${wanted} argumento${most > 1 ? 's' : ''}, no ${args.length}.${hint}`,
     )
   }
+  return Object.assign(call, { accepts })
 }
 
-export const takesAny = (body: SheetFunction) => takes(0, Infinity, body)
+export const takesAny = (body: Body) => takes(0, Infinity, body)
 
 export const takesNone = (name: string, body: () => number) =>
   takesAny((args) => (args.length ? fail('#N/A', `${name}() no lleva argumentos.`) : body()))

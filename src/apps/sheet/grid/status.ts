@@ -3,24 +3,20 @@ import { convertedLike } from '../book/columns.ts'
 import type { ComputedSheet } from '../book/exchange.ts'
 import { formulaRemarks, numeralRemark, type Remark } from '../book/remarks.ts'
 import { addressOf, placesIn, type Rectangle } from '../language/address.ts'
-import { numberLikeArguments } from '../language/tokens.ts'
 import { formatCellValue } from '../values/format.ts'
 import { isAmount, isMeasure, numericValue, type SheetMeasure } from '../values/measure.ts'
 import { isSheetError } from '../values/value.ts'
 
 /** What a cell computes, with more digits than the grid has room for, and what is to be said of it; or what is wrong. */
 export function resultLine(sheet: ComputedSheet, address: string, decimalComma: boolean): Remark {
-  const { name, cells, values } = sheet
+  const { name, values } = sheet
   const { value = null, formula = false } = values.get(address) ?? {}
   if (isSheetError(value)) return { text: `${value.error}: ${value.msg}` }
   if (!formula && !isMeasure(value)) return numeralRemark(sheet, address) ?? { text: '' }
-  const pair = formula && numberLikeArguments(cells[address]!.slice(1))
   const shares = isMeasure(value) && largestShares(value, name)
   const remarks = formulaRemarks(sheet, address)
   const parts = [
     `${address} = ${formatCellValue(value, { decimalComma })}`,
-    pair &&
-      `«${pair}» se lee como dos números, ${pair.replace(',', ' y ')}; con decimales se escribe ${pair.replace(',', '.')}`,
     shares && `aportes a u: ${shares}`,
     ...remarks.map(({ text }) => text),
   ]

@@ -79,7 +79,8 @@ export function createTransfers(
       const note = markNote(text)
       return copySheet(text, note ? `Hoja copiada${note}` : 'Hoja copiada: pégala en Excel o Sheets.')
     },
-    copyFormulas: () => copySheet(writeFormulas(editor.sheet), 'Fórmulas copiadas.'),
+    copyFormulas: () =>
+      copySheet(writeFormulas(editor.sheet, api.state.sheet.decimalComma), 'Fórmulas copiadas.'),
 
     exportCsv() {
       if (isEmpty()) return toast('No hay datos que exportar.', 'error')

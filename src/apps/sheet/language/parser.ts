@@ -1,12 +1,5 @@
 import { type Place, type Rectangle, ROWS, rectangleBetween } from './address.ts'
-import {
-  columnRangeAt,
-  FormulaError,
-  type FormulaToken,
-  isOperator,
-  joinDecimalCommas,
-  tokenizeFormula,
-} from './tokens.ts'
+import { columnRangeAt, FormulaError, type FormulaToken, isOperator } from './tokens.ts'
 
 /** `s` names another sheet. */
 export type RefNode = { k: 'ref'; s?: string } & Place
@@ -25,9 +18,9 @@ export type FormulaNode =
   | { k: 'pm'; a: FormulaNode; b: FormulaNode }
   | { k: 'call'; name: string; args: FormulaNode[] }
 
-/** Reads the text after the "=". Throws a `FormulaError`. */
-export function parseFormula(text: string): FormulaNode {
-  return new Parser(text).formula()
+/** Reads the tokens of the text after the "=". Throws a `FormulaError`. */
+export function parseFormula(text: string, tokens: readonly FormulaToken[]): FormulaNode {
+  return new Parser(text, tokens).formula()
 }
 
 /** The cells and blocks that a formula reads, from left to right. */
@@ -43,43 +36,25 @@ export function referencesOf(tree: FormulaNode): (RefNode | RangeNode)[] {
   return found
 }
 
-export const DECIMAL_POINT_HINT = 'En una fórmula los decimales se escriben con punto: 3.5, no 3,5.'
-
 const MAX_DEPTH = 200
 const COMPARISONS = ['=', '<>', '<', '>', '<=', '>=']
 const BOOLEANS = new Map(Object.entries({ VERDADERO: true, TRUE: true, FALSO: false, FALSE: false }))
 
 /** One method for each level of precedence, from the loosest to the tightest. */
 class Parser {
-  private readonly tokens: FormulaToken[]
   private at = 0
   private depth = 0
 
-  constructor(private readonly text: string) {
-    this.tokens = joinDecimalCommas(text, tokenizeFormula(text))
-  }
+  constructor(
+    private readonly text: string,
+    private readonly tokens: readonly FormulaToken[],
+  ) {}
 
   formula(): FormulaNode {
-    this.refuseDecimalCommas()
     const tree = this.comparison()
     const rest = this.tokens[this.at]
     if (rest) throw new FormulaError(`Sobra «${this.text.slice(rest.start).trim()}» al final.`)
     return tree
-  }
-
-  /** 3,5 is two arguments only in a call, and not for whoever separates them with ";". */
-  private refuseDecimalCommas() {
-    const { tokens, text } = this
-    const hasSemicolon = tokens.some((token) => isOperator(token, ';'))
-    const opensCall: boolean[] = []
-    for (const [i, token] of tokens.entries()) {
-      if (isOperator(token, '(')) opensCall.push(tokens[i - 1]?.t === 'id')
-      else if (isOperator(token, ')')) opensCall.pop()
-      else if (isOperator(token, ',') && (hasSemicolon || !opensCall.at(-1))) {
-        if (/^\d,\d$/.test(text.slice(token.start - 1, token.end + 1)))
-          throw new FormulaError(DECIMAL_POINT_HINT)
-      }
-    }
   }
 
   private comparison(): FormulaNode {
@@ -103,6 +78,8 @@ class Parser {
   }
 
   private percents(a: FormulaNode): FormulaNode {
+    const power = this.take('²') ? 2 : this.take('³') ? 3 : 0
+    if (power) return this.nested(() => this.percents({ k: 'bin', op: '^', a, b: { k: 'num', v: power } }))
     if (this.take('!')) return this.nested(() => this.percents({ k: 'call', name: 'FACT', args: [a] }))
     return this.take('%') ? this.nested(() => this.percents({ k: 'pct', a })) : a
   }
@@ -126,6 +103,7 @@ class Parser {
       const truth = BOOLEANS.get(name)
       return truth === undefined ? { k: 'name', v: token.v } : { k: 'bool', v: truth }
     }
+    if (isOperator(token, '√')) return { k: 'call', name: 'RAIZ', args: [this.nested(() => this.primary())] }
     if (isOperator(token, '(')) return this.bracketed(() => this.comparison())
     throw new FormulaError(`No esperaba «${this.text.slice(token.start, token.end)}» aquí.`)
   }

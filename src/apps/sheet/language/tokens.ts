@@ -20,7 +20,8 @@ export type FormulaToken = TokenContent & { start: number; end: number }
 /** A lone "=" is a text. */
 export const isFormula = (raw: string) => raw.length > 1 && raw[0] === '='
 
-export function tokenizeFormula(text: string): FormulaToken[] {
+export function tokenizeFormula(written: string): FormulaToken[] {
+  const text = written.replace(/[^ -~]/g, (sign) => LOOK_ALIKES.get(sign) ?? sign)
   const tokens: FormulaToken[] = []
   let at = 0
 
@@ -35,14 +36,14 @@ export function tokenizeFormula(text: string): FormulaToken[] {
     let end = text.indexOf(mark, at + 1)
     while (end >= 0 && text[end + 1] === mark) end = text.indexOf(mark, end + 2)
     if (end < 0) throw new FormulaError(unclosed)
-    const inner = text.slice(at + 1, end).replaceAll(mark + mark, mark)
+    const inner = written.slice(at + 1, end).replaceAll(mark + mark, mark)
     at = end + 1
     return inner
   }
 
   function next(): TokenContent {
     const operator = take(OPERATOR)
-    if (operator) return { t: 'op', v: operator[0] }
+    if (operator) return { t: 'op', v: { '≤': '<=', '≥': '>=', '≠': '<>' }[operator[0]] ?? operator[0] }
     if (text[at] === '"') return { t: 'str', v: quoted('"', 'Falta cerrar las comillas.') }
     if (text[at] === "'") {
       const v = quoted("'", 'Falta cerrar la comilla del nombre de la hoja.')
@@ -70,39 +71,8 @@ export function tokenizeFormula(text: string): FormulaToken[] {
   return tokens
 }
 
-/** Two whole numbers with nothing but a comma between them, as typed; the first of them is the token at `at`. */
-function commaPairAt(text: string, tokens: readonly FormulaToken[], at: number): string | undefined {
-  const [left, comma, right] = tokens.slice(at, at + 3)
-  if (left?.t !== 'num' || !isOperator(comma, ',') || right?.t !== 'num') return undefined
-  const pair = text.slice(left.start, right.end)
-  return /^\d+,\d+(?:e[-+]?\d+)?$/i.test(pair) ? pair : undefined
-}
-
-/** For whoever separates arguments with ";", a comma between digits is the decimal one. */
-export function joinDecimalCommas(text: string, tokens: readonly FormulaToken[]): FormulaToken[] {
-  if (!tokens.some((token) => isOperator(token, ';'))) return [...tokens]
-  const joined: FormulaToken[] = []
-  for (let at = 0; at < tokens.length; at++) {
-    const pair = commaPairAt(text, tokens, at)
-    if (!pair) joined.push(tokens[at]!)
-    else {
-      const { start } = tokens[at]!
-      joined.push({ t: 'num', v: Number(pair.replace(',', '.')), start, end: start + pair.length })
-      at += 2
-    }
-  }
-  return joined
-}
-
-/** The first two arguments, such as "7,5", that look like one number with a decimal comma. */
-export function numberLikeArguments(text: string): string | undefined {
-  const tokens = tokenizeFormula(text)
-  if (tokens.some((token) => isOperator(token, ';'))) return undefined
-  return tokens.map((_, at) => commaPairAt(text, tokens, at)).find(Boolean)
-}
-
-const endsOperand = (token: FormulaToken | undefined) =>
-  token !== undefined && (token.t !== 'op' || /[)%!]/.test(token.v))
+export const endsOperand = (token: FormulaToken | undefined) =>
+  token !== undefined && (token.t !== 'op' || /[)%!²³]/.test(token.v))
 
 export const isOperator = (token: FormulaToken | undefined, sign: string) =>
   token?.t === 'op' && token.v === sign
@@ -122,8 +92,15 @@ export function sheetPrefix(name: string): string {
   return WORD.exec(name)?.[0] === name ? `${name}!` : `'${name.replaceAll("'", "''")}'!`
 }
 
+/** Signs of pasted texts and of the keypad, each with the one that it looks like. */
+const LOOK_ALIKES = new Map(
+  ['×·⋅∙*', '÷∕/', '−–—-', '“”"', "‘’'"].flatMap((signs) =>
+    [...signs.slice(0, -1)].map((sign) => [sign, signs.at(-1)!] as const),
+  ),
+)
+
 const BLANKS = /\s*/y
-const OPERATOR = /<=|>=|<>|[-+*/^&=<>(),;:%±!]/y
+const OPERATOR = /<=|>=|<>|[-+*/^&=<>(),;:%±!√²³≤≥≠]/y
 const NUMBER = /(?:\d+\.?\d*|\.\d+)(?:e[-+]?\d+)?/iy
 const REMAINDER = /mod(?![\p{L}\d._(!])/iuy
 const WORD = /\p{L}[\p{L}\d._]*/uy
