@@ -61,6 +61,7 @@ describe('as students write', () =>
     ['=SI(A1>2,5;PROMEDIO(7,5);0)', '7.5', '3'],
     ['=SUMA(1,5,2;3)', '#ERROR! Separa los argumentos con «;»'],
     ['=√9 × 2² ÷ 3 − 1', '3'],
+    ['=SENO(30°)+2*COS(A1°)', '1.5', '60'],
     ['=SI(A1≥3;“sí”;“a–b”)', 'sí', '3'],
     [
       '=TEXTO(2.98;"0,00")&" "&TEXTO(2.98;"0.0")&" "&TEXTO(1234.5678;"#.##0,00")&" "&TEXTO(1234.2;"#,##0")',

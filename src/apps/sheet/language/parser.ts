@@ -80,6 +80,8 @@ class Parser {
   private percents(a: FormulaNode): FormulaNode {
     const power = this.take('²') ? 2 : this.take('³') ? 3 : 0
     if (power) return this.nested(() => this.percents({ k: 'bin', op: '^', a, b: { k: 'num', v: power } }))
+    const degrees: FormulaNode[] = [a, { k: 'str', v: '°' }]
+    if (this.take('°')) return this.percents({ k: 'call', name: 'MAGNITUD', args: degrees })
     if (this.take('!')) return this.nested(() => this.percents({ k: 'call', name: 'FACT', args: [a] }))
     return this.take('%') ? this.nested(() => this.percents({ k: 'pct', a })) : a
   }

@@ -72,7 +72,7 @@ export function tokenizeFormula(written: string): FormulaToken[] {
 }
 
 export const endsOperand = (token: FormulaToken | undefined) =>
-  token !== undefined && (token.t !== 'op' || /[)%!²³]/.test(token.v))
+  token !== undefined && (token.t !== 'op' || /[)%!²³°]/.test(token.v))
 
 export const isOperator = (token: FormulaToken | undefined, sign: string) =>
   token?.t === 'op' && token.v === sign
@@ -94,13 +94,13 @@ export function sheetPrefix(name: string): string {
 
 /** Signs of pasted texts and of the keypad, each with the one that it looks like. */
 const LOOK_ALIKES = new Map(
-  ['×·⋅∙*', '÷∕/', '−–—-', '“”"', "‘’'"].flatMap((signs) =>
+  ['×·⋅∙*', '÷∕/', '−–—-', '“”"', "‘’'", 'º°'].flatMap((signs) =>
     [...signs.slice(0, -1)].map((sign) => [sign, signs.at(-1)!] as const),
   ),
 )
 
 const BLANKS = /\s*/y
-const OPERATOR = /<=|>=|<>|[-+*/^&=<>(),;:%±!√²³≤≥≠]/y
+const OPERATOR = /<=|>=|<>|[-+*/^&=<>(),;:%±!√²³°≤≥≠]/y
 const NUMBER = /(?:\d+\.?\d*|\.\d+)(?:e[-+]?\d+)?/iy
 const REMAINDER = /mod(?![\p{L}\d._(!])/iuy
 const WORD = /\p{L}[\p{L}\d._]*/uy
