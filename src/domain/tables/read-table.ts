@@ -2,6 +2,7 @@ import { plainNumeral } from '../../engines/tree/plain-numeral.ts'
 import { isDoubtful } from '../../engines/typed/doubtful-numerals.ts'
 import { isDayAndMonth, isMoney, readDatum } from './datum.ts'
 import { plainLines, splitTable } from './delimited-text.ts'
+import { commonMark, otherMark, shownMark } from './number-marks.ts'
 import { type Delimiter, decimalCommas, detectDelimiter } from './separators.ts'
 
 /** What a text may leave open. */
@@ -62,22 +63,9 @@ const isOpen = (field: string) =>
 const marksIn = (field: string) =>
   isMoney(field) && numeralsIn(field).some(isDoubtful)
     ? [readDatum(field)! >= 1000 ? otherMark(/[.,]/.exec(field)![0]) : undefined]
-    : numeralsIn(field).map(markOf)
+    : numeralsIn(field).map(shownMark)
 
-const otherMark = (mark: string) => (mark === '.' ? ',' : '.')
-
-function markOf(numeral: string): string | undefined {
-  const [, groups, decimal] = /^[1-9]\d{0,2}(?:([.,])\d{3})+(?!\1)([.,])\d+$/.exec(numeral) ?? []
-  if (groups) return decimal
-  const [, twice] = /^[1-9]\d{0,2}(?:([.,])\d{3})(?:\1\d{3})+$/.exec(numeral) ?? []
-  if (twice) return otherMark(twice)
-  return isDoubtful(numeral) ? undefined : /^\d*([.,])\d+$/.exec(numeral)?.[1]
-}
-
-function commonMark(fields: readonly string[]): string | undefined {
-  const marks = new Set(fields.flatMap(marksIn).filter(Boolean))
-  return marks.size === 1 ? [...marks][0] : undefined
-}
+const markOfFields = (fields: readonly string[]) => commonMark(fields.flatMap(marksIn))
 
 /** Reads every "1.250" by the numbers of its column, then by those of the table, and at last by a guess. */
 function settleNumerals(rows: string[][], given?: string): Doubt | undefined {
@@ -85,12 +73,12 @@ function settleNumerals(rows: string[][], given?: string): Doubt | undefined {
   const width = rows.reduce((most, row) => Math.max(most, row.length), 0)
   const columns = Array.from({ length: width }, (_, i) => rows.map((row) => row[i] ?? ''))
   const open = columns.map((column) => column.filter(isOpen))
-  const whole = given ?? commonMark(rows.flat())
+  const whole = given ?? markOfFields(rows.flat())
   const guess = guessMark(columns.filter((_, i) => open[i]!.length))
   let doubt: Doubt | undefined
   for (const [i, column] of columns.entries()) {
     if (!open[i]!.length) continue
-    const sure = given ?? commonMark(column) ?? whole
+    const sure = given ?? markOfFields(column) ?? whole
     const decimal = sure ?? guess
     const settle = (numeral: string) => numeral.replace(/[.,]/, numeral.includes(decimal) ? '.' : '')
     for (const row of rows) {

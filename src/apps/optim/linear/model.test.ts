@@ -51,13 +51,23 @@ test.each([
 test.each([
   ['max z = x + 10; x <= 1', 'La constante 10'],
   ['max z = x; x <= 1e9', '«1e9» se lee como 1 por la variable e9'],
-  ['max z = 1.125x; x <= 12.000', '«12.000» se lee como 12000'],
   ['max z = 3X; x <= 1', 'X y x son variables distintas'],
   ['max z = x; 2x + 3y <= 1.275', '«1.275» se lee como 1.275'],
   ['max xy; x + y <= 4', '«xy» se lee como una sola variable'],
   ['max z = x; x <= 1; x >= 0; libre x', 'x se declaró libre'],
 ])('warns of what %s does not mean', (text, warning) => {
   expect(parseLpModel(text).warnings).toEqual([expect.stringContaining(warning)])
+})
+
+test.each([
+  ['max z = 2.125x; x <= 1.500', '2125', '1500', 2],
+  ['max z = 2.125x + 0.5y; x <= 1.500', '17/8,1/2', '1500', 2],
+  ['max z = 2,125x; x <= 1.500', '17/8', '1500', 1],
+  ['max z = 2.125x + 0.5y; x <= 4', '17/8,1/2', '4', 0],
+  ['max z = 2.125x; x <= 4', '17/8', '4', 1],
+])('the thousands of %s', (text, c, b, told) => {
+  const model = parseLpModel(text)
+  expect([`${model.c}`, `${model.cons[0]!.b}`, model.warnings.length]).toEqual([c, b, told])
 })
 
 test('the standard form turns rows, splits free variables and takes no name of the user', () => {

@@ -1,6 +1,7 @@
 /** A linear or integer programme, and the little language in which it is typed. */
+import { settleTyped } from '../../../domain/tables/number-marks.ts'
 import { type ExactFraction, fractionOne, fractionZero } from '../../../engines/exact/fraction.ts'
-import { guessAmount, guessText } from '../../../engines/typed/doubtful-numerals.ts'
+import { guessText } from '../../../engines/typed/doubtful-numerals.ts'
 import { NAME, parseLinearExpression } from './expression.ts'
 import { formatLpValue } from './values.ts'
 
@@ -31,6 +32,7 @@ export const OPPOSITE = { '<=': '>=', '>=': '<=', '=': '=' } as const
 /** Throws what is wrong, in Spanish. `warnings` tell of what was read otherwise than its writer may think. */
 export function parseLpModel(text: string): LpModel & { warnings: string[] } {
   const doubts = new Set<string>()
+  const settle = settleTyped(text.match(/(?<![\p{L}\d_.,])[\d.,]*\d/gu) ?? [])
   const lines = text
     .replace(/[₀-₉]/g, (digit) => digit.normalize('NFKC'))
     .replaceAll('⩽', '≤')
@@ -38,9 +40,9 @@ export function parseLpModel(text: string): LpModel & { warnings: string[] } {
     .replace(/(?<![\p{L}\d_.,])[1-9]\d{0,2}(?:[ \u00a0\u202f]\d{3})+(?!\d)/gu, (number) =>
       number.replace(/\D/g, ''),
     )
-    .replace(DOUBTFUL, (numeral, isFactor) => {
-      const guess = guessAmount(numeral)!
-      if (guess.isGrouped || !isFactor) doubts.add(guessText(guess))
+    .replace(DOUBTFUL, (numeral) => {
+      const guess = settle(numeral)
+      if (!guess.isSure) doubts.add(guessText(guess))
       return guess.read
     })
     .split(/[\n;]/)
@@ -110,8 +112,7 @@ function* misreadings(text: string, vars: string[]) {
   }
 }
 
-/** May be meant in thousands; in a coefficient, shown by what follows it, only when a zero ends it. */
-const DOUBTFUL = /(?<![\p{L}\d_.,])[1-9]\d{0,2}[.,]\d{3}(?![\d.,])(?=(\s*[\p{L}*/(])?)/gu
+const DOUBTFUL = /(?<![\p{L}\d_.,])[1-9]\d{0,2}[.,]\d{3}(?![\d.,])/gu
 
 const MOST = { variables: 50, constraints: 60 }
 

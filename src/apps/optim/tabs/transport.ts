@@ -1,6 +1,7 @@
+import { settleTyped } from '../../../domain/tables/number-marks.ts'
 import { parseMatrixText, parseVectorText } from '../../../engines/numeric/numerical-tools.ts'
 import { runInSlices } from '../../../engines/slices.ts'
-import { guessAmount, guessText } from '../../../engines/typed/doubtful-numerals.ts'
+import { guessText, isDoubtful } from '../../../engines/typed/doubtful-numerals.ts'
 import { optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
@@ -19,9 +20,12 @@ export function createTransportView({ state, persist }: OptimApi): NxView {
 
   async function solve(signal: AbortSignal) {
     const doubts = new Set<string>()
+    const { mode, cost, supply, demand, acost } = settings
+    const entries = (mode === 'assign' ? acost : `${cost} ${supply} ${demand}`).match(/[\d.,]*\d/g) ?? []
+    const settle = settleTyped(entries)
     const parts = await describe(signal, (entry) => {
-      const guess = guessAmount(entry)
-      if (guess) doubts.add(guessText(guess))
+      const guess = isDoubtful(entry) ? settle(entry) : undefined
+      if (guess && !guess.isSure) doubts.add(guessText(guess))
       return readEntry(guess?.read ?? entry)
     })
     return [doubts.size > 0 && nxBox('warn', [...doubts].join(' ')), ...parts]
