@@ -1,6 +1,24 @@
+import type { CatalogRecord } from '../../shell/catalog/sources.ts'
 import { describeApp, toolsOn } from '../../shell/catalog/tools.ts'
+import { FUNCTION_REFERENCE } from './functions/reference.ts'
+
+/** The functions of the sheet's own language. */
+const FUNCTIONS = Object.entries(FUNCTION_REFERENCE).map(
+  ([name, [args, description, ...aliases]]): CatalogRecord => ({
+    kind: 'funcion',
+    isOwn: true,
+    name,
+    category: 'hoja',
+    sub: 'funciones',
+    area: 'Funciones de la hoja',
+    signature: `${name}(${args})`,
+    description,
+    aliases,
+  }),
+)
 
 export default [
+  ...FUNCTIONS,
   describeApp(
     'Hoja de cálculo de laboratorio: fórmulas con unidades e incertidumbres, gráficas con barras de error, ajustes y CSV.',
     'tabla, celdas, fórmulas, excel, csv, laboratorio',

@@ -58,4 +58,4 @@ export function latexBeforeCaret(field: MathField): string {
 }
 
 const MARK = '\\bigstar'
-const NAME_AT_END = /([a-zA-Z_]\w*)\s*$/
+const NAME_AT_END = /([\p{L}_][\p{L}\d_.]*)\s*$/u

@@ -15,6 +15,7 @@ export type InsertionPlan =
   | ({ via: 'event'; open: string } & PlannedEvent)
   /** Into the field in use in the open app; without one, as the event. */
   | ({ via: 'field'; open: string; latex?: string; text?: string } & PlannedEvent)
+  | { via: 'field'; open: string; latex?: undefined; text: string }
 
 export function insertionPlan(
   entry: CatalogEntry,
@@ -22,6 +23,7 @@ export function insertionPlan(
   mode: InsertionMode = 'insert',
 ): InsertionPlan {
   const { kind, example } = entry
+  if (entry.isOwn) return { via: 'field', open: entry.app, text: `${entry.name}(` }
   if (kind === 'app' || kind === 'herramienta' || !example)
     return { via: 'open', open: entry.app, tab: entry.tab }
   if (entry.app === 'cas') {
@@ -41,7 +43,9 @@ export function insertionPlan(
 /** The one command of the algebra engine that formulas everywhere may have: what its key writes. */
 const DERIVATIVE = { latex: '\\frac{d}{dx}\\left(#0\\right)', text: 'diff(' }
 
+/** Whoever inserts a function has numbers of their own. */
 function payloadFor({ kind, name, latex }: CatalogEntry, example: string, mode: InsertionMode): Payload {
-  if (mode === 'insert' && latex) return { latex }
-  return { text: mode === 'insert' && kind === 'constante' ? name : example }
+  if (mode === 'example' || example === `${name}()`) return { text: example }
+  if (kind === 'constante' && !latex) return { text: name }
+  return { latex: latex ?? `\\operatorname{${name}}\\left(#0\\right)` }
 }

@@ -8,7 +8,7 @@ import { translate } from '../texts.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
 import { renderLatex } from '../ui/latex.ts'
 import { type InsertionMode, insertionPlan } from './insertion.ts'
-import { MOST_ROWS, searchCatalog } from './search.ts'
+import { MOST_ROWS, offeredIn, searchCatalog } from './search.ts'
 import type { CatalogEntry } from './sources.ts'
 
 export interface CatalogOptions {
@@ -25,12 +25,13 @@ export interface CatalogOptions {
 /** The searchable list of everything that can be typed or opened. */
 export function openCatalog({
   overlays,
-  entries,
+  entries: all,
   current,
   choose,
   select,
   query = '',
 }: CatalogOptions): OverlayHandle {
+  const entries = offeredIn(all, current)
   let results: CatalogEntry[] = []
   let rows: HTMLElement[] = []
   let selected = 0
@@ -167,7 +168,7 @@ function detailOf(
     )
   const signature = h('h3.cat-name', {}, entry.signature)
   if (entry.signatureLatex) renderLatex(signature, entry.signatureLatex)
-  const opens = kind === 'app' || kind === 'herramienta' || !example
+  const opens = kind === 'app' || kind === 'herramienta' || !(example || entry.isOwn)
   const isSent = app === 'cas' && current !== app && insertionPlan(entry, current).via === 'event'
   const insert = isSent ? 'catalog.insertInCas' : 'catalog.insert'
   return [
@@ -188,7 +189,7 @@ function detailOf(
       '.row',
       {},
       button(opens ? 'catalog.open' : insert, 'insert', true),
-      !opens && example !== name && button('catalog.example', 'example'),
+      !opens && example && example !== name && button('catalog.example', 'example'),
     ),
   ]
 }

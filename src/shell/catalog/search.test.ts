@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { contextName, latexToPlain } from './context.ts'
 import { insertionPlan } from './insertion.ts'
-import { findEntry, searchCatalog } from './search.ts'
+import { findEntry, offeredIn, searchCatalog } from './search.ts'
 import type { CatalogEntry } from './sources.ts'
 
 const entry = (name: string, more: Partial<CatalogEntry> = {}): CatalogEntry => ({
@@ -31,6 +31,8 @@ const entries = [
   }),
   entry('Tangentes de Newton', { kind: 'herramienta', aliases: ['raíz'] }),
   entry('sqrt', { aliases: ['raíz cuadrada'] }),
+  entry('median'),
+  entry('mean', { aliases: ['media'] }),
   entry('abs'),
   entry('abs', { app: 'cas', kind: 'comando', category: 'algebra', sub: 'expresiones' }),
 ]
@@ -39,6 +41,7 @@ test.each([
   ['sin', {}, ['sin', 'sinh']],
   ['SENO', {}, ['sin', 'sinh']],
   ['seno hiperbolico', {}, ['sinh']],
+  ['media', {}, ['mean', 'median']],
   ['raiz', {}, ['sqrt', 'Tangentes de Newton']],
   ['graficas', {}, ['Gráficas']],
   ['integrar zzz', {}, []],
@@ -58,6 +61,17 @@ test('the open app wins a tie', () => {
   expect(findEntry(entries, 'abs', 'graph2d')?.app).toBe('calculator')
   expect(findEntry(entries, 'seno')?.name).toBe('sin')
   expect(findEntry(entries, 'Gráficas')).toBeNull()
+})
+
+test('an app with a language of its own offers its functions, and nobody else does', () => {
+  const own = entry('PROMEDIO', { app: 'sheet', isOwn: true, aliases: ['MEDIA'], example: undefined })
+  const all = [...entries, own]
+  const names = (app: string) => offeredIn(all, app).map(({ name }) => name)
+  expect(names('sheet')).toEqual(['Gráficas', 'integrate', 'Tangentes de Newton', 'abs', 'PROMEDIO'])
+  expect(names('cas')).not.toContain('PROMEDIO')
+  expect(insertionPlan(own, 'sheet')).toMatchObject({ via: 'field', text: 'PROMEDIO(' })
+  expect(findEntry(all, 'promedio', 'sheet')).toBe(own)
+  expect(contextName('=SUMA(A1)+contar.si(A1:A3;')).toBe('contar.si')
 })
 
 test.each([

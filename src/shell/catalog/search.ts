@@ -12,6 +12,14 @@ export interface CatalogSearch {
   category?: string
 }
 
+/** What can be written or opened from an app. One with functions of its own knows no others, and nobody else knows them. */
+export function offeredIn(entries: readonly CatalogEntry[], app?: string | null): CatalogEntry[] {
+  const hasOwn = entries.some((entry) => entry.isOwn && entry.app === app)
+  return entries.filter(({ isOwn, kind, app: owner }) =>
+    isOwn ? owner === app : !hasOwn || kind !== 'funcion',
+  )
+}
+
 /** The entries that match every word of the query, best first; without a query, all of them by topic. */
 export function searchCatalog(
   entries: readonly CatalogEntry[],
@@ -28,7 +36,7 @@ export function searchCatalog(
     const scores = words.map((word) => scoreWord(word, foldedFields(entry)))
     if (scores.includes(0)) continue
     // The apps' tools are many and named in plain words: "raíz" must find the square root before them.
-    const weight = entry.kind === 'herramienta' ? 0.7 : 1
+    const weight = entry.kind === 'herramienta' ? 0.6 : 1
     found.push({ entry, score: weight * scores.reduce((a, b) => a + b) + (app && entry.app === app ? 5 : 0) })
   }
   return found.sort((a, b) => b.score - a.score).map(({ entry }) => entry)
@@ -49,8 +57,8 @@ function taxonomyRank({ category, sub }: CatalogEntry): [category: number, topic
 
 function sortByTaxonomy(entries: readonly CatalogEntry[]): CatalogEntry[] {
   return entries
-    .map((entry) => ({ entry, rank: taxonomyRank(entry) }))
-    .sort((a, b) => a.rank[0] - b.rank[0] || a.rank[1] - b.rank[1])
+    .map((entry) => ({ entry, rank: entry.isOwn ? [-1, 0] : taxonomyRank(entry) }))
+    .sort((a, b) => a.rank[0]! - b.rank[0]! || a.rank[1]! - b.rank[1]!)
     .map(({ entry }) => entry)
 }
 
@@ -65,6 +73,7 @@ export function findEntry(
   for (const group of [
     typed.filter((entry) => entry.name === name),
     typed.filter(({ aliases }) => aliases?.includes(name)),
+    typed.filter((entry) => entry.isOwn && entry.name === name.toUpperCase()),
   ]) {
     if (group.length) return group.find((entry) => entry.app === app) ?? group[0]!
   }
@@ -92,8 +101,9 @@ function foldedFields(entry: CatalogEntry): FoldedEntry {
 
 function scoreWord(word: string, { name, aliases, signature, area, description }: FoldedEntry): number {
   if (name === word) return 100
+  // "media" is a name of the mean, and only the beginning of "mediana".
+  if (aliases.includes(word)) return 90
   if (name.startsWith(word)) return 80 - Math.min(20, name.length - word.length)
-  if (aliases.includes(word)) return 70
   if (aliases.some((alias) => alias.startsWith(word))) return 55
   if (name.includes(word)) return 50
   if (signature.includes(word)) return 30

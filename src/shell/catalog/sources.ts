@@ -26,6 +26,8 @@ export interface CatalogEntry {
   /** A template for formula fields, with the gaps of `insertTemplate`. */
   latex?: string
   aliases?: readonly string[]
+  /** A function of the app's own language, which has no others. */
+  isOwn?: true
 }
 
 /**

@@ -125,15 +125,12 @@ export function createPanels({ apps, overlays, routeKey, ...device }: PanelHost)
   async function findWrittenEntry(): Promise<CatalogEntry | null> {
     const field = apps.writing()?.target()
     if (!field) return null
-    const [{ contextName, latexBeforeCaret, latexToPlain }, { findEntry }, entries] = await Promise.all([
-      import('../catalog/context.ts'),
-      import('../catalog/search.ts'),
-      loadEntries(),
-    ])
+    const [{ contextName, latexBeforeCaret, latexToPlain }, { findEntry, offeredIn }, entries] =
+      await Promise.all([import('../catalog/context.ts'), import('../catalog/search.ts'), loadEntries()])
     const before = isMathField(field)
       ? latexToPlain(latexBeforeCaret(field))
       : field.value.slice(0, field.selectionStart ?? undefined)
-    return findEntry(entries, contextName(before), apps.current())
+    return findEntry(offeredIn(entries, apps.current()), contextName(before), apps.current())
   }
 
   const loadEntries = async () => (await import('../catalog/entries.ts')).loadCatalog()

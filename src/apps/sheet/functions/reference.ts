@@ -20,7 +20,7 @@ export const FUNCTION_REFERENCE = {
     'Multiplica los rangos celda a celda y suma los productos.',
     'SUMPRODUCT',
   ],
-  PROMEDIO: ['valores', 'La media aritmética.', 'AVERAGE'],
+  PROMEDIO: ['valores', 'La media aritmética.', 'AVERAGE', 'MEDIA'],
   MEDIANA: ['valores', 'El valor central.', 'MEDIAN'],
   MODA: ['valores', 'El valor que más se repite.', 'MODE', 'MODA.UNO'],
   MAX: ['valores', 'El mayor valor.', 'MÁX'],

@@ -39,8 +39,8 @@ export function createGridKeys({ selection, bar }: GridParts, commands: Commands
     const follows = bar.isEditing() && /[\w)%!]\s*$/.test(value.slice(0, selectionStart ?? undefined))
     const text = textOf(key, follows)
     if (text) {
-      // A function at the start of a cell begins a formula: without its sign it would be a mere text.
-      const begins = !bar.isEditing() && /^[A-Z][\w.]*\($/i.test(text)
+      // A function or π at the start of a cell begins a formula: without its sign it would be a mere text.
+      const begins = !bar.isEditing() && /^(?:\p{L}[\p{L}\d.]*\(|pi|π)$/iu.test(text)
       if (!bar.isEditing()) bar.edit({ text: '', quiet: true })
       bar.type(begins ? `=${text}` : text)
       return true
