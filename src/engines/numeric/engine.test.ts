@@ -93,6 +93,14 @@ test.each([
   expect((await evaluate(text, { mode: 'exact' })).diagnostic).toBe(code)
 })
 
+test('statistics have Spanish names, which the user may take', async () => {
+  expect(await exact('media(2, 4, 8)')).toBe('14/3')
+  expect((await evaluate('mediana(1, 9, 5)')).text).toBe('5')
+  const { assign } = await evaluate('media(a, b) := sqrt(a b)')
+  const scope = { [assign!.key]: assign!.value }
+  expect((await evaluate('media(2, 8)', { scope })).text).toBe('4')
+})
+
 test('an untaken branch is not computed', async () => {
   expect(await exact('2 == 0 ? 1/0 : 7')).toBe('7')
 })
@@ -112,7 +120,6 @@ test.each([
   ['pi := 3', '«pi» es un nombre reservado; elige otro nombre de variable.'],
   ['f(2) := 5', 'Parámetros no válidos. Ejemplo: f(x) := x^2 + 1'],
   ['f(x) := f(x-1)', 'La función «f» no está definida. Defínela con f(x) := …'],
-  ['media([1,2,3])', 'Aquí «media» se escribe mean(…).'],
   ['q+1', 'La variable «q» no está definida. Defínela con q := valor.'],
   ['sin + 1', '«sin» es una función: escribe sin(…).'],
   ['grad(2)', /Cálculo vectorial/],

@@ -1,6 +1,6 @@
 import { type Complex, create, type MathJsInstance, type MathNode } from 'mathjs'
 import { ComplexNumber } from '../complex/number.ts'
-import { builtinConstantNames, builtinFunctionNames, functionAliases } from '../tree/names.ts'
+import { builtinConstantNames, builtinFunctionNames, freeAliases, functionAliases } from '../tree/names.ts'
 import { createAngleFunctions } from './library/angle-functions.ts'
 import { createOwnFunctions, type Functions } from './library/own-functions.ts'
 import { libraryParts } from './library/parts.ts'
@@ -53,7 +53,8 @@ function lockSurface(): Functions {
   })) {
     define(surface, name, () => value)
   }
-  for (const [alias, name] of functionAliases) define(surface, alias, () => surface[name])
+  for (const [alias, name] of [...functionAliases, ...freeAliases])
+    define(surface, alias, () => surface[name])
   define(surface, 'index', () => (...places: unknown[]) => {
     if (places.some((place) => typeof place === 'string')) throw new Error('Los índices son números.')
     return original.index!(...places)

@@ -15,6 +15,7 @@ import {
   builtinConstantNames,
   builtinFunctionNames,
   countingLetterNames,
+  freeAliases,
   functionAliases,
   inverseTrigFunctionNames,
   trigFunctionNames,
@@ -50,14 +51,6 @@ export function rewriteAngleFunctions(tree: MathNode, math: MathJsInstance, unit
   return call(name, args)
 }
 
-/** Spanish names that stay free for the user's own functions, each with the name that computes it. */
-const statisticsNames = new Map([
-  ['media', 'mean'],
-  ['promedio', 'mean'],
-  ['mediana', 'median'],
-  ['moda', 'mode'],
-])
-
 /** Throws a Spanish sentence for the first thing in the tree that a calculator line cannot use. */
 export function validateCalculatorNames(
   tree: MathNode,
@@ -79,10 +72,8 @@ export function validateCalculatorNames(
       if (blockedFunctionNames.has(name)) {
         throw new Error(`La función «${name}» no está disponible en la calculadora.`)
       }
-      if (isDefined(name) || isLibraryFunction(name)) return
+      if (isDefined(name) || isLibraryFunction(name) || freeAliases.has(name)) return
       if (vectorCalculusNames.has(name)) throw new Error(vectorCalculusMessage)
-      const own = statisticsNames.get(name)
-      if (own) throw new Error(`Aquí «${name}» se escribe ${own}(…).`)
       throw new Error(`La función «${name}» no está definida. Defínela con ${name}(x) := …`)
     }
     if (!math.isSymbolNode(node) || (path === 'fn' && math.isFunctionNode(parent))) return
@@ -123,7 +114,7 @@ const vectorCalculusMessage =
 const exactOperators = words('add subtract multiply divide unaryMinus unaryPlus mod factorial')
 const exactFunctions = words(
   'abs det inv transpose floor ceil round fix sign gcd lcm max min mod factorial trace dot cross sum prod mean median ' +
-    `nCr nPr catalan multinomial ${countingLetterNames.join(' ')}`,
+    `media promedio mediana nCr nPr catalan multinomial ${countingLetterNames.join(' ')}`,
 )
 const largestExponent = 4096
 

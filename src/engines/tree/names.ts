@@ -43,14 +43,15 @@ export const functionAliases = new Map<string, string>(
     sign: 'sgn',
     trace: 'tr',
     max: 'Max',
-    mean: 'media promedio',
-    median: 'mediana',
-    mode: 'moda',
-    variance: 'varianza',
     min: 'Min',
     nCr: 'combinations binomial',
     nPr: 'permutations',
   }).flatMap(([name, others]) => words(others).map((other): [string, string] => [other, name])),
+)
+
+/** Names of functions that stay free for the user's own variables and functions. */
+export const freeAliases = new Map(
+  Object.entries({ media: 'mean', promedio: 'mean', mediana: 'median', moda: 'mode', varianza: 'variance' }),
 )
 
 /** Hyperbolic functions and their inverses. */
