@@ -18,11 +18,7 @@ const TABLES: [name: string, text: string, columns: number[][]][] = [
       [8, 6.25],
     ],
   ],
-  [
-    'one column of it',
-    'Parcial\r\n7,5\r\nNP\r\n\r\n9,1\r\n10\r\n',
-    [[7.5, 9.1, 10]],
-  ],
+  ['one column of it', 'Parcial\r\n7,5\r\nNP\r\n\r\n9,1\r\n10\r\n', [[7.5, 9.1, 10]]],
   [
     'a class list as CSV in English',
     '\uFEFFAlumno,Parcial,Final\n"Gil Paz, Ana",7.5,8\n"Ros, Luis",NP,6.25\n"Sanz, Eva",9.1,\n',
