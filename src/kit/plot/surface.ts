@@ -1,4 +1,6 @@
+import { labelRoom } from './labels/labels.ts'
 import { paintWithLabels } from './labels/painting.ts'
+import type { Box } from './labels/room.ts'
 import { readThemeColors, type ThemeColors, watchTheme } from './theme-colors.ts'
 
 /** A canvas that keeps to its box, its theme and the rhythm of the screen. Painters work in CSS pixels. */
@@ -34,6 +36,7 @@ export function createSurface(
   let colors = readThemeColors()
   let frame = 0
   let isShown = false
+  let controls: Box[] = []
 
   function resize(): boolean {
     // The layout's size: an overlay that grows as it opens would measure too small otherwise.
@@ -54,6 +57,7 @@ export function createSurface(
     // A canvas without a size in its styles takes that of its pixels, and would grow with every measurement.
     if (canvas.clientWidth !== boxWidth) canvas.style.inlineSize = `${boxWidth}px`
     if (canvas.clientHeight !== boxHeight) canvas.style.blockSize = `${boxHeight}px`
+    controls = controlsOver(canvas)
     onResize?.()
     return true
   }
@@ -68,7 +72,10 @@ export function createSurface(
     ctx.fillRect(0, 0, view.width, view.height)
     ctx.save()
     try {
-      paintWithLabels(ctx, colors, view, () => paint(ctx, colors))
+      paintWithLabels(ctx, colors, view, () => {
+        for (const control of controls) labelRoom(ctx)!.occupy(control)
+        paint(ctx, colors)
+      })
     } finally {
       ctx.restore()
     }
@@ -105,4 +112,16 @@ function devicePixels(from: number, to: number, size: number): number {
   const ratio = devicePixelRatio || 1
   const fits = ratio <= 3 && Math.abs(to - from - size) < 1
   return fits ? Math.round(to * ratio) - Math.round(from * ratio) : Math.round(size * Math.min(ratio, 3))
+}
+
+/** What floats over the canvas, such as its tools, in pixels of the canvas: no label is written under it. */
+function controlsOver(canvas: HTMLCanvasElement): Box[] {
+  const { left: x, top: y, right, bottom } = canvas.getBoundingClientRect()
+  const around = [canvas.parentElement, canvas.parentElement?.parentElement]
+  return around
+    .flatMap((parent) => [...(parent?.children ?? [])])
+    .filter((el) => !el.contains(canvas) && getComputedStyle(el).position === 'absolute')
+    .map((el) => el.getBoundingClientRect())
+    .filter((box) => box.width && box.right > x && box.left < right && box.bottom > y && box.top < bottom)
+    .map((box) => ({ left: box.left - x, top: box.top - y, right: box.right - x, bottom: box.bottom - y }))
 }

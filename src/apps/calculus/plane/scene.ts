@@ -1,4 +1,5 @@
 import type { CasPlotSpec, CurveRole } from '../../../engines/engine.ts'
+import { rangeOfMost } from '../../../kit/plot/painters/data.ts'
 import { engineFunction } from '../tools/reading.ts'
 
 type Real = (x: number) => number
@@ -56,10 +57,7 @@ export function fitScene({ spec, curves, params }: Scene): Box {
     .flatMap(({ f, domain }) => spread([Math.max(x0, domain[0]), Math.min(x1, domain[1])]).map((x) => f(x)))
     .concat(traced.map(({ y }) => y))
     .filter(Number.isFinite)
-    .sort((a, b) => a - b)
-  const n = heights.length
-  const unseen = spec.yrange ?? [-4, 4]
-  let [y0, y1] = n > 4 ? [heights[Math.floor(0.03 * n)]!, heights[Math.ceil(0.97 * n) - 1]!] : unseen
+  let [y0, y1] = heights.length > 4 ? rangeOfMost(heights) : (spec.yrange ?? [-4, 4])
   if (y1 - y0 <= 1e-9 * Math.abs(y1)) [y0, y1] = [y0 - 1, y1 + 1]
   const [least, most] = spec.ylimits ?? [-Infinity, Infinity]
   const held = [y0, y1].map((y) => Math.min(Math.max(y, least), most))

@@ -1,10 +1,11 @@
 import { traceConic } from '../../../domain/geometry/conic-shape.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
+import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { boundsAround, drawConicShape, farthestInView } from '../../../kit/plot/painters/conic.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { type ThemeColors, withAlpha } from '../../../kit/plot/theme-colors.ts'
-import { drawNamedDot, drawOutlinedText, drawPath } from '../../../kit/plot/tool-plane.ts'
+import { drawNamedDot, drawPath } from '../../../kit/plot/tool-plane.ts'
 import type { Viewport } from '../../../kit/plot/viewport.ts'
 import { directrixText, type FocalConic, focalConicElements, focalConicPoint } from '../models/focal-conic.ts'
 import type { ConicsState } from '../state.ts'
@@ -43,12 +44,13 @@ export function drawPolarConic(
   if (directrix) {
     drawLineABC(ctx, vp, directrix, second, { dash: [6, 5], width: 1.6 })
     const at = conic.sign * conic.p
-    const [x, y] = conic.trig === 'cos' ? [vp.toScreenX(at) + 6, vp.height - 34] : [44, vp.toScreenY(at) - 6]
-    const label = `directriz ${directrixText(conic)}`
-    const width = 7 * label.length
-    // Beside the right edge it would be cut, and in a small drawing it would cover the conic.
-    if (style.labels && width < vp.width / 2)
-      drawOutlinedText(ctx, label, x < vp.width ? Math.min(x, vp.width - width) : x, y, colors, second)
+    const ends = [0.9, 0.1, 0.75, 0.25].map((part) =>
+      conic.trig === 'cos'
+        ? ([vp.toScreenX(at), part * vp.height] as const)
+        : ([(1 - part) * vp.width, vp.toScreenY(at)] as const),
+    )
+    const text = `directriz ${directrixText(conic)}`
+    if (style.labels) writeLabel(ctx, { text, short: 'd', at: ends, color: second, minor: true })
   }
   if (show.asym)
     for (const line of asymptotes) drawLineABC(ctx, vp, line, colors.muted, { dash: [3, 4], width: 1.2 })

@@ -1,7 +1,7 @@
 import { writeNumber } from '../../../engines/text/write-number.ts'
 /** The cash-flow diagram: a time line, with an arrow up for what is received and down for what is paid. */
 import { nxFormatNumber } from '../../../kit/frames/numeric/numeric-frame.ts'
-import { createLabelRoom, drawHaloText, plotFont } from '../../../kit/plot/painters/texts.ts'
+import { labelRoom, writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { createSurface } from '../../../kit/plot/surface.ts'
 import type { ThemeColors } from '../../../kit/plot/theme-colors.ts'
 import { Viewport } from '../../../kit/plot/viewport.ts'
@@ -70,20 +70,6 @@ function paint(
   const periods = shownPeriods(last, width)
   const axis = height / 2 + 4
   const placeOf = (tick: number) => 18 + (tick * (width - 36)) / (periods.length - 1)
-  const room = createLabelRoom(ctx, width, height)
-  /** Centred on x, as far as the edges let it. False when another text is there. */
-  function write(text: string, x: number, y: number, colour: string) {
-    const half = ctx.measureText(text).width / 2 + 3
-    const centre = Math.max(half, Math.min(width - half, x))
-    if (!room.take(text, centre, y)) return false
-    ctx.fillStyle = colour
-    ctx.lineWidth = 3
-    drawHaloText(ctx, text, centre, y, colors.bg)
-    return true
-  }
-  ctx.textAlign = 'center'
-  ctx.textBaseline = 'middle'
-
   line(ctx, 12, axis, width - 12, axis, colors.axis, 1.5)
   for (const [tick, t] of periods.entries()) {
     if (t !== null) line(ctx, placeOf(tick), axis - 3, placeOf(tick), axis + 3, colors.axis, 1.5)
@@ -91,28 +77,36 @@ function paint(
   const arrows = placeArrows(timeline.flows, periods, placeOf, height / 2 - 26)
   for (const { x, rise } of arrows) drawArrow(ctx, x, axis, rise, rise > 0 ? colors.good : colors.bad)
 
-  ctx.font = plotFont(colors, 10, 500, colors.mono)
+  const look = { size: 10, weight: 500, mono: true, color: colors.label, side: [0, 0], gap: 0 } as const
+  let payments = 0
+  for (const { x, rise, label, amount } of arrows) {
+    const isRepeated = label === 'PMT' && payments++ > 0
+    if (isRepeated && arrows.length >= 8) continue
+    const number = formatFlowAmount(amount)
+    writeLabel(ctx, {
+      ...look,
+      text: `${(!isRepeated && label) || ''} ${number}`.trim(),
+      at: [x, axis - rise],
+      side: [0, -Math.sign(rise)],
+      gap: 4,
+      reach: 11,
+      weight: 600,
+      color: rise > 0 ? colors.good : colors.bad,
+      // Repeated payments take what room is left.
+      minor: isRepeated,
+    })
+  }
   for (const [tick, t] of [...periods.entries()].reverse()) {
     // A number stands on the side that its arrows leave free.
     const isAbove = t === null || arrows.some((arrow) => arrow.t === t && arrow.rise < 0)
-    write(t === null ? '…' : nxFormatNumber(t), placeOf(tick), axis + (isAbove ? -10 : 11), colors.label)
-  }
-  ctx.font = plotFont(colors, 10, 600, colors.mono)
-  let payments = 0
-  // Repeated payments come last: they take what room is left.
-  const labelled = arrows.map((arrow) => ({ ...arrow, repeats: arrow.label === 'PMT' && payments++ > 0 }))
-  for (const { x, rise, label, amount, repeats } of labelled.sort((a, b) => +a.repeats - +b.repeats)) {
-    if (repeats && arrows.length >= 8) break
-    const text = `${(!repeats && label) || ''} ${formatFlowAmount(amount)}`.trim()
-    const tries = label === 'PV' || label === 'FV' || (label === 'PMT' && !repeats) ? [9, 21, -4] : [9]
-    const colour = rise > 0 ? colors.good : colors.bad
-    tries.some((offset) => write(text, x, axis - rise - Math.sign(rise) * offset, colour))
+    const at = [placeOf(tick), axis + (isAbove ? -10 : 11)] as const
+    writeLabel(ctx, { ...look, text: t === null ? '…' : nxFormatNumber(t), at, reach: 0 })
   }
   if (periods.includes(null) && payments) {
-    ctx.font = plotFont(colors, 10, 400)
-    const note = `${nxFormatNumber(last)} periodos (centro comprimido)`
-    // At the top left, or where the arrow of a loan leaves room.
-    for (const y of [9, height - 8]) if ([0, width].some((x) => write(note, x, y, colors.muted))) break
+    const text = `${nxFormatNumber(last)} periodos (centro comprimido)`
+    // At the top, or where the arrow of a loan leaves room.
+    const at = [9, height - 8].flatMap((y) => [4, width - 4].map((x) => [x, y] as const))
+    writeLabel(ctx, { ...look, text, at, mono: false, color: colors.muted, minor: true })
   }
 }
 
@@ -159,6 +153,7 @@ function line(
   ctx.strokeStyle = colour
   ctx.lineWidth = width
   ctx.stroke()
+  labelRoom(ctx)?.line([x0, y0], [x1, y1])
 }
 
 function formatFlowAmount(amount: DecimalNumber): string {

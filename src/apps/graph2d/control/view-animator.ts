@@ -1,4 +1,4 @@
-import { finiteRange } from '../../../kit/plot/painters/data.ts'
+import { finiteRange, rangeOfMost } from '../../../kit/plot/painters/data.ts'
 import { lerpView, type Viewport, type ViewportState } from '../../../kit/plot/viewport.ts'
 import { withinTime } from '../geometry/time-limit.ts'
 import { linesOf } from '../objects/geometry.ts'
@@ -96,18 +96,12 @@ function geometryBounds({ vp, axes }: Graph2dController, rt: PlotRuntime) {
   const isGraph = !!f || !!geometry.fill
   return {
     x: curve ? withoutSpikes(xs) : finiteRange(xs),
-    y: isGraph ? bulk(ys) : curve ? withoutSpikes(ys) : finiteRange(ys),
+    y: isGraph ? rangeOfMost(ys) : curve ? withoutSpikes(ys) : finiteRange(ys),
   }
-}
-
-/** Without the highest and the lowest 3 %. */
-function bulk(values: number[]): [number, number] {
-  const sorted = values.toSorted((a, b) => a - b)
-  return [sorted[Math.round(0.03 * (sorted.length - 1))]!, sorted[Math.round(0.97 * (sorted.length - 1))]!]
 }
 
 /** The whole of a curve, unless it runs off along an asymptote. */
 function withoutSpikes(values: number[]): [number, number] {
-  const [whole, most] = [finiteRange(values), bulk(values)]
+  const [whole, most] = [finiteRange(values), rangeOfMost(values)]
   return whole[1] - whole[0] > 2.5 * (most[1] - most[0]) ? most : whole
 }

@@ -1,3 +1,4 @@
+import { LabelRoom, type Wish } from '../../../kit/plot/labels/room.ts'
 import { svgElement } from '../../../shell/ui/dom.ts'
 import type { Marks } from '../algorithms/trace.ts'
 import { type Edge, type GraphModel, isWeighted } from '../graph/model.ts'
@@ -13,16 +14,23 @@ export interface Selection {
 
 export interface DrawOptions extends Selection {
   step?: Marks
-  /** Even when they are all 1. */
+  /** Without it, where they are not all 1. */
   showWeights?: boolean
+  /** The part of the plane that is shown; the whole box without it. */
+  view?: View
   /** Of vertices, lines and texts, for a small screen. */
   scale?: number
   label?: string
 }
 
+export interface View extends Point, Box {}
+
 interface DrawnEdge extends EdgeShape {
   weight: string
 }
+
+/** Of so many edges the weights look for a free place; more would hold a drag up. */
+const MAX_PLACED = 150
 
 /** So many edges get a new place in one frame. The others follow in the next ones: a thousand would hold the page. */
 const EDGES_A_FRAME = 250
@@ -50,13 +58,7 @@ export function createGraphDrawing({ width, height }: Box) {
     ]
     return { el: svgElement('g', { 'data-node': v }, circle, name, extra), circle, name, extra }
   })
-  const el = svgElement(
-    'svg',
-    { class: 'gr-svg', role: 'img', viewBox: `0 0 ${width} ${height}` },
-    edges.el,
-    weights.el,
-    nodes.el,
-  )
+  const el = svgElement('svg', { class: 'gr-svg', role: 'img' }, edges.el, weights.el, nodes.el)
 
   let drawn = {
     scale: 0,
@@ -81,18 +83,23 @@ export function createGraphDrawing({ width, height }: Box) {
   }
 
   let frame = 0
+  /** Where each text stood last. */
+  const choices = new Map<string, number>()
 
   function drawGraph(graph: GraphModel, { step, scale = 1, ...options }: DrawOptions = {}) {
     cancelAnimationFrame(frame)
+    const view = options.view ?? { x: 0, y: 0, width, height }
     const kind = graph.directed ? 'dirigido' : 'no dirigido'
     const label =
       options.label ?? `Grafo ${kind} con ${graph.nodes.length} vértices y ${graph.edges.length} aristas`
-    update(el, { 'aria-label': label })
+    update(el, { 'aria-label': label, viewBox: [view.x, view.y, view.width, view.height].join(' ') })
     if (drawn.scale !== scale) el.style.setProperty('--gr-k', String(scale))
     el.classList.toggle('is-fading', graph.edges.length <= MAX_FADING_EDGES)
     const shapes = shapesOf(graph, scale)
-    const hasWeights = options.showWeights || isWeighted(graph)
+    const hasWeights = options.showWeights ?? isWeighted(graph)
     const radius = RADIUS * scale
+    const weightOf = (e: number) => step?.labels[`e${e}`] ?? (hasWeights ? shapes[e]!.weight : '')
+    const texts = placeTexts(graph, shapes, view, scale, weightOf, (v) => step?.labels[v] ?? '', choices)
 
     let [placed, end] = [0, shapes.length]
     edges.show(shapes, (parts, shape, e) => {
@@ -105,9 +112,8 @@ export function createGraphDrawing({ width, height }: Box) {
       if (++placed === EDGES_A_FRAME) end = e + 1
       return e + 1 === end
     })
-    weights.show(shapes, (parts, { label: { x, y }, weight }, e) => {
-      const text = step?.labels[`e${e}`] ?? (hasWeights ? weight : '')
-      update(parts.el, { class: classes('gr-w', step?.edges[e]), x, y }, text)
+    weights.show(shapes, (parts, _, e) => {
+      update(parts.el, { class: classes('gr-w', step?.edges[e]), ...texts.edges[e] }, weightOf(e))
       return e + 1 === end
     })
     if (end < shapes.length)
@@ -117,10 +123,8 @@ export function createGraphDrawing({ width, height }: Box) {
       update(parts.el, { class: classes('gr-node', ...marks), transform: `translate(${coordinates(node)})` })
       update(parts.circle, { r: radius })
       update(parts.name, {}, [...node.label].slice(0, 4).join(''))
-      const extra = step?.labels[v] ?? ''
-      const fits = node.x + radius + 8 * scale * extra.length < width
-      const [x, y] = [fits ? radius + 2 : 2 - radius, node.y < radius + 6 * scale ? radius : -radius]
-      update(parts.extra, { x, y, 'text-anchor': fits ? 'start' : 'end' }, extra)
+      const { x, y } = texts.nodes[v]!
+      update(parts.extra, { x: x - node.x, y: y - node.y }, step?.labels[v] ?? '')
     })
   }
   return { el, drawGraph }
@@ -151,3 +155,50 @@ function update(element: Element, attributes: Record<string, string | number>, t
 
 const classes = (base: string, ...marks: (string | false | undefined)[]) =>
   [base, ...marks.filter(Boolean).map((mark) => `is-${mark}`)].join(' ')
+
+/** The middles of the texts: beside their vertices and edges, off each other and off what is drawn. */
+function placeTexts(
+  { nodes }: GraphModel,
+  shapes: DrawnEdge[],
+  view: View,
+  scale: number,
+  weightOf: (edge: number) => string,
+  extraOf: (vertex: number) => string,
+  choices: Map<string, number>,
+) {
+  const [radius, size] = [RADIUS * scale, 14 * scale]
+  const room = new LabelRoom(view.width, view.height)
+  const inView = ({ x, y }: Point) => [x - view.x, y - view.y] as const
+  const isCrowded = shapes.length > MAX_PLACED
+  for (const node of nodes) room.mark(inView(node), radius)
+  if (!isCrowded) for (const { trail } of shapes) room.path(trail.map(inView))
+
+  function place(
+    key: string,
+    text: string,
+    wish: Pick<Wish, 'at' | 'side' | 'gap'>,
+    otherwise: Point,
+  ): Point {
+    if (!text || isCrowded) return otherwise
+    const needs = { width: 0.6 * size * text.length, height: 0.9 * size, reach: 18 * scale, patience: 39 }
+    const found = room.take({ ...needs, ...wish }, choices.get(key))
+    if (!found) return otherwise
+    choices.set(key, found.choice)
+    return { x: view.x + (found.left + found.right) / 2, y: view.y + (found.top + found.bottom) / 2 }
+  }
+  return {
+    nodes: nodes.map((node, v) => {
+      const above = { x: node.x + 1.6 * radius, y: node.y - radius }
+      return place(`v${v}`, extraOf(v), { at: [inView(node)], side: [1, -1], gap: radius + 2 }, above)
+    }),
+    edges: shapes.map(({ trail }, e) => {
+      const middle = trail[Math.floor(trail.length / 2)]!
+      if (trail.length === 1)
+        return place(`e${e}`, weightOf(e), { at: [inView(middle)], side: [0, 0], gap: 0 }, middle)
+      const [from, to] = [trail[0]!, trail.at(-1)!]
+      const side = [Math.abs(to.y - from.y), -Math.abs(to.x - from.x)] as const
+      const at = [5, 4, 6, 3, 7, 2, 8].map((i) => inView(trail[i]!))
+      return place(`e${e}`, weightOf(e), { at, side, gap: 4 * scale }, middle)
+    }),
+  }
+}

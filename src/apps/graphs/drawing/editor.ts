@@ -1,7 +1,7 @@
 import type { Marks } from '../algorithms/trace.ts'
 import type { GraphSession } from '../session.ts'
 import type { TabContext } from '../state.ts'
-import { createGraphDrawing } from './drawing.ts'
+import { createGraphDrawing, type View } from './drawing.ts'
 import { distance, type Point, RADIUS } from './geometry.ts'
 import { EDITOR_BOX } from './layouts.ts'
 
@@ -22,12 +22,34 @@ export function createGraphEditor(
   let drag: { pointer: number; vertex: number; start: Point; from: Point; hasMoved: boolean } | undefined
 
   const render = () =>
-    drawGraph(state.graph, { ...session.selection(), scale, step: step(), showWeights: state.showW })
+    drawGraph(state.graph, {
+      ...session.selection(),
+      ...{ scale, view: view(), step: step(), showWeights: state.showW },
+    })
 
-  function insideBox({ x, y }: Point): Point {
-    const clamp = (value: number, size: number) =>
-      Math.max(RADIUS * scale, Math.min(size - RADIUS * scale, value))
-    return { x: clamp(x, EDITOR_BOX.width), y: clamp(y, EDITOR_BOX.height) }
+  /** The usual box and every vertex about its middle, and as much more as the frame has room for. */
+  function view(): View {
+    const [middleX, middleY] = [EDITOR_BOX.width / 2, EDITOR_BOX.height / 2]
+    const reach = (middle: number, places: number[]) =>
+      Math.max(middle, ...places.map((place) => Math.abs(place - middle) + RADIUS * scale))
+    const across = reach(
+      middleX,
+      state.graph.nodes.map(({ x }) => x),
+    )
+    const down = reach(
+      middleY,
+      state.graph.nodes.map(({ y }) => y),
+    )
+    const shape = el.clientWidth / el.clientHeight || middleX / middleY
+    const [width, height] = [2 * Math.max(across, down * shape), 2 * Math.max(down, across / shape)]
+    return { x: middleX - width / 2, y: middleY - height / 2, width, height }
+  }
+
+  function insideView({ x, y }: Point): Point {
+    const seen = view()
+    const clamp = (value: number, from: number, size: number) =>
+      Math.max(from + RADIUS * scale, Math.min(from + size - RADIUS * scale, value))
+    return { x: clamp(x, seen.x, seen.width), y: clamp(y, seen.y, seen.height) }
   }
 
   const pointOf = ({ clientX, clientY }: PointerEvent): Point =>
@@ -46,7 +68,7 @@ export function createGraphEditor(
     el.focus({ preventScroll: true })
     const start = pointOf(event)
     const vertex = session.press({
-      point: insideBox(start),
+      point: insideView(start),
       vertex: indexUnder(event, 'node'),
       edge: indexUnder(event, 'edge'),
       near: besideFinger(event, start),
@@ -65,7 +87,7 @@ export function createGraphEditor(
       if (distance(point, start) < DRAG_THRESHOLD) return
       drag.hasMoved = true
     }
-    const place = insideBox({ x: from.x + point.x - start.x, y: from.y + point.y - start.y })
+    const place = insideView({ x: from.x + point.x - start.x, y: from.y + point.y - start.y })
     state.graph.nodes[vertex] = { ...state.graph.nodes[vertex]!, ...place }
     render()
   }
@@ -90,8 +112,8 @@ export function createGraphEditor(
   new ResizeObserver(() => {
     const shownWidth = Math.min(el.clientWidth, (el.clientHeight * EDITOR_BOX.width) / EDITOR_BOX.height)
     const wanted = Math.max(1, Math.min(1.9, NARROW_PX / shownWidth))
-    if (!shownWidth || Math.abs(wanted - scale) <= 0.05) return
-    scale = wanted
+    if (!shownWidth) return
+    if (Math.abs(wanted - scale) > 0.05) scale = wanted
     render()
   }).observe(el)
 

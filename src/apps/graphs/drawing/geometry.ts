@@ -18,8 +18,8 @@ export interface EdgeShape {
   d: string
   /** The path of its arrow head; empty when it has none. */
   head: string
-  /** Where its weight goes. */
-  label: Point
+  /** Points along it, beside one of which its weight goes. */
+  trail: Point[]
 }
 
 /** Gives the shape of each edge. Edges between the same vertices bend apart, and the loops of a vertex nest. */
@@ -56,7 +56,7 @@ function loopShape({ x, y }: Point, position: number, last: number, scale: numbe
   return {
     d: `M${coordinates(at(-foot, inset))}C${coordinates(at(-1.3 * size, 1.8 * size), at(1.3 * size, 1.8 * size), at(foot, inset))}`,
     head: '',
-    label: at(0, 1.35 * size),
+    trail: [at(0, 1.35 * size)],
   }
 }
 
@@ -72,11 +72,15 @@ function curveShape(from: Point, to: Point, offset: number, directed: boolean, s
   return {
     d: `M${coordinates(start)}Q${coordinates(control, end)}`,
     head: directed ? `M${coordinates(tip, ...wings)}Z` : '',
-    // Edges that cross at their middles, as in a symmetric drawing, would hide each other's weights there.
-    label: offset
-      ? moved(middle, normal(along), 0.7 * offset)
-      : moved(middle, along, -0.06 * distance(from, to)),
+    trail: Array.from({ length: 11 }, (_, i) => between(start, control, end, i / 10)),
   }
+}
+
+/** On the quadratic curve, so far along it. */
+function between(start: Point, control: Point, end: Point, part: number): Point {
+  const on = (axis: 'x' | 'y') =>
+    (1 - part) ** 2 * start[axis] + 2 * part * (1 - part) * control[axis] + part ** 2 * end[axis]
+  return { x: on('x'), y: on('y') }
 }
 
 function direction(from: Point, to: Point): Point {

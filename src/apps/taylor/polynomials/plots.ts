@@ -1,7 +1,7 @@
 import { subscriptDigits } from '../../../engines/tree/scripts.ts'
 import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
-import { drawPoints } from '../../../kit/plot/painters/data.ts'
+import { drawPoints, finiteRange, robustRange } from '../../../kit/plot/painters/data.ts'
 import { drawCaption, drawGuide, fillBand, nameCurve } from '../../../kit/plot/painters/notes.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
 import type { PlotCanvas, PlotPainter } from '../../../kit/plot/plot-canvas.ts'
@@ -56,9 +56,7 @@ export function isOnCentre({ f, a }: TaylorModel, vp: Viewport, px: number, py: 
 }
 
 export function fitAround(plot: PlotCanvas, { f, a }: TaylorModel): void {
-  const values = sortedSamples(f, a - 4, a + 4, 100)
-  const [lo, hi] = [quantile(values, 0.05) ?? -2, quantile(values, 0.95) ?? 2]
-  plot.fit(a - 4.5, a + 4.5, Math.min(lo, -1.5), Math.max(hi, 1.5), 0.1)
+  plot.fit(a - 4.5, a + 4.5, ...finiteRange([...robustRange(f, a - 4.5, a + 4.5), f(a)]), 0.12)
 }
 
 /** |f − T_N| under the main plot, whose x axis it follows. */

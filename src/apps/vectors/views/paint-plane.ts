@@ -1,11 +1,10 @@
 import { drawArrow } from '../../../kit/complex/arrow.ts'
-import { plotFont } from '../../../kit/plot/painters/texts.ts'
+import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { type ThemeColors, withAlpha } from '../../../kit/plot/theme-colors.ts'
-import { drawDot, drawOutlinedText, drawPath, type PlaneStyle } from '../../../kit/plot/tool-plane.ts'
+import { drawDot, drawPath, type PlaneStyle } from '../../../kit/plot/tool-plane.ts'
 import type { Viewport } from '../../../kit/plot/viewport.ts'
 import { type Arrow, colorOf, type Primitive, type VectorScene } from '../scene/primitives.ts'
 import type { Point } from '../scene/space.ts'
-import { besideArrow, besidePoint, createLabelRoom, type LabelRoom, type Pixel } from './labels.ts'
 
 /** The scene seen from above, with all names over all shapes. */
 export function paintPlane(
@@ -27,7 +26,7 @@ export function paintPlane(
       drawPath(ctx, vp, prim.pts.map(flat), { close: true, fill, stroke, width: 1 })
     }
   }
-  writeNames(ctx, colors, style, prims, createLabelRoom(vp), (p) => onCanvas(vp, p))
+  writeNames(ctx, colors, style, prims, (p) => onCanvas(vp, p))
 }
 
 /** The names of a scene, in the plane or in space, each in a place of its own. */
@@ -36,21 +35,20 @@ export function writeNames(
   colors: ThemeColors,
   style: PlaneStyle,
   prims: Primitive[],
-  room: LabelRoom,
-  project: (p: Point) => Pixel,
+  project: (p: Point) => readonly [x: number, y: number, ...rest: number[]],
 ) {
-  const font = plotFont(colors, 13, 600)
-  Object.assign(ctx, { font, textAlign: 'left', textBaseline: 'alphabetic' })
   for (const prim of prims) {
     if (!prim.label || 'pts' in prim || (prim.k === 'arrow' && !style.labels)) continue
-    const { width } = ctx.measureText(prim.label)
-    const { x, y } = room.take(
-      'p' in prim
-        ? besidePoint(project(prim.p), width)
-        : besideArrow(project(prim.a), project(prim.b), width),
-    )
     ctx.globalAlpha = prim.alpha ?? 1
-    drawOutlinedText(ctx, prim.label, x, y, colors, colorOf(prim.col, colors), font)
+    const look = { text: prim.label, color: colorOf(prim.col, colors), size: 13 }
+    if ('p' in prim) {
+      writeLabel(ctx, { ...look, at: project(prim.p).slice(0, 2) as [number, number], gap: 7 })
+      continue
+    }
+    // Beside its middle, on its right hand.
+    const [[x0, y0], [x1, y1]] = [project(prim.a), project(prim.b)]
+    const at = [0.5, 0.65, 0.35, 0.8].map((part) => [x0 + part * (x1 - x0), y0 + part * (y1 - y0)] as const)
+    writeLabel(ctx, { ...look, at, side: [y0 - y1, x1 - x0], gap: 6 })
   }
   ctx.globalAlpha = 1
 }

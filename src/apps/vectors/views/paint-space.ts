@@ -1,13 +1,12 @@
 import { cross } from '../../../domain/geometry/space.ts'
+import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
-import { plotFont } from '../../../kit/plot/painters/texts.ts'
 import { parseColor, type ThemeColors } from '../../../kit/plot/theme-colors.ts'
 import { formatTick } from '../../../kit/plot/ticks.ts'
-import { drawOutlinedText, type PlaneStyle } from '../../../kit/plot/tool-plane.ts'
+import type { PlaneStyle } from '../../../kit/plot/tool-plane.ts'
 import { colorOf, type Primitive, type VectorScene } from '../scene/primitives.ts'
 import { across, add, BASIS, length, lerp, type Point, scale, sub, unit } from '../scene/space.ts'
 import { type Camera, type Grid, halfLengths, turn } from './camera.ts'
-import { createLabelRoom } from './labels.ts'
 import { arrowWidth, writeNames } from './paint-plane.ts'
 
 interface Pen {
@@ -27,8 +26,6 @@ export function paintSpace(
   { prims }: VectorScene,
 ) {
   const pieces: { depth: number; paint(): void }[] = []
-  const texts: (() => void)[] = []
-  const room = createLabelRoom(camera)
 
   /** A path through points of space, painted at their mean depth or at the given one. */
   function piece(points: Point[], alpha: number, paint: () => void, depth?: number) {
@@ -65,14 +62,9 @@ export function paintSpace(
     })
 
   /** A text of an axis would mark another place if it moved: it gives way to a name instead. */
-  function write(text: string, p: Point, [dx, dy]: [number, number], color: string, font: string) {
-    const [left, base] = camera.project(p)
-    const [x, y] = [left + dx, base + dy]
-    texts.push(() => {
-      ctx.font = font
-      const isFree = room.isFree({ x, y, width: ctx.measureText(text).width, height: 9 })
-      if (isFree) drawOutlinedText(ctx, text, x, y, colors, color, font)
-    })
+  function write(text: string, p: Point, side: [number, number], color: string, size: number) {
+    const [x, y] = camera.project(p)
+    writeLabel(ctx, { text, at: [x, y], side, gap: 3, reach: 0, color, size, weight: 500 })
   }
 
   function arrow(a: Point, b: Point, pen: Pen, isSelected = false) {
@@ -123,12 +115,12 @@ export function paintSpace(
     for (const [i, reach] of halfLengths(grid).entries()) {
       const along = (at: number) => scale(BASIS[i]!, at)
       arrow(along(-reach), along(reach + 0.8 * step), { color: colors.axis, width: 1.4 })
-      write('xyz'[i]!, along(reach + 1.15 * step), [-4, 4], colors.axis, plotFont(colors, 13, 700))
+      write('xyz'[i]!, along(reach + 1.15 * step), [0, 0], colors.axis, 13)
       // An axis that is seen foreshortened has room for fewer numbers.
       const [right, up] = turn(along(step), camera.view)
       const every = Math.ceil(16 / (Math.hypot(right, up) * camera.pixelsPerUnit))
       for (let n = every; n * step <= reach; n += every) {
-        write(formatTick(n * step, step), along(n * step), [3, 11], colors.label, plotFont(colors, 10))
+        write(formatTick(n * step, step), along(n * step), [1, 1], colors.label, 10)
       }
     }
   }
@@ -148,6 +140,5 @@ export function paintSpace(
   for (const prim of prims) primitive(prim)
   ctx.lineCap = 'round'
   for (const { paint } of pieces.sort((p, q) => q.depth - p.depth)) paint()
-  writeNames(ctx, colors, style, prims, room, camera.project)
-  for (const paint of texts) paint()
+  writeNames(ctx, colors, style, prims, camera.project)
 }

@@ -1,6 +1,7 @@
 import { attachGestures } from '../gestures.ts'
+import { writeLabel } from '../labels/labels.ts'
 import { crispLines } from '../painters/crisp.ts'
-import { createLabelRoom, drawHaloText, plotFont } from '../painters/texts.ts'
+import { plotFont } from '../painters/texts.ts'
 import { createSurface } from '../surface.ts'
 import type { ThemeColors } from '../theme-colors.ts'
 import { formatTick } from '../ticks.ts'
@@ -58,9 +59,8 @@ export function createFieldPlot(
     continueLater()
     const sheet = sheetFor(ctx, view, extent, colors)
     painter.paintHeat(sheet, layers)
-    const writeNumbers = paintAxes(sheet)
+    paintAxes(sheet)
     painter.paintLayers(sheet, layers)
-    writeNumbers()
   }
 
   /** Rough pictures go on in the next frame; fine ones wait until the view has rested, and begin anew with each move. */
@@ -132,19 +132,14 @@ function sheetFor(
     colors,
     width,
     height,
-    room: createLabelRoom(ctx, width, height),
-    names: createLabelRoom(ctx, width, height),
     view: { x: [left, right], y: [bottom, top] },
     x: (x) => ((x - left) / (right - left)) * width,
     y: (y) => height - ((y - bottom) / (top - bottom)) * height,
   }
 }
 
-/**
- * Grid and axes; an axis outside the view runs along the nearer edge. Their numbers take their places first, and are
- * written last, with the function that this returns, where no name stands.
- */
-function paintAxes({ ctx, colors, width, height, room, names, view, x, y }: FieldSheet): () => void {
+/** Grid and axes; an axis outside the view runs along the nearer edge. */
+function paintAxes({ ctx, colors, width, height, view, x, y }: FieldSheet): void {
   const scale = colors.textScale
   const across = fieldTicks(...view.x, Math.max(3, width / (70 * scale)))
   const up = fieldTicks(...view.y, Math.max(3, height / (60 * scale)))
@@ -168,36 +163,16 @@ function paintAxes({ ctx, colors, width, height, room, names, view, x, y }: Fiel
   lines(1, colors.major, across.values.map(x), up.values.map(y))
   lines(1.3, colors.axis, [axisX], [axisY])
 
-  const writings: (() => void)[] = []
-  const write = (
-    text: string,
-    px: number,
-    py: number,
-    align: CanvasTextAlign,
-    baseline: CanvasTextBaseline,
-  ) => {
-    const style = () => Object.assign(ctx, { font, textAlign: align, textBaseline: baseline })
-    style()
-    if (!room.take(text, px, py)) return
-    writings.push(() => {
-      style()
-      if (names.isFree(text, px, py)) drawHaloText(ctx, text, px, py, colors.bg)
-    })
-  }
-  const font = plotFont(colors, 11, 400, colors.mono)
-  ctx.font = font
+  ctx.font = plotFont(colors, 11, 400, colors.mono)
   const texts = up.values.map((value) => formatTick(value, up.step))
   const column = Math.max(axisX - 5, 4 + Math.max(0, ...texts.map((text) => ctx.measureText(text).width)))
-  const row = Math.min(height - 13 * scale, axisY + 4)
+  const row = Math.min(height - 7 * scale, axisY + 10 * scale)
+  const look = { size: 11, weight: 400, mono: true, color: colors.label, gap: 0, reach: 0 }
   for (const value of across.values) {
-    if (value) write(formatTick(value, across.step), x(value), row, 'center', 'top')
+    if (value)
+      writeLabel(ctx, { ...look, text: formatTick(value, across.step), at: [x(value), row], side: [0, 0] })
   }
   for (const [i, value] of up.values.entries()) {
-    if (value) write(texts[i]!, column, y(value), 'right', 'middle')
-  }
-  return () => {
-    ctx.fillStyle = colors.label
-    ctx.lineWidth = 3
-    for (const writing of writings) writing()
+    if (value) writeLabel(ctx, { ...look, text: texts[i]!, at: [column, y(value)], side: [-1, 0] })
   }
 }

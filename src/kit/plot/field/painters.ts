@@ -1,9 +1,10 @@
 import { readCssVar } from '../../../shell/ui/dom.ts'
+import { labelRoom, writeLabel } from '../labels/labels.ts'
+import type { Pen, Point } from '../labels/room.ts'
 import { strokePath } from '../painters/stroke.ts'
-import { drawHaloText, type LabelRoom, plotFont } from '../painters/texts.ts'
 import { mixColors, type ThemeColors } from '../theme-colors.ts'
 import { formatTick } from '../ticks.ts'
-import type { Field, FieldLayer, FieldView, LayerOf, Place } from './layers.ts'
+import type { FieldLayer, FieldView, LayerOf, Place } from './layers.ts'
 import type { Pictures } from './pictures.ts'
 
 /** A canvas in CSS pixels with the view that lies on it. */
@@ -12,10 +13,6 @@ export interface FieldSheet {
   colors: ThemeColors
   width: number
   height: number
-  /** Keeps the numbers of axes and contours apart. */
-  room: LabelRoom
-  /** The same for the names of points and arrows, which are written over those numbers. */
-  names: LabelRoom
   view: FieldView
   x(x: number): number
   y(y: number): number
@@ -26,8 +23,6 @@ type PictureOf = <Type extends keyof Pictures>(layer: LayerOf<Type>) => Pictures
 /** Draws the layers of a field plot from their pictures. */
 export function createFieldPainter(pictureOf: PictureOf) {
   const literal = new WeakMap<ThemeColors, Map<string, string>>()
-  /** Where a contour carries its number: it stays there while the view moves. */
-  const labelled = new WeakMap<Field, Map<number, Place>>()
 
   /** A theme's property or a literal colour, read once for each theme. */
   function resolve(colors: ThemeColors, css: string): string {
@@ -43,10 +38,11 @@ export function createFieldPainter(pictureOf: PictureOf) {
     color: string,
     width: number,
     dash?: number[],
+    pen: Pen = labelRoom(sheet.ctx)?.penOver(sheet.ctx) ?? sheet.ctx,
   ) {
     const { ctx } = sheet
     ctx.beginPath()
-    for (const path of paths) trace(sheet, path)
+    for (const path of paths) trace(sheet, path, pen)
     ctx.lineCap = dash?.length ? 'butt' : 'round'
     strokePath(ctx, color, width, dash)
   }
@@ -72,29 +68,15 @@ export function createFieldPainter(pictureOf: PictureOf) {
       const plain = layer.css ? resolve(sheet.colors, layer.css) : sheet.colors.label
       // The pale colours of a map would be lost on paper, and any of them on the map itself.
       const colorOf = (shade?: string) => (shade ? mixColors(shade, sheet.colors.ink, 0.35) : plain)
-      for (const { shade, paths } of lines) strokePaths(sheet, paths, colorOf(shade), layer.width ?? 1.1)
+      for (const { shade, paths } of lines)
+        strokePaths(sheet, paths, colorOf(shade), layer.width ?? 1.1, [], sheet.ctx)
       if (layer.labels === false) return
 
-      const { ctx, colors, room } = sheet
-      ctx.font = plotFont(colors, 10, 500, colors.mono)
-      ctx.textAlign = 'center'
-      ctx.textBaseline = 'middle'
-      ctx.lineWidth = 4
-      const places = labelled.get(layer.f) ?? new Map<number, Place>()
-      labelled.set(layer.f, places)
       for (const [i, { level, shade, paths }] of lines.entries()) {
-        const text = formatTick(level, step)
-        ctx.fillStyle = colorOf(shade)
-        const write = (place: Place) => {
-          const [px, py] = [sheet.x(place[0]), sheet.y(place[1])]
-          if (!room.take(text, px, py, 6)) return false
-          drawHaloText(ctx, text, px, py, colors.bg)
-          places.set(level, place)
-          return true
-        }
-        const old = places.get(level)
-        if (old && write(old)) continue
-        placesOn(paths, i).some(write)
+        const at = placesOn(paths, i).map(([x, y]) => [sheet.x(x), sheet.y(y)] as const)
+        if (!at.length) continue
+        const look = { size: 10, weight: 500, mono: true, side: [0, 0], reach: 0, minor: true } as const
+        writeLabel(sheet.ctx, { text: formatTick(level, step), at, color: colorOf(shade), ...look })
       }
     },
 
@@ -138,16 +120,15 @@ export function createFieldPainter(pictureOf: PictureOf) {
       ctx.lineTo(...back(0.4, head))
       ctx.lineTo(...back(-0.4, head))
       ctx.fill()
-      if (label) writeBeside(sheet, label, x1, y1, 4, 2)
+      labelRoom(ctx)?.line([x0, y0], [x1, y1])
+      if (label) writeName(sheet, label, resolve(colors, css), [x1, y1], [x1 - x0, y1 - y0], 4)
     },
 
     points(sheet, { pts }) {
-      const { ctx, colors, names } = sheet
+      const { ctx, colors } = sheet
       const seen = pts
         .map((point) => ({ ...point, px: sheet.x(point.x), py: sheet.y(point.y) }))
         .filter(({ px, py }) => Number.isFinite(px + py))
-      // A name that lay over another point would be taken for its own.
-      for (const { px, py } of seen) names.keepOff([px, py - 5], [px, py + 5])
       for (const { px, py, css = '--plot-2', label } of seen) {
         ctx.beginPath()
         ctx.arc(px, py, 4.5, 0, 2 * Math.PI)
@@ -156,7 +137,8 @@ export function createFieldPainter(pictureOf: PictureOf) {
         ctx.lineWidth = 2
         ctx.strokeStyle = colors.bg
         ctx.stroke()
-        if (label) writeBeside(sheet, label, px, py, 6, 3)
+        labelRoom(ctx)?.mark([px, py], 5)
+        if (label) writeName(sheet, label, resolve(colors, css), [px, py], [1, -1], 8)
       }
     },
   }
@@ -183,11 +165,11 @@ export function createFieldPainter(pictureOf: PictureOf) {
   }
 }
 
-function trace({ ctx, x, y }: FieldSheet, path: ArrayLike<number>) {
+function trace({ ctx, x, y }: FieldSheet, path: ArrayLike<number>, pen: Pen = ctx) {
   for (let k = 0; k < path.length; k += 2) {
     const [px, py] = [x(path[k]!), y(path[k + 1]!)]
-    if (k === 0) ctx.moveTo(px, py)
-    else ctx.lineTo(px, py)
+    if (k === 0) pen.moveTo(px, py)
+    else pen.lineTo(px, py)
   }
 }
 
@@ -202,29 +184,6 @@ function placesOn(paths: number[][], order: number): Place[] {
   })
 }
 
-/** A name at the first of the places round a point where it touches no other; in a crowd, none. */
-function writeBeside(
-  { ctx, colors, names }: FieldSheet,
-  text: string,
-  px: number,
-  py: number,
-  aside: number,
-  over: number,
-) {
-  ctx.font = plotFont(colors, 11, 600, colors.mono)
-  ctx.lineWidth = 3
-  for (const [textAlign, right, textBaseline, down] of PLACES) {
-    Object.assign(ctx, { textAlign, textBaseline })
-    const [x, y] = [px + right * aside, py + down * (right ? over : over + 5)]
-    if (names.take(text, x, y, 1)) return drawHaloText(ctx, text, x, y, colors.bg)
-  }
+function writeName({ ctx }: FieldSheet, text: string, color: string, at: Point, side: Point, gap: number) {
+  writeLabel(ctx, { text, color, at, side, gap, size: 11, mono: true })
 }
-
-const PLACES = [
-  ['left', 1, 'bottom', -1],
-  ['right', -1, 'bottom', -1],
-  ['left', 1, 'top', 1],
-  ['right', -1, 'top', 1],
-  ['center', 0, 'bottom', -1],
-  ['center', 0, 'top', 1],
-] as const

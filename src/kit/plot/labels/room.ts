@@ -151,7 +151,7 @@ export class LabelRoom {
     const strain = Math.hypot(left + width / 2 - middle, top + height / 2 - centre) / 8
     // Pushed in from the edge, it may have come to lie on what it names; the number of an axis would name another place.
     const isOff = distance && overlap(box, { left: x, right: x, top: y, bottom: y }, 0.6 * gap)
-    if (strain && (isOff || !reach)) return
+    if (strain > 0.01 && (isOff || !reach)) return
     for (const other of this.taken) if (overlap(box, other, APART)) return
     return { ...box, strain }
   }

@@ -76,13 +76,27 @@ export function finiteRange(values: Iterable<number>): [number, number] {
   return lo <= hi ? [lo, hi] : [0, 1]
 }
 
-/** Where f runs between a and b without its highest and lowest 2 %, so that a pole does not flatten the rest. */
-export function robustRange(f: (x: number) => number, a: number, b: number, n = 400): [number, number] {
-  const values = Array.from({ length: n + 1 }, (_, i) => f(a + ((b - a) * i) / n))
-    .filter(Number.isFinite)
-    .sort((p, q) => p - q)
-  if (!values.length) return [-1, 1]
-  const lo = values[Math.floor(values.length * 0.02)]!
-  const hi = values[Math.ceil(values.length * 0.98) - 1]!
-  return lo < hi ? [lo, hi] : [lo - 1, hi + 1]
+/** Where f runs between a and b, but for what `rangeOfMost` leaves out. */
+export const robustRange = (f: (x: number) => number, a: number, b: number, n = 400) =>
+  rangeOfMost(Array.from({ length: n + 1 }, (_, i) => f(a + ((b - a) * i) / n)))
+
+/**
+ * The heights in which the shape of a curve is seen: all but the last 3 % of evenly taken values at each end; and where
+ * a pole or a steep end would flatten everything else, those about which most values lie.
+ */
+export function rangeOfMost(values: readonly number[]): [number, number] {
+  const sorted = values.filter(Number.isFinite).sort((a, b) => a - b)
+  if (!sorted.length) return [-1, 1]
+  const at = (part: number) => sorted[Math.round(part * (sorted.length - 1))]!
+  const [low, high] = [at(0.03), at(0.97)]
+  if (low === high) return [low - 1, high + 1]
+  const most = Math.round(0.6 * (sorted.length - 1))
+  let first = 0
+  for (let i = 0; i + most < sorted.length; i++)
+    if (sorted[i + most]! - sorted[i]! < sorted[first + most]! - sorted[first]!) first = i
+  const [from, to] = [sorted[first]!, sorted[first + most]!]
+  // A curve that is flat for the most part is looked at for the rest.
+  if (high - low < 15 * (to - from) || to - from < 1e-3 * (high - low)) return [low, high]
+  const room = 0.75 * (to - from)
+  return [Math.max(low, from - room), Math.min(high, to + room)]
 }

@@ -87,7 +87,7 @@ export default defineTab('electrostática › ley de Coulomb y superposición', 
   }
 
   const controls = createControls(lab, editor, plane.redraw)
-  const list = createChargeList(lab, editor, refresh)
+  const list = createChargeList(lab, editor, refresh, plane.fit)
   const presets = createPresetPanel(lab, editor, () => {
     plane.fit()
     scrollToShow(plane.el)

@@ -9,15 +9,20 @@ import { toneCss } from '../../kit/tones.ts'
 import type { ChargesLab, Editor } from './editor.ts'
 import { COULOMBS, chargeName, chargeTone, type Item, LARGEST, readChargeText } from './settings.ts'
 
-/** A row of fields for each charge and one for the test charge. The rows stay, and follow the settings. */
-export function createChargeList(lab: ChargesLab, editor: Editor, refresh: () => void): HTMLDetailsElement {
+/** A row of fields for each charge and one for the test charge. The rows stay, and follow the settings. `moved` is told of typed places. */
+export function createChargeList(
+  lab: ChargesLab,
+  editor: Editor,
+  refresh: () => void,
+  moved: () => void,
+): HTMLDetailsElement {
   const { settings } = lab
   const rows: ReturnType<typeof createRow>[] = []
   const body = h('div')
 
   function chargeRow(at: number) {
     const [name, charge] = [chargeName(at), () => settings.list[at]!]
-    return createRow(lab, editor, charge, withSwatch(name, toneCss(chargeTone(at))), `q${at + 1}`, [
+    return createRow(lab, editor, charge, withSwatch(name, toneCss(chargeTone(at))), `q${at + 1}`, moved, [
       tgButton('±', () => editor.edit(charge(), { q: -charge().q }), {
         title: `Cambiar el signo de ${name}`,
       }),
@@ -29,9 +34,15 @@ export function createChargeList(lab: ChargesLab, editor: Editor, refresh: () =>
     const mean = (axis: 'x' | 'y') => list.reduce((sum, charge) => sum + charge[axis], 0) / list.length
     if (list.length) editor.edit(test, { x: mean('x'), y: mean('y') })
   }
-  const testRow = createRow(lab, editor, () => settings.test, withSwatch('q₀', toneCss('warn')), 'q₀', [
-    tgButton('Al centro', centre, { title: 'Llevar q₀ al centro geométrico de las cargas' }),
-  ])
+  const testRow = createRow(
+    lab,
+    editor,
+    () => settings.test,
+    withSwatch('q₀', toneCss('warn')),
+    'q₀',
+    moved,
+    [tgButton('Al centro', centre, { title: 'Llevar q₀ al centro geométrico de las cargas' })],
+  )
   lab.watch(() => {
     const { length } = settings.list
     for (const { el } of rows.splice(length)) el.remove()
@@ -67,6 +78,7 @@ function createRow(
   item: () => Item,
   title: HTMLElement,
   name: string,
+  moved: () => void,
   buttons: HTMLElement[],
 ) {
   const [unit, len] = [h('span'), h('span')]
@@ -86,6 +98,7 @@ function createRow(
         const value = key === 'q' ? readChargeText(input.value, settings.unit) : readCoordinate(input.value)
         shown = ''
         editor.edit(item(), { [key]: value })
+        if (key !== 'q') moved()
       } catch (error) {
         input.ariaInvalid = 'true'
         Object.assign(refusal, { hidden: false, textContent: (error as Error).message })

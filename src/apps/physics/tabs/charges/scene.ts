@@ -1,4 +1,5 @@
 import { labelRoom } from '../../../../kit/plot/labels/labels.ts'
+import { boundsAround } from '../../../../kit/plot/painters/conic.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { drawVectorArrow } from '../../kit/painters/arrows.ts'
 import { drawName } from '../../kit/painters/captions.ts'
@@ -23,13 +24,9 @@ export function radiusOf(item: Item, { list, test }: Settings): number {
 }
 
 export function sceneBounds({ list, test }: Settings): [number, number, number, number] {
-  function span(axis: 'x' | 'y'): [number, number] {
-    const values = [...list, test].map((item) => item[axis])
-    const [low, high] = [Math.min(...values), Math.max(...values)]
-    const half = Math.max(2, (high - low) / 2 + 1.5)
-    return [(low + high) / 2 - half, (low + high) / 2 + half]
-  }
-  return [...span('x'), ...span('y')]
+  const [x0, x1, y0, y1] = boundsAround([...list, test].map(({ x, y }) => [x, y]))
+  const room = 0.35 * Math.max(x1 - x0, y1 - y0)
+  return [x0 - room, x1 + room, y0 - room, y1 + room]
 }
 
 /** The charges, the arrows at the test charge, and their names. */

@@ -3,8 +3,9 @@ import { createCircuit, schmittThresholds } from '../../../../domain/physics/op-
 import { type Experiment, extremesOf } from '../../../../domain/physics/op-amp/simulator.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { tgNote } from '../../../../kit/frames/tool-frame.ts'
+import { writeLabel } from '../../../../kit/plot/labels/labels.ts'
 import type { ThemeColors } from '../../../../kit/plot/theme-colors.ts'
-import { drawDot, drawOutlinedText, drawPath } from '../../../../kit/plot/tool-plane.ts'
+import { drawDot, drawPath } from '../../../../kit/plot/tool-plane.ts'
 import type { Viewport } from '../../../../kit/plot/viewport.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import type { Point } from '../../kit/painters/lines.ts'
@@ -41,7 +42,7 @@ export function createTransferView(lab: OpAmpLab) {
       const { VTH, VTL } = schmittThresholds(values, opamp.Vsat)
       for (const [name, x, dash] of [['V_TH', VTH / fx] as const, ['V_TL', VTL / fx, [7, 4]] as const]) {
         path(polyline(xmin, rail, x, rail, x, -rail, xmax, -rail), colors.muted, 2, dash && [...dash])
-        drawOutlinedText(ctx, name, vp.toScreenX(x) + 22, vp.toScreenY(0) - 14, colors)
+        writeLabel(ctx, { text: name, at: [vp.toScreenX(x), vp.toScreenY(0)], gap: 8 })
       }
     } else path(idealCurve(experiment, vp), colors.muted, 1.5)
     const { u0, vo } = shown.present().record.traces

@@ -1,5 +1,5 @@
+import { writeLabel } from '../../../../../kit/plot/labels/labels.ts'
 import { strokePath } from '../../../../../kit/plot/painters/stroke.ts'
-import { createLabelRoom, drawHaloText, plotFont } from '../../../../../kit/plot/painters/texts.ts'
 import { type ThemeColors, withAlpha } from '../../../../../kit/plot/theme-colors.ts'
 import type { Viewport } from '../../../../../kit/plot/viewport.ts'
 import { type Caption, drawCaptions } from '../../../kit/painters/captions.ts'
@@ -39,11 +39,9 @@ export function paintChart(
   for (const layer of spec.capas) paintLayer(frame, layer, colors)
   ctx.restore()
 
-  const room = createLabelRoom(ctx, vp.width, vp.height)
-  Object.assign(ctx, { textBaseline: 'middle', lineWidth: 3, font: plotFont(colors, 10.5, 600) })
-  function write(text: string, px: number, py: number, textAlign: CanvasTextAlign, fillStyle = colors.label) {
-    Object.assign(ctx, { textAlign, fillStyle })
-    if (room.take(text, px, py)) drawHaloText(ctx, text, px, py, colors.bg)
+  function write(text: string, px: number, py: number, align: CanvasTextAlign, color = colors.label) {
+    const side = { left: 1, start: 1, center: 0, right: -1, end: -1 }[align]
+    writeLabel(ctx, { text, at: [px, py], side: [side, 0], gap: 0, reach: 0, size: 10.5, color })
   }
   write(y.titulo, 4, 9, 'left', colors.ink)
   write(x.titulo, left + width, vp.height - 9, 'right', colors.ink)
