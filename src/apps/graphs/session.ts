@@ -1,7 +1,14 @@
 import type { Selection } from './drawing/drawing.ts'
 import { distance, type Point } from './drawing/geometry.ts'
 import { exampleGraph, type GraphExample } from './examples.ts'
-import { type GraphModel, hasVertex, nextFreeLabel, sizeFault, withoutVertex } from './graph/model.ts'
+import {
+  type GraphModel,
+  hasVertex,
+  isWeighted,
+  nextFreeLabel,
+  sizeFault,
+  withoutVertex,
+} from './graph/model.ts'
 import { namesOf } from './graph/naming.ts'
 import type { EditorMode, GraphsState } from './state.ts'
 
@@ -32,12 +39,21 @@ export type GraphSession = ReturnType<typeof createGraphSession>
 
 /** A graph while it is edited: what is chosen in it, and what a press does. */
 export function createGraphSession(state: GraphsState, screen: SessionScreen) {
+  /** Whether weights of 1 were shown before there were others. */
+  let showedOnes = false
+  let hasWeights = isWeighted(state.graph)
+  state.showW ||= hasWeights
   let mode: EditorMode = 'move'
   let selection: Selection = {}
   let lastPress: { time: number; point: Point } | undefined
 
   /** An end that has gone is forgotten. */
   function changed(message = '') {
+    if (hasWeights !== isWeighted(state.graph)) {
+      hasWeights = !hasWeights
+      if (hasWeights) showedOnes = state.showW
+      state.showW = hasWeights || showedOnes
+    }
     for (const key of ['src', 'dst'] as const) if (!hasVertex(state.graph, state[key])) state[key] = ''
     selection = {}
     screen.askWeight()

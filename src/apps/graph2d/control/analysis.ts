@@ -38,6 +38,8 @@ export class Analysis {
   }
 
   private subject?: PlotRuntime
+  /** Of the marked points. */
+  private kind: PointKind = 'root'
 
   run(kind: AnalysisKind) {
     this.escape()
@@ -59,6 +61,8 @@ export class Analysis {
     const u = this.tracer.current?.u
     if (!pick || typeof u !== 'number') return false
     const { kind, rt, first } = pick
+    // Enter after the tap that has placed the first bound.
+    if (first === u) return true
     if (first !== undefined) this.show(measure(kind, rt, Math.min(first, u), Math.max(first, u)))
     else {
       const marks = kind === 'polar' ? [{ ...pointAt(rt, u), label: 'θ₁' }] : []
@@ -76,6 +80,19 @@ export class Analysis {
     if (!this.result) return false
     this.result = null
     this.graph.emit('markers')
+    return true
+  }
+
+  /** Takes the cursor to a marked point under a finger, and tells of that one; false when there is none. */
+  visit(at: Point): boolean {
+    const { graph, tracer, subject, result } = this
+    const { vp, axes } = graph
+    const gap = ({ x, y }: Point) =>
+      Math.hypot(vp.toScreenX(axes.fx(x)) - at.x, vp.toScreenY(axes.fy(y)) - at.y)
+    const [nearest] = (result?.marks ?? []).toSorted((one, other) => gap(one) - gap(other))
+    if (!subject || !functionOf(subject) || !nearest || gap(nearest) > MEETING_PX) return false
+    tracer.place(subject, nearest.x)
+    this.show(this.findPoints(this.kind, subject))
     return true
   }
 
@@ -126,6 +143,7 @@ export class Analysis {
   }
 
   private findPoints(kind: PointKind, rt: PlotRuntime): AnalysisResult {
+    this.kind = kind
     const { jump, ...result } = this.search(kind, rt, this.stretches())
     if (jump !== undefined) this.tracer.place(rt, jump)
     return result
@@ -172,7 +190,7 @@ const NEEDS_FUNCTION: Partial<Record<AnalysisKind, string>> = {
   arclength: 'La longitud de arco necesita una función, una paramétrica o una polar.',
 }
 
-const ask = (bound: string) => `${bound}: mueve el cursor y pulsa Enter`
+const ask = (bound: string) => `${bound}: toca la curva, o mueve el cursor y pulsa Enter`
 
 function measure(kind: PickKind, rt: PlotRuntime, a: number, b: number): AnalysisResult {
   const f = functionOf(rt) ?? curveOf(rt)!.r!

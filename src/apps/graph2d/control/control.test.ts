@@ -44,13 +44,14 @@ test.each<[string, AnalysisKind, number, number, string]>([
   expect(analysis.result?.message).toBe(message)
 })
 
-test.each<[string, number, number, string | undefined]>([
-  ['near a crossing', 1.1, 1.1, 'Intersección de y2 con y1: (1, 1)'],
-  ['far from it', 3, 3, undefined],
-])('a tap on a curve %s', (_where, x, y, message) => {
+test.each<[string, asked: boolean, number, number, string | undefined]>([
+  ['near a crossing', false, 1.1, 1.1, 'Intersección de y2 con y1: (1, 1)'],
+  ['near a marked crossing', true, 1.1, 1.1, 'Intersección y2: (1, 1) · también (0, 0)'],
+  ['far from it', true, 3, 3, undefined],
+])('a tap on a curve %s', (_where, isAsked, x, y, message) => {
   const session = graphWith(['x^2', 'x'])
   const { vp } = session.graph
-  session.analysis.run('intersection')
+  if (isAsked) session.analysis.run('intersection')
   tap(session, { x: vp.toScreenX(x), y: vp.toScreenY(y) })
   expect(session.analysis.result?.message).toBe(message)
   expect(session.tracer.current?.u).toBe(message ? 1 : 3)
@@ -176,4 +177,26 @@ test('a line that needs many frames is finished, although each frame asks for it
   graph.vp.pan(10, 0)
   const frame = () => [true, false].map((fast) => last.advance(graph.vp, graph.axes, fast, 0)).every(Boolean)
   expect(Array.from({ length: 5000 }, frame).at(-1)).toBe(true)
+})
+
+test('a tap on a marked root gives that point, and the other marks stay', () => {
+  const session = graphWith(['x^2 - 3'])
+  const { analysis, graph, tracer } = session
+  analysis.run('root')
+  tap(session, { x: graph.vp.toScreenX(-Math.sqrt(3)) + 6, y: graph.vp.toScreenY(0) - 7 })
+  expect(tracer.current?.u).toBeCloseTo(-Math.sqrt(3), 12)
+  expect(analysis.result?.marks).toHaveLength(2)
+  expect(statusOf(session)).toMatchObject({ y: '0' })
+})
+
+test('who taps a bound and then presses Enter is still asked for the other one', () => {
+  const session = graphWith(['x^2'])
+  const { analysis, graph } = session
+  const at = (x: number) => ({ x: graph.vp.toScreenX(x), y: graph.vp.toScreenY(x * x) })
+  analysis.run('area')
+  tap(session, at(0))
+  expect(analysis.confirm()).toBe(true)
+  expect(analysis.result?.message).toContain('Límite superior')
+  tap(session, at(2))
+  expect(analysis.result?.message).toContain('= 2.66')
 })

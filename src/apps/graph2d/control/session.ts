@@ -27,6 +27,7 @@ export function createSession(graph: Graph2dController) {
 export function tap({ graph, tracer, analysis }: GraphSession, at: Point) {
   if (graph.settings.mode === 'move') return
   const picked = analysis.result?.pick?.rt
+  if (!picked && analysis.visit(at)) return
   const hit = picked ?? objectAt(graph, at.x, at.y)
   const field = [graph.selected, ...graph.drawn.toReversed()].find((rt) => rt?.isDrawn && rt.isField)
   if (field && !graph.axes.active && (!hit || hit.isField)) {

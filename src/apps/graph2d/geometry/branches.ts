@@ -112,3 +112,21 @@ function approach(f: OfX, x: number, inwards: number): number {
   if (Math.abs(near - far) > 1e-2 * (1 + Math.abs(near))) return Number.NaN
   return Number.isFinite(y) ? y : 2 * near - far
 }
+
+/** The points that a curve lacks: a divisor is 0 there, and yet the function nears one value from both sides. */
+export function findHoles(
+  f: OfX,
+  divisors: readonly OfX[],
+  lo: number,
+  hi: number,
+  timed: Timed,
+): EndpointDot[] {
+  const zeros = divisors.flatMap(
+    (divisor) => findLandmarks(timed(divisor), lo, hi, { samples: 300, maxEvaluations: 10_000 }).roots,
+  )
+  return [...new Set(zeros)].flatMap((x) => {
+    const without: OfX = (at) => (at === x ? Number.NaN : f(at))
+    const [left, right] = [approach(without, x, lo - x), approach(without, x, hi - x)]
+    return Math.abs(left - right) <= 1e-6 * (1 + Math.abs(left)) ? [{ x, y: left, open: true }] : []
+  })
+}

@@ -48,6 +48,20 @@ test.each<[string, on: number[][], off: number[][]]>([
   }
 })
 
+test.each([
+  ['(x^2-4)/(x-2)', [[2, 4]]],
+  ['(x^2 - 2.89)/(x - 1.7)', [[1.7, 3.4]]],
+  ['sin(x)/x + 1', [[0, 2]]],
+  ['(x-1)/(x^2-1)', [[1, 0.5]]],
+  ['1/(x-2)^2', []],
+  ['abs(x)/x', []],
+])('%s has its holes', (line, holes) => {
+  const { dots = [] } = graphWith([line]).last.geometry
+  expect(dots.map(({ x, y, open }) => [x, y, open])).toEqual(
+    holes.map(([x, y]) => [expect.closeTo(x!, 6), expect.closeTo(y!, 4), true]),
+  )
+})
+
 test('a circle is one closed line, and its disc has its area', () => {
   const { segs, rects = [] } = graphWith(['x^2 + y^2 <= 9']).last.geometry
   expect(segs).toHaveLength(1)

@@ -1,4 +1,12 @@
-import { type FunctionNode, isConstantNode, isFunctionNode, isSymbolNode, type MathNode } from 'mathjs'
+import {
+  type FunctionNode,
+  isConstantNode,
+  isFunctionNode,
+  isOperatorNode,
+  isSymbolNode,
+  type MathNode,
+  type OperatorNode,
+} from 'mathjs'
 import { compileTree } from '../../../engines/numeric/compile.ts'
 import { translateMathError } from '../../../engines/numeric/errors.ts'
 import { REAL_FUNCTIONS } from '../../../engines/numeric/formula/checked-tree.ts'
@@ -16,7 +24,11 @@ export type RealFunction = (...variables: number[]) => number
 export type Values = Record<string, number>
 
 /** Gives the function of the variables for some values of the parameters. Cheap enough for every frame. */
-export type Formula = (values: Values) => RealFunction
+export interface Formula {
+  (values: Values): RealFunction
+  /** What the formula divides by: where one of these is 0, the function has no value. */
+  divisors(values: Values): RealFunction[]
+}
 
 /** Compiles a normalised text. It throws for the user; its functions never do, and are NaN where they have no real value. */
 export function compileFormula(text: string, variables: string[] = []): Formula {
@@ -29,7 +41,13 @@ export function compileFormula(text: string, variables: string[] = []): Formula 
     const source = expanded.replace(/[‹≤›≥]/g, (sign) => COMPARATORS.get(sign)!)
     const tree = mathNumber.parse(preprocess(source, { vars, functions: [DERIVATIVE.call] }))
     tree.traverse(refuseWhatIsNoNumber)
-    const formula: Formula = (values) => bind(tree, variables, values)
+    const divisors = tree
+      .filter((node) => isOperatorNode(node) && node.fn === 'divide')
+      .map((node) => (node as OperatorNode).args[1]!)
+      .filter((node) => node.filter((part) => isSymbolNode(part) && variables.includes(part.name)).length)
+    const formula: Formula = Object.assign((values: Values) => bind(tree, variables, values), {
+      divisors: (values: Values) => divisors.map((divisor) => bind(divisor, variables, values)),
+    })
     // Says now what cannot be differentiated.
     formula(Object.fromEntries([...names].map((name) => [name, 1])))
     return formula

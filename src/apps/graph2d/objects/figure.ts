@@ -19,6 +19,8 @@ export type Figure =
 export interface FunctionFigure {
   kind: 'function'
   f: (x: number) => number
+  /** What its formula divides by. */
+  divisors?: ((x: number) => number)[]
   /** Of a function with pieces or a domain. */
   branches?: Branch[]
   /** Where a normal stands while it is upright, and so no function. */
@@ -121,7 +123,8 @@ function compileFunction({ v, branches }: PartsByKind['function']): (values: Val
       f: f(values),
       when: when?.map((tests) => tests.map(({ g, op }) => ({ g: g(values), op }))) ?? null,
     }))
-    if (!bound[0]!.when) return { kind: 'function', f: bound[0]!.f }
-    return { kind: 'function', f: (x) => branchAt(bound, x)?.f(x) ?? Number.NaN, branches: bound }
+    const divisors = compiled.flatMap(({ f }) => f.divisors(values))
+    if (!bound[0]!.when) return { kind: 'function', f: bound[0]!.f, divisors }
+    return { kind: 'function', divisors, f: (x) => branchAt(bound, x)?.f(x) ?? Number.NaN, branches: bound }
   }
 }

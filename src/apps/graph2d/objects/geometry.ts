@@ -1,5 +1,11 @@
 import type { Viewport } from '../../../kit/plot/viewport.ts'
-import { type Branch, branchIntervals, type EndpointDot, piecewiseEndpoints } from '../geometry/branches.ts'
+import {
+  type Branch,
+  branchIntervals,
+  type EndpointDot,
+  findHoles,
+  piecewiseEndpoints,
+} from '../geometry/branches.ts'
 import { slopeFieldSegments, traceSolutionCurve, vectorFieldArrows } from '../geometry/fields.ts'
 import { type PlaneFunction, traceImplicitCurve } from '../geometry/implicit.ts'
 import type { LogAxes } from '../geometry/log-axes.ts'
@@ -55,8 +61,18 @@ export function* objectGeometry(
         f: graphOf(f),
         when: when?.map((tests) => tests.map(({ g, op }) => ({ g: (u: number) => g(ix(u)), op }))) ?? null,
       }))
-      const pieces = branches && (yield* piecewiseGeometry(branches, vp, fast))
-      return pieces ?? { segs: yield* sampleCurve(graphOf(figure.f), vp, fast) }
+      const f = graphOf(figure.f)
+      const holes = fast
+        ? []
+        : holesOf(
+            f,
+            (figure.divisors ?? []).map((g) => (u: number) => g(ix(u))),
+            vp,
+          )
+      const { segs, dots = [] } = (branches && (yield* piecewiseGeometry(branches, vp, fast))) || {
+        segs: yield* sampleCurve(f, vp, fast),
+      }
+      return { segs, dots: [...dots, ...holes] }
     }
     case 'parametric':
     case 'polar': {
@@ -132,6 +148,9 @@ function* piecewiseGeometry(branches: Branch[], vp: Viewport, fast: boolean): Wo
   for (const { f, a, b } of intervals) segs.push(...(yield* sampleCurve(f, vp, fast, a, b)))
   return { segs, dots: piecewiseEndpoints(intervals, lo, hi, 0.01 / vp.sy).dots }
 }
+
+const holesOf = (f: (x: number) => number, divisors: ((x: number) => number)[], vp: Viewport) =>
+  (divisors.length && withinTime((timed) => findHoles(f, divisors, vp.xmin, vp.xmax, timed), 60)) || []
 
 function errorBars([x = 0, y = 0, ...uncertainties]: number[]): number[] {
   const [ux = 0, uy = 0] = [0, 0, ...uncertainties].slice(-2)
