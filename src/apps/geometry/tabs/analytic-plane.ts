@@ -1,7 +1,6 @@
 import { conicOf } from '../../../domain/geometry/conic-coefficients.ts'
 import { parseConicEquation, readLine } from '../../../domain/geometry/conic-equation.ts'
-import type { ConicShape } from '../../../domain/geometry/conic-shape.ts'
-import { classifyConic } from '../../../domain/geometry/conics.ts'
+import { type ConicAnalysis, classifyConic } from '../../../domain/geometry/conics.ts'
 import {
   analyzeTwoPoints,
   formatLineEquation,
@@ -27,7 +26,7 @@ import {
   tgSteps,
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
-import { boundsAround, conicLandmarks, drawConicShape } from '../../../kit/plot/painters/conic.ts'
+import { boundsAround, conicLandmarks, drawConicAnalysis } from '../../../kit/plot/painters/conic.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { createToolPlane, drawNamedDot, drawPath, nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { demand } from '../measures.ts'
@@ -42,7 +41,7 @@ interface Scene {
   lines: (LineABC & { dash?: number[] })[]
   points: { p: Point; label: string; big?: boolean }[]
   segment?: Point[]
-  conic?: ConicShape
+  conic?: ConicAnalysis
   /** What the view must hold beside the points. */
   landmarks?: Point[]
 }
@@ -83,7 +82,7 @@ export function createAnalyticPlaneTab(api: GeometryApi): TgTab {
       for (const [i, line] of scene.lines.entries())
         drawLineABC(canvas, vp, line, colors.series[(i + 1) % 6]!, { width: 1.6, dash: line.dash })
       if (scene.segment) drawPath(canvas, vp, scene.segment, { stroke, width })
-      if (scene.conic) drawConicShape(canvas, vp, scene.conic, stroke, width)
+      if (scene.conic) drawConicAnalysis(canvas, vp, scene.conic, colors, { width, labels })
       for (const { p, label, big } of scene.points)
         drawNamedDot(canvas, vp, colors, [labels ? label : '', p], {
           radius: big ? 6.5 : 4.5,
@@ -219,14 +218,9 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
     const equation = parseConicEquation(conic)
     demand(numbers || equation.ok, 'Escribe los seis coeficientes A, B, C, D, E, F.')
     const analysis = accepted(classifyConic(numbers ? conicOf(numbers) : accepted(equation).q))
-    const { type, canonical, elements, steps, points, lines, shape } = analysis
+    const { type, canonical, elements, steps } = analysis
     return {
-      scene: {
-        lines: lines.map((line) => ({ ...line, dash: DASHES[line.label] ?? [4, 3] })),
-        points,
-        conic: shape,
-        landmarks: conicLandmarks(analysis),
-      },
+      scene: { lines: [], points: [], conic: analysis, landmarks: conicLandmarks(analysis) },
       title: type,
       answer: (ctx) => tgLatex(ctx, canonical, true),
       details: (ctx) => [
@@ -236,8 +230,6 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
     }
   },
 }
-
-const DASHES: Record<string, number[]> = { Asíntota: [8, 4], Eje: [2, 4] }
 
 const endsOf = (form: Form) => (['P', 'Q'] as const).map((label) => ({ p: form[label], label, big: true }))
 
