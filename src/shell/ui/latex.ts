@@ -47,11 +47,15 @@ function typeset(element: HTMLElement, latex: string, displayMode: boolean) {
       throwOnError: false,
       strict: false,
       trust: false,
+      macros: FRACTIONS_IN_ROWS.test(latex) ? { '\\arraystretch': '1.5' } : {},
     })
   } catch {
     element.textContent = latex
   }
 }
+
+/** They would touch those of the next row. */
+const FRACTIONS_IN_ROWS = /\{(?:[a-zA-Z]?matrix|array)\}.*\\[dt]?frac/s
 
 /** The formula editor writes a few commands that the typesetter does not know. No line ends inside 2.6×10⁻¹¹. */
 function inItsOwnWords(latex: string): string {

@@ -45,12 +45,6 @@ export function applyKeypadMode(): void {
   for (const field of document.querySelectorAll<Field>('math-field'))
     if (isMathField(field)) field.mathVirtualKeyboardPolicy = policy
   if (policy === 'manual') window.mathVirtualKeyboard?.hide()
-  // The editor's keyboard opens when a formula gets the focus: one that has it already gets it anew.
-  const focused = document.activeElement
-  if (policy === 'auto' && isMathField(focused)) {
-    focused.blur()
-    focused.focus()
-  }
 }
 
 export function virtualKeyboardPolicy(): 'auto' | 'manual' {
