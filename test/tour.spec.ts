@@ -54,13 +54,20 @@ test.describe('by hand', () => {
       expect(dead, 'nothing was seen to happen').toEqual([])
     })
 
-    test(`${id}: what somebody has written goes on where it is tapped`, async ({ app, page }) => {
+    test(`${id}: what somebody has written goes on where it is tapped, and what it replaced comes back`, async ({
+      app,
+      page,
+    }) => {
       test.slow()
       await page.route(/^\w+:\/\/[^/]+\/python\//, () => {})
       await app.open(id)
       const lost: string[] = []
       await eachTab(app, async (tab) => {
+        const before = await valuesOf(app)
         for (const name of await goOnWriting(app)) lost.push(`${tab}: ${name}`)
+        for (let steps = 0; steps < MOST_STEPS && String(await valuesOf(app)) !== String(before); steps++)
+          await page.keyboard.press('ControlOrMeta+z')
+        expect.soft(await valuesOf(app), `${tab}, taken back`).toEqual(before)
       })
       expect(lost).toEqual([])
     })
@@ -196,12 +203,17 @@ async function pressAll(app: App, id: string): Promise<string[]> {
   }
 }
 
+const MOST_STEPS = 80
+const fieldsOf = ({ screen }: App) =>
+  screen.locator('input:not([type]), input[type=text], textarea, math-field').filter({ visible: true })
+const valuesOf = (app: App) =>
+  fieldsOf(app).evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value))
+
 /** Writes something of one's own in each kind of field on show, leaves it, and adds a sign to it. */
-async function goOnWriting({ page, screen }: App): Promise<string[]> {
+async function goOnWriting(app: App): Promise<string[]> {
+  const { page } = app
   const lost: string[] = []
-  const fields = screen
-    .locator('input:not([type]), input[type=text], textarea, math-field')
-    .filter({ visible: true })
+  const fields = fieldsOf(app)
   const seen = new Set<string>()
   for (let at = 0; at < (await fields.count()); at++) {
     const field = fields.nth(at)

@@ -22,7 +22,9 @@ let isTravelling = false
 export function watchTyping(onRun: () => void): void {
   const on = (type: string, listener: (event: Event) => void) =>
     document.addEventListener(type, listener, { capture: true, passive: true })
-  const hold = ({ target }: Event) => isTextField(target) && held.set(target, target.value)
+  // Of an edit that is made in another way, this one has been told already.
+  const hold = ({ target, defaultPrevented }: Event) =>
+    isTextField(target) && !defaultPrevented && held.set(target, target.value)
   const endRun = () => {
     isRunOver = true
   }

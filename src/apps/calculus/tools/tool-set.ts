@@ -21,7 +21,11 @@ export function ToolSet(
   function current(): CalcToolView {
     const entry = shown
     const getCas = async () => givingWay(await context.getCas(), views.get(entry)?.el)
-    if (!views.has(entry)) views.set(entry, entry.make({ ...context, getCas }))
+    if (!views.has(entry)) {
+      views.set(entry, entry.make({ ...context, getCas }))
+      // With the tool's own part of the record, before anything is written there.
+      context.persist()
+    }
     return views.get(entry)!
   }
 

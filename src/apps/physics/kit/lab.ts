@@ -59,6 +59,8 @@ export function defineTab<F extends Fields>(
 ): PhysicsTab {
   return ({ ctx, state, persist }, id) => {
     const settings = saved.record(fields).restoreIn(state, id) as SettingsOf<F>
+    // Before anything is written there.
+    persist()
     const reducedMotion = prefersReducedMotion()
     const clocks: { clock: SimClock; autoplay: boolean }[] = []
     const planes: Pick<ToolPlane, 'handleKey'>[] = []

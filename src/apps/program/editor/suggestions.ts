@@ -45,6 +45,7 @@ export function suggestions(intel: JediClient): Extension {
       activateOnTypingDelay: 40,
       // Enter ends the line that was written. A suggestion is taken by whoever has chosen it.
       selectOnOpen: false,
+      interactionDelay: 0,
       icons: false,
       positionInfo,
     }),

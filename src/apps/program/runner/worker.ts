@@ -25,7 +25,12 @@ self.onmessage = async ({ data }: MessageEvent<ToRunner>) => {
   } else {
     if (booted && data.written) writeFilesAgain(booted.python, data.written)
     const result = await run(data.code, data.inputs)
-    post({ type: 'done', id: data.id, result, written: booted ? readWrittenFiles(booted.python) : {} })
+    post({
+      type: 'done',
+      id: data.id,
+      result,
+      written: !booted || result.broken ? {} : readWrittenFiles(booted.python),
+    })
   }
 }
 
