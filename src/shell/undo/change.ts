@@ -64,7 +64,7 @@ export const placeIn = (record: object): object =>
 /** Fields of these names hold the open tab, and the chosen tool of each. */
 const PLACE = /^(?:tab|zone)$|Tool$/
 /** Fields of these names say what is looked at there and how it is shown, or follow from the others. */
-const ASIDE = /^(?:view\d?|sel|cur|cursor|show\w*|style|settings|display|last\w?|ans|unitAns|modes)$/
+const ASIDE = /^(?:view\d?|sel|cur|cursor|show\w*|textMode|style|settings|display|last\w?|ans|unitAns|modes)$/
 /** Lists of these names hold what has been computed. */
 const ANSWERS = /^(?:history|entries)$/
 
