@@ -2,31 +2,40 @@
 import { expect, test } from 'vitest'
 import { compileText } from './apps/algorithms/language/compiler.ts'
 import { emptyScope } from './apps/algorithms/language/scope.ts'
+import { compileCalcFunction } from './apps/calculus/tools/reading.ts'
 import { readLine } from './apps/complex/mathematics/line.ts'
+import { createReader as createFinanceReader } from './apps/finance/parts/reader.ts'
+import { parsePieces } from './apps/fourier/harmonics/pieces.ts'
 import { readMeasure } from './apps/geometry/measures.ts'
+import { readCurves } from './apps/geometry/screen/integrals.ts'
 import { compileFormula } from './apps/graph2d/language/formula.ts'
 import { compilePiece } from './apps/graph3d/piece.ts'
 import { loadMatrixOperand } from './apps/matrices/library/operand.ts'
+import { readIn } from './apps/multivar/analysis/reading.ts'
+import { createReader as createNumericalReader } from './apps/numerical/reader.ts'
+import { readerOf as odeReaderOf } from './apps/ode/parts/reading.ts'
 import { evaluateWorkbook } from './apps/sheet/book/evaluate.ts'
 import { findProcedure } from './apps/stats/inference/procedures/catalog.ts'
 import { completeValues } from './apps/stats/inference/procedures/fields.ts'
+import { readFunction as readTaylorFunction } from './apps/taylor/approximation/model.ts'
 import { readSide } from './apps/trig/identities/check.ts'
 import { evaluateLine } from './apps/units/line.ts'
+import { modelSchema, readField } from './apps/vector/fields/model.ts'
 import { evaluateScalarText } from './apps/vectors/language/command.ts'
 import { parseConicEquation } from './domain/geometry/conic-equation.ts'
 import type { AngleUnit } from './engines/engine.ts'
 import { setAngleInUse } from './engines/numeric/angle-in-use.ts'
 import NumericEngine from './engines/numeric/engine.ts'
-import { readFormula } from './engines/numeric/formula.ts'
 import { readNumber } from './engines/typed/numbers.ts'
-import type { AppPlugin } from './shell/apps/contract.ts'
+import { nxCompile } from './kit/frames/numeric/numeric-readers.ts'
+import type { AppContext, AppPlugin } from './shell/apps/contract.ts'
 import { ownAnglesIn } from './shell/apps/own-angles.ts'
 
 const plugins = import.meta.glob<AppPlugin>('./apps/*/plugin.ts', { import: 'default', eager: true })
 const RADIANS = { rad: 1, deg: Math.PI / 180, grad: Math.PI / 200 }
 
-/** A function of a variable, as in the apps that study functions. */
-const ofFunction = (text: string) => (readFormula(text) as { fn(): number }).fn()
+/** What the readers of forms ask of the page. */
+const context = { engines: { get: async () => new NumericEngine() } } as unknown as AppContext
 
 const READERS: [place: string, value: (text: string, unit: AngleUnit) => unknown][] = [
   ['calculator', async (text, angle) => (await new NumericEngine().evaluate(text, { angle })) as unknown],
@@ -51,7 +60,7 @@ const READERS: [place: string, value: (text: string, unit: AngleUnit) => unknown
   ],
   ['geometry area', (text) => readMeasure('a', text)],
   ['geometry ana', (text) => readNumber(text)],
-  ['geometry rev', ofFunction],
+  ['geometry rev', (text) => readCurves({ f: text, g: '' }, 'x').F.fn(0)],
   [
     'stats inf',
     async (text) => {
@@ -60,15 +69,29 @@ const READERS: [place: string, value: (text: string, unit: AngleUnit) => unknown
       return (result as { y: number }).y
     },
   ],
-  ['optim nonlinear', ofFunction],
+  ['optim nonlinear', async (text) => (await nxCompile(context, text, ['x']))(0)],
   ['physics pend', (text) => readNumber(text)],
   ['graph2d', (text) => compileFormula(text)({})()],
   ['graph3d', (text) => compilePiece(text, ['x']).bind({})(0)],
   ['matrices', (text) => loadMatrixOperand({ A: { cells: [[text]] } }, 'A').mat?.a[0]?.[0]?.toNumber()],
   ['sheet', (text) => evaluateWorkbook([{ name: 'H', cells: { A1: `=${text}` } }])[0]!.get('A1')?.value],
-  ...['calculus', 'taylor', 'fourier', 'numerical', 'ode', 'multivar', 'vector', 'finance'].map(
-    (id): [string, typeof ofFunction] => [id, ofFunction],
-  ),
+  ['calculus', (text) => compileCalcFunction(text).fn(0)],
+  ['taylor', (text) => readTaylorFunction(text).f(0)],
+  ['fourier', (text) => parsePieces([{ expr: text, a: '0', b: '1' }])[0]!.formula.fn(0)],
+  [
+    'numerical',
+    async (text) => {
+      const form = { read: (_: string, reader: (text: string) => unknown) => reader(text) }
+      return (await (await createNumericalReader(context, form as never)).formula('f' as never)).fn(0)
+    },
+  ],
+  ['ode', (text) => odeReaderOf({ f: text }).formula('f', ['x']).fn(0)],
+  ['multivar', (text) => readIn(text, ['x', 'y']).fn(0, 0)],
+  ['vector', (text) => readField(text, modelSchema.defaults()).fn(0, 0, 0)],
+  [
+    'finance',
+    async (text) => Number(await createFinanceReader(context, { t: text }, {}).number('t', 'el tiempo')),
+  ],
 ]
 
 test.each(READERS)('%s computes in the unit that the switch shows', async (place, value) => {
