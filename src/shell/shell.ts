@@ -45,6 +45,7 @@ export function createShell(root: HTMLElement): void {
     renderLatex,
     announce: announceText,
   }
+  for (const { id } of appRegistry.list()) store.keep(id)
   const available = appRegistry.available()
   const blockedIds = appRegistry
     .list()

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { StateStore } from './store.ts'
 
 const saved = new Map<string, string>()
+const savingStore = () => new StateStore(['settings', 'units', 'calculator', 'cas', 'stats'])
 let full = false
 
 beforeEach(() => {
@@ -25,11 +26,11 @@ test.each([
   ['"text"', { theme: 'pizarra', angle: 'rad' }],
 ])('saved %s is read over the defaults', (text, expected) => {
   saved.set('tavelo:settings', text)
-  expect(new StateStore().get('settings', { theme: 'pizarra', angle: 'rad' })).toEqual(expected)
+  expect(savingStore().get('settings', { theme: 'pizarra', angle: 'rad' })).toEqual(expected)
 })
 
 test('a burst of changes is written once, 250 ms after the last', () => {
-  const store = new StateStore()
+  const store = savingStore()
   for (let n = 1; n <= 10; n++) {
     store.set('units', { n })
     vi.advanceTimersByTime(240)
@@ -43,14 +44,14 @@ test('a burst of changes is written once, 250 ms after the last', () => {
 })
 
 test('a flush first collects what the apps still hold', () => {
-  const store = new StateStore()
+  const store = savingStore()
   store.beforeFlush(() => store.set('units', { typed: 'half a line' }))
   store.flush()
   expect(saved.get('tavelo:units')).toBe('{"typed":"half a line"}')
 })
 
 test('after freezing, nothing reaches the storage, and subscribers are still told', () => {
-  const store = new StateStore()
+  const store = savingStore()
   const heard = vi.fn()
   store.subscribe('units', heard)
   store.set('units', { n: 1 })
@@ -63,7 +64,7 @@ test('after freezing, nothing reaches the storage, and subscribers are still tol
 })
 
 function watchedStore() {
-  const store = new StateStore()
+  const store = savingStore()
   const news: string[] = []
   store.onNews = (what) => news.push(what)
   return { store, news }
@@ -90,7 +91,7 @@ test('a full storage is told, and what it refused is saved at the next change of
 
 test('what two windows add to a history is all kept, and each can take over the rest', () => {
   saved.set('tavelo:cas', '{"entries":[{"id":1}],"mode":"exact"}')
-  const [one, two] = [new StateStore(), new StateStore()]
+  const [one, two] = [savingStore(), savingStore()]
   const add = (store: StateStore, id: number) =>
     store.update<{ entries: object[] }>('cas', (cas) => ({ ...cas, entries: [...cas.entries, { id }] }), {
       entries: [],
@@ -132,7 +133,7 @@ test('what could not be saved stays, whatever another window saves, and joins it
 })
 
 test('a storage that is emptied gets back what is in use', () => {
-  const store = new StateStore()
+  const store = savingStore()
   store.set('units', { n: 1 })
   store.flush()
   saved.clear()

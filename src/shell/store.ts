@@ -3,45 +3,6 @@ import { joinRecords } from './join-records.ts'
 /** What every saved key carries in front of its name in local storage. */
 export const STORAGE_PREFIX = 'tavelo:'
 
-const SAVED_KEYS = [
-  'settings',
-  'calculator',
-  'cas',
-  'graph2d',
-  'program',
-  'complex',
-  'vector',
-  'combinatorics',
-  'stats',
-  'units',
-  'logic',
-  'sets',
-  'optim',
-  'numerical',
-  'taylor',
-  'fourier',
-  'finance',
-  'graph3d',
-  'multivar',
-  'graphs',
-  'numtheory',
-  'matrices',
-  'trig',
-  'geometry',
-  'ode',
-  'calculus',
-  'periodic',
-  'conics',
-  'physics',
-  'sheet',
-  'algorithms',
-  'vectors',
-] as const
-
-/** The keys that outlive the page: the settings and one for each app. Any other key is held in memory only. */
-export type SavedKey = (typeof SAVED_KEYS)[number]
-const PERSISTED_KEYS: ReadonlySet<string> = new Set(SAVED_KEYS)
-
 const SAVE_DELAY_MS = 250
 
 /**
@@ -68,18 +29,29 @@ export class StateStore {
   private readonly own = new Map<string, string | null>()
   private readonly unsaved = new Set<string>()
   private frozen = false
+  private readonly saved: Set<string>
+
+  /** Of these keys the values outlive the page; those of any other are held in memory only. */
+  constructor(saved: Iterable<string> = ['settings']) {
+    this.saved = new Set(saved)
+  }
+
+  /** From now on the key outlives the page. */
+  keep(key: string): void {
+    this.saved.add(key)
+  }
 
   /** The key's value. The first read decides: saved fields over `defaults`; later defaults are ignored. */
   get<T extends object>(key: string, defaults: T): T {
     if (!this.values.has(key)) {
-      const saved = PERSISTED_KEYS.has(key) ? this.read(key) : undefined
+      const saved = this.saved.has(key) ? this.read(key) : undefined
       this.values.set(key, saved ? { ...defaults, ...saved } : defaults)
     }
     return this.values.get(key) as T
   }
 
   set<T>(key: string, value: T): void {
-    if (PERSISTED_KEYS.has(key) && !this.frozen) {
+    if (this.saved.has(key) && !this.frozen) {
       clearTimeout(this.saves.get(key))
       this.saves.set(
         key,

@@ -23,8 +23,6 @@ export function misuse(host: HTMLElement, ctx: AppContext, view: NxView, plot: H
     // @ts-expect-error a tab that does not exist
     views: (api) => ({ a: { ...view, run: () => api.setTab('b') } }),
   })
-  // @ts-expect-error an id under which nothing would be saved
-  createNxApp(host, ctx, { ...app, id: 'finanzas', tabs: { a: 'A' }, views: () => ({ a: view }) })
   // @ts-expect-error a state that cannot hold the open tab
   createTgApp(host, ctx, { id: 'conics', schema: saved.record({ size: 2 }), tabs: {}, views: {} })
 

@@ -1,4 +1,4 @@
-import type { SavedKey, StateStore } from '../../shell/store.ts'
+import type { StateStore } from '../../shell/store.ts'
 import type { Schema } from './schema.ts'
 
 export interface SavedState<State> {
@@ -18,7 +18,7 @@ export interface SavedState<State> {
  */
 export function createSavedState<State extends object>(
   store: StateStore,
-  key: SavedKey,
+  key: string,
   schema: Schema<State>,
   delayMs = 250,
 ): SavedState<State> {

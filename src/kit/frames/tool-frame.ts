@@ -1,6 +1,5 @@
 import type { AppContext, FrameHandle } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
-import type { SavedKey } from '../../shell/store.ts'
 import { fire, isTextField } from '../keys.ts'
 import type { MenuItem } from '../menu.ts'
 import { type GetCas, givingWay } from './cas-panel.ts'
@@ -41,7 +40,7 @@ export interface TgApi<State> {
 
 export interface TgAppSpec<State extends { tab: string }, Tab extends string> {
   /** The app's id, under which its state is kept. */
-  id: SavedKey
+  id: string
   /** What each tab is called, by its id. */
   tabs: Readonly<Record<Tab, string>>
   /** A tab is built when it is first shown; what imports its code then gives a promise. */

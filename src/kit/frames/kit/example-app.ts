@@ -1,6 +1,5 @@
 /** An app whose tabs are forms over one saved record, and whose menu fills those forms in. */
 import type { AppContext, AppHandle } from '../../../shell/apps/contract.ts'
-import type { SavedKey } from '../../../shell/store.ts'
 import type { MenuItem } from '../../menu.ts'
 import { createSavedState } from '../saved-state.ts'
 import type { Schema } from '../schema.ts'
@@ -13,7 +12,7 @@ export interface LoadableTab<State> extends KitTab {
 }
 
 interface ExampleApp<State, Tab extends string> {
-  key: SavedKey
+  key: string
   schema: Schema<State>
   /** A style class of the app's own. */
   cls: string

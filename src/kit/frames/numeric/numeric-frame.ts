@@ -1,6 +1,5 @@
 import type { AppContext, FrameHandle } from '../../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
-import type { SavedKey } from '../../../shell/store.ts'
 import { focusedField } from '../../keys.ts'
 import type { MenuItem } from '../../menu.ts'
 import { createSavedState } from '../saved-state.ts'
@@ -36,7 +35,7 @@ export interface NxApi<State, Tab extends string = string> {
 
 export interface NxAppSpec<State extends { tab: string }, Tab extends string> {
   /** The app's id, under which its state is kept. */
-  id: SavedKey
+  id: string
   /** The app's name. */
   label: string
   /** What each tab is called, by its id. */
