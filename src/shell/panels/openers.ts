@@ -9,6 +9,7 @@ import type { OverlayStack } from '../overlays.ts'
 import type { Settings } from '../settings.ts'
 import { translate } from '../texts.ts'
 import { toast } from '../ui/toast.ts'
+import { isExample } from '../writing/examples.ts'
 import { isMathField } from '../writing/field.ts'
 import { INSERTED } from '../writing/writing.ts'
 import type { AppHelp } from './help.ts'
@@ -124,7 +125,8 @@ export function createPanels({ apps, overlays, routeKey, ...device }: PanelHost)
   /** The catalog's entry for the function that is being written in the app's formula. */
   async function findWrittenEntry(): Promise<CatalogEntry | null> {
     const field = apps.writing()?.target()
-    if (!field) return null
+    // Nobody is writing the pi that a field begins with.
+    if (!field || isExample(field)) return null
     const [{ contextName, latexBeforeCaret, latexToPlain }, { findEntry, offeredIn }, entries] =
       await Promise.all([import('../catalog/context.ts'), import('../catalog/search.ts'), loadEntries()])
     const before = isMathField(field)

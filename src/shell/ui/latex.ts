@@ -49,6 +49,7 @@ function typeset(element: HTMLElement, latex: string, displayMode: boolean) {
       trust: false,
       macros: FRACTIONS_IN_ROWS.test(latex) ? { '\\arraystretch': '1.5' } : {},
     })
+    breakBeforeSigns(element)
   } catch {
     element.textContent = latex
   }
@@ -56,6 +57,21 @@ function typeset(element: HTMLElement, latex: string, displayMode: boolean) {
 
 /** They would touch those of the next row. */
 const FRACTIONS_IN_ROWS = /\{(?:[a-zA-Z]?matrix|array)\}.*\\[dt]?frac/s
+
+/**
+ * A formula that goes on in the next line does so with its sign, as in a book. At the end of a line that is just too
+ * wide the sign would be out of sight, and what follows would read as a factor.
+ */
+function breakBeforeSigns(element: HTMLElement) {
+  for (const piece of element.querySelectorAll('.katex-html > .katex-base')) {
+    const next = piece.nextElementSibling
+    let sign = piece.lastElementChild
+    while (sign?.matches('.mspace')) sign = sign.previousElementSibling
+    if (!next?.matches('.katex-base') || !sign?.matches('.mbin, .mrel')) continue
+    const spaces = [...piece.children].slice([...piece.children].indexOf(sign) + 1)
+    next.firstElementChild!.after(sign, ...spaces)
+  }
+}
 
 /** The formula editor writes a few commands that the typesetter does not know. No line ends inside 2.6×10⁻¹¹. */
 function inItsOwnWords(latex: string): string {

@@ -1,5 +1,7 @@
+import { polynomialLatex } from '../../../domain/geometry/coordinate-latex.ts'
+import { continuedFractionApprox } from '../../../engines/numeric/closed-form.ts'
 import { maxAbs } from '../../../engines/numeric/numerical-tools.ts'
-import { isShownWhole } from '../../../engines/text/write-number.ts'
+import { isShownWhole, writeNumber } from '../../../engines/text/write-number.ts'
 import { type Children, heading, optionsOf } from '../../../kit/frames/controls.ts'
 import {
   type NxCell,
@@ -11,6 +13,7 @@ import {
 import * as saved from '../../../kit/frames/schema.ts'
 import { finiteRange, robustRange } from '../../../kit/plot/auto-fit-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { displayStyleLatex, renderLatex } from '../../../shell/ui/latex.ts'
 import type { Chart } from '../chart.ts'
 import { idsOf, type MethodTab } from '../method-view.ts'
 import { definedAtNodes, type RealFunction } from '../real-function.ts'
@@ -147,16 +150,18 @@ export const interpolationTab: MethodTab<saved.StateOf<typeof schema>> = {
   },
 }
 
-/** x^3 − 2x − 5, from the coefficients of rising powers. */
-function polynomialText(coeffs: number[]): string {
-  const terms = coeffs.flatMap((coefficient, power) => {
-    if (!coefficient) return []
-    const size = nxFormatNumber(Math.abs(coefficient), 8)
-    const letter = power > 1 ? `x^${power}` : power ? 'x' : ''
-    const factor = letter && size === '1' ? '' : letter && /[^\d.]/.test(size) ? `(${size})` : size
-    return `${coefficient < 0 ? '−' : '+'} ${factor}${letter}`
-  })
-  return terms.reverse().join(' ').replace(/^\+ /, '').replace(/^− /, '−') || '0'
+/** p(x) = x³ − 2x/3 − 5, from the coefficients of rising powers: between whole numbers they are fractions. */
+function polynomialFormula(coeffs: readonly number[], areWhole: boolean): string {
+  const fractionOf = (x: number) => continuedFractionApprox(Math.abs(x), 1e5, 1e-12 * Math.abs(x))
+  const isExact = areWhole && coeffs.every(fractionOf)
+  const sign = isExact || coeffs.every((c) => isShownWhole(c, 8)) ? '=' : '\\approx'
+  const terms = coeffs.map((c, power) => [c, power > 1 ? `x^{${power}}` : power ? 'x' : ''] as const)
+  const write = (x: number) => {
+    const [top, bottom] = (isExact && fractionOf(x)) || []
+    if (bottom) return bottom === 1 ? String(top) : `\\frac{${top}}{${bottom}}`
+    return writeNumber(x, 8).latex.replace(/.*times.*/, '$&\\,')
+  }
+  return `p(x) ${sign} ${polynomialLatex(terms.reverse(), ' ', write)}`
 }
 
 interface NodeSet {
@@ -179,6 +184,12 @@ function compareNodes(equispaced: number, chebyshev: number, size: number): stri
   }
   const [large, small] = [nxFormatNumber(equispaced, 3), nxFormatNumber(chebyshev, 3)]
   return `Fenómeno de Runge: con nodos equiespaciados el error crece cerca de los extremos (${large}); los nodos de Chebyshov, más densos en los bordes, lo reducen a ${small}.`
+}
+
+function typeset(latex: string): HTMLElement {
+  const el = h('.math')
+  renderLatex(el, displayStyleLatex(latex))
+  return el
 }
 
 /** The interpolant's formula, and then how it came about. */
@@ -205,11 +216,7 @@ function describe(method: Method, { xs, ys }: NodeSet): Children[] {
   const isFaithful = maxAbs(xs.map((x, i) => asWritten(x) - ys[i]!)) <= 1e-4 * maxAbs(ys)
   const formula = [
     heading('Polinomio en potencias de x'),
-    h(
-      'p.num-polynomial',
-      {},
-      `p(x) ${coeffs.every((c) => isShownWhole(c, 8)) ? '=' : '≈'} ${polynomialText(coeffs)}`,
-    ),
+    typeset(polynomialFormula(coeffs, [...xs, ...ys].every(Number.isInteger))),
     !isFaithful &&
       nxBox(
         'warn',

@@ -1,5 +1,6 @@
 """The limit of f(x, y) at a point. Two paths that differ refute it; only a proof, never agreeing paths, says that it exists."""
 
+import re
 from dataclasses import dataclass
 
 import sympy as sp
@@ -111,44 +112,87 @@ def _by_bound(g, origin, written):
     return None
 
 
-def _by_small_factors(g, origin, written):
-    """sen(xy)/x is no larger than xy/x: a factor that tends to 0 gives way to a multiple of its argument."""
-    if not is_elementary(g):
+def _by_vanishing_factor(g, origin, written):
+    """A factor that tends to 0, times something that stays bounded."""
+    x, y = origin
+    factors = sp.Mul.make_args(sp.factor_terms(g))
+    if len(factors) < 2 or not is_elementary(g):
         return None
-    larger, reasons = [], []
-    for factor in sp.Mul.make_args(g):
-        base, times = factor.as_base_exp()
-        found = _larger(base, origin) if times.is_Integer and times > 0 else None
-        larger.append(factor if found is None else found[0] ** times)
-        reasons += [] if found is None else [found[1]]
-    short = sp.factor(sp.Mul(*larger))
-    if not reasons or not is_continuous_at(short, origin) or real_at(short, origin) != 0:
-        return None
-    latex = rf'|f| \le \left|{written(short)}\right|\to 0'
-    return Proof(sp.S.Zero, 'Acotar', latex, f'Cerca del punto, {reasons[0]}, y lo demás se simplifica.')
-
-
-def _larger(base, origin):
-    """Something simpler that is at least as large as the factor near the point, and why; None when it does not tend to 0."""
-    u = sp.Wild('u')
-    for shape, bound, reason in _SMALL:
-        found = base.match(shape(u)) or (-base).match(shape(u))
-        inner = found and found[u]
-        if inner is not None and inner.has(*origin) and is_continuous_at(inner, origin) and real_at(inner, origin) == 0:
-            return bound(inner), reason
+    for small in factors:
+        if not small.has(*origin) or not is_continuous_at(small, origin) or real_at(small, origin) != 0:
+            continue
+        rest = sp.Mul(*(factor for factor in factors if factor is not small))
+        for gauge in dict.fromkeys([x**2 + y**2, *(u for u, _ in conditions(rest))]):
+            reach = _reach(gauge, origin)
+            bound = _bound(rest.subs(gauge, r**2), reach, origin) if reach else None
+            if bound is not None and bound.is_number and bound.is_finite:
+                latex = rows(rf'{written(small)}\to 0', rf'\left|{written(rest)}\right| \le {L(bound)}')
+                return Proof(sp.S.Zero, 'Cero por acotado', latex, 'Un factor tiende a 0 y el otro está acotado cerca del punto.')
     return None
 
 
-_SMALL = (
-    (sp.sin, lambda u: u, '|sen u| ≤ |u|'),
-    (sp.atan, lambda u: u, '|arctan u| ≤ |u|'),
-    (sp.tan, lambda u: 2 * u, '|tan u| ≤ 2|u|'),
-    (lambda u: sp.exp(u) - 1, lambda u: 2 * u, '|eᵘ − 1| ≤ 2|u|'),
-    (lambda u: sp.log(1 + u), lambda u: 2 * u, '|ln(1 + u)| ≤ 2|u|'),
-    (lambda u: 1 - sp.cos(u), lambda u: u**2 / 2, '1 − cos u ≤ u²/2'),
-    (lambda u: sp.sqrt(1 + u) - 1, lambda u: u, '|√(1 + u) − 1| ≤ |u|'),
+def _by_terms(g, origin, written):
+    """A sum whose terms have limits."""
+    terms = sp.Add.make_args(g)
+    found = [next(filter(None, (way(term, origin, written) for way in PROOFS[:-1])), None) for term in terms if len(terms) > 1]
+    if not found or None in found or not all(proof.value.is_finite for proof in found):
+        return None
+    latex = rows(*(rf'{written(term)}\to {L(proof.value)}' for term, proof in zip(terms, found)))
+    whys = dict.fromkeys(proof.why for proof in found if proof.title != 'Sustituir')
+    return Proof(sp.Add(*(proof.value for proof in found)), 'Sumar los límites', latex, ' '.join(['Cada sumando tiene límite.', *whys][:2]))
+
+
+def _by_notable_limits(g, origin, written):
+    """sen(xy)/x is y·sen(xy)/(xy): what vanishes like its argument gives way to it, and the rest is continuous."""
+    if not is_elementary(g):
+        return None
+    for form in dict.fromkeys([g, sp.expand_mul(g, deep=False)]):
+        plain, told, reasons = [], [], []
+        for term in sp.Add.make_args(form):
+            short, ratios = sp.S.One, []
+            for factor in sp.Mul.make_args(term):
+                base, times = factor.as_base_exp()
+                alike, reason = times.is_Integer and _alike(base, origin) or (base, '')
+                short *= alike**times
+                if reason:
+                    reasons.append(reason)
+                    quotient = rf'\frac{{{written(base)}}}{{{written(alike)}}}'
+                    ratios.append(quotient if times == 1 else rf'\left({quotient}\right)^{{{times}}}')
+            plain.append(sp.factor(short))
+            before = written(plain[-1])
+            is_sum = plain[-1].is_Add and re.search(' [+-] ', before)
+            beside = [rf'\left({before}\right)' if is_sum and ratios else before] if before != '1' or not ratios else []
+            told.append(r' \cdot '.join([*beside, *ratios]))
+        if reasons and all(is_continuous_at(short, origin) for short in plain):
+            latex = rows(f'f = {" + ".join(told)}', *dict.fromkeys(reasons))
+            why = 'Cada cociente es un límite notable y tiende a 1. Lo demás es una función continua.'
+            return Proof(real_at(sp.Add(*plain), origin), 'Límite notable', latex, why)
+    return None
+
+
+def _alike(base, origin):
+    """What a factor that vanishes at the point can be exchanged for, with the limit that says so; else None."""
+    u = sp.Wild('u')
+    for shape, bound, limit_latex in _VANISHING:
+        for sign in (1, -1):
+            found = (sign * base).match(shape(u))
+            inner = found and found[u]
+            if inner is not None and inner.has(*origin) and is_continuous_at(inner, origin) and real_at(inner, origin) == 0:
+                return sign * bound(inner), rf'{limit_latex}\to 1\ \text{{si }}t\to 0'
+    return None
+
+
+_VANISHING = (
+    (sp.sin, lambda u: u, r'\frac{\sin t}{t}'),
+    (sp.tan, lambda u: u, r'\frac{\tan t}{t}'),
+    (sp.asin, lambda u: u, r'\frac{\arcsin t}{t}'),
+    (sp.atan, lambda u: u, r'\frac{\arctan t}{t}'),
+    (lambda u: sp.exp(u) - 1, lambda u: u, r'\frac{e^t - 1}{t}'),
+    (lambda u: sp.log(1 + u), lambda u: u, r'\frac{\ln(1 + t)}{t}'),
+    (lambda u: 1 - sp.cos(u), lambda u: u**2 / 2, r'\frac{1 - \cos t}{t^2/2}'),
+    (lambda u: sp.sqrt(1 + u) - 1, lambda u: u / 2, r'\frac{\sqrt{1 + t} - 1}{t/2}'),
 )
-PROOFS = (_by_continuity, _by_cancelling, _by_inner_variable, _by_small_factors, _by_bound)
+PROOFS = (_by_continuity, _by_cancelling, _by_inner_variable, _by_notable_limits, _by_bound, _by_vanishing_factor, _by_terms)
 
 
 def _reach(gauge, origin):

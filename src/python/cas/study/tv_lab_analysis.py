@@ -91,6 +91,13 @@ class _Report:
         self.mark(x, y, kind, label)
         return rf'\left({self.place(x)},\ {shown(y)}\right)'
 
+    def decimals(self, x):
+        """The same point in decimals, where its numbers have roots or the like."""
+        numbers = x, self.study.value(x)
+        if self.period is not None or all(number.is_Rational or number.is_Float for number in numbers):
+            return []
+        return [point_latex(*(number if number.is_Integer else number.evalf(15) for number in numbers))]
+
     def mark(self, x, y, kind, label=''):
         self.numbers += [x, y]
         self.marks += [mark(one, y, kind, label if one == x else '') for one in self.copies(x)]
@@ -249,7 +256,7 @@ def _extrema(report):
             shape, why = 'en un pico', f'{turn}. La derivada no existe: las laterales son distintas.'
         else:
             shape, why = 'relativo', f'{turn}.'
-        latex = report.point(point, kind, NAMES[kind])
+        latex = equal(report.point(point, kind, NAMES[kind]), *report.decimals(point), sign=r'\approx')
         report.summary.append(rf'\text{{{NAMES[kind].capitalize()}{" en el borde" * (None in slopes)}: }} {latex}')
         told.append(step(f'{"Máximo" if kind == "max" else "Mínimo"} {shape}', latex, why))
     return section('Extremos', told or [step('Extremos relativos', NONE, 'En ningún punto pasa de crecer a decrecer, ni al revés.')])

@@ -57,6 +57,12 @@ class Study(unittest.TestCase):
             with self.subTest(expr):
                 self.assertEqual(marks(analyze(expr), 'max', 'min', 'infl', 'hole'), wanted)
 
+    def test_an_extremum_is_simplified_and_has_its_decimals(self):
+        steps = told(analyze('(x+5)/(x^2-4)'))
+        wanted = r'(-5-\sqrt{21},\frac{\sqrt{21}-5}{8})\\[4pt]\approx(-9.58258,-0.052178)'
+        self.assertEqual(steps['Mínimo relativo'], wanted)
+        self.assertEqual(told(analyze('x^2-2x'))['Mínimo relativo'], '(1,-1)')
+
     def test_the_second_derivative_is_reduced(self):
         for expr, wanted in [
             ('(x^2-4)/(x^2-1)', r'-\frac{6(3x^{2}+1)}{(x^{2}-1)^{3}}'),

@@ -80,6 +80,19 @@ class Limits(unittest.TestCase):
                 found = data('limit', f=f, point=['0', '0'])
                 self.assertEqual((found['verdict'], found.get('value')), (verdict, value))
 
+    def test_away_from_the_origin(self):
+        for f, point, value in [
+            ('sin(x*y)/x', '0 2', '2'),
+            ('(1-cos(x*y))/x^2', '0 2', '2'),
+            ('tan(x*y)/sin(x)', '0 2', '2'),
+            ('(sin(x*y)+x^2)/x', '0 2', '2'),
+            ('(x-1)^2*log(x)/((x-1)^2+y^2)', '1 0', '0'),
+            ('sin(x*y)/x + x*sin(1/x)', '0 3', '3'),
+        ]:
+            with self.subTest(f):
+                found = data('limit', f=f, point=point.split())
+                self.assertEqual((found['verdict'], found.get('value')), ('existe', value))
+
 
 class Integrals(unittest.TestCase):
     def test_mass_of_a_ball(self):
