@@ -12,6 +12,8 @@ export interface SliderText {
   format(value: number): string
   /** The value that is meant by a number as it is shown: who writes 50 where «30 %» stands means 0.5. */
   meant?(shown: number): number
+  /** What may be written, where that is more than the slider offers: it then reaches as far as the value. */
+  reach?: readonly [least: number, most: number]
 }
 
 /**
@@ -21,8 +23,9 @@ export interface SliderText {
  */
 export function createSliderValue(
   slider: HTMLInputElement,
-  { format, meant = (shown) => shown }: SliderText,
+  { format, meant = (shown) => shown, reach }: SliderText,
 ) {
+  const { min: usualMin, max: usualMax } = slider
   const el = textInput(`Valor de ${slider.ariaLabel}`, '', { class: 'tg-sval', tabindex: -1 })
   /** The value in sight, how it reads, and the text that stands for it. */
   let shown = { value: Number.NaN, wanted: Number.NaN, reading: '', text: '' }
@@ -40,6 +43,15 @@ export function createSliderValue(
     const isInUse = el === document.activeElement && el.value !== shown.text
     if (isInUse || (value === shown.value && reading === shown.reading)) return
     write({ value, wanted, reading, text: reading })
+  }
+
+  /** Sets the slider, of which a value beyond its usual range makes the range longer. */
+  function put(value: number) {
+    if (reach) {
+      slider.min = String(Math.min(Number(usualMin), value))
+      slider.max = String(Math.max(Number(usualMax), value))
+    }
+    slider.valueAsNumber = value
   }
 
   async function take() {
@@ -66,7 +78,8 @@ export function createSliderValue(
   }
 
   function set(number: number, written: string) {
-    const [min, max, { step }] = [Number(slider.min), Number(slider.max), slider]
+    const [min, max] = reach ?? [Number(slider.min), Number(slider.max)]
+    const { step } = slider
     const isCounted =
       Number(step) % 1 === 0 && !unitOf(`${slider.ariaLabel} (${partsOf(shown.reading).after})`)
     const exact = isCounted ? Math.round(meant(number)) : meant(number)
@@ -77,7 +90,7 @@ export function createSliderValue(
     const isRounded = Math.abs(partsOf(reading).number) !== Math.abs(number)
     const stays = value === meant(number) && (isRounded || plainNumeral(written) === null)
     slider.step = 'any'
-    slider.valueAsNumber = value
+    put(value)
     write({ value: slider.valueAsNumber, wanted: exact, reading, text: stays ? text : reading })
     if (stays) noteWriting(el)
     fire(slider, 'input')
@@ -89,7 +102,7 @@ export function createSliderValue(
   for (const type of ['input', 'change']) el.addEventListener(type, (event) => event.stopPropagation())
   el.addEventListener('change', take)
   show(slider.valueAsNumber)
-  return { el, show }
+  return { el, put, show }
 }
 
 /** Whoever has set a value that cannot be is told which one is used. */

@@ -115,7 +115,10 @@ export type SliderControl = HTMLLabelElement & {
   set(value: number, wanted?: number): void
 }
 
-/** `meant` gives the value for a number as `format` shows it, where that is another one. */
+/**
+ * `meant` gives the value for a number as `format` shows it, where that is another one. A value within `reach` may be written
+ * though the slider does not offer it.
+ */
 export function tgSlider(
   label: string,
   value: number,
@@ -125,17 +128,19 @@ export function tgSlider(
   onChange: (value: number) => void,
   format = (value: number) => writeNumber(value).text,
   meant?: (shown: number) => number,
+  reach?: readonly [least: number, most: number],
 ): SliderControl {
-  const input = h('input.tg-range', { type: 'range', min, max, step, value, 'aria-label': label })
-  const shown = createSliderValue(input, { format, meant })
+  const input = h('input.tg-range', { type: 'range', min, max, step, 'aria-label': label })
+  const shown = createSliderValue(input, { format, meant, reach })
   input.addEventListener('input', () => {
     shown.show(input.valueAsNumber)
     onChange(input.valueAsNumber)
   })
   function set(next: number, wanted?: number) {
-    input.value = String(next)
+    shown.put(next)
     shown.show(next, wanted)
   }
+  set(value)
   return Object.assign(h('label.slider.tg-slider', {}, h('span.tg-lab', {}, label), input, shown.el), { set })
 }
 

@@ -120,9 +120,9 @@ export function bindControls<F extends Fields>(
 
   return {
     slider(key, label, onChange, format = (value) => formatDecimal(value, 6), meant) {
-      const { min, max, step } = fields[key] as Ranged
+      const { min, max, step, reach } = fields[key] as Ranged
       return bind<number>(key, onChange, (value, changed) =>
-        tgSlider(label, value, min, max, step, changed, format, meant),
+        tgSlider(label, value, min, max, step, changed, format, meant, reach),
       )
     },
     checkbox: (key, label, onChange) =>

@@ -1,3 +1,4 @@
+import { formatDecimal } from '../../../domain/physics/electricity/electric-values.ts'
 import { type Option, optionsOf } from '../../../kit/frames/options.ts'
 import { between, choice, type Schema, type Shape, type StateOf } from '../../../kit/frames/schema.ts'
 
@@ -5,11 +6,24 @@ import { between, choice, type Schema, type Shape, type StateOf } from '../../..
 export type Fields = { readonly [field: string]: Shape }
 export type SettingsOf<F extends Fields> = { -readonly [Key in keyof F]: StateOf<F[Key]> }
 
-export type Ranged = Schema<number> & { min: number; max: number; step: number }
+export type Ranged = Schema<number> & {
+  min: number
+  max: number
+  step: number
+  reach?: readonly [least: number, most: number]
+}
 
-/** A number with its range said once, for the check of what was saved and for its slider. */
-export const ranged = (initial: number, min: number, max: number, step: number): Ranged =>
-  Object.assign(between(initial, min, max), { min, max, step })
+/**
+ * A number with its range said once, for the check of what was saved and for its slider. In `reach` lies what may be written:
+ * the slider offers what shows well, and the problems of a book have cannon balls and wheels of a lorry.
+ */
+export const ranged = (
+  initial: number,
+  min: number,
+  max: number,
+  step: number,
+  reach?: Ranged['reach'],
+): Ranged => Object.assign(between(initial, ...(reach ?? [min, max])), { min, max, step, reach })
 
 export type Named<Value extends string> = Schema<Value> & { options: readonly Option<Value>[] }
 
@@ -27,7 +41,7 @@ export function named<const Value extends string>(
 
 /** Substances to choose from, each with its density in its name. */
 export const withDensity = <Id extends string>(rows: readonly { id: Id; name: string; rho: number }[]) =>
-  rows.map(({ id, name, rho }) => ({ id, name: `${name} (${rho} kg/m³)` }))
+  rows.map(({ id, name, rho }) => ({ id, name: `${name} (${formatDecimal(rho, 5)} kg/m³)` }))
 
 /** The nearest value that the slider of a field can take: for what is dragged in a scene. */
 export function snapTo({ min, max, step }: Ranged, value: number): number {

@@ -20,9 +20,10 @@ export type ProjectileRun = ReturnType<typeof simulateProjectile>
 
 /** A flight until it lands: its time T, range R and greatest height H, and rows [t, x, y, vx, vy] to draw it by. */
 export function simulateProjectile({ v0, deg, h0, g, drag: asked, k }: ProjectileInput) {
-  const drag = k > 0 ? asked : 'none'
+  const isStopped = h0 === 0 && deg <= 0
+  const drag = k > 0 && !isStopped ? asked : 'none'
   const angle = (deg * Math.PI) / 180
-  const start: State = [0, h0, v0 * Math.cos(angle), v0 * Math.sin(angle)]
+  const start: State = [0, h0, Math.abs(deg) === 90 ? 0 : v0 * Math.cos(angle), v0 * Math.sin(angle)]
   const { motion, T, apex } = FLIGHTS[drag](start, g, k)
   const [R, , vx, vy] = motion(T)
   const rows = Array.from({ length: ROWS }, (_, i): [t: number, ...State] => {

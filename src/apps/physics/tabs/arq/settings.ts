@@ -9,14 +9,14 @@ export const FIELDS = {
   modo: named({ flota: 'Cubo libre', dina: 'Dinamómetro', corona: 'Corona' }),
   mat: named(withDensity(CubeMaterials), 'Madera de roble'),
   liq: named(withDensity(HydroLiquids)),
-  a: ranged(10, 2, 15, 0.5),
+  a: ranged(10, 2, 15, 0.5, [0.1, 1000]),
   Lt: ranged(30, 16, 60, 1),
   H0: ranged(18, 0, 40, 0.5),
   /** The height of the free cube's bottom, in m; null is its equilibrium. */
   y: saved.nullable(saved.between(0, 0, 1)),
   /** How far the hanging cube is lowered: from half its edge above the water to the floor. */
   d: ranged(4, -7.5, 40, 0.1),
-  m: ranged(1, 0.2, 3, 0.05),
+  m: ranged(1, 0.2, 3, 0.05, [0.001, 1000]),
   f: ranged(0.7, 0, 1, 0.01),
   gstyle: planeStyleSchema,
 }

@@ -14,8 +14,8 @@ export const FIELDS = {
   /** What is held fixed: the voltage, by the battery, or the charge of the isolated plates. */
   modo: named({ V: 'Conectado a la pila (V fijo)', Q: 'Aislado (Q fijo)' }),
   mat: named(dielectrics('id'), '7'),
-  l: ranged(0.1, 0.02, 0.3, 0.005),
-  d: ranged(0.001, 0.0005, 0.01, 0.00005),
+  l: ranged(0.1, 0.02, 0.3, 0.005, [0.001, 1000]),
+  d: ranged(0.001, 0.0005, 0.01, 0.00005, [1e-7, 1]),
   V: saved.between(12, -MOST_VOLTS, MOST_VOLTS),
   f: ranged(0.5, 0, 1, 0.01),
   Q: saved.nullable(saved.between(0, -1e3, 1e3)),

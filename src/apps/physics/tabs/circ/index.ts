@@ -12,9 +12,9 @@ import { setText, wrappedTable } from '../../kit/readouts.ts'
 import { drawScene } from './scene.ts'
 
 const FIELDS = {
-  R: ranged(2, 0.5, 5, 0.1),
-  w: ranged(1.5, -6, 6, 0.1),
-  alpha: ranged(0, -2, 2, 0.05),
+  R: ranged(2, 0.5, 5, 0.1, [0.001, 1e6]),
+  w: ranged(1.5, -6, 6, 0.1, [-1e4, 1e4]),
+  alpha: ranged(0, -2, 2, 0.05, [-1000, 1000]),
   vecs: true,
   style: planeStyleSchema,
 }
@@ -29,7 +29,7 @@ export default defineTab('movimiento circular', FIELDS, (lab) => {
     style: settings.style,
     margin: 0,
     bounds() {
-      const reach = settings.R + 1.5
+      const reach = 1.6 * settings.R
       return [-reach, reach, -reach, reach]
     },
     draw: (ctx, vp, colors, { labels }) => drawScene({ ctx, vp, colors, labels }, state(), settings),

@@ -14,7 +14,7 @@ export function drawScene(sheet: Sheet, state: CircularMotionState, motion: Moti
   // Further turns would only cover the first.
   const swept = Math.max(-2 * Math.PI, Math.min(2 * Math.PI, state.phi))
   drawPath(ctx, vp, arc(motion.R, 2 * Math.PI), { stroke: colors.muted, width: 1.2 })
-  drawPath(ctx, vp, arc(0.35, swept), { stroke: colors.series[3], width: 1.5 })
+  drawPath(ctx, vp, arc(0.18 * motion.R, swept), { stroke: colors.series[3], width: 1.5 })
   drawPath(ctx, vp, [[0, 0], pos], { stroke: colors.ink, width: 1.4 })
   for (const axis of [0, 1]) {
     const foot: Point = axis ? [0, pos[1]] : [pos[0], 0]

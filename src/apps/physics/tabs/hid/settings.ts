@@ -9,9 +9,9 @@ export const FIELDS = {
   modo: named({ prof: 'Profundidad', prensa: 'Prensa', u: 'Tubo en U', baro: 'Barómetro' }),
   liq: named(LIQUIDS),
   sup: named([{ id: 'ninguna', name: 'Ninguna' }, ...LIQUIDS]),
-  h: ranged(40, 5, 100, 1),
-  hSup: ranged(10, 1, 50, 0.5),
-  depth: ranged(25, 0, 100, 0.5),
+  h: ranged(40, 5, 100, 1, [1, 1.2e6]),
+  hSup: ranged(10, 1, 50, 0.5, [0.1, 1.2e6]),
+  depth: ranged(25, 0, 100, 0.5, [0, 1.2e6]),
   liqP: named(
     LIQUIDS.filter(({ id }) => id !== 'hg'),
     'aceite',

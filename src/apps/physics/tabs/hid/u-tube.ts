@@ -97,7 +97,7 @@ export function uTube(settings: Settings, move: Move): Experiment {
       drawSceneTitle(
         pen,
         'Tubo en U: ρ_A·h_A = ρ_B·h_B',
-        `B: ${nameB} (${B.rho} kg/m³) · A: ${nameA} (${A.rho} kg/m³)`,
+        `B: ${nameB} (${formatDecimal(B.rho, 5)} kg/m³) · A: ${nameA} (${formatDecimal(A.rho, 5)} kg/m³)`,
       )
     },
     plot() {

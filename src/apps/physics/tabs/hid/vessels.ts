@@ -37,7 +37,7 @@ export function vessels(settings: Settings, move: Move): Experiment {
     paint(pen, hand) {
       const { W, colors } = pen
       const bottom = pen.H - 56
-      const height = ((bottom - 72) / 1.1) * (0.5 + 0.5 * Math.sqrt(h))
+      const height = ((bottom - 72) / 1.1) * (0.5 + 0.5 * Math.sqrt(Math.min(1, h)))
       const cell = (W - 28) / 4
       const y = bottom - height * (1 - depth / h)
       const isHovered = hand.offer({

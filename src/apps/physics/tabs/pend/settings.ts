@@ -5,8 +5,8 @@ import { gravityField, named, ranged, type SettingsOf } from '../../kit/fields.t
 export const FIELDS = {
   mode: named({ simple: 'Simple', double: 'Doble (caos)' }),
   g: gravityField,
-  L: ranged(1, 0.1, 5, 0.05),
-  m: ranged(1, 0.1, 5, 0.1),
+  L: ranged(1, 0.1, 5, 0.05, [0.001, 1000]),
+  m: ranged(1, 0.1, 5, 0.1, [0.001, 1e6]),
   th0: ranged(45, -179, 179, 1),
   small: true,
   vecs: false,

@@ -11,7 +11,7 @@ import { formatFixed, formatMeasure, formatReadings } from '../../kit/format.ts'
 import { defineTab, type Lab, simulationView } from '../../kit/lab.ts'
 import { setText, wrappedTable } from '../../kit/readouts.ts'
 import { drawScene, sceneBounds } from './scene.ts'
-import { DRAG_SLIDERS, FIELDS, type Flights, flightsOf } from './settings.ts'
+import { DRAG_SLIDERS, FIELDS, type Flights, flightsOf, type Settings } from './settings.ts'
 
 export default defineTab('tiro parabólico', FIELDS, (lab) => {
   const { settings } = lab
@@ -54,7 +54,7 @@ export default defineTab('tiro parabólico', FIELDS, (lab) => {
   function change() {
     flights = flightsOf(settings)
     t = 0
-    tgFill(results, describeFlights(flights, settings.deg))
+    tgFill(results, describeFlights(flights, settings))
     readouts()
     scene.fit()
   }
@@ -117,7 +117,7 @@ function airControls(lab: Lab<typeof FIELDS>, change: () => void) {
   return tgRow(lab.segmented('drag', 'Aire', chooseLaw), sliders)
 }
 
-function describeFlights({ ideal, inAir, active }: Flights, deg: number) {
+function describeFlights({ ideal, inAir, active }: Flights, settings: Settings) {
   const loss = (air: ProjectileRun, figure: 'R' | 'vImpact') =>
     formatMeasure(100 * (1 - air[figure] / ideal[figure]), '%', 3)
   const table = wrappedTable(
@@ -135,11 +135,21 @@ function describeFlights({ ideal, inAir, active }: Flights, deg: number) {
         {},
         `El aire reduce el alcance un ${loss(inAir, 'R')} y la rapidez de impacto un ${loss(inAir, 'vImpact')}.`,
       ),
-    tgNote(
-      `Sin aire: R = v₀² sen(2θ)/g (con h₀ = 0), H = h₀ + v₀² sen²θ/(2g). El ángulo complementario ${formatDecimal(90 - deg)}° (punteado) da el mismo alcance sin aire cuando h₀ = 0.`,
-    ),
+    tgNote(formulasFor(settings)),
     tgNote(LAW_NOTES[active.drag]),
   ]
+}
+
+function formulasFor({ h0, deg }: Settings) {
+  if (h0 > 0 && deg === 0) return 'Tiro horizontal sin aire: T = √(2h₀/g), R = v₀T, H = h₀.'
+  if (h0 > 0) {
+    const highest = deg > 0 ? 'h₀ + v₀² sen²θ/(2g)' : 'h₀'
+    return `Sin aire: T = (v₀ sen θ + √(v₀² sen²θ + 2gh₀))/g, R = v₀ cos θ · T, H = ${highest}.`
+  }
+  if (deg <= 0) return 'Desde el suelo solo vuela hacia arriba: pon θ > 0 o una altura h₀.'
+  const other =
+    deg < 90 && deg !== 45 && `El ángulo complementario ${formatDecimal(90 - deg)}° da el mismo alcance.`
+  return ['Sin aire: R = v₀² sen(2θ)/g, H = v₀² sen²θ/(2g), T = 2v₀ sen θ/g.', other].filter(Boolean).join(' ')
 }
 
 const FIGURES = [

@@ -4,9 +4,9 @@ import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { named, ranged, type SettingsOf } from '../../kit/fields.ts'
 
 export const FIELDS = {
-  v0: ranged(20, 1, 100, 0.5),
-  deg: ranged(45, 1, 89, 1),
-  h0: ranged(0, 0, 100, 0.5),
+  v0: ranged(20, 1, 100, 0.5, [0.1, 3000]),
+  deg: ranged(45, 0, 90, 1, [-90, 90]),
+  h0: ranged(0, 0, 100, 0.5, [0, 1e5]),
   g: ranged(9.81, 1, 25, 0.01),
   drag: named({ none: 'Sin aire', linear: 'Lineal', quad: 'Cuadrático' }),
   k: saved.between(0.2, 0.001, 2),
@@ -31,6 +31,6 @@ export type Flights = ReturnType<typeof flightsOf>
 export function flightsOf(settings: Settings) {
   const ideal = simulateProjectile({ ...settings, drag: 'none' })
   const inAir = settings.drag === 'none' ? null : simulateProjectile(settings)
-  const complementary = simulateProjectile({ ...settings, drag: 'none', deg: 90 - settings.deg })
+  const complementary = simulateProjectile({ ...settings, drag: 'none', deg: 90 - Math.max(0, settings.deg) })
   return { ideal, inAir, complementary, active: inAir ?? ideal }
 }

@@ -4,13 +4,13 @@ import { named, ranged, type SettingsOf } from '../../kit/fields.ts'
 
 export const FIELDS = {
   mode: named({ horizontal: 'Horizontal', vertical: 'Colgado' }),
-  m: ranged(1, 0.1, 5, 0.1),
-  k: ranged(20, 1, 100, 1),
-  x0: ranged(0.2, -0.5, 0.5, 0.01),
-  v0: ranged(0, -3, 3, 0.05),
-  b: ranged(0, 0, 50, 0.1),
+  m: ranged(1, 0.1, 5, 0.1, [0.001, 1e5]),
+  k: ranged(20, 1, 100, 1, [0.01, 1e7]),
+  x0: ranged(0.2, -0.5, 0.5, 0.01, [-100, 100]),
+  v0: ranged(0, -3, 3, 0.05, [-100, 100]),
+  b: ranged(0, 0, 50, 0.1, [0, 1e6]),
   forced: false,
-  F0: ranged(2, 0.1, 10, 0.1),
+  F0: ranged(2, 0.1, 10, 0.1, [0.001, 1e6]),
   /** ω / ω₀ */
   wr: ranged(0.8, 0.05, 3, 0.01),
   vecs: true,
