@@ -36,7 +36,9 @@ export function rayNotes({ isLens, f, p, h, aperture, rays, absent, standIns }: 
   const notes = [
     ...absent.map((n) => `El rayo ${n} no existe con el objeto justo sobre ${n === 3 ? 'F' : 'C'}.`),
     ...standIns.map((n) => `En su lugar se traza el rayo ${n}.`),
-    ...rays.filter(({ hit }) => !hit).map(({ n }) => `El rayo ${n} cae fuera de la abertura: agrándala para verlo.`),
+    ...rays
+      .filter(({ hit }) => !hit)
+      .map(({ n }) => `El rayo ${n} cae fuera de la abertura: agrándala para verlo.`),
   ]
   if (rays.some(({ hit, exact }) => hit && !exact))
     notes.push(

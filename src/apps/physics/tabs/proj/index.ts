@@ -149,7 +149,9 @@ function formulasFor({ h0, deg }: Settings) {
   if (deg <= 0) return 'Desde el suelo solo vuela hacia arriba: pon θ > 0 o una altura h₀.'
   const other =
     deg < 90 && deg !== 45 && `El ángulo complementario ${formatDecimal(90 - deg)}° da el mismo alcance.`
-  return ['Sin aire: R = v₀² sen(2θ)/g, H = v₀² sen²θ/(2g), T = 2v₀ sen θ/g.', other].filter(Boolean).join(' ')
+  return ['Sin aire: R = v₀² sen(2θ)/g, H = v₀² sen²θ/(2g), T = 2v₀ sen θ/g.', other]
+    .filter(Boolean)
+    .join(' ')
 }
 
 const FIGURES = [
