@@ -81,7 +81,11 @@ test.each([
   ['reg-poly', { g: '11' }, 'El grado debe ser un entero entre 1 y 10.'],
   ['corr', { X: '1,2,3,4,5' }, 'Las listas X e Y deben tener la misma longitud (5 y 6).'],
   ['desc', { L: '1,a' }, 'En los datos, «a» no es un número.'],
-  ['triangle', { a: '2\\,3' }, 'En el lado a, «2 3» no es un número.'],
+  [
+    'triangle',
+    { a: '2\\,3' },
+    '«2 3»: dos números separados por un espacio. Para multiplicar usa ×; para los miles agrupa de a tres cifras (10 000 000) o escríbelos juntos.',
+  ],
   ['dist-normal', { x: '' }, 'Escribe un solo número en x.'],
   ['divisors', { n: '0' }, '0 tiene infinitos divisores.'],
   ['reg-poly', { g: '9' }, 'El grado del polinomio debe ser un entero entre 1 y 8.'],
