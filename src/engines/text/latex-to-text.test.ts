@@ -205,7 +205,7 @@ test('text that others go on reading', () => {
     [latex`5\frac{\mathrm{km}}{h}`, '5*(km/h)'],
     [latex`f\left(x,y\right)\coloneq x+y`, 'f(x, y):=x+y'],
     [latex`\frac{d^{2}y}{dx^{2}}+y^{\prime}=0`, "y''(x)+y'=0"],
-    [latex`\mu m+\Omega+x_{\text{max}}`, 'mu m+Omega+x_max'],
+    [latex`\mu m+\Omega+x_{\text{max}}`, 'mu*m+Omega+x_max'],
     ['5!=120', '5! =120'], // not 5 ≠ 120
   ]
   for (const [formula, text] of texts) expect(latexToEngineText(formula)).toBe(text)

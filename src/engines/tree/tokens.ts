@@ -72,7 +72,7 @@ class LineReader {
     const start = this.at
     const whole = this.take(/[\p{L}_][\p{L}\d_]*/uy)?.[0]
     if (!whole) return undefined
-    const known = /[\d_]/.test(whole) && this.words.whole(whole, this.isCalled())
+    const known = /\d|_./.test(whole) && this.words.whole(whole, this.isCalled())
     if (known) return [known]
     // The digits of sen2x and log3(9) are none of the name.
     this.at = start

@@ -68,7 +68,10 @@ export function writeText(tree: Tree, spelling: Spelling = () => undefined): str
     if (sign === '∠') return `${inside(first, ATOM)}∠${inside(second, ATOM)}`
     const level = LEVELS.get(sign || '*') ?? PRODUCT
     const between = SIGNS[sign] ?? (/^[a-z]/i.test(sign) || level < SUM ? ` ${sign} ` : sign)
-    return `${inside(first, level)}${between}${inside(second, isProduct(part) && isProduct(second) ? level : level + 1)}`
+    const left = inside(first, level)
+    // 5! = 120 is not 5 ≠ 120.
+    const isUnclear = left.endsWith('!') && between.startsWith('=')
+    return `${left}${isUnclear ? ' ' : ''}${between}${inside(second, isProduct(part) && isProduct(second) ? level : level + 1)}`
   }
 
   return write(tree)
