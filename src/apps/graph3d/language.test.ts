@@ -63,7 +63,7 @@ test.each([
   ['z = r^2 ; r=0..2', 'Escribe la función en x e y: «r» solo describe la región.'],
   ['x^2 + y^2 <= 4', 'Aquí va una expresión, no una comparación.'],
   ['z = log(1,5x)', expect.stringContaining('¿1.5, o 1 y 5?')],
-  ['z = sqr(x)', expect.stringContaining('No conozco la función «sqr»')],
+  ['z = sqr(x)', 'La función «sqr» no se puede usar aquí.'],
   ['z = Abc', 'No reconozco «Abc».'],
 ])('%s is refused: %s', (line, error) => {
   expect(tryParseObjectLine(line)).toEqual({ ok: false, error })

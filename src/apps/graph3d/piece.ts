@@ -1,5 +1,5 @@
 import { readFormula } from '../../engines/numeric/formula.ts'
-import { graphFunctionNames, normalizeGraphText } from '../../engines/text/graph-text.ts'
+import { normalizeGraphText } from '../../engines/text/graph-text.ts'
 
 /** One formula of a line. */
 export interface Piece {
@@ -17,8 +17,6 @@ export function compilePiece(typed: string, variables: readonly string[]): Piece
   const formula = readFormula(text, [...variables], { parameters: 'free' })
   if (!formula.ok) throw new Error(formula.error)
   const params = formula.params.filter((name) => !(name in CONSTANTS))
-  const unknown = text.match(/[a-z]+(?=\()/g)?.find((word) => isUnknownFunction(word, params))
-  if (unknown) throw new Error(`No conozco la función «${unknown}». Si es un producto, separa sus letras.`)
   const ones = Object.fromEntries(params.map((name) => [name, 1]))
   return {
     src: formula.graphText,
@@ -26,10 +24,5 @@ export function compilePiece(typed: string, variables: readonly string[]): Piece
     bind: (values) => formula.bind({ ...ones, ...values, ...CONSTANTS }),
   }
 }
-
-/** Of a word before a bracket: `axy(…)` is a product, but `sqr(…)` would bring three sliders and a wrong picture. */
-const isUnknownFunction = (word: string, params: string[]) =>
-  [...word].filter((letter) => params.includes(letter) && !'xyzuvt'.includes(letter)).length >= 3 &&
-  ![...graphFunctionNames].some((name) => word.endsWith(name))
 
 const CONSTANTS = { phi: (1 + Math.sqrt(5)) / 2, tau: 2 * Math.PI }

@@ -5,14 +5,14 @@ import { makeQuantity } from '../../domain/quantities/quantity.ts'
 import { unitFamilyById } from '../../domain/quantities/units/families.ts'
 import { parseUnit } from '../../domain/quantities/units/unit.ts'
 import { evaluateUnits } from '../../domain/quantities/units-engine.ts'
-import { groupedAmounts, settleAmounts } from '../../engines/typed/doubtful-numerals.ts'
+import { groupedAmounts, settleAmount } from '../../engines/typed/doubtful-numerals.ts'
 import { evaluateTyped, unitsText } from './line.ts'
 import { MAX_FAVORITES, type UnitsState } from './state.ts'
 
 /** A number, also 1,5 or 2*pi; 12.000 are twelve thousand. Throws the sentence to show for anything else. */
 export function readValue(text: string): number {
   if (!text.trim()) throw new Error('Escribe un valor.')
-  const result = evaluateTyped(settleAmounts(text).text)
+  const result = evaluateTyped(settleAmount(text).text)
   if (result.kind !== 'value' || result.display.unit || !Number.isFinite(result.quantity.si)) {
     throw new Error('El valor debe ser un número.')
   }
@@ -26,7 +26,7 @@ export const convert = (value: number, from: string, to: string): QuantityText =
 /** The conversion as a line for Calcular. Throws when its value is no number. */
 export function conversionLine(typed: string, from: string, to: string): string {
   const value = readValue(typed.trim() || '1')
-  const text = unitsText(settleAmounts(typed).text) || '1'
+  const text = unitsText(settleAmount(typed).text) || '1'
   const line = (number: string) => `${number} ${parseUnit(from).text} → ${parseUnit(to).text}`
   const asTyped = line(Number.isFinite(Number(text)) ? text : `(${text})`)
   // After a bracket, some units are read as the constants of their name.

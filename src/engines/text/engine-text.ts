@@ -2,7 +2,7 @@ import { FormulaError } from '../tree/formula-error.ts'
 import type { Dialect } from '../tree/grammar.ts'
 import type { Takes } from '../tree/token.ts'
 import { grouped, type Tree } from '../tree/tree.ts'
-import { type Spelling, writeText } from '../tree/write-text.ts'
+import { callsAsWritten, type Spelling, writeText } from '../tree/write-text.ts'
 import { casCommandWords, takenByCommand } from './command-bridge.ts'
 import { ownNames } from './notations.ts'
 import { readLatex } from './read-latex.ts'
@@ -39,17 +39,10 @@ const spelling: Spelling = (tree, write) => {
     if (name) return `${name}(${write(first!)})`
     return tree.open === '(' && isVector(tree) ? `[${tree.rows[0]!.map(write).join(', ')}]` : undefined
   }
-  // y(0) may be a value of y: whoever reads on has its own names.
-  if (tree.kind === 'operation' && !tree.sign && endsInLetter(tree.parts[0]!) && grouped(tree.parts[1]!))
-    return `${write(tree.parts[0]!)}${write(tree.parts[1]!)}`
+  if (tree.kind === 'operation' && !tree.sign) return callsAsWritten(tree, write)
   if (tree.kind !== 'operation' || !/^[·×*]$/.test(tree.sign) || !tree.parts.every(isVector)) return undefined
   return `${tree.sign === '×' ? 'cross' : 'dot'}(${tree.parts.map(write).join(', ')})`
 }
-
-const endsInLetter = (tree: Tree): boolean =>
-  tree.kind === 'name'
-    ? tree.name.length === 1
-    : tree.kind === 'operation' && !tree.sign && endsInLetter(tree.parts[1]!)
 
 /** A list in brackets, a matrix of one row or column, and the vector product of two. */
 function isVector(tree: Tree): boolean {

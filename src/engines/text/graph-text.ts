@@ -39,7 +39,12 @@ export function normalizeGraphText(text: unknown): string {
     .replace(/log_(\d+)(?=\p{L})/gu, '$& ')
     // Spelled out or as a capital, and called, it is the function; γ(x + 1) stays a product.
     .replace(/(?<=(?<![\p{L}_])[xyt]?)(?:[Gg]amma|Γ)\s*\(/gu, ' factorial(-1+')
-  return canonicalText(readRangeComma(spelled), GRAPH_LINES)
+  // y = e^kx: what follows the sign may be a formula by itself.
+  const [, head = '', body = spelled] = /^([^=<>]*=)([^=<>]+)$/.exec(spelled) ?? []
+  return (
+    (head && canonicalText(`${head}0`, GRAPH_LINES).slice(0, -1)) +
+    canonicalText(readRangeComma(body), GRAPH_LINES)
+  )
 }
 
 /** A comma before a range, as in `x^2,0<x<1`, separates also between digits. */

@@ -92,8 +92,9 @@ const SPOKEN = table({
   ...{ suma: 'sum', sumatorio: 'sum', producto: 'prod', productorio: 'prod' },
 })
 
-/** Who writes log10(x) means that base, also where log x is another. */
-const BASE = /(?<!\p{L})log(2|10)(?=\s*\(|\s+\S)/gu
+/** In log3(9) and log2 8 the number is the base, in log100 and log2+log5 what the logarithm is taken of. */
+const BASE = /(?<!\p{L})log(\d+)(?=\(|\s+[\p{L}\d√(])/gu
+const NO_BASE = /(?<!\p{L})log(?=\d)/gu
 
 /** x->0^+ is written as x->0+ is. */
 const SIDE = /(?<=(?:->|→)\s*[^\s()^]+)\^(?=[-+](?:\s|$))/g
@@ -155,7 +156,9 @@ class Reader {
       ? lineTokens(text)
       : withThousands(
           withDecimals(
-            lineTokens(withoutHabits(text).replace(BASE, 'log_$1').replace(SIDE, '')),
+            lineTokens(
+              withoutHabits(text).replace(BASE, 'log_$1').replace(NO_BASE, 'log ').replace(SIDE, ''),
+            ),
             options.isInList,
           ),
         )

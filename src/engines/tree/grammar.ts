@@ -136,7 +136,8 @@ class Grammar {
       return [sign, LEVELS.get(sign)]
     }
     if (!STARTS.has(kind)) return ['']
-    if (isApart || this.startsAnew() || (kind === 'open' && this.before.kind !== 'number')) return ['', APART]
+    const isBesideBracket = this.before.kind === 'close' || (kind === 'open' && this.before.kind !== 'number')
+    if (isApart || this.startsAnew() || isBesideBracket) return ['', APART]
     return ['', kind === 'name' && this.before.kind === 'name' ? LETTERS : TOGETHER]
   }
 
@@ -183,7 +184,13 @@ class Grammar {
     const last = tree.kind === 'operation' && tree.sign === '' ? tree.parts[1]! : tree
     const isPower = last.kind === 'operation' && last.sign === '^' && last.parts[0]!.kind === 'name'
     // 1/x²y
-    if (isPower && this.token.kind === 'name' && this.sign()[1] === TOGETHER && !this.dialect.isDraft)
+    if (
+      isPower &&
+      this.token.kind === 'name' &&
+      !this.token.isApart &&
+      !this.startsAnew() &&
+      !this.dialect.isDraft
+    )
       throw new FormulaError(`Pon paréntesis: no se ve si «${this.token.text}» va con lo anterior.`)
     return tree
   }
@@ -334,7 +341,14 @@ class Grammar {
     const exponent = power && plainValue(power)
     if (exponent === '-1' && builtinFunctionNames.has(`a${name}`))
       return { kind: 'call', name: `a${name}`, parts }
-    return { kind: 'call', name, parts, ...(power && { power }), ...(isBare && { isBare }) }
+    return {
+      kind: 'call',
+      name,
+      parts,
+      ...(power && { power }),
+      ...(isBare && { isBare }),
+      ...(isOwn && { isOwn }),
+    }
   }
 
   private checkCount(name: string, written: string, count: number) {

@@ -38,6 +38,8 @@ export interface Call {
   power?: Tree
   /** Written without brackets: sin x. */
   isBare?: boolean
+  /** A function of the dialect, whatever others call by its name. */
+  isOwn?: boolean
 }
 
 export type Opening = '' | '(' | '[' | '{' | '|' | '‖' | '⌊' | '⌈'

@@ -1,10 +1,22 @@
 import { LEVELS, PRODUCT, SIGNED, SUM } from './grammar.ts'
-import { CLOSING, type Tree, ungrouped } from './tree.ts'
+import { CLOSING, grouped, type Tree, ungrouped } from './tree.ts'
 
 /** How a reader of text wants a part spelt that has no plain spelling, or another one than here; undefined for all others. */
 export type Spelling = (tree: Tree, write: (tree: Tree) => string) => string | undefined
 
 const ATOM = 20
+
+/** y(0) may be a value of y, and a(x + 1) a call of a: whoever reads on has names of its own. */
+export const callsAsWritten: Spelling = (tree, write) => {
+  if (tree.kind !== 'operation' || tree.sign) return undefined
+  const [left, right] = tree.parts as [Tree, Tree]
+  return endsInLetter(left) && grouped(right) ? write(left) + write(right) : undefined
+}
+
+const endsInLetter = (tree: Tree): boolean =>
+  tree.kind === 'name'
+    ? tree.name.length === 1
+    : tree.kind === 'operation' && !tree.sign && endsInLetter(tree.parts[1]!)
 
 /**
  * A tree as text with one reading for whoever reads on: every product has its sign, every argument its brackets, numbers have
@@ -39,9 +51,9 @@ export function writeText(tree: Tree, spelling: Spelling = () => undefined): str
     }
   }
 
-  function called({ name, parts, power }: Tree & { kind: 'call' }): string {
+  function called({ name, parts, power, isOwn }: Tree & { kind: 'call' }): string {
     const [argument, base] = parts
-    const isDecimal = name === 'log' && (!base || (base.kind === 'number' && base.digits === '10'))
+    const isDecimal = !isOwn && name === 'log' && (!base || (base.kind === 'number' && base.digits === '10'))
     const call = isDecimal && argument ? `log10(${list([argument])})` : `${name}(${list(parts)})`
     return power ? `(${call})^${inside(ungrouped(power), ATOM)}` : call
   }

@@ -1,6 +1,8 @@
 import { takenByCommand } from '../text/command-bridge.ts'
+import { readLine } from '../tree/grammar.ts'
 import { functionAliases, greekNames, inverseTrigFunctionNames, trigFunctionNames } from '../tree/names.ts'
 import type { Takes } from '../tree/token.ts'
+import { callsAsWritten, writeText } from '../tree/write-text.ts'
 import { readCalls } from './calls.ts'
 import type { CommaRules } from './commas.ts'
 import { joinDecimals, joinMinutes, nameTests, type Token, tokenize } from './tokens.ts'
@@ -19,12 +21,33 @@ export interface Dialect extends Pick<CommaRules, 'points' | 'rows' | 'line'> {
  * reader may take the text. Products stay as they are written. Throws the sentence to show for what has two readings.
  */
 export function canonicalText(text: string, dialect: Dialect = {}): string {
+  const formula = plainFormula(text, dialect)
+  if (formula !== undefined) return formula
   return typedTokens(text, dialect)
     .map(({ v, t, tight }) => (t === ',' ? ', ' : tight === false ? ` ${v.trim()}` : v.trim()))
     .join('')
     .replace(/([(,]) +/g, (_, sign) => (sign === ',' ? ', ' : sign))
     .trim()
 }
+
+/**
+ * A formula without lists, relations and words of an app's own has the one reading of the tree; undefined for any other text,
+ * whose grammar is still here.
+ */
+function plainFormula(text: string, { names, functions, points, rows }: Dialect): string | undefined {
+  if (typeof names === 'function' || points === 'always' || rows || !isFormula(text)) return undefined
+  try {
+    return writeText(readLine(text, { names, functions }), callsAsWritten)
+  } catch (error) {
+    // Whether x² or 2x is meant, nobody can tell later either.
+    if (/^¿x/.test((error as Error).message)) throw error
+    return undefined
+  }
+}
+const isFormula = (text: string) => FORMULA.test(text) && !OTHER.test(text)
+const FORMULA = /^[\p{L}\d\s._|·×*÷/+−–\-^()√∛⁰¹²³⁴-⁹₀-₉⁻°!]+$/u
+/** Differentials, and what looks like a quantity: dx, 5 km. */
+const OTHER = /(?<!\p{L})d[a-z](?!\p{L})|\d \p{L}{2}(?!\p{L})/u
 
 /** The same as tokens. `tight` is false for those that stood after a blank. */
 function typedTokens(text: string, { names = [], functions = {}, ...rules }: Dialect = {}): Token[] {

@@ -20,7 +20,7 @@ export function guessAmount(written: string): Guess | undefined {
 }
 
 /** A text or LaTeX without currency signs, and with a guess for each amount that has two readings. */
-export function settleAmounts(text: string): { text: string; guesses: Guess[] } {
+export function settleAmount(text: string): { text: string; guesses: Guess[] } {
   const guesses: Guess[] = []
   const settled = text
     .replace(/\\?[$€£¥]/g, '')
@@ -34,7 +34,7 @@ export function settleAmounts(text: string): { text: string; guesses: Guess[] } 
 
 /** What to say of measured quantities, where 5.844 g is nothing unusual: only 12.000 is told to be read as thousands. */
 export const groupedAmounts = (text: string): string[] =>
-  settleAmounts(text).guesses.flatMap((guess) => (guess.isGrouped ? guessText(guess) : []))
+  settleAmount(text).guesses.flatMap((guess) => (guess.isGrouped ? guessText(guess) : []))
 
 /** For readers to whom a lone mark is the decimal one: what to say of a numeral that has another reading. */
 export const decimalDoubt = (written: string) =>

@@ -1,6 +1,6 @@
 import { plainNumeral } from '../tree/plain-numeral.ts'
 import { sexagesimalDegrees } from './degrees.ts'
-import { settleAmounts } from './doubtful-numerals.ts'
+import { settleAmount } from './doubtful-numerals.ts'
 import { prefixedValue } from './prefixes.ts'
 
 export interface NumberOptions {
@@ -16,7 +16,7 @@ export interface NumberOptions {
  * and apps that have no formulas; elsewhere `readNumber` reads the same and more.
  */
 export function readNumeral(text: string, { unit, amounts }: NumberOptions = {}): number | null {
-  const written = amounts ? settleAmounts(text).text.trim() : text
+  const written = amounts ? settleAmount(text).text.trim() : text
   const value =
     unit === 'prefix'
       ? prefixedValue(written)

@@ -10,7 +10,7 @@ import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
 import type { Takes } from '../../../engines/tree/token.ts'
 import {
   guessText,
-  settleAmounts,
+  settleAmount,
   thousandsDoubts,
   wholeNumeral,
 } from '../../../engines/typed/doubtful-numerals.ts'
@@ -83,7 +83,7 @@ export function readField(
   if (options) return { text: latex, latex }
   const line = takes?.(typed) ?? (value.includes(',') ? 'list' : 'one')
   if (label.endsWith('(%)')) latex = latex.replace(/(?:\\[,;: ])*\\%$/, '')
-  if (thousands === 'amount') latex = settleAmounts(latex).text
+  if (thousands === 'amount') latex = settleAmount(latex).text
   if (line !== 'one') latex = partAtBlanks(latex, line)
   else if (thousands === 'whole') latex = wholeNumeral(latex)
   const text = isNumeral ? latexToPlainText(latex, { line }) : latexToEngineText(latex, { line })
@@ -99,7 +99,7 @@ function withPoints(latex: string, text: string): string {
 /** What to tell of numerals with two readings, as they stand in a field. */
 export function doubtsOf({ options, thousands }: OperationField, latex: string): string[] {
   if (options || thousands === 'whole') return []
-  return thousands ? settleAmounts(latex).guesses.map(guessText) : thousandsDoubts(latex)
+  return thousands ? settleAmount(latex).guesses.map(guessText) : thousandsDoubts(latex)
 }
 
 /** 7,5 6 8,25 are three numbers where several are taken; 12 000 is one. */

@@ -15,7 +15,7 @@ test.each<[string, CasRequest, string[]?]>([
   ['derivar (x+1)^2', { op: 'diff', expr: '(x+1)^2' }],
   ['derivar(x^2)+1', { op: 'evaluate', expr: 'derivar(x^2)+1' }],
   ['derivar (x^2, x)', { op: 'diff', expr: 'x^2', var: 'x' }],
-  ['det A + 1', { op: 'evaluate', expr: 'det(A)+ 1' }],
+  ['det A + 1', { op: 'evaluate', expr: 'det(A)+1' }],
   ['integrar x^2 dx', { op: 'integrate', expr: 'x^2', var: 'x' }],
   ['integrar(x^2,0,1)', { op: 'integrate', expr: 'x^2', lower: '0', upper: '1' }],
   ['integrar(0,5x,x,0,2)', { op: 'integrate', expr: '0.5x', var: 'x', lower: '0', upper: '2' }],

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { settleAmounts } from '../../../engines/typed/doubtful-numerals.ts'
+import { settleAmount } from '../../../engines/typed/doubtful-numerals.ts'
 import { decimal } from './decimal.ts'
 import { fieldText, formatAmount, latexOperand } from './format.ts'
 import { parseNumeral } from './numerals.ts'
@@ -48,6 +48,6 @@ test.each([
   ['1.500.000', '1500000', 0],
   [fieldText(decimal('-121.275')), '-121.275', 0],
 ])('the amount «%s» is %s, with %d guesses', (written, value, count) => {
-  const { text, guesses } = settleAmounts(written)
+  const { text, guesses } = settleAmount(written)
   expect([parseNumeral(text)?.toString(), guesses.length]).toEqual([value, count])
 })

@@ -1,5 +1,5 @@
 /** Numbers as people type them, read without passing through a double. */
-import { settleAmounts } from '../../../engines/typed/doubtful-numerals.ts'
+import { settleAmount } from '../../../engines/typed/doubtful-numerals.ts'
 import { type DecimalNumber, decimal } from './decimal.ts'
 
 /** `−1,5`, `200 000`, `1.000.000`, `1,500.25`, `2e-3`: a lone comma is the decimal mark. Undefined for anything else. */
@@ -24,7 +24,7 @@ const GROUPED = /^([1-9]\d{0,2}([.,])\d{3}(?:\2\d{3})*)([.,]\d*)?$/
 /** An amount in a list, where a comma before exactly three digits always groups them: `2,125`, `2000,50`. */
 export function parseListedAmount(text: string): DecimalNumber | undefined {
   const hasGroups = /^[+-]?[1-9]\d*(,\d{3})+(\.\d*)?$/.test(text)
-  return parseNumeral(hasGroups ? text.replaceAll(',', '') : settleAmounts(text).text)
+  return parseNumeral(hasGroups ? text.replaceAll(',', '') : settleAmount(text).text)
 }
 
 /** The entries of a list: one in each line, or between semicolons. */

@@ -2,7 +2,7 @@ import { capitalized } from '../../../engines/text/wording.ts'
 import {
   type Guess,
   guessText,
-  settleAmounts,
+  settleAmount,
   wholeNumeral,
 } from '../../../engines/typed/doubtful-numerals.ts'
 import { markFault, nxCompile, nxReadInt } from '../../../kit/frames/numeric/numeric-frame.ts'
@@ -30,7 +30,7 @@ export function createReader<Key extends string>(
   const doubts = new Set<string>()
   const tell = (guess: Guess) => doubts.add(guessText(guess))
   function settled(written: string) {
-    const { text, guesses } = settleAmounts(written)
+    const { text, guesses } = settleAmount(written)
     for (const guess of guesses) tell(guess)
     return text
   }

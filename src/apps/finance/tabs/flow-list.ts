@@ -1,5 +1,5 @@
 /** The flows of a project as they are typed: each row an amount, and for how many periods it repeats. */
-import { settleAmounts } from '../../../engines/typed/doubtful-numerals.ts'
+import { settleAmount } from '../../../engines/typed/doubtful-numerals.ts'
 import { textButton, textInput } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconButton, iconElement, iconTrash } from '../../../shell/ui/icons.ts'
@@ -62,7 +62,7 @@ export function createFlowList({ persist }: Api, record: { rows: CashFlowRow[] }
       lines[index] ??= createLine(index)
       const { period, cf, n, remove } = lines[index]
       const count = index
-        ? (parseNumeral(settleAmounts(row.n).text)?.round().clamp(1, 1e9).toNumber() ?? 1)
+        ? (parseNumeral(settleAmount(row.n).text)?.round().clamp(1, 1e9).toNumber() ?? 1)
         : 1
       period.textContent = count > 1 ? `${start}–${start + count - 1}` : String(start)
       cf.ariaLabel = `Flujo en t = ${period.textContent}`

@@ -1,4 +1,4 @@
-import { settleAmounts } from '../../../engines/typed/doubtful-numerals.ts'
+import { settleAmount } from '../../../engines/typed/doubtful-numerals.ts'
 import { heading, optionElements, optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import { nxBox, nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
@@ -344,7 +344,7 @@ function tvmTimeline({ N, PV, PMT, FV, mode }: Pick<Tvm, 'N' | 'PV' | 'PMT' | 'F
 /** What can be drawn of fields that have no solution. */
 function typedTimeline(record: State): Timeline | undefined {
   const typed = (text: string): DecimalNumber | undefined =>
-    parseNumeral(settleAmounts(text).text.trim() || '0')
+    parseNumeral(settleAmount(text).text.trim() || '0')
   const [N, PV, PMT, FV] = [record.N, record.PV, record.PMT, record.FV].map(typed)
   return N && PV && PMT && FV && tvmTimeline({ N, PV, PMT, FV, mode: record.mode })
 }
