@@ -74,6 +74,7 @@ function operation(
   isInExponent: boolean,
 ) {
   const [first, second] = parts as [Tree, Tree]
+  if (sign.startsWith("'")) throw new FormulaError(NO_PRIMES)
   switch (sign) {
     case '°':
       return `(${held(first, write)}*${degree(isInExponent)})`
@@ -95,9 +96,6 @@ function operation(
       return isVector(first) && isVector(second)
         ? `${sign === '×' ? 'cross' : 'dot'}(${write(first)}, ${write(second)})`
         : undefined
-    case "'":
-    case "''":
-      throw new FormulaError(NO_PRIMES)
     default:
       return undefined
   }

@@ -28,7 +28,16 @@ export function toCasText(text: string): string {
 
 /** The same for a typed differential equation, where dx and d²y stay whole and y(0) is a condition. */
 export const equationToCasText = (text: string): string =>
-  writeText(readLine(text, EQUATIONS), equationSpelling).replace(/(?<!\w)d\^(\d)\*/g, 'd^$1')
+  writeText(
+    readLine(
+      text.replace(HIGH_ORDER, (_, order) => `y${"'".repeat(order)}`),
+      EQUATIONS,
+    ),
+    equationSpelling,
+  ).replace(/(?<!\w)d\^(\d)\*/g, 'd^$1')
+
+/** y⁽⁴⁾ is a derivative, and y⁴ a power. */
+const HIGH_ORDER = /(?<!\p{L})y *\^ *\(([1-9])\)/gu
 
 const DIFFERENTIALS = [...'abcdefghijklmnpqrstuvwxyzABCDEFGHIJKLMNPQRSTUVWXYZ'].map((letter) => `d${letter}`)
 const EQUATIONS: Dialect = { names: DIFFERENTIALS, functions: { delta: 'one', Heaviside: 'one' } }

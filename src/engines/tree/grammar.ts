@@ -261,7 +261,7 @@ class Grammar {
 
   /** f(2) is a function, even if nobody has defined it; h(a + b) is a product. */
   private isFactor({ text, isOwn, takes }: Token): boolean {
-    const isLetter = text.length === 1 && !isOwn && takes === 'list'
+    const isLetter = text.length === 1 && !isOwn && takes !== 'one'
     if (!isLetter) return false
     const close = this.tokens.findIndex(({ kind }, at) => at > this.at && kind === 'close')
     return close > this.at + 3 && !this.tokens.slice(this.at, close).some(({ kind }) => kind === 'comma')

@@ -101,7 +101,7 @@ class LineReader {
     const text = this.take(SIGNS)![0]
     if (text === '∞') return [{ kind: 'name', text: 'Infinity' }]
     const aside = this.aside[text.charCodeAt(0) - FIRST_ASIDE]
-    return [aside ?? { kind: KINDS.get(text) ?? 'sign', text }]
+    return [aside ?? { kind: KINDS.get(text[0] === "'" ? "'" : text) ?? 'sign', text }]
   }
 }
 
@@ -147,7 +147,7 @@ function mixedNumber(whole: string | undefined, part: string): Tree {
 }
 
 /** n!=120 is an equation with a factorial; a != b, as programs have it, is not. */
-const SIGNS = /[<>=:]=|(?<= )!=|->|\.[*/^]|''|\|\||[³⁴-⁹]√|[\s\S]/uy
+const SIGNS = /[<>=:]=|(?<= )!=|->|\.[*/^]|'+|\|\||[³⁴-⁹]√|[\s\S]/uy
 
 const KINDS = new Map<string, Token['kind']>(
   (
@@ -156,7 +156,7 @@ const KINDS = new Map<string, Token['kind']>(
       ['close', ') ] } ⌋ ⌉'],
       ['bar', '| ||'],
       ['comma', ', ;'],
-      ['mark', "! % ° ' '' ᵀ"],
+      ['mark', "! % ° ' ᵀ"],
       ['root', '√ ∛ ³√ ⁴√ ⁵√ ⁶√ ⁷√ ⁸√ ⁹√'],
     ] as const
   ).flatMap(([kind, signs]) => signs.split(' ').map((sign) => [sign, kind] as const)),

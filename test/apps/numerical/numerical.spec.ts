@@ -38,7 +38,7 @@ test.describe('on a desktop', () => {
     for (const [tab, results] of Object.entries({
       Raíces: ['2.09455148154233', '0.7390851', '0.6190612', 'No convergió: Máximo de iteraciones.'],
       Sistemas: ['x1 = 2 x2 = 3 x3 = −1', 'x1 = 1 x2 = 2 x3 = 3', 'x1 ≈ 1', 'y ≈ 0.5176380'],
-      Interpolación: ['Fenómeno de Runge', '0.02197', 'p(x) ≈ −0.5x^4', 'grado 3'],
+      Interpolación: ['Fenómeno de Runge', '0.02197', '-\\frac{1}{2}x^{4}', 'grado 3'],
       'Deriv./Integ.': ['22.16716', '3.13898849', 'Se alcanzó', '0.666666'],
       EDO: ['y(1) ≈ 2.59374246', 'y(2) ≈ 5.305363', 'y(10) ≈ −0.8095049', 'x(10) ≈ 1.026'],
     })) {

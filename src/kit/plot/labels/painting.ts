@@ -31,7 +31,9 @@ function writeLabels(ctx: CanvasRenderingContext2D, colors: ThemeColors, { room,
   const last = choicesOn.get(ctx)
   const choices = new Map<string, number>()
   choicesOn.set(ctx, choices)
-  const texts = labels.map((label) => ({ label, ...lettering(ctx, colors, label, room.width) }))
+  // A curve out of sight gives its name no place.
+  const placed = labels.filter(({ at }) => !Array.isArray(at) || at.length > 0)
+  const texts = placed.map((label) => ({ label, ...lettering(ctx, colors, label, room.width) }))
   // What cannot move comes last, but the others keep off it while they can.
   for (const { wish } of texts) if (isFixed(wish)) room.line(...middleLine(wish))
   const named: Point[] = []
