@@ -22,7 +22,7 @@ test.describe('on a phone', () => {
     await app.keyIn('a')
     await app.press('sin x rpar enter')
     await expect(lines).toHaveText(['x^2', 'a sin(x)'])
-    await expect(app.screen.getByLabel('Parámetro a')).toBeInViewport()
+    await expect(app.screen.getByRole('slider', { name: 'Parámetro a' })).toBeInViewport()
   })
 
   test('by keypad alone: a slider is moved, a line corrected and deleted, the table read', async ({
@@ -32,7 +32,7 @@ test.describe('on a phone', () => {
     await app.open('graph2d')
     await app.keyIn('ax')
     await app.press('enter up 8 ok up right right')
-    await expect(app.screen.locator('.sliders-value')).toHaveText('1.2')
+    await expect(app.screen.getByLabel('Valor de Parámetro a')).toHaveValue('1.2')
     await expect(app.screen.getByLabel('Máximo de a')).toHaveValue('8')
     await app.press('up up up up up right ok ok right sq ok')
     await expect(lines).toHaveText(['ax^2'])
@@ -85,7 +85,7 @@ test.describe('on a desktop', () => {
     const { add, lines } = graphOf(app)
     await app.open('graph2d')
     await add('a x')
-    await app.screen.getByLabel('Parámetro a').fill('3')
+    await app.screen.getByRole('slider', { name: 'Parámetro a' }).fill('3')
     await app.open('calculator')
     for (const [keys, decimal] of Object.entries({ 'ln 2 rpar': '0.693', 'log 5 rpar': '0.698' })) {
       await app.screen.locator('math-field').click()
@@ -101,7 +101,7 @@ test.describe('on a desktop', () => {
     await app.press('ln x rpar enter')
     await page.getByRole('button', { name: 'Graficar' }).filter({ visible: true }).click()
     await expect(lines).toHaveText(['a x', 'ln(2)', 'log10(5)', 'ln(x)'])
-    await expect(app.screen.locator('.sliders-value')).toHaveText('3.0')
+    await expect(app.screen.getByLabel('Valor de Parámetro a')).toHaveValue('3.0')
   })
 
   test('the data and the fit of a sheet arrive, and fill the view', async ({ app }) => {
@@ -141,11 +141,12 @@ test.describe('on a desktop', () => {
       '0.250.0625',
     ])
 
+    const value = screen.getByLabel('Valor de Parámetro a')
     await screen.getByRole('button', { name: 'Animar a' }).click()
-    await expect(screen.locator('.sliders-value')).toHaveText(/^[2-5]/)
+    await expect(value).toHaveValue(/^[2-5]/)
     await screen.getByRole('button', { name: 'Pausar a' }).click()
     await settled()
-    const a = Number((await screen.locator('.sliders-value').textContent())!.replace('−', '-'))
+    const a = Number((await value.inputValue()).replace('−', '-'))
     await expect(screen.getByText('|A| =')).toContainText(
       `|A| = ${Number(Math.abs((8 * a) / 3).toPrecision(8))}`,
     )

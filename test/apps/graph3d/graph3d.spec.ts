@@ -16,7 +16,7 @@ test.describe('on a phone', () => {
     await app.keyIn('a')
     await app.press('sin x rpar enter')
     await expect(lines).toHaveText(['a sin(x)'])
-    await expect(app.screen.getByLabel('Parámetro a')).toBeInViewport()
+    await expect(app.screen.getByRole('slider', { name: 'Parámetro a' })).toBeInViewport()
     await app.press('menu 7 down down right down left down left down down down ok down down neg 2 down esc')
     await expect.poll(saved).toMatchObject({
       items: [{ color: 1, cmap: 'grises', opacity: 0.95, contours: true }],
@@ -70,14 +70,16 @@ test.describe('on a phone', () => {
     )
     await still()
     const held = await page.evaluate(() => drawing.held)
-    await app.screen.getByLabel('Parámetro a').evaluate(async (range: HTMLInputElement) => {
-      for (let k = 0; k < 200; k++) {
-        range.value = String((k % 40) / 10)
-        range.dispatchEvent(new Event('input'))
-        if (k % 10 === 0) document.documentElement.dataset.theme = k % 20 ? 'nord' : 'plata'
-        if (k % 5 === 0) await new Promise(requestAnimationFrame)
-      }
-    })
+    await app.screen
+      .getByRole('slider', { name: 'Parámetro a' })
+      .evaluate(async (range: HTMLInputElement) => {
+        for (let k = 0; k < 200; k++) {
+          range.value = String((k % 40) / 10)
+          range.dispatchEvent(new Event('input'))
+          if (k % 10 === 0) document.documentElement.dataset.theme = k % 20 ? 'nord' : 'plata'
+          if (k % 5 === 0) await new Promise(requestAnimationFrame)
+        }
+      })
     await still()
     expect(await page.evaluate(() => drawing.held)).toBe(held)
 

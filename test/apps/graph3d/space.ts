@@ -35,7 +35,7 @@ export async function openSpace(app: App, record?: object) {
   return {
     ...{ canvas, entry, button, framesDrawn, still },
     lines: screen.locator('.graph-source'),
-    notes: screen.locator('.graph-note'),
+    notes: screen.locator('.graph-line .graph-note'),
     saved: () => page.evaluate(() => JSON.parse(localStorage.getItem('tavelo:graph3d') ?? '{}')),
 
     async add(line: string) {
