@@ -143,8 +143,8 @@ test.describe('on a desktop', () => {
     await expect(big).toContainText('A = 60')
     await app.tab('Analítica')
     await dragFromMiddle()
-    await expect(field('P')).toHaveValue('0, 3.5')
-    await expect(big).toHaveText('d = 5.315073')
+    await expect(field('P')).toHaveValue('0, 3')
+    await expect(big).toHaveText('d = 5')
   })
 
   test('the tools of the analytic plane', async ({ app }) => {
