@@ -20,13 +20,20 @@ export function latexToEngineText(latex: string | null | undefined, dialect: Dia
   }
   if (!source.trim()) return ''
   const own = ownNames()
-  const functions = { ...COMMANDS, ...own.functions }
-  return writeText(readLatex(source, { ...own, functions, keepsUnknown: true, ...dialect }), spelling)
+  // pib := 4 gives a name to what would be a product.
+  const defined = DEFINED.exec(source)?.slice(1).find(Boolean)
+  const names = defined ? [...own.names, defined] : own.names
+  const functions = { ...COMMANDS, ...own.functions, ...(defined && { [defined]: 'list' as const }) }
+  return writeText(readLatex(source, { names, functions, keepsUnknown: true, ...dialect }), spelling)
 }
 
 const COMMANDS: Record<string, Takes> = Object.fromEntries(
   casCommandWords.map((word) => [word, takenByCommand(word) ?? 'list']),
 )
+
+/** The name in pib := 4, area(b) := b² and 4 → pib. */
+const DEFINED =
+  /^\s*([A-Za-z]\w*)\s*(?:(?:\\left)?\([^:=]*\)\s*)?(?::=|\\colon)|(?:\\(?:to|rightarrow)(?![A-Za-z])|→|->)\s*([A-Za-z]\w*)\s*$/
 
 const BARS: Record<string, string> = { '|': 'abs', '‖': 'norm', '⌊': 'floor', '⌈': 'ceil' }
 
@@ -39,7 +46,12 @@ const spelling: Spelling = (tree, write) => {
     if (name) return `${name}(${write(first!)})`
     return tree.open === '(' && isVector(tree) ? `[${tree.rows[0]!.map(write).join(', ')}]` : undefined
   }
-  if (tree.kind === 'operation' && !tree.sign) return callsAsWritten(tree, write)
+  if (tree.kind === 'operation' && !tree.sign) {
+    const [left, right] = tree.parts as [Tree, Tree]
+    // derivar x²: a command takes the rest of its line.
+    const isCommand = left.kind === 'name' && Object.hasOwn(COMMANDS, left.name) && left.name.length > 1
+    return isCommand ? `${left.name} ${write(right)}` : callsAsWritten(tree, write)
+  }
   if (tree.kind !== 'operation' || !/^[·×*]$/.test(tree.sign) || !tree.parts.every(isVector)) return undefined
   return `${tree.sign === '×' ? 'cross' : 'dot'}(${tree.parts.map(write).join(', ')})`
 }
