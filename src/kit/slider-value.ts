@@ -91,7 +91,9 @@ export function createSliderValue(
     const stays = value === meant(number) && (isRounded || plainNumeral(written) === null)
     slider.step = 'any'
     put(value)
-    write({ value: slider.valueAsNumber, wanted: exact, reading, text: stays ? text : reading })
+    // The browser keeps fifteen digits of it, which is no limit that somebody has to be told of.
+    const taken = slider.valueAsNumber
+    write({ value: taken, wanted: value === exact ? taken : exact, reading, text: stays ? text : reading })
     if (stays) noteWriting(el)
     fire(slider, 'input')
     fire(slider, 'change')

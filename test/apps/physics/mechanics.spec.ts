@@ -69,7 +69,7 @@ test('the incline keeps μₖ under μₛ, and the start on the track', async ({
   await app.screen.getByLabel('Materiales').selectOption({ index: 2 })
   await slider(app, 'μₛ (estático)').fill('0.2')
   await expect(slider(app, 'μₖ (dinámico)')).toHaveValue('0.2')
-  await expect(app.screen.getByText('se dejó μₖ = μₛ')).toBeVisible()
+  await expect(app.screen.getByText('se toma μₖ = μₛ')).toBeVisible()
   await expect(app.screen.getByLabel('Materiales')).toHaveValue('')
 
   await slider(app, 'L (m)').fill('2')

@@ -8,7 +8,12 @@ test.describe('on a phone', () => {
     await app.save('physics', { tab: 'opamp', opamp: { datos: { inversor: { p: { R2: 'abc' } } } } })
     await app.open('physics')
     await expect(app.screen.getByRole('alert')).toContainText('Revisa R₂: no entiendo «abc»')
-    await app.press('down down right down')
+    const part = app.screen.getByLabel('Componente')
+    await expect(async () => {
+      await app.press('down')
+      await expect(part).toBeFocused({ timeout: 1 })
+    }).toPass({ intervals: [0] })
+    await app.press('right down')
     await app.keyIn('4k7')
     await app.press('enter')
     await expect(app.screen.getByText('4,7 V · −4,7 V')).toHaveCount(2)

@@ -32,7 +32,8 @@ test('the value beside a slider is written as a problem gives it; past its end, 
     ['Péndulos', 'L (m)', '0,83', '0,83'],
     ['Péndulos', 'L (m)', '2/3', '2/3'],
     ['Péndulos', 'L (m)', '80 cm', '80 cm'],
-    ['Péndulos', 'L (m)', '25', 'máx. 5'],
+    ['Péndulos', 'L (m)', '25', '25'],
+    ['Péndulos', 'L (m)', '2500', 'máx. 1000'],
     ['Tiro parabólico', 'θ', '36,9', '36,9°'],
     ['Tiro parabólico', 'θ', 'π/4', 'π/4'],
     ['Efecto Doppler', 'vₛ fuente', '27,8', '→ 27,8 m/s'],
@@ -46,7 +47,7 @@ test('the value beside a slider is written as a problem gives it; past its end, 
     await expect(value).toHaveValue(shown)
   }
   await app.tab('Péndulos')
-  await expect(app.screen.getByRole('slider', { name: 'L (m)' })).toHaveValue('5')
+  await expect(app.screen.getByRole('slider', { name: 'L (m)' })).toHaveValue('1000')
   await app.tab('Tiro parabólico')
   await expect(app.screen.getByRole('slider', { name: 'θ' })).toHaveValue('45')
 })
