@@ -251,7 +251,7 @@ test('kit frame: a real keyboard types symbols from outside the fields, and pres
 test.describe('a tab that loads late', () => {
   test('runs only while it is seen, and is rebuilt from its checked record', async ({ device, page }) => {
     await page.addInitScript(() =>
-      localStorage.setItem('tavelo:geometry', '{"tab":"clock","clock":{"radius":1e9},"integral":[]}'),
+      localStorage.setItem('tavelo:tool-frame', '{"tab":"clock","clock":{"radius":1e9},"integral":[]}'),
     )
     await open(device, 'tool frame')
     await expect(page.getByRole('slider', { name: 'Radio' })).toHaveValue('2')

@@ -22,7 +22,7 @@ export default {
   mount(host, ctx) {
     const { state, persist } = createSavedState(
       ctx.store,
-      'logic',
+      'kit-frame',
       saved.record({
         tab: 'campos',
         logic: 'p → (q ∨ r)',

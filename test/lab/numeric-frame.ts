@@ -160,7 +160,7 @@ function matrixView({ state: { matrix }, persist, setTab }: Api): NxView {
 export default {
   mount: (host, ctx) =>
     createNxApp(host, ctx, {
-      id: 'numerical',
+      id: 'numeric-frame',
       label: 'Métodos numéricos',
       tabs: { roots: 'Raíces', matrix: 'Matriz' },
       schema,

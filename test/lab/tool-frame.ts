@@ -170,7 +170,7 @@ function controlsTab({ ctx, state: { controls }, persist }: TgApi<State>): TgTab
 export default {
   mount: (host, ctx) =>
     createTgApp(host, ctx, {
-      id: 'geometry',
+      id: 'tool-frame',
       schema,
       tabs: { integral: 'Integral', controls: 'Controles', clock: 'Reloj' },
       views: {
