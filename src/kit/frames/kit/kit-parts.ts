@@ -72,6 +72,8 @@ export function symbolBar(symbols: readonly string[], getTarget: () => TextField
   const type = (symbol: string) => {
     const field = getTarget()
     if (!field) return
+    // Whoever went to the bar with the keys goes on where the caret was left.
+    if (document.activeElement?.matches('.lgk-sym')) field.focus({ preventScroll: true })
     beginWriting(field, symbol)
     insertAtCaret(field, symbol === '↵' ? '\n' : symbol)
   }
