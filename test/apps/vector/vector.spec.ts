@@ -69,6 +69,11 @@ test.describe('on a desktop', () => {
     await button(app, 'Graficar campo').click()
     await expect(pane(app).getByText('Falta el valor de r.')).toBeVisible()
 
+    // The theorem stays chosen in the other system.
+    await app.tab('Teoremas')
+    await expect(first('Teorema')).toHaveValue('gauss')
+    await first('Teorema').selectOption('green')
+
     // What repeats the field is that of the field, also after it has changed.
     for (const text of ['-y', 'x*y']) {
       await app.tab('Campo')
@@ -102,7 +107,7 @@ test.describe('on a phone', () => {
     await app.press('shift tab menu 5')
     await expect(pane(app).locator('.pm-plane')).toHaveAttribute('aria-busy', 'false')
     await app.press('up')
-    await expect(pane(app).getByText('c = 0.1')).toBeVisible()
+    await expect(pane(app).getByRole('textbox', { name: 'Valor de Corte c' })).toHaveValue('c = 0.1')
     await app.press('enter right')
     await expect(pane(app).getByText('F — corte y = c')).toBeVisible()
     await app.press('tab tab left')

@@ -40,7 +40,7 @@ export function createPlotTab(api: VectorTabContext): TgTab & { plot(request: Pl
   const warnings = h('div')
   const selector = tgSelect('Plano de corte', PLANES, settings.plane, (plane) => change({ plane }))
   const moveTo = (c: number) => change({ c })
-  const cut = tgSlider('Valor del corte c', settings.c, -5, 5, 0.1, moveTo, (c) => `c = ${c}`)
+  const cut = tgSlider('Corte c', settings.c, -5, 5, 0.1, moveTo, (c) => `c = ${c}`)
   const cutRow = h('.vc-cut', {}, selector, cut)
   const stream = tgCheckbox('Líneas de corriente', settings.stream, (stream) => change({ stream }))
   const heat = tgCheckbox('Mapa de f', settings.heat, (heat) => change({ heat }))
