@@ -227,7 +227,15 @@ async function goOnWriting(app: App): Promise<string[]> {
     await field.tap()
     await page.keyboard.press('ControlOrMeta+a')
     await page.keyboard.type('7+2')
-    await field.blur()
+    // What is written beside a slider is read first: then the slider moves.
+    await field.evaluate(
+      (el) =>
+        new Promise<unknown>((done) => {
+          if (el.matches('.tg-sval')) addEventListener('input', done, { capture: true, once: true })
+          else done(true)
+          el.blur()
+        }),
+    )
     const own = await value()
 
     // A slider has said how far it goes.
