@@ -23,7 +23,9 @@ export function preprocess(
   > = {},
 ): string {
   const own = Object.fromEntries(functions.map((name) => [name, takes?.(name) ?? 'list']))
-  return numericText(readLine(text, { names: vars, functions: own, keepsUnknown: true, ...dialect }))
+  // In a program b!=0 has no factorial.
+  const line = dialect.isProgram ? text.replaceAll('!=', ' != ') : text
+  return numericText(readLine(line, { names: vars, functions: own, keepsUnknown: true, ...dialect }))
 }
 
 /** A tree in the strict syntax of the expression library. */
