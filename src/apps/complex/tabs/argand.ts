@@ -67,8 +67,12 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
   /** As it was typed, unless an angle in it now means another number. */
   function textOf(k: number, z: ComplexNumber) {
     const { typed } = saved.points[k]!
-    const isMeant = typed && cleanComplex(numberOf(typed)).equals(z)
-    return isMeant ? typed : formatComplex(z, { digits: 6 }).text
+    try {
+      if (typed && cleanComplex(numberOf(typed)).equals(z)) return typed
+    } catch {
+      // A saved text may be none any more.
+    }
+    return formatComplex(z, { digits: 6 }).text
   }
   const polarOf = (z: ComplexNumber) => (isDragging ? polarText : polarLatex)(z, api.getAngle())
 
