@@ -1,4 +1,4 @@
-import { MOST_ROWS, searchCatalog } from '../../../shell/catalog/search.ts'
+import { MOST_ROWS, offeredIn, searchCatalog } from '../../../shell/catalog/search.ts'
 import type { CatalogEntry } from '../../../shell/catalog/sources.ts'
 import { topicTaxonomy } from '../../../shell/home/topics.ts'
 import type { AppHelp } from '../../../shell/panels/help.ts'
@@ -68,7 +68,9 @@ export default {
       import('../../../shell/panels/openers.ts'),
       import('../../../shell/panels/help.ts'),
     ])
-    ;[entries, help] = await Promise.all([loadCatalog(), loadAppHelp('calculator')])
+    const [all, calculatorHelp] = await Promise.all([loadCatalog(), loadAppHelp('calculator')])
+    entries = offeredIn(all, 'calculator')
+    help = calculatorHelp
     everywhere = GLOBAL_SHORTCUTS
     searches.clear()
   },
