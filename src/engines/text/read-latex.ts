@@ -105,7 +105,11 @@ class DrawnLine {
   }
 
   private inside(formula: Formula, line: Dialect['line'] = 'one'): Tree {
-    if (!formula.length) throw new FormulaError('Falta un valor en la fórmula.')
+    const [only, ...others] = formula
+    if (!only) throw new FormulaError('Falta un valor en la fórmula.')
+    // The exponent (0,5) is a value, as it is in a typed line.
+    if (only.kind === 'fence' && only.open === '(' && !others.length && line === 'one')
+      return this.inside(only.inside)
     return read(formula, { ...this.dialect, line }, this.words)
   }
 

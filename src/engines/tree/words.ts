@@ -63,6 +63,7 @@ export class Words {
   /** A name such as k1. Nobody means x·2 by x2, nor can one tell whether it is a power. */
   numbered({ text: name }: Token, digits: string): Token {
     const token: Token = { kind: 'name', text: name + digits }
+    if (this.isNamed(token.text)) return { ...token, isOwn: true }
     if (!/^[xyzt]$/.test(name) && !this.isNamed(name) && !builtinConstantNames.has(name)) return token
     // Where there are y0 and y1, y2 is one that nobody has given.
     if (digits === '0' || digits === '1' || this.isNamed(`${name}1`))

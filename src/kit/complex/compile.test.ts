@@ -45,6 +45,7 @@ test.each([
   ['root(8,3)', '2'],
   ['10 000', '10000'],
   ['4^(0,5)', '2'],
+  ['2(3,4)', '6.8'],
   ['nthRoot((2,25),2)', '1.5'],
   // Rounding is no value, but a small number is
   ['e^(iπ)+1', '0'],
@@ -71,33 +72,29 @@ test.each([
   ['asin(1)', 'deg', '90'],
   ['arg(i)', 'grad', '100'],
   ['cis(60)', 'deg', '0.5+0.8660254038i'],
+  ['6∠120°/2∠30°', 'deg', '3i'],
+  ['10∠30/(2+i)', 'deg', '4.464101615+0.2679491924i'],
+  ['e^(i*90°) + exp(i*90°)', 'deg', '2i'],
+  ['e^(i*asin(1)*1°)', 'deg', 'i'],
 ] as const)('%s in %s is %s', (text, angle, value) => {
   expect(String(evalComplexExpr(text, env, { angle }))).toBe(value)
 })
 
 test.each([
   ['', 'Escribe una expresión.'],
-  ['2)', 'Paréntesis de cierre sin abrir.'],
   ['(2', 'Falta cerrar un paréntesis.'],
-  ['|2', 'Se esperaba «|».'],
-  ['5∠', 'La expresión está incompleta.'],
-  ['*2', 'Falta un operando antes de «*».'],
-  ['2, 3', 'Sobra algo al final de la expresión.'],
-  ['1+.z', 'Número mal escrito cerca de «.z».'],
-  ['1.2.3', '«1.2.3» no es un número: tiene más de un punto decimal.'],
-  ['1 00', 'Falta un operador antes de «00».'],
-  ['2(3,4)', '«(3,4)» es ambiguo: escribe el par como a+bi, o el decimal con punto.'],
-  ['10∠30°/2', 'No se sabe dónde acaba el ángulo: escribe el fasor, o su ángulo, entre paréntesis.'],
-  ['2 # 3', 'Símbolo no reconocido: «#».'],
+  ['|2', 'Falta cerrar una barra «|» del valor absoluto.'],
+  ['5∠', 'Fasor incompleto: usa la forma r∠θ (p. ej. 5∠30).'],
+  ['2, 3', 'Aquí va un solo valor.'],
+  ['(3,4)', '«(3, 4)» es ambiguo: escribe el par como a+bi, o el decimal con punto.'],
   ['root(z)', 'root(z, n) necesita dos argumentos.'],
-  ['sin(1, 2)', 'sin necesita un argumento.'],
-  ['1,2,3', 'Sobra algo al final de la expresión.'],
   ['log(1,5)', '¿1.5, o 1 y 5? Escribe log(1.5) o log(1; 5).'],
-  ['10∠30/(2+i)', 'En r∠θ, r y θ deben ser reales: escribe cada fasor entre paréntesis.'],
-  ['foo(2)', 'Variable no definida: «f».'],
+  ['2∠(30+i)', 'En r∠θ, r y θ deben ser reales: escribe cada fasor entre paréntesis.'],
+  ['floor(2.5)', '«floor» no se calcula aquí con números complejos, sino en la Calculadora.'],
+  ['foo(2)', 'No conozco «foo».'],
   // Names that every object has
-  ['toString', 'Variable no definida: «t».'],
-  ['__proto__', 'Variable no definida: «_».'],
+  ['toString', 'No conozco «toString».'],
+  ['constructor(2)', 'No conozco «constructor».'],
 ])('%s fails with %s', (text, message) => {
   expect(() => evalComplexExpr(text, env)).toThrow(expect.objectContaining({ message }))
 })

@@ -47,7 +47,7 @@ export function compileComplexTree(
       case 'num':
         return always(complex(node.v))
       case 'const':
-        return always(complex(node.name === 'e' || node.name === 'E' ? Math.E : Math.PI))
+        return always(complex(node.name === 'e' ? Math.E : Math.PI))
       case 'imag':
         return always(I)
       case 'var': {
@@ -131,7 +131,7 @@ function compileOperation(op: string, base: ComplexExprNode, a: Evaluate, b: Eva
   if (op === '-') return (env) => cleanSum(a(env), b(env).neg())
   if (op === '*') return (env) => ontoAxis(a(env).mul(b(env)))
   if (op === '/') return (env) => ontoAxis(a(env).div(b(env)))
-  const isExponential = base.t === 'const' && (base.name === 'e' || base.name === 'E')
+  const isExponential = base.t === 'const' && base.name === 'e'
   return isExponential ? (env) => ontoAxis(b(env).exp()) : (env) => ontoAxis(a(env).pow(b(env)))
 }
 

@@ -1,17 +1,14 @@
-import { oversize } from '../../engines/text/line-size.ts'
-import {
-  type ComplexToken,
-  constantNames,
-  functionName,
-  imaginaryUnits,
-  isFunctionName,
-  tokenizeComplexExpr,
-} from './tokens.ts'
+import { functionElsewhere } from '../../engines/text/wording.ts'
+import { type Dialect, readLine } from '../../engines/tree/grammar.ts'
+import { isCalculatorCall } from '../../engines/tree/names.ts'
+import { grouped, type Tree } from '../../engines/tree/tree.ts'
+import { writeText } from '../../engines/tree/write-text.ts'
+import { complexFunctionTable } from './functions.ts'
 
-/** A typed expression as a tree. `t` tells the kind. */
+/** An expression of complex numbers. `t` tells the kind. */
 export type ComplexExprNode =
   | { t: 'num'; v: number }
-  | { t: 'const'; name: (typeof constantNames)[number] }
+  | { t: 'const'; name: 'pi' | 'e' }
   | { t: 'imag' }
   | { t: 'var'; name: string }
   | { t: 'neg' | 'abs' | 'fact' | 'deg'; a: ComplexExprNode }
@@ -20,150 +17,104 @@ export type ComplexExprNode =
   | { t: 'bin'; op: '+' | '-' | '*' | '/' | '^'; a: ComplexExprNode; b: ComplexExprNode }
   | { t: 'call'; name: string; args: ComplexExprNode[] }
 
-/**
- * Reads a typed expression, with implicit products, |z|, !, ° and r∠θ. What cannot be read throws an `Error` that tells
- * the user why. `vars` are names that stay whole; every other unknown name is read letter by letter.
- */
+/** Reads a typed expression. What cannot be read throws an `Error` that tells the user why. `vars` are names that stay whole. */
 export function parseComplexExpr(
   text: string,
   { vars = [] }: { vars?: Iterable<string> } = {},
 ): ComplexExprNode {
-  const refusal = oversize(text)
-  if (refusal) throw new Error(refusal)
-  const tokens = tokenizeComplexExpr(text, vars)
-  let at = 0
-  /** Bars that wait for their closing one, since the last parenthesis. */
-  let openBars = 0
-
-  const next = () => tokens[at]?.k
-  function take<K extends ComplexToken['k']>(...kinds: K[]): K | undefined {
-    const kind = kinds.find((k) => k === next())
-    if (kind) at++
-    return kind
-  }
-  const startsOperand = () => {
-    const kind = next()
-    return kind === 'num' || kind === 'id' || kind === '(' || (kind === '|' && openBars === 0)
-  }
-
-  function sum(): ComplexExprNode {
-    let a = phasor()
-    for (let op = take('+', '-'); op; op = take('+', '-')) a = { t: 'bin', op, a, b: phasor() }
-    return a
-  }
-
-  function phasor(): ComplexExprNode {
-    const r = product()
-    if (!take('∠')) return r
-    const start = at
-    const th = product()
-    // 10∠30°/2 is 5∠30° to an electrician, and 10∠15° by this grammar.
-    const mark = tokens.findIndex(({ k }, place) => k === '°' && place >= start)
-    if (mark >= 0 && mark < at - 1 && !tokens.slice(start, mark).some(({ k }) => k === '(')) {
-      throw new Error('No se sabe dónde acaba el ángulo: escribe el fasor, o su ángulo, entre paréntesis.')
-    }
-    return { t: 'angle', r, th }
-  }
-
-  function product(): ComplexExprNode {
-    let a = unary()
-    for (;;) {
-      const op = take('*', '/')
-      if (op) a = { t: 'bin', op, a, b: unary() }
-      else if (startsOperand()) a = { t: 'bin', op: '*', a, b: power() }
-      else return a
-    }
-  }
-
-  function unary(): ComplexExprNode {
-    const sign = take('-', '+')
-    if (!sign) return power()
-    return sign === '-' ? { t: 'neg', a: unary() } : unary()
-  }
-
-  function power(): ComplexExprNode {
-    const a = postfix()
-    return take('^') ? { t: 'bin', op: '^', a, b: unary() } : a
-  }
-
-  function postfix(): ComplexExprNode {
-    let a = primary()
-    for (let sign = take('!', '°', '%'); sign; sign = take('!', '°', '%')) {
-      if (sign !== '%') a = { t: sign === '!' ? 'fact' : 'deg', a }
-      // 7%3 is no product.
-      else if (startsOperand()) throw new Error('Falta un operador después de «%».')
-      else a = { t: 'bin', op: '/', a, b: { t: 'num', v: 100 } }
-    }
-    return a
-  }
-
-  function primary(): ComplexExprNode {
-    const token = tokens[at++]
-    if (!token) throw new Error('La expresión está incompleta.')
-    switch (token.k) {
-      case 'num':
-        return { t: 'num', v: token.v }
-      case 'id':
-        return named(token.v)
-      case '(':
-        return inParentheses(sum)
-      case '|': {
-        openBars++
-        const a = sum()
-        if (!take('|')) throw new Error('Se esperaba «|».')
-        openBars--
-        return { t: 'abs', a }
-      }
-      case ')':
-        throw new Error(UNOPENED)
-      default:
-        throw new Error(`Falta un operando antes de «${token.k}».`)
-    }
-  }
-
-  function named(word: string): ComplexExprNode {
-    const name = functionName(word)
-    if (isFunctionName(name)) {
-      return { t: 'call', name, args: take('(') ? inParentheses(list) : [bareArgument(name)] }
-    }
-    if (isOneOf(imaginaryUnits, name)) return { t: 'imag' }
-    return isOneOf(constantNames, name) ? { t: 'const', name } : { t: 'var', name }
-  }
-
-  /** As in the calculator: sin 2x takes 2x and cos π/3 takes π/3, while √2i, sin x cos x and sin x/x take 2 and x. */
-  function bareArgument(name: string): ComplexExprNode {
-    const start = at
-    let a = power()
-    if (name === 'sqrt' || name === 'cbrt') return a
-    const continues = (token?: ComplexToken) =>
-      token?.k === 'id' ? !isFunctionName(token.v) : token?.k === '(' && a.t === 'num'
-    while (tokens[at - 1]!.k !== '°' && continues(tokens[at])) a = { t: 'bin', op: '*', a, b: power() }
-    const hasPi = tokens.slice(start, at).some((token) => token.k === 'id' && /^(pi|π)$/.test(token.v))
-    return hasPi && tokens[at + 1]?.k === 'num' && take('/') ? { t: 'bin', op: '/', a, b: power() } : a
-  }
-
-  function list(): ComplexExprNode[] {
-    const items = [sum()]
-    while (take(',')) items.push(sum())
-    return items
-  }
-
-  function inParentheses<T>(read: () => T): T {
-    const outside = openBars
-    openBars = 0
-    const content = read()
-    if (!take(')')) throw new Error('Falta cerrar un paréntesis.')
-    openBars = outside
-    return content
-  }
-
-  if (!tokens.length) throw new Error('Escribe una expresión.')
-  const tree = sum()
-  if (at < tokens.length) throw new Error(next() === ')' ? UNOPENED : 'Sobra algo al final de la expresión.')
-  return tree
+  if (!text.trim()) throw new Error('Escribe una expresión.')
+  const names = [...vars]
+  return complexExpression(readLine(text, complexDialect(names)), names)
 }
 
-/** The names of the variables that a tree uses, in order of appearance. */
+/** What a line of complex numbers has of its own. */
+export const complexDialect = (names: readonly string[]): Dialect => ({ names, functions: FUNCTIONS })
+
+const FUNCTIONS: Dialect['functions'] = {
+  ...{ Log: [1, 2], pow: [2], polar: [2] },
+  ...{ Sqrt: 'one', Exp: 'one', gamma: 'one', heaviside: 'one', Heaviside: 'one' },
+}
+
+/** The name that each function has here, where others call it differently. */
+const NAMES: ReadonlyMap<string, string> = new Map(
+  Object.entries({ Log: 'log', Sqrt: 'sqrt', Exp: 'exp', Heaviside: 'heaviside', nthRoot: 'root' }),
+)
+
+/** Functions that take several arguments, or an angle. */
+const APART = new Set(['arg', 'log', 'root', 'atan2', 'polar', 'cis', 'pow', 'min', 'max'])
+const OF_ANGLES = /^(?:sin|cos|tan|sec|csc|cot|cis|polar)$/
+
+/** A line, or a part of it, as an expression of complex numbers. `vars` win over the names that mean something here. */
+export function complexExpression(line: Tree, vars: readonly string[]): ComplexExprNode {
+  const number = (v: number): ComplexExprNode => ({ t: 'num', v })
+  const times = (a: ComplexExprNode, b: ComplexExprNode): ComplexExprNode => ({ t: 'bin', op: '*', a, b })
+
+  /** An exponent is a number, also that of e^(i·90°): there a degree is π/180 in any unit. */
+  function read(tree: Tree, isExponent: boolean): ComplexExprNode {
+    const degrees = (a: ComplexExprNode): ComplexExprNode =>
+      isExponent
+        ? times(a, { t: 'bin', op: '/', a: { t: 'const', name: 'pi' }, b: number(180) })
+        : { t: 'deg', a }
+    switch (tree.kind) {
+      case 'number':
+        return number(Number(tree.digits))
+      case 'angle':
+        return degrees(number(tree.parts.reduce((sum, part, k) => sum + Number(part) / 60 ** k, 0)))
+      case 'name':
+        return named(tree.name)
+      case 'bracket': {
+        const inside = grouped(tree)
+        if (!inside) throw notOne(tree)
+        if (tree.open === '|' || tree.open === '‖') return { t: 'abs', a: read(inside, isExponent) }
+        if (/[⌊⌈]/.test(tree.open)) throw elsewhere(tree.open === '⌊' ? 'floor' : 'ceil')
+        return read(inside, isExponent)
+      }
+      case 'call':
+        return called(tree, isExponent)
+      case 'operation': {
+        const [first, second] = tree.parts as [Tree, Tree]
+        if (tree.sign === '∠') return { t: 'angle', r: read(first, false), th: read(second, false) }
+        const a = read(first, isExponent)
+        if (tree.parts.length === 1) {
+          if (tree.sign === '°') return degrees(a)
+          if (tree.sign === '%') return { t: 'bin', op: '/', a, b: number(100) }
+          const t = ({ '-': 'neg', '!': 'fact', '√': 'sqrt' } as const)[tree.sign]
+          if (!t) throw stray(tree.sign)
+          return t === 'sqrt' ? { t: 'call', name: t, args: [a] } : { t, a }
+        }
+        if (tree.sign === '√') return { t: 'call', name: 'root', args: [a, read(second, false)] }
+        const op = OPERATIONS[tree.sign]
+        if (!op) throw stray(tree.sign)
+        return { t: 'bin', op, a, b: read(second, isExponent || op === '^') }
+      }
+      default:
+        throw notOne(tree)
+    }
+  }
+
+  function named(name: string): ComplexExprNode {
+    if (vars.includes(name)) return { t: 'var', name }
+    if (/^[ijI]$/.test(name)) return { t: 'imag' }
+    if (name === 'Infinity')
+      throw new Error('∞ no es un número: escribe uno muy grande, o usa un límite en el CAS.')
+    if (name === 'pi') return { t: 'const', name }
+    return /^e$/i.test(name) ? { t: 'const', name: 'e' } : { t: 'var', name }
+  }
+
+  function called(tree: Tree & { kind: 'call' }, isExponent: boolean): ComplexExprNode {
+    const name = NAMES.get(tree.name) ?? tree.name
+    if (!complexFunctionTable.has(name) && !APART.has(name)) {
+      throw isCalculatorCall(name) ? elsewhere(name) : new Error(`No conozco «${name}».`)
+    }
+    const isNumber = name === 'exp' || (isExponent && !OF_ANGLES.test(name))
+    const call: ComplexExprNode = { t: 'call', name, args: tree.parts.map((part) => read(part, isNumber)) }
+    return tree.power ? { t: 'bin', op: '^', a: call, b: read(tree.power, true) } : call
+  }
+
+  return read(line, false)
+}
+
+/** The names of the variables that an expression uses, in order of appearance. */
 export function freeVariables(node: ComplexExprNode, found = new Set<string>()): Set<string> {
   switch (node.t) {
     case 'var':
@@ -184,7 +135,20 @@ export function freeVariables(node: ComplexExprNode, found = new Set<string>()):
   }
 }
 
-const UNOPENED = 'Paréntesis de cierre sin abrir.'
+const OPERATIONS: Readonly<Record<string, '+' | '-' | '*' | '/' | '^'>> = {
+  ...{ '+': '+', '-': '-', '': '*', '*': '*', '·': '*', '×': '*', '/': '/', '÷': '/', ':': '/', '^': '^' },
+}
 
-const isOneOf = <T extends string>(names: readonly T[], name: string): name is T =>
-  (names as readonly string[]).includes(name)
+const elsewhere = (name: string) => new Error(functionElsewhere(name, 'números complejos'))
+const stray = (sign: string) =>
+  isCalculatorCall(sign)
+    ? elsewhere(sign)
+    : new Error(`«${sign}» no tiene aquí sentido: va una sola expresión.`)
+
+/** Textbooks write 3 + 4i as (3,4). */
+const notOne = (tree: Tree) =>
+  new Error(
+    tree.kind === 'bracket' && tree.open === '(' && tree.rows.flat().length === 2
+      ? `«${writeText(tree)}» es ambiguo: escribe el par como a+bi, o el decimal con punto.`
+      : 'Aquí va un solo valor.',
+  )

@@ -1,10 +1,16 @@
 import type { ComplexNumber } from '../../../engines/complex/number.ts'
 import type { AngleUnit, CasRequest } from '../../../engines/engine.ts'
-import { latexToPlainText } from '../../../engines/text/latex-to-text.ts'
+import { readLatex } from '../../../engines/text/read-latex.ts'
 import { calculusInLatex } from '../../../engines/text/wording.ts'
+import type { Tree } from '../../../engines/tree/tree.ts'
 import { type ComplexEnvironment, compileComplexTree } from '../../../kit/complex/compile.ts'
 import { cleanComplex } from '../../../kit/complex/functions.ts'
-import { type ComplexExprNode, freeVariables, parseComplexExpr } from '../../../kit/complex/parser.ts'
+import {
+  type ComplexExprNode,
+  complexDialect,
+  complexExpression,
+  freeVariables,
+} from '../../../kit/complex/parser.ts'
 import { toCasText } from '../writing/cas-text.ts'
 import { type ComplexStepPlan, chooseSteps } from '../writing/steps.ts'
 
@@ -18,10 +24,11 @@ export type Line =
 export function readLine(latex: string, env: ComplexEnvironment, angle: AngleUnit): Line {
   const calculus = calculusInLatex(latex)
   if (calculus) throw new Error(calculus)
-  const text = complexLatexToText(latex)
+  refuseDoubtfulPower(latex)
   // Also when it has no value, z1 is a name and not z·1.
-  const vars = ['ans', ...env.keys(), ...(text.match(/z\d+/g) ?? [])]
-  const sides = text.split('=').map((side) => parseComplexExpr(side, { vars }))
+  const places = [...latex.matchAll(/z_?\{?(\d+)/g)].map(([, place]) => `z${place}`)
+  const vars = ['ans', ...env.keys(), ...places]
+  const sides = sidesOf(readLatex(latex, complexDialect(vars))).map((side) => complexExpression(side, vars))
   if (sides.length > 2) throw new Error('Escribe una sola ecuación.')
   const unknowns = [...new Set(sides.flatMap((side) => [...freeVariables(side)]))].filter(
     (name) => !env.has(name),
@@ -48,19 +55,13 @@ export function readLine(latex: string, env: ComplexEnvironment, angle: AngleUni
     : { kind: 'pole' }
 }
 
-/** The LaTeX of a formula field in the language of complex expressions. */
-export function complexLatexToText(latex: string): string {
-  return latexToPlainText(latex.replace(IMAGINARY_POWER_OF_TEN, powerOfTen), { points: false })
-    .replaceAll('nthRoot', 'root')
-    .replace(/z_(?=\d)/g, 'z')
-}
+const sidesOf = (tree: Tree): Tree[] =>
+  tree.kind === 'operation' && tree.sign === '=' ? tree.parts.flatMap(sidesOf) : [tree]
 
-/** The general reader takes the e of 2e-15i for Euler's number, because a letter follows the digits. */
-const IMAGINARY_POWER_OF_TEN = /(?<![\d._z])(\d+(?:\.\d+)?)e([+-]\d+)(?=[ij])/g
-
-function powerOfTen(written: string, mantissa: string, exponent: string): string {
-  if (mantissa === '1' || Math.abs(Number(exponent)) >= 10)
-    return `\\left(${mantissa}\\times10^{${exponent}}\\right)`
+/** 2e+3i may be 2·e + 3i, or 2000i. */
+function refuseDoubtfulPower(latex: string): void {
+  const [written, mantissa, exponent] = /(?<![\d._z])(\d+(?:\.\d+)?)e([+-]\d+)(?=[ij])/.exec(latex) ?? []
+  if (!written || mantissa === '1' || Math.abs(Number(exponent)) >= 10) return
   throw new Error(
     `«${written}» se puede leer de dos formas: usa la tecla EE para la potencia de diez, o escribe ${mantissa}·e para el número e.`,
   )

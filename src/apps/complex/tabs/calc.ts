@@ -1,3 +1,5 @@
+import { readLatex } from '../../../engines/text/read-latex.ts'
+import { writeText } from '../../../engines/tree/write-text.ts'
 import {
   createCasPanel,
   runCas,
@@ -17,7 +19,7 @@ import {
 } from '../../../shell/formula/math-field.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { complexLatexToText, type Line } from '../mathematics/line.ts'
+import type { Line } from '../mathematics/line.ts'
 import { createSession } from '../mathematics/session.ts'
 import type { ComplexTabContext } from '../state.ts'
 import { complexForms } from '../writing/forms.ts'
@@ -33,6 +35,12 @@ const EXAMPLES = [
   '\\ln\\left(-1\\right)',
   'z^{2}+2z+5=0',
 ]
+
+/** As one types it: 2i has no sign between its factors. */
+const labelOf = (latex: string) =>
+  writeText(readLatex(latex), (tree, write) =>
+    tree.kind === 'operation' && !tree.sign ? tree.parts.map(write).join('') : undefined,
+  )
 
 /** A number in all its forms, or an equation solved in ℂ. */
 export function createComplexCalcTab(api: ComplexTabContext): TgTab {
@@ -178,7 +186,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
     menu: () => [
       {
         label: 'Ejemplos',
-        children: EXAMPLES.map((latex) => ({ label: complexLatexToText(latex), run: () => use(latex) })),
+        children: EXAMPLES.map((latex) => ({ label: labelOf(latex), run: () => use(latex) })),
       },
       { label: 'Insertar conjugado z̄', run: () => insertTemplate(field, '\\overline{#0}') },
       { label: 'Insertar r∠θ (fasor)', run: () => insertTemplate(field, '#?\\angle#?') },

@@ -46,7 +46,7 @@ export function toCasText(tree: ComplexExprNode, env: ComplexEnvironment, angle:
       case 'num':
         return numeral(node.v)
       case 'const':
-        return /^e$/i.test(node.name) ? 'E' : 'pi'
+        return node.name === 'e' ? 'E' : 'pi'
       case 'imag':
         return 'I'
       case 'var': {
