@@ -127,7 +127,7 @@ test.describe('on a phone', () => {
     await app.press('tab right right var down 3 enter')
     await expect(answer(app)).toHaveText(/\(6,\\ 1,\\ 0/)
     await app.press('down down down down down right enter esc tab tab tab')
-    await expect(field(app, 'Definición')).toHaveValue('(3)*u')
+    await expect(field(app, 'Definición')).toHaveValue('3*u')
     await app.press('tab tab right down down enter')
     await expect(answer(app)).toHaveText(/\(3,\\ -3/)
   })

@@ -5,8 +5,6 @@ import { vectorValueText } from '../algebra/components.ts'
 import { applyCommand } from '../objects/edits.ts'
 import { evaluateObjects, type VectorItem } from '../objects/evaluation.ts'
 import { evaluateScalarText, runVectorCommand } from './command.ts'
-import { parseVectorCommand } from './parser.ts'
-import { vectorExprSource } from './source.ts'
 
 const LINES = [
   'u = (3, 2)',
@@ -67,7 +65,10 @@ test.each<[string, string, AngleUnit?]>([
   ['cos(60°30)', '0.492424'],
   ['3i - j', '(3, −1)'],
   ['unit((1, 1))', '(√2/2, √2/2)'],
-  ['a×b', '(10, −11, 4)'],
+  ['a×b + 2axb', '(30, −33, 12)'],
+  ['tu + 5∠30°', '(2.83013, 1.5)'],
+  ['log3(9) + log_2 8 + log2+log5', '6'],
+  ['e^-tt + 1/2t + √4t', '−0.471199'],
   ['triple(a, b, c)', '25'],
   ['[a, b, c]', '25'],
   ['a·(b×c)', '25'],
@@ -110,29 +111,29 @@ test.each([
   ['(5, 30°)', 'Una componente no es un ángulo'],
   ['u°', 'tras un número'],
   ['2e1', 'escribe 2*e1'],
-  ['sec', 'La función «sec» no está en Vectores.'],
+  ['sec(30)', 'La función «sec» no está en Vectores.'],
   ['integrate(u)', 'La función «integrate» no está en Vectores.'],
-  ['uxv', 'escribe cross2(u, v)'],
-  ['axb', 'escribe a×b'],
-  ['ab', 'a·b o a×b'],
-  ['uv', 'sepáralos: u·v.'],
+  ['uxv', 'usa cross2(u, v)'],
+  ['PQxQP', 'usa cross2(u, v)'],
+  ['ab', 'a·b (producto escalar) o a×b'],
+  ['uv', 'escribe u·v'],
+  ['x2 + 1', '¿x² o 2x?'],
   ['u v', 'Entre dos vectores escribe u·v (producto escalar).'],
   ['2,5!', 'enteros desde 0'],
-  ['u.v', '«.v»'],
+  ['u.v', '«.»'],
   ['1.2.3', 'más de un punto decimal'],
   ['log(2,5)', 'Escribe log(2.5) o log(2; 5)'],
-  ['2 3', 'Falta un signo'],
+  ['2 3', 'dos números separados'],
   ['cot(30)', 'La función «cot» no está en Vectores'],
-  ['sen', 'sin es una función'],
+  ['sen', '«sen» es una función'],
   ['log', '«log» es una función'],
-  ['tu', 't u o t*u'],
   ['u v', 'u·v (producto escalar)'],
   ['u×v', 'cross2'],
   ['a·b×c', '¿Querías a·(b×c)?'],
   ['u + a', 'misma dimensión'],
   ['u + 1', 'sumar un número y un vector (u + 1)'],
   ['k', 'solo existe en el espacio'],
-  ['(1, 2', 'Falta cerrar «(» con «)».'],
+  ['(1, 2', 'Falta cerrar un paréntesis.'],
   ['[1]', 'aquí hay 1'],
   ['dot(u)', 'dot necesita 2 vectores: dot(u, v).'],
   ['unit(u - u)', 'u - u es el vector nulo'],
@@ -174,15 +175,13 @@ test.each([
   '2^(1/2)3',
   '1-(2-3)',
   '6/(2(3))',
-  '2^3 4',
+  '2^3(4)',
   '2(|t|)',
   '(2^3)^2',
   't(2)t',
   '2^-(1+1)',
   '(1+2)°(3)',
-])('the source text of %s reads back', (text) =>
-  expect(value(vectorExprSource(parseVectorCommand(text).expr))).toBe(value(text)),
-)
+])('the source text of %s reads back', (text) => expect(value(run(text).exprSrc)).toBe(value(text)))
 
 test.each([
   ['1,5', 1.5],

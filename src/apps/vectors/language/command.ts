@@ -14,18 +14,26 @@ export interface VectorCommandResult {
   deps: string[]
   /** Of a vector written as numbers alone: the text of each component. */
   comps: string[] | null
+  /** The expression as a text that reads back. */
   exprSrc: string
   /** The worked answer. It is written only for whoever asks: definitions are run at every step of a drag. */
   explain(): { steps: Step[]; tex: string; text: string }
 }
 
 export function runVectorCommand(text: string, env: VectorEnv): VectorCommandResult {
-  const { name, expr, exprSrc } = parseVectorCommand(text, (word) => isDefined(word, env))
+  const { name, expr } = parseVectorCommand(text, (word) => isDefined(word, env))
   const calls: OperationResult[] = []
   const term = evaluateVectorExpr(expr, env, calls)
   const deps = collectNames(expr).filter((word) => word !== 'e' || isDefined(word, env))
   const comps = expr.k === 'tuple' && !deps.length ? expr.items.map(vectorExprSource) : null
-  return { name, value: term.val, deps, comps, exprSrc, explain: () => explain(name, term, calls) }
+  return {
+    name,
+    value: term.val,
+    deps,
+    comps,
+    exprSrc: vectorExprSource(expr),
+    explain: () => explain(name, term, calls),
+  }
 }
 
 /** Reads a field of one number. */

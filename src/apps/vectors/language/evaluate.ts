@@ -47,7 +47,7 @@ function evaluateNode(
 ): EvaluatedTerm {
   switch (node.k) {
     case 'num':
-      return numberLiteral(node, env)
+      return numberLiteral(node.text)
     case 'id':
       return resolveVectorName(node.name, env)
     case 'tuple': {
@@ -69,11 +69,7 @@ function evaluateNode(
   }
 }
 
-function numberLiteral({ text, hides }: { text: string; hides?: string }, env: VectorEnv): EvaluatedTerm {
-  if (hides && env.get(hides)) {
-    const [product, power] = [text.replace(/e/i, '*$&'), text.replace(/e\+?/i, '*10^')]
-    throw new VectorError(`«${text}» es ambiguo porque existe ${hides}: escribe ${product} o ${power}.`)
-  }
+function numberLiteral(text: string): EvaluatedTerm {
   const value = SurdNumber.from(text)
   const tex = /e/i.test(text) ? writtenNumber(value) : atom(text)
   return { val: scalar(value), tex, sub: tex }
@@ -114,33 +110,13 @@ function resolveVectorName(name: string, env: VectorEnv): EvaluatedTerm {
   if (name === 'Infinity') throw new VectorError('Con ∞ no se puede calcular aquí.')
   if (builtinFunctionNames.has(name)) {
     throw new VectorError(
-      isFunctionName(name) || name === 'log'
+      isFunctionName(name)
         ? `«${name}» es una función: escribe ${name}(…).`
         : `La función «${name}» no está en Vectores.`,
     )
   }
   const example = `p. ej. ${name} = ${env.dim === 3 ? '(1, 2, 3)' : '(1, 2)'}`
-  throw new VectorError(`«${name}» no está definido. Créalo antes (${example}).${productAdvice(name, env)}`)
-}
-
-/** For names that were written together. */
-function productAdvice(name: string, env: VectorEnv): string {
-  const [, u = '', v = ''] = /^(.+)x(.+)$/.exec(name) ?? []
-  if ([u, v].every((part) => isDefined(part, env))) {
-    return ` Si querías el producto vectorial, escribe ${areInSpace([u, v], env) ? `${u}×${v}` : `cross2(${u}, ${v})`}.`
-  }
-  const letters = [...name]
-  if (letters.length < 2 || !letters.every((letter) => isDefined(letter, env))) return ''
-  const vectors = letters.filter((letter) => env.get(letter)?.t === 'v').length
-  if (vectors > 2) return ''
-  const signs = vectors < 2 ? [' ', '*'] : areInSpace(letters, env) ? ['·', '×'] : ['·']
-  return ` Si querías multiplicar, sepáralos: ${signs.map((sign) => letters.join(sign)).join(' o ')}.`
-}
-
-/** Vectors keep their three components in the plane too. */
-function areInSpace(names: string[], env: VectorEnv): boolean {
-  const values = names.map((name) => env.get(name))
-  return values.every((value) => value?.t === 'v' && value.c.length === 3)
+  throw new VectorError(`«${name}» no está definido. Créalo antes (${example}).`)
 }
 
 export function isDefined(name: string, env: VectorEnv): boolean {

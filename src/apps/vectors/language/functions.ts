@@ -161,6 +161,11 @@ const FUNCTIONS: Record<FunctionName, OfVectors | OfNumber> = {
     const excess = x.sub(1).toNumber()
     return SurdNumber.approx(Math.abs(excess) < 0.5 ? Math.log1p(excess) : Math.log(x.toNumber()))
   }),
+  log: {
+    needs: '2 números',
+    of: (x, _, base) => logarithmOf(x, base!),
+    write: (x, base) => ({ tex: `\\log_{${base}}${wrap(x)}`, binding: BLOCK }),
+  },
   log10: logarithm('log', Math.log10),
   log2: logarithm('log_2', Math.log2),
   exp: ofNumber('exp', (x) => SurdNumber.nonZero(Math.exp(x.toNumber()))),
@@ -188,6 +193,14 @@ const FUNCTIONS: Record<FunctionName, OfVectors | OfNumber> = {
   sinh: ofNumber('sinh', real(Math.sinh)),
   cosh: ofNumber('cosh', real(Math.cosh)),
   tanh: ofNumber('tanh', real(Math.tanh)),
+}
+
+function logarithmOf(x: SurdNumber, base: SurdNumber): SurdNumber {
+  if (x.sign() <= 0) throw new VectorError('El logaritmo solo admite números positivos.')
+  if (base.sign() <= 0 || base.eq(1)) throw new VectorError('La base de un logaritmo es positiva y no es 1.')
+  const power = Math.log(x.toNumber()) / Math.log(base.toNumber())
+  const whole = SurdNumber.from(Math.round(power))
+  return surdPower(base, whole).eq(x) ? whole : SurdNumber.approx(power)
 }
 
 /** An odd root of a negative number is negative. */

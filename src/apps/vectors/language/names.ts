@@ -9,7 +9,7 @@ export const VECTOR_FUNCTIONS = words(
 const NUMBER_FUNCTIONS = words('abs', 'sqrt', 'sin', 'cos', 'tan', 'asin', 'acos', 'atan', 'ln', 'exp')
 /** An object may bear one of these names, and then it is the object's. */
 const YIELDING_FUNCTIONS = words(
-  ...words('log10', 'log2', 'cbrt', 'nthRoot', 'sinh', 'cosh', 'tanh', 'factorial', 'mod'),
+  ...words('log', 'log10', 'log2', 'cbrt', 'nthRoot', 'sinh', 'cosh', 'tanh', 'factorial', 'mod'),
 )
 
 export type FunctionName = (

@@ -1,4 +1,5 @@
-import { builtinFunctionNames } from '../../../engines/tree/names.ts'
+import { readLine } from '../../../engines/tree/grammar.ts'
+import { grouped, type Tree } from '../../../engines/tree/tree.ts'
 import { VectorError } from '../algebra/error.ts'
 import {
   type FunctionName,
@@ -7,11 +8,11 @@ import {
   normalizeObjectName,
   SPANISH_FUNCTIONS,
   VECTOR_CONSTANTS,
+  VECTOR_FUNCTIONS,
 } from './names.ts'
-import { normalizeCommandText, tokenizeVectorCommand, type VectorToken } from './tokens.ts'
 
 export type VectorExprNode =
-  | { k: 'num'; text: string; hides?: string }
+  | { k: 'num'; text: string }
   | { k: 'id'; name: string }
   | { k: 'tuple'; items: VectorExprNode[] }
   | { k: 'neg' | 'abs' | 'degrees'; a: VectorExprNode }
@@ -30,8 +31,6 @@ export interface ParsedVectorCommand {
   /** What stands before the equals sign. */
   name: string | null
   expr: VectorExprNode
-  /** The expression in the user's own wording. */
-  exprSrc: string
 }
 
 /** `isNamed` tells the names of the objects: theirs win over those of functions. */
@@ -39,14 +38,11 @@ export function parseVectorCommand(typed: string, isNamed = (_word: string) => f
   if (typed.length > LONGEST_TEXT) throw new VectorError('La expresión es demasiado larga.')
   const [definition = '', written] = DEFINITION.exec(typed) ?? []
   const name = written === undefined ? null : normalizeObjectName(written)
-  const text = normalizeCommandText(typed.slice(definition.length), isNamed)
-  const tokens = tokenizeVectorCommand(text)
-  if (tokens.some(({ v }) => v === '='))
-    throw new VectorError('Solo puede haber un «=» (nombre = expresión).')
-  if (tokens.length === 1) {
+  const text = typed.slice(definition.length)
+  if (!text.trim()) {
     throw new VectorError(name ? `Falta la expresión después de «${name} =».` : 'Escribe una expresión.')
   }
-  return { name, expr: parseExpression(tokens, isNamed), exprSrc: text }
+  return { name, expr: new Reader(isNamed).read(text) }
 }
 
 /** The names that an expression refers to; constants are none. */
@@ -58,114 +54,142 @@ export function collectNames(node: VectorExprNode): string[] {
 
 const LONGEST_TEXT = 1000
 const DEFINITION = new RegExp(`^\\s*(${LETTER}+(?:_?[\\d₀-₉]+)?)\\s*:?=`)
-const CLOSERS: Partial<Record<string, string>> = { '(': ')', '[': ']' }
 
-function parseExpression(tokens: VectorToken[], isNamed: (word: string) => boolean): VectorExprNode {
-  let at = 0
-  const peek = () => tokens[at]!
-  const take = <Sign extends string>(...signs: Sign[]) =>
-    signs.includes(peek().v as Sign) ? (tokens[at++]!.v as Sign) : undefined
-  /** Directly between bars, a bar after an operand is the closing one; elsewhere it begins a factor, as in 2|u|. */
-  let isBetweenBars = false
-  const beginsOperand = ({ t, v }: VectorToken) =>
-    v === '|' ? !isBetweenBars && tokens[at + 1]!.t !== 'end' : t === 'num' || t === 'id' || v in CLOSERS
+/** What the line's tree means with vectors: `a x b` is their product, PQ the vector between two points. */
+class Reader {
+  constructor(private readonly isNamed: (word: string) => boolean) {}
 
-  function enclosed(byBars: boolean): VectorExprNode {
-    const outside = isBetweenBars
-    isBetweenBars = byBars
-    const inside = expression()
-    isBetweenBars = outside
-    return inside
-  }
-
-  function expression(): VectorExprNode {
-    let a = term()
-    for (let op = take('+', '-'); op; op = take('+', '-')) a = { k: 'bin', op, a, b: term() }
-    return a
-  }
-
-  function term(): VectorExprNode {
-    for (let a = factor(); ; ) {
-      const op = take('*', '/', '·', '×')
-      if (op) a = { k: 'bin', op, a, b: factor() }
-      else if (!isNamed('mod') && take('mod')) a = { k: 'call', name: 'mod', items: [a, factor()] }
-      else if (beginsOperand(peek())) {
-        const before = tokens[at - 1]!
-        if (peek().t === 'num' && before.t === 'num' && tokens[at - 2]?.v !== '^') {
-          throw new VectorError(`Falta un signo entre «${before.v}» y «${peek().v}».`)
-        }
-        a = { k: 'bin', op: '', a, b: power() }
-      } else return a
+  read(typed: string): VectorExprNode {
+    const text = typed
+      .replace(/[áéíóú]/g, (letter) => letter.normalize('NFD')[0]!)
+      .replaceAll('<', '[')
+      .replaceAll('>', ']')
+      // ∠(u, v), but not 5∠30°
+      .replace(/(?<=(?:^|[-+*·×/÷^=(,;[|]) *)∠/g, 'angle')
+      .replace(/(?<!\w)([A-Z]{2})x([A-Z]{2})(?!\w)/g, (word, AB, CD) =>
+        this.isNamed(word) ? word : `${AB} x ${CD}`,
+      )
+    const functions = [...VECTOR_FUNCTIONS, ...Object.keys(SPANISH_FUNCTIONS)]
+      .filter((name) => !this.isNamed(name))
+      .map((name) => [name, 'list'] as const)
+    try {
+      return this.node(
+        readLine(text, {
+          names: this.isNamed,
+          functions: Object.fromEntries(functions),
+          keepsUnknown: true,
+          hasPoints: true,
+        }),
+      )
+    } catch (error) {
+      throw error instanceof VectorError ? error : new VectorError((error as Error).message)
     }
   }
 
-  function factor(): VectorExprNode {
-    if (take('-')) return { k: 'neg', a: factor() }
-    return take('+') ? factor() : power()
-  }
-
-  function power(): VectorExprNode {
-    let a = primary()
-    for (let sign = take('°', '!', '%'); sign; sign = take('°', '!', '%')) {
-      if (sign === '°') a = { k: 'degrees', a }
-      else if (sign === '!') a = { k: 'call', name: 'factorial', items: [a] }
-      else a = { k: 'bin', op: '/', a, b: { k: 'num', text: '100' } }
-    }
-    return take('^') ? { k: 'bin', op: '^', a, b: factor() } : a
-  }
-
-  function primary(): VectorExprNode {
-    const { t, v, hides } = tokens[at++]!
-    if (t === 'end') throw new VectorError('La expresión está incompleta.')
-    if (t === 'num') return { k: 'num', text: v, hides }
-    if (isFunctionName(v) && !isNamed(v)) {
-      if (!take('(')) throw new VectorError(`${v} es una función: escribe ${v}(…).`)
-      return { k: 'call', name: v, items: list(')', `Falta cerrar el paréntesis de ${v}(…).`) }
-    }
-    if (t === 'id') {
-      const name = SPANISH_FUNCTIONS[v]
-      const isCall = peek().v === '(' && !isNamed(v) && (name || v.length > 2 || builtinFunctionNames.has(v))
-      if (!isCall) return { k: 'id', name: v }
-      if (name && take('(')) {
-        return { k: 'call', name, items: list(')', `Falta cerrar el paréntesis de ${v}(…).`) }
+  private readonly node = (tree: Tree): VectorExprNode => {
+    switch (tree.kind) {
+      case 'number':
+        return this.number(tree.digits, /e\d+$/i.exec(tree.digits)?.[0])
+      case 'angle': {
+        const [degrees, ...parts] = tree.parts.map((text): VectorExprNode => ({ k: 'num', text }))
+        const whole = parts.reduce<VectorExprNode>(
+          (a, part, k) => binary('+', a, binary('/', part, { k: 'num', text: `${60 ** (k + 1)}` })),
+          degrees!,
+        )
+        return { k: 'degrees', a: whole }
       }
-      const items = v === 'log' && take('(') ? list(')', `Falta cerrar el paréntesis de ${v}(…).`) : []
-      if (items.length !== 2) throw new VectorError(`La función «${v}» no está en Vectores.`)
-      const [a, b] = items.map((item): VectorExprNode => ({ k: 'call', name: 'ln', items: [item] }))
-      return { k: 'bin', op: '/', a: a!, b: b! }
+      case 'name':
+        return { k: 'id', name: tree.name === 'pi' ? 'π' : tree.name }
+      case 'call':
+        return this.call(tree)
+      case 'bracket':
+        return this.bracket(tree)
+      case 'operation':
+        return this.operation(tree.sign, tree.parts, tree.isApart)
+      default:
+        throw new VectorError('Aquí van números y vectores.')
     }
-    if (v === '|') {
-      const a = enclosed(true)
-      if (!take('|')) throw new VectorError('Falta cerrar el valor absoluto o el módulo con «|».')
-      return { k: 'abs', a }
+  }
+
+  /** `hides` is the name that its exponent could be taken for: e1 in 2e1, e in 2e+3v. */
+  private number(text: string, hides?: string): VectorExprNode {
+    if (hides && this.isNamed(hides)) {
+      const [product, power] = [text.replace(/e/i, '*$&'), text.replace(/e\+?/i, '*10^')]
+      throw new VectorError(`«${text}» es ambiguo porque existe ${hides}: escribe ${product} o ${power}.`)
     }
-    const close = CLOSERS[v]
-    if (!close)
-      throw new VectorError(v === ')' ? 'Sobra un «)» o falta lo que va antes.' : `No esperaba «${v}» aquí.`)
-    const items = list(close, `Falta cerrar «${v}» con «${close}».`)
-    if (v === '(' && items.length === 1) return items[0]!
-    if (items.length < 2 || items.length > 3) {
+    return { k: 'num', text }
+  }
+
+  private call({ name: written, parts, power }: Tree & { kind: 'call' }): VectorExprNode {
+    const items = parts.map(this.node)
+    const name = SPANISH_FUNCTIONS[written] ?? (written === 'log' && items.length === 1 ? 'log10' : written)
+    if (!isFunctionName(name)) throw new VectorError(`La función «${name}» no está en Vectores.`)
+    const call = { k: 'call', name, items } as const
+    return power ? binary('^', call, this.node(power)) : call
+  }
+
+  private bracket(tree: Tree & { kind: 'bracket' }): VectorExprNode {
+    const inside = grouped(tree)
+    if (inside && /^[|‖]$/.test(tree.open)) return { k: 'abs', a: this.node(inside) }
+    if (inside && tree.open === '(') return this.node(inside)
+    const items = tree.rows.flat().map(this.node)
+    if (items.length < 2 || items.length > 3 || tree.rows.length > 1) {
       throw new VectorError(`Un vector tiene 2 o 3 componentes; aquí hay ${items.length}.`)
     }
     if (items.some((item) => (item.k === 'neg' ? item.a : item).k === 'degrees')) {
-      throw new VectorError(
-        'Una componente no es un ángulo. Con módulo y ángulo, escribe 5(cos(30°), sin(30°)).',
-      )
+      throw new VectorError('Una componente no es un ángulo. Con módulo y ángulo, escribe 5∠30°.')
     }
     return { k: 'tuple', items }
   }
 
-  function list(close: string, unclosed: string): VectorExprNode[] {
-    if (take(close)) return []
-    const items = [enclosed(false)]
-    while (take(',')) items.push(enclosed(false))
-    if (take(close)) return items
+  private operation(sign: string, parts: Tree[], isApart?: boolean): VectorExprNode {
+    const [left, right, index] = parts as [Tree, Tree, Tree?]
+    if (!sign) return this.product(left, right, isApart)
+    const [a, b] = parts.map(this.node) as [VectorExprNode, VectorExprNode?]
+    if (sign === '√') {
+      const isCube = right?.kind === 'number' && right.digits === '3'
+      return {
+        k: 'call',
+        name: !b ? 'sqrt' : isCube ? 'cbrt' : 'nthRoot',
+        items: !b || isCube ? [a] : [a, b],
+      }
+    }
+    if (!b) {
+      if (sign === '-') return { k: 'neg', a }
+      if (sign === '°') return { k: 'degrees', a }
+      if (sign === '!') return { k: 'call', name: 'factorial', items: [a] }
+      if (sign === '%') return binary('/', a, { k: 'num', text: '100' })
+    } else if (!index) {
+      if (sign === '∠') {
+        const [x, y] = (['cos', 'sin'] as const).map((name) => ({ k: 'call', name, items: [b] }) as const)
+        return binary('', a, { k: 'tuple', items: [x!, y!] })
+      }
+      if (sign === 'mod') return { k: 'call', name: 'mod', items: [a, b] }
+      if (/^[-+*/·×^]$/.test(sign)) return binary(sign as BinaryNode['op'], a, b)
+      if (/^[:÷]$/.test(sign)) return binary('/', a, b)
+    }
     throw new VectorError(
-      peek().t === 'end' ? unclosed : `Esperaba «,» o «${close}» y encontré «${peek().v}».`,
+      sign === '=' ? 'Solo puede haber un «=» (nombre = expresión).' : `No esperaba «${sign}» aquí.`,
     )
   }
 
-  const tree = expression()
-  if (peek().t !== 'end') throw new VectorError(`Sobra «${peek().v}» al final.`)
-  return tree
+  private product(left: Tree, right: Tree, isApart = false): VectorExprNode {
+    const isPoint = (tree: Tree) =>
+      tree.kind === 'name' && /^[A-Z]$/.test(tree.name) && this.isNamed(tree.name)
+    if (!isApart && isPoint(left) && isPoint(right))
+      return { k: 'call', name: 'vec', items: [this.node(left), this.node(right)] }
+    if (left.kind === 'operation' && !left.sign && !this.isNamed('x')) {
+      const [u, x] = left.parts as [Tree, Tree]
+      if (x.kind === 'name' && x.name === 'x') return binary('×', this.node(u), this.node(right))
+    }
+    if (left.kind === 'number' && !isApart) this.number(left.digits, /e(?=[-+]\d+$)/i.exec(left.digits)?.[0])
+    return binary('', this.node(left), this.node(right))
+  }
 }
+
+const binary = (op: BinaryNode['op'], a: VectorExprNode, b: VectorExprNode): BinaryNode => ({
+  k: 'bin',
+  op,
+  a,
+  b,
+})

@@ -3,7 +3,7 @@ import { inputTexts } from '../algebra/components.ts'
 import { VectorError } from '../algebra/error.ts'
 import { runVectorCommand, type VectorCommandResult } from '../language/command.ts'
 import { normalizeObjectName, validateObjectName } from '../language/names.ts'
-import { namesIn, renameInText } from '../language/tokens.ts'
+import { namesIn, renameInText } from '../language/renaming.ts'
 import {
   type Evaluations,
   evaluateObjects,
@@ -39,7 +39,8 @@ export function applyCommand(
 /** What named a removed object keeps its value, and what was applied by means of one stays where it is. */
 export function removeObjects(items: Items, ids: readonly string[], evals: Evaluations) {
   const gone = items.filter(({ id }) => ids.includes(id)).map(({ name }) => name)
-  const namesRemoved = (texts: string[]) => texts.flatMap(namesIn).some((name) => gone.includes(name))
+  const namesRemoved = (texts: string[]) =>
+    texts.some((text) => namesIn(text, items).some((name) => gone.includes(name)))
   const frozen: string[] = []
   const left = items
     .filter(({ id }) => !ids.includes(id))
@@ -83,7 +84,7 @@ export function freezeObject(item: VectorItem, { val }: ObjectEvaluation): Vecto
 export function renameObject(items: Items, id: string, typed: string): Items {
   requireName(typed, items, id)
   const [from, to] = [items.find((item) => item.id === id)!.name, normalizeObjectName(typed)]
-  const follow = (text: string) => renameInText(text, from, to)
+  const follow = (text: string) => renameInText(text, from, to, items)
   return items.map((item) => ({
     ...item,
     name: item.id === id ? to : item.name,
@@ -140,7 +141,8 @@ function defined(
   for (const name of reached) {
     if (name === item.name) throw new VectorError(`${name} depende de sí mismo (definición circular).`)
     const other = items.find((candidate) => candidate.name === name)
-    for (const next of other ? valueTexts(other).flatMap(namesIn) : []) reached.add(next)
+    for (const next of other ? valueTexts(other).flatMap((text) => namesIn(text, items)) : [])
+      reached.add(next)
   }
   return { ...item, def: exprSrc }
 }

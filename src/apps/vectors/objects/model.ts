@@ -2,7 +2,7 @@ import type { AngleUnit } from '../../../engines/engine.ts'
 import { runVectorCommand } from '../language/command.ts'
 import type { VectorEnv } from '../language/evaluate.ts'
 import { normalizeObjectName } from '../language/names.ts'
-import { renameInText } from '../language/tokens.ts'
+import { renameInText } from '../language/renaming.ts'
 import type { VectorsAppState } from '../state.ts'
 import {
   applyCommand,
@@ -108,7 +108,8 @@ export class VectorObjectModel {
 
   rename(id: string, typed: string) {
     const items = renameObject(this.state.items, id, typed)
-    const follow = (text: string) => renameInText(text, this.item(id)!.name, normalizeObjectName(typed))
+    const old = this.state.items
+    const follow = (text: string) => renameInText(text, this.item(id)!.name, normalizeObjectName(typed), old)
     const { op } = this.state
     for (const field of ['a', 'b', 'c', 'k', 'ka', 'kb', 'P', 'Q'] as const) op[field] = follow(op[field])
     op.list = op.list.map(follow)
