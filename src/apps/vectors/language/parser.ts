@@ -161,8 +161,8 @@ class Reader {
       if (sign === '%') return binary('/', a, { k: 'num', text: '100' })
     } else if (!index) {
       if (sign === '∠') {
-        const [x, y] = (['cos', 'sin'] as const).map((name) => ({ k: 'call', name, items: [b] }) as const)
-        return binary('', a, { k: 'tuple', items: [x!, y!] })
+        const of = (name: 'cos' | 'sin'): VectorExprNode => ({ k: 'call', name, items: [b] })
+        return binary('', a, { k: 'tuple', items: [of('cos'), of('sin')] })
       }
       if (sign === 'mod') return { k: 'call', name: 'mod', items: [a, b] }
       if (/^[-+*/·×^]$/.test(sign)) return binary(sign as BinaryNode['op'], a, b)
