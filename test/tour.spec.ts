@@ -59,7 +59,7 @@ test.describe('by hand', () => {
       page,
     }) => {
       test.fixme(
-        ['finance', 'physics', 'sheet', 'vectors'].includes(id),
+        ['physics', 'vectors'].includes(id),
         'Some of what is computed at once, or drawn by hand, does not come back yet.',
       )
       test.slow()

@@ -33,6 +33,8 @@ export interface BusEvents {
   'app:angles': { unit: AngleUnit | null }
   /** The user wants the last step in the open app taken back, or made again, as by the keys of that name. */
   'app:travel': { direction: 'undo' | 'redo' }
+  /** The open app writes what it has found into its record: that follows from the rest, and is no step to take back. */
+  'app:found': { write(): void }
   'calc:insert': { latex?: string; text?: string }
   'cas:input': { expr: string; latex?: string; insert?: boolean }
   'expr:plot': ExprPlotPayload

@@ -177,6 +177,11 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     const [made, record] = [steps.get(current!)!, recordOf(current!)]
     if (app.handle?.hasOwnSteps ? made.adopt(record) : made.note(record)) forgetTyping()
   }
+  context.bus.on('app:found', ({ write }) => {
+    settle()
+    write()
+    steps.get(current!)?.adopt(recordOf(current!))
+  })
   for (const type of ['pointerdown', 'click', 'keydown', 'change']) {
     document.addEventListener(
       type,

@@ -111,7 +111,8 @@ export function createWorksheet<State extends object, Figure = never>(
     isAnswered = true
     answer.ariaBusy = 'false'
     const isCurrent = asked === question.asked()
-    if (outcome.solved) assign(outcome.solved)
+    const { solved } = outcome
+    if (solved) api.ctx.bus.emit('app:found', { write: () => assign(solved) })
     question.answer(isCurrent ? question.asked() : asked)
     fill(answer, drawPieces(api.ctx, outcome.answer))
     fill(steps, outcome.steps && stepsList(api.ctx, outcome.steps), drawPieces(api.ctx, outcome.remarks))
@@ -153,7 +154,8 @@ export function createWorksheet<State extends object, Figure = never>(
     /** Sets some values and shows nothing. */
     clear(values: Partial<State>) {
       latest.cancel()
-      show({ solved: values })
+      assign(values)
+      show({})
     },
     submenu: (label: string, entries: (readonly [label: string, values: Partial<State>])[]): MenuItem =>
       choicesMenu(label, entries, solve),

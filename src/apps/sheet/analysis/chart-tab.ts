@@ -32,6 +32,8 @@ import { type Fit, fitEquationText, fitPoints, fourDigits, qualityText } from '.
 
 const MAX_SERIES = 4
 const TRACES = optionsOf({ points: 'Puntos', lines: 'Líneas', both: 'Ambos' })
+const CHOOSE_Y = 'Elige al menos una columna para el eje y.'
+const WRITE_Y = 'Escribe en la pestaña Hoja al menos una columna para el eje y.'
 const MODELS = [['ninguno', 'Sin ajuste'], ...FIT_MODELS] as const
 
 /** Columns plotted against one column, with their error bars and a curve fitted to the first. */
@@ -66,8 +68,10 @@ export function createSheetChartTab(
 
   function render() {
     columns = numericColumns(editor.sheet.values)
-    plane.el.hidden = results.hidden = !columns.length
+    const [names] = columns.length === 1 ? columnsOfWords(editor.sheet.values) : []
+    plane.el.hidden = results.hidden = !columns.length || names !== undefined
     if (!columns.length) return tgFill(controls, noNumbersNote())
+    if (names) return tgFill(controls, namesNote(names))
     if (!columnAt(columns, chart.x)) chart.x = columns[0]!.index
     const choices = tgRow(
       columnSelect('Eje x', columns, chart.x, (x) => set({ x }, showChecks)),
@@ -104,7 +108,7 @@ export function createSheetChartTab(
     const mixed = mixedNotes(drawn)
     const notes = [...mixed, ...totalsNotes(sheet.cells, drawn), ...remarkNotes(sheet, drawn)]
     if (!series.length) {
-      tgFill(results, notes, !mixed.length && tgNote(advice()))
+      tgFill(results, notes, !mixed.length && tgNote(columns.length > 1 ? CHOOSE_Y : WRITE_Y))
     } else {
       tgFill(
         results,
@@ -116,14 +120,6 @@ export function createSheetChartTab(
       )
     }
     plane.fit()
-  }
-
-  function advice() {
-    const [words] = columnsOfWords(editor.sheet.values)
-    if (columns.length > 1) return 'Elige al menos una columna para el eje y.'
-    return words
-      ? `La columna ${words} tiene textos, y aquí se dibujan números frente a números. Escribe otra con números, como 1, 2, 3…`
-      : 'Escribe en la pestaña Hoja al menos una columna para el eje y.'
   }
 
   function send() {
@@ -146,6 +142,15 @@ export function createSheetChartTab(
     destroy: plane.destroy,
   }
 }
+
+/** Of a table of names and amounts. */
+const namesNote = (names: string) =>
+  h(
+    '.empty',
+    {},
+    h('p', {}, `La columna ${names} tiene textos, y aquí se dibujan números frente a números.`),
+    h('p', {}, 'Escribe en la Hoja otra columna con números, como 1, 2, 3…'),
+  )
 
 function pointsText(points: readonly DataPoint[], numbers: 2 | 4): string {
   const texts = points.map((point) => point.slice(0, numbers).map((x) => shortestText(x, 10)))

@@ -1,12 +1,11 @@
 import { type Doubt, readTable, type TableFormat } from '../../../domain/tables/read-table.ts'
 import {
   addressOf,
-  COLUMNS,
   isInSheet,
   type Place,
   placesIn,
   type Rectangle,
-  ROWS,
+  withinSheet,
 } from '../language/address.ts'
 import { type ChangeSet, copyBlock, placeGrid } from './blocks.ts'
 import type { BookEditor } from './editor.ts'
@@ -64,7 +63,7 @@ export class BlockClipboard {
     const copies = copyBlock(cells, block, at.c, at.r)
     this.editor.changeCells('Pegar', copies, isMove ? { sheet: cut.sheet, changes: taken } : undefined)
     if (isMove) this.held = null
-    return { corner: withinSheet(block.c2 + right, block.r2 + down), leftOut }
+    return { corner: withinSheet({ c: block.c2 + right, r: block.r2 + down }), leftOut }
   }
 
   pasteTable(text: string, { c, r }: Place, format: TableFormat & { isFile?: boolean } = {}): Pasted {
@@ -73,8 +72,6 @@ export class BlockClipboard {
     const { changes, leftOut } = placeGrid(table, c, r)
     this.editor.changeCells(format.isFile ? 'Importar CSV' : 'Pegar', changes)
     const width = Math.max(1, ...table.map((row) => row.length))
-    return { corner: withinSheet(c + width - 1, r + Math.max(0, table.length - 1)), leftOut, doubt }
+    return { corner: withinSheet({ c: c + width - 1, r: r + Math.max(0, table.length - 1) }), leftOut, doubt }
   }
 }
-
-const withinSheet = (c: number, r: number) => ({ c: Math.min(c, COLUMNS - 1), r: Math.min(r, ROWS - 1) })

@@ -19,6 +19,8 @@ export interface FormulaBar {
   el: HTMLElement
   input: HTMLInputElement
   isEditing(): boolean
+  /** Whether the writing has changed anything. */
+  isChanged(): boolean
   /** Shows the active cell, unless something is being written. */
   refresh(): void
   /** Begins to write the active cell or another entry. With `quiet`, the phone's own keyboard stays away. */
@@ -68,12 +70,13 @@ export function createFormulaBar({ activeCell, onDone }: BarOwner): FormulaBar {
 
   const refresh = () => (editing ? undefined : show(activeCell()))
 
+  // An input drops the line breaks of an imported text: one that was only looked at stays as it was.
+  const isChanged = () => editing !== null && input.value !== editing.text.replace(/[\r\n]/g, '')
+
   function end(keep: boolean) {
-    const entry = editing
+    const written = keep && isChanged() ? editing : null
     editing = null
-    // An input drops the line breaks of an imported text: one that was only looked at stays as it was.
-    if (keep && entry && input.value !== entry.text.replace(/[\r\n]/g, ''))
-      entry.commit(closed(input.value.trim()))
+    written?.commit(closed(input.value.trim()))
     refresh()
   }
 
@@ -118,6 +121,7 @@ export function createFormulaBar({ activeCell, onDone }: BarOwner): FormulaBar {
     el: h('.sh-bar', {}, name, h('i.sh-fx', { 'aria-hidden': 'true' }, 'fx'), input, confirm),
     input,
     isEditing: () => editing !== null,
+    isChanged,
     refresh,
     edit({ entry = activeCell(), text = entry.text, quiet = false } = {}) {
       editing = entry

@@ -87,7 +87,7 @@ export function SheetGrid(api: TgApi<SheetAppState>, editor: BookEditor): TgTab 
     const { block, active, address } = selection
     bar.refresh()
     tellOf(address)
-    summary.textContent = selectionSummary(sheet, block)
+    summary.textContent = selectionSummary(sheet, block, view.decimalComma)
     table.mark(block, active)
     table.reveal(active)
   }
@@ -103,7 +103,11 @@ export function SheetGrid(api: TgApi<SheetAppState>, editor: BookEditor): TgTab 
 
   function tell(text: string, objection?: { label: string; run(): void }) {
     result.title = text
-    const button = objection && textButton(objection.label, objection.run, { class: 'in-text' })
+    function object() {
+      objection!.run()
+      focusCells()
+    }
+    const button = objection && textButton(objection.label, object, { class: 'in-text' })
     result.replaceChildren(text, ...(button ? [' ', button] : []))
   }
 

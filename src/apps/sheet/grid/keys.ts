@@ -1,17 +1,28 @@
 import { PHYSICAL_ACTIONS } from '../../../kit/keys.ts'
 import type { KeyAction, KeyEvent } from '../../../shell/keys/model.ts'
+import { usedCorner } from '../book/workbook.ts'
 import type { Commands, GridParts } from './commands.ts'
 import type { Transfers } from './transfers.ts'
 
 type Actions = Partial<Record<KeyAction, (key: KeyEvent) => unknown>>
 
 /** The keys of the device, and those of a real keyboard while the cells have the focus. */
-export function createGridKeys({ selection, bar }: GridParts, commands: Commands, transfers: Transfers) {
+export function createGridKeys(
+  { editor, selection, bar }: GridParts,
+  commands: Commands,
+  transfers: Transfers,
+) {
   const whileWriting: Actions = {
     enter: () => bar.commit('enter'),
     down: () => bar.commit('down'),
     up: () => bar.commit('up'),
     esc: bar.cancel,
+    // What is being written is taken back sign by sign, and then what was written before.
+    undo() {
+      if (bar.isChanged()) return false
+      bar.cancel()
+      return commands.undo()
+    },
     paste: transfers.paste,
   }
   const onCells: Actions = {
@@ -32,6 +43,7 @@ export function createGridKeys({ selection, bar }: GridParts, commands: Commands
     c: () => transfers.copy(),
     x: () => transfers.copy(true),
     d: commands.fillDown,
+    a: () => selection.moveTo({ c: 0, r: 0 }, usedCorner(editor.sheet.cells)),
   }
 
   function handleKey(key: KeyEvent): boolean {

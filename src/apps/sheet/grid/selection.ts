@@ -1,11 +1,4 @@
-import {
-  addressOf,
-  COLUMNS,
-  type Place,
-  type Rectangle,
-  ROWS,
-  rectangleBetween,
-} from '../language/address.ts'
+import { addressOf, type Place, type Rectangle, rectangleBetween, withinSheet } from '../language/address.ts'
 import type { Move } from './formula-bar.ts'
 
 /** The block between the cell where a selection began and the active cell. */
@@ -37,9 +30,9 @@ export class Selection {
   }
 
   /** Stops at the edges of the sheet. Without an anchor, the cell alone is selected. */
-  moveTo({ c, r }: Place, anchor?: Place): void {
-    this.active = { c: Math.min(Math.max(c, 0), COLUMNS - 1), r: Math.min(Math.max(r, 0), ROWS - 1) }
-    this.anchor = anchor ?? this.active
+  moveTo(place: Place, anchor?: Place): void {
+    this.active = withinSheet(place)
+    this.anchor = anchor ? withinSheet(anchor) : this.active
     this.rowStart = null
     this.onMove()
   }

@@ -27,12 +27,13 @@ export function resultLine(sheet: ComputedSheet, address: string, decimalComma: 
 }
 
 /** The sum, the mean and the count of a block with several numbers. Measures of the first one's kind count in its unit. */
-export function selectionSummary({ values }: ComputedSheet, block: Rectangle): string {
+export function selectionSummary({ values }: ComputedSheet, block: Rectangle, decimalComma: boolean): string {
   const amounts = [...placesIn(block)].map(({ c, r }) => values.get(addressOf(c, r))?.value).filter(isAmount)
   if (amounts.length < 2) return ''
   const first = amounts.filter(isMeasure).find(({ q }) => q.unit)
   const numbers = amounts.map((amount) => numericValue((first && convertedLike(amount, first)) ?? amount)!)
-  return `Σ ${formatCellValue(listSum(numbers))} · x̄ ${formatCellValue(listMean(numbers))} · n ${numbers.length}`
+  const [sum, mean] = [listSum(numbers), listMean(numbers)].map((x) => formatCellValue(x, { decimalComma }))
+  return `Σ ${sum} · x̄ ${mean} · n ${numbers.length}`
 }
 
 /** Which readings make the squared uncertainty, when there are several: "A1 67 %, B1 33 %". */

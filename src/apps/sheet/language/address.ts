@@ -17,6 +17,11 @@ export interface Rectangle {
 
 export const isInSheet = (c: number, r: number) => c >= 0 && c < COLUMNS && r >= 0 && r < ROWS
 
+export const withinSheet = ({ c, r }: Place): Place => ({
+  c: Math.min(Math.max(c, 0), COLUMNS - 1),
+  r: Math.min(Math.max(r, 0), ROWS - 1),
+})
+
 /** "A" to "Z", then "AA": formulas can name columns that no sheet has. */
 export function columnName(c: number): string {
   return (c < 26 ? '' : columnName(Math.floor(c / 26) - 1)) + String.fromCharCode(65 + (c % 26))

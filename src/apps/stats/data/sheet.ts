@@ -5,7 +5,7 @@ import type { StatsApi } from '../tab.ts'
 import { createListEditor } from './editor.ts'
 import { createListGrid } from './grid.ts'
 import { listsText } from './list-text.ts'
-import { hasData, type ListName } from './lists.ts'
+import { hasData, type ListName, STATS_LISTS } from './lists.ts'
 
 export type StatsSheet = ReturnType<typeof StatsSheet>
 
@@ -26,10 +26,13 @@ export function StatsSheet(api: StatsApi) {
     event.preventDefault()
     editor.paste(text)
   }
+  /** What is selected by Ctrl+A is all lists. */
   function onCopy(event: ClipboardEvent) {
-    if (!isForGrid(event) || String(getSelection())) return
+    const selection = getSelection()
+    const isAll = selection?.containsNode(view.grid)
+    if (!isForGrid(event) || (String(selection) && !isAll)) return
     event.preventDefault()
-    void copy()
+    void copy(isAll ? STATS_LISTS : undefined)
   }
   document.addEventListener('paste', onPaste)
   document.addEventListener('copy', onCopy)
