@@ -70,13 +70,14 @@ class LineReader {
 
   private word(): Token[] | undefined {
     const start = this.at
-    const whole = this.take(/[\p{L}_][\p{L}\d_]*/uy)?.[0]
+    // The raised letters of Aᵀ have no case.
+    const whole = this.take(/[\p{LC}_][\p{LC}\d_]*/uy)?.[0]
     if (!whole) return undefined
     const known = /\d|_./.test(whole) && this.words.whole(whole, this.isCalled())
     if (known) return [known]
     // The digits of sen2x and log3(9) are none of the name.
     this.at = start
-    const letters = this.take(/\p{L}+/uy)?.[0]
+    const letters = this.take(/\p{LC}+/uy)?.[0]
     if (!letters) return this.sign()
     const found = this.words.read(letters, this.isCalled(), endsOperand(this.tokens.at(-1)))
     const last = found.at(-1)!
@@ -156,7 +157,7 @@ const KINDS = new Map<string, Token['kind']>(
       ['close', ') ] } ⌋ ⌉'],
       ['bar', '| ||'],
       ['comma', ', ;'],
-      ['mark', "! % ° ' ᵀ"],
+      ['mark', "! % ° ' ᵀ ᴴ"],
       ['root', '√ ∛ ³√ ⁴√ ⁵√ ⁶√ ⁷√ ⁸√ ⁹√'],
     ] as const
   ).flatMap(([kind, signs]) => signs.split(' ').map((sign) => [sign, kind] as const)),

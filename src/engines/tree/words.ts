@@ -63,6 +63,7 @@ export class Words {
   /** A name such as k1. Nobody means x·2 by x2, nor can one tell whether it is a power. */
   numbered({ text: name }: Token, digits: string): Token {
     const token: Token = { kind: 'name', text: name + digits }
+    if (this.isNamed(token.text)) return token
     if (this.isNamed(token.text)) return { ...token, isOwn: true }
     if (!/^[xyzt]$/.test(name) && !this.isNamed(name) && !builtinConstantNames.has(name)) return token
     // Where there are y0 and y1, y2 is one that nobody has given.
@@ -103,6 +104,8 @@ export class Words {
       if (NO_PRODUCT.test(latin.join(''))) return false
       if (latin.some((letter) => letter.length > 1)) return true
       if (run.some((letter) => /[^a-zA-Z\u0370-\u03ff]/.test(letter))) return false
+      // PDPD, where each capital is a matrix.
+      if (/^[A-Z]{2,}$/.test(run.join('')) && run.every(this.isNamed)) return true
       return at && !this.isNamed(pieces[at - 1]!)
         ? AFTER_FUNCTION.test(latin.join(''))
         : latin.length <= 3 || areFactors(latin)

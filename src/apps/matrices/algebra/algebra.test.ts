@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { ApproxNumber } from '../../../engines/exact/fraction.ts'
-import { parseCell } from './cell.ts'
 import {
   cofactorExpansion,
   determinantByReduction,
@@ -9,6 +8,7 @@ import {
 } from './determinants.ts'
 import { FieldMatrix } from './field-matrix.ts'
 import { conditionNumbers } from './norms.ts'
+import { parseCell } from './polynomial.ts'
 import { classifyQuadraticForm, parseQuadraticForm } from './quadratic-form.ts'
 import { exactLU, inverseByGaussJordan, rowReduce } from './row-reduction.ts'
 import { dice, hilbert, matrix } from './samples.ts'
@@ -113,6 +113,7 @@ test.each([
   ['x^2 - 2x*y + y^2', '[[1,-1],[-1,1]]', 'semidefinida positiva'],
   ['2*3x_1^2 + 1,5x2^2 + x1*x2*2', '[[6,1],[1,3/2]]', 'definida positiva'],
   ['0x^2 - y^2/2', '[[0,0],[0,-1/2]]', 'semidefinida negativa'],
+  ['(x - 2y)² - 4y²', '[[1,-2],[-2,0]]', 'indefinida'],
   ['4xy - y^2 + 2xz', '[[0,2,1],[2,-1,0],[1,0,0]]', 'indefinida'],
 ])('the form %s', (text, cells, kind) => {
   const { A, vars } = parseQuadraticForm(text)
@@ -122,9 +123,9 @@ test.each([
 test.each([
   ['2x', 'no es de grado 2'],
   ['x*2', 'no es de grado 2'],
-  ['x^3', 'No entiendo el término «x^3»'],
-  ['1 1/2xy', 'No entiendo'],
-  ['1/0xy', 'Coeficiente no válido'],
+  ['x^3', 'No entiendo «x^3»'],
+  ['1 1/2xy', 'dos números separados'],
+  ['1/0xy', 'División por cero'],
 ])('%s is no quadratic form', (text, message) => {
   expect(() => parseQuadraticForm(text)).toThrow(message)
 })

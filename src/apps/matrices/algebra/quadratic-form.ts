@@ -1,17 +1,20 @@
 import { fractionOne, fractionZero, type Scalar } from '../../../engines/exact/fraction.ts'
-import { hasSplitNumber, parseCell, plainText } from './cell.ts'
+import { readLine } from '../../../engines/tree/grammar.ts'
 import { FieldMatrix } from './field-matrix.ts'
 import { defaultVariables, type ExplainedStep, matrixLatex, sumLatex, variableLatex } from './latex.ts'
+import { isNumbered, polynomialOf } from './polynomial.ts'
 import { LARGEST_SIDE, refuseOversize } from './size.ts'
 import { plusMultiple } from './vectors.ts'
 
 /** The symmetric matrix of a typed form such as 2x^2 + 4xy, and its variables in LaTeX. */
 export function parseQuadraticForm(text: string): { A: FieldMatrix; vars: string[] } {
   if (!text.trim()) throw new Error('Escribe la forma cuadrática, por ejemplo 2x^2 + 4xy + 3y^2.')
-  const terms = plainText(text)
-    .trim()
-    .split(/(?<![*/(^]\s*)(?=[+-])/)
-    .map((term) => readTerm(term.trim()))
+  const terms = [...polynomialOf(readLine(text, { names: isNumbered }))].map(([letters, coefficient]) => {
+    const pair = letters.split('*').filter(Boolean)
+    if (pair.length !== 2 && !coefficient.isZero())
+      throw new Error(`El término «${letters || coefficient}» no es de grado 2 (solo ax^2 y bxy).`)
+    return { coefficient, pair }
+  })
   const names = [...new Set(terms.flatMap(({ pair }) => pair))].sort()
   if (names.length > LARGEST_SIDE) throw new Error(`Máximo ${LARGEST_SIDE} variables.`)
   const half = FieldMatrix.tabulate(names.length, names.length, (i, j) =>
@@ -43,23 +46,6 @@ export function classifyQuadraticForm(A: FieldMatrix, vars = defaultVariables(A.
     canonical: sumLatex(D.map((d, k) => [d, `y_{${k + 1}}^{2}`])),
     formLatex: sumLatex(summands),
   }
-}
-
-function readTerm(term: string): { coefficient: Scalar; pair: string[] } {
-  const parts = /^([+-]?)([^A-Za-z]*?)\*?((?:\*?[A-Za-z](?:_?\d+)?(?:\^2)?)+)([*/][\d.,*/()-]+)?$/.exec(
-    term.replace(/\s/g, ''),
-  )
-  if (!parts || hasSplitNumber(term)) {
-    throw new Error(`No entiendo el término «${term}» (solo términos de grado 2: ax^2, bxy).`)
-  }
-  const [, sign, before, letters = '', after = ''] = parts
-  const [first, last] = [before ? parseCell(before) : fractionOne, parseCell(`1${after}`)]
-  if (!first || !last) throw new Error(`Coeficiente no válido: «${first ? after : before}».`)
-  const pair = [...letters.replaceAll('_', '').matchAll(/([A-Za-z]\d*)(\^2)?/g)].flatMap(
-    ([, name, squared]) => (squared ? [name!, name!] : [name!]),
-  )
-  if (pair.length !== 2) throw new Error(`El término «${term}» no es de grado 2.`)
-  return { coefficient: first.mul(last).mul(sign === '-' ? -1 : 1), pair }
 }
 
 function diagonalizeByCongruence(A: FieldMatrix) {

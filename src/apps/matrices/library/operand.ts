@@ -2,9 +2,9 @@ import { ApproxNumber, type Scalar } from '../../../engines/exact/fraction.ts'
 import { readFormula } from '../../../engines/numeric/formula.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
-import { hasSplitNumber, parseCell } from '../algebra/cell.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { matrixLatex, relationTo } from '../algebra/latex.ts'
+import { parseCell } from '../algebra/polynomial.ts'
 import { refuseOversize } from '../algebra/size.ts'
 import { DECIMAL_MARK, type MatrixLibrary } from './library.ts'
 
@@ -63,7 +63,7 @@ export function requireNumericMatrix(library: MatrixLibrary, name: string): Fiel
 /** A number, or what the algebra engine makes of a text with letters; undefined for what cannot be read. */
 export function readCell(typed: string): { value?: Scalar; text: string } | undefined {
   // Elsewhere `y = 2x` is 2x; in a matrix it is an equation that went astray.
-  if (hasSplitNumber(typed) || typed.includes('=')) return undefined
+  if (typed.includes('=')) return undefined
   if (typed.startsWith(DECIMAL_MARK)) {
     const decimal = readNumber(typed.slice(1))
     return decimal === null ? undefined : { value: new ApproxNumber(decimal), text: String(decimal) }

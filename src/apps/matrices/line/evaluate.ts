@@ -1,6 +1,6 @@
 import { ApproxNumber, ExactFraction } from '../../../engines/exact/fraction.ts'
-import { exactPower } from '../algebra/cell.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
+import { exactPower } from '../algebra/polynomial.ts'
 import { refuseCells, refuseOversize } from '../algebra/size.ts'
 import { readCell } from '../library/operand.ts'
 import { type LineValue, matrixFor, matrixLineFunctions, numberFunction, scalarFor } from './functions.ts'
@@ -86,7 +86,7 @@ function call({ name, args }: LineNode & { t: 'call' }, evaluate: (part: LineNod
     throw new Error(`${name} recibe ${count} argumento${most === 1 ? '' : 's'}.`)
   }
   const isInfinite = (arg: LineNode, place: number) =>
-    name === 'norm' && place === 1 && arg.t === 'var' && /^(inf|oo)$/.test(arg.name)
+    name === 'norm' && place === 1 && arg.t === 'var' && /^Infinity$/.test(arg.name)
   return apply(
     args.map((arg, place) => (isInfinite(arg, place) ? new ApproxNumber(Infinity) : evaluate(arg))),
     name,

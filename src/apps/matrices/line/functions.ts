@@ -1,8 +1,8 @@
 import { ExactFraction, type Scalar, sqrtFraction } from '../../../engines/exact/fraction.ts'
-import { parseCell } from '../algebra/cell.ts'
 import { adjugateMatrix, cofactorMatrix, minorsMatrix } from '../algebra/determinants.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { matrixNorm } from '../algebra/norms.ts'
+import { parseCell } from '../algebra/polynomial.ts'
 import { rowReduce } from '../algebra/row-reduction.ts'
 import { readCell } from '../library/operand.ts'
 

@@ -1,6 +1,7 @@
 import { ExactFraction } from '../../../engines/exact/fraction.ts'
-import { functionNamed } from './functions.ts'
-import { type Token, tokenizeMatrixLine } from './tokens.ts'
+import { readLine } from '../../../engines/tree/grammar.ts'
+import { grouped, type Tree } from '../../../engines/tree/tree.ts'
+import { functionNamed, matrixLineFunctions } from './functions.ts'
 
 export type Operator = '+' | '-' | '*' | '/' | '∘' | '⊗'
 
@@ -14,14 +15,15 @@ export type LineNode =
   | { t: 'call'; name: string; args: LineNode[] }
   | { t: 'bin'; op: Operator; a: LineNode; b: LineNode }
 
-/** The tree of a line such as 2A^T − inv(B). A `post` node is a transpose, in A^H the conjugate one. */
-export function parseMatrixLine(line: string): LineNode {
-  if (line.length > LONGEST_LINE) throw new Error('La expresión es demasiado larga.')
-  const parser = new Parser(tokenizeMatrixLine(line))
-  if (!parser.next) throw new Error('La expresión está vacía.')
-  const tree = parser.sum()
-  if (parser.next) throw new Error(`Sobra «${parser.next.v}» en la posición ${parser.next.pos + 1}.`)
-  return tree
+/** What a line such as 2A^T − inv(B) says of matrices. A `post` node is a transpose, in A^H the conjugate one. */
+export function parseMatrixLine(typed: string): LineNode {
+  if (typed.length > LONGEST_LINE) throw new Error('La expresión es demasiado larga.')
+  if (!typed.trim()) throw new Error('La expresión está vacía.')
+  const line = plainLine(typed)
+  // Read as products and differences, [1 2; 3 -4] would be another matrix.
+  if (ENTRIES_APART.test(line.replace(/(?<=\d) (?=\d{3}(?!\d))/g, '')))
+    throw new Error('Separa las entradas con comas y las filas con punto y coma: [1,2;3,4].')
+  return nodeOf(readLine(line, LINES))
 }
 
 /** The names of the matrices that a tree uses. */
@@ -45,130 +47,97 @@ export function matrixNames(node: LineNode): string[] {
 }
 
 const LONGEST_LINE = 3000
+const ENTRIES_APART = /\[[^\]]*[\w)] +(?:-\S|[\d.(])/
 
-class Parser {
-  private at = 0
-  /** Directly between bars, a bar after an operand is the closing one; elsewhere it begins a factor, as in 2|A|. */
-  private isBetweenBars = false
+/** Each capital is a matrix of its own: PDP^-1 is P·D·P⁻¹. */
+const LINES = {
+  names: (word: string) => /^[A-Z]$/.test(word),
+  functions: Object.fromEntries(Object.keys(matrixLineFunctions).map((name) => [name, 'list' as const])),
+  keepsUnknown: true,
+  hasRows: true,
+}
 
-  constructor(private readonly tokens: Token[]) {}
+/** Transposes as marks, functions by one name, and rows of as many whole numbers, as in [1,2;3,4], without decimals. */
+const plainLine = (typed: string): string =>
+  typed
+    .replace(/ᵗ|(?<!°[\d ]*)['’′´]|\^ ?(?:[tT](?![a-z])|\([tT]\))/g, 'ᵀ')
+    .replace(/\^ ?H(?![a-z])/g, 'ᴴ')
+    .replace(/([A-Z]*)([A-Za-z]+)(?= ?\()/g, (word, matrices, name) => {
+      const whole = functionNamed(word)?.name
+      const glued = functionNamed(name)?.name
+      return whole ?? (glued ? `${matrices} ${glued}` : word)
+    })
+    .replace(/\[[\d,;\s]+\]/g, (literal) =>
+      new Set(literal.split(';').map((row) => row.split(',').length)).size === 1 && !/,\s/.test(literal)
+        ? literal.replaceAll(',', ', ')
+        : literal,
+    )
 
-  get next(): Token | undefined {
-    return this.tokens[this.at]
-  }
-
-  sum(): LineNode {
-    let a = this.product()
-    for (let op = this.take('+', '-'); op; op = this.take('+', '-'))
-      a = { t: 'bin', op, a, b: this.product() }
-    return a
-  }
-
-  private product(): LineNode {
-    let a = this.unary()
-    for (;;) {
-      const op = this.take('*', '/', '∘', '⊗')
-      const { next } = this
-      if (op) a = { t: 'bin', op, a, b: this.unary() }
-      else if (this.take('mod')) a = { t: 'call', name: 'mod', args: [a, this.unary()] }
-      else if (next && (next.t !== 'op' || (this.isBetweenBars ? '([' : '([|').includes(next.v)))
-        a = { t: 'bin', op: '*', a, b: this.power() }
-      else return a
+function nodeOf(tree: Tree): LineNode {
+  switch (tree.kind) {
+    case 'number':
+      return { t: 'num', v: ExactFraction.from(tree.digits) }
+    case 'angle': {
+      const seconds = tree.parts.map((part, k) => ExactFraction.from(part).div(60 ** k))
+      return { t: 'degrees', a: { t: 'num', v: seconds.reduce((sum, part) => sum.add(part)) } }
     }
+    case 'name':
+      if (functionNamed(tree.name)) throw new Error(`«${tree.name}» es una función: escribe ${tree.name}(…).`)
+      return { t: 'var', name: tree.name }
+    case 'call':
+      return callOf(tree)
+    // P[1,2] is a product.
+    case 'entry':
+      return { t: 'bin', op: '*', a: nodeOf(tree.of), b: { t: 'lit', rows: [tree.places.map(nodeOf)] } }
+    case 'bracket':
+      return bracketOf(tree)
+    case 'operation':
+      return operationOf(tree.sign, tree.parts)
+    default:
+      throw new Error('Aquí van matrices y números.')
   }
+}
 
-  private unary(isExponent = false): LineNode {
-    const sign = this.take('+', '-')
-    if (!sign) return this.power(isExponent)
-    return sign === '-' ? { t: 'neg', a: this.unary(isExponent) } : this.unary(isExponent)
+function callOf({ name, parts, power }: Tree & { kind: 'call' }): LineNode {
+  const known = functionNamed(name)?.name
+  if (!known) {
+    throw new Error(
+      `La función «${name}» no existe. Algunas: det, inv, tr, rango, adj, cof, menores, rref, transpose, norm.`,
+    )
   }
+  const call = { t: 'call', name: known, args: parts.map(nodeOf) } as const
+  return power ? { t: 'pow', a: call, e: nodeOf(power) } : call
+}
 
-  /** An exponent is a number and takes no transpose: that of A^-1^T is the inverse's. */
-  private power(isExponent = false): LineNode {
-    let a = this.primary()
-    for (;;) {
-      const marks = this.transposeMarks()
-      if (marks && isExponent) return a
-      this.at += marks
-      if (marks) a = { t: 'post', isConjugate: this.tokens[this.at - 1]!.v === 'H', a }
-      else if (this.take('!')) a = { t: 'call', name: 'factorial', args: [a] }
-      else if (this.take('%')) a = { t: 'bin', op: '/', a, b: { t: 'num', v: ExactFraction.from(100) } }
-      else if (this.take('°')) a = { t: 'degrees', a }
-      else if (this.take('^')) a = { t: 'pow', a, e: this.unary(true) }
-      else return a
-    }
-  }
+/** |A| is a determinant, |x| an absolute value, and ||v|| a norm. */
+function bracketOf(tree: Tree & { kind: 'bracket' }): LineNode {
+  const inside = grouped(tree)
+  if (inside && tree.open === '(') return nodeOf(inside)
+  const name = inside && { '|': 'abs', '‖': 'norm', '⌊': 'floor', '⌈': 'ceil' }[tree.open as '|']
+  if (name) return { t: 'call', name, args: [nodeOf(inside)] }
+  if (tree.open !== '[') throw new Error('Una matriz se escribe entre corchetes: [1,2;3,4].')
+  const [first] = tree.rows
+  const isOfRows = first!.every((row) => row.kind === 'bracket' && row.open === '[')
+  const rows =
+    isOfRows && tree.rows.length === 1 ? first!.map((row) => (row as typeof tree).rows[0]!) : tree.rows
+  return { t: 'lit', rows: rows.map((row) => row.map(nodeOf)) }
+}
 
-  /** How many of the next tokens say "transposed". */
-  private transposeMarks(): number {
-    const [first, second = ''] = this.tokens.slice(this.at, this.at + 2).map(({ v }) => v)
-    if (first === "'" || first === 'ᵀ') return 1
-    return first === '^' && /^[THt]$/.test(second) ? 2 : 0
+function operationOf(sign: string, parts: Tree[]): LineNode {
+  const [a, b] = parts.map(nodeOf) as [LineNode, LineNode?]
+  const call = (name: string, ...args: LineNode[]): LineNode => ({ t: 'call', name, args })
+  if (sign === '√') return b ? call('nthRoot', a, b) : call('sqrt', a)
+  if (!b) {
+    if (sign === '-') return { t: 'neg', a }
+    if (/^[ᵀᴴ]$/.test(sign)) return { t: 'post', isConjugate: sign === 'ᴴ', a }
+    if (sign === '!') return call('factorial', a)
+    if (sign === '°') return { t: 'degrees', a }
+    if (sign === '%') return { t: 'bin', op: '/', a, b: { t: 'num', v: ExactFraction.from(100) } }
+  } else {
+    if (sign === '^') return { t: 'pow', a, e: b }
+    if (sign === 'mod') return call('mod', a, b)
+    const op = /^[·×]?$/.test(sign) ? '*' : /^[÷:]$/.test(sign) ? '/' : sign
+    if ('+-*/∘⊗'.includes(op)) return { t: 'bin', op: op as Operator, a, b }
   }
-
-  private primary(): LineNode {
-    const token = this.tokens[this.at++]
-    if (!token) throw new Error('La expresión termina de forma incompleta.')
-    if (token.t === 'num') return { t: 'num', v: ExactFraction.from(token.v) }
-    if (token.t === 'id') return this.named(token.v)
-    if (token.v === '|') return this.barred()
-    if (token.v === '(') return this.before(')', this.enclosed())
-    if (token.v !== '[') throw new Error(`No se esperaba «${token.v}».`)
-    const entries = () => this.list(',', () => this.enclosed())
-    const bracketedRow = () => {
-      this.before('[', null)
-      return this.before(']', entries())
-    }
-    const rows = this.next?.v === '[' ? this.list(',', bracketedRow) : this.list(';', entries)
-    return this.before(']', { t: 'lit', rows })
-  }
-
-  /** |A| is a determinant, |x| an absolute value, and ||v|| a norm. */
-  private barred(): LineNode {
-    const isNorm = Boolean(this.take('|'))
-    const args = [this.enclosed(true)]
-    if (isNorm) this.before('|', null)
-    return this.before('|', { t: 'call', name: isNorm ? 'norm' : 'abs', args })
-  }
-
-  private enclosed(byBars = false): LineNode {
-    const outside = this.isBetweenBars
-    this.isBetweenBars = byBars
-    const inside = this.sum()
-    this.isBetweenBars = outside
-    return inside
-  }
-
-  private named(word: string): LineNode {
-    const name = functionNamed(word)?.name
-    if (name) {
-      if (!this.take('(')) throw new Error(`«${word}» es una función: escribe ${word}(…).`)
-      const args = this.next?.v === ')' ? [] : this.list(',', () => this.enclosed())
-      return this.before(')', { t: 'call', name, args })
-    }
-    if (this.next?.v === '(' && /^[a-z]./.test(word)) {
-      throw new Error(
-        `La función «${word}» no existe. Algunas: det, inv, tr, rango, adj, cof, menores, rref, transpose, norm.`,
-      )
-    }
-    return { t: 'var', name: word }
-  }
-
-  private list<Item>(separator: string, item: () => Item): Item[] {
-    const items = [item()]
-    while (this.take(separator)) items.push(item())
-    return items
-  }
-
-  /** What has been read, provided that `symbol` follows. */
-  private before<const Read>(symbol: string, read: Read): Read {
-    if (this.take(symbol)) return read
-    throw new Error(`Se esperaba «${symbol}» ${this.next ? `cerca de «${this.next.v}»` : 'al final'}.`)
-  }
-
-  private take<Text extends string>(...texts: Text[]): Text | undefined {
-    const found = texts.find((text) => text === this.next?.v)
-    if (found) this.at++
-    return found
-  }
+  throw new Error(`No se esperaba «${sign}».`)
 }

@@ -89,15 +89,15 @@ test.each([
 })
 
 test.each([
-  ['x = 1; 2xy = 1', 'Ecuación 2: no entiendo «2xy»'],
+  ['x = 1; 2xy = 1', 'Ecuación 2: tiene x·y, y el sistema debe ser lineal'],
   ['x^2 = 1', 'debe ser lineal'],
   ['(x+1)(y-1) = 1', 'debe ser lineal'],
-  ['2/(x+1) = 1', 'coeficiente no válido'],
-  ['2/x = 1', 'coeficiente no válido'],
-  ['x/0 = 1', 'divisor no válido «0»'],
-  ['1 1/2x = 1', 'coeficiente no válido'],
+  ['2/(x+1) = 1', 'No entiendo «2/(x+1)»'],
+  ['2/x = 1', 'No entiendo «2/x»'],
+  ['x/0 = 1', 'División por cero'],
+  ['1 1/2x = 1', 'dos números separados'],
   ['x + y', 'exactamente un signo'],
-  ['x + = 1', 'no entiendo'],
+  ['x + = 1', 'Falta un valor antes de «=»'],
   ['a+b+c+d+f+g+h+j+k+l+m = 1', 'Máximo 10 incógnitas'],
   ['x = 1;'.repeat(31), 'Máximo 30 ecuaciones'],
 ])('%s is refused', (text, message) => {
@@ -105,10 +105,10 @@ test.each([
 })
 
 test.each([
-  ['x + ky = 1; kx + y = k²', 'x + k*y = 1, k*x + y = k^2', 'x, y'],
+  ['x + ky = 1; kx + y = k²', 'x+k*y=1, k*x+y=k^2', 'x, y'],
   ['x+y=1; x+y=k', 'x+y=1, x+y=k', 'x, y'],
-  ['(m+1)x_1 + λx₂ = 2,5', '(m+1)x_1 + λ*x_2 = 2.5', 'x_1, x_2'],
-  ['√2x + y = 1', 'sqrt 2*x + y = 1', 'x, y'],
+  ['(m+1)x_1 + λx₂ = 2,5', '(m+1)*x_1+lambda*x_2=2.5', 'x_1, x_2'],
+  ['√2x + y = 1', 'sqrt(2)*x+y=1', 'x, y'],
 ])('%s is a question for the algebra engine', (text, expr, unknowns) => {
   expect(requestWithLetters(text)).toEqual({ op: 'solve', expr, var: unknowns })
 })

@@ -6,7 +6,6 @@ import { counted } from '../../../engines/text/wording.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { type Children, fold, optionsOf } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox, nxMatrixTable } from '../../../kit/frames/numeric/numeric-frame.ts'
-import { parseCell } from '../algebra/cell.ts'
 import {
   adjugateMatrix,
   cofactorExpansion,
@@ -20,6 +19,7 @@ import {
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { bracketed, linesLatex } from '../algebra/latex.ts'
 import { conditionNumbers } from '../algebra/norms.ts'
+import { parseCell } from '../algebra/polynomial.ts'
 import { matrixProperties } from '../algebra/properties.ts'
 import { inverseByGaussJordan, type RowStep, rowReduce } from '../algebra/row-reduction.ts'
 import { lengthLatex } from '../algebra/spaces.ts'
