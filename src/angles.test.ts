@@ -9,6 +9,7 @@ import { parsePieces } from './apps/fourier/harmonics/pieces.ts'
 import { readMeasure } from './apps/geometry/measures.ts'
 import { readCurves } from './apps/geometry/screen/integrals.ts'
 import { compileFormula } from './apps/graph2d/language/formula.ts'
+import { normalizeGraphText } from './apps/graph2d/language/line.ts'
 import { compilePiece } from './apps/graph3d/piece.ts'
 import { loadMatrixOperand } from './apps/matrices/library/operand.ts'
 import { readIn } from './apps/multivar/analysis/reading.ts'
@@ -71,7 +72,7 @@ const READERS: [place: string, value: (text: string, unit: AngleUnit) => unknown
   ],
   ['optim nonlinear', async (text) => (await nxCompile(context, text, ['x']))(0)],
   ['physics pend', (text) => readNumber(text)],
-  ['graph2d', (text) => compileFormula(text)({})()],
+  ['graph2d', (text) => compileFormula(normalizeGraphText(text))({})()],
   ['graph3d', (text) => compilePiece(text, ['x']).bind({})(0)],
   ['matrices', (text) => loadMatrixOperand({ A: { cells: [[text]] } }, 'A').mat?.a[0]?.[0]?.toNumber()],
   ['sheet', (text) => evaluateWorkbook([{ name: 'H', cells: { A1: `=${text}` } }])[0]!.get('A1')?.value],

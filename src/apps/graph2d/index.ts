@@ -9,6 +9,7 @@ import { Graph2dController } from './control/controller.ts'
 import { createSession } from './control/session.ts'
 import { createKeys } from './keys.ts'
 import { compileFormula } from './language/formula.ts'
+import { formula } from './language/line.ts'
 import { menuItems } from './menu.ts'
 import type { PlotRuntime } from './objects/runtime.ts'
 import { graph2dSchema } from './state.ts'
@@ -26,7 +27,7 @@ export default {
     host.append(screen.el)
     graph.emit('list', 'sliders', 'settings')
     // The expression library builds its parser when it is first used: better now than at the first Enter.
-    setTimeout(() => compileFormula('x^2 + sin(x)', ['x']), 50)
+    setTimeout(() => compileFormula(formula('x^2 + sin(x)'), ['x']), 50)
 
     const onPhysicalKey = createPhysicalKeyHandler(screen.el, menu, onKey, { characters: true })
     screen.el.addEventListener('keydown', (event) => {

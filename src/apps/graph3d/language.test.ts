@@ -62,7 +62,7 @@ test.each([
   ['(t, t) ; t=3', 'No entiendo el rango «t=3»: escríbelo como t=0..2pi.'],
   ['z = r^2 ; r=0..2', 'Escribe la función en x e y: «r» solo describe la región.'],
   ['x^2 + y^2 <= 4', 'Aquí va una expresión, no una comparación.'],
-  ['z = log(1,5x)', expect.stringContaining('¿1.5, o 1 y 5?')],
+  ['z = log(1,5)', expect.stringContaining('¿1.5, o 1 y 5?')],
   ['z = sqr(x)', 'La función «sqr» no se puede usar aquí.'],
   ['z = Abc', 'No reconozco «Abc».'],
 ])('%s is refused: %s', (line, error) => {

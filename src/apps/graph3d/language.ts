@@ -1,7 +1,6 @@
 /** What a typed line means: a surface, a curve, a point, a plane, a field or a solid of revolution. */
 import { splitArgs } from '../../engines/numeric/compile.ts'
 import { enclosed } from '../../engines/text/brackets.ts'
-import { substituteName } from '../../engines/text/graph-text.ts'
 import {
   isPlainVector,
   readVectorEquation,
@@ -158,7 +157,7 @@ function readSymmetricLine(text: string): string | null {
   const coordinates = AXES.map((axis) => {
     const side = sides.find((one) => mentions([one], axis))
     const isAlone = side && !mentions([side], ...AXES.filter((other) => other !== axis))
-    const at = (value: string) => `(${substituteName(compilePiece(side!, [axis]).src, axis, value)})`
+    const at = (value: string) => `(${compilePiece(side!, [axis]).textWith({ [axis]: value })})`
     return isAlone && `(t - ${at('0')})/(${at('1')} - ${at('0')})`
   })
   return coordinates.every(Boolean) ? `(${coordinates.join('; ')})` : null

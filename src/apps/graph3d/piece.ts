@@ -1,5 +1,4 @@
 import { readFormula } from '../../engines/numeric/formula.ts'
-import { normalizeGraphText } from '../../engines/text/graph-text.ts'
 
 /** One formula of a line. */
 export interface Piece {
@@ -7,19 +6,21 @@ export interface Piece {
   src: string
   /** The free letters, which get sliders. */
   params: string[]
+  /** The text with another in the place of a variable. */
+  textWith(replacements: Record<string, string>): string
   /** A function of the variables in their order. A letter without a value counts as 1. */
   bind(values?: Record<string, number>): (...variables: number[]) => number
 }
 
-/** Spelt as a line of the 2D graphs. Throws the sentence that says why it is none. */
+/** Throws the sentence that says why it is none. */
 export function compilePiece(typed: string, variables: readonly string[]): Piece {
-  const text = normalizeGraphText(typed)
-  const formula = readFormula(text, [...variables], { parameters: 'free' })
+  const formula = readFormula(typed, [...variables], { parameters: 'free' })
   if (!formula.ok) throw new Error(formula.error)
   const params = formula.params.filter((name) => !(name in CONSTANTS))
   const ones = Object.fromEntries(params.map((name) => [name, 1]))
   return {
     src: formula.graphText,
+    textWith: formula.graphTextWith,
     params,
     bind: (values) => formula.bind({ ...ones, ...values, ...CONSTANTS }),
   }

@@ -23,6 +23,7 @@ test.each([
   ['√x(x+1)', 'sqrt(x)*(x + 1)', 4, 10], // a product, not a call
   ['√sen(2(x+1))', 'sqrt(sin(2*(x + 1)))', -1, 0],
   ['√√x', 'sqrt(sqrt(x))', 16, 2],
+  ['x - [x] + 2[x+1]', 'x - floor(x) + 2*(x + 1)', 1.5, 5.5],
   ['√(1+√x)', 'sqrt(1 + sqrt(x))', 9, 2],
   ['log(x) + logx + ln x', 'log10(x) + log10(x) + ln(x)', 100, 4 + Math.log(100)],
   ['log_2 x + log(x, 4)', 'log(x, 2) + log(x, 4)', 16, 6],

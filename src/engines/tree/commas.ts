@@ -5,8 +5,8 @@ import type { Takes, Token } from './token.ts'
 export interface CommaRules {
   /** What the line itself takes; one value where it does not say. */
   line?: Takes
-  /** Brackets hold points or vectors: 2(1,5) is twice one, not twice 1.5. */
-  hasPoints?: boolean
+  /** Brackets hold points or vectors: 2(1,5) is twice one, not twice 1.5, unless only a bracket that stands alone is one. */
+  hasPoints?: boolean | 'alone'
   /** A semicolon in square brackets ends a row also where no comma parts its entries: [1; 2] is a column. */
   hasRows?: boolean
   /** The line is still being written: a comma with two readings separates. */
@@ -73,11 +73,11 @@ function takenBy(level: Level, { line, hasPoints }: CommaRules): Takes | 'unclea
   if (opening !== '(') return isMatrixOfDigits(tokens.slice(start + 1, end)) ? 'unclear' : 'list'
   const called = calledBefore(tokens, start)
   if (called) return called
-  if (hasPoints || hasThreeNumbers(level)) return 'list'
+  if (hasPoints === true || hasThreeNumbers(level)) return 'list'
   // nthRoot((2,25); 2)
   if (before?.kind === 'open' && tokens[start - 2]?.takes && !tokens[start - 2]!.isOwn) return 'one'
   // In a bracket that is computed with, a value is meant: 1500·(2,5/100).
-  return !isItem(before, after) || isComputed(level) ? 'one' : 'list'
+  return isItem(before, after) && (hasPoints || !isComputed(level)) ? 'list' : 'one'
 }
 
 /** What the function before a bracket takes, also in sen^-1(0,5) and log_3(2,5). */

@@ -148,7 +148,7 @@ function mixedNumber(whole: string | undefined, part: string): Tree {
 }
 
 /** n!=120 is an equation with a factorial; a != b, as programs have it, is not. */
-const SIGNS = /[<>=:]=|(?<= )!=|->|\.[*/^]|'+|\|\||[³⁴-⁹]√|[\s\S]/uy
+const SIGNS = /[<>=:]=|(?<= )!=|->|&&|\.[*/^]|'+|\|\||[³⁴-⁹]√|[\s\S]/uy
 
 const KINDS = new Map<string, Token['kind']>(
   (

@@ -69,3 +69,18 @@ export function partsOf(tree: Tree): Tree[] {
   if (tree.kind === 'bracket') return tree.rows.flat()
   return tree.kind === 'entry' ? [tree.of, ...tree.places] : []
 }
+
+/** A tree whose parts are changed. */
+export function withParts(tree: Tree, change: (part: Tree) => Tree): Tree {
+  if (tree.kind === 'operation') return { ...tree, parts: tree.parts.map(change) }
+  if (tree.kind === 'call')
+    return { ...tree, parts: tree.parts.map(change), ...(tree.power && { power: change(tree.power) }) }
+  if (tree.kind === 'bracket') return { ...tree, rows: tree.rows.map((row) => row.map(change)) }
+  return tree.kind === 'entry' ? { ...tree, of: change(tree.of), places: tree.places.map(change) } : tree
+}
+
+/** A tree with others in the place of names. */
+export function substitute(tree: Tree, values: Readonly<Record<string, Tree>>): Tree {
+  if (tree.kind === 'name') return Object.hasOwn(values, tree.name) ? values[tree.name]! : tree
+  return withParts(tree, (part) => substitute(part, values))
+}

@@ -1,5 +1,4 @@
 import { readFormula } from '../numeric/formula.ts'
-import { normalizeGraphText } from '../text/graph-text.ts'
 import { drawLine } from '../text/text-to-latex.ts'
 import { canonicalText } from '../tree/canonical.ts'
 import { readNumber } from './numbers.ts'
@@ -15,7 +14,6 @@ const LINES = [
 export default Object.fromEntries(
   Object.entries({
     'canonical text': canonicalText,
-    'a graph line': normalizeGraphText,
     'a formula': (line: string) => readFormula(line, ['x']),
     'a number': (line: string) => readNumber(line),
     'a drawn line': drawLine,

@@ -1,33 +1,33 @@
-import { expandImplicitProducts, graphFunctionNames } from '../../../engines/text/graph-text.ts'
-import { readCall, readTuple, splitGraphArgs } from './brackets.ts'
+import { operation, type Tree } from '../../../engines/tree/tree.ts'
 import {
   type Comparator,
+  type Comparison,
   flipped,
+  isCondition,
   type ParsedCondition,
   parseConditions,
   parsePiecewise,
-  splitChain,
 } from './conditions.ts'
-import { parseRangeSuffix } from './range-suffix.ts'
+import { collectNames, formula, graphFunctionNames, itemsOf } from './line.ts'
 
-/** What a line of each kind is made of. The texts are normalised, their products written out. */
+/** What a line of each kind is made of. */
 export interface PartsByKind {
   /** (x, y), (x, y, u_y) or (x, y, u_x, u_y). */
   scatter: { pts: number[][] }
-  region: { args: string[] }
-  slopefield: { expr: string }
-  vectorfield: { P: string; Q: string }
+  region: { args: Tree[] }
+  slopefield: { expr: Tree }
+  vectorfield: { P: Tree; Q: Tree }
   /** A plain function is one branch without a condition. */
-  function: { v: string; branches: { cond: ParsedCondition | null; expr: string }[] }
+  function: { v: string; branches: { cond: ParsedCondition | null; expr: Tree }[] }
   /** Holds where every `expr op 0` does; `explicit` when that is y against a function of x. */
   inequality: { system: Bound[]; explicit: Bound | null }
-  vector: { x0: string; y0: string; x1: string; y1: string }
-  parametric: { x: string; y: string; tmin: string; tmax: string }
-  point: { x: string; y: string }
+  vector: { x0: Tree; y0: Tree; x1: Tree; y1: Tree }
+  parametric: { x: Tree; y: Tree; tmin: Tree; tmax: Tree }
+  point: { x: Tree; y: Tree }
   /** With `auto` the curve is drawn over its period. */
-  polar: { r: string; v: string; tmin: string; tmax: string; auto: boolean }
+  polar: { r: Tree; v: string; tmin: Tree; tmax: Tree; auto: boolean }
   /** The curve is where `expr` is 0. */
-  implicit: { expr: string }
+  implicit: { expr: Tree }
 }
 
 export type GraphKind = keyof PartsByKind
@@ -37,45 +37,56 @@ export type GraphLineClass = Shape & {
   params: string[]
 }
 
-/** Says what a normalised line is. Throws a sentence for the user when it is nothing that can be drawn. */
-export function classifyGraphLine(text: string): GraphLineClass {
-  if (!text) throw new Error('Escribe una expresión.')
+/** Says what a line is. Throws a sentence for the user when it is nothing that can be drawn. */
+export function classifyGraphLine(tree: Tree): GraphLineClass {
   const names = new Set<string>()
-  const line: Line = { text, names, expand: (piece) => expandImplicitProducts(piece, names) }
+  const line: Line = {
+    tree,
+    names,
+    uses(piece) {
+      collectNames(piece, names)
+      return piece
+    },
+  }
   let shape: Shape | null = null
   for (const form of FORMS) shape ??= form(line)
-  shape ??= bareExpression(line)
+  shape ??= functionOf('x', [{ cond: null, expr: tree }], line)
   const own = ownVariables(shape)
   return { ...shape, params: [...names].filter((name) => !own.includes(name)).sort() }
 }
 
 /** The name that a line gives itself: the f of `f(x) = …`, the A of `A = (1, 2)`. */
-export function nameOfLine(text: string): string | undefined {
-  const name = splitHead(text).name ?? splitPair(splitGraphArgs(text)[0]!)?.name
+export function nameOfLine(tree: Tree): string | undefined {
+  const [first] = itemsOf(tree)
+  const name = splitHead(first!).name ?? splitPair(first!)?.name
   return name === 'x' || name === 'y' ? undefined : name
 }
 
 /** `f(x) = body` or `y1 = body` in its parts; of any other line, the body alone. */
-export function splitHead(text: string): { name?: string; v?: string; body: string } {
-  const headed = text.replace(/^(y_?\d+) ?=/i, '$1(x) =')
-  const [, name, v, body] = /^([a-z]\w*) ?\( ?([a-z]|theta) ?\) ?=(.*)$/is.exec(headed) ?? []
-  return name && !graphFunctionNames.has(name) ? { name, v, body: body!.trim() } : { body: text }
+export function splitHead(tree: Tree): { name?: string; v?: string; body: Tree } {
+  const [head, body] = sidesOf(tree)
+  if (head?.kind === 'name' && /^y_?\d+$/i.test(head.name)) return { name: head.name, v: 'x', body: body! }
+  const [v, ...more] = head?.kind === 'call' ? head.parts : []
+  const isHead = head?.kind === 'call' && v?.kind === 'name' && !more.length && /^[a-z]\w*$/i.test(head.name)
+  return isHead && !graphFunctionNames.has(head.name)
+    ? { name: head.name, v: v.name, body: body! }
+    : { body: tree }
 }
 
-export const isAreaWord = (word: string) => /^([aAáÁ]rea|IntegralBetween)$/.test(word)
+export const isAreaWord = (word: string) => /^(?:[aAáÁ]rea|IntegralBetween)$/.test(word)
 
 type Shape = { [Kind in GraphKind]: { kind: Kind; parts: PartsByKind[Kind] } }[GraphKind]
 
 interface Bound {
-  expr: string
+  expr: Tree
   op: Comparator
 }
 
 interface Line {
-  text: string
-  /** The free names of all that has been expanded. */
+  tree: Tree
+  /** The free names of all that is used. */
   names: Set<string>
-  expand(piece: string): string
+  uses(piece: Tree): Tree
 }
 
 /** The first that fits decides. */
@@ -98,156 +109,188 @@ function ownVariables(shape: Shape): string[] {
   return shape.kind === 'vector' ? [] : ['x', 'y']
 }
 
-function argumentsOf(text: string, words: RegExp): string[] | null {
-  const call = readCall(text)
-  return call && words.test(call.word) ? call.args : null
+/** Both sides of an equation; none of anything else. */
+const sidesOf = (tree: Tree): Tree[] => (tree.kind === 'operation' && tree.sign === '=' ? tree.parts : [])
+
+const isName = (tree: Tree | undefined, name: string) => tree?.kind === 'name' && tree.name === name
+
+function argumentsOf(tree: Tree, words: RegExp): Tree[] | null {
+  return tree.kind === 'call' && words.test(tree.name) ? tree.parts : null
 }
 
-function data({ text }: Line): Shape | null {
-  const args = argumentsOf(text, /^(datos|puntos|data)$/i)
+function data({ tree }: Line): Shape | null {
+  const args = argumentsOf(tree, /^(?:datos|puntos|data)$/i)
   if (!args) return null
   if (!args.length) throw new Error('datos(…) necesita al menos un punto.')
-  const pts = args.map((arg) => readTuple(arg)?.map((number) => (number ? Number(number) : Number.NaN)) ?? [])
+  const pts = args.map((arg) => itemsOf(arg, '(').map(plainNumber))
   if (!pts.every((point) => point.length >= 2 && point.length <= 4 && point.every(Number.isFinite))) {
     throw new Error('Usa datos((x1, y1), (x2, y2), …); con barras de error: (x, y, u_y) o (x, y, u_x, u_y).')
   }
   return { kind: 'scatter', parts: { pts } }
 }
 
-function area({ text }: Line): Shape | null {
-  const call = readCall(text)
-  if (!call || !isAreaWord(call.word)) return null
-  if (call.args.length < 1 || call.args.length > 4) {
+/** Of a number with its sign: a sheet sends thousands. */
+function plainNumber(tree: Tree): number {
+  if (tree.kind === 'number') return Number(tree.digits)
+  return tree.kind === 'operation' && tree.sign === '-' && tree.parts.length === 1
+    ? -plainNumber(tree.parts[0]!)
+    : Number.NaN
+}
+
+function area({ tree }: Line): Shape | null {
+  const args = tree.kind === 'call' && isAreaWord(tree.name) && tree.parts
+  if (!args) return null
+  if (args.length < 1 || args.length > 4) {
     throw new Error('Usa area(f, g), area(f, g, a, b), area(f, a, b) o area(r, θ1, θ2).')
   }
-  return { kind: 'region', parts: { args: call.args } }
+  return { kind: 'region', parts: { args } }
 }
 
-function slopeField({ text, expand }: Line): Shape | null {
-  const args = argumentsOf(text, /^(slope|slopefield|pendientes?)$/i)
-  const slope = args?.length === 1 ? args[0] : /^(?:y ?['′’]|dy ?\/ ?dx) ?=(.*)$/s.exec(text)?.[1]?.trim()
-  if (slope === '') throw new Error('Falta un lado de la ecuación.')
-  return slope ? { kind: 'slopefield', parts: { expr: expand(slope) } } : null
+function slopeField({ tree, uses }: Line): Shape | null {
+  const args = argumentsOf(tree, /^(?:slope|slopefield|pendientes?)$/i)
+  const [head, right] = sidesOf(tree)
+  const isDerivative =
+    head?.kind === 'operation' &&
+    (head.sign === "'"
+      ? isName(head.parts[0], 'y')
+      : head.sign === '/' && isName(head.parts[0], 'dy') && isName(head.parts[1], 'dx'))
+  const slope = args?.length === 1 ? args[0] : isDerivative ? right : undefined
+  return slope ? { kind: 'slopefield', parts: { expr: uses(slope) } } : null
 }
 
-function vectorField({ text, expand }: Line): Shape | null {
-  const args = argumentsOf(text, /^(vector ?field|campo( ?vectorial)?)$/i)
+function vectorField({ tree, uses }: Line): Shape | null {
+  const args = argumentsOf(tree, /^(?:vector ?field|vectorial|field|campo)$/i)
   if (!args) return null
-  const [P, Q, ...more] = (args.length === 1 && readTuple(args[0]!)) || args
+  const [P, Q, ...more] = args.length === 1 ? itemsOf(args[0]!, '(') : args
   if (!P || !Q || more.length) throw new Error('Usa vectorfield(P, Q), p. ej. vectorfield(-y, x).')
-  return { kind: 'vectorfield', parts: { P: expand(P), Q: expand(Q) } }
+  return { kind: 'vectorfield', parts: { P: uses(P), Q: uses(Q) } }
 }
 
-/** The right side of `f(x) = …` or `y = …`, or else the whole text. */
-function functionBody(text: string) {
-  const { v = 'x', body } = splitHead(text)
-  return { v, body: body.replace(/^y ?= ?/, '') }
+/** The right side of `f(x) = …` or `y = …`, or else the whole. */
+function functionBody(tree: Tree) {
+  const { v = 'x', body } = splitHead(tree)
+  const [left, right] = sidesOf(body)
+  return { v, body: isName(left, 'y') ? right! : body }
 }
 
-function functionOf(v: string, branches: { cond: string | null; expr: string }[], line: Line): Shape {
-  const { expand, names } = line
-  const expandCondition = (parsed: ParsedCondition | null) =>
-    parsed && {
-      or: parsed.or.map(({ and }) => ({
-        and: and.map(({ lhs, op, rhs }) => ({ lhs: expand(lhs), op, rhs: expand(rhs) })),
-      })),
-    }
-  const expanded = branches.map(({ cond, expr }) => ({
-    cond: cond === null ? null : expandCondition(parseConditions(cond)),
-    expr: expand(expr),
-  }))
+function functionOf(v: string, branches: { cond: Tree | null; expr: Tree }[], line: Line): Shape {
+  const { uses, names } = line
+  const used = branches.map(({ cond, expr }) => {
+    const parsed = cond && parseConditions(cond)
+    for (const { lhs, rhs } of parsed?.or.flatMap(({ and }) => and) ?? []) [lhs, rhs].forEach(uses)
+    return { cond: parsed, expr: uses(expr) }
+  })
   if (v !== 'y' && names.has('y')) {
     throw new Error('Para usar y escribe una ecuación, p. ej. y = x^2 o x^2 + y^2 = 9.')
   }
-  return { kind: 'function', parts: { v, branches: expanded } }
+  return { kind: 'function', parts: { v, branches: used } }
 }
 
 function piecewise(line: Line): Shape | null {
-  const { v, body } = functionBody(line.text)
-  const branches = parsePiecewise(body)
+  const [first, ...others] = itemsOf(line.tree)
+  const { v, body } = functionBody(first!)
+  const branches = parsePiecewise(
+    others.length ? { kind: 'bracket', open: '', rows: [[body, ...others]] } : body,
+  )
   return branches && functionOf(v, branches, line)
 }
 
 function restrictedFunction(line: Line): Shape | null {
-  const [base = '', cond = '', ...more] = splitGraphArgs(line.text)
-  const { v, body } = functionBody(base)
-  const mentions = (name: string) => new RegExp(`(?<![a-z])${name}(?![a-z])`).test(cond)
-  const isOfCurve = v === 'x' && (mentions('t') || mentions('theta'))
-  if (more.length || !/[<>]/.test(cond) || !mentions(v) || isOfCurve) return null
-  if (/[<>=]/.test(body) || splitPair(base)) return null
+  const [base, cond, ...more] = itemsOf(line.tree)
+  if (!cond || more.length || !isCondition(cond)) return null
+  const { v, body } = functionBody(base!)
+  const mentioned = collectNames(cond)
+  const isOfCurve = v === 'x' && (mentioned.has('t') || mentioned.has('theta'))
+  if (!mentioned.has(v) || isOfCurve) return null
+  if (sidesOf(body).length || isCondition(body) || splitPair(base!)) return null
   return functionOf(v, [{ cond, expr: body }], line)
 }
 
-function vector({ text, expand }: Line): Shape | null {
-  const pairs = argumentsOf(text, /^vector$/i)?.map(readTuple)
+function vector({ tree, uses }: Line): Shape | null {
+  const pairs = argumentsOf(tree, /^vector$/i)?.map((arg) => itemsOf(arg, '('))
   if (!pairs) return null
-  if (!pairs.length || pairs.length > 2 || !pairs.every((pair) => pair?.length === 2)) {
+  if (!pairs.length || pairs.length > 2 || !pairs.every((pair) => pair.length === 2)) {
     throw new Error('Usa vector((x0,y0),(x1,y1)) o vector((x,y)).')
   }
-  const [x0, y0, x1, y1] = ['0', '0', ...(pairs.flat() as string[])].slice(-4).map(expand)
+  const [x0, y0, x1, y1] = [ZERO, ZERO, ...pairs.flat()].slice(-4).map(uses)
   return { kind: 'vector', parts: { x0: x0!, y0: y0!, x1: x1!, y1: y1! } }
 }
 
-function splitPair(text: string): { name?: string; pair: string[] } | null {
-  const [, name, rest = ''] = /^(?:([a-z]\w*)(?: ?\(t\))? ?= ?)?(\(.*)$/is.exec(text) ?? []
-  const pair = readTuple(rest)
-  return pair?.length === 2 ? { name, pair } : null
+const ZERO = formula('0')
+const TURN = formula('2pi')
+
+function splitPair(tree: Tree): { name?: string; pair: Tree[] } | null {
+  const [head, right] = sidesOf(tree)
+  const pair = itemsOf(right ?? tree, '(')
+  if (pair.length !== 2) return null
+  if (!head) return { pair }
+  const isNamed = head.kind === 'name' || (head.kind === 'call' && isName(head.parts[0], 't'))
+  return isNamed ? { name: head.name, pair } : null
+}
+
+/** The `a < t < b` behind a curve. */
+function rangeOf(tree: Tree | undefined): { v: string; min: Tree; max: Tree } | null {
+  if (tree?.kind !== 'operation' || !/^<=?$/.test(tree.sign)) return null
+  const [low, ...others] = parseConditions(tree)!.or[0]!.and
+  const [high, ...more] = others
+  const v = low!.rhs.kind === 'name' && low!.rhs.name
+  return high && !more.length && v && /^(?:x|t|theta)$/.test(v) && low!.op[0] === '<'
+    ? { v, min: low!.lhs, max: high.rhs }
+    : null
 }
 
 /** All that may take a range of its parameter; no line with a comma gets past here. */
-function curveOrPoint({ text, names, expand }: Line): Shape | null {
-  const { base, v, min, max } = parseRangeSuffix(text)
-  if (splitGraphArgs(base).length > 1) {
+function curveOrPoint({ tree, names, uses }: Line): Shape | null {
+  const [base, suffix, ...more] = itemsOf(tree)
+  const range = rangeOf(suffix)
+  if (more.length || (suffix && !range)) {
     throw new Error('No entiendo la coma. Para un rango usa: (x(t), y(t)), 0 <= t <= 2pi')
   }
-  const range = () => ({ tmin: expand(min || '0'), tmax: expand(max || '2*pi') })
-  const named = splitPair(base)
+  const ends = () => ({ tmin: uses(range?.min ?? ZERO), tmax: uses(range?.max ?? TURN) })
+  const named = splitPair(base!)
   if (named) {
-    const [x, y] = named.pair.map(expand) as [string, string]
-    if (names.has('t')) return { kind: 'parametric', parts: { x, y, ...range() } }
+    const [x, y] = named.pair.map(uses) as [Tree, Tree]
+    if (names.has('t')) return { kind: 'parametric', parts: { x, y, ...ends() } }
     if (names.has('x') || names.has('y')) {
       throw new Error('Un punto no puede depender de x o y. Para curvas usa el parámetro t.')
     }
     const isVector = /^[a-z]/.test(named.name ?? '')
-    if (!min && isVector) return { kind: 'vector', parts: { x0: '0', y0: '0', x1: x, y1: y } }
-    if (!min) return { kind: 'point', parts: { x, y } }
+    if (!range && isVector) return { kind: 'vector', parts: { x0: ZERO, y0: ZERO, x1: x, y1: y } }
+    if (!range) return { kind: 'point', parts: { x, y } }
   }
-  const radius = /^r(?: ?\(theta\))? ?= ?(.+)$/s.exec(base)?.[1]
-  if (radius && v !== 'x') {
-    const r = expand(radius)
+  const [head, radius] = sidesOf(base!)
+  const isRadius =
+    isName(head, 'r') || (head?.kind === 'call' && head.name === 'r' && isName(head.parts[0], 'theta'))
+  if (isRadius && range?.v !== 'x') {
+    const r = uses(radius!)
     const angle = names.has('t') && !names.has('theta') ? 't' : 'theta'
-    return { kind: 'polar', parts: { r, v: angle, ...range(), auto: !min } }
+    return { kind: 'polar', parts: { r, v: angle, ...ends(), auto: !range } }
   }
-  if (min) throw new Error('El rango solo aplica a curvas paramétricas o polares.')
+  if (range) throw new Error('El rango solo aplica a curvas paramétricas o polares.')
   return null
 }
 
-function inequality({ text, expand }: Line): Shape | null {
-  const chain = splitChain(text)
-  if (!/[<>]/.test(text) || (chain.length === 1 && !/&&|\|\|/.test(text))) return null
-  if (chain.length === 3 && chain.includes('')) throw new Error('Falta un lado de la inecuación.')
-  const [alternative, ...others] = parseConditions(text)!.or
+const difference = ({ lhs, rhs }: Pick<Comparison, 'lhs' | 'rhs'>) => operation('-', lhs, rhs)
+
+function inequality({ tree, uses }: Line): Shape | null {
+  if (!isCondition(tree)) return null
+  const [alternative, ...others] = parseConditions(tree)!.or
   if (others.length) throw new Error('Entre inecuaciones usa && (y lógico); || aún no está soportado.')
-  const system = alternative!.and.map(({ lhs, op, rhs }) => ({
-    expr: `(${expand(lhs)})-(${expand(rhs)})`,
-    op,
-  }))
+  const system = alternative!.and.map((one) => ({ expr: uses(difference(one)), op: one.op }))
   const { lhs, op, rhs } = alternative!.and[0]!
   const solved = system.length === 1 ? solvedForY(lhs, rhs) : null
-  const explicit = solved === null ? null : { expr: expand(solved), op: lhs === 'y' ? op : flipped(op) }
+  const explicit = solved && { expr: solved, op: isName(lhs, 'y') ? op : flipped(op) }
   return { kind: 'inequality', parts: { system, explicit } }
 }
 
 function equation(line: Line): Shape | null {
-  const [lhs = '', ...rest] = splitGraphArgs(line.text, ['='])
-  if (!rest.length) return null
-  const rhs = rest.join('=')
-  if (!lhs || !rhs) throw new Error('Falta un lado de la ecuación.')
-  const { v } = splitHead(line.text)
+  const [lhs, rhs] = sidesOf(line.tree)
+  if (!lhs || !rhs) return null
+  const { v } = splitHead(line.tree)
   if (v) return functionOf(v, [{ cond: null, expr: rhs }], line)
   const solved = solvedForY(lhs, rhs)
-  if (solved !== null) return functionOf('x', [{ cond: null, expr: solved }], line)
-  const expr = `(${line.expand(lhs)})-(${line.expand(rhs)})`
+  if (solved) return functionOf('x', [{ cond: null, expr: solved }], line)
+  const expr = line.uses(difference({ lhs, rhs }))
   if (!line.names.has('x') && !line.names.has('y')) {
     throw new Error(
       'La ecuación necesita x o y, en minúscula. Una polar se escribe r = …; las demás letras se fijan con su deslizador.',
@@ -256,14 +299,8 @@ function equation(line: Line): Shape | null {
   return { kind: 'implicit', parts: { expr } }
 }
 
-function bareExpression(line: Line): Shape {
-  return functionOf('x', [{ cond: null, expr: line.text }], line)
-}
-
 /** The side that y stands alone against, when y is not in it. */
-function solvedForY(lhs: string, rhs: string): string | null {
-  const other = lhs === 'y' ? rhs : rhs === 'y' ? lhs : null
-  const names = new Set<string>()
-  if (other !== null) expandImplicitProducts(other, names)
-  return names.has('y') ? null : other
+function solvedForY(lhs: Tree, rhs: Tree): Tree | null {
+  const other = isName(lhs, 'y') ? rhs : isName(rhs, 'y') ? lhs : null
+  return other && !collectNames(other).has('y') ? other : null
 }

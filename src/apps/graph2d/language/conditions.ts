@@ -1,12 +1,13 @@
-import { enclosed } from '../../../engines/text/brackets.ts'
-import { readCall, readTuple, splitGraphArgs, splitKeeping } from './brackets.ts'
+import { grouped, type Tree } from '../../../engines/tree/tree.ts'
+import { writeText } from '../../../engines/tree/write-text.ts'
+import { itemsOf } from './line.ts'
 
 export type Comparator = '<' | '<=' | '>' | '>='
 
-interface Comparison {
-  lhs: string
+export interface Comparison {
+  lhs: Tree
   op: Comparator
-  rhs: string
+  rhs: Tree
 }
 
 /** Holds where all the comparisons of some alternative do. */
@@ -16,8 +17,8 @@ export interface ParsedCondition {
 
 /** A branch without a condition takes what the earlier ones have left. */
 export interface PiecewiseBranch {
-  cond: string | null
-  expr: string
+  cond: Tree | null
+  expr: Tree
 }
 
 /** Whether `difference op 0`. */
@@ -30,77 +31,76 @@ export const isStrict = (op: Comparator) => op.length === 1
 /** The same comparison with its sides swapped. */
 export const flipped = (op: Comparator) => ((op[0] === '<' ? '>' : '<') + op.slice(1)) as Comparator
 
-/** Operands and comparators by turns. */
-export const splitChain = (text: string) => splitKeeping(text, ['<=', '>=', '<', '>'])
-
-const isElsewhere = (text: string) =>
-  /^(true|else|otherwise|otro|resto|si ?no|(en )?(otro caso|los demás casos))$/i.test(text.trim())
-
 /** Null for a word that only says "everywhere else". */
-export function parseConditions(text: string): ParsedCondition | null {
-  if (isElsewhere(text)) return null
+export function parseConditions(tree: Tree): ParsedCondition | null {
+  if (isElsewhere(tree)) return null
+  const parts = (sign: string, of: Tree): Tree[] =>
+    of.kind === 'operation' && of.sign === sign ? of.parts.flatMap((part) => parts(sign, part)) : [of]
   return {
-    or: splitGraphArgs(text, ['||', ' or ', '∨']).map((alternative) => ({
-      and: splitGraphArgs(alternative, ['&&', ' and ', '∧']).flatMap(parseChain),
-    })),
+    or: parts('or', tree).map((alternative) => ({ and: parts('and', alternative).flatMap(parseChain) })),
   }
 }
 
-/** The branches of `{cond: expr, …}`, `expr si cond, …`, `piecewise(…)` or `If(…)`; null for any other text. */
-export function parsePiecewise(text: string): PiecewiseBranch[] | null {
-  const inBraces = enclosed(text, '{')
-  if (inBraces !== null) return parseBraces(inBraces)
-  const { word = '', args = [] } = readCall(text) ?? {}
-  if (/^([Pp]iecewise|trozos)$/.test(word)) {
-    if (args.length < 2) throw new Error('Usa piecewise(expr1, cond1, expr2, cond2, …).')
-    const pairs = args.map(readTuple)
-    const flat = pairs.every((pair) => pair?.length === 2) ? (pairs.flat() as string[]) : args
-    return flat.flatMap((expr, k) => (k % 2 ? [] : [{ expr, cond: flat[k + 1] ?? null }]))
-  }
-  if (!/^([Ii]f|[Ss]i)$/.test(word)) return parseByTurns(splitGraphArgs(text, [',', ';']))
-  const [cond, expr, otherwise] = args
-  if (!cond || !expr || args.length > 3) throw new Error('Usa If(condición, entonces, en otro caso).')
-  return [
-    { cond, expr },
-    ...(otherwise ? (parsePiecewise(otherwise) ?? [{ cond: null, expr: otherwise }]) : []),
-  ]
-}
+/** Whether a tree is a comparison, or several. */
+export const isCondition = (tree: Tree): boolean =>
+  (tree.kind === 'operation' && /^(?:[<>]=?|and|or)$/.test(tree.sign)) ||
+  (tree.kind === 'bracket' && tree.open === '(' && grouped(tree) !== undefined && isCondition(grouped(tree)!))
 
-function parseChain(text: string): Comparison[] {
-  const parts = splitChain(text)
-  const inside = parts.length === 1 && enclosed(text)
+/** The comparisons of 0 < x < 1. */
+export function parseChain(tree: Tree): Comparison[] {
+  const inside = tree.kind === 'bracket' && grouped(tree)
   if (inside) return parseChain(inside)
-  if (parts.length < 3 || parts.includes('')) {
-    throw new Error(`Condición no válida: «${text}». Usa <, ≤, > o ≥.`)
+  if (tree.kind !== 'operation' || !/^[<>]=?$/.test(tree.sign)) {
+    throw new Error(`Condición no válida: «${writeText(tree)}». Usa <, ≤, > o ≥.`)
   }
-  return parts.flatMap((op, k) =>
-    k % 2 ? [{ lhs: parts[k - 1]!, op: op as Comparator, rhs: parts[k + 1]! }] : [],
-  )
+  const [left, rhs] = tree.parts as [Tree, Tree]
+  const before = left.kind === 'operation' && /^[<>]=?$/.test(left.sign) ? parseChain(left) : []
+  return [...before, { lhs: before.at(-1)?.rhs ?? left, op: tree.sign as Comparator, rhs }]
 }
 
-function parseBraces(inside: string): PiecewiseBranch[] {
-  const texts = splitGraphArgs(inside, [',', ';']).filter(Boolean)
-  if (!texts.length) throw new Error('La función a trozos está vacía.')
-  const byTurns = parseByTurns(texts, true)
-  if (byTurns) return byTurns
-  return texts.map((text, k) => {
-    const [cond = '', ...rest] = splitGraphArgs(text, [':'])
-    if (rest.length && !rest[0]) throw new Error(`Falta la expresión de la rama «${text}».`)
-    if (rest.length) return { cond, expr: rest.join(':') }
-    if (k < texts.length - 1) throw new Error('Solo la última rama puede ir sin condición: {x<0: -x, x^2}.')
-    return { cond: null, expr: text }
-  })
+/** The branches of `{cond: expr, …}`, `expr si cond, …`, `piecewise(…)` or `If(…)`; null for anything else. */
+export function parsePiecewise(tree: Tree): PiecewiseBranch[] | null {
+  if (tree.kind === 'call') {
+    const { name, parts } = tree
+    if (/^(?:[Pp]iecewise|trozos)$/.test(name)) {
+      if (parts.length < 2) throw new Error('Usa piecewise(expr1, cond1, expr2, cond2, …).')
+      const pairs = parts.map((part) => itemsOf(part, '('))
+      return byTurns(pairs.every((pair) => pair.length === 2) ? pairs.flat() : parts)
+    }
+    if (!/^(?:[Ii]f|[Ss]i)$/.test(name)) return null
+    const [cond, expr, otherwise] = parts
+    if (!cond || !expr || parts.length > 3) throw new Error('Usa If(condición, entonces, en otro caso).')
+    return [
+      { cond, expr },
+      ...(otherwise ? (parsePiecewise(otherwise) ?? [{ cond: null, expr: otherwise }]) : []),
+    ]
+  }
+  const isInBraces = tree.kind === 'bracket' && tree.open === '{'
+  const items = isInBraces ? itemsOf(tree, '{') : itemsOf(tree)
+  if (isInBraces && !items.length) throw new Error('La función a trozos está vacía.')
+  if (items.some(isPiece)) {
+    return items.map((item, k) => {
+      if (isPiece(item)) {
+        const [first, second] = item.parts as [Tree, Tree]
+        return item.sign === 'if' ? { expr: first, cond: second } : { expr: second, cond: first }
+      }
+      if (k < items.length - 1) throw new Error(ONLY_LAST)
+      return { cond: null, expr: item }
+    })
+  }
+  if (!isInBraces) return null
+  // {x, x < 0; x^2, x >= 0}
+  if (items.every((item, k) => (isCondition(item) || isElsewhere(item)) === (k % 2 === 1)))
+    return byTurns(items)
+  throw new Error(ONLY_LAST)
 }
 
-/** As books write it: `x si x < 0; x^2 si x >= 0`. In braces the commas alone will do: {x, x < 0; x^2, x >= 0}. */
-function parseByTurns(texts: string[], inBraces = false): PiecewiseBranch[] | null {
-  if (!inBraces && !texts.some((text) => CONDITION_WORD.test(text))) return null
-  const turns = texts.flatMap((text) => text.split(CONDITION_WORD)).filter(Boolean)
-  if (turns.length < 2) return null
-  const isCondition = (text: string) =>
-    (splitChain(text).length > 1 && !text.includes(':')) || isElsewhere(text)
-  if (!turns.every((text, k) => isCondition(text) === (k % 2 === 1))) return null
-  return turns.flatMap((expr, k) => (k % 2 ? [] : [{ expr, cond: turns[k + 1] ?? null }]))
-}
+const ONLY_LAST = 'Solo la última rama puede ir sin condición: {x<0: -x, x^2}.'
 
-const CONDITION_WORD = /(?:^| )(?:si(?! ?no$)|para|cuando) | (?=(?:en (?:otro caso|los demás casos)|si ?no)$)/
+const byTurns = (items: readonly Tree[]): PiecewiseBranch[] =>
+  items.flatMap((expr, k) => (k % 2 ? [] : [{ expr, cond: items[k + 1] ?? null }]))
+
+const isPiece = (tree: Tree): tree is Tree & { kind: 'operation' } =>
+  tree.kind === 'operation' && (tree.sign === 'if' || tree.sign === 'then')
+
+const isElsewhere = (tree: Tree) => tree.kind === 'name' && tree.name === 'true'

@@ -1,13 +1,13 @@
 import type { leastSquaresFit } from '../../../domain/statistics/regression/graph-fit.ts'
 import { recognizeClosedForm } from '../../../engines/numeric/closed-form.ts'
 import { mathNumber } from '../../../engines/numeric/library.ts'
-import { preprocess } from '../../../engines/numeric/preprocess.ts'
-import { closingBracket } from '../../../engines/text/brackets.ts'
-import { expandImplicitProducts } from '../../../engines/text/graph-text.ts'
+import { numericText } from '../../../engines/numeric/preprocess.ts'
 import { greekNames } from '../../../engines/tree/names.ts'
+import type { Tree } from '../../../engines/tree/tree.ts'
+import { writeText } from '../../../engines/tree/write-text.ts'
 import { formatNumber } from '../numbers.ts'
-import { readCall } from './brackets.ts'
 import { compileFormula, type Values } from './formula.ts'
+import { formula } from './line.ts'
 
 /** The equations of curves that the program finds: what a student copies from the list. */
 
@@ -51,7 +51,7 @@ export function fitEquation({ expr, f }: ReturnType<typeof leastSquaresFit>, poi
   const spread = Math.max(...points.map(([, y]) => y!)) - Math.min(...points.map(([, y]) => y!))
   for (const digits of [6, 10, 17]) {
     const rounded = expr.replace(NUMBER, (_, value) => `(${Number(Number(value).toPrecision(digits))})`)
-    const g = compileFormula(rounded, ['x'])({})
+    const g = compileFormula(formula(rounded), ['x'])({})
     const isNear = points.every(([x]) => Math.abs(g(x!) - f(x!)) <= 1e-4 * (spread || Math.abs(f(x!))))
     if (!isNear && digits < 17) continue
     const values = [...rounded.matchAll(NUMBER)].map(([, value]) => Number(value))
@@ -65,16 +65,15 @@ export function fitEquation({ expr, f }: ReturnType<typeof leastSquaresFit>, poi
   }
 }
 
-/** The derivative by the rules, when it is short and agrees with the drawn one; `drawn` is a normalised text, as `f` is. */
-export function derivativeEquation(f: string, order: number, drawn: string, values: Values) {
+/** The derivative by the rules, when it is short and agrees with the drawn one. */
+export function derivativeEquation(f: Tree, order: number, drawn: Tree, values: Values) {
   try {
-    const names = new Set<string>()
-    const source = preprocess(expandImplicitProducts(f, names), { vars: [...names] })
+    const source = numericText(f)
     if (source.length > 200) return
     let tree = mathNumber.parse(source.replace(/\bln\b/g, 'log'))
     for (let k = 0; k < order; k++) tree = mathNumber.simplify(mathNumber.derivative(tree, 'x'))
     const text = tree.toString({ parenthesis: 'auto' }).replace(/\blog\b/g, 'ln')
-    const [found, right] = [text, drawn].map((one) => compileFormula(one, ['x'])(values))
+    const [found, right] = [formula(text), drawn].map((one) => compileFormula(one, ['x'])(values))
     // ln x has its slope for positive x alone, and 1/x everywhere.
     const places = PROBES.filter((x) => Number.isFinite(right!(x)))
     const agrees = places.every((x) => Math.abs(found!(x) - right!(x)) <= 1e-8 * (1 + Math.abs(right!(x))))
@@ -92,13 +91,18 @@ const handwritten = (text: string) =>
     .replace(/ ([\^/]) /g, '$1')
     .replaceAll('-', '−')
 
-/** A normalised text as one writes it by hand. */
-export function readable(text: string): string {
-  return text.replace(/[a-z]+\d*/gi, (word, at) => {
-    const hasBase = word === 'log' && readCall(text.slice(at, closingBracket(text, at + 3) + 1))?.args[1]
-    return hasBase ? word : (HANDWRITTEN.get(word) ?? word)
-  })
-}
+/** A formula as one writes it by hand. */
+export const writtenFormula = (tree: Tree): string =>
+  readable(
+    writeText(tree, (part, write) => {
+      if (part.kind !== 'operation' || part.sign) return undefined
+      return part.parts.map(write).join(part.isApart ? ' ' : '')
+    }),
+  )
+
+/** A text with the names of the library as one writes it by hand. */
+export const readable = (text: string): string =>
+  text.replace(/[a-z]+\d*(?!\w*\([^()]*,)/gi, (word) => HANDWRITTEN.get(word) ?? word)
 
 const HANDWRITTEN = new Map([
   ...[...greekNames].reverse().map(([letter, name]) => [name, letter] as const),

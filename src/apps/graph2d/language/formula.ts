@@ -12,11 +12,11 @@ import { translateMathError } from '../../../engines/numeric/errors.ts'
 import { REAL_FUNCTIONS } from '../../../engines/numeric/formula/checked-tree.ts'
 import { compileJet, DERIVATIVE, derivativeOf } from '../../../engines/numeric/jets.ts'
 import { mathNumber } from '../../../engines/numeric/library.ts'
-import { preprocess } from '../../../engines/numeric/preprocess.ts'
+import { numericText } from '../../../engines/numeric/preprocess.ts'
 import { calleeOf } from '../../../engines/numeric/tree-checks.ts'
-import { expandImplicitProducts, unaryGraphFunctions } from '../../../engines/text/graph-text.ts'
+import { operation, partsOf, type Tree } from '../../../engines/tree/tree.ts'
 import type { PartsByKind } from './classify.ts'
-import type { Comparator } from './conditions.ts'
+import { collectNames, formula, unaryGraphFunctions } from './line.ts'
 
 export type RealFunction = (...variables: number[]) => number
 
@@ -30,64 +30,66 @@ export interface Formula {
   divisors(values: Values): RealFunction[]
 }
 
-/** Compiles a normalised text. It throws for the user; its functions never do, and are NaN where they have no real value. */
-export function compileFormula(text: string, variables: string[] = []): Formula {
-  const names = new Set<string>()
-  const expanded = expandImplicitProducts(text, names)
-  if (!expanded.trim()) throw new Error('Escribe una expresión.')
-  if (expanded.length > LONGEST_FORMULA) throw new Error(TOO_LONG)
+/** Compiles a formula. It throws for the user; its functions never do, and are NaN where they have no real value. */
+export function compileFormula(written: Tree, variables: string[] = []): Formula {
+  const names = collectNames(written)
+  refuseLong(written)
   try {
-    const vars = [...names, ...variables, DERIVATIVE.variable]
-    const source = expanded.replace(/[‹≤›≥]/g, (sign) => COMPARATORS.get(sign)!)
-    const tree = mathNumber.parse(preprocess(source, { vars, functions: [DERIVATIVE.call] }))
+    const tree = mathNumber.parse(numericText(written))
     tree.traverse(refuseWhatIsNoNumber)
     const divisors = tree
       .filter((node) => isOperatorNode(node) && node.fn === 'divide')
       .map((node) => (node as OperatorNode).args[1]!)
       .filter((node) => node.filter((part) => isSymbolNode(part) && variables.includes(part.name)).length)
-    const formula: Formula = Object.assign((values: Values) => bind(tree, variables, values), {
+    const compiled: Formula = Object.assign((values: Values) => bind(tree, variables, values), {
       divisors: (values: Values) => divisors.map((divisor) => bind(divisor, variables, values)),
     })
     // Says now what cannot be differentiated.
-    formula(Object.fromEntries([...names].map((name) => [name, 1])))
-    return formula
+    compiled(Object.fromEntries([...names].map((name) => [name, 1])))
+    return compiled
   } catch (error) {
     throw new Error(translateMathError(error))
   }
 }
 
-export function compileNumbers(texts: string[]): (values: Values) => number[] {
-  const formulas = texts.map((text) => compileFormula(text))
+export function compileNumbers(trees: Tree[]): (values: Values) => number[] {
+  const formulas = trees.map((tree) => compileFormula(tree))
   return (values) => formulas.map((formula) => formula(values)())
 }
 
-/** The value of a normalised text without letters; NaN for any other. */
-export function readConstant(text: string): number {
-  const names = new Set<string>()
-  expandImplicitProducts(text, names)
-  return names.size ? Number.NaN : compileFormula(text)({})()
-}
+/** The value of a formula without letters; NaN for any other. */
+export const readConstant = (tree: Tree): number =>
+  collectNames(tree).size ? Number.NaN : compileFormula(tree)({})()
 
-/**
- * A function with pieces or a domain as one expression. Its comparisons have signs of their own, so that nothing takes
- * a line that uses it for an inequality.
- */
-export function writeCases(branches: PartsByKind['function']['branches']): string {
+/** A function with pieces or a domain as one formula. */
+export function writeCases(branches: PartsByKind['function']['branches']): Tree {
+  const joined = (sign: string, parts: Tree[]) =>
+    parts.reduce((before, part) => operation(sign, before, part))
   return branches.reduceRight((rest, { cond, expr }) => {
-    if (!cond) return `(${expr})`
+    if (!cond) return expr
     const alternatives = cond.or.map(({ and }) =>
-      and.map(({ lhs, op, rhs }) => `((${lhs}) ${WRITTEN[op]} (${rhs}))`).join(' and '),
+      joined(
+        'and',
+        and.map(({ lhs, op, rhs }) => operation(op, lhs, rhs)),
+      ),
     )
-    return `((${alternatives.join(' or ')}) ? (${expr}) : ${rest})`
-  }, '(0/0)')
+    return operation('?', joined('or', alternatives), expr, rest)
+  }, NOWHERE)
 }
 
-const WRITTEN: Record<Comparator, string> = { '<': '‹', '<=': '≤', '>': '›', '>=': '≥' }
-const COMPARATORS = new Map(Object.entries(WRITTEN).map(([op, sign]) => [sign, op]))
+const NOWHERE = formula('0/0')
 
-/** Functions inside functions multiply their text. */
-export const LONGEST_FORMULA = 6000
-export const TOO_LONG = 'La expresión es demasiado larga con sus funciones escritas.'
+/** Functions inside functions multiply their size. Throws for what has become too long. */
+export function refuseLong(tree: Tree): Tree {
+  let left = MOST_PARTS
+  const count = (part: Tree) => {
+    if (left-- < 0) throw new Error('La expresión es demasiado larga con sus funciones escritas.')
+    partsOf(part).forEach(count)
+  }
+  count(tree)
+  return tree
+}
+const MOST_PARTS = 3000
 
 function refuseWhatIsNoNumber(node: MathNode) {
   if (isSymbolNode(node) && node.name === 'i') {

@@ -1,4 +1,4 @@
-import { splitGraphArgs, splitKeeping } from './brackets.ts'
+import { splitItems } from '../../../engines/typed/items.ts'
 
 /** A line apart from the `, a <= t <= b` after it. A bound that is not given is empty. */
 export interface RangedLine {
@@ -8,15 +8,12 @@ export interface RangedLine {
   max: string
 }
 
-/** Reads typed and normalised lines alike. Only the domain of a function, in x, may be bounded on one side. */
+/** Only the domain of a function, in x, may be bounded on one side. */
 export function parseRangeSuffix(text: string, variable = 't'): RangedLine {
-  const [base = '', range = '', ...more] = splitGraphArgs(text)
-  const [first = '', op = '', second = '', lastOp = '', third = '', ...rest] = splitKeeping(range, [
-    ...RISING,
-    '>=',
-    '≥',
-    '>',
-  ])
+  const [base = '', range = '', ...more] = splitItems(readRangeComma(text))
+  const [first = '', op = '', second = '', lastOp = '', third = '', ...rest] = range
+    .split(/(<=|>=|[<>≤≥])/)
+    .map((part) => part.trim())
   const isPlain = !more.length && !rest.length && !/&&|\|\||[∧∨]| (and|or) /.test(range)
   if (
     isPlain &&
@@ -42,5 +39,11 @@ export function writeRangeSuffix({ base, v, min, max }: RangedLine): string {
   if (v !== 'x' || (min && max)) return `${base}, ${min || '0'} <= ${v} <= ${max || '2π'}`
   return min ? `${base}, x >= ${min}` : `${base}, x <= ${max}`
 }
+
+/** A comma before a range, as in `x^2,0<x<1`, separates also between digits. */
+const readRangeComma = (text: string): string => text.replace(BEFORE_RANGE, '$1; ')
+
+const BEFORE_RANGE =
+  /^((?:(?!,\s)[^<>≤≥;])*\p{L}(?:(?!,\s)[^<>≤≥;])*),(?=\d[^,<>≤≥]*(?:<=?|≤|>=?|≥) *(?:x|t|θ|theta) *(?:$|[<>≤≥]))/u
 
 const RISING = ['<=', '≤', '<']

@@ -1,15 +1,17 @@
 import { integrate } from '../../../engines/numeric/analysis/integral.ts'
+import { operation, type Tree } from '../../../engines/tree/tree.ts'
 import { withinTime } from '../geometry/time-limit.ts'
 import { formatNumber } from '../numbers.ts'
 import { classifyGraphLine } from './classify.ts'
 import { compileFormula, readConstant } from './formula.ts'
+import { formula } from './line.ts'
 import type { UserFunction } from './user-functions.ts'
 
 /** The region under the steps, trapezoids or parabolas of a sum, and what the sum is worth. */
-export function riemannSum(f: UserFunction, a: string, b: string, count?: string, word = 'izq') {
+export function riemannSum(f: UserFunction, a: Tree, b: Tree, count?: Tree, word = 'izq') {
   const rule = RULES.find(({ words }) => words.includes(word.toLowerCase()))
   if (!rule) throw new Error('Tipo de suma: izq, der, medio, trapecio o simpson.')
-  const typed = readConstant(count ?? '8')
+  const typed = count ? readConstant(count) : 8
   if (!(typed >= 1 && Number.isFinite(typed))) {
     throw new Error(
       'En riemann(f, a, b, n, tipo), n debe ser un número entero ≥ 1 (no admite deslizadores). Si lo omites, n = 8.',
@@ -17,20 +19,21 @@ export function riemannSum(f: UserFunction, a: string, b: string, count?: string
   }
   const { name, nodes, span = 1 } = rule
   const strips = Math.ceil(Math.min(10_000, Math.round(typed)) / span)
-  const width = `(((${b}) - (${a})) / ${strips})`
-  const strip = `min(${strips - 1}, floor((x - (${a})) / ${width}))`
-  const part = `((x - (${a})) / ${width} - ${strip})`
+  const width = formula(`(b - a)/${strips}`, { a, b })
+  const strip = formula(`min(${strips - 1}, floor((x - a)/w))`, { a, w: width })
+  const part = formula('(x - a)/w - s', { a, w: width, s: strip })
   // Lagrange's polynomial through the nodes of the strip that holds x.
   const terms = nodes.map(([place]) => {
     const factors = nodes
       .filter(([other]) => other !== place)
-      .map(([other]) => `(${part} - ${other}) / (${place - other})`)
-    return [f(`(${a}) + ${width} * (${strip} + ${place})`), ...factors].join(' * ')
+      .map(([other]) => `*(p - ${other})/(${place - other})`)
+    const height = f(formula(`a + w*(s + ${place})`, { a, w: width, s: strip }))
+    return formula(`h${factors.join('')}`, { h: height, p: part })
   })
   const hint = count === undefined ? ' (n = 8 por omisión: añade n como cuarto dato)' : ''
   return {
-    src: `area(y = ${terms.join(' + ')}, ${a}, ${b})`,
-    note: `Suma de Riemann (${name}, n = ${strips * span})${values(f('x'), readConstant(a), readConstant(b), strips, rule)}${hint}`,
+    src: formula('area(f; a; b)', { f: terms.reduce((sum, term) => operation('+', sum, term)), a, b }),
+    note: `Suma de Riemann (${name}, n = ${strips * span})${values(f(formula('x')), readConstant(a), readConstant(b), strips, rule)}${hint}`,
     strips,
   }
 }
@@ -54,10 +57,10 @@ const RULES: Rule[] = [
 ]
 
 /** Nothing when they hang on a slider, or cannot be computed. */
-function values(text: string, a: number, b: number, strips: number, { nodes }: Rule): string {
-  if (!Number.isFinite(b - a) || classifyGraphLine(text).params.length) return ''
+function values(height: Tree, a: number, b: number, strips: number, { nodes }: Rule): string {
+  if (!Number.isFinite(b - a) || classifyGraphLine(height).params.length) return ''
   const computed = withinTime((timed) => {
-    const f = timed(compileFormula(text, ['x'])({}))
+    const f = timed(compileFormula(height, ['x'])({}))
     const width = (b - a) / strips
     let [sum, size] = [0, 0]
     for (let k = 0; k < strips; k++) {

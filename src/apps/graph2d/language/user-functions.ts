@@ -1,13 +1,9 @@
 import { DERIVATIVE } from '../../../engines/numeric/jets.ts'
-import { closingBracket } from '../../../engines/text/brackets.ts'
-import {
-  graphConstantNames,
-  graphFunctionNames,
-  normalizeGraphText,
-  substituteName,
-} from '../../../engines/text/graph-text.ts'
+import { grouped, substitute, type Tree, withParts } from '../../../engines/tree/tree.ts'
+import { writeText } from '../../../engines/tree/write-text.ts'
 import { classifyGraphLine, type GraphLineClass, splitHead } from './classify.ts'
-import { LONGEST_FORMULA, TOO_LONG, writeCases } from './formula.ts'
+import { refuseLong, writeCases } from './formula.ts'
+import { formula, graphConstantNames, type IsFunction, normalizeGraphText } from './line.ts'
 
 /** A function of that name has been deleted, and lines still use it. */
 export const GONE = Symbol('gone')
@@ -18,13 +14,21 @@ export const SEVERAL = Symbol('several')
 export type Lookup = (name: string) => string | undefined | typeof GONE | typeof SEVERAL
 
 /**
- * A function of the list, as text: its value, or a derivative, at a place that is given as text. The derivative of
- * order 0 is the value continued through a hole: 1 for sin(x)/x at 0.
+ * A function of the list: its value, or a derivative, at a place. The derivative of order 0 is the value continued through
+ * a hole: 1 for sin(x)/x at 0.
  */
-export type UserFunction = (at: string, order?: number) => string
+export type UserFunction = (at: Tree, order?: number) => Tree
+
+/** Whether a letter before a bracket is called in a line of this company. */
+export const calledIn =
+  (lookup: Lookup): IsFunction =>
+  (name) => {
+    const src = lookup(name)
+    return src === GONE || (typeof src === 'string' && new RegExp(`^\\s*${name}\\s*\\(`).test(src))
+  }
 
 /** Writes the functions of other lines into one line. `expand` does the same, and their macros, for those lines. */
-export function createInliner(lookup: Lookup, expand: (normalized: string) => string) {
+export function createInliner(lookup: Lookup, expand: (line: Tree) => Tree) {
   const known = new Map<string, GraphLineClass | null>()
   const underWay = new Set<string>()
 
@@ -38,57 +42,60 @@ export function createInliner(lookup: Lookup, expand: (normalized: string) => st
         throw new Error(`Hay varias curvas «${name} …»: escribe la etiqueta de una, p. ej. ${name[0]}1.`)
       }
       underWay.add(name)
-      known.set(name, src === undefined ? null : classifyGraphLine(expand(normalizeGraphText(src))))
+      known.set(
+        name,
+        src === undefined ? null : classifyGraphLine(expand(normalizeGraphText(src, calledIn(lookup)))),
+      )
       underWay.delete(name)
     }
     return known.get(name)!
   }
 
-  /** The text with `f(2x)` and `f'(x)` written out. `own` is the function that the line itself defines. */
-  function inlineCalls(text: string, own?: string): string {
-    const call = /(?<![\p{L}_]\d*)([a-zA-Z]\d*)(['′’]{0,3}) ?\(/gu
-    let [written, from] = ['', 0]
-    for (let found = call.exec(text); found; found = call.exec(text)) {
-      const [, name = '', primes = ''] = found
-      const end = closingBracket(text, call.lastIndex - 1)
-      if (name === own) throw new Error(CIRCULAR)
-      const line = lineOf(name)
-      const f = line && asUserFunction(line)
-      if (!line && (primes || isCall(name, text.slice(call.lastIndex, end).trim()))) {
-        throw new Error(missing(name, primes ? '' : ` Un producto se escribe ${name}·(…).`))
-      }
-      if (!f && primes) throw new Error(cannotUse(name))
-      if (!f || end < 0) continue
-      written +=
-        text.slice(from, found.index) +
-        f(inlineCalls(text.slice(call.lastIndex, end), own), primes.length || undefined)
-      if (written.length > LONGEST_FORMULA) throw new Error(TOO_LONG)
-      from = call.lastIndex = end + 1
-    }
-    return written + text.slice(from)
+  /** With `f(2x)` and `f'(x)` written out. `own` is the function that the line itself defines. */
+  function inlineCalls(tree: Tree, own?: string): Tree {
+    const inlined = withParts(tree, (part) => inlineCalls(part, own))
+    const [, name, primes = ''] =
+      (inlined.kind === 'call' && /^([a-zA-Z](?:_?\d+)?)('*)$/.exec(inlined.name)) || []
+    if (!name || inlined.kind !== 'call') return inlined
+    if (name === own) throw new Error(CIRCULAR)
+    const line = lineOf(name)
+    const f = line && asUserFunction(line)
+    if (!line) throw new Error(missing(name, primes ? '' : ` Un producto se escribe ${name}·(…).`))
+    if (!f || inlined.parts.length !== 1) throw new Error(cannotUse(name))
+    const value = f(inlined.parts[0]!, primes.length || undefined)
+    return refuseLong(inlined.power ? formula('f^n', { f: value, n: inlined.power }) : value)
   }
 
   /** A whole line with its calls written out; the head of a definition is no call. */
-  function inlineLine(text: string): string {
-    const { name, body } = splitHead(text)
-    return text.slice(0, text.length - body.length) + inlineCalls(body, name)
+  function inlineLine(tree: Tree): Tree {
+    if (tree.kind === 'bracket' && !tree.open) {
+      const [first, ...others] = tree.rows.flat()
+      const { name } = splitHead(first!)
+      return { ...tree, rows: [[inlineLine(first!), ...others.map((other) => inlineCalls(other, name))]] }
+    }
+    if (tree.kind !== 'operation' || tree.sign !== '=') return inlineCalls(tree)
+    const { name } = splitHead(tree)
+    const [head, body] = tree.parts as [Tree, Tree]
+    const isHead = name || (head.kind === 'call' && body.kind === 'bracket')
+    return { ...tree, parts: [isHead ? head : inlineCalls(head), inlineCalls(body, name)] }
   }
 
   /** What a macro or an area is given as a curve: the name of a line, or a line of its own. */
-  function curveOf(arg: string): { line: GraphLineClass; name?: string } {
-    const name = /^([a-z]\w*)(?: ?\((x|theta)\))?$/i.exec(arg)?.[1]
-    const isProduct = name === arg && /^[a-z]*x[a-z]*$/.test(name)
-    const isFree = name && !isProduct && !graphFunctionNames.has(name) && !graphConstantNames.has(name)
+  function curveOf(arg: Tree): { line: GraphLineClass; name?: string } {
+    const isCalled =
+      arg.kind === 'call' && /^(?:x|theta)$/.test(nameIn(arg.parts[0]) ?? '') && /^[a-z]\d*$/i.test(arg.name)
+    const name = isCalled ? arg.name : nameIn(arg)
+    const isFree = name && !/^(?:[xyt]|theta)$/.test(name) && !graphConstantNames.has(name)
     const line = isFree ? (lineOf(name) ?? lineOf(`${name} =`)) : null
     if (line) return { line, name }
     if (isFree) throw new Error(missing(name, ` Una recta horizontal se escribe y = ${name}.`))
     return { line: classifyGraphLine(expand(arg)) }
   }
 
-  function functionOf(arg: string): UserFunction {
+  function functionOf(arg: Tree): UserFunction {
     const { line, name } = curveOf(arg)
     const f = asUserFunction(line)
-    if (!f) throw new Error(name ? cannotUse(name) : `«${arg}» no es una función de x.`)
+    if (!f) throw new Error(name ? cannotUse(name) : `«${writeText(arg)}» no es una función de x.`)
     return f
   }
 
@@ -114,18 +121,18 @@ const missing = (name: string, otherwise = '') =>
     ? 'No hay ninguna curva «r» en la lista: defínela antes, p. ej. r = 1 + cos θ.'
     : `No hay ninguna función «${name}» en la lista: defínela antes, p. ej. ${name}(x) = x^2.${otherwise}`
 
-/** Whether `name(inside)` can only be meant as a call: `a(x + 1)` is a product. */
-function isCall(name: string, inside: string): boolean {
-  if (/^[xyt]$/.test(name) || graphConstantNames.has(name)) return false
-  return /^[fgh]$|^[^eE]\d/.test(name) || /^(x|t|theta)$/.test(inside)
+const nameIn = (tree: Tree | undefined): string | undefined => {
+  const inside = tree && tree.kind === 'bracket' ? grouped(tree) : tree
+  return inside?.kind === 'name' ? inside.name : undefined
 }
 
 function asUserFunction({ kind, parts }: GraphLineClass): UserFunction | null {
   if (kind !== 'function') return null
-  const text = writeCases(parts.branches)
+  const body = writeCases(parts.branches)
   return (at, order) => {
-    if (order !== undefined)
-      return `(${DERIVATIVE.call}(${substituteName(text, parts.v, DERIVATIVE.variable)}, ${order}, ${at}))`
-    return `(${substituteName(text, parts.v, at)})`
+    if (order === undefined) return substitute(body, { [parts.v]: at })
+    const inside = substitute(body, { [parts.v]: { kind: 'name', name: DERIVATIVE.variable } })
+    const n: Tree = { kind: 'number', digits: `${order}`, written: `${order}` }
+    return { kind: 'call', name: DERIVATIVE.call, parts: [inside, n, at], isOwn: true }
   }
 }

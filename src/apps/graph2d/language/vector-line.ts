@@ -1,16 +1,14 @@
 import { withLastBrackets } from '../../../engines/text/brackets.ts'
 import {
-  expandImplicitProducts,
-  normalizeGraphText,
-  substituteName,
-} from '../../../engines/text/graph-text.ts'
-import {
   isPlainVector,
   readVectorEquation,
   readVectorSum,
   withoutLabel,
 } from '../../../engines/text/vector-lines.ts'
+import { substitute, type Tree, ungrouped, withParts } from '../../../engines/tree/tree.ts'
+import { writeText } from '../../../engines/tree/write-text.ts'
 import { readConstant } from './formula.ts'
+import { collectNames, formula, normalizeGraphText } from './line.ts'
 import { parseRangeSuffix } from './range-suffix.ts'
 
 /**
@@ -54,21 +52,23 @@ function written(line: string): string | undefined {
   if (sum?.coordinates.length !== 2) return
   if (!equation && (sum.factors === '(1)' || !isPlainVector(sum))) return
 
-  const letters = new Set<string>()
-  const expanded = (text: string) => expandImplicitProducts(normalizeGraphText(text), letters)
-  expanded(sum.factors)
+  const letters = collectNames(normalizeGraphText(sum.factors))
   const running = letters.has('t') || !letters.size ? 't' : [...letters][0]!
-  const [x, y] = sum.coordinates.map((text) => substituteName(expanded(text), running, 't')) as [
-    string,
-    string,
-  ]
-  const curve = `(${x}, ${y})`
+  const coordinates = sum.coordinates.map((text) =>
+    substitute(plain(normalizeGraphText(text)), { [running]: T }),
+  )
+  const curve = `(${coordinates.map((tree) => writeText(tree)).join(', ')})`
   if (min) return `${curve}, ${min} <= t <= ${max}`
   const [p, q, r] = ['0', '1', '2'].map((t) =>
-    [x, y].map((text) => readConstant(substituteName(text, 't', t))),
+    coordinates.map((tree) => readConstant(substitute(tree, { t: formula(t) }))),
   )
   const [dx, dy] = [0, 1].map((k) => q![k]! - p![k]!) as [number, number]
   const isStraight = [dx, dy].every((step, k) => Math.abs(r![k]! - q![k]! - step) <= 1e-12 * Math.abs(r![k]!))
   if (!isStraight || !(dx || dy)) return curve
   return dx ? `y = ${p![1]} + (${dy})(x - (${p![0]}))/(${dx})` : `x = ${p![0]}`
 }
+
+/** Without the brackets that are in the text only because others stand around them. */
+const plain = (tree: Tree): Tree => withParts(ungrouped(tree), plain)
+
+const T: Tree = { kind: 'name', name: 't' }

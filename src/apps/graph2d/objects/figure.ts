@@ -1,8 +1,10 @@
+import { operation } from '../../../engines/tree/tree.ts'
 import { type Branch, branchAt } from '../geometry/branches.ts'
 import { detectPolarPeriod } from '../geometry/sampler.ts'
 import type { Inequality } from '../geometry/shading.ts'
 import type { GraphLineClass, PartsByKind } from '../language/classify.ts'
 import { compileFormula, compileNumbers, type RealFunction, type Values } from '../language/formula.ts'
+import { formula } from '../language/line.ts'
 import type { MacroExpansion } from '../language/macros.ts'
 
 /** A line as functions and numbers, for one setting of the sliders. All in real coordinates. */
@@ -88,8 +90,8 @@ export function compileFigure(
     }
     case 'slopefield':
     case 'vectorfield': {
-      const [P, Q] = (kind === 'slopefield' ? ['1', parts.expr] : [parts.P, parts.Q]).map((text) =>
-        compileFormula(text, PLANE),
+      const [P, Q] = (kind === 'slopefield' ? [formula('1'), parts.expr] : [parts.P, parts.Q]).map((tree) =>
+        compileFormula(tree, PLANE),
       )
       return (values) => ({ kind, P: P!(values), Q: Q!(values) })
     }
@@ -115,7 +117,7 @@ function compileFunction({ v, branches }: PartsByKind['function']): (values: Val
   const compiled = branches.map(({ cond, expr }) => ({
     f: compileFormula(expr, [v]),
     when: cond?.or.map(({ and }) =>
-      and.map(({ lhs, op, rhs }) => ({ g: compileFormula(`(${lhs})-(${rhs})`, [v]), op })),
+      and.map(({ lhs, op, rhs }) => ({ g: compileFormula(operation('-', lhs, rhs), [v]), op })),
     ),
   }))
   return (values) => {

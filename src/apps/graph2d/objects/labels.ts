@@ -1,5 +1,5 @@
-import { normalizeGraphText } from '../../../engines/text/graph-text.ts'
 import { type GraphKind, nameOfLine } from '../language/classify.ts'
+import { normalizeGraphText } from '../language/line.ts'
 import type { PlotObject } from '../state.ts'
 
 /** What each kind is called, and the letter that its labels begin with. */

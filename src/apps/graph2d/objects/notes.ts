@@ -39,7 +39,7 @@ function regionNote(region: RegionFigure): ObjectNote {
   const [a, b] = region.limits as [number, number]
   if (region.polar) return { text: polarAreaText(abs, a, b) }
   const grouped = (text: string) => (/[-+]/.test(text) ? `(${text})` : text)
-  const [f = '', g] = region.texts.map((text) => readable(text.replace(/^y ?= ?/, '')))
+  const [f = '', g] = region.texts.map((text) => text.replace(/^y=/, ''))
   const integrand = g === undefined ? grouped(f) : `(${f} − ${grouped(g)})`
   const crossings = cuts.length ? `  (cortes en x = ${listed([a, ...cuts, b], 12)})` : ''
   return {

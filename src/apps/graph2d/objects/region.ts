@@ -1,8 +1,10 @@
 import { integrate } from '../../../engines/numeric/analysis/integral.ts'
 import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
-import { expandImplicitProducts } from '../../../engines/text/graph-text.ts'
+import type { Tree } from '../../../engines/tree/tree.ts'
 import { TOO_COSTLY, withinTime } from '../geometry/time-limit.ts'
+import { writtenFormula } from '../language/equations.ts'
 import { compileNumbers, type Values } from '../language/formula.ts'
+import { collectNames } from '../language/line.ts'
 import type { Inliner } from '../language/user-functions.ts'
 import { INTEGRAL_FAILURES } from '../numbers.ts'
 import { type CurveFigure, compileFigure, type FunctionFigure } from './figure.ts'
@@ -17,7 +19,7 @@ export interface RegionFigure {
   g: OfX
   /** From where to where, or why that cannot be said. */
   limits: [a: number, b: number] | string
-  /** The one or two curves as the user wrote them, normalised. */
+  /** The one or two curves as the user wrote them. */
   texts: string[]
   /** Of a Riemann sum. */
   strips?: number
@@ -25,7 +27,7 @@ export interface RegionFigure {
 
 export type RegionAnalysis = { error: string } | { signed: number; abs: number; cuts: number[] }
 
-export function compileRegion(args: string[], { curveOf, inlineCalls }: Inliner, strips?: number) {
+export function compileRegion(args: Tree[], { curveOf, inlineCalls }: Inliner, strips?: number) {
   const curves = args.slice(0, args.length % 2 ? 1 : 2).map((arg) => ({ arg, ...curveOf(arg) }))
   const { kind } = curves[0]!.line
   if (kind !== 'polar' && kind !== 'function') {
@@ -37,10 +39,10 @@ export function compileRegion(args: string[], { curveOf, inlineCalls }: Inliner,
     return compileFigure(line) as (values: Values) => FunctionFigure | CurveFigure
   })
   const names = new Set(curves.flatMap(({ line }) => line.params))
-  const bounds = compileNumbers(
-    args.slice(curves.length).map((arg) => expandImplicitProducts(inlineCalls(arg), names)),
-  )
-  const texts = curves.map(({ arg, name }) => (name ? `${name}(x)` : arg))
+  const limits = args.slice(curves.length).map((arg) => inlineCalls(arg))
+  for (const limit of limits) collectNames(limit, names)
+  const bounds = compileNumbers(limits)
+  const texts = curves.map(({ arg, name }) => (name ? `${name}(x)` : writtenFormula(arg)))
 
   function figure(values: Values): RegionFigure {
     const [first, second] = figures.map((make) => make(values)) as [

@@ -1,4 +1,3 @@
-import { readRangeComma } from '../../../engines/text/graph-text.ts'
 import { editInPlace, refill, retitle, setText, textField, toolButton } from '../../../kit/graph-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconElement, iconPlay, iconStop, iconTrash } from '../../../shell/ui/icons.ts'
@@ -106,7 +105,7 @@ function createRangeRow({ graph, point }: GraphSession, runtime: () => PlotRunti
 /** Null for a line that takes no range, or whose condition two fields cannot hold. */
 function rangeOf({ info, model }: PlotRuntime): RangedLine | null {
   if (!info || info.kind === 'scatter' || isMacroCall(model.src)) return null
-  const src = readRangeComma(model.src)
+  const { src } = model
   if (info.kind === 'parametric') return parseRangeSuffix(src)
   if (info.kind === 'polar') return parseRangeSuffix(src, info.parts.v === 't' ? 't' : 'θ')
   if (info.kind !== 'function' || info.parts.v !== 'x') return null

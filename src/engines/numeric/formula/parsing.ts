@@ -8,11 +8,8 @@ import { mathNumber } from '../library.ts'
 import { preprocess } from '../preprocess.ts'
 
 export function parseTyped(text: string, declared: string[]): MathNode {
-  const names = {
-    vars: declared,
-    functions: ['If', 'Heaviside', 'erfc', ...CALCULUS_CALLS.keys()],
-  }
-  return mathNumber.parse(preprocess(text, names))
+  const functions = ['If', 'Heaviside', 'erfc', ...CALCULUS_CALLS.keys()]
+  return mathNumber.parse(preprocess(text, { vars: declared, functions, hasWholeParts: true }))
 }
 
 /** The engine writes every product, so its text needs no preprocessor; its pairs become calls of `tuple`. */

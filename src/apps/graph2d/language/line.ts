@@ -1,0 +1,148 @@
+import { calculusElsewhere } from '../../../engines/text/wording.ts'
+import { caseWords } from '../../../engines/tree/cases.ts'
+import { type Dialect, readLine } from '../../../engines/tree/grammar.ts'
+import {
+  builtinConstantNames,
+  builtinFunctionNames,
+  inverseTrigFunctionNames,
+  trigFunctionNames,
+} from '../../../engines/tree/names.ts'
+import type { Takes, Token } from '../../../engines/tree/token.ts'
+import { operation, partsOf, substitute, type Tree, withParts } from '../../../engines/tree/tree.ts'
+
+/** Whether a letter is the function of another line: else a(x + 1) is a product. */
+export type IsFunction = (name: string) => boolean
+
+/** The tree of a typed line: one or more items, of which the last may be a range. Throws the sentence to show. */
+export function normalizeGraphText(typed: string, isFunction: IsFunction = () => false): Tree {
+  const text = typed.replace(/\b(campo|vector) +(?=(?:vectorial|field) *\()/i, '')
+  const names = /[xzt]1(?!\d)/.test(text) ? isNumbered : isName
+  return plainCalls(readLine(text, { ...GRAPH_LINE, names, functions: functionsOf(text, isFunction) }))
+}
+
+/** A formula that the program writes, with trees in the place of names. */
+export const formula = (text: string, values: Readonly<Record<string, Tree>> = {}): Tree =>
+  substitute(plainCalls(readLine(text, { names: isName, functions: WORDS, hasPoints: 'alone' })), values)
+
+/** The items of a line, or of a bracket. */
+export function itemsOf(tree: Tree, open = ''): Tree[] {
+  return tree.kind === 'bracket' && tree.open === open ? tree.rows.flat() : [tree]
+}
+
+/** The free names of a formula are added to `names`. Refuses what cannot be computed here. */
+export function collectNames(tree: Tree, names = new Set<string>()): Set<string> {
+  if (tree.kind === 'name') {
+    if (tree.name === 'ans') throw new Error(NO_ANS)
+    if (Object.hasOwn(WORDS, tree.name)) throw new Error(`«${tree.name}» va con paréntesis: ${tree.name}(…).`)
+    if (NAMES.has(tree.name)) throw new Error(`No entiendo «${tree.name}» aquí.`)
+    if (!graphConstantNames.has(tree.name) && !/^tv[A-Z]/.test(tree.name)) names.add(tree.name)
+  }
+  if (tree.kind === 'call' && !graphFunctionNames.has(tree.name) && !/^tv[A-Z]/.test(tree.name))
+    throw new Error(calculusElsewhere(tree.name) ?? `Función desconocida: «${tree.name}»`)
+  for (const part of partsOf(tree)) collectNames(part, names)
+  return names
+}
+
+const words = (text: string) => text.split(' ')
+
+/** Functions of one argument. */
+export const unaryGraphFunctions: ReadonlySet<string> = new Set([
+  ...trigFunctionNames,
+  ...inverseTrigFunctionNames,
+  ...words('sinh cosh tanh coth sech csch asinh acosh atanh sqrt cbrt exp ln log10 log2'),
+  ...words('abs sign floor ceil fix erf factorial'),
+])
+
+export const graphFunctionNames: ReadonlySet<string> = new Set([
+  ...unaryGraphFunctions,
+  ...words('log round nthRoot atan2 hypot max min mod gcd lcm nCr nPr'),
+])
+
+/** Never parameters. */
+export const graphConstantNames: ReadonlySet<string> = builtinConstantNames
+
+const NO_ANS =
+  '«ans» es la última respuesta de la Calculadora: la tecla ans de este teclado escribe aquí su valor.'
+
+const ONE = { kind: 'number', digits: '1', written: '1' } as const
+
+/** One name for each function: `log` is decimal, and Γ(x) the factorial of x − 1. */
+function plainCalls(tree: Tree): Tree {
+  const plain = withParts(tree, plainCalls)
+  if (plain.kind !== 'call') return plain
+  if (plain.name === 'log' && plain.parts.length === 1) return { ...plain, name: 'log10' }
+  if (/^[CV]$/.test(plain.name) && plain.parts.length === 2)
+    return { ...plain, name: plain.name === 'C' ? 'nCr' : 'nPr' }
+  return /^(?:[Gg]amma|Γ)$/.test(plain.name)
+    ? { ...plain, name: 'factorial', parts: [operation('-', plain.parts[0]!, ONE)] }
+    : plain
+}
+
+/** Words that say of what kind a fit or a sum is. */
+const KINDS_OF = words(
+  'lineal cuadratica cuadrática cubica cúbica exponencial potencial logaritmica logarítmica izq izquierda left der derecha ' +
+    'right medio punto mid trapecio trapecios trap simpson',
+)
+const NAMES = new Set([...caseWords, ...KINDS_OF, 'dy', 'dx'])
+/** y1 is the line of that label, or a parameter. x2 is one beside x1, and else more likely a square. */
+const isName = (word: string) => NAMES.has(word) || /^(?:y\d+|[xzt]0)$/.test(word)
+const isNumbered = (word: string) => isName(word) || /^[xzt]\d+$/.test(word)
+
+/** In `area(f,0,1)` and `area(f,g,0,1)` stand two limits: 0.1 alone is no curve, and g no limit. */
+function curvesAndLimits([, second = [], ...others]: Token[][]): boolean {
+  const isNumber =
+    second.length > 0 && second.every(({ kind, text }) => kind === 'number' || /^(?:[-,*/]|pi)$/.test(text))
+  const isCurve = second.some(({ text }) => /^(?:[xy]|[fghy]_?\d*)$/.test(text))
+  return others.length === 1 ? !isCurve : others.length === 0 ? !isNumber : others.length === 2
+}
+
+const taking = (takes: Takes, names: string) => words(names).map((name) => [name, takes] as const)
+const WORDS: Readonly<Record<string, Takes>> = Object.fromEntries([
+  ...taking('one', 'slope slopefield pendiente pendientes'),
+  ...taking('list', 'datos puntos data vector vectorial vectorfield field campo taylor riemann'),
+  ...taking('list', 'ajuste fit regresion regresión piecewise Piecewise trozos If if Si si'),
+  ...taking(curvesAndLimits, 'area Area área Área IntegralBetween'),
+  ...taking([2], 'tangente tangent normal'),
+  ...taking([1, 2], 'derivada derivative'),
+  ...taking([1, 3], 'inversa inverse'),
+])
+
+/** A product where it is no call: γ(x + 1). */
+const GAMMA = { gamma: 'one', Gamma: 'one', Γ: 'one' } as const
+
+/** The functions of a line: those of this app, and letters that are called. */
+function functionsOf(text: string, isFunction: IsFunction): Record<string, Takes> {
+  const functions: Record<string, Takes> = { ...WORDS, ...GAMMA }
+  for (const [, word = '', inside = ''] of text.matchAll(/(\p{L}[\p{L}\d_]*)['′’″]* ?\( ?(\p{L}+ ?\))?/gu)) {
+    const name = /\p{L}(?:_?\d+)?$/u.exec(word)?.[0] ?? ''
+    if (NO_FUNCTION.test(name) || builtinFunctionNames.has(word)) continue
+    if (/^[fgh](?:_\d+)?$|^\p{L}\d/u.test(name) || /^(?:x|t|θ|theta) ?\)$/.test(inside) || isFunction(name))
+      functions[name] = 'one'
+  }
+  return functions
+}
+const NO_FUNCTION = /^[xyteiπ]$/
+
+/** Items are the pieces of a function, or one and its range. A comma before a range separates, also in x^2,0<x<1. */
+function piecesOrRange(items: Token[][]): boolean {
+  const last = items.at(-1)!
+  const places = last.flatMap(({ text }, at) => (/^[<>]=?$/.test(text) ? at : []))
+  const [first = 0, second = last.length] = places
+  const isVariable = (from: number, to: number) => to === from + 1 && /^(?:x|t|theta)$/.test(last[from]!.text)
+  const isRange =
+    first > 0 && (isVariable(first + 1, second) || (places.length === 1 && isVariable(0, first)))
+  // x^2.0 < x < 1
+  if (items.length === 1)
+    return !(isRange && places.length === 2 && last.slice(0, first).some(({ kind }) => kind === 'name'))
+  const isPiece = (item: Token[]) => item.some(({ text }) => text === 'if' || text === 'then')
+  return (
+    items.every(isPiece) || (items.length === 2 && isRange && items[0]!.some(({ kind }) => kind === 'name'))
+  )
+}
+
+const GRAPH_LINE: Dialect = {
+  hasCases: true,
+  hasWholeParts: true,
+  hasPoints: 'alone',
+  line: piecesOrRange,
+}
