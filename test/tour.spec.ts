@@ -59,7 +59,7 @@ test.describe('by hand', () => {
       page,
     }) => {
       test.fixme(
-        ['physics', 'vectors'].includes(id),
+        id === 'vectors',
         'Some of what is computed at once, or drawn by hand, does not come back yet.',
       )
       test.slow()

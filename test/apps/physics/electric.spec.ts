@@ -20,7 +20,7 @@ test('charges are dragged, moved with the arrows, added and replaced', async ({ 
   await app.save('physics', { tab: 'charges', charges: { list, test: { x: 0, y: 0, q: 1e-6 } } })
   await app.open('physics')
   const answer = app.screen.locator('.tg-big')
-  await expect(answer).toHaveText('E = 17980 N/C · θ = 0°')
+  await expect(answer).toHaveText('E = 17975 N/C · θ = 0°')
   const canvas = app.screen.locator('canvas')
   await canvas.hover()
   const { x, y, width, height } = (await canvas.boundingBox())!

@@ -2,7 +2,7 @@ import { clamp } from '../../../engines/numeric/clamp.ts'
 import { Schema } from '../../../kit/frames/schema.ts'
 import type { Ranged } from './fields.ts'
 
-/** A slider's field whose saved value may lie beyond the slider: it is brought between `least` and `most`. */
+/** A slider's field whose value may be written beyond the slider: it is brought between `least` and `most`. */
 export function clamped(
   { defaults, min, max, step }: Ranged,
   least = min,
@@ -13,5 +13,5 @@ export function clamped(
     Number.isFinite(saved)
       ? clamp(whole ? Math.round(saved as number) : (saved as number), least, most)
       : undefined
-  return Object.assign(new Schema(defaults, salvage), { min, max, step })
+  return Object.assign(new Schema(defaults, salvage), { min, max, step, reach: [least, most] as const })
 }

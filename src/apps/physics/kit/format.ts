@@ -1,12 +1,13 @@
+import { digitsFor } from '../../../domain/physics/electricity/electric-values.ts'
 import { unitLatex } from '../../../domain/quantities/format.ts'
 import { asOperand, writeNumber } from '../../../engines/text/write-number.ts'
 
 /** A number that has a unit is written out as far as a reader still counts its zeros: "101300 Pa". */
 const READING = { full: [-4, 9], comma: true } as const
 
-/** A reading with its unit: "2,006 s", "−1,5×10⁻⁷ J", "30°". What is no number is a dash. */
+/** A reading with its unit: "2,006 s", "49033 N", "−1,5×10⁻⁷ J", "30°". What is no number is a dash. */
 export function formatMeasure(value: number, unit: string, digits = 4): string {
-  const { text } = writeNumber(value, { digits, ...READING })
+  const { text } = writeNumber(value, { digits: digitsFor(value, digits), ...READING })
   if (Number.isNaN(value)) return text
   return unit === '' || unit === '°' ? text + unit : `${text}\u00A0${unit}`
 }
@@ -28,7 +29,7 @@ export function digitsApart(a: number, b: number): number {
 
 /** A number, with its unit if it has one, for the formula of a worked step. */
 export function measureLatex(value: number, unit = '', digits = 4): string {
-  const { latex } = writeNumber(value, { digits, ...READING })
+  const { latex } = writeNumber(value, { digits: digitsFor(value, digits), ...READING })
   return unit ? `${latex}${unit === '°' ? '' : '\\ '}${unitLatex(unit)}` : latex
 }
 

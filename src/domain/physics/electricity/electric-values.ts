@@ -58,6 +58,16 @@ export function formatEngineering(value: number, unit: string, digits = 4): stri
   return `${formatDecimal(mantissa, digits)} ${prefix}${unit}`
 }
 
+/**
+ * The digits that show a result as a book has it. What ends within six of them is shown whole, 15,625 Ω and not 15,63, and
+ * nothing is rounded before the point: the zero of 49030, for 49033, would pass for a digit.
+ */
+export function digitsFor(value: number, digits: number): number {
+  const [mantissa = '', power] = Number(value.toPrecision(12)).toExponential().split('e')
+  const [own, whole] = [mantissa.replace(/\D/g, '').length, Number(power) + 1]
+  return Math.max(digits, whole <= 6 ? whole : 0, digits >= 4 && own <= 6 ? own : 0)
+}
+
 /** A reading that decays: next to nothing of its `scale`, it is 0. */
 export const formatLive = (value: number, scale: number, unit: string): string =>
   formatEngineering(Math.abs(value) < 1e-9 * scale ? 0 : value, unit)
@@ -98,10 +108,13 @@ function withPrefix(value: number, digits: number) {
   if (!(size >= 0.9999e-15 && size < 1e15)) return { prefix: '', mantissa: value }
   const rounded = Number(value.toPrecision(digits))
   const [prefix, power] = prefixFor(Math.max(size, Math.abs(rounded)))
-  return { prefix, mantissa: Number((value / 10 ** power).toPrecision(digits)) }
+  const mantissa = value / 10 ** power
+  const shown = Math.abs(mantissa) < 1 ? digits : digitsFor(mantissa, digits)
+  return { prefix, mantissa: Number(mantissa.toPrecision(shown)) }
 }
 
-const written = (value: number, digits: number) => writeNumber(value, { digits, full: [-3, 5], comma: true })
+const written = (value: number, digits: number) =>
+  writeNumber(value, { digits: digitsFor(value, digits), full: [-3, 5], comma: true })
 
 function notPrefixError(input: string, letters: string): Error {
   const meant = [letters.toLowerCase(), letters.toUpperCase()].find((other) => PREFIX_POWERS.has(other))

@@ -9,6 +9,7 @@ test.each([
   ['−459,67 °F', 'C', -273.15],
   ['0R', 'K', -273.15],
   ['-40º', 'F', -40],
+  ['100/8 °C', 'K', 12.5],
 ] as const)('"%s" in the field of %s is %d °C', (text, field, celsius) => {
   const { c } = readTemperatureEntry(text, field)
   expect(c).toBeCloseTo(celsius, 10)
@@ -19,7 +20,7 @@ test.each([
   ['abc', 'No entiendo «abc»'],
   ['1,2,3', 'No entiendo'],
   ['-0,001K', 'cero absoluto'],
-  ['1e999', 'demasiado alta'],
+  ['1e99', 'demasiado alta'],
   ['2e12', 'demasiado alta'],
 ])('"%s" is refused', (text, message) => {
   expect(() => readTemperatureEntry(text, 'C')).toThrow(message)

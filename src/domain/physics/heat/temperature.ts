@@ -1,3 +1,4 @@
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import { demand } from '../checks.ts'
 
 /** A temperature is a·C + b in each scale. */
@@ -25,13 +26,12 @@ export function convertToCelsius(value: number, scale: ScaleId): number {
   return (value - b) / a
 }
 
-/** What was typed in the field of a scale: "36,6", "300 K". A letter at its end overrules the field. */
+/** What was typed in the field of a scale: "36,6", "300 K", "100/3". A letter at its end overrules the field. */
 export function readTemperatureEntry(text: string, fieldScale: ScaleId) {
-  const plain = text.replace(/[−–]/g, '-').replace(/\s/g, '').replace(',', '.')
-  const [, number, letter] = /^([+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?)[°º]?([CFKR])?$/i.exec(plain) ?? []
-  demand(number !== undefined, `No entiendo «${text}». Escribe un número, por ejemplo 36,6 o −40.`)
+  const [, number = '', letter] = /^(.*?\d.*?)\s*[°º]?\s*([CFKR])?$/i.exec(text.trim()) ?? []
+  const v = readNumber(number)
+  demand(v !== null, `No entiendo «${text}». Escribe un número, por ejemplo 36,6 o −40.`)
   const scale = (letter?.toUpperCase() ?? fieldScale) as ScaleId
-  const v = Number(number)
   const c = convertToCelsius(v, scale)
   // −459,67 °F misses absolute zero by a rounding error.
   demand(

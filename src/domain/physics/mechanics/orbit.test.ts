@@ -13,7 +13,7 @@ import {
 } from './orbit.ts'
 import { bodyPeriod, bodyPositionAt, KeplerBodyTable } from './solar-system.ts'
 
-test.each([0, 0.5, 0.97])(
+test.each([0, 0.5, 0.97, 0.9999])(
   "Kepler's equation is solved for e = %d, before the perihelion and turns later",
   (e) => {
     for (const M of [-0.7, 0, 1e-6, 0.05, Math.PI, 6.28, 2 * Math.PI, 100]) {

@@ -14,7 +14,8 @@ export function pointControls(lab: Lab<typeof FIELDS>, refresh: () => void): HTM
       })
       refresh()
     }
-    return tgSlider(label, 0, NODE[key].min, NODE[key].max, 0.1, reshape, withUnit(unit))
+    const { min, max, reach } = NODE[key]
+    return tgSlider(label, 0, min, max, 0.1, reshape, withUnit(unit), undefined, reach)
   }
   const [radius, height] = [slider('r', 'Radio r', 'cm'), slider('z', 'Altura z', 'm')]
   const point = tgSlider('Punto', 1, 1, settings.nodes.length, 1, (place) => {

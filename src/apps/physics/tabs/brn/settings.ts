@@ -4,7 +4,10 @@ import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { named, ranged, type SettingsOf, withDensity } from '../../kit/fields.ts'
 
 /** A point of the pipe: its radius in cm and its height in m. */
-export const NODE = { r: ranged(5, 0.5, 12, 0.1), z: ranged(0, -5, 20, 0.01) }
+export const NODE = {
+  r: ranged(5, 0.5, 12, 0.1, [0.01, 1000]),
+  z: ranged(0, -5, 20, 0.01, [-1000, 1000]),
+}
 
 const preset = (radii: number[], heights: number[], Q: number, P1: number) => ({
   nodes: radii.map((r, at) => ({ r, z: heights[at] ?? 0 })),
@@ -28,17 +31,17 @@ export const FIELDS = {
   modo: named({ tubo: 'Tubería', venturi: 'Venturi', torricelli: 'Torricelli' }),
   fluido: named(withDensity(PipeFluids)),
   nodes: saved.list(NODE, 8, PipePresets.Estrechamiento.nodes).where(({ length }) => length >= 2),
-  Q: ranged(20, 0, 40, 0.5),
-  P1: ranged(200, 60, 500, 1),
+  Q: ranged(20, 0, 40, 0.5, [0, 1e6]),
+  P1: ranged(200, 60, 500, 1, [1, 1e5]),
   mano: named(withDensity(manometers)),
-  D1: ranged(10, 4, 20, 0.5),
-  D2: ranged(5, 1, 19, 0.5),
-  Qv: ranged(12, 0, 60, 0.5),
-  Cd: ranged(0.98, 0.9, 1, 0.005),
-  H: ranged(1.5, 0.1, 10, 0.05),
-  y: ranged(1, 0, 3, 0.05),
-  D: ranged(0.8, 0.1, 2, 0.05),
-  d: ranged(4, 0.5, 10, 0.1),
+  D1: ranged(10, 4, 20, 0.5, [0.1, 1000]),
+  D2: ranged(5, 1, 19, 0.5, [0.05, 1000]),
+  Qv: ranged(12, 0, 60, 0.5, [0, 1e6]),
+  Cd: ranged(0.98, 0.9, 1, 0.005, [0.5, 1]),
+  H: ranged(1.5, 0.1, 10, 0.05, [0.01, 1000]),
+  y: ranged(1, 0, 3, 0.05, [0, 1000]),
+  D: ranged(0.8, 0.1, 2, 0.05, [0.01, 1000]),
+  d: ranged(4, 0.5, 10, 0.1, [0.01, 1000]),
   orif: named(OrificeKinds),
   grafT: named({ presion: 'Presión', velocidad: 'Rapidez', alturas: 'Alturas' }),
   grafK: named({ h: 'Nivel h(t)', v: 'Rapidez v(t)' }),

@@ -22,7 +22,7 @@ export function createBackdrop(settings: Settings, redraw: () => void) {
     drawPotential(sheet, settings, roughness)
     yield
     if (!settings.show.lines) return
-    for (const line of linesInView(settings.list, sheet.vp, settings.show.density, roughness)) {
+    for (const line of linesInView(settings.list, sheet.vp, settings.density, roughness)) {
       drawFieldLine(sheet, line, roughness > 0)
       yield
     }

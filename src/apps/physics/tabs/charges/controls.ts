@@ -29,7 +29,7 @@ export function createControls(lab: ChargesLab, editor: Editor, redraw: () => vo
         show.checkbox('lines', 'Líneas de campo', redraw),
         show.checkbox('equi', 'Equipotenciales', redraw),
         show.select('map', 'Mapa', redraw),
-        show.slider('density', 'líneas por carga', redraw),
+        lab.slider('density', 'líneas por carga', redraw),
       ),
       tgRow(
         show.checkbox('parts', 'Campo de cada carga', redraw),

@@ -19,7 +19,6 @@ export const SHOW_FIELDS = {
   map: named({ none: 'Sin mapa', V: 'Potencial V', E: 'Intensidad |E|' }),
   equi: false,
   lines: true,
-  density: ranged(14, 6, 32, 2),
   parts: true,
   chain: false,
   comps: false,
@@ -67,6 +66,8 @@ export const FIELDS = {
   snap: true,
   unit: named({ µC: 'µC', nC: 'nC' }),
   len: named({ m: 'metros', cm: 'centímetros' }),
+  /** Field lines of each charge. */
+  density: ranged(14, 6, 32, 2),
   show: saved.record(SHOW_FIELDS),
   preset: saved.record(PRESET_FIELDS),
   style: planeStyleSchema,

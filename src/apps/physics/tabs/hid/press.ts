@@ -28,7 +28,7 @@ export function press(settings: Settings, move: Move, flow: { strength: number; 
   const liquid = rowById(HydroLiquids, settings.liqP)
   const pushed = (cm: number) => solvePascalPress({ D1, D2, M, dz0, d1: cm / 100, rho: liquid.rho })
   const now = pushed(settings.d1)
-  const limit = FIELDS.d1.max
+  const limit = Math.max(FIELDS.d1.max, settings.d1)
   const pushTo = (cm: number) => move({ d1: snapTo(FIELDS.d1, cm) })
   flow.strength = clamp(flow.strength + 0.5 * Math.sign(settings.d1 - flow.d1), -1, 1)
   flow.d1 = settings.d1

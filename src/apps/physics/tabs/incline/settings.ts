@@ -3,7 +3,7 @@ import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { ranged, type SettingsOf } from '../../kit/fields.ts'
 
 export const FIELDS = {
-  th: ranged(30, 0, 80, 0.5),
+  th: ranged(30, 0, 80, 0.5, [0, 89.9]),
   m: ranged(2, 0.1, 20, 0.1, [0.001, 1e6]),
   mus: ranged(0.5, 0, 1.5, 0.01),
   muk: ranged(0.3, 0, 1.5, 0.01),

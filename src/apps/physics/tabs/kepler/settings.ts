@@ -15,7 +15,7 @@ export const KeplerGroups = {
 export const FIELDS = {
   law: named({ l1: '1.ª Elipses', l2: '2.ª Áreas', l3: '3.ª Periodos' }),
   a: ranged(1.5, 0.2, 40, 0.01, [0.001, 1e5]),
-  e: ranged(0.6, 0, 0.97, 0.001),
+  e: ranged(0.6, 0, 0.97, 0.001, [0, 0.9999]),
   body: named([
     { id: 'otro', name: 'Personalizado' },
     ...KeplerBodyTable.map(({ id, nombre }) => ({ id, name: nombre })),

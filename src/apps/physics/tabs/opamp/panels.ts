@@ -20,6 +20,7 @@ import {
 } from '../../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { enterField } from '../../../../shell/writing/field.ts'
+import { sliderFields } from '../../../../shell/writing/slider.ts'
 import { bindControls } from '../../kit/controls.ts'
 import type { Lab } from '../../kit/lab.ts'
 import type { ScopeScale } from '../../kit/oscilloscope.ts'
@@ -157,6 +158,7 @@ export function componentEditor({ settings, persist }: OpAmpLab, onChange: () =>
   )
   const field = tgTextField('', '', write, { w: '11ch' })
   const slider = h('input.tg-range', { type: 'range' })
+  sliderFields.set(slider, field.querySelector('input')!)
   const [open, short] = [tgButton('Quitar (∞)', () => write('∞')), tgButton('Sin Rₛ (0)', () => write('0'))]
   const kind = () => KINDS[PARAMS[key][1]]
 

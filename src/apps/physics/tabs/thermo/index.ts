@@ -55,46 +55,45 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
   )
   const fields = SCALE_IDS.map((scale) => {
     const { name, symbol } = TemperatureScales[scale]
-    const typed = (text: string) => /^[+−-]?[.,]?$/.test(text) || enter(scale, text, false)
-    const el = tgTextField(`${name} (${symbol})`, '', typed, {
-      live: true,
+    const el = tgTextField(`${name} (${symbol})`, '', (text) => enter(scale, text), {
       w: '96px',
       title: `Temperatura en ${name}`,
     })
-    const input = el.querySelector('input')!
-    input.addEventListener('change', () => enter(scale, input.value.trim(), true))
-    return { scale, el, input }
+    return { scale, el }
   })
   const fieldRow = tgRow(
     fields.map(({ el }) => el),
     lab.checkbox('rankine', 'Termómetro Rankine', thermometers.glide),
   )
 
-  function enter(field: ScaleId, text: string, isDone: boolean) {
+  /** False when it is refused: the temperature stays. */
+  function enter(field: ScaleId, text: string) {
     // A rounded reading that was only confirmed is no new temperature.
-    if (isDone && field !== settings.src && text === fieldText(field)) return show()
+    if (field !== settings.src && text === fieldText(field)) return show()
     try {
       const { c, scale } = readTemperatureEntry(text, field)
-      setTemperature(c, scale, scale === field ? text : null, isDone ? undefined : field)
-      if (scale === field) return
+      setTemperature(c, scale, scale === field ? text : null)
+      if (scale === field) return undefined
       const note = `Escribiste «${text}» en la casilla de ${TemperatureScales[field].name}: manda la escala escrita, ${readingIn(scale, c)} = ${readingIn('C', c)}.`
       tgFill(message, tgNote(note))
     } catch (error) {
       clearFaults(fieldRow)
       tgFill(message, tgError((error as Error).message, fields[SCALE_IDS.indexOf(field)]!.el))
+      return false
     }
+    return undefined
   }
-  function setTemperature(c: number, src: ScaleId, val: string | null = null, beingTyped?: ScaleId) {
+  function setTemperature(c: number, src: ScaleId, val: string | null = null) {
     lab.assign({ c, src, val })
-    show(beingTyped)
+    show()
   }
   const fieldText = (scale: ScaleId) =>
     (scale === settings.src && settings.val) || typedNumber(roundedIn(scale, settings.c), 15)
-  function show(beingTyped?: ScaleId) {
+  function show() {
     const { c } = settings
     tgFill(message)
     clearFaults(fieldRow)
-    for (const { scale, el } of fields) if (scale !== beingTyped) el.set(fieldText(scale))
+    for (const { scale, el } of fields) el.set(fieldText(scale))
     slider.set(c + 274)
     const verdict = VERDICTS.find(({ at }) => Math.abs(c - at) < 5e-12)
     tgFill(

@@ -3,6 +3,7 @@ import { formatEngineering } from '../../../../../domain/physics/electricity/ele
 import { capitalized } from '../../../../../engines/text/wording.ts'
 import { tgButton, tgNote, tgRow } from '../../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
+import { sliderFields } from '../../../../../shell/writing/slider.ts'
 import { bindControls, type Controls } from '../../../kit/controls.ts'
 import { setText } from '../../../kit/readouts.ts'
 import {
@@ -94,6 +95,7 @@ function logValueControl(
     title: `${noun} (${unit})`,
     placeholder: key === 'RL' ? '∞' : '',
   })
+  sliderFields.set(slider, field.querySelector('input')!)
   return h('.fl-des', {}, field, h('.slider', {}, slider, reading))
 }
 
