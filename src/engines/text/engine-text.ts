@@ -19,12 +19,17 @@ export function latexToEngineText(latex: string | null | undefined, dialect: Dia
     )
   }
   if (!source.trim()) return ''
+  return writeText(readLatex(source, { ...dialectOf(source), ...dialect }), spelling)
+}
+
+/** What a line of the calculator may name, typed or as LaTeX. */
+export function dialectOf(line: string): Dialect {
   const own = ownNames()
   // pib := 4 gives a name to what would be a product.
-  const defined = DEFINED.exec(source)?.slice(1).find(Boolean)
+  const defined = DEFINED.exec(line)?.slice(1).find(Boolean)
   const names = defined ? [...own.names, defined] : own.names
   const functions = { ...COMMANDS, ...own.functions, ...(defined && { [defined]: 'list' as const }) }
-  return writeText(readLatex(source, { names, functions, keepsUnknown: true, ...dialect }), spelling)
+  return { names, functions, keepsUnknown: true }
 }
 
 const COMMANDS: Record<string, Takes> = Object.fromEntries(

@@ -21,13 +21,15 @@ export function settleBars(tokens: readonly Token[], isDraft = false): Token[] {
       throw new FormulaError(`Hay demasiadas barras «|»: admite hasta ${MOST_BARS}.`)
     const sides = pairs(settled, bars)
     if (!sides && !isDraft) throw new FormulaError('Falta cerrar una barra «|» del valor absoluto.')
+    let open = 0
     bars.forEach((at, k) => {
-      const opens = sides ? sides[k] : !endsOperand(settled[at - 1])
+      const opens = sides ? sides[k] : !open || !endsOperand(settled[at - 1])
+      open += opens ? 1 : -1
       settled[at] = { ...settled[at]!, kind: opens ? 'open' : 'close' }
     })
     if (sides) joinDoubles(settled, bars, sides)
   }
-  return settled.filter(({ text }) => text)
+  return settled.filter(({ kind, text }) => text || kind === 'operand')
 }
 
 const MOST_BARS = 100

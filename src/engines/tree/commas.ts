@@ -45,7 +45,7 @@ export function settleCommas(tokens: readonly Token[], rules: CommaRules = {}): 
       const number = settled.pop()!
       if (number.kind === 'operand') throw commaOutside(`${number.text},${tokens[at + 1]?.text}`)
       settled.push({ ...number, text: number.text + token.text })
-    } else settled.push(meaning ? { ...token, text: meaning } : token)
+    } else settled.push(meaning ? { ...token, text: meaning, written: token.text } : token)
   })
   return settled
 }

@@ -24,8 +24,9 @@ export interface Token {
   text: string
   /** A blank stands before it. */
   isApart?: boolean
-  /** How a function stood in the line, and what it takes. */
+  /** How a function or a separator stood in the line. */
   written?: string
+  /** Of a function. */
   takes?: Takes
   tree?: Tree
   /** Why it has no reading, unless the line is still being written. */

@@ -38,6 +38,8 @@ export interface Call {
   power?: Tree
   /** Written without brackets: sin x. */
   isBare?: boolean
+  /** The base of a logarithm, its last part, stood at it and not in the brackets: log_2 8. */
+  hasBase?: boolean
   /** A function of the dialect, whatever others call by its name. */
   isOwn?: boolean
 }

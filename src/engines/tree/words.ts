@@ -102,7 +102,7 @@ export class Words {
     const isProduct = letters.every((run, at) => {
       const latin = run.filter((letter) => /[a-zA-Z]/.test(letter))
       if (NO_PRODUCT.test(latin.join(''))) return false
-      if (latin.some((letter) => letter.length > 1)) return true
+      if (latin.some((letter) => letter.length > 1) && latin.length <= 4) return true
       if (run.some((letter) => /[^a-zA-Z\u0370-\u03ff]/.test(letter))) return false
       // PDPD, where each capital is a matrix.
       if (/^[A-Z]{2,}$/.test(run.join('')) && run.every(this.isNamed)) return true

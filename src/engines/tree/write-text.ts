@@ -52,7 +52,8 @@ export function writeText(tree: Tree, spelling: Spelling = () => undefined): str
   }
 
   function called({ name, parts, power, isOwn }: Tree & { kind: 'call' }): string {
-    const [argument, base] = parts
+    const [argument, index] = parts
+    const base = index && ungrouped(index)
     const isDecimal = !isOwn && name === 'log' && (!base || (base.kind === 'number' && base.digits === '10'))
     const call = isDecimal && argument ? `log10(${list([argument])})` : `${name}(${list(parts)})`
     return power ? `(${call})^${inside(ungrouped(power), ATOM)}` : call
