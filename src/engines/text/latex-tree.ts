@@ -484,6 +484,32 @@ class LatexReader {
   }
 }
 
+/** The formulas of which a part is made. */
+export function formulasIn(item: FormulaItem): Formula[] {
+  switch (item.kind) {
+    case 'fence':
+    case 'accent':
+      return [item.inside]
+    case 'fraction':
+    case 'binomial':
+      return [item.top, item.bottom]
+    case 'root':
+      return item.index ? [item.inside, item.index] : [item.inside]
+    case 'matrix':
+      return item.rows.flat()
+    case 'system':
+      return item.rows
+    case 'power':
+      return [[item.base], item.exponent]
+    case 'subscript':
+      return [[item.base], item.sub]
+    case 'mark':
+      return [[item.base]]
+    default:
+      return []
+  }
+}
+
 /** The letters and digits of a formula that is nothing but a name or number, else ''. */
 export function plainText(formula: Formula): string {
   const texts = formula.map((item) => (item.kind === 'word' || item.kind === 'number' ? item.text : '\0'))
@@ -554,7 +580,8 @@ function pairs(tokens: Token[]): Map<number, number> {
 
 function operand(items: Formula): FormulaItem | undefined {
   while (items.at(-1)?.kind === 'blank') items.pop()
-  return items.length && items.at(-1)!.kind !== 'sign' ? items.pop() : undefined
+  const last = items.at(-1)
+  return last && (last.kind !== 'sign' || /[∫∑∏∂]/.test(last.text)) ? items.pop() : undefined
 }
 
 /** Primes and degrees are set as exponents. */

@@ -6,6 +6,7 @@ import { asideSign, numberTree, tokensOf } from '../tree/tokens.ts'
 import { operation, type Tree } from '../tree/tree.ts'
 import { Words } from '../tree/words.ts'
 import { writeText } from '../tree/write-text.ts'
+import { calculusAt } from './calculus-signs.ts'
 import { type Formula, type FormulaItem, plainText, readFormula } from './latex-tree.ts'
 import { rewriteNotations, rewriteTransforms } from './notations.ts'
 
@@ -33,13 +34,21 @@ class DrawnLine {
     private readonly words: Words,
   ) {}
 
+  get isDraft(): boolean {
+    return this.dialect.isDraft ?? false
+  }
+
   text(formula: Formula): string {
     let text = ''
     for (let at = 0; at < formula.length; at++) {
       const mixed = this.mixedNumber(formula, at)
+      const calculus = calculusAt(formula, at, this)
       if (mixed) {
         text += mixed.text
         at = mixed.last
+      } else if (calculus) {
+        text += this.operand(calculus.tree)
+        at = calculus.next - 1
       } else {
         refuseDoubtfulPower(formula, at)
         text += this.item(formula[at]!, formula[at + 1])
@@ -104,11 +113,11 @@ class DrawnLine {
     return this.put({ kind: 'operand', text: '', tree })
   }
 
-  private inside(formula: Formula, line: Dialect['line'] = 'one'): Tree {
+  inside(formula: Formula, line: Dialect['line'] = 'one'): Tree {
     const [only, ...others] = formula
-    if (!only) throw new FormulaError('Falta un valor en la fórmula.')
+    if (!only && !this.isDraft) throw new FormulaError('Falta un valor en la fórmula.')
     // The exponent (0,5) is a value, as it is in a typed line.
-    if (only.kind === 'fence' && only.open === '(' && !others.length && line === 'one')
+    if (only?.kind === 'fence' && only.open === '(' && !others.length && line === 'one')
       return this.inside(only.inside)
     return read(formula, { ...this.dialect, line }, this.words)
   }

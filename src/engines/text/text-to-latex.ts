@@ -11,7 +11,7 @@ import { casCommandWords } from './command-bridge.ts'
 import { dialectOf } from './engine-text.ts'
 import { isUserName } from './notations.ts'
 import { OPERATOR, operatorAt } from './typed-operators.ts'
-import { GAP, isFraction, separatorsOf, writeLatex } from './write-latex.ts'
+import { isFraction, separatorsOf, writeLatex } from './write-latex.ts'
 
 /**
  * A line of plain text, as the engines and the users write it, in the LaTeX of a formula field: 3/4 becomes a

@@ -1,6 +1,7 @@
 import '../../styles/typeset.css'
 import '../../styles/formula.css'
 import { type Keybinding, MathfieldElement } from 'mathlive'
+import { decimalCommas } from '../../engines/text/decimal-commas.ts'
 import { oversize } from '../../engines/text/line-size.ts'
 import { isCallName } from '../../engines/text/notations.ts'
 import { takesSeveral } from '../../engines/typed/commas.ts'
@@ -54,6 +55,7 @@ export function createMathField({
   speakSpanish(field)
   forgetTypingWhenReplaced(field)
   insertUnstyled(field)
+  field.addEventListener('input', () => tightenDecimals(field))
   return field
 }
 
@@ -148,7 +150,27 @@ function forgetTypingWhenReplaced(field: MathField) {
     if (refusal) return toast(refusal, 'error')
     if (field.isConnected) field.executeCommand('moveToMathfieldEnd')
     setValue.call(field, latex, options)
+    tightenDecimals(field)
   }
+}
+
+/**
+ * The editor leaves a blank after every comma. Written as {,} a decimal comma would have none, but three places for the caret:
+ * so the editor is told here that it is an ordinary sign.
+ */
+function tightenDecimals(field: MathField) {
+  const { model } = (field as unknown as { _mathfield?: { model: EditorModel } })._mathfield ?? {}
+  if (!model || !field.value.includes(',')) return
+  const commas = Array.from({ length: field.lastOffset + 1 }, (_, at) => model.at(at)).filter(
+    ({ type, value }) => value === ',' && /^m(?:punct|ord)$/.test(type),
+  )
+  const areDecimal = decimalCommas(field.value)
+  for (const [at, comma] of commas.entries()) comma.type = areDecimal[at] ? 'mord' : 'mpunct'
+}
+
+/** What of the editor's own model is used. */
+interface EditorModel {
+  at(offset: number): { type: string; value?: string }
 }
 
 /**
@@ -157,5 +179,9 @@ function forgetTypingWhenReplaced(field: MathField) {
  */
 function insertUnstyled(field: MathField) {
   const insert = field.insert
-  field.insert = (latex, options) => insert.call(field, latex, { style: undefined, ...options })
+  field.insert = (latex, options) => {
+    const isInserted = insert.call(field, latex, { style: undefined, ...options })
+    tightenDecimals(field)
+    return isInserted
+  }
 }

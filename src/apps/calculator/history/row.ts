@@ -1,3 +1,4 @@
+import { withDecimalCommas } from '../../../engines/text/decimal-commas.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import { ANGLE_NAMES } from '../../../engines/text/wording.ts'
 import { toSuperscript } from '../../../engines/tree/scripts.ts'
@@ -99,7 +100,7 @@ function decimalForm(text: string): string {
 
 function inputLatex({ latex, linear }: CalcHistoryEntry): string {
   const isPlain = !latex.includes('\\') && /[A-Za-z]{2}|[*/]/.test(latex)
-  if (latex.trim() && !isPlain) return latex
+  if (latex.trim() && !isPlain) return withDecimalCommas(latex)
   return textToLatex(latex || linear) ?? `\\text{${latex || linear}}`
 }
 

@@ -1,0 +1,41 @@
+import { FormulaError } from '../tree/formula-error.ts'
+import { writeText } from '../tree/write-text.ts'
+import { dialectOf } from './engine-text.ts'
+import { readLatex } from './read-latex.ts'
+
+/**
+ * For each comma of a formula whether it is a decimal one: with a point in its place the formula reads the same. Both are
+ * drawn differently, and the formula may still be unfinished.
+ */
+export function decimalCommas(latex: string): boolean[] {
+  const places = [...latex.matchAll(COMMA)].map(({ index }) => index)
+  const doubtful = places.filter((at) => BETWEEN_DIGITS.test(latex.slice(at - 1, at + 2)))
+  if (!doubtful.length) return places.map(() => false)
+  const dialect = { ...dialectOf(latex), isDraft: true }
+  const read = (points: readonly number[]) => {
+    const pointed = [...latex]
+    for (const at of points) pointed[at] = '.'
+    try {
+      return writeText(readLatex(pointed.join('').replaceAll('\\placeholder{}', '{}'), dialect))
+    } catch (error) {
+      if (error instanceof FormulaError) return undefined
+      throw error
+    }
+  }
+  const meaning = read([])
+  const isDecimal = (points: readonly number[]) => meaning !== undefined && read(points) === meaning
+  if (isDecimal(doubtful)) return places.map((at) => doubtful.includes(at))
+  if (doubtful.length > MOST_TRIED) return places.map(() => false)
+  return places.map((at) => doubtful.includes(at) && isDecimal([at]))
+}
+
+/** A formula to be shown, without the blank that a comma between items has after it. */
+export function withDecimalCommas(latex: string): string {
+  const areDecimal = decimalCommas(latex)
+  return latex.replace(COMMA, () => (areDecimal.shift() ? '{,}' : ','))
+}
+
+/** None of them is part of a command, nor in its own braces already. */
+const COMMA = /(?<!\\|\{),/g
+const BETWEEN_DIGITS = /^\d,\d$/
+const MOST_TRIED = 20
