@@ -11,7 +11,7 @@ import { casCommandWords } from './command-bridge.ts'
 import { dialectOf } from './engine-text.ts'
 import { isUserName } from './notations.ts'
 import { OPERATOR, operatorAt } from './typed-operators.ts'
-import { isFraction, separatorsOf, writeLatex } from './write-latex.ts'
+import { type DrawnLine, isFraction, separatorsOf, writeLatex } from './write-latex.ts'
 
 /**
  * A line of plain text, as the engines and the users write it, in the LaTeX of a formula field: 3/4 becomes a
@@ -21,17 +21,6 @@ import { isFraction, separatorsOf, writeLatex } from './write-latex.ts'
 export function textToLatex(text: string): string | null {
   const { latex, isFinished } = draw(text, { isUpright: true })
   return isFinished ? latex : null
-}
-
-export interface DrawnLine {
-  latex: string
-  /**
-   * How many places of the caret lie between where typing would go on and the end: one for each exponent, denominator,
-   * root and bracket in which the text ends, and those of the gaps behind it.
-   */
-  depth: number
-  /** How many of them are brackets. */
-  brackets: number
 }
 
 /** The formula into which a line is typed. */

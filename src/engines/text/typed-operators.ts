@@ -1,6 +1,5 @@
 import { greekNames } from '../tree/names.ts'
-import type { DrawnLine } from './text-to-latex.ts'
-import { GAP } from './write-latex.ts'
+import { type DrawnLine, GAP } from './write-latex.ts'
 
 /** A sign of calculus with what it runs over, as it is typed or said: lim x->0, suma k=1 a 10, int 0 to 1. */
 export interface TypedOperator extends DrawnLine {

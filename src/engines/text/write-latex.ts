@@ -4,6 +4,18 @@ import { type Call, CLOSING, type Opening, type Operation, type Tree } from '../
 
 export const GAP = '\\placeholder{}'
 
+/** A line that may be unfinished. */
+export interface DrawnLine {
+  latex: string
+  /**
+   * How many places of the caret lie between where typing would go on and the end: one for each exponent, denominator,
+   * root and bracket in which the text ends, and those of the gaps behind it.
+   */
+  depth: number
+  /** How many of them are brackets. */
+  brackets: number
+}
+
 /** How a tree is drawn. */
 export interface Drawing {
   /** The separators between its items, in their order. */

@@ -1,6 +1,7 @@
 import { oversize } from '../../engines/text/line-size.ts'
 import { withoutMarkup } from '../../engines/text/markup.ts'
-import { type DrawnLine, drawLine, type Surroundings } from '../../engines/text/text-to-latex.ts'
+import { drawLine, type Surroundings } from '../../engines/text/text-to-latex.ts'
+import type { DrawnLine } from '../../engines/text/write-latex.ts'
 import { toast } from '../ui/toast.ts'
 import type { MathField } from './caret.ts'
 import { insertTemplate } from './editing.ts'
