@@ -4,10 +4,16 @@ import { isConstantName } from '../../domain/quantities/language/evaluate.ts'
 import { makeQuantity, numberQuantity, type Quantity } from '../../domain/quantities/quantity.ts'
 import { searchUnits } from '../../domain/quantities/units/search.ts'
 import { findUnit } from '../../domain/quantities/units/unit.ts'
-import { evaluateUnits, type UnitsOptions, type UnitsResult } from '../../domain/quantities/units-engine.ts'
+import {
+  evaluateUnits,
+  splitConversion,
+  type UnitsOptions,
+  type UnitsResult,
+} from '../../domain/quantities/units-engine.ts'
 import type { AngleUnit } from '../../engines/engine.ts'
-import type { Dialect } from '../../engines/typed/canonical.ts'
-import { canonicalText } from '../../engines/typed/canonical.ts'
+import { type Dialect, readLine } from '../../engines/tree/grammar.ts'
+import { grouped } from '../../engines/tree/tree.ts'
+import { type Spelling, writeText } from '../../engines/tree/write-text.ts'
 import { thousandsDoubts } from '../../engines/typed/doubtful-numerals.ts'
 import { constantText, findConstants } from './constants.ts'
 import type { UnitsCalcEntry, UnitsState } from './state.ts'
@@ -63,11 +69,30 @@ export function evaluateLine(
  * A typed text in the one spelling that the language of quantities reads: `sen 30°`, `max(1,5; 2,5)`, `10 000 m`. Units and
  * constants win over functions of the same name, until they are called.
  */
-export const unitsText = (text: string) =>
-  canonicalText(text, { names: isQuantityName, functions: OF_QUANTITIES })
+export function unitsText(text: string): string {
+  const [expression, target] = splitConversion(text)
+  if (!expression) return text
+  const written = writeText(readLine(expression, QUANTITIES), unitsBesideNumbers)
     .replaceAll("''", '″')
     .replaceAll("'", '′')
-    .replace(/(?<!\w)nthRoot(?=\()/g, 'root')
+  return target === null ? written : `${written} → ${target}`
+}
+
+/** 5 km/h stays as it was written: there a unit belongs to its number. */
+const unitsBesideNumbers: Spelling = (tree, write) => {
+  if (tree.kind === 'call' && tree.name === 'nthRoot') return `root(${tree.parts.map(write).join(', ')})`
+  const inside = grouped(tree)
+  if (inside && tree.kind === 'bracket') {
+    if (tree.open === '|') return `abs(${write(inside)})`
+    // 1½ h are hours, where (1+1/2) h would have Planck's constant.
+    const [, whole = 0, top, bottom] = /^(?:(\d+)\+)?(\d+)\/(\d+)$/.exec(write(inside)) ?? []
+    if (top) return String(Number(whole) + Number(top) / Number(bottom))
+  }
+  if (tree.kind !== 'operation' || tree.sign) return undefined
+  const [left, right] = tree.parts.map(write) as [string, string]
+  // °C is one unit.
+  return left + (left.endsWith('°') && !tree.isApart ? '' : ' ') + right
+}
 
 /** Answers a typed line. Never throws. */
 export function evaluateTyped(text: string, options?: UnitsOptions): UnitsResult {
@@ -78,18 +103,15 @@ export function evaluateTyped(text: string, options?: UnitsOptions): UnitsResult
   }
 }
 
-const OF_QUANTITIES: Dialect['functions'] = {
-  min: 'list',
-  max: 'list',
-  hypot: 'list',
-  root: [2],
-  nthRoot: [2],
-}
+const OF_QUANTITIES: Dialect['functions'] = { min: 'list', max: 'list', hypot: 'list', root: [2] }
 
-/** A letter that is not of this alphabet is one of the user's. */
+/** A letter that is not of this alphabet is one of the user's, like x0; m3 is a cubic metre. */
 const isQuantityName = (word: string) =>
-  !Object.hasOwn(OF_QUANTITIES, word) &&
-  (/^[^\x20-\x7e]/.test(word) || findUnit(word) !== null || isConstantName(word))
+  /^[^\x20-\x7eπ]|^\p{L}\d+$/u.test(word) ||
+  findUnit(word.replace(/[23]$/, '')) !== null ||
+  isConstantName(word)
+
+const QUANTITIES: Dialect = { names: isQuantityName, functions: OF_QUANTITIES, keepsUnknown: true }
 
 /** The text as one more factor, where something that it could run into stands before it. */
 export const asFactor = (text: string, before: string) =>

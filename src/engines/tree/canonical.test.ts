@@ -47,6 +47,7 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['45°30′', '(45+30/60)°'],
   ['y″ + y = 0', "y''+y=0"],
   ['2πab + sen(2pix)', '2*pi*a*b+sin(2*pi*x)'],
+  ['log_a x + x_1', 'log(x, a)+x_1', { names: ['a', 'x', 'x_1'] }],
   ['PDPD^-1', 'P*D*P*D^(-1)', { names: ['P', 'D'] }],
   ['A^-1ᵀ + B^T', '(A^(-1))^T+B^T'],
   ['5 min 2 km', '5*min*2*km', { names: (word) => ['min', 'km'].includes(word) }],

@@ -73,7 +73,7 @@ class LineReader {
     // The raised letters of Aᵀ have no case.
     const whole = this.take(/[\p{LC}_][\p{LC}\d_]*/uy)?.[0]
     if (!whole) return undefined
-    const known = /\d|_./.test(whole) && this.words.whole(whole, this.isCalled())
+    const known = /\d|._./.test(whole) && this.words.whole(whole, this.isCalled())
     if (known) return [known]
     // The digits of sen2x and log3(9) are none of the name.
     this.at = start
