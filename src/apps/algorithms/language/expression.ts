@@ -16,7 +16,6 @@ import { mathNumber } from '../../../engines/numeric/library.ts'
 import { preprocess } from '../../../engines/numeric/preprocess.ts'
 import { calleeOf, isLibraryFunction } from '../../../engines/numeric/tree-checks.ts'
 import { builtinConstantNames } from '../../../engines/tree/names.ts'
-import { withoutHabits } from '../../../engines/typed/habits.ts'
 import { fail } from './errors.ts'
 import { plainLogic } from './logic-words.ts'
 import { type KnownNames, LETTER, NAME, OWN_FUNCTIONS, WORD_OPERATORS } from './names.ts'
@@ -89,10 +88,7 @@ export function parseExpression(text: string, names: KnownNames, { anyName = fal
     return ` ${token} `
   }
   let plain = text.replace(QUOTED, (quoted) => setAside({ kind: 'text', value: quoted.slice(1, -1) }))
-  plain = equalsToComparison(plainLogic(withDecimalPoints(withoutHabits(plain)), names)).replace(
-    REMAINDER,
-    ' mod ',
-  )
+  plain = equalsToComparison(plainLogic(withDecimalPoints(plain), names)).replace(REMAINDER, ' mod ')
   // The library has no integer division: 7 div 2 waits in its tree as 7/div/2, which binds as tightly.
   if (!names.vars.includes('div'))
     plain = plain.replace(QUOTIENT, () => `/${setAside({ kind: 'name', name: '//' })}/`)

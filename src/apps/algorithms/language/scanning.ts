@@ -1,4 +1,7 @@
-import { meaningOfCommas } from '../../../engines/typed/commas.ts'
+import { settleCommas } from '../../../engines/tree/commas.ts'
+import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
+import type { Token } from '../../../engines/tree/token.ts'
+import { takenBy } from '../../../engines/tree/words.ts'
 import { splitItems } from '../../../engines/typed/items.ts'
 import { cutAfter, fail } from './errors.ts'
 import { NAME, WORD_OPERATORS } from './names.ts'
@@ -59,28 +62,47 @@ export function withoutOuterParentheses(text: string): string {
 /** The text with decimal points, and commas only between items. It holds no quotes. */
 export function withDecimalPoints(text: string): string {
   if (!/[,;]/.test(text)) return text
-  const tokens = [...text.matchAll(commaToken)].map(([, blank, number, name, sign]) => ({
-    t: number ? 'num' : name ? 'id' : 'op',
-    // A comma never parts two relations here: x > 3,5 ∧ x < 4,5.
-    v: number ?? name ?? (/[<>=]/.test(sign!) ? '∧' : sign!),
-    written: number ?? name ?? sign!,
-    blank,
-    tight: !blank,
-  }))
-  const isFunc = (name: string) => name === 'mod' || !WORD_OPERATORS.has(name)
-  const meanings = meaningOfCommas(tokens, { isFunc })
-  return tokens
-    .map(({ written, blank }, at) => {
-      const meaning = meanings.get(at)
-      if (meaning) return meaning === '.' ? '.' : `${meaning} `
-      // The points of 2.346,5 part thousands.
-      const digits = meanings.get(at + 1) === '.' ? written.replaceAll('.', '') : written
-      return (meanings.has(at - 1) ? '' : blank) + digits
+  return settleCommas(commaTokens(text))
+    .map(({ kind, text, written = text, isApart }) => {
+      if (kind === 'comma') return `${text} `
+      return (isApart ? ' ' : '') + (kind === 'number' ? (plainNumeral(text) ?? text) : written)
     })
     .join('')
 }
 
-const commaToken = new RegExp(`(\\s*)(?:(\\d+(?:\\.\\d+)*(?:[eE][-+]?\\d+)?)|(${NAME})|(\\S))`, 'gu')
+/** What the rule for commas has to see. */
+const commaTokens = (text: string): Token[] =>
+  [...text.matchAll(commaToken)].map(([, blank, number, name, next, sign = '']) => {
+    const isApart = Boolean(blank)
+    if (number) return { kind: 'number', text: number, isApart }
+    if (name) {
+      const isCalled = next !== undefined && (name === 'mod' || !WORD_OPERATORS.has(name))
+      return isCalled
+        ? { kind: 'function', text: name, takes: takenBy(name), isOwn: true, isApart }
+        : { kind: 'name', text: name, isApart }
+    }
+    // A comma never parts two relations here: x > 3,5 ∧ x < 4,5.
+    if (/[<>=]/.test(sign)) return { kind: 'sign', text: '∧', written: sign, isApart }
+    return { kind: KINDS[sign] ?? 'sign', text: sign, isApart }
+  })
+
+const KINDS: Record<string, Token['kind']> = {
+  ...{
+    '(': 'open',
+    '[': 'open',
+    '{': 'open',
+    ')': 'close',
+    ']': 'close',
+    '}': 'close',
+    ',': 'comma',
+    ';': 'comma',
+  },
+}
+
+const commaToken = new RegExp(
+  `(\\s*)(?:(\\d+(?:\\.\\d+)*(?:[eE][-+]?\\d+)?)|(${NAME})(?:(?=(\\s*\\())|)|(\\S))`,
+  'gu',
+)
 
 /** A word that stands alone, as a pattern. */
 export const wordPattern = (word: string) => `(?<![\\p{L}\\p{N}_′])(?:${word})(?![\\p{L}\\p{N}_′])`

@@ -1,7 +1,6 @@
 import { latexToPlainText, readBraceGroup } from '../../../engines/text/latex-to-text.ts'
 import { calculusInLatex } from '../../../engines/text/wording.ts'
 import { greekNames } from '../../../engines/tree/names.ts'
-import type { CommaRules } from '../../../engines/typed/commas.ts'
 import { fail } from '../language/errors.ts'
 import { LETTER, NAME, WORD_OPERATORS } from '../language/names.ts'
 import { equalsToComparison, outsideQuotes, splitAssignment } from '../language/scanning.ts'
@@ -103,7 +102,7 @@ const SPELLINGS: Record<string, string> = {
 const PLAIN_TOP = new RegExp(String.raw`(?<=^|[-+*(,[{=<>] ?|\d (?=\(\D))\(([\d.]+|${NAME})\)(?=/\()`, 'g')
 const PLAIN_BOTTOM = /(?<=\/)\(([\d.]+|\p{L}|pi)\)(?=$|[-+*/),\]}=<>]|!=| (?:mod|and|or|→) )/gu
 
-function toText(latex: string, commas?: CommaRules): string {
+function toText(latex: string, commas?: Parameters<typeof latexToPlainText>[1]): string {
   const kept: string[] = []
   const keep = (text: string) => `{}\\mathrm{TVID${kept.push(text) - 1}X}{}`
   const quote = (text: string) => keep(`"${unescapeLatexText(text).replaceAll('"', '”')}"`)

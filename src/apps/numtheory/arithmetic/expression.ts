@@ -1,8 +1,7 @@
 import { absBig, modPos } from '../../../domain/whole-numbers/modular.ts'
 import { combinations, factorial, variations } from '../../../engines/exact/counts.ts'
 import { functionElsewhere } from '../../../engines/text/wording.ts'
-import { plainSigns } from '../../../engines/tree/signs.ts'
-import { withoutHabits } from '../../../engines/typed/habits.ts'
+import { plainLine } from '../../../engines/tree/plain-line.ts'
 import { bitLength } from './integers.ts'
 import { say } from './writing.ts'
 
@@ -19,7 +18,7 @@ const POINTED_GROUPS = /(?<![\d.])[1-9]\d{0,2}(?:\.\d{3})+(?![\d.,])/g
 export function parseIntExpr(source: string): bigint {
   const text = source.trim()
   if (!text) throw new Error('Falta un número.')
-  const plain = plainSigns(withoutHabits(text))
+  const plain = plainLine(text)
     .replace(GROUP_MARK, '')
     .replace(POINTED_GROUPS, (number) => number.replaceAll('.', ''))
   const tokens = plain.match(TOKEN)!
@@ -38,8 +37,8 @@ export function parseIntExpr(source: string): bigint {
   function term(): bigint {
     let value = signedFactor()
     for (;;) {
-      if (take('*')) value = guarded(value * signedFactor())
-      else if (take('/')) value = quotient(value, signedFactor())
+      if (take('*', '·', '×')) value = guarded(value * signedFactor())
+      else if (take('/', '÷')) value = quotient(value, signedFactor())
       else if (take('%', 'mod')) value = remainder(value, signedFactor())
       else return value
     }
@@ -49,6 +48,12 @@ export function parseIntExpr(source: string): bigint {
     if (take('-')) return -signedFactor()
     if (take('+')) return signedFactor()
     let value = primary()
+    // 5nCr2
+    const count = COUNTS.get(tokens[at] ?? '')
+    if (count) {
+      at++
+      value = count(value, primary())
+    }
     while (take('!')) {
       if (value < 0n || value > 5000n) throw new Error('Factorial solo para 0 ≤ n ≤ 5000.')
       value = factorial(value)
