@@ -1,6 +1,7 @@
 /** What a typed line means: a surface, a curve, a point, a plane, a field or a solid of revolution. */
 import { splitArgs } from '../../engines/numeric/compile.ts'
 import { enclosed } from '../../engines/text/brackets.ts'
+import { splitItems } from '../../engines/text/items.ts'
 import {
   isPlainVector,
   readVectorEquation,
@@ -8,7 +9,6 @@ import {
   type VectorSum,
   withoutLabel,
 } from '../../engines/text/vector-lines.ts'
-import { splitItems } from '../../engines/typed/items.ts'
 import { AXES, type Axis } from './geometry/box.ts'
 import { compilePiece, type Piece } from './piece.ts'
 

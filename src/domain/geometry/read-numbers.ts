@@ -1,7 +1,7 @@
 import { recognizeClosedForm } from '../../engines/numeric/closed-form.ts'
 import { enclosed } from '../../engines/text/brackets.ts'
+import { splitItems } from '../../engines/text/items.ts'
 import { writeNumber } from '../../engines/text/write-number.ts'
-import { splitItems } from '../../engines/typed/items.ts'
 import { readNumber } from '../../engines/typed/numbers.ts'
 
 /** Exactly `count` numbers of a list, perhaps in parentheses and with a name, as the point A(3, 4) is; else null. */

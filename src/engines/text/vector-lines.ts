@@ -1,6 +1,6 @@
 import { canonicalText } from '../tree/canonical.ts'
-import { splitItems } from '../typed/items.ts'
 import { closingBracket } from './brackets.ts'
+import { splitItems } from './items.ts'
 
 /** Points, lines and planes as books write them: `r: (x, y, z) = (1, 2, 3) + t(1, 0, 1)`. */
 

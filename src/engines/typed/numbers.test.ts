@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { listItems, splitItems } from '../text/items.ts'
 import { plainNumeral } from '../tree/plain-numeral.ts'
-import { listItems, splitItems } from './items.ts'
 import { readBound, readNumber } from './numbers.ts'
 import { type NumberOptions, readNumeral } from './numerals.ts'
 

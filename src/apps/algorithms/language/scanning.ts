@@ -1,8 +1,8 @@
+import { splitItems } from '../../../engines/text/items.ts'
 import { settleCommas } from '../../../engines/tree/commas.ts'
 import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
 import type { Token } from '../../../engines/tree/token.ts'
 import { takenBy } from '../../../engines/tree/words.ts'
-import { splitItems } from '../../../engines/typed/items.ts'
 import { cutAfter, fail } from './errors.ts'
 import { NAME, WORD_OPERATORS } from './names.ts'
 

@@ -1,4 +1,4 @@
-import { splitItems } from '../../../engines/typed/items.ts'
+import { splitItems } from '../../../engines/text/items.ts'
 
 /** A line apart from the `, a <= t <= b` after it. A bound that is not given is empty. */
 export interface RangedLine {

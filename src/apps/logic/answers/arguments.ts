@@ -1,7 +1,7 @@
 import { readPart } from '../../../domain/logic/connectives.ts'
 import { type Formula, formulaToText, parseFormula } from '../../../domain/logic/formula.ts'
 import { bitOf, checkArgument } from '../../../domain/logic/truth.ts'
-import { placesOf } from '../../../engines/typed/items.ts'
+import { placesOf } from '../../../engines/text/items.ts'
 import { card, code, drawing, fold, note, verdict } from '../../../kit/frames/kit/blocks.ts'
 import { checkDerivation } from '../deduction/derivation.ts'
 import { drawProof } from '../drawings/proof.ts'

@@ -1,5 +1,5 @@
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
-import { listItems } from '../../../engines/typed/items.ts'
+import { listItems } from '../../../engines/text/items.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 
 /** A typed function in the given variables. Throws the sentence to show, after `prefix`. */

@@ -3,7 +3,7 @@
 import { readPart } from '../../../domain/logic/connectives.ts'
 import { parseElementList } from '../../../domain/logic/first-order/definitions.ts'
 import { FiniteSet, type SetValue } from '../../../domain/sets/finite-set.ts'
-import { placesOf, pointedItems, splitItems } from '../../../engines/typed/items.ts'
+import { placesOf, pointedItems, splitItems } from '../../../engines/text/items.ts'
 
 /** What stands between a set's braces: "1..3, a, (1, 2), {4}, ∅". */
 export function readElements(text: string, depth = 0): SetValue[] {

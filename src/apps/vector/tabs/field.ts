@@ -1,4 +1,4 @@
-import { listItems } from '../../../engines/typed/items.ts'
+import { listItems } from '../../../engines/text/items.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   formAndFigure,

@@ -1,8 +1,8 @@
 /** The world in which a first-order formula is judged, and how it is typed. */
 
+import { placesOf, splitItems } from '../../../engines/text/items.ts'
 import { functionElsewhere } from '../../../engines/text/wording.ts'
 import { isCalculatorCall } from '../../../engines/tree/names.ts'
-import { placesOf, splitItems } from '../../../engines/typed/items.ts'
 import { type SetValue, setValueKey } from '../../sets/finite-set.ts'
 import { readPart, TokenCursor } from '../connectives.ts'
 import { type FolFormula, parseFolFormula, tokenizeFol } from './syntax.ts'

@@ -1,5 +1,5 @@
+import { splitItems } from '../../../engines/text/items.ts'
 import { asOperand, writeNumber } from '../../../engines/text/write-number.ts'
-import { splitItems } from '../../../engines/typed/items.ts'
 import { readNumeral } from '../../../engines/typed/numerals.ts'
 import { PREFIX_POWERS, PREFIXES } from '../../../engines/typed/prefixes.ts'
 import { unitLatex } from '../../quantities/format.ts'

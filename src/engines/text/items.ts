@@ -1,4 +1,4 @@
-import { enclosed } from '../text/brackets.ts'
+import { enclosed } from './brackets.ts'
 
 /**
  * The items of a typed list, trimmed but as they were written: `1,5; 2`, `0,5, 1,5`, `1,2,3`, `(1, 2), (3, 4)`. A semicolon,
