@@ -75,7 +75,7 @@ export class Words {
 
   /** x₁ may have been declared as x1. */
   indexed({ text: name }: Token, index: string): Token {
-    const text = this.isNamed(name + index) ? name + index : `${name}_${index}`
+    const text = [`${name}_${index}`, name + index].find(this.isNamed) ?? `${name}_${index}`
     return { kind: 'name', text, ...(this.isNamed(text) && { isOwn: true }) }
   }
 

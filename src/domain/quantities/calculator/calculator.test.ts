@@ -9,13 +9,13 @@ import { latexToUnitsText, unitNameLatex } from './units-text.ts'
 test.each([
   ['72\\frac{km}{h}\\to\\frac{m}{s}', '72 km/h → m/s'],
   ['\\frac{72\\operatorname{km}}{h}', '72 km/h'], // over an hour, and not over Planck's constant
-  ['\\frac{x}{h}\\cdot3m', '(x)/(h)*3m'],
+  ['\\frac{x}{h}\\cdot3m', '(x)/(h)*3 m'],
   ['k_BT', 'k_B T'],
   ['\\lambda_{0}\\cdot2', 'lambda_0*2'],
-  ['P_1\\cdot2m', 'P_1*2m'], // a pressure, and no permutation
-  ['2\\hbar c', '2 ħ c'],
-  ['20^{\\circ}C\\to\\degree F', '20°C→°F'],
-  ['4.7\\mu F+10k\\Omega', '4.7µF+10kΩ'],
+  ['P_1\\cdot2m', 'P_1*2 m'], // a pressure, and no permutation
+  ['2\\hbar c', '2 hbar c'],
+  ['20^{\\circ}C\\to\\degree F', '20 °C → °F'],
+  ['4.7\\mu F+10k\\Omega', '4.7 μF+10 kΩ'],
   ['2\\cdot10^{3}h', '2*10^3 h'],
   ['3\\cdot10^{8}\\frac{m}{s}', '3*10^8 m/s'],
   ['\\frac{3\\cdot10^{-19}J}{h}', '(3*10^(-19) J)/(h)'], // a photon's frequency
@@ -23,8 +23,8 @@ test.each([
   ['5\\frac{km}{h^{-1}}', '5 km/h^(-1)'],
   ['2\\cdot10^{3}{}^{\\circ}/s', '2*10^3 °/s'],
   ['(10^{3}+5)^{\\circ}', '(10^3+5)°'],
-  ['\\frac{hc}{500nm}', '(h c)/(500nm)'],
-  ['xy\\cdot5m', 'x y*5m'],
+  ['\\frac{hc}{500nm}', '(h c)/(500 nm)'],
+  ['xy\\cdot5m', 'x y*5 m'],
 ])('%s reads as %s', (latex, text) => {
   expect(latexToUnitsText(latex, { vars: ['x', 'y'] })).toBe(text)
 })

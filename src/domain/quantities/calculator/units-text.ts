@@ -1,42 +1,53 @@
-import { engineText, writeFormula } from '../../../engines/text/latex-to-text.ts'
+import { readLatex } from '../../../engines/text/read-latex.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
-import { builtinConstantNames, builtinFunctionNames } from '../../../engines/tree/names.ts'
+import type { Dialect } from '../../../engines/tree/grammar.ts'
+import { type Spelling, writeText } from '../../../engines/tree/write-text.ts'
 import { findConstant } from '../constants.ts'
 import { replaceSuperscripts } from '../dimensions.ts'
 import { findUnit } from '../units/unit.ts'
-import { factorsOf, isPureUnit } from './names.ts'
+import { isPureUnit } from './names.ts'
 
 /** A formula field's LaTeX as text for the units engine. */
 export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly string[] } = {}): string {
   const own = new Set(vars)
-  // P_1 is a pressure here, and no permutation.
-  return writeFormula(latex.replace(/P(?=\s*_)/g, '{P}'), {
-    ...engineText,
-    fraction(above, below) {
-      const [, number, unit = ''] = /^([\d.]*) *(.*)$/.exec(above) ?? []
-      if (!isPureUnit(unit, own) || !isPureUnit(below, own)) return `(${above})/(${below})`
-      return `${number} ${unit}/${/[\s*/]/.test(below) ? `(${below})` : below} `
-    },
-    // kΩ, µF, °C and cmH2O come in pieces. In 2·10³ m, a product of three, the unit belongs to the number.
-    join(text, next) {
-      const name = /(?<=^ ?)[\p{L}°][\p{L}\d°]*/u.exec(next)?.[0] ?? ''
-      const before = /(?:(?<![\p{L}_])Delta)?° ?$|(?<![\p{L}_])[A-Za-z]+\d? $/u.exec(text)?.[0] ?? ''
-      for (const start of name ? [before, ''] : []) {
-        const unit = (start + name).replace(/Delta|mu |Omega| /g, (letter) => UNIT_LETTERS[letter]!)
-        if (own.has(start.trim() || name) || !findUnit(unit) || (start && /^[A-Za-z]+$/.test(unit))) continue
-        const number = text.slice(0, text.length - start.length)
-        return number.replace(/(10\^\(?-?\d+\)?)\*(1\/)?$/, '$1 $2') + next.replace(name, unit)
-      }
-      return text + next.replace(/^\((10\^\(?-?\d+\)?)\)°/, '$1 °')
-    },
-  })
-    .replaceAll('^°', '°')
-    .replaceAll('ℏ', ' ħ ')
-    .replace(/[\p{L}_][\p{L}\p{N}_]*/gu, (name) => {
-      if (own.has(name) || isKnownName(name)) return name
-      return factorsOf(name, own)?.join(' ') ?? (name === 'hc' ? 'h c' : name)
-    })
+  const names = (word: string) => own.has(word) || findConstant(word) !== null || findUnit(word) !== null
+  const spelling: Spelling = (tree, write) => {
+    if (tree.kind === 'bracket' && tree.open === '|') return `abs(${tree.rows.flat().map(write).join(', ')})`
+    if (tree.kind !== 'operation') return undefined
+    const [left, right] = tree.parts.map((part) => write(part)) as [string, string?]
+    if (tree.sign === '->') return `${left} → ${right}`
+    if (tree.sign === '°') return /^\(.*\)$|^[\w.]+$/.test(left) ? `${left}°` : `${left} °`
+    if (tree.sign === '/') {
+      const [, number, unit = ''] = /^([\d.]*) *(.*)$/.exec(left)!
+      if (!isPureUnit(unit, own) || !isPureUnit(right!, own)) return `(${left})/(${right})`
+      return `${number} ${unit}/${/[\s*/]/.test(right!) ? `(${right})` : right}`.trim()
+    }
+    if (tree.sign) return undefined
+    // A unit belongs to the number before it: 5 km, 2·10³ h, ½ h and 3 1/min.
+    const [, top, bottom] = /^\((\d+)\)\/\((\d+)\)$/.exec(left) ?? []
+    const [, inverse] = /^\(1\)\/\((\p{L}+)\)$/u.exec(right!) ?? []
+    const number = top ? String(Number(top) / Number(bottom)) : left
+    return inverse ? `${number} 1/${inverse}` : number + (/^\d/.test(right!) ? '*' : ' ') + right
+  }
+  const source = HABITS.reduce((text, [degrees, name]) => text.replace(degrees, name), latex)
+  return writeText(readLatex(source, { names, functions: OF_QUANTITIES, keepsUnknown: true }), spelling)
+    .replace(/(?<!\w)deg([CFR])?(?!\w)/g, '°$1')
+    .replace(/(?<!\w)delta(?=[CF](?!\w))/g, 'Δ°')
 }
+
+const OF_QUANTITIES: Dialect['functions'] = { min: 'list', max: 'list', hypot: 'list' }
+
+const DEGREE = String.raw`(?:\{\}\s*)?(?:\^\s*\{?\s*\\circ\s*\}?|\\degree|°)\s*`
+/** °C is one unit, and so is a degree that no number has before it. P_1 is a pressure here, and no permutation. */
+const HABITS: [RegExp, string][] = [
+  [new RegExp(`\\\\Delta\\s*${DEGREE}([CF])(?![A-Za-z])`, 'g'), '\\mathrm{delta$1}'],
+  [new RegExp(`${DEGREE}([CFR])(?![A-Za-z])`, 'g'), '\\mathrm{deg$1}'],
+  [/\{\}\s*\^\{\\circ\}|(?<=\\to\s*)\\degree/g, '\\mathrm{deg}'],
+  [/P(?=\s*_)/g, '{P}'],
+  [/\\hbar(?![A-Za-z])/g, '\\mathrm{hbar}'],
+  // In 3·10⁻⁷ J/h, typed on the line, the h is an hour; below a bar it may be Planck's constant.
+  [/\//g, '\\div '],
+]
 
 /** How the name of a variable or constant is typeset; null for what is no name. */
 export function unitNameLatex(name: string): string | null {
@@ -52,7 +63,10 @@ export function unitNameLatex(name: string): string | null {
 export function unitsReuseLatex(value: number, unit: string, digits: number): string {
   const number = writeNumber(value, { digits: Math.min(15, digits) }).latex
   if (!unit) return number
-  const typeset = replaceSuperscripts(unit, (exponent) => `^{${exponent}}`)
+  const typeset = replaceSuperscripts(
+    unit.replace(/^1\/(\p{L}+)$/u, '\\frac{1}{$1}'),
+    (exponent) => `^{${exponent}}`,
+  )
     .replace(/°(?=\^)/g, '\\mathrm{deg}')
     .replace(/(?<![\p{L}°\\])\p{L}(?!\p{L})/gu, (letter) =>
       UNMISTAKABLE[letter] ? `\\mathrm{${UNMISTAKABLE[letter]}}` : letter,
@@ -60,14 +74,6 @@ export function unitsReuseLatex(value: number, unit: string, digits: number): st
     .replace(/[·Δ°µμΩ%′″]/g, (sign) => REUSE_LATEX[sign] ?? sign)
   return `${number}\\,${typeset}`
 }
-
-const UNIT_LETTERS: Record<string, string> = { Delta: 'Δ', 'mu ': 'µ', Omega: 'Ω', ' ': '' }
-
-const isKnownName = (name: string) =>
-  builtinFunctionNames.has(name) ||
-  builtinConstantNames.has(name) ||
-  findConstant(name) !== null ||
-  findUnit(name) !== null
 
 /** Units that `SINGLE_LETTER_UNITS` leaves to the variables, under a name that no variable has. */
 const UNMISTAKABLE: Record<string, string> = {
