@@ -1,4 +1,4 @@
-import { latexToPlainText } from '../../engines/text/latex-to-text.ts'
+import { latexToEngineText } from '../../engines/text/engine-text.ts'
 import { announceText } from '../ui/announce.ts'
 import type { MathField } from './caret.ts'
 
@@ -18,7 +18,7 @@ export function speakSpanish(field: MathField): void {
 function spokenFormula(latex: string): string {
   let text: string
   try {
-    text = latexToPlainText(latex.replaceAll('\\placeholder{}', '\\text{hueco}'))
+    text = latexToEngineText(latex.replaceAll('\\placeholder{}', '\\mathrm{hueco}'), { isDraft: true })
   } catch {
     text = latex.replace(/[\\{}]/g, ' ')
   }

@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
 import { operations } from '../../../src/apps/calculator/operations/catalog.ts'
-import { latexToPlainText } from '../../../src/engines/text/latex-to-text.ts'
+import { latexToEngineText } from '../../../src/engines/text/engine-text.ts'
 import type { MathField } from '../../../src/shell/formula/caret.ts'
 
 const menu = (page: Page) => page.getByRole('dialog').filter({ visible: true })
@@ -36,7 +36,7 @@ test('the formula editor keeps the meaning of every example and template', async
     written,
   )
   const meaning = (latex: string) =>
-    latexToPlainText(latex.replace(/#[?0]|\\placeholder\{\}/g, '{7}'), { line: 'list' })
+    latexToEngineText(latex.replace(/#[?0]|\\placeholder\{\}/g, '{7}'), { line: 'list' })
   expect(held.map(meaning)).toEqual(written.map(meaning))
 })
 

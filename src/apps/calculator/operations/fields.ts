@@ -3,7 +3,7 @@ import { calculatorReading, evaluateExactly } from '../../../engines/exact/evalu
 import { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
 import { latexToEngineText } from '../../../engines/text/engine-text.ts'
-import { FormulaError, latexToPlainText } from '../../../engines/text/latex-to-text.ts'
+import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { toCasText } from '../../../engines/text/line-plans.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
 import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
@@ -86,9 +86,16 @@ export function readField(
   if (thousands === 'amount') latex = settleAmount(latex).text
   if (line !== 'one') latex = partAtBlanks(latex, line)
   else if (thousands === 'whole') latex = wholeNumeral(latex)
-  const text = isNumeral ? latexToPlainText(latex, { line }) : latexToEngineText(latex, { line })
+  const text = isNumeral ? digitsOf(latex) : latexToEngineText(latex, { line })
   return { text, latex: line === 'one' && latex.includes(',') ? withPoints(latex, text) : latex }
 }
+
+/** The signs of a numeral, whatever holds them: ff, 0.1(6) or with a bar over the 6. */
+const digitsOf = (latex: string) =>
+  latex
+    .replace(/\\overline\s*\{?(\d+)\}?/g, '($1)')
+    .replace(/\\(?:left|right|mathrm|operatorname|[,;: ])|[{}\s]/g, '')
+    .replace(',', '.')
 
 /** Decimal points read the same inside any bracket. Where a comma parts items, it stays. */
 function withPoints(latex: string, text: string): string {

@@ -3,7 +3,7 @@ import {
   parseBraceList,
   setUserFunctionNames,
   splitTopLevelCommas,
-} from '../../../../engines/text/latex-to-text.ts'
+} from '../../../../engines/text/notations.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import type { Answer, LocalSubmission } from '../submissions.ts'
 import { bigIntResult } from '../topics/whole-numbers.ts'

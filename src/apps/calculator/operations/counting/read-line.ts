@@ -1,14 +1,14 @@
 import { CombinatoricsError } from '../../../../engines/exact/counts.ts'
 import { calculatorReading, evaluateExactly, findCountingCalls } from '../../../../engines/exact/evaluate.ts'
+import { latexToEngineText } from '../../../../engines/text/engine-text.ts'
 import {
-  FormulaError,
-  latexToPlainText,
+  isUserName,
   matchNotationAt,
   parseBraceList,
   readBraceGroup,
   splitTopLevelCommas,
-} from '../../../../engines/text/latex-to-text.ts'
-import { isUserName } from '../../../../engines/text/notations.ts'
+} from '../../../../engines/text/notations.ts'
+import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import { builtinFunctionNames } from '../../../../engines/tree/names.ts'
 import type { CountKind } from './definitions.ts'
 
@@ -44,7 +44,7 @@ export function readCountArgument(
 ): CountArgument {
   const items = parseBraceList(latex)
   if (items) return { type: 'set', items }
-  const text = latexToPlainText(latex).trim()
+  const text = latexToEngineText(latex).trim()
   const subject = label.length > 1 ? label.charAt(0).toUpperCase() + label.slice(1) : label
   if (!text) throw new CombinatoricsError(`Falta el valor de ${label}.`)
   if (/\.\d/.test(text)) {
@@ -65,7 +65,7 @@ export function readCountArgument(
     written,
   )
   if (letters.match(NAME)?.some((name) => !builtinFunctionNames.has(name)))
-    return { type: 'sym', tex: latex.trim(), linear: written }
+    return { type: 'sym', tex: latex.trim(), linear: written.replace(/(?<=\d)\*(?=[A-Za-z(])/g, '') }
   let value: { num: bigint; den: bigint }
   try {
     value = evaluateExactly(written, READING)
@@ -165,7 +165,7 @@ function wholeNumber(text: string): bigint | null {
 /** A formula as engine text; one that cannot be read stays as it is. */
 export function plainText(latex: string): string {
   try {
-    return latexToPlainText(latex)
+    return latexToEngineText(latex)
   } catch (error) {
     if (error instanceof FormulaError) return latex
     throw error
