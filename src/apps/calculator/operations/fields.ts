@@ -3,9 +3,9 @@ import { calculatorReading, evaluateExactly } from '../../../engines/exact/evalu
 import { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
 import { latexToEngineText } from '../../../engines/text/engine-text.ts'
-import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { toCasText } from '../../../engines/text/line-plans.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
+import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
 import type { Takes } from '../../../engines/tree/token.ts'
 import {
