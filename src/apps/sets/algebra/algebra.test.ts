@@ -28,12 +28,17 @@ function random(below: number) {
 const value = (text: string, definitions = 'B = {x | x es par}; A = {1..4}; V = {a, u}; U = {1..10}') => {
   const { sets, errors } = parseSetDefinitions(definitions)
   if (errors.length) throw new Error(errors.join())
-  return String(evalSetExpr(parseSetExpr(text), sets))
+  return String(evalSetExpr(parseSetExpr(text, sets), sets))
 }
 
 test.each([
   ["A u B n A'", '{1, 2, 3, 4, 6, 8, 10}'],
   ['U − A − B', '{5, 7, 9}'],
+  ['AUB', '{1, 2, 3, 4, 6, 8, 10}'],
+  ["An(BU{1})nA'", '∅'],
+  ["(AUB)'n{5, 6} U {9}", '{5, 9}'],
+  ['|AxBxA|', '80'],
+  ['(1, 2) ∈ AxB', 'true'],
   ['A n(B delta U)', '{1, 3}'],
   ['n(A ∪ B)', '7'],
   ['{1..3, {4}}', '{1, 2, 3, {4}}'],
@@ -65,6 +70,11 @@ test.each([
 ])('%s is %s', (text, expected) => {
   expect(value(text)).toBe(expected)
   expect(value(printSetExpr(parseSetExpr(text)))).toBe(expected)
+})
+
+test('a set that is defined wins over the operation that its name could be', () => {
+  expect(value('AnB', 'A={1,2}; B={2,3}; AnB={7}')).toBe('{7}')
+  expect(value('ParesUAnB', 'A={1,2}; B={2,3}; Pares={4}')).toBe('{2, 4}')
 })
 
 test('a small letter alone names the set of its capital, and beside ∈ an element', () => {
@@ -111,6 +121,7 @@ test('inclusion and exclusion', () => {
     '= 74',
   ])
   expect(() => count('|A|=2, |B|=3, |A∩B|=10')).toThrow('A ∩ Bᶜ tendría −8')
+  expect(() => count('|A|=2, |B|=3, |AUB|=4')).toThrow('«|AUB|=4» es de una unión')
   expect(() => count('|A|=2, |B|=3')).toThrow('Falta el cardinal de |A ∩ B|.')
   expect(count('|U|=40, |A|=25, |B|=20, |A∩B|=12').steps.at(-1)).toBe('|(A ∪ B)ᶜ| = |U| − 33 = 40 − 33 = 7')
   expect(() => count('|U|=30, |A|=25, |B|=20, |A∩B|=12')).toThrow('U solo tiene 30')

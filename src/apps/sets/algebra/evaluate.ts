@@ -78,7 +78,7 @@ export function parseSetDefinitions(text: string): { sets: Map<string, FiniteSet
       const isList = splitOutside(source, /,/).length > 1 || /^\s*[-−]?\d+\s*$/.test(source)
       const value = name
         ? readPart(start - Number(isList), () =>
-            evalSetExpr(parseSetExpr(isList ? `{${source}}` : source), sets),
+            evalSetExpr(parseSetExpr(isList ? `{${source}}` : source, sets), sets),
           )
         : fail('usa la forma A = {1, 2, 3}.')
       sets.set(name!, value instanceof FiniteSet ? value : fail('debe ser un conjunto.'))

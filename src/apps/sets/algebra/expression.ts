@@ -31,14 +31,19 @@ export type SetExprNode =
   | { type: 'member'; el: SetValue; neg: boolean; b: SetExprNode }
   | { type: 'rel'; op: SetRelation; a: SetExprNode; b: SetExprNode }
 
+/** Tells whether a set has been defined under a name. */
+interface Defined {
+  has(name: string): boolean
+}
+
 /** Throws a Spanish sentence. A cardinal or a relation can only be the whole text. */
-export function parseSetExpr(text: string): SetExprNode {
+export function parseSetExpr(text: string, defined: Defined = new Set()): SetExprNode {
   const [left = '', ...others] = splitOutside(text, /[∈∉]/)
   const isPair = /^\(.*\)$/s.test(left) && splitOutside(left.slice(1, -1), /,/).length > 1
   const isElement =
     others.length > 0 && (isPair || /^(?:[-−]?[\d.]+|\p{Ll}[\p{L}\d_]*|".*"|'.*')$/u.test(left))
   const from = isElement ? text.indexOf(left) + left.length : 0
-  const tokens: TokenCursor = new TokenCursor(text, tokenize(text, from))
+  const tokens: TokenCursor = new TokenCursor(text, tokenize(text, from, defined))
   const close = (kind: string, message: string) => tokens.take(kind) ?? tokens.fail(message)
 
   function expression(least = 1): SetExprNode {
@@ -146,7 +151,7 @@ const SPELLINGS = spellingTable({
   '≠': '!=',
 })
 
-function tokenize(text: string, from: number): Token[] {
+function tokenize(text: string, from: number, defined: Defined): Token[] {
   const tokens: Token[] = []
   const pattern = /\^c|[<>!]=|[A-Za-z_À-ÖÙ-öø-ɏΑ-ΓΕ-ω][\wÀ-ÖÙ-öø-ɏ]*|\S/gu
   pattern.lastIndex = from
@@ -173,7 +178,18 @@ function tokenize(text: string, from: number): Token[] {
     ) {
       throw new FormulaSyntaxError(`Símbolo no reconocido «${v}» (posición ${pos + 1}).`, pos)
     }
-    tokens.push({ t, v: t === 'id' ? setName(v) : v, pos })
+    const glued =
+      t === 'id' &&
+      gluedSets(v, defined, {
+        goesOn: ENDS_OPERAND.has(tokens.at(-1)?.t ?? ''),
+        isOpen: /^\s*[({]/.test(text.slice(pattern.lastIndex)),
+      })
+    let at = pos
+    for (const piece of glued || []) {
+      tokens.push({ t: SPELLINGS.get(piece) ?? 'id', v: piece, pos: at })
+      at += piece.length
+    }
+    if (!glued) tokens.push({ t, v: t === 'id' ? setName(v) : v, pos })
   }
   // In "A U B" the capital is no universe.
   for (const [at, token] of tokens.entries()) {
@@ -181,6 +197,30 @@ function tokenize(text: string, from: number): Token[] {
     if (token.v === 'U' && isBetween) token.t = 'union'
   }
   return tokens
+}
+
+/**
+ * The sets and the signs of AUB, (AUB)nC and Ax(B): single capitals, or sets that are defined. It goes on from an operand
+ * before it, or with one after it.
+ */
+function gluedSets(
+  word: string,
+  defined: Defined,
+  { goesOn, isOpen }: { goesOn: boolean; isOpen: boolean },
+): string[] | undefined {
+  if (word.length === 1 || defined.has(word)) return undefined
+  const isSet = (name: string) => /^[A-ZΑ-Ω]$/.test(name) || defined.has(name)
+  const rest = (at: number, needsSet: boolean): string[] | undefined => {
+    if (at === word.length) return !needsSet || isOpen ? [] : undefined
+    for (let end = needsSet ? word.length : at + 1; end > at; end--) {
+      const piece = word.slice(at, end)
+      if (!(needsSet ? isSet(piece) : /[Uunx]/.test(piece))) continue
+      const others = rest(end, !needsSet)
+      if (others) return [needsSet ? piece : piece.toLowerCase(), ...others]
+    }
+    return undefined
+  }
+  return rest(0, !goesOn)
 }
 
 /** The keypad's letters are small: alone, one names the set of its capital. */

@@ -64,6 +64,8 @@ export function parseCardinalList(text: string): {
     const [, letters, count] =
       /^(?:\||n\s*\(|#)?\s*([A-Z](?:[\s∩n&]*[A-Z])*)\s*[|)]?\s*=\s*(\d{1,12})$/.exec(entry) ?? []
     if (!letters) throw new Error(`No entiendo «${entry}». Usa |A∩B| = 5 o AB = 5.`)
+    if (/[A-Z]\s*U\s*[A-Z]/.test(letters))
+      throw new Error(`«${entry}» es de una unión: aquí van los cardinales de las intersecciones, |A∩B| = 5.`)
     known.set([...new Set(letters.match(/[A-TV-Z]/g))].sort().join(''), Number(count))
   }
   const names = [...new Set([...known.keys()].join(''))].sort()

@@ -17,7 +17,7 @@ const readSets = (read: ReadField<SetsState>) =>
 
 export const valueAnswer: SetsAnswer = (_, read) => {
   const sets = readSets(read)
-  const node = read('expr', parseSetExpr)
+  const node = read('expr', (text) => parseSetExpr(text, sets))
   const value = read('expr', () => evalSetExpr(node, sets))
   const shown =
     value instanceof FiniteSet
@@ -40,7 +40,8 @@ export const valueAnswer: SetsAnswer = (_, read) => {
 }
 
 export const lawAnswer: SetsAnswer = ({ defs }, read) => {
-  const sides = [read('lawL', parseSetExpr), read('lawR', parseSetExpr)] as const
+  const readSide = (text: string) => parseSetExpr(text)
+  const sides = [read('lawL', readSide), read('lawR', readSide)] as const
   const { names, lhsRegions, counter } = checkSetLaw(...sides)
   const [has, lacks] = (lhsRegions.includes(counter!) ? sides : sides.toReversed()).map(printSetExpr)
   const where = names.map((name, i) => `x ${isInside(counter!, i) ? '∈' : '∉'} ${name}`).join(', ') || 'x ∈ U'

@@ -10,7 +10,7 @@ import { setText } from './parts.ts'
 /** The regions that an expression takes, what stands in each, and what is said below them. */
 export function vennOf({ defs, vennSets, vennMode }: SetsState, read: ReadField<SetsState>) {
   const { sets } = parseSetDefinitions(defs)
-  const node = read('vennExpr', parseSetExpr)
+  const node = read('vennExpr', (text) => parseSetExpr(text, sets))
   const lists = [
     vennSets.split(/[\s,;]+/),
     setNamesOf(node),
