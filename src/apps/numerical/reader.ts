@@ -1,3 +1,4 @@
+import { slopeText } from '../../domain/ode/typed-equation.ts'
 import type { Formula } from '../../engines/numeric/formula.ts'
 import { parseMatrixText, parseVectorText } from '../../engines/numeric/numerical-tools.ts'
 import { type NxForm, nxReadInt, nxReadNumber } from '../../kit/frames/numeric/numeric-frame.ts'
@@ -54,9 +55,14 @@ export async function createReader<Key extends string>(ctx: AppContext, form: Nx
     matrix: (key: Key, name: string) => given(key, name, (text) => parseMatrixText(text, entry)),
     formula: (key: Key, variables = ['x']) => form.read(key, (text) => formula(text, variables)),
     equation: (key: Key) => form.read(key, (text) => equation(text, ['x'])),
-    /** One for each line, or between semicolons. */
-    formulas: (key: Key, variables: string[]) =>
-      given(key, 'una expresión', (text) => lines(text).map((line) => formula(line, variables).fn)),
+    /** The right sides of y′ = f(t, y), one for each unknown: on lines of their own, or between semicolons. */
+    slopes: (key: Key, unknowns: string[], clocks: string[]) =>
+      given(key, 'una expresión', (text) =>
+        lines(text).map((line, k) => {
+          const side = slopeText(line, clocks[0] ?? 't', [unknowns[k] ?? unknowns[0]!])
+          return formula(side, [...unknowns, ...clocks]).fn
+        }),
+      ),
     equations: (key: Key, variables: string[]) =>
       given(key, 'una expresión', (text) => lines(text).map((line) => equation(line, variables))),
     names: (key: Key, most: number) =>

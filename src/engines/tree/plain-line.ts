@@ -63,6 +63,7 @@ const HABITS: [RegExp, string | ((found: string, ...parts: string[]) => string)]
   [/% *de +(?=[\d(])/g, '%·'],
   [/(?<=\d) *x *(?=10 *[\^⁰¹²³⁴-⁹⁻])/g, '·'],
   [/(?<=(?<!\p{L})[a-z])"(?= *[-+·*=(])/gu, "''"],
+  [/⁽([¹²³⁴-⁹])⁾/g, (_, order) => "'".repeat(Number(order!.normalize('NFKC')))],
   [/(?![³⁴-⁹]√)[⁰¹²³⁴-⁹⁺⁻ˣʸⁿᵗᵏᵐᵃ]+/g, (raised) => `^(${enlarge(fromSuperscript(raised), LETTERS_ABOVE)})`],
   [/[₀-₉ₐₙₓₖᵢ]+/g, (lowered) => `_(${enlarge(fromSubscript(lowered), LETTERS_BELOW)})`],
 ]

@@ -49,7 +49,7 @@ export class Words {
 
   /** What a run of letters is. */
   read(word: string, isCalled: boolean, isAfterOperand: boolean): Token[] {
-    const own = this.own(word, isCalled) ?? this.greek(word)
+    const own = this.own(word, isCalled) ?? this.greek(word, isCalled)
     if (own) return [own]
     if (word === 'not' || (isAfterOperand && WORD_SIGNS.has(word))) return [{ kind: 'sign', text: word }]
     if (isAfterOperand && word === 'deg') return [{ kind: 'mark', text: '°' }]
@@ -63,7 +63,6 @@ export class Words {
   /** A name such as k1. Nobody means x·2 by x2, nor can one tell whether it is a power. */
   numbered({ text: name }: Token, digits: string): Token {
     const token: Token = { kind: 'name', text: name + digits }
-    if (this.isNamed(token.text)) return token
     if (this.isNamed(token.text)) return { ...token, isOwn: true }
     if (!/^[xyzt]$/.test(name) && !this.isNamed(name) && !builtinConstantNames.has(name)) return token
     // Where there are y0 and y1, y2 is one that nobody has given.
@@ -88,9 +87,10 @@ export class Words {
   }
 
   /** θ and theta are the same, also where only one of them was declared. */
-  private greek(word: string): Token | undefined {
+  private greek(word: string, isCalled: boolean): Token | undefined {
     const name = greekNames.get(word) ?? (GREEK.has(word) ? word : undefined)
     if (!name) return undefined
+    if (isCalled && this.functions.has(name)) return this.own(name, true)
     const declared = [name, ...lettersOf(name)].find(this.isNamed)
     return { kind: 'name', text: declared ?? name }
   }
@@ -128,7 +128,7 @@ export class Words {
   }
 
   private letter(letter: string, isCalled: boolean): Token {
-    const token = this.own(letter, isCalled) ?? this.greek(letter)
+    const token = this.own(letter, isCalled) ?? this.greek(letter, isCalled)
     if (token) return token
     return isCalled && /^[fghFGH]$/.test(letter) ? this.unknown(letter, true) : { kind: 'name', text: letter }
   }

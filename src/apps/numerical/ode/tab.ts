@@ -79,7 +79,7 @@ export const odeTab: MethodTab<saved.StateOf<typeof schema>> = {
     const names = await read.names('vars', 6)
     // Books call the independent variable t or x.
     const clocks = ['t', 'x'].filter((letter) => !names.includes(letter))
-    const slopes = await read.formulas('f', [...names, ...clocks])
+    const slopes = await read.slopes('f', names, clocks)
     const y0 = await read.vector('y0', 'el valor inicial', names.length)
     if (slopes.length !== names.length || y0.length !== names.length) {
       throw new Error(`Hace falta una ecuación y un valor inicial para cada incógnita (${names.join(', ')}).`)

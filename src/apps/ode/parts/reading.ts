@@ -1,3 +1,4 @@
+import { slopeText } from '../../../domain/ode/typed-equation.ts'
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
 import { enclosed } from '../../../engines/text/brackets.ts'
 import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
@@ -26,6 +27,19 @@ export function readerOf<Key extends string>(section: Readonly<Record<Key, unkno
     formula(key: Key, variables: string[], text = section[key] as string): Formula {
       const formula = readFormula(text, variables)
       return formula.ok ? formula : refuse(key, formula.error)
+    },
+    /** The f of y′ = f(x, y), also where the equation was typed. `states` are the names of y, y′, … */
+    slope(
+      key: Key,
+      [clock, ...states]: [string, ...string[]],
+      variables: string[],
+      text = section[key] as string,
+    ) {
+      try {
+        return this.formula(key, variables, slopeText(text, clock, states))
+      } catch (error) {
+        return refuse(key, (error as Error).message)
+      }
     },
     number: (key: Key, name: string) => numberIn(key, section[key] as string, name),
     /** Between semicolons, commas are decimal. */

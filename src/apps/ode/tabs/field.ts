@@ -46,7 +46,7 @@ export function createFieldTab(api: OdeApi): TgTab {
         const slopes = read.numbers('iso', 'pendiente')
         if (slopes.length > MOST_ISOCLINES)
           read.refuse('iso', `Caben ${MOST_ISOCLINES} isoclinas como mucho.`)
-        return { formula: read.formula('f', ['x', 'y']), slopes }
+        return { formula: read.slope('f', ['x', 'y'], ['x', 'y']), slopes }
       },
       ({ formula: { fn: f, uses }, slopes }) => {
         compiled = { f, slopes }

@@ -26,7 +26,7 @@ export function readProblem(state: Section) {
 function readSystem(state: Section): Pick<OdeProblem, 'F' | 'y0' | 'names'> {
   const read = readerOf(state)
   if (state.kind === 'scalar') {
-    const f = read.formula('f', ['t', 'y']).fn
+    const f = read.slope('f', ['t', 'y'], ['t', 'y']).fn
     return { F: (t, y) => [f(t, y[0]!)], y0: [read.number('y0', 'y(t₀)')], names: ['y'] }
   }
   const y0 = read.numbers('y0s', 'valor inicial')
@@ -34,7 +34,8 @@ function readSystem(state: Section): Pick<OdeProblem, 'F' | 'y0' | 'names'> {
     const n = Math.round(read.number('n', 'n'))
     if (n < 1 || n > 8) read.refuse('n', 'El orden debe estar entre 1 y 8.')
     const names = Array.from({ length: n }, (_, k) => `y${'′'.repeat(k)}`)
-    const g = read.formula('g', ['t', ...names.map((_, k) => `y${k}`)]).fn
+    const states = names.map((_, k) => `y${k}`)
+    const g = read.slope('g', ['t', ...states], ['t', ...states]).fn
     if (y0.length !== n) read.refuse('y0s', `Hacen falta ${n} valores iniciales: y(t₀), y′(t₀), …`)
     return { F: asSystem(g), y0, names }
   }
@@ -42,7 +43,7 @@ function readSystem(state: Section): Pick<OdeProblem, 'F' | 'y0' | 'names'> {
   if (!texts.length || texts.length > MOST_EQUATIONS)
     read.refuse('fs', `Escribe de 1 a ${MOST_EQUATIONS} ecuaciones, separadas por «;».`)
   const names = texts.map((_, k) => `y${k + 1}`)
-  const sides = texts.map((text) => read.formula('fs', ['t', ...names], text).fn)
+  const sides = texts.map((text, k) => read.slope('fs', ['t', names[k]!], ['t', ...names], text).fn)
   if (y0.length !== texts.length)
     read.refuse('y0s', `Hay ${texts.length} ecuaciones y ${y0.length} valores iniciales.`)
   return { F: (t, y) => sides.map((side) => side(t, ...y)), y0, names }

@@ -50,7 +50,10 @@ export function createPhaseTab(api: OdeApi): TgTab {
     system = null
     output.run(
       async (signal): Promise<System> => {
-        const sides = [read.formula('f', ['x', 'y']).fn, read.formula('g', ['x', 'y']).fn] as const
+        const sides = [
+          read.slope('f', ['t', 'x'], ['x', 'y']).fn,
+          read.slope('g', ['t', 'y'], ['x', 'y']).fn,
+        ] as const
         const window = plane.window()
         const { points, onCurves } = await runInSlices(findEquilibria(...sides, window), signal)
         const equilibria = points.map((point) => {

@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest'
+import { readFormula } from '../../engines/numeric/formula.ts'
+import { slopeText } from './typed-equation.ts'
+
+const slopeAt = (text: string, [clock, ...states]: string[], ...values: number[]) => {
+  const reading = readFormula(slopeText(text, clock!, states), [clock!, ...states])
+  if (!reading.ok) throw new Error(reading.error)
+  return reading.fn(...values)
+}
+
+const FIELD = ['x', 'y']
+test.each([
+  ['x - y', -1],
+  ["y' = x y", 6],
+  ['y′ = 0,5x', 1],
+  ["y'(x) = x·y(x)", 6],
+  ['dy/dx = x + y', 5],
+  ['dy/dt = t + y', 5],
+  ["N' = 2N(1 - N/10)", 4.2],
+  ['dP/dt = -P/t', -1.5],
+  ["y' + 2y = x^2", -2],
+  ["x y' - y = 0", 1.5],
+  ["2(y' - x) = y'/2 + y", 14 / 3],
+  ["0 = x + 4 - 2y'", 3],
+  ['x dx + y dy = 0', -2 / 3],
+  ['dy = ln x dx', Math.log(2)],
+  ['y dx = x dy', 1.5],
+  ['cos y dx + sen y dy = 0', -1 / Math.tan(3)],
+])('at (2, 3), «%s» has the slope %d', (text, slope) => {
+  expect(slopeAt(text, FIELD, 2, 3)).toBeCloseTo(slope, 12)
+})
+
+test('equations of higher order, and those of a system', () => {
+  expect(slopeAt("y'' + 3y' + y = t", ['t', 'y0', 'y1'], 1, 2, 3)).toBe(-10)
+  expect(slopeAt('y^(4) - y = 0', ['t', 'y0', 'y1', 'y2', 'y3'], 1, 7, 3, 0, 0)).toBe(7)
+  expect(slopeText("y1' = y2 - t", 't', ['y1'])).toBe('y2-t')
+  expect(slopeText("x' = x(1 - y)", 't', ['x'])).toBe('x*(1-y)')
+})
+
+test.each([
+  ["y'^2 = x", 'Despeja antes y′'],
+  ['dx/dt = x y', 'no se sabe qué es «y»'],
+  ["y'' = x", 'No aparece la derivada'],
+])('«%s» is refused', (text, message) => {
+  expect(() => slopeAt(text, FIELD, 1, 1)).toThrow(message)
+})

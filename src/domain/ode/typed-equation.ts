@@ -1,0 +1,160 @@
+import { FormulaError } from '../../engines/tree/formula-error.ts'
+import { readLine } from '../../engines/tree/grammar.ts'
+import { grouped, operation, partsOf, type Tree } from '../../engines/tree/tree.ts'
+import { type Spelling, writeText } from '../../engines/tree/write-text.ts'
+
+/**
+ * The right side of y′ = f(x, y) in the equation that somebody has typed: `y' = x y`, `dP/dt = 2P`, `y' + 2y = e^x`,
+ * `x dx + y dy = 0`. A text that is no such equation is f itself. `states` are the names of y, y′, … below the derivative
+ * that is looked for. Throws the sentence to show.
+ */
+export function slopeText(text: string, clock: string, states: readonly string[]): string {
+  if (!text.includes('=')) return text
+  const names = (word: string) =>
+    word === clock || states.includes(word) || /^d\p{L}\d?$|^\p{L}\d$/u.test(word)
+  const typed = text.replace(HIGH_ORDER, (_, y, order) => y + "'".repeat(order))
+  const [, y] = /(\p{L})['′’´]/u.exec(typed) ?? []
+  // y(x) is y.
+  const tree = readLine(y ? typed.replace(new RegExp(`(?<!\\p{L})${y}\\([tx]\\)`, 'gu'), y) : typed, {
+    names,
+  })
+  const equation = new Equation(tree, clock, states)
+  return equation.unknown && tree.kind === 'operation' && tree.sign === '='
+    ? equation.slope(tree.parts)
+    : text
+}
+
+/** y⁽⁴⁾ is a derivative, and y⁴ a power. */
+const HIGH_ORDER = /(?<!\p{L})(\p{L}) *\^ *\(([1-9])\)/gu
+
+/** A sum of terms with the derivative and without it; nothing where there are none. */
+interface Terms {
+  derivative?: Tree
+  rest?: Tree
+}
+
+class Equation {
+  /** The letters that it has for y and x. */
+  readonly unknown: string | undefined
+  private readonly variable: string
+
+  constructor(
+    tree: Tree,
+    private readonly clock: string,
+    private readonly states: readonly string[],
+  ) {
+    const all = [tree]
+    for (const part of all) all.push(...partsOf(part))
+    const letters = new Set(all.flatMap((part) => (part.kind === 'name' ? part.name : [])))
+    const primed = all.flatMap((part) => primesOf(part)?.of ?? [])
+    const differentials = [...letters].flatMap((name) => /^d(\p{L}\d?)$/u.exec(name)?.[1] ?? [])
+    const [first] = states
+    this.unknown = primed[0] ?? (differentials.includes(first!) ? first : differentials[0])
+    const others = [...letters].filter(
+      (name) => name !== this.unknown && !differentials.includes(name.slice(1)),
+    )
+    this.variable =
+      differentials.find((name) => name !== this.unknown) ??
+      [clock, 't', 'x'].find((name) => others.includes(name) && !states.includes(name)) ??
+      clock
+    const taken = [
+      ...(this.unknown?.[0] === first![0] ? [] : [first!]),
+      ...(this.variable === clock ? [] : [clock]),
+    ].find((name) => others.includes(name))
+    if (this.unknown && taken)
+      throw new FormulaError(
+        `Aquí va la ecuación de ${first![0]}′, en función de ${clock}: no se sabe qué es «${taken}».`,
+      )
+  }
+
+  slope(sides: readonly Tree[]): string {
+    const [left, right] = sides.map((side) => this.terms(side)) as [Terms, Terms]
+    const derivative = sum('-', left.derivative, right.derivative)
+    if (!derivative) throw new FormulaError(`No aparece la derivada ${this.unknown}′ en la ecuación.`)
+    const rest = sum('-', right.rest, left.rest) ?? number('0')
+    return writeText(
+      isOne(derivative) ? rest : operation('/', bracket(rest), bracket(derivative)),
+      this.spelling,
+    )
+  }
+
+  private terms(tree: Tree): Terms {
+    if (this.isDerivative(tree)) return { derivative: number('1') }
+    if (!this.hasDerivative(tree)) return { rest: tree }
+    const inside = grouped(tree)
+    if (inside) return this.terms(inside)
+    if (tree.kind === 'operation') {
+      const [a, b] = tree.parts as [Tree, Tree?]
+      const each = ({ derivative, rest }: Terms, change: (part: Tree) => Tree): Terms => ({
+        ...(derivative && { derivative: change(derivative) }),
+        ...(rest && { rest: change(rest) }),
+      })
+      if (!b && tree.sign === '-') return each(this.terms(a), (part) => operation('-', bracket(part)))
+      if (b && /^[-+]$/.test(tree.sign)) {
+        const [left, right] = [this.terms(a), this.terms(b)]
+        const [derivative, rest] = [
+          sum(tree.sign, left.derivative, right.derivative),
+          sum(tree.sign, left.rest, right.rest),
+        ]
+        return { ...(derivative && { derivative }), ...(rest && { rest }) }
+      }
+      if (b && /^[*·×]?$/.test(tree.sign) && !(this.hasDerivative(a) && this.hasDerivative(b))) {
+        const [factor, other] = this.hasDerivative(a) ? [b, a] : [a, b]
+        return each(this.terms(other), (part) =>
+          isOne(part) ? factor : operation('*', bracket(factor), bracket(part)),
+        )
+      }
+      if (b && /^[/÷:]$/.test(tree.sign) && !this.hasDerivative(b))
+        return each(this.terms(a), (part) =>
+          isOne(part) && isOne(this.plain(b)) ? part : operation('/', bracket(part), bracket(b)),
+        )
+    }
+    throw new FormulaError(`Despeja antes ${this.unknown}′: aquí va una ecuación como ${this.unknown}′ = f.`)
+  }
+
+  /** dx stands for 1, beside which dy is the slope. */
+  private plain(tree: Tree): Tree {
+    return tree.kind === 'name' && tree.name === `d${this.variable}` ? number('1') : tree
+  }
+
+  private isDerivative(tree: Tree): boolean {
+    const isDifferential = tree.kind === 'name' && tree.name === `d${this.unknown}`
+    return isDifferential || primesOf(tree)?.count === this.states.length
+  }
+
+  private hasDerivative(tree: Tree): boolean {
+    return this.isDerivative(tree) || partsOf(tree).some((part) => this.hasDerivative(part))
+  }
+
+  private readonly spelling: Spelling = (tree) => {
+    const primes = primesOf(tree)
+    if (primes) return this.states[primes.count]
+    if (tree.kind === 'name') {
+      const { name } = this.plain(tree) as { name?: string }
+      if (!name) return '1'
+      return name === this.unknown ? this.states[0] : name === this.variable ? this.clock : undefined
+    }
+    return undefined
+  }
+}
+
+/** Of y″ and y″(x), the letter and how many primes it has. */
+function primesOf(tree: Tree): { of: string; count: number } | undefined {
+  const written =
+    tree.kind === 'call'
+      ? tree.name
+      : tree.kind === 'operation' && /^'+$/.test(tree.sign) && tree.parts[0]!.kind === 'name'
+        ? tree.parts[0]!.name + tree.sign
+        : ''
+  const [, of, primes] = /^([^']+)('+)$/.exec(written) ?? []
+  return of && primes ? { of, count: primes.length } : undefined
+}
+
+const number = (digits: string): Tree => ({ kind: 'number', digits, written: digits })
+const isOne = (tree: Tree) => tree.kind === 'number' && tree.digits === '1'
+const bracket = (tree: Tree): Tree => ({ kind: 'bracket', open: '(', rows: [[tree]] })
+
+function sum(sign: string, a: Tree | undefined, b: Tree | undefined): Tree | undefined {
+  if (a && b) return operation(sign, a, bracket(b))
+  return a ?? (b && sign === '-' ? operation('-', bracket(b)) : b)
+}
