@@ -152,7 +152,10 @@ const REMAINDER = new RegExp(
   'gu',
 )
 const QUOTIENT = /(?<=[\p{L}\d_′)\]]\s*)(?:\/\/|(?<![\p{L}_])div(?![\p{L}\d_]))(?=\s*[-\p{L}\d(.[])/giu
-const NUMBERED_NAME = new RegExp(`(?<![\\d.${LETTER}])[${LETTER}]+\\d+(?![${LETTER}\\d′]|\\s*\\()`, 'g')
+const NUMBERED_NAME = new RegExp(
+  `(?<![\\d.${LETTER}])(?!log_?\\d)[${LETTER}]+\\d+(?![${LETTER}\\d′]|\\s*\\()`,
+  'g',
+)
 const argumentName = new RegExp(`(?<=[(,]\\s*)(${NAME})\\s*(?=${SINGLE_EQUALS.source})`, 'g')
 
 function looksLikeSentence(text: string, { vars, functions }: KnownNames): boolean {

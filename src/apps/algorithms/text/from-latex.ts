@@ -1,8 +1,7 @@
-import { latexToPlainText, readBraceGroup } from '../../../engines/text/latex-to-text.ts'
+import { type Formula, type FormulaItem, plainText, readFormula } from '../../../engines/text/latex-tree.ts'
 import { calculusInLatex } from '../../../engines/text/wording.ts'
-import { greekNames } from '../../../engines/tree/names.ts'
 import { fail } from '../language/errors.ts'
-import { LETTER, NAME, WORD_OPERATORS } from '../language/names.ts'
+import { NAME, WORD_OPERATORS } from '../language/names.ts'
 import { equalsToComparison, outsideQuotes, splitAssignment } from '../language/scanning.ts'
 import { SET_SIGNS } from '../language/set-notation.ts'
 import type { FieldRole } from '../program/blocks.ts'
@@ -19,11 +18,7 @@ export interface FieldText {
 /** The text of a field that was edited as a formula. Throws a Spanish sentence for what has no reading. */
 export function latexToAlgorithmText(latex: string, role: FieldRole = 'linea'): FieldText {
   const cond = role === 'cond'
-  // «1,2» are two values to go through or to choose by, and «>2,5» is one.
-  const isList =
-    (role === 'en' || role === 'caso') &&
-    !/[<>≤≥]|\\(?:le|ge|lt|gt)/.test(latex.replace(/\\left|\\lbrace/g, ''))
-  const plain = toText(latex, { line: isList ? 'list' : 'one' })
+  const plain = toText(latex)
   const txt = cond ? equalsToComparison(plain) : plain
   const used = outsideQuotes(txt).match(new RegExp(NAME, 'g')) ?? []
   const assignment = cond ? null : splitAssignment(txt)
@@ -56,115 +51,136 @@ function unescapeLatexText(latex: string): string {
   return /^["“”'‘’«].*["“”'‘’»]$/s.test(text) ? text.slice(1, -1) : text
 }
 
-const command = (names: string) => `\\\\(?:${names})(?![A-Za-z])`
-const UPRIGHT = String.raw`\\(?:mathrm|mathit|operatorname)\{((?:[^{}]|\{\\circ\})*)\}`
-const GREEK = command([...new Set(greekNames.values()), 'varphi', 'varepsilon', 'vartheta'].join('|'))
-const SUBSCRIPTED = new RegExp(
-  String.raw`\\(?:log|lg)(?![A-Za-z])|(${UPRIGHT}|${GREEK}|[${LETTER.replace('_', '')}]+)\s*_\s*(?:\{((?:[^{}]|\{[^{}]*\})*)\}|([A-Za-z\d]))|\\[A-Za-z]+`,
-  'g',
-)
+/** Texts, typed or set as such, and names that are more than letters and digits. */
+const SET_AS_ONE =
+  /(_\{?)?\\text(?:rm|normal)?\s*\{((?:\\.|[^{}\\]|\{(?:\\.|[^{}\\])*\})*)\}|("[^"]*"|“[^”]*”|«[^»]*»)|\\(?:mathrm|mathit|operatorname)\{((?:[^{}]|\{\\circ\})*)\}/g
+/** Stands before the names among the texts. */
+const NAME_MARK = '\u0001'
+/** In a text they are no LaTeX. */
+const hide = (text: string) => text.replace(/[{}\\]/g, (sign) => HIDDEN[SHOWN.indexOf(sign)]!)
+const show = (text: string) => text.replace(/[\ue000-\ue002]/g, (sign) => SHOWN[HIDDEN.indexOf(sign)]!)
+const [SHOWN, HIDDEN] = ['{}\\', '\ue000\ue001\ue002']
 
-/** Signs that the calculator's reading of a formula would change or take for something else. */
-const SIGNS: [RegExp, string][] = [
-  [new RegExp(`${command('gets|leftarrow|longleftarrow')}|←`, 'g'), ':='],
-  [new RegExp(command('veebar|oplus|barwedge'), 'g'), '⊻'],
-  [new RegExp(`${command('ldots|dots|cdots')}|\\.{2,3}`, 'g'), '…'],
-  [
-    new RegExp(String.raw`(?:\\left)?(?:\\\{|${command('lbrace')})`, 'g'),
-    String.raw`\operatorname{TVSET}\left(`,
-  ],
-  [new RegExp(String.raw`(?:\\right)?(?:\\\}|${command('rbrace')})`, 'g'), String.raw`\right)`],
-  [/,\s*\\[,;: ]/g, ',␣'],
-  [/\\_/g, '‿'],
-  // Before an operand it is the remainder, and no product is to be read between the two.
-  [/\\%(?=\s*(?:[\p{L}\d(]|\\(?:left|frac|sqrt|mathrm|operatorname)(?![a-z])))/gu, '\\bmod '],
-  // Brackets around a whole value make a vector, also of one element: they do not group.
-  [/(?<=^|(?:=|\\coloneqq?)\s*)(?=\\left(?:\[|\\lbrack)[^,]*(?:\]|\\rbrack)\s*$)/g, '\\mathrm{TVLIST}'],
-  ...[...SET_SIGNS.values()].map(({ latex, sign }): [RegExp, string] => [
-    new RegExp(command(latex.slice(1)), 'g'),
-    sign,
-  ]),
-]
-
-const SPELLINGS: Record<string, string> = {
-  '¬': ' not ',
-  '∧': ' and ',
-  '∨': ' or ',
-  '⊻': ' xor ',
-  '⊕': ' xor ',
-  '…': '..',
-  '␣': ' ',
-  '‿': '_',
-  "'": '′',
-}
-
-/** The sides of a fraction that need no parentheses. Below the bar a longer name keeps them: xy may be a product. */
-const PLAIN_TOP = new RegExp(String.raw`(?<=^|[-+*(,[{=<>] ?|\d (?=\(\D))\(([\d.]+|${NAME})\)(?=/\()`, 'g')
-const PLAIN_BOTTOM = /(?<=\/)\(([\d.]+|\p{L}|pi)\)(?=$|[-+*/),\]}=<>]|!=| (?:mod|and|or|→) )/gu
-
-function toText(latex: string, commas?: Parameters<typeof latexToPlainText>[1]): string {
-  const kept: string[] = []
-  const keep = (text: string) => `{}\\mathrm{TVID${kept.push(text) - 1}X}{}`
-  const quote = (text: string) => keep(`"${unescapeLatexText(text).replaceAll('"', '”')}"`)
-
-  let source = replaceTextGroups(latex, quote).replace(/"[^"]*"|“[^”]*”|«[^»]*»/g, quote)
-  const calculus = calculusInLatex(source)
+function toText(latex: string): string {
+  const calculus = calculusInLatex(latex)
   if (calculus) fail(calculus)
-  source = source.replace(SUBSCRIPTED, (whole, base, _upright, braced, single) => {
-    if (!base || base === 'log' || (/^[CVP]R?$/.test(base) && braced?.includes(','))) return whole
-    const name = toText(base)
-    const sub = (braced ?? single).replace(
-      /\\(?:text|textrm|mathrm|mathit|operatorname)(?![a-z])|\\[,;:! ]|[{}\s]/g,
-      '',
-    )
-    if (/^[\p{L}\d]+$/u.test(sub)) return keep(`${name}_${sub}`)
-    const element = toText(braced ?? single)
-    return fail(
-      `Un subíndice solo puede ser parte del nombre (x_1, x_max). Para el elemento ${element} usa ${name}[${element}].`,
-    )
-  })
-  source = source.replace(new RegExp(UPRIGHT, 'g'), (whole, inside: string) => {
-    const name = inside
+  const source = latex.replace(SET_AS_ONE, (whole, sub, text, quoted, name) => {
+    if (sub) return whole
+    if (name === undefined) return `\\text{"${hide(unescapeLatexText(text ?? quoted).replaceAll('"', '”'))}"}`
+    const plain = name
       .replace(/\\Omega ?/, 'Ω')
       .replace(/\\mu ?/, 'µ')
       .replace(/\^\{\\circ\}/, '°')
       .replaceAll('\\_', '_')
-    return /^[\p{L}\d_°]+$/u.test(name) && !/^[A-Za-z\d]+$/.test(name) ? keep(name) : whole
+    const isOther = /^[\p{L}\d_°]+$/u.test(plain) && !/^[A-Za-z\d]+$/.test(plain)
+    return isOther ? `\\text{${NAME_MARK}${plain}}` : whole
   })
-  // Here dy/dx is a quotient of two variables, not a derivative.
-  source = source.replace(/(?<=\\frac\{)(?:(d[A-Za-z])|\\mathrm\{(d[A-Za-z])\})(?=\})/g, (_, a, b) =>
-    keep(a ?? b),
+  return show(written(readFormula(source)))
+}
+
+/** A formula as the line that somebody could have typed. */
+function written(formula: Formula): string {
+  let line = ''
+  formula.forEach((item, at) => {
+    const before = formula[at - 1]
+    const after = formula.slice(at + 1).find(({ kind }) => kind !== 'blank')
+    const text = textOf(item, before, after)
+    const isCoefficient = before?.kind === 'number' && /^(?!e$)\p{L}/u.test(text)
+    // Two names are no longer one.
+    const isGlued = /[\p{L}\d′]$/u.test(line) && /^[\p{L}\d]/u.test(text) && !isCoefficient && text !== 'Ω'
+    line += /\s$/.test(line) ? text.trimStart() : isGlued ? ` ${text}` : text
+  })
+  return line.trim()
+}
+
+/** 2½ is one number. */
+const isMixed = (whole: FormulaItem | undefined, part: FormulaItem | undefined) =>
+  whole?.kind === 'number' &&
+  part?.kind === 'fraction' &&
+  Number(plainText(part.top)) < Number(plainText(part.bottom))
+
+function textOf(item: FormulaItem, before?: FormulaItem, after?: FormulaItem): string {
+  switch (item.kind) {
+    case 'number':
+      return isMixed(item, after) ? `(${item.text}+` : item.text
+    case 'word':
+      if (/^(?:mod|div|and|or|xor|not)$/.test(item.text)) return ` ${item.text} `
+      if (item.text === 'Omega' && /^(?:\d.*|[kMG])$/.test(before ? plainText([before]) : '')) return 'Ω'
+      return WORDS.get(item.text) ?? item.text
+    case 'sign':
+      return SIGNS.get(item.text) ?? item.text
+    case 'blank':
+      return ' '
+    case 'quote':
+      return item.text.startsWith(NAME_MARK) ? item.text.slice(1) : item.text
+    case 'fence': {
+      const name = FENCES[item.open]
+      return name ? `${name}(${written(item.inside)})` : `${item.open}${written(item.inside)}${item.close}`
+    }
+    case 'fraction': {
+      const text = `${held(item.top)}/${held(item.bottom)}`
+      if (isMixed(before, item)) return `${text})`
+      return after && after.kind !== 'sign' && after.kind !== 'mark' ? `${text}*` : text
+    }
+    case 'root': {
+      const index = item.index ? plainText(item.index) || written(item.index) : '2'
+      const name = { 2: 'sqrt', 3: 'cbrt' }[index]
+      return name ? `${name}(${written(item.inside)})` : `nthRoot(${written(item.inside)}, ${index})`
+    }
+    case 'binomial':
+      return `nCr(${written(item.top)}, ${written(item.bottom)})`
+    case 'accent':
+      return written(item.inside)
+    case 'matrix': {
+      const rows = item.rows.map((row) => `[${row.map(written).join(', ')}]`)
+      return item.bars ? `det([${rows.join(', ')}])` : `[${rows.join(', ')}]`
+    }
+    case 'system':
+      return item.rows.map(written).join(', ')
+    case 'power':
+      return `${textOf(item.base, before)}^${held(item.exponent)}`
+    case 'subscript':
+      return indexed(textOf(item.base, before), item.sub)
+    case 'mark':
+      if (item.text === '°' && after?.kind === 'word' && /^[CF]$/.test(after.text))
+        return `${textOf(item.base, before)} °`
+      return textOf(item.base, before) + item.text.replaceAll("'", '′')
+  }
+}
+
+/** In brackets, unless it is a number or a name. */
+const held = (formula: Formula) => {
+  const text = written(formula)
+  return /^[\d.]+$/.test(text) || (formula.length === 1 && formula[0]!.kind === 'word') ? text : `(${text})`
+}
+
+function indexed(name: string, sub: Formula): string {
+  const text = written(sub)
+  if (/^(?:log|lg)$/.test(name)) return `log_${held(sub)}`
+  if (/^[CVP]R?$/.test(name) && text.includes(',')) return `${name}(${text})`
+  if (/^[\p{L}\d]+$/u.test(text)) return `${name}_${text}`
+  return fail(
+    `Un subíndice solo puede ser parte del nombre (x_1, x_max). Para el elemento ${text} usa ${name}[${text}].`,
   )
-  source = SIGNS.reduce((all, [pattern, sign]) => all.replace(pattern, sign), source)
-
-  return withSetBraces(latexToPlainText(source, commas))
-    .replaceAll('TVLIST ', '')
-    .replace(/[¬∧∨⊻⊕…␣‿']/g, (sign) => SPELLINGS[sign]!)
-    .replace(/(\d) ?([kMG]?) ?Omega\b/g, '$1 $2Ω')
-    .replace(/(\d)° ?([CF])\b/g, '$1 °$2')
-    .replace(/:=|[∈∉⊂⊆⊃⊇⊈∪∩∖△→]/g, ' $& ')
-    .replace(/\s+/g, ' ')
-    .trim()
-    .replace(PLAIN_TOP, '$1')
-    .replace(PLAIN_BOTTOM, '$1')
-    .replace(/TVID(\d+)X/g, (_, k) => kept[k]!)
 }
 
-function replaceTextGroups(latex: string, replace: (inside: string) => string): string {
-  const opening = /\\text(?:rm|normal)?(?=\s*\{)/.exec(latex)
-  const group = opening && readBraceGroup(latex, opening.index + opening[0].length)
-  if (!group) return latex
-  const [inside, end] = group
-  const isSubscript = /_\{?$/.test(latex.slice(0, opening.index))
-  const written = isSubscript ? `\\mathrm{${inside}}` : replace(inside)
-  return latex.slice(0, opening.index) + written + replaceTextGroups(latex.slice(end), replace)
-}
+const FENCES: Record<string, string> = { '|': 'abs', '‖': 'norm', '⌊': 'floor', '⌈': 'ceil' }
 
-function withSetBraces(text: string): string {
-  const isSet: boolean[] = []
-  return text.replace(/TVSET ?\(|[()]/g, (sign) => {
-    if (sign === ')') return isSet.pop() ? '}' : ')'
-    isSet.push(sign !== '(')
-    return sign === '(' ? sign : '{'
-  })
-}
+const SIGNS: ReadonlyMap<string, string> = new Map([
+  ...[...':= ∈ ∉ ⊂ ⊆ ⊃ ⊇ ⊈ ∪ ∩ ∖ △ →'.split(' ')].map((sign) => [sign, ` ${sign} `] as const),
+  ...Object.entries({
+    '←': ' := ',
+    '¬': ' not ',
+    '∧': ' and ',
+    '∨': ' or ',
+    '⊻': ' xor ',
+    '⊕': ' xor ',
+    '…': '..',
+  }),
+])
+
+/** Signs that the reader of formulas knows by their names only. */
+const WORDS: ReadonlyMap<string, string> = new Map([
+  ...[...SET_SIGNS.values()].map(({ latex, sign }) => [latex.slice(1), ` ${sign} `] as const),
+  ['barwedge', ' xor '],
+])
