@@ -107,9 +107,10 @@ const OF_QUANTITIES: Dialect['functions'] = { min: 'list', max: 'list', hypot: '
 
 /** A letter that is not of this alphabet is one of the user's, like x0; m3 is a cubic metre. */
 const isQuantityName = (word: string) =>
-  /^[^\x20-\x7eπ]|^\p{L}\d+$/u.test(word) ||
-  findUnit(word.replace(/[23]$/, '')) !== null ||
-  isConstantName(word)
+  word !== 'π' &&
+  (/^[^\x20-\x7e]|^\p{L}\d+$/u.test(word) ||
+    findUnit(word.replace(/[23]$/, '')) !== null ||
+    isConstantName(word))
 
 const QUANTITIES: Dialect = { names: isQuantityName, functions: OF_QUANTITIES, keepsUnknown: true }
 
