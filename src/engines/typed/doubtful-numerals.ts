@@ -20,14 +20,17 @@ export function guessAmount(written: string): Guess | undefined {
 }
 
 /** A text or LaTeX without currency signs, and with a guess for each amount that has two readings. */
-export function settleAmount(text: string): { text: string; guesses: Guess[] } {
+export function settleAmount(
+  text: string,
+  guess: (numeral: string) => Guess | undefined = guessAmount,
+): { text: string; guesses: Guess[] } {
   const guesses: Guess[] = []
   const settled = text
     .replace(/\\?[$€£¥]/g, '')
     .replace(/(?<!\d(?:[\s'’]|\\[,;: ])|[\d.,])[\d.,]+(?![\d.,e])/gi, (written) => {
-      const guess = guessAmount(written)
-      if (guess) guesses.push(guess)
-      return guess?.read ?? written
+      const found = guess(written)
+      if (found) guesses.push(found)
+      return found?.read ?? written
     })
   return { text: settled.replace(/^\s*([+−-])\s+/, '$1'), guesses }
 }

@@ -39,7 +39,8 @@ export function* evaluateCashFlows(
   { rate, financeRate, reinvestRate }: ProjectRates,
 ): Generator<void, CashFlowEvaluation> {
   const irr = yield* findIrr(flows)
-  const n = flows.length - 1
+  // The project ends with its last flow, whatever empty periods are written after it.
+  const n = flows.findLastIndex((flow) => !flow.isZero())
   const incomes = flows.map((flow) => (flow.gt(0) ? flow : ZERO))
   const outlays = flows.map((flow) => (flow.lt(0) ? flow.neg() : ZERO))
   const [pvBenefits, pvCosts, financed, reinvested] = [

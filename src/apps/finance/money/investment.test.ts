@@ -51,6 +51,7 @@ describe('projects', () => {
   test('the modified rate and the ratio of benefits to costs', () => {
     const { mirr, bc } = evaluate([-1000, 500, 500, 500], 0.1, 0.12)
     expect(mirr!.value.toNumber()).toBeCloseTo(0.190480234, 9)
+    expect(evaluate([-1000, 500, 500, 500, 0], 0.1, 0.12).mirr!.value.eq(mirr!.value)).toBe(true)
     expect(bc!.ratio.toNumber()).toBeCloseTo(1.243426, 6)
     expect(evaluate([100, 50], 0.1)).toMatchObject({ mirr: undefined, bc: undefined })
   })

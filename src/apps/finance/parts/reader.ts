@@ -1,7 +1,9 @@
+import { settleTyped } from '../../../domain/tables/number-marks.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
 import {
   type Guess,
   guessText,
+  isDoubtful,
   settleAmount,
   wholeNumeral,
 } from '../../../engines/typed/doubtful-numerals.ts'
@@ -28,11 +30,17 @@ export function createReader<Key extends string>(
   inputs: Partial<Record<Key, Element>>,
 ) {
   const doubts = new Set<string>()
+  // Calculations write points into the fields: only a comma tells how somebody writes his numbers.
+  const numerals = JSON.stringify(record).match(/\d[\d.,]*\d/g) ?? []
+  const settle = settleTyped(numerals.filter((numeral) => numeral.includes(',') || isDoubtful(numeral)))
   const tell = (guess: Guess) => doubts.add(guessText(guess))
   function settled(written: string) {
-    const { text, guesses } = settleAmount(written)
-    for (const guess of guesses) tell(guess)
-    return text
+    return settleAmount(written, (numeral) => {
+      if (!isDoubtful(numeral)) return undefined
+      const guess = settle(numeral)
+      if (!guess.isSure || !guess.isGrouped) tell(guess)
+      return guess
+    }).text
   }
 
   const text = <Value>(key: Key, reader: (text: string) => Value | Promise<Value>) =>

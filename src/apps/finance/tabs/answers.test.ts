@@ -178,6 +178,8 @@ test('money is read as people write it, and a guess is told', async () => {
     expect(await answerOf(tvmTab, { PV })).toContain('−1199.10')
   expect(await answerOf(tvmTab, { PV: '200,000' })).toContain('«200,000» se lee como 200000')
   expect(await answerOf(tvmTab, { IY: '6,000' })).not.toContain('se lee como')
+  const withCents = { N: '1', IY: '0', PV: '12.345', PMT: '−1.250,50', target: 'FV' }
+  expect(await answerOf(tvmTab, withCents)).toMatch(/−11\s094\.50(?!.*se lee como)/)
   const toPesos = (rate: string) => answerOf(currency, { to: 'COP', rates: `USD 1\nCOP ${rate}` })
   expect(await toPesos('4.100')).toContain(
     '«4.100» se lee como 4.1, con separador de decimales. Si es de miles, escribe 4100.',

@@ -17,6 +17,7 @@ test.each([
   ['max 2(x - (y - x))/4; x >= 0.3(x + y + 10)', '1,-1/2 | R1 7/10,-3/10 >= 3 | pos,pos'],
   ['max z = (3/2)x - (1/2)*(y - x); (x + y)*2 <= (1 + 2)/3', '2,-1/2 | R1 2,2 <= 1 | pos,pos'],
   ['max 1 200x; x <= 10 000; 2x <= 1 500,5', '1200 | R1 1 <= 10000; R2 2 <= 3001/2 | pos'],
+  ['max x; 2 ≤ x ≤ 5; 9 >= 2x >= 0', '1 | R1 1 >= 2; R2 1 <= 5; R3 2 <= 9 | pos'],
   ['min 3e1; e1 >= 2', '3 | R1 1 >= 2 | pos'],
   ['max x + y; Restricciones:; x + y <= 4; y es libre; x, y enteros', '1,1 | R1 1,1 <= 4 | pos,free'],
 ])('reads %s', (text, expected) => {
@@ -29,7 +30,7 @@ test.each([
   [' # nada', 'Escribe el modelo'],
   ['z = x; x <= 1', 'La primera línea'],
   ['max z = 3x 5y; x <= 1', 'Falta un signo + o − cerca de «5y».'],
-  ['max x; 2 <= x <= 4', 'Línea 2: cada restricción necesita un solo'],
+  ['max x; 2 <= x >= 1', 'Línea 2: cada restricción necesita un solo'],
   ['max x; x < 4', 'Línea 2: cada restricción necesita un solo'],
   ['max x; x <= 1; x - x <= 3', 'Línea 3: la restricción no tiene variables.'],
   ['max x*y; x <= 1', 'Falta un número tras «*».'],

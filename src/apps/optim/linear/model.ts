@@ -149,6 +149,7 @@ function readLines(lines: string[]) {
           .replace(HEADING, '')
           .replace(NAMES_FIRST, '$2 $1')
           .split(BETWEEN_SIGNS)
+          .flatMap(withoutChain)
           .map((line) => [at, line] as const)
       : [],
   )
@@ -179,13 +180,26 @@ function readLines(lines: string[]) {
   return { named, declared, written }
 }
 
+const BETWEEN_SIDES = /(<=|>=|=<|=>|[≤≥=<>])/
+
+/** Undefined for < and >, which no programme has. */
+const relationOf = (sign: string): Relation | undefined =>
+  /^(?:<=|=<|≤)$/.test(sign) ? '<=' : /^(?:>=|=>|≥)$/.test(sign) ? '>=' : sign === '=' ? '=' : undefined
+
+/** `2 <= x <= 5` says two things. */
+function withoutChain(line: string): string[] {
+  const [low, first = '', middle, second = '', high, ...more] = line.split(BETWEEN_SIDES)
+  const op = relationOf(first)
+  const isChain = high !== undefined && !more.length && op && op !== '=' && op === relationOf(second)
+  return isChain ? [`${middle}${OPPOSITE[op]}${low}`, `${middle}${op}${high}`] : [line]
+}
+
 function readConstraint(line: string, number: number) {
-  const parts = line.split(/(<=|>=|=<|=>|[≤≥=<>])/)
-  const sign = parts[1]!
-  if (parts.length !== 3 || sign === '<' || sign === '>') {
+  const parts = line.split(BETWEEN_SIDES)
+  const op = relationOf(parts[1] ?? '')
+  if (parts.length !== 3 || !op) {
     throw new Error(`Línea ${number}: cada restricción necesita un solo ≤, ≥ o = («${line}»).`)
   }
-  const op: Relation = /[<≤]/.test(sign) ? '<=' : /[>≥]/.test(sign) ? '>=' : '='
   const [{ terms, k }, right] = [parseLinearExpression(parts[0]!), parseLinearExpression(parts[2]!)]
   for (const [name, value] of right.terms) terms.set(name, (terms.get(name) ?? fractionZero).sub(value))
   return { terms, op, b: right.k.sub(k) }

@@ -20,14 +20,7 @@ import { FIT_MODELS, type SheetAppState } from '../state.ts'
 import { formatCellValue, formatWithUncertainty, shortestText } from '../values/format.ts'
 import type { LineFit } from '../values/line-fit.ts'
 import { chartBounds, drawChart, type Series } from './chart-plot.ts'
-import {
-  columnAt,
-  columnSelect,
-  mixedNotes,
-  noNumbersNote,
-  remarkNotes,
-  totalsNotes,
-} from './column-parts.ts'
+import { columnAt, columnNotes, columnSelect, mixedNotes, noNumbersNote } from './column-parts.ts'
 import { type Fit, fitEquationText, fitPoints, fourDigits, qualityText } from './fit.ts'
 
 const MAX_SERIES = 4
@@ -103,10 +96,9 @@ export function createSheetChartTab(
       .filter(({ points }) => points.length)
     const found = fitPoints(series[0]?.points ?? [], chart.fit)
     fit = found && 'f' in found ? found : null
-    const { sheet } = editor
     const drawn = [xs, ...chosen]
     const mixed = mixedNotes(drawn)
-    const notes = [...mixed, ...totalsNotes(sheet.cells, drawn), ...remarkNotes(sheet, drawn)]
+    const notes = [...mixed, ...columnNotes(editor.sheet, drawn)]
     if (!series.length) {
       tgFill(results, notes, !mixed.length && tgNote(columns.length > 1 ? CHOOSE_Y : WRITE_Y))
     } else {

@@ -25,7 +25,7 @@ export const mixedNotes = (columns: readonly Column[]) =>
     )
 
 /** One for each column that holds totals of itself, which falsify what is made of its readings. */
-export const totalsNotes = (
+const totalsNotes = (
   cells: Cells,
   columns: readonly Column[],
   then: (totals: ReadonlyMap<number, string>) => string = () => '',
@@ -41,11 +41,17 @@ export const totalsNotes = (
       : []
   })
 
-/** What of the columns does not count, or may be read otherwise than it was meant. */
-export const remarkNotes = (sheet: ComputedSheet, columns: readonly Column[]) =>
-  [...new Set(columns)].flatMap(({ index }) =>
+/** What falsifies the columns' readings, does not count, or may be read otherwise than it was meant. */
+export const columnNotes = (
+  sheet: ComputedSheet,
+  columns: readonly Column[],
+  withoutTotals?: Parameters<typeof totalsNotes>[2],
+) => [
+  ...totalsNotes(sheet.cells, columns, withoutTotals),
+  ...[...new Set(columns)].flatMap(({ index }) =>
     columnRemarks(sheet, index).map(({ text }) => tgNote(`${text}.`)),
-  )
+  ),
+]
 
 export const columnAt = (columns: readonly Column[], index: number) =>
   columns.find((column) => column.index === index)

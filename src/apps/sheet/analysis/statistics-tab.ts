@@ -12,19 +12,12 @@ import {
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type Column, columnPoints, type DataPoint, numericColumns } from '../book/columns.ts'
 import type { BookEditor } from '../book/editor.ts'
-import type { Cells } from '../book/workbook.ts'
+import type { ComputedSheet } from '../book/exchange.ts'
 import { studentFactor } from '../functions/laboratory.ts'
 import { FIT_MODELS, type SheetAppState } from '../state.ts'
 import { formatCellValue, formatWithUncertainty } from '../values/format.ts'
 import type { LineFit } from '../values/line-fit.ts'
-import {
-  columnAt,
-  columnSelect,
-  mixedNotes,
-  noNumbersNote,
-  remarkNotes,
-  totalsNotes,
-} from './column-parts.ts'
+import { columnAt, columnNotes, columnSelect, mixedNotes, noNumbersNote } from './column-parts.ts'
 import { columnSummary } from './column-summary.ts'
 import { type Fit, fitEquationText, fitPoints, fourDigits, qualityText } from './fit.ts'
 
@@ -55,13 +48,9 @@ export function createSheetStatsTab({ state, persist }: TgApi<SheetAppState>, ed
       const [column, xs, ys] = [chosen('col'), chosen('x'), chosen('y')]
       Object.assign(stats, { col: column.index, x: xs.index, y: ys.index })
       persist()
-      summary.show(`Una columna: ${column.label}`, [
-        ...summaryReport(column, editor.sheet.cells),
-        ...remarkNotes(editor.sheet, [column]),
-      ])
+      summary.show(`Una columna: ${column.label}`, summaryReport(column, editor.sheet))
       fit.show(`Ajuste: ${ys.label} frente a ${xs.label}`, [
-        ...totalsNotes(editor.sheet.cells, [xs, ys]),
-        ...remarkNotes(editor.sheet, [xs, ys]),
+        ...columnNotes(editor.sheet, [xs, ys]),
         ...fitReport(xs, ys, stats.fit),
       ])
     }
@@ -82,7 +71,7 @@ function liveSection(...controls: HTMLElement[]) {
   return { el, show }
 }
 
-function summaryReport(column: Column, cells: Cells): HTMLElement[] {
+function summaryReport(column: Column, sheet: ComputedSheet): HTMLElement[] {
   if (column.isMixed) return mixedNotes([column])
   const summaryWithout = (left?: ReadonlyMap<number, string>) =>
     columnSummary([...column.readings].flatMap(([row, { value }]) => (left?.has(row) ? [] : value)))
@@ -95,7 +84,7 @@ function summaryReport(column: Column, cells: Cells): HTMLElement[] {
   const { n, sum, mean, median, s, u, t, U, min, max } = summary
   const relative = (100 * U) / Math.abs(mean)
   return [
-    ...totalsNotes(cells, [column], (totals) =>
+    ...columnNotes(sheet, [column], (totals) =>
       n > totals.size ? `Sin ${totals.size > 1 ? 'ellos' : 'él'}: ${headline(summaryWithout(totals))}` : '',
     ),
     h('p.tg-big', {}, headline(summary)),
