@@ -6,7 +6,7 @@ import { TAB_NAMES } from './tab-names.ts'
 export const schema = saved.record({
   tab: saved.choice(Object.keys(TAB_NAMES) as (keyof typeof TAB_NAMES)[]),
   model: { text: MODEL_EXAMPLES[0]![1] },
-  graph: { level: saved.whole(500, 0, 1000) },
+  graph: { level: saved.between(500, 0, 1000) },
   simplex: {
     method: saved.choice(['bigM', 'twoPhase', 'dual']),
     rule: saved.choice(['auto', 'dantzig', 'bland']),

@@ -99,7 +99,7 @@ test.describe('on a desktop', () => {
   test('the level line follows its slider, and only an empty region is called empty', async ({ app }) => {
     await app.save('optim', { tab: 'graph' })
     await app.open('optim')
-    await expect(pane(app).getByRole('slider')).toHaveValue('833')
+    await expect(pane(app).getByRole('slider')).toHaveValue(/^833/)
     await pane(app).getByRole('slider').fill('500')
     await expect(pane(app)).toContainText('3·x + 5·y = 18')
     await app.press('menu 2')

@@ -33,7 +33,12 @@ export function createReader<Key extends string>(
   // Calculations write points into the fields: only a comma tells how somebody writes his numbers.
   const numerals = JSON.stringify(record).match(/\d[\d.,]*\d/g) ?? []
   const settle = settleTyped(numerals.filter((numeral) => numeral.includes(',') || isDoubtful(numeral)))
-  const tell = (guess: Guess) => doubts.add(guessText(guess))
+  const told = new Set<boolean>()
+  /** One of each kind is enough: the others are read like it. */
+  function tell(guess: Guess) {
+    if (!told.has(guess.isGrouped)) doubts.add(guessText(guess))
+    told.add(guess.isGrouped)
+  }
   function settled(written: string) {
     return settleAmount(written, (numeral) => {
       if (!isDoubtful(numeral)) return undefined

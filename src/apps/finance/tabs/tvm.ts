@@ -74,13 +74,15 @@ export function createView(api: Api, record: State) {
     if (unit.selectedIndex < 0) unit.value = ''
   }
   const rows: HTMLElement[] = TVM_KEYS.map((key) => {
-    const { label, title } = TVM_FIELDS[key]
+    const { label, title, word } = TVM_FIELDS[key]
     // The keys go from field to field; Enter and the menu solve.
     const look = { title: `Calcular ${label} con las otras cuatro`, tabindex: -1 }
+    const form = sheet.form([{ key, label, title, placeholder: title, type: 'number' }])
+    form.querySelector('.nx-lab')!.after(h('small', {}, word))
     return h(
       '.fi-tvm-row',
       { title },
-      sheet.form([{ key, label, title, placeholder: title, type: 'number' }]),
+      form,
       key === 'N' && unit,
       textButton('Calcular', () => solveFor(key), look),
     )
@@ -107,7 +109,7 @@ export function createView(api: Api, record: State) {
       mode,
       nxBox(
         'help',
-        'Escribe 4 valores y pulsa «Calcular» junto a la quinta (o enter). Lo que recibes es positivo y lo que pagas, negativo.',
+        'Escribe 4 valores y calcula el quinto con el botón de su línea (o enter). Lo que recibes es positivo y lo que pagas, negativo.',
       ),
     ],
     figure: [
@@ -220,12 +222,13 @@ export class TvmQuestion {
   }
 }
 
-const TVM_FIELDS: Record<TvmKey, { label: string; title: string }> = {
-  N: { label: 'N', title: 'Número de periodos' },
-  IY: { label: 'I/Y', title: 'Tasa nominal anual' },
-  PV: { label: 'PV', title: 'Valor presente' },
-  PMT: { label: 'PMT', title: 'Pago periódico' },
-  FV: { label: 'FV', title: 'Valor futuro' },
+/** `word` stands under the label, where there is little room. */
+const TVM_FIELDS: Record<TvmKey, { label: string; title: string; word: string }> = {
+  N: { label: 'N', title: 'Número de periodos', word: 'periodos' },
+  IY: { label: 'I/Y', title: 'Tasa nominal anual', word: '% anual' },
+  PV: { label: 'PV', title: 'Valor presente', word: 'valor presente' },
+  PMT: { label: 'PMT', title: 'Pago periódico', word: 'cada pago' },
+  FV: { label: 'FV', title: 'Valor futuro', word: 'valor futuro' },
 }
 
 /** By P/Y. */

@@ -4,6 +4,8 @@ import { heading, textButton } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox, nxCanvasPlot, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { finiteRange } from '../../../kit/plot/auto-fit-canvas.ts'
+import { createSliderValue } from '../../../kit/slider-value.ts'
+import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type GraphicalResult, graphicalMethod } from '../linear/graphical.ts'
 import { type LpModel, parseLpModel } from '../linear/model.ts'
@@ -20,38 +22,46 @@ export function createGraphView({ state, persist }: OptimApi): NxView {
     type: 'range',
     min: 0,
     max: 1000,
-    'aria-label': 'Valor de Z de la recta de nivel',
+    // With whole steps, a level that is written would be moved to one.
+    step: 0.5,
+    'aria-label': 'Z de la recta de nivel',
+  })
+  /** The lowest and the highest level that the slider reaches. */
+  let range: [number, number] = [0, 1]
+  const levelAt = (position: number) => range[0] + ((range[1] - range[0]) * position) / 1000
+  const positionOf = (level: number) => ((level - range[0]) / (range[1] - range[0])) * 1000
+  const value = createSliderValue(slider, {
+    format: (position) => writeNumber(levelAt(position), 6).text,
+    meant: positionOf,
   })
   const button = textButton('Llevar al óptimo', toOptimum)
   let shown: { model: LpModel; result: GraphicalResult } | undefined
 
-  /** Without an exact level, the slider's is drawn. */
-  function draw(exactLevel?: number) {
-    slider.value = String(state.graph.level)
+  function draw() {
+    const position = state.graph.level
+    value.put(position)
+    value.show(position)
     if (!shown) return
     const { model, result } = shown
-    const [lo, hi] = levelRange(result)
-    const level = exactLevel ?? lo + ((hi - lo) * state.graph.level) / 1000
     const sum = model.vars.map((name, j) => `${model.c[j]}·${name}`).join(' + ')
-    caption.textContent = `Recta de nivel: ${sum} = ${writeNumber(level, 6).text}`
-    plot.draw(paintRegion(model, result, level), { letters: [model.vars[0]!, model.vars[1]!] })
+    caption.textContent = `Recta de nivel: ${sum} = ${writeNumber(levelAt(position), 6).text}`
+    plot.draw(paintRegion(model, result, levelAt(position)), { letters: [model.vars[0]!, model.vars[1]!] })
   }
-  function moveTo(position: number, exactLevel?: number) {
+  function moveTo(position: number) {
     state.graph.level = position
     persist()
-    draw(exactLevel)
+    draw()
   }
   slider.addEventListener('input', () => moveTo(slider.valueAsNumber))
 
   function toOptimum() {
     if (!shown?.result.optimum) return draw()
-    const z = shown.result.optimum.z.toNumber()
-    const [lo, hi] = levelRange(shown.result)
-    moveTo(Math.round(((z - lo) / (hi - lo)) * 1000), z)
+    moveTo(positionOf(shown.result.optimum.z.toNumber()))
   }
   function showFigure(solved?: typeof shown) {
     shown = solved
-    slider.disabled = !solved
+    slider.disabled = value.el.disabled = !solved
+    if (solved) range = levelRange(solved.result)
     button.disabled = !solved?.result.optimum
     tgFill(legend, solved && regionLegend(solved.model))
     plot.resetUser()
@@ -80,10 +90,23 @@ export function createGraphView({ state, persist }: OptimApi): NxView {
       showFigure,
     )
 
-  const figure = h('.op-out.op-region', {}, canvas, h('.op-level', {}, slider, button), caption, legend)
+  const figure = h(
+    '.op-out.op-region',
+    {},
+    canvas,
+    h('.op-level', {}, slider, value.el, button),
+    caption,
+    legend,
+  )
   const el = h('.op-columns', {}, figure, answer.el)
   const menu = () => [{ label: 'Llevar la recta al óptimo', run: toOptimum }]
-  return { ...answering(el, answer, run), menu }
+  /** Enter in the level's field moves the line, and asks for nothing else. */
+  function handleKey({ action }: KeyEvent) {
+    if (action !== 'enter' || document.activeElement !== value.el) return false
+    value.el.blur()
+    return true
+  }
+  return { ...answering(el, answer, run), menu, handleKey }
 }
 
 function levelRange({ vertices, optimum }: GraphicalResult): [number, number] {
