@@ -4,7 +4,7 @@ import { type Keybinding, MathfieldElement } from 'mathlive'
 import { decimalCommas } from '../../engines/text/decimal-commas.ts'
 import { oversize } from '../../engines/text/line-size.ts'
 import { isCallName } from '../../engines/text/notations.ts'
-import { takesSeveral } from '../../engines/typed/commas.ts'
+import { builtinFunction, takenBy } from '../../engines/tree/words.ts'
 import { translate } from '../texts.ts'
 import { toast } from '../ui/toast.ts'
 import { virtualKeyboardPolicy } from '../writing/phone-keyboard.ts'
@@ -21,7 +21,7 @@ export { applyKeyToMathField, insertTemplate } from './editing.ts'
 export { insertText } from './insert-text.ts'
 export { typeText } from './typed-line.ts'
 
-setListCalls((name) => isCallName(name) && takesSeveral(name))
+setListCalls((name) => isCallName(name) && takenBy(builtinFunction(name) ?? name) !== 'one')
 
 export interface MathFieldOptions {
   /** LaTeX that an empty field shows. */
