@@ -22,10 +22,7 @@ def implicit_derivative(equation, request):
         raise UserError(f'La ecuación no depende de {y}.')
     prime = f"{L(y)}'"
     terms = [L(term) for term in by_x.as_ordered_terms() if term != 0]
-    terms += [
-        f'{factor_latex(term)}\\, {prime}' if abs(term) != 1 else ('-' if term == -1 else '') + prime
-        for term in by_y.as_ordered_terms()
-    ]
+    terms += [_times(term, prime) for term in by_y.as_ordered_terms()]
     found = simplest(sp.cancel(-by_x / by_y))
     above, below = fraction(found)
     reason = f'{y} depende de {x}: al derivar {y} aparece {y}′, por la regla de la cadena.'
@@ -34,7 +31,7 @@ def implicit_derivative(equation, request):
         steps.append(
             step(
                 f'Agrupar {y}′',
-                equal(rf'{factor_latex(by_y)}\, {prime}', L(-by_x)),
+                equal(_times(by_y, prime), L(-by_x)),
                 f'La ecuación es de primer grado en {y}′, aunque la curva no lo sea.',
             )
         )
@@ -56,3 +53,9 @@ def implicit_derivative(equation, request):
         steps=steps,
         inputLatex=rf"{L(equation)},\quad {prime} = \,?",
     )
+
+
+def _times(factor, prime):
+    if factor.could_extract_minus_sign() and not factor.is_Add:
+        return f'-{_times(-factor, prime)}'
+    return prime if factor == 1 else rf'{factor_latex(factor)}\, {prime}'

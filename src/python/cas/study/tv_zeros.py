@@ -60,7 +60,8 @@ def _roots(g, x):
     if polynomial is None or polynomial.degree() <= 2:
         return roots
     if not (polynomial.domain.is_ZZ or polynomial.domain.is_QQ):
-        return None
+        # a·xⁿ + b is solved by a root, whatever a and b are, as 4πr³ − 2000 is.
+        return roots if len(polynomial.terms()) == 2 and polynomial.TC() != 0 else None
     # Sturm's count tells whether two close roots were taken for one, or for none.
     is_exact = len(roots) == polynomial.count_roots() and not any(root.has(sp.Float) for root in roots)
     return roots if is_exact else [root.evalf(15) for root in polynomial.real_roots()]

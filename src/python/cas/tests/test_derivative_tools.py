@@ -102,6 +102,8 @@ class Tools(unittest.TestCase):
     def test_optimum_in_an_open_interval(self):
         for expr, a, b, goal, wanted in [
             ('x+1/x', '0', 'oo', 'min', '1'),
+            ('pi*x^2+16*pi/x', '0', 'oo', 'min', '2'),
+            ('2*pi*x^2+2000/x', '0', 'oo', 'min', '5*2^(2/3)/pi^(1/3)'),
             ('x^4-2x^2', '-oo', 'oo', 'min', '-1; 1'),
             ('x^3-3x', '-2', '3', 'max', 'no hay'),
             ('x^3-3x', '-2', '2', 'max', '-1'),

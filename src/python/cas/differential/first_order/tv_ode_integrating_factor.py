@@ -72,6 +72,8 @@ def _spread(right, mu):
 
 
 def integral_latex(f, x):
+    if f.could_extract_minus_sign() and not f.is_Add:
+        return f'-{integral_latex(-f, x)}'
     above, below = sp.fraction(f)
     if below != 1 and above == 1:
         return rf'\int \frac{{d{L(x)}}}{{{L(below)}}}'
