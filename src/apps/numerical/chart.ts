@@ -9,6 +9,7 @@ import {
 } from '../../kit/plot/auto-fit-canvas.ts'
 import type { ThemeColors } from '../../kit/plot/theme-colors.ts'
 import type { Viewport } from '../../kit/plot/viewport.ts'
+import { createSliderValue } from '../../kit/slider-value.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import type { RealFunction } from './real-function.ts'
 
@@ -28,13 +29,14 @@ export type Pen = ReturnType<typeof createPen>
 /** `record.show` keeps the reader's choice between a chart and its convergence. */
 export function createChartView(label: string, record: { show?: 'fn' | 'conv' }, persist: () => void) {
   const { el, plot } = nxCanvasPlot(label)
-  const [legend, substitute, count] = [h('div'), h('.num-out.num-steps'), h('span')]
+  const [legend, substitute] = [h('div'), h('.num-out.num-steps')]
   const slider = h('input.tg-range', {
     type: 'range',
     min: 0,
     'aria-label': 'Iteraciones mostradas en la gráfica',
   })
-  const replay = h('label.num-replay', {}, count, slider)
+  const count = createSliderValue(slider, { format: String })
+  const replay = h('label.num-replay', {}, 'Iteraciones dibujadas:', slider, count.el)
   const options = optionsOf({ fn: 'Función', conv: 'Convergencia' })
   const kinds = nxSegmented(options, record.show ?? 'fn', choose, 'Tipo de gráfica')
   let charts: { fn: Chart; conv?: () => Chart } = { fn: EMPTY }
@@ -57,7 +59,7 @@ export function createChartView(label: string, record: { show?: 'fn' | 'conv' },
     draw()
   }
   function draw() {
-    count.textContent = `Iteraciones dibujadas: ${slider.value}`
+    count.show(slider.valueAsNumber)
     plot.draw((...canvas) => chart.paint(createPen(...canvas), slider.valueAsNumber))
   }
   slider.addEventListener('input', draw)

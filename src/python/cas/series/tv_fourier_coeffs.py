@@ -119,7 +119,14 @@ def _against_wave(constant, power, rate, a, b, omega):
 
 
 def _tidy(value):
-    return min(sp.factor(value), value, key=effort)
+    """The shorter of the two, with e − e⁻¹ and 1 − (−1)ⁿ as they are written on a board."""
+    constant, rest = sp.factor(value).as_independent(n, as_Add=False)
+    number, powers_of_pi = constant.as_independent(pi, as_Add=False)
+    number = sp.expand(number)
+    turned = next((part for part in sp.Mul.make_args(rest) if part.is_Add and part.as_coeff_Add()[0] < 0), None)
+    if turned is not None and number.could_extract_minus_sign():
+        number, rest = -number, sp.Mul(-turned, rest / turned, evaluate=False)
+    return min(number * powers_of_pi * rest, value, key=effort)
 
 
 def _confirmed(general, special, by_numbers, tolerance):
@@ -133,6 +140,7 @@ def _confirmed(general, special, by_numbers, tolerance):
 
 def _written(general, special, angle):
     a0 = special.pop(0)[0]
+    both = None if general is None else general[0] / 2 - I * general[1] / 2
     terms = [L(a0 / 2)] if a0 != 0 else []
     for at, pair in special.items():
         terms += _harmonic(pair, angle.subs(n, at))
@@ -142,10 +150,16 @@ def _written(general, special, angle):
         start = min(set(range(1, len(special) + 2)) - set(special))
         left_out = ', '.join(str(at) for at in special if at > start)
         under = rf'\substack{{n={start}\\ n\ne {left_out}}}' if left_out else f'n={start}'
-        body = inner[0] if len(inner) == 1 else rf'\left({sum_of(inner)}\right)'
-        terms.append(rf'\sum_{{{under}}}^{{\infty}} {body}')
+        ratio = sp.simplify(general[1] / general[0]) if len(inner) == 2 else S.Zero
+        if ratio != 0 and ratio.is_polynomial(n):
+            body = rf'{L(general[0])} \left({sum_of(_harmonic((S.One, ratio), angle))}\right)'
+            both = general[0] / 2 * (1 - I * ratio)
+        else:
+            body = inner[0] if len(inner) == 1 else rf'\left({sum_of(inner)}\right)'
+        sign = '-' * body.startswith('-')
+        terms.append(rf'{sign}\sum_{{{under}}}^{{\infty}} {body.removeprefix(sign)}')
     unknown = r'\text{no encontré una forma cerrada}'
-    an, bn, cn = (unknown,) * 3 if general is None else map(L, (*general, general[0] / 2 - I * general[1] / 2))
+    an, bn, cn = (unknown,) * 3 if general is None else map(L, (*general, both))
     return {
         'a0': L(a0),
         'an': an,

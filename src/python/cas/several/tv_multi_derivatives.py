@@ -9,6 +9,7 @@ from tv_forms import shortest_number
 from tv_multi_base import (
     bracketed, conditions, is_elementary, is_smooth_at, read, real_at, rough_places, symbols_of, tuple_latex,
 )
+from tv_print import sum_of
 
 MOST_ORDER = 8
 
@@ -100,11 +101,11 @@ def _at_point(data, at, value, gradient, direction):
                           'Es ∇f(P)·u, con u de longitud 1.'))
     change = sp.expand(gradient.dot([x - x0 for x, x0 in at.items()]))
     if len(at) == 2:
-        dx, dy = (rf'{bracketed(slope)}\,d{x}' for slope, x in zip(gradient, at))
+        changes = [{1: '', -1: '-'}.get(slope, bracketed(slope) + r'\,') + f'd{x}' for slope, x in zip(gradient, at) if slope != 0]
         data['tangent'] = {
             'plane': f'z = {L(value + change)}',
             'normal': rf'{tuple_latex([*point, value])} + t\,{tuple_latex([*gradient, -1])}',
-            'dz': f'dz = {dx} + {dy}',
+            'dz': f'dz = {sum_of(changes) if changes else 0}',
             'linear': f'L(x,y) = {L(value + change)}',
         }
         why = 'z = f(P) + f_x(P)·(x − x₀) + f_y(P)·(y − y₀).'

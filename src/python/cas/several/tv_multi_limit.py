@@ -133,13 +133,27 @@ def _by_vanishing_factor(g, origin, written):
 
 def _by_terms(g, origin, written):
     """A sum whose terms have limits."""
-    terms = sp.Add.make_args(g)
+    form = _with_split_logarithms(g, origin)
+    terms = sp.Add.make_args(form)
     found = [next(filter(None, (way(term, origin, written) for way in PROOFS[:-1])), None) for term in terms if len(terms) > 1]
     if not found or None in found or not all(proof.value.is_finite for proof in found):
         return None
-    latex = rows(*(rf'{written(term)}\to {L(proof.value)}' for term, proof in zip(terms, found)))
+    told = [] if form == g else [f'f = {written(form)}']
+    latex = rows(*told, *(rf'{written(term)}\to {L(proof.value)}' for term, proof in zip(terms, found)))
     whys = dict.fromkeys(proof.why for proof in found if proof.title != 'Sustituir')
     return Proof(sp.Add(*(proof.value for proof in found)), 'Sumar los límites', latex, ' '.join(['Cada sumando tiene límite.', *whys][:2]))
+
+
+def _with_split_logarithms(g, origin):
+    """Multiplied out, with ln|u| + ln|v| for ln(uv) where v is continuous at the point, and not 0 there."""
+
+    def split(argument):
+        steady = sp.Mul(*(part for part in sp.Mul.make_args(argument) if is_continuous_at(part, origin) and real_at(part, origin) != 0))
+        rest, sign = argument / steady, sp.sign(real_at(steady, origin))
+        return sp.log(argument) if rest == 1 or steady == 1 else sp.log(sign * rest) + sp.log(sign * steady)
+
+    apart = g.replace(sp.log, split)
+    return g if apart == g else sp.expand_mul(apart)
 
 
 def _by_notable_limits(g, origin, written):

@@ -88,6 +88,8 @@ class Limits(unittest.TestCase):
             ('(sin(x*y)+x^2)/x', '0 2', '2'),
             ('(x-1)^2*log(x)/((x-1)^2+y^2)', '1 0', '0'),
             ('sin(x*y)/x + x*sin(1/x)', '0 3', '3'),
+            ('x*log(x*y)', '0 1', '0'),
+            ('x*log(x*y)', '0 -1', '0'),
         ]:
             with self.subTest(f):
                 found = data('limit', f=f, point=point.split())
