@@ -24,7 +24,7 @@ test.describe('on a phone', () => {
     await app.press('menu 2 1')
     await expect(answer(app)).toContainText('Iteraciones27')
     await app.press('down down down down down down down down down left')
-    await expect(app.screen.getByLabel('Valor de Iteraciones mostradas')).toHaveValue('26')
+    await expect(app.screen.getByRole('textbox', { name: 'Valor de Iteraciones' })).toHaveValue('26')
     await app.open('numerical')
     await expect(field(app, 'Método')).toHaveValue('bisection')
   })
