@@ -58,10 +58,6 @@ test.describe('by hand', () => {
       app,
       page,
     }) => {
-      test.fixme(
-        id === 'vectors',
-        'Some of what is computed at once, or drawn by hand, does not come back yet.',
-      )
       test.slow()
       await page.route(/^\w+:\/\/[^/]+\/python\//, () => {})
       await app.open(id)
@@ -244,6 +240,8 @@ async function goOnWriting(app: App): Promise<string[]> {
 
     // A slider has said how far it goes.
     if (/^m[áí][xn]\./.test(own)) continue
+    // Sooner it would be a double tap, which selects a word.
+    await page.waitForTimeout(400)
     await field.tap()
     await page.keyboard.type('+')
     const after = await value()

@@ -45,6 +45,8 @@ export const schema = saved.record({
     .where((items) => areDistinct(items, 'id') && areDistinct(items, 'name')),
   /** Ids, in the order in which they were chosen. */
   sel: saved.list('', MAX_ITEMS, ['o1']),
+  /** What waits in the command line. */
+  line: '',
   zone: saved.choice(Object.keys(TAB_NAMES) as Zone[]),
   /** Drags and arrow keys move in whole units. */
   snap: true,

@@ -14,12 +14,15 @@ export function createVectorCommandLine(context: VectorsPanelContext) {
   const { ctx, model } = context
   const history: string[] = []
   let position = 0
+  let shown = model.state.line
   let [title, again]: [string, ReturnType<typeof model.command>['again']?] = ['']
 
-  const input = textInput('Línea de comandos de vectores', '', {
+  const { state } = model
+  const input = textInput('Línea de comandos de vectores', state.line, {
     class: 'vx-cmd',
     placeholder: 'w = 2u − v · u·v · u×v · |u|',
     ...DRAFT,
+    onchange: keep,
     onkeydown(event: KeyboardEvent) {
       if (event.isComposing) return
       if (event.key === 'Enter') exec()
@@ -51,6 +54,12 @@ export function createVectorCommandLine(context: VectorsPanelContext) {
   const out = h('.vx-out', { 'aria-live': 'polite', hidden: true }, close, result.el, offer)
   const row = h('.vx-cmdrow', {}, input, iconAction(iconEnter, 'Ejecutar (enter)', exec), helpToggle)
 
+  function keep() {
+    if (input.value === state.line) return
+    shown = state.line = input.value
+    model.persist()
+  }
+
   function recall(by: number) {
     if (!history.length) return
     position = Math.min(history.length, Math.max(0, position + by))
@@ -68,6 +77,7 @@ export function createVectorCommandLine(context: VectorsPanelContext) {
       if (history.at(-1) !== text) history.push(text)
       position = history.length
       input.value = ''
+      keep()
       const made = action === 'create' ? 'Creado' : 'Actualizado'
       title = res.name ? `${made} ${nameLabel(res.name)}` : 'Resultado'
       const worked = show(res)
@@ -89,6 +99,7 @@ export function createVectorCommandLine(context: VectorsPanelContext) {
 
   /** The answer in sight follows the objects, and goes when it no longer holds. */
   function follow() {
+    if (shown !== state.line) shown = input.value = state.line
     if (out.hidden || !again) return
     const res = again()
     if (res) show(res)
