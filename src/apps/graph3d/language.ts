@@ -1,5 +1,4 @@
 /** What a typed line means: a surface, a curve, a point, a plane, a field or a solid of revolution. */
-import { splitArgs } from '../../engines/numeric/compile.ts'
 import { enclosed } from '../../engines/text/brackets.ts'
 import { splitItems } from '../../engines/text/items.ts'
 import {
@@ -45,7 +44,7 @@ export type ObjectDescriptor = Shape & {
 export function parseObjectLine(line: string): ObjectDescriptor {
   const unnamed = withoutLabel(line)
   const whole = readVectorEquation(unnamed, AXES)
-  const [text, ...rangeTexts] = whole ? [`(x, y, z) = ${whole}`] : splitArgs(unnamed, ';')
+  const [text, ...rangeTexts] = whole ? [`(x, y, z) = ${whole}`] : partsOf(unnamed)
   if (!text) throw new Error('Escribe una expresión.')
   const ranges = new Map(rangeTexts.filter(Boolean).map(readRange))
   const params = new Set<string>()
@@ -63,6 +62,19 @@ export function parseObjectLine(line: string): ObjectDescriptor {
     .filter((name) => !rangesOf(shape).includes(name))
     .map((name) => `el rango de «${name}» no se usa`)
   return { ...shape, params: [...params].sort(), remarks }
+}
+
+/** What stands between the semicolons outside every bracket. */
+function partsOf(line: string): string[] {
+  const parts = ['']
+  let depth = 0
+  for (const sign of line) {
+    if ('([{⟨'.includes(sign)) depth++
+    else if (')]}⟩'.includes(sign)) depth--
+    if (sign === ';' && depth === 0) parts.push('')
+    else parts.push(parts.pop()! + sign)
+  }
+  return parts.map((part) => part.trim())
 }
 
 export type ParsedLine = { ok: true; descriptor: ObjectDescriptor } | { ok: false; error: string }

@@ -1,11 +1,8 @@
 import {
   type ConstantNode,
-  isAssignmentNode,
-  isBlockNode,
   isComplex,
   isConditionalNode,
   isConstantNode,
-  isFunctionAssignmentNode,
   isFunctionNode,
   isOperatorNode,
   isParenthesisNode,
@@ -13,85 +10,9 @@ import {
   isSymbolNode,
   type MathNode,
 } from 'mathjs'
-import { blockedFunctionNames, builtinConstantNames, functionAliases } from '../tree/names.ts'
-import { translateMathError } from './errors.ts'
-import { expressionSurface as functions, mathNumber } from './library.ts'
-import { preprocess } from './preprocess.ts'
+import { functionAliases } from '../tree/names.ts'
+import { expressionSurface as functions } from './library.ts'
 import { calleeOf } from './tree-checks.ts'
-
-/** A formula ready to be sampled, or the Spanish sentence that says why it is none. */
-export type CompiledExpression =
-  | {
-      ok: true
-      /** Its free names, in alphabetical order: what a slider can move. */
-      params: string[]
-      /** The text that was compiled. */
-      text: string
-      /** Fixes the parameters (1 for one that has no value) and gives a function of the variables in their order. */
-      bind(values?: Record<string, number>): (...variables: number[]) => number
-    }
-  | { ok: false; error: string }
-
-/**
- * Compiles a formula in the named variables. It never throws; where the function has no real value it gives NaN.
- * Its `log` is natural: what a user types into a field is read by `readFormula` instead. For `real` see
- * `compileTree`.
- */
-export function compileExpression(
-  text: string,
-  varNames: string[],
-  { real = false } = {},
-): CompiledExpression {
-  try {
-    const variables = varNames.map(normalizeGreekLetters)
-    const written = normalizeGreekLetters(text)
-    if (!written) return { ok: false, error: 'Escribe una expresión.' }
-    const source = preprocess(written, { vars: [...new Set([...variables, ...letters, ...greekParameters])] })
-    const tree = mathNumber.parse(source)
-    const { offence, free } = readNames(tree, variables)
-    if (offence === '=') return { ok: false, error: 'Aquí no se permiten asignaciones.' }
-    if (offence) return { ok: false, error: `La función «${offence}» no está permitida.` }
-    const params = [...free].sort()
-    const unknown = params.find((name) => name.length > 1 && !greekParameters.includes(name))
-    if (unknown) return { ok: false, error: `No reconozco «${unknown}».` }
-    return {
-      ok: true,
-      params,
-      text: source,
-      bind(values = {}) {
-        const fixed = params.map((name) => [name, Number.isFinite(values[name]) ? values[name]! : 1])
-        return compileTree(tree, variables, Object.fromEntries(fixed), { real })
-      },
-    }
-  } catch (error) {
-    return { ok: false, error: translateMathError(error) }
-  }
-}
-
-/** Writes Greek letters as names and every dash as a minus. */
-function normalizeGreekLetters(text: unknown): string {
-  return String(text ?? '')
-    .replace(/[θρφϕλαβωμ]/g, (letter) => ` ${greekWords[letter]} `)
-    .replace(/[−–]/g, '-')
-    .replace(/\s+/g, ' ')
-    .trim()
-}
-
-/** The pieces between separators that stand outside every bracket. */
-export function splitArgs(text: string, separator = ','): string[] {
-  const pieces: string[] = []
-  let depth = 0
-  let piece = ''
-  for (const character of text) {
-    if ('([{⟨'.includes(character)) depth++
-    else if (')]}⟩'.includes(character)) depth--
-    if (character === separator && depth === 0) {
-      pieces.push(piece.trim())
-      piece = ''
-    } else piece += character
-  }
-  return piece.trim() || pieces.length ? [...pieces, piece.trim()] : pieces
-}
 
 /**
  * A function of the variables from a syntax tree, the other names fixed. It computes on plain doubles, and asks the
@@ -134,39 +55,6 @@ export function compileTree(
     for (let k = 0; k < variables.length; k++) values[k] = given[k] as number
     return evaluate()
   }
-}
-
-const letters = [...'abcdfghjklmnopqrstuvwxyz']
-const greekWords: Record<string, string> = {
-  θ: 'theta',
-  ρ: 'rho',
-  φ: 'phi',
-  ϕ: 'phi',
-  λ: 'lambda',
-  α: 'alpha',
-  β: 'beta',
-  ω: 'omega',
-  μ: 'mu',
-}
-const greekParameters = [...new Set([...Object.values(greekWords), 'sigma'])]
-
-function readNames(tree: MathNode, variables: string[]): { offence?: string; free: Set<string> } {
-  const free = new Set<string>()
-  let offence: string | undefined
-  tree.traverse((node, path, parent) => {
-    if (isAssignmentNode(node) || isFunctionAssignmentNode(node)) offence = '='
-    else if (isFunctionNode(node)) {
-      const name = calleeOf(node)
-      if (blockedFunctionNames.has(name)) offence = name
-      else if (!Object.hasOwn(functions, name)) throw new Error(`Undefined function ${name}`)
-    } else if (isBlockNode(node)) {
-      throw new Error('Escribe una sola expresión, sin «;».')
-    } else if (isSymbolNode(node) && !(path === 'fn' && isFunctionNode(parent))) {
-      const { name } = node
-      if (!variables.includes(name) && !builtinConstantNames.has(name) && name !== 'tvDeg') free.add(name)
-    }
-  })
-  return { offence, free }
 }
 
 /**

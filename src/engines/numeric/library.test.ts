@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { compileExpression } from './compile.ts'
 import NumericEngine from './engine.ts'
+import { readFormula } from './formula.ts'
 import { mathNumber } from './library.ts'
 
 const forbidden = [
@@ -32,8 +32,8 @@ const forbidden = [
 test.each(forbidden)('no text reaches %s', async (text) => {
   const answer = await new NumericEngine().evaluate(text, { scope: { f: '1' } })
   expect(answer.ok).toBe(false)
-  const compiled = compileExpression(text, ['x'])
-  if (compiled.ok) expect(compiled.bind()(1)).toBeNaN()
+  const formula = readFormula(text, ['x'])
+  if (formula.ok) expect(formula.fn(1)).toBeNaN()
   expect(() => mathNumber.evaluate(text)).toThrow()
 })
 

@@ -192,13 +192,13 @@ function knownWord(word: string, isCalled: boolean): Token | undefined {
 
 /** The tree's name of a built-in function, if the word is one. */
 export const builtinFunction = (word: string): string | undefined =>
-  word === 'lg' ? 'log' : builtinFunctionNames.has(word) ? (functionAliases.get(word) ?? word) : undefined
+  word === 'lg' ? 'log10' : builtinFunctionNames.has(word) ? (functionAliases.get(word) ?? word) : undefined
 
 /** Functions that may stand without brackets, and be glued to what stands beside them. */
 const BARE = new Set([
   ...trigFunctionNames,
   ...inverseTrigFunctionNames,
-  ...words('sinh cosh tanh coth sech csch asinh acosh atanh acoth asech acsch sqrt cbrt exp ln log'),
+  ...words('sinh cosh tanh coth sech csch asinh acosh atanh acoth asech acsch sqrt cbrt exp ln log log10'),
 ])
 const takesBare = (word: string, name: string) =>
   BARE.has(name) ||

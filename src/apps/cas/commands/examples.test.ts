@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { COMMANDS } from '../../../domain/cas-commands/catalog.ts'
 import { loadAlgebra } from '../../../engines/cas/in-node.ts'
 import type { CasResult } from '../../../engines/engine.ts'
-import { compileExpression } from '../../../engines/numeric/compile.ts'
-import { asTyped, casTextToPlain } from '../../../engines/text/command-bridge.ts'
+import { readAnswer } from '../../../engines/numeric/formula.ts'
+import { asTyped } from '../../../engines/text/command-bridge.ts'
 import { casTextToLatex } from '../line/answer-latex.ts'
 import { latexToCasText } from '../line/read-latex.ts'
 import { ANSWERS, AT } from './example-answers.ts'
@@ -27,9 +27,9 @@ test.each(examples)(
     const text = answer.ok ? answer.text : answer.error
     if (typeof expected === 'string') expect(text).toBe(expected)
     else {
-      const compiled = compileExpression(casTextToPlain(text) ?? '', [])
+      const formula = readAnswer(text, Object.keys(AT))
       const right = typeof expected === 'function' ? expected(AT) : (expected ?? Number.NaN)
-      const error = Math.abs((compiled.ok ? compiled.bind(AT)() : Number.NaN) - right)
+      const error = Math.abs((formula.ok ? formula.fn(...Object.values(AT)) : Number.NaN) - right)
       expect(error, text).toBeLessThan(1e-9 * Math.max(1, Math.abs(right)))
     }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { compileExpression } from '../../../engines/numeric/compile.ts'
+import { readFormula } from '../../../engines/numeric/formula.ts'
 import { leastSquaresFit } from './graph-fit.ts'
 
 const years = Array.from({ length: 11 }, (_, k) => 2010 + k)
@@ -16,9 +16,9 @@ test.each<[string, number[], (x: number) => number]>([
     xs.map((x) => [x, f(x)]),
     model,
   )
-  const written = compileExpression(expr, ['x'])
+  const written = readFormula(expr, ['x'])
   if (!written.ok) throw new Error(written.error)
-  for (const x of xs) expect(written.bind()(x)).toBeCloseTo(f(x), 4)
+  for (const x of xs) expect(written.fn(x)).toBeCloseTo(f(x), 4)
   expect(r2).toBeCloseTo(1, 9)
 })
 

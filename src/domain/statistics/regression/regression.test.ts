@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { compileExpression } from '../../../engines/numeric/compile.ts'
+import { readFormula } from '../../../engines/numeric/formula.ts'
 import { expectDigits } from '../expect-digits.ts'
 import { compareModels } from './compare-models.ts'
 import { propagateToDerived } from './derived.ts'
@@ -130,18 +130,18 @@ test.each([
 ])('%s finds the curve that made the points, and its text draws it', (id, values, f) => {
   const fit = fitModel(id, x, x.map(f), { degree: 3 })
   expect(fit.values).toEqual(values.map((value) => expect.closeTo(value, 7)))
-  const compiled = compileExpression(fit.expr, ['x'])
+  const compiled = readFormula(fit.expr, ['x'])
   if (!compiled.ok) throw new Error(compiled.error)
-  const drawn = compiled.bind()
+  const drawn = compiled.fn
   expect([1.5, 6.3, 12].map((t) => drawn(t))).toEqual([1.5, 6.3, 12].map((t) => expect.closeTo(f(t), 6)))
 })
 
 test('a polynomial far from 0 is drawn as it was fitted', () => {
   const xs = [2018, 2019, 2020, 2021, 2022, 2023]
   const fit = fitModel('polynomial', xs, [3, 5, 4, 8, 9, 15])
-  const compiled = compileExpression(fit.expr, ['x'])
+  const compiled = readFormula(fit.expr, ['x'])
   if (!compiled.ok) throw new Error(compiled.error)
-  expect(compiled.bind()(2021.5)).toBeCloseTo(fit.f(2021.5), 4)
+  expect(compiled.fn(2021.5)).toBeCloseTo(fit.f(2021.5), 4)
 })
 
 test('a sinusoid never goes faster than the points can tell', () => {
