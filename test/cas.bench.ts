@@ -6,7 +6,7 @@ async function firstAnswer(context: BrowserContext) {
   const { engine } = await openAlgebra(context)
   return engine.evaluate(async (engine) => {
     await engine.init()
-    await engine.command('integrate(x^2*sin(x), x)')
+    await engine.integrate('x^2*sin(x)', 'x')
     return performance.now()
   })
 }

@@ -15,7 +15,7 @@ test('after one visit, SymPy answers on a new page without a network', async ({ 
   const engine = await createEngine(page, address)
   await engine.evaluate((engine) => engine.init())
   expect(await engine.evaluate((engine) => engine.info.sympy)).toMatch(/^1\.\d/)
-  const answer = await engine.evaluate((engine) => engine.command('integrate(x^2*sin(x), x)'))
+  const answer = await engine.evaluate((engine) => engine.integrate('x^2*sin(x)', 'x'))
   expect(answer).toMatchObject(ANTIDERIVATIVE)
   expect(answer.steps.filter(({ title }) => title === 'Integración por partes')).toHaveLength(2)
 })
@@ -71,7 +71,7 @@ test.describe(() => {
       const warning = page.waitForEvent('console', (message) => message.text().includes('ordinary way'))
       await engine.evaluate((engine) => engine.init())
       await warning
-      const answer = await engine.evaluate((engine) => engine.command('integrate(x^2*sin(x), x)'))
+      const answer = await engine.evaluate((engine) => engine.integrate('x^2*sin(x)', 'x'))
       expect(answer).toMatchObject(ANTIDERIVATIVE)
     })
   }

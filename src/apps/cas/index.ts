@@ -87,7 +87,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
 
   function insertMatrix(latex: string) {
     const text = line.textMode
-      ? latexToCasText(latex.replaceAll('\\placeholder{}', '0'), notebook.names())
+      ? latexToCasText(latex.replaceAll('\\placeholder{}', '0'), notebook.definitions())
       : ''
     line.insert({ latex, text })
   }

@@ -67,6 +67,7 @@ export const ALGEBRA: CasCommandSection = {
     {
       ...expressions,
       id: 'a-simplify',
+      spoken: ['reducir'],
       name: 'simplificar',
       label: 'Simplificar',
       op: 'simplify',
@@ -95,6 +96,7 @@ export const ALGEBRA: CasCommandSection = {
     {
       ...expressions,
       id: 'a-factor',
+      spoken: ['factorización'],
       name: 'factorizar',
       label: 'Factorizar',
       op: 'factor',
@@ -109,6 +111,7 @@ export const ALGEBRA: CasCommandSection = {
     {
       ...expressions,
       id: 'a-apart',
+      spoken: ['fracciones simples', 'descomponer en fracciones simples'],
       name: 'fracciones',
       english: 'partial fractions',
       label: 'Fracciones parciales',
@@ -177,6 +180,7 @@ export const EQUATIONS: CasCommandSection = {
     {
       ...equations,
       id: 'e-solve',
+      spoken: ['resuelve', 'solución', 'soluciones', 'raíces', 'ceros de'],
       name: 'resolver',
       label: 'Resolver ecuación, inecuación o sistema',
       op: 'solve',

@@ -6,6 +6,7 @@ export const CALCULUS: CasCommandSection = {
   commands: [
     {
       id: 'c-diff',
+      spoken: ['derivadas'],
       name: 'derivar',
       label: 'Derivada',
       op: 'diff',
@@ -25,6 +26,7 @@ export const CALCULUS: CasCommandSection = {
     },
     {
       id: 'c-integrate',
+      spoken: ['antiderivada', 'primitiva'],
       name: 'integrar',
       label: 'Integral',
       op: 'integrate',
@@ -45,6 +47,7 @@ export const CALCULUS: CasCommandSection = {
     },
     {
       id: 'c-limit',
+      spoken: ['límites'],
       name: 'limite',
       label: 'Límite',
       op: 'limit',
@@ -65,6 +68,7 @@ export const CALCULUS: CasCommandSection = {
     },
     {
       id: 'c-series',
+      spoken: ['serie de Taylor', 'desarrollo de Taylor', 'polinomio de Maclaurin', 'serie de Maclaurin'],
       name: 'taylor',
       english: 'Taylor series polynomial',
       label: 'Polinomio de Taylor',
@@ -84,6 +88,7 @@ export const CALCULUS: CasCommandSection = {
     },
     {
       id: 'c-sum',
+      spoken: ['sumatorio'],
       name: 'suma',
       label: 'Sumatoria',
       op: 'summation',
@@ -103,6 +108,7 @@ export const CALCULUS: CasCommandSection = {
     },
     {
       id: 'c-product',
+      spoken: ['productorio'],
       name: 'producto',
       label: 'Productoria',
       op: 'product',
@@ -204,6 +210,7 @@ export const TRANSFORMS: CasCommandSection = {
     {
       ...transforms,
       id: 't-laplace',
+      spoken: ['transformada de Laplace'],
       name: 'laplace',
       english: 'Laplace transform',
       label: 'Laplace',
@@ -218,6 +225,7 @@ export const TRANSFORMS: CasCommandSection = {
     {
       ...transforms,
       id: 't-ilaplace',
+      spoken: ['transformada inversa de Laplace', 'antitransformada'],
       name: 'ilaplace',
       english: 'inverse Laplace transform',
       label: 'Laplace inversa',
@@ -231,6 +239,7 @@ export const TRANSFORMS: CasCommandSection = {
     {
       ...transforms,
       id: 't-fourier',
+      spoken: ['transformada de Fourier'],
       name: 'fourier',
       english: 'Fourier transform',
       label: 'Fourier',

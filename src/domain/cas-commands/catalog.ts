@@ -1,4 +1,4 @@
-import { casCommandWords, parseCasCommand } from '../../engines/text/command-bridge.ts'
+import { casCommandWords, operationOf } from '../../engines/text/command-bridge.ts'
 import { ALGEBRA, EQUATIONS, RADICAL_COMMANDS } from './algebra.ts'
 import { CALCULUS, COMPLEX, FUNCTIONS, TRANSFORMS } from './calculus.ts'
 import { COMBINATORICS, INTEGERS } from './discrete.ts'
@@ -28,11 +28,9 @@ export const casCommandNames: readonly string[] = Object.freeze(COMMANDS.map(({ 
 /** The other words that start the same command, as `diff` and `derivada` do for `derivar`. */
 export function otherNames({ name, op, fixed = {} }: CasCommandSpec): string[] {
   return casCommandWords.filter((word) => {
-    const request = word !== name && parseCasCommand(`${word}(x)`)
+    const known = word !== name && operationOf(word)
     return (
-      request &&
-      request.op === op &&
-      ['kind', 'sub', 'domain'].every((field) => request[field] === fixed[field])
+      known && known.op === op && ['kind', 'sub', 'domain'].every((field) => known[field] === fixed[field])
     )
   })
 }

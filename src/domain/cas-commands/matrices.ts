@@ -7,6 +7,7 @@ type Row = [
   topic: string,
   examples: [label: string, expr: string][],
   hint?: string,
+  spoken?: string[],
 ]
 
 const ENTERED = 'Escribe la matriz por filas, [[1,2],[3,4]], o el nombre de una que hayas definido.'
@@ -40,18 +41,35 @@ const TABLE: Row[] = [
   ['cofactors', 'cofactores', 'Matriz de cofactores', 'operaciones', [['de 2 × 2', '[[1,2],[3,4]]']]],
   ['minors', 'menores', 'Matriz de menores', 'operaciones', [['de 2 × 2', '[[1,2],[3,4]]']]],
   ['charpoly', 'polcar', 'Polinomio característico', 'espectral', [['de 2 × 2', '[[4,1],[2,3]]']]],
-  ['eigenvals', 'eigenvals', 'Valores propios', 'espectral', [['de 2 × 2', '[[4,1],[2,3]]']]],
-  ['eigenvects', 'eigenvects', 'Vectores propios', 'espectral', [['de 2 × 2', '[[4,1],[2,3]]']]],
+  [
+    'eigenvals',
+    'eigenvals',
+    'Valores propios',
+    'espectral',
+    [['de 2 × 2', '[[4,1],[2,3]]']],
+    undefined,
+    ['autovalores'],
+  ],
+  [
+    'eigenvects',
+    'eigenvects',
+    'Vectores propios',
+    'espectral',
+    [['de 2 × 2', '[[4,1],[2,3]]']],
+    undefined,
+    ['autovectores'],
+  ],
 ]
 
 export const MATRICES: CasCommandSection = {
   id: 'matrices',
   label: 'Matrices',
   commands: TABLE.map(
-    ([sub, name, label, topic, table, hint]): CasCommandSpec => ({
+    ([sub, name, label, topic, table, hint, spoken = []]): CasCommandSpec => ({
       id: `m-${sub}`,
       name,
       label,
+      spoken,
       op: 'matrix',
       fixed: { sub },
       topic: `lineal/${topic}`,

@@ -12,6 +12,8 @@ export interface CasCommandSpec {
   hint?: string
   /** All that is typed between the parentheses is one text, `expr`. */
   allInExpr?: true
+  /** What else people call it when they ask for it in a line. */
+  spoken?: readonly string[]
   /** What it is called in English, where no word of the command bridge says so. */
   english?: string
   /** Its place in the taxonomy of topics: category/topic. */

@@ -1,6 +1,6 @@
 import { type CasDefinition, type CasRequest, type CasResult, EngineBase } from '../engine.ts'
 import { pythonFiles } from '../python/files.ts'
-import { buildCasRequest, normalizeCasText, parseCasCommand } from '../text/command-bridge.ts'
+import { buildCasRequest } from '../text/command-bridge.ts'
 import { type CasJob, type CasJobOptions, CasWorkerClient, type CasWorkerInfo } from './client.ts'
 
 export { DEFAULT_TIMEOUT_MS } from './client.ts'
@@ -49,12 +49,6 @@ export default class CasEngine extends EngineBase {
 
   run(request: CasRequest, options?: CasRunOptions): Promise<CasResult> {
     return this.submit(request, options).promise
-  }
-
-  /** Runs what a user typed: a command such as `derivar(x^2, x)`, or an expression to evaluate. */
-  command(text: string, options?: CasRunOptions): Promise<CasResult> {
-    const expr = normalizeCasText(text)
-    return this.run(parseCasCommand(expr) ?? { op: 'evaluate', expr }, options)
   }
 
   cancel(id: number): boolean {

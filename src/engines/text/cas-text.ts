@@ -1,166 +1,133 @@
 import type { CasSuccess } from '../engine.ts'
-import { CombinatoricsError } from '../exact/counts.ts'
-import {
-  type CountingCall,
-  calculatorReading,
-  evaluateExactly,
-  findCountingCalls,
-} from '../exact/evaluate.ts'
 import { type Dialect, readLine } from '../tree/grammar.ts'
-import { builtinConstantNames, builtinFunctionNames, greekNames } from '../tree/names.ts'
-import { grouped, type Tree } from '../tree/tree.ts'
-import { type Spelling, writeText } from '../tree/write-text.ts'
-import { casCommandWords, replaceCalls, splitTopLevel } from './command-bridge.ts'
+import { builtinConstantNames } from '../tree/names.ts'
+import type { Takes } from '../tree/token.ts'
+import { grouped, partsOf, type Tree, ungrouped } from '../tree/tree.ts'
+import { callsAsWritten, type Spelling, writeText } from '../tree/write-text.ts'
+import { casCommandWords, takenByCommand } from './command-bridge.ts'
 import { withDegreeSigns } from './degree-signs.ts'
-import { isUserName } from './notations.ts'
+import { isVector } from './engine-text.ts'
+import { ownNames } from './notations.ts'
 
-/**
- * Calculator text as the algebra engine reads it. There a one-argument `log` is natural and letters typed together may
- * be one name, so both are written out: 2xy·log(x) is 2*x*y*log10(x).
- */
+/** A tree as the algebra engine reads it, which has its own names for counts, bars and lists. */
+export const writeCasText = (tree: Tree, spelling: Spelling = () => undefined): string =>
+  writeText(tree, (part, write) => spelling(part, write) ?? casSpelling(part, write))
+    // d²y/dx² is one derivative.
+    .replace(/(?<!\w)d\^(\d)\*(?=[A-Za-z]\/d)/g, 'd^$1')
+
+/** What the algebra engine knows besides the functions of the calculator, also in the answers that it writes. */
+export const CAS_FUNCTIONS: Readonly<Record<string, Takes>> = Object.fromEntries([
+  ...(
+    'root Abs ceiling binomial Max Min Mod Matrix Eq Piecewise Derivative Integral Sum Product Limit And Or Not gamma ' +
+    'beta zeta erfc erfi Heaviside DiracDelta KroneckerDelta subfactorial bell stirling1 stirling2 fibonacci harmonic ' +
+    'identidad ceros unos traza norma frac media mediana moda varianza gradiente grad divergencia div rotacional rot ' +
+    'curl laplaciano laplacian Si Ci Shi Chi Ei li fresnels fresnelc LambertW polylog expint uppergamma lowergamma ' +
+    'digamma polygamma loggamma besselj bessely besseli besselk elliptic_f elliptic_e elliptic_k'
+  )
+    .split(' ')
+    .map((name) => [name, 'list'] as const),
+  ...casCommandWords.map((word) => [word, takenByCommand(word) ?? 'list'] as const),
+])
+
+/** Calculator text as the algebra engine reads it: 2xy·log(x) is 2*x*y*log10(x). */
 export function toCasText(text: string): string {
-  const renamed = withDegreeSigns(rewriteCombinatoricsForCas(text))
-    .replace(/(?<!\w)Infinity(?!\w)/g, 'oo')
-    .replace(/(?<!\w)nthRoot(?=\s*\()/g, 'root')
-    .replace(MODULO, '%')
-  return withDecimalLogs(separateProducts(renamed))
+  const { names, functions } = ownNames()
+  const dialect: Dialect = {
+    names,
+    functions: { ...CAS_FUNCTIONS, ...functions },
+    keepsUnknown: true,
+    line: 'list',
+  }
+  return writeCasText(readLine(withDegreeSigns(text), dialect), callsAsWritten)
 }
 
 /** The same for a typed differential equation, where dx and d²y stay whole and y(0) is a condition. */
-export const equationToCasText = (text: string): string =>
-  writeText(
-    readLine(
-      text.replace(HIGH_ORDER, (_, order) => `y${"'".repeat(order)}`),
-      EQUATIONS,
-    ),
-    equationSpelling,
-  ).replace(/(?<!\w)d\^(\d)\*/g, 'd^$1')
+export const equationToCasText = (text: string): string => writeEquation(readLine(text, EQUATIONS))
 
-/** y⁽⁴⁾ is a derivative, and y⁴ a power. */
-const HIGH_ORDER = /(?<!\p{L})y *\^ *\(([1-9])\)/gu
+export const writeEquation = (tree: Tree): string => writeCasText(tree, equationSpelling)
 
 const DIFFERENTIALS = [...'abcdefghijklmnpqrstuvwxyzABCDEFGHIJKLMNPQRSTUVWXYZ'].map((letter) => `d${letter}`)
 const EQUATIONS: Dialect = { names: DIFFERENTIALS, functions: { delta: 'one', Heaviside: 'one' } }
 
 const equationSpelling: Spelling = (tree, write) => {
-  if (tree.kind === 'name' && tree.name === 'Infinity') return 'oo'
-  if (tree.kind === 'bracket' && tree.open === '|') return `Abs(${write(tree.rows[0]![0]!)})`
+  // P(0) = 2 is no permutation.
+  if (tree.kind === 'call' && /^[CPV]$/.test(tree.name))
+    return `${tree.name}(${tree.parts.map(write).join(', ')})`
   if (tree.kind !== 'operation') return undefined
-  const [first, second] = tree.parts as [Tree, Tree]
-  const [left, right] = [first, second].map((part) => part && write(part))
-  switch (tree.sign) {
-    case '%':
-      return `(${left}/100)`
-    case 'mod':
-      return `Mod(${left}, ${right})`
-    case '√':
-      return second?.kind === 'number' && second.digits !== '3' ? `root(${left}, ${right})` : undefined
-    case '': {
-      if (second.kind === 'name' && DIFFERENTIALS.includes(second.name)) return `${left} ${right}`
-      // y(0) = 1 and the step u(t − 1), but y(1 − y) is a product.
-      const isCondition =
-        first.kind === 'name' && first.name.length === 1 && grouped(second)?.kind === 'number'
-      const isStep =
-        /(?<![A-Za-z])u$/.test(left!) && grouped(second) && !/(?<![A-Za-z])u(?![A-Za-z])/.test(right!)
-      return isStep || (isCondition && !builtinConstantNames.has(first.name)) ? left! + right : undefined
-    }
-    default:
-      return undefined
+  if (tree.sign === '^' && writeText(tree.parts[0]!) === 'y') {
+    // y⁽⁴⁾ is a derivative, and y⁴ a power.
+    const order = grouped(tree.parts[1]!)
+    return order?.kind === 'number' ? `y${"'".repeat(Number(order.digits))}` : undefined
   }
+  if (!/^[*·×]?$/.test(tree.sign)) return undefined
+  const [first, second] = tree.parts as [Tree, Tree]
+  const [left, right] = [write(first), write(second)]
+  if (second.kind === 'name' && DIFFERENTIALS.includes(second.name)) return `${left} ${right}`
+  if (tree.sign) return undefined
+  // y(0) = 1 and the step u(t − 1), but y(1 − y) is a product.
+  const isCondition = first.kind === 'name' && first.name.length === 1 && grouped(second)?.kind === 'number'
+  const isStep = /(?<![A-Za-z])u$/.test(left) && grouped(second) && !/(?<![A-Za-z])u(?![A-Za-z])/.test(right)
+  return isStep || (isCondition && !builtinConstantNames.has(first.name)) ? left + right : undefined
+}
+
+/** The letter of a counting function, C for nCr(5, 2); undefined for any other part. C(x + 1), with one argument, is a product. */
+export function countOf(tree: Tree): string | undefined {
+  const name = tree.kind === 'call' && !tree.isOwn ? tree.name : tree.kind === 'operation' ? tree.sign : ''
+  const { length } = partsOf(tree)
+  const kind = name === 'P' && length === 2 ? 'V' : COUNTS[name]
+  const fits = kind === 'PR' ? length > 1 : length === (kind === 'P' || kind === 'PC' ? 1 : 2)
+  return fits ? kind : undefined
+}
+
+const COUNTS: Record<string, string> = {
+  ...{ C: 'C', V: 'V', P: 'P', CR: 'CR', VR: 'VR', PR: 'PR', PC: 'PC' },
+  ...{ nCr: 'C', binomial: 'C', nPr: 'V' },
+}
+/** The algebra engine takes C, V and P alone for letters. */
+const COUNT_NAMES: Record<string, string> = { C: 'nCr', V: 'nPr', P: 'factorial' }
+
+/** Counts by their letters, for the commands that explain them. */
+export const countsAsWritten: Spelling = (tree, write) => {
+  const kind = countOf(tree)
+  return kind && `${kind}(${partsOf(tree).map(write).join(', ')})`
+}
+
+const BARS: Record<string, string> = { '|': 'Abs', '‖': 'norm', '⌊': 'floor', '⌈': 'ceiling' }
+/** Their arguments may be groups, as in Piecewise((x, x > 0), (0, True)). */
+const TAKES_GROUPS = /^(?:Piecewise|Integral|Sum|Product|Limit|Derivative)$/
+
+const casSpelling: Spelling = (tree, write) => {
+  const list = (parts: readonly Tree[]) => parts.map(write).join(', ')
+  if (tree.kind === 'name') return tree.name === 'Infinity' ? 'oo' : undefined
+  if (tree.kind === 'bracket') {
+    const name = BARS[tree.open]
+    if (name) return `${name}(${list(tree.rows.flat())})`
+    return tree.open === '(' && isVector(tree) ? `[${list(tree.rows[0]!)}]` : undefined
+  }
+  if (tree.kind === 'call') {
+    const { name, parts } = tree
+    if (name === 'nthRoot') return write({ kind: 'operation', sign: '√', parts: parts.map(ungrouped) })
+    if (TAKES_GROUPS.test(name)) {
+      const groups = parts.map((part) =>
+        part.kind === 'bracket' && part.open === '(' ? `(${list(partsOf(part))})` : write(part),
+      )
+      return `${name}(${groups.join(', ')})`
+    }
+  }
+  const kind = countOf(tree)
+  if (kind) return `${COUNT_NAMES[kind] ?? kind}(${list(partsOf(tree))})`
+  if (tree.kind !== 'operation') return undefined
+  const [left, right] = tree.parts.map(write)
+  if (tree.sign === '%') return `(${left}/100)`
+  if (tree.sign === 'mod') return `Mod(${left}, ${right})`
+  if (/^[×·]$/.test(tree.sign) && tree.parts.every(isVector))
+    return `${tree.sign === '×' ? 'cross' : 'dot'}(${left}, ${right})`
+  const index = tree.sign === '√' && tree.parts[1]
+  return index && !(index.kind === 'number' && /^[23]$/.test(index.digits))
+    ? `root(${left}, ${right})`
+    : undefined
 }
 
 /** The decimal value of an answer, where it says something else than the answer itself: not 1 - i beside {1 - I}. */
 export const decimalBeside = ({ numeric, text }: Pick<CasSuccess, 'numeric' | 'text'>) =>
   numeric === text.replace(/[{}*]/g, '').replaceAll('I', 'i') ? undefined : numeric
-
-/** Between two operands. */
-const MODULO = /(?<=[\w)\]°!%]\s*)(?<!\w)mod(?!\w)(?!\s*\([^()]*,)/g
-
-/** There a `log` of one argument is natural. */
-export const withDecimalLogs = (text: string) =>
-  replaceCalls(text, 'log', (args) => `${args.length > 1 ? 'log' : 'log10'}(${args.join(', ')})`)
-    .replace(/\s+/g, ' ')
-    .trim()
-
-/** Counting functions as their values, or as factorials and binomials when they hold letters. */
-function rewriteCombinatoricsForCas(text: string): string {
-  return replaceCountingCalls(text, (call) => {
-    try {
-      return exactText(evaluateExactly(call.text, counting))
-    } catch (error) {
-      if (!(error instanceof CombinatoricsError)) throw error
-    }
-    const inside = call.text.slice(call.text.indexOf('(') + 1, -1)
-    const args = splitTopLevel(inside).map((arg) => `(${rewriteCombinatoricsForCas(arg)})`)
-    return FORMULAS[call.name]?.(args) ?? `${call.name}(${args.join(',')})`
-  })
-}
-
-/** A text with each of its outermost counting calls replaced. */
-export function replaceCountingCalls(
-  text: string,
-  replace: (call: CountingCall) => string,
-  reading = counting,
-): string {
-  let written = ''
-  let from = 0
-  for (const call of findCountingCalls(text, reading)) {
-    written += text.slice(from, call.start) + replace(call)
-    from = call.end
-  }
-  return written + text.slice(from)
-}
-
-export function exactText({ num, den }: { num: bigint; den: bigint }): string {
-  return den === 1n ? `(${num})` : `((${num})/(${den}))`
-}
-
-const counting = calculatorReading()
-
-const factorials = (args: string[]) => args.map((arg) => `factorial(${arg})`).join('*')
-const variations = ([n, r]: string[]) => `(factorial(${n})/factorial(${n}-${r}))`
-
-const FORMULAS: Record<string, (args: string[]) => string | undefined> = {
-  nCr: (args) => pair(args, ([n, r]) => `binomial(${n},${r})`),
-  C: (args) => pair(args, ([n, r]) => `binomial(${n},${r})`),
-  nPr: (args) => pair(args, variations),
-  V: (args) => pair(args, variations),
-  VR: (args) => pair(args, ([n, r]) => `(${n}^${r})`),
-  CR: (args) => pair(args, ([n, r]) => `binomial(${n}+${r}-1,${r})`),
-  P: (args) => (args.length === 1 ? `factorial(${args[0]})` : pair(args, variations)),
-  PC: (args) => (args.length === 1 ? `factorial(${args[0]}-1)` : undefined),
-  PR: ([n, ...times]) => (times.length ? `(factorial(${n})/(${factorials(times)}))` : undefined),
-  catalan: (args) => (args.length === 1 ? `(binomial(2*${args[0]},${args[0]})/(${args[0]}+1))` : undefined),
-  multinomial: (args) => `(factorial(${args.join('+')})/(${factorials(args)}))`,
-}
-
-function pair(args: string[], formula: (args: string[]) => string): string | undefined {
-  return args.length === 2 ? formula(args) : undefined
-}
-
-/** Names that the algebra engine knows besides those of the calculator. */
-const CAS_NAMES =
-  'oo root binomial Abs Max Min Mod Matrix Eq Piecewise Derivative Integral Heaviside DiracDelta KroneckerDelta ' +
-  'gamma beta zeta erf erfc subfactorial bell stirling1 stirling2 resolver identidad ceros unos traza norma ans True False'
-
-const knownWords = new Set([
-  ...builtinFunctionNames,
-  ...builtinConstantNames,
-  ...greekNames.values(),
-  ...casCommandWords,
-  ...CAS_NAMES.split(' '),
-])
-
-/** 2x is 2*x, xy is x*y and x2 is x*2, unless the whole is a name. */
-function separateProducts(text: string): string {
-  const word = /((?:\d+\.?\d*|\.\d+)(?:[eE][+-]?\d+)?)|([A-Za-z_]\w*)(\s*\()?/g
-  return text.replace(word, (found, number, name, call = '', at: number) => {
-    if (number) return /[A-Za-z_]/.test(text[at + found.length] ?? '') ? `${number}*` : number
-    if (knownWords.has(name) || isUserName(name)) return found
-    const letters = /^([A-Za-z])(\d+)$/.exec(name)
-    if (letters) return `${letters[1]}*${letters[2]}${call && '*'}${call.trim()}`
-    // A longer unknown name before a parenthesis is a function that the engine will miss by name.
-    const isProduct = /^[A-Za-z]{2,}$/.test(name) && !(call && name.length > 2)
-    return isProduct ? [...name].join('*') + call : found
-  })
-}

@@ -1,10 +1,5 @@
 import type { CasDefinition, CasRequest, CasResult, StepRecord } from '../engine.ts'
-import {
-  builtinFunctionNames,
-  greekNames,
-  inverseTrigFunctionNames,
-  trigFunctionNames,
-} from '../tree/names.ts'
+import { builtinFunctionNames, greekNames } from '../tree/names.ts'
 import { fromSuperscript } from '../tree/scripts.ts'
 import type { Takes, Token } from '../tree/token.ts'
 
@@ -118,59 +113,8 @@ export function takenByCommand(word: string): Takes | undefined {
 
 const isLoneNumber = (item: Token[]) => item.length === 1 && item[0]!.kind === 'number'
 
-/** The request that a typed command such as `derivar(sin(x)^2, x)` asks for; null when the text is no command. */
-export function parseCasCommand(text: string): CasRequest | null {
-  const trimmed = String(text ?? '').trim()
-  const head = /^([A-Za-z_]+)\s*\(/.exec(trimmed)
-  const command = head && commandOf.get(head[1]!)
-  if (!command || closingAt(trimmed, head[0].length - 1) !== trimmed.length - 1) return null
-  const args = splitTopLevel(trimmed.slice(head[0].length, -1))
-  if (!args.length) return null
-  const [, fixed, shape] = command
-  // integrar(x^2 dx, 0, 1)
-  const differential = fixed.op === 'integrate' && /^(.+?)[\s*]*(?<!\*)d([a-z])$/s.exec(args[0]!)
-  if (differential) args.splice(0, args[1] === differential[2] ? 2 : 1, differential[1]!, differential[2]!)
-  const request: CasRequest = { ...fixed }
-  if (shape === 'list') return { ...request, expr: args.join(', ') }
-  if (shape === 'unknowns') return solveRequest(request, args)
-
-  // integrar(x^2, 0, 1) leaves its variable to the engine.
-  if (fixed.op === 'integrate' && args.length === 3 && !isIdentifier(args[1]!)) {
-    return { ...request, expr: args[0]!, lower: args[1]!, upper: args[2]! }
-  }
-  // What has no place in the request would be lost in silence, as in diff(x*y, x, 1, y): the whole text is
-  // evaluated instead. A variable after a one-argument operation, factor(x^2-1, x), says nothing new.
-  // sum(1, 2, 3) adds numbers.
-  const addsList = args[0]!.startsWith('[') || !isIdentifier(args[1] ?? 'k')
-  if (addsList && /^(?:summation|product)$/.test(fixed.op)) return null
-  const extra = args.slice(shape.length)
-  if (extra.length && (shape.length > 1 || !extra.every(isIdentifier))) return null
-  for (const [i, field] of shape.entries()) {
-    const value = args[i]
-    if (value === undefined) break
-    if (field === 'order' && !Number.isFinite(Number(value))) return null
-    request[field] = field === 'order' ? Number(value) : value
-  }
-  const side = request.op === 'limit' && !request.dir && /^(.+?)\s*([+-])$/.exec(args[2] ?? '')
-  return side ? { ...request, point: side[1], dir: side[2] as '+' | '-' } : request
-}
-
-/**
- * `derivar x^2` as `derivar(x^2)`: after a blank, a command of `words` takes the rest of the line. What gives a value to
- * go on with takes only its operand: `det A + 1` is `det(A)+ 1`.
- */
-export function withCommandBrackets(text: string, words: readonly string[] = casCommandWords): string {
-  const [, name = '', rest = ''] = /^\s*([A-Za-z]{2,})\s+([^\s+*/^=<>,;:!)].*)$/s.exec(text) ?? []
-  if (!words.includes(name)) return text
-  const op = commandOf.get(name)?.[1].op
-  if (rest.startsWith('(')) {
-    const close = closingAt(rest, 0)
-    const isCall = close === rest.length - 1 || splitTopLevel(rest.slice(1, close)).length > 1
-    if (close < 0 || isCall || /^(?:matrix|gcd|lcm)$/.test(op ?? '')) return name + rest
-  }
-  const end = op === 'matrix' ? operandEnd(rest) : rest.length
-  return `${name}(${rest.slice(0, end).trim()})${rest.slice(end)}`
-}
+/** The operation behind a command word, with what is fixed for it. */
+export const operationOf = (word: string): CasRequest | undefined => commandOf.get(word)?.[1]
 
 /** A request with its texts cleaned and without the fields that say nothing. */
 export function buildCasRequest(op: string, fields: Record<string, unknown> = {}): CasRequest {
@@ -273,40 +217,6 @@ export function normalizeCasText(text: unknown): string {
   return namedSigns(clean).replace(/\s+/g, ' ').trim()
 }
 
-/** The plain text that a formula field exports, as text for the algebra engine. */
-export function cleanMathFieldAscii(text: string): string {
-  let clean = String(text ?? '').replace(/(\w?)"([^"]*)"(?=(\w?))/g, (_, before, inside, after) => {
-    return `${before}${before && ' '}${inside}${after && ' '}`
-  })
-  clean = clean.replace(
-    /^\s*(d ?e ?f ?i ?n ?(?:e|i ?r)) +(?=[A-Za-z])/i,
-    (word) => `${word.replaceAll(' ', '')} `,
-  )
-  clean = joinSpacedLetters(clean)
-  clean = clean
-    .replaceAll('″', '′′')
-    .replace(/\^\s*\(\s*((?:prime\s*)+|['′\s]+)\)/g, (_, primes) =>
-      "'".repeat(primes.match(/prime|['′]/g)?.length ?? 0),
-    )
-    .replace(/\^\s*(['′]+)/g, (_, primes) => "'".repeat(primes.length))
-    .replace(/(?<![A-Za-z])prime(?![A-Za-z])/g, "'")
-  clean = groupChainedPowers(separateExponents(clean))
-  return normalizeCasText(separateDenominators(clean))
-}
-
-/** a^b^c, as a field writes a power that is raised again, with its grouping shown: (a^b)^c. */
-export function groupChainedPowers(text: string): string {
-  let grouped = text
-  for (let round = 0; round < 50; round++) {
-    const chain = /\^(\s*[A-Za-z0-9.]+)(?=\s*\^)/.exec(grouped)
-    const start = chain && baseStart(grouped, chain.index)
-    if (!chain || start === null) break
-    const end = chain.index + chain[0].length
-    grouped = `${grouped.slice(0, start)}(${grouped.slice(start!, end)})${grouped.slice(end)}`
-  }
-  return grouped
-}
-
 /** The pieces of a text between separators that stand outside every bracket, trimmed; empty ones are left out. */
 export function splitTopLevel(text: string, separator = ','): string[] {
   const pieces: string[] = []
@@ -345,17 +255,6 @@ export function replaceCalls(text: string, name: string, rewrite: (args: string[
   return text.slice(0, call.index) + rewrite(args) + replaceCalls(text.slice(close + 1), name, rewrite)
 }
 
-/** Where the first operand of a text ends: before a sign that stands outside every bracket. */
-function operandEnd(text: string): number {
-  let depth = 0
-  for (let i = 1; i < text.length; i++) {
-    if ('([{'.includes(text[i - 1]!)) depth++
-    else if (')]}'.includes(text[i - 1]!)) depth--
-    if (!depth && '+-*/=<>'.includes(text[i]!)) return i
-  }
-  return text.length
-}
-
 const TEXT_FIELDS = new Set(['expr', 'lower', 'upper', 'point', 'ics', 'body'])
 
 const SIGNS: [string, string][] = [
@@ -389,36 +288,6 @@ const PLAIN_NAMES: Record<string, string> = {
   Min: 'min',
   Mod: 'mod',
   oo: 'Infinity',
-}
-
-function solveRequest(request: CasRequest, args: string[]): CasRequest {
-  const [first = '', second = ''] = args
-  // In solve(V^2-4, V) the V is the unknown, in solve(A, b) both are matrices.
-  const isUnknown = isIdentifier(second) && new RegExp(`(?<![A-Za-z_])${second}(?!\\w)`).test(first)
-  const isPair = args.length === 2 && !args.join().includes('=')
-  if (!request.domain && isPair && !isUnknown && looksLikeMatrix(first)) {
-    return { op: 'evaluate', expr: `resolver(${first}, ${second})` }
-  }
-  const equations = [...args]
-  const unknowns: string[] = []
-  while (equations.length > 1) {
-    const list = equations.at(-1)!.replace(/^[[({](.*)[\])}]$/s, '$1')
-    const names = list.split(',').map((name) => name.trim())
-    if (!names.every(isIdentifier)) break
-    unknowns.unshift(...names)
-    equations.pop()
-  }
-  request.expr = equations.join(', ')
-  if (unknowns.length) request.var = unknowns.join(', ')
-  return request
-}
-
-function looksLikeMatrix(text: string): boolean {
-  const bare = text.replace(
-    /\b(?:det|inv|adj|adjunta|transpose|traspuesta|identidad|ceros|unos|Matrix)\b/g,
-    '',
-  )
-  return text.includes('[[') || (/[A-Z]/.test(bare) && !/[a-z]/.test(bare))
 }
 
 function isIdentifier(text: string): boolean {
@@ -504,73 +373,4 @@ function namedSigns(text: string): string {
     const after = /[\p{L}0-9∞]/u.test(text[at + 1] ?? '') ? ' ' : ''
     return before + NAMED_SIGNS[sign] + after
   })
-}
-
-/** s i n, as a field exports upright or typed letters, is the word sin. */
-function joinSpacedLetters(text: string): string {
-  return text.replace(/(?<![A-Za-z])[A-Za-z](?: [A-Za-z](?![A-Za-z]))+/g, (run) => run.replaceAll(' ', ''))
-}
-
-/** x^2y is x²·y and x^ab is xᵃ·b, while x^pi keeps its word and sin ^2x is no product. */
-function separateExponents(text: string): string {
-  return text.replace(
-    /([A-Za-z]*)(\s*\^\s*)(?:(\d+(?:\.\d+)?)(?=[A-Za-z])|([A-Za-z]+))/g,
-    (power, base, caret, number, word) => {
-      const sign = BARE_FUNCTIONS.has(base) ? ' ' : '*'
-      if (number) return base + caret + number + sign
-      return word.length < 2 || WORDS_AS_EXPONENT.has(word)
-        ? power
-        : base + caret + word[0] + sign + word.slice(1)
-    },
-  )
-}
-
-/** Functions whose exponent may stand before the argument. */
-const BARE_FUNCTIONS = new Set([
-  ...[...trigFunctionNames, ...inverseTrigFunctionNames, 'sinh', 'cosh', 'tanh', 'ln', 'log', 'sen', 'tg'],
-])
-
-const WORDS_AS_EXPONENT = new Set([
-  ...Object.values(NAMED_SIGNS),
-  ...[
-    'sin',
-    'cos',
-    'tan',
-    'sen',
-    'ln',
-    'log',
-    'exp',
-    'sqrt',
-    'root',
-    'abs',
-    'Abs',
-    'floor',
-    'ceil',
-    'Infinity',
-  ],
-])
-
-/** A field that was given text such as f/(a, b) has taken the whole list as denominator: only its first item is. */
-function separateDenominators(text: string): string {
-  const slash = /\/\s*\(/g
-  let result = text
-  for (let match = slash.exec(result); match; match = slash.exec(result)) {
-    const open = match.index + match[0].length - 1
-    const close = closingAt(result, open)
-    const [first, ...others] = close < 0 ? [] : splitTopLevel(result.slice(open + 1, close))
-    if (others.length)
-      result = `${result.slice(0, open)}(${first}),${others.join(',')}${result.slice(close + 1)}`
-  }
-  return result
-}
-
-function baseStart(text: string, caret: number): number | null {
-  const before = text.slice(0, caret).trimEnd()
-  if (!before.endsWith(')')) return /(?:[A-Za-z_]\w*|[\d.]+)$/.exec(before)?.index ?? null
-  let depth = 0
-  for (let i = before.length - 1; i >= 0; i--) {
-    if (before[i] === ')') depth++
-    else if (before[i] === '(' && --depth === 0) return /(?:[A-Za-z_]\w*)?$/.exec(before.slice(0, i))!.index
-  }
-  return null
 }

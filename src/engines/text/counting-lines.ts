@@ -1,5 +1,6 @@
 import { CombinatoricsError } from '../exact/counts.ts'
 import {
+  type CountingCall,
   calculatorReading,
   type ExactReading,
   type ExactValue,
@@ -8,7 +9,6 @@ import {
 } from '../exact/evaluate.ts'
 import type { NumericOptions, NumericResult } from '../numeric/engine.ts'
 import { formatBigInt } from '../numeric/format.ts'
-import { exactText, replaceCountingCalls } from './cas-text.ts'
 import { messageOf } from './wording.ts'
 
 /** What can be counted exactly in a line before it is computed. */
@@ -46,6 +46,19 @@ export function scanExactCombinatorics(
   }
   return { kind: 'subst', linear: replaceCountingCalls(text, replace, reading), warnings, error: problem }
 }
+
+/** A text with each of its outermost counting calls replaced. */
+function replaceCountingCalls(text: string, replace: (call: CountingCall) => string, reading: ExactReading) {
+  let written = ''
+  let from = 0
+  for (const call of findCountingCalls(text, reading)) {
+    written += text.slice(from, call.start) + replace(call)
+    from = call.end
+  }
+  return written + text.slice(from)
+}
+
+const exactText = ({ num, den }: ExactValue) => (den === 1n ? `(${num})` : `((${num})/(${den}))`)
 
 /** Evaluates a calculator line whose counts are exact, whatever their size. */
 export async function evaluateWithExactCombinatorics(

@@ -62,7 +62,7 @@ const spelling: Spelling = (tree, write) => {
 }
 
 /** A list in brackets, a matrix of one row or column, and the vector product of two. */
-function isVector(tree: Tree): boolean {
+export function isVector(tree: Tree): boolean {
   if (tree.kind === 'operation') return tree.sign === '×' && tree.parts.every(isVector)
   if (tree.kind !== 'bracket' || !/^[([]$/.test(tree.open) || tree.rows.length > 1) return false
   const items = tree.rows[0]!

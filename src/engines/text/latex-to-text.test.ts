@@ -1,6 +1,5 @@
 import { beforeAll, describe, expect, test } from 'vitest'
 import NumericEngine from '../numeric/engine.ts'
-import { parseCasCommand } from './command-bridge.ts'
 import { latexToEngineText } from './engine-text.ts'
 import {
   findNotations,
@@ -19,8 +18,8 @@ const scope = { x: '3', y: '2', r: '5', M: '[[1,2],[3,4]]', u: '[3,0,4]' }
 /** What the calculator does with a formula, short of the algebra engine. */
 async function read(formula: string): Promise<number | string> {
   const text = latexToEngineText(formula)
-  const command = parseCasCommand(text)
-  if (command) return `${command.sub ?? command.kind ?? command.op}: ${command.expr}`
+  const [, command, inside] = /^(det|gcd|rank|[a-z]*laplace|fourier|ztrans)\((.*)\)$/.exec(text) ?? []
+  if (command) return `${command}: ${inside}`
   const list = text.replaceAll('{', '[').replaceAll('}', ']')
   const result = await evaluateWithExactCombinatorics(engine, list, { scope, mode: 'exact', precision: 15 })
   if (!result.ok) throw new Error(result.error)
@@ -202,7 +201,7 @@ test('text that others go on reading', () => {
     [latex`P_{ab}+C_{5}`, 'P_ab+C_5'],
     [latex`\sqrt[3]{8}+\log_{2}\left(8\right)`, 'cbrt(8)+log(8, 2)'],
     [latex`\text{TVSUB0}\cdot20^{\circ}C`, 'TVSUB0*20°*C'],
-    [latex`5\frac{\mathrm{km}}{h}`, '5*(km/h)'],
+    [latex`5\frac{\mathrm{km}}{h}`, '5*km/h'],
     [latex`f\left(x,y\right)\coloneq x+y`, 'f(x, y):=x+y'],
     [latex`\frac{d^{2}y}{dx^{2}}+y^{\prime}=0`, "y''(x)+y'=0"],
     [latex`\mu m+\Omega+x_{\text{max}}`, 'mu*m+Omega+x_max'],

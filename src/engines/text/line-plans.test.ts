@@ -134,11 +134,11 @@ test('calculator text for the algebra engine', () => {
   const texts: [string, string][] = [
     ['2x+2.5log(100)', '2*x+2.5*log10(100)'],
     ['log(8, 2)+1e5', 'log(8, 2)+1e5'],
-    ['Infinity+nthRoot((8),(3))', 'oo+root((8),(3))'],
+    ['Infinity+nthRoot((8),(3))', 'oo+cbrt(8)'],
     ['ab^2+f(total)', 'a*b^2+f(total)'],
-    ['7 mod 3', '7 % 3'],
-    ['3C(5,2)+C(n,2)', '3(10)+binomial((n),(2))'],
-    ['PR(n,2,a)', '(factorial((n))/(factorial((2))*factorial((a))))'],
+    ['7 mod 3', 'Mod(7, 3)'],
+    ['3C(5,2)+C(n,2)', '3*nCr(5, 2)+nCr(n, 2)'],
+    ['PR(n,2,a)', 'PR(n, 2, a)'],
   ]
   for (const [typed, text] of texts) expect(toCasText(typed)).toBe(text)
   setUserFunctionNames([])

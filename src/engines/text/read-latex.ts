@@ -14,14 +14,17 @@ import { rewriteNotations, rewriteTransforms } from './notations.ts'
  * The tree of what a formula field holds. What was typed there is read as a typed line; what the field has drawn, a fraction,
  * a root, an exponent, is one operand in it.
  */
-export function readLatex(latex: string, dialect: Dialect = {}): Tree {
-  return read(readFormula(rewriteTransforms(rewriteNotations(latex))), dialect, new Words(dialect))
-}
+export const readLatex = (latex: string, dialect: Dialect = {}): Tree =>
+  readTokens(latexTokens(latex, dialect), dialect)
 
-function read(formula: Formula, dialect: Dialect, words: Words): Tree {
+/** The same as tokens, for whoever reads words between the formulas. */
+export const latexTokens = (latex: string, dialect: Dialect = {}): Token[] =>
+  tokensIn(readFormula(rewriteTransforms(rewriteNotations(latex))), dialect, new Words(dialect))
+
+function tokensIn(formula: Formula, dialect: Dialect, words: Words): Token[] {
   const line = new DrawnLine({ ...dialect, line: 'one' }, words)
   const text = line.text(formula)
-  return readTokens(tokensOf(text, words, line.aside), dialect)
+  return tokensOf(text, words, line.aside)
 }
 
 /** A formula as the line that somebody could have typed, with what has no typed form set aside. */
@@ -119,7 +122,8 @@ class DrawnLine {
     // The exponent (0,5) is a value, as it is in a typed line.
     if (only?.kind === 'fence' && only.open === '(' && !others.length && line === 'one')
       return this.inside(only.inside)
-    return read(formula, { ...this.dialect, line }, this.words)
+    const dialect = { ...this.dialect, line }
+    return readTokens(tokensIn(formula, dialect, this.words), dialect)
   }
 
   private group(formula: Formula): string {

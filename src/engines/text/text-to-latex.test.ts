@@ -60,20 +60,16 @@ test.each([
   ['x^', String.raw`x^{\placeholder{}}`],
   ['lim x->0 sin(x)/x', String.raw`\lim_{x\to 0}\,\frac{\sin\left(x\right)}{x}`],
   ['lim(x->0^+) ln x', String.raw`\lim_{x\to 0^{+}}\,\ln x`],
-  ['límite cuando x tiende a pi/2 de tan x', String.raw`\lim_{x\to\frac{\pi}{2}}\,\tan x`],
   ['lim sin(x)', String.raw`\lim_{\placeholder{}\to\placeholder{}}\,\sin\left(x\right)`],
   ['lim(sin(x); x; 0)', String.raw`\operatorname{lim}\left(\sin\left(x\right);x;0\right)`],
   ['sum k=1 to 10 k', String.raw`\sum_{k=1}^{10}\,k`],
   ['suma k=1 a n de k', String.raw`\sum_{k=1}^{n}\,k`],
   ['int(x^2) dx', String.raw`\int\left(x^{2}\right)\,dx`],
-  ['integral de x^2 dx', String.raw`\int\,x^{2}\,dx`],
+  // What is said in words is read by the grammar of commands.
+  ['integral de x^2 dx entre 0 y 1', String.raw`\operatorname{integral}\,de\,x^{2}\,dx\,entre\,0\,y\,1`],
   ['int 0 to 1 x dx', String.raw`\int_{0}^{1}\,x\,dx`],
   ['lim x->2 100x', String.raw`\lim_{x\to 2}\,100x`],
   ['integral dx/x', String.raw`\int\,\frac{dx}{x}`],
-  ['integral de x entre 0 y 1', String.raw`\operatorname{integral}\left(x;0;1\right)`],
-  ['resolver a=x para x', String.raw`\operatorname{resolver}\left(a=x;x\right)`],
-  ['derivada de x', String.raw`\operatorname{derivada}\,x`],
-  ['derivar x^2 de x', String.raw`\operatorname{derivar}\left(x^{2};x\right)`],
 ])('typed, %s is %s', (text, latex) => {
   expect(drawLine(text).latex).toBe(latex)
 })

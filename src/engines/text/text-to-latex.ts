@@ -44,7 +44,7 @@ function draw(
   typed: string,
   { operand = '', isInList = false, isUpright = false }: Surroundings & { isUpright?: boolean },
 ): DrawnLine & { isFinished: boolean } {
-  const line = isUpright ? typed : asCommands(typed.replaceAll('**', '^'))
+  const line = isUpright ? typed : typed.replaceAll('**', '^')
   const aside: Token[] = []
   const drawn = new Map<Tree, string>()
   const tokenOf = (latex: string): Token => {
@@ -98,23 +98,6 @@ const ANSWERS: Dialect = {
     word.length > 1 && !builtinFunctionNames.has(word) && !LEVELS.has(word) && !/^(?:not|oo)$/.test(word),
   keepsUnknown: true,
 }
-
-/** What people say to a command, as its arguments: resolver x^2=4 para x, integral de x^2 entre 0 y 1. */
-function asCommands(line: string): string {
-  return COMMAND_HABITS.reduce((text, [habit, plain]) => text.replace(habit, plain), line)
-}
-const COMMAND_HABITS: [RegExp, string][] = [
-  [/(?<=(?<![\p{L}\d_])(?!ra[ií]z)\p{L}{3,})\s+de\s+(?=\S)/gu, ' '],
-  [/\s+(?:cuando\s+)?(\p{L})\s+tiende\s+a\s+/gu, ' $1->'],
-  [
-    /^(\s*\p{L}{5,})\s+(.+?)\s+(?:(?:con\s+)?respecto\s+(?:a|de)|para|for|(?<=^\s*deriv.*)de)\s+(\p{L})\s*$/u,
-    '$1($2; $3)',
-  ],
-  [
-    /^(\s*int\p{L}*)\s+(.+?)\s+(?:entre|from|desde)\s+(\S+)\s+(?:y|to|hasta|a)\s+(\S+)\s*$/u,
-    '$1($2; $3; $4)',
-  ],
-]
 
 /** The line with its signs of calculus, and the command that stands before it, set aside as they are drawn. */
 function withOperators(line: string, put: (latex: string) => string) {

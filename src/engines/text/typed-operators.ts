@@ -59,7 +59,8 @@ export function operatorAt(
       const rest = line.slice(end)
       const hasDifferential =
         line[end] === '(' ? /(?<!\p{L})d[a-df-z]\s*$/u : /(?<!\p{L}{2})d[a-df-z](?!\p{L})/u
-      if (!hasDifferential.test(rest)) return undefined
+      // What is said in words stays as it is said: integral de x^2 dx entre 0 y 1.
+      if (!hasDifferential.test(rest) || /(?<!\p{L})(?:de|entre|desde)(?!\p{L})/u.test(rest)) return undefined
     }
   } else {
     const relation = sign === '\\lim ' ? '(?:->|→)' : '='

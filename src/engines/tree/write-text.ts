@@ -1,5 +1,5 @@
 import { LEVELS, PRODUCT, SIGNED, SUM } from './grammar.ts'
-import { CLOSING, grouped, type Tree, ungrouped } from './tree.ts'
+import { CLOSING, grouped, type Operation, type Tree, ungrouped } from './tree.ts'
 
 /** How a reader of text wants a part spelt that has no plain spelling, or another one than here; undefined for all others. */
 export type Spelling = (tree: Tree, write: (tree: Tree) => string) => string | undefined
@@ -16,7 +16,7 @@ export const callsAsWritten: Spelling = (tree, write) => {
 const endsInLetter = (tree: Tree): boolean =>
   tree.kind === 'name'
     ? tree.name.length === 1
-    : tree.kind === 'operation' && !tree.sign && endsInLetter(tree.parts[1]!)
+    : isProduct(tree) && endsInLetter((tree as Operation).parts[1]!)
 
 /**
  * A tree as text with one reading for whoever reads on: every product has its sign, every argument its brackets, numbers have
@@ -84,7 +84,7 @@ export function writeText(tree: Tree, spelling: Spelling = () => undefined): str
     const left = inside(first, level)
     // 5! = 120 is not 5 ≠ 120.
     const isUnclear = left.endsWith('!') && between.startsWith('=')
-    return `${left}${isUnclear ? ' ' : ''}${between}${inside(second, isProduct(part) && isProduct(second) ? level : level + 1)}`
+    return `${left}${isUnclear ? ' ' : ''}${between}${inside(second, isProduct(part) && isFactor(second) ? level : level + 1)}`
   }
 
   return write(tree)
@@ -101,7 +101,9 @@ const SIGNS: Record<string, string> = {
   ':=': ':=',
 }
 
-/** 2·(a·b) needs no brackets. */
+/** 2·(a·b) and 2·(a/b) need no brackets. */
+const isFactor = (tree: Tree) => isProduct(tree) || (tree.kind === 'operation' && tree.sign === '/')
+
 const isProduct = (tree: Tree) => tree.kind === 'operation' && /^[*·×]?$/.test(tree.sign)
 
 /** How tightly a written part holds together. */

@@ -13,7 +13,7 @@ export function withoutHabits(line: string): string {
 
 /** Most lines have none, and are read at every key. */
 const HAS_HABIT =
-  /(?:^|[^\d\s])\s*,\d|\dn|n[CP]r|% *de|\p{L}{3} +de +|tiende +a| para | for | respecto | entre | from | desde | de \p{L} *$|\d['’]|arc |Pi|-1 *\(|ra[ií]z c|[¼½¾⅐-⅞₀-₉]|[³⁴-⁹]√|\d *x *10/u
+  /(?:^|[^\d\s])\s*,\d|\dn|n[CP]r|% *de|\d['’]|arc |Pi|-1 *\(|ra[ií]z c|[¼½¾⅐-⅞₀-₉]|[³⁴-⁹]√|\d *x *10/u
 
 const SECONDS = /(?<=[°º˚]\s*\d+\s*['’′]\s*\d+)\s*"/g
 const QUOTED = /("[^"]*")/
@@ -32,18 +32,6 @@ const HABITS = [
   // ,5 is a half wherever no item can end.
   rule(/(?<=(?:^|[-−+*·×/÷^=<>;([{√]|(?<!\p{L})(?:se[nc]|sin|cos|tan|tg|ln|log)\s)\s*),(?=\d)/gu, '0.'),
   rule(/%\s*de\s+(?=[\d(])/g, '%*'),
-  // derivada de x^2; d·e is written with its sign.
-  rule(/(?<=(?<![\p{L}\d_])\p{L}{3,})\s+de\s+(?=\S)/gu, ' '),
-  rule(/\s+(?:cuando\s+)?(\p{L})\s+tiende\s+a\s+/gu, ' $1->'),
-  // resolver x^2=4 para x, integral de x^2 entre 0 y 1
-  rule(
-    /^(\s*\p{L}{5,})\s+(.+?)\s+(?:(?:con\s+)?respecto\s+(?:a|de)|para|for|(?<=^\s*deriv.*)de)\s+(\p{L})\s*$/u,
-    '$1($2; $3)',
-  ),
-  rule(
-    /^(\s*int\p{L}*)\s+(.+?)\s+(?:entre|from|desde)\s+(\S+)\s+(?:y|to|hasta|a)\s+(\S+)\s*$/u,
-    '$1($2; $3; $4)',
-  ),
   // 3'5 has decimals, 12'500 thousands, and 45°30'15 minutes.
   rule(/(?<![°º˚]\s*|[\d.,'’])(\d+)['’](\d+)(?![\d.,'’"′″°º])/g, (_, whole, part) =>
     /^[1-9]\d{0,2}$/.test(whole!) && part!.length === 3 ? `${whole}${part}` : `${whole}.${part}`,

@@ -62,7 +62,7 @@ test.each([
   [{ ...row('cas', 'diff(a*x^2, x)', {}), used: { a: '-3' } }, 'diff((-3)*x^2, x)'],
   [{ ...row(undefined, 'f(a):=2ab', {}), used: { a: '1', b: '5' } }, 'f(a) := 2*a*(5)'],
   [{ ...row(undefined, 'g(a):=f(a)', {}), used: { a: '7', 'f(x)': 'x+a' } }, 'g(a) := ((a)+(7))'],
-  [{ ...row(undefined, 'sen 30', {}), angle: 'deg' as const }, undefined],
+  [{ ...row(undefined, 'sen 30', {}), angle: 'deg' as const }, 'sin(30*pi/180)'],
 ])('%o is sent to the notebook as %s', (entry, line) => {
   expect(casLineOfEntry(entry, 'rad')?.expr).toBe(line)
 })

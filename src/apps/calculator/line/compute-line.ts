@@ -1,13 +1,9 @@
+import { casDialect } from '../../../domain/cas-commands/dialect.ts'
+import { commandWord, readCommand, withoutCourtesyIn } from '../../../domain/cas-commands/phrases.ts'
 import { classifyUnitsLine } from '../../../domain/quantities/calculator/classify-line.ts'
 import { latexToUnitsText } from '../../../domain/quantities/calculator/units-text.ts'
 import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import type { DiagnosticCode } from '../../../engines/numeric/errors.ts'
-import { toCasText } from '../../../engines/text/cas-text.ts'
-import {
-  casCommandWords,
-  parseCasCommand,
-  withCommandBrackets,
-} from '../../../engines/text/command-bridge.ts'
 import { evaluateWithExactCombinatorics } from '../../../engines/text/counting-lines.ts'
 import { latexToEngineText } from '../../../engines/text/engine-text.ts'
 import { FormulaError } from '../../../engines/text/latex-to-text.ts'
@@ -23,6 +19,7 @@ import {
   isProbabilityNotation,
   PROBABILITY_IS_ELSEWHERE,
 } from '../../../engines/text/probability-notation.ts'
+import { latexTokens } from '../../../engines/text/read-latex.ts'
 import { builtinFunctionNames } from '../../../engines/tree/names.ts'
 import type { EngineManager } from '../../../shell/apps/engines.ts'
 import { examController } from '../../../shell/exam/controller.ts'
@@ -61,11 +58,12 @@ const INEQUALITY = 'Esto parece una inecuación. Para resolverla usa el CAS.'
  * user wrote, `shown` the same as the history shows it.
  */
 export async function computeLine(
-  { source, shown }: { source: string; shown: string },
+  { source: written, shown }: { source: string; shown: string },
   state: CalculatorState,
   engines: Pick<EngineManager, 'get'>,
   forced?: ResultMode,
 ): Promise<LineOutcome> {
+  const source = withoutCourtesyIn(written)
   if (isProbabilityNotation(source, Object.keys(scopeOf(state)).map(nameOf))) {
     throw new Refusal(PROBABILITY_IS_ELSEWHERE)
   }
@@ -77,13 +75,12 @@ export async function computeLine(
   const count = answerCount(source, scopeOf(state))
   if (count) return { kind: 'local', mode: 'exact', show: shown, ...count }
 
-  const text = latexToEngineText(source)
-  const request = typedCommand(text, state.vars)
+  const request = typedCommand(source, state.vars)
   if (request) return { ...casSubmission(request, shown, { letters: lettersOf(request, state.vars) }), mode }
 
   return (
     (await withUnits(source, shown, state, engines)) ??
-    (await withNumbers(text, shown, state, engines, forced))
+    (await withNumbers(latexToEngineText(source), shown, state, engines, forced))
   )
 }
 
@@ -157,28 +154,27 @@ async function withNumbers(
   }
 }
 
-/** Those that can take the rest of a line after a blank; the others are functions too. */
-const COMMANDS = casCommandWords.filter((word) => !builtinFunctionNames.has(word))
-
-/** The request behind a line such as derivar(x², x). A name that the user has defined is the user's. */
-function typedCommand(typed: string, vars: Scope): CasRequest | null {
-  const text = withCommandBrackets(typed, COMMANDS)
-  const word = /^\s*([A-Za-z]+)\s*\(/.exec(text)?.[1]
-  if (!word || !casCommandWords.includes(word) || Object.keys(vars).some((key) => nameOf(key) === word)) {
-    return null
-  }
-  const request = parseCasCommand(toCasText(text))
-  // sum([1, 2, 3]) adds a list: there is no variable to sum over.
-  const addsList = request?.op === 'summation' && !/^[a-z]\w*$/i.test(request.var ?? '')
+/** The request behind a line such as derivar(x², x) or derivada de x². A name that the user has defined is the user's. */
+function typedCommand(latex: string, vars: Scope): CasRequest | null {
+  const definitions = Object.keys(vars).map((key) => {
+    const [name = '', params] = key.replace(')', '').split('(')
+    return { name, params: params?.split(',') ?? [], body: '' }
+  })
+  const defined = definitions.map(({ name }) => name)
+  const dialect = casDialect(definitions)
+  const line = latexTokens(latex, dialect)
+  const word = commandWord(line, defined)
+  if (!word) return null
   const isNumericToo = builtinFunctionNames.has(word)
-  const isDefinition = /^[^()]*\([^()]*\)\s*:?=/.test(text)
-  if (!request && !isNumericToo && !isDefinition) {
-    const hint = /\d,\d/.test(text)
-      ? 'Con decimales, separa los argumentos con punto y coma: derivar(0,5x^2; x).'
-      : 'Un comando ocupa toda la línea: para seguir operando con él, usa ans o la app CAS.'
-    throw new FormulaError(`Revisa los argumentos de «${word}». ${hint}`)
-  }
-  return isNumericToo && (addsList || examController.isEngineBlocked('cas')) ? null : request
+  if (isNumericToo && examController.isEngineBlocked('cas')) return null
+  const request = readCommand(line, dialect, defined)
+  if (request) return isNumericToo && request.op === 'evaluate' ? null : request
+  const isDefinition = line.some(({ text }) => text === ':=' || text === '=')
+  if (isNumericToo || isDefinition) return null
+  const hint = line.some(({ kind }) => kind === 'comma')
+    ? 'Con decimales, separa los argumentos con punto y coma: derivar(0,5x^2; x).'
+    : 'Un comando ocupa toda la línea: para seguir operando con él, usa ans o la app CAS.'
+  throw new FormulaError(`Revisa los argumentos de «${word}». ${hint}`)
 }
 
 /**

@@ -3,12 +3,7 @@ import { COMMANDS } from '../../../domain/cas-commands/catalog.ts'
 import { topicTaxonomy } from '../../../shell/home/topics.ts'
 import catalog from '../catalog.ts'
 import { readForm, requestFromText } from '../line/request.ts'
-import {
-  buildCatalogRequest,
-  catalogCommandText,
-  parseCatalogCommand,
-  requestToCommandText,
-} from './requests.ts'
+import { buildCatalogRequest, catalogCommandText, requestToCommandText } from './requests.ts'
 
 test('what a form asks for can also be typed', () => {
   for (const command of COMMANDS) {
@@ -30,15 +25,13 @@ test('what a form asks for can also be typed', () => {
 
 test.each([
   ['contar(PC, 6)', { op: 'comb', sub: 'count', expr: 'PC', n: '6' }],
-  ['contar(, 10)', null],
-  ['contar()', null],
-  ['contar(C, 10, 3, 4)', null], // what has no place would be lost in silence
+  ['contar(, 10)', { op: 'evaluate', expr: 'contar(, 10)', invalid: expect.any(String) }],
+  ['contar(C, 10, 3, 4)', { op: 'evaluate', expr: 'contar(C, 10, 3, 4)' }], // what has no place would be lost in silence
   ['progarit(a1=2, d=3, n=10)', { op: 'prog', sub: 'arith', expr: 'a1=2, d=3, n=10' }],
   ['termgeneral(1, [2, 3], 4)', { op: 'prog', sub: 'guess', expr: '1, [2, 3], 4' }],
   ['binomio((a+b)^2, termino, 2)', { op: 'comb', sub: 'binom', expr: '(a+b)^2', kind: 'termino', k: '2' }],
-  ['toString(x)', null],
 ])('%s', (text, request) => {
-  expect(parseCatalogCommand(text)).toEqual(request)
+  expect(requestFromText(text)).toEqual(request)
 })
 
 test('a request is written as the shortest command', () => {

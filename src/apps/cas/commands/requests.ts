@@ -1,46 +1,9 @@
 import { COMMANDS } from '../../../domain/cas-commands/catalog.ts'
+import { casDialect } from '../../../domain/cas-commands/dialect.ts'
 import type { CasCommandSpec } from '../../../domain/cas-commands/spec.ts'
 import type { CasRequest } from '../../../engines/engine.ts'
-import { casCommandWords, closingAt, normalizeCasText } from '../../../engines/text/command-bridge.ts'
+import { readLine } from '../../../engines/tree/grammar.ts'
 import { lettersIn } from '../line/letters.ts'
-
-/**
- * The request of a typed catalog command such as `contar(C, 10, 3)`; null for any other text, and for one with more
- * arguments than the command has.
- */
-export function parseCatalogCommand(text: string): CasRequest | null {
-  const [, name, rest = ''] = /^([A-Za-z]+)\s*(\(.*)$/s.exec(text.trim()) ?? []
-  const command = TYPED.find((command) => command.name === name)
-  if (!command) return null
-  const { op, fixed, fields, allInExpr } = command
-  // binomio(x+1)^5 can only be about the whole power.
-  const args = splitCatalogArgs(closingAt(rest, 0) === rest.length - 1 ? rest.slice(1, -1) : rest)
-  const request: CasRequest = { op, ...fixed }
-  if (!allInExpr && args.length > fields.length) return null
-  for (const [i, { key }] of fields.entries()) {
-    const value = allInExpr ? args.join(', ') : args[i]
-    if (value) setField(request, key, value)
-  }
-  return request.expr ? request : null
-}
-
-/** The arguments between commas that stand outside every bracket. Empty ones in the middle keep their place. */
-function splitCatalogArgs(text: string): string[] {
-  const args: string[] = []
-  let depth = 0
-  let start = 0
-  for (let i = 0; i <= text.length; i++) {
-    const char = text[i] ?? ','
-    if ('([{'.includes(char)) depth++
-    else if (')]}'.includes(char)) depth--
-    else if (char === ',' && (depth === 0 || i === text.length)) {
-      args.push(text.slice(start, i).trim())
-      start = i + 1
-    }
-  }
-  if (args.at(-1) === '') args.pop()
-  return args
-}
 
 /** What a filled-in form asks the engine; `invalid` says what is wrong with it. */
 export function buildCatalogRequest(
@@ -64,7 +27,7 @@ export function buildCatalogRequest(
 
 /** A preset variable gives way to the one that is written: the derivative of t² is 2t, not 0. */
 function variableIn(text = '', preset: string): string {
-  const letters = lettersIn(normalizeCasText(text))
+  const letters = lettersIn(readLine(text, casDialect()))
   const usual = [...(USUAL[preset] ?? preset)].find((letter) => letters.includes(letter))
   // Σ c for k from 1 to n is c·n.
   return usual ?? (preset === 'k' ? preset : (letters[0] ?? preset))
@@ -76,6 +39,8 @@ const USUAL: Record<string, string> = { x: 'xyztuvwrsn', t: 'txyz', s: 'spzx', n
 /** The line that stands for a request, as a user could have typed it. */
 export function requestToCommandText(request: CasRequest): string {
   const { op, expr, order, lower, upper, point, dir, ics, kind, sub, domain } = request
+  // What stands behind the variable needs its place.
+  const by = request.var ?? (order || point || dir ? variableIn(expr, 'x') : undefined)
   const call = (name: string | undefined, ...args: unknown[]) =>
     `${name}(${args.filter((arg) => arg !== undefined && arg !== '').join(', ')})`
   switch (op) {
@@ -86,13 +51,13 @@ export function requestToCommandText(request: CasRequest): string {
       return `Define ${request.name}${params.length ? `(${params.join(',')})` : ''}=${request.body}`
     }
     case 'diff':
-      return call('diff', expr, request.var, order && order > 1 ? order : '')
+      return `${call('diff', expr, by, order && order > 1 ? order : '')}${point ? ` en ${by}=${point}` : ''}`
     case 'integrate':
       return call('integrate', expr, request.var, lower, upper)
     case 'limit':
-      return call('limit', expr, request.var, point, dir === '+-' ? '' : dir)
+      return call('limit', expr, by, point, dir === '+-' ? '' : dir)
     case 'series':
-      return call('series', expr, request.var, point, order)
+      return call('series', expr, by, point ?? (order && '0'), order)
     case 'solve':
       return call(domain === 'complex' ? 'csolve' : 'solve', expr, request.var)
     case 'dsolve':
@@ -117,9 +82,6 @@ export function catalogCommandText(request: CasRequest): string | null {
   while (args.length > 1 && args.at(-1) === '') args.pop()
   return `${command.name}(${args.join(', ')})`
 }
-
-/** The command bridge reads its own words, in more forms than a list of fields tells: solve(x+y=3, x-y=1, x, y). */
-const TYPED = COMMANDS.filter(({ name }) => !casCommandWords.includes(name))
 
 function setField(request: CasRequest, key: string, value: string) {
   request[key] = key === 'order' ? Number(value) : value

@@ -1,12 +1,14 @@
+import { CAS_FUNCTIONS } from '../../../engines/text/cas-text.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
-import { casInputWords, casKnownWords } from './read-latex.ts'
+import { builtinFunctionNames, greekNames } from '../../../engines/tree/names.ts'
+import { casInputWords } from './read-latex.ts'
 
 /**
  * A line as text, typed or an answer as typed, as a formula that the input line reads back. Null when it says
  * something in words, as "97 es primo" does, or is no formula.
  */
 export function casTextToLatex(text: string, names: readonly string[] = []): string | null {
-  const known = new Set([...casKnownWords, ...casInputWords, ...names])
+  const known = new Set([...KNOWN, ...names])
   const words = text.match(/(?<!\w)[A-Za-z]{2,}(?!\w)/g) ?? []
   if (/[;|]|\so\s/.test(text) || !words.every((word) => known.has(word))) return null
   const renamed = text
@@ -15,6 +17,14 @@ export function casTextToLatex(text: string, names: readonly string[] = []): str
   const latex = textToLatex(renamed)
   return latex && withoutIdleSigns(latex)
 }
+
+const KNOWN = [
+  ...casInputWords,
+  ...Object.keys(CAS_FUNCTIONS),
+  ...builtinFunctionNames,
+  ...greekNames.values(),
+  ...'lamda oo ans EulerGamma GoldenRatio Catalan'.split(' '),
+]
 
 const TYPED_NAMES: Record<string, string> = { Abs: 'abs', lamda: 'lambda', ceiling: 'ceil' }
 

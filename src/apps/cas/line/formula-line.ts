@@ -1,5 +1,4 @@
 import type { CasDefinition } from '../../../engines/engine.ts'
-import { cleanMathFieldAscii } from '../../../engines/text/command-bridge.ts'
 import { setUserFunctionNames } from '../../../engines/text/notations.ts'
 import { moveUpright } from '../../../shell/formula/caret.ts'
 import {
@@ -11,7 +10,6 @@ import {
   typeText,
 } from '../../../shell/formula/math-field.ts'
 import { casInputWords, isRefusal, latexToCasText } from './read-latex.ts'
-import { takenByOwn } from './request.ts'
 import type { Writing } from './writing.ts'
 
 /** The line as a formula. `definitions` are the user's own variables and functions. */
@@ -40,11 +38,11 @@ export function createFormulaLine(onWriting: () => void, definitions: () => CasD
       if (!latex) return { text: '' }
       setUserFunctionNames(names())
       try {
-        const text = latexToCasText(latex, names(), { takes: takenByOwn(definitions()) })
+        const text = latexToCasText(latex, definitions())
         return { text, srcLatex: latex }
       } catch (error) {
         if (!isRefusal(error)) throw error
-        const text = cleanMathFieldAscii(el.getValue('ascii-math'))
+        const text = el.getValue('ascii-math')
         return { text, srcLatex: latex, error: error.message }
       }
     },

@@ -1,18 +1,10 @@
-import { greekNames } from '../../../engines/tree/names.ts'
-import { casInputWords, casKnownWords } from './read-latex.ts'
+import { partsOf, type Tree } from '../../../engines/tree/tree.ts'
 
-/** The letters of a text that stand for no value, each once: of a·x² + 3 they are a and x. `defined` have theirs. */
-export function lettersIn(text: string, defined: readonly string[] = []): string[] {
-  const words = [...text.matchAll(/(?<![A-Za-z_]\w*)([A-Za-z]\w*)(\s*\()?/g)].flatMap(
-    ([, word = '', call]) => {
-      if (GREEK.has(word) || word.length < 2 || /\d/.test(word)) return word
-      // xy is x·y.
-      return call || WORDS.has(word) || defined.includes(word) ? [] : [...word]
-    },
-  )
-  return [...new Set(words)].filter((letter) => !defined.includes(letter) && !/^[ei]$/.test(letter))
+/** The letters of a formula that stand for no value, each once: of a·x² + 3 they are a and x. `defined` have theirs. */
+export function lettersIn(tree: Tree, defined: readonly string[] = []): string[] {
+  const letters =
+    tree.kind === 'name' ? [tree.name] : partsOf(tree).flatMap((part) => lettersIn(part, defined))
+  return [...new Set(letters)].filter((letter) => !defined.includes(letter) && !VALUES.has(letter))
 }
 
-const GREEK = new Set(greekNames.values())
-GREEK.delete('pi')
-const WORDS = new Set([...casKnownWords, ...casInputWords])
+const VALUES = new Set('pi e i Infinity nan zoo True False ans'.split(' '))

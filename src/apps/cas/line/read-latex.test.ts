@@ -5,39 +5,44 @@ const tex = String.raw
 
 test.each([
   [tex`\int x^2\sin x\,dx`, 'integrate(x^2*sin(x), x)'],
-  [tex`\int_0^{\pi}\sin\left(x\right)dx+1`, '(integrate(sin(x), x, 0, pi))+1'],
-  [tex`2\frac{d^2}{dx^2}\left(x^3\right)`, '2*(diff((x^3), x, 2))'],
-  [tex`\lim_{x\to0^+}\frac1x`, 'limit((1)/(x), x, 0, +)'],
+  [tex`\int_0^{\pi}\sin\left(x\right)dx+1`, 'integrate(sin(x), x, 0, pi)+1'],
+  [tex`2\frac{d^2}{dx^2}\left(x^3\right)`, '2*diff(x^3, x, 2)'],
+  [tex`\lim_{x\to0^+}\frac1x`, 'limit(1/x, x, 0, +)'],
   [tex`\sum_{k=1}^{n}k^2`, 'summation(k^2, k, 1, n)'],
   [tex`\int_0^1\int_0^x xy\,dy\,dx`, 'integrate(integrate(x*y, y, 0, x), x, 0, 1)'],
-  ['solve\\left(x^2-5x+6=0,x\\right)', 'solve(x^2-5x+6=0,x)'],
+  ['solve\\left(x^2-5x+6=0,x\\right)', 'solve(x^2-5*x+6=0, x)'],
   [tex`\sin30^{\circ}`, 'sin(30°)'],
   [tex`\frac{dy}{dx}=y`, 'dy/dx=y'],
   [tex`\frac{d^{2}y}{dx^{2}}+y=0`, 'd^2y/dx^2+y=0'],
-  [tex`\frac{d}{dx}y=2x`, 'dy/dx=2x'], // not 0 = 2x
-  [tex`y''+y=0,y\left(0\right)=1`, "y''+y=0,y(0)=1"],
-  [tex`\left(2xy+3\right)dx+\left(x^2-2y\right)dy=0`, '(2x*y+3)dx+(x^2-2y)dy=0'],
-  [tex`\nabla\cdot\left(x,y,z\right)`, 'div(x,y,z)'],
+  [tex`\frac{d}{dx}y=2x`, 'dy/dx=2*x'], // not 0 = 2x
+  [tex`y''+y=0,y\left(0\right)=1`, "y''+y=0, y(0)=1"],
+  [tex`\left(2xy+3\right)dx+\left(x^2-2y\right)dy=0`, '(2*x*y+3)*dx+(x^2-2*y)*dy=0'],
+  [tex`\nabla\cdot\left(x,y,z\right)`, 'div(x, y, z)'],
   [tex`\nabla^{2}\left(x^2\right)`, 'laplacian(x^2)'],
-  [tex`\nabla\times\begin{pmatrix}y&x&0\end{pmatrix}`, 'rot([[y,x,0]])'],
+  [tex`\nabla\times\begin{pmatrix}y&x&0\end{pmatrix}`, 'rot([[y, x, 0]])'],
   [tex`\left\Vert\left\Vert v\right\Vert\right\Vert`, 'norm(norm(v))'],
   [tex`\sin^{-1}\left(x\right)`, 'asin(x)'],
   [tex`\log_{2}\left(8\right)`, 'log(8, 2)'],
   [tex`\log\left(8\right)+\ln x`, 'log10(8)+ln(x)'], // the engine's own log is natural
   [tex`\operatorname{\mathrm{simplificar}}\,\frac{x^2-1}{x-1}`, 'simplificar((x^2-1)/(x-1))'],
   [tex`integrar\,x\,\sin x\,dx`, 'integrate(x*sin(x), x)'],
-  [tex`\left(1,2,3\right)\times\left(x,y,z\right)`, 'cross([1, 2, 3],[x,y,z])'],
-  [tex`17\bmod5+20\%`, '17 % 5+20*(1)/(100)'],
-  [tex`\begin{vmatrix}1&2\\3&4\end{vmatrix}`, 'det([[1,2],[3,4]])'],
-  [tex`A:=\begin{bmatrix}1&2\\3&4\end{bmatrix}`, 'A:=[[1,2],[3,4]]'],
-  [tex`\begin{cases}x&x>0\\0&x\le0\end{cases}`, 'Piecewise((x,x>0),(0,x<=0))'],
+  [tex`\left(1,2,3\right)\times\left(x,y,z\right)`, 'cross([1, 2, 3], [x, y, z])'],
+  [tex`17\bmod5+20\%\cdot3`, 'Mod(17, 5)+(20/100)*3'],
+  [tex`\begin{vmatrix}1&2\\3&4\end{vmatrix}`, 'det([[1, 2], [3, 4]])'],
+  [tex`A:=\begin{bmatrix}1&2\\3&4\end{bmatrix}`, 'A:=[[1, 2], [3, 4]]'],
+  [tex`\begin{cases}x&x>0\\0&x\le0\end{cases}`, 'Piecewise((x, x > 0), (0, x <= 0))'],
   ['ab', 'a*b'],
-  [tex`3xi+\xi`, '3x*i+xi'],
+  [tex`3xi+\xi`, '3*x*i+xi'],
   ['Define\\,ab:=3', 'Define ab:=3'],
   ['ab+1', 'ab+1', ['ab']],
-  ['integrte\\left(x^2,x\\right)', 'integrte(x^2,x)'], // a mistyped name is no product
+  ['integrte\\left(x^2,x\\right)', 'integrte(x^2, x)'], // a mistyped name is no product
 ])('%s reads %s', (latex, text, names = []) => {
-  expect(latexToCasText(latex, names)).toBe(text)
+  expect(
+    latexToCasText(
+      latex,
+      names.map((name) => ({ name, params: [], body: '' })),
+    ),
+  ).toBe(text)
 })
 
 test.each([

@@ -11,7 +11,7 @@ import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { buildCatalogRequest, requestToCommandText } from '../commands/requests.ts'
 import { casTextToLatex } from '../line/answer-latex.ts'
 import type { InputLine } from '../line/input-line.ts'
-import { readForm, readTexts, requestFromText } from '../line/request.ts'
+import { readForm, requestFromText, withoutName } from '../line/request.ts'
 import { reuseInLine } from '../line/reuse.ts'
 import type { NotebookBar } from './bar.ts'
 import { type CasEntry, collectRequestDefinitions, type Selection } from './entries.ts'
@@ -166,7 +166,7 @@ export function createNotebook(
         ({ key }) => (key === 'expr' || key === 'body') && !values[key]?.trim(),
       )
       if (invalid || missing) return invalid ?? `Falta rellenar «${missing!.label}».`
-      add(requestToCommandText(request), readTexts(request, names()))
+      add(requestToCommandText(request), withoutName(request))
       return undefined
     },
 

@@ -18,6 +18,7 @@ from tv_core import (
     typed_latex,
     variable_of,
 )
+from tv_derived import derivative_at
 from tv_diff_board import DerivativeBoard
 from tv_diff_implicit import implicit_derivative
 from tv_diff_latex import primed
@@ -30,7 +31,7 @@ HIGHEST_ORDER = 20
 
 
 def op_diff(request):
-    """The derivative of `expr` with respect to `var`, `order` times; of an equation, y′ by implicit differentiation."""
+    """The derivative of `expr` with respect to `var`, `order` times, or its value at a `point`; of an equation, y′."""
     names = {name: sym(name) for name in [str(request.get('var') or '').strip()] if name.isalpha()}
     by = variable_of(request)
     f = with_integrals_held(by, lambda: parse(request.get('expr', ''), names))
@@ -58,7 +59,14 @@ def op_diff(request):
     if order == 1 and not f.has(sp.Integral) and same_value(found, sp.diff(f, x)) is False:
         found, steps = sp.diff(f, x), []
         warnings.append('No se muestran los pasos: la comprobación numérica no los confirmó.')
-    return result(found, steps=steps_ending_in(steps, L(found)), warnings=warnings, inputLatex=question)
+    steps = steps_ending_in(steps, L(found))
+    if request.get('point'):
+        point = parse(request['point'])
+        value = derivative_at('f', f, x, order, point)
+        place = rf'\Big|_{{{L(x)}={L(point)}}}'
+        steps = steps and [*steps, step(f'Valor en {x} = {spoken(point)}', equal(L(found) + place, L(value)))]
+        return result(value, steps=steps, inputLatex=question + place)
+    return result(found, steps=steps, warnings=warnings, inputLatex=question)
 
 
 def _corners(derivatives, x):

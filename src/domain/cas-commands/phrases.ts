@@ -1,0 +1,220 @@
+import type { CasRequest } from '../../engines/engine.ts'
+import { writeCasText } from '../../engines/text/cas-text.ts'
+import { settleBars } from '../../engines/tree/bars.ts'
+import { FormulaError } from '../../engines/tree/formula-error.ts'
+import { type Dialect, readTokens } from '../../engines/tree/grammar.ts'
+import { endsOperand, type Token } from '../../engines/tree/token.ts'
+import { tokensOf } from '../../engines/tree/tokens.ts'
+import { Words } from '../../engines/tree/words.ts'
+import { callsAsWritten } from '../../engines/tree/write-text.ts'
+import { COMMANDS, otherNames } from './catalog.ts'
+import { type Clauses, clausesBefore, readClauses } from './clauses.ts'
+import { casDialect } from './dialect.ts'
+import { closeOf, isDifferential, type Line, plainWord, wordOf } from './line.ts'
+import { requestOf } from './request-of.ts'
+import type { CasCommandSpec } from './spec.ts'
+
+/**
+ * What a line asks for by the name of a command: `derivar(x^2, x)`, `derivada segunda de x^4`, `integral de x^2 entre 0 y 1`,
+ * `valores propios [[4,1],[2,3]]`. Null for a line that names none, or that goes on computing with its answer. Throws the
+ * sentence to show for what is not clear. `defined` are names that the user has given another meaning.
+ */
+export function readCommand(
+  typed: Line,
+  dialect: Dialect,
+  defined: readonly string[] = [],
+): CasRequest | null {
+  const found = commandAt(typed, defined)
+  if (!found) return null
+  const line = settleBars(typed)
+  const { command, name, clauses } = found
+  const rest = line.slice(found.end)
+  const [first] = rest
+  const ask = (object: Line, more: Clauses = {}) =>
+    requestOf(command, object, { ...clauses, ...more }, dialect)
+  if (!first) {
+    if (name.length < 3) return null
+    throw new FormulaError(`Escribe detrás de «${name}» con qué se calcula.`)
+  }
+  if (/^(?:sign|mark|comma)$/.test(first.kind) && !(first.text === '-' && first.isApart)) return null
+  if (first.text === '(') {
+    const close = closeOf(rest, 0)
+    const [inside, after] = [rest.slice(1, close), rest.slice(close + 1)]
+    const more = readClauses(after, command)
+    if (more) return ask(inside, more)
+    // lim(x->2) (x^2-4)/(x-2)
+    const before = clausesBefore([...inside, ...after], command)
+    if (before?.end === inside.length) return ask(after, before.clauses)
+    const isWhole = first.isApart || !NESTED.has(command.op) || isDifferential(after.at(-1)!)
+    if (!isWhole) {
+      refuseDoubtfulReach(name, command, inside, after)
+      return null
+    }
+    if (inside.some(({ kind }) => kind === 'comma')) return null
+  }
+  const operand = command.op === 'matrix' ? operandEnd(rest) : rest.length
+  if (operand < rest.length && !readClauses(rest.slice(operand), command)) {
+    // det A + 1 goes on with the answer.
+    const [call, open, end]: Token[] = [
+      { kind: 'function', text: command.name, takes: 'list', isOwn: true },
+      { kind: 'open', text: '(' },
+      { kind: 'close', text: ')' },
+    ]
+    const tokens = [call!, open!, ...rest.slice(0, operand), end!, ...rest.slice(operand)]
+    return { op: 'evaluate', expr: writeCasText(readTokens(tokens, dialect)) }
+  }
+  return spoken(rest, command, ask)
+}
+
+/** What a text of its own asks for: a command, or the value of a formula. */
+export function requestFor(text: string): CasRequest {
+  const dialect = casDialect()
+  const line = tokensOf(text, new Words(dialect))
+  return (
+    readCommand(line, dialect) ?? {
+      op: 'evaluate',
+      expr: writeCasText(readTokens(line, dialect), callsAsWritten),
+    }
+  )
+}
+
+/** A line without what people say before a question: `calcular 2+3`, `¿cuánto es 2+3?`. */
+export function withoutCourtesy(line: Line): Line {
+  const end = line.at(-1)?.text === '?' ? -1 : line.length
+  let start = 0
+  while (line[start + 1] && COURTESY.has(wordOf(line[start])) && !commandAt(line.slice(start), [])) start++
+  return line.slice(start, end)
+}
+
+/** The same for the LaTeX of a formula field. */
+export function withoutCourtesyIn(latex: string): string {
+  const [found = '', word = ''] = /^¿?(\p{L}+)(?:\\,)+/u.exec(latex) ?? []
+  return COURTESY.has(plainWord(word)) && !NAMES.has(plainWord(word))
+    ? withoutCourtesyIn(latex.slice(found.length))
+    : latex
+}
+
+/** The command that a line begins with, as it was written. */
+export const commandWord = (line: Line, defined: readonly string[] = []) => commandAt(line, defined)?.name
+
+const COURTESY = new Set(
+  (
+    '¿ calcular calcula calcule hallar halla halle encontrar encuentra determinar determina obtener obten evaluar evalua ' +
+    'computar cuanto cual es vale son dame el la los las un una'
+  ).split(' '),
+)
+
+/** What may stand between the name of a command and what it is about. */
+const FILLERS = new Set(
+  (
+    'de del el la los las un una por : ecuacion ecuaciones inecuacion inecuaciones sistema funcion polinomio expresion matriz ' +
+    'numero numeros parcial definida indefinida lateral'
+  ).split(' '),
+)
+
+const ORDINALS = new Map(
+  'primera segunda tercera cuarta quinta sexta'.split(' ').map((word, at) => [word, String(at + 1)]),
+)
+
+/** Operations that may stand inside a larger formula. */
+const NESTED = new Set(
+  'diff integrate limit summation product simplify expand factor apart solve matrix gcd lcm transform series'.split(
+    ' ',
+  ),
+)
+
+interface Found {
+  command: CasCommandSpec
+  /** As it was written, and where it ends in the line. */
+  name: string
+  end: number
+  clauses: Clauses
+}
+
+function commandAt(line: Line, defined: readonly string[]): Found | undefined {
+  // segunda derivada de x^4
+  const order = line.length > 2 ? ORDINALS.get(wordOf(line[0])) : undefined
+  const start = order ? 1 : 0
+  for (let end = Math.min(start + MOST_WORDS, line.length); end > start; end--) {
+    const words = line.slice(start, end)
+    const name = words.map(({ written, text }) => written ?? text).join(' ')
+    const command = words.slice(1).every(({ isApart }) => isApart) && commandNamed(name)
+    if (!command || defined.includes(name) || (order && command.op !== 'diff')) continue
+    return { command, name, end, clauses: order ? { order } : {} }
+  }
+  return undefined
+}
+
+function commandNamed(name: string): CasCommandSpec | undefined {
+  if (name.length === 1) return NAMES.get(name)
+  const word = plainWord(name)
+  // deriva, integra, expande
+  const verbs = /^\w{4,}[ae]$/.test(word)
+    ? [`${word}r`, ...['ar', 'er', 'ir'].map((end) => word.slice(0, -1) + end)]
+    : []
+  return [word, ...verbs].map((name) => NAMES.get(name)).find(Boolean)
+}
+
+const NAMES = new Map(
+  COMMANDS.filter(({ op }) => op !== 'define')
+    .toReversed()
+    .flatMap((command) =>
+      [
+        command.label.replace(/[¿?]|\(.*/g, ''),
+        ...(command.spoken ?? []),
+        ...otherNames(command),
+        command.name,
+      ].map((name) => [name.length > 1 ? plainWord(name.trim()) : name, command] as const),
+    ),
+)
+const MOST_WORDS = 6
+
+/** derivar(x+1)^2 may be the derivative of the square, or the square of the derivative. */
+function refuseDoubtfulReach(name: string, { op }: CasCommandSpec, inside: Line, after: Line) {
+  if (!/^(?:diff|integrate|simplify|expand|factor)$/.test(op) || !/^[*·×^/([]$/.test(after[0]!.text)) return
+  if (inside.some(({ kind }) => kind === 'comma')) return
+  const [text, rest] = [inside, after].map((tokens) =>
+    tokens.map(({ written, text }) => written ?? text).join(''),
+  )
+  throw new FormulaError(
+    `¿Qué abarca «${name}»? Escribe ${name}((${text})${rest}) o (${name}(${text}))${rest}.`,
+  )
+}
+
+/** Where the first operand ends: before a sign that stands outside every bracket. */
+function operandEnd(line: Line): number {
+  for (let at = 0; at < line.length; at++) {
+    const { kind, text } = line[at]!
+    if (kind === 'open') at = closeOf(line, at)
+    else if (at && kind === 'sign' && text !== '^') return at
+  }
+  return line.length
+}
+
+function spoken(
+  rest: Line,
+  command: CasCommandSpec,
+  ask: (object: Line, clauses: Clauses) => CasRequest | null,
+) {
+  let start = 0
+  let order: string | undefined
+  let before = clausesBefore(rest, command)
+  while (!before && start < rest.length - 1) {
+    const word = wordOf(rest[start])
+    const ordinal = command.op === 'diff' ? ORDINALS.get(word) : undefined
+    if (!ordinal && !FILLERS.has(word)) break
+    order ??= ordinal
+    start++
+    before = clausesBefore(rest.slice(start), command)
+  }
+  start += before?.end ?? 0
+  while (start < rest.length - 1 && FILLERS.has(wordOf(rest[start]))) start++
+  const said = { ...(order && { order }), ...before?.clauses }
+  const object = rest.slice(start)
+  for (let end = 1; end < object.length; end++) {
+    if (object[end - 1]!.kind === 'open') end = closeOf(object, end - 1) + 1
+    const clauses = endsOperand(object[end - 1]) ? readClauses(object.slice(end), command) : null
+    if (clauses) return ask(object.slice(0, end), { ...said, ...clauses })
+  }
+  return ask(object, said)
+}

@@ -1,0 +1,156 @@
+import type { CasRequest } from '../../engines/engine.ts'
+import { countsAsWritten, writeCasText, writeEquation } from '../../engines/text/cas-text.ts'
+import { takenByCommand } from '../../engines/text/command-bridge.ts'
+import { settleBars } from '../../engines/tree/bars.ts'
+import { settleCommas } from '../../engines/tree/commas.ts'
+import { FormulaError } from '../../engines/tree/formula-error.ts'
+import { type Dialect, readTokens } from '../../engines/tree/grammar.ts'
+import type { Token } from '../../engines/tree/token.ts'
+import type { Tree } from '../../engines/tree/tree.ts'
+import { callsAsWritten } from '../../engines/tree/write-text.ts'
+import type { Clauses } from './clauses.ts'
+import { isDifferential, isName, type Line, wordOf } from './line.ts'
+import type { CasCommandSpec } from './spec.ts'
+
+/**
+ * The request for what stands between the brackets of a command, or behind its name. Null for what has no place in it, and
+ * would be lost in silence, as in diff(x*y, x, 1, y): the whole line is evaluated instead.
+ */
+export function requestOf(
+  command: CasCommandSpec,
+  object: Line,
+  clauses: Clauses,
+  dialect: Dialect,
+): CasRequest | null {
+  const { op, fixed, fields, allInExpr } = command
+  const writeTree = writerFor(op)
+  const write = (line: Line) => writeTree(readTokens(line, dialect))
+  const takes = takenByCommand(command.name) ?? (fields.length > 1 || allInExpr ? 'list' : 'one')
+  const parted = /^(?:solve|gcd|lcm)$/.test(op) ? withoutConjunctions(object) : object
+  const items = itemsOf(settleCommas(settleBars(parted), { line: takes }))
+  const request: CasRequest = { op, ...fixed }
+  if (op === 'solve')
+    Object.assign(request, (!fixed && matrixEquation(items, write)) || equationsAndUnknowns(items, write))
+  else if (allInExpr || op === 'dsolve') request.expr = items.map(write).join(', ')
+  else {
+    const keys = fields.map(({ key }) => key)
+    if (op === 'integrate') {
+      takeDifferential(items)
+      // integrar(x^2, 0, 1) leaves its variable to the engine.
+      if (items.length === 3 && !isName(items[1])) keys.splice(1, 1)
+    }
+    // suma(1, 2, 3) adds numbers.
+    const addsList = items[0]![0]!.text === '[' || (items[1] && !isName(items[1]))
+    if (/^(?:summation|product)$/.test(op) && addsList) return null
+    // A variable after a one-argument operation, factor(x^2-1, x), says nothing new.
+    const extra = items.slice(keys.length)
+    if (extra.length && (keys.length > 1 || !extra.every(isName))) return null
+    const side = items[2]?.at(-1)?.text ?? ''
+    if (op === 'limit' && !items[3] && /^[+-]$/.test(side) && items[2]!.length > 1) {
+      items.splice(2, 1, items[2]!.slice(0, -1))
+      request.dir = side as '+' | '-'
+    }
+    for (const [at, key] of keys.entries()) {
+      const item = items[at]
+      const raw = item?.map(({ text }) => text).join('')
+      const { options } = fields.find((field) => field.key === key)!
+      if (item?.length) request[key] = options?.includes(raw!) ? raw : write(item)
+    }
+  }
+  for (const [key, value] of Object.entries(clauses))
+    request[key] = typeof value === 'object' ? write(value) : value
+  if (request.order === undefined) return request
+  return Number.isFinite(Number(request.order)) ? { ...request, order: Number(request.order) } : null
+}
+
+/** How an operation wants its texts: counts by their letters, or equations with y′ and y(0). */
+export function writerFor(op: string): (tree: Tree) => string {
+  if (op === 'dsolve' || op === 'laplace_steps') return writeEquation
+  return (tree) =>
+    writeCasText(
+      tree,
+      (part, write) =>
+        (op === 'comb' ? countsAsWritten(part, write) : undefined) ?? callsAsWritten(part, write),
+    )
+}
+
+function itemsOf(line: Line): Token[][] {
+  const items: Token[][] = [[]]
+  let depth = 0
+  for (const token of line) {
+    if (token.kind === 'open') depth++
+    if (token.kind === 'close') depth--
+    if (token.kind === 'comma' && !depth) items.push([])
+    else items.at(-1)!.push(token)
+  }
+  if (items.length > 1 && !items.at(-1)!.length) items.pop()
+  return items
+}
+
+/** `x+y=3 y x-y=1` and `12 y 18`: between two complete parts a word joins them, while the y of `2 y = 3` is an unknown. */
+function withoutConjunctions(line: Line): Line {
+  const hasRelation = (part: Line) => part.some(({ kind, text }) => kind === 'sign' && /[=<>]/.test(text))
+  const isWhole = hasRelation(line) ? hasRelation : (part: Line) => part.length > 0
+  const joins = (at: number) => {
+    const [before, after] = [line[at - 1], line[at + 1]]
+    return (
+      /^[yeo]$/.test(wordOf(line[at])) &&
+      line[at]!.isApart &&
+      after?.isApart &&
+      !/^(?:sign|open|comma)$/.test(before?.kind ?? 'sign') &&
+      !/^(?:sign|mark|close|comma)$/.test(after.kind)
+    )
+  }
+  const parted: Token[] = []
+  let start = 0
+  for (let at = 1; at < line.length - 1; at++) {
+    if (!joins(at) || !isWhole(line.slice(start, at))) continue
+    const end = line.findIndex((_, next) => next > at && joins(next))
+    if (!isWhole(line.slice(at + 1, end < 0 ? undefined : end))) {
+      if (end < 0 || !isWhole(line.slice(at + 1))) continue
+      throw new FormulaError('No se ve dónde acaba cada ecuación: sepáralas con punto y coma.')
+    }
+    parted.push(...line.slice(start, at), { kind: 'comma', text: ';' })
+    start = at + 1
+  }
+  return [...parted, ...line.slice(start)]
+}
+
+/** resolver(A, b) is about matrices. */
+function matrixEquation(items: Token[][], write: (line: Line) => string): CasRequest | undefined {
+  const [first = [], second] = items
+  const isEquation = items.flat().some(({ text }) => text === '=')
+  const isUnknown = isName(second) && first.some(({ text }) => text === second![0]!.text)
+  if (items.length !== 2 || isEquation || isUnknown || !looksLikeMatrix(first)) return undefined
+  return { op: 'evaluate', expr: `resolver(${items.map(write).join(', ')})` }
+}
+
+/** The last items may be the unknowns: solve(x+y=3, x-y=1, x, y), also in brackets. */
+function equationsAndUnknowns(items: Token[][], write: (line: Line) => string) {
+  const equations = [...items]
+  const unknowns: string[] = []
+  while (equations.length > 1) {
+    const last = equations.at(-1)!
+    const names = itemsOf(last[0]?.kind === 'open' ? last.slice(1, -1) : last)
+    if (!names.every(isName)) break
+    unknowns.unshift(...names.map(([name]) => name!.text))
+    equations.pop()
+  }
+  return { expr: equations.map(write).join(', '), ...(unknowns.length && { var: unknowns.join(', ') }) }
+}
+
+const looksLikeMatrix = (line: Line) =>
+  (line[0]?.text === '[' && line[1]?.text === '[') ||
+  (line.some(({ kind, text }) => kind === 'name' && /^[A-Z]/.test(text)) &&
+    !line.some(({ kind, text }) => kind === 'name' && /^[a-z]/.test(text)))
+
+/** integrar(x^2 dx, 0, 1), and dx/x for 1/x. */
+function takeDifferential(items: Token[][]) {
+  const [first] = items
+  const at = first!.findLastIndex(isDifferential)
+  if (at < 0) return
+  const name: Token = { kind: 'name', text: first![at]!.text.slice(1) }
+  const isLast = at === first!.length - 1 && at > 0
+  first!.splice(at, 1, ...(isLast ? [] : [{ kind: 'number', text: '1' } as const]))
+  if (items[1]?.[0]?.text !== name.text) items.splice(1, 0, [name])
+}
