@@ -4,23 +4,22 @@ import { classifyUnitsLine } from '../../../domain/quantities/calculator/classif
 import { latexToUnitsText } from '../../../domain/quantities/calculator/units-text.ts'
 import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import type { DiagnosticCode } from '../../../engines/numeric/errors.ts'
-import { evaluateWithExactCombinatorics } from '../../../engines/text/counting-lines.ts'
-import { latexToEngineText } from '../../../engines/text/engine-text.ts'
-import { FormulaError } from '../../../engines/text/latex-to-text.ts'
 import {
+  answerCalculus,
   boundVariables,
   casRequestToCommand,
-  evaluateSymbolicPlan,
-  parseSymbolicLine,
-  type SymbolicLinePlan,
-  symbolicOperatorPattern,
-} from '../../../engines/text/line-plans.ts'
+  readCalculusLine,
+} from '../../../engines/text/calculus-lines.ts'
+import { evaluateWithExactCombinatorics } from '../../../engines/text/counting-lines.ts'
+import { latexToEngineText } from '../../../engines/text/engine-text.ts'
 import {
   isProbabilityNotation,
   PROBABILITY_IS_ELSEWHERE,
 } from '../../../engines/text/probability-notation.ts'
 import { latexTokens } from '../../../engines/text/read-latex.ts'
+import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { builtinFunctionNames } from '../../../engines/tree/names.ts'
+import type { Tree } from '../../../engines/tree/tree.ts'
 import type { EngineManager } from '../../../shell/apps/engines.ts'
 import { examController } from '../../../shell/exam/controller.ts'
 import type { CalcHistoryEntry } from '../history/entry.ts'
@@ -68,8 +67,8 @@ export async function computeLine(
     throw new Refusal(PROBABILITY_IS_ELSEWHERE)
   }
   const mode = forced ?? state.modes.mode
-  const plan = symbolicOperatorPattern.test(source) ? parseSymbolicLine(source) : null
-  if (plan?.nodes.length) return planSubmission(plan, shown, mode, state.modes.angle)
+  const calculus = readCalculusLine(source)
+  if (calculus) return calculusSubmission(calculus, shown, mode, state.modes.angle)
 
   const { answerCount } = await import('../operations/counting/detect.ts')
   const count = answerCount(source, scopeOf(state))
@@ -84,15 +83,15 @@ export async function computeLine(
   )
 }
 
-function planSubmission(plan: SymbolicLinePlan, show: string, mode: ResultMode, angle: AngleUnit) {
+function calculusSubmission(line: Tree, show: string, mode: ResultMode, angle: AngleUnit) {
   const submission: CasSubmission = {
     kind: 'cas',
     mode,
     show,
     command: show,
-    bound: boundVariables(plan),
+    bound: boundVariables(line),
     async exec(run) {
-      const { request, ...answer } = await evaluateSymbolicPlan(plan, run, { mode, angle })
+      const { request, ...answer } = await answerCalculus(line, run, { mode, angle })
       if (!answer.ok) throw new FormulaError(answer.error)
       if (request) submission.command = casRequestToCommand(request)
       return answer as CasSuccess

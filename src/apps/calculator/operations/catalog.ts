@@ -1,4 +1,4 @@
-import { symbolicOperatorPattern } from '../../../engines/text/line-plans.ts'
+import { calculusPattern } from '../../../engines/text/calculus-lines.ts'
 import { appRegistry } from '../../../shell/apps/registry.ts'
 import { examController } from '../../../shell/exam/controller.ts'
 import { topicTaxonomy } from '../../../shell/home/topics.ts'
@@ -78,7 +78,7 @@ function isLocked(answer: TopicAnswer): boolean {
   if ('app' in answer) return appRegistry.blockReason(answer.app[0]) !== null
   const { op } = answer
   if (!examController.isEngineBlocked('cas')) return false
-  if (!op.fields) return symbolicOperatorPattern.test(op.insert)
+  if (!op.fields) return calculusPattern.test(op.insert)
   const examples = Object.entries<OperationField>(op.fields).map(([key, { value }]) => [key, value])
   return submissionOf(op, Object.fromEntries(examples)).kind === 'cas'
 }

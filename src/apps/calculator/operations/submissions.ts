@@ -1,5 +1,5 @@
 import type { AngleUnit, CasRequest, CasSuccess, StepRecord } from '../../../engines/engine.ts'
-import { casRequestToCommand } from '../../../engines/text/line-plans.ts'
+import { casRequestToCommand } from '../../../engines/text/calculus-lines.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { ResultMode } from '../modes.ts'

@@ -1,5 +1,5 @@
 import type { CasRequest } from '../../../../engines/engine.ts'
-import { toCasText } from '../../../../engines/text/line-plans.ts'
+import { toCasText } from '../../../../engines/text/cas-text.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import { choice, math, parseExpression, parseVariable, takesEquations } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'

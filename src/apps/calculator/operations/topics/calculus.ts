@@ -1,5 +1,5 @@
 import type { CasRequest, CasSuccess } from '../../../../engines/engine.ts'
-import { toCasText } from '../../../../engines/text/line-plans.ts'
+import { toCasText } from '../../../../engines/text/cas-text.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import {
   choice,

@@ -1,6 +1,6 @@
 import { modPow } from '../../../../domain/whole-numbers/modular.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
-import { toCasText } from '../../../../engines/text/line-plans.ts'
+import { toCasText } from '../../../../engines/text/cas-text.ts'
 import { capitalized } from '../../../../engines/text/wording.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import { choice, math, parseExpression, parseInteger, takesEquations, whole } from '../fields.ts'

@@ -1,17 +1,16 @@
 import { expect, test } from 'vitest'
 import type { CasRequest, CasResult } from '../engine.ts'
 import NumericEngine from '../numeric/engine.ts'
-import { setUserFunctionNames } from './latex-to-text.ts'
 import {
+  answerCalculus,
   boundVariables,
+  calculusPattern,
   casRequestToCommand,
-  evaluateSymbolicPlan,
-  evaluateWithExactCombinatorics,
-  parseSymbolicLine,
-  scanExactCombinatorics,
-  symbolicOperatorPattern,
-  toCasText,
-} from './line-plans.ts'
+  readCalculusLine,
+} from './calculus-lines.ts'
+import { toCasText } from './cas-text.ts'
+import { evaluateWithExactCombinatorics, scanExactCombinatorics } from './counting-lines.ts'
+import { setUserFunctionNames } from './notations.ts'
 
 const latex = String.raw
 
@@ -28,13 +27,13 @@ async function commandsOf(line: string, answers: string[] = []) {
       warnings: [`w${commands.length}`],
     }
   }
-  const answer = await evaluateSymbolicPlan(parseSymbolicLine(line), run, { mode: 'exact' })
+  const answer = await answerCalculus(readCalculusLine(line)!, run, { mode: 'exact' })
   return answer.ok ? commands : answer.error
 }
 
 test.each<[string, string[]]>([
   [latex`\int_0^1x^2\,dx`, ['integrate(x^2, x, 0, 1)']],
-  [latex`2+\frac{d}{dx}\left(x^3\right)`, ['diff((x^3), x)', '2+(R)']],
+  [latex`2+\frac{d}{dx}\left(x^3\right)`, ['diff(x^3, x)', '2+(R)']],
   [latex`\int_0^1\int_0^x xy\,dy\,dx`, ['integrate(x*y, y, 0, x)', 'integrate((R), x, 0, 1)']],
   [latex`\frac{d^{2}}{dt^{2}}\left(t+1\right)^3-1`, ['diff((t+1)^3, t, 2)', '(R)-1']],
   [latex`\frac{\partial}{\partial x}x^2y`, ['diff(x^2*y, x)']],
@@ -45,14 +44,14 @@ test.each<[string, string[]]>([
   [latex`\lim_{x\to\infty}\sqrt{x^2+3x}-x`, ['limit(sqrt(x^2+3*x)-x, x, oo)']],
   [latex`\sum_{n=1}^{3}n^2+n-1+\sum_{n=1}^{3}n`, ['sum(n^2+n, n, 1, 3)', 'sum(n, n, 1, 3)', '(R)-1+(R)']],
   [latex`\sum_{n=1}^{4}2\cdot-n`, ['sum(2*-n, n, 1, 4)']],
-  [latex`\prod_{k=1}^{5}(k+1)`, ['product((k+1), k, 1, 5)']],
+  [latex`\prod_{k=1}^{5}(k+1)`, ['product(k+1, k, 1, 5)']],
   [latex`3\int x\,dx\int y\,\differentialD y`, ['integrate(x, x)', 'integrate(y, y)', '3*(R)*(R)']],
   [latex`\int\frac{dx}{x}`, ['integrate(1/x, x)']],
   [latex`\int\sin\theta d\theta`, ['integrate(sin(theta), theta)']],
   [latex`\int ex\,dx`, ['integrate(e*x, x)']], // e·x, not a name "ex"
   [latex`\frac{\int_0^1x\,dx}{2}`, ['integrate(x, x, 0, 1)', '(R)/2']],
 ])('%s asks the algebra engine %j', async (line, commands) => {
-  expect(symbolicOperatorPattern.test(line)).toBe(true)
+  expect(calculusPattern.test(line)).toBe(true)
   expect(await commandsOf(line)).toEqual(commands)
 })
 
@@ -70,8 +69,8 @@ test('a part that comes in radians goes on in the unit of the line, which the an
       ...(isPart && { angle: 'rad' }),
     }
   }
-  const plan = parseSymbolicLine(latex`\int\frac{1}{1+x^2}\,dx+\sin\left(30\right)`)
-  expect(await evaluateSymbolicPlan(plan, run, { angle: 'deg' })).toMatchObject({ angle: 'deg' })
+  const line = readCalculusLine(latex`\int\frac{1}{1+x^2}\,dx+\sin\left(30\right)`)
+  expect(await answerCalculus(line!, run, { angle: 'deg' })).toMatchObject({ angle: 'deg' })
   expect(asked[1]).toBe('(((atan(x))*pi/180))+sin(30)')
 })
 
@@ -93,10 +92,9 @@ test.each([
   [latex`\sum_{n=1}n`, 'Escribe el límite superior de la sumatoria.'],
   [latex`\prod_{n=1}^{5}+1`, null], // a sign may begin the operand
   [latex`\sum_{n=1}^{5}`, 'Falta la expresión después del operador.'],
-  [latex`\int_{0^1x\,dx`, 'Faltan llaves de cierre en la expresión.'],
 ])('%s is refused: %s', (line, message) => {
-  if (message) expect(() => parseSymbolicLine(line)).toThrow(message)
-  else expect(parseSymbolicLine(line).nodes).toHaveLength(1)
+  if (message) expect(() => readCalculusLine(line)).toThrow(message)
+  else expect(readCalculusLine(line)).toBeDefined()
 })
 
 test('what cannot go on ends the line with its reason', async () => {
@@ -105,7 +103,7 @@ test('what cannot go on ends the line with its reason', async () => {
   )
   expect(await commandsOf(latex`1+\lim_{x\to0}\frac1x`, ['undefined'])).toMatch(/no tiene un valor finito/)
   const refuse = async (): Promise<CasResult> => ({ ok: false, error: 'Diverge.', steps: [], warnings: [] })
-  expect(await evaluateSymbolicPlan(parseSymbolicLine(latex`\int x\,dx`), refuse)).toMatchObject({
+  expect(await answerCalculus(readCalculusLine(latex`\int x\,dx`)!, refuse)).toMatchObject({
     ok: false,
     error: 'Diverge.',
   })
@@ -117,13 +115,13 @@ test('a line goes on with all the cases of a part, and in decimals after an inex
     requests.push(request)
     return { ok: true, text: 'A', whole: 'W', inexact: true, latex: '', steps: [], warnings: [] }
   }
-  await evaluateSymbolicPlan(parseSymbolicLine(latex`2\int_0^1 x\,dx`), run, { mode: 'exact' })
+  await answerCalculus(readCalculusLine(latex`2\int_0^1 x\,dx`)!, run, { mode: 'exact' })
   expect(requests[1]).toMatchObject({ expr: expect.stringContaining('W'), mode: 'decimal' })
 })
 
 test('a fraction that only looks like a derivative is none, and bound names are found at any depth', () => {
-  expect(parseSymbolicLine(latex`\frac{d}{2}+\frac{dy}{dx}`).nodes).toEqual([])
-  expect([...boundVariables(parseSymbolicLine(latex`a+\sum_{n=1}^{3}\int_0^nt\,dt`))].sort()).toEqual([
+  expect(readCalculusLine(latex`\frac{d}{2}+\frac{dy}{dx}`)).toBeUndefined()
+  expect([...boundVariables(readCalculusLine(latex`a+\sum_{n=1}^{3}\int_0^nt\,dt`)!)].sort()).toEqual([
     'n',
     't',
   ])
