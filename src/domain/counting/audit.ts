@@ -8,8 +8,9 @@ import { plainSigns } from '../../engines/tree/signs.ts'
 export function auditFormula(text: string): { num: bigint; den: bigint; warnings: string[] } {
   return evaluateExactly(
     plainSigns(text)
-      // In PR(3; 2, 1) the sign says more than a comma.
-      .replace(/(?<!PR)(\(\s*\d+\s*);(?=\s*\d+\s*\))/gi, '$1,')
+      // PR(11; 4, 4, 2): the number of elements stands first.
+      .replace(/(?<![\p{L}\d])PR?\(\s*(\d+)\s*;(\s*\d+\s*(?:[,;]\s*\d+\s*)+)\)/giu, 'P_{$1}^{$2}')
+      .replaceAll(';', ',')
       .replace(/(?<=[\d!)]\s*)x(?=\s*[\d(])/gi, '*')
       // 10! : 3!, 8 sobre 3, C5,2 and P5.
       .replaceAll(':', '/')

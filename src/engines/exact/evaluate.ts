@@ -369,8 +369,8 @@ class FormulaReader {
     if (!this.take('^')) return this.applyNamed(name, below)
     // P with repetitions writes them above: P_{11}^{1,4,4,2}. Other counts write r there: C_{10}^{3}.
     const above = this.script()
-    return name === 'P'
-      ? this.applyNamed('PR', above, handwritten)
+    return name === 'P' || name === 'PR'
+      ? this.applyNamed('PR', withSingles(below[0]!, above), handwritten)
       : this.applyNamed(name, [...below, ...above])
   }
 
@@ -418,6 +418,17 @@ class FormulaReader {
   private expect(closer: string) {
     if (!this.take(closer)) throw new CombinatoricsError(`Se esperaba «${closer}» en la fórmula.`)
   }
+}
+
+/** Books leave out the elements that occur once: P_{11}^{4,4,2} is 11!/(4!·4!·2!). */
+function withSingles(elements: ExactValue, repetitions: ExactValue[]): ExactValue[] {
+  const n = wholeNumber(elements, 'P')
+  const repeated = repetitions.reduce((total, times) => total + wholeNumber(times, 'P'), 0n)
+  const singles = n - repeated
+  if (singles < 0n)
+    throw new CombinatoricsError(`Las repeticiones suman ${repeated}: son más que los ${n} elementos.`)
+  checkSize(digitsOfFactorial(Number(n)))
+  return [...repetitions, ...Array.from({ length: Number(singles) }, () => whole(1n))]
 }
 
 function countVariations([n, r]: bigint[], warn: (text: string) => void): bigint {
