@@ -12,7 +12,7 @@ export function parseEdgeList(text: string, { directed = false } = {}): GraphMod
     if (!from || more.length)
       throw new Error(`No entiendo la arista «${item}». Usa «A B» o «A B peso».${commaHint(item)}`)
     const u = vertex(from)
-    if (to) edges.push({ u, v: vertex(to), w: readWeight(weight, `Peso no numérico en «${item}».`) })
+    if (to) edges.push({ u, v: vertex(to), w: readWeight(weight, `Peso no numérico en «${item}». Usa «A B» o «A B peso».`) })
     demandSize(labels.size, edges.length)
   }
   if (!labels.size) throw new Error('Escribe al menos una arista, p. ej. «A B 3».')
@@ -30,6 +30,7 @@ export function parseAdjacencyMatrix(text: string, options: { directed?: boolean
       ? 0
       : readWeight(entry, `Valor no numérico en la matriz: «${entry}».`)
   const rows = text
+    .replace(/\]\s*,?\s*\[/g, ';')
     .replace(/[[\]]/g, '')
     .split(/[\n;]/)
     .map((row) => entriesOf(row).map(readEntry))

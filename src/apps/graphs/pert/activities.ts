@@ -12,7 +12,10 @@ export interface PertActivity {
 const MAX_ACTIVITIES = 200
 const MAX_DURATION = 1e15
 
-/** One activity a line: `id "name" duration predecessors`, or with the estimates `o m p` for its duration. */
+/**
+ * One activity a line: `id "name" duration predecessors`, or with the estimates `o m p` for its duration. The predecessors
+ * may also stand first, as in most books' tables.
+ */
 export function parsePertActivities(text: string): PertActivity[] {
   const lines = text
     .split('\n')
@@ -31,11 +34,11 @@ export function parsePertActivities(text: string): PertActivity[] {
     ids.add(id)
   }
   return lines.map(({ id, name, words: written }) => {
-    const words = withDecimalPoints(id, written, ids)
+    const words = withDecimalPoints(id, timesFirst(written, ids), ids)
     const times = words.slice(0, countTimes(id, words, ids)).map(readDecimal)
     if (times.some((time) => time > MAX_DURATION)) throw fault(id, 'la duración es demasiado grande')
     const named = words.slice(times.length).flatMap((word) => word.split(/[,;]/))
-    const preds = [...new Set(named)].filter((word) => word && !NONE.test(word))
+    const preds = [...new Set(named)].filter((word) => ids.has(word) || !NO_NAME.test(word))
     const missing = preds.find((pred) => !ids.has(pred))
     if (missing) throw new Error(`La actividad «${id}» depende de «${missing}», que no existe.`)
     if (times.length === 1) return { id, name, preds, dur: times[0]!, variance: null }
@@ -45,12 +48,20 @@ export function parsePertActivities(text: string): PertActivity[] {
   })
 }
 
-const NONE = /^[-−–—]$/
+const NONE = /^([-−–—]+|ningun[ao]|nada)$/i
+/** What stands among the predecessors and is none: "B, C y D". */
+const NO_NAME = new RegExp(`^[ye]?$|${NONE.source}`, 'i')
 const NUMBER = /^\d+(\.\d*)?(\/[1-9]\d*)?$/
 
 const fault = (id: string, text: string) => new Error(`Actividad «${id}»: ${text}.`)
 
 const ascends = ([o, m, p]: number[]) => o! <= m! && m! <= p!
+
+/** "C A,B 5" is "C 5 A,B": where a line does not begin with its times, they stand at its end. */
+function timesFirst(words: string[], ids: Set<string>): string[] {
+  const end = words.findLastIndex((word) => !/^\d/.test(word) || ids.has(word)) + 1
+  return /^\d/.test(words[0] ?? '0') ? words : [...words.slice(end), ...words.slice(0, end)]
+}
 
 /** The first word is a time, so its comma is decimal; one in the next two may also part the names of activities. */
 function withDecimalPoints(id: string, words: string[], ids: Set<string>): string[] {

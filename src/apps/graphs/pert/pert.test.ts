@@ -29,6 +29,11 @@ test.each([
   expect(parsePertActivities(`${line}\n1 1 −\n2 1\n3 1\n__proto__ 1`)[0]).toMatchObject({ dur, preds })
 })
 
+test('the predecessors may stand before the times, as in most books', () => {
+  const { duration, rows } = plan('A ninguna 4|B - 1 2,5 4|C A 5|D A, B y C 1/2')
+  expect([duration, rows.at(-1)!.preds, rows[1]!.dur]).toEqual([9.5, ['A', 'B', 'C'], 2.5])
+})
+
 test.each([
   ['1 1|2 1|3 1|4 1 2 3', '«4 1 2,3» si son predecesoras, o «4 1 2 3 -»'],
   ['A 1 2', 'escribe la duración'],

@@ -14,6 +14,7 @@ test.each([
   '¬p Sup; p Sup; ⊥ Res 1, 2; ¬p RAA 2¬3; ¬p → ¬p PC 1, 4',
   'p ∧ 1 P; 1 Simp. 1',
   'p ↔ q P; (p → q) ∧ (q → p) equivalencia (bicondicional) 1',
+  'p → q P; ¬q → ¬p contrarrecíproca 1',
   ...[
     'MP 1 y 2',
     'MP(1,2)',

@@ -16,10 +16,11 @@ export interface DeductionRule {
   replacement?: true
 }
 
-const replacement = (id: string, title: string, form: string): DeductionRule => ({
+const replacement = (id: string, title: string, form: string, ...names: string[]): DeductionRule => ({
   id,
   title,
   form,
+  names,
   refs: 1,
   replacement: true,
 })
@@ -147,11 +148,19 @@ export const deductionRules: DeductionRule[] = [
   replacement('Conm', 'Conmutativa', 'A ∧ B ⇔ B ∧ A'),
   replacement('Asoc', 'Asociativa', '(A ∨ B) ∨ C ⇔ A ∨ (B ∨ C)'),
   replacement('Dist', 'Distributiva', 'A ∧ (B ∨ C) ⇔ (A ∧ B) ∨ (A ∧ C)'),
-  replacement('Contrap', 'Contraposición', 'A → B ⇔ ¬B → ¬A'),
-  replacement('Impl', 'Implicación material', 'A → B ⇔ ¬A ∨ B'),
-  replacement('Bicond', 'Equivalencia (bicondicional)', 'A ↔ B ⇔ (A → B) ∧ (B → A)'),
+  replacement(
+    'Contrap',
+    'Contraposición',
+    'A → B ⇔ ¬B → ¬A',
+    'contrarrecíproca',
+    'contrarrecíproco',
+    'transposición',
+    'trans',
+  ),
+  replacement('Impl', 'Implicación material', 'A → B ⇔ ¬A ∨ B', 'implicación', 'im'),
+  replacement('Bicond', 'Equivalencia (bicondicional)', 'A ↔ B ⇔ (A → B) ∧ (B → A)', 'equivalencia', 'equiv'),
   replacement('Exp', 'Exportación', '(A ∧ B) → C ⇔ A → (B → C)'),
-  replacement('Idem', 'Idempotencia', 'A ∨ A ⇔ A'),
+  replacement('Idem', 'Idempotencia', 'A ∨ A ⇔ A', 'tautología', 'taut'),
   replacement('Abs', 'Absorción', 'A ∨ (A ∧ B) ⇔ A'),
 ]
 
