@@ -12,7 +12,12 @@ export function parseEdgeList(text: string, { directed = false } = {}): GraphMod
     if (!from || more.length)
       throw new Error(`No entiendo la arista «${item}». Usa «A B» o «A B peso».${commaHint(item)}`)
     const u = vertex(from)
-    if (to) edges.push({ u, v: vertex(to), w: readWeight(weight, `Peso no numérico en «${item}». Usa «A B» o «A B peso».`) })
+    if (to)
+      edges.push({
+        u,
+        v: vertex(to),
+        w: readWeight(weight, `Peso no numérico en «${item}». Usa «A B» o «A B peso».`),
+      })
     demandSize(labels.size, edges.length)
   }
   if (!labels.size) throw new Error('Escribe al menos una arista, p. ej. «A B 3».')
