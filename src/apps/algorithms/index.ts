@@ -101,7 +101,8 @@ function mount(host: HTMLElement, ctx: AppContext): AppHandle {
   }
 
   function refresh() {
-    topBar.update(editor.entry.prog, editor.history)
+    const { canUndo, canRedo } = editor.history
+    topBar.update(editor.entry.prog, { canUndo: canUndo || programs.hasRemoved, canRedo })
     screen.page()?.update?.(tabState(editor))
   }
 

@@ -68,10 +68,10 @@ export function createTopBar({ openMenu, openAssistant, openGallery, undo, redo,
   )
   return {
     el,
-    update(program: AlgorithmProgram, history: EditHistory) {
+    update(program: AlgorithmProgram, { canUndo, canRedo }: Pick<EditHistory, 'canUndo' | 'canRedo'>) {
       name.textContent = programTitle(program)
-      back.disabled = !history.canUndo
-      forward.disabled = !history.canRedo
+      back.disabled = !canUndo
+      forward.disabled = !canRedo
     },
   }
 }

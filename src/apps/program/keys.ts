@@ -1,3 +1,4 @@
+import { undoDepth } from '@codemirror/commands'
 import { isTextField, PHYSICAL_ACTIONS } from '../../kit/keys.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { copyToClipboard } from '../../shell/ui/clipboard.ts'
@@ -19,6 +20,7 @@ export function onDeviceKey(workspace: Workspace, key: KeyEvent): boolean {
   else if (action === 'tab') panes.showNext()
   else if (action !== 'esc' && panes.isSideInUse && (panes.tab === 'flow' ? flow.view : output).onKey(key))
     return true
+  else if (action === 'undo' && !undoDepth(editor.view.state) && menus.undoRemoval()) return true
   else if (action === 'copy') copy(workspace)
   else if (action === 'paste') paste(workspace)
   else {

@@ -88,6 +88,7 @@ export class Workspace {
         this.flow.onEdit()
       },
       onRun: () => this.runCurrentFile(),
+      onUndoBefore: () => this.menus.undoRemoval(),
       onCursor: this.flow.onCursor,
     })
     const views = { code, console: this.output.el, flow: this.flow.view.el }

@@ -57,7 +57,7 @@ function remove(editor: BlockEditor) {
   editor.openDialog((host, onClose) =>
     ConfirmDialog(host, {
       title: 'Borrar el programa',
-      message: `¿Borrar «${nameOf(entry)}»? No se puede deshacer.`,
+      message: `¿Borrar «${nameOf(entry)}»? Vuelve con «deshacer».`,
       accept: 'Borrar',
       danger: true,
       onAccept() {

@@ -156,6 +156,12 @@ export class BlockEditor {
       Object.assign(this.entry, JSON.parse(step.snap))
       this.saved()
       this.status(`${redo ? 'Rehecho' : 'Deshecho'}: ${step.label}.`)
+      return
+    }
+    const removed = redo ? null : this.programs.bringBack()
+    if (removed) {
+      this.load(removed)
+      this.status(`Deshecho: Borrar «${removed.prog.nombre}».`)
     } else this.status(`No hay nada que ${redo ? 'rehacer' : 'deshacer'}.`)
   }
 

@@ -30,6 +30,8 @@ export interface LibraryStorage {
 export class ProgramLibrary {
   private entries: ProgramEntry[]
   private currentId: string
+  /** Since the page was loaded, the last one at the end. */
+  private readonly removed: ProgramEntry[] = []
 
   constructor(private readonly storage: LibraryStorage) {
     const { programs, currentId } = librarySchema.restore(storage.load())
@@ -107,9 +109,23 @@ export class ProgramLibrary {
 
   /** Gives the program that is then the current one. */
   remove(id: string): ProgramEntry {
+    this.removed.push(...this.entries.filter((entry) => entry.id === id))
     this.entries = this.entries.filter((entry) => entry.id !== id)
     if (!this.entries.length) return this.create()!
     return this.select(this.get(this.currentId)?.id ?? this.list()[0]!.id)!
+  }
+
+  get hasRemoved(): boolean {
+    return this.removed.length > 0
+  }
+
+  /** Brings back the program that was removed last, as the current one; null when there is none, or the library is full. */
+  bringBack(): ProgramEntry | null {
+    const entry = this.entries.length < MAX_PROGRAMS && this.removed.pop()
+    if (!entry) return null
+    entry.prog.nombre = uniqueName(entry.prog.nombre, this.names())
+    this.entries.push(entry)
+    return this.select(entry.id)
   }
 
   update(id: string, { prog, prueba }: { prog?: AlgorithmProgram; prueba?: TestValues }): void {

@@ -32,6 +32,9 @@ export function createLoopChart() {
 
 const MOST_DOTS = 60
 
+/** Between the axes and the first point, so that its ring keeps clear of their labels. */
+const CLEARANCE = 8
+
 function paint(
   ctx: CanvasRenderingContext2D,
   colors: ThemeColors,
@@ -47,8 +50,9 @@ function paint(
   ctx.font = `${9.5 * colors.textScale}px ${colors.mono}`
   const left = 8 + Math.max(...labels.map((label) => ctx.measureText(label).width))
   const [right, top, bottom] = [width - 10, 8, height - 8 - 10 * colors.textScale]
-  const x = (k: number) => left + (values.length > 1 ? k / (values.length - 1) : 0.5) * (right - left)
-  const y = (value: number) => bottom - ((value - low) / (high - low)) * (bottom - top)
+  const [first, lowest] = [left + CLEARANCE, bottom - CLEARANCE]
+  const x = (k: number) => first + (values.length > 1 ? k / (values.length - 1) : 0.5) * (right - first)
+  const y = (value: number) => lowest - ((value - low) / (high - low)) * (lowest - top)
   const stroke = (color: string, lineWidth: number, trace: () => void, dashes: number[] = []) => {
     Object.assign(ctx, { strokeStyle: color, lineWidth, lineJoin: 'round' }).setLineDash(dashes)
     ctx.beginPath()
@@ -86,11 +90,12 @@ function paint(
     textAlign: CanvasTextAlign,
     textBaseline: CanvasTextBaseline,
   ) => Object.assign(ctx, { textAlign, textBaseline }).fillText(text, ...at)
-  write(labels[0]!, [left - 4, bottom], 'right', 'middle')
+  write(labels[0]!, [left - 4, lowest], 'right', 'middle')
   write(labels[1]!, [left - 4, top], 'right', 'middle')
-  write('1', [left, bottom + 5], 'left', 'top')
   write(across, [(left + right) / 2, bottom + 5], 'center', 'top')
-  write(String(values.length), [right, bottom + 5], 'right', 'top')
+  if (values.length === 1) return
+  write('1', [first, bottom + 5], 'center', 'top')
+  write(String(values.length), [right + 4, bottom + 5], 'right', 'top')
 }
 
 /** As short as they can be and still differ. */

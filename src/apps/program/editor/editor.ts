@@ -31,6 +31,8 @@ interface Options {
   hasRoomFor(text: string): boolean
   onChange(text: string): void
   onRun(): void
+  /** Asked to take back what came before anything that was typed; false when nothing did. */
+  onUndoBefore(): boolean
   onCursor(line: number): void
 }
 
@@ -122,7 +124,7 @@ export class PythonEditor {
 }
 
 function extensionsFor(
-  { intel, hasRoomFor, onChange, onRun, onCursor }: Options,
+  { intel, hasRoomFor, onChange, onRun, onUndoBefore, onCursor }: Options,
   host: HTMLElement,
 ): Extension {
   const run = () => {
@@ -159,6 +161,7 @@ function extensionsFor(
       ...closeBracketsKeymap,
       ...defaultKeymap,
       ...historyKeymap,
+      { key: 'Mod-z', run: onUndoBefore },
       indentWithTab,
     ]),
     EditorState.phrases.of(PHRASES),

@@ -26,6 +26,8 @@ export type ProgramFile = ProgramRecord['files'][number]
 /** The user's programs. There is always one, and always a current one; every change is saved. */
 export class ProgramFiles {
   private readonly record: ProgramRecord
+  /** Since the page was loaded, the last one at the end. */
+  private readonly removed: ProgramFile[] = []
 
   constructor(private readonly storage: Pick<SavedState<ProgramRecord>, 'state' | 'persist'>) {
     this.record = storage.state
@@ -77,9 +79,21 @@ export class ProgramFiles {
   /** Gives the file that is current afterwards. */
   remove(id: string): ProgramFile {
     const current = this.current()
+    this.removed.push(...this.record.files.filter((file) => file.id === id))
     this.record.files = this.record.files.filter((file) => file.id !== id)
     if (!this.record.files.length) this.create()
     return this.select(current.id === id ? this.list()[0]!.id : current.id)
+  }
+
+  /** Brings back the program that was removed last, as the current one; null when there is none, or no room for it. */
+  bringBack(): ProgramFile | null {
+    const file = this.removed.at(-1)
+    if (!file || !this.fits([...this.record.files, file])) return null
+    this.removed.pop()
+    // One that stood in for it, because there is always one.
+    if (this.record.files.length === 1 && !this.current().code) this.record.files = []
+    this.record.files.push({ ...file, name: this.freeName(file.name) })
+    return this.select(file.id)
   }
 
   hasRoomFor(id: string, code: string): boolean {

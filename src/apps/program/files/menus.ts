@@ -58,7 +58,7 @@ export function ProgramMenus({
   function remove() {
     const { id, name } = files.current()
     const onAccept = () => open(files.remove(id)) && toast('Programa borrado')
-    const message = `¿Borrar «${name}»? No se puede deshacer.`
+    const message = `¿Borrar «${name}»? Vuelve con «deshacer».`
     setOverlay(ProgramConfirm({ title: 'Borrar programa', message, accept: 'Borrar', onAccept, onClose }))
   }
 
@@ -127,5 +127,11 @@ export function ProgramMenus({
     open(same ? files.select(same.id) : files.create(name, code), 'Abierto')
   }
 
-  return { openFiles, openExamples, openAppMenu, receive }
+  /** What «deshacer» does where nothing was typed: false, when no program was deleted either. */
+  const undoRemoval = () => {
+    const file = files.bringBack()
+    return Boolean(file) && open(file, 'Recuperado')
+  }
+
+  return { openFiles, openExamples, openAppMenu, receive, undoRemoval }
 }
