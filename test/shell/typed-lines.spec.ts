@@ -162,6 +162,30 @@ test('typing goes on from what stands in the field, and from a waiting ^ or acce
   await expectAnswer(app, '9/4')
 })
 
+test('deletions in a row are one step back, on either keyboard, and can be made again', async ({
+  app,
+  page,
+}) => {
+  await open(app, 'calculator')
+  const { keyboard } = page
+  for (const type of [
+    () => app.press('1 2 del del x'),
+    () =>
+      keyboard
+        .type('12')
+        .then(() => keyboard.press('Backspace'))
+        .then(() => keyboard.press('Backspace'))
+        .then(() => keyboard.type('x')),
+  ]) {
+    await type()
+    for (const [key, value] of Object.entries({ zz: '12', y: '', Y: 'x' })) {
+      for (const letter of key.toLowerCase()) await keyboard.press(`ControlOrMeta+${letter}`)
+      await expect(field(page)).toHaveJSProperty('value', value)
+    }
+    await app.press('shift del')
+  }
+})
+
 test('a pasted formula brings no link along', async ({ app, page }) => {
   await open(app, 'calculator')
   await paste(page, '\\href{https://example.org}{1}+\\class{dev}{2}')

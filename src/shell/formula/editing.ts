@@ -3,6 +3,7 @@ import { ANS, goesOnFromAnswer } from '../keys/going-on.ts'
 import type { KeyAction, KeyEvent } from '../keys/model.ts'
 import { dropOldFormula } from '../writing/field.ts'
 import { leaveItem, type MathField, stepOverBracket } from './caret.ts'
+import { asDeletion } from './deletions.ts'
 import { beginPowerOfTen, followPowerOfTen, POWER_OF_TEN } from './power-of-ten.ts'
 
 /**
@@ -13,8 +14,11 @@ export function applyKeyToMathField(field: MathField | null | undefined, key: Ke
   if (!field) return false
   const command = key.action && COMMANDS[key.action]
   if (command) {
-    if (key.action === 'del') selectAnswer(field)
     field.executeCommand(command)
+    return true
+  }
+  if (key.action === 'del') {
+    deleteBackward(field)
     return true
   }
   if (key.action === 'clear') {
@@ -42,8 +46,13 @@ export function insertTemplate(field: MathField, latex: string): void {
   showCaret(field)
 }
 
+export function deleteBackward(field: MathField): void {
+  selectAnswer(field)
+  asDeletion(field, () => field.executeCommand('deleteBackward'))
+}
+
 /** `ans` before the caret is one thing to whoever deletes it: what is left of it would be other names. */
-export function selectAnswer(field: MathField): void {
+function selectAnswer(field: MathField): void {
   const { position } = field
   const from = position - 'ans'.length
   if (!field.selectionIsCollapsed || from < 0 || field.getValue(from, position, 'latex') !== ANS) return
@@ -76,7 +85,6 @@ export function caretIntoExponent(field: MathField): boolean {
 }
 
 const COMMANDS: Partial<Record<KeyAction, Selector>> = {
-  del: 'deleteBackward',
   left: 'moveToPreviousChar',
   right: 'moveToNextChar',
   undo: 'undo',

@@ -4,7 +4,8 @@ import { ANS, goesOnFromAnswer } from '../keys/going-on.ts'
 import { dropOldFormula } from '../writing/field.ts'
 import type { MathField } from './caret.ts'
 import { endingAtCaret, isInList, leaveItem, partsBefore, stepOverBracket } from './caret.ts'
-import { caretIntoExponent, selectAnswer, showCaret } from './editing.ts'
+import { asDeletion } from './deletions.ts'
+import { caretIntoExponent, deleteBackward, showCaret } from './editing.ts'
 import { drawIn, insertText } from './insert-text.ts'
 import { followPowerOfTen } from './power-of-ten.ts'
 
@@ -26,12 +27,12 @@ export function followTypedLine(field: MathField): void {
     // AltGr, which types [ and { on a Spanish keyboard, may come as Ctrl and Alt.
     if (metaKey || (ctrlKey && !altKey) || event.isComposing || field.readOnly) return
     const run = currentRun(field)
-    if (key === 'Backspace' && run && !run.text.endsWith(OPERAND)) {
+    if (key === 'Backspace') {
       event.preventDefault()
       event.stopPropagation()
-      rubOut(field, run)
-    } else if (key === 'Backspace') selectAnswer(field)
-    else if ([...key].length === 1 || key === 'Dead') event.stopPropagation()
+      if (run && !run.text.endsWith(OPERAND)) asDeletion(field, () => rubOut(field, run))
+      else deleteBackward(field)
+    } else if ([...key].length === 1 || key === 'Dead') event.stopPropagation()
     else if (key.startsWith('Arrow')) runs.delete(field)
   })
   on('beforeinput', (event) => {

@@ -35,7 +35,8 @@ export function watchTyping(onRun: () => void): void {
   on('change', () => setTimeout(endRun))
   on('input', ({ target }) => {
     if (isTravelling) return
-    if (isMathField(target)) note({ field: target, was: '', is: '' }, onRun)
+    // A formula tells a moment later, when what was written may have been taken back.
+    if (isMathField(target) && !target.canRedo()) note({ field: target, was: '', is: '' }, onRun)
     if (!isTextField(target)) return
     const was = held.get(target) ?? ''
     const is = target.value

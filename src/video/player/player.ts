@@ -189,7 +189,8 @@ function emptiestCorner(panel: HTMLElement): Corner {
       return sum + Math.max(0, width) * Math.max(0, height)
     }, 0)
   }
-  const corners = ['arriba izq', 'arriba der', 'abajo der', 'abajo izq'] as const
+  // Of two that are alike, the first: reading, and the library of apps, begin at the left.
+  const corners = ['arriba der', 'arriba izq', 'abajo der', 'abajo izq'] as const
   return corners
     .map((corner) => ({ corner, area: covered(corner) }))
     .reduce((a, b) => (b.area < a.area ? b : a)).corner

@@ -1,3 +1,4 @@
+import { createSliderValue } from '../../../kit/slider-value.ts'
 import { createStepping } from '../../../kit/stepping.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconNext, iconPause, iconPlay, iconPrevious } from '../../../shell/ui/icons.ts'
@@ -51,7 +52,6 @@ function traceView(result: RunResult, prog: AlgorithmProgram, goToBlock: TabCont
   })
 
   const summary = h('.alg-step')
-  const count = h('span.alg-count')
   const slider = h('input', {
     type: 'range',
     min: 1,
@@ -60,6 +60,7 @@ function traceView(result: RunResult, prog: AlgorithmProgram, goToBlock: TabCont
     'aria-label': 'Paso de la traza',
     oninput: () => steps.jump(slider.valueAsNumber - 1),
   })
+  const value = createSliderValue(slider, { format: String })
   const play = actionButton(iconPlay, PLAY_TITLE, steps.toggle)
   const bar = h(
     '.alg-bar',
@@ -68,7 +69,7 @@ function traceView(result: RunResult, prog: AlgorithmProgram, goToBlock: TabCont
     play,
     actionButton(iconNext, 'Paso siguiente (▶)', steps.next),
     slider,
-    count,
+    h('span.alg-count', {}, value.el, ` de ${filas.length}`),
     goToBlockButton('Ir al bloque de este paso (esc)', leave),
   )
   const head = [
@@ -87,8 +88,7 @@ function traceView(result: RunResult, prog: AlgorithmProgram, goToBlock: TabCont
   function show(index: number) {
     const row = filas[index]!
     slider.value = String(index + 1)
-    count.textContent = `${index + 1} de ${filas.length}`
-    count.ariaLabel = `Renglón ${count.textContent} de la traza`
+    value.show(index + 1)
     summary.replaceChildren(
       h('b', {}, `paso ${row.paso}`),
       ...traceStepSummary(prog, row, names),
@@ -111,6 +111,7 @@ function traceView(result: RunResult, prog: AlgorithmProgram, goToBlock: TabCont
     onShow: () => (steps.has() ? show(steps.index()) : steps.load(filas.length, true)),
     stop: steps.stop,
     onKey({ action, shift }) {
+      if (document.activeElement === value.el) return false
       const by = action === 'left' || action === 'up' ? -1 : 1
       if (action === 'left' || action === 'right') {
         if (shift) table.el.scrollLeft += by * SIDEWAYS
