@@ -11,6 +11,7 @@ import type { AppContext } from '../../../../shell/apps/contract.ts'
 import { copyToClipboard } from '../../../../shell/ui/clipboard.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import type { Lab } from '../../kit/lab.ts'
+import { scrollToFound } from '../../kit/scrolling.ts'
 import { formatFullPrecision, formatSci } from './numbers.ts'
 import type { FIELDS } from './settings.ts'
 
@@ -22,9 +23,15 @@ export function createConstants(lab: Lab<typeof FIELDS>): HTMLElement {
     const { q, cat } = lab.settings
     const shown = new Set(searchConstants(q).filter(({ category }) => !cat || category === cat))
     for (const [constant, row] of rows) row.hidden = !shown.has(constant)
-    count.textContent = `${shown.size} de ${rows.size} constantes · CODATA 2022 y definiciones exactas del SI (2019). Toca un valor para copiarlo.`
+    count.textContent = shown.size
+      ? `${shown.size} de ${rows.size} constantes · CODATA 2022 y definiciones exactas del SI (2019). Toca un valor para copiarlo.`
+      : 'Ninguna constante coincide. Las sustancias están en «Materiales» y «Más tablas».'
   }
   filter()
+  function find() {
+    filter()
+    scrollToFound(table.querySelector('tr:not([hidden]) td') ? table : count)
+  }
 
   const search = { live: true, wide: true, placeholder: 'planck, boltzmann, electrón, G…' }
   const head = h(
@@ -32,12 +39,17 @@ export function createConstants(lab: Lab<typeof FIELDS>): HTMLElement {
     {},
     HEADINGS.map((heading) => h('th', { scope: 'col' }, heading)),
   )
+  const table = h(
+    '.table-scroll',
+    {},
+    h('table.tg-table', {}, h('thead', {}, head), h('tbody', {}, [...rows.values()])),
+  )
   return h(
     '.ph-tbl.ph-constants',
     {},
-    tgRow(lab.textField('q', 'Buscar', filter, search), lab.select('cat', 'Categoría', filter)),
+    tgRow(lab.textField('q', 'Buscar', find, search), lab.select('cat', 'Categoría', find)),
     count,
-    h('.table-scroll', {}, h('table.tg-table', {}, h('thead', {}, head), h('tbody', {}, [...rows.values()]))),
+    table,
   )
 }
 

@@ -6,7 +6,7 @@ import {
 import { tgFill, tgNote, tgRow, tgSection, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import type { Lab } from '../../kit/lab.ts'
-import { scrollToShow } from '../../kit/scrolling.ts'
+import { scrollToFound, scrollToShow } from '../../kit/scrolling.ts'
 import { listMaterials } from './material-list.ts'
 import { formatSci } from './numbers.ts'
 import type { FIELDS } from './settings.ts'
@@ -26,6 +26,10 @@ export function createMaterials(lab: Lab<typeof FIELDS>): HTMLElement {
     detail.replaceChildren()
   }
   redraw()
+  function find() {
+    redraw()
+    scrollToFound(table)
+  }
 
   function open(material: MaterialRecord) {
     detail.replaceChildren(createDetail(material))
@@ -62,16 +66,17 @@ export function createMaterials(lab: Lab<typeof FIELDS>): HTMLElement {
 
   const headings = MATERIAL_COLUMNS.map(({ k, short, unit, note }) => heading(k, short, unit, note))
   const head = h('thead', {}, h('tr', {}, heading('name', 'Sustancia'), headings))
+  const table = h('.table-scroll.is-tall', {}, h('table.tg-table', {}, head, body))
   return h(
     '.ph-tbl.ph-materials',
     {},
     tgRow(
-      lab.textField('mq', 'Buscar', redraw, { live: true, wide: true, placeholder: 'cobre, agua, vidrio…' }),
-      lab.select('mcat', 'Familia', redraw),
+      lab.textField('mq', 'Buscar', find, { live: true, wide: true, placeholder: 'cobre, agua, vidrio…' }),
+      lab.select('mcat', 'Familia', find),
     ),
     h('.row.ph-chips', {}, h('span.tg-lab', {}, 'Columnas: '), MATERIAL_COLUMNS.map(chip)),
     count,
-    h('.table-scroll.is-tall', {}, h('table.tg-table', {}, head, body)),
+    table,
     detail,
   )
 }
