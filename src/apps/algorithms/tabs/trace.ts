@@ -111,7 +111,11 @@ function traceView(result: RunResult, prog: AlgorithmProgram, goToBlock: TabCont
     onShow: () => (steps.has() ? show(steps.index()) : steps.load(filas.length, true)),
     stop: steps.stop,
     onKey({ action, shift }) {
-      if (document.activeElement === value.el) return false
+      if (document.activeElement === value.el) {
+        // Its value is taken when it is left.
+        if (action === 'enter' || action === 'esc') value.el.blur()
+        return action === 'enter' || action === 'esc'
+      }
       const by = action === 'left' || action === 'up' ? -1 : 1
       if (action === 'left' || action === 'right') {
         if (shift) table.el.scrollLeft += by * SIDEWAYS
