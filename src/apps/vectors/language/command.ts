@@ -43,6 +43,15 @@ export function evaluateScalarText(text: string, env: VectorEnv) {
   return { number: value.v, exprSrc }
 }
 
+/** The value of a field for sliders and limits; undefined while it has none. */
+export function numberIn(text: string, env: VectorEnv): number | undefined {
+  try {
+    return evaluateScalarText(text, env).number.toNumber()
+  } catch {
+    return undefined
+  }
+}
+
 function explain(name: string | null, term: Operand, calls: OperationResult[]) {
   const { val, by, node } = term
   const source = vectorExprSource(node)

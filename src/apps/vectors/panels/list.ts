@@ -3,6 +3,7 @@ import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconCopy, iconRanges, iconRedo, iconTrash, iconUndo } from '../../../shell/ui/icons.ts'
 import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
+import { enterField } from '../../../shell/writing/field.ts'
 import { nameLabels } from '../language/names.ts'
 import { COLORS, freezeObject, newObjectId, nextFreeName } from '../objects/edits.ts'
 import type { Panel, VectorsPanelContext } from '../workspace.ts'
@@ -98,7 +99,7 @@ export function createVectorListPanel(context: VectorsPanelContext): Panel {
     const goesOn =
       action === 'tab' ? !shift : action === 'enter' || (action === 'right' && caret === field.value.length)
     const next = goesBack || goesOn ? fields[fields.indexOf(field) + (goesOn ? 1 : -1)] : undefined
-    if (next) edit(next)
+    if (next) enterField(next)
     return Boolean(next) || action === 'tab'
   }
 
@@ -128,15 +129,11 @@ export function createVectorListPanel(context: VectorsPanelContext): Panel {
     mainField: () => cmd.input,
     key({ action }) {
       if (action === 'up' || action === 'down') step(action === 'up' ? -1 : 1)
-      else if (action === 'enter') edit(rows.get(state.sel[0] ?? '')?.el.querySelector(FIELDS) ?? cmd.input)
+      else if (action === 'enter')
+        enterField(rows.get(state.sel[0] ?? '')?.el.querySelector<HTMLInputElement>(FIELDS) ?? cmd.input)
       else if (action === 'del') remove()
       else return false
       return true
     },
   }
-}
-
-function edit(field: HTMLInputElement) {
-  field.focus()
-  field.select()
 }

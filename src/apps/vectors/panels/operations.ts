@@ -3,7 +3,9 @@ import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconCopy, iconPlay } from '../../../shell/ui/icons.ts'
 import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
+import { sliderFields } from '../../../shell/writing/slider.ts'
 import { inputTexts } from '../algebra/components.ts'
+import { numberIn } from '../language/command.ts'
 import { nameLabel, nameLabels } from '../language/names.ts'
 import { nextFreeName } from '../objects/edits.ts'
 import {
@@ -145,15 +147,15 @@ function scalarControl(context: VectorsPanelContext, field: ScalarField): Contro
     step: 0.1,
     'aria-label': `Deslizador de ${label}`,
   })
+  sliderFields.set(slider, input)
   slider.addEventListener('input', () => {
     op[field] = slider.value
     context.refresh()
   })
   slider.addEventListener('change', context.fitIfNeeded)
   function update() {
-    const number = Number(op[field].replace(',', '.'))
     input.set(op[field])
-    slider.valueAsNumber = Number.isFinite(number) ? number : 1
+    slider.valueAsNumber = numberIn(op[field], context.model.env()) ?? 1
   }
   return { el: h('label.vx-lab.vx-scalar', {}, `${label} = `, input, slider), update }
 }

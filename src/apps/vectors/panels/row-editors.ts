@@ -1,7 +1,9 @@
 import { showOptions } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAnchor, iconElement, iconPin, iconTrash } from '../../../shell/ui/icons.ts'
+import { sliderFields } from '../../../shell/writing/slider.ts'
 import { inputTexts } from '../algebra/components.ts'
+import { numberIn } from '../language/command.ts'
 import { nameLabel } from '../language/names.ts'
 import { freezeObject, SLIDER, wouldChainCycle } from '../objects/edits.ts'
 import { AXES, type VectorItem } from '../objects/evaluation.ts'
@@ -32,6 +34,7 @@ export function valueEditor(
   }
   const field = editField('vx-comp vx-numval', `Valor de ${label}`, (value) => model.patch(id, { value }))
   const slider = h('input.vx-range', { type: 'range', 'aria-label': `Deslizador de ${label}` })
+  sliderFields.set(slider, field)
   slider.addEventListener('input', () => model.patch(id, { value: slider.value }))
   function update() {
     const { value = '0', min = SLIDER.min, max = SLIDER.max, step = SLIDER.step } = item()
@@ -129,8 +132,8 @@ function rangeEditor({ model }: VectorsPanelContext, id: string): Editor {
     const label = ['mín', 'máx', 'paso'][at]!
     const show = () => field.set(String(model.item(id)![limit] ?? ''))
     const field = editField('vx-comp', `${label} del deslizador`, (text) => {
-      const number = text ? Number(text.replace('−', '-').replace(',', '.')) : Number.NaN
-      if (Number.isFinite(number) && (limit !== 'step' || number > 0)) model.patch(id, { [limit]: number })
+      const number = numberIn(text, model.env())
+      if (number !== undefined && (limit !== 'step' || number > 0)) model.patch(id, { [limit]: number })
       else field.value = field.defaultValue
     })
     return { el: h('label.vx-lab', {}, label, field), show }

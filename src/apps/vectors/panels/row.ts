@@ -7,6 +7,7 @@ import {
   iconEyeCrossed,
   iconEyeOpen,
 } from '../../../shell/ui/icons.ts'
+import { enterField } from '../../../shell/writing/field.ts'
 import { vectorValueText } from '../algebra/components.ts'
 import { messageOf } from '../algebra/error.ts'
 import { nameLabel } from '../language/names.ts'
@@ -75,8 +76,7 @@ export function createRow(context: VectorsPanelContext, id: string, removeSelect
     })
     name.after(field)
     name.hidden = true
-    field.focus()
-    field.select()
+    enterField(field)
   }
 
   function update(now: VectorItem) {
