@@ -3,6 +3,7 @@ import { writeCasText } from '../../engines/text/cas-text.ts'
 import { settleBars } from '../../engines/tree/bars.ts'
 import { FormulaError } from '../../engines/tree/formula-error.ts'
 import { type Dialect, readTokens } from '../../engines/tree/grammar.ts'
+import { greekNames } from '../../engines/tree/names.ts'
 import { endsOperand, type Token } from '../../engines/tree/token.ts'
 import { tokensOf } from '../../engines/tree/tokens.ts'
 import { Words } from '../../engines/tree/words.ts'
@@ -160,7 +161,7 @@ const NAMES = new Map(
     .toReversed()
     .flatMap((command) =>
       [
-        command.label.replace(/[¿?]|\(.*/g, ''),
+        command.label.replace(/[¿?]|\(.*/g, '').replace(/[δε]/g, (letter) => greekNames.get(letter)!),
         ...(command.spoken ?? []),
         ...otherNames(command),
         command.name,

@@ -27,6 +27,7 @@ export function requestOf(
   const write = (line: Line) => writeTree(readTokens(line, dialect))
   const takes = takenByCommand(command.name) ?? (fields.length > 1 || allInExpr ? 'list' : 'one')
   const parted = /^(?:solve|gcd|lcm)$/.test(op) ? withoutConjunctions(object) : object
+  refuseStrayWord(parted)
   const items = itemsOf(settleCommas(settleBars(parted), { line: takes }))
   const request: CasRequest = { op, ...fixed }
   if (op === 'solve')
@@ -72,6 +73,15 @@ export function writerFor(op: string): (tree: Tree) => string {
       (part, write) =>
         (op === 'comb' ? countsAsWritten(part, write) : undefined) ?? callsAsWritten(part, write),
     )
+}
+
+/** «suma de 1 a 100» is no product with an a. */
+function refuseStrayWord(line: Line) {
+  const stray = line.find(
+    ({ text, isApart }, at) =>
+      at && isApart && /^[aeoy]$/.test(text) && line[at + 1]?.kind === 'number' && line[at + 1]!.isApart,
+  )
+  if (stray) throw new FormulaError(`No entiendo «${stray.text}» entre dos valores.`)
 }
 
 function itemsOf(line: Line): Token[][] {

@@ -173,9 +173,6 @@ class Grammar {
       return
     }
     if (before.text === '°' || before.tree?.kind === 'angle') throw noSignAfterAngle(text)
-    // «suma de 1 a 100» is no product.
-    if (before.kind === 'name' && !before.isOwn && this.token.isApart)
-      throw new FormulaError(`«${before.text} ${text}»: entre una letra y un número falta un signo.`)
     if (before.kind === 'number') {
       throw new FormulaError(
         `«${before.text} ${text}»: dos números separados por un espacio. Para multiplicar usa ×; para los miles agrupa de a tres cifras (10 000 000) o escríbelos juntos.`,

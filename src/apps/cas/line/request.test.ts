@@ -1,5 +1,9 @@
 import { expect, test } from 'vitest'
+import { COMMANDS } from '../../../domain/cas-commands/catalog.ts'
+import { plainWord } from '../../../domain/cas-commands/line.ts'
 import type { CasRequest } from '../../../engines/engine.ts'
+import { drawLine } from '../../../engines/text/text-to-latex.ts'
+import { latexToCasText } from './read-latex.ts'
 import { requestFromText } from './request.ts'
 
 test.each<[string, CasRequest, string[]?]>([
@@ -57,6 +61,61 @@ test.each<[string, CasRequest, string[]?]>([
       names.map((name) => ({ name, params: name === 'a' ? [] : ['x'], body: '' })),
     ),
   ).toEqual(request)
+})
+
+const half = { op: 'integrate', expr: 'x^2', lower: '0', upper: '1' }
+const system = { op: 'solve', expr: 'x+y=3, x-y=1' }
+
+test.each<[string, CasRequest]>([
+  ['resolver x+y=3 y x-y=1', system],
+  ['Resuelve el sistema x+y=3; x-y=1', system],
+  ['resolver x=2y y y=3', { op: 'solve', expr: 'x=2*y, y=3' }],
+  ['resolver x^2+1=0 en los complejos', { op: 'solve', expr: 'x^2+1=0', domain: 'complex' }],
+  ["resolver y'=2y", { op: 'dsolve', expr: "y'=2*y" }],
+  ['integral de x^2 dx entre 0 y 1', { ...half, var: 'x' }],
+  ['integral x^2 de 0 a 1', half],
+  ['integral desde 0 hasta 1 de x^2', half],
+  ['integral de dx/x', { op: 'integrate', expr: '1/x', var: 'x' }],
+  ['derivada segunda de x^4', { op: 'diff', expr: 'x^4', order: 2 }],
+  ['tercera derivada de x^4 respecto a x', { op: 'diff', expr: 'x^4', var: 'x', order: 3 }],
+  ['derivada de |x-1| en x=3', { op: 'diff', expr: 'Abs(x-1)', var: 'x', point: '3' }],
+  [
+    'halla el límite de sin(x)/x cuando x tiende a 0',
+    { op: 'limit', expr: 'sin(x)/x', var: 'x', point: '0' },
+  ],
+  ['límite de 1/x en x=0 por la izquierda', { op: 'limit', expr: '1/x', var: 'x', point: '0', dir: '-' }],
+  [
+    'Sumatoria de k^2 desde k=1 hasta 10',
+    { op: 'summation', expr: 'k^2', var: 'k', lower: '1', upper: '10' },
+  ],
+  ['polinomio de Taylor de e^x de grado 3', { op: 'series', expr: 'e^x', order: 3 }],
+  ['Valores propios [[4,1],[2,3]]', { op: 'matrix', sub: 'eigenvals', expr: '[[4, 1], [2, 3]]' }],
+  ['máximo común divisor de 12 y 18', { op: 'gcd', expr: '12, 18' }],
+  ['¿es primo 97?', { op: 'isprime', expr: '97' }],
+  ['¿cuánto es 2+3?', { op: 'evaluate', expr: '2+3' }],
+])('said in words: %s', (text, request) => {
+  expect(requestFromText(text)).toEqual(request)
+  // Typed into the formula field it asks the same; what was left out may be written.
+  expect(requestFromText(latexToCasText(drawLine(text).latex))).toMatchObject(request)
+})
+
+test.each([
+  ['derivada rara de x^2', 'No conozco «rara»'],
+  ['resolver x+y=3 pero x-y=1', 'No conozco «pero»'],
+  ['2 segunda x', 'No conozco «segunda»'],
+  ['suma de 1 a 100', 'No entiendo «a»'],
+  ['5%3', '«%» es «por ciento»'],
+])('what nobody knows is no product: %s', (text, reason) => {
+  expect(requestFromText(text).invalid).toContain(reason)
+})
+
+test('every command can be asked for by the name that the menu shows', () => {
+  const named = COMMANDS.filter(({ op, fields }) => op !== 'define' && fields[0]!.placeholder)
+  for (const { label, op, fields } of named) {
+    const name = label.replace(/[¿?]| *\(.*|,.*/g, '')
+    for (const typed of [name, plainWord(name)])
+      expect(requestFromText(`${typed} ${fields[0]!.placeholder}`), typed).toMatchObject({ op })
+  }
 })
 
 test('what has two meanings is refused with both', () => {
