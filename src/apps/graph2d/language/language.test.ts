@@ -182,3 +182,9 @@ test.each([
   expect(range).toMatchObject({ v, min, max })
   expect(writeRangeSuffix(range)).toBe(line)
 })
+
+test('a sheet may send thousands of points', () => {
+  const points = Array.from({ length: 2000 }, (_, k) => `(${k / 7}, ${Math.sin(k)})`)
+  const { last, error } = read(`datos(${points})`)
+  expect([error, last.figure?.kind === 'scatter' && last.figure.pts.length]).toEqual([undefined, 2000])
+})
