@@ -15,7 +15,10 @@ export type IsFunction = (name: string) => boolean
 
 /** The tree of a typed line: one or more items, of which the last may be a range. Throws the sentence to show. */
 export function normalizeGraphText(typed: string, isFunction: IsFunction = () => false): Tree {
-  const text = typed.replace(/\b(campo|vector) +(?=(?:vectorial|field) *\()/i, '')
+  const text = typed
+    .replace(/\b(?:campo|vector) +(?=(?:vectorial|field) *\()/i, '')
+    // The function has this letter; γ(x + 1) is a product.
+    .replace(/[Gg]amma *\(/g, 'Γ(')
   const names = /[xzt]1(?!\d)/.test(text) ? isNumbered : isName
   return plainCalls(readLine(text, { ...GRAPH_LINE, names, functions: functionsOf(text, isFunction) }))
 }
@@ -73,7 +76,7 @@ function plainCalls(tree: Tree): Tree {
   if (plain.name === 'log' && plain.parts.length === 1) return { ...plain, name: 'log10' }
   if (/^[CV]$/.test(plain.name) && plain.parts.length === 2)
     return { ...plain, name: plain.name === 'C' ? 'nCr' : 'nPr' }
-  return /^(?:[Gg]amma|Γ)$/.test(plain.name)
+  return plain.name === 'Γ'
     ? { ...plain, name: 'factorial', parts: [operation('-', plain.parts[0]!, ONE)] }
     : plain
 }
@@ -107,12 +110,9 @@ const WORDS: Readonly<Record<string, Takes>> = Object.fromEntries([
   ...taking([1, 3], 'inversa inverse'),
 ])
 
-/** A product where it is no call: γ(x + 1). */
-const GAMMA = { gamma: 'one', Gamma: 'one', Γ: 'one' } as const
-
 /** The functions of a line: those of this app, and letters that are called. */
 function functionsOf(text: string, isFunction: IsFunction): Record<string, Takes> {
-  const functions: Record<string, Takes> = { ...WORDS, ...GAMMA }
+  const functions: Record<string, Takes> = { ...WORDS, Γ: 'one' }
   for (const [, word = '', inside = ''] of text.matchAll(/(\p{L}[\p{L}\d_]*)['′’″]* ?\( ?(\p{L}+ ?\))?/gu)) {
     const name = /\p{L}(?:_?\d+)?$/u.exec(word)?.[0] ?? ''
     if (NO_FUNCTION.test(name) || builtinFunctionNames.has(word)) continue
