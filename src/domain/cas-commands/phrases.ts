@@ -161,7 +161,7 @@ const NAMES = new Map(
     .toReversed()
     .flatMap((command) =>
       [
-        command.label.replace(/[¿?]|\(.*/g, '').replace(/[δε]/g, (letter) => greekNames.get(letter)!),
+        command.label.replace(/[¿?]| aₙ|\(.*/g, '').replace(/[δε]/g, (letter) => greekNames.get(letter)!),
         ...(command.spoken ?? []),
         ...otherNames(command),
         command.name,

@@ -112,7 +112,7 @@ test.each([
 test('every command can be asked for by the name that the menu shows', () => {
   const named = COMMANDS.filter(({ op, fields }) => op !== 'define' && fields[0]!.placeholder)
   for (const { label, op, fields } of named) {
-    const name = label.replace(/[¿?]| *\(.*|,.*/g, '')
+    const name = label.replace(/[¿?]| aₙ| *\(.*|,.*/g, '')
     for (const typed of [name, plainWord(name)])
       expect(requestFromText(`${typed} ${fields[0]!.placeholder}`), typed).toMatchObject({ op })
   }
