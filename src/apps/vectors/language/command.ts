@@ -20,8 +20,8 @@ export interface VectorCommandResult {
   explain(): { steps: Step[]; tex: string; text: string }
 }
 
-export function runVectorCommand(text: string, env: VectorEnv): VectorCommandResult {
-  const { name, expr } = parseVectorCommand(text, (word) => isDefined(word, env))
+export function runVectorCommand(text: string, env: VectorEnv, isNumber?: boolean): VectorCommandResult {
+  const { name, expr } = parseVectorCommand(text, (word) => isDefined(word, env), isNumber)
   const calls: OperationResult[] = []
   const term = evaluateVectorExpr(expr, env, calls)
   const deps = collectNames(expr).filter((word) => word !== 'e' || isDefined(word, env))
@@ -38,7 +38,7 @@ export function runVectorCommand(text: string, env: VectorEnv): VectorCommandRes
 
 /** Reads a field of one number. */
 export function evaluateScalarText(text: string, env: VectorEnv) {
-  const { name, value, exprSrc } = runVectorCommand(text, env)
+  const { name, value, exprSrc } = runVectorCommand(text, env, true)
   if (name || value.t !== 's') throw new VectorError(`«${text}» debe ser un número.`)
   return { number: value.v, exprSrc }
 }

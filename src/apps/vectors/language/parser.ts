@@ -33,8 +33,15 @@ export interface ParsedVectorCommand {
   expr: VectorExprNode
 }
 
-/** `isNamed` tells the names of the objects: theirs win over those of functions. */
-export function parseVectorCommand(typed: string, isNamed = (_word: string) => false): ParsedVectorCommand {
+/**
+ * `isNamed` tells the names of the objects: theirs win over those of functions. Where one number is asked for, 2(1,5) is 3 and
+ * no vector.
+ */
+export function parseVectorCommand(
+  typed: string,
+  isNamed: (word: string) => boolean,
+  isNumber = false,
+): ParsedVectorCommand {
   if (typed.length > LONGEST_TEXT) throw new VectorError('La expresión es demasiado larga.')
   const [definition = '', written] = DEFINITION.exec(typed) ?? []
   const name = written === undefined ? null : normalizeObjectName(written)
@@ -42,7 +49,7 @@ export function parseVectorCommand(typed: string, isNamed = (_word: string) => f
   if (!text.trim()) {
     throw new VectorError(name ? `Falta la expresión después de «${name} =».` : 'Escribe una expresión.')
   }
-  return { name, expr: new Reader(isNamed).read(text) }
+  return { name, expr: new Reader(isNamed, !isNumber).read(text) }
 }
 
 /** The names that an expression refers to; constants are none. */
@@ -57,7 +64,10 @@ const DEFINITION = new RegExp(`^\\s*(${LETTER}+(?:_?[\\d₀-₉]+)?)\\s*:?=`)
 
 /** What the line's tree means with vectors: `a x b` is their product, PQ the vector between two points. */
 class Reader {
-  constructor(private readonly isNamed: (word: string) => boolean) {}
+  constructor(
+    private readonly isNamed: (word: string) => boolean,
+    private readonly hasPoints: boolean,
+  ) {}
 
   read(typed: string): VectorExprNode {
     const text = typed
@@ -78,7 +88,7 @@ class Reader {
           names: this.isNamed,
           functions: Object.fromEntries(functions),
           keepsUnknown: true,
-          hasPoints: true,
+          hasPoints: this.hasPoints,
         }),
       )
     } catch (error) {
