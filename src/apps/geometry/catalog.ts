@@ -56,6 +56,6 @@ export default [
     'Puntos y rectas en el plano',
     'Ax + By + C = 0',
     'En la pestaña Analítica: distancias, punto medio, formas de la recta, posición de dos rectas y cónica general.',
-    'geometría analítica, mediatriz, distancia punto-recta',
+    'geometría analítica, punto medio de un segmento, mediatriz, distancia punto-recta',
   ),
 ]

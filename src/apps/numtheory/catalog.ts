@@ -74,7 +74,7 @@ export default [
     'Bases y bits',
     '255.625 → base 2',
     'Cambio de base con decimales, operaciones bit a bit y complemento a dos.',
-    'binario, hexadecimal',
+    'binario, hexadecimal, pasar a otra base',
   ),
   tool(
     'Bases',

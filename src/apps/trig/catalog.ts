@@ -12,7 +12,7 @@ export default [
     'Resolución de triángulos',
     'LLL, LAL, LLA, ALA',
     'La pestaña Triángulo lo resuelve con tres datos, paso a paso y con el caso ambiguo.',
-    'ley de senos, ley de cosenos, caso ambiguo, triángulo rectángulo',
+    'ley de senos, ley de cosenos, caso ambiguo, triángulo rectángulo, área de un triángulo',
   ),
   tool('triangulos')(
     'Triángulo',
@@ -40,7 +40,7 @@ export default [
     'Reducción al primer cuadrante',
     'sen 210° = −sen 30°',
     'La pestaña Ángulos da un ángulo en todas las unidades, sus coterminales y su reducción.',
-    'coterminales, gradianes, DMS',
+    'coterminales, gradianes, DMS, pasar de grados a radianes',
   ),
   tool('funciones')(
     'Identidades',

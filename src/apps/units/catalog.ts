@@ -19,7 +19,7 @@ export default [
     'Constantes físicas',
     'c, h, G, k_B…',
     'Los valores de CODATA 2022 con su incertidumbre, listos para insertar en un cálculo.',
-    'CODATA, Planck, Boltzmann, Avogadro',
+    'CODATA, Planck, Boltzmann, Avogadro, velocidad de la luz',
   ),
   tool(
     'Dimensional',

@@ -465,7 +465,7 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       'Combinaciones: maneras de elegir k objetos entre n sin que importe el orden.',
       'nCr(49, 6)',
       '\\binom{#?}{#?}',
-      'combinaciones, binomial, binom',
+      'combinaciones, número combinatorio, binomial, binom',
     ],
     [
       'nPr',

@@ -45,6 +45,9 @@ test.each([
   ['raiz', {}, ['sqrt', 'Tangentes de Newton']],
   ['graficas', {}, ['Gráficas']],
   ['integrar zzz', {}, []],
+  ['la integral de Newton', {}, []],
+  ['tangente a Newton', {}, ['Tangentes de Newton']],
+  ['cuadrado', {}, ['sqrt']],
   ['', { category: 'apps' }, ['Gráficas']],
 ])('search for "%s" %o', (query, options, names) => {
   expect(searchCatalog(entries, query, options).map(({ name }) => name)).toEqual(names)

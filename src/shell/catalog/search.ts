@@ -20,7 +20,10 @@ export function offeredIn(entries: readonly CatalogEntry[], app?: string | null)
   )
 }
 
-/** The entries that match every word of the query, best first; without a query, all of them by topic. */
+/**
+ * The entries that match every word of the query, best first; without a query, all of them by topic. Where no entry has the
+ * very words, those count that say something, in any number and gender: "número combinatorio" finds the combinatorial numbers.
+ */
 export function searchCatalog(
   entries: readonly CatalogEntry[],
   query: string,
@@ -31,7 +34,22 @@ export function searchCatalog(
     .filter(Boolean)
   const pool = category === 'all' ? entries : entries.filter((entry) => entry.category === category)
   if (!words.length) return sortByTaxonomy(pool)
+  const found = matching(pool, words, app)
+  return found.length
+    ? found
+    : matching(
+        pool,
+        words.filter((word) => !JOINING_WORDS.has(word)).map((word) => word.replace(ENDING, '')),
+        app,
+      )
+}
+
+const JOINING_WORDS = new Set('a al con de del el en entre la las los mas o para por que un una y'.split(' '))
+const ENDING = /(?<=....)(?:[aeo]s?|s)$/
+
+function matching(pool: readonly CatalogEntry[], words: string[], app?: string | null): CatalogEntry[] {
   const found: { entry: CatalogEntry; score: number }[] = []
+  if (!words.length) return []
   for (const entry of pool) {
     const scores = words.map((word) => scoreWord(word, foldedFields(entry)))
     if (scores.includes(0)) continue
@@ -106,6 +124,7 @@ function scoreWord(word: string, { name, aliases, signature, area, description }
   if (name.startsWith(word)) return 80 - Math.min(20, name.length - word.length)
   if (aliases.some((alias) => alias.startsWith(word))) return 55
   if (name.includes(word)) return 50
+  if (aliases.some((alias) => alias.includes(` ${word}`))) return 40
   if (signature.includes(word)) return 30
   if (area.includes(word)) return 20
   return description.includes(word) ? 10 : 0

@@ -111,7 +111,7 @@ export function createPlayer(film: Film, narrator: Narrator) {
     root.dataset.modo = mode
     if (wasBig && mode !== 'grande') {
       if (isSideways()) toggleWholeScreen()
-      panel.dataset.esquina = chosenCorner ?? emptiestCorner(panel)
+      panel.dataset.esquina = chosenCorner ?? `${emptiestCorner(panel)} libre`
     }
     panel.ariaModal = String(mode === 'grande')
     showChoices()
@@ -189,7 +189,7 @@ function emptiestCorner(panel: HTMLElement): Corner {
       return sum + Math.max(0, width) * Math.max(0, height)
     }, 0)
   }
-  // Of two that are alike, the first: reading, and the library of apps, begin at the left.
+  // Of two that are alike, the first: the library of apps begins at the left.
   const corners = ['arriba der', 'arriba izq', 'abajo der', 'abajo izq'] as const
   return corners
     .map((corner) => ({ corner, area: covered(corner) }))
