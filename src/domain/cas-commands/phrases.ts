@@ -139,16 +139,19 @@ function commandAt(line: Line, defined: readonly string[]): Found | undefined {
   for (let end = Math.min(start + MOST_WORDS, line.length); end > start; end--) {
     const words = line.slice(start, end)
     const name = words.map(({ written, text }) => written ?? text).join(' ')
-    const command = words.slice(1).every(({ isApart }) => isApart) && commandNamed(name)
+    const command = words.every(isPartOfName) ? commandNamed(name) : undefined
     if (!command || defined.includes(name) || (order && command.op !== 'diff')) continue
     return { command, name, end, clauses: order ? { order } : {} }
   }
   return undefined
 }
 
+/** Cauchy-Riemann has two words. */
+const isPartOfName = ({ kind, text }: Token, at: number, words: Line) =>
+  kind === 'name' || kind === 'function' || (text === '-' && at > 0 && words[at - 1]!.text.length > 3)
+
 function commandNamed(name: string): CasCommandSpec | undefined {
-  if (name.length === 1) return NAMES.get(name)
-  const word = plainWord(name)
+  const word = keyOf(name)
   // deriva, integra, expande
   const verbs = /^\w{4,}[ae]$/.test(word)
     ? [`${word}r`, ...['ar', 'er', 'ir'].map((end) => word.slice(0, -1) + end)]
@@ -156,16 +159,18 @@ function commandNamed(name: string): CasCommandSpec | undefined {
   return [word, ...verbs].map((name) => NAMES.get(name)).find(Boolean)
 }
 
+/** Only letters count: es primo and esprimo are one name. */
+const keyOf = (name: string) => (name.length > 1 ? plainWord(name).replace(/[^a-z]/g, '') : name)
 const NAMES = new Map(
   COMMANDS.filter(({ op }) => op !== 'define')
     .toReversed()
     .flatMap((command) =>
       [
-        command.label.replace(/[¿?]| aₙ|\(.*/g, '').replace(/[δε]/g, (letter) => greekNames.get(letter)!),
+        command.label.replace(/ aₙ|\(.*/g, '').replace(/[δε]/g, (letter) => greekNames.get(letter)!),
         ...(command.spoken ?? []),
         ...otherNames(command),
         command.name,
-      ].map((name) => [name.length > 1 ? plainWord(name.trim()) : name, command] as const),
+      ].map((name) => [keyOf(name), command] as const),
     ),
 )
 const MOST_WORDS = 6

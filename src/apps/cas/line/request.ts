@@ -92,7 +92,6 @@ const DRAWN = /[∫∑∏]|(?<!\p{L})(?:int|lim|sum|prod)_/u
 /** What people write by habit, with the line that it means. */
 const HABITS: [RegExp, string][] = [
   [/^([^=<>:]+)=$/, '$1'], // 2+3=
-  [/^(¿?)Es(?= )/, '$1es'], // no product of E and s
   [/^([^→>]+?)\s*(?:->|→)\s*([A-Za-z]\w*(?:\([^()]*\))?)$/, '$2:=$1'], // 5 → a
 ]
 
