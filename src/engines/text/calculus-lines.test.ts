@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CasRequest, CasResult } from '../engine.ts'
+import { evaluateWithExactCombinatorics, scanExactCombinatorics } from '../numeric/counting-lines.ts'
 import NumericEngine from '../numeric/engine.ts'
 import {
   answerCalculus,
@@ -9,7 +10,6 @@ import {
   readCalculusLine,
 } from './calculus-lines.ts'
 import { toCasText } from './cas-text.ts'
-import { evaluateWithExactCombinatorics, scanExactCombinatorics } from './counting-lines.ts'
 import { setUserFunctionNames } from './notations.ts'
 
 const latex = String.raw

@@ -1,6 +1,6 @@
 import { beforeAll, describe, expect, test } from 'vitest'
+import { evaluateWithExactCombinatorics } from '../numeric/counting-lines.ts'
 import NumericEngine from '../numeric/engine.ts'
-import { evaluateWithExactCombinatorics } from './counting-lines.ts'
 import { latexToEngineText } from './engine-text.ts'
 import { findNotations, parseBraceList, setUserFunctionNames, splitTopLevelCommas } from './notations.ts'
 

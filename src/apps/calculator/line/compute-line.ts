@@ -3,6 +3,7 @@ import { commandWord, readCommand, withoutCourtesyIn } from '../../../domain/cas
 import { classifyUnitsLine } from '../../../domain/quantities/calculator/classify-line.ts'
 import { latexToUnitsText } from '../../../domain/quantities/calculator/units-text.ts'
 import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.ts'
+import { evaluateWithExactCombinatorics } from '../../../engines/numeric/counting-lines.ts'
 import type { DiagnosticCode } from '../../../engines/numeric/errors.ts'
 import {
   answerCalculus,
@@ -10,7 +11,6 @@ import {
   casRequestToCommand,
   readCalculusLine,
 } from '../../../engines/text/calculus-lines.ts'
-import { evaluateWithExactCombinatorics } from '../../../engines/text/counting-lines.ts'
 import { latexToEngineText } from '../../../engines/text/engine-text.ts'
 import {
   isProbabilityNotation,

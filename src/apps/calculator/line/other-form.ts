@@ -1,5 +1,5 @@
+import { evaluateWithExactCombinatorics } from '../../../engines/numeric/counting-lines.ts'
 import type NumericEngine from '../../../engines/numeric/engine.ts'
-import { evaluateWithExactCombinatorics } from '../../../engines/text/counting-lines.ts'
 import type { CalcHistoryEntry } from '../history/entry.ts'
 import type { CalcModes, ResultMode } from '../modes.ts'
 import { numericEntry } from './answers.ts'

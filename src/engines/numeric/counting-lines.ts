@@ -7,9 +7,9 @@ import {
   evaluateExactly,
   findCountingCalls,
 } from '../exact/evaluate.ts'
-import type { NumericOptions, NumericResult } from '../numeric/engine.ts'
-import { formatBigInt } from '../numeric/format.ts'
-import { messageOf } from './wording.ts'
+import { messageOf } from '../text/wording.ts'
+import type { NumericOptions, NumericResult } from './engine.ts'
+import { formatBigInt } from './format.ts'
 
 /** What can be counted exactly in a line before it is computed. */
 export type CountingScan =
