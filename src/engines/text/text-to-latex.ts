@@ -44,51 +44,54 @@ function draw(
   typed: string,
   { operand = '', isInList = false, isUpright = false }: Surroundings & { isUpright?: boolean },
 ): DrawnLine & { isFinished: boolean } {
-  const line = isUpright ? typed : typed.replaceAll('**', '^')
-  const aside: Token[] = []
-  const drawn = new Map<Tree, string>()
-  const tokenOf = (latex: string): Token => {
-    const tree: Tree = { kind: 'name', name: '□' }
-    // The blank keeps \pi and what is typed after it apart.
-    drawn.set(tree, /\\[a-zA-Z]+$/.test(latex) ? `${latex} ` : latex)
-    return { kind: 'operand', text: '', tree }
-  }
-  const put = (latex: string) => {
-    aside.push(tokenOf(latex))
-    return asideSign(aside.length - 1)
-  }
-  const {
-    text,
-    depth: inOperator,
-    brackets: openOperators,
-  } = isUpright ? { text: line, depth: 0, brackets: 0 } : withOperators(line, put)
+  const aside = new Aside()
+  const line = typed.replaceAll('**', '^').replaceAll(OPERAND, () => aside.put(operand))
+  const { text, ...inOperator } = isUpright
+    ? { text: line, depth: 0, brackets: 0 }
+    : withOperators(line, aside)
   const dialect: Dialect = {
     ...(isUpright ? ANSWERS : dialectOf(text)),
     isDraft: true,
     line: isInList || isUpright ? 'list' : 'one',
   }
   try {
-    const read = tokensOf(text.replaceAll(OPERAND, put(operand)), new Words(dialect), aside)
+    const read = tokensOf(text, new Words(dialect), aside.tokens)
     // The blank at the end shows, and leaves an exponent or a denominator.
     const isLeft = /\s$/.test(text)
-    if (isLeft && !isUpright && endsOperand(read.at(-1))) read.push({ ...tokenOf(''), isApart: true })
-    const { tokens, open, hasStray } = withoutStrays(
-      settleBars(isInList ? read : withDecimals(read, tokenOf), true),
-      tokenOf,
-    )
+    if (isLeft && !isUpright && endsOperand(read.at(-1))) read.push({ ...aside.token(''), isApart: true })
+    const whole = isInList ? read : withDecimals(read, aside)
+    const { tokens, brackets, hasStray } = withoutStrays(settleBars(whole, true), aside)
     const settled = settleCommas(tokens, dialect)
     const tree = settled.length ? readSettled(settled, dialect) : ({ kind: 'gap' } as const)
-    const end = endOf(tree, open, isLeft || settled.at(-1)?.kind === 'close')
+    const { open, depth } = endOf(tree, brackets, isLeft || settled.at(-1)?.kind === 'close')
     return {
-      latex: writeLatex(tree, { separators: separatorsOf(settled), open: end.open, drawn, isUpright }),
-      depth: inOperator || end.depth,
-      brackets: open + openOperators,
-      isFinished: !hasStray && !open && isWhole(tree),
+      latex: writeLatex(tree, { separators: separatorsOf(settled), open, drawn: aside.drawn, isUpright }),
+      depth: inOperator.depth || depth,
+      brackets: inOperator.brackets + brackets,
+      isFinished: !hasStray && !brackets && isWhole(tree),
     }
   } catch (error) {
     if (!(error instanceof FormulaError)) throw error
-    const latex = [...line].map((sign) => (sign === OPERAND ? operand : escaped(sign))).join('')
+    const latex = [...typed].map((sign) => (sign === OPERAND ? operand : escaped(sign))).join('')
     return { latex, depth: 0, brackets: 0, isFinished: false }
+  }
+}
+
+/** What of a line is LaTeX already: a sign stands for it in the text, and a part in the tree. */
+class Aside {
+  readonly tokens: Token[] = []
+  readonly drawn = new Map<Tree, string>()
+
+  put(latex: string): string {
+    this.tokens.push(this.token(latex))
+    return asideSign(this.tokens.length - 1)
+  }
+
+  token(latex: string): Token {
+    const tree: Tree = { kind: 'name', name: '□' }
+    // The blank keeps \pi and what is typed after it apart.
+    this.drawn.set(tree, /\\[a-zA-Z]+$/.test(latex) ? `${latex} ` : latex)
+    return { kind: 'operand', text: '', tree }
   }
 }
 
@@ -100,7 +103,7 @@ const ANSWERS: Dialect = {
 }
 
 /** The line with its signs of calculus, and the command that stands before it, set aside as they are drawn. */
-function withOperators(line: string, put: (latex: string) => string) {
+function withOperators(line: string, aside: Aside) {
   let text = ''
   let from = 0
   let isIntegral = false
@@ -108,7 +111,7 @@ function withOperators(line: string, put: (latex: string) => string) {
   for (const found of line.matchAll(OPERATOR)) {
     const operator = found.index < from ? undefined : operatorAt(line, found, drawLine)
     if (!operator) continue
-    text += line.slice(from, found.index) + put(operator.latex)
+    text += line.slice(from, found.index) + aside.put(operator.latex)
     from = operator.end
     if (/[^\s(]/.test(line[from] ?? ' ')) text += ' '
     isIntegral = operator.latex.startsWith('\\int')
@@ -119,7 +122,7 @@ function withOperators(line: string, put: (latex: string) => string) {
   text += isIntegral ? line.slice(from).replace(/(?<=\^\p{L}+)(?=d[xyt](?!\p{L}))/u, ' ') : line.slice(from)
   const [command = '', word = ''] = /^\s*(\p{L}{4,})\s+(?=\S)/u.exec(text) ?? []
   if (isCommand(word, text[command.length]!)) {
-    text = `${put(`\\operatorname{${word}}`)} ${text.slice(command.length)}`
+    text = `${aside.put(`\\operatorname{${word}}`)} ${text.slice(command.length)}`
   }
   return { text, ...last }
 }
@@ -135,15 +138,15 @@ const isCommand = (word: string, next: string): boolean =>
       !greekNames.has(word)
 
 /** 2, is a number whose decimals are still to come. */
-function withDecimals(tokens: Token[], tokenOf: (latex: string) => Token): Token[] {
+function withDecimals(tokens: Token[], aside: Aside): Token[] {
   const [number, comma] = tokens.slice(-2)
   const isNumber = number?.kind === 'number' && /^[\d ]+$/.test(number.text)
   if (!isNumber || comma?.text !== ',' || comma.isApart) return tokens
-  return [...tokens.slice(0, -2), { ...number, ...tokenOf(`${number.text.replaceAll(' ', '\\,')},`) }]
+  return [...tokens.slice(0, -2), { ...number, ...aside.token(`${number.text.replaceAll(' ', '\\,')},`) }]
 }
 
 /** The tokens without what the grammar has no place for: that is drawn as it stands. */
-function withoutStrays(tokens: readonly Token[], tokenOf: (latex: string) => Token) {
+function withoutStrays(tokens: readonly Token[], aside: Aside) {
   const open: string[] = []
   let hasStray = false
   const kept = tokens.map((token): Token => {
@@ -156,9 +159,9 @@ function withoutStrays(tokens: readonly Token[], tokenOf: (latex: string) => Tok
     if (kind === 'close' && !isStray) open.pop()
     if (!isStray) return token
     hasStray = true
-    return { ...tokenOf(escaped(text)), ...(isApart && { isApart }) }
+    return { ...aside.token(escaped(text)), ...(isApart && { isApart }) }
   })
-  return { tokens: kept, open: open.length, hasStray }
+  return { tokens: kept, brackets: open.length, hasStray }
 }
 
 const escaped = (sign: string) => ESCAPED.get(sign) ?? sign.replace(/[_^{#$&%]/, (found) => `\\${found}`)

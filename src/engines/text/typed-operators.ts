@@ -7,96 +7,128 @@ export interface TypedOperator extends DrawnLine {
   end: number
 }
 
-const SIGNS = new Map<string, '\\int ' | '\\lim ' | '\\sum ' | '\\prod '>([
-  ...['int', '∫', 'integral', 'integrar', 'integrate'].map((word) => [word, '\\int '] as const),
-  ...['lim', 'limite', 'límite', 'limit'].map((word) => [word, '\\lim '] as const),
-  ...['sum', '∑', 'suma', 'sumatorio'].map((word) => [word, '\\sum '] as const),
-  ...['prod', 'producto', 'productorio'].map((word) => [word, '\\prod '] as const),
-])
-/** These are the sign whatever follows, and the others only where a range does. */
-const IS_SIGN = /^(?:int|lim|sum|prod|∫|∑)$/
+type Sign = '\\int' | '\\lim' | '\\sum' | '\\prod'
 
-const WORDS = [...SIGNS.keys()].filter((word) => word.length > 1)
-export const OPERATOR = new RegExp(`(?<![\\p{L}\\d])(?:${WORDS.join('|')})(?!\\p{L})|[∫∑]`, 'gu')
+/** Their words. Those before the bar are the sign whatever follows, and the others only where a range does. */
+const WORDS: Record<Sign, string> = {
+  '\\int': 'int ∫ | integral integrar integrate',
+  '\\lim': 'lim | limite límite limit',
+  '\\sum': 'sum ∑ | suma sumatorio',
+  '\\prod': 'prod ∏ | producto productorio',
+}
+const SIGNS = new Map<string, { sign: Sign; isSure: boolean }>()
+for (const [sign, words] of Object.entries(WORDS)) {
+  const [sure, others] = words.split(' | ').map((part) => part.split(' '))
+  for (const word of [...sure!, ...others!])
+    SIGNS.set(word, { sign: sign as Sign, isSure: sure!.includes(word) })
+}
 
-/** The operator whose word was found in the line; undefined for a function or another word. */
+export const OPERATOR = new RegExp(
+  `(?<![\\p{L}\\d])(?:${[...SIGNS.keys()].filter((word) => word.length > 1).join('|')})(?!\\p{L})|[∫∑∏]`,
+  'gu',
+)
+
+/** The operator whose word was found in the line; undefined for a function or another word. `draw` draws its limits. */
 export function operatorAt(
   line: string,
   { 0: word, index }: RegExpExecArray,
-  draw: (bound: string) => DrawnLine,
+  draw: (limit: string) => DrawnLine,
 ): TypedOperator | undefined {
-  const sign = SIGNS.get(word)!
-  let end = index + word.length
-  const take = (pattern: RegExp) => {
-    pattern.lastIndex = end
-    const found = pattern.exec(line)
-    if (found) end += found[0].length
+  const { sign, isSure } = SIGNS.get(word)!
+  const reader = new RangeReader(line, index + word.length, draw)
+  const range = sign === '\\int' ? reader.interval(isSure) : reader.range(sign, isSure)
+  if (range === undefined) return undefined
+  reader.take(/\s+(?:de|of)(?=\s)/y)
+  const { depth, brackets, end } = reader
+  return { latex: sign + range, depth, brackets, end }
+}
+
+class RangeReader {
+  depth = 0
+  brackets = 0
+
+  constructor(
+    private readonly line: string,
+    public end: number,
+    private readonly draw: (limit: string) => DrawnLine,
+  ) {}
+
+  take(pattern: RegExp): RegExpExecArray | undefined {
+    pattern.lastIndex = this.end
+    const found = pattern.exec(this.line) ?? undefined
+    if (found) this.end += found[0].length
     return found
   }
-  let latex: string = sign
-  let depth = 0
-  let brackets = 0
-  /** A limit of the range, in which typing goes on while nothing follows it. */
-  const bound = (text: string, places = 1) => {
-    const [, value = '', side] = /^(.+?)\^?([-+])?$/.exec(text) ?? []
-    const drawn = draw(value)
-    const isLast = end === line.length && !/\s$/.test(line)
-    if (isLast) depth = places + drawn.depth + (side ? 1 : 0)
-    return (value ? drawn.latex : GAP) + (side ? `^{${side}}` : '')
+
+  /** int_0^1 x dx, int 0 to 1 x dx, and ∫ x dx without limits. */
+  interval(isSure: boolean): string | undefined {
+    const low = this.take(LOW) ?? this.take(FIRST_OF_TWO)
+    if (low) return `_{${this.limit(low)}}${this.upper()}`
+    const isCall = this.line[this.end] === '('
+    if (isSure && !isCall) return ''
+    const rest = this.line.slice(this.end)
+    const hasDifferential = (isCall ? DIFFERENTIAL_LAST : DIFFERENTIAL).test(rest)
+    // What is said in words stays as it is said: integral de x^2 dx entre 0 y 1.
+    return hasDifferential && !/(?<!\p{L})(?:de|entre|desde)(?!\p{L})/u.test(rest) ? '' : undefined
   }
-  const upper = () => {
-    const found =
-      take(/\^(?:\(([^()]*)\)|\{([^{}]*)\}|(\S*))/y) ?? take(/\s+(?:(?:to|hasta|a)(?:\s+|$))?(\S*)/y)
-    if (found?.slice(1).some(Boolean)) return `^{${bound(found.slice(1).find(Boolean) ?? '')}}`
-    depth ||= 1
+
+  /** lim x->0, sum k=1 to 10, and their gaps while nothing tells yet what they run over. */
+  range(sign: Sign, isSure: boolean): string | undefined {
+    const isLimit = sign === '\\lim'
+    const found = this.take(isLimit ? APPROACH : INDEX)
+    if (!found) return isSure ? this.gaps(isLimit) : undefined
+    const [, bracket, letter = '', from = ''] = found
+    const isOpen = bracket !== undefined && !this.take(/\s*\)/y)
+    const name = greekNames.get(letter) ?? letter
+    const start = this.drawn(from, isLimit ? 1 : 3)
+    const inside = `${name.length > 1 ? `\\${name} ` : name}${isLimit ? '\\to ' : '='}${start}`
+    if (isOpen) {
+      this.brackets++
+      this.depth++
+    }
+    return `_{${isOpen ? `\\left(${inside}\\right)` : inside}}${isLimit ? '' : this.upper()}`
+  }
+
+  private gaps(isLimit: boolean): string | undefined {
+    if (/[(_]/.test(this.line[this.end] ?? '')) return undefined
+    const [, letter, arrow] = /^\s*(\p{L}?)(-?)$/u.exec(this.line.slice(this.end)) ?? []
+    if (letter !== undefined) {
+      this.end = this.line.length
+      this.depth = arrow ? 1 : 3
+    }
+    return `_{${letter || GAP}${isLimit ? `\\to ${GAP}}` : `}^{${GAP}}`}`
+  }
+
+  private upper(): string {
+    const found = this.take(HIGH) ?? this.take(SECOND)
+    if (found?.slice(1).some(Boolean)) return `^{${this.limit(found)}}`
+    this.depth ||= 1
     return `^{${GAP}}`
   }
 
-  if (sign === '\\int ') {
-    const low = take(/_(?:\(([^()]*)\)|([^\s^]*))/y) ?? take(/\s+(\d\S*)(?=\s+(?:\d|(?:to|hasta|a)\s+\S))/y)
-    if (low) latex += `_{${bound(low.slice(1).find(Boolean) ?? '')}}${upper()}`
-    else if (!IS_SIGN.test(word) || line[end] === '(') {
-      const rest = line.slice(end)
-      const hasDifferential =
-        line[end] === '(' ? /(?<!\p{L})d[a-df-z]\s*$/u : /(?<!\p{L}{2})d[a-df-z](?!\p{L})/u
-      // What is said in words stays as it is said: integral de x^2 dx entre 0 y 1.
-      if (!hasDifferential.test(rest) || /(?<!\p{L})(?:de|entre|desde)(?!\p{L})/u.test(rest)) return undefined
-    }
-  } else {
-    const relation = sign === '\\lim ' ? '(?:->|→)' : '='
-    const range = take(
-      new RegExp(
-        `(?:_?(\\()|_|\\s+)\\s*(${LETTER})\\s*${relation}\\s*(${'[^\\s()]*(?:\\([^()]*\\))?'})`,
-        'uy',
-      ),
-    )
-    if (range) {
-      const [, bracket, letter = '', from = ''] = range
-      const isClosed = bracket && take(/\s*\)/y)
-      const places = sign === '\\lim ' ? 1 : 3
-      const start = `${letterLatex(letter)}${sign === '\\lim ' ? '\\to ' : '='}${bound(from, places)}`
-      if (bracket && !isClosed) {
-        brackets = 1
-        depth += 1
-      }
-      latex += `_{${bracket && !isClosed ? `\\left(${start}\\right)` : start}}`
-      if (sign !== '\\lim ') latex += upper()
-    } else {
-      if (!IS_SIGN.test(word) || /[(_]/.test(line[end] ?? '')) return undefined
-      const [begun, letter = '', arrow = ''] = /^\s*(\p{L}?)(-?)$/u.exec(line.slice(end)) ?? []
-      if (begun !== undefined) {
-        end = line.length
-        depth = arrow ? 1 : 3
-      }
-      latex += sign === '\\lim ' ? `_{${letter || GAP}\\to ${GAP}}` : `_{${letter || GAP}}^{${GAP}}`
-    }
+  private limit(found: RegExpExecArray): string {
+    return this.drawn(found.slice(1).find(Boolean) ?? '', 1)
   }
-  take(/\s+(?:de|of)(?=\s)/y)
-  return { latex: latex.trimEnd(), depth, brackets, end }
+
+  /** A limit, in which typing goes on while nothing follows it; `places` lie between it and the end. */
+  private drawn(text: string, places: number): string {
+    const [, value = '', side] = /^(.+?)\^?([-+])?$/.exec(text) ?? []
+    const { latex, depth } = this.draw(value)
+    if (this.end === this.line.length && !/\s$/.test(this.line)) this.depth = places + depth + (side ? 1 : 0)
+    return (value ? latex : GAP) + (side ? `^{${side}}` : '')
+  }
 }
 
-const LETTER = `\\p{L}(?!\\p{L})|${[...new Set(greekNames.values())].join('|')}`
-const letterLatex = (letter: string) => {
-  const name = greekNames.get(letter) ?? letter
-  return name.length > 1 ? `\\${name} ` : name
-}
+const LOW = /_(?:\(([^()]*)\)|([^\s^]*))/y
+const HIGH = /\^(?:\(([^()]*)\)|\{([^{}]*)\}|(\S*))/y
+const FIRST_OF_TWO = /\s+(\d\S*)(?=\s+(?:\d|(?:to|hasta|a)\s+\S))/y
+const SECOND = /\s+(?:(?:to|hasta|a)(?:\s+|$))?(\S*)/y
+
+const VARIABLE = `\\p{L}(?!\\p{L})|${[...new Set(greekNames.values())].join('|')}`
+const runsFrom = (relation: string) =>
+  new RegExp(`(?:_?(\\()|_|\\s+)\\s*(${VARIABLE})\\s*${relation}\\s*([^\\s()]*(?:\\([^()]*\\))?)`, 'uy')
+const APPROACH = runsFrom('(?:->|→)')
+const INDEX = runsFrom('=')
+
+const DIFFERENTIAL = /(?<!\p{L}{2})d[a-df-z](?!\p{L})/u
+const DIFFERENTIAL_LAST = /(?<!\p{L})d[a-df-z]\s*$/u
