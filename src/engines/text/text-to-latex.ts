@@ -147,19 +147,26 @@ function withDecimals(tokens: Token[], aside: Aside): Token[] {
 
 /** The tokens without what the grammar has no place for: that is drawn as it stands. */
 function withoutStrays(tokens: readonly Token[], aside: Aside) {
-  const open: string[] = []
+  const kept = [...tokens]
+  const open: number[] = []
   let hasStray = false
-  const kept = tokens.map((token): Token => {
-    const { kind, text, isApart } = token
-    if (kind === 'open') open.push(CLOSING[text]!)
-    const isStray =
-      kind === 'close'
-        ? open.at(-1) !== text
-        : kind === 'sign' && !LEVELS.has(text) && !/^(?:\.?\^|_|∠|not)$/.test(text)
-    if (kind === 'close' && !isStray) open.pop()
-    if (!isStray) return token
+  const leave = (at: number) => {
+    const { text, isApart } = tokens[at]!
+    kept[at] = { ...aside.token(escaped(text)), ...(isApart && { isApart }) }
     hasStray = true
-    return { ...aside.token(escaped(text)), ...(isApart && { isApart }) }
+  }
+  tokens.forEach(({ kind, text }, at) => {
+    if (kind === 'open') open.push(at)
+    else if (kind === 'sign' && !LEVELS.has(text) && !/^(?:\.?\^|_|∠|not)$/.test(text)) leave(at)
+    if (kind !== 'close') return
+    const partner = open.findLastIndex((at) => CLOSING[tokens[at]!.text] === text)
+    const within = open.slice(partner + 1)
+    if (partner < 0 || within.some((at) => tokens[at]!.text !== '|')) leave(at)
+    else {
+      // The bar of P(A|B) is alone.
+      for (const bar of within) leave(bar)
+      open.length = partner
+    }
   })
   return { tokens: kept, brackets: open.length, hasStray }
 }
