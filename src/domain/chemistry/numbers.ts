@@ -1,9 +1,9 @@
-import { writeNumber } from '../../engines/text/write-number.ts'
+import { digitsFor, writeNumber } from '../../engines/text/write-number.ts'
 import { type NumberOptions, readNumeral } from '../../engines/typed/numerals.ts'
 
 /** Rounded to so many significant digits, without zeros at its end; a dash for a missing value. */
 export const formatSignificant = (x: number | null, sig = 5): string =>
-  x === null ? '—' : writeNumber(x, { digits: sig, full: [-3, 12] }).text
+  x === null ? '—' : writeNumber(x, { digits: digitsFor(x, sig), full: [-3, 12] }).text
 
 /** Null only for a blank text: one that is no number is refused by the name of its quantity. */
 export function readOptional(text: string, label: string, options?: NumberOptions): number | null {

@@ -1,3 +1,4 @@
+import { writeNumber } from '../../engines/text/write-number.ts'
 import { exceeds, formatSignificant as f, inRange } from './numbers.ts'
 
 type SoluteKind = 'acido-fuerte' | 'base-fuerte' | 'acido-debil' | 'base-debil'
@@ -35,12 +36,15 @@ export function solutionPH({ tipo, C, K = null, pK = null }: Solute) {
   const verdict = isAcid ? 'Disolución ácida (pH < 7).' : 'Disolución básica (pH > 7).'
   pasos.push(
     isAcid
-      ? `pH = −log[H₃O⁺] = ${f(pH, 4)};  pOH = 14 − pH = ${f(pOH, 4)}`
-      : `pOH = −log[OH⁻] = ${f(pOH, 4)};  pH = 14 − pOH = ${f(pH, 4)}`,
+      ? `pH = −log[H₃O⁺] = ${formatPH(pH)};  pOH = 14 − pH = ${formatPH(pOH)}`
+      : `pOH = −log[OH⁻] = ${formatPH(pOH)};  pH = 14 − pOH = ${formatPH(pH)}`,
     exceeds(x, NEUTRAL) ? verdict : 'Disolución neutra.',
   )
   return { pH, pOH, H, OH, ionizacion, pasos }
 }
+
+/** With three decimals: pH and pOH, rounded alike, add up to 14. */
+export const formatPH = (value: number): string => writeNumber(value, { atMost: 3 }).text
 
 const ionOf = (isAcid: boolean) => (isAcid ? '[H₃O⁺]' : '[OH⁻]')
 

@@ -8,7 +8,7 @@ import {
   exactAndDecimalLatex,
   operandLatex as operand,
   overLatex,
-  pointLatex,
+  placeLatex,
   polynomialLatex,
 } from './coordinate-latex.ts'
 import { type LineABC, lineAlong, lineLatex, type Refusal } from './lines.ts'
@@ -141,10 +141,10 @@ function central({ A, B, C, D, E }: GeneralConic, turned: Turned, disc: number, 
   if (!det) {
     const degenerate = { canonical: reduced, points, steps }
     if (disc < 0)
-      return { ...degenerate, type: 'Punto (elipse degenerada)', elements: [['Punto', pointLatex(origin)]] }
+      return { ...degenerate, type: 'Punto (elipse degenerada)', elements: [['Punto', placeLatex(origin)]] }
     const slope = Math.sqrt(-turned.A / turned.C)
     const lines = [slope, -slope].map((t, i) => ({ ...slanted(turned.x, 1, t), label: `Recta ${i + 1}` }))
-    const elements: Elements = [['Punto de corte', pointLatex(origin)]]
+    const elements: Elements = [['Punto de corte', placeLatex(origin)]]
     return { ...degenerate, type: 'Par de rectas que se cortan', elements, lines }
   }
 
@@ -155,7 +155,7 @@ function central({ A, B, C, D, E }: GeneralConic, turned: Turned, disc: number, 
   const [a, b, c] = [Math.sqrt(major), Math.sqrt(Math.abs(minor)), Math.sqrt(netSum(major, -minor))]
   const isEllipse = disc < 0
   const shape: ConicShape = { kind: isEllipse ? 'ellipse' : 'hyperbola', origin, axis, a, b }
-  const elements: Elements = [['Centro', pointLatex(origin)]]
+  const elements: Elements = [['Centro', placeLatex(origin)]]
   const reducedTo = (canonical: string) => {
     if (canonical !== reduced) steps.push({ title: 'Ecuación reducida', latex: canonical })
     return { canonical, points, shape, steps }
@@ -172,7 +172,7 @@ function central({ A, B, C, D, E }: GeneralConic, turned: Turned, disc: number, 
     lines.push({ ...lineAlong(placeOn(shape, (side * major) / c), [-axis[1], axis[0]]), label: 'Directriz' })
   }
   const named = (label: string) =>
-    points.filter((point) => point.label === label).map(({ p }) => `&${pointLatex(p, origin)}`)
+    points.filter((point) => point.label === label).map(({ p }) => `&${placeLatex(p, origin)}`)
   const pair = (label: string) => `\\begin{aligned}${named(label).join('\\\\ ')}\\end{aligned}`
   elements.push(['Focos', pair('F')], ['Vértices', pair('V')])
   if (isEllipse) elements.push(['Vértices del eje menor', pair('B')])
@@ -231,8 +231,8 @@ function centreless({ A, B, C, D, E, F }: GeneralConic, turned: Turned, det: num
     type: 'Parábola',
     canonical,
     elements: [
-      ['Vértice', pointLatex(shape.origin)],
-      ['Foco', pointLatex(focus)],
+      ['Vértice', placeLatex(shape.origin)],
+      ['Foco', placeLatex(focus)],
       ['Parámetro p', both(p)],
       ['Lado recto |4p|', both(Math.abs(4 * p))],
       ['Excentricidad', '1'],

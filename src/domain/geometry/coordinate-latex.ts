@@ -14,9 +14,11 @@ export function exactLatex(x: number): string {
   return form?.exact && form.latex.replace(/\D/g, '').length <= (isShort ? 3 : 6) ? form.latex : decimal
 }
 
+/** For the cell of a table: "3", "1/2 = 0.5", "√2 ≈ 1.4142", and "≈ 2.0249" when there are only rounded digits to show. */
 export function exactAndDecimalLatex(x: number): string {
   const [exact, decimal] = [exactLatex(x), decimalLatex(x)]
-  return exact === decimal ? exact : `${exact} ${isWhole(x, decimal) ? '=' : '\\approx'} ${decimal}`
+  if (exact === decimal) return isRounded(x) ? `\\approx ${decimal}` : exact
+  return `${exact} ${isWhole(x, decimal) ? '=' : '\\approx'} ${decimal}`
 }
 
 /** For a number that is put into a formula. */
@@ -28,11 +30,8 @@ export function overLatex(top: string, bottom: number): string {
   return below === '1' ? top : `\\frac{${top}}{${below}}`
 }
 
-/** "= 3", or "≈ 2.0249" when there are only rounded digits to show. */
-export function equalsLatex(x: number): string {
-  const value = exactAndDecimalLatex(x)
-  return `${value === decimalLatex(x) && !isWhole(x, value) ? '\\approx' : '='} ${value}`
-}
+/** The same behind what it is the value of: "= 3", "≈ 2.0249". */
+export const equalsLatex = (x: number): string => `${isRounded(x) ? '' : '= '}${exactAndDecimalLatex(x)}`
 
 /** The same for an angle in radians, which is written in degrees: "= 45°", "≈ 36.8699°". */
 export const equalsDegreesLatex = (radians: number): string =>
@@ -40,6 +39,16 @@ export const equalsDegreesLatex = (radians: number): string =>
 
 /** Whether the decimal was not rounded. */
 const isWhole = (x: number, decimal: string) => Math.abs(Number(decimal) - x) <= 1e-13 * Math.abs(x)
+
+/** There are only rounded digits to show. */
+function isRounded(x: number): boolean {
+  const decimal = decimalLatex(x)
+  return exactLatex(x) === decimal && !isWhole(x, decimal)
+}
+
+/** For the cell of a table: "(3, 1/2)", "≈ (2.5976, 1.3571)". */
+export const placeLatex = (point: Point, origin?: Point): string =>
+  `${point.some(isRounded) ? '\\approx ' : ''}${pointLatex(point, origin)}`
 
 /** The coordinates as one writes them, and as decimals where that helps to find the point. */
 export function pointLatex(point: Point, origin?: Point): string {

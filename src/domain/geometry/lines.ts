@@ -5,7 +5,6 @@ import {
   exactLatex as e,
   equalsDegreesLatex,
   equalsLatex,
-  exactAndDecimalLatex,
   operandLatex as operand,
   overLatex,
   pointLatex,
@@ -104,7 +103,7 @@ export function analyzeTwoPoints(P: Point, Q: Point, r = 1) {
   const steps: StepRecord[] = [
     {
       title: 'Distancia',
-      latex: `d = \\sqrt{(x_2-x_1)^2+(y_2-y_1)^2} = \\sqrt{${operand(dx)}^2 + ${operand(dy)}^2} = ${exactAndDecimalLatex(length)}`,
+      latex: `d = \\sqrt{(x_2-x_1)^2+(y_2-y_1)^2} = \\sqrt{${operand(dx)}^2 + ${operand(dy)}^2} ${equalsLatex(length)}`,
     },
     {
       title: 'Punto medio',
@@ -142,7 +141,7 @@ export function pointToLine([x, y]: Point, { A, B, C }: LineABC) {
   const steps: StepRecord[] = [
     {
       title: 'Distancia punto-recta',
-      latex: `d = \\frac{|Ax_0 + By_0 + C|}{\\sqrt{A^2+B^2}} = \\frac{|${filled}|}{\\sqrt{${d(square)}}} = ${exactAndDecimalLatex(distance)}`,
+      latex: `d = \\frac{|Ax_0 + By_0 + C|}{\\sqrt{A^2+B^2}} = \\frac{|${filled}|}{\\sqrt{${d(square)}}} ${equalsLatex(distance)}`,
     },
     { title: 'Pie de la perpendicular', latex: `H = ${pointLatex(foot)}` },
   ]

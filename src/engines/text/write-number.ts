@@ -58,6 +58,16 @@ export function writeNumber(x: Writable, how: NumberStyle | number = {}): Writte
   return withSigns(sign, positional({ digits, exponent: exponent - power }), power, comma)
 }
 
+/**
+ * The digits that show a result as a book has it. What ends within six of them is shown whole, 15,625 Ω and not 15,63, and
+ * nothing is rounded before the point: the zero of 49030, for 49033, would pass for a digit.
+ */
+export function digitsFor(value: number, digits: number): number {
+  const [mantissa = '', power] = Number(value.toPrecision(12)).toExponential().split('e')
+  const [own, whole] = [mantissa.replace(/\D/g, '').length, Number(power) + 1]
+  return Math.max(digits, whole <= 6 ? whole : 0, digits >= 4 && own <= 6 ? own : 0)
+}
+
 /** The LaTeX of a number that is put into a formula: in brackets when it is negative or has a power of ten. */
 export const asOperand = (latex: string): string => (/^-|\\times/.test(latex) ? `(${latex})` : latex)
 

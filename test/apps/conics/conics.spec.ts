@@ -32,7 +32,7 @@ test.describe('on a phone', () => {
     await app.press('tab down enter')
     await expect(headline(app)).toHaveText('Circunferencia')
     await app.press('tab down down right')
-    await expect(headline(app)).toHaveText('2 tangente(s) de pendiente 1')
+    await expect(headline(app)).toHaveText('2 tangentes de pendiente 1')
     await app.press('tab down right')
     await expect(pane(app).getByRole('row').first()).toContainText('(3,\\ 4)')
     await app.press('tab enter')

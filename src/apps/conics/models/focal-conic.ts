@@ -2,7 +2,7 @@ import { netSum } from '../../../domain/geometry/cancellation.ts'
 import { conicOf, normalizeConic } from '../../../domain/geometry/conic-coefficients.ts'
 import type { ConicShape } from '../../../domain/geometry/conic-shape.ts'
 import type { GeneralConic } from '../../../domain/geometry/conics.ts'
-import { decimalLatex as d, polynomialLatex } from '../../../domain/geometry/coordinate-latex.ts'
+import { exactLatex as d, polynomialLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { type LineABC, lineAlong } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import type { StepRecord } from '../../../engines/engine.ts'
@@ -104,11 +104,14 @@ export function focalConicSteps(conic: FocalConic): StepRecord[] {
   const [v, w] = trig === 'cos' ? 'xy' : 'yx'
   const gap = `${sign > 0 ? '-' : '+'} ${v}`
   const [squared, linear] = [(1 - e) * (1 + e), 2 * sign * e * ep]
-  const grouped = polynomialLatex([
+  const terms: [number, string][] = [
     [squared, `${v}^2`],
     [linear, v!],
     [1, `${w}^2`],
-  ])
+  ]
+  const grouped = polynomialLatex(terms, ' ', d)
+  /** 1·|4 + x| is written without its 1. */
+  const times = (factor: number) => (factor === 1 ? '' : `${d(factor)}\\,`)
   const q: GeneralConic = conicOf(
     trig === 'cos' ? [squared, 0, 1, linear, 0, -ep * ep] : [1, 0, squared, 0, linear, -ep * ep],
   )
@@ -116,12 +119,12 @@ export function focalConicSteps(conic: FocalConic): StepRecord[] {
   return [
     {
       title: 'Definición',
-      latex: `|PF| = e\\,|PD| \\;\\Rightarrow\\; \\sqrt{x^2 + y^2} = e\\,\\left|p ${gap}\\right| = ${d(e)}\\,\\left|${d(p)} ${gap}\\right|`,
+      latex: `|PF| = e\\,|PD| \\;\\Rightarrow\\; \\sqrt{x^2 + y^2} = e\\,\\left|p ${gap}\\right| = ${times(e)}\\left|${d(p)} ${gap}\\right|`,
       why: `F es el polo y la directriz es ${directrixText(conic)}; |PF| = r = √(x² + y²) y |PD| = |${plainNumber(p)} ${gap.replace('-', '−')}|. Al elevar al cuadrado desaparece el valor absoluto${bothBranches}.`,
     },
     {
       title: 'Elevar al cuadrado',
-      latex: `x^2 + y^2 = e^2\\,(p ${gap})^2 = ${d(e * e)}\\,(${d(p)} ${gap})^2`,
+      latex: `x^2 + y^2 = e^2\\,(p ${gap})^2 = ${times(e * e)}(${d(p)} ${gap})^2`,
     },
     {
       title: 'Desarrollar y agrupar',

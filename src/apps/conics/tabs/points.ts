@@ -1,8 +1,9 @@
 import { classifyEquation, parseConicEquation } from '../../../domain/geometry/conic-equation.ts'
 import { type ConicAnalysis, classifyConic } from '../../../domain/geometry/conics.ts'
-import { pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
+import { placeLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { LineABC } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
+import { counted } from '../../../engines/text/wording.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { failure, type Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
@@ -123,7 +124,7 @@ export function solvePoints({ mode, pts, e1, e2 }: ConicsState['pts']): Scene {
 function describe(
   crossings: Crossings,
   method: string,
-  title = (count: number) => `${count} punto(s) de corte`,
+  title = (count: number) => counted(count, 'punto de corte', 'puntos de corte'),
 ): Scene {
   if (crossings === 'infinite') {
     return {
@@ -131,7 +132,7 @@ function describe(
       answer: () => tgNote('Comparten una recta o una curva entera.'),
     }
   }
-  const rows = crossings.map((point, i): [string, string] => [`I${i + 1}`, pointLatex(point)])
+  const rows = crossings.map((point, i): [string, string] => [`I${i + 1}`, placeLatex(point)])
   return {
     crossings,
     title: title(rows.length),

@@ -1,4 +1,4 @@
-import { exactAndDecimalLatex as d, pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
+import { exactAndDecimalLatex as d, placeLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { Output } from '../../../kit/frames/output.ts'
@@ -94,7 +94,7 @@ function elementRows(
   { vertices, central, asymptotes }: FocalElements,
 ): [string, string][] {
   const { e, p, ep } = conic
-  const pole = pointLatex([0, 0])
+  const pole = placeLatex([0, 0])
   if (conic.circle)
     return [
       ['Radio', d(ep)],
@@ -107,16 +107,16 @@ function elementRows(
     ['ep', d(ep)],
     ['Foco F (polo)', pole],
     ['Directriz', directrixText(conic).replace('−', '-')],
-    [central ? 'Vértices V₁, V₂' : 'Vértice V', vertices.map((vertex) => pointLatex(vertex)).join(',\\ ')],
+    [central ? 'Vértices V₁, V₂' : 'Vértice V', vertices.map((vertex) => placeLatex(vertex)).join(',\\ ')],
   ]
   const gap = e < 1 ? '(1 − e²)' : '(e² − 1)'
   if (central) {
     rows.push(
-      ['Centro C', pointLatex(central.center)],
+      ['Centro C', placeLatex(central.center)],
       [`a = ep/${gap}`, d(central.a)],
       [`b = ep/√${gap}`, d(central.b)],
       ['c = ae (centro–foco)', d(central.c)],
-      ['Otro foco F′', pointLatex(central.focus2)],
+      ['Otro foco F′', placeLatex(central.focus2)],
     )
   } else rows.push(['Distancia foco–vértice p/2', d(p / 2)])
   rows.push(['Lado recto 2ep', d(2 * ep)])

@@ -1,9 +1,10 @@
 import { evalConic } from '../../../domain/geometry/conic-coefficients.ts'
 import { classifyEquation } from '../../../domain/geometry/conic-equation.ts'
 import type { ClassifiedConic, ConicAnalysis } from '../../../domain/geometry/conics.ts'
-import { exactLatex } from '../../../domain/geometry/coordinate-latex.ts'
+import { equalsLatex, exactLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { LineABC } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
+import { counted } from '../../../engines/text/wording.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { failure, type Output, type Typesetter } from '../../../kit/frames/output.ts'
@@ -24,7 +25,7 @@ import { TANGENT_EXAMPLES } from '../examples.ts'
 import type { ConicsState } from '../state.ts'
 import { polarLine } from '../toolkit/intersections.ts'
 import { reflectedRay, type Tangent, tangentsFromPoint, tangentsWithSlope } from '../toolkit/tangents.ts'
-import { formatLineSlopeForm, writeFixed } from '../toolkit/writing.ts'
+import { formatLineSlopeForm } from '../toolkit/writing.ts'
 import { type ConicsApi, createConicPlane, crumb, pointField, pointText, snap } from './parts.ts'
 
 interface Scene extends Output {
@@ -140,7 +141,7 @@ function pointResult({ q, shape }: ClassifiedConic, P: Point, tangents: Tangent[
   return {
     title: place,
     details: (ctx) => [
-      tgLatex(ctx, `Q(P) = ${writeFixed(evalConic(q, ...P), 4).latex}`, true),
+      tgLatex(ctx, `Q(P) ${equalsLatex(evalConic(q, ...P))}`, true),
       tangents.length > 0 && tgTable(['Recta', 'Ecuación', 'Contacto T'], rows(ctx)),
       tgNote(
         'Regla del desdoblamiento: x² → x₀x, y² → y₀y, xy → (x₀y + y₀x)/2, x → (x + x₀)/2, y → (y + y₀)/2. Desde un punto exterior, esa misma recta (la polar) corta la cónica en los dos puntos de contacto.',
@@ -150,7 +151,7 @@ function pointResult({ q, shape }: ClassifiedConic, P: Point, tangents: Tangent[
 }
 
 function slopeResult(m: number, tangents: Tangent[]): Output {
-  const count = tangents.length ? `${tangents.length} tangente(s)` : 'No hay tangentes'
+  const count = tangents.length ? counted(tangents.length, 'tangente') : 'No hay tangentes'
   return {
     title: `${count} de pendiente ${writeNumber(m, { atMost: 4 }).text}`,
     details: (ctx) => [

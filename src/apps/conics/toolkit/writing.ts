@@ -22,7 +22,7 @@ export function formatLineSlopeForm({ A, B, C }: LineABC, form: 'text' | 'latex'
 }
 
 /** With so many decimals, or with a power of ten when they would hide the number or be meaningless. */
-export const writeFixed = (x: number, decimals: number) =>
+const writeFixed = (x: number, decimals: number) =>
   writeNumber(x, { decimals, digits: decimals, full: [-decimals, 12] })
 
 export const formatFixed = (x: number, decimals: number): string => writeFixed(x, decimals).text

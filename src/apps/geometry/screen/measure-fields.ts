@@ -3,7 +3,7 @@ import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { Typesetter } from '../../../kit/frames/output.ts'
 import { tgLatex, tgLatexTable, tgSection, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import { type Worked, workedLatex } from '../formulas.ts'
-import { type Measures, type Param, readMeasure } from '../measures.ts'
+import { demand, type Measures, type Param, readMeasure } from '../measures.ts'
 
 /** For each entry of a catalogue, the texts of its measures. */
 type TypedMeasures = Record<string, Record<string, string>>
@@ -26,13 +26,19 @@ export const measureFields = (
     ),
   )
 
-/** NaN for a text that is no number. */
+/** Throws the sentence that names the text that is no number. */
 export const readMeasures = (typed: TypedMeasures, id: string, params: readonly Param[]): Measures =>
   Object.fromEntries(
-    params.map(([key, , initial]) => [
-      key,
-      readMeasure(key, typed[id]?.[key] ?? String(initial)) ?? Number.NaN,
-    ]),
+    params.map(([key, label, initial]) => {
+      const text = typed[id]?.[key] ?? String(initial)
+      const value = readMeasure(key, text)
+      demand(text.trim(), `Falta «${label}».`)
+      demand(
+        value !== null,
+        `No entiendo «${text}» en «${label}». Escribe un número, por ejemplo 7,5 o 15/2.`,
+      )
+      return [key, value]
+    }),
   )
 
 export const sixDecimals = (value: number) => writeNumber(value, { atMost: 6 }).text

@@ -1,4 +1,4 @@
-import { pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
+import { placeLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { pointsText, readPoints } from '../../../domain/geometry/read-numbers.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { type Children, optionsOf } from '../../../kit/frames/controls.ts'
@@ -170,7 +170,7 @@ const SOLVERS: Record<Area['mode'], (area: Area) => Output & { items: ShapeItem[
             polygon.terms.map((term, i) => [i + 1, writeNumber(term, { atMost: 4 }).text]),
           ),
         ),
-        tgLatexTable(ctx, [['Centroide', pointLatex(polygon.centroid)]]),
+        tgLatexTable(ctx, [['Centroide', placeLatex(polygon.centroid)]]),
       ],
     }
   },

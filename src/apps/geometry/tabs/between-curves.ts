@@ -17,6 +17,7 @@ import {
   tgRow,
   tgSection,
   tgTable,
+  tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
 import { boundsAround } from '../../../kit/plot/painters/conic.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
@@ -106,6 +107,18 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
     },
   })
 
+  const auto = tgCheckbox('límites = intersecciones', intg.auto, (auto) => sheet.change({ auto }))
+  /** Whoever writes a limit means that one: sen x and cos x cross again and again. */
+  const limit = (key: 'a' | 'b') =>
+    tgTextField(
+      key,
+      intg[key],
+      (text) => {
+        if (text !== intg[key]) auto.set(false)
+        sheet.change({ [key]: text, auto: intg.auto && text === intg[key] })
+      },
+      { w: '56px' },
+    )
   const [k, m, c] = [
     sheet.field('k', 'k', { w: '50px' }),
     sheet.field('m', 'm', { w: '50px' }),
@@ -124,11 +137,7 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
         sheet.field('f', 'f(x)', { w: '150px' }),
         sheet.field('g', 'g(x)', { w: '130px', placeholder: '0' }),
       ),
-      tgRow(
-        sheet.field('a', 'a', { w: '56px' }),
-        sheet.field('b', 'b', { w: '56px' }),
-        tgCheckbox('límites = intersecciones', intg.auto, (auto) => sheet.change({ auto })),
-      ),
+      tgRow(limit('a'), limit('b'), auto),
       tgRow(axis, k, m, c),
       tgNote(
         'Con «límites = intersecciones» se usan la primera y la última intersección de f y g dentro de [a, b] ampliado a [a − 10, b + 10].',

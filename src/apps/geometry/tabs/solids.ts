@@ -13,7 +13,6 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { createMiniViewer3D } from '../../../kit/viewer3d/viewer3d.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { demand } from '../measures.ts'
 import { showIn3d } from '../screen/hand-over.ts'
 import {
   extraSection,
@@ -35,7 +34,6 @@ export function createSolidsTab(api: GeometryApi): TgTab {
   const sheet = createSheet(api, sol, () => {
     const { params, build } = SOLIDS[sol.id]
     const measures = readMeasures(sol.vals, sol.id, params)
-    demand(Object.values(measures).every(Number.isFinite), 'Completa las medidas con números.')
     viewer.setLayers([])
     const { volume, lateral, total, extra, mesh, look, plot3d } = build(measures)
     // The viewer's vertical is y.
@@ -79,7 +77,7 @@ export function createSolidsTab(api: GeometryApi): TgTab {
   const fields = h('.geo-inline')
   function showFields() {
     const params = SOLIDS[sol.id].params.filter(([key]) => key !== 'tipo')
-    const kind = sol.id === 'poliedro' && String(readMeasures(sol.vals, sol.id, SOLIDS.poliedro.params).tipo)
+    const kind = sol.id === 'poliedro' && (sol.vals.poliedro?.tipo ?? FIRST_KIND)
     tgFill(
       fields,
       kind && tgSelect('Tipo', KINDS, kind, (tipo) => setKind(tipo)),
@@ -105,4 +103,5 @@ export function createSolidsTab(api: GeometryApi): TgTab {
   })
 }
 
+const FIRST_KIND = String(SOLIDS.poliedro.params.find(([key]) => key === 'tipo')![2])
 const KINDS = PLATONIC.map(({ name }, i) => [String(i + 1), name] as const)

@@ -1,5 +1,5 @@
 import { formatSignificant as f, readOptional } from '../../../domain/chemistry/numbers.ts'
-import { solutionPH } from '../../../domain/chemistry/ph.ts'
+import { formatPH, solutionPH } from '../../../domain/chemistry/ph.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -35,8 +35,8 @@ export function createPhTool({ ctx, state }: PeriodicTabContext): ChemTool {
       ...(isWeak() && { K: readOptional(record.K, 'Constante'), pK: readOptional(record.pK, 'pK') }),
     })
     const tiles = resultTiles([
-      ['pH', f(pH, 4), 'ok'],
-      ['pOH', f(pOH, 4)],
+      ['pH', formatPH(pH), 'ok'],
+      ['pOH', formatPH(pOH)],
       ['[H₃O⁺]', `${f(H, 4)} M`],
       ['[OH⁻]', `${f(OH, 4)} M`],
       ionizacion !== null && ['ionización', `${f(ionizacion, 3)} %`],

@@ -1,6 +1,5 @@
-import { digitsFor } from '../../../domain/physics/electricity/electric-values.ts'
 import { unitLatex } from '../../../domain/quantities/format.ts'
-import { asOperand, writeNumber } from '../../../engines/text/write-number.ts'
+import { asOperand, digitsFor, writeNumber } from '../../../engines/text/write-number.ts'
 
 /** A number that has a unit is written out as far as a reader still counts its zeros: "101300 Pa". */
 const READING = { full: [-4, 9], comma: true } as const

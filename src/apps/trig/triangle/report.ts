@@ -3,6 +3,7 @@ import { formatDms } from '../../../domain/geometry/angles.ts'
 import {
   equalsLatex,
   operandLatex as operand,
+  placeLatex,
   pointLatex,
 } from '../../../domain/geometry/coordinate-latex.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
@@ -162,11 +163,11 @@ function elementRows({ triangle: { a, b, c, A }, measures }: Figure): Rows {
 function pointRows({ measures: { notable } }: Figure): Rows {
   const euler = (['G', 'O', 'H'] as const).map((name) => `{${name} = ${pointLatex(notable[name])}}`)
   return [
-    ['Baricentro G (medianas)', pointLatex(notable.G)],
-    ['Incentro I (bisectrices)', pointLatex(notable.I)],
-    ['Circuncentro O (mediatrices)', pointLatex(notable.O)],
-    ['Ortocentro H (alturas)', pointLatex(notable.H)],
-    ['Centro de los nueve puntos N', pointLatex(notable.N)],
+    ['Baricentro G (medianas)', placeLatex(notable.G)],
+    ['Incentro I (bisectrices)', placeLatex(notable.I)],
+    ['Circuncentro O (mediatrices)', placeLatex(notable.O)],
+    ['Ortocentro H (alturas)', placeLatex(notable.H)],
+    ['Centro de los nueve puntos N', placeLatex(notable.N)],
     ['Recta de Euler', [...euler, '{\\overline{OH} = 3\\,\\overline{OG}}'].join(AND)],
   ]
 }

@@ -92,11 +92,13 @@ export function balanceEquation(typed: string): EquationBalance {
       },
       {
         titulo: 'Solución en función de la libre',
-        txt: solution.map((entry, k) => `${unknown(k)} = ${entry}·${free}`).join(' · '),
+        txt: solution
+          .map((entry, k) => `${unknown(k)} = ${String(entry) === '1' ? '' : `${entry}·`}${free}`)
+          .join(' · '),
       },
       {
         titulo: 'Enteros más pequeños',
-        txt: `Se multiplica por ${scale}: ${coeficientes.map((value, k) => `${unknown(k)} = ${value}`).join(', ')}`,
+        txt: `${String(scale) === '1' ? 'Ya son enteros' : `Se multiplica por ${scale}`}: ${coeficientes.map((value, k) => `${unknown(k)} = ${value}`).join(', ')}`,
       },
     ],
   }

@@ -30,7 +30,7 @@ test('the steps and the check of a balance', () => {
   ).toEqual([
     'C: 3a −c = 0\nH: 8a −2d = 0\nO: 2b −2c −d = 0',
     expect.stringContaining('rango 3 y 4 incógnitas: queda 1 libre (d)'),
-    'a = 1/4·d · b = 5/4·d · c = 3/4·d · d = 1·d',
+    'a = 1/4·d · b = 5/4·d · c = 3/4·d · d = d',
     'Se multiplica por 4: a = 1, b = 5, c = 3, d = 4',
   ])
   const { comprobacion } = balanceEquation('MnO4^- + Fe^2+ + H^+ -> Mn^2+ + Fe^3+ + H2O')

@@ -1,5 +1,5 @@
 import { splitItems } from '../../../engines/text/items.ts'
-import { asOperand, writeNumber } from '../../../engines/text/write-number.ts'
+import { asOperand, digitsFor, writeNumber } from '../../../engines/text/write-number.ts'
 import { readNumeral } from '../../../engines/typed/numerals.ts'
 import { PREFIX_POWERS, PREFIXES } from '../../../engines/typed/prefixes.ts'
 import { unitLatex } from '../../quantities/format.ts'
@@ -56,16 +56,6 @@ export function formatEngineering(value: number, unit: string, digits = 4): stri
   if (!Number.isFinite(value)) return '—'
   const { mantissa, prefix } = withPrefix(value, digits)
   return `${formatDecimal(mantissa, digits)} ${prefix}${unit}`
-}
-
-/**
- * The digits that show a result as a book has it. What ends within six of them is shown whole, 15,625 Ω and not 15,63, and
- * nothing is rounded before the point: the zero of 49030, for 49033, would pass for a digit.
- */
-export function digitsFor(value: number, digits: number): number {
-  const [mantissa = '', power] = Number(value.toPrecision(12)).toExponential().split('e')
-  const [own, whole] = [mantissa.replace(/\D/g, '').length, Number(power) + 1]
-  return Math.max(digits, whole <= 6 ? whole : 0, digits >= 4 && own <= 6 ? own : 0)
 }
 
 /** A reading that decays: next to nothing of its `scale`, it is 0. */

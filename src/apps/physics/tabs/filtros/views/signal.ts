@@ -4,6 +4,7 @@ import {
 } from '../../../../../domain/physics/electricity/electric-values.ts'
 import { clamp } from '../../../../../engines/numeric/clamp.ts'
 import { runInSlices } from '../../../../../engines/slices.ts'
+import { counted } from '../../../../../engines/text/wording.ts'
 import { tgButton, tgError, tgFill, tgNote, tgRow } from '../../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
 import { bindControls } from '../../../kit/controls.ts'
@@ -213,6 +214,7 @@ function notesOn(
       ({ f }) =>
         `La pantalla no puede resolver la componente de ${formatHertz(f)} con esta base de tiempos: se dibuja como una franja, con la amplitud que le da H(f).`,
     ),
-    unseen > 0 && `${unseen} línea(s) del espectro caen fuera del rango del Bode y no se dibujan.`,
+    unseen > 0 &&
+      `${counted(unseen, 'línea del espectro cae', 'líneas del espectro caen')} fuera del rango del Bode y no ${unseen === 1 ? 'se dibuja' : 'se dibujan'}.`,
   ].filter((note) => note !== false)
 }
