@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { formatSliderValue, patchSlider, sliderSchema } from './sliders.ts'
+import { formatSliderValue, letterSet, patchSlider, sliderSchema } from './sliders.ts'
 
 test.each([
   [{ min: 7 }, { value: 7, min: 7, max: 8, step: 0.01 }],
@@ -19,4 +19,14 @@ test.each([
   [12, 5, '12'],
 ])('%d at a step of %d reads %s', (value, step, text) => {
   expect(formatSliderValue({ value, step, min: -20, max: 20 })).toBe(text)
+})
+
+test.each([
+  ['a = 2/3', { name: 'a', patch: { value: 2 / 3, min: -5, max: 5 } }],
+  ['a=12,5', { name: 'a', patch: { value: 12.5, min: -5, max: 12.5 } }],
+  ['b = 2', undefined],
+  ['a = x', undefined],
+  ['a = b = 2', undefined],
+])('the line «%s» sets a letter in use', (line, expected) => {
+  expect(letterSet(line, { a: sliderSchema.defaults() })).toEqual(expected)
 })

@@ -28,6 +28,15 @@ export function patchSlider(slider: GraphSlider, patch: Partial<GraphSlider>): G
   return { value: Math.min(max, Math.max(min, value)), min, max, step }
 }
 
+/** What a line like `a = 2` changes in the slider of that letter, which then reaches as far; nothing when no letter is set. */
+export function letterSet(line: string, sliders: Record<string, GraphSlider>) {
+  const [, name = '', text = ''] = /^\s*(\p{L})\s*=([^=]+)$/u.exec(line) ?? []
+  const slider = Object.hasOwn(sliders, name) ? sliders[name] : undefined
+  const value = slider ? readNumber(text) : null
+  if (!slider || value === null) return
+  return { name, patch: { value, min: Math.min(slider.min, value), max: Math.max(slider.max, value) } }
+}
+
 export const formatSliderValue = ({ value, step }: GraphSlider): string =>
   writeNumber(value, { decimals: decimalsOf(step) }).text
 
@@ -128,7 +137,14 @@ function sliderControl(name: string, { onChange, onPlay, stopWord = 'Pausar' }: 
     oninput: () => onChange(name, { value: Number(range.value) }),
   })
   const value = createSliderValue(range, {
-    format: (value) => formatSliderValue({ ...(shown ?? sliderSchema.defaults()), value }),
+    format: (value) => {
+      const slider = { ...(shown ?? sliderSchema.defaults()), value }
+      const text = formatSliderValue(slider)
+      // At rest between two steps stands what somebody has written, such as 2/3.
+      return wasPlaying || readNumber(text) === value
+        ? text
+        : writeNumber(value, { decimals: decimalsOf(slider.step) + 3 }).text
+    },
   })
   const play = iconButton(iconPlay, '')
   play.onclick = () => onPlay(name)
@@ -156,9 +172,10 @@ function sliderControl(name: string, { onChange, onPlay, stopWord = 'Pausar' }: 
     if (slider.step !== shown?.step) range.step = String(slider.step)
     shown = { ...slider }
     range.value = String(slider.value)
-    value.show(slider.value)
-    if (isPlaying === wasPlaying) return
+    const isTurned = isPlaying !== wasPlaying
     wasPlaying = isPlaying
+    value.show(slider.value)
+    if (!isTurned) return
     play.title = play.ariaLabel = `${isPlaying ? stopWord : 'Animar'} ${name}`
     play.ariaPressed = String(isPlaying)
     play.replaceChildren(iconElement(isPlaying ? iconPause : iconPlay))

@@ -1,6 +1,12 @@
 import { withLastBrackets } from '../../engines/text/brackets.ts'
 import type { SavedState } from '../../kit/frames/saved-state.ts'
-import { createSliderPlayer, type GraphSlider, patchSlider, sliderSchema } from '../../kit/sliders.ts'
+import {
+  createSliderPlayer,
+  type GraphSlider,
+  letterSet,
+  patchSlider,
+  sliderSchema,
+} from '../../kit/sliders.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
 import type { ExprPlot3dPayload } from '../../shell/bus.ts'
 import { createSceneEngine, type SceneEngine } from './engine.ts'
@@ -107,6 +113,11 @@ export class Graph3dController {
 
   /** Adds a line that somebody has typed. Surfaces that meet are told apart by plain colours. */
   addTyped(src: string): boolean {
+    const letter = letterSet(src, this.usedSliders())
+    if (letter) {
+      this.setSlider(letter.name, letter.patch)
+      return true
+    }
     const isLater = this.state.items.some((item) => item.visible && this.isSurface(item))
     if (!this.add(src)) return false
     const item = this.selected!

@@ -1,4 +1,5 @@
 import { toolButton } from '../../../kit/graph-parts.ts'
+import { letterSet } from '../../../kit/sliders.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconPencil } from '../../../shell/ui/icons.ts'
@@ -70,6 +71,11 @@ export function createGraphScreen(session: GraphSession, toast: AppContext['toas
 
   /** The drawer makes way for the new curve, unless the line has brought something to read or to move. */
   function onAdd(text: string): boolean {
+    const letter = letterSet(text, graph.state.sliders)
+    if (letter) {
+      graph.setSlider(letter.name, letter.patch)
+      return true
+    }
     const { rt, error } = graph.addExpr(text)
     if (error) toast(error, 'error')
     if (rt && isCompact() && !error && !rt.info?.params.length && !rt.note()) showPanel(false)
