@@ -159,7 +159,9 @@ function writeLetters(
   [across, up]: readonly [string, string],
 ) {
   const look = { size: 15, italic: true, color: colors.axis, gap: 5, reach: 11 }
-  if (hasX) writeLabel(ctx, { ...look, text: across, at: [vp.width - 8, y0], side: [0, -1] })
+  // Further in, where a toolbar lies over the end of the axis.
+  const ends = [8, 32, 56, 80].map((inset) => [vp.width - inset, y0] as const)
+  if (hasX) writeLabel(ctx, { ...look, text: across, at: ends, side: [0, -1] })
   if (hasY) writeLabel(ctx, { ...look, text: up, at: [x0, 10], side: [1, 0] })
 }
 

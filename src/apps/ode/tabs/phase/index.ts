@@ -134,9 +134,7 @@ function describe(ctx: AppContext, { equilibria, onCurves: [onCurve] }: System) 
 function card(ctx: AppContext, { point, jacobian, name, detail, stability, eig }: Equilibrium) {
   const matrix = jacobian.map((row) => row.map((entry) => numberLatex(entry)).join(' & ')).join(' \\\\ ')
   const [tr, det, disc] = [eig.tr, eig.det, eig.disc].map((value) => numberLatex(value))
-  const values = eig.values.map(
-    ({ re, im }) => odeFormat(re, 5) + (im ? ` ${im < 0 ? '−' : '+'} ${odeFormat(Math.abs(im), 5)}i` : ''),
-  )
+  const values = eig.values.map(complexText)
   return h(
     stability === 'indeterminada' ? '.verdict.nx-warn.ode-stack' : '.verdict.ode-stack',
     { 'data-ok': stability !== 'indeterminada' && String(stability !== 'inestable') },
@@ -151,6 +149,14 @@ function card(ctx: AppContext, { point, jacobian, name, detail, stability, eig }
     ),
     h('p', {}, writtenMath(`λ = ${values.join(',  ')}. ${detail}`)),
   )
+}
+
+/** 2, −3i or 1 + i. */
+function complexText({ re, im }: { re: number; im: number }): string {
+  if (!im) return odeFormat(re, 5)
+  const [sign, size] = [im < 0 ? '−' : '+', odeFormat(Math.abs(im), 5)]
+  const turn = `${size === '1' ? '' : size}i`
+  return re ? `${odeFormat(re, 5)} ${sign} ${turn}` : sign.replace('+', '') + turn
 }
 
 const pointText = ([x, y]: Point) => `(${odeFormat(x, 5)}, ${odeFormat(y, 5)})`
