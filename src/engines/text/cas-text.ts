@@ -49,11 +49,27 @@ export const writeEquation = (tree: Tree): string => writeCasText(tree, equation
 const DIFFERENTIALS = [...'abcdefghijklmnpqrstuvwxyzABCDEFGHIJKLMNPQRSTUVWXYZ'].map((letter) => `d${letter}`)
 const EQUATIONS: Dialect = { names: DIFFERENTIALS, functions: { delta: 'one', Heaviside: 'one' } }
 
+/** The left side of y(π/2) = 1 or y(−1) = 2, which reads like a product. */
+const isInitialValue = (tree: Tree): boolean =>
+  tree.kind === 'operation' &&
+  tree.sign === '' &&
+  tree.parts[0]!.kind === 'name' &&
+  tree.parts[0]!.name.length === 1 &&
+  !!grouped(tree.parts[1]!) &&
+  isConstant(tree.parts[1]!)
+
+const isConstant = (tree: Tree): boolean =>
+  tree.kind === 'name' ? builtinConstantNames.has(tree.name) : partsOf(tree).every(isConstant)
+
 const equationSpelling: Spelling = (tree, write) => {
   // P(0) = 2 is no permutation.
   if (tree.kind === 'call' && /^[CPV]$/.test(tree.name))
     return `${tree.name}(${tree.parts.map(write).join(', ')})`
   if (tree.kind !== 'operation') return undefined
+  if (tree.sign === '=' && isInitialValue(tree.parts[0]!)) {
+    const [at, value] = tree.parts as [Tree & { kind: 'operation' }, Tree]
+    return `${at.parts.map(write).join('')}=${write(value)}`
+  }
   if (tree.sign === '^' && writeText(tree.parts[0]!) === 'y') {
     // y⁽⁴⁾ is a derivative, and y⁴ a power.
     const order = grouped(tree.parts[1]!)
