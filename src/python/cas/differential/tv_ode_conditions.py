@@ -268,6 +268,8 @@ def _under_one_root(product):
 
 def _tidy(expression):
     """The solution with its constants in place, in the shorter of its forms."""
-    return min(
-        (expression, sp.expand(expression), simplest(expression)), key=lambda form: (form.count_ops(), len(str(form)))
-    )
+    forms = (expression, sp.expand(expression), simplest(expression))
+    short = min(forms, key=lambda form: (form.count_ops(), len(str(form))))
+    # 2e·eˣ, from y(−1) = 2, is 2eˣ⁺¹.
+    has_plain_power = any(not power.free_symbols for power in short.atoms(sp.exp, type(sp.E)))
+    return sp.powsimp(short, combine='exp') if has_plain_power else short
