@@ -37,7 +37,7 @@ export function readCommand(
     if (name.length < 3) return null
     throw new FormulaError(`Escribe detrás de «${name}» con qué se calcula.`)
   }
-  if (/^(?:sign|mark|comma)$/.test(first.kind) && !(first.text === '-' && first.isApart)) return null
+  if (/^(?:sign|mark|comma)$/.test(first.kind) && !(first.text === '-' && name.length > 1)) return null
   if (first.text === '(') {
     const close = closeOf(rest, 0)
     const [inside, after] = [rest.slice(1, close), rest.slice(close + 1)]
@@ -95,6 +95,23 @@ export function withoutCourtesyIn(latex: string): string {
     : latex
 }
 
+/** Refuses a command or a function that stands in a formula without its brackets: x^2-4 factorizar. */
+export function refuseLooseNames(line: Line, { functions = {} }: Dialect, defined: readonly string[]) {
+  const loose = line.find(
+    ({ kind, text, isOwn }) =>
+      kind === 'name' &&
+      isOwn &&
+      text.length > 1 &&
+      Object.hasOwn(functions, text) &&
+      !defined.includes(text) &&
+      !GREEK.has(text),
+  )
+  if (loose)
+    throw new FormulaError(`Escribe detrás de «${loose.text}», entre paréntesis, con qué se calcula.`)
+}
+
+const GREEK = new Set(greekNames.values())
+
 /** The command that a line begins with, as it was written. */
 export const commandWord = (line: Line, defined: readonly string[] = []) => commandAt(line, defined)?.name
 
@@ -148,7 +165,10 @@ function commandAt(line: Line, defined: readonly string[]): Found | undefined {
 
 /** Cauchy-Riemann has two words. */
 const isPartOfName = ({ kind, text }: Token, at: number, words: Line) =>
-  kind === 'name' || kind === 'function' || (text === '-' && at > 0 && words[at - 1]!.text.length > 3)
+  kind === 'name' ||
+  kind === 'function' ||
+  // But derivar -x is about -x.
+  (text === '-' && at > 0 && at < words.length - 1 && words[at + 1]!.text.length > 3)
 
 function commandNamed(name: string): CasCommandSpec | undefined {
   const word = keyOf(name)

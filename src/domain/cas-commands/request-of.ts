@@ -41,7 +41,7 @@ export function requestOf(
       if (items.length === 3 && !isName(items[1])) keys.splice(1, 1)
     }
     // suma(1, 2, 3) adds numbers.
-    const addsList = items[0]![0]!.text === '[' || (items[1] && !isName(items[1]))
+    const addsList = items[0]![0]!.text === '[' || (items[1]?.length && !isName(items[1]))
     if (/^(?:summation|product)$/.test(op) && addsList) return null
     // A variable after a one-argument operation, factor(x^2-1, x), says nothing new.
     const extra = items.slice(keys.length)

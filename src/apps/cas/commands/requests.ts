@@ -40,7 +40,9 @@ const USUAL: Record<string, string> = { x: 'xyztuvwrsn', t: 'txyz', s: 'spzx', n
 export function requestToCommandText(request: CasRequest): string {
   const { op, expr, order, lower, upper, point, dir, ics, kind, sub, domain } = request
   // What stands behind the variable needs its place.
-  const by = request.var ?? (order || point || dir ? variableIn(expr, 'x') : undefined)
+  const by =
+    request.var ??
+    (order || point || dir || (lower && op !== 'integrate') ? variableIn(expr, lower ? 'k' : 'x') : undefined)
   const call = (name: string | undefined, ...args: unknown[]) =>
     `${name}(${args.filter((arg) => arg !== undefined && arg !== '').join(', ')})`
   switch (op) {
@@ -67,7 +69,10 @@ export function requestToCommandText(request: CasRequest): string {
     case 'matrix':
       return call(sub, expr)
     default:
-      return catalogCommandText(request) ?? call(op, expr, request.var, lower, upper)
+      return (
+        catalogCommandText({ ...request, ...(by && { var: by }) }) ??
+        call(op, expr, request.var, lower, upper)
+      )
   }
 }
 

@@ -1,6 +1,6 @@
 import { casCommandNames } from '../../../domain/cas-commands/catalog.ts'
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
-import { readCommand, withoutCourtesy } from '../../../domain/cas-commands/phrases.ts'
+import { readCommand, refuseLooseNames, withoutCourtesy } from '../../../domain/cas-commands/phrases.ts'
 import type { CasDefinition } from '../../../engines/engine.ts'
 import { isCalculusSign } from '../../../engines/text/calculus-signs.ts'
 import { writeCasText } from '../../../engines/text/cas-text.ts'
@@ -33,12 +33,10 @@ export function latexToCasText(latex: string, definitions: readonly CasDefinitio
   const dialect = casDialect(known)
   const line = latexTokens(rewritePieces(rewriteNabla(latex.slice(definition.length))), dialect)
   const tokens = withoutCourtesy(line)
-  const command = readCommand(
-    tokens,
-    dialect,
-    known.map(({ name }) => name),
-  )
+  const names = known.map(({ name }) => name)
+  const command = readCommand(tokens, dialect, names)
   if (command) return requestToCommandText(command)
+  refuseLooseNames(tokens, dialect, names)
   const tree = readTokens(tokens, dialect)
   // A limit from one side is a whole line.
   const isWhole = isCalculusSign(tree) && tree.name === 'limit'

@@ -91,6 +91,7 @@ test.each<[string, CasRequest]>([
   ['polinomio de Taylor de e^x de grado 3', { op: 'series', expr: 'e^x', order: 3 }],
   ['Valores propios [[4,1],[2,3]]', { op: 'matrix', sub: 'eigenvals', expr: '[[4, 1], [2, 3]]' }],
   ['máximo común divisor de 12 y 18', { op: 'gcd', expr: '12, 18' }],
+  ['derivar -x^2', { op: 'diff', expr: '-x^2' }],
   ['¿es primo 97?', { op: 'isprime', expr: '97' }],
   ['¿cuánto es 2+3?', { op: 'evaluate', expr: '2+3' }],
 ])('said in words: %s', (text, request) => {

@@ -1,5 +1,5 @@
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
-import { readCommand, withoutCourtesy } from '../../../domain/cas-commands/phrases.ts'
+import { readCommand, refuseLooseNames, withoutCourtesy } from '../../../domain/cas-commands/phrases.ts'
 import { writerFor } from '../../../domain/cas-commands/request-of.ts'
 import type { CasCommandSpec } from '../../../domain/cas-commands/spec.ts'
 import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
@@ -57,6 +57,7 @@ function askedBy(
     const isOde = command.op === 'solve' && isDifferential([command.expr!])
     return isOde ? { op: 'dsolve', expr: command.expr! } : command
   }
+  refuseLooseNames(tokens, dialect, defined)
   const tree = readTokens(tokens, dialect)
   const count = countRequest(tree, defined)
   if (count) return count
