@@ -68,6 +68,8 @@ const numbers: [typed: string, value: number | null, options?: NumberOptions][] 
   ['-3pi/4', -135, { unit: 'degrees' }],
   ['0,5 rad', 90 / Math.PI, { unit: 'degrees' }],
   ['180/π', 180 / Math.PI, { unit: 'degrees' }],
+  ['cos π/3 + π·0', 0.5, {}],
+  ['2cos π/3', 1, { unit: 'degrees' }],
   ['sen(30°)', null, { unit: 'degrees' }],
 ]
 test.each(numbers)('the number «%s» is %d', (typed, value, options) => {

@@ -1,5 +1,7 @@
 import { angleInUse } from '../numeric/angle-in-use.ts'
 import { readFormula } from '../numeric/formula.ts'
+import { readLine } from '../tree/grammar.ts'
+import { grouped, type Tree } from '../tree/tree.ts'
 import { plainDegrees } from './degrees.ts'
 import { type NumberOptions, readNumeral } from './numerals.ts'
 
@@ -11,16 +13,33 @@ import { type NumberOptions, readNumeral } from './numerals.ts'
 export function readNumber(text: string, options: NumberOptions = {}): number | null {
   const written = readNumeral(text, options)
   if (written !== null) return written
-  const inDegrees = options.unit === 'degrees'
-  const [radians, marked] = (inDegrees && RADIANS.exec(text)) || []
-  const sum = inDegrees && !radians ? plainDegrees(text) : marked ? text.replace(marked, '') : text
+  const isAngle = options.unit === 'degrees'
+  const marked = isAngle && RADIANS.exec(text)?.[1]
+  const inRadians = marked || (isAngle && isOfPi(text))
+  const sum = marked ? text.replace(marked, '') : isAngle && !inRadians ? plainDegrees(text) : text
   const formula = readFormula(sum ?? '', [], { angle: angleInUse() })
-  const value = (formula.ok ? formula.fn() : Number.NaN) * (radians ? 180 / Math.PI : 1)
+  const value = (formula.ok ? formula.fn() : Number.NaN) * (inRadians ? 180 / Math.PI : 1)
   return Number.isFinite(value) ? value : null
 }
 
-/** 7π/6 and 1,2 rad: nobody writes degrees with π, but for those of 180/π. */
-const RADIANS = /(?:\b|\d)(rad(?:ianes)?)\s*$|(?<!\/\s*\(?\s*)(?:π|(?<!\p{L})pi(?!\p{L}))/iu
+const RADIANS = /(?:\b|\d)(rad(?:ianes)?)\s*$/i
+
+/** Nobody writes degrees as 7π/6. In cos(π/3) and 180/π the number is what was written. */
+function isOfPi(text: string): boolean {
+  const isMultiple = (tree: Tree): boolean => {
+    if (tree.kind === 'name') return tree.name === 'pi'
+    if (tree.kind === 'bracket') return grouped(tree) !== undefined && isMultiple(grouped(tree)!)
+    if (tree.kind !== 'operation') return false
+    return /^[/÷:]$/.test(tree.sign)
+      ? isMultiple(tree.parts[0]!)
+      : /^[-+*·×]?$/.test(tree.sign) && tree.parts.some(isMultiple)
+  }
+  try {
+    return isMultiple(readLine(text))
+  } catch {
+    return false
+  }
+}
 
 /** A typed end of an interval: a number, or `∞`, `-oo`, `inf`. */
 export function readBound(text: string): number | null {
