@@ -1,4 +1,4 @@
-import { withDecimalCommas } from '../../../engines/text/decimal-commas.ts'
+import { shownFormula } from '../../../engines/text/shown-formula.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import { ANGLE_NAMES } from '../../../engines/text/wording.ts'
 import { toSuperscript } from '../../../engines/tree/scripts.ts'
@@ -100,7 +100,7 @@ function decimalForm(text: string): string {
 
 function inputLatex({ latex, linear }: CalcHistoryEntry): string {
   const isPlain = !latex.includes('\\') && /[A-Za-z]{2}|[*/]/.test(latex)
-  if (latex.trim() && !isPlain) return withDecimalCommas(latex)
+  if (latex.trim() && !isPlain) return shownFormula(latex)
   return textToLatex(latex || linear) ?? `\\text{${latex || linear}}`
 }
 

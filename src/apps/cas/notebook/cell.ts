@@ -1,7 +1,7 @@
 import type { CasSuccess } from '../../../engines/engine.ts'
 import { decimalBeside } from '../../../engines/text/cas-text.ts'
 import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
-import { withDecimalCommas } from '../../../engines/text/decimal-commas.ts'
+import { shownFormula } from '../../../engines/text/shown-formula.ts'
 import { ANGLE_NAMES } from '../../../engines/text/wording.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
@@ -75,7 +75,7 @@ export function renderCasEntry(
     if (shownInput === (latex ?? entry.input)) return
     shownInput = latex ?? entry.input
     input.classList.toggle('mono', !latex)
-    if (latex) renderLatex(input, displayStyleLatex(withDecimalCommas(latex)))
+    if (latex) renderLatex(input, displayStyleLatex(shownFormula(latex)))
     else input.textContent = entry.input
   }
 

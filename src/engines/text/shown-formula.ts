@@ -29,11 +29,17 @@ export function decimalCommas(latex: string): boolean[] {
   return places.map((at) => doubtful.includes(at) && isDecimal([at]))
 }
 
-/** A formula to be shown, without the blank that a comma between items has after it. */
-export function withDecimalCommas(latex: string): string {
+/** A typed formula to be shown: no blank follows a decimal comma, and words between formulas are set as words. */
+export function shownFormula(latex: string): string {
   const areDecimal = decimalCommas(latex)
-  return latex.replace(COMMA, () => (areDecimal.shift() ? '{,}' : ','))
+  const tight = latex.replace(COMMA, () => (areDecimal.shift() ? '{,}' : ','))
+  return COMMAND.test(tight) ? tight.replace(SAID, '\\text{ $1 }') : tight
 }
+
+const COMMAND = /^(?:\\operatorname\{)?\p{L}{4,}\}?\\,/u
+/** integral de x² entre 0 y 1; after an equation, y joins the next one. */
+const SAID =
+  /\\,(del?|segunda|tercera|en|entre|desde|hasta|para|con|cuando|respecto|(?<=(?:=|entre|desde).*)[ya])(?:\\,|(?=\\))/g
 
 /** None of them is part of a command, nor in its own braces already. */
 const COMMA = /(?<!\\|\{),/g
