@@ -48,7 +48,7 @@ export function drawCircuit(layout: CircuitLayout, whole: Formula) {
         svg('title', {}, `${type}: ${formulaToText(formula)}`),
         svg('path', { d: gatePath(type, h) }),
         isInverting(type) && svg('circle', { cx: GATE_WIDTH + 4, r: 3.6 }),
-        type !== 'NOT' && label(GATE_WIDTH / 2, 3, type, 'lg-index'),
+        type !== 'NOT' && label(GATE_WIDTH / 2 + 1, 4, type, 'lg-index'),
       ),
     ),
     part(
