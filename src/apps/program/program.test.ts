@@ -94,4 +94,8 @@ test('names stay unique, and there is always a current file', () => {
   expect(files.remove(copies[1]!.id).name).toBe('datos.PY')
   files.remove(copies[0]!.id)
   expect(files.remove('a')).toMatchObject({ name: 'programa.py', code: '' })
+  // The last one first, in the place of the one that stood in for it.
+  expect(files.bringBack()).toMatchObject({ id: 'a', name: 'datos.PY' })
+  expect(files.bringBack()?.id).toBe(copies[0]!.id)
+  expect([files.list().length, files.current().id]).toEqual([2, copies[0]!.id])
 })
