@@ -3,6 +3,8 @@ import { equationToCasText } from './cas-text.ts'
 
 test.each([
   ['y″ + xy′ = xe^x·log(x)', "y''+x*y'=x*e^x*log10(x)"],
+  ["y' = y² - xy⁴", "y'=y^2-x*y^4"],
+  ['y^(4) = y', "y''''=y"],
   ['y" + y = 0', "y''+y=0"],
   ['2xydx + x²dy = 0', '2*x*y dx+x^2 dy=0'],
   ["y' = 0,5y,y(0)=1,5", "y'=0.5*y, y(0)=1.5"],

@@ -42,7 +42,16 @@ export function toCasText(text: string): string {
 }
 
 /** The same for a typed differential equation, where dx and d²y stay whole and y(0) is a condition. */
-export const equationToCasText = (text: string): string => writeEquation(readLine(text, EQUATIONS))
+export const equationToCasText = (text: string): string =>
+  writeEquation(
+    readLine(
+      text.replace(HIGH_ORDER, (_, order) => `y${"'".repeat(order)}`),
+      EQUATIONS,
+    ),
+  )
+
+/** y^(4) is a derivative, and y⁴ a power. */
+const HIGH_ORDER = /(?<!\p{L})y *\^ *\(([1-9])\)/gu
 
 export const writeEquation = (tree: Tree): string => writeCasText(tree, equationSpelling)
 
@@ -69,11 +78,6 @@ const equationSpelling: Spelling = (tree, write) => {
   if (tree.sign === '=' && isInitialValue(tree.parts[0]!)) {
     const [at, value] = tree.parts as [Tree & { kind: 'operation' }, Tree]
     return `${at.parts.map(write).join('')}=${write(value)}`
-  }
-  if (tree.sign === '^' && writeText(tree.parts[0]!) === 'y') {
-    // y⁽⁴⁾ is a derivative, and y⁴ a power.
-    const order = grouped(tree.parts[1]!)
-    return order?.kind === 'number' ? `y${"'".repeat(Number(order.digits))}` : undefined
   }
   if (!/^[*·×]?$/.test(tree.sign)) return undefined
   const [first, second] = tree.parts as [Tree, Tree]

@@ -8,6 +8,7 @@ import { requestFromText } from './request.ts'
 
 test.each<[string, CasRequest, string[]?]>([
   ['f(x)=x^2', { op: 'define', name: 'f', params: ['x'], body: 'x^2' }],
+  ['xy²', { op: 'evaluate', expr: 'x*y^2' }],
   ['f(x)=0', { op: 'solve', expr: 'f(x)=0' }],
   ['f(x)=g(x)', { op: 'solve', expr: 'f(x)=g(x)' }, ['f', 'g']],
   ['h(x)=f(x)+1', { op: 'define', name: 'h', params: ['x'], body: 'f(x)+1' }, ['f', 'g']],
