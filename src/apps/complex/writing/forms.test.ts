@@ -33,6 +33,7 @@ test.each([
   ],
   ['-i', 'rad', { binomial: '-i', argGeneral: '-\\frac{\\pi}{2} + 2k\\pi,\\ k\\in\\mathbb{Z}' }],
   ['1+sqrt(3)i', 'grad', { binomial: '1+\\sqrt{3}i', modulus: '2' }],
+  ['ln(-1)', 'rad', { binomial: '\\pi i', conj: '-\\pi i', signs: { binomial: '=' } }],
   ['e+2i', 'rad', { binomial: '2.718281828+2i' }],
   ['1/(2+3i)', 'rad', { binomial: '\\frac{2}{13}-\\frac{3}{13}i' }],
   ['e^(iπ)+1', 'rad', { binomial: '0', polar: '0', exponential: '0', argPrincipal: '\\text{no definido}' }],

@@ -42,7 +42,7 @@ export function complexForms(z: ComplexNumber, unit: AngleUnit) {
 export const equals = (isWhole: boolean) => (isWhole ? '=' : '\\approx')
 
 export const binomialSign = (w: ComplexNumber, digits = 10) =>
-  equals([w.re, w.im].every((x) => exactReal(x) !== null) || isDecimalWhole(w, digits))
+  equals(exactParts(w).every((part) => part !== null) || isDecimalWhole(w, digits))
 
 export const polarSign = (w: ComplexNumber, unit: AngleUnit) =>
   equals(isWholeReal(w.abs()) && isWholeAngle(w.arg(), unit))
@@ -83,11 +83,15 @@ export const signed = (latex: string) => (latex.startsWith('-') ? `{${latex}}` :
 
 const TURNS = { rad: '2k\\pi', deg: '360^{\\circ}k', grad: '400k' }
 
+/** Alone, a part may be a multiple of π: ln(−1) is πi. */
+const exactParts = ({ re, im }: ComplexNumber) =>
+  [exactReal(re, im === 0), exactReal(Math.abs(im), re === 0)] as const
+
 /** Exact when both parts are. */
 export function binomialLatex(w: ComplexNumber, digits?: number): string {
-  const [a, b] = [exactReal(w.re, w.im === 0), exactReal(Math.abs(w.im))]
+  const [a, b] = exactParts(w)
   if (a === null || b === null) return decimalLatex(w, digits)
   if (w.im === 0) return a
   const sign = w.im < 0 ? '-' : w.re ? '+' : ''
-  return `${w.re ? a : ''}${sign}${b === '1' ? '' : b}i`
+  return `${w.re ? a : ''}${sign}${b === '1' ? '' : b.replace(/\\pi$/, '$& ')}i`
 }

@@ -49,7 +49,12 @@ export function requestWithLetters(text: string): CasRequest | null {
 
 function typedEquations(text: string): Tree[] {
   const equations: Tree[] = []
-  for (const line of withPowersOfTen(text).split(/[\r\n;]/)) {
+  const lines = withPowersOfTen(text)
+    .replace(/^\s*\{|\}\s*$/g, '')
+    // x + y = 3 y x − y = 1
+    .replace(/(=[^=;\r\n]*?\S) +y +(?=[^=;,\r\n]*=)/g, '$1; ')
+    .split(/[\r\n;]/)
+  for (const line of lines) {
     if (!line.trim()) continue
     const tree = inEquation(equations.length, () =>
       readLine(line.replace(/,\s*$/, ''), { names: isNumbered, line: areEquations }),
@@ -75,11 +80,15 @@ const spelling: Spelling = (tree) => (tree.kind === 'name' ? withSubscript(tree.
 
 /** The left side minus the right one: the coefficient of each unknown, and the constant under "". */
 function linearTerms(tree: Tree): Polynomial {
-  const sides = tree.kind === 'operation' && tree.sign === '=' ? tree.parts : []
-  if (sides.length !== 2) throw new Error('debe tener exactamente un signo «=».')
+  const isEquation = (part: Tree) => part.kind === 'operation' && part.sign === '='
+  const sides = isEquation(tree) ? partsOf(tree) : []
+  if (sides.length !== 2 || sides.some(isEquation)) throw new Error('debe tener exactamente un signo «=».')
   const terms = difference(polynomialOf(sides[0]!), polynomialOf(sides[1]!))
   const product = [...terms.keys()].find((letters) => letters.includes('*'))
-  if (product) throw new Error(`tiene ${product.replace('*', '·')}, y el sistema debe ser lineal.`)
+  if (product)
+    throw new Error(
+      `tiene ${product.replace(/^(.+)\*\1$/, '$1²').replace('*', '·')}, y el sistema debe ser lineal.`,
+    )
   return terms
 }
 

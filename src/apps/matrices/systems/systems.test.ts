@@ -47,6 +47,7 @@ test.each(['x+y=2; x-y=0; x+2y=5', 'x+y+z+w=1; y+z+w=1; y+z+w=2', 'x-x=1; y=2'])
 test.each([
   ['2,5x + y = 3,5; x−y=10 000', '[[5/2,1],[1,-1]]', '[[7/2],[10000]]'],
   ['x+y=2,5, x-2⁻¹y=0,5', '[[1,1],[1,-1/2]]', '[[5/2],[1/2]]'],
+  ['{x + y = 5 y 2x - y = 1}', '[[1,1],[2,-1]]', '[[5],[1]]'],
   ['x+y=5,2x-y=1', '[[1,1],[2,-1]]', '[[5],[1]]'],
 ])('%s is read', (text, left, right) => {
   const { A, b } = parseLinearSystem(text)
@@ -90,13 +91,14 @@ test.each([
 
 test.each([
   ['x = 1; 2xy = 1', 'Ecuación 2: tiene x·y, y el sistema debe ser lineal'],
-  ['x^2 = 1', 'debe ser lineal'],
+  ['x^2 = 1', 'tiene x², y el sistema debe ser lineal'],
   ['(x+1)(y-1) = 1', 'debe ser lineal'],
   ['2/(x+1) = 1', 'No entiendo «2/(x+1)»'],
   ['2/x = 1', 'No entiendo «2/x»'],
   ['x/0 = 1', 'División por cero'],
   ['1 1/2x = 1', 'dos números separados'],
   ['x + y', 'exactamente un signo'],
+  ['x+y=1 x-y=2', 'exactamente un signo'],
   ['x + = 1', 'Falta un valor antes de «=»'],
   ['a+b+c+d+f+g+h+j+k+l+m = 1', 'Máximo 10 incógnitas'],
   ['x = 1;'.repeat(31), 'Máximo 30 ecuaciones'],
