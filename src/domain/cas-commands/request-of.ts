@@ -5,7 +5,7 @@ import { settleBars } from '../../engines/tree/bars.ts'
 import { settleCommas } from '../../engines/tree/commas.ts'
 import { FormulaError } from '../../engines/tree/formula-error.ts'
 import { type Dialect, readTokens } from '../../engines/tree/grammar.ts'
-import type { Token } from '../../engines/tree/token.ts'
+import type { Takes, Token } from '../../engines/tree/token.ts'
 import type { Tree } from '../../engines/tree/tree.ts'
 import { callsAsWritten } from '../../engines/tree/write-text.ts'
 import type { Clauses } from './clauses.ts'
@@ -25,7 +25,8 @@ export function requestOf(
   const { op, fixed, fields, allInExpr } = command
   const writeTree = writerFor(op)
   const write = (line: Line) => writeTree(readTokens(line, dialect))
-  const takes = takenByCommand(command.name) ?? (fields.length > 1 || allInExpr ? 'list' : 'one')
+  const usual = takenByCommand(command.name) ?? (fields.length > 1 || allInExpr ? 'list' : 'one')
+  const takes = op === 'solve' ? haveLetters : usual
   const parted = /^(?:solve|gcd|lcm)$/.test(op) ? withoutConjunctions(object) : object
   refuseStrayWord(parted)
   const items = itemsOf(settleCommas(settleBars(parted), { line: takes }))
@@ -64,6 +65,9 @@ export function requestOf(
   return Number.isFinite(Number(request.order)) ? { ...request, order: Number(request.order) } : null
 }
 
+/** In `0,5x+1,25=3` there is no equation 25=3. */
+const haveLetters: Takes = (items) => items.every((item) => item.some(({ kind }) => kind === 'name'))
+
 /** How an operation wants its texts: counts by their letters, or equations with y′ and y(0). */
 export function writerFor(op: string): (tree: Tree) => string {
   if (op === 'dsolve' || op === 'laplace_steps') return writeEquation
@@ -96,6 +100,10 @@ function itemsOf(line: Line): Token[][] {
   if (items.length > 1 && !items.at(-1)!.length) items.pop()
   return items
 }
+
+/** The same for a line that asks for nothing in words: x+y=3 y x-y=1. */
+export const equationsApart = (line: Line): Line =>
+  line.filter(({ text }) => /^[=<>]/.test(text)).length > 1 ? withoutConjunctions(line) : line
 
 /** `x+y=3 y x-y=1` and `12 y 18`: between two complete parts a word joins them, while the y of `2 y = 3` is an unknown. */
 function withoutConjunctions(line: Line): Line {

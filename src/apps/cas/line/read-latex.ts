@@ -1,6 +1,7 @@
 import { casCommandNames } from '../../../domain/cas-commands/catalog.ts'
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
 import { readCommand, refuseLooseNames, withoutCourtesy } from '../../../domain/cas-commands/phrases.ts'
+import { equationsApart } from '../../../domain/cas-commands/request-of.ts'
 import type { CasDefinition } from '../../../engines/engine.ts'
 import { isCalculusSign } from '../../../engines/text/calculus-signs.ts'
 import { writeCasText } from '../../../engines/text/cas-text.ts'
@@ -37,7 +38,7 @@ export function latexToCasText(latex: string, definitions: readonly CasDefinitio
   const command = readCommand(tokens, dialect, names)
   if (command) return requestToCommandText(command)
   refuseLooseNames(tokens, dialect, names)
-  const tree = readTokens(tokens, dialect)
+  const tree = readTokens(equationsApart(tokens), dialect)
   // A limit from one side is a whole line.
   const isWhole = isCalculusSign(tree) && tree.name === 'limit'
   const isEquation = tokens.some(({ text }) => text === '=')

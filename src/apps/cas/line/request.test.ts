@@ -70,6 +70,8 @@ const system = { op: 'solve', expr: 'x+y=3, x-y=1' }
 test.each<[string, CasRequest]>([
   ['resolver x+y=3 y x-y=1', system],
   ['Resuelve el sistema x+y=3; x-y=1', system],
+  ['x+y=3 y x-y=1', system],
+  ['resolver 0,5x+1,25=3', { op: 'solve', expr: '0.5*x+1.25=3' }],
   ['resolver x=2y y y=3', { op: 'solve', expr: 'x=2*y, y=3' }],
   ['resolver x^2+1=0 en los complejos', { op: 'solve', expr: 'x^2+1=0', domain: 'complex' }],
   ["resolver y'=2y", { op: 'dsolve', expr: "y'=2*y" }],

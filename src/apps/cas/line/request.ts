@@ -1,6 +1,6 @@
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
 import { readCommand, refuseLooseNames, withoutCourtesy } from '../../../domain/cas-commands/phrases.ts'
-import { writerFor } from '../../../domain/cas-commands/request-of.ts'
+import { equationsApart, writerFor } from '../../../domain/cas-commands/request-of.ts'
 import type { CasCommandSpec } from '../../../domain/cas-commands/spec.ts'
 import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
 import { writeCasText, writeEquation } from '../../../engines/text/cas-text.ts'
@@ -58,7 +58,7 @@ function askedBy(
     return isOde ? { op: 'dsolve', expr: command.expr! } : command
   }
   refuseLooseNames(tokens, dialect, defined)
-  const tree = readTokens(tokens, dialect)
+  const tree = readTokens(equationsApart(tokens), dialect)
   const count = countRequest(tree, defined)
   if (count) return count
   const items = tree.kind === 'bracket' && !tree.open ? tree.rows.flat() : [tree]
