@@ -22,6 +22,9 @@ export const levelsFor = (c: number): Levels => ({
   hi: Math.max(120, 1.15 * c),
 })
 
+/** The reference points that are drawn across; on a low stage, the first of them. */
+const BY_IMPORTANCE = [100, 0, 37, ABSOLUTE_ZERO, -40]
+
 /** Thermometers side by side: one temperature stands at the same height in all. They read `target` from the start. */
 export function drawThermometers(
   pen: Pen,
@@ -35,13 +38,20 @@ export function drawThermometers(
   const column = (labelsAt - 3) / scales.length
   const tube = clamp(0.16 * column, 12, 22)
   const bulb = H - 12 - tube
-  const [top, bottom] = [74 + tube / 2, bulb - tube - 12]
+  // Its unit names the scale as well, where there is no height for two lines.
+  const hasName = colors.textScale < 1.6
+  const letters = isNarrow ? 17 : 20
+  const headed = hasName ? 64 : 1.15 * letters * colors.textScale
+  const [top, bottom] = [headed + 10 + tube / 2, bulb - tube - 12]
   const Y = (celsius: number) => bottom - ((bottom - top) * (celsius - lo)) / (hi - lo)
 
-  const shown = REFERENCE_POINTS.filter((point) => point.line && point.c >= lo - 1e-9 && point.c <= hi)
+  const line = 13 * colors.textScale
+  const named = BY_IMPORTANCE.filter((c) => c >= lo - 1e-9 && c <= hi)
+  const kept = named.slice(0, Math.max(1, Math.floor((bottom - top) / line) + 1))
+  const shown = REFERENCE_POINTS.filter((point) => point.line && kept.includes(point.c))
   const heights = spreadUpwards(
     shown.map((point) => Y(point.c)),
-    13 * colors.textScale,
+    line,
     top - 4,
   )
   const references = shown.map(({ c, line }, at) => ({
@@ -93,16 +103,14 @@ export function drawThermometers(
     }
 
     const level = clamp(Y(c), top, bottom)
-    drawThermometerGlass(pen, x, 64, bulb, tube, level)
+    drawThermometerGlass(pen, x, headed, bulb, tube, level)
     const tip = x - tube / 2 - 1
     pen.shape(polyline(tip, level, tip - 7, level - 5, tip - 7, level + 5), color)
     const heading = { align: 'center', max: column - 10 } as const
-    // Its unit names the scale as well, where there is no height for two lines.
-    const hasName = colors.textScale < 1.6
     if (hasName) pen.text(name.toUpperCase(), middle, 17, { ...heading, size: 9.5, color: colors.muted })
-    pen.text(readingIn(scale, target, 2), middle, hasName ? 38 : 30, {
+    pen.text(readingIn(scale, target, 2), middle, hasName ? 38 : headed / 2, {
       ...heading,
-      size: isNarrow ? 17 : 20,
+      size: letters,
       weight: 700,
       mono: true,
       color,

@@ -22,9 +22,12 @@ export function valueAt({ min, max, log }: ChartSpec['x'], [from, to]: Stretch, 
   return log ? min * (max / min) ** along : min + along * (max - min)
 }
 
+/** On the lowest phones the curve needs the rows of the axes' names. */
+export const hasAxisNames = ({ height }: { height: number }): boolean => height >= 130
+
 export function plotArea(size: { width: number; height: number }, spec?: ChartSpec) {
-  const [left, top] = [44, 20]
-  return { left, top, width: size.width - left - (spec?.y2 ? 34 : 12), height: size.height - top - 34 }
+  const [left, top, below] = hasAxisNames(size) ? [44, 20, 34] : [44, 7, 19]
+  return { left, top, width: size.width - left - (spec?.y2 ? 34 : 12), height: size.height - top - below }
 }
 
 export interface Ticks {

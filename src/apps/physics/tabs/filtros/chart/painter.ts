@@ -5,7 +5,7 @@ import type { Viewport } from '../../../../../kit/plot/viewport.ts'
 import { type Caption, drawCaptions } from '../../../kit/painters/captions.ts'
 import type { Point } from '../../../kit/painters/lines.ts'
 import { toneColor } from '../../../kit/tones.ts'
-import { linearTicks, logTicks, phaseTicks, plotArea, type Stretch, valueAt } from './axes.ts'
+import { hasAxisNames, linearTicks, logTicks, phaseTicks, plotArea, type Stretch, valueAt } from './axes.ts'
 import type { Axis, ChartLayer, ChartSpec, Line } from './spec.ts'
 import { thinned } from './thinning.ts'
 
@@ -43,15 +43,17 @@ export function paintChart(
     const side = { left: 1, start: 1, center: 0, right: -1, end: -1 }[align]
     writeLabel(ctx, { text, at: [px, py], side: [side, 0], gap: 0, reach: 0, size: 10.5, color })
   }
-  write(y.titulo, 4, 9, 'left', colors.ink)
-  write(x.titulo, left + width, vp.height - 9, 'right', colors.ink)
+  if (hasAxisNames(vp)) {
+    write(y.titulo, 4, 9, 'left', colors.ink)
+    write(x.titulo, left + width, vp.height - 9, 'right', colors.ink)
+  }
   for (const value of across.labelled) {
     const px = xOf(value)
     write(across.format(value), px, top + height + 10, px > vp.width - 20 ? 'right' : 'center')
   }
   for (const value of up.labelled) write(up.format(value), left - 4, yOf(value), 'right')
   if (y2) {
-    write(y2.titulo, vp.width - 4, 9, 'right', colors.accent)
+    if (hasAxisNames(vp)) write(y2.titulo, vp.width - 4, 9, 'right', colors.accent)
     const { labelled, format } = linearTicks(y2, height, 30)
     for (const value of labelled)
       write(format(value), left + width + 4, yOf(value, y2), 'left', colors.accent)
