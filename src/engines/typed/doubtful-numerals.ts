@@ -35,6 +35,13 @@ export function settleAmount(
   return { text: settled.replace(/^\s*([+−-])\s+/, '$1'), guesses }
 }
 
+/** What to say of the guesses in one text or form, where all are read by the same rule: one of each kind. */
+export const guessTexts = (guesses: readonly Guess[]): string[] =>
+  [true, false].flatMap((isGrouped) => {
+    const first = guesses.find((guess) => guess.isGrouped === isGrouped)
+    return first ? guessText(first) : []
+  })
+
 /** What to say of measured quantities, where 5.844 g is nothing unusual: only 12.000 is told to be read as thousands. */
 export const groupedAmounts = (text: string): string[] =>
   settleAmount(text).guesses.flatMap((guess) => (guess.isGrouped ? guessText(guess) : []))

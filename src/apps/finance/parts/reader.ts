@@ -2,7 +2,7 @@ import { settleTyped } from '../../../domain/tables/number-marks.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
 import {
   type Guess,
-  guessText,
+  guessTexts,
   isDoubtful,
   settleAmount,
   wholeNumeral,
@@ -29,16 +29,11 @@ export function createReader<Key extends string>(
   record: Record<Key, string>,
   inputs: Partial<Record<Key, Element>>,
 ) {
-  const doubts = new Set<string>()
+  const guesses: Guess[] = []
   // Calculations write points into the fields: only a comma tells how somebody writes his numbers.
   const numerals = JSON.stringify(record).match(/\d[\d.,]*\d/g) ?? []
   const settle = settleTyped(numerals.filter((numeral) => numeral.includes(',') || isDoubtful(numeral)))
-  const told = new Set<boolean>()
-  /** One of each kind is enough: the others are read like it. */
-  function tell(guess: Guess) {
-    if (!told.has(guess.isGrouped)) doubts.add(guessText(guess))
-    told.add(guess.isGrouped)
-  }
+  const tell = (guess: Guess) => void guesses.push(guess)
   function settled(written: string) {
     return settleAmount(written, (numeral) => {
       if (!isDoubtful(numeral)) return undefined
@@ -71,7 +66,7 @@ export function createReader<Key extends string>(
 
   return {
     /** How the numerals that have two readings were read. */
-    doubts,
+    doubts: () => guessTexts(guesses),
     tell,
     text,
     amountIn,

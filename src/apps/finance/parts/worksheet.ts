@@ -124,7 +124,7 @@ export function createWorksheet<State extends object, Figure = never>(
     isAnswered = false
     answer.ariaBusy = 'true'
     const read = createReader(api.ctx, record as Record<Key, string>, inputs)
-    const doubts = () => [...read.doubts].map((doubt) => remark('warn', doubt))
+    const doubts = () => read.doubts().map((doubt) => remark('warn', doubt))
     const asked = question.asked()
     latest.run(
       (signal) => options.compute(record, read, signal),

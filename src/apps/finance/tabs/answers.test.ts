@@ -37,7 +37,7 @@ async function answerOf<State extends object>({ schema, compute }: Tab<State>, f
     if (Array.isArray(step) && step.length > 1)
       katex.renderToString(`\\begin{aligned}${step.slice(1).join('\\\\')}\\end{aligned}`)
   const texts = answer.flatMap((piece) => Object.values(piece || {}).flat(2))
-  return [...texts, ...read.doubts].join(' ')
+  return [...texts, ...read.doubts()].join(' ')
 }
 
 const tvmTab: Tab<Parameters<typeof tvm.createView>[1]> = {

@@ -1,7 +1,7 @@
 /** A linear or integer programme, and the little language in which it is typed. */
 import { settleTyped } from '../../../domain/tables/number-marks.ts'
 import { type ExactFraction, fractionOne, fractionZero } from '../../../engines/exact/fraction.ts'
-import { guessText } from '../../../engines/typed/doubtful-numerals.ts'
+import { type Guess, guessTexts } from '../../../engines/typed/doubtful-numerals.ts'
 import { NAME, parseLinearExpression } from './expression.ts'
 import { formatLpValue } from './values.ts'
 
@@ -31,7 +31,7 @@ export const OPPOSITE = { '<=': '>=', '>=': '<=', '=': '=' } as const
 
 /** Throws what is wrong, in Spanish. `warnings` tell of what was read otherwise than its writer may think. */
 export function parseLpModel(text: string): LpModel & { warnings: string[] } {
-  const doubts = new Set<string>()
+  const doubts: Guess[] = []
   const settle = settleTyped(text.match(/(?<![\p{L}\d_.,])[\d.,]*\d/gu) ?? [])
   const lines = text
     .replace(/[₀-₉]/g, (digit) => digit.normalize('NFKC'))
@@ -42,11 +42,18 @@ export function parseLpModel(text: string): LpModel & { warnings: string[] } {
     )
     .replace(DOUBTFUL, (numeral) => {
       const guess = settle(numeral)
-      if (!guess.isSure) doubts.add(guessText(guess))
+      if (!guess.isSure) doubts.push(guess)
       return guess.read
     })
     .split(/[\n;]/)
-    .map((piece) => piece.replace(/#.*/, '').trim())
+    .map((piece) =>
+      piece
+        .replace(/#.*/, '')
+        .replace(/(\d)\s*%/g, '$1/100')
+        // As the end of a phrase.
+        .replace(/[,.]\s*$/, '')
+        .trim(),
+    )
     .filter(Boolean)
   if (!lines.length) throw new Error('Escribe el modelo: «max z = 3x + 5y» y una restricción por línea.')
   const [, keyword, objName = 'z', goal] = OBJECTIVE.exec(lines[0]!) ?? []
@@ -77,7 +84,7 @@ export function parseLpModel(text: string): LpModel & { warnings: string[] } {
       `La constante ${formatLpValue(objective.k)} del objetivo no se tiene en cuenta: súmala al valor de ${objName}.`,
     )
   }
-  warnings.push(...[...doubts].slice(0, 3), ...misreadings(lines.join(' '), vars))
+  warnings.push(...guessTexts(doubts), ...misreadings(lines.join(' '), vars))
 
   return {
     sense: keyword.toLowerCase() as Sense,

@@ -1,7 +1,7 @@
 import { settleTyped } from '../../../domain/tables/number-marks.ts'
 import { parseMatrixText, parseVectorText } from '../../../engines/numeric/numerical-tools.ts'
 import { runInSlices } from '../../../engines/slices.ts'
-import { guessText, isDoubtful } from '../../../engines/typed/doubtful-numerals.ts'
+import { type Guess, guessTexts, isDoubtful } from '../../../engines/typed/doubtful-numerals.ts'
 import { optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
@@ -19,16 +19,16 @@ export function createTransportView({ state, persist }: OptimApi): NxView {
   const form = nxForm(FIELDS, settings, () => change({}))
 
   async function solve(signal: AbortSignal) {
-    const doubts = new Set<string>()
+    const doubts: Guess[] = []
     const { mode, cost, supply, demand, acost } = settings
     const entries = (mode === 'assign' ? acost : `${cost} ${supply} ${demand}`).match(/[\d.,]*\d/g) ?? []
     const settle = settleTyped(entries)
     const parts = await describe(signal, (entry) => {
       const guess = isDoubtful(entry) ? settle(entry) : undefined
-      if (guess && !guess.isSure) doubts.add(guessText(guess))
+      if (guess && !guess.isSure) doubts.push(guess)
       return readEntry(guess?.read ?? entry)
     })
-    return [doubts.size > 0 && nxBox('warn', [...doubts].join(' ')), ...parts]
+    return [doubts.length > 0 && nxBox('warn', guessTexts(doubts).join(' ')), ...parts]
   }
   async function describe(signal: AbortSignal, read: typeof readEntry) {
     const { mode, method, sense } = settings
