@@ -100,13 +100,14 @@ export function createGraphView({ state, persist }: OptimApi): NxView {
   )
   const el = h('.op-columns', {}, figure, answer.el)
   const menu = () => [{ label: 'Llevar la recta al óptimo', run: toOptimum }]
+  const view = answering(el, answer, run)
   /** Enter in the level's field moves the line, and asks for nothing else. */
-  function handleKey({ action }: KeyEvent) {
-    if (action !== 'enter' || document.activeElement !== value.el) return false
+  function handleKey(key: KeyEvent) {
+    if (key.action !== 'enter' || document.activeElement !== value.el) return view.handleKey(key)
     value.el.blur()
     return true
   }
-  return { ...answering(el, answer, run), menu, handleKey }
+  return { ...view, menu, handleKey }
 }
 
 function levelRange({ vertices, optimum }: GraphicalResult): [number, number] {
