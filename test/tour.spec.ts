@@ -63,6 +63,8 @@ test.describe('by hand', () => {
       await app.open(id)
       const lost: string[] = []
       await eachTab(app, async (tab) => {
+        // An answer may bring fields of its own.
+        await expect(app.screen.locator(BUSY).filter({ visible: true })).toHaveCount(0)
         const before = await valuesOf(app)
         for (const name of await goOnWriting(app)) lost.push(`${tab}: ${name}`)
         for (let steps = 0; steps < MOST_STEPS && String(await valuesOf(app)) !== String(before); steps++)

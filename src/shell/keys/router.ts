@@ -5,6 +5,7 @@ import type { SuperKeyboardHost } from '../super-keyboard/host.ts'
 import { translate } from '../texts.ts'
 import { toast } from '../ui/toast.ts'
 import { travelTyping } from '../undo/typing.ts'
+import { isField } from '../writing/field.ts'
 import { enterSliderField } from '../writing/slider.ts'
 import type { KeyEvent } from './model.ts'
 
@@ -57,7 +58,11 @@ export function createKeyRouter({ apps, home, overlays, panels, superKeyboard }:
   }
 }
 
-const isWriting = ({ action }: KeyEvent) => !action || /^(?:del|clear|left|right|undo|redo)$/.test(action)
+/** In a field, these belong to what is being written; elsewhere a deletion is a step of its own. */
+const isWriting = ({ action }: KeyEvent) =>
+  !action ||
+  /^(?:undo|redo)$/.test(action) ||
+  (/^(?:del|clear|left|right)$/.test(action) && isField(document.activeElement))
 
 function appTakes(id: string, apps: AppHost, key: KeyEvent): boolean {
   const { action } = key

@@ -66,12 +66,15 @@ test('deleted answers come back among those that have been given since', () => {
   expect(redo()).toEqual({ history: [two, three], ans: '3' })
 })
 
-test('who changes something back by hand has taken the step back', () => {
-  const { change, undo, redo } = begin({ f: 'x', g: 'y' })
-  change({ f: 'x^2' })
-  change({ g: 'y^2' })
-  change({ g: 'y' })
-  expect(redo()).toEqual({ f: 'x^2', g: 'y^2' })
+test('what leads back is a step too, unless it follows from one that was taken back', () => {
+  const { change, undo, redo } = begin({ f: 'x', sum: '1' })
+  change({ f: 'y' })
+  change({ f: 'x' })
+  expect(undo()).toEqual({ f: 'y', sum: '1' })
+  redo()
+  change({ sum: '2' })
+  change({ f: 'z' })
   undo()
-  expect(undo()).toEqual({ f: 'x', g: 'y' })
+  change({ sum: '1' })
+  expect(undo()).toEqual({ f: 'y', sum: '1' })
 })

@@ -17,6 +17,8 @@ const ROOM = 10_000_000
 export class RecordSteps {
   private steps: Record<Direction, Step[]> = { undo: [], redo: [] }
   private present: object | undefined
+  /** The last step was taken back, or made again: its app may still write what follows from it. */
+  private isFollowed = false
 
   /** Takes the record as its app has read it, or changed it with a history of its own; true when it is another one. */
   adopt(record: object): boolean {
@@ -31,14 +33,19 @@ export class RecordSteps {
     this.steps = { undo: [], redo: [] }
   }
 
-  /** Compares the record with what it was; true when there is a new step. One that leads back counts as taking back. */
+  /**
+   * Compares the record with what it was; true when there is a new step. What an app writes after a step was taken back,
+   * and leads further back, belongs to that.
+   */
   note(record: object): boolean {
     const made = this.present && changeBetween(this.present, record)
     this.present = record
     if (!made || !isStep(made)) return false
     const { undo, redo } = this.steps
     const change = JSON.stringify(made)
-    if (undo.at(-1)?.change === JSON.stringify(reversed(made))) redo.push(undo.pop()!)
+    const { isFollowed } = this
+    this.isFollowed = false
+    if (isFollowed && undo.at(-1)?.change === JSON.stringify(reversed(made))) redo.push(undo.pop()!)
     else if (redo.at(-1)?.change === change) undo.push(redo.pop()!)
     else {
       const steps = [...undo, { change, place: placeIn(record) }].slice(-MOST_STEPS)
@@ -55,6 +62,7 @@ export class RecordSteps {
     if (!step) return undefined
     const [other, to] = direction === 'undo' ? (['redo', 'was'] as const) : (['undo', 'is'] as const)
     this.steps[other].push(step)
+    this.isFollowed = true
     const record = applyChange(JSON.parse(step.change), this.present, to) as object
     this.present = { ...record, ...step.place }
     return this.present
