@@ -43,15 +43,14 @@ export class RecordSteps {
     if (!made || !isStep(made)) return false
     const { undo, redo } = this.steps
     const change = JSON.stringify(made)
-    const { isFollowed } = this
-    this.isFollowed = false
-    if (isFollowed && undo.at(-1)?.change === JSON.stringify(reversed(made))) redo.push(undo.pop()!)
+    if (this.isFollowed && undo.at(-1)?.change === JSON.stringify(reversed(made))) redo.push(undo.pop()!)
     else if (redo.at(-1)?.change === change) undo.push(redo.pop()!)
     else {
       const steps = [...undo, { change, place: placeIn(record) }].slice(-MOST_STEPS)
       const size = () => steps.reduce((taken, { change }) => taken + change.length, 0)
       while (steps.length > 1 && size() > ROOM) steps.shift()
       this.steps = { undo: steps, redo: [] }
+      this.isFollowed = false
     }
     return true
   }
