@@ -56,7 +56,7 @@ appTest.describe('in degrees', () => {
     await expect(app.screen.locator('.calc-res').last()).toHaveAttribute('title', '17/2')
     await app.page.getByRole('radio', { name: /Radianes/ }).click()
     await chooseInMenu(app, 'Entrada seleccionada', 'Enviar al CAS')
-    await expect(app.screen.locator('.nb-approx')).toHaveText(['≈ 8.5'])
+    await expect(app.screen.locator('.nb-approx')).toHaveText(['= 8.5'])
   })
 
   appTest("so do the notebook's", async ({ app }) => {

@@ -89,8 +89,8 @@ export function withoutCourtesy(line: Line): Line {
 
 /** The same for the LaTeX of a formula field. */
 export function withoutCourtesyIn(latex: string): string {
-  const [found = '', word = ''] = /^¿?(\p{L}+)(?:\\,)+/u.exec(latex) ?? []
-  return COURTESY.has(plainWord(word)) && !NAMES.has(plainWord(word))
+  const [, found = '', word = '', next = ''] = /^(¿?(\p{L}+)(?:\\,)+)(\p{L}*)/u.exec(latex) ?? []
+  return COURTESY.has(plainWord(word)) && !NAMES.has(keyOf(word + next))
     ? withoutCourtesyIn(latex.slice(found.length))
     : latex
 }

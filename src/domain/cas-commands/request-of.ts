@@ -43,7 +43,8 @@ export function requestOf(
     }
     // suma(1, 2, 3) adds numbers.
     const addsList = items[0]![0]!.text === '[' || (items[1]?.length && !isName(items[1]))
-    if (/^(?:summation|product)$/.test(op) && addsList) return null
+    if (/^(?:summation|product)$/.test(op) && addsList)
+      return { op: 'evaluate', expr: `${command.name}(${items.map(write).join(', ')})` }
     // A variable after a one-argument operation, factor(x^2-1, x), says nothing new.
     const extra = items.slice(keys.length)
     if (extra.length && (keys.length > 1 || !extra.every(isName))) return null

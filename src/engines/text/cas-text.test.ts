@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { equationToCasText } from './cas-text.ts'
+import { decimalBeside, equationToCasText } from './cas-text.ts'
 
 test.each([
   ['y″ + xy′ = xe^x·log(x)', "y''+x*y'=x*e^x*log10(x)"],
@@ -20,4 +20,14 @@ test.each([
   ['dP/dt = λP, P(0)=2', 'dP/dt=lambda*P, P(0)=2'],
 ])('a differential equation keeps its differentials and conditions: %s', (typed, expected) => {
   expect(equationToCasText(typed)).toBe(expected)
+})
+
+test.each([
+  ['5/2', '2.5', '= 2.5'],
+  ['{-5/2, 5/2}', '2.5, -2.5', '= 2.5, -2.5'],
+  ['1/3', '0.333333333333', '≈ 0.333333333333'],
+  ['sqrt(2)', '1.41421356237', '≈ 1.41421356237'],
+  ['4', '4', undefined],
+])('beside %s stands %s as %s', (text, numeric, shown) => {
+  expect(decimalBeside({ text, numeric })).toBe(shown)
 })

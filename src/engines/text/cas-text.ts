@@ -148,6 +148,14 @@ const casSpelling: Spelling = (tree, write) => {
     : undefined
 }
 
-/** The decimal value of an answer, where it says something else than the answer itself: not 1 - i beside {1 - I}. */
-export const decimalBeside = ({ numeric, text }: Pick<CasSuccess, 'numeric' | 'text'>) =>
-  numeric === text.replace(/[{}*]/g, '').replaceAll('I', 'i') ? undefined : numeric
+/**
+ * The decimal value of an answer with its sign, = 2.5 or ≈ 1.414, where it says something else than the answer itself: not
+ * 1 - i beside {1 - I}.
+ */
+export function decimalBeside({ numeric, text }: Pick<CasSuccess, 'numeric' | 'text'>): string | undefined {
+  const plain = text.replace(/[{}*]/g, '').replaceAll('I', 'i')
+  if (!numeric || numeric === plain) return undefined
+  const divided = plain.replace(/(\d+)\/(\d+)/g, (_, top, bottom) => String(Number(top) / Number(bottom)))
+  const inOrder = (values: string) => values.split(', ').sort().join()
+  return `${inOrder(divided) === inOrder(numeric) ? '=' : '≈'} ${numeric}`
+}

@@ -119,7 +119,7 @@ export function renderCasEntry(
     const decimals = decimalBeside(result)
     const remarks = remarksOn(entry)
     return [
-      decimals && h('p.nb-approx', { title: 'Aproximación decimal' }, `≈ ${decimals}`),
+      decimals && h('p.nb-approx', { title: 'Valor decimal' }, decimals),
       remarks.length > 0 &&
         h(
           'ul.nb-warnings',

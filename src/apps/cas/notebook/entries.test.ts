@@ -12,17 +12,14 @@ const entry = (req: CasRequest, more: Partial<CasEntry> = {}): CasEntry => ({
 const define = (name: string, body: string) => ({ op: 'define', name, params: [], body })
 
 test('a line uses the definitions that are still on their way before it, instead of older ones', () => {
-  const line = entry({ op: 'evaluate', expr: 'a+b' })
   const entries = [
     entry(define('a', '1²'), { status: 'done' }),
     entry(define('a', '2')),
     entry(define('a', '3²')),
     entry(define('b', '5'), { cancelled: true }),
-    line,
-    entry(define('b', '6')),
   ]
   const committed = ['a', 'b'].map((name) => ({ name, params: [], body: '0' }))
-  expect(collectRequestDefinitions(entries, line, committed).map(({ name, body }) => [name, body])).toEqual([
+  expect(collectRequestDefinitions(entries, committed).map(({ name, body }) => [name, body])).toEqual([
     ['b', '0'],
     ['a', '2'],
     ['a', '3^2'],

@@ -47,16 +47,14 @@ const CAS_NON_PLOTTABLE_OPS: ReadonlySet<string> = new Set([
 ])
 
 /**
- * The definitions that hold for an entry: those committed, and those of earlier lines that are still being computed, so
- * that a line may use what was typed just before it. Without an entry, those for the next line.
+ * The definitions that hold for the next line: those committed, and those that are still being computed, so that it may use
+ * what was typed just before it.
  */
 export function collectRequestDefinitions(
   entries: readonly CasEntry[],
-  entry: CasEntry | null,
   committed: readonly CasDefinition[],
 ): CasDefinition[] {
   const pending = entries
-    .slice(0, entry ? entries.indexOf(entry) : undefined)
     .filter(({ req, status, cancelled }) => req.op === 'define' && status !== 'done' && !cancelled)
     .map(({ req }) => definitionOf(req))
   const names = new Set(pending.map(({ name }) => name))

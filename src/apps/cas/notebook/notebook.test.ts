@@ -96,6 +96,9 @@ test('a line may use the answers and the definitions that are still on their way
   await enter('ans*a')
   expect(jobs).toHaveLength(2)
   await jobs[0]!.answer(success('5'))
+  // It could still be refused, as sin := 3 is.
+  expect(jobs).toHaveLength(2)
+  await jobs[1]!.answer(success('a = 7'))
   expect(jobs[2]!.request.expr).toBe('(5)*a')
   expect(jobs[2]!.options.defs).toEqual([{ name: 'a', params: [], body: '7' }])
 })

@@ -43,7 +43,7 @@ export function createNotebook(
   })
 
   /** Also those that are still being computed. */
-  const definitions = () => collectRequestDefinitions(state.entries, null, state.definitions)
+  const definitions = () => collectRequestDefinitions(state.entries, state.definitions)
   const names = () => definitions().map(({ name }) => name)
 
   function show() {

@@ -5,7 +5,7 @@ import { inAngleUnit } from '../../../engines/text/hand-over.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { currentSettings } from '../../../shell/settings.ts'
-import { type CasEntry, collectRequestDefinitions, definitionOf } from './entries.ts'
+import { type CasEntry, definitionOf } from './entries.ts'
 import type { NotebookState } from './state.ts'
 
 /** Takes the entries to the engine and their answers back. `onChange` hears of every step of an entry's life. */
@@ -41,6 +41,10 @@ export function createRunner(
     if (!runs.has(entry)) return
     entry.status = 'running'
     onChange(entry)
+    // A definition before it may yet be refused, as sin := 3 is.
+    for (const before of state.entries.slice(0, state.entries.indexOf(entry)))
+      if (before.req.op === 'define') await runs.get(before)
+    if (!runs.has(entry)) return
     const request = await withAnswer(entry)
     if (!runs.has(entry)) return
     if (!request) return failure('Todavía no hay una respuesta anterior a la que llamar «ans».')
@@ -48,8 +52,7 @@ export function createRunner(
     const { angle } = currentSettings()
     const mode = request.op === 'evaluate' ? state.mode : undefined
     entry.angle = angle === 'rad' ? undefined : angle
-    const defs = collectRequestDefinitions(state.entries, entry, state.definitions)
-    const job = engine.submit(request, { defs, angle: entry.angle, mode })
+    const job = engine.submit(request, { defs: [...state.definitions], angle: entry.angle, mode })
     entry.jobId = job.id
     const result = await job.promise
     if (!result.ok || !runs.has(entry)) return result

@@ -77,7 +77,7 @@ export function casAnswer(ctx: AppContext, answer: CasSuccess) {
   const decimals = decimalBeside(answer)
   return [
     h('.result.cx-main', {}, exact(ctx, answer.latex)),
-    decimals && tgNote(`≈ ${decimals}`),
+    decimals && tgNote(decimals),
     ...answer.warnings.map((warning) => h('p.warning', {}, warning)),
   ]
 }
