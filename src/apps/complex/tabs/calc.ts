@@ -1,4 +1,5 @@
 import { readLatex } from '../../../engines/text/read-latex.ts'
+import { shownFormula } from '../../../engines/text/shown-formula.ts'
 import { writeText } from '../../../engines/tree/write-text.ts'
 import {
   createCasPanel,
@@ -73,7 +74,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
       if (line.kind === 'pole') return out.show(poleCard(ctx))
       if (line.kind === 'equation') return solve(latex, line)
       const forms = complexForms(line.value, api.getAngle())
-      out.show(valueCard(ctx, latex, forms, line.plan))
+      out.show(valueCard(ctx, shownFormula(latex), forms, line.plan))
       const { binomial, signs } = forms
       remember(latex, signs.binomial === '=' ? binomial : `\\approx ${binomial}`)
     } catch (error) {
@@ -88,7 +89,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
         const result = await runCas(cas, request, 20_000)
         if (!result.ok) return tgError(result.error)
         remember(latex, result.latex)
-        return solutionCard(ctx, latex, result, isPolynomial)
+        return solutionCard(ctx, shownFormula(latex), result, isPolynomial)
       },
       'Resolviendo en ℂ con el CAS…',
     )
@@ -129,7 +130,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
         : entry.result.startsWith('\\approx')
           ? ''
           : '='
-      const shown = `${entry.latex} ${sign} ${entry.result}`
+      const shown = `${shownFormula(entry.latex)} ${sign} ${entry.result}`
       rows.set(entry, h('li', {}, reuseButton('Volver a usar', entry.latex, shown)))
     }
     tgFill(list, history.map((entry) => rows.get(entry)).reverse())
