@@ -37,57 +37,28 @@ interface Token {
   apart?: boolean
 }
 
-const SIGNS: Record<string, string> = {
-  ...{
-    cdot: '*',
-    times: '*',
-    ast: '*',
-    bullet: '*',
-    div: '/',
-    pm: '±',
-    mp: '∓',
-    colon: ':',
-    mid: '|',
-    vert: '|',
-  },
-  ...{ le: '<=', leq: '<=', leqslant: '<=', ge: '>=', geq: '>=', geqslant: '>=', lt: '<', gt: '>' },
-  ...{ ne: '≠', neq: '≠', approx: '≈', equiv: '≡', sim: '∼', cong: '≅', propto: '∝', ll: '≪', gg: '≫' },
-  ...{ coloneqq: ':=', coloneq: ':=', colonequals: ':=', Coloneqq: ':=' },
-  ...{ to: '→', rightarrow: '→', longrightarrow: '→', gets: '←', leftarrow: '←', longleftarrow: '←' },
-  ...{ Rightarrow: '⇒', implies: '⇒', Leftrightarrow: '⇔', iff: '⇔', leftrightarrow: '↔', mapsto: '↦' },
-  ...{ in: '∈', notin: '∉', subset: '⊂', subseteq: '⊆', supset: '⊃', supseteq: '⊇', cup: '∪', cap: '∩' },
-  ...{ setminus: '∖', forall: '∀', exists: '∃', nexists: '∄', neg: '¬', lnot: '¬', land: '∧', wedge: '∧' },
-  ...{ lor: '∨', vee: '∨', veebar: '⊻', oplus: '⊕', therefore: '∴', top: '⊤', bot: '⊥', angle: '∠' },
-  ...{
-    ldots: '…',
-    cdots: '…',
-    dots: '…',
-    vdots: '⋮',
-    ddots: '⋱',
-    int: '∫',
-    iint: '∬',
-    iiint: '∭',
-    oint: '∮',
-  },
-  ...{ sum: '∑', prod: '∏', partial: '∂', varnothing: '∅', emptyset: '∅', hbar: 'ℏ', ell: 'ℓ', wp: '℘' },
-}
+/** Of each entry, the sign and the names that it has. */
+const named = (table: string): Record<string, string> =>
+  Object.fromEntries(
+    table.split(', ').flatMap((entry) => {
+      const [sign, ...names] = entry.split(' ')
+      return names.map((name) => [name, sign!])
+    }),
+  )
+
+const SIGNS = named(
+  '* cdot times ast bullet, / div, ± pm, ∓ mp, : colon, | mid vert, <= le leq leqslant, >= ge geq geqslant, ' +
+    '< lt, > gt, ≠ ne neq, ≈ approx, ≡ equiv, ∼ sim, ≅ cong, ∝ propto, ≪ ll, ≫ gg, ' +
+    ':= coloneqq coloneq colonequals Coloneqq, → to rightarrow longrightarrow, ← gets leftarrow longleftarrow, ' +
+    '⇒ Rightarrow implies, ⇔ Leftrightarrow iff, ↔ leftrightarrow, ↦ mapsto, ∈ in, ∉ notin, ⊂ subset, ' +
+    '⊆ subseteq, ⊃ supset, ⊇ supseteq, ∪ cup, ∩ cap, ∖ setminus, ∀ forall, ∃ exists, ∄ nexists, ¬ neg lnot, ' +
+    '∧ land wedge, ∨ lor vee, ⊻ veebar, ⊕ oplus, ∴ therefore, ⊤ top, ⊥ bot, ∠ angle, … ldots cdots dots, ' +
+    '⋮ vdots, ⋱ ddots, ∫ int, ∬ iint, ∭ iiint, ∮ oint, ∑ sum, ∏ prod, ∂ partial, ∅ varnothing emptyset, ' +
+    'ℏ hbar, ℓ ell, ℘ wp',
+)
 
 /** The same signs typed as characters. */
-const CHARS: Record<string, string> = {
-  ...{
-    '·': '*',
-    '×': '*',
-    '⋅': '*',
-    '∙': '*',
-    '∗': '*',
-    '÷': '/',
-    '−': '-',
-    '–': '-',
-    '≤': '<=',
-    '≥': '>=',
-    '∣': '|',
-  },
-}
+const CHARS = named('* · × ⋅ ∙ ∗, / ÷, - − –, <= ≤, >= ≥, | ∣')
 
 const MARKS = new Map(
   Object.entries({
@@ -114,20 +85,7 @@ const NAME_COMMANDS = new Set(
 const ACCENTS = new Set(
   'overline bar vec overrightarrow hat widehat dot ddot tilde widetilde underline'.split(' '),
 )
-const SPACES = new Set([
-  ',',
-  ';',
-  ':',
-  ' ',
-  '>',
-  'quad',
-  'qquad',
-  'enspace',
-  'thinspace',
-  'medspace',
-  'thickspace',
-  'space',
-])
+const SPACES = new Set([...',;: >', ...'quad qquad enspace thinspace medspace thickspace space'.split(' ')])
 const IDLE = new Set(
   (
     '! displaystyle textstyle scriptstyle scriptscriptstyle limits nolimits mathstrut strut nobreak allowbreak ' +
@@ -143,16 +101,9 @@ const FUNCTION_WORDS = new Set(
   ).split(' '),
 )
 const GREEK = new Set([...greekNames.values()])
-const VARIANTS: Record<string, string> = {
-  ...{
-    varphi: 'phi',
-    vartheta: 'theta',
-    varepsilon: 'epsilon',
-    varrho: 'rho',
-    varpi: 'varpi',
-    varsigma: 'varsigma',
-  },
-}
+const VARIANTS = named(
+  'phi varphi, theta vartheta, epsilon varepsilon, rho varrho, varpi varpi, varsigma varsigma',
+)
 const BLACKBOARD: Record<string, string> = { N: 'ℕ', Z: 'ℤ', Q: 'ℚ', R: 'ℝ', C: 'ℂ', P: 'ℙ' }
 const MOST_NESTED = 150
 
