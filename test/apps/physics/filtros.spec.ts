@@ -63,6 +63,8 @@ test.describe('on a desktop', () => {
   test('a slider stays under the pointer, and the dots stop with the tab', async ({ app, page }) => {
     await app.save('physics', { tab: 'filtros', filtros: { modo: 'basico', basico: { C: '1u' } } })
     await app.open('physics')
+    // Beside the form, the ground of the held chart would hide it.
+    await expect(app.screen.locator('.fl-bode .held')).toHaveCSS('border-image-source', 'none')
     const slider = app.screen.getByLabel('Resistencia R: deslizador')
     await slider.hover()
     await page.mouse.down()
