@@ -63,9 +63,7 @@ test.describe('by hand', () => {
       await app.open(id)
       const lost: string[] = []
       await eachTab(app, async (tab) => {
-        // An answer may bring fields of its own.
-        await expect(app.screen.locator(BUSY).filter({ visible: true })).toHaveCount(0)
-        const before = await valuesOf(app)
+        const before = await valuesAtRest(app)
         for (const name of await goOnWriting(app)) lost.push(`${tab}: ${name}`)
         for (let steps = 0; steps < MOST_STEPS && String(await valuesOf(app)) !== String(before); steps++)
           await page.keyboard.press('ControlOrMeta+z')
@@ -210,6 +208,16 @@ const fieldsOf = ({ screen }: App) =>
   screen.locator('input:not([type]), input[type=text], textarea, math-field').filter({ visible: true })
 const valuesOf = (app: App) =>
   fieldsOf(app).evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value))
+
+/** The first answer of a tab may bring fields of its own, a moment later. */
+async function valuesAtRest(app: App): Promise<string[]> {
+  const before = await valuesOf(app)
+  await app.page.evaluate(async () => {
+    for (let frame = 0; frame < 20; frame++) await new Promise(requestAnimationFrame)
+  })
+  const values = await valuesOf(app)
+  return values.length === before.length ? values : valuesAtRest(app)
+}
 
 /** Writes something of one's own in each kind of field on show, leaves it, and adds a sign to it. */
 async function goOnWriting(app: App): Promise<string[]> {
