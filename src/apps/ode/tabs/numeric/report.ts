@@ -48,6 +48,9 @@ export function warningsOf(problem: OdeProblem, h: number, { runs, halving, doub
   return warnings
 }
 
+/** Of an error only its size is of interest. */
+const errorText = (difference: number) => odeFormat(Math.abs(difference), 4)
+
 export function results({ tf, names, exact }: OdeProblem, runs: Run[]) {
   const rows = runs.map(({ method, t, values }) => {
     const [time, value] = [t.at(-1)!, values.at(-1)!]
@@ -58,7 +61,7 @@ export function results({ tf, names, exact }: OdeProblem, runs: Run[]) {
       t.length - 1,
       time,
       value,
-      ...(exact ? [Math.abs(value - exact(time))] : []),
+      ...(exact ? [errorText(value - exact(time))] : []),
     ]
   })
   const headers = ['Método', 'Orden', 'Pasos', 't final', `${names[0]}(t)`, ...(exact ? ['|error|'] : [])]
@@ -85,7 +88,7 @@ export function* iterationRows(
       'h' in whole
         ? [n, t, whole.h[n] || '', ...y]
         : [n, t, ...y, ...stages.map((_, j) => whole.k[n]?.[j]?.[0] ?? '')]
-    if (exact) row.push(exact(t), Math.abs(exact(t) - y[0]!))
+    if (exact) row.push(exact(t), errorText(exact(t) - y[0]!))
     rows.push(row)
     if (n % 1024 === 0) yield
   }
