@@ -71,6 +71,8 @@ export function createInliner(lookup: Lookup, expand: (line: Tree) => Tree) {
     if (tree.kind === 'bracket' && !tree.open) {
       const [first, ...others] = tree.rows.flat()
       const { name } = splitHead(first!)
+      if (others.some((other) => other.kind === 'operation' && other.sign === '='))
+        throw new Error('Escribe cada ecuación en su propia línea.')
       return { ...tree, rows: [[inlineLine(first!), ...others.map((other) => inlineCalls(other, name))]] }
     }
     if (tree.kind !== 'operation' || tree.sign !== '=') return inlineCalls(tree)
