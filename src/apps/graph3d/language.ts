@@ -2,7 +2,6 @@
 import { enclosed } from '../../engines/text/brackets.ts'
 import { splitItems } from '../../engines/text/items.ts'
 import {
-  isPlainVector,
   readVectorEquation,
   readVectorSum,
   type VectorSum,
@@ -134,7 +133,7 @@ function readShape(named: string, reader: Reader): Shape {
   const [, line = text] = /^[a-w]\s*[=:≡]\s*(\(.*)$/s.exec(text) ?? []
   const equation = readVectorEquation(text, AXES) ?? readSymmetricLine(text)
   const sum = readVectorSum(equation ?? line)
-  if (sum && (equation || isPlainVector(sum)))
+  if (sum && (equation || sum.count > 1 || sum.factors === '1'))
     return readTuple(sum, name, equation !== null || line !== text, reader)
 
   const [left, right, ...more] = text.split(/(?<![<>=!])=(?!=)/).map((side) => side.trim())

@@ -1,12 +1,8 @@
-import { canonicalText } from '../tree/canonical.ts'
-import { closingBracket } from './brackets.ts'
-import { splitItems } from './items.ts'
+import { readLine } from '../tree/grammar.ts'
+import { grouped, partsOf, type Tree, withParts } from '../tree/tree.ts'
+import { writeText } from '../tree/write-text.ts'
 
 /** Points, lines and planes as books write them: `r: (x, y, z) = (1, 2, 3) + t(1, 0, 1)`. */
-
-/** Whether a text without the head of an equation is meant as vectors: `2(1,5)` is more likely twice 1.5. */
-export const isPlainVector = ({ factors }: VectorSum) =>
-  factors.trim() === '(1)' || factors.split('(1)').length > 2
 
 /** A line without the name that books put before it: `π: x + y = 1`, `r ≡ y = 2x`. */
 export const withoutLabel = (text: string): string =>
@@ -14,43 +10,23 @@ export const withoutLabel = (text: string): string =>
 
 /** What `(1, 2) + t(3, 4)` is in each coordinate. */
 export interface VectorSum {
-  /** `(1) + t(3)` and `(2) + t(4)`. */
+  /** `1+t*3` and `2+t*4`. */
   coordinates: string[]
   /** The same with 1 in the place of each vector: its letters are what the vectors are multiplied by. */
   factors: string
+  /** How many vectors there are. Without the head of an equation, 2(1,5) is more likely twice 1.5. */
+  count: number
 }
 
 /** Null for a text that is no sum of vectors with the same number of coordinates. */
-export function readVectorSum(text: string): VectorSum | null {
-  const outside: string[] = []
-  const vectors: string[][] = []
-  let from = 0
-  for (let at = text.indexOf('('); at >= 0; at = text.indexOf('(', at + 1)) {
-    const end = closingBracket(text, at)
-    const items = splitItems(text.slice(at + 1, end))
-    // `2t(1, 2)` multiplies, `ln(2,5)` and `C(5, 2)` are calls.
-    const isCall = /(\p{L}{2,}\d*|\p{Lu})\s*$/u.test(text.slice(from, at))
-    if (end > 0 && items.length > 1 && !isCall) {
-      outside.push(text.slice(from, at))
-      vectors.push(items)
-      from = end + 1
-    }
-    if (end > 0) at = end
-  }
-  const [first, ...others] = vectors
-  if (!first || others.some(({ length }) => length !== first.length)) return null
-  const inEach = (item: (vector: string[]) => string) =>
-    vectors.map((vector, k) => `${outside[k]}(${item(vector)})`).join('') + text.slice(from)
-  // Each term has one vector: there is no (1, 2) + 3.
-  const isSum = [...outside, text.slice(from)].every((piece, k, { length }) =>
-    (k === length - 1 ? /^[^-+−]*$/ : k ? /^\s*[-+−][^-+−]*$/ : /^\s*[-+−]?[^-+−]*$/).test(
-      piece.replace(/\([^()]*\)/g, ''),
-    ),
-  )
-  if (!isSum || /[=^/] *\(1/.test(inEach(() => '1')) || text.includes('=')) return null
+export function readVectorSum(text: string | null): VectorSum | null {
+  const tree = text === null ? null : treeOf(text)
+  const size = tree ? sizeOf(tree) : 0
+  if (!tree || !(size > 1)) return null
   return {
-    coordinates: first.map((_, k) => inEach((vector) => canonicalText(vector[k]!))),
-    factors: inEach(() => '1'),
+    coordinates: Array.from({ length: size }, (_, k) => writeText(withEach(tree, (vector) => vector[k]!))),
+    factors: writeText(withEach(tree, () => ONE)),
+    count: vectorsIn(tree),
   }
 }
 
@@ -59,9 +35,57 @@ export function readVectorSum(text: string): VectorSum | null {
  * sides as one pair; null for any other text. `axes` are the coordinates in their order.
  */
 export function readVectorEquation(text: string, axes: readonly string[]): string | null {
-  const line = withoutLabel(text)
-  const together = new RegExp(`^\\(\\s*${axes.join('\\s*[,;]\\s*')}\\s*\\)\\s*=([^=]+)$`).exec(line)
-  if (together) return together[1]!.trim()
-  const apart = new RegExp(`^${axes.map((axis) => `\\s*${axis}\\s*=([^=]+)`).join('[,;\\n]')}$`).exec(line)
-  return apart && !/\.\.|…/.test(line) ? `(${apart.slice(1).join('; ')})` : null
+  const tree = text.includes('=') ? treeOf(withoutLabel(text).replaceAll('\n', ';')) : null
+  const equations = tree ? (tree.kind === 'bracket' && !tree.open ? tree.rows.flat() : [tree]) : []
+  const sides = equations.map((one) => (one.kind === 'operation' && one.sign === '=' ? one.parts : []))
+  const areAxes = (trees: readonly (Tree | undefined)[]) =>
+    trees.length === axes.length && trees.every((one, k) => one?.kind === 'name' && one.name === axes[k])
+  const [head, right] = sides[0] ?? []
+  if (sides.length === 1 && head && areAxes(coordinatesOf(head))) return writeText(right!)
+  return areAxes(sides.map(([left]) => left))
+    ? `(${sides.map(([, one]) => writeText(one!)).join('; ')})`
+    : null
 }
+
+function treeOf(text: string): Tree | null {
+  try {
+    return readLine(text, {
+      hasPoints: true,
+      line: 'list',
+      names: /[xyz]1(?!\d)/.test(text) ? isNumbered : [],
+    })
+  } catch {
+    // What is wrong with it is said by whoever draws it.
+    return null
+  }
+}
+
+const isNumbered = (word: string) => /^[xyz]\d+$/.test(word)
+
+const ONE: Tree = { kind: 'number', digits: '1', written: '1' }
+
+/** The coordinates of (1, 2); none of any other tree. */
+const coordinatesOf = (tree: Tree): readonly Tree[] =>
+  tree.kind === 'bracket' && tree.open === '(' && !grouped(tree) ? tree.rows.flat() : []
+
+/** How many coordinates a value has: 0 for a number, NaN for what is neither a number nor a vector. */
+function sizeOf(tree: Tree): number {
+  const coordinates = coordinatesOf(tree)
+  if (coordinates.length) return coordinates.some(sizeOf) ? Number.NaN : coordinates.length
+  const sizes = partsOf(tree).map(sizeOf)
+  const [first = 0, second = first] = sizes
+  if (sizes.every((size) => size === 0)) return 0
+  if (tree.kind === 'bracket') return sizes.length === 1 ? first : Number.NaN
+  if (tree.kind !== 'operation') return Number.NaN
+  if (/^[-+]$/.test(tree.sign)) return first === second ? first : Number.NaN
+  if (/^[*·×]?$/.test(tree.sign)) return first && second ? Number.NaN : first + second
+  return /^[/÷:]$/.test(tree.sign) && !second ? first : Number.NaN
+}
+
+function withEach(tree: Tree, change: (vector: readonly Tree[]) => Tree): Tree {
+  const coordinates = coordinatesOf(tree)
+  return coordinates.length ? change(coordinates) : withParts(tree, (part) => withEach(part, change))
+}
+
+const vectorsIn = (tree: Tree): number =>
+  coordinatesOf(tree).length ? 1 : partsOf(tree).reduce((sum, part) => sum + vectorsIn(part), 0)

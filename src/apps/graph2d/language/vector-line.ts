@@ -1,10 +1,5 @@
 import { withLastBrackets } from '../../../engines/text/brackets.ts'
-import {
-  isPlainVector,
-  readVectorEquation,
-  readVectorSum,
-  withoutLabel,
-} from '../../../engines/text/vector-lines.ts'
+import { readVectorEquation, readVectorSum, withoutLabel } from '../../../engines/text/vector-lines.ts'
 import { substitute, type Tree, ungrouped, withParts } from '../../../engines/tree/tree.ts'
 import { writeText } from '../../../engines/tree/write-text.ts'
 import { readConstant } from './formula.ts'
@@ -50,7 +45,7 @@ function written(line: string): string | undefined {
   const equation = readVectorEquation(base, ['x', 'y'])
   const sum = readVectorSum(equation ?? named ?? base)
   if (sum?.coordinates.length !== 2) return
-  if (!equation && (sum.factors === '(1)' || !isPlainVector(sum))) return
+  if (!equation && sum.count < 2) return
 
   const letters = collectNames(normalizeGraphText(sum.factors))
   const running = letters.has('t') || !letters.size ? 't' : [...letters][0]!
