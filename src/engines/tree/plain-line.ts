@@ -1,4 +1,5 @@
 import { fromSubscript, fromSuperscript } from './scripts.ts'
+import { withoutLookAlikes } from './signs.ts'
 
 /**
  * A typed line in the characters of a keyboard: what looks alike is alike, raised and lowered signs stand behind ^ and _, and
@@ -6,8 +7,7 @@ import { fromSubscript, fromSuperscript } from './scripts.ts'
  */
 export function plainLine(line: string): string {
   if (ORDINARY.test(line) && !HAS_HABIT.test(line)) return line
-  return line
-    .replace(ALIKE_SIGNS, (sign) => ALIKE.get(sign)!)
+  return withoutLookAlikes(line)
     .split(QUOTED)
     .map((part) =>
       part.startsWith('"')
@@ -19,35 +19,6 @@ export function plainLine(line: string): string {
 
 const ORDINARY = /^[ -~]*$/
 const QUOTED = /((?<![\d'] ?)"[^"]*")/
-
-const ALIKE = new Map(
-  (
-    [
-      [
-        '\u00a0\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u200a\u202f\u205f\u3000\t\n\r',
-        ' ',
-      ],
-      ['\u200b\u200c\u200d\u200e\u200f\u2060\u2061\u2062\u2063\u2064\ufeff', ''],
-      ['−–—﹣', '-'],
-      ['⋅∙∗•', '·'],
-      ['∕⁄', '/'],
-      ['≤', '<='],
-      ['≥', '>='],
-      ['≠', ' != '],
-      ['∣ǀ', '|'],
-      ['‖', '||'],
-      ['“”', '"'],
-      ['″', "''"],
-      ['‘’´′', "'"],
-      ['º˚', '°'],
-      ['µ', 'μ'],
-      ['→', '->'],
-      ['ⅇℯ', ' e '],
-      ['ⅈ', 'i'],
-    ] as const
-  ).flatMap(([signs, plain]) => [...signs].map((sign) => [sign, plain] as const)),
-)
-const ALIKE_SIGNS = new RegExp(`[${[...ALIKE.keys()].join('')}]`, 'g')
 
 const LETTERS_ABOVE: Record<string, string> = { ˣ: 'x', ʸ: 'y', ⁿ: 'n', ᵗ: 't', ᵏ: 'k', ᵐ: 'm', ᵃ: 'a' }
 const LETTERS_BELOW: Record<string, string> = { ₐ: 'a', ₙ: 'n', ₓ: 'x', ₖ: 'k', ᵢ: 'i' }

@@ -1,29 +1,45 @@
 import { fromSuperscript } from './scripts.ts'
 
-/** A text with the signs of a keyboard in place of those that look like them: − × ÷ ² “ ” ′ and rare blanks. */
+/** A text with the signs of a keyboard in place of those that look like them: − ≤ “ ” ′ and rare blanks. */
+export const withoutLookAlikes = (text: string): string =>
+  text.replace(ALIKE_SIGNS, (sign) => ALIKE.get(sign)!)
+
+/** The same for a number, with * and / for × and ÷, and ^2 for ². */
 export function plainSigns(text: string): string {
   if (PLAIN.test(text)) return text
-  return LOOK_ALIKES.reduce((result, [pattern, sign]) => result.replace(pattern, sign), text).replace(
-    /[⁰¹²³⁴-⁹⁺⁻]+(?=([\d.])?)/g,
-    (raised, digit) => `^${fromSuperscript(raised)}${digit ? ' ' : ''}`,
-  )
+  return withoutLookAlikes(text)
+    .replace(/[×·]/g, '*')
+    .replaceAll('÷', '/')
+    .replace(/[⁰¹²³⁴-⁹⁺⁻]+(?=([\d.])?)/g, (raised, digit) => `^${fromSuperscript(raised)}${digit ? ' ' : ''}`)
 }
 
 const PLAIN = /^[ -~]*$/
 
-const LOOK_ALIKES: [RegExp, string][] = [
-  [/[\u00a0\u2000-\u200a\u202f\u205f\u3000\t\n\r]/g, ' '],
-  [/[\u200b-\u200f\u2060-\u2064\ufeff]/g, ''],
-  [/[−–—﹣]/g, '-'],
-  [/[×·⋅∙∗•]/g, '*'],
-  [/[÷∕⁄]/g, '/'],
-  [/≤/g, '<='],
-  [/≥/g, '>='],
-  [/[∣ǀ]/g, '|'],
-  [/‖/g, '||'],
-  [/[“”]/g, '"'],
-  [/″/g, "''"],
-  [/[‘’´′]/g, "'"],
-  [/[º˚]/g, '°'],
-  [/µ/g, 'μ'],
-]
+const ALIKE = new Map(
+  (
+    [
+      [
+        '\u00a0\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u200a\u202f\u205f\u3000\t\n\r',
+        ' ',
+      ],
+      ['\u200b\u200c\u200d\u200e\u200f\u2060\u2061\u2062\u2063\u2064\ufeff', ''],
+      ['−–—﹣', '-'],
+      ['⋅∙∗•', '·'],
+      ['∕⁄', '/'],
+      ['≤', '<='],
+      ['≥', '>='],
+      ['≠', ' != '],
+      ['∣ǀ', '|'],
+      ['‖', '||'],
+      ['“”', '"'],
+      ['″', "''"],
+      ['‘’´′', "'"],
+      ['º˚', '°'],
+      ['µ', 'μ'],
+      ['→', '->'],
+      ['ⅇℯ', ' e '],
+      ['ⅈ', 'i'],
+    ] as const
+  ).flatMap(([signs, plain]) => [...signs].map((sign) => [sign, plain] as const)),
+)
+const ALIKE_SIGNS = new RegExp(`[${[...ALIKE.keys()].join('')}]`, 'g')

@@ -1,6 +1,6 @@
 import { readFormula } from '../numeric/formula.ts'
 import { drawLine } from '../text/text-to-latex.ts'
-import { canonicalText } from '../tree/canonical.ts'
+import { readLine } from '../tree/grammar.ts'
 import { readNumber } from './numbers.ts'
 
 const LINES = [
@@ -13,7 +13,7 @@ const LINES = [
 /** A typed line is read in under 1 ms, so each of these takes less than 4. */
 export default Object.fromEntries(
   Object.entries({
-    'canonical text': canonicalText,
+    'a tree': readLine,
     'a formula': (line: string) => readFormula(line, ['x']),
     'a number': (line: string) => readNumber(line),
     'a drawn line': drawLine,

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
-import { canonicalText } from './canonical.ts'
-import type { Dialect } from './grammar.ts'
+import { type Dialect, readLine } from './grammar.ts'
+import { writeText } from './write-text.ts'
+
+const canonicalText = (text: string, dialect?: Dialect) => writeText(readLine(text, dialect))
 
 const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['3,5 + 2', '3.5+2'],
