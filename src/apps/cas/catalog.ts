@@ -22,7 +22,17 @@ export default [
     kind: 'app',
     description:
       'Cuaderno de álgebra: deriva, integra, resuelve ecuaciones y matrices con letras, y explica cada paso.',
-    aliases: ['álgebra', 'simbólico', 'pasos', 'derivar', 'integrar', 'resolver', 'ecuaciones', 'cuaderno'],
+    aliases: [
+      'álgebra',
+      'simbólico',
+      'pasos',
+      'derivar',
+      'integrar',
+      'resolver',
+      'ecuaciones',
+      'ecuación de segundo grado',
+      'cuaderno',
+    ],
   },
   ...COMMANDS.map(recordOf),
 ] satisfies CatalogRecord[]
