@@ -5,6 +5,7 @@ const names = { vars: ['x', 'y', 'A', 'v'], functions: ['f'] }
 
 test.each([
   ['2x', '2*x'],
+  ['exp(i*90°) + sin(90°)', 'exp(i*(90*pi/180))+sin((90*tvDeg))'],
   ['xy', 'x*y'],
   ['2sinx', '2*sin(x)'],
   ['ex', 'e*x'],

@@ -56,6 +56,7 @@ function call(tree: Tree & { kind: 'call' }, write: (tree: Tree) => string, isIn
   if (name.includes("'")) throw new FormulaError(NO_PRIMES)
   const isAngular = isInExponent && (trigFunctionNames.has(name) || name === 'cis')
   if (isAngular) return writeText(tree, spelling(false))
+  if (name === 'exp' && !isInExponent) return writeText(tree, spelling(true))
   // Whether it is the decimal one is for whoever computes to say.
   return name === 'log' && parts.length === 1 && !power ? `log(${write(parts[0]!)})` : undefined
 }

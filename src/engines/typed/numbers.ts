@@ -30,9 +30,9 @@ function isOfPi(text: string): boolean {
     if (tree.kind === 'name') return tree.name === 'pi'
     if (tree.kind === 'bracket') return grouped(tree) !== undefined && isMultiple(grouped(tree)!)
     if (tree.kind !== 'operation') return false
-    return /^[/÷:]$/.test(tree.sign)
-      ? isMultiple(tree.parts[0]!)
-      : /^[-+*·×]?$/.test(tree.sign) && tree.parts.some(isMultiple)
+    if (/^[-+]$/.test(tree.sign)) return tree.parts.every(isMultiple)
+    if (/^[/÷:]$/.test(tree.sign)) return isMultiple(tree.parts[0]!)
+    return /^[*·×]?$/.test(tree.sign) && tree.parts.some(isMultiple)
   }
   try {
     return isMultiple(readLine(text))
