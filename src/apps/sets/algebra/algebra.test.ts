@@ -67,6 +67,8 @@ test.each([
   ['{x ∈ ℤ : |x| ≤ 1 o x = 7}', '{-1, 0, 1, 7}'],
   ['{n ∈ N | n es divisor de 12}', '{1, 2, 3, 4, 6, 12}'],
   ['{0,5, 1,5}', '{0.5, 1.5}'],
+  ['{1/2, 3/4, 0,5, -1/4}', '{-0.25, 0.5, 0.75}'],
+  ['{x | x es múltiplo de 3, x < 8,5}', '{3, 6}'],
 ])('%s is %s', (text, expected) => {
   expect(value(text)).toBe(expected)
   expect(value(printSetExpr(parseSetExpr(text)))).toBe(expected)
@@ -212,6 +214,7 @@ test.each([
   ['(x − y) % 3 ≠ 0', 10],
   ['|x - y| = 1', 6],
   ['{(1,2), (2,3), (1,2)}', 2],
+  ['1→2, 2->3; 3 → 3', 3],
   ['(1,2)', 1],
   ['x + y es par', 8],
   ['x < y ∧ (x − y) no es par', 4],
@@ -268,6 +271,11 @@ test('functions', () => {
   expect(judgeFunction([1, 2, 3], [0.1, 0.2, 0.3], arrows('1..3', 'f(x) = 0.1x')).holds).toBe(true)
   expect(arrows('3', '0,5x + mod(7,4)')).toEqual([[3, 4.5]])
   expect(arrows('1', '(x+1)')).toEqual([[1, 2]])
+  expect(arrows('1, 2', '1→a, 2→b')).toEqual([
+    [1, 'a'],
+    [2, 'b'],
+  ])
+  expect(arrows('1', 'f: x → 2x')).toEqual([[1, 2]])
   const halves = arrows('1..40', '1/2^x')
   expect(classifyFunction(images(halves), halves).injective.holds).toBe(true)
   expect(formatSetValue(halves.at(-1)![1])).toBe('9.09494701773e-13')

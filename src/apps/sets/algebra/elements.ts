@@ -46,6 +46,14 @@ export function readElementSet(text: string): SetValue[] {
   return new FiniteSet(readElements(bare)).values()
 }
 
+/** 1→a, 2→b as the pairs (1, a), (2, b); any other text as it is. */
+export function withoutArrows(text: string): string {
+  const pieces = splitOutside(text.replace(/^\s*\{(.*)\}\s*$/s, '$1'), /[,;]/).filter(Boolean)
+  const pairs = pieces.flatMap((piece) => /^([^→]+)→([^→]+)$/.exec(piece.replace(/->|[↦⟼]/g, '→')) ?? [])
+  const isList = pairs.length === 3 * pieces.length && !/(?:^|:)\s*x\s*$/.test(pairs[1]!)
+  return isList ? pieces.map((_, k) => `(${pairs[3 * k + 1]}, ${pairs[3 * k + 2]})`).join(', ') : text
+}
+
 /** Whether a text is like "(1,a), (2,b)": brackets that hold commas, and nothing but commas between them. */
 export const isPairList = (text: string) =>
   /^\s*\{?\s*\(/.test(text) &&

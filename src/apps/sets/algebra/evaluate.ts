@@ -99,9 +99,11 @@ function namesIn(source: string): string[] {
 
 /** "1, 2, {3}", or "x ∈ A | x > 3". */
 function readSetLiteral(source: string, sets: SetEnv): FiniteSet {
-  const [, variable, over, condition = ''] =
+  const [, variable, over, typed = ''] =
     /^\s*([a-z]\w*?)\s*(?:(?:∈|\bin\b)\s*(\p{Lu}[\p{L}\d_]*|\{[^{}]*\}))?\s*[|∣:/](.*)$/su.exec(source) ?? []
   if (!variable) return new FiniteSet(readElements(source))
+  // x > 2, x < 3,5: a comma before another condition joins them.
+  const condition = typed.replace(/,(?!(?<=\d,)\d)(?=[^,{}()]*(?:[<>=≤≥≠∈∉]|\bes\b))/g, '∧')
   const formula = readPart(source.length - condition.length, () => parseFolFormula(condition, [variable]))
   const range = !over
     ? universeOf(sets)

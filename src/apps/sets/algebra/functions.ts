@@ -8,7 +8,7 @@ import {
   setValueKey,
   formatSetValue as show,
 } from '../../../domain/sets/finite-set.ts'
-import { isPairList, readElementSet } from './elements.ts'
+import { isPairList, readElementSet, withoutArrows } from './elements.ts'
 import type { Verdict } from './relations.ts'
 
 export type Arrow = readonly [from: SetValue, to: SetValue]
@@ -25,8 +25,9 @@ export function imageKey(value: SetValue): string {
 export const distinct = (values: SetValue[]) =>
   [...new Map(values.map((value) => [imageKey(value), value])).values()].sort(compareSetValues)
 
-/** From "(1,a), (2,b)" or from a rule in x. Where the rule has no value there is no arrow. Throws what cannot be read. */
-export function functionFromRule(A: SetValue[], B: SetValue[], text: string): Arrow[] {
+/** From "(1,a), (2,b)", "1→a, 2→b" or a rule in x. Where the rule has no value there is no arrow. Throws what cannot be read. */
+export function functionFromRule(A: SetValue[], B: SetValue[], typed: string): Arrow[] {
+  const text = withoutArrows(typed)
   if (!text.trim()) throw new Error('Escribe la regla (p. ej. 2x + 1) o los pares (1,a), (2,b).')
   if (isPairList(text)) {
     return readElementSet(text).map((pair) => {
@@ -34,7 +35,8 @@ export function functionFromRule(A: SetValue[], B: SetValue[], text: string): Ar
       throw new Error(`«${show(pair)}» no es un par.`)
     })
   }
-  const name = /^\s*(?:y|[fgh]\s*\(\s*x\s*\))\s*=|/.exec(text)![0].length
+  const name = /^\s*(?:(?:y|[fgh]\s*\(\s*x\s*\))\s*=|(?:[fgh]\s*:)?\s*x\s*(?:→|->|[↦⟼]))|/.exec(text)![0]
+    .length
   const rule = readPart(name, () => parseFolTerm(text.slice(name), ['x']))
   const { term } = evalFol({ domain: [...A, ...B] })
   return A.map((a): Arrow => [a, term(rule, new Map([['x', a]]))]).filter(

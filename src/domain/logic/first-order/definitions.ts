@@ -79,8 +79,9 @@ export function parseElementList(typed: string): SetValue[] {
       tokens.fail(functionElsewhere(token.v!, 'conjuntos'))
     }
     if (token && token.t !== 'num') return token.v!
-    return Math.abs(Number(token?.v)) <= Number.MAX_SAFE_INTEGER
-      ? sign * Number(token!.v) + 0
+    const divisor = token && tokens.take('/') ? Number(tokens.take('num')?.v) : 1
+    return divisor && Math.abs(Number(token?.v)) <= Number.MAX_SAFE_INTEGER
+      ? (sign * Number(token!.v)) / divisor + 0
       : tokens.fail(`Elemento no válido en «${typed.trim()}».`)
   }
   const values: SetValue[] = []
