@@ -1,7 +1,8 @@
 import { COMMANDS, otherNames } from '../../domain/cas-commands/catalog.ts'
+import { requestToCommandText } from '../../domain/cas-commands/command-text.ts'
 import type { CasCommandSpec } from '../../domain/cas-commands/spec.ts'
 import type { CatalogRecord } from '../../shell/catalog/sources.ts'
-import { buildCatalogRequest, requestToCommandText } from './commands/requests.ts'
+import { buildCatalogRequest } from './commands/requests.ts'
 
 /** The fields of a request as a signature names them. */
 const ARGUMENTS: Record<string, string> = {

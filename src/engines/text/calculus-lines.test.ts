@@ -2,13 +2,7 @@ import { expect, test } from 'vitest'
 import type { CasRequest, CasResult } from '../engine.ts'
 import { evaluateWithExactCombinatorics, scanExactCombinatorics } from '../numeric/counting-lines.ts'
 import NumericEngine from '../numeric/engine.ts'
-import {
-  answerCalculus,
-  boundVariables,
-  calculusPattern,
-  casRequestToCommand,
-  readCalculusLine,
-} from './calculus-lines.ts'
+import { answerCalculus, boundVariables, calculusPattern, readCalculusLine } from './calculus-lines.ts'
 import { toCasText } from './cas-text.ts'
 import { setUserFunctionNames } from './notations.ts'
 
@@ -18,7 +12,9 @@ const latex = String.raw
 async function commandsOf(line: string, answers: string[] = []) {
   const commands: string[] = []
   const run = async (request: CasRequest): Promise<CasResult> => {
-    commands.push(casRequestToCommand(request))
+    const { op, expr, var: variable, order, lower, upper, point, dir } = request
+    const args = [expr, variable, order && order > 1 ? order : '', lower, upper, point, dir].filter(Boolean)
+    commands.push(op === 'evaluate' ? expr! : `${op}(${args.join(', ')})`)
     return {
       ok: true,
       text: answers[commands.length - 1] ?? 'R',
@@ -39,11 +35,14 @@ test.each<[string, string[]]>([
   [latex`\frac{\partial}{\partial x}x^2y`, ['diff(x^2*y, x)']],
   [latex`\lim_{x\to0^{+}}\frac1x`, ['limit(1/x, x, 0, +)']],
   [latex`\lim_{h\to0}\frac{\left(x+h\right)^2-x^2}{h}`, ['limit(((x+h)^2-x^2)/h, h, 0)']],
-  [latex`\sum_{n=1}^{\infty}\frac{1}{n^2}+1`, ['sum(1/n^2, n, 1, oo)', '(R)+1']],
+  [latex`\sum_{n=1}^{\infty}\frac{1}{n^2}+1`, ['summation(1/n^2, n, 1, oo)', '(R)+1']],
   // Outside the limit its x would mean nothing: this is 3/2 and not ∞ − x.
   [latex`\lim_{x\to\infty}\sqrt{x^2+3x}-x`, ['limit(sqrt(x^2+3*x)-x, x, oo)']],
-  [latex`\sum_{n=1}^{3}n^2+n-1+\sum_{n=1}^{3}n`, ['sum(n^2+n, n, 1, 3)', 'sum(n, n, 1, 3)', '(R)-1+(R)']],
-  [latex`\sum_{n=1}^{4}2\cdot-n`, ['sum(2*-n, n, 1, 4)']],
+  [
+    latex`\sum_{n=1}^{3}n^2+n-1+\sum_{n=1}^{3}n`,
+    ['summation(n^2+n, n, 1, 3)', 'summation(n, n, 1, 3)', '(R)-1+(R)'],
+  ],
+  [latex`\sum_{n=1}^{4}2\cdot-n`, ['summation(2*-n, n, 1, 4)']],
   [latex`\prod_{k=1}^{5}(k+1)`, ['product(k+1, k, 1, 5)']],
   [latex`3\int x\,dx\int y\,\differentialD y`, ['integrate(x, x)', 'integrate(y, y)', '3*(R)*(R)']],
   [latex`\int\frac{dx}{x}`, ['integrate(1/x, x)']],

@@ -99,38 +99,5 @@ export async function answerCalculus(
   }
 }
 
-/** The command that a user could type for a request; the history shows it. */
-export function casRequestToCommand(request: CasRequest): string {
-  const { op, expr, order, lower, upper, point, dir, ics, kind, sub } = request
-  const call = (name: string, ...args: unknown[]) =>
-    `${name}(${args.filter((arg) => arg !== undefined && arg !== null && arg !== '').join(', ')})`
-  switch (op) {
-    case 'diff':
-      return call('diff', expr, request.var, order && order > 1 ? order : '')
-    case 'integrate':
-      return call('integrate', expr, request.var, lower, upper)
-    case 'limit':
-      return call('limit', expr, request.var, point, dir)
-    case 'summation':
-      return call('sum', expr, request.var, lower, upper)
-    case 'product':
-      return call('product', expr, request.var, lower, upper)
-    case 'series':
-      return call('series', expr, request.var, point, order)
-    case 'transform':
-      return call(kind === 'z' ? 'ztrans' : (kind ?? op), expr, request.var)
-    case 'matrix':
-      return call(sub ?? op, expr)
-    case 'solve':
-      return call(request.domain === 'complex' ? 'csolve' : 'solve', expr, request.var)
-    case 'dsolve':
-      return call('dsolve', expr, ics)
-    case 'evaluate':
-      return expr ?? ''
-    default:
-      return call(op, expr, request.var)
-  }
-}
-
 /** Answers that say that there is no value. */
 const NO_VALUE = /(?:^|\W)(?:nan|zoo|undefined|diverge|no existe)(?:\W|$)/

@@ -1,3 +1,4 @@
+import { requestToCommandText } from '../../../domain/cas-commands/command-text.ts'
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
 import { commandWord, readCommand, withoutCourtesyIn } from '../../../domain/cas-commands/phrases.ts'
 import { classifyUnitsLine } from '../../../domain/quantities/calculator/classify-line.ts'
@@ -5,12 +6,7 @@ import { latexToUnitsText } from '../../../domain/quantities/calculator/units-te
 import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import { evaluateWithExactCombinatorics } from '../../../engines/numeric/counting-lines.ts'
 import type { DiagnosticCode } from '../../../engines/numeric/errors.ts'
-import {
-  answerCalculus,
-  boundVariables,
-  casRequestToCommand,
-  readCalculusLine,
-} from '../../../engines/text/calculus-lines.ts'
+import { answerCalculus, boundVariables, readCalculusLine } from '../../../engines/text/calculus-lines.ts'
 import { latexToEngineText } from '../../../engines/text/engine-text.ts'
 import {
   isProbabilityNotation,
@@ -93,7 +89,7 @@ function calculusSubmission(line: Tree, show: string, mode: ResultMode, angle: A
     async exec(run) {
       const { request, ...answer } = await answerCalculus(line, run, { mode, angle })
       if (!answer.ok) throw new FormulaError(answer.error)
-      if (request) submission.command = casRequestToCommand(request)
+      if (request) submission.command = requestToCommandText(request)
       return answer as CasSuccess
     },
   }

@@ -1,5 +1,5 @@
+import { requestToCommandText } from '../../../domain/cas-commands/command-text.ts'
 import type { AngleUnit, CasRequest, CasSuccess, StepRecord } from '../../../engines/engine.ts'
-import { casRequestToCommand } from '../../../engines/text/calculus-lines.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { ResultMode } from '../modes.ts'
@@ -79,7 +79,7 @@ export const localSubmission = (show: string, command: string, answer: Answer): 
 export const casSubmission = (
   request: CasRequest,
   show: string,
-  { command = casRequestToCommand(request), letters = [] }: { command?: string; letters?: string[] } = {},
+  { command = requestToCommandText(request), letters = [] }: { command?: string; letters?: string[] } = {},
 ): CasSubmission => ({
   kind: 'cas',
   show,

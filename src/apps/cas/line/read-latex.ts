@@ -1,4 +1,5 @@
 import { casCommandNames } from '../../../domain/cas-commands/catalog.ts'
+import { requestToCommandText } from '../../../domain/cas-commands/command-text.ts'
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
 import { readCommand, refuseLooseNames, withoutCourtesy } from '../../../domain/cas-commands/phrases.ts'
 import { equationsApart } from '../../../domain/cas-commands/request-of.ts'
@@ -10,7 +11,6 @@ import { latexTokens } from '../../../engines/text/read-latex.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { readTokens } from '../../../engines/tree/grammar.ts'
 import { callsAsWritten, type Spelling } from '../../../engines/tree/write-text.ts'
-import { requestToCommandText } from '../commands/requests.ts'
 
 /** The words that start a line of the notebook. */
 export const casInputWords: readonly string[] = [

@@ -1,4 +1,5 @@
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
+import { lettersIn } from '../../../domain/cas-commands/letters.ts'
 import { readCommand, refuseLooseNames, withoutCourtesy } from '../../../domain/cas-commands/phrases.ts'
 import { equationsApart, writerFor } from '../../../domain/cas-commands/request-of.ts'
 import type { CasCommandSpec } from '../../../domain/cas-commands/spec.ts'
@@ -15,7 +16,6 @@ import type { Tree } from '../../../engines/tree/tree.ts'
 import { Words } from '../../../engines/tree/words.ts'
 import { callsAsWritten, type Spelling } from '../../../engines/tree/write-text.ts'
 import { countRequest } from './counts.ts'
-import { lettersIn } from './letters.ts'
 import { latexToCasText } from './read-latex.ts'
 
 /**

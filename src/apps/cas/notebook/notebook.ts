@@ -1,3 +1,4 @@
+import { requestToCommandText } from '../../../domain/cas-commands/command-text.ts'
 import type { CasCommandSpec } from '../../../domain/cas-commands/spec.ts'
 import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
 import {
@@ -8,7 +9,7 @@ import { messageOf } from '../../../engines/text/wording.ts'
 import { newEntryId } from '../../../kit/entry-id.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
-import { buildCatalogRequest, requestToCommandText } from '../commands/requests.ts'
+import { buildCatalogRequest } from '../commands/requests.ts'
 import { casTextToLatex } from '../line/answer-latex.ts'
 import type { InputLine } from '../line/input-line.ts'
 import { readForm, requestFromText, withoutName } from '../line/request.ts'

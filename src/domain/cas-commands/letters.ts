@@ -1,4 +1,4 @@
-import { partsOf, type Tree } from '../../../engines/tree/tree.ts'
+import { partsOf, type Tree } from '../../engines/tree/tree.ts'
 
 /** The letters of a formula that stand for no value, each once: of a·x² + 3 they are a and x. `defined` have theirs. */
 export function lettersIn(tree: Tree, defined: readonly string[] = []): string[] {
