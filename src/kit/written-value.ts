@@ -1,18 +1,12 @@
 import { convertTo } from '../domain/quantities/convert.ts'
 import { evaluateQuantity } from '../domain/quantities/language/evaluate.ts'
-import { readNumber } from '../engines/typed/numbers.ts'
+import { readDegrees, readNumber } from '../engines/typed/numbers.ts'
 
 /**
- * The value of `2/3`, `π/4` or `30 cm` in a field whose values are in `unit`; null when it is none. An angle written with π is
- * in radians, also where degrees stand. It brings the expression library, so that it is loaded when somebody writes such a text.
+ * The value of `2/3`, `π/4` or `30 cm` in a field whose values are in `unit`; null when it is none. It brings the expression library, so that it is loaded when somebody writes such a text.
  */
 export function readValue(text: string, unit: string): number | null {
-  const isAngle = unit === '°'
-  if (isAngle && /π|\bpi\b/i.test(text) && !/[°º]/.test(text)) {
-    const radians = readNumber(text)
-    return radians === null ? null : Number(((radians * 180) / Math.PI).toPrecision(15))
-  }
-  const number = readNumber(text, isAngle ? { unit: 'degrees' } : {})
+  const number = unit === '°' ? readDegrees(text) : readNumber(text)
   if (number !== null) return number
   try {
     const { value } = convertTo(evaluateQuantity(text), unit)

@@ -1,4 +1,4 @@
-import { readNumber } from '../../engines/typed/numbers.ts'
+import { readDegrees, readNumber } from '../../engines/typed/numbers.ts'
 
 /** Something that is given by a few measures: a figure, a shaded area, a solid. */
 export interface Measured<Result> {
@@ -13,7 +13,7 @@ export type Measures = Readonly<Record<string, number>>
 
 /** A typed measure. The one called `ang` is in degrees, with their sign or without it. */
 export const readMeasure = (key: string | undefined, text: string) =>
-  readNumber(text, key === 'ang' ? { unit: 'degrees' } : {})
+  key === 'ang' ? readDegrees(text) : readNumber(text)
 
 /** Makes the entries of a catalogue. Their measures are positive, or else `refusal` is thrown. */
 export const measuring =

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readNumber } from '../../engines/typed/numbers.ts'
+import { readDegrees } from '../../engines/typed/numbers.ts'
 import { formatDms, normalizeDegrees, quadrantOf, referenceAngle } from './angles.ts'
 
 test.each([
@@ -19,12 +19,12 @@ test.each([
   ['(90-30)°', 60],
   ['30deg', 30],
 ])('%s is %d degrees', (text, degrees) => {
-  expect(readNumber(text, { unit: 'degrees' })).toBeCloseTo(degrees, 12)
+  expect(readDegrees(text)).toBeCloseTo(degrees, 12)
 })
 
 test.each(['', 'abc', '30 75', "30°75'", '1 2 3 4', "20'30°", '1.2.3', '1e999', 'sin(30°)', '9'.repeat(400)])(
   '%s is no angle',
-  (text) => expect(readNumber(text, { unit: 'degrees' })).toBeNull(),
+  (text) => expect(readDegrees(text)).toBeNull(),
 )
 
 test.each([

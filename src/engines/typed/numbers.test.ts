@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { listItems, splitItems } from '../text/items.ts'
 import { plainNumeral } from '../tree/plain-numeral.ts'
-import { readBound, readNumber } from './numbers.ts'
+import { readBound, readDegrees, readNumber } from './numbers.ts'
 import { type NumberOptions, readNumeral } from './numerals.ts'
 
 const numbers: [typed: string, value: number | null, options?: NumberOptions][] = [
@@ -64,16 +64,23 @@ const numbers: [typed: string, value: number | null, options?: NumberOptions][] 
   ['−12 30', -12.5, { unit: 'degrees' }],
   ['10 000', 10000, { unit: 'degrees' }],
   ['360/8', 45, { unit: 'degrees' }],
-  ['7π/6', 210, { unit: 'degrees' }],
-  ['-3pi/4', -135, { unit: 'degrees' }],
-  ['0,5 rad', 90 / Math.PI, { unit: 'degrees' }],
-  ['180/π', 180 / Math.PI, { unit: 'degrees' }],
   ['cos π/3 + π·0', 0.5, {}],
-  ['2cos π/3', 1, { unit: 'degrees' }],
   ['sen(30°)', null, { unit: 'degrees' }],
 ]
 test.each(numbers)('the number «%s» is %d', (typed, value, options) => {
   expect(readNumber(typed, options)).toEqual(value === null ? null : expect.closeTo(value, 14))
+})
+
+test.each([
+  ['7π/6', 210],
+  ['-3pi/4', -135],
+  ['0,5 rad', 90 / Math.PI],
+  ['180/π', 180 / Math.PI],
+  ['2cos π/3', 1],
+  ['12:30', 12.5],
+  ['rad', null],
+])('%s is %d degrees', (typed, value) => {
+  expect(readDegrees(typed)).toEqual(value === null ? null : expect.closeTo(value, 12))
 })
 
 test('a numeral keeps every digit, and does no arithmetic', () => {

@@ -13,16 +13,19 @@ import { type NumberOptions, readNumeral } from './numerals.ts'
 export function readNumber(text: string, options: NumberOptions = {}): number | null {
   const written = readNumeral(text, options)
   if (written !== null) return written
-  const isAngle = options.unit === 'degrees'
-  const marked = isAngle && RADIANS.exec(text)?.[1]
-  const inRadians = marked || (isAngle && isOfPi(text))
-  const sum = marked ? text.replace(marked, '') : isAngle && !inRadians ? plainDegrees(text) : text
+  const sum = options.unit === 'degrees' ? plainDegrees(text) : text
   const formula = readFormula(sum ?? '', [], { angle: angleInUse() })
-  const value = (formula.ok ? formula.fn() : Number.NaN) * (inRadians ? 180 / Math.PI : 1)
+  const value = formula.ok ? formula.fn() : Number.NaN
   return Number.isFinite(value) ? value : null
 }
 
-const RADIANS = /(?:\b|\d)(rad(?:ianes)?)\s*$/i
+/** The degrees of an angle in a field that takes them, as numbers and marks give them; `7π/6` and `2 rad` are in radians. */
+export function readDegrees(text: string): number | null {
+  const [, marked] = /^(.*\d.*)rad(?:ianes)?\s*$/i.exec(text) ?? []
+  if (marked === undefined && !isOfPi(text)) return readNumber(text, { unit: 'degrees' })
+  const radians = readNumber(marked ?? text)
+  return radians === null ? null : Number(((radians * 180) / Math.PI).toPrecision(15))
+}
 
 /** Nobody writes degrees as 7π/6. In cos(π/3) and 180/π the number is what was written. */
 function isOfPi(text: string): boolean {

@@ -14,7 +14,7 @@ import {
   thousandsDoubts,
   wholeNumeral,
 } from '../../../engines/typed/doubtful-numerals.ts'
-import { readBound, readNumber } from '../../../engines/typed/numbers.ts'
+import { readBound, readDegrees } from '../../../engines/typed/numbers.ts'
 import { type Option, optionsOf } from '../../../kit/frames/controls.ts'
 
 export interface OperationField<Value = unknown> {
@@ -172,7 +172,7 @@ export function parseSingleNumber(text: string, label: string): number {
 
 /** An angle in degrees: `30`, `30°`, `45°30′15″`. */
 export function parseDegrees(text: string, label: string): number {
-  const value = readNumber(text.replace(/'\s*\*/g, "'"), { unit: 'degrees' })
+  const value = readDegrees(text.replace(/'\s*\*/g, "'"))
   return value ?? parseSingleNumber(text, label)
 }
 

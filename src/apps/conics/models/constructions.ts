@@ -3,7 +3,7 @@ import { TOO_FINE } from '../../../domain/geometry/conic-coefficients.ts'
 import { conicInvariants, type GeneralConic } from '../../../domain/geometry/conics.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
-import { readNumber } from '../../../engines/typed/numbers.ts'
+import { readDegrees, readNumber } from '../../../engines/typed/numbers.ts'
 import type { ConicsState } from '../state.ts'
 import {
   type ConicType,
@@ -112,9 +112,7 @@ function fromSemiAxes(type: ConicType): Construction {
     build(section) {
       const [a, b] = [numberIn(section.a, 'a'), numberIn(section.b, 'b')]
       if (a <= 0 || b <= 0) throw new Error('a y b deben ser positivos.')
-      const theta =
-        (numberIn(section.th, 'El giro θ', (text) => readNumber(text, { unit: 'degrees' })) % 360) *
-        DEG_TO_RAD
+      const theta = (numberIn(section.th, 'El giro θ', readDegrees) % 360) * DEG_TO_RAD
       const [h, k] = section.P.C
       return conicFromElements({ type, h, k, a, b, theta })
     },

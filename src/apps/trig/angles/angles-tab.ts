@@ -1,6 +1,6 @@
 import { formatDms, normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
-import { readNumber } from '../../../engines/typed/numbers.ts'
+import { readDegrees, readNumber } from '../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
   type TgTab,
@@ -83,7 +83,7 @@ export function createAnglesTab(api: TrigApi): TgTab {
 
   function showAngle() {
     const unit = state.unit === 'dms' ? 'deg' : state.unit
-    const value = readNumber(state.value, unit === 'deg' ? { unit: 'degrees' } : {})
+    const value = unit === 'deg' ? readDegrees(state.value) : readNumber(state.value)
     tgFill(
       answer,
       value !== null && Number.isFinite(value * 400)

@@ -1,6 +1,6 @@
 import { formatDms, normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
-import { readNumber } from '../../../engines/typed/numbers.ts'
+import { readDegrees, readNumber } from '../../../engines/typed/numbers.ts'
 import type { Typesetter } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -131,7 +131,7 @@ export function createUnitCircleTab(api: TrigApi): TgTab {
 
 function readAngle(text: string): number | null {
   const radians = /^rad\s*:(.*)/i.exec(text)?.[1]
-  if (radians === undefined) return readNumber(text, { unit: 'degrees' })
+  if (radians === undefined) return readDegrees(text)
   const degrees = (readNumber(radians) ?? Number.NaN) * RAD_TO_DEG
   return Number.isFinite(degrees) ? degrees : null
 }

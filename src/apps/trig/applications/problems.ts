@@ -5,7 +5,7 @@ import { operandLatex as operand, pointLatex } from '../../../domain/geometry/co
 import type { Point } from '../../../domain/geometry/points.ts'
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
-import { readNumber } from '../../../engines/typed/numbers.ts'
+import { readDegrees, readNumber } from '../../../engines/typed/numbers.ts'
 import { trigRatioValues as ratios } from '../angles/ratios.ts'
 import {
   angleLatex as angle,
@@ -92,7 +92,7 @@ export const TEMPLATE_IDS = Object.keys(TEMPLATES) as TemplateId[]
 export function solveWordProblem(id: TemplateId, texts: Record<string, string>): WordProblemResult {
   const { fields, solve } = WORD_PROBLEM_TEMPLATES[id]
   const values = Object.entries(fields).map(([key, [, , kind]]) =>
-    readNumber(texts[key]!, kind === 'angle' ? { unit: 'degrees' } : {}),
+    (kind === 'angle' ? readDegrees : readNumber)(texts[key]!),
   )
   return values.every((value) => value !== null)
     ? solve(...values)

@@ -2,7 +2,7 @@
 
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
-import { readNumber } from '../../../engines/typed/numbers.ts'
+import { readDegrees, readNumber } from '../../../engines/typed/numbers.ts'
 import type { TrigAppState } from '../state.ts'
 import { placeTriangle, type TriangleMeasures, triangleMeasures } from './measures.ts'
 import { rightTriangleSteps } from './right.ts'
@@ -85,7 +85,7 @@ function fromFields({ mode, unit, d, r }: TriangleState): TriangleSolution {
   const input: Record<string, number> = mode === 'rect' ? { C: Math.PI / 2 } : {}
   for (const [name, text] of given) {
     const inDegrees = unit === 'deg' && !isSide(name)
-    const value = readNumber(text, inDegrees ? { unit: 'degrees' } : {})
+    const value = inDegrees ? readDegrees(text) : readNumber(text)
     if (value === null) return { ok: false, error: 'Hay un dato que no es un número.' }
     input[name] = inDegrees ? value * DEG_TO_RAD : value
   }
