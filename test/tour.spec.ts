@@ -65,8 +65,11 @@ test.describe('by hand', () => {
       await eachTab(app, async (tab) => {
         const before = await valuesAtRest(app)
         for (const name of await goOnWriting(app)) lost.push(`${tab}: ${name}`)
-        for (let steps = 0; steps < MOST_STEPS && String(await valuesOf(app)) !== String(before); steps++)
+        for (let steps = 0; steps < MOST_STEPS && String(await valuesOf(app)) !== String(before); steps++) {
           await page.keyboard.press('ControlOrMeta+z')
+          // Most apps are mounted anew for it.
+          await expect(app.screen.locator('.app-note').filter({ visible: true })).toHaveCount(0)
+        }
         expect.soft(await valuesOf(app), `${tab}, taken back`).toEqual(before)
       })
       expect(lost).toEqual([])
