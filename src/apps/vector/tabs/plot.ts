@@ -1,4 +1,5 @@
 import { runInSlices } from '../../../engines/slices.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { PlaneWidget } from '../../../kit/complex/plane.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { applyDpad } from '../../../kit/frames/d-pad.ts'
@@ -40,7 +41,7 @@ export function createPlotTab(api: VectorTabContext): TgTab & { plot(request: Pl
   const warnings = h('div')
   const selector = tgSelect('Plano de corte', PLANES, settings.plane, (plane) => change({ plane }))
   const moveTo = (c: number) => change({ c })
-  const cut = tgSlider('Corte c', settings.c, -5, 5, 0.1, moveTo, (c) => `c = ${c}`)
+  const cut = tgSlider('Corte c', settings.c, -5, 5, 0.1, moveTo, (c) => `c = ${writeNumber(c, 5).typed}`)
   const cutRow = h('.vc-cut', {}, selector, cut)
   const stream = tgCheckbox('Líneas de corriente', settings.stream, (stream) => change({ stream }))
   const heat = tgCheckbox('Mapa de f', settings.heat, (heat) => change({ heat }))
