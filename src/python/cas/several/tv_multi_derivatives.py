@@ -28,7 +28,7 @@ def deriv(request):
     data = {
         'domain': [f'{L(u)} {relation} 0' for u, relation in conditions(f)],
         'first': [L(slope) for slope in grad],
-        'hessian': L(H),
+        'hessian': _with_factor_in_front(H),
         'schwarz': [
             {'pair': f'{x}{y}', 'equal': _agree(H[i, j], H[j, i]), 'singular': singular}
             for i, x in enumerate(variables) for j, y in enumerate(variables) if i < j
@@ -85,6 +85,14 @@ def jacobian(request):
     if J.is_square:
         data['det'] = L(tidy(J.det(method='berkowitz')))
     return {'data': data}
+
+
+def _with_factor_in_front(matrix):
+    """LaTeX of a matrix: an e^(x + y) that all its entries share is written once."""
+    first, *others = [sp.Mul.make_args(entry) for entry in matrix if entry != 0] or [()]
+    shared = [factor for factor in first if factor.has(sp.exp) and all(factor in other for other in others)]
+    rest = matrix.applyfunc(lambda entry: sp.Mul(*(factor for factor in sp.Mul.make_args(entry) if factor not in shared)))
+    return (L(sp.Mul(*shared)) if shared else '') + L(rest)
 
 
 def _at_point(data, at, value, gradient, direction):
