@@ -40,7 +40,7 @@ export const PI_EXAMPLES = [
 export function checkFormula(formula: string, declarations: string): HomogeneityResult {
   const units = parseDeclarations(declarations)
   try {
-    return checkHomogeneity(unitsText(formula), units)
+    return checkHomogeneity(unitsText(formula, units), units)
   } catch (error) {
     return { ok: false, homogeneous: false, sides: [], assumed: [], message: (error as Error).message }
   }

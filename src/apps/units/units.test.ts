@@ -15,7 +15,7 @@ import {
   valueIn,
 } from './conversion.ts'
 import { checkFormula, findGroups, HOMOGENEITY_EXAMPLES, PI_EXAMPLES } from './dimensional.ts'
-import { asFactor, CALCULATION_EXAMPLES, evaluateLine, suggest } from './line.ts'
+import { asFactor, CALCULATION_EXAMPLES, evaluateLine, evaluateTyped, suggest } from './line.ts'
 import { unitsSchema } from './state.ts'
 
 function si(line: string) {
@@ -48,7 +48,7 @@ test.each(['1,5', '10 000', '12.000', '1/2', '1+2', '-40', ''])(
     for (const { units } of UNIT_FAMILIES) {
       for (const from of units) {
         const line = conversionLine(typed, from, from)
-        expect(evaluateUnits(line), line).toMatchObject({
+        expect(evaluateTyped(line), line).toMatchObject({
           display: { text: convert(readValue(typed || '1'), from, from).text },
         })
       }
@@ -94,6 +94,16 @@ test.each([
   ['25 grados Celsius → K', '298.15 K'],
   ['6,5 L/100km → km/L', '15.38461538 km/L'],
   ['12,5 km/L → L/100 km', '8 L/100 km'],
+  ['836 J/(100 g·2 K) → J/(kg·°C)', '4180 J/(kg·°C)'],
+  ['12·10^-6 1/°C * 2 m * 30 Δ°C → mm', '0.72 mm'],
+  ['7200 1/h → Hz', '2 Hz'],
+  ['2 hs + 30 sg → min', '120.5 min'],
+  ['10 mt * 3 mts', '30 m²'],
+  ['5 lt → mL', '5000 mL'],
+  ['2 años luz → ly', '2 ly'],
+  ['3π/4 rad → °', '135°'],
+  ['2π/24 h → rad/s', '0.00007272205217 rad/s'],
+  ['1200 1/min → rad/s', '125.6637061 rad/s'],
 ])('in degrees, %s is %s', (line, text) => {
   expect(evaluateLine(line, unitsSchema.defaults().calc, 'deg')[0]).toMatchObject({ text })
 })
@@ -161,6 +171,20 @@ test('the formulas and the variables of the examples are judged as physics does'
   ).toEqual(HOMOGENEITY_EXAMPLES.map((_, at) => at < 7))
   expect(PI_EXAMPLES.map(([, variables]) => findGroups(variables).k)).toEqual([1, 2, 1, 3, 1, 1])
   expect(() => findGroups('T: s; T: K')).toThrow('dos veces')
+})
+
+test.each([
+  ['Ec = 1/2 m v^2', '', true],
+  ['vf = vi + at', '', true],
+  ['Em = Ec + Ep', '', true],
+  ['ω = 2πf', '', true],
+  ['A = πr²', '', true],
+  ['ΔL = αL0ΔT', '', true],
+  ['vel = dist/t', 'vel: m/s; dist: m', true],
+  ['Ec = m v', '', false],
+  ['vf = vi + a', '', false],
+])('the formula «%s» with «%s» is judged by its own letters', (formula, declared, isHomogeneous) => {
+  expect(checkFormula(formula, declared)).toMatchObject({ ok: true, homogeneous: isHomogeneous })
 })
 
 test.each([

@@ -1,6 +1,12 @@
 import { checkHomogeneity, type Declarations, type HomogeneityResult } from './analysis/homogeneity.ts'
 import { autoPrefix, convertTo, toSI } from './convert.ts'
-import { dimensionFormula, dimensionName, siBaseUnitText } from './dimensions.ts'
+import {
+  dimensionFormula,
+  dimensionName,
+  NAMED_DIMENSIONS,
+  sameDimension,
+  siBaseUnitText,
+} from './dimensions.ts'
 import { siBaseUnit } from './display-unit.ts'
 import { formatQuantity, type QuantityFormat, type QuantityText } from './format.ts'
 import { type EvaluationOptions, evaluateQuantity } from './language/evaluate.ts'
@@ -57,11 +63,18 @@ export function evaluateUnits(text: string, options: UnitsOptions = {}): UnitsRe
   if (!expression) return failure('Falta la expresión antes de la flecha.')
   try {
     const computed = evaluateQuantity(expression, options)
-    return answer(target ? convertQuantity(computed, target) : computed, target, options)
+    if (!target) return answer(computed, target, options)
+    return answer(convertQuantity(inRadians(computed, expression), target), target, options)
   } catch (error) {
     return failure((error as Error).message)
   }
 }
+
+/** 2π/(24 h) has made radians of its turns already: the unit 1/h must not be taken for turns once more. */
+const inRadians = (q: Quantity, expression: string) =>
+  /π|\bpi\b/.test(expression) && sameDimension(q.dim, NAMED_DIMENSIONS.freq)
+    ? new Quantity(q.si, q.dim, null, q.notes)
+    : q
 
 /** Cuts a line at its conversion arrow: [what is computed, the unit wanted or null]. */
 export function splitConversion(text: string): [string, string | null] {

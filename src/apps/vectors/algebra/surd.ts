@@ -139,6 +139,7 @@ export class SurdNumber {
   }
 
   toText() {
+    if (this.isTiny) return this.toApprox(MOST_TINY_DIGITS)
     return this.q ? this.written(this.q, `√${this.r}`, '').replace(/^-/, '−') : this.toApprox()
   }
 
@@ -149,6 +150,7 @@ export class SurdNumber {
 
   toLatex() {
     if (!this.q) return writeApprox(this.v).latex
+    if (this.isTiny) return writeApprox(this.v, MOST_TINY_DIGITS).latex
     return this.decCoef
       ? this.written(this.q, `\\sqrt{${this.r}}`, '')
       : sqrtLatex({ coef: this.q, rad: this.r })
@@ -157,6 +159,13 @@ export class SurdNumber {
   /** The coefficient is shown as a decimal, all of whose digits are there. */
   get decCoef() {
     return this.dec && this.q !== null && 10n ** BigInt(MOST_DECIMALS) % this.q.d === 0n
+  }
+
+  /** An elementary charge is written with a power of ten, when that has all of its digits. */
+  private get isTiny() {
+    const size = Math.abs(this.v)
+    const isSmall = this.decCoef && this.rational && size > 0 && size < 1e-6
+    return isSmall && SurdNumber.from(writeApprox(this.v, MOST_TINY_DIGITS).typed).eq(this)
   }
 
   private written(q: ExactFraction, root: string, times: string): string {
@@ -186,7 +195,8 @@ const LONGEST = 10n ** 400n
 /** Up to here the search for square factors is complete. */
 const LARGEST_RADICAND = 10n ** 15n
 const ROUNDING = 1e-13
-const MOST_DECIMALS = 30
+const MOST_DECIMALS = 60
+const MOST_TINY_DIGITS = 12
 
 export const ZERO = SurdNumber.from(0)
 export const ONE = SurdNumber.from(1)

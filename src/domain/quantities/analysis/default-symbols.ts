@@ -70,6 +70,8 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
   ['p', ['Pa', 'presión']],
   ['s', ['m', 'longitud de arco']],
   ['μ mu', ['1', 'coeficiente de rozamiento'], ['kg/m', 'densidad lineal']],
+  ['α β γ', ['1/K', 'coeficiente de dilatación']],
+  ['α', ['rad/s^2', 'aceleración angular']],
   ['A', ['m', 'amplitud']],
   ['a', ['m', 'distancia']],
   ['F', ['N', 'fuerza']],

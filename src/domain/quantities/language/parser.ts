@@ -138,6 +138,11 @@ class Parser {
     const name = token.v
     if (this.isOp('(') && UNITS_FUNCTIONS.has(name)) return { t: 'call', fn: name, args: this.args(name) }
     const { isVar, fallbackVar, isConstant } = this.names
+    if (/^(?:pi|π)$/.test(name) && this.isPartOfRadian()) {
+      this.at += 2
+      const v = 1 / Number(this.tokens[this.at - 1]!.v)
+      return { t: 'bin', op: '*', a: { t: 'name', name }, b: { t: 'qty', v, unit: this.unitRun() } }
+    }
     if (isVar?.(name) || fallbackVar?.(name) || isConstant?.(name)) return { t: 'name', name }
     if (!findUnit(name)) {
       if (name === 'mod' || this.isOp('(')) {
@@ -191,6 +196,12 @@ class Parser {
     const isFraction =
       this.isOp('/') && denominator?.t === 'num' && /^\d+ [1-9]\d*$/.test(`${numerator} ${denominator.v}`)
     return isFraction && this.isUnitName(this.at + 2)
+  }
+
+  /** π/4 rad is an angle, though 2π/24 h is a turn in a day. */
+  private isPartOfRadian(): boolean {
+    const [, denominator, unit] = this.tokens.slice(this.at, this.at + 3)
+    return this.isOp('/') && denominator?.t === 'num' && unit?.v === 'rad'
   }
 
   /** "7200 1/h": the unit that a result shows after its number. */

@@ -78,8 +78,8 @@ export const BINARY_PREFIXES: readonly (readonly [string, number, string])[] = [
   ['Yi', 2 ** 80, 'yobi'],
 ]
 
-/** Nobody means a prefixed form by these: mt is a slip for the metre, dB the decibel, hbar Planck's constant. */
-export const MISREAD_FORMS: ReadonlySet<string> = new Set(['mt', 'ht', 'dat', 'Pt', 'Ra', 'dB', 'hbar'])
+/** Nobody means a prefixed form by these: mt is a slip for the metre, hs are hours, dB the decibel, hbar Planck's constant. */
+export const MISREAD_FORMS: ReadonlySet<string> = new Set(['mt', 'hs', 'ht', 'dat', 'Pt', 'Ra', 'dB', 'hbar'])
 
 /** Names that stand for a composed unit, or for a unit under the symbol that people type. */
 export const COMPOUND_ALIASES: Readonly<Record<string, string>> = {
@@ -110,14 +110,18 @@ export const COMPOUND_ALIASES: Readonly<Record<string, string>> = {
   mm3: 'mm^3',
   s2: 's^2',
   seg: 's',
+  sg: 's',
   hr: 'h',
   hrs: 'h',
+  hs: 'h',
   kms: 'km',
   cms: 'cm',
+  mt: 'm',
   mts: 'm',
   kgs: 'kg',
   gr: 'g',
   grs: 'g',
+  lt: 'L',
   lts: 'L',
   lbs: 'lb',
   inch: 'in',
@@ -184,7 +188,7 @@ export const UNIT_TABLE: readonly UnitRow[] = [
   ['cable', 'L', 185.2, 'cable (décima de milla náutica)', 'otra'],
   ['vara', 'L', 0.8, 'vara (80 cm)', 'tradicional', { plural: 'varas' }],
   ['legua', 'L', 5000, 'legua (5 km)', 'tradicional', { plural: 'leguas' }],
-  ['au ua', 'L', 149597870700, 'unidad astronómica', 'astronómico'],
+  ['au ua UA', 'L', 149597870700, 'unidad astronómica', 'astronómico'],
   ['ly al', 'L', lightSpeed * year, 'año luz', 'astronómico'],
   ['pc', 'L', (149597870700 * 648000) / Math.PI, 'pársec', 'astronómico', prefixes],
   ['bohr', 'L', 5.29177210544e-11, 'radio de Bohr', 'atómico'],

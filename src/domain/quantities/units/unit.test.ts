@@ -96,5 +96,5 @@ test('every unit, its square and its inverse read back from what they show', () 
 })
 
 test('slips and other readings are no prefixed forms', () => {
-  expect(['mt', 'dB', 'hbar', 'Pt', 'kkg', 'mmin'].filter((text) => findUnit(text))).toEqual([])
+  expect(['ht', 'dB', 'hbar', 'Pt', 'kkg', 'mmin'].filter((text) => findUnit(text))).toEqual([])
 })

@@ -63,6 +63,7 @@ export function normalizeUnitText(text: string): string {
   return replaceSuperscripts(text, (exponent) => `^(${exponent})`)
     .replace(/[^\x20-\x7E]/g, (sign) => SIGNS.get(sign) ?? sign)
     .replace(/\bgrados?\s+(?=(?:celsius|cent[ií]grados?|fahrenheit)\b)/gi, '')
+    .replace(/\baños?[\s-]luz\b/gi, 'ly')
     .replace(/(?<=\p{L}(?:\^\(\d\))?)\s+por\s+(?=\p{L})/gu, '/')
 }
 
