@@ -107,7 +107,7 @@ export const equationsApart = (line: Line): Line =>
   line.filter(({ text }) => /^[=<>]/.test(text)).length > 1 ? withoutConjunctions(line) : line
 
 /** `x+y=3 y x-y=1` and `12 y 18`: between two complete parts a word joins them, while the y of `2 y = 3` is an unknown. */
-function withoutConjunctions(line: Line): Line {
+export function withoutConjunctions(line: Line): Line {
   const hasRelation = (part: Line) => part.some(({ kind, text }) => kind === 'sign' && /[=<>]/.test(text))
   const isWhole = hasRelation(line) ? hasRelation : (part: Line) => part.length > 0
   const joins = (at: number) => {
@@ -129,6 +129,8 @@ function withoutConjunctions(line: Line): Line {
       if (end < 0 || !isWhole(line.slice(at + 1))) continue
       throw new FormulaError('No se ve dónde acaba cada ecuación: sepáralas con punto y coma.')
     }
+    if (wordOf(line[at]) === 'o')
+      throw new FormulaError('Con «o» son dos preguntas: resuelve cada ecuación en su línea.')
     parted.push(...line.slice(start, at), { kind: 'comma', text: ';' })
     start = at + 1
   }

@@ -106,6 +106,7 @@ test.each<[string, CasRequest]>([
 test.each([
   ['derivada rara de x^2', 'No conozco «rara»'],
   ['resolver x+y=3 pero x-y=1', 'No conozco «pero»'],
+  ['resolver x+1=2 o x-1=3', 'dos preguntas'],
   ['2 segunda x', 'No conozco «segunda»'],
   ['suma de 1 a 100', 'No entiendo «a»'],
   ['5%3', '«%» es «por ciento»'],
