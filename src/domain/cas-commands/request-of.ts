@@ -107,7 +107,7 @@ export const equationsApart = (line: Line): Line =>
   line.filter(({ text }) => /^[=<>]/.test(text)).length > 1 ? withoutConjunctions(line) : line
 
 /** `x+y=3 y x-y=1` and `12 y 18`: between two complete parts a word joins them, while the y of `2 y = 3` is an unknown. */
-export function withoutConjunctions(line: Line): Line {
+function withoutConjunctions(line: Line): Line {
   const hasRelation = (part: Line) => part.some(({ kind, text }) => kind === 'sign' && /[=<>]/.test(text))
   const isWhole = hasRelation(line) ? hasRelation : (part: Line) => part.length > 0
   const joins = (at: number) => {
