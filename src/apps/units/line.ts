@@ -83,7 +83,7 @@ export function unitsText(text: string, declared: Readonly<Record<string, string
     : isQuantityName
   const dialect: Dialect = { names, functions: OF_QUANTITIES, keepsUnknown: true }
   const aside: Token[] = []
-  const line = normalizeUnitText(expression).replace(UNIT_SIGNS, (sign) =>
+  const line = normalizeUnitText(expression.replace(LETTER_TIMES, '*')).replace(UNIT_SIGNS, (sign) =>
     asideSign(aside.push({ kind: 'name', text: sign, isOwn: true }) - 1),
   )
   const written = writeText(
@@ -95,8 +95,11 @@ export function unitsText(text: string, declared: Readonly<Record<string, string
   return target === null ? written : `${written} → ${target}`
 }
 
+/** The x of 3 m x 4 m. */
+const LETTER_TIMES = /(?<=[\p{L}\p{N}°%)]\s+)x(?=\s+[\d.,(√])/giu
+
 /** What is an operand among units alone: the °C of J/°C, and the 1 of "5 1/h", which is how results are shown. */
-const UNIT_SIGNS = /(?<=[*/(]\s*)°[CFR]?(?!\p{L})|‰|(?<=[\d)]\s+)1(?=\s*\/\s*\(?[\p{L}°])/gu
+const UNIT_SIGNS = /Δ?°[CFR](?!\p{L})|(?<=[*/(]\s*)°(?!\p{L})|‰|(?<=[\d)]\s+)1(?=\s*\/\s*\(?[\p{L}°])/gu
 
 /** 5 km/h stays as it was written: there a unit belongs to its number. */
 const unitsBesideNumbers: Spelling = (tree, write) => {

@@ -104,6 +104,9 @@ test.each([
   ['3π/4 rad → °', '135°'],
   ['2π/24 h → rad/s', '0.00007272205217 rad/s'],
   ['1200 1/min → rad/s', '125.6637061 rad/s'],
+  ['3 m x 4 m', '12 m²'],
+  ['2 X 1,5 m x 40 cm → cm²', '12000 cm²'],
+  ['12·10^-6 °C^-1 * 2 m * 30 Δ°C → mm', '0.72 mm'],
 ])('in degrees, %s is %s', (line, text) => {
   expect(evaluateLine(line, unitsSchema.defaults().calc, 'deg')[0]).toMatchObject({ text })
 })

@@ -126,7 +126,13 @@ export const cbrtQuantity = (q: Quantity) => rootQuantity(q, 3)
 export const mergeNotes = (...from: Pick<Quantity, 'notes'>[]) => [...new Set(from.flatMap((q) => q.notes))]
 
 /** On a scale with a shifted zero: 20 °C, but not 293.15 K nor a difference of 20 °C. */
-const onScale = (q: Quantity) => q.unit?.kind === 'abs'
+export const onScale = (q: Quantity) => q.unit?.kind === 'abs'
+
+/** The 20 °C of a scale as 20 degrees of difference. */
+export const asDifference = (q: Quantity, ...notes: string[]) => {
+  const { si, dim, unit } = makeQuantity(q.value, differenceUnit(q))
+  return new Quantity(si, dim, unit, mergeNotes(q, { notes }))
+}
 
 const isBareZero = (q: Quantity) => q.si === 0 && !q.unit && q.dimensionless
 
@@ -158,7 +164,8 @@ function sumUnit(a: Quantity, b: Quantity, op: '+' | '-'): Unit | null {
 function factorNotes(...factors: Quantity[]): string[] {
   const scales = factors.filter(onScale).map((q) => {
     const kelvins = writeNumber(q.si, 8).text
-    return `En productos y cocientes las temperaturas cuentan en kelvin: ${describeQuantity(q)} = ${kelvins} K.`
+    const difference = withUnit(writeNumber(q.value, 6).text, differenceUnit(q))
+    return `En productos y cocientes las temperaturas cuentan en kelvin: ${describeQuantity(q)} = ${kelvins} K. Si es una diferencia, escribe ${difference}.`
   })
   return mergeNotes(...factors, { notes: scales })
 }

@@ -112,6 +112,38 @@ test('variables hide units, except in a number with its unit', () => {
   ])
 })
 
+test.each([
+  ['4.18 J/(g·°C)*100 g*20 °C', '8360 J', 'J/(g·°C)'],
+  ['20 °C*2 kg*4180 J/(kg·K)', '167200 J', 'J/(kg·K)'],
+  ['8360 J/(4.18 J/(g·°C)*20 °C) → g', '100 g', 'J/(g·°C)'],
+  ['0.000012 1/°C*10 m*35 °C', '0.0042 m', '1/°C'],
+  ['0.000012/°C*10 m*35 °C', '0.0042 m', '1/°C'],
+  ['80 J/°C*(15+5) °C', '1600 J', 'J/°C'],
+  ['3 W/(m²·°C)*2 m²*-15 °C', '−90 W', 'W/(m²·°C)'],
+  ['1 BTU/(lb·°F)*2 lb*50 °F → BTU', '100 BTU', 'BTU/(lb·°F)'],
+  ['20 °C/(0.5 K/W)', '40 W', 'K/W'],
+])('%s is %s: the unit %s cancels a difference', (line, text, per) => {
+  const { display, notes } = evaluateUnits(line) as Extract<
+    ReturnType<typeof evaluateUnits>,
+    { kind: 'value' }
+  >
+  expect([display.text, notes]).toEqual([text, [expect.stringContaining(`${per} son una diferencia`)]])
+})
+
+test.each([
+  ['1 mol*R*27 °C → J', 8.31446 * 300.15],
+  ['1 mol*8.314 J/(mol·K)*27 °C → J', 8.314 * 300.15],
+  ['0.082 atm*L/(mol·K)*1 mol*27 °C/(1 L) → atm', 0.082 * 300.15],
+  ['101325 Pa/(287 J/(kg·K)*20 °C) → kg/m^3', 101325 / 287 / 293.15],
+  ['-100 J/K*25 °C → J', -29815],
+  ['2 L*60 °C/(27 °C) → L', (2 * 333.15) / 300.15],
+  ['0.002898 m·K/(5000 °C) → nm', 2898000 / 5273.15],
+  ['b_Wien_f*27 °C → Hz', 58789257576.468 * 300.15],
+])('%s counts its temperatures in kelvin', (line, value) => {
+  const result = evaluateUnits(line)
+  expect(result.kind === 'value' && result.display.value / value).toBeCloseTo(1, 5)
+})
+
 test('what a result says besides', () => {
   expect(evaluateUnits('5 kWh')).toMatchObject({
     simplified: { text: '18000000 J' },

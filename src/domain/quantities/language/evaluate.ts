@@ -13,12 +13,13 @@ import {
   multiplyQuantities,
   negateQuantity,
   numberQuantity,
+  onScale,
   powQuantity,
   Quantity,
   rootQuantity,
   sqrtQuantity,
 } from '../quantity.ts'
-import { parseUnit } from '../units/unit.ts'
+import { type Factor, settleTemperatures } from '../temperature-factors.ts'
 import { parseUnitsExpression, type UnitsNode } from './parser.ts'
 
 export interface EvaluationOptions {
@@ -61,12 +62,8 @@ export function evaluateUnitsNode(node: UnitsNode, options: EvaluationOptions = 
     case 'call':
       return callFunction(node.fn, node.args.map(evaluate), options)
     case 'bin': {
-      const a = evaluate(node.a)
-      if (node.op === '*' && node.b.t === 'unit') {
-        const unit = parseUnit(node.b.text)
-        if (unit.offset && a.dimensionless && !a.unit) return makeQuantity(a.si, unit)
-      }
-      const b = evaluate(node.b)
+      if (!options.dimensionsOnly && isProduct(node)) return evaluateProduct(node, options)
+      const [a, b] = [evaluate(node.a), evaluate(node.b)]
       if (!options.dimensionsOnly) return calculate(node.op, a, b)
       const notZero = (q: Quantity, from: UnitsNode) => (q.si || isWrittenZero(from) ? q : withSize(q, 1))
       return node.op === '^'
@@ -74,6 +71,36 @@ export function evaluateUnitsNode(node: UnitsNode, options: EvaluationOptions = 
         : calculate(node.op, notZero(a, node.a), notZero(b, node.b))
     }
   }
+}
+
+type Operation = Extract<UnitsNode, { t: 'bin' }>
+
+const isProduct = (node: UnitsNode): node is Operation => node.t === 'bin' && '*/'.includes(node.op)
+
+/** All factors are known before the first two are multiplied: they say together what a temperature means. */
+function evaluateProduct(product: Operation, options: EvaluationOptions): Quantity {
+  const factors: Factor[] = []
+  const gather = (node: UnitsNode, isBelow: boolean) => {
+    if (isProduct(node)) {
+      gather(node.a, isBelow)
+      gather(node.b, isBelow !== (node.op === '/'))
+    } else {
+      const isConstant = node.t === 'name' && !Object.hasOwn(options.vars ?? {}, node.name)
+      const from = isConstant ? 'name' : node.t === 'unit' ? 'unit' : 'value'
+      factors.push({ quantity: evaluateUnitsNode(node, options), isBelow, from })
+    }
+  }
+  gather(product, false)
+  const settled = settleTemperatures(factors).values()
+  const multiply = (node: UnitsNode): Quantity => {
+    if (!isProduct(node)) return settled.next().value!
+    const [a, b] = [multiply(node.a), multiply(node.b)]
+    // (15 + 5) °C is 20 °C.
+    if (node.op === '*' && node.b.t === 'unit' && onScale(b) && a.dimensionless && !a.unit)
+      return makeQuantity(a.si, b.unit)
+    return calculate(node.op, a, b)
+  }
+  return multiply(product)
 }
 
 function calculate(op: string, a: Quantity, b: Quantity): Quantity {
