@@ -180,7 +180,7 @@ export const EQUATIONS: CasCommandSection = {
     {
       ...equations,
       id: 'e-solve',
-      spoken: ['resuelve', 'solución', 'soluciones', 'raíces', 'ceros de'],
+      spoken: ['resuelve', 'solución', 'soluciones', 'raíces', 'ceros de', 'despejar'],
       name: 'resolver',
       label: 'Resolver ecuación, inecuación o sistema',
       op: 'solve',

@@ -8,9 +8,8 @@ export type Clauses = Readonly<Partial<Record<string, string | Line>>>
  * How people say it. `a|b` is one of these words, `?` means that it may be missing, and a name in angle brackets is the field
  * that takes what stands there.
  */
-const CLAUSES = [
+const ANYWHERE = [
   'con? respecto a|de|al? <var>',
-  'para|for|de <var>',
   'entre|desde|de|from <lower> y|hasta|a|to <upper>',
   'para|con|cuando <var> desde|entre|de|from <lower> y|hasta|a|to <upper>',
   'cuando|si|para|con? <var> tiende|tendiendo a <point>',
@@ -21,10 +20,11 @@ const CLAUSES = [
   'hasta|de? orden|grado <order>',
   'por la? <side>',
   'en los? <domain>',
-].map(patternOf)
+]
 
-/** Those that can only stand before the object: int 0 to 1 x^2 dx. */
-const LEADING = [...CLAUSES, ...['<lower> hasta|to <upper>'].map(patternOf)]
+const BEHIND = [...ANYWHERE, 'para|for|de <var>'].map(patternOf)
+/** Before the object: int 0 to 1 x^2 dx, despejar x de y=2x+1. */
+const BEFORE = [...ANYWHERE, '<lower> hasta|to <upper>', '<unknown> de|en|:'].map(patternOf)
 
 type Pattern = readonly ({ field: string } | { words: readonly string[]; isOptional: boolean })[]
 
@@ -36,7 +36,7 @@ function patternOf(text: string): Pattern {
 }
 
 /** The clauses that a text consists of; null when it says anything else, or what this command has no use for. */
-export function readClauses(line: Line, command: CasCommandSpec, patterns = CLAUSES): Clauses | null {
+export function readClauses(line: Line, command: CasCommandSpec, patterns = BEHIND): Clauses | null {
   if (!line.length) return {}
   for (const pattern of patterns) {
     for (const { end, clauses } of matches(pattern, line, command)) {
@@ -49,10 +49,12 @@ export function readClauses(line: Line, command: CasCommandSpec, patterns = CLAU
 
 /** The clauses that stand before the object, and where they end: `de 0 a 1 de x^2`, `x->0 sin(x)/x`. */
 export function clausesBefore(line: Line, command: CasCommandSpec) {
-  for (let end = 3; end < line.length; end++) {
+  // cuando x tiende a 2 says more than cuando x.
+  const isBegun = isName(line.slice(1, 2)) && !line[1]!.refused
+  for (let end = isBegun ? 3 : 2; end < line.length; end++) {
     const { kind, isApart } = line[end]!
     const isObject = isApart && !/^(?:sign|mark|close|comma)$/.test(kind)
-    const clauses = isObject ? readClauses(line.slice(0, end), command, LEADING) : null
+    const clauses = isObject ? readClauses(line.slice(0, end), command, BEFORE) : null
     if (clauses) return { end, clauses }
   }
   return undefined
@@ -91,6 +93,8 @@ function fill(field: string, said: Line, command: CasCommandSpec): Clauses | nul
   switch (field) {
     case 'var':
       return has('var') && areNames(said) ? { var: namesIn(said) } : null
+    case 'unknown':
+      return command.op === 'solve' && areNames(said) ? { var: namesIn(said) } : null
     case 'side': {
       const dir = ({ derecha: '+', izquierda: '-' } as Record<string, string>)[wordOf(said[0])]
       return dir && has('dir') ? { dir } : null

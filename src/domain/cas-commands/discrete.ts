@@ -149,6 +149,7 @@ export const COMBINATORICS: CasCommandSection = {
     {
       id: 'k-seq',
       name: 'sucesion',
+      spoken: ['analizar sucesión'],
       english: 'sequence',
       label: 'Analizar una sucesión aₙ',
       op: 'calc_lab',
@@ -185,6 +186,7 @@ export const INTEGERS: CasCommandSection = {
     {
       id: 'n-factor',
       name: 'factorint',
+      spoken: ['factores primos', 'descomposición en factores primos', 'descomponer en factores primos'],
       english: 'factor integer primes',
       label: 'Descomponer en primos',
       op: 'factorint',

@@ -35,6 +35,7 @@ const TABLE: Row[] = [
       ['sistema 2x + y = 5, x − y = 1', '[[2,1,5],[1,-1,1]]'],
     ],
     'Para un sistema, la última columna son los términos independientes.',
+    ['forma escalonada', 'Gauss-Jordan'],
   ],
   ['rank', 'rango', 'Rango', 'operaciones', [['de 3 × 3', '[[1,2,3],[4,5,6],[7,8,9]]']]],
   ['adj', 'adjunta', 'Adjunta', 'operaciones', [['de 2 × 2', '[[1,2],[3,4]]']]],

@@ -11,8 +11,9 @@ import { callsAsWritten } from '../../engines/tree/write-text.ts'
 import { COMMANDS, otherNames } from './catalog.ts'
 import { type Clauses, clausesBefore, readClauses } from './clauses.ts'
 import { casDialect } from './dialect.ts'
+import { refuseElsewhere } from './elsewhere.ts'
 import { closeOf, isDifferential, type Line, plainWord, wordOf } from './line.ts'
-import { requestOf } from './request-of.ts'
+import { requestOf, withoutConjunctions } from './request-of.ts'
 import type { CasCommandSpec } from './spec.ts'
 
 /**
@@ -55,6 +56,7 @@ export function readCommand(
   }
   const operand = command.op === 'matrix' ? operandEnd(rest) : rest.length
   if (operand < rest.length && !readClauses(rest.slice(operand), command)) {
+    if (FILLERS.has(wordOf(first))) refuseSumOf(name, command.name, withoutFillers(rest))
     // det A + 1 goes on with the answer.
     const [call, open, end]: Token[] = [
       { kind: 'function', text: command.name, takes: 'list', isOwn: true },
@@ -79,12 +81,45 @@ export function requestFor(text: string): CasRequest {
   )
 }
 
-/** A line without what people say before a question: `calcular 2+3`, `¿cuánto es 2+3?`. */
+/** A line without what people say around a formula: `calcular 2+3`, `¿cuánto es 2+3?`, `traza de A`. */
 export function withoutCourtesy(line: Line): Line {
   const end = line.at(-1)?.text === '?' ? -1 : line.length
   let start = 0
   while (line[start + 1] && COURTESY.has(wordOf(line[start])) && !commandAt(line.slice(start), [])) start++
-  return line.slice(start, end)
+  return withBrackets(line.slice(start, end))
+}
+
+/** `traza de A` and `seno de 30` are calls. */
+function withBrackets(line: Line): Line {
+  const [name, of, ...rest] = line
+  if (!/^del?$/.test(wordOf(of)) || commandAt(line, [])) return line
+  const spoken = SPOKEN_FUNCTIONS[wordOf(name)]
+  const text = spoken ?? name!.text
+  const isFunction = spoken || name!.kind === 'function' || (name!.isOwn && text.length > 1)
+  const object = withoutFillers(rest)
+  if (!isFunction || !object.length) return line
+  const written = name!.written ?? name!.text
+  refuseSumOf(written, text, object)
+  const call: Token = { kind: 'function', text, written, takes: 'list', ...(name!.isOwn && { isOwn: true }) }
+  return [call, { kind: 'open', text: '(' }, ...withoutConjunctions(object), { kind: 'close', text: ')' }]
+}
+
+/** «traza de A+B» may be one of two. */
+function refuseSumOf(name: string, call: string, object: Line) {
+  const end = operandEnd(object, /^[+-]$/)
+  if (end === object.length) return
+  const [inside, after] = [object.slice(0, end), object.slice(end)].map(asWritten)
+  throw new FormulaError(
+    `¿Qué abarca «${name}»? Escribe ${call}(${inside}${after}) o ${call}(${inside})${after}.`,
+  )
+}
+
+const SPOKEN_FUNCTIONS: Record<string, string> = {
+  seno: 'sin',
+  coseno: 'cos',
+  tangente: 'tan',
+  logaritmo: 'log10',
+  conjugado: 'conj',
 }
 
 /** The same for the LaTeX of a formula field. */
@@ -95,8 +130,9 @@ export function withoutCourtesyIn(latex: string): string {
     : latex
 }
 
-/** Refuses a command or a function that stands in a formula without its brackets: x^2-4 factorizar. */
+/** Refuses a command or a function that stands in a formula without its brackets, x^2-4 factorizar, and says the way to others. */
 export function refuseLooseNames(line: Line, { functions = {} }: Dialect, defined: readonly string[]) {
+  refuseElsewhere(line)
   const loose = line.find(
     ({ kind, text, isOwn }) =>
       kind === 'name' &&
@@ -118,7 +154,8 @@ export const commandWord = (line: Line, defined: readonly string[] = []) => comm
 const COURTESY = new Set(
   (
     '¿ calcular calcula calcule hallar halla halle encontrar encuentra determinar determina obtener obten evaluar evalua ' +
-    'computar cuanto cual es vale son dame el la los las un una'
+    'computar aproximar aproxima cuanto cual es vale son dame el la los las un una ' +
+    'ecuacion ecuaciones inecuacion sistema matriz'
   ).split(' '),
 )
 
@@ -129,6 +166,8 @@ const FILLERS = new Set(
     'numero numeros parcial definida indefinida lateral'
   ).split(' '),
 )
+
+const withoutFillers = (line: Line) => line.slice(line.findIndex((token) => !FILLERS.has(wordOf(token))))
 
 const ORDINALS = new Map(
   'primera segunda tercera cuarta quinta sexta'.split(' ').map((word, at) => [word, String(at + 1)]),
@@ -199,20 +238,20 @@ const MOST_WORDS = 6
 function refuseDoubtfulReach(name: string, { op }: CasCommandSpec, inside: Line, after: Line) {
   if (!/^(?:diff|integrate|simplify|expand|factor)$/.test(op) || !/^[*·×^/([]$/.test(after[0]!.text)) return
   if (inside.some(({ kind }) => kind === 'comma')) return
-  const [text, rest] = [inside, after].map((tokens) =>
-    tokens.map(({ written, text }) => written ?? text).join(''),
-  )
+  const [text, rest] = [inside, after].map(asWritten)
   throw new FormulaError(
     `¿Qué abarca «${name}»? Escribe ${name}((${text})${rest}) o (${name}(${text}))${rest}.`,
   )
 }
 
-/** Where the first operand ends: before a sign that stands outside every bracket. */
-function operandEnd(line: Line): number {
+const asWritten = (line: Line) => line.map(({ written, text }) => written ?? text).join('')
+
+/** Where the first operand ends: before one of these signs, outside every bracket. */
+function operandEnd(line: Line, signs = /^[^^]/): number {
   for (let at = 0; at < line.length; at++) {
     const { kind, text } = line[at]!
     if (kind === 'open') at = closeOf(line, at)
-    else if (at && kind === 'sign' && text !== '^') return at
+    else if (at && kind === 'sign' && signs.test(text)) return at
   }
   return line.length
 }

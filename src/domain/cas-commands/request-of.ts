@@ -27,7 +27,7 @@ export function requestOf(
   const write = (line: Line) => writeTree(readTokens(line, dialect))
   const usual = takenByCommand(command.name) ?? (fields.length > 1 || allInExpr ? 'list' : 'one')
   const takes = op === 'solve' ? haveLetters : usual
-  const parted = /^(?:solve|gcd|lcm)$/.test(op) ? withoutConjunctions(object) : object
+  const parted = /^(?:solve|dsolve|laplace_steps|gcd|lcm)$/.test(op) ? withoutConjunctions(object) : object
   refuseStrayWord(parted)
   const items = itemsOf(settleCommas(settleBars(parted), { line: takes }))
   const request: CasRequest = { op, ...fixed }
@@ -107,13 +107,13 @@ export const equationsApart = (line: Line): Line =>
   line.filter(({ text }) => /^[=<>]/.test(text)).length > 1 ? withoutConjunctions(line) : line
 
 /** `x+y=3 y x-y=1` and `12 y 18`: between two complete parts a word joins them, while the y of `2 y = 3` is an unknown. */
-function withoutConjunctions(line: Line): Line {
+export function withoutConjunctions(line: Line): Line {
   const hasRelation = (part: Line) => part.some(({ kind, text }) => kind === 'sign' && /[=<>]/.test(text))
   const isWhole = hasRelation(line) ? hasRelation : (part: Line) => part.length > 0
   const joins = (at: number) => {
     const [before, after] = [line[at - 1], line[at + 1]]
     return (
-      /^[yeo]$/.test(wordOf(line[at])) &&
+      /^(?:[yeo]|con)$/.test(wordOf(line[at])) &&
       line[at]!.isApart &&
       after?.isApart &&
       !/^(?:sign|open|comma)$/.test(before?.kind ?? 'sign') &&

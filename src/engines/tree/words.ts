@@ -143,7 +143,9 @@ export class Words {
   }
 
   private unknown(word: string, isCalled: boolean): Token {
-    if (isCalled) return { kind: 'function', text: word, written: word, takes: 'list' }
+    // derivada de (x+1)/x
+    if (isCalled && !PARTICLE.test(word))
+      return { kind: 'function', text: word, written: word, takes: 'list' }
     return { kind: 'name', text: word, ...(!this.keepsUnknown && { refused: unknownWord(word) }) }
   }
 }
@@ -227,7 +229,8 @@ const areFactors = (letters: readonly string[]) =>
 const AFTER_FUNCTION = /^(?:[a-zA-Z]?[xyzt]|[a-np-zA-Z]?)$/
 
 /** Words of a sentence, and of names: Vel. Nobody has an o for a factor. */
-const NO_PRODUCT = /^(?:del?|el|las?|en|una?|que|al|es|se)$|.o|o.|^[A-Z][a-z]{2}$/
+const PARTICLE = /^(?:del?|el|las?|en|una?|que|al|es|se)$/
+const NO_PRODUCT = new RegExp(`${PARTICLE.source}|.o|o.|^[A-Z][a-z]{2}$`)
 
 /** Typed as letters, xi is x·i. */
 const GREEK = new Set([...greekNames.values()].filter((name) => name !== 'xi' && name !== 'omicron'))

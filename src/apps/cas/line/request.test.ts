@@ -97,6 +97,16 @@ test.each<[string, CasRequest]>([
   ['derivar -x^2', { op: 'diff', expr: '-x^2' }],
   ['¿es primo 97?', { op: 'isprime', expr: '97' }],
   ['¿cuánto es 2+3?', { op: 'evaluate', expr: '2+3' }],
+  ['despejar x de y=2x+1', { op: 'solve', expr: 'y=2*x+1', var: 'x' }],
+  ['despeja la x en la ecuación y=2x+1', { op: 'solve', expr: 'y=2*x+1', var: 'x' }],
+  ['límite en 0 de sin(x)/x', { op: 'limit', expr: 'sin(x)/x', point: '0' }],
+  ['derivada de x sin(x)', { op: 'diff', expr: 'x*sin(x)' }],
+  ['traza de la matriz [[1,2],[3,4]]', { op: 'evaluate', expr: 'traza([[1, 2], [3, 4]])' }],
+  ['media de 2,5 y 3', { op: 'evaluate', expr: 'media(2.5, 3)' }],
+  ['matriz inversa de [[1,2],[3,4]]', { op: 'matrix', sub: 'inv', expr: '[[1, 2], [3, 4]]' }],
+  ['derivada de (x+1)/(x-1)', { op: 'diff', expr: '(x+1)/(x-1)' }],
+  ["ecuación diferencial y'=y con y(0)=1", { op: 'dsolve', expr: "y'=y, y(0)=1" }],
+  ['seno de 30', { op: 'evaluate', expr: 'sin(30)' }],
 ])('said in words: %s', (text, request) => {
   expect(requestFromText(text)).toEqual(request)
   // Typed into the formula field it asks the same; what was left out may be written.
@@ -109,6 +119,10 @@ test.each([
   ['resolver x+1=2 o x-1=3', 'dos preguntas'],
   ['2 segunda x', 'No conozco «segunda»'],
   ['suma de 1 a 100', 'No entiendo «a»'],
+  ['dominio de ln(x-1)', 'Laboratorio de cálculo, en Funciones'],
+  ['tangente a x^2 en x=1', 'Laboratorio de cálculo, en Derivadas'],
+  ['traza de A+B', 'traza(A+B) o traza(A)+B'],
+  ['determinante de A+B', 'det(A+B) o det(A)+B'],
   ['5%3', '«%» es «por ciento»'],
 ])('what nobody knows is no product: %s', (text, reason) => {
   expect(requestFromText(text).invalid).toContain(reason)

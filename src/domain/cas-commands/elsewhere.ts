@@ -1,0 +1,35 @@
+import { FormulaError } from '../../engines/tree/formula-error.ts'
+import { type Line, wordOf } from './line.ts'
+
+/** What the notebook has no command for, by the words that people ask with, and how they get it. */
+const WAYS: [asked: RegExp, way: string][] = [
+  [
+    /tangente|recta normal/,
+    'Las rectas tangente y normal a una curva las da Laboratorio de cálculo, en Derivadas.',
+  ],
+  [
+    /dominio|recorrido|maximo|minimo|extremo|monoton|crec(?:e|i)|inflexion|critico|con[cv]a|simetr|paridad|vertice|cortes?|^estudi|^anali/,
+    'El dominio, los extremos y lo demás de una función los da Laboratorio de cálculo, en Funciones.',
+  ],
+  [/area|volumen/, 'Las áreas y los volúmenes los da Laboratorio de cálculo, en Áreas y volúmenes.'],
+  [/divisores/, 'Los divisores de un número los da Teoría de números, en Primos.'],
+  [/inversa/, 'La función inversa sale al despejar: despejar x de y=2x+1.'],
+  [/valor absoluto/, 'Escribe el valor absoluto entre barras: |x|.'],
+  [/combinaciones|variaciones|permutaciones/, 'Escribe C(5, 2), V(5, 2) o P(5).'],
+  [
+    /dividi|divide|division|cociente|resto/,
+    'Escribe la división con «/». De polinomios, fracciones((x^3+1)/(x-1)) da el cociente y el resto.',
+  ],
+  [
+    /sustitu|(?:en|para|cuando|si) [a-z] =/,
+    'Para dar un valor a la letra, define la función, f(x)=x^2+1, y escribe después f(3).',
+  ],
+]
+
+/** Says the way to what a line asks for in words that are no command. */
+export function refuseElsewhere(line: Line) {
+  if (!line.some(({ refused }) => refused)) return
+  const words = line.map(wordOf).join(' ')
+  const found = WAYS.find(([asked]) => asked.test(words))
+  if (found) throw new FormulaError(found[1])
+}
