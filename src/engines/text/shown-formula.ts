@@ -33,13 +33,18 @@ export function decimalCommas(latex: string): boolean[] {
 export function shownFormula(latex: string): string {
   const areDecimal = decimalCommas(latex)
   const tight = latex.replace(COMMA, () => (areDecimal.shift() ? '{,}' : ','))
-  return COMMAND.test(tight) ? tight.replace(SAID, '\\text{ $1 }') : tight
+  return COMMAND.test(tight)
+    ? tight
+        .replace(COMMAND, '\\text{$1}\\,')
+        .replace(SAID, '\\text{ $1}')
+        .replace(/(\\text\{[^{}]*)\}\\,/g, '$1 }')
+    : tight
 }
 
-const COMMAND = /^(?:\\operatorname\{)?\p{L}{4,}\}?\\,/u
+const COMMAND = /^(?:\\operatorname\{)?(\p{L}{4,})\}?\\,/u
 /** integral de x² entre 0 y 1; after an equation, y joins the next one. */
 const SAID =
-  /\\,(del?|segunda|tercera|en|entre|desde|hasta|para|con|cuando|respecto|(?<=(?:=|entre|desde).*)[ya])(?:\\,|(?=\\))/g
+  /\\,(del?|segunda|tercera|en|entre|desde|hasta|para|con|cuando|respecto|\p{L}{4,}|(?<=(?:=|entre|desde).*)[ya])(?=\\,|$)/gu
 
 /** None of them is part of a command, nor in its own braces already. */
 const COMMA = /(?<!\\|\{),/g

@@ -3,7 +3,7 @@
 from sympy import AccumBounds, Integral, S, fraction, nan, together
 
 from tv_board import equal
-from tv_core import UserError, parse, result, spoken, step, to_latex as L, typed_latex, value_at, variable_of
+from tv_core import UserError, current, parse, result, spoken, step, to_latex as L, typed_latex, value_at, variable_of
 from tv_improper import SIDES, oscillates
 from tv_limit_evidence import checked_limit, narrowed
 from tv_limit_letters import limit_by_cases
@@ -30,6 +30,8 @@ def read_limit(request):
         raise UserError('Escribe una función, como (x^2-4)/(x-2).')
     x = variable_of(request, f)
     a = parse(request.get('point') or '0')
+    if not request.get('point'):
+        current.warnings.append(f'Falta a qué tiende {x}: se ha tomado 0.')
     if not a.is_extended_real and not a.free_symbols or a.has(x):
         raise UserError('El punto debe ser un número real, ∞ o −∞.')
     side = SIDES.get((request.get('dir') or '').strip())
