@@ -19,6 +19,10 @@ test.each([
   ['max 1 200x; x <= 10 000; 2x <= 1 500,5', '1200 | R1 1 <= 10000; R2 2 <= 3001/2 | pos'],
   ['max 8% x + 2,5 %y,; x + y <= 5.', '2/25,1/40 | R1 1,1 <= 5 | pos,pos'],
   ['max x; 2 ≤ x ≤ 5; 9 >= 2x >= 0', '1 | R1 1 >= 2; R2 1 <= 5; R3 2 <= 9 | pos'],
+  [
+    'Máx f(x, y) = 2x + y, con_y <= 3, x, y >= 0 s.a. x + y <= 4, x <= 3, y ≥ 0 e x ≥ 0',
+    '2,1,0 | R1 0,0,1 <= 3; R2 1,1,0 <= 4; R3 1,0,0 <= 3 | pos,pos,pos',
+  ],
   ['min 3e1; e1 >= 2', '3 | R1 1 >= 2 | pos'],
   ['max x + y; Restricciones:; x + y <= 4; y es libre; x, y enteros', '1,1 | R1 1,1 <= 4 | pos,free'],
 ])('reads %s', (text, expected) => {
@@ -41,6 +45,7 @@ test.each([
   ['max 3!x; x <= 1', '«!» no se calcula aquí'],
   ['max x; x <= 7 mod 4', '«mod» no se calcula aquí'],
   ['max 2(x + y; x <= 1', 'Falta cerrar un paréntesis'],
+  ['max x + y; x + y <= 40 horas; x <= 9', '«40 horas»: escribe solo el número'],
   ['max x + y); x <= 1', 'No entiendo «)».'],
   ['max x/0; x <= 1', 'División por cero'],
   ['max x; x + <= 1', 'No entiendo «x +».'],

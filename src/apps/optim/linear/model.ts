@@ -54,6 +54,7 @@ export function parseLpModel(text: string): LpModel & { warnings: string[] } {
         .replace(/[,.]\s*$/, '')
         .trim(),
     )
+    .flatMap(statementsIn)
     .filter(Boolean)
   if (!lines.length) throw new Error('Escribe el modelo: «max z = 3x + 5y» y una restricción por línea.')
   const [, keyword, objName = 'z', goal] = OBJECTIVE.exec(lines[0]!) ?? []
@@ -61,6 +62,11 @@ export function parseLpModel(text: string): LpModel & { warnings: string[] } {
   const objective = parseLinearExpression(goal!)
   const { named, declared, written } = readLines(lines)
   const vars = [...new Set([...objective.terms.keys(), ...named])]
+  for (const line of lines) {
+    const [amount, unit] = AMOUNT_WITH_UNIT.exec(line) ?? []
+    if (!amount || objective.terms.has(unit!) || named.filter((name) => name === unit).length > 1) continue
+    throw new Error(`«${amount}»: escribe solo el número, sin unidad (${unit} no aparece en nada más).`)
+  }
   const { pos, neg, free, binary, integer } = declared
 
   // x ≤ 0 tells the sign of x, unless x is known to be ≥ 0: then both hold.
@@ -87,7 +93,7 @@ export function parseLpModel(text: string): LpModel & { warnings: string[] } {
   warnings.push(...guessTexts(doubts), ...misreadings(lines.join(' '), vars))
 
   return {
-    sense: keyword.toLowerCase() as Sense,
+    sense: /x$/i.test(keyword) ? 'max' : 'min',
     objName,
     vars,
     c: spread(objective.terms),
@@ -124,7 +130,7 @@ const DOUBTFUL = /(?<![\p{L}\d_.,])[1-9]\d{0,2}[.,]\d{3}(?![\d.,])/gu
 const MOST = { variables: 50, constraints: 60 }
 
 const OBJECTIVE = new RegExp(
-  String.raw`^(max|min)(?:imizar|imize)?\b(?:\.(?!\d)|\s*:)?\s*(?:(${NAME})\s*(?:\([^()]*\)\s*)?=)?(.*)$`,
+  String.raw`^(m[aá]x|m[ií]n)(?:imi[zc]\p{L}*)?\b(?:\.(?!\d)|\s*:)?\s*(?:(${NAME})\s*(?:\([^()]*\)\s*)?=)?(.*)$`,
   'iu',
 )
 /** Alone in its line; or before a constraint, where it cannot be the name of a variable. */
@@ -135,8 +141,26 @@ const DECLARATION = new RegExp(String.raw`^${KIND}[\s:]+(${NAME}(?:[\s,]+${NAME}
 /** x, y enteras */
 const NAMES_FIRST = new RegExp(String.raw`^(${NAME}(?:\s*,\s*${NAME})*)\s+(?:(?:es|son)\s+)?${KIND}$`, 'iu')
 const SIGN_LIST = new RegExp(String.raw`^(${NAME}(?:\s*,\s*${NAME})+)\s*(?:>=|≥|=>)\s*0$`, 'u')
-/** In `x >= 0, y >= 0`. */
-const BETWEEN_SIGNS = /(?<=[=≥≤]\s*0)\s*,\s*(?=\p{L})/u
+/** Not within f(x, y). */
+const BETWEEN_STATEMENTS = /,\s+(?![^()]*\))|\s+(?=s\.\s*a\b|sujet[oa]\s+a\b)/i
+/** In `x >= 0,y >= 0` and `x >= 0 e y >= 0`. */
+const BETWEEN_SIGNS = new RegExp(
+  String.raw`(?<=[=≥≤]\s*0)(?:\s*,\s*(?=\p{L})|\s+(?:[ey∧]\s+)?(?=${NAME}\s*[<>=≤≥]))`,
+  'u',
+)
+/** The end of `x + y <= 40 horas`. */
+const AMOUNT_WITH_UNIT = new RegExp(String.raw`(?<=\p{L}.*[=≤≥]\s*)[\d.,/]+\s*\(?(?!e\d)(${NAME})\)?$`, 'u')
+
+/** Of a line such as `x + y <= 4, x, y >= 0`. */
+function statementsIn(line: string): string[] {
+  const statements: string[] = []
+  for (const part of line.split(BETWEEN_STATEMENTS)) {
+    const last = statements.at(-1)
+    if (last === undefined || BETWEEN_SIDES.test(last) || OBJECTIVE.test(last)) statements.push(part)
+    else statements.push(`${statements.pop()}, ${part}`)
+  }
+  return statements.flatMap((statement) => statement.split(BETWEEN_SIGNS))
+}
 
 /** What the lines after the objective say. */
 function readLines(lines: string[]) {
@@ -152,12 +176,9 @@ function readLines(lines: string[]) {
   }
   const statements = lines.flatMap((line, at) =>
     at
-      ? line
-          .replace(HEADING, '')
-          .replace(NAMES_FIRST, '$2 $1')
-          .split(BETWEEN_SIGNS)
-          .flatMap(withoutChain)
-          .map((line) => [at, line] as const)
+      ? withoutChain(line.replace(HEADING, '').replace(NAMES_FIRST, '$2 $1')).map(
+          (line) => [at, line] as const,
+        )
       : [],
   )
   for (const [at, line] of statements) {
