@@ -1,5 +1,6 @@
 import { convertTo } from '../domain/quantities/convert.ts'
 import { evaluateQuantity } from '../domain/quantities/language/evaluate.ts'
+import { unitsText } from '../domain/quantities/language/typed-text.ts'
 import { readDegrees, readNumber } from '../engines/typed/numbers.ts'
 
 /**
@@ -9,7 +10,7 @@ export function readValue(text: string, unit: string): number | null {
   const number = unit === '°' ? readDegrees(text) : readNumber(text)
   if (number !== null) return number
   try {
-    const { value } = convertTo(evaluateQuantity(text), unit)
+    const { value } = convertTo(evaluateQuantity(unitsText(text)), unit)
     return Number.isFinite(value) ? value : null
   } catch {
     return null

@@ -1,12 +1,13 @@
 import { convertTo } from '../../domain/quantities/convert.ts'
 import { sameDimension } from '../../domain/quantities/dimensions.ts'
 import { formatQuantity, type QuantityText } from '../../domain/quantities/format.ts'
+import { unitsText } from '../../domain/quantities/language/typed-text.ts'
 import { makeQuantity } from '../../domain/quantities/quantity.ts'
 import { unitFamilyById } from '../../domain/quantities/units/families.ts'
 import { parseUnit } from '../../domain/quantities/units/unit.ts'
 import { evaluateUnits } from '../../domain/quantities/units-engine.ts'
 import { groupedAmounts, settleAmount } from '../../engines/typed/doubtful-numerals.ts'
-import { evaluateTyped, unitsText } from './line.ts'
+import { evaluateTyped } from './line.ts'
 import { MAX_FAVORITES, type UnitsState } from './state.ts'
 
 /** A number, also 1,5 or 2*pi; 12.000 are twelve thousand. Throws the sentence to show for anything else. */

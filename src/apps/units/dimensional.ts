@@ -5,8 +5,8 @@ import {
   type HomogeneityResult,
   parseDeclarations,
 } from '../../domain/quantities/analysis/homogeneity.ts'
+import { unitsText } from '../../domain/quantities/language/typed-text.ts'
 import { optionsOf } from '../../kit/frames/options.ts'
-import { unitsText } from './line.ts'
 
 export const MODES = optionsOf({ check: 'Homogeneidad de una fórmula', pi: 'Teorema Π de Buckingham' })
 

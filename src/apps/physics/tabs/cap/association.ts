@@ -2,11 +2,8 @@ import {
   type Association,
   solveCapacitorAssociation,
 } from '../../../../domain/physics/electricity/capacitors.ts'
-import {
-  parseElectricList,
-  parseElectricValue,
-  formatEngineering as write,
-} from '../../../../domain/physics/electricity/electric-values.ts'
+import { formatEngineering as write } from '../../../../domain/physics/electricity/electric-values.ts'
+import { parseElectricList, parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import { tgNote, tgRow, tgSection, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { createOutcome, headline } from '../../kit/outcome.ts'
 import {

@@ -1,12 +1,11 @@
 import './style.css'
 import { capacitanceOfGeometry, parseCeramicCode } from '../../../../domain/physics/electricity/capacitors.ts'
-import {
-  formatEngineering,
-  parseElectricValue,
-} from '../../../../domain/physics/electricity/electric-values.ts'
+import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
+import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import { tgLatex, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { optionsMenu } from '../../../../kit/menu.ts'
 import { toolList } from '../../../../kit/tool-list.ts'
+import { readValue } from '../../../../kit/written-value.ts'
 import { defineTab } from '../../kit/lab.ts'
 import { createOutcome, headline } from '../../kit/outcome.ts'
 import { createAssociationSection } from './association.ts'
@@ -38,11 +37,11 @@ function geometrySection(lab: CapacitorsLab) {
     const { shape } = settings
     const shell = {
       er: Number(settings.er),
-      a: parseElectricValue(settings.a),
-      b: parseElectricValue(settings.b),
+      a: readMetres(settings.a),
+      b: readMetres(settings.b),
     }
     const C = capacitanceOfGeometry(
-      shape === 'sphere' ? { ...shell, shape } : { ...shell, shape, L: parseElectricValue(settings.L) },
+      shape === 'sphere' ? { ...shell, shape } : { ...shell, shape, L: readMetres(settings.L) },
     )
     return [tgLatex(lab.ctx, FORMULAS[shape], true), headline(`C = ${formatEngineering(C, 'F')}`)]
   })
@@ -59,6 +58,10 @@ function geometrySection(lab: CapacitorsLab) {
     el,
   )
 }
+
+/** With a length's unit of its own it is a length; a bare prefix is one, as in the other fields. */
+const readMetres = (text: string): number =>
+  (/ m$|[a-zµμ]m$/.test(text.trim()) ? readValue(text, 'm') : null) ?? parseElectricValue(text)
 
 const FORMULAS = {
   cylinder: 'C = \\frac{2\\pi\\varepsilon_0\\varepsilon_r L}{\\ln(b/a)}',

@@ -1,4 +1,5 @@
-import { formatDecimal, parseElectricValue } from '../../../../domain/physics/electricity/electric-values.ts'
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
+import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import { formAndFigure } from '../../../../kit/frames/answer.ts'
 import {
   tgButton,

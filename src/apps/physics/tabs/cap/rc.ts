@@ -1,10 +1,7 @@
 import { demand } from '../../../../domain/physics/checks.ts'
-import {
-  formatEngineering,
-  formatLive,
-  parseElectricValue,
-} from '../../../../domain/physics/electricity/electric-values.ts'
+import { formatEngineering, formatLive } from '../../../../domain/physics/electricity/electric-values.ts'
 import { solveRlcDc, validateRlc } from '../../../../domain/physics/electricity/rlc.ts'
+import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import { formAndFigure } from '../../../../kit/frames/answer.ts'
 import { tgButton, tgError, tgFill, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'

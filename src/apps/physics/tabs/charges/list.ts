@@ -1,7 +1,7 @@
 import { demand } from '../../../../domain/physics/checks.ts'
-import { readNumber } from '../../../../engines/typed/numbers.ts'
 import { textInput } from '../../../../kit/frames/controls.ts'
 import { tgButton, tgError, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
+import { readValue } from '../../../../kit/written-value.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { typedNumber } from '../../kit/format.ts'
 import { setText, withSwatch } from '../../kit/readouts.ts'
@@ -95,7 +95,8 @@ function createRow(
       // What is shown is rounded: entering it again must not move a charge off its exact place.
       if (input.value === shown) return write(shown)
       try {
-        const value = key === 'q' ? readChargeText(input.value, settings.unit) : readCoordinate(input.value)
+        const value =
+          key === 'q' ? readChargeText(input.value, settings.unit) : readCoordinate(input.value, settings.len)
         shown = ''
         editor.edit(item(), { [key]: value })
         if (key !== 'q') moved()
@@ -132,8 +133,8 @@ function createRow(
   return { el, follow }
 }
 
-function readCoordinate(text: string): number {
-  const value = readNumber(text)
+function readCoordinate(text: string, unit: string): number {
+  const value = readValue(text, unit)
   demand(
     value !== null && Math.abs(value) <= LARGEST,
     'La coordenada debe ser un número (p. ej. 1,5 o sqrt(3)).',

@@ -1,6 +1,7 @@
 import { demand } from '../../../../domain/physics/checks.ts'
-import { formatDecimal, parseElectricValue } from '../../../../domain/physics/electricity/electric-values.ts'
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { evaluateChargeField, forceOnCharge } from '../../../../domain/physics/electricity/electrostatics.ts'
+import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import { subscriptDigits } from '../../../../engines/tree/scripts.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'

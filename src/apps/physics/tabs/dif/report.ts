@@ -271,7 +271,7 @@ function angleSteps(
   why: string,
 ): StepRecord[] {
   const sine = firstSine(state, nm)
-  const factor = isRound(state) ? '1.22\\,' : ''
+  const factor = isRound(state) ? '1{,}22\\,' : ''
   const latex = alignedLatex(
     `${SEN}\\theta_1 &= ${factor}\\frac{\\lambda}{${size}}`,
     `&= ${factor}\\frac{${measureLatex(nm, 'nm', 6)}}{${measureLatex(1000 * (size === 'd' ? state.d : state.a), 'nm', 7)}}`,

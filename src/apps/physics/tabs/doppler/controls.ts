@@ -1,6 +1,5 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { DopplerMediaTable, validateDoppler } from '../../../../domain/physics/waves/doppler.ts'
-import { readNumber } from '../../../../engines/typed/numbers.ts'
 import {
   tgError,
   tgExamples,
@@ -9,6 +8,7 @@ import {
   tgSlider,
   tgTextField,
 } from '../../../../kit/frames/tool-parts.ts'
+import { readValue } from '../../../../kit/written-value.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatFixed, typedNumber } from '../../kit/format.ts'
 import type { Lab } from '../../kit/lab.ts'
@@ -27,7 +27,7 @@ export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redr
   function numberField(key: 'f' | 'v', label: string) {
     const field = tgTextField(label, '', commit, { w: '6em' })
     function commit(text: string) {
-      const value = readNumber(text)
+      const value = readValue(text, key === 'f' ? 'Hz' : 'm/s')
       if (value === null) return tgFill(error, tgError('Escribe un número.', field))
       const fault =
         validateDoppler({ f: settings.f, v: settings.v, [key]: value }) ??

@@ -1,14 +1,12 @@
 import './style.css'
-import {
-  formatEngineering,
-  parseElectricValue,
-} from '../../../../domain/physics/electricity/electric-values.ts'
+import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
 import {
   deltaOhmmeter,
   deltaToWye,
   wyeOhmmeter,
   wyeToDelta,
 } from '../../../../domain/physics/electricity/resistor-networks.ts'
+import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import { tgExamples, tgNote, tgRow, tgSection, tgSteps } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { named } from '../../kit/fields.ts'

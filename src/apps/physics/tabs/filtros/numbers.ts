@@ -1,8 +1,5 @@
-import {
-  formatDecimal,
-  formatEngineering,
-  parseElectricValue,
-} from '../../../../domain/physics/electricity/electric-values.ts'
+import { formatDecimal, formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
+import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 
 export const UNITS = { R: 'Ω', L: 'H', C: 'F' }

@@ -61,12 +61,13 @@ function createCalculator(lab: Lab<typeof FIELDS>, onResult: (orbit: Orbit | nul
 
   async function calculate() {
     // The reader of expressions is large, and nothing else in the lab needs it.
-    const reader = await import('../../../../engines/typed/numbers.ts').catch(() => null)
+    const reader = await import('../../../../kit/written-value.ts').catch(() => null)
     if (!reader) return refuse('No se pudo cargar la calculadora. Inténtalo de nuevo.')
     clearFaults(row)
     const { from } = settings
-    const M = reader.readNumber(settings.calcM) ?? 0
-    const given = reader.readNumber(from === 'a' ? settings.calcA : settings.calcT) ?? 0
+    const M = reader.readValue(settings.calcM, 'M☉') ?? 0
+    const given =
+      (from === 'a' ? reader.readValue(settings.calcA, 'UA') : reader.readValue(settings.calcT, 'año')) ?? 0
     if (M <= 0) return refuse(REFUSALS.M, fields.M)
     if (given <= 0) return refuse(REFUSALS[from], fields[from])
     const [a, T] = from === 'a' ? [given, orbitPeriod(given, M)] : [orbitSemiMajorAxis(given, M), given]

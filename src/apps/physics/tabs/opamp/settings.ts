@@ -1,9 +1,7 @@
 /** What the tab keeps, which is texts as they were typed, and the experiment that they describe. */
-import {
-  formatEngineering,
-  parseElectricValue,
-} from '../../../../domain/physics/electricity/electric-values.ts'
+import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
 import { longestPeriod, type Signal } from '../../../../domain/physics/electricity/signal.ts'
+import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import {
   activeInputs,
   activeParams,

@@ -12,10 +12,8 @@ import {
   ESeriesTable,
   nearestESeriesValue,
 } from '../../../../domain/physics/electricity/e-series.ts'
-import {
-  formatEngineering,
-  parseElectricValue,
-} from '../../../../domain/physics/electricity/electric-values.ts'
+import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
+import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import { tgFill, tgNote, tgRow, tgSection, tgSegmented, tgSelect } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatReadings } from '../../kit/format.ts'

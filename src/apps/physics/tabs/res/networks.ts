@@ -1,9 +1,6 @@
-import {
-  formatEngineering,
-  parseElectricList,
-  parseElectricValue,
-} from '../../../../domain/physics/electricity/electric-values.ts'
+import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
 import { computeResistorNetworks } from '../../../../domain/physics/electricity/resistor-networks.ts'
+import { parseElectricList, parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import { tgNote, tgRow, tgSection, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { createOutcome } from '../../kit/outcome.ts'

@@ -1,9 +1,5 @@
 import { demand } from '../../../../domain/physics/checks.ts'
-import {
-  formatEngineering,
-  formatLive,
-  parseElectricValue,
-} from '../../../../domain/physics/electricity/electric-values.ts'
+import { formatEngineering, formatLive } from '../../../../domain/physics/electricity/electric-values.ts'
 import {
   type RlcCircuit,
   rlcResonance,
@@ -13,6 +9,7 @@ import {
   transientEnd,
   validateRlc,
 } from '../../../../domain/physics/electricity/rlc.ts'
+import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import type { SwitchPosition } from '../../kit/schematic/symbols.ts'
 import type { Settings } from './settings.ts'
 

@@ -1,0 +1,67 @@
+import { type Dialect, readTokens } from '../../../engines/tree/grammar.ts'
+import type { Token } from '../../../engines/tree/token.ts'
+import { asideSign, tokensOf } from '../../../engines/tree/tokens.ts'
+import { grouped } from '../../../engines/tree/tree.ts'
+import { Words } from '../../../engines/tree/words.ts'
+import { type Spelling, writeText } from '../../../engines/tree/write-text.ts'
+import { LETTER_MEANINGS } from '../analysis/default-symbols.ts'
+import { findUnit, normalizeUnitText } from '../units/unit.ts'
+import { splitConversion } from '../units-engine.ts'
+import { isConstantName } from './evaluate.ts'
+
+/**
+ * A typed text in the one spelling that the language of quantities reads: `sen 30°`, `max(1,5; 2,5)`, `10 000 m`. Units and
+ * constants win over functions of the same name, until they are called. A formula has letters of its own, such as Ec, and
+ * those that were `declared`.
+ */
+export function unitsText(text: string, declared: Readonly<Record<string, string>> = {}): string {
+  const [expression, target] = splitConversion(text)
+  if (!expression) return text
+  const isLetter = (word: string) => LETTER_MEANINGS.has(word) || Object.hasOwn(declared, word)
+  const names = expression.includes('=')
+    ? (word: string) => isLetter(word) || isQuantityName(word)
+    : isQuantityName
+  const dialect: Dialect = { names, functions: OF_QUANTITIES, keepsUnknown: true }
+  const aside: Token[] = []
+  const line = normalizeUnitText(expression.replace(LETTER_TIMES, '*')).replace(UNIT_SIGNS, (sign) =>
+    asideSign(aside.push({ kind: 'name', text: sign, isOwn: true }) - 1),
+  )
+  const written = writeText(
+    readTokens(tokensOf(line, new Words(dialect), aside), dialect),
+    unitsBesideNumbers,
+  )
+    .replaceAll("''", '″')
+    .replaceAll("'", '′')
+  return target === null ? written : `${written} → ${target}`
+}
+
+/** The x of 3 m x 4 m. */
+const LETTER_TIMES = /(?<=[\p{L}\p{N}°%)]\s+)x(?=\s+[\d.,(√])/giu
+
+/** What is an operand among units alone: the °C of J/°C, and the 1 of "5 1/h", which is how results are shown. */
+const UNIT_SIGNS = /Δ?°[CFR](?!\p{L})|(?<=[*/(]\s*)°(?!\p{L})|‰|(?<=[\d)]\s+)1(?=\s*\/\s*\(?[\p{L}°])/gu
+
+/** 5 km/h stays as it was written: there a unit belongs to its number. */
+const unitsBesideNumbers: Spelling = (tree, write) => {
+  if (tree.kind === 'call' && tree.name === 'nthRoot') return `root(${tree.parts.map(write).join(', ')})`
+  const inside = grouped(tree)
+  if (inside && tree.kind === 'bracket') {
+    if (tree.open === '|') return `abs(${write(inside)})`
+    // 1½ h are hours, where (1+1/2) h would have Planck's constant.
+    const [, whole = 0, top, bottom] = /^(?:(\d+)\+)?(\d+)\/(\d+)$/.exec(write(inside)) ?? []
+    if (top) return String(Number(whole) + Number(top) / Number(bottom))
+  }
+  if (tree.kind !== 'operation' || tree.sign) return undefined
+  const [left, right] = tree.parts.map(write) as [string, string]
+  // °C is one unit.
+  return left + (left.endsWith('°') && !tree.isApart ? '' : ' ') + right
+}
+
+const OF_QUANTITIES: Dialect['functions'] = { min: 'list', max: 'list', hypot: 'list', root: [2] }
+
+/** A letter that is not of this alphabet is one of the user's, like x0; m3 is a cubic metre. */
+const isQuantityName = (word: string) =>
+  !word.startsWith('π') &&
+  (/^[^\x20-\x7e]|^\p{L}\d+$/u.test(word) ||
+    findUnit(word.replace(/[23]$/, '')) !== null ||
+    isConstantName(word))
