@@ -47,7 +47,7 @@ function typeset(element: HTMLElement, latex: string, displayMode: boolean) {
       throwOnError: false,
       strict: false,
       trust: false,
-      macros: FRACTIONS_IN_ROWS.test(latex) ? { '\\arraystretch': '1.5' } : {},
+      macros: { '\\arraystretch': TALL_ROWS.test(latex) ? '2' : FRACTIONS_IN_ROWS.test(latex) ? '1.5' : '1' },
     })
     breakBeforeSigns(element)
   } catch {
@@ -57,6 +57,8 @@ function typeset(element: HTMLElement, latex: string, displayMode: boolean) {
 
 /** They would touch those of the next row. */
 const FRACTIONS_IN_ROWS = /\{(?:[a-zA-Z]?matrix|array)\}.*\\[dt]?frac/s
+/** Fractions with powers, roots, brackets or more fractions in them. */
+const TALL_ROWS = /\{(?:[a-zA-Z]?matrix|array)\}.*\\[dt]?frac(?:\{[^{}]*\})?\{[^{}]*(?:[{^]|\\left)/s
 
 /**
  * A formula that goes on in the next line does so with its sign, as in a book. At the end of a line that is just too

@@ -32,8 +32,7 @@ export function matrixLatex(
   }
   const body = rows.map((row, i) => row.map((cell, j) => write(cell, i, j)).join(' & ')).join(' \\\\ ')
   const [open, close] = bracket === 'v' ? '||' : '[]'
-  const latex = `\\left${open}\\begin{array}{${columns}}${body}\\end{array}\\right${close}`
-  return body.includes('\\frac') ? `{\\def\\arraystretch{1.4}${latex}}` : latex
+  return `\\left${open}\\begin{array}{${columns}}${body}\\end{array}\\right${close}`
 }
 
 /** What stands before these cells: ≈ where some have more digits than are shown. */

@@ -1,9 +1,12 @@
+import { equationsApart } from '../../../domain/cas-commands/request-of.ts'
 import type { CasRequest } from '../../../engines/engine.ts'
 import { fractionZero } from '../../../engines/exact/fraction.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
-import { readLine } from '../../../engines/tree/grammar.ts'
+import { type Dialect, readTokens } from '../../../engines/tree/grammar.ts'
 import type { Takes } from '../../../engines/tree/token.ts'
+import { tokensOf } from '../../../engines/tree/tokens.ts'
 import { partsOf, type Tree } from '../../../engines/tree/tree.ts'
+import { Words } from '../../../engines/tree/words.ts'
 import { type Spelling, writeText } from '../../../engines/tree/write-text.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { variableLatex } from '../algebra/latex.ts'
@@ -48,16 +51,16 @@ export function requestWithLetters(text: string): CasRequest | null {
 }
 
 function typedEquations(text: string): Tree[] {
+  const dialect: Dialect = { names: isNumbered, line: areEquations }
+  const words = new Words(dialect)
   const equations: Tree[] = []
   const lines = withPowersOfTen(text)
     .replace(/^\s*\{|\}\s*$/g, '')
-    // x + y = 3 y x − y = 1
-    .replace(/(=[^=;\r\n]*?\S) +y +(?=[^=;,\r\n]*=)/g, '$1; ')
     .split(/[\r\n;]/)
   for (const line of lines) {
     if (!line.trim()) continue
     const tree = inEquation(equations.length, () =>
-      readLine(line.replace(/,\s*$/, ''), { names: isNumbered, line: areEquations }),
+      readTokens(equationsApart(tokensOf(line.replace(/,\s*$/, ''), words)), dialect),
     )
     equations.push(...(tree.kind === 'bracket' && !tree.open ? tree.rows.flat() : [tree]))
   }

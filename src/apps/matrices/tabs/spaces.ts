@@ -131,13 +131,8 @@ function subspaces(api: MatricesApi, A: FieldMatrix, _: FieldMatrix, L: string):
   const { R, pivots, nul, col, row, leftNul } = fundamentalSubspaces(A)
   const span = (title: string, name: string, basis: readonly Vector[], note?: string) => {
     const vectors = basis.map((vector) => shown(api, FieldMatrix.col(vector))).join(', ')
-    const set = vectors ? `\\left\\{${vectors}\\right\\}` : '\\{\\,\\}'
-    return resultCard(
-      api,
-      title,
-      [`${name} = \\operatorname{gen}${set},`, `\\dim ${name} = ${basis.length}`],
-      { note },
-    )
+    const space = vectors ? `\\operatorname{gen}\\left\\{${vectors}\\right\\}` : '\\{0\\}'
+    return resultCard(api, title, [`${name} = ${space},`, `\\dim ${name} = ${basis.length}`], { note })
   }
   return [
     valueCard(api, 'Forma escalonada reducida', `\\operatorname{rref}(${L})`, R, {
