@@ -1,5 +1,5 @@
 import { walkList } from '../../kit/graph-parts.ts'
-import { ARROWS, editText, focusedField, isTextField, type TextField } from '../../kit/keys.ts'
+import { ARROWS, editText, fire, focusedField, isTextField, type TextField } from '../../kit/keys.ts'
 import type { AppMenu } from '../../kit/menu.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
@@ -65,6 +65,8 @@ export function createKeys(
       field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }))
       // A slider's limit takes its value by being left.
       if (document.activeElement === document.body) field.focus()
+      // The browser tells of a change after the Enter of a real keyboard alone.
+      else if (document.activeElement === field) fire(field, 'change')
     } else if (action === 'esc' || action === 'up' || action === 'down') screen.focusCanvas()
     else return editText(field, key)
     return true

@@ -5,7 +5,7 @@ export default {
     'Escribe una línea y pulsa enter: una superficie (z = x² − y²), una ecuación (x² + y² + z² = 9), un plano (x + y + z = 2), una curva en t ((cos t, sen t, t)), una superficie en u y v, un punto (P = (1, 1, 2)), un campo (<−y, x, z>) o un sólido de revolución (rev(sqrt(x), 0, 4)). Los ángulos van en radianes.',
   tips: [
     'Los rangos van tras un punto y coma: (cos t, sen t, t/4) ; t=0..6pi.',
-    'Sobre una región: z = x + y ; x=0..2 ; y=0..x, o en polares z = 4 − x² − y² ; r=0..2 ; θ=0..2pi.',
+    'Sobre una región: z = x + y ; x=0..2 ; y=0..x, en polares z = 4 − x² − y² ; r=0..2 ; θ=0..2pi, o con una condición: z = xy; x² + y² ≤ 4.',
     'Cada letra libre recibe un deslizador: escribe z = a sen(x) cos(y) y pulsa ▶ para animarlo.',
     'rev(f, a, b, y) gira la curva alrededor de su eje vertical. El botón ▶ de su línea muestra cómo se genera.',
     'Arrastra para girar. Con dos dedos, con el botón derecho o con mayúsculas mueves la escena; la rueda y el pellizco hacen zoom.',

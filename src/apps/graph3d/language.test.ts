@@ -44,6 +44,9 @@ test.each([
   ['rev(0,5x, 0, 1,5)', 'Sólido de revolución (eje x)', []],
   ['<-y, x, z', 'Campo vectorial', []],
   ['F = ⟨−y, x⟩', 'Campo vectorial', []],
+  ['F(x, y, z) = (−y, x, 0)', 'Campo vectorial', []],
+  ['z = x² + y², 0 ≤ x ≤ 1', 'Superficie sobre una región', []],
+  ['(cos t, sen t, t), t ∈ [0; 4π]', 'Curva en el espacio', []],
   ['REVOLUCIÓN (x^2, 0, b, Y)', 'Sólido de revolución (eje y)', ['b']],
 ])('%s is: %s', (line, label, params) => {
   expect(parseObjectLine(line)).toMatchObject({ label, params })
@@ -59,9 +62,9 @@ test.each([
   ['rev(x, 1)', 'Usa rev(f(x), a, b) o rev(f(x), a, b, y).'],
   ['rev(x, 0, 1, z)', 'El eje de revolución debe ser x o y.'],
   ['z = x ; w=0..1', 'El rango de «w» no aplica a esta superficie.'],
-  ['(t, t) ; t=3', 'No entiendo el rango «t=3»: escríbelo como t=0..2pi.'],
+  ['(t, t) ; t=3', expect.stringContaining('No entiendo el rango «t=3»: escríbelo como t=0..2pi')],
   ['z = r^2 ; r=0..2', 'Escribe la función en x e y: «r» solo describe la región.'],
-  ['x^2 + y^2 <= 4', 'Aquí va una expresión, no una comparación.'],
+  ['x^2 + y^2 <= 4', 'Una desigualdad va tras una superficie: z = xy; x²+y² ≤ 4.'],
   ['z = log(1,5)', expect.stringContaining('¿1.5, o 1 y 5?')],
   ['z = sqr(x)', 'La función «sqr» no se puede usar aquí.'],
   ['z = Abc', 'No reconozco «Abc».'],
@@ -75,6 +78,10 @@ test.each([
   ['If(x < 0, 1, log10(50x))', 2],
   ['z = ln(x) + log(x) + sen(y)', Math.log(2) + Math.log10(2) + Math.sin(3)],
   ['z = ln(-x) - ln(-y)', Number.NaN],
+  ['z = xy; x² + y² ≤ 13', 6],
+  ['z = xy; x² + y² ≤ 12', Number.NaN],
+  ['z = 4 − x² − y²; z ≥ 0', Number.NaN],
+  ['z = x + y, 1 < x < y, x + y ≤ a + 4', 5],
 ])('%s at (2, 3)', (line, value) => {
   const { kind, data } = parseObjectLine(line)
   expect(kind === 'surface' && data.f.bind()(2, 3)).toBe(value)
@@ -83,6 +90,7 @@ test.each([
 test.each([
   ['z = ln x + log10(x) + log(x, 2) ; x=1..2', []],
   ['x^2 + y^2 = 4 ; z=0..1', ['el rango de «z» no se usa']],
+  ['x² + y² + z² = 4; z ≥ 0', ['«z ≥ 0» no se usa']],
 ])('%s remarks: %j', (line, remarks) => {
   expect(parseObjectLine(line).remarks).toEqual(remarks)
 })

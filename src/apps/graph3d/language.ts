@@ -45,7 +45,14 @@ export function parseObjectLine(line: string): ObjectDescriptor {
   const whole = readVectorEquation(unnamed, AXES)
   const [text, ...rangeTexts] = whole ? [`(x, y, z) = ${whole}`] : partsOf(unnamed)
   if (!text) throw new Error('Escribe una expresión.')
-  const ranges = new Map(rangeTexts.filter(Boolean).map(readRange))
+  if (comparisonsOf(text)) throw new Error(NO_BODY)
+  const ranges = new Map<string, Range>()
+  const conditions: string[] = []
+  for (const one of rangeTexts.filter(Boolean)) {
+    const range = readRange(one)
+    if (range) ranges.set(...range)
+    else conditions.push(one)
+  }
   const params = new Set<string>()
   const piece: Reader['piece'] = (src, variables = []) => {
     const compiled = compilePiece(src, variables)
@@ -56,21 +63,27 @@ export function parseObjectLine(line: string): ObjectDescriptor {
     const range = ranges.get(name) ?? [lo, hi]
     return [piece(range[0], variables), piece(range[1], variables)]
   }
-  const shape = readShape(text, { ranges, piece, bounds })
-  const remarks = [...ranges.keys()]
-    .filter((name) => !rangesOf(shape).includes(name))
-    .map((name) => `el rango de «${name}» no se usa`)
+  const shape = readShape(text, { ranges, conditions, piece, bounds })
+  const remarks = [
+    ...[...ranges.keys()]
+      .filter((name) => !rangesOf(shape).includes(name))
+      .map((name) => `el rango de «${name}» no se usa`),
+    ...(shape.kind === 'surface' ? [] : conditions.map((one) => `«${one}» no se usa`)),
+  ]
   return { ...shape, params: [...params].sort(), remarks }
 }
 
-/** What stands between the semicolons outside every bracket. */
+/** What stands between the semicolons outside every bracket, or the commas there that are not decimal. */
 function partsOf(line: string): string[] {
   const parts = ['']
   let depth = 0
-  for (const sign of line) {
+  // The brackets of a field <P, Q, R> are signs of comparison elsewhere.
+  const hasCommas = !/(?:^|=)\s*</.test(line)
+  for (const [at, sign] of [...line].entries()) {
     if ('([{⟨'.includes(sign)) depth++
     else if (')]}⟩'.includes(sign)) depth--
-    if (sign === ';' && depth === 0) parts.push('')
+    const isComma = hasCommas && sign === ',' && !/^\d,\d$/.test([...line].slice(at - 1, at + 2).join(''))
+    if ((sign === ';' || isComma) && depth === 0) parts.push('')
     else parts.push(parts.pop()! + sign)
   }
   return parts.map((part) => part.trim())
@@ -91,6 +104,8 @@ type Range = readonly [lo: string, hi: string]
 /** Compiles the formulas of one line, and notes their free letters. */
 interface Reader {
   ranges: Map<string, Range>
+  /** Comparisons that hold where a surface is drawn. */
+  conditions: string[]
   piece(text: string, variables?: readonly string[]): Piece
   bounds(name: string, otherwise: Range, variables?: readonly string[]): Bounds
 }
@@ -98,11 +113,34 @@ interface Reader {
 const TURN: Range = ['0', '2pi']
 const WIDE: Range = ['-5', '5']
 
-function readRange(text: string): [string, Range] {
-  const [, name, lo, hi] = /^(\p{L}+)\s*=(.+?)(?:\.{2,3}|…)(.+)$/u.exec(text) ?? []
-  if (!name || !lo || !hi) throw new Error(`No entiendo el rango «${text}»: escríbelo como t=0..2pi.`)
-  return [name === 'θ' ? 'theta' : name, [lo, hi]]
+/** `t=0..2pi`, `0 ≤ t ≤ 2π` or `t ∈ [0, 2π]`; null for any other comparison. */
+function readRange(text: string): [string, Range] | null {
+  const [, inside = '', interval = ''] = /^(\p{L}+)\s*∈\s*[[(\]](.+)[)[\]]$/su.exec(text) ?? []
+  const [, between, first, last] = /^(\p{L}+)\s*=(.+?)(?:\.{2,3}|…)(.+)$/u.exec(text) ?? []
+  const [, from, middle, to] = /^([^<>≤≥]+)(?:<=?|≤)\s*(\p{L}+)\s*(?:<=?|≤)([^=<>≤≥]+)$/u.exec(text) ?? []
+  const name = between ?? middle ?? inside
+  const [lo, hi, ...more] = between ? [first, last] : middle ? [from, to] : splitItems(interval)
+  if (name && lo && hi && !more.length) return [name === 'θ' ? 'theta' : name, [lo, hi]]
+  if (comparisonsOf(text)) return null
+  throw new Error(
+    `No entiendo el rango «${text}»: escríbelo como t=0..2pi o 0≤t≤2π. Otro objeto va en su propia línea.`,
+  )
 }
+
+/** What has to be positive where a chain of comparisons such as `1 ≤ x² + y² ≤ 4` holds; null for a text that is none. */
+function comparisonsOf(text: string): [more: string, less: string][] | null {
+  const [left = '', ...others] = text.split(/(<=|>=|[<>≤≥])/)
+  const isWhole = others.length && /^[^?]*$/.test(text) && !/^\s*[<⟨]/.test(text)
+  const sides = [left, ...others.filter((_, k) => k % 2)]
+  // f(x) = If(x < 0, 1, 2) compares inside a bracket.
+  const areBalanced = sides.every((side) => side.split(/[([{]/).length === side.split(/[)\]}]/).length)
+  if (!isWhole || !areBalanced || left.includes('=') || !sides.every((side) => side.trim())) return null
+  return sides
+    .slice(1)
+    .map((side, k) => (/^[<≤]/.test(others[2 * k]!) ? [side, sides[k]!] : [sides[k]!, side]))
+}
+
+const NO_BODY = 'Una desigualdad va tras una superficie: z = xy; x²+y² ≤ 4.'
 
 /** The names of the ranges that have a say in its drawing. */
 function rangesOf({ kind, data }: Shape): string[] {
@@ -183,6 +221,9 @@ function readTuple(
 ): Shape {
   const components = inSpace(coordinates, 'Una tupla lleva 2 o 3 componentes.')
   const inTermsOf = (...variables: string[]) => components.map((text) => piece(text, variables))
+  // F(x, y, z) = (−y, x, 0)
+  if (factors === '1' && mentions(components, ...AXES))
+    return { kind: 'field', label: 'Campo vectorial', data: { F: inTermsOf(...AXES) } }
   // (1, 2, 3) + λ(1, 0, 1): the letters before the vectors run, whatever they are.
   const multipliers = compilePiece(factors, []).params
   const isPlane = multipliers.length === 2
@@ -247,7 +288,7 @@ function planeOf(F: (...point: number[]) => number): ObjectData['plane']['coef']
 
 function readSurface(axis: Axis, text: string, reader: Reader): Shape {
   const others = AXES.filter((other) => other !== axis)
-  const f = reader.piece(text, others)
+  const f = reader.piece(within(text, reader.conditions, axis), others)
   const stray = [...reader.ranges.keys()].find((name) => ![...others, 'r', 'theta', 't'].includes(name))
   if (stray) throw new Error(`El rango de «${stray}» no aplica a esta superficie.`)
   const polar = ['r', 'theta'].find((name) => reader.ranges.has(name) && f.params.includes(name))
@@ -255,8 +296,20 @@ function readSurface(axis: Axis, text: string, reader: Reader): Shape {
   // Solved for x or y, its ranges are checked, but it spans the box.
   const read = (axis === 'z' && readPolarRegion(reader)) || readRegion(others[0]!, others[1]!, reader)
   const region = axis === 'z' ? read : null
-  const label = region ? 'Superficie sobre una región' : `Superficie ${axis} = f(${others})`
+  const label =
+    region || reader.conditions.length ? 'Superficie sobre una región' : `Superficie ${axis} = f(${others})`
   return { kind: 'surface', label, data: { f, axis, others, region } }
+}
+
+/** The function with the domain that the conditions leave: a root has no value outside it. */
+function within(text: string, conditions: readonly string[], axis: Axis): string {
+  if (!conditions.length) return text
+  const f = `(${compilePiece(text, AXES).src})`
+  const side = (one: string) => `(${compilePiece(one, AXES).textWith({ [axis]: f })})`
+  const roots = conditions.flatMap((one) =>
+    comparisonsOf(one)!.map(([more, less]) => `0*sqrt(${side(more)}-${side(less)})`),
+  )
+  return [f, ...roots].join('+')
 }
 
 function readPolarRegion({ ranges, bounds }: Reader): Region | null {

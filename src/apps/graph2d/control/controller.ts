@@ -129,6 +129,17 @@ export class Graph2dController {
     this.linesChanged()
   }
 
+  /** Shows the record that the store holds now. */
+  takeOver = () => {
+    const id = this.selectedObject?.id
+    this.player.stopAll()
+    this.saved.takeOver()
+    this.selectedObject = this.state.objects.find((object) => object.id === id)
+    this.vp.assign(this.state.view ?? this.standardView())
+    this.compile()
+    this.emit('curves', 'list', 'sliders', 'settings')
+  }
+
   toggleVisible({ model }: PlotRuntime) {
     model.visible = !model.visible
     this.changed('curves', 'list')

@@ -195,7 +195,6 @@ function point({ p, name }: Of<'point'>, { T, color, palette, labelScale }: Brus
     bg: true,
   })
   label.position.copy(ball.position).z += 0.055 + 0.035 * labelScale
-  label.renderOrder++
   return [ball, label]
 }
 

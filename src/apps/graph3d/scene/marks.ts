@@ -2,15 +2,19 @@
 import {
   BufferAttribute,
   BufferGeometry,
+  type Camera,
   CanvasTexture,
   LineBasicMaterial,
   LineSegments,
+  type Object3D,
   type Plane,
   Sprite,
   SpriteMaterial,
   SRGBColorSpace,
+  Vector3,
 } from 'three'
 import type { Rgb } from '../../../kit/plot/field/color-maps.ts'
+import { LabelRoom } from '../../../kit/plot/labels/room.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { colorOf, type Palette } from './palette.ts'
 
@@ -67,6 +71,22 @@ export function makeTextSprite(
     new SpriteMaterial({ map, transparent: true, depthTest: false, depthWrite: false }),
   )
   sprite.scale.set((height * canvas.width) / 80, height, 1)
-  sprite.renderOrder = 10
+  // Numbers give way to the names of axes, and both to points.
+  sprite.renderOrder = bg ? 12 : bold ? 11 : 10
   return sprite
+}
+
+/** Hides each text that would touch another one as the camera sees them. */
+export function partLabels(scene: Object3D, camera: Camera, width: number, height: number): void {
+  const room = new LabelRoom(width, height)
+  const labels: Sprite[] = []
+  scene.traverse((object) => object instanceof Sprite && labels.push(object))
+  for (const label of labels.sort((a, b) => b.renderOrder - a.renderOrder)) {
+    const place = label.getWorldPosition(new Vector3()).applyMatrix4(camera.matrixWorldInverse)
+    const corner = new Vector3(label.scale.x / 2, label.scale.y / 2, 0).add(place)
+    const [middle, end] = [place, corner].map((point) => point.applyMatrix4(camera.projectionMatrix))
+    const at = [((middle!.x + 1) * width) / 2, ((1 - middle!.y) * height) / 2] as const
+    const size = { width: (end!.x - middle!.x) * width, height: 0.7 * (end!.y - middle!.y) * height }
+    label.visible = Boolean(room.take({ ...size, at: [at], gap: 0, side: [0, 0], reach: 0, patience: 1 }))
+  }
 }

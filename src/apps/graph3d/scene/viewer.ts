@@ -16,6 +16,7 @@ import {
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { createFrameLoop } from './frame-loop.ts'
 import { attachOrbitGestures, type DragMode } from './gestures.ts'
+import { partLabels } from './marks.ts'
 import { cameraPlace, FIELD_OF_VIEW, limitView, type OrbitView, viewBetween } from './orbit.ts'
 
 export type OrbitViewer = ReturnType<typeof createOrbitViewer>
@@ -59,6 +60,8 @@ export function createOrbitViewer(container: HTMLElement, { view: first, onViewC
   let stopTurning = () => {}
 
   function draw() {
+    scene.updateMatrixWorld()
+    partLabels(scene, camera, width, height)
     renderer?.render(scene, camera)
     discarded.splice(0).forEach(release)
   }
