@@ -70,7 +70,10 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   const error = createErrorBox((app) => {
     bus.emit('app:open', app === 'stats' ? { id: app, tab: 'Distrib.' } : { id: app })
     if (app !== 'cas') return
-    bus.emit('cas:input', { expr: toCasText(latexToEngineText(field.value)), latex: field.value })
+    bus.emit('cas:input', {
+      expr: toCasText(latexToEngineText(field.value), { isPast: true }),
+      latex: field.value,
+    })
     clear()
   })
   const enter = h(

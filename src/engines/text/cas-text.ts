@@ -29,13 +29,13 @@ export const CAS_FUNCTIONS: Readonly<Record<string, Takes>> = Object.fromEntries
   ...casCommandWords.map((word) => [word, takenByCommand(word) ?? 'list'] as const),
 ])
 
-/** Calculator text as the algebra engine reads it: 2xy·log(x) is 2*x*y*log10(x). */
-export function toCasText(text: string): string {
+/** Calculator text as the algebra engine reads it: 2xy·log(x) is 2*x*y*log10(x). A line of the past may have names that are gone. */
+export function toCasText(text: string, { isPast = false } = {}): string {
   const { names, functions } = ownNames()
   const dialect: Dialect = {
     names,
     functions: { ...CAS_FUNCTIONS, ...functions },
-    keepsUnknown: true,
+    keepsUnknown: isPast,
     line: 'list',
   }
   return writeCasText(readLine(withDegreeSigns(text), dialect), callsAsWritten)
@@ -55,7 +55,7 @@ const HIGH_ORDER = /(?<!\p{L})y *\^ *\(([1-9])\)/gu
 
 export const writeEquation = (tree: Tree): string => writeCasText(tree, equationSpelling)
 
-const DIFFERENTIALS = [...'abcdefghijklmnpqrstuvwxyzABCDEFGHIJKLMNPQRSTUVWXYZ'].map((letter) => `d${letter}`)
+const DIFFERENTIALS = [...'abcdfghjklmnpqrstuvwxyzABCDEFGHIJKLMNPQRSTUVWXYZ'].map((letter) => `d${letter}`)
 const EQUATIONS: Dialect = { names: DIFFERENTIALS, functions: { delta: 'one', Heaviside: 'one' } }
 
 /** The left side of y(π/2) = 1 or y(−1) = 2, which reads like a product. */

@@ -125,7 +125,6 @@ class LatexWriter {
     const isUnclear = name === 'log' && (hasBase || this.separators[0] === ',')
     const draw = isOpen || isBare || tree.isOwn || power || isUnclear ? undefined : DRAWN.get(name)
     if (draw?.length === parts.length) return draw(...parts.map((part, at) => this.item(part, at)))
-    if (name === 'sqrt' && parts.length === 2 && !isOpen) return this.call({ ...tree, name: 'nthRoot' })
     if (/^(?:sqrt|cbrt)$/.test(name)) {
       const inside = this.items(parts).join('')
       return `\\sqrt${name === 'cbrt' ? '[3]' : ''}{${isOpen ? fenced('(', inside) : inside}}`

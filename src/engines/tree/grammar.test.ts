@@ -17,6 +17,8 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['xlnx + 2senxcosx', 'x*ln(x)+2*sin(x)*cos(x)'],
   ['sen x e^x + √x ln x', 'sin(x)*e^x+sqrt(x)*ln(x)'],
   ['Asen(2x)', 'A*sin(2*x)'],
+  ['sen(30)° + √[3](8)', 'sin(30°)+cbrt(8)'],
+  ['2(3 + 4) =', '2*(3+4)'],
   // One operand behind ^, / and √.
   ['e^-kt + 1/xy + √ab', 'e^(-k*t)+1/(x*y)+sqrt(a*b)'],
   ['e^ωt + x^2y + 1/2x + √x^2', 'e^(omega*t)+x^2*y+1/2*x+sqrt(x^2)'],

@@ -5,7 +5,9 @@ import { plainSigns } from '../tree/signs.ts'
  * says what its number is: `15'` is a quarter of a degree. A number without one is of the next smaller unit.
  */
 export function sexagesimalDegrees(text: string): number | null {
-  const [, sign, body = ''] = /^([-+]?)\s*(.*)$/.exec(plainSigns(text).trim().replaceAll(',', '.'))!
+  const [, sign, written = ''] = /^([-+]?)\s*(.*)$/.exec(plainSigns(text).trim().replaceAll(',', '.'))!
+  // 45'5 has the decimal mark of handwriting.
+  const body = written.replace(/^(\d+)'(\d\d?)$/, '$1.$2')
   const pieces = [...body.matchAll(PIECE)]
   if (!body || pieces.map(([whole]) => whole).join('') !== body) return null
   let [degrees, last] = [0, -1]

@@ -60,6 +60,7 @@ const numbers: [typed: string, value: number | null, options?: NumberOptions][] 
   ['4q', null, { unit: 'prefix' }],
   ['40°30′', 40.5, { unit: 'degrees' }],
   ['12:30', 12.5, { unit: 'degrees' }],
+  ["45'5", 45.5, { unit: 'degrees' }],
   ['12∠15∠36', 12.26, { unit: 'degrees' }],
   ['−12 30', -12.5, { unit: 'degrees' }],
   ['10 000', 10000, { unit: 'degrees' }],

@@ -126,10 +126,12 @@ export function casLineOfEntry(entry: CalcHistoryEntry, angle: AngleUnit): BusEv
   if (kind === 'op') {
     // Only the calculator knows its operations: there, the t(10) of a distribution would be a product.
     const value = result.store ?? result.text
-    return result.cut || /[,"]/.test(value) || !casTextToPlain(value) ? null : { expr: toCasText(value) }
+    return result.cut || /[,"]/.test(value) || !casTextToPlain(value)
+      ? null
+      : { expr: toCasText(value, { isPast: true }) }
   }
   // What came from the algebra engine is already written in its language.
-  const text = kind === 'cas' ? linear : toCasText(linear)
+  const text = kind === 'cas' ? linear : toCasText(linear, { isPast: true })
   const { name = '', params = [], body = text } = parseDefinition(text) ?? {}
   const written = withDefinitions(body, casDefinitions(used, new Set()), params)
   if (entry.angle !== angle && hasBareAngleCall(written)) return null

@@ -36,6 +36,6 @@ export function casDefinitions(scope: Scope, bound: ReadonlySet<string>): CasDef
     .map(([key, text]) => ({
       name: nameOf(key),
       params: (/\((.*)\)/.exec(key)?.[1] ?? '').split(',').filter(Boolean),
-      body: toCasText(text),
+      body: toCasText(text, { isPast: true }),
     }))
 }
