@@ -1,8 +1,10 @@
 import './style.css'
+import { withWholeDivisors } from '../../domain/quantities/calculator/divisors.ts'
 import { toCasText } from '../../engines/text/cas-text.ts'
 import { latexToEngineText } from '../../engines/text/engine-text.ts'
 import { setUserFunctionNames } from '../../engines/text/notations.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
+import { ownNotation } from '../../shell/formula/insert-text.ts'
 import {
   applyMathFieldBehavior,
   createMathField,
@@ -38,6 +40,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   applyMathFieldBehavior(field)
   field.dataset.draft = ''
   acceptCommandWords(field)
+  ownNotation.set(field, withWholeDivisors)
 
   const calculator = new Calculator({
     store,

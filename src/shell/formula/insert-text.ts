@@ -6,12 +6,12 @@ import { toast } from '../ui/toast.ts'
 import type { MathField } from './caret.ts'
 import { insertTemplate } from './editing.ts'
 
-/** The fields of programs, where a!=b is a ≠ b and no factorial. */
-export const programFields = new WeakSet<MathField>()
+/** Fields with a notation of their own, and how a text in it is written elsewhere. */
+export const ownNotation = new WeakMap<MathField, (text: string) => string>()
 
 /** What a typed or pasted text looks like in this field. */
 export const drawIn = (field: MathField, text: string, around?: Surroundings): DrawnLine =>
-  drawLine(programFields.has(field) ? text.replaceAll('!=', '≠') : text, around)
+  drawLine(ownNotation.get(field)?.(text) ?? text, around)
 
 /** Writes a text at the caret as a formula, whether it is LaTeX or a plain line such as sqrt(2)/2. */
 export function insertText(field: MathField, text: string): void {

@@ -157,9 +157,10 @@ function typedCommand(latex: string, vars: Scope): CasRequest | null {
   })
   const defined = definitions.map(({ name }) => name)
   const dialect = casDialect(definitions)
-  const line = latexTokens(latex, dialect)
-  const word = commandWord(line, defined)
+  // Without a command, mol and other units are no unknown words.
+  const word = commandWord(latexTokens(latex, { ...dialect, keepsUnknown: true }), defined)
   if (!word) return null
+  const line = latexTokens(latex, dialect)
   const isNumericToo = builtinFunctionNames.has(word)
   if (isNumericToo && examController.isEngineBlocked('cas')) return null
   const request = readCommand(line, dialect, defined)

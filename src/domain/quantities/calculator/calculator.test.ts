@@ -3,12 +3,15 @@ import { PHYSICAL_CONSTANTS } from '../constants.ts'
 import { numberQuantity } from '../quantity.ts'
 import { UNIT_FAMILIES } from '../units/families.ts'
 import { classifyUnitsLine } from './classify-line.ts'
+import { withWholeDivisors } from './divisors.ts'
 import { bindUnitVariables, evaluateUnitsLine } from './units-line.ts'
 import { latexToUnitsText, unitNameLatex } from './units-text.ts'
 
 test.each([
   ['72\\frac{km}{h}\\to\\frac{m}{s}', '72 km/h → m/s'],
   ['\\frac{72\\operatorname{km}}{h}', '72 km/h'], // over an hour, and not over Planck's constant
+  ['3\\,h\\,20\\,min', '3 h 20 min'], // a sum
+  ['24\\,\\frac{h}{7}', '24 h/(7)'], // hours
   ['\\frac{x}{h}\\cdot3m', '(x)/(h)*3 m'],
   ['k_BT', 'k_B T'],
   ['\\lambda_{0}\\cdot2', 'lambda_0*2'],
@@ -58,6 +61,19 @@ test.each([
   ['x <= 3', false],
 ])('"%s" is a line with units: %s', (line, expected, more = []) => {
   expect(classifyUnitsLine(line, { vars: ['x', 'ans', ...more], unitAns: true }).units).toBe(expected)
+})
+
+test.each([
+  ['100 m/9,58 s', '100 m/(9,58 s)'],
+  ['18 g/18 g/mol', '18 g/(18 g/mol)'],
+  ['120 km/1 h 30 min → km/h', '120 km/(1 h 30 min) → km/h'],
+  ['5 N/0,2 m²+3 Pa', '5 N/(0,2 m²)+3 Pa'],
+  ['(100 m + 50 m)/10 s', '(100 m + 50 m)/(10 s)'],
+  ['2 m/3 x', '2 m/3 x'],
+  ['3/4 h', '3/4 h'],
+  ['(2+3)/4 m', '(2+3)/4 m'],
+])('%s is %s', (typed, meant) => {
+  expect(withWholeDivisors(typed)).toBe(meant)
 })
 
 test('the calculator writes the number its own way', () => {

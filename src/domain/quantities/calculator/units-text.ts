@@ -19,6 +19,8 @@ export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly
     if (tree.sign === '°') return /^\(.*\)$|^[\w.]+$/.test(left) ? `${left}°` : `${left} °`
     if (tree.sign === '/') {
       const [, number, unit = ''] = /^([\d.]*) *(.*)$/.exec(left)!
+      // 24 h/7 are hours: the h stays behind its number.
+      if (isPureUnit(left, own) && !isPureUnit(right!, own)) return `${left}/(${right})`
       if (!isPureUnit(unit, own) || !isPureUnit(right!, own)) return `(${left})/(${right})`
       return `${number} ${unit}/${/[\s*/]/.test(right!) ? `(${right})` : right}`.trim()
     }
@@ -27,7 +29,9 @@ export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly
     const [, top, bottom] = /^\((\d+)\)\/\((\d+)\)$/.exec(left) ?? []
     const [, inverse] = /^\(1\)\/\((\p{L}+)\)$/u.exec(right!) ?? []
     const number = top ? String(Number(top) / Number(bottom)) : left
-    return inverse ? `${number} 1/${inverse}` : number + (/^\d/.test(right!) ? '*' : ' ') + right
+    return inverse
+      ? `${number} 1/${inverse}`
+      : number + (/\d$/.test(number) && /^\d/.test(right!) ? '*' : ' ') + right
   }
   const source = HABITS.reduce((text, [degrees, name]) => text.replace(degrees, name), latex)
   return writeText(readLatex(source, { names, functions: OF_QUANTITIES, keepsUnknown: true }), spelling)
@@ -42,7 +46,7 @@ const DEGREE = String.raw`(?:\{\}\s*)?(?:\^\s*\{?\s*\\circ\s*\}?|\\degree|°)\s*
 const HABITS: [RegExp, string][] = [
   [new RegExp(`\\\\Delta\\s*${DEGREE}([CF])(?![A-Za-z])`, 'g'), '\\mathrm{delta$1}'],
   [new RegExp(`${DEGREE}([CFR])(?![A-Za-z])`, 'g'), '\\mathrm{deg$1}'],
-  [/\{\}\s*\^\{\\circ\}|(?<=\\to\s*)\\degree/g, '\\mathrm{deg}'],
+  [/\{\}\s*\^\{\\circ\}|(?<=\\to\s*)(?:\\degree|\^\{\\circ\})/g, '\\mathrm{deg}'],
   [/P(?=\s*_)/g, '{P}'],
   [/\\hbar(?![A-Za-z])/g, '\\mathrm{hbar}'],
   // In 3·10⁻⁷ J/h, typed on the line, the h is an hour; below a bar it may be Planck's constant.

@@ -1,7 +1,7 @@
 import { markFault } from '../../../../kit/frames/answer.ts'
 import { insertAtCaret } from '../../../../kit/keys.ts'
 import { moveUpright } from '../../../../shell/formula/caret.ts'
-import { programFields } from '../../../../shell/formula/insert-text.ts'
+import { ownNotation } from '../../../../shell/formula/insert-text.ts'
 import {
   applyMathFieldBehavior,
   createMathField,
@@ -46,7 +46,8 @@ export class FieldEditor {
   private words = ''
 
   constructor(private readonly writing: Writing) {
-    programFields.add(this.formula)
+    // a!=b is no factorial.
+    ownNotation.set(this.formula, (text) => text.replaceAll('!=', '≠'))
     this.input.addEventListener('input', () => this.fitInput())
     this.host.addEventListener('keydown', (event) => this.takeKey(event), { capture: true })
   }

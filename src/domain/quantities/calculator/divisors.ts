@@ -1,0 +1,51 @@
+import { isUserName } from '../../../engines/text/notations.ts'
+import { sameDimension } from '../dimensions.ts'
+import { findUnit, parseUnit, type Unit } from '../units/unit.ts'
+import { SINGLE_LETTER_UNITS } from './classify-line.ts'
+
+/**
+ * A typed line in which a quantity is divided by all that stands for one, 100 m/(9,58 s): were its units letters, the
+ * divisor of 100 m/9,58 s would end with the number.
+ */
+export function withWholeDivisors(line: string): string {
+  let text = line
+  for (const { index } of [...line.matchAll(/\//g)].reverse()) {
+    const start = index + 1
+    const end = isUnit(DIVIDED.exec(text.slice(0, index))?.[1]) ? quantityEnd(text, start) : start
+    if (end > start) text = `${text.slice(0, start)}(${text.slice(start, end)})${text.slice(end)}`
+  }
+  return text
+}
+
+/** Where the quantity that begins here ends, with its smaller units as in 1 h 30 min; `start` when there is none. */
+function quantityEnd(text: string, start: number): number {
+  let end = start
+  for (let larger: Unit | undefined; ; ) {
+    const from = endOf(NUMBER, text, end)
+    let to = from
+    for (let next = factorEnd(text, to); from > end && next > to; next = factorEnd(text, to)) to = next
+    if (to === from) return end
+    const unit = parseUnit(text.slice(from, to))
+    if (larger && !(sameDimension(larger.dim, unit.dim) && unit.factor < larger.factor)) return end
+    larger = unit
+    end = to
+  }
+}
+
+function factorEnd(text: string, start: number): number {
+  FACTOR.lastIndex = start
+  return isUnit(FACTOR.exec(text)?.[1]) ? FACTOR.lastIndex : start
+}
+
+function endOf(pattern: RegExp, text: string, start: number): number {
+  pattern.lastIndex = start
+  return pattern.test(text) ? pattern.lastIndex : start
+}
+
+const isUnit = (word = ''): boolean =>
+  (word.length > 1 || SINGLE_LETTER_UNITS.has(word)) && !isUserName(word) && findUnit(word) !== null
+
+const POWER = String.raw`(?:\^\(?-?\d+\)?|[⁻¹²³]+)?`
+const DIVIDED = new RegExp(String.raw`(?<!\p{L})([\p{L}°]+)${POWER}\)?\s*$`, 'u')
+const NUMBER = /\s*\d[\d ]*(?:[.,]\d+)?(?:[eE]-?\d+)?\s*/y
+const FACTOR = new RegExp(String.raw`(?:\s*[·*/]\s*|\s+)?([\p{L}°]+)(?![\p{L}\d_(])${POWER}`, 'uy')
