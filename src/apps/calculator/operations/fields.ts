@@ -81,7 +81,7 @@ export function readField(
 ): { text: string; latex: string } {
   let latex = typed[key]!
   if (options) return { text: latex, latex }
-  const line = takes?.(typed) ?? (value.includes(',') ? 'list' : 'one')
+  const line = takes?.(typed) ?? (/(?<!\\),/.test(value) ? 'list' : 'one')
   if (label.endsWith('(%)')) latex = latex.replace(/(?:\\[,;: ])*\\%$/, '')
   if (thousands === 'amount') latex = settleAmount(latex).text
   if (line !== 'one') latex = partAtBlanks(latex, line)

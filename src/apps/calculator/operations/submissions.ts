@@ -108,6 +108,9 @@ export const nameLatex = (name: string) => name.replace(/(\d+)$/, '_{$1}')
 /** Engine text as a formula; what cannot be read stands as it is. */
 export const latexOf = (text: string) => textToLatex(text) ?? text
 
+/** A point or a vector, however its numbers were typed. */
+export const tupleLatex = (items: readonly string[]) => `\\left(${items.map(latexOf).join(',\\ ')}\\right)`
+
 /** A factor after another one: 2·3, but 2·(−3) and 2·(x + 1). */
 export function factorLatex(latex: string): string {
   let depth = 0

@@ -23,6 +23,7 @@ import {
   type OperationSubmission,
   rows,
   step,
+  tupleLatex,
 } from '../submissions.ts'
 import { heronLatex, solveTriangleSides } from './trigonometry.ts'
 
@@ -166,11 +167,11 @@ export const geometry: OperationSpec[] = [
     id: 'midpoint',
     item: 'geometria/analitica/punto medio',
     fields: points('4,7'),
-    build({ P: { at: P }, Q: { at: Q } }, tex) {
+    build({ P: { at: P, texts: first }, Q: { at: Q, texts: second } }) {
       const [x, y] = [middle(P[0], Q[0]), middle(P[1], Q[1])]
       const text = `(${x.text}, ${y.text})`
       const half = (a: number, b: number) => `\\frac{${numberLatex(a)}+${factorLatex(numberLatex(b))}}{2}`
-      return localSubmission(`M\\left(${tex.P},\\ ${tex.Q}\\right)`, text, {
+      return localSubmission(`M\\left(${tupleLatex(first)},\\ ${tupleLatex(second)}\\right)`, text, {
         text,
         latex: `M=\\left(${x.latex},\\ ${y.latex}\\right)`,
         steps: [
@@ -195,10 +196,7 @@ export const geometry: OperationSpec[] = [
   }),
 ]
 
-function lineThroughPoints(
-  { P, Q }: Record<'P' | 'Q', ReturnType<typeof readPoint>>,
-  tex: Record<'P' | 'Q', string>,
-): OperationSubmission {
+function lineThroughPoints({ P, Q }: Record<'P' | 'Q', ReturnType<typeof readPoint>>): OperationSubmission {
   const isUpright = P.at[0] === Q.at[0]
   if (isUpright && P.at[1] === Q.at[1]) {
     throw new FormulaError('Los dos puntos son iguales: hay infinitas rectas.')
@@ -214,7 +212,7 @@ function lineThroughPoints(
   const difference = (a: string, b: string) => `${latexOf(a)}-${factorLatex(latexOf(b))}`
   return {
     kind: 'cas',
-    show: `\\text{recta por } ${tex.P}\\ \\text{y}\\ ${tex.Q}`,
+    show: `\\text{recta por } ${tupleLatex(P.texts)}\\ \\text{y}\\ ${tupleLatex(Q.texts)}`,
     command: `expand(${expr})`,
     bound: ['x'],
     async exec(run) {

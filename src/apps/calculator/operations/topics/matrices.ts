@@ -10,7 +10,15 @@ import {
   withoutBrackets,
 } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
-import { casSubmission, factorLatex, latexOf, type OperationSubmission, rows, step } from '../submissions.ts'
+import {
+  casSubmission,
+  factorLatex,
+  latexOf,
+  type OperationSubmission,
+  rows,
+  step,
+  tupleLatex,
+} from '../submissions.ts'
 
 const matrixOf = (...lines: string[]) => `\\begin{pmatrix}${lines.join('\\\\')}\\end{pmatrix}`
 const MATRIX = matrixOf('4&1', '2&3')
@@ -78,13 +86,13 @@ export const matrices: OperationSpec[] = [
     id: 'dot',
     item: 'lineal/vectores/producto escalar',
     fields: vectorFields,
-    build({ u, v }, tex) {
+    build({ u, v }) {
       requireSameLength(u, v)
       const products = u.map(
         (entry, i) => `${factorLatex(latexOf(entry))}\\cdot ${factorLatex(latexOf(v[i]!))}`,
       )
       const sum = u.map((entry, i) => `(${entry})*(${v[i]})`).join('+')
-      return evaluation(sum, `${tex.u}\\cdot ${tex.v}`, (answer) => [
+      return evaluation(sum, `${tupleLatex(u)}\\cdot ${tupleLatex(v)}`, (answer) => [
         step(
           'Multiplicar y sumar',
           rows('u\\cdot v=u_1v_1+u_2v_2+\\cdots', `=${products.join('+')}`, `=${answer}`),
@@ -97,11 +105,11 @@ export const matrices: OperationSpec[] = [
     id: 'cross',
     item: 'lineal/vectores/producto vectorial',
     fields: vectorFields,
-    build({ u, v }, tex) {
+    build({ u, v }) {
       requireSameLength(u, v)
       if (u.length !== 3) throw new FormulaError('El producto vectorial necesita vectores de 3 componentes.')
       const line = (vector: string[]) => vector.map(latexOf).join('&')
-      const show = `${tex.u}\\times ${tex.v}`
+      const show = `${tupleLatex(u)}\\times ${tupleLatex(v)}`
       return evaluation(`cross([${u}],[${v}])`, show, (answer) => [
         step(
           'Escribir un determinante',
@@ -117,11 +125,11 @@ export const matrices: OperationSpec[] = [
     item: 'lineal/vectores/norma',
     title: 'Norma de un vector',
     fields: { u: vectorField('u', '2,3,6') },
-    build({ u: entries }, tex) {
+    build({ u: entries }) {
       const squares = entries.map(
         (entry) => `${factorLatex(latexOf(entry)).replace(/^(\\frac.*)$/, '\\left($1\\right)')}^2`,
       )
-      const show = `\\left\\Vert ${tex.u}\\right\\Vert`
+      const show = `\\left\\Vert ${tupleLatex(entries)}\\right\\Vert`
       return evaluation(`norm([${entries}])`, show, (answer) => [
         step(
           'Teorema de Pitágoras',
