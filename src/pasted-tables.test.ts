@@ -58,6 +58,11 @@ const TABLES: [name: string, text: string, columns: number[][]][] = [
     ],
   ],
   [
+    'a balance sheet, whose losses stand in brackets',
+    'Concepto\tImporte\nVentas\t1.250,50 €\nDevoluciones\t(120,75 €)\nGastos\t(1.300,00)\n',
+    [[1250.5, -120.75, -1300]],
+  ],
+  [
     'the lines of a sensor, with blanks between the numbers',
     't (s)   v (m/s)\n0.00    9.812\n0.25    9.793\n0.50   12.250\n',
     [

@@ -40,6 +40,7 @@ test.each([
   ['1.375 kg\t2,5', '1375 kg|2.5'],
   ['9.812\t0.5', '9.812|0.5'],
   ['1.375\t3.250 €', '1375|3.250 €'],
+  ['(1)\t7\n(2)\t8 (N)', '(1)|7 / (2)|8 (N)'],
   // Days and months are no quotients.
   ['02/05\t7\n12/11\t8', "'02/05|7 / '12/11|8"],
 ])('reading %j', (text, rows) => {
@@ -53,6 +54,11 @@ test.each([
   ['850\n1.375', '850 / 1375', '850 / 1.375'],
   ['9.812\n9.790', '9.812 / 9.790', '9812 / 9790'],
   ['1,250\n1,300', '1.250 / 1.300', '1250 / 1300'],
+  [
+    '1.250,50 €\n(120,75 €)\n(3)\n$(20.00)',
+    '1.250,50 € / -120,75 € / -3 / -$20.00',
+    '1.250,50 € / (120,75 €) / (3) / $(20.00)',
+  ],
 ])('what %j leaves open is told, and read the other way on demand', (text, rows, others) => {
   const { doubt, ...table } = readTable(text)
   expect([shown(table.rows), shown(readTable(text, doubt!.other).rows)]).toEqual([rows, others])

@@ -9,6 +9,8 @@ import { type Delimiter, decimalCommas, detectDelimiter } from './separators.ts'
 export interface TableFormat {
   delimiter?: Delimiter
   decimal?: '.' | ','
+  /** (120,50) is no negative amount. */
+  hasPlainBrackets?: boolean
 }
 
 /** How a table was read where it has another reading, and what reads it that way. */
@@ -35,7 +37,8 @@ export function readTable(
   const plain = plainLines(text)
   const delimiter = format.delimiter ?? detectDelimiter(plain)
   const rows = splitTable(plain, delimiter)
-  const doubt = settleNumerals(rows, format.decimal)
+  const negative = format.hasPlainBrackets ? undefined : settleBrackets(rows)
+  const doubt = settleNumerals(rows, format.decimal) ?? negative
   for (const row of rows) {
     for (const [i, field] of row.entries()) if (field.includes(',')) row[i] = plainNumeral(field) ?? field
   }
@@ -49,6 +52,32 @@ export function settleColumn(fields: readonly string[]): string[] {
   settleNumerals(rows)
   return rows.map(([field]) => field!)
 }
+
+/** Accounts write −120 as (120). Where all numbers of a column are in brackets, they only count its rows. */
+function settleBrackets(rows: string[][]): Doubt | undefined {
+  const bracketed: { row: string[]; i: number; negative: string }[] = []
+  const numeric = new Set<number>()
+  for (const row of rows) {
+    for (const [i, field] of row.entries()) {
+      const [, before, amount, after] = BRACKETED.exec(field) ?? []
+      const negative = `-${before}${amount}${after}`
+      if (amount && readDatum(negative) !== null) bracketed.push({ row, i, negative })
+      else if (!numeric.has(i) && readDatum(field) !== null) numeric.add(i)
+    }
+  }
+  const amounts = bracketed.filter(({ i }) => numeric.has(i))
+  const written = amounts[0] && amounts[0].row[amounts[0].i]!.trim()
+  for (const { row, i, negative } of amounts) row[i] = negative
+  return written === undefined
+    ? undefined
+    : {
+        text: `«${written}» se lee como número negativo`,
+        objection: 'No es negativo',
+        other: { hasPlainBrackets: true },
+      }
+}
+
+const BRACKETED = /^\s*([^\s\d(]*)\s*\(([^()]+)\)\s*([^\s\d)]*)\s*$/
 
 /** A field that holds a number, perhaps with its uncertainty, its unit or its currency. */
 const NUMBER_FIELD =

@@ -1,4 +1,6 @@
-import { type Doubt, readTable, type TableFormat } from '../../../domain/tables/read-table.ts'
+import { readDatum } from '../../../domain/tables/datum.ts'
+import { type Doubt, type ReadTable, readTable, type TableFormat } from '../../../domain/tables/read-table.ts'
+import { runningList } from '../../../domain/tables/running-list.ts'
 import {
   addressOf,
   isInSheet,
@@ -67,11 +69,20 @@ export class BlockClipboard {
   }
 
   pasteTable(text: string, { c, r }: Place, format: TableFormat & { isFile?: boolean } = {}): Pasted {
-    const { rows, doubt } = readTable(text, format)
+    const { rows, doubt } = readRunningList(text, format) ?? readTable(text, format)
     const table = rows.map((row) => row.map(cellText))
     const { changes, leftOut } = placeGrid(table, c, r)
     this.editor.changeCells(format.isFile ? 'Importar CSV' : 'Pegar', changes)
     const width = Math.max(1, ...table.map((row) => row.length))
     return { corner: withinSheet({ c: c + width - 1, r: r + Math.max(0, table.length - 1) }), leftOut, doubt }
   }
+}
+
+/** One row: its title, if it has one, and its numbers. */
+function readRunningList(text: string, format: TableFormat): ReadTable | undefined {
+  const listed = text.includes('\t') ? undefined : runningList(text)
+  const { rows, doubt } = readTable(listed?.data ?? '', format)
+  const fields = rows.flat()
+  if (!listed || fields.length < 2 || fields.some((field) => readDatum(field) === null)) return undefined
+  return { rows: [[...(listed.title ? [listed.title] : []), ...fields]], doubt }
 }

@@ -3,7 +3,7 @@ import { isDoubtful } from '../../../engines/typed/doubtful-numerals.ts'
 import { AGGREGATES } from '../functions/aggregates.ts'
 import { FITS } from '../functions/fits.ts'
 import { lookupSheetFunction } from '../functions/library.ts'
-import { addressOf, placeOf, placesIn, type Rectangle } from '../language/address.ts'
+import { addressOf, placesIn, type Rectangle } from '../language/address.ts'
 import type { FormulaNode, RangeNode } from '../language/parser.ts'
 import { isFormula } from '../language/tokens.ts'
 import { isSheetError } from '../values/value.ts'
@@ -26,7 +26,7 @@ export function numeralRemark({ cells }: ComputedSheet, address: string): Remark
 
 /**
  * Of a formula: what its sums pass over in their ranges, and numbers there that were rather meant in thousands. The first
- * row of a sheet holds titles.
+ * row of a sheet holds titles, unless nothing stands below it.
  */
 export function formulaRemarks(sheet: ComputedSheet, address: string): Remark[] {
   const { cells } = sheet
@@ -49,13 +49,13 @@ function blockRemarks(sheet: ComputedSheet, blocks: readonly Rectangle[]): Remar
     const used = { ...block, c2: Math.min(block.c2, last.c), r2: Math.min(block.r2, last.r) }
     for (const { c, r } of placesIn(used)) {
       const address = addressOf(c, r)
-      if (cells[address] && !values.get(address)?.formula) addresses.add(address)
+      const { value, formula } = values.get(address) ?? {}
+      const isTitle = typeof value === 'string' && r === 0 && used.r2 > 0
+      if (cells[address] && !formula && !isTitle) addresses.add(address)
     }
   }
   const typed = [...addresses]
-  const texts = typed.filter(
-    (address) => typeof values.get(address)?.value === 'string' && placeOf(address)!.r > 0,
-  )
+  const texts = typed.filter((address) => typeof values.get(address)?.value === 'string')
   const columns = new Set(typed.map((address) => address[0]))
   const thousands = [...columns].flatMap((letter) => {
     const column = typed.filter((address) => address[0] === letter)

@@ -39,7 +39,10 @@ export function applyOperator(op: string, a: CellValue, b: CellValue): CellValue
   if (op === '&') return joinTexts([toText(a), toText(b)])
   const holds = COMPARISONS[op]
   if (holds) {
-    const order = compareValues(a, b)
+    // «NP» is neither above 5 nor below it.
+    const isOrdered = op !== '=' && op !== '<>' && a !== null && b !== null
+    const isMixed = isOrdered && (typeof a === 'string') !== (typeof b === 'string')
+    const order = isMixed ? compareAmounts(a, b) : compareValues(a, b)
     return isSheetError(order) ? order : holds(order)
   }
   const left = toAmount(a)
@@ -121,6 +124,11 @@ export function compareValues(a: Comparable, b: Comparable): number | SheetError
     : typeof x === 'string'
       ? x.localeCompare(y as string, 'es')
       : difference(Number(x), Number(y))
+}
+
+function compareAmounts(a: Comparable, b: Comparable): number | SheetError {
+  const [left, right] = [toAmount(a), toAmount(b)]
+  return isSheetError(left) ? left : isSheetError(right) ? right : compareValues(left, right)
 }
 
 /** f of a pure number, or with `angle` of an angle too, and its uncertainty by the derivative. To run in an `attempt`. */

@@ -12,6 +12,7 @@ import {
   writeDelimitedText,
 } from '../../../domain/tables/delimited-text.ts'
 import { type Doubt, readTable, type TableFormat } from '../../../domain/tables/read-table.ts'
+import { runningList } from '../../../domain/tables/running-list.ts'
 import {
   type Cell,
   type DataLists,
@@ -157,15 +158,6 @@ function withoutHeader(rows: string[][]) {
   const filled = rows.slice(0, Math.max(0, firstData)).map((row) => row.filter(isTitle).length)
   const at = filled.indexOf(Math.max(0, ...filled))
   return filled[at] ? { header: rows[at]!, rows: rows.slice(at + 1) } : { header: [], rows }
-}
-
-/** The data of one line, or of several that run on after a comma, are one list: "Notas: 7, 8, 5 y 6". */
-function runningList(text: string): { title: string; data: string } | undefined {
-  const lines = text.trim().split('\n')
-  const runsOn = lines.every((line, i) => /[,;]\s*$/.test(line) === i < lines.length - 1)
-  const [, title = '', data = ''] = /^(?:([^\d:;,]+):)?(.*)$/s.exec(lines.join(' ')) ?? []
-  if (!runsOn || !/\d.*[\s,;].*\d/s.test(data)) return undefined
-  return { title, data: data.replace(/\s+y\s+(?=[-+−]?\d)/, data.includes(';') ? '; ' : ', ') }
 }
 
 /** Lengths in cm and m stand in one list in the unit of the first. NaN for those of another kind. */

@@ -1,0 +1,16 @@
+/**
+ * The data of one line, or of several that run on after a comma: `Notas: 7, 8, 5 y 6` or `{7, 8, 5, 6}`. The signs between
+ * them stay as they are. Undefined for any other text.
+ */
+export function runningList(text: string): { title: string; data: string } | undefined {
+  const lines = text.trim().split('\n')
+  const runsOn = lines.every((line, i) => /[,;]\s*$/.test(line) === i < lines.length - 1)
+  const [, title = '', written = ''] =
+    /^(?:([^:;,=]*\p{L}[^:;,=]*)[:=])?([^:=]*)$/su.exec(lines.join(' ')) ?? []
+  const data = written.replace(/^\s*[{[(]([^()[\]{}]*)[}\])]\s*\.?$/, '$1')
+  if (!runsOn || !/\d.*[\s,;].*\d/s.test(data)) return undefined
+  return {
+    title: title.trim(),
+    data: data.replace(/\s+y\s+(?=[-+−]?\d)/, data.includes(';') ? '; ' : ', ').replace(/(?<=\d)\.\s*$/, ''),
+  }
+}
