@@ -180,7 +180,8 @@ class _Scope:
         if name in self.complex_names:
             return False
         if name in self.functions:
-            return inside == str(self.variable) or not any(c.isalpha() for c in inside.replace('pi', ''))
+            numbers = {*CONSTANTS, *FUNCTIONS, *OF_ANGLE, *TO_ANGLE}  # y(ln 2) = 1 is a condition, y(1 - a) a product
+            return inside == str(self.variable) or tv_syntax.names_in(inside) <= numbers
         if name in current.definitions:
             return bool(current.definitions[name][0])
         if name in FUNCTIONS or name in OF_ANGLE or name in TO_ANGLE or name in OPERATORS or name == 'cis':
