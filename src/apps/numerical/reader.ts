@@ -59,7 +59,7 @@ export async function createReader<Key extends string>(ctx: AppContext, form: Nx
     slopes: (key: Key, unknowns: string[], clocks: string[]) =>
       given(key, 'una expresión', (text) =>
         lines(text).map((line, k) => {
-          const side = slopeText(line, clocks[0] ?? 't', [unknowns[k] ?? unknowns[0]!])
+          const side = slopeText(line, clocks[0] ?? 't', [unknowns[k] ?? unknowns[0]!], unknowns)
           return formula(side, [...unknowns, ...clocks]).fn
         }),
       ),

@@ -35,6 +35,9 @@ test('equations of higher order, and those of a system', () => {
   expect(slopeAt('y^(4) - y = 0', ['t', 'y0', 'y1', 'y2', 'y3'], 1, 7, 3, 0, 0)).toBe(7)
   expect(slopeText("y1' = y2 - t", 't', ['y1'])).toBe('y2-t')
   expect(slopeText("x' = x(1 - y)", 't', ['x'])).toBe('x*(1-y)')
+  expect(slopeText("v' = -4x", 't', ['v'], ['x', 'v'])).toBe('-4*x')
+  expect(slopeText('dy/dt = -x', 't', ['y'], ['x', 'y'])).toBe('-x')
+  expect(() => slopeText("v' = 3", 't', ['x'], ['x', 'v'])).toThrow('la ecuación de x′')
 })
 
 test.each([

@@ -6,19 +6,24 @@ import { type Spelling, writeText } from '../../engines/tree/write-text.ts'
 /**
  * The right side of y′ = f(x, y) in the equation that somebody has typed: `y' = x y`, `dP/dt = 2P`, `y' + 2y = e^x`,
  * `x dx + y dy = 0`. A text that is no such equation is f itself. `states` are the names of y, y′, … below the derivative
- * that is looked for. Throws the sentence to show.
+ * that is looked for, `unknowns` those of the whole system. Throws the sentence to show.
  */
-export function slopeText(text: string, clock: string, states: readonly string[]): string {
+export function slopeText(
+  text: string,
+  clock: string,
+  states: readonly string[],
+  unknowns: readonly string[] = states,
+): string {
   if (!text.includes('=')) return text
   const names = (word: string) =>
-    word === clock || states.includes(word) || /^d\p{L}\d?$|^\p{L}\d$/u.test(word)
+    word === clock || unknowns.includes(word) || /^d\p{L}\d?$|^\p{L}\d$/u.test(word)
   const typed = text.replace(HIGH_ORDER, (_, y, order) => y + "'".repeat(order))
   const [, y] = /(\p{L})['′’´]/u.exec(typed) ?? []
   // y(x) is y.
   const tree = readLine(y ? typed.replace(new RegExp(`(?<!\\p{L})${y}\\([tx]\\)`, 'gu'), y) : typed, {
     names,
   })
-  const equation = new Equation(tree, clock, states)
+  const equation = new Equation(tree, clock, states, unknowns)
   return equation.unknown && tree.kind === 'operation' && tree.sign === '='
     ? equation.slope(tree.parts)
     : text
@@ -42,6 +47,7 @@ class Equation {
     tree: Tree,
     private readonly clock: string,
     private readonly states: readonly string[],
+    unknowns: readonly string[],
   ) {
     const all = [tree]
     for (const part of all) all.push(...partsOf(part))
@@ -55,8 +61,10 @@ class Equation {
     )
     this.variable =
       differentials.find((name) => name !== this.unknown) ??
-      [clock, 't', 'x'].find((name) => others.includes(name) && !states.includes(name)) ??
+      [clock, 't', 'x'].find((name) => others.includes(name) && !unknowns.includes(name)) ??
       clock
+    if (this.unknown !== first && unknowns.includes(this.unknown ?? ''))
+      throw new FormulaError(`Aquí va la ecuación de ${first}′, no la de ${this.unknown}′.`)
     const taken = [
       ...(this.unknown?.[0] === first![0] ? [] : [first!]),
       ...(this.variable === clock ? [] : [clock]),

@@ -35,8 +35,9 @@ export function readerOf<Key extends string>(section: Readonly<Record<Key, unkno
       variables: string[],
       text = section[key] as string,
     ) {
+      const unknowns = variables.filter((name) => name !== clock)
       try {
-        return this.formula(key, variables, slopeText(text, clock, states))
+        return this.formula(key, variables, slopeText(text, clock, states, unknowns))
       } catch (error) {
         return refuse(key, (error as Error).message)
       }
