@@ -75,10 +75,14 @@ function breakBeforeSigns(element: HTMLElement) {
   }
 }
 
-/** The formula editor writes a few commands that the typesetter does not know. No line ends inside 2.6×10⁻¹¹. */
+/**
+ * The formula editor writes a few commands that the typesetter does not know. No line ends inside 2.6×10⁻¹¹. The gap that a
+ * row asks for is counted from its baseline, where a fraction takes it up.
+ */
 function inItsOwnWords(latex: string): string {
   return latex
     .replace(/\\coloneq(?![a-zA-Z])/g, '\\coloneqq')
     .replace(/\\doubleprime(?![a-zA-Z])/g, '\\prime\\prime')
     .replace(/\\times(?=\s*10\^)/g, '\\times\\nobreak ')
+    .replace(/(\\(?:[dt]?frac|lim)(?:(?!\\\\).)*\\\\)\[4pt\]/gs, '$1[8pt]')
 }

@@ -97,7 +97,10 @@ def derivative(f, x):
     found = simplest(with_plain_bars(raw) if f.has(sp.Abs) and not f.has(sp.sign) else raw)
     steps = [line.step() for line in board.lines]
     if L(found) != L(raw) or not steps_ending_in(steps, L(found)):
-        steps.append(step('Simplificar', equal('', L(found)), _what_was_joined(raw, found)))
+        last = steps[-1]['latex'].removesuffix(r'\end{aligned}').split('=')[-1] if steps else ''
+        is_same = sorted(last.split()) == sorted(L(found).split())
+        title = 'Ordenar los términos' if is_same else 'Simplificar'
+        steps.append(step(title, equal('', L(found)), _what_was_joined(raw, found)))
     others = sorted((symbol.name for symbol in f.free_symbols - {x}))
     if others and steps and 'why' not in steps[0]:
         names = ' y '.join([', '.join(others[:-1]), others[-1]] if len(others) > 1 else others)

@@ -77,7 +77,7 @@ class _Secant:
 
     def moved(self, g):
         # A polynomial keeps (x + h)² in its first line.
-        place = sp.Symbol('(x+h)') if self.start == self.x and g.is_polynomial(self.x) else self.start + H
+        place = sp.Symbol(rf'{{\left({L(self.start)}+h\right)}}') if g.is_polynomial(self.x) else self.start + H
         return g.subs(self.x, place)
 
     def change(self, g):

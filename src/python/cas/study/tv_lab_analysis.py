@@ -4,7 +4,7 @@ import sympy as sp
 from sympy import Float, Rational, S, nan, oo
 
 from tv_asymptotes import NONE_FOUND, lines_at_infinity
-from tv_board import equal, rows
+from tv_board import LINE, equal, rows, width
 from tv_calc_lab_base import mark, num, section
 from tv_core import UserError, result, step
 from tv_core import to_latex as L
@@ -141,10 +141,17 @@ def _domain(report):
     study, signs = report.study, {'!=': r'\ne', '>': '>', '>=': r'\ge'}
     needs = [f'{L(inside)} {signs[sign]} 0' for inside, sign in conditions(report.function.typed, report.x)]
     domain = union_latex(study.domain()) if report.period is None else r' \cup '.join(report.spans(study.domain()))
-    stated = (r'\text{Dom en el tramo}' if report.is_partial else r'\text{Dom}\, f') + f' = {domain}'
+    stated = _set_in_rows(r'\text{Dom en el tramo}' if report.is_partial else r'\text{Dom}\, f', domain)
     report.summary.append(stated)
     why = 'No se divide entre 0, y las raíces pares y los logaritmos piden números positivos (la raíz admite el 0).'
     return section('Dominio', [needs and step('Condiciones', listed(needs), why), step('Dominio', stated)])
+
+
+def _set_in_rows(name, latex):
+    """A union of intervals that a phone's line does not hold goes on below."""
+    line = f'{name} = {latex}'
+    first, *others = line.split(r' \cup ') if width(line) > LINE else [line]
+    return rows(first, *(rf'\quad \cup {part}' for part in others))
 
 
 def _intercepts(report):
@@ -272,7 +279,7 @@ def _range(report):
     values = report.study.range()
     if values is None:
         return section('Rango', [step('Rango', r'\text{no se pudo determinar}', 'Falta algún límite.')])
-    latex = (r'\text{Rango en el tramo}' if report.is_partial else r'\text{Rango}') + f' = {union_latex(values)}'
+    latex = _set_in_rows(r'\text{Rango en el tramo}' if report.is_partial else r'\text{Rango}', union_latex(values))
     report.summary.insert(1, latex)
     why = 'En cada intervalo de monotonía, f recorre los valores que hay entre sus límites en los dos extremos.'
     return section('Rango', [step('Rango', latex, why)])

@@ -106,9 +106,11 @@ export const TRANSFORM_TOOLS = [
 
 type Curve = NonNullable<CasPlotSpec['curves']>[number]
 
-/** No plot when every curve holds a parameter or an impulse. */
+/** No plot when every curve holds a parameter or an impulse. A signal that dies away is seen from its start. */
 function drawable(curves: Curve[], view: CasPlotSpec): CasPlotSpec | undefined {
-  return curves.some(({ expr }) => engineFunction(expr)) ? { curves, ...view } : undefined
+  const start = engineFunction(curves[0]!.expr)?.(0) ?? Number.NaN
+  const yrange: [number, number] | undefined = Number.isFinite(start) ? [start, start] : undefined
+  return curves.some(({ expr }) => engineFunction(expr)) ? { curves, yrange, ...view } : undefined
 }
 
 /** A function of t, which may come as `y(t) = …`. */
