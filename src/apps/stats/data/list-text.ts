@@ -114,6 +114,7 @@ function readPastedColumns(raw: string, isFirst: boolean, { isFile, ...format }:
   const text = withoutRemarks(plainLines(raw))
   const listed = isFirst || !text.includes('\t') ? runningList(text) : undefined
   const table = readTable(listed?.data ?? text, { isFile, ...format })
+  const hasClasses = readClassMarks(table.rows)
   const { header, rows } = withoutHeader(listed ? table.rows.flat().map((field) => [field]) : table.rows)
 
   const columns: Cell[][] = header.map(() => [])
@@ -145,12 +146,37 @@ function readPastedColumns(raw: string, isFirst: boolean, { isFile, ...format }:
     columns,
     titles: columns.map((_, j) => titleOf(header[j] ?? listed?.title, units[j])),
     notes: [
+      hasClasses && 'cada intervalo entra como su marca de clase',
       empty && `${empty} celda(s) no numéricas quedaron vacías`,
       uncertainties && `${uncertainties} incertidumbre(s) no caben en las listas`,
     ],
     doubt: table.doubt,
   }
 }
+
+/** In a column of classes, [50, 60) over [60, 70), each becomes its middle. Tells whether there is one. */
+function readClassMarks(rows: string[][]): boolean {
+  const columns: { row: string[]; lower: number; upper: number }[][] = []
+  for (const row of rows) {
+    for (const [i, field] of row.entries()) {
+      const [, lower = 0, upper = 0] = CLASS.exec(field)?.map((bound) => readDatum(bound) ?? 0) ?? []
+      if (lower >= upper) continue
+      columns[i] ??= []
+      columns[i].push({ row, lower, upper })
+    }
+  }
+  let isFound = false
+  for (const [i, classes] of columns.entries()) {
+    // 60-69 follows 50-59 too.
+    const isRow = classes?.every(({ lower }, k) => !k || [0, 1].includes(lower - classes[k - 1]!.upper))
+    if (!isRow || classes!.length < 2) continue
+    for (const { row, lower, upper } of classes!) row[i] = String((lower + upper) / 2)
+    isFound = true
+  }
+  return isFound
+}
+
+const CLASS = /^\s*[[(\]]?\s*([\d.,]+)\s*(?:[-–−;,]|a)\s*([\d.,]+)\s*[\])[]?\s*$/
 
 /** Of the lines above the first number, the one with the most words holds the titles. Those before it are the report's. */
 function withoutHeader(rows: string[][]) {

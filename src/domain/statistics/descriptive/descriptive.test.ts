@@ -77,6 +77,8 @@ test.each<[string, number[], number | undefined, number[], number]>([
   ['a fair die', [1, 2, 3, 4, 5, 6], undefined, [1, 2, 3, 4, 5, 6], 3.5],
   ['class marks', [55, 65, 75, 85, 95], undefined, [55, 65, 75, 85, 95], 75],
   ['class marks with their width', [55, 65, 95], 10, [55, 65, 75, 85, 95], 215 / 3],
+  ['equal values', [5], undefined, [5], 5],
+  ['equal values and a width', [5], 2, [5], 5],
   ['half marks', [4.5, 5, 5.5, 6.5], undefined, [4.5, 5, 5.5, 6, 6.5], 5.375],
 ])('%s: each value stands in the middle of its class', (_, once, width, marks, mean) => {
   const table = frequencyClasses([...once, ...once, ...once], { width })

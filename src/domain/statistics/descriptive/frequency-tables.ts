@@ -57,8 +57,8 @@ export function classCount(list: readonly unknown[], rule: ClassRule = 'sturges'
 }
 
 /**
- * Without a width, it follows from `k` or the rule, as a multiple of the data's last decimal place. Few whole numbers, or the
- * marks of classes, stand in the middle of a class each: 1 … 6 in [0.5, 1.5), …
+ * Without a width, it follows from `k` or the rule, as a multiple of the data's last decimal place. Few whole numbers, equal
+ * ones, or the marks of classes, stand in the middle of a class each: 1 … 6 in [0.5, 1.5), …
  */
 export function frequencyClasses(
   list: readonly unknown[],
@@ -71,18 +71,20 @@ export function frequencyClasses(
   const isManual = options.width !== undefined && options.width > 0
   const wanted = options.k && options.k > 0 ? Math.max(1, Math.round(options.k)) : classCount(values, rule).k
   const hasStart = options.start !== undefined && Number.isFinite(options.start)
-  const step = hasStart ? 0 : stepOf(values, min, decimals)
-  const places = step && Math.round((max - min) / step) + 1
-  // With fewer than two places for each class, some would hold two and others one.
-  const isCentred = isManual ? isNear(options.width!, step) : places > 1 && places < 2 * wanted && !options.k
-  const start = hasStart ? options.start! : isCentred ? min - step / 2 : min
-  if (start > min) {
-    throw new StatsError(`El inicio (${start}) no puede ser mayor que el dato mínimo (${min}).`)
+  if (hasStart && options.start! > min) {
+    throw new StatsError(`El inicio (${options.start}) no puede ser mayor que el dato mínimo (${min}).`)
   }
 
-  const width = isManual ? options.width! : isCentred ? step : roundedWidth((max - start) / wanted, decimals)
+  const step = hasStart || options.k ? 0 : stepOf(values, min, decimals)
+  const places = step && Math.round((max - min) / step) + 1
+  // With fewer than two places for each class, some would hold two and others one.
+  const isFine = places > 0 && places < 2 * wanted
+  const range = max - (hasStart ? options.start! : min)
+  const width = isManual ? options.width! : isFine ? step : roundedWidth(range / wanted, decimals)
+  const isCentred = !hasStart && (max === min || isNear(width, step))
+  const start = hasStart ? options.start! : isCentred ? min - width / 2 : min
   // The last class is closed. Where classes have few places, the greatest value opens one more instead.
-  const opensOne = places > 1 && width < 4 * step && !options.k
+  const opensOne = places > 1 && width < 4 * step
   const k = Math.max(
     1,
     Math.ceil((max - start) / width - 1e-9) + Number(opensOne && isWhole((max - start) / width)),
