@@ -2,7 +2,7 @@ import { adjacencyMatrix, autoLabel, degreeTable, type Edge, type GraphModel, si
 
 /** The errors of the readers in this file are sentences for the user. One edge a line: `A B 4`, `A-B`, `A->B 2`, `(A,B)`. */
 export function parseEdgeList(text: string, { directed = false } = {}): GraphModel {
-  const items = itemsOf(text)
+  const items = itemsOf(PAIRS.test(text) ? text.replace(/\p{Lu}(?=\p{Lu})/gu, '$&-') : text)
   const labels = new Map<string, number>()
   const vertex = (label: string) => labels.get(label) ?? labels.set(label, labels.size).size - 1
   const edges: Edge[] = []
@@ -105,6 +105,8 @@ const LINK = `(?:${BLANK}*(?:→|-+)${BLANK}*|${BLANK}+)`
 /** In "A B 2,5" the comma is decimal; in "1,2 5" and "1,2,5" it separates. */
 const DECIMAL_WEIGHT = new RegExp(`(^${NAME}${LINK}${NAME}(?:\\s+|${BLANK}*[:=]${BLANK}*)-?\\d+),(?=\\d+$)`)
 const TWO_NAMES = new RegExp(`^\\s*${NAME}(?:\\s+|\\s*(?:→|-)\\s*)${NAME}`)
+/** Books name an edge by the capitals at its ends: "AB 4, BC 7". One pair alone, without a weight, is a vertex. */
+const PAIRS = /^(?!\s*\S+\s*$)(?:\s*\p{Lu}{2}(?:[ \t:=(]*-?\d+(?:[.,/]\d+)?\)?)?[ \t]*(?:[,;\n]|$))+\s*$/u
 /** A dash between the names links them; one after the second name is the sign of the weight. */
 const ITEM = new RegExp(`^${BLANK}*${NAME}(?:${LINK}${NAME}((?:-|${BLANK}).*)?|${BLANK}*)$`)
 
@@ -115,7 +117,7 @@ const itemsOf = (text: string) =>
     .split(/[\n;]/)
     .filter((line) => !line.trim().startsWith('#'))
     .flatMap((line) => line.split(/[)}]\s*(?:,\s*)?[({]/))
-    .map((item) => item.replace(/[(){}]/g, '').trim())
+    .map((item) => item.replace(/[(){}]/g, ' ').trim())
     .flatMap(edgesOf)
     .filter(Boolean)
 
