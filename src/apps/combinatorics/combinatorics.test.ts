@@ -56,7 +56,10 @@ test('n follows the chosen elements, and they follow an n or the repetitions tha
   expect(state.reps).toBe('1, 3, 2')
   state.reps = '2, 2'
   counting.written('reps')
-  expect(state.word).toBe('')
+  expect([state.word, state.selected]).toEqual(['', ['A', 'B']])
+  counting.select(['B', 'D', 'F'])
+  for (state.reps of ['2', '2, 1, 1']) counting.written('reps')
+  expect(state.selected).toEqual(['B', 'D', 'F'])
   expect([counting.labelOf('word'), counting.labelOf('n')]).toEqual(['o una palabra', undefined])
 })
 

@@ -23,23 +23,34 @@ export function createCounting(state: CombinatoricsContext['state']) {
   const takesWord = () => state.type === 'PR' || state.type === 'PCR'
   const followsElements = () => type().items && type().params.includes('n') && state.selected.length > 0
 
+  /** What somebody has chosen: it comes back when a typed number, half written, was too small for it. */
+  let chosen = state.selected
+
   /** In their category's order. */
-  function select(items: string[]) {
+  function show(items: string[]) {
     state.selected = itemsOf(state).filter((item) => items.includes(item))
     if (followsElements()) state.n = String(state.selected.length)
   }
 
+  function select(items: string[]) {
+    show(items)
+    chosen = state.selected
+  }
+
   /** Makes a selection, if there is one, so many elements long; none, when the category has too few. */
   function fitTo(count: number) {
-    const items = [...new Set([...state.selected, ...itemsOf(state)])]
-    if (state.selected.length) select(items.length < count ? [] : items.slice(0, count))
+    const items = [...new Set([...chosen, ...itemsOf(state)])]
+    if (state.selected.length) show(items.length < count ? [] : items.slice(0, count))
   }
+  const fitToRepetitions = () => fitTo(state.reps.split(/[\s,;]+/).filter(Boolean).length)
 
   return {
     type,
     /** Then n is the number of the chosen elements. */
     followsElements,
     select,
+    /** Drops the elements that their category no longer has. */
+    refresh: () => show(state.selected),
     /** Nothing for a field that the type does without. */
     labelOf(key: FieldKey): string | undefined {
       const [usual, others] = LABELS[key]
@@ -48,7 +59,7 @@ export function createCounting(state: CombinatoricsContext['state']) {
     },
     setType(id: CountTypeId) {
       state.type = id
-      if (takesWord() && !state.word.trim()) fitTo(state.reps.split(/[\s,;]+/).filter(Boolean).length)
+      if (takesWord() && !state.word.trim()) fitToRepetitions()
     },
     setCategory(category: Category) {
       state.category = category
@@ -57,7 +68,10 @@ export function createCounting(state: CombinatoricsContext['state']) {
     /** Something was typed there. Of the word and the repetitions, which say the same, the last one typed counts. */
     written(key: FieldKey) {
       if (key === 'n' && followsElements()) fitTo(Number(state.n))
-      if (key === 'reps') state.word = ''
+      if (key === 'reps') {
+        state.word = ''
+        if (state.reps.trim()) fitToRepetitions()
+      }
       if (key === 'word' && state.word.trim())
         state.reps = parseRepetitions(state.word)
           .map(({ count }) => count)

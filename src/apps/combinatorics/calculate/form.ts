@@ -92,7 +92,7 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
   /** A result does not stay under other data. */
   function changed() {
     latest.cancel()
-    counting.select(state.selected)
+    counting.refresh()
     persist()
     lockNote.hidden = !counting.followsElements()
     lock()
