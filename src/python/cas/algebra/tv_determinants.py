@@ -164,7 +164,7 @@ def _expansion(matrix, value, kind, place, most):
         step(
             f'Desarrollar por la {kind} {place + 1}',
             f'{bars(matrix)} = {" ".join(terms)}',
-            f'{count} Los signos alternan: +, −, +…',
+            f'{count} Los signos alternan: {"−, +, −" if place % 2 else "+, −, +"}…',
         ),
         step('Calcular los menores', f'= {worked} = {L(value)}', why),
     ]

@@ -14,22 +14,26 @@ from tv_substitution import letter_for, through
 
 def exponential_way(left, right, unknown, solve, depth):
     x = unknown.symbol
+    for power, value in ((left, right), (right, left)):
+        if isinstance(power, (Pow, sp.exp)) and not power.as_base_exp()[0].has(x) and not value.has(x):
+            return _one_power(Way(), power, simplest(sp.radsimp(value)), left, right, unknown, solve, depth)
     whole = sp.expand(left - right, power_exp=False, power_base=False)
     powers = [kernel for kernel in kernels(whole, x)]
     terms = {}
     for term in Add.make_args(whole):
-        factor = Mul(*(part for part in Mul.make_args(term) if not part.has(x)))
-        terms[term / factor] = terms.get(term / factor, 0) + factor
+        factor, rest = term.as_independent(x, as_Add=False)
+        terms[rest] = terms.get(rest, 0) + factor
     constant = terms.pop(S.One, S.Zero)
     merged = {}
     for power, factor in terms.items():
-        start, rest = power.as_independent(x)
+        start, rest = _without_start(power, x)
         merged[rest] = merged.get(rest, 0) + factor * start
     if len(merged) == 1 < len(terms):
         terms = merged
-    if len(terms) == 1 and next(iter(terms)) in powers:
-        power, factor = next(iter(terms.items()))
-        return _one_power(power, simplest(-constant / factor), left, right, unknown, solve, depth)
+    (power, factor), *others = terms.items()
+    if not others and isinstance(power, (Pow, sp.exp)) and not power.as_base_exp()[0].has(x):
+        way = _gathered(power, factor, -constant, left - right, x)
+        return _one_power(way, power, simplest(sp.radsimp(-constant / factor)), left, right, unknown, solve, depth)
     if len(terms) == 2 and constant == 0 and all(term in powers for term in terms):
         way = _two_powers(terms, left, right, unknown, solve, depth)
         if way is not None:
@@ -37,11 +41,25 @@ def exponential_way(left, right, unknown, solve, depth):
     return _in_a_kernel_power(whole, powers, unknown, solve, depth)
 
 
-def _one_power(power, value, left, right, unknown, solve, depth):
+def _without_start(power, x):
+    """2ˣ⁺¹ as 2 and 2ˣ."""
+    return sp.expand(power, power_exp=True).as_independent(x, as_Add=False)
+
+
+def _gathered(power, factor, value, typed, x):
+    """2ˣ⁺¹ + 2ˣ = 24 is 3·2ˣ = 24."""
+    way = Way()
+    if sum(term.has(x) for term in Add.make_args(typed)) > 1:
+        parts = {kernel: _without_start(kernel, x)[0] for kernel in sorted(kernels(typed, x), key=str)}
+        split = [f'{spoken(kernel)} = {spoken(start)}·{spoken(power)}' for kernel, start in parts.items() if start != 1]
+        way.add('Reunir las potencias', equation(factor * power, value), f'{", ".join(split)}.' if split else '')
+    return way
+
+
+def _one_power(way, power, value, left, right, unknown, solve, depth):
     x = unknown.symbol
     base, exponent = power.as_base_exp()
-    way = Way()
-    if (left, right) != (power, value):
+    if {left, right} != {power, value}:
         way.add('Despejar la potencia', equation(power, value))
     if unknown.complex:
         turn = 2 * sp.pi * S.ImaginaryUnit * unknown.n
