@@ -25,10 +25,11 @@ export function StatsPlot(label: string) {
     if (!keepView) {
       plot.resize()
       const { x, y, margin } = picture
-      // Room for the numbers, on the left and at the bottom.
-      const before = ([low, high]: Span, px: number, side: number) =>
-        low - ((high - low || Math.abs(low) || 1) * px) / Math.max(80, side)
-      plot.fit(before(x, 34, plot.vp.width), x[1], before(y, 22, plot.vp.height), y[1], margin)
+      const { width, height } = plot.vp
+      const room = ([low, high]: Span, px: number, side: number) =>
+        ((high - low || Math.abs(low) || 1) * px) / Math.max(80, side)
+      // For the numbers, on the left and at the bottom, and for the name of the x axis.
+      plot.fit(x[0] - room(x, 34, width), x[1] + room(x, 14, width), y[0] - room(y, 22, height), y[1], margin)
     }
     plot.draw(picture.paint, picture)
   }
