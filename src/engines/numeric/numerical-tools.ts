@@ -42,14 +42,16 @@ export function cloneMatrix(A: number[][]): number[][] {
 }
 
 /**
- * A typed matrix: rows end at a line break, a semicolon or "],[". Where blanks part the entries of a row, a comma
+ * A typed matrix: rows end at a line break, a semicolon or "],["; in lines such as 1;2;3 semicolons part the entries. Where blanks part the entries of a row, a comma
  * between digits is decimal. Throws what is wrong, in Spanish. By default entries are numerals and fractions.
  */
 export function parseMatrixText<Entry = number>(
   text: string,
   readEntry = parseEntry as (entry: string) => Entry,
 ): Entry[][] {
-  const rows = text
+  const lines = text.trim().split('\n')
+  const isTable = lines.length > 1 && lines.every((line) => /^\s*[^\s;]+(?:\s*;\s*[^\s;]+)+\s*$/.test(line))
+  const rows = (isTable ? text.replaceAll(';', ' ') : text)
     .trim()
     .split(/\s*(?:[\n;]|\]\s*,\s*\[)\s*/)
     .map((row) => splitEntries(row.replace(/[[\]]/g, '')))
