@@ -27,7 +27,19 @@ export function regionBox({ vertices, halfplanes }: GraphicalResult): [number, n
   const margin = 0.15 * (Math.max(x1 - x0, y1 - y0) || 1)
   // Where one variable is counted in thousands and the other in units, the same margin would flatten the region.
   const [dx, dy] = [x1 - x0, y1 - y0].map((span) => Math.min(margin, span / 2 || margin)) as [number, number]
-  return [x0 - dx, x1 + dx, y0 - dy, y1 + dy]
+  const box = { xmin: x0 - dx, xmax: x1 + dx, ymin: y0 - dy, ymax: y1 + dy }
+  const seen = clipRegionToView(halfplanes, box)
+  // A region without end may show but a strip of itself: there the view goes on.
+  function reach(j: 0 | 1, low: number, high: number) {
+    const span = high - low
+    const [least, most] = finiteRange(seen.map((corner) => corner[j]))
+    if (!seen.length || most - least > span / 3) return [low, high] as const
+    return [
+      least < low + 1e-6 * span ? low - span : low,
+      most > high - 1e-6 * span ? high + span : high,
+    ] as const
+  }
+  return [...reach(0, box.xmin, box.xmax), ...reach(1, box.ymin, box.ymax)]
 }
 
 export function paintRegion(
