@@ -45,7 +45,7 @@ export function settleCases(tokens: readonly Token[]): Token[] {
 }
 
 const COMPARISON = /^[<>]=?$/
-const CONDITION = new Set(['si', 'para', 'cuando'])
+const CONDITION = new Set(['si', 'para', 'cuando', 'con'])
 const OTHERWISE = new Set([
   'en otro caso',
   'en los demás casos',

@@ -4,7 +4,7 @@ import { createSliderPlayer, type GraphSlider, patchSlider, sliderSchema } from 
 import { EventBus } from '../../../shell/bus.ts'
 import { logAxes } from '../geometry/log-axes.ts'
 import { GONE, type Lookup, SEVERAL } from '../language/user-functions.ts'
-import { asListed } from '../language/vector-line.ts'
+import { asListed, pointsOf } from '../language/vector-line.ts'
 import { byLabel, freshId, isLabelId, KINDS, mentionedLabels } from '../objects/labels.ts'
 import { PlotRuntime } from '../objects/runtime.ts'
 import { BASE_STYLE, nextColor, type PlotStyle } from '../objects/style.ts'
@@ -93,6 +93,8 @@ export class Graph2dController {
 
   /** Adds a line, or selects the one that says the same. No `rt` when it was refused; it may have both. */
   addExpr(typed: string): { rt?: PlotRuntime; error?: string } {
+    const points = pointsOf(typed).map((point) => this.addExpr(point))
+    if (points.length) return points.find(({ error }) => error) ?? points.at(-1)!
     const { objects, defaults } = this.state
     const src = asListed(typed)
     const same = this.rts.find(({ model }) => withoutBlanks(model.src) === withoutBlanks(src))

@@ -97,9 +97,9 @@ const FORMS: ((line: Line) => Shape | null)[] = [
   vectorField,
   piecewise,
   restrictedFunction,
+  inequality,
   vector,
   curveOrPoint,
-  inequality,
   equation,
 ]
 
@@ -272,12 +272,17 @@ function curveOrPoint({ tree, names, uses }: Line): Shape | null {
 
 const difference = ({ lhs, rhs }: Pick<Comparison, 'lhs' | 'rhs'>) => operation('-', lhs, rhs)
 
+/** One, or a system: `x + y ≤ 4, x ≥ 0`. */
 function inequality({ tree, uses }: Line): Shape | null {
-  if (!isCondition(tree)) return null
-  const [alternative, ...others] = parseConditions(tree)!.or
-  if (others.length) throw new Error('Entre inecuaciones usa && (y lógico); || aún no está soportado.')
-  const system = alternative!.and.map((one) => ({ expr: uses(difference(one)), op: one.op }))
-  const { lhs, op, rhs } = alternative!.and[0]!
+  const items = itemsOf(tree)
+  if (!items.every(isCondition)) return null
+  const comparisons = items.flatMap((item) => {
+    const [alternative, ...others] = parseConditions(item)!.or
+    if (others.length) throw new Error('Entre inecuaciones usa && (y lógico); || aún no está soportado.')
+    return alternative!.and
+  })
+  const system = comparisons.map((one) => ({ expr: uses(difference(one)), op: one.op }))
+  const { lhs, op, rhs } = comparisons[0]!
   const solved = system.length === 1 ? solvedForY(lhs, rhs) : null
   const explicit = solved && { expr: solved, op: isName(lhs, 'y') ? op : flipped(op) }
   return { kind: 'inequality', parts: { system, explicit } }

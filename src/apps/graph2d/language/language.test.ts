@@ -18,6 +18,7 @@ test.each([
   ['0,5<x<1,5', 'inequality', ''],
   ['y > a y x < 3', 'inequality', 'a'],
   ['1 <= x^2 + y^2 <= R', 'inequality', 'R'],
+  ['2x + y ≤ 4,5, x ≥ 0, y ≥ a', 'inequality', 'a'],
   ['A = (1, 2)', 'point', ''],
   ['v = (3, k)', 'vector', 'k'],
   ['vector((1,1),(2,3))', 'vector', ''],
@@ -60,6 +61,9 @@ test.each([
   ['log(1,5x) + C(5,2)', 20, Math.log10(30) + 10],
   ['y=[x]', -2.5, -3],
   ['x - [x/2] + [x + 1]', 3.5, 6.5],
+  ['y = Ent(x) + ENT[2x]', 1.5, 4],
+  ['y = x² con x ∈ (0,5; 2]', 2, 4],
+  ['x², x ∈ [0, 2)', 2, Number.NaN],
   ['3[(x + 1)^2 + 1] + [x]^2', 1.5, 22.75],
   ['x^2 + e^-kx·0 + sen x e^x', 0, 0],
   ['f(x) = x^2, 0 <= x <= 3 ; f(x) + f(1) + f(x + 1)', 2, 14],
@@ -182,6 +186,15 @@ test.each([
   const range = parseRangeSuffix(line, v)
   expect(range).toMatchObject({ v, min, max })
   expect(writeRangeSuffix(range)).toBe(line)
+})
+
+test('several points in one line are a line each', () => {
+  const { graph } = read('A(0,0), B = (1,5; 2), (4, a)')
+  expect(graph.state.objects.map(({ id, src }) => `${id}: ${src}`)).toEqual([
+    'P1: A = (0,0)',
+    'P2: B = (1,5; 2)',
+    'P3: (4, a)',
+  ])
 })
 
 test('a sheet may send thousands of points', () => {

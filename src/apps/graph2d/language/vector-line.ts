@@ -1,4 +1,5 @@
 import { withLastBrackets } from '../../../engines/text/brackets.ts'
+import { splitItems } from '../../../engines/text/items.ts'
 import { readVectorEquation, readVectorSum, withoutLabel } from '../../../engines/text/vector-lines.ts'
 import { substitute, type Tree, ungrouped, withParts } from '../../../engines/tree/tree.ts'
 import { writeText } from '../../../engines/tree/write-text.ts'
@@ -8,16 +9,34 @@ import { parseRangeSuffix } from './range-suffix.ts'
 
 /**
  * A typed line as the list takes it: with its last brackets, without the name in `r: y = 2x`, `A(1; 2)` as
- * `A = (1; 2)`, and a line that is written with vectors, `(x, y) = (1, 2) + t(3, 4)`, as y against x or as a curve in t.
+ * `A = (1; 2)`, `x ∈ [0, 2]` as a range, and a line that is written with vectors, `(x, y) = (1, 2) + t(3, 4)`, as y against x
+ * or as a curve in t.
  */
 export function asListed(typed: string): string {
-  const line = withoutLabel(withLastBrackets(typed.trim()))
+  const line = withRange(withoutLabel(withLastBrackets(typed.trim())))
   try {
     return (line.length < 300 && written(line)) || line
   } catch {
     // What is wrong with it is said when it is read.
     return line
   }
+}
+
+/** The points of `A(0, 0), B(4, 0), C(4, 3)`, which are a line each; none where one thing is no point. */
+export function pointsOf(typed: string): string[] {
+  const items = splitItems(typed)
+  const arePoints = items.every((item) => /^(?:\p{Lu}\d*\s*=?\s*)?\([^()=]*[,;][^()=]*\)$/u.test(item))
+  return items.length > 1 && arePoints ? items : []
+}
+
+/** `x², x ∈ [0, 2]` as `x², 0 <= x <= 2`. */
+function withRange(line: string): string {
+  const [whole, variable, open, interval = '', close] =
+    /[\s,;]*(?:\b(?:con|para|si)\s+)?([xtθ])\s*∈\s*([[(\]])(.+)([)[\]])$/u.exec(line) ?? []
+  const [from, to, ...more] = splitItems(interval)
+  if (!whole || !to || more.length) return line
+  const [after, before] = [open === '[' ? '<=' : '<', close === ']' ? '<=' : '<']
+  return `${line.slice(0, -whole.length)}, ${from} ${after} ${variable} ${before} ${to}`
 }
 
 /** Throws for what has three coordinates, or is a function of two variables: another app draws it. */
