@@ -64,6 +64,9 @@ test.each([
   [[1, 0, 0, -4, 0, 3], '(x - 2)^2 = 1'],
   [[1, 0, 1, 0, 0, 1], 'x^2 + y^2 = -1'],
   [[0, 1, 0, 0, 0, -4], "\\frac{{x'}^2}{8} - \\frac{{y'}^2}{8} = 1"],
+  [[2, 1, 1, 0, 0, -3], "\\frac{{x'}^2}{(18-6\\sqrt{2})/7} + \\frac{{y'}^2}{(18+6\\sqrt{2})/7} = 1"],
+  // With rounded numbers it holds nearly.
+  [[5, 3, 10, 0, 0, -10], "\\frac{{x'}^2}{0.9601} + \\frac{{y'}^2}{2.1813} \\approx 1"],
 ])('%j is reduced as in a textbook: %s', (q, canonical) => {
   expect(classify(q)).toMatchObject({ canonical })
 })

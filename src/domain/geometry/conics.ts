@@ -1,15 +1,15 @@
 import type { StepRecord } from '../../engines/engine.ts'
-import { degreesLatex } from '../../engines/numeric/format.ts'
+import { asOperand } from '../../engines/text/write-number.ts'
 import { netSum } from './cancellation.ts'
 import { type ConicShape, placeOn, traceConic } from './conic-shape.ts'
 import {
   exactLatex as e,
   equalsDegreesLatex,
   exactAndDecimalLatex,
-  operandLatex as operand,
   overLatex,
   placeLatex,
   polynomialLatex,
+  signLatex,
 } from './coordinate-latex.ts'
 import { type LineABC, lineAlong, lineLatex, type Refusal } from './lines.ts'
 import type { Point } from './points.ts'
@@ -63,12 +63,12 @@ export function classifyConic(q: GeneralConic): ConicAnalysis {
   const steps: StepRecord[] = [
     {
       title: 'Discriminante',
-      latex: `B^2 - 4AC = ${operand(B)}^2 - 4\\cdot ${operand(A)}\\cdot ${operand(C)} = ${e(disc)}`,
+      latex: `B^2 - 4AC = ${operand(B)}^2 - 4\\cdot ${operand(A)}\\cdot ${operand(C)} ${signLatex(A, B, C, disc)} ${e(disc)}`,
       why: genus,
     },
     {
       title: 'Determinante de la matriz 3×3',
-      latex: `\\Delta = ${e(det)}`,
+      latex: `\\Delta ${signLatex(det)} ${e(det)}`,
       why: det ? 'Δ ≠ 0: cónica no degenerada.' : 'Δ = 0: cónica degenerada.',
     },
   ]
@@ -76,7 +76,7 @@ export function classifyConic(q: GeneralConic): ConicAnalysis {
     const equation = sum([turned.A, "x'^2"], [turned.C, "y'^2"], [turned.D, "x'"], [turned.E, "y'"], [F, ''])
     steps.push({
       title: 'Rotación de ejes',
-      latex: `\\cot 2\\theta = \\frac{A - C}{B} = ${e((A - C) / B)} \\Rightarrow \\theta ${equalsDegreesLatex(theta)};\\quad\\allowbreak ${equation} = 0`,
+      latex: `\\cot 2\\theta = \\frac{A - C}{B} ${signLatex((A - C) / B)} ${e((A - C) / B)} \\Rightarrow \\theta ${equalsDegreesLatex(theta)};\\quad\\allowbreak ${equation} ${signLatex(turned.A, turned.C, turned.D, turned.E, F)} 0`,
       why: 'Elimina el término xy.',
     })
   }
@@ -84,7 +84,7 @@ export function classifyConic(q: GeneralConic): ConicAnalysis {
   const { elements = [], points = [], lines = [], shape } = found
   const equations = lines.map((line) => [line.label, lineLatex(line)] as [string, string])
   elements.push(...(found.type === 'Recta doble' ? equations.slice(0, 1) : equations))
-  if (B && (points.length || lines.length)) elements.push(['Ángulo de rotación θ', degreesLatex(theta)])
+  if (B && (points.length || lines.length)) elements.push(['Ángulo de rotación θ', equalsDegreesLatex(theta).replace(/^= /, '')])
   steps.push(...(found.steps ?? []))
   return {
     ...found,
@@ -131,9 +131,9 @@ function central({ A, B, C, D, E }: GeneralConic, turned: Turned, disc: number, 
   const origin: Point = [netSum(2 * C * D, -B * E) / disc + 0, netSum(2 * A * E, -B * D) / disc + 0]
   const right = (4 * det) / disc
   const names = axisNames(B)
-  const x2 = squareLatex(names[0], -turned.D / (2 * turned.A))
-  const y2 = squareLatex(names[1], -turned.E / (2 * turned.C))
-  const reduced = `${sum([turned.A, x2], [turned.C, y2])} = ${e(right)}`
+  const shifts = [-turned.D / (2 * turned.A), -turned.E / (2 * turned.C)] as const
+  const [x2, y2] = [squareLatex(names[0], shifts[0]), squareLatex(names[1], shifts[1])]
+  const reduced = `${sum([turned.A, x2], [turned.C, y2])} ${signLatex(turned.A, turned.C, ...shifts, right)} ${e(right)}`
   const steps = D || E ? [{ title: 'Completar cuadrados', latex: reduced }] : []
   const points = [{ p: origin, label: 'Centro' }]
   const slanted = (axis: Point, along: number, across: number) =>
@@ -162,9 +162,10 @@ function central({ A, B, C, D, E }: GeneralConic, turned: Turned, disc: number, 
   }
   if (!c) {
     elements.push(['Radio', both(a)])
-    return { ...reducedTo(`${x2} + ${y2} = ${e(major)}`), type: 'Circunferencia', elements }
+    return { ...reducedTo(`${x2} + ${y2} ${signLatex(...shifts, major)} ${e(major)}`), type: 'Circunferencia', elements }
   }
 
+  const equals = signLatex(...shifts, underX, underY)
   const lines: ClassifiedConic['lines'] = []
   for (const side of [1, -1]) {
     points.push({ p: placeOn(shape, side * a), label: 'V' }, { p: placeOn(shape, side * c), label: 'F' })
@@ -185,7 +186,7 @@ function central({ A, B, C, D, E }: GeneralConic, turned: Turned, disc: number, 
   )
   if (isEllipse)
     return {
-      ...reducedTo(`${overLatex(x2, underX)} + ${overLatex(y2, underY)} = 1`),
+      ...reducedTo(`${overLatex(x2, underX)} + ${overLatex(y2, underY)} ${equals} 1`),
       type: 'Elipse',
       elements,
       lines,
@@ -193,7 +194,7 @@ function central({ A, B, C, D, E }: GeneralConic, turned: Turned, disc: number, 
   const [real, imaginary, lean] = axis === turned.x ? ([x2, y2, b] as const) : ([y2, x2, -b] as const)
   for (const across of [lean, -lean]) lines.push({ ...slanted(axis, a, across), label: 'Asíntota' })
   return {
-    ...reducedTo(`${overLatex(real, major)} - ${overLatex(imaginary, -minor)} = 1`),
+    ...reducedTo(`${overLatex(real, major)} - ${overLatex(imaginary, -minor)} ${equals} 1`),
     type: 'Hipérbola',
     elements,
     lines,
@@ -214,7 +215,7 @@ function centreless({ A, B, C, D, E, F }: GeneralConic, turned: Turned, det: num
   const square = squareLatex(squared!, -n / (2 * t))
   if (!det) {
     const delta = netSum(D * D, E * E, -4 * A * F, -4 * C * F)
-    const canonical = `${square} = ${e(delta / (4 * t * t))}`
+    const canonical = `${square} ${signLatex(n / (2 * t), delta / (4 * t * t))} ${e(delta / (4 * t * t))}`
     if (delta < 0) return { type: 'Sin puntos reales (rectas imaginarias)', canonical }
     const lines = [1, -1].map((side) => ({
       ...lineAlong(at(netSum(-n, side * Math.sqrt(delta)) / (2 * t), 0), axis),
@@ -226,7 +227,7 @@ function centreless({ A, B, C, D, E, F }: GeneralConic, turned: Turned, det: num
   const shape: ConicShape = { kind: 'parabola', origin: at(u, v), axis, a: p, b: 0 }
   const focus = placeOn(shape, p)
   const shifted = sum([1, other!], [-v, ''])
-  const canonical = `${square} = ${4 * p === 1 || !v ? sum([4 * p, shifted]) : sum([4 * p, `(${shifted})`])}`
+  const canonical = `${square} ${signLatex(u, v, 4 * p)} ${4 * p === 1 || !v ? sum([4 * p, shifted]) : sum([4 * p, `(${shifted})`])}`
   return {
     type: 'Parábola',
     canonical,
@@ -251,6 +252,8 @@ function centreless({ A, B, C, D, E, F }: GeneralConic, turned: Turned, det: num
 }
 
 const both = exactAndDecimalLatex
+/** A root has a power of its own. */
+const operand = (x: number) => asOperand(e(x).replace(/^(?=[^-]*\\)(.*)$/, '($1)'))
 const sum = (...terms: [number, string][]) => polynomialLatex(terms, ' ', e)
 
 /** "(x − 2)²", or "x²" when nothing is taken away. */

@@ -21,12 +21,17 @@ export function exactAndDecimalLatex(x: number): string {
   return `${exact} ${isWhole(x, decimal) ? '=' : '\\approx'} ${decimal}`
 }
 
+/** The sign of a relation that these numbers stand in: "≈" as soon as one of them has only rounded digits to show. */
+export const signLatex = (...values: number[]): string => (values.some(isRounded) ? '\\approx' : '=')
+
 /** For a number that is put into a formula. */
 export const operandLatex = (x: number): string => asOperand(decimalLatex(x))
 
 /** "x²/4", and only x² when it would stand over 1. A fraction below another stands on one line. */
 export function overLatex(top: string, bottom: number): string {
-  const below = exactLatex(bottom).replace(/\\frac\{(.*)\}\{(\d+)\}$/, '$1/$2')
+  const below = exactLatex(bottom).replace(/\\frac\{(.*)\}\{(\d+)\}$/, (_, above, under) =>
+    /.[-+]/.test(above) ? `(${above})/${under}` : `${above}/${under}`,
+  )
   return below === '1' ? top : `\\frac{${top}}{${below}}`
 }
 
@@ -46,17 +51,22 @@ function isRounded(x: number): boolean {
   return exactLatex(x) === decimal && !isWhole(x, decimal)
 }
 
-/** For the cell of a table: "(3, 1/2)", "≈ (2.5976, 1.3571)". */
-export const placeLatex = (point: Point, origin?: Point): string =>
-  `${point.some(isRounded) ? '\\approx ' : ''}${pointLatex(point, origin)}`
+/** For the cell of a table: "(3, 1/2)", "≈ (2.5976, 1.3571)". A coordinate may be a root away from that of `origin`. */
+export function placeLatex(point: Point, origin?: Point): string {
+  const isShort = point.some((x, i) => isRounded(x) && coordinateLatex(x, origin?.[i]) === decimalLatex(x))
+  return isShort ? `\\approx ${tuple(point, decimalLatex)}` : pointLatex(point, origin)
+}
 
 /** The coordinates as one writes them, and as decimals where that helps to find the point. */
 export function pointLatex(point: Point, origin?: Point): string {
-  const write = (coordinate: (x: number, i: number) => string) => `(${point.map(coordinate).join(',\\ ')})`
-  const decimal = write(decimalLatex)
-  const exact = write((x, i) => (origin ? shiftedLatex(x, origin[i]!) : exactLatex(x)))
-  return /sqrt|pi/.test(exact) ? `${exact} \\approx ${decimal}` : exact
+  const exact = tuple(point, (x, i) => coordinateLatex(x, origin?.[i]))
+  return /sqrt|pi/.test(exact) ? `${exact} \\approx ${tuple(point, decimalLatex)}` : exact
 }
+
+const tuple = (point: Point, write: (x: number, i: number) => string) => `(${point.map(write).join(',\\ ')})`
+
+const coordinateLatex = (x: number, base?: number) =>
+  base === undefined ? exactLatex(x) : shiftedLatex(x, base)
 
 /** A number that lies a root away from `base`: "1 + √7" says more than its decimals. */
 function shiftedLatex(x: number, base: number): string {

@@ -9,6 +9,7 @@ import {
   overLatex,
   pointLatex,
   polynomialLatex,
+  signLatex,
 } from './coordinate-latex.ts'
 import type { Point } from './points.ts'
 
@@ -49,7 +50,7 @@ export function formatLineEquation({ A, B, C }: LineABC): string {
     ],
     '',
     e,
-  )} = 0`
+  )} ${signLatex(A, B, C)} 0`
 }
 
 /** "x = 3" where a line is parallel to an axis, else its general form. */
@@ -69,8 +70,8 @@ export function lineForms(line: LineABC, through?: Point): [name: string, latex:
   if (B) {
     const run = sum([1, 'x'], [-x, ''])
     forms.push(
-      ['Pendiente-intercepto', `y = ${sum([m, 'x'], [-C / B, ''])}`],
-      ['Punto-pendiente', `${sum([1, 'y'], [-y, ''])} = ${sum([m, x && m !== 1 ? `(${run})` : run])}`],
+      ['Pendiente-intercepto', `y ${signLatex(m, C / B)} ${sum([m, 'x'], [-C / B, ''])}`],
+      ['Punto-pendiente', `${sum([1, 'y'], [-y, ''])} ${signLatex(x, y, m)} ${sum([m, x && m !== 1 ? `(${run})` : run])}`],
       [
         'Inclinación',
         `\\tan\\alpha = m \\Rightarrow \\alpha ${equalsDegreesLatex(Math.atan(m) + (m < 0 ? Math.PI : 0))}`,
@@ -78,15 +79,15 @@ export function lineForms(line: LineABC, through?: Point): [name: string, latex:
     )
   } else forms.push(['Recta vertical', lineLatex(line)])
   if (A && B && C)
-    forms.push(['Segmentaria (canónica)', `${overLatex('x', -C / A)} + ${overLatex('y', -C / B)} = 1`])
+    forms.push(['Segmentaria (canónica)', `${overLatex('x', -C / A)} + ${overLatex('y', -C / B)} ${signLatex(C / A, C / B)} 1`])
   // To the right, or upwards.
   const [dx, dy] = B > 0 || (!B && A < 0) ? [B, -A + 0] : [-B + 0, A]
   const norm = Math.hypot(A, B)
   const left = sum([A, 'x'], [B, 'y'], [C, ''])
   forms.push(
-    ['Vectorial', `(x, y) = (${e(x)}, ${e(y)}) + \\lambda\\,(${e(dx)}, ${e(dy)})`],
-    ['Paramétrica', `x = ${sum([x, ''], [dx, '\\lambda'])},\\quad y = ${sum([y, ''], [dy, '\\lambda'])}`],
-    ['Normal (Hesse)', `${norm === 1 ? left : `\\frac{${left}}{${e(norm)}}`} = 0`],
+    ['Vectorial', `(x, y) ${signLatex(x, y, dx, dy)} (${e(x)}, ${e(y)}) + \\lambda\\,(${e(dx)}, ${e(dy)})`],
+    ['Paramétrica', `x ${signLatex(x, dx)} ${sum([x, ''], [dx, '\\lambda'])},\\quad y ${signLatex(y, dy)} ${sum([y, ''], [dy, '\\lambda'])}`],
+    ['Normal (Hesse)', `${norm === 1 ? left : `\\frac{${left}}{${e(norm)}}`} ${signLatex(A, B, C, norm)} 0`],
   )
   return forms
 }

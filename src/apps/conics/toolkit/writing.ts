@@ -2,13 +2,17 @@ import { coefficientsOf } from '../../../domain/geometry/conic-coefficients.ts'
 import type { GeneralConic } from '../../../domain/geometry/conics.ts'
 import { exactLatex, polynomialLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { LineABC } from '../../../domain/geometry/lines.ts'
-import { writeNumber } from '../../../engines/text/write-number.ts'
+import { isShownWhole, writeNumber } from '../../../engines/text/write-number.ts'
 
 /** "x² − 4xy + y² − 1 = 0". */
 export const formatConicEquation = (q: GeneralConic): string =>
   writeConic(q, writer('text', 8)).replaceAll('^2', '²').replaceAll('-', '−')
 
-export const conicLatex = (q: GeneralConic): string => writeConic(q, writer('latex', 8))
+export function conicLatex(q: GeneralConic): string {
+  const equation = writeConic(q, (x) => (/sqrt/.test(exactLatex(x)) ? exactLatex(x) : writer('latex', 8)(x)))
+  const isExact = coefficientsOf(q).every((x) => /sqrt/.test(exactLatex(x)) || isShownWhole(x, 8))
+  return isExact ? equation : equation.replace('=', '\\approx')
+}
 
 /** With every digit, for a program to read: a parabola with rounded coefficients is none. */
 export const conicGraphText = (q: GeneralConic): string => writeConic(q, String)
