@@ -84,7 +84,8 @@ export function classifyConic(q: GeneralConic): ConicAnalysis {
   const { elements = [], points = [], lines = [], shape } = found
   const equations = lines.map((line) => [line.label, lineLatex(line)] as [string, string])
   elements.push(...(found.type === 'Recta doble' ? equations.slice(0, 1) : equations))
-  if (B && (points.length || lines.length)) elements.push(['Ángulo de rotación θ', equalsDegreesLatex(theta).replace(/^= /, '')])
+  if (B && (points.length || lines.length))
+    elements.push(['Ángulo de rotación θ', equalsDegreesLatex(theta).replace(/^= /, '')])
   steps.push(...(found.steps ?? []))
   return {
     ...found,
@@ -162,7 +163,11 @@ function central({ A, B, C, D, E }: GeneralConic, turned: Turned, disc: number, 
   }
   if (!c) {
     elements.push(['Radio', both(a)])
-    return { ...reducedTo(`${x2} + ${y2} ${signLatex(...shifts, major)} ${e(major)}`), type: 'Circunferencia', elements }
+    return {
+      ...reducedTo(`${x2} + ${y2} ${signLatex(...shifts, major)} ${e(major)}`),
+      type: 'Circunferencia',
+      elements,
+    }
   }
 
   const equals = signLatex(...shifts, underX, underY)

@@ -71,7 +71,10 @@ export function lineForms(line: LineABC, through?: Point): [name: string, latex:
     const run = sum([1, 'x'], [-x, ''])
     forms.push(
       ['Pendiente-intercepto', `y ${signLatex(m, C / B)} ${sum([m, 'x'], [-C / B, ''])}`],
-      ['Punto-pendiente', `${sum([1, 'y'], [-y, ''])} ${signLatex(x, y, m)} ${sum([m, x && m !== 1 ? `(${run})` : run])}`],
+      [
+        'Punto-pendiente',
+        `${sum([1, 'y'], [-y, ''])} ${signLatex(x, y, m)} ${sum([m, x && m !== 1 ? `(${run})` : run])}`,
+      ],
       [
         'Inclinación',
         `\\tan\\alpha = m \\Rightarrow \\alpha ${equalsDegreesLatex(Math.atan(m) + (m < 0 ? Math.PI : 0))}`,
@@ -79,14 +82,20 @@ export function lineForms(line: LineABC, through?: Point): [name: string, latex:
     )
   } else forms.push(['Recta vertical', lineLatex(line)])
   if (A && B && C)
-    forms.push(['Segmentaria (canónica)', `${overLatex('x', -C / A)} + ${overLatex('y', -C / B)} ${signLatex(C / A, C / B)} 1`])
+    forms.push([
+      'Segmentaria (canónica)',
+      `${overLatex('x', -C / A)} + ${overLatex('y', -C / B)} ${signLatex(C / A, C / B)} 1`,
+    ])
   // To the right, or upwards.
   const [dx, dy] = B > 0 || (!B && A < 0) ? [B, -A + 0] : [-B + 0, A]
   const norm = Math.hypot(A, B)
   const left = sum([A, 'x'], [B, 'y'], [C, ''])
   forms.push(
     ['Vectorial', `(x, y) ${signLatex(x, y, dx, dy)} (${e(x)}, ${e(y)}) + \\lambda\\,(${e(dx)}, ${e(dy)})`],
-    ['Paramétrica', `x ${signLatex(x, dx)} ${sum([x, ''], [dx, '\\lambda'])},\\quad y ${signLatex(y, dy)} ${sum([y, ''], [dy, '\\lambda'])}`],
+    [
+      'Paramétrica',
+      `x ${signLatex(x, dx)} ${sum([x, ''], [dx, '\\lambda'])},\\quad y ${signLatex(y, dy)} ${sum([y, ''], [dy, '\\lambda'])}`,
+    ],
     ['Normal (Hesse)', `${norm === 1 ? left : `\\frac{${left}}{${e(norm)}}`} ${signLatex(A, B, C, norm)} 0`],
   )
   return forms

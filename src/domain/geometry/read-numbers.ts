@@ -31,7 +31,8 @@ export const pointText = (point: readonly number[]): string => point.map(coordin
 
 export const pointsText = (points: readonly (readonly number[])[]): string => points.map(pointText).join('; ')
 
-function coordinateText(x: number): string {
+/** A number for a field: -5/3, 2.5, sqrt(2). */
+export function coordinateText(x: number): string {
   const decimal = writeNumber(x, { digits: 10 }).typed
   return Number(decimal) === x ? decimal : (recognizeClosedForm(x)?.text ?? decimal)
 }

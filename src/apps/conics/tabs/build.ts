@@ -1,6 +1,8 @@
 import { readLine } from '../../../domain/geometry/conic-equation.ts'
 import type { ConicAnalysis } from '../../../domain/geometry/conics.ts'
-import { formatLineEquation, normalizeLine } from '../../../domain/geometry/lines.ts'
+import { polynomialLatex } from '../../../domain/geometry/coordinate-latex.ts'
+import { normalizeLine } from '../../../domain/geometry/lines.ts'
+import { coordinateText, pointText } from '../../../domain/geometry/read-numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -25,7 +27,7 @@ import type { ConicsState } from '../state.ts'
 import { classifyBuilt, lineThroughPoints, pointsOnLine } from '../toolkit/constructors.ts'
 import { conicActions, showSwitches } from './conic-controls.ts'
 import { conicResult } from './conic-result.ts'
-import { type ConicsApi, createConicPlane, crumb, isInReach, pointField, pointText, snap } from './parts.ts'
+import { type ConicsApi, createConicPlane, crumb, isInReach, pointField, snap } from './parts.ts'
 
 type PointName = Construction['points'][number]
 
@@ -77,13 +79,14 @@ export function createBuildTab(api: ConicsApi): TgTab {
     const points = handles().map(([name, point]) => {
       const field = pointField(name, point, (typed) => {
         place(name, typed)
-        follow()
+        follow(name)
       })
-      return { field, follow: () => field.set(pointText(section.P[name])) }
+      return { name, field }
     })
     const directrix = tgTextField('directriz', directrixText(section), writeDirectrix, { w: '110px' })
-    function follow() {
-      for (const point of points) point.follow()
+    /** All but the one that was written. */
+    function follow(written?: PointName) {
+      for (const { name, field } of points) if (name !== written) field.set(pointText(section.P[name]))
       directrix.set(directrixText(section))
     }
     function writeDirectrix(text: string) {
@@ -120,8 +123,14 @@ export function createBuildTab(api: ConicsApi): TgTab {
 
 function directrixText({ P: { D1, D2 } }: ConicsState['build']): string {
   const { A, B, C } = lineThroughPoints(D1, D2)
-  if (A && B) return formatLineEquation(normalizeLine(A, B, C))
-  return A ? `x = ${D1[0]}` : B ? `y = ${D1[1]}` : ''
+  const line = normalizeLine(A, B, C)
+  const terms = [
+    [line.A, 'x'],
+    [line.B, 'y'],
+    [line.C, ''],
+  ] as const
+  if (A && B) return `${polynomialLatex(terms, ' ', coordinateText)} = 0`
+  return A ? `x = ${coordinateText(D1[0])}` : B ? `y = ${coordinateText(D1[1])}` : ''
 }
 
 const TYPES = optionsOf({

@@ -1,7 +1,7 @@
 /** What the tabs are made of, apart from their results. */
 
 import type { Point } from '../../../domain/geometry/points.ts'
-import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
+import { pointText, readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import { type TgApi, tgRunButton, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import { createToolPlane, type PlaneStyle, type ToolPlaneOptions } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -27,8 +27,6 @@ export function snap(x: number, y: number, perUnit = 20): [number, number] {
     Math.max(-FARTHEST, Math.min(FARTHEST, Math.round(value * perUnit) / perUnit)) + 0
   return [near(x), near(y)]
 }
-
-export const pointText = ([x, y]: Point): string => `${x}, ${y}`
 
 /** Null when the text is no point, or one beyond reach. */
 export function readPoint(text: string): [number, number] | null {

@@ -3,6 +3,7 @@ import { type ConicAnalysis, classifyConic } from '../../../domain/geometry/coni
 import { placeLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { LineABC } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
+import { pointsText, readPoints } from '../../../domain/geometry/read-numbers.ts'
 import { counted } from '../../../engines/text/wording.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { failure, type Output } from '../../../kit/frames/output.ts'
@@ -22,7 +23,7 @@ import type { ConicsState } from '../state.ts'
 import { classifyBuilt, conicThrough5Points } from '../toolkit/constructors.ts'
 import { type Crossings, intersectConics, intersectLineConic } from '../toolkit/intersections.ts'
 import { conicResult } from './conic-result.ts'
-import { type ConicsApi, createConicPlane, crumb, pointText, readPoint, snap } from './parts.ts'
+import { type ConicsApi, createConicPlane, crumb, isInReach, snap } from './parts.ts'
 
 /** What was found, to say and to draw. */
 interface Scene extends Output {
@@ -80,7 +81,7 @@ export function createPointsTab(api: ConicsApi): TgTab {
     tgFill(
       fields,
       isFive()
-        ? tgTextField('Puntos (x, y; x, y; …)', section.pts.map(pointText).join('; '), commitPoints, wide)
+        ? tgTextField('Puntos (x, y; x, y; …)', pointsText(section.pts), commitPoints, wide)
         : [sheet.field('e1', 'Cónica 1', wide), sheet.field('e2', 'Cónica o recta 2', wide)],
     )
     note.textContent = isFive()
@@ -88,9 +89,9 @@ export function createPointsTab(api: ConicsApi): TgTab {
       : 'La segunda ecuación puede ser una recta (p. ej. y = x + 1) u otra cónica.'
   }
   function commitPoints(text: string) {
-    const pts = text.split(';').map(readPoint)
-    if (pts.length === 5 && !pts.includes(null)) return sheet.change({ pts: pts as typeof section.pts })
-    api.ctx.toast('Escribe 5 puntos «x, y» separados por «;».', 'error')
+    const pts = readPoints(text)
+    if (pts?.length === 5 && pts.every(isInReach)) return sheet.change({ pts: pts as typeof section.pts })
+    api.ctx.toast('Escribe 5 puntos: (0, 0), (1, 2), …', 'error')
     return false
   }
 

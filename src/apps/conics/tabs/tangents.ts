@@ -1,9 +1,10 @@
 import { evalConic } from '../../../domain/geometry/conic-coefficients.ts'
 import { classifyEquation } from '../../../domain/geometry/conic-equation.ts'
 import type { ClassifiedConic, ConicAnalysis } from '../../../domain/geometry/conics.ts'
-import { equalsLatex, exactLatex } from '../../../domain/geometry/coordinate-latex.ts'
+import { equalsLatex, exactLatex, placeLatex, signLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { LineABC } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
+import { pointText } from '../../../domain/geometry/read-numbers.ts'
 import { counted } from '../../../engines/text/wording.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
@@ -26,7 +27,7 @@ import type { ConicsState } from '../state.ts'
 import { polarLine } from '../toolkit/intersections.ts'
 import { reflectedRay, type Tangent, tangentsFromPoint, tangentsWithSlope } from '../toolkit/tangents.ts'
 import { formatLineSlopeForm } from '../toolkit/writing.ts'
-import { type ConicsApi, createConicPlane, crumb, pointField, pointText, snap } from './parts.ts'
+import { type ConicsApi, createConicPlane, crumb, pointField, snap } from './parts.ts'
 
 interface Scene extends Output {
   conic: ConicAnalysis
@@ -123,7 +124,9 @@ const NO_TANGENTS =
   'Esta cónica es degenerada o no tiene puntos reales: elige otra para hallar sus tangentes.'
 
 const equationCell = (ctx: Typesetter, line: LineABC) => tgLatex(ctx, formatLineSlopeForm(line, 'latex'))
-const contactCell = (ctx: Typesetter, touch: Point) => tgLatex(ctx, `(${touch.map(exactLatex).join(',\\ ')})`)
+/** Beside an equation there is no room for the decimals of a root. */
+const contactCell = (ctx: Typesetter, touch: Point) =>
+  tgLatex(ctx, signLatex(...touch) === '=' ? `(${touch.map(exactLatex).join(',\\ ')})` : placeLatex(touch))
 
 function pointResult({ q, shape }: ClassifiedConic, P: Point, tangents: Tangent[]): Output {
   const { A, B } = polarLine(q, P)
@@ -133,16 +136,21 @@ function pointResult({ q, shape }: ClassifiedConic, P: Point, tangents: Tangent[
   else if (tangents[0]) place = 'P está sobre una asíntota: una sola tangente desde P.'
   else if (shape?.kind === 'hyperbola' && !A && !B)
     place = 'P es el centro de la hipérbola: por él pasan las asíntotas, pero ninguna tangente.'
-  const rows = (ctx: Typesetter) =>
-    tangents.flatMap(({ line, touch, normal }, i) => [
-      [`Tangente\u00a0${i + 1}`, equationCell(ctx, line), contactCell(ctx, touch)],
-      ...(normal ? [['Normal', equationCell(ctx, normal), '—']] : []),
-    ])
+  const normal = tangents[0]?.normal
+  const rows = (ctx: Typesetter) => [
+    ...tangents.map(({ line, touch }) => [
+      ...(normal ? ['Tangente'] : []),
+      equationCell(ctx, line),
+      contactCell(ctx, touch),
+    ]),
+    ...(normal ? [['Normal', equationCell(ctx, normal), '—']] : []),
+  ]
+  const heads = [...(normal ? ['Recta'] : []), normal ? 'Ecuación' : 'Tangente', 'Contacto T']
   return {
     title: place,
+    answer: (ctx) => tangents.length > 0 && tgTable(heads, rows(ctx)),
     details: (ctx) => [
       tgLatex(ctx, `Q(P) ${equalsLatex(evalConic(q, ...P))}`, true),
-      tangents.length > 0 && tgTable(['Recta', 'Ecuación', 'Contacto T'], rows(ctx)),
       tgNote(
         'Regla del desdoblamiento: x² → x₀x, y² → y₀y, xy → (x₀y + y₀x)/2, x → (x + x₀)/2, y → (y + y₀)/2. Desde un punto exterior, esa misma recta (la polar) corta la cónica en los dos puntos de contacto.',
       ),
@@ -154,16 +162,16 @@ function slopeResult(m: number, tangents: Tangent[]): Output {
   const count = tangents.length ? counted(tangents.length, 'tangente') : 'No hay tangentes'
   return {
     title: `${count} de pendiente ${writeNumber(m, { atMost: 4 }).text}`,
-    details: (ctx) => [
+    answer: (ctx) =>
       tangents.length > 0 &&
-        tgTable(
-          ['Tangente', 'Contacto'],
-          tangents.map(({ line, touch }) => [equationCell(ctx, line), contactCell(ctx, touch)]),
-        ),
+      tgTable(
+        ['Tangente', 'Contacto'],
+        tangents.map(({ line, touch }) => [equationCell(ctx, line), contactCell(ctx, touch)]),
+      ),
+    details: () =>
       tgNote(
         'Se sustituye y = mx + n en la cónica y se exige discriminante cero (un único punto de contacto).',
       ),
-    ],
   }
 }
 

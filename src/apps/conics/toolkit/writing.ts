@@ -1,6 +1,6 @@
 import { coefficientsOf } from '../../../domain/geometry/conic-coefficients.ts'
 import type { GeneralConic } from '../../../domain/geometry/conics.ts'
-import { exactLatex, polynomialLatex } from '../../../domain/geometry/coordinate-latex.ts'
+import { exactLatex, polynomialLatex, signLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { LineABC } from '../../../domain/geometry/lines.ts'
 import { isShownWhole, writeNumber } from '../../../engines/text/write-number.ts'
 
@@ -21,7 +21,8 @@ export const conicGraphText = (q: GeneralConic): string => writeConic(q, String)
 export function formatLineSlopeForm({ A, B, C }: LineABC, form: 'text' | 'latex' = 'text'): string {
   const write = (...terms: [number, string][]) =>
     polynomialLatex(terms, ' ', form === 'latex' ? exactLatex : writer(form, 6))
-  const line = B ? `y = ${write([-A / B, 'x'], [-C / B, ''])}` : `x = ${write([-C / A, ''])}`
+  const equals = form === 'latex' ? signLatex(...(B ? [A / B, C / B] : [C / A])) : '='
+  const line = B ? `y ${equals} ${write([-A / B, 'x'], [-C / B, ''])}` : `x ${equals} ${write([-C / A, ''])}`
   return form === 'text' ? line.replaceAll('-', '−') : line
 }
 
