@@ -1,5 +1,5 @@
 import { settleColumn } from '../../../domain/tables/read-table.ts'
-import { isDoubtful } from '../../../engines/typed/doubtful-numerals.ts'
+import { isDoubtful, thousandsDoubts } from '../../../engines/typed/doubtful-numerals.ts'
 import { AGGREGATES } from '../functions/aggregates.ts'
 import { FITS } from '../functions/fits.ts'
 import { lookupSheetFunction } from '../functions/library.ts'
@@ -34,7 +34,8 @@ export function formulaRemarks(sheet: ComputedSheet, address: string): Remark[] 
   if (!formula || isSheetError(formula)) return []
   const { tree, parted } = formula
   const remark = parted && { text: `«${parted}» se lee como ${parted.split(',').length} números` }
-  return [...(remark ? [remark] : []), ...blockRemarks(sheet, summedRanges(tree))]
+  const doubts = thousandsDoubts(cells[address]!).map((text) => ({ text }))
+  return [...(remark ? [remark] : []), ...doubts, ...blockRemarks(sheet, summedRanges(tree))]
 }
 
 /** The same of a whole column. */

@@ -73,11 +73,11 @@ function settled({ tree, tokens, error }: ReturnType<typeof outcome>): ReadFormu
 
 const textOf = (text: string, { start, end }: FormulaToken) => text.slice(start, end)
 
-/** Whether the token is a comma between two whole numerals, with no blank around it. */
+/** Whether the token is a comma between two whole numerals, with no blank around it; the first may be 1.250. */
 function isTight(text: string, tokens: readonly FormulaToken[], at: number): boolean {
   const [before, comma, after] = [tokens[at - 1], tokens[at]!, tokens[at + 1]]
   if (!isOperator(comma, ',') || before?.t !== 'num' || after?.t !== 'num') return false
-  return /^\d+,\d+(?:e[-+]?\d+)?$/i.test(text.slice(before.start, after.end))
+  return /^(?:\d+|[1-9]\d{0,2}\.\d{3}),\d+(?:e[-+]?\d+)?$/i.test(text.slice(before.start, after.end))
 }
 
 /** Those that are decimal marks if any is: in 7,5,8,25 the first and the last. With 1,2,3 none can be. */
@@ -94,7 +94,9 @@ function joined(text: string, tokens: readonly FormulaToken[], points: ReadonlyS
     if (!points.has(at + 1)) return [token]
     const { start } = token
     const { end } = tokens[at + 2]!
-    return [{ t: 'num' as const, v: Number(text.slice(start, end).replace(',', '.')), start, end }]
+    return [
+      { t: 'num' as const, v: Number(text.slice(start, end).replace('.', '').replace(',', '.')), start, end },
+    ]
   })
 }
 
