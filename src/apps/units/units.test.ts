@@ -73,6 +73,8 @@ test.each([
   ['max(1,5 m; 2,5 m)', '2.5 m'],
   ['3/4 h + 10 min', '0.9166666667 h'],
   ['1 h 30 min → min', '90 min'],
+  ['1:30 h → min', '90 min'],
+  ['1h30 → min', '90 min'],
   ['90 km/1 h 30 min', '60 km/h'],
   ['5 ft 11 in → cm', '180.34 cm'],
   ['2 h 1 min 30 s - 1 min 30 s', '2 h'],

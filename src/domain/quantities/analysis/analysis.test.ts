@@ -33,6 +33,9 @@ test.each([
   ['P = mg', '', true], // nor milligrams
   ['Q = mcΔT', '', true],
   ['N = N0e^(-t/τ)', '', true],
+  ['F = K·q1·q2/r²', '', true],
+  ['x(t) = A·cos(ω·t)', '', true],
+  ['H = v0²/(2g)', '', true], // no two grams
   ['E = mc', '', false],
   ['masa = 3', '', null],
   ['s2 = s1 + v*t', '', true],

@@ -50,7 +50,7 @@ export function checkHomogeneity(
     }
   }
   if (invalid) return refusal(invalid)
-  const members = formula.split('=').map((member) => member.trim())
+  const members = formula.split('=').map((member) => withoutArguments(member.trim()))
   if (members.includes('')) return { ...refusal('Escribe una fórmula, p. ej. v = d/t.'), error: 'vacía' }
 
   const result = check(members, declared, useDefaults)
@@ -138,11 +138,20 @@ function separateLetters(text: string, declared: ReadonlyMap<string, Quantity>):
       const isProduct = !isName && letters.length <= MOST_LETTERS && letters.every(isLetter)
       return isProduct ? letters.join('*') : word
     })
-    .replace(
-      /(?<![\p{L}\d_.])(\d+\.?\d*)\s*(?=(\p{L}[\w₀-₉]*)\s*(?:\^\s*[\d.]+|[²³])?\s*[*·/]?\s*[\p{L}(])/gu,
-      (all, number, name) => (isLetter(name) ? `${number}*` : all),
-    )
+    .replace(BEFORE_FACTORS, (all, number, name) => (isLetter(name) ? `${number}*` : all))
+    .replace(ALONE_IN_BRACKETS, (all, number, name) => (isLetter(name) ? `${number}*` : all))
 }
+
+const BEFORE_FACTORS =
+  /(?<![\p{L}\d_.])(\d+\.?\d*)\s*(?=(\p{L}[\w₀-₉]*)\s*(?:\^\s*[\d.]+|[²³])?\s*[*·/]?\s*[\p{L}(])/gu
+/** v²/(2g) */
+const ALONE_IN_BRACKETS = /(?<=\(\s*)(\d+\.?\d*)\s*(?=(\p{L}[\w₀-₉]*)\s*\))/gu
+
+/** x(t) and y(x, t) are x and y. */
+const withoutArguments = (member: string): string =>
+  member.replace(/(?<![\p{L}\w])(\p{L}[\w₀-₉]*) ?\((?:t|x, ?t)\)/gu, (all, name) =>
+    UNITS_FUNCTIONS.has(name) ? all : name,
+  )
 
 /** More of them are a word. */
 const MOST_LETTERS = 3

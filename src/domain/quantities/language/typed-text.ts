@@ -23,7 +23,7 @@ export function unitsText(text: string, declared: Readonly<Record<string, string
     : isQuantityName
   const dialect: Dialect = { names, functions: OF_QUANTITIES, keepsUnknown: true }
   const aside: Token[] = []
-  const line = normalizeUnitText(expression.replace(LETTER_TIMES, '*')).replace(UNIT_SIGNS, (sign) =>
+  const line = normalizeUnitText(expression.replace(LETTER_TIMES, '*').replace(CLOCK, '$1 h $2$3 min')).replace(UNIT_SIGNS, (sign) =>
     asideSign(aside.push({ kind: 'name', text: sign, isOwn: true }) - 1),
   )
   const written = writeText(
@@ -37,6 +37,9 @@ export function unitsText(text: string, declared: Readonly<Record<string, string
 
 /** The x of 3 m x 4 m. */
 const LETTER_TIMES = /(?<=[\p{L}\p{N}°%)]\s+)x(?=\s+[\d.,(√])/giu
+
+/** 1:30 h, 1h30 and 1h30min. */
+const CLOCK = /(?<![\p{L}\d:.,])(\d+)(?::([0-5]\d) ?h|h([0-5]?\d)(?: ?min)?)(?![\p{L}\d:.,/^²³])/gu
 
 /** What is an operand among units alone: the °C of J/°C, and the 1 of "5 1/h", which is how results are shown. */
 const UNIT_SIGNS = /Δ?°[CFR](?!\p{L})|(?<=[*/(]\s*)°(?!\p{L})|‰|(?<=[\d)]\s+)1(?=\s*\/\s*\(?[\p{L}°])/gu
