@@ -47,10 +47,21 @@ function normalizeFormulaText(typed: string): string {
       // CuSO4 5H2O; in 2 H2O the number is a coefficient.
       .replace(/(?<=[A-Za-z)\]]\d*)(?: ?[x.] ?| )(?=\d* ?H2O)/g, '·')
       .replace(/(?<!\d) | (?!\d)/g, '')
+      // The bonds of CH3-CH2-OH.
+      .replace(/(?<=[A-Za-z\d)\]])[-=≡](?=[A-Z([])/g, '')
+      .replace(BARE_CHARGE, '^$&')
+      .replace(/ (?=\^)/, '')
       .replace(/[*×•∙⋅]/g, '·')
       .replace(/^e-?$/, 'e^-')
   )
 }
+
+/**
+ * A charge without its ^, where it can be nothing else: SO4 2- and SO42-, Fe3+ and [Fe(CN)6]4-, Na+ and NH4+. O2- may be an
+ * oxide or a superoxide, and VO2+ has two charges or two oxygens.
+ */
+const BARE_CHARGE =
+  /(?<=^[^^]*)(?:(?<= |O\d|\])\d[+-]|(?<=^(?![HNO]\d)[A-Z][a-z]?)\d\+|(?<!^[A-Z][a-z]?\d+|\d\d|\)\d|[23](?=\+)|[- +])[+-])$/
 
 /** With its counts lowered and its charge raised: CuSO₄·5H₂O, Fe³⁺. */
 export function prettyFormula(typed: string): string {

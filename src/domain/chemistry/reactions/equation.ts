@@ -24,9 +24,12 @@ export function parseChemEquation(typed: string): { reactivos: ChemSpecies[]; pr
 /** A lone zero is none: 0H^- is a mistyped OH^-. */
 const COEFFICIENT = /^(\d+[.,/]\d+|[1-9]\d*)\s*(?=[A-Za-z([{])/
 
+/** Any + but that of a charge: in Na+ + Cl- the first stands at its ion, and no species follows it. */
+const SEPARATOR = /(?<!\^\d*)(?:(?<=\s|^)\+|\+(?!\s*(?:\+|$|\((?:s|l|g|ac|aq)\))))/
+
 function readSide(side: string, name: string): ChemSpecies[] {
   if (!side.trim()) throw new Error(`Faltan los ${name}.`)
-  return side.split(/(?<!\^\d*)\+/).map((piece) => {
+  return side.split(SEPARATOR).map((piece) => {
     const [matched, fixed] = COEFFICIENT.exec(piece.trim()) ?? ['']
     const txt = piece.trim().slice(matched.length)
     if (!txt) {

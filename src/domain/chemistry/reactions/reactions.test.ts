@@ -12,6 +12,7 @@ test.each([
   ['CuSO4*5H2O → CuSO4 + H2O', [1, 1, 5]],
   ['C3H8 + O2 --> CO2 + H2O', [1, 5, 3, 4]],
   ['H^++OH^-->H2O', [1, 1, 1]],
+  ['MnO4- + Fe2+ + H+ → Mn2+ + Fe3+ + H2O', [1, 5, 8, 1, 5, 4]],
   [
     'K4Fe(CN)6 + KMnO4 + H2SO4 = KHSO4 + Fe2(SO4)3 + MnSO4 + HNO3 + CO2 + H2O',
     [10, 122, 299, 162, 5, 122, 60, 60, 188],
@@ -43,8 +44,7 @@ test.each([
   ['H2 + O2 -> H2O2 + H2O', 'mezcla 2 reacciones'],
   ['KMnO4 + 5H2O2 + H2SO4 -> K2SO4 + MnSO4 + O2 + H2O', 'Hacen falta 2'],
   ['CO2 + O2 -> CO', 'al otro lado'],
-  ['Na+ + Cl- -> NaCl', 'Las cargas se escriben con ^'],
-  ['MnO4- + H^+ -> Mn^2+ + H2O', 'Las cargas se escriben con ^'],
+  ['Na+ + O2- -> Na2O', 'Las cargas se escriben con ^'],
   ['H^+ + 0H^- -> H2', 'letra O'],
   ['H2 + O2', 'con una flecha'],
   ['H = H = H', 'más de una flecha'],
