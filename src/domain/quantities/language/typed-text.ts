@@ -23,9 +23,9 @@ export function unitsText(text: string, declared: Readonly<Record<string, string
     : isQuantityName
   const dialect: Dialect = { names, functions: OF_QUANTITIES, keepsUnknown: true }
   const aside: Token[] = []
-  const line = normalizeUnitText(expression.replace(LETTER_TIMES, '*').replace(CLOCK, '$1 h $2$3 min')).replace(UNIT_SIGNS, (sign) =>
-    asideSign(aside.push({ kind: 'name', text: sign, isOwn: true }) - 1),
-  )
+  const line = normalizeUnitText(
+    expression.replace(LETTER_TIMES, '*').replace(CLOCK, '$1 h $2$3 min'),
+  ).replace(UNIT_SIGNS, (sign) => asideSign(aside.push({ kind: 'name', text: sign, isOwn: true }) - 1))
   const written = writeText(
     readTokens(tokensOf(line, new Words(dialect), aside), dialect),
     unitsBesideNumbers,

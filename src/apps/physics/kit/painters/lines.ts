@@ -67,6 +67,8 @@ export interface LabelLook {
   reach?: number
   /** What is written where there is no room nearby for the whole text. */
   short?: string
+  /** Leaves the room to others. */
+  minor?: boolean
 }
 
 /** A text whose line begins at a place of the canvas, or near it where that is taken. */

@@ -26,6 +26,8 @@ export interface SeriesLoopSpec {
   /** A battery with its switch, or an alternating source with its lines of text. */
   source: { label: string; onFlip(): void } | { lines: readonly string[] }
   amperimetro: boolean
+  /** For a room that is low and wide. */
+  isFlat?: boolean
 }
 
 export interface LoopUpdate {
@@ -40,26 +42,54 @@ export interface LoopUpdate {
   lectura: string
 }
 
+/** Calls `redraw` whenever the room of a loop's figure begins or ceases to be a flat one, which `isFlat` tells. */
+export function watchRoom(figure: HTMLElement, redraw: () => void) {
+  let isFlat = false
+  const observer = new ResizeObserver(() => {
+    const svg = figure.querySelector('svg')
+    if (!svg || !figure.clientWidth) return
+    const now = Number.parseFloat(getComputedStyle(svg).maxBlockSize) < 0.4 * figure.clientWidth
+    if (now === isFlat) return
+    isFlat = now
+    redraw()
+  })
+  observer.observe(figure)
+  return { isFlat: () => isFlat, destroy: () => observer.disconnect() }
+}
+
 /** A series RC, RL or RLC circuit in which the current is seen to flow. */
-export function drawSeriesLoop({ circuit: { R, L, C, kind }, source, amperimetro }: SeriesLoopSpec) {
+export function drawSeriesLoop({ circuit, source, amperimetro, isFlat = false }: SeriesLoopSpec) {
+  const { R, L, C, kind } = circuit
   const isDc = 'onFlip' in source
+  const { top, middle, bottom, height } = isFlat ? FLAT : TALL
+  const pivot: Point = [160, top]
+  const [A, B]: [Point, Point] = [
+    [118, top - 16],
+    [118, top + 18],
+  ]
+  const closed = (...start: Point[]): Point[] => [...start, [424, top], [424, bottom], start[0]!]
+  const paths: Record<string, Point[]> = isDc
+    ? { A: closed([72, bottom], [72, A[1]], A, pivot), B: closed([118, bottom], B, pivot) }
+    : { A: closed([72, bottom], [72, top]) }
   const gap = isDc ? 6 : 18
-  const dots = createFlowDots(isDc ? DC_PATHS : AC_PATHS, {
+  const dots = createFlowDots(paths, {
     ocultar: [
-      [52, 128 - gap, 92, 130 + gap],
-      ...(kind === 'rl' ? [] : [[404, 123, 444, 135] as const]),
-      ...(amperimetro ? [[254, 186, 282, 214] as const] : []),
+      [52, middle - 1 - gap, 92, middle + 1 + gap],
+      ...(kind === 'rl' ? [] : [[404, middle - 6, 444, middle + 6] as const]),
+      ...(amperimetro ? [[254, bottom - 14, 282, bottom + 14] as const] : []),
     ],
   })
-  const toggle = isDc ? createToggle(source.onFlip) : null
-  const ammeter = amperimetro ? drawAmmeter(268, 200) : null
-  const signs = [117, 142].map((y) => svgText(450, y, '', { size: 15, weight: 800, color: 'var(--plot-4)' }))
+  const toggle = isDc ? createToggle(pivot, A, B, source.onFlip) : null
+  const ammeter = amperimetro ? drawAmmeter(268, bottom, isFlat ? -1 : 1) : null
+  const signs = [middle - 12, middle + 13].map((y) =>
+    svgText(450, y, '', { size: 15, weight: 800, color: 'var(--plot-4)' }),
+  )
   const head = s('path', { d: 'M8,0L-6,-6.5V6.5Z', style: stroke(PAPER, 1, 'var(--plot-1)') })
   const arrow = s(
     'g',
-    { transform: `translate(${amperimetro ? 360 : 300} 200)` },
+    { transform: `translate(${amperimetro ? 360 : 300} ${bottom})` },
     head,
-    svgText(0, 18, 'i', { weight: 700, color: 'var(--plot-1)' }),
+    isFlat ? null : svgText(0, 18, 'i', { weight: 700, color: 'var(--plot-1)' }),
   )
   const part = (name: string, value: number, unit: string) => ({
     name,
@@ -67,31 +97,33 @@ export function drawSeriesLoop({ circuit: { R, L, C, kind }, source, amperimetro
   })
   const svg = circuitFrame(
     470,
-    250,
+    height,
     `Circuito ${kind.toUpperCase()} en serie con fuente ${isDc ? 'continua y conmutador' : 'alterna'}`,
     isDc
       ? [
-          drawWire(`M72 123V42H${A[0]}`),
-          drawWire(`M${B}V200`),
-          drawWire(`M${PIVOT}H188`),
-          drawBattery(72, 129, source),
-          svgText(114, 27, 'carga', HINT),
-          svgText(124, 92, 'descarga', { ...HINT, anchor: 'start' }),
+          drawWire(`M72 ${middle - 6}V${A[1]}H${A[0]}`),
+          drawWire(`M${B}V${bottom}`),
+          drawWire(`M${pivot}H188`),
+          drawBattery(72, middle, source),
+          svgText(114, top - 31, 'carga', HINT),
+          svgText(124, top + 34, 'descarga', { ...HINT, anchor: 'start' }),
         ]
       : [
-          drawWire('M72 111V58H188'),
-          drawAcSource(72, 129),
-          ...source.lines.map((line, at) => svgText(98, 121 + 16 * at, line, { size: 12, anchor: 'start' })),
+          drawWire(`M72 ${middle - 18}V${top}H188`),
+          drawAcSource(72, middle),
+          ...source.lines.map((line, at) =>
+            svgText(98, middle - 8 + 16 * at, line, { size: 12, anchor: 'start' }),
+          ),
         ],
-    drawWire('M278 58H298'),
-    drawWire('M392 58H424V100'),
-    drawWire(`M424 158V200H72V${129 + gap}`),
-    isDc && drawJunction(118, 200),
-    drawResistor(188, 58, 278, 58, part('R', R, 'Ω')),
-    kind === 'rc' ? drawWire('M298 58H392') : drawCoil(298, 58, 392, 58, part('L', L, 'H')),
+    drawWire(`M278 ${top}H298`),
+    drawWire(`M392 ${top}H424V${middle - 29}`),
+    drawWire(`M424 ${middle + 29}V${bottom}H72V${middle + gap}`),
+    isDc && drawJunction(118, bottom),
+    drawResistor(188, top, 278, top, part('R', R, 'Ω')),
+    kind === 'rc' ? drawWire(`M298 ${top}H392`) : drawCoil(298, top, 392, top, part('L', L, 'H')),
     kind === 'rl'
-      ? drawWire('M424 100V158')
-      : [drawCapacitor(424, 100, 424, 158, { ...part('C', C, 'F'), side: 1 }), ...signs],
+      ? drawWire(`M424 ${middle - 29}V${middle + 29}`)
+      : [drawCapacitor(424, middle - 29, 424, middle + 29, { ...part('C', C, 'F'), side: 1 }), ...signs],
     dots.g,
     arrow,
     ammeter?.g ?? null,
@@ -121,16 +153,12 @@ export function drawSeriesLoop({ circuit: { R, L, C, kind }, source, amperimetro
 }
 
 const HINT = { size: 12, color: 'var(--muted)' }
-const PIVOT: Point = [160, 58]
-const A: Point = [118, 42]
-const B: Point = [118, 76]
+/** Where the wires run, and the middle of what stands on the upright ones. */
+const TALL = { top: 58, middle: 129, bottom: 200, height: 250 }
+const FLAT = { top: 48, middle: 80, bottom: 112, height: 130 }
 
-const closed = (...start: Point[]): Point[] => [...start, [424, 58], [424, 200], start[0]!]
-const DC_PATHS = { A: closed([72, 200], [72, 42], A, PIVOT), B: closed([118, 200], B, PIVOT) }
-const AC_PATHS = { A: closed([72, 200], [72, 58]) }
-
-function createToggle(onFlip: () => void) {
-  const toggle = drawSwitch(PIVOT, A, B)
+function createToggle(pivot: Point, A: Point, B: Point, onFlip: () => void) {
+  const toggle = drawSwitch(pivot, A, B)
   Object.assign(toggle.g, { role: 'button', tabIndex: 0, ariaLabel: 'Conmutador: carga o descarga' })
   toggle.g.addEventListener('click', onFlip)
   toggle.g.addEventListener('keydown', (event) => {

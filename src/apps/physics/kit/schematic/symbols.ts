@@ -37,7 +37,8 @@ export function svgText(
   { size = 13, weight = 600, color = WIRE, anchor = 'middle' } = {},
 ): SVGTextElement {
   const style = `fill:${color};font:${weight} calc(${size}px * var(--ph-letters,1)) var(--f-ui),sans-serif`
-  return s('text', { x, y, 'text-anchor': anchor, 'dominant-baseline': 'central', style }, text)
+  const place = { x, y, 'text-anchor': anchor, 'dominant-baseline': 'central' }
+  return s('text', { ...place, style, class: size < 13 ? 'ph-small' : 'ph-name' }, text)
 }
 
 export const drawJunction = (x: number, y: number, r = 3.4): SVGCircleElement =>
@@ -120,8 +121,10 @@ export function drawAcSource(x: number, y: number, { r = 18, color = 'var(--acce
   )
 }
 
-export function drawAmmeter(x: number, y: number, r = 13) {
-  const reading = svgText(x, y + r + 13, '', { size: 12, color: 'var(--plot-1)' })
+/** Its reading stands below it, or above it where `side` is −1. */
+export function drawAmmeter(x: number, y: number, side = 1) {
+  const r = 13
+  const reading = svgText(x, y + side * (r + 13), '', { size: 12, color: 'var(--plot-1)' })
   return {
     g: s(
       'g',

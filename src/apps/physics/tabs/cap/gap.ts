@@ -9,6 +9,9 @@ import { isDarkTheme } from '../../kit/tones.ts'
 import { type Layout, THICKNESS } from './layout.ts'
 import type { PlateState } from './settings.ts'
 
+/** Where the scene is shrunk so far that letters are twice as large for it, only the charges are written beside it. */
+export const isRoomy = ({ textScale }: ThemeColors): boolean => textScale < 2
+
 /** What the painters of the plate capacitor are given. */
 export interface Scene {
   pen: Pen
@@ -100,7 +103,7 @@ export function drawCharges({ ctx, colors, layout, state }: Scene): void {
   }
   drawRows(edge, x1, state.sLigada, 2.8, 4.5)
   drawRows(x0, edge, state.sAire, 4.2, -THICKNESS / 2)
-  if (drawRows(edge, x1, state.sDiel, 4.2, -THICKNESS / 2) && state.k > 1.01) {
+  if (drawRows(edge, x1, state.sDiel, 4.2, -THICKNESS / 2) && state.k > 1.01 && isRoomy(colors)) {
     drawLabel(ctx, `σ × ${formatDecimal(state.k, 3)}`, [x1 + 5, top - 2], colors, {
       color: colors.muted,
       size: 11,

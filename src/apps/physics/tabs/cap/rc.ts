@@ -12,7 +12,7 @@ import { transportRow } from '../../kit/lab.ts'
 import { drawLabel, drawSegment, toScreen } from '../../kit/painters/lines.ts'
 import { createReadouts, setText } from '../../kit/readouts.ts'
 import { createLoopPlayer } from '../../kit/schematic/loop-player.ts'
-import { drawSeriesLoop } from '../../kit/schematic/series-loop.ts'
+import { drawSeriesLoop, watchRoom } from '../../kit/schematic/series-loop.ts'
 import { createTimeGraph, type GraphData } from '../../kit/time-graph.ts'
 import type { CapacitorsLab, Settings } from './settings.ts'
 
@@ -24,6 +24,8 @@ export function createRcSection(lab: CapacitorsLab, plateCapacitance: () => numb
   const graph = createTimeGraph(lab, 'Carga y descarga del condensador')
   const results = h('.tg-out', {}, graph.el, table.el, note)
   const clock = lab.clock({ step: player.step, render, readouts })
+  const room = watchRoom(figure, draw)
+  lab.onDestroy(room.destroy)
 
   function render() {
     const now = player.picture()
@@ -49,10 +51,13 @@ export function createRcSection(lab: CapacitorsLab, plateCapacitance: () => numb
   }
   function restart() {
     player.restart()
+    draw()
+  }
+  function draw() {
     const { run, refusal } = player
     if (run) {
       const source = { label: formatEngineering(run.E, 'V'), onFlip: flip }
-      loop = drawSeriesLoop({ circuit: run.circuit, amperimetro: true, source })
+      loop = drawSeriesLoop({ circuit: run.circuit, amperimetro: true, source, isFlat: room.isFlat() })
     }
     tgFill(figure, run ? loop.svg : tgError(refusal))
     showPhase()

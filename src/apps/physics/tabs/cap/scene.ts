@@ -7,11 +7,20 @@ import { drawLabel, type Point } from '../../kit/painters/lines.ts'
 import { measurePath } from '../../kit/schematic/flow-dots.ts'
 import { drawSceneTitle } from '../../kit/stage/apparatus.ts'
 import { polyline } from '../../kit/stage/pen.ts'
-import { drawCharges, drawDielectricSlab, drawField, drawSpark, type Scene, strokeLine } from './gap.ts'
+import {
+  drawCharges,
+  drawDielectricSlab,
+  drawField,
+  drawSpark,
+  isRoomy,
+  type Scene,
+  strokeLine,
+} from './gap.ts'
 import { THICKNESS } from './layout.ts'
 
 export function drawPlateCapacitor(scene: Scene): void {
-  const { ctx, layout, state, onPlate } = scene
+  const { ctx, pen, layout, state, onPlate } = scene
+  pen.reserve([layout.x0, layout.top - THICKNESS, layout.length, layout.gap + 2 * THICKNESS])
   ctx.lineCap = 'round'
   drawCircuit(scene)
   drawDielectricSlab(scene)
@@ -21,7 +30,7 @@ export function drawPlateCapacitor(scene: Scene): void {
   drawCharges(scene)
   if (state.zonaRuptura) drawSpark(scene)
   if (state.F > 0) drawSlabForce(scene)
-  drawDimensions(scene)
+  if (isRoomy(scene.colors)) drawDimensions(scene)
   drawTexts(scene)
 }
 
@@ -74,14 +83,21 @@ function drawCircuit({ ctx, colors, layout, state, motion }: Scene) {
     ctx.fill()
   }
   for (const end of [hinge, contact]) dot([end, topWire], 3.2, colors.ink)
-  const status = { color: isConnected ? colors.good : colors.warn, size: 11, align: 'center' as const }
-  drawLabel(ctx, isConnected ? 'conectado' : 'aislado', [hinge + 14, topWire + 17], colors, status)
+  const status = {
+    color: isConnected ? colors.good : colors.warn,
+    size: 11,
+    align: 'center' as const,
+    minor: true,
+  }
+  if (isRoomy(colors))
+    drawLabel(ctx, isConnected ? 'conectado' : 'aislado', [hinge + 14, topWire + 17], colors, status)
 
   const up = state.battery < 0 ? -1 : 1
   strokeLine(ctx, polyline(x - 15, y - 5 * up, x + 15, y - 5 * up), colors.ink, 2.2)
   strokeLine(ctx, polyline(x - 7, y + 5 * up, x + 7, y + 5 * up), colors.ink, 4.2)
   drawLabel(ctx, '+', [x - 16, y - 14 * up + 4], colors)
-  drawLabel(ctx, formatEngineering(Math.abs(state.battery), 'V'), [x + 20, y + 4], colors)
+  if (isRoomy(colors))
+    drawLabel(ctx, formatEngineering(Math.abs(state.battery), 'V'), [x + 20, y + 4], colors)
 
   if (!isConnected || motion.flow <= 0) return
   const first = (((60 * motion.time * motion.sense) % 18) + 18) % 18
@@ -98,6 +114,7 @@ function drawSlabForce({ ctx, colors, layout, state }: Scene) {
   const arrow = polyline(tail, centre, tip, centre, tip + 7, centre - 5, tip, centre, tip + 7, centre + 5)
   strokeLine(ctx, arrow, colors.bg, 6)
   strokeLine(ctx, arrow, colors.bad, 2.6)
+  if (!isRoomy(colors)) return
   const at: Point = [Math.min(width - 4, Math.max(tail, layout.x1 + 84)), bottom + THICKNESS + 14]
   drawLabel(ctx, `F = ${formatEngineering(state.F, 'N', 3)}`, at, colors, {
     color: colors.bad,
@@ -113,10 +130,12 @@ function drawDimensions({ ctx, colors, layout, state }: Scene) {
   drawLabel(ctx, `d = ${formatDecimal(1000 * state.d, 3)} mm`, [x - 5, centre + 4], colors, {
     size: 11,
     align: 'right',
+    minor: true,
   })
   drawLabel(ctx, `l = ${formatDecimal(100 * state.l, 3)} cm`, [(x0 + x1) / 2, y + 15], colors, {
     size: 11,
     align: 'center',
+    minor: true,
   })
 }
 

@@ -70,7 +70,7 @@ function drawIsotherms(
     captions.push({ text, at: [vp.width - 8, 16 + 15 * row * colors.textScale], color, align: 'right' })
   legend(0, 'Isotermas', colors.muted)
   for (const [row, { times, name, color, width }] of isotherms.entries()) {
-    legend(row + 1, name + units.T.text(times * s1.T), color)
+    legend(row + 1, name + units.T.text(times * s1.T, name ? undefined : 4), color)
     // From just above the view, and closer together where it is steep.
     const from = Math.max(vp.xmin, (times * product) / (1.5 * vp.ymax))
     if (!(from > 0 && from < vp.xmax)) continue

@@ -159,5 +159,6 @@ function drawStatus(sheet: Sheet, solution: InclineSolution, state: InclineState
   const digits = clave === 'reposo' ? 4 : digitsApart(q.th / DEGREE, thc / DEGREE)
   const [angle, critical] = [q.th, thc].map((radians) => formatMeasure(radians / DEGREE, '°', digits))
   const reason = ` · θ = ${angle} ${clave === 'reposo' ? '≤' : '>'} θc = ${critical}`
-  drawStatusPill(sheet, angleDecides ? name + reason : name, toneColor(sheet.colors, tone))
+  const isWide = sheet.vp.width > 200
+  drawStatusPill(sheet, angleDecides && isWide ? name + reason : name, toneColor(sheet.colors, tone))
 }

@@ -6,7 +6,7 @@ import { defineTab, simulationView, transportRow } from '../../kit/lab.ts'
 import { headline } from '../../kit/outcome.ts'
 import { createReadouts, setText } from '../../kit/readouts.ts'
 import { createLoopPlayer } from '../../kit/schematic/loop-player.ts'
-import { drawSeriesLoop } from '../../kit/schematic/series-loop.ts'
+import { drawSeriesLoop, watchRoom } from '../../kit/schematic/series-loop.ts'
 import { createRlcControls } from './controls.ts'
 import { createRlcGraphs } from './graphs.ts'
 import { liveLine, resultsOf } from './results.ts'
@@ -28,6 +28,8 @@ export default defineTab('circuito RLC', FIELDS, (lab) => {
   const steps = lab.steps(() => resultsOf(player.run).steps)
   const graphs = createRlcGraphs(lab, (f) => restart({ f: String(f) }, player.t))
   const clock = lab.clock({ step: player.step, render, readouts })
+  const room = watchRoom(figure, redraw)
+  lab.onDestroy(room.destroy)
 
   function readouts() {
     setText(live, player.run ? liveLine(player.run, player.t) : '')
@@ -54,7 +56,7 @@ export default defineTab('circuito RLC', FIELDS, (lab) => {
         run.tipo === 'dc'
           ? { label: formatEngineering(run.V, 'V'), onFlip: flip }
           : { lines: [`V₀ = ${formatEngineering(run.V0, 'V')}`, `f = ${formatEngineering(run.f, 'Hz')}`] }
-      loop = drawSeriesLoop({ circuit: run.p, source, amperimetro: settings.amp })
+      loop = drawSeriesLoop({ circuit: run.p, source, amperimetro: settings.amp, isFlat: room.isFlat() })
     }
     tgFill(figure, run ? loop.svg : tgError(player.refusal))
     showRun()

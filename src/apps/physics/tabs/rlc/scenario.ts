@@ -113,7 +113,7 @@ function buildAcRun(p: RlcCircuit, V0: number, f: number, hasTransient: boolean)
     imax: Math.max(st.I0, most.i),
     vmax: Math.max(V0, most.v, st.I0 * st.XL, st.I0 * st.XC),
     vCmax: Math.max(most.vC, st.I0 * st.XC) || 1,
-    lectura: () => `I_rms = ${formatEngineering(st.Irms, 'A')}`,
+    lectura: () => `Irms = ${formatEngineering(st.Irms, 'A')}`,
   }
 }
 
