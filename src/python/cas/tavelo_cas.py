@@ -56,6 +56,7 @@ OPERATIONS = {
     'vector': 'tv_vector',
     'fourier_coeffs': 'tv_fourier_coeffs',
     'taylor_info': 'tv_taylor_info',
+    'power_series': 'tv_power_interval',
     'edo': 'tv_edo_lab',
     'multivar': 'tv_multi',
 }

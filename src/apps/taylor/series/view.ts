@@ -44,7 +44,7 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
 
   const chart = createPlotBox('Términos y sumas parciales')
   const [verdict, sum, cards, table] = [h('.tay-part'), h('.tay-formula'), h('.tay-tests'), h('div')]
-  const exact = createCasPanel()
+  const [exact, interval] = [createCasPanel(), createCasPanel()]
   const termField = tgTextField('aₙ =', s.expr, (expr) => expr !== '' && change({ expr }), {
     wide: true,
     title: 'Término general aₙ',
@@ -101,13 +101,19 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
 
   function study() {
     series = null
-    exact.show()
+    for (const panel of [exact, interval]) panel.show()
     try {
-      series = readSeries(s.expr, s.n0)
-      const results = convergenceTests(series.term, s.n0)
-      tgFill(verdict, s.mode === 'serie' ? verdictLine(results) : sequenceLine(series.term, s.n0))
-      tgFill(cards, results.map(testCard))
-      if (s.cas) askSum()
+      const { formula, term } = readSeries(s.expr, s.n0)
+      if (formula.uses.includes('x')) {
+        tgFill(verdict, interval.el)
+        askInterval(formula)
+      } else {
+        series = { formula, term }
+        const results = convergenceTests(term, s.n0)
+        tgFill(verdict, s.mode === 'serie' ? verdictLine(results) : sequenceLine(term, s.n0))
+        tgFill(cards, results.map(testCard))
+        if (s.cas) askSum()
+      }
     } catch (error) {
       tgFill(verdict, tgError((error as Error).message, termField))
     }
@@ -149,6 +155,24 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
     })
   }
 
+  /** Of a series in powers of x there are no terms to list before x has a value. */
+  function askInterval({ casText: expr }: Formula) {
+    interval.run(
+      cas,
+      async (engine) => {
+        const answer = await runCas(engine, { op: 'power_series', expr, lower: String(s.n0) }, 20_000)
+        if (!answer.ok) return answer
+        const { latex, warnings, steps } = answer
+        return [
+          h('p.verdict', {}, 'Serie de potencias. Converge si ', tgLatex(ctx, latex)),
+          ...warnings.map(tgNote),
+          tgSteps(ctx, steps),
+        ]
+      },
+      'Buscando el intervalo de convergencia…',
+    )
+  }
+
   const focusInput = () => enterField(termField.control as HTMLInputElement)
 
   const [more, fewer] = [() => setCount(s.count + 1), () => setCount(s.count - 1)]
@@ -163,16 +187,20 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
     // The fields compute when they change; with this, Enter brings the verdict into view.
     compute() {},
     handleKey: shortcuts(chart.el, { up: more, right: more, down: fewer, left: fewer, enter: focusInput }),
-    onHide: () => exact.show(),
+    onHide() {
+      for (const panel of [exact, interval]) panel.show()
+    },
     load,
     focusInput,
   }
 }
 
+/** A series in powers of x has the terms that it has at x = ½. */
 function readSeries(text: string, n0: number) {
-  const formula = readFormula(text, ['n'])
+  const formula = readFormula(text, ['n', 'x'])
   if (!formula.ok) throw new Error(formula.error)
-  const term = compileTerm(formula.tree)
+  const somewhere = readFormula(formula.graphTextWith({ x: 0.5 }), ['n'])
+  const term = compileTerm((formula.uses.includes('x') && somewhere.ok ? somewhere : formula).tree)
   const missing = firstUndefined(term, n0)
   if (missing !== null)
     throw new Error(`El término de n = ${missing} no está definido: cambia aₙ o el primer índice.`)

@@ -89,6 +89,25 @@ class Sums(unittest.TestCase):
         self.assertNotEqual(total('sin(k)/k', '1', 'oo').get('text'), 'diverge')
         self.assertAlmostEqual(float(total('1-cos(1/k)', '1', 'oo')['numeric']), 0.778758579552758, places=12)
 
+    def test_power_series_converge_up_to_their_ends(self):
+        for term, interval in [
+            ('x^n/(n*3^n)', '−3 ≤ x < 3'),
+            ('(x-2)^n/(n^2*3^n)', '−1 ≤ x ≤ 5'),
+            ('(1-x)^n/n', '0 < x ≤ 2'),
+            ('(-1)^n*x^(2*n+1)/(2*n+1)', '−1 ≤ x ≤ 1'),
+            ('(2*x-1)^n/sqrt(n)', '0 ≤ x < 1'),
+            ('n*x^n', '−1 < x < 1'),
+            ('x^n/(2^n+3^n)', '−3 < x < 3'),
+            ('n^n*x^n/n!', '−e^(−1) ≤ x < e^(−1)'),
+            ('x^n/n!', 'x ∈ ℝ'),
+            ('n!*(x+1)^n', 'x = −1'),
+        ]:
+            with self.subTest(term):
+                self.assertEqual(ask('power_series', term)['text'], interval)
+        for term in ('x^n/(sqrt(n)+(-1)^n)', 'x^n/n^2+1/n', 'binomial(1/2,n)*x^n', '(x^2+1)^n/n'):
+            with self.subTest(term):
+                self.assertFalse(ask('power_series', term)['ok'])
+
     def test_products(self):
         for term, lower, upper, text in [
             ('k', '1', 'n', 'factorial(n)'),
