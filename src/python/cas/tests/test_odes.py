@@ -61,6 +61,8 @@ class DifferentialEquations(unittest.TestCase):
         for typed, expected in [
             ('(2x*y+3)dx + (x^2-2y)dy = 0', 'x^2*y + 3*x - y^2 = C'),
             ("y' = (x^2+y^2)/(x*y)", 'y^2 = x^2*(C + 2*log(Abs(x)))'),
+            ('(x^2+y^2)dx - 2x*y dy = 0', 'x^2 - y^2 = C*x'),
+            ("(1+y^2) = x*y*y'", 'y^2 + 1 = C*x^2'),
             ('(3x^2+y)dx + (x^2*y-x)dy = 0', '3*x + y^2/2 - y/x = C'),
             ("y' = -x/y", 'y^2 = C - x^2'),
             ("y' = -(2x*y+1)/(x^2+2y)", 'x^2*y + x + y^2 = C'),

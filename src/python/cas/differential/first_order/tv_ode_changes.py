@@ -5,7 +5,7 @@ from sympy import Abs, S, exp, log
 
 from tv_board import equal, rows
 from tv_core import same_value, simplest, spoken, sym, to_latex as L
-from tv_ode_isolating import from_inverse, from_logarithms, from_power, gives_back, why_implicit
+from tv_ode_isolating import from_inverse, from_logarithms, from_power, gives_back, why_implicit, without_logarithms
 from tv_ode_separable import differential_latex, zeros_of
 from tv_ode_solutions import PATIENCE, C, FirstOrder, Solutions, in_few_waves, primitive, said, without_bars
 from tv_patience import within
@@ -61,9 +61,10 @@ def homogeneous(problem):
         found.explicit = [simplest(sp.expand(x * logs[0])) if logs[0].is_Add else sp.factor_terms(x * logs[0])]
         found.singular = [value for value in lost if not gives_back(y - found.explicit[0], value, y, x)]
         return found.add('Deshacer el cambio', said(found, y), f'{v} = {y}/{x}, y C reúne las constantes.')
-    closed = _level_curve(left, x, y, v)
+    closed = _level_curve(left, right, x, y, v)
     if logs is None and closed is not None:
-        found.implicit = (closed, C)
+        found.implicit = closed
+        found.singular = [value for value in lost if not gives_back(closed[0] - closed[1], value, y, x)]
         return found.add('Deshacer el cambio', said(found, y), f'{v} = {y}/{x}. Al quitar el logaritmo, C reúne ±e^C.')
     if power is not None and power[2] is not None:
         inside, exponent = power[2].as_base_exp()
@@ -84,15 +85,16 @@ def homogeneous(problem):
     return found.add('Deshacer el cambio', said(found, y), f'{v} = {y}/{x}. {why_implicit(found.implicit[0], y)}')
 
 
-def _level_curve(left, x, y, v):
-    """k·ln|u(v)| = ln|x| + C as u(y/x)·x^(−1/k) = C, when that is a polynomial."""
-    factor, rest = left.as_independent(v, as_Add=False)
-    if not isinstance(rest, log) or not factor.is_number:
+def _level_curve(left, right, x, y, v):
+    """Both sides without logarithms, as polynomials: from −ln|v² − 1| = ln|x| + C comes y² − x² = C·x. Else None."""
+    level = without_logarithms(left, right, v)
+    if level is None:
         return None
-    curve = sp.expand(without_bars(rest.args[0]).subs(v, y / x) * x ** (-1 / factor))
-    if not curve.is_polynomial(x, y):
+    above, below = sp.fraction(sp.together(level[0].subs(v, y / x) / level[1]))
+    if not above.is_polynomial(x, y) or not below.is_polynomial(x, y):
         return None
-    return -curve if curve.could_extract_minus_sign() else curve
+    above, below = (sp.expand(side).primitive()[1] for side in (above, below))
+    return (-above if above.could_extract_minus_sign() else above), C * below
 
 
 def centre_of(problem):

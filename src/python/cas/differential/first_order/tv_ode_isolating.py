@@ -5,7 +5,7 @@ from sympy import Add, Mul, Pow, S, exp, log
 
 from tv_board import equal
 from tv_core import simplest, spoken, to_latex as L
-from tv_ode_solutions import C, said, singular_text, without_bars
+from tv_ode_solutions import C, counter_of, said, singular_text, without_bars
 
 
 def isolated_solutions(found, left, right, x, y, constants):
@@ -39,6 +39,16 @@ def isolated_solutions(found, left, right, x, y, constants):
         if found.steps[-1]['latex'] != last:
             found.add(f'Despejar {y}' if not implicit else 'Simplificar', last, why.strip())
         return found
+    if level := without_logarithms(left, right, y):
+        found.implicit = (level[0], C * level[1])
+        # Endless ones are named although C = 0 gives them: nobody sees y = πn in sen y = C·eˣ.
+        found.singular = [
+            root for root in constants if counter_of(root) or not gives_back(level[0] - C * level[1], root, y, x)
+        ]
+        why = 'C reúne ±e^(C₁).'
+        if constants and not found.singular:
+            why += ' Con C = 0 vuelve lo que se apartó.'
+        return found.add('Quitar los logaritmos', said(found, y), why)
     found.implicit = (left, right + C)
     found.singular = constants
     if found.steps[-1]['latex'] != said(found, y):
@@ -95,6 +105,17 @@ def from_logarithms(left, right, x, y):
     if b0 == 0:
         return sp.cancel(-a0 / a1) / (1 + C * growth), why, None
     return simplest((C * growth * b0 - a0) / (a1 - C * growth * b1)), why, None
+
+
+def without_logarithms(left, right, y):
+    """u and g with u(y) = C·g, where the left side holds only logarithms: −ln|cos y| = C − x is cos y = C·eˣ. Else None."""
+    terms = [term.as_independent(y, as_Add=False) for term in Add.make_args(sp.expand(left, log=False))]
+    if any(not isinstance(rest, log) or not factor.is_number for factor, rest in terms):
+        return None
+    k = min((factor for factor, _ in terms), key=abs)
+    if any(not (factor / k).is_Integer for factor, _ in terms):
+        return None
+    return Mul(*(without_bars(rest.args[0]) ** (factor / k) for factor, rest in terms)), exponential_of(right / k)
 
 
 def exponential_of(power):

@@ -58,7 +58,7 @@ def separable(problem):
             else 'algunas constantes'
         )
         several = len(constants) > 1 or counter_of(constants[0])
-        why = f'Al dividir entre {spoken(h)} se {"apartan" if several else "aparta la solución"} {names}. Habrá que recuperarla{"s" if several else ""}.'
+        why = f'Al dividir entre {spoken(sp.fraction(h)[0])} se {"apartan" if several else "aparta la solución"} {names}. Habrá que recuperarla{"s" if several else ""}.'
     found.add('Separar variables', f'{differential_latex(1 / h, y)} = {differential_latex(g, x)}', why)
     left, right = primitive(simplest(1 / h), y), primitive(g, x)
     return isolated_solutions(found, left, right, x, y, constants)
