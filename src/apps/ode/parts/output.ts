@@ -18,7 +18,7 @@ export const odeWarnings = (texts: string[]) => texts.map((text) => nxBox('warn'
 
 /** A formula that breaks into lines where it is too wide. */
 export const longFormula = (ctx: AppContext, latex: string) =>
-  h('.math', {}, tgLatex(ctx, `\\displaystyle ${latex}`))
+  h('.math', {}, tgLatex(ctx, `\\displaystyle ${withOpenBrackets(latex)}`))
 
 export const captioned = (ctx: AppContext, caption: string, latex?: string) =>
   latex && h('div', {}, h('p.note', {}, caption), longFormula(ctx, latex))
@@ -84,4 +84,19 @@ export function createOutput(
       },
     }),
   }
+}
+
+/** Outer brackets of the height that they need, but such that a long line can break between them. */
+function withOpenBrackets(latex: string): string {
+  let [written, done, depth, start] = ['', 0, 0, 0]
+  for (const { 0: sign, index } of latex.matchAll(/\\(?:left|right)(?:\(|\))?|(?<!\\)[{}]/g)) {
+    const opens = sign === '{' || sign.startsWith('\\left')
+    if (opens && depth++ === 0) start = index
+    if (opens || --depth > 0 || sign !== '\\right)' || index - start < 60) continue
+    const inside = latex.slice(start + '\\left('.length, index)
+    const size = inside.includes('\\frac') ? 'bigg' : 'big'
+    written += `${latex.slice(done, start)}\\${size}l(${inside}\\${size}r)`
+    done = index + sign.length
+  }
+  return written + latex.slice(done)
 }

@@ -24,6 +24,8 @@ PATIENCE = 6  # seconds for one method
 def classify_and_solve(request):
     """`expr`: the equation with its conditions. `method`: the id of a type, or nothing for the usual choice."""
     ode = read_ode(with_signals(request['expr']))
+    if len(ode.functions) > 1:
+        raise UserError('Para un sistema, usa las pestañas Fase o Numérico.')
     form = plain_form(ode)
     if form.zero.has(sp.Heaviside, sp.DiracDelta):
         raise UserError('Con escalones o impulsos, usa la pestaña Laplace.')

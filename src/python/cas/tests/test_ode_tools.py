@@ -41,6 +41,15 @@ class Solving(unittest.TestCase):
                     paths.add(tuple(titles(answer)))
             self.assertEqual(len(paths), len(types.split()))
 
+    def test_conditions_at_any_number(self):
+        for typed, particular in [
+            ("y' = 2y, y(ln(2)) = 1", 'e^(2x)/4'),
+            ("y' = y/x, y(e) = 1", 'x/e'),
+            ("y'' - y = 0, y(0) = 1, y'(ln(2)) = 2", 'e^x'),
+        ]:
+            with self.subTest(typed):
+                self.assert_same(tool('solve', typed)['particularJs'][0], particular)
+
     def test_clairaut_and_lagrange(self):
         answer = tool('solve', "y = x y' + y'^2, y(0) = 1")
         self.assertEqual((answer['singularJs'], sorted(answer['particularJs'])), (['-x^2/4'], ['1 - x', 'x + 1']))

@@ -74,7 +74,7 @@ def _by_delay(F, s):
     found = {}
     for powers, factor_ in Poly(above, *rates).terms():
         delay = sum(power * rate for power, rate in zip(powers, rates.values()))
-        found[delay] = found.get(delay, 0) + factor_ / below
+        found[delay] = cancel(found.get(delay, 0) + factor_ / below)
     return sorted(found.items(), key=lambda item: float(item[0]) if item[0].is_number else 0)
 
 

@@ -3,8 +3,8 @@
 import re
 from dataclasses import dataclass
 
-from sympy import Add, Derivative, DiracDelta, Dummy, Expr, Function, Heaviside, Rational, S, Subs, Tuple
-from sympy import cancel, diff, expand, expand_mul, fraction, together
+from sympy import Add, Derivative, DiracDelta, Dummy, Expr, Function, Heaviside, Mul, Rational, S, Subs, Tuple
+from sympy import cancel, diff, exp, expand, expand_mul, fraction, sift, together
 
 from tv_board import equal, rows
 from tv_core import UserError, current, parse, read_ode, result, same_value, step, sym, typed_latex, value_at
@@ -188,9 +188,18 @@ def _start(conditions, y, t, k):
 
 
 def _one_fraction(initial, right, characteristic):
-    if not right.is_rational_function(*right.free_symbols):
-        return Add(*(term / characteristic for term in Add.make_args(expand(initial + right))))
-    above, below = fraction(cancel(together((initial + right) / characteristic)))
+    """(initial + right) / characteristic; a delay e^(−as) stands beside the fraction that it delays."""
+    if right.is_rational_function(*right.free_symbols):
+        return _cancelled((initial + right) / characteristic)
+    total = _cancelled(initial / characteristic)
+    for term in Add.make_args(right):
+        delays, rest = sift(Mul.make_args(term), lambda factor: factor.has(exp), binary=True)
+        total += Mul(*delays) * _cancelled(Mul(*rest) / characteristic)
+    return total
+
+
+def _cancelled(quotient):
+    above, below = fraction(cancel(together(quotient)))
     return above / below
 
 

@@ -42,11 +42,17 @@ def clairaut(form):
         rows(equation(x, along), equation(y, height)),
         'Si es 0 el otro factor, sale la curva a la que todas las rectas son tangentes: la solución singular.',
     )
-    curves = (simplest((x * p + psi).subs(p, root)) for root in isolated(x - along, p))
+    roots = (root.replace(_is_root_of_inverse, lambda power: power.base.base**-power.exp) for root in isolated(x - along, p))
+    curves = (simplest((x * p + psi).subs(p, root)) for root in roots)
     found.singular = [curve for curve in dict.fromkeys(curves) if _runs_along(curve, x, p, along, height)]
     if not found.singular:
         found.warnings.append(f'La envolvente también es solución: en los pasos se da con el parámetro {p}.')
     return found
+
+
+def _is_root_of_inverse(part):
+    """√(1/x), which is 1/√x."""
+    return part.is_Pow and part.exp.is_Rational and part.base.is_Pow and part.base.exp == -1
 
 
 def _runs_along(curve, x, p, along, height):
