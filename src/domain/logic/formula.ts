@@ -26,8 +26,20 @@ export const connect = (op: Connective, a: Formula, b: Formula): Formula => ({ t
 export const connectAll = (op: 'and' | 'or', operands: Formula[]): Formula =>
   operands.length ? operands.reduce((a, b) => connect(op, a, b)) : { type: 'const', value: op === 'and' }
 
-/** Throws a `FormulaSyntaxError`. */
+/**
+ * Throws a `FormulaSyntaxError`. Boolean algebra's products without a sign are read where nothing else can be meant: A'B + C.
+ */
 export function parseFormula(text: string): Formula {
+  try {
+    return read(text)
+  } catch (error) {
+    const product = /['’′+]/.test(text) ? withProductSigns(text) : undefined
+    if (product?.replace(/[\s·]/g, '') !== text.replace(/[\s·]/g, '')) throw error
+    return read(product)
+  }
+}
+
+function read(text: string): Formula {
   const tokens: TokenCursor = new TokenCursor(text, tokenize(text))
   const place = () => tokens.peek().pos + 1
   const formula = () => tokens.joined(unary, connect)
@@ -95,6 +107,8 @@ export function withProductSigns(text: string): string | undefined {
   const [isRead, tokens] = [reads(text), tokensOf(text)]
   if (tokens.some(({ t, v = '' }) => t === 'and' && !'·*'.includes(v))) return undefined
   const isAlgebra = tokens.some(({ t, v }) => t === "'" || v === '+')
+  // "si p entonces q" is a sentence.
+  const isSentence = tokens.some(({ t, v = '' }) => t === 'var' && /^\p{Ll}{2}/u.test(v))
   const isProduct = (letters: string[]) => {
     const word = letters.join('')
     const isShort = letters.length < (isAlgebra ? 5 : 3)
@@ -104,7 +118,12 @@ export function withProductSigns(text: string): string | undefined {
   let isFound = false
   for (const [at, { t, v = '', pos }] of tokens.entries()) {
     const letters = (t === 'var' && /^(?:\p{L}[\d₀-₉]*)+$/u.test(v) && v.match(/\p{L}[^\p{L}]*/gu)) || []
-    const isBeside = !isRead && at > 0 && ENDS_OPERAND.has(tokens[at - 1]!.t) && BEGINS_OPERAND.has(t)
+    const isBeside =
+      !isRead &&
+      (isAlgebra || !isSentence) &&
+      at > 0 &&
+      ENDS_OPERAND.has(tokens[at - 1]!.t) &&
+      BEGINS_OPERAND.has(t)
     isFound ||= isBeside || isProduct(letters)
     if (isBeside) written = `${written.trimEnd()}·`
     written += isProduct(letters) ? letters.join('·') : v
@@ -120,7 +139,7 @@ const BEGINS_OPERAND = new Set(['var', 'true', 'false', '(', 'not'])
 
 function reads(text: string): boolean {
   try {
-    return Boolean(parseFormula(text))
+    return Boolean(read(text))
   } catch {
     return false
   }
@@ -140,6 +159,8 @@ const SPELLINGS = spellingTable(SHARED_SPELLINGS, {
   true: '1',
   false: '0',
   "'": "' ’ ′",
+  '(': '{',
+  ')': '}',
 })
 
 /** No variable is called "pvq" or "AvB", nor "pv" in "pv¬q" or "vr" in "(p∧q)vr". */

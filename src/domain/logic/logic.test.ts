@@ -47,6 +47,9 @@ test.each([
   ['~pv~q -> (p v~uva)', '¬p ∨ ¬q → p ∨ ¬uva'],
   ['p ⊕ q || r <=> no s', '(p ⊻ (q ∨ r)) ↔ ¬s'],
   ["!p' && [V or Vx]'", '¬¬p ∧ ¬(⊤ ∨ Vx)'],
+  ['{[(p→q)∧p]→q}', '(p → q) ∧ p → q'],
+  ["A'B + AB'", '(¬A ∧ B) ∨ (A ∧ ¬B)'],
+  ["(A + B)(A' + C)", '(A ∨ B) ∧ (¬A ∨ C)'],
 ])('%s is %s', (typed, printed) => {
   expect(formulaToText(parseFormula(typed))).toBe(printed)
 })
@@ -74,6 +77,7 @@ test.each([
   ['x₁x₂ + x₁', 'x₁·x₂ + x₁'],
   ['x y z', 'x·y·z'],
   ['AB ∧ C', undefined],
+  ['si p entonces q', undefined],
   ['lluvia → luz', undefined],
   ['p v q', undefined],
 ])('%s has the products %s', (typed, written) => {

@@ -57,7 +57,7 @@ export const derivationAnswer: LogicAnswer = (_, read) => {
 function readPremises(text: string): Formula[] {
   const rows = text.split('\n')
   const premises = rows.flatMap((row, at) => {
-    const parts = row.split(';')
+    const parts = row.split(/[;,]/)
     const read = (part: string, start: number) => {
       try {
         return readPart(start, () => parseFormula(part))

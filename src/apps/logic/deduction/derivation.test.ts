@@ -15,6 +15,7 @@ test.each([
   'p ∧ 1 P; 1 Simp. 1',
   'p ↔ q P; (p → q) ∧ (q → p) equivalencia (bicondicional) 1',
   'p → q P; ¬q → ¬p contrarrecíproca 1',
+  '1 p → q Pr; 2 ¬q P; 3 ¬p MT 1, 2',
   ...[
     'MP 1 y 2',
     'MP(1,2)',

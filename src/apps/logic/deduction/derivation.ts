@@ -148,8 +148,11 @@ function nameKey(text: string): string {
 /** What stands after a rule's name: "1, 2", "(1) y (2)", "de 1 a 3". The keypad writes the hyphen of "3-5" as ¬. */
 const CITED = /(?:[\s.,:;()[\]&/–¬✓-]|\d|(?<!\p{L})(?:[yea]|del?|en|las?|l[ií]neas?|l(?=\d))(?!\p{L}))*$/iu
 
+/** "1.", "1)", "1.-", and "1" alone before what can begin no other formula. */
+const LINE_NUMBER = /^\s*(?:(\d+)(?:\s*[.):](?:\s*[-–—](?!>))?|(?=\s+(?:[¬~!(]|[a-np-uwxz](?!\p{L})))))?\s*/u
+
 function parseDerivationLine(line: string) {
-  const [start, num] = /^\s*(?:(\d+)\s*[.):](?:\s*[-–—](?!>))?)?\s*/.exec(line)!
+  const [start, num] = LINE_NUMBER.exec(line)!
   const read = (text: string) => readAt(start.length, text)
   const rest = line.slice(start.length)
   const base = { num: num ? Number(num) : undefined, written: rest.trim(), unknown: '' }

@@ -26,7 +26,7 @@ const replacement = (id: string, title: string, form: string, ...names: string[]
 })
 
 export const deductionRules: DeductionRule[] = [
-  { id: 'P', title: 'Premisa', form: '—', names: ['prem'], refs: 0 },
+  { id: 'P', title: 'Premisa', form: '—', names: ['prem', 'pr'], refs: 0 },
   {
     id: 'Sup',
     title: 'Supuesto (abre subprueba)',
@@ -157,8 +157,16 @@ export const deductionRules: DeductionRule[] = [
     'transposición',
     'trans',
   ),
-  replacement('Impl', 'Implicación material', 'A → B ⇔ ¬A ∨ B', 'implicación', 'im'),
-  replacement('Bicond', 'Equivalencia (bicondicional)', 'A ↔ B ⇔ (A → B) ∧ (B → A)', 'equivalencia', 'equiv'),
+  replacement('Impl', 'Implicación material', 'A → B ⇔ ¬A ∨ B', 'implicación', 'im', 'imp'),
+  replacement(
+    'Bicond',
+    'Equivalencia (bicondicional)',
+    'A ↔ B ⇔ (A → B) ∧ (B → A)',
+    'equivalencia',
+    'equiv',
+    'bicondicional',
+    'bic',
+  ),
   replacement('Exp', 'Exportación', '(A ∧ B) → C ⇔ A → (B → C)'),
   replacement('Idem', 'Idempotencia', 'A ∨ A ⇔ A', 'tautología', 'taut'),
   replacement('Abs', 'Absorción', 'A ∨ (A ∧ B) ⇔ A'),

@@ -1,5 +1,5 @@
 /** What the five tabs are built from. */
-import { withProductSigns } from '../../../domain/logic/formula.ts'
+import { formulasEqual, parseFormula, withProductSigns } from '../../../domain/logic/formula.ts'
 import type { TextKey } from '../../../kit/frames/controls.ts'
 import { type Block, drawing, type Parts, warning } from '../../../kit/frames/kit/blocks.ts'
 import type { LoadableTab } from '../../../kit/frames/kit/example-app.ts'
@@ -16,6 +16,17 @@ export const CONNECTIVE_KEYS = [...'¬∧∨⊻→↔↑↓()⊤⊥']
 /** In "p V q" the capital is no constant. */
 const CONSTANT = /(?<![\p{L}\w])(?:F|(?<![\p{L}\w)'] )V)(?![\p{L}\w])/u
 
+/** With the signs of its products, unless they are read without them too. */
+function withSignsThatMatter(line: string): string {
+  const written = withProductSigns(line)
+  if (!written) return line
+  try {
+    return formulasEqual(parseFormula(line), parseFormula(written)) ? line : written
+  } catch {
+    return written
+  }
+}
+
 /**
  * What may have been meant otherwise in these fields: F and V are constants, and AB is one variable. A button writes the
  * product, and `show` then computes again.
@@ -28,7 +39,7 @@ export function readingNotes(
   const lines = keys.flatMap((key) => state[key].split('\n'))
   const constant = lines.map((line) => CONSTANT.exec(line)?.[0]).find(Boolean)
   const products = keys.flatMap((key) => {
-    const written = state[key].split('\n').map((line) => withProductSigns(line) ?? line)
+    const written = state[key].split('\n').map(withSignsThatMatter)
     return written.join('\n') === state[key] ? [] : { key, text: written.join('\n') }
   })
   function write() {
