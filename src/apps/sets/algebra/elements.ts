@@ -46,8 +46,9 @@ export function readElementSet(text: string): SetValue[] {
   return new FiniteSet(readElements(bare)).values()
 }
 
-/** 1→a, 2→b as the pairs (1, a), (2, b); any other text as it is. */
-export function withoutArrows(text: string): string {
+/** 1→a, 2→b as the pairs (1, a), (2, b), without the name in R = {…}; any other text as it is. */
+export function withoutArrows(typed: string): string {
+  const text = typed.replace(/^\s*\p{L}\s*=\s*(?=\{)/u, '')
   const pieces = splitOutside(text.replace(/^\s*\{(.*)\}\s*$/s, '$1'), /[,;]/).filter(Boolean)
   const pairs = pieces.flatMap((piece) => /^([^→]+)→([^→]+)$/.exec(piece.replace(/->|[↦⟼]/g, '→')) ?? [])
   const isList = pairs.length === 3 * pieces.length && !/(?:^|:)\s*x\s*$/.test(pairs[1]!)

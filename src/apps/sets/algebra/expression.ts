@@ -41,7 +41,7 @@ export function parseSetExpr(text: string, defined: Defined = new Set()): SetExp
   const [left = '', ...others] = splitOutside(text, /[∈∉]/)
   const isPair = /^\(.*\)$/s.test(left) && splitOutside(left.slice(1, -1), /,/).length > 1
   const isElement =
-    others.length > 0 && (isPair || /^(?:[-−]?[\d.]+|\p{Ll}[\p{L}\d_]*|".*"|'.*')$/u.test(left))
+    others.length > 0 && (isPair || /^(?:[-−]?[\d.,]+(?:\/\d+)?|\p{Ll}[\p{L}\d_]*|".*"|'.*')$/u.test(left))
   const from = isElement ? text.indexOf(left) + left.length : 0
   const tokens: TokenCursor = new TokenCursor(text, tokenize(text, from, defined))
   const close = (kind: string, message: string) => tokens.take(kind) ?? tokens.fail(message)
@@ -81,7 +81,9 @@ export function parseSetExpr(text: string, defined: Defined = new Set()): SetExp
   }
   function whole(): SetExprNode {
     if (isElement) {
-      const [el, ...more] = readPart(text.indexOf(left), () => readElements(left))
+      const [el, ...more] = readPart(text.indexOf(left), () =>
+        readElements(left.replace(/^([-−]?\d+),(?=\d+$)/, '$1.')),
+      )
       if (more.length) tokens.fail(`«${left}» no es un solo elemento.`)
       return { type: 'member', el: el!, neg: tokens.take('∈', '∉')?.t === '∉', b: expression() }
     }
@@ -191,16 +193,18 @@ function tokenize(text: string, from: number, defined: Defined): Token[] {
     }
     if (!glued) tokens.push({ t, v: t === 'id' ? setName(v) : v, pos })
   }
-  // In "A U B" the capital is no universe.
+  // In "A U B" the capital is no universe, and in "(A ∪ B)c" the letter is no set.
   for (const [at, token] of tokens.entries()) {
     const isBetween = ENDS_OPERAND.has(tokens[at - 1]?.t ?? '') && BEGINS_OPERAND.has(tokens[at + 1]?.t ?? '')
     if (token.v === 'U' && isBetween) token.t = 'union'
+    if (text[token.pos] === 'c' && token.v.length === 1 && ENDS_OPERAND.has(tokens[at - 1]?.t ?? ''))
+      token.t = 'comp'
   }
   return tokens
 }
 
 /**
- * The sets and the signs of AUB, (AUB)nC and Ax(B): single capitals, or sets that are defined. It goes on from an operand
+ * The sets and the signs of AUB, AcnB, (AUB)nC and Ax(B): single capitals, or sets that are defined. It goes on from an operand
  * before it, or with one after it.
  */
 function gluedSets(
@@ -212,6 +216,10 @@ function gluedSets(
   const isSet = (name: string) => /^[A-ZΑ-Ω]$/.test(name) || defined.has(name)
   const rest = (at: number, needsSet: boolean): string[] | undefined => {
     if (at === word.length) return !needsSet || isOpen ? [] : undefined
+    if (!needsSet && word[at] === 'c') {
+      const others = rest(at + 1, false)
+      return others && ['c', ...others]
+    }
     for (let end = needsSet ? word.length : at + 1; end > at; end--) {
       const piece = word.slice(at, end)
       if (!(needsSet ? isSet(piece) : /[Uunx]/.test(piece))) continue
