@@ -197,7 +197,7 @@ function tokenize(text: string, from: number, defined: Defined): Token[] {
   for (const [at, token] of tokens.entries()) {
     const isBetween = ENDS_OPERAND.has(tokens[at - 1]?.t ?? '') && BEGINS_OPERAND.has(tokens[at + 1]?.t ?? '')
     if (token.v === 'U' && isBetween) token.t = 'union'
-    if (text[token.pos] === 'c' && token.v.length === 1 && ENDS_OPERAND.has(tokens[at - 1]?.t ?? ''))
+    if (text[token.pos] === 'c' && token.v?.length === 1 && ENDS_OPERAND.has(tokens[at - 1]?.t ?? ''))
       token.t = 'comp'
   }
   return tokens
