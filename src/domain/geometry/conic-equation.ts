@@ -10,8 +10,7 @@ import { angleInUse } from '../../engines/numeric/angle-in-use.ts'
 import { compileInUnit, readFormula } from '../../engines/numeric/formula.ts'
 import { conicOf, normalizeConic, TOO_FINE } from './conic-coefficients.ts'
 import { type ConicAnalysis, classifyConic, conicInvariants, type GeneralConic } from './conics.ts'
-import type { LineABC, Refusal } from './lines.ts'
-import { readNumbers } from './read-numbers.ts'
+import type { Refusal } from './lines.ts'
 
 /** With `linear`, it is the line D·x + E·y + F = 0. */
 export type ConicReading = { ok: true; q: GeneralConic; linear?: true } | Refusal
@@ -46,14 +45,6 @@ export function parseConicEquation(text: string, { allowLinear = false } = {}): 
     const { message } = error as Error
     return refuse(message === NOT_QUADRATIC ? message : `No entiendo la ecuación: ${message}`)
   }
-}
-
-/** Reads a line, as its equation or as three coefficients. */
-export function readLine(text: string): LineABC | null {
-  const numbers = readNumbers(text, 3)
-  if (numbers) return { A: numbers[0]!, B: numbers[1]!, C: numbers[2]! }
-  const equation = parseConicEquation(text, { allowLinear: true })
-  return equation.ok && equation.linear ? { A: equation.q.D, B: equation.q.E, C: equation.q.F } : null
 }
 
 /** What the conic of an equation is. */

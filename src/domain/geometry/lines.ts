@@ -110,6 +110,7 @@ export function analyzeTwoPoints(P: Point, Q: Point, r = 1) {
   const line = normalizeLine(dy, -dx, netSum(dx * P[1], -dy * P[0]))
   const mediatrix = normalizeLine(dx, dy, netSum(-dx * M[0], -dy * M[1]))
   const division = `División en la razón ${d(r)} : 1`
+  const [quotient, slope] = [`\\frac{${d(dy)}}{${d(dx)}}`, e(dy / dx)]
   const steps: StepRecord[] = [
     {
       title: 'Distancia',
@@ -122,7 +123,7 @@ export function analyzeTwoPoints(P: Point, Q: Point, r = 1) {
     {
       title: 'Pendiente',
       latex: dx
-        ? `m = \\frac{y_2-y_1}{x_2-x_1} = \\frac{${d(dy)}}{${d(dx)}} = ${e(dy / dx)}`
+        ? `m = \\frac{y_2-y_1}{x_2-x_1} = ${quotient}${slope === quotient ? '' : ` ${signLatex(dy / dx)} ${slope}`}`
         : 'm\\ \\text{no definida (recta vertical)}',
     },
     {

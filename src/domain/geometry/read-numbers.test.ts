@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
+import { formatLineEquation } from './lines.ts'
 import { pointsText, readNumbers, readPoints } from './read-numbers.ts'
+import { readTypedLine } from './typed-line.ts'
 
 test.each([
   ['1,5; 2', 2, [1.5, 2]],
@@ -21,4 +23,23 @@ test.each([
 ])('the points %s', (typed, written) => {
   expect(pointsText(readPoints(typed)!)).toBe(written)
   expect(readPoints(written)).toEqual(readPoints(typed))
+})
+
+test.each([
+  ['y = 2x + 1', '2x-y+1 = 0'],
+  ['r ≡ 3x − y = 5', '3x-y-5 = 0'],
+  ['s: x/2 + y/3 = 1', '3x+2y-6 = 0'],
+  ['(x−1)/2 = (y+3)/4', '2x-y-5 = 0'],
+  ['(x−1)/2 = (y+3)/0', 'y+3 = 0'],
+  ['(x,y)=(1,2)+t(3,4)', '4x-3y+2 = 0'],
+  ['(x, y) = (1,5; 2) − λ·(3; −4)', '4x+3y-12 = 0'],
+  ['x = 1 + 2t, y = −3 + 4t', '2x-y-5 = 0'],
+  ['x = 1,5 − λ; y = 2', 'y-2 = 0'],
+  ['x = t; y = t²', null],
+  ['x = s; y = 2t', null],
+  ['x = 2; y = 3', null],
+  ['y = x²', null],
+])('the line %s', (typed, equation) => {
+  const line = readTypedLine(typed)
+  expect(line && formatLineEquation(line)).toBe(equation)
 })

@@ -73,7 +73,15 @@ export const asOperand = (latex: string): string => (/^-|\\times/.test(latex) ? 
 
 /** Whether the digits shown are all that the number has, but for the noise of doubles: then "=" stands before them, else "≈". */
 export const isShownWhole = (x: number, how: NumberStyle | number): boolean =>
-  Math.abs(Number(writeNumber(x, how).typed) - x) <= 1e-13 * Math.abs(x)
+  !(Math.abs(Number(writeNumber(x, how).typed) - x) > 1e-13 * Math.abs(x))
+
+/** "a = 7", and "a ≈ 9.2198" where digits are missing. */
+export const namedText = (name: string, x: number, atMost = 4): string =>
+  `${name} ${isShownWhole(x, { atMost }) ? '= ' : ''}${valueText(x, atMost)}`
+
+/** For the cell of a table, where no "=" is needed: "7", "≈ 9.2198". */
+export const valueText = (x: number, atMost = 4): string =>
+  `${isShownWhole(x, { atMost }) ? '' : '≈ '}${writeNumber(x, { atMost }).text}`
 
 /** The decimals that show four digits of a small number. */
 const ownDecimals = ({ exponent }: Decimal) => (exponent < -2 ? 3 - exponent : 0)

@@ -14,7 +14,7 @@ test.describe('on a phone', () => {
     await app.press('enter')
     await expect(big).toHaveText('A = 1600 · P = 160')
     await choose(2, 4)
-    await expect(big).toHaveText('Área total = 20.858407')
+    await expect(big).toHaveText('Área total ≈ 20.858407')
 
     await app.press('tab')
     await expect(pane).toContainText('Marca al menos 3 vértices.')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readLine } from '../../../domain/geometry/conic-equation.ts'
+import { readTypedLine } from '../../../domain/geometry/typed-line.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { POLAR_EXAMPLES } from '../examples.ts'
 import { conicsSchema } from '../state.ts'
@@ -45,7 +45,7 @@ test.each([
   ['y = -1', [0, 1], 'x² − 4y = 0'],
   ['x + 3y = 1', [2, 1], '9x² − 6xy + y² − 38x − 14y + 49 = 0'],
 ] as const)('the parabola with the directrix %s and the focus %j', (text, F, expected) => {
-  const [D1, D2] = pointsOnLine(readLine(text)!, F)
+  const [D1, D2] = pointsOnLine(readTypedLine(text)!, F)
   const { build } = conicsSchema.restore({
     build: { type: 'parabola', mode: { parabola: 'fd' }, P: { F, D1, D2 } },
   })

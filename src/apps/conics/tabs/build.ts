@@ -1,8 +1,8 @@
-import { readLine } from '../../../domain/geometry/conic-equation.ts'
 import type { ConicAnalysis } from '../../../domain/geometry/conics.ts'
 import { polynomialLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { normalizeLine } from '../../../domain/geometry/lines.ts'
 import { coordinateText, pointText } from '../../../domain/geometry/read-numbers.ts'
+import { readTypedLine } from '../../../domain/geometry/typed-line.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -92,7 +92,7 @@ export function createBuildTab(api: ConicsApi): TgTab {
     function writeDirectrix(text: string) {
       // It may be rounded: Enter on it changes nothing.
       if (text === directrixText(section)) return sheet.change()
-      const line = readLine(text)
+      const line = readTypedLine(text)
       const [D1, D2] = line ? pointsOnLine(line, section.P.F).filter(isInReach) : []
       if (!D1 || !D2) return false
       sheet.change({ P: { ...section.P, D1, D2 } })

@@ -1,5 +1,4 @@
 import { exactAndDecimalLatex } from '../../../domain/geometry/coordinate-latex.ts'
-import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { Typesetter } from '../../../kit/frames/output.ts'
 import { tgLatex, tgLatexTable, tgSection, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import { type Worked, workedLatex } from '../formulas.ts'
@@ -40,8 +39,6 @@ export const readMeasures = (typed: TypedMeasures, id: string, params: readonly 
       return [key, value]
     }),
   )
-
-export const sixDecimals = (value: number) => writeNumber(value, { atMost: 6 }).text
 
 export const workedSection = (ctx: Typesetter, title: string, symbol: string, worked: Worked) =>
   tgSection(title, tgLatex(ctx, workedLatex(symbol, worked), true))

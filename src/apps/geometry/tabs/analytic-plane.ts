@@ -1,5 +1,5 @@
 import { conicOf } from '../../../domain/geometry/conic-coefficients.ts'
-import { parseConicEquation, readLine } from '../../../domain/geometry/conic-equation.ts'
+import { parseConicEquation } from '../../../domain/geometry/conic-equation.ts'
 import { type ConicAnalysis, classifyConic } from '../../../domain/geometry/conics.ts'
 import {
   analyzeTwoPoints,
@@ -12,6 +12,8 @@ import {
 } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import { pointText, readNumbers, readPoint } from '../../../domain/geometry/read-numbers.ts'
+import { readTypedLine } from '../../../domain/geometry/typed-line.ts'
+import { namedText, writeNumber } from '../../../engines/text/write-number.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import type { Output } from '../../../kit/frames/output.ts'
@@ -30,7 +32,6 @@ import { boundsAround, conicLandmarks, drawConicAnalysis } from '../../../kit/pl
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { createToolPlane, drawNamedDot, drawPath, nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { demand } from '../measures.ts'
-import { sixDecimals } from '../screen/measure-fields.ts'
 import { snapped } from '../screen/painters.ts'
 import { formUnder, verdict } from '../screen/sheet.ts'
 import type { GeometryApi, GeometryState } from '../state.ts'
@@ -162,7 +163,7 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
         points: [...endsOf(form), ...inner],
         segment: [form.P, form.Q],
       },
-      title: `d = ${sixDecimals(d)}`,
+      title: namedText('d', d, 6),
       answer: () =>
         r === null && verdict(`No se entiende la razón «${form.r}»: R divide PQ en 1 : 1.`, false),
       details: (ctx) => [
@@ -172,7 +173,7 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
     }
   },
   puntoRecta({ PL, L1 }) {
-    const [point, line] = [readPoint(PL), readLine(L1)]
+    const [point, line] = [readPoint(PL), readTypedLine(L1)]
     demand(point && line, 'Punto «x, y» y recta «A, B, C».')
     const { d, foot, perp, parallel, steps } = accepted(pointToLine(point, line))
     return {
@@ -183,7 +184,7 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
           { p: foot, label: 'H' },
         ],
       },
-      title: `d = ${sixDecimals(d)}`,
+      title: namedText('d', d, 6),
       details: (ctx) => [
         tgSteps(ctx, steps),
         tgLatexTable(ctx, [
@@ -195,7 +196,7 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
     }
   },
   rectas({ L1, L2 }) {
-    const [one, other] = [readLine(L1), readLine(L2)]
+    const [one, other] = [readTypedLine(L1), readTypedLine(L2)]
     demand(one && other, 'Cada recta: «A, B, C».')
     const { kind, point, distance, steps } = accepted(intersectLines(one, other))
     const feet = point ? [] : [one, other].map((line) => accepted(pointToLine([0, 0], line)).foot)
@@ -208,7 +209,11 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
       answer: () => [
         verdict(`Rectas ${kind}`),
         !point &&
-          tgNote(distance ? `Distancia entre ellas: ${sixDecimals(distance)}` : 'Son la misma recta.'),
+          tgNote(
+            distance
+              ? `Distancia entre ellas: ${writeNumber(distance, { atMost: 6 }).text}`
+              : 'Son la misma recta.',
+          ),
       ],
       details: (ctx) => tgSteps(ctx, steps),
     }

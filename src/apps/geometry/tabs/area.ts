@@ -1,6 +1,6 @@
 import { placeLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { pointsText, readPoints } from '../../../domain/geometry/read-numbers.ts'
-import { writeNumber } from '../../../engines/text/write-number.ts'
+import { namedText, valueText } from '../../../engines/text/write-number.ts'
 import { type Children, optionsOf } from '../../../kit/frames/controls.ts'
 import type { Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
@@ -23,13 +23,7 @@ import { compositeArea, FIGURES } from '../plane/figures.ts'
 import { crossesItself, MOST_VERTICES, shoelaceArea } from '../plane/polygon.ts'
 import { SHADED } from '../plane/shaded.ts'
 import type { ShapeItem } from '../plane/shapes.ts'
-import {
-  extraSection,
-  measureFields,
-  readMeasures,
-  sixDecimals,
-  workedSection,
-} from '../screen/measure-fields.ts'
+import { extraSection, measureFields, readMeasures, workedSection } from '../screen/measure-fields.ts'
 import { paintShapes, snapped, vertexAt } from '../screen/painters.ts'
 import { formUnder, verdict } from '../screen/sheet.ts'
 import type { GeometryApi, GeometryState } from '../state.ts'
@@ -145,11 +139,12 @@ const SOLVERS: Record<Area['mode'], (area: Area) => Output & { items: ShapeItem[
   irregular({ poly }) {
     const polygon = shoelaceArea(poly)
     const items: ShapeItem[] = [{ shape: [poly], fill: '+' }]
-    if (crossesItself(poly)) {
+    const fault = crossesItself(poly) ? CROSSING : !polygon.area && ALIGNED
+    if (fault) {
       return {
         items,
         title: headline(Number.NaN, polygon.perimeter),
-        details: () => verdict(CROSSING, false),
+        details: () => verdict(fault, false),
       }
     }
     return {
@@ -167,7 +162,7 @@ const SOLVERS: Record<Area['mode'], (area: Area) => Output & { items: ShapeItem[
           'Productos cruzados',
           tgTable(
             ['i', 'xᵢ·yᵢ₊₁ − xᵢ₊₁·yᵢ'],
-            polygon.terms.map((term, i) => [i + 1, writeNumber(term, { atMost: 4 }).text]),
+            polygon.terms.map((term, i) => [i + 1, valueText(term)]),
           ),
         ),
         tgLatexTable(ctx, [['Centroide', placeLatex(polygon.centroid)]]),
@@ -179,7 +174,7 @@ const SOLVERS: Record<Area['mode'], (area: Area) => Output & { items: ShapeItem[
     const { area, steps, shapes } = build(readMeasures(svals, shaded, params))
     return {
       items: shapes,
-      title: `Área sombreada = ${sixDecimals(area)}`,
+      title: namedText('Área sombreada', area, 6),
       details: (ctx) => tgSection('Pasos', tgSteps(ctx, steps)),
     }
   },
@@ -187,7 +182,7 @@ const SOLVERS: Record<Area['mode'], (area: Area) => Output & { items: ShapeItem[
     const { area, latex, shapes } = compositeArea(comp.map(readCompositeRow))
     return {
       items: shapes,
-      title: `Área total = ${sixDecimals(area)}`,
+      title: namedText('Área total', area, 6),
       details: (ctx) => [
         tgLatex(ctx, latex, true),
         tgNote('Se supone que cada figura restada queda dentro de las sumadas y que no se solapan entre sí.'),
@@ -199,5 +194,7 @@ const SOLVERS: Record<Area['mode'], (area: Area) => Output & { items: ShapeItem[
 const CROSSING =
   'Los lados se cruzan o se tocan: la fórmula del zapato solo da el área de un polígono simple. Revisa el orden de los vértices.'
 
+const ALIGNED = 'Los vértices están alineados: no forman un polígono.'
+
 const headline = (area: number, perimeter: number) =>
-  `A = ${sixDecimals(area)}   ·   P = ${sixDecimals(perimeter)}`
+  `${namedText('A', area, 6)}   ·   ${namedText('P', perimeter, 6)}`

@@ -3,7 +3,7 @@ import type { Point } from '../../../domain/geometry/points.ts'
 import type { Integral } from '../../../engines/numeric/analysis/integral.ts'
 import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
 import { exactOrDecimalLatex } from '../../../engines/numeric/format.ts'
-import { isShownWhole } from '../../../engines/text/write-number.ts'
+import { isShownWhole, valueText } from '../../../engines/text/write-number.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import type { Output, Typesetter } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
@@ -45,7 +45,6 @@ import {
   seekExact,
   writeIntegral,
 } from '../screen/integrals.ts'
-import { sixDecimals } from '../screen/measure-fields.ts'
 import { formUnder, verdict } from '../screen/sheet.ts'
 import type { GeometryApi, GeometryState } from '../state.ts'
 
@@ -177,7 +176,7 @@ function describeRegion(
           ['Área entre curvas', cell(ctx, area)],
           ['Longitud de arco de f', cell(ctx, arc)],
           ['Superficie al girar f', surface ? cell(ctx, surface) : 'eje oblicuo: no se calcula'],
-          ['Centroide (x̄, ȳ)', centroid ? `(${centroid.map(sixDecimals).join(', ')})` : '—'],
+          ['Centroide (x̄, ȳ)', centroid ? `(${centroid.map((x) => valueText(x, 6)).join(', ')})` : '—'],
           [
             'Volumen por Pappus 2π·d·A',
             crosses ? 'no aplica: el eje corta la región' : V ? cell(ctx, V) : '—',
@@ -208,8 +207,9 @@ function cell(ctx: Typesetter, integral: Integral) {
   const { text, latex: decimal } = writeIntegral(integral, 8)
   if (integral.kind !== 'value') return text
   const { latex, exact } = exactOrDecimalLatex(integral.value, 8)
-  const sign = isShownWhole(integral.value, 8) ? '=' : '\\approx'
-  return tgLatex(ctx, exact && latex !== decimal ? `${latex} ${sign} ${decimal}` : decimal)
+  const isWhole = isShownWhole(integral.value, 8)
+  if (exact && latex !== decimal) return tgLatex(ctx, `${latex} ${isWhole ? '=' : '\\approx'} ${decimal}`)
+  return tgLatex(ctx, isWhole ? decimal : `\\approx ${decimal}`)
 }
 
 async function findExactArea(api: GeometryApi, cas: GetCas, input: ExactRegion, expected: number) {

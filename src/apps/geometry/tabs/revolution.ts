@@ -1,5 +1,5 @@
 import { exactOrDecimalLatex } from '../../../engines/numeric/format.ts'
-import { writeNumber } from '../../../engines/text/write-number.ts'
+import { valueText, writeNumber } from '../../../engines/text/write-number.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import type { Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
@@ -25,7 +25,6 @@ import { sampleRegion } from '../regions/region.ts'
 import { type Revolution, toWorld } from '../regions/revolution.ts'
 import { volumeAlongU, volumeAlongW } from '../regions/volumes.ts'
 import { exactLines, integralText, readConstant, readCurves, seekExact } from '../screen/integrals.ts'
-import { sixDecimals } from '../screen/measure-fields.ts'
 import { formUnder, verdict } from '../screen/sheet.ts'
 import type { GeometryApi, GeometryState } from '../state.ts'
 import { createRevolutionFigure } from './revolution-figure.ts'
@@ -204,7 +203,7 @@ function describeVolume({ region, axis, u, w }: Revolution, volume: ReturnType<t
       !crosses &&
         center &&
         tgNote(
-          `Centroide de la región: (${center.join(', ')}), área ${integralText(area, 6)}, distancia al eje ${sixDecimals(d)}.`,
+          `Centroide de la región: (${center.join(', ')}), área ${integralText(area, 6)}, distancia al eje ${valueText(d, 6)}.`,
         ),
     ],
   }

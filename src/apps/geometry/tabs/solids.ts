@@ -1,3 +1,4 @@
+import { valueText } from '../../../engines/text/write-number.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -14,13 +15,7 @@ import {
 import { createMiniViewer3D } from '../../../kit/viewer3d/viewer3d.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { showIn3d } from '../screen/hand-over.ts'
-import {
-  extraSection,
-  measureFields,
-  readMeasures,
-  sixDecimals,
-  workedSection,
-} from '../screen/measure-fields.ts'
+import { extraSection, measureFields, readMeasures, workedSection } from '../screen/measure-fields.ts'
 import { formUnder, stack } from '../screen/sheet.ts'
 import { SOLIDS } from '../solids/catalogue.ts'
 import { countParts } from '../solids/meshes.ts'
@@ -51,7 +46,7 @@ export function createSolidsTab(api: GeometryApi): TgTab {
       answer: () =>
         tgTable(
           ['Magnitud', 'Valor'],
-          rows.flatMap(([label, worked]) => (worked ? [[label, sixDecimals(worked[0])]] : [])),
+          rows.flatMap(([label, worked]) => (worked ? [[label, valueText(worked[0], 6)]] : [])),
         ),
       details: (ctx) => [
         workedSection(ctx, 'Volumen', 'V', volume),

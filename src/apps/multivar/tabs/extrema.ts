@@ -46,17 +46,16 @@ export function createExtremaTab(api: Api) {
     analyze()
     const vars = variablesOf(form.f)
     const formula = readIn(form.f, vars)
-    const box = readBox(form.box)
+    const [x, y, z] = readBox(form.box)
     exact.ask<ExactPoints>('critical', { f: formula.casText, vars }, (data) => exactPoints(api, data))
-    const [x] = box
     const isPlane = vars.length === 2
-    const points = yield* findCriticalPoints(differentiable(formula, vars), isPlane ? box : [...box, x])
+    const points = yield* findCriticalPoints(differentiable(formula, vars), isPlane ? [x, y] : [x, y, z])
     return {
       nodes: numbers(points, isPlane),
-      picture: isPlane ? { view: box, layers: layers(formula, points) } : undefined,
+      picture: isPlane ? { view: [x, y], layers: layers(formula, points) } : undefined,
       scene: () =>
         isPlane
-          ? heights(formula, box, points)
+          ? heights(formula, [x, y], points)
           : { items: points.map(({ p }, color) => ({ expr: plainPoint(p), color })) },
     }
   }
@@ -115,7 +114,7 @@ function numbers(points: Found[], isPlane: boolean) {
           ['punto', 'f', isPlane ? 'D' : 'det H', 'tipo'],
           points.map(({ p, f, D, type }) => [vector(p), num(f), num(D), typeLabel(type)]),
         )
-      : tgNote('No hay puntos críticos en la caja.'),
+      : tgNote('No se encontraron puntos de la caja con ∇f = 0.'),
     curveNotes(points),
     h('p.note', {}, writtenMath(about)),
   ]

@@ -138,7 +138,11 @@ function readProblem({ f, cons, box }: Api['state']['lag']) {
   const vars = variablesOf(f, ...typed.flatMap((text) => text.split('=')))
   const formula = readIn(f, vars)
   if (!typed.length || typed.length >= vars.length)
-    throw new Error(`Escribe entre 1 y ${vars.length - 1} restricciones separadas por «;».`)
+    throw new Error(
+      vars.length === 2
+        ? 'Con dos variables, escribe una sola restricción.'
+        : 'Escribe entre 1 y 2 restricciones separadas por «;».',
+    )
   const constraints = typed.map((text) => {
     const prefix = `Restricción «${text}»: `
     const [left, right = '0', extra] = text.split('=')
@@ -146,9 +150,7 @@ function readProblem({ f, cons, box }: Api['state']['lag']) {
     for (const side of [left!, right]) readIn(side, vars, prefix)
     return readIn(`(${left}) - (${right})`, vars, prefix)
   })
-  const [x, y] = readBox(box)
-  const z: Range = [Math.min(x[0], y[0]), Math.max(x[1], y[1])]
-  return { vars, formula, constraints, box: [x, y, z].slice(0, vars.length) }
+  return { vars, formula, constraints, box: readBox(box).slice(0, vars.length) }
 }
 
 interface ExactSolutions {

@@ -1,5 +1,6 @@
 import { formatDms, normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
+import { valueText } from '../../../engines/text/write-number.ts'
 import { readDegrees, readNumber } from '../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
@@ -15,7 +16,15 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { choicesMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { angleLatex, degreesText, numberLatex, numberText, piLatex, radiansLatex } from '../numbers.ts'
+import {
+  angleLatex,
+  degreesText,
+  equalToAngle,
+  numberLatex,
+  piLatex,
+  radiansValueLatex,
+  signBefore,
+} from '../numbers.ts'
 import { fieldRow, followsLastEdit, formula, formulaTable, output } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import {
@@ -138,14 +147,17 @@ function describeAngle(ctx: TrigApi['ctx'], value: number, unit: AngleUnit) {
     tgTable(
       ['Unidad', 'Valor'],
       [
-        ['Grados', degreesText(deg, 8)],
+        ['Grados', `${valueText(deg, 8)}°`],
         ['DMS', formatDms(deg)],
         [
           'Radianes',
-          tgLatex(ctx, `${exactRadians ? `${exactRadians} \\approx ` : ''}${numberLatex(rad, 8)}`),
+          tgLatex(
+            ctx,
+            `${exactRadians || ''} ${exactRadians || signBefore([rad], 8) !== '=' ? '\\approx' : ''} ${numberLatex(rad, 8)}`,
+          ),
         ],
-        ['Gradianes', `${numberText(grad, 8)} grad`],
-        ['Revoluciones', `${numberText(rev, 8)} rev`],
+        ['Gradianes', `${valueText(grad, 8)} grad`],
+        ['Revoluciones', `${valueText(rev, 8)} rev`],
       ],
     ),
     tgSection(
@@ -188,7 +200,7 @@ function describeInverses(ctx: TrigApi['ctx'], v: number) {
   const written = (x: number) =>
     Number.isNaN(x)
       ? `\\text{no definido: }|v| ${Math.abs(v) > 1 ? '>' : '<'} 1`
-      : `${radiansLatex(x)}\\ \\text{rad} = ${angleLatex(x * RAD_TO_DEG, 6)}`
+      : `${radiansValueLatex(x)}\\ \\text{rad} ${equalToAngle(x * RAD_TO_DEG, 6)}`
   return formulaTable(
     ctx,
     TRIG_RATIO_NAMES.map((name) => [

@@ -60,14 +60,14 @@ export function drawUnitCircle(pen: Pen, degrees: number, show: Record<RatioName
 
   const half = 0.5 * turned * DEG_TO_RAD
   const reference = `(ref. ${degreesText(referenceAngle(degrees), 2)})`
-  const angle = `θ = ${degreesText(turned, 2)}`
+  const angle = degreesText(turned, 2)
   pen.dot(P, colors.accent, 7)
   pen.label(`P = (${numberText(cos, 3)}, ${numberText(sin, 3)})`, P, {
     side: [cos, -sin],
     gap: 10,
     short: 'P',
   })
-  pen.label(`${angle} ${reference}`, ORIGIN, {
+  pen.label(`θ = ${angle} ${reference}`, ORIGIN, {
     side: [Math.cos(half), -Math.sin(half)],
     gap: 29,
     color: colors.accent,

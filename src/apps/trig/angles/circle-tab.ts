@@ -1,5 +1,6 @@
 import { formatDms, normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
+import { valueText } from '../../../engines/text/write-number.ts'
 import { readDegrees, readNumber } from '../../../engines/typed/numbers.ts'
 import type { Typesetter } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
@@ -16,7 +17,7 @@ import {
 import { optionsMenu } from '../../../kit/menu.ts'
 import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { degreesText, numberLatex, numberText, piLatex } from '../numbers.ts'
+import { degreesText, numberText, piLatex, valueLatex } from '../numbers.ts'
 import { createFlagBoxes, createPlane, formula } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import { drawUnitCircle } from './circle-scene.ts'
@@ -50,7 +51,7 @@ export function createUnitCircleTab(api: TrigApi): TgTab {
     // Enter on the rounded text that stands there is no new angle.
     if (text === written) return
     const degrees = readAngle(text)
-    if (degrees !== null) return setAngle(degrees)
+    if (degrees !== null) return setAngle(degrees, text)
     ctx.toast('Escribe un ángulo, p. ej. 135 o rad: 3pi/4.', 'error')
     return false
   })
@@ -66,7 +67,7 @@ export function createUnitCircleTab(api: TrigApi): TgTab {
   const plane = createPlane(api, {
     label: 'Círculo unitario',
     style: state.style,
-    bounds: () => [-1.2, 1.2, -1.2, 1.2],
+    bounds: () => [-1, 1, -1, 1],
     draw: (pen) => drawUnitCircle(pen, state.deg, state.show),
     hit(px, py, vp) {
       const { cos, sin } = trigRatioValues(state.deg)
@@ -75,7 +76,7 @@ export function createUnitCircleTab(api: TrigApi): TgTab {
     onDrag(_, x, y) {
       const degrees = normalizeDegrees(Math.atan2(y, x) * RAD_TO_DEG)
       const rounded = (state.snap ? Math.round(degrees / 15) * 15 : Math.round(degrees * 10) / 10) % 360
-      if (rounded !== state.deg) setAngle(rounded, true)
+      if (rounded !== state.deg) setAngle(rounded, numberText(rounded), true)
     },
     onDragEnd: () => sheet.compute(false),
   })
@@ -96,8 +97,8 @@ export function createUnitCircleTab(api: TrigApi): TgTab {
     }),
   )
 
-  function setAngle(deg: number, isMoving = false) {
-    written = numberText(deg)
+  function setAngle(deg: number, text = numberText(deg), isMoving = false) {
+    written = text
     field.set(written)
     slider.set(deg === 360 ? 360 : normalizeDegrees(deg))
     sheet.change({ deg }, false, isMoving)
@@ -146,7 +147,7 @@ function describeAngle(ctx: Typesetter, degrees: number) {
       [
         ['Grados', `${degreesText(degrees)}  (normalizado ${degreesText(normalizeDegrees(degrees))})`],
         ['DMS', formatDms(degrees)],
-        ['Radianes', tgLatex(ctx, piLatex(radians, 36) ?? numberLatex(radians, 6))],
+        ['Radianes', tgLatex(ctx, piLatex(radians, 36) ?? valueLatex(radians, 6))],
         ['Cuadrante', quadrantText(degrees)],
         ['Ángulo de referencia', degreesText(referenceAngle(degrees))],
       ],
@@ -159,7 +160,7 @@ function describeAngle(ctx: Typesetter, degrees: number) {
           h('b', { style: `color: var(--plot-${index + 1})` }, `${ratioLabel(name)} θ`),
           exact ? tgLatex(ctx, inWords(exact[name])) : '—',
           ...(Number.isFinite(value)
-            ? [numberText(value, 6), '−0+'[Math.sign(value) + 1]]
+            ? [valueText(value, 6), '−0+'[Math.sign(value) + 1]]
             : ['no definida', '']),
         ]
       }),

@@ -1,6 +1,15 @@
 import { splitDms } from '../../../domain/geometry/angles.ts'
+import { exactLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
-import { angleLatex, numberLatex, piLatex, withoutNoise } from '../numbers.ts'
+import {
+  angleLatex,
+  equalTo,
+  equalToAngle,
+  numberLatex,
+  piLatex,
+  signBefore,
+  withoutNoise,
+} from '../numbers.ts'
 
 export type AngleUnit = 'deg' | 'rad' | 'grad' | 'rev'
 
@@ -15,26 +24,28 @@ export function convertAngle(value: number, unit: AngleUnit): Record<AngleUnit, 
 /** Two changes of unit and the way to degrees, minutes and seconds, as LaTeX. */
 export function angleConversionSteps(value: number, unit: AngleUnit): string[] {
   const angle = convertAngle(value, unit)
-  const [v, rad, grad] = [value, angle.rad, angle.grad].map((x) => numberLatex(x, 6))
-  const deg = angleLatex(angle.deg, 6)
+  const v = unit === 'rad' ? (piLatex(value, 360) ?? exactLatex(value)) : numberLatex(value, 6)
   const exact = piLatex(angle.rad, 360)
-  const radians = `${exact ?? rad}\\ \\text{rad}`
+  const inDegrees = equalToAngle(angle.deg, 6)
+  const inGradians = `${equalTo(angle.grad, 6)}\\ \\text{grad}`
+  const decimal = `${equalTo(angle.rad, 6)}\\ \\text{rad}`
+  const inRadians = exact ? `= ${exact}\\ \\text{rad} ${decimal}` : decimal
   const lines = {
     deg: [
-      `${deg}\\cdot\\frac{\\pi\\ \\text{rad}}{180^{\\circ}} = ${radians}${exact ? ` \\approx ${rad}\\ \\text{rad}` : ''}`,
-      `${deg}\\cdot\\frac{400\\ \\text{grad}}{360^{\\circ}} = ${grad}\\ \\text{grad}`,
+      `${angleLatex(value, 6)}\\cdot\\frac{\\pi\\ \\text{rad}}{180^{\\circ}} ${inRadians}`,
+      `${angleLatex(value, 6)}\\cdot\\frac{400\\ \\text{grad}}{360^{\\circ}} ${inGradians}`,
     ],
     rad: [
-      `${v}\\ \\text{rad}\\cdot\\frac{180^{\\circ}}{\\pi\\ \\text{rad}} = ${deg}`,
-      `${v}\\ \\text{rad}\\cdot\\frac{200\\ \\text{grad}}{\\pi\\ \\text{rad}} = ${grad}\\ \\text{grad}`,
+      `${v}\\ \\text{rad}\\cdot\\frac{180^{\\circ}}{\\pi\\ \\text{rad}} ${inDegrees}`,
+      `${v}\\ \\text{rad}\\cdot\\frac{200\\ \\text{grad}}{\\pi\\ \\text{rad}} ${inGradians}`,
     ],
     grad: [
-      `${v}\\ \\text{grad}\\cdot\\frac{360^{\\circ}}{400\\ \\text{grad}} = ${deg}`,
-      `${v}\\ \\text{grad}\\cdot\\frac{\\pi\\ \\text{rad}}{200\\ \\text{grad}} = ${rad}\\ \\text{rad}`,
+      `${v}\\ \\text{grad}\\cdot\\frac{360^{\\circ}}{400\\ \\text{grad}} ${inDegrees}`,
+      `${v}\\ \\text{grad}\\cdot\\frac{\\pi\\ \\text{rad}}{200\\ \\text{grad}} ${inRadians}`,
     ],
     rev: [
-      `${v}\\ \\text{rev}\\cdot 360^{\\circ} = ${deg}`,
-      `${v}\\ \\text{rev}\\cdot 2\\pi\\ \\text{rad} = ${radians}`,
+      `${v}\\ \\text{rev}\\cdot 360^{\\circ} ${inDegrees}`,
+      `${v}\\ \\text{rev}\\cdot 2\\pi\\ \\text{rad} ${inRadians}`,
     ],
   }
   return [...lines[unit], dmsStep(angle.deg)]
@@ -62,5 +73,5 @@ function dmsStep(degrees: number): string {
   const size = Math.abs(degrees)
   const rest = Math.max(0, withoutNoise(size - d, size))
   const result = `${sign < 0 ? '-' : ''}${angleLatex(d)}\\,${m}'\\,${s}''`
-  return `${angleLatex(size, 6)}:\\ ${numberLatex(rest, 6)}\\cdot 60 = {${numberLatex(rest * 60)}}' \\Rightarrow ${result}`
+  return `${angleLatex(size, 6)}:\\ ${numberLatex(rest, 6)}\\cdot 60 ${signBefore([rest * 60])} {${numberLatex(rest * 60)}}' \\Rightarrow ${result}`
 }

@@ -1,10 +1,12 @@
 /** Word problems: each template knows its fields, and how to solve, tell and sketch itself. Angles are in degrees. */
+
 import { normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
 import { netSum } from '../../../domain/geometry/cancellation.ts'
 import { operandLatex as operand, pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
+import { namedText, valueText } from '../../../engines/text/write-number.ts'
 import { readDegrees, readNumber } from '../../../engines/typed/numbers.ts'
 import { trigRatioValues as ratios } from '../angles/ratios.ts'
 import {
@@ -13,7 +15,7 @@ import {
   equalTo,
   equalToAngle,
   numberLatex as n,
-  numberText,
+  signBefore,
   withoutNoise,
 } from '../numbers.ts'
 import { solveTriangle } from '../triangle/solver.ts'
@@ -109,7 +111,7 @@ function bearingText(azimuth: number): string {
 
 const O: Point = [0, 0]
 const fail = (error: string): Failure => ({ ok: false, error })
-const named = (name: string, length: number) => `${name} = ${numberText(length, 2)}`
+const named = (name: string, length: number) => namedText(name, length, 2)
 
 function elevation(d: number, ang: number, eye: number): WordProblemResult {
   if (!(d > 0 && ang > 0 && ang < 90 && eye >= 0)) {
@@ -197,7 +199,7 @@ function twoAngles(d: number, far: number, near: number): WordProblemResult {
       },
       {
         title: 'Restar',
-        latex: `d = h(\\cot\\alpha - \\cot\\beta) \\Rightarrow h = \\frac{${n(d)}}{\\cot ${angle(far)} - \\cot ${angle(near)}} = \\frac{${n(d)}}{${n(gap, 6)}} ${equalTo(h)}`,
+        latex: `d = h(\\cot\\alpha - \\cot\\beta) \\Rightarrow h = \\frac{${n(d)}}{\\cot ${angle(far)} - \\cot ${angle(near)}} ${signBefore([gap], 6)} \\frac{${n(d)}}{${n(gap, 6)}} ${equalTo(h)}`,
       },
       { title: 'Distancia', latex: `x = h\\cot\\beta ${equalTo(x)}` },
     ],
@@ -228,7 +230,7 @@ function inaccessiblePoint(base: number, atA: number, atB: number): WordProblemR
   ]
   return {
     ok: true,
-    results: { 'Ángulo en P': degreesText(atP), AP: AP, BP: BP, 'Distancia de P a la base': h },
+    results: { 'Ángulo en P': `${valueText(atP)}°`, AP: AP, BP: BP, 'Distancia de P a la base': h },
     steps: [
       {
         title: 'Tercer ángulo',
@@ -307,9 +309,9 @@ function journey(d1: number, r1: number, d2: number, r2: number): WordProblemRes
     steps,
     sketch: {
       segs: [
-        { p: O, q: first, label: numberText(d1, 2) },
-        { p: first, q: end, label: numberText(d2, 2) },
-        { p: end, q: O, label: numberText(distance, 2), dash: true },
+        { p: O, q: first, label: valueText(d1, 2) },
+        { p: first, q: end, label: valueText(d2, 2) },
+        { p: end, q: O, label: valueText(distance, 2), dash: true },
       ],
       pts: { Salida: O, 'P₁': first, Llegada: end },
     },

@@ -1,5 +1,5 @@
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
-import { numberLatex } from '../numbers.ts'
+import { equalTo, numberLatex } from '../numbers.ts'
 import { solveTriangle } from '../triangle/solver.ts'
 
 /** `k` is the ratio of the second triangle to the first; null when they are not similar. */
@@ -18,7 +18,7 @@ export function compareSimilarTriangles(
   const isSimilar = ratios.every((ratio) => Math.abs(ratio - k) < 1e-9 * k)
   const listed = (sides: number[]) => sides.map((side) => numberLatex(side)).join(',\\ ')
   const quotient = (ratio: number, at: number) =>
-    `\\frac{${numberLatex(second[at]!)}}{${numberLatex(first[at]!)}} = ${numberLatex(ratio, 6)}`
+    `\\frac{${numberLatex(second[at]!)}}{${numberLatex(first[at]!)}} ${equalTo(ratio, 6)}`
   const steps = [
     {
       title: 'Lados ordenados',
@@ -36,7 +36,7 @@ export function compareSimilarTriangles(
   if (isSimilar) {
     steps.push({
       title: 'Consecuencias',
-      latex: `k = ${numberLatex(k, 6)},\\quad\\allowbreak \\frac{P'}{P} = k,\\quad\\allowbreak \\frac{A'}{A} = k^2 = ${numberLatex(k * k, 6)}`,
+      latex: `k ${equalTo(k, 6)},\\quad\\allowbreak \\frac{P'}{P} = k,\\quad\\allowbreak \\frac{A'}{A} = k^2 ${equalTo(k * k, 6)}`,
       why: 'Los perímetros escalan con k y las áreas con k².',
     })
   }

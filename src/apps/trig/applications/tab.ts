@@ -1,4 +1,5 @@
 import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
+import { namedText, valueText } from '../../../engines/text/write-number.ts'
 import { failure, type Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -11,7 +12,7 @@ import {
   tgSteps,
   tgTable,
 } from '../../../kit/frames/tool-frame.ts'
-import { numberText } from '../numbers.ts'
+
 import { boxAround, createPlane, fieldRow, followsLastEdit, output, verdict } from '../parts.ts'
 import type { Pen } from '../pen.ts'
 import type { TrigApi, TrigAppState } from '../state.ts'
@@ -81,7 +82,7 @@ export function createApplicationsTab(api: TrigApi): TgTab {
 
 function describeProblem(result: WordProblemResult): Output {
   if (!result.ok) return failure(result.error)
-  const written = (value: number | string) => (typeof value === 'string' ? value : numberText(value))
+  const written = (value: number | string) => (typeof value === 'string' ? value : valueText(value))
   const rows = Object.entries(result.results).map(([label, value]) => [label, written(value)])
   return {
     answer: () => tgTable(['Resultado', 'Valor'], rows),
@@ -95,7 +96,7 @@ function describeSimilarity(ctx: TrigApi['ctx'], { s1, s2 }: TrigAppState['app']
   const result = compareSimilarTriangles(first, second)
   if (!result.ok) return tgError(result.error)
   const { k } = result
-  const conclusion = k === null ? 'No son semejantes' : `Semejantes con razón k = ${numberText(k, 6)}`
+  const conclusion = k === null ? 'No son semejantes' : `Semejantes con razón ${namedText('k', k, 6)}`
   return [verdict(conclusion, k !== null), tgSteps(ctx, result.steps)]
 }
 

@@ -3,7 +3,15 @@ import { netSum } from '../../../domain/geometry/cancellation.ts'
 import { exactLatex, polynomialLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
-import { angleLatex, numberText, piLatex, radiansLatex } from '../numbers.ts'
+import {
+  angleLatex,
+  equalToRadians,
+  numberText,
+  piLatex,
+  radiansLatex,
+  signBefore,
+  signBeforeRadians,
+} from '../numbers.ts'
 
 /** No list of solutions is longer. */
 export const MOST_SOLUTIONS = 200
@@ -65,15 +73,15 @@ export function solveBasicTrigEquation({ f, a, B, C, D, k }: BasicEquation): Tri
     return {
       offset,
       period: step,
-      latex: `x = ${familyLatex(offset, step)}`,
-      inDegrees: `x = ${offset ? `${angleLatex(offset * RAD_TO_DEG)} + ` : ''}${angleLatex(step * RAD_TO_DEG)}\\,k`,
+      latex: `x ${equalToFamily(offset, step)}`,
+      inDegrees: `x ${signBefore([offset * RAD_TO_DEG, step * RAD_TO_DEG])} ${offset ? `${angleLatex(offset * RAD_TO_DEG)} + ` : ''}${angleLatex(step * RAD_TO_DEG)}\\,k`,
     }
   })
-  const inU = principal.map((value) => `${u} = ${familyLatex(value, period)}`)
+  const inU = principal.map((value) => `${u} ${equalToFamily(value, period)}`)
   steps.push(
     {
       title: 'Valor principal',
-      latex: `${u}_0 = \\arc${f}\\left(${wLatex}\\right) = ${radiansLatex(first)}`,
+      latex: `${u}_0 = \\arc${f}\\left(${wLatex}\\right) ${equalToRadians(first)}`,
       why,
     },
     {
@@ -143,7 +151,7 @@ function coefficientLatex(x: number): string {
 
 const subtrahend = (x: number) => (x < 0 ? `\\left(${exactLatex(x)}\\right)` : coefficientLatex(x))
 
-function familyLatex(offset: number, period: number): string {
+function equalToFamily(offset: number, period: number): string {
   const turns = `${radiansLatex(period)}\\,k`.replace(/^1\\,/, '')
-  return offset ? `${radiansLatex(offset)} + ${turns}` : turns
+  return `${signBeforeRadians([offset, period])} ${offset ? `${radiansLatex(offset)} + ` : ''}${turns}`
 }

@@ -1,9 +1,11 @@
 /** How the solutions of an equation or an inequation are written. */
+
 import type { CasSuccess } from '../../../engines/engine.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
+import { valueText } from '../../../engines/text/write-number.ts'
 import { failure, type Output, type Typesetter } from '../../../kit/frames/output.ts'
 import { tgNote, tgSection, tgSteps, tgTable } from '../../../kit/frames/tool-frame.ts'
-import { degreesText, numberText, radiansLatex, radiansText } from '../numbers.ts'
+import { numberText, radiansLatex, radiansText, radiansValueLatex } from '../numbers.ts'
 import { formula, verdict } from '../parts.ts'
 import { MOST_SOLUTIONS } from './basic.ts'
 import type { Piece, SolutionSet } from './free.ts'
@@ -41,8 +43,8 @@ function listSolutions(
   complete = true,
 ) {
   const total = complete ? numberText(count) : count ? `al menos ${count}` : 'sin decidir'
-  const row = (x: number) => [radiansText(x), numberText(x, 8), degreesText(x * RAD_TO_DEG)]
-  const list = smallest.map((x) => `{${radiansLatex(x)}}`).join(',\\ \\allowbreak ')
+  const row = (x: number) => [radiansText(x), valueText(x, 8), `${valueText(x * RAD_TO_DEG)}°`]
+  const list = smallest.map((x) => `{${radiansValueLatex(x)}}`).join(',\\ \\allowbreak ')
   return tgSection(
     `Soluciones en [${numberText(lo)}, ${numberText(hi)}] (${total})`,
     !complete && verdict(UNFINISHED, false),

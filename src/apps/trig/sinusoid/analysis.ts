@@ -1,6 +1,7 @@
 import { netSum } from '../../../domain/geometry/cancellation.ts'
 import type { Failure } from '../../../engines/engine.ts'
 import { piMultipleText } from '../../../engines/numeric/format.ts'
+import { namedText } from '../../../engines/text/write-number.ts'
 import type { RatioName } from '../angles/ratios.ts'
 import { numberLatex, numberText, radiansLatex } from '../numbers.ts'
 
@@ -86,12 +87,12 @@ export function analyzeSinusoid(wave: Sinusoid): SinusoidAnalysis | Failure {
       return Array.from({ length: Math.min(count, 400) }, (_, j) => start + (first + j) * spacing)
     },
     notes: [
-      `Periodo: ${basePeriod === PI ? 'π' : '2π'}/|B| = ${exactPeriod ? `${exactPeriod} ≈ ` : ''}${numberText(period)}.`,
+      `Periodo: ${basePeriod === PI ? 'π' : '2π'}/|B|${exactPeriod ? ` = ${exactPeriod}` : ''} ${namedText('', period).trim()}.`,
       amplitude === null
         ? 'Sin amplitud (la función no está acotada).'
         : `Amplitud |A| = ${numberText(amplitude)}.`,
-      `Desfase C = ${numberText(C)} (a la ${C < 0 ? 'izquierda' : 'derecha'}); línea media y = ${numberText(D)}.`,
-      `Frecuencia: 1/periodo = ${numberText(1 / period)}.`,
+      `Desfase ${namedText('C', C)} (a la ${C < 0 ? 'izquierda' : 'derecha'}); línea media y = ${numberText(D)}.`,
+      `Frecuencia: ${namedText('1/periodo', 1 / period)}.`,
       ...(A < 0 ? ['A < 0: la gráfica se refleja respecto a la línea media.'] : []),
     ],
   }

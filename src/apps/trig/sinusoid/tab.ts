@@ -1,4 +1,4 @@
-import { writeNumber } from '../../../engines/text/write-number.ts'
+import { valueText, writeNumber } from '../../../engines/text/write-number.ts'
 import { failure, type Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -14,7 +14,7 @@ import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { ratioLabel, TRIG_RATIO_NAMES } from '../angles/ratios.ts'
-import { numberLatex, numberText, piLatex, radiansLatex } from '../numbers.ts'
+import { numberText, piLatex, radiansLatex, valueLatex } from '../numbers.ts'
 import { createPlane, formula } from '../parts.ts'
 import type { Pen } from '../pen.ts'
 import { SINUSOID_SLIDERS, type TrigApi } from '../state.ts'
@@ -79,12 +79,7 @@ function describe(
       ['Propiedad', 'Valor'],
       [
         ['Amplitud', amplitude === null ? '—' : numberText(amplitude)],
-        [
-          'Periodo',
-          period
-            ? tgLatex(ctx, `${exactPeriod ? `${exactPeriod} \\approx ` : ''}${numberLatex(period)}`)
-            : '—',
-        ],
+        ['Periodo', period ? tgLatex(ctx, `${exactPeriod ?? ''} ${valueLatex(period)}`) : '—'],
         ['Desfase C', tgLatex(ctx, radiansLatex(C, 4))],
         ['Desplazamiento vertical D', numberText(D, 3)],
         ['Rango', tgLatex(ctx, range)],
@@ -96,7 +91,7 @@ function describe(
         'Puntos clave de un periodo',
         tgTable(
           ['x', 'y', 'tipo'],
-          keyPoints.map(({ x, y, kind }) => [tgLatex(ctx, radiansLatex(x, 4)), numberText(y), kind]),
+          keyPoints.map(({ x, y, kind }) => [tgLatex(ctx, radiansLatex(x, 4)), valueText(y), kind]),
         ),
       ),
   ]
@@ -118,5 +113,5 @@ function drawSinusoid(pen: Pen, { f, A, D, base }: Sinusoid & { base: boolean },
   if (!keyPoints[0] || !period || !pen.hasLabels) return
   const [{ x }, y] = [keyPoints[0], D - Math.abs(A) - 0.4]
   pen.segment([x, y], [x + period, y], series[4]!, 1.5)
-  pen.label(`periodo ${numberText(period, 3)}`, [x + period / 2, y], { side: [0, 1], color: series[4] })
+  pen.label(`periodo ${valueText(period, 3)}`, [x + period / 2, y], { side: [0, 1], color: series[4] })
 }

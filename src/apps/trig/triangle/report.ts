@@ -1,4 +1,5 @@
 /** What is said of a solved triangle. */
+
 import { formatDms } from '../../../domain/geometry/angles.ts'
 import {
   equalsLatex,
@@ -7,10 +8,11 @@ import {
   pointLatex,
 } from '../../../domain/geometry/coordinate-latex.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
+import { namedText } from '../../../engines/text/write-number.ts'
 import { failure, type Output, type Typesetter } from '../../../kit/frames/output.ts'
 import { tgLatex, tgNote, tgSection, tgSegmented, tgSteps, tgTable } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { degreesText, equalTo, numberLatex as n, numberText, piLatex, withoutNoise } from '../numbers.ts'
+import { equalTo, numberLatex as n, piLatex, withoutNoise } from '../numbers.ts'
 import { formulaTable, verdict } from '../parts.ts'
 import type { Figure, figureOf } from './figure.ts'
 import { ANGLES, inDegrees, SIDES, type TriangleRecord, type Vertex } from './solver.ts'
@@ -37,7 +39,7 @@ export function describeTriangle(
     ),
   ]
   return {
-    title: `Área = ${numberText(result.measures.area, 6)}`,
+    title: namedText('Área', result.measures.area, 6),
     answer: (ctx) => [
       ambiguousAngle && chooser(ambiguousAngle),
       sidesAndAngles(ctx, triangle),
@@ -52,12 +54,11 @@ export function describeTriangle(
 function sidesAndAngles(ctx: Typesetter, t: TriangleRecord) {
   const row = (side: (typeof SIDES)[number], name: (typeof ANGLES)[number]) => {
     const degrees = t[name] * RAD_TO_DEG
-    const radians = tgLatex(ctx, piLatex(t[name], 36) ?? n(t[name], 5))
     return [
-      `${side} = ${numberText(t[side], 6)}`,
-      `${name} = ${degreesText(degrees)}`,
+      namedText(side, t[side], 6),
+      `${namedText(name, degrees)}°`,
       formatDms(degrees),
-      radians,
+      tgLatex(ctx, piLatex(t[name], 36) ?? `\\approx ${n(t[name], 5)}`),
     ]
   }
   const table = tgTable(

@@ -1,10 +1,11 @@
 import { distance, type Point } from '../../../domain/geometry/points.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
+import { namedText } from '../../../engines/text/write-number.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { drawPath } from '../../../kit/plot/tool-plane.ts'
-import { degreesText, numberText } from '../numbers.ts'
+import { degreesText } from '../numbers.ts'
 import type { Pen } from '../pen.ts'
 import type { Figure, TriangleState } from './figure.ts'
 import { ANGLES, isRight, othersOf, sideOpposite, type Vertex } from './solver.ts'
@@ -34,7 +35,7 @@ export function drawTriangleScene(pen: Pen, figure: Figure, show: TriangleState[
     const [p, q] = ends(figure, vertex)
     const [side, middle] = [sideOpposite(vertex), between(p, q, 0.5)]
     drawAngleMark(pen, points[vertex], p, q, triangle[vertex])
-    pen.label(`${side} = ${numberText(triangle[side], 3)}`, middle, {
+    pen.label(namedText(side, triangle[side], 3), middle, {
       ...outwards(middle),
       italic: true,
       short: side,

@@ -178,7 +178,7 @@ function fromOppositeAngle(given: TriangleRecord, X: Vertex, Y: Vertex): Triangl
   const first = inDegrees(angles[0]!)
   const bySines = {
     title: isAmbiguous ? `${title} — solución 1 (agudo)` : title,
-    latex: `\\sin ${Y} = \\frac{${y}\\sin ${X}}{${x}} = \\frac{${operand(given[y])}\\sin ${inDegrees(given[X])}}{${numberLatex(given[x])}} ${equalRatio(height / given[x])} \\Rightarrow ${Y} = ${first}`,
+    latex: `\\sin ${Y} = \\frac{${y}\\sin ${X}}{${x}} = \\frac{${operand(given[y])}\\sin ${inDegrees(given[X])}}{${numberLatex(given[x])}} ${equalRatio(height / given[x])} \\Rightarrow ${Y} ${equalInDegrees(angles[0]!)}`,
   }
   const supplement = (t: TriangleRecord) => ({
     title: `${title} — solución 2 (suplementario)`,

@@ -21,7 +21,7 @@ import { ANGLES, LONGEST_SIDE, SIDES, type Vertex } from './solver.ts'
 
 const MODES = optionsOf({ datos: 'Por datos', rect: 'Rectángulo', vertices: 'Por vértices' })
 const UNITS = optionsOf({ deg: 'grados (o DMS)', rad: 'radianes' })
-const PLACEHOLDERS = { deg: "40 o 40°30'", rad: 'pi/4' }
+const PLACEHOLDERS = { deg: "40°30'", rad: 'pi/4' }
 
 const NOTABLE = optionsOf({
   medians: 'medianas · G',
