@@ -38,6 +38,7 @@ from tv_reading import (
     add_definition,
     begin_request,
     current,
+    fresh_letter,
     parse,
     read_ode,
     sym,
@@ -51,6 +52,7 @@ __all__ = [
     'UserError', 'parse', 'read_ode', 'sym', 'typed_latex', 'split_top', 'result', 'step', 'steps_ending_in',
     'to_text', 'to_latex', 'spoken', 'decimal', 'value_at', 'same_value', 'simplest',
     'inexact_result', 'variable_of', 'begin_request', 'add_definition', 'only_defined_functions',
+    'fresh_letter',
 ]
 
 

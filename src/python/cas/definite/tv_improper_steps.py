@@ -7,7 +7,7 @@ import sympy as sp
 from sympy import S, oo
 
 from tv_board import equal, rows
-from tv_core import spoken, step, sym, to_latex as L, value_at
+from tv_core import fresh_letter, spoken, step, to_latex as L, value_at
 from tv_forms import shortest_number
 from tv_improper import singular_points
 from tv_integral_moves import integral
@@ -182,7 +182,7 @@ def _piece(f, x, a, b, F, breaks, brief):
             step('Calcular los límites', equal(whole, L(value)), 'Los dos extremos se alcanzan como límites.')
         ]
     end, letter = (b, 'b') if at_top else (a, 'a')
-    moving = sym(letter if x.name != letter else 'c')
+    moving = fresh_letter(f'{letter}cdmk', x)
     way = Way(moving, end, '-' if at_top else '+')
     barrow = way.lim_of(F.subs(x, moving) - bottom if at_top else top - F.subs(x, moving))
     if brief:

@@ -143,6 +143,8 @@ def _one_kernel_way(left, right, unknown, solve, depth):
         return through(way, kernel, t, inner, unknown, solve, depth, f'{spoken(kernel)} no puede valer eso.')
     if kernel.func in (sp.floor, sp.ceiling):
         return _rounded_way(way, kernel, simplest(-rest / factor), unknown)
+    if kernel.is_Pow and not kernel.exp.has(x):
+        return _letter_power_way(way, kernel, simplest(-rest / factor), (left, right), unknown, solve, depth)
     if kernel.func not in _INVERSES:
         return None
     back, possible, range_why = _INVERSES[kernel.func]
@@ -168,6 +170,20 @@ def _one_kernel_way(left, right, unknown, solve, depth):
         way.steps += solved[0].steps
         return way
     return way.add(f'Despejar {x}', statement(way, unknown))
+
+
+def _letter_power_way(way, power, value, sides, unknown, solve, depth):
+    """(1 + r)ⁿ = A/P, where n is a letter."""
+    base, exponent = power.args
+    if set(sides) != {power, value}:
+        way.add('Despejar la potencia', equation(power, value))
+    root = value ** (1 / exponent)
+    way.add(f'Raíz de índice {spoken(exponent)}', equation(base, root), f'Se supone {spoken(base)} > 0.')
+    way.warnings.append(f'Se supone {spoken(base)} > 0.')
+    if base == unknown.symbol:
+        way.roots = [root]
+        return way
+    return way.follow(solve(base, root, unknown, brief=True, depth=depth + 1))
 
 
 def _rounded_way(way, kernel, value, unknown):

@@ -8,7 +8,7 @@ import sympy as sp
 from sympy import Add, Mul, Pow, S
 
 from tv_board import equal
-from tv_core import spoken, step, sym, to_latex as L
+from tv_core import fresh_letter, spoken, step, to_latex as L
 from tv_forms import effort, fraction
 from tv_fractions import split_fraction
 from tv_integral_moves import Change, Move, bracketed, differential, equal_pair, fresh, integral
@@ -69,7 +69,7 @@ def _by_substitution(f, x, history, to_the_table=False):
     if unknown == to_the_table or unknown and f.is_rational_function(x) and not slope.has(x):
         return None
     if unknown and x.name not in 'tu':  # u is kept for the parts that follow
-        t = sym('t')
+        t = fresh_letter('twsq', x, u)
         u, h = t, h.subs(u, t)
     if (
         unknown

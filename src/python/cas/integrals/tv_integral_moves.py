@@ -6,7 +6,7 @@ import sympy as sp
 from sympy import S
 
 from tv_board import LINE, rows, width
-from tv_core import sym, to_latex as L
+from tv_core import fresh_letter, to_latex as L
 from tv_forms import fraction
 
 
@@ -73,4 +73,4 @@ def bracketed(expression):
 
 
 def fresh(x):
-    return next(sym(name) for name in 'uvwz' if name != x.name)
+    return fresh_letter('uvwzsq', x)

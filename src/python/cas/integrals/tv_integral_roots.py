@@ -6,7 +6,7 @@ import sympy as sp
 from sympy import Pow, S
 
 from tv_board import equal
-from tv_core import spoken, step, to_latex as L
+from tv_core import fresh_letter, spoken, step, to_latex as L
 from tv_forms import effort, fraction
 from tv_integral_moves import Change, Move, differential, equal_pair, fresh
 from tv_integral_table import quadratic, slope_of
@@ -34,7 +34,7 @@ def by_root(f, x, history):
     roots = [part for part in f.atoms(Pow) if part.exp.is_Rational and part.exp.q > 1 and part.has(x)]
     for base in sorted({root.base for root in roots}, key=lambda base: (-effort(base), str(base))):
         index = math.lcm(*(root.exp.q for root in roots if root.base == base))
-        t = sp.Symbol('t' if x.name != 't' else 'w', **{'real' if index % 2 else 'positive': True})
+        t = sp.Symbol(fresh_letter('twsq', x).name, **{'real' if index % 2 else 'positive': True})
         value = _solved(base, t**index, x)
         if value is None or t.name in map(str, f.free_symbols):
             continue
@@ -111,7 +111,7 @@ def by_triangle(f, x, history):
     """√(a² − x²), √(x² + a²), √(x² − a²) and powers of x² + a²: x is a leg or the hypotenuse of a right triangle."""
     if 'triangle' in history:
         return None
-    theta = sp.Symbol('theta', positive=True)
+    theta = sp.Symbol(fresh_letter(('theta', 'phi', 'alpha')).name, positive=True)
     sine, cosine, root = sp.sin(theta), sp.cos(theta), sp.Dummy('root', real=True)
     for base, (a, b, c) in _quadratics(f, x):
         if b != 0 or not all(part.is_positive or part.is_negative for part in (a, c)):
@@ -144,7 +144,7 @@ def by_triangle(f, x, history):
             inside,
             lambda F: _from_angle(F, theta, *back, x).subs(root, sp.sqrt(base)),
             aside,
-            'Escribir todo en θ',
+            f'Escribir todo en {spoken(theta)}',
             method='triangle',
         )
     return None

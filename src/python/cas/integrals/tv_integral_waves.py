@@ -4,7 +4,7 @@ import sympy as sp
 from sympy import Add, Mul, Pow, S
 
 from tv_board import equal, rows
-from tv_core import spoken, step, sym, to_latex as L
+from tv_core import fresh_letter, spoken, step, to_latex as L
 from tv_integral_moves import Change, Move, bracketed, differential, equal_pair, fresh
 from tv_integral_table import immediate, slope_of
 
@@ -208,7 +208,7 @@ def by_tangent(f, x, history):
     """Even powers of sines and cosines: t = tan x."""
     if 'tangent' in history or not f.has(sp.sin, sp.cos, sp.tan):
         return None
-    t = sym('t') if x.name != 't' else sym('w')
+    t = fresh_letter('twsq', x)
     root = sp.Dummy('r', positive=True)  # cos x = 1/√(1 + t²), of which only even powers may be left
     inside = sp.cancel(sines_only(f).subs({sp.sin(x): t * root, sp.cos(x): root}))
     if inside.has(x) or not inside.is_rational_function(t, root):
@@ -236,7 +236,7 @@ def by_half_angle(f, x, history):
     """A quotient of sines and cosines: t = tan(x/2)."""
     if 'half' in history or not f.has(sp.sin, sp.cos, sp.tan):
         return None
-    t = sym('t') if x.name != 't' else sym('w')
+    t = fresh_letter('twsq', x)
     inside = sines_only(f).subs({sp.sin(x): 2 * t / (1 + t**2), sp.cos(x): (1 - t**2) / (1 + t**2)})
     if inside.has(x) or not inside.is_rational_function(t):
         return None

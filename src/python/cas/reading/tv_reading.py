@@ -108,6 +108,15 @@ def begin_request(request, answer, find):
     # In a line that somebody typed, E = m·c² and V = I·R are about letters.
     current.letters = ('E', 'I') if request.get('typed') else ()
     tv_print.write_small_constants(bool(current.letters))
+    bodies = [body for _, body in definitions.values()]
+    texts = [value for key, value in request.items() if key != 'defs' and isinstance(value, str)]
+    current.names = set(re.findall(r'[A-Za-z]\w*', ' '.join([*texts, *bodies])))
+
+
+def fresh_letter(names, *beside, complex_domain=False):
+    """A symbol for what a step introduces: the first of these names that neither the question nor `beside` has."""
+    taken = current.names | {str(symbol) for symbol in beside}
+    return sym(next((name for name in names if name not in taken), names[0]), complex_domain)
 
 
 def add_definition(name, params, body):
@@ -139,6 +148,7 @@ class _Request:
     answer = None
     find = None
     letters = ()  # names of constants that are letters here
+    names = frozenset()  # every name in the question
     deriving = None  # the variable of `with_integrals_held`
     warnings = []  # of the operations inside an expression: their conditions hold for the whole
 

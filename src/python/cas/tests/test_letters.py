@@ -54,6 +54,15 @@ class OtherLetters(unittest.TestCase):
             with self.subTest(typed):
                 self.check(ask('limit', typed, var='x', point=point), text, warning)
 
+    def test_the_letters_of_the_steps_are_none_of_the_question(self):
+        for typed, text, warning in [
+            ('y = t*ln(x)', '{exp(y/t)}', 'Vale si t ≠ 0.'),
+            ('t*x^4 + u*x^2 = 0', '{0, sqrt(-u/t), -sqrt(-u/t)}', 'Vale si t ≠ 0 y −u/t ≥ 0.'),
+            ('A = P*(1 + x)^t', '{(A/P)^(1/t) - 1}', 'Se supone x + 1 > 0. Vale si P ≠ 0 y t ≠ 0.'),
+        ]:
+            with self.subTest(typed):
+                self.check(ask('solve', typed, var='x'), text, warning)
+
     def test_an_integral_inside_a_line_keeps_its_cases_and_stays_a_decimal(self):
         answer = ask('evaluate', '2*integrate(e^(-a*x), x, 0, oo)')
         self.assertEqual(

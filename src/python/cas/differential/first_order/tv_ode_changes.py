@@ -4,7 +4,7 @@ import sympy as sp
 from sympy import Abs, S, exp, log
 
 from tv_board import equal, rows
-from tv_core import same_value, simplest, spoken, sym, to_latex as L
+from tv_core import fresh_letter, same_value, simplest, spoken, sym, to_latex as L
 from tv_ode_isolating import from_inverse, from_logarithms, from_power, gives_back, why_implicit, without_logarithms
 from tv_ode_separable import differential_latex, zeros_of
 from tv_ode_solutions import PATIENCE, C, FirstOrder, Solutions, in_few_waves, primitive, said, without_bars
@@ -21,7 +21,7 @@ def homogeneous(problem):
     x, y = problem.x, problem.y
     if not is_homogeneous(problem):
         return None
-    v = sym('v' if 'v' not in (x.name, y.name) else 'w')
+    v = fresh_letter('vwzs', x, y)
     ratio = (
         sp.cancel(sp.powdenest(sp.expand(problem.f.subs(y, v * x)), force=True))
         if not problem.f.has(sp.Function, exp)
@@ -148,12 +148,16 @@ def line_parts(problem):
         if slopes.has(x, y):
             return None
     a, b = sp.fraction(slopes)
-    inner = within(PATIENCE, lambda: sp.simplify(f.subs(y, (sym('u') - a * x) / b)), x)
+    inner = within(PATIENCE, lambda: sp.simplify(f.subs(y, (_line_letter(problem) - a * x) / b)), x)
     return None if inner.has(x) else (a, b, inner)
 
 
+def _line_letter(problem):
+    return fresh_letter('uvws', problem.x, problem.y)
+
+
 def of_a_line(problem):
-    x, y, u = problem.x, problem.y, sym('u')
+    x, y, u = problem.x, problem.y, _line_letter(problem)
     parts = line_parts(problem)
     if parts is None:
         return None
@@ -162,8 +166,8 @@ def of_a_line(problem):
     found = Solutions(technique='Cambio de variable', constants=(C,))
     speed = simplest(sp.expand(a + b * inner))
     found.add(
-        f'Cambio u = {spoken(line)}',
-        f"u' = {L(a) + ' + ' if a != 0 else ''}{L(b) + ' ' if b != 1 else ''}{L(y)}' = {L(speed)}",
+        f'Cambio {u} = {spoken(line)}',
+        f"{u}' = {L(a) + ' + ' if a != 0 else ''}{L(b) + ' ' if b != 1 else ''}{L(y)}' = {L(speed)}",
         f'El lado derecho depende solo de {spoken(line)}.',
     )
     constants = zeros_of(speed, u, x, y)

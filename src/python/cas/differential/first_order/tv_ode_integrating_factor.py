@@ -4,7 +4,7 @@ import sympy as sp
 from sympy import Abs, Add, Pow, S
 
 from tv_board import equal
-from tv_core import simplest, spoken, sym, to_latex as L
+from tv_core import fresh_letter, simplest, spoken, to_latex as L
 from tv_ode_isolating import exponential_of
 from tv_ode_solutions import C, Solutions, in_few_waves, primitive, said
 from tv_print import sum_of
@@ -105,7 +105,7 @@ def bernoulli(problem):
     if parts is None:
         return None
     p, q, n = parts
-    v = sym('v' if 'v' not in (x.name, y.name) else 'w')
+    v = fresh_letter('vwzs', x, y)
     found = Solutions(technique='Ecuación de Bernoulli', constants=(C,))
     lost = f' Se aparta {y} = 0, que también es solución.' if n > 0 else ''
     divided = rf"\frac{{{L(y)}'}}{{{L(y**n)}}}" if n > 0 else f"{L(y**-n)} {L(y)}'"

@@ -3,7 +3,7 @@
 import sympy as sp
 from sympy import Add, S, cos, exp, sin
 
-from tv_core import sym, to_latex as L
+from tv_core import fresh_letter, sym, to_latex as L
 from tv_ode_linear import LinearEquation, characteristic_roots, constant_coefficients, constants, root_text
 from tv_ode_solutions import Solutions, said, without_bars
 from tv_ode_variation import variation_of_parameters
@@ -61,7 +61,7 @@ def cauchy_euler(problem, by_variation=False):
 def _in_the_logarithm(problem, coefficients):
     """With x = eᵗ an Euler equation has constant coefficients."""
     x, y = problem.x, problem.y
-    t = sym('t' if 't' not in (x.name, y.name) else 'u')
+    t = fresh_letter('tuvs', x, y)
     g = sp.powsimp(sp.expand(sp.expand(problem.g / problem.coefficients[2] * x**2).subs(x, exp(t)))).replace(
         sp.log, lambda inside: t if inside == exp(t) else sp.log(inside)
     )

@@ -31,11 +31,11 @@ def absolute_way(left, right, unknown, solve, depth):
             return through(way, bars[0], t, inner, unknown, solve, depth, 'Un valor absoluto nunca es negativo.')
     if len(bars) == 1:
         factor, rest = whole.coeff(bars[0], 1), whole.coeff(bars[0], 0)
-        if factor.is_number and sp.expand(factor * bars[0] + rest - whole) == 0:
+        if not factor.has(x) and sp.expand(factor * bars[0] + rest - whole) == 0:
             return _one_absolute(way, bars[0], sp.expand(-rest / factor), left, right, unknown, solve, depth)
     if len(bars) == 2 and 0 in (sp.expand(whole - bars[0] + bars[1]), sp.expand(whole + bars[0] - bars[1])):
         return _two_cases(way, bars[0].args[0], bars[1].args[0], unknown, solve, depth)
-    if all(bar.args[0].is_polynomial(x) for bar in bars):
+    if whole.free_symbols == {x} and all(bar.args[0].is_polynomial(x) for bar in bars):
         return _by_intervals(way, whole, bars, unknown, solve, depth)
     return None
 

@@ -7,7 +7,7 @@ from sympy import Add, Mul, Poly, Pow, Rational, S, sqrt
 
 from tv_approximate import approximate_way
 from tv_board import equal, rows
-from tv_core import decimal, simplest, spoken, sym, to_latex as L
+from tv_core import decimal, fresh_letter, simplest, spoken, to_latex as L
 from tv_solutions import Unknown, Way, bracketed, either, equation, follows, in_order, listed, statement
 from tv_substitution import FACTORS_WHY
 
@@ -451,7 +451,7 @@ def _higher_degree(poly, unknown, brief):
 
 def _in_a_power(poly, jump, unknown):
     """x⁴ − 5x² + 4 = 0 is of second degree in t = x²."""
-    x, t = unknown.symbol, sym('t' if unknown.symbol.name != 't' else 'u', unknown.complex)
+    x, t = unknown.symbol, fresh_letter('tuvwspqz', unknown.symbol, complex_domain=unknown.complex)
     inner = Poly([poly.coeff_monomial(x ** (k * jump)) for k in range(poly.degree() // jump, -1, -1)], t)
     way = Way().add(
         'Cambio de variable',

@@ -3,7 +3,7 @@
 from sympy import S
 
 from tv_board import rows
-from tv_core import spoken, sym
+from tv_core import fresh_letter, spoken
 from tv_solutions import Unknown, Way, equation, follows, listed, statement, united
 
 FACTORS_WHY = 'Un producto es 0 solo si lo es algún factor.'
@@ -14,7 +14,7 @@ GATHER = 'Reunir las soluciones'
 
 def letter_for(unknown):
     """The letter that stands for the function meanwhile."""
-    return sym('t' if unknown.symbol.name != 't' else 'u', unknown.complex)
+    return fresh_letter('tuvwspqz', unknown.symbol, complex_domain=unknown.complex)
 
 
 def each_factor(way, factors, unknown, solve, depth, why=FACTORS_WHY):

@@ -4,7 +4,7 @@ import sympy as sp
 from sympy import Add, Mul, S, cos, cot, csc, expand, pi, sec, sin, sqrt, tan
 
 from tv_board import rows
-from tv_core import parse, simplest, spoken, sym, to_latex as L
+from tv_core import fresh_letter, parse, simplest, spoken, to_latex as L
 from tv_periods import TRIGONOMETRIC
 from tv_solutions import Way, equation, statement, united
 from tv_substitution import each_factor, letter_for, through
@@ -50,7 +50,7 @@ def _one_function(left, right, whole, part, unknown, solve, depth):
     way = Way()
     function, argument = part.func, part.args[0]
     angle = _shown(argument)
-    u = x if angle == x else sym('u' if x.name != 'u' else 'v')
+    u = x if angle == x else fresh_letter('uvws', x)
     if function in _RECIPROCAL:
         if value == 0 and function is not cot:
             return way.add('Conclusión', statement(way, unknown), 'Un cociente con numerador 1 nunca es 0.')
