@@ -16,7 +16,7 @@ export function prefixedValue(text: string): number {
   const written = plainSigns(text)
     .trim()
     .replace(/ *(?:Ω|\u2126|ohms?|ohmios?)$/i, '')
-    .replace(/(?<=[\dpnuμmkKMG] *)[FAVvWw]$/, '')
+    .replace(/(?<=[\dpnuμmkKMG] *)(?:[FAVvWwH]|Hz)$/, '')
     .replace(/(?<=[pnuμmkKMG])f$/, '')
     // A letter in the place of the decimal point.
     .replace(/^(?!R$)(\d*)R(\d*)$/, (_, whole, part) => `0${whole}.${part}0`)

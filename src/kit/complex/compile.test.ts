@@ -57,6 +57,11 @@ test.each([
   ['sin 30°', '0.5'],
   ['sin(π)', '0'],
   ['tan(π/2)', 'Infinity'],
+  // An argument that is lowered, as Spanish textbooks write it
+  ['2_{60°}·3_30°', '6i'],
+  ['2_30°^3', '8i'],
+  ['√2_45°', '1+i'],
+  ['4_{−π/2}', '-4i'],
   ['0/0', 'NaN'],
   ['arg(0)', 'NaN'],
 ])('%s is %s', (text, value) => {

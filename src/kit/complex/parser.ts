@@ -73,6 +73,8 @@ export function complexExpression(line: Tree, vars: readonly string[]): ComplexE
         return called(tree, isExponent)
       case 'operation': {
         const [first, second] = tree.parts as [Tree, Tree]
+        const polar = loweredAngle(tree)
+        if (polar) return { t: 'angle', r: read(polar[0], false), th: read(polar[1], false) }
         if (tree.sign === '∠') return { t: 'angle', r: read(first, false), th: read(second, false) }
         const a = read(first, isExponent)
         if (tree.parts.length === 1) {
@@ -112,6 +114,24 @@ export function complexExpression(line: Tree, vars: readonly string[]): ComplexE
   }
 
   return read(line, false)
+}
+
+/**
+ * The modulus and the argument of 2 with a lowered 60°, as Spanish textbooks write 2∠60°; null for anything else. The signs of
+ * 2_60° and √2_60° stand around the whole in the tree, and belong to one of the two.
+ */
+function loweredAngle(tree: Tree): [r: Tree, th: Tree] | null {
+  if (tree.kind !== 'operation') return null
+  if (tree.sign === '_') {
+    const [r, th] = tree.parts as [Tree, Tree]
+    return /°|pi/.test(writeText(th)) ? [r, th] : null
+  }
+  const [inside] = tree.parts
+  if (tree.parts.length !== 1 || inside?.kind !== 'operation') return null
+  const over = (part: Tree): Tree => ({ ...tree, parts: [part] })
+  if (tree.sign === '°' && inside.sign === '_') return [inside.parts[0]!, over(inside.parts[1]!)]
+  const polar = tree.sign === '√' ? loweredAngle(inside) : null
+  return polar && [over(polar[0]), polar[1]]
 }
 
 /** The names of the variables that an expression uses, in order of appearance. */

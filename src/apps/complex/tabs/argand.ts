@@ -75,6 +75,8 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
     return formatComplex(z, { digits: 6 }).text
   }
   const polarOf = (z: ComplexNumber) => (isDragging ? polarText : polarLatex)(z, api.getAngle())
+  const polarOrNear = (z: ComplexNumber) =>
+    (polarSign(z, api.getAngle()) === '=' ? '' : isDragging ? '≈ ' : '\\approx ') + polarOf(z)
 
   function refresh() {
     const { numbers: all, selected, op, result } = numbers.scene()
@@ -82,7 +84,7 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
       const z = all[k]
       row.el.hidden = !z
       row.el.ariaCurrent = String(k === selected)
-      if (z) row.show(textOf(k, z), polarOf(z), isDragging)
+      if (z) row.show(textOf(k, z), polarOrNear(z), isDragging)
     }
     exponent.hidden = saved.op !== 'pow'
     const before = (sign: string) => (isDragging && sign !== '=' ? '≈' : sign)

@@ -59,7 +59,7 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
   }
 
   function sizeOf(name: Name): number | null {
-    const value = readNumber(saved[name].trim() || '0')
+    const value = readNumber(saved[name].trim() || '0', { unit: 'prefix' })
     return value !== null && value >= 0 ? value : null
   }
   function read(name: Name): number {

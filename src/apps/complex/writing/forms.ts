@@ -14,6 +14,7 @@ export function complexForms(z: ComplexNumber, unit: AngleUnit) {
   const modulus = formatExactReal(r)
   const angle = formatAngleLatex(theta, unit)
   const none = '\\text{no definido}'
+  const [re, im] = exactParts(w)
   const exponent = theta === 0 ? '0' : `${formatExactReal(theta, { pi: true })}\\,i`
   return {
     binomial: binomialLatex(w),
@@ -26,13 +27,15 @@ export function complexForms(z: ComplexNumber, unit: AngleUnit) {
     argPrincipal: r ? angle : none,
     argGeneral: r ? `${theta ? `${angle} + ` : ''}${TURNS[unit]},\\ k\\in\\mathbb{Z}` : none,
     conj: binomialLatex(w.conj()),
-    re: formatExactReal(w.re),
-    im: formatExactReal(w.im),
+    re: re ?? formatExactReal(w.re),
+    im: im === null ? formatExactReal(w.im) : `${w.im < 0 ? '-' : ''}${im}`,
     /** The signs before them: "=", or "≈" where digits are missing. */
     signs: {
       binomial: binomialSign(w),
+      binomialDec: decimalSign(w),
       polar: polarSign(w, unit),
       modulus: equals(isWholeReal(r)),
+      modulusDec: equals(isShownWhole(r, 10)),
       angle: equals(isWholeAngle(theta, unit)),
       exponential: equals(isWholeReal(r) && isWholeReal(theta, true)),
     },
