@@ -76,8 +76,9 @@ function breakBeforeSigns(element: HTMLElement) {
 }
 
 /**
- * The formula editor writes a few commands that the typesetter does not know. No line ends inside 2.6×10⁻¹¹. The gap that a
- * row asks for is counted from its baseline, where a fraction takes it up.
+ * The formula editor writes a few commands that the typesetter does not know. No line ends inside 2.6×10⁻¹¹, but one may
+ * between two factors, or before a remark in brackets. The gap that a row asks for is counted from its baseline, where a
+ * fraction takes it up.
  */
 function inItsOwnWords(latex: string): string {
   return latex
@@ -85,4 +86,5 @@ function inItsOwnWords(latex: string): string {
     .replace(/\\doubleprime(?![a-zA-Z])/g, '\\prime\\prime')
     .replace(/\\times(?=\s*10\^)/g, '\\times\\nobreak ')
     .replace(/(\\(?:[dt]?frac|lim)(?:(?!\\\\).)*\\\\)\[4pt\]/gs, '$1[8pt]')
+    .replace(/\\right\)(?:\^(?:\w|\{\w+\}))?(?=\s*\\left\()|(?=\\;\\text\{\()/g, '$&\\allowbreak ')
 }

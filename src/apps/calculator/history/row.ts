@@ -22,12 +22,14 @@ export function createRow(entry: CalcHistoryEntry, renderLatex: RenderLatex): HT
     return el
   }
   // A line may end between the values of A=…, B=…, but not within one.
-  const values = result.latex.split(/,\\ (?=[A-Za-z]\w*=)/)
-  const items = values.length > 1 ? values.map((value) => `{${value}}`) : values
+  const shown = result.latex.replace(
+    /(,\\ |,?\\quad )([A-Za-z]\w*(?:\^2)?=(?:(?!,\\ |,?\\quad ).)*)/g,
+    '$1\\allowbreak{$2}',
+  )
   const answer = pending
     ? h('span.busy', { title: 'El CAS calcula (la primera vez se descarga: unos segundos)' }, 'Calculando…')
-    : formula('span.calc-formula', definesFunction(result) ? '\\text{Hecho}' : items.join(',\\allowbreak\\ '))
-  answer.classList.toggle('is-list', items.length > 1)
+    : formula('span.calc-formula', definesFunction(result) ? '\\text{Hecho}' : shown)
+  answer.classList.toggle('is-list', shown !== result.latex)
   const isExact = entry.mode === 'exact' && !pending && !result.approx
   answer.classList.toggle('is-exact', isExact && entry.kind !== 'units' && !definesFunction(result))
   return h(
