@@ -58,5 +58,5 @@ test('the view that was chosen stays while the plane is hidden, until the menu r
 
 test('what cannot be read is told', async ({ page }) => {
   await page.getByLabel('f(z)').fill('2)')
-  await expect(result(page)).toHaveText('Paréntesis de cierre sin abrir.')
+  await expect(result(page)).toHaveText('Sobra un ")" de cierre.')
 })
