@@ -50,6 +50,9 @@ def op_solve(request):
     if any(getattr(side, 'is_Matrix', False) for relation in relations for side in relation.args):
         raise UserError('Para un sistema con matrices escribe resolver(A, b).')
     missing = [unknown for unknown in unknowns if unknown not in used]
+    constant = {'i': 'la unidad imaginaria', 'e': 'el número e'}.get(str(missing[0])) if missing else None
+    if constant:
+        raise UserError(f'«{missing[0]}» es {constant}: escribe otra letra.')
     if missing and used:
         raise UserError(f'{missing[0]} no aparece en {"la ecuación" if len(relations) == 1 else "las ecuaciones"}.')
     links = _links(pieces, unknowns)

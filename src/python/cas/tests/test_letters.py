@@ -58,6 +58,8 @@ class OtherLetters(unittest.TestCase):
         for typed, text, warning in [
             ('y = t*ln(x)', '{exp(y/t)}', 'Vale si t ≠ 0.'),
             ('t*x^4 + u*x^2 = 0', '{0, sqrt(-u/t), -sqrt(-u/t)}', 'Vale si t ≠ 0 y −u/t ≥ 0.'),
+            ('2x + a = 3', '{(3 - a)/2}', ''),
+            ('c^2 = a^2 + x^2', '{sqrt(-a^2 + c^2), -sqrt(-a^2 + c^2)}', 'Vale si −a² + c² ≥ 0.'),
             ('A = P*(1 + x)^t', '{(A/P)^(1/t) - 1}', 'Se supone x + 1 > 0. Vale si P ≠ 0 y t ≠ 0.'),
         ]:
             with self.subTest(typed):

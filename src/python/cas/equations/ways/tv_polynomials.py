@@ -49,6 +49,12 @@ def polynomial_way(left, right, unknown, brackets=False, brief=False):
     return way.follow(_higher_degree(poly, unknown, brief))
 
 
+def _multiplied_out(value):
+    """c² − a² rather than −(a − c)·(a + c)."""
+    plain = sp.expand(value) if value.free_symbols else value
+    return plain if plain.count_ops() <= value.count_ops() else value
+
+
 def square_root(value):
     """A root of a number or expression, also of a complex one: √(3 + 4i) is 2 + i."""
     if value.is_number and not value.is_real:
@@ -59,6 +65,7 @@ def square_root(value):
             + S.ImaginaryUnit * sp.sign(imaginary) * sqrt(sp.radsimp((size - real) / 2))
         )
     root = sqrt(sp.factor(value)) if value.free_symbols else sp.sqrtdenest(sqrt(value))
+    root = root.replace(lambda part: part.is_Pow and part.exp == S.Half, lambda part: sqrt(_multiplied_out(part.base)))
     return root.replace(sp.Abs, lambda inside: inside)  # the other sign is the other solution
 
 
@@ -94,6 +101,9 @@ def _first_degree(left, right, unknown, brackets, brief):
         root = sp.expand(root)  # a + bi
     elif below.is_number and below.is_negative:
         root = sp.expand(-above) / sp.expand(-below)
+    elif root.free_symbols and root.could_extract_minus_sign() and (-above).is_Mul | (-above).is_Add:
+        # (3 − x)/2 rather than −(x − 3)/2
+        root = Mul(*Mul.make_args(1 / below), sp.expand(above), evaluate=False)
     way = Way(roots=[root])
     solution = equation(x, root)
     if brief:
@@ -300,6 +310,7 @@ def _pure_power(poly, unknown, isolated=False):
     """a·xⁿ + c = 0."""
     x, n = unknown.symbol, poly.degree()
     value = simplest(-poly.coeff_monomial(1) / poly.LC())
+    value = _multiplied_out(value)
     way = Way()
     if not isolated:
         way.add(f'Despejar {spoken(x**n)}', equation(x**n, value))
