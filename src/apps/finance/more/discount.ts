@@ -66,11 +66,6 @@ export const compute: Computation<State> = async ({ kind, type }, read) => {
         ? [caption, equation('D', tex`F\,d\,t`), cash]
         : [caption, cash],
     ],
-    remarks: [
-      remark(
-        'help',
-        'El descuento comercial siempre es mayor que el racional con la misma tasa: d = i/(1 + i).',
-      ),
-    ],
+    remarks: [remark('help', 'El descuento comercial siempre es mayor que el racional con la misma tasa.')],
   }
 }

@@ -21,6 +21,8 @@ export interface DistributionAnswer {
   latex: string
   remark?: string
   picture?: Picture
+  /** What was typed for values that need not be whole. */
+  measures?: string[]
 }
 
 export const needsUpperBound = ({ mode }: Settings) => mode === 'between' || mode === 'outside'
@@ -29,7 +31,9 @@ export const needsUpperBound = ({ mode }: Settings) => mode === 'between' || mod
 export function distributionAnswer(settings: Settings): DistributionAnswer {
   if (settings.id === 'multinomial') return multinomialAnswer(settings)
   const dist = getDistribution(settings.id)
-  const P = validateDistParams(dist, settings.params[settings.id] ?? {})
+  const typed = settings.params[settings.id] ?? {}
+  const P = validateDistParams(dist, typed)
+  const measures = dist.params.flatMap(({ key, integer }) => (integer ? [] : String(typed[key] ?? '')))
   const { mean, variance, sd } = distMoments(dist, P)
   const moments = `μ = ${num(mean, 8)} · σ² = ${num(variance, 8)} · σ = ${num(sd, 8)}`
   const type = settings.mode
@@ -40,6 +44,7 @@ export function distributionAnswer(settings: Settings): DistributionAnswer {
     return {
       latex: `x = ${tex(x, 10)} \\text{ con } P(X \\le x) ${dist.kind === 'discrete' ? '\\ge' : '='} ${tex(p, 10)}`,
       remark: moments,
+      measures,
       picture: drawDistribution(dist, P, { type: 'le', a: x }),
     }
   }
@@ -62,6 +67,10 @@ export function distributionAnswer(settings: Settings): DistributionAnswer {
   return {
     latex: `${event} = ${tex(p, 10)}`,
     remark: `${moments} · ${percentText(p, 6)}`,
+    measures:
+      dist.kind === 'discrete'
+        ? measures
+        : [...measures, settings.a, needsUpperBound(settings) ? settings.b : ''],
     picture: drawDistribution(dist, P, { type, a, b }),
   }
 }

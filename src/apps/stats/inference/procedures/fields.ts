@@ -20,6 +20,8 @@ export interface FieldSpec<Entered extends Value = Value> {
   kind: 'num' | 'text' | 'sel' | 'list' | 'lists' | 'table'
   label: string
   def: Entered
+  /** The number counts something, so that 1.000 can only be a thousand. */
+  isWhole?: boolean
   /** The choices of a `sel` or a `list`. */
   opts?: readonly Option[]
   /** The rows of a `list` go with those of another, so that no frequencies count. */
@@ -31,6 +33,8 @@ export interface FieldSpec<Entered extends Value = Value> {
 }
 
 export const number = (label: string, def = ''): FieldSpec<string> => ({ kind: 'num', label, def })
+
+export const count = (label: string, def = '') => ({ ...number(label, def), isWhole: true })
 
 export const text = (label: string, def = '', rows?: number): FieldSpec<string> => ({
   kind: 'text',
@@ -95,10 +99,10 @@ export const pairedLists = {
   y: pairedList('Lista 2 (después)', 'L2'),
 }
 export const twoProportions = {
-  x1: number('x₁', '45'),
-  n1: number('n₁', '100'),
-  x2: number('x₂', '30'),
-  n2: number('n₂', '100'),
+  x1: count('x₁', '45'),
+  n1: count('n₁', '100'),
+  x2: count('x₂', '30'),
+  n2: count('n₂', '100'),
 }
 export const groups = lists('Grupos (una lista por nivel)', 'L1,L2')
 
@@ -116,7 +120,7 @@ export function sampleFields(
   return {
     [`src${suffix}`]: choice(`Muestra${mark}`, { list: 'datos de una lista', sum: summary }),
     [`L${suffix}`]: when((values) => !isSummary(values), list(`Lista${mark}`, def)),
-    [`n${suffix}`]: when(isSummary, number(`n${mark}`, '30')),
+    [`n${suffix}`]: when(isSummary, count(`n${mark}`, '30')),
     ...(without !== 'mean' && { [`m${suffix}`]: when(isSummary, number(`x̄${mark}`, '10')) }),
     ...(without !== 'sd' && { [`s${suffix}`]: when(isSummary, number(`s${mark}`, '2')) }),
   }

@@ -14,6 +14,7 @@ import { filledList, listValues } from '../../data/lists.ts'
 import {
   choice,
   conf,
+  count,
   list,
   number,
   pairedLists,
@@ -28,7 +29,7 @@ import {
 } from './fields.ts'
 import { procedure } from './procedure.ts'
 
-const population = number('N población (opcional)')
+const population = count('N población (opcional)')
 const needsPair = ({ stat }: Values) => BOOTSTRAP_STATISTICS[stat as string]?.pair === true
 
 export const INTERVALS = [
@@ -45,8 +46,8 @@ export const INTERVALS = [
     'ci-prop',
     'Proporción (Wald, Wilson, exacto)',
     {
-      x: number('x (éxitos)', '15'),
-      n: number('n (ensayos)', '50'),
+      x: count('x (éxitos)', '15'),
+      n: count('n (ensayos)', '50'),
       method: choice('Método', {
         all: 'los tres',
         wilson: 'Wilson',
@@ -95,9 +96,9 @@ export const INTERVALS = [
       stat: choice('Estadístico', BOOTSTRAP_STATISTICS, 'median'),
       x: list('Lista X', 'L3'),
       y: when(needsPair, list('Lista Y (emparejada)', 'L2')),
-      B: number('Remuestras B', '2000'),
+      B: count('Remuestras B', '2000'),
       conf,
-      seed: number('Semilla', '1'),
+      seed: count('Semilla', '1'),
     },
     (v, data, signal) => {
       const isPair = needsPair(v)

@@ -11,7 +11,7 @@ import { roundUncertainty } from '../../../../domain/statistics/uncertainty/roun
 import { angleInUse } from '../../../../engines/numeric/angle-in-use.ts'
 import { runInSlices } from '../../../../engines/slices.ts'
 import { listValues } from '../../data/lists.ts'
-import { choice, type FieldSpec, list, number, text, type Values, when } from './fields.ts'
+import { choice, count, type FieldSpec, list, number, text, type Values, when } from './fields.ts'
 import { procedure } from './procedure.ts'
 import { parseUncertainVariables } from './uncertain-variables.ts'
 
@@ -48,11 +48,11 @@ export const SAMPLING_AND_UNCERTAINTY = [
         'exponential',
       ),
       ...distributionParameters,
-      n: number('Tamaño de la muestra n', '30'),
+      n: count('Tamaño de la muestra n', '30'),
       a: number('P(a ≤ X̄ ≤ b): a', '0.8'),
       b: number('b', '1.2'),
-      m: number('Muestras simuladas m (0 = ninguna)', '400'),
-      seed: number('Semilla', '1'),
+      m: count('Muestras simuladas m (0 = ninguna)', '400'),
+      seed: count('Semilla', '1'),
     },
     (v, _, signal) => {
       const typed = getDistribution(v.dist).params.map(({ key }) => [

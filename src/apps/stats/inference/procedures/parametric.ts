@@ -13,6 +13,7 @@ import { filledList } from '../../data/lists.ts'
 import {
   alpha,
   choice,
+  count,
   number,
   pairedList,
   pairedLists,
@@ -74,7 +75,7 @@ export const PARAMETRIC_TESTS = [
   procedure(
     'prop1',
     'z para una proporción',
-    { x: number('x (éxitos)', '15'), n: number('n', '50'), p0: number('p₀', '0.2'), tail, alpha },
+    { x: count('x (éxitos)', '15'), n: count('n', '50'), p0: number('p₀', '0.2'), tail, alpha },
     proportionTest,
   ),
   procedure('prop2', 'z para dos proporciones', { ...twoProportions, tail, alpha }, twoProportionsTest),
@@ -107,7 +108,7 @@ export const PARAMETRIC_TESTS = [
       mu0: number('μ₀ (H₀)', '100'),
       mu1: number('μ₁ (media real)', '105'),
       sigma: number('σ', '10'),
-      n: number('n', '25'),
+      n: count('n', '25'),
       tail,
       alpha,
     },
