@@ -1,10 +1,9 @@
-import { integrate } from '../../../engines/numeric/analysis/integral.ts'
 import { arcLength } from '../geometry/arc-length.ts'
 import type { Point } from '../geometry/polylines.ts'
 import { TOO_COSTLY, withinTime } from '../geometry/time-limit.ts'
-import { formatNumber, INTEGRAL_FAILURES, integralText } from '../numbers.ts'
+import { formatNumber, integralText } from '../numbers.ts'
 import { polarAreaText } from '../objects/notes.ts'
-import { sweptBy } from '../objects/region.ts'
+import { analyzeRegion } from '../objects/region.ts'
 import type { PlotRuntime } from '../objects/runtime.ts'
 import type { Graph2dController } from './controller.ts'
 import { type Mark, type PointKind, runPointAnalysis } from './point-analysis.ts'
@@ -198,11 +197,15 @@ function measure(kind: PickKind, rt: PlotRuntime, a: number, b: number): Analysi
     const message = lengthText({ x: (x) => x, y: f }, a, b, integralText('√(1 + f′²)', a, b), 'intervalo')
     return { message, marks: [a, b].map((x) => ({ ...pointAt(rt, x), label: '' })) }
   }
-  const integral = withinTime((timed) => integrate(timed(kind === 'polar' ? sweptBy(f) : f), a, b))
-  if (integral?.kind !== 'value') return { message: integral ? INTEGRAL_FAILURES[integral.kind] : TOO_COSTLY }
-  const { value } = integral
-  const message =
-    kind === 'polar' ? polarAreaText(value, a, b) : `${integralText('f(x)', a, b)} = ${formatNumber(value)}`
+  const polar = kind === 'polar'
+  const found = analyzeRegion({ kind: 'region', polar, f, g: () => 0, limits: [a, b], texts: [] })
+  if ('error' in found) return { message: found.error }
+  const { signed, abs } = found
+  // Below the axis the integral is no area.
+  const size = abs > signed * (1 + 1e-9) ? ` · |A| = ${formatNumber(abs)}` : ''
+  const message = polar
+    ? polarAreaText(abs, a, b)
+    : `${integralText('f(x)', a, b)} = ${formatNumber(signed)}${size}`
   return { message, area: { rt, limits: [a, b] } }
 }
 

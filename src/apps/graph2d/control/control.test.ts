@@ -30,6 +30,7 @@ test.each<[string[], AnalysisKind, string]>([
 
 test.each<[string, AnalysisKind, number, number, string]>([
   ['x^2', 'area', 3, 0, '∫[0, 3] f(x) dx = 9'],
+  ['x^2 - 1', 'area', 0, 2, '∫[0, 2] f(x) dx = 0.66666667 · |A| = 2'],
   ['1/x', 'area', -1, 2, 'La integral no converge en ese intervalo.'],
   ['sqrt(1 - x^2)', 'arclength', -1, 1, 'L = ∫[−1, 1] √(1 + f′²) dx = 3.141593'],
   ['floor x', 'arclength', 0.5, 3, 'L = ∫[0.5, 3] √(1 + f′²) dx = 2.5'],

@@ -90,7 +90,7 @@ export function analyzeRegion({ polar, f, g, limits }: RegionFigure): RegionAnal
 }
 
 /** The area to each unit of angle. Where there is no radius, as between the loops of a lemniscate, nothing is swept. */
-export const sweptBy = (r: OfX) => (angle: number) => (r(angle) || 0) ** 2 / 2
+const sweptBy = (r: OfX) => (angle: number) => (r(angle) || 0) ** 2 / 2
 
 /** The first and the last crossing; of curves that go on crossing, the two nearest to the origin. Whatever the view. */
 function enclosingCrossings(f: OfX, g?: OfX): number[] | string {
