@@ -15,6 +15,7 @@ import tv_core
 import tv_patience
 from tv_core import UserError
 from tv_foreign_text import fit_to_show
+from tv_letters_apart import with_letters_apart
 from tv_names import OPERATORS
 from tv_requests import check_arguments
 
@@ -110,7 +111,7 @@ def answer(request):
     if module is None:
         raise UserError(f'Operación desconocida: {operation}')
     check_arguments(request)
-    return find(module, f'op_{operation}')(request)
+    return with_letters_apart(request, find(module, f'op_{operation}'))
 
 
 def unit_to_name(request, reply):

@@ -65,6 +65,8 @@ class OtherLetters(unittest.TestCase):
             with self.subTest(typed):
                 self.check(ask('solve', typed, var='x'), text, warning)
 
+        self.assertEqual(ask('dsolve', "y' = C*y")['text'], 'y = K*exp(C*x)')
+
     def test_an_integral_inside_a_line_keeps_its_cases_and_stays_a_decimal(self):
         answer = ask('evaluate', '2*integrate(e^(-a*x), x, 0, oo)')
         self.assertEqual(

@@ -1,0 +1,41 @@
+"""Keeps the letters of a question apart from those of its answer: the constant C, the A and B of partial fractions."""
+
+import re
+
+from tv_reading import current
+
+OPERATIONS = ('dsolve', 'integrate', 'apart', 'calc_lab', 'edo', 'laplace_steps', 'transform')
+# What an answer introduces, and what takes its place beside the same letter in the question.
+OWN, OTHERS = 'ABCD', 'KHMNPQ'
+
+
+def with_letters_apart(request, work):
+    """The reply of `work` to a request. In y' = C·y the constant is K."""
+    texts = {key: value for key, value in request.items() if isinstance(value, str)}
+    clashing = [
+        name
+        for name in OWN
+        if name not in current.definitions and any(re.search(rf'(?<!\w){name}(?![\w(])', text) for text in texts.values())
+    ]
+    if request.get('op') not in OPERATIONS or not clashing:
+        return work(request)
+    for name in clashing:
+        texts = {key: re.sub(rf'(?<!\w){name}(?![\w(])', f'{name}_9', text) for key, text in texts.items()}
+    free = [name for name in OTHERS if name not in current.names]
+    reply = work({**request, **texts})
+    for name, other in zip(clashing, free):
+        reply = _renamed(reply, name, other)
+    return reply
+
+
+def _renamed(value, name, other, is_said=False):
+    if isinstance(value, dict):
+        return {key: _renamed(part, name, other, key in ('title', 'why', 'warnings')) for key, part in value.items()}
+    if isinstance(value, (list, tuple)):
+        return [_renamed(part, name, other, is_said) for part in value]
+    if not isinstance(value, str):
+        return value
+    # «A la izquierda» begins with a word.
+    follows = r'(?=$|[₀-₉.,;)/]| ?[=y+−·])' if is_said and name == 'A' else ''
+    value = re.sub(rf'(?<![A-Za-z\\]){name}(?![A-Za-zá-ú(₉]|_9|_\{{9\}}){follows}', other, value)
+    return re.sub(rf'{name}(?:_9|_\{{9\}}|₉)', name, value)
