@@ -148,8 +148,7 @@ export function createShell(root: HTMLElement): void {
   watchFieldEntering()
   watchSliders()
   watchPasting()
-  if (!CSS.supports('animation-timeline: scroll()'))
-    import('./ui/wide-content.ts').then(({ markWideContent }) => markWideContent())
+  import('./ui/wide-content.ts').then(({ markWideContent }) => markWideContent())
   watchScreenAnnouncements(screenBody)
 
   createExamIndicator(device, statusBar.examSlot)
