@@ -5,6 +5,7 @@ import { allBlocks, armsOf, findBlock } from '../program/blocks.ts'
 import type { ProgramEntry, ProgramLibrary } from '../program/library.ts'
 import { programNames } from '../program/program.ts'
 import type { RunOutcome, RunResult } from '../run/run.ts'
+import { readAsBlock } from '../text/written-line.ts'
 import type { ChoiceDescriptor } from './fields/descriptors.ts'
 import { type Caret, FieldEditor } from './fields/field-editor.ts'
 import { createPalette } from './fields/palette.ts'
@@ -198,7 +199,13 @@ export class BlockEditor {
   finishEdit(): boolean {
     if (!this.editing) return true
     const label = EDIT_LABELS[this.sel] ?? 'Editar programa'
-    const problem = this.tryChange(() => this.fe.store(), { label })
+    const { node } = this.stop
+    const store = () => {
+      const problem = this.fe.store()
+      if (!problem && node?.t === 'linea') readAsBlock(this.entry.prog, node)
+      return problem
+    }
+    const problem = this.tryChange(store, { label })
     if (problem) this.status(`⚠ ${problem}`, 'error')
     else this.select()
     return !problem

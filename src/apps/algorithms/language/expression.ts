@@ -77,6 +77,8 @@ export function parseExpression(text: string, names: KnownNames, { anyName = fal
   if (/:=|←/.test(outsideQuotes(text)))
     fail('Con «:=» se guarda un solo valor, al principio de un renglón: x := 3.')
   if (!text.trim()) fail('Falta un valor.')
+  if (/^\s*leer /i.test(text))
+    fail('Los datos se dan arriba: escribe sus nombres en «parámetros», y sus valores en «probar».')
   if (!anyName && looksLikeSentence(text, names))
     fail(`«${text.trim()}» parece un texto: escríbelo entre comillas, "${text.trim()}".`)
 

@@ -1,14 +1,32 @@
 import { renderToString } from 'katex'
 import { expect, test } from 'vitest'
-import type { BlockKind, FieldRole } from '../program/blocks.ts'
+import { type BlockKind, expressionField, type FieldRole } from '../program/blocks.ts'
 import { runProgram } from '../run/run.ts'
 import { convertBlock } from './conversions.ts'
 import { latexToAlgorithmText } from './from-latex.ts'
 import { blockLines, parsePseudocode, printPseudocode, programFromPseudocode } from './pseudocode.ts'
 import { algorithmTextToLatex } from './to-latex.ts'
+import { readAsBlock } from './written-line.ts'
 
 const lines = (code: string) => code.replaceAll('; ', '\n')
 const program = (code: string) => programFromPseudocode({ nombre: 'p', params: '', codigo: lines(code) })
+
+test.each([
+  ['Para i <- 1 Hasta 2n-1 Hacer', 'para i desde 1 hasta 2n-1'],
+  ['para k desde n hasta 1 paso-1', 'para k desde n hasta 1 paso -1'],
+  ['Si a>3 entonces', 'si a>3'],
+  ['Mientras (n mod 2=0) Hacer', 'mientras (n mod 2=0)'],
+  ['Escribir "La suma es {s}"', 'mostrar "La suma es {s}"'],
+  ['para cada x en {1,2,3}', 'para cada x en {1,2,3}'],
+  ['repetir 3 veces', 'repetir 3 veces'],
+  ['si := 3', 'si := 3'],
+  ['x + 1', 'x + 1'],
+])('the written line %s is %s', (txt, head) => {
+  const line = { t: 'linea' as const, id: 'b', ...expressionField(txt) }
+  const written = { ...program(''), cuerpo: [line] }
+  readAsBlock(written, line)
+  expect(printPseudocode(written.cuerpo)).toEqual([head])
+})
 
 test('pseudocode is printed as it was read, empty fields included', () => {
   const code = lines(

@@ -1,5 +1,5 @@
 import type { KeyEvent } from '../../../../shell/keys/model.ts'
-import { expressionField } from '../../program/blocks.ts'
+import { blockParts, expressionField } from '../../program/blocks.ts'
 import { programNames } from '../../program/program.ts'
 import { act, insertBlock } from '../actions.ts'
 import { kindOfWord } from '../block-words.ts'
@@ -7,6 +7,7 @@ import { displayLatex } from '../display.ts'
 import type { BlockEditor } from '../editor.ts'
 import type { Caret } from '../fields/field-editor.ts'
 import { paletteOf } from '../fields/palettes.ts'
+import { holderOf } from '../stops.ts'
 import { step } from './block-keys.ts'
 
 /** The keys while a field is open. False for those that are left to the shell. */
@@ -16,7 +17,7 @@ export function editKey(editor: BlockEditor, key: KeyEvent): boolean {
   const isLine = stop.node?.t === 'linea'
   if (action === 'esc') editor.finishEdit()
   else if (action === 'enter') {
-    if (editor.finishEdit() && isLine) insertBlock(editor, 'linea')
+    if (editor.finishEdit() && isLine) writeOn(editor)
   } else if (action === 'tab') {
     const kind = isLine && kindOfWord(fe.mathField!.value)
     if (kind) insertBlock(editor, kind, { replacing: true })
@@ -34,6 +35,22 @@ export function editKey(editor: BlockEditor, key: KeyEvent): boolean {
   else if ((action === 'undo' || action === 'redo') && !fe.isTouched()) editor.undo(action === 'redo')
   else return fe.applyKey(key)
   return true
+}
+
+/** Opens the line that follows when a program is written from top to bottom: «sino» and «fin para» only lead there. */
+function writeOn(editor: BlockEditor): void {
+  const { node, next } = editor.stop
+  const holder = holderOf(editor.stop)
+  const word = node?.t === 'linea' ? node.txt.replace(/\s/g, '').toLowerCase() : ''
+  const isElse = word === 'sino' && holder?.t === 'si'
+  if (holder && (isElse || /^fin(?:si|para|mientras|repetir)$/.test(word))) {
+    const change = () => {
+      next.list.splice(next.index - 1, 1)
+      if (isElse) holder.sino ??= []
+    }
+    editor.change(change, { label: 'Editar programa', select: `${isElse ? 'sino' : 'b'}:${holder.id}` })
+  } else if (node && blockParts(node).length) editor.select(`add:${node.id}:0`)
+  insertBlock(editor, 'linea')
 }
 
 /** False when the row has no further field to write in. */
