@@ -67,8 +67,9 @@ export function createSliderValue(
           (await import('./written-value.ts')).readValue(number, unit || unitOf(slider.ariaLabel)))
     if (el.value.trim() !== text) return
     // An answer is not one to a value that was refused, which keeps its mark until it is mended.
-    el.toggleAttribute('data-edited', value === null)
-    if (value === null) {
+    const isRefused = value === null || Number.isNaN(meant(value)) // −5 on a scale of powers
+    el.toggleAttribute('data-edited', isRefused)
+    if (isRefused) {
       toast(`«${text}» no sirve aquí. Escribe un número, por ejemplo 0,75 o 2/3.`, 'error')
       markFault(el)
       return

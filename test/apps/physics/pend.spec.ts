@@ -39,6 +39,8 @@ test('the value beside a slider is written as a problem gives it; past its end, 
     ['Efecto Doppler', 'vₛ fuente', '27,8', '→ 27,8 m/s'],
     ['Efecto Doppler', 'vₛ fuente', '-30', '← 30 m/s'],
     ['Condensadores', 'Separación d', '1,52', '1,52 mm'],
+    ['Hidrostática', 'Altura del líquido', '0,35 m', '0,35 m'],
+    ['Difracción', 'exposición', '-5', '-5'],
   ] as const) {
     await app.tab(tab)
     const value = app.screen.getByLabel(`Valor de ${slider}`, { exact: true })
@@ -46,6 +48,7 @@ test('the value beside a slider is written as a problem gives it; past its end, 
     await page.keyboard.press('Enter')
     await expect(value).toHaveValue(shown)
   }
+  await expect(app.screen.getByRole('slider', { name: 'exposición' })).toHaveValue('0')
   await app.tab('Péndulos')
   await expect(app.screen.getByRole('slider', { name: 'L (m)' })).toHaveValue('1000')
   await app.tab('Tiro parabólico')
