@@ -3,6 +3,7 @@ import { casDialect } from '../../../domain/cas-commands/dialect.ts'
 import { commandWord, readCommand, withoutCourtesyIn } from '../../../domain/cas-commands/phrases.ts'
 import { classifyUnitsLine } from '../../../domain/quantities/calculator/classify-line.ts'
 import { latexToUnitsText } from '../../../domain/quantities/calculator/units-text.ts'
+import { findUnit } from '../../../domain/quantities/units/unit.ts'
 import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import { evaluateWithExactCombinatorics } from '../../../engines/numeric/counting-lines.ts'
 import type { DiagnosticCode } from '../../../engines/numeric/errors.ts'
@@ -105,8 +106,13 @@ async function withUnits(
 ): Promise<LineOutcome | null> {
   const vars = Object.keys(scopeOf(state)).map(nameOf)
   const linear = latexToUnitsText(source, { vars })
-  const found = classifyUnitsLine(linear, { vars, unitAns: state.unitAns !== null })
+  const given = { vars, unitAns: state.unitAns !== null }
+  const [, name, assigned] = /^\s*([\p{L}\w]+)\s*:=(.*)$/u.exec(linear) ?? []
+  if (assigned && classifyUnitsLine(assigned, given).units)
+    throw new Refusal(`Una variable guarda un número solo: escribe ${name} := y el número, sin su unidad.`)
+  const found = classifyUnitsLine(linear, given)
   if (!found.units) return null
+  const hidden = found.usedVars.filter((name) => findUnit(name))
   const answer = await computeWithUnits(linear, found, state, await engines.get('numeric'))
   if (!answer.ok) throw new Refusal(answer.error)
   const { text, value, notes, dimension, formula, reuse, unitAns } = answer
@@ -118,7 +124,10 @@ async function withUnits(
     linear,
     mode: state.modes.mode,
     kind: 'units',
-    result: { ...result, warnings: [...notes] },
+    result: {
+      ...result,
+      warnings: [...notes, ...hidden.map((name) => `«${name}» es tu variable, no la unidad`)],
+    },
   }
   return { kind: 'answer', entry, unitAns }
 }
@@ -139,7 +148,7 @@ async function withNumbers(
   const options = numericOptions(state.modes, mode, scope)
   const answer = await evaluateWithExactCombinatorics(await engines.get('numeric'), linear, options)
   if (!answer.ok) {
-    const hasUnknown = /[<>]/.test(linear) && /^La variable «/.test(answer.error)
+    const hasUnknown = /<|(?<!-)>/.test(linear) && /^La variable «/.test(answer.error)
     throw new Refusal(hasUnknown ? INEQUALITY : answer.error, answer.diagnostic)
   }
   const result = numericEntry(answer, text.includes('{'))

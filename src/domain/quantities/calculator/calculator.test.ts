@@ -14,6 +14,8 @@ test.each([
   ['24\\,\\frac{h}{7}', '24 h/(7)'], // hours
   ['\\frac{x}{h}\\cdot3m', '(x)/(h)*3 m'],
   ['k_BT', 'k_B T'],
+  ['2m_s+P_a', '2 m_s+P_a'],
+  ['m1:=5', 'm1:=5'],
   ['\\lambda_{0}\\cdot2', 'lambda_0*2'],
   ['P_1\\cdot2m', 'P_1*2 m'], // a pressure, and no permutation
   ['2\\hbar c', '2 hbar c'],
@@ -55,6 +57,10 @@ test.each([
   ['e', false],
   ['sin(pi)', false],
   ['5 → m', false],
+  ['2 t → kg', true],
+  ['5 m2', true],
+  ['x + m2', false],
+  ['2 z → kg', false],
   ['5 m → z', false],
   ['a := 5', false],
   ['a = 5', false],
@@ -69,6 +75,7 @@ test.each([
   ['120 km/1 h 30 min → km/h', '120 km/(1 h 30 min) → km/h'],
   ['5 N/0,2 m²+3 Pa', '5 N/(0,2 m²)+3 Pa'],
   ['(100 m + 50 m)/10 s', '(100 m + 50 m)/(10 s)'],
+  ['√(1 m/9,8 m/s^2)', '√(1 m/(9,8 m/s^2))'],
   ['2 m/3 x', '2 m/3 x'],
   ['3/4 h', '3/4 h'],
   ['(2+3)/4 m', '(2+3)/4 m'],

@@ -55,9 +55,14 @@ export function classifyUnitsLine(
   }
   const dim = KEYWORDS.has(target) ? null : dimensionOf(target)
   if (dim === undefined) return decided(false, 'destino que no es unidad (se guarda en variable)')
+  // 2 t → kg: what could be a letter in a formula is a unit where it is converted.
+  const isConverted = dim !== null && evidence.letters > 0 && evidence.letters === evidence.ambiguous
   const isAngle =
     dim !== null && sameDimension(dim, NAMED_DIMENSIONS.ang) && tokens.some(({ v }) => '°′″'.includes(v))
-  return /^[\p{Script=Greek}A-Za-z_][\p{Script=Greek}\w]*$/u.test(target) && !hasUnits && !isAngle
+  return /^[\p{Script=Greek}A-Za-z_][\p{Script=Greek}\w]*$/u.test(target) &&
+    !hasUnits &&
+    !isAngle &&
+    !isConverted
     ? decided(false, '«→ nombre» sin unidades a la izquierda: se guarda en variable')
     : decided(true, 'conversión de unidades')
 }
@@ -71,11 +76,13 @@ interface Evidence {
   units: number
   constants: number
   ambiguous: number
+  /** Of the ambiguous ones, those that stand where a unit does and are the letter of one. */
+  letters: number
 }
 
 /** What the names of a line speak for. */
 function readNames(tokens: UnitsToken[], vars: ReadonlySet<string>, unitAns: boolean) {
-  const evidence: Evidence = { units: 0, constants: 0, ambiguous: 0 }
+  const evidence: Evidence = { units: 0, constants: 0, ambiguous: 0, letters: 0 }
   const usedVars = new Set<string>()
   const units = new Set<number>()
   const isOp = (index: number, signs: string) => tokens[index]?.t === 'op' && signs.includes(tokens[index].v)
@@ -106,8 +113,10 @@ function readNames(tokens: UnitsToken[], vars: ReadonlySet<string>, unitAns: boo
     if (followsUnit(at) && findUnit(name)) {
       if ('°′″'.includes(name))
         units.add(at) // 30° is a number's business, 30°/s is not
-      else if (isOneLetter && !SINGLE_LETTER_UNITS.has(name)) evidence.ambiguous++
-      else {
+      else if (isOneLetter && !SINGLE_LETTER_UNITS.has(name)) {
+        evidence.ambiguous++
+        evidence.letters++
+      } else {
         units.add(at)
         evidence.units++
       }
@@ -120,7 +129,7 @@ function readNames(tokens: UnitsToken[], vars: ReadonlySet<string>, unitAns: boo
     if (findConstant(name)) {
       if (!/^[A-Za-z]$/.test(name)) evidence.units++
       else if (name === 'c' || name === 'h') evidence.constants++
-    } else if (findUnit(name) && !isOneLetter) {
+    } else if (findUnit(name) && !isOneLetter && !/\d/.test(name)) {
       units.add(at)
       evidence.units++
     } else {

@@ -22,9 +22,9 @@ function quantityEnd(text: string, start: number): number {
   let end = start
   for (let larger: Unit | undefined; ; ) {
     const from = endOf(NUMBER, text, end)
-    let to = from
-    for (let next = factorEnd(text, to); from > end && next > to; next = factorEnd(text, to)) to = next
+    let to = from > end ? endOf(UNIT, text, from) : from
     if (to === from) return end
+    for (let next = endOf(FACTOR, text, to); next > to; next = endOf(FACTOR, text, to)) to = next
     const unit = parseUnit(text.slice(from, to))
     if (larger && !(sameDimension(larger.dim, unit.dim) && unit.factor < larger.factor)) return end
     larger = unit
@@ -32,20 +32,18 @@ function quantityEnd(text: string, start: number): number {
   }
 }
 
-function factorEnd(text: string, start: number): number {
-  FACTOR.lastIndex = start
-  return isUnit(FACTOR.exec(text)?.[1]) ? FACTOR.lastIndex : start
-}
-
+/** Where a pattern ends that is found at `start`, and whose letters are a unit. */
 function endOf(pattern: RegExp, text: string, start: number): number {
   pattern.lastIndex = start
-  return pattern.test(text) ? pattern.lastIndex : start
+  const found = pattern.exec(text)
+  return found && (pattern === NUMBER || isUnit(found[1])) ? pattern.lastIndex : start
 }
 
 const isUnit = (word = ''): boolean =>
   (word.length > 1 || SINGLE_LETTER_UNITS.has(word)) && !isUserName(word) && findUnit(word) !== null
 
-const POWER = String.raw`(?:\^\(?-?\d+\)?|[⁻¹²³]+)?`
+const POWER = String.raw`(?:\^(?:-?\d+|\(-?\d+\))|⁻?[¹²³])?`
 const DIVIDED = new RegExp(String.raw`(?<!\p{L})([\p{L}°]+)${POWER}\)?\s*$`, 'u')
 const NUMBER = /\s*\d[\d ]*(?:[.,]\d+)?(?:[eE]-?\d+)?\s*/y
-const FACTOR = new RegExp(String.raw`(?:\s*[·*/]\s*|\s+)?([\p{L}°]+)(?![\p{L}\d_(])${POWER}`, 'uy')
+const UNIT = new RegExp(String.raw`([\p{L}°]+)(?![\p{L}\d_(])${POWER}`, 'uy')
+const FACTOR = new RegExp(String.raw`(?:\s*[·*/]\s*|\s+)${UNIT.source}`, 'uy')

@@ -10,7 +10,10 @@ import { isPureUnit } from './names.ts'
 /** A formula field's LaTeX as text for the units engine. */
 export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly string[] } = {}): string {
   const own = new Set(vars)
-  const names = (word: string) => own.has(word) || findConstant(word) !== null || findUnit(word) !== null
+  // With an index a letter is a variable: m_s is no millisecond, and m1 no 1 m.
+  const isIndexed = (word: string) => /_|^\p{L}\d+$/u.test(word) && !own.has(word.replace('_', ''))
+  const names = (word: string) =>
+    own.has(word) || isIndexed(word) || findConstant(word) !== null || findUnit(word) !== null
   const spelling: Spelling = (tree, write) => {
     if (tree.kind === 'bracket' && tree.open === '|') return `abs(${tree.rows.flat().map(write).join(', ')})`
     if (tree.kind !== 'operation') return undefined
