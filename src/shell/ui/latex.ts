@@ -1,4 +1,5 @@
 import type katex from 'katex'
+import { keepFitted } from './fit-formula.ts'
 
 let typesetter: typeof katex | undefined
 let loading: Promise<void> | undefined
@@ -50,6 +51,7 @@ function typeset(element: HTMLElement, latex: string, displayMode: boolean) {
       macros: { '\\arraystretch': TALL_ROWS.test(latex) ? '2' : FRACTIONS_IN_ROWS.test(latex) ? '1.5' : '1' },
     })
     breakBeforeSigns(element)
+    if (displayMode || element.matches('.math')) keepFitted(element)
   } catch {
     element.textContent = latex
   }

@@ -8,7 +8,7 @@ export interface Letters {
   read(text: string): string
   /** The letter that stands for x or y. */
   nameOf(variable: string): string
-  /** A formula in x and y, in the letters that were typed. */
+  /** A formula in x and y, in the letters and degrees that were typed. */
   show(latex: string): string
 }
 
@@ -23,6 +23,9 @@ export function lettersOf(...texts: string[]): Letters {
     nameOf,
     read: (text) =>
       text.replace(LETTER, (letter) => (variables.has(letter) ? ` ${variables.get(letter)} ` : letter)),
-    show: (latex) => latex.replace(/(?<![\\a-zA-Z])[xy](?![a-zA-Z])/g, nameOf),
+    show: (latex) =>
+      latex
+        .replace(/(?<![\\a-zA-Z])[xy](?![a-zA-Z])/g, nameOf)
+        .replace(/(\d+) \\cdot \\frac\{\\pi\}\{180\}/g, '$1^{\\circ}'),
   }
 }

@@ -36,6 +36,13 @@ export function applyCommand(
     : { items: [...items, item], id, action: 'create', res }
 }
 
+/** A(3, 4) is how books write the point A = (3, 4). With a number K, K(3, 4) is a product. */
+export function pointAsDefinition(text: string, items: Items): string {
+  const name = /^\s*([A-Z]\d*)\s*\([^()]*[,;][^()]*\)\s*$/.exec(text)?.[1]
+  const isNumber = items.some((item) => item.name === name && item.kind === 'num')
+  return name && !isNumber ? text.replace('(', ' = (') : text
+}
+
 /** What named a removed object keeps its value, and what was applied by means of one stays where it is. */
 export function removeObjects(items: Items, ids: readonly string[], evals: Evaluations) {
   const gone = items.filter(({ id }) => ids.includes(id)).map(({ name }) => name)

@@ -47,6 +47,13 @@ test.each([
   expect(model.state.op.k).toBe(`|${name}|`)
 })
 
+test('points are defined as books write them, and a number before brackets multiplies', () => {
+  const { value } = workspace(['A(1,5; 2)', 'B (4, 6)', 'B(3, 4)', 'w = AB', 'K = 2', 'x1 = K(1, 2)'])
+  expect(['A', 'B', 'w', 'x1'].map(value)).toEqual(['(1.5, 2)', '(3, 4)', '(1.5, 2)', '(2, 4)'])
+  const { model } = workspace(['K = 2'])
+  expect(model.command('K(1, 2)').action).toBe('eval')
+})
+
 test('a circular command is refused, and one that names its own object stays free', () => {
   const { model, item, value } = workspace(['w = 2u', 'k = 2'])
   expect(() => model.command('u = w + v')).toThrow('circular')

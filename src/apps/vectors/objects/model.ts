@@ -9,6 +9,7 @@ import {
   COLORS,
   newObjectId,
   nextFreeName,
+  pointAsDefinition,
   removeObjects,
   renameObject,
   requireName,
@@ -123,7 +124,8 @@ export class VectorObjectModel {
     return frozen
   }
 
-  command(text: string) {
+  command(typed: string) {
+    const text = pointAsDefinition(typed, this.state.items)
     const outcome = this.run(text)
     if (outcome.id) this.setItems(outcome.items, { select: [outcome.id] })
     const made = this.item(outcome.id)

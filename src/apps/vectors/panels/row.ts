@@ -101,7 +101,7 @@ export function createRow(context: VectorsPanelContext, id: string, removeSelect
       showValue([now.name, now.kind, isFree, now.comps?.length], () => valueEditor(context, now))
     }
     const isProjected = state.dim === 2 && evaluation.tail?.length === 3
-    setText(reading, readingOf(isFree, evaluation))
+    setText(reading, readingOf(now.def === undefined ? now.comps : undefined, isFree, evaluation))
     setText(note, isProjected ? 'z se conserva (3D); en el plano se ve su proyección en xy' : '')
     setText(error, evaluation.error ?? '')
     const isAlone = isSelected && state.sel.length === 1
@@ -120,11 +120,14 @@ function dress(button: HTMLElement, icon: IconNode, title: string) {
   button.title = button.ariaLabel = title
 }
 
-/** The value of a definition; the decimals of components that are not whole. */
-function readingOf(isFree: boolean, { val }: ObjectEvaluation): string {
+/** The value of a definition; the decimals of components that were typed as something else. */
+function readingOf(typed: readonly string[] = [], isFree: boolean, { val }: ObjectEvaluation): string {
   if (!val) return ''
   if (!isFree) return `= ${vectorValueText(val)}`
-  return val.t === 's' || val.c.every((x) => x.isInt())
-    ? ''
-    : `≈ (${val.c.map((x) => x.toApprox(4)).join(', ')})`
+  if (val.t === 's' || val.c.every((x) => x.isInt())) return ''
+  const decimals = val.c.map((x) => x.toApprox(4))
+  const numbers = decimals.map((text) => Number(text.replace('−', '-')))
+  if (numbers.every((x, i) => x === Number(typed[i]?.replace(',', '.')))) return ''
+  const isWhole = numbers.every((x, i) => x === val.c[i]!.toNumber())
+  return `${isWhole ? '=' : '≈'} (${decimals.join(', ')})`
 }

@@ -108,7 +108,8 @@ def _moves(*sides):
     return (
         Move('Identidad fundamental', fundamental, _pythagoras),
         Move('Pasar a senos y cosenos', 'tan = sen/cos, cot = cos/sen, sec = 1/cos, csc = 1/sen.', _ratios),
-        Move('Ángulo doble', 'sen 2t = 2·sen t·cos t, cos 2t = 1 − 2·sen² t.', _halving(halved)),
+        Move('Ángulo doble', 'sen 2t = 2·sen t·cos t, cos 2t = 1 − 2·sen² t.', _halving(halved, lambda t: 1 - 2 * sin(t) ** 2)),
+        Move('Ángulo doble', 'sen 2t = 2·sen t·cos t, cos 2t = 2·cos² t − 1.', _halving(halved, lambda t: 2 * cos(t) ** 2 - 1)),
         Move('Fórmulas de adición', 'Dan el seno y el coseno de una suma, y los de 2x, que es x + x.', _splitting(tripled) if tripled else sp.expand_trig),
         Move('Común denominador', None, _together),
         Move('Quitar paréntesis', None, sp.expand),
@@ -174,10 +175,10 @@ def _without_squares(total):
     return Add(*terms)
 
 
-def _halving(angles):
+def _halving(angles, cosine):
     def halve(form):
         for u in angles:
-            form = form.replace(sin(u), 2 * sin(u / 2) * cos(u / 2)).replace(cos(u), 1 - 2 * sin(u / 2) ** 2)
+            form = form.replace(sin(u), 2 * sin(u / 2) * cos(u / 2)).replace(cos(u), cosine(u / 2))
         return form
 
     return halve

@@ -14,6 +14,7 @@ class Identities(unittest.TestCase):
         for lhs, rhs, moves in [
             ('tan(x)+cot(x)', 'sec(x)*csc(x)', ['Pasar a senos y cosenos', 'Común denominador', 'Identidad fundamental']),
             ('sin(x+y)', 'sin(x)*cos(y)+cos(x)*sin(y)', ['Fórmulas de adición']),
+            ('cos(2*x)', '2*cos(x)^2-1', ['Ángulo doble']),
             ('sin(-x)', '-sin(x)', ['Ángulo opuesto']),
             ('sin(pi/2-x)', 'cos(x)', ['Ángulos relacionados']),
             ('cosh(x)^2-sinh(x)^2', '1', ['Identidad fundamental']),
