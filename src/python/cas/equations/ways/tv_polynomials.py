@@ -102,8 +102,13 @@ def _first_degree(left, right, unknown, brackets, brief):
     elif below.is_number and below.is_negative:
         root = sp.expand(-above) / sp.expand(-below)
     elif root.free_symbols and root.could_extract_minus_sign() and (-above).is_Mul | (-above).is_Add:
-        # (3 − x)/2 rather than −(x − 3)/2
-        root = Mul(*Mul.make_args(1 / below), sp.expand(above), evaluate=False)
+        # (3 − x)/2 rather than −(x − 3)/2, and (2x + 1)/(1 − x)
+        above, below = sp.expand(above), sp.expand(below)
+        is_opposite = all(term.could_extract_minus_sign() for term in Add.make_args(above))
+        if is_opposite and below.is_Add:
+            above, below = -above, -below
+        if below.is_Add or not is_opposite:
+            root = Mul(*Mul.make_args(1 / below), above, evaluate=False)
     way = Way(roots=[root])
     solution = equation(x, root)
     if brief:
