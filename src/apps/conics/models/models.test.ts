@@ -58,6 +58,7 @@ test.each([
   ['r(t) = (2*3)/(-1 + 1/2*sen(theta))', 'r = 6/(1 + 0.5 sen θ)', 2],
   ['r = 5/(2)', 'r = 2.5', 2],
   ['r = 4/(1 + (1/2)cos t)', 'r = 4/(1 + 0.5 cos θ)', 0],
+  ['r(2 − cos θ) = 4', 'r = 2/(1 − 0.5 cos θ)', 1],
   ['r = 4/(1 - 3sen(θ)/2)', 'r = 4/(1 − 1.5 sen θ)', 0],
 ])('%s is %s', (text, standard, notes) => {
   const read = parsePolarConic(text)
@@ -69,6 +70,7 @@ test.each([
   ['r = 2/(cos θ)', 'x = k/d = 2'],
   ['r = 2/(1 + cos θ + sin θ)', 'no los dos'],
   ['r = 2/1+cosθ', 'entre paréntesis'],
+  ['r = 2cosθ', 'Gráficas 2D'],
   ['r = 2/(1+-cosθ)', 'signos'],
   ['r = 2/(1+cos 2θ)', '«cos2θ»'],
   ['r = 2/(1/0+cosθ)', 'división entre 0'],

@@ -16,6 +16,8 @@ export function parsePolarConic(typed: string): PolarReading {
     .replace(/theta|ϑ/g, 'θ')
     .replaceAll('sen', 'sin')
     .replace(/^r(\([θt]\))?=/, '')
+    // r(1 − cos θ) = 2
+    .replace(/^r\*?(\(.+\))=([^=]+)$/, '$2/$1')
     .replace(/(cos|sin)(\([θt]\)|t(?!\p{L}))/gu, '$1θ')
     .replace(BRACKETED_COEFFICIENT, '$1')
   if (text.includes('=')) return refuse(`Usa un solo «=». ${HELP}`)
@@ -27,6 +29,7 @@ export function parsePolarConic(typed: string): PolarReading {
       `r = ${k} es constante: circunferencia de radio ${k} con centro en el polo.`,
     ])
   }
+  if (/θ/.test(text) && !text.includes('/')) return refuse(NO_FOCUS)
   const [, sign, top, bottom] = QUOTIENT.exec(text) ?? []
   if (!top || !bottom) {
     return refuse(
@@ -52,6 +55,8 @@ export function parsePolarConic(typed: string): PolarReading {
 
 const HELP =
   'Escribe r = k/(c ± d·cos θ) o con sen θ; por ejemplo, r = 6/(1 + 0.5 cos θ). Puedes poner t en lugar de θ.'
+const NO_FOCUS =
+  'No es una cónica con el foco en el polo: dibújala en Gráficas 2D. Aquí va r = k/(c ± d·cos θ) o con sen θ.'
 const ONLY_THE_POLE = 'es solo el polo (un punto), no una cónica.'
 const NUMBER = String.raw`(?:\d+(?:\.\d*)?|\.\d+)`
 const PRODUCT = String.raw`${NUMBER}(?:\*${NUMBER})*`
