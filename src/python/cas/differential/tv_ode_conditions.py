@@ -1,5 +1,7 @@
 """The conditions of a differential equation, and the constants that meet them."""
 
+import math
+
 import sympy as sp
 from sympy import S, Subs
 
@@ -228,6 +230,8 @@ def _fix_implicit(solutions, wanted, x, y):
         f'Se sustituye {x} = {spoken(point)}, {y} = {spoken(target)}.',
     )
     left, right = (_tidy(side.subs(C, roots[0])) for side in solutions.implicit)
+    if _is_lone_point(left - right, x, y, point, target):
+        raise UserError(NOT_FOUND)
     solutions.singular = []
     solutions.implicit = (left, right)
     branch = _branch_through(left - right, x, y, point, target)
@@ -238,6 +242,16 @@ def _fix_implicit(solutions, wanted, x, y):
         solutions.explicit, solutions.implicit = [value], None
         why = f'Salen varias soluciones, y solo esta cumple {y}({spoken(point)}) = {spoken(target)}.'
         solutions.add(f'Despejar {y}', said(solutions, y), why if several else None)
+
+
+def _is_lone_point(relation, x, y, point, target):
+    """Whether no curve leaves the point, as with x² + y² = 0: all around it the relation has one sign, and keeps off 0."""
+    if relation.free_symbols | point.free_symbols | target.free_symbols != {x, y}:
+        return False
+    a, b = float(point), float(target)
+    ring = [value_at(relation, {x: a + math.cos(turn) / 100, y: b + math.sin(turn) / 100}) for turn in range(100)]
+    sizes = [value for value in ring if isinstance(value, (int, float))]
+    return len(sizes) == 100 and min(sizes) * max(sizes) > 0 and min(map(abs, sizes)) > 0.01 * max(map(abs, sizes))
 
 
 def _branch_through(relation, x, y, point, target):

@@ -77,6 +77,7 @@ class Solving(unittest.TestCase):
         answer = tool('solve', "y'' + y = 0, y(0) = 0, y(pi) = 1")
         self.assertEqual(answer['warnings'], ['Ninguna solución cumple las condiciones.'])
         self.assertEqual(('general' in answer, 'particular' in answer), (True, False))
+        self.assertNotIn('particular', tool('solve', "y' = -x/y, y(0) = 0"))  # y² = −x² is no curve
 
     def test_letters_are_not_drawn(self):
         answer = tool('solve', "y' = k y")
