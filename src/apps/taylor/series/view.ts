@@ -178,7 +178,7 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
   const [more, fewer] = [() => setCount(s.count + 1), () => setCount(s.count - 1)]
   return {
     el: formAndFigure({
-      form: [h('.tay-inputs', {}, termField, startField), h('.tay-inputs', {}, examples, modes)],
+      form: [h('.tay-inputs', {}, termField, startField), tgRow(examples, modes)],
       answer: verdict,
       figure: chart.el,
       details,
