@@ -65,6 +65,16 @@ test('the verdict in words, with what was assumed', () => {
   )
 })
 
+test.each([
+  ['h=v^2/2 g', 'h = v^2/(2 g)'],
+  ['v=sqrt(2) g h', 'v = sqrt(2 g h)'],
+  ['T=2 pi sqrt(l)/g', 'T = 2 pi sqrt(l/g)'],
+])('%s is not what a book means by it', (typed, meant) => {
+  const { homogeneous, message } = checkHomogeneity(typed)
+  expect(homogeneous).toBe(false)
+  expect(message).toContain(`Con un paréntesis sí lo es: ${meant}.`)
+})
+
 test('declarations', () => {
   expect(parseDeclarations('E: J; m = kg, f: J/(kg, K)\nx:')).toEqual({
     E: 'J',

@@ -61,12 +61,40 @@ export function checkHomogeneity(
     ...other,
     sides: other.sides.map((side, i) => ({ ...side, text: members[i]! })),
   })
+  const first = check(separated, declared, true)
+  const refused = result.ok ? result : asWritten(first)
+  const hinted = (usual?: [Choice]) => {
+    const meant = withBrackets(formula, declared, usual)
+    const hint = `Con un paréntesis sí lo es: ${meant?.replace('=', ' = ')}.`
+    return meant === null ? null : { ...refused, message: `${refused.message} ${hint}` }
+  }
+  // Letters in their usual meaning are likelier than the reading of a rare one.
+  const likely = !first.homogeneous && hinted([new Map()])
+  if (likely) return likely
   for (const choice of otherMeanings(separated, declared)) {
     const other = check(separated, declared, true, choice)
     if (other.homogeneous) return { ...asWritten(other), message: withCondition(other.message, choice) }
   }
-  return result.ok ? result : asWritten(check(separated, declared, true))
+  return hinted() ?? refused
 }
+
+/**
+ * The formula as a book means it, where the line of a fraction or of a root goes on over letters that a typed one leaves
+ * outside; null unless that is homogeneous.
+ */
+function withBrackets(formula: string, declared: ReadonlyMap<string, Quantity>, choices?: Choice[]) {
+  const meant = formula.replace(LONG_DENOMINATOR, '/($1)').replace(LONG_ROOT, 'sqrt($1$2)')
+  if (meant === formula) return null
+  const members = meant.split('=').map((member) => separateLetters(member, declared))
+  const isRight = (choice: Choice) => check(members, declared, true, choice).homogeneous
+  return (choices ?? otherMeanings(members, declared)).some(isRight) ? meant : null
+}
+
+const FACTOR = String.raw`(?:sqrt\([^()]*\)|\p{L}[\w₀-₉]*(?:\^\d+)?(?![\w(]))`
+/** v^2/2 g */
+const LONG_DENOMINATOR = new RegExp(String.raw`/(\d+(?:[ *]${FACTOR})+)`, 'gu')
+/** sqrt(2) g h and sqrt(l)/g */
+const LONG_ROOT = new RegExp(String.raw`sqrt\(([^()]*)\)((?:[ */]${FACTOR})+)`, 'gu')
 
 function withCondition(message: string, choice: Choice): string {
   const meanings = [...choice].map(([name, { description }]) => `${name} es ${description}`)
@@ -75,10 +103,14 @@ function withCondition(message: string, choice: Choice): string {
 }
 
 const MOST_CHOICES = 400
+/** What a letter may be whose sine is taken, as in n₁·sen(i) = n₂·sen(r). */
+const ANGLE: Meaning = { unit: 'rad', description: 'ángulo' }
 const NAME = /Δ?\p{L}[\w₀-₉]*/gu
 
 /** All that the letters may mean together: the usual, then what changes few of them, and these to what is likely. */
 function otherMeanings(members: string[], declared: ReadonlyMap<string, Quantity>): Choice[] {
+  const isAngle = (name: string) =>
+    members.some((member) => new RegExp(`(?:sin|cos|tan)\\(${name}\\)`).test(member))
   const names = new Set(
     members
       .join(' ')
@@ -87,7 +119,7 @@ function otherMeanings(members: string[], declared: ReadonlyMap<string, Quantity
   )
   let choices: { choice: Choice; cost: number }[] = [{ choice: new Map(), cost: 0 }]
   for (const name of names) {
-    const others = meaningsOf(name)?.slice(1) ?? []
+    const others = (meaningsOf(name)?.slice(1) ?? []).concat(isAngle(name) ? ANGLE : [])
     const changed = others.flatMap((other, at) =>
       choices.map(({ choice, cost }) => ({
         choice: new Map(choice).set(name, other),
