@@ -90,14 +90,15 @@ test.each([
   ['\\cos^2\\left(-45\\right)', ['Son -45 rad, no -45°']],
   ['\\sin\\left(30^{\\circ}\\right)+\\tan\\left(1.5\\right)', []],
   ['\\sinh\\left(10\\right)', []],
-  ['\\cos\\left(12\\pi\\right)', []],
-])('%s in radians: %o', async (written, warnings) => {
+  ['\\cos\\left(12\\pi\\right)', [], ['Son 12π°, no 12π rad']],
+  ['\\sin\\left(\\frac{\\pi}{6}\\right)', [], ['Son π/6°, no π/6 rad']],
+])('%s in radians: %o', async (written, warnings, inDegrees = []) => {
   await enter(written)
   await calculator.toggleExactDecimal()
   expect(remarksOn(calculator.current!)).toEqual(warnings)
   calculator.setModes({ angle: 'deg' })
   await enter(written)
-  expect(remarksOn(calculator.current!)).toEqual([])
+  expect(remarksOn(calculator.current!)).toEqual(inDegrees)
 })
 
 test.each([

@@ -31,11 +31,12 @@ const HABITS: [RegExp, string | ((found: string, ...parts: string[]) => string)]
   [/ra[ií]z +(?:cuadrada +(?:de +)?|de +)/g, '√'],
   [/(?<!\p{L})arc +(?=(?:sen|sin|cos|tan|tg|ctg|cotg?|sec|cosec)(?!\p{L}))/gu, 'arc'],
   [/(?<!\p{L})(sen|sin|cos|tan|tg)-1(?= *\()/gu, '$1^(-1)'],
-  [/% *de +(?=[\d(])/g, '%·'],
+  // 25% de 80, 3/4 de 80
+  [/(?<=%|(?:^|[-+*·(=]) *\d+ *\/ *\d+) *de +(?=[\d(])/g, '·'],
   [/(?<=\d) *x *(?=10 *[\^⁰¹²³⁴-⁹⁻])/g, '·'],
   [/(?<=(?<!\p{L})[a-z])"(?= *[-+·*=(])/gu, "''"],
   [/⁽([¹²³⁴-⁹])⁾/g, (_, order) => "'".repeat(Number(order!.normalize('NFKC')))],
   [/(?![³⁴-⁹]√)[⁰¹²³⁴-⁹⁺⁻ˣʸⁿᵗᵏᵐᵃ]+/g, (raised) => `^(${enlarge(fromSuperscript(raised), LETTERS_ABOVE)})`],
   [/[₀-₉ₐₙₓₖᵢ]+/g, (lowered) => `_(${enlarge(fromSubscript(lowered), LETTERS_BELOW)})`],
 ]
-const HAS_HABIT = /ra[ií]z +|arc +|-1 *\(|% *de |\d *x *10|[a-z]"/
+const HAS_HABIT = /ra[ií]z +|arc +|-1 *\(|[%\d] *de |\d *x *10|[a-z]"/

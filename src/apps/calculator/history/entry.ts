@@ -1,6 +1,6 @@
 import type { AngleUnit, StepRecord } from '../../../engines/engine.ts'
 import type { Assignment } from '../../../engines/numeric/engine.ts'
-import { doubtfulRadians } from '../../../engines/text/degree-signs.ts'
+import { doubtfulAngle } from '../../../engines/text/degree-signs.ts'
 import { thousandsDoubts } from '../../../engines/typed/doubtful-numerals.ts'
 import type { ResultMode } from '../modes.ts'
 
@@ -51,7 +51,7 @@ export const definesFunction = ({ assign }: CalcEntryResult): boolean => Boolean
 /** What is said beside the result. */
 export const remarksOn = ({ kind, linear, angle, result }: CalcHistoryEntry): string[] => [
   ...result.warnings,
-  ...(kind ? [] : doubtfulRadians(linear, angle)),
+  ...(kind ? [] : doubtfulAngle(linear, angle)),
   // The form of an operation has told already.
   ...(kind === 'op' ? [] : thousandsDoubts(linear)),
 ]

@@ -1,6 +1,6 @@
 import type { AngleUnit, CasDefinition, CasRequest, CasResult } from '../../../engines/engine.ts'
 import { casTextToPlain, normalizeCasText } from '../../../engines/text/command-bridge.ts'
-import { doubtfulRadians } from '../../../engines/text/degree-signs.ts'
+import { doubtfulAngle } from '../../../engines/text/degree-signs.ts'
 import { hasBareAngleCall, inAngleUnit, withDefinitions } from '../../../engines/text/hand-over.ts'
 import { thousandsDoubts } from '../../../engines/typed/doubtful-numerals.ts'
 
@@ -64,7 +64,7 @@ export function collectRequestDefinitions(
 /** What is said below the answer. */
 export const remarksOn = ({ input, req, angle = 'rad', result }: CasEntry): string[] => [
   ...(result?.warnings ?? []),
-  ...(req.op === 'evaluate' ? doubtfulRadians(normalizeCasText(req.expr), angle) : []),
+  ...(req.op === 'evaluate' ? doubtfulAngle(normalizeCasText(req.expr), angle) : []),
   ...thousandsDoubts(input),
 ]
 
