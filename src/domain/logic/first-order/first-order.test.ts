@@ -11,6 +11,8 @@ test.each([
   ['D = {1..10}', 'existe x todo y (x <= y)', true],
   ['D = {-3, …, 3}', '∃!x (x*x = 0) ∧ ¬∃!x (x^2 = 1) ∧ exists! x ∈ {1, 1} (x = 1)', true],
   ['D = {1..3}', '∀x, y: x + y = y + x', true],
+  ['D = {1..3}', '(∀x)(∃y)(x + y = 4) ∧ (∃x ∈ {2, 9}) x > 8 ∧ (∃x, x > 2)', true],
+  ['D = {1..3}', '(∀x x > 0) → ∄x x > 2', false],
   ['D = {1..3}', '∃x (1 < x < 3) ∧ ¬∃x (1 < x < 2)', true],
   ['D = {a, b, c}; R = {(a,b), (b,c)}', '∀x ∀y ∀z (R(x,y) ∧ R(y,z) → R(x,z))', false],
   ['D = {1..8}; constructor(x) := mod(x, 3) = 0', '∃x (constructor(x) ∧ x > 4)', true],

@@ -50,6 +50,10 @@ export function tokenizeFol(text: string): Token[] {
       tokens.push({ t: 'num', v: String(Math.abs(exponent)), pos })
       continue
     }
+    if (stray === '∄') {
+      tokens.push({ t: 'not', pos }, { t: 'ex', pos })
+      continue
+    }
     if (stray === '"' || stray === "'") throw new FormulaSyntaxError('Falta cerrar las comillas.', pos)
     if (stray) throw new FormulaSyntaxError(`Símbolo no reconocido «${stray}» (posición ${pos + 1}).`, pos)
     const t = number ? 'num' : quoted ? 'str' : (SPELLINGS.get(found.toLowerCase()) ?? (name ? 'id' : found))
@@ -163,6 +167,9 @@ function formula(tokens: Reader): FolFormula {
 function unary(tokens: Reader): FolFormula {
   return tokens.nested(() => {
     if (tokens.take('not')) return { type: 'not', a: unary(tokens) }
+    const start = tokens.at
+    // (∀x)(∃y) is ∀x ∃y, as many books write it; in (∀x P(x)) the bracket holds more.
+    const isBracketed = ['all', 'ex', 'ex1'].includes(tokens.peek(1).t) && tokens.take('(')
     if (tokens.peek().v === 'para' && tokens.peek(1).t === 'all') tokens.at++
     const q = tokens.take('all', 'ex', 'ex1')?.t as 'all' | 'ex' | 'ex1' | undefined
     if (!q) return atom(tokens)
@@ -170,12 +177,17 @@ function unary(tokens: Reader): FolFormula {
     while (
       tokens.peek().t === ',' &&
       tokens.peek(1).t === 'id' &&
+      !names.includes(tokens.peek(1).v!) &&
       ([',', '.', ':', 'in'].includes(tokens.peek(2).t) || /^[t-z]$/.test(tokens.peek(1).v!))
     ) {
       tokens.at++
       names.push(tokens.take('id')!.v!)
     }
     const over = tokens.take('in') && setReference(tokens)
+    if (isBracketed && !tokens.take(')')) {
+      tokens.at = start
+      return atom(tokens)
+    }
     const isSuchThat = tokens.peek().v === 'tal' && tokens.peek(1).v === 'que'
     if (isSuchThat) tokens.at += 2
     const read = tokens.take('.', ':', ',') || isSuchThat ? formula : unary
