@@ -104,6 +104,7 @@ test.each([
 test.each([
   ['x^2-4x+3<0', 'Esto parece una inecuación. Para resolverla usa el CAS.'],
   ['x^2-4x+3=0', 'Esto parece una ecuación. Para guardar usa  a := valor;  para resolverla usa el CAS.'],
+  ['resolver(E=m*c^2,m)', '«E» no tiene valor aquí. En la app CAS es una letra como las demás.'],
   ['x^2-4x+3', 'La variable «x» no está definida. Defínela con x := valor.'],
 ])('why %s has no value', async (written, reason) => {
   await enter(written)
