@@ -3,7 +3,7 @@ import { isDoubtful } from '../../engines/typed/doubtful-numerals.ts'
 import { isDayAndMonth, isMoney, readDatum } from './datum.ts'
 import { plainLines, splitTable } from './delimited-text.ts'
 import { commonMark, otherMark, shownMark } from './number-marks.ts'
-import { type Delimiter, decimalCommas, detectDelimiter } from './separators.ts'
+import { type Delimiter, decimalCommas, detectDelimiter, groupedColumn } from './separators.ts'
 
 /** What a text may leave open. */
 export interface TableFormat {
@@ -43,7 +43,7 @@ export function readTable(
     for (const [i, field] of row.entries()) if (field.includes(',')) row[i] = plainNumeral(field) ?? field
   }
   keepDates(rows)
-  return { rows, doubt: doubt ?? (isFile && !format.delimiter ? columnDoubt(plain, rows) : undefined) }
+  return { rows, doubt: doubt ?? (format.delimiter ? undefined : columnDoubt(plain, rows, isFile)) }
 }
 
 /** The same for a column of single fields: what they would be read as if they had been pasted together. */
@@ -53,7 +53,7 @@ export function settleColumn(fields: readonly string[]): string[] {
   return rows.map(([field]) => field!)
 }
 
-/** Accounts write −120 as (120). Where all numbers of a column are in brackets, they only count its rows. */
+/** Accounts write −120 as (120). Where a column has only (1), (2), …, they count its rows. */
 function settleBrackets(rows: string[][]): Doubt | undefined {
   const bracketed: { row: string[]; i: number; negative: string }[] = []
   const numeric = new Set<number>()
@@ -61,8 +61,10 @@ function settleBrackets(rows: string[][]): Doubt | undefined {
     for (const [i, field] of row.entries()) {
       const [, before, amount, after] = BRACKETED.exec(field) ?? []
       const negative = `-${before}${amount}${after}`
-      if (amount && readDatum(negative) !== null) bracketed.push({ row, i, negative })
-      else if (!numeric.has(i) && readDatum(field) !== null) numeric.add(i)
+      const isBracketed = amount !== undefined && readDatum(negative) !== null
+      if (isBracketed) bracketed.push({ row, i, negative })
+      if (isBracketed ? !/^\s*\(\d+\)/.test(field) : !numeric.has(i) && readDatum(field) !== null)
+        numeric.add(i)
     }
   }
   const amounts = bracketed.filter(({ i }) => numeric.has(i))
@@ -146,15 +148,15 @@ function numeralDoubt(written: string, read: string, decimal: string): Doubt {
   }
 }
 
-/** A file whose every line is like "1,5" may also hold two columns of whole numbers. */
-function columnDoubt(text: string, rows: readonly string[][]): Doubt | undefined {
+/** Lines like 1,250,300, or in a file like 1,5, may also hold several columns of whole numbers. */
+function columnDoubt(text: string, rows: readonly string[][], isFile: boolean): Doubt | undefined {
+  if (rows.some((row) => row.length > 1)) return undefined
   const lines = text.split('\n').filter((line) => line.trim())
-  const isOpen =
-    rows.every((row) => row.length === 1) && lines.every((line) => decimalCommas(line).size === 1)
-  if (!isOpen || lines.length < 2) return undefined
+  const isPair = isFile && lines.length > 1 && lines.every((line) => decimalCommas(line).size === 1)
+  if (!isPair && groupedColumn(lines) !== 'likely') return undefined
   return {
-    text: `«${lines[0]!.trim()}» se lee como un solo número`,
-    objection: 'Son dos columnas',
+    text: `«${lines.find((line) => line.includes(','))!.trim()}» se lee como un solo número`,
+    objection: 'Son varias columnas',
     other: { delimiter: ',' },
   }
 }

@@ -4,7 +4,10 @@
  */
 export function runningList(text: string): { title: string; data: string } | undefined {
   const lines = text.trim().split('\n')
-  const runsOn = lines.every((line, i) => /[,;]\s*$/.test(line) === i < lines.length - 1)
+  // Rows of a table may end with an empty field, but have as many as the others.
+  const widths = new Set(lines.map((line) => line.split(text.includes(';') ? ';' : ',').length))
+  const isTable = lines.length > 1 && widths.size === 1
+  const runsOn = !isTable && lines.every((line, i) => /[,;]\s*$/.test(line) === i < lines.length - 1)
   const [, title = '', written = ''] =
     /^(?:([^:;,=]*\p{L}[^:;,=]*)[:=])?([^:=]*)$/su.exec(lines.join(' ')) ?? []
   const data = written.replace(/^\s*[{[(]([^()[\]{}]*)[}\])]\s*\.?$/, '$1')

@@ -15,7 +15,9 @@ export function detectDelimiter(text: string): Delimiter {
   const head = lines.slice(0, 10).join('\n')
   if (head.includes('\t')) return '\t'
   const semicolons = count(head, ';')
-  if (semicolons > 0 && semicolons >= count(head, ',') / 2) return ';'
+  const areShared = agreement(lines.map((line) => count(line, ';'))) === 1
+  if (semicolons > 0 && (areShared || semicolons >= count(head, ',') / 2)) return ';'
+  if (groupedColumn(lines)) return ';'
   return commaDelimiter(lines) ?? (isSetApartByBlanks(lines) ? ' ' : ';')
 }
 
@@ -23,8 +25,27 @@ export function detectDelimiter(text: string): Delimiter {
 export const decimalCommas = (text: string) =>
   new Set([...text.matchAll(DECIMAL_COMMA)].map(({ 0: found, index }) => index + found.length - 1))
 
+/**
+ * Whether lines such as 1,250,300 and 1,250.75 are single numbers, whose commas part thousands. Values of three digits that
+ * nothing else tells apart are several: 152,158,160.
+ */
+export function groupedColumn(lines: readonly string[]): 'sure' | 'likely' | undefined {
+  const found = lines.filter((line) => line.includes(','))
+  const groups = found.map((line) => GROUPED_LINE.exec(line)?.[1])
+  if (!found.length || groups.some((digits) => !digits)) return undefined
+  const isSure =
+    new Set(groups.map((digits) => count(digits!, ','))).size > 1 ||
+    found.some((line) => /,0|\p{Sc}/u.test(line)) ||
+    lines.some((line) => /^\s*[-+−]?\d+(?:\.\d+)?\s*$/.test(line))
+  return isSure ? 'sure' : groups.some((digits) => /^\d\d?,/.test(digits!)) ? 'likely' : undefined
+}
+
+/** Two marks, or one and a decimal part: with a lone one, 1,250 is a number anyway. */
+const GROUPED_LINE =
+  /^\s*(?:\p{Lu}{0,3}\p{Sc}\s*)?[-+−–]?\s*(?:\p{Sc}\s*)?([1-9]\d{0,2}(?:,\d{3})+(?:\.\d+)?)(?:\s*[^\s\d.,]\S*)?\s*$/u
+
 const MOST_LINES = 1000
-const DECIMAL_COMMA = /(?<![\d.]|\d,)(?:[1-9]\d{0,2}(?:\.\d{3})+|\d+),(?=\d+(?![\d.]|,\d))/g
+const DECIMAL_COMMA = /(?<![\d.]|\d,|\d[eE][-+]?)(?:[1-9]\d{0,2}(?:\.\d{3})+|\d+),(?=\d+(?![\d.]|,\d))/g
 
 const count = (text: string, sign: string) => text.split(sign).length - 1
 
