@@ -265,9 +265,16 @@ export function drawGuide(
   width: number,
   alpha: number,
 ) {
+  const room = labelRoom(ctx)
   ctx.beginPath()
-  if (x !== undefined) pathSegment(ctx, Math.round(x) + 0.5, 0, Math.round(x) + 0.5, vp.height)
-  if (y !== undefined) pathSegment(ctx, 0, Math.round(y) + 0.5, vp.width, Math.round(y) + 0.5)
+  if (x !== undefined) {
+    pathSegment(ctx, Math.round(x) + 0.5, 0, Math.round(x) + 0.5, vp.height)
+    room?.line([x, 0], [x, vp.height])
+  }
+  if (y !== undefined) {
+    pathSegment(ctx, 0, Math.round(y) + 0.5, vp.width, Math.round(y) + 0.5)
+    room?.line([0, y], [vp.width, y])
+  }
   stroke(ctx, color, width, alpha, 'dashed')
 }
 
