@@ -57,6 +57,10 @@ export function placeLatex(point: Point, origin?: Point): string {
   return isShort ? `\\approx ${tuple(point, decimalLatex)}` : pointLatex(point, origin)
 }
 
+/** The same behind what it is the place of. */
+export const equalToPoint = (point: Point): string =>
+  `${point.some(isRounded) ? '' : '= '}${placeLatex(point)}`
+
 /** The coordinates as one writes them, and as decimals where that helps to find the point. */
 export function pointLatex(point: Point, origin?: Point): string {
   const exact = tuple(point, (x, i) => coordinateLatex(x, origin?.[i]))

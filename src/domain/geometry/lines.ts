@@ -5,9 +5,9 @@ import {
   exactLatex as e,
   equalsDegreesLatex,
   equalsLatex,
+  equalToPoint,
   operandLatex as operand,
   overLatex,
-  pointLatex,
   polynomialLatex,
   signLatex,
 } from './coordinate-latex.ts'
@@ -134,7 +134,7 @@ export function analyzeTwoPoints(P: Point, Q: Point, r = 1) {
     {
       title: division,
       latex: R
-        ? `R = \\frac{P + r\\,Q}{1 + r} = ${pointLatex(R)}`
+        ? `R = \\frac{P + r\\,Q}{1 + r} ${equalToPoint(R)}`
         : '1 + r = 0:\\ \\text{no hay punto de división}',
     },
   ]
@@ -154,7 +154,7 @@ export function pointToLine([x, y]: Point, { A, B, C }: LineABC) {
       title: 'Distancia punto-recta',
       latex: `d = \\frac{|Ax_0 + By_0 + C|}{\\sqrt{A^2+B^2}} = \\frac{|${filled}|}{\\sqrt{${d(square)}}} ${equalsLatex(distance)}`,
     },
-    { title: 'Pie de la perpendicular', latex: `H = ${pointLatex(foot)}` },
+    { title: 'Pie de la perpendicular', latex: `H ${equalToPoint(foot)}` },
   ]
   const perp = normalizeLine(B, -A, netSum(A * y, -B * x))
   const parallel = normalizeLine(A, B, netSum(-A * x, -B * y))

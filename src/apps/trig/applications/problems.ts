@@ -2,7 +2,7 @@
 
 import { normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
 import { netSum } from '../../../domain/geometry/cancellation.ts'
-import { operandLatex as operand, pointLatex } from '../../../domain/geometry/coordinate-latex.ts'
+import { equalToPoint, operandLatex as operand } from '../../../domain/geometry/coordinate-latex.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
@@ -280,10 +280,10 @@ function journey(d1: number, r1: number, d2: number, r2: number): WordProblemRes
   const steps: StepRecord[] = [
     {
       title: 'Componentes (x = este, y = norte)',
-      latex: `\\vec v_1 = ${operand(d1)}(\\sin ${azimuth},\\ \\cos ${azimuth}) = ${pointLatex(first)}`,
+      latex: `\\vec v_1 = ${operand(d1)}(\\sin ${azimuth},\\ \\cos ${azimuth}) ${equalToPoint(first)}`,
       why: 'El azimut se mide desde el norte en sentido horario.',
     },
-    { title: 'Suma de desplazamientos', latex: `\\vec v_1+\\vec v_2 = ${pointLatex(end)}` },
+    { title: 'Suma de desplazamientos', latex: `\\vec v_1+\\vec v_2 ${equalToPoint(end)}` },
     { title: 'Distancia', latex: `\\sqrt{${operand(end[0])}^2 + ${operand(end[1])}^2} ${equalTo(distance)}` },
     {
       title: 'Ley de cosenos (comprobación)',

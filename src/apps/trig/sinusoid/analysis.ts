@@ -1,9 +1,10 @@
 import { netSum } from '../../../domain/geometry/cancellation.ts'
+import { exactLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { Failure } from '../../../engines/engine.ts'
 import { piMultipleText } from '../../../engines/numeric/format.ts'
 import { namedText } from '../../../engines/text/write-number.ts'
 import type { RatioName } from '../angles/ratios.ts'
-import { numberLatex, numberText, radiansLatex } from '../numbers.ts'
+import { numberText, radiansLatex } from '../numbers.ts'
 
 /** y = A·f(B(x − C)) + D */
 export interface Sinusoid {
@@ -58,7 +59,7 @@ export function analyzeSinusoid(wave: Sinusoid): SinusoidAnalysis | Failure {
   const { fn, period: basePeriod, quarters, pole } = SINUSOID_FUNCTIONS[f]
   const period = basePeriod / Math.abs(B)
   const amplitude = quarters ? Math.abs(A) : null
-  const [low, high] = [-1, 1].map((way) => numberLatex(netSum(D, way * Math.abs(A))))
+  const [low, high] = [-1, 1].map((way) => exactLatex(netSum(D, way * Math.abs(A))))
   const unbounded = basePeriod === PI ? '\\mathbb{R}' : `(-\\infty,\\ ${low}]\\cup[${high},\\ \\infty)`
   const keyPoints = (quarters ?? []).map((value, j) => ({
     x: netSum(C, (Math.sign(B) * j * period) / 4),
@@ -90,7 +91,7 @@ export function analyzeSinusoid(wave: Sinusoid): SinusoidAnalysis | Failure {
       `Periodo: ${basePeriod === PI ? 'π' : '2π'}/|B|${exactPeriod ? ` = ${exactPeriod}` : ''} ${namedText('', period).trim()}.`,
       amplitude === null
         ? 'Sin amplitud (la función no está acotada).'
-        : `Amplitud |A| = ${numberText(amplitude)}.`,
+        : `${namedText('Amplitud |A|', amplitude)}.`,
       `Desfase ${namedText('C', C)} (a la ${C < 0 ? 'izquierda' : 'derecha'}); línea media y = ${numberText(D)}.`,
       `Frecuencia: ${namedText('1/periodo', 1 / period)}.`,
       ...(A < 0 ? ['A < 0: la gráfica se refleja respecto a la línea media.'] : []),
@@ -104,8 +105,8 @@ function constant(D: number): SinusoidAnalysis {
     fn: () => D,
     amplitude: 0,
     period: null,
-    range: `\\{${numberLatex(D)}\\}`,
-    latex: `y = ${numberLatex(D)}`,
+    range: `\\{${exactLatex(D)}\\}`,
+    latex: `y = ${exactLatex(D)}`,
     keyPoints: [],
     asymptotes: () => [],
     notes: [`A = 0: la función es la constante y = ${numberText(D)}, sin extremos ni asíntotas.`],
@@ -113,9 +114,9 @@ function constant(D: number): SinusoidAnalysis {
 }
 
 function equationLatex({ f, A, B, C, D }: Sinusoid): string {
-  const factor = (x: number) => (x === 1 ? '' : x === -1 ? '-' : `${numberLatex(x)}\\,`)
+  const factor = (x: number) => (x === 1 ? '' : x === -1 ? '-' : `${exactLatex(x)}\\,`)
   const shifted = `x ${C > 0 ? '-' : '+'} ${radiansLatex(Math.abs(C), 4)}`
   const inner = C === 0 ? 'x' : B === 1 ? shifted : `\\left(${shifted}\\right)`
-  const shift = D === 0 ? '' : ` ${D > 0 ? '+' : '-'} ${numberLatex(Math.abs(D))}`
+  const shift = D === 0 ? '' : ` ${D > 0 ? '+' : '-'} ${exactLatex(Math.abs(D))}`
   return `y = ${factor(A)}\\${f}\\!\\left(${factor(B)}${inner}\\right)${shift}`
 }

@@ -1,3 +1,4 @@
+import { exactAndDecimalLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { valueText, writeNumber } from '../../../engines/text/write-number.ts'
 import { failure, type Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
@@ -78,7 +79,7 @@ function describe(
     tgTable(
       ['Propiedad', 'Valor'],
       [
-        ['Amplitud', amplitude === null ? '—' : numberText(amplitude)],
+        ['Amplitud', amplitude === null ? '—' : tgLatex(ctx, exactAndDecimalLatex(amplitude))],
         ['Periodo', period ? tgLatex(ctx, `${exactPeriod ?? ''} ${valueLatex(period)}`) : '—'],
         ['Desfase C', tgLatex(ctx, radiansLatex(C, 4))],
         ['Desplazamiento vertical D', numberText(D, 3)],

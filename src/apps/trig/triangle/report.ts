@@ -3,9 +3,9 @@
 import { formatDms } from '../../../domain/geometry/angles.ts'
 import {
   equalsLatex,
+  equalToPoint,
   operandLatex as operand,
   placeLatex,
-  pointLatex,
 } from '../../../domain/geometry/coordinate-latex.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { namedText } from '../../../engines/text/write-number.ts'
@@ -162,7 +162,7 @@ function elementRows({ triangle: { a, b, c, A }, measures }: Figure): Rows {
 }
 
 function pointRows({ measures: { notable } }: Figure): Rows {
-  const euler = (['G', 'O', 'H'] as const).map((name) => `{${name} = ${pointLatex(notable[name])}}`)
+  const euler = (['G', 'O', 'H'] as const).map((name) => `{${name} ${equalToPoint(notable[name])}}`)
   return [
     ['Baricentro G (medianas)', placeLatex(notable.G)],
     ['Incentro I (bisectrices)', placeLatex(notable.I)],
