@@ -108,9 +108,10 @@ function read(
   }
 }
 
-/** `f(x) = x^2` and `y = x^2` are the function x^2, unless the name means something here or in the function itself. */
+/** `f(x) = x^2`, `y = x^2` and `aₙ = x^2` are the function x^2, unless the name means something here or in the function itself. */
 function withoutHead(text: string, declared: string[]): string {
-  const [, name = '', inside, body = ''] = /^\s*([a-z])\s*(?:\(([^()=]*)\)\s*)?=([^=]+)$/is.exec(text) ?? []
+  const [, name = '', inside, body = ''] =
+    /^\s*([a-z](?:ₙ|_n)?)\s*(?:\(([^()=]*)\)\s*)?=([^=]+)$/is.exec(text) ?? []
   const variables = inside?.split(/[,;]/).map((variable) => plainName(variable)) ?? []
   const isHead = !declared.includes(name) && variables.every((variable) => declared.includes(variable))
   return name && isHead && !new RegExp(`(?<!\\p{L})${name}(?!\\p{L})`, 'u').test(body) ? body : text
