@@ -15,6 +15,7 @@ def check(solutions, ode, y):
     left, right = ode.equations[0].args
     good = confirmed = True
     for value in [*solutions.explicit, *members(solutions.singular, (1, 2))]:
+        good &= not value.has(sp.zoo, sp.nan, sp.oo)
         sides = put_in(value, ode)
         agrees = None if value.has(sp.Integral) else same_value(*sides, 1e-6)
         confirmed &= agrees is not None

@@ -19,6 +19,7 @@ class DifferentialEquations(unittest.TestCase):
         ("y' + y/x = 3x", 'x^2+C/x', 'Lineal de primer orden'),
         ("x*y' + y = sin(x)", '(C-cos(x))/x', 'Lineal de primer orden'),
         ("y' + y = x*y^2", '1/(x+1+C*exp(x))', 'Ecuación de Bernoulli'),
+        ("y' = (2x+y+1)^2", 'sqrt(2)*tan(sqrt(2)*x+C)-2x-1', 'Cambio de variable'),
         ("y' = y/x + y^2/x^2", 'x/(C-log(abs(x)))', 'Ecuación homogénea'),
         ("y' = (x+y)^2", 'tan(x+C)-x', 'Cambio de variable'),
         ("y'*cos(x) + y*sin(x) = 1", 'C*cos(x)+sin(x)', 'Lineal de primer orden'),

@@ -185,7 +185,7 @@ def of_a_line(problem):
     )
     lost = [sp.expand((root - a * x) / b) for root in constants]
     if back is not None and back[2] is None:
-        found.explicit = [sp.expand((back[0] - a * x) / b)]
+        found.explicit = [simplest(back[0] / b) - sp.expand(a * x / b)]
         found.singular = [value for value in lost if not gives_back(y - found.explicit[0], value, y, x)]
     else:
         whole = left.subs(u, line)

@@ -161,6 +161,7 @@ def from_inverse(left, right, x, y):
         inside, value = rest.args[0], _BACK[rest.func](side)
     else:
         return None
+    inside = sp.expand(inside)
     if not inside.is_polynomial(y) or sp.degree(inside, y) != 1:
         return None
     return sp.expand((value - inside.coeff(y, 0)) / inside.coeff(y, 1)), '', None
