@@ -41,7 +41,8 @@ export function shownFormula(latex: string): string {
     : tight
 }
 
-const COMMAND = /^(?:\\operatorname\{)?(\p{L}{4,})\}?\\,/u
+/** The field writes the word in one pair of braces, and spelt out in two. */
+const COMMAND = /^(?:\\(?:operatorname|mathrm)\{)*(\p{L}{4,})\}*\\,/u
 /** integral de x² entre 0 y 1; after an equation, y joins the next one. */
 const SAID =
   /\\,(del?|segunda|tercera|en|entre|desde|hasta|para|con|cuando|respecto|\p{L}{4,}|(?<=(?:=|entre|desde).*)[ya])(?=\\,|$)/gu
