@@ -51,9 +51,9 @@ function unescapeLatexText(latex: string): string {
   return /^["“”'‘’«].*["“”'‘’»]$/s.test(text) ? text.slice(1, -1) : text
 }
 
-/** Texts, typed or set as such, and names that are more than letters and digits. */
+/** Texts, typed or set as such, and names that are more than plain letters and digits, as año is. */
 const SET_AS_ONE =
-  /(_\{?)?\\text(?:rm|normal)?\s*\{((?:\\.|[^{}\\]|\{(?:\\.|[^{}\\])*\})*)\}|("[^"]*"|“[^”]*”|«[^»]*»)|\\(?:mathrm|mathit|operatorname)\{((?:[^{}]|\{\\circ\})*)\}/g
+  /(_\{?)?\\text(?:rm|normal)?\s*\{((?:\\.|[^{}\\]|\{(?:\\.|[^{}\\])*\})*)\}|("[^"]*"|“[^”]*”|«[^»]*»)|\\(?:mathrm|mathit|operatorname)\{((?:[^{}]|\{\\circ\})*)\}|(?<![\\A-Za-z])([A-Za-z]*[À-ÖØ-öø-ɏ][A-Za-z\dÀ-ÖØ-öø-ɏ]*)/g
 /** Stands before the names among the texts. */
 const NAME_MARK = '\u0001'
 /** In a text they are no LaTeX. */
@@ -64,8 +64,9 @@ const [SHOWN, HIDDEN] = ['{}\\', '\ue000\ue001\ue002']
 function toText(latex: string): string {
   const calculus = calculusInLatex(latex)
   if (calculus) fail(calculus)
-  const source = latex.replace(SET_AS_ONE, (whole, sub, text, quoted, name) => {
+  const source = latex.replace(SET_AS_ONE, (whole, sub, text, quoted, set, typed) => {
     if (sub) return whole
+    const name = set ?? typed
     if (name === undefined) return `\\text{"${hide(unescapeLatexText(text ?? quoted).replaceAll('"', '”'))}"}`
     const plain = name
       .replace(/\\Omega ?/, 'Ω')

@@ -13,6 +13,7 @@ const program = (code: string) => programFromPseudocode({ nombre: 'p', params: '
 
 test.each([
   ['Para i <- 1 Hasta 2n-1 Hacer', 'para i desde 1 hasta 2n-1'],
+  ['para k := n hasta 1 con paso-1', 'para k desde n hasta 1 paso -1'],
   ['para k desde n hasta 1 paso-1', 'para k desde n hasta 1 paso -1'],
   ['Si a>3 entonces', 'si a>3'],
   ['Mientras (n mod 2=0) Hacer', 'mientras (n mod 2=0)'],
@@ -93,6 +94,7 @@ test.each([
   [String.raw`2\times10^{-3}kg`, '0.002 kg'],
   [String.raw`20^{\circ}C\to K`, '293.15 K'],
   [String.raw`5\,k\Omega`, '5 kΩ'],
+  ['área:=3\\cdot2', '6'],
   [String.raw`\log_28+\log_{10}\left(100\right)`, '5'],
   [String.raw`"hola\,\lbrace1+1\rbrace"`, 'hola 2'],
 ])('%s, typed in a field, is %s', (latex, expected) => {

@@ -21,7 +21,7 @@ export function readAsBlock(program: AlgorithmProgram, line: AlgorithmBlock<'lin
 const HABITS: [RegExp, string][] = [
   [/^(?:escribir|imprimir)(?= )/i, 'mostrar'],
   [/^(para \S+?) ?(?:<-|←|:=|=) ?/i, '$1 desde '],
-  [/ con paso /i, ' paso '],
+  [/ con paso(?![\p{L}\d])/iu, ' paso'],
   [/ paso ?-/i, ' paso -'],
   [/ (?:hacer|entonces)$/i, ''],
 ]
