@@ -66,6 +66,7 @@ test.each([
   ['z = r^2 ; r=0..2', 'Escribe la función en x e y: «r» solo describe la región.'],
   ['x^2 + y^2 <= 4', 'Una desigualdad va tras una superficie: z = xy; x²+y² ≤ 4.'],
   ['z = log(1,5)', expect.stringContaining('¿1.5, o 1 y 5?')],
+  ['z = {x² si x < 0; 0 si x ≥ 0}', 'Por trozos se escribe aquí If(x < 0, x^2, 0).'],
   ['z = sqr(x)', 'La función «sqr» no se puede usar aquí.'],
   ['z = Abc', 'No reconozco «Abc».'],
 ])('%s is refused: %s', (line, error) => {

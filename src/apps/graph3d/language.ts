@@ -45,6 +45,7 @@ export function parseObjectLine(line: string): ObjectDescriptor {
   const whole = readVectorEquation(unnamed, AXES)
   const [text, ...rangeTexts] = whole ? [`(x, y, z) = ${whole}`] : partsOf(unnamed)
   if (!text) throw new Error('Escribe una expresión.')
+  if (/^([^=]*=)?\s*\{/.test(text)) throw new Error('Por trozos se escribe aquí If(x < 0, x^2, 0).')
   if (comparisonsOf(text)) throw new Error(NO_BODY)
   const ranges = new Map<string, Range>()
   const conditions: string[] = []
