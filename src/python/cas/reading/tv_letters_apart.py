@@ -4,7 +4,8 @@ import re
 
 from tv_reading import current
 
-OPERATIONS = ('dsolve', 'integrate', 'apart', 'calc_lab', 'edo', 'laplace_steps', 'transform')
+OPERATIONS = ('dsolve', 'integrate', 'apart', 'laplace_steps', 'transform')
+TOOLS = ('int_tech', 'partial')  # of `calc_lab`
 # What an answer introduces, and what takes its place beside the same letter in the question.
 OWN, OTHERS = 'ABCD', 'KHMNPQ'
 
@@ -17,7 +18,7 @@ def with_letters_apart(request, work):
         for name in OWN
         if name not in current.definitions and any(re.search(rf'(?<!\w){name}(?![\w(])', text) for text in texts.values())
     ]
-    if request.get('op') not in OPERATIONS or not clashing:
+    if not clashing or request.get('op') not in OPERATIONS and request.get('sub') not in TOOLS:
         return work(request)
     for name in clashing:
         texts = {key: re.sub(rf'(?<!\w){name}(?![\w(])', f'{name}_9', text) for key, text in texts.items()}
