@@ -4,8 +4,7 @@ import re
 
 from tv_reading import current
 
-OPERATIONS = ('dsolve', 'integrate', 'apart', 'laplace_steps', 'transform')
-TOOLS = ('int_tech', 'partial')  # of `calc_lab`
+OPERATIONS = 'dsolve integrate apart laplace_steps transform calc_lab/int_tech calc_lab/partial edo/solve'.split()
 # What an answer introduces, and what takes its place beside the same letter in the question.
 OWN, OTHERS = 'ABCD', 'KHMNPQ'
 
@@ -18,7 +17,8 @@ def with_letters_apart(request, work):
         for name in OWN
         if name not in current.definitions and any(re.search(rf'(?<!\w){name}(?![\w(])', text) for text in texts.values())
     ]
-    if not clashing or request.get('op') not in OPERATIONS and request.get('sub') not in TOOLS:
+    operation = request['op']
+    if not clashing or not {operation, f'{operation}/{request.get("sub")}'} & set(OPERATIONS):
         return work(request)
     for name in clashing:
         texts = {key: re.sub(rf'(?<!\w){name}(?![\w(])', f'{name}_9', text) for key, text in texts.items()}
@@ -31,7 +31,10 @@ def with_letters_apart(request, work):
 
 def _renamed(value, name, other, is_said=False):
     if isinstance(value, dict):
-        return {key: _renamed(part, name, other, key in ('title', 'why', 'warnings')) for key, part in value.items()}
+        return {
+            key: part if key == 'consts' or key.endswith('Js') else _renamed(part, name, other, key in ('title', 'why', 'warnings'))
+            for key, part in value.items()
+        }
     if isinstance(value, (list, tuple)):
         return [_renamed(part, name, other, is_said) for part in value]
     if not isinstance(value, str):
