@@ -60,11 +60,11 @@ export function createSliderValue(
     const unit = after.trim()
     const bare = text.slice(text.startsWith(before) ? before.length : 0)
     const number = (bare.endsWith(unit) ? bare.slice(0, bare.length - unit.length) : bare).trim()
+    const known = text === shown.text ? shown.value : readNumeral(number)
+    // The reader may have to be loaded, and what is in sight is the answer to the value before.
+    if (known === null) el.toggleAttribute('data-edited', true)
     const value =
-      text === shown.text
-        ? shown.value
-        : (readNumeral(number) ??
-          (await import('./written-value.ts')).readValue(number, unit || unitOf(slider.ariaLabel)))
+      known ?? (await import('./written-value.ts')).readValue(number, unit || unitOf(slider.ariaLabel))
     if (el.value.trim() !== text) return
     // An answer is not one to a value that was refused, which keeps its mark until it is mended.
     const isRefused = value === null || Number.isNaN(meant(value)) // −5 on a scale of powers
@@ -104,6 +104,10 @@ export function createSliderValue(
   // The listeners of the slider hear of its own changes.
   for (const type of ['input', 'change']) el.addEventListener(type, (event) => event.stopPropagation())
   el.addEventListener('change', take)
+  // The text stands at the right: who points before it means to go on from its end.
+  el.addEventListener('click', () => {
+    if (el.selectionEnd === 0) el.setSelectionRange(el.value.length, el.value.length)
+  })
   show(slider.valueAsNumber)
   return { el, put, show }
 }
