@@ -41,7 +41,8 @@ export default {
       views(api) {
         const { state } = api
         function handleKey({ id, action }: KeyEvent) {
-          if (id === 'tab') return goToField(views[state.tab].el, action === 'up' ? -1 : 1)
+          if (id === 'tab' && action !== 'redo')
+            return goToField(views[state.tab].el, action === 'up' ? -1 : 1)
           const isSideways = action === 'left' || action === 'right'
           if (!isSideways || document.activeElement?.matches(TAKES_ARROWS)) return false
           api.setTab(
