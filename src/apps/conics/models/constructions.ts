@@ -3,7 +3,6 @@ import { TOO_FINE } from '../../../domain/geometry/conic-coefficients.ts'
 import { conicInvariants, type GeneralConic } from '../../../domain/geometry/conics.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
-import { writeNumber } from '../../../engines/text/write-number.ts'
 import { readDegrees, readNumber } from '../../../engines/typed/numbers.ts'
 import type { ConicsState } from '../state.ts'
 import {
@@ -14,6 +13,7 @@ import {
   lineThroughPoints,
   parabolaThrough3Points,
 } from '../toolkit/constructors.ts'
+import { formatFixed } from '../toolkit/writing.ts'
 
 type Section = ConicsState['build']
 type NumberKey = 'r' | 'a' | 'b' | 'th' | 's'
@@ -128,7 +128,7 @@ function fromFoci(type: 'ellipse' | 'hyperbola'): Construction {
       const { h, k, length, theta } = segment(P.F1, P.F2)
       const a = numberIn(s, '2a') / 2
       const excess = netSum(a * a, (-length * length) / 4)
-      const apart = `distancia entre focos (${writeNumber(length, { atMost: 3 }).text}).`
+      const apart = `distancia entre focos (${formatFixed(length, 3)}).`
       if (type === 'ellipse' && !(a > 0 && excess > 0))
         throw new Error(`Para una elipse, 2a debe ser mayor que la ${apart}`)
       if (type === 'hyperbola' && !(a > 0 && excess < 0))

@@ -1,5 +1,4 @@
 import type { Point } from '../../../domain/geometry/points.ts'
-import { writeNumber } from '../../../engines/text/write-number.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import { type TgTab, tgExamples, tgFill, tgLatex, tgNote, tgTable } from '../../../kit/frames/tool-frame.ts'
 import { drawConicShape } from '../../../kit/plot/painters/conic.ts'
@@ -92,8 +91,7 @@ export function createOrbitTab(api: ConicsApi): TgTab {
 
 function describeOrbit(orbit: ConicsState['orbit']) {
   const { a, e, sectors } = orbit
-  const written = (value: number) => writeNumber(value, { atMost: 4 }).text
-  const inUnits = (length: number) => `${written(length)} UA`
+  const inUnits = (length: number) => `${length.toFixed(4)} UA`
   return [
     tgTable(
       ['Magnitud', 'Valor'],
@@ -103,8 +101,8 @@ function describeOrbit(orbit: ConicsState['orbit']) {
         ['Semieje menor b', inUnits(semiMinorAxis(orbit))],
         ['Perihelio a(1 − e)', inUnits(a * (1 - e))],
         ['Afelio a(1 + e)', inUnits(a * (1 + e))],
-        ['Periodo T = a^(3/2)', `${written(a ** 1.5)} años`],
-        ['v perihelio / v afelio', written((1 + e) / (1 - e))],
+        ['Periodo T = a^(3/2)', `${(a ** 1.5).toFixed(4)} años`],
+        ['v perihelio / v afelio', ((1 + e) / (1 - e)).toFixed(4)],
       ],
     ),
     tgNote(
