@@ -40,7 +40,6 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   applyMathFieldBehavior(field)
   field.dataset.draft = ''
   acceptCommandWords(field)
-  ownNotation.set(field, withWholeDivisors)
 
   const calculator = new Calculator({
     store,
@@ -49,6 +48,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     insert: (template) => insertTemplate(field, template),
     onChange: show,
   })
+  ownNotation.set(field, (text) => withWholeDivisors(text, calculator.state.unitAns !== null))
   goOnFromAnswer(field, () => calculator.hasAnswer)
   // A name of the user's is one word while it is typed: pib is no π·b.
   field.addEventListener('keydown', () => setUserFunctionNames(Object.keys(calculator.state.vars)), {

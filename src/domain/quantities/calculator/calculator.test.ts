@@ -83,6 +83,13 @@ test.each([
   expect(withWholeDivisors(typed)).toBe(meant)
 })
 
+test('the last answer may be divided by a quantity', () => {
+  expect([true, false].map((isQuantity) => withWholeDivisors('ans/2 s', isQuantity))).toEqual([
+    'ans/(2 s)',
+    'ans/2 s',
+  ])
+})
+
 test('the calculator writes the number its own way', () => {
   const shown = (line: string, notation: 'fix' | 'sci' | 'auto', digits: number) => {
     const result = evaluateUnitsLine(line, { notation, digits })

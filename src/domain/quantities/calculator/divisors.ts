@@ -1,17 +1,20 @@
 import { isUserName } from '../../../engines/text/notations.ts'
+import { OPERAND } from '../../../engines/text/text-to-latex.ts'
 import { sameDimension } from '../dimensions.ts'
 import { findUnit, parseUnit, type Unit } from '../units/unit.ts'
 import { SINGLE_LETTER_UNITS } from './classify-line.ts'
 
 /**
  * A typed line in which a quantity is divided by all that stands for one, 100 m/(9,58 s): were its units letters, the
- * divisor of 100 m/9,58 s would end with the number.
+ * divisor of 100 m/9,58 s would end with the number. The last answer may be a quantity, too.
  */
-export function withWholeDivisors(line: string): string {
+export function withWholeDivisors(line: string, hasUnitAns = false): string {
   let text = line
   for (const { index } of [...line.matchAll(/\//g)].reverse()) {
     const start = index + 1
-    const end = isUnit(DIVIDED.exec(text.slice(0, index))?.[1]) ? quantityEnd(text, start) : start
+    const before = text.slice(0, index)
+    const isQuantity = isUnit(DIVIDED.exec(before)?.[1]) || (hasUnitAns && ENDS_IN_ANS.test(before))
+    const end = isQuantity ? quantityEnd(text, start) : start
     if (end > start) text = `${text.slice(0, start)}(${text.slice(start, end)})${text.slice(end)}`
   }
   return text
@@ -44,6 +47,7 @@ const isUnit = (word = ''): boolean =>
 
 const POWER = String.raw`(?:\^(?:-?\d+|\(-?\d+\))|⁻?[¹²³])?`
 const DIVIDED = new RegExp(String.raw`(?<!\p{L})([\p{L}°]+)${POWER}\)?\s*$`, 'u')
+const ENDS_IN_ANS = new RegExp(`(?:(?<!\\p{L})ans|${OPERAND})\\s*$`, 'u')
 const NUMBER = /\s*\d[\d ]*(?:[.,]\d+)?(?:[eE]-?\d+)?\s*/y
 const UNIT = new RegExp(String.raw`([\p{L}°]+)(?![\p{L}\d_(])${POWER}`, 'uy')
 const FACTOR = new RegExp(String.raw`(?:\s*[·*/]\s*|\s+)${UNIT.source}`, 'uy')
