@@ -94,7 +94,8 @@ def spoken_of(expression, unit=None):
     text = re.sub(r'\boo\b', '∞', text)
     text = re.sub(r'\bAbs\(', 'abs(', text)
     text = re.sub(r'√\((\w)\)', r'√\1', text)
-    text = re.sub(r'\b[EI]\b', lambda constant: constant.group().lower(), text)
+    letters = {str(letter) for letter in expression.free_symbols}  # the I of a current is not i
+    text = re.sub(r'\b[EI]\b', lambda word: word.group() if word.group() in letters else word.group().lower(), text)
     text = re.sub(r'\^(\d+)', lambda power: power.group(1).translate(_RAISED), text)
     return re.sub(r'(\d)\*(?=[a-zπ(])', r'\1', text).replace('*', '·').replace('-', '−')
 
