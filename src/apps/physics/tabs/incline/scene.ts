@@ -159,6 +159,7 @@ function drawStatus(sheet: Sheet, solution: InclineSolution, state: InclineState
   const digits = clave === 'reposo' ? 4 : digitsApart(q.th / DEGREE, thc / DEGREE)
   const [angle, critical] = [q.th, thc].map((radians) => formatMeasure(radians / DEGREE, '°', digits))
   const reason = ` · θ = ${angle} ${clave === 'reposo' ? '≤' : '>'} θc = ${critical}`
-  const isWide = sheet.vp.width > 200
-  drawStatusPill(sheet, angleDecides && isWide ? name + reason : name, toneColor(sheet.colors, tone))
+  // The arrows of a small drawing would run through the reason, which the text below gives too.
+  const isRoomy = Math.min(sheet.vp.width, sheet.vp.height) > 200
+  drawStatusPill(sheet, angleDecides && isRoomy ? name + reason : name, toneColor(sheet.colors, tone))
 }
