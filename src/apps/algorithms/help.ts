@@ -7,7 +7,7 @@ export default {
     'Para empezar, abre un ejemplo de la galería o dile al asistente qué quieres que haga tu programa.',
     'Un valor se guarda con := (shift + var). En una condición, = compara. Con coma decimal, separa los valores con punto y coma: max(1,5; 2).',
     'Mientras escribes, menu ofrece los signos que no están en el teclado (≥, ≠, y, o, mod, textos, conjuntos) y var, los nombres del programa.',
-    'En un renglón, escribe «si», «para» o «mientras» y pulsa tab: se convierte en ese bloque.',
+    'En un renglón, escribe «si», «para» o «mientras» y pulsa tab: se convierte en ese bloque. También, entero y con enter: «para i desde 1 hasta n».',
     'Con parámetros en la primera fila, el programa es una función: aparece la fila «probar» y tus otros programas pueden llamarlo por su nombre.',
     'El resultado es lo que diga «devolver» o, si no lo hay, el último renglón calculado. «mostrar» enseña valores por el camino: "x = {x}" pone el valor de x en el texto.',
     'Las fórmulas admiten unidades (9.8 m/s²), vectores (v[1] es el primer elemento) y conjuntos.',

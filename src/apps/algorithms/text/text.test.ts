@@ -1,12 +1,12 @@
 import { renderToString } from 'katex'
 import { expect, test } from 'vitest'
-import { type BlockKind, expressionField, type FieldRole } from '../program/blocks.ts'
+import { type BlockKind, childLists, expressionField, type FieldRole } from '../program/blocks.ts'
 import { runProgram } from '../run/run.ts'
 import { convertBlock } from './conversions.ts'
 import { latexToAlgorithmText } from './from-latex.ts'
 import { blockLines, parsePseudocode, printPseudocode, programFromPseudocode } from './pseudocode.ts'
 import { algorithmTextToLatex } from './to-latex.ts'
-import { readAsBlock } from './written-line.ts'
+import { continueBlock, readAsBlock } from './written-line.ts'
 
 const lines = (code: string) => code.replaceAll('; ', '\n')
 const program = (code: string) => programFromPseudocode({ nombre: 'p', params: '', codigo: lines(code) })
@@ -20,13 +20,29 @@ test.each([
   ['Escribir "La suma es {s}"', 'mostrar "La suma es {s}"'],
   ['para cada x en {1,2,3}', 'para cada x en {1,2,3}'],
   ['repetir 3 veces', 'repetir 3 veces'],
+  ['repetir', 'repetir; hasta que'],
   ['si := 3', 'si := 3'],
   ['x + 1', 'x + 1'],
 ])('the written line %s is %s', (txt, head) => {
   const line = { t: 'linea' as const, id: 'b', ...expressionField(txt) }
   const written = { ...program(''), cuerpo: [line] }
   readAsBlock(written, line)
-  expect(printPseudocode(written.cuerpo)).toEqual([head])
+  expect(printPseudocode(written.cuerpo)).toEqual(head.split('; '))
+})
+
+test.each([
+  ['si a', 'fin si', 'si a'],
+  ['si a', 'sino si b = 2 entonces', 'si a; si no, si b = 2'],
+  ['si a', 'Sino', 'si a; si no'],
+  ['repetir', 'hasta que x = 0', 'repetir; hasta que x = 0'],
+  ['para k desde 1 hasta 2', 'sino', undefined],
+])('in «%s», the written line «%s» leads on', (head, txt, expected) => {
+  const line = { t: 'linea' as const, id: 'b', ...expressionField(txt) }
+  const written = program(head === 'repetir' ? 'repetir; hasta que' : head)
+  const holder = written.cuerpo[0]!
+  childLists(holder)[0]!.push(line)
+  const key = continueBlock(written, holder, line)
+  expect(key && printPseudocode(written.cuerpo).join('; ')).toBe(expected)
 })
 
 test('pseudocode is printed as it was read, empty fields included', () => {

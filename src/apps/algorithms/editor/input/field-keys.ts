@@ -1,6 +1,7 @@
 import type { KeyEvent } from '../../../../shell/keys/model.ts'
 import { blockParts, expressionField } from '../../program/blocks.ts'
 import { programNames } from '../../program/program.ts'
+import { continueBlock } from '../../text/written-line.ts'
 import { act, insertBlock } from '../actions.ts'
 import { kindOfWord } from '../block-words.ts'
 import { displayLatex } from '../display.ts'
@@ -37,19 +38,18 @@ export function editKey(editor: BlockEditor, key: KeyEvent): boolean {
   return true
 }
 
-/** Opens the line that follows when a program is written from top to bottom: «sino» and «fin para» only lead there. */
-function writeOn(editor: BlockEditor): void {
-  const { node, next } = editor.stop
+/** Opens the line that follows when a program is written from top to bottom. */
+function writeOn(editor: BlockEditor) {
+  const { node } = editor.stop
   const holder = holderOf(editor.stop)
-  const word = node?.t === 'linea' ? node.txt.replace(/\s/g, '').toLowerCase() : ''
-  const isElse = word === 'sino' && holder?.t === 'si'
-  if (holder && (isElse || /^fin(?:si|para|mientras|repetir)$/.test(word))) {
-    const change = () => {
-      next.list.splice(next.index - 1, 1)
-      if (isElse) holder.sino ??= []
+  let key = node && blockParts(node).length ? `add:${node.id}:0` : undefined
+  if (holder && node?.t === 'linea') {
+    const goOn = () => {
+      key = continueBlock(editor.entry.prog, holder, node)
     }
-    editor.change(change, { label: 'Editar programa', select: `${isElse ? 'sino' : 'b'}:${holder.id}` })
-  } else if (node && blockParts(node).length) editor.select(`add:${node.id}:0`)
+    editor.change(goOn, { label: 'Editar programa' })
+  }
+  if (key) editor.select(key)
   insertBlock(editor, 'linea')
 }
 
