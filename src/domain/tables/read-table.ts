@@ -36,7 +36,7 @@ export function readTable(
 ): ReadTable {
   const plain = plainLines(text)
   const delimiter = format.delimiter ?? detectDelimiter(plain)
-  const rows = splitTable(plain, delimiter)
+  const rows = splitTable(plain, delimiter).map((row) => row.map(withoutNotes))
   const negative = format.hasPlainBrackets ? undefined : settleBrackets(rows)
   const doubt = settleNumerals(rows, format.decimal) ?? negative
   for (const row of rows) {
@@ -86,6 +86,12 @@ const NUMBER_FIELD =
   /^\s*(?:\p{Lu}{0,3}\p{Sc}\s*)?[-+−–]?\s*(?:\p{Lu}{0,3}\p{Sc}\s*)?([\d.,]*\d)(?:\s*±\s*([\d.,]*\d))?(?:[eE][-+]?\d+)?(?:\s*[^\s\d.,:/-]\S*)?\s*$/u
 
 const numeralsIn = (field: string) => (NUMBER_FIELD.exec(field)?.slice(1) ?? []).filter(Boolean)
+
+/** 39.821[2], as encyclopedias annotate their numbers. */
+function withoutNotes(field: string): string {
+  const [, datum] = /^([^[\]]+)(?:\[[^[\]]{1,9}\])+\s*$/.exec(field) ?? []
+  return datum && numeralsIn(datum).length ? datum : field
+}
 
 const isOpen = (field: string) =>
   /[.,]\d{3}(?!\d)/.test(field) && numeralsIn(field).some(isDoubtful) && !isMoney(field)
