@@ -18,7 +18,7 @@ export function valueCard(
   const rows: [string, string][] = [
     [
       'Módulo |z|',
-      modulus === modulusDec ? after(signs.modulus, modulus) : `${modulus} ${signs.modulusDec} ${modulusDec}`,
+      modulus === modulusDec ? after(signs.modulus, modulus) : `${modulus} \\approx ${modulusDec}`,
     ],
     ['Arg (principal)', after(signs.angle, forms.argPrincipal)],
     ['Polar', after(signs.polar, forms.polar)],
@@ -30,7 +30,7 @@ export function valueCard(
   ]
   // Who writes 3+4i wants to know something else than 3+4i.
   const isRepeated = binomial.endsWith('i') && input.replace(/\s/g, '') === binomial.replace(/\s/g, '')
-  if (binomialDec !== binomial) rows.unshift([said(signs.binomialDec).trim(), binomialDec])
+  if (binomialDec !== binomial) rows.unshift(['≈', binomialDec])
   return [
     h(
       '.result.cx-main',

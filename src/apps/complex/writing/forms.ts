@@ -32,10 +32,8 @@ export function complexForms(z: ComplexNumber, unit: AngleUnit) {
     /** The signs before them: "=", or "≈" where digits are missing. */
     signs: {
       binomial: binomialSign(w),
-      binomialDec: decimalSign(w),
       polar: polarSign(w, unit),
       modulus: equals(isWholeReal(r)),
-      modulusDec: equals(isShownWhole(r, 10)),
       angle: equals(isWholeAngle(theta, unit)),
       exponential: equals(isWholeReal(r) && isWholeReal(theta, true)),
     },

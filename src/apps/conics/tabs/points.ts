@@ -91,7 +91,7 @@ export function createPointsTab(api: ConicsApi): TgTab {
   function commitPoints(text: string) {
     const pts = readPoints(text)
     if (pts?.length === 5 && pts.every(isInReach)) return sheet.change({ pts: pts as typeof section.pts })
-    api.ctx.toast('Escribe 5 puntos: (0, 0), (1, 2), …', 'error')
+    api.ctx.toast('Escribe 5 puntos «x, y» separados por «;».', 'error')
     return false
   }
 

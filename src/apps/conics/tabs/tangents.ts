@@ -136,19 +136,14 @@ function pointResult({ q, shape }: ClassifiedConic, P: Point, tangents: Tangent[
   else if (tangents[0]) place = 'P está sobre una asíntota: una sola tangente desde P.'
   else if (shape?.kind === 'hyperbola' && !A && !B)
     place = 'P es el centro de la hipérbola: por él pasan las asíntotas, pero ninguna tangente.'
-  const normal = tangents[0]?.normal
-  const rows = (ctx: Typesetter) => [
-    ...tangents.map(({ line, touch }) => [
-      ...(normal ? ['Tangente'] : []),
-      equationCell(ctx, line),
-      contactCell(ctx, touch),
-    ]),
-    ...(normal ? [['Normal', equationCell(ctx, normal), '—']] : []),
-  ]
-  const heads = [...(normal ? ['Recta'] : []), normal ? 'Ecuación' : 'Tangente', 'Contacto T']
+  const rows = (ctx: Typesetter) =>
+    tangents.flatMap(({ line, touch, normal }, i) => [
+      [`Tangente ${i + 1}`, equationCell(ctx, line), contactCell(ctx, touch)],
+      ...(normal ? [['Normal', equationCell(ctx, normal), '—']] : []),
+    ])
   return {
     title: place,
-    answer: (ctx) => tangents.length > 0 && tgTable(heads, rows(ctx)),
+    answer: (ctx) => tangents.length > 0 && tgTable(['Recta', 'Ecuación', 'Contacto T'], rows(ctx)),
     details: (ctx) => [
       tgLatex(ctx, `Q(P) ${equalsLatex(evalConic(q, ...P))}`, true),
       tgNote(
