@@ -55,6 +55,12 @@ test('a text without numbers changes nothing, not even the example', () => {
   expect(data).toEqual(statsSchema.defaults())
 })
 
+test('a total that goes in with the data is named', () => {
+  const told = (text: string) => pasteColumns(dataWith(), text, TOP)?.text
+  expect(told('Mes\tTotal\nEne\t10\nFeb\t20\nTotal año\t30')).toContain('la fila «Total año» cuenta')
+  expect(told('Mes\tTotal\nEne\t10\nFeb\t20')).not.toContain('cuenta')
+})
+
 test('a paste tells what stayed and what did not fit', () => {
   const data = dataWith({ L5: [1, 2, 3, 4, 5, 6, 7, 8, 9, 10] })
   expect(pasteColumns(data, '0;1;2\n0;x;2', { r: 3, c: 4 })).toEqual({

@@ -141,12 +141,17 @@ function readPastedColumns(raw: string, isFirst: boolean, { isFile, ...format }:
       }
     }
   }
+  const total = rows
+    .slice(-3)
+    .flat()
+    .find((field) => TOTAL.test(field))
   const empty = columns.reduce((sum, column, j) => sum + (hasData(column) ? (texts[j] ?? 0) : 0), 0)
   return {
     columns,
     titles: columns.map((_, j) => titleOf(header[j] ?? listed?.title, units[j])),
     notes: [
       hasClasses && 'cada intervalo entra como su marca de clase',
+      total && `la fila «${total.trim()}» cuenta como un dato más`,
       empty && `${empty} celda(s) no numéricas quedaron vacías`,
       uncertainties && `${uncertainties} incertidumbre(s) no caben en las listas`,
     ],
@@ -207,6 +212,9 @@ const isDatum = (field: string) =>
   Number.isFinite(parseCellNumber(field) ?? Number.NaN) || readTypedMeasure(field.trim()) !== null
 
 const isTitle = (field: string) => field.trim() !== '' && !isDatum(field) && !MISSING.test(field)
+
+/** What heads the last row of many tables. */
+const TOTAL = /^\s*(?:total(?:es)?\b.*|suma|media|promedio)\s*$/i
 
 /** What stands for a value that is missing: #N/A and #¡DIV/0! of spreadsheets, NP of class lists. */
 const MISSING = /^\s*(?:#(?:N\/[AD]|\S+[!?])|N\.?\/?[PCAD]\.?|s\/?d|[-–—]+)\s*$/i
