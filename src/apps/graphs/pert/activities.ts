@@ -21,6 +21,10 @@ export function parsePertActivities(text: string): PertActivity[] {
     .split('\n')
     .map((line) => line.trim())
     .filter((line) => line && !line.startsWith('#'))
+    // A row of a table with semicolons, and "A: 3".
+    .map((line) =>
+      /^[^\s;]+(;[^\s;]*)+$/.test(line) ? line.replaceAll(';', ' ') : line.replace(/^([^\s:]+): /, '$1 '),
+    )
     .map((line) => {
       const [, id = '', name = '', rest = ''] = /^(\S+)\s*(?:["“]([^"”]*)["”])?(.*)$/s.exec(line)!
       return { id, name, words: rest.split(/\s+/).filter(Boolean) }

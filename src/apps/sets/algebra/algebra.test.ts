@@ -128,7 +128,7 @@ test('inclusion and exclusion', () => {
   expect(() => count('|A|=2, |B|=3, |A∩B|=10')).toThrow('A ∩ Bᶜ tendría −8')
   expect(() => count('|A|=2, |B|=3, |AUB|=4')).toThrow('«|AUB|=4» es de una unión')
   expect(() => count('|A|=2, |B|=3')).toThrow('Falta el cardinal de |A ∩ B|.')
-  expect(count('|U|=40, |A|=25, |B|=20, |A∩B|=12').steps.at(-1)).toBe('|(A ∪ B)ᶜ| = |U| − 33 = 40 − 33 = 7')
+  expect(count('|U|=40 |A|=25  n(B)=20 y n(A∩B)=12').steps.at(-1)).toBe('|(A ∪ B)ᶜ| = |U| − 33 = 40 − 33 = 7')
   expect(() => count('|U|=30, |A|=25, |B|=20, |A∩B|=12')).toThrow('U solo tiene 30')
 })
 

@@ -58,7 +58,7 @@ export function parseCardinalList(text: string): {
 } {
   const known = new Map<string, number>()
   for (const entry of text
-    .split(/[,;\n]/)
+    .split(/[,;\n]|(?<=\d)\s+(?:y\s+)?(?=[^\s\d])/)
     .map((piece) => piece.trim())
     .filter(Boolean)) {
     const [, letters, count] =
