@@ -151,6 +151,13 @@ test.describe('on a desktop', () => {
     await page.keyboard.press('Control+z')
     await app.tab('Datos')
     await own()
+    // To look at the other tabs is nothing to take back.
+    await cell(app, 1, 0).click()
+    await app.press('9 enter')
+    for (const tab of ['Descriptiva', 'Gráficos', 'Distrib.', 'Inferencia', 'Datos']) await app.tab(tab)
+    await expect(cell(app, 1, 0)).toHaveText('9')
+    await app.press('shift esc')
+    await own()
   })
 
   test('a fit is compared, questioned and sent to the graphs', async ({ app }) => {

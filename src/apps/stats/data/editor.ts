@@ -12,6 +12,7 @@ import {
   hasData,
   holdsOwnData,
   type ListName,
+  listToShow,
   rowCount,
   STATS_LISTS,
   setListCell,
@@ -53,6 +54,9 @@ export function createListEditor(
   function changed(note?: ReadingNote) {
     cursor.entry = null
     state.example = false
+    // Belongs to the change: were it written when a tab shows, it would be a step of its own, made again whenever it is taken back.
+    state.desc.list = listToShow(state, state.desc.list)
+    state.charts.x = listToShow(state, state.charts.x)
     persist()
     refresh(note)
   }

@@ -30,7 +30,6 @@ export function classesText(classes: ClassTable): string {
 /** `onList` is told of another list, which may have other frequencies. */
 export function sampleControls(state: StatsState, onChange: () => void, onList: () => void) {
   const { desc: settings, frequencies } = state
-  frequencies[settings.list] ??= ''
   const weights = listOptions(state, true)
   return {
     list: boundSelect('Datos', settings, 'list', listOptions(state), onList, 'Lista de datos'),

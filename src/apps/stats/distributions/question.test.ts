@@ -8,7 +8,7 @@ test('bounds change with their distribution until somebody types them', () => {
   const { values } = question.prepare()
   const after = (change: () => void) => {
     change()
-    question.follow()
+    question.follow(dist.id === 'normal' ? values : undefined)
     return [dist.a, dist.b]
   }
   expect(after(() => (values.mu = '100'))).toEqual(['98.04', '101.96'])
@@ -24,6 +24,7 @@ test('a continuous variable is not asked for one value, nor a distribution witho
   const question = createQuestion(dist)
   expect(question.prepare().modes.map(([mode]) => mode)).toContain('eq')
   dist.id = 't'
-  expect(question.prepare().modes.map(([mode]) => mode)).not.toContain('eq')
-  expect([dist.mode, dist.params.t]).toEqual(['le', { nu: expect.any(String) }])
+  const { modes, values } = question.prepare()
+  expect(modes.map(([mode]) => mode)).not.toContain('eq')
+  expect([dist.mode, values]).toEqual(['le', { nu: expect.any(String) }])
 })

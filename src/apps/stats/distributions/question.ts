@@ -14,8 +14,9 @@ export function createQuestion(settings: Settings) {
   let first = firstBounds(settings)
   return {
     typed,
-    /** The distribution or one of its parameters is another. */
-    follow() {
+    /** The distribution is another, or one of its parameters: then with their values. */
+    follow(values?: Record<string, string>) {
+      if (values) settings.params[settings.id] = values
       const next = firstBounds(settings)
       if (!next) return
       for (const key of BOUNDS)
@@ -26,8 +27,7 @@ export function createQuestion(settings: Settings) {
     prepare() {
       first = firstBounds(settings) ?? first
       const distribution = getDistribution(settings.id)
-      settings.params[settings.id] ??= {}
-      const values = settings.params[settings.id]!
+      const values = { ...settings.params[settings.id] }
       for (const { key, value } of distribution.params) values[key] ??= String(value)
       const isDiscrete = distribution.kind === 'discrete'
       if (!isDiscrete && settings.mode === 'eq') settings.mode = 'le'

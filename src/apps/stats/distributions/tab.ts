@@ -56,7 +56,7 @@ export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
     bounds = { a: boundField('a', '0'), b: boundField('b', '1') }
     refill(definition, formula(ctx, distribution.latex, true))
     const change = () => {
-      question.follow()
+      question.follow(values)
       for (const key of BOUNDS) showValue(bounds[key]!.querySelector('input')!, settings[key])
       compute()
     }

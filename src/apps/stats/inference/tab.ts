@@ -35,8 +35,7 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
 
   function current() {
     const procedure = findProcedure(settings.proc)
-    const values = completeValues(procedure.fields, settings.v[procedure.id] ?? {})
-    settings.v[procedure.id] = values
+    const values = completeValues(procedure.fields, { ...settings.v[procedure.id] })
     // Two samples are two choices; a single one is the list that has data.
     const needed = Object.entries(procedure.fields).filter(([, { kind, def }]) => kind === 'list' && def)
     if (needed.length === 1) {
@@ -87,11 +86,16 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
       settings.proc = id
       reshaped()
     }
+    // What nobody has changed is not kept: to look at a procedure is no step to take back.
+    const kept = (then: () => void) => () => {
+      settings.v[procedure.id] = values
+      then()
+    }
     persist()
     refill(
       form,
       groupedSelect('Procedimiento', GROUPS, procedure.id, choose),
-      fieldControls(procedure.fields, values, state, { edited, reshaped }),
+      fieldControls(procedure.fields, values, state, { edited: kept(edited), reshaped: kept(reshaped) }),
     )
     compute()
   }

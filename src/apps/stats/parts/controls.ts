@@ -44,7 +44,7 @@ export function boundSelect<Key extends string>(
   onChange: () => void,
   name = label,
 ): HTMLElement {
-  const select = choiceList(name, options, String(settings[key]), { class: 'sta-in' })
+  const select = choiceList(name, options, String(settings[key] ?? ''), { class: 'sta-in' })
   select.addEventListener('change', () => {
     settings[key] = typeof settings[key] === 'number' ? Number(select.value) : select.value
     onChange()
