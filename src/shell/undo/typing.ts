@@ -30,7 +30,8 @@ export function watchTyping(onRun: () => void): void {
   }
   on('focusin', hold)
   on('beforeinput', hold)
-  on('pointerdown', endRun)
+  // The keypad writes, too.
+  on('pointerdown', ({ target }) => (target as Element).closest('.keypad') || endRun())
   // Its app may still complete the text.
   on('change', () => setTimeout(endRun))
   on('input', ({ target }) => {
