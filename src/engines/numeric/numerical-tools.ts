@@ -42,8 +42,9 @@ export function cloneMatrix(A: number[][]): number[][] {
 }
 
 /**
- * A typed matrix: rows end at a line break, a semicolon or "],["; in lines such as 1;2;3 semicolons part the entries. Where blanks part the entries of a row, a comma
- * between digits is decimal. Throws what is wrong, in Spanish. By default entries are numerals and fractions.
+ * A typed matrix: rows end at a line break, a semicolon or "],[". In several lines such as 1;2;3 the semicolons part the
+ * entries. Where blanks part the entries of a row, a comma between digits is decimal. Throws what is wrong, in Spanish. By
+ * default entries are numerals and fractions.
  */
 export function parseMatrixText<Entry = number>(
   text: string,

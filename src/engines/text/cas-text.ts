@@ -29,7 +29,10 @@ export const CAS_FUNCTIONS: Readonly<Record<string, Takes>> = Object.fromEntries
   ...casCommandWords.map((word) => [word, takenByCommand(word) ?? 'list'] as const),
 ])
 
-/** Calculator text as the algebra engine reads it: 2xy·log(x) is 2*x*y*log10(x). A line of the past may have names that are gone. */
+/**
+ * Calculator text as the algebra engine reads it: 2xy·log(x) is 2*x*y*log10(x). A line of the past may have names that are
+ * gone.
+ */
 export function toCasText(text: string, { isPast = false } = {}): string {
   const { names, functions } = ownNames()
   const dialect: Dialect = {
