@@ -57,7 +57,7 @@ async function expectSteps({ screen }: App, steps: readonly WorkedStep[]) {
 function bare(tex: string): string {
   return tex
     .replace(/\\\\(\[\d+pt\])?|&|\\quad/g, '')
-    .replace(/\\(left|right|nobreak|mathrm|text|operatorname|displaystyle)\b|\\[,;:! ]/g, '')
+    .replace(/\\(left|right|nobreak|allowbreak|mathrm|text|operatorname|displaystyle)\b|\\[,;:! ]/g, '')
     .replace(/\\[dt]frac/g, '\\frac')
     .replace(/\\coloneqq?/g, ':=')
     .replace(/[\s{}~]/g, '')

@@ -58,7 +58,7 @@ test.describe('on a phone with the bars of its browser', () => {
     await expect(app.screen.locator('math-field').nth(1)).toBeInViewport({ ratio: 1 })
     await app.press('5 down 6 down 7 enter')
     const values = app.screen.locator('.calc-res .katex-html > .base, .calc-res .katex-html > .katex-base')
-    await expect(values).toHaveCount(4)
+    await expect(values.nth(3)).toBeVisible()
     for (const value of await values.all()) await expect(value).toBeInViewport({ ratio: 1 })
   })
 
