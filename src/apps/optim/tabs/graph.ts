@@ -35,28 +35,28 @@ export function createGraphView({ state, persist }: OptimApi): NxView {
     meant: positionOf,
   })
   const button = textButton('Llevar al óptimo', toOptimum)
+  /** Kept only when somebody moves the line: what follows from the model is no step to take back. */
+  let level = state.graph.level
   let shown: { model: LpModel; result: GraphicalResult } | undefined
 
   function draw() {
-    const position = state.graph.level
-    value.put(position)
-    value.show(position)
+    value.put(level)
+    value.show(level)
     if (!shown) return
     const { model, result } = shown
     const sum = model.vars.map((name, j) => `${model.c[j]}·${name}`).join(' + ')
-    caption.textContent = `Recta de nivel: ${sum} = ${writeNumber(levelAt(position), 6).text}`
-    plot.draw(paintRegion(model, result, levelAt(position)), { letters: [model.vars[0]!, model.vars[1]!] })
+    caption.textContent = `Recta de nivel: ${sum} = ${writeNumber(levelAt(level), 6).text}`
+    plot.draw(paintRegion(model, result, levelAt(level)), { letters: [model.vars[0]!, model.vars[1]!] })
   }
-  function moveTo(position: number) {
-    state.graph.level = position
+  slider.addEventListener('input', () => {
+    level = state.graph.level = slider.valueAsNumber
     persist()
     draw()
-  }
-  slider.addEventListener('input', () => moveTo(slider.valueAsNumber))
+  })
 
   function toOptimum() {
-    if (!shown?.result.optimum) return draw()
-    moveTo(positionOf(shown.result.optimum.z.toNumber()))
+    if (shown?.result.optimum) level = positionOf(shown.result.optimum.z.toNumber())
+    draw()
   }
   function showFigure(solved?: typeof shown) {
     shown = solved
