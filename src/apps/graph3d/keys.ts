@@ -38,7 +38,7 @@ export function createKeys(graph: Graph3dController, screen: Graph3dScreen, writ
 function onScene(
   graph: Graph3dController,
   { panel, zoom }: Graph3dScreen,
-  { id, action, ascii, shift }: KeyEvent,
+  { action, ascii, shift }: KeyEvent,
 ): boolean {
   const { viewer } = graph
   const arrow = ARROWS[action ?? '']
@@ -46,12 +46,9 @@ function onScene(
   if (action === 'zoom-in' || ascii === '+') zoom(ZOOM_STEP)
   else if (action === 'zoom-out' || ascii === '-' || ascii === '−') zoom(1 / ZOOM_STEP)
   else if (action === 'enter') panel.input.focus()
-  else if (id === 'tab') {
-    // On the keypad, shift and tab is redo.
+  else if (action === 'tab') {
     const { items } = graph.state
-    const next = items.at(
-      (items.indexOf(graph.selected!) + (shift || action === 'redo' ? -1 : 1)) % items.length,
-    )
+    const next = items.at((items.indexOf(graph.selected!) + (shift ? -1 : 1)) % items.length)
     if (next) graph.select(next)
     panel.revealSelected()
   } else if (!arrow) return false
