@@ -87,6 +87,7 @@ function inItsOwnWords(latex: string): string {
     .replace(/\\coloneq(?![a-zA-Z])/g, '\\coloneqq')
     .replace(/\\doubleprime(?![a-zA-Z])/g, '\\prime\\prime')
     .replace(/\\times(?=\s*10\^)/g, '\\times\\nobreak ')
+    .replace(/\\in(?=\s*\\mathbb\{[A-Z]\})/g, '\\nobreak\\in\\nobreak ')
     .replace(/(\\(?:[dt]?frac|lim)(?:(?!\\\\).)*\\\\)\[4pt\]/gs, '$1[8pt]')
     .replace(/\\right\)(?:\^(?:\w|\{\w+\}))?(?=\s*\\left\()|(?=\\;\\text\{\()/g, '$&\\allowbreak ')
 }

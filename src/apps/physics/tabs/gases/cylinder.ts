@@ -125,7 +125,7 @@ function drawBath(pen: Pen, { x, left, width, top, bottom }: Bore, isIced: boole
   }
   pen.line(squareLine(from, top - 10, floor, from + span, top - 10), pen.ink(0.35), 1.3)
   drawMetal(pen, [from - 3, floor, span + 6, 4])
-  const style = { size: 10.5, color: pen.colors.muted, align: 'center', max: width } as const
+  const style = { size: 10.5, color: pen.colors.muted, align: 'center', minor: true } as const
   pen.text(isIced ? 'baño de hielo' : 'baño a T constante', x, floor + 23, style)
 }
 
@@ -197,7 +197,7 @@ function drawThermometer(pen: Pen, { left, top, bottom }: Bore, { ranges, units 
   }
   const centred = { color: colors.muted, align: 'center', size: 10.5, max: 74 } as const
   pen.text(units.T.symbol, x, top - 1, centred)
-  pen.text(units.T.text(T), x, bottom + 16, { ...centred, color: colors.ink, size: 12, weight: 700 })
+  pen.tag(units.T.text(T), x, bottom + 16, { align: 'center', size: 12 })
   pen.text(
     units.T.symbol === 'K' ? formatMeasure(T + ABSOLUTE_ZERO, '°C') : formatMeasure(T, 'K', 5),
     x,
