@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { readDatum } from './datum.ts'
 import { readTable } from './read-table.ts'
+import { runningList } from './running-list.ts'
 
 /** Rows are written "a|b / c|d". */
 const shown = (rows: readonly string[][]) =>
@@ -94,3 +95,11 @@ test.each([
   ['NP', null],
   ['3,5 €/kg', null],
 ])('the datum «%s» is %d', (text, value) => expect(readDatum(text)).toBe(value))
+
+test.each(['7', '7 ', 'a', ' '])(
+  'a long line of «%s» takes no time',
+  (piece) => {
+    runningList(`1${piece.repeat(100_000)}x`)
+  },
+  5000,
+)

@@ -8,12 +8,15 @@ export function runningList(text: string): { title: string; data: string } | und
   const widths = new Set(lines.map((line) => line.split(text.includes(';') ? ';' : ',').length))
   const isTable = lines.length > 1 && widths.size === 1
   const runsOn = !isTable && lines.every((line, i) => /[,;]\s*$/.test(line) === i < lines.length - 1)
-  const [, title = '', written = ''] =
-    /^(?:([^:;,=]*\p{L}[^:;,=]*)[:=])?([^:=]*)$/su.exec(lines.join(' ')) ?? []
+  const [written = '', title, ...more] = lines.join(' ').split(/[:=]/, 3).reverse()
+  const isTitled = title === undefined || (/\p{L}/u.test(title) && !/[;,]/.test(title))
   const data = written.replace(/^\s*[{[(]([^()[\]{}]*)[}\])]\s*\.?$/, '$1')
-  if (!runsOn || !/\d.*[\s,;].*\d/s.test(data)) return undefined
+  const numbers = data.split(/[\s,;]+/).filter((part) => /\d/.test(part))
+  if (!runsOn || more.length || !isTitled || numbers.length < 2) return undefined
   return {
-    title: title.trim(),
-    data: data.replace(/\s+y\s+(?=[-+−]?\d)/, data.includes(';') ? '; ' : ', ').replace(/(?<=\d)\.\s*$/, ''),
+    title: title?.trim() ?? '',
+    data: data
+      .replace(/(?<!\s)\s+y\s+(?=[-+−]?\d)/, data.includes(';') ? '; ' : ', ')
+      .replace(/(?<=\d)\.\s*$/, ''),
   }
 }

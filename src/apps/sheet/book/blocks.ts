@@ -1,4 +1,11 @@
-import { addressOf, isInSheet, placesIn, type Rectangle } from '../language/address.ts'
+import {
+  addressOf,
+  isInSheet,
+  type Place,
+  placesIn,
+  type Rectangle,
+  withinSheet,
+} from '../language/address.ts'
 import { shiftFormula } from '../language/references.ts'
 import { shortestText } from '../values/format.ts'
 import { parseCellLiteral } from '../values/literal.ts'
@@ -16,6 +23,19 @@ export function copyBlock(cells: Cells, from: Rectangle, column: number, row: nu
     changes[addressOf(c + right, r + down)] = shiftFormula(cells[addressOf(c, r)] ?? '', down, right)
   }
   return changes
+}
+
+/** The block copied to between two cells, as often as it fits there, and where its copies end. */
+export function fillBlock(cells: Cells, from: Rectangle, first: Place, last: Place) {
+  const [width, height] = [from.c2 - from.c1 + 1, from.r2 - from.r1 + 1]
+  const corner = {
+    c: (last.c - first.c + 1) % width ? first.c + width - 1 : last.c,
+    r: (last.r - first.r + 1) % height ? first.r + height - 1 : last.r,
+  }
+  const changes: ChangeSet = {}
+  for (let r = first.r; r <= corner.r; r += height)
+    for (let c = first.c; c <= corner.c; c += width) Object.assign(changes, copyBlock(cells, from, c, r))
+  return { changes, corner: withinSheet(corner) }
 }
 
 export const clearBlock = (block: Rectangle): ChangeSet =>

@@ -7,9 +7,9 @@ import {
   type Place,
   placesIn,
   type Rectangle,
-  withinSheet,
+  rectangleBetween,
 } from '../language/address.ts'
-import { type ChangeSet, copyBlock, placeGrid } from './blocks.ts'
+import { type ChangeSet, fillBlock, placeGrid } from './blocks.ts'
 import type { BookEditor } from './editor.ts'
 import { cellText, writeValues } from './exchange.ts'
 import type { Cells } from './workbook.ts'
@@ -19,6 +19,12 @@ export interface Pasted {
   corner: Place
   leftOut: number
   doubt?: Doubt | undefined
+}
+
+export interface PasteOptions extends TableFormat {
+  isFile?: boolean
+  /** The last cell of the chosen block. */
+  last?: Place
 }
 
 /** Other programs get the values of a copied block. When that very text comes back, its formulas are pasted. */
@@ -50,10 +56,11 @@ export class BlockClipboard {
     return text
   }
 
-  paste(text: string, at: Place): Pasted {
-    if (this.held?.text !== text.replaceAll('\r', '')) return this.pasteTable(text, at)
+  /** Into the block between two cells, which it fills where it fits there several times. */
+  paste(text: string, first: Place, last = first): Pasted {
+    if (this.held?.text !== text.replaceAll('\r', '')) return this.pasteTable(text, first, { last })
     const { cells, block, cut } = this.held
-    const [right, down] = [at.c - block.c1, at.r - block.r1]
+    const [right, down] = [first.c - block.c1, first.r - block.r1]
     const taken: ChangeSet = {}
     let leftOut = 0
     for (const { c, r } of placesIn(block)) {
@@ -62,21 +69,28 @@ export class BlockClipboard {
     }
     // After any other change the block may no longer be where it was cut: it is then only copied.
     const isMove = cut?.revision === this.editor.revision
-    const copies = copyBlock(cells, block, at.c, at.r)
-    this.editor.changeCells('Pegar', copies, isMove ? { sheet: cut.sheet, changes: taken } : undefined)
+    const { changes, corner } = fillBlock(cells, block, first, isMove ? first : last)
+    this.editor.changeCells('Pegar', changes, isMove ? { sheet: cut.sheet, changes: taken } : undefined)
     if (isMove) this.held = null
-    return { corner: withinSheet({ c: block.c2 + right, r: block.r2 + down }), leftOut }
+    return { corner, leftOut }
   }
 
-  pasteTable(text: string, { c, r }: Place, format: TableFormat & { isFile?: boolean } = {}): Pasted {
-    const { rows, doubt } = readRunningList(text, format) ?? readTable(text, format)
+  pasteTable(text: string, first: Place, { last = first, isFile, ...format }: PasteOptions = {}): Pasted {
+    // The signs in =SI(A1>0;"sí";"no") part no cells.
+    const written = isFile ? text : text.replace(/^=[^\t\r\n]*$/gm, inQuotes)
+    const { rows, doubt } = readRunningList(written, format) ?? readTable(written, { ...format, isFile })
     const table = rows.map((row) => row.map(cellText))
-    const { changes, leftOut } = placeGrid(table, c, r)
-    this.editor.changeCells(format.isFile ? 'Importar CSV' : 'Pegar', changes)
+    const { changes, leftOut } = placeGrid(table, first.c, first.r)
     const width = Math.max(1, ...table.map((row) => row.length))
-    return { corner: withinSheet({ c: c + width - 1, r: r + Math.max(0, table.length - 1) }), leftOut, doubt }
+    const end = { c: first.c + width - 1, r: first.r + Math.max(0, table.length - 1) }
+    const filled = fillBlock(changes, rectangleBetween(first, end), first, last)
+    const isBlock = last.c > first.c || last.r > first.r
+    this.editor.changeCells(isFile ? 'Importar CSV' : 'Pegar', isBlock ? filled.changes : changes)
+    return { corner: filled.corner, leftOut, doubt }
   }
 }
+
+const inQuotes = (field: string) => `"${field.replaceAll('"', '""')}"`
 
 /** One row: its title, if it has one, and its numbers. */
 function readRunningList(text: string, format: TableFormat): ReadTable | undefined {

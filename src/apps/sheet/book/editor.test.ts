@@ -43,6 +43,33 @@ test('a cut loses nothing that was written since, nor what finds no room', () =>
   })
 })
 
+test.each([
+  ['=A1*2', { B2: '=A1*2', B3: '=A2*2', C2: '=B1*2', C3: '=B2*2' }],
+  ['7\n8', { B2: '7', B3: '8', C2: '7', C3: '8' }],
+  ['1\n2\n3', { B2: '1', B3: '2', B4: '3', C2: '1', C3: '2', C4: '3' }],
+  [
+    '=SI(A1>0;"sí";"no")\r\n=SUMA(1,5;A1)',
+    { B2: '=SI(A1>0;"sí";"no")', B3: '=SUMA(1,5;A1)', C2: '=SI(B1>0;"sí";"no")', C3: '=SUMA(1,5;B1)' },
+  ],
+])('%j, pasted on B2:C3, fills the block', (text, expected) => {
+  const { clipboard, cells } = open({})
+  clipboard.paste(text, { c: 1, r: 1 }, { c: 2, r: 2 })
+  expect(cells()).toEqual([expected])
+})
+
+test('a copied formula fills a block, and a cut one moves once', () => {
+  const { clipboard, cells } = open({ A1: '=B$1' })
+  const [formula, first, last] = [
+    { c1: 0, r1: 0, c2: 0, r2: 0 },
+    { c: 2, r: 0 },
+    { c: 2, r: 2 },
+  ]
+  clipboard.paste(clipboard.copy(formula, false), first, last)
+  expect(cells()).toEqual([{ A1: '=B$1', C1: '=D$1', C2: '=D$1', C3: '=D$1' }])
+  clipboard.paste(clipboard.copy(formula, true), { c: 4, r: 0 }, { c: 4, r: 2 })
+  expect(cells()).toEqual([{ C1: '=D$1', C2: '=D$1', C3: '=D$1', E1: '=F$1' }])
+})
+
 test('a hundred steps can be undone, and a new one ends the redoing', () => {
   const { editor, cells } = open({})
   for (let n = 1; n <= 101; n++) editor.changeCells('Escribir', { A1: `${n}` })

@@ -1,7 +1,7 @@
 import { readClipboard } from '../../../kit/copied-table.ts'
 import { chooseTextFile, downloadText } from '../../../kit/download.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
-import { BlockClipboard, type Pasted } from '../book/clipboard.ts'
+import { BlockClipboard, type Pasted, type PasteOptions } from '../book/clipboard.ts'
 import { writeCsv, writeFormulas, writeValues } from '../book/exchange.ts'
 import type { Place } from '../language/address.ts'
 import { MAX_FILE_MEGABYTES } from '../state.ts'
@@ -31,23 +31,29 @@ export function createTransfers(
   const isEmpty = () => !Object.keys(editor.sheet.cells).length
 
   /** Whoever meant the other reading of a table has it read again. */
-  function showPasted({ corner, leftOut, doubt }: Pasted, text: string, at: Place, isFile = false) {
+  function showPasted({ corner, leftOut, doubt }: Pasted, text: string, first: Place, options: PasteOptions) {
     redraw()
-    selection.moveTo(corner, at)
+    selection.moveTo(corner, first)
     if (leftOut)
       toast(`No cabe todo: ${leftOut} celda(s) quedaron fuera de la hoja, que acaba en Z1000.`, 'error')
     if (!doubt) return
     const run = () => {
       editor.undo()
-      showPasted(clipboard.pasteTable(text, at, { isFile, ...doubt.other }), text, at, isFile)
+      const other = { ...options, ...doubt.other }
+      showPasted(clipboard.pasteTable(text, first, other), text, first, other)
     }
     tell(doubt.text, { label: doubt.objection, run })
   }
 
   function pasteText(text: string) {
-    const at = selection.active
+    const { c1, r1, c2, r2 } = selection.block
+    const [first, last] = [
+      { c: c1, r: r1 },
+      { c: c2, r: r2 },
+    ]
     if (bar.isEditing()) bar.type(text.trim().replace(/\s+/g, ' '))
-    else if (text || text === clipboard.text) showPasted(clipboard.paste(text, at), text, at)
+    else if (text || text === clipboard.text)
+      showPasted(clipboard.paste(text, first, last), text, first, { last })
     else toast('No hay datos que pegar.', 'error')
   }
 
@@ -97,8 +103,8 @@ export function createTransfers(
       if (!file.text.trim()) return toast('El archivo está vacío.', 'error')
       bar.commit()
       if (!isEmpty() && !commands.addSheet(file.name.replace(/\.[^.]*$/, '').trim() || undefined)) return
-      const at = { c: 0, r: 0 }
-      showPasted(clipboard.pasteTable(file.text, at, { isFile: true }), file.text, at, true)
+      const [at, options] = [{ c: 0, r: 0 }, { isFile: true }]
+      showPasted(clipboard.pasteTable(file.text, at, options), file.text, at, options)
       toast(`Importado ${file.name} en la hoja «${editor.sheet.name}».`, 'ok')
     },
   }
