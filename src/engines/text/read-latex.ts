@@ -2,7 +2,7 @@ import { FormulaError } from '../tree/formula-error.ts'
 import { type Dialect, readTokens } from '../tree/grammar.ts'
 import { greekNames } from '../tree/names.ts'
 import type { Token } from '../tree/token.ts'
-import { asideSign, numberTree, tokensOf } from '../tree/tokens.ts'
+import { asideSign, mixedNumber, tokensOf } from '../tree/tokens.ts'
 import { operation, type Tree } from '../tree/tree.ts'
 import { Words } from '../tree/words.ts'
 import { writeText } from '../tree/write-text.ts'
@@ -202,8 +202,7 @@ class DrawnLine {
     const [top, bottom] = [plainText(part.top), plainText(part.bottom)]
     if (![whole.text, top, bottom].every((text) => /^\d+$/.test(text))) return undefined
     if (BigInt(top) < BigInt(bottom)) {
-      const sum = operation('+', numberTree(whole.text), operation('/', numberTree(top), numberTree(bottom)))
-      return { text: this.operand({ kind: 'bracket', open: '(', rows: [[sum]] }), last }
+      return { text: this.operand(mixedNumber(whole.text, top, bottom)), last }
     }
     throw new FormulaError(
       `«${whole.text} ${top}/${bottom}» no es un número mixto: para multiplicar escribe × entre el número y la fracción.`,

@@ -134,9 +134,10 @@ class LatexWriter {
     const raised = power ? `^{${this.slot(power)}}` : ''
     const given = hasBase ? parts.slice(0, -1) : parts
     const head = functionLatex(name) + base + raised
-    return isBare
-      ? `${head} ${this.write(given[0] ?? { kind: 'gap' })}`
-      : head + fenced('(', this.items(given).join(''))
+    if (!isBare) return head + fenced('(', this.items(given).join(''))
+    const argument = this.write(given[0] ?? { kind: 'gap' })
+    // The 2 of \log2 is a base, where something follows.
+    return `${head}${name === 'log' && !index && /^\d/.test(argument) ? '\\,' : ' '}${argument}`
   }
 
   /** An item of a call whose drawing parts it from the others. */

@@ -27,6 +27,8 @@ export interface Operation {
   parts: Tree[]
   /** A product that was written with a blank: 2 x. */
   isApart?: boolean
+  /** Was written as a value and a percentage of it: 200 + 15%. */
+  isPercentage?: boolean
 }
 
 export interface Call {

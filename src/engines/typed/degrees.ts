@@ -29,6 +29,8 @@ export function plainDegrees(text: string): string | null {
   if (!/[°'"]|\d\s+\d/.test(typed)) return text
   // Inside a function, as in sin(30°), a marked angle would not stand for its number of degrees.
   if (/\p{L}/u.test(typed)) return null
+  // The fraction of 45 1/2 is none of minutes.
+  if (/\d\s+\d+\s*\//.test(typed)) return null
   return typed.replace(/\)\s*°/g, ')').replace(ANGLE, (angle) => `(${sexagesimalDegrees(angle) ?? '0/0'})`)
 }
 

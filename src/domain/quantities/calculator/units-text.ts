@@ -37,7 +37,10 @@ export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly
       : number + (/\d$/.test(number) && /^\d/.test(right!) ? '*' : ' ') + right
   }
   const source = HABITS.reduce((text, [degrees, name]) => text.replace(degrees, name), latex)
-  return writeText(readLatex(source, { names, functions: OF_QUANTITIES, keepsUnknown: true }), spelling)
+  return writeText(
+    readLatex(source, { names, functions: OF_QUANTITIES, keepsUnknown: true, hasUnits: true }),
+    spelling,
+  )
     .replace(/(?<!\w)deg([CFR])?(?!\w)/g, '°$1')
     .replace(/(?<!\w)delta(?=[CF](?!\w))/g, 'Δ°')
 }

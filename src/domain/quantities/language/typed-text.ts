@@ -21,7 +21,7 @@ export function unitsText(text: string, declared: Readonly<Record<string, string
   const names = expression.includes('=')
     ? (word: string) => isLetter(word) || isQuantityName(word)
     : isQuantityName
-  const dialect: Dialect = { names, functions: OF_QUANTITIES, keepsUnknown: true }
+  const dialect: Dialect = { names, functions: OF_QUANTITIES, keepsUnknown: true, hasUnits: true }
   const aside: Token[] = []
   const line = normalizeUnitText(
     expression.replace(LETTER_TIMES, '*').replace(CLOCK, '$1 h $2$3 min'),
