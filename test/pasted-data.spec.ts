@@ -28,8 +28,8 @@ for (const id of ['sheet', 'stats']) {
 
     await page.keyboard.press('ControlOrMeta+z')
     await paste('1.250\n1.300')
-    await expect(app.screen.getByText('«1.250» se lee como 1250')).toBeVisible()
-    await app.screen.getByRole('button', { name: 'Son decimales' }).click()
-    await expect.poll(copied).toBe('1,25\n1,3')
+    await expect(app.screen.getByText('«1.250» se lee como 1.25')).toBeVisible()
+    await app.screen.getByRole('button', { name: 'Son miles' }).click()
+    await expect.poll(copied).toBe('1250\n1300')
   })
 }

@@ -1,6 +1,6 @@
 import { orbitalBoxes } from '../../domain/chemistry/elements/configuration.ts'
 import type { ElementRecord } from '../../domain/chemistry/elements/elements.ts'
-import { groupedAmounts } from '../../engines/typed/doubtful-numerals.ts'
+import { thousandsDoubts } from '../../engines/typed/doubtful-numerals.ts'
 import type { Child, Children } from '../../kit/frames/controls.ts'
 import { tgError, tgFill, tgNote, tgTable } from '../../kit/frames/tool-parts.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
@@ -15,9 +15,9 @@ export function showResult(output: HTMLElement, compute: () => Children[]): void
   }
 }
 
-/** How amounts such as 12.000, which have two readings, were read. */
-export function amountNote(...typed: string[]): Child {
-  const doubts = typed.flatMap(groupedAmounts)
+/** How measures such as 12.000 were read, where thousands may have been meant. */
+export function thousandsNote(...typed: string[]): Child {
+  const doubts = typed.flatMap(thousandsDoubts)
   return doubts.length > 0 && tgNote(doubts.join(' '))
 }
 

@@ -6,14 +6,14 @@ import { makeQuantity } from '../../domain/quantities/quantity.ts'
 import { unitFamilyById } from '../../domain/quantities/units/families.ts'
 import { parseUnit } from '../../domain/quantities/units/unit.ts'
 import { evaluateUnits } from '../../domain/quantities/units-engine.ts'
-import { groupedAmounts, settleAmount } from '../../engines/typed/doubtful-numerals.ts'
+import { thousandsDoubts } from '../../engines/typed/doubtful-numerals.ts'
 import { evaluateTyped } from './line.ts'
 import { MAX_FAVORITES, type UnitsState } from './state.ts'
 
-/** A number, also 1,5 or 2*pi; 12.000 are twelve thousand. Throws the sentence to show for anything else. */
+/** A number, also 1,5 or 2*pi. Throws the sentence to show for anything else. */
 export function readValue(text: string): number {
   if (!text.trim()) throw new Error('Escribe un valor.')
-  const result = evaluateTyped(settleAmount(text).text)
+  const result = evaluateTyped(text)
   if (result.kind !== 'value' || result.display.unit || !Number.isFinite(result.quantity.si)) {
     throw new Error('El valor debe ser un número.')
   }
@@ -27,7 +27,7 @@ export const convert = (value: number, from: string, to: string): QuantityText =
 /** The conversion as a line for Calcular. Throws when its value is no number. */
 export function conversionLine(typed: string, from: string, to: string): string {
   const value = readValue(typed.trim() || '1')
-  const text = unitsText(settleAmount(typed).text) || '1'
+  const text = unitsText(typed) || '1'
   const line = (number: string) => `${number} ${parseUnit(from).text} → ${parseUnit(to).text}`
   const asTyped = line(Number.isFinite(Number(text)) ? text : `(${text})`)
   // After a bracket, some units are read as the constants of their name.
@@ -75,7 +75,7 @@ export function valueIn({ value, from }: UnitsState['convert'], unit: string): Q
 
 /** How a value with two readings was read, and what one unit is of the other. */
 export const conversionNote = (state: UnitsState['convert']): string =>
-  [...groupedAmounts(state.value), rateText(state)].join(' ')
+  [...thousandsDoubts(state.value), rateText(state)].join(' ')
 
 function rateText({ from, to }: Conversion): string {
   if ([from, to].some((unit) => parseUnit(unit).offset))

@@ -153,8 +153,8 @@ test('another magnitude has other units, and the favourites are the last twelve'
   const state = unitsSchema.defaults().convert
   expect(valueIn({ ...state, value: '1/2' }, 'ft')).toMatchObject({ text: '1.640419948 ft' })
   expect(conversionNote(state)).toBe('1 m = 3.280839895 ft')
-  expect(readValue('12.000')).toBe(12000)
-  expect(conversionNote({ ...state, value: '12.000' })).toContain('«12.000» se lee como 12000')
+  expect(readValue('12.000')).toBe(12)
+  expect(conversionNote({ ...state, value: '12.000' })).toContain('«12.000» se lee como 12,')
   choose(state, { from: 'ft' })
   expect(state).toMatchObject({ from: 'ft', to: 'm' })
   choose(state, { family: 'temperatura' })
@@ -193,7 +193,7 @@ test.each([
 })
 
 test.each([
-  ['1.500 m → km', ['«1.500» se lee como 1.500, con separador de decimales. Si es de miles, escribe 1500.']],
+  ['1.500 m → km', ['«1.500» se lee como 1.5, con separador de decimales. Si es de miles, escribe 1500.']],
   ['9.807 m/s^2 * 2 kg', []],
 ])('%s says where thousands may have been meant', (line, doubts) => {
   const [entry] = evaluateLine(line, unitsSchema.defaults().calc, 'rad')

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { parseChemFormula, prettyFormula } from './formula.ts'
 import { idealGas, PRESSURE_UNITS, VOLUME_UNITS } from './ideal-gas.ts'
 import { molarMass } from './molar-mass.ts'
-import { readAmount, readOptional } from './numbers.ts'
+import { readOptional } from './numbers.ts'
 import { solutionPH } from './ph.ts'
 import { dilution, prepareSolution, solutionFromMass } from './solutions.ts'
 
@@ -56,7 +56,6 @@ test('numbers are read as they are typed and as they are shown', () => {
   for (const text of ['0x10', '1,2,3', '1e999', '2 3'])
     expect(() => readOptional(text, 'Ka')).toThrow('no es un número')
   expect(() => readOptional('4g', 'Masa')).toThrow('Masa: «4g»')
-  expect([readOptional('1.500', 'Densidad'), readAmount('1.500', 'Masa')]).toEqual([1.5, 1500])
 })
 
 test.each([

@@ -12,9 +12,6 @@ export function readOptional(text: string, label: string, options?: NumberOption
   return value
 }
 
-/** The same for masses, volumes and the like, which may be large: 12.000 are twelve thousand. The tool shows how it was read. */
-export const readAmount = (text: string, label: string) => readOptional(text, label, { amounts: true })
-
 export function requirePositive(value: number | null | undefined, label: string): number {
   if (value && value > 0) return value
   throw new Error(`${label} tiene que ser un número positivo.`)

@@ -1,4 +1,4 @@
-import { type Guess, isDoubtful } from '../../engines/typed/doubtful-numerals.ts'
+import { type Guess, guess, isDoubtful } from '../../engines/typed/doubtful-numerals.ts'
 
 /** Which of "." and "," is the decimal mark, and which parts thousands, as the numerals of one text tell together. */
 
@@ -20,19 +20,20 @@ export function commonMark(marks: readonly (string | undefined)[]): string | und
 }
 
 /**
- * Reads a typed numeral like "1.500" or "2.125" by the others of its text. A zero at its end, which nobody writes as a third
- * decimal, makes it thousands, and with it those that no other numeral settles. What is not sure is to be told.
+ * Reads a typed numeral like "1.500" by the others of its text: beside 2,5 its point parts thousands. Where none of them shows
+ * the decimal mark, `areWhole` tells of amounts that have no third decimal. What is not sure is to be told.
  */
-export function settleTyped(numerals: readonly string[]): (numeral: string) => Guess & { isSure: boolean } {
-  const open = numerals.filter(isDoubtful)
-  const shown = commonMark(numerals.map(shownMark)) ?? (new Set(open.map(markIn)).size > 1 ? ',' : undefined)
-  const endsInZero = (numeral: string) => numeral.endsWith('0') && !(shown === ',' && markIn(numeral) === ',')
-  const areThousands = open.some(endsInZero)
+export function settleTyped(
+  numerals: readonly string[],
+  { areWhole = false } = {},
+): (numeral: string) => Guess & { isSure: boolean } {
+  const shown = commonMark(numerals.map(shownMark))
+  const isMixed = new Set(numerals.filter(isDoubtful).map(markIn)).size > 1
+  const decimal = shown ?? (isMixed ? ',' : undefined)
   return (written) => {
-    const isOther = shown !== undefined && shown !== markIn(written)
-    const isGrouped = isOther || endsInZero(written) || (areThousands && shown === undefined)
-    const read = written.replace(/[.,]/, isGrouped ? '' : '.')
-    return { written, read, isGrouped, isSure: isOther || (shown !== undefined && !areThousands) }
+    const isOther = decimal !== undefined && decimal !== markIn(written)
+    const isSure = isOther || (shown !== undefined && !written.endsWith('0'))
+    return { ...guess(written, isOther || (areWhole && !decimal)), isSure }
   }
 }
 

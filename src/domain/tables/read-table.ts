@@ -138,9 +138,7 @@ function guessMark(columns: readonly string[][]): '.' | ',' {
   const open = numerals.filter(isDoubtful)
   const hasPoints = open.some((numeral) => numeral.includes('.'))
   // 850 beside 1.250 was not measured to three decimals.
-  const areThousands =
-    numerals.some((numeral) => /^[1-9]\d\d$/.test(numeral)) ||
-    (hasPoints && open.every((numeral) => numeral.endsWith('0')))
+  const areThousands = numerals.some((numeral) => /^[1-9]\d\d$/.test(numeral))
   const isMixed = hasPoints && open.some((numeral) => numeral.includes(','))
   return isMixed || areThousands === hasPoints ? ',' : '.'
 }

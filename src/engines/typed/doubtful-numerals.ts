@@ -1,4 +1,8 @@
-/** Numerals such as `10,000` or `98.375`, whose one mark may part thousands or decimals. */
+/**
+ * Numerals such as `10,000` or `98.375`, whose one mark may part thousands or decimals. What the field asks for decides,
+ * never the digits: labels and balances have three decimals, so the mark is the decimal one. Only money, which has no third
+ * decimal, and whole numbers take it for thousands.
+ */
 
 /** How a numeral with two readings was read: with its mark between thousands, or as the decimal one. */
 export interface Guess {
@@ -9,28 +13,21 @@ export interface Guess {
 
 export const isDoubtful = (numeral: string) => /^-?[1-9]\d{0,2}[.,]\d{3}$/.test(numeral)
 
-/**
- * The likelier reading of an amount, if it has two: the mark groups when a zero ends it, which nobody writes as a
- * third decimal. Whoever uses a guess shows `guessText`.
- */
-export function guessAmount(written: string): Guess | undefined {
-  if (!isDoubtful(written)) return undefined
-  const isGrouped = written.endsWith('0')
-  return { written, read: written.replace(/[.,]/, isGrouped ? '' : '.'), isGrouped }
-}
+export const guess = (written: string, isGrouped: boolean): Guess => ({
+  written,
+  read: written.replace(/[.,]/, isGrouped ? '' : '.'),
+  isGrouped,
+})
 
-/** A text or LaTeX without currency signs, and with a guess for each amount that has two readings. */
-export function settleAmount(
-  text: string,
-  guess: (numeral: string) => Guess | undefined = guessAmount,
-): { text: string; guesses: Guess[] } {
+/** An amount of money, as text or LaTeX, without currency signs and marks between thousands. */
+export function settleAmount(text: string): { text: string; guesses: Guess[] } {
   const guesses: Guess[] = []
   const settled = text
     .replace(/\\?[$€£¥]/g, '')
     .replace(/(?<!\d(?:[\s'’]|\\[,;: ])|[\d.,])[\d.,]+(?![\d.,e])/gi, (written) => {
-      const found = guess(written)
-      if (found) guesses.push(found)
-      return found?.read ?? written
+      if (!isDoubtful(written)) return written
+      guesses.push(guess(written, true))
+      return guesses.at(-1)!.read
     })
   return { text: settled.replace(/^\s*([+−-])\s+/, '$1'), guesses }
 }
@@ -42,18 +39,10 @@ export const guessTexts = (guesses: readonly Guess[]): string[] =>
     return first ? guessText(first) : []
   })
 
-/** What to say of measured quantities, where 5.844 g is nothing unusual: only 12.000 is told to be read as thousands. */
-export const groupedAmounts = (text: string): string[] =>
-  settleAmount(text).guesses.flatMap((guess) => (guess.isGrouped ? guessText(guess) : []))
-
-/** For readers to whom a lone mark is the decimal one: what to say of a numeral that has another reading. */
-export const decimalDoubt = (written: string) =>
-  isDoubtful(written) ? guessText({ written, read: written.replace(',', '.'), isGrouped: false }) : undefined
-
-/** The same for the numerals of a formula that most would write to mean thousands: `1.500`, but not `9.807`. */
-export const thousandsDoubts = (formula: string): string[] =>
-  [...formula.matchAll(/(?<![\d.,])[\d.,]+(?![\d.,e])/gi)].flatMap(([numeral]) =>
-    guessAmount(numeral)?.isGrouped ? decimalDoubt(numeral)! : [],
+/** What to say of a formula or a measure, where a lone mark is the decimal one, but many mean thousands: `1.500`, not `9.807`. */
+export const thousandsDoubts = (text: string): string[] =>
+  [...text.matchAll(/(?<![\d.,])[\d.,]+(?![\d.,e])/gi)].flatMap(([numeral]) =>
+    isDoubtful(numeral) && numeral.endsWith('0') ? guessText(guess(numeral, false)) : [],
   )
 
 /** In a field that takes only whole numbers, the one mark of `1.071` can only part thousands. */
@@ -61,9 +50,9 @@ export const wholeNumeral = (written: string) =>
   isDoubtful(written.trim()) ? written.replace(/[.,]/, '') : written
 
 /** Says how it was read, and how to write the other reading. */
-export function guessText({ written, read, isGrouped }: Guess): string {
-  const [taken, other, advice] = isGrouped
-    ? ['miles', 'decimales', written.replace(/[.,]?0+$/, '')]
-    : ['decimales', 'miles', written.replace(/[.,]/, '')]
-  return `«${written}» se lee como ${read}, con separador de ${taken}. Si es de ${other}, escribe ${advice}.`
+function guessText({ written, read, isGrouped }: Guess): string {
+  const [taken, other] = isGrouped ? ['miles', 'decimales'] : ['decimales', 'miles']
+  const decimals = written.endsWith('0') ? written.replace(/[.,]?0+$/, '') : `${written}0`
+  const advice = isGrouped ? decimals : written.replace(/[.,]/, '')
+  return `«${written}» se lee como ${Number(read)}, con separador de ${taken}. Si es de ${other}, escribe ${advice}.`
 }

@@ -3,6 +3,7 @@ import { readFormula } from '../numeric/formula.ts'
 import { readLine } from '../tree/grammar.ts'
 import { grouped, type Tree } from '../tree/tree.ts'
 import { plainDegrees } from './degrees.ts'
+import { wholeNumeral } from './doubtful-numerals.ts'
 import { type NumberOptions, readNumeral } from './numerals.ts'
 
 /**
@@ -18,6 +19,9 @@ export function readNumber(text: string, options: NumberOptions = {}): number | 
   const value = formula.ok ? formula.fn() : Number.NaN
   return Number.isFinite(value) ? value : null
 }
+
+/** The same in a field for whole numbers: there 1.024 is a thousand and twenty-four. */
+export const readWhole = (text: string): number | null => readNumber(wholeNumeral(text))
 
 /** The degrees of an angle in a field that takes them, as numbers and marks give them; `7π/6` and `2 rad` are in radians. */
 export function readDegrees(text: string): number | null {

@@ -1,13 +1,10 @@
 import { plainNumeral } from '../tree/plain-numeral.ts'
 import { sexagesimalDegrees } from './degrees.ts'
-import { settleAmount } from './doubtful-numerals.ts'
 import { prefixedValue } from './prefixes.ts'
 
 export interface NumberOptions {
   /** `degrees`: also `40°30′` and `12:30`, and `30°` is 30. `prefix`: also `4,7k`, `4k7` and `100 nF`. */
   unit?: 'degrees' | 'prefix'
-  /** Money and other large quantities: `1.250` is 1250, and `12 €` is 12. The field shows `guessText`. */
-  amounts?: boolean
 }
 
 /**
@@ -15,14 +12,13 @@ export interface NumberOptions {
  * comma or point is the decimal mark. Null when it is no number, or no finite one. Without arithmetic, for cells, long lists
  * and apps that have no formulas; elsewhere `readNumber` reads the same and more.
  */
-export function readNumeral(text: string, { unit, amounts }: NumberOptions = {}): number | null {
-  const written = amounts ? settleAmount(text).text.trim() : text
+export function readNumeral(text: string, { unit }: NumberOptions = {}): number | null {
   const value =
     unit === 'prefix'
-      ? prefixedValue(written)
-      : unit === 'degrees' && /['’]/.test(written)
-        ? sexagesimalDegrees(written)
-        : (quotient(written) ?? (unit && sexagesimalDegrees(written)))
+      ? prefixedValue(text)
+      : unit === 'degrees' && /['’]/.test(text)
+        ? sexagesimalDegrees(text)
+        : (quotient(text) ?? (unit && sexagesimalDegrees(text)))
   return Number.isFinite(value) ? value! : null
 }
 

@@ -105,7 +105,7 @@ test.each([
 })
 
 test.each([
-  ['percent', { p: '6,5\\%', c: '12.000' }, String.raw`\frac{6.5}{100}\cdot\left(12000\right)`],
+  ['percent', { p: '6,5\\%', c: '12.000' }, String.raw`\frac{6.5}{100}\cdot\left(12.000\right)`],
   ['percent', { c: '12.345' }, String.raw`\frac{15}{100}\cdot\left(12.345\right)`],
   ['cosines', { a: '1.049,95', C: '0' }, 'El ángulo C debe estar entre 0° y 180°.'],
   ['areas', { m: '1,5' }, String.raw`\pi\left(1.5\right)^{2}`],
@@ -116,7 +116,8 @@ test.each([
     { f: '0,5x^{2}+\\max\\left(1;2\\right)', n: '1' },
     String.raw`\frac{d}{dx}\left(0.5x^{2}+\max\left(1;2\right)\right)`,
   ],
-  ['convert', { x: '12.000\\,m', unit: 'km' }, String.raw`12000\,m\to km`],
+  ['convert', { x: '12.000\\,m', unit: 'km' }, String.raw`12.000\,m\to km`],
+  ['compound', { c: '12.345', n: '1' }, String.raw`12345\left(1+\frac{5}{100}\right)^{1}`],
 ])('%s of %o computes the line %s', (id, changes, latex) => {
   expect(lineOf(id, changes)).toBe(latex)
 })

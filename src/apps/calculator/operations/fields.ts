@@ -9,7 +9,7 @@ import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
 import type { Takes } from '../../../engines/tree/token.ts'
 import {
-  guessText,
+  guessTexts,
   settleAmount,
   thousandsDoubts,
   wholeNumeral,
@@ -25,8 +25,8 @@ export interface OperationField<Value = unknown> {
   options?: Option[]
   /** The items that it takes where its example does not tell, by what stands in the other fields. */
   takes?(typed: Record<string, string>): Takes
-  /** What the one mark of 12.000 parts, where it is not the decimals: thousands always, or in amounts that end so. */
-  thousands?: 'whole' | 'amount'
+  /** It takes whole numbers or money: there the one mark of 12.000 parts thousands. */
+  thousands?: 'whole' | 'money'
   /** It holds digits that are no formula: 0.1(6), ff. */
   isNumeral?: true
   /** Gets engine text. */
@@ -67,8 +67,7 @@ export const takesEquations = (): Takes => (items) =>
 /** For one whole number, or several. */
 export const whole = <Value>(field: OperationField<Value>) => ({ ...field, thousands: 'whole' as const })
 
-/** For money and other quantities that may be large. */
-export const amount = <Value>(field: OperationField<Value>) => ({ ...field, thousands: 'amount' as const })
+export const money = <Value>(field: OperationField<Value>) => ({ ...field, thousands: 'money' as const })
 
 /**
  * What a field holds, as engine text, and as a formula that reads the same wherever it is put. One whose example has
@@ -83,7 +82,7 @@ export function readField(
   if (options) return { text: latex, latex }
   const line = takes?.(typed) ?? (/(?<!\\),/.test(value) ? 'list' : 'one')
   if (label.endsWith('(%)')) latex = latex.replace(/(?:\\[,;: ])*\\%$/, '')
-  if (thousands === 'amount') latex = settleAmount(latex).text
+  if (thousands === 'money') latex = settleAmount(latex).text
   if (line !== 'one') latex = partAtBlanks(latex, line)
   else if (thousands === 'whole') latex = wholeNumeral(latex)
   const text = isNumeral ? digitsOf(latex) : latexToEngineText(latex, { line })
@@ -106,7 +105,7 @@ function withPoints(latex: string, text: string): string {
 /** What to tell of numerals with two readings, as they stand in a field. */
 export function doubtsOf({ options, thousands }: OperationField, latex: string): string[] {
   if (options || thousands === 'whole') return []
-  return thousands ? settleAmount(latex).guesses.map(guessText) : thousandsDoubts(latex)
+  return thousands ? guessTexts(settleAmount(latex).guesses) : thousandsDoubts(latex)
 }
 
 /** 7,5 6 8,25 are three numbers where several are taken; 12 000 is one. */

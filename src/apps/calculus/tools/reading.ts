@@ -2,7 +2,7 @@
 
 import { clamp } from '../../../engines/numeric/clamp.ts'
 import { type Formula, readAnswer, readFormula } from '../../../engines/numeric/formula.ts'
-import { readBound, readNumber } from '../../../engines/typed/numbers.ts'
+import { readBound, readNumber, readWhole } from '../../../engines/typed/numbers.ts'
 
 /** A typed function: `fn` computes it, `casText` goes to the engine and to the plane. */
 export function compileCalcFunction(text: string, variables = ['x']): Formula {
@@ -21,7 +21,7 @@ export function readCalcNumber(text: string, caption: string): number {
 
 /** A typed count, rounded and kept within its bounds; `otherwise` when it is no number, or 0. */
 export function readCount(text: string, otherwise: number, least: number, most: number): number {
-  return clamp(Math.round(readNumber(text) ?? 0) || otherwise, least, most)
+  return clamp(Math.round(readWhole(text) ?? 0) || otherwise, least, most)
 }
 
 /** A text of the engine with another name for its variable. */

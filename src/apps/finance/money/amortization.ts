@@ -1,7 +1,7 @@
 /** The payments of a loan, one by one. */
 import { type DecimalNumber, netSum, withoutNoise, ZERO } from '../numbers/decimal.ts'
 import { formatAmount } from '../numbers/format.ts'
-import { entriesOf, parseListedAmount } from '../numbers/numerals.ts'
+import { entriesOf, parseAmount } from '../numbers/numerals.ts'
 import { annuityFactor, growthFactor } from './factors.ts'
 
 export interface Loan {
@@ -130,7 +130,7 @@ export function parseExtraPayments(text: string): ExtraPayment[] {
   return entriesOf(text).map((entry, at) => {
     const [, period, written = '', mode] =
       /^(\d+)\s*[:=,\s]\s*([+−-]?[\d.,]+(?: \d[\d.,]*)*)(?:\s+(plazo|cuota))?$/i.exec(entry) ?? []
-    const amount = parseListedAmount(written)
+    const amount = parseAmount(written)
     if (!amount) {
       throw new Error(
         `Abono extraordinario ${at + 1} no se entiende: «${entry}». Usa «periodo monto plazo|cuota», p. ej. «3 2000 plazo».`,

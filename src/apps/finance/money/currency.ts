@@ -1,9 +1,9 @@
-import { type Guess, isDoubtful } from '../../../engines/typed/doubtful-numerals.ts'
+import { type Guess, guess, isDoubtful } from '../../../engines/typed/doubtful-numerals.ts'
 import type { DecimalNumber } from '../numbers/decimal.ts'
 import { entriesOf, parseNumeral } from '../numbers/numerals.ts'
 
 /** By code, in capitals: how much of each currency one unit of the base buys. */
-export type CurrencyRates = Map<string, { rate: DecimalNumber; guess?: Guess }>
+export type CurrencyRates = Map<string, { rate: DecimalNumber; doubt?: Guess }>
 
 /** Entries such as `EUR 0,92` or `eur = 0.92`. Rates often have three decimals, so `4.100` is read as 4.1: a guess. */
 export function parseCurrencyRates(text: string): CurrencyRates {
@@ -11,8 +11,8 @@ export function parseCurrencyRates(text: string): CurrencyRates {
     entriesOf(text).map((entry) => {
       const [, code, written = ''] = /^([^\s\d:=]+)[\s:=]*(.*)$/.exec(entry) ?? []
       const rate = parseNumeral(written)
-      const guess = isDoubtful(written) ? { written, read: String(rate), isGrouped: false } : undefined
-      if (code && rate) return [code.toUpperCase(), { rate, guess }]
+      const doubt = isDoubtful(written) ? guess(written, false) : undefined
+      if (code && rate) return [code.toUpperCase(), { rate, doubt }]
       throw new Error(`La tasa «${entry}» no se entiende. Usa «código tasa», p. ej. «EUR 0.92».`)
     }),
   )

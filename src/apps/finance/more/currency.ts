@@ -35,8 +35,8 @@ export const compute: Computation<State> = async (record, read) => {
   const rates = await read.text('rates', parseCurrencyRates)
   const [from, to] = [record.from.trim().toUpperCase(), record.to.trim().toUpperCase()]
   for (const code of [from, to]) {
-    const guess = rates.get(code)?.guess
-    if (guess) read.tell(guess)
+    const doubt = rates.get(code)?.doubt
+    if (doubt) read.tell(doubt)
   }
   const amount = await read.amount('amount', 'el monto')
   const commission = await read.rate('fee', 'la comisión', { sign: 'not negative', empty: '0' })

@@ -21,11 +21,8 @@ export function withoutGroups(text: string): string {
 
 const GROUPED = /^([1-9]\d{0,2}([.,])\d{3}(?:\2\d{3})*)([.,]\d*)?$/
 
-/** An amount in a list, where a comma before exactly three digits always groups them: `2,125`, `2000,50`. */
-export function parseListedAmount(text: string): DecimalNumber | undefined {
-  const hasGroups = /^[+-]?[1-9]\d*(,\d{3})+(\.\d*)?$/.test(text)
-  return parseNumeral(hasGroups ? text.replaceAll(',', '') : settleAmount(text).text)
-}
+/** Money, where the one mark of `12.345` parts thousands. */
+export const parseAmount = (text: string): DecimalNumber | undefined => parseNumeral(settleAmount(text).text)
 
 /** The entries of a list: one in each line, or between semicolons. */
 export const entriesOf = (text: string) =>

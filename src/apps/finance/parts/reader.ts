@@ -1,9 +1,7 @@
-import { settleTyped } from '../../../domain/tables/number-marks.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
 import {
   type Guess,
   guessTexts,
-  isDoubtful,
   settleAmount,
   wholeNumeral,
 } from '../../../engines/typed/doubtful-numerals.ts'
@@ -30,17 +28,13 @@ export function createReader<Key extends string>(
   inputs: Partial<Record<Key, Element>>,
 ) {
   const guesses: Guess[] = []
-  // Calculations write points into the fields: only a comma tells how somebody writes his numbers.
-  const numerals = JSON.stringify(record).match(/\d[\d.,]*\d/g) ?? []
-  const settle = settleTyped(numerals.filter((numeral) => numeral.includes(',') || isDoubtful(numeral)))
   const tell = (guess: Guess) => void guesses.push(guess)
+  /** Whoever writes decimals with a comma means thousands by a point. */
+  const hasCommas = /\d,(?!\d{3}\D)\d/.test(JSON.stringify(record))
   function settled(written: string) {
-    return settleAmount(written, (numeral) => {
-      if (!isDoubtful(numeral)) return undefined
-      const guess = settle(numeral)
-      if (!guess.isSure || !guess.isGrouped) tell(guess)
-      return guess
-    }).text
+    const { text, guesses } = settleAmount(written)
+    for (const guess of guesses) if (!hasCommas || guess.written.includes(',')) tell(guess)
+    return text
   }
 
   const text = <Value>(key: Key, reader: (text: string) => Value | Promise<Value>) =>

@@ -48,6 +48,8 @@ export type Computation<State, Figure = never> = (
   signal: AbortSignal,
 ) => Promise<Outcome<State, Figure>>
 
+export type Examples<State> = (readonly [label: string, values: Partial<State>])[]
+
 export interface WorksheetOptions<State, Figure> {
   schema: Schema<State>
   compute: Computation<State, Figure>
@@ -103,6 +105,7 @@ export function createWorksheet<State extends object, Figure = never>(
     Object.assign(record, values)
     api.persist()
     refresh()
+    question.compare()
   }
 
   function show(outcome: Partial<Outcome<State, Figure>>, asked = question.asked()) {
@@ -157,8 +160,10 @@ export function createWorksheet<State extends object, Figure = never>(
       assign(values)
       show({})
     },
-    submenu: (label: string, entries: (readonly [label: string, values: Partial<State>])[]): MenuItem =>
-      choicesMenu(label, entries, solve),
+    /** Each example sets the whole record: nothing that an earlier one left is asked with it. */
+    examples: (label: string, entries: Examples<State>): MenuItem =>
+      choicesMenu(label, entries, (values) => solve({ ...options.schema.defaults(), ...values })),
+    submenu: (label: string, entries: Examples<State>): MenuItem => choicesMenu(label, entries, solve),
     /** Steps and tables are wide, and go under both columns. Without a figure, the steps stand in its place. */
     view: ({
       form,

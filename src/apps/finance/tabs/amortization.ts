@@ -62,7 +62,7 @@ export function createView(api: Api, record: State) {
     ],
     menu: [
       { label: 'Amortización: exportar CSV', run: exportCsv },
-      sheet.submenu('Amortización: ejemplos', EXAMPLES),
+      sheet.examples('Amortización: ejemplos', EXAMPLES),
     ],
   })
 }

@@ -108,6 +108,14 @@ function tvmQuestions() {
   }
 }
 
+test('25 years of a mortgage are 300 monthly payments', async () => {
+  const { record, enter } = tvmQuestions()
+  const mortgage = { N: '25', unit: '1', IY: '5', PV: '150000' } as const
+  expect(await enter(mortgage, 'PMT')).toMatch(/−876\.89.*300 de 1 mes/)
+  expect(await enter({ N: '' })).toContain('"25 años"')
+  expect(record.N).toBe('25')
+})
+
 test('what the user has written is not overwritten: the old value is the one to look for', async () => {
   const { record, enter } = tvmQuestions()
   await enter({})

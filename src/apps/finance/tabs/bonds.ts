@@ -17,7 +17,7 @@ import {
 } from '../numbers/format.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
 import { annuityFactorLatex, equation, type Step, summary, tex } from '../parts/results.ts'
-import { type Api, type Computation, createWorksheet } from '../parts/worksheet.ts'
+import { type Api, type Computation, createWorksheet, type Examples } from '../parts/worksheet.ts'
 import { PERIODICITY_OPTIONS } from './periodicities.ts'
 
 const COUPON_FREQUENCIES = PERIODICITY_OPTIONS.filter(([m]) => Number(m) <= 12)
@@ -71,18 +71,15 @@ export function createView(api: Api, record: State) {
       ),
     ],
     figure: chart.parts,
-    menu: [sheet.submenu('Bonos: ejemplos', EXAMPLES)],
+    menu: [sheet.examples('Bonos: ejemplos', EXAMPLES)],
   })
 }
 
-const example = (label: string, values: Partial<State>) =>
-  [label, { ...schema.defaults(), ...values }] as const
-
-export const EXAMPLES = [
-  example('10 % semestral a 10 años con YTM 12 % (885.30)', {}),
-  example('8 % anual a 5 años con YTM 10 % (D = 4.28)', { coupon: '8', freq: '1', years: '5', ytm: '10' }),
-  example('YTM de un bono comprado a 950', { coupon: '6', years: '7', ytm: '', price: '950', solve: 'ytm' }),
-  example('Bono cupón cero a 5 años', { coupon: '0', freq: '1', years: '5', ytm: '7' }),
+export const EXAMPLES: Examples<State> = [
+  ['10 % semestral a 10 años con YTM 12 % (885.30)', {}],
+  ['8 % anual a 5 años con YTM 10 % (D = 4.28)', { coupon: '8', freq: '1', years: '5', ytm: '10' }],
+  ['YTM de un bono comprado a 950', { coupon: '6', years: '7', ytm: '', price: '950', solve: 'ytm' }],
+  ['Bono cupón cero a 5 años', { coupon: '0', freq: '1', years: '5', ytm: '7' }],
 ]
 
 export const compute: Computation<State, Chart> = async ({ freq, solve }, read, signal) => {

@@ -1,10 +1,9 @@
 /** The flows of a project as they are typed: each row an amount, and for how many periods it repeats. */
-import { settleAmount } from '../../../engines/typed/doubtful-numerals.ts'
 import { textButton, textInput } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconButton, iconElement, iconTrash } from '../../../shell/ui/icons.ts'
 import { expandCashFlows } from '../money/cash-flows.ts'
-import { parseNumeral } from '../numbers/numerals.ts'
+import { parseAmount } from '../numbers/numerals.ts'
 import { markingFault, type Reader } from '../parts/reader.ts'
 import type { Api } from '../parts/worksheet.ts'
 
@@ -61,9 +60,7 @@ export function createFlowList({ persist }: Api, record: { rows: CashFlowRow[] }
     for (const [index, row] of rows.entries()) {
       lines[index] ??= createLine(index)
       const { period, cf, n, remove } = lines[index]
-      const count = index
-        ? (parseNumeral(settleAmount(row.n).text)?.round().clamp(1, 1e9).toNumber() ?? 1)
-        : 1
+      const count = index ? (parseAmount(row.n)?.round().clamp(1, 1e9).toNumber() ?? 1) : 1
       period.textContent = count > 1 ? `${start}–${start + count - 1}` : String(start)
       cf.ariaLabel = `Flujo en t = ${period.textContent}`
       cf.value = row.cf

@@ -69,7 +69,7 @@ export function createView(api: Api, record: State) {
     ],
     figure: [...chart.parts, diagram.el],
     menu: [
-      sheet.submenu('Flujos: ejemplos', EXAMPLES),
+      sheet.examples('Flujos: ejemplos', EXAMPLES),
       { label: 'Flujos: quitar el último', run: list.removeLast },
     ],
   })

@@ -15,7 +15,7 @@ import { fromEffectiveAnnual, toEffectiveAnnual } from '../money/rates.ts'
 import { formatAmount, formatRate } from '../numbers/format.ts'
 import type { Reader } from '../parts/reader.ts'
 import { derivation, type Piece, remark, summary } from '../parts/results.ts'
-import type { Field, Outcome } from '../parts/worksheet.ts'
+import type { Examples, Field, Outcome } from '../parts/worksheet.ts'
 import { balanceStep, loanSteps } from './amortization-steps.ts'
 import { PERIODICITIES, PERIODICITY_OPTIONS } from './periodicities.ts'
 import type { ShownSchedule } from './schedule-views.ts'
@@ -83,27 +83,17 @@ export const BALANCE_FIELDS: Field<State>[] = [
   { key: 'reCost', label: 'Costo de refinanciar', type: 'number' },
 ]
 
-const MONTHLY = {
-  P: '10000',
-  rate: '12',
-  rateKind: 'nominal',
-  m: '12',
-  n: '12',
-  system: 'frances',
-  extras: '',
-  grace: '0',
-} as const
-const YEARLY = { ...MONTHLY, P: '1000', rate: '10', rateKind: 'efectiva', m: '1' } as const
+const YEARLY = { P: '1000', rate: '10', rateKind: 'efectiva', m: '1' } as const
 
-export const EXAMPLES: [string, Partial<State>][] = [
-  ['10 000 a 12 meses al 1 % mensual (francés)', MONTHLY],
+export const EXAMPLES: Examples<State> = [
+  ['10 000 a 12 meses al 1 % mensual (francés)', {}],
   ['Alemán: 1000 a 4 años al 10 %', { ...YEARLY, n: '4', system: 'aleman' }],
   ['Americano: 1000 a 3 años al 10 %', { ...YEARLY, n: '3', system: 'americano' }],
   [
     'Hipoteca 200 000 a 30 años con abonos',
-    { ...MONTHLY, P: '200000', rate: '6', n: '360', extras: '12 10000 plazo\n60 20000 cuota', k: '120' },
+    { P: '200000', rate: '6', n: '360', extras: '12 10000 plazo\n60 20000 cuota', k: '120' },
   ],
-  ['Refinanciar en el mes 6 al 6 %', { ...MONTHLY, k: '6', reRate: '6', reN: '6' }],
+  ['Refinanciar en el mes 6 al 6 %', { k: '6', reRate: '6', reN: '6' }],
 ]
 
 const TITLES = { frances: 'Cuota fija', aleman: 'Primera cuota (decrece)', americano: 'Cuota de intereses' }

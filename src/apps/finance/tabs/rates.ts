@@ -14,7 +14,14 @@ import {
 import type { DecimalNumber } from '../numbers/decimal.ts'
 import { equalTo, formatRate, latexOperand } from '../numbers/format.ts'
 import { equation, remark, summary, tex } from '../parts/results.ts'
-import { type Api, type Computation, computeRow, createWorksheet, type Field } from '../parts/worksheet.ts'
+import {
+  type Api,
+  type Computation,
+  computeRow,
+  createWorksheet,
+  type Examples,
+  type Field,
+} from '../parts/worksheet.ts'
 import { PERIODICITIES, PERIODICITY_OPTIONS } from './periodicities.ts'
 
 const KINDS = {
@@ -52,7 +59,7 @@ export function createView(api: Api, record: State) {
       computeRow(sheet.compute, 'Convertir (enter)'),
     ],
     figure: [heading('Equivalentes (misma efectiva anual)'), equivalents],
-    menu: [sheet.submenu('Tasas: ejemplos', EXAMPLES)],
+    menu: [sheet.examples('Tasas: ejemplos', EXAMPLES)],
   })
 }
 
@@ -81,21 +88,21 @@ const quoteFields = (
 
 const hasPeriods = (kind: RateSpec['kind']) => kind === 'nominal' || kind === 'periodica'
 
-const example = (label: string, values: Partial<State>) =>
-  [label, { ...schema.defaults(), ...values }] as const
-
-export const EXAMPLES = [
-  example('12 % nominal mensual → efectiva anual', {}),
-  example('24 % NMV anticipada → efectiva anual', { value: '24', ant: 'si' }),
-  example('30 % EA → nominal trimestral vencida', {
-    value: '30',
-    kind: 'efectiva',
-    m: '1',
-    toKind: 'nominal',
-    toM: '4',
-  }),
-  example('2 % mensual → semestral', { value: '2', kind: 'periodica', toKind: 'periodica', toM: '2' }),
-  example('10 % continua → efectiva anual', { value: '10', kind: 'continua', m: '1' }),
+export const EXAMPLES: Examples<State> = [
+  ['12 % nominal mensual → efectiva anual', {}],
+  ['24 % NMV anticipada → efectiva anual', { value: '24', ant: 'si' }],
+  [
+    '30 % EA → nominal trimestral vencida',
+    {
+      value: '30',
+      kind: 'efectiva',
+      m: '1',
+      toKind: 'nominal',
+      toM: '4',
+    },
+  ],
+  ['2 % mensual → semestral', { value: '2', kind: 'periodica', toKind: 'periodica', toM: '2' }],
+  ['10 % continua → efectiva anual', { value: '10', kind: 'continua', m: '1' }],
 ]
 
 /** What the table of equivalents is made from. */

@@ -1,4 +1,3 @@
-import { settleAmount } from '../../../engines/typed/doubtful-numerals.ts'
 import { heading, optionElements, optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import { nxBox, nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
@@ -7,7 +6,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { allowsTwoRates, solveTvm, TVM_KEYS, type Tvm, type TvmKey, type TvmResult } from '../money/tvm.ts'
 import { type DecimalNumber, netSum, ZERO } from '../numbers/decimal.ts'
 import { fieldText, formatAmount, formatPlain, formatRate } from '../numbers/format.ts'
-import { parseNumeral } from '../numbers/numerals.ts'
+import { parseAmount, parseNumeral } from '../numbers/numerals.ts'
 import { themeLegend } from '../parts/chart.ts'
 import { createCashFlowDiagram, paymentFlows, type Timeline } from '../parts/diagram.ts'
 import type { Reader } from '../parts/reader.ts'
@@ -15,8 +14,18 @@ import { remark, summary } from '../parts/results.ts'
 import { type Api, createWorksheet, type Outcome } from '../parts/worksheet.ts'
 import { tvmSteps } from './tvm-steps.ts'
 
+/** What N may count instead of payments, by how many there are in a year. */
+const UNITS = [
+  ['', 'pagos'],
+  ['12', 'meses'],
+  ['4', 'trimestres'],
+  ['2', 'semestres'],
+  ['1', 'años'],
+] as const
+
 export const schema = saved.record({
   N: '360',
+  unit: saved.choice(UNITS.map(([perYear]) => perYear)),
   IY: '6',
   PV: '200000',
   PMT: '',
@@ -52,27 +61,26 @@ export function createView(api: Api, record: State) {
     sync() {
       compare()
       mode.set(record.mode)
-      showUnit()
+      unit.value = record.unit
       for (const [at, row] of rows.entries())
         row.classList.toggle('is-solved', TVM_KEYS[at] === record.target)
     },
     onEnter: () => ({ target: question.wanted() }),
   })
   const solveFor = (target: TvmKey) => sheet.solve(question.ask({ target }))
-  /** What N counts, where one looks while writing it: "3 years" is no three months. */
+  /** What N counts, where one looks while writing it: "3 years" is no three months. An N that was found is found anew. */
   const unit = h(
     'select.field',
     {
       'aria-label': 'Unidad de N',
-      onchange: () => sheet.assign({ PY: unit.value, ...(record.CY === record.PY && { CY: unit.value }) }),
+      onchange() {
+        const values = { unit: unit.value as State['unit'] }
+        if (record.target === 'N') sheet.solve(values)
+        else sheet.assign(values)
+      },
     },
-    h('option', { value: '', hidden: true }, 'periodos'),
     optionElements(UNITS),
   )
-  const showUnit = () => {
-    unit.value = record.PY
-    if (unit.selectedIndex < 0) unit.value = ''
-  }
   const rows: HTMLElement[] = TVM_KEYS.map((key) => {
     const { label, title, word } = TVM_FIELDS[key]
     // The keys go from field to field; Enter and the menu solve.
@@ -99,7 +107,6 @@ export function createView(api: Api, record: State) {
   PY.addEventListener('focus', compare)
   PY.addEventListener('input', () => {
     if (areEqual) record.CY = CY.value = PY.value
-    showUnit()
   })
 
   return sheet.view({
@@ -179,7 +186,9 @@ export class TvmQuestion {
     )
     const isForeign = AMOUNTS.includes(kept) && !this.isDatum(kept!)
     const result = await solve(record, read, isForeign ? kept : undefined)
-    const solved = { ...(isForeign && { [kept!]: '0' }), [target]: fieldText(result[target]) }
+    const { N, PY } = result
+    const value = target === 'N' ? recount(N, PY, record.unit) : result[target]
+    const solved = { ...(isForeign && { [kept!]: '0' }), [target]: fieldText(value) }
     // One value may be left as it was: loans end at 0.
     this.wasAsked = !given.size || missing.length <= 2
     recent.clear()
@@ -188,7 +197,7 @@ export class TvmQuestion {
     const label = kept && TVM_FIELDS[kept].label
     return {
       answer: [
-        card(target, result, label && (isForeign ? `con ${label} = 0` : `con el ${label} calculado antes`)),
+        card(record, result, label && (isForeign ? `con ${label} = 0` : `con el ${label} calculado antes`)),
         target === 'IY' &&
           allowsTwoRates(result) &&
           remark(
@@ -224,22 +233,18 @@ export class TvmQuestion {
 
 /** `word` stands under the label, where there is little room. */
 const TVM_FIELDS: Record<TvmKey, { label: string; title: string; word: string }> = {
-  N: { label: 'N', title: 'Número de periodos', word: 'periodos' },
+  N: { label: 'N', title: 'Número de periodos', word: 'duración' },
   IY: { label: 'I/Y', title: 'Tasa nominal anual', word: '% anual' },
   PV: { label: 'PV', title: 'Valor presente', word: 'valor presente' },
   PMT: { label: 'PMT', title: 'Pago periódico', word: 'cada pago' },
   FV: { label: 'FV', title: 'Valor futuro', word: 'valor futuro' },
 }
 
-/** By P/Y. */
-const UNITS = [
-  ['12', 'meses'],
-  ['4', 'trimestres'],
-  ['2', 'semestres'],
-  ['1', 'años'],
-] as const
+/** A time, counted in units of which there are so many in a year, in others. An empty text stands for the same ones. */
+const recount = (count: DecimalNumber, from: DecimalNumber | string, to: DecimalNumber | string) =>
+  from && to ? count.times(to).div(from) : count
 
-/** Also by P/Y. */
+/** By P/Y. */
 const PAYMENTS: Record<string, string> = {
   12: 'al mes',
   4: 'al trimestre',
@@ -283,7 +288,7 @@ export const EXAMPLES = [
 ]
 
 async function solve(
-  { target, mode }: State,
+  { target, mode, unit }: State,
   read: Reader<TvmKey | 'PY' | 'CY'>,
   absent?: TvmKey,
 ): Promise<TvmResult> {
@@ -292,31 +297,32 @@ async function solve(
     if (key === 'IY') return read.percent(key, 'I/Y').then((rate) => rate.times(100))
     return key === 'N' ? read.number(key, key) : read.amount(key, key)
   }
+  const PY = await read.number('PY', 'P/Y', { sign: 'positive' })
   return solveTvm(target, {
-    N: await given('N'),
+    N: recount(await given('N'), unit, PY),
     IY: await given('IY'),
     PV: await given('PV'),
     PMT: await given('PMT'),
     FV: await given('FV'),
-    PY: await read.number('PY', 'P/Y', { sign: 'positive' }),
+    PY,
     CY: await read.number(read.isEmpty('CY') ? 'PY' : 'CY', 'C/Y', { sign: 'positive' }),
     mode,
   })
 }
 
 /** The title names a value that nobody has given: the warning about it may be out of sight. */
-function card(target: TvmKey, result: TvmResult, found?: string) {
+function card({ target, unit }: State, result: TvmResult, found?: string) {
   const { N, IY, PV, PMT, FV, PY, i } = result
+  const inUnit = unit && `${formatPlain(recount(N, PY, unit), 6)} ${UNITS.find(([id]) => id === unit)![1]}`
   const { label, title } = TVM_FIELDS[target]
   const value =
     target === 'IY'
       ? formatRate(IY.div(100), 6)
       : target === 'N'
-        ? formatPlain(N, 6)
+        ? inUnit || formatPlain(N, 6)
         : formatAmount(result[target])
   // An N that is shown as whole is whole: the rest comes from the last digits of the other fields.
   const hasFraction = target === 'N' && !N.toDecimalPlaces(6).isInteger()
-  // Years beside N make it a yearly payment.
   const often = target === 'PMT' && PAYMENTS[PY.toString()]
   return summary([`${title} ${label}`, often, found].filter(Boolean).join(', '), value, [
     [`Periodos (P/Y = ${formatPlain(PY, 6)})`, `${formatPlain(N, 6)} ${periodLength(PY.toNumber())}`],
@@ -346,8 +352,9 @@ function tvmTimeline({ N, PV, PMT, FV, mode }: Pick<Tvm, 'N' | 'PV' | 'PMT' | 'F
 
 /** What can be drawn of fields that have no solution. */
 function typedTimeline(record: State): Timeline | undefined {
-  const typed = (text: string): DecimalNumber | undefined =>
-    parseNumeral(settleAmount(text).text.trim() || '0')
+  const typed = (text: string): DecimalNumber | undefined => parseAmount(text.trim() || '0')
   const [N, PV, PMT, FV] = [record.N, record.PV, record.PMT, record.FV].map(typed)
-  return N && PV && PMT && FV && tvmTimeline({ N, PV, PMT, FV, mode: record.mode })
+  const PY = parseNumeral(record.PY)
+  if (!N || !PV || !PMT || !FV || !PY?.gt(0)) return undefined
+  return tvmTimeline({ N: recount(N, record.unit, PY), PV, PMT, FV, mode: record.mode })
 }

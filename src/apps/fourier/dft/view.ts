@@ -1,5 +1,5 @@
 import { runInSlices } from '../../../engines/slices.ts'
-import { readNumber } from '../../../engines/typed/numbers.ts'
+import { readNumber, readWhole } from '../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
 import { nxFormatNumber } from '../../../kit/frames/table.ts'
@@ -40,7 +40,7 @@ export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppSt
   const analysis = h('.tg-out')
   function numberField(label: string, title: string, key: 'fs' | 'N') {
     const take = (text: string) => {
-      const value = readNumber(text) ?? 0
+      const value = (key === 'N' ? readWhole(text) : readNumber(text)) ?? 0
       if (value > 0) return change({ [key]: key === 'N' ? Math.round(value) : value })
       ctx.toast('Escribe un número positivo.', 'error')
       return false

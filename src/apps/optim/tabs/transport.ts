@@ -22,7 +22,7 @@ export function createTransportView({ state, persist }: OptimApi): NxView {
     const doubts: Guess[] = []
     const { mode, cost, supply, demand, acost } = settings
     const entries = (mode === 'assign' ? acost : `${cost} ${supply} ${demand}`).match(/[\d.,]*\d/g) ?? []
-    const settle = settleTyped(entries)
+    const settle = settleTyped(entries, { areWhole: true })
     const parts = await describe(signal, (entry) => {
       const guess = isDoubtful(entry) ? settle(entry) : undefined
       if (guess && !guess.isSure) doubts.push(guess)

@@ -4,12 +4,12 @@ import {
   TEMPERATURE_UNITS,
   VOLUME_UNITS,
 } from '../../../domain/chemistry/ideal-gas.ts'
-import { formatSignificant, readAmount } from '../../../domain/chemistry/numbers.ts'
+import { formatSignificant, readOptional } from '../../../domain/chemistry/numbers.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { bindControls, controlBar, periodicField, plainOptions } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
-import { amountNote, explainedSteps, resultTiles } from '../results.ts'
+import { explainedSteps, resultTiles, thousandsNote } from '../results.ts'
 import { type ChemTool, createAnswer } from './tool.ts'
 
 export function createGasTool({ ctx, state }: PeriodicTabContext): ChemTool {
@@ -17,15 +17,15 @@ export function createGasTool({ ctx, state }: PeriodicTabContext): ChemTool {
   const answer = createAnswer(ctx, 'Resultado', () => {
     const { incognita, valor, unidad, pasos } = idealGas({
       ...record,
-      P: readAmount(record.P, 'Presión'),
-      V: readAmount(record.V, 'Volumen'),
-      n: readAmount(record.n, 'Moles'),
-      T: readAmount(record.T, 'Temperatura'),
+      P: readOptional(record.P, 'Presión'),
+      V: readOptional(record.V, 'Volumen'),
+      n: readOptional(record.n, 'Moles'),
+      T: readOptional(record.T, 'Temperatura'),
     })
     const tiles = resultTiles([[incognita, `${formatSignificant(valor)} ${unidad}`, 'ok']])
     return {
       value: valor,
-      shown: [tiles, amountNote(record.P, record.V, record.n, record.T), explainedSteps(pasos)],
+      shown: [tiles, thousandsNote(record.P, record.V, record.n, record.T), explainedSteps(pasos)],
     }
   })
   const { number, select } = bindControls(record, answer.update)

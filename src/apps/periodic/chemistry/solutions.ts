@@ -1,4 +1,4 @@
-import { formatSignificant as f, readAmount, readOptional } from '../../../domain/chemistry/numbers.ts'
+import { formatSignificant as f, readOptional } from '../../../domain/chemistry/numbers.ts'
 import {
   DILUTION_NAMES,
   dilution,
@@ -10,7 +10,7 @@ import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { bindControls, controlBar, periodicField } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
-import { amountNote, explainedSteps, resultTiles } from '../results.ts'
+import { explainedSteps, resultTiles, thousandsNote } from '../results.ts'
 import type { PeriodicState } from '../state.ts'
 import { type Answer, type ChemTool, createAnswer } from './tool.ts'
 
@@ -75,9 +75,9 @@ const SOLVERS: Record<Saved['modo'], (record: Saved) => Answer> = {
   masa({ f: formula, g, V, gd, rho }) {
     const { n, molaridad, molalidad, pmm, ppm, pasos } = solutionFromMass({
       formula,
-      gSoluto: readAmount(g, 'Masa de soluto'),
-      Vml: readAmount(V, 'Volumen de disolución'),
-      gDisolvente: readAmount(gd, 'Masa de disolvente'),
+      gSoluto: readOptional(g, 'Masa de soluto'),
+      Vml: readOptional(V, 'Volumen de disolución'),
+      gDisolvente: readOptional(gd, 'Masa de disolvente'),
       densidad: readOptional(rho, 'Densidad'),
     })
     const tiles = resultTiles([
@@ -89,23 +89,23 @@ const SOLVERS: Record<Saved['modo'], (record: Saved) => Answer> = {
     ])
     return {
       value: molaridad,
-      shown: [tiles, amountNote(g, V, gd), explainedSteps(pasos)],
+      shown: [tiles, thousandsNote(g, V, gd), explainedSteps(pasos)],
     }
   },
   prep({ pf, pM, pV }) {
-    const { g, pasos } = prepareSolution(pf, readOptional(pM, 'Molaridad'), readAmount(pV, 'Volumen final'))
+    const { g, pasos } = prepareSolution(pf, readOptional(pM, 'Molaridad'), readOptional(pV, 'Volumen final'))
     const tiles = resultTiles([['hay que pesar', `${f(g)} g`, 'ok']])
-    return { value: g, shown: [tiles, amountNote(pV), explainedSteps(pasos)] }
+    return { value: g, shown: [tiles, thousandsNote(pV), explainedSteps(pasos)] }
   },
   dil(record) {
     const { C1, V1, C2, V2 } = record
     const { incognita, valor, pasos } = dilution({
       C1: readOptional(C1, DILUTION_NAMES.C1),
-      V1: readAmount(V1, DILUTION_NAMES.V1),
+      V1: readOptional(V1, DILUTION_NAMES.V1),
       C2: readOptional(C2, DILUTION_NAMES.C2),
-      V2: readAmount(V2, DILUTION_NAMES.V2),
+      V2: readOptional(V2, DILUTION_NAMES.V2),
     })
     const tiles = resultTiles([[DILUTION_NAMES[incognita], f(valor), 'ok']])
-    return { value: valor, shown: [tiles, amountNote(V1, V2), explainedSteps(pasos)] }
+    return { value: valor, shown: [tiles, thousandsNote(V1, V2), explainedSteps(pasos)] }
   },
 }

@@ -1,5 +1,5 @@
 import { prettyFormula } from '../../../domain/chemistry/formula.ts'
-import { exceeds, formatSignificant as f, readAmount } from '../../../domain/chemistry/numbers.ts'
+import { exceeds, formatSignificant as f, readOptional } from '../../../domain/chemistry/numbers.ts'
 import { type ChemSpecies, parseChemEquation } from '../../../domain/chemistry/reactions/equation.ts'
 import {
   convertAmount,
@@ -13,7 +13,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { enterField } from '../../../shell/writing/field.ts'
 import { bindControls, controlBar, periodicField, plainOptions, setControl } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
-import { amountNote, explainedSteps, resultTiles, showResult } from '../results.ts'
+import { explainedSteps, resultTiles, showResult, thousandsNote } from '../results.ts'
 import { EXAMPLE_AMOUNTS, type PeriodicState } from '../state.ts'
 import type { ChemTool } from './tool.ts'
 
@@ -32,7 +32,7 @@ function amountSection(record: Saved) {
   const output = h('.tg-out')
   const update = () =>
     showResult(output, () => {
-      const amount = readAmount(record.v, 'Cantidad')
+      const amount = readOptional(record.v, 'Cantidad')
       if (amount === null) throw new Error('Escribe la cantidad.')
       const { M, g, mol, part, pasos } = convertAmount(record.f, amount, record.u)
       return [
@@ -42,7 +42,7 @@ function amountSection(record: Saved) {
           ['partículas', f(part)],
           ['M', `${f(M, 6)} g/mol`],
         ]),
-        amountNote(record.v),
+        thousandsNote(record.v),
         explainedSteps(pasos),
       ]
     })
@@ -123,11 +123,11 @@ function reactionSection(record: Saved) {
 function workedReaction({ eq, datos, real, prod }: Saved) {
   const amounts = parseChemEquation(eq).reactivos.map(({ txt }, k) => {
     const { v, u } = datos[k]!
-    const valor = readAmount(v, `Cantidad de ${prettyFormula(txt)}`)
+    const valor = readOptional(v, `Cantidad de ${prettyFormula(txt)}`)
     return valor === null ? null : { valor, unidad: u }
   })
   const { texto, especies, limitante, rendimiento, pasos } = limitingReagent(eq, amounts, {
-    real: readAmount(real, 'Masa real'),
+    real: readOptional(real, 'Masa real'),
     indiceProducto: Number(prod),
   })
   return [
@@ -143,6 +143,7 @@ function workedReaction({ eq, datos, real, prod }: Saved) {
     ),
     rendimiento !== null &&
       resultTiles([['rendimiento', `${f(rendimiento, 4)} %`, exceeds(rendimiento, 100) ? 'warn' : 'ok']]),
+    thousandsNote(...amounts.map((_, k) => datos[k]!.v), real),
     explainedSteps(pasos),
   ]
 }

@@ -1,5 +1,5 @@
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
-import { readNumber } from '../../../engines/typed/numbers.ts'
+import { readWhole } from '../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
 import { nxTable } from '../../../kit/frames/numeric/numeric-parts.ts'
@@ -80,7 +80,7 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
   }
 
   function typeStart(text: string) {
-    const n0 = readNumber(text)
+    const n0 = readWhole(text)
     if (n0 !== null && Number.isInteger(n0) && Math.abs(n0) <= FARTHEST_START) return change({ n0 })
     ctx.toast(`n₀ debe ser un entero entre −${FARTHEST_START} y ${FARTHEST_START}.`, 'error')
     return false

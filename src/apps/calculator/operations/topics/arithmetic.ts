@@ -2,7 +2,6 @@ import { ExactFraction } from '../../../../engines/exact/fraction.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import type { Option } from '../../../../kit/frames/controls.ts'
 import {
-  amount,
   choice,
   math,
   parseInteger,
@@ -36,7 +35,7 @@ export const arithmetic: OperationSpec[] = [
     title: 'Porcentaje de una cantidad',
     fields: {
       p: math('Porcentaje (%)', '15', parseSingleNumber, 'el porcentaje'),
-      c: amount(math('Cantidad', '240', parseSingleNumber, 'la cantidad')),
+      c: math('Cantidad', '240', parseSingleNumber, 'la cantidad'),
     },
     build: (_, { p, c }) => lineSubmission(`\\frac{${p}}{100}\\cdot\\left(${c}\\right)`),
   }),

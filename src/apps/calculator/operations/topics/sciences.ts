@@ -1,5 +1,5 @@
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
-import { amount, math, parsePositiveNumber, parseSingleNumber, whole } from '../fields.ts'
+import { math, money, parsePositiveNumber, parseSingleNumber, whole } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { factorLatex, lineSubmission } from '../submissions.ts'
 
@@ -8,7 +8,7 @@ export const sciences: OperationSpec[] = [
     id: 'convert',
     item: 'aplicadas/unidades/convertir unidades',
     fields: {
-      x: amount(math('Cantidad con su unidad', '90\\,\\frac{km}{h}')),
+      x: math('Cantidad con su unidad', '90\\,\\frac{km}{h}'),
       unit: math('Unidad de llegada', '\\frac{m}{s}'),
     },
     build({ x, unit }, tex) {
@@ -23,7 +23,7 @@ export const sciences: OperationSpec[] = [
     item: 'aplicadas/finanzas/interés compuesto',
     title: 'Interés compuesto: capital final',
     fields: {
-      c: amount(math('Capital inicial', '1000', parsePositiveNumber, 'el capital inicial')),
+      c: money(math('Capital inicial', '1000', parsePositiveNumber, 'el capital inicial')),
       r: math('Interés de cada periodo (%)', '5', parseSingleNumber, 'el interés'),
       n: math('Número de periodos', '10', parsePositiveNumber, 'el número de periodos'),
     },
@@ -35,7 +35,7 @@ export const sciences: OperationSpec[] = [
     item: 'aplicadas/finanzas/cuota de préstamo',
     title: 'Cuota de un préstamo',
     fields: {
-      c: amount(math('Importe del préstamo', '10000', parsePositiveNumber, 'el importe')),
+      c: money(math('Importe del préstamo', '10000', parsePositiveNumber, 'el importe')),
       r: math('Interés anual (%)', '6', parsePositiveNumber, 'el interés anual'),
       n: whole(math('Número de cuotas mensuales', '24', parsePositiveNumber, 'el número de cuotas')),
     },

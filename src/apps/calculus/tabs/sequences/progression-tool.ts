@@ -1,3 +1,4 @@
+import { wholeNumeral } from '../../../../engines/typed/doubtful-numerals.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
@@ -135,7 +136,9 @@ function solveFor({ kind, mode, vals }: State): Progression & { count: number; l
     const found = interpolateMeans(kind, needed(A), needed(B), Math.round(needed(k)))
     return { ...found, count: found.terms.length, lines: [] }
   }
-  const given = Object.fromEntries(Object.entries(vals.know).map(([name, text]) => [name, datum(text)]))
+  const given = Object.fromEntries(
+    Object.entries(vals.know).map(([name, text]) => [name, datum(name === 'n' ? wholeNumeral(text) : text)]),
+  )
   const found =
     kind === 'arit' ? { ...solveArithmeticProgression(given), Sinf: null } : solveGeometricProgression(given)
   const { n, an, Sn, Sinf } = found
