@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { MathfieldElement } from 'mathlive'
 import { type Device, expect, test } from '../device/fixture.ts'
 
 const field = (page: Page) => page.getByRole('textbox', { name: 'Fórmula' })
@@ -42,6 +43,35 @@ test('a selected number becomes the numerator of a new fraction', async ({ devic
   await page.keyboard.press('Shift+Home')
   await device.press('frac', '5')
   expect(await latex(page)).toBe('\\frac{12}{5}')
+})
+
+test('a press sets the caret beside the sign that it meets, in exponents, limits and fractions too', async ({
+  device,
+}) => {
+  const { page } = device
+  const formula = page.locator('math-field')
+  for (const text of [
+    '\\sqrt{13^2-5^2}+\\frac{x+1}{x^2}',
+    '\\int_0^{10}x^2\\,dx',
+    '\\log_2\\left(8\\right)+\\begin{pmatrix}1&2\\\\3&4\\end{pmatrix}^{-1}',
+  ]) {
+    await write(page, text)
+    const signs = await formula.evaluate((field: MathfieldElement) =>
+      Array.from({ length: field.lastOffset }, (_, before) => {
+        const { latex = '', bounds } = field.getElementInfo(before + 1)!
+        const { right, top, height } = bounds ?? new DOMRect()
+        return { at: before + 1, latex, x: right - 1, y: top + height / 2 }
+      }).filter(({ latex }) => /^(?:[\dx+-])$/.test(latex)),
+    )
+    for (const { at, latex, x, y } of signs) {
+      await page.mouse.click(x, y)
+      await expect(formula, `${latex} in ${text}`).toHaveJSProperty('position', at)
+    }
+    await page.mouse.click(signs[0]!.x + 250, signs[0]!.y)
+    expect(await formula.evaluate((field: MathfieldElement) => field.position === field.lastOffset)).toBe(
+      true,
+    )
+  }
 })
 
 test('holding ⌫ for a second deletes ten times', async ({ device }) => {

@@ -140,5 +140,5 @@ const CLOSING = new Map<string, [opener: string, right: RegExp]>([
   ['|', ['', /\\right\|$/]],
 ])
 
-const depthAt = (field: MathField, offset: number) => field.getElementInfo(offset)?.depth ?? 0
-const latexAt = (field: MathField, offset: number) => field.getElementInfo(offset)?.latex?.trim() ?? ''
+export const depthAt = (field: MathField, offset: number) => field.getElementInfo(offset)?.depth ?? 0
+export const latexAt = (field: MathField, offset: number) => field.getElementInfo(offset)?.latex?.trim() ?? ''

@@ -11,6 +11,7 @@ import { virtualKeyboardPolicy } from '../writing/phone-keyboard.ts'
 import type { MathField } from './caret.ts'
 import { setListCalls } from './caret.ts'
 import { insertLatex, insertText } from './insert-text.ts'
+import { followPointer } from './pointing.ts'
 import { MATH_FIELD_TEXTS, TYPED_SHORTCUTS } from './shortcuts.ts'
 import { speakSpanish } from './speech.ts'
 import { followTypedLine } from './typed-line.ts'
@@ -51,6 +52,7 @@ export function createMathField({
   field.mathVirtualKeyboardPolicy = virtualKeyboard ? 'auto' : virtualKeyboardPolicy()
   field.addEventListener('mount', () => setUp(field), { once: true })
   followTypedLine(field)
+  followPointer(field)
   pasteAsFormula(field)
   speakSpanish(field)
   forgetTypingWhenReplaced(field)

@@ -8,6 +8,7 @@ import {
   isField,
   isMathField,
   isOffered,
+  isSelectedForTyping,
   selectExample,
   selectOldValue,
 } from './field.ts'
@@ -29,14 +30,17 @@ export function watchFieldEntering(): void {
 
   on('pointerdown', ({ target }) => {
     tapped = target
-    // The editor of formulas lets no `mousedown` through from a finger.
-    entered = isMathField(target) && isOffered(target) ? target : null
+    // The editor of formulas lets no `mousedown` through from a finger, and takes the focus later.
+    const isEntered = isMathField(target) && (target !== document.activeElement || isOffered(target))
+    entered = isEntered ? target : null
     isTabbing = false
   })
   on('mousedown', ({ target }) => {
-    if (!isTextField(target) || (target === document.activeElement && !isOffered(target))) return
-    entered = target
-    // A click inside a selection ends it only after its own event, and a field that was left still has its own.
+    if (!isTextField(target)) return
+    const isInUse = target === document.activeElement && !isOffered(target)
+    if (isInUse && !isSelectedForTyping(target)) return
+    entered = isInUse ? null : target
+    // A click inside a selection ends it only after its own event, a tap never does, and a field that was left still has its own.
     target.focus({ preventScroll: true })
     moveCaret(target, target.value.length)
   })
@@ -63,7 +67,7 @@ export function watchFieldEntering(): void {
   on('click', ({ target }) => {
     const field = fieldAt(target)
     if (!field) return
-    const isBeside = isMathField(field) && document.activeElement !== field
+    const isBeside = isMathField(field) && tapped !== field
     if (isBeside) continueField(field)
     if (isBeside || (entered === field && isCollapsed(field))) selectExample(field)
     entered = null

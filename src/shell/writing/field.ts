@@ -67,12 +67,15 @@ export function beginWriting(field: Field, text = ''): void {
   // It may also be the sign of another number, or of another formula than the one that was pointed at.
   const isMinus = /^[-−]/.test(text) && !isPlainNumber(field.value)
   if (field !== document.activeElement) (isOperator || isMinus ? continueField : enterField)(field)
-  else if (selected !== field || !isWhole(field)) return
+  else if (!isSelectedForTyping(field)) return
   else if (isOperator || (isMinus && isOffered(field))) continueField(field)
 }
 
 /** Whether what it holds was selected for whoever types without having pointed into it. */
 export const isOffered = (field: Field): boolean => field === offered
+
+/** Whether all that a field holds is still selected, as it was when somebody entered it. */
+export const isSelectedForTyping = (field: Field): boolean => field === selected && isWhole(field)
 
 /** The field has been written in, or left. */
 export function forgetOldValue(field: unknown): void {
