@@ -90,6 +90,8 @@ test.each([
   ['\\cos^2\\left(-45\\right)', ['Son -45 rad, no -45°']],
   ['\\sin\\left(30^{\\circ}\\right)+\\tan\\left(1.5\\right)', []],
   ['\\sinh\\left(10\\right)', []],
+  ['34,5+21\\%', ['21% de 34.5 = 7.245'], ['21% de 34.5 = 7.245']],
+  ['5\\%+3\\%', []],
   ['\\cos\\left(12\\pi\\right)', [], ['Son 12π°, no 12π rad']],
   ['\\sin\\left(\\frac{\\pi}{6}\\right)', [], ['Son π/6°, no π/6 rad']],
 ])('%s in radians: %o', async (written, warnings, inDegrees = []) => {

@@ -32,11 +32,13 @@ export function readCommand(
   const { command, name, clauses } = found
   const rest = line.slice(found.end)
   const [first] = rest
-  const ask = (object: Line, more: Clauses = {}) =>
-    requestOf(command, object, { ...clauses, ...more }, dialect)
+  const ask = (object: Line, more: Clauses = {}) => {
+    if (!object[0] || object[0].kind === 'comma') throw nothingAfter(name)
+    return requestOf(command, object, { ...clauses, ...more }, dialect)
+  }
   if (!first) {
     if (name.length < 3) return null
-    throw new FormulaError(`Escribe detrás de «${name}» con qué se calcula.`)
+    throw nothingAfter(name)
   }
   if (/^(?:sign|mark|comma)$/.test(first.kind) && !(first.text === '-' && name.length > 1)) return null
   if (first.text === '(') {
@@ -68,6 +70,9 @@ export function readCommand(
   }
   return spoken(rest, command, ask)
 }
+
+const nothingAfter = (name: string) =>
+  new FormulaError(`Escribe detrás de «${name}», entre paréntesis, con qué se calcula.`)
 
 /** What a text of its own asks for: a command, or the value of a formula. */
 export function requestFor(text: string): CasRequest {
@@ -142,8 +147,7 @@ export function refuseLooseNames(line: Line, { functions = {} }: Dialect, define
       !defined.includes(text) &&
       !GREEK.has(text),
   )
-  if (loose)
-    throw new FormulaError(`Escribe detrás de «${loose.text}», entre paréntesis, con qué se calcula.`)
+  if (loose) throw nothingAfter(loose.text)
 }
 
 const GREEK = new Set(greekNames.values())

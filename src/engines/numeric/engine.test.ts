@@ -124,7 +124,7 @@ test.each([
   ['sin + 1', '«sin» es una función: escribe sin(…).'],
   ['grad(2)', /Cálculo vectorial/],
   ['1+', 'Expresión incompleta: falta algo al final.'],
-  ['sin()', 'Faltan argumentos para sin.'],
+  ['sin()', 'Faltan argumentos para «sin».'],
   ['[1,2]+[1,2,3]', 'Las dimensiones de las matrices no son compatibles.'],
   ['[1,2,3]*[4,5,6]', /dot\(u, v\)/], // scalar or vector product: both are written with a sign
   ['[[1,2],[3,4]]+1', /no se suman/],

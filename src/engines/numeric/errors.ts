@@ -41,7 +41,7 @@ const translations: [RegExp, string | ((found: string) => string)][] = [
   [/Unexpected operator (\S+)/, 'Operador inesperado «$».'],
   [/Unexpected type of argument in function (\w+)/, 'Tipo de dato no válido para $.'],
   [/Too many arguments in function (\w+)/, 'Demasiados argumentos para $.'],
-  [/Too few arguments in function (\w+)/, 'Faltan argumentos para $.'],
+  [/Too few arguments in function (\w+)/, 'Faltan argumentos para «$».'],
   [/Dimension mismatch/, 'Las dimensiones de las matrices no son compatibles.'],
   [
     /determinant is zero|Matrix must be square|singular/i,

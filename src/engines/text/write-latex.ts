@@ -197,8 +197,10 @@ class LatexWriter {
     return isIdle ? this.slot(tree.rows[0]![0]!) : this.write(tree)
   }
 
+  /** What is raised already, as y′ in y′², takes another exponent only in braces. */
   private base(tree: Tree): string {
-    return tree.kind === 'gap' ? GAP : this.held(tree)
+    const latex = tree.kind === 'gap' ? GAP : this.held(tree)
+    return /\^\{[^{}]*\}$/.test(latex) ? `{${latex}}` : latex
   }
 
   /** 2e3 and exp(x) are one value, drawn as a product or a power. */

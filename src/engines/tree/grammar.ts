@@ -6,7 +6,7 @@ import { builtinFunctionNames, mostArguments, trigFunctionNames } from './names.
 import { endsOperand, type Token } from './token.ts'
 import { noSignAfterAngle, numberTree, tokensOf } from './tokens.ts'
 import { CLOSING, grouped, type Opening, operation, partsOf, type Tree } from './tree.ts'
-import { type OwnNames, takenBy, Words } from './words.ts'
+import { type OwnNames, Words } from './words.ts'
 
 /** What a field or an app has of its own. */
 export interface Dialect extends OwnNames, CommaRules {
@@ -393,8 +393,8 @@ class Grammar {
     else if (this.tokens[this.at + 1]?.kind === 'close') {
       this.at += 2
       parts = []
-      if (takenBy(name) === 'one' && !isOwn && !this.dialect.isDraft)
-        throw new FormulaError(`Faltan argumentos para ${written}.`)
+      if (builtinFunctionNames.has(name) && name !== 'random' && !isOwn && !this.dialect.isDraft)
+        throw new FormulaError(`Faltan argumentos para «${written}».`)
     } else parts = this.withRanges(false, () => this.bracket().rows.flat())
     parts.forEach(this.checkRange, this)
     if (base) parts.push(base)

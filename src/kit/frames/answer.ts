@@ -24,6 +24,7 @@ export function formAndFigure({
   const fields = h('.beside-form', {}, form)
   const result = answer && h('.beside-answer', { 'aria-live': 'polite' }, answer)
   const drawing = h('.beside-figure', {}, figure)
+  if (result && isResult) beginWithQuestion(result, fields)
   // A scene with texts of its own needs the whole width.
   const shares =
     !isResult &&
@@ -40,6 +41,36 @@ export function formAndFigure({
     ),
   )
 }
+
+/** Where formulas are not drawn while they are typed, their answer begins with what was read: 1/2x is half of x. */
+function beginWithQuestion(answer: HTMLElement, form: HTMLElement) {
+  const question = h('p.asked')
+  const answered = new Map<HTMLInputElement, string>()
+  let shown = ''
+  new MutationObserver(async () => {
+    const fields = [...form.querySelectorAll<HTMLInputElement>('input[type="text"]')]
+    // What is being written now is the next question.
+    for (const field of fields) if (!field.closest('[data-edited]')) answered.set(field, field.value)
+    const isError = !answer.textContent || answer.querySelector('[role="alert"]') !== null
+    const formulas = fields
+      .filter((field) => field.clientHeight && !isError)
+      .flatMap((field) => answered.get(field) ?? [])
+      .filter((text) => DOUBTFUL.test(text) && !QUANTITY.test(text))
+    if (shown === formulas.join('\n')) return
+    shown = formulas.join('\n')
+    question.remove()
+    if (!shown) return
+    const { drawQuestion } = await import('./question.ts')
+    if (shown !== formulas.join('\n')) return
+    drawQuestion(question, formulas)
+    answer.lastElementChild!.before(question)
+  }).observe(answer, { childList: true, subtree: true })
+}
+
+/** Letters, and what may reach further than one thinks: an exponent, a quotient, a root, a function without brackets. */
+const DOUBTFUL = /(?=.*\p{L}).*(?:[/^√÷:²³]|(?:sen|sin|cos|tan|tg|ln|log) ?[\p{L}\d])/u
+/** 5 km/h */
+const QUANTITY = /^[-\d.,\s]*[\p{L}°%]+(?:[/·][\p{L}°]+[\^\d²³]*)*$/u
 
 /**
  * Lets an answer stand back while the fields ask something else than what it answers, or the next one is on its way.
@@ -156,7 +187,9 @@ const BEGINNING_PX = 200
 export function bringIntoView(pane: HTMLElement, target: Element) {
   const room = pane.getBoundingClientRect()
   const start = room.top + Number.parseFloat(getComputedStyle(target).scrollMarginBlockStart)
-  const { top, bottom } = target.getBoundingClientRect()
+  const { bottom } = target.getBoundingClientRect()
+  const question = target.previousElementSibling?.matches('.asked') && target.previousElementSibling
+  const { top } = (question || target).getBoundingClientRect()
   const drawn = target.querySelector('canvas')?.getBoundingClientRect().bottom
   const hasBegun = room.bottom >= (drawn ?? top + BEGINNING_PX)
   if (top < start || (bottom > room.bottom && !hasBegun)) pane.scrollTop += top - MARGIN_PX - start

@@ -34,6 +34,21 @@ test.describe('on a desktop', () => {
     })
   }
 
+  test('an answer begins with its question as it was read, until the next answer comes', async ({ app }) => {
+    await app.open('calculus')
+    await app.tab('Derivadas')
+    const { pane, field, compute } = labOf(app)
+    const question = pane.locator('.asked annotation')
+    await compute({ 'f(x) =': 'x e^-2x' })
+    await expect(question).toContainText('e^{-2x}')
+    await field('f(x) =').fill('1/2x')
+    await expect(question).toContainText('e^{-2x}')
+    await compute({})
+    await expect(question).toContainText('\\frac{1}{2}x')
+    await compute({ 'f(x) =': 'x^' })
+    await expect(question).toHaveCount(0)
+  })
+
   test('the tangent follows a drag, and is worked out exactly where it is let go', async ({ app, page }) => {
     await app.save('calculus', { tab: 'dv', dvTool: 'tangent', tangent: { expr: 'sin(x)/1000', x0: '0' } })
     await app.open('calculus')

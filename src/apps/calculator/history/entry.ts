@@ -2,6 +2,7 @@ import type { AngleUnit, StepRecord } from '../../../engines/engine.ts'
 import type { Assignment } from '../../../engines/numeric/engine.ts'
 import { doubtfulAngle } from '../../../engines/text/degree-signs.ts'
 import { thousandsDoubts } from '../../../engines/typed/doubtful-numerals.ts'
+import { percentagesTaken } from '../../../engines/typed/percentages.ts'
 import type { ResultMode } from '../modes.ts'
 
 export interface CalcHistoryEntry {
@@ -49,8 +50,9 @@ export interface CalcEntryResult {
 export const definesFunction = ({ assign }: CalcEntryResult): boolean => Boolean(assign?.key.includes('('))
 
 /** What is said beside the result. */
-export const remarksOn = ({ kind, linear, angle, result }: CalcHistoryEntry): string[] => [
+export const remarksOn = ({ kind, latex, linear, angle, result }: CalcHistoryEntry): string[] => [
   ...result.warnings,
+  ...percentagesTaken(latex),
   ...(kind ? [] : doubtfulAngle(linear, angle)),
   // The form of an operation has told already.
   ...(kind === 'op' ? [] : thousandsDoubts(linear)),

@@ -3,6 +3,7 @@ import { casTextToPlain, normalizeCasText } from '../../../engines/text/command-
 import { doubtfulAngle } from '../../../engines/text/degree-signs.ts'
 import { hasBareAngleCall, inAngleUnit, withDefinitions } from '../../../engines/text/hand-over.ts'
 import { thousandsDoubts } from '../../../engines/typed/doubtful-numerals.ts'
+import { percentagesTaken } from '../../../engines/typed/percentages.ts'
 
 /** One line of the notebook. */
 export interface CasEntry {
@@ -62,8 +63,9 @@ export function collectRequestDefinitions(
 }
 
 /** What is said below the answer. */
-export const remarksOn = ({ input, req, angle = 'rad', result }: CasEntry): string[] => [
+export const remarksOn = ({ input, srcLatex = input, req, angle = 'rad', result }: CasEntry): string[] => [
   ...(result?.warnings ?? []),
+  ...percentagesTaken(srcLatex),
   ...(req.op === 'evaluate' ? doubtfulAngle(normalizeCasText(req.expr), angle) : []),
   ...thousandsDoubts(input),
 ]

@@ -110,6 +110,7 @@ test.each([
   ['ajuste((config(1), 1), (2, 2))', 'Función desconocida: «config»'],
   ['ajuste((a, 1), (2, 2))', 'Uso: ajuste'],
   ['riemann(x^2, 0, 2, ∞)', 'n debe ser un número entero'],
+  ['riemann(x^2, 0, 2, 4, arriba)', 'izq, der, medio, trapecio o simpson'],
   ['taylor(sin(x), 0, n)', 'no admite deslizadores'],
   ["f'(x)", 'ninguna función «f»'],
   ['g(x) + 3', 'ninguna función «g»'],
@@ -195,6 +196,7 @@ test('several points in one line are a line each', () => {
     'P2: B = (1,5; 2)',
     'P3: (4, a)',
   ])
+  expect(read('A(1,2) B(3,5)').graph.state.objects.map(({ src }) => src)).toEqual(['A = (1,2)', 'B = (3,5)'])
 })
 
 test('a sheet may send thousands of points', () => {

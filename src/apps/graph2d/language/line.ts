@@ -19,7 +19,11 @@ export function normalizeGraphText(typed: string, isFunction: IsFunction = () =>
     .replace(/\b(?:campo|vector) +(?=(?:vectorial|field) *\()/i, '')
     // The function has this letter; γ(x + 1) is a product.
     .replace(/[Gg]amma *\(/g, 'Γ(')
-  const names = /[xzt]1(?!\d)/.test(text) ? isNumbered : isName
+  // Whether it is a kind of sum or fit is for these to say.
+  const [, kind] =
+    /^\s*(?:riemann|ajuste|fit|regresi[oó]n) *\(.*[,;]\s*(\p{L}{3,})\s*\)\s*$/u.exec(text) ?? []
+  const isKnown = /[xzt]1(?!\d)/.test(text) ? isNumbered : isName
+  const names = (word: string) => word === kind || isKnown(word)
   return plainCalls(readLine(text, { ...GRAPH_LINE, names, functions: functionsOf(text, isFunction) }))
 }
 
@@ -81,12 +85,8 @@ function plainCalls(tree: Tree): Tree {
     : plain
 }
 
-/** Words that say of what kind a fit or a sum is. */
-const KINDS_OF = words(
-  'lineal cuadratica cuadrática cubica cúbica exponencial potencial logaritmica logarítmica izq izquierda left der derecha ' +
-    'right medio punto mid trapecio trapecios trap simpson',
-)
-const NAMES = new Set([...caseWords, ...KINDS_OF, 'dy', 'dx'])
+/** The punto of punto medio has no place of its own. */
+const NAMES = new Set([...caseWords, 'punto', 'medio', 'dy', 'dx'])
 /** y1 is the line of that label, or a parameter. x2 is one beside x1, and else more likely a square. */
 const isName = (word: string) => NAMES.has(word) || /^(?:y\d+|[xzt]0)$/.test(word)
 const isNumbered = (word: string) => isName(word) || /^[xzt]\d+$/.test(word)

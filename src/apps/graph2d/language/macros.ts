@@ -9,7 +9,7 @@ import { compileFormula, compileNumbers, readConstant, type Values } from './for
 import { formula, itemsOf, normalizeGraphText } from './line.ts'
 import { riemannSum } from './riemann.ts'
 import { calledIn, createInliner, type Inliner, type Lookup } from './user-functions.ts'
-import { refuseSpace } from './vector-line.ts'
+import { pointsOf, refuseSpace } from './vector-line.ts'
 
 /** A line with its macro and the functions of other lines written out. */
 export interface MacroExpansion {
@@ -30,6 +30,7 @@ export function readGraphLine(
   lookup: Lookup,
 ): MacroExpansion & { line: GraphLineClass; inliner: Inliner } {
   refuseSpace(text)
+  if (pointsOf(text).length) throw new Error('Escribe cada punto en su propia línea.')
   const inliner: Inliner = createInliner(lookup, (other) => expandGraphMacros(other, inliner).src)
   const expansion = expandGraphMacros(normalizeGraphText(text, calledIn(lookup)), inliner)
   const line = classifyGraphLine(expansion.src)

@@ -51,7 +51,7 @@ interface Rule {
 const RULES: Rule[] = [
   { words: ['izq', 'izquierda', 'left'], name: 'izquierda', nodes: [[0, 1]] },
   { words: ['der', 'derecha', 'right'], name: 'derecha', nodes: [[1, 1]] },
-  { words: ['medio', 'punto medio', 'mid'], name: 'punto medio', nodes: [[0.5, 1]] },
+  { words: ['medio', 'punto medio', 'mid', 'centro', 'central'], name: 'punto medio', nodes: [[0.5, 1]] },
   { words: ['trapecio', 'trapecios', 'trap'], name: 'trapecios', nodes: [[0, 1 / 2], [1, 1 / 2]] },
   { words: ['simpson'], name: 'Simpson', nodes: [[0, 1 / 6], [0.5, 4 / 6], [1, 1 / 6]], span: 2 },
 ]

@@ -22,9 +22,9 @@ export function asListed(typed: string): string {
   }
 }
 
-/** The points of `A(0, 0), B(4, 0), C(4, 3)`, which are a line each; none where one thing is no point. */
+/** The points of `A(0, 0), B(4, 0)` and `A(0, 0) B(4, 0)`, which are a line each; none where one thing is no point. */
 export function pointsOf(typed: string): string[] {
-  const items = splitItems(typed)
+  const items = splitItems(typed.replace(/\)(?=\s*\p{Lu}\d*\s*=?\s*\()|\)\s+(?:y\s+)?(?=[\p{Lu}(])/gu, '), '))
   const arePoints = items.every((item) => /^(?:\p{Lu}\d*\s*=?\s*)?\([^()=]*[,;][^()=]*\)$/u.test(item))
   return items.length > 1 && arePoints ? items : []
 }

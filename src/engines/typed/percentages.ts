@@ -1,0 +1,30 @@
+import { dialectOf } from '../text/engine-text.ts'
+import { readLatex } from '../text/read-latex.ts'
+import { writeNumber } from '../text/write-number.ts'
+import { partsOf, type Tree } from '../tree/tree.ts'
+import { writeText } from '../tree/write-text.ts'
+import { readNumber } from './numbers.ts'
+
+/** What was taken for the percentages of a formula in LaTeX: of 34,5 + 21%, "21% de 34.5 = 7.245". */
+export function percentagesTaken(latex: string): string[] {
+  if (!latex.includes('%')) return []
+  try {
+    return takenIn(readLatex(latex, dialectOf(latex)))
+  } catch {
+    // What is wrong with it is said by whoever computes it.
+    return []
+  }
+}
+
+function takenIn(tree: Tree): string[] {
+  const taken = partsOf(tree).flatMap(takenIn)
+  if (tree.kind !== 'operation' || !tree.isPercentage) return taken
+  const [value, factor] = tree.parts as [Tree, Tree]
+  const percentage = writeText(partsOf(partsOf(factor)[0]!)[1]!)
+  const whole = writeText(value)
+  const [amount, of] = [`(${percentage})*(${whole})`, whole].map((text) => readNumber(text))
+  const text = `${percentage} de`
+  if (typeof amount !== 'number' || typeof of !== 'number')
+    return [...taken, `${text} ${whole.replaceAll('*', '·')}`]
+  return [...taken, `${text} ${writeNumber(of).text} = ${writeNumber(amount).text}`]
+}
