@@ -7,6 +7,8 @@ export interface CommaRules {
   line?: Takes
   /** Brackets hold points or vectors: 2(1,5) is twice one, not twice 1.5, unless only a bracket that stands alone is one. */
   hasPoints?: boolean | 'alone'
+  /** Round brackets hold one value, also where they stand alone, and no comma parts equations: (1,5), 1 < 2,5 < 3. */
+  hasOnlyValues?: boolean
   /** A semicolon in square brackets ends a row also where no comma parts its entries: [1; 2] is a column. */
   hasRows?: boolean
   /** The line is still being written: a comma with two readings separates. */
@@ -24,7 +26,7 @@ export function settleCommas(tokens: readonly Token[], rules: CommaRules = {}): 
   const settle = (end: number) => {
     const level = { ...open.pop()!, end }
     if (!level.commas.length) return
-    const separates = separatorsOf(level, takenBy(level, rules), rules.isDraft)
+    const separates = separatorsOf(level, takenBy(level, rules), rules)
     const hasRows =
       tokens[level.start]?.text === '[' &&
       (rules.hasRows || level.commas.some((at, k) => separates[k] && tokens[at]!.text === ','))
@@ -65,7 +67,7 @@ interface Level {
 
 const isComma = ({ kind }: Token) => kind === 'comma'
 
-function takenBy(level: Level, { line, hasPoints }: CommaRules): Takes | 'unclear' {
+function takenBy(level: Level, { line, hasPoints, hasOnlyValues }: CommaRules): Takes | 'unclear' {
   const { tokens, start, end } = level
   if (start < 0) return line ?? 'one'
   const [before, opening, after] = [tokens[start - 1], tokens[start]!.text, tokens[end + 1]]
@@ -73,6 +75,7 @@ function takenBy(level: Level, { line, hasPoints }: CommaRules): Takes | 'unclea
   if (opening !== '(') return isMatrixOfDigits(tokens.slice(start + 1, end)) ? 'unclear' : 'list'
   const called = calledBefore(tokens, start)
   if (called) return called
+  if (hasOnlyValues) return 'one'
   if (hasPoints === true || hasThreeNumbers(level)) return 'list'
   // nthRoot((2,25); 2)
   if (before?.kind === 'open' && tokens[start - 2]?.takes && !tokens[start - 2]!.isOwn) return 'one'
@@ -120,10 +123,11 @@ const isMatrixOfDigits = (inside: readonly Token[]) =>
   )
 
 /** For each comma of a level whether it separates. */
-function separatorsOf(level: Level, takes: Takes | 'unclear', isDraft = false): boolean[] {
+function separatorsOf(level: Level, takes: Takes | 'unclear', rules: CommaRules): boolean[] {
   const { tokens, commas } = level
   const all = commas.map(() => true)
-  const decimals = decimalCommas(level)
+  const { isDraft = false, hasOnlyValues = false } = rules
+  const decimals = decimalCommas(level, hasOnlyValues)
   if (!decimals.length) return all
   const isSpaced = commas.some((at) => tokens[at]!.text === ';' || tokens[at + 1]?.isApart)
   // In 0,0,5 only one of the two can be decimal.
@@ -177,7 +181,7 @@ function separatorsOf(level: Level, takes: Takes | 'unclear', isDraft = false): 
 const MOST_DOUBTS = 8
 
 /** Which commas stand between digits as a decimal comma does. */
-function decimalCommas({ tokens, start, end, commas }: Level): number[] {
+function decimalCommas({ tokens, start, end, commas }: Level, hasOnlyValues: boolean): number[] {
   // x+y=5,2x-y=1 are two equations.
   const relations = [...commas, end].map((at, k) =>
     tokens
@@ -191,7 +195,7 @@ function decimalCommas({ tokens, start, end, commas }: Level): number[] {
       !isTight ||
       !/^(?:number|operand)$/.test(before?.kind ?? '') ||
       after?.kind !== 'number' ||
-      (relations[k] && relations[k + 1])
+      (relations[k] && relations[k + 1] && !hasOnlyValues)
     )
       return []
     return /^(?:\d+|[1-9]\d{0,2}(?:[. ]\d{3})+)$/.test(before!.text) &&

@@ -11,8 +11,8 @@ import type { Words } from './words.ts'
  * `aside`: in the line, a sign of its own stands for each.
  */
 export function tokensOf(typed: string, words: Words, aside: readonly Token[] = []): Token[] {
-  // A list of numbers may be as long as a sheet.
-  if (typed.length > MOST_SIGNS && typed.replace(/[-\d.,;()\s]+/g, '').length > MOST_SIGNS / 10)
+  // A list of numbers, or their sum, may be as long as a sheet.
+  if (typed.length > MOST_SIGNS && typed.replace(/[-+\d.,;()\s]+/g, '').length > MOST_SIGNS / 10)
     throw new FormulaError(`La expresión es demasiado larga: admite hasta ${MOST_SIGNS} caracteres.`)
   return new LineReader(plainLine(typed), words, aside).whole()
 }

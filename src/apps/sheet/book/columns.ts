@@ -1,5 +1,5 @@
 import { addressOf, COLUMNS, columnName, placeOf, ROWS } from '../language/address.ts'
-import { isFormula } from '../language/tokens.ts'
+import { isFormula } from '../language/pieces.ts'
 import {
   type Amount,
   convertMeasure,

@@ -51,7 +51,7 @@ describe('as students write', () =>
     ['=SUMA(0,4*A1+0,6*B1)', '5.8', '7 // 5'],
     ['=PROMEDIO(7,5)', '#ERROR! ¿7.5, o 7 y 5? Escribe PROMEDIO(7.5) o PROMEDIO(7; 5).'],
     ['=2*MAX(A1,7,5)', '#ERROR! ¿7.5, o 7 y 5? Escribe MAX(A1; 7.5) o MAX(A1; 7; 5).', '3'],
-    ['=SUMA(7,5,8,25)', '#ERROR! ¿7.5, o 7 y 5? Escribe SUMA(7.5; 8.25) o SUMA(7; 5; 8; 25).'],
+    ['=SUMA(7,5,8,25)', '#ERROR! ¿8.25, o 8 y 25? Escribe SUMA(7.5; 8.25) o SUMA(7; 5; 8; 25).'],
     ['=SUMA(1,2,3)&" "&POTENCIA(2,3)', '6 8'],
     ['=SI(A1>=5,1,0)', '0', '3'],
     ['=SI(A1>=2,5,"sí","no")', 'sí', '3'],
@@ -61,6 +61,9 @@ describe('as students write', () =>
     ['=SI(A1>2,5;PROMEDIO(7,5);0)', '7.5', '3'],
     ['=SUMA(1,5,2;3)', '#ERROR! Separa los argumentos con «;»'],
     ['=√9 × 2² ÷ 3 − 1', '3'],
+    ['=2³²&" "&6,022·10²³&" "&10⁻³&" "&2⁴', '4294967296 6.022e+23 0.001 16'],
+    ['=A1²%&" "&(1+0,05)³&" "&SI(1,5<A1<2,5;1;2)', '0.09 1.157625 2', '3'],
+    ['=A1+15%&" "&2(A1+1)', '200.15 402', '200'],
     ['=SENO(30°)+2*COS(A1°)', '1.5', '60'],
     ['=SI(A1≥3;“sí”;“a–b”)', 'sí', '3'],
     [
@@ -251,7 +254,9 @@ test('no size overflows the stack or the memory', () => {
   expect(shown({ A1: `=${'1+'.repeat(50_000)}1` }, 'A1')).toBe('50001')
   expect(shown({ A1: `=${'ABS('.repeat(200)}1${')'.repeat(200)}` }, 'A1')).toBe('1')
   for (const deep of ['('.repeat(9999), '-'.repeat(9999), '2^'.repeat(9999), `1${'%'.repeat(9999)}`]) {
-    expect(shown({ A1: `=${deep}1` }, 'A1')).toMatch(/^#ERROR! La fórmula tiene más de 200/)
+    expect(shown({ A1: `=${deep}1` }, 'A1')).toMatch(
+      /^#ERROR! La (?:fórmula tiene más de 200 niveles|expresión es demasiado larga)/,
+    )
   }
   const doubling = Object.fromEntries(
     Array.from({ length: 40 }, (_, i) => [`A${i + 2}`, `=A${i + 1}&A${i + 1}`]),

@@ -1,6 +1,6 @@
 import { COLUMNS, isInSheet, placeOf, type Rectangle, ROWS } from '../language/address.ts'
 import type { RangeNode, RefNode } from '../language/parser.ts'
-import { isFormula } from '../language/tokens.ts'
+import { isFormula } from '../language/pieces.ts'
 import { parseCellLiteral } from '../values/literal.ts'
 import {
   type CellValue,

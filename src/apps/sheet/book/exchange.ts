@@ -1,8 +1,8 @@
 import { guardText, unguardText, writeDelimitedText } from '../../../domain/tables/delimited-text.ts'
 import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
 import { addressOf, type Rectangle } from '../language/address.ts'
-import { writeWithCommas } from '../language/commas.ts'
-import { isFormula } from '../language/tokens.ts'
+import { writeWithCommas } from '../language/parser.ts'
+import { isFormula } from '../language/pieces.ts'
 import { formatCellValue, toText } from '../values/format.ts'
 import { parseCellLiteral } from '../values/literal.ts'
 import { isMeasure } from '../values/measure.ts'
@@ -41,7 +41,7 @@ export function writeFormulas({ cells }: ComputedSheet, decimalComma: boolean): 
     const raw = cells[address] ?? ''
     const formula = decimalComma && isFormula(raw) && readFormula(raw)
     if (!formula || isSheetError(formula)) return plainNumeral(raw) ?? raw
-    return `=${writeWithCommas(raw.slice(1), formula.tokens)}`
+    return `=${writeWithCommas(formula.tokens)}`
   }
   return writeDelimitedText(tableOf(usedBlock(cells), textAt), { decimalComma })
 }

@@ -1,10 +1,16 @@
 import { DIMENSIONLESS_CONSTANTS, findConstant } from '../../../domain/quantities/constants.ts'
 import { calculusElsewhere } from '../../../engines/text/wording.ts'
+import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { lookupSheetFunction } from '../functions/library.ts'
-import { type ReadFormula, readFormulaText } from '../language/commas.ts'
-import { type FormulaNode, type RangeNode, type RefNode, referencesOf } from '../language/parser.ts'
+import {
+  type FormulaNode,
+  type RangeNode,
+  type ReadFormula,
+  type RefNode,
+  readFormulaText,
+  referencesOf,
+} from '../language/parser.ts'
 import { LOST_REFERENCE } from '../language/references.ts'
-import { FormulaError } from '../language/tokens.ts'
 import { isMeasure } from '../values/measure.ts'
 import { addUncertainty, applyOperator, NOT_FINITE, negate } from '../values/operators.ts'
 import { type CellValue, collapse, type SheetError, type SheetValue, sheetError } from '../values/value.ts'

@@ -4,8 +4,8 @@ import { AGGREGATES } from '../functions/aggregates.ts'
 import { FITS } from '../functions/fits.ts'
 import { lookupSheetFunction } from '../functions/library.ts'
 import { addressOf, placesIn, type Rectangle } from '../language/address.ts'
-import type { FormulaNode, RangeNode } from '../language/parser.ts'
-import { isFormula } from '../language/tokens.ts'
+import { type FormulaNode, type RangeNode, tightRuns } from '../language/parser.ts'
+import { isFormula } from '../language/pieces.ts'
 import { isSheetError } from '../values/value.ts'
 import type { ChangeSet } from './blocks.ts'
 import type { ComputedSheet } from './exchange.ts'
@@ -32,7 +32,8 @@ export function formulaRemarks(sheet: ComputedSheet, address: string): Remark[] 
   const { cells } = sheet
   const formula = isFormula(cells[address] ?? '') && readFormula(cells[address]!)
   if (!formula || isSheetError(formula)) return []
-  const { tree, parted } = formula
+  const { tree, tokens } = formula
+  const parted = tightRuns(tokens).find((run) => run.split(',').length > 2 || /\d\.\d/.test(cells[address]!))
   const remark = parted && { text: `«${parted}» se lee como ${parted.split(',').length} números` }
   const doubts = thousandsDoubts(cells[address]!).map((text) => ({ text }))
   return [...(remark ? [remark] : []), ...doubts, ...blockRemarks(sheet, summedRanges(tree))]

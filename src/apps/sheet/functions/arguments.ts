@@ -1,4 +1,4 @@
-import { DECIMAL_POINT_HINT } from '../language/commas.ts'
+import { DECIMAL_POINT_HINT } from '../language/parser.ts'
 import { toText } from '../values/format.ts'
 import { readBoolean } from '../values/literal.ts'
 import {

@@ -1,5 +1,14 @@
+import { settleBars } from '../../../engines/tree/bars.ts'
+import { settleCommas } from '../../../engines/tree/commas.ts'
+import { FormulaError } from '../../../engines/tree/formula-error.ts'
+import { readSettled } from '../../../engines/tree/grammar.ts'
+import { fromSuperscript } from '../../../engines/tree/scripts.ts'
+import type { Takes, Token } from '../../../engines/tree/token.ts'
+import { asideSign, tokensOf } from '../../../engines/tree/tokens.ts'
+import { grouped, type Operation, type Tree } from '../../../engines/tree/tree.ts'
+import { Words } from '../../../engines/tree/words.ts'
 import { type Place, type Rectangle, ROWS, rectangleBetween } from './address.ts'
-import { columnRangeAt, FormulaError, type FormulaToken, isOperator } from './tokens.ts'
+import { type Piece, piecesOf } from './pieces.ts'
 
 /** `s` names another sheet. */
 export type RefNode = { k: 'ref'; s?: string } & Place
@@ -18,10 +27,45 @@ export type FormulaNode =
   | { k: 'pm'; a: FormulaNode; b: FormulaNode }
   | { k: 'call'; name: string; args: FormulaNode[] }
 
-/** Reads the tokens of the text after the "=". Throws a `FormulaError`. */
-export function parseFormula(text: string, tokens: readonly FormulaToken[]): FormulaNode {
-  return new Parser(text, tokens).formula()
+export interface ReadFormula {
+  tree: FormulaNode
+  /** With decimal commas apart from those that separate. */
+  tokens: readonly Token[]
 }
+
+/** Whether a function may have so many arguments. */
+type Accepts = (name: string, count: number) => boolean
+
+/**
+ * Reads the text after the "=": the cells, texts and words of the sheet are operands of the common grammar. Throws a
+ * `FormulaError`.
+ */
+export function readFormulaText(text: string, accepts: Accepts): ReadFormula {
+  checkBrackets(text)
+  const pieces = piecesOf(text)
+  if (pieces.length > MOST_PIECES) throw new FormulaError('La fórmula es demasiado larga.')
+  const nodes = new Map<Tree, FormulaNode>()
+  const habits: Habits = {}
+  const takes = (name: string) => argumentsOf(name, accepts, habits)
+  const aside = pieces.map((piece) => tokenOf(piece, text, nodes, takes))
+  let [line, copied] = ['', 0]
+  for (const [k, { start, end }] of pieces.entries()) {
+    line += text.slice(copied, start) + asideSign(k)
+    copied = end
+  }
+  const read = settleBars(tokensOf(line + text.slice(copied), new Words({}), aside), true)
+  Object.assign(habits, habitsOf(read))
+  const tokens = settleCommas(read, { hasOnlyValues: true })
+  if (text.includes(';') && tightRuns(tokens).length) throw new FormulaError(DECIMAL_POINT_HINT)
+  try {
+    // A draft has gaps for what lacks, and for arguments that are left out.
+    return { tree: new Converter(nodes).node(readSettled(tokens, { isDraft: true, signs: SIGNS })), tokens }
+  } catch (error) {
+    throw error instanceof RangeError ? new FormulaError(TOO_DEEP) : error
+  }
+}
+
+export const DECIMAL_POINT_HINT = 'Separa los argumentos con «;», o escribe los decimales con punto: 3.5.'
 
 /** The cells and blocks that a formula reads, from left to right. */
 export function referencesOf(tree: FormulaNode): (RefNode | RangeNode)[] {
@@ -36,135 +80,240 @@ export function referencesOf(tree: FormulaNode): (RefNode | RangeNode)[] {
   return found
 }
 
+/** "7,5,8": whole numbers that only commas part, which others would take for decimals. */
+export const tightRuns = (tokens: readonly Token[]): string[] =>
+  tokens.flatMap((_, at) => {
+    if (isTight(tokens, at - 1) || !isTight(tokens, at + 1)) return []
+    let last = at + 1
+    while (isTight(tokens, last + 2)) last += 2
+    return tokens
+      .slice(at, last + 2)
+      .map(({ text }) => text)
+      .join('')
+  })
+
+/** The same formula for spreadsheets in Spanish, where only ";" parts arguments. */
+export const writeWithCommas = (tokens: readonly Token[]): string =>
+  tokens
+    .map(({ kind, text, written = text, isApart }) => {
+      const plain =
+        kind === 'comma' ? ';' : kind === 'number' && !text.includes(',') ? text.replace('.', ',') : written
+      return (isApart ? ' ' : '') + plain
+    })
+    .join('')
+
 const MAX_DEPTH = 200
-const COMPARISONS = ['=', '<>', '<', '>', '<=', '>=']
+const TOO_DEEP = `La fórmula tiene más de ${MAX_DEPTH} niveles.`
+const MOST_PIECES = 6000
+/** Looser than + and −, and tighter than a comparison. */
+const SIGNS = new Map([
+  ['&', 4.5],
+  ['±', 5],
+])
 const BOOLEANS = new Map(Object.entries({ VERDADERO: true, TRUE: true, FALSO: false, FALSE: false }))
 
-/** One method for each level of precedence, from the loosest to the tightest. */
-class Parser {
-  private at = 0
-  private depth = 0
-
-  constructor(
-    private readonly text: string,
-    private readonly tokens: readonly FormulaToken[],
-  ) {}
-
-  formula(): FormulaNode {
-    const tree = this.comparison()
-    const rest = this.tokens[this.at]
-    if (rest) throw new FormulaError(`Sobra «${this.text.slice(rest.start).trim()}» al final.`)
-    return tree
+function checkBrackets(text: string) {
+  let depth = 0
+  for (const { 0: found, index } of text.matchAll(/["“][^"”]*["”]|'[^']*'!|[()]/g)) {
+    if (found === '(' && ++depth > MAX_DEPTH) throw new FormulaError(TOO_DEEP)
+    if (found === ')' && --depth < 0) throw new FormulaError(`Sobra «${text.slice(index).trim()}» al final.`)
   }
+  if (depth) throw new FormulaError('Falta cerrar un paréntesis.')
+}
 
-  private comparison(): FormulaNode {
-    return this.chain(COMPARISONS, () => this.chain(['&'], () => this.uncertain()))
-  }
+/** A comma that parts two whole numbers with no blank between them. */
+function isTight(tokens: readonly Token[], at: number): boolean {
+  const [before, comma, after] = tokens.slice(Math.max(0, at - 1), at + 2)
+  return (
+    at > 0 &&
+    comma?.kind === 'comma' &&
+    comma.written === ',' &&
+    isWhole(before) &&
+    isWhole(after) &&
+    !after!.isApart
+  )
+}
 
-  private uncertain(): FormulaNode {
-    const a = this.sum()
-    return this.take('±') ? { k: 'pm', a, b: this.sum() } : a
-  }
+const isWhole = (token: Token | undefined) =>
+  token?.kind === 'number' && /^(?:\d+|[1-9]\d{0,2}(?:[. ]\d{3})+)(?:e[-+]?\d+)?$/i.test(token.text)
 
-  private sum(): FormulaNode {
-    return this.chain(['+', '-'], () => this.chain(['*', '/', 'mod'], () => this.signed()))
-  }
+/** Whoever writes decimals with a comma, and whoever parts arguments by it, does so in the whole formula. */
+interface Habits {
+  /** Arguments are parted by a semicolon or by a comma and a blank, or a comma can only be decimal. */
+  hasDecimalCommas?: boolean
+  hasPoints?: boolean
+}
 
-  private signed(): FormulaNode {
-    if (this.take('-')) return { k: 'un', op: '-', a: this.nested(() => this.signed()) }
-    if (this.take('+')) return this.nested(() => this.signed())
-    const a = this.percents(this.primary())
-    return this.take('^') ? { k: 'bin', op: '^', a, b: this.nested(() => this.signed()) } : a
-  }
-
-  private percents(a: FormulaNode): FormulaNode {
-    const power = this.take('²') ? 2 : this.take('³') ? 3 : 0
-    if (power) return this.nested(() => this.percents({ k: 'bin', op: '^', a, b: { k: 'num', v: power } }))
-    const degrees: FormulaNode[] = [a, { k: 'str', v: '°' }]
-    if (this.take('°')) return this.percents({ k: 'call', name: 'MAGNITUD', args: degrees })
-    if (this.take('!')) return this.nested(() => this.percents({ k: 'call', name: 'FACT', args: [a] }))
-    return this.take('%') ? this.nested(() => this.percents({ k: 'pct', a })) : a
-  }
-
-  private primary(): FormulaNode {
-    const reference = this.reference()
-    if (reference) return reference
-    const token = this.tokens[this.at++]
-    if (!token) throw new FormulaError('La fórmula está incompleta.')
-    if (token.t === 'num') return { k: 'num', v: token.v }
-    if (token.t === 'str') return { k: 'str', v: token.v }
-    if (token.t === 'sheet') {
-      const s = token.v
-      const inSheet = this.reference()
-      if (inSheet) return { ...inSheet, s }
-      throw new FormulaError(`Después de «${s}!» va una celda o un rango, como ${s}!A1 o ${s}!A2:A9.`)
-    }
-    if (token.t === 'id') {
-      const name = token.v.toUpperCase()
-      if (this.take('(')) return { k: 'call', name, args: this.bracketed(() => this.argumentList()) }
-      const truth = BOOLEANS.get(name)
-      return truth === undefined ? { k: 'name', v: token.v } : { k: 'bool', v: truth }
-    }
-    if (isOperator(token, '√')) return { k: 'call', name: 'RAIZ', args: [this.nested(() => this.primary())] }
-    if (isOperator(token, '(')) return this.bracketed(() => this.comparison())
-    throw new FormulaError(`No esperaba «${this.text.slice(token.start, token.end)}» aquí.`)
-  }
-
-  private reference(): RefNode | RangeNode | null {
-    const columns = columnRangeAt(this.tokens, this.at)
-    if (columns) {
-      this.at += 3
-      const block = rectangleBetween({ c: columns[0], r: 0 }, { c: columns[1], r: ROWS - 1 })
-      return { k: 'range', ...block, cols: true }
-    }
-    const first = this.tokens[this.at]
-    if (first?.t !== 'ref') return null
-    this.at++
-    if (!this.take(':')) return { k: 'ref', c: first.c, r: first.r }
-    const last = this.tokens[this.at++]
-    if (last?.t !== 'ref') throw new FormulaError('Un rango se escribe como A1:B10.')
-    return { k: 'range', ...rectangleBetween(first, last) }
-  }
-
-  private argumentList(): FormulaNode[] {
-    const args: FormulaNode[] = []
-    if (this.peek([')'])) return args
-    do args.push(this.peek([';', ',', ')']) ? { k: 'empty' } : this.comparison())
-    while (this.take(';') || this.take(','))
-    return args
-  }
-
-  private chain(signs: readonly string[], operand: () => FormulaNode): FormulaNode {
-    let a = operand()
-    for (let op = this.peek(signs); op; op = this.peek(signs)) {
-      this.at++
-      const b = operand()
-      a = op === 'mod' ? { k: 'call', name: 'RESIDUO', args: [a, b] } : { k: 'bin', op, a, b }
-    }
-    return a
-  }
-
-  private bracketed<Inner>(read: () => Inner): Inner {
-    const inner = this.nested(read)
-    if (!this.take(')')) throw new FormulaError('Falta cerrar un paréntesis.')
-    return inner
-  }
-
-  private nested<Inner>(read: () => Inner): Inner {
-    if (++this.depth > MAX_DEPTH) throw new FormulaError(`La fórmula tiene más de ${MAX_DEPTH} niveles.`)
-    const inner = read()
-    this.depth--
-    return inner
-  }
-
-  private peek(signs: readonly string[]): string | null {
-    const token = this.tokens[this.at]
-    return token?.t === 'op' && signs.includes(token.v) ? token.v : null
-  }
-
-  private take(sign: string): boolean {
-    const isThere = isOperator(this.tokens[this.at], sign)
-    if (isThere) this.at++
-    return isThere
+function habitsOf(tokens: readonly Token[]): Habits {
+  const isCall = [false]
+  const isDecisive = tokens.map(({ kind, text }, at) => {
+    if (kind === 'open') isCall.push(tokens[at - 1]?.kind === 'function')
+    if (kind === 'close') isCall.pop()
+    return kind === 'comma' && (text === ';' || tokens[at + 1]?.isApart || !isCall.at(-1))
+  })
+  return {
+    hasDecimalCommas: isDecisive.includes(true),
+    hasPoints: tokens.some(
+      ({ kind, text }, at) => kind === 'number' && /\d\.\d/.test(text) && !isTight(tokens, at + 1),
+    ),
   }
 }
+
+/** What a function takes, where a comma may part its arguments or be decimal. */
+const argumentsOf =
+  (name: string, accepts: Accepts, habits: Habits): Takes =>
+  (items) => {
+    const joined = items.map((item) => item.some(({ kind }) => kind === 'comma'))
+    const parted = items.filter((item, k) => {
+      const [next] = items[k + 1] ?? []
+      return isWhole(item.at(-1)) && isWhole(next) && !next!.isApart && !(joined[k] && joined[k + 1])
+    })
+    // Nobody multiplies by a bare 0.
+    const isPointless = parted.some(
+      (item) => item.length > 2 && item.at(-1)!.text === '0' && /^[-+*·×/÷^]$/.test(item.at(-2)!.text),
+    )
+    if (isPointless || !accepts(name.toUpperCase(), items.length)) return false
+    if (!joined.includes(true)) return !parted.length || !habits.hasDecimalCommas
+    return !parted.length && (habits.hasDecimalCommas || !habits.hasPoints)
+  }
+
+function tokenOf(
+  piece: Piece,
+  text: string,
+  nodes: Map<Tree, FormulaNode>,
+  takes: (name: string) => Takes,
+): Token {
+  const written = text.slice(piece.start, piece.end)
+  if (piece.kind === 'function')
+    return {
+      kind: 'function',
+      text: piece.text.toUpperCase(),
+      written,
+      takes: takes(piece.text),
+      isOwn: true,
+    }
+  if (piece.kind === 'sign') {
+    // In 5²% the exponent has ended.
+    const kind = RAISED.test(written) ? 'mark' : 'sign'
+    return { kind, text: { '=': '==', '<>': '!=' }[piece.text] ?? piece.text, written }
+  }
+  const tree: Tree = { kind: 'name', name: written }
+  nodes.set(tree, operandOf(piece))
+  return { kind: 'operand', text: written, tree }
+}
+
+function operandOf(piece: Piece): FormulaNode {
+  if (piece.kind === 'text') return { k: 'str', v: piece.text }
+  if ('text' in piece) {
+    const truth = BOOLEANS.get(piece.text.toUpperCase())
+    return truth === undefined ? { k: 'name', v: piece.text } : { k: 'bool', v: truth }
+  }
+  const { kind, sheet, a, b } = piece
+  const s = sheet === null ? {} : { s: sheet }
+  if (kind === 'ref') return { k: 'ref', c: a.c, r: a.r, ...s }
+  if (kind === 'range') return { k: 'range', ...rectangleBetween(a, b), ...s }
+  return { k: 'range', ...rectangleBetween(a, { c: b.c, r: ROWS - 1 }), cols: true, ...s }
+}
+
+/** Makes the nodes that the evaluator knows. */
+class Converter {
+  private depth = 0
+
+  constructor(private readonly own: ReadonlyMap<Tree, FormulaNode>) {}
+
+  node(tree: Tree): FormulaNode {
+    const own = this.own.get(tree)
+    if (own) return own
+    if (this.depth++ > MAX_DEPTH) throw new FormulaError(TOO_DEEP)
+    const node = this.read(tree)
+    this.depth--
+    return node
+  }
+
+  private read(tree: Tree): FormulaNode {
+    switch (tree.kind) {
+      case 'number':
+        return number(tree.digits)
+      case 'angle':
+        return inDegrees(tree.parts.map((part, k) => number(`${Number(part) / 60 ** k}`)).reduce(plus))
+      case 'call':
+        return call(tree.name, ...tree.parts.map((part) => (part.kind === 'gap' ? EMPTY : this.node(part))))
+      case 'bracket': {
+        const inside = grouped(tree)
+        if (!inside) throw new FormulaError(DECIMAL_POINT_HINT)
+        return tree.open === '|' ? call('ABS', this.node(inside)) : this.node(inside)
+      }
+      case 'operation':
+        return tree.parts.length > 1 && tree.sign !== '√' ? this.chain(tree) : this.single(tree)
+      default:
+        throw new FormulaError('La fórmula está incompleta.')
+    }
+  }
+
+  /** In a loop: the tree of a sum is as deep as the sum is long. */
+  private chain(last: Operation): FormulaNode {
+    const links: Operation[] = []
+    let first: Tree = last
+    for (
+      ;
+      first.kind === 'operation' && first.parts.length > 1 && first.sign !== '√';
+      first = first.parts[0]!
+    )
+      links.push(first)
+    return links.reduceRight((a, { sign, parts, isApart }) => {
+      const right = parts[1]!
+      const isFactor = right.kind === 'bracket' || right.kind === 'call' || this.own.get(right)?.k === 'ref'
+      if (!sign && (isApart || !isFactor)) throw new FormulaError(`Sobra «${beginning(right)}» al final.`)
+      const b = this.node(right)
+      if (sign === '±' && a.k === 'pm') throw new FormulaError('Sobra «±» al final.')
+      if (sign === 'mod') return call('RESIDUO', a, b)
+      if (sign === '±') return { k: 'pm', a, b }
+      const op = OPERATORS[sign] ?? sign
+      const before = parts[0]!
+      // 0<A1<10 compares A1 with both.
+      const isBetween = /^[<>]/.test(sign) && before.kind === 'operation' && /^[<>]/.test(before.sign)
+      return isBetween
+        ? call('Y', a, { k: 'bin', op, a: this.node(before.parts[1]!), b })
+        : { k: 'bin', op, a, b }
+    }, this.node(first))
+  }
+
+  private single({ sign, parts }: Operation): FormulaNode {
+    const a = this.node(parts[0]!)
+    const index = parts[1] && this.node(parts[1])
+    if (sign === '√')
+      return index
+        ? { k: 'bin', op: '^', a, b: { k: 'bin', op: '/', a: number('1'), b: index } }
+        : call('RAIZ', a)
+    if (sign === '-') return { k: 'un', op: '-', a }
+    if (sign === '%') return { k: 'pct', a }
+    if (sign === '°') return inDegrees(a)
+    if (sign === '!') return call('FACT', a)
+    if (sign === '+') return a
+    if (RAISED.test(sign)) return { k: 'bin', op: '^', a, b: number(fromSuperscript(sign)) }
+    throw new FormulaError(`No entiendo el carácter «${sign}».`)
+  }
+}
+
+const RAISED = /^[⁰¹²³⁴-⁹⁺⁻]/
+const EMPTY: FormulaNode = { k: 'empty' }
+const number = (digits: string): FormulaNode => ({ k: 'num', v: Number(digits) })
+const plus = (a: FormulaNode, b: FormulaNode): FormulaNode => ({ k: 'bin', op: '+', a, b })
+const call = (name: string, ...args: FormulaNode[]): FormulaNode => ({ k: 'call', name, args })
+const inDegrees = (a: FormulaNode) => call('MAGNITUD', a, { k: 'str', v: '°' })
+
+/** The evaluator's names for signs with several forms. */
+const OPERATORS: Partial<Record<string, string>> = {
+  ...{ '': '*', '·': '*', '×': '*', '÷': '/', ':': '/' },
+  ...{ '==': '=', '!=': '<>' },
+}
+
+/** The word or number that a factor begins with. */
+const beginning = (tree: Tree): string =>
+  tree.kind === 'operation'
+    ? beginning(tree.parts[0]!)
+    : tree.kind === 'number'
+      ? tree.written
+      : 'name' in tree
+        ? tree.name
+        : '('

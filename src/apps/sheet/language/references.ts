@@ -1,13 +1,12 @@
 import { columnName, isInSheet } from './address.ts'
 import {
-  columnRangeAt,
-  type FormulaToken,
   isFormula,
-  isOperator,
+  type Piece,
+  piecesOf,
   type Reference,
+  type ReferenceTarget,
   sheetPrefix,
-  tokenizeFormula,
-} from './tokens.ts'
+} from './pieces.ts'
 
 /** Keeps formulas right when cells move. Only references change: every other character stays as it was typed. */
 
@@ -17,14 +16,6 @@ export const LOST_REFERENCE = '#REF!'
 /** Rows or columns. */
 export type Axis = 'r' | 'c'
 
-/** A reference found in a formula. A single cell is both of its corners; of whole columns only `c` tells. */
-export interface ReferenceTarget {
-  sheet: string | null
-  kind: 'ref' | 'range' | 'cols'
-  a: Reference
-  b: Reference
-}
-
 /** `rewrite` gives a reference's new text, without its sheet, or null to leave it. What cannot be read is left. */
 export function rewriteReferences(
   raw: string,
@@ -32,24 +23,16 @@ export function rewriteReferences(
   { renameSheet }: { renameSheet?: (name: string) => string | null } = {},
 ): string {
   const text = raw.slice(1)
-  const tokens = isFormula(raw) ? tokensOrNone(text) : []
-  let written = '='
-  let copied = 0
-  for (let at = 0; at < tokens.length; at++) {
-    const before = tokens[at - 1]
-    const prefix = before?.t === 'sheet' ? before : undefined
-    const target = targetAt(tokens, at, before?.t === 'sheet' ? before.v : null)
-    if (!target) continue
-    const { start } = tokens[at]!
-    if (target.kind !== 'ref') at += 2
-    const { end } = tokens[at]!
-    const reference = rewrite(target)
-    const name = target.sheet === null ? null : (renameSheet?.(target.sheet) ?? null)
+  let [written, copied] = ['=', 0]
+  for (const piece of isFormula(raw) ? piecesOrNone(text) : []) {
+    if (!('at' in piece)) continue
+    const { sheet, start, at, end } = piece
+    const reference = rewrite(piece)
+    const name = sheet === null ? null : (renameSheet?.(sheet) ?? null)
     if (reference === null && name === null) continue
-    const from = prefix?.start ?? start
-    written += text.slice(copied, from)
-    if (reference !== LOST_REFERENCE) written += name === null ? text.slice(from, start) : sheetPrefix(name)
-    written += reference ?? text.slice(start, end)
+    written += text.slice(copied, start)
+    if (reference !== LOST_REFERENCE) written += name === null ? text.slice(start, at) : sheetPrefix(name)
+    written += reference ?? text.slice(at, end)
     copied = end
   }
   return copied ? written + text.slice(copied) : raw
@@ -89,23 +72,12 @@ export function shiftFormulaStructure(
   })
 }
 
-function tokensOrNone(text: string): FormulaToken[] {
+function piecesOrNone(text: string): Piece[] {
   try {
-    return tokenizeFormula(text)
+    return piecesOf(text)
   } catch {
     return []
   }
-}
-
-function targetAt(tokens: readonly FormulaToken[], at: number, sheet: string | null): ReferenceTarget | null {
-  const [a, b] = [tokens[at], tokens[at + 2]]
-  if (a?.t === 'ref') {
-    const isRange = isOperator(tokens[at + 1], ':') && b?.t === 'ref'
-    return isRange ? { sheet, kind: 'range', a, b } : { sheet, kind: 'ref', a, b: a }
-  }
-  const columns = columnRangeAt(tokens, at)
-  const whole = (c: number) => ({ c, r: 0, ac: false, ar: true })
-  return columns && { sheet, kind: 'cols', a: whole(columns[0]), b: whole(columns[1]) }
 }
 
 function writeReference(kind: ReferenceTarget['kind'], a: Reference, b: Reference): string {
