@@ -81,8 +81,9 @@ export function splitConversion(text: string): [string, string | null] {
   return splitAtLast(text, CONVERSIONS)
 }
 
-/** Between two units, "a" is the word of «36 km/h a m/s»; anywhere else it is the year. */
-const CONVERSIONS = /→|->|=>|⇒|\s(?:to|en)(?=\s)|(?<=[\p{L}°²³)]\d*)\s+a(?=\s+(?!(?:to|en)\s)[\p{L}°])/gu
+/** Between two units, "a" and "in" are the words of «36 km/h a m/s» and «60 mi/h in km/h»; elsewhere a year and an inch. */
+const CONVERSIONS =
+  /→|->|=>|⇒|\s(?:to|en)(?=\s)|(?<=[\p{L}°²³)]\^?\d*)\s+(?:a|in)(?=\s+(?!(?:to|en)\s)[\p{L}°])/gu
 
 /** Cuts a text at the last separator that stands outside parentheses. */
 export function splitAtLast(text: string, separators: RegExp): [string, string | null] {

@@ -1,4 +1,5 @@
 import { wholeNumeral } from '../../engines/typed/doubtful-numerals.ts'
+import type { readNumber as readSum } from '../../engines/typed/numbers.ts'
 import { readNumeral } from '../../engines/typed/numerals.ts'
 import { StatsError } from './stats-error.ts'
 
@@ -33,7 +34,19 @@ export interface TypedSample {
 
 /** NaN for a blank, and for what is no number. */
 export function typedNumber(value: Typed): number {
-  return (typeof value === 'string' ? readNumeral(value) : value) ?? Number.NaN
+  return (typeof value === 'string' ? (readNumeral(value) ?? computed?.(value)) : value) ?? Number.NaN
+}
+
+let computed: typeof readSum | undefined
+
+/**
+ * Makes the fields read sums like 15/√9, and then asks `again`. It brings the expression library, so this waits until a text
+ * has been refused.
+ */
+export async function readSums(again: () => void): Promise<void> {
+  if (computed) return
+  computed = (await import('../../engines/typed/numbers.ts')).readNumber
+  again()
 }
 
 /** The same in a field that takes only whole numbers: `1.000` is no 1. */

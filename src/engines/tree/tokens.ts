@@ -86,12 +86,15 @@ class LineReader {
     const found = this.words.read(letters, this.isCalled(), endsOperand(this.tokens.at(-1)))
     const last = found.at(-1)!
     if (last.kind !== 'name') return found
+    const isCount = countingLetterNames.includes(last.text)
+    // C_5,2
+    const [, n, r] = (isCount && this.take(/_(\d+),(\d+)(?![\d.,])/y)) || []
+    if (n) return [...this.words.read(letters, true, false), ...tokensOf(`(${n};${r})`, this.words)]
     const index = this.take(/_(?:(\d+|\p{L}[\p{L}\d]*)|\(([\p{L}\d]+)\))/uy)
     // i30° is a product: nobody raises to degrees.
     const digits = index ? undefined : this.take(/\d+(?![\d°]|[.,]\d+°|\.\d)/y)?.[0]
     // C_(5,2)
-    if (!index && countingLetterNames.includes(last.text) && this.take(/_(?=\()/y))
-      return this.words.read(letters, true, false)
+    if (!index && isCount && this.take(/_(?=\()/y)) return this.words.read(letters, true, false)
     if (index) found[found.length - 1] = this.words.indexed(last, (index[1] ?? index[2])!)
     if (digits) found[found.length - 1] = this.words.numbered(last, digits)
     return found

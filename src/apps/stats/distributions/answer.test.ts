@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { readSums } from '../../../domain/statistics/readers.ts'
 import { barPlaces } from '../plot/distribution.ts'
 import { statsSchema } from '../state.ts'
 import { distributionAnswer } from './answer.ts'
@@ -25,6 +26,13 @@ test.each([
   [{ mode: 'quantile', p: '1' }, 'estrictamente entre 0 y 1'],
 ])('%j is refused', (settings, message) => {
   expect(() => answerTo(settings)).toThrow(message)
+})
+
+test('a parameter may be computed, once the expression library is here', async () => {
+  const question = { mode: 'ge', a: '100+5', params: { normal: { mu: '100', sigma: '15/√9' } } }
+  expect(() => answerTo(question)).toThrow('escribe un número')
+  await readSums(() => {})
+  expect(answerTo(question).latex).toContain('= 0.1586552539')
 })
 
 test('the bars of a wide distribution reach across its peak', () => {

@@ -1,4 +1,5 @@
 import { distributionList } from '../../../domain/statistics/distributions/tables.ts'
+import { readSums } from '../../../domain/statistics/readers.ts'
 import { formAndFigure } from '../../../kit/frames/answer.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -35,6 +36,7 @@ export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
       if (picture) plot.show(picture)
     } catch (error) {
       refill(answer, errorNote(error))
+      void readSums(compute)
     }
   }
 

@@ -1,3 +1,4 @@
+import { readSums } from '../../../domain/statistics/readers.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { createLatest } from '../../../kit/latest.ts'
@@ -69,7 +70,10 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
           [doubtNotes(typed(procedure, values)), renderInferenceResult(result, ctx)].flat(),
           shortAnswer(result),
         ),
-      (error) => show(errorNote(error), messageOf(error)),
+      (error) => {
+        show(errorNote(error), messageOf(error))
+        void readSums(compute)
+      },
     )
   }
 

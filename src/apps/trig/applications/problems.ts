@@ -7,8 +7,9 @@ import type { Point } from '../../../domain/geometry/points.ts'
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { namedText, valueText } from '../../../engines/text/write-number.ts'
-import { readDegrees, readNumber } from '../../../engines/typed/numbers.ts'
+import { readDegrees } from '../../../engines/typed/numbers.ts'
 import { trigRatioValues as ratios } from '../angles/ratios.ts'
+import { lengthReader } from '../lengths.ts'
 import {
   angleLatex as angle,
   degreesText,
@@ -93,8 +94,9 @@ export const TEMPLATE_IDS = Object.keys(TEMPLATES) as TemplateId[]
 /** From the typed texts of its fields. */
 export function solveWordProblem(id: TemplateId, texts: Record<string, string>): WordProblemResult {
   const { fields, solve } = WORD_PROBLEM_TEMPLATES[id]
+  const readLength = lengthReader()
   const values = Object.entries(fields).map(([key, [, , kind]]) =>
-    (kind === 'angle' ? readDegrees : readNumber)(texts[key]!),
+    (kind === 'angle' ? readDegrees : readLength)(texts[key]!),
   )
   return values.every((value) => value !== null)
     ? solve(...values)

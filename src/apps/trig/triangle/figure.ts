@@ -3,6 +3,7 @@
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { readDegrees, readNumber } from '../../../engines/typed/numbers.ts'
+import { lengthReader } from '../lengths.ts'
 import type { TrigAppState } from '../state.ts'
 import { placeTriangle, type TriangleMeasures, triangleMeasures } from './measures.ts'
 import { rightTriangleSteps } from './right.ts'
@@ -83,11 +84,12 @@ function fromFields({ mode, unit, d, r }: TriangleState): TriangleSolution {
     return { ok: false, error: 'Con dos ángulos no hay tamaño: da al menos un lado.' }
   }
   const input: Record<string, number> = mode === 'rect' ? { C: Math.PI / 2 } : {}
+  const readLength = lengthReader()
+  const readAngle = unit === 'deg' ? readDegrees : readNumber
   for (const [name, text] of given) {
-    const inDegrees = unit === 'deg' && !isSide(name)
-    const value = inDegrees ? readDegrees(text) : readNumber(text)
-    if (value === null) return { ok: false, error: 'Hay un dato que no es un número.' }
-    input[name] = inDegrees ? value * DEG_TO_RAD : value
+    const value = isSide(name) ? readLength(text) : readAngle(text)
+    if (value === null) return { ok: false, error: `${name}: «${text.trim()}» no es un número.` }
+    input[name] = unit === 'deg' && !isSide(name) ? value * DEG_TO_RAD : value
   }
   const solved = solveTriangle(input)
   const steps = solved.ok && solved.solutions.length === 1 && rightTriangleSteps(solved.solutions[0]!, input)

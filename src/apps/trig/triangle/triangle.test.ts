@@ -47,6 +47,7 @@ test.each([
   [{ A: '30', a: '5', b: '10' }, [90]],
   [{ A: "40°30'", a: '7', b: '7' }, [40.5]],
   [{ a: '1', b: '1e-9', c: '1' }, [0]],
+  [{ a: '3 cm', b: '40 mm', c: '0,05 m' }, [53.1301]],
 ])('%o has the angles B = %o', (data, expected) => {
   const result = figure(data)
   expect(result.ok && result.solutions.map(({ B }) => Number(((B * 180) / Math.PI).toFixed(4)))).toEqual(
@@ -61,7 +62,7 @@ test.each([
   [{ a: '1', A: '100', B: '80' }, 'suman 180°'],
   [{ A: '60', B: '60', C: '60' }, 'semejantes'],
   [{ a: '1', b: '1' }, '(hay 2)'],
-  [{ a: 'abc', b: '1', c: '1' }, 'no es un número'],
+  [{ a: 'abc', b: '1', c: '1' }, 'a: «abc» no es un número'],
   [{ a: '1e200', b: '1e200', A: '30' }, 'demasiado grande'],
 ])('%o is refused', (data, error) => {
   expect(figure(data)).toMatchObject({ ok: false, error: expect.stringContaining(error) })
