@@ -199,3 +199,9 @@ test.each([
   const [entry] = evaluateLine(line, unitsSchema.defaults().calc, 'rad')
   expect(entry).toMatchObject({ notes: doubts })
 })
+
+test('whether both units divide in J/mol·K is asked', () => {
+  const answer = (line: string) => evaluateLine(line, unitsSchema.defaults().calc, 'rad')[0]
+  expect(answer('8,314 J/mol·K')).toMatchObject({ error: '¿J/(mol·K) o (J/mol)·K? Escribe uno de los dos.' })
+  expect(answer('8,314 J/(mol·K)·2 mol → J/K')).toMatchObject({ text: '16.628 J/K' })
+})

@@ -84,6 +84,8 @@ test('solutions', () => {
     '0.4014',
     '2.2918',
   ])
+  const acid = solutionFromMass({ formula: 'H2SO4', gSoluto: 49, gDisolvente: 51, densidad: 1.395 })
+  expect(acid.molaridad).toBeCloseTo(6.97, 2)
   expect(() => solutionFromMass({ formula: 'NaCl', gSoluto: 100, Vml: 100, densidad: 1 })).toThrow(
     'pesar menos',
   )

@@ -38,11 +38,17 @@ export function solutionFromMass({
   let total: Given = null
 
   if (densidad !== null) requirePositive(densidad, 'La densidad')
+  // 49 g of acid in 51 g of water: the density tells their volume.
+  if (densidad !== null && Vml === null && gDisolvente !== null) {
+    total = inRange(m + requirePositive(gDisolvente, 'La masa de disolvente'))
+    Vml = inRange(total / densidad)
+    pasos.push(`Volumen = masa de disolución / ρ = ${f(total)} g ÷ ${f(densidad)} g/mL = ${f(Vml)} mL`)
+  }
   if (Vml !== null) {
     const litres = requirePositive(Vml, 'El volumen') / 1000
     result.molaridad = inRange(n / litres)
     pasos.push(`Molaridad: M = n / V = ${f(n)} mol ÷ ${f(litres)} L = ${f(result.molaridad)} mol/L`)
-    if (densidad !== null) {
+    if (densidad !== null && total === null) {
       total = inRange(Vml * densidad)
       if (!exceeds(total, m)) {
         throw new Error(

@@ -1,3 +1,4 @@
+import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { type Dialect, readTokens } from '../../../engines/tree/grammar.ts'
 import type { Token } from '../../../engines/tree/token.ts'
 import { asideSign, tokensOf } from '../../../engines/tree/tokens.ts'
@@ -17,6 +18,7 @@ import { isConstantName } from './evaluate.ts'
 export function unitsText(text: string, declared: Readonly<Record<string, string>> = {}): string {
   const [expression, target] = splitConversion(text)
   if (!expression) return text
+  if (!expression.includes('=')) checkDivisors(expression)
   const isLetter = (word: string) => LETTER_MEANINGS.has(word) || Object.hasOwn(declared, word)
   const names = expression.includes('=')
     ? (word: string) => isLetter(word) || isQuantityName(word)
@@ -34,6 +36,20 @@ export function unitsText(text: string, declared: Readonly<Record<string, string
     .replaceAll("'", '′')
   return target === null ? written : `${written} → ${target}`
 }
+
+/** Books write R = 0,082 atm·L/mol·K and mean that both units divide; read from the left, the K would not. */
+function checkDivisors(expression: string): void {
+  for (const [, above, below, next] of expression.matchAll(HALF_DIVIDED)) {
+    const isUnits = [above, below, next].every((word) => findUnit(word!.replace(/[\^⁻\d²³]+$/, '')))
+    if (isUnits)
+      throw new FormulaError(
+        `¿${above}/(${below}·${next}) o (${above}/${below})·${next}? Escribe uno de los dos.`,
+      )
+  }
+}
+
+const UNIT = String.raw`([\p{L}°]+(?:\^?-?\d|[²³])?)`
+const HALF_DIVIDED = new RegExp(String.raw`${UNIT} ?/ ?${UNIT}(?: ?[·*⋅] ?| )${UNIT}(?![\p{L}(])`, 'gu')
 
 /** The x of 3 m x 4 m. */
 const LETTER_TIMES = /(?<=[\p{L}\p{N}°%)]\s+)x(?=\s+[\d.,(√])/giu
