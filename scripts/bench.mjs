@@ -2,7 +2,8 @@
 //
 // src/**/*.bench.ts exports a record of names and functions; each function is timed.
 // test/**/*.bench.ts exports a record of names and functions that get an empty browser context with the built
-// application's address, and return the milliseconds that they measured, or a record of several such figures.
+// application's address, and return the milliseconds that they measured, or a record of several such figures. What takes
+// minutes says itself how many "times" are enough.
 // A name that ends in "[kB]" gives its figure that unit.
 import fs from 'node:fs'
 import { createServer } from 'vite'
@@ -62,7 +63,7 @@ if (browserFiles.length) {
     console.log(`\n${file}`)
     for (const [name, measure] of Object.entries(await load(file))) {
       const runs = []
-      for (let i = 0; i < 5; i++) {
+      for (let i = 0; i < (measure.times ?? 5); i++) {
         const context = await browser.newContext({ baseURL: site.address, locale: 'es-ES' })
         try {
           runs.push(await measure(context))

@@ -23,6 +23,7 @@ const read = (...names) => fs.readFileSync(path.join(...names))
 const script = (name) => read(root, name).toString()
 
 const lock = JSON.parse(read(runtime, 'pyodide-lock.json'))
+const PIECE_BYTES = 2 ** 19
 const EMPTY_ZIP = Buffer.concat([Buffer.from('PK\x05\x06'), Buffer.alloc(18)])
 const UNUSED_STUBS = ['django-stubs', 'typeshed/stdlib/2', 'typeshed/third_party'].map(
   (name) => `jedi/third_party/${name}`,
@@ -60,7 +61,8 @@ function digest(...parts) {
 function upToDate() {
   try {
     const manifest = JSON.parse(read(served, 'manifest.json'))
-    const complete = ({ name, bytes }) => fs.statSync(path.join(served, name)).size === bytes
+    const sizeOf = (name) => fs.statSync(path.join(served, name)).size
+    const complete = ({ pieces, bytes }) => pieces.reduce((sum, name) => sum + sizeOf(name), 0) === bytes
     return manifest.stamp === stamp && Object.values(manifest.files).every(complete)
   } catch {
     return false
@@ -119,30 +121,41 @@ async function compile(site, library, made) {
   python.runPython(script('scripts/python/compile.py'))
 }
 
-/** Each file carries its digest in its name, so that no cache can mix the files of two builds. */
+/**
+ * Each file carries its digest in its name, so that no cache can mix the files of two builds. What is not a script comes
+ * in pieces: on a slow line a visit may end before a whole file has arrived.
+ */
 async function serve(archives, extras) {
   say('taking the picture of the started Python…')
+  const picture = await memoryPicture(archives)
+  const unchanged = await leaveOutUnchanged(picture)
   const contents = {
     'loader.mjs': read(runtime, 'pyodide.mjs'),
     'runtime.mjs': read(runtime, 'pyodide.asm.mjs'),
-    'runtime.wasm': read(runtime, 'pyodide.asm.wasm'),
+    'runtime.wasm': gzipSync(read(runtime, 'pyodide.asm.wasm'), { level: 9 }), // not every server would do it
     'stdlib.zip': read(archives, 'stdlib.zip'),
     'site.zip': read(archives, 'site.zip'),
     'intel.zip': read(extras, 'site.zip'),
-    'memory.bin': gzipSync(await memoryPicture(archives)),
+    'memory.bin': gzipSync(picture, { level: 9 }),
   }
   const made = path.join(scratch, 'served')
   fs.mkdirSync(made)
   const files = {}
   for (const [role, content] of Object.entries(contents)) {
-    const name = role.replace('.', `-${digest(content)}.`)
-    fs.writeFileSync(path.join(made, name), content)
-    files[role] = { name, bytes: content.length }
+    const [stem, type] = role.split('.')
+    const size = type === 'mjs' ? content.length : PIECE_BYTES
+    const pieces = []
+    for (let at = 0; at < content.length; at += size) {
+      const piece = content.subarray(at, at + size)
+      pieces.push(`${stem}-${digest(piece)}.${type === 'mjs' ? type : 'bin'}`)
+      fs.writeFileSync(path.join(made, pieces.at(-1)), piece)
+    }
+    files[role] = { bytes: content.length, pieces }
   }
   const wheels = JSON.parse(read(extras, 'wheels.json'))
   for (const { file_name: name } of Object.values(wheels)) {
     fs.copyFileSync(path.join(extras, name), path.join(made, name)) // its name carries its version
-    files[name] = { name, bytes: fs.statSync(path.join(made, name)).size }
+    files[name] = { bytes: fs.statSync(path.join(made, name)).size, pieces: [name] }
   }
   const packages = {
     ...JSON.parse(read(archives, 'packages.json')),
@@ -150,7 +163,7 @@ async function serve(archives, extras) {
   }
   fs.writeFileSync(
     path.join(made, 'manifest.json'),
-    JSON.stringify({ stamp, info: lock.info, packages, wheels, files }, null, 2),
+    JSON.stringify({ stamp, info: lock.info, packages, wheels, unchanged, files }, null, 2),
   )
   fs.rmSync(served, { recursive: true, force: true })
   fs.cpSync(made, served, { recursive: true })
@@ -171,7 +184,48 @@ async function memoryPicture(archives) {
   python.runPython(script('src/engines/cas/package.py'))
   python.globals.get('install')(algebra)
   python.runPython(script('scripts/python/warm-up.py'))
-  return python.makeMemorySnapshot()
+  clearFreeMemory(python._module)
+  return Buffer.from(python.makeMemorySnapshot())
+}
+
+/**
+ * The runtime brings tables of its own, a tenth of the picture. Empties them there and gives their places, from and to,
+ * in the memory: whoever restores the picture leaves these as they are.
+ */
+async function leaveOutUnchanged(picture) {
+  const [head, page] = [picture.readUInt32LE(4), 4096]
+  const { default: createRuntime } = await import(path.join(runtime, 'pyodide.asm.mjs'))
+  const fresh = await new Promise((resolve, reject) => {
+    const createPyodideModule = async (settings) => {
+      resolve((await createRuntime(settings)).HEAPU8.slice())
+      return new Promise(() => {}) // this one goes no further
+    }
+    loadPyodide({ _loadSnapshot: picture, createPyodideModule }).catch(reject)
+  })
+  const places = []
+  for (let at = 0; at < fresh.length && head + at < picture.length; at += page) {
+    const stored = picture.subarray(head + at, head + at + page)
+    if (!stored.equals(fresh.subarray(at, at + page)) || stored.every((byte) => byte === 0)) continue
+    stored.fill(0)
+    if (places.at(-1)?.[1] === at) places.at(-1)[1] += page
+    else places.push([at, at + page])
+  }
+  return places
+}
+
+/** What was thrown away would be a part of the picture: all free blocks are taken at once, emptied and given back. */
+function clearFreeMemory(runtime) {
+  const everything = -1 // as the limit: none
+  runtime._malloc_set_footprint_limit(runtime._malloc_footprint())
+  const blocks = []
+  for (let size = 2 ** 22; size >= 8; size /= 2) {
+    for (let block = runtime._malloc(size); block; block = runtime._malloc(size)) {
+      runtime.HEAPU8.fill(0, block, block + size)
+      blocks.push(block)
+    }
+  }
+  for (const block of blocks) runtime._free(block)
+  runtime._malloc_set_footprint_limit(everything)
 }
 
 /**

@@ -105,7 +105,7 @@ test.describe(() => {
   for (const [fault, files, reason] of [
     [
       'an interrupted download',
-      /python\/runtime-.*wasm/,
+      /python\/runtime-.*bin/,
       /^No se pudo cargar SymPy: la descarga de .* se int/,
     ],
     ['Python missing', /python\/manifest/, /^No se pudo cargar SymPy: falta el archivo manifest.json/],

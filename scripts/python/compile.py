@@ -1,7 +1,7 @@
 """Packs the standard library (/stdlib.zip) and the packages (/site) as compiled archives into /made.
 
 Compiled files start Python three times as fast. Docstrings are emptied: nobody reads them here, and they are a fifth
-of the size."""
+of the size. So are the packages' tables of line numbers, which a traceback through them then lacks."""
 
 import ast
 import importlib.util
@@ -10,6 +10,7 @@ import os
 import re
 import warnings
 import zipfile
+from types import CodeType
 
 SKIP = re.compile(r'(^|/)(tests?|benchmarks|__pycache__)/|\.(egg|dist)-info/')
 DOCUMENTED = (ast.Module, ast.ClassDef, ast.FunctionDef, ast.AsyncFunctionDef)
@@ -21,8 +22,15 @@ def compiled(source, name):
         if isinstance(node, DOCUMENTED) and ast.get_docstring(node, clean=False) is not None:
             node.body[0].value.value = ''  # not None: some modules add to their docstrings
     code = compile(tree, name, 'exec', dont_inherit=True)
+    if not name.startswith('/lib/stdlib.zip'):
+        code = without_lines(code)
     unchecked = (1).to_bytes(4, 'little') + bytes(8)
     return importlib.util.MAGIC_NUMBER + unchecked + marshal.dumps(code)
+
+
+def without_lines(code):
+    constants = tuple(without_lines(part) if isinstance(part, CodeType) else part for part in code.co_consts)
+    return code.replace(co_linetable=b'', co_consts=constants)
 
 
 def statements(node):

@@ -40,7 +40,8 @@ export interface BusEvents {
   'expr:plot': ExprPlotPayload
   'expr:plot3d': ExprPlot3dPayload
   'program:open': { code: string; name: string }
-  'engine:status': { id: string; status: EngineStatus; message?: string }
+  /** `arrived` tells how much of an engine has been downloaded, while that lasts: "6 de 15 MB". */
+  'engine:status': { id: string; status: EngineStatus; message?: string; arrived?: string | undefined }
   'settings:angle': { angle: AngleUnit }
   'theme:change': { theme: string }
 }

@@ -1,3 +1,4 @@
+import { engineManager } from './apps/engines.ts'
 import { renewPage } from './saving.ts'
 import { translate } from './texts.ts'
 import { ElementBuilder as h } from './ui/dom.ts'
@@ -19,7 +20,8 @@ export function setUpOffline(slot: HTMLElement): void {
     refresh()
     toast(hint)
   })
-  if (import.meta.env.PROD && 'serviceWorker' in navigator) addEventListener('load', keepCopy, { once: true })
+  if (!import.meta.env.PROD || !('serviceWorker' in navigator)) return
+  addEventListener('load', keepCopy, { once: true })
 }
 
 /** Some browsers take a page that was loaded from its copy for one with a connection: then the site is asked. */
@@ -34,6 +36,11 @@ async function isOnline(): Promise<boolean> {
 /** Without a copy for later, the program works as long as there is a connection. */
 async function keepCopy() {
   try {
+    // On the first visit somebody may be waiting for the algebra engine, which is half of everything: that comes first.
+    if (!navigator.serviceWorker.controller) {
+      await new Promise((resolve) => (window.requestIdleCallback ?? setTimeout)(resolve))
+      await engineManager.preload('cas')
+    }
     const { keepOffline } = await import('./service-worker.ts')
     await keepOffline({
       onUpdate: showUpdateNotice,

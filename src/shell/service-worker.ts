@@ -42,9 +42,12 @@ export async function keepOffline({
 /** True when some files of the embedded Python were missing. */
 async function keepPython(): Promise<boolean> {
   const base = new URL('./python/', location.href)
-  const manifest: { files: Record<string, { name: string }> } = await (
+  const manifest: { files: Record<string, { pieces: string[] }> } = await (
     await fetch(new URL('manifest.json', base))
   ).json()
-  const addresses = Object.values(manifest.files).map(({ name }) => new URL(name, base).href)
-  return keepFiles('tavelo-python', addresses)
+  const names = Object.values(manifest.files).flatMap(({ pieces }) => pieces)
+  return keepFiles(
+    'tavelo-python',
+    names.map((name) => new URL(name, base).href),
+  )
 }

@@ -29,6 +29,7 @@ import { announceText, watchScreenAnnouncements } from './ui/announce.ts'
 import { ElementBuilder as h } from './ui/dom.ts'
 import { renderLatex } from './ui/latex.ts'
 import { toast } from './ui/toast.ts'
+import { showArrival } from './ui/waiting.ts'
 import { watchTyping } from './undo/typing.ts'
 import { watchFieldEntering } from './writing/entering.ts'
 import { watchPasting } from './writing/pasting.ts'
@@ -155,9 +156,10 @@ export function createShell(root: HTMLElement): void {
   watchInstallOffers()
   setUpOffline(statusBar.offlineSlot)
   statusBar.setCas('idle', examController.isEngineBlocked('cas'))
-  bus.on('engine:status', ({ id, status, message }) => {
+  bus.on('engine:status', ({ id, status, message, arrived }) => {
     if (id !== 'cas') return
     statusBar.setCas(status)
+    showArrival(arrived)
     if (status === 'error') toast(translate('shell.cas.loadError', { error: message || '—' }), 'error')
   })
   bus.on('app:open', ({ id, tab }) => apps.openApp(id, tab))

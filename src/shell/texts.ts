@@ -35,6 +35,7 @@ const SPANISH_TEXTS = {
     cas: {
       idle: 'CAS en espera',
       loading: 'Cargando CAS…',
+      arriving: 'Se descarga el motor de álgebra, solo esta primera vez: {arrived}',
       ready: 'CAS listo',
       error: 'CAS no disponible',
       blocked: 'CAS bloqueado (modo examen)',

@@ -21,11 +21,11 @@ test('the page that says so works without a connection, before any reload', asyn
 })
 
 test('after an update taken in one tab, the other goes on in the new version', async ({ page, context }) => {
+  await page.goto('/')
+  await expect(page.getByText(READY)).toBeVisible()
   // Nothing may be fetched as the versions change: a request wakes the old worker, and the browser then waits until it
   // falls asleep again, which one under a test's control does not. Idle pages would fetch the algebra engine.
   await context.addInitScript('requestIdleCallback = () => 0')
-  await page.goto('/')
-  await expect(page.getByText(READY)).toBeVisible()
   const other = new App(await context.newPage())
   await other.open('calculator')
   await expect(other.screen.locator('math-field')).toBeFocused()
@@ -62,9 +62,11 @@ test('after one visit everything works without a connection, the algebra too', a
     const base = new URL('./python/', location.href)
     const { files } = await (await fetch(new URL('manifest.json', base))).json()
     const answers = await Promise.all(
-      Object.values<{ name: string; bytes: number }>(files).map(async ({ name, bytes }) => {
-        const response = await fetch(new URL(name, base))
-        return (await response.arrayBuffer()).byteLength === bytes ? [] : [name]
+      Object.values<{ pieces: string[]; bytes: number }>(files).map(async ({ pieces, bytes }) => {
+        const parts = await Promise.all(
+          pieces.map(async (name) => (await fetch(new URL(name, base))).arrayBuffer()),
+        )
+        return parts.reduce((sum, { byteLength }) => sum + byteLength, 0) === bytes ? [] : pieces
       }),
     )
     return answers.flat()

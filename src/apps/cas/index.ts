@@ -113,7 +113,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   }
 
   const leave = [
-    bus.on('engine:status', ({ id, status }) => id === 'cas' && bar.showStatus(status)),
+    bus.on('engine:status', ({ id, status, arrived }) => id === 'cas' && bar.showStatus(status, arrived)),
     // Last, because work that arrived while the app was loading comes at once.
     bus.on('cas:input', notebook.receive, { replay: true }),
   ]

@@ -191,6 +191,10 @@ test('a start that takes too long fails; one that was restarted or given up neve
   expect(workers.every((worker) => worker.ended)).toBe(true)
 
   const slow = client.start()
-  vi.advanceTimersByTime(120_000)
+  vi.advanceTimersByTime(119_000)
+  last().say({ type: 'progress', message: 'Descargando SymPy', arrived: '6 de 15 MB' })
+  vi.advanceTimersByTime(119_000) // something has come meanwhile
+  expect(last().ended).toBe(false)
+  vi.advanceTimersByTime(1000)
   await expect(slow).rejects.toThrow('La carga de SymPy tardó demasiado. Revisa tu conexión.')
 })

@@ -6,7 +6,8 @@ export type ToCasWorker =
   { type: 'init'; files: PythonFiles } | { type: 'run'; id: number; request: CasRequest; limitMs: number }
 
 export type FromCasWorker =
-  | { type: 'progress'; message: string }
+  /** `arrived`, while files come from the site, says how much: "6 de 15 MB". */
+  | { type: 'progress'; message: string; arrived?: string }
   | { type: 'ready'; info: CasWorkerInfo; files: PythonFiles }
   | { type: 'boot-error'; message: string }
   | { type: 'result'; id: number; json: string }
@@ -36,7 +37,7 @@ export interface CasJobOptions {
 
 export const DEFAULT_TIMEOUT_MS = 20_000
 
-type StatusListener = (status: 'loading' | 'ready' | 'error', message?: string) => void
+type StatusListener = (status: 'loading' | 'ready' | 'error', message?: string, arrived?: string) => void
 
 interface StartUp {
   promise: Promise<CasWorkerInfo>
@@ -156,17 +157,25 @@ export class CasWorkerClient {
       else this.failStart(event.message || 'El worker de SymPy falló al iniciar.')
     }
     this.worker = worker
-    this.timer = setTimeout(
-      () => this.failStart('La carga de SymPy tardó demasiado. Revisa tu conexión.'),
-      START_LIMIT_MS,
-    )
+    this.limitStart()
     worker.postMessage({ type: 'init', files: this.files } satisfies ToCasWorker)
     return promise
   }
 
+  /** Counts from the last sign of life: on a slow line everything may take minutes. */
+  private limitStart(): void {
+    clearTimeout(this.timer)
+    this.timer = setTimeout(
+      () => this.failStart('La carga de SymPy tardó demasiado. Revisa tu conexión.'),
+      START_LIMIT_MS,
+    )
+  }
+
   private receive(message: FromCasWorker): void {
-    if (message.type === 'progress') this.onStatus('loading', message.message)
-    else if (message.type === 'ready') this.succeedStart(message.info, message.files)
+    if (message.type === 'progress') {
+      this.limitStart()
+      this.onStatus('loading', message.message, message.arrived)
+    } else if (message.type === 'ready') this.succeedStart(message.info, message.files)
     else if (message.type === 'boot-error') this.failStart(message.message || START_FAILED)
     else if (message.type === 'result') this.finish(message.id, () => normalizeCasResult(message.json))
     else if (message.type === 'interrupted') this.finish(message.id, timedOut)

@@ -22,14 +22,14 @@ export default class CasEngine extends EngineBase {
    * Set by whoever loads the engine, before `init`. During the first start only `loading` is reported, with texts of its
    * progress: how `init` settles says the rest. Later the engine reports every change, as when it replaces its worker.
    */
-  onStatus?: (status: 'idle' | 'loading' | 'ready' | 'error', message?: string) => void
+  onStatus?: (status: 'idle' | 'loading' | 'ready' | 'error', message?: string, arrived?: string) => void
 
   private started = false
   private readonly client = new CasWorkerClient(
     () => new Worker(new URL('./worker.ts', import.meta.url), { type: 'module' }),
     pythonFiles,
-    (status, message) => {
-      if (this.started || status === 'loading') this.onStatus?.(status, message)
+    (status, ...details) => {
+      if (this.started || status === 'loading') this.onStatus?.(status, ...details)
     },
   )
 

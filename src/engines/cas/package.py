@@ -6,6 +6,7 @@ import sys
 import traceback
 import warnings
 from json import dumps, loads
+from zlib import crc32
 
 FOLDER = '/tavelo'
 
@@ -16,8 +17,9 @@ def install(texts):
     The picture of the memory that a worker starts from already holds it. While the sources are the same there is nothing
     to do; after a change they are read again."""
     sources = loads(texts)
+    digests = {name: crc32(text.encode()) for name, text in sources.items()}
     held = sys.modules.get('tavelo_cas')
-    if held is not None and held.sources == sources:
+    if held is not None and held.sources == digests:
         return
     for name in getattr(held, 'sources', ()):
         sys.modules.pop(name.removesuffix('.py'), None)
@@ -28,7 +30,7 @@ def install(texts):
     if FOLDER not in sys.path:
         sys.path.insert(0, FOLDER)
     importlib.invalidate_caches()
-    importlib.import_module('tavelo_cas').sources = sources
+    importlib.import_module('tavelo_cas').sources = digests
     warnings.simplefilter('ignore')  # nobody reads them, and to show one its source is looked up
 
 

@@ -31,7 +31,9 @@ async function init(files: PythonFiles) {
 
 async function start(given: PythonFiles) {
   post({ type: 'progress', message: 'Cargando Python…' })
-  const started = await startPython(given)
+  const started = await startPython(given, (arrived) =>
+    post({ type: 'progress', message: `Descargando SymPy, solo esta vez: ${arrived}`, arrived }),
+  )
   post({ type: 'progress', message: 'Cargando SymPy…' })
   started.python.runPython(packageEntrance)
   // The picture of the memory holds the package; only during development can the sources be newer than it.

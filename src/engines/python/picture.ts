@@ -1,11 +1,14 @@
 /// <reference lib="webworker" />
-import { download } from './download.ts'
+import { downloadPieces } from './download.ts'
 
-/** What the start of Python asks for: the picture of the memory at an address, or the one that it kept. */
+/** What the start of Python asks for: the picture of the memory at these addresses, or the one that it kept. */
 export interface PictureRequest {
-  url: string
+  urls: string[]
   kept?: Blob
 }
+
+/** First the sizes of what arrives, then the picture. */
+export type PictureAnswer = number | Picture
 
 export interface Picture {
   packed: Blob
@@ -15,10 +18,11 @@ export interface Picture {
 }
 
 // A worker of its own, because unpacking takes as long as everything else that the start of Python does meanwhile.
-self.onmessage = async ({ data: { url, kept } }: MessageEvent<PictureRequest>) => {
-  const packed = kept ?? (await download(url, (response) => response.blob()))
+self.onmessage = async ({ data: { urls, kept } }: MessageEvent<PictureRequest>) => {
+  const post = (answer: PictureAnswer, given: Transferable[] = []) => self.postMessage(answer, given)
+  const packed = kept ?? (await downloadPieces(urls, post))
   const picture: Picture = { packed, ...(await unpack(await packed.arrayBuffer())) }
-  self.postMessage(
+  post(
     picture,
     picture.parts.map(([, { buffer }]) => buffer),
   )

@@ -1,6 +1,6 @@
 import type { Lockfile, LockfileInfo, PyodideAPI, PyodideConfig } from 'pyodide'
-import { download, downloadNow, interrupted } from './download.ts'
-import type { Picture, PictureRequest } from './picture.ts'
+import { download, downloadNow, downloadPieces, interrupted } from './download.ts'
+import type { Picture, PictureAnswer, PictureRequest } from './picture.ts'
 
 export type Python = PyodideAPI
 
@@ -21,7 +21,9 @@ interface Manifest {
   info: LockfileInfo
   /** The packages that are loaded when a program imports them. */
   wheels: Lockfile['packages']
-  files: Record<FileRole, { name: string; bytes: number }>
+  /** Places in the memory, from and to, where the runtime's own tables stay as they are. */
+  unchanged: [from: number, to: number][]
+  files: Record<FileRole, { bytes: number; pieces: string[] }>
 }
 
 type FileRole =
@@ -41,21 +43,29 @@ type CreateRuntime = (settings: unknown) => Promise<{
 /**
  * Starts Python inside a worker, with SymPy importable: from the picture of the memory or, when that is missing or
  * damaged, in the ordinary way, which takes three times as long. An error's message is a reason in Spanish.
+ * `onArrival` hears as long as something arrives, and how much of all has come: "6 de 15 MB".
  */
-export async function startPython(given: PythonFiles): Promise<{ python: Python; files: PythonFiles }> {
+export async function startPython(
+  given: PythonFiles,
+  onArrival?: (amount: string) => void,
+): Promise<{ python: Python; files: PythonFiles }> {
   const { base } = given
   const manifest: Manifest =
     given.manifest ?? (await download(`${base}manifest.json`, (response) => response.json()))
-  const address = (role: FileRole) => base + manifest.files[role].name
-  const script = (role: FileRole) =>
-    import(/* @vite-ignore */ address(role)).catch(() => interrupted(address(role)))
+  const addresses = (role: FileRole) => addressesOf({ base, manifest }, role)
+  const script = (role: FileRole) => {
+    const [address] = addresses(role) as [string]
+    return import(/* @vite-ignore */ address).catch(() => interrupted(address))
+  }
 
-  const opening = openPicture(given.picture, address('memory.bin'))
+  const onData = sumUp(manifest.files['memory.bin'].bytes + manifest.files['runtime.wasm'].bytes, onArrival)
+  const code = given.module ? undefined : downloadPieces(addresses('runtime.wasm'), onData)
+  const opening = openPicture(given.picture, addresses('memory.bin'), onData, code)
   opening.catch(() => {}) // looked at below
   const [{ loadPyodide }, { default: createRuntime }, module] = await Promise.all([
     script('loader.mjs'),
     script('runtime.mjs'),
-    given.module ?? download(address('runtime.wasm'), compile),
+    given.module ?? code!.then(compile),
   ])
   const files: PythonFiles = { base, manifest, module, picture: null }
   const load: Load = (options) =>
@@ -73,22 +83,27 @@ export async function startPython(given: PythonFiles): Promise<{ python: Python;
     )
 
   try {
-    const python = await restore(load, createRuntime, opening)
+    const python = await restore(load, createRuntime, opening, manifest.unchanged)
     for (const [path, role] of Object.entries(ARCHIVES)) {
-      readWhenOpened(python, path, address(role), manifest.files[role].bytes)
+      readWhenOpened(python, path, addresses(role), manifest.files[role].bytes)
     }
     return { python, files: { ...files, picture: (await opening).packed } }
   } catch (error) {
     console.warn('The picture of the memory cannot be used; starting Python in the ordinary way.', error)
   }
   const [python, packages] = await Promise.all([
-    load({ stdLibURL: address('stdlib.zip') }),
-    download(address('site.zip'), (response) => response.arrayBuffer()),
+    downloadPieces(addresses('stdlib.zip'), onData).then((library) =>
+      load({ stdLibURL: URL.createObjectURL(library) }),
+    ),
+    downloadPieces(addresses('site.zip'), onData).then((packages) => packages.arrayBuffer()),
   ])
   python.FS.writeFile(SITE, new Uint8Array(packages))
   python.runPython(`import sys; sys.path.append('${SITE}')`)
   return { python, files }
 }
+
+export const addressesOf = ({ base, manifest }: PythonFiles, role: FileRole) =>
+  manifest!.files[role].pieces.map((name) => base + name)
 
 /** Writes modules, given by their paths and texts, into a folder that Python looks in first. */
 export function addModules(python: Python, folder: string, sources: Record<string, string>): void {
@@ -102,22 +117,46 @@ export function addModules(python: Python, folder: string, sources: Record<strin
 const SITE = '/lib/site.zip'
 const ARCHIVES = { '/lib/python314.zip': 'stdlib.zip', [SITE]: 'site.zip' } as const
 
-function openPicture(kept: Blob | null | undefined, url: string): Promise<Picture> {
+/** Tells four times a second how much has come: a start from files at hand is over by then. */
+function sumUp(total: number, onArrival?: (amount: string) => void): (bytes: number) => void {
+  const megabytes = (bytes: number) => Math.round(bytes / 1e6)
+  let [arrived, told] = [0, performance.now()]
+  return (bytes) => {
+    arrived += bytes
+    if (performance.now() - told < 250) return
+    told = performance.now()
+    onArrival?.(`${megabytes(Math.min(arrived, total))} de ${megabytes(total)} MB`)
+  }
+}
+
+/** Fetches it when `before` has come: one after the other, so that an app that is being opened gets its share of the line. */
+function openPicture(
+  kept: Blob | null | undefined,
+  urls: string[],
+  onData: (bytes: number) => void,
+  before: Promise<unknown> | undefined,
+): Promise<Picture> {
   if (kept === null) return Promise.reject(new Error('It was unusable before.'))
   const worker = new Worker(new URL('./picture.ts', import.meta.url), { type: 'module' })
   const opened = new Promise<Picture>((resolve, reject) => {
-    worker.onmessage = ({ data }) => resolve(data)
+    worker.onmessage = ({ data }: MessageEvent<PictureAnswer>) =>
+      typeof data === 'number' ? onData(data) : resolve(data)
     worker.onerror = (event) => {
       event.preventDefault()
       reject(new Error(event.message))
     }
+    Promise.resolve(before).then(() => worker.postMessage({ urls, kept } satisfies PictureRequest), reject)
   })
-  worker.postMessage({ url, kept } satisfies PictureRequest)
   return opened.finally(() => worker.terminate())
 }
 
 /** Starts the runtime as it was when the picture was taken; it is created while the picture is still being unpacked. */
-async function restore(load: Load, createRuntime: CreateRuntime, opening: Promise<Picture>) {
+async function restore(
+  load: Load,
+  createRuntime: CreateRuntime,
+  opening: Promise<Picture>,
+  unchanged: Manifest['unchanged'],
+) {
   const python = await load({
     stdLibURL: UNREAD,
     _loadSnapshot: new Uint8Array(0), // a stand-in for the one below
@@ -130,9 +169,11 @@ async function restore(load: Load, createRuntime: CreateRuntime, opening: Promis
       const word =
         (runtime.__PyRuntime + runtime.HEAP32[runtime.__PyEM_EMSCRIPTEN_TRAMPOLINE_OFFSET / 4]!) / 4
       const trampoline = runtime.HEAP32[word]!
+      const tables = unchanged.map(([from, to]) => [runtime.HEAPU8.slice(from, to), from] as const)
       runtime.growMemory(bytes - head)
       runtime.HEAPU8.set(first.subarray(head))
       for (const [at, part] of others) runtime.HEAPU8.set(part, at - head)
+      for (const [table, at] of tables) runtime.HEAPU8.set(table, at)
       runtime.HEAP32[word] = trampoline
       const { restoreSnapshot } = runtime.API
       runtime.API.restoreSnapshot = () => restoreSnapshot(first.slice(0, head))
@@ -147,7 +188,7 @@ async function restore(load: Load, createRuntime: CreateRuntime, opening: Promis
  * A file that is fetched when something in it is imported late. Python reads files synchronously.
  * A failed download is fatal on purpose: as a Python exception it would be taken for a method that does not apply.
  */
-function readWhenOpened({ FS }: Python, path: string, url: string, bytes: number) {
+function readWhenOpened({ FS }: Python, path: string, urls: string[], bytes: number) {
   FS.writeFile(path, '')
   const { node } = FS.lookupPath(path, {})
   node.usedBytes = bytes
@@ -155,7 +196,7 @@ function readWhenOpened({ FS }: Python, path: string, url: string, bytes: number
     configurable: true,
     get() {
       try {
-        const contents = downloadNow(url, bytes)
+        const contents = downloadNow(urls, bytes)
         Object.defineProperty(node, 'contents', { value: contents, writable: true })
         return contents
       } catch (error) {
@@ -167,9 +208,9 @@ function readWhenOpened({ FS }: Python, path: string, url: string, bytes: number
   })
 }
 
-async function compile(response: Response): Promise<WebAssembly.Module> {
-  const streams = response.headers.get('Content-Type') === 'application/wasm'
-  return streams ? WebAssembly.compileStreaming(response) : WebAssembly.compile(await response.arrayBuffer())
+function compile(packed: Blob): Promise<WebAssembly.Module> {
+  const code = packed.stream().pipeThrough(new DecompressionStream('gzip'))
+  return WebAssembly.compileStreaming(new Response(code, { headers: { 'Content-Type': 'application/wasm' } }))
 }
 
 const UNREAD = 'data:,unread'

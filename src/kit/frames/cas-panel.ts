@@ -48,7 +48,7 @@ export function createCasPanel(): CasPanel {
     tgFill(el, ...nodes)
   }
   const busy = (text = 'Calculando la forma exacta con SymPy…') =>
-    show(h('p.note.busy.tg-note.tg-busy', {}, text))
+    show(h('p.note.busy.for-algebra.tg-note.tg-busy', {}, text))
   const fail = (text: string) => show(tgError(`CAS: ${text}`))
 
   return {

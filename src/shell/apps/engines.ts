@@ -16,7 +16,7 @@ export type Engine<Id extends EngineId> = InstanceType<Awaited<ReturnType<Loader
 interface Startable {
   init(): Promise<void>
   /** Set by the manager before `init`: the engine reports through it what happens to it later. */
-  onStatus?: (status: EngineStatus, message?: string) => void
+  onStatus?: (status: EngineStatus, message?: string, arrived?: string) => void
 }
 
 /** Loads each engine once, on first use, and tells the bus how it goes. */
@@ -45,9 +45,9 @@ export class EngineManager {
     return engine as Promise<Engine<Id>>
   }
 
-  /** Starts an engine that will soon be wanted; a failure shows when somebody asks for it. */
-  preload(id: EngineId): void {
-    this.get(id).catch(() => {})
+  /** Starts an engine that will soon be wanted, and resolves when that is over; a failure shows when somebody asks for it. */
+  async preload(id: EngineId): Promise<void> {
+    await this.get(id).catch(() => {})
   }
 
   /** Decides which engines are refused from now on. */
@@ -59,7 +59,7 @@ export class EngineManager {
     this.report(id, 'loading')
     try {
       const engine = new (await load()).default()
-      engine.onStatus = (status, message) => this.report(id, status, message)
+      engine.onStatus = (...told) => this.report(id, ...told)
       await engine.init()
       this.report(id, 'ready')
       return engine
@@ -71,11 +71,14 @@ export class EngineManager {
     }
   }
 
-  private report(id: string, status: EngineStatus, message?: string) {
+  private report(id: string, status: EngineStatus, message?: string, arrived?: string) {
     // An engine that tells of its own start would repeat what the manager has just said.
     if (this.status[id] === status && message === undefined) return
     this.status[id] = status
-    this.events.emit('engine:status', message === undefined ? { id, status } : { id, status, message })
+    this.events.emit(
+      'engine:status',
+      message === undefined ? { id, status } : { id, status, message, arrived },
+    )
   }
 }
 

@@ -87,7 +87,8 @@ export function readCssVar(name: string): string {
   return getComputedStyle(document.documentElement).getPropertyValue(name).trim()
 }
 
-function setStyle(element: HTMLElement, property: string, text: string) {
+/** A property may be a custom one. */
+export function setStyle(element: HTMLElement, property: string, text: string) {
   const dashed = property.startsWith('--')
     ? property
     : property.replace(/[A-Z]/g, (c) => `-${c.toLowerCase()}`)

@@ -27,7 +27,7 @@ export function createRow(entry: CalcHistoryEntry, renderLatex: RenderLatex): HT
     '$1\\allowbreak{$2}',
   )
   const answer = pending
-    ? h('span.busy', { title: 'El CAS calcula (la primera vez se descarga: unos segundos)' }, 'Calculando…')
+    ? h('span.busy.for-algebra', {}, 'Calculando…')
     : formula('span.calc-formula', definesFunction(result) ? '\\text{Hecho}' : shown)
   answer.classList.toggle('is-list', shown !== result.latex)
   const isExact = entry.mode === 'exact' && !pending && !result.approx

@@ -58,7 +58,7 @@ export function createCalcOutput<Result extends CalcResult = CalcResult>(
     clear,
     run(getCas, work) {
       clear()
-      answer.append(h('p.busy', { role: 'status' }, 'Calculando con SymPy…'))
+      answer.append(h('p.busy.for-algebra', { role: 'status' }, 'Calculando con SymPy…'))
       void latest.run(
         (signal) => work(cancellable(getCas, signal)),
         (result) => {

@@ -22,9 +22,10 @@ export function createNotebookBar(on: { openMenu(): void; openNames(): void; swi
     showMode(mode: NotebookState['mode']) {
       modeButton.textContent = mode === 'exact' ? 'Exacto' : 'Decimal'
     },
-    showStatus(next: EngineStatus) {
+    /** `arrived` is how much of the engine has been downloaded, while that lasts. */
+    showStatus(next: EngineStatus, arrived?: string) {
       status.dataset.status = next
-      status.textContent = CAS_STATUS_TEXTS[next]
+      status.textContent = arrived ? `Descargando SymPy: ${arrived}` : CAS_STATUS_TEXTS[next]
     },
   }
 }

@@ -84,7 +84,7 @@ export function renderCasEntry(
     output.classList.toggle('nb-failed', result?.ok === false)
     if (!result) {
       output.replaceChildren(
-        h('span.busy', {}, status === 'queued' ? 'En cola…' : 'Calculando…'),
+        h('span.busy.for-algebra', {}, status === 'queued' ? 'En cola…' : 'Calculando…'),
         button('cancel', iconClose, 'Cancelar cálculo'),
       )
     } else if (result.ok) {

@@ -50,7 +50,7 @@ export function createOutput(
       isDone = false
       controls.settle()
       answer.ariaBusy = 'true'
-      if (busyText) fill(h('p.note.busy', {}, busyText))
+      if (busyText) fill(h('p.note.busy.for-algebra', {}, busyText))
       const end = (summary: Children, more?: Children) => {
         isDone = true
         answer.ariaBusy = 'false'

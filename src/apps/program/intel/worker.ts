@@ -1,6 +1,12 @@
 /// <reference lib="webworker" />
-import { download } from '../../../engines/python/download.ts'
-import { addModules, type Python, type PythonFiles, startPython } from '../../../engines/python/start.ts'
+import { downloadPieces } from '../../../engines/python/download.ts'
+import {
+  addModules,
+  addressesOf,
+  type Python,
+  type PythonFiles,
+  startPython,
+} from '../../../engines/python/start.ts'
 import standIn from '../../../python/program/tv_numpy.py?raw'
 import type { FromIntel, Operation, ToIntel } from './client.ts'
 
@@ -40,11 +46,16 @@ self.onmessage = async ({ data }: MessageEvent<ToIntel>) => {
 
 async function boot(given: PythonFiles) {
   post({ type: 'progress', message: 'Cargando Jedi…' })
-  const { python, files } = await startPython(given)
-  const { files: served, wheels } = files.manifest!
-  const archive = await download(files.base + served['intel.zip'].name, (response) => response.arrayBuffer())
-  python.FS.writeFile('/lib/intel.zip', new Uint8Array(archive))
-  addModules(python, '/tavelo_intel', wheels.numpy ? sources : { ...sources, 'numpy.py': standIn })
+  const { python, files } = await startPython(given, (arrived) =>
+    post({ type: 'progress', message: `Descargando Python, solo esta vez: ${arrived}` }),
+  )
+  const archive = await downloadPieces(addressesOf(files, 'intel.zip'))
+  python.FS.writeFile('/lib/intel.zip', new Uint8Array(await archive.arrayBuffer()))
+  addModules(
+    python,
+    '/tavelo_intel',
+    files.manifest!.wheels.numpy ? sources : { ...sources, 'numpy.py': standIn },
+  )
   const intel = python.pyimport('intel')
   intel.install('/lib/intel.zip')
   return { python, files, intel }

@@ -143,10 +143,16 @@ export class PythonRunner {
     const worker = createWorker()
     let end!: Boot['end']
     const ready = new Promise<RunnerInfo>((resolve, reject) => {
-      const timer = setTimeout(
-        () => end('La carga de Python tardó demasiado. Revisa tu conexión.'),
-        bootTimeoutMs,
-      )
+      let timer: ReturnType<typeof setTimeout>
+      /** Counts from the last sign of life: on a slow line everything may take minutes. */
+      const limit = () => {
+        clearTimeout(timer)
+        timer = setTimeout(
+          () => end('La carga de Python tardó demasiado. Revisa tu conexión.'),
+          bootTimeoutMs,
+        )
+      }
+      limit()
       let isReady = false
       end = (reason) => {
         clearTimeout(timer)
@@ -155,6 +161,7 @@ export class PythonRunner {
         reject(new Error(reason))
       }
       worker.onmessage = ({ data }: MessageEvent<FromRunner>) => {
+        if (data.type === 'progress' && !isReady) limit()
         if (data.type === 'boot-error') end(data.message)
         else if (data.type === 'ready' && !isReady) {
           isReady = true

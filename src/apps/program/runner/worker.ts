@@ -46,7 +46,9 @@ async function init(files: PythonFiles) {
 }
 
 async function boot(given: PythonFiles) {
-  const { python, files } = await startPython(given)
+  const { python, files } = await startPython(given, (arrived) =>
+    post({ type: 'progress', message: `Descargando Python, solo esta vez: ${arrived}` }),
+  )
   post({ type: 'progress', message: 'Preparando Python…' })
   addModules(python, '/tavelo_program', sources)
   const host = python.pyimport('tv_host')

@@ -124,7 +124,7 @@ export function createOutput(api: VectorTabContext) {
       show: (answer: VectorOpResult<Action>) => Children,
     ) {
       belongTo(() => requestText(api.model, action, own))
-      tgFill(el, h('p.note.busy', {}, busyText))
+      tgFill(el, h('p.note.busy.for-algebra', {}, busyText))
       latest.run(
         (signal) => sendVectorOp(api, signal, action, own),
         (answer) =>
