@@ -41,3 +41,99 @@ test.each([
   const base = { angle: 'rad', theme: 'b', ans: '1', unit: null }
   expect(joinRecords(base, { ...base, ...theirs }, { ...base, ...ours })).toEqual({ ...base, ...joined })
 })
+
+const grid = (...rows: string[]) => ({ rows: rows.map((row) => [...row]) })
+const block = (id: string, text: string, body: object[] = []) => ({ id, text, body })
+
+test.each<[string, Record<string, unknown>, object, object, object]>([
+  [
+    'cells of a sheet',
+    { sheets: [{ name: 'Hoja1', cells: { A1: '1', A2: '2' } }] },
+    {
+      sheets: [
+        { name: 'Hoja1', cells: { A1: '1', A2: '2', B1: '3', B2: '4' } },
+        { name: 'Hoja2', cells: {} },
+      ],
+    },
+    { sheets: [{ name: 'Hoja1', cells: { A1: '1', A2: '=A1' } }] },
+    {
+      sheets: [
+        { name: 'Hoja1', cells: { A1: '1', A2: '=A1', B1: '3', B2: '4' } },
+        { name: 'Hoja2', cells: {} },
+      ],
+    },
+  ],
+  [
+    'a block inside another, to which one was added',
+    { list: [block('a', 'for', [block('b', 'S')])] },
+    { list: [block('a', 'for', [block('b', 'S'), block('c', 'k')]), block('d', 'end')] },
+    { list: [block('a', 'for', [block('b', 'S+1')])] },
+    { list: [block('a', 'for', [block('b', 'S+1'), block('c', 'k')]), block('d', 'end')] },
+  ],
+  [
+    'numbers that both add',
+    { L1: [1, 2] },
+    { L1: [1, 2, 3, 4, 5] },
+    { L1: [1, 2, 9] },
+    { L1: [1, 2, 3, 4, 5, 9] },
+  ],
+  [
+    'a number that one deletes, and others',
+    { L1: [1, 2, 3, 4] },
+    { L1: [1, 3, 4, 5] },
+    { L1: [1, 2, 3, 9, 4] },
+    { L1: [1, 3, 9, 4, 5] },
+  ],
+  [
+    'data in the place of examples',
+    { example: true, L1: [7, 8, 9] },
+    { example: false, L1: [1, 2, 3] },
+    { example: false, L1: [8] },
+    { example: false, L1: [1, 2, 3, 8] },
+  ],
+  ['entries of a matrix', grid('000', '000'), grid('010', '001'), grid('500', '000'), grid('510', '001')],
+  [
+    'an entry beside a new column',
+    grid('00', '00'),
+    grid('001', '001'),
+    grid('70', '00'),
+    grid('701', '001'),
+  ],
+  [
+    'a matrix that would lose its shape',
+    grid('12', '34'),
+    grid('2', '4'),
+    grid('72', '34'),
+    grid('72', '34'),
+  ],
+  [
+    'lines of a program',
+    { code: 'a\nb' },
+    { code: 'a\nb\nc\nd' },
+    { code: 'x\na\nb' },
+    { code: 'x\na\nb\nc\nd' },
+  ],
+  [
+    'two new things under one id',
+    { items: [{ id: 'o1' }] },
+    { items: [{ id: 'o1' }, { id: 'o2', src: 'y=1' }] },
+    { items: [{ id: 'o1' }, { id: 'o2', src: 'y=2' }] },
+    { items: [{ id: 'o1' }, { id: 'o2', src: 'y=1' }, { id: 'o2b', src: 'y=2' }] },
+  ],
+  [
+    'an answer with its unit',
+    { ans: { n: 1, unit: 's' } },
+    { ans: { n: 2, unit: 'm' } },
+    { ans: { n: 3, unit: 's' } },
+    { ans: { n: 3, unit: 's' } },
+  ],
+  [
+    'a centre with the text that gave it',
+    { t: { a: 0, typed: '', f: 'x' } },
+    { t: { a: 1.57, typed: 'pi/2', f: 'sin x' } },
+    { t: { a: 2, typed: '', f: 'x' } },
+    { t: { a: 2, typed: '', f: 'sin x' } },
+  ],
+])('what only one has changed stays: %s', (_, base, theirs, ours, joined) => {
+  expect(joinRecords(base, theirs as never, ours as never)).toEqual(joined)
+})

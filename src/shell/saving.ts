@@ -23,6 +23,7 @@ const unsavedBadge = h(
 
 /** Saves everything when the user leaves the page, and tells what could not be saved or read. Call it before anything reads the store. */
 export function watchSaving(): void {
+  store.window = Math.random().toString(36).slice(2, 8)
   store.onNews = (news: StoreNews) => {
     if (news !== 'unreadable') unsavedBadge.hidden = news === 'saved'
     // The settings are read before there is a screen to show it on.
@@ -42,13 +43,17 @@ export function watchSaving(): void {
 export function followOtherWindows(apps: AppHost, slot: HTMLElement): void {
   openApps = apps
   slot.append(unsavedBadge)
+  let isWaiting = false
   function follow(isBack: boolean) {
     store.flush()
+    isWaiting = false
     for (const key of store.changedElsewhere()) {
       if (key === 'settings') takeOverSettings()
-      else apps.takeOver(key, isBack)
+      else if (!apps.takeOver(key, isBack)) isWaiting = true
     }
   }
+  // After the app has made of it what it does.
+  const goOn = () => setTimeout(() => isWaiting && !apps.isUnfinished() && follow(true))
   const comeBack = () => isRenewalDue || follow(true)
   window.addEventListener('storage', ({ key }) => {
     if (key !== ERASED_KEY) return follow(false)
@@ -56,6 +61,7 @@ export function followOtherWindows(apps: AppHost, slot: HTMLElement): void {
     location.reload()
   })
   addEventListener('focus', comeBack)
+  for (const type of ['keyup', 'click']) document.addEventListener(type, goOn)
   document.addEventListener('visibilitychange', () => document.hidden || comeBack())
   // Of two windows side by side, one is looked at before it has the focus.
   document.documentElement.addEventListener('pointerenter', comeBack)

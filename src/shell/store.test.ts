@@ -112,6 +112,49 @@ test('what two windows add to a history is all kept, and each can take over the 
   }
 })
 
+test('of two windows that save at the same moment, neither loses anything, and what one then deletes is gone', () => {
+  saved.set('tavelo:cas', '{"entries":[{"id":1}]}')
+  const [one, two] = [savingStore(), savingStore()]
+  const entries = (store: StateStore) =>
+    store.get<{ entries: { id: number }[] }>('cas', { entries: [] }).entries
+  for (const [store, window] of [
+    [one, 'a'],
+    [two, 'b'],
+  ] as const) {
+    store.window = window
+    entries(store)
+  }
+  const before = saved.get('tavelo:cas')!
+  one.set('cas', { entries: [{ id: 1 }, { id: 2 }] })
+  one.flush()
+  saved.set('tavelo:cas', before)
+  two.set('cas', { entries: [{ id: 1 }, { id: 3 }] })
+  two.flush()
+  one.flush()
+  for (const store of [one, two]) {
+    store.takeOver('cas')
+    expect(entries(store)).toEqual([{ id: 1 }, { id: 3 }, { id: 2 }])
+  }
+  two.set('cas', { entries: [{ id: 3 }] })
+  two.flush()
+  one.takeOver('cas')
+  expect(entries(one)).toEqual([{ id: 3 }])
+})
+
+test('another window that goes elsewhere in an app is no news, and takes nobody along', () => {
+  saved.set('tavelo:stats', '{"tab":"data","cur":{"r":0},"list":[1]}')
+  const [one, two] = [savingStore(), savingStore()]
+  for (const store of [one, two]) store.get('stats', {})
+  two.set('stats', { tab: 'reg', cur: { r: 5 }, list: [1] })
+  two.flush()
+  expect(one.changedElsewhere()).toEqual([])
+  two.set('stats', { tab: 'reg', cur: { r: 5 }, list: [1, 2] })
+  two.flush()
+  expect(one.changedElsewhere()).toEqual(['stats'])
+  one.takeOver('stats')
+  expect(one.get('stats', {})).toEqual({ tab: 'data', cur: { r: 0 }, list: [1, 2] })
+})
+
 test('what could not be saved stays, whatever another window saves, and joins it as soon as there is room', () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   saved.set('tavelo:calculator', '{"history":[{"id":1},{"id":2}]}')

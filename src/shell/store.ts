@@ -1,9 +1,12 @@
 import { joinRecords } from './join-records.ts'
+import { differOnlyInPlace, fromOwnPlace } from './own-place.ts'
+import { markSeen, type Seen, splitSeen } from './seen-writes.ts'
 
 /** What every saved key carries in front of its name in local storage. */
 export const STORAGE_PREFIX = 'tavelo:'
 
 const SAVE_DELAY_MS = 250
+const MOST_MISSED = 4
 
 /**
  * `unsaved`: the storage refuses a write, and `saved`: all that it refused has been saved. `unreadable`: a record is
@@ -21,6 +24,8 @@ export class StateStore {
   onNews: (news: StoreNews) => void = () => {}
   /** Whether the storage now holds the data of another session, an exam's or the user's own, which this page must not touch. */
   isSwapped: () => boolean = () => false
+  /** The page's name among several windows, which may save at the same moment; without one it takes itself for the only one. */
+  window = ''
   private readonly values = new Map<string, unknown>()
   private readonly subscribers = new Map<string, Set<Subscriber>>()
   private readonly saves = new Map<string, ReturnType<typeof setTimeout>>()
@@ -28,6 +33,10 @@ export class StateStore {
   /** Each record as this page last read or gave it: the storage holds another one when another window has changed it. */
   private readonly own = new Map<string, string | null>()
   private readonly unsaved = new Set<string>()
+  /** What each record was when the page began its last writes: who has not seen one of them has begun there, too. */
+  private readonly begun = new Map<string, { count: number; last: (string | null)[] }>()
+  /** Records as they were taken over from another window. */
+  private readonly adopted = new Map<string, string>()
   private frozen = false
   private readonly saved: Set<string>
 
@@ -106,9 +115,12 @@ export class StateStore {
   flush(): void {
     this.gather()
     for (const timer of this.saves.values()) clearTimeout(timer)
-    // Whoever empties the storage has not asked for what is in use here to go.
-    const emptied = [...this.own].flatMap(([key, own]) => (own && storedText(key) === null ? key : []))
-    this.write([...this.saves.keys(), ...emptied])
+    // Whoever empties the storage has not asked for what is in use here to go, nor has one who saved at the same moment.
+    const lost = [...this.own].flatMap(([key, own]) => {
+      const { text, seen } = readStored(key)
+      return own && (text === null || this.missedWrites(key, seen)) ? key : []
+    })
+    this.write([...this.saves.keys(), ...lost])
     this.saves.clear()
   }
 
@@ -117,24 +129,34 @@ export class StateStore {
     return this.unsaved.size > 0
   }
 
-  /** The keys under which another window has saved what this page does not have, but for those that it could not save itself. */
+  /**
+   * The keys under which another window has saved what this page does not have, but for those that it could not save itself.
+   * That somebody has gone elsewhere in an app is no such news.
+   */
   changedElsewhere(): string[] {
     if (this.frozen || this.isSwapped()) return []
     return [...this.own].flatMap(([key, own]) => {
-      const stored = storedText(key)
-      return stored === null || stored === own || this.unsaved.has(key) ? [] : key
+      const { text: stored } = readStored(key)
+      if (stored === null || stored === own || this.unsaved.has(key)) return []
+      if (!isElsewhereOnly(own, stored)) return key
+      this.own.set(key, stored)
+      return []
     })
   }
 
   /**
-   * Takes the saved record in the place of this page's, but for some fields, after saving what the page has changed in it.
-   * Where that fails, the page keeps its own.
+   * Takes the saved record in the place of this page's, but for some fields and for where it is in the app, after saving what
+   * the page has changed. Where that fails, the page keeps its own.
    */
   takeOver(key: string, fields: object = {}): void {
     this.flush()
     if (this.unsaved.has(key)) return
     const saved = this.read(key)
-    if (saved) this.hold(key, { ...saved, ...fields })
+    const own = (this.values.get(key) ?? {}) as Record<string, unknown>
+    if (!saved) return
+    const record = { ...fromOwnPlace(own, saved), ...fields }
+    this.adopted.set(key, JSON.stringify(record))
+    this.hold(key, record)
   }
 
   /** Stops saving for the rest of the page's life; memory and subscribers go on. */
@@ -144,12 +166,26 @@ export class StateStore {
     this.frozen = true
   }
 
-  private read(key: string): object | undefined {
-    const text = storedText(key)
+  private read(key: string): Record<string, unknown> | undefined {
+    const { text } = readStored(key)
     this.own.set(key, text)
     const saved = parseRecord(text)
     if (text && !saved) this.onNews('unreadable')
     return saved
+  }
+
+  private put(key: string, text: string, seen: Seen) {
+    const { count, last } = this.begun.get(key) ?? { count: 0, last: [] }
+    const marked = this.window ? markSeen(text, seen, this.window, count + 1) : text
+    localStorage.setItem(STORAGE_PREFIX + key, marked)
+    this.begun.set(key, { count: count + 1, last: [...last, this.own.get(key) ?? null].slice(-MOST_MISSED) })
+  }
+
+  /** How many of this page's last writes the one had not seen that saved after them. */
+  private missedWrites(key: string, seen: Seen): number {
+    const { count, last } = this.begun.get(key) ?? { count: 0, last: [] }
+    const isMarked = Object.keys(seen).length > 0
+    return isMarked ? Math.min(count - (seen[this.window] ?? 0), last.length) : 0
   }
 
   /** What could not be saved before is tried again, last: the others may have made room for it. */
@@ -160,14 +196,17 @@ export class StateStore {
       this.unsaved.delete(key)
       try {
         const text = JSON.stringify(this.values.get(key))
-        const stored = storedText(key)
-        const own = this.own.get(key) ?? null
-        if (text === own && stored !== null) continue
+        const { text: stored, seen } = readStored(key)
+        const missed = this.missedWrites(key, seen)
+        const own = (missed ? this.begun.get(key)!.last.at(-missed) : this.own.get(key)) ?? null
+        // Two windows that only repeat what they hear would overwrite what is done meanwhile.
+        if ((text === own || (!missed && text === this.adopted.get(key))) && stored !== null) continue
+        this.adopted.delete(key)
         const theirs = stored === own ? undefined : parseRecord(stored)
         const joined = theirs
           ? JSON.stringify(joinRecords(parseRecord(own) ?? {}, theirs, JSON.parse(text)))
           : text
-        if (joined !== stored) localStorage.setItem(STORAGE_PREFIX + key, joined)
+        if (joined !== stored) this.put(key, joined, seen)
         this.own.set(key, text)
       } catch (error) {
         console.warn(`[store] no se pudo guardar "${key}":`, error)
@@ -181,12 +220,17 @@ export class StateStore {
 
 export const store = new StateStore()
 
-function storedText(key: string): string | null {
+function readStored(key: string): { text: string | null; seen: Seen } {
   try {
-    return localStorage.getItem(STORAGE_PREFIX + key)
+    return splitSeen(localStorage.getItem(STORAGE_PREFIX + key))
   } catch {
-    return null
+    return { text: null, seen: {} }
   }
+}
+
+function isElsewhereOnly(own: string | null, other: string): boolean {
+  const [here, there] = [parseRecord(own), parseRecord(other)]
+  return Boolean(here && there && differOnlyInPlace(here, there))
 }
 
 function parseRecord(text: string | null): Record<string, unknown> | undefined {

@@ -151,6 +151,8 @@ function mount(host: HTMLElement, ctx: AppContext): AppHandle {
   return {
     onKey: (key) => routeKey(key, keys),
     hasOwnSteps: true,
+    isWriting: () => Boolean(editor.dialog),
+    takeOver: () => editor.takeOver(),
     writing,
     onShow() {
       if (isVisible) return

@@ -21,6 +21,7 @@ export default {
       handlesPhysicalKeys: true,
       hasOwnSteps: true,
       isBusy: () => workspace.isRunning,
+      takeOver: () => workspace.takeOver(),
       onKey: (key) => onDeviceKey(workspace, key),
       onShow() {
         panes.measure()

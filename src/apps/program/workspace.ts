@@ -1,5 +1,6 @@
 import { pythonFiles } from '../../engines/python/files.ts'
-import { createSavedState } from '../../kit/frames/saved-state.ts'
+import { createSavedState, type SavedState } from '../../kit/frames/saved-state.ts'
+import type { StateOf } from '../../kit/frames/schema.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
 import { startUserWorker } from '../../shell/exam/user-worker.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
@@ -27,6 +28,7 @@ export class Workspace {
   readonly flow: ReturnType<typeof createFlowPane>
   readonly menus: ReturnType<typeof ProgramMenus>
   overlay: Dialog | null = null
+  private readonly saved: SavedState<StateOf<typeof programSchema>>
   private readonly files: ProgramFiles
 
   private readonly bar = createTopBar({
@@ -59,7 +61,8 @@ export class Workspace {
   constructor(readonly context: AppContext) {
     const { store, toast } = context
     const { intel } = this
-    const files = new ProgramFiles(createSavedState(store, 'program', programSchema, SAVE_PAUSE_MS))
+    this.saved = createSavedState(store, 'program', programSchema, SAVE_PAUSE_MS)
+    const files = new ProgramFiles(this.saved)
     this.files = files
     this.output = new ProgramConsole({
       toast,
@@ -108,6 +111,16 @@ export class Workspace {
 
   get isRunning(): boolean {
     return this.runner.running
+  }
+
+  /** Another window has changed the programs. The open one stays open, and is written on. */
+  takeOver(): void {
+    const { id } = this.files.current()
+    this.saved.takeOver()
+    const { id: next, code } = this.files.current()
+    if (next !== id) this.openFile()
+    else if (code !== this.editor.getValue()) this.editor.adopt(code)
+    this.bar.showFile(this.files.current().name)
   }
 
   /** The editor's Python first; a run does not wait for it. */

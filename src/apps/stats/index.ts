@@ -80,6 +80,6 @@ export default {
       ctx.toast('Estadística: hay datos de ejemplo cargados (puedes borrarlos desde el menú).', 'info')
     }
 
-    return screen.handle
+    return { ...screen.handle, isWriting: () => tabs.data.cursor.entry !== null }
   },
 } satisfies AppModule

@@ -55,12 +55,14 @@ export interface AppHandle {
   hasOwnSteps?: boolean
   /** Something runs that would be lost if the app were mounted anew. */
   isBusy?(): boolean
+  /** Something is half written or chosen in it that would be lost if its record changed now. */
+  isWriting?(): boolean
   /** Leaves the physical keyboard to the app, but for Alt+H. */
   handlesPhysicalKeys?: boolean
 }
 
 /** What the frames give for every app that they build. */
-export type FrameHandle = Required<Omit<AppHandle, 'takeOver' | 'isBusy' | 'hasOwnSteps'>>
+export type FrameHandle = Required<Omit<AppHandle, 'takeOver' | 'isBusy' | 'isWriting' | 'hasOwnSteps'>>
 
 /** The shell's services, the same object for every app. */
 export interface AppContext {

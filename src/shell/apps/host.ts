@@ -8,6 +8,7 @@ import { ElementBuilder as h, hideElement } from '../ui/dom.ts'
 import { isTextField } from '../ui/text-field.ts'
 import { type Direction, RecordSteps } from '../undo/record-steps.ts'
 import { forgetTyping, travelTyping } from '../undo/typing.ts'
+import { isBeingWritten } from '../writing/entering.ts'
 import { isField } from '../writing/field.ts'
 import { createWriting, type Writing } from '../writing/writing.ts'
 import type { AppContext, AppHandle, AppModule, AppPlugin } from './contract.ts'
@@ -145,24 +146,40 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
   context.bus.on('app:tab', tellAngles)
   context.bus.on('app:angles', ({ unit }) => parts.showAngles({ ...UNIT_ASKED_HERE, unit }))
 
-  /** Another window has changed the app's record: the open app waits for its user, if it has to be mounted anew. */
-  function takeOver(id: string, isBack: boolean): void {
+  /**
+   * Another window has changed the app's record. If the open app has to be mounted anew, it waits for its user to turn to it,
+   * and to finish what he is writing or choosing there. False as long as it waits.
+   */
+  function takeOver(id: string, isBack: boolean): boolean {
     const handle = pages.get(id)?.handle
     const isOpen = id === current
-    if (pages.isComing(id) || handle?.isBusy?.() || (isOpen && !isBack && !handle?.takeOver)) return
+    if (pages.isComing(id) || (isOpen && handle?.isWriting?.())) return false
     if (handle?.takeOver) {
       store.takeOver(id)
       handle.takeOver()
       steps.get(id)!.begin(store.get(id, {}))
-      return
+      return true
     }
+    if (handle?.isBusy?.() || (isOpen && (!isBack || isUnfinished()))) return false
+    const goBack = isOpen && placeIn(places.get(id)!)
     steps.delete(id)
-    const restoreLine = isOpen && unfinishedLine(places.get(id)!)
     pages.discard(id)
     store.takeOver(id)
-    if (!restoreLine) return
+    if (!goBack) return true
     pages.select(id)
-    whenThere(restoreLine)
+    whenThere(goBack)
+    return true
+  }
+
+  function isUnfinished(): boolean {
+    const app = open()
+    if (!app) return false
+    const choices = [...app.el.querySelectorAll('[role="menu"], [role="dialog"]')]
+    return (
+      isBeingWritten(app.el) ||
+      Boolean(app.handle?.isWriting?.()) ||
+      choices.some((el) => el.checkVisibility())
+    )
   }
 
   function recordOf(id: string): object {
@@ -230,6 +247,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     openApp,
     showHome,
     takeOver,
+    isUnfinished,
     settle,
     travel,
     /** The id of the open app; null at home. */
@@ -261,23 +279,6 @@ export type AppHost = ReturnType<typeof createAppHost>
 
 function findMathField(root: ParentNode): MathField | null {
   return root.querySelector<MathField>('math-field:not([role="tabpanel"][hidden] *)')
-}
-
-const LINES = 'math-field, input[type="text"], textarea'
-
-/** What has been typed in the field in use and is part of no record yet: a function that writes it there again. */
-function unfinishedLine(root: ParentNode): (root: ParentNode) => void {
-  const linesOf = (root: ParentNode) => [...root.querySelectorAll<HTMLInputElement>(LINES)]
-  const at = linesOf(root).indexOf(document.activeElement as HTMLInputElement)
-  const text = linesOf(root)[at]?.value
-  return (root) => {
-    const line = linesOf(root)[at]
-    if (!line || !text) return
-    line.focus()
-    if (line.value) return
-    line.value = text
-    line.dispatchEvent(new Event('input', { bubbles: true }))
-  }
 }
 
 /** Where somebody is in an app: a function that leads there again once it has been mounted anew. */

@@ -57,12 +57,14 @@ export function watchFieldEntering(): void {
   })
   on('input', ({ target }) => {
     forgetOldValue(target)
-    if (isField(target)) noteWriting(target)
+    if (!isField(target)) return
+    noteWriting(target)
+    unfinished = target
   })
-  on('change', ({ target }) => isField(target) && noteLeaving(target))
+  on('change', ({ target }) => isField(target) && leave(target))
   on('focusout', ({ target }) => {
     forgetOldValue(target)
-    if (isField(target)) noteLeaving(target)
+    if (isField(target)) leave(target)
   })
   on('click', ({ target }) => {
     const field = fieldAt(target)
@@ -73,6 +75,22 @@ export function watchFieldEntering(): void {
     entered = null
   })
 }
+
+function leave(field: Field) {
+  noteLeaving(field)
+  // Whoever turns to another window goes on afterwards.
+  if (document.hasFocus()) unfinished = null
+}
+
+/** Whether the field in use holds a text that was neither sent nor left, or that was refused. */
+export function isBeingWritten(root: Element): boolean {
+  const field = document.activeElement
+  if (!isField(field) || !root.contains(field)) return false
+  const isOpen = field === unfinished || field.dataset.draft !== undefined || field.ariaInvalid === 'true'
+  return isOpen && field.value !== ''
+}
+
+let unfinished: Field | null = null
 
 /**
  * Whether a button has the focus only because it was tapped. Enter then means what it means anywhere else; the button that

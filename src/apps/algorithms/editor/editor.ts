@@ -88,6 +88,28 @@ export class BlockEditor {
     this.setting.onChange()
   }
 
+  /** Another window has changed the programs. The field that is being written stays open, also if its block was removed there. */
+  takeOver(): void {
+    const { editing, sel, stop } = this
+    this.programs.load()
+    const entry = this.programs.current()
+    if (editing) {
+      this.fe.host.replaceWith(editing.slot)
+      if (stop.node && !findBlock(entry.prog, stop.node.id)) entry.prog.cuerpo.push(stop.node)
+    }
+    const outcome = entry.id === this.entry.id ? this.outcome : undefined
+    const stale = Boolean(outcome)
+    Object.assign(this, { entry, outcome, stale, history: new EditHistory(), editing: undefined })
+    this.render()
+    this.setting.onChange()
+    const field = this.stops.get(sel)?.fields[editing?.index ?? -1]
+    const slot = editing && this.tree.slot(sel, editing.index)
+    if (!editing || !slot || !field || field.kind === 'choice') return
+    slot.replaceWith(this.fe.host)
+    this.editing = { index: editing.index, slot }
+    this.fe.goOn(field)
+  }
+
   showOutcome(outcome: RunOutcome): void {
     this.outcome = outcome
     this.stale = false

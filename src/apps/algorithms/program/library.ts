@@ -28,18 +28,26 @@ export interface LibraryStorage {
 
 /** The saved programs; there is always one at least. Every change is saved at once. */
 export class ProgramLibrary {
-  private entries: ProgramEntry[]
-  private currentId: string
+  private entries: ProgramEntry[] = []
+  private currentId = ''
   /** Since the page was loaded, the last one at the end. */
   private readonly removed: ProgramEntry[] = []
 
   constructor(private readonly storage: LibraryStorage) {
-    const { programs, currentId } = librarySchema.restore(storage.load())
+    const programs = this.load()
+    // Another window is to begin with the same one.
+    if (!programs.length) this.save()
+  }
+
+  /** Reads the programs anew: another window has changed them. */
+  load(): ProgramEntry[] {
+    const { programs, currentId } = librarySchema.restore(this.storage.load())
     this.entries = programs.map((entry, at) =>
       entry.id && programs.findIndex(({ id }) => id === entry.id) === at ? entry : { ...entry, id: newId() },
     )
     if (!programs.length) this.entries = [newEntry(normalizeProgram(STARTING_PROGRAM), { n: '10' })]
     this.currentId = (this.get(currentId) ?? this.entries[0]!).id
+    return programs
   }
 
   /** The most recently changed first. */

@@ -7,7 +7,7 @@ import {
 import { defaultKeymap, history, historyKeymap, indentWithTab } from '@codemirror/commands'
 import { python } from '@codemirror/lang-python'
 import { bracketMatching, foldGutter, forceParsing, indentOnInput, indentUnit } from '@codemirror/language'
-import { EditorState, type Extension } from '@codemirror/state'
+import { EditorState, type Extension, Transaction } from '@codemirror/state'
 import {
   drawSelection,
   EditorView,
@@ -66,6 +66,20 @@ export class PythonEditor {
   setValue(text: string): void {
     this.view.setState(this.stateFor(text))
     this.view.scrollDOM.scrollTo(0, 0)
+  }
+
+  /** Takes in what another window has made of the text: the caret stays in its line, and only one's own steps can be undone. */
+  adopt(text: string): void {
+    const own = this.getValue()
+    let [from, end] = [0, 0]
+    const shorter = Math.min(own.length, text.length)
+    while (from < shorter && own[from] === text[from]) from++
+    while (end < shorter - from && own.at(-1 - end) === text.at(-1 - end)) end++
+    this.view.dispatch({
+      changes: { from, to: own.length - end, insert: text.slice(from, text.length - end) },
+      annotations: Transaction.addToHistory.of(false),
+      filter: false,
+    })
   }
 
   showError(error: RunError): void {

@@ -85,6 +85,12 @@ export class FieldEditor {
     this.openedWith = this.value()
   }
 
+  /** What is being written belongs to this field from now on: the program was read anew. */
+  goOn(field: MathDescriptor | TextDescriptor): void {
+    this.field = field
+    this.focus()
+  }
+
   close(): void {
     this.field = undefined
     this.host.replaceChildren()

@@ -1,0 +1,154 @@
+import type { Page } from '@playwright/test'
+import { App, DESKTOP, expect, test } from '../app.ts'
+
+test.use(DESKTOP)
+
+const press = async ({ page }: App, ...keys: string[]) => {
+  for (const key of keys) await page.keyboard.press(key)
+}
+const type = ({ page }: App, text: string) => page.keyboard.type(text)
+const turnTo = async ({ page }: App) => {
+  await page.bringToFront()
+  await page.mouse.move(0, 0)
+  await page.mouse.move(400, 300)
+}
+const saved = (page: Page, id: string) => page.evaluate((id) => localStorage.getItem(`tavelo:${id}`)!, id)
+
+interface Work {
+  begin(app: App): Promise<void>
+  /** What another window does meanwhile, with all that it leaves there. */
+  meanwhile(app: App): Promise<void>
+  finish: string
+  /** What the record then holds of both. */
+  theirs: string
+  ours: string
+  /** Of theirs, on the screen. */
+  seen: string
+}
+
+const WORK: Record<string, Work> = {
+  sheet: {
+    begin: (app) => type(app, '=2+'),
+    async meanwhile(app) {
+      await press(app, 'ArrowRight')
+      await type(app, '11\n12\n13\n')
+    },
+    finish: '3\n',
+    theirs: '"B1":"11","B2":"12","B3":"13"',
+    ours: '"A1":"=2+3"',
+    seen: '13',
+  },
+  algorithms: {
+    async begin(app) {
+      await press(app, 'Enter')
+      await type(app, '+7')
+    },
+    async meanwhile(app) {
+      await app.screen.locator('[data-type=add]').last().click()
+      await type(app, 'b:=41\n')
+    },
+    finish: '1\n',
+    theirs: '"txt":"b:=41"',
+    ours: '"txt":"S := 0+71"',
+    seen: '41',
+  },
+  stats: {
+    begin: (app) => type(app, '2.'),
+    meanwhile: (app) => type(app, '11\n12\n13\n'),
+    finish: '5\n',
+    theirs: '"L1":[11,12,13',
+    ours: ',2.5]',
+    seen: '13',
+  },
+  program: {
+    async begin(app) {
+      await press(app, 'Control+Home')
+      await type(app, 'x = 2 +')
+    },
+    async meanwhile(app) {
+      await press(app, 'Control+End')
+      await type(app, '\ny = 4')
+    },
+    finish: ' 3\n',
+    theirs: '\\ny = 4"',
+    ours: '"code":"x = 2 + 3\\n',
+    seen: 'y = 4',
+  },
+  units: {
+    async begin(app) {
+      await app.tab('Calcular')
+      await type(app, '2 m +')
+    },
+    async meanwhile(app) {
+      await app.tab('Calcular')
+      await type(app, '11 m + 1 m\n')
+    },
+    finish: ' 3 m\n',
+    theirs: '"input":"11 m + 1 m"',
+    ours: '"input":"2 m + 3 m"',
+    seen: '12 m',
+  },
+}
+
+for (const [id, { begin, meanwhile, finish, theirs, ours, seen }] of Object.entries(WORK)) {
+  test(`${id}: what one window saves stays, and what is half written in another goes on`, async ({
+    app,
+    page,
+    context,
+  }) => {
+    const other = new App(await context.newPage())
+    for (const window of [app, other]) {
+      await window.open(id)
+      await expect.poll(() => saved(window.page, id)).toBeTruthy()
+    }
+    await turnTo(app)
+    await begin(app)
+    await turnTo(other)
+    await meanwhile(other)
+    await expect.poll(() => saved(other.page, id)).toContain(theirs)
+    await turnTo(app)
+    await type(app, finish)
+    for (const part of [theirs, ours]) await expect.poll(() => saved(page, id)).toContain(part)
+    await expect(app.screen.getByText(seen).first()).toBeVisible()
+    for (const window of [other, app]) await window.open(id)
+    for (const part of [theirs, ours]) expect(await saved(page, id)).toContain(part)
+  })
+}
+
+test('with a full storage neither of two windows loses an answer, nor says that it is saved', async ({
+  app,
+  page,
+  context,
+}) => {
+  const other = new App(await context.newPage())
+  for (const window of [app, other]) await window.open('calculator')
+  const answers = (of: App) =>
+    of.page.locator('.calc-res').evaluateAll((all) => all.map((el) => (el as HTMLElement).title).sort())
+  await page.evaluate(() => {
+    for (let size = 2 ** 22, n = 0; size >= 1; size /= 2) {
+      try {
+        localStorage.setItem(`filler ${n++}`, 'x'.repeat(size))
+      } catch {}
+    }
+  })
+  for (const [window, lines] of [
+    [app, '1+1\n2+2\n'],
+    [other, '3+3\n4+4\n'],
+    [app, '5+5\n'],
+  ] as const) {
+    await turnTo(window)
+    await type(window, lines)
+    await expect(window.page.getByText('SIN GUARDAR')).toBeVisible()
+  }
+  await expect.poll(() => answers(app)).toEqual(['10', '2', '4'])
+  await expect.poll(() => answers(other)).toEqual(['6', '8'])
+  await page.evaluate(() => localStorage.removeItem('filler 0'))
+  for (const window of [app, other, app]) {
+    await turnTo(window)
+    await window.page.evaluate(() => dispatchEvent(new Event('blur')))
+  }
+  for (const window of [app, other]) {
+    await expect.poll(() => answers(window)).toEqual(['10', '2', '4', '6', '8'])
+    await expect(window.page.getByText('SIN GUARDAR')).toBeHidden()
+  }
+})
