@@ -113,7 +113,7 @@ function drawPlot(
   { pi = false, logY = false, xNumbers = true, yNumbers = true, bare = false, letters }: PlotDrawOptions,
 ) {
   if (bare) return painter(ctx, vp, colors)
-  const xTicks = makeTicks(vp.xmin, vp.xmax, vp.sx, { targetPx: 70, pi })
+  const xTicks = makeTicks(vp.xmin, vp.xmax, vp.sx, { targetPx: Math.min(70, vp.width / 4), pi })
   const yTicks = logY ? decades(vp) : makeTicks(vp.ymin, vp.ymax, vp.sy, { targetPx: 40 })
   drawGrid(ctx, vp, xTicks, yTicks, colors)
   ctx.save()

@@ -68,6 +68,10 @@ export function formatTick(value: number, step?: number): string {
   return text.replace(/(?<!\d)1×/, '').replace('×', '·')
 }
 
+/** For a drawing whose other numbers have decimal commas. */
+export const formatCommaTick = (value: number, step?: number): string =>
+  formatTick(value, step).replace('.', ',')
+
 /** A multiple of π as one writes it: π/2, −3π/4, 2π. What is none is written as a number. */
 export function formatPiTick(value: number, step?: number): string {
   if (!Number.isFinite(value)) return ''

@@ -1,6 +1,6 @@
 import type { CurveRole, PointKind } from '../../../engines/engine.ts'
 import { joinSegments, marchingSquares } from '../../../kit/plot/field/contours.ts'
-import { labelRoom, writeLabel } from '../../../kit/plot/labels/labels.ts'
+import { linePen, writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { drawDot, drawPath } from '../../../kit/plot/painters/plane.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
@@ -124,7 +124,7 @@ function drawShade(
 
 function traceParametric(ctx: Context, vp: Viewport, { x, y, t }: Scene['params'][number]) {
   const reach = vp.width + vp.height
-  const pen = labelRoom(ctx)?.penOver(ctx) ?? ctx
+  const pen = linePen(ctx)
   let isDown = false
   ctx.beginPath()
   for (const at of spread(t, 900)) {
@@ -153,7 +153,7 @@ function traceImplicit(ctx: Context, vp: Viewport, F: (x: number, y: number) => 
       ? lo + ((hi - lo) * below) / (below - above)
       : Number.NaN
   })
-  const pen = labelRoom(ctx)?.penOver(ctx) ?? ctx
+  const pen = linePen(ctx)
   ctx.beginPath()
   for (const line of joinSegments(segments)) {
     pen.moveTo(line[0]!, line[1]!)

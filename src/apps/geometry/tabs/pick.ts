@@ -148,6 +148,7 @@ function drawCounted(
   drawLattice(canvas, vp, (x) => column(x).boundary, colors.series[1]!, radius)
 }
 
+/** Names and numbers may lie on these: there are dots everywhere. */
 function drawLattice(
   canvas: CanvasRenderingContext2D,
   vp: Viewport,
@@ -158,10 +159,16 @@ function drawLattice(
   const inView = (from: number, to: number) =>
     [Math.ceil(Math.max(from, -LATTICE_REACH)), Math.min(to, LATTICE_REACH)] as const
   const [[left, right], [low, high]] = [inView(vp.xmin, vp.xmax), inView(vp.ymin, vp.ymax)]
+  canvas.beginPath()
   for (let x = left; x <= right; x++) {
     for (const [bottom, top] of runsAt(x)) {
-      for (let y = Math.max(bottom, low); y <= Math.min(top, high); y++)
-        drawDot(canvas, vp, [x, y], color, radius)
+      for (let y = Math.max(bottom, low); y <= Math.min(top, high); y++) {
+        const [px, py] = [vp.toScreenX(x), vp.toScreenY(y)]
+        canvas.moveTo(px + radius, py)
+        canvas.arc(px, py, radius, 0, 2 * Math.PI)
+      }
     }
   }
+  canvas.fillStyle = color
+  canvas.fill()
 }

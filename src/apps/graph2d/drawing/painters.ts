@@ -1,4 +1,4 @@
-import { labelRoom, writeLabel } from '../../../kit/plot/labels/labels.ts'
+import { labelRoom, linePen, writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { plotFont } from '../../../kit/plot/painters/texts.ts'
 import type { ThemeColors } from '../../../kit/plot/theme-colors.ts'
 import type { Viewport } from '../../../kit/plot/viewport.ts'
@@ -37,7 +37,7 @@ export function fill(ctx: Context, color: string, alpha = 1) {
 export function pathClampedPolylines(ctx: Context, vp: Viewport, lines: readonly Polyline[]) {
   const reach = Math.max(vp.width, vp.height)
   const clamp = (px: number) => Math.min(2 * reach, Math.max(-reach, px))
-  const pen = labelRoom(ctx)?.penOver(ctx) ?? ctx
+  const pen = linePen(ctx)
   ctx.beginPath()
   for (const line of lines) {
     const [x, y] = [clamp(vp.toScreenX(line[0]!)), clamp(vp.toScreenY(line[1]!))]

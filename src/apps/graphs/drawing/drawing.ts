@@ -180,7 +180,7 @@ function placeTexts(
     otherwise: Point,
   ): Point {
     if (!text || isCrowded) return otherwise
-    const needs = { width: 0.6 * size * text.length, height: 0.9 * size, reach: 18 * scale, patience: 39 }
+    const needs = { width: 0.6 * size * text.length, height: 0.9 * size, reach: 18 * scale, patience: 59 }
     const found = room.take({ ...needs, ...wish }, choices.get(key))
     if (!found) return otherwise
     choices.set(key, found.choice)

@@ -1,5 +1,5 @@
 import { subscriptDigits } from '../../../engines/tree/scripts.ts'
-import { writeLabel } from '../../../kit/plot/labels/labels.ts'
+import { linePen, writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { drawPoints, finiteRange, robustRange } from '../../../kit/plot/painters/data.ts'
 import { drawCaption, drawGuide, fillBand, nameCurve } from '../../../kit/plot/painters/notes.ts'
@@ -28,6 +28,8 @@ export function paintPolynomials(model: TaylorModel, t: TaylorTabState): PlotPai
       const color = mixColors(first, last, s, r === N ? 1 : 0.25 + 0.5 * s)
       tracePolynomial(ctx, vp, (x) => evalTaylorPolynomial(c, a, x, r))
       strokePath(ctx, color, r === N ? 2.6 : 1.3)
+      // A term that is zero changes nothing: sin x has T₂ = T₁.
+      if (r < N && c[r]) nameCurve(ctx, vp, (x) => evalTaylorPolynomial(c, a, x, r), nameOf(r), color, true)
     }
     if (pade) drawCurve(ctx, vp, pade, rational, 2, { dash: [7, 5] })
     drawPoints(ctx, vp, [a], [f(a)], last, 4.5)
@@ -43,7 +45,7 @@ export function paintPolynomials(model: TaylorModel, t: TaylorTabState): PlotPai
     strokePath(ctx, bg, 1.5)
     writeLabel(ctx, { text: 'a', at: [x, y + 4], side: [1, 0], gap: 9, size: 11, color: accent })
 
-    nameCurve(ctx, vp, (x) => evalTaylorPolynomial(c, a, x, N), `T${subscriptDigits(N)}`, last)
+    nameCurve(ctx, vp, (x) => evalTaylorPolynomial(c, a, x, N), nameOf(N), last)
     nameCurve(ctx, vp, f, 'f', ink)
     if (pade) nameCurve(ctx, vp, pade, 'Padé', rational)
   }
@@ -79,7 +81,7 @@ export function paintError(model: TaylorModel, t: TaylorTabState, plot: PlotCanv
       drawGuide(ctx, vp, { x: a }, withAlpha(accent, 0.6))
       if (pade) drawCurve(ctx, vp, errorOf(pade), series[3]!, 1.6, { dash: [6, 4] })
       drawCurve(ctx, vp, error, series[1]!, 2)
-      drawCaption(ctx, vp, colors, `|f − T${subscriptDigits(t.N)}|${t.log ? '  (escala log)' : ''}`)
+      drawCaption(ctx, vp, colors, `|f − ${nameOf(t.N)}|${t.log ? '  (escala log)' : ''}`)
     },
     { logY: t.log, xNumbers: false },
   )
@@ -94,14 +96,15 @@ function errorRange(sorted: number[], isLog: boolean): [number, number] {
 /** A polynomial has no breaks to look for, and thirty of them are drawn in each frame of a drag. */
 function tracePolynomial(ctx: CanvasRenderingContext2D, vp: Viewport, polynomial: (x: number) => number) {
   ctx.beginPath()
+  const pen = linePen(ctx)
   const height = (px: number) =>
     Math.max(-vp.height, Math.min(2 * vp.height, vp.toScreenY(polynomial(vp.toWorldX(px)))))
   let before = height(0)
-  ctx.moveTo(0, before)
+  pen.moveTo(0, before)
   for (let px = 2; px < vp.width + 2; px += 2) {
     const y = height(px)
-    if (y === before && (y < 0 || y > vp.height)) ctx.moveTo(px, y)
-    else ctx.lineTo(px, y)
+    if (y === before && (y < 0 || y > vp.height)) pen.moveTo(px, y)
+    else pen.lineTo(px, y)
     before = y
   }
 }
@@ -111,6 +114,7 @@ function padeOf({ c, a }: TaylorModel, { pade }: TaylorTabState) {
   return approximant && ((x: number) => padeValue(approximant, a, x))
 }
 
+const nameOf = (degree: number) => `T${subscriptDigits(degree)}`
 const handleHeight = (vp: Viewport) => Math.max(10, Math.min(vp.height - 10, vp.toScreenY(0)))
 const quantile = (sorted: number[], part: number) => sorted[Math.floor(part * sorted.length)]
 const sortedSamples = (f: (x: number) => number, from: number, to: number, steps: number) =>

@@ -1,5 +1,5 @@
 import { attachGestures } from '../gestures.ts'
-import { writeLabel } from '../labels/labels.ts'
+import { labelRoom, writeLabel } from '../labels/labels.ts'
 import { crispLines } from '../painters/crisp.ts'
 import { plotFont } from '../painters/texts.ts'
 import { createSurface } from '../surface.ts'
@@ -162,6 +162,8 @@ function paintAxes({ ctx, colors, width, height, view, x, y }: FieldSheet): void
   const axisY = Math.max(0, Math.min(height - 1, y(0)))
   lines(1, colors.major, across.values.map(x), up.values.map(y))
   lines(1.3, colors.axis, [axisX], [axisY])
+  labelRoom(ctx)?.line([axisX, 0], [axisX, height])
+  labelRoom(ctx)?.line([0, axisY], [width, axisY])
 
   ctx.font = plotFont(colors, 11, 400, colors.mono)
   const texts = up.values.map((value) => formatTick(value, up.step))

@@ -1,5 +1,5 @@
 import { readCssVar } from '../../../shell/ui/dom.ts'
-import { labelRoom, writeLabel } from '../labels/labels.ts'
+import { labelRoom, linePen, writeLabel } from '../labels/labels.ts'
 import type { Pen, Point } from '../labels/room.ts'
 import { strokePath } from '../painters/stroke.ts'
 import { mixColors, type ThemeColors } from '../theme-colors.ts'
@@ -38,7 +38,7 @@ export function createFieldPainter(pictureOf: PictureOf) {
     color: string,
     width: number,
     dash?: number[],
-    pen: Pen = labelRoom(sheet.ctx)?.penOver(sheet.ctx) ?? sheet.ctx,
+    pen: Pen = linePen(sheet.ctx),
   ) {
     const { ctx } = sheet
     ctx.beginPath()

@@ -1,4 +1,4 @@
-import type { LabelRoom, Point } from './room.ts'
+import type { LabelRoom, Pen, Point } from './room.ts'
 
 /** A text of a drawing: the name of something, or its measure. */
 export interface Label {
@@ -11,6 +11,8 @@ export interface Label {
   gap?: number
   /** How far it may go for a free place. With 0 it stands there or nowhere, as the numbers of an axis do. */
   reach?: number
+  /** It stands in its place before all others choose theirs, whatever is drawn there. */
+  isFixed?: boolean
   color?: string
   size?: number
   weight?: number
@@ -36,6 +38,9 @@ export function writeLabel(ctx: CanvasRenderingContext2D, label: Label): void {
 
 /** The room of the drawing that is being painted, to tell it of lines, marks and controls that labels keep off. */
 export const labelRoom = (ctx: CanvasRenderingContext2D): LabelRoom | undefined => sheets.get(ctx)?.room
+
+/** A pen for the lines of a drawing that labels keep off. */
+export const linePen = (ctx: CanvasRenderingContext2D): Pen => labelRoom(ctx)?.penOver(ctx) ?? ctx
 
 /** The texts of one painting. */
 export interface LabelSheet {

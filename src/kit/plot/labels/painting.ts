@@ -1,8 +1,9 @@
+import { clamp } from '../../../engines/numeric/clamp.ts'
 import { strokePath } from '../painters/stroke.ts'
 import { drawHaloText, plotFont } from '../painters/texts.ts'
 import type { ThemeColors } from '../theme-colors.ts'
 import { type Label, type LabelSheet, sheets } from './labels.ts'
-import { type Box, LabelRoom, type Point, type Wish } from './room.ts'
+import { type Box, distanceTo, LabelRoom, type Place, type Point, type Wish } from './room.ts'
 
 /** Paints a drawing, and then its labels. Surfaces do so by themselves; a part of a drawing may have labels of its own. */
 export function paintWithLabels(
@@ -34,39 +35,93 @@ function writeLabels(ctx: CanvasRenderingContext2D, colors: ThemeColors, { room,
   // A curve out of sight gives its name no place.
   const placed = labels.filter(({ at }) => !Array.isArray(at) || at.length > 0)
   const texts = placed.map((label) => ({ label, ...lettering(ctx, colors, label, room.width) }))
-  // What cannot move comes last, but the others keep off it while they can.
-  for (const { wish } of texts) if (isFixed(wish)) room.line(...middleLine(wish))
-  const named: Point[] = []
+  // The numbers of an axis come last, but the others keep off them while they can.
+  for (const { label, wish } of texts) if (isNumber(label, wish)) room.keep(boxOver(wish), NUMBER)
+  const told: { text: string; at: Point }[] = []
   for (const { label, wish, write } of texts.sort((a, b) => rankOf(a) - rankOf(b))) {
-    // One point, one name.
-    const [x, y] = wish.at[0]!
-    if (label.minor && named.some((point) => Math.hypot(point[0] - x, point[1] - y) < 2)) continue
+    // The focus F is no news where a point is called F₁.
+    const says = ({ text, at: [x, y] }: (typeof told)[0]) =>
+      text.startsWith(label.text) && Math.hypot(x - wish.at[0]![0], y - wish.at[0]![1]) < 2
+    if (label.minor && told.some(says)) continue
     // While a value changes, its label is still the same one.
     let key = label.text.replace(/[\d.,−-]+/g, '')
     while (choices.has(key)) key += '′'
-    let place = room.take(wish, last?.get(key))
-    if (place) write(place)
-    else if (label.short) {
-      const short = lettering(ctx, colors, { ...label, text: label.short, short: undefined }, room.width)
-      place = room.take(short.wish, last?.get(key))
-      if (place) short.write(place)
-    }
-    if (place && wish.reach) named.push([x, y])
-    choices.set(key, place?.choice ?? 0)
+    const forms = [{ wish, write }]
+    if (label.short)
+      forms.push(lettering(ctx, colors, { ...label, text: label.short, short: undefined }, room.width))
+    const canGoFar = wish.reach && !label.minor
+    const found =
+      bestOf(room, forms, last?.get(key)) ?? (canGoFar ? bestOf(room, forms.map(farther)) : undefined)
+    if (!found) continue
+    choices.set(key, found.place.choice)
+    room.occupy(found.place)
+    told.push({ text: label.text, at: wish.at[0]! })
+    // A text without a gap is the end of nothing: it stands for itself.
+    if (wish.gap && wish.reach) drawLeader(ctx, room, found.place, wish.gap, label.color ?? colors.ink)
+    found.write(found.place)
   }
 }
 
-const isFixed = ({ reach, at }: Wish) => !reach && at.length === 1
-
-const rankOf = ({ label, wish }: { label: Label; wish: Wish }) => (wish.reach ? 0 : 2) + (label.minor ? 1 : 0)
-
-function middleLine({ at: [place], side, gap, width, height }: Wish): [Point, Point] {
-  const [x, y] = [place![0] + side[0] * (gap + width / 2), place![1] + side[1] * (gap + height / 2)]
-  return [
-    [x - width / 2, y],
-    [x + width / 2, y],
-  ]
+interface Form {
+  wish: Wish
+  write(box: Box): void
 }
+
+/** The whole text, or the short one where that stands much better. */
+function bestOf(room: LabelRoom, forms: readonly Form[], before?: number) {
+  let best: { place: Place; write: Form['write'] } | undefined
+  for (const { wish, write } of forms) {
+    if (best && best.place.cost < LOST) break
+    const place = room.find(wish, before)
+    if (place && !(best && best.place.cost < place.cost + LOST)) best = { place, write }
+  }
+  return best
+}
+
+/** Rather far away, at the end of a line, than not at all. */
+const farther = ({ wish, write }: Form): Form => ({
+  write,
+  wish: { ...wish, reach: FAR, patience: 3 * wish.patience, isLed: true },
+})
+
+/** Draws a line to what a text names, where that is not beside it. */
+function drawLeader(
+  ctx: CanvasRenderingContext2D,
+  room: LabelRoom,
+  place: Place,
+  gap: number,
+  color: string,
+) {
+  const [x, y] = place.named
+  const end = [clamp(x, place.left, place.right), clamp(y, place.top, place.bottom)] as const
+  const distance = distanceTo(place, place.named)
+  if (distance < gap + 16) return
+  const part = gap / distance
+  const start = [x + part * (end[0] - x), y + part * (end[1] - y)] as const
+  ctx.beginPath()
+  ctx.moveTo(...start)
+  ctx.lineTo(...end)
+  ctx.globalAlpha = 0.6
+  strokePath(ctx, color, 1)
+  room.line(start, end)
+}
+
+const isNumber = ({ isFixed }: Label, { reach, at }: Wish) => !isFixed && !reach && at.length === 1
+
+const rankOf = ({ label, wish }: { label: Label; wish: Wish }) =>
+  label.isFixed ? -1 : (wish.reach ? 0 : 2) + (label.minor ? 1 : 0)
+
+function boxOver({ at: [place], side, gap, width, height }: Wish): Box {
+  const [x, y] = [place![0] + side[0] * (gap + width / 2), place![1] + side[1] * (gap + height / 2)]
+  return { left: x - width / 2, right: x + width / 2, top: y - height / 2, bottom: y + height / 2 }
+}
+
+/** What a short text must save, in what the whole one would lie on or how far it would go. */
+const LOST = 14
+/** What it costs to stand where an axis has its number. */
+const NUMBER = 18
+/** How far a text may go from what it names. */
+const FAR = 120
 
 /** What a label needs, and how it is written where it finds that. A sentence that is too long for the sheet is written smaller. */
 function lettering(
@@ -75,7 +130,7 @@ function lettering(
   label: LabelSheet['labels'][0],
   room: number,
 ) {
-  const { text, at, side = [1, -1], gap = 5, reach = 27, minor, plate, short } = label
+  const { text, at, side = [1, -1], gap = 5, isFixed, minor, plate, short } = label
   const { color = colors.ink, paper = colors.bg, size = 12, weight = 600, italic, mono, alpha } = label
   const padding = plate ? 5 : 0
   const fontOf = (px: number) =>
@@ -102,9 +157,8 @@ function lettering(
     at: typeof at[0] === 'number' ? [at as Point] : (at as readonly Point[]),
     gap,
     side,
-    reach,
-    // A short text in a good place says more than a long one in a bad place.
-    patience: short ? 5 : minor ? 8 : 40,
+    reach: isFixed ? 0 : (label.reach ?? 27),
+    patience: isFixed ? Number.POSITIVE_INFINITY : minor && label.reach !== 0 ? 22 : 60,
   }
   function write({ left, top, right, bottom }: Box) {
     ctx.globalAlpha = alpha

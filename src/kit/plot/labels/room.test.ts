@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { type Box, LabelRoom, type Point, type Wish } from './room.ts'
 
 const wish = (at: Point, more: Partial<Wish> = {}): Wish => ({
-  ...{ width: 40, height: 11, at: [at], gap: 7, side: [1, -1], reach: 27, patience: 40 },
+  ...{ width: 40, height: 11, at: [at], gap: 7, side: [1, -1], reach: 27, patience: 60 },
   ...more,
 })
 const touch = (a: Box, b: Box) => a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom
@@ -39,7 +39,7 @@ test('ten names round a small ellipse: none touches another one or a point, and 
     room.mark(point, 4)
     room.line(point, points[(i + 1) % 10]!)
   }
-  const places = points.map((point) => room.take(wish(point, { width: 16, patience: 12 })))
+  const places = points.map((point) => room.take(wish(point, { width: 16, patience: 18 })))
   expect(places.slice(0, 3).every(Boolean)).toBe(true)
   const written = places.filter((place) => place !== undefined)
   expect(written.length).toBeGreaterThan(5)
@@ -62,8 +62,8 @@ test('a text keeps off lines, however long they are, and what stands there alrea
 test('a name is left out rather than taken for that of another point', () => {
   const room = new LabelRoom(200, 200)
   for (const x of [80, 90, 100, 110, 120]) for (const y of [80, 90, 100, 110, 120]) room.mark([x, y], 3)
-  expect(room.take(wish([100, 100], { patience: 12 }))).toBeUndefined()
-  expect(room.take(wish([120, 100], { patience: 12 }))).toBeDefined()
+  expect(room.take(wish([100, 100], { patience: 18 }))).toBeUndefined()
+  expect(room.take(wish([120, 100], { patience: 18 }))).toBeDefined()
 })
 
 test('the number of an axis stands in its place or nowhere', () => {

@@ -24,13 +24,19 @@ export interface Wish {
   side: Point
   /** How far beyond the gap it may go for a free place; 0 leaves it no other side either. */
   reach: number
-  /** What it may lie on before it is better left out. */
+  /** What it may lie on before it is better left out. A text without a limit may be pushed in from the edge too. */
   patience: number
+  /** A line will lead from it to what it names, so it may stand nearer to other things. */
+  isLed?: boolean
 }
 
 export interface Place extends Box {
   /** Which of all the places it was; the next painting tries it first, so that nothing flickers while things move. */
   choice: number
+  /** What speaks against it: the way there, and what lies under it. */
+  cost: number
+  /** The one of the wish's places that it names. */
+  named: Point
 }
 
 /**
@@ -42,6 +48,7 @@ export class LabelRoom {
   private readonly cells: Uint8Array
   private readonly taken: Box[] = []
   private readonly marks: Box[] = []
+  private readonly kept: { box: Box; price: number }[] = []
 
   constructor(
     readonly width: number,
@@ -108,15 +115,34 @@ export class LabelRoom {
     this.taken.push(box)
   }
 
+  /** A place with texts of its own, such as a dial or the numbers of an axis. Those that can move pay for standing there. */
+  keep(box: Box, price = Number.POSITIVE_INFINITY): void {
+    this.kept.push({ box, price })
+  }
+
+  isFree([x, y]: Point): boolean {
+    return !this.taken.some((box) => overlap(box, { left: x, right: x, top: y, bottom: y }, APART))
+  }
+
   /** The best place, which is taken from then on. */
   take(wish: Wish, before?: number): Place | undefined {
+    const place = this.find(wish, before)
+    if (place) this.occupy(place)
+    return place
+  }
+
+  find(wish: Wish, before?: number): Place | undefined {
     let best: Place | undefined
     let least = wish.patience
     const look = (anchor: number, offset: number, bonus = 0) => {
       const place = this.boxAt(wish, anchor, offset)
       if (!place) return
-      const cost = costOf(anchor, offset) + place.strain + this.crossed(place, wish.at[anchor]!) - bonus
-      if (cost < least) [best, least] = [{ ...place, choice: anchor * OFFSETS.length + offset }, cost]
+      const named = wish.at[anchor]!
+      const cost =
+        costOf(anchor, offset) + place.swing / 3 + place.strain + this.crossed(place, named, wish) - bonus
+      if (!(cost < least)) return
+      least = cost
+      best = { ...place, cost, named, choice: anchor * OFFSETS.length + offset }
     }
     if (before !== undefined && before < wish.at.length * OFFSETS.length)
       look(Math.floor(before / OFFSETS.length), before % OFFSETS.length, 3)
@@ -126,17 +152,25 @@ export class LabelRoom {
         if (wish.reach ? away <= wish.reach : !away && !turn) look(anchor, offset)
       }
     }
-    if (best) this.taken.push(best)
     return best
   }
 
-  private boxAt({ at, width, height, gap, side, reach }: Wish, anchor: number, offset: number) {
+  private boxAt({ at, width, height, gap, side, reach, patience }: Wish, anchor: number, offset: number) {
     const [x, y] = at[anchor]!
     if (!(x >= 0 && y >= 0 && x <= this.width && y <= this.height)) return
     const { away, turn } = OFFSETS[offset]!
+    // On the other side of a wide arc a text would name something else.
+    const swing = Math.max(0, gap - 12) * 2 * Math.sin((Math.abs(turn) * Math.PI) / 8)
+    if (swing > reach) return
     const isOver = !side[0] && !side[1]
     let [middle, centre, distance] = [x, y, 0]
-    if (!isOver || away || turn) {
+    if (!gap) {
+      // Without a gap the place is that of the text itself, which moves as it is.
+      if (turn && !away) return
+      const angle = (turn * Math.PI) / 4
+      middle += (side[0] * width) / 2 + away * Math.sin(angle)
+      centre += (side[1] * height) / 2 - away * Math.cos(angle)
+    } else if (!isOver || away || turn) {
       const angle = (isOver ? -Math.PI / 2 : Math.atan2(side[1], side[0])) + (turn * Math.PI) / 4
       const [right, down] = [Math.cos(angle), Math.sin(angle)]
       distance = gap + away
@@ -151,25 +185,31 @@ export class LabelRoom {
     const strain = Math.hypot(left + width / 2 - middle, top + height / 2 - centre) / 8
     // Pushed in from the edge, it may have come to lie on what it names; the number of an axis would name another place.
     const isOff = distance && overlap(box, { left: x, right: x, top: y, bottom: y }, 0.6 * gap)
-    if (strain > 0.01 && (isOff || !reach)) return
-    for (const other of this.taken) if (overlap(box, other, APART)) return
-    return { ...box, strain }
+    if (strain > 0.01 && (isOff || !reach) && patience < Number.POSITIVE_INFINITY) return
+    // The lines of a legend stand closer to each other than what finds its place by itself.
+    const apart = patience < Number.POSITIVE_INFINITY ? APART : 0
+    for (const other of this.taken) if (overlap(box, other, apart)) return
+    return { ...box, strain, swing }
   }
 
   /** How much lies under a text, and whether it would be read as the name of something else. */
-  private crossed(box: Box, named: Point): number {
+  private crossed(box: Box, named: Point, { reach, isLed }: Wish): number {
     let sum = 0
-    const away = distanceTo(box, named) - 1
+    const away = reach && !isLed ? distanceTo(box, named) - 1 : 0
     for (const mark of this.marks) {
       if (overlap(box, mark, 1)) sum += UNDER
       else if (distanceTo(box, [(mark.left + mark.right) / 2, (mark.top + mark.bottom) / 2]) < away)
         sum += NEARER
     }
-    const [first, last] = [Math.max(0, Math.floor(box.left / CELL)), Math.floor(box.right / CELL)]
-    for (let row = Math.max(0, Math.floor(box.top / CELL)); row <= Math.floor(box.bottom / CELL); row++) {
-      for (let column = first; column <= last; column++) sum += this.cells[row * this.columns + column]!
+    if (reach) for (const { box: other, price } of this.kept) if (overlap(box, other, 1)) sum += price
+    let lines = 0
+    const cellOf = (place: number) => Math.max(0, Math.floor(place / CELL))
+    const [first, last] = [cellOf(box.left - AIR), cellOf(box.right + AIR)]
+    for (let row = cellOf(box.top - AIR); row <= cellOf(box.bottom + AIR); row++) {
+      for (let column = first; column <= last; column++) lines += this.cells[row * this.columns + column]!
     }
-    return sum
+    // A line across a text leaves it legible; one along it strikes it out.
+    return sum + lines + lines ** 2 / 8
   }
 }
 
@@ -177,14 +217,16 @@ const CELL = 4
 /** From one text to the next, and to the edge of the sheet. */
 const APART = 4
 const EDGE = 2
+/** From a text to a line. */
+const AIR = 1.5
 /** What a mark costs that lies under a text, which no text can afford, or nearer to it than what it names. */
-const UNDER = 40
+const UNDER = 80
 const NEARER = 8
 
 /** Sides and distances, from the one that was asked for to the farthest and most contrary one. */
-const OFFSETS = [0, 5, 11, 18, 27, 38, 52, 70]
+const OFFSETS = [0, 5, 11, 18, 27, 38, 52, 70, 92, 120]
   .flatMap((away) => [0, 1, -1, 2, -2, 3, -3, 4].map((turn) => ({ away, turn })))
-  .map((offset) => ({ ...offset, cost: offset.away / 3 + 0.4 * offset.turn ** 2 }))
+  .map((offset) => ({ ...offset, cost: offset.away / 3 + offset.away ** 2 / 120 + 0.4 * offset.turn ** 2 }))
   .sort((a, b) => a.cost - b.cost)
 
 const costOf = (anchor: number, offset: number) => anchor / 2 + OFFSETS[offset]!.cost
@@ -192,5 +234,5 @@ const costOf = (anchor: number, offset: number) => anchor / 2 + OFFSETS[offset]!
 const overlap = (a: Box, b: Box, gap: number) =>
   a.left < b.right + gap && b.left < a.right + gap && a.top < b.bottom + gap && b.top < a.bottom + gap
 
-const distanceTo = ({ left, top, right, bottom }: Box, [x, y]: Point) =>
+export const distanceTo = ({ left, top, right, bottom }: Box, [x, y]: Point) =>
   Math.hypot(Math.max(left - x, 0, x - right), Math.max(top - y, 0, y - bottom))

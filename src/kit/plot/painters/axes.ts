@@ -161,7 +161,8 @@ function writeLetters(
   const look = { size: 15, italic: true, color: colors.axis, gap: 5, reach: 11 }
   // Further in, where a toolbar lies over the end of the axis.
   const ends = [8, 32, 56, 80].map((inset) => [vp.width - inset, y0] as const)
-  if (hasX) writeLabel(ctx, { ...look, text: across, at: ends, side: [0, -1] })
+  const end = ends.find(([x, y]) => labelRoom(ctx)?.isFree([x, y - 10])) ?? ends[0]!
+  if (hasX) writeLabel(ctx, { ...look, text: across, at: end, side: [0, -1] })
   if (hasY) writeLabel(ctx, { ...look, text: up, at: [x0, 10], side: [1, 0] })
 }
 
@@ -195,7 +196,9 @@ function writeNumbers(frame: Frame, options: AxesOptions) {
   const strideY = options.strideY ?? strideFor(yTicks.step * vp.sy, 20 * colors.textScale)
   for (const [value, text] of every(yLabels, yTicks.step, strideY)) {
     const y = vp.toScreenY(value)
-    if (y >= 0.8 * line && y <= height - 0.7 * line && Math.abs(y - row) >= line)
+    // At the top, the letter stands on the right.
+    const highest = (column.align === 'left' ? 2.2 : 0.8) * line
+    if (y >= highest && y <= height - 0.7 * line && Math.abs(y - row) >= line)
       writeLabel(ctx, { ...look, text, at: [column.x, y], side: [column.align === 'right' ? -1 : 1, 0] })
   }
   return column

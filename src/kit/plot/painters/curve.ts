@@ -1,4 +1,4 @@
-import { labelRoom } from '../labels/labels.ts'
+import { linePen } from '../labels/labels.ts'
 import type { Pen } from '../labels/room.ts'
 import type { Viewport } from '../viewport.ts'
 import { strokePath } from './stroke.ts'
@@ -24,7 +24,7 @@ export function drawCurve(
   options: CurveOptions = {},
 ): void {
   ctx.beginPath()
-  traceCurve(labelRoom(ctx)?.penOver(ctx) ?? ctx, vp, f, options)
+  traceCurve(linePen(ctx), vp, f, options)
   strokePath(ctx, color, width, options.dash)
 }
 

@@ -1,4 +1,4 @@
-import { labelRoom } from '../labels/labels.ts'
+import { labelRoom, linePen } from '../labels/labels.ts'
 import type { Viewport } from '../viewport.ts'
 import { drawCurve } from './curve.ts'
 
@@ -24,7 +24,7 @@ export function drawPolyline(
   color: string,
   width = 2,
 ): void {
-  const pen = labelRoom(ctx)?.penOver(ctx) ?? ctx
+  const pen = linePen(ctx)
   ctx.beginPath()
   let isDown = false
   for (let i = 0; i < xs.length; i++) {

@@ -1,5 +1,5 @@
 /** What is laid over a plot to read it by: bands, guide lines, the names of curves and a caption. */
-import { writeLabel } from '../labels/labels.ts'
+import { labelRoom, writeLabel } from '../labels/labels.ts'
 import type { ThemeColors } from '../theme-colors.ts'
 import type { Viewport } from '../viewport.ts'
 import { strokePath } from './stroke.ts'
@@ -26,15 +26,13 @@ export function drawGuide(
   dash: number[] = [],
   width = 1,
 ): void {
+  const [x, y] = 'x' in at ? [vp.toScreenX(at.x), 0] : [0, vp.toScreenY(at.y)]
+  const end = 'x' in at ? ([x, vp.height] as const) : ([vp.width, y] as const)
   ctx.beginPath()
-  if ('x' in at) {
-    ctx.moveTo(vp.toScreenX(at.x), 0)
-    ctx.lineTo(vp.toScreenX(at.x), vp.height)
-  } else {
-    ctx.moveTo(0, vp.toScreenY(at.y))
-    ctx.lineTo(vp.width, vp.toScreenY(at.y))
-  }
+  ctx.moveTo(x, y)
+  ctx.lineTo(...end)
   strokePath(ctx, color, width, dash)
+  labelRoom(ctx)?.line([x, y], end)
 }
 
 /** Writes a curve's name beside it, from the right on where it runs free. */
@@ -44,12 +42,13 @@ export function nameCurve(
   f: (x: number) => number,
   text: string,
   color: string,
+  minor = false,
 ): void {
   const at = Array.from({ length: 16 }, (_, i) => {
     const px = vp.width * (0.94 - 0.058 * i)
     return [px, vp.toScreenY(f(vp.toWorldX(px)))] as const
   }).filter(([, py]) => py > 6 && py < vp.height - 6)
-  if (at.length) writeLabel(ctx, { text, at, color, side: [0, -1], gap: 6, reach: 11 })
+  if (at.length) writeLabel(ctx, { text, at, color, side: [0, -1], gap: 6, reach: 11, minor })
 }
 
 /** Says at the top what the plot shows. */

@@ -40,14 +40,20 @@ export function visiblePart({ canvas }: CanvasRenderingContext2D, start: Point, 
   return { from, to, length, at }
 }
 
-/** A straight line between two places of the canvas, however far outside they lie. */
-export function drawSegment(
+/** A straight line between two places of the canvas, however far outside they lie, which texts keep off. */
+export function drawSegment(ctx: CanvasRenderingContext2D, start: Point, end: Point, ...look: Stroke): void {
+  drawTexture(ctx, start, end, ...look)
+  labelRoom(ctx)?.line(start, end)
+}
+
+type Stroke = [color: string, width: number, dash?: number[]]
+
+/** The same for a line on which texts may lie, such as the grain of wood. */
+export function drawTexture(
   ctx: CanvasRenderingContext2D,
   start: Point,
   end: Point,
-  color: string,
-  width: number,
-  dash?: number[],
+  ...[color, width, dash]: Stroke
 ): void {
   const { from, to, at } = visiblePart(ctx, start, end)
   if (!(to > from)) return
@@ -55,7 +61,6 @@ export function drawSegment(
   ctx.moveTo(...at(from))
   ctx.lineTo(...at(to))
   strokePath(ctx, color, width, dash)
-  labelRoom(ctx)?.line(start, end)
 }
 
 export interface LabelLook {
@@ -65,10 +70,15 @@ export interface LabelLook {
   align?: CanvasTextAlign
   /** How far it may go for a free place. */
   reach?: number
+  /** For the name of a point: on which side it stands, and how far away. */
+  side?: Point
+  gap?: number
   /** What is written where there is no room nearby for the whole text. */
   short?: string
   /** Leaves the room to others. */
   minor?: boolean
+  /** Stands in its very place, as the lines of a legend do. */
+  isFixed?: boolean
 }
 
 /** A text whose line begins at a place of the canvas, or near it where that is taken. */
@@ -80,7 +90,7 @@ export function drawLabel(
   { size = 12, align = 'left', reach = 34, ...look }: LabelLook = {},
 ): void {
   const side = { left: 1, start: 1, center: 0, right: -1, end: -1 }[align]
-  const at = [x, y - 0.35 * size * colors.textScale] as const
+  const at = look.gap ? ([x, y] as const) : ([x, y - 0.35 * size * colors.textScale] as const)
   writeLabel(ctx, { text, at, side: [side, 0], gap: 0, size, reach, paper: colors.bg, ...look })
 }
 

@@ -1,3 +1,4 @@
+import { labelRoom } from '../../../../kit/plot/labels/labels.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { mixColors, type ThemeColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import type { Viewport } from '../../../../kit/plot/viewport.ts'
@@ -36,6 +37,7 @@ export function drawWall(
   ctx.fillStyle = tinta
   ctx.fillRect(0, -1.5, to - from, 3)
   ctx.restore()
+  labelRoom(ctx)?.line([x0, y0], [x1, y1])
 }
 
 /** The ceiling that a pendulum hangs from. */

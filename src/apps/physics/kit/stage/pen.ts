@@ -104,7 +104,7 @@ export class Pen {
     const { size = 11, weight = 600, align = 'left', color = colors.ink, mono, max = Infinity, minor } = style
     const side = { left: 1, center: 0, right: -1 }[align]
     if (minor) {
-      writeLabel(ctx, { text, at: [x, y], side: [side, 0], gap: 0, reach: 0, size, weight, color, mono })
+      writeLabel(ctx, { text, at: [x, y], side: [side, 0], gap: 0, isFixed: true, size, weight, color, mono })
       return
     }
     const font = (px: number) => plotFont(colors, px, weight, mono ? colors.mono : colors.font)
@@ -114,7 +114,7 @@ export class Pen {
     if (fitted < size) ctx.font = font(fitted)
     const [w, h] = [(wanted * fitted) / size, fitted * colors.textScale]
     const [left, top] = [x + ((side - 1) * w) / 2, y > 0 && y < H ? clamp(y - h / 2, 0, H - h) : y - h / 2]
-    this.reserve([left, top, w, h])
+    labelRoom(ctx)?.occupy({ left, top, right: left + w, bottom: top + h })
     ctx.lineWidth = 3
     ctx.fillStyle = color
     drawHaloText(ctx, text, left, top + h / 2, colors.bg)
@@ -129,7 +129,7 @@ export class Pen {
 
   /** No tag will cover this. */
   reserve([left, top, width, height]: Box): void {
-    labelRoom(this.ctx)?.occupy({ left, top, right: left + width, bottom: top + height })
+    labelRoom(this.ctx)?.keep({ left, top, right: left + width, bottom: top + height })
   }
 
   private trace(points: readonly Point[]) {

@@ -13,7 +13,7 @@ import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { besselJZero } from '../../../../engines/numeric/special-functions.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { formatTick, makeTicks } from '../../../../kit/plot/ticks.ts'
+import { formatCommaTick, makeTicks } from '../../../../kit/plot/ticks.ts'
 import type { Viewport } from '../../../../kit/plot/viewport.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { createBitmap, createInstrument, createMemo } from '../../kit/instrument.ts'
@@ -180,7 +180,7 @@ function drawRuler({ ctx, vp, palette }: DarkRoom, axis: Viewport, y: number, ti
     { text: title, at: [vp.width - 4, y + 19], align: 'right', ...look },
     ...majors.map(
       (x): Caption => ({
-        text: formatTick(x, step).replace('.', ','),
+        text: formatCommaTick(x, step),
         at: [axis.toScreenX(x), y + 19],
         align: 'center',
         ...look,

@@ -2,7 +2,7 @@ import { MOLECULE_RADIUS, setsVolume } from '../../../../domain/physics/heat/ide
 import { ABSOLUTE_ZERO } from '../../../../domain/physics/heat/temperature.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { mixColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { formatTick, niceStep } from '../../../../kit/plot/ticks.ts'
+import { formatCommaTick, niceStep } from '../../../../kit/plot/ticks.ts'
 import { formatMeasure } from '../../kit/format.ts'
 import { drawFloor, drawGauge, drawMetal, drawSceneTitle } from '../../kit/stage/apparatus.ts'
 import { drawGlassWalls } from '../../kit/stage/liquids.ts'
@@ -156,7 +156,7 @@ function drawManometer(
   const R = Math.min(56, (pen.W - right - 36) / 2.2)
   const [x, y] = [(right + 18 + pen.W) / 2, (top + bottom) / 2]
   pen.line(polyline(right, bottom - 2, x, bottom - 2, x, y), pen.dark ? '#737c8f' : '#a4acba', 5)
-  const name = (tick: number) => formatTick((tick / 5) * step, step)
+  const name = (tick: number) => formatCommaTick((tick / 5) * step, step)
   drawGauge(pen, [x, y], R, {
     reading: units.P.of(P) / (majors * step),
     red: 0.85,
@@ -187,7 +187,7 @@ function drawThermometer(pen: Pen, { left, top, bottom }: Bore, { ranges, units 
   for (let at = 0; at < 8 && (first + at) * step <= high; at++) {
     const value = (first + at) * step
     pen.segment([x - 6, Y(value), x - 10, Y(value)], pen.ink(0.5))
-    pen.text(formatTick(value, step), x - 12, Y(value), {
+    pen.text(formatCommaTick(value, step), x - 12, Y(value), {
       minor: true,
       size: 9.5,
       color: colors.muted,
@@ -201,7 +201,7 @@ function drawThermometer(pen: Pen, { left, top, bottom }: Bore, { ranges, units 
   pen.text(
     units.T.symbol === 'K' ? formatMeasure(T + ABSOLUTE_ZERO, '°C') : formatMeasure(T, 'K', 5),
     x,
-    bottom + 31,
+    bottom + 34,
     { ...centred, minor: true },
   )
 }

@@ -35,10 +35,13 @@ export function gasPlot(process: Process, setFinal: (variable: 'V' | 'T', value:
         across === 'V' ? drawIsotherms(sheet, process, width) : drawLines(sheet, process, up, width)
       drawDot(ctx, vp, place(s1), colors.muted, 6.5)
       drawDot(ctx, vp, place(s1), colors.bg, 4.3)
-      const name = (text: string, state: GasState, color: string): Caption => {
-        const [x, y] = toScreen(vp, place(state))
-        return { text, at: [x + 8, y - 8], color }
-      }
+      const name = (text: string, state: GasState, color: string): Caption => ({
+        text,
+        at: toScreen(vp, place(state)),
+        side: [1, -1],
+        gap: 9,
+        color,
+      })
       return [name('2', s2, colors.accent), name('1', s1, colors.muted), ...captions]
     },
   }
@@ -57,7 +60,7 @@ function drawIsotherms(
       fill: withAlpha(colors.accent, 0.13),
     })
     const [x, y] = toScreen(vp, [(V1 + V2) / 2, product / (V1 + V2)])
-    captions.push({ text: 'W', at: [x - 5, y + 4], color: colors.accent })
+    captions.push({ text: 'W', at: [x - 5, y + 4], color: colors.accent, isFixed: true })
   }
   const final = { times: s2.T / s1.T, name: 'T₂ = ', color: colors.series[1]!, width: width + 0.3 }
   const isotherms = [2, 1.5, 1, 0.75, 0.5].map((times) =>
@@ -67,10 +70,19 @@ function drawIsotherms(
   )
   if (law === 'general') isotherms.unshift(final)
   const legend = (row: number, text: string, color: string) =>
-    captions.push({ text, at: [vp.width - 8, 16 + 15 * row * colors.textScale], color, align: 'right' })
+    captions.push({
+      text,
+      at: [vp.width - 8, 16 + 15 * row * colors.textScale],
+      color,
+      align: 'right',
+      isFixed: true,
+    })
   legend(0, 'Isotermas', colors.muted)
-  for (const [row, { times, name, color, width }] of isotherms.entries()) {
-    legend(row + 1, name + units.T.text(times * s1.T, name ? undefined : 4), color)
+  // In a low view only those of the process are told: the others would lie on the curves.
+  const isLow = vp.height < 180 * colors.textScale
+  let row = 0
+  for (const { times, name, color, width } of isotherms) {
+    if (name || !isLow) legend(++row, name + units.T.text(times * s1.T, name ? undefined : 3), color)
     // From just above the view, and closer together where it is steep.
     const from = Math.max(vp.xmin, (times * product) / (1.5 * vp.ymax))
     if (!(from > 0 && from < vp.xmax)) continue

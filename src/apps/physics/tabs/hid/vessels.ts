@@ -102,7 +102,7 @@ export function vessels(settings: Settings, move: Move): Experiment {
         ],
       ],
       notes: [
-        'Paradoja hidrostática: fondos iguales soportan la misma fuerza, pese lo que pese el líquido. En el recipiente ancho las paredes inclinadas sostienen parte del líquido; en el estrecho lo empujan hacia abajo.',
+        `Paradoja hidrostática: fondos iguales, aquí de ${inCentimetres(2 * RADIUS)} de diámetro, soportan la misma fuerza, pese lo que pese el líquido. En el recipiente ancho las paredes inclinadas sostienen parte del líquido; en el estrecho lo empujan hacia abajo.`,
       ],
     }),
   }

@@ -3,7 +3,7 @@ import { seededRandom } from '../../../../domain/statistics/sampling/seeded-rand
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { mixColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { fillDisc, fillLitDisc, withStops } from '../../kit/painters/bodies.ts'
-import { drawSegment, type Point, type Sheet, visiblePart } from '../../kit/painters/lines.ts'
+import { drawSegment, drawTexture, type Point, type Sheet, visiblePart } from '../../kit/painters/lines.ts'
 import { drawWall } from '../../kit/painters/supports.ts'
 import { isDarkTheme, shadeColor } from '../../kit/tones.ts'
 import { move } from './layout.ts'
@@ -73,17 +73,17 @@ export function drawInclineWedge(
   const gap = Math.max(material.gap, depth / 90)
   for (let deep = gap; deep < depth; deep += gap) {
     const [start, end] = [inside(0.3 * random() - 0.1, deep), inside(1, deep + material.wander * random())]
-    drawSegment(ctx, start, end, withAlpha(edge, 0.05 + 0.14 * random()), 1)
+    drawTexture(ctx, start, end, withAlpha(edge, 0.05 + 0.14 * random()), 1)
   }
   if (metal)
-    drawSegment(ctx, inside(0.45, 0), inside(0.7, depth), 'rgba(255,255,255,0.14)', 0.1 * face.length)
+    drawTexture(ctx, inside(0.45, 0), inside(0.7, depth), 'rgba(255,255,255,0.14)', 0.1 * face.length)
   for (const [right, up] of material.spots) {
     const [x, y] = [A[0] + right * (B[0] - A[0]), B[1] + up * (C[1] - B[1])]
     ctx.beginPath()
     ctx.ellipse(x, y, metal ? 2.5 : 7, 2.5, Math.atan2(along[1], along[0]), 0, 2 * Math.PI)
     strokePath(ctx, withAlpha(edge, 0.45), 1.3)
   }
-  drawSegment(ctx, inside(0, 1.6), inside(1, 1.6), 'rgba(255,255,255,0.45)', 1.6)
+  drawTexture(ctx, inside(0, 1.6), inside(1, 1.6), 'rgba(255,255,255,0.45)', 1.6)
   ctx.restore()
   outline()
   strokePath(ctx, edge, 1.5)

@@ -83,7 +83,7 @@ export function drawFreeBodyDiagram(
     const radius = Math.max(30, 0.75 * height)
     drawAngleSector(sheet, centre, radius, Math.PI / 2 - th, Math.PI / 2, colors.ink, 1.4)
     const side = [Math.sin(th / 2), Math.cos(th / 2)] as const
-    drawName(sheet, { text: 'θ', at: centre, side, gap: radius + 4, minor: true })
+    drawName(sheet, { text: 'θ', at: centre, side, gap: radius + 4, reach: 5, minor: true })
   }
 }
 

@@ -4,7 +4,7 @@ import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { niceStep } from '../../../../kit/plot/ticks.ts'
 import { drawDot, type ToolPlaneOptions } from '../../../../kit/plot/tool-plane.ts'
 import { type Caption, drawCaptions } from '../../kit/painters/captions.ts'
-import { drawSegment, type Point, toScreen } from '../../kit/painters/lines.ts'
+import { drawSegment, drawTexture, type Point, toScreen } from '../../kit/painters/lines.ts'
 import { bodyColor } from './bodies.ts'
 
 export type Orbit = { a: number; T: number; M: number }
@@ -18,11 +18,11 @@ export const periodPlot = (calculated: () => Orbit | null): ToolPlaneOptions => 
   grid(ctx, vp, _, colors) {
     for (const { at, isMajor } of logLines(vp.xmin, vp.xmax, vp.sx)) {
       const x = vp.toScreenX(at)
-      drawSegment(ctx, [x, 0], [x, vp.height], isMajor ? colors.major : colors.minor, 1)
+      drawTexture(ctx, [x, 0], [x, vp.height], isMajor ? colors.major : colors.minor, 1)
     }
     for (const { at, isMajor } of logLines(vp.ymin, vp.ymax, vp.sy)) {
       const y = vp.toScreenY(at)
-      drawSegment(ctx, [0, y], [vp.width, y], isMajor ? colors.major : colors.minor, 1)
+      drawTexture(ctx, [0, y], [vp.width, y], isMajor ? colors.major : colors.minor, 1)
     }
     return true
   },

@@ -61,7 +61,7 @@ export function secondLaw(settings: Settings, app: AppContext): Law {
       drawPath(ctx, vp, sector.shape, { close: true, fill, stroke: withAlpha(color, 0.5), width: 0.8 })
     }
     drawPath(ctx, vp, wedge(current.E1, E), { fill: withAlpha(NIGHT.sunMid, 0.4) })
-    const look = { side: [0, 0], reach: 0, color: NIGHT.ink, minor: true } as const
+    const look = { side: [0, 0], isFixed: true, color: NIGHT.ink } as const
     for (const { area, arco, middle } of sectors) {
       const [x, y] = middle
       if (arco * vp.sx > 30 && Math.hypot(x, y) * vp.sx > 50)

@@ -5,7 +5,7 @@ import { type ThemeColors, withAlpha } from '../../../../kit/plot/theme-colors.t
 import { niceStep } from '../../../../kit/plot/ticks.ts'
 import { fillGlow, fillLitDisc, withStops } from '../../kit/painters/bodies.ts'
 import { drawName } from '../../kit/painters/captions.ts'
-import { drawSegment, type Point, type Sheet, toScreen } from '../../kit/painters/lines.ts'
+import { drawTexture, type Point, type Sheet, toScreen } from '../../kit/painters/lines.ts'
 import { formatOrbitNumber } from './settings.ts'
 
 /** It is night in every theme. */
@@ -44,6 +44,7 @@ export function drawSky(
   drawStars(sheet, twinkle)
   if (rings) drawRings(sheet, sun)
   drawSunGlow(ctx, sun, sunRadius)
+  drawName(sheet, { text: 'Sol', at: sun, side: [0, 1], gap: sunRadius + 4, color: NIGHT.sunMid })
   drawScene()
   fillGlow(ctx, ...sun, 1.6 * sunRadius, NIGHT.sunMid)
   fillLitDisc(ctx, sun, sunRadius, [
@@ -52,7 +53,6 @@ export function drawSky(
     [1, NIGHT.sunHalo],
   ])
   labelRoom(ctx)?.mark(sun, sunRadius)
-  drawName(sheet, { text: 'Sol', at: sun, side: [0, 1], gap: sunRadius + 4, color: NIGHT.sunMid })
 }
 
 const random = seededRandom(1609)
@@ -120,7 +120,7 @@ function drawSunGlow(ctx: CanvasRenderingContext2D, [x, y]: Point, r: number) {
   for (let ray = 0; ray < 12; ray++) {
     const angle = (ray * Math.PI) / 6 + 0.13
     const at = (radii: number): Point => [x + radii * r * Math.cos(angle), y + radii * r * Math.sin(angle)]
-    drawSegment(ctx, at(1.2), at(ray % 2 ? 2.4 : 3.6), withAlpha(NIGHT.sunMid, 0.2), 1.2)
+    drawTexture(ctx, at(1.2), at(ray % 2 ? 2.4 : 3.6), withAlpha(NIGHT.sunMid, 0.2), 1.2)
   }
   ctx.restore()
 }

@@ -51,7 +51,7 @@ test.each([
     const nothing = () => {}
     const ctx = {
       ...{ save: nothing, restore: nothing, beginPath: nothing, fill: nothing, stroke: nothing },
-      ...{ setLineDash: nothing, strokeText: nothing, globalAlpha: 1 },
+      ...{ moveTo: nothing, lineTo: nothing, setLineDash: nothing, strokeText: nothing, globalAlpha: 1 },
       measureText: (text: string) => ({ width: 6 * text.length }),
       roundRect: (...plate: (typeof plates)[0]) => plates.push(plate),
       fillText: (text: string) => written.add(text),

@@ -1,5 +1,5 @@
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { formatTick, niceStep } from '../../../../kit/plot/ticks.ts'
+import { formatCommaTick, niceStep } from '../../../../kit/plot/ticks.ts'
 import { formatFixed } from '../../kit/format.ts'
 import { drawLabel, drawSegment, type Point, type Sheet, visiblePart } from '../../kit/painters/lines.ts'
 import type { Run } from './run.ts'
@@ -23,7 +23,7 @@ export function drawRuler({ ctx, vp, colors, labels }: Sheet, { L, hanging, stat
     drawSegment(ctx, at(tick * minor), at(tick * minor, isMajor ? 6 : 3), ink, 1)
     if (!isMajor || !labels) continue
     const [x, y] = at(tick * minor, 10)
-    drawLabel(ctx, formatTick(tick * minor, step), [x, y + (hanging ? 3 : 8)], colors, {
+    drawLabel(ctx, formatCommaTick(tick * minor, step), [x, y + (hanging ? 3 : 8)], colors, {
       color: colors.muted,
       size: 10,
       weight: 500,

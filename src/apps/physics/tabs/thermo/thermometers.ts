@@ -7,7 +7,7 @@ import {
 } from '../../../../domain/physics/heat/temperature.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
-import { formatTick, makeTicks } from '../../../../kit/plot/ticks.ts'
+import { formatCommaTick, makeTicks } from '../../../../kit/plot/ticks.ts'
 import { type Pen, polyline, sample, white } from '../../kit/stage/pen.ts'
 import { toneColor } from '../../kit/tones.ts'
 import { numberIn, REFERENCE_POINTS, readingIn } from './readings.ts'
@@ -91,7 +91,7 @@ export function drawThermometers(
       const y = heightOf(value)
       pen.segment([marks, y, marks + 9, y], pen.ink(0.6), 1.3)
       if (heights.some((other) => Math.abs(other - y) <= 12 * colors.textScale)) continue
-      pen.text(formatTick(value, ticks.step).replace('.', ','), marks + 11, y, {
+      pen.text(formatCommaTick(value, ticks.step), marks + 11, y, {
         ...numbers,
         weight: 500,
         color: colors.muted,

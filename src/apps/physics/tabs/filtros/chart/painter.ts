@@ -1,4 +1,4 @@
-import { writeLabel } from '../../../../../kit/plot/labels/labels.ts'
+import { linePen, writeLabel } from '../../../../../kit/plot/labels/labels.ts'
 import { strokePath } from '../../../../../kit/plot/painters/stroke.ts'
 import { type ThemeColors, withAlpha } from '../../../../../kit/plot/theme-colors.ts'
 import type { Viewport } from '../../../../../kit/plot/viewport.ts'
@@ -88,9 +88,10 @@ function paintLayer(frame: Frame, layer: ChartLayer, colors: ThemeColors) {
   const color = withAlpha(toneColor(colors, tone), alpha)
   ctx.fillStyle = color
   ctx.beginPath()
+  const pen = linePen(ctx)
   const segment = (x1: number, y1: number, x2: number, y2: number) => {
-    ctx.moveTo(x1, y1)
-    ctx.lineTo(x2, y2)
+    pen.moveTo(x1, y1)
+    pen.lineTo(x2, y2)
   }
   switch (layer.tipo) {
     case 'banda': {
@@ -140,8 +141,9 @@ function traceLine({ ctx, spec, from, to, width, xOf, yOf }: Frame, { pts, salto
     before = y
     if (x > to) break
   }
+  const pen = linePen(ctx)
   for (const piece of pieces) {
-    for (const [at, [x, y]] of thinned(piece).entries()) at ? ctx.lineTo(x, y) : ctx.moveTo(x, y)
+    for (const [at, [x, y]] of thinned(piece).entries()) at ? pen.lineTo(x, y) : pen.moveTo(x, y)
   }
 }
 
