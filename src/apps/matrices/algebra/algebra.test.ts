@@ -123,7 +123,7 @@ test.each([
 test.each([
   ['2x', 'no es de grado 2'],
   ['x*2', 'no es de grado 2'],
-  ['x^3', 'No entiendo «x^3»'],
+  ['x^3 + y^2', '«x^3» no es de grado 2'],
   ['1 1/2xy', 'dos números separados'],
   ['1/0xy', 'División por cero'],
 ])('%s is no quadratic form', (text, message) => {

@@ -32,6 +32,9 @@ export function exactPower(base: ExactFraction, exponent: number): ExactFraction
   return base.pow(exponent)
 }
 
+/** Enough to name the terms of too high a degree. */
+const HIGHEST_POWER = 5
+
 function termsOf(tree: Tree): Polynomial | undefined {
   if (tree.kind === 'number') return number(ExactFraction.from(tree.digits))
   if (tree.kind === 'name' && LETTER.test(tree.name))
@@ -60,8 +63,8 @@ function termsOf(tree: Tree): Polynomial | undefined {
       if (!other?.isInt() || other.abs().cmp(4096) > 0) return undefined
       return base
         ? number(exactPower(base, other.toNumber()))
-        : other.cmp(2) === 0
-          ? product(a, a)
+        : other.cmp(1) >= 0 && other.cmp(HIGHEST_POWER) <= 0
+          ? Array<Polynomial>(other.toNumber()).fill(a).reduce(product)
           : undefined
     default:
       return /^[*·×]?$/.test(tree.sign) ? product(a, b) : undefined

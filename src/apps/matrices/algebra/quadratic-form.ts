@@ -11,8 +11,10 @@ export function parseQuadraticForm(text: string): { A: FieldMatrix; vars: string
   if (!text.trim()) throw new Error('Escribe la forma cuadrática, por ejemplo 2x^2 + 4xy + 3y^2.')
   const terms = [...polynomialOf(readLine(text, { names: isNumbered }))].map(([letters, coefficient]) => {
     const pair = letters.split('*').filter(Boolean)
-    if (pair.length !== 2 && !coefficient.isZero())
-      throw new Error(`El término «${letters || coefficient}» no es de grado 2 (solo ax^2 y bxy).`)
+    if (pair.length !== 2 && !coefficient.isZero()) {
+      const term = letters.replace(/\b(\w+)(\*\1\b)+/g, (run, letter) => `${letter}^${run.split('*').length}`)
+      throw new Error(`El término «${term || coefficient}» no es de grado 2 (solo ax^2 y bxy).`)
+    }
     return { coefficient, pair }
   })
   const names = [...new Set(terms.flatMap(({ pair }) => pair))].sort()

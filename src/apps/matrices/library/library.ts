@@ -43,8 +43,9 @@ export function letterOptions(library: MatrixLibrary, onlyColumns = false): Opti
     .map((letter) => [letter, `${letter} (${sizeOf(library[letter]!.cells)})`])
 }
 
+/** The next letter for a matrix. Never I: in A − 2I it is the identity. */
 export function freeLetter(library: MatrixLibrary): string {
-  const letter = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'].find((letter) => !library[letter])
+  const letter = [...'ABCDEFGHJKLMNOPQRSTUVWXYZ'].find((letter) => !library[letter])
   if (!letter) throw new Error('La biblioteca está llena (A–Z).')
   return letter
 }

@@ -70,6 +70,10 @@ def _near_terms(term, k):
         if value is None or isinstance(value, complex):
             raise UserError(f'El término general no tiene un valor real para n = {i}.')
         values.append(value)
+    # Where doubles end, 3ⁿ/n! is 0 as well: no term is.
+    if values[-2:] == [0, 0] and term.subs(k, len(values)).is_zero is False:
+        while values[-1] == 0:
+            values.pop()
     return values
 
 
@@ -102,13 +106,14 @@ def _monotony(term, k, values, far):
         return step('Constante', 'a_{n+1} = a_n', 'Todos los términos son iguales.')
     change = simplest(term.subs(k, k + 1) - term)
     formula = equal('a_{n+1} - a_n', L(change)) if len(L(change)) < 90 else None
-    for sign, name, relation in ((1, 'creciente', '>'), (-1, 'decreciente', '<')):
+    for sign, name, strict, weak in ((1, 'creciente', '>', r'\ge'), (-1, 'decreciente', '<', r'\le')):
         if -sign in signs[-20:] or sign not in signs:
             continue
         if any(sign * (b - a) < -1e-100 * abs(a) for group in far for a, b in zip(group, group[1:])):
-            last = f'a_{{{len(values)}}} {relation} a_{{{len(values) - 1}}}'
+            last = f'a_{{{len(values)}}} {strict} a_{{{len(values) - 1}}}'
             return step('No es monótona', last, 'Mucho más adelante cambia de sentido.')
         start = max((i + 2 for i, found in enumerate(signs) if found == -sign), default=1)
+        relation = weak if 0 in signs[start - 1 :] else strict
         why = (
             'La diferencia de términos seguidos tiene siempre ese signo.'
             if _proved(change, k, start, sign)

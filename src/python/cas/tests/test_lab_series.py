@@ -30,10 +30,21 @@ class Sequences(unittest.TestCase):
             ('n/(n+5000)', '1', 'Es creciente'),
             ('n/(n^2+10^6)', '0', 'No es monótona'),  # it turns at 1000
             ('2^n/n!', '0', 'Es decreciente'),
+            ('3^n/n!', '0', 'Es decreciente desde n = 2'),
         ]:
             with self.subTest(term):
                 answer = ask('calc_lab', term, sub='sequence')
                 self.assertEqual((answer['text'], titles(answer)[1]), (text, move))
+
+    def test_equal_neighbours_are_not_said_to_grow(self):
+        for term, relation in [
+            ('n^2-5n', r'a_{n+1} \ge a_n\quad (n \ge 2)'),
+            ('(n^2-3n+2)/n^2', r'\ge 0'),
+            ('3^n/n!', r'a_{n+1} \le a_n\quad (n \ge 2)'),
+            ('n^2', '> 0'),
+        ]:
+            with self.subTest(term):
+                self.assertIn(relation, ask('calc_lab', term, sub='sequence')['steps'][1]['latex'])
 
     def test_bounds_hold_beyond_the_terms_that_were_tried(self):
         for term, bounds in [('n/(n+5000)', r'\le a_n \le 1'), ('(-1)^n*n', r'\inf a_n = -\infty')]:
