@@ -1,5 +1,4 @@
 import { evaluateExactly } from '../../engines/exact/evaluate.ts'
-import { plainSigns } from '../../engines/tree/signs.ts'
 
 /**
  * The exact value of a formula that the user writes to check a count, with warnings where it can be read two ways.
@@ -7,7 +6,7 @@ import { plainSigns } from '../../engines/tree/signs.ts'
  */
 export function auditFormula(text: string): { num: bigint; den: bigint; warnings: string[] } {
   return evaluateExactly(
-    plainSigns(text)
+    text
       // PR(11; 4, 4, 2): the number of elements stands first.
       .replace(/(?<![\p{L}\d])PR?\(\s*(\d+)\s*;(\s*\d+\s*(?:[,;]\s*\d+\s*)+)\)/giu, 'P_{$1}^{$2}')
       .replaceAll(';', ',')

@@ -1,3 +1,4 @@
+import { plainSigns } from '../tree/signs.ts'
 import {
   bellNumber,
   CombinatoricsError,
@@ -213,11 +214,10 @@ interface Token {
 }
 
 function tokens(text: string): Token[] {
-  const clean = text
+  const clean = plainSigns(text)
     .replace(/\\(?:left|right)(?![A-Za-z])|\\[,;! ]/g, ' ')
-    .replace(/\\(?:cdot|times)(?![A-Za-z])|[·×∙⋅∗]/g, '*')
-    .replace(/\\div(?![A-Za-z])|÷/g, '/')
-    .replaceAll('−', '-')
+    .replace(/\\(?:cdot|times)(?![A-Za-z])/g, '*')
+    .replace(/\\div(?![A-Za-z])/g, '/')
     .replace(/\\[dt]frac(?![A-Za-z])/g, '\\frac')
     // Digits in groups of three, as results are written and copied.
     .replace(/(?<!\d)\d{1,3}(?:\s\d{3})+(?!\d)/g, (digits) => digits.replace(/\s/g, ''))
@@ -236,6 +236,10 @@ function tokens(text: string): Token[] {
 
 const CLOSERS: Record<string, string> = { '(': ')', '{': '}', '[': ']' }
 
+/**
+ * The tree of other lines is not used here: it refuses 7!! and P_{11}^{4,4,2} and takes 10C3 for a product, but these are how
+ * counts are checked by hand. What the calculator hands over was written from that tree.
+ */
 class FormulaReader {
   readonly warnings: string[] = []
   private at = 0

@@ -30,7 +30,11 @@ export const UNITS_FUNCTIONS: ReadonlySet<string> = new Set(
   ).split(' '),
 )
 
-/** Reads an expression with units. Throws a Spanish sentence for what does not read. */
+/**
+ * Reads an expression with units, in the one spelling that `unitsText` and `latexToUnitsText` write from the tree of a line.
+ * That tree has no place for what is read here: a number takes the longest run of units behind it, so that 5 m/2 s is a speed
+ * and 1 h 30 min a sum, and no precedence of signs gives that. Throws a Spanish sentence for what does not read.
+ */
 export function parseUnitsExpression(text: string, names: UnitsNames = {}): UnitsNode {
   const tokens = tokenizeUnits(text)
   if (!tokens.length) throw new SyntaxError('La expresión está vacía.')
