@@ -28,7 +28,8 @@ const contentSecurityPolicy: Plugin = {
 export default defineConfig({
   base: './',
   build: {
-    target: 'es2022',
+    // The oldest browsers that it is for (scripts/check-browsers.mjs): every iPhone since the 8 has this Safari.
+    target: ['safari16.4', 'chrome125', 'edge125', 'firefox128'],
     assetsInlineLimit: 0,
     chunkSizeWarningLimit: 900,
     modulePreload: { polyfill: false },

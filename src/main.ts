@@ -1,3 +1,4 @@
+import './shell/older-browsers.ts'
 import './styles/standard.css'
 import './styles/themes.css'
 import './styles/device.css'

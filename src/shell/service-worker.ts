@@ -25,13 +25,16 @@ export async function keepOffline({
     else if (controller) onReplaced()
     controller = serviceWorker.controller
   })
-  worker.addEventListener('waiting', () =>
+  worker.addEventListener('waiting', async () => {
+    // Some browsers take their time to activate the very first one: it waits for nobody, and is no update.
+    const registration = await serviceWorker.getRegistration()
+    if (!registration?.active || !registration.waiting) return
     onUpdate(async () => {
       isAsked = true
       if ((await serviceWorker.getRegistration())?.waiting) worker.messageSkipWaiting()
       else location.reload()
-    }),
-  )
+    })
+  })
   await worker.register()
   await serviceWorker.ready
   if (!(await keepPython())) return
