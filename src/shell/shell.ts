@@ -10,6 +10,7 @@ import { setupKeypadFocus } from './device/keypad-focus.ts'
 import { createStatusBar } from './device/status-bar.ts'
 import { watchTextZoom } from './device/text-zoom.ts'
 import { createDeviceTools, KEYPAD_MODES, type KeypadMode } from './device/tools.ts'
+import { watchDoubleClicks } from './double-clicks.ts'
 import { examController } from './exam/controller.ts'
 import { createExamIndicator } from './exam/mode.ts'
 import { createHomeScreen } from './home/home.ts'
@@ -144,6 +145,7 @@ export function createShell(root: HTMLElement): void {
   setOsKeyboard(osKeyboard, false)
   watchTextZoom(dock)
   root.append(stage)
+  watchDoubleClicks()
   watchOsKeyboardPolicy(stage)
   watchTyping(apps.settle)
   watchFieldEntering()

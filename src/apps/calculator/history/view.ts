@@ -31,7 +31,10 @@ export function createCalcHistoryView({ renderLatex, onAction, onSelect }: Histo
   })
   el.addEventListener('pointerover', (event) => {
     const entry = event.pointerType === 'mouse' && rows.entryAt(event)
-    if (entry) giveButtons(entry)
+    if (!entry) return
+    giveButtons(entry)
+    const row = rows.rowOf(entry)!
+    if (!row.contains(event.relatedTarget as Node)) hideTightButtons(row)
   })
 
   function giveButtons(entry: CalcHistoryEntry) {
@@ -98,6 +101,17 @@ export function createCalcHistoryView({ renderLatex, onAction, onSelect }: Histo
 }
 
 const NEAR_END_PX = 12
+
+/** Beside a long answer there is no room for the buttons of a row: who points at the answer does not mean its bin. */
+function hideTightButtons(row: HTMLElement) {
+  const buttons = row.querySelector('.calc-actions')!
+  const { left, right } = buttons.getBoundingClientRect()
+  const isCovered = [...row.querySelectorAll('.calc-expr > *, .calc-res > *')].some((part) => {
+    const box = part.getBoundingClientRect()
+    return box.left < right && box.right > left
+  })
+  buttons.classList.toggle('is-tight', isCovered)
+}
 
 const isControl = ({ target }: Event) => Boolean((target as Element).closest('button, .steps, .calc-actions'))
 

@@ -169,6 +169,7 @@ function createRow(
   field.input.addEventListener('focus', () => act.select(k))
   const polar = createFormula(ctx)
   const remove = iconButton(iconClose, `Quitar z${k + 1}`)
+  remove.dataset.once = ''
   remove.addEventListener('click', () => act.remove(k))
 
   function read(text: string) {

@@ -47,6 +47,7 @@ export function createFlowList({ persist }: Api, record: { rows: CashFlowRow[] }
     line.n.disabled = index === 0
     // The keys go from field to field; the menu removes.
     line.remove.tabIndex = -1
+    line.remove.dataset.once = ''
     line.remove.addEventListener('click', () => remove(index))
     el.append(h('.fi-flow', {}, Object.values(line)))
     return line

@@ -22,11 +22,13 @@ export function createChargeList(
 
   function chargeRow(at: number) {
     const [name, charge] = [chargeName(at), () => settings.list[at]!]
+    const remove = tgButton('✕', () => editor.remove(charge()), { title: `Borrar ${name}` })
+    remove.dataset.once = ''
     return createRow(lab, editor, charge, withSwatch(name, toneCss(chargeTone(at))), `q${at + 1}`, moved, [
       tgButton('±', () => editor.edit(charge(), { q: -charge().q }), {
         title: `Cambiar el signo de ${name}`,
       }),
-      tgButton('✕', () => editor.remove(charge()), { title: `Borrar ${name}` }),
+      remove,
     ])
   }
   function centre() {

@@ -1,0 +1,84 @@
+const DOUBLE_TAP_MS = 500
+const NEAR_PX = 24
+
+const CONTROLS = 'button, a, input, select, textarea, label, summary, canvas, li, tr, [role], [tabindex]'
+
+interface Press {
+  id: number
+  x: number
+  y: number
+  time: number
+  /** What lay there, the innermost first. */
+  path: EventTarget[]
+  control: Element
+  /** Other controls close by: a finger goes to the nearest. */
+  around: Set<Element>
+}
+
+/**
+ * A first click often moves things: buttons appear, a row goes, a dialog opens. What has come under the pointer by it takes
+ * nothing of a second click that was under way, and a double click belongs to what it began on. Quick clicks on what stays
+ * where it is all count, except where `data-once` says that it stands for the next thing then: the bin of a row that is
+ * used again. Started once, by the shell.
+ */
+export function watchDoubleClicks(): void {
+  let first: Press | undefined
+  let press: Press | undefined
+  let isMouse = false
+  let isAstray = false
+
+  const on = <Type extends keyof WindowEventMap>(
+    type: Type,
+    listener: (event: WindowEventMap[Type]) => void,
+  ) => window.addEventListener(type, listener, true)
+
+  function stop(event: Event) {
+    event.stopImmediatePropagation()
+    if (event.type !== 'pointerdown') event.preventDefault()
+  }
+
+  on('pointerdown', (event) => {
+    if (!event.isPrimary) return
+    if (!isAstray) first = press
+    press = pressOf(event)
+    isMouse = event.pointerType === 'mouse'
+    isAstray = !isMouse && press.time - (first?.time ?? 0) < DOUBLE_TAP_MS && hasCome(press, first)
+    if (isAstray) stop(event)
+  })
+  on('mousedown', (event) => {
+    // A mouse counts its clicks itself, but only from here on: what the press has begun ends without effect.
+    if (!isMouse || event.detail !== 2 || !press || !hasCome(press, first)) return
+    isAstray = true
+    const cancel = { bubbles: true, isPrimary: true, pointerId: press.id }
+    event.target!.dispatchEvent(new PointerEvent('pointercancel', cancel))
+  })
+  for (const type of ['mousedown', 'pointerup', 'mouseup', 'click', 'dblclick'] as const) {
+    on(type, (event) => {
+      // Keys and programs click too.
+      if (!isAstray || !event.isTrusted || (type === 'click' && !event.detail)) return
+      stop(event)
+      if (type === 'dblclick') first!.path[0]!.dispatchEvent(new MouseEvent(type, event))
+    })
+  }
+}
+
+function pressOf(event: PointerEvent): Press {
+  const { pointerId: id, clientX: x, clientY: y, timeStamp: time } = event
+  const around = new Set<Element>()
+  for (let dx = -NEAR_PX; dx <= NEAR_PX; dx += NEAR_PX / 2) {
+    for (let dy = -NEAR_PX; dy <= NEAR_PX; dy += NEAR_PX / 2) {
+      const element = document.elementFromPoint(x + dx, y + dy)
+      if (element) around.add(controlOf(element))
+    }
+  }
+  return { id, x, y, time, path: event.composedPath(), control: controlOf(event.target as Element), around }
+}
+
+const controlOf = (element: Element) => element.closest(CONTROLS) ?? element
+
+/** Whether what is pressed now lies where the first click was made, and did not then. */
+function hasCome({ x, y, control }: Press, first: Press | undefined): boolean {
+  if (!first || Math.hypot(x - first.x, y - first.y) > NEAR_PX) return false
+  if (first.path.includes(control)) return control.matches('[data-once]')
+  return !first.around.has(control) || control.contains(document.elementFromPoint(first.x, first.y))
+}

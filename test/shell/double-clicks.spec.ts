@@ -1,0 +1,75 @@
+import type { Locator, Page } from '@playwright/test'
+import { type App, DESKTOP, expect, PHONE, test } from '../app.ts'
+
+for (const [size, options] of Object.entries({ phone: PHONE, desktop: DESKTOP })) {
+  test.describe(size, () => {
+    test.use(options)
+
+    test('on an answer writes it again, whatever appears over it by the first click', async ({
+      app,
+      page,
+    }) => {
+      await app.open('calculator')
+      for (const [line, answer] of [
+        ['2+2', '4'],
+        ['2^100', '1267650600228229401496703205376'],
+      ]) {
+        await expect(app.screen.locator('math-field')).toBeFocused()
+        await page.keyboard.type(`${line}\n`)
+        const rows = app.screen.locator('.calc-entry')
+        await expect(rows.last().locator('.calc-res')).toHaveAttribute('title', answer!)
+        const count = await rows.count()
+        await clickQuickly(page, rows.last().locator('.calc-formula').last(), size)
+        await expect.poll(() => written(app)).toBe(answer)
+        await expect(rows).toHaveCount(count)
+        await page.keyboard.press('Control+a')
+        await page.keyboard.press('Delete')
+      }
+    })
+
+    for (const [id, tab, button, things, change] of [
+      ['complex', 'Argand', /^Quitar z1/, '[aria-label^="Quitar z"]', -1], // its row is used again
+      ['matrices', 'Editor', /^Añadir una fila|^Filas \+/, 'tr', 2],
+    ] as const) {
+      test(`${id}: two quick clicks on ${button.source} change ${change}`, async ({ app, page }) => {
+        await app.open(id)
+        await app.tab(tab)
+        const shown = app.screen.locator(things).filter({ visible: true })
+        const count = await shown.count()
+        await clickQuickly(page, app.screen.getByRole('button', { name: button }), size)
+        await expect(shown).toHaveCount(count + change)
+      })
+    }
+  })
+}
+
+const written = (app: App) =>
+  app.screen.locator('math-field').evaluate((field: HTMLElement & { value: string }) => field.value)
+
+/** As fast as a hand does it, also on a busy machine: the browser is told the times. The screen changes in between. */
+async function clickQuickly(page: Page, target: Locator, size: string) {
+  const box = (await target.boundingBox())!
+  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2]
+  const browser = await page.context().newCDPSession(page)
+  const start = Date.now() / 1000
+  for (const clickCount of [1, 2]) {
+    const timestamp = start + clickCount * 0.15
+    if (size === 'phone') {
+      await browser.send('Input.dispatchTouchEvent', {
+        type: 'touchStart',
+        touchPoints: [{ x, y }],
+        timestamp,
+      })
+      await browser.send('Input.dispatchTouchEvent', {
+        type: 'touchEnd',
+        touchPoints: [],
+        timestamp: timestamp + 0.05,
+      })
+    } else {
+      await page.mouse.move(x, y)
+      await page.mouse.down({ clickCount })
+      await page.mouse.up({ clickCount })
+    }
+    await page.waitForTimeout(100)
+  }
+}
