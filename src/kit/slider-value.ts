@@ -42,8 +42,11 @@ export function createSliderValue(
     // Somebody is writing while the value moves on.
     const isInUse = el === document.activeElement && el.value !== shown.text
     if (isInUse || (value === shown.value && reading === shown.reading)) return
-    write({ value, wanted, reading, text: reading })
+    const text = ownTexts.get(nameOfValue(value)) ?? reading
+    write({ value, wanted, reading, text })
+    if (text !== reading) noteWriting(el)
   }
+  const nameOfValue = (value: number) => `${slider.ariaLabel} ${value}`
 
   /** Sets the slider, of which a value beyond its usual range makes the range longer. */
   function put(value: number) {
@@ -62,9 +65,11 @@ export function createSliderValue(
     const number = (bare.endsWith(unit) ? bare.slice(0, bare.length - unit.length) : bare).trim()
     const known = text === shown.text ? shown.value : readNumeral(number)
     // The reader may have to be loaded, and what is in sight is the answer to the value before.
-    if (known === null) el.toggleAttribute('data-edited', true)
-    const value =
-      known ?? (await import('./written-value.ts')).readValue(number, unit || unitOf(slider.ariaLabel))
+    if (known === null) {
+      el.toggleAttribute('data-edited', true)
+      reader ??= await import('./written-value.ts')
+    }
+    const value = known ?? reader!.readValue(number, unit || unitOf(slider.ariaLabel))
     if (el.value.trim() !== text) return
     // An answer is not one to a value that was refused, which keeps its mark until it is mended.
     const isRefused = value === null || Number.isNaN(meant(value)) // −5 on a scale of powers
@@ -96,6 +101,7 @@ export function createSliderValue(
     const taken = slider.valueAsNumber
     write({ value: taken, wanted: value === exact ? taken : exact, reading, text: stays ? text : reading })
     if (stays) noteWriting(el)
+    if (stays && isRounded) ownTexts.set(nameOfValue(taken), text)
     fire(slider, 'input')
     fire(slider, 'change')
     slider.step = step
@@ -111,6 +117,12 @@ export function createSliderValue(
   show(slider.valueAsNumber)
   return { el, put, show }
 }
+
+/** Reads all that is no plain number. Once it is there, a value is taken at once. */
+let reader: typeof import('./written-value.ts') | undefined
+
+/** What was written for values that the usual form rounds: it stands there again when they come back. */
+const ownTexts = new Map<string, string>()
 
 /** Whoever has set a value that cannot be is told which one is used. */
 const atLimit = (wanted: number, value: number) => (wanted > value ? 'máx. ' : wanted < value ? 'mín. ' : '')

@@ -1,6 +1,7 @@
 import { walkList } from '../../kit/graph-parts.ts'
 import { ARROWS, applyKeyToFocusedField, focusedField, isTextField } from '../../kit/keys.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
+import { rewrite } from '../../shell/ui/text-field.ts'
 import type { Writing } from '../../shell/writing/writing.ts'
 import type { Graph3dController } from './controller.ts'
 import type { Graph3dScreen } from './views/screen.ts'
@@ -14,6 +15,8 @@ export function createKeys(graph: Graph3dController, screen: Graph3dScreen, writ
     const field = focusedField(screen.el)
     if (key.action === 'tab') return null
     if (isTextField(field) && writing.type(key)) return true
+    // Leaving it with a line would add that.
+    if (key.action === 'esc' && field === panel.input) rewrite(panel.input, '')
     const answer = applyKeyToFocusedField(screen.el, key)
     // A limit takes its value by being left, and the d-pad goes on from it.
     if (key.action === 'enter' && field?.closest('.sliders')) field.focus()

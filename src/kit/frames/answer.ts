@@ -103,6 +103,7 @@ export function watchAnswers(
   declared: () => HTMLElement | undefined,
 ) {
   let leave = () => {}
+  const asked = new WeakSet<HTMLElement>()
 
   /** A form further down, or in a section, may have an answer of its own. */
   function ownAnswer() {
@@ -112,6 +113,7 @@ export function watchAnswers(
   }
 
   function expect() {
+    asked.add(pane())
     leave()
     clearFaults(pane())
     const own = ownAnswer()
@@ -130,7 +132,12 @@ export function watchAnswers(
     // The browser does this for a real keyboard, but not for the keypad.
     if (target.matches(':is(input[type="text"], textarea):focus')) target.scrollIntoView({ block: 'nearest' })
   })
-  return { expect, leave: () => leave() }
+  return {
+    expect,
+    leave: () => leave(),
+    /** Whether the open pane has been asked for an answer. */
+    isAsked: () => asked.has(pane()),
+  }
 }
 
 /**

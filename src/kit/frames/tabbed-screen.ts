@@ -292,6 +292,14 @@ export function createTabbedScreen<Page extends TabPage>(
       onKey,
       writing,
       handlesPhysicalKeys: true,
+      defer: pages.defer,
+      answerAgain() {
+        const open = page()
+        const field = document.activeElement as HTMLElement
+        if (!open || !answers.isAsked()) return
+        options.run?.(open)
+        field.focus({ preventScroll: true })
+      },
       onShow() {
         appIsVisible = true
         followPage()

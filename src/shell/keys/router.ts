@@ -6,7 +6,7 @@ import { translate } from '../texts.ts'
 import { toast } from '../ui/toast.ts'
 import { travelTyping } from '../undo/typing.ts'
 import { isField } from '../writing/field.ts'
-import { enterSliderField } from '../writing/slider.ts'
+import { enterSliderField, isSlider } from '../writing/slider.ts'
 import type { KeyEvent } from './model.ts'
 
 export interface RouterParts {
@@ -58,11 +58,13 @@ export function createKeyRouter({ apps, home, overlays, panels, superKeyboard }:
   }
 }
 
-/** In a field, these belong to what is being written; elsewhere a deletion is a step of its own. */
-const isWriting = ({ action }: KeyEvent) =>
-  !action ||
-  /^(?:undo|redo)$/.test(action) ||
-  (/^(?:del|clear|left|right)$/.test(action) && isField(document.activeElement))
+/** These belong to what is being written in a field, or move a slider on; elsewhere a deletion is a step of its own. */
+function isWriting(key: KeyEvent): boolean {
+  const active = document.activeElement
+  const action = key.action ?? ''
+  if (isField(active)) return /^(?:|undo|redo|del|clear|left|right|enter)$/.test(action)
+  return (isSlider(active) ? /^(?:|undo|redo|left|right)$/ : /^(?:|undo|redo)$/).test(action)
+}
 
 function appTakes(id: string, apps: AppHost, key: KeyEvent): boolean {
   const { action } = key

@@ -9,7 +9,7 @@ function begin(record: Fields) {
   let now = record
   steps.adopt(now)
   const travel = (direction: Direction) => {
-    now = (steps.travel(direction) as Fields) ?? now
+    now = (steps.travel(direction)?.record as Fields) ?? now
     return now
   }
   return {

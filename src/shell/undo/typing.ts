@@ -1,17 +1,21 @@
-import { isTextField, rewrite, type TextField } from '../ui/text-field.ts'
+import { fire, moveCaret, rewrite, selectionOf, type TextField } from '../ui/text-field.ts'
 import { type Field, isMathField } from '../writing/field.ts'
+import { isSlider, sliderFields } from '../writing/slider.ts'
 import type { Direction } from './record-steps.ts'
+import { findField, isPlainField, nameField, type Rewriting, type Written } from './written.ts'
 
-/** A run of typing, or of deleting, in one field. A formula remembers its texts by itself. */
-interface Run {
+/** A run of typing or of deleting in one field, or of moving a slider on. A formula remembers its texts by itself. */
+interface Run extends Rewriting {
   field: Field
-  was: string
-  is: string
+  /** It was left, or sent with Enter: its app has made of it what it makes of it. */
+  isDone?: boolean
+  /** It stands there again, after something else had been put in its place. */
+  isBack?: boolean
 }
 
 let runs: Record<Direction, Run[]> = { undo: [], redo: [] }
-/** What each plain field held before the event that is under way. */
-const held = new WeakMap<TextField, string>()
+/** What each plain field held before the event that is under way, and how much of it stood behind the caret. */
+const held = new WeakMap<TextField, readonly [text: string, behind: number]>()
 let isRunOver = true
 let isTravelling = false
 
@@ -24,25 +28,22 @@ export function watchTyping(onRun: () => void): void {
     document.addEventListener(type, listener, { capture: true, passive: true })
   // Of an edit that is made in another way, this one has been told already.
   const hold = ({ target, defaultPrevented }: Event) =>
-    isTextField(target) && !defaultPrevented && held.set(target, target.value)
-  const endRun = () => {
-    isRunOver = true
-  }
-  on('focusin', hold)
-  on('beforeinput', hold)
-  // The keypad writes, too.
-  on('pointerdown', ({ target }) => (target as Element).closest('.keypad') || endRun())
-  // Its app may still complete the text.
-  on('change', () => setTimeout(endRun))
+    isPlainField(target) && !defaultPrevented && held.set(target, textAndCaret(target))
+  for (const type of ['focusin', 'beforeinput', 'pointerdown', 'keydown']) on(type, hold)
+  on('pointerdown', ({ target }) => {
+    // The keypad writes, too.
+    isRunOver ||= !(target as Element).closest('.keypad')
+  })
+  // Its app may still complete the text, or refuse it. A slider tells of a change at every step.
+  on('change', ({ target }) => isTravelling || isSlider(target) || setTimeout(endRun))
   on('input', ({ target }) => {
     if (isTravelling) return
     // A formula tells a moment later, when what was written may have been taken back.
-    if (isMathField(target) && !target.canRedo()) note({ field: target, was: '', is: '' }, onRun)
-    if (!isTextField(target)) return
-    const was = held.get(target) ?? ''
-    const is = target.value
-    held.set(target, is)
-    if (was !== is) note({ field: target, was, is }, onRun)
+    if (isMathField(target) && !target.canRedo()) note({ field: target, was: '', is: '', behind: 0 }, onRun)
+    if (!isPlainField(target) || isFollowing(target)) return
+    const [[was, behindIt], [is, behind]] = [held.get(target) ?? ['', 0], textAndCaret(target)]
+    held.set(target, [is, behind])
+    if (was !== is) note({ field: target, was, is, behind: Math.min(behindIt, behind) }, onRun)
   })
 }
 
@@ -51,33 +52,89 @@ export function forgetTyping(): void {
   runs = { undo: [], redo: [] }
 }
 
-/** Takes back what was typed last, or types it again. False when there is nothing of it. */
-export function travelTyping(direction: Direction): boolean {
+/** Lets go of the fields that are no longer on the page. */
+export function forgetGone(): void {
+  const there = (list: Run[]) => list.filter(({ field }) => field.isConnected)
+  runs = { undo: there(runs.undo), redo: there(runs.redo) }
+}
+
+/** Takes back what was typed last, or types it again: the run, or none when there is nothing of it. */
+export function travelTyping(direction: Direction): Run | undefined {
   const run = runs[direction].pop()
-  if (!run) return false
+  if (!run) return undefined
+  const others = runs[direction === 'undo' ? 'redo' : 'undo']
   const { field } = run
-  const isFormula = isMathField(field)
-  const isGone = !field.isConnected || !field.checkVisibility()
-  if (isGone || (isFormula && !(direction === 'undo' ? field.canUndo() : field.canRedo())))
-    return travelTyping(direction)
+  if (!field.isConnected || !field.checkVisibility()) return travelTyping(direction)
+  if (isMathField(field)) {
+    if (!(direction === 'undo' ? field.canUndo() : field.canRedo())) return travelTyping(direction)
+    travel(field, () => field.executeCommand(direction))
+    runs[direction].push(run)
+    if (others.at(-1) !== run) others.push(run)
+    return run
+  }
+  if (direction === 'undo' && field.value !== run.is && !run.isBack) {
+    // Something else has been put in its place since, such as an example: that goes first.
+    runs.undo.push({ ...run, isBack: true })
+    const later = { ...run, was: run.is, is: field.value, behind: 0 }
+    write(field, later, direction)
+    others.push(later)
+    return later
+  }
+  write(field, run, direction)
+  others.push(run)
+  return run
+}
+
+/** What has been written last in a plain field of an app. */
+export function writtenIn(root: ParentNode): Written | undefined {
+  const field = runs.undo.at(-1)?.field
+  const named = isPlainField(field) && nameField(field, root)
+  if (!named) return undefined
+  const own = runs.undo.filter((run) => run.field === field)
+  return { ...named, was: own[0]!.was, is: field.value, behind: Math.min(...own.map(({ behind }) => behind)) }
+}
+
+/** Writes the other text into its field, as a person would; false when that is not there, or holds something else. */
+export function rewriteIn(root: ParentNode, written: Written, direction: Direction): boolean {
+  const field = findField(root, written)
+  if (field?.value !== (direction === 'undo' ? written.is : written.was)) return false
+  write(field, { ...written, isDone: true }, direction)
+  return true
+}
+
+/** Goes to where something was written; false when that is not there. */
+export function returnTo(root: ParentNode, written: Written): boolean {
+  const field = findField(root, written)
+  field?.focus()
+  if (field) moveCaret(field, field.value.length - written.behind)
+  return Boolean(field)
+}
+
+function write(field: TextField, { was, is, behind, isDone }: Omit<Run, 'field'>, direction: Direction) {
+  const text = direction === 'undo' ? was : is
+  travel(field, () => {
+    rewrite(field, text)
+    moveCaret(field, text.length - behind)
+    if (isDone) fire(field, 'change')
+  })
+}
+
+/** Writes something that is no new step. */
+function travel(field: Field, act: () => void) {
   isTravelling = true
   field.focus()
-  if (isFormula) {
-    field.executeCommand(direction)
-    runs[direction].push(run)
-  } else rewrite(field, direction === 'undo' ? run.was : run.is)
+  act()
   isTravelling = false
   isRunOver = true
-  const others = runs[direction === 'undo' ? 'redo' : 'undo']
-  if (!isFormula || others.at(-1) !== run) others.push(run)
-  return true
 }
 
 function note(run: Run, onRun: () => void) {
   const last = runs.undo.at(-1)
   const goesOn = last?.field === run.field && (isMathField(run.field) || !isRunOver)
-  if (goesOn && isDeletion(last) === isDeletion(run)) last.is = run.is
-  else {
+  if (goesOn && isDeletion(last) === isDeletion(run)) {
+    last.is = run.is
+    last.behind = Math.min(last.behind, run.behind)
+  } else {
     onRun()
     runs.undo.push(run)
   }
@@ -85,10 +142,28 @@ function note(run: Run, onRun: () => void) {
   isRunOver = run.is.endsWith('\n')
 }
 
+function endRun() {
+  isRunOver = true
+  const last = runs.undo.at(-1)
+  if (!last) return
+  last.isDone = true
+  if (isMathField(last.field)) return
+  last.is = last.field.value
+  if (last.is === last.was) runs.undo.pop()
+}
+
 /** Whether nothing was written, only taken away. */
-function isDeletion({ was, is }: Run): boolean {
+function isDeletion({ was, is }: Rewriting): boolean {
   let [start, end] = [0, 0]
   while (start < is.length && was[start] === is[start]) start++
   while (end < is.length - start && was.at(-1 - end) === is.at(-1 - end)) end++
   return was !== is && start + end === is.length
 }
+
+/** Whether a slider only follows what is written in the field beside it. */
+function isFollowing(slider: TextField): boolean {
+  const field = sliderFields.get(slider)
+  return Boolean(field && (field === document.activeElement || field === runs.undo.at(-1)?.field))
+}
+
+const textAndCaret = (field: TextField) => [field.value, field.value.length - selectionOf(field)[1]] as const

@@ -39,7 +39,7 @@ export function createObjectListPanel(graph: Graph3dController) {
     ...DRAFT,
     placeholder: 'z = x^2 − y^2 · (cos t, sin t, t) · x²+y²+z²=4',
     enterkeyhint: 'go',
-    onchange: submit,
+    onchange: () => input.value.trim() && submit(),
   })
   const body = h('.graph-panel-body', {}, list, sliders.el)
   const add = toolButton(iconAdd, 'Añadir objeto (Enter)', submit)

@@ -1,6 +1,6 @@
 import type { AppContext, FrameHandle } from '../../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
-import type { TextField } from '../../keys.ts'
+import { fire, type TextField } from '../../keys.ts'
 import type { AppMenu, MenuItem } from '../../menu.ts'
 import { cycleFocus, isReachable } from '../focus.ts'
 import { createTabbedScreen, type TabbedScreen, type TabPage } from '../tabbed-screen.ts'
@@ -90,6 +90,7 @@ export function createKitFrame<Tab extends string>(
   root.addEventListener('keydown', (event) => {
     if (!isEnterInLine(event) || event.defaultPrevented) return
     event.preventDefault()
+    fire(event.target as Element, 'change')
     screen.page()?.run?.()
   })
 

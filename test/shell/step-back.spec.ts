@@ -1,0 +1,67 @@
+// After a step back one is where one was: what is typed next stands where the correction stood.
+import type { Locator } from '@playwright/test'
+import { type App, DESKTOP, expect, PHONE, test } from '../app.ts'
+
+const KEYBOARD = {
+  press: ({ page }: App, key: string) => page.keyboard.press(key),
+  undo: ({ page }: App) => page.keyboard.press('ControlOrMeta+z'),
+  redo: ({ page }: App) => page.keyboard.press('ControlOrMeta+y'),
+}
+const KEYPAD: typeof KEYBOARD = {
+  press: (app, key) => app.press(key === 'ArrowLeft' ? 'left' : key.toLowerCase()),
+  undo: (app) => app.press('shift esc'),
+  redo: (app) => app.press('shift tab'),
+}
+
+for (const [id, keys, options] of [
+  ['finance', KEYBOARD, DESKTOP],
+  ['logic', KEYBOARD, DESKTOP],
+  ['trig', KEYPAD, PHONE],
+] as const) {
+  test.describe(id, () => {
+    test.use(options)
+
+    test('in every tab, a step back leads to the place of the correction, and the answer comes back', async ({
+      app,
+      page,
+    }) => {
+      test.slow()
+      // Whoever waits for the algebra says so: that is enough of an answer.
+      await page.route(/^\w+:\/\/[^/]+\/python\//, () => {})
+      await app.open(id)
+      for (const tab of await app.screen.getByRole('tab').all()) {
+        await tab.click()
+        await expect(app.screen.locator('.app-note').filter({ visible: true })).toHaveCount(0)
+        const fields = app.screen.locator('input[type=text]').filter({ visible: true })
+        for (const at of new Set([0, (await fields.count()) - 1])) {
+          await test.step(`${await tab.innerText()}, field ${at + 1}`, () =>
+            correct(app, fields.nth(at), keys))
+        }
+      }
+    })
+  })
+}
+
+/** Writes a 5 before the last sign of a field and takes it back, and writes a 3. */
+async function correct(app: App, field: Locator, { press, undo, redo }: typeof KEYBOARD) {
+  const answers = () => app.screen.locator('[aria-live]').filter({ visible: true }).allInnerTexts()
+  await field.click()
+  await field.press('End')
+  await press(app, '1')
+  await press(app, 'Enter')
+  const [text, answer] = [await field.inputValue(), await answers()]
+  const withDigit = (digit: string) => text.slice(0, -1) + digit + text.slice(-1)
+  await field.click()
+  await field.press('End')
+  await press(app, 'ArrowLeft')
+  await press(app, '5')
+  await press(app, 'Enter')
+  await undo(app)
+  await expect(field).toHaveValue(text)
+  await expect.poll(answers).toEqual(answer)
+  await redo(app)
+  await expect(field).toHaveValue(withDigit('5'))
+  await undo(app)
+  await press(app, '3')
+  await expect(field).toHaveValue(withDigit('3'))
+}
