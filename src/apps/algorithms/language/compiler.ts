@@ -10,7 +10,8 @@ import {
 } from '../../../engines/tree/names.ts'
 import { copyList, readElement, writeElement } from './elements.ts'
 import { fail, GIVES_NOTHING } from './errors.ts'
-import { DEGREE, type Expression, type ExpressionOf, parseExpression, withoutGroups } from './expression.ts'
+import { type Expression, type ExpressionOf, parseExpression, withoutGroups } from './expression.ts'
+import { DEGREE } from './from-tree.ts'
 import {
   checkParameterName,
   checkVariableName,

@@ -1,22 +1,17 @@
+import { isLibraryFunction } from '../../../engines/numeric/tree-checks.ts'
+import { type Dialect, PRODUCT, readTokens } from '../../../engines/tree/grammar.ts'
 import {
-  isAccessorNode,
-  isArrayNode,
-  isAssignmentNode,
-  isConditionalNode,
-  isConstantNode,
-  isFunctionNode,
-  isOperatorNode,
-  isParenthesisNode,
-  isRangeNode,
-  isRelationalNode,
-  isSymbolNode,
-  type MathNode,
-} from 'mathjs'
-import { mathNumber } from '../../../engines/numeric/library.ts'
-import { preprocess } from '../../../engines/numeric/preprocess.ts'
-import { calleeOf, isLibraryFunction } from '../../../engines/numeric/tree-checks.ts'
-import { builtinConstantNames } from '../../../engines/tree/names.ts'
+  builtinConstantNames,
+  functionAliases,
+  inverseTrigFunctionNames,
+  trigFunctionNames,
+} from '../../../engines/tree/names.ts'
+import type { Token } from '../../../engines/tree/token.ts'
+import { asideSign, tokensOf } from '../../../engines/tree/tokens.ts'
+import type { Tree } from '../../../engines/tree/tree.ts'
+import { Words } from '../../../engines/tree/words.ts'
 import { fail } from './errors.ts'
+import { DEGREE, expressionOf, PRIME, UNIT_MARK } from './from-tree.ts'
 import { plainLogic } from './logic-words.ts'
 import { type KnownNames, LETTER, NAME, OWN_FUNCTIONS, WORD_OPERATORS } from './names.ts'
 import {
@@ -25,10 +20,9 @@ import {
   QUOTED,
   SINGLE_EQUALS,
   splitOutside,
-  withDecimalPoints,
   wordPattern,
 } from './scanning.ts'
-import { rewriteSetExpression, SET_FUNCTIONS } from './set-notation.ts'
+import { SET_LEVELS } from './set-notation.ts'
 import { setUnitsAside } from './unit-notation.ts'
 
 /** A formula of an algorithm. The run, the typeset field and the Python script are all made from this one reading. */
@@ -56,9 +50,6 @@ export type Expression =
 
 export type ExpressionOf<Kind> = Extract<Expression, { kind: Kind }>
 
-/** The name that the degree sign multiplies by. */
-export const DEGREE = 'tvDeg'
-
 /**
  * Reads a formula; throws when it has no reading. With `anyName`, names that are not known stay whole instead of
  * being cut into a product of known ones.
@@ -82,44 +73,47 @@ export function parseExpression(text: string, names: KnownNames, { anyName = fal
   if (!anyName && looksLikeSentence(text, names))
     fail(`«${text.trim()}» parece un texto: escríbelo entre comillas, "${text.trim()}".`)
 
-  // What the calculator's reader would alter or refuse waits here, behind a name that it leaves alone.
-  const aside = new Map<string, Expression>()
-  const setAside = (expression: Expression) => {
-    const token = `TVPIECE${aside.size}_`
-    aside.set(token, expression)
-    return ` ${token} `
+  // What algorithms have of their own stands aside, as operands, marks and signs of the common grammar.
+  const aside: Token[] = []
+  const setAside = (token: Token) => asideSign(aside.push(token) - 1)
+  const sign = (text: string) => setAside({ kind: 'sign', text })
+  const operand = (written: string, own: Expression) => {
+    const tree: Tree = { kind: 'name', name: written }
+    operands.set(tree, own)
+    return setAside({ kind: 'operand', text: written, tree })
   }
-  let plain = text.replace(QUOTED, (quoted) => setAside({ kind: 'text', value: quoted.slice(1, -1) }))
-  plain = equalsToComparison(plainLogic(withDecimalPoints(plain), names)).replace(REMAINDER, ' mod ')
-  // The library has no integer division: 7 div 2 waits in its tree as 7/div/2, which binds as tightly.
-  if (!names.vars.includes('div'))
-    plain = plain.replace(QUOTIENT, () => `/${setAside({ kind: 'name', name: '//' })}/`)
-  plain = plain.replace(argumentName, (_, name) => setAside({ kind: 'name', name }))
-  plain = setUnitsAside(rewriteSetExpression(plain), names, (unit, amount) =>
-    setAside({ kind: 'quantity', amount, unit }),
+  const operands = new Map<Tree, Expression>()
+  let plain = text
+    .replace(QUOTED, (quoted) => operand('""', { kind: 'text', value: quoted.slice(1, -1) }))
+    .replaceAll('′', PRIME)
+  plain = equalsToComparison(plainLogic(plain, names)).replace(REMAINDER, ' mod ')
+  if (!names.vars.includes('div')) plain = plain.replace(QUOTIENT, () => sign('div'))
+  plain = setUnitsAside(plain, names, (unit, isAmount) =>
+    isAmount
+      ? setAside({ kind: 'mark', text: UNIT_MARK + unit })
+      : operand(unit, { kind: 'quantity', amount: null, unit }),
   )
+    .replace(/\.{2,3}|…/g, () => sign('..'))
+    .replace(/[\\∆∅]|!=/g, (found) => ({ '\\': '∖', '∆': '△', '∅': '{}' })[found] ?? ' != ')
 
-  const divided = anyName ? null : DIVIDED_PRODUCT.exec(plain)
-  if (divided) {
-    const [, factor, next] = divided
-    const other = next === '(' ? '(…)' : next
-    fail(
-      `«/${factor}${other}» se puede leer de dos maneras: escribe /(${factor}${other}) para dividir entre todo, o /${factor}·${other} para dividir solo entre ${factor}.`,
-    )
-  }
-
-  const vars = [...names.vars, 'verdadero', 'falso', 'end']
-  const functions = [...names.functions, ...OWN_FUNCTIONS, ...SET_FUNCTIONS]
+  const vars = [
+    ...names.vars,
+    'verdadero',
+    'falso',
+    'end',
+    ...[...plain.matchAll(argumentName)].map(([, name]) => name!),
+  ]
+  const functions = [...names.functions, ...OWN_FUNCTIONS]
   if (anyName) addUnknownNames(plain, vars, functions)
-  // Where there is no n2, it is a variable that lacks its value and not twice n.
-  else vars.push(...(plain.match(NUMBERED_NAME) ?? []).filter((name) => !builtinConstantNames.has(name)))
-  const unprimed = (name: string) => name.replaceAll('′', PRIME)
-  const strict = preprocess(unprimed(plain), {
-    vars: [...vars.map(unprimed), ...aside.keys()],
-    functions: functions.map(unprimed),
-    isProgram: true,
-  })
-  return fromLibraryTree(mathNumber.parse(strict), aside)
+  // Where there is no n2, it is a variable that lacks its value and not twice n. But ln2 and sen30 have their argument.
+  else vars.push(...(plain.match(NUMBERED_NAME) ?? []).filter((name) => !isNumberedFunction(name)))
+  const dialect: Dialect = {
+    names: vars.map(unprimed),
+    functions: Object.fromEntries(functions.map((name) => [unprimed(name), 'list'])),
+    ...{ keepsUnknown: true, isProgram: true, hasOnlyValues: true, signs: SIGNS },
+  }
+  const tokens = tokensOf(plain, new Words(dialect), aside)
+  return expressionOf(readTokens(quotientsIn(tokens).map(inProgram), dialect), operands, anyName)
 }
 
 export const withoutGroups = (node: Expression): Expression =>
@@ -141,12 +135,39 @@ export function degreesOf(expression: Expression): Expression | null {
 }
 
 const ARROW = /→|->/
-const PRIME = 'TVPRIME'
-/** In b/2a, the letter may stand above the bar or below it. */
-const DIVIDED_PRODUCT = new RegExp(
-  `/\\s*(\\d[\\d.]*)\\s*(?!TVPIECE|[eE][-+]?\\d|${wordPattern([...WORD_OPERATORS].join('|'))})(${NAME}|\\()`,
-  'u',
-)
+const unprimed = (name: string) => name.replaceAll('′', PRIME)
+/** ⊻ is tighter than ∨. */
+const SIGNS = new Map([...SET_LEVELS, ['div', PRODUCT] as const, ['⊻', 2.5] as const])
+
+/** 10:2 is a quotient, as no list goes from 10 up to 2. With a letter in it, it may be one. */
+function quotientsIn(tokens: readonly Token[]): readonly Token[] {
+  if (tokens.some(({ kind, text }) => kind === 'name' || kind === 'function' || /^[?[]$/.test(text)))
+    return tokens
+  const value = (token?: Token) => (token?.kind === 'number' ? Number.parseFloat(token.text) : Number.NaN)
+  return tokens.map((token, at) => {
+    // 10:-3:1 has a step.
+    const isAlone = tokens.slice(Math.max(0, at - 3), at + 4).filter(({ text }) => text === ':').length === 1
+    const isQuotient = token.text === ':' && isAlone && value(tokens[at - 1]) > value(tokens[at + 1])
+    return isQuotient ? { ...token, text: '÷' } : token
+  })
+}
+
+/** In max(a,1,2) a program has three numbers. */
+const inProgram = (token: Token): Token => {
+  if (token.kind === 'function' && token.text.length > 1) return { ...token, isOwn: true }
+  return token.text === 'xor' ? { ...token, text: '⊻' } : token
+}
+
+const isNumberedFunction = (name: string) => {
+  const letters = name.replace(/\d+$/, '')
+  const known = functionAliases.get(letters) ?? letters
+  return (
+    builtinConstantNames.has(name) ||
+    trigFunctionNames.has(known) ||
+    inverseTrigFunctionNames.has(known) ||
+    /^(?:ln|log|sqrt)$/.test(known)
+  )
+}
 
 /** A percent sign between two operands. After one alone it means hundredths, and «15% x» could be either. */
 const REMAINDER = new RegExp(
@@ -155,7 +176,7 @@ const REMAINDER = new RegExp(
 )
 const QUOTIENT = /(?<=[\p{L}\d_′)\]]\s*)(?:\/\/|(?<![\p{L}_])div(?![\p{L}\d_]))(?=\s*[-\p{L}\d(.[])/giu
 const NUMBERED_NAME = new RegExp(
-  `(?<![\\d.${LETTER}])(?!log_?\\d)[${LETTER}]+\\d+(?![${LETTER}\\d′]|\\s*\\()`,
+  `(?<![\\d.${LETTER}])(?!log_\\d)[${LETTER}]+\\d+(?![${LETTER}\\d′]|\\s*\\()`,
   'g',
 )
 const argumentName = new RegExp(`(?<=[(,]\\s*)(${NAME})\\s*(?=${SINGLE_EQUALS.source})`, 'g')
@@ -182,66 +203,4 @@ function addUnknownNames(text: string, vars: string[], functions: string[]): voi
     if (opening) functions.push(name)
     else if (name.length < 3 ? !/^(?:ln|tg)$/.test(name) : !isLibraryFunction(name)) vars.push(name)
   }
-}
-
-/** The library reads ¬x > 3 as (¬x) > 3. Here a negation holds for the whole comparison. */
-function negationFirst(node: ExpressionOf<'operator' | 'chain'>): Expression {
-  const [first, ...others] = node.args
-  const isJoined = node.kind === 'operator' && /^(?:and|or|xor|not)$/.test(node.name)
-  if (isJoined || !others.length || first?.kind !== 'operator' || first.name !== 'not') return node
-  return { ...first, args: [{ ...node, args: [first.args[0]!, ...others] }] }
-}
-
-function fromLibraryTree(tree: MathNode, aside: Map<string, Expression>): Expression {
-  const primed = (name: string) => name.replaceAll(PRIME, '′')
-  function read(node: MathNode): Expression {
-    if (isConstantNode(node)) {
-      const value: unknown = node.value
-      if (typeof value === 'boolean') return { kind: 'logical', value }
-      if (typeof value === 'number') return { kind: 'number', value }
-      fail('La fórmula no dio ningún valor.')
-    }
-    if (isSymbolNode(node)) {
-      if (node.name === 'verdadero' || node.name === 'falso')
-        return { kind: 'logical', value: node.name === 'verdadero' }
-      return aside.get(node.name) ?? { kind: 'name', name: primed(node.name) }
-    }
-    if (isParenthesisNode(node)) return { kind: 'group', inside: read(node.content) }
-    if (isOperatorNode(node)) {
-      const args = node.args.map(read)
-      const [dividend, word] = args[0]?.kind === 'operator' ? args[0].args : []
-      const isQuotient = word?.kind === 'name' && word.name === '//'
-      return isQuotient
-        ? { kind: 'operator', name: 'div', args: [dividend!, args[1]!] }
-        : negationFirst({ kind: 'operator', name: node.fn, args })
-    }
-    if (isRelationalNode(node))
-      return negationFirst({ kind: 'chain', relations: node.conditionals, args: node.params.map(read) })
-    if (isFunctionNode(node)) return { kind: 'call', name: primed(calleeOf(node)), args: node.args.map(read) }
-    if (isAccessorNode(node))
-      return { kind: 'element', inside: read(node.object), args: node.index.dimensions.map(read) }
-    if (isArrayNode(node)) {
-      const args = node.items.map(read)
-      return args.length === 1 && args[0]!.kind === 'range' ? args[0]! : { kind: 'list', args }
-    }
-    if (isRangeNode(node))
-      return {
-        kind: 'range',
-        start: read(node.start),
-        end: read(node.end),
-        step: node.step && read(node.step),
-      }
-    if (isConditionalNode(node)) {
-      return {
-        kind: 'choice',
-        condition: read(node.condition),
-        yes: read(node.trueExpr),
-        no: read(node.falseExpr),
-      }
-    }
-    const target = isAssignmentNode(node) ? read(node.object) : null
-    if (!isAssignmentNode(node) || target?.kind !== 'name') fail('Escribe una sola fórmula en cada renglón.')
-    return { kind: 'named', name: target.name, inside: read(node.value) }
-  }
-  return read(tree)
 }

@@ -18,7 +18,8 @@ const RELATION = '[<>=≤≥≠∈∉⊂⊆⊃⊇⊈]'
 /** What makes a text a condition: «3 y 5» is none. */
 const CONDITION = new RegExp(`${RELATION}|\\)|${wordPattern('not|and|or|verdadero|falso')}`, 'u')
 /** Two comparisons with «y» or «o» between them. */
-const JOINED = new RegExp(`${RELATION}[^,;]*\\S\\s+([yo])\\s+[^\\s<>=≤≥≠∈∉⊂⊆⊃⊇⊈)][^,;]*${RELATION}`)
+const REST = '(?:[^,;]|(?<=\\d),(?=\\d))*'
+const JOINED = new RegExp(`${RELATION}${REST}\\S\\s+([yo])\\s+[^\\s<>=≤≥≠∈∉⊂⊆⊃⊇⊈)]${REST}${RELATION}`)
 const BETWEEN = /(?<=\S\s+)([yo])(?=\s+[^\s)])/g
 const DENIED = new RegExp(`${wordPattern('no')}(?=\\s+[\\p{L}\\d(]|\\()`, 'gu')
 

@@ -1,8 +1,4 @@
 import { splitItems } from '../../../engines/text/items.ts'
-import { settleCommas } from '../../../engines/tree/commas.ts'
-import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
-import type { Token } from '../../../engines/tree/token.ts'
-import { takenBy } from '../../../engines/tree/words.ts'
 import { cutAfter, fail } from './errors.ts'
 import { NAME, WORD_OPERATORS } from './names.ts'
 
@@ -58,51 +54,6 @@ export function withoutOuterParentheses(text: string): string {
   const trimmed = text.trim()
   return /^\(░*\)$/.test(topLevel(trimmed)) ? withoutOuterParentheses(trimmed.slice(1, -1)) : trimmed
 }
-
-/** The text with decimal points, and commas only between items. It holds no quotes. */
-export function withDecimalPoints(text: string): string {
-  if (!/[,;]/.test(text)) return text
-  return settleCommas(commaTokens(text))
-    .map(({ kind, text, written = text, isApart }) => {
-      if (kind === 'comma') return `${text} `
-      return (isApart ? ' ' : '') + (kind === 'number' ? (plainNumeral(text) ?? text) : written)
-    })
-    .join('')
-}
-
-/** What the rule for commas has to see. */
-const commaTokens = (text: string): Token[] =>
-  [...text.matchAll(commaToken)].map(([, blank, number, name, next, sign = '']) => {
-    const isApart = Boolean(blank)
-    if (number) return { kind: 'number', text: number, isApart }
-    if (name) {
-      const isCalled = next !== undefined && (name === 'mod' || !WORD_OPERATORS.has(name))
-      return isCalled
-        ? { kind: 'function', text: name, takes: takenBy(name), isOwn: true, isApart }
-        : { kind: 'name', text: name, isApart }
-    }
-    // A comma never parts two relations here: x > 3,5 ∧ x < 4,5.
-    if (/[<>=]/.test(sign)) return { kind: 'sign', text: '∧', written: sign, isApart }
-    return { kind: KINDS[sign] ?? 'sign', text: sign, isApart }
-  })
-
-const KINDS: Record<string, Token['kind']> = {
-  ...{
-    '(': 'open',
-    '[': 'open',
-    '{': 'open',
-    ')': 'close',
-    ']': 'close',
-    '}': 'close',
-    ',': 'comma',
-    ';': 'comma',
-  },
-}
-
-const commaToken = new RegExp(
-  `(\\s*)(?:(\\d+(?:\\.\\d+)*(?:[eE][-+]?\\d+)?)|(${NAME})(?:(?=(\\s*\\())|)|(\\S))`,
-  'gu',
-)
 
 /** A word that stands alone, as a pattern. */
 export const wordPattern = (word: string) => `(?<![\\p{L}\\p{N}_′])(?:${word})(?![\\p{L}\\p{N}_′])`

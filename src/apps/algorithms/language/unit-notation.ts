@@ -5,12 +5,12 @@ import { builtinConstantNames } from '../../../engines/tree/names.ts'
 import { type KnownNames, LETTER, NAME, NO_NAMES } from './names.ts'
 import { outsideQuotes } from './scanning.ts'
 
-/** Takes a unit out of a text, with its number when it has one, and gives what stands in its place. */
-type SetAside = (unit: string, amount: number | null) => string
+/** Takes a unit out of a text, behind a number or alone, and gives what stands in its place. */
+type SetAside = (unit: string, isAmount: boolean) => string
 
 const SYMBOL = `(?:°[CF](?![${LETTER}])|µ?${NAME})`
 const tokens = new RegExp(
-  `${SYMBOL}|(?:[1-9]\\d{0,2}(?: \\d{3})+(?!\\d)(?:\\.\\d+)?|\\d+\\.?\\d*|\\.\\d+)(?:[eE][+-]?\\d+)?|[^]`,
+  `${SYMBOL}|(?:[1-9]\\d{0,2}(?: \\d{3})+(?!\\d)(?:\\.\\d+)?|\\d+(?:,\\d+|\\.\\d*)?|\\.\\d+)(?:[eE][+-]?\\d+)?|[^]`,
   'g',
 )
 const symbolHere = new RegExp(`^${SYMBOL}`)
@@ -38,7 +38,7 @@ export function setUnitsAside(text: string, names: KnownNames, setAside: SetAsid
         .slice(start, end)
         .trim()
         .replace(/\(([^()*/·\s]+)\)/g, (group, inside) => (/^[-\d]/.test(inside) ? group : inside))
-      result += setAside(unit, isNumber ? Number(token.replaceAll(' ', '')) : null)
+      result += (isNumber ? token : '') + setAside(unit, isNumber)
       follows = 'unit'
       at = end
       continue
