@@ -6,12 +6,12 @@ import {
   inverseTrigFunctionNames,
   trigFunctionNames,
 } from '../../../engines/tree/names.ts'
-import type { Token } from '../../../engines/tree/token.ts'
+import { endsOperand, type Token } from '../../../engines/tree/token.ts'
 import { asideSign, tokensOf } from '../../../engines/tree/tokens.ts'
 import type { Tree } from '../../../engines/tree/tree.ts'
 import { Words } from '../../../engines/tree/words.ts'
 import { fail } from './errors.ts'
-import { DEGREE, expressionOf, PRIME, UNIT_MARK } from './from-tree.ts'
+import { DEGREE, type Expression, expressionOf, PRIME, UNIT_MARK } from './from-tree.ts'
 import { plainLogic } from './logic-words.ts'
 import { type KnownNames, LETTER, NAME, OWN_FUNCTIONS, WORD_OPERATORS } from './names.ts'
 import {
@@ -25,30 +25,7 @@ import {
 import { SET_LEVELS } from './set-notation.ts'
 import { setUnitsAside } from './unit-notation.ts'
 
-/** A formula of an algorithm. The run, the typeset field and the Python script are all made from this one reading. */
-export type Expression =
-  | { kind: 'number'; value: number }
-  | { kind: 'logical'; value: boolean }
-  /** As written, holes included. */
-  | { kind: 'text'; value: string }
-  /** 10 m/s, or a unit alone. */
-  | { kind: 'quantity'; amount: number | null; unit: string }
-  | { kind: 'name'; name: string }
-  | { kind: 'group'; inside: Expression }
-  /** `name` is the expression library's: add, unaryMinus, smallerEq. */
-  | { kind: 'operator'; name: string; args: Expression[] }
-  /** a < b ≤ c */
-  | { kind: 'chain'; relations: string[]; args: Expression[] }
-  | { kind: 'call'; name: string; args: Expression[] }
-  /** An argument given by name. */
-  | { kind: 'named'; name: string; inside: Expression }
-  | { kind: 'element'; inside: Expression; args: Expression[] }
-  | { kind: 'list'; args: Expression[] }
-  | { kind: 'range'; start: Expression; end: Expression; step: Expression | null }
-  | { kind: 'choice'; condition: Expression; yes: Expression; no: Expression }
-  | { kind: 'conversion'; inside: Expression; unit: string }
-
-export type ExpressionOf<Kind> = Extract<Expression, { kind: Kind }>
+export type { Expression, ExpressionOf } from './from-tree.ts'
 
 /**
  * Reads a formula; throws when it has no reading. With `anyName`, names that are not known stay whole instead of
@@ -147,7 +124,9 @@ function quotientsIn(tokens: readonly Token[]): readonly Token[] {
   return tokens.map((token, at) => {
     // 10:-3:1 has a step.
     const isAlone = tokens.slice(Math.max(0, at - 3), at + 4).filter(({ text }) => text === ':').length === 1
-    const isQuotient = token.text === ':' && isAlone && value(tokens[at - 1]) > value(tokens[at + 1])
+    const isNegative = tokens[at - 2]?.text === '-' && !endsOperand(tokens[at - 3])
+    const isQuotient =
+      token.text === ':' && isAlone && !isNegative && value(tokens[at - 1]) > value(tokens[at + 1])
     return isQuotient ? { ...token, text: '÷' } : token
   })
 }

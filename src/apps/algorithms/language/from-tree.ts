@@ -1,8 +1,32 @@
-import { trigFunctionNames } from '../../../engines/tree/names.ts'
+import { mostArguments, trigFunctionNames } from '../../../engines/tree/names.ts'
 import { grouped, type Operation, type Tree, ungrouped } from '../../../engines/tree/tree.ts'
 import { fail } from './errors.ts'
-import type { Expression } from './expression.ts'
-import { SET_SIGNS } from './set-notation.ts'
+import { SET_LEVELS, SET_SIGNS } from './set-notation.ts'
+
+/** A formula of an algorithm. The run, the typeset field and the Python script are all made from this one reading. */
+export type Expression =
+  | { kind: 'number'; value: number }
+  | { kind: 'logical'; value: boolean }
+  /** As written, holes included. */
+  | { kind: 'text'; value: string }
+  /** 10 m/s, or a unit alone. */
+  | { kind: 'quantity'; amount: number | null; unit: string }
+  | { kind: 'name'; name: string }
+  | { kind: 'group'; inside: Expression }
+  /** `name` is the expression library's: add, unaryMinus, smallerEq. */
+  | { kind: 'operator'; name: string; args: Expression[] }
+  /** a < b ≤ c */
+  | { kind: 'chain'; relations: string[]; args: Expression[] }
+  | { kind: 'call'; name: string; args: Expression[] }
+  /** An argument given by name. */
+  | { kind: 'named'; name: string; inside: Expression }
+  | { kind: 'element'; inside: Expression; args: Expression[] }
+  | { kind: 'list'; args: Expression[] }
+  | { kind: 'range'; start: Expression; end: Expression; step: Expression | null }
+  | { kind: 'choice'; condition: Expression; yes: Expression; no: Expression }
+  | { kind: 'conversion'; inside: Expression; unit: string }
+
+export type ExpressionOf<Kind> = Extract<Expression, { kind: Kind }>
 
 /** The name that the degree sign multiplies by. */
 export const DEGREE = 'tvDeg'
@@ -15,32 +39,24 @@ export function expressionOf(tree: Tree, own: ReadonlyMap<Tree, Expression>, any
   return new Reader(own, anyName).read(tree)
 }
 
-/** The library's names of the operators, by their signs between two operands. */
+/** The library's names of the operators, by their signs: between two operands, and beside one. */
 const BINARY: Partial<Record<string, string>> = {
-  ...{ '+': 'add', '-': 'subtract', '/': 'divide', '÷': 'divide', '^': 'pow', '.^': 'dotPow' },
-  ...{
-    '': 'multiply',
-    '*': 'multiply',
-    '·': 'multiply',
-    '×': 'multiply',
-    '.*': 'dotMultiply',
-    './': 'dotDivide',
-  },
-  ...{ mod: 'mod', div: 'div', and: 'and', or: 'or', '⊻': 'xor' },
+  ...{ '+': 'add', '-': 'subtract', '/': 'divide', '÷': 'divide', '^': 'pow', mod: 'mod', div: 'div' },
+  ...{ '': 'multiply', '*': 'multiply', '·': 'multiply', '×': 'multiply', and: 'and', or: 'or', '⊻': 'xor' },
+  ...{ '.*': 'dotMultiply', './': 'dotDivide', '.^': 'dotPow' },
 }
 const RELATIONS: Partial<Record<string, string>> = {
   ...{ '==': 'equal', '!=': 'unequal', '<': 'smaller', '>': 'larger', '<=': 'smallerEq', '>=': 'largerEq' },
 }
 const UNARY: Partial<Record<string, string>> = {
-  '-': 'unaryMinus',
-  '+': 'unaryPlus',
-  not: 'not',
-  '!': 'factorial',
+  ...{ '-': 'unaryMinus', '+': 'unaryPlus', not: 'not', '!': 'factorial' },
 }
-const FENCES: Partial<Record<string, string>> = { '|': 'abs', '‖': 'norm', '⌊': 'floor', '⌈': 'ceil' }
-const SETS = new Map(
-  [...SET_SIGNS.values()].map(({ sign, name, precedence }) => [sign, { name, precedence }]),
-)
+/** Signs that are functions. */
+const CALLS: Partial<Record<string, string>> = {
+  ...{ '|': 'abs', '‖': 'norm', '⌊': 'floor', '⌈': 'ceil', ᵀ: 'transpose' },
+  ...{ '√': 'nthRoot', '∠': 'tvPolar', nCr: 'nCr', nPr: 'nPr' },
+  ...Object.fromEntries([...SET_SIGNS.values()].map(({ sign, name }) => [sign, name])),
+}
 
 const group = (inside: Expression): Expression => ({ kind: 'group', inside })
 const call = (name: string, ...args: Expression[]): Expression => ({ kind: 'call', name, args })
@@ -79,6 +95,9 @@ class Reader {
         const { power, parts } = tree
         if (tree.name.includes("'"))
           fail('La prima (′) no tiene aquí valor numérico: una derivada se calcula en el CAS.')
+        const most = mostArguments.get(tree.name)
+        if (most && parts.length > most)
+          fail(`«${tree.name}» lleva ${most > 1 ? 'dos argumentos' : 'un solo argumento'}.`)
         const isAngular = trigFunctionNames.has(tree.name) || tree.name === 'cis'
         const args = () => parts.map((part) => this.read(ungrouped(part)))
         const called = call(
@@ -111,20 +130,18 @@ class Reader {
     const { open, rows } = tree
     const inside = grouped(tree)
     const [first] = rows.map((row) => row.map((item) => this.read(item)))
-    if (open === '{') {
-      const ends = inside?.kind === 'operation' && inside.sign === '..' ? inside.parts : undefined
-      return ends ? call('tvSetRange', ...ends.map((end) => this.read(end))) : call('tvSet', ...first!)
-    }
-    if (open === '[') {
-      if (rows.length > 1)
-        return {
-          kind: 'list',
-          args: rows.map((row) => ({ kind: 'list', args: row.map((item) => this.read(item)) })),
-        }
-      return first!.length === 1 && first![0]!.kind === 'range' ? first![0]! : { kind: 'list', args: first! }
-    }
+    const items = first!
+    const [only] = items
+    if (open === '{')
+      return only?.kind === 'range' && !only.step
+        ? call('tvSetRange', only.start, only.end)
+        : call('tvSet', ...items)
+    if (open === '[' && rows.length > 1)
+      return { kind: 'list', args: rows.map((row) => this.bracket({ ...tree, rows: [row] })) }
+    if (open === '[')
+      return items.length === 1 && only!.kind === 'range' ? only! : { kind: 'list', args: items }
     if (!inside) fail('Aquí va un solo valor. Un vector se escribe entre corchetes: [1, 2].')
-    return FENCES[open] ? call(FENCES[open], first![0]!) : group(first![0]!)
+    return CALLS[open] ? call(CALLS[open], only!) : group(only!)
   }
 
   private beside({ sign, parts }: Operation): Expression {
@@ -136,63 +153,32 @@ class Reader {
     }
     if (sign === '°') return this.inDegrees(a)
     if (sign === '%') return group(operator('divide', a, number(100)))
-    if (sign === 'ᵀ') return call('transpose', a)
-    if (sign === '√') return call('sqrt', a)
-    const isWhole =
-      a.kind === 'chain' ||
-      (a.kind === 'operator' && /^(?:equal|unequal|(?:small|larg)er(?:Eq)?)$/.test(a.name))
-    if (sign === 'not') return operator('not', isWhole ? group(a) : a)
-    const name = UNARY[sign]
-    return name ? operator(name, a) : fail(`No se reconoce el carácter «${sign}».`)
+    if (CALLS[sign]) return call(sign === '√' ? 'sqrt' : CALLS[sign], a)
+    const isCondition = a.kind === 'chain' || (a.kind === 'operator' && /equal|er(?:Eq)?$/.test(a.name))
+    return operator(UNARY[sign] ?? unknown(sign), sign === 'not' && isCondition ? group(a) : a)
   }
 
   private between(tree: Operation): Expression {
     const { sign, parts } = tree
-    const [left, right, third] = parts as [Tree, Tree, Tree?]
-    const set = SETS.get(sign)
+    const [left, right] = parts as [Tree, Tree]
     if (isRelation(sign)) return this.related(tree)
-    if (set) return call(set.name, this.read(left), this.read(right))
-    switch (sign) {
-      case '?':
-        return { kind: 'choice', condition: this.read(left), yes: this.read(right), no: this.read(third!) }
-      case '..': {
-        const [start, step] = left.kind === 'operation' && left.sign === '..' ? left.parts : [left]
-        return {
-          kind: 'range',
-          start: this.read(start!),
-          end: this.read(right),
-          step: step ? this.read(step) : null,
-        }
-      }
-      case '=':
-        if (left.kind !== 'name') fail('Escribe una sola fórmula en cada renglón.')
-        return { kind: 'named', name: primed(left.name), inside: this.read(right) }
-      case '√':
-        return right.kind === 'number' && right.digits === '3'
-          ? call('cbrt', this.read(left))
-          : call('nthRoot', this.read(left), this.read(right))
-      case '∠':
-        return call('tvPolar', this.read(left), this.read(right))
-      case 'nCr':
-      case 'nPr':
-        return call(sign, this.read(left), this.read(right))
-      case '^':
-        return operator(
-          'pow',
-          this.read(left),
-          this.within(true, () => this.read(right)),
-        )
-      case '':
-        this.checkFactor(left, right)
-    }
-    if (/[×·]/.test(sign) && [left, right].every((part) => part.kind === 'bracket' && part.open === '['))
-      return call(sign === '×' ? 'cross' : 'dot', this.read(left), this.read(right))
-    const name = BINARY[sign]
-    if (!name) fail(`No se reconoce el carácter «${sign}».`)
-    const [a, b] = [this.read(left), this.read(right)]
+    if (sign === '') this.checkFactor(left, right)
+    const [a, b] = [this.read(left), this.within(sign === '^' || this.isInExponent, () => this.read(right))]
+    if (CALLS[sign]) return call(CALLS[sign], a, b)
+    if (sign === '?') return { kind: 'choice', condition: a, yes: b, no: this.read(parts[2]!) }
+    if (sign === '..')
+      return a.kind === 'range' && left.kind !== 'bracket'
+        ? { kind: 'range', start: a.start, step: a.end, end: b }
+        : { kind: 'range', start: a, step: null, end: b }
+    if (sign === '=')
+      return a.kind === 'name'
+        ? { ...a, kind: 'named', inside: b }
+        : fail('Escribe una sola fórmula en cada renglón.')
+    if (/[×·]/.test(sign) && a.kind === 'list' && b.kind === 'list')
+      return call(sign === '×' ? 'cross' : 'dot', a, b)
     // 7 mod 2k is taken of the whole product.
     const isProduct = right.kind === 'operation' && right.sign === '' && /^(?:mod|div)$/.test(sign)
-    return operator(name, a, isProduct ? group(b) : b)
+    return operator(BINARY[sign] ?? unknown(sign), a, isProduct ? group(b) : b)
   }
 
   private within<T>(isInExponent: boolean, read: () => T): T {
@@ -209,14 +195,11 @@ class Reader {
     let first: Tree = last
     for (; first.kind === 'operation' && isRelation(first.sign); first = first.parts[0]!) links.unshift(first)
     const args = [first, ...links.map(({ parts }) => parts[1]!)].map((part) => this.read(part))
-    const set = links.find(({ sign }) => SETS.has(sign))
-    if (set && links.length > 1)
-      fail(
-        'Escribe una sola relación de conjuntos (∈, ∉, ⊂…) en cada comparación; para unir varias usa ∧: x ∈ A ∧ x ∉ B.',
-      )
-    if (set) return call(SETS.get(set.sign)!.name, ...args)
-    const relations = links.map(({ sign }) => RELATIONS[sign]!)
-    return links.length > 1 ? { kind: 'chain', relations, args } : operator(relations[0]!, ...args)
+    const [{ sign }] = links as [Operation]
+    if (links.length === 1)
+      return RELATIONS[sign] ? operator(RELATIONS[sign], ...args) : call(CALLS[sign]!, ...args)
+    const relations = links.map(({ sign }) => RELATIONS[sign] ?? fail(ONE_RELATION))
+    return { kind: 'chain', relations, args }
   }
 
   /** In b/2a, the letter may stand above the bar or below it. */
@@ -233,4 +216,7 @@ class Reader {
   }
 }
 
-const isRelation = (sign: string) => RELATIONS[sign] !== undefined || SETS.get(sign)?.precedence === 1
+const isRelation = (sign: string) => RELATIONS[sign] !== undefined || SET_LEVELS.get(sign) === 4
+const unknown = (sign: string) => fail(`No se reconoce el carácter «${sign}».`)
+const ONE_RELATION =
+  'Escribe una sola relación de conjuntos (∈, ∉, ⊂…) en cada comparación; para unir varias usa ∧: x ∈ A ∧ x ∉ B.'
