@@ -23,9 +23,19 @@ export const CALCULUS_CALLS: ReadonlyMap<string, string> = new Map([
   ['sum', 'Los sumatorios'],
 ])
 
+const SPANISH_CALLS: ReadonlyMap<string, string> = new Map([
+  ['derivar', 'diff'],
+  ['integrar', 'integrate'],
+  ['integral', 'integrate'],
+  ['limite', 'limit'],
+  ['límite', 'limit'],
+  ['sumatorio', 'sum'],
+])
+
 /** Why a reader without calculus does not take a function; undefined when calculus is not the reason. */
 export const calculusElsewhere = (name: string): string | undefined => {
-  const subject = CALCULUS_CALLS.get(name.toLowerCase())
+  const word = name.toLowerCase()
+  const subject = CALCULUS_CALLS.get(SPANISH_CALLS.get(word) ?? word)
   return subject && `${subject} no se calculan aquí, sino en la Calculadora y en el CAS.`
 }
 

@@ -91,7 +91,7 @@ test.each([
   ['2∠30', 'aquí solo se dibujan valores reales'],
   ['nCr()', 'Faltan argumentos para «nCr»'],
   ['nthRoot(8)', 'Faltan argumentos para «nthRoot»'],
-  ['integrate(x^2)', 'Las integrales no se calculan aquí'],
+  ['integrate(x,x,0,1)', 'Las integrales no se calculan aquí'],
   ['x, 2x', 'No entiendo la coma'],
   ['f(x)=x²; g(x)=2x', 'cada ecuación en su propia línea'],
   ['r^2 = cos(2θ)', 'necesita x o y'],

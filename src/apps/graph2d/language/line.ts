@@ -19,6 +19,11 @@ export function normalizeGraphText(typed: string, isFunction: IsFunction = () =>
     .replace(/\b(?:campo|vector) +(?=(?:vectorial|field) *\()/i, '')
     // The function has this letter; γ(x + 1) is a product.
     .replace(/[Gg]amma *\(/g, 'Γ(')
+  // Before anything is asked about its commas.
+  for (const [, word = ''] of text.matchAll(/(\p{L}+) *\(/gu)) {
+    const reason = calculusElsewhere(word)
+    if (reason) throw new Error(reason)
+  }
   // Whether it is a kind of sum or fit is for these to say.
   const [, kind] =
     /^\s*(?:riemann|ajuste|fit|regresi[oó]n) *\(.*[,;]\s*(\p{L}{3,})\s*\)\s*$/u.exec(text) ?? []
