@@ -73,7 +73,7 @@ test.each([
   ['2^70 mod 3', 'no sería exacto'],
   ['1 m + 1 s', 'distinta clase'],
   ['devolver 1 m > 2', 'No sé comparar 1 m con 2'],
-  ['floor(2,5; 1)', 'un solo argumento'],
+  ['floor(2.5, 1)', 'un solo argumento'],
   ['ln(2 m)', 'no trabaja con magnitudes'],
   ['(1 km → m) + 1', 'va al final'],
   ['v := [1]; v[2]', 'Índice 2 fuera de rango (1…1)'],
