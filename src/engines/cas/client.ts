@@ -1,6 +1,6 @@
 import type { CasFailure, CasRequest, CasResult } from '../engine.ts'
 import type { PythonFiles } from '../python/start.ts'
-import { normalizeCasResult } from '../text/command-bridge.ts'
+import { normalizeCasResult } from './records.ts'
 
 export type ToCasWorker =
   { type: 'init'; files: PythonFiles } | { type: 'run'; id: number; request: CasRequest; limitMs: number }

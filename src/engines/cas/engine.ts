@@ -1,7 +1,7 @@
 import { type CasDefinition, type CasRequest, type CasResult, EngineBase } from '../engine.ts'
 import { pythonFiles } from '../python/files.ts'
-import { buildCasRequest } from '../text/command-bridge.ts'
 import { type CasJob, type CasJobOptions, CasWorkerClient, type CasWorkerInfo } from './client.ts'
+import { buildCasRequest } from './records.ts'
 
 export { DEFAULT_TIMEOUT_MS } from './client.ts'
 
@@ -38,7 +38,7 @@ export default class CasEngine extends EngineBase {
     this.started = true
   }
 
-  /** The request's text fields are cleaned and its empty ones dropped; the options replace its own fields. */
+  /** The request's empty fields are dropped; the options replace its own. */
   submit({ op, ...fields }: CasRequest, { defs, angle, mode, ...options }: CasRunOptions = {}): CasJob {
     const request = buildCasRequest(op, fields)
     if (defs?.length) request.defs = defs

@@ -1,3 +1,4 @@
+import { closingBracket } from '../text/brackets.ts'
 import { plainSigns } from '../tree/signs.ts'
 import {
   bellNumber,
@@ -80,14 +81,10 @@ export function findCountingCalls(text: string, reading: ExactReading): Counting
   for (let match = word.exec(text); match; match = word.exec(text)) {
     const [, , name, opening] = match
     if (!name || !opening || !reading.functionNamed(name) || reading.valueNamed?.(name)) continue
-    let end = match.index + match[0].length
-    for (let depth = 1; depth && end < text.length; end++) {
-      if (text[end] === '(') depth++
-      else if (text[end] === ')') depth--
-      if (depth === 0)
-        calls.push({ name, text: text.slice(match.index, end + 1), start: match.index, end: end + 1 })
-    }
-    if (calls.at(-1)?.start === match.index) word.lastIndex = calls.at(-1)!.end
+    const end = closingBracket(text, match.index + match[0].length - 1) + 1
+    if (!end) continue
+    calls.push({ name, text: text.slice(match.index, end), start: match.index, end })
+    word.lastIndex = end
   }
   return calls
 }

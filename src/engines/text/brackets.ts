@@ -7,6 +7,36 @@ export function closingBracket(text: string, start: number): number {
   return -1
 }
 
+/** The places of these signs that stand outside every bracket. */
+export function placesOutside(text: string, signs: string): number[] {
+  const places: number[] = []
+  let depth = 0
+  for (let at = 0; at < text.length; at++) {
+    if ('([{'.includes(text[at]!)) depth++
+    else if (')]}'.includes(text[at]!)) depth--
+    else if (depth <= 0 && signs.includes(text[at]!)) places.push(at)
+  }
+  return places
+}
+
+/** The pieces between these places, trimmed. */
+export const cutAt = (text: string, places: readonly number[]): string[] =>
+  [...places, text.length].map((end, k) => text.slice(k ? places[k - 1]! + 1 : 0, end).trim())
+
+/** The pieces of a text between separators that stand outside every bracket; empty ones are left out. */
+export const splitTopLevel = (text: string, separator = ','): string[] =>
+  cutAt(text, placesOutside(text, separator)).filter(Boolean)
+
+/** Rewrites every call, whatever its name, inner ones first; one without its closing bracket stays. */
+export function rewriteCalls(text: string, rewrite: (name: string, inside: string) => string): string {
+  const call = /([A-Za-z]\w*)\s*\(/.exec(text)
+  const open = call ? call.index + call[0].length - 1 : 0
+  const close = closingBracket(text, open)
+  if (!call || close < 0) return text
+  const inside = rewriteCalls(text.slice(open + 1, close), rewrite)
+  return text.slice(0, call.index) + rewrite(call[1]!, inside) + rewriteCalls(text.slice(close + 1), rewrite)
+}
+
 /** What one pair of brackets around the whole text holds. */
 export function enclosed(text: string, bracket = '('): string | null {
   return text[0] === bracket && closingBracket(text, 0) === text.length - 1 ? text.slice(1, -1) : null

@@ -1,12 +1,9 @@
-import type { CasDefinition, CasRequest, CasResult, StepRecord } from '../engine.ts'
-import { builtinFunctionNames, greekNames } from '../tree/names.ts'
-import { fromSuperscript } from '../tree/scripts.ts'
+import type { CasDefinition, CasRequest } from '../engine.ts'
+import { builtinFunctionNames } from '../tree/names.ts'
 import type { Takes, Token } from '../tree/token.ts'
+import { rewriteCalls, splitTopLevel } from './brackets.ts'
 
-/**
- * What users type, as text and requests that the algebra engine reads, and its answers as records that apps show.
- * Nothing here throws: a text that is no command gives null, a broken answer gives a failed result.
- */
+/** The words that name the algebra engine's operations, and its texts as other readers take them. */
 
 const COMMANDS = {
   diff: [['diff', 'derivative', 'derivar', 'derivada', 'D'], { op: 'diff' }, ['expr', 'var', 'order']],
@@ -116,50 +113,6 @@ const isLoneNumber = (item: Token[]) => item.length === 1 && item[0]!.kind === '
 /** The operation behind a command word, with what is fixed for it. */
 export const operationOf = (word: string): CasRequest | undefined => commandOf.get(word)?.[1]
 
-/** A request with its texts cleaned and without the fields that say nothing. */
-export function buildCasRequest(op: string, fields: Record<string, unknown> = {}): CasRequest {
-  const request: CasRequest = { op }
-  for (const [name, value] of Object.entries(fields)) {
-    if (value === null || value === undefined || value === '' || Number.isNaN(value)) continue
-    request[name] = TEXT_FIELDS.has(name) ? cleaned(value) : value
-  }
-  return request
-}
-
-/** The engine's answer as a record that callers can rely on. */
-export function normalizeCasResult(answer: unknown): CasResult {
-  let record = answer
-  if (typeof answer === 'string') {
-    try {
-      record = JSON.parse(answer)
-    } catch {
-      return failure('Respuesta inválida del motor CAS.')
-    }
-  }
-  if (!isRecord(record)) return failure('Respuesta vacía del motor CAS.')
-  const { ok, error, ...rest } = record
-  const warnings = Array.isArray(rest.warnings) ? rest.warnings.map(asText).filter((text) => !!text) : []
-  if (!ok) {
-    return {
-      ...failure(asText(error) || 'Error desconocido del motor CAS.', warnings as string[]),
-      ...(rest.timeout === true && { timeout: true }),
-      ...(rest.cancelled === true && { cancelled: true }),
-    }
-  }
-  // A false or empty decimal means that there is none.
-  const numeric = rest.numeric === false ? undefined : asText(rest.numeric) || undefined
-  return {
-    ...rest,
-    ok: true,
-    text: asText(rest.text) ?? '',
-    latex: asText(rest.latex) ?? '',
-    numeric,
-    inputLatex: asText(rest.inputLatex),
-    steps: Array.isArray(rest.steps) ? rest.steps.filter(isRecord).map(stepRecord) : [],
-    warnings: warnings as string[],
-  }
-}
-
 /**
  * A result of the algebra engine as text for the numeric engine and for graph lines, or null when it is no single value.
  */
@@ -184,7 +137,9 @@ export function asTyped(text: string): string {
 
 /** The same for the answer to a typed line, whose constants are e and i already. */
 export function withNamedLogarithms(text: string): string {
-  return replaceCalls(text, 'log', (args) => `${args.length > 1 ? 'log' : 'ln'}(${args.join(', ')})`)
+  return rewriteCalls(text, (name, inside) =>
+    name === 'log' && splitTopLevel(inside).length < 2 ? `ln(${inside})` : `${name}(${inside})`,
+  )
 }
 
 /** The definition in `define f(x) = …`, `f(x) := …` or `a := …`, else null. */
@@ -201,82 +156,6 @@ export function parseDefinition(text: string): CasDefinition | null {
   return params.length && params.every(isIdentifier) ? { name: head[1]!, params, body } : null
 }
 
-/** Text as users write it, with signs such as π, √, × and |x|, in the algebra engine's plain notation. */
-export function normalizeCasText(text: unknown): string {
-  let clean = String(text ?? '').trim()
-  for (const [sign, plain] of SIGNS) clean = clean.replaceAll(sign, plain)
-  clean = clean.replace(/:(?!=)/g, '/') // 6:2
-  clean = clean.replace(/⁻?[⁰¹²³⁴⁵⁶⁷⁸⁹]+(\w)?/g, (run, next = '') => {
-    const digits = fromSuperscript(run.slice(0, run.length - next.length))
-    return `^${digits}${next && '*'}${next}`
-  })
-  clean = clean.replace(/\s+xx(?=\s)\s*/g, '*')
-  clean = rewritePrefixed(clean, /(?<![A-Za-z])log\s*_\s*(?=\(|(\d+|[A-Za-z])\s*\()/, 'log')
-  clean = rewritePrefixed(clean, /(?<![A-Za-z])root\s*(?=\()/, 'root')
-  clean = rootsOf(barsToAbs(clean))
-  return namedSigns(clean).replace(/\s+/g, ' ').trim()
-}
-
-/** The pieces of a text between separators that stand outside every bracket, trimmed; empty ones are left out. */
-export function splitTopLevel(text: string, separator = ','): string[] {
-  const pieces: string[] = []
-  let depth = 0
-  let start = 0
-  for (let i = 0; i < text.length; i++) {
-    const char = text[i]!
-    if ('([{'.includes(char)) depth++
-    else if (')]}'.includes(char)) depth--
-    else if (char === separator && depth === 0) {
-      pieces.push(text.slice(start, i))
-      start = i + 1
-    }
-  }
-  pieces.push(text.slice(start))
-  return pieces.flatMap((piece) => piece.trim() || [])
-}
-
-/** Where the parenthesis that opens at `open` closes, or -1. */
-export function closingAt(text: string, open: number): number {
-  for (let i = open, depth = 0; i < text.length; i++) {
-    if (text[i] === '(') depth++
-    else if (text[i] === ')' && --depth === 0) return i
-  }
-  return -1
-}
-
-/** Rewrites every call of `name`, inner ones first; a call without its closing parenthesis stays. */
-export function replaceCalls(text: string, name: string, rewrite: (args: string[]) => string): string {
-  const call = new RegExp(`${name}(?<![A-Za-z_]\\w*${name})\\s*\\(`).exec(text)
-  if (!call) return text
-  const open = call.index + call[0].length - 1
-  const close = closingAt(text, open)
-  if (close < 0) return text
-  const args = splitTopLevel(replaceCalls(text.slice(open + 1, close), name, rewrite))
-  return text.slice(0, call.index) + rewrite(args) + replaceCalls(text.slice(close + 1), name, rewrite)
-}
-
-const TEXT_FIELDS = new Set(['expr', 'lower', 'upper', 'point', 'ics', 'body'])
-
-const SIGNS: [string, string][] = [
-  ...['×', '∗', '·', '⋅', '∙'].map((sign): [string, string] => [sign, '*']),
-  ['÷', '/'],
-  ['−', '-'],
-  ['–', '-'],
-  ['≤', '<='],
-  ['≥', '>='],
-  ['≠', '!='],
-  ['′', "'"],
-  ['″', "''"],
-]
-
-const NAMED_SIGNS: Record<string, string> = {
-  ...Object.fromEntries(greekNames),
-  '∞': 'oo',
-  ⅇ: 'e',
-  ⅈ: 'i',
-}
-const NAMED_SIGN = new RegExp(`[${Object.keys(NAMED_SIGNS).join('')}]`, 'g')
-
 const NOT_PLAIN =
   /\b(?:Integral|Sum|Product|Limit|Derivative|Subs|Piecewise|Matrix|Interval|\w*Set|Union|Intersection|Complement|RootSum|O|zoo|nan|undefined|true|false)\b/
 
@@ -292,85 +171,4 @@ const PLAIN_NAMES: Record<string, string> = {
 
 function isIdentifier(text: string): boolean {
   return /^[A-Za-z]\w*$/.test(text)
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
-}
-
-function asText(value: unknown): string | undefined {
-  return value === null || value === undefined ? undefined : String(value)
-}
-
-function cleaned(value: unknown): unknown {
-  return Array.isArray(value)
-    ? value.map(cleaned)
-    : typeof value === 'string'
-      ? normalizeCasText(value)
-      : value
-}
-
-function failure(error: string, warnings: string[] = []): CasResult {
-  return { ok: false, error, steps: [], warnings }
-}
-
-function stepRecord(step: Record<string, unknown>): StepRecord {
-  const record: StepRecord = { title: asText(step.title) ?? '', latex: asText(step.latex) ?? '' }
-  return step.why ? { ...record, why: String(step.why) } : record
-}
-
-/** log_(b)(x) and root(n)(x), whose first group or sign comes before the argument, as name(x, b). */
-function rewritePrefixed(text: string, head: RegExp, name: string): string {
-  const match = head.exec(text)
-  if (!match) return text
-  const start = match.index + match[0].length
-  const before = text.slice(0, match.index)
-  const parameterEnd = match[1] ? start + match[1].length : closingAt(text, start) + 1
-  const open = parameterEnd + /^\s*/.exec(text.slice(parameterEnd))![0].length
-  const close = parameterEnd && text[open] === '(' ? closingAt(text, open) : -1
-  if (close < 0) return text.slice(0, start) + rewritePrefixed(text.slice(start), head, name)
-  const parameter = match[1] ?? text.slice(start + 1, parameterEnd - 1)
-  const inside = [text.slice(open + 1, close), parameter].map((part) =>
-    rewritePrefixed(part.trim(), head, name),
-  )
-  return `${before}${name}(${inside.join(', ')})${rewritePrefixed(text.slice(close + 1), head, name)}`
-}
-
-function barsToAbs(text: string): string {
-  let written = ''
-  let open = 0
-  for (const char of text) {
-    const last = written.trimEnd().at(-1)
-    if (char !== '|') written += char
-    else if (!open || last === undefined || '+-*/^(,=<>[{√%'.includes(last)) {
-      written += `${last && /\w/.test(last) ? ' ' : ''}Abs(`
-      open++
-    } else {
-      written += ')'
-      open--
-    }
-  }
-  return written + ')'.repeat(open)
-}
-
-/** √ takes the number, name, call or group that follows it. */
-function rootsOf(text: string): string {
-  const at = text.lastIndexOf('√')
-  if (at < 0) return text
-  const rest = text.slice(at + 1).trimStart()
-  const [operand = ''] = /^(?:\d+(?:\.\d+)?|\.\d+|[A-Za-z]\w*|[^\x20-\x7e])/.exec(rest) ?? []
-  const isCall = /^(?:[fgh]|[A-Za-z]\w+)$/.test(operand) || !operand
-  const end = isCall && rest[operand.length] === '(' ? closingAt(rest, operand.length) + 1 : operand.length
-  const taken = rest.slice(0, end)
-  const root = !taken ? 'sqrt' : operand ? `sqrt(${taken})` : `sqrt${taken}`
-  return rootsOf(`${text.slice(0, at)}${/\w$/.test(text.slice(0, at)) ? ' ' : ''}${root}${rest.slice(end)}`)
-}
-
-/** πr² reads pi r^2, not pir^2: a name keeps its distance from letters and digits. */
-function namedSigns(text: string): string {
-  return text.replace(NAMED_SIGN, (sign, at: number) => {
-    const before = /[A-Za-z0-9]/.test(text[at - 1] ?? '') ? ' ' : ''
-    const after = /[\p{L}0-9∞]/u.test(text[at + 1] ?? '') ? ' ' : ''
-    return before + NAMED_SIGNS[sign] + after
-  })
 }

@@ -1,7 +1,10 @@
-/** Lines that leave for another app, which has its own names and may have its own angle unit. */
+/**
+ * Lines that leave for another app, which has its own names and may have its own angle unit. They were written from a tree or
+ * by an engine, so that each call has its brackets; and an answer may hold what no line does: «si a = 1: sin(a)».
+ */
 import type { AngleUnit, CasDefinition } from '../engine.ts'
 import { functionAliases, inverseTrigFunctionNames, trigFunctionNames } from '../tree/names.ts'
-import { closingAt, splitTopLevel } from './command-bridge.ts'
+import { closingBracket, rewriteCalls, splitTopLevel } from './brackets.ts'
 
 /** A text whose angles are in `from`, for a reader that takes them in `to`: sin(30) in degrees is sin(30*pi/180). */
 export function inAngleUnit(text: string, from: AngleUnit, to: AngleUnit): string {
@@ -17,13 +20,6 @@ export function inAngleUnit(text: string, from: AngleUnit, to: AngleUnit): strin
     return `${typed}(${scaled(inside, to, from)})`
   })
 }
-
-/** Whether a function of angles stands without its brackets, as in sin x or sin^2(x): `inAngleUnit` misses those. */
-export const hasBareAngleCall = (text: string): boolean =>
-  [...text.matchAll(/[A-Za-z]+(?![A-Za-z]|2?\s*\()/g)].some(([typed]) => {
-    const name = functionAliases.get(typed) ?? typed
-    return TAKES_ANGLE.has(name) || GIVES_ANGLE.has(name)
-  })
 
 /**
  * A text of the algebra engine with these variables and functions written out in it. `bound` are the names that
@@ -76,19 +72,9 @@ function withoutDegreeSigns(text: string, unit: AngleUnit): string {
   const before = text.slice(0, sign).trimEnd()
   const open = before
     .split('')
-    .findLastIndex((char, at) => char === '(' && closingAt(before, at) === before.length - 1)
+    .findLastIndex((char, at) => char === '(' && closingBracket(before, at) === before.length - 1)
   const start = (open < 0 ? before : before.slice(0, open)).search(/[\w.]*(?:(?<=\d[eE])[-+]\d+)?$/)
   const value =
     unit === 'deg' ? before : `${before.slice(0, start)}(${before.slice(start)}*${ONE_DEGREE[unit]})`
   return withoutDegreeSigns(value + text.slice(sign + 1), unit)
-}
-
-/** Rewrites every call, whatever its name, inner ones first. */
-function rewriteCalls(text: string, rewrite: (name: string, inside: string) => string): string {
-  const call = /([A-Za-z]\w*)\s*\(/.exec(text)
-  const open = call ? call.index + call[0].length - 1 : 0
-  const close = closingAt(text, open)
-  if (!call || close < 0) return text
-  const inside = rewriteCalls(text.slice(open + 1, close), rewrite)
-  return text.slice(0, call.index) + rewrite(call[1]!, inside) + rewriteCalls(text.slice(close + 1), rewrite)
 }

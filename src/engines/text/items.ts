@@ -1,4 +1,4 @@
-import { enclosed } from './brackets.ts'
+import { cutAt, enclosed, placesOutside } from './brackets.ts'
 
 /**
  * The items of a typed list, trimmed but as they were written: `1,5; 2`, `0,5, 1,5`, `1,2,3`, `(1, 2), (3, 4)`. A semicolon,
@@ -6,22 +6,13 @@ import { enclosed } from './brackets.ts'
  * where it cannot be decimal. The brackets around the list are the caller's; a separator at the end adds no item.
  */
 export function splitItems(text: string): string[] {
-  const cuts: number[] = []
-  const tight: number[] = []
-  let depth = 0
-  for (let at = 0; at < text.length; at++) {
-    const sign = text[at]!
-    if ('([{'.includes(sign)) depth++
-    else if (')]}'.includes(sign)) depth--
-    else if (depth > 0) continue
-    else if (sign === ';' || sign === '\n') cuts.push(at)
-    else if (sign === ',') (isDigit(text[at - 1]) && isDigit(text[at + 1]) ? tight : cuts).push(at)
-  }
+  const places = placesOutside(text, ',;\n')
+  const isTight = (at: number) => text[at] === ',' && isDigit(text[at - 1]) && isDigit(text[at + 1])
+  const [tight, cuts] = [places.filter(isTight), places.filter((at) => !isTight(at))]
   const isChained = tight.some((at, k) => k > 0 && /^\d+$/.test(text.slice(tight[k - 1]! + 1, at)))
   const isSure = (at: number) =>
     text[at] === ';' || (/\s/.test(text.slice(at, at + 2)) && text.slice(at + 1).trim())
-  const parts = cuts.some(isSure) && !isChained ? cuts : [...cuts, ...tight].sort((a, b) => a - b)
-  const items = [...parts, text.length].map((end, k) => text.slice(k ? parts[k - 1]! + 1 : 0, end).trim())
+  const items = cutAt(text, cuts.some(isSure) && !isChained ? cuts : places)
   return items.at(-1) ? items : items.slice(0, -1)
 }
 

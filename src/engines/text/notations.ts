@@ -1,5 +1,6 @@
 import { greekNames } from '../tree/names.ts'
 import type { Takes } from '../tree/token.ts'
+import { cutAt, placesOutside } from './brackets.ts'
 
 /** A counting notation such as C_{5,2}: its name, its items, and where it stands. */
 export interface NotationMatch {
@@ -134,21 +135,11 @@ export function rewriteTransforms(latex: string): string {
 }
 
 /** The items between commas that stand outside every bracket, trimmed; an empty text is one empty item. */
-export function splitTopLevelCommas(text: string): string[] {
-  const items: string[] = []
-  let depth = 0
-  let start = 0
-  const token = /\\(lbrace|langle)(?![A-Za-z])|\\(rbrace|rangle)(?![A-Za-z])|\\|([{([])|([})\]])|,/g
-  for (const match of text.matchAll(token)) {
-    const [sign, openCommand, closeCommand, open, close] = match
-    if (openCommand || open) depth++
-    else if (closeCommand || close) depth--
-    else if (sign === ',' && depth === 0) {
-      items.push(text.slice(start, match.index))
-      start = match.index + 1
-    }
-  }
-  return [...items, text.slice(start)].map((item) => item.trim())
+export function splitTopLevelCommas(latex: string): string[] {
+  const braces = latex.replace(/\\([lr])brace(?![A-Za-z])/g, (command, side) =>
+    (side === 'l' ? '{' : '}').padEnd(command.length),
+  )
+  return cutAt(latex, placesOutside(braces, ','))
 }
 
 /** The content of the brace group that starts at `index`, blanks skipped, and the index after it; null without one. */

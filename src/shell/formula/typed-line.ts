@@ -1,5 +1,6 @@
 import { casCommandWords } from '../../engines/text/command-bridge.ts'
 import { drawLine, OPERAND } from '../../engines/text/text-to-latex.ts'
+import { toSuperscript } from '../../engines/tree/scripts.ts'
 import { ANS, goesOnFromAnswer } from '../keys/going-on.ts'
 import { dropOldFormula } from '../writing/field.ts'
 import type { MathField } from './caret.ts'
@@ -110,7 +111,15 @@ function typeCharacter(field: MathField, character: string) {
     if (field.position !== end) run = undefined
   }
   run ??= beginRun(field, character)
+  if (character === '√') run = withIndex(run)
   draw(field, character === '(' && run.text === `(${OPERAND}` ? run : { ...run, text: run.text + character })
+}
+
+/** The ³ of ³√, typed before its root, is no exponent where nothing but the last answer stands before it. */
+function withIndex(run: Run): Run {
+  const [, before, index] = /^(.*[-+*·×/(=,; ]|\ufffc?)\^([3-9])$/.exec(run.text) ?? []
+  if (index === undefined || (before === OPERAND && run.operand !== ANS)) return run
+  return { ...run, text: `${before === OPERAND ? '' : before}${toSuperscript(index)}` }
 }
 
 function rubOut(field: MathField, run: Run) {

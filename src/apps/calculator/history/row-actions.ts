@@ -1,7 +1,7 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
 import { casTextToPlain, parseDefinition } from '../../../engines/text/command-bridge.ts'
-import { hasBareAngleCall, inAngleUnit, withDefinitions } from '../../../engines/text/hand-over.ts'
+import { inAngleUnit, withDefinitions } from '../../../engines/text/hand-over.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import type { BusEvents } from '../../../shell/bus.ts'
@@ -134,7 +134,6 @@ export function casLineOfEntry(entry: CalcHistoryEntry, angle: AngleUnit): BusEv
   const text = kind === 'cas' ? linear : toCasText(linear, { isPast: true })
   const { name = '', params = [], body = text } = parseDefinition(text) ?? {}
   const written = withDefinitions(body, casDefinitions(used, new Set()), params)
-  if (entry.angle !== angle && hasBareAngleCall(written)) return null
   const meant = inAngleUnit(written, entry.angle, angle)
   if (meant === body) return { expr: text, latex }
   return { expr: name ? `${name}${params.length ? `(${params})` : ''} := ${meant}` : meant }

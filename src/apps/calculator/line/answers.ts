@@ -1,6 +1,7 @@
 import type { NumericSuccess } from '../../../engines/numeric/engine.ts'
 import { formatReal } from '../../../engines/numeric/format.ts'
-import { casTextToPlain, splitTopLevel } from '../../../engines/text/command-bridge.ts'
+import { splitTopLevel } from '../../../engines/text/brackets.ts'
+import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import type { CalcEntryResult } from '../history/entry.ts'
 import type { CalcModes, ResultMode } from '../modes.ts'

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CasRequest } from '../../../engines/engine.ts'
+import { requestFromText } from '../line/request.ts'
 import { type CasEntry, collectRequestDefinitions, entryPlotText } from './entries.ts'
 
 const entry = (req: CasRequest, more: Partial<CasEntry> = {}): CasEntry => ({
@@ -9,7 +10,7 @@ const entry = (req: CasRequest, more: Partial<CasEntry> = {}): CasEntry => ({
   status: 'running',
   ...more,
 })
-const define = (name: string, body: string) => ({ op: 'define', name, params: [], body })
+const define = (name: string, body: string) => requestFromText(`${name} := ${body}`)
 
 test('a line uses the definitions that are still on their way before it, instead of older ones', () => {
   const entries = [
@@ -42,10 +43,10 @@ test.each([
 
 test.each([
   ['sin t', 'sin(t)', 'sin(x*pi/180)'],
-  ['cos^2(t)', 'cos(t)^2', 'cos(x*pi/180)^2'],
-  ['2t', '2*t', '2x'],
+  ['cos^2(t)', 'cos(t)^2', '(cos(x*pi/180))^2'],
+  ['2t', '2*t', '2*x'],
 ])('f(t) := %s in degrees keeps its meaning in the graph', (body, answer, plotted) => {
   const result = { ok: true as const, text: `f(t) = ${answer}`, latex: '', steps: [], warnings: [] }
-  const req = { op: 'define', name: 'f', params: ['t'], body }
+  const req = requestFromText(`f(t) := ${body}`)
   expect(entryPlotText(entry(req, { status: 'done', angle: 'deg', result }))).toBe(plotted)
 })

@@ -1,7 +1,7 @@
 import type { AngleUnit, CasDefinition, CasRequest, CasResult } from '../../../engines/engine.ts'
-import { casTextToPlain, normalizeCasText } from '../../../engines/text/command-bridge.ts'
+import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
 import { doubtfulAngle } from '../../../engines/text/degree-signs.ts'
-import { hasBareAngleCall, inAngleUnit, withDefinitions } from '../../../engines/text/hand-over.ts'
+import { inAngleUnit, withDefinitions } from '../../../engines/text/hand-over.ts'
 import { thousandsDoubts } from '../../../engines/typed/doubtful-numerals.ts'
 import { percentagesTaken } from '../../../engines/typed/percentages.ts'
 
@@ -66,13 +66,13 @@ export function collectRequestDefinitions(
 export const remarksOn = ({ input, srcLatex = input, req, angle = 'rad', result }: CasEntry): string[] => [
   ...(result?.warnings ?? []),
   ...percentagesTaken(srcLatex),
-  ...(req.op === 'evaluate' ? doubtfulAngle(normalizeCasText(req.expr), angle) : []),
+  ...(req.op === 'evaluate' ? doubtfulAngle(req.expr ?? '', angle) : []),
   ...thousandsDoubts(input),
 ]
 
 /** The definition that a `define` request makes. */
 export function definitionOf({ name, params, body }: CasRequest): CasDefinition {
-  return { name: String(name), params: (params ?? []) as string[], body: normalizeCasText(body) }
+  return { name: String(name), params: (params ?? []) as string[], body: String(body) }
 }
 
 /** The answer as a line in x for the graphing app; null when there is nothing to draw. */
@@ -87,9 +87,7 @@ function functionOfX({ req, result }: CasEntry, definitions: readonly CasDefinit
     const { name, params, body } = definitionOf(req)
     if (params.length !== 1) return null
     const others = definitions.filter((other) => other.name !== name)
-    const written = withDefinitions(body, others, params)
-    // The answer, f(x) = sin(x), has the brackets that sin x lacks.
-    return renamed(hasBareAngleCall(written) ? result.text.replace(/^.*?= /, '') : written, params[0]!)
+    return renamed(withDefinitions(body, others, params), params[0]!)
   }
   const names = new Set(result.text.replace(NAMES_WITHOUT_VARIABLE, '').match(/[A-Za-z]\w*/g))
   if (!names.size) return null

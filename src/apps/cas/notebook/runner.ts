@@ -1,6 +1,5 @@
 import type CasEngine from '../../../engines/cas/engine.ts'
 import type { CasRequest, CasResult } from '../../../engines/engine.ts'
-import { normalizeCasText } from '../../../engines/text/command-bridge.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
@@ -66,7 +65,7 @@ export function createRunner(
   /** The request with the answer before it in the place of `ans`; null when there is none. */
   async function withAnswer(entry: CasEntry): Promise<CasRequest | null> {
     const { req } = entry
-    const fields = ['expr', 'body'].filter((field) => normalizeCasText(req[field]).match(ANS))
+    const fields = ['expr', 'body'].filter((field) => String(req[field] ?? '').match(ANS))
     if (!fields.length) return req
     for (const before of state.entries.slice(0, state.entries.indexOf(entry)).reverse()) {
       if (before.req.op === 'define') continue
@@ -74,10 +73,7 @@ export function createRunner(
       const { result } = before
       if (!result?.ok) continue
       const meant = inAngleUnit(result.text, before.angle ?? 'rad', currentSettings().angle)
-      const inserted = fields.map((field) => [
-        field,
-        normalizeCasText(req[field]).replace(ANS, () => `(${meant})`),
-      ])
+      const inserted = fields.map((field) => [field, String(req[field]).replace(ANS, () => `(${meant})`)])
       return { ...req, ...Object.fromEntries(inserted) }
     }
     return null

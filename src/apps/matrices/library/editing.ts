@@ -1,4 +1,4 @@
-import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
+import { splitTopLevel } from '../../../engines/text/brackets.ts'
 import type { Position } from '../algebra/elimination.ts'
 import { LARGEST_SIDE } from '../algebra/size.ts'
 import { type Cells, isGrid } from './library.ts'

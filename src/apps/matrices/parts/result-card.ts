@@ -1,4 +1,5 @@
-import { casTextToPlain, splitTopLevel } from '../../../engines/text/command-bridge.ts'
+import { splitTopLevel } from '../../../engines/text/brackets.ts'
+import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
 import { fold, textButton } from '../../../kit/frames/controls.ts'
 import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'

@@ -1,7 +1,6 @@
 import { slopeText } from '../../../domain/ode/typed-equation.ts'
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
-import { enclosed } from '../../../engines/text/brackets.ts'
-import { splitTopLevel } from '../../../engines/text/command-bridge.ts'
+import { enclosed, splitTopLevel } from '../../../engines/text/brackets.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 
 /** The sentence that says why a text will not do, and the key of its field. */
