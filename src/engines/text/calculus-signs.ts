@@ -289,8 +289,8 @@ const hasCalculus = (formula: Formula) =>
 function indexedBy(formula: Formula, variable: string): string | undefined {
   let found: string | undefined
   someItem(formula, (item) => {
-    if (item.kind !== 'subscript' || item.base.kind !== 'word' || lettersOf(item.sub[0]!) !== variable)
-      return false
+    if (item.kind !== 'subscript' || item.base.kind !== 'word') return false
+    if (!item.sub[0] || lettersOf(item.sub[0]) !== variable) return false
     found = `${item.base.text}_${variable}`
     return true
   })
