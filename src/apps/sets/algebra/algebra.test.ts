@@ -125,6 +125,7 @@ test('inclusion and exclusion', () => {
     '= 103 − 32 + 3',
     '= 74',
   ])
+  expect(count('|A| = 1.250, |B| = 1 300, AB = 550').total).toBe(2000)
   expect(() => count('|A|=2, |B|=3, |A∩B|=10')).toThrow('A ∩ Bᶜ tendría −8')
   expect(() => count('|A|=2, |B|=3, |AUB|=4')).toThrow('«|AUB|=4» es de una unión')
   expect(() => count('|A|=2, |B|=3')).toThrow('Falta el cardinal de |A ∩ B|.')

@@ -58,6 +58,8 @@ export function parseCardinalList(text: string): {
 } {
   const known = new Map<string, number>()
   for (const entry of text
+    // 1.250 or 1 250 pupils.
+    .replace(/(?<=\d)[. \u00a0\u202f](?=\d{3}(?!\d))/g, '')
     .split(/[,;\n]|(?<=\d)\s+(?:y\s+)?(?=[^\s\d])/)
     .map((piece) => piece.trim())
     .filter(Boolean)) {
