@@ -3,6 +3,7 @@ import { type Line, wordOf } from './line.ts'
 
 /** What the notebook has no command for, by the words that people ask with, and how they get it. */
 const WAYS: [asked: RegExp, way: string][] = [
+  [/implicita/, 'La derivada implícita la da Laboratorio de cálculo, en Derivadas.'],
   [
     /tangente|recta normal/,
     'Las rectas tangente y normal a una curva las da Laboratorio de cálculo, en Derivadas.',

@@ -46,6 +46,8 @@ export function requestOf(
     if (/^(?:summation|product)$/.test(op) && addsList)
       return { op: 'evaluate', expr: `${command.name}(${items.map(write).join(', ')})` }
     // A variable after a one-argument operation, factor(x^2-1, x), says nothing new.
+    const letter = op === 'transform' && items.length === 3 && ANSWERS_IN[String(fixed?.kind)]
+    if (letter) refuseOtherLetter(items.pop()!, letter)
     const extra = items.slice(keys.length)
     if (extra.length && (keys.length > 1 || !extra.every(isName))) return null
     const side = items[2]?.at(-1)?.text ?? ''
@@ -64,6 +66,14 @@ export function requestOf(
     request[key] = typeof value === 'object' ? write(value) : value
   if (request.order === undefined) return request
   return Number.isFinite(Number(request.order)) ? { ...request, order: Number(request.order) } : null
+}
+
+/** The letter of each transform. People name it too: laplace(t^2, t, s). */
+const ANSWERS_IN: Record<string, string> = { laplace: 's', ilaplace: 't', fourier: 'omega', z: 'z' }
+
+function refuseOtherLetter(item: Token[], letter: string) {
+  if (item.length !== 1 || item[0]!.text !== letter)
+    throw new FormulaError(`La transformada se da siempre en ${letter}: quita lo que va tras la variable.`)
 }
 
 /** In `0,5x+1,25=3` there is no equation 25=3. */

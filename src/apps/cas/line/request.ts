@@ -1,4 +1,5 @@
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
+import { refuseElsewhere } from '../../../domain/cas-commands/elsewhere.ts'
 import { lettersIn } from '../../../domain/cas-commands/letters.ts'
 import { readCommand, refuseLooseNames, withoutCourtesy } from '../../../domain/cas-commands/phrases.ts'
 import { equationsApart, writerFor } from '../../../domain/cas-commands/request-of.ts'
@@ -10,6 +11,7 @@ import { drawLine } from '../../../engines/text/text-to-latex.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { readLine, readTokens } from '../../../engines/tree/grammar.ts'
+import { builtinFunctionNames } from '../../../engines/tree/names.ts'
 import type { Token } from '../../../engines/tree/token.ts'
 import { tokensOf } from '../../../engines/tree/tokens.ts'
 import type { Tree } from '../../../engines/tree/tree.ts'
@@ -50,11 +52,19 @@ function askedBy(
   const definition = parseDefinition(line) ?? functionAsWritten(line, defined)
   if (definition) return { op: 'define', ...definition, body: readBody(definition, definitions) }
   const dialect = casDialect(definitions)
-  const tokens = withoutCourtesy(tokensOf(line, new Words(dialect)))
-  refuseUnits(tokens)
-  const command = readCommand(tokens, dialect, defined)
+  const typed = tokensOf(line, new Words(dialect))
+  const [tokens, command] = (() => {
+    try {
+      const tokens = withoutCourtesy(typed)
+      refuseUnits(tokens)
+      return [tokens, readCommand(tokens, dialect, defined)]
+    } catch (problem) {
+      refuseElsewhere(typed) // «derivada implícita de …» is no unknown word, but another app's
+      throw problem
+    }
+  })()
   if (command) {
-    const isOde = command.op === 'solve' && isDifferential([command.expr!])
+    const isOde = command.op === 'solve' && isDifferential([command.expr!], defined)
     return isOde ? { op: 'dsolve', expr: command.expr! } : command
   }
   refuseLooseNames(tokens, dialect, defined)
@@ -63,7 +73,7 @@ function askedBy(
   if (count) return count
   const items = tree.kind === 'bracket' && !tree.open ? tree.rows.flat() : [tree]
   const equations = items.map(writeEquation)
-  if (isDifferential(equations)) return { op: 'dsolve', expr: equations.join(', ') }
+  if (isDifferential(equations, defined)) return { op: 'dsolve', expr: equations.join(', ') }
   const letters = lettersIn(tree, defined)
   const expr = items.map((item) => writeCasText(item, valuesAmong(letters))).join(', ')
   if (isRecurrence(expr)) return { op: 'discrete', sub: 'recurrence', expr }
@@ -92,6 +102,8 @@ const DRAWN = /[∫∑∏]|(?<!\p{L})(?:int|lim|sum|prod)_/u
 
 /** What people write by habit, with the line that it means. */
 const HABITS: [RegExp, string][] = [
+  [/\bmenos (?=infinito\b|\d)/gi, '-'],
+  [/\bm[aá]s (?=infinito\b)/gi, ''],
   [/^([^=<>:]+)=$/, '$1'], // 2+3=
   [/^([^→>]+?)\s*(?:->|→)\s*([A-Za-z]\w*(?:\([^()]*\))?)$/, '$2:=$1'], // 5 → a
 ]
@@ -122,9 +134,12 @@ function functionAsWritten(text: string, defined: readonly string[]): CasDefinit
   const params = inside.split(',').map((param) => param.trim())
   const calls = (names: readonly string[]) =>
     names.some((other) => new RegExp(`(?<![A-Za-z_])${other}\\s*\\(`).test(body))
+  // sen(x) = cos(x) is an equation.
+  const dialect = casDialect()
+  const isKnown = (name: string) => builtinFunctionNames.has(name) || Object.hasOwn(dialect.functions!, name)
   const isFunction =
     !/^[xyzt]?$/.test(name) &&
-    !Object.hasOwn(casDialect().functions!, name) &&
+    !isKnown(tokensOf(text, new Words(dialect))[0]?.text ?? name) &&
     params.every((param) => /^[a-z]\w?$/.test(param) && param !== name)
   if (!isFunction || calls([name]) || (defined.includes(name) && calls(defined))) return null
   const letters = lettersIn(readLine(body, casDialect()))
@@ -136,13 +151,21 @@ const isRecurrence = (text: string) => /(?<!\w)([a-z])\(([a-z])\)=.*(?<![A-Za-z]
 
 const isRelation = (tree: Tree) => tree.kind === 'operation' && /^(?:[<>]=?|=)$/.test(tree.sign)
 
-/** Whether one of the equations is a differential one; conditions such as y'(0) = 1 do not count. */
-const isDifferential = (equations: readonly string[]) =>
-  equations.some((text) => !CONDITION.test(text) && DIFFERENTIAL.some((sign) => sign.test(text)))
+/**
+ * Whether one of the equations is a differential one; conditions such as y'(0) = 1 do not count, nor the derivative of a
+ * function that is defined.
+ */
+const isDifferential = (equations: readonly string[], defined: readonly string[]) =>
+  equations.some(
+    (text) =>
+      !CONDITION.test(text) &&
+      (DIFFERENTIAL.some((sign) => sign.test(text)) ||
+        [...text.matchAll(PRIMED)].some(([, name]) => !defined.includes(name!))),
+  )
 
 const CONDITION = /^[A-Za-z]'*\([^()=]*\)=/
+const PRIMED = /(?<![A-Za-z_])([A-Za-z])'/g
 const DIFFERENTIAL = [
-  /(?<![A-Za-z_])[A-Za-z]'/,
   /(?<![A-Za-z])d(?:\^?\d+)?[A-Za-z]\/d[A-Za-z].*=|=.*(?<![A-Za-z])d(?:\^?\d+)?[A-Za-z]\/d[A-Za-z]/,
   /^(?=.*=)(?=.*(?<![A-Za-z_])dx(?!\w)).*(?<![A-Za-z_])dy(?!\w)/,
 ]
