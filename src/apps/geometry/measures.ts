@@ -12,8 +12,8 @@ export type Param = readonly [key: string, label: string, initial: number]
 export type Measures = Readonly<Record<string, number>>
 
 /** A typed measure. The one called `ang` is in degrees, with their sign or without it. */
-export const readMeasure = (key: string | undefined, text: string) =>
-  key === 'ang' ? readDegrees(text) : readNumber(text)
+export const readMeasure = (key: string | undefined, text: string, readLength = readNumber) =>
+  key === 'ang' ? readDegrees(text) : readLength(text)
 
 /** Makes the entries of a catalogue. Their measures are positive, or else `refusal` is thrown. */
 export const measuring =

@@ -1,4 +1,5 @@
 import { exactAndDecimalLatex } from '../../../domain/geometry/coordinate-latex.ts'
+import { lengthReader } from '../../../domain/geometry/lengths.ts'
 import type { Typesetter } from '../../../kit/frames/output.ts'
 import { tgLatex, tgLatexTable, tgSection, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import { type Worked, workedLatex } from '../formulas.ts'
@@ -26,11 +27,12 @@ export const measureFields = (
   )
 
 /** Throws the sentence that names the text that is no number. */
-export const readMeasures = (typed: TypedMeasures, id: string, params: readonly Param[]): Measures =>
-  Object.fromEntries(
+export function readMeasures(typed: TypedMeasures, id: string, params: readonly Param[]): Measures {
+  const readLength = lengthReader()
+  return Object.fromEntries(
     params.map(([key, label, initial]) => {
       const text = typed[id]?.[key] ?? String(initial)
-      const value = readMeasure(key, text)
+      const value = readMeasure(key, text, readLength)
       demand(text.trim(), `Falta «${label}».`)
       demand(
         value !== null,
@@ -39,6 +41,7 @@ export const readMeasures = (typed: TypedMeasures, id: string, params: readonly 
       return [key, value]
     }),
   )
+}
 
 export const workedSection = (ctx: Typesetter, title: string, symbol: string, worked: Worked) =>
   tgSection(title, tgLatex(ctx, workedLatex(symbol, worked), true))

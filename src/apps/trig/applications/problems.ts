@@ -3,13 +3,13 @@
 import { normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
 import { netSum } from '../../../domain/geometry/cancellation.ts'
 import { equalToPoint, operandLatex as operand } from '../../../domain/geometry/coordinate-latex.ts'
+import { lengthReader } from '../../../domain/geometry/lengths.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { namedText, valueText } from '../../../engines/text/write-number.ts'
 import { readDegrees } from '../../../engines/typed/numbers.ts'
 import { trigRatioValues as ratios } from '../angles/ratios.ts'
-import { lengthReader } from '../lengths.ts'
 import {
   angleLatex as angle,
   degreesText,

@@ -1,9 +1,9 @@
 /** From what the form holds to the triangle that is shown. */
 
+import { lengthReader } from '../../../domain/geometry/lengths.ts'
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { readDegrees, readNumber } from '../../../engines/typed/numbers.ts'
-import { lengthReader } from '../lengths.ts'
 import type { TrigAppState } from '../state.ts'
 import { placeTriangle, type TriangleMeasures, triangleMeasures } from './measures.ts'
 import { rightTriangleSteps } from './right.ts'
