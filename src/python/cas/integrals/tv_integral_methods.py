@@ -199,10 +199,15 @@ def _by_quadratic(f, x, history):
             else rf'{L(share)} {"" if slope.is_Add else chr(92) + "cdot "}{bracketed(slope)}'
         )
         split += f' {L(rest)}' if L(rest).startswith('-') else f' + {L(rest)}'
+        if share == 1 and not slope.is_Add:  # 2x + 1 = 2x + 1 would separate nothing
+            parts = sp.Add(slope / below, rest / below, evaluate=False)
+            separated = equal(L(f), L(parts))
+        else:
+            separated = equal(L(above), split)
         aside.append(
             step(
                 'Separar el numerador',
-                equal(L(above), split),
+                separated,
                 f'{spoken(slope)} es la derivada del denominador, y esa parte da un logaritmo.',
             )
         )
@@ -252,6 +257,7 @@ def _between_irrational_roots(f, above, below, coefficients, x):
     if not discriminant.is_positive or sp.sqrt(discriminant).is_rational:
         return None
     centre, radius = -b / (2 * a), sp.sqrt(discriminant) / (2 * abs(a))
+    square = rf'\left({L(x - centre)}\right)^{{2}} - {L(radius**2)}'
     value = above / (2 * a * radius) * sp.log(sp.Abs((x - centre - radius) / (x - centre + radius)))
     return Move(
         'Integral inmediata',
@@ -263,7 +269,7 @@ def _between_irrational_roots(f, above, below, coefficients, x):
                 'Completar el cuadrado',
                 equal(
                     L(below),
-                    rf'{L(a) if a != 1 else ""} \left(\left({L(x - centre)}\right)^{{2}} - {L(radius**2)}\right)'.strip(),
+                    rf'{L(a)} \left({square}\right)' if a != 1 else square,
                 ),
                 'Sus raíces no son racionales: como resta de cuadrados, lleva a un logaritmo.',
             ),

@@ -1,5 +1,7 @@
 """Differential equations that become one of first order by lowering the order."""
 
+import re
+
 import sympy as sp
 from sympy import Add, S
 
@@ -8,6 +10,9 @@ from tv_ode_linear import constants
 from tv_ode_solutions import PATIENCE, C, FirstOrder, Solutions, primitive, said
 from tv_ode_steps import first_order
 from tv_patience import within
+
+
+LETTER_C = re.compile(r'(?<![A-Za-z\\])C(?![A-Za-z_₁₂])')
 
 
 def repeated_integration(g, order, x, y):
@@ -74,7 +79,8 @@ def without_x(form):
         rf'{L(p)}\,\frac{{d{L(p)}}}{{d{L(y)}}} = {L(force)}',
         f'Falta {x}: por la regla de la cadena, {y}″ = {p}·d{p}/d{y}, y la ecuación es de primer orden.',
     )
-    found.steps += inner.steps
+    # The second integration brings a C of its own.
+    found.steps += [{name: LETTER_C.sub('K', text) for name, text in told.items()} for told in inner.steps]
     k = sp.Symbol('K', positive=True)
     for speed in (speed.subs(C, k) for speed in speeds):
         outer = first_order(FirstOrder(x, y, speed, -speed, S.One))
@@ -82,7 +88,7 @@ def without_x(form):
         if not values:
             return None
         if not found.explicit:
-            why = 'La constante pasa a llamarse K.' + (' El otro signo se trata igual.' if len(speeds) > 1 else '')
+            why = 'El otro signo se trata igual.' if len(speeds) > 1 else None
             found.add(f'Deshacer {p} = {y}′', f"{L(y)}' = {L(speed)}", why)
             found.steps += outer.steps
         found.explicit += [value.subs({k: c1, C: c2}) for value in values]
