@@ -27,6 +27,7 @@ const MAX_SERIES = 4
 const TRACES = optionsOf({ points: 'Puntos', lines: 'Líneas', both: 'Ambos' })
 const CHOOSE_Y = 'Elige al menos una columna para el eje y.'
 const WRITE_Y = 'Escribe en la pestaña Hoja al menos una columna para el eje y.'
+const NO_PAIRS = 'Ninguna fila tiene números en las dos columnas.'
 const MODELS = [['ninguno', 'Sin ajuste'], ...FIT_MODELS] as const
 
 /** Columns plotted against one column, with their error bars and a curve fitted to the first. */
@@ -49,6 +50,9 @@ export function createSheetChartTab(
     draw: (canvas, vp, colors) => drawChart(canvas, vp, colors, chart, series, fit),
   })
   plane.el.classList.add('tg-tall')
+  /** Why nothing is drawn, where one looks for it. */
+  const reason = h('p.sh-why', { role: 'status' })
+  plane.el.append(reason)
   const controls = h('div')
   const checks = h('.sh-ychecks')
   const results = h('.tg-out')
@@ -99,8 +103,10 @@ export function createSheetChartTab(
     const drawn = [xs, ...chosen]
     const mixed = mixedNotes(drawn)
     const notes = [...mixed, ...columnNotes(editor.sheet, drawn)]
+    const missing = columns.length < 2 ? WRITE_Y : chosen.length ? NO_PAIRS : CHOOSE_Y
+    reason.textContent = series.length ? '' : (mixed[0]?.textContent ?? missing)
     if (!series.length) {
-      tgFill(results, notes, !mixed.length && tgNote(columns.length > 1 ? CHOOSE_Y : WRITE_Y))
+      tgFill(results, notes)
     } else {
       tgFill(
         results,

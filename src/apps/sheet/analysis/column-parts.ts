@@ -24,14 +24,14 @@ export const mixedNotes = (columns: readonly Column[]) =>
       tgNote(`La columna ${label} mezcla unidades de distinta clase, o valores con unidad y sin ella.`),
     )
 
-/** One for each column that holds totals of itself, which falsify what is made of its readings. */
+/** One for each column that holds totals of itself, which falsify what is made of its readings. The first is read with the others. */
 const totalsNotes = (
   cells: Cells,
   columns: readonly Column[],
   then: (totals: ReadonlyMap<number, string>) => string = () => '',
 ) =>
   [...new Set(columns)].flatMap((column) => {
-    const totals = ownTotals(cells, column)
+    const totals = ownTotals(cells, column, column === columns[0] ? columns.slice(1) : [columns[0]!])
     const named = [...totals.values()].map((address) => `${address} (${cells[address]})`).join(', ')
     return totals.size
       ? nxBox(

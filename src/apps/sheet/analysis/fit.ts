@@ -36,7 +36,7 @@ export function fitEquationText({ lin, expr }: Fit): string {
     .replace(/\((-?[\d.]+(?:e[-+]?\d+)?)\)/g, (_, number) => fourDigits(Number(number)))
     .replace(/\*x\^(\d)(?![\d.e])/g, (_, power) => `·x${power === '1' ? '' : superscriptNumber(power)}`)
     .replaceAll('*', '·')
-    .replaceAll('+ -', '− ')
+    .replaceAll('+ −', '− ')
     .replace('ln(x)', 'ln x')
 }
 

@@ -12,6 +12,7 @@ import {
 import { attempt, isSheetError } from '../values/value.ts'
 import type { SheetResults } from './evaluate.ts'
 import { readFormula } from './formula.ts'
+import { summedRanges } from './remarks.ts'
 import type { Cells } from './workbook.ts'
 
 /** The numbers of a column as the chart and the statistics take them: all in the column's first unit. */
@@ -45,16 +46,22 @@ export function columnsOfWords(results: SheetResults): string[] {
   return [...counts].flatMap(([c, words]) => (words > 0 ? labelOf(results, c) : []))
 }
 
-/** By row, the addresses of the cells that sum up their own column, such as a total below the data: readings, like every formula. */
-export function ownTotals(cells: Cells, { index, readings }: Column): Map<number, string> {
-  const addresses = [...readings.keys()].map((row) => [row, addressOf(index, row)] as const)
-  return new Map(
-    addresses.filter(([, address]) => {
-      const formula = isFormula(cells[address] ?? '') && readFormula(cells[address]!)
-      if (!formula || isSheetError(formula)) return false
-      return formula.references.some((of) => of.k === 'range' && !of.s && of.c1 <= index && index <= of.c2)
-    }),
-  )
+/**
+ * By row, the addresses of the cells that sum up their own column, such as a total below the data: readings, like every
+ * formula. Beside other columns only the rows count where one of them has a number, too.
+ */
+export function ownTotals(cells: Cells, { index, readings }: Column, others: readonly Column[]) {
+  const isRead = (row: number) => !others.length || others.some((other) => other.readings.has(row))
+  const totals = [...readings.keys()].filter(isRead).flatMap((row): [number, string][] => {
+    const address = addressOf(index, row)
+    const formula = isFormula(cells[address] ?? '') && readFormula(cells[address]!)
+    const isTotal =
+      formula &&
+      !isSheetError(formula) &&
+      summedRanges(formula.tree).some(({ c1, c2 }) => c1 <= index && index <= c2)
+    return isTotal ? [[row, address]] : []
+  })
+  return new Map(totals)
 }
 
 /** The rows where both columns have a number. */

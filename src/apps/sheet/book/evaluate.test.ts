@@ -97,7 +97,7 @@ describe('typed values', () =>
 describe('the language', () =>
   shows([
     ['=2+3*4^2', '50'],
-    ['=-2^2', '-4'],
+    ['=-2^2', '−4'],
     ['=2^3^2', '512'],
     ['=50%^2 + 2^-1', '0.75'],
     ['=8/4/2-1-1&"a""b"', '-1a"b'],
@@ -184,7 +184,7 @@ describe('functions of ranges', () =>
     ['=PENDIENTE(B:B;A:A)', '1.5 m/s', '1 s|2 s|3 s // 2 m|400 cm|5 m'],
     ['=INTERSECCION(B:B;A:A)', '100 Ω', '20 °C|40 °C|100 °C // 107.7 Ω|115.4 Ω|138.5 Ω'],
     ['=PENDIENTE(B:B;A:A)', '0.385 Ω/Δ°C', '20 °C|40 °C|100 °C // 107.7 Ω|115.4 Ω|138.5 Ω'],
-    ['=CORREL(B:B;A:A)', '-0.5', '1|2|3 // 3|1|2'],
+    ['=CORREL(B:B;A:A)', '−0.5', '1|2|3 // 3|1|2'],
     ['=PENDIENTE(B:B;A:A)', '#DIV/0!', '1|1 // 2|3'],
     ['=BUSCARV(2.5;A:B;2)&BUSCARV(3;A:B;2;FALSO)&INDICE(A:B;1;2)', 'bca', '1|2|3 // a|b|c'],
     ['=BUSCARV("x";A:B;2)', '#N/A No encontré «x»', '1 // a'],

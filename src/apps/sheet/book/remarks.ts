@@ -100,7 +100,7 @@ const { CONTAR: _count, CONTARA: _filled, 'CONTAR.BLANCO': _blank, ...SUMS } = A
 const sums = new Set([...Object.values(SUMS), ...Object.values(FITS)])
 
 /** The ranges of this sheet that go into functions of numbers. */
-function summedRanges(tree: FormulaNode): RangeNode[] {
+export function summedRanges(tree: FormulaNode): RangeNode[] {
   const found: RangeNode[] = []
   const waiting = [tree]
   for (let node = waiting.pop(); node; node = waiting.pop()) {

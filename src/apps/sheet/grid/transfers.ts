@@ -7,6 +7,8 @@ import type { Place } from '../language/address.ts'
 import { MAX_FILE_MEGABYTES } from '../state.ts'
 import type { Commands, GridParts } from './commands.ts'
 
+const LONG_DATUM = /[^\s,;]{10001}/
+
 export type Transfers = ReturnType<typeof createTransfers>
 
 /** What goes through the clipboard or through a file. */
@@ -51,7 +53,9 @@ export function createTransfers(
       { c: c1, r: r1 },
       { c: c2, r: r2 },
     ]
-    if (bar.isEditing()) bar.type(text.trim().replace(/\s+/g, ' '))
+    // It would hold the page whenever the cell is shown.
+    if (LONG_DATUM.test(text)) toast('Un dato de más de 10 000 signos no cabe en una celda.', 'error')
+    else if (bar.isEditing()) bar.type(text.trim().replace(/\s+/g, ' '))
     else if (text || text === clipboard.text)
       showPasted(clipboard.paste(text, first, last), text, first, { last })
     else toast('No hay datos que pegar.', 'error')

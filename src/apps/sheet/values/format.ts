@@ -29,7 +29,7 @@ export function formatWithUncertainty(value: number, u: number, sig = 10): strin
   if (!(u > 0 && Number.isFinite(u) && Number.isFinite(value))) return formatNumber(value, sig)
   // An uncertainty of 0.1 that comes back from SI units as 0.09999999999999999 still begins in the first decimal.
   const place = exponentOf(Number(u.toPrecision(12))) - 1
-  return writeAtPlace(value, u, place).text.replace(/^(\(?)-/, '$1−')
+  return withMinus(writeAtPlace(value, u, place).text)
 }
 
 /** The text that "&", the text functions and the criteria see. */
@@ -43,6 +43,10 @@ export const shortestText = (x: number, sig: number) => String(Number(x.toPrecis
 function formatNumber(x: number, sig: number): string {
   if (!Number.isFinite(x)) return '—'
   const size = Math.abs(x)
-  if (x === 0 || (size >= 1e-6 && size < 10 ** sig)) return shortestText(x, sig)
-  return x.toExponential(Math.min(5, sig - 1)).replace(/\.?0*e\+?/, 'e')
+  const isShort = x === 0 || (size >= 1e-6 && size < 10 ** sig)
+  return withMinus(
+    isShort ? shortestText(x, sig) : x.toExponential(Math.min(5, sig - 1)).replace(/\.?0*e\+?/, 'e'),
+  )
 }
+
+const withMinus = (text: string) => text.replace(/^(\(?)-/, '$1−')
