@@ -1,6 +1,6 @@
 import type { Assignment } from '../../engines/numeric/engine.ts'
 import { inAngleUnit } from '../../engines/text/hand-over.ts'
-import { setUserFunctionNames } from '../../engines/text/notations.ts'
+import { setUserFunctionNames } from '../../engines/text/own-names.ts'
 import { messageOf } from '../../engines/text/wording.ts'
 import { FormulaError } from '../../engines/tree/formula-error.ts'
 import { newEntryId } from '../../kit/entry-id.ts'

@@ -2,7 +2,7 @@ import './style.css'
 import { withWholeDivisors } from '../../domain/quantities/calculator/divisors.ts'
 import { toCasText } from '../../engines/text/cas-text.ts'
 import { latexToEngineText } from '../../engines/text/engine-text.ts'
-import { setUserFunctionNames } from '../../engines/text/notations.ts'
+import { setUserFunctionNames } from '../../engines/text/own-names.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
 import { ownNotation } from '../../shell/formula/insert-text.ts'
 import {

@@ -37,6 +37,19 @@ export function rewriteCalls(text: string, rewrite: (name: string, inside: strin
   return text.slice(0, call.index) + rewrite(call[1]!, inside) + rewriteCalls(text.slice(close + 1), rewrite)
 }
 
+/** The content of the brace group that starts at `index`, blanks skipped, and the index after it; null without one. */
+export function readBraceGroup(text: string, index: number): [string, number] | null {
+  let start = index
+  while (/\s/.test(text[start] ?? '')) start++
+  if (text[start] !== '{') return null
+  for (let i = start, depth = 0; i < text.length; i++) {
+    if (text[i] === '\\') i++
+    else if (text[i] === '{') depth++
+    else if (text[i] === '}' && --depth === 0) return [text.slice(start + 1, i), i + 1]
+  }
+  return null
+}
+
 /** What one pair of brackets around the whole text holds. */
 export function enclosed(text: string, bracket = '('): string | null {
   return text[0] === bracket && closingBracket(text, 0) === text.length - 1 ? text.slice(1, -1) : null

@@ -4,7 +4,7 @@ import { evaluateWithExactCombinatorics, scanExactCombinatorics } from '../numer
 import NumericEngine from '../numeric/engine.ts'
 import { answerCalculus, boundVariables, calculusPattern, readCalculusLine } from './calculus-lines.ts'
 import { toCasText } from './cas-text.ts'
-import { setUserFunctionNames } from './notations.ts'
+import { setUserFunctionNames } from './own-names.ts'
 
 const latex = String.raw
 

@@ -7,7 +7,7 @@ import { callsAsWritten, type Spelling, writeText } from '../tree/write-text.ts'
 import { casCommandWords, takenByCommand } from './command-bridge.ts'
 import { withDegreeSigns } from './degree-signs.ts'
 import { isVector } from './engine-text.ts'
-import { ownNames } from './notations.ts'
+import { ownNames } from './own-names.ts'
 
 /** A tree as the algebra engine reads it, which has its own names for counts, bars and lists. */
 export const writeCasText = (tree: Tree, spelling: Spelling = () => undefined): string =>

@@ -4,7 +4,7 @@ import type { Takes } from '../tree/token.ts'
 import { grouped, type Tree } from '../tree/tree.ts'
 import { callsAsWritten, type Spelling, writeText } from '../tree/write-text.ts'
 import { casCommandWords, takenByCommand } from './command-bridge.ts'
-import { ownNames } from './notations.ts'
+import { ownNames } from './own-names.ts'
 import { readLatex } from './read-latex.ts'
 
 /**
@@ -26,7 +26,7 @@ export function latexToEngineText(latex: string | null | undefined, dialect: Dia
 export function dialectOf(line: string): Dialect {
   const own = ownNames()
   // pib := 4 gives a name to what would be a product.
-  const defined = DEFINED.exec(line)?.slice(1).find(Boolean)
+  const defined = DEFINED.exec(line)?.slice(1).find(Boolean)?.replace(/[{}]/g, '')
   const names = defined ? [...own.names, defined] : own.names
   const functions = { ...COMMANDS, ...own.functions, ...(defined && { [defined]: 'list' as const }) }
   return { names, functions, keepsUnknown: true }
@@ -38,7 +38,7 @@ const COMMANDS: Record<string, Takes> = Object.fromEntries(
 
 /** The name in pib := 4, area(b) := b² and 4 → pib. */
 const DEFINED =
-  /^\s*([A-Za-z]\w*)\s*(?:(?:\\left)?\([^:=]*\)\s*)?(?::=|\\colon)|(?:\\(?:to|rightarrow)(?![A-Za-z])|→|->)\s*([A-Za-z]\w*)\s*$/
+  /^\s*([A-Za-z][\w{}]*)\s*(?:(?:\\left)?\([^:=]*\)\s*)?(?::=|\\colon)|(?:\\(?:to|rightarrow)(?![A-Za-z])|→|->)\s*([A-Za-z][\w{}]*)\s*$/
 
 const BARS: Record<string, string> = { '|': 'abs', '‖': 'norm', '⌊': 'floor', '⌈': 'ceil' }
 

@@ -1,6 +1,6 @@
 import { FormulaError } from '../tree/formula-error.ts'
 import { greekNames } from '../tree/names.ts'
-import { readBraceGroup } from './notations.ts'
+import { readBraceGroup } from './brackets.ts'
 
 /** What a formula field's LaTeX says, with its short forms (\frac78, x^23) taken apart as they are drawn. */
 export type Formula = FormulaItem[]
@@ -8,7 +8,7 @@ export type Formula = FormulaItem[]
 export type FormulaItem =
   | { kind: 'number'; text: string }
   /** Letters typed one after the other, or a name that was set as one (`upright`). */
-  | { kind: 'word'; text: string; upright?: boolean }
+  | { kind: 'word'; text: string; upright?: boolean; isScript?: true }
   | { kind: 'sign'; text: string; from?: string }
   | { kind: 'blank' }
   /** A text in words, not a name. */
@@ -298,7 +298,9 @@ class LatexReader {
     if (name === 'mathcal' || name === 'mathscr' || name === 'mathfrak') {
       const inside = this.argument(end)
       // A power set is no permutation.
-      return plainText(inside) === 'P' ? [{ kind: 'sign', text: '℘' }] : inside
+      const letter = plainText(inside)
+      if (letter === 'P') return [{ kind: 'sign', text: '℘' }]
+      return letter ? [{ kind: 'word', text: letter, isScript: true }] : inside
     }
     if (
       name === 'textcolor' ||

@@ -1,4 +1,4 @@
-import { readBraceGroup } from './notations.ts'
+import { readBraceGroup } from './brackets.ts'
 
 /** LaTeX without links, classes, colours and styles: what they held stays, and what was invisible goes. */
 export function withoutMarkup(latex: string): string {

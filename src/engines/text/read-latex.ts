@@ -8,7 +8,6 @@ import { Words } from '../tree/words.ts'
 import { writeText } from '../tree/write-text.ts'
 import { calculusAt } from './calculus-signs.ts'
 import { type Formula, type FormulaItem, plainText, readFormula } from './latex-tree.ts'
-import { rewriteNotations, rewriteTransforms } from './notations.ts'
 
 /**
  * The tree of what a formula field holds. What was typed there is read as a typed line; what the field has drawn, a fraction,
@@ -19,7 +18,7 @@ export const readLatex = (latex: string, dialect: Dialect = {}): Tree =>
 
 /** The same as tokens, for whoever reads words between the formulas. */
 export const latexTokens = (latex: string, dialect: Dialect = {}): Token[] =>
-  tokensIn(readFormula(rewriteTransforms(rewriteNotations(latex))), dialect, new Words(dialect))
+  tokensIn(readFormula(latex), dialect, new Words(dialect))
 
 function tokensIn(formula: Formula, dialect: Dialect, words: Words): Token[] {
   const line = new DrawnLine({ ...dialect, line: 'one' }, words)
@@ -46,7 +45,11 @@ class DrawnLine {
     for (let at = 0; at < formula.length; at++) {
       const mixed = this.mixedNumber(formula, at)
       const calculus = calculusAt(formula, at, this)
-      if (mixed) {
+      const transform = this.transform(formula[at]!, formula[at + 1])
+      if (transform) {
+        text += transform
+        at++
+      } else if (mixed) {
         text += mixed.text
         at = mixed.last
       } else if (calculus) {
@@ -82,7 +85,7 @@ class DrawnLine {
       }
       case 'binomial': {
         const parts = [this.inside(item.top), ...itemsOf(this.inside(item.bottom, 'list'))]
-        return this.operand({ kind: 'call', name: parts.length > 2 ? 'PR' : 'nCr', parts })
+        return this.operand({ kind: 'call', name: parts.length > 2 ? 'PR' : 'nCr', parts, isBare: true })
       }
       case 'accent':
         return this.accent(item)
@@ -91,6 +94,8 @@ class DrawnLine {
       case 'system':
         return item.rows.map((row) => this.text(row)).join(', ')
       case 'power': {
+        const count = item.base.kind === 'subscript' && this.count(item.base, item.exponent)
+        if (count) return count
         // {2^3}^2 is no 2^(3^2).
         const base = item.base.kind === 'power' ? this.group([item.base]) : this.item(item.base)
         const digits = plainText(item.exponent)
@@ -98,6 +103,8 @@ class DrawnLine {
         return `${base}^${this.put({ kind: 'operand', text, tree: this.inside(item.exponent) })}`
       }
       case 'subscript': {
+        const count = this.count(item)
+        if (count) return count
         const index = plainText(item.sub)
         if (index) return `${this.item(item.base)}_(${index})`
         return `${this.item(item.base)}_${this.operand(this.inside(item.sub))}`
@@ -139,6 +146,34 @@ class DrawnLine {
     if (/^(?:mod|and|or|xor)$/.test(text) && !isCalled) return ` ${text} `
     const [token, ...others] = this.words.read(text, isCalled, false)
     return this.put(others.length || token!.refused ? { kind: 'name', text } : token!)
+  }
+
+  /** C_{5,2} and P_5^{2,3}, unless somebody has given P_5 a value. */
+  private count({ base, sub }: FormulaItem & { kind: 'subscript' }, sup?: Formula): string | undefined {
+    const text = base.kind === 'word' ? base.text : ''
+    const [, before = '', name = ''] = /^(.*?)(CR|VR|PC|[CVP])$/.exec(text) ?? []
+    const index = plainText(sub)
+    const isVariable =
+      index && (this.words.whole(`${name}_${index}`, false) || (!sup && /^[A-Za-z]{2,}$/.test(index)))
+    if (!name || isVariable || (sup && name !== 'P')) return undefined
+    const parts = itemsOf(this.inside(sub, 'list'))
+    const counts = /^P/.test(name)
+      ? parts.length === 1 || (name === 'P' && !sup && parts.length === 2)
+      : parts.length === 2
+    if (!counts) return undefined
+    if (sup) parts.push(...itemsOf(this.inside(sup, 'list')))
+    return before + this.operand({ kind: 'call', name: sup ? 'PR' : name, parts, isBare: true })
+  }
+
+  /** 𝓛{f} and 𝓛⁻¹{F}, as calls of the commands that do the same. */
+  private transform(item: FormulaItem, next?: FormulaItem): string | undefined {
+    const base = item.kind === 'power' ? item.base : item
+    if (base.kind !== 'word' || !base.isScript || next?.kind !== 'fence' || next.open !== '{')
+      return undefined
+    const name = TRANSFORMS[base.text + (item.kind === 'power' ? this.text(item.exponent) : '')]
+    return (
+      name && `${this.word({ kind: 'word', text: name, upright: true }, true)}(${this.text(next.inside)})`
+    )
   }
 
   private fence({ open, close, inside }: FormulaItem & { kind: 'fence' }): string {
@@ -209,6 +244,8 @@ class DrawnLine {
     )
   }
 }
+
+const TRANSFORMS: Record<string, string> = { L: 'laplace', 'L-1': 'ilaplace', F: 'fourier', Z: 'ztrans' }
 
 const itemsOf = (tree: Tree): Tree[] => (tree.kind === 'bracket' && !tree.open ? tree.rows.flat() : [tree])
 

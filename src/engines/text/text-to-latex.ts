@@ -9,7 +9,7 @@ import { CLOSING, partsOf, type Tree } from '../tree/tree.ts'
 import { Words } from '../tree/words.ts'
 import { casCommandWords } from './command-bridge.ts'
 import { dialectOf } from './engine-text.ts'
-import { isUserName } from './notations.ts'
+import { isUserName } from './own-names.ts'
 import { OPERATOR, operatorAt } from './typed-operators.ts'
 import { type DrawnLine, isFraction, separatorsOf, writeLatex } from './write-latex.ts'
 

@@ -1,4 +1,4 @@
-import { greekNames } from '../tree/names.ts'
+import { countingLetterNames, greekNames } from '../tree/names.ts'
 import type { Token } from '../tree/token.ts'
 import { type Call, CLOSING, type Opening, type Operation, type Tree } from '../tree/tree.ts'
 
@@ -121,9 +121,13 @@ class LatexWriter {
   private call(tree: Call): string {
     const { name, parts, power, isBare, hasBase } = tree
     const isOpen = this.drawing.open.has(tree)
+    // C_{5,2}
+    if (isBare && parts.length && countingLetterNames.includes(name))
+      return `${name}_{${this.items(parts).join('')}}`
     // Nobody knows yet whether log(2,5) has a base.
     const isUnclear = name === 'log' && (hasBase || this.separators[0] === ',')
-    const draw = isOpen || isBare || tree.isOwn || power || isUnclear ? undefined : DRAWN.get(name)
+    const draw =
+      isOpen || (isBare && name !== 'nCr') || tree.isOwn || power || isUnclear ? undefined : DRAWN.get(name)
     if (draw?.length === parts.length) return draw(...parts.map((part, at) => this.item(part, at)))
     if (/^(?:sqrt|cbrt)$/.test(name)) {
       const inside = this.items(parts).join('')

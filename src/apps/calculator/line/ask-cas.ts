@@ -1,5 +1,5 @@
 import type { CasRequest, CasSuccess } from '../../../engines/engine.ts'
-import { setUserFunctionNames } from '../../../engines/text/notations.ts'
+import { setUserFunctionNames } from '../../../engines/text/own-names.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import type { EngineManager } from '../../../shell/apps/engines.ts'
 import type { CalcHistoryEntry } from '../history/entry.ts'

@@ -1,5 +1,5 @@
 import type { CasDefinition } from '../../../engines/engine.ts'
-import { setUserFunctionNames } from '../../../engines/text/notations.ts'
+import { setUserFunctionNames } from '../../../engines/text/own-names.ts'
 import { moveUpright } from '../../../shell/formula/caret.ts'
 import {
   applyKeyToMathField,

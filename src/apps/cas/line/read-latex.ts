@@ -28,7 +28,7 @@ export const casInputWords: readonly string[] = [
 export function latexToCasText(latex: string, definitions: readonly CasDefinition[] = []): string {
   for (const [refused, reason] of REFUSALS) if (refused.test(latex)) throw new FormulaError(reason)
   const [definition = ''] = DEFINE.exec(latex) ?? []
-  const named = NAMED.exec(latex.slice(definition.length))?.[1]
+  const named = NAMED.exec(latex.slice(definition.length))?.slice(1).find(Boolean)?.replace(/[{}]/g, '')
   const own = named ? [{ name: named, params: [], body: '' }] : []
   const known = [...definitions, ...own]
   const dialect = casDialect(known)
@@ -47,8 +47,8 @@ export function latexToCasText(latex: string, definitions: readonly CasDefinitio
 }
 
 const DEFINE = /^\s*(?:\\(?:operatorname|mathrm)\{)?(?:[Dd]efine|[Dd]efinir)\}?(?:\s*\\[,;:! ])*\s*/
-/** The name in ab := 3, which would be a product. */
-const NAMED = /^\s*([A-Za-z]\w+)\s*(?::=|=|\\coloneqq)/
+/** The name in ab := 3, which would be a product, and in P_1 := 3, which would be a count. */
+const NAMED = /^\s*(?:([A-Za-z]\w+)\s*(?::=|=|\\coloneqq)|([A-Za-z]_\{\w+\})\s*(?::=|\\coloneqq))/
 
 /** Whether an error says, in a sentence for the user, what the line cannot compute. */
 export function isRefusal(error: unknown): error is Error {

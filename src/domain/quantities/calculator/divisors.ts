@@ -1,4 +1,4 @@
-import { isUserName } from '../../../engines/text/notations.ts'
+import { isUserName } from '../../../engines/text/own-names.ts'
 import { OPERAND } from '../../../engines/text/text-to-latex.ts'
 import { sameDimension } from '../dimensions.ts'
 import { findUnit, parseUnit, type Unit } from '../units/unit.ts'

@@ -48,12 +48,11 @@ export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly
 const OF_QUANTITIES: Dialect['functions'] = { min: 'list', max: 'list', hypot: 'list' }
 
 const DEGREE = String.raw`(?:\{\}\s*)?(?:\^\s*\{?\s*\\circ\s*\}?|\\degree|°)\s*`
-/** °C is one unit, and so is a degree that no number has before it. P_1 is a pressure here, and no permutation. */
+/** °C is one unit, and so is a degree that no number has before it. */
 const HABITS: [RegExp, string][] = [
   [new RegExp(`\\\\Delta\\s*${DEGREE}([CF])(?![A-Za-z])`, 'g'), '\\mathrm{delta$1}'],
   [new RegExp(`${DEGREE}([CFR])(?![A-Za-z])`, 'g'), '\\mathrm{deg$1}'],
   [/\{\}\s*\^\{\\circ\}|(?<=\\to\s*)(?:\\degree|\^\{\\circ\})/g, '\\mathrm{deg}'],
-  [/P(?=\s*_)/g, '{P}'],
   [/\\hbar(?![A-Za-z])/g, '\\mathrm{hbar}'],
   // In 3·10⁻⁷ J/h, typed on the line, the h is an hour; below a bar it may be Planck's constant.
   [/\//g, '\\div '],

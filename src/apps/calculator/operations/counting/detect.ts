@@ -1,22 +1,15 @@
-import {
-  findNotations,
-  parseBraceList,
-  setUserFunctionNames,
-  splitTopLevelCommas,
-} from '../../../../engines/text/notations.ts'
+import { countOf } from '../../../../engines/text/cas-text.ts'
+import { dialectOf, latexToEngineText } from '../../../../engines/text/engine-text.ts'
+import { setUserFunctionNames } from '../../../../engines/text/own-names.ts'
+import { readLatex } from '../../../../engines/text/read-latex.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
+import { partsOf, type Tree } from '../../../../engines/tree/tree.ts'
 import type { Answer, LocalSubmission } from '../submissions.ts'
 import { bigIntResult } from '../topics/whole-numbers.ts'
 import { countExact } from './count.ts'
 import { symbolicCount } from './formula.ts'
 import { listGroupings } from './groupings.ts'
-import {
-  type CountArgument,
-  type CountLine,
-  parseCombinatoricsLine,
-  plainText,
-  readCountArgument,
-} from './read-line.ts'
+import { type CountArgument, type CountLine, isSet, readCountArgument, readCountLine } from './read-line.ts'
 
 /**
  * What answers a line that is one counting operation in textbook notation, such as C_{5,2}: with numbers the exact
@@ -29,23 +22,37 @@ export function answerCount(
 ): Pick<LocalSubmission, 'command' | 'answer'> | null {
   if (!/[CVP]|binom/.test(latex)) return null
   setUserFunctionNames(Object.keys(scope))
-  const line = parseCombinatoricsLine(latex)
-  const answer = line && answerLine(line, scope)
-  if (line) return answer && { command: plainText(latex), answer }
-  const lists = findNotations(latex).some(({ args, sup }) =>
-    [...args, ...splitTopLevelCommas(sup ?? '')].some((item) => parseBraceList(item)),
-  )
-  if (!lists) return null
+  const written = latex.replace(/(?:\\?\s|=)+$/, '')
+  const tree = treeOf(written)
+  const line = tree && readCountLine(tree)
+  if (line) {
+    const answer = answerLine(line, scope)
+    return answer && { command: latexToEngineText(written), answer }
+  }
+  if (!tree || !listsGroupings(tree)) return null
   throw new FormulaError(
     'La lista de agrupaciones se obtiene con la operación sola en la línea (p. ej. C_{{a,b,c},2}); dentro de una expresión usa números.',
   )
 }
 
+function treeOf(latex: string): Tree | null {
+  try {
+    return readLatex(latex, dialectOf(latex))
+  } catch (error) {
+    // What is wrong with it is said by whoever computes it.
+    if (error instanceof FormulaError) return null
+    throw error
+  }
+}
+
+const listsGroupings = (tree: Tree): boolean =>
+  partsOf(tree).some((part) => listsGroupings(part) || (isSet(part) && countOf(tree) !== undefined))
+
 function answerLine(line: CountLine, scope: Readonly<Record<string, string>>): Answer | null {
   const { kind, warn, fn } = line
   const labels = line.args.length > 1 ? ['m', 'n'] : ['n']
   const args = line.args.map((arg, i) => readCountArgument(arg, scope, labels[i]!))
-  const sup = (line.sup ?? []).map((item) => readCountArgument(item, scope, 'cada repetición'))
+  const sup = line.sup.map((item) => readCountArgument(item, scope, 'cada repetición'))
   const all = [...args, ...sup]
   const bad = all.find((arg) => arg.type === 'bad')
   if (bad && (fn || kind === 'binom')) return null

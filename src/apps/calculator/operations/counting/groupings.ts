@@ -13,7 +13,7 @@ import { runAtOnce } from '../../../../engines/slices.ts'
 import { type Answer, step } from '../submissions.ts'
 import { countExact } from './count.ts'
 import { COUNT_DEFINITIONS, type CountKind, notation } from './definitions.ts'
-import { type CountArgument, type CountLine, plainText } from './read-line.ts'
+import { type CountArgument, type CountLine, latexOf } from './read-line.ts'
 
 const MOST_SHOWN = 200
 const MOST_ELEMENTS = 30
@@ -39,7 +39,7 @@ export function listGroupings(
     text: `{${group.map((item) => elements.get(item)).join(',')}}`,
     latex: `\\{${group.join(',')}\\}`,
   }))
-  const typed = notation(kind, line.args, line.sup ?? [])
+  const typed = notation(kind, line.args.map(latexOf), line.sup.map(latexOf))
   const shown = truncated ? `Se listan las primeras ${items.length}.` : 'Se listan todas.'
   return {
     text: `{${groups.map(({ text }) => text).join(',')}${truncated ? ',…' : ''}}`,
@@ -87,7 +87,7 @@ function selectionsOf(
       `Para listar, el conjunto va en el primer lugar y, si hace falta, el tamaño de cada grupo (un número) en el segundo, como en ${kind === 'binom' ? 'C' : kind}_{{a,b,c},2}.`,
     )
   }
-  const elements = distinct(set.items)
+  const elements = new Map(set.items)
   const items = [...elements.keys()]
   if (items.length < set.items.length) {
     const instead = kind === 'P' ? '; para ordenar con repetidos usa P_n^{{a,a,b}}.' : '.'
@@ -125,10 +125,9 @@ function orderingsOf([subscript]: readonly CountArgument[], sup: readonly CountA
   if (total > MOST_ELEMENTS) {
     throw new CombinatoricsError(`Para listar, como mucho ${MOST_ELEMENTS} elementos.`)
   }
-  const elements = distinct(set.items)
-  const keys = set.items.map(withoutBlanks)
+  const elements = new Map(set.items)
   const items = [...elements.keys()]
-  const times = items.map((item) => keys.filter((key) => key === withoutBlanks(item)).length)
+  const times = items.map((item) => set.items.filter(([latex]) => latex === item).length)
   return {
     elements,
     numbers: [BigInt(total)],
@@ -162,17 +161,3 @@ function groupingsLatex(groups: { text: string; latex: string }[], count: bigint
   const total = count === null ? '' : `\\;\\text{(}${bigIntLatex(count, 60)}\\text{ en total)}`
   return `\\left\\{${body}\\right\\}${total}`
 }
-
-/** The different items in order of appearance, each with its plain text. */
-function distinct(items: readonly string[]): Map<string, string> {
-  const seen = new Set<string>()
-  const found = new Map<string, string>()
-  for (const item of items) {
-    const key = withoutBlanks(item)
-    if (!seen.has(key)) found.set(item, plainText(item))
-    seen.add(key)
-  }
-  return found
-}
-
-const withoutBlanks = (latex: string) => latex.replace(/\s/g, '')
