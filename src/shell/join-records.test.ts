@@ -121,6 +121,38 @@ test.each<[string, Record<string, unknown>, object, object, object]>([
     { items: [{ id: 'o1' }, { id: 'o2', src: 'y=1' }, { id: 'o2b', src: 'y=2' }] },
   ],
   [
+    'edges to vertices that both have added',
+    { graph: { nodes: ['A', 'B'], edges: [{ u: 0, v: 1 }] } },
+    {
+      graph: {
+        nodes: ['A', 'B', 'C'],
+        edges: [
+          { u: 0, v: 1 },
+          { u: 1, v: 2 },
+        ],
+      },
+    },
+    {
+      graph: {
+        nodes: ['A', 'B', 'D'],
+        edges: [
+          { u: 0, v: 1 },
+          { u: 0, v: 2 },
+        ],
+      },
+    },
+    {
+      graph: {
+        nodes: ['A', 'B', 'C', 'D'],
+        edges: [
+          { u: 0, v: 1 },
+          { u: 1, v: 2 },
+          { u: 0, v: 3 },
+        ],
+      },
+    },
+  ],
+  [
     'an answer with its unit',
     { ans: { n: 1, unit: 's' } },
     { ans: { n: 2, unit: 'm' } },

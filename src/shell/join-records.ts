@@ -57,6 +57,7 @@ function join(base: unknown, theirs: unknown, ours: unknown, field = ''): unknow
   if (same(theirs, base) || same(theirs, ours) || WHOLE.test(field)) return ours
   if (Array.isArray(theirs) && Array.isArray(ours))
     return joinLists(Array.isArray(base) ? base : [], theirs, ours, field)
+  if (isGraph(base) && isGraph(theirs) && isGraph(ours)) return joinGraphs(base, theirs, ours)
   if (isFields(theirs) && isFields(ours)) return joinRecords(isFields(base) ? base : {}, theirs, ours)
   if (!isLongText(theirs) && !isLongText(ours)) return ours === undefined ? theirs : ours
   const lines = [base, theirs, ours].map((text) => String(text ?? '').split('\n'))
@@ -82,6 +83,15 @@ function joinLists(base: unknown[], theirs: unknown[], ours: unknown[], field = 
   })).map(({ item }) => item)
   // One that has lost its shape would be none.
   return isGrid(theirs) && isGrid(ours) && !isGrid(joined) ? ours : joined
+}
+
+/** Edges name their ends by place: our new vertices come after theirs, and where some are gone nothing else would fit. */
+function joinGraphs(base: Graph, theirs: Graph, ours: Graph): unknown {
+  const [was, there, here] = [base, theirs, ours].map(({ nodes }) => nodes.length)
+  if (there! < was! || here! < was!) return ours
+  const place = (end: number) => (end < was! ? end : end + there! - was!)
+  const edges = ours.edges.map((edge) => ({ ...edge, u: place(edge.u), v: place(edge.v) }))
+  return joinRecords(base, theirs, { ...ours, edges })
 }
 
 /** Two windows may have given the same id to two new things. */
@@ -110,6 +120,12 @@ const same = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.s
 
 const isFields = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
+interface Graph extends Fields {
+  nodes: unknown[]
+  edges: { u: number; v: number }[]
+}
+const isGraph = (value: unknown): value is Graph =>
+  isFields(value) && Array.isArray(value.nodes) && Array.isArray(value.edges)
 const isLongText = (value: unknown) => typeof value === 'string' && value.includes('\n')
 const isParted = (value: unknown) => typeof value === 'object' && value !== null
 const isEntryList = (value: unknown): value is Entry[] =>

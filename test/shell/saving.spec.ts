@@ -53,7 +53,7 @@ test('an app is found as it was left in another window', async ({ app, page, con
   for (const number of ['11', '22']) await expect(app.screen).toContainText(number)
 })
 
-test('a line given to the notebook before its engine has started is there after a reload', async ({
+test('a line given to the notebook before its engine has started is there after a reload, and once it was deleted', async ({
   app,
   page,
 }) => {
@@ -63,7 +63,13 @@ test('a line given to the notebook before its engine has started is there after 
   await app.press('2 + 3 enter')
   await expect(page.locator('.nb-entry')).toHaveCount(1)
   await app.open('cas')
-  await expect(page.locator('.nb-entry')).toContainText('no terminó')
+  for (const takeBack of [() => app.press('shift esc'), () => page.keyboard.press('Control+z')]) {
+    await expect(page.locator('.nb-entry')).toContainText('no terminó')
+    await app.screen.getByRole('button', { name: 'Borrar línea' }).first().click()
+    await expect(page.locator('.nb-entry')).toHaveCount(0)
+    await takeBack()
+  }
+  await expect(page.locator('.nb-entry')).toHaveCount(1)
 })
 
 test('as long as something is unsaved, the status bar says so', async ({ app, page }) => {

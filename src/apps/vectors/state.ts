@@ -32,17 +32,32 @@ const item = savedItem.where(
   ({ kind, def, comps = [] }) => kind === 'num' || def !== undefined || comps.length > 1,
 )
 
-const areDistinct = (items: readonly VectorItem[], field: 'id' | 'name') =>
-  new Set(items.map((each) => each[field])).size === items.length
+const areDistinct = (items: readonly VectorItem[]) => new Set(items.map(({ id }) => id)).size === items.length
+
+/** Two windows may have given the same name at the same time. */
+function withNamesOfTheirOwn(items: readonly VectorItem[]): VectorItem[] {
+  const names = new Set<string>()
+  return items.map((item) => {
+    let { name } = item
+    for (let n = 2; names.has(name); n++) name = item.name.replace(/\d*$/, String(n))
+    names.add(name)
+    return { ...item, name }
+  })
+}
+
+const items = saved
+  .list(item, MAX_ITEMS, [
+    { id: 'o1', name: 'u', kind: 'vec', color: 0, visible: true, comps: ['3', '2'], tail: null },
+    { id: 'o2', name: 'v', kind: 'vec', color: 1, visible: true, comps: ['1', '-4'], tail: null },
+  ])
+  .where(areDistinct)
 
 export const schema = saved.record({
   dim: saved.choice([2, 3]),
-  items: saved
-    .list(item, MAX_ITEMS, [
-      { id: 'o1', name: 'u', kind: 'vec', color: 0, visible: true, comps: ['3', '2'], tail: null },
-      { id: 'o2', name: 'v', kind: 'vec', color: 1, visible: true, comps: ['1', '-4'], tail: null },
-    ])
-    .where((items) => areDistinct(items, 'id') && areDistinct(items, 'name')),
+  items: new saved.Schema(items.defaults, (stored) => {
+    const found = items.salvage(stored)
+    return found && withNamesOfTheirOwn(found)
+  }),
   /** Ids, in the order in which they were chosen. */
   sel: saved.list('', MAX_ITEMS, ['o1']),
   /** What waits in the command line. */

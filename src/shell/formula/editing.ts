@@ -7,7 +7,8 @@ import { asDeletion } from './deletions.ts'
 import { beginPowerOfTen, followPowerOfTen, POWER_OF_TEN } from './power-of-ten.ts'
 
 /**
- * Edits a formula field by a key of the device; tells whether the key meant anything to it.
+ * Edits a formula field by a key of the device; tells whether the key meant anything to it. Steps back are the shell's, which
+ * knows whether something else was done since.
  * This file holds no part of the formula editor itself, so that the shell may import it at start.
  */
 export function applyKeyToMathField(field: MathField | null | undefined, key: KeyEvent): boolean {
@@ -87,8 +88,6 @@ export function caretIntoExponent(field: MathField): boolean {
 const COMMANDS: Partial<Record<KeyAction, Selector>> = {
   left: 'moveToPreviousChar',
   right: 'moveToNextChar',
-  undo: 'undo',
-  redo: 'redo',
 }
 
 /** Emptying is an edit like any other: undo brings the formula back, and whoever listens hears of it. */

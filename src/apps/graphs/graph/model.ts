@@ -39,11 +39,15 @@ export function restoreGraph(saved: unknown): GraphModel | undefined {
     nodes.every((node) => typeof node?.label === 'string' && [node.x, node.y].every(Number.isFinite)) &&
     edges.every((edge) => isVertex(edge?.u) && isVertex(edge.v) && Number.isFinite(edge.w))
   if (!isSound) return undefined
-  return {
+  const graph = {
     directed: Boolean(directed),
     nodes: nodes.map(({ label, x, y }) => ({ label, x, y })),
     edges: edges.map(({ u, v, w }) => ({ u, v, w })),
   }
+  // Two windows may have given the same name at the same time.
+  for (const [at, node] of graph.nodes.entries())
+    if (graph.nodes.findIndex(({ label }) => label === node.label) < at) node.label = nextFreeLabel(graph)
+  return graph
 }
 
 /** A … Z, A1 … Z1, A2 … */
