@@ -6,9 +6,14 @@ let loading: Promise<void> | undefined
 
 /** Loads the typesetter, which the home screen does without; formulas rendered before that appear when it is there. */
 export function loadTypesetter(): Promise<void> {
-  loading ??= Promise.all([import('katex'), import('../../styles/typeset.css')]).then(
-    ([module]) => {
+  loading ??= Promise.all([
+    import('katex'),
+    import('../formula/copying.ts'),
+    import('../../styles/typeset.css'),
+  ]).then(
+    ([module, { watchCopying }]) => {
       typesetter = module.default
+      watchCopying(latexOf)
     },
     (error) => {
       loading = undefined
@@ -20,6 +25,13 @@ export function loadTypesetter(): Promise<void> {
 
 /** What an element shows last wins, also when the typesetter arrives after several requests. */
 const latest = new WeakMap<Element, string>()
+
+/** What a formula on the page was set from. */
+function latexOf(formula: Element): string {
+  let element: Element | null = formula
+  while (element && !latest.has(element)) element = element.parentElement
+  return element ? latest.get(element)! : (formula.querySelector('annotation')?.textContent ?? '')
+}
 
 /** Typesets a formula into the element; what cannot be typeset is shown as its LaTeX. */
 export function renderLatex(element: HTMLElement, latex: string | null | undefined, display = false): void {

@@ -1,0 +1,25 @@
+import { DESKTOP, expect, test } from '../app.ts'
+
+test.use({ ...DESKTOP, permissions: ['clipboard-read', 'clipboard-write'] })
+
+test('a formula selected in an answer is pasted as a line of the same value', async ({ app, page }) => {
+  await app.open('complex')
+  const field = app.screen.locator('math-field')
+  await expect(field).toBeFocused()
+  await page.keyboard.type('(1+i)/(3-2i)\n')
+  const answer = app.screen.locator('.exact .katex')
+  await expect(answer).toBeVisible()
+  const before = await answer.textContent()
+  const { x, y, width, height } = (await answer.boundingBox())!
+  await page.mouse.move(x + 1, y + height / 2)
+  await page.mouse.down()
+  await page.mouse.move(x + width - 1, y + height / 2, { steps: 20 })
+  await page.mouse.up()
+  await page.keyboard.press('Control+c')
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('1/13+5/13*i')
+  await field.click()
+  await page.keyboard.press('Control+a')
+  await page.keyboard.press('Control+v')
+  await page.keyboard.press('Enter')
+  await expect(answer).toHaveText(before!)
+})
