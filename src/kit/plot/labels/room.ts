@@ -185,7 +185,7 @@ export class LabelRoom {
     const strain = Math.hypot(left + width / 2 - middle, top + height / 2 - centre) / 8
     // Pushed in from the edge, it may have come to lie on what it names; the number of an axis would name another place.
     const isOff = distance && overlap(box, { left: x, right: x, top: y, bottom: y }, 0.6 * gap)
-    if (strain > 0.01 && (isOff || !reach) && patience < Number.POSITIVE_INFINITY) return
+    if ((isOff ? strain > 0.01 : !reach && strain > NUDGE) && patience < Number.POSITIVE_INFINITY) return
     // The lines of a legend stand closer to each other than what finds its place by itself.
     const apart = patience < Number.POSITIVE_INFINITY ? APART : 0
     for (const other of this.taken) if (overlap(box, other, apart)) return
@@ -219,6 +219,8 @@ const APART = 4
 const EDGE = 2
 /** From a text to a line. */
 const AIR = 1.5
+/** So little of it lets the number of an axis still stand at its mark. */
+const NUDGE = 0.5
 /** What a mark costs that lies under a text, which no text can afford, or nearer to it than what it names. */
 const UNDER = 80
 const NEARER = 8

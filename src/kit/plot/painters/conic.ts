@@ -33,12 +33,12 @@ export function drawConicAnalysis(
   if (analysis.shape) drawConicShape(ctx, vp, analysis.shape, color, width)
   if (!show.foci) return
   for (const { p, label } of analysis.points) {
-    const isCentre = label === 'Centro'
     const look = label.startsWith('F')
       ? { color: second, radius: 5 }
-      : { color: isCentre ? colors.ink : color }
-    // A letter like the others: there is little room between the foci.
-    drawNamedDot(ctx, vp, colors, [labels ? (isCentre ? 'C' : label) : '', p], look)
+      : label === 'Centro'
+        ? { color: colors.ink, short: 'C' }
+        : { color }
+    drawNamedDot(ctx, vp, colors, [labels ? label : '', p], look)
   }
 }
 

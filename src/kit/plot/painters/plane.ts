@@ -77,11 +77,12 @@ export function drawNamedDot(
     radius = 4,
     ink,
     isHandle = false,
-  }: { color?: string; radius?: number; ink?: string; isHandle?: boolean } = {},
+    short,
+  }: { color?: string; radius?: number; ink?: string; isHandle?: boolean; short?: string } = {},
 ): void {
   drawDot(ctx, vp, point, color, radius)
   const at = [vp.toScreenX(point[0]), vp.toScreenY(point[1])] as const
-  writeLabel(ctx, { text, at, gap: radius + 3, color: ink, minor: !isHandle })
+  writeLabel(ctx, { text, short, at, gap: radius + 3, color: ink, minor: !isHandle })
 }
 
 /** The name of the world point nearest to a place of the canvas, within `radius` pixels. */

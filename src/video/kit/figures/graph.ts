@@ -1,4 +1,4 @@
-import { formatPiTick, formatTick, makeTicks } from '../../../kit/plot/ticks.ts'
+import { formatCommaTick, formatPiTick, formatTick, makeTicks } from '../../../kit/plot/ticks.ts'
 import { type Ctx, clipped, type Faded, layer, type Point, type Rect } from '../canvas.ts'
 import { DEVICE_COLORS as D, FUENTES, VIDEO_COLORS as V } from '../palette.ts'
 import { type LineOptions, type Trace, trazo, vtBox, vtDot, vtPolygon } from '../shapes.ts'
@@ -17,6 +17,8 @@ export interface GraphOptions extends Faded {
   targetPx?: number
   /** The x axis in multiples of π. */
   pi?: boolean
+  /** With decimal commas, as in the app that is shown. */
+  coma?: boolean
   sinNumeros?: boolean
   /** The size of the numbers: 13. */
   letra?: number
@@ -36,7 +38,19 @@ export interface GraphFrame {
 
 /** Grid, axes and numbers. At opacity 0 it gives the coordinates alone. */
 export function vtGraph(ctx: Ctx, r: Rect, options: GraphOptions = {}): GraphFrame {
-  const { a = 1, oscuro, xmin = -5, xmax = 5, ymin = -3, ymax = 3, targetPx = 70, pi, letra = 13 } = options
+  const {
+    a = 1,
+    oscuro,
+    xmin = -5,
+    xmax = 5,
+    ymin = -3,
+    ymax = 3,
+    targetPx = 70,
+    pi,
+    coma,
+    letra = 13,
+  } = options
+  const format = coma ? formatCommaTick : formatTick
   const [left, top, w, h] = r
   const [sx, sy] = [w / (xmax - xmin), h / (ymax - ymin)]
   const X = (x: number) => left + (x - xmin) * sx
@@ -62,12 +76,12 @@ export function vtGraph(ctx: Ctx, r: Rect, options: GraphOptions = {}): GraphFra
     const leftOf = x0 > left + 2.4 * letra
     for (const x of across.majors) {
       if (x === 0 || X(x) < left + letra || X(x) > left + w - (below ? 1 : 2.5) * letra) continue
-      const text = (across.pi ? formatPiTick : formatTick)(x, across.step)
+      const text = (across.pi ? formatPiTick : format)(x, across.step)
       vtText(ctx, text, X(x), y0 + (below ? 0.95 : -0.8) * letra, { size: letra, color, align: 'center' })
     }
     for (const y of up.majors) {
       if (y === 0 || Y(y) < top + (leftOf ? 0.6 : 2) * letra || Y(y) > top + h - 0.6 * letra) continue
-      vtText(ctx, formatTick(y, up.step), x0 + (leftOf ? -5 : 5), Y(y), {
+      vtText(ctx, format(y, up.step), x0 + (leftOf ? -5 : 5), Y(y), {
         size: letra,
         color,
         align: leftOf ? 'right' : 'left',

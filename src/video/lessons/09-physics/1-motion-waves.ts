@@ -1,3 +1,4 @@
+import { formatFixed, formatMeasure } from '../../../apps/physics/kit/format.ts'
 import { FIELDS } from '../../../apps/physics/tabs/pend/settings.ts'
 import { stepRk4 } from '../../../domain/ode/runge-kutta.ts'
 import { readInterferencePoint } from '../../../domain/physics/waves/interference.ts'
@@ -42,7 +43,7 @@ export default {
       atLeast: 11.5,
     },
     {
-      t: 'En «Doble (caos)», dos péndulos salen con solo 0.01° de diferencia y en pocos segundos ya no se parecen.',
+      t: 'En «Doble (caos)», dos péndulos salen con solo 0,01° de diferencia y en pocos segundos ya no se parecen.',
       v: 'En el modo doble, dos péndulos salen con solo una centésima de grado de diferencia, y en pocos segundos ya no se parecen: eso es el caos.',
       atLeast: 15,
     },
@@ -103,8 +104,8 @@ function drawSimplePendulum(ctx: Ctx, t: SceneTime, time: number) {
   vtSlider(ctx, 0, 108, 200, 'θ₀', 0.63, '45°')
   vtCheckbox(ctx, 0, 252, 'Péndulo de ángulo pequeño', true)
   drawReadings(ctx, 0, 180, 200, [
-    ['Tiempo t', `${time.toFixed(2)} s`],
-    ['Ángulo θ', `${((exactAngle(time) * 180) / Math.PI).toFixed(1).replace('-', '−')}°`],
+    ['Tiempo t', `${formatFixed(time, 2)} s`],
+    ['Ángulo θ', `${formatFixed((exactAngle(time) * 180) / Math.PI, 1)}°`],
   ])
   const pivot: Point = [378, 50]
   vtLine(ctx, 338, 48, 418, 48, { color: D.tinta2, w: 4 })
@@ -123,8 +124,8 @@ function drawSimplePendulum(ctx: Ctx, t: SceneTime, time: number) {
 function drawLag(ctx: Ctx, time: number) {
   const g = drawDarkPlot(ctx, [680, 178, 534, 270], [-0.8, 10.6, -58, 58], { ejeX: 't', ejeY: 'θ' })
   const curves = [
-    [smallAngle, V.p2, 'ángulo pequeño', 'T_0=2\\pi\\sqrt{L/g}=2.0061\\text{ s}'],
-    [exactAngle, V.p1, 'exacto', 'T=2.0863\\text{ s}'],
+    [smallAngle, V.p2, 'ángulo pequeño', 'T_0=2\\pi\\sqrt{L/g}=2,0061\\text{ s}'],
+    [exactAngle, V.p1, 'exacto', 'T=2,0863\\text{ s}'],
   ] as const
   for (const [i, [angle, color, name, period]] of curves.entries()) {
     const degrees = (at: number) => (angle(at) * 180) / Math.PI
@@ -139,7 +140,7 @@ function drawDoublePendulum(ctx: Ctx, time: number) {
   vtSlider(ctx, 0, 56, 180, 'θ₁', 0.83, '120°')
   vtSlider(ctx, 0, 108, 180, 'θ₂', 0.83, '120°')
   vtCheckbox(ctx, 0, 318, 'Gemelo con 0,01° más en θ₂', true)
-  drawReadings(ctx, 0, 180, 180, [['Tiempo t', `${time.toFixed(2)} s`]])
+  drawReadings(ctx, 0, 180, 180, [['Tiempo t', `${formatFixed(time, 2)} s`]])
   drawPendulumPair(ctx, 372, 150, 78, time)
 }
 
@@ -151,20 +152,26 @@ function drawDivergence(ctx: Ctx, t: SceneTime, time: number) {
   /** Powers of ten, lifted so that the axis stays on the plot's floor. */
   const height = (radians: number) => Math.log10(radians) + 5
   for (const gap of [0.0001, 0.001, 0.01, 0.1, 1])
-    vtText(ctx, gap, 750, g.Y(height(gap)), { ...NOTE, color: V.mut, align: 'right' })
+    vtText(ctx, formatMeasure(gap, ''), 750, g.Y(height(gap)), { ...NOTE, color: V.mut, align: 'right' })
   vtPlot(ctx, g, (at) => height(pendulumPairGap(at)), 1, { hasta: time, n: 280, color: V.oro })
   vtGraphPoint(ctx, g, time, height(pendulumPairGap(time)))
-  vtText(ctx, `${pendulumPairGap(time).toPrecision(3)} rad a los ${time.toFixed(1)} s`, MIDDLE, 514, {
-    ...CAPTION,
-    size: 26,
-    color: V.oro,
-  })
+  vtText(
+    ctx,
+    `${formatMeasure(pendulumPairGap(time), 'rad', 3)} a los ${formatFixed(time, 1)} s`,
+    MIDDLE,
+    514,
+    {
+      ...CAPTION,
+      size: 26,
+      color: V.oro,
+    },
+  )
   vtText(ctx, 'la diferencia se multiplica una y otra vez', MIDDLE, 554, { ...CAPTION, a: t.cue(2, 0.4) })
 }
 
 function drawRippleTank(ctx: Ctx, t: SceneTime, probe: Point) {
-  vtSlider(ctx, 0, 6, 250, 'Longitud de onda λ', 0.3, '2.00 cm')
-  vtSlider(ctx, 288, 6, 250, 'Separación a', 0.35, '8.00 cm')
+  vtSlider(ctx, 0, 6, 250, 'Longitud de onda λ', 0.3, '2,00 cm')
+  vtSlider(ctx, 288, 6, 250, 'Separación a', 0.35, '8,00 cm')
   const place = drawInterferenceImage(ctx, [0, 52, ROOM, 282], t.lt)
   layer(ctx, t.cue(3, 0.3), () => {
     for (const [i, source] of [WAVE_TANK.f1, WAVE_TANK.f2].entries()) {
@@ -192,7 +199,10 @@ function drawSuperposition(ctx: Ctx, t: SceneTime, probe: Point) {
     trazo(ctx, points, t.cue(3, 0.05 + 0.15 * i, 0.2), { color })
   }
   layer(ctx, t.cue(3, 0.55), () => {
-    vtDrawTex(ctx, `r_1-r_2=${Math.abs(q).toFixed(2)}\\,\\lambda`, MIDDLE, 502, { size: 32, align: 'center' })
+    vtDrawTex(ctx, `r_1-r_2=${formatFixed(Math.abs(q), 2)}\\,\\lambda`, MIDDLE, 502, {
+      size: 32,
+      align: 'center',
+    })
     vtChip(ctx, `interferencia ${tipo}`, MIDDLE, 548, {
       ...tinted(tipo === 'intermedia' ? V.mut : V.oro),
       center: true,

@@ -1,3 +1,4 @@
+import { formatFixed } from '../../../apps/physics/kit/format.ts'
 import { FIELDS as bernoulli } from '../../../apps/physics/tabs/brn/settings.ts'
 import { FIELDS as hydrostatics } from '../../../apps/physics/tabs/hid/settings.ts'
 import { ELEMENTS } from '../../../apps/physics/tabs/opt/settings.ts'
@@ -66,7 +67,7 @@ export default {
       atLeast: 8,
     },
     {
-      t: 'En «Circuito RLC», pulsa «Ir a la resonancia»: a 795.8 Hz la amplitud de la corriente es máxima, 0.5 A.',
+      t: 'En «Circuito RLC», pulsa «Ir a la resonancia»: a 795,8 Hz la amplitud de la corriente es máxima, 0,5 A.',
       v: 'En el circuito erre ele ce, pulsa Ir a la resonancia: cerca de setecientos noventa y seis hercios la amplitud de la corriente es máxima, medio amperio.',
     },
   ],
@@ -109,10 +110,10 @@ function drawHydraulicPress(ctx: Ctx, t: SceneTime, press: Press) {
   vtText(ctx, `D₂ = ${100 * PRESS.D2} cm`, 380, 200, { ...NOTE, color: D.tinta, align: 'center' })
   vtText(ctx, 'F₁', 58, small - 46, { size: 20, w: 600, color: D.curvas[2], a: t.cue(0, 0.25) })
   drawReadings(ctx, 0, 298, ROOM, [
-    ['F₁ sin desnivel (Pascal puro)', `${press.F1sinDesnivel.toFixed(1)} N`],
+    ['F₁ sin desnivel (Pascal puro)', `${formatFixed(press.F1sinDesnivel, 1)} N`],
     t.beat
-      ? ['El grande sube d₂ = d₁·A₁/A₂', `${(100 * press.d2).toFixed(2)} cm`]
-      : ['Ventaja mecánica A₂/A₁', press.ventaja.toFixed(0)],
+      ? ['El grande sube d₂ = d₁·A₁/A₂', `${formatFixed(100 * press.d2, 2)} cm`]
+      : ['Ventaja mecánica A₂/A₁', formatFixed(press.ventaja, 0)],
   ])
 }
 
@@ -135,7 +136,7 @@ function drawAreas(ctx: Ctx, t: SceneTime, press: Press) {
       a: t.cue(0, 0.1 + 0.004 * i, 0.04),
     })
   vtDrawTex(ctx, 'A_2=100\\,A_1', 1040, 420, { size: 26, align: 'center', a: t.cue(0, 0.45) })
-  const force = `F_1=Mg\\,\\frac{A_1}{A_2}=\\col{oro}{${press.F1sinDesnivel.toFixed(1)}\\text{ N}}`
+  const force = `F_1=Mg\\,\\frac{A_1}{A_2}=\\col{oro}{${formatFixed(press.F1sinDesnivel, 1)}\\text{ N}}`
   vtDrawTex(ctx, force, MIDDLE, 520, { ...LAW, p: t.linear(0, 0.55, 0.8) })
 }
 
@@ -146,7 +147,7 @@ function drawStrokes(ctx: Ctx, t: SceneTime, { d1, d2 }: Press) {
     ['sube d₂', d2, V.oro, 420],
   ] as const) {
     vtText(ctx, name, 700, y, { size: 20, color: V.mut })
-    vtText(ctx, `${(100 * metres).toFixed(2)} cm`, 1194, y, { ...FIGURE, size: 28, color, align: 'right' })
+    vtText(ctx, `${formatFixed(100 * metres, 2)} cm`, 1194, y, { ...FIGURE, size: 28, color, align: 'right' })
     vtBox(ctx, 700, y + 24, 494, 28, { r: 3, fill: V.panel2 })
     vtBox(ctx, 700, y + 24, (494 * metres) / 0.2, 28, { r: 3, fill: color })
   }
@@ -175,12 +176,12 @@ function drawTorricelliTank(ctx: Ctx, tank: Tank, time: number) {
   }
   vtLine(ctx, 0, Y(0) + 2, ROOM, Y(0) + 2, { color: D.ejes, w: 2 })
   vtArrow(ctx, outlet, 324, outlet + metre * R, 324, { color: D.tinta2, w: 1.5, punta: 9 })
-  vtText(ctx, `R = ${R.toFixed(2)} m`, outlet + metre * R + 10, 324, VALUE)
-  vtSlider(ctx, 220, 66, 318, 'Agua sobre el orificio H', 0.5, '5.00 m')
-  vtSlider(ctx, 220, 118, 318, 'Orificio sobre el suelo', 0.33, '1.00 m')
+  vtText(ctx, `R = ${formatFixed(R, 2)} m`, outlet + metre * R + 10, 324, VALUE)
+  vtSlider(ctx, 220, 66, 318, 'Agua sobre el orificio H', 0.5, '5,00 m')
+  vtSlider(ctx, 220, 118, 318, 'Orificio sobre el suelo', 0.33, '1,00 m')
   drawReadings(ctx, 220, 186, 318, [
-    ['Nivel h(t)', `${h.toFixed(2)} m`],
-    ['Rapidez v(t)', `${v.toFixed(2)} m/s`],
+    ['Nivel h(t)', `${formatFixed(h, 2)} m`],
+    ['Rapidez v(t)', `${formatFixed(v, 2)} m/s`],
   ])
 }
 
@@ -189,13 +190,13 @@ function drawSpeedLaw(ctx: Ctx, tank: Tank, time: number) {
   const g = drawDarkPlot(ctx, [680, 178, 534, 290], [-0.5, 5.5, -1.4, 11], { ejeX: 'h', ejeY: 'v' })
   vtPlot(ctx, g, (level) => tank.at(0).v * Math.sqrt(level / TANK.H), 1, { desde: 0 })
   vtGraphPoint(ctx, g, h, v, { r: 8 })
-  vtDrawTex(ctx, `v=\\sqrt{2gh}=\\col{oro}{${v.toFixed(2)}\\text{ m/s}}`, 760, 542, { size: 38 })
+  vtDrawTex(ctx, `v=\\sqrt{2gh}=\\col{oro}{${formatFixed(v, 2)}\\text{ m/s}}`, 760, 542, { size: 38 })
 }
 
 function drawLens(ctx: Ctx, t: SceneTime, distance: number) {
   drawFields(ctx, [['Elemento', ELEMENTS.convergente.name, 0, 4, 230, 'list']])
   drawLensRays(ctx, [0, 60, ROOM, 270], traceLensRays({ ...LENS, p: distance }), t.cue(3, 0.02, 0.24))
-  const knob = vtSlider(ctx, 260, 8, ROOM - 270, 'd₀ (cm)', distance / 40, distance.toFixed(1))
+  const knob = vtSlider(ctx, 260, 8, ROOM - 270, 'd₀ (cm)', distance / 40, formatFixed(distance, 1))
   vtPointer(ctx, ...knob, t.tap(3, 0.28), t.span(3, 0.26, 0.88))
 }
 
@@ -206,10 +207,10 @@ function drawLensLaw(ctx: Ctx, p: number) {
     size: 46,
   })
   const rows = [
-    ['distancia focal f', `${LENS.f.toFixed(1)} cm`, V.ink],
-    ['objeto d₀', `${p.toFixed(1)} cm`, V.p1],
-    ['imagen dᵢ', `${q.toFixed(1)} cm`, V.p2],
-    ['aumento m = −dᵢ/d₀', (hi / LENS.h).toFixed(2).replace('-', '−'), V.oro],
+    ['distancia focal f', `${formatFixed(LENS.f, 1)} cm`, V.ink],
+    ['objeto d₀', `${formatFixed(p, 1)} cm`, V.p1],
+    ['imagen dᵢ', `${formatFixed(q, 1)} cm`, V.p2],
+    ['aumento m = −dᵢ/d₀', formatFixed(hi / LENS.h, 2), V.oro],
   ] as const
   for (const [i, [name, value, color]] of rows.entries()) {
     vtText(ctx, name, 760, 350 + 48 * i, { size: 20, color: V.mut })
@@ -240,7 +241,7 @@ function drawCircuit(ctx: Ctx, t: SceneTime, hertz: number) {
   for (const y of [195, 207]) vtLine(ctx, right - 18, y, right + 18, y, { color: D.curvas[3], w: 3.5 })
   vtDot(ctx, left, 201, 20, { fill: D.lcd, stroke: D.tinta })
   wiggle(left - 12, 201, 24, D.tinta, (u) => 7 * Math.sin(2 * Math.PI * u))
-  const current = `I₀ = ${(1000 * rlcCurrentAmplitude(CIRCUIT, VOLTS, hertz)).toFixed(0)} mA`
+  const current = `I₀ = ${formatFixed(1000 * rlcCurrentAmplitude(CIRCUIT, VOLTS, hertz), 0)} mA`
   for (const [text, x, y] of [
     ['R', 200, 120],
     ['L', 340, 120],
@@ -248,7 +249,7 @@ function drawCircuit(ctx: Ctx, t: SceneTime, hertz: number) {
     [current, 270, 206],
   ] as const)
     vtText(ctx, text, x, y, { ...VALUE, w: 600, align: 'center' })
-  drawFields(ctx, [['f (Hz)', hertz.toFixed(1), 413, 282, 125]])
+  drawFields(ctx, [['f (Hz)', formatFixed(hertz, 1), 413, 282, 125]])
   drawPressButton(ctx, t, 'Ir a la resonancia', 0, 294, [4, 0.34], false)
 }
 
@@ -257,12 +258,13 @@ function drawResonance(ctx: Ctx, t: SceneTime, hertz: number) {
   const g = drawDarkPlot(ctx, [680, 178, 534, 280], [-200, 2100, -0.07, 0.6], {
     ejeX: 'f',
     ejeY: 'I₀',
+    coma: true,
     targetPx: 90,
   })
   vtPlot(ctx, g, current, t.cue(4, 0.03, 0.25), { desde: 1, n: 260 })
   vtLine(ctx, g.X(hertz), g.Y(0), g.X(hertz), g.Y(current(hertz)), { color: V.oro, w: 2, dash: [5, 5] })
   vtGraphPoint(ctx, g, hertz, current(hertz), { r: 8 })
-  const f0 = rlcResonance(CIRCUIT)!.f0.toFixed(1)
+  const f0 = formatFixed(rlcResonance(CIRCUIT)!.f0, 1)
   vtDrawTex(ctx, `f_0=\\frac{1}{2\\pi\\sqrt{LC}}=\\col{oro}{${f0}\\text{ Hz}}`, MIDDLE, 530, {
     ...LAW,
     size: 32,

@@ -1,10 +1,10 @@
 import { type Label, writeLabel } from '../../../../kit/plot/labels/labels.ts'
 import { drawLabel, type LabelLook, type Point, type Sheet } from './lines.ts'
 
-/** A text of a crowded scene, and the place of the canvas where it would best stand. */
+/** A text of a crowded scene, and the place of the canvas where it would best stand, or several, the best one first. */
 export interface Caption extends LabelLook {
   text: string
-  at: Point
+  at: Point | readonly Point[]
   color: string
 }
 

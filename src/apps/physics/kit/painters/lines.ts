@@ -85,12 +85,14 @@ export interface LabelLook {
 export function drawLabel(
   ctx: CanvasRenderingContext2D,
   text: string,
-  [x, y]: Point,
+  place: Point | readonly Point[],
   colors: ThemeColors,
   { size = 12, align = 'left', reach = 34, ...look }: LabelLook = {},
 ): void {
   const side = { left: 1, start: 1, center: 0, right: -1, end: -1 }[align]
-  const at = look.gap ? ([x, y] as const) : ([x, y - 0.35 * size * colors.textScale] as const)
+  const places = typeof place[0] === 'number' ? [place as Point] : (place as readonly Point[])
+  const rise = look.gap ? 0 : 0.35 * size * colors.textScale
+  const at = places.map(([x, y]) => [x, y - rise] as const)
   writeLabel(ctx, { text, at, side: [side, 0], gap: 0, size, reach, paper: colors.bg, ...look })
 }
 

@@ -1,4 +1,5 @@
 import { clamp } from '../../../../engines/numeric/clamp.ts'
+import { writeLabel } from '../../../../kit/plot/labels/labels.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import type { Point } from '../painters/lines.ts'
 import { type Box, type Pen, polyline, sample } from './pen.ts'
@@ -7,7 +8,9 @@ import { type Box, type Pen, polyline, sample } from './pen.ts'
 export function drawSceneTitle(pen: Pen, title: string, sub: string): void {
   const max = pen.W - 24
   pen.text(title, 12, 15, { size: 13, weight: 700, color: pen.colors.accent, max })
-  pen.text(sub, 12, 37, { size: 11.5, weight: 500, color: pen.colors.muted, max, minor: true })
+  const look = { size: 11.5, weight: 500, color: pen.colors.muted }
+  // On a low stage the title takes its place.
+  writeLabel(pen.ctx, { text: sub, at: [12, 37], side: [1, 0], gap: 0, isFixed: true, ...look })
 }
 
 export function drawFloor(pen: Pen, y: number): void {

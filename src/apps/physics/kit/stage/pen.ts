@@ -103,15 +103,16 @@ export class Pen {
     const { ctx, colors, H } = this
     const { size = 11, weight = 600, align = 'left', color = colors.ink, mono, max = Infinity, minor } = style
     const side = { left: 1, center: 0, right: -1 }[align]
-    if (minor) {
-      writeLabel(ctx, { text, at: [x, y], side: [side, 0], gap: 0, isFixed: true, size, weight, color, mono })
-      return
-    }
     const font = (px: number) => plotFont(colors, px, weight, mono ? colors.mono : colors.font)
     Object.assign(ctx, { font: font(size), textAlign: 'left', textBaseline: 'middle' })
     const wanted = ctx.measureText(text).width
     const fitted = wanted > max ? Math.floor((2 * size * max) / wanted) / 2 : size
     if (fitted < size) ctx.font = font(fitted)
+    if (minor) {
+      const place = { at: [x, y], side: [side, 0], gap: 0, reach: 0 } as const
+      writeLabel(ctx, { text, ...place, size: fitted, weight, color, mono })
+      return
+    }
     const [w, h] = [(wanted * fitted) / size, fitted * colors.textScale]
     const [left, top] = [x + ((side - 1) * w) / 2, y > 0 && y < H ? clamp(y - h / 2, 0, H - h) : y - h / 2]
     labelRoom(ctx)?.occupy({ left, top, right: left + w, bottom: top + h })

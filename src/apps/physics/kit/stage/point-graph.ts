@@ -76,7 +76,9 @@ function drawPlot(sheet: Sheet, plot: Plot, width: number) {
   for (const { y, name, tone = 'muted' } of plot.levels ?? []) {
     const color = toneColor(colors, tone)
     drawPath(ctx, vp, polyline(vp.xmin, y, vp.xmax, y), { stroke: color, width: 1.2, dash: [5, 4] })
-    captions.push({ text: name, at: [left + 8, vp.toScreenY(y) - 5], color })
+    // Along its line, from the left, to where no curve runs.
+    const at = sample(8, (s) => [left + 8 + 0.7 * s * (vp.width - left), vp.toScreenY(y) - 5])
+    captions.push({ text: name, at, color })
   }
   for (const { points, tone = 'accent', dash, name, along = 0.12 } of plot.curves) {
     const color = toneColor(colors, tone)

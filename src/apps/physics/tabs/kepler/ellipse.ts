@@ -33,7 +33,8 @@ export function ellipseOf(settings: Settings) {
       ] as const) {
         drawDot(sheet.ctx, sheet.vp, [x, 0], NIGHT.ink, 3)
         const at = toScreen(sheet.vp, [x, 0])
-        drawName(sheet, { text, at, side: [Math.sign(x), 1], gap: 6, color: NIGHT.muted, minor: true })
+        const short = text.split(' · ')[0]
+        drawName(sheet, { text, short, at, side: [Math.sign(x), 1], gap: 6, color: NIGHT.muted })
       }
     },
 

@@ -32,8 +32,7 @@ export const periodPlot = (calculated: () => Orbit | null): ToolPlaneOptions => 
       drawSegment(ctx, at(vp.xmin), at(vp.xmax), color, 0.75 * width, [6, 5])
     }
     function beside(text: string, place: Point, color: string, isLeft: boolean): Caption {
-      const [x, y] = toScreen(vp, place)
-      return { text, at: isLeft ? [x - 10, y - 2] : [x + 11, y + 9], color, align: isLeft ? 'right' : 'left' }
+      return { text, at: toScreen(vp, place), side: isLeft ? [-1, -0.4] : [1, 0.4], gap: 9, color }
     }
     const orbit = calculated()
     const captions: Caption[] = [

@@ -62,10 +62,14 @@ export function secondLaw(settings: Settings, app: AppContext): Law {
     }
     drawPath(ctx, vp, wedge(current.E1, E), { fill: withAlpha(NIGHT.sunMid, 0.4) })
     const look = { side: [0, 0], isFixed: true, color: NIGHT.ink } as const
-    for (const { area, arco, middle } of sectors) {
-      const [x, y] = middle
-      if (arco * vp.sx > 30 && Math.hypot(x, y) * vp.sx > 50)
-        drawName(sheet, { text: show(area), at: toScreen(vp, [0.62 * x, 0.62 * y]), ...look })
+    const roomy = sectors.filter(
+      ({ arco, middle }) => arco * vp.sx > 30 && Math.hypot(...middle) * vp.sx > 50,
+    )
+    for (const { area, middle } of roomy)
+      drawName(sheet, { text: show(area), at: toScreen(vp, [0.62 * middle[0], 0.62 * middle[1]]), ...look })
+    if (!roomy.length) {
+      const text = `cada sector: ${formatMeasure(current.area, 'UA²')}`
+      drawName(sheet, { text, at: [vp.width / 2, vp.height - 10], gap: 0, ...look })
     }
   }
 

@@ -44,7 +44,14 @@ export function drawSky(
   drawStars(sheet, twinkle)
   if (rings) drawRings(sheet, sun)
   drawSunGlow(ctx, sun, sunRadius)
-  drawName(sheet, { text: 'Sol', at: sun, side: [0, 1], gap: sunRadius + 4, color: NIGHT.sunMid })
+  drawName(sheet, {
+    text: 'Sol',
+    at: sun,
+    side: [0, 1],
+    gap: sunRadius + 4,
+    isFixed: true,
+    color: NIGHT.sunMid,
+  })
   drawScene()
   fillGlow(ctx, ...sun, 1.6 * sunRadius, NIGHT.sunMid)
   fillLitDisc(ctx, sun, sunRadius, [
