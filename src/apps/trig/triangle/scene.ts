@@ -31,10 +31,10 @@ export function drawTriangleScene(pen: Pen, figure: Figure, show: TriangleState[
     pen.dot(points[vertex], accent, 6)
     pen.text(vertex, points[vertex], { ...outwards(points[vertex]), gap: 8, color: accent, size: 13 })
   }
+  // The angles choose first: inside a small triangle there is room for them alone.
+  for (const vertex of ANGLES) drawAngleMark(pen, points[vertex], ...ends(figure, vertex), triangle[vertex])
   for (const vertex of ANGLES) {
-    const [p, q] = ends(figure, vertex)
-    const [side, middle] = [sideOpposite(vertex), between(p, q, 0.5)]
-    drawAngleMark(pen, points[vertex], p, q, triangle[vertex])
+    const [side, middle] = [sideOpposite(vertex), between(...ends(figure, vertex), 0.5)]
     pen.label(namedText(side, triangle[side], 3), middle, {
       ...outwards(middle),
       italic: true,
@@ -129,7 +129,9 @@ function drawAngleMark(pen: Pen, vertex: Point, p: Point, q: Point, angle: numbe
     ctx.lineTo(x + 11 * vx, y + 11 * vy)
   } else ctx.arc(x, y, 20, from, from + sweep, sweep < 0)
   strokePath(ctx, color, 1.5)
-  const look = { color, size: 11, minor: true }
+  // Between very short sides it would push their names away.
+  const minor = Math.min(distance(vertex, p), distance(vertex, q)) * vp.sx < 55
+  const look = { color, size: 11, reach: 11, minor }
   pen.label(degreesText(angle * RAD_TO_DEG, 1), vertex, { side: towards(from + sweep / 2), gap: 23, ...look })
 }
 
