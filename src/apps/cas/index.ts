@@ -73,9 +73,16 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   if (state.entries.length) view.el.scrollTop = view.el.scrollHeight
 
   function openMenu() {
-    openCommandMenu(overlays, (cmd) =>
-      CasCommandDialog(overlays, { cmd, onAccept: (values) => notebook.askForm(cmd, values) }),
-    )
+    openCommandMenu(overlays, (cmd) => {
+      const { text, error } = line.read()
+      const typed = error ? '' : text
+      const onAccept = (values: Record<string, string>) => {
+        const problem = notebook.askForm(cmd, values)
+        if (!problem && typed) line.clear()
+        return problem
+      }
+      CasCommandDialog(overlays, { cmd, typed, onAccept })
+    })
   }
 
   function openNames() {

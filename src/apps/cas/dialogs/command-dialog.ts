@@ -12,14 +12,18 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 
 export interface CommandDialogOptions {
   cmd: CasCommandSpec
+  /** What stood in the line, for the field of the expression. */
+  typed: string
   /** Gets the values of all fields by their keys; a text that comes back is what is wrong with them. */
   onAccept(values: Record<string, string>): string | undefined
 }
 
 /** The form of a command, with examples that are computed at a press. */
-export function CasCommandDialog(overlays: OverlayStack, { cmd, onAccept }: CommandDialogOptions) {
+export function CasCommandDialog(overlays: OverlayStack, { cmd, typed, onAccept }: CommandDialogOptions) {
   const overlay = overlays.open({ title: cmd.label, className: 'nb-dialog' })
-  const controls = cmd.fields.map(createControl)
+  const controls = cmd.fields.map((field) =>
+    createControl(field.key === 'expr' && typed ? { ...field, value: typed } : field),
+  )
   const error = h('p.error', { role: 'alert', hidden: true })
 
   const form = h(
@@ -52,7 +56,7 @@ export function CasCommandDialog(overlays: OverlayStack, { cmd, onAccept }: Comm
   })
   overlay.body.append(form)
   controls[0]?.focus()
-  if (controls[0] instanceof HTMLInputElement) controls[0].select()
+  if (controls[0] instanceof HTMLInputElement && controls[0].value !== typed) controls[0].select()
 
   function computeExample(values: Readonly<Record<string, string>>) {
     cmd.fields.forEach(({ key, value = '' }, i) => {
