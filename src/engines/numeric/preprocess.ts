@@ -19,13 +19,11 @@ export function preprocess(
     ...dialect
   }: { vars?: string[]; functions?: string[]; takes?: (name: string) => Takes | undefined } & Pick<
     Dialect,
-    'isProgram' | 'hasWholeParts'
+    'hasWholeParts'
   > = {},
 ): string {
   const own = Object.fromEntries(functions.map((name) => [name, takes?.(name) ?? 'list']))
-  // In a program b!=0 has no factorial.
-  const line = dialect.isProgram ? text.replaceAll('!=', ' != ') : text
-  return numericText(readLine(line, { names: vars, functions: own, keepsUnknown: true, ...dialect }))
+  return numericText(readLine(text, { names: vars, functions: own, keepsUnknown: true, ...dialect }))
 }
 
 /** A tree in the strict syntax of the expression library. */

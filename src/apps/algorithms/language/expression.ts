@@ -141,10 +141,7 @@ const isNumberedFunction = (name: string) => {
   const letters = name.replace(/\d+$/, '')
   const known = functionAliases.get(letters) ?? letters
   return (
-    builtinConstantNames.has(name) ||
-    trigFunctionNames.has(known) ||
-    inverseTrigFunctionNames.has(known) ||
-    /^(?:ln|log|sqrt)$/.test(known)
+    trigFunctionNames.has(known) || inverseTrigFunctionNames.has(known) || /^(?:ln|log|sqrt)$/.test(known)
   )
 }
 

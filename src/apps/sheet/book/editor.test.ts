@@ -103,8 +103,8 @@ test.each<Cells>([
 })
 
 test('formulas go out as a spreadsheet in Spanish reads them', () => {
-  const { editor } = open({ A1: '2.5', B1: '=REDONDEAR(A1*1.21, 2)', C1: '=SUMA(A1; 0,5)+1.5' })
-  expect(writeFormulas(editor.sheet, true)).toBe('2,5\t=REDONDEAR(A1*1,21; 2)\t=SUMA(A1; 0,5)+1,5')
+  const { editor } = open({ A1: '2.5', B1: '=REDONDEAR(A1*1.21, 2)', C1: '=SUMA(A1; 0,5)+1.5−3·A1²' })
+  expect(writeFormulas(editor.sheet, true)).toBe('2,5\t=REDONDEAR(A1*1,21; 2)\t=SUMA(A1; 0,5)+1,5-3*A1^2')
   expect(writeFormulas(editor.sheet, false)).toContain('=REDONDEAR(A1*1.21, 2)')
 })
 

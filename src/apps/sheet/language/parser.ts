@@ -2,6 +2,7 @@ import { settleBars } from '../../../engines/tree/bars.ts'
 import { settleCommas } from '../../../engines/tree/commas.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { readSettled } from '../../../engines/tree/grammar.ts'
+import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
 import { fromSuperscript } from '../../../engines/tree/scripts.ts'
 import type { Takes, Token } from '../../../engines/tree/token.ts'
 import { asideSign, tokensOf } from '../../../engines/tree/tokens.ts'
@@ -92,15 +93,15 @@ export const tightRuns = (tokens: readonly Token[]): string[] =>
       .join('')
   })
 
-/** The same formula for spreadsheets in Spanish, where only ";" parts arguments. */
+/** The same formula for spreadsheets in Spanish, where only ";" parts arguments and nothing is raised. */
 export const writeWithCommas = (tokens: readonly Token[]): string =>
-  tokens
-    .map(({ kind, text, written = text, isApart }) => {
-      const plain =
-        kind === 'comma' ? ';' : kind === 'number' && !text.includes(',') ? text.replace('.', ',') : written
-      return (isApart ? ' ' : '') + plain
-    })
-    .join('')
+  tokens.map((token) => (token.isApart ? ' ' : '') + writtenFor(token)).join('')
+
+function writtenFor({ kind, text, written = text }: Token): string {
+  if (kind === 'comma') return ';'
+  if (kind === 'number') return (plainNumeral(text) ?? text).replace('.', ',')
+  return RAISED.test(text) ? `^${fromSuperscript(text)}` : written.replace(/^[·×]$/, '*').replace(/^÷$/, '/')
+}
 
 const MAX_DEPTH = 200
 const TOO_DEEP = `La fórmula tiene más de ${MAX_DEPTH} niveles.`
@@ -123,15 +124,12 @@ function checkBrackets(text: string) {
 
 /** A comma that parts two whole numbers with no blank between them. */
 function isTight(tokens: readonly Token[], at: number): boolean {
-  const [before, comma, after] = tokens.slice(Math.max(0, at - 1), at + 2)
-  return (
-    at > 0 &&
-    comma?.kind === 'comma' &&
-    comma.written === ',' &&
-    isWhole(before) &&
-    isWhole(after) &&
-    !after!.isApart
-  )
+  const [before, { kind, text = '', written = text } = {}, after] = [
+    tokens[at - 1],
+    tokens[at],
+    tokens[at + 1],
+  ]
+  return kind === 'comma' && written === ',' && isWhole(before) && isWhole(after) && !after!.isApart
 }
 
 const isWhole = (token: Token | undefined) =>
@@ -153,9 +151,7 @@ function habitsOf(tokens: readonly Token[]): Habits {
   })
   return {
     hasDecimalCommas: isDecisive.includes(true),
-    hasPoints: tokens.some(
-      ({ kind, text }, at) => kind === 'number' && /\d\.\d/.test(text) && !isTight(tokens, at + 1),
-    ),
+    hasPoints: tokens.some(({ kind, text }) => kind === 'number' && /\d\.\d/.test(text)),
   }
 }
 
@@ -172,7 +168,7 @@ const argumentsOf =
     const isPointless = parted.some(
       (item) => item.length > 2 && item.at(-1)!.text === '0' && /^[-+*·×/÷^]$/.test(item.at(-2)!.text),
     )
-    if (isPointless || !accepts(name.toUpperCase(), items.length)) return false
+    if (isPointless || !accepts(name, items.length)) return false
     if (!joined.includes(true)) return !parted.length || !habits.hasDecimalCommas
     return !parted.length && (habits.hasDecimalCommas || !habits.hasPoints)
   }
@@ -184,14 +180,10 @@ function tokenOf(
   takes: (name: string) => Takes,
 ): Token {
   const written = text.slice(piece.start, piece.end)
-  if (piece.kind === 'function')
-    return {
-      kind: 'function',
-      text: piece.text.toUpperCase(),
-      written,
-      takes: takes(piece.text),
-      isOwn: true,
-    }
+  if (piece.kind === 'function') {
+    const text = piece.text.toUpperCase()
+    return { kind: 'function', text, written, takes: takes(text), isOwn: true }
+  }
   if (piece.kind === 'sign') {
     // In 5²% the exponent has ended.
     const kind = RAISED.test(written) ? 'mark' : 'sign'
