@@ -15,6 +15,10 @@ export function formatMeasure(value: number, unit: string, digits = 4): string {
 export const formatFixed = (value: number, decimals: number): string =>
   writeNumber(value, { decimals, comma: true }).text
 
+/** The same for a formula. */
+export const fixedLatex = (value: number, decimals: number): string =>
+  writeNumber(value, { decimals, comma: true }).latex
+
 /** For a field that the user writes in as well: "0,25", "1,5e-7". */
 export const typedNumber = (value: number, digits = 6): string =>
   writeNumber(value, { digits, full: [-4, 9] }).typed.replace('.', ',')

@@ -16,6 +16,7 @@ test.each([
   ["y'^2", 'y ′ 2'],
   ['\\binom{5}{2}', '( 5 2 )'],
   ['\\frac12', '1 barra 2'],
+  ['2{,}0061,x', '2,0061 , x'],
   ['\\mathcal{L}\\{f\\}', 'L { f }'],
   ['\\text{si y solo si}', 'si y solo si'],
   ['\\left(0,1\\right]', '( 0 , 1 ]'],

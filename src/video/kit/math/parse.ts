@@ -29,9 +29,10 @@ export type MathNode =
 /** Commands that were met and not understood. Each is printed as its name, which the film's test forbids. */
 export const unknownCommands = new Set<string>()
 
-/** Commands keep their backslash; blanks stay, for the sake of `\text`. */
+/** Commands keep their backslash; blanks stay, for the sake of `\text`. The comma of `2{,}5` belongs to the number. */
 export function vtTokenizeTex(tex: string): string[] {
-  return tex.match(/\\[a-zA-Z]+|\\.|:=|\d*\.\d+|\d+|./gsu) ?? []
+  const tokens = tex.match(/\\[a-zA-Z]+|\\.|:=|\d+\{,\}\d+|\d*\.\d+|\d+|./gsu) ?? []
+  return tokens.map((token) => token.replace('{,}', ','))
 }
 
 const TEXT_COMMANDS = ['text', 'textrm', 'mathrm']

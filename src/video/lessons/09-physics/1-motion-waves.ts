@@ -1,4 +1,4 @@
-import { formatFixed, formatMeasure } from '../../../apps/physics/kit/format.ts'
+import { fixedLatex, formatFixed, formatMeasure } from '../../../apps/physics/kit/format.ts'
 import { FIELDS } from '../../../apps/physics/tabs/pend/settings.ts'
 import { stepRk4 } from '../../../domain/ode/runge-kutta.ts'
 import { readInterferencePoint } from '../../../domain/physics/waves/interference.ts'
@@ -124,8 +124,8 @@ function drawSimplePendulum(ctx: Ctx, t: SceneTime, time: number) {
 function drawLag(ctx: Ctx, time: number) {
   const g = drawDarkPlot(ctx, [680, 178, 534, 270], [-0.8, 10.6, -58, 58], { ejeX: 't', ejeY: 'θ' })
   const curves = [
-    [smallAngle, V.p2, 'ángulo pequeño', 'T_0=2\\pi\\sqrt{L/g}=2,0061\\text{ s}'],
-    [exactAngle, V.p1, 'exacto', 'T=2,0863\\text{ s}'],
+    [smallAngle, V.p2, 'ángulo pequeño', 'T_0=2\\pi\\sqrt{L/g}=2{,}0061\\text{ s}'],
+    [exactAngle, V.p1, 'exacto', 'T=2{,}0863\\text{ s}'],
   ] as const
   for (const [i, [angle, color, name, period]] of curves.entries()) {
     const degrees = (at: number) => (angle(at) * 180) / Math.PI
@@ -199,7 +199,7 @@ function drawSuperposition(ctx: Ctx, t: SceneTime, probe: Point) {
     trazo(ctx, points, t.cue(3, 0.05 + 0.15 * i, 0.2), { color })
   }
   layer(ctx, t.cue(3, 0.55), () => {
-    vtDrawTex(ctx, `r_1-r_2=${formatFixed(Math.abs(q), 2)}\\,\\lambda`, MIDDLE, 502, {
+    vtDrawTex(ctx, `r_1-r_2=${fixedLatex(Math.abs(q), 2)}\\,\\lambda`, MIDDLE, 502, {
       size: 32,
       align: 'center',
     })

@@ -1,4 +1,4 @@
-import { formatFixed } from '../../../apps/physics/kit/format.ts'
+import { fixedLatex, formatFixed } from '../../../apps/physics/kit/format.ts'
 import { FIELDS as bernoulli } from '../../../apps/physics/tabs/brn/settings.ts'
 import { FIELDS as hydrostatics } from '../../../apps/physics/tabs/hid/settings.ts'
 import { ELEMENTS } from '../../../apps/physics/tabs/opt/settings.ts'
@@ -136,7 +136,7 @@ function drawAreas(ctx: Ctx, t: SceneTime, press: Press) {
       a: t.cue(0, 0.1 + 0.004 * i, 0.04),
     })
   vtDrawTex(ctx, 'A_2=100\\,A_1', 1040, 420, { size: 26, align: 'center', a: t.cue(0, 0.45) })
-  const force = `F_1=Mg\\,\\frac{A_1}{A_2}=\\col{oro}{${formatFixed(press.F1sinDesnivel, 1)}\\text{ N}}`
+  const force = `F_1=Mg\\,\\frac{A_1}{A_2}=\\col{oro}{${fixedLatex(press.F1sinDesnivel, 1)}\\text{ N}}`
   vtDrawTex(ctx, force, MIDDLE, 520, { ...LAW, p: t.linear(0, 0.55, 0.8) })
 }
 
@@ -190,7 +190,7 @@ function drawSpeedLaw(ctx: Ctx, tank: Tank, time: number) {
   const g = drawDarkPlot(ctx, [680, 178, 534, 290], [-0.5, 5.5, -1.4, 11], { ejeX: 'h', ejeY: 'v' })
   vtPlot(ctx, g, (level) => tank.at(0).v * Math.sqrt(level / TANK.H), 1, { desde: 0 })
   vtGraphPoint(ctx, g, h, v, { r: 8 })
-  vtDrawTex(ctx, `v=\\sqrt{2gh}=\\col{oro}{${formatFixed(v, 2)}\\text{ m/s}}`, 760, 542, { size: 38 })
+  vtDrawTex(ctx, `v=\\sqrt{2gh}=\\col{oro}{${fixedLatex(v, 2)}\\text{ m/s}}`, 760, 542, { size: 38 })
 }
 
 function drawLens(ctx: Ctx, t: SceneTime, distance: number) {
@@ -264,7 +264,7 @@ function drawResonance(ctx: Ctx, t: SceneTime, hertz: number) {
   vtPlot(ctx, g, current, t.cue(4, 0.03, 0.25), { desde: 1, n: 260 })
   vtLine(ctx, g.X(hertz), g.Y(0), g.X(hertz), g.Y(current(hertz)), { color: V.oro, w: 2, dash: [5, 5] })
   vtGraphPoint(ctx, g, hertz, current(hertz), { r: 8 })
-  const f0 = formatFixed(rlcResonance(CIRCUIT)!.f0, 1)
+  const f0 = fixedLatex(rlcResonance(CIRCUIT)!.f0, 1)
   vtDrawTex(ctx, `f_0=\\frac{1}{2\\pi\\sqrt{LC}}=\\col{oro}{${f0}\\text{ Hz}}`, MIDDLE, 530, {
     ...LAW,
     size: 32,
