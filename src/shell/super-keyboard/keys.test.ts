@@ -1,6 +1,7 @@
 import katex from 'katex'
 import { expect, test } from 'vitest'
-import { walkSuperKeys } from './keys.ts'
+import { SUPER_KEYS_BY_ID, walkSuperKeys } from './keys.ts'
+import { plainFormOf } from './plain-form.ts'
 import { searchSuperKeys } from './search.ts'
 import { createSuperKeyboardStore, OWN_TAB } from './store.ts'
 
@@ -13,6 +14,19 @@ test('every key has an id of its own and a template that can be drawn', () => {
     expect(() => katex.renderToString(drawn, { throwOnError: true }), key.id).not.toThrow()
   }
   expect(ids.size).toBe(286)
+})
+
+test.each([
+  ['mayor', '>'],
+  ['mayor-igual', '≥'],
+  ['r-igual', '='],
+  ['g-theta', 'θ'],
+  ['prima', "'"],
+  ['int-co', '['],
+  ['m22', '[['],
+  ['vflecha', undefined],
+])('in plain text the key %s writes %s', (id, text) => {
+  expect(plainFormOf(SUPER_KEYS_BY_ID.get(id)!)).toBe(text)
 })
 
 test.each([

@@ -123,7 +123,9 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
         plain('igual', 'igual', '='),
         key('fraccion', 'fracción', '\\frac{#0}{#?}', { ascii: '/', tags: 'cociente division' }),
         // A number beside a fraction is read as a product, so the sum is written out.
-        key('fraccion-mixta', 'fracción mixta', '\\left(#?+\\frac{#?}{#?}\\right)'),
+        key('fraccion-mixta', 'fracción mixta', '\\left(#?+\\frac{#?}{#?}\\right)', {
+          ascii: ' ', // 2 1/2
+        }),
         key('ee', 'notación científica, por diez a la', '\\times10^{#?}', {
           ascii: 'e',
           tags: 'exponente cientifica',

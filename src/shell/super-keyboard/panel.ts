@@ -6,10 +6,13 @@ import type { KeyEvent } from '../keys/model.ts'
 import { announceText } from '../ui/announce.ts'
 import { ElementBuilder as h, hideElement } from '../ui/dom.ts'
 import { createScrollRow } from '../ui/scroll-row.ts'
+import { isTextField } from '../ui/text-field.ts'
+import { toast } from '../ui/toast.ts'
 import { createKeyCaps } from './caps.ts'
 import { createFoot } from './foot.ts'
 import { closeByDragging } from './grip.ts'
 import { SUPER_KEYBOARD, SUPER_KEYS_BY_ID, type SuperKeyboardKey, type SuperKeyboardSection } from './keys.ts'
+import { plainFormOf } from './plain-form.ts'
 import { createSuperKeyboardStore, OWN_TAB } from './store.ts'
 
 /** The panel of templates over the keypad. */
@@ -96,10 +99,13 @@ export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
       return
     }
     store.addRecent(key.id)
-    const { id, latex, ascii } = key
+    const { id, latex } = key
+    const ascii = plainFormOf(key)
     const isReachedByKeys = button.matches(':focus-visible')
     if (el.contains(document.activeElement)) giveFocusBack()
     onKey({ id, latex, ...(ascii && { ascii }), shift: false, alpha: false })
+    if (!ascii && isTextField(document.activeElement))
+      toast(`«${key.name}» solo se puede escribir en una fórmula, y este campo es de texto.`)
     if (isReachedByKeys) button.focus()
   }
 
