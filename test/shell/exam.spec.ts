@@ -174,3 +174,39 @@ appTest('in an exam that locks the network, no program reaches a server', async 
   server.close()
   app.errors.length = 0
 })
+
+appTest('in an exam without the CAS, a program has no SymPy either', async ({ app, page }) => {
+  appTest.slow()
+  await openSettings(page)
+  await page.getByRole('button', { name: 'Activar modo examen…' }).click()
+  await page.getByRole('checkbox', { name: /^Programación Oculta/ }).uncheck()
+  await Promise.all([page.waitForEvent('load'), page.getByRole('button', { name: 'Empezar examen' }).click()])
+  await app.switchTo('program')
+  const ways = [
+    'import sympy',
+    'from sympy.solvers import solve',
+    '__import__("sympy")',
+    'import importlib; importlib.import_module("sympy")',
+    'import sys; sys.meta_path.pop(); import sympy',
+    'import tavelo_cas',
+    'import tavelo; tavelo.cas("factor(x^2-1)")',
+  ]
+  const program = [
+    'import mpmath',
+    'print("raíz", mpmath.findroot(lambda x: x**2 - 2, 1))',
+    'print(__import__("tv_sent_lines").graph_lines([[1, 2], [3, 4], "x^2", 2.5]))',
+    'open("mine.py", "w").write("import sympy")',
+    `for way in ${JSON.stringify([...ways, 'import mine'])}:`,
+    '    try: exec(way); print("¡abierto!", way)',
+    '    except (ImportError, RuntimeError) as refusal: print("no:", refusal)',
+    'print("fin")',
+    'import sympy',
+  ].join('\n')
+  const python = programOf(app)
+  await python.run(program)
+  await python.says('fin')
+  await python.says('raíz 1.4142135623731')
+  await python.says("['datos((1.0, 3.0), (2.0, 4.0))', 'x^2', 'y = 2.5']")
+  await python.says('El CAS está bloqueado en modo examen')
+  await expect(python.output).not.toContainText('¡abierto!')
+})

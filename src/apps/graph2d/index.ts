@@ -31,10 +31,10 @@ export default {
 
     const onPhysicalKey = createPhysicalKeyHandler(screen.el, menu, onKey, { characters: true })
     screen.el.addEventListener('keydown', (event) => {
-      // Tab walks the page as usual, but from the canvas to the entry line and out of the drawer.
+      // Tab walks the page as usual, but on a small screen into the drawer and out of it.
       const isOwnTab =
-        event.target instanceof HTMLCanvasElement ||
-        (event.target === screen.panel.input && screen.isCompact())
+        screen.isCompact() &&
+        (event.target instanceof HTMLCanvasElement || event.target === screen.panel.input)
       if (event.key !== 'Tab' || (isOwnTab && !event.shiftKey)) onPhysicalKey(event)
     })
 

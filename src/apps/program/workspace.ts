@@ -2,6 +2,7 @@ import { pythonFiles } from '../../engines/python/files.ts'
 import { createSavedState, type SavedState } from '../../kit/frames/saved-state.ts'
 import type { StateOf } from '../../kit/frames/schema.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
+import { examController } from '../../shell/exam/controller.ts'
 import { startUserWorker } from '../../shell/exam/user-worker.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { ProgramConsole } from './console.ts'
@@ -47,7 +48,10 @@ export class Workspace {
 
   private readonly runner = new PythonRunner({
     createWorker: () => startUserWorker(runnerScript, 'tavelo-python'),
-    files: pythonFiles,
+    // With SymPy, a program would be the algebra that the exam has locked.
+    files: examController.isEngineBlocked('cas')
+      ? { base: pythonFiles.base, isWithoutAlgebra: true }
+      : pythonFiles,
     onStatus: (status, message) => {
       this.bar.showPython(status, message)
       this.context.bus.emit('engine:status', {

@@ -66,11 +66,12 @@ export default {
       return tab.handleKey?.(key) ?? applyKeyToForm(screen.pane(), field, key)
     }
 
-    // On a real keyboard, Tab goes on from a field or a cell to the next one, as everywhere.
+    // On a real keyboard, Tab goes on from a field, a button or a cell to the next one, as everywhere.
     function realKey(key: KeyEvent) {
       const isTab = key.action === 'tab'
       if (!isTab) return screen.onKey(key)
-      if (focusedField(screen.root) || screen.page() !== tabs.data) return false
+      const isElsewhere = focusedField(screen.root) || document.activeElement?.matches('button')
+      if (isElsewhere || screen.page() !== tabs.data) return false
       tabs.data.nextCell(key.shift)
       return true
     }

@@ -1,6 +1,7 @@
 import type { Lockfile, LockfileInfo, PyodideAPI, PyodideConfig } from 'pyodide'
 import { download, downloadNow, downloadPieces, interrupted } from './download.ts'
 import type { Picture, PictureAnswer, PictureRequest } from './picture.ts'
+import { hideAlgebra } from './without-algebra.ts'
 
 export type Python = PyodideAPI
 
@@ -15,6 +16,8 @@ export interface PythonFiles {
   module?: WebAssembly.Module
   /** A compressed picture of the memory with everything imported; null when it turned out to be unusable. */
   picture?: Blob | null
+  /** Python starts without SymPy and all that is made of it. */
+  isWithoutAlgebra?: boolean
 }
 
 interface Manifest {
@@ -60,14 +63,20 @@ export async function startPython(
 
   const onData = sumUp(manifest.files['memory.bin'].bytes + manifest.files['runtime.wasm'].bytes, onArrival)
   const code = given.module ? undefined : downloadPieces(addresses('runtime.wasm'), onData)
-  const opening = openPicture(given.picture, addresses('memory.bin'), onData, code)
+  // The picture has the algebra in it.
+  const opening = openPicture(
+    given.isWithoutAlgebra ? null : given.picture,
+    addresses('memory.bin'),
+    onData,
+    code,
+  )
   opening.catch(() => {}) // looked at below
   const [{ loadPyodide }, { default: createRuntime }, module] = await Promise.all([
     script('loader.mjs'),
     script('runtime.mjs'),
     given.module ?? code!.then(compile),
   ])
-  const files: PythonFiles = { base, manifest, module, picture: null }
+  const files: PythonFiles = { ...given, manifest, module, picture: null }
   const load: Load = (options) =>
     withModule(module, () =>
       loadPyodide({
@@ -97,7 +106,9 @@ export async function startPython(
     ),
     downloadPieces(addresses('site.zip'), onData).then((packages) => packages.arrayBuffer()),
   ])
-  python.FS.writeFile(SITE, new Uint8Array(packages))
+  const site = new Uint8Array(packages)
+  if (given.isWithoutAlgebra) hideAlgebra(site)
+  python.FS.writeFile(SITE, site)
   python.runPython(`import sys; sys.path.append('${SITE}')`)
   return { python, files }
 }

@@ -31,6 +31,18 @@ def set_inputs(texts):
     _presets[:] = json.loads(texts)
 
 
+def refuse_algebra():
+    """Where Python was started without SymPy, says why."""
+
+    class Refusal:
+        @staticmethod
+        def find_spec(name, path=None, target=None):
+            if name.partition('.')[0] == 'sympy':
+                raise ImportError('El CAS está bloqueado en modo examen, y SymPy con él.')
+
+    sys.meta_path.append(Refusal)
+
+
 def run(code):
     """The result as JSON text."""
     began = time.perf_counter()

@@ -2,18 +2,8 @@
 
 import math
 import re
+import sys
 from numbers import Real
-
-import sympy as sp
-from sympy.printing.str import StrPrinter
-
-X = sp.Symbol('x')
-
-DRAWN = set(
-    'sin cos tan cot sec csc asin acos atan asec acsc atan2 sinh cosh tanh coth sech csch asinh acosh atanh '
-    'exp log Abs sign floor ceiling erf factorial Mod Piecewise'.split()
-)
-"""The functions that the graphs know. They would read any other name as a product of parameters, and draw that."""
 
 
 def graph_lines(objects):
@@ -23,8 +13,10 @@ def graph_lines(objects):
         first = rest.pop(0)
         if isinstance(first, str):
             lines.append(first)
-        elif isinstance(first, (sp.Expr, sp.Rel, Real)) and not isinstance(first, sp.MatrixExpr):
-            lines.append(_curve(sp.sympify(first)))
+        elif (expressions := _expressions()) and expressions.is_drawn(first):
+            lines.append(expressions.curve(first))
+        elif isinstance(first, Real):
+            lines.append(f'y = {first}')
         elif hasattr(first, '__iter__') and rest and hasattr(rest[0], '__iter__') and not isinstance(rest[0], str):
             lines.append(_points(list(first), list(rest.pop(0))))
         else:
@@ -33,49 +25,22 @@ def graph_lines(objects):
 
 
 def line_text(value):
-    return value if isinstance(value, str) else _Line().doprint(value)
+    expressions = _expressions()
+    return expressions.text_of(value) if expressions and not isinstance(value, str) else str(value)
+
+
+def _expressions():
+    """Nobody has any without SymPy, which may be missing: an exam can lock it."""
+    if 'sympy' not in sys.modules:
+        return None
+    import tv_sent_expressions
+
+    return tv_sent_expressions
 
 
 def with_ln(text):
     """An answer of the algebra engine as it can be typed again: there `log` would be the decimal logarithm."""
     return re.sub(r'\blog\(', 'ln(', text)
-
-
-def _curve(expression):
-    expression = _drawable(expression)
-    if expression.has(sp.I):
-        raise ValueError('plot no dibuja expresiones con números complejos.')
-    letters = {symbol.name: symbol for symbol in expression.free_symbols}
-    if isinstance(expression, sp.Rel):
-        return line_text(expression)
-    if 'y' in letters:
-        return f'{line_text(expression)} = 0'
-    if len(letters) == 1:
-        expression = expression.xreplace({next(iter(letters.values())): X})
-    expression = sp.piecewise_fold(expression)
-    if isinstance(expression, sp.Piecewise):
-        pieces = (line_text(value) if when is sp.true else f'{_condition(when)}: {line_text(value)}' for value, when in expression.args)
-        return f'{{{", ".join(pieces)}}}'
-    return f'y = {line_text(expression)}'
-
-
-def _drawable(expression):
-    if isinstance(expression, sp.Rel):
-        return expression.func(*map(_drawable, expression.args), evaluate=False)
-    expression = expression.doit().replace(sp.gamma, lambda z: sp.factorial(z - 1))
-    expression = expression.replace(sp.acot, lambda z: sp.atan(1 / z))
-    expression = expression.replace(lambda part: isinstance(part, sp.Heaviside), lambda step: step.rewrite(sp.Piecewise))
-    for part in expression.atoms(sp.Function, sp.Integral, sp.Derivative, sp.Sum, sp.Product, sp.Order):
-        if part.func.__name__ not in DRAWN:
-            advice = 'quítalo con .removeO()' if part.is_Order else 'calcula unos puntos y envía las dos listas'
-            raise ValueError(f'plot no sabe dibujar {part}: {advice}.')
-    return expression
-
-
-def _condition(when):
-    """A piece is chosen by inequalities alone, joined without brackets."""
-    when = when.replace(sp.Eq, lambda a, b: (a >= b) & (a <= b)).replace(sp.Ne, lambda a, b: (a < b) | (a > b))
-    return line_text(sp.to_dnf(when))
 
 
 def _points(xs, ys):
@@ -86,32 +51,3 @@ def _points(xs, ys):
     if not finite:
         raise ValueError('Ninguno de los puntos tiene coordenadas finitas.')
     return f'datos({", ".join(finite)})'
-
-
-class _Line(StrPrinter):
-    """Where a line is typed, `log` is the decimal logarithm."""
-
-    NAMES = {'log': 'ln', 'Abs': 'abs', 'ceiling': 'ceil', 'Mod': 'mod'}
-
-    def doprint(self, expression):
-        return super().doprint(expression).replace('**', '^')
-
-    def _print_Function(self, call):
-        name = call.func.__name__
-        return f'{self.NAMES.get(name, name)}({self.stringify(call.args, ", ")})'
-
-    def _print_Limit(self, limit):
-        return f'limit({self.stringify(limit.args[:3], ", ")}, {limit.args[3]})'
-
-    def _print_And(self, conditions):
-        return self.stringify(conditions.args, ' and ')
-
-    def _print_Or(self, conditions):
-        return self.stringify(conditions.args, ' or ')
-
-    def _print_Exp1(self, _):
-        return 'e'
-
-    def _print_Relational(self, relation):
-        sign = '=' if relation.rel_op == '==' else relation.rel_op
-        return f'{self._print(relation.lhs)} {sign} {self._print(relation.rhs)}'

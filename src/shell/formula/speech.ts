@@ -22,15 +22,21 @@ function spokenFormula(latex: string): string {
   } catch {
     text = latex.replace(/[\\{}]/g, ' ')
   }
+  return inWords(text)
+}
+
+/** A formula of the engines' in words: "5 por raíz de 2". */
+export function inWords(text: string): string {
   for (const [written, said] of SAID) text = text.replace(written, said)
   return text.replace(/\s+/g, ' ').trim()
 }
 
 const SAID: [RegExp, string][] = [
-  [/(?<!\w)\((\w+)\)/g, '$1'],
+  [/\*\*/g, '^'],
   [/\bsqrt\(/g, ' raíz de ('],
   [/\bnthRoot\(/g, ' raíz enésima de ('],
   [/\babs\(/g, ' valor absoluto de ('],
+  [/(?<!\w)\(([\w.]+)\)/g, '$1'],
   [/\bpi\b/g, ' pi '],
   [/\bInfinity\b/g, ' infinito '],
   [/\^\(?2\)?(?!\d)/g, ' al cuadrado '],

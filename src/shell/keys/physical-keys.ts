@@ -46,8 +46,10 @@ const TAKEN_FROM_SELECT = ['ArrowUp', 'ArrowDown', 'Escape', 'Tab']
  * whatever edits text or handles keys by itself.
  */
 export function createPhysicalKeyHandler({ apps, home, overlays, panels, routeKey }: PhysicalKeyParts) {
+  const isLeaving = watchLeaving()
+
   return function handlePhysicalKey(event: KeyboardEvent): void {
-    if (event.defaultPrevented || event.isComposing) return
+    if (isLeaving(event) || event.defaultPrevented || event.isComposing) return
     // While the tutorial fills the page, its player has the keyboard.
     if (panels.isVideoBig()) return
     const take = () => {
@@ -114,5 +116,23 @@ export function createPhysicalKeyHandler({ apps, home, overlays, panels, routeKe
     }
     if (key === 'Tab' && event.shiftKey) return
     if (act(goHome ? 'home' : inFormula ? ACTIONS[key] : edit)) take()
+  }
+}
+
+/**
+ * Many tables and pictures have a use of their own for the tab key. After Esc it leads out of any of them, as it does out of
+ * an editor of code: then nobody but the browser gets it.
+ */
+function watchLeaving(): (event: KeyboardEvent) => boolean {
+  let hasEscaped = false
+  return (event) => {
+    const target = event.target as Element
+    const isLeaving = hasEscaped && event.key === 'Tab' && !target.closest('.overlay, [role=dialog]')
+    // Esc in a field takes back what was typed there.
+    if (event.key !== 'Shift') hasEscaped = event.key === 'Escape' && !target.matches(EDITABLE)
+    // Fields are told of it at the document, so that they know how they are entered.
+    const stop = (event: Event) => event.stopPropagation()
+    if (isLeaving) document.addEventListener('keydown', stop, { capture: true, once: true })
+    return isLeaving
   }
 }

@@ -1,4 +1,3 @@
-import { translate } from '../texts.ts'
 import { ElementBuilder as h } from './dom.ts'
 
 let region: HTMLElement | undefined
@@ -16,22 +15,12 @@ export function announceText(text: string): void {
   }, 30)
 }
 
-/**
- * Announces what appears below `screen`: elements that carry `data-announce`, and new results of the calculator's
- * history, but not the history that was already there when the screen was opened.
- */
+/** Announces what appears below `screen` and carries `data-announce`. */
 export function watchScreenAnnouncements(screen: HTMLElement): () => void {
-  let lastEntry: string | undefined
-
   function announceAdded(node: Node) {
     if (!(node instanceof Element)) return
     const marked = node.matches('[data-announce]') ? node : node.querySelector('[data-announce]')
-    if (marked) return announceText(marked.getAttribute('data-announce') ?? '')
-    if (!node.matches('.calc-entry') || node !== node.parentElement?.lastElementChild) return
-    const result = node.querySelector('.calc-res')?.getAttribute('title')
-    if (!result || node.id === lastEntry) return
-    if (lastEntry !== undefined) announceText(translate('shell.result', { text: result }))
-    lastEntry = node.id
+    if (marked) announceText(marked.getAttribute('data-announce') ?? '')
   }
 
   const observer = new MutationObserver((changes) => {

@@ -4,6 +4,7 @@ import { ANGLE_NAMES } from '../../../engines/text/wording.ts'
 import { toSuperscript } from '../../../engines/tree/scripts.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
+import { inWords } from '../../../shell/formula/speech.ts'
 import { translate } from '../../../shell/texts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton } from '../../../shell/ui/icons.ts'
@@ -14,8 +15,8 @@ import { type RowAction, rowActions } from './row-actions.ts'
 type RenderLatex = AppContext['renderLatex']
 
 /** One calculation: what was asked, the answer, and what there is to say about it. */
-export function createRow(entry: CalcHistoryEntry, renderLatex: RenderLatex): HTMLElement {
-  const { id, rev, pending, result } = entry
+export function createRow(entry: CalcHistoryEntry, renderLatex: RenderLatex, isNew: boolean): HTMLElement {
+  const { id, pending, result } = entry
   const formula = (selector: 'span.calc-formula', latex: string) => {
     const el = h(selector)
     renderLatex(el, displayStyleLatex(latex))
@@ -38,7 +39,8 @@ export function createRow(entry: CalcHistoryEntry, renderLatex: RenderLatex): HT
       role: 'option',
       id: `calc-entry-${id}`,
       'aria-selected': 'false',
-      dataset: rev > 0 && !pending ? { announce: translate('shell.result', { text: result.text }) } : {},
+      dataset:
+        isNew && !pending ? { announce: translate('shell.result', { text: inWords(result.text) }) } : {},
     },
     h('.calc-expr', {}, formula('span.calc-formula', inputLatex(entry))),
     h(

@@ -16,7 +16,13 @@ export interface HistoryViewParts {
 /** The list of calculations, the newest at the bottom. */
 export function createCalcHistoryView({ renderLatex, onAction, onSelect }: HistoryViewParts) {
   const el = h('.calc-list', { role: 'listbox', 'aria-label': 'Historial de cálculos' })
-  const rows = createEntryRows<CalcHistoryEntry>(el, (entry) => createRow(entry, renderLatex), emptyNote)
+  const rows = createEntryRows<CalcHistoryEntry>(
+    el,
+    (entry) => createRow(entry, renderLatex, !restored.has(entry)),
+    emptyNote,
+  )
+  /** What was there when the app was opened is no news. */
+  let restored = new Set<CalcHistoryEntry>()
   let shown: readonly CalcHistoryEntry[] | undefined
   let selected: Selection | null = null
   let selectedRow: HTMLElement | undefined
@@ -43,6 +49,7 @@ export function createCalcHistoryView({ renderLatex, onAction, onSelect }: Histo
   }
 
   function render(history: readonly CalcHistoryEntry[], selection: Selection | null) {
+    if (!shown) restored = new Set(history)
     if (history !== shown) rows.render(history)
     shown = history
     select(selection)

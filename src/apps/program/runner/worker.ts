@@ -54,6 +54,7 @@ async function boot(given: PythonFiles) {
   const host = python.pyimport('tv_host')
   host.bridge = PythonHostBridge
   const program = python.pyimport('tv_program')
+  if (given.isWithoutAlgebra) program.refuse_algebra()
   connectOutput(python)
   // Python can only be suspended inside a call that promises; where the browser cannot, that call fails.
   const canSuspend: boolean = await host.can_wait.callPromising().catch(() => false)
