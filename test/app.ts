@@ -17,11 +17,12 @@ export const test = base.extend<{ app: App; settings: Partial<Settings> }>({
   settings: [{}, { option: true }],
   // Copying the whole program for offline use would be most of a test's work.
   serviceWorkers: 'block',
-  async app({ page, settings }, use) {
+  async app({ page, settings, serviceWorkers }, use) {
     const app = new App(page)
     await app.save('settings', settings)
-    // The page starts the algebra engine when it is idle, two seconds of work. Here it starts when it is asked for.
-    await page.addInitScript('requestIdleCallback = () => 0')
+    // The page starts the algebra engine when it is idle, two seconds of work. Here it starts when it is asked for, but
+    // where the program is copied for offline use: that waits for the engine.
+    if (serviceWorkers === 'block') await page.addInitScript('requestIdleCallback = () => 0')
     await use(app)
     expect(app.errors, 'errors in the console').toEqual([])
   },
