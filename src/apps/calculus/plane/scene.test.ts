@@ -7,7 +7,7 @@ test.each<[string, CasPlotSpec, number[]]>([
   [
     'only inside the domain',
     { curves: [{ expr: 'exp(-5*x)', domain: [0, null] }], xrange: [-1, 8] },
-    [-1, 8, 0, 0.3],
+    [-1, 8, 0, 1],
   ],
   ['a join far from 0', { curves: [{ expr: '1' }], points: [{ x: 10, y: 7 }] }, [-6, 12, 0, 7]],
   [

@@ -1,5 +1,5 @@
 import type { CasPlotSpec, CurveRole } from '../../../engines/engine.ts'
-import { rangeOfMost } from '../../../kit/plot/painters/data.ts'
+import { robustRange } from '../../../kit/plot/painters/data.ts'
 import { engineFunction } from '../tools/reading.ts'
 
 type Real = (x: number) => number
@@ -52,12 +52,13 @@ export function fitScene({ spec, curves, params }: Scene): Box {
     ...(isGiven ? spec.xrange! : followsTrace ? traced.map(({ x }) => x) : [-6, 6]),
     ...marks.flatMap(({ x }) => (isGiven || followsTrace ? [x] : [x - 2, x + 2])),
   ])
-  const heights = curves
-    .filter(({ role, domain }) => (role === 'f' || role === 'g') && domain[0] <= x1 && domain[1] >= x0)
-    .flatMap(({ f, domain }) => spread([Math.max(x0, domain[0]), Math.min(x1, domain[1])]).map((x) => f(x)))
-    .concat(traced.map(({ y }) => y))
-    .filter(Number.isFinite)
-  let [y0, y1] = heights.length > 4 ? rangeOfMost(heights) : (spec.yrange ?? [-4, 4])
+  const heights = [
+    ...curves
+      .filter(({ role, domain }) => (role === 'f' || role === 'g') && domain[0] <= x1 && domain[1] >= x0)
+      .map(({ f, domain }) => robustRange(f, Math.max(x0, domain[0]), Math.min(x1, domain[1]))),
+    ...params.map(({ y, t }) => robustRange(y, ...t)),
+  ].flat()
+  let [y0, y1] = heights.length ? hull(heights) : (spec.yrange ?? [-4, 4])
   if (y1 - y0 <= 1e-9 * Math.abs(y1)) [y0, y1] = [y0 - 1, y1 + 1]
   const [least, most] = spec.ylimits ?? [-Infinity, Infinity]
   const held = [y0, y1].map((y) => Math.min(Math.max(y, least), most))

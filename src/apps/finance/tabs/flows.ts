@@ -2,7 +2,7 @@ import { runInSlices } from '../../../engines/slices.ts'
 import { counted } from '../../../engines/text/wording.ts'
 import { textButton } from '../../../kit/frames/controls.ts'
 import * as saved from '../../../kit/frames/schema.ts'
-import { drawFunction, drawPoints, robustRange } from '../../../kit/plot/auto-fit-canvas.ts'
+import { drawFunction, drawPoints, finiteRange, robustRange } from '../../../kit/plot/auto-fit-canvas.ts'
 import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
@@ -183,7 +183,7 @@ function npvChart(flows: DecimalNumber[], rate: number, { npv, irr }: CashFlowEv
   const roots = irr.rates.map((root) => 100 * root.toNumber())
   const hi = Math.max(30, 200 * rate, ...roots.map((root) => root * 1.4 + 5))
   const lo = Math.max(-99, Math.min(-5, 100 * rate, ...roots.map((root) => root - 10)))
-  const [lowest, highest] = robustRange(curve, lo, hi, 200)
+  const [lowest, highest] = finiteRange([0, npv.toNumber(), ...robustRange(curve, lo, hi, 200)])
   // At negative rates a long project soars, and would flatten all that matters.
   const reach =
     3 *
@@ -192,7 +192,7 @@ function npvChart(flows: DecimalNumber[], rate: number, { npv, irr }: CashFlowEv
       Math.abs(npv.toNumber()),
     )
   return {
-    box: [lo, hi, Math.max(-reach, Math.min(0, lowest)), Math.min(reach, Math.max(0, highest))],
+    box: [lo, hi, Math.max(-reach, lowest), Math.min(reach, highest)],
     legend: [
       ['plot-1', 'VPN(r), r en %'],
       ['ink', 'TIR (VPN = 0)'],

@@ -183,6 +183,11 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
           { p: point, label: 'P', big: true },
           { p: foot, label: 'H' },
         ],
+        // Of the line, as much on either side of H as P is away from it.
+        landmarks: [1, -1].map((side) => [
+          foot[0] - side * (point[1] - foot[1]),
+          foot[1] + side * (point[0] - foot[0]),
+        ]),
       },
       title: namedText('d', d, 6),
       details: (ctx) => [

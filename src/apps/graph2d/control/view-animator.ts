@@ -1,6 +1,6 @@
-import { finiteRange, rangeOfMost } from '../../../kit/plot/painters/data.ts'
+import { finiteRange, robustRange } from '../../../kit/plot/painters/data.ts'
 import { lerpView, type Viewport, type ViewportState } from '../../../kit/plot/viewport.ts'
-import { withinTime } from '../geometry/time-limit.ts'
+import { type Timed, withinTime } from '../geometry/time-limit.ts'
 import { linesOf } from '../objects/geometry.ts'
 import type { PlotRuntime } from '../objects/runtime.ts'
 import type { Graph2dController } from './controller.ts'
@@ -73,35 +73,32 @@ function fitted(graph: Graph2dController, rts: PlotRuntime[]): ViewportState {
 /** The toolbar floats over the right edge, where it would hide the last point. */
 const TOOLBAR_PX = 40
 
-/** Functions and curves are sampled evenly for this: their drawn points crowd at the poles. */
+/** Functions and curves are looked at evenly: their drawn points crowd at the poles. */
 function geometryBounds({ vp, axes }: Graph2dController, rt: PlotRuntime) {
-  const [f, curve] = [functionOf(rt), curveOf(rt)]
-  const evenly = (a: number, b: number, x: (t: number) => number, y: (t: number) => number) =>
-    withinTime((timed) =>
-      Array.from({ length: 601 }, (_, k) => a + ((b - a) * k) / 600).flatMap((t) => [
-        axes.fx(x(t)),
-        axes.fy(timed(y)(t)),
-      ]),
-    )
-  const { geometry } = rt
+  const { figure, geometry } = rt
+  const border = geometry.fill && figure?.kind === 'inequality' && figure.explicit?.g
+  const f = functionOf(rt) ?? (border && ((x: number) => border(x, 0)))
+  const curve = curveOf(rt)
+  if (curve) {
+    const along = (timed: Timed, u: (t: number) => number) =>
+      robustRange(timed(u), curve.tmin, curve.tmax, 600)
+    return withinTime((timed) => ({
+      x: along(timed, (t) => axes.fx(curve.x(t))),
+      y: along(timed, (t) => axes.fy(curve.y(t))),
+    }))
+  }
+  if (f) {
+    return withinTime((timed) => {
+      const height = timed((u) => axes.fy(f(axes.ix(u))))
+      const places = Array.from({ length: 601 }, (_, k) => vp.xmin + ((vp.xmax - vp.xmin) * k) / 600)
+      const xs = places.filter((u) => Number.isFinite(height(u)))
+      return xs.length ? { x: finiteRange(xs), y: robustRange(height, vp.xmin, vp.xmax, 600) } : null
+    })
+  }
   const { points = [], bars = [], vector = [], polys = [] } = geometry
-  const sampled = curve
-    ? evenly(curve.tmin, curve.tmax, curve.x, curve.y)
-    : f && evenly(vp.xmin, vp.xmax, axes.ix, (u) => f(axes.ix(u)))
-  const flat = sampled ?? [points, bars, vector, ...polys.map(({ pts }) => pts), ...linesOf(geometry)].flat()
+  const flat = [points, bars, vector, ...polys.map(({ pts }) => pts), ...linesOf(geometry)].flat()
   const along = (axis: 0 | 1) =>
     flat.filter((_, k) => k % 2 === axis && Number.isFinite(flat[k - axis]! + flat[k - axis + 1]!))
   const [xs, ys] = [along(0), along(1)]
-  if (!xs.length) return null
-  const isGraph = !!f || !!geometry.fill
-  return {
-    x: curve ? withoutSpikes(xs) : finiteRange(xs),
-    y: isGraph ? rangeOfMost(ys) : curve ? withoutSpikes(ys) : finiteRange(ys),
-  }
-}
-
-/** The whole of a curve, unless it runs off along an asymptote. */
-function withoutSpikes(values: number[]): [number, number] {
-  const [whole, most] = [finiteRange(values), rangeOfMost(values)]
-  return whole[1] - whole[0] > 2.5 * (most[1] - most[0]) ? most : whole
+  return xs.length ? { x: finiteRange(xs), y: finiteRange(ys) } : null
 }

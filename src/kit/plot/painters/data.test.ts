@@ -12,3 +12,32 @@ test.each([
   const [from, to] = robustRange(f, -4.5, 4.5)
   expect([from >= low[0]!, from <= low[1]!, to >= high[0]!, to <= high[1]!]).toEqual([true, true, true, true])
 })
+
+const bell = (width: number) => (x: number) => 1 / (1 + ((x - 0.3) / width) ** 2)
+
+test.each<[string, (x: number) => number, [number, number], [number, number]]>([
+  ['1/(1+x²)', (x) => 1 / (1 + x * x), [-10, 10], [0, 1]],
+  ['e^(−|x|)', (x) => Math.exp(-Math.abs(x)), [-10, 10], [0, 1]],
+  ["Gauss's curve", (x) => Math.exp(-x * x), [-10, 10], [0, 1]],
+  ['a narrow peak', bell(0.05), [-5, 5], [0, 1]],
+  ['a half-life', (x) => 100 * 0.5 ** (x / 8), [0, 40], [3.125, 100]],
+  ['a fast decay', (x) => Math.exp(-5 * x), [0, 8], [0, 1]],
+  ['x¹⁰', (x) => x ** 10, [-10, 10], [0, 1e10]],
+  ['a logarithm', Math.log, [0, 10], [Math.log(0.025), Math.log(10)]],
+  ['steps', Math.floor, [-3, 3], [-3, 3]],
+  ['sin(1/x)', (x) => Math.sin(1 / x), [-1, 1], [-1, 1]],
+])('%s has no pole, and is seen whole', (_, f, [a, b], range) => {
+  const heights = robustRange(f, a, b)
+  const height = range[1] - range[0]
+  expect(heights.map((y, i) => Math.abs(y - range[i]!) < 0.03 * height)).toEqual([true, true])
+})
+
+test.each<[string, (x: number) => number, number]>([
+  ['1/x', (x) => 1 / x, 5],
+  ['1/(x−0,3)²', (x) => 1 / (x - 0.3) ** 2, 20],
+  ['tan x', Math.tan, 20],
+  ['1/√x', (x) => 1 / Math.sqrt(x), 4],
+])('%s is seen without the ends of its poles', (_, f, most) => {
+  const [low, high] = robustRange(f, -10, 10)
+  expect([Math.abs(low) < most, Math.abs(high) < most, high - low > 0.05]).toEqual([true, true, true])
+})
