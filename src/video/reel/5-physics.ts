@@ -1,3 +1,4 @@
+import { formatFixed } from '../../apps/physics/kit/format.ts'
 import { FIELDS } from '../../apps/physics/tabs/pend/settings.ts'
 import { rlcCurrentAmplitude, rlcResonance } from '../../domain/physics/electricity/rlc.ts'
 import { traceLensRays } from '../../domain/physics/waves/optics.ts'
@@ -83,8 +84,11 @@ function thinLensView(ctx: Ctx, [x, y, w, h]: Rect, t: SceneTime) {
   const lens = traceLensRays({ ...LENS, p })
   drawLensRays(ctx, [x, y + 12, w, 200], lens)
 
-  vtText(ctx, `d₀ = ${p.toFixed(1)} cm`, x + 14, y + h - 116, READOUT)
-  vtText(ctx, `dᵢ = ${lens.gauss.q.toFixed(2)} cm`, x + 14, y + h - 88, { ...READOUT, color: D.curvas[1] })
+  vtText(ctx, `d₀ = ${formatFixed(p, 1)} cm`, x + 14, y + h - 116, READOUT)
+  vtText(ctx, `dᵢ = ${formatFixed(lens.gauss.q, 2)} cm`, x + 14, y + h - 88, {
+    ...READOUT,
+    color: D.curvas[1],
+  })
   const knob = vtSlider(ctx, x + 14, y + h - 52, w - 28, 'd₀ (cm)', (p - 10) / 20, '')
   vtTouch(ctx, ...knob, t.tap(1, 0.08), t.window(1) * (1 - t.cue(1, 0.85)))
 }
