@@ -86,7 +86,22 @@ test('the picture waits for a long sentence, and only a beat longer for one that
   expect(said()).toEqual(['A uno', 'A dos', 'B uno'])
 })
 
-test('play after a pause goes on in mid-sentence, for which a device has no voice', () => {
+test('a sentence that a pause cuts off is said again from its start, and one that was said is not', () => {
+  const { playback, state, run } = watch()
+  playback.play()
+  run(2)
+  playback.pause()
+  expect(state.t).toBeCloseTo(2)
+  playback.play()
+  expect(state.t).toBeCloseTo(0.61)
+  run(2)
+  standIn.finish()
+  playback.toggle()
+  playback.toggle()
+  expect([state.t.toFixed(2), said()]).toEqual(['2.61', ['A uno', 'A uno']])
+})
+
+test('a viewing that begins in mid-sentence finds no voice of the device for it', () => {
   const { playback, state } = watch({ t: 7 })
   playback.play()
   expect([state.t, said()]).toEqual([7, []])

@@ -1,6 +1,6 @@
 import { clamp } from '../../engines/numeric/clamp.ts'
 import { prefetchClip } from '../narration/clips.ts'
-import type { Narrator } from '../narration/narrator.ts'
+import type { Narration, Narrator } from '../narration/narrator.ts'
 import type { Beat, VT } from '../timeline.ts'
 import type { VideoPlayerState } from './saved-state.ts'
 
@@ -23,7 +23,9 @@ const HOLD_MARGIN = 0.05
 export class Playback {
   isPlaying = false
   /** The beat whose narration has been begun, or found impossible. */
-  private narrated?: { beat: Beat; isHeard: boolean; waited: number }
+  private narrated?: { beat: Beat; isHeard: boolean; waited: number; by?: Narration }
+  /** A sentence of the device's voice that a pause has cut off. That voice cannot go on in mid-sentence. */
+  private cutOff?: Beat
   private hasToldOfNoVoice = false
 
   constructor(
@@ -48,15 +50,24 @@ export class Playback {
     const { state, narrator } = this
     narrator.unlockAudio()
     if (state.t >= this.film.total - 0.01) state.t = 0
+    const { beat, start } = this.current()
+    if (this.cutOff === beat) state.t = Math.min(state.t, start + 0.01)
     this.isPlaying = true
     // At once: phones let a page speak only from within a tap.
     this.narrate()
     this.listener.onChange()
   }
 
+  /** What the device's voice has begun it says again from the start of the sentence; what it has said it does not repeat. */
   pause(): void {
     this.isPlaying = false
+    const { narrated } = this
+    const isCut = this.narrator.isNarrating()
     this.silence()
+    if (narrated?.by === 'sistema') {
+      if (isCut) this.cutOff = narrated.beat
+      else this.narrated = narrated
+    }
     this.listener.save(this.state)
     this.listener.onChange()
   }
@@ -119,8 +130,9 @@ export class Playback {
     const { beat, start, following } = this.current()
     if (!this.state.voz || this.narrated?.beat === beat) return
     const text = spokenText(beat)
-    const narrated = { beat, isHeard: true, waited: 0 }
+    const narrated: typeof this.narrated = { beat, isHeard: true, waited: 0 }
     this.narrated = narrated
+    this.cutOff = undefined
     const onFailure = () => {
       narrated.isHeard = false
       const hasNoVoice = !this.narrator.hasVoice()
@@ -128,13 +140,14 @@ export class Playback {
       this.hasToldOfNoVoice ||= hasNoVoice
     }
     const options = { desde: this.state.t - start, vel: this.state.vel, onFailure }
-    if (this.narrator.speakBeat(text, options) === 'ninguna') onFailure()
+    narrated.by = this.narrator.speakBeat(text, options)
+    if (narrated.by === 'ninguna') onFailure()
     else if (narrated.isHeard) this.listener.onSentence(true)
     if (following) prefetchClip(spokenText(following))
   }
 
   private silence() {
-    this.narrated = undefined
+    this.narrated = this.cutOff = undefined
     this.narrator.stopNarration()
   }
 
