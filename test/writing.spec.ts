@@ -96,7 +96,12 @@ test('a refused text goes on after Enter, and a number that does not suit the ot
     await app.open(id!)
     if (tab) await app.tab(tab)
     await app.press('2 + * enter')
-    await expect(app.page.getByText(/«\*»/).filter({ visible: true }).first()).toBeVisible()
+    await expect(
+      app.page
+        .getByText(/«(2\+)?\*»/)
+        .filter({ visible: true })
+        .first(),
+    ).toBeVisible()
     await app.press('3')
     await expect(app.screen.locator('input:focus'), id).toHaveValue('2+*3')
   }

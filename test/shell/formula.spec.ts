@@ -37,6 +37,38 @@ test('the keypad writes formulas, and the formula keeps its focus', async ({ dev
   }
 })
 
+test('⌫ takes away a template that holds nothing, and what others hold sign by sign', async ({ device }) => {
+  const { page } = device
+  for (const keys of ['int', 'lim', 'pow', 'shift pow', 'frac', 'sq', 'int 1 del', 'log 1 del']) {
+    await write(page, '7+5')
+    await device.press(...keys.split(' '), 'del')
+    expect(await latex(page), keys).toBe('7+5')
+  }
+  for (const [text, ...rest] of [
+    ['7+\\int_0^1x^2\\,', '7+\\int_0^1x^{\\placeholder{}}', '7+\\int_0^1x', '7+\\int_0^1'],
+    ['7+\\int_0^1', '7+\\int_0^{\\placeholder{}}', '7+\\int_{\\placeholder{}}^{\\placeholder{}}', '7+', '7'],
+    ['\\begin{pmatrix}1 & 2\\end{pmatrix}', '\\begin{pmatrix}1 & \\placeholder{}\\end{pmatrix}'],
+  ]) {
+    await write(page, text!)
+    for (const left of rest) {
+      await device.press('del')
+      expect(await latex(page)).toBe(left)
+    }
+  }
+})
+
+test('forgotten brackets can be put in, in either order', async ({ device }) => {
+  const { page } = device
+  for (const keys of [
+    ['Home', 'ArrowRight', 'ArrowRight', '(', 'End', ')'],
+    ['End', ')', 'Home', 'ArrowRight', 'ArrowRight', '('],
+  ]) {
+    await write(page, '2\\cdot\\frac13+4')
+    for (const key of keys) await page.keyboard.press(key)
+    expect(await latex(page)).toBe('2\\cdot(\\frac13+4)')
+  }
+})
+
 test('a selected number becomes the numerator of a new fraction', async ({ device }) => {
   const { page } = device
   await device.press('1', '2')

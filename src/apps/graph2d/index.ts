@@ -21,7 +21,7 @@ export default {
     const session = createSession(graph)
     const menu = createAppMenu(() => menuItems(session, screen))
     const screen = createGraphScreen(session, toast, menu.open)
-    const writing = createWriting(screen.el, { main: () => screen.panel.input, textOf: keypadText })
+    const writing = createWriting(screen.el, { line: () => screen.panel.input, textOf: keypadText })
     const onKey = createKeys(session, screen, menu, writing, toast)
     screen.el.append(menu.el)
     host.append(screen.el)

@@ -17,7 +17,7 @@ export default {
     const saved = createSavedState(store, 'graph3d', graph3dSchema)
     const graph = new Graph3dController(saved, stage, toast, undo)
     const screen = createScreen(graph, stage)
-    const writing = createWriting(screen.el, { main: () => screen.panel.input, textOf: keypadText })
+    const writing = createWriting(screen.el, { line: () => screen.panel.input, textOf: keypadText })
     const onKey = createKeys(graph, screen, writing)
     host.append(screen.el)
     graph.start()

@@ -2,7 +2,9 @@ import { fromSuperscript } from './scripts.ts'
 
 /** A text with the signs of a keyboard in place of those that look like them: − ≤ “ ” ′ and rare blanks. */
 export const withoutLookAlikes = (text: string): string =>
-  text.replace(ALIKE_SIGNS, (sign) => ALIKE.get(sign)!)
+  text
+    .replace(DEAD_KEY, (sign) => (sign === '⁽' ? '^(' : '^-'))
+    .replace(ALIKE_SIGNS, (sign) => ALIKE.get(sign)!)
 
 /** The same for a number, with * and / for × and ÷, and ^2 for ². */
 export function plainSigns(text: string): string {
@@ -12,6 +14,9 @@ export function plainSigns(text: string): string {
     .replaceAll('÷', '/')
     .replace(/[⁰¹²³⁴-⁹⁺⁻]+(?=([\d.])?)/g, (raised, digit) => `^${fromSuperscript(raised)}${digit ? ' ' : ''}`)
 }
+
+/** With the ^ of some keyboards, e^-x and e^(2x) become e⁻x and e⁽2x). What is raised as a whole stays: x⁻¹, f⁽³⁾. */
+const DEAD_KEY = /(?<![⁰¹²³⁴-⁹])⁻(?![⁰¹²³⁴-⁹ˣʸⁿᵗᵏᵐᵃ])|⁽(?![¹²³⁴-⁹]⁾)/g
 
 const PLAIN = /^[ -~]*$/
 

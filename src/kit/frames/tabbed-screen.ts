@@ -25,6 +25,8 @@ export interface TabPage {
   answer?: HTMLElement
   /** The field that the keys write into before any other has been used, when it is not the first. */
   mainField?(): Field | null | undefined
+  /** The one that they write into whenever no field is in use. */
+  line?(): Field | null | undefined
   /** The entries that the app's menu shows while this tab is open. */
   menu?(): readonly MenuItem[]
   /** The theme has changed: the moment to read colours again. Styles follow by themselves. */
@@ -197,6 +199,7 @@ export function createTabbedScreen<Page extends TabPage>(
   if (options.className) root.classList.add(options.className)
   host.append(root)
   const writing = createWriting(root, {
+    line: () => page()?.line?.(),
     main: () => page()?.mainField?.() ?? mainField(pane()),
     ...options.writing,
   })

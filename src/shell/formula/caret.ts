@@ -103,6 +103,15 @@ export function partsBefore(field: MathField, place: number): Part[] {
   return parts
 }
 
+/** What stands right after a place within the same bracket, exponent or side of a fraction. */
+export function partAfter(field: MathField, place: number): Part | undefined {
+  const depth = depthAt(field, place)
+  let to = place + 1
+  while (to <= field.lastOffset && depthAt(field, to) > depth) to++
+  const latex = to <= field.lastOffset && depthAt(field, to) === depth ? latexAt(field, to) : ''
+  return latex ? { latex, from: place, to } : undefined
+}
+
 /**
  * Moves the caret up or down within a formula: between the sides of a fraction, the rows of a matrix, and the limits of an
  * integral or a sum. False where there is no way.
@@ -126,8 +135,7 @@ function moveToOtherLimit(field: MathField, sign: 1 | -1): boolean {
     const bounds = field.getElementInfo(at)?.bounds
     const away = bounds ? sign * (bounds.top + bounds.bottom - here.top - here.bottom) : 0
     if (depthAt(field, at) !== depth || away < here.height) continue
-    const isGap = latexAt(field, at).startsWith('\\placeholder')
-    field.selection = { ranges: [[isGap ? at - 1 : at, at]] }
+    field.selection = { ranges: [[isGap(field, at) ? at - 1 : at, at]] }
     return true
   }
   return false
@@ -139,6 +147,22 @@ const CLOSING = new Map<string, [opener: string, right: RegExp]>([
   ['}', ['{', /\\right\\(?:\}|rbrace)$/]],
   ['|', ['', /\\right\|$/]],
 ])
+
+/** Whether the blank before a place is only there to be looked at: that before dx, and those between thousands. */
+export function isAfterUnseenBlank(field: MathField, place: number): boolean {
+  if (latexAt(field, place) !== '\\,') return false
+  const next = partAfter(field, place)?.latex ?? 'd'
+  return next === 'd' || (/\d/.test(next) && /^\d$/.test(latexAt(field, place - 1)))
+}
+
+/** An arrow key passes such a blank together with the sign behind it: called before the caret moves. */
+export function passUnseenBlank(field: MathField, step: 1 | -1): void {
+  if (field.selectionIsCollapsed && isAfterUnseenBlank(field, field.position + step)) field.position += step
+}
+
+/** Whether an empty place of a template stands before the caret. */
+export const isGap = (field: MathField, offset: number): boolean =>
+  latexAt(field, offset).startsWith('\\placeholder')
 
 export const depthAt = (field: MathField, offset: number) => field.getElementInfo(offset)?.depth ?? 0
 export const latexAt = (field: MathField, offset: number) => field.getElementInfo(offset)?.latex?.trim() ?? ''

@@ -1,4 +1,40 @@
-import type { MathField } from './caret.ts'
+import { ANS } from '../keys/going-on.ts'
+import {
+  depthAt,
+  isAfterUnseenBlank,
+  isGap,
+  type MathField,
+  type Part,
+  partAfter,
+  partsBefore,
+} from './caret.ts'
+
+/**
+ * Takes away one thing that one sees before the caret. A template that was written by mistake, or that holds nothing any more,
+ * goes as a whole; of others the last sign goes, wherever it stands in them.
+ */
+export function deleteBackward(field: MathField): void {
+  const template = templates.get(field)
+  templates.delete(field)
+  asDeletion(field, () => {
+    if (template?.written === lookOf(field)) modelOf(field).setState(template.before)
+    else deleteSign(field)
+  })
+}
+
+/** Takes away what is selected, or the last sign before the caret. */
+export function deleteSign(field: MathField): void {
+  const [start, end] = field.selection.ranges[0]!
+  if (start === end || (end === start + 1 && isGap(field, end))) deleteBefore(field, end)
+  else field.executeCommand('deleteBackward')
+}
+
+/** Remembers what stood there before a key writes its template. */
+export function asTemplate(field: MathField, write: () => void): void {
+  const before = modelOf(field).getState()
+  write()
+  templates.set(field, { before, written: lookOf(field) })
+}
 
 /** What the formula editor remembers for its undo, up to `index`. Its types keep this to themselves. */
 interface History {
@@ -8,6 +44,128 @@ interface History {
   snapshot(operation: string): boolean
 }
 
+interface Model {
+  getState(): unknown
+  setState(state: unknown): void
+}
+
+type Editor = { _mathfield: { undoManager: History; model: Model } }
+
+const modelOf = (field: MathField) => (field as unknown as Editor)._mathfield.model
+
+const lookOf = (field: MathField) => `${field.selection.ranges} ${field.value}`
+
+const templates = new WeakMap<MathField, { before: unknown; written: string }>()
+
+function deleteBefore(field: MathField, place: number): void {
+  const [part, previous] = partsBefore(field, place)
+  if (isGap(field, place)) {
+    const around = compoundAround(field, place)
+    if (around && isEmpty(around.latex)) removeTemplate(field, around)
+    else {
+      // An integral keeps the gap for its function as long as it has limits.
+      if (previous && !isCompound(previous)) remove(field, place - 1, place)
+      deleteBefore(field, place - 1)
+    }
+  } else if (!part) leaveBackward(field, place)
+  else if (isAfterUnseenBlank(field, place)) {
+    if (!partAfter(field, place)) remove(field, part.from, place)
+    deleteBefore(field, part.from)
+  } else if (isCompound(part) && isEmpty(part.latex)) removeTemplate(field, part)
+  else if (isCompound(part) && !part.latex.startsWith('\\left')) deleteBefore(field, place - 1)
+  else {
+    field.position = place
+    selectAnswer(field)
+    // The editor would take the logarithm along with a digit of its base.
+    const isInBase = compoundAround(field, place)?.latex.startsWith('\\log')
+    if (isInBase && field.selectionIsCollapsed) remove(field, part.from, place)
+    else field.executeCommand('deleteBackward')
+    showGap(field)
+  }
+}
+
+/** Nothing stands before the caret in its exponent, limit or side of a fraction. */
+function leaveBackward(field: MathField, place: number) {
+  const isHollow = !partAfter(field, place) || isGap(field, place + 1)
+  const around = isHollow ? compoundAround(field, place) : undefined
+  const isFirst = depthAt(field, place - 1) < depthAt(field, place)
+  if (around && isEmpty(around.latex)) removeTemplate(field, around)
+  else if (around && !isFirst && !UNWRAPPED.test(around.latex)) deleteBefore(field, place - 1)
+  else {
+    field.selection = { ranges: [[place, isGap(field, place + 1) ? place + 1 : place]] }
+    field.executeCommand('deleteBackward')
+  }
+}
+
+/** With an empty template goes what its key has written beside it: the name of a function, or the gap and dx of an integral. */
+function removeTemplate(field: MathField, { latex, from, to }: Part) {
+  const name = latex.startsWith('\\left') ? partsBefore(field, from)[0] : undefined
+  let end = to
+  if (HAS_BODY.test(latex)) {
+    const body = partAfter(field, end)
+    if (body && isEmpty(body.latex)) end = body.to
+    while (/^\\,d\w/.test(field.getValue(end, end + 3))) end += 3
+  }
+  const isNamed = name && NAME.test(name.latex) && (!isCompound(name) || isEmpty(name.latex))
+  remove(field, isNamed ? name.from : from, end)
+}
+
+function remove(field: MathField, from: number, to: number) {
+  field.selection = { ranges: [[from, to]] }
+  // To delete all that an exponent or a root holds would take that along.
+  if (!partsBefore(field, from).length && !partAfter(field, to) && depthAt(field, from)) {
+    field.insert('\\placeholder{}', { format: 'latex', selectionMode: 'item' })
+  } else field.executeCommand('deleteBackward')
+}
+
+/** An exponent, a limit or a side of a fraction that has become empty shows that something belongs there. */
+function showGap(field: MathField) {
+  const { position } = field
+  const rest = partsBefore(field, position).map(({ latex }) => latex)
+  const around = compoundAround(field, position)
+  if (!around || around.latex.startsWith('\\left') || partAfter(field, position)) return
+  if (/^(?:=n|\\tox)?$/.test(rest.join(''))) {
+    field.insert('\\placeholder{}', { format: 'latex', selectionMode: 'item' })
+  }
+}
+
+/** The fraction, root, power or the like in which a place lies. */
+function compoundAround(field: MathField, place: number): Part | undefined {
+  const depth = depthAt(field, place)
+  let end = place
+  while (end < field.lastOffset && depthAt(field, end) >= depth) end++
+  return depth > 0 ? partsBefore(field, end)[0] : undefined
+}
+
+const isCompound = ({ from, to }: Part) => to - from > 1
+
+/** Whether nobody has written anything into a template: x → and n = come with it, and no root is left without its radicand. */
+const isEmpty = (latex: string) =>
+  !latex.replace(FURNITURE, '') || /^\\sqrt.*\]\{\\placeholder\{\}\}$/.test(latex)
+
+const FUNCTION = 'operatorname|(?:arc)?(?:sin|cos|tan|cot|sec|csc)h?|ln|log|exp|det|max|min|gcd|arg'
+const NAME = new RegExp(`^\\\\(?:mathcal|${FUNCTION})(?![a-z])`)
+const STRUCTURE =
+  '[dt]?frac|d?binom|sqrt|overline|i*int|oint|sum|prod|lim|left|right|mid|[lr]?(?:floor|ceil|brace|[vV]ert)'
+const FURNITURE = new RegExp(
+  [
+    String.raw`\\placeholder\{\}|\\(?:begin|end)\{\w+\}|\\operatorname\{(?:\\mathrm\{\w+\}|\w+)\}|x\\to|n=`,
+    String.raw`\\(?:${STRUCTURE}|${FUNCTION})(?![a-z])|\\[^a-zA-Z]|[^\w\\∞]|_`,
+  ].join('|'),
+  'g',
+)
+const HAS_BODY = /^\\(?:i*int|oint|sum|prod|lim|log)(?![a-z])/
+/** Of these the editor leaves what is in their other part. */
+const UNWRAPPED = /^\\(?:[dt]?frac|sqrt)/
+
+/** `ans` before the caret is one thing to whoever deletes it: what is left of it would be other names. */
+function selectAnswer(field: MathField): void {
+  const { position } = field
+  const from = position - 'ans'.length
+  if (from < 0 || field.getValue(from, position, 'latex') !== ANS) return
+  field.selection = { ranges: [[from, position]] }
+}
+
 const DELETION = 'deletion'
 
 /**
@@ -15,7 +173,7 @@ const DELETION = 'deletion'
  * not what was left: after 12, two deletions and x, a step back would give 1.
  */
 export function asDeletion(field: MathField, edit: () => void): void {
-  const { undoManager: history } = (field as unknown as { _mathfield: { undoManager: History } })._mathfield
+  const { undoManager: history } = (field as unknown as Editor)._mathfield
   if (history.index < 0) history.snapshot('')
   const goesOn = history.lastOp === DELETION
   const kept = goesOn ? history.index : history.index + 1

@@ -2,8 +2,8 @@ import type { Selector } from 'mathlive'
 import { ANS, goesOnFromAnswer } from '../keys/going-on.ts'
 import type { KeyAction, KeyEvent } from '../keys/model.ts'
 import { dropOldFormula } from '../writing/field.ts'
-import { leaveItem, type MathField, stepOverBracket } from './caret.ts'
-import { asDeletion } from './deletions.ts'
+import { leaveItem, type MathField, passUnseenBlank, stepOverBracket } from './caret.ts'
+import { asTemplate, deleteBackward } from './deletions.ts'
 import { beginPowerOfTen, followPowerOfTen, POWER_OF_TEN } from './power-of-ten.ts'
 
 /**
@@ -15,6 +15,8 @@ export function applyKeyToMathField(field: MathField | null | undefined, key: Ke
   if (!field) return false
   const command = key.action && COMMANDS[key.action]
   if (command) {
+    if (key.action === 'left' || key.action === 'right')
+      passUnseenBlank(field, key.action === 'left' ? -1 : 1)
     field.executeCommand(command)
     return true
   }
@@ -37,6 +39,12 @@ export function applyKeyToMathField(field: MathField | null | undefined, key: Ke
  */
 export function insertTemplate(field: MathField, latex: string): void {
   if (!latex.startsWith('#@')) dropOldFormula(field)
+  if (latex.includes('#')) asTemplate(field, () => write(field, latex))
+  else write(field, latex)
+  showCaret(field)
+}
+
+function write(field: MathField, latex: string) {
   followPowerOfTen(field, latex)
   if (latex.startsWith('#@^') && field.selectionIsCollapsed) caretIntoExponent(field)
   if (latex === ',' || latex === ';') leaveItem(field, latex)
@@ -44,20 +52,6 @@ export function insertTemplate(field: MathField, latex: string): void {
   else if (!stepOverBracket(field, latex)) {
     field.insert(latex, { format: 'latex', selectionMode: 'placeholder', feedback: false })
   }
-  showCaret(field)
-}
-
-export function deleteBackward(field: MathField): void {
-  selectAnswer(field)
-  asDeletion(field, () => field.executeCommand('deleteBackward'))
-}
-
-/** `ans` before the caret is one thing to whoever deletes it: what is left of it would be other names. */
-function selectAnswer(field: MathField): void {
-  const { position } = field
-  const from = position - 'ans'.length
-  if (!field.selectionIsCollapsed || from < 0 || field.getValue(from, position, 'latex') !== ANS) return
-  field.selection = { ranges: [[from, position]] }
 }
 
 /** Gives the field the focus, and scrolls a long formula to its caret. */

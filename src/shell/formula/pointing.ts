@@ -1,4 +1,4 @@
-import { depthAt, latexAt, type MathField, partsBefore } from './caret.ts'
+import { depthAt, isAfterUnseenBlank, isGap, type MathField, partsBefore } from './caret.ts'
 
 /**
  * Sets the caret where a finger or the mouse points: beside the nearest sign, also in gaps, exponents and limits, where the
@@ -50,8 +50,7 @@ const AGAIN_MS = 350
 
 /** Puts the caret at a place; a gap there is selected, to be filled. */
 function setCaret(field: MathField, place: number) {
-  const isGap = (at: number) => latexAt(field, at).startsWith('\\placeholder')
-  const gap = [place, place + 1].find(isGap)
+  const gap = [place, place + 1].find((at) => isGap(field, at))
   field.selection = { ranges: [gap === undefined ? [place, place] : [gap - 1, gap]] }
 }
 
@@ -107,8 +106,8 @@ function* targetsOf(field: MathField): Generator<Target> {
       continue
     }
     const before = group.end
-    // Nobody sees the blank before dx, or points behind it.
-    if (latex.trim() === '\\,') continue
+    // Nobody points behind a blank that he doesn't see.
+    if (isAfterUnseenBlank(field, at)) continue
     group.end = at
     const inner = drawn.slice(before + 1, at).flatMap((part) => part?.bounds ?? [])
     const isSingle = (drawn[at - 1]?.depth ?? 0) <= depth

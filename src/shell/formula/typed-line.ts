@@ -4,9 +4,18 @@ import { toSuperscript } from '../../engines/tree/scripts.ts'
 import { ANS, goesOnFromAnswer } from '../keys/going-on.ts'
 import { dropOldFormula } from '../writing/field.ts'
 import type { MathField } from './caret.ts'
-import { endingAtCaret, isInList, leaveItem, partsBefore, stepOverBracket } from './caret.ts'
-import { asDeletion } from './deletions.ts'
-import { caretIntoExponent, deleteBackward, showCaret } from './editing.ts'
+import {
+  endingAtCaret,
+  isGap,
+  isInList,
+  leaveItem,
+  partAfter,
+  partsBefore,
+  passUnseenBlank,
+  stepOverBracket,
+} from './caret.ts'
+import { asDeletion, deleteBackward, deleteSign } from './deletions.ts'
+import { caretIntoExponent, showCaret } from './editing.ts'
 import { drawIn, insertText } from './insert-text.ts'
 import { followPowerOfTen } from './power-of-ten.ts'
 
@@ -24,7 +33,7 @@ export function followTypedLine(field: MathField): void {
   ) => field.shadowRoot!.addEventListener(name, listener as EventListener, { capture: true })
 
   on('keydown', (event) => {
-    const { key, ctrlKey, metaKey, altKey } = event
+    const { key, ctrlKey, metaKey, altKey, shiftKey } = event
     // AltGr, which types [ and { on a Spanish keyboard, may come as Ctrl and Alt.
     if (metaKey || (ctrlKey && !altKey) || event.isComposing || field.readOnly) return
     const run = currentRun(field)
@@ -34,7 +43,10 @@ export function followTypedLine(field: MathField): void {
       if (run && !run.text.endsWith(OPERAND)) asDeletion(field, () => rubOut(field, run))
       else deleteBackward(field)
     } else if ([...key].length === 1 || key === 'Dead') event.stopPropagation()
-    else if (key.startsWith('Arrow')) runs.delete(field)
+    else if (key.startsWith('Arrow')) {
+      runs.delete(field)
+      if (/t$/.test(key) && !shiftKey && !altKey) passUnseenBlank(field, key === 'ArrowRight' ? 1 : -1)
+    }
   })
   on('beforeinput', (event) => {
     if (event.inputType !== 'insertText' || !event.data || field.readOnly) return
@@ -126,7 +138,7 @@ function rubOut(field: MathField, run: Run) {
   const text = run.text.slice(0, -1)
   // Deleting all that a root or a bracket holds would take it along; deleting one digit does not.
   draw(field, { ...run, text: text.trim() ? text : '0' })
-  if (!text.trim()) field.executeCommand('deleteBackward')
+  if (!text.trim()) deleteSign(field)
 }
 
 /** lim and sum show their gaps at once. The next key is for the first of them, unless it makes limite or sum(. */
@@ -199,14 +211,34 @@ const KINDS: [string, RegExp][] = [
   ['?', /^\\placeholder/],
 ]
 
+/** The bracket that ends a line and is typed before something that stands there already: it will be closed behind that. */
+function openBracket(field: MathField, run: Run, drawn: string): RegExpExecArray | null {
+  const pair = EMPTY_PAIR.exec(drawn)
+  const isBeforeOperand = OPERAND_START.test(partAfter(field, field.lastOffset - run.after)?.latex ?? '')
+  const bars = partsBefore(field, run.before).filter(({ latex }) => latex === '|')
+  return isBeforeOperand || (pair?.[2] === '|' && bars.length % 2 === 1) ? pair : null
+}
+
+const EMPTY_PAIR = /\\sqrt\{\\left(\()\\right\)\}$|\\left(\(|\[|\\\{|\|)\\right(?:[)\]|]|\\\})$/
+const OPERAND_START = /^(?:[\w([]|\\(?!(?:[,%;]|cdot|times|div|to|bmod|pm|le|ge|ne|placeholder)(?![a-z])))/
+
 function draw(field: MathField, run: Run) {
   const { latex, depth } = drawIn(field, run.text, run)
   if (!latex) return
+  const write = (part: string) =>
+    field.insert(part, { format: 'latex', selectionMode: 'after', feedback: false })
+  const open = openBracket(field, run, latex)
   field.selection = { ranges: [[run.before, field.lastOffset - run.after]] }
-  field.insert(latex, { format: 'latex', selectionMode: 'after', feedback: false })
+  if (open) {
+    const [, root, bracket] = open
+    write(latex.slice(0, open.index) + (root ? '\\operatorname{sqrt}' : ''))
+    // Together with the name of a function, the editor would close it.
+    write(root ?? bracket!)
+    return
+  }
+  write(latex)
   const end = field.position
   const caret = end - depth
-  const isGap = field.getElementInfo(caret)?.latex?.startsWith('\\placeholder')
-  field.selection = { ranges: [[isGap ? caret - 1 : caret, caret]] }
+  field.selection = { ranges: [[isGap(field, caret) ? caret - 1 : caret, caret]] }
   runs.set(field, { ...run, after: field.lastOffset - end, state: stateOf(field) })
 }

@@ -16,7 +16,7 @@ import { isSlider, stepSlider } from './slider.ts'
  * clipboard.
  */
 export interface Writing {
-  /** The field in use; else the one used last, if it can be seen; else the main one of what is on show. */
+  /** The field in use; else the app's line; else the field used last, if it can be seen; else the main one of what is on show. */
   target(): Field | null
   /** Edits what has the focus: moves its caret, deletes, or moves a slider. False for any other key, or without a focus. */
   edit(key: KeyEvent): boolean
@@ -30,7 +30,9 @@ export interface Writing {
 export const INSERTED = 'text'
 
 export interface WritingHabits {
-  /** The main field, when it is not the first. */
+  /** The line that takes what is typed while no field is in use, whatever was used last. */
+  line?(): Field | null | undefined
+  /** The field for what is typed before any other was used, when it is not the first. */
   main?(): Field | null | undefined
   /** What a key writes into a plain field, when it is not its `ascii`. */
   textOf?(key: KeyEvent, field: TextField): string | undefined
@@ -54,8 +56,10 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
   function target(): Field | null {
     const active = focused()
     if (isField(active)) return active
-    if (last && root.contains(last) && isOpen(last) && !isCovered(last)) return last
-    return habits.main?.() ?? mainField(root)
+    const wanted = isWaiting ? [last] : [habits.line?.(), last]
+    const isReady = (field?: Field | null) =>
+      field && root.contains(field) && isOpen(field) && !isCovered(field)
+    return wanted.find(isReady) ?? habits.main?.() ?? mainField(root)
   }
 
   function edit(key: KeyEvent): boolean {

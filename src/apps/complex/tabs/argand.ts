@@ -134,7 +134,7 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
       if (isNew) plane.reveal()
       isNew = false
     },
-    mainField: () => rows[numbers.scene().selected]?.input,
+    line: () => rows[numbers.scene().selected]?.input,
     handleKey: planeKeys(el, plane, (action) => {
       const { numbers: all, selected } = numbers.scene()
       const z = all[selected]

@@ -3,7 +3,7 @@ import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconCopy, iconRanges, iconRedo, iconTrash, iconUndo } from '../../../shell/ui/icons.ts'
 import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
-import { enterField } from '../../../shell/writing/field.ts'
+import { continueField, enterField, isOffered } from '../../../shell/writing/field.ts'
 import { nameLabels } from '../language/names.ts'
 import { COLORS, freezeObject, newObjectId, nextFreeName } from '../objects/edits.ts'
 import type { Panel, VectorsPanelContext } from '../workspace.ts'
@@ -80,13 +80,14 @@ export function createVectorListPanel(context: VectorsPanelContext): Panel {
     }
   }
 
-  function navField({ action, shift }: KeyEvent): boolean {
+  function navField({ action, ascii, shift }: KeyEvent): boolean {
     if (document.activeElement === cmd.input && action === 'enter') {
       cmd.exec()
       return true
     }
     const field = focusedField(list)
     if (!(field instanceof HTMLInputElement && isTextField(field))) return false
+    goToLine(field, ascii)
     if (action === 'esc') {
       abandon(field)
       return true
@@ -103,10 +104,17 @@ export function createVectorListPanel(context: VectorsPanelContext): Panel {
     return Boolean(next) || action === 'tab'
   }
 
+  /** Who begins with a name has finished the components: w = u + v is no value for the next one, which Enter has entered. */
+  function goToLine(field: EventTarget | null, typed = '') {
+    const isNext = isTextField(field) && field.matches('.vx-comp') && isOffered(field)
+    if (isNext && /^[a-z|]$/i.test(typed)) continueField(cmd.input)
+  }
+
   // Before the field itself, which a real keyboard's Enter leaves when no other follows.
   list.addEventListener(
     'keydown',
-    ({ key, isComposing }) => {
+    ({ key, target, isComposing, ctrlKey, metaKey }) => {
+      if (!ctrlKey && !metaKey) goToLine(target, key)
       if (key === 'Enter' && !isComposing)
         navField({ id: 'enter', action: 'enter', shift: false, alpha: false })
     },
@@ -126,7 +134,7 @@ export function createVectorListPanel(context: VectorsPanelContext): Panel {
     el: h('.vx-zone.vx-listzone', {}, cmd.el, toolRow.el, list, empty),
     render,
     navField,
-    mainField: () => cmd.input,
+    line: () => cmd.input,
     key({ action }) {
       if (action === 'up' || action === 'down') step(action === 'up' ? -1 : 1)
       else if (action === 'enter')
