@@ -24,6 +24,7 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['e^-kt + 1/xy + √ab', 'e^(-k*t)+1/(x*y)+sqrt(a*b)'],
   ['e^ωt + x^2y + 1/2x + √x^2', 'e^(omega*t)+x^2*y+1/2*x+sqrt(x^2)'],
   ['2^3^2', '2^(3^2)'],
+  ['5²! + 2^3!', '(5^2)!+2^(3!)'],
   ['xe^-2x + 5e^-0,5t·e^2(x+1)', 'x*e^(-2*x)+5*e^(-0.5*t)*e^2*(x+1)'],
   ['5e^(i30°) + e^i30°', '5*e^(i*30°)+e^(i*30°)'],
   // A percentage is one of what stands before it.

@@ -217,7 +217,13 @@ class Grammar {
 
   /** After e^ a number belongs to its letters, as in e^-2x and e^i30°; after 2^ nobody can tell. */
   private exponent(base: Tree): Tree {
-    const tree = this.operand()
+    const isEnclosed = this.token.kind === 'open' || Boolean(this.token.tree)
+    let tree = this.operand()
+    // 5²! is the factorial of 25, and 5²% a quarter: the raised exponent has ended before the sign.
+    while (isEnclosed && tree.kind === 'operation' && /^[!%]$/.test(this.before.text)) {
+      tree = tree.parts[0]!
+      this.at--
+    }
     const { kind, text, isApart, tree: drawn } = this.token
     const pair = `${this.before.kind} ${drawn?.kind ?? kind}`
     if (isApart || !/^(?:number name|name (?:number|angle))$/.test(pair) || this.startsAnew()) return tree
