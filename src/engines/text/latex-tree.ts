@@ -57,7 +57,7 @@ const SIGNS = named(
     'ℏ hbar, ℓ ell, ℘ wp',
 )
 
-/** The same signs typed as characters. */
+/** The same signs typed as characters. `withoutLookAlikes` is for whole lines: here ≠ must stay one sign. */
 const CHARS = named('* · × ⋅ ∙ ∗, / ÷, - − –, <= ≤, >= ≥, | ∣')
 
 const MARKS = new Map(

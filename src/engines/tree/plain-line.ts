@@ -3,7 +3,8 @@ import { withoutLookAlikes } from './signs.ts'
 
 /**
  * A typed line in the characters of a keyboard: what looks alike is alike, raised and lowered signs stand behind ^ and _, and
- * what people write by habit has the notation of this calculator. Texts in quotation marks stay.
+ * what people write by habit has the notation of this calculator. Texts in quotation marks stay. Only what means the same
+ * wherever it stands is changed here, before there are words: what hangs on its neighbours is for the grammar.
  */
 export function plainLine(line: string): string {
   if (ORDINARY.test(line) && !HAS_HABIT.test(line)) return line
