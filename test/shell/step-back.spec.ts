@@ -42,6 +42,60 @@ for (const [id, keys, options] of [
   })
 }
 
+test.describe('in a graph', () => {
+  test.use(DESKTOP)
+
+  for (const [id, entry, line, dropped] of [
+    ['graph2d', 'Nueva expresión', 'x^2+3', 'x+'],
+    ['graph3d', 'Nuevo objeto 3D', 'z=x^2+3', ''],
+  ] as const) {
+    test(`${id}: an edit is taken back while it is made, a held slider in one step, and Escape adds nothing`, async ({
+      app,
+      page,
+    }) => {
+      await app.open(id)
+      const { keyboard } = page
+      const lines = app.screen.locator('.graph-source')
+      const own = lines.last()
+      const field = app.screen.getByLabel(entry)
+      await field.fill(`${line}a`)
+      await keyboard.press('Enter')
+      await expect(own).toHaveText(`${line}a`)
+      const count = await lines.count()
+
+      await app.screen.getByRole('slider').focus()
+      for (let at = 0; at < 9; at++) await keyboard.down('ArrowRight')
+      await keyboard.up('ArrowRight')
+      await expect(app.screen.getByRole('slider')).toHaveValue('1.9')
+      await keyboard.press('ControlOrMeta+z')
+      await expect(app.screen.getByRole('slider')).toHaveValue('1')
+
+      const edited = app.screen.getByLabel(/^Editar/)
+      await own.click()
+      if (!(await edited.count())) await own.click()
+      await edited.press('End')
+      await keyboard.press('ArrowLeft')
+      await keyboard.type('12')
+      await keyboard.press('ControlOrMeta+z')
+      await expect(edited).toHaveValue(`${line}a`)
+      await keyboard.press('ControlOrMeta+y')
+      await expect(edited).toHaveValue(`${line}12a`)
+      await keyboard.press('ControlOrMeta+z')
+      await keyboard.type('4')
+      await keyboard.press('Enter')
+      await expect(own).toHaveText(`${line}4a`)
+
+      await field.click()
+      await keyboard.type('x+')
+      await keyboard.press('Escape')
+      await expect(field).toHaveValue(dropped)
+      await expect(lines).toHaveCount(count)
+      await keyboard.press('ControlOrMeta+z')
+      await expect(field).toHaveValue(dropped ? '' : 'x+')
+    })
+  }
+})
+
 /** Writes a 5 before the last sign of a field and takes it back, and writes a 3. */
 async function correct(app: App, field: Locator, { press, undo, redo }: typeof KEYBOARD) {
   const answers = () => app.screen.locator('[aria-live]').filter({ visible: true }).allInnerTexts()

@@ -1,4 +1,4 @@
-import { fire, moveCaret, rewrite, selectionOf, type TextField } from '../ui/text-field.ts'
+import { fire, isTextField, moveCaret, rewrite, selectionOf, type TextField } from '../ui/text-field.ts'
 import { type Field, isMathField } from '../writing/field.ts'
 import { isSlider, sliderFields } from '../writing/slider.ts'
 import type { Direction } from './record-steps.ts'
@@ -7,6 +7,8 @@ import { findField, isPlainField, nameField, type Rewriting, type Written } from
 /** A run of typing or of deleting in one field, or of moving a slider on. A formula remembers its texts by itself. */
 interface Run extends Rewriting {
   field: Field
+  /** Nothing was written, only taken away. */
+  isDeletion?: boolean
   /** It was left, or sent with Enter: its app has made of it what it makes of it. */
   isDone?: boolean
   /** It stands there again, after something else had been put in its place. */
@@ -14,8 +16,8 @@ interface Run extends Rewriting {
 }
 
 let runs: Record<Direction, Run[]> = { undo: [], redo: [] }
-/** What each plain field held before the event that is under way, and how much of it stood behind the caret. */
-const held = new WeakMap<TextField, readonly [text: string, behind: number]>()
+/** What each plain field held before the event that is under way, and what was selected of it. */
+const held = new WeakMap<TextField, ReturnType<typeof stateOf>>()
 let isRunOver = true
 let isTravelling = false
 
@@ -28,7 +30,7 @@ export function watchTyping(onRun: () => void): void {
     document.addEventListener(type, listener, { capture: true, passive: true })
   // Of an edit that is made in another way, this one has been told already.
   const hold = ({ target, defaultPrevented }: Event) =>
-    isPlainField(target) && !defaultPrevented && held.set(target, textAndCaret(target))
+    isPlainField(target) && !defaultPrevented && held.set(target, stateOf(target))
   for (const type of ['focusin', 'beforeinput', 'pointerdown', 'keydown']) on(type, hold)
   on('pointerdown', ({ target }) => {
     // The keypad writes, too.
@@ -41,9 +43,17 @@ export function watchTyping(onRun: () => void): void {
     // A formula tells a moment later, when what was written may have been taken back.
     if (isMathField(target) && !target.canRedo()) note({ field: target, was: '', is: '', behind: 0 }, onRun)
     if (!isPlainField(target) || isFollowing(target)) return
-    const [[was, behindIt], [is, behind]] = [held.get(target) ?? ['', 0], textAndCaret(target)]
-    held.set(target, [is, behind])
-    if (was !== is) note({ field: target, was, is, behind: Math.min(behindIt, behind) }, onRun)
+    const [before, now] = [held.get(target) ?? stateOf(target), stateOf(target)]
+    held.set(target, now)
+    if (before.text === now.text) return
+    const run = {
+      field: target,
+      was: before.text,
+      is: now.text,
+      behind: Math.min(before.behind, now.behind),
+      isDeletion: isTextField(target) && now.start <= before.start && now.text.length < before.text.length,
+    }
+    note(run, onRun)
   })
 }
 
@@ -97,7 +107,7 @@ export function writtenIn(root: ParentNode): Written | undefined {
 /** Writes the other text into its field, as a person would; false when that is not there, or holds something else. */
 export function rewriteIn(root: ParentNode, written: Written, direction: Direction): boolean {
   const field = findField(root, written)
-  if (field?.value !== (direction === 'undo' ? written.is : written.was)) return false
+  if (field?.value !== (direction === 'undo' ? written.is : written.was) || isDraft(field)) return false
   write(field, { ...written, isDone: true }, direction)
   return true
 }
@@ -131,7 +141,7 @@ function travel(field: Field, act: () => void) {
 function note(run: Run, onRun: () => void) {
   const last = runs.undo.at(-1)
   const goesOn = last?.field === run.field && (isMathField(run.field) || !isRunOver)
-  if (goesOn && isDeletion(last) === isDeletion(run)) {
+  if (goesOn && last.isDeletion === run.isDeletion) {
     last.is = run.is
     last.behind = Math.min(last.behind, run.behind)
   } else {
@@ -146,19 +156,14 @@ function endRun() {
   isRunOver = true
   const last = runs.undo.at(-1)
   if (!last) return
-  last.isDone = true
+  last.isDone = !isDraft(last.field)
   if (isMathField(last.field)) return
   last.is = last.field.value
   if (last.is === last.was) runs.undo.pop()
 }
 
-/** Whether nothing was written, only taken away. */
-function isDeletion({ was, is }: Rewriting): boolean {
-  let [start, end] = [0, 0]
-  while (start < is.length && was[start] === is[start]) start++
-  while (end < is.length - start && was.at(-1 - end) === is.at(-1 - end)) end++
-  return was !== is && start + end === is.length
-}
+/** A line that is emptied when it is sent: it would be sent again. */
+const isDraft = (field: Field) => field.dataset.draft !== undefined
 
 /** Whether a slider only follows what is written in the field beside it. */
 function isFollowing(slider: TextField): boolean {
@@ -166,4 +171,7 @@ function isFollowing(slider: TextField): boolean {
   return Boolean(field && (field === document.activeElement || field === runs.undo.at(-1)?.field))
 }
 
-const textAndCaret = (field: TextField) => [field.value, field.value.length - selectionOf(field)[1]] as const
+function stateOf(field: TextField) {
+  const [start, end] = selectionOf(field)
+  return { text: field.value, start, behind: field.value.length - end }
+}
