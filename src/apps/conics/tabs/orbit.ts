@@ -42,9 +42,12 @@ export function createOrbitTab(api: ConicsApi): TgTab {
         width,
       )
       drawDot(ctx, vp, [-2 * a * e, 0], colors.muted, 3.5)
-      drawNamedDot(ctx, vp, colors, ['Sol', SUN], { color: colors.warn, radius: 9 })
-      drawNamedDot(ctx, vp, colors, ['perihelio', positionAt(section, 0)], { color: second })
-      drawNamedDot(ctx, vp, colors, ['afelio', positionAt(section, Math.PI)], { color: second })
+      drawNamedDot(ctx, vp, colors, ['Sol', SUN], { color: colors.warn, radius: 9, isHandle: true })
+      drawNamedDot(ctx, vp, colors, ['perihelio', positionAt(section, 0)], { color: second, isHandle: true })
+      drawNamedDot(ctx, vp, colors, ['afelio', positionAt(section, Math.PI)], {
+        color: second,
+        isHandle: true,
+      })
       const planet = positionAt(section, anomaly())
       drawPath(ctx, vp, [SUN, planet], { stroke: fourth, width: 1.5 })
       drawDot(ctx, vp, planet, colors.accent, 6.5)

@@ -66,7 +66,7 @@ export function drawOutlinedText(
   ctx.restore()
 }
 
-/** A dot with its name beside it. The name of a handle finds its place before the others. */
+/** A dot with its name beside it. That of a handle, or of what the drawing is about, is always written and goes first. */
 export function drawNamedDot(
   ctx: CanvasRenderingContext2D,
   vp: Viewport,
