@@ -57,6 +57,8 @@ El botón del teclado, arriba a la derecha, lo hace compacto o lo oculta. Entonc
 
 ## Teclado físico
 Escribe igual que en el teclado de Tavelo: **/** hace una fracción, **^** un exponente, y palabras como *sen*, *sqrt* o *pi* se convierten solas. Una línea escrita vale lo mismo que pegada: *1/x+1* es 1/x más 1, y un exponente largo va entre paréntesis, *2^(n+1)*.
+
+**Tab** pasa al campo siguiente. Una tabla o un dibujo puede usar esa tecla para lo suyo: pulsa antes **Esc**, y Tab sale de ahí.
 `,
   },
   {
