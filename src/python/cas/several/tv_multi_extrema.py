@@ -55,7 +55,7 @@ def lagrange(request):
         onto_tangents = sp.eye(G.cols) - normals.T * gram.adjugate() * normals / gram.det()
         points.append({
             **_place(f, variables, at),
-            'lams': r',\ '.join(f'{name} = {_shown(m, at)}' for name, m in zip(names, multipliers)),
+            'lams': r',\ '.join(f'{name} = {_shown(m, at)}'.replace(r'= \approx', r'\approx') for name, m in zip(names, multipliers)),
             'type': _type_of(onto_tangents * _numbers(H, at) * onto_tangents, G.cols - G.rows) or 'por decidir',
         })
     minors = [G[:, list(columns)].det() for columns in combinations(range(G.cols), G.rows)]

@@ -9,7 +9,7 @@ from sympy import Float, Rational, oo
 
 from tv_board import LINE, rows, width
 from tv_core import simplest, spoken, to_latex
-from tv_forms import effort, shortest_number
+from tv_forms import effort, number_effort, shortest_number
 from tv_measure import size_of
 
 # An exact number that is harder to read than this says less than its decimals.
@@ -66,7 +66,7 @@ def tidy(number):
         forms = [simplest(number), sp.expand(number, trig=number.has(sp.asin, sp.acos, sp.atan))]
         if number.is_algebraic:
             forms.append(shortest_number(number))  # √21/(42 − 10√21) is −(5 + √21)/8
-        shortest = min(forms, key=effort)
+        shortest = min(forms, key=number_effort)
         if effort(shortest) <= LONGEST_EXACT:
             return shortest
     # At the edge of a root's domain, known by its decimals, a trace of an imaginary part is left.

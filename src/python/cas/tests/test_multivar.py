@@ -56,6 +56,15 @@ class Extrema(unittest.TestCase):
                 points = data('lagrange', f=f, cons=cons, vars=list(names))['points']
                 self.assertEqual([(squeezed(point['point']), point['type']) for point in points], expected)
 
+    def test_values_are_short(self):
+        for f, cons, values in [
+            ('x^2+3*x*y+2*y^2', ['x^2+y^2-1'], [r'\frac{3-\sqrt{10}}{2}'] * 2 + [r'\frac{3+\sqrt{10}}{2}'] * 2),
+            ('x*y+x', ['x+y^2-3'], [r'\frac{4(13-5\sqrt{10})}{27}', r'\frac{4(13+5\sqrt{10})}{27}']),
+        ]:
+            with self.subTest(f):
+                points = data('lagrange', f=f, cons=cons, vars=['x', 'y'])['points']
+                self.assertEqual([squeezed(point['f']).replace(r'\right', '') for point in points], values)
+
 
 class Limits(unittest.TestCase):
     def test_verdicts(self):

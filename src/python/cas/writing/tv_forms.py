@@ -144,13 +144,35 @@ def shortest_number(value):
     """A number in its shortest exact form."""
     if value.free_symbols or value.is_Rational or effort(value) > _LARGEST:
         return simplest(value)
+    value = value.replace(lambda part: part.is_Mul, _joined_powers)
     forms = [value]
-    for rewrite in (expand, together, radsimp, _one_logarithm, _without_hyperbolics):
+    for rewrite in (expand, together, _gathered, radsimp, _one_logarithm, _without_hyperbolics):
         try:
-            forms.append(rewrite(value))
+            forms.append(rewrite(value).replace(lambda part: part.is_Mul, _joined_powers))
         except Exception:
             continue
-    return min(forms, key=lambda form: effort(form) + 4 * (not fraction(form)[1].is_Rational))
+    return min(forms, key=number_effort)
+
+
+def number_effort(number):
+    """How much there is to read in a number: a root below or the same denominator twice is too much."""
+    below = [fraction(term)[1] for term in Add.make_args(number)]
+    is_repeated = len(below) > 1 and below[0] != 1 and len(set(below)) == 1
+    return effort(number) + 4 * (not fraction(number)[1].is_Rational) + 2 * is_repeated
+
+
+def _gathered(value):
+    return together(expand(value))
+
+
+def _joined_powers(product):
+    """√(2 − √2)·√(2 + √2) as √2, and e²·e^√5 as one power."""
+    roots = [part for part in product.args if part.is_Pow and part.exp == S.Half and part.base.is_positive]
+    inside = expand(Mul(*(root.base for root in roots)))
+    if any(root.base.is_Add for root in roots) and inside.is_Rational:
+        product = product / Mul(*roots) * sqrt(inside)
+    powers = [part for part in Mul.make_args(product) if part.as_base_exp()[0] is S.Exp1]
+    return product / Mul(*powers) * exp(Add(*(part.as_base_exp()[1] for part in powers))) if len(powers) > 1 else product
 
 
 def _one_logarithm(value):
