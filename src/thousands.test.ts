@@ -28,7 +28,7 @@ const operation = (id: string, key: string) => (text: string) => {
   const { fields } = operations.find((operation) => 'id' in operation && operation.id === id) as FormSpec
   return Number(readField(key, fields[key]!, { [key]: text.replaceAll(' ', '\\,') }).text)
 }
-const finance = (kind: 'amount' | 'percent' | 'number') => (text: string) =>
+const finance = (kind: 'amount' | 'quotation' | 'percent' | 'number') => (text: string) =>
   createReader({ engines }, { field: text }, {})
     [kind]('field', 'el dato')
     .then((value) => value.times(kind === 'percent' ? 100 : 1).toNumber())
@@ -46,6 +46,7 @@ const FIELDS: Record<string, [read: (text: string) => unknown, expected: number[
   'Operaciones, money': [operation('loan', 'c'), MONEY],
   'Finanzas, money': [finance('amount'), MONEY],
   'Finanzas, extra payments': [(text) => parseAmount(text)?.toNumber(), MONEY],
+  'Finanzas, the price of a bond': [finance('quotation'), MEASURES],
   'Finanzas, rates': [finance('percent'), MEASURES],
   'Finanzas, times': [finance('number'), MEASURES],
 }

@@ -1,7 +1,9 @@
 import { capitalized } from '../../../engines/text/wording.ts'
 import {
   type Guess,
+  guess,
   guessTexts,
+  isDoubtful,
   settleAmount,
   wholeNumeral,
 } from '../../../engines/typed/doubtful-numerals.ts'
@@ -68,6 +70,12 @@ export function createReader<Key extends string>(
     isEmpty: (key: Key) => !record[key].trim(),
     /** Money or units, which may be written with a mark between thousands. */
     amount: field(amountIn),
+    /** A price as markets quote it, with three decimals: a lone mark is the decimal one, and that is told. */
+    quotation: field((written, name, demands) => {
+      const numeral = written.replace(/[$€£¥]/g, '').trim()
+      if (isDoubtful(numeral)) tell(guess(numeral, false))
+      return readDecimalField(ctx, numeral, name, demands)
+    }),
     /** A time or a factor, whose lone mark is always the decimal one. */
     number: field((written, name, demands) => readDecimalField(ctx, written, name, demands)),
     /** A percentage, as a fraction. */

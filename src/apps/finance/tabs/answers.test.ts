@@ -188,6 +188,8 @@ test('money is read as people write it, and a guess is told', async () => {
   expect(await answerOf(tvmTab, { IY: '6,000' })).not.toContain('se lee como')
   const withCents = { N: '1', IY: '0', PV: '12.345', PMT: '−1.250,50', target: 'FV' }
   expect(await answerOf(tvmTab, withCents)).toMatch(/−11\s094\.50(?!.*se lee como)/)
+  const quoted = { face: '100', coupon: '5', freq: '1', years: '1', price: '98,375', solve: 'ytm' }
+  expect(await answerOf(bonds, quoted)).toMatch(/6\.73443.*«98,375» se lee como 98\.375/)
   const toPesos = (rate: string) => answerOf(currency, { to: 'COP', rates: `USD 1\nCOP ${rate}` })
   expect(await toPesos('4.100')).toContain(
     '«4.100» se lee como 4.1, con separador de decimales. Si es de miles, escribe 4100.',

@@ -91,7 +91,7 @@ export const compute: Computation<State, Chart> = async ({ freq, solve }, read, 
   }
   const search =
     solve === 'ytm'
-      ? bondYield(bond, await read.amount('price', 'el precio', { sign: 'positive' }))
+      ? bondYield(bond, await read.quotation('price', 'el precio', { sign: 'positive' }))
       : undefined
   const ytm = search?.ytm ?? (await read.percent('ytm', 'el rendimiento'))
   const analysis = await runInSlices(analyzeBond(bond, ytm), signal)
