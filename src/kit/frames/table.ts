@@ -23,7 +23,7 @@ type Row = readonly Child[]
  * formulas at the end. Numbers are written with ten digits; a text says it otherwise.
  */
 export function tableParts(firstRow: Row = []) {
-  const words = firstRow.map((cell) => typeof cell === 'string' && /^[^-+−–—\d.∞]/.test(cell) && 'is-text')
+  const words = firstRow.map((cell) => typeof cell === 'string' && /^[^-+−–—≈\d.∞]/.test(cell) && 'is-text')
   return {
     head: (headers: Row) => {
       const cells = headers.map((header, column) =>
