@@ -117,9 +117,10 @@ export function partAfter(field: MathField, place: number): Part | undefined {
  * integral or a sum. False where there is no way.
  */
 export function moveUpright(field: MathField, direction: 'up' | 'down'): boolean {
-  const { position } = field
+  // To leave a selection at one of its ends is no way up.
+  const ends = [field.position, ...field.selection.ranges.flat()]
   field.executeCommand(direction === 'up' ? 'moveUp' : 'moveDown')
-  return field.position !== position || moveToOtherLimit(field, direction === 'up' ? -1 : 1)
+  return !ends.includes(field.position) || moveToOtherLimit(field, direction === 'up' ? -1 : 1)
 }
 
 /** The editor has no way between a subscript and a superscript, whose places follow each other. */

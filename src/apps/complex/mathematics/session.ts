@@ -32,6 +32,7 @@ export function createSession(
     /** There is no answer on the screen. */
     forget() {
       asked = undefined
+      browsed = -1
     },
     /** The line to ask again, because the numbers of the plane or the angle unit are no longer those of its answer. */
     outdated(): string | undefined {
@@ -45,8 +46,9 @@ export function createSession(
     },
     clear: () => setHistory([]),
     isBrowsing: () => browsed >= 0,
-    /** The line that is one older or newer; empty beyond the newest. */
-    browse(step: 1 | -1): string {
+    /** The line that is one older or newer than the one in sight; empty beyond the newest. */
+    browse(step: 1 | -1, shown: string): string {
+      if (browsed < 0 && saved.history.at(-1)?.latex === shown) browsed = 0
       browsed = Math.min(browsed + step, saved.history.length - 1)
       return browsed < 0 ? '' : saved.history.at(-1 - browsed)!.latex
     },

@@ -142,7 +142,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
     if (field.hasFocus() && moveUpright(field, step > 0 ? 'up' : 'down')) return true
     const isReading = sheet.scrollTop >= 1 || sheet.contains(document.activeElement)
     if (!session.isBrowsing() && (step < 0 || isReading)) return false
-    if (saved.history.length) field.value = session.browse(step)
+    if (saved.history.length) field.value = session.browse(step, field.getValue('latex').trim())
     return true
   }
 

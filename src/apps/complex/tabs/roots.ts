@@ -44,6 +44,8 @@ export function createComplexRootsTab(api: ComplexTabContext): TgTab {
   })
   const unity = tgCheckbox('Raíces de la unidad', saved.unity, (unity) => change({ unity }))
   const radicand = textField('z =', saved.expr, (expr) => change({ expr }), { title: 'Número z', wide: true })
+  // A disabled field hears nothing of being pointed at, but what stands around it does.
+  radicand.addEventListener('click', () => saved.unity && typeRadicand())
   const index = wholeField('n =', 'Índice n', saved.n, [1, MAX_ROOT_INDEX], setIndex)
   const slider = h('input', {
     type: 'range',
