@@ -79,11 +79,8 @@ test.describe('by hand', () => {
 
 test.describe('on phones', () => {
   test.use(PHONE)
-  const SIZES = [
-    { width: 390, height: 664 },
-    { width: 375, height: 553 },
-    { width: 360, height: 740 },
-  ]
+  const LOWEST = { width: 375, height: 553 }
+  const SIZES = [{ width: 390, height: 664 }, LOWEST, { width: 360, height: 740 }]
 
   for (const id of APPS) {
     test(`${id}: nothing lies on a control or cuts it, at first and after an answer`, async ({
@@ -104,6 +101,10 @@ test.describe('on phones', () => {
                 () => app.screen.evaluate(hiddenControls),
                 `${tab}, ${size.width} × ${size.height}, ${view}`,
               )
+              .toEqual([])
+            if (size !== LOWEST) continue
+            expect
+              .soft(await app.screen.evaluate(unreadCells), `${tab}, ${view}: cells never seen`)
               .toEqual([])
           }
         }
@@ -468,6 +469,49 @@ async function hiddenControls(screen: HTMLElement): Promise<string[]> {
     }
   }
   return [...found]
+}
+
+/** Runs in the page: the cells of results that something covers wherever the screen is scrolled to. */
+function unreadCells(screen: HTMLElement): string[] {
+  if (screen.querySelector('[aria-modal=true]')?.checkVisibility()) return []
+  const isShown = (el: Element) => el.checkVisibility({ visibilityProperty: true })
+  const isRead = (cell: Element) => {
+    const { left, top, width, height } = cell.getBoundingClientRect()
+    // A cell may be higher than the room.
+    return (height < 48 ? [0.25, 0.75] : [0.5]).every((part) => {
+      const hit = document.elementFromPoint(left + width / 2, top + part * height)
+      // Formulas reach over the rows beside them with boxes that are empty.
+      return screen.contains(hit) && (cell.closest('tbody, dl')!.contains(hit) || hit!.contains(cell))
+    })
+  }
+  const panes = [...screen.querySelectorAll('*')].filter(
+    (el) =>
+      el.scrollHeight > el.clientHeight + 1 &&
+      isShown(el) &&
+      /auto|scroll/.test(getComputedStyle(el).overflowY),
+  )
+  const places = panes.map((pane) => [pane, pane.scrollTop] as const)
+  // The first cells of a long table stand for all.
+  let unread = [...screen.querySelectorAll(':is(tbody, dl) :is(td, dd)')]
+    .filter((cell) => cell.textContent.trim() && isShown(cell))
+    .slice(0, 100)
+    .filter((cell) => !isRead(cell))
+  for (const [pane, place] of places) {
+    for (let top = 0; unread.length && top < pane.scrollHeight; top += 24) {
+      pane.scrollTop = top
+      unread = unread.filter((cell) => !isRead(cell))
+    }
+    pane.scrollTop = place
+  }
+  // Those of a wide table, or of one that scrolls by itself.
+  unread = unread.filter((cell) =>
+    (['end', 'center', 'start'] as const).every((block) => {
+      cell.scrollIntoView({ block, inline: 'center' })
+      return !isRead(cell)
+    }),
+  )
+  for (const [pane, place] of places) pane.scrollTop = place
+  return unread.map((cell) => `«${cell.textContent.trim().slice(0, 40)}»`)
 }
 
 type Counted = Window & { framesAsked?(frames: number): Promise<number> }
