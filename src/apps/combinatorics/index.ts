@@ -20,7 +20,7 @@ export default {
       frame.menu.open()
       frame.menu.handleKey({ id: '2', shift: false, alpha: false })
     })
-    const use = (type: CountTypeId) => on('calc', () => calculator.setType(type))()
+    const use = (type: CountTypeId) => on('calc', () => calculator.use(type))()
     const wizard = createCountWizard(ctx, use)
     const on = (tab: string, act?: () => void) => () => {
       frame.setTab(tab)

@@ -171,6 +171,12 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
     name: 'Funciones',
     sections: [
       section(
+        'Ángulos',
+        'trigonometria',
+        key('grado', 'grado', '#@^{\\circ}', { ascii: '°', tags: 'sexagesimal' }),
+        key('r-prima', 'minuto de ángulo, prima', '#@^{\\prime}', { tags: 'sexagesimal comilla' }),
+      ),
+      section(
         'Trigonométricas',
         'trigonometria',
         call('sin', 'seno', '\\sin', { tags: 'sen' }),
@@ -520,8 +526,6 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
         key('r-punto', 'punto, producto', '\\cdot', { ascii: '*' }),
         key('r-por', 'por', '\\times', { ascii: '*' }),
         key('r-entre', 'entre', '\\div', { ascii: '/' }),
-        key('r-prima', 'prima', '#@^{\\prime}'),
-        key('grado', 'grado', '#@^{\\circ}', { ascii: 'deg' }),
       ),
     ],
   },

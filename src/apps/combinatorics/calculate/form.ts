@@ -132,6 +132,11 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
   }
   const arrow = (icon: typeof iconNext, title: string, step: number) =>
     Object.assign(iconButton(icon, title), { onclick: () => cycle(step) })
+  const fieldRow = h(
+    '.cmb-fields',
+    {},
+    fields.map(({ el }) => el),
+  )
   const el = kitSplit(
     [
       h(
@@ -141,11 +146,7 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
         textButton([notation, name], chooseType, { title: 'Elegir el tipo de conteo (▲▼)' }),
         arrow(iconNext, 'Tipo siguiente', 1),
       ),
-      h(
-        '.cmb-fields',
-        {},
-        fields.map(({ el }) => el),
-      ),
+      fieldRow,
       lockNote,
       about,
       boxes,
@@ -172,7 +173,11 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
       }
       return isChoosing
     },
-    setType,
+    /** Takes up a type that was chosen elsewhere: its fields come into view, wherever the form was left. */
+    use(id: CountTypeId) {
+      setType(id)
+      fieldRow.scrollIntoView({ block: 'nearest' })
+    },
     setCategory(category: Category) {
       counting.setCategory(category)
       changed()
