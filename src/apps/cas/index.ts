@@ -75,13 +75,8 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   function openMenu() {
     openCommandMenu(overlays, (cmd) => {
       const { text, error } = line.read()
-      const typed = error ? '' : text
-      const onAccept = (values: Record<string, string>) => {
-        const problem = notebook.askForm(cmd, values)
-        if (!problem && typed) line.clear()
-        return problem
-      }
-      CasCommandDialog(overlays, { cmd, typed, onAccept })
+      const onAccept = (values: Record<string, string>) => notebook.askForm(cmd, values)
+      CasCommandDialog(overlays, { cmd, typed: error ? '' : text, onAccept })
     })
   }
 

@@ -9,6 +9,7 @@ import {
 } from '../../../kit/frames/controls.ts'
 import type { OverlayStack } from '../../../shell/overlays.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { selectExample } from '../../../shell/writing/field.ts'
 
 export interface CommandDialogOptions {
   cmd: CasCommandSpec
@@ -56,7 +57,11 @@ export function CasCommandDialog(overlays: OverlayStack, { cmd, typed, onAccept 
   })
   overlay.body.append(form)
   controls[0]?.focus()
-  if (controls[0] instanceof HTMLInputElement && controls[0].value !== typed) controls[0].select()
+  const [first] = controls
+  if (first instanceof HTMLInputElement) {
+    if (typed && first.value === typed) selectExample(first)
+    else first.select()
+  }
 
   function computeExample(values: Readonly<Record<string, string>>) {
     cmd.fields.forEach(({ key, value = '' }, i) => {
