@@ -7,10 +7,11 @@ import { gzipSync } from 'node:zlib'
 const BYTES_PER_SECOND = 700_000 / 8
 const DELAY_MS = 300
 const PACKET = 1400
+const A_MONTH_AGO = new Date(Date.now() - 30 * 24 * 3600 * 1000).toUTCString()
 
 /**
  * The site behind a slow line that all requests share, those of workers too, which a browser's own slow motion leaves out.
- * Texts come compressed, as from any server for the public.
+ * Texts come compressed, and what has come once is kept, as from any server for the public.
  */
 export async function openSlowLine(site: string) {
   let bytes = 0
@@ -25,8 +26,8 @@ export async function openSlowLine(site: string) {
     await delay(DELAY_MS)
     response.writeHead(answer.status, {
       'Content-Type': type,
-      'Cache-Control': 'no-cache',
       ETag: answer.headers.get('ETag') ?? '',
+      'Last-Modified': A_MONTH_AGO,
       ...(isText && { 'Content-Encoding': 'gzip' }),
     })
     if (answer.status === 304) response.end()

@@ -103,6 +103,8 @@ export function takenByCommand(word: string): Takes | undefined {
     const hasLimits = items.length === (hasDifferential ? 3 : 4)
     if (isLoneNumber(first) || items.length > shape.length) return false
     if (op === 'limit' && items[3]?.[0]?.kind === 'number') return false
+    // taylor(f, x, 0,4) means the order 4 at 0, not the point 0.4.
+    if (op === 'series' && items.length === 3 && items[2]!.some(({ kind }) => kind === 'comma')) return false
     if (second && !hasDifferential && !namesVariable) return false
     return items.length < 3 || !/integrate|summation|product/.test(op) || hasLimits
   }

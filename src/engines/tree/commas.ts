@@ -219,7 +219,7 @@ function twoReadings(level: Level, one: boolean[], other: boolean[]): Error {
   const [first, second] = [one, other].map((separators) =>
     tokens
       .slice(from, end + 1)
-      .map(({ text, written = text, isApart, kind }, k) => {
+      .map(({ text, written = text || '…', isApart, kind }, k) => {
         const comma = commas.indexOf(from + k)
         if (comma < 0) return (isApart && k && kind === 'sign' ? ' ' : '') + written
         return !separators[comma] ? '.' : hasRows ? `${text} ` : '; '

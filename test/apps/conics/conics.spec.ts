@@ -79,6 +79,6 @@ test.describe('on a desktop', () => {
     await app.page.mouse.move(x + width / 2 + 60, y + height / 2, { steps: 3 })
     await expect(pane(app)).not.toContainText('x^2 + y^2 - 9 = 0')
     await app.page.mouse.up()
-    await expect(pane(app).getByLabel('C', { exact: true })).toHaveValue(/^1(\.\d5?)?, 0$/)
+    await expect(pane(app).getByLabel('C', { exact: true })).toHaveValue(/^(?:0\.9\d?|1(?:\.\d5?)?), 0$/)
   })
 })

@@ -12,6 +12,7 @@ test.each<[string, CasRequest, string[]?]>([
   ['f(x)=0', { op: 'solve', expr: 'f(x)=0' }],
   ['sin(x)=cos(x)', { op: 'solve', expr: 'sin(x)=cos(x)' }],
   ["solve({f(0)=0,f'(2)=0},{a,b})", { op: 'solve', expr: "{f(0)=0, f'(2)=0}", var: 'a, b' }, ['f']],
+  ['taylor(e^x,x,0,4)', { op: 'series', expr: 'e^x', var: 'x', point: '0', order: 4 }],
   ['laplace(t*sin(t), t, s)', { op: 'transform', kind: 'laplace', expr: 't*sin(t)', var: 't' }],
   ['límite de 1/x cuando x tiende a menos infinito', { op: 'limit', expr: '1/x', var: 'x', point: '-oo' }],
   ['f(x)=g(x)', { op: 'solve', expr: 'f(x)=g(x)' }, ['f', 'g']],
