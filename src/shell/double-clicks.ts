@@ -37,8 +37,18 @@ export function watchDoubleClicks(): void {
     if (event.type !== 'pointerdown') event.preventDefault()
   }
 
+  // A pinch, a scroll and a drag are no first click.
+  on('pointercancel', ({ isTrusted }) => {
+    if (isTrusted) press = undefined
+  })
+  on('pointerup', ({ clientX, clientY }) => {
+    if (press && Math.hypot(clientX - press.x, clientY - press.y) > NEAR_PX) press = undefined
+  })
   on('pointerdown', (event) => {
-    if (!event.isPrimary) return
+    if (!event.isPrimary) {
+      press = undefined
+      return
+    }
     if (!isAstray) first = press
     press = pressOf(event)
     isMouse = event.pointerType === 'mouse'
@@ -80,5 +90,8 @@ const controlOf = (element: Element) => element.closest(CONTROLS) ?? element
 function hasCome({ x, y, control }: Press, first: Press | undefined): boolean {
   if (!first || Math.hypot(x - first.x, y - first.y) > NEAR_PX) return false
   if (first.path.includes(control)) return control.matches('[data-once]')
+  // The parts of a drawing lie side by side, and small ones close together.
+  const drawing = control.closest('svg')
+  if (drawing && first.path.includes(drawing)) return false
   return !first.around.has(control) || control.contains(document.elementFromPoint(first.x, first.y))
 }
