@@ -180,6 +180,7 @@ async function pressAll(app: App, id: string): Promise<string[]> {
   for (;;) {
     const control = await page.evaluate(() => (window as Watched).nextControl!())
     if (!control) return dead
+    await page.keyboard.press('Shift') // else it may be the second tap of a double one: no finger is as quick
     await page.touchscreen.tap(control.x, control.y)
     const effect = await page.evaluate(() => (window as Watched).effectSeen!())
     let { works } = effect

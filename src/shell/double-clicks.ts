@@ -37,7 +37,10 @@ export function watchDoubleClicks(): void {
     if (event.type !== 'pointerdown') event.preventDefault()
   }
 
-  // A pinch, a scroll and a drag are no first click.
+  // With a key in between there is no double click, and a pinch, a scroll or a drag is no first click.
+  on('keydown', () => {
+    press = undefined
+  })
   on('pointercancel', ({ isTrusted }) => {
     if (isTrusted) press = undefined
   })
