@@ -62,19 +62,14 @@ export async function startPython(
   }
 
   const onData = sumUp(manifest.files['memory.bin'].bytes + manifest.files['runtime.wasm'].bytes, onArrival)
-  const code = given.module ? undefined : downloadPieces(addresses('runtime.wasm'), onData)
   // The picture has the algebra in it.
-  const opening = openPicture(
-    given.isWithoutAlgebra ? null : given.picture,
-    addresses('memory.bin'),
-    onData,
-    code,
-  )
+  const picture = given.isWithoutAlgebra ? null : given.picture
+  const opening = openPicture(picture, addresses('memory.bin'), onData)
   opening.catch(() => {}) // looked at below
   const [{ loadPyodide }, { default: createRuntime }, module] = await Promise.all([
     script('loader.mjs'),
     script('runtime.mjs'),
-    given.module ?? code!.then(compile),
+    given.module ?? downloadPieces(addresses('runtime.wasm'), onData).then(compile),
   ])
   const files: PythonFiles = { ...given, manifest, module, picture: null }
   const load: Load = (options) =>
@@ -140,12 +135,10 @@ function sumUp(total: number, onArrival?: (amount: string) => void): (bytes: num
   }
 }
 
-/** Fetches it when `before` has come: one after the other, so that an app that is being opened gets its share of the line. */
 function openPicture(
   kept: Blob | null | undefined,
   urls: string[],
   onData: (bytes: number) => void,
-  before: Promise<unknown> | undefined,
 ): Promise<Picture> {
   if (kept === null) return Promise.reject(new Error('It was unusable before.'))
   const worker = new Worker(new URL('./picture.ts', import.meta.url), { type: 'module' })
@@ -156,8 +149,8 @@ function openPicture(
       event.preventDefault()
       reject(new Error(event.message))
     }
-    Promise.resolve(before).then(() => worker.postMessage({ urls, kept } satisfies PictureRequest), reject)
   })
+  worker.postMessage({ urls, kept } satisfies PictureRequest)
   return opened.finally(() => worker.terminate())
 }
 
