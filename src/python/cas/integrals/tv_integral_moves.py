@@ -7,6 +7,7 @@ from sympy import S
 
 from tv_board import LINE, rows, width
 from tv_core import fresh_letter, to_latex as L
+from tv_diff_latex import factor_latex
 from tv_forms import fraction
 
 
@@ -51,8 +52,7 @@ def integral(f, x, lower=None, upper=None):
         return rf'\int{limits} \frac{{d{L(x)}}}{{{L(below)}}}'
     if f == 1:
         return rf'\int{limits} d{L(x)}'
-    body = rf'\left({L(f)}\right)' if f.is_Add else L(f)
-    return rf'\int{limits} {body}\, d{L(x)}'
+    return rf'\int{limits} {factor_latex(f)}\, d{L(x)}'
 
 
 def equal_pair(first, second):

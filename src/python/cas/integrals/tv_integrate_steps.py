@@ -25,7 +25,7 @@ def op_integrate(request):
         value = f.applyfunc(lambda item: sp.integrate(item, x))
         return result(value, latex=L(value) + ' + C')
     typed = typed_latex(request['expr'], names)
-    typed = rf'\left({typed}\right)' if f.is_Add else typed
+    typed = rf'\left({typed}\right)' if f.is_Add or typed.startswith('-') else typed
     if all(has_bounds):
         a, b = (parse(bound) for bound in bounds)
         work = definite_by_cases if f.free_symbols - {x} or a.free_symbols or b.free_symbols else definite

@@ -8,7 +8,7 @@ from sympy import S, pi
 from tv_board import equal, rows
 from tv_calc_lab_base import expr_of, ptext
 from tv_core import UserError, spoken, step, sym, to_latex as L, value_at
-from tv_integral_moves import bracketed
+from tv_diff_latex import factor_latex
 from tv_measures import arc_element, function_of, interval_of, measured, sum_of_integrals, total_of
 from tv_plane_regions import between, crossings, folded, mirrored, signed_stretches, turned
 
@@ -113,7 +113,7 @@ def _meeting_points(region, strips):
 
 def _height(strip, bracket=False):
     if strip.low == 0:
-        return bracketed(strip.high) if bracket else L(strip.high)
+        return factor_latex(strip.high) if bracket else L(strip.high)
     low = rf'\left({L(strip.low)}\right)' if strip.low.is_Add or L(strip.low).startswith('-') else L(strip.low)
     return rf'\left({L(strip.high)} - {low}\right)' if bracket else f'{L(strip.high)} - {low}'
 
@@ -175,7 +175,7 @@ def _by_shells(region, line):
     parts = [
         (
             sp.expand(radius * (strip.high - strip.low)),
-            rf'{bracketed(radius)}\left({_height(strip)}\right)',
+            rf'{factor_latex(radius)}\left({_height(strip)}\right)',
             strip.start,
             strip.end,
         )
@@ -206,7 +206,7 @@ def _by_surface(region, line):
     integrands = [(_under_one_root(sign * distance, element, x), a, b) for a, b, sign in stretches]
     why = 'Es la distancia de la curva al eje. Cada trozo de arco barre una cinta de área 2π·r·ds.'
     radius = step('Radio', rows(*dict.fromkeys(f'r = {L(sign * distance)}' for *_, sign in stretches)), why)
-    return x, 2 * pi, [(g, bracketed(g), a, b) for g, a, b in integrands], [radius, found]
+    return x, 2 * pi, [(g, factor_latex(g), a, b) for g, a, b in integrands], [radius, found]
 
 
 def _under_one_root(radius, element, x):

@@ -2,11 +2,29 @@
 
 from dataclasses import dataclass
 
-from sympy import AccumBounds, Abs, Add, Mul, S, Symbol, cancel, exp, factor_terms, fraction, log, nan, together
+from sympy import (
+    AccumBounds,
+    Abs,
+    Add,
+    Expr,
+    Mul,
+    S,
+    Symbol,
+    cancel,
+    exp,
+    factor_terms,
+    fraction,
+    log,
+    nan,
+    together,
+)
+from sympy.functions.elementary.trigonometric import TrigonometricFunction
 
 from tv_board import Board, equal, plugged, rows
 from tv_core import spoken, step
+from tv_by_derivatives import quotient_line
 from tv_core import to_latex as L
+from tv_diff_latex import factor_latex
 from tv_limit_rules import next_move
 from tv_limit_values import JUMPS, Open, Way, bounded_factors, leading_term, rational_limit, sign_near, tends
 from tv_values import exact_at
@@ -28,16 +46,24 @@ MOST_STEPS = 12
 
 @dataclass(frozen=True)
 class Typed:
-    """LaTeX of the function as it was typed, and whether it is a sum."""
+    """The function as it was typed: its LaTeX, and its parts before anything was joined."""
 
     latex: str
-    is_sum: bool
+    parts: Expr
+
+    @property
+    def in_brackets(self):
+        return self.parts.is_Add or self.latex.startswith('-')
+
+
+def written(f):
+    return Typed(L(f), f)
 
 
 def work_out(f, way, shown=None):
     """The value (nan when there is none) with its steps; None when no school method leads there."""
-    shown = shown or Typed(L(f), f.is_Add)
-    board = Board(way.lim(shown.latex, shown.is_sum))
+    shown = shown or written(f)
+    board = Board(way.lim(shown.latex, shown.in_brackets))
     try:
         value = _solve(f, way, board, MOST_MOVES, shown)
     except Open:  # a move needed a sign that cannot be told
@@ -50,7 +76,7 @@ def work_out(f, way, shown=None):
 def _solve(f, way, board, moves, shown=None):
     """Carries the board's main line on until the limit is read off its parts. `shown` is how f was typed."""
     named = derived = False
-    shown = shown or Typed(L(f), f.is_Add)
+    shown = shown or written(f)
     while moves > 0:
         moves -= 1
         if not f.has(way.x):
@@ -70,18 +96,22 @@ def _solve(f, way, board, moves, shown=None):
             if not (f.is_Add and factored.is_Mul):
                 return None
             board.on('Sacar factor común', way.lim_of(factored))
-            f, shown = factored, Typed(L(factored), False)
+            f, shown = factored, written(factored)
             continue
         if not named or form in POWERS:
-            whole = shown.latex if where == f else L(where)
+            open_part = shown if where == f else written(where)
+            seen = _form_as_written(form, open_part.parts, way)
             board.steps.append(
                 step(
-                    f'Indeterminación {_form_name(form)}',
-                    equal(whole, rf'\left[{BRACKETS[form]}\right]', sign=r'\to'),
-                    '' if named else _WHY_OPEN.get(form, ''),
+                    f'Indeterminación {_form_name(seen)}',
+                    equal(open_part.latex, rf'\left[{BRACKETS[seen]}\right]', sign=r'\to'),
+                    '' if named else _WHY_OPEN.get(seen, ''),
                 )
             )
             named = True
+            if seen != form and where == f:
+                title, values, why = quotient_line(*fraction(f), way)
+                board.on(title, *values, why=why)
         if form in POWERS and where == f:
             return _exponential(f, way, board, form, moves)
         if where != f:
@@ -106,7 +136,7 @@ def _solve(f, way, board, moves, shown=None):
             board.on(title, *values, why=why)
         derived = derived or 'Hôpital' in title
         f = move.then
-        shown = Typed(L(f), f.is_Add)
+        shown = written(f)
         way = move.way or way
     return None
 
@@ -118,7 +148,7 @@ def _is_notable(move):
 def _notable_from_both_sides(move, way, board, shown):
     """A limit that every student knows by heart: only its two sides are left to name."""
     whole, board.left, board.steps = board.left, '', []
-    left, right = (equal(way.only(side).lim(shown.latex, shown.is_sum), '1') for side in '-+')
+    left, right = (equal(way.only(side).lim(shown.latex, shown.in_brackets), '1') for side in '-+')
     board.aside('Límite por la izquierda', left, why='Es un límite notable. ' + move.lines[0][2])
     board.steps.append(
         step(
@@ -134,6 +164,19 @@ _WHY_OPEN = {
     '∞−∞': 'Las dos partes crecen sin fin: depende de cuál crece más.',
     '0·∞': 'Un factor se anula y el otro crece sin fin: hay que ver quién gana.',
 }
+
+
+def _form_as_written(form, parts, way):
+    """x²·e^(−x) is a product, 0·∞, until it is written as x²/eˣ."""
+    above, below = fraction(parts, exact=True)
+    if form not in ('0/0', '∞/∞') or not parts.is_Mul:
+        return form
+    if not below.has(way.x):
+        return '0·∞'
+    try:
+        return '0/0' if tends(above, way) == 0 == tends(below, way) else form
+    except Open:
+        return form
 
 
 def _form_name(form):
@@ -279,7 +322,7 @@ def _both_sides(f, way, board, moves, shown):
     found = []
     for side in ('-', '+'):
         own = way.only(side)
-        start = own.lim(shown.latex, shown.is_sum)
+        start = own.lim(shown.latex, shown.in_brackets)
         part = Board(start)
         value = _solve(f, own, part, moves, shown)
         if value is None:
@@ -316,7 +359,10 @@ def _exponential(f, way, board, form, moves):
     if form == '1^∞':
         inside = power * (base - 1)
         title, why = 'Pasar a exponencial', 'Con 1^∞, el límite de f^g es e^L, donde L es el límite de g·(f − 1).'
-        shown = _grouped(power, base - 1)
+        # A bracket behind a function would be read as its argument: tan x (1 − x).
+        factors = (base - 1, power) if power.has(TrigonometricFunction, log) else (power, base - 1)
+        first, second = map(factor_latex, factors)
+        shown = first + (second if second.startswith(r'\left') else rf'\cdot {second}')
     else:
         inside = power * log(base)
         title, why = 'Pasar a exponencial', 'f^g = e^(g·ln f), y basta con hallar el límite L del exponente.'
@@ -346,10 +392,6 @@ def _exponential(f, way, board, form, moves):
         'Volver al límite', whole, *([f'e^{{{L(value)}}}'] if L(outcome) != f'e^{{{L(value)}}}' else []), L(outcome)
     )
     return outcome
-
-
-def _grouped(power, rest):
-    return L(power) + (rf'\left({L(rest)}\right)' if rest.is_Add else rf'\cdot {L(rest)}')
 
 
 def _inside(f, where, way, board, moves):

@@ -7,7 +7,7 @@ from tv_core import UserError, current, parse, result, spoken, step, to_latex as
 from tv_improper import SIDES, oscillates
 from tv_limit_evidence import checked_limit, narrowed
 from tv_limit_letters import limit_by_cases
-from tv_limit_steps import Typed
+from tv_limit_steps import Typed, written
 from tv_limit_values import Open, Way, tends
 from tv_reading import with_integrals_held
 from tv_values import exact_at
@@ -38,7 +38,7 @@ def read_limit(request):
     if side is None:
         raise UserError('El lado debe ser «+» (derecha), «-» (izquierda) o «+-» (los dos).')
     way = Way(x, a, side)
-    return f, way, Typed(typed_latex(text, names), parse(text, evaluate=False).is_Add)
+    return f, way, Typed(typed_latex(text, names), parse(text, evaluate=False))
 
 
 def read_function(request):
@@ -61,7 +61,7 @@ def limit_of(f, way):
 
 def answer(f, way, shown):
     """The answer record of a limit."""
-    asked = way.lim(shown.latex, shown.is_sum)
+    asked = way.lim(shown.latex, shown.in_brackets)
     if f.free_symbols - {way.x} or way.a.free_symbols:
         return limit_by_cases(f, way, asked)
     real, warnings = narrowed(f, way)
@@ -93,10 +93,10 @@ def _by_lhopital(f, way, shown):
         why = 'Es 0/0. La integral se deriva con el teorema fundamental del cálculo.'
         steps.append(step('Regla de L’Hôpital', equal(way.lim(L(before), before.is_Add), way.lim(L(f), f.is_Add)), why))
     real, warnings = narrowed(f, way)
-    value, rest = checked_limit(f, real, Typed(L(f), f.is_Add)) if real else (None, [])
+    value, rest = checked_limit(f, real, written(f)) if real else (None, [])
     if value is None or value is nan:  # then the rule says nothing
         return None
-    return _record(f, real, value, way.lim(shown.latex, shown.is_sum), [*steps, *rest], warnings)
+    return _record(f, real, value, way.lim(shown.latex, shown.in_brackets), [*steps, *rest], warnings)
 
 
 def _record(f, way, value, shown, steps, warnings):

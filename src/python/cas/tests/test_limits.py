@@ -54,6 +54,27 @@ class Limits(unittest.TestCase):
         ),
     ]
 
+    def test_the_form_is_that_of_what_is_written(self):
+        for typed, point, form in [
+            ('x^2*e^(-x)', 'oo', '0·∞'),
+            ('x^2/e^x', 'oo', '∞/∞'),
+            ('(x+1)*e^(-x)', 'oo', '0·∞'),
+            ('e^(-x)/(1/x)', 'oo', '0/0'),
+            ('x*e^x', '-oo', '0·∞'),
+        ]:
+            with self.subTest(typed):
+                steps = ask('limit', typed, var='x', point=point)['steps']
+                self.assertEqual(steps[0]['title'], f'Indeterminación {form}')
+
+    def test_the_exponent_of_1_to_infinity_keeps_its_brackets(self):
+        for typed, point, product in [
+            ('((x+3)/(x-1))^(x+2)', 'oo', r'\left(x + 2\right)\left(\frac{x + 3}{x - 1} - 1\right)'),
+            ('(1-1/x)^(2x)', 'oo', r'2 x\left(- \frac{1}{x}\right)'),
+            ('(2-x)^tan(pi*x/2)', '1', r'\left(1 - x\right)\cdot \tan \frac{\pi x}{2}'),
+        ]:
+            with self.subTest(typed):
+                self.assertIn(product, ask('limit', typed, var='x', point=point)['steps'][1]['latex'])
+
     def test_derivations_of_the_classroom(self):
         for typed, point, side, text, moves in self.BOARD:
             with self.subTest(typed):

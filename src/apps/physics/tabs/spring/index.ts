@@ -70,9 +70,8 @@ export default defineTab('masa-resorte', FIELDS, (lab) => {
     regime.dataset.reg = datos.regime
     regime.textContent = regimeText(datos)
     period.textContent = formatReadings(
-      `T = ${formatMeasure(datos.T0, 's', 5)}`,
+      ...ownPeriod(datos),
       `ω₀ = ${formatMeasure(datos.w0, 'rad/s', 5)}`,
-      `f = ${formatMeasure(datos.f0, 'Hz')}`,
       ...(run.hanging ? [`Δ = mg/k = ${formatMeasure(run.stretch, 'm')}`] : []),
     )
     runaway.hidden = !datos.resonancia
@@ -141,6 +140,17 @@ function createControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: ()
     ),
     lab.checkbox('vecs', 'Vectores v, a y fuerzas', redraw),
   ]
+}
+
+/** T and f of the motion that is seen; under a damper or a force, those without them by their own name. */
+function ownPeriod({ regime, wd, forzado, w0 }: SpringModel['datos']): string[] {
+  const named = (index: string, w: number) => [
+    `T${index} = ${formatMeasure((2 * Math.PI) / w, 's', 5)}`,
+    `f${index} = ${formatMeasure(w / (2 * Math.PI), 'Hz')}`,
+  ]
+  if (regime === 'libre' && !forzado) return named('', w0)
+  const damped = wd > 0 ? named('', wd) : ['No oscila: no tiene periodo']
+  return [...(forzado ? [] : damped), ...named('₀', w0)]
 }
 
 function regimeText({ regime, gam, w0 }: SpringModel['datos']) {

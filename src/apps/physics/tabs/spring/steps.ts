@@ -19,6 +19,7 @@ export function springSteps({ model: { datos }, hanging, stretch }: Run): StepRe
 
 function undampedSteps({ m, k, b, w0, T0, f0, A0, fase, E0, forzado }: Data): StepRecord[] {
   const isHarmonic = b === 0 && !forzado
+  const natural = isHarmonic ? '' : '_0'
   const position = {
     title: 'Posición',
     latex: lines(
@@ -35,9 +36,14 @@ function undampedSteps({ m, k, b, w0, T0, f0, A0, fase, E0, forzado }: Data): St
       ),
     },
     {
-      title: 'Periodo',
-      latex: lines(`T &= 2\\pi\\sqrt{\\frac{m}{k}} = ${num(T0, 's', 5)}`, `f &= \\frac1T = ${num(f0, 'Hz')}`),
-      why: 'No depende de la amplitud: es la marca del movimiento armónico simple.',
+      title: isHarmonic ? 'Periodo' : 'Periodo natural',
+      latex: lines(
+        `T${natural} &= 2\\pi\\sqrt{\\frac{m}{k}} = ${num(T0, 's', 5)}`,
+        `f${natural} &= \\frac{1}{T${natural}} = ${num(f0, 'Hz')}`,
+      ),
+      why: isHarmonic
+        ? 'No depende de la amplitud: es la marca del movimiento armónico simple.'
+        : 'Es el que tendría sin amortiguador ni fuerza externa.',
     },
     {
       title: 'Amplitud y fase',
@@ -47,7 +53,7 @@ function undampedSteps({ m, k, b, w0, T0, f0, A0, fase, E0, forzado }: Data): St
         '\\varphi &= \\operatorname{atan2}(-v_0/\\omega_0,\\ x_0)',
         `&= ${num(fase, 'rad')}`,
       ),
-      why: isHarmonic ? undefined : 'Son las que tendría sin amortiguador ni fuerza externa.',
+      why: isHarmonic ? undefined : 'También son las de ese movimiento ideal.',
     },
     ...(isHarmonic ? [position] : []),
     {
@@ -97,6 +103,7 @@ function freeMotion({ regime, gam, w0, wd, kappa, cA, cB, forzado }: Data): stri
     '&\\qquad+C_2\\operatorname{sen}\\omega_d t)',
     '\\omega_d &= \\sqrt{\\omega_0^2-\\gamma^2}',
     `&= ${num(wd, 'rad/s')}`,
+    !forzado && `T &= \\frac{2\\pi}{\\omega_d} = ${num((2 * Math.PI) / wd, 's', 5)}`,
     ...constants(cA, cB / wd),
   )
 }

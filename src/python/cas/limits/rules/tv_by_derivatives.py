@@ -98,12 +98,15 @@ def product_as_quotient(f, way):
         if top is None:
             return None
     bottom = 1 / (f / top)
-    line = (
+    return _derive_both(top, bottom, way, (quotient_line(top, bottom, way),))
+
+
+def quotient_line(top, bottom, way):
+    return (
         'Escribir como cociente',
         [way.lim_quotient(top, bottom)],
         'Multiplicar por algo es dividir entre su inverso. Así 0·∞ pasa a ser 0/0 o ∞/∞.',
     )
-    return _derive_both(top, bottom, way, (line,))
 
 
 def to_sines(f, way):

@@ -32,6 +32,8 @@ def divide_by_largest(f, way):
     if largest is None or any(rate[:EXPONENTIAL]) or rate[LOGARITHM] != 0:
         return None
     if rate[EXPONENTIAL] != 0:
+        if compare_growth(f, way):  # dividing would leave x·e^(−x), as open as before
+            return None
         unit = largest.as_independent(x)[1]
     elif rate[POWER] > 0:
         unit = x ** rate[POWER]
