@@ -97,6 +97,17 @@ test.describe('with mouse and keyboard', () => {
     await expect(app.screen.locator('.nx-warn').first()).toContainText('media = 15.0 ± 7.5  (95 %, n = 3)')
   })
 
+  test('beside a column of names, the first two with numbers are x and y', async ({ app }) => {
+    await write(app, 'A1', 'Eva', 'Luis', 'Ana')
+    await write(app, 'B1', '1', '2', '3')
+    await write(app, 'C1', '2', '4', '6')
+    await app.tab('Gráfica')
+    await expect(app.screen.getByRole('checkbox', { name: 'C' })).toBeChecked()
+    await expect(app.screen.getByLabel('Eje x')).toHaveValue('1')
+    await app.tab('Estadística')
+    await expect(app.screen.getByText('Ajuste: C frente a B')).toBeVisible()
+  })
+
   test('blocks are dragged, filled, and moved to another sheet', async ({ app, page }) => {
     await app.screen.getByRole('button', { name: 'Nueva hoja' }).click()
     await app.tab('Hoja1')

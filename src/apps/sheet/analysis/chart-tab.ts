@@ -20,7 +20,14 @@ import { FIT_MODELS, type SheetAppState } from '../state.ts'
 import { formatCellValue, formatWithUncertainty, shortestText } from '../values/format.ts'
 import type { LineFit } from '../values/line-fit.ts'
 import { chartBounds, drawChart, type Series } from './chart-plot.ts'
-import { columnAt, columnNotes, columnSelect, mixedNotes, noNumbersNote } from './column-parts.ts'
+import {
+  columnAt,
+  columnBeside,
+  columnNotes,
+  columnSelect,
+  mixedNotes,
+  noNumbersNote,
+} from './column-parts.ts'
 import { type Fit, fitEquationText, fitPoints, fourDigits, qualityText } from './fit.ts'
 
 const MAX_SERIES = 4
@@ -80,6 +87,8 @@ export function createSheetChartTab(
   }
 
   function showChecks() {
+    const other = columnBeside(columns, chart.x, chart.ys)
+    if (other && chart.ys.length && !chart.ys.includes(other.index)) chart.ys = [other.index]
     const check = ({ index, label }: Column) =>
       tgCheckbox(label, chart.ys.includes(index), (ticked) =>
         set({ ys: [...chart.ys.filter((y) => y !== index), ...(ticked ? [index] : [])] }),

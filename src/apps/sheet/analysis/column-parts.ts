@@ -56,6 +56,12 @@ export const columnNotes = (
 export const columnAt = (columns: readonly Column[], index: number) =>
   columns.find((column) => column.index === index)
 
+/** A column for y: a wanted one if it holds numbers and isn't x, else the first of the others. */
+export const columnBeside = (columns: readonly Column[], x: number, wanted: readonly number[]) =>
+  [...wanted.map((index) => columnAt(columns, index)), ...columns].find(
+    (column) => column && column.index !== x,
+  )
+
 export function columnSelect(
   label: string,
   columns: readonly Column[],

@@ -17,7 +17,14 @@ import { studentFactor } from '../functions/laboratory.ts'
 import { FIT_MODELS, type SheetAppState } from '../state.ts'
 import { formatCellValue, formatWithUncertainty } from '../values/format.ts'
 import type { LineFit } from '../values/line-fit.ts'
-import { columnAt, columnNotes, columnSelect, mixedNotes, noNumbersNote } from './column-parts.ts'
+import {
+  columnAt,
+  columnBeside,
+  columnNotes,
+  columnSelect,
+  mixedNotes,
+  noNumbersNote,
+} from './column-parts.ts'
 import { columnSummary } from './column-summary.ts'
 import { type Fit, fitEquationText, fitPoints, fourDigits, qualityText } from './fit.ts'
 
@@ -31,9 +38,13 @@ export function createSheetStatsTab({ state, persist }: TgApi<SheetAppState>, ed
     const columns = numericColumns(editor.sheet.values)
     const [first, second = first] = columns
     if (!first || !second) return tgFill(el, crumb, noNumbersNote())
-    const fallbacks = { col: second, x: first, y: second }
-    const chosen = (key: keyof typeof fallbacks) => columnAt(columns, stats[key]) ?? fallbacks[key]
-    const select = (label: string, key: keyof typeof fallbacks) =>
+    const x = columnAt(columns, stats.x)
+    if (!x || !columnAt(columns, stats.y)) {
+      stats.x = (x ?? first).index
+      stats.y = (columnBeside(columns, stats.x, [stats.y]) ?? first).index
+    }
+    const chosen = (key: 'col' | 'x' | 'y') => columnAt(columns, stats[key]) ?? second
+    const select = (label: string, key: 'col' | 'x' | 'y') =>
       columnSelect(label, columns, chosen(key).index, (index) => set({ [key]: index }))
 
     // A choice changes what the sections say, and leaves their lists the focus.

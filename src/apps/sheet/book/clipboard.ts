@@ -8,11 +8,12 @@ import {
   placesIn,
   type Rectangle,
   rectangleBetween,
+  withinSheet,
 } from '../language/address.ts'
-import { type ChangeSet, fillBlock, placeGrid } from './blocks.ts'
+import { fillBlock, placeGrid } from './blocks.ts'
 import type { BookEditor } from './editor.ts'
 import { cellText, writeValues } from './exchange.ts'
-import type { Cells } from './workbook.ts'
+import { type Cells, findSheet } from './workbook.ts'
 
 /** Where a paste ended, how many of its texts found no room, and what it left open. */
 export interface Pasted {
@@ -33,7 +34,8 @@ export class BlockClipboard {
     text: string
     cells: Cells
     block: Rectangle
-    cut?: { sheet: number; revision: number }
+    /** The sheet that it was cut from. */
+    cut?: string
   } | null = null
 
   constructor(private readonly editor: BookEditor) {}
@@ -45,13 +47,13 @@ export class BlockClipboard {
 
   /** Gives the text for the system's clipboard. */
   copy(block: Rectangle, isCut: boolean, decimalComma = false): string {
-    const { sheet, book, revision } = this.editor
+    const { sheet } = this.editor
     const text = writeValues(sheet, decimalComma, block)
     this.held = {
       text,
       cells: { ...sheet.cells },
       block,
-      cut: isCut ? { sheet: book.active, revision } : undefined,
+      cut: isCut ? sheet.name : undefined,
     }
     return text
   }
@@ -61,18 +63,25 @@ export class BlockClipboard {
     if (this.held?.text !== text.replaceAll('\r', '')) return this.pasteTable(text, first, { last })
     const { cells, block, cut } = this.held
     const [right, down] = [first.c - block.c1, first.r - block.r1]
-    const taken: ChangeSet = {}
-    let leftOut = 0
-    for (const { c, r } of placesIn(block)) {
-      if (isInSheet(c + right, r + down)) taken[addressOf(c, r)] = ''
-      else if (cells[addressOf(c, r)]) leftOut++
+    const places = [...placesIn(block)]
+    const leftOut = places.filter(
+      ({ c, r }) => !isInSheet(c + right, r + down) && cells[addressOf(c, r)],
+    ).length
+    const { sheets } = this.editor.book
+    const sheet = cut === undefined ? -1 : findSheet(sheets, cut)
+    // Where the block has changed since it was cut, it is only copied.
+    const isThere = places.every(
+      ({ c, r }) => sheets[sheet]?.cells[addressOf(c, r)] === cells[addressOf(c, r)],
+    )
+    if (sheet < 0 || !isThere) {
+      const { changes, corner } = fillBlock(cells, block, first, last)
+      this.editor.changeCells('Pegar', changes)
+      return { corner, leftOut }
     }
-    // After any other change the block may no longer be where it was cut: it is then only copied.
-    const isMove = cut?.revision === this.editor.revision
-    const { changes, corner } = fillBlock(cells, block, first, isMove ? first : last)
-    this.editor.changeCells('Pegar', changes, isMove ? { sheet: cut.sheet, changes: taken } : undefined)
-    if (isMove) this.held = null
-    return { corner, leftOut }
+    const end = withinSheet({ c: block.c2 + right, r: block.r2 + down })
+    this.editor.move({ ...block, c2: end.c - right, r2: end.r - down, sheet }, first)
+    this.held = null
+    return { corner: end, leftOut }
   }
 
   pasteTable(text: string, first: Place, { last = first, isFile, ...format }: PasteOptions = {}): Pasted {

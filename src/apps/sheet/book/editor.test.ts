@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { placeOf, rectangleBetween } from '../language/address.ts'
 import { schema } from '../state.ts'
 import { fillSeries } from './blocks.ts'
 import { BlockClipboard } from './clipboard.ts'
@@ -67,7 +68,51 @@ test('a copied formula fills a block, and a cut one moves once', () => {
   clipboard.paste(clipboard.copy(formula, false), first, last)
   expect(cells()).toEqual([{ A1: '=B$1', C1: '=D$1', C2: '=D$1', C3: '=D$1' }])
   clipboard.paste(clipboard.copy(formula, true), { c: 4, r: 0 }, { c: 4, r: 2 })
-  expect(cells()).toEqual([{ C1: '=D$1', C2: '=D$1', C3: '=D$1', E1: '=F$1' }])
+  expect(cells()).toEqual([{ C1: '=D$1', C2: '=D$1', C3: '=D$1', E1: '=B$1' }])
+})
+
+const COLUMN = { A1: '1', A2: '2', A3: '4' }
+
+test.each<[string, string, Cells, Cells]>([
+  ['A4', 'C4', { ...COLUMN, A4: '=SUMA(A1:A3)' }, { ...COLUMN, C4: '=SUMA(A1:A3)' }],
+  [
+    'A1:A3',
+    'D5',
+    { ...COLUMN, B1: '=SUMA($A$1:A3)-A2', B2: '=SUMA(A1:A9)', B3: '=SUMA(A:A)' },
+    { D5: '1', D6: '2', D7: '4', B1: '=SUMA($D$5:D7)-D6', B2: '=SUMA(D5:D13)', B3: '=SUMA(D:D)' },
+  ],
+  [
+    'A1:B3',
+    'A2',
+    { ...COLUMN, B1: '=A1+C1', B3: '=SUMA(A1:A3)' },
+    { A2: '1', A3: '2', A4: '4', B2: '=A2+C1', B4: '=SUMA(A2:A4)' },
+  ],
+  ['A3', 'A5', { ...COLUMN, B1: '=SUMA(A3:A1)' }, { A1: '1', A2: '2', A5: '4', B1: '=SUMA(A5:A1)' }],
+  // What is put aside counts no longer, and no total counts itself.
+  ['A3', 'C3', { ...COLUMN, B1: '=SUMA(A1:A3)' }, { A1: '1', A2: '2', C3: '4', B1: '=SUMA(A1:A3)' }],
+  ['A3', 'A5', { ...COLUMN, A4: '=SUMA(A1:A3)' }, { A1: '1', A2: '2', A5: '4', A4: '=SUMA(A1:A3)' }],
+])('%s, cut to %s, is read where it went', (block, to, start, expected) => {
+  const { editor, clipboard, cells } = open(start)
+  const [first, last = first] = block.split(':').map((address) => placeOf(address)!)
+  clipboard.paste(clipboard.copy(rectangleBetween(first!, last!), true), placeOf(to)!)
+  expect(cells()).toEqual([expected])
+  editor.undo()
+  expect(cells()).toEqual([start])
+})
+
+test('what is cut to another sheet reads and is read across', () => {
+  const { editor, clipboard, cells } = open(
+    { A1: '1', A2: '=A1+B1', B1: '5', B2: '=A1' },
+    { A1: '=Hoja1!A2' },
+  )
+  const text = clipboard.copy(A1_A2, true)
+  editor.activate(1)
+  editor.changeCells('Escribir', { C1: 'título' })
+  clipboard.paste(text, { c: 2, r: 1 })
+  expect(cells()).toEqual([
+    { B1: '5', B2: '=Hoja2!C2' },
+    { A1: '=C3', C1: 'título', C2: '1', C3: '=C2+Hoja1!B1' },
+  ])
 })
 
 test('a hundred steps can be undone, and a new one ends the redoing', () => {

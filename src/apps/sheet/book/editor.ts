@@ -4,6 +4,7 @@ import { LONGEST_SHEET_NAME, MAX_SHEETS, type SheetAppState } from '../state.ts'
 import type { ChangeSet } from './blocks.ts'
 import { evaluateWorkbook, type FormulaCache, type SheetResults } from './evaluate.ts'
 import type { ComputedSheet } from './exchange.ts'
+import { type Area, moveBlock } from './move.ts'
 import {
   type Cells,
   findSheet,
@@ -65,31 +66,27 @@ export class BookEditor {
     this.persist()
   }
 
-  /** Writes cells of the active sheet; a move also clears those that it took, in whichever sheet. */
-  changeCells(label: string, changes: ChangeSet, taken?: { sheet: number; changes: ChangeSet }): void {
+  /** Writes cells of the active sheet. */
+  changeCells(label: string, changes: ChangeSet): void {
     const { sheets, active } = this.book
-    const wanted = new Map(taken ? [[taken.sheet, taken.changes]] : [])
-    wanted.set(active, { ...wanted.get(active), ...changes })
-    const edits = [...wanted].flatMap(([sheet, texts]) =>
-      Object.entries(texts)
-        .map(([address, after]) => ({ sheet, address, before: sheets[sheet]!.cells[address] ?? '', after }))
-        .filter(({ before, after }) => before !== after),
-    )
+    const edits = Object.entries(changes)
+      .map(([address, after]) => ({ address, before: sheets[active]!.cells[address] ?? '', after }))
+      .filter(({ before, after }) => before !== after)
     if (!edits.length) return
     const write = (side: 'before' | 'after') => {
       this.book.active = active
+      const { cells } = this.book.sheets[active]!
       for (const edit of edits) {
-        const { cells } = this.book.sheets[edit.sheet]!
         if (edit[side]) cells[edit.address] = edit[side]
         else delete cells[edit.address]
       }
     }
-    const place = placeOf(edits.find(({ sheet }) => sheet === active)?.address ?? '')
+    const place = placeOf(edits[0]!.address)
     this.take({ label, place, apply: () => write('after'), revert: () => write('before') })
   }
 
   /** Puts another book in its place. It may share sheets with this one: steps are undone in their order. */
-  changeBook(label: string, { book, chart }: PreparedBook): void {
+  changeBook(label: string, { book, chart }: PreparedBook, place?: Place): void {
     const { state } = this
     const { x, ys, fit } = state.chart
     const before = { book: { ...state.book }, chart: { x, ys, fit }, stats: { ...state.stats } }
@@ -100,7 +97,7 @@ export class BookEditor {
       Object.assign(state.chart, structuredClone(side.chart))
       Object.assign(state.stats, side.stats)
     }
-    this.take({ label, apply: () => put(after), revert: () => put(before) })
+    this.take({ label, place, apply: () => put(after), revert: () => put(before) })
   }
 
   private changeSheets(label: string, sheets: SheetRecord[], active = this.book.active): void {
@@ -144,6 +141,13 @@ export class BookEditor {
     if (!sheets) throw new Error(`No se puede insertar ${label}: habría celdas que pasarían de ${edge}.`)
     this.changeSheets(`${sign > 0 ? 'Insertar' : 'Eliminar'} ${label}`, sheets)
     return label
+  }
+
+  /** Moves a block, from whichever sheet, to a place in the active one. */
+  move(from: Area, to: Place): void {
+    const { sheets, active } = this.book
+    const moved = moveBlock(sheets, from, { ...to, sheet: active })
+    this.changeBook('Pegar', { book: { sheets: moved, active } }, to)
   }
 
   undo(): Reverted | undefined {

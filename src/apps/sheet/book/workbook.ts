@@ -1,4 +1,5 @@
 import { addressOf, isInSheet, normalizeSheetName, type Place, placeOf } from '../language/address.ts'
+import { type ReferenceTarget, sheetPrefix } from '../language/pieces.ts'
 import { type Axis, rewriteReferences, shiftFormulaStructure } from '../language/references.ts'
 
 /** What was typed, by address. Empty cells are absent. */
@@ -65,10 +66,11 @@ export function renameSheetInBook(
   newName: string,
 ): SheetRecord[] {
   const isRenamed = names(sheets[index]!)
-  const renameSheet = (prefix: string) => (isRenamed(prefix) ? newName : null)
+  const rename = ({ sheet }: ReferenceTarget, _prefix: string, typed: string) =>
+    sheet !== null && isRenamed(sheet) ? sheetPrefix(newName) + typed : null
   return sheets.map(({ name, cells }, i) => ({
     name: i === index ? newName : name,
-    cells: mapCells(cells, (raw) => rewriteReferences(raw, () => null, { renameSheet })),
+    cells: mapCells(cells, (raw) => rewriteReferences(raw, rename)),
   }))
 }
 
