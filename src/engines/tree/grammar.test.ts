@@ -25,6 +25,8 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['e^ωt + x^2y + 1/2x + √x^2', 'e^(omega*t)+x^2*y+1/2*x+sqrt(x^2)'],
   ['2^3^2', '2^(3^2)'],
   ['5²! + 2^3!', '(5^2)!+2^(3!)'],
+  ['2^(x)^2! + 5²%·3', '2^((x)^(2!))+(5^2)%*3'],
+  ['e^5% + 100/5%', 'e^(5%)+100/(5%)'],
   ['xe^-2x + 5e^-0,5t·e^2(x+1)', 'x*e^(-2*x)+5*e^(-0.5*t)*e^2*(x+1)'],
   ['5e^(i30°) + e^i30°', '5*e^(i*30°)+e^(i*30°)'],
   // A percentage is one of what stands before it.
@@ -58,6 +60,7 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['4[x+1] + [2+3]·4', '4*(x+1)+(2+3)*4'],
   // Names.
   ['45°30′', '(45+30/60)°'],
+  ['2·60° 1/4', '2*(60+1/4)°'],
   ['y″ + y = 0', "y''+y=0"],
   ['2πab + sen(2pix)', '2*pi*a*b+sin(2*pi*x)'],
   ['log_a x + x_1', 'log(x, a)+x_1', { names: ['a', 'x', 'x_1'] }],
@@ -80,6 +83,10 @@ test.each<[string, string, Dialect?]>([
   ],
   ['[1,2;3,4]', '¿3.4, o 3 y 4? Escribe [1.2; 3.4] o [1, 2; 3, 4].'],
   ['x2 + 1', '¿x² o 2x? Escribe x^2 o 2x.'],
+  ['10^2%', '¿(10^2)% o 10^(2%)?'],
+  ['1/2 %', '¿(1/2)% o 1/(2%)?'],
+  ['log 2(8)', '¿log_2(…) o log(2·…)?'],
+  ['60° 5/4', 'Falta un signo entre el ángulo y 5'],
   ['5%3', 'El signo «%» es «por ciento»'],
   ['2^3x', '¿2^(3x) o 2^3·x?'],
   ['sum(1:10)', '«1:10» puede ser una división o una lista'],

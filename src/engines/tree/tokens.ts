@@ -116,7 +116,7 @@ class LineReader {
 
 /** 45°30′15″ is one angle, also without its last mark. */
 const ANGLE =
-  /(\d+(?:[.,]\d+)?)°(?: ?(\d+(?:[.,]\d+)?)'(?: ?(\d+(?:[.,]\d+)?)(?:''|"|(?![\d.,])))?|(\d+)(?![\d.,']))/y
+  /(\d+(?:[.,]\d+)?)°(?: ?(\d+(?:[.,]\d+)?)'(?: ?(\d+(?:[.,]\d+)?)(?:''|"|(?![\d.,/])))?|(\d+)(?![\d.,'/]))/y
 
 export const noSignAfterAngle = (next: string) =>
   new FormulaError(`Falta un signo entre el ángulo y ${next}: para multiplicar, escribe ×.`)

@@ -84,7 +84,10 @@ export function writeText(tree: Tree, spelling: Spelling = () => undefined): str
     const left = inside(first, level)
     // 5! = 120 is not 5 ≠ 120.
     const isUnclear = left.endsWith('!') && between.startsWith('=')
-    return `${left}${isUnclear ? ' ' : ''}${between}${inside(second, isProduct(part) && isFactor(second) ? level : level + 1)}`
+    const right = isProduct(part) && isFactor(second) ? level : level + 1
+    // Of 1/2% nobody can tell what it is.
+    const isPercentage = between === '/' && second.kind === 'operation' && second.sign === '%'
+    return `${left}${isUnclear ? ' ' : ''}${between}${inside(second, isPercentage ? ATOM : right)}`
   }
 
   return write(tree)

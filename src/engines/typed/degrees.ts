@@ -23,17 +23,5 @@ export function sexagesimalDegrees(text: string): number | null {
   return sign === '-' ? 0 - degrees : degrees
 }
 
-/** Sums and multiples of marked angles as text for a reader of plain numbers: `90° - 12°30'` is "(90) - (12.5)". */
-export function plainDegrees(text: string): string | null {
-  const typed = plainSigns(text).replace(/deg/gi, '°')
-  if (!/[°'"]|\d\s+\d/.test(typed)) return text
-  // Inside a function, as in sin(30°), a marked angle would not stand for its number of degrees.
-  if (/\p{L}/u.test(typed)) return null
-  // The fraction of 45 1/2 is none of minutes.
-  if (/\d\s+\d+\s*\//.test(typed)) return null
-  return typed.replace(/\)\s*°/g, ')').replace(ANGLE, (angle) => `(${sexagesimalDegrees(angle) ?? '0/0'})`)
-}
-
 /** Seconds are tried before minutes, because two minute marks make one. */
 const PIECE = /(\d+(?:\.\d+)?)(?![\d.])\s*(?:([°d])|(["s]|'{2})|(['m])|[:∠])?\s*/gi
-const ANGLE = /[\d.,][\d.,\s°'"]*/g

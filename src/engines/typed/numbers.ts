@@ -1,8 +1,9 @@
 import { angleInUse } from '../numeric/angle-in-use.ts'
 import { readFormula } from '../numeric/formula.ts'
 import { readLine } from '../tree/grammar.ts'
-import { grouped, type Tree } from '../tree/tree.ts'
-import { plainDegrees } from './degrees.ts'
+import { numberTree } from '../tree/tokens.ts'
+import { grouped, operation, partsOf, type Tree, withParts } from '../tree/tree.ts'
+import { writeText } from '../tree/write-text.ts'
 import { wholeNumeral } from './doubtful-numerals.ts'
 import { type NumberOptions, readNumeral } from './numerals.ts'
 
@@ -47,6 +48,29 @@ function isOfPi(text: string): boolean {
     return false
   }
 }
+
+/** Sums and multiples of angles as text for a reader of plain numbers: `90° - 12°30'` is 90-(12+30/60). */
+function plainDegrees(text: string): string | null {
+  try {
+    const plain = writeText(withoutMarks(readLine(text)))
+    // Inside a function, as in sin(30°), a marked angle would not stand for its number of degrees.
+    return plain.includes('°') ? null : plain
+  } catch {
+    return null
+  }
+}
+
+function withoutMarks(tree: Tree): Tree {
+  if (tree.kind === 'call') return tree
+  if (tree.kind === 'angle') return tree.parts.map(inDegrees).reduce((sum, part) => operation('+', sum, part))
+  const place = tree.kind === 'operation' ? ['°', "'", "''"].indexOf(tree.sign) : -1
+  return place < 0
+    ? withParts(tree, withoutMarks)
+    : operation('/', partsOf(tree)[0]!, numberTree(`${60 ** place}`))
+}
+
+const inDegrees = (digits: string, place: number) =>
+  operation('/', numberTree(digits), numberTree(`${60 ** place}`))
 
 /** A typed end of an interval: a number, or `∞`, `-oo`, `inf`. */
 export function readBound(text: string): number | null {

@@ -25,10 +25,10 @@ export function readNumeral(text: string, { unit }: NumberOptions = {}): number 
 function quotient(text: string): number | null {
   const numeral = plainNumeral(text)
   if (numeral !== null) return Number(numeral)
-  const [, above, below = '1', percent] = QUOTIENT.exec(text) ?? []
-  const [top, bottom] = [above, below].map((part) => (part === undefined ? null : plainNumeral(part)))
-  if (typeof top !== 'string' || typeof bottom !== 'string') return null
-  return Number(top) / Number(bottom) / (percent ? 100 : 1)
+  const [above = '', below = '', ...others] = text.replace(PERCENT, '/100').split(/[/÷]/)
+  const [top, bottom] = [above, below].map(plainNumeral)
+  return others.length || !top || !bottom ? null : Number(top) / Number(bottom)
 }
 
-const QUOTIENT = /^([^/%]+)(?:[/÷]([^/%]+))?(%)?\s*$/
+/** That of 3/4% and 10^2% may belong to the last number alone. */
+const PERCENT = /(?<=^[^/÷^]+)%\s*$/

@@ -206,10 +206,10 @@ class Reader {
   private checkFactor(left: Tree, right: Tree) {
     const factor = left.kind === 'operation' && /^[/÷]$/.test(left.sign) ? left.parts[1]! : undefined
     if (this.anyName || factor?.kind !== 'number' || this.own.has(right)) return
-    const [number, next] = [
-      factor.written,
-      right.kind === 'name' || right.kind === 'call' ? primed(right.name) : '(…)',
-    ]
+    let first = right
+    while (first.kind === 'operation') first = first.parts[0]!
+    if (!('name' in first)) return
+    const [number, next] = [factor.written, first === right ? primed(first.name) : `${primed(first.name)}…`]
     fail(
       `«/${number}${next}» se puede leer de dos maneras: escribe /(${number}${next}) para dividir entre todo, o /${number}·${next} para dividir solo entre ${number}.`,
     )

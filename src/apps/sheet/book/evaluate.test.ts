@@ -121,6 +121,7 @@ describe('the language', () =>
     ['=10^400', '#NUM! 10^400 no es un número real.'],
     ['=1/(1e200*1e200)', '#NUM!'],
     ['=2m', '#ERROR! Sobra «m» al final.'],
+    ['=2x3', '#ERROR! Sobra «x3»', ''], // no empty cell
     ['=$5', '#ERROR! «$» solo'],
     ['=A1:5', '#ERROR! Un rango se escribe'],
     ['=Datos!', '#ERROR! Después de «Datos!»'],

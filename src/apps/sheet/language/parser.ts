@@ -254,7 +254,8 @@ class Converter {
       links.push(first)
     return links.reduceRight((a, { sign, parts, isApart }) => {
       const right = parts[1]!
-      const isFactor = right.kind === 'bracket' || right.kind === 'call' || this.own.get(right)?.k === 'ref'
+      // In 2x3 nobody means the cell X3.
+      const isFactor = right.kind === 'bracket' || right.kind === 'call'
       if (!sign && (isApart || !isFactor)) throw new FormulaError(`Sobra «${beginning(right)}» al final.`)
       const b = this.node(right)
       if (sign === '±' && a.k === 'pm') throw new FormulaError('Sobra «±» al final.')
