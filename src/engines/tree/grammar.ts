@@ -231,7 +231,8 @@ class Grammar {
   /** After e^ a number belongs to its letters, as in e^-2x and e^i30°; after 2^ nobody can tell. */
   private exponent(base: Tree): Tree {
     // 5²! is the factorial of 25, and 5²% a quarter: the raised exponent has ended before the sign.
-    if (this.token.kind === 'open' || this.token.tree) return this.factor(/^[!%]$/)
+    const first = this.token
+    if (first.kind === 'open' || first.tree) return this.factor(/^[!%]$/)
     const tree = this.operand()
     const isE = base.kind === 'name' && base.name === 'e'
     if (!isE) this.checkPercentage(base, '^', tree)

@@ -59,7 +59,11 @@ describe('integer expressions', () => {
     ['999^999999', 'Potencia demasiado grande.'],
     ['1e999999999', 'Número demasiado grande.'],
     ['2^1000000*2^1000000', 'Número demasiado grande.'],
-    ['sqrt(16)', '«sqrt» no se calcula aquí con números enteros, sino en la Calculadora.'],
+    ['1e-3', '«1e-3» no es un número entero.'],
+    ["5'3", "Sobra «'»"],
+    ['1,000,000', 'para los miles, escribe 1000000'],
+    ['mcd(12,18)', 'Para «mcd» elige'],
+    ['raiz(16)', '«raiz» no se calcula aquí con números enteros, sino en la Calculadora.'],
   ])('%s is refused', (text, message) => expect(() => parseIntExpr(text)).toThrow(message))
 })
 
@@ -70,6 +74,8 @@ test('lists of integers', () => {
   expect(parseIntList('nCr(5,2), 4')).toEqual([10n, 4n])
   // Read as one number, its greatest common divisor would be itself.
   expect(() => parseIntList('84 126 210')).toThrow('¿Un número, 84126210, o varios: 84, 126, 210?')
+  expect(() => parseIntList('1,000,000')).toThrow('¿Un número, 1000000,')
+  expect(parseIntList('1.000, 2.000')).toEqual([1000n, 2000n])
 })
 
 describe('against brute force', () => {

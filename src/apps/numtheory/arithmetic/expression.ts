@@ -1,5 +1,6 @@
 import { absBig, modPos } from '../../../domain/whole-numbers/modular.ts'
 import { combinations, factorial, variations } from '../../../engines/exact/counts.ts'
+import { splitItems } from '../../../engines/text/items.ts'
 import { functionElsewhere } from '../../../engines/text/wording.ts'
 import { type Dialect, readTokens } from '../../../engines/tree/grammar.ts'
 import type { Token } from '../../../engines/tree/token.ts'
@@ -14,7 +15,7 @@ const TOO_LARGE = 'Número demasiado grande.'
 
 /** What only whole numbers have: other bases, powers of ten without a limit, and underscores or points between groups. */
 const OWN_NUMERAL =
-  /(?<![\d.,_])(?:0x[\da-f_]+|0b[01_]+|0o[0-7_]+|\d[\d_]*e\d+|\d+(?:_\d+)+|[1-9]\d{0,2}(?:(?:\.\d{3})+|(?: \d{3})+))(?![\d.,_])/gi
+  /(?<![\d.,_])(?:0x[\da-f_]+|0b[01_]+|0o[0-7_]+|\d[\d_]*e\d+|\d+(?:_\d+)+|[1-9]\d{0,2}(?:(?:\.\d{3})+|(?: \d{3})+))(?![\d.,_]|e\d)/gi
 
 /** The value of a text such as 2^89−1 or 10!+1. Sizes are checked before the work. */
 export function parseIntExpr(source: string): bigint {
@@ -29,8 +30,18 @@ export function parseIntExpr(source: string): bigint {
       return asideSign(numerals.push({ kind: 'operand', text: written, tree }) - 1)
     })
   if (line.split('(').length > line.split(')').length) throw new Error(`Se esperaba «)» en «${text}».`)
-  return valueIn(readTokens(tokensOf(line, new Words(DIALECT), numerals), DIALECT), text)
+  const tokens = tokensOf(line, new Words(DIALECT), numerals)
+  const other = tokens.find(
+    ({ kind, text }) => kind === 'root' || (kind === 'function' && text !== 'abs' && !COUNTS.has(text)),
+  )
+  if (other) throw new Error(elsewhere(other))
+  return valueIn(readTokens(tokens, DIALECT), text)
 }
+
+const elsewhere = ({ text, written = text }: Token) =>
+  /^(?:gcd|lcm)$/.test(text)
+    ? `Para «${written}» elige «MCD y MCM de varios números» y escribe solo los números.`
+    : functionElsewhere(written, 'números enteros')
 
 /** A draft has gaps for what lacks: there are own sentences for them here. */
 const DIALECT: Dialect = { functions: { nCr: [2], nPr: [2], abs: 'one' }, isDraft: true }
@@ -41,23 +52,25 @@ function valueIn(tree: Tree, text: string): bigint {
   if (inside) return tree.kind === 'bracket' && tree.open === '|' ? absBig(value(inside)) : value(inside)
   if (tree.kind === 'gap') throw new Error(`Expresión incompleta: «${text}».`)
   if (tree.kind === 'number') {
-    const mark = /[.,]/.exec(tree.written)?.[0]
+    if (tree.digits.includes('-')) throw new Error(`«${tree.written}» no es un número entero.`)
+    const mark = /[.,']/.exec(tree.written)?.[0]
     if (tree.digits.includes('.'))
       throw new Error(`Sobra «${mark}» en «${text}».${decimalHint(tree.written)}`)
     return literal(tree.digits)
   }
   if (tree.kind === 'call') {
-    const count = COUNTS.get(tree.name)
-    if (!count && tree.name !== 'abs') throw new Error(functionElsewhere(tree.name, 'números enteros'))
     const [n, r, ...more] = tree.parts.map(value)
+    const count = COUNTS.get(tree.name)
     if (n === undefined || more.length || (r === undefined) === (count !== undefined))
       throw new Error(`«${tree.name}» lleva ${count ? 'dos números' : 'un número'}.`)
     return count ? count(n, r) : absBig(n)
   }
   const compute = tree.kind === 'operation' && OPERATIONS[tree.sign]
   if (!compute) {
+    if (tree.kind === 'bracket') throw new Error(`«${text}» no es un solo número.${decimalHint(text)}`)
     const sign = tree.kind === 'name' ? tree.name : tree.kind === 'operation' ? tree.sign : text
-    throw new Error(`Símbolo inesperado «${sign}» en «${text}».`)
+    // The tree has phi for φ.
+    throw new Error(`Símbolo inesperado ${text.includes(sign) ? `«${sign}» ` : ''}en «${text}».`)
   }
   const [left, right] = tree.parts as [Tree, Tree?]
   const second = tree.sign ? undefined : firstNumeral(right!)
@@ -67,13 +80,15 @@ function valueIn(tree: Tree, text: string): bigint {
 
 /** The keys write nCr(5,2), and people 5nCr2. */
 const COUNTS = new Map(
-  Object.entries({ nCr: combinations, nPr: variations }).map(([name, count]) => [
-    name,
-    (n: bigint, r = -1n) => {
-      if (n < 0n || r < 0n || n > 5000n) throw new Error(`${name}(n; r): con 0 ≤ n ≤ 5000 y r ≥ 0.`)
-      return count(n, r)
-    },
-  ]),
+  Object.entries({ nCr: combinations, C: combinations, nPr: variations, V: variations }).map(
+    ([name, count]) => [
+      name,
+      (n: bigint, r = -1n) => {
+        if (n < 0n || r < 0n || n > 5000n) throw new Error(`${name}(n; r): con 0 ≤ n ≤ 5000 y r ≥ 0.`)
+        return count(n, r)
+      },
+    ],
+  ),
 )
 
 /** The number that a factor begins with. */
@@ -99,9 +114,8 @@ const OPERATIONS: Partial<Record<string, (a: bigint, b?: bigint) => bigint>> = {
 
 /** For the end of an error's sentence. */
 function decimalHint(text: string): string {
-  const [, whole, rest] = /(\d+)[.,](\d+)/.exec(text) ?? []
-  const meant = /^[1-9]\d{0,2}$/.test(whole!) && rest!.length === 3
-  return ` Aquí van números enteros${meant ? `: para los miles, escribe ${whole}${rest}` : ''}.`
+  const isGrouped = /^[1-9]\d{0,2}(?:[.,']\d{3})+$/.test(text)
+  return ` Aquí van números enteros${isGrouped ? `: para los miles, escribe ${text.replace(/\D/g, '')}` : ''}.`
 }
 
 export function readPositive(text: string, name: string): bigint {
@@ -122,18 +136,21 @@ export function parseIntList(text: string): bigint[] {
   const list = text
     .replace(/^\s*[{[(]([^()]*)[)\]}]\s*$/, '$1')
     .replace(/\s+[ye]\s+/g, '; ')
-    .replace(/[,;]\s*$/, '')
-  if (/[,;]/.test(list) || !/\d\s+[-−\d]/.test(list)) return list.split(/[,;](?![^()]*\))/).map(parseIntExpr)
-  const items = list.trim().split(/\s+/)
-  if (/^\d{1,3}(?:\s+\d{3})+$/.test(list.trim()))
+    .trim()
+  const parted = splitItems(list)
+  const isParted = parted.length > 1 || !/\d\s+[-−\d]/.test(list)
+  const items = isParted ? parted : parted[0]!.split(/\s+/)
+  // Nobody has 000 in a list: 1,000,000 is one number.
+  const isGrouped = /^\d{1,3}(?:[\s,]\d{3})+$/.test(list) && (!isParted || /,0/.test(list))
+  if (isGrouped)
     throw new Error(
-      `¿Un número, ${items.join('')}, o varios: ${items.join(', ')}? Separa los números con comas.`,
+      `¿Un número, ${items.join('')}, o varios: ${items.join(', ')}? Separa los números con punto y coma.`,
     )
   return items.map(parseIntExpr)
 }
 
 function literal(digits: string): bigint {
-  const [, mantissa = digits, exponent = '0'] = /^(\d+)e(\d+)$/i.exec(digits) ?? []
+  const [, mantissa = digits, exponent = '0'] = /^(\d+)e\+?(\d+)$/i.exec(digits) ?? []
   if (Number(exponent) * Math.log2(10) > MOST_BITS) throw new Error(TOO_LARGE)
   return guarded(BigInt(mantissa) * 10n ** BigInt(exponent))
 }

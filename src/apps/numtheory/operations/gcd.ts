@@ -10,7 +10,6 @@ import { parseIntExpr, parseIntList } from '../arithmetic/expression.ts'
 import { lcmBig } from '../arithmetic/integers.ts'
 import { say, signed } from '../arithmetic/writing.ts'
 import {
-  type Block,
   badge,
   card,
   code,
@@ -23,7 +22,6 @@ import {
   stepList,
   styled,
   table,
-  warning,
 } from './blocks.ts'
 import { operation } from './operation.ts'
 import { extendedEuclidCard, gapNote, withGap } from './workings.ts'
@@ -31,13 +29,21 @@ import { extendedEuclidCard, gapNote, withGap } from './workings.ts'
 /** Two or more numbers; 1,000 and 12,5 are one, badly written. */
 const SEVERAL_NUMBERS = /^(?!\d+,(?:\d|\d{3})$)[-−]?\d+(?:\s*[,;]\s*[-−]?\d+)+$/
 
-/** For several numbers in the field of one: the way to the operation that takes them. */
-function severalNumbers(texts: string[]): Block[] | undefined {
+/** For several numbers in the field of one: their answer, and the way to the operation that takes them. */
+function severalNumbers(texts: string[]) {
   const xs = texts.find((text) => SEVERAL_NUMBERS.test(text))
   if (!xs) return
+  const label = `MCD y MCM de ${xs.split(/\s*[,;]\s*/).join(', ')}`
+  return [...ofAll(xs), own({ label, op: 'many', values: { xs } })]
+}
+
+function ofAll(xs: string) {
+  const list = parseIntList(xs)
+  const [gcd, lcm] = [gcdOfList(list), lcmOfList(list)]
   return [
-    warning('Aquí va un solo número en cada campo.'),
-    own({ label: `MCD y MCM de ${xs.split(/\s*[,;]\s*/).join(', ')}`, op: 'many', values: { xs } }),
+    card('Resultado', keyValueList(['mcd', gcd.value], ['mcm', lcm.value])),
+    stepList(gcd.steps, 'Pasos del MCD'),
+    stepList(lcm.steps, 'Pasos del MCM'),
   ]
 }
 
@@ -97,15 +103,7 @@ export const GCD_OPERATIONS = [
     id: 'many',
     label: 'MCD y MCM de varios números',
     fields: { xs: { label: 'Números (separados por comas)', def: '84, 126, 210' } },
-    run({ xs }) {
-      const list = parseIntList(xs)
-      const [gcd, lcm] = [gcdOfList(list), lcmOfList(list)]
-      return [
-        card('Resultado', keyValueList(['mcd', gcd.value], ['mcm', lcm.value])),
-        stepList(gcd.steps, 'Pasos del MCD'),
-        stepList(lcm.steps, 'Pasos del MCM'),
-      ]
-    },
+    run: ({ xs }) => ofAll(xs),
   }),
   operation({
     id: 'dio',
