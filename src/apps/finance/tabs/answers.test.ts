@@ -108,6 +108,26 @@ function tvmQuestions() {
   }
 }
 
+// 5000·1.035⁷, ln 2/ln 1.08 and (1 + 0.06/12)¹² − 1.
+test.each([
+  [{ N: '7', unit: '1', IY: '3,5', PV: '-5000', target: 'FV' }, 'mensual', '6385.83', '6361.40'],
+  [
+    { unit: '1', IY: '8', PV: '-1000', FV: '2000', CY: '4', target: 'N' },
+    'trimestral',
+    '8.750697 años',
+    '9.006468 años',
+  ],
+  [{ N: '12', PV: '-1000', FV: '1061,677812', target: 'IY' }, 'mensual', '6 %', '6.167781 %'],
+])('one sum, %o, says how it was compounded (%s), and what a year makes of it', async (fields, ...texts) => {
+  const answer = (await answerOf(tvmTab, { ...fields, PMT: '0' })).replace(/\s/g, '')
+  for (const text of texts) expect(answer).toContain(text.replace(' ', ''))
+  expect(await answerOf(tvmTab, { ...fields, PMT: '-1' })).not.toContain('capitalización')
+})
+
+test('a bond without coupons is discounted by the year, too', async () => {
+  expect(await answerOf(bonds, { coupon: '0', years: '5', ytm: '7' })).toMatch(/708\.9188.*712\.9862/) // 1000/1.07⁵
+})
+
 test('25 years of a mortgage are 300 monthly payments', async () => {
   const { record, enter } = tvmQuestions()
   const mortgage = { N: '25', unit: '1', IY: '5', PV: '150000' } as const
@@ -200,7 +220,9 @@ test('money is read as people write it, and a guess is told', async () => {
 
 test('rounding decides nothing, and what is not a number is no result', async () => {
   const yearly = { PY: '1', CY: '1', IY: '2^3', PV: '−100', PMT: '0', FV: '116,64', N: '', target: 'N' }
-  expect(await answerOf(tvmTab, yearly)).toMatch(/^Número de periodos N 2 (?!.*completos)/)
+  expect(await answerOf(tvmTab, yearly)).toMatch(
+    /^Número de periodos N, capitalización anual 2 (?!.*completos)/,
+  )
   expect(await answerOf(tvmTab, { ...yearly, N: '1e9', target: 'FV' })).toContain('e33423757')
   await expect(answerOf(tvmTab, { ...yearly, N: '1e30', target: 'FV' })).rejects.toThrow(
     'no es un número finito',

@@ -5,6 +5,7 @@ import * as saved from '../../../kit/frames/schema.ts'
 import { drawFunction, drawPoints } from '../../../kit/plot/auto-fit-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { analyzeBond, type BondAnalysis, type BondSpec, bondYield } from '../money/bonds.ts'
+import { growthFactor } from '../money/factors.ts'
 import { decimal, mapWithPauses } from '../numbers/decimal.ts'
 import {
   equalTo,
@@ -110,6 +111,12 @@ export const compute: Computation<State, Chart> = async ({ freq, solve }, read, 
         search ? formatRate(ytm, 6) : price,
         [
           search ? ['Precio', price] : ['YTM', formatRate(ytm, 4)],
+          // No coupon sets a rhythm: its textbooks discount by the year.
+          bond.couponRate.isZero() &&
+            bond.freq > 1 &&
+            (search
+              ? ['Rendimiento efectivo anual', formatRate(search.effective, 6)]
+              : ['Con capitalización anual', formatAmount(bond.face.div(growthFactor(ytm, bond.years)), 4)]),
           ['Se negocia', analysis.kind],
           ['Cupón por periodo', formatAmount(analysis.coupon, 4)],
           ['Rendimiento corriente', formatRate(analysis.currentYield, 4)],

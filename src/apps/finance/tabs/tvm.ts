@@ -3,8 +3,9 @@ import { nxBox, nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts
 import * as saved from '../../../kit/frames/schema.ts'
 import { choicesMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { growthFactor } from '../money/factors.ts'
 import { allowsTwoRates, solveTvm, TVM_KEYS, type Tvm, type TvmKey, type TvmResult } from '../money/tvm.ts'
-import { type DecimalNumber, netSum, ZERO } from '../numbers/decimal.ts'
+import { type DecimalNumber, netSum, ONE, ZERO } from '../numbers/decimal.ts'
 import { fieldText, formatAmount, formatPlain, formatRate } from '../numbers/format.ts'
 import { parseAmount, parseNumeral } from '../numbers/numerals.ts'
 import { themeLegend } from '../parts/chart.ts'
@@ -12,6 +13,7 @@ import { createCashFlowDiagram, paymentFlows, type Timeline } from '../parts/dia
 import type { Reader } from '../parts/reader.ts'
 import { remark, summary } from '../parts/results.ts'
 import { type Api, createWorksheet, type Outcome } from '../parts/worksheet.ts'
+import { PERIODICITIES } from './periodicities.ts'
 import { tvmSteps } from './tvm-steps.ts'
 
 /** What N may count instead of payments, by how many there are in a year. */
@@ -312,25 +314,43 @@ async function solve(
 
 /** The title names a value that nobody has given: the warning about it may be out of sight. */
 function card({ target, unit }: State, result: TvmResult, found?: string) {
-  const { N, IY, PV, PMT, FV, PY, i } = result
-  const inUnit = unit && `${formatPlain(recount(N, PY, unit), 6)} ${UNITS.find(([id]) => id === unit)![1]}`
+  const { N, IY, PV, PMT, FV, PY, CY, i } = result
   const { label, title } = TVM_FIELDS[target]
-  const value =
-    target === 'IY'
-      ? formatRate(IY.div(100), 6)
-      : target === 'N'
-        ? inUnit || formatPlain(N, 6)
-        : formatAmount(result[target])
   // An N that is shown as whole is whole: the rest comes from the last digits of the other fields.
   const hasFraction = target === 'N' && !N.toDecimalPlaces(6).isInteger()
   const often = target === 'PMT' && PAYMENTS[PY.toString()]
-  return summary([`${title} ${label}`, often, found].filter(Boolean).join(', '), value, [
+  // Payments set the rhythm. One sum alone grows by the year in every textbook.
+  const isLumpSum = target !== 'PMT' && PMT.isZero()
+  const rhythm = isLumpSum && `capitalización ${compoundings(CY)}`
+  const value = valueText(target, unit, result)
+  return summary([`${title} ${label}`, often, rhythm, found].filter(Boolean).join(', '), value, [
+    isLumpSum &&
+      !CY.eq(1) &&
+      IY.gt(-100) && ['Con capitalización anual', valueText(target, '1', yearly(target, result))],
     [`Periodos (P/Y = ${formatPlain(PY, 6)})`, `${formatPlain(N, 6)} ${periodLength(PY.toNumber())}`],
     ['Tasa por periodo i', formatRate(i, 6)],
     ['Pagos totales N·PMT', formatAmount(N.times(PMT))],
     ['Intereses netos', formatAmount(netSum(PV, N.times(PMT), FV).abs())],
     hasFraction && ['Periodos completos', formatPlain(N.floor(), 0)],
   ])
+}
+
+function valueText(target: TvmKey, unit: State['unit'], result: Tvm) {
+  if (target === 'IY') return formatRate(result.IY.div(100), 6)
+  if (target !== 'N') return formatAmount(result[target])
+  const count = formatPlain(recount(result.N, result.PY, unit), 6)
+  return unit ? `${count} ${UNITS.find(([id]) => id === unit)![1]}` : count
+}
+
+const compoundings = (perYear: DecimalNumber) =>
+  PERIODICITIES[perYear.toString() as keyof typeof PERIODICITIES]?.toLowerCase() ??
+  `${formatPlain(perYear, 6)} veces al año`
+
+/** The same question where interest is added once a year. */
+function yearly(target: TvmKey, result: TvmResult): Tvm {
+  const { N, PY, i } = result
+  if (target === 'IY') return { ...result, IY: growthFactor(i, PY).minus(1).times(100) }
+  return solveTvm(target, { ...result, N: recount(N, PY, '1'), PY: ONE, CY: ONE })
 }
 
 /** What N counts: a year's twelfth, unless P/Y says otherwise. */
