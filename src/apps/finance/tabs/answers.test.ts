@@ -109,7 +109,7 @@ function tvmQuestions() {
 }
 
 // 5000·1.035⁷, ln 2/ln 1.08 and (1 + 0.06/12)¹² − 1.
-test.each([
+test.each<[object, ...string[]]>([
   [{ N: '7', unit: '1', IY: '3,5', PV: '-5000', target: 'FV' }, 'mensual', '6385.83', '6361.40'],
   [
     { unit: '1', IY: '8', PV: '-1000', FV: '2000', CY: '4', target: 'N' },
