@@ -1,6 +1,5 @@
 import { labelRoom } from './labels/labels.ts'
 import { paintWithLabels } from './labels/painting.ts'
-import type { Box } from './labels/room.ts'
 import { readThemeColors, type ThemeColors, watchTheme } from './theme-colors.ts'
 
 /** A canvas that keeps to its box, its theme and the rhythm of the screen. Painters work in CSS pixels. */
@@ -36,7 +35,7 @@ export function createSurface(
   let colors = readThemeColors()
   let frame = 0
   let isShown = false
-  let controls: Box[] = []
+  const controls = new WeakSet<Element>()
 
   function resize(): boolean {
     // The layout's size: an overlay that grows as it opens would measure too small otherwise.
@@ -57,7 +56,6 @@ export function createSurface(
     // A canvas without a size in its styles takes that of its pixels, and would grow with every measurement.
     if (canvas.clientWidth !== boxWidth) canvas.style.inlineSize = `${boxWidth}px`
     if (canvas.clientHeight !== boxHeight) canvas.style.blockSize = `${boxHeight}px`
-    controls = controlsOver(canvas)
     onResize?.()
     return true
   }
@@ -73,11 +71,22 @@ export function createSurface(
     ctx.save()
     try {
       paintWithLabels(ctx, colors, view, () => {
-        for (const control of controls) labelRoom(ctx)!.occupy(control)
+        keepOffControls()
         paint(ctx, colors)
       })
     } finally {
       ctx.restore()
+    }
+  }
+
+  /** No label is written under a control, and when one comes or goes, the labels have another room. */
+  function keepOffControls() {
+    const { left: x, top: y } = canvas.getBoundingClientRect()
+    for (const control of controlsOver(canvas)) {
+      if (!controls.has(control)) observer.observe(control)
+      controls.add(control)
+      const { left, top, right, bottom } = control.getBoundingClientRect()
+      labelRoom(ctx)!.occupy({ left: left - x, top: top - y, right: right - x, bottom: bottom - y })
     }
   }
 
@@ -114,14 +123,13 @@ function devicePixels(from: number, to: number, size: number): number {
   return fits ? Math.round(to * ratio) - Math.round(from * ratio) : Math.round(size * Math.min(ratio, 3))
 }
 
-/** What floats over the canvas, such as its tools, in pixels of the canvas: no label is written under it. */
-function controlsOver(canvas: HTMLCanvasElement): Box[] {
-  const { left: x, top: y, right, bottom } = canvas.getBoundingClientRect()
+/** What floats over the canvas, such as its tools. A message can't be pressed, and goes again: the labels stay as they are. */
+function controlsOver(canvas: HTMLCanvasElement): Element[] {
   const around = [canvas.parentElement, canvas.parentElement?.parentElement]
   return around
     .flatMap((parent) => [...(parent?.children ?? [])])
-    .filter((el) => !el.contains(canvas) && getComputedStyle(el).position === 'absolute')
-    .map((el) => el.getBoundingClientRect())
-    .filter((box) => box.width && box.right > x && box.left < right && box.bottom > y && box.top < bottom)
-    .map((box) => ({ left: box.left - x, top: box.top - y, right: box.right - x, bottom: box.bottom - y }))
+    .filter((el) => {
+      const { position, pointerEvents } = getComputedStyle(el)
+      return position === 'absolute' && pointerEvents !== 'none' && !el.contains(canvas)
+    })
 }

@@ -1,7 +1,7 @@
 import { subscriptDigits } from '../../../engines/tree/scripts.ts'
 import { linePen, writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
-import { drawPoints, finiteRange, robustRange } from '../../../kit/plot/painters/data.ts'
+import { besidePoles, drawPoints, finiteRange } from '../../../kit/plot/painters/data.ts'
 import { drawCaption, drawGuide, fillBand, nameCurve } from '../../../kit/plot/painters/notes.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
 import type { PlotCanvas, PlotPainter } from '../../../kit/plot/plot-canvas.ts'
@@ -57,8 +57,16 @@ export function isOnCentre({ f, a }: TaylorModel, vp: Viewport, px: number, py: 
   return (dx <= 16 && Math.abs(py - handleHeight(vp)) <= 18) || Math.hypot(dx, py - vp.toScreenY(f(a))) <= 14
 }
 
+/** Shows f about the centre, where its polynomials are near it: farther out eˣ would make flat lines of them all. */
 export function fitAround(plot: PlotCanvas, { f, a }: TaylorModel): void {
-  plot.fit(a - 4.5, a + 4.5, ...finiteRange([...robustRange(f, a - 4.5, a + 4.5), f(a)]), 0.12)
+  const samples = besidePoles(f, a - 4.5, a + 4.5)
+  const within = (reach: number) => samples.flatMap(([x, y]) => (Math.abs(x - a) <= reach ? y : []))
+  const [[low, high], [least, most]] = [
+    finiteRange([f(a), ...within(1.5)]),
+    finiteRange([f(a), ...within(4.5)]),
+  ]
+  const room = high - low
+  plot.fit(a - 4.5, a + 4.5, Math.max(least, low - room), Math.min(most, high + room), 0.12)
 }
 
 /** |f − T_N| under the main plot, whose x axis it follows. */

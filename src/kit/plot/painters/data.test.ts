@@ -41,3 +41,18 @@ test.each<[string, (x: number) => number, number]>([
   const [low, high] = robustRange(f, -10, 10)
   expect([Math.abs(low) < most, Math.abs(high) < most, high - low > 0.05]).toEqual([true, true, true])
 })
+
+test.each<[string, (x: number) => number, [number, number]]>([
+  ['eˣ about the y axis', Math.exp, [0.001, 1]],
+  ['the extremes of x²e⁻ˣ', (x) => x * x * Math.exp(-x), [0, 4 / Math.E ** 2]],
+  ['those of x³ − 3x', (x) => x ** 3 - 3 * x, [-2, 2]],
+  ['both branches of 1/(x−1)', (x) => 1 / (x - 1), [-1, 1]],
+  ['those of eˣ/x, and its least value', (x) => Math.exp(x) / x, [-0.7, Math.E]],
+])('no steep end hides %s', (_, f, [from, to]) => {
+  const [low, high] = robustRange(f, -10, 10)
+  expect([low <= from + 0.01, high >= to - 0.01, (to - from) / (high - low) > 0.1]).toEqual([
+    true,
+    true,
+    true,
+  ])
+})

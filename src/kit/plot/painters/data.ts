@@ -77,49 +77,45 @@ export function finiteRange(values: Iterable<number>): [number, number] {
 }
 
 /**
- * The heights between which f is seen from a to b: all that it takes on. Only where it has a pole, or a steep end beside
- * which its turns would lie flat, they are those about which most of it lies.
+ * The heights between which f is seen from a to b: all that it takes on, but for what would flatten the rest. Beside a
+ * pole it is followed so far that both branches are seen, and an end that runs off leaves the view where its turns, or
+ * the place where it meets the y axis, could no longer be told from a flat line.
  */
 export function robustRange(f: (x: number) => number, a: number, b: number, n = 400): [number, number] {
-  const samples = Array.from({ length: n + 1 }, (_, i): Sample => {
-    const x = a + ((b - a) * i) / n
-    return [x, f(x)]
-  })
-  const values = samples.map(([, y]) => y).filter(Number.isFinite)
-  if (!values.length) return [-1, 1]
-  const most = rangeOfMost(values)
-  const isCut = [values, values.toReversed()].some(hidesTurns) || hasPole(f, samples, most)
-  const [low, high] = isCut ? most : finiteRange(values)
-  return low === high ? [low - 1, high + 1] : [low, high]
+  const samples = besidePoles(f, a, b, n).filter(([, y]) => Number.isFinite(y))
+  if (!samples.length) return [-1, 1]
+  const [low, high] = finiteRange(samples.map(([, y]) => y))
+  const [least, most] = betweenSteepEnds(samples, high - low)
+  return low === high ? [low - 1, high + 1] : [Math.max(low, least), Math.min(high, most)]
 }
 
 type Sample = readonly [x: number, y: number]
 
-/** Whether what follows the first run up or down is flat beside it, but no mere rounding. */
-function hidesTurns(values: number[]): boolean {
-  const isUp = values.find((value) => value !== values[0])! > values[0]!
-  const turn = values.findIndex(
-    (value, i) => i > 0 && (isUp ? value < values[i - 1]! : value > values[i - 1]!),
-  )
-  if (turn < 0) return false
-  const [low, high] = finiteRange(values.slice(turn - 1))
-  const part = (high - low) / Math.abs(values[turn - 1]! - values[0]!)
-  return part < 0.01 && part > 1e-6
-}
-
-/** Whether f grows without bound beside a sample that lies outside these heights. */
-function hasPole(f: (x: number) => number, samples: Sample[], [low, high]: readonly number[]): boolean {
-  const sizeAt = (i: number) => Math.abs(samples[i]?.[1] || 0)
-  return samples.some(([x, y], i) => {
-    if (!(y < low! || y > high!) || !Number.isFinite(y)) return false
-    const isPeak = [i - 1, i + 1].every((j) => sizeAt(j) <= sizeAt(i) || sizeAt(j) === Infinity)
-    return isPeak && climbsForEver(f, samples[i - 1]?.[0] ?? x, x, samples[i + 1]?.[0] ?? x)
+/** Evenly taken places of f, without those right beside a pole, which may also stand just outside. */
+export function besidePoles(f: (x: number) => number, a: number, b: number, n = 400): Sample[] {
+  const beyond = Math.ceil(n / 32)
+  const samples = Array.from({ length: n + 1 + 2 * beyond }, (_, i): Sample => {
+    const x = a + ((b - a) * (i - beyond)) / n
+    return [x, f(x)]
   })
+  const sorted = samples
+    .map(([, y]) => y)
+    .filter(Number.isFinite)
+    .sort((p, q) => p - q)
+  const [low, middle, high] = [0.03, 0.5, 0.97].map((part) => sorted[Math.round(part * (sorted.length - 1))]!)
+  const size = (y: number | undefined) => Math.abs(y! - middle!) || 0
+  const poles = samples.flatMap(([x, y], i) => {
+    if (!(y < low! || y > high!) || !Number.isFinite(y)) return []
+    const [before, after] = [samples[i - 1], samples[i + 1]]
+    const isPeak = [before, after].every((next) => size(next?.[1]) <= size(y) || size(next?.[1]) === Infinity)
+    return isPeak ? poleBetween((at) => size(f(at)), before?.[0] ?? x, x, after?.[0] ?? x) : []
+  })
+  const apart = (b - a) / 8 / Math.max(4, poles.length)
+  return samples.slice(beyond, -beyond).filter(([x]) => poles.every((pole) => Math.abs(x - pole) > apart))
 }
 
 /** Climbs the peak between two places, and looks whether it still rises there. A logarithm does so too slowly to matter. */
-function climbsForEver(f: (x: number) => number, left: number, top: number, right: number): boolean {
-  const size = (x: number) => Math.abs(f(x)) || 0
+function poleBetween(size: (x: number) => number, left: number, top: number, right: number): number[] {
   const step = right - left
   for (let halving = 0; halving < 40; halving++) {
     const [before, after] = [(left + top) / 2, (top + right) / 2]
@@ -128,21 +124,31 @@ function climbsForEver(f: (x: number) => number, left: number, top: number, righ
     else [left, right] = [before, after]
   }
   const sizeAbout = (distance: number) => Math.max(size(top - distance), size(top + distance))
-  return sizeAbout(step * 2 ** -30) > 2 * sizeAbout(step * 2 ** -20)
+  return sizeAbout(step * 2 ** -30) > 2 * sizeAbout(step * 2 ** -20) ? [top] : []
 }
 
-/** All but the last 3 % of the values at each end; and where these would flatten everything else, those about which most lie. */
-function rangeOfMost(values: readonly number[]): [number, number] {
-  const sorted = values.toSorted((a, b) => a - b)
-  const at = (part: number) => sorted[Math.round(part * (sorted.length - 1))]!
-  const [low, high] = [at(0.03), at(0.97)]
-  const most = Math.round(0.6 * (sorted.length - 1))
-  let first = 0
-  for (let i = 0; i + most < sorted.length; i++)
-    if (sorted[i + most]! - sorted[i]! < sorted[first + most]! - sorted[first]!) first = i
-  const [from, to] = [sorted[first]!, sorted[first + most]!]
-  // A curve that is flat for the most part is looked at for the rest.
-  if (high - low < 15 * (to - from) || to - from < 1e-3 * (high - low)) return [low, high]
-  const room = 0.75 * (to - from)
-  return [Math.max(low, from - room), Math.min(high, to + room)]
+/** The heights about what lies between the steep ends of a curve, where these would make a flat line of it. */
+function betweenSteepEnds(samples: readonly Sample[], height: number): readonly [low: number, high: number] {
+  const last = samples.length - 1
+  const rise = (i: number) => samples[i]![1] - samples[i - 1]![1]
+  const inner = samples.map((_, i) => i).slice(1, -1)
+  const turns = inner.filter((i) => rise(i) * rise(i + 1) < 0)
+  const marks = turns.length ? turns : inner.filter((i) => samples[i - 1]![0] < 0 && samples[i]![0] >= 0)
+  const [first = 0, final = last] = [marks[0], marks.at(-1)]
+  /** Whether the curve is steepest where it leaves the view: a jump or a slope that ends is no such end. */
+  const runsOff = (edge: number, from: number, to: number) =>
+    inner.slice(from, to).every((i) => Math.abs(rise(i)) < 1.001 * Math.abs(rise(edge)))
+  const cuts = [runsOff(1, 0, first - 1), runsOff(last, final, last)]
+  for (const [from, to] of [
+    [first, final],
+    [first, last],
+    [0, final],
+  ] as const) {
+    if ((from && !cuts[0]) || (to < last && !cuts[1]) || to - from < last / 20) continue
+    const [low, high] = finiteRange(samples.slice(from, to + 1).map(([, y]) => y))
+    const [size, part] = [high - low, (high - low) / height]
+    // What is smaller still are the errors of rounding.
+    if (part < 0.02 && part > 1e-12) return [low - 4 * size, high + 4 * size]
+  }
+  return [-Infinity, Infinity]
 }
