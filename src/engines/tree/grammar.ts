@@ -440,6 +440,7 @@ class Grammar {
       kind: 'call',
       name,
       parts,
+      ...(written !== name && { written }),
       ...(power && { power }),
       ...(isBare && { isBare }),
       ...(base && { hasBase: true }),

@@ -35,6 +35,8 @@ export interface Call {
   kind: 'call'
   /** `sin` for sen. */
   name: string
+  /** How the line had it, where that is another word. */
+  written?: string
   parts: Tree[]
   /** Of sin²x. */
   power?: Tree

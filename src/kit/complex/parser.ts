@@ -106,7 +106,8 @@ export function complexExpression(line: Tree, vars: readonly string[]): ComplexE
   function called(tree: Tree & { kind: 'call' }, isExponent: boolean): ComplexExprNode {
     const name = NAMES.get(tree.name) ?? tree.name
     if (!complexFunctionTable.has(name) && !APART.has(name)) {
-      throw isCalculatorCall(name) ? elsewhere(name) : new Error(`No conozco «${name}».`)
+      const { written = name } = tree
+      throw isCalculatorCall(name) ? elsewhere(written) : new Error(`No conozco «${written}».`)
     }
     const isNumber = name === 'exp' || (isExponent && !OF_ANGLES.test(name))
     const call: ComplexExprNode = { t: 'call', name, args: tree.parts.map((part) => read(part, isNumber)) }

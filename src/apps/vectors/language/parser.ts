@@ -130,10 +130,10 @@ class Reader {
     return { k: 'num', text }
   }
 
-  private call({ name: written, parts, power }: Tree & { kind: 'call' }): VectorExprNode {
+  private call({ name: known, written = known, parts, power }: Tree & { kind: 'call' }): VectorExprNode {
     const items = parts.map(this.node)
-    const name = SPANISH_FUNCTIONS[written] ?? (written === 'log' && items.length === 1 ? 'log10' : written)
-    if (!isFunctionName(name)) throw new VectorError(`La función «${name}» no está en Vectores.`)
+    const name = SPANISH_FUNCTIONS[known] ?? (known === 'log' && items.length === 1 ? 'log10' : known)
+    if (!isFunctionName(name)) throw new VectorError(`La función «${written}» no está en Vectores.`)
     const call = { k: 'call', name, items } as const
     return power ? binary('^', call, this.node(power)) : call
   }
