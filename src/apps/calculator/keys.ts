@@ -4,6 +4,7 @@ import type { MathField } from '../../shell/formula/math-field.ts'
 import { ANS } from '../../shell/keys/going-on.ts'
 import type { KeyAction, KeyEvent } from '../../shell/keys/model.ts'
 import type { Calculator } from './calculator.ts'
+import { spokenResult } from './history/row.ts'
 import type { RunRowAction } from './history/row-actions.ts'
 import type { createCalcHistoryView } from './history/view.ts'
 import type { CalcMenuSet } from './menus/menu-set.ts'
@@ -54,7 +55,7 @@ export function createLineKeys(parts: LineKeyParts) {
   function moveSelection(step: -1 | 1) {
     if (history.readOn(step)) return
     calculator.move(step)
-    if (calculator.selection) announce(calculator.current!.result.text)
+    if (calculator.selection) announce(spokenResult(calculator.current!))
     else field.focus()
   }
 

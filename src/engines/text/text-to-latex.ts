@@ -96,7 +96,7 @@ class Aside {
 }
 
 /** In the engines' answers a word is one name. */
-const ANSWERS: Dialect = {
+export const ANSWERS: Dialect = {
   names: (word) =>
     word.length > 1 && !builtinFunctionNames.has(word) && !LEVELS.has(word) && !/^(?:not|oo)$/.test(word),
   keepsUnknown: true,

@@ -1,6 +1,6 @@
-import { latexToEngineText } from '../../engines/text/engine-text.ts'
 import { announceText } from '../ui/announce.ts'
 import type { MathField } from './caret.ts'
+import { spokenFormula } from './in-words.ts'
 
 /** Tells a screen reader in Spanish what the caret passes and what a field holds; the editor itself speaks English. */
 export function speakSpanish(field: MathField): void {
@@ -13,50 +13,6 @@ export function speakSpanish(field: MathField): void {
     else announceText(besideCaret(field))
   })
 }
-
-/** A formula in words: "x al cuadrado más 1". */
-function spokenFormula(latex: string): string {
-  let text: string
-  try {
-    text = latexToEngineText(latex.replaceAll('\\placeholder{}', '\\mathrm{hueco}'), { isDraft: true })
-  } catch {
-    text = latex.replace(/[\\{}]/g, ' ')
-  }
-  return inWords(text)
-}
-
-/** A formula of the engines' in words: "5 por raíz de 2". */
-export function inWords(text: string): string {
-  for (const [written, said] of SAID) text = text.replace(written, said)
-  return text.replace(/\s+/g, ' ').trim()
-}
-
-const SAID: [RegExp, string][] = [
-  [/\*\*/g, '^'],
-  [/\bsqrt\(/g, ' raíz de ('],
-  [/\bnthRoot\(/g, ' raíz enésima de ('],
-  [/\babs\(/g, ' valor absoluto de ('],
-  [/(?<!\w)\(([\w.]+)\)/g, '$1'],
-  [/\bpi\b/g, ' pi '],
-  [/\bInfinity\b/g, ' infinito '],
-  [/\^\(?2\)?(?!\d)/g, ' al cuadrado '],
-  [/\^\(?3\)?(?!\d)/g, ' al cubo '],
-  [/\^/g, ' elevado a '],
-  [/:=/g, ' se define como '],
-  [/<=/g, ' menor o igual que '],
-  [/>=/g, ' mayor o igual que '],
-  [/!=/g, ' distinto de '],
-  [/\*/g, ' por '],
-  [/\//g, ' entre '],
-  [/\+/g, ' más '],
-  [/-/g, ' menos '],
-  [/=/g, ' igual a '],
-  [/</g, ' menor que '],
-  [/>/g, ' mayor que '],
-  [/!/g, ' factorial '],
-  [/\(/g, ' abre paréntesis '],
-  [/\)/g, ' cierra paréntesis '],
-]
 
 const PLACES: [RegExp, string][] = [
   [/^\\[dt]?frac/, 'de la fracción'],

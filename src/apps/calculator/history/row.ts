@@ -4,7 +4,7 @@ import { ANGLE_NAMES } from '../../../engines/text/wording.ts'
 import { toSuperscript } from '../../../engines/tree/scripts.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
-import { inWords } from '../../../shell/formula/speech.ts'
+import { inWords } from '../../../shell/formula/in-words.ts'
 import { translate } from '../../../shell/texts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton } from '../../../shell/ui/icons.ts'
@@ -40,7 +40,7 @@ export function createRow(entry: CalcHistoryEntry, renderLatex: RenderLatex, isN
       id: `calc-entry-${id}`,
       'aria-selected': 'false',
       dataset:
-        isNew && !pending ? { announce: translate('shell.result', { text: inWords(result.text) }) } : {},
+        isNew && !pending ? { announce: translate('shell.result', { text: spokenResult(entry) }) } : {},
     },
     h('.calc-expr', {}, formula('span.calc-formula', inputLatex(entry))),
     h(
@@ -56,6 +56,10 @@ export function createRow(entry: CalcHistoryEntry, renderLatex: RenderLatex, isN
   )
 }
 
+/** Units are read right as they are written: km/h. */
+export const spokenResult = ({ kind, result }: CalcHistoryEntry): string =>
+  kind === 'units' ? result.text : inWords(result.text)
+
 /** The buttons of a row; they are made when the row is first pointed at or selected. */
 export function createRowButtons(run: (action: RowAction) => void): HTMLElement {
   return h(
@@ -64,6 +68,7 @@ export function createRowButtons(run: (action: RowAction) => void): HTMLElement 
     rowActions().map(({ action, label, icon }) => {
       const button = iconButton(icon, label)
       button.tabIndex = -1
+      if (action === 'delete') button.dataset.once = ''
       button.addEventListener('click', () => run(action))
       return button
     }),

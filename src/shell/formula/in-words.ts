@@ -1,0 +1,164 @@
+import { type CalculusName, isCalculusSign } from '../../engines/text/calculus-signs.ts'
+import { dialectOf } from '../../engines/text/engine-text.ts'
+import { readLatex } from '../../engines/text/read-latex.ts'
+import { ANSWERS } from '../../engines/text/text-to-latex.ts'
+import { FormulaError } from '../../engines/tree/formula-error.ts'
+import { readLine, SUM } from '../../engines/tree/grammar.ts'
+import { trigFunctionNames } from '../../engines/tree/names.ts'
+import { type Operation, type Tree, ungrouped } from '../../engines/tree/tree.ts'
+import { type Spelling, writeText } from '../../engines/tree/write-text.ts'
+
+/** What a formula field holds, in words: "x al cuadrado más 1". */
+export const spokenFormula = (latex: string): string =>
+  said(latex.replace(/[\\{}]/g, ' '), () =>
+    readLatex(latex.replaceAll('\\placeholder{}', '\\mathrm{hueco}'), {
+      ...dialectOf(latex),
+      signs: TWOFOLD,
+      isDraft: true,
+    }),
+  )
+
+/** They are drawn in formulas that stand there to be read. */
+const TWOFOLD = new Map([...'±∓'].map((sign) => [sign, SUM] as const))
+
+/** A formula of the engines' in words: "5 por raíz de 2". */
+export const inWords = (text: string): string =>
+  SENTENCE.test(text) ? text : said(text, () => readLine(text.replaceAll('**', '^'), ANSWERS))
+const SENTENCE = /\p{L}{2,} \p{L}{2,}/u
+
+/** `text` is for what cannot be read as a formula. */
+function said(text: string, read: () => Tree): string {
+  let formula = text
+  try {
+    if (text.trim()) formula = writeText(read(), asRead)
+  } catch (error) {
+    if (!(error instanceof FormulaError)) throw error
+  }
+  return formula.replace(SIGN, (sign) => ` ${SIGNS[sign]} `).replace(/(?<=^|[\s[{])\s+|\s+(?=[\]},;]|$)/g, '')
+}
+
+/**
+ * As a teacher reads it aloud: what a function, a root or an exponent holds ends with its term, and brackets are said where it
+ * goes on. So e^(2x) is "e elevado a 2 x", and e⁴·x "e elevado a 4 por x".
+ */
+const asRead: Spelling = (tree, write) => {
+  const held = (part: Tree) => {
+    const inside = ungrouped(part)
+    return isTerm(inside) ? write(inside) : `(${write(inside)})`
+  }
+  const raised = (exponent: Tree) => POWERS[write(ungrouped(exponent))] ?? ` elevado a ${held(exponent)}`
+  switch (tree.kind) {
+    case 'gap':
+      return ''
+    case 'text':
+      return tree.text
+    case 'number':
+      return tree.digits.replace(/e\+?/i, ' por 10 elevado a ')
+    case 'name':
+      return NAMES[tree.name] ?? tree.name.replace('_', ' sub ')
+    case 'angle':
+      return tree.parts.map((part, at) => `${part} ${ANGLE_PARTS[at]}`).join(' ')
+    case 'bracket':
+      return BARS[tree.open] && `${BARS[tree.open]} de ${held(tree.rows[0]![0]!)}`
+    case 'call': {
+      const { name, parts, power } = tree
+      if (name === 'nthRoot') return write({ kind: 'operation', sign: '√', parts })
+      if (isCalculusSign(tree)) return CALCULUS[tree.name](parts.map(held))
+      const [of, base] = parts
+      const hasBase = name === 'log' && of && base
+      const list = hasBase || parts.length === 1 ? held(of!) : `(${parts.map(write).join(', ')})`
+      return `${FUNCTIONS[name] ?? name}${hasBase ? ` en base ${held(base)}` : ''}${power ? raised(power) : ''} de ${list}`
+    }
+    case 'operation': {
+      const [first, second] = tree.parts as [Tree, Tree?]
+      if (tree.sign === '√') return `raíz ${second ? `de índice ${held(second)} ` : ''}de ${held(first)}`
+      const isNumber = second && ungrouped(second).kind === 'number'
+      if (tree.sign === '^' && isNumber && first.kind === 'call' && trigFunctionNames.has(first.name))
+        return write({ ...first, power: second! })
+      if (tree.sign === '∠') return `${held(first)}∠${held(second!)}`
+      if (tree.sign === '^')
+        return `${isWord(first) ? write(first) : `(${write(ungrouped(first))})`}${raised(second!)}`
+      return isMultiple(tree) ? tree.parts.map(write).join(' ') : undefined
+    }
+  }
+}
+
+const isWord = (tree: Tree): boolean =>
+  tree.kind === 'operation' ? tree.sign === '°' : /^(?:number|name|gap|text|angle)$/.test(tree.kind)
+const isPower = (tree: Tree): tree is Operation =>
+  tree.kind === 'operation' && tree.sign === '^' && isWord(tree.parts[0]!)
+
+/** 2x, 3x² and xy, which are said without "por". */
+const isMultiple = (tree: Tree): boolean => {
+  if (tree.kind !== 'operation' || !/^[*·]?$/.test(tree.sign)) return false
+  const [left, right] = tree.parts as [Tree, Tree]
+  const isFactor = left.kind === 'number' || (!tree.sign && (left.kind === 'name' || isMultiple(left)))
+  return isFactor && (right.kind === 'name' || (isPower(right) && right.parts[0]!.kind === 'name'))
+}
+
+const isTerm = (tree: Tree): boolean => {
+  if (tree.kind === 'operation' && tree.sign === '-' && tree.parts.length === 1) return isTerm(tree.parts[0]!)
+  return isWord(tree) || isPower(tree) || isMultiple(tree)
+}
+
+const POWERS: Readonly<Record<string, string>> = { 2: ' al cuadrado', 3: ' al cubo' }
+const ANGLE_PARTS = ['grados', 'minutos', 'segundos']
+const NAMES: Readonly<Record<string, string>> = { Infinity: 'infinito', oo: 'infinito' }
+const BARS: Readonly<Record<string, string>> = {
+  ...{ '|': 'valor absoluto', '‖': 'norma', '⌊': 'parte entera', '⌈': 'parte entera por exceso' },
+}
+
+const FUNCTIONS: Readonly<Record<string, string>> = {
+  ...{ sin: 'seno', cos: 'coseno', tan: 'tangente', cot: 'cotangente', sec: 'secante', csc: 'cosecante' },
+  ...{ asin: 'arcoseno', acos: 'arcocoseno', atan: 'arcotangente' },
+  ...{ sinh: 'seno hiperbólico', cosh: 'coseno hiperbólico', tanh: 'tangente hiperbólica' },
+  ...{ ln: 'logaritmo neperiano', log: 'logaritmo', log10: 'logaritmo', exp: 'exponencial' },
+  ...{ sqrt: 'raíz', cbrt: 'raíz cúbica', abs: 'valor absoluto', floor: 'parte entera', det: 'determinante' },
+  ...{ gcd: 'máximo común divisor', lcm: 'mínimo común múltiplo', max: 'máximo', min: 'mínimo' },
+}
+
+const SIDES: Readonly<Record<string, string>> = { '+': ' por la derecha', '-': ' por la izquierda' }
+const CALCULUS: Readonly<Record<CalculusName, (parts: string[]) => string>> = {
+  integrate: ([f, x, from, to]) =>
+    `integral ${from ? `entre ${from} y ${to} ` : ''}de ${f} diferencial de ${x}`,
+  summation: ([f, k, from, to]) => `suma desde ${k} igual a ${from} hasta ${to} de ${f}`,
+  product: ([f, k, from, to]) => `producto desde ${k} igual a ${from} hasta ${to} de ${f}`,
+  limit: ([f, x, to, side = '']) => `límite cuando ${x} tiende a ${to}${SIDES[side] ?? ''} de ${f}`,
+  diff: ([f, x, times]) => `derivada ${times ? `de orden ${times} ` : ''}respecto a ${x} de ${f}`,
+}
+
+const SIGNS: Readonly<Record<string, string>> = {
+  ...{
+    '+': 'más',
+    '-': 'menos',
+    '*': 'por',
+    '/': 'entre',
+    '^': 'elevado a',
+    '°': 'grados',
+    '%': 'por ciento',
+  },
+  ...{
+    '=': 'igual a',
+    ':=': 'se define como',
+    '->': 'en',
+    '<=': 'menor o igual que',
+    '>=': 'mayor o igual que',
+  },
+  ...{
+    '<': 'menor que',
+    '>': 'mayor que',
+    '!=': 'distinto de',
+    '≈': 'aproximadamente igual a',
+    '!': 'factorial',
+    '∠': 'con ángulo',
+  },
+  ...{
+    '±': 'más menos',
+    '∓': 'menos más',
+    '(': 'abre paréntesis',
+    ')': 'cierra paréntesis',
+    "'": 'prima',
+    '^T': 'traspuesta',
+  },
+}
+const SIGN = /[:<>]=|!=|->|\^T|[-+*/^°%=<>≈!∠±∓()']/g
