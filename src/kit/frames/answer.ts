@@ -42,35 +42,28 @@ export function formAndFigure({
   )
 }
 
-/** Where formulas are not drawn while they are typed, their answer begins with what was read: 1/2x is half of x. */
+/** Where formulas are not drawn while they are typed, their answer begins with what could be read otherwise: 1/2x is half of x. */
 function beginWithQuestion(answer: HTMLElement, form: HTMLElement) {
   const question = h('p.asked')
   const answered = new Map<HTMLInputElement, string>()
-  let shown = ''
+  let shown = '[]'
   new MutationObserver(async () => {
     const fields = [...form.querySelectorAll<HTMLInputElement>('input[type="text"]')]
     // What is being written now is the next question.
     for (const field of fields) if (!field.closest('[data-edited]')) answered.set(field, field.value)
     const isError = !answer.textContent || answer.querySelector('[role="alert"]') !== null
-    const formulas = fields
-      .filter((field) => field.clientHeight && !isError)
-      .flatMap((field) => answered.get(field) ?? [])
-      .filter((text) => DOUBTFUL.test(text) && !QUANTITY.test(text))
-    if (shown === formulas.join('\n')) return
-    shown = formulas.join('\n')
+    const typed = fields
+      .filter((field) => field.clientHeight && !isError && /\p{L}/u.test(answered.get(field) ?? ''))
+      .map((field) => [field.labels?.[0]?.textContent ?? '', answered.get(field)!] as const)
+    const asked = JSON.stringify(typed)
+    if (shown === asked) return
+    shown = asked
     question.remove()
-    if (!shown) return
+    if (!typed.length) return
     const { drawQuestion } = await import('./question.ts')
-    if (shown !== formulas.join('\n')) return
-    drawQuestion(question, formulas)
-    answer.lastElementChild!.before(question)
+    if (shown === asked && drawQuestion(question, typed)) answer.lastElementChild!.before(question)
   }).observe(answer, { childList: true, subtree: true })
 }
-
-/** Letters, and what may reach further than one thinks: an exponent, a quotient, a root, a function without brackets. */
-const DOUBTFUL = /(?=.*\p{L}).*(?:[/^√÷:²³]|(?:sen|sin|cos|tan|tg|ln|log) ?[\p{L}\d])/u
-/** 5 km/h */
-const QUANTITY = /^[-\d.,\s]*[\p{L}°%]+(?:[/·][\p{L}°]+[\^\d²³]*)*$/u
 
 /**
  * Lets an answer stand back while the fields ask something else than what it answers, or the next one is on its way.
