@@ -11,6 +11,8 @@ interface Press {
   /** What lay there, the innermost first. */
   path: EventTarget[]
   control: Element
+  /** How many buttons have its name. */
+  alike: number
   /** Other controls close by: a finger goes to the nearest. */
   around: Set<Element>
 }
@@ -18,8 +20,8 @@ interface Press {
 /**
  * A first click often moves things: buttons appear, a row goes, a dialog opens. What has come under the pointer by it takes
  * nothing of a second click that was under way, and a double click belongs to what it began on. Quick clicks on what stays
- * where it is all count, except where `data-once` says that it stands for the next thing then: the bin of a row that is
- * used again. Started once, by the shell.
+ * where it is all count, also when the first has built it anew, except where `data-once` says that it stands for the next thing
+ * then: the bin of a row that is used again. Started once, by the shell.
  */
 export function watchDoubleClicks(): void {
   let first: Press | undefined
@@ -84,15 +86,32 @@ function pressOf(event: PointerEvent): Press {
       if (element) around.add(controlOf(element))
     }
   }
-  return { id, x, y, time, path: event.composedPath(), control: controlOf(event.target as Element), around }
+  const control = controlOf(event.target as Element)
+  return { id, x, y, time, path: event.composedPath(), control, alike: alike(control), around }
 }
 
 const controlOf = (element: Element) => element.closest(CONTROLS) ?? element
 
+/** What a button counts may stand in its text; its title stays. */
+const nameOf = ({ ariaLabel, title, textContent }: HTMLElement) => ariaLabel || title || textContent
+
+const alike = (control: Element) =>
+  control instanceof HTMLButtonElement
+    ? [...document.querySelectorAll('button')].filter((other) => nameOf(other) === nameOf(control)).length
+    : 0
+
+/** Whether the first click has put a button of the same name into the place of its own. When a row has gone, it is that of the next. */
+const isBuiltAnew = ({ control, alike }: Press, first: Press) =>
+  alike > 0 &&
+  alike >= first.alike &&
+  !first.control.isConnected &&
+  nameOf(control as HTMLElement) === nameOf(first.control as HTMLElement)
+
 /** Whether what is pressed now lies where the first click was made, and did not then. */
-function hasCome({ x, y, control }: Press, first: Press | undefined): boolean {
+function hasCome(press: Press, first: Press | undefined): boolean {
+  const { x, y, control } = press
   if (!first || Math.hypot(x - first.x, y - first.y) > NEAR_PX) return false
-  if (first.path.includes(control)) return control.matches('[data-once]')
+  if (first.path.includes(control) || isBuiltAnew(press, first)) return control.matches('[data-once]')
   // The parts of a drawing lie side by side, and small ones close together.
   const drawing = control.closest('svg')
   if (drawing && first.path.includes(drawing)) return false

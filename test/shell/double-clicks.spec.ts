@@ -30,13 +30,17 @@ for (const [size, options] of Object.entries({ phone: PHONE, desktop: DESKTOP })
     for (const [id, tab, button, things, change] of [
       ['complex', 'Argand', /^Quitar z1/, '[aria-label^="Quitar z"]', -1], // its row is used again
       ['matrices', 'Editor', /^Añadir una fila|^Filas \+/, 'tr', 2],
+      // These are built anew by the first click.
+      ['stats', 'Regresión', /^Banda/, 'button:text-is("Banda")', 1],
+      ['combinatorics', '¿Cuál uso?', /Sí$/, 'li > b', 2],
+      ['algorithms', 'Programa', /^Plegar/, '.alg-row', 0],
     ] as const) {
       test(`${id}: two quick clicks on ${button.source} change ${change}`, async ({ app, page }) => {
         await app.open(id)
         await app.tab(tab)
         const shown = app.screen.locator(things).filter({ visible: true })
         const count = await shown.count()
-        await clickQuickly(page, app.screen.getByRole('button', { name: button }), size)
+        await clickQuickly(page, app.screen.getByRole('button', { name: button }).first(), size)
         await expect(shown).toHaveCount(count + change)
       })
     }
@@ -48,6 +52,7 @@ const written = (app: App) =>
 
 /** As fast as a hand does it, also on a busy machine: the browser is told the times. The screen changes in between. */
 async function clickQuickly(page: Page, target: Locator, size: string) {
+  await target.scrollIntoViewIfNeeded()
   const box = (await target.boundingBox())!
   const [x, y] = [box.x + box.width / 2, box.y + box.height / 2]
   const browser = await page.context().newCDPSession(page)

@@ -136,7 +136,8 @@ export function createCountWizard(
   go('')
 
   return {
-    el: h('div', {}, h('.lgk-stack.cmb-wizard', {}, crumbs, body, summary)),
+    // The answers grow below the buttons, which stay under the finger.
+    el: h('div', {}, h('.lgk-stack.cmb-wizard', {}, body, crumbs, summary)),
     fields: () => [],
     reset: () => go(''),
     run() {

@@ -55,6 +55,7 @@ export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): vo
   function row({ expr, a, b }: FourierPiece, index: number, { length }: readonly FourierPiece[]) {
     const field = (label: string, value: string) => textInput(label, value, { class: 'tg-in' })
     const remove = iconButton(iconTrash, `Quitar el tramo ${index + 1}`)
+    remove.dataset.once = ''
     remove.disabled = length === 1
     remove.addEventListener('click', () => draw(read().filter((_, at) => at !== index)))
     return h(

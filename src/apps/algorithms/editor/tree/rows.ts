@@ -50,7 +50,7 @@ export function rowPieces(stop: StopInfo, { prog, folded, marks }: RowSetting): 
             is: 'button',
             action: 'plegar',
             icon: isFolded ? 'folded' : 'open',
-            title: isFolded ? 'Desplegar (S⇔D)' : 'Plegar (S⇔D)',
+            title: 'Plegar o desplegar (S⇔D)',
           },
           ...headPieces(node, fields),
           node.t === 'si' && marks.arm(node, 0),
