@@ -31,7 +31,7 @@ for (const [size, options] of Object.entries({ phone: PHONE, desktop: DESKTOP })
       ['complex', 'Argand', /^Quitar z1/, '[aria-label^="Quitar z"]', -1], // its row is used again
       ['matrices', 'Editor', /^Añadir una fila|^Filas \+/, 'tr', 2],
       // These are built anew by the first click.
-      ['stats', 'Regresión', /^Banda/, 'button:text-is("Banda")', 1],
+      ['stats', 'Regresión', /^Banda/, 'button:text-is("Sin banda")', 1],
       ['combinatorics', '¿Cuál uso?', /Sí$/, 'li > b', 2],
       ['algorithms', 'Programa', /^Plegar/, '.alg-row', 0],
     ] as const) {
