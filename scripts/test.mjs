@@ -1,5 +1,5 @@
 // npm test: sets up what is missing, then runs the type check, the lint and all tests.
-// With paths, only the tests in those files and folders: npm test -- src/shell/store.test.ts
+// With paths, only the tests in those files and folders: npm test -- src/shell/records/store.test.ts
 // An app's folder brings its browser tests and its tour along: npm test -- src/apps/calculator
 import { spawnSync } from 'node:child_process'
 import fs from 'node:fs'

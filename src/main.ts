@@ -12,7 +12,7 @@ import { showStorageFailure } from './shell/exam/failure-screen.ts'
 import { applyExamPolicy, followExamOfOtherTabs } from './shell/exam/mode.ts'
 import type { AppHelp } from './shell/panels/help.ts'
 import { setHelpSources } from './shell/panels/openers.ts'
-import { watchSaving } from './shell/saving.ts'
+import { watchSaving } from './shell/records/saving.ts'
 import { applyFontScale, applySavedLanguage, applySavedTheme } from './shell/settings.ts'
 import { createShell } from './shell/shell.ts'
 

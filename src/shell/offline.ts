@@ -1,5 +1,5 @@
 import { engineManager } from './apps/engines.ts'
-import { renewPage } from './saving.ts'
+import { renewPage } from './records/saving.ts'
 import { translate } from './texts.ts'
 import { ElementBuilder as h } from './ui/dom.ts'
 import { toast } from './ui/toast.ts'

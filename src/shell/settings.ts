@@ -1,6 +1,6 @@
 import type { AngleUnit } from '../engines/engine.ts'
 import { bus } from './bus.ts'
-import { store } from './store.ts'
+import { store } from './records/store.ts'
 import { setLanguage } from './texts.ts'
 
 export interface Settings {
@@ -79,6 +79,11 @@ const VALID: { [field in keyof Settings]-?: (value: unknown) => boolean } = {
   kp: oneOf('full', 'compact', 'off'),
 }
 
+const place = { is: 'place' } as const
+store.keep('settings', {
+  fields: { lastApp: place, homeArea: place, layout: place, kp: place, osKeyboard: place },
+})
+
 /** A complete record from whatever was saved: what does not fit takes its default, unknown fields stay. */
 export function normalizeSettings(value: unknown): Settings {
   const saved = value && typeof value === 'object' ? (value as Record<string, unknown>) : {}
@@ -122,10 +127,10 @@ function showTheme(theme: string) {
   bus.emit('theme:change', { theme })
 }
 
-/** Shows the settings that another window has changed. Where one is, and how the device lies there, each window has for itself. */
+/** Shows the settings that another window has changed. */
 export function takeOverSettings(): void {
-  const { theme, angle, lastApp, homeArea, layout, kp, osKeyboard } = currentSettings()
-  store.takeOver('settings', { lastApp, homeArea, layout, kp, osKeyboard })
+  const { theme, angle } = currentSettings()
+  store.takeOver('settings')
   const settings = currentSettings()
   applyFontScale(settings)
   if (settings.theme !== theme) showTheme(settings.theme)

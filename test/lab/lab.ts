@@ -7,7 +7,7 @@ import '../../src/styles/components.css'
 import type { AppModule } from '../../src/shell/apps/contract.ts'
 import { appRegistry } from '../../src/shell/apps/registry.ts'
 import { bus } from '../../src/shell/bus.ts'
-import { watchSaving } from '../../src/shell/saving.ts'
+import { watchSaving } from '../../src/shell/records/saving.ts'
 import { applySavedTheme, applyTheme, updateSettings } from '../../src/shell/settings.ts'
 import { createShell } from '../../src/shell/shell.ts'
 

@@ -14,7 +14,7 @@ import { followPointer } from './editor/input/pointer.ts'
 import { runEdited } from './editor/running.ts'
 import { openGallery } from './examples/gallery-dialog.ts'
 import { routeKey, routePress } from './keys.ts'
-import { ProgramLibrary } from './program/library.ts'
+import { librarySchema, ProgramLibrary } from './program/library.ts'
 import { TAB_NAMES } from './tab-names.ts'
 import { createProgramTab } from './tabs/program.ts'
 import type { AlgorithmsTab, TabState } from './tabs/tab.ts'
@@ -29,6 +29,7 @@ function mount(host: HTMLElement, ctx: AppContext): AppHandle {
   let lasting: [text: string, kind: StatusKind] = ['', 'info']
   const state = { tab: 'program' }
   const isOnProgram = () => state.tab === 'program'
+  ctx.store.keep('algorithms', librarySchema.roles)
   const programs = new ProgramLibrary({
     load: () => ctx.store.get('algorithms', {}),
     save: (library) => ctx.store.set('algorithms', library),

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { StateStore } from '../../shell/records/store.ts'
 import { SETTINGS_DEFAULTS } from '../../shell/settings.ts'
-import { StateStore } from '../../shell/store.ts'
 import type { CalcHistoryEntry } from './history/entry.ts'
 import { fitHistory, loadState } from './state.ts'
 

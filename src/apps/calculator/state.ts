@@ -1,7 +1,7 @@
 import * as saved from '../../kit/frames/schema.ts'
 import { longText, savedSteps } from '../../kit/saved-steps.ts'
+import type { StateStore } from '../../shell/records/store.ts'
 import { normalizeSettings, type Settings } from '../../shell/settings.ts'
-import type { StateStore } from '../../shell/store.ts'
 import type { CalcHistoryEntry } from './history/entry.ts'
 import type { CalcModes } from './modes.ts'
 
@@ -49,18 +49,25 @@ const savedEntry = saved.record({
   }),
 })
 
-const schema = saved.record({
-  history: saved.history(
-    savedEntry.where(({ pending }) => !pending),
-    MOST_ENTRIES,
-  ),
-  vars: saved.dictionary(longText, 1000),
-  ans: saved.nullable(longText),
-  unitAns: saved.nullable(longText),
-})
+const schema = saved
+  .record({
+    history: saved.answer(
+      saved.history(
+        savedEntry.where(({ pending }) => !pending),
+        MOST_ENTRIES,
+      ),
+    ),
+    vars: saved.dictionary(longText, 1000),
+    ans: saved.answer(saved.nullable(longText)),
+    unitAns: saved.answer(saved.nullable(longText)),
+    /** They are checked with the settings. */
+    modes: saved.view(saved.unchecked()),
+  })
+  .together('ans', 'unitAns')
 
 /** The calculator as it was left; what cannot be used any more is dropped. The angle unit is everybody's. */
 export function loadState(store: StateStore, settings: Settings): CalculatorState {
+  store.keep('calculator', schema.roles)
   const stored = store.get<Partial<CalculatorState>>('calculator', {})
   const { angle, mode, notation, digits } = normalizeSettings({
     ...settings,

@@ -7,8 +7,14 @@ import { TOOLS } from './tabs.ts'
 import type { CalcTabContext, CalculusState } from './tools/tool.ts'
 import { ToolSet } from './tools/tool-set.ts'
 
-/** Each tool checks its own record when it is first shown; the frame checks `tab`. */
-const schema = saved.dictionary(saved.unchecked(), 100, { tab: 'fn' }) as saved.Schema<CalculusState>
+const tools = Object.entries(TOOLS)
+
+/** Each tool checks its own record when it is first shown. */
+const schema = saved.record({
+  ...Object.fromEntries(tools.flatMap(([, entries]) => entries.map(({ id }) => [id, saved.unchecked()]))),
+  ...Object.fromEntries(tools.map(([tab]) => [`${tab}Tool`, saved.place('')])),
+  tab: saved.place('fn'),
+}) as saved.Schema<CalculusState>
 
 export default {
   mount(host, ctx) {
@@ -32,9 +38,9 @@ export default {
       characters: true,
       tabs: TAB_NAMES,
       views: Object.fromEntries(
-        Object.entries(TOOLS).map(([tab, tools]) => [
+        tools.map(([tab, entries]) => [
           tab,
-          (api) => sets.set(tab, ToolSet(contextOf(api), `${tab}Tool`, tools)).get(tab)!,
+          (api) => sets.set(tab, ToolSet(contextOf(api), `${tab}Tool`, entries)).get(tab)!,
         ]),
       ),
       toolsOf: (tab) =>

@@ -7,7 +7,7 @@ import { MOST_ROWS, PATTERNS, type Pattern } from './patterns.ts'
 export const LIMITS = [500, 2000, 10_000, 50_000] as const
 
 export const combinatoricsSchema = saved.record({
-  tab: 'calc',
+  tab: saved.place('calc'),
   type: saved.choice(
     COUNT_TYPES.map(({ id }) => id),
     'C',

@@ -15,14 +15,20 @@ export const MAX_TEXT = 300
 const field = (initial: string) => saved.text(initial, MAX_TEXT)
 
 export const schema = saved.record({
-  tab: 'calc',
-  calc: { history: saved.list({ latex: saved.required(''), result: saved.required('') }, MAX_HISTORY) },
+  tab: saved.place('calc'),
+  calc: {
+    history: saved.answer(saved.list({ latex: saved.required(''), result: saved.required('') }, MAX_HISTORY)),
+  },
   argand: {
     /** With the text that it was typed as: 1/3 is no 0.333333. */
-    points: saved.list({ re: 0, im: 0, typed: field('') }, MAX_POINTS, [
-      { re: 2, im: 1, typed: '' },
-      { re: 1, im: 2, typed: '' },
-    ]),
+    points: saved.list(
+      saved.record({ re: 0, im: 0, typed: field('') }).together('re', 'im', 'typed'),
+      MAX_POINTS,
+      [
+        { re: 2, im: 1, typed: '' },
+        { re: 1, im: 2, typed: '' },
+      ],
+    ),
     op: saved.choice(VISUAL_OP_IDS),
     n: saved.whole(3, -MAX_EXPONENT, MAX_EXPONENT),
   },

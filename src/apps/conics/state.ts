@@ -5,12 +5,13 @@ import { planeStyleSchema as style } from '../../kit/plot/plane-style.ts'
 /** The largest coordinate of a point that is typed or dragged. */
 export const FARTHEST = 1e9
 
+const show = saved.view(DEFAULT_SHOW)
 const coordinate = (value: number) => saved.between(value, -FARTHEST, FARTHEST)
 const point = (x: number, y: number) => saved.tuple(coordinate(x), coordinate(y))
 
 export const conicsSchema = saved.record({
-  tab: 'gen',
-  gen: { eq: 'x^2 + 4y^2 - 2x + 16y + 13 = 0', style, show: DEFAULT_SHOW },
+  tab: saved.place('gen'),
+  gen: { eq: 'x^2 + 4y^2 - 2x + 16y + 13 = 0', style, show },
   build: {
     type: saved.choice(['circle', 'ellipse', 'hyperbola', 'parabola'], 'ellipse'),
     mode: {
@@ -39,7 +40,7 @@ export const conicsSchema = saved.record({
     th: '0',
     s: '10',
     style,
-    show: DEFAULT_SHOW,
+    show,
   },
   locus: {
     mode: saved.choice(['garden', 'hyper', 'parab', 'ecc']),
@@ -62,7 +63,7 @@ export const conicsSchema = saved.record({
     circle: saved.between(0, 0, 1e12),
     th: saved.between(60, 0, 360),
     polarGrid: true,
-    show: { asym: true, def: true },
+    show: saved.view({ asym: true, def: true }),
     style,
   },
   cone: { alpha: saved.whole(30, 10, 75), beta: saved.whole(30, 0, 89), c: saved.between(1.3, -2, 2) },

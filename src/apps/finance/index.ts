@@ -17,7 +17,7 @@ import * as tvm from './tabs/tvm.ts'
 const TAB_IDS = Object.keys(TAB_NAMES) as (keyof typeof TAB_NAMES)[]
 
 const schema = saved.record({
-  tab: saved.choice(TAB_IDS),
+  tab: saved.place(saved.choice(TAB_IDS)),
   tvm: tvm.schema,
   rates: rates.schema,
   amort: amort.schema,

@@ -7,16 +7,16 @@ export const MOST_PIECES = 12
 export const ZERO_FILLS = [1, 2, 4, 8, 16] as const
 
 export const fourierSchema = saved.record({
-  tab: 'serie',
+  tab: saved.place('serie'),
   f: {
     preset: saved.choice(PRESET_IDS),
     custom: saved.list({ expr: '0', a: '0', b: '1' }, MOST_PIECES),
     L: 'pi',
     kind: saved.choice(['full', 'cos', 'sin']),
     N: saved.whole(7, 1, MOST_HARMONICS),
-    showOrig: true,
-    showHarm: false,
-    view2: saved.choice(['amp', 'phase', 'energy', 'epi']),
+    showOrig: saved.view(true),
+    showHarm: saved.view(false),
+    view2: saved.view(saved.choice(['amp', 'phase', 'energy', 'epi'])),
     cas: false,
   },
   d: {

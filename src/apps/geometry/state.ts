@@ -16,7 +16,7 @@ const typedMeasures = saved.dictionary(saved.dictionary('', 8), 40)
 const latticeCoordinate = saved.whole(0, -LATTICE_REACH, LATTICE_REACH)
 
 export const schema = saved.record({
-  tab: 'area',
+  tab: saved.place('area'),
   area: {
     mode: saved.choice(['figura', 'irregular', 'sombreada', 'compuesta']),
     style,

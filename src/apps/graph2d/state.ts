@@ -63,8 +63,8 @@ const settings = saved.record({
 
 export const graph2dSchema = saved.record({
   v: saved.choice([2]),
-  view: saved.nullable({ cx: 0, cy: 0, sx: saved.required(40), sy: 40 }),
-  settings,
+  view: saved.view(saved.nullable({ cx: 0, cy: 0, sx: saved.required(40), sy: 40 })),
+  settings: saved.view(settings),
   /** For every object that does not say otherwise; the colour, for new ones. */
   defaults: overrides,
   sliders: saved.dictionary(sliderSchema, 500),

@@ -49,12 +49,17 @@ const coordinate = saved.between(0, -1e6, 1e6)
 
 const record = saved.record({
   items: saved.list(item, MOST_ITEMS, [item.restore({ src: 'z = x^2 - y^2' })]),
-  settings,
+  settings: saved.view(settings),
   /** Also those of letters that no line uses any more. */
   sliders: saved.dictionary(sliderSchema, 100),
-  view: { theta: saved.required(theta), phi, dist, target: saved.tuple(coordinate, coordinate, coordinate) },
+  view: saved.view({
+    theta: saved.required(theta),
+    phi,
+    dist,
+    target: saved.tuple(coordinate, coordinate, coordinate),
+  }),
   /** The id of the chosen line. */
-  cur: saved.nullable(''),
+  cur: saved.view(saved.nullable('')),
 })
 
 export type Graph3dState = saved.StateOf<typeof record>
@@ -73,7 +78,12 @@ export function normalizeGraph3dState(stored: unknown): Graph3dState {
   return state
 }
 
-export const graph3dSchema = new saved.Schema(() => normalizeGraph3dState(null), normalizeGraph3dState)
+export const graph3dSchema = new saved.Schema(
+  () => normalizeGraph3dState(null),
+  normalizeGraph3dState,
+  false,
+  record.roles,
+)
 
 /** An item to go after the others, in the first colour that none of them has. What does not fit of `style` is left out. */
 export function newItem(src: string, style: object, others: Graph3dItem[]): Graph3dItem {

@@ -13,14 +13,14 @@ export type EditorMode = (typeof EDITOR_MODES)[number]
 const longText = (initial = '') => saved.text(initial, 200_000)
 
 export const graphsSchema = saved.record({
-  tab: saved.choice(['algo', 'data', 'pert', 'iso']),
+  tab: saved.place(saved.choice(['algo', 'data', 'pert', 'iso'])),
   graph: new saved.Schema(() => exampleGraph(FIRST_GRAPH), restoreGraph),
   /** What a press on the drawing does. */
-  cur: saved.choice(EDITOR_MODES),
+  cur: saved.view(saved.choice(EDITOR_MODES)),
   algo: saved.choice(ALGORITHM_IDS, 'dijkstra'),
   src: 'A',
   dst: 'E',
-  showW: false,
+  showW: saved.view(false),
   speed: saved.whole(2, 0, TOP_SPEED),
   edgeText: longText(),
   matrixText: longText(),

@@ -2,7 +2,7 @@ import * as saved from '../../kit/frames/schema.ts'
 import { DERIVATION_EXAMPLES } from './examples.ts'
 
 export const logicSchema = saved.record({
-  tab: 'table',
+  tab: saved.place('table'),
   order: saved.choice(['VF', '01']),
   formula: '(p → q) ∧ p → q',
   formula2: '¬p ∨ q',

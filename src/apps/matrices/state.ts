@@ -7,24 +7,23 @@ export const HISTORY_LENGTH = 30
 
 const resultText = saved.required(saved.text('', 60_000))
 
+const answer = {
+  in: '',
+  latex: resultText,
+  text: resultText,
+  saved: saved.nullable(''),
+  warnings: saved.list('', 10),
+}
+
 export const matricesSchema = saved.record({
-  tab: 'editor',
-  display: saved.choice(['frac', 'dec']),
-  cur: 'A',
-  sel: saved.tuple(saved.whole(0, 0, 9), saved.whole(0, 0, 9)),
+  tab: saved.place('editor'),
+  display: saved.view(saved.choice(['frac', 'dec'])),
+  cur: saved.view('A'),
+  sel: saved.view(saved.tuple(saved.whole(0, 0, 9), saved.whole(0, 0, 9))),
   mats: librarySchema,
   expr: {
-    line: 'A*B',
-    history: saved.list(
-      {
-        in: '',
-        latex: resultText,
-        text: resultText,
-        saved: saved.nullable(''),
-        warnings: saved.list('', 10),
-      },
-      HISTORY_LENGTH,
-    ),
+    line: saved.draft('A*B'),
+    history: saved.answer(saved.list(answer, HISTORY_LENGTH)),
   },
   ops: {
     name: 'A',
@@ -53,7 +52,7 @@ export const matricesSchema = saved.record({
     mode: saved.choice(['gj', 'gauss']),
     aug: saved.choice(['0', '1']),
     pivoting: saved.choice(['natural', 'simple', 'partial']),
-    view: saved.choice(['all', 'step']),
+    view: saved.view(saved.choice(['all', 'step'])),
     step: saved.whole(0, 0, 1000),
   },
   sys: {

@@ -4,7 +4,7 @@ import type { TgApi } from '../../kit/frames/tool-frame.ts'
 const from = (lo: string, hi: string) => saved.tuple(lo, hi)
 
 export const schema = saved.record({
-  tab: saved.choice(['deriv', 'ext', 'lag', 'int', 'lim']),
+  tab: saved.place(saved.choice(['deriv', 'ext', 'lag', 'int', 'lim'])),
   deriv: {
     f: 'x^2 y + y^2',
     point: '1, 1',

@@ -13,7 +13,7 @@ import { TAB_NAMES } from './tab-names.ts'
 type Tab = keyof typeof TAB_NAMES
 
 const schema = saved.record({
-  tab: saved.choice(Object.keys(TAB_NAMES) as Tab[]),
+  tab: saved.place(saved.choice(Object.keys(TAB_NAMES) as Tab[])),
   roots: rootsTab.schema,
   systems: systemsTab.schema,
   interp: interpolationTab.schema,

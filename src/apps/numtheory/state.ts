@@ -11,8 +11,8 @@ export const fieldKey = (op: string, field: string) => `f_${op}_${field}`
 const oneOf = (items: readonly { id: string }[]) => saved.choice(items.map(({ id }) => id))
 
 export const stateSchema: saved.Schema<NumberTheoryState> = saved.record({
-  tab: oneOf(TABS),
-  ...Object.fromEntries(TABS.map(({ id, ops }) => [operationKey(id), oneOf(ops)])),
+  tab: saved.place(oneOf(TABS)),
+  ...Object.fromEntries(TABS.map(({ id, ops }) => [operationKey(id), saved.place(oneOf(ops))])),
   ...Object.fromEntries(
     OPERATIONS.flatMap(({ id, fields }) =>
       Object.entries(fields).map(([key, field]) => [

@@ -6,7 +6,9 @@ import { MOST_SEEDS } from './parts/plane.ts'
 import { laplaceReply, seriesReply, solveReply, transferReply } from './replies.ts'
 
 const scale = saved.required(saved.between(40, 1e-9, 1e12))
-const view = saved.nullable({ cx: saved.required(0), cy: saved.required(0), sx: scale, sy: scale })
+const view = saved.view(
+  saved.nullable({ cx: saved.required(0), cy: saved.required(0), sx: scale, sy: scale }),
+)
 const seeds = (initial: [number, number][]) => saved.list(saved.tuple(0, 0), MOST_SEEDS, initial)
 
 /** Where the first solutions of a slope field begin. */
@@ -17,19 +19,19 @@ export const firstSeeds = (): [number, number][] => [
 ]
 
 export const odeSchema = saved.record({
-  tab: 'solve',
+  tab: saved.place('solve'),
   solve: {
     expr: "y'' + 4y = sin(2x), y(0)=1, y'(0)=0",
     method: '',
     field: true,
-    last: saved.nullable(solveReply),
+    last: saved.answer(saved.nullable(solveReply)),
   },
   field: {
     f: 'x - y',
     iso: '-1, 0, 1',
     seeds: seeds(firstSeeds()),
-    showIso: true,
-    showField: true,
+    showIso: saved.view(true),
+    showField: saved.view(true),
     arrows: false,
     view,
   },
@@ -42,9 +44,9 @@ export const odeSchema = saved.record({
       [2.5, 0],
       [0, 2.4],
     ]),
-    showField: true,
-    showNull: true,
-    showEig: true,
+    showField: saved.view(true),
+    showNull: saved.view(true),
+    showEig: saved.view(true),
     time: false,
     view,
   },
@@ -77,8 +79,8 @@ export const odeSchema = saved.record({
     mode: saved.choice(['ivp', 'tf']),
     expr: "y'' + 2y' + 5y = 5u(t-1), y(0)=1, y'(0)=0",
     H: '4/(s^2 + s + 4)',
-    last: saved.nullable(laplaceReply),
-    lastH: saved.nullable(transferReply),
+    last: saved.answer(saved.nullable(laplaceReply)),
+    lastH: saved.answer(saved.nullable(transferReply)),
   },
   special: {
     mode: saved.choice(['series', 'bessel', 'airy', 'euler', 'qho', 'well', ...FAMILY_IDS], 'bessel'),
@@ -90,7 +92,7 @@ export const odeSchema = saved.record({
     a: '1',
     b: '4',
     z0: '5',
-    last: saved.nullable(seriesReply),
+    last: saved.answer(saved.nullable(seriesReply)),
   },
 })
 

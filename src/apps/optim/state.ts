@@ -4,14 +4,14 @@ import { MODEL_EXAMPLES } from './examples.ts'
 import { TAB_NAMES } from './tab-names.ts'
 
 export const schema = saved.record({
-  tab: saved.choice(Object.keys(TAB_NAMES) as (keyof typeof TAB_NAMES)[]),
+  tab: saved.place(saved.choice(Object.keys(TAB_NAMES) as (keyof typeof TAB_NAMES)[])),
   model: { text: MODEL_EXAMPLES[0]![1] },
   graph: { level: saved.between(500, 0, 1000) },
   simplex: {
     method: saved.choice(['bigM', 'twoPhase', 'dual']),
     rule: saved.choice(['auto', 'dantzig', 'bland']),
-    display: saved.choice(['frac', 'dec']),
-    view: saved.choice(['all', 'step']),
+    display: saved.view(saved.choice(['frac', 'dec'])),
+    view: saved.view(saved.choice(['all', 'step'])),
     step: saved.whole(0, 0, 10_000),
   },
   integer: { ints: '', order: saved.choice(['dfs', 'bfs']) },

@@ -16,14 +16,14 @@ const filter = (table: object) => saved.choice(['', ...Object.keys(table)])
 export const EXAMPLE_AMOUNTS = { 0: { v: '4', u: 'g' }, 1: { v: '16', u: 'g' } } as const
 
 export const periodicSchema = saved.record({
-  tab: 'tabla',
+  tab: saved.place('tabla'),
   /** Whether the card explains each datum. */
   notas: true,
   tabla: {
     color: saved.choice(COLOUR_OPTIONS.map(([key]) => key)),
     escribe: saved.choice(CELL_TEXT_OPTIONS.map(([key]) => key)),
     marca: '',
-    cursor: saved.whole(1, 1, 118),
+    cursor: saved.view(saved.whole(1, 1, 118)),
     /** The side of a cell in pixels; null fits the table to its box. */
     zoom: saved.nullable(0),
   },

@@ -11,7 +11,7 @@ const TABS = inTabOrder(import.meta.glob<PhysicsTab>('./tabs/*/index.ts', { impo
 /** A tab checks its own record when it opens; until then the record is kept as it was found. */
 const schema = saved.record({
   ...Object.fromEntries(TAB_IDS.map((id) => [id, saved.unchecked()])),
-  tab: 'pend',
+  tab: saved.place('pend'),
 })
 
 export default {

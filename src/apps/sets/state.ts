@@ -7,7 +7,7 @@ import { FUNCTION_EXAMPLES, INTERVAL_EXAMPLES, OPERATION_EXAMPLES, RELATION_EXAM
 export const VENN_EXPRESSION = '(A ∪ B) ∩ Cᶜ'
 
 export const setsSchema = saved.record({
-  tab: 'ops',
+  tab: saved.place('ops'),
   ...OPERATION_EXAMPLES['Complemento de una unión'],
   lawL: 'A − (B ∪ C)',
   lawR: '(A − B) ∩ (A − C)',

@@ -28,20 +28,22 @@ const sheets = saved.list(
   MAX_SHEETS,
 )
 
+const workbook = saved.record({ sheets, active: saved.view(saved.whole(0, 0, MAX_SHEETS)) })
+
 /** At least one sheet, with texts at real addresses only, and the active one among them. */
-const book = new saved.Schema<Workbook>(emptyBook, (stored) => {
-  const found = saved.record({ sheets, active: saved.whole(0, 0, MAX_SHEETS) }).salvage(stored)
+function restoreBook(stored: unknown): Workbook | undefined {
+  const found = workbook.salvage(stored)
   if (!found?.sheets.length) return undefined
   for (const { cells } of found.sheets) {
     for (const address in cells) if (!cells[address] || !placeOf(address)) delete cells[address]
   }
   return { sheets: found.sheets, active: found.sheets[found.active] ? found.active : 0 }
-})
+}
 
 export const schema = saved.record({
-  tab: 'hoja',
-  sheet: { sel: { c: column(0), r: saved.whole(0, 0, ROWS - 1) }, decimalComma: false },
-  book,
+  tab: saved.place('hoja'),
+  sheet: { sel: saved.view({ c: column(0), r: saved.whole(0, 0, ROWS - 1) }), decimalComma: false },
+  book: new saved.Schema(emptyBook, restoreBook, false, workbook.roles),
   chart: {
     x: column(0),
     ys: saved.list(column(1), COLUMNS, [1]),

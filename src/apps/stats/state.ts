@@ -57,9 +57,9 @@ const record = saved.record({
   titles: saved.dictionary('', STATS_LISTS.length),
   frequencies: saved.dictionary('', STATS_LISTS.length),
   /** The chosen cell. */
-  cur: { r: saved.whole(0, 0, MAX_ROWS), c: saved.whole(0, 0, STATS_LISTS.length - 1) },
-  example: false,
-  tab: 'data',
+  cur: saved.view({ r: saved.whole(0, 0, MAX_ROWS), c: saved.whole(0, 0, STATS_LISTS.length - 1) }),
+  example: saved.example(),
+  tab: saved.place('data'),
   /** One sample, for the descriptive tab and the charts. */
   desc: {
     list: saved.choice(STATS_LISTS, 'L3'),
@@ -75,7 +75,7 @@ const record = saved.record({
     degree: saved.whole(2, 2, 8),
     method: saved.choice(['lm', 'linearized']),
     compare: false,
-    view: saved.choice(['curve', 'residuals']),
+    view: saved.view(saved.choice(['curve', 'residuals'])),
     band: saved.choice(['mean', 'pred', 'none']),
     edit: false,
     x0: '',
@@ -98,6 +98,8 @@ const record = saved.record({
 export const statsSchema = new saved.Schema(
   () => ({ ...record.defaults(), ...exampleDataset() }),
   (stored) => record.salvage(withFrequencies(stored)),
+  false,
+  record.roles,
 )
 
 /** Older records have one list of frequencies, in the settings of the descriptive tab. */

@@ -3,23 +3,25 @@ import * as saved from '../../kit/frames/schema.ts'
 export const MOST_TERMS = 1000
 export const FARTHEST_START = 1000
 
-export const taylorTabSchema = saved.record({
-  expr: 'sin(x)',
-  a: 0,
-  /** The centre as it was typed, such as pi/2, for the exact forms; empty when it was dragged there. */
-  typedCentre: '',
-  N: saved.whole(5, 1, 30),
-  showAll: true,
-  log: true,
-  cas: false,
-  interval: saved.tuple(-1, 1),
-  eps: saved.between(1e-6, Number.MIN_VALUE, Infinity),
-  pade: { on: false, L: saved.whole(2, 0, 12), M: saved.whole(2, 0, 12) },
-  view: saved.nullable({ cx: 0, cy: 0, sx: 40, sy: 40 }),
-})
+export const taylorTabSchema = saved
+  .record({
+    expr: 'sin(x)',
+    a: 0,
+    /** The centre as it was typed, such as pi/2, for the exact forms; empty when it was dragged there. */
+    typedCentre: '',
+    N: saved.whole(5, 1, 30),
+    showAll: saved.view(true),
+    log: true,
+    cas: false,
+    interval: saved.tuple(-1, 1),
+    eps: saved.between(1e-6, Number.MIN_VALUE, Infinity),
+    pade: { on: false, L: saved.whole(2, 0, 12), M: saved.whole(2, 0, 12) },
+    view: saved.view(saved.nullable({ cx: 0, cy: 0, sx: 40, sy: 40 })),
+  })
+  .together('a', 'typedCentre')
 
 export const taylorSchema = saved.record({
-  tab: 'taylor',
+  tab: saved.place('taylor'),
   t: taylorTabSchema,
   s: {
     expr: '1/n^2',

@@ -21,33 +21,37 @@ function slider(key: keyof typeof SINUSOID_SLIDERS, initial: number) {
 }
 
 export const trigSchema = saved.record({
-  tab: 'tri',
-  tri: {
-    mode: saved.choice(['datos', 'rect', 'vertices']),
-    unit: saved.choice(['deg', 'rad']),
-    d: { a: '7', b: '5', c: '8', A: '', B: '', C: '' },
-    r: { a: '3', b: '4', c: '', al: '', be: '' },
-    pts: { A: vertex(0, 0), B: vertex(6, 0), C: vertex(2, 4) },
-    sol: saved.whole(0, 0, 1),
-    show: {
-      medians: false,
-      altitudes: false,
-      mediatrices: false,
-      bisectors: false,
-      euler: false,
-      nine: false,
-      circum: false,
-      incircle: false,
-    },
-    style,
-  },
+  tab: saved.place('tri'),
+  tri: saved
+    .record({
+      mode: saved.choice(['datos', 'rect', 'vertices']),
+      unit: saved.choice(['deg', 'rad']),
+      d: { a: '7', b: '5', c: '8', A: '', B: '', C: '' },
+      r: { a: '3', b: '4', c: '', al: '', be: '' },
+      pts: { A: vertex(0, 0), B: vertex(6, 0), C: vertex(2, 4) },
+      sol: saved.whole(0, 0, 1),
+      show: saved.view({
+        medians: false,
+        altitudes: false,
+        mediatrices: false,
+        bisectors: false,
+        euler: false,
+        nine: false,
+        circum: false,
+        incircle: false,
+      }),
+      style,
+    })
+    .together('d', 'unit'),
   circ: {
     deg: 30,
     snap: false,
-    show: { sin: true, cos: true, tan: true, cot: false, sec: false, csc: false },
+    show: saved.view({ sin: true, cos: true, tan: true, cot: false, sec: false, csc: false }),
     style,
   },
-  ang: { value: '210', unit: saved.choice(['deg', 'dms', 'rad', 'grad', 'rev']), inv: '1/2' },
+  ang: saved
+    .record({ value: '210', unit: saved.choice(['deg', 'dms', 'rad', 'grad', 'rev']), inv: '1/2' })
+    .together('value', 'unit'),
   idn: {
     mode: saved.choice(['verify', 'simplify']),
     lhs: 'tan(x) + cot(x)',

@@ -33,7 +33,7 @@ const entry = saved.either(
 export type UnitsCalcEntry = saved.StateOf<typeof entry>
 
 export const unitsSchema = saved.record({
-  tab: saved.choice(['convert', 'calc', 'const', 'dim']),
+  tab: saved.place(saved.choice(['convert', 'calc', 'const', 'dim'])),
   convert: {
     family,
     from: 'm',
@@ -45,11 +45,11 @@ export const unitsSchema = saved.record({
     ),
   },
   calc: {
-    line: saved.text('', MAX_LENGTH),
-    history: saved.list(entry, MAX_HISTORY),
+    line: saved.draft(saved.text('', MAX_LENGTH)),
+    history: saved.answer(saved.list(entry, MAX_HISTORY)),
     notation: saved.choice(['auto', 'sci', 'eng']),
     sig: saved.choice([6, 10, 15], 10),
-    ans: saved.nullable({ value: saved.required(0), unit: saved.required('') }),
+    ans: saved.answer(saved.nullable({ value: saved.required(0), unit: saved.required('') })),
   },
   const: { query: '', cat: saved.choice(['', ...CATEGORIES]), exact: false },
   dim: {

@@ -4,7 +4,7 @@ import type { VectorExample } from './fields/examples.ts'
 import { MAX_TEXT, modelSchema, type PlotRequest, type VectorFieldModel } from './fields/model.ts'
 
 export const schema = saved.record({
-  tab: 'field',
+  tab: saved.place('field'),
   model: modelSchema,
   plot: {
     plane: saved.choice(['xy', 'xz', 'yz']),

@@ -59,10 +59,10 @@ export const schema = saved.record({
     return found && withNamesOfTheirOwn(found)
   }),
   /** Ids, in the order in which they were chosen. */
-  sel: saved.list('', MAX_ITEMS, ['o1']),
+  sel: saved.view(saved.list('', MAX_ITEMS, ['o1'])),
   /** What waits in the command line. */
-  line: '',
-  zone: saved.choice(Object.keys(TAB_NAMES) as Zone[]),
+  line: saved.draft(''),
+  zone: saved.place(saved.choice(Object.keys(TAB_NAMES) as Zone[])),
   /** Drags and arrow keys move in whole units. */
   snap: true,
   /** Each vector's components are drawn along the axes. */
@@ -79,11 +79,11 @@ export const schema = saved.record({
     P: '(1, 2)',
     Q: '(4, 6)',
   },
-  view3: {
+  view3: saved.view({
     yaw: saved.between(HOME_VIEW.yaw, -1e6, 1e6),
     pitch: saved.between(HOME_VIEW.pitch, ...PITCH),
     zoom: saved.between(HOME_VIEW.zoom, ...ZOOM),
-  },
+  }),
   style: planeStyleSchema,
 })
 

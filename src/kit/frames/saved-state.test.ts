@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { StateStore } from '../../shell/store.ts'
+import { StateStore } from '../../shell/records/store.ts'
 import { createSavedState } from './saved-state.ts'
 import { list, record } from './schema.ts'
 

@@ -1,4 +1,4 @@
-import type { StateStore } from '../../shell/store.ts'
+import type { StateStore } from '../../shell/records/store.ts'
 import type { Schema } from './schema.ts'
 
 export interface SavedState<State> {
@@ -22,6 +22,7 @@ export function createSavedState<State extends object>(
   schema: Schema<State>,
   delayMs = 250,
 ): SavedState<State> {
+  store.keep(key, schema.roles)
   const state = schema.restore(store.get(key, {}))
   let timer: ReturnType<typeof setTimeout> | undefined
   let leave: (() => void) | undefined

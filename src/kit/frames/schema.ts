@@ -1,3 +1,4 @@
+import type { Roles } from '../../shell/records/roles.ts'
 import { noteExample, noteOwnText } from '../../shell/writing/examples.ts'
 
 /**
@@ -14,6 +15,9 @@ import { noteExample, noteOwnText } from '../../shell/writing/examples.ts'
  *
  * What does not fit takes its default, a bad item of a list is dropped, the rest stays. Everything has a bound, because
  * whatever was saved is drawn and computed again at each start.
+ *
+ * A part that is not simply somebody's work says so: `place`, `view`, `draft`, `answer`, `example`, `together`. A step back reads it
+ * there, and so do several windows.
  */
 export class Schema<Value> {
   constructor(
@@ -22,17 +26,21 @@ export class Schema<Value> {
     /** A copy of what can be kept of a saved value; undefined when nothing can. */
     readonly salvage: (saved: unknown) => Value | undefined,
     readonly isRequired = false,
+    readonly roles: Roles = {},
   ) {}
 
   restore(saved: unknown): Value {
-    const value = this.salvage(saved)
-    return value === undefined ? this.defaults() : value
+    const salvaged = this.salvage(saved)
+    const value = salvaged === undefined ? this.defaults() : salvaged
+    if (this.roles.fields && value) rolesWithin.set(value, this.roles.fields)
+    return value
   }
 
   /** Checks a part that its record left `unchecked`, in its place, and gives the live value. */
   restoreIn<Key extends string>(holder: Partial<Record<Key, unknown>>, key: Key): Value {
     const value = this.restore(holder[key])
     holder[key] = value
+    Object.assign(rolesWithin.get(holder) ?? {}, { [key]: this.roles })
     return value
   }
 
@@ -42,12 +50,42 @@ export class Schema<Value> {
       const value = this.salvage(saved)
       return value !== undefined && holds(value) ? value : undefined
     }
-    return new Schema(this.defaults, salvage, this.isRequired)
+    return new Schema(this.defaults, salvage, this.isRequired, this.roles)
+  }
+
+  /** Some fields of a record mean something only with each other, such as a number and its unit: they change as one. */
+  together(...names: (keyof Value & string)[]): Schema<Value> {
+    const roles = { ...this.roles, together: [...(this.roles.together ?? []), names] }
+    return new Schema(this.defaults, this.salvage, this.isRequired, roles)
   }
 }
 
+/** What the fields of a live record are, also of those that are checked later. */
+const rolesWithin = new WeakMap<object, Record<string, Roles>>()
+
+/** Where somebody is in the app: the open tab, a chosen tool. Each window has its own, and a step back leads there. */
+export const place = <S extends Shape>(shape: S) => being('place', shape)
+
+/** What is looked at, and how: a selection, a zoom, a grid. Each window has its own, and it is nothing to take back. */
+export const view = <S extends Shape>(shape: S) => being('view', shape)
+
+/** What is being written, and was not given to its app yet. Each window has its own. */
+export const draft = <S extends Shape>(shape: S) => being('draft', shape)
+
+/** What was computed: an answer, or a list of them. Nobody takes it back, but he may have deleted it by mistake. */
+export const answer = <S extends Shape>(shape: S) => being('answer', shape)
+
+/** A yes as long as the record holds example data, which are nobody's work. */
+export const example = () => being('example', false)
+
+function being<S extends Shape>(is: Roles['is'], shape: S): Schema<StateOf<S>> {
+  const { defaults, salvage, isRequired, roles } = schemaOf(shape)
+  return new Schema(defaults, salvage, isRequired, { ...roles, is })
+}
+
 /** A schema, or for short a default: any text, any finite number, a yes or no, or a record of such. */
-export type Shape = { defaults(): unknown; isRequired: boolean } | string | number | boolean | Fields
+export type Shape =
+  { defaults(): unknown; isRequired: boolean; roles: Roles } | string | number | boolean | Fields
 type Fields = { readonly [field: string]: Shape }
 
 export type StateOf<S> =
@@ -77,6 +115,8 @@ export function record<S extends Fields>(fields: S): Schema<{ -readonly [F in ke
       )
       return lacking ? undefined : build((schema, name) => schema.restore(saved[name]))
     },
+    false,
+    { fields: Object.fromEntries(schemas.map(([name, { roles }]) => [name, roles])) },
   )
 }
 
@@ -116,7 +156,7 @@ export function list<S extends Shape>(
   maxLength: number,
   initial: readonly StateOf<S>[] = [],
 ): Schema<StateOf<S>[]> {
-  const { salvage } = schemaOf(item)
+  const { salvage, roles } = schemaOf(item)
   return new Schema(
     () => structuredClone([...initial]),
     (saved) =>
@@ -126,6 +166,8 @@ export function list<S extends Shape>(
             .filter((value) => value !== undefined)
             .slice(0, maxLength)
         : undefined,
+    false,
+    { items: roles },
   )
 }
 
@@ -188,10 +230,12 @@ export function nullable<S extends Shape>(
   shape: S,
   initial: StateOf<S> | null = null,
 ): Schema<StateOf<S> | null> {
-  const { salvage } = schemaOf(shape)
+  const { salvage, roles } = schemaOf(shape)
   return new Schema(
     () => structuredClone(initial),
     (saved) => (saved === null ? null : salvage(saved)),
+    false,
+    roles,
   )
 }
 

@@ -1,7 +1,7 @@
 import type { HomeAreaId } from '../areas.ts'
 import type { EventBus } from '../bus.ts'
 import type { KeyEvent } from '../keys/model.ts'
-import type { StateStore } from '../store.ts'
+import type { StateStore } from '../records/store.ts'
 import type { HomeIcon } from '../ui/icons.ts'
 import type { ToastKind } from '../ui/toast.ts'
 import type { Writing } from '../writing/writing.ts'

@@ -1,12 +1,12 @@
 import { messageOf } from '../../engines/text/wording.ts'
 import type { MathField } from '../formula/caret.ts'
 import { Pages } from '../pages.ts'
+import { type Direction, RecordSteps } from '../records/steps.ts'
 import { reloadInApp } from '../reloading.ts'
 import { updateSettings } from '../settings.ts'
 import { translate } from '../texts.ts'
 import { ElementBuilder as h, hideElement } from '../ui/dom.ts'
 import { isTextField } from '../ui/text-field.ts'
-import { type Direction, RecordSteps } from '../undo/record-steps.ts'
 import { forgetGone, forgetTyping, returnTo, rewriteIn, travelTyping, writtenIn } from '../undo/typing.ts'
 import { isBeingWritten } from '../writing/entering.ts'
 import { isSlider } from '../writing/slider.ts'
@@ -73,9 +73,9 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     const app = await (modules.get(id) ?? load().then((module) => module.default))
     modules.set(id, app)
     el.replaceChildren()
-    const mounted = app.mount(el, context)
+    const mounted = store.reading(id, () => app.mount(el, context))
     // Before it takes what other apps have sent, which may replace what is there.
-    if (!steps.has(id)) steps.set(id, new RecordSteps())
+    if (!steps.has(id)) steps.set(id, new RecordSteps(() => store.rolesOf(id)))
     steps.get(id)!.adopt(recordOf(id))
     const handle = (await mounted) || undefined
     return {
@@ -158,7 +158,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     if (pages.isComing(id) || (isOpen && handle?.isWriting?.())) return false
     if (handle?.takeOver) {
       store.takeOver(id)
-      handle.takeOver()
+      store.reading(id, () => handle.takeOver!())
       steps.get(id)!.begin(store.get(id, {}))
       return true
     }

@@ -1,5 +1,10 @@
 import type { AppPlugin } from '../apps/contract.ts'
-import { createStorageAccess, readStoredJson, type StorageAccess, writeStoredJson } from '../storage.ts'
+import {
+  createStorageAccess,
+  readStoredJson,
+  type StorageAccess,
+  writeStoredJson,
+} from '../records/storage.ts'
 import { type ExamConfig, examBlockReason, normalizeExamConfig } from './config.ts'
 import { EXAM_KEY, type ExamState, performTransition, readExamState, releaseReserve } from './transition.ts'
 

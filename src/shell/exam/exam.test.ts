@@ -1,5 +1,5 @@
 import { describe, expect, test, vi } from 'vitest'
-import type { StorageAccess } from '../storage.ts'
+import type { StorageAccess } from '../records/storage.ts'
 import { examBlockReason, normalizeExamConfig } from './config.ts'
 import { createExamController, formatElapsed } from './controller.ts'
 import { callOff } from './transition.ts'

@@ -1,4 +1,4 @@
-import { createStorageAccess } from '../storage.ts'
+import { createStorageAccess } from '../records/storage.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
 import { callOff, canCallOff } from './transition.ts'
 

@@ -4,8 +4,8 @@ import {
   removePrefixedKeys,
   type StorageAccess,
   writeStoredJson,
-} from '../storage.ts'
-import { STORAGE_PREFIX } from '../store.ts'
+} from '../records/storage.ts'
+import { STORAGE_PREFIX } from '../records/store.ts'
 import type { ExamConfig } from './config.ts'
 
 export const EXAM_KEY = 'tavelo-exam'

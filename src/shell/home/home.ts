@@ -1,7 +1,7 @@
 import type { AppPlugin } from '../apps/contract.ts'
 import { areaName } from '../areas.ts'
 import type { KeyEvent } from '../keys/model.ts'
-import { store } from '../store.ts'
+import { store } from '../records/store.ts'
 import { translate } from '../texts.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
 import { iconElement } from '../ui/icons.ts'

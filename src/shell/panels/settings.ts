@@ -4,7 +4,7 @@ import { examController } from '../exam/controller.ts'
 import { openExamExit, openExamSetup } from '../exam/dialogs.ts'
 import { installState } from '../install.ts'
 import type { OverlayHandle, OverlayStack } from '../overlays.ts'
-import { eraseEverywhere } from '../saving.ts'
+import { eraseEverywhere } from '../records/saving.ts'
 import {
   applyFontScale,
   applyTheme,

@@ -1,4 +1,9 @@
-import { createStorageAccess, readStoredJson, type StorageAccess, writeStoredJson } from '../storage.ts'
+import {
+  createStorageAccess,
+  readStoredJson,
+  type StorageAccess,
+  writeStoredJson,
+} from '../records/storage.ts'
 import { SUPER_KEYBOARD, SUPER_KEYS_BY_ID, type SuperKeyboardKey, type SuperKeyboardSection } from './keys.ts'
 import { searchSuperKeys } from './search.ts'
 

@@ -1,5 +1,5 @@
 import './style.css'
-import { createStorageAccess } from '../../shell/storage.ts'
+import { createStorageAccess } from '../../shell/records/storage.ts'
 import { ElementBuilder as h, hideElement } from '../../shell/ui/dom.ts'
 import { isFullscreen, toggleFullscreen } from '../../shell/ui/fullscreen.ts'
 import { prepareChapter } from '../frame.ts'

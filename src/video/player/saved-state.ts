@@ -1,6 +1,6 @@
 import * as saved from '../../kit/frames/schema.ts'
-import { readStoredJson, type StorageAccess, writeStoredJson } from '../../shell/storage.ts'
-import { STORAGE_PREFIX } from '../../shell/store.ts'
+import { readStoredJson, type StorageAccess, writeStoredJson } from '../../shell/records/storage.ts'
+import { STORAGE_PREFIX } from '../../shell/records/store.ts'
 
 export const SPEEDS = [0.75, 1, 1.25, 1.5]
 

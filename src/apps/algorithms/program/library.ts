@@ -159,7 +159,7 @@ export class ProgramLibrary {
 
 const testValues = saved.dictionary('', 200)
 
-const librarySchema = saved.record({
+export const librarySchema = saved.record({
   programs: saved.list(
     {
       id: '',
@@ -175,7 +175,7 @@ const librarySchema = saved.record({
     },
     MAX_PROGRAMS,
   ),
-  currentId: '',
+  currentId: saved.view(''),
 })
 
 function newEntry(prog: AlgorithmProgram, prueba: TestValues): ProgramEntry {

@@ -46,7 +46,7 @@ export function createFormRecord({ id, fields, toggles = [] }: Form, store: Reco
         field.key,
         'options' in field ? saved.choice(field.options.map(([id]) => id)) : (field.def ?? ''),
       ]),
-      ...toggles.map(([role]) => [`show_${role}`, false]),
+      ...toggles.map(([role]) => [`show_${role}`, saved.view(false)]),
     ]) as Values<string>,
   )
   const state = schema.restoreIn(store, id)

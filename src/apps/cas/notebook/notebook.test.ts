@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { CasRunOptions } from '../../../engines/cas/engine.ts'
 import type { CasRequest, CasResult } from '../../../engines/engine.ts'
 import type { KeyAction } from '../../../shell/keys/model.ts'
-import { StateStore } from '../../../shell/store.ts'
+import { StateStore } from '../../../shell/records/store.ts'
 import { createNotebook, type NotebookScreen } from './notebook.ts'
 import { loadNotebook } from './state.ts'
 

@@ -1,8 +1,8 @@
 import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { longText, savedSteps } from '../../../kit/saved-steps.ts'
-import { joinEntries } from '../../../shell/join-records.ts'
-import type { StateStore } from '../../../shell/store.ts'
+import { joinEntries } from '../../../shell/records/join.ts'
+import type { StateStore } from '../../../shell/records/store.ts'
 import type { CasEntry } from './entries.ts'
 
 /** What the notebook keeps between sessions. */
@@ -71,14 +71,15 @@ const savedEntry = saved.record({
 })
 
 const schema = saved.record({
-  entries: saved.history(savedEntry, MOST_ENTRIES),
+  entries: saved.answer(saved.history(savedEntry, MOST_ENTRIES)),
   definitions: saved.list({ name, params: saved.required(texts), body: needed }, 1000),
   mode: saved.optional(saved.choice(['exact', 'decimal'])),
-  textMode: false,
+  textMode: saved.view(false),
 })
 
 /** The notebook as it was left, without what is damaged. */
 export function loadNotebook(store: StateStore, mode: NotebookState['mode']): NotebookState {
+  store.keep('cas', schema.roles)
   const state = schema.restore(store.get('cas', {}))
   const entries = state.entries.map((entry) => ({ ...entry, status: 'done' }) as CasEntry)
   return { ...state, entries, mode: state.mode ?? mode }

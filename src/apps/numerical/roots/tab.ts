@@ -44,7 +44,7 @@ const schema = saved.record({
   tol: '1e-8',
   maxIter: '100',
   crit: saved.choice(['abs', 'rel', 'f']),
-  show: saved.choice(['fn', 'conv']),
+  show: saved.view(saved.choice(['fn', 'conv'])),
 })
 
 export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {

@@ -61,7 +61,7 @@ export const FIELDS = {
     )
     .where((list) => new Set(list.map(({ id }) => id)).size === list.length),
   test: { q: bounded(1e-6).where(isCharge), x: bounded(0), y: bounded(1.5) },
-  sel: saved.nullable(saved.either(0, saved.choice(['test']))),
+  sel: saved.view(saved.nullable(saved.either(0, saved.choice(['test'])))),
   tool: named({ move: '✥ Mover', pos: '+ Añadir positiva', neg: '− Añadir negativa' }),
   addQ: ranged(1, 0.5, 10, 0.5),
   snap: true,
@@ -69,7 +69,7 @@ export const FIELDS = {
   len: named({ m: 'metros', cm: 'centímetros' }),
   /** Field lines of each charge. */
   density: ranged(14, 6, 32, 2),
-  show: saved.record(SHOW_FIELDS),
+  show: saved.view(SHOW_FIELDS),
   preset: saved.record(PRESET_FIELDS),
   style: planeStyleSchema,
 }

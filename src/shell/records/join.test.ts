@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest'
-import { joinRecords } from './join-records.ts'
+import { join } from './join.ts'
+import type { Roles } from './roles.ts'
+
+type Fields = Record<string, unknown>
+
+const joinRecords = (base: object, theirs: object, ours: object, roles?: Roles) =>
+  join(base, theirs, ours, roles) as Fields
 
 const entries = (text: string) => [...text].map((id) => ({ id }))
 const order = (list: unknown) =>
@@ -39,13 +45,17 @@ test.each([
   ],
 ])('fields: %s', (_, theirs, ours, joined) => {
   const base = { angle: 'rad', theme: 'b', ans: '1', unit: null }
-  expect(joinRecords(base, { ...base, ...theirs }, { ...base, ...ours })).toEqual({ ...base, ...joined })
+  const roles = { together: [['ans', 'unit']] }
+  expect(joinRecords(base, { ...base, ...theirs }, { ...base, ...ours }, roles)).toEqual({
+    ...base,
+    ...joined,
+  })
 })
 
 const grid = (...rows: string[]) => ({ rows: rows.map((row) => [...row]) })
 const block = (id: string, text: string, body: object[] = []) => ({ id, text, body })
 
-test.each<[string, Record<string, unknown>, object, object, object]>([
+test.each<[string, object, object, object, object, Roles?]>([
   [
     'cells of a sheet',
     { sheets: [{ name: 'Hoja1', cells: { A1: '1', A2: '2' } }] },
@@ -90,6 +100,7 @@ test.each<[string, Record<string, unknown>, object, object, object]>([
     { example: false, L1: [1, 2, 3] },
     { example: false, L1: [8] },
     { example: false, L1: [1, 2, 3, 8] },
+    { fields: { example: { is: 'example' } } },
   ],
   ['entries of a matrix', grid('000', '000'), grid('010', '001'), grid('500', '000'), grid('510', '001')],
   [
@@ -158,6 +169,7 @@ test.each<[string, Record<string, unknown>, object, object, object]>([
     { ans: { n: 2, unit: 'm' } },
     { ans: { n: 3, unit: 's' } },
     { ans: { n: 3, unit: 's' } },
+    { fields: { ans: { is: 'answer' } } },
   ],
   [
     'a centre with the text that gave it',
@@ -165,7 +177,8 @@ test.each<[string, Record<string, unknown>, object, object, object]>([
     { t: { a: 1.57, typed: 'pi/2', f: 'sin x' } },
     { t: { a: 2, typed: '', f: 'x' } },
     { t: { a: 2, typed: '', f: 'sin x' } },
+    { fields: { t: { together: [['a', 'typed']] } } },
   ],
-])('what only one has changed stays: %s', (_, base, theirs, ours, joined) => {
-  expect(joinRecords(base, theirs as never, ours as never)).toEqual(joined)
+])('what only one has changed stays: %s', (_, base, theirs, ours, joined, roles) => {
+  expect(joinRecords(base, theirs, ours, roles)).toEqual(joined)
 })

@@ -1,25 +1,45 @@
 import { placesIn } from './places-in-list.ts'
+import { type Fields, isFields, type Roles, rolesIn, same } from './roles.ts'
 
-type Fields = { readonly [field: string]: unknown }
 interface Entry {
   readonly id: unknown
 }
 
 /**
- * One record out of two that two windows have made of the same one, `common`. What only one of them has changed is as it made it,
- * down to a cell, a block or a line of a text; what both have changed is taken from `ours`, whose user was last.
+ * One value out of two that have been made of the same one, `base`. What only one of them has changed is as it made it, down to
+ * a cell, a block or a line of a text; what both have changed is taken from `ours`, whose user was last. This is also how a
+ * change is taken back, from what it has made: fields that are in neither `base` nor `ours` stay as they are.
  */
-export function joinRecords(common: Fields, theirs: Fields, ours: Fields): Fields {
+export function join(
+  base: unknown,
+  theirs: unknown,
+  ours: unknown,
+  roles: Roles = {},
+  isRow = false,
+): unknown {
+  if (same(ours, base)) return theirs
+  if (same(theirs, base) || same(theirs, ours)) return ours
+  if (Array.isArray(theirs) && Array.isArray(ours))
+    return joinLists(Array.isArray(base) ? base : [], theirs, ours, roles, isRow)
+  if (roles.is === 'answer') return ours
+  if (isGraph(base) && isGraph(theirs) && isGraph(ours)) return joinGraphs(base, theirs, ours)
+  if (isFields(theirs) && isFields(ours)) return joinFields(isFields(base) ? base : {}, theirs, ours, roles)
+  if (!isLongText(theirs) && !isLongText(ours)) return ours === undefined ? theirs : ours
+  const lines = [base, theirs, ours].map((text) => String(text ?? '').split('\n'))
+  return joinLists(lines[0]!, lines[1]!, lines[2]!).join('\n')
+}
+
+function joinFields(common: Fields, theirs: Fields, ours: Fields, roles: Roles): Fields {
+  const isExample = (record: Fields) =>
+    Object.keys(record).some((name) => record[name] === true && rolesIn(roles, name).is === 'example')
   // Example data that both have replaced are no common ground.
-  const base = common.example === true && !theirs.example && !ours.example ? {} : common
-  const fields = Object.keys({ ...theirs, ...ours })
-  const isChangedByBoth = (field: string) =>
-    !same(ours[field], base[field]) && !same(theirs[field], base[field]) && !isParted(ours[field])
-  const isClash = fields.some(isChangedByBoth)
-  const joined = fields.map((field) => {
-    const isOurs = isClash && TIED.test(field)
-    return [field, isOurs ? ours[field] : join(base[field], theirs[field], ours[field], field)]
-  })
+  const base = isExample(common) && !isExample(theirs) && !isExample(ours) ? {} : common
+  const isOurs = (name: string) =>
+    roles.together?.some((group) => group.includes(name) && group.some((one) => !same(ours[one], base[one])))
+  const joined = Object.keys({ ...theirs, ...ours }).map((name) => [
+    name,
+    isOurs(name) ? ours[name] : join(base[name], theirs[name], ours[name], rolesIn(roles, name)),
+  ])
   return Object.fromEntries(joined.filter(([, value]) => value !== undefined))
 }
 
@@ -52,29 +72,22 @@ export function joinEntries<Item extends Entry>(
   return joined
 }
 
-function join(base: unknown, theirs: unknown, ours: unknown, field = ''): unknown {
-  if (same(ours, base)) return theirs
-  if (same(theirs, base) || same(theirs, ours) || WHOLE.test(field)) return ours
-  if (Array.isArray(theirs) && Array.isArray(ours))
-    return joinLists(Array.isArray(base) ? base : [], theirs, ours, field)
-  if (isGraph(base) && isGraph(theirs) && isGraph(ours)) return joinGraphs(base, theirs, ours)
-  if (isFields(theirs) && isFields(ours)) return joinRecords(isFields(base) ? base : {}, theirs, ours)
-  if (!isLongText(theirs) && !isLongText(ours)) return ours === undefined ? theirs : ours
-  const lines = [base, theirs, ours].map((text) => String(text ?? '').split('\n'))
-  return joinLists(lines[0]!, lines[1]!, lines[2]!).join('\n')
-}
-
-function joinLists(base: unknown[], theirs: unknown[], ours: unknown[], field = ''): unknown[] {
-  const areAnswers = ANSWERS.test(field)
-  const joinItems = (was: unknown, there: unknown, here: unknown) =>
-    areAnswers ? here : join(was, there, here, ROW)
+function joinLists(
+  base: unknown[],
+  theirs: unknown[],
+  ours: unknown[],
+  roles: Roles = {},
+  isRow = false,
+): unknown[] {
+  const ofItems = roles.is === 'answer' ? roles : roles.items
+  const joinItems = (was: unknown, there: unknown, here: unknown) => join(was, there, here, ofItems, true)
   if (isEntryList(theirs) && isEntryList(ours)) {
     const known = isEntryList(base) ? base : []
-    return joinEntries(known, theirs, areAnswers ? ours : renamed(ours, known, theirs), joinItems as never)
+    return joinEntries(known, theirs, roles.is ? ours : renamed(ours, known, theirs), joinItems as never)
   }
   const [known, there, here] = [base, theirs, ours].map((list) => {
     // In a matrix, what counts is the column.
-    const places = field === ROW && list.length === base.length ? [...base.keys()] : placesIn(base, list)
+    const places = isRow && list.length === base.length ? [...base.keys()] : placesIn(base, list)
     return list.map((item, at) => ({ id: places[at] ?? Symbol(), item }))
   })
   const joined = joinEntries(known!, there!, here!, (was, { item }, own) => ({
@@ -88,10 +101,10 @@ function joinLists(base: unknown[], theirs: unknown[], ours: unknown[], field = 
 /** Edges name their ends by place: our new vertices come after theirs, and where some are gone nothing else would fit. */
 function joinGraphs(base: Graph, theirs: Graph, ours: Graph): unknown {
   const [was, there, here] = [base, theirs, ours].map(({ nodes }) => nodes.length)
-  if (there! < was! || here! < was!) return ours
+  if (there! < was! || here! < was!) return { ...theirs, ...ours }
   const place = (end: number) => (end < was! ? end : end + there! - was!)
   const edges = ours.edges.map((edge) => ({ ...edge, u: place(edge.u), v: place(edge.v) }))
-  return joinRecords(base, theirs, { ...ours, edges })
+  return joinFields(base, theirs, { ...ours, edges }, {})
 }
 
 /** Two windows may have given the same id to two new things. */
@@ -108,18 +121,6 @@ function renamed(ours: Entry[], base: Entry[], theirs: Entry[]): Entry[] {
   })
 }
 
-const ROW = 'row of a list'
-/** Lists of these names hold what has been computed: each answer belongs to its line. */
-const ANSWERS = /^(?:history|entries)$/
-/** An answer outside of them. */
-const WHOLE = /^(?:ans|last\w?)$/
-/** Fields of these names tell how the ones beside them are meant. */
-const TIED = /^(?:unit\w*|typed\w*)$/
-
-const same = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b)
-
-const isFields = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 interface Graph extends Fields {
   nodes: unknown[]
   edges: { u: number; v: number }[]
@@ -127,7 +128,6 @@ interface Graph extends Fields {
 const isGraph = (value: unknown): value is Graph =>
   isFields(value) && Array.isArray(value.nodes) && Array.isArray(value.edges)
 const isLongText = (value: unknown) => typeof value === 'string' && value.includes('\n')
-const isParted = (value: unknown) => typeof value === 'object' && value !== null
 const isEntryList = (value: unknown): value is Entry[] =>
   Array.isArray(value) && value.every((item) => isFields(item) && item.id !== undefined)
 const isGrid = (list: unknown[]) =>

@@ -2,7 +2,14 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { StateStore } from './store.ts'
 
 const saved = new Map<string, string>()
-const savingStore = () => new StateStore(['settings', 'units', 'calculator', 'cas', 'stats'])
+
+function savingStore() {
+  const store = new StateStore()
+  for (const key of ['settings', 'units', 'calculator', 'cas']) store.keep(key)
+  store.keep('stats', { fields: { tab: { is: 'place' }, cur: { is: 'view' } } })
+  return store
+}
+
 let full = false
 
 beforeEach(() => {
@@ -113,32 +120,54 @@ test('what two windows add to a history is all kept, and each can take over the 
 })
 
 test('of two windows that save at the same moment, neither loses anything, and what one then deletes is gone', () => {
-  saved.set('tavelo:cas', '{"entries":[{"id":1}]}')
+  const before = '{"entries":[{"id":1}]}'
+  saved.set('tavelo:cas', before)
   const [one, two] = [savingStore(), savingStore()]
   const entries = (store: StateStore) =>
     store.get<{ entries: { id: number }[] }>('cas', { entries: [] }).entries
-  for (const [store, window] of [
-    [one, 'a'],
-    [two, 'b'],
-  ] as const) {
-    store.window = window
-    entries(store)
-  }
-  const before = saved.get('tavelo:cas')!
+  for (const store of [one, two]) entries(store)
   one.set('cas', { entries: [{ id: 1 }, { id: 2 }] })
   one.flush()
+  const first = saved.get('tavelo:cas')!
   saved.set('tavelo:cas', before)
   two.set('cas', { entries: [{ id: 1 }, { id: 3 }] })
   two.flush()
-  one.flush()
+  one.hear({ key: 'tavelo:cas', oldValue: first, newValue: saved.get('tavelo:cas')! })
+  two.hear({ key: 'tavelo:cas', oldValue: before, newValue: first })
   for (const store of [one, two]) {
     store.takeOver('cas')
-    expect(entries(store)).toEqual([{ id: 1 }, { id: 3 }, { id: 2 }])
+    expect(entries(store)).toEqual([{ id: 1 }, { id: 2 }, { id: 3 }])
   }
   two.set('cas', { entries: [{ id: 3 }] })
   two.flush()
   one.takeOver('cas')
   expect(entries(one)).toEqual([{ id: 3 }])
+})
+
+test('a window that lies open writes nothing, however often another one changes what it holds', () => {
+  saved.set('tavelo:units', '{"a":1}')
+  const idle = savingStore()
+  idle.set('units', { a: 2 })
+  idle.flush()
+  for (let a = 3; a < 40; a++) {
+    const other = savingStore()
+    other.set('units', { ...other.get('units', {}), a })
+    other.flush()
+    // Its app fills in a field, and computes another, whenever it reads the record.
+    if (a % 3) idle.takeOver('units')
+    idle.reading('units', () => idle.set('units', { ...idle.get('units', {}), b: a }))
+    idle.flush()
+    vi.runAllTimers()
+    expect(saved.get('tavelo:units')).toBe(`{"a":${a}}`)
+  }
+  idle.set('units', { ...idle.get('units', {}), c: 1 })
+  vi.runAllTimers()
+  expect(JSON.parse(saved.get('tavelo:units')!)).toMatchObject({ a: 39, c: 1 })
+})
+
+test('a record is read whatever an older version has left in it', () => {
+  saved.set('tavelo:settings', '{"theme":"nord","seenWrites":{"x1":3},"angle":"deg"}')
+  expect(savingStore().get('settings', {})).toEqual({ theme: 'nord', angle: 'deg' })
 })
 
 test('another window that goes elsewhere in an app is no news, and takes nobody along', () => {
@@ -165,14 +194,13 @@ test('what could not be saved stays, whatever another window saves, and joins it
   store.set('calculator', own)
   store.flush()
   saved.set('tavelo:calculator', '{"history":[{"id":2}]}')
-  expect(store.changedElsewhere()).toEqual([])
+  const joined = { history: [{ id: 2 }, { id: 3 }] }
   store.takeOver('calculator')
-  expect([store.get('calculator', {}), news]).toEqual([own, ['unsaved']])
+  store.flush()
+  expect([store.get('calculator', {}), news]).toEqual([joined, ['unsaved']])
   full = false
   store.flush()
-  expect(news).toEqual(['unsaved', 'saved'])
-  store.takeOver('calculator')
-  expect(store.get('calculator', {})).toEqual({ history: [{ id: 2 }, { id: 3 }] })
+  expect([saved.get('tavelo:calculator'), news]).toEqual([JSON.stringify(joined), ['unsaved', 'saved']])
 })
 
 test('a storage that is emptied gets back what is in use', () => {

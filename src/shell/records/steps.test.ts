@@ -1,11 +1,22 @@
 import { expect, test } from 'vitest'
-import { type Direction, RecordSteps } from './record-steps.ts'
+import type { Roles } from './roles.ts'
+import { type Direction, RecordSteps } from './steps.ts'
 
 type Fields = Record<string, unknown>
 
+const ROLES: Roles = {
+  fields: {
+    tab: { is: 'place' },
+    view: { is: 'view' },
+    a: { fields: { style: { is: 'view' } } },
+    history: { is: 'answer' },
+    ans: { is: 'answer' },
+  },
+}
+
 /** A record whose owner changes it, and takes changes back. */
 function begin(record: Fields) {
-  const steps = new RecordSteps()
+  const steps = new RecordSteps(() => ROLES)
   let now = record
   steps.adopt(now)
   const travel = (direction: Direction) => {

@@ -1,10 +1,10 @@
-import type { AppHost } from './apps/host.ts'
-import { appToResume, reloadInApp } from './reloading.ts'
-import { takeOverSettings } from './settings.ts'
+import type { AppHost } from '../apps/host.ts'
+import { appToResume, reloadInApp } from '../reloading.ts'
+import { takeOverSettings } from '../settings.ts'
+import { ElementBuilder as h } from '../ui/dom.ts'
+import { toast } from '../ui/toast.ts'
 import { createStorageAccess, removePrefixedKeys } from './storage.ts'
 import { STORAGE_PREFIX, type StoreNews, store } from './store.ts'
-import { ElementBuilder as h } from './ui/dom.ts'
-import { toast } from './ui/toast.ts'
 
 const TROUBLES = {
   unsaved:
@@ -23,7 +23,6 @@ const unsavedBadge = h(
 
 /** Saves everything when the user leaves the page, and tells what could not be saved or read. Call it before anything reads the store. */
 export function watchSaving(): void {
-  store.window = Math.random().toString(36).slice(2, 8)
   store.onNews = (news: StoreNews) => {
     if (news !== 'unreadable') unsavedBadge.hidden = news === 'saved'
     // The settings are read before there is a screen to show it on.
@@ -45,7 +44,6 @@ export function followOtherWindows(apps: AppHost, slot: HTMLElement): void {
   slot.append(unsavedBadge)
   let isWaiting = false
   function follow(isBack: boolean) {
-    store.flush()
     isWaiting = false
     for (const key of store.changedElsewhere()) {
       if (key === 'settings') takeOverSettings()
@@ -55,10 +53,13 @@ export function followOtherWindows(apps: AppHost, slot: HTMLElement): void {
   // After the app has made of it what it does.
   const goOn = () => setTimeout(() => isWaiting && !apps.isUnfinished() && follow(true))
   const comeBack = () => isRenewalDue || follow(true)
-  window.addEventListener('storage', ({ key }) => {
-    if (key !== ERASED_KEY) return follow(false)
-    store.freeze()
-    location.reload()
+  window.addEventListener('storage', (event) => {
+    if (event.key === ERASED_KEY) {
+      store.freeze()
+      return location.reload()
+    }
+    store.hear(event)
+    follow(false)
   })
   addEventListener('focus', comeBack)
   for (const type of ['keyup', 'click']) document.addEventListener(type, goOn)

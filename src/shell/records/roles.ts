@@ -1,0 +1,38 @@
+export type Fields = { readonly [name: string]: unknown }
+
+/** What the parts of a record are, where they are not simply somebody's work. An app says it with its schema. */
+export interface Roles {
+  /**
+   * - `place`: where somebody is in the app. Each window has its own, and a step back leads there.
+   * - `view`: what is looked at, and how. Each window has its own, and nobody takes it back.
+   * - `draft`: what is being written, and was not given to its app yet. Each window has its own.
+   * - `answer`: what was computed, one by one or in a list. It stays as it is; taken back is only that it was deleted.
+   * - `example`: as long as it is true, the record beside it is nobody's work yet.
+   */
+  is?: 'place' | 'view' | 'draft' | 'answer' | 'example'
+  /** Fields that mean something only with each other, such as a number and its unit. */
+  together?: readonly (readonly string[])[]
+  fields?: Record<string, Roles>
+  /** Of each item in a list, and of each entry in a dictionary. */
+  items?: Roles
+}
+
+export const rolesIn = (roles: Roles, name: string): Roles => roles.fields?.[name] ?? roles.items ?? {}
+
+/** A record from elsewhere, seen from where somebody is: whoever writes on must not find himself in another cell. */
+export function seenFrom(here: Fields, record: Fields, roles: Roles): Fields {
+  const fields = Object.entries(record).map(([name, value]) => {
+    const [own, role] = [here[name], rolesIn(roles, name)]
+    if (own !== undefined && OWN.includes(role.is)) return [name, own]
+    return [name, role.fields && isFields(value) && isFields(own) ? seenFrom(own, value, role) : value]
+  })
+  return Object.fromEntries(fields)
+}
+
+/** Of these, each window has its own. */
+const OWN: Roles['is'][] = ['place', 'view', 'draft']
+
+export const isFields = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+export const same = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b)

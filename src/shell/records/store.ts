@@ -1,0 +1,263 @@
+import { join } from './join.ts'
+import { type Fields, isFields, type Roles, same, seenFrom } from './roles.ts'
+
+/** What every saved key carries in front of its name in local storage. */
+export const STORAGE_PREFIX = 'tavelo:'
+
+const SAVE_DELAY_MS = 250
+
+/**
+ * `unsaved`: the storage refuses a write, and `saved`: all that it refused has been saved. `unreadable`: a record is
+ * damaged, and the next save will replace it.
+ */
+export type StoreNews = 'unsaved' | 'saved' | 'unreadable'
+
+type Subscriber = (value: never) => void
+
+interface Entry {
+  value: unknown
+  /** The record as this page has last read or saved it: what differs from it now is the work of its user. */
+  base: string
+  /** What the storage held then, as far as this page has it. Another text there is another window's. */
+  stored: string | null
+  /** The last write: on which text it was made, and out of which base. */
+  last?: { on: string | null; put: string; base: string }
+}
+
+/**
+ * The page's keyed state. Values are held as they are, not copied; a persisted key is read from storage on its first `get`,
+ * and what its user changes is written 250 ms later. Several windows may have one key in use: each writes only its own
+ * changes, into the record that it finds in the storage.
+ */
+export class StateStore {
+  onNews: (news: StoreNews) => void = () => {}
+  /** Whether the storage now holds the data of another session, an exam's or the user's own, which this page must not touch. */
+  isSwapped: () => boolean = () => false
+  private readonly entries = new Map<string, Entry>()
+  private readonly subscribers = new Map<string, Set<Subscriber>>()
+  private readonly saves = new Map<string, ReturnType<typeof setTimeout>>()
+  private readonly handOvers = new Set<() => void>()
+  private readonly unsaved = new Set<string>()
+  private readonly kept = new Map<string, Roles>()
+  private frozen = false
+
+  /** From now on the key outlives the page; the values of others are held in memory only. */
+  keep(key: string, roles: Roles = {}): void {
+    this.kept.set(key, roles)
+  }
+
+  /** What the parts of the key's record are. */
+  rolesOf(key: string): Roles {
+    return this.kept.get(key) ?? {}
+  }
+
+  /** The key's value. The first read decides: saved fields over `defaults`; later defaults are ignored. */
+  get<T extends object>(key: string, defaults: T): T {
+    if (!this.entries.has(key)) {
+      const stored = this.kept.has(key) ? readStored(key) : null
+      const saved = this.parse(stored)
+      const value = saved ? { ...defaults, ...saved } : defaults
+      this.entries.set(key, { value, base: JSON.stringify(value), stored })
+    }
+    return this.entries.get(key)!.value as T
+  }
+
+  set<T>(key: string, value: T): void {
+    if (this.kept.has(key) && !this.frozen) {
+      clearTimeout(this.saves.get(key))
+      this.saves.set(
+        key,
+        setTimeout(() => this.write([key]), SAVE_DELAY_MS),
+      )
+    }
+    this.hold(key, value)
+  }
+
+  private hold(key: string, value: unknown) {
+    this.entries.set(key, { base: '{}', stored: null, ...this.entries.get(key), value })
+    const subscribers = this.subscribers.get(key)
+    for (const subscriber of [...(subscribers ?? [])]) {
+      if (!subscribers?.has(subscriber)) continue
+      try {
+        subscriber(value as never)
+      } catch (error) {
+        console.error(`[store] suscriptor de "${key}" falló:`, error)
+      }
+    }
+  }
+
+  update<T extends object>(key: string, change: (value: T) => T, defaults: T): void {
+    this.set(key, change(this.get(key, defaults)))
+  }
+
+  subscribe<T>(key: string, subscriber: (value: T) => void): () => void {
+    const set = this.subscribers.get(key) ?? new Set()
+    this.subscribers.set(key, set)
+    set.add(subscriber as Subscriber)
+    return () => void set.delete(subscriber as Subscriber)
+  }
+
+  /** Registers a function that hands over state held elsewhere; called each time before the store flushes. */
+  beforeFlush(handOver: () => void): () => void {
+    this.handOvers.add(handOver)
+    return () => void this.handOvers.delete(handOver)
+  }
+
+  /** Has state that is held elsewhere handed over, without writing anything. */
+  gather(): void {
+    for (const handOver of [...this.handOvers]) {
+      try {
+        handOver()
+      } catch (error) {
+        console.error('[store] no se pudo recoger el estado pendiente:', error)
+      }
+    }
+  }
+
+  /** Lets an app read its record. What it fills in there, or computes anew, is no work of its user's, and is not written. */
+  reading<T>(key: string, read: () => T): T {
+    const isRead = !this.isChanged(key)
+    const result = read()
+    this.gather()
+    const entry = this.entries.get(key)
+    if (isRead && entry) entry.base = JSON.stringify(entry.value)
+    return result
+  }
+
+  /** Writes now every key set since the last flush, also those whose value was changed in place after its save. */
+  flush(): void {
+    this.gather()
+    for (const timer of this.saves.values()) clearTimeout(timer)
+    const emptied = [...this.entries].flatMap(([key, { stored }]) =>
+      stored !== null && readStored(key) === null ? key : [],
+    )
+    this.write([...this.saves.keys(), ...emptied])
+    this.saves.clear()
+  }
+
+  /** Whether this page holds work that the storage has refused. */
+  isUnsaved(): boolean {
+    return this.unsaved.size > 0
+  }
+
+  /**
+   * The keys under which another window has saved what this page does not have. That somebody has gone elsewhere in an app is
+   * no such news.
+   */
+  changedElsewhere(): string[] {
+    if (this.frozen || this.isSwapped()) return []
+    return [...this.entries].flatMap(([key, entry]) => {
+      const stored = this.kept.has(key) ? readStored(key) : null
+      if (stored === null || stored === entry.stored) return []
+      const [here, there] = [parseRecord(entry.stored), parseRecord(stored)]
+      if (!here || !there || !same(seenFrom(here, there, this.rolesOf(key)), here)) return key
+      entry.stored = stored
+      return []
+    })
+  }
+
+  /**
+   * Takes the saved record, seen from where this page is in it. What its user has changed and not saved yet stays on top; but
+   * what could not be saved is older than what the other window has.
+   */
+  takeOver(key: string): void {
+    this.gather()
+    const stored = readStored(key)
+    const saved = this.parse(stored)
+    const entry = this.entries.get(key)
+    if (!saved || !entry) return
+    const own = JSON.parse(JSON.stringify(entry.value))
+    const [base, roles] = [JSON.parse(entry.base), this.rolesOf(key)]
+    const joined = this.unsaved.has(key) ? join(base, own, saved, roles) : join(base, saved, own, roles)
+    Object.assign(entry, { base: JSON.stringify(seenFrom(own, saved, roles)), stored })
+    this.hold(key, seenFrom(own, joined as Fields, roles))
+  }
+
+  /**
+   * Another window has saved a record. Where both have written on the same text, neither knowing of the other, the storage
+   * keeps the later one, and its window hears of the earlier one now: then it writes its own changes on that.
+   */
+  hear({ key, oldValue, newValue }: Pick<StorageEvent, 'key' | 'oldValue' | 'newValue'>): void {
+    // Whoever empties the storage has not asked for what is in use here to go.
+    if (newValue === null) this.flush()
+    const name = key?.slice(STORAGE_PREFIX.length) ?? ''
+    const entry = this.entries.get(name)
+    const { on, put, base } = entry?.last ?? {}
+    if (!entry || !newValue || !base || oldValue !== on || readStored(name) !== put) return
+    entry.base = base
+    this.write([name], newValue)
+  }
+
+  /** Stops saving for the rest of the page's life; memory and subscribers go on. */
+  freeze(): void {
+    for (const timer of this.saves.values()) clearTimeout(timer)
+    this.saves.clear()
+    this.frozen = true
+  }
+
+  private isChanged(key: string): boolean {
+    this.gather()
+    const entry = this.entries.get(key)
+    return Boolean(entry && JSON.stringify(entry.value) !== entry.base)
+  }
+
+  private parse(text: string | null): Fields | undefined {
+    const saved = parseRecord(text)
+    if (text && !saved) this.onNews('unreadable')
+    return saved
+  }
+
+  /** What could not be saved before is tried again, last: the others may have made room for it. */
+  private write(keys: string[], overwritten?: string) {
+    if (this.frozen || this.isSwapped()) return
+    const wasFailing = this.unsaved.size > 0
+    for (const key of new Set([...keys, ...this.unsaved])) {
+      this.unsaved.delete(key)
+      try {
+        this.save(key, this.entries.get(key)!, key === keys[0] ? overwritten : undefined)
+      } catch (error) {
+        console.warn(`[store] no se pudo guardar "${key}":`, error)
+        this.unsaved.add(key)
+      }
+    }
+    const isFailing = this.unsaved.size > 0
+    if (isFailing !== wasFailing) this.onNews(isFailing ? 'unsaved' : 'saved')
+  }
+
+  /** Writes what was changed here into the record that is in the storage, or that our own has just overwritten there. */
+  private save(key: string, entry: Entry, overwritten?: string) {
+    const { base, stored } = entry
+    const found = overwritten ?? readStored(key)
+    const text = JSON.stringify(entry.value)
+    if (text === base && found !== null && !overwritten) return
+    const theirs = found === stored ? undefined : parseRecord(found)
+    const put = theirs
+      ? JSON.stringify(join(JSON.parse(base), theirs, JSON.parse(text), this.rolesOf(key)))
+      : text
+    localStorage.setItem(STORAGE_PREFIX + key, put)
+    // Joined with theirs, it is not what this page has.
+    Object.assign(entry, { base: text, stored: text, last: { on: found, put, base } })
+  }
+}
+
+export const store = new StateStore()
+
+function readStored(key: string): string | null {
+  try {
+    return localStorage.getItem(STORAGE_PREFIX + key)
+  } catch {
+    return null
+  }
+}
+
+function parseRecord(text: string | null): Fields | undefined {
+  try {
+    const saved: unknown = JSON.parse(text || 'null')
+    if (!isFields(saved)) return undefined
+    // Some versions marked a record with who had read it, and others have saved the mark among its fields.
+    const { seenWrites: _, ...record } = saved
+    return record
+  } catch {
+    return undefined
+  }
+}
