@@ -125,6 +125,7 @@ const casSpelling: Spelling = (tree, write) => {
   if (tree.kind === 'bracket') {
     const name = BARS[tree.open]
     if (name) return `${name}(${list(tree.rows.flat())})`
+    if (tree.rows.length > 1) return `[${tree.rows.map((row) => `[${list(row)}]`).join(', ')}]`
     return tree.open === '(' && isVector(tree) ? `[${list(tree.rows[0]!)}]` : undefined
   }
   if (tree.kind === 'call') {

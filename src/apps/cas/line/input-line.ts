@@ -27,7 +27,7 @@ export type InputLine = ReturnType<typeof CasInputLine>
 export function CasInputLine({ textMode, definitions, ...on }: InputLineOptions) {
   const formula = createFormulaLine(noteWriting, definitions)
   const plain = createTextLine(noteWriting, on.onKey)
-  for (const { el } of [formula, plain]) goOnFromAnswer(el, on.hasAnswer)
+  for (const { el } of [formula, plain]) goOnFromAnswer(el, on.hasAnswer, true)
   const modeButton = h('button.btn.ghost.nb-mode', { type: 'button', onclick: switchMode })
   const matrixButton = iconButton(iconGrid, 'Construir una matriz de cualquier tamaño')
   matrixButton.addEventListener('click', on.onMatrix)

@@ -71,7 +71,11 @@ function askedBy(
   const tree = readTokens(equationsApart(tokens), dialect)
   const count = countRequest(tree, defined)
   if (count) return count
-  const items = tree.kind === 'bracket' && !tree.open ? tree.rows.flat() : [tree]
+  const inside = tree.kind === 'bracket' ? tree.rows.flat() : []
+  // {x+y=5, x-y=1}
+  const isSystem =
+    tree.kind === 'bracket' && tree.open === '{' && inside.length > 0 && inside.every(isRelation)
+  const items = isSystem || (tree.kind === 'bracket' && !tree.open) ? inside : [tree]
   const equations = items.map(writeEquation)
   if (isDifferential(equations, defined)) return { op: 'dsolve', expr: equations.join(', ') }
   const letters = lettersIn(tree, defined)
@@ -105,7 +109,8 @@ const HABITS: [RegExp, string][] = [
   [/\bmenos (?=infinito\b|\d)/gi, '-'],
   [/\bm[aá]s (?=infinito\b)/gi, ''],
   [/^([^=<>:]+)=$/, '$1'], // 2+3=
-  [/^([^→>]+?)\s*(?:->|→)\s*([A-Za-z]\w*(?:\([^()]*\))?)$/, '$2:=$1'], // 5 → a
+  // 5 → a, and 5 := a, as the key «sto→» writes it
+  [/^([^→>]+?)\s*(?:(?:sto\s*)?(?:->|→)|(?<=^[^A-Za-z].*):=)\s*([A-Za-z]\w*(?:\([^()]*\))?)$/, '$2:=$1'],
 ]
 
 function readBody({ name, params, body }: CasDefinition, definitions: readonly CasDefinition[]): string {

@@ -68,7 +68,14 @@ export const remarksOn = ({ input, srcLatex = input, req, angle = 'rad', result 
   ...percentagesTaken(srcLatex),
   ...(req.op === 'evaluate' ? doubtfulAngle(req.expr ?? '', angle) : []),
   ...thousandsDoubts(input),
+  ...(req.op === 'solve' ? storingOf(req.expr ?? '') : []),
 ]
+
+/** The answer to a=3 looks as if it had been stored. */
+function storingOf(equation: string): string[] {
+  const [, name, value] = /^([A-Za-z]\w*)=((?:pi|[^=A-Za-z])+)$/.exec(equation) ?? []
+  return name ? [`Es una ecuación: para guardar el valor, escribe ${name} := ${value}`] : []
+}
 
 /** The definition that a `define` request makes. */
 export function definitionOf({ name, params, body }: CasRequest): CasDefinition {

@@ -100,6 +100,12 @@ test('the calculator writes the number its own way', () => {
   expect(shown('123.456 m', 'sci', 3)).toBe('1.23×10² m')
 })
 
+test('a word converts as an arrow does', () => {
+  for (const word of ['en', 'a', '→'])
+    expect(evaluateUnitsLine(`90 km/h ${word} m/s`)).toMatchObject({ text: '25 m/s' })
+  expect(evaluateUnitsLine('5 m a s', { vars: { a: numberQuantity(2) } })).toMatchObject({ ok: false })
+})
+
 test('angles without a unit follow the calculator', () => {
   const inDegrees = (line: string) => evaluateUnitsLine(line, { angle: 'deg' })
   expect(inDegrees('10 N*sin(30)')).toMatchObject({ text: '5 N' })
@@ -118,7 +124,6 @@ test('the last answer keeps its unit', () => {
 test.each([
   ['k_B*T', 'La variable «T» no está definida. Si es la unidad, escribe 1 T.'],
   ['m*9.8 m/s^2', 'La variable «m» no está definida. Si es la unidad, escribe 1 m.'],
-  ['5 m en ft', 'Usa «→» para convertir unidades.'],
   ['F = 5 N', 'Esto parece una ecuación: compruébala en la app Unidades.'],
 ])('%s is refused', (line, error) => {
   expect(evaluateUnitsLine(line)).toEqual({ ok: false, error })

@@ -5,7 +5,6 @@ import { isConstantName } from '../language/evaluate.ts'
 import { parseUnitsExpression, type UnitsNode } from '../language/parser.ts'
 import { makeQuantity, numberQuantity, type Quantity } from '../quantity.ts'
 import { evaluateUnits, splitConversion } from '../units-engine.ts'
-import { splitUnitsArrow } from './classify-line.ts'
 import { unitsReuseLatex } from './units-text.ts'
 
 export type UnitsLineResult = UnitsLineAnswer | { ok: false; error: string }
@@ -55,10 +54,9 @@ export function bindUnitVariables(
 /** Computes a line that `classifyUnitsLine` took for one with units. Never throws. */
 export function evaluateUnitsLine(text: string, options: UnitsLineOptions = {}): UnitsLineResult {
   const { vars = {}, angle, digits = 10, notation = 'auto' } = options
-  const [expr, target] = splitUnitsArrow(text)
-  if (!target && splitConversion(expr)[1] !== null) {
-    return { ok: false, error: 'Usa «→» para convertir unidades.' }
-  }
+  const [expr, target] = splitConversion(text)
+  if (Object.hasOwn(vars, 'a') && /^\s+a\s/.test(text.slice(text.indexOf(expr) + expr.length)))
+    return { ok: false, error: 'Aquí «a» es tu variable: para convertir unidades escribe «en».' }
   const letter = undefinedLetter(expr, vars)
   if (letter) {
     return {
