@@ -2,10 +2,17 @@ import { expect, test } from 'vitest'
 import { operations } from './apps/calculator/operations/catalog.ts'
 import { readField } from './apps/calculator/operations/fields.ts'
 import type { FormSpec } from './apps/calculator/operations/operation.ts'
+import { parseCurrencyRates } from './apps/finance/money/currency.ts'
 import { parseAmount } from './apps/finance/numbers/numerals.ts'
 import { createReader } from './apps/finance/parts/reader.ts'
+import { parseGridPaste } from './apps/matrices/library/editing.ts'
+import { evaluateFormula, type Formula, readFormula as readSheetFormula } from './apps/sheet/book/formula.ts'
 import { parseCellNumber } from './apps/stats/data/list-text.ts'
-import { readValue as readConversion } from './apps/units/conversion.ts'
+import { findProcedure } from './apps/stats/inference/procedures/catalog.ts'
+import type { Values } from './apps/stats/inference/procedures/fields.ts'
+import { readValue as readConversion, valueIn, withTypedUnit } from './apps/units/conversion.ts'
+import { evaluateLine } from './apps/units/line.ts'
+import { unitsSchema } from './apps/units/state.ts'
 import { readOptional } from './domain/chemistry/numbers.ts'
 import { readCountInteger } from './domain/counting/inputs.ts'
 import { parseElectricValue } from './domain/physics/electricity/typed-values.ts'
@@ -63,4 +70,46 @@ test('fields for whole numbers', async () => {
     expect(await nxReadInt({ engines }, text, 'n', 1, 1e7)).toBe(value)
     if (value <= 12345) expect(readCountInteger(text, 'n', { max: 20_000n })).toBe(BigInt(value))
   }
+})
+
+test('one writer writes numbers in one way: 2,5 beside 1.234 makes it a thousand and some', async () => {
+  const [weight] = evaluateLine('1.234 kg * 9,8 m/s^2', unitsSchema.defaults().calc, 'rad')
+  expect(weight).toMatchObject({
+    text: '12093.2 N',
+    notes: [expect.stringContaining('«1.234» se lee como 1234')],
+  })
+  const formula = readSheetFormula('=2,5*1.345') as Formula
+  expect(evaluateFormula(formula, { read: () => null, newSource: () => 0 } as never)).toBe(3362.5)
+  expect(formula.numerals).toEqual([expect.stringContaining('como 1345')])
+  expect(parseGridPaste('45,5\t2.050,75\t1.200')).toEqual([['45.5', '2050.75', '1200']])
+
+  const answer = async (id: string, values: Values) =>
+    findProcedure(id).run(values, { lists: {}, titles: {} } as never)
+  const sample = { src: 'sum', n: '40', m: '1.845', s: '212,5', conf: '0.95' }
+  expect(await answer('ci-mean-t', sample)).toMatchObject({ est: 1845, E: expect.closeTo(67.96, 2) })
+  const tbl = [
+    ['1.250', '980'],
+    ['1.100', '1.340'],
+  ]
+  expect(await answer('chitable', { tbl, kind: 'independence', yates: 'no', alpha: '0.05' })).toMatchObject({
+    stat: expect.closeTo(56.11, 2),
+  })
+  expect(parseCurrencyRates('USD 0,92\nCLP 1.045').get('CLP')!.rate.toNumber()).toBe(1045)
+})
+
+test('the price of a bond is near its nominal value, and a list of rates has commas or not', async () => {
+  const read = createReader({ engines }, { price: '1.050', rates: '3,1 % 8,4 %', more: '3,1, 8,4' }, {})
+  const near = await read.amount('price', 'el valor')
+  expect(Number(await read.quotation('price', 'el precio', { near }))).toBe(1050)
+  for (const key of ['rates', 'more'] as const)
+    expect((await read.rates(key, 'la tasa')).map(Number)).toEqual([0.031, 0.084])
+})
+
+test('the unit that the label names may be typed, and another is refused by its name', () => {
+  expect([readOptional('1,500 g', 'Masa', 'g'), readOptional('250 cm³', 'Volumen', 'mL')]).toEqual([1.5, 250])
+  expect(() => readOptional('2 kg', 'Masa', 'g')).toThrow('Masa: el valor va en g, no en kg.')
+  const state = { ...unitsSchema.defaults().convert, to: 'ft' }
+  expect(withTypedUnit({ ...state, value: '90 km/h' })).toMatchObject({ value: '90', from: 'km/h' })
+  expect(valueIn({ ...state, value: '3,750 km' }, 'm')).toMatchObject({ value: 3750 })
+  expect(['12 €', '1.200 €', '$12'].map(readConversion)).toEqual([12, 1200, 12])
 })

@@ -1,6 +1,6 @@
 import { orbitalBoxes } from '../../domain/chemistry/elements/configuration.ts'
 import type { ElementRecord } from '../../domain/chemistry/elements/elements.ts'
-import { thousandsDoubts } from '../../engines/typed/doubtful-numerals.ts'
+import { settleFields } from '../../engines/tree/number-marks.ts'
 import type { Child, Children } from '../../kit/frames/controls.ts'
 import { tgError, tgFill, tgNote, tgTable } from '../../kit/frames/tool-parts.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
@@ -15,10 +15,10 @@ export function showResult(output: HTMLElement, compute: () => Children[]): void
   }
 }
 
-/** How measures such as 12.000 were read, where thousands may have been meant. */
-export function thousandsNote(...typed: string[]): Child {
-  const doubts = typed.flatMap(thousandsDoubts)
-  return doubts.length > 0 && tgNote(doubts.join(' '))
+/** The fields of a form, read by one another, and a note on numbers such as 1.500. */
+export function settledForm<Fields extends Record<string, string>>(typed: Fields, examples = {}) {
+  const { fields, notes } = settleFields(typed, examples)
+  return { fields, note: notes.length > 0 && tgNote(notes.join(' ')) }
 }
 
 export type Tile = readonly [caption: string, value: string | number, mark?: 'ok' | 'warn']

@@ -1,24 +1,28 @@
 import { convertTo } from '../../domain/quantities/convert.ts'
 import { sameDimension } from '../../domain/quantities/dimensions.ts'
 import { formatQuantity, type QuantityText } from '../../domain/quantities/format.ts'
-import { unitsText } from '../../domain/quantities/language/typed-text.ts'
+import { unitsNumerals, unitsText } from '../../domain/quantities/language/typed-text.ts'
 import { makeQuantity } from '../../domain/quantities/quantity.ts'
-import { unitFamilyById } from '../../domain/quantities/units/families.ts'
-import { parseUnit } from '../../domain/quantities/units/unit.ts'
+import { readTypedMeasure } from '../../domain/quantities/typed-measure.ts'
+import { UNIT_FAMILIES, unitFamilyById } from '../../domain/quantities/units/families.ts'
+import { isSameUnit, parseUnit } from '../../domain/quantities/units/unit.ts'
 import { evaluateUnits } from '../../domain/quantities/units-engine.ts'
-import { thousandsDoubts } from '../../engines/typed/doubtful-numerals.ts'
+import { guessTexts, settleAmount } from '../../engines/tree/number-marks.ts'
 import { evaluateTyped } from './line.ts'
 import { MAX_FAVORITES, type UnitsState } from './state.ts'
 
-/** A number, also 1,5 or 2*pi. Throws the sentence to show for anything else. */
+/** A number, also 1,5, 2*pi or 12 €. Throws the sentence to show for anything else. */
 export function readValue(text: string): number {
   if (!text.trim()) throw new Error('Escribe un valor.')
-  const result = evaluateTyped(text)
+  const result = evaluateTyped(withoutCurrency(text))
   if (result.kind !== 'value' || result.display.unit || !Number.isFinite(result.quantity.si)) {
     throw new Error('El valor debe ser un número.')
   }
   return result.quantity.si
 }
+
+const isPrice = (text: string) => /[$€£¥]/.test(text)
+const withoutCurrency = (text: string) => (isPrice(text) ? settleAmount(text).text : text)
 
 /** Throws where the one unit does not become the other. */
 export const convert = (value: number, from: string, to: string): QuantityText =>
@@ -27,7 +31,7 @@ export const convert = (value: number, from: string, to: string): QuantityText =
 /** The conversion as a line for Calcular. Throws when its value is no number. */
 export function conversionLine(typed: string, from: string, to: string): string {
   const value = readValue(typed.trim() || '1')
-  const text = unitsText(typed) || '1'
+  const text = unitsText(withoutCurrency(typed)) || '1'
   const line = (number: string) => `${number} ${parseUnit(from).text} → ${parseUnit(to).text}`
   const asTyped = line(Number.isFinite(Number(text)) ? text : `(${text})`)
   // After a bracket, some units are read as the constants of their name.
@@ -53,6 +57,20 @@ export function choose(state: Conversion, change: Partial<Conversion>): void {
   if (!units.includes(state.to)) state.to = units[1] ?? units[0]!
 }
 
+/** A unit that was typed with the value is the one to convert from, and no more part of the value. */
+export function withTypedUnit<State extends Conversion & { value: string }>(state: State): State {
+  const { value, family } = state
+  const [, number, rest] = /^([\s\d.,+−-]*\d(?:e[-+]?\d+)?)(.+)$/i.exec(value) ?? []
+  const unit = rest && readTypedMeasure(value)?.unit
+  if (!unit) return state
+  const own = UNIT_FAMILIES.filter(({ id }) => id === family)
+  for (const { id, units } of [...own, ...UNIT_FAMILIES]) {
+    const from = units.find((one) => isSameUnit(parseUnit(one), unit))
+    if (from) return { ...state, value: number!, family: id, from }
+  }
+  return state
+}
+
 /** Where the conversion stands among the favourites, or −1. */
 export const favoriteAt = ({ family, from, to, favorites }: UnitsState['convert']) =>
   favorites.findIndex((one) => one.family === family && one.from === from && one.to === to)
@@ -65,7 +83,9 @@ export function toggleFavorite(state: UnitsState['convert']): void {
 }
 
 /** The typed value in a unit, or why it has none. */
-export function valueIn({ value, from }: UnitsState['convert'], unit: string): QuantityText | Error {
+export function valueIn(state: UnitsState['convert'], unit: string): QuantityText | Error {
+  const { value, from, family } = withTypedUnit(state)
+  if (family !== state.family) return new Error(`Pulsa Enter para convertir desde ${parseUnit(from).text}.`)
   try {
     return convert(readValue(value), from, unit)
   } catch (error) {
@@ -74,8 +94,12 @@ export function valueIn({ value, from }: UnitsState['convert'], unit: string): Q
 }
 
 /** How a value with two readings was read, and what one unit is of the other. */
-export const conversionNote = (state: UnitsState['convert']): string =>
-  [...thousandsDoubts(state.value), rateText(state)].join(' ')
+export function conversionNote(state: UnitsState['convert']): string {
+  const typed = withTypedUnit(state)
+  const { value } = typed
+  const notes = isPrice(value) ? guessTexts(settleAmount(value).guesses) : unitsNumerals(value)
+  return [...notes, rateText(typed)].join(' ')
+}
 
 function rateText({ from, to }: Conversion): string {
   if ([from, to].some((unit) => parseUnit(unit).offset))

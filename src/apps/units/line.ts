@@ -1,11 +1,10 @@
 /** A line of the tab Calcular: what it gives, and what may be written into it. */
 
-import { unitsText } from '../../domain/quantities/language/typed-text.ts'
+import { unitsNumerals, unitsText } from '../../domain/quantities/language/typed-text.ts'
 import { makeQuantity, numberQuantity, type Quantity } from '../../domain/quantities/quantity.ts'
 import { searchUnits } from '../../domain/quantities/units/search.ts'
 import { evaluateUnits, type UnitsOptions, type UnitsResult } from '../../domain/quantities/units-engine.ts'
 import type { AngleUnit } from '../../engines/engine.ts'
-import { thousandsDoubts } from '../../engines/typed/doubtful-numerals.ts'
 import { constantText, findConstants } from './constants.ts'
 import type { UnitsCalcEntry, UnitsState } from './state.ts'
 
@@ -50,7 +49,7 @@ export function evaluateLine(
       ...forms,
       dimension,
       formula,
-      notes: [...notes, ...thousandsDoubts(input)],
+      notes: [...notes, ...unitsNumerals(input)],
     },
     { value, unit },
   ]

@@ -1,15 +1,23 @@
 import { digitsFor, writeNumber } from '../../engines/text/write-number.ts'
-import { type NumberOptions, readNumeral } from '../../engines/typed/numerals.ts'
+import { readNumeral } from '../../engines/typed/numerals.ts'
+import { readTypedMeasure } from '../quantities/typed-measure.ts'
+import { isSameUnit, parseUnit } from '../quantities/units/unit.ts'
 
 /** Rounded to so many significant digits, without zeros at its end; a dash for a missing value. */
 export const formatSignificant = (x: number | null, sig = 5): string =>
   x === null ? '—' : writeNumber(x, { digits: digitsFor(x, sig), full: [-3, 12] }).text
 
-/** Null only for a blank text: one that is no number is refused by the name of its quantity. */
-export function readOptional(text: string, label: string, options?: NumberOptions): number | null {
-  const value = readNumeral(text, options)
-  if (value === null && text.trim()) throw new Error(`${label}: «${text.trim()}» no es un número.`)
-  return value
+/**
+ * Null only for a blank text: one that is no number is refused by the name of its quantity. The `unit` that the field's label
+ * names may be typed.
+ */
+export function readOptional(text: string, label: string, unit?: string): number | null {
+  const value = readNumeral(text)
+  if (value !== null || !text.trim()) return value
+  const measure = unit === undefined ? null : readTypedMeasure(text.replace(/M\s*$/, 'mol/L'))
+  if (!measure || measure.uncertainty) throw new Error(`${label}: «${text.trim()}» no es un número.`)
+  if (isSameUnit(measure.unit, parseUnit(unit!))) return measure.value
+  throw new Error(`${label}: el valor va en ${unit}, no en ${measure.unit.text}.`)
 }
 
 export function requirePositive(value: number | null | undefined, label: string): number {

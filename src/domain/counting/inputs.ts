@@ -1,7 +1,7 @@
 import { CombinatoricsError } from '../../engines/exact/counts.ts'
+import { wholeNumeral } from '../../engines/tree/number-marks.ts'
 import { plainNumeral } from '../../engines/tree/plain-numeral.ts'
 import { plainSigns } from '../../engines/tree/signs.ts'
-import { wholeNumeral } from '../../engines/typed/doubtful-numerals.ts'
 
 /** A whole number as a form delivers it. */
 export type WholeInput = number | bigint | string | null | undefined

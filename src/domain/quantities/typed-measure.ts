@@ -1,3 +1,4 @@
+import { groupsWith } from '../../engines/tree/plain-numeral.ts'
 import { readNumeral } from '../../engines/typed/numerals.ts'
 import { parseUnit, type Unit } from './units/unit.ts'
 
@@ -18,7 +19,7 @@ export function readTypedMeasure(text: string): TypedMeasure | null {
 }
 
 /** Without its sign and its exponent. */
-const DECIMAL = String.raw`(?:\d{1,3}(?:\.\d{3})+,\d+|\d+(?:,\d+|\.\d*)?|\.\d+)`
+const DECIMAL = String.raw`(?:${groupsWith(' ')}(?:[.,]\d+)?|${groupsWith('.')},\d+|\d+(?:,\d+|\.\d*)?|\.\d+)`
 const NUMBER = String.raw`${DECIMAL}(?:[eE][-+]?\d+)?`
 const PLUS_MINUS = String.raw`\s*(?:±|\+/?-)\s*`
 const MEASURE = new RegExp(`^(?<value>[-+−]?${NUMBER})(?:${PLUS_MINUS}(?<u>${NUMBER}))?(?<unit>.*)$`)

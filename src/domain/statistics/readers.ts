@@ -1,4 +1,4 @@
-import { wholeNumeral } from '../../engines/typed/doubtful-numerals.ts'
+import { wholeNumeral } from '../../engines/tree/number-marks.ts'
 import type { readNumber as readSum } from '../../engines/typed/numbers.ts'
 import { readNumeral } from '../../engines/typed/numerals.ts'
 import { StatsError } from './stats-error.ts'

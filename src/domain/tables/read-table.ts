@@ -1,8 +1,7 @@
+import { commonMark, isDoubtful, otherMark, shownMark } from '../../engines/tree/number-marks.ts'
 import { plainNumeral } from '../../engines/tree/plain-numeral.ts'
-import { isDoubtful } from '../../engines/typed/doubtful-numerals.ts'
 import { isDayAndMonth, isMoney, readDatum } from './datum.ts'
 import { plainLines, splitTable } from './delimited-text.ts'
-import { commonMark, otherMark, shownMark } from './number-marks.ts'
 import { type Delimiter, decimalCommas, detectDelimiter, groupedColumn } from './separators.ts'
 
 /** What a text may leave open. */

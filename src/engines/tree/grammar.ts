@@ -3,6 +3,7 @@ import { settleCases } from './cases.ts'
 import { type CommaRules, settleCommas } from './commas.ts'
 import { FormulaError } from './formula-error.ts'
 import { builtinFunctionNames, mostArguments, trigFunctionNames } from './names.ts'
+import { settleNumbers } from './number-marks.ts'
 import { endsOperand, type Token } from './token.ts'
 import { mixedNumber, noSignAfterAngle, numberTree, tokensOf } from './tokens.ts'
 import { CLOSING, grouped, type Opening, operation, partsOf, type Tree } from './tree.ts'
@@ -40,7 +41,7 @@ export function readTokens(tokens: readonly Token[], dialect: Dialect = {}): Tre
 
 /** The same where the bars and commas are settled already. */
 export const readSettled = (tokens: readonly Token[], dialect: Dialect): Tree =>
-  new Grammar(tokens, dialect).line()
+  settleNumbers(new Grammar(tokens, dialect).line())
 
 /** 2 + 2 =, as it stands in an exercise. With a letter it may be half an equation. */
 const asksForValue = (tokens: readonly Token[]) =>

@@ -13,6 +13,9 @@ export function plainNumeral(text: string): string | null {
   return PLAIN.test(numeral) ? numeral : null
 }
 
+/** The source of a pattern for digits in groups of three, parted by any of these marks. */
+export const groupsWith = (marks: string) => String.raw`[1-9]\d{0,2}(?:[${marks}]\d{3})+`
+
 const PLAIN = /^[-+]?(?:\d+\.?\d*|\.\d+)(?:[eE][-+]?\d+)?$/
 /** Its sign, its digits with their marks, and its power of ten; 10⁻³ alone has no digits of its own. */
 const WRITTEN =

@@ -1,10 +1,10 @@
 import { angleInUse } from '../numeric/angle-in-use.ts'
 import { readFormula } from '../numeric/formula.ts'
 import { readLine } from '../tree/grammar.ts'
+import { wholeNumeral } from '../tree/number-marks.ts'
 import { numberTree } from '../tree/tokens.ts'
 import { grouped, operation, partsOf, type Tree, withParts } from '../tree/tree.ts'
 import { writeText } from '../tree/write-text.ts'
-import { wholeNumeral } from './doubtful-numerals.ts'
 import { type NumberOptions, readNumeral } from './numerals.ts'
 
 /**

@@ -1,3 +1,4 @@
+import { settleText } from '../tree/number-marks.ts'
 import { plainNumeral } from '../tree/plain-numeral.ts'
 import { sexagesimalDegrees } from './degrees.ts'
 import { prefixedValue } from './prefixes.ts'
@@ -25,7 +26,7 @@ export function readNumeral(text: string, { unit }: NumberOptions = {}): number 
 function quotient(text: string): number | null {
   const numeral = plainNumeral(text)
   if (numeral !== null) return Number(numeral)
-  const [above = '', below = '', ...others] = text.replace(PERCENT, '/100').split(/[/÷]/)
+  const [above = '', below = '', ...others] = settleText(text).text.replace(PERCENT, '/100').split(/[/÷]/)
   const [top, bottom] = [above, below].map(plainNumeral)
   return others.length || !top || !bottom ? null : Number(top) / Number(bottom)
 }

@@ -1,8 +1,7 @@
 import type { AngleUnit, StepRecord } from '../../../engines/engine.ts'
 import type { Assignment } from '../../../engines/numeric/engine.ts'
 import { doubtfulAngle } from '../../../engines/text/degree-signs.ts'
-import { thousandsDoubts } from '../../../engines/typed/doubtful-numerals.ts'
-import { percentagesTaken } from '../../../engines/typed/percentages.ts'
+import { numeralsRead, percentagesTaken } from '../../../engines/typed/readings.ts'
 import type { ResultMode } from '../modes.ts'
 
 export interface CalcHistoryEntry {
@@ -55,7 +54,7 @@ export const remarksOn = ({ kind, latex, linear, angle, result }: CalcHistoryEnt
   ...percentagesTaken(latex),
   ...(kind ? [] : doubtfulAngle(linear, angle)),
   // The form of an operation has told already.
-  ...(kind === 'op' ? [] : thousandsDoubts(linear)),
+  ...(kind === 'op' ? [] : numeralsRead(latex)),
 ]
 
 export interface UnitsDetails {

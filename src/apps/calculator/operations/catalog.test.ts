@@ -105,7 +105,7 @@ test.each([
 })
 
 test.each([
-  ['percent', { p: '6,5\\%', c: '12.000' }, String.raw`\frac{6.5}{100}\cdot\left(12.000\right)`],
+  ['percent', { p: '6,5\\%', c: '12.000' }, String.raw`\frac{6.5}{100}\cdot\left(12000\right)`],
   ['percent', { c: '12.345' }, String.raw`\frac{15}{100}\cdot\left(12.345\right)`],
   ['cosines', { a: '1.049,95', C: '0' }, 'El ángulo C debe estar entre 0° y 180°.'],
   ['areas', { m: '1,5' }, String.raw`\pi\left(1.5\right)^{2}`],

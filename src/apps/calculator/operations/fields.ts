@@ -6,14 +6,9 @@ import { toCasText } from '../../../engines/text/cas-text.ts'
 import { latexToEngineText } from '../../../engines/text/engine-text.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
+import { guessTexts, settleAmount, settleText, wholeNumeral } from '../../../engines/tree/number-marks.ts'
 import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
 import type { Takes } from '../../../engines/tree/token.ts'
-import {
-  guessTexts,
-  settleAmount,
-  thousandsDoubts,
-  wholeNumeral,
-} from '../../../engines/typed/doubtful-numerals.ts'
 import { readBound, readDegrees } from '../../../engines/typed/numbers.ts'
 import { type Option, optionsOf } from '../../../kit/frames/controls.ts'
 
@@ -80,7 +75,7 @@ export function readField(
 ): { text: string; latex: string } {
   let latex = typed[key]!
   if (options) return { text: latex, latex }
-  const line = takes?.(typed) ?? (/(?<!\\),/.test(value) ? 'list' : 'one')
+  const line = takes?.(typed) ?? (isList(value) ? 'list' : 'one')
   if (label.endsWith('(%)')) latex = latex.replace(/(?:\\[,;: ])*\\%$/, '')
   if (thousands === 'money') latex = settleAmount(latex).text
   if (line !== 'one') latex = partAtBlanks(latex, line)
@@ -88,6 +83,8 @@ export function readField(
   const text = isNumeral ? digitsOf(latex) : latexToEngineText(latex, { line })
   return { text, latex: line === 'one' && latex.includes(',') ? withPoints(latex, text) : latex }
 }
+
+const isList = (example: string) => /(?<!\\),/.test(example)
 
 /** The signs of a numeral, whatever holds them: ff, 0.1(6) or with a bar over the 6. */
 const digitsOf = (latex: string) =>
@@ -102,10 +99,21 @@ function withPoints(latex: string, text: string): string {
   return latexToEngineText(pointed, { line: 'one' }) === text ? pointed : latex
 }
 
-/** What to tell of numerals with two readings, as they stand in a field. */
-export function doubtsOf({ options, thousands }: OperationField, latex: string): string[] {
-  if (options || thousands === 'whole') return []
-  return thousands ? guessTexts(settleAmount(latex).guesses) : thousandsDoubts(latex)
+/** What is typed, its numerals read by those of the whole form, and what to tell of each field. */
+export function settleForm(fields: Record<string, OperationField>, typed: Record<string, string>) {
+  const settled = { ...typed }
+  const doubts: Record<string, string[]> = {}
+  const isValue = ([key, { options, value }]: [string, OperationField]) =>
+    !options && !isList(value) && typed[key] !== value
+  const values = Object.entries(fields).filter(isValue)
+  const written = values.map(([key]) => typed[key]!)
+  for (const [key, { thousands }] of values) {
+    const latex = typed[key]!
+    const { text, guesses } = thousands ? settleAmount(latex) : settleText(latex, written)
+    if (!thousands) settled[key] = text
+    if (thousands !== 'whole') doubts[key] = guessTexts(guesses)
+  }
+  return { typed: settled, doubts }
 }
 
 /** 7,5 6 8,25 are three numbers where several are taken; 12 000 is one. */

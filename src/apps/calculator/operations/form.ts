@@ -12,7 +12,7 @@ import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconClose, iconPrevious, iconReset } from '../../../shell/ui/icons.ts'
 import { continueField, enterField, isField } from '../../../shell/writing/field.ts'
-import { doubtsOf, type OperationField } from './fields.ts'
+import { type OperationField, settleForm } from './fields.ts'
 import { type FormSpec, submissionOf } from './operation.ts'
 import type { OperationSubmission } from './submissions.ts'
 
@@ -85,16 +85,17 @@ export function OperationForm(
       key,
       el: createControl(`calc-op-${next.id}-${key}`, field, values?.[key] ?? field.value),
     }))
+    const remarks = fields.map(([key]) => [key, h('small', { role: 'status' })] as const)
+    // What is written in one field may tell how to read another.
+    const tell = () => {
+      const { doubts } = settleForm(next.fields, typed())
+      for (const [key, el] of remarks) el.textContent = doubts[key]?.join(' ') ?? ''
+    }
+    tell()
     body.replaceChildren(
-      ...controls.map(({ el }, i) => {
-        const [, field] = fields[i]!
-        const doubts = h('small', { role: 'status' })
-        const tell = () => {
-          doubts.textContent = doubtsOf(field, el.value).join(' ')
-        }
-        tell()
-        return h('label', { oninput: tell }, h('span', {}, field.label), el, doubts)
-      }),
+      ...controls.map(({ el }, i) =>
+        h('label', { oninput: tell }, h('span', {}, fields[i]![1].label), el, remarks[i]![1]),
+      ),
       error,
     )
     toLine.hidden = !leadsToLine()

@@ -1,4 +1,4 @@
-import { type OperationField, readField } from './fields.ts'
+import { type OperationField, readField, settleForm } from './fields.ts'
 import type { OperationSubmission } from './submissions.ts'
 
 /** An operation of the Operaciones catalog: a template for the input line, or a form that computes. */
@@ -29,8 +29,9 @@ export const topicLabel = (word: string) =>
 /** What a form asks for that is filled in with this LaTeX, and with the choices of its lists. */
 export function submissionOf(
   { fields, build }: FormSpec,
-  typed: Record<string, string>,
+  written: Record<string, string>,
 ): OperationSubmission {
+  const { typed } = settleForm(fields, written)
   const values: Record<string, unknown> = {}
   const tex: Record<string, string> = {}
   for (const [key, field] of Object.entries<OperationField>(fields)) {

@@ -2,8 +2,7 @@ import type { AngleUnit, CasDefinition, CasRequest, CasResult } from '../../../e
 import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
 import { doubtfulAngle } from '../../../engines/text/degree-signs.ts'
 import { inAngleUnit, withDefinitions } from '../../../engines/text/hand-over.ts'
-import { thousandsDoubts } from '../../../engines/typed/doubtful-numerals.ts'
-import { percentagesTaken } from '../../../engines/typed/percentages.ts'
+import { numeralsRead, percentagesTaken } from '../../../engines/typed/readings.ts'
 
 /** One line of the notebook. */
 export interface CasEntry {
@@ -67,7 +66,7 @@ export const remarksOn = ({ input, srcLatex = input, req, angle = 'rad', result 
   ...(result?.warnings ?? []),
   ...percentagesTaken(srcLatex),
   ...(req.op === 'evaluate' ? doubtfulAngle(req.expr ?? '', angle) : []),
-  ...thousandsDoubts(input),
+  ...numeralsRead(srcLatex),
   ...(req.op === 'solve' ? storingOf(req.expr ?? '') : []),
 ]
 

@@ -1,17 +1,24 @@
-import { type Guess, guess, isDoubtful } from '../../../engines/typed/doubtful-numerals.ts'
+import { type Guess, isDoubtful, settleNumerals } from '../../../engines/tree/number-marks.ts'
 import type { DecimalNumber } from '../numbers/decimal.ts'
 import { entriesOf, parseNumeral } from '../numbers/numerals.ts'
 
 /** By code, in capitals: how much of each currency one unit of the base buys. */
 export type CurrencyRates = Map<string, { rate: DecimalNumber; doubt?: Guess }>
 
-/** Entries such as `EUR 0,92` or `eur = 0.92`. Rates often have three decimals, so `4.100` is read as 4.1: a guess. */
+/**
+ * Entries such as `EUR 0,92` or `eur = 0.92`. Rates often have three decimals, so `4.100` is read as 4.1 unless the others show
+ * that its point parts thousands: a guess.
+ */
 export function parseCurrencyRates(text: string): CurrencyRates {
+  const entries = entriesOf(text).map((entry) => {
+    const [, code, written = ''] = /^([^\s\d:=]+)[\s:=]*(.*)$/.exec(entry) ?? []
+    return { entry, code, written }
+  })
+  const settle = settleNumerals(entries.map(({ written }) => written))
   return new Map(
-    entriesOf(text).map((entry) => {
-      const [, code, written = ''] = /^([^\s\d:=]+)[\s:=]*(.*)$/.exec(entry) ?? []
-      const rate = parseNumeral(written)
-      const doubt = isDoubtful(written) ? guess(written, false) : undefined
+    entries.map(({ entry, code, written }) => {
+      const doubt = isDoubtful(written) ? settle(written) : undefined
+      const rate = parseNumeral(doubt?.read ?? written)
       if (code && rate) return [code.toUpperCase(), { rate, doubt }]
       throw new Error(`La tasa «${entry}» no se entiende. Usa «código tasa», p. ej. «EUR 0.92».`)
     }),

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { settleAmount } from '../../../engines/typed/doubtful-numerals.ts'
+import { settleAmount } from '../../../engines/tree/number-marks.ts'
 import { decimal } from './decimal.ts'
 import { fieldText, formatAmount, latexOperand } from './format.ts'
 import { parseNumeral } from './numerals.ts'

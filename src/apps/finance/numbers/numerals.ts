@@ -1,5 +1,5 @@
 /** Numbers as people type them, read without passing through a double. */
-import { settleAmount } from '../../../engines/typed/doubtful-numerals.ts'
+import { settleAmount } from '../../../engines/tree/number-marks.ts'
 import { type DecimalNumber, decimal } from './decimal.ts'
 
 /** `−1,5`, `200 000`, `1.000.000`, `1,500.25`, `2e-3`: a lone comma is the decimal mark. Undefined for anything else. */

@@ -6,7 +6,7 @@ import {
   isDoubtful,
   settleAmount,
   wholeNumeral,
-} from '../../../engines/typed/doubtful-numerals.ts'
+} from '../../../engines/tree/number-marks.ts'
 import { markFault, nxCompile, nxReadInt } from '../../../kit/frames/numeric/numeric-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { checkRate } from '../money/factors.ts'
@@ -19,6 +19,8 @@ export interface Demands {
   sign?: 'positive' | 'not negative'
   /** What an empty field stands for. */
   empty?: string
+  /** The price of something is near this value. */
+  near?: DecimalNumber
 }
 
 export type Reader<Key extends string> = ReturnType<typeof createReader<Key>>
@@ -56,9 +58,7 @@ export function createReader<Key extends string>(
   const field = (reader: typeof amountIn) => (key: Key, name: string, demands?: Demands) =>
     text(key, (written) => reader(written, name, demands))
   const list = (reader: typeof amountIn) => (key: Key, name: string, demands?: Demands) =>
-    text(key, (written) =>
-      Promise.all((written.match(/[^\s;]+/g) ?? []).map((entry) => reader(entry, name, demands))),
-    )
+    text(key, (written) => Promise.all(itemsOf(written).map((entry) => reader(entry, name, demands))))
 
   return {
     /** How the numerals that have two readings were read. */
@@ -70,11 +70,18 @@ export function createReader<Key extends string>(
     isEmpty: (key: Key) => !record[key].trim(),
     /** Money or units, which may be written with a mark between thousands. */
     amount: field(amountIn),
-    /** A price as markets quote it, with three decimals: a lone mark is the decimal one, and that is told. */
+    /**
+     * A price as markets quote it, with three decimals: a lone mark is the decimal one, unless that is further from the value
+     * of what is paid for. Either is told.
+     */
     quotation: field((written, name, demands) => {
       const numeral = written.replace(/[$€£¥]/g, '').trim()
-      if (isDoubtful(numeral)) tell(guess(numeral, false))
-      return readDecimalField(ctx, numeral, name, demands)
+      if (!isDoubtful(numeral)) return readDecimalField(ctx, numeral, name, demands)
+      const distance = (read: string) => Math.abs(Math.log(Number(read) / Number(demands?.near ?? read)))
+      const [decimals, thousands] = [guess(numeral, false), guess(numeral, true)]
+      const nearer = distance(thousands.read) < distance(decimals.read) ? thousands : decimals
+      tell(nearer)
+      return readDecimalField(ctx, nearer.read, name, demands)
     }),
     /** A time or a factor, whose lone mark is always the decimal one. */
     number: field((written, name, demands) => readDecimalField(ctx, written, name, demands)),
@@ -88,6 +95,13 @@ export function createReader<Key extends string>(
     rates: list(rateIn),
   }
 }
+
+/** 3,1 % 8,4 % and 3,1, 8,4 are two entries. */
+const itemsOf = (text: string) =>
+  text
+    .replace(/\s+%/g, '%')
+    .split(/\s*;\s*|,?\s+/)
+    .filter(Boolean)
 
 export async function markingFault<Value>(input: Element | undefined, read: () => Promise<Value>) {
   try {

@@ -84,15 +84,16 @@ export const EXAMPLES: Examples<State> = [
 ]
 
 export const compute: Computation<State, Chart> = async ({ freq, solve }, read, signal) => {
+  const face = await read.amount('face', 'el valor nominal', { sign: 'positive' })
   const bond: BondSpec = {
-    face: await read.amount('face', 'el valor nominal', { sign: 'positive' }),
+    face,
     couponRate: await read.rate('coupon', 'la tasa cupón', { sign: 'not negative' }),
     years: await read.number('years', 'los años', { sign: 'positive' }),
     freq: Number(freq),
   }
   const search =
     solve === 'ytm'
-      ? bondYield(bond, await read.quotation('price', 'el precio', { sign: 'positive' }))
+      ? bondYield(bond, await read.quotation('price', 'el precio', { sign: 'positive', near: face }))
       : undefined
   const ytm = search?.ytm ?? (await read.percent('ytm', 'el rendimiento'))
   const analysis = await runInSlices(analyzeBond(bond, ytm), signal)

@@ -1,3 +1,4 @@
+import { readTable } from '../../../domain/tables/read-table.ts'
 import { splitTopLevel } from '../../../engines/text/brackets.ts'
 import type { Position } from '../algebra/elimination.ts'
 import { LARGEST_SIDE } from '../algebra/size.ts'
@@ -48,32 +49,27 @@ export function withBlock(cells: Cells, block: Cells, [top, left]: Position): Ce
 /** Whether a pasted text is meant for more than one cell. */
 export const isBlockText = (text: string) => /[\t\n;]|^\[\s*\[/.test(text.trim())
 
-/** The cells of a block from a spreadsheet, of lines of numbers, or of [[1,2],[3,4]]. */
-export function parseGridPaste(text: string): Cells | undefined {
-  const rows = splitRows(text.replaceAll('\r', '')).map((row) =>
-    row.map(
-      (piece) =>
-        piece
-          .trim()
-          .replace(/^"|"$/g, '')
-          .replace(/^(-?\d+),(\d+)$/, '$1.$2') || '0',
-    ),
-  )
+/** The cells of a block from a spreadsheet, of lines of numbers, or of [[1,2],[3,4]], and how a number such as 1.250 was read. */
+export function readGridPaste(text: string): { cells: Cells; doubt?: string } | undefined {
+  const { rows, doubt } = readRows(text)
   const width = rows.reduce((most, row) => Math.max(most, row.length), 0)
   if (Math.max(rows.length, width) > LARGEST_SIDE) return undefined
-  const block = grid(rows.length, width, (i, j) => rows[i]![j] ?? '0')
-  return isGrid(block) ? block : undefined
+  const cells = grid(rows.length, width, (i, j) => rows[i]![j]?.trim() || '0')
+  return isGrid(cells) ? { cells, doubt } : undefined
 }
 
-function splitRows(text: string): string[][] {
+export const parseGridPaste = (text: string): Cells | undefined => readGridPaste(text)?.cells
+
+function readRows(text: string): { rows: string[][]; doubt?: string } {
   const nested = /^\s*\[\s*\[(.*)\]\s*\]\s*$/s.exec(text)?.[1]
-  if (nested !== undefined) return nested.split(/\]\s*,\s*\[/).map((row) => splitTopLevel(row))
+  if (nested !== undefined) return { rows: nested.split(/\]\s*,\s*\[/).map((row) => splitTopLevel(row)) }
   const lines = text.split('\n').filter((line) => /[\S\t]/.test(line))
-  const separator = ['\t', ';'].find((sign) => text.includes(sign))
-  if (separator) return lines.map((line) => line.split(separator))
+  const delimiter = (['\t', ';'] as const).find((sign) => text.includes(sign))
   // Where blanks alone separate numbers, the comma of 1,5 is decimal.
   const gap = /[^\s,] +[^\s,]/.test(text) ? /,?\s+,?/ : /[\s,]+/
-  return lines.map((line) => line.split(gap).filter(Boolean))
+  const table = delimiter ? lines : lines.map((line) => line.split(gap).filter(Boolean).join('\t'))
+  const { rows, doubt } = readTable(table.join('\n'), { delimiter: delimiter ?? '\t' })
+  return { rows, doubt: doubt?.text }
 }
 
 function grid(rows: number, columns: number, cell: (i: number, j: number) => string): Cells {

@@ -4,7 +4,7 @@ import { focusedField } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Position } from '../algebra/elimination.ts'
-import { filled, parseGridPaste, resized, TEMPLATES, withBlock } from '../library/editing.ts'
+import { filled, readGridPaste, resized, TEMPLATES, withBlock } from '../library/editing.ts'
 import { type Cells, freeLetter, lettersOf, sizeOf } from '../library/library.ts'
 import { loadMatrixOperand, readCell } from '../library/operand.ts'
 import { choiceMenu } from '../parts/compute-block.ts'
@@ -166,10 +166,11 @@ function createEdits({ state, persist, ctx }: MatricesApi, render: () => void) {
     render()
   }
   function paste(at: Position, text: string): boolean {
-    const block = parseGridPaste(text)
-    if (!block) return false
-    replace(withBlock(cells(), block, at))
-    ctx.toast(`Pegado un bloque de ${sizeOf(block)}.`, 'ok')
+    const pasted = readGridPaste(text)
+    if (!pasted) return false
+    replace(withBlock(cells(), pasted.cells, at))
+    const doubt = pasted.doubt ? ` ${pasted.doubt}.` : ''
+    ctx.toast(`Pegado un bloque de ${sizeOf(pasted.cells)}.${doubt}`, 'ok')
     return true
   }
   return {

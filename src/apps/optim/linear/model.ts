@@ -1,7 +1,6 @@
 /** A linear or integer programme, and the little language in which it is typed. */
-import { settleTyped } from '../../../domain/tables/number-marks.ts'
 import { type ExactFraction, fractionOne, fractionZero } from '../../../engines/exact/fraction.ts'
-import { type Guess, guessTexts } from '../../../engines/typed/doubtful-numerals.ts'
+import { guessTexts, settleText } from '../../../engines/tree/number-marks.ts'
 import { NAME, parseLinearExpression } from './expression.ts'
 import { formatLpValue } from './values.ts'
 
@@ -31,20 +30,14 @@ export const OPPOSITE = { '<=': '>=', '>=': '<=', '=': '=' } as const
 
 /** Throws what is wrong, in Spanish. `warnings` tell of what was read otherwise than its writer may think. */
 export function parseLpModel(text: string): LpModel & { warnings: string[] } {
-  const doubts: Guess[] = []
-  const settle = settleTyped(text.match(/(?<![\p{L}\d_.,])[\d.,]*\d/gu) ?? [])
-  const lines = text
+  const settled = settleText(text, [text], { tellsAll: true })
+  const lines = settled.text
     .replace(/[₀-₉]/g, (digit) => digit.normalize('NFKC'))
     .replaceAll('⩽', '≤')
     .replaceAll('⩾', '≥')
     .replace(/(?<![\p{L}\d_.,])[1-9]\d{0,2}(?:[ \u00a0\u202f]\d{3})+(?!\d)/gu, (number) =>
       number.replace(/\D/g, ''),
     )
-    .replace(DOUBTFUL, (numeral) => {
-      const guess = settle(numeral)
-      if (!guess.isSure) doubts.push(guess)
-      return guess.read
-    })
     .split(/[\n;]/)
     .map((piece) =>
       piece
@@ -90,7 +83,7 @@ export function parseLpModel(text: string): LpModel & { warnings: string[] } {
       `La constante ${formatLpValue(objective.k)} del objetivo no se tiene en cuenta: súmala al valor de ${objName}.`,
     )
   }
-  warnings.push(...guessTexts(doubts), ...misreadings(lines.join(' '), vars))
+  warnings.push(...guessTexts(settled.guesses), ...misreadings(lines.join(' '), vars))
 
   return {
     sense: /x$/i.test(keyword) ? 'max' : 'min',
@@ -124,8 +117,6 @@ function* misreadings(text: string, vars: string[]) {
     if (twin) yield `${twin} y ${name} son variables distintas: se distinguen mayúsculas y minúsculas.`
   }
 }
-
-const DOUBTFUL = /(?<![\p{L}\d_.,])[1-9]\d{0,2}[.,]\d{3}(?![\d.,])/gu
 
 const MOST = { variables: 50, constraints: 60 }
 

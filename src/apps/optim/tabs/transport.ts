@@ -1,7 +1,12 @@
-import { settleTyped } from '../../../domain/tables/number-marks.ts'
 import { parseMatrixText, parseVectorText } from '../../../engines/numeric/numerical-tools.ts'
 import { runInSlices } from '../../../engines/slices.ts'
-import { type Guess, guessTexts, isDoubtful } from '../../../engines/typed/doubtful-numerals.ts'
+import {
+  type Guess,
+  guessTexts,
+  isDoubtful,
+  isToTell,
+  settleNumerals,
+} from '../../../engines/tree/number-marks.ts'
 import { optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox, nxForm } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
@@ -22,10 +27,10 @@ export function createTransportView({ state, persist }: OptimApi): NxView {
     const doubts: Guess[] = []
     const { mode, cost, supply, demand, acost } = settings
     const entries = (mode === 'assign' ? acost : `${cost} ${supply} ${demand}`).match(/[\d.,]*\d/g) ?? []
-    const settle = settleTyped(entries, { areWhole: true })
+    const settle = settleNumerals(entries, { areWhole: true })
     const parts = await describe(signal, (entry) => {
       const guess = isDoubtful(entry) ? settle(entry) : undefined
-      if (guess && !guess.isSure) doubts.push(guess)
+      if (guess && isToTell(guess)) doubts.push(guess)
       return readEntry(guess?.read ?? entry)
     })
     return [doubts.length > 0 && nxBox('warn', guessTexts(doubts).join(' ')), ...parts]

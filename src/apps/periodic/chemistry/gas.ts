@@ -9,26 +9,22 @@ import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { bindControls, controlBar, periodicField, plainOptions } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
-import { explainedSteps, resultTiles, thousandsNote } from '../results.ts'
+import { explainedSteps, resultTiles } from '../results.ts'
 import { type ChemTool, createAnswer } from './tool.ts'
 
-export function createGasTool({ ctx, state }: PeriodicTabContext): ChemTool {
-  const record = state.quimica.gas
-  const answer = createAnswer(ctx, 'Resultado', () => {
+export function createGasTool(context: PeriodicTabContext): ChemTool {
+  const answer = createAnswer(context, 'gas', 'Resultado', (fields) => {
     const { incognita, valor, unidad, pasos } = idealGas({
-      ...record,
-      P: readOptional(record.P, 'Presión'),
-      V: readOptional(record.V, 'Volumen'),
-      n: readOptional(record.n, 'Moles'),
-      T: readOptional(record.T, 'Temperatura'),
+      ...fields,
+      P: readOptional(fields.P, 'Presión', fields.uP),
+      V: readOptional(fields.V, 'Volumen', fields.uV),
+      n: readOptional(fields.n, 'Moles', 'mol'),
+      T: readOptional(fields.T, 'Temperatura', fields.uT),
     })
     const tiles = resultTiles([[incognita, `${formatSignificant(valor)} ${unidad}`, 'ok']])
-    return {
-      value: valor,
-      shown: [tiles, thousandsNote(record.P, record.V, record.n, record.T), explainedSteps(pasos)],
-    }
+    return { value: valor, shown: [tiles, explainedSteps(pasos)] }
   })
-  const { number, select } = bindControls(record, answer.update)
+  const { number, select } = bindControls(context.state.quimica.gas, answer.update)
   const withUnit = (key: 'P' | 'V' | 'T', label: string, units: readonly string[]) =>
     periodicField(`${label.toLowerCase()} ${key}`, [
       number(key, label, key),

@@ -13,9 +13,10 @@ import { type Answer, type ChemTool, createAnswer } from './tool.ts'
 const EXAMPLES = ['H2SO4', 'Ca(OH)2', 'CuSO4·5H2O', 'C6H12O6', 'K4[Fe(CN)6]', 'Al2(SO4)3']
 const INSERT = 'Insertar masa molar en la calculadora'
 
-export function createMolarMassTool({ ctx, state }: PeriodicTabContext): ChemTool {
+export function createMolarMassTool(context: PeriodicTabContext): ChemTool {
+  const { ctx, state } = context
   const record = state.quimica.molar
-  const answer = createAnswer(ctx, 'Masa molar', solve)
+  const answer = createAnswer(context, 'molar', 'Masa molar', solve)
   const input = bindControls(record, answer.update).text(
     'f',
     'Fórmula química',

@@ -8,9 +8,9 @@ import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles } from '../results.ts'
 import { type Answer, type ChemTool, createAnswer } from './tool.ts'
 
-export function createPhTool({ ctx, state }: PeriodicTabContext): ChemTool {
-  const record = state.quimica.ph
-  const answer = createAnswer(ctx, 'pH', solve)
+export function createPhTool(context: PeriodicTabContext): ChemTool {
+  const record = context.state.quimica.ph
+  const answer = createAnswer(context, 'ph', 'pH', solve)
   const { number, select } = bindControls(record, update)
   const kind = select(
     'tipo',
@@ -28,11 +28,11 @@ export function createPhTool({ ctx, state }: PeriodicTabContext): ChemTool {
   ]
   const isWeak = () => record.tipo.endsWith('debil')
 
-  function solve(): Answer {
+  function solve({ tipo, C, K, pK }: typeof record): Answer {
     const { pH, pOH, H, OH, ionizacion, pasos } = solutionPH({
-      tipo: record.tipo,
-      C: readOptional(record.C, 'Concentración'),
-      ...(isWeak() && { K: readOptional(record.K, 'Constante'), pK: readOptional(record.pK, 'pK') }),
+      tipo,
+      C: readOptional(C, 'Concentración', 'mol/L'),
+      ...(isWeak() && { K: readOptional(K, 'Constante'), pK: readOptional(pK, 'pK') }),
     })
     const tiles = resultTiles([
       ['pH', formatPH(pH), 'ok'],

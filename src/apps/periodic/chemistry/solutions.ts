@@ -10,15 +10,15 @@ import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { bindControls, controlBar, periodicField } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
-import { explainedSteps, resultTiles, thousandsNote } from '../results.ts'
+import { explainedSteps, resultTiles } from '../results.ts'
 import type { PeriodicState } from '../state.ts'
 import { type Answer, type ChemTool, createAnswer } from './tool.ts'
 
 type Saved = PeriodicState['quimica']['disoluciones']
 
-export function createSolutionsTool({ ctx, state }: PeriodicTabContext): ChemTool {
-  const record = state.quimica.disoluciones
-  const answer = createAnswer(ctx, 'Resultado', () => SOLVERS[record.modo](record))
+export function createSolutionsTool(context: PeriodicTabContext): ChemTool {
+  const record = context.state.quimica.disoluciones
+  const answer = createAnswer(context, 'disoluciones', 'Resultado', (fields) => SOLVERS[fields.modo](fields))
   const { text, number, select } = bindControls(record, update)
   const solute = (key: keyof Saved) => periodicField('soluto (fórmula)', text(key, 'fórmula'))
   const amount = (key: keyof Saved, label: string, caption = label) =>
@@ -75,10 +75,10 @@ const SOLVERS: Record<Saved['modo'], (record: Saved) => Answer> = {
   masa({ f: formula, g, V, gd, rho }) {
     const { n, molaridad, molalidad, pmm, ppm, pasos } = solutionFromMass({
       formula,
-      gSoluto: readOptional(g, 'Masa de soluto'),
-      Vml: readOptional(V, 'Volumen de disolución'),
-      gDisolvente: readOptional(gd, 'Masa de disolvente'),
-      densidad: readOptional(rho, 'Densidad'),
+      gSoluto: readOptional(g, 'Masa de soluto', 'g'),
+      Vml: readOptional(V, 'Volumen de disolución', 'mL'),
+      gDisolvente: readOptional(gd, 'Masa de disolvente', 'g'),
+      densidad: readOptional(rho, 'Densidad', 'g/mL'),
     })
     const tiles = resultTiles([
       ['moles de soluto', `${f(n)} mol`],
@@ -87,15 +87,16 @@ const SOLVERS: Record<Saved['modo'], (record: Saved) => Answer> = {
       pmm !== null && ['% m/m', `${f(pmm, 4)} %`],
       ppm !== null && ['ppm', f(ppm, 4)],
     ])
-    return {
-      value: molaridad,
-      shown: [tiles, thousandsNote(g, V, gd), explainedSteps(pasos)],
-    }
+    return { value: molaridad, shown: [tiles, explainedSteps(pasos)] }
   },
   prep({ pf, pM, pV }) {
-    const { g, pasos } = prepareSolution(pf, readOptional(pM, 'Molaridad'), readOptional(pV, 'Volumen final'))
+    const { g, pasos } = prepareSolution(
+      pf,
+      readOptional(pM, 'Molaridad', 'mol/L'),
+      readOptional(pV, 'Volumen final', 'mL'),
+    )
     const tiles = resultTiles([['hay que pesar', `${f(g)} g`, 'ok']])
-    return { value: g, shown: [tiles, thousandsNote(pV), explainedSteps(pasos)] }
+    return { value: g, shown: [tiles, explainedSteps(pasos)] }
   },
   dil(record) {
     const { C1, V1, C2, V2 } = record
@@ -106,6 +107,6 @@ const SOLVERS: Record<Saved['modo'], (record: Saved) => Answer> = {
       V2: readOptional(V2, DILUTION_NAMES.V2),
     })
     const tiles = resultTiles([[DILUTION_NAMES[incognita], f(valor), 'ok']])
-    return { value: valor, shown: [tiles, thousandsNote(V1, V2), explainedSteps(pasos)] }
+    return { value: valor, shown: [tiles, explainedSteps(pasos)] }
   },
 }

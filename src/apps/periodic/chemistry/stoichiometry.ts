@@ -13,12 +13,14 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { enterField } from '../../../shell/writing/field.ts'
 import { bindControls, controlBar, periodicField, plainOptions, setControl } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
-import { explainedSteps, resultTiles, showResult, thousandsNote } from '../results.ts'
+import { explainedSteps, resultTiles, settledForm, showResult } from '../results.ts'
 import { EXAMPLE_AMOUNTS, type PeriodicState } from '../state.ts'
 import type { ChemTool } from './tool.ts'
 
 type Saved = PeriodicState['quimica']['estequiometria']
 
+/** Particles have none. */
+const UNITS = { g: 'g', mol: 'mol', part: undefined }
 const STOICH_UNITS = optionsOf({ g: 'gramos', mol: 'moles', part: 'partículas' })
 
 export function createStoichiometryTool({ state }: PeriodicTabContext): ChemTool {
@@ -32,7 +34,8 @@ function amountSection(record: Saved) {
   const output = h('.tg-out')
   const update = () =>
     showResult(output, () => {
-      const amount = readOptional(record.v, 'Cantidad')
+      const { fields, note } = settledForm({ v: record.v })
+      const amount = readOptional(fields.v, 'Cantidad', UNITS[record.u])
       if (amount === null) throw new Error('Escribe la cantidad.')
       const { M, g, mol, part, pasos } = convertAmount(record.f, amount, record.u)
       return [
@@ -42,7 +45,7 @@ function amountSection(record: Saved) {
           ['partículas', f(part)],
           ['M', `${f(M, 6)} g/mol`],
         ]),
-        thousandsNote(record.v),
+        note,
         explainedSteps(pasos),
       ]
     })
@@ -121,13 +124,16 @@ function reactionSection(record: Saved) {
 }
 
 function workedReaction({ eq, datos, real, prod }: Saved) {
-  const amounts = parseChemEquation(eq).reactivos.map(({ txt }, k) => {
-    const { v, u } = datos[k]!
-    const valor = readOptional(v, `Cantidad de ${prettyFormula(txt)}`)
+  const { reactivos } = parseChemEquation(eq)
+  const masses = reactivos.map((_, k) => [k, datos[k]!.v])
+  const { fields, note } = settledForm<Record<string, string>>({ real, ...Object.fromEntries(masses) })
+  const amounts = reactivos.map(({ txt }, k) => {
+    const { u } = datos[k]!
+    const valor = readOptional(fields[k]!, `Cantidad de ${prettyFormula(txt)}`, u)
     return valor === null ? null : { valor, unidad: u }
   })
   const { texto, especies, limitante, rendimiento, pasos } = limitingReagent(eq, amounts, {
-    real: readOptional(real, 'Masa real'),
+    real: readOptional(fields.real!, 'Masa real', 'g'),
     indiceProducto: Number(prod),
   })
   return [
@@ -143,7 +149,7 @@ function workedReaction({ eq, datos, real, prod }: Saved) {
     ),
     rendimiento !== null &&
       resultTiles([['rendimiento', `${f(rendimiento, 4)} %`, exceeds(rendimiento, 100) ? 'warn' : 'ok']]),
-    thousandsNote(...amounts.map((_, k) => datos[k]!.v), real),
+    note,
     explainedSteps(pasos),
   ]
 }

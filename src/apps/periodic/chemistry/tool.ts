@@ -1,8 +1,9 @@
 import type { Children } from '../../../kit/frames/controls.ts'
 import type { MenuItem } from '../../../kit/menu.ts'
-import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { insertIntoCalculator, showResult } from '../results.ts'
+import type { PeriodicTabContext } from '../frame.ts'
+import { insertIntoCalculator, settledForm, showResult } from '../results.ts'
+import { type PeriodicState, periodicSchema } from '../state.ts'
 
 /** A form that computes as it is filled in. */
 export interface ChemTool {
@@ -18,8 +19,14 @@ export interface Answer {
   shown: Children[]
 }
 
-/** The output of a tool, which remembers the main result for as long as it is shown. */
-export function createAnswer(ctx: AppContext, caption: string, solve: () => Answer) {
+/** The output of a tool, which remembers the main result for as long as it is shown. `solve` gets what is written in its fields. */
+export function createAnswer<Tool extends 'molar' | 'disoluciones' | 'ph' | 'gas'>(
+  { ctx, state }: PeriodicTabContext,
+  tool: Tool,
+  caption: string,
+  solve: (fields: PeriodicState['quimica'][Tool]) => Answer,
+) {
+  const examples = periodicSchema.defaults().quimica[tool]
   let last: number | null = null
   const el = h('.tg-out')
   return {
@@ -27,9 +34,11 @@ export function createAnswer(ctx: AppContext, caption: string, solve: () => Answ
     update() {
       last = null
       showResult(el, () => {
-        const { value, shown } = solve()
+        const { fields, note } = settledForm(state.quimica[tool], examples)
+        const { value, shown } = solve(fields)
         last = value
-        return shown
+        const [tiles, ...more] = shown
+        return [tiles, note, ...more]
       })
     },
     insert() {

@@ -10,8 +10,8 @@ import {
   type PropertyKey,
   propertyByKey,
 } from '../../../domain/chemistry/elements/properties.ts'
-import { formatSignificant } from '../../../domain/chemistry/numbers.ts'
-import { readNumeral } from '../../../engines/typed/numerals.ts'
+import { formatSignificant, readOptional } from '../../../domain/chemistry/numbers.ts'
+import { guessTexts, settleText } from '../../../engines/tree/number-marks.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
 import { tgError, tgNote } from '../../../kit/frames/tool-parts.ts'
 import { cycleSelect, isTextField } from '../../../kit/keys.ts'
@@ -46,7 +46,8 @@ export function createSearchTab({ state: { buscar: filters }, abreFicha }: Perio
 
   function compute() {
     showResult(output, () => {
-      const found = passing(filters)
+      const { low, high, doubts } = readRange(filters)
+      const found = passing(filters, low, high)
       const { prop } = filters
       const hint = found.length ? 'Haz clic en una fila y sale la ficha de ese elemento. ' : ''
       return [
@@ -54,6 +55,7 @@ export function createSearchTab({ state: { buscar: filters }, abreFicha }: Perio
           ['salen', found.length, found.length ? 'ok' : 'warn'],
           ...(prop && found.length ? extremeTiles(found, prop) : []),
         ]),
+        doubts.length > 0 && tgNote(doubts.join(' ')),
         found.length
           ? buildDataTable(
               ['Z', 'símbolo', 'nombre', 'familia', 'bloque', 'estado', propertyByKey(prop)?.rot ?? 'masa'],
@@ -106,8 +108,24 @@ export function createSearchTab({ state: { buscar: filters }, abreFicha }: Perio
   }
 }
 
-function passing({ fam, bloque, estado, prop, bmin, bmax }: PeriodicState['buscar']): ElementRecord[] {
-  const [low, high] = [readNumeral(bmin), readNumeral(bmax)]
+/** The bounds of the property. Where its values reach thousands, as those in kelvins do, 1.500 is one of them. */
+function readRange({ prop, bmin, bmax }: PeriodicState['buscar']) {
+  const { uni = '' } = propertyByKey(prop) ?? {}
+  const areWhole = prop !== '' && extremes(ELEMENTS, prop).greatest[prop]! >= 1000
+  const written = [bmin, bmax]
+  const settled = written.map((text) => settleText(text, written, { areWhole }))
+  return {
+    low: readOptional(settled[0]!.text, 'Desde', uni),
+    high: readOptional(settled[1]!.text, 'Hasta', uni),
+    doubts: guessTexts(settled.flatMap(({ guesses }) => guesses)),
+  }
+}
+
+function passing(
+  { fam, bloque, estado, prop }: PeriodicState['buscar'],
+  low: number | null,
+  high: number | null,
+): ElementRecord[] {
   if (low !== null && high !== null && low > high) {
     throw new Error(`El «desde» (${low}) es mayor que el «hasta» (${high}): están al revés.`)
   }

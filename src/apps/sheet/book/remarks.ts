@@ -1,5 +1,5 @@
 import { settleColumn } from '../../../domain/tables/read-table.ts'
-import { isDoubtful, thousandsDoubts } from '../../../engines/typed/doubtful-numerals.ts'
+import { isDoubtful } from '../../../engines/tree/number-marks.ts'
 import { AGGREGATES } from '../functions/aggregates.ts'
 import { FITS } from '../functions/fits.ts'
 import { lookupSheetFunction } from '../functions/library.ts'
@@ -32,11 +32,14 @@ export function formulaRemarks(sheet: ComputedSheet, address: string): Remark[] 
   const { cells } = sheet
   const formula = isFormula(cells[address] ?? '') && readFormula(cells[address]!)
   if (!formula || isSheetError(formula)) return []
-  const { tree, tokens } = formula
+  const { tree, tokens, numerals } = formula
   const parted = tightRuns(tokens).find((run) => run.split(',').length > 2 || /\d\.\d/.test(cells[address]!))
   const remark = parted && { text: `«${parted}» se lee como ${parted.split(',').length} números` }
-  const doubts = thousandsDoubts(cells[address]!).map((text) => ({ text }))
-  return [...(remark ? [remark] : []), ...doubts, ...blockRemarks(sheet, summedRanges(tree))]
+  return [
+    ...(remark ? [remark] : []),
+    ...numerals.map((text) => ({ text })),
+    ...blockRemarks(sheet, summedRanges(tree)),
+  ]
 }
 
 /** The same of a whole column. */

@@ -2,6 +2,7 @@ import { settleBars } from '../../../engines/tree/bars.ts'
 import { settleCommas } from '../../../engines/tree/commas.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { readSettled } from '../../../engines/tree/grammar.ts'
+import { guessesIn, guessTexts } from '../../../engines/tree/number-marks.ts'
 import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
 import { fromSuperscript } from '../../../engines/tree/scripts.ts'
 import type { Takes, Token } from '../../../engines/tree/token.ts'
@@ -32,6 +33,8 @@ export interface ReadFormula {
   tree: FormulaNode
   /** With decimal commas apart from those that separate. */
   tokens: readonly Token[]
+  /** How numerals such as 1.500 were read. */
+  numerals: readonly string[]
 }
 
 /** Whether a function may have so many arguments. */
@@ -60,7 +63,8 @@ export function readFormulaText(text: string, accepts: Accepts): ReadFormula {
   if (text.includes(';') && tightRuns(tokens).length) throw new FormulaError(DECIMAL_POINT_HINT)
   try {
     // A draft has gaps for what lacks, and for arguments that are left out.
-    return { tree: new Converter(nodes).node(readSettled(tokens, { isDraft: true, signs: SIGNS })), tokens }
+    const tree = readSettled(tokens, { isDraft: true, signs: SIGNS })
+    return { tree: new Converter(nodes).node(tree), tokens, numerals: guessTexts(guessesIn(tree)) }
   } catch (error) {
     throw error instanceof RangeError ? new FormulaError(TOO_DEEP) : error
   }

@@ -1,4 +1,4 @@
-import { isDoubtful } from '../../../engines/typed/doubtful-numerals.ts'
+import { isDoubtful } from '../../../engines/tree/number-marks.ts'
 import { ARROWS } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { type StatsApi, UNDO_HINT } from '../tab.ts'

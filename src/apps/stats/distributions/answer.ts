@@ -10,10 +10,12 @@ import { getDistribution } from '../../../domain/statistics/distributions/tables
 import { listSum } from '../../../domain/statistics/lists.ts'
 import { typedNumber, typedWhole } from '../../../domain/statistics/readers.ts'
 import { StatsError } from '../../../domain/statistics/stats-error.ts'
+import { settleFields } from '../../../engines/tree/number-marks.ts'
 import { num, percentText, tex, texFactor } from '../parts/texts.ts'
 import { drawDistribution } from '../plot/distribution.ts'
 import type { Picture } from '../plot/stats-plot.ts'
 import type { StatsState } from '../state.ts'
+import { firstBounds } from './question.ts'
 
 type Settings = StatsState['dist']
 
@@ -21,8 +23,8 @@ export interface DistributionAnswer {
   latex: string
   remark?: string
   picture?: Picture
-  /** What was typed for values that need not be whole. */
-  measures?: string[]
+  /** How numbers such as 1.500 were read. */
+  notes?: string[]
 }
 
 export const needsUpperBound = ({ mode }: Settings) => mode === 'between' || mode === 'outside'
@@ -31,26 +33,25 @@ export const needsUpperBound = ({ mode }: Settings) => mode === 'between' || mod
 export function distributionAnswer(settings: Settings): DistributionAnswer {
   if (settings.id === 'multinomial') return multinomialAnswer(settings)
   const dist = getDistribution(settings.id)
-  const typed = settings.params[settings.id] ?? {}
-  const P = validateDistParams(dist, typed)
-  const measures = dist.params.flatMap(({ key, integer }) => (integer ? [] : String(typed[key] ?? '')))
+  const { params, question, notes } = settled(settings)
+  const P = validateDistParams(dist, params)
   const { mean, variance, sd } = distMoments(dist, P)
   const moments = `μ = ${num(mean, 8)} · σ² = ${num(variance, 8)} · σ = ${num(sd, 8)}`
   const type = settings.mode
   if (type === 'quantile') {
-    const p = read(settings.p)
+    const p = read(question.p!)
     const x = distQuantile(dist, P, p)
     if (!Number.isFinite(x)) throw new StatsError(TOO_EXTREME)
     return {
       latex: `x = ${tex(x, 10)} \\text{ con } P(X \\le x) ${dist.kind === 'discrete' ? '\\ge' : '='} ${tex(p, 10)}`,
       remark: moments,
-      measures,
+      notes,
       picture: drawDistribution(dist, P, { type: 'le', a: x }),
     }
   }
 
   const bound = (text: string) => (dist.kind === 'discrete' ? typedWhole(text.trim() || 0) : read(text))
-  const [a, b] = [bound(settings.a), needsUpperBound(settings) ? bound(settings.b) : 0]
+  const [a, b] = [bound(question.a!), needsUpperBound(settings) ? bound(question.b!) : 0]
   if (!Number.isFinite(a + b)) throw new StatsError('Escribe los valores de a (y b).')
   const p = distProbability(dist, P, { type, a, b })
   if (Number.isNaN(p)) throw new StatsError(TOO_EXTREME)
@@ -67,12 +68,24 @@ export function distributionAnswer(settings: Settings): DistributionAnswer {
   return {
     latex: `${event} = ${tex(p, 10)}`,
     remark: `${moments} · ${percentText(p, 6)}`,
-    measures:
-      dist.kind === 'discrete'
-        ? measures
-        : [...measures, settings.a, needsUpperBound(settings) ? settings.b : ''],
+    notes,
     picture: drawDistribution(dist, P, { type, a, b }),
   }
+}
+
+/** The parameters, and what is asked of them, with the numbers for measures read by one another. */
+function settled(settings: Settings) {
+  const { id, mode, a, b, p, params } = settings
+  const { kind, params: specs } = getDistribution(id)
+  const typed = params[id] ?? {}
+  const bounds = kind === 'discrete' ? {} : { a, ...(needsUpperBound(settings) && { b }) }
+  const asked: Record<string, string> = mode === 'quantile' ? { p } : bounds
+  const measures = specs.filter(({ integer, key }) => !integer && typed[key] !== undefined)
+  const values = Object.fromEntries(measures.map(({ key }) => [`param ${key}`, String(typed[key])]))
+  const examples = Object.fromEntries(measures.map(({ key, value }) => [`param ${key}`, String(value)]))
+  const { fields, notes } = settleFields({ ...values, ...asked }, { ...firstBounds(settings), ...examples })
+  const read = measures.map(({ key }) => [key, fields[`param ${key}`]!])
+  return { params: { ...typed, ...Object.fromEntries(read) }, question: { a, b, p, ...fields }, notes }
 }
 
 function multinomialAnswer({ ks, ps }: Settings): DistributionAnswer {

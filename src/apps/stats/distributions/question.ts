@@ -41,7 +41,7 @@ export function createQuestion(settings: Settings) {
 }
 
 /** The bounds that a question begins with: of a normal distribution its middle 95 %, of a count a few. */
-function firstBounds({ id, params }: Settings): Record<Bound, string> | undefined {
+export function firstBounds({ id, params }: Settings): Record<Bound, string> | undefined {
   if (id !== 'normal') {
     const counts = id !== 'multinomial' && getDistribution(id).kind === 'discrete'
     return counts ? { a: '0', b: '2' } : { a: '-1.96', b: '1.96' }

@@ -5,7 +5,7 @@ import type { Option } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { showValue } from '../../../shell/ui/text-field.ts'
 import { boundInput, boundSelect, groupedSelect, type OptionGroup, refill } from '../parts/controls.ts'
-import { doubtNotes, errorNote, formula, note, summaryBlock } from '../parts/report.ts'
+import { errorNote, formula, note, summaryBlock } from '../parts/report.ts'
 import { StatsPlot } from '../plot/stats-plot.ts'
 import type { StatsApi, StatsTab } from '../tab.ts'
 import { distributionAnswer, needsUpperBound } from './answer.ts'
@@ -30,8 +30,8 @@ export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
   function compute() {
     persist()
     try {
-      const { latex, remark, picture, measures = [] } = distributionAnswer(settings)
-      refill(answer, summaryBlock(formula(ctx, latex), remark && note(remark), doubtNotes(measures)))
+      const { latex, remark, picture, notes = [] } = distributionAnswer(settings)
+      refill(answer, summaryBlock(formula(ctx, latex), remark && note(remark), notes.map(note)))
       plot.el.hidden = !picture
       if (picture) plot.show(picture)
     } catch (error) {

@@ -5,12 +5,11 @@ import { createLatest } from '../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type ListName, listToShow } from '../data/lists.ts'
 import { groupedSelect, type OptionGroup, refill } from '../parts/controls.ts'
-import { busyNote, doubtNotes, errorNote } from '../parts/report.ts'
+import { busyNote, errorNote, note } from '../parts/report.ts'
 import type { StatsApi, StatsTab } from '../tab.ts'
 import { fieldControls } from './form.ts'
 import { findProcedure, InferenceCatalog } from './procedures/catalog.ts'
-import { completeValues, type Values } from './procedures/fields.ts'
-import type { InferenceProcedure } from './procedures/procedure.ts'
+import { completeValues, settleValues } from './procedures/fields.ts'
 import { renderInferenceResult } from './views/result.ts'
 import { shortAnswer } from './views/short-answer.ts'
 
@@ -19,12 +18,6 @@ const TYPING_PAUSE_MS = 250
 const GROUPS = Object.entries(InferenceCatalog).map(
   ([group, procedures]): OptionGroup => [group, procedures.map(({ id, label }) => [id, label])],
 )
-
-/** What stands in the fields for measures, whose thousands could pass for decimals. */
-const typed = ({ fields }: InferenceProcedure, values: Values) =>
-  Object.entries(fields).flatMap(([key, { kind, isWhole, when }]) =>
-    kind === 'num' && !isWhole && when?.(values) !== false ? String(values[key]) : [],
-  )
 
 export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
   const settings = state.inf
@@ -67,7 +60,7 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
       },
       (result) =>
         show(
-          [doubtNotes(typed(procedure, values)), renderInferenceResult(result, ctx)].flat(),
+          [settleValues(procedure.fields, values).notes.map(note), renderInferenceResult(result, ctx)].flat(),
           shortAnswer(result),
         ),
       (error) => {

@@ -1,7 +1,6 @@
 import type { AnovaRow } from '../../../domain/statistics/inference/analysis-of-variance.ts'
 import { StatsError } from '../../../domain/statistics/stats-error.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
-import { thousandsDoubts } from '../../../engines/typed/doubtful-numerals.ts'
 import type { Child, Children } from '../../../kit/frames/controls.ts'
 import { resultTable } from '../../../kit/frames/table.ts'
 import { writtenMath } from '../../../kit/frames/written-math.ts'
@@ -22,9 +21,6 @@ export function formula({ renderLatex }: Typesetter, latex: string, small = fals
 }
 
 export const note = (text: string) => h('p.note', {}, writtenMath(text))
-/** How the first text such as 1.500 in fields for measures was read: the others were read alike. */
-export const doubtNotes = (typed: readonly string[]) =>
-  thousandsDoubts(typed.join(' ; ')).slice(0, 1).map(note)
 
 export const busyNote = () => h('p.busy', { role: 'status' }, 'Calculando…')
 

@@ -17,6 +17,7 @@ import {
   toggleFavorite,
   unitsOf,
   valueIn,
+  withTypedUnit,
 } from '../conversion.ts'
 import { type InsertInCalc, MAX_LENGTH, type UnitsApi } from '../state.ts'
 
@@ -35,6 +36,14 @@ export function createConvertTab(
   const input = Object.assign(value.control as HTMLInputElement, {
     inputMode: 'decimal',
     maxLength: MAX_LENGTH,
+  })
+  // Not before it is finished: 90 km is on the way to 90 km/h.
+  input.addEventListener('blur', () => {
+    const { family, from, value: number } = withTypedUnit(state)
+    if (number === state.value) return
+    value.set(number)
+    state.value = number
+    change({ family, from })
   })
   to.control!.ariaLabel = 'Unidad de destino'
   const ring = [family, value, from, to].map(({ control }) => control!)
@@ -119,7 +128,8 @@ export function createConvertTab(
   }
   function send() {
     try {
-      insertInCalc(conversionLine(state.value, state.from, state.to))
+      const { value, from, to } = withTypedUnit(state)
+      insertInCalc(conversionLine(value, from, to))
     } catch (error) {
       ctx.toast((error as Error).message, 'error')
     }

@@ -1,8 +1,9 @@
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { type Dialect, readTokens } from '../../../engines/tree/grammar.ts'
+import { guessesIn, guessTexts } from '../../../engines/tree/number-marks.ts'
 import type { Token } from '../../../engines/tree/token.ts'
 import { asideSign, tokensOf } from '../../../engines/tree/tokens.ts'
-import { grouped } from '../../../engines/tree/tree.ts'
+import { grouped, type Tree } from '../../../engines/tree/tree.ts'
 import { Words } from '../../../engines/tree/words.ts'
 import { type Spelling, writeText } from '../../../engines/tree/write-text.ts'
 import { LETTER_MEANINGS } from '../analysis/default-symbols.ts'
@@ -18,6 +19,19 @@ import { isConstantName } from './evaluate.ts'
 export function unitsText(text: string, declared: Readonly<Record<string, string>> = {}): string {
   const [expression, target] = splitConversion(text)
   if (!expression) return text
+  const written = writeText(treeOf(expression, declared), unitsBesideNumbers)
+    .replaceAll("''", '″')
+    .replaceAll("'", '′')
+  return target === null ? written : `${written} → ${target}`
+}
+
+/** How the numerals of a line such as 1.500 were read. */
+export function unitsNumerals(text: string): string[] {
+  const [expression] = splitConversion(text)
+  return expression ? guessTexts(guessesIn(treeOf(expression, {}))) : []
+}
+
+function treeOf(expression: string, declared: Readonly<Record<string, string>>): Tree {
   if (!expression.includes('=')) checkDivisors(expression)
   const isLetter = (word: string) => LETTER_MEANINGS.has(word) || Object.hasOwn(declared, word)
   const names = expression.includes('=')
@@ -28,13 +42,7 @@ export function unitsText(text: string, declared: Readonly<Record<string, string
   const line = normalizeUnitText(
     expression.replace(LETTER_TIMES, '*').replace(CLOCK, '$1 h $2$3 min'),
   ).replace(UNIT_SIGNS, (sign) => asideSign(aside.push({ kind: 'name', text: sign, isOwn: true }) - 1))
-  const written = writeText(
-    readTokens(tokensOf(line, new Words(dialect), aside), dialect),
-    unitsBesideNumbers,
-  )
-    .replaceAll("''", '″')
-    .replaceAll("'", '′')
-  return target === null ? written : `${written} → ${target}`
+  return readTokens(tokensOf(line, new Words(dialect), aside), dialect)
 }
 
 /** Books write R = 0,082 atm·L/mol·K and mean that both units divide; read from the left, the K would not. */

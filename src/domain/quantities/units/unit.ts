@@ -3,6 +3,7 @@ import {
   type DimensionVector,
   NAMED_DIMENSIONS,
   replaceSuperscripts,
+  sameDimension,
   scaleDimension,
   subtractDimensions,
   superscriptNumber,
@@ -43,6 +44,12 @@ export function parseUnit(text: string): Unit {
   const record = findUnit(trimmed)
   return record ? unitOf(record) : new UnitReader(trimmed).read()
 }
+
+/** Whether a number means the same in both: mL and cm³. */
+export const isSameUnit = (one: Unit, other: Unit): boolean =>
+  sameDimension(one.dim, other.dim) &&
+  one.offset === other.offset &&
+  Math.abs(one.factor / other.factor - 1) < 1e-12
 
 /** A unit's text to an exponent; what holds more than one symbol goes into parentheses first. */
 export function raiseUnitText(text: string, exponent: number): string {

@@ -1,5 +1,5 @@
 import { listSum, type Numbers } from '../lists.ts'
-import { readAlpha, readNumber, type Typed } from '../readers.ts'
+import { checkNumber, readAlpha, readNumber, type Typed, typedWhole } from '../readers.ts'
 import { StatsError } from '../stats-error.ts'
 import { buildTest, type ResultRow, type TestResult } from './test-result.ts'
 
@@ -34,7 +34,7 @@ export function goodnessOfFitTest(
     alpha?: Typed
   } = {},
 ): TestResult & { table: GoodnessTable } {
-  const observed = counts.map((count, i) => readNumber(count, `Observada ${i + 1}`, { min: 0 }))
+  const observed = counts.map((count, i) => readCount(count, `Observada ${i + 1}`))
   const k = observed.length
   if (k < 2) throw new StatsError('Hacen falta al menos 2 categorías.')
   const total = listSum(observed)
@@ -71,9 +71,7 @@ export function contingencyTest(
   cells: readonly (readonly Typed[])[],
   options: { kind?: 'independence' | 'homogeneity'; yates?: boolean; alpha?: Typed } = {},
 ): TestResult & { table: ContingencyTable; cramerV: number } {
-  const observed = cells.map((row, i) =>
-    row.map((cell, j) => readNumber(cell, `Celda (${i + 1}, ${j + 1})`, { min: 0 })),
-  )
+  const observed = cells.map((row, i) => row.map((cell, j) => readCount(cell, `Celda (${i + 1}, ${j + 1})`)))
   const [rows, columns] = [observed.length, observed[0]?.length ?? 0]
   if (rows < 2 || columns < 2) throw new StatsError('La tabla debe tener al menos 2 filas y 2 columnas.')
   if (observed.some((row) => row.length !== columns)) {
@@ -172,3 +170,6 @@ function expectedCounts(
 function readPositive(values: readonly Typed[], label: string): number[] {
   return values.map((value, i) => readNumber(value, `${label} ${i + 1}`, { min: 0, open: true }))
 }
+
+/** Counts are whole, so that 1.250 is a thousand and some. Weighted ones may have decimals. */
+const readCount = (value: Typed, label: string) => checkNumber(typedWhole(value), label, { min: 0 })

@@ -78,7 +78,7 @@ export function* samplingSteps(
 
   const means: number[] = []
   if (m > 0) {
-    const random = seededRandom(Math.round(typedNumber(options.seed)) || 1)
+    const random = seededRandom(Math.round(typedWhole(options.seed)) || 1)
     const draw = sampler(dist, P)
     const values = new Array<number>(n).fill(0)
     for (let sample = 0; sample < m; sample++) {

@@ -1,4 +1,4 @@
-import { wholeNumeral } from '../../../engines/typed/doubtful-numerals.ts'
+import { wholeNumeral } from '../../../engines/tree/number-marks.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 
 type Engines = Pick<AppContext, 'engines'>

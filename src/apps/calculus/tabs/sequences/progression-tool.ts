@@ -1,4 +1,4 @@
-import { wholeNumeral } from '../../../../engines/typed/doubtful-numerals.ts'
+import { wholeNumeral } from '../../../../engines/tree/number-marks.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
 import * as saved from '../../../../kit/frames/schema.ts'

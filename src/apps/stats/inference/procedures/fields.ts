@@ -1,6 +1,7 @@
 import { sampleSummary } from '../../../../domain/statistics/lists.ts'
 import type { TypedSample } from '../../../../domain/statistics/readers.ts'
 import { StatsError } from '../../../../domain/statistics/stats-error.ts'
+import { settleFields } from '../../../../engines/tree/number-marks.ts'
 import { type Option, optionsOf } from '../../../../kit/frames/controls.ts'
 import {
   type DataLists,
@@ -162,6 +163,20 @@ export function groupsOf(marked: string, data: DataLists) {
 }
 
 export const titleOf = (data: DataLists, name: ListName) => data.titles[name] || name
+
+/** The values with the marks of their numbers read as one writer means them, and what is to be told of that. */
+export function settleValues(fields: Record<string, FieldSpec>, values: Values) {
+  const entries = Object.entries(fields)
+  const measures = entries.filter(
+    ([, { kind, isWhole, when }]) =>
+      (kind === 'num' || kind === 'text') && !isWhole && when?.(values) !== false,
+  )
+  const settled = settleFields(
+    Object.fromEntries(measures.map(([key]) => [key, String(values[key])])),
+    Object.fromEntries(measures.map(([key, { def }]) => [key, def])),
+  )
+  return { values: { ...values, ...settled.fields }, notes: settled.notes }
+}
 
 /** Gives each field its default where `values` holds nothing that it can take. */
 export function completeValues(fields: Record<string, FieldSpec>, values: Values): Values {

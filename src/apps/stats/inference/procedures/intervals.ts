@@ -7,7 +7,7 @@ import {
   varianceInterval,
 } from '../../../../domain/statistics/inference/intervals.ts'
 import { sampleSizeMean, sampleSizeProportion } from '../../../../domain/statistics/inference/sample-sizes.ts'
-import { readConf, readNumber } from '../../../../domain/statistics/readers.ts'
+import { readConf, readNumber, typedWhole } from '../../../../domain/statistics/readers.ts'
 import { BOOTSTRAP_STATISTICS, bootstrapSteps } from '../../../../domain/statistics/sampling/bootstrap.ts'
 import { runInSlices } from '../../../../engines/slices.ts'
 import { filledList, listValues } from '../../data/lists.ts'
@@ -104,9 +104,9 @@ export const INTERVALS = [
       const isPair = needsPair(v)
       const steps = bootstrapSteps(isPair ? filledList(data, v.x) : listValues(data, v.x), v.stat, {
         y: isPair ? filledList(data, v.y) : undefined,
-        B: Number(v.B.replace(/\s/g, '')),
+        B: typedWhole(v.B),
         conf: readConf(v.conf),
-        seed: Number(v.seed) || 1,
+        seed: typedWhole(v.seed) || 1,
       })
       return runInSlices(steps, signal)
     },

@@ -8,7 +8,7 @@ import {
 import { type PowerInput, powerAnalysis, powerCurve } from '../../../../domain/statistics/inference/power.ts'
 import { proportionTest, twoProportionsTest } from '../../../../domain/statistics/inference/proportions.ts'
 import { twoVariancesTest, varianceTest } from '../../../../domain/statistics/inference/variances.ts'
-import { readNumber } from '../../../../domain/statistics/readers.ts'
+import { readNumber, typedWhole } from '../../../../domain/statistics/readers.ts'
 import { filledList } from '../../data/lists.ts'
 import {
   alpha,
@@ -118,8 +118,8 @@ export const PARAMETRIC_TESTS = [
 
 function powerWithCurve(input: PowerInput): PowerResult {
   const analysis = powerAnalysis(input)
-  const read = (key: 'mu0' | 'mu1' | 'sigma' | 'n') => readNumber(input[key], key)
-  const [mu0, mu1, sigma, n] = [read('mu0'), read('mu1'), read('sigma'), read('n')]
+  const read = (key: 'mu0' | 'mu1' | 'sigma') => readNumber(input[key], key)
+  const [mu0, mu1, sigma, n] = [read('mu0'), read('mu1'), read('sigma'), typedWhole(input.n)]
   const span = Math.max(1.6 * Math.abs(mu1 - mu0), (4 * sigma) / Math.sqrt(n))
   const from = mu0 - (analysis.tail === 'greater' ? 0.25 : 1) * span
   const to = mu0 + (analysis.tail === 'less' ? 0.25 : 1) * span

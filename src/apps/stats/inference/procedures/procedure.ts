@@ -19,7 +19,7 @@ import type {
 } from '../../../../domain/statistics/uncertainty/measurements.ts'
 import type { UncertaintyRounding } from '../../../../domain/statistics/uncertainty/round-uncertainty.ts'
 import type { DataLists } from '../../data/lists.ts'
-import type { FieldSpec, Values } from './fields.ts'
+import { type FieldSpec, settleValues, type Values } from './fields.ts'
 
 /** What the user fills in, and how that becomes a result. */
 export interface InferenceProcedure<Entered = Values> {
@@ -37,7 +37,9 @@ export function procedure<Fields extends Record<string, FieldSpec>>(
   fields: Fields,
   run: InferenceProcedure<{ [Key in keyof Fields]: Fields[Key]['def'] }>['run'],
 ): InferenceProcedure {
-  return { id, label, fields, run: run as InferenceProcedure['run'] }
+  const settled: InferenceProcedure['run'] = (values, data, signal) =>
+    (run as InferenceProcedure['run'])(settleValues(fields, values).values, data, signal)
+  return { id, label, fields, run: settled }
 }
 
 export type InferenceResult =

@@ -1,15 +1,24 @@
 import { dialectOf } from '../text/engine-text.ts'
 import { readLatex } from '../text/read-latex.ts'
 import { writeNumber } from '../text/write-number.ts'
+import { guessesIn, guessTexts } from '../tree/number-marks.ts'
 import { partsOf, type Tree } from '../tree/tree.ts'
 import { writeText } from '../tree/write-text.ts'
 import { readNumber } from './numbers.ts'
 
-/** What was taken for the percentages of a formula in LaTeX: of 34,5 + 21%, "21% de 34.5 = 7.245". */
-export function percentagesTaken(latex: string): string[] {
-  if (!latex.includes('%')) return []
+/** What is told of a formula, typed or in LaTeX, that its writer may have meant in another way. */
+
+/** What was taken for its percentages: of 34,5 + 21%, "21% de 34.5 = 7.245". */
+export const percentagesTaken = (formula: string): string[] =>
+  formula.includes('%') ? told(formula, takenIn) : []
+
+/** How its numerals such as 1.500 were read. */
+export const numeralsRead = (formula: string): string[] =>
+  /[.,]\}?\d{3}/.test(formula) ? told(formula, (tree) => guessTexts(guessesIn(tree))) : []
+
+function told(formula: string, tell: (tree: Tree) => string[]): string[] {
   try {
-    return takenIn(readLatex(latex, dialectOf(latex)))
+    return tell(readLatex(formula, dialectOf(formula)))
   } catch {
     // What is wrong with it is said by whoever computes it.
     return []

@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest'
+import { readNumber } from '../typed/numbers.ts'
+import { numeralsRead } from '../typed/readings.ts'
+import { settleFields, settleNumerals, shownMark } from './number-marks.ts'
+
+test.each([
+  ['2,5', ','],
+  ['0.250', '.'],
+  ['5,97e24', ','],
+  ['1,234e5', ','],
+  ['1.234,50', ','],
+  ['1.234.567', ','],
+  ['1,234,567', '.'],
+  ['1.250', undefined],
+  ['850', undefined],
+  ['1.2.3', undefined],
+])('%s shows the decimal mark %s', (numeral, mark) => expect(shownMark(numeral)).toBe(mark))
+
+test.each([
+  // Nobody has told: the field does.
+  ['1.234', [], '1.234'],
+  ['1.250', ['1.380'], '1.250'],
+  // One other numeral tells, in either way of writing.
+  ['1.234', ['9,8'], '1234'],
+  ['1,234', ['9.8'], '1234'],
+  ['1,234', ['9,8'], '1.234'],
+  ['1.234', ['2.345.678'], '1234'],
+  ['1.234', ['5,678'], '1234'],
+  ['5,678', ['1.234'], '5.678'],
+  // Two writers in one text.
+  ['1.234', ['9,8', '0.5'], '1.234'],
+])('%s beside %j is %s', (numeral, others, read) => {
+  expect(settleNumerals([numeral, ...others])(numeral).read).toBe(read)
+})
+
+test.each([
+  ['2,5*1.234', 3085, 'como 1234'],
+  ['1.234/2,5', 493.6, 'como 1234'],
+  ['1,250*0.16', 200, 'como 1250'],
+  ['√(1.234)^2+0,5', 1234.5, 'como 1234'],
+  ['2*1.234', 2.468, undefined],
+  ['2*1.230', 2.46, 'como 1.23'],
+  ['2.5*1.234', 3.085, undefined],
+  ['max(2; 5)*1.234', 6.17, undefined],
+  // A comma that parts items is no decimal one.
+  ['gcd(10,4)*1.234', 2.468, undefined],
+])('%s is %d, and says «%s»', (formula, value, note) => {
+  expect(readNumber(formula)).toBeCloseTo(value, 9)
+  expect(numeralsRead(formula)).toEqual(note === undefined ? [] : [expect.stringContaining(note)])
+})
+
+test('the numbers of a drawn fraction tell of one another', () => {
+  expect(numeralsRead(String.raw`\frac{1.234}{2,5}`)).toEqual([expect.stringContaining('como 1234')])
+})
+
+test('an example that nobody has changed tells nothing, and is told nothing', () => {
+  const examples = { mean: '5.844', sd: '0.95', n: '30' }
+  expect(settleFields({ ...examples, n: '2,5' }, examples)).toEqual({
+    fields: { ...examples, n: '2,5' },
+    notes: [],
+  })
+  const { fields, notes } = settleFields({ mean: '1.845', sd: '212,5', level: '0.95' }, { level: '0.95' })
+  expect(fields).toEqual({ mean: '1845', sd: '212,5', level: '0.95' })
+  expect(notes).toEqual([expect.stringContaining('«1.845» se lee como 1845')])
+})
