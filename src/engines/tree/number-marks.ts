@@ -105,7 +105,10 @@ export function settleNumbers(tree: Tree): Tree {
   const numbers = numbersIn(tree)
   if (!numbers.some(({ written }) => isDoubtful(written))) return tree
   const settle = settleNumerals(numbers.map(({ written }) => written))
-  for (const number of numbers) if (isDoubtful(number.written)) number.digits = settle(number.written).read
+  for (const number of numbers) {
+    const { read, isSettled } = settle(number.written)
+    if (isSettled && isDoubtful(number.written)) number.digits = read
+  }
   return tree
 }
 
