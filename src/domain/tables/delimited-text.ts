@@ -1,3 +1,4 @@
+import { joinThousands } from '../../engines/tree/plain-numeral.ts'
 import { type Delimiter, decimalCommas, detectDelimiter } from './separators.ts'
 
 /** Tables as text: what spreadsheets put on the clipboard, and CSV files. */
@@ -11,10 +12,7 @@ export const splitTable = (text: string, delimiter: Delimiter): string[][] =>
 
 /** The text without what only computers see: line breaks have one form, and blanks between thousands are gone. */
 export const plainLines = (text: string) =>
-  text
-    .replace(/^\uFEFF/, '')
-    .replace(/\r\n?/g, '\n')
-    .replace(/(?<=\d)[\u00a0\u2009\u202f](?=\d{3}(?!\d))/g, '')
+  joinThousands(text.replace(/^\uFEFF/, '').replace(/\r\n?/g, '\n'), '\u00a0\u2009\u202f')
 
 /** Without the lines of remarks that data loggers write, which begin with "#" or "/". "#N/A" is a datum. */
 export function withoutRemarks(text: string): string {

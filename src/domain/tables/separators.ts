@@ -1,3 +1,5 @@
+import { groupsWith } from '../../engines/tree/plain-numeral.ts'
+
 /** What sets the fields of a text apart. A space stands for any run of blanks; with ", " the commas between digits are decimal. */
 export type Delimiter = '\t' | ';' | ',' | ', ' | ' '
 
@@ -41,11 +43,16 @@ export function groupedColumn(lines: readonly string[]): 'sure' | 'likely' | und
 }
 
 /** Two marks, or one and a decimal part: with a lone one, 1,250 is a number anyway. */
-const GROUPED_LINE =
-  /^\s*(?:\p{Lu}{0,3}\p{Sc}\s*)?[-+−–]?\s*(?:\p{Sc}\s*)?([1-9]\d{0,2}(?:,\d{3})+(?:\.\d+)?)(?:\s*[^\s\d.,]\S*)?\s*$/u
+const GROUPED_LINE = new RegExp(
+  String.raw`^\s*(?:\p{Lu}{0,3}\p{Sc}\s*)?[-+−–]?\s*(?:\p{Sc}\s*)?(${groupsWith(',')}(?:\.\d+)?)(?:\s*[^\s\d.,]\S*)?\s*$`,
+  'u',
+)
 
 const MOST_LINES = 1000
-const DECIMAL_COMMA = /(?<![\d.]|\d,|\d[eE][-+]?)(?:[1-9]\d{0,2}(?:\.\d{3})+|\d+),(?=\d+(?![\d.]|,\d))/g
+const DECIMAL_COMMA = new RegExp(
+  String.raw`(?<![\d.]|\d,|\d[eE][-+]?)(?:${groupsWith('.')}|\d+),(?=\d+(?![\d.]|,\d))`,
+  'g',
+)
 
 const count = (text: string, sign: string) => text.split(sign).length - 1
 

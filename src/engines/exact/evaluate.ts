@@ -1,4 +1,5 @@
 import { closingBracket } from '../text/brackets.ts'
+import { joinThousands } from '../tree/plain-numeral.ts'
 import { plainSigns } from '../tree/signs.ts'
 import {
   bellNumber,
@@ -211,13 +212,14 @@ interface Token {
 }
 
 function tokens(text: string): Token[] {
-  const clean = plainSigns(text)
-    .replace(/\\(?:left|right)(?![A-Za-z])|\\[,;! ]/g, ' ')
-    .replace(/\\(?:cdot|times)(?![A-Za-z])/g, '*')
-    .replace(/\\div(?![A-Za-z])/g, '/')
-    .replace(/\\[dt]frac(?![A-Za-z])/g, '\\frac')
-    // Digits in groups of three, as results are written and copied.
-    .replace(/(?<!\d)\d{1,3}(?:\s\d{3})+(?!\d)/g, (digits) => digits.replace(/\s/g, ''))
+  // Digits in groups of three, as results are written and copied.
+  const clean = joinThousands(
+    plainSigns(text)
+      .replace(/\\(?:left|right)(?![A-Za-z])|\\[,;! ]/g, ' ')
+      .replace(/\\(?:cdot|times)(?![A-Za-z])/g, '*')
+      .replace(/\\div(?![A-Za-z])/g, '/')
+      .replace(/\\[dt]frac(?![A-Za-z])/g, '\\frac'),
+  )
   const found: Token[] = []
   const token = /\s+|(\d+)|\\([A-Za-z]+)|(\p{L}[\p{L}\p{N}]*)|([-+*/^!(),{}_[\]])|(.)/gsu
   for (const [, num, cmd, id, sign, other] of clean.matchAll(token)) {

@@ -1,4 +1,5 @@
 import { FormulaError } from './formula-error.ts'
+import { isGroupedWhole } from './plain-numeral.ts'
 import type { Takes, Token } from './token.ts'
 
 /** What the brackets and the line of a field hold. */
@@ -198,10 +199,7 @@ function decimalCommas({ tokens, start, end, commas }: Level, hasOnlyValues: boo
       (relations[k] && relations[k + 1] && !hasOnlyValues)
     )
       return []
-    return /^(?:\d+|[1-9]\d{0,2}(?:[. ]\d{3})+)$/.test(before!.text) &&
-      /^\d+(?:[eE][-+]?\d+)?$/.test(after.text)
-      ? k
-      : []
+    return isGroupedWhole(before!.text) && /^\d+(?:[eE][-+]?\d+)?$/.test(after.text) ? k : []
   })
 }
 

@@ -2,6 +2,7 @@ import { SINGLE_LETTER_UNITS } from '../../../domain/quantities/calculator/class
 import { factorsOf } from '../../../domain/quantities/calculator/names.ts'
 import { findUnit } from '../../../domain/quantities/units/unit.ts'
 import { builtinConstantNames } from '../../../engines/tree/names.ts'
+import { groupsWith } from '../../../engines/tree/plain-numeral.ts'
 import { type KnownNames, LETTER, NAME, NO_NAMES } from './names.ts'
 import { outsideQuotes } from './scanning.ts'
 
@@ -10,7 +11,7 @@ type SetAside = (unit: string, isAmount: boolean) => string
 
 const SYMBOL = `(?:°[CF](?![${LETTER}])|µ?${NAME})`
 const tokens = new RegExp(
-  `${SYMBOL}|(?:[1-9]\\d{0,2}(?: \\d{3})+(?!\\d)(?:\\.\\d+)?|\\d+(?:,\\d+|\\.\\d*)?|\\.\\d+)(?:[eE][+-]?\\d+)?|[^]`,
+  `${SYMBOL}|(?:${groupsWith(' ')}(?!\\d)(?:\\.\\d+)?|\\d+(?:,\\d+|\\.\\d*)?|\\.\\d+)(?:[eE][+-]?\\d+)?|[^]`,
   'g',
 )
 const symbolHere = new RegExp(`^${SYMBOL}`)

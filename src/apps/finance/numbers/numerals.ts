@@ -1,5 +1,6 @@
 /** Numbers as people type them, read without passing through a double. */
 import { settleAmount } from '../../../engines/tree/number-marks.ts'
+import { joinThousands, withoutGroups as withoutSureGroups } from '../../../engines/tree/plain-numeral.ts'
 import { type DecimalNumber, decimal } from './decimal.ts'
 
 /** `−1,5`, `200 000`, `1.000.000`, `1,500.25`, `2e-3`: a lone comma is the decimal mark. Undefined for anything else. */
@@ -11,15 +12,7 @@ export function parseNumeral(text: string): DecimalNumber | undefined {
 }
 
 /** A text without those marks between thousands that cannot be decimal marks. */
-export function withoutGroups(text: string): string {
-  return text.replace(/(?<=\d)[\s'’](?=\d{3}(?!\d))/g, '').replace(/[\d.,]+/g, (numeral) => {
-    const [, whole, mark, fraction = ''] = GROUPED.exec(numeral) ?? []
-    const isSure = mark && fraction[0] !== mark && (fraction || whole!.split(mark).length > 2)
-    return isSure ? whole!.replaceAll(mark, '') + fraction : numeral
-  })
-}
-
-const GROUPED = /^([1-9]\d{0,2}([.,])\d{3}(?:\2\d{3})*)([.,]\d*)?$/
+export const withoutGroups = (text: string) => joinThousands(text).replace(/[\d.,]+/g, withoutSureGroups)
 
 /** Money, where the one mark of `12.345` parts thousands. */
 export const parseAmount = (text: string): DecimalNumber | undefined => parseNumeral(settleAmount(text).text)

@@ -1,5 +1,6 @@
 import { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { readLine } from '../../../engines/tree/grammar.ts'
+import { joinThousands } from '../../../engines/tree/plain-numeral.ts'
 import { grouped, type Tree } from '../../../engines/tree/tree.ts'
 import { functionNamed, matrixLineFunctions } from './functions.ts'
 
@@ -21,7 +22,7 @@ export function parseMatrixLine(typed: string): LineNode {
   if (!typed.trim()) throw new Error('La expresión está vacía.')
   const line = plainLine(typed)
   // Read as products and differences, [1 2; 3 -4] would be another matrix.
-  if (ENTRIES_APART.test(line.replace(/(?<=\d) (?=\d{3}(?!\d))/g, '')))
+  if (ENTRIES_APART.test(joinThousands(line)))
     throw new Error('Separa las entradas con comas y las filas con punto y coma: [1,2;3,4].')
   return nodeOf(readLine(line, LINES))
 }

@@ -3,6 +3,7 @@ import { combinations, factorial, variations } from '../../../engines/exact/coun
 import { splitItems } from '../../../engines/text/items.ts'
 import { functionElsewhere } from '../../../engines/text/wording.ts'
 import { type Dialect, readTokens } from '../../../engines/tree/grammar.ts'
+import { groupsWith } from '../../../engines/tree/plain-numeral.ts'
 import type { Token } from '../../../engines/tree/token.ts'
 import { asideSign, tokensOf } from '../../../engines/tree/tokens.ts'
 import { grouped, type Tree } from '../../../engines/tree/tree.ts'
@@ -14,8 +15,10 @@ const MOST_BITS = 2_000_000
 const TOO_LARGE = 'Número demasiado grande.'
 
 /** What only whole numbers have: other bases, powers of ten without a limit, and underscores or points between groups. */
-const OWN_NUMERAL =
-  /(?<![\d.,_])(?:0x[\da-f_]+|0b[01_]+|0o[0-7_]+|\d[\d_]*e\d+|\d+(?:_\d+)+|[1-9]\d{0,2}(?:(?:\.\d{3})+|(?: \d{3})+))(?![\d.,_]|e\d)/gi
+const OWN_NUMERAL = new RegExp(
+  String.raw`(?<![\d.,_])(?:0x[\da-f_]+|0b[01_]+|0o[0-7_]+|\d[\d_]*e\d+|\d+(?:_\d+)+|${groupsWith('.')}|${groupsWith(' ')})(?![\d.,_]|e\d)`,
+  'gi',
+)
 
 /** The value of a text such as 2^89−1 or 10!+1. Sizes are checked before the work. */
 export function parseIntExpr(source: string): bigint {

@@ -1,6 +1,8 @@
 /** A linear or integer programme, and the little language in which it is typed. */
+
 import { type ExactFraction, fractionOne, fractionZero } from '../../../engines/exact/fraction.ts'
 import { guessTexts, settleText } from '../../../engines/tree/number-marks.ts'
+import { groupsWith } from '../../../engines/tree/plain-numeral.ts'
 import { NAME, parseLinearExpression } from './expression.ts'
 import { formatLpValue } from './values.ts'
 
@@ -35,9 +37,7 @@ export function parseLpModel(text: string): LpModel & { warnings: string[] } {
     .replace(/[₀-₉]/g, (digit) => digit.normalize('NFKC'))
     .replaceAll('⩽', '≤')
     .replaceAll('⩾', '≥')
-    .replace(/(?<![\p{L}\d_.,])[1-9]\d{0,2}(?:[ \u00a0\u202f]\d{3})+(?!\d)/gu, (number) =>
-      number.replace(/\D/g, ''),
-    )
+    .replace(GROUPED, (number) => number.replace(/\D/g, ''))
     .split(/[\n;]/)
     .map((piece) =>
       piece
@@ -117,6 +117,8 @@ function* misreadings(text: string, vars: string[]) {
     if (twin) yield `${twin} y ${name} son variables distintas: se distinguen mayúsculas y minúsculas.`
   }
 }
+
+const GROUPED = new RegExp(String.raw`(?<![\p{L}\d_.,])${groupsWith(' \u00a0\u202f')}(?!\d)`, 'gu')
 
 const MOST = { variables: 50, constraints: 60 }
 

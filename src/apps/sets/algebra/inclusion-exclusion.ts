@@ -1,4 +1,5 @@
 import { countOnes } from '../../../domain/logic/minimize.ts'
+import { joinThousands } from '../../../engines/tree/plain-numeral.ts'
 import { allRegions, isInside, regionLabel } from './regions.ts'
 
 /** The cardinal of the intersection of the sets whose bits are given; undefined when it is not known. */
@@ -57,9 +58,8 @@ export function parseCardinalList(text: string): {
   universe?: number | undefined
 } {
   const known = new Map<string, number>()
-  for (const entry of text
-    // 1.250 or 1 250 pupils.
-    .replace(/(?<=\d)[. \u00a0\u202f](?=\d{3}(?!\d))/g, '')
+  // 1.250 or 1 250 pupils.
+  for (const entry of joinThousands(text, '. \u00a0\u202f')
     .split(/[,;\n]|(?<=\d)\s+(?:y\s+)?(?=[^\s\d])/)
     .map((piece) => piece.trim())
     .filter(Boolean)) {

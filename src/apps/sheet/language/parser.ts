@@ -3,7 +3,7 @@ import { settleCommas } from '../../../engines/tree/commas.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { readSettled } from '../../../engines/tree/grammar.ts'
 import { guessesIn, guessTexts } from '../../../engines/tree/number-marks.ts'
-import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
+import { isGroupedWhole, plainNumeral } from '../../../engines/tree/plain-numeral.ts'
 import { fromSuperscript } from '../../../engines/tree/scripts.ts'
 import type { Takes, Token } from '../../../engines/tree/token.ts'
 import { asideSign, tokensOf } from '../../../engines/tree/tokens.ts'
@@ -137,7 +137,7 @@ function isTight(tokens: readonly Token[], at: number): boolean {
 }
 
 const isWhole = (token: Token | undefined) =>
-  token?.kind === 'number' && /^(?:\d+|[1-9]\d{0,2}(?:[. ]\d{3})+)(?:e[-+]?\d+)?$/i.test(token.text)
+  token?.kind === 'number' && isGroupedWhole(token.text.replace(/e[-+]?\d+$/i, ''))
 
 /** Whoever writes decimals with a comma, and whoever parts arguments by it, does so in the whole formula. */
 interface Habits {
