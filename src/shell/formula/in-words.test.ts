@@ -43,6 +43,10 @@ test.each([
   expect(inWords(text)).toBe(said)
 })
 
+test('a tower of exponents is said at once', () => {
+  expect(inWords(Array(60).fill('x').join('^'))).toMatch(/^x elevado a x elevado a x/)
+})
+
 test.each([
   ['e^{2x}+\\frac{x+1}{2}', 'e elevado a 2 x más abre paréntesis x más 1 cierra paréntesis entre 2'],
   ['\\int_0^1x^2dx', 'integral entre 0 y 1 de x al cuadrado diferencial de x'],

@@ -34,7 +34,9 @@ function said(text: string, read: () => Tree): string {
   } catch (error) {
     if (!(error instanceof FormulaError)) throw error
   }
-  return formula.replace(SIGN, (sign) => ` ${SIGNS[sign]} `).replace(/(?<=^|[\s[{])\s+|\s+(?=[\]},;]|$)/g, '')
+  return formula
+    .replace(SIGN, (sign) => ` ${SIGNS.get(sign)} `)
+    .replace(/(?<=^|[\s[{])\s+|\s+(?=[\]},;]|$)/g, '')
 }
 
 /**
@@ -46,7 +48,10 @@ const asRead: Spelling = (tree, write) => {
     const inside = ungrouped(part)
     return isTerm(inside) ? write(inside) : `(${write(inside)})`
   }
-  const raised = (exponent: Tree) => POWERS[write(ungrouped(exponent))] ?? ` elevado a ${held(exponent)}`
+  const raised = (exponent: Tree) => {
+    const inside = ungrouped(exponent)
+    return (inside.kind === 'number' && POWERS[inside.digits]) || ` elevado a ${held(exponent)}`
+  }
   switch (tree.kind) {
     case 'gap':
       return ''
@@ -55,11 +60,11 @@ const asRead: Spelling = (tree, write) => {
     case 'number':
       return tree.digits.replace(/e\+?/i, ' por 10 elevado a ')
     case 'name':
-      return NAMES[tree.name] ?? tree.name.replace('_', ' sub ')
+      return NAMES.get(tree.name) ?? tree.name.replace('_', ' sub ')
     case 'angle':
       return tree.parts.map((part, at) => `${part} ${ANGLE_PARTS[at]}`).join(' ')
     case 'bracket':
-      return BARS[tree.open] && `${BARS[tree.open]} de ${held(tree.rows[0]![0]!)}`
+      return BARS.has(tree.open) ? `${BARS.get(tree.open)} de ${held(tree.rows[0]![0]!)}` : undefined
     case 'call': {
       const { name, parts, power } = tree
       if (name === 'nthRoot') return write({ kind: 'operation', sign: '√', parts })
@@ -67,7 +72,7 @@ const asRead: Spelling = (tree, write) => {
       const [of, base] = parts
       const hasBase = name === 'log' && of && base
       const list = hasBase || parts.length === 1 ? held(of!) : `(${parts.map(write).join(', ')})`
-      return `${FUNCTIONS[name] ?? name}${hasBase ? ` en base ${held(base)}` : ''}${power ? raised(power) : ''} de ${list}`
+      return `${FUNCTIONS.get(name) ?? name}${hasBase ? ` en base ${held(base)}` : ''}${power ? raised(power) : ''} de ${list}`
     }
     case 'operation': {
       const [first, second] = tree.parts as [Tree, Tree?]
@@ -103,19 +108,26 @@ const isTerm = (tree: Tree): boolean => {
 
 const POWERS: Readonly<Record<string, string>> = { 2: ' al cuadrado', 3: ' al cubo' }
 const ANGLE_PARTS = ['grados', 'minutos', 'segundos']
-const NAMES: Readonly<Record<string, string>> = { Infinity: 'infinito', oo: 'infinito' }
-const BARS: Readonly<Record<string, string>> = {
-  ...{ '|': 'valor absoluto', '‖': 'norma', '⌊': 'parte entera', '⌈': 'parte entera por exceso' },
-}
 
-const FUNCTIONS: Readonly<Record<string, string>> = {
-  ...{ sin: 'seno', cos: 'coseno', tan: 'tangente', cot: 'cotangente', sec: 'secante', csc: 'cosecante' },
-  ...{ asin: 'arcoseno', acos: 'arcocoseno', atan: 'arcotangente' },
-  ...{ sinh: 'seno hiperbólico', cosh: 'coseno hiperbólico', tanh: 'tangente hiperbólica' },
-  ...{ ln: 'logaritmo neperiano', log: 'logaritmo', log10: 'logaritmo', exp: 'exponencial' },
-  ...{ sqrt: 'raíz', cbrt: 'raíz cúbica', abs: 'valor absoluto', floor: 'parte entera', det: 'determinante' },
-  ...{ gcd: 'máximo común divisor', lcm: 'mínimo común múltiplo', max: 'máximo', min: 'mínimo' },
-}
+/** Each with what is said for it. */
+const words = (list: string): ReadonlyMap<string, string> =>
+  new Map([...list.matchAll(/([^\s,]+) ([^,]+)/g)].map(([, sign = '', said = '']) => [sign, said]))
+
+const NAMES = words('Infinity infinito, oo infinito')
+const BARS = words('| valor absoluto, ‖ norma, ⌊ parte entera, ⌈ parte entera por exceso')
+const FUNCTIONS = words(
+  `sin seno, cos coseno, tan tangente, cot cotangente, sec secante, csc cosecante, asin arcoseno, acos arcocoseno,
+  atan arcotangente, sinh seno hiperbólico, cosh coseno hiperbólico, tanh tangente hiperbólica, exp exponencial,
+  ln logaritmo neperiano, log logaritmo, log10 logaritmo, sqrt raíz, cbrt raíz cúbica, abs valor absoluto,
+  floor parte entera, det determinante, gcd máximo común divisor, lcm mínimo común múltiplo, max máximo, min mínimo`,
+)
+const SIGNS = words(
+  `+ más, - menos, * por, / entre, ^ elevado a, ° grados, % por ciento, ! factorial, ' prima, ^T traspuesta,
+  = igual a, := se define como, -> en, <= menor o igual que, >= mayor o igual que, < menor que, > mayor que,
+  != distinto de, ≈ aproximadamente igual a, ∠ con ángulo, ± más menos, ∓ menos más,
+  ( abre paréntesis, ) cierra paréntesis`,
+)
+const SIGN = /[:<>]=|!=|->|\^T|[-+*/^°%=<>≈!∠±∓()']/g
 
 const SIDES: Readonly<Record<string, string>> = { '+': ' por la derecha', '-': ' por la izquierda' }
 const CALCULUS: Readonly<Record<CalculusName, (parts: string[]) => string>> = {
@@ -126,39 +138,3 @@ const CALCULUS: Readonly<Record<CalculusName, (parts: string[]) => string>> = {
   limit: ([f, x, to, side = '']) => `límite cuando ${x} tiende a ${to}${SIDES[side] ?? ''} de ${f}`,
   diff: ([f, x, times]) => `derivada ${times ? `de orden ${times} ` : ''}respecto a ${x} de ${f}`,
 }
-
-const SIGNS: Readonly<Record<string, string>> = {
-  ...{
-    '+': 'más',
-    '-': 'menos',
-    '*': 'por',
-    '/': 'entre',
-    '^': 'elevado a',
-    '°': 'grados',
-    '%': 'por ciento',
-  },
-  ...{
-    '=': 'igual a',
-    ':=': 'se define como',
-    '->': 'en',
-    '<=': 'menor o igual que',
-    '>=': 'mayor o igual que',
-  },
-  ...{
-    '<': 'menor que',
-    '>': 'mayor que',
-    '!=': 'distinto de',
-    '≈': 'aproximadamente igual a',
-    '!': 'factorial',
-    '∠': 'con ángulo',
-  },
-  ...{
-    '±': 'más menos',
-    '∓': 'menos más',
-    '(': 'abre paréntesis',
-    ')': 'cierra paréntesis',
-    "'": 'prima',
-    '^T': 'traspuesta',
-  },
-}
-const SIGN = /[:<>]=|!=|->|\^T|[-+*/^°%=<>≈!∠±∓()']/g
