@@ -54,7 +54,7 @@ export function choose(state: Conversion, change: Partial<Conversion>): void {
   Object.assign(state, change)
   const units = unitsOf(state.family)
   if (!units.includes(state.from)) state.from = units[0]!
-  if (!units.includes(state.to)) state.to = units[1] ?? units[0]!
+  if (!units.includes(state.to)) state.to = units.find((unit) => unit !== state.from) ?? state.from
 }
 
 /** A unit that was typed with the value is the one to convert from, and no more part of the value. */

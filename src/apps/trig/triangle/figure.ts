@@ -3,6 +3,7 @@
 import { lengthReader } from '../../../domain/geometry/lengths.ts'
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
+import { settleFields } from '../../../engines/tree/number-marks.ts'
 import { readDegrees, readNumber } from '../../../engines/typed/numbers.ts'
 import type { TrigAppState } from '../state.ts'
 import { placeTriangle, type TriangleMeasures, triangleMeasures } from './measures.ts'
@@ -26,19 +27,31 @@ export interface Figure extends SolvedTriangle {
   measures: TriangleMeasures
   /** Given by the form of right triangles. */
   isRight: boolean
+  /** How numbers such as 1.500 were read. */
+  notes: string[]
   /** Where the other solution of the ambiguous case lies. */
   other?: Vertices
 }
 
 export function figureOf(state: TriangleState): Figure | (Failure & { common?: StepRecord[] }) {
-  const solved = state.mode === 'vertices' ? fromVertices(state.pts) : fromFields(state)
-  if (!solved.ok) return solved
+  const { fields, notes } = settleFields(textsOf(state))
+  const solved = state.mode === 'vertices' ? fromVertices(state.pts) : fromFields(state, fields)
+  if (!solved.ok) return { ...solved, error: [solved.error, ...notes].join(' ') }
   const index = state.sol < solved.solutions.length ? state.sol : 0
   const [triangle, other] = [solved.solutions[index]!, solved.solutions[1 - index]]
   const points = state.mode === 'vertices' ? structuredClone(state.pts) : placeTriangle(triangle)
   const measures = triangleMeasures(triangle, points)
   const isRight = state.mode === 'rect'
-  return { ...solved, index, triangle, points, measures, isRight, other: other && placeTriangle(other) }
+  return {
+    ...solved,
+    index,
+    triangle,
+    points,
+    measures,
+    isRight,
+    notes,
+    other: other && placeTriangle(other),
+  }
 }
 
 /**
@@ -73,8 +86,10 @@ function fromVertices(points: Vertices): TriangleSolution {
     : { ok: false, error: 'Los tres puntos están alineados: no hay triángulo.' }
 }
 
-function fromFields({ mode, unit, d, r }: TriangleState): TriangleSolution {
-  const texts = mode === 'datos' ? d : { a: r.a, b: r.b, c: r.c, A: r.al, B: r.be }
+const textsOf = ({ mode, d, r }: TriangleState): Record<string, string> =>
+  mode === 'vertices' ? {} : mode === 'datos' ? { ...d } : { a: r.a, b: r.b, c: r.c, A: r.al, B: r.be }
+
+function fromFields({ mode, unit }: TriangleState, texts: Record<string, string>): TriangleSolution {
   const isSide = (name: string) => name === name.toLowerCase()
   const given = Object.entries(texts).filter(([, text]) => text.trim())
   if (mode === 'rect' && given.length !== 2) {

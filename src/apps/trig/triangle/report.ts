@@ -25,7 +25,7 @@ export function describeTriangle(
   choose: (index: number) => void,
 ): Output {
   if (!result.ok) return { ...failure(result.error), details: (ctx) => tgSteps(ctx, result.common) }
-  const { ambiguousAngle, discussion, triangle, caseName, index } = result
+  const { ambiguousAngle, discussion, triangle, caseName, index, notes } = result
   const chooser = (angle: Vertex) => [
     verdict(`Caso ambiguo: ${discussion}`, false),
     tgSegmented(
@@ -45,6 +45,7 @@ export function describeTriangle(
       sidesAndAngles(ctx, triangle),
       verdict(caseName),
       !ambiguousAngle && discussion && tgNote(discussion),
+      notes.map((note) => tgNote(note)),
     ],
     details: (ctx) => stepsAndMeasures(ctx, result),
   }

@@ -48,6 +48,7 @@ test.each([
   [{ A: "40°30'", a: '7', b: '7' }, [40.5]],
   [{ a: '1', b: '1e-9', c: '1' }, [0]],
   [{ a: '3 cm', b: '40 mm', c: '0,05 m' }, [53.1301]],
+  [{ a: '1.234', b: '987,5', C: '90' }, [38.6683]],
 ])('%o has the angles B = %o', (data, expected) => {
   const result = figure(data)
   expect(result.ok && result.solutions.map(({ B }) => Number(((B * 180) / Math.PI).toFixed(4)))).toEqual(
