@@ -54,7 +54,10 @@ function beginWithQuestion(answer: HTMLElement, form: HTMLElement) {
     const isError = !answer.textContent || answer.querySelector('[role="alert"]') !== null
     const typed = fields
       .filter((field) => field.clientHeight && !isError && /\p{L}/u.test(answered.get(field) ?? ''))
-      .map((field) => [field.labels?.[0]?.textContent ?? '', answered.get(field)!] as const)
+      .map(
+        (field) =>
+          [(field.labels?.[0]?.textContent ?? '').replace(' (opcional)', ''), answered.get(field)!] as const,
+      )
     const asked = JSON.stringify(typed)
     if (shown === asked) return
     shown = asked

@@ -13,8 +13,10 @@ export type Typed = readonly [label: string, text: string]
 export function drawQuestion(element: HTMLElement, typed: readonly Typed[]): boolean {
   const formulas = typed.flatMap(([label, text]) => {
     if (!isDoubtful(text)) return []
-    const name = label.endsWith('=') ? `${drawLine(label.slice(0, -1)).latex}=` : `\\text{${label}: }`
-    return label ? name + shownFormula(drawLine(text).latex) : shownFormula(drawLine(text).latex)
+    const name = label.endsWith('=')
+      ? `${drawLine(label.slice(0, -1)).latex}=`
+      : label && `\\text{${label.replace(/[%#&_$]/g, '\\$&')}: }`
+    return name + shownFormula(drawLine(text).latex)
   })
   if (formulas.length) renderLatex(element, formulas.join(',\\quad '))
   return formulas.length > 0
@@ -38,9 +40,9 @@ function reachesFar(tree: Tree): boolean {
   if (isJoined(tree, '√')) return isJoined(first, '', '^')
   if (isJoined(tree, '^')) return isJoined(second, '')
   if (isJoined(tree, '/')) {
-    const exponent = isJoined(first, '^') ? first.parts[1]! : undefined
-    const isRoot = exponent?.kind === 'name' || (exponent?.kind === 'number' && exponent.digits === '1')
-    return isJoined(second, '') || isBare(first) || (isRoot && second?.kind === 'number')
+    const exponent = isJoined(first, '^') && first.parts[1]
+    const isRoot = exponent && exponent.kind === 'number' && exponent.digits === '1'
+    return isJoined(second, '') || isBare(first) || isRoot === true
   }
   const before = isJoined(first, '', '*') ? first.parts[1] : first
   const isTight = (tree: Operation) => !tree.isApart && second?.kind === 'name' && isJoined(before, '^', '√')
