@@ -5,6 +5,7 @@ import { makeQuantity, numberQuantity, type Quantity } from '../../domain/quanti
 import { searchUnits } from '../../domain/quantities/units/search.ts'
 import { evaluateUnits, type UnitsOptions, type UnitsResult } from '../../domain/quantities/units-engine.ts'
 import type { AngleUnit } from '../../engines/engine.ts'
+import { withLastBrackets } from '../../engines/text/brackets.ts'
 import { constantText, findConstants } from './constants.ts'
 import type { UnitsCalcEntry, UnitsState } from './state.ts'
 
@@ -27,10 +28,14 @@ export const CALCULATION_EXAMPLES = [
 
 /** The history's entry for a line, and `ans` after it. */
 export function evaluateLine(
-  input: string,
+  typed: string,
   { ans, sig, notation }: Settings,
   angle: AngleUnit,
 ): [UnitsCalcEntry, Settings['ans']] {
+  const input = typed
+    .split(/(→|->)/)
+    .map(withLastBrackets)
+    .join('')
   const result = evaluateTyped(input, { vars: variablesOf(ans), digits: sig, notation, angle })
   if (result.kind === 'error') return [{ kind: 'error', input, error: result.error }, ans]
   if (result.kind === 'check') {

@@ -29,12 +29,14 @@ export function parseConicEquation(text: string, { allowLinear = false } = {}): 
     trees.push(formula.tree)
   }
   try {
-    const polynomial = sum(expand(trees[0]!), negated(expand(trees[1]!)))
+    const [polynomial, under] = difference(...(trees.map(expand) as [Quotient, Quotient]))
     if (polynomial.some(({ x, y }) => x + y > 2)) return refuse(NOT_QUADRATIC)
     const exact = POWERS.map(
       ([x, y]) => polynomial.find((term) => term.x === x && term.y === y)?.value ?? fractionZero,
     )
     const q = conicOf(exact.map((value) => value.toNumber()))
+    // Where x²/x = y, no axis belongs to it.
+    if (degreeOf(under) && !conicInvariants(q).det) return refuse(NOT_QUADRATIC)
     if (q.A || q.B || q.C)
       return keepsItsKind(exact, q) ? { ok: true, q: normalizeConic(q) } : refuse(TOO_FINE)
     if (!allowLinear) return refuse('No tiene términos de segundo grado: es una recta.')
@@ -69,30 +71,50 @@ const refuse = (error: string): Refusal => ({ ok: false, error })
 /** Terms value·xˣ·yʸ, none of them zero and no two alike. */
 type Polynomial = { x: number; y: number; value: Scalar }[]
 
-function expand(node: MathNode): Polynomial {
+/** Of y = 4/x both sides are taken times x. */
+type Quotient = [over: Polynomial, under: Polynomial]
+
+function expand(node: MathNode): Quotient {
+  const one = constant(fractionOne)
   if (isSymbolNode(node) && (node.name === 'x' || node.name === 'y')) {
-    return [{ x: Number(node.name === 'x'), y: Number(node.name === 'y'), value: fractionOne }]
+    return [[{ x: Number(node.name === 'x'), y: Number(node.name === 'y'), value: fractionOne }], one]
   }
-  if (!isOperatorNode(node)) return evaluated(node)
-  const [first = [], second = []] = node.args.map(expand)
+  if (!isOperatorNode(node)) return [evaluated(node), one]
+  const [first, second = [[], one]] = node.args.map(expand) as [Quotient, Quotient?]
+  const [over, under] = first
   switch (node.fn as string) {
     case 'unaryMinus':
-      return negated(first)
+      return [negated(over), under]
     case 'add':
-      return sum(first, second)
+      return difference(first, [negated(second[0]), second[1]])
     case 'subtract':
-      return sum(first, negated(second))
+      return difference(first, second)
     case 'multiply':
-      return product(first, second)
+      return [product(over, second[0]), product(under, second[1])]
     case 'divide':
-      return product(first, constant(constantIn(second).inv()))
+      return timesInverse(first, second)
     default: {
-      const exponent = constantIn(second).toNumber()
-      if (!Number.isInteger(exponent) || Math.abs(exponent) > 100) return evaluated(node)
-      const base = exponent < 0 ? constant(constantIn(first).inv()) : first
-      return Array<Polynomial>(Math.abs(exponent)).fill(base).reduce(product, constant(fractionOne))
+      const exponent = constantIn(second[0]).toNumber()
+      if (!Number.isInteger(exponent) || Math.abs(exponent) > 100) return [evaluated(node), one]
+      const base = exponent < 0 ? timesInverse([one, one], first) : first
+      const raised = (part: Polynomial) =>
+        Array<Polynomial>(Math.abs(exponent)).fill(part).reduce(product, one)
+      return [raised(base[0]), raised(base[1])]
     }
   }
+}
+
+const degreeOf = (polynomial: Polynomial) => Math.max(...polynomial.map(({ x, y }) => x + y))
+
+const difference = ([a, b]: Quotient, [c, d]: Quotient): Quotient => [
+  sum(product(a, d), negated(product(c, b))),
+  product(b, d),
+]
+
+function timesInverse([a, b]: Quotient, [c, d]: Quotient): Quotient {
+  return degreeOf(c) > 0
+    ? [product(a, d), product(b, c)]
+    : [product(product(a, d), constant(constantIn(c).inv())), b]
 }
 
 /** A number, or a function of numbers. */

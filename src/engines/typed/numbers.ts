@@ -64,9 +64,10 @@ function withoutMarks(tree: Tree): Tree {
   if (tree.kind === 'call') return tree
   if (tree.kind === 'angle') return tree.parts.map(inDegrees).reduce((sum, part) => operation('+', sum, part))
   const place = tree.kind === 'operation' ? ['°', "'", "''"].indexOf(tree.sign) : -1
-  return place < 0
-    ? withParts(tree, withoutMarks)
-    : operation('/', partsOf(tree)[0]!, numberTree(`${60 ** place}`))
+  const [marked] = partsOf(tree)
+  // The marks of 20'30° are out of order.
+  const isNumber = place >= 0 && !(marked!.kind === 'number' && marked!.written.includes("'"))
+  return isNumber ? operation('/', marked!, numberTree(`${60 ** place}`)) : withParts(tree, withoutMarks)
 }
 
 const inDegrees = (digits: string, place: number) =>

@@ -1,4 +1,5 @@
 import { oversize } from '../../engines/text/line-size.ts'
+import { insertAtCaret } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
 
 /**
@@ -11,6 +12,17 @@ export function refusesPaste(field: unknown, text: string): boolean {
   return Boolean(refusal)
 }
 
+/** Numbers that were copied from a table, as a line takes them: 1, 2; 3, 4. Any other text stays. */
+export function inOneLine(text: string): string {
+  const rows = text
+    .trim()
+    .split(/\r?\n/)
+    .map((row) => row.split('\t').map((cell) => cell.trim()))
+  return rows.flat().every((cell) => NUMBER.test(cell)) ? rows.map((row) => row.join(', ')).join('; ') : text
+}
+
+const NUMBER = /^[-−+]?\d[\d.,/' ]* ?\p{L}{0,3}$/u
+
 /** Started once, by the shell. */
 export function watchPasting(): void {
   const check = (event: ClipboardEvent) => {
@@ -19,4 +31,12 @@ export function watchPasting(): void {
     event.stopImmediatePropagation()
   }
   document.addEventListener('paste', check, { capture: true })
+  // Last of all: cells take a table as it is.
+  window.addEventListener('paste', (event) => {
+    const field = event.target
+    const text = event.clipboardData?.getData('text/plain') ?? ''
+    if (event.defaultPrevented || !(field instanceof HTMLInputElement) || inOneLine(text) === text) return
+    event.preventDefault()
+    insertAtCaret(field, inOneLine(text))
+  })
 }

@@ -8,7 +8,7 @@ import { copyToClipboard } from '../ui/clipboard.ts'
 import { editText, insertAtCaret, isTextField, selectionOf, type TextField } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
 import { beginWriting, continueField, type Field, isField, isLeftForPanel, isMathField } from './field.ts'
-import { refusesPaste } from './pasting.ts'
+import { inOneLine, refusesPaste } from './pasting.ts'
 import { isSlider, stepSlider } from './slider.ts'
 
 /**
@@ -122,7 +122,7 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
       if (refusesPaste(field, text)) return
       enter(field, key, text)
       if (isMathField(field)) insertText(field, text)
-      else insertAtCaret(field, text)
+      else insertAtCaret(field, field instanceof HTMLInputElement ? inOneLine(text) : text)
     }, refuse)
     return true
   }

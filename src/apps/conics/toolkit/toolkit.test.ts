@@ -23,6 +23,7 @@ function analyse(q: GeneralConic) {
 test.each([
   ['x^2/169 + y^2/144 = 1', '144x² + 169y² − 24336 = 0'],
   ['8x = y²', 'y² − 8x = 0'],
+  ['y = 4/x', 'xy − 4 = 0'],
   ['0,5x(x+1) - xy', 'x² − 2xy + x = 0'],
   ['(x+1)^3 - x^3 = y', '3x² + 3x − y + 1 = 0'],
   ['(sqrt(2)x)^2 + cos(pi/2)xy = 2^-1 y', '4x² − y = 0'],
@@ -35,7 +36,7 @@ test.each([
   ['x = 2', 'es una recta'],
   ['abs(x^2-25)+y=3', 'No es una ecuación de segundo grado'],
   ['x^3 + y = 0', 'No es una ecuación de segundo grado'],
-  ['y = 1/x', 'No es una ecuación de segundo grado'],
+  ['y = x^2/x', 'No es una ecuación de segundo grado'], // no axis belongs to it
   ['(x+y+1)^100', 'No es una ecuación de segundo grado'],
   ['x^2 + z = 1', '«z»'],
   ['x = y = 1', 'un solo signo'],

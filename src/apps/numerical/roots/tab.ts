@@ -82,8 +82,10 @@ export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
     ['eˣ = 3x en [0, 1] (bisección)', { f: 'e^x - 3x', g: 'e^x/3', method: 'bisection', a: '0', b: '1' }],
     ['x³ − x + 3 (Newton cicla con x₀ = 0)', { f: 'x^3 - x + 3', method: 'newton', x0: '0', maxIter: '12' }],
   ],
-  async compute({ method, df, crit }, read, signal) {
-    const f = await read.equation('f')
+  async compute({ method, f: typed, df, crit }, read, signal) {
+    const g = method === 'fixedPoint' ? (await read.formula('g')).fn : undefined
+    // x = g(x) may stand alone.
+    const f = g && !typed.trim() ? (x: number) => g(x) - x : await read.equation('f')
     const options: RootOptions = {
       tol: await read.positive('tol', 'la tolerancia'),
       maxIter: await read.whole('maxIter', 'el máximo de iteraciones', 1, 100_000),
@@ -101,10 +103,8 @@ export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
         return tell(falsePositionMethod(f, ...(await ends()), options), CHORDS)
       case 'brent':
         return tell(brentMethod(f, ...(await ends()), options), BEST_POINTS)
-      case 'fixedPoint': {
-        const g = (await read.formula('g')).fn
-        return tell(fixedPointMethod(g, await start(0), options, f), COBWEB, g)
-      }
+      case 'fixedPoint':
+        return tell(fixedPointMethod(g!, await start(0), options, f), COBWEB, g)
       case 'newton': {
         const derivative = df.trim() ? (await read.formula('df')).fn : undefined
         return tell(newtonMethod(f, await start(0), options, derivative), TANGENTS)

@@ -3,6 +3,7 @@ import { iterateRecurrence, readRecurrence } from './recurrence.ts'
 
 test.each([
   ['a(n) = a(n-1) + a(n-2) + a( n - 3 )', 'a(1)=1, a(2)=1, a(3)=2', [1, 1, 2, 4, 7]],
+  ['a(n+2) = a(n+1) + a(n) + n', 'a(0)=0, a(1)=1', [0, 1, 1, 3, 6, 12]],
   ['n a(n-1)', 'a(0)=1', [1, 1, 2, 6, 24, 120]],
   ['a(n) = 0,5a(n-1) + a(n-2)', 'a(3)=1,5, a(4)=2', [1.5, 2, 2.5]],
 ])('%s from %s', (text, ics, terms) => {
@@ -18,7 +19,7 @@ test('the engine gets what the page has read', () => {
 
 test.each([
   ['a(n) = a(n-4)', 'a(1)=1', 'Usa solo'],
-  ['a(n+1) = a(n-1)', 'a(1)=1', 'Usa solo'],
+  ['a(n+1) = a(n+1) + 1', 'a(1)=1', 'Usa solo'],
   ['a(n) = a(n-1)', '', 'condiciones iniciales'],
 ])('%s from "%s" is refused', (text, ics, said) => {
   expect(() => readRecurrence(text, ics)).toThrow(said)

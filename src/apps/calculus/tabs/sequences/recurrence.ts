@@ -15,9 +15,15 @@ export interface Recurrence {
 
 /** `a(n) = a(n-1) + a(n-2)` and `a(1)=1, a(2)=1`. Throws the sentence to show. */
 export function readRecurrence(text: string, ics: string): Recurrence {
+  const [head = '', ahead = 0] = /^\s*a\s*\(\s*n\s*(?:\+\s*([123])\s*)?\)\s*=/.exec(text) ?? []
+  // a(n+1) = 3a(n) is a(n) = 3a(n-1).
   const right = text
-    .replace(/^\s*a\s*\(\s*n\s*\)\s*=/, '')
-    .replace(/a\s*\(\s*n\s*[-−]\s*([123])\s*\)/g, ' p$1 ')
+    .slice(head.length)
+    .replace(/a\s*\(\s*n\s*(?:([-−+])\s*(\d)\s*)?\)/g, (term, sign, places = 0) => {
+      const back = Number(ahead) - (sign === '+' ? 1 : -1) * Number(places)
+      return back > 0 && back < 4 ? ` p${back} ` : term
+    })
+    .replace(/(?<!\p{L})n(?!\p{L})/gu, ahead ? `(n-${ahead})` : 'n')
   if (/a\s*\(/.test(right)) throw new Error('Usa solo a(n-1), a(n-2) o a(n-3) en la recurrencia.')
   const { fn, casText } = compileCalcFunction(right, ['n', 'p1', 'p2', 'p3'])
   // A comma parts two terms only before the next a(…): 0,5 is a number.

@@ -9,7 +9,7 @@ import { type Axis, axisSegment, type Region, regionOutline } from './solid.ts'
 import { solidOfRevolutionView } from './solid-view.ts'
 
 /** The engine refuses the letter that is not the chosen variable. */
-const asCurve = asFormula('x', 'y')
+const asCurve: FieldReader = (text, caption) => asFormula('x', 'y')(text.replace(/^\s*[xy]\s*=/, ''), caption)
 
 const asAxis: FieldReader = (text, caption) => {
   const [, letter, side] = /^([xy])\s*=(.+)$/i.exec(text) ?? []
