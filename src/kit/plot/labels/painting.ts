@@ -25,12 +25,17 @@ export function paintWithLabels(
   }
 }
 
-/** Where each label of a canvas stood last: there it stays while it can, so that nothing flickers. */
-const choicesOn = new WeakMap<CanvasRenderingContext2D, Map<string, number>>()
+/** Where each label of a canvas stood last, and in which form: so it stays while it can, and nothing flickers. */
+const choicesOn = new WeakMap<CanvasRenderingContext2D, Map<string, Choice>>()
+
+interface Choice {
+  form: number
+  choice: number
+}
 
 function writeLabels(ctx: CanvasRenderingContext2D, colors: ThemeColors, { room, labels }: LabelSheet) {
   const last = choicesOn.get(ctx)
-  const choices = new Map<string, number>()
+  const choices = new Map<string, Choice>()
   choicesOn.set(ctx, choices)
   // A curve out of sight gives its name no place.
   const placed = labels.filter(({ at }) => !Array.isArray(at) || at.length > 0)
@@ -50,10 +55,11 @@ function writeLabels(ctx: CanvasRenderingContext2D, colors: ThemeColors, { room,
     if (label.short)
       forms.push(lettering(ctx, colors, { ...label, text: label.short, short: undefined }, room.width))
     const canGoFar = wish.reach && !label.minor
+    const before = last?.get(key)
     const found =
-      bestOf(room, forms, last?.get(key)) ?? (canGoFar ? bestOf(room, forms.map(farther)) : undefined)
+      bestOf(room, forms, before) ?? (canGoFar ? bestOf(room, forms.map(farther), before) : undefined)
     if (!found) continue
-    choices.set(key, found.place.choice)
+    choices.set(key, { form: found.form, choice: found.place.choice })
     room.occupy(found.place)
     told.push({ text: label.text, at: wish.at[0]! })
     // A text without a gap is the end of nothing: it stands for itself.
@@ -68,12 +74,12 @@ interface Form {
 }
 
 /** The whole text, or the short one where that stands much better. */
-function bestOf(room: LabelRoom, forms: readonly Form[], before?: number) {
-  let best: { place: Place; write: Form['write'] } | undefined
-  for (const { wish, write } of forms) {
+function bestOf(room: LabelRoom, forms: readonly Form[], before?: Choice) {
+  let best: { place: Place; form: number; write: Form['write'] } | undefined
+  for (const [form, { wish, write }] of forms.entries()) {
     if (best && best.place.cost < LOST) break
-    const place = room.find(wish, before)
-    if (place && !(best && best.place.cost < place.cost + LOST)) best = { place, write }
+    const place = room.find(wish, before?.form === form ? before.choice : undefined)
+    if (place && !(best && best.place.cost < place.cost + LOST)) best = { place, form, write }
   }
   return best
 }
