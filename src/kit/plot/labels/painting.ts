@@ -78,7 +78,7 @@ function bestOf(room: LabelRoom, forms: readonly Form[], before?: Choice) {
   let best: { place: Place; form: number; write: Form['write'] } | undefined
   for (const [form, { wish, write }] of forms.entries()) {
     if (best && best.place.cost < LOST) break
-    const place = room.find(wish, before?.form === form ? before.choice : undefined)
+    const place = room.find(wish, before?.form === form ? before.choice : undefined, STEADY)
     if (place && !(best && best.place.cost < place.cost + LOST)) best = { place, form, write }
   }
   return best
@@ -122,8 +122,10 @@ function boxOver({ at: [place], side, gap, width, height }: Wish): Box {
   return { left: x - width / 2, right: x + width / 2, top: y - height / 2, bottom: y + height / 2 }
 }
 
+/** How much better another place must be for a name on a moving body: less, and it would jump about. */
+const STEADY = 18
 /** What a short text must save, in what the whole one would lie on or how far it would go. */
-const LOST = 14
+const LOST = 10
 /** What it costs to stand where an axis has its number. */
 const NUMBER = 18
 /** How far a text may go from what it names. */

@@ -131,7 +131,8 @@ export class LabelRoom {
     return place
   }
 
-  find(wish: Wish, before?: number): Place | undefined {
+  /** A text leaves its last place only for one that is better by `steady`. */
+  find(wish: Wish, before?: number, steady = 3): Place | undefined {
     let best: Place | undefined
     let least = wish.patience
     const look = (anchor: number, offset: number, bonus = 0) => {
@@ -145,7 +146,7 @@ export class LabelRoom {
       best = { ...place, cost, named, choice: anchor * OFFSETS.length + offset }
     }
     if (before !== undefined && before < wish.at.length * OFFSETS.length)
-      look(Math.floor(before / OFFSETS.length), before % OFFSETS.length, STEADY)
+      look(Math.floor(before / OFFSETS.length), before % OFFSETS.length, steady)
     for (let anchor = 0; anchor < wish.at.length; anchor++) {
       for (let offset = 0; offset < OFFSETS.length && costOf(anchor, offset) < least; offset++) {
         const { away, turn } = OFFSETS[offset]!
@@ -219,8 +220,6 @@ const APART = 4
 const EDGE = 2
 /** From a text to a line. */
 const AIR = 1.5
-/** How much better another place must be, before a text leaves its own. */
-const STEADY = 18
 /** So little of it lets the number of an axis still stand at its mark. */
 const NUDGE = 0.5
 /** What a mark costs that lies under a text, which no text can afford, or nearer to it than what it names. */
