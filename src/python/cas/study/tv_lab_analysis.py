@@ -117,16 +117,29 @@ class _Report:
         pieces = self.study.signs(order)
         return sign_table(name, self.once(pieces, lambda piece: piece.low) or pieces, behaviours)
 
+    def beyond_poles(self, places):
+        """Points of the branches that nothing else shows: as far beyond an outer vertical asymptote as the nearest place before it."""
+        poles = {line['x'] for line in self.asymptotes if 'x' in line}
+        points = []
+        for pole in poles & {min(places, default=0), max(places, default=0)}:
+            near = min((x for x in places if x != pole), key=lambda x: abs(x - pole), default=None)
+            y = None if near is None else self.function.value(Float(2 * pole - near))
+            if y is not None:
+                points.append((2 * pole - near, num(y)))
+        return points
+
     def plot(self, interval):
         places = [point['x'] for point in self.marks] + [line['x'] for line in self.asymptotes if 'x' in line]
         places += map(num, interval or ())
+        beyond = [] if interval or self.period is not None else self.beyond_poles(places)
+        places += [x for x, _ in beyond]
         low, high = min(places, default=0), max(places, default=0)
         margin = 0.15 * (high - low) if interval or self.period is not None else 0.5 * (high - low)
         margin = margin or 3
         if self.is_partial or self.period is not None:
             low, high = min(low, num(self.study.low)), max(high, num(self.period or self.study.high))
             margin = 0
-        heights = [0, *(point['y'] for point in self.marks), *(line['y'] for line in self.asymptotes if 'y' in line)]
+        heights = [0, *(point['y'] for point in self.marks), *(y for _, y in beyond), *(line['y'] for line in self.asymptotes if 'y' in line)]
         room = 1.5 * (max(heights) - min(heights))
         return {
             'curves': [self.function.curve(), self.function.curve("f'", 'd1', 1), self.function.curve("f''", 'd2', 2)],

@@ -24,6 +24,18 @@ def marks(answer, *kinds):
 
 
 class Study(unittest.TestCase):
+    def test_both_branches_of_a_pole_are_in_the_plot(self):
+        for expr, f, beside in [
+            ('1/(x-1)', lambda x: 1 / (x - 1), (0, 2)),
+            ('exp(x)/x', lambda x: math.exp(x) / x, (-1, 1)),
+            ('1/(x^2-1)', lambda x: 1 / (x * x - 1), (-2, 0, 2)),
+        ]:
+            plot = analyze(expr)['plot']
+            (left, right), (low, high) = plot['xrange'], plot['ylimits']
+            for x in beside:
+                with self.subTest(expr, x=x):
+                    self.assertTrue(left < x < right and low < f(x) < high)
+
     def test_domain_and_range(self):
         for expr, domain, values in [
             ('(x^2+1)/x', r'R-\{0\}', '(-oo,-2]U[2,oo)'),
