@@ -29,7 +29,8 @@ export const connectAll = (op: 'and' | 'or', operands: Formula[]): Formula =>
 /**
  * Throws a `FormulaSyntaxError`. Boolean algebra's products without a sign are read where nothing else can be meant: A'B + C.
  */
-export function parseFormula(text: string): Formula {
+export function parseFormula(line: string): Formula {
+  const text = withoutName(line)
   try {
     return read(text)
   } catch (error) {
@@ -37,6 +38,18 @@ export function parseFormula(text: string): Formula {
     if (product?.replace(/[\s·]/g, '') !== text.replace(/[\s·]/g, '')) throw error
     return read(product)
   }
+}
+
+/**
+ * "F = A'B + AB'" with blanks in place of its name. What could be a claim, such as p = q or A = A + B, is left as it is, and
+ * refused.
+ */
+export function withoutName(text: string): string {
+  const [named, name = ''] = /^\s*(\p{L}[\w₀-₉]*)\s*(?:\([^()=]*\)\s*)?=(?![=>])/u.exec(text) ?? []
+  if (!named) return text
+  const rest = text.slice(named.length)
+  const isDefinition = !rest.includes(name) && (/^f/i.test(name) || /['’′+·*]/.test(rest))
+  return isDefinition ? ' '.repeat(named.length) + rest : text
 }
 
 function read(text: string): Formula {

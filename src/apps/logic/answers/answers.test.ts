@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { parseFormula } from '../../../domain/logic/formula.ts'
 import { textOf } from '../../../kit/frames/kit/blocks-text.ts'
 import {
   ARGUMENT_EXAMPLES,
@@ -108,6 +109,16 @@ test('a table begins with all variables true or all false, and cuts what is long
   expect([firstRow('VF'), firstRow('01')]).toEqual(['V | V | V', '0 | 0 | 1'])
   const long = answer(tableAnswer, { formula: [...'abcdefghijk'].join(' ∧ ') })
   expect(long).toContain('Se muestran 1024 de 2048 filas.')
+})
+
+test('a function is read without its name, and letters together are as many variables', () => {
+  const answerTo = (fields: object) => answer(simplify, { simpDcs: '', ...fields })
+  for (const simpFormula of ["F = A'B + AB'", "f(A,B) = A'B + AB'", "S=A'·B+A·B'"])
+    expect(answerTo({ simpMode: 'formula', simpFormula })).toContain("SOP A'B + AB'")
+  expect(answerTo({ simpMode: 'minterms', simpVars: 'xyz', simpOnes: '1, 3, 5, 7' })).toContain('SOP z')
+  expect(answerTo({ simpMode: 'minterms', simpVars: 'x1x2', simpOnes: '2-3' })).toContain('SOP x1')
+  // These may be claims.
+  for (const formula of ['p = q', 'A = A + B']) expect(() => parseFormula(formula)).toThrow('«=»')
 })
 
 test('a tap on a cell goes from 0 to 1 to X and back, also where a formula was given', () => {

@@ -17,9 +17,11 @@ import { someOf, typeset } from './parts.ts'
 export type Solution = ReturnType<typeof solveMinimization>
 
 /** The rows that a function must hold in, those that are free, and its shortest expressions. */
-export function solveMinimization({ simpMode }: LogicState, read: ReadField<LogicState>) {
+export function solveMinimization({ simpMode, simpOnes, simpDcs }: LogicState, read: ReadField<LogicState>) {
   const formula = simpMode === 'formula' ? read('simpFormula', parseFormula) : undefined
-  const vars = formula ? formulaVariables(formula) : read('simpVars', readVariables)
+  const vars = formula
+    ? formulaVariables(formula)
+    : read('simpVars', (text) => readVariables(text, `${simpOnes} ${simpDcs}`))
   if (!vars.length) throw new Error('La fórmula no tiene variables.')
   if (vars.length > 10) throw new Error('Máximo 10 variables para simplificar.')
   const rows = (key: 'simpOnes' | 'simpDcs') => read(key, (text) => parseMintermList(text, vars.length))
@@ -74,12 +76,17 @@ export function minimalForms(solution: Solution) {
   ]
 }
 
-function readVariables(text: string): string[] {
+/** Letters written together, xyz, are as many variables: no table has a single one, and none fewer than its rows need. */
+function readVariables(text: string, rows: string): string[] {
   if (/^\s*\d+\s*$/.test(text)) {
     if (Number(text) < 1 || Number(text) > 10) throw new Error('Entre 1 y 10 variables.')
     return [...'ABCDEFGHIJ'.slice(0, Number(text))]
   }
-  const names = text.split(/[\s,;]+/).filter(Boolean)
+  const largest = Math.max(0, ...(rows.match(/\d+/g) ?? []).map(Number))
+  const words = text.split(/[\s,;]+/).filter(Boolean)
+  const isJoined = words.length === 1 || largest >= 2 ** words.length
+  const letters = isJoined && /^(?:\p{L}[\d₀-₉]*)+$/u.test(words.join(''))
+  const names = letters ? words.join('').match(/\p{L}[\d₀-₉]*/gu)! : words
   if (!names.length) throw new Error('Escribe las variables (A, B, C) o su número.')
   if (new Set(names).size < names.length) throw new Error('Hay variables repetidas.')
   if (names.length > 10) throw new Error('Máximo 10 variables.')

@@ -1,5 +1,5 @@
 /** What the five tabs are built from. */
-import { formulasEqual, parseFormula, withProductSigns } from '../../../domain/logic/formula.ts'
+import { formulasEqual, parseFormula, withoutName, withProductSigns } from '../../../domain/logic/formula.ts'
 import type { TextKey } from '../../../kit/frames/controls.ts'
 import { type Block, drawing, type Parts, warning } from '../../../kit/frames/kit/blocks.ts'
 import type { LoadableTab } from '../../../kit/frames/kit/example-app.ts'
@@ -18,7 +18,7 @@ const CONSTANT = /(?<![\p{L}\w])(?:F|(?<![\p{L}\w)'] )V)(?![\p{L}\w])/u
 
 /** With the signs of its products, unless they are read without them too. */
 function withSignsThatMatter(line: string): string {
-  const written = withProductSigns(line)
+  const written = withProductSigns(withoutName(line))?.trimStart()
   if (!written) return line
   try {
     return formulasEqual(parseFormula(line), parseFormula(written)) ? line : written
@@ -36,7 +36,7 @@ export function readingNotes(
   keys: TextKey<LogicState>[],
   show: () => void,
 ): Parts<Block> {
-  const lines = keys.flatMap((key) => state[key].split('\n'))
+  const lines = keys.flatMap((key) => state[key].split('\n').map(withoutName))
   const constant = lines.map((line) => CONSTANT.exec(line)?.[0]).find(Boolean)
   const products = keys.flatMap((key) => {
     const written = state[key].split('\n').map(withSignsThatMatter)
