@@ -36,8 +36,9 @@ export function resized(cells: Cells, rows: number, columns: number): Cells {
   return grid(rows, columns, (i, j) => cells[i]?.[j] ?? '0')
 }
 
-/** The matrix grows to take the block in, as far as it may. */
+/** The matrix grows to take the block in, as far as it may. One that nobody has filled takes the block's size. */
 export function withBlock(cells: Cells, block: Cells, [top, left]: Position): Cells {
+  if (!top && !left && cells.flat().every((cell) => cell === '0')) return block
   const side = (own: number, needed: number) => Math.min(LARGEST_SIDE, Math.max(own, needed))
   return grid(
     side(cells.length, top + block.length),

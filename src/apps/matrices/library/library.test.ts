@@ -74,6 +74,12 @@ test.each([
 })
 
 test('a block grows the matrix up to ten rows, and the letters are no constants', () => {
+  const fresh = [
+    ['0', '0', '0'],
+    ['0', '0', '0'],
+    ['0', '0', '0'],
+  ]
+  expect(withBlock(fresh, [['1', '2']], [0, 0])).toEqual([['1', '2']])
   const grown = withBlock([['7']], parseGridPaste('1;2\n3;4\n5;6')!, [8, 1])
   expect([grown.length, grown[0], grown[9]]).toEqual([10, ['7', '0', '0'], ['0', '3', '4']])
   expect(filled(grown, TEMPLATES.letters!).flat().join('')).toMatch(/^abcdfghjk[^ei]+$/)
