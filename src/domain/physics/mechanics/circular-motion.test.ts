@@ -9,7 +9,8 @@ test('velocity and acceleration are the derivatives of the position', () => {
   }
 })
 
-test('speed and period are positive when it turns clockwise, and a stop has no period', () => {
+test('speed and period are positive when it turns clockwise, and only an even motion has a period', () => {
   expect(circularMotionAt(2, -Math.PI, 0, 1)).toMatchObject({ speed: 2 * Math.PI, T: 2 })
-  expect(circularMotionAt(2, 0.3, -0.1, 3)).toMatchObject({ speed: 0, T: Infinity })
+  expect(circularMotionAt(2, 0, 0, 3)).toMatchObject({ speed: 0, T: Infinity })
+  expect(circularMotionAt(2, 0.3, -0.1, 3)).toMatchObject({ speed: 0, T: Number.NaN })
 })

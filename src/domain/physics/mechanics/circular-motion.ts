@@ -20,7 +20,7 @@ export function circularMotionAt(R: number, w0: number, alpha: number, t: number
     speed: Math.abs(w) * R,
     ac,
     at,
-    /** Of one turn at the present rate. */
-    T: (2 * Math.PI) / Math.abs(w),
+    /** NaN where no two turns take the same time. */
+    T: alpha ? Number.NaN : (2 * Math.PI) / Math.abs(w),
   }
 }
