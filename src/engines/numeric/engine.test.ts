@@ -110,6 +110,7 @@ test('a negative base under a fractional power is explained', async () => {
   expect(text).toBe('1+sqrt(3)i')
   expect(warnings).toEqual([expect.stringContaining('raíz principal')])
   expect((await evaluate('(-8)^2')).warnings).toEqual([])
+  expect((await evaluate('varianza(4, 8, 6, 10)')).warnings).toEqual([expect.stringContaining('n − 1')])
 })
 
 test.each([

@@ -238,7 +238,12 @@ function compute(text: string, options: NumericOptions): NumericSuccess {
   const exact = line.exactValue()
   const isWholeFactorial = line.hasFactorial && isFraction(exact) && Number(exact.d) === 1
   if (exact !== undefined && (options.mode === 'exact' || isWholeFactorial)) {
-    return { ok: true, ...formatValue(exact, formatting(options), mathNumber), value: exact, warnings: [] }
+    return {
+      ok: true,
+      ...formatValue(exact, formatting(options), mathNumber),
+      value: exact,
+      warnings: [...line.warnings],
+    }
   }
 
   const precision = options.bignumber

@@ -132,6 +132,27 @@ test.describe('on a desktop', () => {
     await expect(app.screen.getByTitle('Lista L1')).toHaveText('L1a;b')
   })
 
+  test('beside a pasted column of names, all columns with numbers are compared', async ({
+    app,
+    page,
+    context,
+  }) => {
+    await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+    await app.open('stats')
+    const table = 'Parcela\tA\tB\tC\nnorte\t20\t25\t31\nsur\t21\t27\t30\neste\t19\t26\t32'
+    await page.evaluate((text) => navigator.clipboard.writeText(text), table)
+    await page.keyboard.press('Control+V')
+    await toast(app, '«Parcela» queda sin datos')
+    await app.tab('Regresión')
+    await expect(field(app, 'Lista X')).toHaveValue('L2')
+    await app.tab('Inferencia')
+    await field(app, 'Procedimiento').selectOption('anova1')
+    // SciPy: f_oneway([20, 21, 19], [25, 27, 26], [31, 30, 32])
+    await expect(pane(app)).toContainText('F(2, 6)')
+    for (const name of ['L2 · A', 'L3 · B', 'L4 · C'])
+      await expect(pane(app).getByRole('button', { name, pressed: true })).toBeVisible()
+  })
+
   test('data that a key or an example replaced come back', async ({ app, page }) => {
     await app.save('stats', { lists: { L1: [1, 2, 3], L2: [2, 4, 7] }, titles: { L1: 'mía' } })
     await app.open('stats')

@@ -182,6 +182,11 @@ export function createListEditor(
     const report = pasteColumns(state, text, cursor, options)
     if (!report) return ctx.toast('No hay datos que pegar.', 'error')
     ctx.toast(report.text, report.kind)
+    // Beside a column of names, the first two with numbers are x and y.
+    const [x, y] = report.filled
+    for (const pair of y ? [state.reg, state.charts] : []) {
+      if (!hasData(lists[pair.x]) || !hasData(lists[pair.y])) Object.assign(pair, { x, y })
+    }
     const { doubt } = report
     const object = () => {
       Object.assign(state, before)

@@ -61,9 +61,16 @@ test('a total that goes in with the data is named', () => {
   expect(told('Mes\tTotal\nEne\t10\nFeb\t20')).not.toContain('cuenta')
 })
 
+test('a column of names is told of, by its title or its first name', () => {
+  const told = (text: string) => pasteColumns(dataWith(), text, TOP)?.text
+  expect(told('Alumno\tNota\nAna\t7\nLuis\t8')).toContain('solo guardan números: «Alumno» queda sin datos')
+  expect(told('7\tAna\n8\tLuis')).toContain('«Ana…»')
+  expect(told('7\t1\n8\t')).not.toContain('solo guardan números')
+})
+
 test('a paste tells what stayed and what did not fit', () => {
   const data = dataWith({ L5: [1, 2, 3, 4, 5, 6, 7, 8, 9, 10] })
-  expect(pasteColumns(data, '0;1;2\n0;x;2', { r: 3, c: 4 })).toEqual({
+  expect(pasteColumns(data, '0;1;2\n0;x;2', { r: 3, c: 4 })).toMatchObject({
     kind: 'info',
     text: 'Pegado: 2 columna(s), 2 fila(s); 1 celda(s) no numéricas quedaron vacías; debajo siguen 5 valor(es) anteriores; 1 columna(s) no cupieron después de L6.',
   })

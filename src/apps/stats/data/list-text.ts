@@ -37,6 +37,8 @@ export interface PasteOptions extends TableFormat {
 export interface PasteReport {
   text: string
   kind: 'ok' | 'info'
+  /** The lists that have got numbers. */
+  filled: ListName[]
   doubt?: Doubt | undefined
 }
 
@@ -80,6 +82,7 @@ export function pasteColumns(
   return {
     text: `${[`Pegado: ${used.length} columna(s), ${rows} fila(s)`, ...before, ...losses].join('; ')}.`,
     kind: losses.length ? 'info' : 'ok',
+    filled: used.filter((name) => hasData(data.lists[name])),
     doubt,
   }
 }
@@ -119,11 +122,13 @@ function readPastedColumns(raw: string, isFirst: boolean, { isFile, ...format }:
 
   const columns: Cell[][] = header.map(() => [])
   const units: (Unit | undefined)[] = []
-  const texts: number[] = []
+  /** Fields that are no numbers, by column. */
+  const texts: string[][] = []
   let uncertainties = 0
   for (const [i, row] of rows.entries()) {
     for (const [j, field] of row.entries()) {
       columns[j] ??= []
+      texts[j] ??= []
       let value = parseCellNumber(field)
       if (Number.isNaN(value)) {
         const measure = readTypedMeasure(field.trim())
@@ -133,7 +138,7 @@ function readPastedColumns(raw: string, isFirst: boolean, { isFile, ...format }:
           if (measure.uncertainty) uncertainties++
         }
       }
-      if (Number.isNaN(value)) texts[j] = (texts[j] ?? 0) + 1
+      if (Number.isNaN(value)) texts[j].push(field.trim())
       else if (value !== null) {
         const column = columns[j]
         while (column.length < i) column.push(null)
@@ -145,13 +150,17 @@ function readPastedColumns(raw: string, isFirst: boolean, { isFile, ...format }:
     .slice(-3)
     .flat()
     .find((field) => TOTAL.test(field))
-  const empty = columns.reduce((sum, column, j) => sum + (hasData(column) ? (texts[j] ?? 0) : 0), 0)
+  const empty = columns.reduce((sum, column, j) => sum + (hasData(column) ? texts[j]!.length : 0), 0)
+  const wordy = columns.flatMap((column, j) =>
+    texts[j]?.length && !hasData(column) ? `«${header[j]?.trim() || `${texts[j][0]}…`}»` : [],
+  )
   return {
     columns,
     titles: columns.map((_, j) => titleOf(header[j] ?? listed?.title, units[j])),
     notes: [
       hasClasses && 'cada intervalo entra como su marca de clase',
       total && `la fila «${total.trim()}» cuenta como un dato más`,
+      wordy.length && `las listas solo guardan números: ${wordy.join(' y ')} queda sin datos`,
       empty && `${empty} celda(s) no numéricas quedaron vacías`,
       uncertainties && `${uncertainties} incertidumbre(s) no caben en las listas`,
     ],

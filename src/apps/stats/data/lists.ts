@@ -75,10 +75,20 @@ export const hasData = (list: readonly Cell[]) => list.some((cell) => cell !== n
 export const holdsOwnData = ({ lists, example }: DataLists) =>
   !example && STATS_LISTS.some((name) => hasData(lists[name]))
 
-/** That list, or when it is empty the first with data: whoever has just typed one list wants to see that one. */
-export function listToShow({ lists }: DataLists, name: ListName): ListName {
-  return [name, ...STATS_LISTS].find((other) => hasData(lists[other])) ?? name
+/** Those lists, or when one of them is empty the first with data: whoever has just typed some wants to see those. */
+export function listsToShow({ lists }: DataLists, names: readonly ListName[]): readonly ListName[] {
+  const filled = STATS_LISTS.filter((name) => hasData(lists[name]))
+  const areThere = names.every((name) => filled.includes(name))
+  return areThere || filled.length < names.length ? names : filled.slice(0, names.length)
 }
+
+export const listToShow = (data: DataLists, name: ListName): ListName => listsToShow(data, [name])[0]!
+
+/** The lists that are compared until somebody marks others: all with data that serve nothing else. */
+export const unusedLists = (data: DataLists, used: readonly unknown[]): ListName[] =>
+  STATS_LISTS.slice(0, data.example ? 2 : undefined).filter(
+    (name) => hasData(data.lists[name]) && ![...used, ...Object.values(data.frequencies)].includes(name),
+  )
 
 /** The cells of a list; one without a number is refused. */
 export function filledList({ lists }: DataLists, name: ListName): Cell[] {

@@ -3,13 +3,13 @@ import { messageOf } from '../../../engines/text/wording.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { type ListName, listToShow } from '../data/lists.ts'
+import { type ListName, listsToShow, unusedLists } from '../data/lists.ts'
 import { groupedSelect, type OptionGroup, refill } from '../parts/controls.ts'
 import { busyNote, errorNote, note } from '../parts/report.ts'
 import type { StatsApi, StatsTab } from '../tab.ts'
 import { fieldControls } from './form.ts'
 import { findProcedure, InferenceCatalog } from './procedures/catalog.ts'
-import { completeValues, settleValues } from './procedures/fields.ts'
+import { completeValues, type FieldSpec, settleValues } from './procedures/fields.ts'
 import { renderInferenceResult } from './views/result.ts'
 import { shortAnswer } from './views/short-answer.ts'
 
@@ -30,13 +30,18 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
   function current() {
     const procedure = findProcedure(settings.proc)
     const values = completeValues(procedure.fields, { ...settings.v[procedure.id] })
-    // Two samples are two choices; a single one is the list that has data.
-    const needed = Object.entries(procedure.fields).filter(([, { kind, def }]) => kind === 'list' && def)
-    if (needed.length === 1) {
-      const [[key]] = needed as [[string, unknown]]
-      values[key] = listToShow(state, values[key] as ListName)
-    }
-    return { procedure, values }
+    const keysOf = (wanted: FieldSpec['kind']) =>
+      Object.entries(procedure.fields).flatMap(([key, { kind, def }]) => (kind === wanted && def ? key : []))
+    const needed = keysOf('list')
+    const shown = listsToShow(
+      state,
+      needed.map((key) => values[key] as ListName),
+    )
+    for (const [i, key] of needed.entries()) values[key] = shown[i]!
+    const [marked] = keysOf('lists')
+    const proposed = unusedLists(state, shown).join()
+    if (marked && settings.v[procedure.id]?.[marked] === undefined) values[marked] = proposed
+    return { procedure, values, marked, proposed }
   }
 
   function stop() {
@@ -78,14 +83,16 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
   }
 
   function reshaped() {
-    const { procedure, values } = current()
+    const { procedure, values, marked, proposed } = current()
     const choose = (id: string) => {
       settings.proc = id
       reshaped()
     }
     // What nobody has changed is not kept: to look at a procedure is no step to take back.
     const kept = (then: () => void) => () => {
-      settings.v[procedure.id] = values
+      const own = { ...values }
+      if (marked && own[marked] === proposed) delete own[marked]
+      settings.v[procedure.id] = own
       then()
     }
     persist()

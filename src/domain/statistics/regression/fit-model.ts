@@ -211,10 +211,13 @@ function describeFit(
     )
   }
   const dw = durbinWatson(xs, residuals, sse)
-  if ((dw < 1.2 || dw > 2.8) && !isExact) {
-    warnings.push(
-      `Durbin–Watson = ${dw.toFixed(2)}: los residuos parecen correlacionados (¿falta curvatura en el modelo?).`,
-    )
+  // About 5 % of straight lines with random errors are further from 2 than this: a handful of points tells nothing.
+  if (Math.abs(dw - 2) > Math.max(0.8, 3.3 / Math.sqrt(df)) && !isExact) {
+    const meaning =
+      dw < 2
+        ? 'los residuos vecinos se parecen (¿falta curvatura en el modelo?)'
+        : 'los residuos alternan de signo más que por azar; no es falta de curvatura'
+    warnings.push(`Durbin–Watson = ${dw.toFixed(2)}: ${meaning}.`)
   }
   if (isNonlinear) {
     warnings.push(

@@ -112,6 +112,21 @@ test('what a course says about a fit', () => {
   expect(line.warnings.join()).toContain('Durbin–Watson = 0.34')
 })
 
+test('residuals that alternate are no missing curvature, and few of them say nothing', () => {
+  const warningsOf = (n: number) => {
+    const x = Array.from({ length: n }, (_, i) => i)
+    const { dw, warnings } = fitModel(
+      'linear',
+      x,
+      x.map((x) => 2 * x + (-1) ** x),
+    )
+    expect(dw).toBeGreaterThan(3)
+    return warnings.join()
+  }
+  expect(warningsOf(5)).not.toContain('Durbin')
+  expect(warningsOf(20)).toContain('no es falta de curvatura')
+})
+
 test('least squares and the calculators’ shortcut differ for an exponential', () => {
   const slope = (method: 'lm' | 'linearized') =>
     fitModel('exponential', [0, 1, 2, 3], [1, 3, 8, 20], { method })

@@ -196,6 +196,7 @@ export function call(typed: string, args: unknown[], job: Calculation, depth = 0
   checkSizes(name, args, job)
   if (isBigNumber(a) && a.abs().gt(2) && Object.hasOwn(farFromZero, name)) return hyperbolic(name, a)
   if (/^(log|log10|log2|ln)$/.test(name) && isZero(a)) throw new MathDiagnostic('log-zero')
+  if (/^(std|variance|varianza)$/.test(name)) job.warnings.add('Como datos de una muestra: entre n − 1.')
   if (name === 'inv' && args.length === 1) return inverse(a, job)
   if (name === 'exp' && args.length === 1) return exponential(a, job)
   if (name === 'abs' && isMatrix(a)) return bars(a)

@@ -377,6 +377,8 @@ class _Scope:
             return angle / current.unit if current.unit else angle
         build, fewest, most = FUNCTIONS[name]
         self.count(name, arguments, fewest, most)
+        if name in ('std', 'variance', 'varianza'):
+            current.warnings.append('Como datos de una muestra: entre n − 1.')
         built = tv_kinds.call(name, build, arguments)
         if not self.evaluate and name in ('sqrt', 'cbrt', 'root'):
             index = {'sqrt': 2, 'cbrt': 3}.get(name) or arguments[1]

@@ -46,6 +46,9 @@ class Reading(unittest.TestCase):
             with self.subTest(typed):
                 self.assertEqual(to_text(parse(typed)), meant)
 
+    def test_the_variance_says_what_it_divides_by(self):
+        self.assertEqual(len(ask('evaluate', 'std(4, 8) + varianza(1, 2)')['warnings']), 1)
+
     def test_where_people_type_energy_and_current_are_letters(self):
         for typed, found in [('E=m*c^2', '{E/c^2}'), ('V=m*I', '{V/I}')]:
             with self.subTest(typed):
