@@ -147,8 +147,8 @@ test.describe('on a desktop', () => {
     await expect(field(app, 'Lista X')).toHaveValue('L2')
     await app.tab('Inferencia')
     await field(app, 'Procedimiento').selectOption('anova1')
-    // SciPy: f_oneway([20, 21, 19], [25, 27, 26], [31, 30, 32])
-    await expect(pane(app)).toContainText('F(2, 6)')
+    // The means 20, 26 and 31 make 182 between the groups, over 2, and there is 1 within them.
+    await expect(pane(app)).toContainText('F = 91')
     for (const name of ['L2 · A', 'L3 · B', 'L4 · C'])
       await expect(pane(app).getByRole('button', { name, pressed: true })).toBeVisible()
   })
