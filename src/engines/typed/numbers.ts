@@ -1,6 +1,7 @@
 import { angleInUse } from '../numeric/angle-in-use.ts'
 import { readFormula } from '../numeric/formula.ts'
 import { readLine } from '../tree/grammar.ts'
+import { inverseTrigFunctionNames } from '../tree/names.ts'
 import { wholeNumeral } from '../tree/number-marks.ts'
 import { numberTree } from '../tree/tokens.ts'
 import { grouped, operation, partsOf, type Tree, withParts } from '../tree/tree.ts'
@@ -61,7 +62,10 @@ function plainDegrees(text: string): string | null {
 }
 
 function withoutMarks(tree: Tree): Tree {
-  if (tree.kind === 'call') return tree
+  if (tree.kind === 'call')
+    return inverseTrigFunctionNames.has(tree.name)
+      ? operation('*', tree, numberTree(`${DEGREES_IN[angleInUse()]}`))
+      : tree
   if (tree.kind === 'angle') return tree.parts.map(inDegrees).reduce((sum, part) => operation('+', sum, part))
   const place = tree.kind === 'operation' ? ['°', "'", "''"].indexOf(tree.sign) : -1
   const [marked] = partsOf(tree)
@@ -69,6 +73,9 @@ function withoutMarks(tree: Tree): Tree {
   const isNumber = place >= 0 && !(marked!.kind === 'number' && marked!.written.includes("'"))
   return isNumber ? operation('/', marked!, numberTree(`${60 ** place}`)) : withParts(tree, withoutMarks)
 }
+
+/** The angle of arctg(1) comes in the unit in use. */
+const DEGREES_IN = { deg: 1, grad: 0.9, rad: 180 / Math.PI }
 
 const inDegrees = (digits: string, place: number) =>
   operation('/', numberTree(digits), numberTree(`${60 ** place}`))
