@@ -95,10 +95,11 @@ const controlOf = (element: Element) => element.closest(CONTROLS) ?? element
 /** What a button counts may stand in its text; its title stays. */
 const nameOf = ({ ariaLabel, title, textContent }: HTMLElement) => ariaLabel || title || textContent
 
-const alike = (control: Element) =>
-  control instanceof HTMLButtonElement
-    ? [...document.querySelectorAll('button')].filter((other) => nameOf(other) === nameOf(control)).length
-    : 0
+function alike(control: Element): number {
+  if (!(control instanceof HTMLButtonElement)) return 0
+  const name = nameOf(control)
+  return [...document.querySelectorAll('button')].filter((other) => nameOf(other) === name).length
+}
 
 /** Whether the first click has put a button of the same name into the place of its own. When a row has gone, it is that of the next. */
 const isBuiltAnew = ({ control, alike }: Press, first: Press) =>
