@@ -43,6 +43,40 @@ test('the first digit takes the place of an example, and a tapped field too', as
   await expect(app.screen.locator(':is(input, textarea):focus')).toHaveValue(/^p∧q$/i)
 })
 
+test('what begins another text is not added to an example; an operator is', async ({ app, page }) => {
+  for (const [id, tab, name, ...cases] of [
+    ['logic', 'Tabla', 'Fórmula', ['!p', '!p'], ['&r', '(p → q) ∧ p → q&r']],
+    ['sets', 'Intervalos', 'Expresión', [']1,4]', ']1,4]']],
+    ['calculus', 'Límites', 'x →', ['+oo', '+oo'], ['-1', '-1'], ['*3', '2*3'], ['!', '2!']],
+  ] as const) {
+    for (const [typed, held] of cases) {
+      await page.goto('/')
+      await page.evaluate(() => localStorage.clear())
+      await app.open(id)
+      await app.tab(tab)
+      await field(app, name).tap()
+      await page.keyboard.type(typed)
+      await expect(field(app, name)).toHaveValue(held)
+    }
+  }
+})
+
+test('the keypad scrolls a field to what it writes', async ({ app, page }) => {
+  await page.setViewportSize({ width: 375, height: 553 })
+  await app.open('sets')
+  const text = app.screen.locator('textarea').first()
+  await text.fill('A = {1}\n'.repeat(20))
+  await text.evaluate((area) => area.scrollTo(0, 0))
+  await app.press('5')
+  const isAtEnd = (area: Element) => area.scrollTop + area.clientHeight >= area.scrollHeight - 1
+  expect(await text.evaluate(isAtEnd)).toBe(true)
+  const line = field(app, 'Expresión')
+  await line.fill('A∪'.repeat(60))
+  await line.evaluate((input) => input.scrollTo(0, 0))
+  await app.press('5')
+  expect(await line.evaluate((input) => input.scrollLeft)).toBeGreaterThan(300)
+})
+
 test('what the catalog and the super keyboard insert stands at the caret of the field in use', async ({
   app,
   page,

@@ -2,6 +2,7 @@ import '../styles/graphs.css'
 import type { KeyEvent } from '../shell/keys/model.ts'
 import { focusWithRing, ElementBuilder as h } from '../shell/ui/dom.ts'
 import { type IconNode, iconButton, iconClose } from '../shell/ui/icons.ts'
+import { noteOwnText } from '../shell/writing/examples.ts'
 import { enterField, isLeftForPanel } from '../shell/writing/field.ts'
 import { applyDpad } from './frames/d-pad.ts'
 import type { TextField } from './keys.ts'
@@ -76,6 +77,8 @@ export function editInPlace(
     end(false)
   })
   source.replaceWith(field)
+  // Whoever has opened a line to change it edits it, even if it came from the gallery.
+  noteOwnText(line)
   enterField(field)
 }
 

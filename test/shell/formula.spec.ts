@@ -24,6 +24,7 @@ test('the keypad writes formulas, and the formula keeps its focus', async ({ dev
     ['frac 1 right 3 right + 1', '\\frac13+1'],
     ['sqrt 2 right × sin x', '\\sqrt2\\times\\sin\\left(x\\right)'],
     ['int 0 right 1 right x', '\\int_0^1x\\,dx'],
+    ['frac 1 tab 2', '\\frac12'],
     ['5 fact neg ans', '5!-\\mathrm{ans}'],
     ['7 8 9 del del', '7'],
     ['7 8 shift del', ''],
@@ -57,15 +58,38 @@ test('⌫ takes away a template that holds nothing, and what others hold sign by
   }
 })
 
-test('forgotten brackets can be put in, in either order', async ({ device }) => {
+test('forgotten brackets can be put in, in either order, and are one thing to what follows', async ({
+  device,
+}) => {
   const { page } = device
-  for (const keys of [
-    ['Home', 'ArrowRight', 'ArrowRight', '(', 'End', ')'],
-    ['End', ')', 'Home', 'ArrowRight', 'ArrowRight', '('],
-  ]) {
-    await write(page, '2\\cdot\\frac13+4')
-    for (const key of keys) await page.keyboard.press(key)
-    expect(await latex(page)).toBe('2\\cdot(\\frac13+4)')
+  for (const [text, keys, written] of [
+    ['2\\cdot\\frac13+4', 'Home ArrowRight ArrowRight ( End )', '2\\cdot(\\frac13+4)'],
+    ['2\\cdot\\frac13+4', 'End ) Home ArrowRight ArrowRight (', '2\\cdot(\\frac13+4)'],
+    ['8+4', 'Home ( End ) / 2', '\\frac{(8+4)}{2}'],
+    ['8+4', 'End ) / 2 Home (', '(8+4)/2'],
+    ['x-4', 'Home | End | / 2', '\\frac{|x-4|}{2}'],
+    ['(9+16)+1', 'Home s q r t ( End ) / 2', '\\frac{\\operatorname{sqrt}((9+16)+1)}{2}'],
+    ['', '2 * s q r t Backspace', '2\\cdot'],
+  ] as const) {
+    await write(page, text)
+    for (const key of keys.split(' ')) await page.keyboard.press(key)
+    expect(await latex(page), `${text} ${keys}`).toBe(written)
+  }
+})
+
+test('a root or a function that is set before a bracket takes it in', async ({ device }) => {
+  const { page } = device
+  for (const [text, key, written] of [
+    ['(9+16)+1', 'sqrt', '\\sqrt{9+16}+1'],
+    ['\\left(9+16\\right)+1', 'ln', '\\ln\\left(9+16\\right)+1'],
+    ['(9+16)+1', 'lim', '\\lim_{x\\to\\placeholder{}}(9+16)+1'],
+  ] as const) {
+    await write(page, text)
+    await page.keyboard.press('Home')
+    await device.press(key)
+    expect(await latex(page)).toBe(written)
+    await device.press('del')
+    expect(await latex(page)).toBe(text)
   }
 })
 
@@ -103,6 +127,30 @@ test('a press sets the caret beside the sign that it meets, in exponents, limits
     expect(await formula.evaluate((field: MathfieldElement) => field.position === field.lastOffset)).toBe(
       true,
     )
+  }
+})
+
+test('a double press selects the number, the name or the sign that it meets', async ({ device }) => {
+  const { page } = device
+  const formula = page.locator('math-field')
+  for (const [text, sign, written] of [
+    ['8+7+2', '7', '8+5+2'],
+    ['12.75+3', '7', '5+3'],
+    ['3x^4', '4', '3x^5'],
+    ['\\frac{3}{45+6}', '4', '\\frac{3}{5+6}'],
+    ['\\max\\left(1,23\\right)', '2', '\\max\\left(1,5\\right)'],
+    ['2+\\sin\\left(x\\right)', '\\sin', '2+5\\left(x\\right)'],
+    ['2+\\mathrm{ans}', '\\mathrm{n}', '2+5'],
+  ] as const) {
+    await write(page, text)
+    const left = await formula.evaluate((field: MathfieldElement, sign) => {
+      const parts = Array.from({ length: field.lastOffset }, (_, before) => field.getElementInfo(before + 1)!)
+      const { left, top, height } = parts.find(({ latex }) => latex === sign)!.bounds!
+      return { x: left + 1, y: top + height / 2 }
+    }, sign)
+    await page.mouse.dblclick(left.x, left.y)
+    await page.keyboard.type('5')
+    expect(await latex(page), text).toBe(written)
   }
 })
 

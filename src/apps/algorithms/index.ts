@@ -10,6 +10,7 @@ import { openAssistant } from './assistant/assistant-dialog.ts'
 import { mainMenuItems } from './dialogs/menus.ts'
 import { BlockBreadcrumbs } from './editor/breadcrumbs.ts'
 import { BlockEditor, type StatusKind } from './editor/editor.ts'
+import { paste } from './editor/input/pasting.ts'
 import { followPointer } from './editor/input/pointer.ts'
 import { runEdited } from './editor/running.ts'
 import { openGallery } from './examples/gallery-dialog.ts'
@@ -144,7 +145,15 @@ function mount(host: HTMLElement, ctx: AppContext): AppHandle {
     event.preventDefault()
     event.stopPropagation()
   }
+  const takePaste = (event: ClipboardEvent) => {
+    const isOurs = root.contains(event.target as Node) || event.target === document.body
+    if (!isVisible || !isOurs || editor.dialog || !isOnProgram() || document.querySelector('.overlay')) return
+    if (!paste(editor, event.clipboardData?.getData('text/plain') ?? '')) return
+    event.preventDefault()
+    event.stopPropagation()
+  }
   document.addEventListener('keydown', takePress, { capture: true })
+  document.addEventListener('paste', takePaste, { capture: true })
   followPointer(editor, root)
   editor.load(programs.current())
   screen.select('program')
@@ -169,6 +178,7 @@ function mount(host: HTMLElement, ctx: AppContext): AppHandle {
       screen.handle.unmount()
       leaveAngle()
       document.removeEventListener('keydown', takePress, { capture: true })
+      document.removeEventListener('paste', takePaste, { capture: true })
       root.remove()
     },
   }

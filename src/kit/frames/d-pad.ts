@@ -1,4 +1,5 @@
 import type { KeyAction, KeyEvent } from '../../shell/keys/model.ts'
+import { showCaret } from '../../shell/ui/text-field.ts'
 import { cycleSelect, fire, walkSelect } from '../keys.ts'
 import { goTo, isReachable, walkPane } from './focus.ts'
 
@@ -80,6 +81,7 @@ function moveByLine(field: Element, direction: 1 | -1): boolean {
   if (count < 1 || count > lines.length) return false
   const end = lines.slice(0, count).join('\n').length
   field.setSelectionRange(end, end)
+  showCaret(field)
   return true
 }
 

@@ -15,10 +15,19 @@ export interface CatalogSearch {
 /** What can be written or opened from an app. One with functions of its own knows no others, and nobody else knows them. */
 export function offeredIn(entries: readonly CatalogEntry[], app?: string | null): CatalogEntry[] {
   const hasOwn = entries.some((entry) => entry.isOwn && entry.app === app)
-  return entries.filter(({ isOwn, kind, app: owner }) =>
-    isOwn ? owner === app : !hasOwn || kind !== 'funcion',
+  const draws = app === 'graph2d' || app === 'graph3d'
+  return entries.filter(({ isOwn, kind, name, app: owner }) =>
+    isOwn ? owner === app : kind !== 'funcion' || !(hasOwn || (draws && NEVER_DRAWN.has(name))),
   )
 }
+
+/** What is computed of numbers, lists and matrices, but has no curve. */
+export const NEVER_DRAWN: ReadonlySet<string> = new Set(
+  (
+    'round sum prod random randomInt mean median mode std variance re im conj arg cis CR VR PR multinomial catalan ' +
+    'det inv transpose trace rank identity dot cross norm'
+  ).split(' '),
+)
 
 /**
  * The entries that match every word of the query, best first; without a query, all of them by topic. Where no entry has the

@@ -112,6 +112,18 @@ export function partAfter(field: MathField, place: number): Part | undefined {
   return latex ? { latex, from: place, to } : undefined
 }
 
+/** The brackets that begin right after a place, with what they hold as `latex`. The keypad writes their signs one by one. */
+export function bracketAfter(field: MathField, place: number): Part | undefined {
+  const first = partAfter(field, place)
+  if (first?.latex.startsWith('\\left(')) return { ...first, latex: first.latex.slice(6, -7) }
+  let depth = 0
+  for (let part = first; part && first!.latex === '('; part = partAfter(field, part.to)) {
+    depth += Number(part.latex === '(') - Number(part.latex === ')')
+    if (!depth) return { latex: field.getValue(first!.to, part.from), from: place, to: part.to }
+  }
+  return undefined
+}
+
 /**
  * Moves the caret up or down within a formula: between the sides of a fraction, the rows of a matrix, and the limits of an
  * integral or a sum. False where there is no way.
@@ -159,6 +171,15 @@ export function isAfterUnseenBlank(field: MathField, place: number): boolean {
 /** An arrow key passes such a blank together with the sign behind it: called before the caret moves. */
 export function passUnseenBlank(field: MathField, step: 1 | -1): void {
   if (field.selectionIsCollapsed && isAfterUnseenBlank(field, field.position + step)) field.position += step
+}
+
+/** Selects the next gap, to be filled; false when none follows. */
+export function enterNextGap(field: MathField): boolean {
+  let at = field.position + 1
+  while (at <= field.lastOffset && !isGap(field, at)) at++
+  if (at > field.lastOffset) return false
+  field.selection = { ranges: [[at - 1, at]] }
+  return true
 }
 
 /** Whether an empty place of a template stands before the caret. */

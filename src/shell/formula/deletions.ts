@@ -106,7 +106,7 @@ function removeTemplate(field: MathField, { latex, from, to }: Part) {
     if (body && isEmpty(body.latex)) end = body.to
     while (/^\\,d\w/.test(field.getValue(end, end + 3))) end += 3
   }
-  const isNamed = name && NAME.test(name.latex) && (!isCompound(name) || isEmpty(name.latex))
+  const isNamed = name && FUNCTION_NAME.test(name.latex) && (!isCompound(name) || isEmpty(name.latex))
   remove(field, isNamed ? name.from : from, end)
 }
 
@@ -144,12 +144,12 @@ const isEmpty = (latex: string) =>
   !latex.replace(FURNITURE, '') || /^\\sqrt.*\]\{\\placeholder\{\}\}$/.test(latex)
 
 const FUNCTION = 'operatorname|(?:arc)?(?:sin|cos|tan|cot|sec|csc)h?|ln|log|exp|det|max|min|gcd|arg'
-const NAME = new RegExp(`^\\\\(?:mathcal|${FUNCTION})(?![a-z])`)
+export const FUNCTION_NAME = new RegExp(`^\\\\(?:mathcal|${FUNCTION})(?![a-z])`)
 const STRUCTURE =
   '[dt]?frac|d?binom|sqrt|overline|i*int|oint|sum|prod|lim|left|right|mid|[lr]?(?:floor|ceil|brace|[vV]ert)'
 const FURNITURE = new RegExp(
   [
-    String.raw`\\placeholder\{\}|\\(?:begin|end)\{\w+\}|\\operatorname\{(?:\\mathrm\{\w+\}|\w+)\}|x\\to|n=`,
+    String.raw`\\placeholder\{\}|\\(?:begin|end)\{\w+\}|\\operatorname\{(?:\\mathrm\{\w+\}|\w+)\}|x?\\to|n=`,
     String.raw`\\(?:${STRUCTURE}|${FUNCTION})(?![a-z])|\\[^a-zA-Z]|[^\w\\∞]|_`,
   ].join('|'),
   'g',

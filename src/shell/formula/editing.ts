@@ -2,8 +2,15 @@ import type { Selector } from 'mathlive'
 import { ANS, goesOnFromAnswer } from '../keys/going-on.ts'
 import type { KeyAction, KeyEvent } from '../keys/model.ts'
 import { dropOldFormula } from '../writing/field.ts'
-import { leaveItem, type MathField, passUnseenBlank, stepOverBracket } from './caret.ts'
-import { asTemplate, deleteBackward } from './deletions.ts'
+import {
+  bracketAfter,
+  latexAt,
+  leaveItem,
+  type MathField,
+  passUnseenBlank,
+  stepOverBracket,
+} from './caret.ts'
+import { asTemplate, deleteBackward, FUNCTION_NAME } from './deletions.ts'
 import { beginPowerOfTen, followPowerOfTen, POWER_OF_TEN } from './power-of-ten.ts'
 
 /**
@@ -44,14 +51,29 @@ export function insertTemplate(field: MathField, latex: string): void {
   showCaret(field)
 }
 
-function write(field: MathField, latex: string) {
-  followPowerOfTen(field, latex)
+function write(field: MathField, template: string) {
+  followPowerOfTen(field, template)
+  const latex = withBracket(field, template)
   if (latex.startsWith('#@^') && field.selectionIsCollapsed) caretIntoExponent(field)
   if (latex === ',' || latex === ';') leaveItem(field, latex)
   if (latex === POWER_OF_TEN) beginPowerOfTen(field)
   else if (!stepOverBracket(field, latex)) {
     field.insert(latex, { format: 'latex', selectionMode: 'placeholder', feedback: false })
   }
+}
+
+/**
+ * A root or a function that is set before a bracket, or in the place of another function, takes the bracket in: it is selected
+ * for the template, and one with brackets of its own needs no others.
+ */
+function withBracket(field: MathField, template: string): string {
+  const [start, end] = field.selection.ranges[0]!
+  if (!/(?<!^\\frac\{)#0/.test(template)) return template
+  if (end === start + 1 && FUNCTION_NAME.test(latexAt(field, end))) field.executeCommand('deleteBackward')
+  const bracket = field.selectionIsCollapsed && bracketAfter(field, field.position)
+  if (!bracket) return template
+  field.selection = { ranges: [[bracket.from, bracket.to]] }
+  return template.replace(/(?<=[({|])#0/, () => bracket.latex)
 }
 
 /** Gives the field the focus, and scrolls a long formula to its caret. */

@@ -1,4 +1,13 @@
-import { depthAt, isAfterUnseenBlank, isGap, type MathField, partsBefore } from './caret.ts'
+import {
+  depthAt,
+  isAfterUnseenBlank,
+  isGap,
+  isInList,
+  latexAt,
+  type MathField,
+  partAfter,
+  partsBefore,
+} from './caret.ts'
 
 /**
  * Sets the caret where a finger or the mouse points: beside the nearest sign, also in gaps, exponents and limits, where the
@@ -28,7 +37,10 @@ export function followPointer(field: MathField): void {
     anchor = event.shiftKey ? before.start : place
     if (event.shiftKey) select(field, anchor, place)
     else setCaret(field, place)
-    if (last.count === 2) field.executeCommand('selectGroup')
+    if (last.count < 2) return
+    // A finger that lies still moves, too.
+    anchor = null
+    selectWord(field, place, x)
   }
   // The editor listens anew whenever it is put into the page, and must have had its turn.
   field.addEventListener('mount', () => {
@@ -52,6 +64,25 @@ const AGAIN_MS = 350
 function setCaret(field: MathField, place: number) {
   const gap = [place, place + 1].find((at) => isGap(field, at))
   field.selection = { ranges: [gap === undefined ? [place, place] : [gap - 1, gap]] }
+}
+
+/** Selects the number or the name that `x` meets beside a place, or the sign that belongs to neither. */
+function selectWord(field: MathField, place: number, x: number) {
+  const next = partAfter(field, place)
+  const isOnNext = next && x >= (field.getElementInfo(next.to)?.bounds?.left ?? Infinity)
+  const part = isOnNext ? next : (partsBefore(field, place)[0] ?? next)
+  if (!part) return
+  const signs = Array.from({ length: field.lastOffset + 1 }, (_, at) => {
+    const latex = latexAt(field, at)
+    if (latex.startsWith('\\mathrm')) return 'a'
+    return latex === '\\,' ? ' ' : latex.length === 1 ? latex : '-'
+  })
+  const words = signs.join('').matchAll(isInList(field) ? /[\d.]+|a+/g : /[\d.]+(?:,\d+| \d{3})*|a+/g)
+  const word = [...words].find(({ 0: { length }, index }) => index <= part.to && part.to < index + length)
+  const range: [number, number] = word
+    ? [word.index - 1, word.index + word[0].length - 1]
+    : [part.from, part.to]
+  field.selection = { ranges: [range] }
 }
 
 /** Selects from one place to another, and the whole of every fraction, root or exponent that one of them lies in alone. */

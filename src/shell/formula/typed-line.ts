@@ -5,6 +5,7 @@ import { ANS, goesOnFromAnswer } from '../keys/going-on.ts'
 import { dropOldFormula } from '../writing/field.ts'
 import type { MathField } from './caret.ts'
 import {
+  bracketAfter,
   endingAtCaret,
   isGap,
   isInList,
@@ -40,7 +41,9 @@ export function followTypedLine(field: MathField): void {
     if (key === 'Backspace') {
       event.preventDefault()
       event.stopPropagation()
-      if (run && !run.text.endsWith(OPERAND)) asDeletion(field, () => rubOut(field, run))
+      // Of an empty root nobody sees the letters that have made it.
+      const isTemplate = !field.selectionIsCollapsed && /[\p{L}√]$/u.test(run?.text ?? '')
+      if (run && !run.text.endsWith(OPERAND) && !isTemplate) asDeletion(field, () => rubOut(field, run))
       else deleteBackward(field)
     } else if ([...key].length === 1 || key === 'Dead') event.stopPropagation()
     else if (key.startsWith('Arrow')) {
@@ -120,11 +123,19 @@ function typeCharacter(field: MathField, character: string) {
     if (run) field.position = end
     if (/[,;=<>]/.test(character) && !run?.text.endsWith('-')) leaveItem(field, character)
     else if (!(character === '|' && !run) && stepOverBracket(field, character)) return
+    else if (/[)\]]/.test(character)) return writeAlone(field, character)
     if (field.position !== end) run = undefined
   }
   run ??= beginRun(field, character)
+  // The bracket that it will divide is still to be opened.
+  if (character === '/' && /^[)\]]$/.test(run.operand)) return writeAlone(field, character)
   if (character === '√') run = withIndex(run)
   draw(field, character === '(' && run.text === `(${OPERAND}` ? run : { ...run, text: run.text + character })
+}
+
+/** Writes a sign that no later one draws anew. */
+function writeAlone(field: MathField, sign: string) {
+  field.insert(sign, { format: 'latex', selectionMode: 'after', feedback: false })
 }
 
 /** The ³ of ³√, typed before its root, is no exponent where nothing but the last answer stands before it. */
@@ -177,7 +188,7 @@ function beginRun(field: MathField, character: string): Run {
   const taken =
     number ??
     (group && group + /^(?:\^*f|a+|u+)?/.exec(kinds.slice(group.length))![0]) ??
-    /^(?:[1a]+|\^*(?:\((?:\^*f|a+|u+)?|1+|a+|u+|v)|\?)/.exec(kinds)?.[0] ??
+    /^(?:[1a]+|\^*(?:\((?:\^*f|a+|u+)?|1+|a+|u+|v|\])|\?)/.exec(kinds)?.[0] ??
     ''
   const before = parts[taken.length - 1]?.from ?? end
   const operand = taken ? field.getValue(before, end) : ''
@@ -187,6 +198,8 @@ function beginRun(field: MathField, character: string): Run {
 
 /** The keypad writes brackets one by one: the kinds from the one that ends the line to its partner, with its exponents. */
 function lastGroup(kinds: string): string | undefined {
+  const bars = /^\^*\|[^|]*\|/.exec(kinds)
+  if (bars) return bars[0]
   const start = /^\^*/.exec(kinds)![0].length
   for (let at = start, depth = 0; kinds[at] && kinds[start] === ']'; at++) {
     if (kinds[at] === ']') depth++
@@ -206,6 +219,7 @@ const KINDS: [string, RegExp][] = [
   ['(', /^\\left/],
   ['[', /^[([]$/],
   [']', /^[)\]]$/],
+  ['|', /^\|$/],
   ['f', /^\\(?:operatorname|(?:arc)?(?:sin|cos|tan|cot|sec|csc)|ln|log|exp|det|max|min|gcd|arg)/],
   ['v', /^\\(?:[dt]?frac|sqrt|binom|begin|pi|theta|alpha|beta|lambda|omega|infty)/],
   ['?', /^\\placeholder/],
@@ -219,14 +233,17 @@ function openBracket(field: MathField, run: Run, drawn: string): RegExpExecArray
   return isBeforeOperand || (pair?.[2] === '|' && bars.length % 2 === 1) ? pair : null
 }
 
+/** Before a bracket, a root is that of what stands in it. */
+const ROOT = /\\sqrt\{\\placeholder\{\}\}$/
 const EMPTY_PAIR = /\\sqrt\{\\left(\()\\right\)\}$|\\left(\(|\[|\\\{|\|)\\right(?:[)\]|]|\\\})$/
 const OPERAND_START = /^(?:[\w([]|\\(?!(?:[,%;]|cdot|times|div|to|bmod|pm|le|ge|ne|placeholder)(?![a-z])))/
 
 function draw(field: MathField, run: Run) {
-  const { latex, depth } = drawIn(field, run.text, run)
+  let { latex, depth } = drawIn(field, run.text, run)
   if (!latex) return
-  const write = (part: string) =>
-    field.insert(part, { format: 'latex', selectionMode: 'after', feedback: false })
+  if (ROOT.test(latex) && bracketAfter(field, field.lastOffset - run.after))
+    [latex, depth] = [latex.replace(ROOT, '\\operatorname{sqrt}'), 0]
+  const write = (part: string) => writeAlone(field, part)
   const open = openBracket(field, run, latex)
   field.selection = { ranges: [[run.before, field.lastOffset - run.after]] }
   if (open) {

@@ -1,11 +1,12 @@
 import type { AppHost } from '../apps/host.ts'
+import { enterNextGap } from '../formula/caret.ts'
 import type { OverlayStack } from '../overlays.ts'
 import type { Panels } from '../panels/openers.ts'
 import type { SuperKeyboardHost } from '../super-keyboard/host.ts'
 import { translate } from '../texts.ts'
 import { toast } from '../ui/toast.ts'
 import { travelTyping } from '../undo/typing.ts'
-import { isField } from '../writing/field.ts'
+import { isField, isMathField, selectedIn } from '../writing/field.ts'
 import { enterSliderField, isSlider } from '../writing/slider.ts'
 import type { KeyEvent } from './model.ts'
 
@@ -47,6 +48,8 @@ export function createKeyRouter({ apps, home, overlays, panels, superKeyboard }:
     }
     // Without its first keys, a line would be another line.
     if (panels.defer(() => routeKey(key))) return true
+    const field = document.activeElement
+    if (key.action === 'tab' && isMathField(field) && enterNextGap(field)) return true
     const travel = key.action === 'undo' || key.action === 'redo' ? key.action : undefined
     if (overlays.isOpen()) return Boolean(travel && travelTyping(travel)) || overlays.handleKey(key)
     const app = apps.current()
@@ -54,7 +57,8 @@ export function createKeyRouter({ apps, home, overlays, panels, superKeyboard }:
     if (apps.defer(() => routeKey(key))) return true
     if (!enterSliderField(key)) return true
     if (!isWriting(key)) apps.settle()
-    return appTakes(app, apps, key) || Boolean(apps.writing()?.type(key))
+    const isForField = key.action === 'copy' && isField(field) && selectedIn(field)
+    return (!isForField && appTakes(app, apps, key)) || Boolean(apps.writing()?.type(key))
   }
 }
 

@@ -150,8 +150,9 @@ export function createPanels({ apps, overlays, routeKey, ...device }: PanelHost)
     // The field that was in use gets the focus back first.
     await Promise.resolve()
     if (plan.via === 'field') {
-      // As if it had been typed. A plain field takes the name of a function where a formula has its template.
-      const ascii = plan.text ?? entry.name + (entry.kind === 'constante' ? '' : '(')
+      // As if it had been typed. A plain field takes the name of a function or its sign where a formula has its template.
+      const isCalled = entry.signature.startsWith(`${entry.name}(`)
+      const ascii = plan.text ?? entry.name + (isCalled ? '(' : '')
       if (routeKey({ id: INSERTED, latex: plan.latex, ascii, shift: false, alpha: false })) return
     }
     if ('event' in plan) bus.emit(plan.event, plan.payload)

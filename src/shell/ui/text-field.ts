@@ -36,8 +36,36 @@ export function editText(input: TextField, { action }: KeyEvent): boolean {
   else if (action === 'left') moveCaret(input, start - 1)
   else if (action === 'right') moveCaret(input, end + 1)
   else return false
+  showCaret(input)
   return true
 }
+
+/** Scrolls a field to its caret, and what lies around it, as a keyboard would: for a program, no browser does it. */
+export function showCaret(input: TextField): void {
+  const { selectionEnd, scrollWidth, clientWidth, clientHeight } = input
+  const isLine = input instanceof HTMLInputElement
+  if (selectionEnd === null || (isLine && scrollWidth <= clientWidth)) return
+  const before = input.cloneNode() as TextField
+  before.value = input.value.slice(0, selectionEnd)
+  before.style.cssText = `position: fixed; visibility: hidden; min-inline-size: 0; min-block-size: 0; block-size: 0; inline-size: ${isLine ? 0 : input.offsetWidth}px`
+  input.after(before)
+  const { scrollWidth: right, scrollHeight: bottom } = before
+  before.remove()
+  const follow = (at: number, end: number, room: number) => Math.max(Math.min(at, end - LINE_PX), end - room)
+  if (isLine) {
+    input.scrollLeft = follow(input.scrollLeft, right, clientWidth)
+    return
+  }
+  input.scrollTop = follow(input.scrollTop, bottom, clientHeight)
+  let pane = input.parentElement
+  while (pane && !/auto|scroll/.test(getComputedStyle(pane).overflowY)) pane = pane.parentElement
+  if (!pane) return
+  const above = input.getBoundingClientRect().top - pane.getBoundingClientRect().top + pane.scrollTop
+  pane.scrollTop = follow(pane.scrollTop, above + bottom - input.scrollTop, pane.clientHeight)
+}
+
+/** More than the height of a line. */
+const LINE_PX = 32
 
 /** Puts a text in the place of what a field holds. The field's listeners hear it as typing. */
 export const rewrite = (input: TextField, text: string): void => replace(input, 0, input.value.length, text)
@@ -59,6 +87,7 @@ function replace(input: TextField, start: number, end: number, text: string) {
   fire(input, 'beforeinput')
   input.value = input.value.slice(0, start) + text + input.value.slice(end)
   moveCaret(input, start + text.length)
+  showCaret(input)
   tellOnLeaving(input)
   fire(input, 'input')
 }

@@ -1,5 +1,5 @@
-import type { MathField } from '../formula/caret.ts'
-import { isTextField, moveCaret, selectionOf, type TextField } from '../ui/text-field.ts'
+import { isGap, type MathField } from '../formula/caret.ts'
+import { isTextField, moveCaret, rewrite, selectionOf, type TextField } from '../ui/text-field.ts'
 import { isExample } from './examples.ts'
 
 /** What a person writes in. */
@@ -63,9 +63,13 @@ export function continueField(field: Field): void {
  * from that, as on any calculator.
  */
 export function beginWriting(field: Field, text = ''): void {
-  const isOperator = OPERATOR.test(text)
+  // Nobody adds ∞ to a number: its + was a sign.
+  if (isTextField(field) && /^[-−\d.,]+\+(?:oo|∞)$/.test(field.value + text))
+    rewrite(field, field.value.replace(/^[^+]+/, ''))
+  const isNumber = isPlainNumber(field.value)
+  const isOperator = (isNumber ? AFTER_NUMBER : OPERATOR).test(text)
   // It may also be the sign of another number, or of another formula than the one that was pointed at.
-  const isMinus = /^[-−]/.test(text) && !isPlainNumber(field.value)
+  const isMinus = /^[-−]/.test(text) && !isNumber
   if (field !== document.activeElement) (isOperator || isMinus ? continueField : enterField)(field)
   else if (!isSelectedForTyping(field)) return
   else if (isOperator || (isMinus && isOffered(field))) continueField(field)
@@ -76,6 +80,13 @@ export const isOffered = (field: Field): boolean => field === offered
 
 /** Whether all that a field holds is still selected, as it was when somebody entered it. */
 export const isSelectedForTyping = (field: Field): boolean => field === selected && isWhole(field)
+
+/** The part that somebody has selected in a field; nothing, where it was selected to be typed over. */
+export function selectedIn(field: Field): string {
+  if (isSelectedForTyping(field)) return ''
+  if (!isMathField(field)) return field.value.slice(...selectionOf(field))
+  return field.selectionIsCollapsed || isGap(field, field.position) ? '' : field.getValue(field.selection)
+}
 
 /** The field has been written in, or left. */
 export function forgetOldValue(field: unknown): void {
@@ -107,7 +118,9 @@ let sent: { field: Field; text: string; isRefused(): boolean } | null = null
 const oldFormulas = new WeakMap<MathField, string>()
 
 /** What cannot begin a formula. */
-const OPERATOR = /^(?:[+*/^!%=<>≤≥≠)\],;·×÷&∧∨⊻⊕→↔∪∩∖△ᶜ]| mod )/
+const OPERATOR = /^(?:[+*/^%=<>≤≥≠),;·×÷&∧∨⊻⊕→↔∪∩∖△ᶜ]| mod )/
+/** Elsewhere ! is a negation, and ° begins a unit. */
+const AFTER_NUMBER = new RegExp(`${OPERATOR.source}|^[!°]`)
 
 /** A refused text is there to be mended, and one's own of several lines to be added to, as a list of data is. */
 const isUnfinished = (field: Field) =>

@@ -2,16 +2,6 @@ import { oversize } from '../../engines/text/line-size.ts'
 import { insertAtCaret } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
 
-/**
- * Refuses what is too long or too deep for a line before any app reads it, and says so. Lists, tables and programs are
- * pasted into fields of several lines.
- */
-export function refusesPaste(field: unknown, text: string): boolean {
-  const refusal = field instanceof HTMLInputElement && oversize(text)
-  if (refusal) toast(refusal, 'error')
-  return Boolean(refusal)
-}
-
 /** Numbers that were copied from a table, as a line takes them: 1, 2; 3, 4. Any other text stays. */
 export function inOneLine(text: string): string {
   const rows = text
@@ -23,10 +13,16 @@ export function inOneLine(text: string): string {
 
 const NUMBER = /^[-−+]?\d[\d.,/' ]* ?\p{L}{0,3}$/u
 
-/** Started once, by the shell. */
+/**
+ * Refuses what is too long or too deep for a line before any app reads it, and says so. Lists, tables and programs are
+ * pasted into fields of several lines. Started once, by the shell.
+ */
 export function watchPasting(): void {
   const check = (event: ClipboardEvent) => {
-    if (!refusesPaste(event.target, event.clipboardData?.getData('text/plain') ?? '')) return
+    const text = event.clipboardData?.getData('text/plain') ?? ''
+    const refusal = event.target instanceof HTMLInputElement && oversize(text)
+    if (!refusal) return
+    toast(refusal, 'error')
     event.preventDefault()
     event.stopImmediatePropagation()
   }

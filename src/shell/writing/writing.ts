@@ -7,8 +7,15 @@ import { translate } from '../texts.ts'
 import { copyToClipboard } from '../ui/clipboard.ts'
 import { editText, insertAtCaret, isTextField, selectionOf, type TextField } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
-import { beginWriting, continueField, type Field, isField, isLeftForPanel, isMathField } from './field.ts'
-import { inOneLine, refusesPaste } from './pasting.ts'
+import {
+  beginWriting,
+  continueField,
+  type Field,
+  isField,
+  isLeftForPanel,
+  isMathField,
+  selectedIn,
+} from './field.ts'
 import { isSlider, stepSlider } from './slider.ts'
 
 /**
@@ -119,10 +126,12 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
   function paste(field: Field, key: KeyEvent): true {
     const refuse = () => toast(translate('shell.pasteHint'))
     navigator.clipboard?.readText?.().then((text) => {
-      if (refusesPaste(field, text)) return
       enter(field, key, text)
-      if (isMathField(field)) insertText(field, text)
-      else insertAtCaret(field, field instanceof HTMLInputElement ? inOneLine(text) : text)
+      const clipboardData = new DataTransfer()
+      clipboardData.setData('text/plain', text)
+      // Whoever takes a table or a program apart hears of it as of Ctrl+V.
+      const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true })
+      if (field.dispatchEvent(event)) insertAtCaret(field as TextField, text)
     }, refuse)
     return true
   }
@@ -167,8 +176,7 @@ const isOpen = (field: Field) => field.checkVisibility() && !field.matches(':dis
 const isEdit = ({ action }: KeyEvent) => /^(?:del|clear|left|right)$/.test(action ?? '')
 
 function copy(field: Field): true {
-  const selected = isMathField(field) ? '' : field.value.slice(...selectionOf(field))
-  copyToClipboard(selected || field.value).then((copied) =>
+  copyToClipboard(selectedIn(field) || field.value).then((copied) =>
     copied ? toast(translate('shell.copied'), 'ok') : toast('No se pudo copiar.', 'error'),
   )
   return true

@@ -175,10 +175,9 @@ export function createPlayer(film: Film, narrator: Narrator) {
   return { open, isBig }
 }
 
-/** The corner where the small player covers least of the open app, and of the keypad where that is how one writes. */
+/** The corner where the small player covers no key, and least of the open app. */
 function emptiestCorner(panel: HTMLElement): Corner {
-  const isTyping = matchMedia('(pointer: coarse)').matches
-  const inUse = [...document.querySelectorAll(isTyping ? 'main.screen, .keypad' : 'main.screen')]
+  const inUse = [...document.querySelectorAll('main.screen, .keypad')]
   const covered = (corner: Corner) => {
     panel.dataset.esquina = corner
     const mine = panel.getBoundingClientRect()
@@ -186,7 +185,7 @@ function emptiestCorner(panel: HTMLElement): Corner {
       const { left, right, top, bottom } = element.getBoundingClientRect()
       const width = Math.min(right, mine.right) - Math.max(left, mine.left)
       const height = Math.min(bottom, mine.bottom) - Math.max(top, mine.top)
-      return sum + Math.max(0, width) * Math.max(0, height)
+      return sum + Math.max(0, width) * Math.max(0, height) * (element.matches('.keypad') ? 10 : 1)
     }, 0)
   }
   // Of two that are alike, the first: the library of apps begins at the left.

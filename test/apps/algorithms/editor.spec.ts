@@ -194,6 +194,26 @@ test.describe('on a desktop', () => {
     await expect(selected(app)).toHaveAttribute('aria-level', '2')
   })
 
+  test('a program is pasted line by line, also from the keypad and into one that nobody has clicked', async ({
+    app,
+    page,
+    context,
+  }) => {
+    await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+    await open(app, { nombre: 'p', cuerpo: [line('')] })
+    const copy = (text: string) => page.evaluate((text) => navigator.clipboard.writeText(text), text)
+    await copy('Para i <- 1 Hasta 3 Hacer\r\n    x <- i\r\nFinPara')
+    await page.keyboard.press('Control+V')
+    await copy('mostrar x\ndevolver x')
+    await app.press('shift sd')
+    await expect(app.screen.locator('[data-stop^="b:"]')).toHaveCount(4)
+    expect((await stored(app)).prog.cuerpo).toMatchObject([
+      { t: 'para', var: 'i', cuerpo: [{ t: 'linea', txt: 'x := i' }] },
+      { t: 'mostrar', txt: 'x' },
+      { t: 'devolver', txt: 'x' },
+    ])
+  })
+
   test('opening every field and leaving it untouched changes nothing', async ({ app }) => {
     const cases = {
       t: 'segun',

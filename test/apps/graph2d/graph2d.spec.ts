@@ -104,6 +104,18 @@ test.describe('on a desktop', () => {
     await expect(app.screen.getByLabel('Valor de Parámetro a')).toHaveValue('3.0')
   })
 
+  test('a line that was sent is edited where one clicks into it', async ({ app, page }) => {
+    const { add, lines } = graphOf(app)
+    await app.open('graph2d')
+    await add('x^2+3')
+    await lines.dblclick()
+    const line = app.screen.getByLabel('Editar y1')
+    await line.click({ position: { x: 100, y: 10 } })
+    await page.keyboard.press('Backspace')
+    await page.keyboard.type('4\n')
+    await expect(lines).toHaveText(['x^2+4'])
+  })
+
   test('the data and the fit of a sheet arrive, and fill the view', async ({ app }) => {
     const { lines, ranges } = graphOf(app)
     await app.open('sheet')

@@ -4,7 +4,7 @@ import { parsePseudocode, typesetFields } from './pseudocode.ts'
 
 /** A line that says a whole block, as on paper ("Para i <- 1 Hasta n Hacer", "escribir x"), becomes that block. */
 export function readAsBlock(program: AlgorithmProgram, line: AlgorithmBlock<'linea'>): void {
-  const text = inUsualWords(line.txt)
+  const text = inUsualWords(line.txt).replace(/^repetir$/i, 'repetir\nhasta que')
   if (!/^(?:si|para|mientras|repetir|mostrar|devolver)\s/i.test(text)) return
   try {
     const [block] = parsePseudocode(text).cuerpo
@@ -35,7 +35,7 @@ export function continueBlock(
 }
 
 function partAfter(holder: AlgorithmBlock, text: string): string | undefined {
-  if (/^fin ?(?:si|para|mientras|repetir)$/i.test(text)) return `b:${holder.id}`
+  if (END_OF_BLOCK.test(text)) return `b:${holder.id}`
   const until = holder.t === 'repetir' && /^hasta(?: que)? (.+)/i.exec(text)
   if (until) return `b:${Object.assign(holder, expressionField(until[1])).id}`
   const otherwise = holder.t === 'si' && /^si ?no(?:,? si (.+))?$/i.exec(text)
@@ -49,14 +49,16 @@ function partAfter(holder: AlgorithmBlock, text: string): string | undefined {
   return `sino:${holder.id}`
 }
 
-const inUsualWords = (text: string) =>
+export const END_OF_BLOCK = /^fin ?(?:si|para|mientras|repetir)$/i
+
+export const inUsualWords = (text: string) =>
   HABITS.reduce((all, [habit, usual]) => all.replace(habit, usual), text.trim())
 
 /** What schools write in other words than the blocks do. */
 const HABITS: [RegExp, string][] = [
-  [/^repetir$/i, 'repetir\nhasta que'],
   [/^(?:escribir|imprimir)(?= )/i, 'mostrar'],
   [/^(para \S+?) ?(?:<-|←|:=|=) ?/i, '$1 desde '],
+  [/^(\S+?) ?(?:<-|←) ?/, '$1 := '],
   [/ con paso(?![\p{L}\d])/iu, ' paso'],
   [/ paso ?-/i, ' paso -'],
   [/ (?:hacer|entonces)$/i, ''],

@@ -67,7 +67,6 @@ export function createRowButtons(run: (action: RowAction) => void): HTMLElement 
     {},
     rowActions().map(({ action, label, icon }) => {
       const button = iconButton(icon, label)
-      button.tabIndex = -1
       if (action === 'delete') button.dataset.once = ''
       button.addEventListener('click', () => run(action))
       return button

@@ -57,10 +57,5 @@ export function createFormulaLine(onWriting: () => void, definitions: () => CasD
       return true
     },
     moveCaret: (direction) => moveUpright(el, direction),
-    nextGap() {
-      if (!el.value.includes('\\placeholder')) return false
-      el.executeCommand('moveToNextPlaceholder')
-      return true
-    },
   }
 }

@@ -96,7 +96,6 @@ export function CasInputLine({ textMode, definitions, ...on }: InputLineOptions)
     set: (content: LineContent) => write(content, writing === plain || !content.latex),
     key: (key: KeyEvent) => writing.key(key),
     moveCaret: (direction: 'up' | 'down') => writing.moveCaret(direction),
-    nextGap: () => writing.nextGap(),
     /** Goes on with what is typed on a real keyboard while the focus is elsewhere. */
     type(character: string) {
       writing.el.focus()

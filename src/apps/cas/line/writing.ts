@@ -12,8 +12,6 @@ export interface Writing {
   key(key: KeyEvent): boolean
   /** Moves the caret within a formula, out of an exponent or into a fraction; false where there is no way. */
   moveCaret(direction: 'up' | 'down'): boolean
-  /** Goes on to the next empty place of a matrix or a template; false when there is none. */
-  nextGap(): boolean
 }
 
 export interface ReadLine {

@@ -212,8 +212,6 @@ export function createNotebook(
           if (last) reuse({ entry: last, part: 'result' })
           return true
         }
-        case 'tab':
-          return line.nextGap()
         default:
           if (selection) select(null)
           return line.key(key)

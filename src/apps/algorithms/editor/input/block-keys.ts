@@ -30,7 +30,8 @@ export function blockKey(editor: BlockEditor, key: KeyEvent, openMenu: () => voi
     const kind = kindOfLetter(ascii)
     if (kind) insertBlock(editor, kind)
     else editor.status(`alpha + ${ascii.toUpperCase()} no inserta ningún bloque.`, 'warn')
-  } else if ((latex || (ascii && !action)) && startTyping(editor)) editor.fe.applyKey(key)
+  } else if ((latex || (ascii && !action) || action === 'paste') && startTyping(editor))
+    editor.fe.applyKey(key)
 }
 
 /** Opens the selected row's first field for a new value, or a new line where it has none. */
