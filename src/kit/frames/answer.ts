@@ -56,7 +56,10 @@ function beginWithQuestion(answer: HTMLElement, form: HTMLElement) {
       .filter((field) => field.clientHeight && !isError && /\p{L}/u.test(answered.get(field) ?? ''))
       .map(
         (field) =>
-          [(field.labels?.[0]?.textContent ?? '').replace(' (opcional)', ''), answered.get(field)!] as const,
+          [
+            (field.labels?.[0]?.textContent ?? '').replace(/ \(opcional.*/, ''),
+            answered.get(field)!,
+          ] as const,
       )
     const asked = JSON.stringify(typed)
     if (shown === asked) return
