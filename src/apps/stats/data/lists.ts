@@ -84,10 +84,10 @@ export function listsToShow({ lists }: DataLists, names: readonly ListName[]): r
 
 export const listToShow = (data: DataLists, name: ListName): ListName => listsToShow(data, [name])[0]!
 
-/** The lists that are compared until somebody marks others: all with data that serve nothing else. */
-export const unusedLists = (data: DataLists, used: readonly unknown[]): ListName[] =>
-  STATS_LISTS.slice(0, data.example ? 2 : undefined).filter(
-    (name) => hasData(data.lists[name]) && ![...used, ...Object.values(data.frequencies)].includes(name),
+/** The lists that are compared until somebody marks others: all with data, but for frequencies. */
+export const comparedLists = ({ lists, frequencies, example }: DataLists): ListName[] =>
+  STATS_LISTS.slice(0, example ? 2 : undefined).filter(
+    (name) => hasData(lists[name]) && !Object.values(frequencies).includes(name),
   )
 
 /** The cells of a list; one without a number is refused. */

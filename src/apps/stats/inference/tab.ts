@@ -3,7 +3,7 @@ import { messageOf } from '../../../engines/text/wording.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { type ListName, listsToShow, unusedLists } from '../data/lists.ts'
+import { comparedLists, type ListName, listsToShow } from '../data/lists.ts'
 import { groupedSelect, type OptionGroup, refill } from '../parts/controls.ts'
 import { busyNote, errorNote, note } from '../parts/report.ts'
 import type { StatsApi, StatsTab } from '../tab.ts'
@@ -38,8 +38,9 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
       needed.map((key) => values[key] as ListName),
     )
     for (const [i, key] of needed.entries()) values[key] = shown[i]!
-    const [marked] = keysOf('lists')
-    const proposed = unusedLists(state, shown).join()
+    // Predictors are chosen one by one: all of them may depend on each other.
+    const [marked] = needed.length ? [] : keysOf('lists')
+    const proposed = comparedLists(state).join()
     if (marked && settings.v[procedure.id]?.[marked] === undefined) values[marked] = proposed
     return { procedure, values, marked, proposed }
   }
