@@ -53,17 +53,12 @@ export default defineConfig({
       registerType: 'prompt',
       injectRegister: false,
       workbox: {
-        globPatterns: ['**/*.{js,css,html,svg,woff2,wav}', 'python/manifest.json'],
+        // A version is installed once all of this has come, and until then the one before stays whole.
+        globPatterns: ['**/*.{js,css,html,svg,woff2,wav}', 'python/*'],
+        dontCacheBustURLsMatching: /^assets\/|^python\/(?!manifest)/, // their names change with what they hold
         clientsClaim: true, // the page that has fetched the copy works without a connection too
         maximumFileSizeToCacheInBytes: 5e6,
-        // The embedded Python is too large for the list above; the page fetches it into this cache (shell/service-worker.ts).
         runtimeCaching: [
-          {
-            urlPattern: /\/python\//,
-            handler: 'CacheFirst',
-            // Scripts ask with another origin header than the page that stored them.
-            options: { cacheName: 'tavelo-python', matchOptions: { ignoreVary: true } },
-          },
           // The tutorial's voice, which the page fetches when the film is first opened.
           {
             urlPattern: /\/video_voz\//,

@@ -21,7 +21,8 @@ export function setUpOffline(slot: HTMLElement): void {
     toast(hint)
   })
   if (!import.meta.env.PROD || !('serviceWorker' in navigator)) return
-  addEventListener('load', keepCopy, { once: true })
+  addEventListener('load', keepCopy)
+  addEventListener('online', keepCopy)
 }
 
 /** Some browsers take a page that was loaded from its copy for one with a connection: then the site is asked. */
@@ -33,6 +34,9 @@ async function isOnline(): Promise<boolean> {
   )
 }
 
+/** A browser ends each download of a copy after some minutes. */
+let pauseMs = 60_000
+
 /** Without a copy for later, the program works as long as there is a connection. */
 async function keepCopy() {
   try {
@@ -43,9 +47,13 @@ async function keepCopy() {
     }
     const { keepOffline } = await import('./service-worker.ts')
     await keepOffline({
+      onReady: () => toast(translate('pwa.offlineReady'), 'ok'),
+      onBroken() {
+        setTimeout(keepCopy, pauseMs)
+        pauseMs *= 2
+      },
       onUpdate: showUpdateNotice,
       onReplaced: renewPage,
-      onReady: () => toast(translate('pwa.offlineReady'), 'ok'),
     })
   } catch (error) {
     console.warn('[shell] sin copia para usar sin conexión:', error)

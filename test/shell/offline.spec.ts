@@ -1,5 +1,8 @@
 import { expect, test } from '@playwright/test'
+import { VERSION } from '../../src/shell/version.ts'
 import { APP_IDS, App } from '../app.ts'
+import { programOf } from '../apps/program/program.ts'
+import { serveTwoVersions } from './two-versions.ts'
 
 const READY = 'Listo para usarse sin conexión.'
 
@@ -81,4 +84,48 @@ test('after one visit everything works without a connection, the algebra too', a
   await page.getByRole('button', { name: 'Las apps' }).click()
   await expect(page.getByRole('dialog')).toContainText('Fourier. Series de Fourier de señales')
   expect([...failed, ...app.errors]).toEqual([])
+})
+
+test('a new version takes over once all of it has come, the algebra too', async ({ context, baseURL }) => {
+  test.slow()
+  const site = await serveTwoVersions(baseURL!)
+
+  /** With all other windows closed, which lets a version that waits take over. */
+  async function visit() {
+    for (const page of context.pages()) await page.close()
+    const page = await context.newPage()
+    await page.goto(site.address)
+    return page
+  }
+
+  async function worksWholeOffline(version: string) {
+    await context.setOffline(true)
+    const page = await visit()
+    await page.getByRole('button', { name: /^Manual/ }).click()
+    await page.getByRole('button', { name: 'Créditos' }).click()
+    await expect(page.getByRole('dialog')).toContainText(`Tavelo CAS v${version}`)
+    await page.keyboard.press('Escape')
+    const app = new App(page)
+    await app.switchTo('cas')
+    await compute(app, 'integrar(x*cos(x),x)')
+    await expect(app.screen.locator('.nb-out').last()).toContainText('sin')
+    await app.switchTo('program')
+    await programOf(app).run('import sympy\nprint(sympy.factor("x**2-1"))')
+    await programOf(app).says('(x - 1)*(x + 1)')
+    expect(app.errors).toEqual([])
+    await context.setOffline(false)
+  }
+
+  await expect((await visit()).getByText(READY)).toBeVisible({ timeout: 120_000 })
+  let pieces = 0
+  site.publishNext((file) => !file.includes('/next-') || ++pieces < 20)
+  const page = await visit()
+  await expect.poll(() => pieces).toBeGreaterThanOrEqual(20)
+  await expect(page.getByText('Nueva versión disponible')).toBeHidden()
+  await worksWholeOffline(VERSION)
+
+  site.publishNext(() => true)
+  await expect((await visit()).getByText('Nueva versión disponible')).toBeVisible()
+  await worksWholeOffline('99.0')
+  site.close()
 })

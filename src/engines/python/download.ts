@@ -13,7 +13,8 @@ export async function download<T>(url: string, read: (response: Response) => Pro
  * nor a reload, nor the copy for use without a connection fetches it again. `onData` hears how many bytes have come.
  */
 export async function downloadPieces(urls: string[], onData?: (bytes: number) => void): Promise<Blob> {
-  const cache = await self.caches?.open(KEPT_IN).catch(() => undefined) // none where the site has no HTTPS
+  const site = new URL('..', urls[0])
+  const cache = await self.caches?.open(`${KEPT_IN}-${site}`).catch(() => undefined) // none where the site has no HTTPS
   const pieces: Blob[] = []
 
   async function fetchPiece(url: string) {
@@ -74,8 +75,8 @@ export function interrupted(url: string): never {
   )
 }
 
-/** The service worker answers from it too (vite.config.ts). */
-const KEPT_IN = 'tavelo-python'
+/** The service worker's own copy of the program (vite.config.ts): it drops what its version doesn't need. */
+const KEPT_IN = 'workbox-precache-v2'
 
 async function readTold(response: Response, onData?: (bytes: number) => void): Promise<Blob> {
   const parts: Uint8Array<ArrayBuffer>[] = []

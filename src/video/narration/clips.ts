@@ -1,4 +1,3 @@
-import { keepFiles } from '../../shell/kept-files.ts'
 import recorded from './clips.json'
 
 export type Clip = readonly [file: string, seconds: number]
@@ -34,6 +33,9 @@ export async function keepClips(): Promise<void> {
   const clips = Object.values(NarrationManifest.frases)
   areKept = Boolean(await caches.match(clipAddress(clips.at(-1)!)))
   if (!navigator.onLine) return
-  await keepFiles('tavelo-voice', clips.map(clipAddress))
+  const wanted = new Set(clips.map(clipAddress))
+  const cache = await caches.open('tavelo-voice') // the service worker answers from it too (vite.config.ts)
+  for (const { url } of await cache.keys()) wanted.delete(url) || (await cache.delete(url))
+  for (const address of wanted) await cache.add(address)
   areKept = true
 }
