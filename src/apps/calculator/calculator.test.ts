@@ -197,9 +197,9 @@ test('after a reload everything is there, and new lines change no old row', asyn
   await enter('a:=5', 'f\\left(x\\right):=x^2+a', '\\frac{1}{3}', 'f\\left(2\\right)', INTEGRAL)
   const before = answers()
   open(store.get('calculator', {}))
-  expect(answers()).toEqual(before.slice(0, -1)) // nobody waits any more for the integral
+  expect(answers()).toEqual(before) // nobody waits any more for the integral
   await enter('f\\left(3\\right)+\\mathrm{ans}')
-  expect(answers()).toEqual([...before.slice(0, -1), '23'])
+  expect(answers()).toEqual([...before, '23'])
 })
 
 test('two decimals are two decimals, in every kind of line', async () => {

@@ -182,11 +182,15 @@ export class Calculator {
   takeOver(): void {
     const { state } = this
     const saved = loadState(this.parts.store, currentSettings())
-    const done = state.history.filter(({ pending }) => !pending)
+    const done = state.history.filter((entry) => !this.isWaiting(entry))
     const history = joinEntries(done, saved.history, state.history)
     Object.assign(state, saved)
     this.keep(history)
     this.choose(null)
+  }
+
+  private isWaiting(entry?: CalcHistoryEntry): boolean {
+    return entry !== undefined && this.waiting.has(entry.id)
   }
 
   private save(toEnd = false) {
@@ -200,7 +204,7 @@ export class Calculator {
     this.running = this.running.then(async () => {
       setUserFunctionNames(Object.keys(this.state.vars))
       try {
-        if (this.state.history.at(-1)?.pending && USES_ANS.test(line.source))
+        if (this.isWaiting(this.state.history.at(-1)) && USES_ANS.test(line.source))
           throw new Refusal(STILL_COMPUTING)
         // 2+3= asks for the value, as on a desk calculator.
         const source = line.source.replace(/^([^=<>:]+)=\s*$/, '$1')

@@ -25,7 +25,7 @@ test('two hundred results of 10 000! are saved in less than a megabyte, the newe
   expect(saved[0]!.result.text.length).toBeLessThan(1000)
 })
 
-test('a damaged or unfinished state is mended when it is loaded', () => {
+test('a damaged state is mended when it is loaded, and a line without an answer says that it has none', () => {
   const store = new StateStore()
   store.set('calculator', {
     history: [null, entry(1, '1'), { id: 'x' }, entry(2, '', { pending: true }), entry(3, '3')],
@@ -34,7 +34,11 @@ test('a damaged or unfinished state is mended when it is loaded', () => {
     modes: { angle: 'rad', mode: 'decimal', notation: 'roman', digits: 300 },
   })
   const state = loadState(store, { ...SETTINGS_DEFAULTS, angle: 'deg' })
-  expect(state.history.map(({ id }) => id)).toEqual(['1', '3'])
+  expect(state.history.map(({ id, result }) => [id, ...result.warnings])).toEqual([
+    ['1'],
+    ['2', 'Este cálculo no terminó: se cerró la página, o sigue en otra ventana.'],
+    ['3'],
+  ])
   expect(state).toMatchObject({ vars: {}, ans: null, unitAns: null })
   expect(state.modes).toEqual({ angle: 'deg', mode: 'decimal', notation: 'auto', digits: 12 })
 })

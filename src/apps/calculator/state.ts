@@ -1,3 +1,4 @@
+import { INTERRUPTED } from '../../kit/entry-id.ts'
 import * as saved from '../../kit/frames/schema.ts'
 import { longText, savedSteps } from '../../kit/saved-steps.ts'
 import type { StateStore } from '../../shell/records/store.ts'
@@ -51,12 +52,7 @@ const savedEntry = saved.record({
 
 const schema = saved
   .record({
-    history: saved.answer(
-      saved.history(
-        savedEntry.where(({ pending }) => !pending),
-        MOST_ENTRIES,
-      ),
-    ),
+    history: saved.answer(saved.history(savedEntry, MOST_ENTRIES)),
     vars: saved.dictionary(longText, 1000),
     ans: saved.answer(saved.nullable(longText)),
     unitAns: saved.answer(saved.nullable(longText)),
@@ -74,7 +70,11 @@ export function loadState(store: StateStore, settings: Settings): CalculatorStat
     ...stored.modes,
     angle: settings.angle,
   })
-  return { ...schema.restore(stored), modes: { angle, mode, notation, digits } } as CalculatorState
+  const state = schema.restore(stored) as CalculatorState
+  const history = state.history.map((entry) =>
+    entry.pending ? { ...entry, result: { ...entry.result, warnings: [INTERRUPTED] } } : entry,
+  )
+  return { ...state, history, modes: { angle, mode, notation, digits } }
 }
 
 /** Hands the state to the store, in a form that the browser has room for. */
@@ -91,7 +91,6 @@ export function fitHistory(history: readonly CalcHistoryEntry[]): CalcHistoryEnt
   let taken = 0
   for (let at = history.length - 1; at >= 0; at--) {
     const entry = history[at]!
-    if (entry.pending) continue
     const fitted = taken + sizeOf(entry) <= ROOM_FOR_WHOLE_ENTRIES ? entry : shorten(entry)
     taken += sizeOf(fitted)
     if (taken > ROOM) break

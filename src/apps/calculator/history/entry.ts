@@ -16,7 +16,7 @@ export interface CalcHistoryEntry {
   kind?: 'cas' | 'op' | 'units'
   /** The angle unit that the entry was computed in. */
   angle: AngleUnit
-  /** Waits for the algebra engine; such entries are not kept when the page closes. */
+  /** Waits for the algebra engine. One that was asked by another page has a warning that says so. */
   pending?: true
   /** Raised whenever `result` is replaced: the history draws the row again. */
   rev: number

@@ -27,7 +27,8 @@ export function createRow(entry: CalcHistoryEntry, renderLatex: RenderLatex, isN
     /(,\\ |,?\\quad )([A-Za-z]\w*(?:\^2)?=(?:(?!,\\ |,?\\quad ).)*)/g,
     '$1\\allowbreak{$2}',
   )
-  const answer = pending
+  const isAsked = pending && !result.warnings.length
+  const answer = isAsked
     ? h('span.busy.for-algebra', {}, 'Calculando…')
     : formula('span.calc-formula', definesFunction(result) ? '\\text{Hecho}' : shown)
   answer.classList.toggle('is-list', shown !== result.latex)

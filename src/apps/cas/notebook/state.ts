@@ -1,4 +1,5 @@
 import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
+import { INTERRUPTED } from '../../../kit/entry-id.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { longText, savedSteps } from '../../../kit/saved-steps.ts'
 import { joinEntries } from '../../../shell/records/join.ts'
@@ -44,18 +45,15 @@ const success = saved.record({
   warnings: saved.required(texts),
 })
 const failure = saved.record({ ok: saved.required(false), error: needed, steps: savedSteps, warnings: texts })
-const INTERRUPTED = failure.restore({
-  ok: false,
-  error: 'Este cálculo no terminó: se cerró la página, o sigue en otra ventana.',
-})
+const NO_ANSWER = failure.restore({ ok: false, error: INTERRUPTED })
 
 /** A line that had no answer yet says so, and can be edited and sent again. */
 const answer = saved.either(
   success.where(({ ok }) => ok),
   failure.where(({ ok }) => !ok),
   new saved.Schema(
-    () => INTERRUPTED,
-    (value) => (value === undefined ? INTERRUPTED : undefined),
+    () => NO_ANSWER,
+    (value) => (value === undefined ? NO_ANSWER : undefined),
   ),
 )
 
@@ -88,7 +86,7 @@ export function loadNotebook(store: StateStore, mode: NotebookState['mode']): No
 export function saveNotebook(store: StateStore, state: NotebookState): void {
   const entries = fitEntries(state.entries).map((entry) =>
     // Another window may still be computing it: only an answer is saved as one.
-    entry.result === INTERRUPTED ? { ...entry, result: undefined } : entry,
+    entry.result === NO_ANSWER ? { ...entry, result: undefined } : entry,
   )
   store.set('cas', { ...state, entries })
 }
