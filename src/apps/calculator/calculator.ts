@@ -55,6 +55,7 @@ export class Calculator {
   refusal: Pick<Refusal, 'message' | 'code'> | null = null
   private running = Promise.resolve()
   private underway = 0
+  private sent = ''
   /** What gives up the rows that still wait for an answer, by their ids. */
   private readonly waiting = new Map<string, AbortController>()
   /** The line's text when it was last refused or left: the editor tells late of the edits before. */
@@ -62,6 +63,7 @@ export class Calculator {
 
   constructor(private readonly parts: CalculatorParts) {
     this.state = loadState(parts.store, currentSettings())
+    parts.line.value = this.state.draft
   }
 
   /** The row that is pointed at, or the last one. */
@@ -112,6 +114,7 @@ export class Calculator {
     if (!source) return this.running
     const typed = { source, shown: line.getValue('latex-expanded').trim(), caret: line.position }
     line.value = ''
+    this.sent = source
     return this.compute(typed, (error) => this.refuse(error, typed))
   }
 
@@ -187,6 +190,14 @@ export class Calculator {
     Object.assign(state, saved)
     this.keep(history)
     this.choose(null)
+  }
+
+  /** Saves the line that is being written, or that nobody has read yet. */
+  keepDraft(): void {
+    const draft = this.parts.line.value || (this.underway ? this.sent : '')
+    if (draft === this.state.draft) return
+    this.state.draft = draft
+    saveState(this.parts.store, this.state)
   }
 
   private isWaiting(entry?: CalcHistoryEntry): boolean {

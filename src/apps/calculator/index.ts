@@ -123,6 +123,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
 
   const leave = [
     status.off,
+    store.beforeFlush(() => calculator.keepDraft()),
     bus.on('settings:angle', ({ angle }) => {
       if (angle !== calculator.state.modes.angle) calculator.setModes({ angle })
     }),

@@ -17,6 +17,8 @@ export interface CalculatorState {
   /** The last answer with its unit ("3.2 m"), when it had one. */
   unitAns: string | null
   modes: CalcModes
+  /** The line that is being written, which takes back its own steps. */
+  draft: string
 }
 
 export const MOST_ENTRIES = 200
@@ -56,6 +58,7 @@ const schema = saved
     vars: saved.dictionary(longText, 1000),
     ans: saved.answer(saved.nullable(longText)),
     unitAns: saved.answer(saved.nullable(longText)),
+    draft: saved.view(longText),
     /** They are checked with the settings. */
     modes: saved.view(saved.unchecked()),
   })

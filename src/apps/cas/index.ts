@@ -40,6 +40,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   })
   const line = CasInputLine({
     textMode: state.textMode,
+    draft: state.draft,
     definitions: () => notebook.definitions(),
     hasAnswer: () => notebook.hasAnswer(),
     onSubmit: () => notebook.submitLine(),
@@ -114,7 +115,15 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     }
   }
 
+  function keepDraft() {
+    const draft = line.draft()
+    if (draft === state.draft) return
+    state.draft = draft
+    notebook.save()
+  }
+
   const leave = [
+    store.beforeFlush(keepDraft),
     bus.on('engine:status', ({ id, status, arrived }) => id === 'cas' && bar.showStatus(status, arrived)),
     // Last, because work that arrived while the app was loading comes at once.
     bus.on('cas:input', notebook.receive, { replay: true }),

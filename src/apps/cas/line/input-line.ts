@@ -10,6 +10,7 @@ import type { LineContent } from './writing.ts'
 
 export interface InputLineOptions {
   textMode: boolean
+  draft: string
   onSubmit(): void
   /** Enter and the arrows up and down, which a line of plain text does not use itself. */
   onKey(key: KeyEvent): void
@@ -24,7 +25,7 @@ export interface InputLineOptions {
 export type InputLine = ReturnType<typeof CasInputLine>
 
 /** The line that is being written, as a formula or as plain text. */
-export function CasInputLine({ textMode, definitions, ...on }: InputLineOptions) {
+export function CasInputLine({ textMode, draft, definitions, ...on }: InputLineOptions) {
   const formula = createFormulaLine(noteWriting, definitions)
   const plain = createTextLine(noteWriting, on.onKey)
   for (const { el } of [formula, plain]) goOnFromAnswer(el, on.hasAnswer, true)
@@ -41,6 +42,7 @@ export function CasInputLine({ textMode, definitions, ...on }: InputLineOptions)
   const el = h('.nb-input', {}, modeButton, matrixButton, slot, runButton)
   let writing = formula
   show(textMode)
+  writing.el.value = draft
 
   function show(asText: boolean) {
     writing = asText ? plain : formula
@@ -85,6 +87,8 @@ export function CasInputLine({ textMode, definitions, ...on }: InputLineOptions)
     get textMode() {
       return writing === plain
     },
+    /** What stands in the line, as it is written there. */
+    draft: () => writing.el.value,
     read: () => writing.read(),
     focus: () => writing.el.focus(),
     clear: () => writing.set({}),

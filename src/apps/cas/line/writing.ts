@@ -2,7 +2,7 @@ import type { KeyEvent } from '../../../shell/keys/model.ts'
 
 /** A way of writing the line. */
 export interface Writing {
-  readonly el: HTMLElement
+  readonly el: HTMLElement & { value: string }
   read(): ReadLine
   /** Replaces what is there. */
   set(content: LineContent): void

@@ -24,7 +24,7 @@ import type { NotebookView } from './view.ts'
 export interface NotebookScreen {
   bar: Pick<NotebookBar, 'showMode'>
   view: Pick<NotebookView, 'render' | 'update' | 'reveal' | 'revealSteps' | 'select' | 'readOn'>
-  line: Omit<InputLine, 'el' | 'problem' | 'type'>
+  line: Omit<InputLine, 'el' | 'problem' | 'draft' | 'type'>
 }
 
 export type Notebook = ReturnType<typeof createNotebook>

@@ -14,6 +14,8 @@ export interface NotebookState {
   mode: 'exact' | 'decimal'
   /** The input line shows plain text instead of a formula. */
   textMode: boolean
+  /** The line that is being written, which takes back its own steps. */
+  draft: string
 }
 
 export const MOST_ENTRIES = 200
@@ -73,6 +75,7 @@ const schema = saved.record({
   definitions: saved.list({ name, params: saved.required(texts), body: needed }, 1000),
   mode: saved.optional(saved.choice(['exact', 'decimal'])),
   textMode: saved.view(false),
+  draft: saved.view(longText),
 })
 
 /** The notebook as it was left, without what is damaged. */
