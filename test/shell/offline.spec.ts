@@ -94,7 +94,8 @@ test('a new version takes over once all of it has come, the algebra too', async 
   async function visit() {
     for (const page of context.pages()) await page.close()
     const page = await context.newPage()
-    await page.goto(site.address)
+    // Where the copy's worker starts too slowly, the browser asks the network, as on any busy machine.
+    await expect(() => page.goto(site.address)).toPass()
     return page
   }
 

@@ -96,6 +96,56 @@ test.describe('in a graph', () => {
   }
 })
 
+test.describe(() => {
+  test.use(DESKTOP)
+
+  for (const [id, entry, lines, shown] of [
+    ['graph2d', 'Nueva expresión', ['x^2', 'x^3', 'sen(x)'], '.graph-source'],
+    ['graph3d', 'Nuevo objeto 3D', ['x^2', 'x*y', 'x+y'], '.graph-source'],
+    ['vectors', 'Línea de comandos de vectores', ['a=(1;2)', 'b=(3;4)', 'c=(5;6)'], '.vx-row'],
+  ] as const) {
+    test(`${id}: each line that was entered is taken back by itself`, async ({ app, page }) => {
+      await app.open(id)
+      const rows = app.screen.locator(shown)
+      await app.screen.getByLabel(entry).click()
+      const counts: number[] = []
+      for (const line of lines) {
+        counts.push(await rows.count())
+        await page.keyboard.type(`${line}\n`)
+        await expect(rows).not.toHaveCount(counts.at(-1)!)
+      }
+      for (const count of counts.reverse()) {
+        await page.keyboard.press('ControlOrMeta+z')
+        await expect(rows).toHaveCount(count)
+      }
+    })
+  }
+
+  test('a tick, a choice from a list and a pressed button are taken back while the animation goes on', async ({
+    app,
+    page,
+  }) => {
+    await app.open('physics')
+    await app.tab('Péndulos')
+    const tick = app.screen.getByLabel('Velocidad, peso y tensión')
+    const place = app.screen.getByLabel('Lugar')
+    const double = app.screen.getByRole('button', { name: 'Doble (caos)' })
+    await app.screen.getByRole('button', { name: 'Iniciar' }).click()
+    const pause = await app.screen.getByRole('button', { name: 'Pausa' }).elementHandle()
+    await tick.click()
+    await page.keyboard.press('ControlOrMeta+z')
+    await expect(tick).not.toBeChecked()
+    await place.focus()
+    await place.selectOption('1.62')
+    await page.keyboard.press('ControlOrMeta+z')
+    await expect(place).toHaveValue('9.81')
+    await double.click()
+    await page.keyboard.press('ControlOrMeta+z')
+    await expect(double).toHaveAttribute('aria-pressed', 'false')
+    expect(await pause!.evaluate((button) => button.isConnected && button.textContent)).toBe('Pausa')
+  })
+})
+
 /** Writes a 5 before the last sign of a field and takes it back, and writes a 3. */
 async function correct(app: App, field: Locator, { press, undo, redo }: typeof KEYBOARD) {
   const answers = () => app.screen.locator('[aria-live]').filter({ visible: true }).allInnerTexts()

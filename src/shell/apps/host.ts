@@ -46,6 +46,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
   const modules = new Map<string, AppModule>()
   const steps = new Map<string, RecordSteps>()
   let current: string | null = null
+  let isTravelling = false
 
   const pages = new Pages<MountedApp>({
     build: mount,
@@ -192,7 +193,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
   /** What the user has changed in the open app until now is a step of its own. Called before each thing that is done there. */
   function settle(): void {
     const app = open()
-    if (!app) return
+    if (!app || isTravelling) return
     const [made, record] = [steps.get(current!)!, recordOf(current!)]
     const isStep = app.handle?.hasOwnSteps ? made.adopt(record) : made.note(record, () => writtenIn(app.el))
     if (isStep) forgetTyping()
@@ -236,7 +237,9 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     const { record, written } = step
     const goBack = placeIn(app.el)
     // Its field takes back by itself what was written there, unless more has come of it.
+    isTravelling = true
     const isWritten = written && rewriteIn(app.el, written, direction)
+    isTravelling = false
     if (isWritten) app.handle?.answerAgain?.()
     const isBack = isWritten && !made.differs(recordOf(id))
     if (isBack) made.adopt(recordOf(id))

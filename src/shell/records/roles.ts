@@ -35,4 +35,10 @@ const OWN: Roles['is'][] = ['place', 'view', 'draft']
 export const isFields = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-export const same = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b)
+/** Whether two values are saved alike, in whatever order their fields stand. */
+export function same(a: unknown, b: unknown): boolean {
+  if (a === b || JSON.stringify(a) === JSON.stringify(b)) return true
+  if (Array.isArray(a) && Array.isArray(b))
+    return a.length === b.length && a.every((item, at) => same(item, b[at]))
+  return isFields(a) && isFields(b) && Object.keys({ ...a, ...b }).every((name) => same(a[name], b[name]))
+}

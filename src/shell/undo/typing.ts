@@ -2,7 +2,16 @@ import type { Direction } from '../records/steps.ts'
 import { fire, isTextField, moveCaret, rewrite, selectionOf, type TextField } from '../ui/text-field.ts'
 import { type Field, isMathField } from '../writing/field.ts'
 import { isSlider, sliderFields } from '../writing/slider.ts'
-import { findField, isPlainField, nameField, type Rewriting, type Written } from './written.ts'
+import {
+  choiceAt,
+  choose,
+  contentOf,
+  findControl,
+  isPlainField,
+  nameControl,
+  type Rewriting,
+  type Written,
+} from './written.ts'
 
 /** A run of typing or of deleting in one field, or of moving a slider on. A formula remembers its texts by itself. */
 interface Run extends Rewriting {
@@ -18,6 +27,8 @@ interface Run extends Rewriting {
 let runs: Record<Direction, Run[]> = { undo: [], redo: [] }
 /** What each plain field held before the event that is under way, and what was selected of it. */
 const held = new WeakMap<TextField, ReturnType<typeof stateOf>>()
+/** The choice that was last pointed at, and how it stood before. */
+let choice: { control: HTMLElement; was: string } | undefined
 let isRunOver = true
 let isTravelling = false
 
@@ -32,6 +43,13 @@ export function watchTyping(onRun: () => void): void {
   const hold = ({ target, defaultPrevented }: Event) =>
     isPlainField(target) && !defaultPrevented && held.set(target, stateOf(target))
   for (const type of ['focusin', 'beforeinput', 'pointerdown', 'keydown']) on(type, hold)
+  const point = ({ type, target }: Event) => {
+    const isMade = choice && contentOf(choice.control) !== choice.was
+    if (!(target as Element).closest('.app-host') || (isMade && type === 'focusin')) return
+    const control = choiceAt(target as Element)
+    choice = control && { control, was: contentOf(control) }
+  }
+  for (const type of ['focusin', 'pointerdown', 'keydown']) on(type, point)
   on('pointerdown', ({ target }) => {
     // The keypad writes, too.
     isRunOver ||= !(target as Element).closest('.keypad')
@@ -95,29 +113,39 @@ export function travelTyping(direction: Direction): Run | undefined {
   return run
 }
 
-/** What has been written last in a plain field of an app. */
+/** What has been chosen last in an app, or written in a plain field. */
 export function writtenIn(root: ParentNode): Written | undefined {
+  const is = choice && contentOf(choice.control)
+  if (choice && is !== choice.was) {
+    const { control, was } = choice
+    choice.was = is!
+    const named = nameControl(control, root)
+    return named && { ...named, was, is: is!, behind: 0 }
+  }
   const field = runs.undo.at(-1)?.field
-  const named = isPlainField(field) && nameField(field, root)
+  const named = isPlainField(field) && nameControl(field, root)
   if (!named) return undefined
   const own = runs.undo.filter((run) => run.field === field)
   return { ...named, was: own[0]!.was, is: field.value, behind: Math.min(...own.map(({ behind }) => behind)) }
 }
 
-/** Writes the other text into its field, as a person would; false when that is not there, or holds something else. */
+/** Writes or chooses the other value, as a person would; false when its control is not there, or holds something else. */
 export function rewriteIn(root: ParentNode, written: Written, direction: Direction): boolean {
-  const field = findField(root, written)
-  if (field?.value !== (direction === 'undo' ? written.is : written.was) || isDraft(field)) return false
-  write(field, { ...written, isDone: true }, direction)
+  const control = findControl(root, written)
+  const [from, to] = direction === 'undo' ? [written.is, written.was] : [written.was, written.is]
+  if (!control || contentOf(control) !== from || isDraft(control)) return false
+  if (isPlainField(control)) write(control, { ...written, isDone: true }, direction)
+  else choose(control, to)
+  choice = undefined
   return true
 }
 
 /** Goes to where something was written; false when that is not there. */
 export function returnTo(root: ParentNode, written: Written): boolean {
-  const field = findField(root, written)
-  field?.focus()
-  if (field) moveCaret(field, field.value.length - written.behind)
-  return Boolean(field)
+  const control = findControl(root, written)
+  control?.focus()
+  if (isPlainField(control)) moveCaret(control, control.value.length - written.behind)
+  return control === document.activeElement
 }
 
 function write(field: TextField, { was, is, behind, isDone }: Omit<Run, 'field'>, direction: Direction) {
@@ -140,7 +168,8 @@ function travel(field: Field, act: () => void) {
 
 function note(run: Run, onRun: () => void) {
   const last = runs.undo.at(-1)
-  const goesOn = last?.field === run.field && (isMathField(run.field) || !isRunOver)
+  // A line that was sent has been emptied since.
+  const goesOn = last?.field === run.field && (isMathField(run.field) || (!isRunOver && last.is === run.was))
   if (goesOn && last.isDeletion === run.isDeletion) {
     last.is = run.is
     last.behind = Math.min(last.behind, run.behind)
@@ -163,7 +192,7 @@ function endRun() {
 }
 
 /** A line that is emptied when it is sent: it would be sent again. */
-const isDraft = (field: Field) => field.dataset.draft !== undefined
+const isDraft = (field: HTMLElement) => field.dataset.draft !== undefined
 
 /** Whether a slider only follows what is written in the field beside it. */
 function isFollowing(slider: TextField): boolean {

@@ -1,8 +1,8 @@
-import { isTextField, type TextField } from '../ui/text-field.ts'
+import { fire, isTextField, type TextField } from '../ui/text-field.ts'
 import { isSlider } from '../writing/slider.ts'
 
-/** A field as its user knows it: it is found again when its app has been mounted anew. */
-export interface NamedField {
+/** A field or a choice as its user knows it: it is found again when its app has been mounted anew. */
+export interface NamedControl {
   name: string
   /** Its place among those on show that are called the same. */
   at: number
@@ -17,25 +17,65 @@ export interface Rewriting {
 }
 
 /** What a step was made with. It holds no element, so that an app that is thrown away leaves nothing behind. */
-export type Written = Rewriting & NamedField
+export type Written = Rewriting & NamedControl
 
 /** None when it is not on show. */
-export function nameField(field: TextField, root: ParentNode): NamedField | undefined {
-  const name = nameOf(field)
-  const at = fieldsNamed(name, root).indexOf(field)
+export function nameControl(control: HTMLElement, root: ParentNode): NamedControl | undefined {
+  const name = nameOf(control)
+  const at = controlsNamed(name, root).indexOf(control)
   return at < 0 ? undefined : { name, at }
 }
 
-export const findField = (root: ParentNode, { name, at }: NamedField): TextField | undefined =>
-  fieldsNamed(name, root)[at]
+export const findControl = (root: ParentNode, { name, at }: NamedControl): HTMLElement | undefined =>
+  controlsNamed(name, root)[at]
 
 /** What holds a text, or the number that a slider stands for. */
 export const isPlainField = (element: unknown): element is TextField =>
   isTextField(element) || isSlider(element)
 
-const nameOf = (field: TextField) => field.ariaLabel ?? field.labels?.[0]?.textContent ?? ''
+/** The list to choose from, the box to tick, or the buttons of which some are pressed, that an element belongs to. */
+export function choiceAt(element: Element): HTMLElement | undefined {
+  const control = element.closest('label')?.control ?? element
+  if (control instanceof HTMLSelectElement || isTick(control)) return control
+  const button = element.closest<HTMLElement>('[aria-pressed]') ?? undefined
+  return button?.closest<HTMLElement>('[role=group]') ?? button
+}
 
-const fieldsNamed = (name: string, root: ParentNode) =>
-  [...root.querySelectorAll('input, textarea')].filter(
-    (field): field is TextField => isPlainField(field) && nameOf(field) === name && field.checkVisibility(),
+/** What a field holds, or how a choice stands. */
+export function contentOf(control: HTMLElement): string {
+  if (isTick(control)) return String(control.checked)
+  if (control instanceof HTMLSelectElement || isPlainField(control)) return control.value
+  return buttonsOf(control)
+    .map(({ ariaPressed }) => ariaPressed)
+    .join()
+}
+
+/** Makes a choice as a person would. */
+export function choose(choice: HTMLElement, value: string): void {
+  if (choice instanceof HTMLSelectElement) {
+    choice.value = value
+    fire(choice, 'input')
+    fire(choice, 'change')
+  } else if (isTick(choice)) choice.click()
+  else {
+    const wanted = value.split(',')
+    const others = buttonsOf(choice).filter(({ ariaPressed }, at) => ariaPressed !== wanted[at])
+    // One that takes the place of another releases it.
+    const next = others.find(({ ariaPressed }) => ariaPressed !== 'true') ?? others[0]
+    next?.click()
+  }
+}
+
+const isTick = (element: Element): element is HTMLInputElement =>
+  element instanceof HTMLInputElement && element.type === 'checkbox'
+
+const buttonsOf = (choice: HTMLElement) =>
+  choice.ariaPressed ? [choice] : [...choice.querySelectorAll<HTMLElement>('[aria-pressed]')]
+
+const nameOf = (control: HTMLElement) =>
+  control.ariaLabel ?? (control as HTMLInputElement).labels?.[0]?.textContent ?? control.title
+
+const controlsNamed = (name: string, root: ParentNode) =>
+  [...root.querySelectorAll<HTMLElement>('input, textarea, select, [role=group], [aria-pressed]')].filter(
+    (control) => nameOf(control) === name && control.checkVisibility(),
   )
