@@ -20,8 +20,8 @@ interface Entry {
   base: string
   /** What the storage held then, as far as this page has it. Another text there is another window's. */
   stored: string | null
-  /** The last write: on which text it was made, and out of which base. */
-  last?: { on: string | null; put: string; base: string }
+  /** What the last write has replaced there. */
+  writtenOn?: string | null
 }
 
 /**
@@ -174,18 +174,23 @@ export class StateStore {
   }
 
   /**
-   * Another window has saved a record. Where both have written on the same text, neither knowing of the other, the storage
-   * keeps the later one, and its window hears of the earlier one now: then it writes its own changes on that.
+   * Another window has saved a record. When this one has written on the same text, neither knowing of the other, and was the
+   * later, the storage has lost what the other changed: it is put back.
    */
   hear({ key, oldValue, newValue }: Pick<StorageEvent, 'key' | 'oldValue' | 'newValue'>): void {
-    // Whoever empties the storage has not asked for what is in use here to go.
-    if (newValue === null) this.flush()
     const name = key?.slice(STORAGE_PREFIX.length) ?? ''
     const entry = this.entries.get(name)
-    const { on, put, base } = entry?.last ?? {}
-    if (!entry || !newValue || !base || oldValue !== on || readStored(name) !== put) return
-    entry.base = base
-    this.write([name], newValue)
+    // Whoever empties the storage has not asked for what is in use here to go.
+    if (key === null || (entry && newValue === null)) this.flush()
+    if (!entry || !newValue || oldValue !== entry.writtenOn || this.frozen || this.isSwapped()) return
+    entry.writtenOn = newValue
+    const [base, theirs, stored] = [oldValue, newValue, readStored(name)].map(parseRecord)
+    const joined = JSON.stringify(join(base, theirs, stored, this.rolesOf(name)))
+    try {
+      if (joined !== JSON.stringify(stored)) localStorage.setItem(STORAGE_PREFIX + name, joined)
+    } catch (error) {
+      console.warn(`[store] no se pudo guardar "${name}":`, error)
+    }
   }
 
   /** Stops saving for the rest of the page's life; memory and subscribers go on. */
@@ -208,13 +213,13 @@ export class StateStore {
   }
 
   /** What could not be saved before is tried again, last: the others may have made room for it. */
-  private write(keys: string[], overwritten?: string) {
+  private write(keys: string[]) {
     if (this.frozen || this.isSwapped()) return
     const wasFailing = this.unsaved.size > 0
     for (const key of new Set([...keys, ...this.unsaved])) {
       this.unsaved.delete(key)
       try {
-        this.save(key, this.entries.get(key)!, key === keys[0] ? overwritten : undefined)
+        this.save(key, this.entries.get(key)!)
       } catch (error) {
         console.warn(`[store] no se pudo guardar "${key}":`, error)
         this.unsaved.add(key)
@@ -224,19 +229,19 @@ export class StateStore {
     if (isFailing !== wasFailing) this.onNews(isFailing ? 'unsaved' : 'saved')
   }
 
-  /** Writes what was changed here into the record that is in the storage, or that our own has just overwritten there. */
-  private save(key: string, entry: Entry, overwritten?: string) {
+  /** Writes what was changed here into the record that is in the storage. */
+  private save(key: string, entry: Entry) {
     const { base, stored } = entry
-    const found = overwritten ?? readStored(key)
+    const found = readStored(key)
     const text = JSON.stringify(entry.value)
-    if (text === base && found !== null && !overwritten) return
+    if (text === base && found !== null) return
     const theirs = found === stored ? undefined : parseRecord(found)
     const put = theirs
       ? JSON.stringify(join(JSON.parse(base), theirs, JSON.parse(text), this.rolesOf(key)))
       : text
     localStorage.setItem(STORAGE_PREFIX + key, put)
     // Joined with theirs, it is not what this page has.
-    Object.assign(entry, { base: text, stored: text, last: { on: found, put, base } })
+    Object.assign(entry, { base: text, stored: text, writtenOn: found })
   }
 }
 

@@ -22,9 +22,11 @@ export function ToolSet(
     const entry = shown
     const getCas = async () => givingWay(await context.getCas(), views.get(entry)?.el)
     if (!views.has(entry)) {
-      views.set(entry, entry.make({ ...context, getCas }))
-      // With the tool's own part of the record, before anything is written there.
-      context.persist()
+      // It brings its own part of the record.
+      context.ctx.store.reading('calculus', () => {
+        views.set(entry, entry.make({ ...context, getCas }))
+        context.persist()
+      })
     }
     return views.get(entry)!
   }

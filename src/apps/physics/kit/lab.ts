@@ -58,9 +58,11 @@ export function defineTab<F extends Fields>(
   build: (lab: Lab<F>) => TabView,
 ): PhysicsTab {
   return ({ ctx, state, persist }, id) => {
-    const settings = saved.record(fields).restoreIn(state, id) as SettingsOf<F>
-    // Before anything is written there.
-    persist()
+    const settings = ctx.store.reading('physics', () => {
+      const settings = saved.record(fields).restoreIn(state, id) as SettingsOf<F>
+      persist()
+      return settings
+    })
     const reducedMotion = prefersReducedMotion()
     const clocks: { clock: SimClock; autoplay: boolean }[] = []
     const planes: Pick<ToolPlane, 'handleKey'>[] = []
