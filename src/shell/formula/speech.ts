@@ -1,6 +1,6 @@
+import { spokenFormula } from '../../engines/text/in-words.ts'
 import { announceText } from '../ui/announce.ts'
 import type { MathField } from './caret.ts'
-import { spokenFormula } from './in-words.ts'
 
 /** Tells a screen reader in Spanish what the caret passes and what a field holds; the editor itself speaks English. */
 export function speakSpanish(field: MathField): void {

@@ -1,12 +1,12 @@
-import { type CalculusName, isCalculusSign } from '../../engines/text/calculus-signs.ts'
-import { dialectOf } from '../../engines/text/engine-text.ts'
-import { readLatex } from '../../engines/text/read-latex.ts'
-import { ANSWERS } from '../../engines/text/text-to-latex.ts'
-import { FormulaError } from '../../engines/tree/formula-error.ts'
-import { readLine, SUM } from '../../engines/tree/grammar.ts'
-import { trigFunctionNames } from '../../engines/tree/names.ts'
-import { type Operation, type Tree, ungrouped } from '../../engines/tree/tree.ts'
-import { type Spelling, writeText } from '../../engines/tree/write-text.ts'
+import { FormulaError } from '../tree/formula-error.ts'
+import { readLine, SUM } from '../tree/grammar.ts'
+import { trigFunctionNames } from '../tree/names.ts'
+import { type Operation, type Tree, ungrouped } from '../tree/tree.ts'
+import { type Spelling, writeText } from '../tree/write-text.ts'
+import { type CalculusName, isCalculusSign } from './calculus-signs.ts'
+import { dialectOf } from './engine-text.ts'
+import { readLatex } from './read-latex.ts'
+import { ANSWERS } from './text-to-latex.ts'
 
 /** What a formula field holds, in words: "x al cuadrado más 1". */
 export const spokenFormula = (latex: string): string =>
