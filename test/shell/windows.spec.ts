@@ -115,6 +115,31 @@ for (const [id, { begin, meanwhile, finish, theirs, ours, seen }] of Object.entr
   })
 }
 
+test('a window that lies open writes nothing, whatever is done in others', async ({ app, page, context }) => {
+  test.slow()
+  const other = new App(await context.newPage())
+  for (const [id, { meanwhile, theirs }] of Object.entries(WORK)) {
+    await app.open(id)
+    const leave = () => page.evaluate(() => dispatchEvent(new Event('blur')))
+    await leave()
+    const written = await page.evaluateHandle(() => {
+      const keys: string[] = []
+      const { setItem } = Storage.prototype
+      Storage.prototype.setItem = function (key, text) {
+        keys.push(key)
+        setItem.call(this, key, text)
+      }
+      return keys
+    })
+    await other.open(id)
+    await turnTo(other)
+    await meanwhile(other)
+    await expect.poll(() => saved(page, id)).toContain(theirs)
+    await leave()
+    expect(await written.jsonValue(), id).toEqual([])
+  }
+})
+
 test('with a full storage neither of two windows loses an answer, nor says that it is saved', async ({
   app,
   page,
