@@ -121,7 +121,7 @@ test.describe(() => {
     })
   }
 
-  test('a tick, a choice from a list and a pressed button are taken back while the animation goes on', async ({
+  test('a tick, a choice from a list and a pressed button are taken back, and the animation stays', async ({
     app,
     page,
   }) => {
@@ -130,11 +130,12 @@ test.describe(() => {
     const tick = app.screen.getByLabel('Velocidad, peso y tensión')
     const place = app.screen.getByLabel('Lugar')
     const double = app.screen.getByRole('button', { name: 'Doble (caos)' })
-    await app.screen.getByRole('button', { name: 'Iniciar' }).click()
-    const pause = await app.screen.getByRole('button', { name: 'Pausa' }).elementHandle()
+    await app.screen.getByRole('button', { name: 'Iniciar', exact: true }).click()
+    const running = await app.screen.getByRole('button', { name: 'Pausa' }).elementHandle()
     await tick.click()
     await page.keyboard.press('ControlOrMeta+z')
     await expect(tick).not.toBeChecked()
+    expect(await running!.textContent()).toBe('Pausa')
     await place.focus()
     await place.selectOption('1.62')
     await page.keyboard.press('ControlOrMeta+z')
@@ -142,7 +143,7 @@ test.describe(() => {
     await double.click()
     await page.keyboard.press('ControlOrMeta+z')
     await expect(double).toHaveAttribute('aria-pressed', 'false')
-    expect(await pause!.evaluate((button) => button.isConnected && button.textContent)).toBe('Pausa')
+    expect(await running!.evaluate((button) => button.isConnected)).toBe(true)
   })
 })
 

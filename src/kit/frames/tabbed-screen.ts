@@ -17,6 +17,8 @@ import { cycleFocus } from './focus.ts'
 
 /** What every tab of every frame has; each frame adds what it asks of its tabs. */
 export interface TabPage {
+  /** It starts and pauses something, or the like: Enter in a field hands the text over and leaves that alone. */
+  computesApart?: boolean
   el: HTMLElement
   /**
    * What comes into view after a computation that the user asked for, unless there is an error (role `alert`) to see.
@@ -299,7 +301,7 @@ export function createTabbedScreen<Page extends TabPage>(
       answerAgain() {
         const open = page()
         const field = document.activeElement as HTMLElement
-        if (!open || !answers.isAsked()) return
+        if (!open || open.computesApart || !answers.isAsked()) return
         options.run?.(open)
         field.focus({ preventScroll: true })
       },

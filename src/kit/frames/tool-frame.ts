@@ -17,8 +17,6 @@ export interface TgTab extends TabPage {
   render(): void
   /** What Enter and the last entry of the menu do. */
   compute?(): unknown
-  /** It starts and pauses something, or the like: Enter in a field hands the text over and leaves that alone. */
-  computesApart?: boolean
   /** Sees the keys before the fields do; true when it has handled one. */
   handleKey?(key: KeyEvent): boolean
 }
