@@ -48,7 +48,8 @@ test('a listener that throws, leaves or joins again during an emission disturbs 
     throw new Error('no')
   })
   const leaveNeighbour = bus.on('theme:change', () => calls.push('neighbour'))
-  bus.once('theme:change', () => {
+  const leaveAtOnce = bus.on('theme:change', () => {
+    leaveAtOnce()
     calls.push('once')
     bus.emit('app:open', { id: 'cas' })
   })

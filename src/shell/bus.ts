@@ -80,15 +80,6 @@ export class EventBus<Events extends object = BusEvents> {
     return () => void set.delete(listener as Listener<never>)
   }
 
-  /** Listens to the next emission only; never receives held work. */
-  once<E extends keyof Events>(event: E, listener: Listener<Events[E]>): () => void {
-    const leave = this.on(event, (payload) => {
-      leave()
-      listener(payload)
-    })
-    return leave
-  }
-
   emit<E extends keyof Events>(event: E, payload: Events[E]): void {
     const set = this.listeners.get(event)
     if (!set?.size) {

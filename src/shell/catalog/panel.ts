@@ -6,7 +6,6 @@ import type { KeyEvent } from '../keys/model.ts'
 import type { OverlayHandle, OverlayStack } from '../overlays.ts'
 import { translate } from '../texts.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
-import { renderLatex } from '../ui/latex.ts'
 import { type InsertionMode, insertionPlan } from './insertion.ts'
 import { MOST_ROWS, offeredIn, searchCatalog } from './search.ts'
 import type { CatalogEntry } from './sources.ts'
@@ -166,8 +165,6 @@ function detailOf(
       { type: 'button', class: primary && 'btn primary', onclick: () => choose(entry, mode) },
       translate(text),
     )
-  const signature = h('h3.cat-name', {}, entry.signature)
-  if (entry.signatureLatex) renderLatex(signature, entry.signatureLatex)
   const opens = kind === 'app' || kind === 'herramienta' || !(example || entry.isOwn)
   const isSent = app === 'cas' && current !== app && insertionPlan(entry, current).via === 'event'
   const insert = isSent ? 'catalog.insertInCas' : 'catalog.insert'
@@ -175,7 +172,7 @@ function detailOf(
     h(
       '.cat-text',
       {},
-      signature,
+      h('h3.cat-name', {}, entry.signature),
       h(
         'p.note.cat-target',
         {},

@@ -18,7 +18,6 @@ export interface CatalogEntry {
   /** The topic as it is shown. */
   area: string
   signature: string
-  signatureLatex?: string
   /** One paragraph. */
   description: string
   /** A complete line to try. */

@@ -21,7 +21,7 @@ export function setupKeypadFocus(keypad: HTMLElement): void {
     const shown = keys.filter((key) => key.offsetParent)
     const direction = DIRECTIONS[event.key]
     const next = direction
-      ? nearestKeyInDirection(from, shown, direction)
+      ? nearestInDirection(from, shown, direction)
       : { Home: shown[0], End: shown.at(-1) }[event.key]
     if (direction || next) event.preventDefault()
     next?.focus()
@@ -29,7 +29,7 @@ export function setupKeypadFocus(keypad: HTMLElement): void {
 }
 
 /** What lies straight ahead wins over what is nearer but off to the side. */
-export function nearestKeyInDirection<T extends Element>(
+export function nearestInDirection<T extends Element>(
   from: Element,
   keys: readonly T[],
   [dx, dy]: [number, number],

@@ -15,14 +15,12 @@ export function watchTextZoom(dock: HTMLElement): void {
   }
   const probe = h('span', { 'aria-hidden': 'true', style }, 'M')
   dock.append(probe)
-  const root = document.documentElement
   let shown = 0
 
   function show(ratio: number) {
     if (ratio === shown) return
     shown = ratio
-    root.style.setProperty('--tz-comp', String(textZoomCompensation(ratio)))
-    root.dataset.textZoom = ratio.toFixed(2)
+    document.documentElement.style.setProperty('--tz-comp', String(textZoomCompensation(ratio)))
   }
   function measure() {
     const height = probe.getBoundingClientRect().height

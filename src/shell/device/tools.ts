@@ -89,7 +89,6 @@ export function createDeviceTools(options: DeviceToolsOptions) {
       const { name, icon } = KEYPAD_MODES.find(({ id }) => id === mode)!
       const next = modeAfter(mode).name.toLowerCase()
       showOn(keypad, icon, `Teclado ${name.toLowerCase()} · tocar: ${next}`)
-      keypad.dataset.mode = mode
     },
     showOsKeyboard(flag: boolean) {
       const title = flag
@@ -101,7 +100,6 @@ export function createDeviceTools(options: DeviceToolsOptions) {
     showLayout(current: Settings['layout']) {
       if (current === 'desktop') showOn(layout, iconPhone, translate('shell.toHandheld'))
       else showOn(layout, iconMonitor, translate('shell.toDesktop'))
-      layout.dataset.mode = current
     },
   }
 }

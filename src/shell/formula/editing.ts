@@ -1,6 +1,5 @@
-import type { Selector } from 'mathlive'
 import { ANS, goesOnFromAnswer } from '../keys/going-on.ts'
-import type { KeyAction, KeyEvent } from '../keys/model.ts'
+import type { KeyEvent } from '../keys/model.ts'
 import { dropOldFormula } from '../writing/field.ts'
 import {
   bracketAfter,
@@ -20,11 +19,10 @@ import { beginPowerOfTen, followPowerOfTen, POWER_OF_TEN } from './power-of-ten.
  */
 export function applyKeyToMathField(field: MathField | null | undefined, key: KeyEvent): boolean {
   if (!field) return false
-  const command = key.action && COMMANDS[key.action]
-  if (command) {
-    if (key.action === 'left' || key.action === 'right')
-      passUnseenBlank(field, key.action === 'left' ? -1 : 1)
-    field.executeCommand(command)
+  if (key.action === 'left' || key.action === 'right') {
+    const isLeft = key.action === 'left'
+    passUnseenBlank(field, isLeft ? -1 : 1)
+    field.executeCommand(isLeft ? 'moveToPreviousChar' : 'moveToNextChar')
     return true
   }
   if (key.action === 'del') {
@@ -32,7 +30,8 @@ export function applyKeyToMathField(field: MathField | null | undefined, key: Ke
     return true
   }
   if (key.action === 'clear') {
-    if (field.value) clearField(field)
+    // An edit like any other: undo brings the formula back, and whoever listens hears of it.
+    if (field.value) field.executeCommand('deleteAll')
     return true
   }
   if (!key.latex) return false
@@ -99,14 +98,4 @@ export function caretIntoExponent(field: MathField): boolean {
   } catch {
     return false
   }
-}
-
-const COMMANDS: Partial<Record<KeyAction, Selector>> = {
-  left: 'moveToPreviousChar',
-  right: 'moveToNextChar',
-}
-
-/** Emptying is an edit like any other: undo brings the formula back, and whoever listens hears of it. */
-function clearField(field: MathField) {
-  field.executeCommand('deleteAll')
 }

@@ -28,19 +28,13 @@ export interface MathFieldOptions {
   /** LaTeX that an empty field shows. */
   placeholder?: string
   id?: string
-  /** Lets the formula editor's own keyboard open at a touch whatever the keypad does. */
-  virtualKeyboard?: boolean
 }
 
 /**
  * A new formula field, to be put into the page by the caller, who also names it (`aria-label`, or a label around it).
  * Importing this file loads the formula editor: apps do, the shell must not before the home screen stands.
  */
-export function createMathField({
-  placeholder = '',
-  id,
-  virtualKeyboard = false,
-}: MathFieldOptions = {}): MathField {
+export function createMathField({ placeholder = '', id }: MathFieldOptions = {}): MathField {
   dockVirtualKeyboard()
   const field = new MathfieldElement()
   if (id) field.id = id
@@ -49,7 +43,7 @@ export function createMathField({
   // The editor's own rule leaves an exponent after one digit, so that 2^10 would be 2¹·0.
   field.smartSuperscript = false
   field.popoverPolicy = 'off'
-  field.mathVirtualKeyboardPolicy = virtualKeyboard ? 'auto' : virtualKeyboardPolicy()
+  field.mathVirtualKeyboardPolicy = virtualKeyboardPolicy()
   field.addEventListener('mount', () => setUp(field), { once: true })
   followTypedLine(field)
   followPointer(field)

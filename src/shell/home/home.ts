@@ -1,5 +1,6 @@
 import type { AppPlugin } from '../apps/contract.ts'
 import { areaName } from '../areas.ts'
+import { nearestInDirection } from '../device/keypad-focus.ts'
 import type { KeyEvent } from '../keys/model.ts'
 import { store } from '../records/store.ts'
 import { translate } from '../texts.ts'
@@ -21,7 +22,10 @@ export function createHomeScreen(
   /** Forgets a typed digit that waits for another; the shell calls it when something covers the home screen. */
   dropTyped(): void
 } {
-  const neighbour = (from: number, direction: 1 | -1) => verticalNeighbour(tiles, from, direction)
+  const neighbour = (from: number, direction: 1 | -1) => {
+    const next = tiles[from] && nearestInDirection(tiles[from], tiles, [0, direction])
+    return next && tiles.indexOf(next)
+  }
   const library = new HomeLibrary(homeTiles(available, blockedIds), { show, neighbour, open, message })
   let drawn: readonly HomeTile[] | undefined
   let tiles: HTMLElement[] = []
@@ -98,25 +102,4 @@ function mark(elements: readonly HTMLElement[], selected: number) {
     element.setAttribute('aria-selected', String(index === selected))
     element.tabIndex = index === selected ? 0 : -1
   })
-}
-
-/** The nearest tile of the next row down (1) or up (-1). */
-function verticalNeighbour(
-  tiles: readonly HTMLElement[],
-  from: number,
-  direction: 1 | -1,
-): number | undefined {
-  const start = tiles[from]
-  if (!start) return
-  const centre = (tile: HTMLElement) => tile.offsetLeft + tile.offsetWidth / 2
-  let nearest: number | undefined
-  let best = [Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY]
-  tiles.forEach((tile, index) => {
-    const rows = (tile.offsetTop - start.offsetTop) * direction
-    const aside = Math.abs(centre(tile) - centre(start))
-    if (rows <= 2 || rows > best[0]! || (rows === best[0] && aside >= best[1]!)) return
-    nearest = index
-    best = [rows, aside]
-  })
-  return nearest
 }

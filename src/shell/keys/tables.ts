@@ -3,6 +3,8 @@ import type { KeyAction, KeyDef, KeyStroke } from './model.ts'
 
 const acts = (action: KeyAction): KeyStroke => ({ action })
 const types = (latex: string, ascii = latex): KeyStroke => ({ latex, ascii })
+/** The name of a function with its brackets. */
+const calls = (command: string, name: string) => types(`${command}\\left(#0\\right)`, `${name}(`)
 const ans: KeyStroke = { action: 'ans', latex: ANS, ascii: 'ans' }
 
 /** Left of the d-pad: two columns, row by row. */
@@ -86,14 +88,7 @@ type FunctionRow = [id: string, label: string, alpha: string, KeyStroke, shiftLa
 /** Three rows of six. */
 export const FUNCTION_KEYS: readonly KeyDef[] = (
   [
-    [
-      'ddx',
-      'd/dx',
-      'a',
-      types('\\frac{d}{dx}\\left(#0\\right)', 'diff('),
-      '∫',
-      types('\\int #0\\,dx', 'integrate('),
-    ],
+    ['ddx', 'd/dx', 'a', calls('\\frac{d}{dx}', 'diff'), '∫', types('\\int #0\\,dx', 'integrate(')],
     [
       'int',
       '∫ₐᵇ',
@@ -106,32 +101,11 @@ export const FUNCTION_KEYS: readonly KeyDef[] = (
     ['frac', '□/□', 'd', types('\\frac{#0}{#?}', '/'), '|□|', types('\\left|#0\\right|', 'abs(')],
     ['pow', 'x□', 'e', types('#@^{#?}', '^'), 'ⁿ√', types('\\sqrt[#?]{#0}', 'nthRoot(')],
     ['sqrt', '√', 'f', types('\\sqrt{#0}', 'sqrt('), '∛', types('\\sqrt[3]{#0}', 'cbrt(')],
-    [
-      'sin',
-      'sin',
-      'g',
-      types('\\sin\\left(#0\\right)', 'sin('),
-      'sin⁻¹',
-      types('\\arcsin\\left(#0\\right)', 'asin('),
-    ],
-    [
-      'cos',
-      'cos',
-      'h',
-      types('\\cos\\left(#0\\right)', 'cos('),
-      'cos⁻¹',
-      types('\\arccos\\left(#0\\right)', 'acos('),
-    ],
-    [
-      'tan',
-      'tan',
-      'i',
-      types('\\tan\\left(#0\\right)', 'tan('),
-      'tan⁻¹',
-      types('\\arctan\\left(#0\\right)', 'atan('),
-    ],
-    ['ln', 'ln', 'j', types('\\ln\\left(#0\\right)', 'ln('), 'eˣ', types('e^{#0}', 'e^(')],
-    ['log', 'log', 'k', types('\\log\\left(#0\\right)', 'log10('), '10ˣ', types('10^{#0}', '10^(')],
+    ['sin', 'sin', 'g', calls('\\sin', 'sin'), 'sin⁻¹', calls('\\arcsin', 'asin')],
+    ['cos', 'cos', 'h', calls('\\cos', 'cos'), 'cos⁻¹', calls('\\arccos', 'acos')],
+    ['tan', 'tan', 'i', calls('\\tan', 'tan'), 'tan⁻¹', calls('\\arctan', 'atan')],
+    ['ln', 'ln', 'j', calls('\\ln', 'ln'), 'eˣ', types('e^{#0}', 'e^(')],
+    ['log', 'log', 'k', calls('\\log', 'log10'), '10ˣ', types('10^{#0}', '10^(')],
     ['sq', 'x²', 'l', types('#@^{2}', '^2'), 'x⁻¹', types('#@^{-1}', '^(-1)')],
     ['lpar', '(', 'm', types('('), '[', types('[')],
     ['rpar', ')', 'n', types(')'), ']', types(']')],

@@ -1,6 +1,6 @@
 import '../../styles/formula.css'
 import { playKeyFeedback } from '../device/feedback.ts'
-import { DIRECTIONS, nearestKeyInDirection } from '../device/keypad-focus.ts'
+import { DIRECTIONS, nearestInDirection } from '../device/keypad-focus.ts'
 import { topicTaxonomy } from '../home/topics.ts'
 import type { KeyEvent } from '../keys/model.ts'
 import { announceText } from '../ui/announce.ts'
@@ -152,7 +152,7 @@ export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
         : tabs[tabs.indexOf(from as HTMLButtonElement) + direction[0]]
       if (next && !direction[1]) next.click()
     } else if (body.contains(from)) {
-      next = nearestKeyInDirection(from, [...body.querySelectorAll('button')], direction)
+      next = nearestInDirection(from, [...body.querySelectorAll('button')], direction)
       if (!next && event.key === 'ArrowUp') next = tabs.find((chip) => chip.ariaSelected === 'true')
     }
     if (!next) return

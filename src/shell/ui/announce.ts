@@ -16,16 +16,14 @@ export function announceText(text: string): void {
 }
 
 /** Announces what appears below `screen` and carries `data-announce`. */
-export function watchScreenAnnouncements(screen: HTMLElement): () => void {
+export function watchScreenAnnouncements(screen: HTMLElement): void {
   function announceAdded(node: Node) {
     if (!(node instanceof Element)) return
     const marked = node.matches('[data-announce]') ? node : node.querySelector('[data-announce]')
     if (marked) announceText(marked.getAttribute('data-announce') ?? '')
   }
 
-  const observer = new MutationObserver((changes) => {
+  new MutationObserver((changes) => {
     for (const change of changes) change.addedNodes.forEach(announceAdded)
-  })
-  observer.observe(screen, { childList: true, subtree: true })
-  return () => observer.disconnect()
+  }).observe(screen, { childList: true, subtree: true })
 }

@@ -1,39 +1,6 @@
-import {
-  Atom,
-  AudioWaveform,
-  Binary,
-  Blend,
-  BookOpen,
-  Box,
-  Calculator,
-  ChartColumn,
-  ChartSpline,
-  Code,
-  Cone,
-  FlaskConical,
-  Grid3x3,
-  Hash,
-  type IconNode,
-  Landmark,
-  Mountain,
-  MoveUpRight,
-  Network,
-  Orbit,
-  Rocket,
-  Ruler,
-  Shapes,
-  Sheet,
-  Shuffle,
-  Sigma,
-  Spline,
-  SquareFunction,
-  Target,
-  TrendingUp,
-  Triangle,
-  Waves,
-  Workflow,
-} from 'lucide'
+import type { IconNode } from 'lucide'
 import { ElementBuilder as h, svgElement } from './dom.ts'
+import * as HOME_ICONS from './home-icons.ts'
 
 /** The shell's icons and those that apps ask for, named for what they stand for. */
 export {
@@ -106,6 +73,9 @@ export {
 } from 'lucide'
 export type { IconNode }
 
+export { HOME_ICONS }
+export type HomeIcon = keyof typeof HOME_ICONS
+
 /** The keypad as it stands in each keypad mode. */
 export const iconKeypadFull: IconNode = [
   ['rect', { x: 5, y: 2, width: 14, height: 20, rx: 2 }],
@@ -119,44 +89,6 @@ export const iconKeypadOff: IconNode = [
   ['rect', { x: 5, y: 2, width: 14, height: 20, rx: 2 }],
   ['path', { d: 'M5 19h14' }],
 ]
-
-/** The icons that an app may name for its tile; a name that is not here shows `Calculator`. */
-export const HOME_ICONS = {
-  Atom,
-  AudioWaveform,
-  Binary,
-  Blend,
-  BookOpen,
-  Box,
-  Calculator,
-  ChartColumn,
-  ChartSpline,
-  Code,
-  Cone,
-  FlaskConical,
-  FunctionSquare: SquareFunction,
-  Grid3x3,
-  Hash,
-  Landmark,
-  Mountain,
-  MoveUpRight,
-  Network,
-  Orbit,
-  Rocket,
-  Ruler,
-  Shapes,
-  Sheet,
-  Shuffle,
-  Sigma,
-  Spline,
-  Target,
-  TrendingUp,
-  Triangle,
-  Waves,
-  Workflow,
-} satisfies Record<string, IconNode>
-
-export type HomeIcon = keyof typeof HOME_ICONS
 
 const ICON_DEFAULTS = {
   width: 24,

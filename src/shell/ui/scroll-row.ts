@@ -7,16 +7,12 @@ const FADE_PX = 60
 
 /**
  * Lets a row of chips or tabs scroll sideways: by finger, wheel, drag and two buttons, titled `prev` and `next`, that
- * appear while there is more. The scroller takes the place where the row stood; with `grow`, also the free width of
- * that line. `reveal` brings a child fully into view; a child that is clicked or focused reveals itself.
+ * appear while there is more. The scroller takes the place where the row stood. `reveal` brings a child fully into view; a
+ * child that is clicked or focused reveals itself.
  */
 export function createScrollRow(
   row: HTMLElement,
-  {
-    prev = 'Opciones anteriores',
-    next = 'Más opciones',
-    grow = false,
-  }: { prev?: string; next?: string; grow?: boolean } = {},
+  { prev = 'Opciones anteriores', next = 'Más opciones' }: { prev?: string; next?: string } = {},
 ): { el: HTMLElement; reveal(child: Element): void } {
   const buttons = {
     left: scrollButton(iconPrevious, prev, 'chip-nav chip-prev', -1),
@@ -106,8 +102,7 @@ export function createScrollRow(
   }
 
   row.classList.add('hscroll-row')
-  const el = h('.hscroll', {})
-  el.classList.toggle('hscroll-grow', grow)
+  const el = h('.hscroll')
   row.replaceWith(el)
   el.append(buttons.left, row, buttons.right)
   return { el, reveal }
