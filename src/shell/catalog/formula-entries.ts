@@ -1,7 +1,6 @@
 import type { CatalogRecord } from './sources.ts'
 
 type Row = [
-  name: string,
   signature: string,
   description: string,
   example: string,
@@ -12,7 +11,7 @@ type Row = [
 
 const rows =
   (kind: 'funcion' | 'constante') =>
-  (topic: string, ...table: Row[]): CatalogRecord[] => {
+  (topic: string, ...table: [name: string, ...Row][]): CatalogRecord[] => {
     const [category = '', sub = ''] = topic.split('/')
     return table.map(([name, signature, description, example, aliases, latex]) => ({
       name,
@@ -27,15 +26,17 @@ const rows =
     }))
   }
 
-const functions = rows('funcion')
 const constants = rows('constante')
+const signs = rows('funcion')
+/** Their names begin their signatures. */
+const functions = (topic: string, ...table: Row[]) =>
+  signs(topic, ...table.map((row): [string, ...Row] => [row[0].replace(/\(.*/, ''), ...row]))
 
 /** What the formulas of every app understand: functions and constants, each with a line to try. */
 export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
   ...functions(
     'aritmetica/basica',
     [
-      'abs',
       'abs(x)',
       'Valor absoluto: la distancia de x al cero. De un número complejo, su módulo.',
       'abs(-3/4)',
@@ -43,14 +44,12 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\left|#0\\right|',
     ],
     [
-      'round',
       'round(x, decimales)',
       'Redondea al número de decimales indicado; sin él, al entero más próximo.',
       'round(3.14159, 2)',
       'redondear',
     ],
     [
-      'floor',
       'floor(x)',
       'Piso o parte entera: el mayor entero que no supera a x. De −2.5 es −3.',
       'floor(-2.5)',
@@ -58,17 +57,15 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\left\\lfloor #0\\right\\rfloor',
     ],
     [
-      'ceil',
       'ceil(x)',
       'Techo: el menor entero que no es menor que x.',
       'ceil(2.1)',
       'techo, ceiling',
       '\\left\\lceil #0\\right\\rceil',
     ],
-    ['fix', 'fix(x)', 'Quita los decimales: redondea hacia el cero.', 'fix(-2.7)', 'truncar'],
-    ['sign', 'sign(x)', 'Signo: −1, 0 o 1 según x sea negativo, cero o positivo.', 'sign(-8)', 'signo, sgn'],
+    ['fix(x)', 'Quita los decimales: redondea hacia el cero.', 'fix(-2.7)', 'truncar'],
+    ['sign(x)', 'Signo: −1, 0 o 1 según x sea negativo, cero o positivo.', 'sign(-8)', 'signo, sgn'],
     [
-      'max',
       'max(a, b, …)',
       'El mayor de varios números.',
       'max(3, 7/2, 10/3)',
@@ -76,52 +73,36 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\max\\left(#?,#?\\right)',
     ],
     [
-      'min',
       'min(a, b, …)',
       'El menor de varios números.',
       'min(3, 7/2, 10/3)',
       'mínimo',
       '\\min\\left(#?,#?\\right)',
     ],
-    [
-      '%',
-      'x %',
-      'Por ciento: divide entre cien. El 15 % de 240 se escribe 15%·240.',
-      '15%*240',
-      'porcentaje',
-      '\\%',
-    ],
   ),
+  ...signs('aritmetica/basica', [
+    '%',
+    'x %',
+    'Por ciento: divide entre cien. El 15 % de 240 se escribe 15%·240.',
+    '15%*240',
+    'porcentaje',
+    '\\%',
+  ]),
+  ...signs('aritmetica/potencias', [
+    '^',
+    'a^b',
+    'Potencia: a multiplicado por sí mismo b veces, y su extensión a cualquier exponente.',
+    '2^10',
+    'potencia, exponente',
+    '#@^{#?}',
+  ]),
   ...functions(
     'aritmetica/potencias',
+    ['sqrt(x)', 'Raíz cuadrada.', 'sqrt(50)', 'raíz cuadrada', '\\sqrt{#0}'],
+    ['cbrt(x)', 'Raíz cúbica. También de números negativos.', 'cbrt(-27)', 'raíz cúbica', '\\sqrt[3]{#0}'],
+    ['nthRoot(x, n)', 'Raíz n-ésima de x.', 'nthRoot(81, 4)', 'raíz n-ésima, root', '\\sqrt[#?]{#0}'],
+    ['exp(x)', 'Exponencial: el número e elevado a x.', 'exp(1)', 'exponencial', 'e^{#0}'],
     [
-      '^',
-      'a^b',
-      'Potencia: a multiplicado por sí mismo b veces, y su extensión a cualquier exponente.',
-      '2^10',
-      'potencia, exponente',
-      '#@^{#?}',
-    ],
-    ['sqrt', 'sqrt(x)', 'Raíz cuadrada.', 'sqrt(50)', 'raíz cuadrada', '\\sqrt{#0}'],
-    [
-      'cbrt',
-      'cbrt(x)',
-      'Raíz cúbica. También de números negativos.',
-      'cbrt(-27)',
-      'raíz cúbica',
-      '\\sqrt[3]{#0}',
-    ],
-    [
-      'nthRoot',
-      'nthRoot(x, n)',
-      'Raíz n-ésima de x.',
-      'nthRoot(81, 4)',
-      'raíz n-ésima, root',
-      '\\sqrt[#?]{#0}',
-    ],
-    ['exp', 'exp(x)', 'Exponencial: el número e elevado a x.', 'exp(1)', 'exponencial', 'e^{#0}'],
-    [
-      'ln',
       'ln(x)',
       'Logaritmo natural, de base e. Solo de números positivos.',
       'ln(e^3)',
@@ -129,7 +110,6 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\ln\\left(#0\\right)',
     ],
     [
-      'log',
       'log(x) · log(x, base)',
       'Logaritmo decimal; con un segundo número, el logaritmo en esa base.',
       'log(1000)',
@@ -137,7 +117,6 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\log\\left(#0\\right)',
     ],
     [
-      'log2',
       'log2(x)',
       'Logaritmo en base 2: cuántas veces se duplica 1 hasta llegar a x.',
       'log2(1024)',
@@ -174,7 +153,7 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       'i',
     ],
   ),
-  ...functions('aritmetica/fracciones', [
+  ...signs('aritmetica/fracciones', [
     '/',
     'a/b',
     'Fracción. En modo exacto el resultado se simplifica y se queda en fracción; S⇔D lo pasa a decimal.',
@@ -184,29 +163,21 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
   ]),
   ...functions(
     'algebra/complejos',
-    ['re', 're(z)', 'Parte real de un número complejo.', 're(3+4i)', 'parte real, Re'],
-    ['im', 'im(z)', 'Parte imaginaria de un número complejo.', 'im(3+4i)', 'parte imaginaria, Im'],
+    ['re(z)', 'Parte real de un número complejo.', 're(3+4i)', 'parte real, Re'],
+    ['im(z)', 'Parte imaginaria de un número complejo.', 'im(3+4i)', 'parte imaginaria, Im'],
+    ['conj(z)', 'Conjugado: cambia el signo de la parte imaginaria.', 'conj(3+4i)', 'conjugado, conjugate'],
     [
-      'conj',
-      'conj(z)',
-      'Conjugado: cambia el signo de la parte imaginaria.',
-      'conj(3+4i)',
-      'conjugado, conjugate',
-    ],
-    [
-      'arg',
       'arg(z)',
       'Argumento: el ángulo de z con el eje real positivo.',
       'arg(1+i)',
       'argumento',
       '\\arg\\left(#0\\right)',
     ],
-    ['cis', 'cis(θ)', 'cos θ + i·sen θ: el complejo de módulo 1 y argumento θ.', 'cis(pi/3)'],
+    ['cis(θ)', 'cos θ + i·sen θ: el complejo de módulo 1 y argumento θ.', 'cis(pi/3)'],
   ),
   ...functions(
     'lineal/operaciones',
     [
-      'det',
       'det(A)',
       'Determinante de una matriz cuadrada.',
       'det([[1,2],[3,4]])',
@@ -214,7 +185,6 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\det\\left(#0\\right)',
     ],
     [
-      'inv',
       'inv(A)',
       'Inversa de una matriz cuadrada. Existe si su determinante no es cero.',
       'inv([[1,2],[3,4]])',
@@ -222,40 +192,30 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '#@^{-1}',
     ],
     [
-      'transpose',
       'transpose(A)',
       'Transpuesta: las filas pasan a ser columnas.',
       'transpose([[1,2,3],[4,5,6]])',
       'transpuesta, traspuesta',
     ],
-    ['trace', 'trace(A)', 'Traza: la suma de la diagonal principal.', 'trace([[1,2],[3,4]])', 'traza, tr'],
-    [
-      'rank',
-      'rank(A)',
-      'Rango: cuántas filas son linealmente independientes.',
-      'rank([[1,2],[2,4]])',
-      'rango',
-    ],
-    ['identity', 'identity(n)', 'Matriz identidad de n filas.', 'identity(3)', 'matriz identidad'],
+    ['trace(A)', 'Traza: la suma de la diagonal principal.', 'trace([[1,2],[3,4]])', 'traza, tr'],
+    ['rank(A)', 'Rango: cuántas filas son linealmente independientes.', 'rank([[1,2],[2,4]])', 'rango'],
+    ['identity(n)', 'Matriz identidad de n filas.', 'identity(3)', 'matriz identidad'],
   ),
   ...functions(
     'lineal/vectores',
     [
-      'dot',
       'dot(u, v)',
       'Producto escalar de dos vectores. Es cero cuando son perpendiculares.',
       'dot([1,2,3],[4,5,6])',
       'producto escalar, producto punto',
     ],
     [
-      'cross',
       'cross(u, v)',
       'Producto vectorial: un vector perpendicular a los dos.',
       'cross([1,2,3],[4,5,6])',
       'producto vectorial, producto cruz',
     ],
     [
-      'norm',
       'norm(v)',
       'Norma o longitud de un vector.',
       'norm([3,4])',
@@ -266,7 +226,6 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
   ...functions(
     'trigonometria/funciones',
     [
-      'sin',
       'sin(x)',
       'Seno. El ángulo se lee en la unidad de la barra de estado: RAD, DEG o GRA.',
       'sin(pi/6)',
@@ -274,25 +233,16 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\sin\\left(#0\\right)',
     ],
     [
-      'cos',
       'cos(x)',
       'Coseno. El ángulo se lee en la unidad de la barra de estado.',
       'cos(pi/3)',
       'coseno',
       '\\cos\\left(#0\\right)',
     ],
-    ['tan', 'tan(x)', 'Tangente: seno entre coseno.', 'tan(pi/4)', 'tg, tangente', '\\tan\\left(#0\\right)'],
-    ['sec', 'sec(x)', 'Secante: 1 entre el coseno.', 'sec(pi/3)', 'secante', '\\sec\\left(#0\\right)'],
+    ['tan(x)', 'Tangente: seno entre coseno.', 'tan(pi/4)', 'tg, tangente', '\\tan\\left(#0\\right)'],
+    ['sec(x)', 'Secante: 1 entre el coseno.', 'sec(pi/3)', 'secante', '\\sec\\left(#0\\right)'],
+    ['csc(x)', 'Cosecante: 1 entre el seno.', 'csc(pi/6)', 'cosec, cosecante', '\\csc\\left(#0\\right)'],
     [
-      'csc',
-      'csc(x)',
-      'Cosecante: 1 entre el seno.',
-      'csc(pi/6)',
-      'cosec, cosecante',
-      '\\csc\\left(#0\\right)',
-    ],
-    [
-      'cot',
       'cot(x)',
       'Cotangente: 1 entre la tangente.',
       'cot(pi/4)',
@@ -300,7 +250,6 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\cot\\left(#0\\right)',
     ],
     [
-      'asin',
       'asin(x)',
       'Arcoseno: el ángulo entre −90° y 90° cuyo seno es x.',
       'asin(1/2)',
@@ -308,7 +257,6 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\arcsin\\left(#0\\right)',
     ],
     [
-      'acos',
       'acos(x)',
       'Arcocoseno: el ángulo entre 0° y 180° cuyo coseno es x.',
       'acos(1/2)',
@@ -316,7 +264,6 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\arccos\\left(#0\\right)',
     ],
     [
-      'atan',
       'atan(x)',
       'Arcotangente: el ángulo entre −90° y 90° cuya tangente es x.',
       'atan(1)',
@@ -324,14 +271,12 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\arctan\\left(#0\\right)',
     ],
     [
-      'atan2',
       'atan2(y, x)',
       'Ángulo del punto (x, y), en el cuadrante que le toca.',
       'atan2(1, -1)',
       'ángulo de un punto',
     ],
     [
-      'sinh',
       'sinh(x)',
       'Seno hiperbólico: (eˣ − e⁻ˣ)/2.',
       'sinh(1)',
@@ -339,23 +284,14 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\sinh\\left(#0\\right)',
     ],
     [
-      'cosh',
       'cosh(x)',
       'Coseno hiperbólico: (eˣ + e⁻ˣ)/2.',
       'cosh(1)',
       'coseno hiperbólico',
       '\\cosh\\left(#0\\right)',
     ],
+    ['tanh(x)', 'Tangente hiperbólica.', 'tanh(1)', 'tgh, tangente hiperbólica', '\\tanh\\left(#0\\right)'],
     [
-      'tanh',
-      'tanh(x)',
-      'Tangente hiperbólica.',
-      'tanh(1)',
-      'tgh, tangente hiperbólica',
-      '\\tanh\\left(#0\\right)',
-    ],
-    [
-      'asinh',
       'asinh(x)',
       'Argumento seno hiperbólico, la inversa de sinh.',
       'asinh(1)',
@@ -363,7 +299,6 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\operatorname{arsinh}\\left(#0\\right)',
     ],
     [
-      'acosh',
       'acosh(x)',
       'Argumento coseno hiperbólico, la inversa de cosh. Desde x = 1.',
       'acosh(2)',
@@ -371,7 +306,6 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\operatorname{arcosh}\\left(#0\\right)',
     ],
     [
-      'atanh',
       'atanh(x)',
       'Argumento tangente hiperbólica, la inversa de tanh. Entre −1 y 1.',
       'atanh(1/2)',
@@ -379,14 +313,13 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\operatorname{artanh}\\left(#0\\right)',
     ],
     [
-      'hypot',
       'hypot(a, b)',
       'Hipotenusa de un triángulo rectángulo de catetos a y b.',
       'hypot(3, 4)',
       'hipotenusa, Pitágoras',
     ],
   ),
-  ...functions('trigonometria/angulos', [
+  ...signs('trigonometria/angulos', [
     '°',
     'x°',
     'Grados, sea cual sea la unidad de la barra de estado: sin(30°) siempre vale 1/2.',
@@ -395,7 +328,6 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
     '#@^{\\circ}',
   ]),
   ...functions('calculo/especiales', [
-    'erf',
     'erf(x)',
     'Función error, la que aparece en la distribución normal.',
     'erf(1)',
@@ -403,21 +335,20 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
   ]),
   ...functions(
     'calculo/series',
-    ['sum', 'sum(a, b, …)', 'Suma de una lista de números.', 'sum(1, 2, 3, 4)', 'suma'],
-    ['prod', 'prod(a, b, …)', 'Producto de una lista de números.', 'prod(1, 2, 3, 4)', 'producto'],
+    ['sum(a, b, …)', 'Suma de una lista de números.', 'sum(1, 2, 3, 4)', 'suma'],
+    ['prod(a, b, …)', 'Producto de una lista de números.', 'prod(1, 2, 3, 4)', 'producto'],
   ),
+  ...signs('discreta/combinatoria', [
+    '!',
+    'n!',
+    'Factorial: de cuántas maneras se ordenan n objetos distintos.',
+    '10!',
+    'factorial, permutaciones',
+    '#@!',
+  ]),
   ...functions(
     'discreta/combinatoria',
     [
-      '!',
-      'n!',
-      'Factorial: de cuántas maneras se ordenan n objetos distintos.',
-      '10!',
-      'factorial, permutaciones',
-      '#@!',
-    ],
-    [
-      'nCr',
       'nCr(n, k)',
       'Combinaciones: maneras de elegir k objetos entre n sin que importe el orden.',
       'nCr(49, 6)',
@@ -425,7 +356,6 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\binom{#?}{#?}',
     ],
     [
-      'nPr',
       'nPr(n, k)',
       'Variaciones: maneras de elegir k objetos entre n cuando el orden importa.',
       'nPr(10, 3)',
@@ -433,7 +363,6 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\operatorname{nPr}\\left(#?,#?\\right)',
     ],
     [
-      'CR',
       'CR(n, k)',
       'Combinaciones con repetición: se puede elegir varias veces el mismo objeto.',
       'CR(5, 3)',
@@ -441,7 +370,6 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\operatorname{CR}_{#?,#?}',
     ],
     [
-      'VR',
       'VR(n, k)',
       'Variaciones con repetición: nᵏ listas de k objetos.',
       'VR(2, 8)',
@@ -449,7 +377,6 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\operatorname{VR}_{#?,#?}',
     ],
     [
-      'PR',
       'PR(n, a, b, …)',
       'Permutaciones con repetición: ordenar n objetos de los que a son iguales, b son iguales…',
       'PR(10, 2, 3, 5)',
@@ -457,13 +384,11 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\operatorname{P}_{#?}^{#?,#?}',
     ],
     [
-      'multinomial',
       'multinomial(a, b, …)',
       'Coeficiente multinomial: maneras de repartir en grupos de tamaños a, b…',
       'multinomial(2, 3, 5)',
     ],
     [
-      'catalan',
       'catalan(n)',
       'Número de Catalan: por ejemplo, las maneras de colocar n pares de paréntesis.',
       'catalan(5)',
@@ -472,7 +397,6 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
   ...functions(
     'discreta/numeros',
     [
-      'gcd',
       'gcd(a, b, …)',
       'Máximo común divisor de números enteros.',
       'gcd(84, 36)',
@@ -480,58 +404,48 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       '\\gcd\\left(#?,#?\\right)',
     ],
     [
-      'lcm',
       'lcm(a, b, …)',
       'Mínimo común múltiplo de números enteros.',
       'lcm(12, 18)',
       'mcm, mínimo común múltiplo',
       '\\operatorname{lcm}\\left(#?,#?\\right)',
     ],
-    ['mod', 'a mod b', 'Resto de dividir a entre b.', '17 mod 5', 'módulo, resto, residuo', '\\bmod'],
   ),
+  ...signs('discreta/numeros', [
+    'mod',
+    'a mod b',
+    'Resto de dividir a entre b.',
+    '17 mod 5',
+    'módulo, resto, residuo',
+    '\\bmod',
+  ]),
   ...functions(
     'estadistica/descriptiva',
     [
-      'mean',
       'mean(a, b, …)',
       'Media aritmética: la suma entre la cantidad de datos.',
       'mean(4, 8, 6, 10)',
       'media, promedio',
     ],
+    ['median(a, b, …)', 'Mediana: el dato central una vez ordenados.', 'median(4, 8, 6, 10)', 'mediana'],
+    ['mode(a, b, …)', 'Moda: el dato que más se repite.', 'mode(2, 3, 3, 5)', 'moda'],
     [
-      'median',
-      'median(a, b, …)',
-      'Mediana: el dato central una vez ordenados.',
-      'median(4, 8, 6, 10)',
-      'mediana',
-    ],
-    ['mode', 'mode(a, b, …)', 'Moda: el dato que más se repite.', 'mode(2, 3, 3, 5)', 'moda'],
-    [
-      'std',
       'std(a, b, …)',
       'Desviación típica de una muestra (entre n − 1).',
       'std(4, 8, 6, 10)',
       'desviación típica, desviación estándar',
     ],
-    [
-      'variance',
-      'variance(a, b, …)',
-      'Varianza de una muestra (entre n − 1).',
-      'variance(4, 8, 6, 10)',
-      'varianza',
-    ],
+    ['variance(a, b, …)', 'Varianza de una muestra (entre n − 1).', 'variance(4, 8, 6, 10)', 'varianza'],
   ),
   ...functions(
     'probabilidad/continuas',
     [
-      'random',
       'random()',
       'Número al azar entre 0 y 1; random(a, b) lo da entre a y b.',
       'random()',
       'aleatorio, azar',
     ],
     [
-      'randomInt',
       'randomInt(a, b)',
       'Entero al azar desde a hasta b − 1. Un dado es randomInt(1, 7).',
       'randomInt(1, 7)',
