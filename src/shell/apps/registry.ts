@@ -6,7 +6,7 @@ export type AppPolicy = (plugin: AppPlugin) => string | null
 /** The apps that exist, in order of registration, and which of them the current policy blocks. */
 export class AppRegistry {
   private readonly plugins = new Map<string, AppPlugin>()
-  private policy: AppPolicy = allowAll
+  private policy: AppPolicy = () => null
 
   /** A second plugin with the same id takes the first one's place. */
   register(plugin: AppPlugin): void {
@@ -37,12 +37,9 @@ export class AppRegistry {
     return plugin ? this.policy(plugin) : null
   }
 
-  /** Anything but a function allows every app again. */
-  setPolicy(policy: AppPolicy | null): void {
-    this.policy = typeof policy === 'function' ? policy : allowAll
+  setPolicy(policy: AppPolicy): void {
+    this.policy = policy
   }
 }
-
-const allowAll: AppPolicy = () => null
 
 export const appRegistry = new AppRegistry()

@@ -69,24 +69,14 @@ function matching(pool: readonly CatalogEntry[], words: string[], app?: string |
   return found.sort((a, b) => b.score - a.score).map(({ entry }) => entry)
 }
 
-/** The place of an entry in the taxonomy: category, then topic. What is in no category comes last. */
-function taxonomyRank({ category, sub }: CatalogEntry): [category: number, topic: number] {
-  const at = topicTaxonomy.findIndex(({ id }) => id === category)
-  if (at < 0) return [topicTaxonomy.length, 0]
-  return [
-    at,
-    Math.max(
-      0,
-      topicTaxonomy[at]!.sub.findIndex(({ id }) => id === sub),
-    ),
-  ]
-}
+const TOPICS = topicTaxonomy.flatMap(({ id, sub }) => sub.map((topic) => `${id}/${topic.id}`))
+const PLACES = new Map(TOPICS.map((topic, at) => [topic, at]))
 
+/** An app's own functions come first; the apps, which belong to no topic, last. */
 function sortByTaxonomy(entries: readonly CatalogEntry[]): CatalogEntry[] {
-  return entries
-    .map((entry) => ({ entry, rank: entry.isOwn ? [-1, 0] : taxonomyRank(entry) }))
-    .sort((a, b) => a.rank[0]! - b.rank[0]! || a.rank[1]! - b.rank[1]!)
-    .map(({ entry }) => entry)
+  const placeOf = ({ isOwn, category, sub }: CatalogEntry) =>
+    isOwn ? -1 : (PLACES.get(`${category}/${sub}`) ?? PLACES.size)
+  return entries.toSorted((a, b) => placeOf(a) - placeOf(b))
 }
 
 /** The entry that explains a name typed in a formula: by its name, else by another name; the open app's one first. */

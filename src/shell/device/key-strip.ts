@@ -12,8 +12,8 @@ export function createKeyStrip(onKey: (key: KeyEvent) => void, onPress: () => vo
   return h(
     '.kp-strip',
     { role: 'toolbar', 'aria-label': 'Teclas básicas' },
-    KEY_STRIP.map(({ id, label, title, icon }) => {
-      const cap = icon ? [iconElement(iconHome, { size: 17 })] : legend(label)
+    KEY_STRIP.map(({ id, label, title }) => {
+      const cap = id === 'home' ? [iconElement(iconHome, { size: 17 })] : legend(label)
       const button = h(
         'button.kp-key',
         {

@@ -75,7 +75,7 @@ export function createKeypad(
 }
 
 function keyCap(key: KeyDef): (Node | string)[] {
-  if (key.icon === 'home') return [iconElement(iconHome, { size: 18, strokeWidth: 2 })]
-  if (key.cap === 'pow') return ['x', h('sup', {}, '□')]
+  if (key.id === 'home') return [iconElement(iconHome, { size: 18, strokeWidth: 2 })]
+  if (key.id === 'pow') return ['x', h('sup', {}, '□')]
   return legend(key.label)
 }

@@ -51,11 +51,8 @@ export interface KeyDef {
   /** The letter typed while alpha is on. */
   alpha?: string
   modifier?: 'shift' | 'alpha'
-  icon?: 'home'
   /** Tooltip and accessible name, where the label is not enough. */
   title?: string
-  /** A cap that is drawn rather than written. */
-  cap?: 'pow'
   /** Rows covered. */
   span?: 2
 }

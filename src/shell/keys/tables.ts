@@ -12,7 +12,6 @@ export const CONTROL_KEYS: readonly KeyDef[] = [
   {
     id: 'home',
     label: '⌂',
-    icon: 'home',
     title: 'Biblioteca de apps',
     kind: 'sys',
     main: acts('home'),
@@ -122,7 +121,7 @@ export const FUNCTION_KEYS: readonly KeyDef[] = (
   main,
   shift: { label: shiftLabel, ...shift },
   ...(id === 'frac' && { title: 'Fracción' }),
-  ...(id === 'pow' && { title: 'Potencia', cap: 'pow' as const }),
+  ...(id === 'pow' && { title: 'Potencia' }),
 }))
 
 const digit = (id: string, alpha?: string, shift?: KeyDef['shift']): KeyDef => ({
@@ -186,8 +185,8 @@ export const MAIN_KEYS: readonly KeyDef[] = [
 ]
 
 /** The basic keys that stand in for a hidden keypad. */
-export const KEY_STRIP: readonly { id: KeyAction; label: string; title: string; icon?: 'home' }[] = [
-  { id: 'home', label: '⌂', title: 'Biblioteca de apps', icon: 'home' },
+export const KEY_STRIP: readonly { id: KeyAction; label: string; title: string }[] = [
+  { id: 'home', label: '⌂', title: 'Biblioteca de apps' },
   { id: 'menu', label: 'menu', title: 'Menú' },
   { id: 'esc', label: 'esc', title: 'Escape' },
   { id: 'tab', label: 'tab', title: 'Siguiente' },

@@ -211,9 +211,9 @@ export function vtKeyStrip(
 ): Record<string, Rect> {
   const step = w / KEY_STRIP.length
   const hits: Record<string, Rect> = {}
-  for (const [i, { id, label, icon }] of KEY_STRIP.entries()) {
+  for (const [i, { id, label }] of KEY_STRIP.entries()) {
     const rect: Rect = [x + (i + 0.05) * step, y, 0.9 * step, h]
-    const key: KeyDef = { id, label, icon, kind: id === 'enter' ? 'enter' : 'sys', main: {} }
+    const key: KeyDef = { id, label, kind: id === 'enter' ? 'enter' : 'sys', main: {} }
     vtKey(ctx, key, rect, { a, prensa: id === pulsada ? prensa : 0 })
     hits[id] = rect
   }
@@ -221,9 +221,9 @@ export function vtKeyStrip(
 }
 
 function drawCap(ctx: Ctx, key: KeyDef, x: number, y: number, size: number, room: number, color: string) {
-  if (key.icon) vtIcon(ctx, 'house', x, y, 1.1 * size, color, { w: 2.2 })
+  if (key.id === 'home') vtIcon(ctx, 'house', x, y, 1.1 * size, color, { w: 2.2 })
   else if (key.id in DIRECTIONS && key.id !== 'ok') drawArrowhead(ctx, key.id, x, y, 0.42 * size, color)
-  else if (key.cap === 'pow') {
+  else if (key.id === 'pow') {
     vtText(ctx, 'x', x - 0.2 * size, y, { size, color, align: 'center' })
     vtBox(ctx, x + 0.16 * size, y - 0.45 * size, 0.36 * size, 0.36 * size, {
       r: 0,
