@@ -3,6 +3,7 @@ import { withWholeDivisors } from '../../domain/quantities/calculator/divisors.t
 import { toCasText } from '../../engines/text/cas-text.ts'
 import { latexToEngineText } from '../../engines/text/engine-text.ts'
 import { setUserFunctionNames } from '../../engines/text/own-names.ts'
+import { withOwnPoints } from '../../engines/tree/number-marks.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
 import { ownNotation } from '../../shell/formula/insert-text.ts'
 import {
@@ -135,8 +136,8 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
         if (error.showsEquation()) clear()
         calculator.choose(null)
         keepApart(field, latex || text || '')
-        if (latex) calculator.insert(latex)
-        else if (text) insertText(field, text)
+        if (latex) calculator.insert(withOwnPoints(latex))
+        else if (text) insertText(field, text, true)
       },
       { replay: true },
     ),

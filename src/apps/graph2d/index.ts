@@ -1,4 +1,5 @@
 import './style.css'
+import { withoutDoubt } from '../../engines/tree/number-marks.ts'
 import { createSavedState } from '../../kit/frames/saved-state.ts'
 import { keypadText } from '../../kit/graph-parts.ts'
 import { createPhysicalKeyHandler } from '../../kit/keys.ts'
@@ -50,7 +51,7 @@ export default {
     const leave = bus.on(
       'expr:plot',
       ({ expr, fit }) => {
-        const { rt, error } = graph.addExpr(expr)
+        const { rt, error } = graph.addExpr(withoutDoubt(expr))
         if (error) toast(error, 'error')
         if (rt && !rt.model.visible) graph.toggleVisible(rt)
         if (rt && fit) toFit.push(rt)

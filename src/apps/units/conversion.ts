@@ -7,7 +7,7 @@ import { readTypedMeasure } from '../../domain/quantities/typed-measure.ts'
 import { UNIT_FAMILIES, unitFamilyById } from '../../domain/quantities/units/families.ts'
 import { isSameUnit, parseUnit } from '../../domain/quantities/units/unit.ts'
 import { evaluateUnits } from '../../domain/quantities/units-engine.ts'
-import { guessTexts, settleAmount } from '../../engines/tree/number-marks.ts'
+import { guessTexts, settleAmount, withoutDoubt } from '../../engines/tree/number-marks.ts'
 import { evaluateTyped } from './line.ts'
 import { MAX_FAVORITES, type UnitsState } from './state.ts'
 
@@ -32,7 +32,7 @@ export const convert = (value: number, from: string, to: string): QuantityText =
 export function conversionLine(typed: string, from: string, to: string): string {
   const value = readValue(typed.trim() || '1')
   const text = unitsText(withoutCurrency(typed)) || '1'
-  const line = (number: string) => `${number} ${parseUnit(from).text} → ${parseUnit(to).text}`
+  const line = (number: string) => `${withoutDoubt(number)} ${parseUnit(from).text} → ${parseUnit(to).text}`
   const asTyped = line(Number.isFinite(Number(text)) ? text : `(${text})`)
   // After a bracket, some units are read as the constants of their name.
   const result = evaluateUnits(asTyped)

@@ -6,7 +6,7 @@ import { readBraceGroup } from './brackets.ts'
 export type Formula = FormulaItem[]
 
 export type FormulaItem =
-  | { kind: 'number'; text: string }
+  | { kind: 'number'; text: string; isOwn?: boolean }
   /** Letters typed one after the other, or a name that was set as one (`upright`). */
   | { kind: 'word'; text: string; upright?: boolean; isScript?: true }
   | { kind: 'sign'; text: string; from?: string }
@@ -199,7 +199,8 @@ class LatexReader {
     if (text === '~') return [{ kind: 'blank' }]
     if (/[\d.]/.test(text)) {
       const number = this.number(open, end, single)
-      if (number) return [{ kind: 'number', text: number }]
+      const isOwn = this.tokens.slice(open, this.at).some((token) => token.kind === 'name')
+      if (number) return [{ kind: 'number', text: number, ...(isOwn && { isOwn }) }]
     }
     if (/[A-Za-z]/.test(text)) {
       const word = single ? text : this.letters(open, end)

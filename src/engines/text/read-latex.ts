@@ -23,12 +23,16 @@ export const latexTokens = (latex: string, dialect: Dialect = {}): Token[] =>
 function tokensIn(formula: Formula, dialect: Dialect, words: Words): Token[] {
   const line = new DrawnLine({ ...dialect, line: 'one' }, words)
   const text = line.text(formula)
-  return tokensOf(text, words, line.aside)
+  const tokens = tokensOf(text, words, line.aside)
+  for (const token of tokens) if (token.kind === 'number' && line.own.has(token.text)) token.isOwn = true
+  return tokens
 }
 
 /** A formula as the line that somebody could have typed, with what has no typed form set aside. */
 class DrawnLine {
   readonly aside: Token[] = []
+  /** The numerals that this program has written. */
+  readonly own = new Set<string>()
 
   constructor(
     /** Of what stands inside a part. */
@@ -66,6 +70,7 @@ class DrawnLine {
   private item(item: FormulaItem, next?: FormulaItem): string {
     switch (item.kind) {
       case 'number':
+        if (item.isOwn) this.own.add(item.text)
         return item.text
       case 'word':
         return this.word(item, next?.kind === 'fence' && next.open === '(')

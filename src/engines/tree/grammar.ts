@@ -324,7 +324,7 @@ class Grammar {
     if (kind === 'open') return this.group()
     if (!STARTS.has(kind)) return this.missing()
     this.at++
-    if (kind === 'number') return numberTree(text)
+    if (kind === 'number') return { ...numberTree(text), ...(token.isOwn && { isOwn: true }) }
     if (kind === 'function') return this.isFactor(token) ? { kind: 'name', name: text } : this.call(token)
     if (kind === 'root') return this.root(text)
     return token.tree ?? { kind: 'name', name: text }

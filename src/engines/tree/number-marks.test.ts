@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { latexToEngineText } from '../text/engine-text.ts'
 import { readNumber } from '../typed/numbers.ts'
 import { numeralsRead } from '../typed/readings.ts'
-import { settleFields, settleNumerals, shownMark } from './number-marks.ts'
+import { settleFields, settleNumerals, shownMark, withOwnPoints, withoutDoubt } from './number-marks.ts'
 
 test.each([
   ['2,5', ','],
@@ -51,6 +52,25 @@ test.each([
 
 test('the numbers of a drawn fraction tell of one another', () => {
   expect(numeralsRead(String.raw`\frac{1.234}{2,5}`)).toEqual([expect.stringContaining('como 1234')])
+})
+
+test.each([
+  ['3.125', String.raw`\cdot2,5`, 7.8125],
+  ['12.25', String.raw`\cdot1,125`, 13.78125],
+  [String.raw`\frac{3.125}{4}`, '+2,5', 3.28125],
+  ['3.125', '5+2,5', 5.6255],
+])(
+  'the answer %s keeps its value, and tells nothing, in a line that goes on with %s',
+  (answer, more, value) => {
+    const line = withOwnPoints(answer) + more
+    expect(readNumber(latexToEngineText(line))).toBeCloseTo(value, 9)
+    expect(numeralsRead(line)).toEqual([])
+  },
+)
+
+test('in a plain field an answer is written without doubt', () => {
+  expect(withoutDoubt('3.125*x + 12.25 - 1.5e3')).toBe('3.1250*x + 12.25 - 1.5e3')
+  expect(readNumber(`${withoutDoubt('3.125')}*2,5`)).toBeCloseTo(7.8125, 9)
 })
 
 test('an example that nobody has changed tells nothing, and is told nothing', () => {

@@ -4,7 +4,7 @@
  */
 export type Tree =
   /** `digits` has a decimal point and no groups; `written` is how it stood in the line. */
-  | { kind: 'number'; digits: string; written: string }
+  | { kind: 'number'; digits: string; written: string; isOwn?: true }
   /** The degrees, minutes and seconds of 45°30′15″. */
   | { kind: 'angle'; parts: string[] }
   /** A variable, a constant or another name; `theta` for θ, `x_1` for x₁. */

@@ -2,6 +2,7 @@ import { oversize } from '../../engines/text/line-size.ts'
 import { withoutMarkup } from '../../engines/text/markup.ts'
 import { drawLine, type Surroundings } from '../../engines/text/text-to-latex.ts'
 import type { DrawnLine } from '../../engines/text/write-latex.ts'
+import { withOwnPoints } from '../../engines/tree/number-marks.ts'
 import { toast } from '../ui/toast.ts'
 import type { MathField } from './caret.ts'
 import { insertTemplate } from './editing.ts'
@@ -13,11 +14,12 @@ export const ownNotation = new WeakMap<MathField, (text: string) => string>()
 export const drawIn = (field: MathField, text: string, around?: Surroundings): DrawnLine =>
   drawLine(ownNotation.get(field)?.(text) ?? text, around)
 
-/** Writes a text at the caret as a formula, whether it is LaTeX or a plain line such as sqrt(2)/2. */
-export function insertText(field: MathField, text: string): void {
+/** Writes a text at the caret as a formula, whether it is LaTeX or a plain line such as sqrt(2)/2. `isOwn`: this program has found it. */
+export function insertText(field: MathField, text: string, isOwn = false): void {
   const source = text.trim().replace(/^\$+|\$+$/g, '')
   const isLatex = /\\[a-zA-Z]/.test(source)
-  write(field, source, isLatex ? withoutMarkup : (line) => drawIn(field, line).latex)
+  const toLatex = isLatex ? withoutMarkup : (line: string) => drawIn(field, line).latex
+  write(field, source, isOwn ? (line) => withOwnPoints(toLatex(line)) : toLatex)
 }
 
 /** Writes LaTeX from elsewhere at the caret: its mathematics, and nothing else. */

@@ -4,6 +4,7 @@ import { type Keybinding, MathfieldElement } from 'mathlive'
 import { oversize } from '../../engines/text/line-size.ts'
 import { isCallName } from '../../engines/text/own-names.ts'
 import { decimalCommas } from '../../engines/text/shown-formula.ts'
+import { withPlainPoints } from '../../engines/tree/number-marks.ts'
 import { builtinFunction, takenBy } from '../../engines/tree/words.ts'
 import { translate } from '../texts.ts'
 import { toast } from '../ui/toast.ts'
@@ -90,7 +91,7 @@ MathfieldElement.strings = { es: MATH_FIELD_TEXTS }
 
 function setUp(field: MathField) {
   field.inlineShortcuts = TYPED_SHORTCUTS
-  field.onExport = (_, latex) => latex
+  field.onExport = (_, latex) => withPlainPoints(latex)
   field.keybindings = field.keybindings.filter(({ command }) => !leavesMathematics(command))
   field.menuItems = menuOf(field)
   const named =

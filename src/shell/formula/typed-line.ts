@@ -187,6 +187,7 @@ function beginRun(field: MathField, character: string): Run {
   const group = lastGroup(kinds)
   const taken =
     number ??
+    /^1+p1+/.exec(kinds)?.[0] ??
     (group && group + /^(?:\^*f|a+|u+)?/.exec(kinds.slice(group.length))![0]) ??
     /^(?:[1a]+|\^*(?:\((?:\^*f|a+|u+)?|1+|a+|u+|v|\])|\?)/.exec(kinds)?.[0] ??
     ''
@@ -211,6 +212,8 @@ function lastGroup(kinds: string): string | undefined {
 /** Parts of a formula by a sign of their kind, so that a pattern finds the last operand: it is read from right to left. */
 const KINDS: [string, RegExp][] = [
   ['1', /^[\d.]$/],
+  // Of an answer, which stays as it was written.
+  ['p', /^\\mathrm\{\.\}$/],
   [',', /^,$/],
   [' ', /^\\,$/],
   ['a', /^[a-zA-Z]$/],

@@ -1,3 +1,4 @@
+import { withPlainPoints } from '../../engines/tree/number-marks.ts'
 import { isGap, type MathField } from '../formula/caret.ts'
 import { isTextField, moveCaret, rewrite, selectionOf, type TextField } from '../ui/text-field.ts'
 import { isExample } from './examples.ts'
@@ -106,7 +107,7 @@ export function sendField(field: Field, isRefused: () => boolean): void {
   sent = { field, text: field.value, isRefused }
 }
 
-export const isPlainNumber = (text: string): boolean => /^\s*[-−+]?[\d.,\s]*$/.test(text)
+export const isPlainNumber = (text: string): boolean => /^\s*[-−+]?[\d.,\s]*$/.test(withPlainPoints(text))
 
 let offered: Field | null = null
 

@@ -1,3 +1,4 @@
+import { withoutDoubt, withPlainPoints } from '../../engines/tree/number-marks.ts'
 import type { MathField } from '../formula/caret.ts'
 import { partsBefore } from '../formula/caret.ts'
 import { applyKeyToMathField, insertTemplate } from '../formula/editing.ts'
@@ -115,7 +116,8 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
 
   function textOf(key: KeyEvent, field: TextField): string | undefined {
     if (key.action === 'ans') {
-      return store.get<{ ans?: string }>('calculator', {}).ans?.replace('Infinity', '∞') || undefined
+      const { ans = '' } = store.get<{ ans?: string }>('calculator', {})
+      return withoutDoubt(ans.replace('Infinity', '∞')) || undefined
     }
     if (key.action) return undefined
     const text = habits.textOf ? habits.textOf(key, field) : key.ascii
@@ -176,7 +178,7 @@ const isOpen = (field: Field) => field.checkVisibility() && !field.matches(':dis
 const isEdit = ({ action }: KeyEvent) => /^(?:del|clear|left|right)$/.test(action ?? '')
 
 function copy(field: Field): true {
-  copyToClipboard(selectedIn(field) || field.value).then((copied) =>
+  copyToClipboard(withPlainPoints(selectedIn(field) || field.value)).then((copied) =>
     copied ? toast(translate('shell.copied'), 'ok') : toast('No se pudo copiar.', 'error'),
   )
   return true

@@ -3,6 +3,7 @@ import { toCasText } from '../../../engines/text/cas-text.ts'
 import { casTextToPlain, parseDefinition } from '../../../engines/text/command-bridge.ts'
 import { inAngleUnit, withDefinitions } from '../../../engines/text/hand-over.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
+import { withOwnPoints } from '../../../engines/tree/number-marks.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import type { BusEvents } from '../../../shell/bus.ts'
 import { examController } from '../../../shell/exam/controller.ts'
@@ -74,7 +75,7 @@ export function createRowActions(
     'reuse-res'(entry) {
       const latex = reuseLatex(inUnitOfNow(entry))
       if (latex === null) toast(TOO_LONG, 'error')
-      else calculator.insert(latex)
+      else calculator.insert(withOwnPoints(latex))
     },
     plot,
     cas(entry) {

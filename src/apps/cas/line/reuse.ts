@@ -1,5 +1,6 @@
 import { asTyped, withNamedLogarithms } from '../../../engines/text/command-bridge.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
+import { withOwnPoints, withoutDoubt } from '../../../engines/tree/number-marks.ts'
 import { currentSettings } from '../../../shell/settings.ts'
 import type { Selection } from '../notebook/entries.ts'
 import { casTextToLatex } from './answer-latex.ts'
@@ -24,11 +25,11 @@ export function reuseInLine(
     const written = req.typed ? withNamedLogarithms(meant) : asTyped(meant)
     const answer = written.replace(/^\{([^{},;=]*)\}$/, '$1') // the only solution
     const text = before && !isOnePiece(answer) ? `(${answer})` : answer
-    const latex = casTextToLatex(text, names)
+    const latex = withOwnPoints(casTextToLatex(text, names) ?? '')
     if (!latex && before && !line.textMode)
       return 'Esta respuesta no es una fórmula: no cabe dentro de la línea.'
-    if (latex || before) line.insert({ latex, text })
-    else line.set({ text })
+    if (latex || before) line.insert({ latex, text: withoutDoubt(text) })
+    else line.set({ text: withoutDoubt(text) })
   }
   return undefined
 }

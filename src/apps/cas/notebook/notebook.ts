@@ -6,6 +6,7 @@ import {
   PROBABILITY_IS_ELSEWHERE,
 } from '../../../engines/text/probability-notation.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
+import { withOwnPoints, withoutDoubt } from '../../../engines/tree/number-marks.ts'
 import { newEntryId } from '../../../kit/entry-id.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
@@ -177,7 +178,8 @@ export function createNotebook(
       const text = expr.trim().replaceAll('nthRoot(', 'root(')
       const srcLatex = typeof latex === 'string' && latex.trim() ? latex : undefined
       if (insert === true || !ask(text, srcLatex)) {
-        line.set({ latex: srcLatex ?? casTextToLatex(text, names()), text })
+        const latex = srcLatex ?? withOwnPoints(casTextToLatex(text, names()) ?? '')
+        line.set({ latex, text: withoutDoubt(text) })
       }
     },
 

@@ -1,7 +1,7 @@
 import { asOperand } from '../../../engines/text/write-number.ts'
 /** How amounts and rates are written. What is not finite is refused here, so that no screen can show it as a result. */
 
-import { isDoubtful } from '../../../engines/tree/number-marks.ts'
+import { withoutDoubt } from '../../../engines/tree/number-marks.ts'
 import type { DecimalNumber } from './decimal.ts'
 
 /** With so many decimals, and the digits of a long one in threes. */
@@ -28,10 +28,8 @@ export const latexOperand = (x: DecimalNumber, decimals = 6) => asOperand(latexN
 
 /** A solved value for its field: with enough digits to solve the others from it again, and never without its cents. */
 export function fieldText(x: DecimalNumber): string {
-  const text = finite(x)
-    .toSignificantDigits(isHuge(x) ? 15 : Math.max(15, x.e + 3))
-    .toString()
-  return isDoubtful(text) ? `${text}0` : text
+  const digits = isHuge(x) ? 15 : Math.max(15, x.e + 3)
+  return withoutDoubt(finite(x).toSignificantDigits(digits).toString())
 }
 
 /** For files: no groups, and the keyboard's minus. */
