@@ -5,7 +5,10 @@ import type { FormSpec } from './apps/calculator/operations/operation.ts'
 import { parseCurrencyRates } from './apps/finance/money/currency.ts'
 import { parseAmount } from './apps/finance/numbers/numerals.ts'
 import { createReader } from './apps/finance/parts/reader.ts'
+import { FIGURES } from './apps/geometry/plane/figures.ts'
+import { readMeasures } from './apps/geometry/screen/measure-fields.ts'
 import { parseGridPaste } from './apps/matrices/library/editing.ts'
+import { loadMatrixOperand } from './apps/matrices/library/operand.ts'
 import { evaluateFormula, type Formula, readFormula as readSheetFormula } from './apps/sheet/book/formula.ts'
 import { parseCellNumber } from './apps/stats/data/list-text.ts'
 import { findProcedure } from './apps/stats/inference/procedures/catalog.ts'
@@ -82,6 +85,14 @@ test('one writer writes numbers in one way: 2,5 beside 1.234 makes it a thousand
   expect(evaluateFormula(formula, { read: () => null, newSource: () => 0 } as never)).toBe(3362.5)
   expect(formula.numerals).toEqual([expect.stringContaining('como 1345')])
   expect(parseGridPaste('45,5\t2.050,75\t1.200')).toEqual([['45.5', '2050.75', '1200']])
+
+  const matrix = loadMatrixOperand({ A: { cells: [['1.250', '2,5', '≈3.125']] } }, 'A')
+  expect(matrix.rows).toEqual([['1250', '5/2', '3.125']])
+  expect(matrix.notes).toEqual([expect.stringContaining('«1.250» se lee como 1250')])
+  const { params } = FIGURES.rectangulo
+  const [base, height] = params.map(([key]) => key)
+  const sides = { rectangulo: { [base!]: '1.250', [height!]: '2,5' } }
+  expect(Object.values(readMeasures(sides, 'rectangulo', params))).toEqual([1250, 2.5])
 
   const answer = async (id: string, values: Values) =>
     findProcedure(id).run(values, { lists: {}, titles: {} } as never)

@@ -1,3 +1,4 @@
+import { settleFields } from '../../engines/tree/number-marks.ts'
 import { followQuestion } from '../../kit/frames/answer.ts'
 /** The shape of all five tabs: a form, what the chosen method makes of it, and a chart. */
 import { type Children, type TextKey, textButton } from '../../kit/frames/controls.ts'
@@ -79,10 +80,23 @@ export function createMethodView<Record extends { method: string; show?: 'fn' | 
     isAnswered = false
     answer.ariaBusy = 'true'
     const asked = question.asked()
+    const { fields, notes } = settleFields(typedValues())
     return latest.run(
-      async (signal) => tab.compute(record, await createReader(api.ctx, form), signal),
-      (outcome) => show(outcome, asked),
+      async (signal) => tab.compute(record, await createReader(api.ctx, form, fields), signal),
+      ({ answer, ...outcome }) =>
+        show({ answer: [...notes.map((note) => nxBox('help', note)), ...answer], ...outcome }, asked),
       ({ message }) => show({ answer: [nxBox('error', message)] }, asked),
+    )
+  }
+  /** The numbers of the user's own, in the fields that count. */
+  function typedValues(): { [key: string]: string } {
+    const given = [tab.schema.defaults(), ...tab.examples.map(([, fields]) => fields)]
+    const visible = tab.visible(record)
+    return Object.fromEntries(
+      tab.fields
+        .filter(({ type, key }) => type === 'value' && visible.includes(key))
+        .map(({ key }) => [key, record[key] as string] as const)
+        .filter(([key, text]) => given.every((fields) => fields[key] !== text)),
     )
   }
   function assign(fields: Partial<Record>) {

@@ -6,8 +6,15 @@ import type { AppContext } from '../../shell/apps/contract.ts'
 
 export type Reader<Key extends string> = Awaited<ReturnType<typeof createReader<Key>>>
 
-/** Reads the fields of a form. What cannot be read marks its field and rejects with a sentence; `name` is for that. */
-export async function createReader<Key extends string>(ctx: AppContext, form: NxForm<Key>) {
+/**
+ * Reads the fields of a form. What cannot be read marks its field and rejects with a sentence; `name` is for that. Numbers that
+ * have been read by one another come as `settled`.
+ */
+export async function createReader<Key extends string>(
+  ctx: AppContext,
+  form: NxForm<Key>,
+  settled: Partial<Record<string, string>> = {},
+) {
   const { readFormula } = await ctx.engines.get('numeric')
   function formula(text: string, variables: string[]): Formula {
     const reading = readFormula(text, variables)
@@ -35,13 +42,14 @@ export async function createReader<Key extends string>(ctx: AppContext, form: Nx
       return reader(text)
     })
   }
+  const number = (key: Key, name: string, text: string) => nxReadNumber(ctx, settled[key] ?? text, name)
   const lines = (text: string) => text.split(/[\n;]/).filter((line) => line.trim())
 
   return {
-    number: (key: Key, name: string) => form.read(key, (text) => nxReadNumber(ctx, text, name)),
+    number: (key: Key, name: string) => form.read(key, (text) => number(key, name, text)),
     positive: (key: Key, name: string, complaint = 'La tolerancia debe ser positiva.') =>
       form.read(key, async (text) => {
-        const value = await nxReadNumber(ctx, text, name)
+        const value = await number(key, name, text)
         if (value <= 0) throw new Error(complaint)
         return value
       }),

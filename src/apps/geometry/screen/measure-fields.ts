@@ -1,7 +1,8 @@
 import { exactAndDecimalLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { lengthReader } from '../../../domain/geometry/lengths.ts'
+import { settleFields } from '../../../engines/tree/number-marks.ts'
 import type { Typesetter } from '../../../kit/frames/output.ts'
-import { tgLatex, tgLatexTable, tgSection, tgTextField } from '../../../kit/frames/tool-frame.ts'
+import { tgLatex, tgLatexTable, tgNote, tgSection, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import { type Worked, workedLatex } from '../formulas.ts'
 import { demand, type Measures, type Param, readMeasure } from '../measures.ts'
 
@@ -26,12 +27,23 @@ export const measureFields = (
     ),
   )
 
+/** The measures of a figure, read by one another. */
+function settled(typed: TypedMeasures, id: string, params: readonly Param[]) {
+  const initial = Object.fromEntries(params.map(([key, , value]) => [key, String(value)]))
+  return settleFields({ ...initial, ...typed[id] }, initial)
+}
+
+/** How numbers such as 1.500 were read. */
+export const measureNotes = (typed: TypedMeasures, id: string, params: readonly Param[]) =>
+  settled(typed, id, params).notes.map(tgNote)
+
 /** Throws the sentence that names the text that is no number. */
 export function readMeasures(typed: TypedMeasures, id: string, params: readonly Param[]): Measures {
   const readLength = lengthReader()
+  const { fields } = settled(typed, id, params)
   return Object.fromEntries(
-    params.map(([key, label, initial]) => {
-      const text = typed[id]?.[key] ?? String(initial)
+    params.map(([key, label]) => {
+      const text = fields[key]!
       const value = readMeasure(key, text, readLength)
       demand(text.trim(), `Falta «${label}».`)
       demand(

@@ -23,7 +23,13 @@ import { compositeArea, FIGURES } from '../plane/figures.ts'
 import { crossesItself, MOST_VERTICES, shoelaceArea } from '../plane/polygon.ts'
 import { SHADED } from '../plane/shaded.ts'
 import type { ShapeItem } from '../plane/shapes.ts'
-import { extraSection, measureFields, readMeasures, workedSection } from '../screen/measure-fields.ts'
+import {
+  extraSection,
+  measureFields,
+  measureNotes,
+  readMeasures,
+  workedSection,
+} from '../screen/measure-fields.ts'
 import { paintShapes, snapped, vertexAt } from '../screen/painters.ts'
 import { formUnder, verdict } from '../screen/sheet.ts'
 import type { GeometryApi, GeometryState } from '../state.ts'
@@ -130,6 +136,7 @@ const SOLVERS: Record<Area['mode'], (area: Area) => Output & { items: ShapeItem[
       items: [{ shape: figure.shape, fill: '+' }],
       title: headline(figure.area[0], figure.perimeter[0]) + (figure.approx ? ' (aprox.)' : ''),
       details: (ctx) => [
+        ...measureNotes(vals, fig, params),
         workedSection(ctx, 'Área', 'A', figure.area),
         workedSection(ctx, 'Perímetro', 'P', figure.perimeter),
         extraSection(ctx, figure.extra),
@@ -175,7 +182,7 @@ const SOLVERS: Record<Area['mode'], (area: Area) => Output & { items: ShapeItem[
     return {
       items: shapes,
       title: namedText('Área sombreada', area, 6),
-      details: (ctx) => tgSection('Pasos', tgSteps(ctx, steps)),
+      details: (ctx) => [...measureNotes(svals, shaded, params), tgSection('Pasos', tgSteps(ctx, steps))],
     }
   },
   compuesta({ comp }) {

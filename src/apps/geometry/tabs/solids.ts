@@ -15,7 +15,13 @@ import {
 import { createMiniViewer3D } from '../../../kit/viewer3d/viewer3d.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { showIn3d } from '../screen/hand-over.ts'
-import { extraSection, measureFields, readMeasures, workedSection } from '../screen/measure-fields.ts'
+import {
+  extraSection,
+  measureFields,
+  measureNotes,
+  readMeasures,
+  workedSection,
+} from '../screen/measure-fields.ts'
 import { formUnder, stack } from '../screen/sheet.ts'
 import { SOLIDS } from '../solids/catalogue.ts'
 import { countParts } from '../solids/meshes.ts'
@@ -49,6 +55,7 @@ export function createSolidsTab(api: GeometryApi): TgTab {
           rows.flatMap(([label, worked]) => (worked ? [[label, valueText(worked[0], 6)]] : [])),
         ),
       details: (ctx) => [
+        ...measureNotes(sol.vals, sol.id, params),
         workedSection(ctx, 'Volumen', 'V', volume),
         lateral && workedSection(ctx, 'Área lateral', 'A_L', lateral),
         lateral ? workedSection(ctx, 'Área total', 'A_T', total) : workedSection(ctx, 'Área', 'A', total),

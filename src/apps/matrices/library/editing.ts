@@ -1,5 +1,6 @@
 import { readTable } from '../../../domain/tables/read-table.ts'
 import { splitTopLevel } from '../../../engines/text/brackets.ts'
+import { withoutDoubt } from '../../../engines/tree/number-marks.ts'
 import type { Position } from '../algebra/elimination.ts'
 import { LARGEST_SIDE } from '../algebra/size.ts'
 import { type Cells, isGrid } from './library.ts'
@@ -55,7 +56,7 @@ export function readGridPaste(text: string): { cells: Cells; doubt?: string } | 
   const { rows, doubt } = readRows(text)
   const width = rows.reduce((most, row) => Math.max(most, row.length), 0)
   if (Math.max(rows.length, width) > LARGEST_SIDE) return undefined
-  const cells = grid(rows.length, width, (i, j) => rows[i]![j]?.trim() || '0')
+  const cells = grid(rows.length, width, (i, j) => withoutDoubt(rows[i]![j]?.trim() || '0'))
   return isGrid(cells) ? { cells, doubt } : undefined
 }
 

@@ -1,6 +1,7 @@
 import { ApproxNumber, type Scalar } from '../../../engines/exact/fraction.ts'
 import { readFormula } from '../../../engines/numeric/formula.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
+import { settleFields } from '../../../engines/tree/number-marks.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { matrixLatex, relationTo } from '../algebra/latex.ts'
@@ -19,13 +20,19 @@ export interface MatrixOperand {
   rows: string[][]
   /** As it was typed, after its sign: "= [√2 1]". */
   latex: string
+  /** How numbers such as 1.500 were read. */
+  notes: string[]
 }
 
 export function loadMatrixOperand(library: MatrixLibrary, name: string): MatrixOperand {
   const record = library[name]
   if (!record) throw new Error(`La matriz ${name} no existe. Créala en el Editor.`)
+  const texts = Object.fromEntries(record.cells.flat().entries())
+  const results = Object.entries(texts).filter(([, text]) => text.startsWith(DECIMAL_MARK))
+  const { fields, notes } = settleFields(texts, Object.fromEntries(results))
   const cells = record.cells.map((row, i) =>
-    row.map((typed, j) => {
+    row.map((_, j) => {
+      const typed = fields[i * row.length + j]!
       const cell = readCell(typed.trim() || '0')
       if (cell) return cell
       const place = `en la fila ${i + 1}, columna ${j + 1} de ${name}.`
@@ -51,6 +58,7 @@ export function loadMatrixOperand(library: MatrixLibrary, name: string): MatrixO
     text: `[${rows.map((row) => `[${row}]`)}]`,
     rows,
     latex: `${relationTo(written.flat())} ${matrixLatex(written)}`,
+    notes,
   }
 }
 

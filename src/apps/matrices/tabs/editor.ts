@@ -100,9 +100,9 @@ export function createEditorView(api: MatricesApi): NxView {
     grid.mark((text) => !readCell(text.trim() || '0'))
     const cells = edit.cells()
     try {
-      const { latex, kind } = loadMatrixOperand(state.mats, state.cur)
+      const { latex, kind, notes } = loadMatrixOperand(state.mats, state.cur)
       const shape = cells.length === cells[0]!.length ? ' · cuadrada' : ''
-      const about = nxBox('help', `${sizeOf(cells)} · ${KINDS[kind]}${shape}`)
+      const about = nxBox('help', [`${sizeOf(cells)} · ${KINDS[kind]}${shape}`, ...notes].join('. '))
       preview.replaceChildren(formula(api.ctx, `${state.cur} ${latex}`), about)
     } catch (error) {
       const { message } = error as Error

@@ -75,7 +75,7 @@ export const systemsTab: MethodTab<saved.StateOf<typeof schema>> = {
     { key: 'F', label: 'Ecuaciones (separadas por «;» o en líneas)', type: 'textarea', size: 'wide' },
     { key: 'vars', label: 'Incógnitas' },
     { key: 'start', label: 'Punto inicial' },
-    { key: 'tol', label: 'Tolerancia' },
+    { key: 'tol', label: 'Tolerancia', type: 'value' },
     { key: 'maxIter', label: 'Máx. iter.', type: 'number' },
   ],
   visible: ({ method }) => ['method', ...METHODS[method].fields],
