@@ -2,6 +2,7 @@ import { arcLength } from '../geometry/arc-length.ts'
 import type { Point } from '../geometry/polylines.ts'
 import { TOO_COSTLY, withinTime } from '../geometry/time-limit.ts'
 import { formatNumber, integralText } from '../numbers.ts'
+import type { FunctionFigure } from '../objects/figure.ts'
 import { polarAreaText } from '../objects/notes.ts'
 import { analyzeRegion } from '../objects/region.ts'
 import type { PlotRuntime } from '../objects/runtime.ts'
@@ -151,7 +152,7 @@ export class Analysis {
   private search(kind: PointKind, rt: PlotRuntime, stretches: [number, number][]) {
     const { graph, tracer } = this
     return runPointAnalysis(kind, {
-      f: functionOf(rt)!,
+      ...(rt.figure as FunctionFigure),
       others: this.functionsBut(rt).map((other) => ({ label: graph.labelOf(other), f: functionOf(other)! })),
       stretches,
       cursor: tracer.current!.u as number,

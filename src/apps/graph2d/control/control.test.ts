@@ -13,6 +13,10 @@ test.each<[string[], AnalysisKind, string]>([
   [['0x'], 'root', 'La función vale 0 en todo un tramo.'],
   [['x^3 - 3x^2 + x'], 'extremum', 'Máximo: (0.1835, 0.0887)'],
   [['{x<1: 1 - x, x^2 - 1}'], 'extremum', 'Mínimo: (1, 0)'],
+  [['{x<0: x + 1, x>=0: x^2}'], 'extremum', 'Mínimo: (0, 0)'],
+  [['{x<=0: x + 1, x>0: x}'], 'extremum', 'Máximo: (0, 1)'],
+  [['{x<0: x + 1, x>0: x^2}'], 'extremum', 'Sin extremos locales en la vista.'],
+  [['x^2 - 2x, 0 <= x < 3'], 'extremum', 'Máximo: (0, 0) · también mín: (1, −1)'],
   ...['1/x^2', 'x^3', 'x - floor(x)', 'sin^2 x + cos^2 x', 'ln|x - 0.123|', 'tanh(9x)'].map(
     (line): [string[], AnalysisKind, string] => [[line], 'extremum', 'Sin extremos locales en la vista.'],
   ),

@@ -1,6 +1,7 @@
 import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
 import { formatAtScale } from '../../../kit/plot/ticks.ts'
-import { findExtrema } from '../geometry/minimum.ts'
+import { type Branch, branchIntervals, piecewiseEndpoints } from '../geometry/branches.ts'
+import { extremeEnds, findExtrema } from '../geometry/minimum.ts'
 import type { Point } from '../geometry/polylines.ts'
 import { type Timed, TOO_COSTLY, withinTime } from '../geometry/time-limit.ts'
 
@@ -14,6 +15,7 @@ export interface Mark extends Point {
 
 export interface PointQuestion {
   f: OfX
+  branches?: readonly Branch[]
   /** The other visible functions. */
   others: { label: string; f: OfX }[]
   /** The view, cut into stretches of x in each of which pixels are about evenly spread. */
@@ -47,13 +49,12 @@ export function runPointAnalysis(
     const scales = question.scalesAt(mark)
     return [formatAtScale(mark.x, 100 * scales.x), formatAtScale(mark.y, 100 * scales.y)] as const
   }
-  // Who asks where curves cross wants to know every place.
+  // Who asks where curves cross, or for the extrema of a stretch, wants to know every place.
+  const isListed = kind === 'intersection' || (kind === 'extremum' && question.branches)
+  const isMixed = marks.some(({ label }) => label !== nearest.label)
   const others = marks
-    .slice(1, kind === 'intersection' ? 4 : 1)
-    .map(
-      (mark) =>
-        `${mark.label === nearest.label ? '' : `${mark.label.slice(2)}: `}(${place(mark).join(', ')})`,
-    )
+    .slice(1, isListed ? 4 : 1)
+    .map((mark) => `${isMixed ? `${mark.label.replace('∩ ', '')}: ` : ''}(${place(mark).join(', ')})`)
   const also = others.length > 0 && `también ${others.join(', ')}${marks.length > 4 ? '…' : ''}`
   const message = [say(nearest.label, ...place(nearest), marks.length), also, remark]
     .filter(Boolean)
@@ -99,15 +100,11 @@ const SEARCHES: Record<PointKind, Search> = {
     say: (_label, x, _y, count) => `Raíz: x = ${x}${count > 1 ? `  (${count} en la vista)` : ''}`,
   },
   extremum: {
-    search: ({ f }, [a, b], timed) => [
-      {
-        marks: findExtrema(timed(f), a, b).map(({ x, y, type }) => ({
-          x,
-          y,
-          label: type === 'max' ? 'máx' : 'mín',
-        })),
-      },
-    ],
+    search({ f, branches = [] }, [a, b], timed) {
+      const ends = piecewiseEndpoints(branchIntervals(branches, a, b, timed), a, b).dots
+      const found = [...findExtrema(timed(f), a, b), ...extremeEnds(f, ends, (b - a) / 2000)]
+      return [{ marks: found.map(({ x, y, type }) => ({ x, y, label: type === 'max' ? 'máx' : 'mín' })) }]
+    },
     none: 'Sin extremos locales en la vista.',
     say: (label, x, y) => `${label === 'máx' ? 'Máximo' : 'Mínimo'}: (${x}, ${y})`,
   },

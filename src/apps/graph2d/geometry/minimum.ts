@@ -1,3 +1,5 @@
+import type { EndpointDot } from './branches.ts'
+
 /** Where g is least between a and b, by golden sections; it must fall and then rise there. */
 export function findMinimum(g: (x: number) => number, a: number, b: number, rounds: number): number {
   let [left, right] = [b - GOLDEN * (b - a), a + GOLDEN * (b - a)]
@@ -26,7 +28,7 @@ export interface Extremum {
   type: 'max' | 'min'
 }
 
-/** The local extrema strictly between a and b, corners too. Poles, jumps and rounding noise are none. */
+/** The local extrema strictly between a and b, corners too. Poles and rounding noise are none, and jumps are left to `extremeEnds`. */
 export function findExtrema(f: (x: number) => number, a: number, b: number, steps = 2000): Extremum[] {
   const step = (b - a) / steps
   const ys = Array.from({ length: steps + 1 }, (_, k) => f(a + k * step))
@@ -52,6 +54,24 @@ export function findExtrema(f: (x: number) => number, a: number, b: number, step
     found.push({ x: middleOfFloor(g, x, 4 * step), y: f(x), type: sign > 0 ? 'min' : 'max' })
   }
   return found
+}
+
+/** The extrema among the ends of a function's pieces, where it jumps or has no values beyond. `near` is a little way along x. */
+export function extremeEnds(
+  f: (x: number) => number,
+  ends: readonly EndpointDot[],
+  near: number,
+): Extremum[] {
+  return ends.flatMap(({ x, y, open }) => {
+    const rises = [-4, -1, -0.1, 0.1, 1, 4]
+      .map((steps) => f(x + steps * near) - y)
+      .filter((rise) => !Number.isNaN(rise))
+      .map((rise) => (Math.abs(rise) > 1e-13 * Math.abs(y) ? Math.sign(rise) : 0))
+    const [way] = rises
+    return !open && way && rises.every((each) => each === way)
+      ? [{ x, y, type: way > 0 ? 'min' : 'max' }]
+      : []
+  })
 }
 
 /** Rounding makes the bottom of (x − 1)⁴ + 5 level over a stretch, and a search ends anywhere on it. */

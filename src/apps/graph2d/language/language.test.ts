@@ -138,6 +138,7 @@ test.each([
   ['area(x^2, x)', '∫[0, 1] (x^2 − x) dx = −0.16666667 · |A| = 0.16666667'],
   ['f(x) = x^2 - 1 ; area(f,0,1)', '∫[0, 1] f(x) dx = −0.66666667 · |A| = 0.66666667'],
   ['f(x) = 3x ; g(x) = x ; area(f,g,0,1)', '∫[0, 1] (f(x) − g(x)) dx = 1 · |A| = 1'],
+  ['area(x^2 - 2x, 0, 3)', '∫[0, 3] (x^2-2x) dx = 0 · |A| = 2.6666667  (cortes en x = 0, 2)'],
   ['area(sen x, 0, 2π)', '∫[0, 2π] sin(x) dx = 0 · |A| = 4  (cortes en x = 0, π, 2π)'],
   ['area(ln x, 0, 1)', '∫[0, 1] ln(x) dx = −1 · |A| = 1'],
   ['area(1/x, -1, 2)', 'La integral no converge en ese intervalo.'],

@@ -41,7 +41,7 @@ function regionNote(region: RegionFigure): ObjectNote {
   const grouped = (text: string) => (/[-+]/.test(text) ? `(${text})` : text)
   const [f = '', g] = region.texts.map((text) => text.replace(/^y=/, ''))
   const integrand = g === undefined ? grouped(f) : `(${f} − ${grouped(g)})`
-  const crossings = cuts.length ? `  (cortes en x = ${listed([a, ...cuts, b], 12)})` : ''
+  const crossings = cuts.length ? `  (cortes en x = ${listed(cuts, 12)})` : ''
   return {
     text: `${integralText(integrand, a, b)} = ${formatNumber(signed)} · |A| = ${formatNumber(abs)}${crossings}`,
   }

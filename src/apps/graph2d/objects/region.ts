@@ -70,7 +70,7 @@ export function compileRegion(args: Tree[], { curveOf, inlineCalls }: Inliner, s
   return { params: [...names].sort(), figure }
 }
 
-/** The integral from a to b, the area without signs, and where the curves cross in between. */
+/** The integral from a to b, the area without signs, and where the curves cross, if they do so in between. */
 export function analyzeRegion({ polar, f, g, limits }: RegionFigure): RegionAnalysis {
   if (typeof limits === 'string') return { error: limits }
   const [a, b] = limits
@@ -81,9 +81,10 @@ export function analyzeRegion({ polar, f, g, limits }: RegionFigure): RegionAnal
     if (polar) return { signed: Math.abs(whole.value), abs: Math.abs(whole.value), cuts: [] }
     const margin = 1e-9 * Math.abs(b - a)
     const { roots } = findLandmarks(timed(f), a, b, { minus: g })
-    const cuts = roots.filter((x) => x > Math.min(a, b) + margin && x < Math.max(a, b) - margin)
-    const size = integrate((x) => Math.abs(height(x)), a, b, { breaks: cuts })
+    const breaks = roots.filter((x) => x > Math.min(a, b) + margin && x < Math.max(a, b) - margin)
+    const size = integrate((x) => Math.abs(height(x)), a, b, { breaks })
     if (size.kind !== 'value') return { error: INTEGRAL_FAILURES[size.kind] }
+    const cuts = breaks.length ? roots : []
     return { signed: whole.value, abs: Math.abs(size.value), cuts: a < b ? cuts : cuts.reverse() }
   })
   return analysis ?? { error: TOO_COSTLY }
