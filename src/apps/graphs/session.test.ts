@@ -46,6 +46,24 @@ test('a press does what the mode says, and a finger may come down beside a verte
   expect([list(), shown.message]).toEqual(['A;B', 'Arista A–B borrada.'])
 })
 
+test('each drag from one vertex to another gives that edge; two taps on vertices do, too', () => {
+  const { session, press, list } = edit('A;B;C')
+  session.setMode('edge')
+  for (const [from, to] of [
+    [0, 1],
+    [1, 2],
+    [2, undefined],
+    [0, 0],
+    [2, 2],
+    [1, 1],
+    [0, 2],
+    [1, 1],
+    [1, 1],
+  ] as const)
+    session.link(press({ vertex: from })!, to)
+  expect(list()).toBe('A B;B C;A C;A C;B B')
+})
+
 test('two taps at one place and soon add a vertex there, or ask for the weight', () => {
   const { press, list, shown } = edit('A B')
   for (const time of [0, 400, 600, 700]) press({ time })

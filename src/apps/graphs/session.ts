@@ -43,7 +43,6 @@ export function createGraphSession(state: GraphsState, screen: SessionScreen) {
   let showedOnes = false
   let hasWeights = isWeighted(state.graph)
   state.showW ||= hasWeights
-  let mode: EditorMode = 'move'
   let selection: Selection = {}
   let lastPress: { time: number; point: Point } | undefined
 
@@ -125,21 +124,24 @@ export function createGraphSession(state: GraphsState, screen: SessionScreen) {
     setWeight: (edge: number, w: number) =>
       setGraph({ ...state.graph, edges: state.graph.edges.with(edge, { ...state.graph.edges[edge]!, w }) }),
 
-    setMode(next: EditorMode) {
-      mode = next
+    setMode(mode: EditorMode) {
+      state.cur = mode
       screen.askWeight()
       select({ ...selection, pending: undefined })
     },
 
-    /** Does there what the mode says. The vertex that it takes, if any, follows the pointer. */
+    /** Does there what the mode says. The vertex that it takes, if any, follows the pointer, or an edge from it does. */
     press(spot: Spot): number | undefined {
       const { point, edge, near } = spot
+      const mode = state.cur
       const mayMiss = mode === 'edge' || (mode !== 'node' && edge === undefined)
       const vertex = spot.vertex ?? (mayMiss ? near : undefined)
       const isDouble = isSecondTap(spot) && mode === 'move' && vertex === undefined
       if (mode === 'del') remove(vertex, edge)
-      else if (mode === 'edge') connect(vertex)
-      else if (mode === 'weight' || (isDouble && edge !== undefined)) {
+      else if (mode === 'edge') {
+        if (vertex === undefined) connect()
+        return vertex
+      } else if (mode === 'weight' || (isDouble && edge !== undefined)) {
         if (edge === undefined) return
         select({ selectedEdge: edge })
         screen.askWeight(edge)
@@ -148,6 +150,12 @@ export function createGraphSession(state: GraphsState, screen: SessionScreen) {
         return vertex
       } else if (isDouble || (mode === 'node' && edge === undefined)) addVertex(point)
       else select({ selectedEdge: edge })
+    },
+
+    /** An edge was drawn from one vertex to another, or to none. On the same one that was a tap: one of the two that make an edge. */
+    link(from: number, to?: number) {
+      if (from !== to) selection = { pending: from }
+      connect(to)
     },
 
     load(example: GraphExample) {

@@ -119,6 +119,32 @@ test.describe('on a desktop', () => {
     expect([stoppedAt, await counter(app).textContent()]).not.toContain('Paso 8/8')
   })
 
+  test('a drag from vertex to vertex draws that edge, also when it ends beside it', async ({ app }) => {
+    await app.save('graphs', {
+      graph: { nodes: [100, 300, 500].map((x, v) => ({ label: 'ABC'[v], x, y: 200 })), edges: [] },
+    })
+    await app.open('graphs')
+    await button(app, 'Añadir aristas').click()
+    const { mouse } = app.page
+    for (const [from, to, beside] of [
+      [0, 1, 0],
+      [1, 2, 16],
+      [2, 1, 60],
+      [1, 0, 0],
+    ] as const) {
+      const [start, end] = await Promise.all(
+        [from, to].map((v) => drawing(app).locator(`[data-node="${v}"] circle`).boundingBox()),
+      )
+      await mouse.move(start!.x + start!.width / 2, start!.y + start!.height / 2)
+      await mouse.down()
+      await mouse.move(end!.x + end!.width / 2, end!.y + end!.height / 2 + beside, { steps: 3 })
+      await mouse.up()
+    }
+    await expectSize(app, 3, 3)
+    await app.press('shift esc')
+    await expectSize(app, 3, 2)
+  })
+
   test('every example runs when it is chosen', async ({ app }) => {
     await app.open('graphs')
     for (const { label } of GRAPH_EXAMPLES) {

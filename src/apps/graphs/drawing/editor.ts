@@ -1,13 +1,14 @@
+import { svgElement } from '../../../shell/ui/dom.ts'
 import type { Marks } from '../algorithms/trace.ts'
 import type { GraphSession } from '../session.ts'
 import type { TabContext } from '../state.ts'
 import { createGraphDrawing, type View } from './drawing.ts'
-import { distance, type Point, RADIUS } from './geometry.ts'
+import { coordinates, distance, type Point, RADIUS } from './geometry.ts'
 import { EDITOR_BOX } from './layouts.ts'
 
 const DRAG_THRESHOLD = 3
-/** How far beside a vertex a finger may come down, in pixels from its centre: on phones it is smaller than a fingertip. */
-const FINGER_REACH = 22
+/** How far beside a vertex a finger or a new edge may come down, in pixels from its centre: on phones it is smaller than a fingertip. */
+const REACH = 22
 /** Below this width, in pixels, vertices and texts keep their size while the drawing shrinks. */
 const NARROW_PX = 460
 
@@ -18,6 +19,8 @@ export function createGraphEditor(
   step: () => Marks | undefined,
 ) {
   const { el, drawGraph } = createGraphDrawing(EDITOR_BOX)
+  /** While it is drawn from its first vertex. */
+  const newEdge = svgElement('path', { class: 'gr-line gr-new' })
   let scale = 1
   let drag: { pointer: number; vertex: number; start: Point; from: Point; hasMoved: boolean } | undefined
 
@@ -55,9 +58,8 @@ export function createGraphEditor(
   const pointOf = ({ clientX, clientY }: PointerEvent): Point =>
     new DOMPoint(clientX, clientY).matrixTransform(el.getScreenCTM()?.inverse())
 
-  function besideFinger({ pointerType }: PointerEvent, point: Point): number | undefined {
-    if (pointerType !== 'touch') return undefined
-    const reach = FINGER_REACH / (el.getScreenCTM()?.a ?? 1)
+  function vertexNear(point: Point): number | undefined {
+    const reach = Math.max(RADIUS * scale, REACH / (el.getScreenCTM()?.a ?? 1))
     const gaps = state.graph.nodes.map((node) => distance(node, point))
     const nearest = gaps.indexOf(gaps.reduce((least, gap) => Math.min(least, gap), reach))
     return nearest < 0 ? undefined : nearest
@@ -71,7 +73,7 @@ export function createGraphEditor(
       point: insideView(start),
       vertex: indexUnder(event, 'node'),
       edge: indexUnder(event, 'edge'),
-      near: besideFinger(event, start),
+      near: event.pointerType === 'touch' ? vertexNear(start) : undefined,
       time: event.timeStamp,
     })
     if (vertex === undefined) return
@@ -80,25 +82,34 @@ export function createGraphEditor(
   }
 
   function follow(event: PointerEvent) {
-    if (drag?.pointer !== event.pointerId || session.selection().selected !== drag.vertex) return
+    if (drag?.pointer !== event.pointerId) return
     const { vertex, start, from } = drag
     const point = pointOf(event)
-    if (!drag.hasMoved) {
-      if (distance(point, start) < DRAG_THRESHOLD) return
-      drag.hasMoved = true
+    drag.hasMoved ||= distance(point, start) >= DRAG_THRESHOLD
+    if (!drag.hasMoved) return
+    if (state.cur === 'edge') {
+      const end = state.graph.nodes[vertexNear(point) ?? -1] ?? point
+      newEdge.setAttribute('d', `M${coordinates(from, end)}`)
+    } else if (session.selection().selected === vertex) {
+      const place = insideView({ x: from.x + point.x - start.x, y: from.y + point.y - start.y })
+      state.graph.nodes[vertex] = { ...state.graph.nodes[vertex]!, ...place }
+      render()
     }
-    const place = insideView({ x: from.x + point.x - start.x, y: from.y + point.y - start.y })
-    state.graph.nodes[vertex] = { ...state.graph.nodes[vertex]!, ...place }
-    render()
   }
 
   function release(event: PointerEvent) {
     if (drag?.pointer !== event.pointerId) return
-    if (drag.hasMoved) persist()
+    const { vertex, from, hasMoved } = drag
     drag = undefined
+    newEdge.removeAttribute('d')
+    if (state.cur !== 'edge') return hasMoved && persist()
+    // An undone step may have taken the vertex away.
+    if (event.type === 'pointerup' && state.graph.nodes[vertex] === from)
+      session.link(vertex, hasMoved ? vertexNear(pointOf(event)) : vertex)
   }
 
   el.classList.add('gr-editor')
+  el.prepend(newEdge)
   el.tabIndex = 0
   el.addEventListener('pointerdown', press)
   el.addEventListener('pointermove', follow)

@@ -21,6 +21,8 @@ test.each([
   ['AB, BC, CD', 'A B;B C;C D'],
   ['AB CD; A-B(4)', 'AB CD;A B 4'],
   ['AB', 'AB'],
+  ['A;B;3\nB; C; 2,5\n1;2;4', 'A B 3;B C 2.5;1 2 4'],
+  ['A;B;C', 'A;B;C'],
   ['{{A,B},{B,C}}', 'A B;B C'],
   ['# de A->B (x),(y)\nA B\nC', 'A B;C'],
   ['A → B = 2; B C', 'A->B 2;B->C'],

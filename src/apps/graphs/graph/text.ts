@@ -100,13 +100,18 @@ function entriesOf(row: string): string[] {
 
 const BLANKS = /[\s:,=]+/
 const BLANK = String.raw`[\s:,=]`
-const NAME = String.raw`([^-\s:,=<>→←↔]+)`
+const NAME = String.raw`([^-\s:,;=<>→←↔]+)`
 const LINK = `(?:${BLANK}*(?:→|-+)${BLANK}*|${BLANK}+)`
 /** In "A B 2,5" the comma is decimal; in "1,2 5" and "1,2,5" it separates. */
 const DECIMAL_WEIGHT = new RegExp(`(^${NAME}${LINK}${NAME}(?:\\s+|${BLANK}*[:=]${BLANK}*)-?\\d+),(?=\\d+$)`)
 const TWO_NAMES = new RegExp(`^\\s*${NAME}(?:\\s+|\\s*(?:→|-)\\s*)${NAME}`)
 /** Books name an edge by the capitals at its ends: "AB 4, BC 7". One pair alone, without a weight, is a vertex. */
 const PAIRS = /^(?!\s*\S+\s*$)(?:\s*\p{Lu}{2}(?:[ \t:=(]*-?\d+(?:[.,/]\d+)?\)?)?[ \t]*(?:[,;\n]|$))+\s*$/u
+/** Of a table whose columns are parted by semicolons: A;B;3. */
+const TABLE_ROW = new RegExp(
+  String.raw`^[ \t]*${NAME};[ \t]*${NAME};[ \t]*([-–−]?\d+(?:[.,/]\d+)?)[ \t]*;?[ \t]*$`,
+  'gm',
+)
 /** A dash between the names links them; one after the second name is the sign of the weight. */
 const ITEM = new RegExp(`^${BLANK}*${NAME}(?:${LINK}${NAME}((?:-|${BLANK}).*)?|${BLANK}*)$`)
 
@@ -114,6 +119,7 @@ const plainSigns = (text: string) => text.replace(/[‐-―−]/g, '-').replace(
 
 const itemsOf = (text: string) =>
   text
+    .replace(TABLE_ROW, '$1 $2 $3')
     .split(/[\n;]/)
     .filter((line) => !line.trim().startsWith('#'))
     .flatMap((line) => line.split(/[)}]\s*(?:,\s*)?[({]/))

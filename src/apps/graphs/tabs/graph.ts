@@ -107,10 +107,9 @@ export function createGraphTab(context: TabContext): GraphTab {
   }
 
   function setMode(mode: EditorMode) {
-    state.cur = mode
+    session.setMode(mode)
     persist()
     editor.el.dataset.mode = mode
-    session.setMode(mode)
   }
 
   async function run() {
