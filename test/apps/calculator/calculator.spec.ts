@@ -53,6 +53,15 @@ test.beforeEach(async ({ page }) => {
   await calc.open()
 })
 
+test('an answer taken back into the line keeps its value, and is edited as one number', async ({ page }) => {
+  await calc.enter('12.5/4')
+  await calc.expectLast('3.125')
+  await calc.press('up enter')
+  await page.keyboard.type('/4+2,5')
+  await calc.press('enter')
+  await calc.expectLast('3.28125')
+})
+
 test('a session with the keypad alone', async ({ page }) => {
   for (const [keys, answer] of [
     ['frac 1 right 3 right + frac 1 right 6 right enter', '1/2'],
