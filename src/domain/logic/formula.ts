@@ -48,7 +48,7 @@ export function withoutName(text: string): string {
   const [named, name = ''] = /^\s*(\p{L}[\w₀-₉]*)\s*(?:\([^()=]*\)\s*)?=(?![=>])/u.exec(text) ?? []
   if (!named) return text
   const rest = text.slice(named.length)
-  const isDefinition = !rest.includes(name) && (/^f/i.test(name) || /['’′+·*]/.test(rest))
+  const isDefinition = !rest.includes(name) && (/^f/i.test(name) || /['’′+·*⊕]/.test(rest))
   return isDefinition ? ' '.repeat(named.length) + rest : text
 }
 

@@ -109,7 +109,7 @@ test('a negative base under a fractional power is explained', async () => {
   const { text, warnings } = await evaluate('(-8)^(1/3)', { mode: 'exact' })
   expect(text).toBe('1+sqrt(3)i')
   expect(warnings).toEqual([expect.stringContaining('raíz principal')])
-  expect((await evaluate('(-8)^2')).warnings).toEqual([])
+  for (const plain of ['(-8)^2', '(-4)^0.5']) expect((await evaluate(plain)).warnings).toEqual([])
   expect((await evaluate('varianza(4, 8, 6, 10)')).warnings).toEqual([expect.stringContaining('n − 1')])
 })
 

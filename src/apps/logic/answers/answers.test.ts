@@ -113,10 +113,11 @@ test('a table begins with all variables true or all false, and cuts what is long
 
 test('a function is read without its name, and letters together are as many variables', () => {
   const answerTo = (fields: object) => answer(simplify, { simpDcs: '', ...fields })
-  for (const simpFormula of ["F = A'B + AB'", "f(A,B) = A'B + AB'", "S=A'·B+A·B'"])
+  for (const simpFormula of ["F = A'B + AB'", "f(A,B) = A'B + AB'", "S=A'·B+A·B'", 'S = A ⊕ B'])
     expect(answerTo({ simpMode: 'formula', simpFormula })).toContain("SOP A'B + AB'")
   expect(answerTo({ simpMode: 'minterms', simpVars: 'xyz', simpOnes: '1, 3, 5, 7' })).toContain('SOP z')
   expect(answerTo({ simpMode: 'minterms', simpVars: 'x1x2', simpOnes: '2-3' })).toContain('SOP x1')
+  expect(() => answerTo({ simpMode: 'minterms', simpVars: "F = A'B", simpOnes: '1' })).toThrow('«=»')
   // These may be claims.
   for (const formula of ['p = q', 'A = A + B']) expect(() => parseFormula(formula)).toThrow('«=»')
 })

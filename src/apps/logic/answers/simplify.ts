@@ -88,6 +88,8 @@ function readVariables(text: string, rows: string): string[] {
   const letters = isJoined && /^(?:\p{L}[\d₀-₉]*)+$/u.test(words.join(''))
   const names = letters ? words.join('').match(/\p{L}[\d₀-₉]*/gu)! : words
   if (!names.length) throw new Error('Escribe las variables (A, B, C) o su número.')
+  const odd = names.find((name) => !/^\p{L}[\p{L}\d₀-₉_]*$/u.test(name))
+  if (odd) throw new Error(`«${odd}» no es una variable. Una fórmula se escribe en «Desde una fórmula».`)
   if (new Set(names).size < names.length) throw new Error('Hay variables repetidas.')
   if (names.length > 10) throw new Error('Máximo 10 variables.')
   return names

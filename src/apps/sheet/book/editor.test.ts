@@ -88,6 +88,7 @@ test.each<[string, string, Cells, Cells]>([
     { A2: '1', A3: '2', A4: '4', B2: '=A2+C1', B4: '=SUMA(A2:A4)' },
   ],
   ['A3', 'A5', { ...COLUMN, B1: '=SUMA(A3:A1)' }, { A1: '1', A2: '2', A5: '4', B1: '=SUMA(A5:A1)' }],
+  ['A3', 'B1', { A3: '4', C5: '=SUMA(A1:A9)' }, { B1: '4', C5: '=SUMA(B1:B7)' }],
   // What is put aside counts no longer, and no total counts itself.
   ['A3', 'C3', { ...COLUMN, B1: '=SUMA(A1:A3)' }, { A1: '1', A2: '2', C3: '4', B1: '=SUMA(A1:A3)' }],
   ['A3', 'A5', { ...COLUMN, A4: '=SUMA(A1:A3)' }, { A1: '1', A2: '2', A5: '4', A4: '=SUMA(A1:A3)' }],

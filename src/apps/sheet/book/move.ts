@@ -54,9 +54,11 @@ function follower(before: Cells, contents: readonly Cells[], from: Area, landed:
     const isColumns = kind === 'cols'
     const area = rectangleBetween(a, isColumns ? { c: b.c, r: ROWS - 1 } : b)
     const shifted = shift(area, isColumns ? { c: by.c, r: 0 } : by)
+    // Only empty cells of a range can have left the sheet.
     const write = ({ c1, r1, c2, r2 }: Rectangle) => {
-      const [ac, bc] = a.c <= b.c ? [c1, c2] : [c2, c1]
-      const [ar, br] = a.r <= b.r ? [r1, r2] : [r2, r1]
+      const [first, last] = [withinSheet({ c: c1, r: r1 }), withinSheet({ c: c2, r: r2 })]
+      const [ac, bc] = a.c <= b.c ? [first.c, last.c] : [last.c, first.c]
+      const [ar, br] = a.r <= b.r ? [first.r, last.r] : [last.r, first.r]
       return writeReference(kind, { ...a, c: ac, r: ar }, { ...b, c: bc, r: br })
     }
     if (holds(from, { c: area.c1, r: area.r1 }) && holds(from, { c: area.c2, r: area.r2 }))
@@ -78,9 +80,12 @@ function follower(before: Cells, contents: readonly Cells[], from: Area, landed:
       ? !by.c && from.c1 <= area.c1 && from.c2 >= area.c2
       : from.r1 <= area.r1 && from.r2 >= area.r2
     if (from.sheet !== landed.sheet || !isAlong || holdsThem(area, left!)) return null
-    const first = { c: Math.min(area.c1, shifted.c1), r: Math.min(area.r1, shifted.r1) }
-    const last = { c: Math.max(area.c2, shifted.c2), r: Math.max(area.r2, shifted.r2) }
-    const longer = rectangleBetween(withinSheet(first), withinSheet(last))
+    const longer = {
+      c1: Math.min(area.c1, shifted.c1),
+      r1: Math.min(area.r1, shifted.r1),
+      c2: Math.max(area.c2, shifted.c2),
+      r2: Math.max(area.r2, shifted.r2),
+    }
     return holdsThem(longer, left!) ? write(longer) : null
   }
 }

@@ -38,9 +38,10 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
       needed.map((key) => values[key] as ListName),
     )
     for (const [i, key] of needed.entries()) values[key] = shown[i]!
+    const [marked] = keysOf('lists')
+    const others = comparedLists(state).filter((name) => !shown.includes(name))
     // Predictors are chosen one by one: all of them may depend on each other.
-    const [marked] = needed.length ? [] : keysOf('lists')
-    const proposed = comparedLists(state).join()
+    const proposed = others.slice(0, needed.length ? 1 : undefined).join()
     if (marked && settings.v[procedure.id]?.[marked] === undefined) values[marked] = proposed
     return { procedure, values, marked, proposed }
   }

@@ -273,7 +273,7 @@ function power(base: unknown, exponent: unknown, job: Calculation): unknown {
       'Una potencia de cero con exponente negativo exige dividir entre cero. Revisa la base o el exponente.',
     )
   }
-  if (isNumeric(base) && Number(base) < 0 && !Number.isInteger(k) && Number.isFinite(k)) {
+  if (isNumeric(base) && Number(base) < 0 && !Number.isInteger(2 * k) && Number.isFinite(k)) {
     job.warnings.add(
       'Base negativa con exponente fraccionario: se muestra la raíz principal (compleja). Para la raíz real usa cbrt(x) o nthRoot(x, n).',
     )
