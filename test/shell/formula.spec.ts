@@ -25,6 +25,7 @@ test('the keypad writes formulas, and the formula keeps its focus', async ({ dev
     ['sqrt 2 right × sin x', '\\sqrt2\\times\\sin\\left(x\\right)'],
     ['int 0 right 1 right x', '\\int_0^1x\\,dx'],
     ['frac 1 tab 2', '\\frac12'],
+    ['frac tab 2 tab 1', '\\frac12'],
     ['5 fact neg ans', '5!-\\mathrm{ans}'],
     ['7 8 9 del del', '7'],
     ['7 8 shift del', ''],

@@ -173,13 +173,16 @@ export function passUnseenBlank(field: MathField, step: 1 | -1): void {
   if (field.selectionIsCollapsed && isAfterUnseenBlank(field, field.position + step)) field.position += step
 }
 
-/** Selects the next gap, to be filled; false when none follows. */
+/** Selects the next gap, to be filled, and after the last one the first; false when there is no other. */
 export function enterNextGap(field: MathField): boolean {
-  let at = field.position + 1
-  while (at <= field.lastOffset && !isGap(field, at)) at++
-  if (at > field.lastOffset) return false
-  field.selection = { ranges: [[at - 1, at]] }
-  return true
+  const { position, lastOffset } = field
+  const others = Array.from(
+    { length: Math.max(0, lastOffset - 1) },
+    (_, k) => ((position + k) % lastOffset) + 1,
+  )
+  const at = others.find((place) => isGap(field, place))
+  if (at !== undefined) field.selection = { ranges: [[at - 1, at]] }
+  return at !== undefined
 }
 
 /** Whether an empty place of a template stands before the caret. */

@@ -9,7 +9,7 @@ export const ANS = '\\mathrm{ans}'
  * line may be an equation.
  */
 export function goOnFromAnswer(line: HTMLElement, hasAnswer: () => boolean, hasEquations = false): void {
-  lines.set(line, ({ ascii }) => (ascii !== '=' || hasEquations) && hasAnswer())
+  lines.set(line, ({ ascii = '' }) => (hasEquations || !/^[=<>≤≥]/.test(ascii)) && hasAnswer())
   if (!isTextField(line)) return
   line.addEventListener('beforeinput', (event) => {
     const { data } = event as InputEvent
@@ -29,7 +29,9 @@ const lines = new WeakMap<HTMLElement, (key: Pick<KeyEvent, 'ascii'>) => boolean
 
 /** Beside the keypad's minus stands (−), the sign; on other keyboards a minus may begin a number. */
 const needsOperand = ({ id, latex, ascii = '' }: Pick<KeyEvent, 'id' | 'latex' | 'ascii'>) =>
-  latex === undefined ? /^[+*×·/÷^²³!%=]/.test(ascii) : TEMPLATE.test(latex) || (latex === '-' && id === '-')
+  latex === undefined
+    ? /^[+*×·/÷^²³!%=<>≤≥]/.test(ascii)
+    : TEMPLATE.test(latex) || (latex === '-' && id === '-')
 
 /** 10ⁿ after its × is a number by itself. */
-const TEMPLATE = /^(?:#@|[+!=]|\\(?:%|(?:times(?!10)|cdot|div|bmod|to)(?![a-z])))/
+const TEMPLATE = /^(?:#@|[+!=<>]|\\(?:%|(?:times(?!10)|cdot|div|bmod|to|[lg]eq?)(?![a-z])))/

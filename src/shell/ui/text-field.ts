@@ -42,15 +42,15 @@ export function editText(input: TextField, { action }: KeyEvent): boolean {
 
 /** Scrolls a field to its caret, and what lies around it, as a keyboard would: for a program, no browser does it. */
 export function showCaret(input: TextField): void {
-  const { selectionEnd, scrollWidth, clientWidth, clientHeight } = input
+  const { selectionEnd, scrollWidth, scrollHeight, clientWidth, clientHeight } = input
   const isLine = input instanceof HTMLInputElement
-  if (selectionEnd === null || (isLine && scrollWidth <= clientWidth)) return
-  const before = input.cloneNode() as TextField
-  before.value = input.value.slice(0, selectionEnd)
-  before.style.cssText = `position: fixed; visibility: hidden; min-inline-size: 0; min-block-size: 0; block-size: 0; inline-size: ${isLine ? 0 : input.offsetWidth}px`
-  input.after(before)
-  const { scrollWidth: right, scrollHeight: bottom } = before
-  before.remove()
+  const isFull = isLine ? scrollWidth > clientWidth : scrollHeight > clientHeight
+  if (selectionEnd === null || (isLine && !isFull)) return
+  // Long texts take long to lay out, and most are written at their end.
+  const isAtEnd = isFull && selectionEnd === input.value.length
+  const { right, bottom } = isAtEnd
+    ? { right: scrollWidth, bottom: scrollHeight }
+    : sizeUntil(input, selectionEnd)
   const follow = (at: number, end: number, room: number) => Math.max(Math.min(at, end - LINE_PX), end - room)
   if (isLine) {
     input.scrollLeft = follow(input.scrollLeft, right, clientWidth)
@@ -66,6 +66,18 @@ export function showCaret(input: TextField): void {
 
 /** More than the height of a line. */
 const LINE_PX = 32
+
+/** How far the text before a place reaches, measured on a copy of its field. */
+function sizeUntil(input: TextField, place: number) {
+  const before = input.cloneNode() as TextField
+  const width = input instanceof HTMLInputElement ? 0 : input.offsetWidth
+  before.value = input.value.slice(0, place)
+  before.style.cssText = `position: fixed; visibility: hidden; min-inline-size: 0; min-block-size: 0; block-size: 0; inline-size: ${width}px`
+  input.after(before)
+  const { scrollWidth: right, scrollHeight: bottom } = before
+  before.remove()
+  return { right, bottom }
+}
 
 /** Puts a text in the place of what a field holds. The field's listeners hear it as typing. */
 export const rewrite = (input: TextField, text: string): void => replace(input, 0, input.value.length, text)

@@ -32,6 +32,7 @@ from tv_measure import size_of
 from tv_perfect_powers import out_of_roots
 from tv_print import sum_of
 from tv_solutions import listed
+from tv_solve import op_solve
 from tv_values import can_replace
 
 LARGEST_TO_FACTOR = 10**40
@@ -46,7 +47,8 @@ def op_evaluate(request):
     expression = parse(request.get('expr', ''))
     typed = typed_latex(request['expr'])
     if isinstance(expression, (sp.core.relational.Relational, sp.logic.boolalg.Boolean)):
-        return _truth(expression, typed)
+        # ans = 0 asks for what the last answer leaves open, as the whole equation does.
+        return op_solve(request) if expression.free_symbols else _truth(expression, typed)
     if isinstance(expression, sp.MatrixBase):
         found = expression.applyfunc(_settled)
         if request.get('mode') == 'decimal':
@@ -303,11 +305,9 @@ def _rounded(expression):
 
 
 def _truth(expression, typed):
-    settled = expression.doit() if not expression.free_symbols else expression
-    if settled in (S.true, S.false):
-        return result(settled, numeric=False, inputLatex=typed)
-    warnings = ['Para hallar la incógnita usa «resolver».'] if isinstance(expression, sp.Eq) else []
-    return result(expression, numeric=False, inputLatex=typed, warnings=warnings)
+    settled = expression.doit()
+    found = settled if settled in (S.true, S.false) else expression
+    return result(found, numeric=False, inputLatex=typed)
 
 
 def _cancelling(expression, found, typed):

@@ -35,6 +35,11 @@ class Equations(unittest.TestCase):
             ]
         )
 
+    def test_a_line_that_goes_on_from_an_answer_is_solved_as_if_written_whole(self):
+        for line, whole in (('(x^2 - 4)=0', 'x^2 - 4 = 0'), ('(2*x + 3)<7', '2x + 3 < 7')):
+            found, expected = ask('evaluate', line, typed=True, mode='exact'), ask('solve', whole)
+            self.assertEqual([found['text'], found['warnings']], [expected['text'], []])
+
     def test_a_division_by_a_complex_number_or_a_root_is_shown(self):
         for typed, expected, line in [
             ('(1+i)z = 2', '{1 - I}', r'\frac{2 - 2 i}{2}'),
