@@ -60,7 +60,7 @@ def by_odd_power(f, x, history):
         lambda F: F.subs(u, turned),
         tuple(aside),
         why=(
-            'El signo menos viene de sen x dx = −du.'
+            'Se usa que sen x dx = −du.'
             if odd_sine and slope == 1 and x.name == 'x' and u.name == 'u'
             else ''
         ),
