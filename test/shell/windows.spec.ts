@@ -140,6 +140,35 @@ test('a window that lies open writes nothing, whatever is done in others', async
   }
 })
 
+for (const id of ['numtheory', 'finance', 'ode']) {
+  test(`${id}: Enter takes what stands in the field, whatever another window has saved meanwhile`, async ({
+    app,
+    page,
+    context,
+  }) => {
+    const other = new App(await context.newPage())
+    const field = (of: App) => of.screen.locator('input:visible').first()
+    const write = async (window: App, text: string) => {
+      await field(window).fill(text)
+      await expect.poll(() => saved(page, id)).toContain(`"${text}"`)
+    }
+    for (const window of [app, other]) await window.open(id)
+    await turnTo(app)
+    await write(app, '91')
+    // A window that is driven by a test always takes itself for the one in use.
+    await page.evaluate(() => Object.assign(document, { hasFocus: () => false }))
+    await turnTo(other)
+    await write(other, '77')
+    await press(other, 'Enter')
+    await turnTo(app)
+    await page.evaluate(() => Object.assign(document, { hasFocus: () => true }))
+    await press(app, 'Enter')
+    await expect.poll(() => saved(page, id)).toContain('"91"')
+    await expect(field(app)).toHaveValue('91')
+    expect(await saved(page, id)).not.toContain('"77"')
+  })
+}
+
 test('with a full storage neither of two windows loses an answer, nor says that it is saved', async ({
   app,
   page,

@@ -45,6 +45,8 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
   const places = new Map<string, HTMLElement>()
   const modules = new Map<string, AppModule>()
   const steps = new Map<string, RecordSteps>()
+  /** In which record somebody is writing while news of another window wait for him to finish. */
+  const begun = new Map<string, object | undefined>()
   let current: string | null = null
   let isTravelling = false
 
@@ -163,11 +165,17 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
       steps.get(id)!.begin(store.get(id, {}))
       return true
     }
-    if (handle?.isBusy?.() || (isOpen && (!isBack || isUnfinished()))) return false
+    if (isOpen && isUnfinished()) begun.set(id, steps.get(id)?.present)
+    else if (!handle?.isBusy?.() && (!isOpen || isBack)) return renew(id, isOpen)
+    return false
+  }
+
+  function renew(id: string, isOpen: boolean): boolean {
     const goBack = isOpen && placeIn(places.get(id)!)
     steps.delete(id)
     pages.discard(id)
-    store.takeOver(id)
+    store.takeOver(id, begun.get(id))
+    begun.delete(id)
     if (!goBack) return true
     pages.select(id)
     whenThere(goBack)
@@ -213,7 +221,8 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
         const isTyping = isTextField(type === 'pointerdown' ? document.activeElement : target)
         const isMoving = type !== 'pointerdown' && isSlider(target)
         if (!isTyping && !isMoving) settle()
-        if (type === 'change' && !isMoving) setTimeout(settle)
+        // Whoever turns to another window goes on afterwards.
+        if (type === 'change' && !isMoving && document.hasFocus()) setTimeout(settle)
       },
       { capture: true, passive: true },
     )

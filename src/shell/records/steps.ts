@@ -26,7 +26,8 @@ const ROOM = 10_000_000
 /** What somebody has changed in a record, step by step. `roles` gives what its parts are. */
 export class RecordSteps {
   private steps: Record<Direction, Step[]> = { undo: [], redo: [] }
-  private present: object | undefined
+  /** The record as it was when what is being done now began. */
+  present: object | undefined
   /** The last step was taken back, or made again: its app may still write what follows from it. */
   private isFollowed = false
 

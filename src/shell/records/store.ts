@@ -158,16 +158,17 @@ export class StateStore {
 
   /**
    * Takes the saved record, seen from where this page is in it. What its user has changed and not saved yet stays on top; but
-   * what could not be saved is older than what the other window has.
+   * what could not be saved is older than what the other window has. `begun` is the record in which he began to write something
+   * that he has finished only now: it is newer than theirs, though it was saved before.
    */
-  takeOver(key: string): void {
+  takeOver(key: string, begun?: object): void {
     this.gather()
     const stored = readStored(key)
     const saved = this.parse(stored)
     const entry = this.entries.get(key)
     if (!saved || !entry) return
     const own = JSON.parse(JSON.stringify(entry.value))
-    const [base, roles] = [JSON.parse(entry.base), this.rolesOf(key)]
+    const [base, roles] = [begun ?? JSON.parse(entry.base), this.rolesOf(key)]
     const joined = this.unsaved.has(key) ? join(base, own, saved, roles) : join(base, saved, own, roles)
     Object.assign(entry, { base: JSON.stringify(seenFrom(own, saved, roles)), stored })
     this.hold(key, seenFrom(own, joined as Fields, roles))
