@@ -193,6 +193,12 @@ test('a pasted formula brings no link along', async ({ app, page }) => {
   await expectAnswer(app, '3')
 })
 
+test('a pasted column of numbers is not one number', async ({ app, page }) => {
+  await open(app, 'calculator')
+  await paste(page, '100\n200\n300')
+  expect(await latex(page)).toBe('100;200;300')
+})
+
 test('many brackets are pasted and computed at once, and what is too deep or too long is refused', async ({
   app,
   page,

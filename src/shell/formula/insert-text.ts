@@ -4,6 +4,7 @@ import { drawLine, type Surroundings } from '../../engines/text/text-to-latex.ts
 import type { DrawnLine } from '../../engines/text/write-latex.ts'
 import { withOwnPoints } from '../../engines/tree/number-marks.ts'
 import { toast } from '../ui/toast.ts'
+import { inOneLine } from '../writing/pasting.ts'
 import type { MathField } from './caret.ts'
 import { insertTemplate } from './editing.ts'
 
@@ -16,7 +17,9 @@ export const drawIn = (field: MathField, text: string, around?: Surroundings): D
 
 /** Writes a text at the caret as a formula, whether it is LaTeX or a plain line such as sqrt(2)/2. `isOwn`: this program has found it. */
 export function insertText(field: MathField, text: string, isOwn = false): void {
-  const source = text.trim().replace(/^\$+|\$+$/g, '')
+  const source = inOneLine(text)
+    .trim()
+    .replace(/^\$+|\$+$/g, '')
   const isLatex = /\\[a-zA-Z]/.test(source)
   const toLatex = isLatex ? withoutMarkup : (line: string) => drawIn(field, line).latex
   write(field, source, isOwn ? (line) => withOwnPoints(toLatex(line)) : toLatex)
