@@ -80,7 +80,7 @@ test.each([
   ['0,5 rad', 90 / Math.PI],
   ['180/π', 180 / Math.PI],
   ['2cos π/3', 1],
-  ['tan⁻¹ 1 + 5°', 50],
+  ['2tan⁻¹ 1', 90],
   ['12:30', 12.5],
   ['rad', null],
 ])('%s is %d degrees', (typed, value) => {

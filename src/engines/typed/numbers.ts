@@ -25,18 +25,26 @@ export function readNumber(text: string, options: NumberOptions = {}): number | 
 /** The same in a field for whole numbers: there 1.024 is a thousand and twenty-four. */
 export const readWhole = (text: string): number | null => readNumber(wholeNumeral(text))
 
-/** The degrees of an angle in a field that takes them, as numbers and marks give them; `7π/6` and `2 rad` are in radians. */
+/**
+ * The degrees of an angle in a field that takes them, as numbers and marks give them; `7π/6` and `2 rad` are in radians, and
+ * `arctg(1)` comes in the unit in use.
+ */
 export function readDegrees(text: string): number | null {
   const [, marked] = /^(.*\d.*)rad(?:ianes)?\s*$/i.exec(text) ?? []
-  if (marked === undefined && !isOfPi(text)) return readNumber(text, { unit: 'degrees' })
-  const radians = readNumber(marked ?? text)
-  return radians === null ? null : Number(((radians * 180) / Math.PI).toPrecision(15))
+  const isInRadians = marked !== undefined || isMultipleOf(text, ({ name }) => name === 'pi')
+  const unit = isInRadians ? 'rad' : angleInUse()
+  if (!isInRadians && !isMultipleOf(text, ({ name }) => inverseTrigFunctionNames.has(name)))
+    return readNumber(text, { unit: 'degrees' })
+  const angle = readNumber(marked ?? text)
+  return angle === null ? null : Number((angle * DEGREES_IN[unit]).toPrecision(15))
 }
 
+const DEGREES_IN = { deg: 1, grad: 0.9, rad: 180 / Math.PI }
+
 /** Nobody writes degrees as 7π/6. In cos(π/3) and 180/π the number is what was written. */
-function isOfPi(text: string): boolean {
+function isMultipleOf(text: string, isAngle: (tree: Extract<Tree, { name: string }>) => boolean): boolean {
   const isMultiple = (tree: Tree): boolean => {
-    if (tree.kind === 'name') return tree.name === 'pi'
+    if (tree.kind === 'name' || tree.kind === 'call') return isAngle(tree)
     if (tree.kind === 'bracket') return grouped(tree) !== undefined && isMultiple(grouped(tree)!)
     if (tree.kind !== 'operation') return false
     if (/^[-+]$/.test(tree.sign)) return tree.parts.every(isMultiple)
@@ -62,10 +70,7 @@ function plainDegrees(text: string): string | null {
 }
 
 function withoutMarks(tree: Tree): Tree {
-  if (tree.kind === 'call')
-    return inverseTrigFunctionNames.has(tree.name)
-      ? operation('*', tree, numberTree(`${DEGREES_IN[angleInUse()]}`))
-      : tree
+  if (tree.kind === 'call') return tree
   if (tree.kind === 'angle') return tree.parts.map(inDegrees).reduce((sum, part) => operation('+', sum, part))
   const place = tree.kind === 'operation' ? ['°', "'", "''"].indexOf(tree.sign) : -1
   const [marked] = partsOf(tree)
@@ -73,9 +78,6 @@ function withoutMarks(tree: Tree): Tree {
   const isNumber = place >= 0 && !(marked!.kind === 'number' && marked!.written.includes("'"))
   return isNumber ? operation('/', marked!, numberTree(`${60 ** place}`)) : withParts(tree, withoutMarks)
 }
-
-/** The angle of arctg(1) comes in the unit in use. */
-const DEGREES_IN = { deg: 1, grad: 0.9, rad: 180 / Math.PI }
 
 const inDegrees = (digits: string, place: number) =>
   operation('/', numberTree(digits), numberTree(`${60 ** place}`))

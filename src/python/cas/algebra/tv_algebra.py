@@ -46,9 +46,12 @@ def op_evaluate(request):
         return told
     expression = parse(request.get('expr', ''))
     typed = typed_latex(request['expr'])
-    if isinstance(expression, (sp.core.relational.Relational, sp.logic.boolalg.Boolean)):
-        # ans = 0 asks for what the last answer leaves open, as the whole equation does.
-        return op_solve(request) if expression.free_symbols else _truth(expression, typed)
+    # ans = 0 asks for what the last answer leaves open, as the whole equation does.
+    if isinstance(expression, sp.core.relational.Relational) and expression.free_symbols:
+        return op_solve(request)
+    # A lone letter is one of these, too.
+    if isinstance(expression, sp.logic.boolalg.Boolean):
+        return _truth(expression, typed)
     if isinstance(expression, sp.MatrixBase):
         found = expression.applyfunc(_settled)
         if request.get('mode') == 'decimal':

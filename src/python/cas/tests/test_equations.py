@@ -39,6 +39,7 @@ class Equations(unittest.TestCase):
         for line, whole in (('(x^2 - 4)=0', 'x^2 - 4 = 0'), ('(2*x + 3)<7', '2x + 3 < 7')):
             found, expected = ask('evaluate', line, typed=True, mode='exact'), ask('solve', whole)
             self.assertEqual([found['text'], found['warnings']], [expected['text'], []])
+        self.assertEqual(ask('evaluate', 'x', typed=True, mode='exact')['text'], 'x')
 
     def test_a_division_by_a_complex_number_or_a_root_is_shown(self):
         for typed, expected, line in [
