@@ -67,9 +67,9 @@ export function drawUnitCircle(pen: Pen, degrees: number, show: Record<RatioName
     gap: 10,
     short: 'P',
   })
-  pen.label(`θ = ${angle} ${reference}`, ORIGIN, {
+  pen.label(`θ = ${angle} ${reference}`, [(26 / vp.sx) * Math.cos(half), (26 / vp.sy) * Math.sin(half)], {
     side: [Math.cos(half), -Math.sin(half)],
-    gap: 29,
+    gap: 3,
     color: colors.accent,
     short: angle,
   })

@@ -32,7 +32,8 @@ export function drawConicAnalysis(
   }
   if (analysis.shape) drawConicShape(ctx, vp, analysis.shape, color, width)
   if (!show.foci) return
-  for (const { p, label } of analysis.points) {
+  const points = analysis.points.toSorted((a, b) => NAMES.indexOf(a.label) - NAMES.indexOf(b.label))
+  for (const { p, label } of points) {
     const look = label.startsWith('F')
       ? { color: second, radius: 5 }
       : label === 'Centro'
@@ -41,6 +42,9 @@ export function drawConicAnalysis(
     drawNamedDot(ctx, vp, colors, [labels ? label : '', p], look)
   }
 }
+
+/** Where there is no room for all of them, the last ones go without. */
+const NAMES = ['F', 'V', 'B', 'Centro']
 
 /** The curve alone. An open one runs to the edge of the view. */
 export function drawConicShape(
