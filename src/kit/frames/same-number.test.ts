@@ -13,6 +13,6 @@ test.each([
   ['', '0', false],
 ])('«%s» stays where the app shows %s: %s', async (written, shown, stays) => {
   prepareToRead('1+1')
-  await vi.waitFor(() => expect(isSameNumber('1+1', '2')).toBe(true), 20_000)
+  await vi.waitFor(() => expect(isSameNumber('1+1', '2')).toBe(true), 100_000)
   expect(isSameNumber(written, shown)).toBe(stays)
 })

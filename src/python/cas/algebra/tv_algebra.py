@@ -46,8 +46,9 @@ def op_evaluate(request):
         return told
     expression = parse(request.get('expr', ''))
     typed = typed_latex(request['expr'])
-    # ans = 0 asks for what the last answer leaves open, as the whole equation does.
-    if isinstance(expression, sp.core.relational.Relational) and expression.free_symbols:
+    # Typed, ans = 0 asks for what the last answer leaves open, as the whole equation does.
+    is_open = isinstance(expression, sp.core.relational.Relational) and expression.free_symbols
+    if is_open and request.get('typed'):
         return op_solve(request)
     # A lone letter is one of these, too.
     if isinstance(expression, sp.logic.boolalg.Boolean):
