@@ -87,7 +87,7 @@ export function drawGauge(
   R: number,
   dial: { reading: number; red: number; ticks: number; majorEvery: number; name?(tick: number): string },
 ): void {
-  const { bad } = pen.colors
+  const { bad, textScale } = pen.colors
   const at = (part: number, r: number): Point => {
     const angle = Math.PI * (0.75 + 1.5 * part)
     return [x + r * R * Math.cos(angle), y + r * R * Math.sin(angle)]
@@ -100,7 +100,7 @@ export function drawGauge(
   for (let tick = 0; tick <= dial.ticks; tick++) {
     const [part, isMajor] = [tick / dial.ticks, tick % dial.majorEvery === 0]
     pen.line([at(part, 0.92), at(part, isMajor ? 0.74 : 0.82)], pen.ink(0.65), isMajor ? 1.3 : 0.8)
-    if (!isMajor || !dial.name || R < 30) continue
+    if (!isMajor || !dial.name || R < 30 * textScale) continue
     pen.text(dial.name(tick), ...at(part, 0.54), {
       size: clamp(0.2 * R, 8, 12),
       align: 'center',

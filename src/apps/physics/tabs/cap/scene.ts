@@ -148,5 +148,6 @@ function drawTexts({ pen, ctx, colors, layout, state }: Scene) {
   }
   const title = `${modo === 'V' ? 'Pila conectada: V fijo' : 'Aislado: Q fijo'} · V = ${formatEngineering(V, 'V')}`
   const subtitle = `${material.name} (κ = ${formatDecimal(material.er, 6)}) · C = ${formatEngineering(C, 'F')} · E = ${formatEngineering(E, 'V/m')}`
-  drawSceneTitle(pen, title, subtitle)
+  // On a low stage the switch stands there.
+  drawSceneTitle(pen, title, layout.height < 250 ? '' : subtitle)
 }

@@ -100,5 +100,5 @@ function drawInset({ ctx, vp, palette, state, light, xP, cy, say }: Bench) {
   const opening = mode === 'circular' ? `D = ${a} µm` : `a × b = ${a} × ${b} µm`
   const slits = `a = ${a} µm${count > 1 ? ` · d = ${d} µm` : ''}`
   say(isArea(state) ? opening : slits, [6, vp.height - 21], palette.tinta, 'left')
-  say('lupa: de frente, a escala', [6, vp.height - 5], undefined, 'left')
+  if (r > 12) say('lupa: de frente, a escala', [6, vp.height - 5], undefined, 'left')
 }
