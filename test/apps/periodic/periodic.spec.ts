@@ -33,7 +33,7 @@ test.describe('on a phone', () => {
     await expect(card(app)).toContainText('[Kr] 5s¹ 4d¹⁰')
     await expect(card(app).getByText('Regla de Hund')).toBeHidden()
     await app.press('menu 2')
-    await expect(app.screen.locator('math-field')).toHaveJSProperty('value', '107.8682')
+    await expect(app.screen.locator('math-field')).toHaveJSProperty('value', '107\\mathrm{.}8682')
   })
 
   test('the table fits, and a pinch zooms about the fingers and opens no card', async ({ app, page }) => {

@@ -20,7 +20,7 @@ export function createGraphEditor(
 ) {
   const { el, drawGraph } = createGraphDrawing(EDITOR_BOX)
   /** While it is drawn from its first vertex. */
-  const newEdge = svgElement('path', { class: 'gr-line gr-new' })
+  const newEdge = svgElement('path', { class: 'gr-new' })
   let scale = 1
   let drag: { pointer: number; vertex: number; start: Point; from: Point; hasMoved: boolean } | undefined
 
