@@ -20,7 +20,7 @@ export function createEngine(page: Page, address: string): Promise<JSHandle<CasE
 /** The engines are files of their own, named by the build. */
 export async function engineAddress({ request }: BrowserContext): Promise<string> {
   const text = async (address: string) => (await request.get(address)).text()
-  const [main] = (await text('/')).match(/assets\/[\w-]+\.js/)!
+  const [main] = (await text('/')).match(/assets\/start-[\w-]+\.js/)!
   for (const [file] of (await text(main!)).matchAll(/engine-[\w-]+\.js/g)) {
     if ((await text(`/assets/${file}`)).includes('setTimeoutMs')) return `/assets/${file}`
   }

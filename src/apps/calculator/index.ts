@@ -3,7 +3,7 @@ import { withWholeDivisors } from '../../domain/quantities/calculator/divisors.t
 import { toCasText } from '../../engines/text/cas-text.ts'
 import { latexToEngineText } from '../../engines/text/engine-text.ts'
 import { setUserFunctionNames } from '../../engines/text/own-names.ts'
-import { withOwnPoints } from '../../engines/tree/number-marks.ts'
+import { withOwnPoints } from '../../engines/text/own-numbers.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
 import { ownNotation } from '../../shell/formula/insert-text.ts'
 import {

@@ -1,5 +1,5 @@
 import './style.css'
-import { withoutDoubt } from '../../engines/tree/number-marks.ts'
+import { withoutDoubt } from '../../engines/text/own-numbers.ts'
 import { createSavedState } from '../../kit/frames/saved-state.ts'
 import { keypadText } from '../../kit/graph-parts.ts'
 import { createPhysicalKeyHandler } from '../../kit/keys.ts'

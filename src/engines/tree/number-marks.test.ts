@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { latexToEngineText } from '../text/engine-text.ts'
+import { withOwnPoints, withoutDoubt } from '../text/own-numbers.ts'
 import { readNumber } from '../typed/numbers.ts'
 import { numeralsRead } from '../typed/readings.ts'
-import { settleFields, settleNumerals, shownMark, withOwnPoints, withoutDoubt } from './number-marks.ts'
+import { settleFields, settleNumerals, shownMark } from './number-marks.ts'
 
 test.each([
   ['2,5', ','],

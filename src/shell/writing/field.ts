@@ -1,4 +1,4 @@
-import { withPlainPoints } from '../../engines/tree/number-marks.ts'
+import { withPlainPoints } from '../../engines/text/own-numbers.ts'
 import { isGap, type MathField } from '../formula/caret.ts'
 import { isTextField, moveCaret, rewrite, selectionOf, type TextField } from '../ui/text-field.ts'
 import { isExample } from './examples.ts'

@@ -1,4 +1,4 @@
-import { withoutDoubt, withPlainPoints } from '../../engines/tree/number-marks.ts'
+import { withoutDoubt, withPlainPoints } from '../../engines/text/own-numbers.ts'
 import type { MathField } from '../formula/caret.ts'
 import { partsBefore } from '../formula/caret.ts'
 import { applyKeyToMathField, insertTemplate } from '../formula/editing.ts'

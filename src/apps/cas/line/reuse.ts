@@ -1,6 +1,6 @@
 import { asTyped, withNamedLogarithms } from '../../../engines/text/command-bridge.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
-import { withOwnPoints, withoutDoubt } from '../../../engines/tree/number-marks.ts'
+import { withOwnPoints, withoutDoubt } from '../../../engines/text/own-numbers.ts'
 import { currentSettings } from '../../../shell/settings.ts'
 import type { Selection } from '../notebook/entries.ts'
 import { casTextToLatex } from './answer-latex.ts'

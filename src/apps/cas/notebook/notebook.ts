@@ -1,12 +1,12 @@
 import { requestToCommandText } from '../../../domain/cas-commands/command-text.ts'
 import type { CasCommandSpec } from '../../../domain/cas-commands/spec.ts'
 import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
+import { withOwnPoints, withoutDoubt } from '../../../engines/text/own-numbers.ts'
 import {
   isProbabilityNotation,
   PROBABILITY_IS_ELSEWHERE,
 } from '../../../engines/text/probability-notation.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
-import { withOwnPoints, withoutDoubt } from '../../../engines/tree/number-marks.ts'
 import { newEntryId } from '../../../kit/entry-id.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'

@@ -1,7 +1,7 @@
 import { asOperand } from '../../../engines/text/write-number.ts'
 /** How amounts and rates are written. What is not finite is refused here, so that no screen can show it as a result. */
 
-import { withoutDoubt } from '../../../engines/tree/number-marks.ts'
+import { withoutDoubt } from '../../../engines/text/own-numbers.ts'
 import type { DecimalNumber } from './decimal.ts'
 
 /** With so many decimals, and the digits of a long one in threes. */

@@ -1,6 +1,6 @@
 import { readTable } from '../../../domain/tables/read-table.ts'
 import { splitTopLevel } from '../../../engines/text/brackets.ts'
-import { withoutDoubt } from '../../../engines/tree/number-marks.ts'
+import { withoutDoubt } from '../../../engines/text/own-numbers.ts'
 import type { Position } from '../algebra/elimination.ts'
 import { LARGEST_SIDE } from '../algebra/size.ts'
 import { type Cells, isGrid } from './library.ts'
