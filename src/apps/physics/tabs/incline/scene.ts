@@ -40,9 +40,10 @@ export function drawInclineScene(
   if (settings.ejes) drawTiltedAxes(sheet, layout, state.s)
   if (handle) drawTiltHandle(sheet, A, C)
   if (settings.dcl) drawFreeBodyDiagram(sheet, layout, solution, state, settings.comps)
-  const angle = `θ = ${formatMeasure(settings.th, '°')}`
+  const angle = formatMeasure(settings.th, '°')
   drawName(sheet, {
-    text: angle,
+    text: `θ = ${angle}`,
+    short: angle,
     at: A,
     side: [1, -0.2],
     gap: radius + 6,
