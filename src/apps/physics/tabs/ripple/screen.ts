@@ -59,10 +59,7 @@ export function drawScreenPanel(
 
   const foot = isMeasuring ? `⟨ψ²⟩ · ${Math.floor(Math.min(99, seconds))} s` : '⟨ψ²⟩ exacta'
   const note = { color: palette.suave, align: 'center', size: vp.width < 400 ? 9 : 10 } as const
-  const captions: Caption[] = [
-    { text: 'pantalla', at: [0.9 * vp.width, 12], ...note },
-    { text: foot, at: [0.9 * vp.width, vp.height - 5], ...note },
-  ]
+  const captions: Caption[] = []
   for (const { m, y } of fringes) {
     const [, at] = toCanvas(vp, [0, y])
     if (at < 14 || at > vp.height - 14) continue
@@ -75,5 +72,9 @@ export function drawScreenPanel(
       size: 10,
     })
   }
+  captions.push(
+    { text: 'pantalla', at: [0.9 * vp.width, 12], ...note },
+    { text: foot, at: [0.9 * vp.width, vp.height - 5], ...note },
+  )
   drawCaptions(face, captions, 0)
 }

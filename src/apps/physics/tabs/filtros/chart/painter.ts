@@ -1,4 +1,4 @@
-import { linePen, writeLabel } from '../../../../../kit/plot/labels/labels.ts'
+import { labelRoom, linePen, writeLabel } from '../../../../../kit/plot/labels/labels.ts'
 import { strokePath } from '../../../../../kit/plot/painters/stroke.ts'
 import { type ThemeColors, withAlpha } from '../../../../../kit/plot/theme-colors.ts'
 import type { Viewport } from '../../../../../kit/plot/viewport.ts'
@@ -58,6 +58,7 @@ export function paintChart(
     for (const value of labelled)
       write(format(value), left + width + 4, yOf(value, y2), 'left', colors.accent)
   }
+  labelRoom(ctx)?.keep({ left: 0, right: vp.width, top: top + height, bottom: vp.height })
   const captions = spec.capas.flatMap((layer) => captionOf(frame, layer, toneColor(colors, layer.tone)))
   drawCaptions({ ctx, vp, colors, labels: true }, captions)
 }
