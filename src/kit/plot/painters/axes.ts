@@ -197,7 +197,8 @@ function writeNumbers(frame: Frame, options: AxesOptions) {
   for (const [value, text] of every(yLabels, yTicks.step, strideY)) {
     const y = vp.toScreenY(value)
     // At the top, the letter stands on the right.
-    const highest = (column.align === 'left' && options.letters?.[1] !== '' ? 2.2 : 0.8) * line
+    const isBelowLetter = hasY && options.letters?.[1] !== '' && column.align === 'left'
+    const highest = (isBelowLetter ? 2.2 : 0.8) * line
     if (y >= highest && y <= height - 0.7 * line && Math.abs(y - row) >= line)
       writeLabel(ctx, { ...look, text, at: [column.x, y], side: [column.align === 'right' ? -1 : 1, 0] })
   }
