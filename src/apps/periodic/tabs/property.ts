@@ -170,7 +170,6 @@ function painterOf({ key, lastZ, group, shown, least, greatest }: Trend, isJoine
       drawPoints(ctx, vp, [element.z], [element[key]!], colour, 6)
       writeLabel(ctx, {
         text: `${element.simbolo} (${name})`,
-        short: element.simbolo,
         at: [vp.toScreenX(element.z), vp.toScreenY(element[key]!)],
         gap: 9,
         size: 11,
