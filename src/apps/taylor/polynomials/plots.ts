@@ -16,6 +16,7 @@ export function paintPolynomials(model: TaylorModel, t: TaylorTabState): PlotPai
   const { f, c, a, R } = model
   const { N, showAll } = t
   const pade = padeOf(model, t)
+  const highest = (x: number) => evalTaylorPolynomial(c, a, x, N)
   return (ctx, vp, colors) => {
     const { accent, ink, bg } = colors
     const [, last, first, rational] = colors.series as [string, string, string, string]
@@ -26,10 +27,13 @@ export function paintPolynomials(model: TaylorModel, t: TaylorTabState): PlotPai
     for (let r = showAll ? 1 : N; r <= N; r++) {
       const s = N === 1 ? 1 : (r - 1) / (N - 1)
       const color = mixColors(first, last, s, r === N ? 1 : 0.25 + 0.5 * s)
-      tracePolynomial(ctx, vp, (x) => evalTaylorPolynomial(c, a, x, r))
+      const polynomial = (x: number) => evalTaylorPolynomial(c, a, x, r)
+      tracePolynomial(ctx, vp, polynomial)
       strokePath(ctx, color, r === N ? 2.6 : 1.3)
-      // A term that is zero changes nothing: sin x has T₂ = T₁.
-      if (r < N && c[r]) nameCurve(ctx, vp, (x) => evalTaylorPolynomial(c, a, x, r), nameOf(r), color, true)
+      // Where it runs along the last one, or is the one before (sin x has T₂ = T₁), its name would say nothing.
+      const isApart = (x: number) => Math.abs(vp.toScreenY(polynomial(x)) - vp.toScreenY(highest(x))) > 12
+      if (r < N && c[r])
+        nameCurve(ctx, vp, (x) => (isApart(x) ? polynomial(x) : Number.NaN), nameOf(r), color, true)
     }
     if (pade) drawCurve(ctx, vp, pade, rational, 2, { dash: [7, 5] })
     drawPoints(ctx, vp, [a], [f(a)], last, 4.5)
@@ -45,7 +49,7 @@ export function paintPolynomials(model: TaylorModel, t: TaylorTabState): PlotPai
     strokePath(ctx, bg, 1.5)
     writeLabel(ctx, { text: 'a', at: [x, y + 4], side: [1, 0], gap: 9, size: 11, color: accent })
 
-    nameCurve(ctx, vp, (x) => evalTaylorPolynomial(c, a, x, N), nameOf(N), last)
+    nameCurve(ctx, vp, highest, nameOf(N), last)
     nameCurve(ctx, vp, f, 'f', ink)
     if (pade) nameCurve(ctx, vp, pade, 'Padé', rational)
   }
