@@ -1,6 +1,6 @@
 import type { Written } from '../undo/written.ts'
 import { join } from './join.ts'
-import { isFields, type Roles, rolesIn, same } from './roles.ts'
+import { isFields, isUnopened, type Roles, rolesIn, same } from './roles.ts'
 
 export type Direction = 'undo' | 'redo'
 
@@ -124,9 +124,9 @@ function kindsOf({ was, is }: Change, roles: Roles, isTop = false): ('work' | 'a
   if (roles.is && roles.is !== 'draft') return []
   if (!isFields(was) || !isFields(is)) return ['work']
   return Object.keys({ ...was, ...is }).flatMap((name) => {
-    // A tab that is opened for the first time brings its part of the record.
-    const isFirst = isTop && (was[name] === undefined || same(was[name], {}))
-    return isFirst ? [] : kindsOf({ was: was[name], is: is[name] }, rolesIn(roles, name))
+    return isTop && isUnopened(was[name])
+      ? []
+      : kindsOf({ was: was[name], is: is[name] }, rolesIn(roles, name))
   })
 }
 

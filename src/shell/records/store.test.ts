@@ -165,6 +165,22 @@ test('a window that lies open writes nothing, however often another one changes 
   expect(JSON.parse(saved.get('tavelo:units')!)).toMatchObject({ a: 39, c: 1 })
 })
 
+test('a tab that is opened for the first time goes over nothing that another window has written there', () => {
+  saved.set('tavelo:units', '{"open":"a","a":{"text":"1"},"b":{}}')
+  const [one, two] = [savingStore(), savingStore()]
+  for (const store of [one, two]) store.get('units', {})
+  const begun = one.get('units', {})
+  two.set('units', { open: 'b', a: { text: '1' }, b: { text: '5' } })
+  two.flush()
+  one.set('units', { open: 'b', a: { text: '3' }, b: {} })
+  one.reading('units', () => one.set('units', { open: 'b', a: { text: '3' }, b: { text: 'example' } }))
+  const joined = { open: 'b', a: { text: '3' }, b: { text: '5' } }
+  one.takeOver('units', begun)
+  expect(one.get('units', {})).toEqual(joined)
+  vi.runAllTimers()
+  expect(JSON.parse(saved.get('tavelo:units')!)).toEqual(joined)
+})
+
 test('a record is read whatever an older version has left in it', () => {
   saved.set('tavelo:settings', '{"theme":"nord","seenWrites":{"x1":3},"angle":"deg"}')
   expect(savingStore().get('settings', {})).toEqual({ theme: 'nord', angle: 'deg' })

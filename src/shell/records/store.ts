@@ -1,5 +1,5 @@
 import { join } from './join.ts'
-import { type Fields, isFields, type Roles, same, seenFrom } from './roles.ts'
+import { type Fields, isFields, isUnopened, type Roles, same, seenFrom } from './roles.ts'
 
 /** What every saved key carries in front of its name in local storage. */
 export const STORAGE_PREFIX = 'tavelo:'
@@ -116,11 +116,16 @@ export class StateStore {
 
   /** Lets an app read its record. What it fills in there, or computes anew, is no work of its user's, and is not written. */
   reading<T>(key: string, read: () => T): T {
-    const isRead = !this.isChanged(key)
+    this.gather()
+    const before = this.entries.has(key) && JSON.stringify(this.entries.get(key)!.value)
     const result = read()
     this.gather()
     const entry = this.entries.get(key)
-    if (isRead && entry) entry.base = JSON.stringify(entry.value)
+    if (entry) {
+      const base = JSON.parse(entry.base)
+      const known = before ? JSON.parse(before) : base
+      entry.base = JSON.stringify(join(known, entry.value, base, this.rolesOf(key)))
+    }
     return result
   }
 
@@ -168,7 +173,9 @@ export class StateStore {
     const entry = this.entries.get(key)
     if (!saved || !entry) return
     const own = JSON.parse(JSON.stringify(entry.value))
-    const [base, roles] = [begun ?? JSON.parse(entry.base), this.rolesOf(key)]
+    const opened = Object.entries(begun ?? {}).filter(([, part]) => !isUnopened(part))
+    const base = { ...JSON.parse(entry.base), ...Object.fromEntries(opened) }
+    const roles = this.rolesOf(key)
     const joined = this.unsaved.has(key) ? join(base, own, saved, roles) : join(base, saved, own, roles)
     Object.assign(entry, { base: JSON.stringify(seenFrom(own, saved, roles)), stored })
     this.hold(key, seenFrom(own, joined as Fields, roles))
@@ -199,12 +206,6 @@ export class StateStore {
     for (const timer of this.saves.values()) clearTimeout(timer)
     this.saves.clear()
     this.frozen = true
-  }
-
-  private isChanged(key: string): boolean {
-    this.gather()
-    const entry = this.entries.get(key)
-    return Boolean(entry && JSON.stringify(entry.value) !== entry.base)
   }
 
   private parse(text: string | null): Fields | undefined {
