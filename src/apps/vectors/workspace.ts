@@ -46,7 +46,7 @@ const ANIMATION_MS = 1600
 /** The objects, the chosen operation and the clock of its construction. */
 export function createWorkspace(ctx: AppContext, screen: Screen) {
   const saved = createSavedState(ctx.store, 'vectors', schema, 300)
-  const { state, persist, flush } = saved
+  const { state, persist, close } = saved
   const model = new VectorObjectModel(state, persist, () => currentSettings().angle, refresh)
   let outcome: { res?: OperationResult; error?: string } | undefined
   let scene: VectorScene | undefined
@@ -119,7 +119,7 @@ export function createWorkspace(ctx: AppContext, screen: Screen) {
   return {
     ctx,
     model,
-    flush,
+    close,
     refresh,
     opState,
     vectorNames,

@@ -30,6 +30,18 @@ test('quick edits give one save, with the last state', () => {
   expect(saves).toEqual([{ tab: 'a', list: [1, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9] }])
 })
 
+test('what still comes of an app that is gone does not reach the record', () => {
+  const { store, state, persist, close } = trial()
+  state.tab = 'b'
+  persist()
+  close()
+  store.set('logic', { tab: 'b', list: [2] })
+  persist()
+  store.flush()
+  vi.runAllTimers()
+  expect(store.get('logic', {})).toEqual({ tab: 'b', list: [2] })
+})
+
 test('leaving the page hands over what waits, and nothing when nothing does', () => {
   const { store, state, persist, saves } = trial()
   state.tab = 'b'

@@ -6,8 +6,8 @@ export interface SavedState<State> {
   state: State
   /** Saves soon; a row of calls gives one save, after the last. */
   persist(): void
-  /** Saves now. */
-  flush(): void
+  /** Saves now, for the last time: what still comes of an app that is gone would put its old record over a newer one. */
+  close(): void
   /** Takes the record as the store has it now, into the same live one. */
   takeOver(): void
 }
@@ -26,6 +26,7 @@ export function createSavedState<State extends object>(
   const state = schema.restore(store.get(key, {}))
   let timer: ReturnType<typeof setTimeout> | undefined
   let leave: (() => void) | undefined
+  let isClosed = false
 
   function flush() {
     clearTimeout(timer)
@@ -35,14 +36,20 @@ export function createSavedState<State extends object>(
   }
 
   function persist() {
+    if (isClosed) return
     clearTimeout(timer)
     timer = setTimeout(flush, delayMs)
     leave ??= store.beforeFlush(flush)
   }
 
+  function close() {
+    flush()
+    isClosed = true
+  }
+
   // As it was read, so that the first change can be taken back.
   persist()
-  return { state, persist, flush, takeOver: () => renew(state, schema.restore(store.get(key, {}))) }
+  return { state, persist, close, takeOver: () => renew(state, schema.restore(store.get(key, {}))) }
 }
 
 /** The parts of a record stay the same objects: whoever holds one sees it change. */

@@ -53,8 +53,8 @@ export interface TabbedScreenOptions<Page extends TabPage> {
   /** Its `tab` holds the id of the open tab. */
   state: { tab: string }
   persist(): void
-  /** Saves now, at the end. */
-  flush?(): void
+  /** Saves for the last time, at the end. */
+  close?(): void
   bus: AppContext['bus']
   /**
    * Gives a tab's page, once: when the tab is first opened, or with `eager` at the start. The pane says so while a
@@ -320,7 +320,7 @@ export function createTabbedScreen<Page extends TabPage>(
         leaveAngles()
         menu.close()
         root.remove()
-        options.flush?.()
+        options.close?.()
       },
     },
   }

@@ -8,7 +8,7 @@ export function graphWith(lines: string[], { width = 800, height = 600, saved = 
     state: graph2dSchema.restore(saved),
     takeOver() {},
     persist() {},
-    flush() {},
+    close() {},
   })
   graph.vp.setSize(width, height)
   graph.vp.assign(graph.standardView())

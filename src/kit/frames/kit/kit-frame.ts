@@ -25,7 +25,7 @@ export interface KitFrameOptions<Tab extends string> {
   /** The app's record, from `createSavedState`; its `tab` holds the id of the open tab. */
   state: { tab: string }
   persist(): void
-  flush?(): void
+  close?(): void
   /** A style class of the app's own. */
   cls: string
   /** What each tab is called, by its id. */
