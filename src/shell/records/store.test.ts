@@ -181,6 +181,20 @@ test('a tab that is opened for the first time goes over nothing that another win
   expect(JSON.parse(saved.get('tavelo:units')!)).toEqual(joined)
 })
 
+test('what was taken back while news waited stays taken back', () => {
+  saved.set('tavelo:units', '{"order":"a","text":"1"}')
+  const [one, two] = [savingStore(), savingStore()]
+  for (const store of [one, two]) store.get('units', {})
+  const begun = one.get('units', {})
+  two.set('units', { order: 'a', text: '2' })
+  two.flush()
+  one.set('units', { order: 'b', text: '1' })
+  one.flush()
+  one.set('units', { order: 'a', text: '1' })
+  one.takeOver('units', begun)
+  expect(one.get('units', {})).toEqual({ order: 'a', text: '2' })
+})
+
 test('a record is read whatever an older version has left in it', () => {
   saved.set('tavelo:settings', '{"theme":"nord","seenWrites":{"x1":3},"angle":"deg"}')
   expect(savingStore().get('settings', {})).toEqual({ theme: 'nord', angle: 'deg' })

@@ -173,10 +173,10 @@ export class StateStore {
     const entry = this.entries.get(key)
     if (!saved || !entry) return
     const own = JSON.parse(JSON.stringify(entry.value))
+    const [base, roles] = [JSON.parse(entry.base), this.rolesOf(key)]
     const opened = Object.entries(begun ?? {}).filter(([, part]) => !isUnopened(part))
-    const base = { ...JSON.parse(entry.base), ...Object.fromEntries(opened) }
-    const roles = this.rolesOf(key)
-    const joined = this.unsaved.has(key) ? join(base, own, saved, roles) : join(base, saved, own, roles)
+    const theirs = join({ ...base, ...Object.fromEntries(opened) }, saved, base, roles)
+    const joined = this.unsaved.has(key) ? join(base, own, theirs, roles) : join(base, theirs, own, roles)
     Object.assign(entry, { base: JSON.stringify(seenFrom(own, saved, roles)), stored })
     this.hold(key, seenFrom(own, joined as Fields, roles))
   }
