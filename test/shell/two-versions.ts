@@ -23,7 +23,9 @@ export async function serveTwoVersions(present: string) {
   let isArriving = (_file: string) => true
   const server = createServer(async ({ url }, response) => {
     if (!isArriving(url!)) return response.destroy()
-    const answer = await fetch(new URL(url!, site))
+    const ask = () => fetch(new URL(url!, site))
+    // The site may end an idle connection just as it is used again.
+    const answer = await ask().catch(ask)
     response.writeHead(answer.status, { 'Content-Type': answer.headers.get('Content-Type') ?? '' })
     response.end(Buffer.from(await answer.arrayBuffer()))
   })
