@@ -1,4 +1,3 @@
-import type { MathField } from '../../src/shell/formula/caret.ts'
 import { DESKTOP, expect, test } from '../app.ts'
 
 test.use({ ...DESKTOP, permissions: ['clipboard-read', 'clipboard-write'] })
@@ -19,8 +18,8 @@ test('a formula selected in an answer is pasted as a line of the same value', as
   await page.keyboard.press('Control+c')
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('1/13+5/13*i')
   await field.click()
-  // The formula editor hears of its focus a moment later.
-  await expect.poll(() => field.evaluate((field: MathField) => field.hasFocus())).toBe(true)
+  // The formula editor takes the focus a moment after the click; what is typed before that is lost.
+  await expect(field).toBeFocused()
   await page.keyboard.press('Control+a')
   await page.keyboard.press('Control+v')
   await page.keyboard.press('Enter')
