@@ -7,6 +7,7 @@ import { casCommandNames } from './catalog.ts'
 export function casDialect(definitions: readonly CasDefinition[] = []): Dialect {
   const functions = definitions.filter(({ params }) => params.length)
   return {
+    hasRows: true,
     names: [...DIFFERENTIALS, ...definitions.filter(({ params }) => !params.length).map(({ name }) => name)],
     functions: {
       ...COMMANDS,

@@ -29,7 +29,7 @@ export function requestOf(
   const takes = op === 'solve' ? haveLetters : usual
   const parted = /^(?:solve|dsolve|laplace_steps|gcd|lcm)$/.test(op) ? withoutConjunctions(object) : object
   refuseStrayWord(parted)
-  const items = itemsOf(settleCommas(settleBars(parted), { line: takes }))
+  const items = itemsOf(settleCommas(settleBars(parted), { line: takes, hasMatrices: op === 'matrix' }))
   const request: CasRequest = { op, ...fixed }
   if (op === 'solve')
     Object.assign(request, (!fixed && matrixEquation(items, write)) || equationsAndUnknowns(items, write))

@@ -40,6 +40,7 @@ export function toCasText(text: string, { isPast = false } = {}): string {
     functions: { ...CAS_FUNCTIONS, ...functions },
     keepsUnknown: isPast,
     line: 'list',
+    hasRows: true,
   }
   return writeCasText(readLine(withDegreeSigns(text), dialect), callsAsWritten)
 }

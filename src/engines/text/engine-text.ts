@@ -64,7 +64,8 @@ const spelling: Spelling = (tree, write) => {
 /** A list in brackets, a matrix of one row or column, and the vector product of two. */
 export function isVector(tree: Tree): boolean {
   if (tree.kind === 'operation') return tree.sign === '×' && tree.parts.every(isVector)
-  if (tree.kind !== 'bracket' || !/^[([]$/.test(tree.open) || tree.rows.length > 1) return false
+  if (tree.kind !== 'bracket' || !/^[([]$/.test(tree.open)) return false
+  if (tree.rows.length > 1) return tree.rows.every((row) => row.length === 1)
   const items = tree.rows[0]!
   const isMatrix = items.every((item) => item.kind === 'bracket' && item.open === '[')
   if (!isMatrix) return items.length > 1

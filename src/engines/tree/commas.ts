@@ -12,6 +12,8 @@ export interface CommaRules {
   hasOnlyValues?: boolean
   /** A semicolon in square brackets ends a row also where no comma parts its entries: [1; 2] is a column. */
   hasRows?: boolean
+  /** Two numbers have no determinant and no inverse: [1,2;3,4] has four entries. */
+  hasMatrices?: boolean
   /** The line is still being written: a comma with two readings separates. */
   isDraft?: boolean
 }
@@ -48,7 +50,7 @@ export function settleCommas(tokens: readonly Token[], rules: CommaRules = {}): 
       const number = settled.pop()!
       if (number.kind === 'operand') throw commaOutside(`${number.text},${tokens[at + 1]?.text}`)
       settled.push({ ...number, text: number.text + token.text })
-    } else settled.push(meaning ? { ...token, text: meaning, written: token.text } : token)
+    } else settled.push(meaning ? { ...token, text: meaning, written: token.text, isApart: true } : token)
   })
   return settled
 }
@@ -127,7 +129,7 @@ const isMatrixOfDigits = (inside: readonly Token[]) =>
 function separatorsOf(level: Level, takes: Takes | 'unclear', rules: CommaRules): boolean[] {
   const { tokens, commas } = level
   const all = commas.map(() => true)
-  const { isDraft = false, hasOnlyValues = false } = rules
+  const { isDraft, hasMatrices, hasOnlyValues = false } = rules
   const decimals = decimalCommas(level, hasOnlyValues)
   if (!decimals.length) return all
   const isSpaced = commas.some((at) => tokens[at]!.text === ';' || tokens[at + 1]?.isApart)
@@ -152,7 +154,7 @@ function separatorsOf(level: Level, takes: Takes | 'unclear', rules: CommaRules)
     throw twoReadings(level, asDecimals, all)
   }
   if (takes === 'unclear') {
-    if (isDraft) return all
+    if (isDraft || hasMatrices || /^(?:det|inv)/.test(tokens[level.start - 2]?.text ?? '')) return all
     throw twoReadings(level, asDecimals, all)
   }
   if (isSure && commas.some((at) => tokens[at]!.text === ';')) return asDecimals
