@@ -45,6 +45,12 @@ test.describe('on a desktop', () => {
     }
   })
 
+  test('a real keyboard types its own brackets, wherever the caret is', async ({ app }) => {
+    await app.open('sets')
+    await app.page.keyboard.type(']1, 2[')
+    await expect(pane(app).locator('textarea')).toHaveValue(']1, 2[')
+  })
+
   test('an answer stands back while the fields that it was made of say something else', async ({ app }) => {
     await app.open('sets')
     const [answer, field] = [pane(app).locator('[aria-live]').first(), pane(app).getByLabel('Expresión')]

@@ -75,7 +75,9 @@ export function createKitFrame<Tab extends string>(
           .page()
           ?.fields()
           .find((field) => isReachable(field) && !field.matches('[readonly]')),
-      textOf({ ascii }, { dataset, value, selectionStart }) {
+      textOf({ id, ascii }, { dataset, value, selectionStart }) {
+        // A real keyboard has braces of its own.
+        if (id === ascii && /[[\]]/.test(id)) return ascii
         const before = value.slice(0, selectionStart ?? undefined)
         return ascii && typedSymbol(dataset.sym as SymbolKind, before, ascii)
       },
