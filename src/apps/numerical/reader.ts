@@ -62,6 +62,9 @@ export async function createReader<Key extends string>(
       ),
     matrix: (key: Key, name: string) => given(key, name, (text) => parseMatrixText(text, entry)),
     formula: (key: Key, variables = ['x']) => form.read(key, (text) => formula(text, variables)),
+    /** The g of x = g(x), which may be written whole. */
+    iterated: (key: Key) =>
+      form.read(key, (text) => formula(text.replace(/^\s*x\s*=|=\s*x\s*$/, ''), ['x']).fn),
     equation: (key: Key) => form.read(key, (text) => equation(text, ['x'])),
     /** The right sides of y′ = f(t, y), one for each unknown: on lines of their own, or between semicolons. */
     slopes: (key: Key, unknowns: string[], clocks: string[]) =>

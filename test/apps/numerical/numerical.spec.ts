@@ -74,6 +74,17 @@ test.describe('on a desktop', () => {
     }
   })
 
+  test('a fixed point needs g alone, which may stand in its equation', async ({ app }) => {
+    await app.open('numerical')
+    for (const [g, root] of [
+      ['x = cos(x)', '0.7390851'],
+      ['e^-x = x', '0.5671432'],
+    ] as const) {
+      await compute(app, 'fixedPoint', { 'f(x) =': '', 'g(x) = (x = g(x))': g, 'x₀': '1' })
+      await expect(answer(app)).toContainText(root)
+    }
+  })
+
   test('a number that is no answer is not shown as one', async ({ app }) => {
     await app.open('numerical')
     await app.tab('Deriv./Integ.')

@@ -83,7 +83,7 @@ export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
     ['x³ − x + 3 (Newton cicla con x₀ = 0)', { f: 'x^3 - x + 3', method: 'newton', x0: '0', maxIter: '12' }],
   ],
   async compute({ method, f: typed, df, crit }, read, signal) {
-    const g = method === 'fixedPoint' ? (await read.formula('g')).fn : undefined
+    const g = method === 'fixedPoint' ? await read.iterated('g') : undefined
     // x = g(x) may stand alone.
     const f = g && !typed.trim() ? (x: number) => g(x) - x : await read.equation('f')
     const options: RootOptions = {
