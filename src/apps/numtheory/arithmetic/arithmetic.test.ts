@@ -72,8 +72,9 @@ test('lists of integers', () => {
   expect(parseIntList('{12 18 -30}')).toEqual([12n, 18n, -30n])
   expect(parseIntList('10 000; 5,')).toEqual([10000n, 5n])
   expect(parseIntList('nCr(5,2), 4')).toEqual([10n, 4n])
-  // Read as one number, its greatest common divisor would be itself.
   expect(() => parseIntList('84 126 210')).toThrow('¿Un número, 84126210, o varios: 84, 126, 210?')
+  expect(parseIntList('84 126 210', true)).toEqual([84n, 126n, 210n])
+  expect(() => parseIntList('12 000 000', true)).toThrow('¿Un número, 12000000,')
   expect(() => parseIntList('1,000,000')).toThrow('¿Un número, 1000000,')
   expect(parseIntList('1.000, 2.000')).toEqual([1000n, 2000n])
 })

@@ -134,8 +134,8 @@ export function readBounded(text: string, name: string, max: number): number {
   return Number(value)
 }
 
-/** One number or more: "84, 126 y 210", "12 18". */
-export function parseIntList(text: string): bigint[] {
+/** One number or more: "84, 126 y 210", "12 18". Where one makes no sense, 84 126 210 are three. */
+export function parseIntList(text: string, areSeveral = false): bigint[] {
   const list = text
     .replace(/^\s*[{[(]([^()]*)[)\]}]\s*$/, '$1')
     .replace(/\s+[ye]\s+/g, '; ')
@@ -144,7 +144,8 @@ export function parseIntList(text: string): bigint[] {
   const isParted = parted.length > 1 || !/\d\s+[-−\d]/.test(list)
   const items = isParted ? parted : parted[0]!.split(/\s+/)
   // Nobody has 000 in a list: 1,000,000 is one number.
-  const isGrouped = /^\d{1,3}(?:[\s,]\d{3})+$/.test(list) && (!isParted || /,0/.test(list))
+  const isGrouped =
+    /^\d{1,3}(?:[\s,]\d{3})+$/.test(list) && (!(isParted || areSeveral) || /[\s,]0/.test(list))
   if (isGrouped)
     throw new Error(
       `¿Un número, ${items.join('')}, o varios: ${items.join(', ')}? Separa los números con punto y coma.`,

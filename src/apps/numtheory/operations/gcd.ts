@@ -26,19 +26,20 @@ import {
 import { operation } from './operation.ts'
 import { extendedEuclidCard, gapNote, withGap } from './workings.ts'
 
-/** Two or more numbers; 1,000 and 12,5 are one, badly written. */
-const SEVERAL_NUMBERS = /^(?!\d+,(?:\d|\d{3})$)[-−]?\d+(?:\s*[,;]\s*[-−]?\d+)+$/
+/** Two or more numbers. 84 126 and 12 000 000 are one, and so are 1,000 and 12,5, badly written. */
+const SEVERAL_NUMBERS =
+  /^(?!\d+,(?:\d|\d{3})$|\d+ \d{3}$|1 |.* 0\d)[-−]?\d+(?:(?:\s*[,;]\s*|\s+(?:y\s+)?)[-−]?\d+)+$/
 
 /** For several numbers in the field of one: their answer, and the way to the operation that takes them. */
 function severalNumbers(texts: string[]) {
   const xs = texts.find((text) => SEVERAL_NUMBERS.test(text))
   if (!xs) return
-  const label = `MCD y MCM de ${xs.split(/\s*[,;]\s*/).join(', ')}`
-  return [...ofAll(xs), own({ label, op: 'many', values: { xs } })]
+  const list = parseIntList(xs)
+  const label = `MCD y MCM de ${list.join(', ')}`
+  return [...ofAll(list), own({ label, op: 'many', values: { xs } })]
 }
 
-function ofAll(xs: string) {
-  const list = parseIntList(xs)
+function ofAll(list: bigint[]) {
   const [gcd, lcm] = [gcdOfList(list), lcmOfList(list)]
   return [
     card('Resultado', keyValueList(['mcd', gcd.value], ['mcm', lcm.value])),
@@ -103,7 +104,7 @@ export const GCD_OPERATIONS = [
     id: 'many',
     label: 'MCD y MCM de varios números',
     fields: { xs: { label: 'Números (separados por comas)', def: '84, 126, 210' } },
-    run: ({ xs }) => ofAll(xs),
+    run: ({ xs }) => ofAll(parseIntList(xs, true)),
   }),
   operation({
     id: 'dio',
