@@ -60,6 +60,22 @@ test('the number of an axis hides no point', () => {
   expect(texts.size).toBe(0)
 })
 
+test.each([
+  { hidesNumber: false, isOverIt: false },
+  { hidesNumber: true, isOverIt: true },
+])(
+  'a name keeps off the number of an axis, unless a point has hidden that: %o',
+  ({ hidesNumber, isOverIt }) => {
+    const { texts } = written((ctx) => {
+      if (hidesNumber) labelRoom(ctx)!.mark([142, 100], 4)
+      write(ctx, { text: '−20', at: [150, 100], side: [0, 0], gap: 0, reach: 0 })
+      write(ctx, { text: 'F', at: [142, 100], side: [1, 0], gap: 6, minor: true })
+    })
+    const [, y] = texts.get('F')!
+    expect(y > 98 && y < 108).toBe(isOverIt)
+  },
+)
+
 test('a vertex and its angle are both told; what a handle is called is not said twice', () => {
   const { texts } = written((ctx) => {
     write(ctx, { text: 'C', at: [150, 60], side: [0, -1] }, { text: 'F1', at: [60, 150] })
@@ -103,16 +119,18 @@ test('a name that finds no room nearby goes farther, at the end of a line; a min
 })
 
 test.each([
-  { hasToolbar: false, from: 280, to: 300 },
-  { hasToolbar: true, from: 255, to: 280 },
-])('the letter of the horizontal axis stays at its end, or beside a toolbar there: %o', (expected) => {
+  { covered: undefined, x: [280, 300], y: [0, 20] },
+  { covered: { left: 280, right: 300, top: 60, bottom: 140 }, x: [255, 280], y: [0, 20] },
+  { covered: { left: 60, right: 200, top: 0, bottom: 20 }, x: [280, 300], y: [24, 48] },
+])('the letters of the axes stay at their ends, or beside controls there: %o', ({ covered, ...expected }) => {
   const vp = new Viewport({ width: 300, height: 200 })
   const ticks = makeTicks(vp.xmin, vp.xmax, vp.sx)
   const { texts } = written((ctx) => {
-    if (expected.hasToolbar) labelRoom(ctx)!.occupy({ left: 280, right: 300, top: 60, bottom: 140 })
+    if (covered) labelRoom(ctx)!.occupy(covered)
     labelRoom(ctx)!.line([240, 60], [300, 110])
     drawAxes(ctx, vp, ticks, ticks, COLORS)
   })
-  const [x] = texts.get('x')!
-  expect([x > expected.from, x < expected.to]).toEqual([true, true])
+  const [x, y] = [texts.get('x')![0], texts.get('y')![1]]
+  expect([x > expected.x[0]!, x < expected.x[1]!]).toEqual([true, true])
+  expect([y > expected.y[0]!, y < expected.y[1]!]).toEqual([true, true])
 })

@@ -31,6 +31,7 @@ const choicesOn = new WeakMap<CanvasRenderingContext2D, Map<string, Choice>>()
 interface Choice {
   form: number
   choice: number
+  at: Point
 }
 
 function writeLabels(ctx: CanvasRenderingContext2D, colors: ThemeColors, { room, labels }: LabelSheet) {
@@ -41,7 +42,10 @@ function writeLabels(ctx: CanvasRenderingContext2D, colors: ThemeColors, { room,
   const placed = labels.filter(({ at }) => !Array.isArray(at) || at.length > 0)
   const texts = placed.map((label) => ({ label, ...lettering(ctx, colors, label, room.width) }))
   // The numbers of an axis come last, but the others keep off them while they can.
-  for (const { label, wish } of texts) if (isNumber(label, wish)) room.keep(boxOver(wish), NUMBER)
+  for (const { label, wish } of texts) {
+    const number = isNumber(label, wish) && room.find(wish)
+    if (number) room.keep(number, NUMBER)
+  }
   const told: { text: string; at: Point }[] = []
   for (const { label, wish, write } of texts.sort((a, b) => rankOf(a) - rankOf(b))) {
     // The focus F is no news where a point is called F₁.
@@ -55,13 +59,15 @@ function writeLabels(ctx: CanvasRenderingContext2D, colors: ThemeColors, { room,
     if (label.short)
       forms.push(lettering(ctx, colors, { ...label, text: label.short, short: undefined }, room.width))
     const canGoFar = wish.reach && !label.minor
-    const before = last?.get(key)
+    const [at, old] = [wish.at[0]!, last?.get(key)]
+    const hasLeapt = old && wish.reach && Math.hypot(at[0] - old.at[0], at[1] - old.at[1]) > LEAP
+    const before = hasLeapt ? undefined : old
     const found =
       bestOf(room, forms, before) ?? (canGoFar ? bestOf(room, forms.map(farther), before) : undefined)
     if (!found) continue
-    choices.set(key, { form: found.form, choice: found.place.choice })
+    choices.set(key, { form: found.form, choice: found.place.choice, at })
     room.occupy(found.place)
-    told.push({ text: label.text, at: wish.at[0]! })
+    told.push({ text: label.text, at })
     // A text without a gap is the end of nothing: it stands for itself.
     if (wish.gap && wish.reach) drawLeader(ctx, room, found.place, wish.gap, label.color ?? colors.ink)
     found.write(found.place)
@@ -117,13 +123,10 @@ const isNumber = ({ isFixed }: Label, { reach, at }: Wish) => !isFixed && !reach
 const rankOf = ({ label, wish }: { label: Label; wish: Wish }) =>
   label.isFixed ? -1 : (wish.reach ? 0 : 2) + (label.minor ? 1 : 0)
 
-function boxOver({ at: [place], side, gap, width, height }: Wish): Box {
-  const [x, y] = [place![0] + side[0] * (gap + width / 2), place![1] + side[1] * (gap + height / 2)]
-  return { left: x - width / 2, right: x + width / 2, top: y - height / 2, bottom: y + height / 2 }
-}
-
 /** How much better another place must be for a name on a moving body: less, and it would jump about. */
-const STEADY = 18
+const STEADY = 24
+/** What is so far from where it was has not moved: it is drawn anew, and so is its name. */
+const LEAP = 40
 /** What a short text must save, in what the whole one would lie on or how far it would go. */
 const LOST = 10
 /** What it costs to stand where an axis has its number. */

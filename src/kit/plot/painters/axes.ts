@@ -1,4 +1,5 @@
 import { labelRoom, writeLabel } from '../labels/labels.ts'
+import type { Point } from '../labels/room.ts'
 import type { ThemeColors } from '../theme-colors.ts'
 import { formatPiTick, formatTick, type TickSpec } from '../ticks.ts'
 import type { Viewport } from '../viewport.ts'
@@ -120,6 +121,8 @@ function strokeAxes({ ctx, vp, xTicks, yTicks, colors, x0, y0, hasX, hasY, top }
   const room = labelRoom(ctx)
   if (hasX) room?.line([0, y0], [width, y0])
   if (hasY) room?.line([x0, 0], [x0, height])
+  // A caption at the top leaves the arrow head free.
+  if (hasY) room?.keep({ left: x0 - 3, right: x0 + 3, top: 0, bottom: ARROW }, 18)
   lines(colors.axis, mark.lineWidth, () => {
     const down = top > y0 ? 1 : -1
     const markX = (value: number, from: number, to: number) => {
@@ -159,11 +162,13 @@ function writeLetters(
   [across, up]: readonly [string, string],
 ) {
   const look = { size: 15, italic: true, color: colors.axis, gap: 5, reach: 11 }
-  // Further in, where a toolbar lies over the end of the axis.
-  const ends = [8, 32, 56, 80].map((inset) => [vp.width - inset, y0] as const)
-  const end = ends.find(([x, y]) => labelRoom(ctx)?.isFree([x, y - 10])) ?? ends[0]!
-  if (hasX) writeLabel(ctx, { ...look, text: across, at: end, side: [0, -1] })
-  if (hasY) writeLabel(ctx, { ...look, text: up, at: [x0, 10], side: [1, 0] })
+  // Further in, where controls lie over the end of the axis.
+  const free = (at: (inset: number) => Point) =>
+    [8, 32, 56, 80].find((inset) => labelRoom(ctx)?.isFree(at(inset))) ?? 8
+  const right = vp.width - free((inset) => [vp.width - inset, y0 - 10])
+  const top = 2 + free((inset) => [x0 + 10, 2 + inset])
+  if (hasX) writeLabel(ctx, { ...look, text: across, at: [right, y0], side: [0, -1] })
+  if (hasY) writeLabel(ctx, { ...look, text: up, at: [x0, top < y0 - 12 ? top : 10], side: [1, 0] })
 }
 
 function writeNumbers(frame: Frame, options: AxesOptions) {
