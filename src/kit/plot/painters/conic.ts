@@ -32,16 +32,19 @@ export function drawConicAnalysis(
   }
   if (analysis.shape) drawConicShape(ctx, vp, analysis.shape, color, width)
   if (!show.foci) return
+  const { shape } = analysis
   const points = analysis.points.toSorted((a, b) => NAMES.indexOf(a.label) - NAMES.indexOf(b.label))
   for (const { p, label } of points) {
     const look = label.startsWith('F')
-      ? { color: second, radius: 5 }
+      ? { color: second, radius: 5, side: shape?.kind === 'ellipse' ? inwards(shape.origin, p) : undefined }
       : label === 'Centro'
         ? { color: colors.ink, short: 'C' }
         : { color }
     drawNamedDot(ctx, vp, colors, [labels ? label : '', p], look)
   }
 }
+
+const inwards = (centre: Point, [x, y]: Point) => [centre[0] - x, y - centre[1]] as const
 
 /** Where there is no room for all of them, the last ones go without. */
 const NAMES = ['F', 'V', 'B', 'Centro']

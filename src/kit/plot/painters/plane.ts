@@ -1,4 +1,4 @@
-import { labelRoom, writeLabel } from '../labels/labels.ts'
+import { type Label, labelRoom, writeLabel } from '../labels/labels.ts'
 import type { ThemeColors } from '../theme-colors.ts'
 import type { Viewport } from '../viewport.ts'
 import { strokePath } from './stroke.ts'
@@ -77,12 +77,17 @@ export function drawNamedDot(
     radius = 4,
     ink,
     isHandle = false,
-    short,
-  }: { color?: string; radius?: number; ink?: string; isHandle?: boolean; short?: string } = {},
+    ...look
+  }: Pick<Label, 'side' | 'short'> & {
+    color?: string
+    radius?: number
+    ink?: string
+    isHandle?: boolean
+  } = {},
 ): void {
   drawDot(ctx, vp, point, color, radius)
   const at = [vp.toScreenX(point[0]), vp.toScreenY(point[1])] as const
-  writeLabel(ctx, { text, short, at, gap: radius + 3, color: ink, minor: !isHandle })
+  writeLabel(ctx, { text, at, gap: radius + 3, color: ink, minor: !isHandle, ...look })
 }
 
 /** The name of the world point nearest to a place of the canvas, within `radius` pixels. */
