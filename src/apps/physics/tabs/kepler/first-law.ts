@@ -62,7 +62,7 @@ export function firstLaw(settings: Settings, app: AppContext): Law {
   }
 
   /** The gardener's thread, from each focus to the body. */
-  function drawThread(sheet: Sheet, pos: Point, r: number) {
+  function drawThread(sheet: Sheet, pos: Point, r: number, isMoving: boolean) {
     const halves = [
       { name: 'r₁', focus: [0, 0] as Point, size: r, color: NIGHT.r1 },
       { name: 'r₂', focus: emptyFocus, size: toEmptyFocus(pos), color: NIGHT.r2 },
@@ -70,14 +70,17 @@ export function firstLaw(settings: Settings, app: AppContext): Law {
     for (const { name, focus, size, color } of halves) {
       drawPath(sheet.ctx, sheet.vp, [focus, pos], { stroke: color })
       const at = toScreen(sheet.vp, [(focus[0] + pos[0]) / 2, pos[1] / 2])
-      drawName(sheet, { text: `${name} = ${show(size)}`, short: name, at, side: [0, -1], color })
+      // On the outer side of its thread, with which it turns.
+      const turn = (focus === emptyFocus ? 1 : -1) * (pos[1] < 0 ? -1 : 1)
+      const side = [-turn * pos[1], turn * (focus[0] - pos[0])] as const
+      drawName(sheet, { text: isMoving ? name : `${name} = ${show(size)}`, short: name, at, side, color })
     }
   }
 
   return {
     bounds: ellipse.bounds,
     pace: ellipse.pace,
-    draw(sheet, time, width) {
+    draw(sheet, time, width, isMoving) {
       const { ctx, vp } = sheet
       const state = ellipse.stateAt(time)
       if (settings.build) {
@@ -88,7 +91,7 @@ export function firstLaw(settings: Settings, app: AppContext): Law {
       } else drawPath(ctx, vp, outline, { stroke: NIGHT.orbit, width: 0.8 * width })
       drawName(sheet, { text: 'P', at: toScreen(vp, state.pos), gap: 12, color: NIGHT.ink })
       drawAxes(sheet)
-      if (settings.build) drawThread(sheet, state.pos, state.r)
+      if (settings.build) drawThread(sheet, state.pos, state.r, isMoving)
       ellipse.drawApsides(sheet, 'perihelio', 'afelio')
       ellipse.drawBody(sheet, state)
     },

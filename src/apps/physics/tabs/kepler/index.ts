@@ -31,13 +31,13 @@ export default defineTab('leyes de Kepler', FIELDS, (lab) => {
     bounds: () => law.bounds,
     draw(ctx, vp, colors, { labels, grid, width }) {
       const sheet = { ctx, vp, colors: nightColors(colors), labels }
-      const twinkles = clock.running() && !lab.reducedMotion
+      const isMoving = clock.running()
       const sky = {
         rings: grid,
         sunRadius: settings.law === 'l3' ? 7 : 10,
-        twinkle: twinkles ? twinkle : null,
+        twinkle: isMoving && !lab.reducedMotion ? twinkle : null,
       }
-      drawSky(sheet, sky, () => law.draw(sheet, time, width))
+      drawSky(sheet, sky, () => law.draw(sheet, time, width, isMoving))
     },
     hit(px, py, vp) {
       const { a, e } = settings

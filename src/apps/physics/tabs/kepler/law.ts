@@ -7,8 +7,8 @@ export interface Law {
   bounds: readonly [number, number, number, number]
   /** The time that passes in a second of the clock. */
   pace: number
-  /** Draws its scene, and gives the captions to be written over it. */
-  draw(sheet: Sheet, time: number, lineWidth: number): void
+  /** Draws its scene. Numbers that nobody could read while it moves are left to `read`. */
+  draw(sheet: Sheet, time: number, lineWidth: number, isMoving: boolean): void
   results: HTMLElement[]
   /** Brings its results up to that time. */
   read(time: number): void
