@@ -186,19 +186,24 @@ function placeTexts(
     choices.set(key, found.choice)
     return { x: view.x + (found.left + found.right) / 2, y: view.y + (found.top + found.bottom) / 2 }
   }
+  const besideNodes = nodes.map((node, v) => {
+    const above = { x: node.x + 1.6 * radius, y: node.y - radius }
+    return place(`v${v}`, extraOf(v), { at: [inView(node)], side: [1, -1], gap: radius + 2 }, above)
+  })
+  // A loop has one place for its weight, and chooses before those that have several.
+  const onLoops = shapes.map(({ trail: [middle, ...more] }, e) =>
+    more.length
+      ? undefined
+      : place(`e${e}`, weightOf(e), { at: [inView(middle!)], side: [0, 0], gap: 0 }, middle!),
+  )
   return {
-    nodes: nodes.map((node, v) => {
-      const above = { x: node.x + 1.6 * radius, y: node.y - radius }
-      return place(`v${v}`, extraOf(v), { at: [inView(node)], side: [1, -1], gap: radius + 2 }, above)
-    }),
+    nodes: besideNodes,
     edges: shapes.map(({ trail }, e) => {
-      const middle = trail[Math.floor(trail.length / 2)]!
-      if (trail.length === 1)
-        return place(`e${e}`, weightOf(e), { at: [inView(middle)], side: [0, 0], gap: 0 }, middle)
+      if (onLoops[e]) return onLoops[e]
       const [from, to] = [trail[0]!, trail.at(-1)!]
       const side = [Math.abs(to.y - from.y), -Math.abs(to.x - from.x)] as const
       const at = [5, 4, 6, 3, 7, 2, 8].map((i) => inView(trail[i]!))
-      return place(`e${e}`, weightOf(e), { at, side, gap: 4 * scale }, middle)
+      return place(`e${e}`, weightOf(e), { at, side, gap: 4 * scale }, trail[5]!)
     }),
   }
 }
