@@ -45,7 +45,7 @@ export function drawFreeBodyDiagram(
     else drawScreenArrow(sheet, from, tip, color, kind === 'net' ? 3.4 : 2.6)
     const side = move([0, 0], direction, Math.sign(force))
     // Where there is no room for the values of so many forces, they are left to the panel.
-    const text = reading(name, force)
+    const text = Math.min(vp.width, vp.height) < 150 ? name : reading(name, force)
     drawName(sheet, { text, short: name, at: tip, side, gap: 6, color, minor: kind === 'component' })
     return tip
   }
@@ -59,6 +59,14 @@ export function drawFreeBodyDiagram(
     ]
     for (const tip of tips) drawSegment(ctx, tip, weightTip, withAlpha(colors.ink, 0.6), 1, [2, 4])
   }
+  // The longest name chooses first.
+  const above = move(centre, out, height / 2 + 16)
+  if (state.a !== 0) arrow('net', 'ΣF = ma', above, along, q.m * state.a)
+  // A block that is pushed against an end of the track is held by a force that is not drawn.
+  else if (solution.tFin > 0) {
+    drawName(sheet, { text: 'ΣF = 0', at: above, side: [0, -1], color: colors.accent })
+  }
+
   arrow('weight', 'mg', centre, down, P)
   arrow('normal', 'N', centre, out, N)
   arrow('friction', frictionName(state), move(centre, out, -height / 2), along, state.f)
@@ -70,13 +78,6 @@ export function drawFreeBodyDiagram(
     const [color, tip] = [toneColor(colors, FORCES.tension.tone), move(top, down, -state.T * perNewton)]
     drawScreenArrow(sheet, top, tip, color)
     drawName(sheet, { text: 'T', at: tip, side: [1, 1], color })
-  }
-
-  const above = move(centre, out, height / 2 + 16)
-  if (state.a !== 0) arrow('net', 'ΣF = ma', above, along, q.m * state.a)
-  // A block that is pushed against an end of the track is held by a force that is not drawn.
-  else if (solution.tFin > 0) {
-    drawName(sheet, { text: 'ΣF = 0', at: above, side: [0, -1], color: colors.accent })
   }
 
   if (showsComponents && th > 0.035) {

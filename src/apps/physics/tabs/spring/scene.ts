@@ -63,7 +63,7 @@ function drawOnTable(sheet: Sheet, run: Run): Arrow[] {
     oscuro,
   })
 
-  drawGuide(sheet, [0, 0], [0, hb + 1.7 * L], colors.muted, 'equilibrio')
+  drawGuide(sheet, [0, 0], [0, hb + 2.3 * L], colors.muted, 'equilibrio')
   if (b === 0 && !forzado && A0 > 0) {
     drawGuide(sheet, [A0, 0], [A0, 1.15 * hb], colors.accent, '+A')
     drawGuide(sheet, [-A0, 0], [-A0, 1.15 * hb], colors.accent, '−A')
