@@ -94,15 +94,15 @@ export function valueIn(state: UnitsState['convert'], unit: string): QuantityTex
   }
 }
 
-/** How a value with two readings was read, and what one unit is of the other. */
-export function conversionNote(state: UnitsState['convert']): string {
-  const typed = withTypedUnit(state)
-  const { value } = typed
-  const notes = isPrice(value) ? guessTexts(settleAmount(value).guesses) : unitsNumerals(value)
-  return [...notes, rateText(typed)].join(' ')
+/** How a value with two readings was read. */
+export function valueNote(state: UnitsState['convert']): string {
+  const { value } = withTypedUnit(state)
+  return (isPrice(value) ? guessTexts(settleAmount(value).guesses) : unitsNumerals(value)).join(' ')
 }
 
-function rateText({ from, to }: Conversion): string {
+/** What one unit is of the other. */
+export function rateText(state: UnitsState['convert']): string {
+  const { from, to } = withTypedUnit(state)
   if ([from, to].some((unit) => parseUnit(unit).offset))
     return 'Escala con origen desplazado (temperatura absoluta).'
   if (!sameDimension(parseUnit(from).dim, parseUnit(to).dim, true)) return 'Son unidades inversas.'

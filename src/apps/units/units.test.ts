@@ -6,13 +6,14 @@ import { constantText, findConstants, formatWithUncertainty } from './constants.
 import {
   choose,
   conversionLine,
-  conversionNote,
   convert,
   favoriteAt,
+  rateText,
   readValue,
   toggleFavorite,
   unitsOf,
   valueIn,
+  valueNote,
 } from './conversion.ts'
 import { checkFormula, findGroups, HOMOGENEITY_EXAMPLES, PI_EXAMPLES } from './dimensional.ts'
 import { asFactor, CALCULATION_EXAMPLES, evaluateLine, evaluateTyped, suggest } from './line.ts'
@@ -152,9 +153,9 @@ test('every example gives its result', () => {
 test('another magnitude has other units, and the favourites are the last twelve', () => {
   const state = unitsSchema.defaults().convert
   expect(valueIn({ ...state, value: '1/2' }, 'ft')).toMatchObject({ text: '1.640419948 ft' })
-  expect(conversionNote(state)).toBe('1 m = 3.280839895 ft')
+  expect(rateText(state)).toBe('1 m = 3.280839895 ft')
   expect(readValue('12.000')).toBe(12)
-  expect(conversionNote({ ...state, value: '12.000' })).toContain('«12.000» se lee como 12,')
+  expect(valueNote({ ...state, value: '12.000' })).toContain('«12.000» se lee como 12,')
   choose(state, { from: 'ft' })
   expect(state).toMatchObject({ from: 'ft', to: 'm' })
   choose(state, { family: 'temperatura' })

@@ -84,7 +84,7 @@ const ERROR_CODE = '#(?:N/[AD]|[¡¿]?[A-Z][A-Z/0]*[!?])'
 const DATUM = `(?:${NUMBER}|${ERROR_CODE})`
 const SEVERAL_NUMBERS = new RegExp(String.raw`^\s*${DATUM}(?:\s+${DATUM})+\s*$`)
 /** 10 000 and 1 250 000: no number begins with a zero but as a group of thousands. */
-const GROUPED_NUMBER = /^\s*[-+−]?[1-9]\d{0,2}(?: \d{3})* 0\d\d(?: \d{3})*(?:,\d+)?\s*$/
+const GROUPED_NUMBER = /^\s*[-+−]?[1-9]\d{0,2}(?: \d{3})* 0\d\d(?: \d{3})*(?:[.,]\d+)?\s*$/
 
 /** Most lines below the titles hold several numbers. */
 function isSetApartByBlanks(lines: readonly string[]): boolean {

@@ -45,7 +45,11 @@ export function createUnitsCalcTab({
   /** Of the history's input that stands in the line, counted from the newest; −1 for none. */
   let recalled = -1
 
-  const scrollToEnd = () => log.scrollTo({ top: log.scrollHeight })
+  function scrollToEnd() {
+    log.scrollTo({ top: log.scrollHeight })
+    // Notes on a low screen leave the answer in sight.
+    log.lastElementChild?.querySelector('.un-result')?.scrollIntoView({ block: 'nearest' })
+  }
 
   function beforeCaret() {
     return line.value.slice(0, line.selectionStart ?? undefined)

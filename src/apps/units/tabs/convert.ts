@@ -12,11 +12,12 @@ import {
   type Conversion,
   choose,
   conversionLine,
-  conversionNote,
   favoriteAt,
+  rateText,
   toggleFavorite,
   unitsOf,
   valueIn,
+  valueNote,
   withTypedUnit,
 } from '../conversion.ts'
 import { type InsertInCalc, MAX_LENGTH, type UnitsApi } from '../state.ts'
@@ -101,7 +102,8 @@ export function createConvertTab(
   function recompute() {
     const answer = valueIn(state, state.to)
     result.textContent = answer instanceof Error ? '—' : answer.text
-    detail.textContent = answer instanceof Error ? answer.message : conversionNote(state)
+    const rate = answer instanceof Error ? '' : h('span.un-rate', {}, rateText(state))
+    detail.replaceChildren(answer instanceof Error ? answer.message : valueNote(state), ' ', rate)
     for (const [unit, { button, number }] of rows) {
       const equivalent = valueIn(state, unit)
       button.hidden = equivalent instanceof Error
