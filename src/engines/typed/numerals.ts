@@ -28,7 +28,8 @@ function quotient(text: string): number | null {
   if (numeral !== null) return Number(numeral)
   const [above = '', below = '', ...others] = settleText(text).text.replace(PERCENT, '/100').split(/[/÷]/)
   const [top, bottom] = [above, below].map(plainNumeral)
-  return others.length || !top || !bottom ? null : Number(top) / Number(bottom)
+  // 3/3·10² is 100: of a product, only the first factor divides.
+  return others.length || !top || !bottom || /[*·×x]/i.test(below) ? null : Number(top) / Number(bottom)
 }
 
 /** That of 3/4% and 10^2% may belong to the last number alone. */
