@@ -1,4 +1,3 @@
-import { settleFields } from '../../engines/tree/number-marks.ts'
 import { followQuestion } from '../../kit/frames/answer.ts'
 /** The shape of all five tabs: a form, what the chosen method makes of it, and a chart. */
 import { type Children, type TextKey, textButton } from '../../kit/frames/controls.ts'
@@ -9,6 +8,7 @@ import {
   type NxView,
   nxBox,
   nxForm,
+  nxReadTogether,
 } from '../../kit/frames/numeric/numeric-frame.ts'
 import type { Schema } from '../../kit/frames/schema.ts'
 import { createLatest } from '../../kit/latest.ts'
@@ -25,6 +25,8 @@ export interface MethodTab<Record> {
   chartLabel: string
   /** The list with the key `method` is offered in the menu too. */
   fields: NxField<TextKey<Record>>[]
+  /** Those that take a vector or a matrix. */
+  lists?(record: Record): readonly string[]
   /** The fields that count with the present choices; the others are hidden. */
   visible(record: Record): readonly string[]
   compute(record: Record, read: Reader<TextKey<Record>>, signal: AbortSignal): Promise<Outcome>
@@ -80,23 +82,17 @@ export function createMethodView<Record extends { method: string; show?: 'fn' | 
     isAnswered = false
     answer.ariaBusy = 'true'
     const asked = question.asked()
-    const { fields, notes } = settleFields(typedValues())
-    return latest.run(
-      async (signal) => tab.compute(record, await createReader(api.ctx, form, fields), signal),
-      ({ answer, ...outcome }) =>
-        show({ answer: [...notes.map((note) => nxBox('help', note)), ...answer], ...outcome }, asked),
-      ({ message }) => show({ answer: [nxBox('error', message)] }, asked),
-    )
-  }
-  /** The numbers of the user's own, in the fields that count. */
-  function typedValues(): { [key: string]: string } {
     const given = [tab.schema.defaults(), ...tab.examples.map(([, fields]) => fields)]
-    const visible = tab.visible(record)
-    return Object.fromEntries(
-      tab.fields
-        .filter(({ type, key }) => type === 'value' && visible.includes(key))
-        .map(({ key }) => [key, record[key] as string] as const)
-        .filter(([key, text]) => given.every((fields) => fields[key] !== text)),
+    const { written, remarks } = nxReadTogether(
+      tab.fields.filter(({ key }) => tab.visible(record).includes(key)),
+      record,
+      given,
+      tab.lists?.(record),
+    )
+    return latest.run(
+      async (signal) => tab.compute(record, await createReader(api.ctx, form, written), signal),
+      ({ answer, ...outcome }) => show({ answer: [...remarks, ...answer], ...outcome }, asked),
+      ({ message }) => show({ answer: [...remarks, nxBox('error', message)] }, asked),
     )
   }
   function assign(fields: Partial<Record>) {

@@ -8,22 +8,22 @@ export type Reader<Key extends string> = Awaited<ReturnType<typeof createReader<
 
 /**
  * Reads the fields of a form. What cannot be read marks its field and rejects with a sentence; `name` is for that. Numbers that
- * have been read by one another come as `settled`.
+ * may have two readings are read by all that the user has `written`.
  */
 export async function createReader<Key extends string>(
   ctx: AppContext,
   form: NxForm<Key>,
-  settled: Partial<Record<string, string>> = {},
+  written: readonly string[] = [],
 ) {
   const { readFormula } = await ctx.engines.get('numeric')
   function formula(text: string, variables: string[]): Formula {
-    const reading = readFormula(text, variables)
+    const reading = readFormula(text, variables, { written })
     if (!reading.ok) throw new Error(text.trim() ? reading.error : 'Falta una expresión.')
     return reading
   }
   /** "left = right" is the function left − right, and "f(x) = …" the function itself. */
   function equation(text: string, variables: string[]) {
-    const whole = readFormula(text, variables)
+    const whole = readFormula(text, variables, { written })
     if (whole.ok) return whole.fn
     const [left = '', ...others] = text.split('=')
     if (others.length > 1) throw new Error('Una ecuación lleva un solo signo =.')
@@ -31,7 +31,7 @@ export async function createReader<Key extends string>(
     return (...values: number[]) => f!(...values) - g!(...values)
   }
   function entry(text: string) {
-    const reading = readFormula(text, [])
+    const reading = readFormula(text, [], { written })
     const value = reading.ok ? reading.fn() : Number.NaN
     if (!Number.isFinite(value)) throw new Error(`«${text}» no es un número.`)
     return value
@@ -42,14 +42,14 @@ export async function createReader<Key extends string>(
       return reader(text)
     })
   }
-  const number = (key: Key, name: string, text: string) => nxReadNumber(ctx, settled[key] ?? text, name)
+  const number = (name: string, text: string) => nxReadNumber({ ...ctx, written }, text, name)
   const lines = (text: string) => text.split(/[\n;]/).filter((line) => line.trim())
 
   return {
-    number: (key: Key, name: string) => form.read(key, (text) => number(key, name, text)),
+    number: (key: Key, name: string) => form.read(key, (text) => number(name, text)),
     positive: (key: Key, name: string, complaint = 'La tolerancia debe ser positiva.') =>
       form.read(key, async (text) => {
-        const value = await number(key, name, text)
+        const value = await number(name, text)
         if (value <= 0) throw new Error(complaint)
         return value
       }),

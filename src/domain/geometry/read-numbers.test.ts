@@ -10,6 +10,11 @@ test.each([
   ['A(0,0)', 2, [0, 0]],
   ["P' = (1/2, 3)", 2, [0.5, 3]],
   ['1,5', 1, [1.5]],
+  ['(1.250; 2,5)', 2, [1250, 2.5]],
+  ['1,250, 2.5', 2, [1250, 2.5]],
+  ['1.250, 3', 2, [1.25, 3]],
+  // The commas of a tight list are no decimal ones.
+  ['1,2,1.250', 3, [1, 2, 1.25]],
   ['1,5,2', 2, null],
   ['1,5, 2', 3, null],
 ])('%s as %d numbers', (text, count, numbers) => expect(readNumbers(text, count)).toEqual(numbers))
@@ -20,6 +25,8 @@ test.each([
   ['A(0,0) B(4,0) C(4,3)', '0, 0; 4, 0; 4, 3'],
   ['(1,5; 2); (-5/3, √2)', '1.5, 2; -5/3, sqrt(2)'],
   ['0, 0; 4, 0; (1+3)/2, 3', '0, 0; 4, 0; 2, 3'],
+  ['(0; 0), (1.250; 0), (0; 2,5)', '0, 0; 1250, 0; 0, 2.5'],
+  ['(9/8, 1), (2, 3)', '1.1250, 1; 2, 3'],
 ])('the points %s', (typed, written) => {
   expect(pointsText(readPoints(typed)!)).toBe(written)
   expect(readPoints(written)).toEqual(readPoints(typed))

@@ -1,29 +1,53 @@
 import { recognizeClosedForm } from '../../engines/numeric/closed-form.ts'
 import { enclosed } from '../../engines/text/brackets.ts'
 import { splitItems } from '../../engines/text/items.ts'
+import { withoutDoubt } from '../../engines/text/own-numbers.ts'
 import { writeNumber } from '../../engines/text/write-number.ts'
+import { settleText } from '../../engines/tree/number-marks.ts'
 import { readNumber } from '../../engines/typed/numbers.ts'
 
-/** Exactly `count` numbers of a list, perhaps in parentheses and with a name, as the point A(3, 4) is; else null. */
+/**
+ * Exactly `count` numbers of a list, perhaps in parentheses and with a name, as the point A(3, 4) is; else null. Those such as 1.500
+ * are read by the others, and by what else was `written` in the form.
+ */
 export function readNumbers(
   text: string,
   count: number,
   read: (item: string, index: number) => number | null = (item) => readNumber(item),
+  written: readonly string[] = [],
 ): number[] | null {
-  const list = enclosed(text.replace(POINT_NAME, '').trim()) ?? text
-  const numbers = (count === 1 ? [list] : splitItems(list)).map(read)
+  const items = numberTexts(text, count)
+  const numbers = items.map((item, i) => read(settleText(item, [...items, ...written]).text, i))
   return numbers.length === count && numbers.every((x) => x !== null) ? numbers : null
+}
+
+/** The numbers of such a list as they were written. */
+export function numberTexts(text: string, count: number): string[] {
+  const list = enclosed(text.replace(POINT_NAME, '').trim()) ?? text
+  return count === 1 ? [list] : splitItems(list)
 }
 
 export const readPoint = (text: string) => readNumbers(text, 2) as [number, number] | null
 
 /** Points as books write them: `(0,0), (4,0), (4,3)`, `A(1,5; 2) B(3, 4)`, or `0, 0; 4, 0`. Null when one is none. */
 export function readPoints(text: string): [number, number][] | null {
-  const named = text.replace(new RegExp(POINT_NAME, 'gu'), '').replace(/\)\s*(?:[-–,]\s*)?(?=\()/g, ');')
-  const points = (/^\s*\(/.test(named) ? splitItems(named) : named.split(/[;\n]/))
-    .filter((item) => item.trim())
-    .map(readPoint)
+  const written = coordinateTexts(text)
+  const points = pointTexts(text).map(
+    (point) => readNumbers(point, 2, undefined, written) as [number, number] | null,
+  )
   return points.every((point) => point !== null) ? points : null
+}
+
+/** The numbers of such points, or of a single one, as they were written. */
+export function coordinateTexts(text: string): string[] {
+  const points = pointTexts(text).map((point) => numberTexts(point, 2))
+  return points.every(({ length }) => length === 2) ? points.flat() : numberTexts(text, 2)
+}
+
+function pointTexts(text: string): string[] {
+  const named = text.replace(new RegExp(POINT_NAME, 'gu'), '').replace(/\)\s*(?:[-–,]\s*)?(?=\()/g, ');')
+  const points = /^\s*\(/.test(named) ? splitItems(named) : named.split(/[;\n]/)
+  return points.filter((point) => point.trim())
 }
 
 /** A point for a field, as `readNumbers` reads it back: -5/3, 2.5. */
@@ -34,7 +58,7 @@ export const pointsText = (points: readonly (readonly number[])[]): string => po
 /** A number for a field: -5/3, 2.5, sqrt(2). */
 export function coordinateText(x: number): string {
   const decimal = writeNumber(x, { digits: 10 }).typed
-  return Number(decimal) === x ? decimal : (recognizeClosedForm(x)?.text ?? decimal)
+  return Number(decimal) === x ? withoutDoubt(decimal) : (recognizeClosedForm(x)?.text ?? decimal)
 }
 
 /** The A of A(3, 4) and A = (3, 4), which is no function. */

@@ -40,6 +40,8 @@ export interface ReadingOptions {
   parameters?: 'free' | string[]
   /** What its angles are in; radians, unless it says otherwise. */
   angle?: AngleUnit
+  /** What the same person has written into the other fields of the form. */
+  written?: readonly string[]
 }
 
 /** Reads what a user typed: `2 sen^2 x`, `√|x|`, `1,5x`. Here `log` is decimal. It never throws. */
@@ -66,7 +68,7 @@ export function compileInUnit(
 function read(
   text: string,
   given: string[],
-  { parameters = [], angle = 'rad' }: ReadingOptions,
+  { parameters = [], angle = 'rad', written }: ReadingOptions,
   source: 'typed' | 'answer',
 ): Reading {
   if (!text.trim()) return { ok: false, error: 'Escribe una expresión.' }
@@ -76,7 +78,7 @@ function read(
   try {
     const parsed =
       source === 'typed'
-        ? parseTyped(given.length ? withoutHead(text, declared) : text, declared)
+        ? parseTyped(given.length ? withoutHead(text, declared) : text, declared, written)
         : parseAnswer(text)
     const { tree, names } = checkedTree(parsed, declared, source, angle)
     const params = names.filter((name) => !variables.includes(name))

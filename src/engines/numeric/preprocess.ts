@@ -19,7 +19,7 @@ export function preprocess(
     ...dialect
   }: { vars?: string[]; functions?: string[]; takes?: (name: string) => Takes | undefined } & Pick<
     Dialect,
-    'hasWholeParts'
+    'hasWholeParts' | 'written'
   > = {},
 ): string {
   const own = Object.fromEntries(functions.map((name) => [name, takes?.(name) ?? 'list']))

@@ -1,9 +1,19 @@
 /**
- * What this program writes into a plain field: beside 2,5 its 3.125 would become thousands, and 3.1250 doesn't. A formula field has
- * points of its own.
+ * What this program writes into a plain field: beside 2,5 its 3.125 would become thousands, and 3.1250 doesn't. Where somebody has
+ * `typed` 1,234, its 12.25 would make that a thousand: 12.2500 tells nothing of who writes. A formula field has points of its own.
  */
-export const withoutDoubt = (text: string) =>
-  text.replace(/(?<![\w.])[1-9]\d{0,2}\.\d{3}(?![\d.]|e[-+\d])/g, '$&0')
+export const withoutDoubt = (text: string, typed = '') =>
+  text.replace(
+    /\d,\d/.test(typed) && DOUBTFUL.test(typed)
+      ? /(?<![\w.])\d+\.(\d+)(?![\d.])/g
+      : /(?<![\w.])[1-9]\d{0,2}\.(\d{3})(?![\d.]|e[-+\d])/g,
+    (number, decimals: string) => number + '0'.repeat(Math.max(1, 4 - decimals.length)),
+  )
+
+/** Whether a numeral ends as those that `withoutDoubt` has written. */
+export const tellsNothing = (numeral: string) => /\.\d{3,}0(?:e|$)/i.test(numeral)
+
+const DOUBTFUL = /(?<![\d.,])[1-9]\d{0,2}[.,]\d{3}(?![\d.,])/
 
 /**
  * LaTeX that this program puts into a formula field. Its points are set in a way of their own: they say nothing of how the user

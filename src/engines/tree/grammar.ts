@@ -21,6 +21,8 @@ export interface Dialect extends OwnNames, CommaRules {
   hasUnits?: boolean
   /** [x] is the whole part of x, unless the bracket groups something, as in 2[x + 1]. */
   hasWholeParts?: boolean
+  /** What its writer has written elsewhere in the form, where his numbers may tell how 1.234 is meant. */
+  written?: readonly string[]
 }
 
 /**
@@ -41,7 +43,7 @@ export function readTokens(tokens: readonly Token[], dialect: Dialect = {}): Tre
 
 /** The same where the bars and commas are settled already. */
 export const readSettled = (tokens: readonly Token[], dialect: Dialect): Tree =>
-  settleNumbers(new Grammar(tokens, dialect).line())
+  settleNumbers(new Grammar(tokens, dialect).line(), dialect.written)
 
 /** 2 + 2 =, as it stands in an exercise. With a letter it may be half an equation. */
 const asksForValue = (tokens: readonly Token[]) =>

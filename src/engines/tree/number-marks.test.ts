@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
 import { latexToEngineText } from '../text/engine-text.ts'
+import { listItems } from '../text/items.ts'
 import { withOwnPoints, withoutDoubt } from '../text/own-numbers.ts'
 import { readNumber } from '../typed/numbers.ts'
 import { numeralsRead } from '../typed/readings.ts'
 import { settleFields, settleNumerals, shownMark } from './number-marks.ts'
+import { readTogether } from './one-writer.ts'
 
 test.each([
   ['2,5', ','],
@@ -72,6 +74,28 @@ test.each([
 test('in a plain field an answer is written without doubt', () => {
   expect(withoutDoubt('3.125*x + 12.25 - 1.5e3')).toBe('3.1250*x + 12.25 - 1.5e3')
   expect(readNumber(`${withoutDoubt('3.125')}*2,5`)).toBeCloseTo(7.8125, 9)
+  expect(withoutDoubt('12.25', '2,5')).toBe('12.25')
+})
+
+test.each([
+  ['1,234+', '12.25', 13.484],
+  ['2*(1,234)+', '0.5', 2.968],
+  ['2,5*1.234+', '12.25', 3097.25],
+  ['2.5*1,234+', '1.5e-3', 3085.0015],
+])('after %s the answer %s tells nothing of who writes', (typed, answer, value) => {
+  expect(readNumber(typed + withoutDoubt(answer, typed))).toBeCloseTo(value, 9)
+})
+
+test.each<[fields: Record<string, string>, note: string | undefined]>([
+  [{ a: '1.250', f: '2,5x + 1' }, 'como 1250'],
+  [{ a: '1.250', f: 'C(10,4)x' }, 'como 1.25'],
+  [{ a: '1.234', y: '1,0' }, undefined],
+  [{ a: '1.234', y: '1; 0,5' }, 'como 1234'],
+  [{ a: '1.234', h: '0,1' }, undefined],
+  [{ a: '1.234', f: '2,5 &', y: ',' }, undefined],
+])('in a form with %o, a note says «%s»', (fields, note) => {
+  const { notes } = readTogether(fields, [{ h: '0,1' }], { y: listItems })
+  expect(notes).toEqual(note === undefined ? [] : [expect.stringContaining(note)])
 })
 
 test('an example that nobody has changed tells nothing, and is told nothing', () => {

@@ -1,3 +1,4 @@
+import { tellsNothing } from '../text/own-numbers.ts'
 import { plainNumeral } from './plain-numeral.ts'
 import { partsOf, type Tree } from './tree.ts'
 
@@ -50,7 +51,8 @@ export function settleNumerals(
 ): (written: string) => Guess {
   const doubtful = numerals.filter(isDoubtful).join('')
   const isMixed = doubtful.includes('.') && doubtful.includes(',')
-  const decimal = commonMark(numerals.map(shownMark)) ?? (isMixed ? ',' : undefined)
+  const decimal =
+    commonMark(numerals.filter((one) => !tellsNothing(one)).map(shownMark)) ?? (isMixed ? ',' : undefined)
   return (written) => ({
     ...guess(written, decimal ? !written.includes(decimal) : areWhole),
     isSettled: decimal !== undefined,
@@ -66,13 +68,18 @@ export function settleText(
   written: readonly string[] = [text],
   { areWhole = false, tellsAll = false } = {},
 ) {
-  const numerals = written.flatMap((one) => one.match(NUMERAL) ?? [])
-  const settle = settleNumerals(numerals, { areWhole })
+  let settle: ReturnType<typeof settleNumerals> | undefined
   const guesses: Guess[] = []
   const settled = text.replace(NUMERAL, (numeral) => {
     if (!isDoubtful(numeral)) return numeral
-    guesses.push(settle(numeral))
-    return guesses.at(-1)!.read
+    settle ??= settleNumerals(
+      written.flatMap((one) => one.match(NUMERAL) ?? []),
+      { areWhole },
+    )
+    const guess = settle(numeral)
+    guesses.push(guess)
+    // Wherever a number may stand, a lone comma is decimal; in C(10,250) it isn't.
+    return guess.isGrouped ? guess.read : numeral
   })
   return {
     text: settled,
@@ -90,21 +97,23 @@ export function settleFields<Fields extends Record<string, string>>(
 ): { fields: Fields; notes: string[] } {
   const own = Object.entries(fields).filter(([key, text]) => text !== examples[key])
   const written = own.map(([, text]) => text)
-  const settled = own.map(([key, text]) => [key, settleText(text, written)] as const)
-  return {
-    fields: { ...fields, ...Object.fromEntries(settled.map(([key, { text }]) => [key, text])) },
-    notes: guessTexts(settled.flatMap(([, { guesses }]) => guesses)),
-  }
+  const settled = own.map(([key, text]) => [key, settleText(text, written).text])
+  return { fields: { ...fields, ...Object.fromEntries(settled) }, notes: numeralNotes(written) }
 }
+
+/** What to say of the numbers that one person has written. */
+export const numeralNotes = (texts: readonly string[]): string[] =>
+  guessTexts(texts.flatMap((text) => settleText(text, texts).guesses))
 
 /** In x1 and 1 234.567 a numeral has begun before. */
 const NUMERAL = /(?<![\p{L}\d_.,]|\d[\s'’](?=\d{3}(?!\d)))[\d.,]*\d(?:e[-+]?\d+)?/giu
 
-/** Reads the numbers of a formula by one another. */
-export function settleNumbers(tree: Tree): Tree {
+/** Reads the numbers of a formula by one another, or else by what was written beside it. */
+export function settleNumbers(tree: Tree, beside: readonly string[] = []): Tree {
   const numbers = numbersIn(tree)
   if (!numbers.some(({ written }) => isDoubtful(written))) return tree
-  const settle = settleNumerals(numbers.map(({ written }) => written))
+  const own = numbers.map(({ written }) => written)
+  const settle = settleNumerals(own.some(shownMark) ? own : [...own, ...beside])
   for (const number of numbers) {
     const { read, isSettled } = settle(number.written)
     if (isSettled && isDoubtful(number.written)) number.digits = read
@@ -120,7 +129,7 @@ export const guessesIn = (tree: Tree): Guess[] =>
     .filter(isToTell)
 
 /** From left to right, and in a loop: the tree of a sum is as deep as the sum is long. */
-function numbersIn(tree: Tree): (Tree & { kind: 'number' })[] {
+export function numbersIn(tree: Tree): (Tree & { kind: 'number' })[] {
   const found: (Tree & { kind: 'number' })[] = []
   const waiting = [tree]
   for (let part = waiting.pop(); part; part = waiting.pop()) {

@@ -1,7 +1,7 @@
 import type { AppContext } from '../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import type { Child, Children } from './controls.ts'
-import { tgError, tgFill } from './tool-parts.ts'
+import { tgError, tgFill, tgNote } from './tool-parts.ts'
 
 export type Typesetter = Pick<AppContext, 'renderLatex'>
 type Writer = (typesetter: Typesetter) => Child | Children[]
@@ -11,6 +11,8 @@ export interface Output {
   /** Its conclusion, or why there is none. */
   title?: string
   isError?: true
+  /** How numbers such as 1.500 were read. */
+  notes?: readonly string[]
   /** What else stands before the figure. */
   answer?: Writer
   /** What follows the figure: tables and steps. */
@@ -29,13 +31,13 @@ export function createOutput(ctx: Typesetter) {
     /**
      * With `isMoving`, as in a drag, the details wait for a pause: they are a dozen formulas.
      */
-    show({ title, isError, ...output }: Output, isMoving = false) {
+    show({ title, isError, notes = [], ...output }: Output, isMoving = false) {
       clearTimeout(timer)
       const conclusion = title && (isError ? tgError(title) : h('p.tg-big', {}, title))
-      answer.fill(conclusion, output.answer)
-      if (!isMoving) return details.fill(null, output.details)
+      answer.fill([conclusion, ...notes.map(tgNote)], output.answer)
+      if (!isMoving) return details.fill([], output.details)
       details.el.ariaBusy = 'true'
-      timer = window.setTimeout(() => details.fill(null, output.details), 120)
+      timer = window.setTimeout(() => details.fill([], output.details), 120)
     },
   }
 }
@@ -44,7 +46,7 @@ export function createOutput(ctx: Typesetter) {
 function createRegion(ctx: Typesetter) {
   const el = h('.tg-out')
   let formulas = new Map<string, HTMLElement>()
-  function fill(first: Child, write?: Writer) {
+  function fill(first: Child[], write?: Writer) {
     const before = formulas
     formulas = new Map()
     const closed = [...el.querySelectorAll('.tg-sec:not([open]) > summary')].map((title) => title.textContent)
@@ -57,7 +59,7 @@ function createRegion(ctx: Typesetter) {
         formulas.set(key, element)
       },
     })
-    tgFill(el, first, ...[nodes].flat())
+    tgFill(el, ...first, ...[nodes].flat())
     for (const section of el.querySelectorAll<HTMLDetailsElement>('.tg-sec')) {
       section.open = !closed.includes(section.firstElementChild!.textContent)
     }

@@ -1,4 +1,6 @@
+import { coordinateTexts } from '../../domain/geometry/read-numbers.ts'
 import { angleInUse } from '../../engines/numeric/angle-in-use.ts'
+import { numeralNotes } from '../../engines/tree/number-marks.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { choicesMenu, type MenuItem, optionsMenu } from '../menu.ts'
 import type { ToolPlane } from '../plot/tool-plane.ts'
@@ -36,6 +38,7 @@ export function createSheet<State, Section extends object>(
   const output = createOutput(api.ctx)
   let planes: ToolPlane[] = []
   const sliders: (() => void)[] = []
+  let screen: HTMLElement | undefined
   /** What the output in sight is to. Typed functions follow the angle unit. */
   let solved = { angle: '', section: '' }
   const written = () => JSON.stringify({ ...section, style: null })
@@ -49,9 +52,15 @@ export function createSheet<State, Section extends object>(
     } catch (error) {
       result = failure((error as Error).message)
     }
-    output.show(result, isMoving)
+    output.show({ ...result, notes: [...new Set([...(result.notes ?? []), ...pointNotes()])] }, isMoving)
     for (const plane of planes) plane[refit && !result.isError ? 'fit' : 'redraw']()
   }
+
+  /** How the numbers of typed points were read. */
+  const pointNotes = () =>
+    [...(screen?.querySelectorAll<HTMLInputElement>('.tg-points input') ?? [])].flatMap(({ value }) =>
+      numeralNotes(coordinateTexts(value)),
+    )
 
   function change(fields: Partial<Section> = {}, refit = true, isMoving = false) {
     Object.assign(section, fields)
@@ -132,13 +141,14 @@ export function createSheet<State, Section extends object>(
         for (const plane of planes) plane.fit()
       }
       const hasFailed = () => [output.answer, ...panels].some((el) => el.querySelector('[role=alert]'))
+      screen = formAndFigure({
+        form,
+        answer: output.answer,
+        figure,
+        details: [output.details, ...panels, ...more.flat()],
+      })
       return {
-        el: formAndFigure({
-          form,
-          answer: output.answer,
-          figure,
-          details: [output.details, ...panels, ...more.flat()],
-        }),
+        el: screen,
         answer: output.answer,
         render: () => (solved.angle === angleInUse() ? refit() : compute()),
         /** Enter has often told a field's text already. */

@@ -45,6 +45,7 @@ export function tgTextField(
     placeholder = '',
     w,
     live = false,
+    points = false,
   }: {
     wide?: boolean
     /** The accessible name, when the label is too short to be one. */
@@ -53,6 +54,8 @@ export function tgTextField(
     /** A CSS width. */
     w?: string
     live?: boolean
+    /** It takes points, of which the state keeps only the numbers. */
+    points?: boolean
   } = {},
 ): Settable<string> {
   const input = textInput(title, value, {
@@ -62,6 +65,7 @@ export function tgTextField(
   })
   const el = labelled(label, input, 'tg')
   el.classList.toggle('tg-grow', wide)
+  el.classList.toggle('tg-points', points)
   tellEditsOnce(el)
   /** The text that the answer in sight belongs to: while another one is being written, the answer stands back. */
   let told = input.value

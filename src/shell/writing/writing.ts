@@ -117,7 +117,10 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
   function textOf(key: KeyEvent, field: TextField): string | undefined {
     if (key.action === 'ans') {
       const { ans = '' } = store.get<{ ans?: string }>('calculator', {})
-      return withoutDoubt(ans.replace('Infinity', '∞')) || undefined
+      const typed = [...root.querySelectorAll('input, textarea')]
+        .filter(isTextField)
+        .map(({ value }) => value)
+      return withoutDoubt(ans.replace('Infinity', '∞'), typed.join(' ')) || undefined
     }
     if (key.action) return undefined
     const text = habits.textOf ? habits.textOf(key, field) : key.ascii

@@ -28,7 +28,7 @@ export function reuseInLine(
     const latex = withOwnPoints(casTextToLatex(text, names) ?? '')
     if (!latex && before && !line.textMode)
       return 'Esta respuesta no es una fórmula: no cabe dentro de la línea.'
-    if (latex || before) line.insert({ latex, text: withoutDoubt(text) })
+    if (latex || before) line.insert({ latex, text: withoutDoubt(text, before) })
     else line.set({ text: withoutDoubt(text) })
   }
   return undefined

@@ -81,7 +81,10 @@ export function createPointsTab(api: ConicsApi): TgTab {
     tgFill(
       fields,
       isFive()
-        ? tgTextField('Puntos (x, y; x, y; …)', pointsText(section.pts), commitPoints, wide)
+        ? tgTextField('Puntos (x, y; x, y; …)', pointsText(section.pts), commitPoints, {
+            ...wide,
+            points: true,
+          })
         : [sheet.field('e1', 'Cónica 1', wide), sheet.field('e2', 'Cónica o recta 2', wide)],
     )
     note.textContent = isFive()

@@ -20,6 +20,14 @@ test('what has no series is refused, and the drawing stays that of the last sign
   expect(study.signal).not.toBe(drawn)
 })
 
+test('the ends of the pieces and the half-period are read by one another', () => {
+  const custom = [{ expr: '2,5', a: '0', b: '1.250' }]
+  const { study } = studyOf({ preset: 'custom', custom, L: '1.250' })
+  expect(study.signal!.c.L).toBe(1250)
+  expect(study.signal!.f(1000)).toBe(2.5)
+  expect(study.notes).toEqual([expect.stringContaining('como 1250')])
+})
+
 test.each([
   ['1,5', true, 1.5],
   ['pi/2', true, Math.PI / 2],

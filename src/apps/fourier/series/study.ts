@@ -1,3 +1,4 @@
+import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { MOST_HARMONICS } from '../harmonics/coefficients.ts'
 import { PRESET_IDS, type PresetId, presetPieces } from '../harmonics/presets.ts'
@@ -14,14 +15,20 @@ export function createStudy(state: FourierSeriesState) {
     signal: null as Signal | null,
     /** Why the present input has no series: `signal` is then that of an older one. */
     problem: '',
+    /** How numbers such as 1.500 were read. */
+    notes: [] as string[],
     pieces: () =>
       state.preset === 'custom' && state.custom.length ? state.custom : presetPieces(state.preset, state.L),
 
     change(fields: Partial<FourierSeriesState>) {
       Object.assign(state, fields)
       study.problem = ''
+      const [pieces, { L, kind }] = [study.pieces(), state]
+      const texts = [L, ...pieces.flatMap(({ expr, a, b }) => [expr, a, b])]
+      const { written, notes } = readTogether(Object.fromEntries(texts.entries()), [])
+      study.notes = notes
       try {
-        study.signal = analyseSignal({ pieces: study.pieces(), L: state.L, kind: state.kind })
+        study.signal = analyseSignal({ pieces, L, kind, written })
       } catch (error) {
         study.problem = (error as Error).message
       }

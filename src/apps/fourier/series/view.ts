@@ -6,6 +6,7 @@ import {
   tgCheckbox,
   tgError,
   tgFill,
+  tgNote,
   tgPlayButton,
   tgRow,
   tgSegmented,
@@ -78,11 +79,11 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
   }
 
   function showSignal() {
-    const { problem } = study
+    const { problem, notes } = study
     presets.set(state.preset)
     kinds.set(state.kind)
     editor.render(study.pieces())
-    tgFill(alert, problem && tgError(problem))
+    tgFill(alert, problem ? tgError(problem) : notes.map(tgNote))
     if (!problem) figure.fit()
     // The last drawing stays, faint; its numbers would be taken for those of what was refused.
     for (const { classList } of [figure.el, panel.el]) classList.toggle('fou-stale', problem !== '')

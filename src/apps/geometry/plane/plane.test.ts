@@ -3,7 +3,7 @@ import type { Point } from '../../../domain/geometry/points.ts'
 import { readPoints } from '../../../domain/geometry/read-numbers.ts'
 import type { Param } from '../measures.ts'
 import { readMeasures } from '../screen/measure-fields.ts'
-import { readCompositeRow } from '../tabs/area-composite.ts'
+import { readComposite } from '../tabs/area-composite.ts'
 import { compositeArea, FIGURES } from './figures.ts'
 import { pickAnalysis } from './pick.ts'
 import { crossesItself, shoelaceArea } from './polygon.ts'
@@ -79,8 +79,8 @@ test('an angle may be typed with its marks, also in a composite figure', () => {
   const { params, build } = FIGURES.sector
   const typed = { sector: { r: '4', ang: "22°30'" } }
   expect(build(readMeasures(typed, 'sector', params)).area[0]).toBeCloseTo(Math.PI, 12)
-  const row = readCompositeRow({ sign: 1, fig: 'sector', p: '1,5, 90°', at: '0, 0' })
-  expect(compositeArea([row]).area).toBeCloseTo((2.25 * Math.PI) / 4, 12)
+  const { figures } = readComposite([{ sign: 1, fig: 'sector', p: '1,5, 90°', at: '0, 0' }])
+  expect(compositeArea(figures).area).toBeCloseTo((2.25 * Math.PI) / 4, 12)
 })
 
 test('a small clockwise triangle far from the origin keeps its area and centroid', () => {

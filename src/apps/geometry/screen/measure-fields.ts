@@ -2,7 +2,7 @@ import { exactAndDecimalLatex } from '../../../domain/geometry/coordinate-latex.
 import { lengthReader } from '../../../domain/geometry/lengths.ts'
 import { settleFields } from '../../../engines/tree/number-marks.ts'
 import type { Typesetter } from '../../../kit/frames/output.ts'
-import { tgLatex, tgLatexTable, tgNote, tgSection, tgTextField } from '../../../kit/frames/tool-frame.ts'
+import { tgLatex, tgLatexTable, tgSection, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import { type Worked, workedLatex } from '../formulas.ts'
 import { demand, type Measures, type Param, readMeasure } from '../measures.ts'
 
@@ -35,7 +35,7 @@ function settled(typed: TypedMeasures, id: string, params: readonly Param[]) {
 
 /** How numbers such as 1.500 were read. */
 export const measureNotes = (typed: TypedMeasures, id: string, params: readonly Param[]) =>
-  settled(typed, id, params).notes.map(tgNote)
+  settled(typed, id, params).notes
 
 /** Throws the sentence that names the text that is no number. */
 export function readMeasures(typed: TypedMeasures, id: string, params: readonly Param[]): Measures {

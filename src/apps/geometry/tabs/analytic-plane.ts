@@ -11,9 +11,10 @@ import {
   type Refusal,
 } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
-import { pointText, readNumbers, readPoint } from '../../../domain/geometry/read-numbers.ts'
+import { numberTexts, pointText, readNumbers, readPoint } from '../../../domain/geometry/read-numbers.ts'
 import { readTypedLine } from '../../../domain/geometry/typed-line.ts'
 import { namedText, writeNumber } from '../../../engines/text/write-number.ts'
+import { numeralNotes } from '../../../engines/tree/number-marks.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import type { Output } from '../../../kit/frames/output.ts'
@@ -112,7 +113,7 @@ export function createAnalyticPlaneTab(api: GeometryApi): TgTab {
         api.ctx.toast('Escribe «x, y».', 'error')
         return false
       },
-      { w: '80px' },
+      { w: '80px', points: true },
     )
   const pointFields = { P: pointField('P'), Q: pointField('Q') }
   const forms = {
@@ -122,7 +123,7 @@ export function createAnalyticPlaneTab(api: GeometryApi): TgTab {
     ],
     puntoRecta: () =>
       tgRow(
-        sheet.field('PL', 'Punto (x, y)', { w: '80px' }),
+        sheet.field('PL', 'Punto (x, y)', { w: '80px', points: true }),
         sheet.field('L1', 'Recta A, B, C (Ax + By + C = 0)', { w: '110px' }),
       ),
     rectas: () =>
@@ -232,6 +233,7 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
     return {
       scene: { lines: [], points: [], conic: analysis, landmarks: conicLandmarks(analysis) },
       title: type,
+      notes: numbers ? numeralNotes(numberTexts(conic, 6)) : [],
       answer: (ctx) => tgLatex(ctx, canonical, true),
       details: (ctx) => [
         elements.length > 0 && tgSection('Elementos', tgLatexTable(ctx, elements)),

@@ -1,4 +1,5 @@
-import { readNumbers, readPoint } from '../../../domain/geometry/read-numbers.ts'
+import { numberTexts, readNumbers } from '../../../domain/geometry/read-numbers.ts'
+import { numeralNotes } from '../../../engines/tree/number-marks.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { tgButton, tgNote, tgRow, tgSelect, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import { demand, readMeasure } from '../measures.ts'
@@ -10,16 +11,25 @@ type Row = GeometryState['area']['comp'][number]
 
 const keysOf = (fig: FigureId) => FIGURES[fig].params.map(([key]) => key)
 
-export function readCompositeRow({ sign, fig, p, at }: Row): CompositeEntry {
+/** The figures, whose numbers are read by one another, and what to say of that. */
+export function readComposite(rows: readonly Row[]): { figures: CompositeEntry[]; notes: string[] } {
+  const written = rows.flatMap(({ fig, p, at }) => [
+    ...numberTexts(p, keysOf(fig).length),
+    ...numberTexts(at, 2),
+  ])
+  return { figures: rows.map((row) => readRow(row, written)), notes: numeralNotes(written) }
+}
+
+function readRow({ sign, fig, p, at }: Row, written: readonly string[]): CompositeEntry {
   const keys = keysOf(fig)
-  const measures = readNumbers(p, keys.length, (text, i) => readMeasure(keys[i], text))
-  const position = readPoint(at)
+  const measures = readNumbers(p, keys.length, (text, i) => readMeasure(keys[i], text), written)
+  const position = readNumbers(at, 2, undefined, written)
   demand(
     measures && position,
     `${FIGURES[fig].name}: escribe ${keys.length} medidas (${keys.join(', ')}) y una posición «x, y».`,
   )
   const params = Object.fromEntries(keys.map((key, i) => [key, measures[i]!]))
-  return { sign, fig, params, dx: position[0], dy: position[1] }
+  return { sign, fig, params, dx: position[0]!, dy: position[1]! }
 }
 
 /** The rows of a composite figure, which it changes in place. */

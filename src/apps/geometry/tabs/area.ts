@@ -33,7 +33,7 @@ import {
 import { paintShapes, snapped, vertexAt } from '../screen/painters.ts'
 import { formUnder, verdict } from '../screen/sheet.ts'
 import type { GeometryApi, GeometryState } from '../state.ts'
-import { compositeForm, readCompositeRow } from './area-composite.ts'
+import { compositeForm, readComposite } from './area-composite.ts'
 
 const MODES = optionsOf({
   figura: 'Figura',
@@ -78,7 +78,10 @@ export function createAreaTab(api: GeometryApi): TgTab {
     onDragEnd: () => sheet.compute(false),
   })
 
-  const vertices = tgTextField('Vértices (x, y; …)', pointsText(area.poly), typeVertices, { wide: true })
+  const vertices = tgTextField('Vértices (x, y; …)', pointsText(area.poly), typeVertices, {
+    wide: true,
+    points: true,
+  })
   function typeVertices(text: string) {
     const poly = readPoints(text) ?? []
     if (poly.length >= 3 && poly.length <= MOST_VERTICES) return sheet.change({ poly })
@@ -135,8 +138,8 @@ const SOLVERS: Record<Area['mode'], (area: Area) => Output & { items: ShapeItem[
     return {
       items: [{ shape: figure.shape, fill: '+' }],
       title: headline(figure.area[0], figure.perimeter[0]) + (figure.approx ? ' (aprox.)' : ''),
+      notes: measureNotes(vals, fig, params),
       details: (ctx) => [
-        ...measureNotes(vals, fig, params),
         workedSection(ctx, 'Área', 'A', figure.area),
         workedSection(ctx, 'Perímetro', 'P', figure.perimeter),
         extraSection(ctx, figure.extra),
@@ -182,14 +185,17 @@ const SOLVERS: Record<Area['mode'], (area: Area) => Output & { items: ShapeItem[
     return {
       items: shapes,
       title: namedText('Área sombreada', area, 6),
-      details: (ctx) => [...measureNotes(svals, shaded, params), tgSection('Pasos', tgSteps(ctx, steps))],
+      notes: measureNotes(svals, shaded, params),
+      details: (ctx) => tgSection('Pasos', tgSteps(ctx, steps)),
     }
   },
   compuesta({ comp }) {
-    const { area, latex, shapes } = compositeArea(comp.map(readCompositeRow))
+    const { figures, notes } = readComposite(comp)
+    const { area, latex, shapes } = compositeArea(figures)
     return {
       items: shapes,
       title: namedText('Área total', area, 6),
+      notes,
       details: (ctx) => [
         tgLatex(ctx, latex, true),
         tgNote('Se supone que cada figura restada queda dentro de las sumadas y que no se solapan entre sí.'),

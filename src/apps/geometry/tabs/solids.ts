@@ -49,13 +49,13 @@ export function createSolidsTab(api: GeometryApi): TgTab {
       [lateral ? 'Área total' : 'Área de la superficie', total],
     ] as const
     return {
+      notes: measureNotes(sol.vals, sol.id, params),
       answer: () =>
         tgTable(
           ['Magnitud', 'Valor'],
           rows.flatMap(([label, worked]) => (worked ? [[label, valueText(worked[0], 6)]] : [])),
         ),
       details: (ctx) => [
-        ...measureNotes(sol.vals, sol.id, params),
         workedSection(ctx, 'Volumen', 'V', volume),
         lateral && workedSection(ctx, 'Área lateral', 'A_L', lateral),
         lateral ? workedSection(ctx, 'Área total', 'A_T', total) : workedSection(ctx, 'Área', 'A', total),

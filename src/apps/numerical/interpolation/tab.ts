@@ -68,10 +68,10 @@ export const interpolationTab: MethodTab<saved.StateOf<typeof schema>> = {
     { key: 'xs', label: 'Nodos xᵢ', size: 'wide' },
     { key: 'ys', label: 'Valores yᵢ', size: 'wide' },
     { key: 'f', label: 'f(x) =', size: 'wide' },
-    { key: 'a', label: 'a', type: 'value' },
-    { key: 'b', label: 'b', type: 'value' },
+    { key: 'a', label: 'a' },
+    { key: 'b', label: 'b' },
     { key: 'n', label: 'Nº de nodos', type: 'number' },
-    { key: 'xe', label: 'Evaluar en x =', type: 'value' },
+    { key: 'xe', label: 'Evaluar en x =' },
     {
       key: 'nodes',
       label: 'Nodos',
@@ -80,6 +80,7 @@ export const interpolationTab: MethodTab<saved.StateOf<typeof schema>> = {
       options: optionsOf({ both: 'Equiespaciados y Chebyshov', equi: 'Equiespaciados', cheb: 'Chebyshov' }),
     },
   ],
+  lists: () => ['xs', 'ys'],
   visible: ({ mode }) => [
     'mode',
     'method',

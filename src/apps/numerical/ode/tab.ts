@@ -47,12 +47,14 @@ export const odeTab: MethodTab<saved.StateOf<typeof schema>> = {
     { key: 'f', label: 'y′ = f(t, y) (en un sistema, separadas por «;»)', size: 'wide' },
     { key: 'vars', label: 'Incógnitas' },
     { key: 'y0', label: 'Valores iniciales' },
-    { key: 't0', label: 't₀', type: 'value' },
-    { key: 'tf', label: 'tf', type: 'value' },
-    { key: 'h', label: 'Paso h', type: 'value' },
-    { key: 'tol', label: 'Tolerancia', type: 'value' },
+    { key: 't0', label: 't₀' },
+    { key: 'tf', label: 'tf' },
+    { key: 'h', label: 'Paso h' },
+    { key: 'tol', label: 'Tolerancia' },
     { key: 'exact', label: 'Solución exacta de la primera incógnita (opcional)', size: 'wide' },
   ],
+  // Where one number is expected, its comma is decimal.
+  lists: ({ vars }) => (/[\s,;]/.test(vars.trim()) ? ['y0'] : []),
   visible: ({ method }) => [
     'method',
     'f',

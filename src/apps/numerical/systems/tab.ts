@@ -75,9 +75,10 @@ export const systemsTab: MethodTab<saved.StateOf<typeof schema>> = {
     { key: 'F', label: 'Ecuaciones (separadas por «;» o en líneas)', type: 'textarea', size: 'wide' },
     { key: 'vars', label: 'Incógnitas' },
     { key: 'start', label: 'Punto inicial' },
-    { key: 'tol', label: 'Tolerancia', type: 'value' },
+    { key: 'tol', label: 'Tolerancia' },
     { key: 'maxIter', label: 'Máx. iter.', type: 'number' },
   ],
+  lists: () => ['A', 'b', 'x0', 'start'],
   visible: ({ method }) => ['method', ...METHODS[method].fields],
   examples: [
     ['Gauss con intercambio de filas', { method: 'gauss', A: '2 1 -1\n-3 -1 2\n-2 1 2', b: '8 -11 -3' }],

@@ -1,6 +1,7 @@
 import { slopeText } from '../../../domain/ode/typed-equation.ts'
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
-import { enclosed, splitTopLevel } from '../../../engines/text/brackets.ts'
+import { listItems } from '../../../engines/text/items.ts'
+import { settleText } from '../../../engines/tree/number-marks.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 
 /** The sentence that says why a text will not do, and the key of its field. */
@@ -13,18 +14,24 @@ export class Refusal extends Error {
   }
 }
 
-/** Reads the texts of one section of the saved state; what will not do throws a refusal. */
-export function readerOf<Key extends string>(section: Readonly<Record<Key, unknown>>) {
+/**
+ * Reads the texts of one section of the saved state; what will not do throws a refusal. Numbers that may have two readings are read
+ * by all that the user has `written`.
+ */
+export function readerOf<Key extends string>(
+  section: Readonly<Record<Key, unknown>>,
+  written: readonly string[] = [],
+) {
   function refuse(key: Key, sentence: string): never {
     throw new Refusal(key, sentence)
   }
-  const numberIn = (key: Key, text: string, name: string) =>
-    readNumber(text) ??
+  const numberIn = (key: Key, text: string, name: string, beside = written) =>
+    readNumber(settleText(text, beside).text) ??
     refuse(key, text.trim() ? `${name}: «${text.trim()}» no es un número válido.` : `Falta ${name}.`)
   return {
     refuse,
     formula(key: Key, variables: string[], text = section[key] as string): Formula {
-      const formula = readFormula(text, variables)
+      const formula = readFormula(text, variables, { written })
       return formula.ok ? formula : refuse(key, formula.error)
     },
     /** The f of y′ = f(x, y), also where the equation was typed. `states` are the names of y, y′, … */
@@ -42,12 +49,9 @@ export function readerOf<Key extends string>(section: Readonly<Record<Key, unkno
       }
     },
     number: (key: Key, name: string) => numberIn(key, section[key] as string, name),
-    /** Between semicolons, commas are decimal. */
     numbers(key: Key, name: string): number[] {
-      const text = section[key] as string
-      const list = enclosed(text.trim()) ?? text
-      const pieces = splitTopLevel(list, list.includes(';') ? ';' : ',').filter((piece) => piece.trim())
-      return pieces.map((piece) => numberIn(key, piece, name))
+      const items = listItems(section[key] as string)
+      return items.map((item) => numberIn(key, item, name, [...items, ...written]))
     },
   }
 }

@@ -3,6 +3,7 @@ import { parseVectorText } from '../../../engines/numeric/numerical-tools.ts'
 import { runInSlices } from '../../../engines/slices.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import {
+  type NxContext,
   type NxForm,
   nxBox,
   nxCompile,
@@ -12,7 +13,6 @@ import {
   nxSummary,
   nxTable,
 } from '../../../kit/frames/numeric/numeric-frame.ts'
-import type { AppContext } from '../../../shell/apps/contract.ts'
 import { type PathChart, pathChart } from '../nonlinear/chart.ts'
 import { knownDigits, type PointKind, settledPoint } from '../nonlinear/derivatives.ts'
 import { gradientDescent, newtonMethod } from '../nonlinear/descent.ts'
@@ -29,7 +29,7 @@ export interface Outcome {
   chart: PathChart
 }
 
-export async function searchInterval(ctx: AppContext, form: Form, { sense }: Settings): Promise<Outcome> {
+export async function searchInterval(ctx: NxContext, form: Form, { sense }: Settings): Promise<Outcome> {
   const f = await form.read('curve', (text) => nxCompile(ctx, rightSide(text), ['x']))
   const a = await form.read('a', (text) => nxReadNumber(ctx, text, 'a'))
   const b = await form.read('b', (text) => nxReadNumber(ctx, text, 'b'))
@@ -75,7 +75,7 @@ export async function searchInterval(ctx: AppContext, form: Form, { sense }: Set
 }
 
 export async function walkFromStart(
-  ctx: AppContext,
+  ctx: NxContext,
   form: Form,
   { method, sense, search }: Settings,
   signal: AbortSignal,
@@ -168,13 +168,13 @@ function readNames(text: string): string[] {
   return names
 }
 
-async function readPositive(ctx: AppContext, text: string, name: string) {
+async function readPositive(ctx: NxContext, text: string, name: string) {
   const value = await nxReadNumber(ctx, text, name)
   if (value <= 0) throw new Error(`Escribe un número positivo para ${name}.`)
   return value
 }
 
-const readLimits = async (ctx: AppContext, form: Form) => ({
+const readLimits = async (ctx: NxContext, form: Form) => ({
   tol: await form.read('tol', (text) => readPositive(ctx, text, 'la tolerancia')),
   maxIter: await form.read('maxIter', (text) => nxReadInt(ctx, text, 'El máximo de iteraciones', 1, 10_000)),
 })

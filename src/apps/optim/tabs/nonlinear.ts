@@ -1,4 +1,4 @@
-import { optionsOf, textButton } from '../../../kit/frames/controls.ts'
+import { type Children, optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import {
   formAndFigure,
   type NxField,
@@ -6,6 +6,7 @@ import {
   nxCanvasPlot,
   nxForm,
   nxLegend,
+  nxReadTogether,
 } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { choicesMenu, optionsMenu } from '../../../kit/menu.ts'
@@ -24,8 +25,8 @@ export function createNonlinearView({ state, persist, ctx, expectAnswer }: Optim
     render()
   })
 
-  function show({ verdict, table, chart }: Partial<Outcome> = {}) {
-    tgFill(answer.el, verdict)
+  function show({ verdict, table, chart }: Partial<Outcome> = {}, remarks: Children = []) {
+    tgFill(answer.el, remarks, verdict)
     tgFill(iterations, table)
     tgFill(
       legend,
@@ -42,13 +43,25 @@ export function createNonlinearView({ state, persist, ctx, expectAnswer }: Optim
   }
   function run() {
     const solve = settings.method === 'golden' ? searchInterval : walkFromStart
-    return answer.compute((signal) => solve(ctx, form, settings, signal), show, show)
+    const given = [schema.defaults().nonlinear, ...EXAMPLES.map(([, fields]) => fields)]
+    const visible = FIELDS.filter(({ key }) => visibleFields().includes(key))
+    // Where one number is expected, its comma is decimal.
+    const lists = /[\s,;]/.test(settings.vars.trim()) ? ['start'] : []
+    const { written, remarks } = nxReadTogether(visible, settings, given, lists)
+    return answer.compute(
+      (signal) => solve({ ...ctx, written }, form, settings, signal),
+      (outcome) => show(outcome, remarks),
+      show,
+    )
+  }
+  function visibleFields(): string[] {
+    const { method, search } = settings
+    const step = method === 'gradient' && search === 'fixed' ? ['step'] : []
+    return ['method', ...FIELDS_OF[method], ...step, 'tol', 'maxIter']
   }
   function render() {
-    const { method, search } = settings
     form.sync()
-    const step = method === 'gradient' && search === 'fixed' ? ['step'] : []
-    showOnly(form, ['method', ...FIELDS_OF[method], ...step, 'tol', 'maxIter'])
+    showOnly(form, visibleFields())
     run()
   }
   function load(fields: Partial<Settings>) {

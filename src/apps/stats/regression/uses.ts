@@ -1,6 +1,7 @@
 import { propagateToDerived } from '../../../domain/statistics/regression/derived.ts'
 import type { FitResult } from '../../../domain/statistics/regression/fit-model.ts'
 import { StatsError } from '../../../domain/statistics/stats-error.ts'
+import { numeralNotes } from '../../../engines/tree/number-marks.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -30,6 +31,7 @@ export function predictionBox({ state, persist }: StatsApi, fit: FitResult): Chi
       h('p', {}, `IC ${level} de la media: ${intervalText(ciMean)}`),
       h('p', {}, `IP ${level} de una observación: ${intervalText(ciPred)}`),
       isOutside && warningList([outside]),
+      numeralNotes([state.reg.x0]).map(note),
     )
   }
   const edited = () => {

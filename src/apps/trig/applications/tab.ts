@@ -1,5 +1,6 @@
-import { readNumbers } from '../../../domain/geometry/read-numbers.ts'
+import { numberTexts, readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import { namedText, valueText } from '../../../engines/text/write-number.ts'
+import { numeralNotes, settleFields } from '../../../engines/tree/number-marks.ts'
 import { failure, type Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -33,9 +34,10 @@ export function createApplicationsTab(api: TrigApi): TgTab {
   const [form, similarity] = [output(), output(true)]
   let sketch = NO_SKETCH
   const sheet = createSheet(api, state, () => {
-    const result = solveWordProblem(state.tpl, state.vals[state.tpl]!)
+    const { fields, notes } = settleFields(state.vals[state.tpl]!)
+    const result = solveWordProblem(state.tpl, fields)
     sketch = result.ok ? result.sketch : NO_SKETCH
-    return describeProblem(result)
+    return { ...describeProblem(result), notes }
   })
   const plane = createPlane(api, {
     label: 'Esquema del problema',
@@ -91,13 +93,14 @@ function describeProblem(result: WordProblemResult): Output {
 }
 
 function describeSimilarity(ctx: TrigApi['ctx'], { s1, s2 }: TrigAppState['app']) {
-  const [first, second] = [readNumbers(s1, 3), readNumbers(s2, 3)]
+  const written = [s1, s2].flatMap((text) => numberTexts(text, 3))
+  const [first, second] = [s1, s2].map((text) => readNumbers(text, 3, undefined, written))
   if (!first || !second) return tgError('Escribe tres lados para cada triángulo.')
   const result = compareSimilarTriangles(first, second)
   if (!result.ok) return tgError(result.error)
   const { k } = result
   const conclusion = k === null ? 'No son semejantes' : `Semejantes con razón ${namedText('k', k, 6)}`
-  return [verdict(conclusion, k !== null), tgSteps(ctx, result.steps)]
+  return [...numeralNotes(written).map(tgNote), verdict(conclusion, k !== null), tgSteps(ctx, result.steps)]
 }
 
 function drawSketch(pen: Pen, { segs, pts }: ProblemSketch) {

@@ -57,6 +57,15 @@ test.each([
   expect([set.join(' '), complete]).toEqual([expected, true])
 })
 
+test.each([
+  [{ mode: 'free', eq: '1.250 sen x = 2,5' }, [0.002, 3.13959]],
+  [{ mode: 'basic', a: '1.250', k: '2,5' }, [0.002, 3.13959]],
+  [{ mode: 'basic', a: '1.250', k: '0.5' }, [0.411517, 2.73008]],
+])('the numbers of %o are read by one another', (eq, places) => {
+  const { plot } = solveForm(trigSchema.restore({ eq }).eq)
+  expect(plot.dots.map(([x]) => Number(x.toPrecision(6)))).toEqual(places)
+})
+
 test.each(['sin(x)^2 + cos(x)^2 = 1', 'tan(x) + cot(x) = sec(x) csc(x)'])('%s is an identity', (text) => {
   expect(solve(text).isIdentity).toBe(true)
 })

@@ -31,7 +31,7 @@ export interface SolutionSet {
   complete: boolean
 }
 
-export function readRelation(text: string): Relation | Failure {
+export function readRelation(text: string, written?: readonly string[]): Relation | Failure {
   const parts = text
     .replaceAll('θ', ' x ')
     .replaceAll('≤', '<=')
@@ -40,7 +40,7 @@ export function readRelation(text: string): Relation | Failure {
   const sign = parts[1]
   if (!sign) return { ok: false, error: 'Falta «=», «<» o «>».' }
   if (parts.length > 3) return { ok: false, error: 'Escribe un solo signo «=», «<» o «>».' }
-  const side = (part: string) => readFormula(part, ['x'], { parameters: 'free' })
+  const side = (part: string) => readFormula(part, ['x'], { parameters: 'free', written })
   const [left, right] = [side(parts[0]!), side(parts[2]!)]
   if (!left.ok) return left
   if (!right.ok) return right

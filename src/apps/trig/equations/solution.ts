@@ -1,5 +1,7 @@
 import type { Point } from '../../../domain/geometry/points.ts'
 import type { StepRecord } from '../../../engines/engine.ts'
+import { settleText } from '../../../engines/tree/number-marks.ts'
+import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import type { TrigAppState } from '../state.ts'
 import {
@@ -31,6 +33,8 @@ export interface Solution {
   steps?: StepRecord[]
   /** The equation whose general solution the algebra engine can add. */
   general?: string
+  /** How numbers such as 1.500 were read. */
+  notes?: string[]
 }
 
 /** Farther out, neighbouring doubles are too far apart for an angle to have its digits. */
@@ -38,13 +42,23 @@ const FARTHEST = 1e9
 
 /** What the form of the equations holds, solved as far as numbers go. */
 export function solveForm(form: TrigAppState['eq']): Solution {
+  const { mode, lo, hi, eq, a, B, C, D, k } = form
+  const { written, notes } = readTogether(mode === 'free' ? { lo, hi, eq } : { lo, hi, a, B, C, D, k }, [])
+  const settled = Object.entries({ lo, hi, a, B, C, D, k }).map(([key, text]) => [
+    key,
+    settleText(text, written).text,
+  ])
+  return { ...solveSettled({ ...form, ...Object.fromEntries(settled) }, written), notes }
+}
+
+function solveSettled(form: TrigAppState['eq'], written: readonly string[]): Solution {
   const refuse = (error: string) => ({ plot: plotOf([0, 2 * Math.PI]), answer: { error } })
   const doubtful = [form.lo, form.hi, ...(form.mode === 'basic' ? [form.C] : [])].find(looksLikeDegrees)
   if (doubtful) return refuse(`¿${doubtful}° o ${doubtful} radianes? Escribe ${doubtful}° o ${doubtful} rad.`)
   const [lo, hi] = [readAngle(form.lo), readAngle(form.hi)]
   if (lo === null || hi === null || hi <= lo) return refuse('El intervalo no es válido.')
   if (Math.max(-lo, hi) > FARTHEST) return refuse('El intervalo debe quedar entre −10⁹ y 10⁹.')
-  if (form.mode === 'free') return solveFree(form.eq, [lo, hi])
+  if (form.mode === 'free') return solveFree(form.eq, [lo, hi], written)
   // Who writes `2 sen x = 1` into one of the fields means the whole equation.
   const whole = [form.a, form.B, form.C, form.D, form.k].find((text) => /[=<>≤≥]/.test(text))
   return whole ? solveFree(whole, [lo, hi]) : solveBasic(form, [lo, hi])
@@ -79,8 +93,8 @@ function solveBasic(form: TrigAppState['eq'], interval: Interval): Solution {
   return { plot: plotOf(interval, { sides, dots }), answer: { families: result.families, ...found }, steps }
 }
 
-function solveFree(text: string, interval: Interval): Solution {
-  const relation = readRelation(text)
+function solveFree(text: string, interval: Interval, written?: readonly string[]): Solution {
+  const relation = readRelation(text, written)
   if (!relation.ok) return { plot: plotOf(interval), answer: { error: relation.error } }
   const { left, right, sign } = relation
   const set = solveRelation(relation, ...interval)

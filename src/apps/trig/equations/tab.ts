@@ -31,7 +31,7 @@ export function createEquationsTab(api: TrigApi): TgTab {
     plot = solution.plot
     panel.show()
     if (solution.general) askGeneralSolution(solution.general)
-    return describeSolution(solution)
+    return { ...describeSolution(solution), notes: solution.notes }
   })
   const plane = createPlane(api, {
     label: 'Gráfica de la ecuación',

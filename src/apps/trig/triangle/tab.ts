@@ -54,7 +54,7 @@ export function createTriangleTab(api: TrigApi): TgTab {
         Object.assign(state, { mode: 'vertices', pts: result.points })
         showForm()
       }
-      const decimals = Math.max(3, Math.ceil(Math.log10(plane.vp.sx)))
+      const decimals = Math.max(2, Math.ceil(Math.log10(plane.vp.sx)))
       state.pts[vertex] = [Number(x.toFixed(decimals)), Number(y.toFixed(decimals))]
       sheet.change({}, false, true)
     },
@@ -164,7 +164,7 @@ function dataFields<Data extends object>(api: TrigApi, data: Data, most: number,
 
 function vertexField({ state: { tri }, ctx, persist }: TrigApi, vertex: Vertex, changed: () => void) {
   let written = pointText(tri.pts[vertex])
-  return tgTextField(vertex, written, (text) => {
+  const move = (text: string) => {
     // Enter on the rounded text that stands there moves nothing.
     if (text === written) return
     const point = readPoint(text)
@@ -176,5 +176,6 @@ function vertexField({ state: { tri }, ctx, persist }: TrigApi, vertex: Vertex, 
     tri.pts[vertex] = point
     persist()
     changed()
-  })
+  }
+  return tgTextField(vertex, written, move, { points: true })
 }

@@ -7,9 +7,9 @@ import { fromSubscript } from '../../tree/scripts.ts'
 import { mathNumber } from '../library.ts'
 import { preprocess } from '../preprocess.ts'
 
-export function parseTyped(text: string, declared: string[]): MathNode {
+export function parseTyped(text: string, declared: string[], written?: readonly string[]): MathNode {
   const functions = ['If', 'Heaviside', 'erfc', ...CALCULUS_CALLS.keys()]
-  return mathNumber.parse(preprocess(text, { vars: declared, functions, hasWholeParts: true }))
+  return mathNumber.parse(preprocess(text, { vars: declared, functions, hasWholeParts: true, written }))
 }
 
 /** The engine writes every product, so its text needs no preprocessor; its pairs become calls of `tuple`. */

@@ -26,11 +26,7 @@ export type NxField<Key extends string> = {
   title?: string
   placeholder?: string
   size?: 'narrow' | 'mid' | 'wide'
-} & (
-  | { type: 'select'; options: readonly Option[] }
-  /** A `value` may be typed as a formula, a `number` is a plain one. */
-  | { type?: 'text' | 'value' | 'number' | 'words' | 'textarea' }
-)
+} & ({ type: 'select'; options: readonly Option[] } | { type?: 'text' | 'number' | 'words' | 'textarea' })
 
 export interface NxForm<Key extends string> {
   el: HTMLElement
@@ -62,9 +58,7 @@ export function nxForm<State extends object, Key extends TextKey<State>>(
             ...look,
             placeholder,
             rows: field.type === 'textarea' && 2,
-            inputmode: { number: 'decimal', words: 'text', textarea: null, text: null, value: null }[
-              field.type ?? 'text'
-            ],
+            inputmode: { number: 'decimal', words: 'text', textarea: null, text: null }[field.type ?? 'text'],
           })
     bind(key, input)
     const settle = () => input.removeAttribute('data-edited')

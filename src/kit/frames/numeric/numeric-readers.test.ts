@@ -17,6 +17,15 @@ test('numbers are read with the engine only where they need it', async () => {
   expect((await nxCompile(ctx, 'log(x) + ln(e)', ['x']))(100)).toBeCloseTo(3, 14)
 })
 
+test('what else was written tells how a number is meant, but never splits or joins the items of a call', async () => {
+  const told = { ...ctx, written: ['2,5'] }
+  expect(await nxReadNumber(told, '1.250', 'x₀')).toBe(1250)
+  expect((await nxCompile(told, '1.250x', ['x']))(2)).toBe(2500)
+  // A formula goes by its own numbers first.
+  expect((await nxCompile(told, '1.250x + 0.5', ['x']))(2)).toBe(3)
+  expect(await nxReadNumber(told, 'max(10,250)', 'x₀')).toBe(250)
+})
+
 test.each([
   [() => nxCompile(ctx, ' ', ['x']), 'Falta una expresión.'],
   [() => nxCompile(ctx, 'k x', ['x']), 'Sobra la letra «k»: usa solo x.'],

@@ -1,19 +1,43 @@
-import { wholeNumeral } from '../../../engines/tree/number-marks.ts'
+import { parseVectorText } from '../../../engines/numeric/numerical-tools.ts'
+import { settleText, wholeNumeral } from '../../../engines/tree/number-marks.ts'
+import { readTogether } from '../../../engines/tree/one-writer.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
+import type { TextKey } from '../controls.ts'
+import { type NxField, nxBox } from './numeric-parts.ts'
 
-type Engines = Pick<AppContext, 'engines'>
+/** What the readers need. What the user has `written` into the form tells how numbers such as 1.500 are meant. */
+export type NxContext = Pick<AppContext, 'engines'> & { written?: readonly string[] }
+
+/**
+ * What a user has `written` into these fields, and what to say of its numbers. `lists` are those that take a vector or a matrix;
+ * what was `given` by defaults and examples tells nothing.
+ */
+export function nxReadTogether<State extends object>(
+  fields: readonly NxField<TextKey<State>>[],
+  state: State,
+  given: readonly Partial<State>[],
+  lists: readonly string[] = [],
+) {
+  const open = fields.filter(({ type }) => type !== 'select' && type !== 'number').map(({ key }) => key)
+  const { written, notes } = readTogether(
+    Object.fromEntries(open.map((key) => [key, state[key] as string])),
+    given as Record<string, unknown>[],
+    Object.fromEntries(lists.map((key) => [key, (text) => parseVectorText(text, String)])),
+  )
+  return { written, remarks: notes.map((note) => nxBox('help', note)) }
+}
 
 /**
  * Reads a formula that a user typed as a function of the named variables, in their order. Rejects with a sentence that
  * can be shown, as the other readers do.
  */
 export async function nxCompile(
-  ctx: Engines,
+  { engines, written }: NxContext,
   text: string,
   variables: string[],
 ): Promise<(...values: number[]) => number> {
   if (!text.trim()) throw new Error('Falta una expresión.')
-  const formula = (await ctx.engines.get('numeric')).readFormula(text, variables)
+  const formula = (await engines.get('numeric')).readFormula(text, variables, { written })
   if (!formula.ok) throw new Error(formula.error)
   return formula.fn
 }
@@ -21,16 +45,16 @@ export async function nxCompile(
 const NUMERAL = /^[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?$/i
 
 /** Reads a number, also one written as `sqrt(2)/2`. `name` is what the field is called in a message. */
-export async function nxReadNumber(ctx: Engines, text: string, name: string): Promise<number> {
-  const written = text.trim()
-  if (!written) throw new Error(`Falta ${name}.`)
-  const value = NUMERAL.test(written) ? Number(written) : (await nxCompile(ctx, written, []))()
+export async function nxReadNumber(ctx: NxContext, text: string, name: string): Promise<number> {
+  const settled = settleText(text.trim(), ctx.written ?? []).text
+  if (!settled) throw new Error(`Falta ${name}.`)
+  const value = NUMERAL.test(settled) ? Number(settled) : (await nxCompile(ctx, settled, []))()
   if (!Number.isFinite(value)) throw new Error(`${name} no es un número válido.`)
   return value
 }
 
 export async function nxReadInt(
-  ctx: Engines,
+  ctx: NxContext,
   text: string,
   name: string,
   min: number,

@@ -1,6 +1,13 @@
 import { runInSlices } from '../../../../engines/slices.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
-import { formAndFigure, type TgTab, tgButton, tgRow, tgSelect } from '../../../../kit/frames/tool-frame.ts'
+import {
+  formAndFigure,
+  type TgTab,
+  tgButton,
+  tgNote,
+  tgRow,
+  tgSelect,
+} from '../../../../kit/frames/tool-frame.ts'
 import { choicesMenu } from '../../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { compareMethods, METHOD_IDS } from '../../analysis/comparison.ts'
@@ -74,21 +81,25 @@ export function createNumericTab(api: OdeApi): TgTab {
   showKind()
 
   function* compare() {
-    const { problem: asked, methods, step } = readProblem(state)
+    const { problem: asked, methods, step, notes } = readProblem(state)
     const { main, kind } = state
     const comparison = yield* compareMethods(asked, methods, main, kind !== 'system' || asked.y0.length === 1)
     const { problem, whole } = comparison
     const table = whole && (yield* iterationRows(problem, main, whole))
-    return { problem, step, main, comparison, table }
+    return { problem, step, main, comparison, table, notes }
   }
 
   function compute() {
     output.run(
       (signal) => runInSlices(compare(), signal),
-      ({ problem, step, main, comparison, table }) => {
+      ({ problem, step, main, comparison, table, notes }) => {
         plane.show(comparisonFigure(problem, comparison.runs), ['t', problem.names[0]!])
         return [
-          [...odeWarnings(warningsOf(problem, step, comparison)), ...results(problem, comparison.runs)],
+          [
+            ...notes.map(tgNote),
+            ...odeWarnings(warningsOf(problem, step, comparison)),
+            ...results(problem, comparison.runs),
+          ],
           [...iterations(main, table), ...convergence(comparison.studies)],
         ]
       },

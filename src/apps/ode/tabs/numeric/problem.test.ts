@@ -19,6 +19,18 @@ test('the interval is divided into whole steps, and the ticked methods run in th
   expect([problem.steps, step, methods]).toEqual([3, 0.3, ['euler', 'heun', 'rk4']])
 })
 
+test.each<[Partial<OdeState['num']>, y0: number[], slope: number, count: number]>([
+  [{ f: 'y', y0: '1.250', tf: '2,5' }, [1250], 1250, 1],
+  [{ f: '1.250 - y', y0: '2,5' }, [2.5], 1247.5, 1],
+  [{ kind: 'order', n: '2', g: '-y0', y0s: '1.250; 2,5' }, [1250, 2.5], 2.5, 1],
+  // Tight commas part the values, and an example's points are not the user's.
+  [{ kind: 'order', n: '2', g: '1.125y0', y0s: '1,0' }, [1, 0], 0, 0],
+  [{ f: 'y', y0: '1.250', h: '0.1', tf: '2,5' }, [1250], 1250, 1],
+])('the numbers of %o are read by one another', (fields, y0, slope, count) => {
+  const { problem, notes } = read(fields)
+  expect([problem.y0, problem.F(0, y0)[0], notes.length]).toEqual([y0, slope, count])
+})
+
 test.each<[Partial<OdeState['num']>, field: string, sentence: string]>([
   [{ tf: '0' }, 'tf', 't final debe ser mayor que t₀.'],
   [{ h: '-1' }, 'h', 'h debe ser positivo.'],

@@ -1,7 +1,10 @@
 import { asSystem } from '../../../../domain/ode/runge-kutta.ts'
+import { listItems } from '../../../../engines/text/items.ts'
+import { readTogether } from '../../../../engines/tree/one-writer.ts'
 import { METHOD_IDS, type OdeProblem } from '../../analysis/comparison.ts'
 import { readerOf } from '../../parts/reading.ts'
-import type { OdeState } from '../../state.ts'
+import { type OdeState, odeSchema } from '../../state.ts'
+import { NUMERIC_EXAMPLES } from './examples.ts'
 
 type Section = OdeState['num']
 
@@ -9,10 +12,11 @@ const MOST_EQUATIONS = 20
 
 /** What the fields ask for; `step` is h as it was typed. What will not do throws a refusal. */
 export function readProblem(state: Section) {
-  const read = readerOf(state)
+  const { written, notes } = readNumerals(state)
+  const read = readerOf(state, written)
   const [t0, tf] = [read.number('t0', 't₀'), read.number('tf', 't final')]
   if (tf <= t0) read.refuse('tf', 't final debe ser mayor que t₀.')
-  const system = readSystem(state)
+  const system = readSystem(state, read)
   const exact = state.exact ? read.formula('exact', ['t']).fn : undefined
   const step = read.number('h', 'h')
   if (step <= 0) read.refuse('h', 'h debe ser positivo.')
@@ -20,11 +24,21 @@ export function readProblem(state: Section) {
   if (!methods.length) throw new Error('Elige al menos un método.')
   const tol = state.methods.rk45 ? read.number('tol', 'tolerancia') : 1
   const steps = Math.max(1, Math.round((tf - t0) / step))
-  return { problem: { ...system, t0, tf, exact, tol, steps }, step, methods }
+  return { problem: { ...system, t0, tf, exact, tol, steps }, step, methods, notes }
 }
 
-function readSystem(state: Section): Pick<OdeProblem, 'F' | 'y0' | 'names'> {
-  const read = readerOf(state)
+function readNumerals({ kind, methods, ...state }: Section) {
+  const { f, y0, g, fs, y0s, t0, tf, h, tol, exact } = state
+  const system: Record<string, string> = { scalar: { f, y0 }, order: { g, y0s }, system: { fs, y0s } }[kind]
+  const fields = { ...system, t0, tf, h, exact, ...(methods.rk45 && { tol }) }
+  const given = [odeSchema.defaults().num, ...NUMERIC_EXAMPLES.map(([, example]) => example)]
+  return readTogether(fields, given, { y0s: listItems })
+}
+
+function readSystem(
+  state: Section,
+  read: ReturnType<typeof readerOf<keyof Section>>,
+): Pick<OdeProblem, 'F' | 'y0' | 'names'> {
   if (state.kind === 'scalar') {
     const f = read.slope('f', ['t', 'y'], ['t', 'y']).fn
     return { F: (t, y) => [f(t, y[0]!)], y0: [read.number('y0', 'y(t₀)')], names: ['y'] }
