@@ -12,7 +12,14 @@ import {
 import { choicesMenu } from '../../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { controlsFor, examplesSelect, focusMenu } from '../../parts/controls.ts'
-import { captioned, createOutput, odeFormat, odeSteps, odeWarnings } from '../../parts/output.ts'
+import {
+  captioned,
+  createOutput,
+  numeralRemarks,
+  odeFormat,
+  odeSteps,
+  odeWarnings,
+} from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
 import { askEngine, laplaceReply, transferReply } from '../../replies.ts'
 import type { OdeApi, OdeState } from '../../state.ts'
@@ -79,7 +86,7 @@ export function createLaplaceTab(api: OdeApi): TgTab {
             ? nxBox('ok', '✓ Verificada: cumple la EDO y las condiciones iniciales.')
             : nxBox('warn', 'No se pudo confirmar numéricamente.'),
         ]
-        return [[...summary, ...odeWarnings(warnings)], odeSteps(ctx, steps)]
+        return [[...numeralRemarks(state.expr), ...summary, ...odeWarnings(warnings)], odeSteps(ctx, steps)]
       },
       BUSY,
     )
