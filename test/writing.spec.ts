@@ -59,6 +59,12 @@ test('what begins another text is not added to an example; an operator is', asyn
       await expect(field(app, name)).toHaveValue(held)
     }
   }
+  const point = field(app, 'x →')
+  await point.fill('-oo')
+  await point.blur()
+  await point.tap()
+  await page.keyboard.type('+oo')
+  await expect(point).toHaveValue('+oo')
 })
 
 test('the keypad scrolls a field to what it writes', async ({ app, page }) => {

@@ -65,8 +65,8 @@ export function continueField(field: Field): void {
  */
 export function beginWriting(field: Field, text = ''): void {
   // Nobody adds ∞ to a number: its + was a sign.
-  if (isTextField(field) && /^[-−\d.,]+\+(?:oo|∞)$/.test(field.value + text))
-    rewrite(field, field.value.replace(/^[^+]+/, ''))
+  if (isTextField(field) && /^[-−+]?(?:[\d.,]+|oo|∞)\+(?:oo|∞)$/.test(field.value + text))
+    rewrite(field, field.value.replace(/^.+(?=\+)/, ''))
   const isNumber = isPlainNumber(field.value)
   const isOperator = (isNumber ? AFTER_NUMBER : OPERATOR).test(text)
   // It may also be the sign of another number, or of another formula than the one that was pointed at.
@@ -107,7 +107,8 @@ export function sendField(field: Field, isRefused: () => boolean): void {
   sent = { field, text: field.value, isRefused }
 }
 
-export const isPlainNumber = (text: string): boolean => /^\s*[-−+]?[\d.,\s]*$/.test(withPlainPoints(text))
+export const isPlainNumber = (text: string): boolean =>
+  /^\s*[-−+]?(?:[\d.,\s]*|oo|∞)$/.test(withPlainPoints(text))
 
 let offered: Field | null = null
 
