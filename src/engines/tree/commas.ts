@@ -50,7 +50,7 @@ export function settleCommas(tokens: readonly Token[], rules: CommaRules = {}): 
       const number = settled.pop()!
       if (number.kind === 'operand') throw commaOutside(`${number.text},${tokens[at + 1]?.text}`)
       settled.push({ ...number, text: number.text + token.text })
-    } else settled.push(meaning ? { ...token, text: meaning, written: token.text, isApart: true } : token)
+    } else settled.push(meaning ? { ...token, text: meaning, written: token.text } : token)
   })
   return settled
 }
@@ -193,7 +193,8 @@ function decimalCommas({ tokens, start, end, commas }: Level, hasOnlyValues: boo
   )
   return commas.flatMap((at, k) => {
     const [before, comma, after] = [tokens[at - 1], tokens[at]!, tokens[at + 1]]
-    const isTight = comma.text === ',' && !comma.isApart && !after?.isApart
+    // One that has been settled before stays what it is.
+    const isTight = comma.text === ',' && !comma.written && !comma.isApart && !after?.isApart
     if (
       !isTight ||
       !/^(?:number|operand)$/.test(before?.kind ?? '') ||
