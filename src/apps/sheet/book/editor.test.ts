@@ -92,6 +92,7 @@ test.each<[string, string, Cells, Cells]>([
   // What is put aside counts no longer, and no total counts itself.
   ['A3', 'C3', { ...COLUMN, B1: '=SUMA(A1:A3)' }, { A1: '1', A2: '2', C3: '4', B1: '=SUMA(A1:A3)' }],
   ['A3', 'A5', { ...COLUMN, A4: '=SUMA(A1:A3)' }, { A1: '1', A2: '2', A5: '4', A4: '=SUMA(A1:A3)' }],
+  ['A1', 'A2', { ...COLUMN, A4: '=SUMA(A1:A3)' }, { A2: '1', A3: '4', A4: '=SUMA(A1:A3)' }],
 ])('%s, cut to %s, is read where it went', (block, to, start, expected) => {
   const { editor, clipboard, cells } = open(start)
   const [first, last = first] = block.split(':').map((address) => placeOf(address)!)

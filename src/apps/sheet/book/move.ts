@@ -50,6 +50,8 @@ export function moveBlock(sheets: readonly SheetRecord[], from: Area, to: Place 
 /** Gives the new text of a reference into the sheet that the block left, or null where that stays as it is. */
 function follower(before: Cells, contents: readonly Cells[], from: Area, landed: Area, by: Place) {
   const [filled, left, reached] = [before, contents[from.sheet]!, contents[landed.sheet]!].map(filledPlaces)
+  const isCovered = (place: Place) =>
+    from.sheet === landed.sheet && holds(landed, place) && !holds(from, place)
   return ({ kind, a, b }: ReferenceTarget): string | null => {
     const isColumns = kind === 'cols'
     const area = rectangleBetween(a, isColumns ? { c: b.c, r: ROWS - 1 } : b)
@@ -66,7 +68,7 @@ function follower(before: Cells, contents: readonly Cells[], from: Area, landed:
     if (kind === 'ref') return null
 
     // Only a part of the range moves. It becomes the range that holds the same cells as before and no others, if there is one.
-    const read = filled!.filter((place) => holds(area, place))
+    const read = filled!.filter((place) => holds(area, place) && !isCovered(place))
     const moved = read.filter((place) => holds(from, place))
     if (!moved.length) return null
     const wanted = read.map((place) =>
