@@ -6,7 +6,9 @@ import {
   choiceAt,
   choose,
   contentOf,
+  contentsIn,
   findControl,
+  isChanged,
   isPlainField,
   nameControl,
   type Rewriting,
@@ -27,8 +29,8 @@ interface Run extends Rewriting {
 let runs: Record<Direction, Run[]> = { undo: [], redo: [] }
 /** What each plain field held before the event that is under way, and what was selected of it. */
 const held = new WeakMap<TextField, ReturnType<typeof stateOf>>()
-/** The choice that was last pointed at, and how it stood before. */
-let choice: { control: HTMLElement; was: string } | undefined
+/** The choice that was last pointed at, and what all controls of its app held before. */
+let choice: { control: HTMLElement; was: Map<HTMLElement, string> } | undefined
 let isRunOver = true
 let isTravelling = false
 
@@ -44,10 +46,10 @@ export function watchTyping(onRun: () => void): void {
     isPlainField(target) && !defaultPrevented && held.set(target, stateOf(target))
   for (const type of ['focusin', 'beforeinput', 'pointerdown', 'keydown']) on(type, hold)
   const point = ({ type, target }: Event) => {
-    const isMade = choice && contentOf(choice.control) !== choice.was
-    if (!(target as Element).closest('.app-host') || (isMade && type === 'focusin')) return
+    const root = (target as Element).closest('.app-host')
+    if (!root || (type === 'focusin' && choice && isChanged(choice.control, choice.was))) return
     const control = choiceAt(target as Element)
-    choice = control && { control, was: contentOf(control) }
+    choice = control && { control, was: contentsIn(root) }
   }
   for (const type of ['focusin', 'pointerdown', 'keydown']) on(type, point)
   on('pointerdown', ({ target }) => {
@@ -115,12 +117,14 @@ export function travelTyping(direction: Direction): Run | undefined {
 
 /** What has been chosen last in an app, or written in a plain field. */
 export function writtenIn(root: ParentNode): Written | undefined {
-  const is = choice && contentOf(choice.control)
-  if (choice && is !== choice.was) {
+  if (choice && isChanged(choice.control, choice.was)) {
     const { control, was } = choice
-    choice.was = is!
-    const named = nameControl(control, root)
-    return named && { ...named, was, is: is!, behind: 0 }
+    choice.was = contentsIn(root)
+    const [made, ...followers] = [control, ...was.keys()].flatMap((one) => {
+      const named = isChanged(one, was) && nameControl(one, root)
+      return named ? { ...named, was: was.get(one)!, is: contentOf(one), behind: 0 } : []
+    })
+    return made && { ...made, followers }
   }
   const field = runs.undo.at(-1)?.field
   const named = isPlainField(field) && nameControl(field, root)
@@ -137,6 +141,8 @@ export function rewriteIn(root: ParentNode, written: Written, direction: Directi
   if (isPlainField(control)) write(control, { ...written, isDone: true }, direction)
   else choose(control, to)
   choice = undefined
+  // A planet brings its orbit; "Personalizado" doesn't bring back the one that was there before.
+  for (const follower of written.followers ?? []) rewriteIn(root, follower, direction)
   return true
 }
 

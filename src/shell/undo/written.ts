@@ -17,7 +17,10 @@ export interface Rewriting {
 }
 
 /** What a step was made with. It holds no element, so that an app that is thrown away leaves nothing behind. */
-export type Written = Rewriting & NamedControl
+export interface Written extends Rewriting, NamedControl {
+  /** What its app has set with it. */
+  followers?: Written[]
+}
 
 /** None when it is not on show. */
 export function nameControl(control: HTMLElement, root: ParentNode): NamedControl | undefined {
@@ -50,6 +53,13 @@ export function contentOf(control: HTMLElement): string {
     .join()
 }
 
+/** What all controls in an app hold. */
+export const contentsIn = (root: ParentNode) =>
+  new Map(controlsIn(root).map((control) => [control, contentOf(control)]))
+
+export const isChanged = (control: HTMLElement, was: Map<HTMLElement, string>): boolean =>
+  contentOf(control) !== was.get(control)
+
 /** Makes a choice as a person would. */
 export function choose(choice: HTMLElement, value: string): void {
   if (choice instanceof HTMLSelectElement) {
@@ -75,7 +85,8 @@ const buttonsOf = (choice: HTMLElement) =>
 const nameOf = (control: HTMLElement) =>
   control.ariaLabel ?? (control as HTMLInputElement).labels?.[0]?.textContent ?? control.title
 
+const CONTROLS = 'input, textarea, select, [role=group], [aria-pressed]'
+const controlsIn = (root: ParentNode) => [...root.querySelectorAll<HTMLElement>(CONTROLS)]
+
 const controlsNamed = (name: string, root: ParentNode) =>
-  [...root.querySelectorAll<HTMLElement>('input, textarea, select, [role=group], [aria-pressed]')].filter(
-    (control) => nameOf(control) === name && control.checkVisibility(),
-  )
+  controlsIn(root).filter((control) => nameOf(control) === name && control.checkVisibility())
