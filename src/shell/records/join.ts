@@ -98,13 +98,27 @@ function joinLists(
   return isGrid(theirs) && isGrid(ours) && !isGrid(joined) ? ours : joined
 }
 
-/** Edges name their ends by place: our new vertices come after theirs, and where some are gone nothing else would fit. */
+/** Edges name their ends by place, which changes as soon as somebody deletes a vertex: here they go by name. */
 function joinGraphs(base: Graph, theirs: Graph, ours: Graph): unknown {
-  const [was, there, here] = [base, theirs, ours].map(({ nodes }) => nodes.length)
-  if (there! < was! || here! < was!) return { ...theirs, ...ours }
-  const place = (end: number) => (end < was! ? end : end + there! - was!)
-  const edges = ours.edges.map((edge) => ({ ...edge, u: place(edge.u), v: place(edge.v) }))
-  return joinFields(base, theirs, { ...ours, edges }, {})
+  const [was, there] = [verticesOf(base), verticesOf(theirs)]
+  const here = renamed(verticesOf(ours), was, there) as typeof was
+  const vertices = joinEntries(was, there, here)
+  const edgesOf = ({ edges }: Graph, ends: Entry[]) =>
+    edges.map((edge) => ({ ...edge, u: ends[edge.u]?.id, v: ends[edge.v]?.id }))
+  const place = (end: unknown) => vertices.findIndex(({ id }) => id === end)
+  const joined = joinLists(edgesOf(base, was), edgesOf(theirs, there), edgesOf(ours, here))
+  const edges = (joined as ReturnType<typeof edgesOf>)
+    .map((edge) => ({ ...edge, u: place(edge.u), v: place(edge.v) }))
+    .filter(({ u, v }) => u >= 0 && v >= 0)
+  const made = { nodes: vertices.map(({ node }) => node), edges }
+  return joinFields(base, { ...theirs, ...made }, { ...ours, ...made }, {})
+}
+
+/** Until their app reads them again, two may have one name. */
+function verticesOf({ nodes }: Graph) {
+  const names = nodes.map((node) => (isFields(node) ? node.label : node))
+  const namesakes = (at: number) => names.slice(0, at).filter((name) => name === names[at])
+  return nodes.map((node, at) => ({ id: `${names[at]} ${namesakes(at).length}`, node }))
 }
 
 /** Two windows may have given the same id to two new things. */
