@@ -102,7 +102,7 @@ export function watchAnswers(
   declared: () => HTMLElement | undefined,
 ) {
   let leave = () => {}
-  const asked = new WeakSet<HTMLElement>()
+  const tabName = () => `${root.closest<HTMLElement>('.app-host')?.dataset.app} ${pane().dataset.tab}`
 
   /** A form further down, or in a section, may have an answer of its own. */
   function ownAnswer() {
@@ -112,7 +112,7 @@ export function watchAnswers(
   }
 
   function expect() {
-    asked.add(pane())
+    asked.add(tabName())
     leave()
     clearFaults(pane())
     const own = ownAnswer()
@@ -135,9 +135,12 @@ export function watchAnswers(
     expect,
     leave: () => leave(),
     /** Whether the open pane has been asked for an answer. */
-    isAsked: () => asked.has(pane()),
+    isAsked: () => asked.has(tabName()),
   }
 }
+
+/** The tabs that have been asked for an answer: one that is built anew, after a step back, goes on answering. */
+const asked = new Set<string>()
 
 /**
  * Brings the error in a pane into view, or else the answer, and again whenever they change size, for they may come

@@ -209,7 +209,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
   context.bus.on('app:found', ({ write }) => {
     settle()
     write()
-    steps.get(current!)?.adopt(recordOf(current!))
+    steps.get(current!)?.complete(recordOf(current!))
   })
   for (const type of ['pointerdown', 'click', 'keydown', 'change']) {
     document.addEventListener(
@@ -249,7 +249,8 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     isTravelling = true
     const isWritten = written && rewriteIn(app.el, written, direction)
     isTravelling = false
-    if (isWritten) app.handle?.answerAgain?.()
+    const answer = () => isWritten && open()?.handle?.answerAgain?.()
+    answer()
     const isBack = isWritten && !made.differs(recordOf(id))
     if (isBack) made.adopt(recordOf(id))
     else if (app.handle?.takeOver) {
@@ -259,6 +260,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
       pages.discard(id)
       store.set(id, record)
       pages.select(id)
+      whenThere(answer)
     }
     whenThere((place) => (written && returnTo(place, written)) || goBack(place))
     return true

@@ -28,6 +28,10 @@ function begin(record: Fields) {
       now = { ...now, ...fields }
       return steps.note(now)
     },
+    find(fields: Fields) {
+      now = { ...now, ...fields }
+      steps.complete(now)
+    },
     undo: () => travel('undo'),
     redo: () => travel('redo'),
   }
@@ -55,6 +59,7 @@ test.each<[string, Fields, Fields, boolean]>([
   ['a moved view', { view: { cx: 0 } }, { view: { cx: 1 } }, false],
   ['a grid that is shown', { a: { style: { grid: true } } }, { a: { style: { grid: false } } }, false],
   ['a part that its tab brings when it first opens', { a: {} }, { a: { f: 'x' } }, false],
+  ['the first entry of a dictionary', { titles: {} }, { titles: { L1: 'x' } }, true],
   ['a table for one more figure', { a: { of: {} } }, { a: { of: { circle: '3' } } }, true],
   [
     'an answer',
@@ -88,4 +93,18 @@ test('what leads back is a step too, unless it follows from one that was taken b
   undo()
   change({ sum: '1' })
   expect(undo()).toEqual({ f: 'y', sum: '1' })
+})
+
+test('what an app found out from a step, and wrote over a text, comes and goes with it', () => {
+  const { change, find, undo, redo } = begin({ kind: 'a', F: '1', P: '1' })
+  change({ P: '3' })
+  find({ F: '4' })
+  change({ F: '2' })
+  change({ kind: 'b' })
+  find({ F: '5' })
+  expect(undo()).toEqual({ kind: 'a', F: '2', P: '3' })
+  find({ F: '2' })
+  expect(undo()).toEqual({ kind: 'a', F: '4', P: '3' })
+  expect(undo()).toEqual({ kind: 'a', F: '1', P: '1' })
+  for (const F of ['4', '2', '5']) expect(redo()).toMatchObject({ F })
 })

@@ -40,6 +40,17 @@ export class RecordSteps {
     return isOther
   }
 
+  /** The same for one into which its app has written what it found out from the last step: that comes and goes with it. */
+  complete(record: object): void {
+    const step = !this.isFollowed && this.steps.undo.at(-1)
+    if (step) {
+      const { was, is }: Change = JSON.parse(step.change)
+      const before = join(is, this.present, was, this.roles())
+      step.change = JSON.stringify(changeBetween(before, record, this.roles()) ?? {})
+    }
+    this.adopt(record)
+  }
+
   /** The same for one that another window has made: what was changed before it cannot be taken back in it. */
   begin(record: object): void {
     this.adopt(record)
@@ -94,7 +105,7 @@ export class RecordSteps {
    */
   private changeTo(record: object): Change | undefined {
     const change = changeBetween(this.present, record, this.roles())
-    const kinds = change ? kindsOf(change, this.roles(), true) : []
+    const kinds = change ? kindsOf(change, this.roles()) : []
     return kinds.includes('work') && !kinds.includes('answer') ? change : undefined
   }
 }
@@ -115,7 +126,7 @@ function changeBetween(was: unknown, is: unknown, roles: Roles): Change | undefi
 }
 
 /** Whether there is somebody's work in a change, and a new answer. */
-function kindsOf({ was, is }: Change, roles: Roles, isTop = false): ('work' | 'answer')[] {
+function kindsOf({ was, is }: Change, roles: Roles): ('work' | 'answer')[] {
   if (roles.is === 'answer' && (Array.isArray(was) || Array.isArray(is))) {
     const [before, after] = [was, is].map((list) => new Set([...((list as unknown[]) ?? [])].map(idOf)))
     if ([...after!].some((id) => !before!.has(id))) return ['answer']
@@ -123,11 +134,8 @@ function kindsOf({ was, is }: Change, roles: Roles, isTop = false): ('work' | 'a
   }
   if (roles.is && roles.is !== 'draft') return []
   if (!isFields(was) || !isFields(is)) return ['work']
-  return Object.keys({ ...was, ...is }).flatMap((name) => {
-    return isTop && isUnopened(was[name])
-      ? []
-      : kindsOf({ was: was[name], is: is[name] }, rolesIn(roles, name))
-  })
+  const names = Object.keys({ ...was, ...is }).filter((name) => !isUnopened(was, name, roles))
+  return names.flatMap((name) => kindsOf({ was: was[name], is: is[name] }, rolesIn(roles, name)))
 }
 
 const idOf = (item: unknown) => (item as { id?: unknown } | null)?.id ?? JSON.stringify(item)

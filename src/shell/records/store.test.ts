@@ -5,7 +5,8 @@ const saved = new Map<string, string>()
 
 function savingStore() {
   const store = new StateStore()
-  for (const key of ['settings', 'units', 'calculator', 'cas']) store.keep(key)
+  for (const key of ['settings', 'calculator', 'cas']) store.keep(key)
+  store.keep('units', { fields: { a: { fields: {} }, b: { fields: {} } } })
   store.keep('stats', { fields: { tab: { is: 'place' }, cur: { is: 'view' } } })
   return store
 }

@@ -166,7 +166,7 @@ export class StateStore {
    * what could not be saved is older than what the other window has. `begun` is the record in which he began to write something
    * that he has finished only now: it is newer than theirs, though it was saved before.
    */
-  takeOver(key: string, begun?: object): void {
+  takeOver(key: string, begun: object = {}): void {
     this.gather()
     const stored = readStored(key)
     const saved = this.parse(stored)
@@ -174,7 +174,7 @@ export class StateStore {
     if (!saved || !entry) return
     const own = JSON.parse(JSON.stringify(entry.value))
     const [base, roles] = [JSON.parse(entry.base), this.rolesOf(key)]
-    const opened = Object.entries(begun ?? {}).filter(([, part]) => !isUnopened(part))
+    const opened = Object.entries(begun).filter(([name]) => !isUnopened(begun as Fields, name, roles))
     const theirs = join({ ...base, ...Object.fromEntries(opened) }, saved, base, roles)
     const joined = this.unsaved.has(key) ? join(base, own, theirs, roles) : join(base, theirs, own, roles)
     Object.assign(entry, { base: JSON.stringify(seenFrom(own, saved, roles)), stored })
