@@ -1,10 +1,5 @@
 import type { AppPlugin } from '../apps/contract.ts'
-import {
-  createStorageAccess,
-  readStoredJson,
-  type StorageAccess,
-  writeStoredJson,
-} from '../records/storage.ts'
+import { createStorageAccess, readStoredJson, type StorageAccess } from '../records/storage.ts'
 import { type ExamConfig, examBlockReason, normalizeExamConfig } from './config.ts'
 import { EXAM_KEY, type ExamState, performTransition, readExamState, releaseReserve } from './transition.ts'
 
@@ -19,7 +14,7 @@ export type ExamLogEntry =
 /** Starts, ends and answers for an exam. Every question reads the storage anew, so that all tabs agree. */
 export function createExamController(storage: StorageAccess) {
   const state = () => readExamState(storage)
-  const save = (next: ExamState) => writeStoredJson(storage, EXAM_KEY, next)
+  const save = (next: ExamState) => storage.set(EXAM_KEY, JSON.stringify(next))
   const active = () => {
     const current = state()
     return current?.active ? current : null
@@ -32,7 +27,7 @@ export function createExamController(storage: StorageAccess) {
 
   function record(entry: ExamLogEntry) {
     try {
-      writeStoredJson(storage, LOG_KEY, [...log(), entry].slice(-LOG_LENGTH))
+      storage.set(LOG_KEY, JSON.stringify([...log(), entry].slice(-LOG_LENGTH)))
     } catch (error) {
       console.warn('[examen] no se pudo anotar en el registro:', error)
     }

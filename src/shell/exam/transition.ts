@@ -1,10 +1,4 @@
-import {
-  prefixedKeys,
-  readStoredJson,
-  removePrefixedKeys,
-  type StorageAccess,
-  writeStoredJson,
-} from '../records/storage.ts'
+import { prefixedKeys, readStoredJson, removePrefixedKeys, type StorageAccess } from '../records/storage.ts'
 import { STORAGE_PREFIX } from '../records/store.ts'
 import type { ExamConfig } from './config.ts'
 
@@ -62,7 +56,7 @@ export function performTransition(storage: StorageAccess): 'entered' | 'exited' 
   const state = readExamState(storage)
   let pending = state?.pending ?? null
   const save = (next: Pending) => {
-    writeStoredJson(storage, EXAM_KEY, { ...state, pending: next })
+    storage.set(EXAM_KEY, JSON.stringify({ ...state, pending: next }))
     pending = next
   }
 
@@ -72,7 +66,7 @@ export function performTransition(storage: StorageAccess): 'entered' | 'exited' 
     save('enter-clean')
   }
   if (pending === 'enter-clean') {
-    writeStoredJson(storage, SETTINGS_KEY, keptSettings(storage))
+    storage.set(SETTINGS_KEY, JSON.stringify(keptSettings(storage)))
     save(null)
     return 'entered'
   }

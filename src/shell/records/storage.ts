@@ -11,14 +11,7 @@ export interface StorageAccess {
 export function createStorageAccess(): StorageAccess {
   const storage = attempt(() => localStorage, null)
   return {
-    keys: () =>
-      attempt(
-        () =>
-          Array.from({ length: storage?.length ?? 0 }, (_, i) => storage?.key(i) ?? null).filter(
-            (key) => key !== null,
-          ),
-        [],
-      ),
+    keys: () => attempt(() => Object.keys(storage ?? {}), []),
     get: (key) => attempt(() => storage?.getItem(key) ?? null, null),
     set(key, value) {
       if (!storage) throw new Error('No hay acceso al almacenamiento. Tus datos originales se conservan.')
@@ -36,19 +29,12 @@ export function prefixedKeys(storage: StorageAccess, prefix: string): string[] {
   return storage.keys().filter((key) => key.startsWith(prefix))
 }
 
-/** Removes every key that begins with the prefix and tells how many there were. */
-export function removePrefixedKeys(storage: StorageAccess, prefix: string): number {
-  const keys = prefixedKeys(storage, prefix)
-  for (const key of keys) storage.remove(key)
-  return keys.length
+export function removePrefixedKeys(storage: StorageAccess, prefix: string): void {
+  for (const key of prefixedKeys(storage, prefix)) storage.remove(key)
 }
 
 export function readStoredJson<T>(storage: Pick<StorageAccess, 'get'>, key: string, fallback: T): T {
   return attempt(() => JSON.parse(storage.get(key) || 'null') ?? fallback, fallback)
-}
-
-export function writeStoredJson(storage: Pick<StorageAccess, 'set'>, key: string, value: unknown): void {
-  storage.set(key, JSON.stringify(value))
 }
 
 function attempt<T>(read: () => T, otherwise: T): T {

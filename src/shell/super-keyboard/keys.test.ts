@@ -1,5 +1,5 @@
 import katex from 'katex'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { SUPER_KEYS_BY_ID, walkSuperKeys } from './keys.ts'
 import { plainFormOf } from './plain-form.ts'
 import { searchSuperKeys } from './search.ts'
@@ -42,14 +42,29 @@ test.each([
   if (!ids.length) expect(found).toEqual([])
 })
 
-test('favourites and recent keys survive, what is no key does not', () => {
-  let text = '{"fav":["pi","zzz"],"rec":"pi","tab":7}'
-  const storage = {
+function storageWith(text: string) {
+  return {
     get: () => text,
-    set: (_: string, value: unknown) => {
+    set(_: string, value: unknown) {
       text = String(value)
     },
   }
+}
+
+test('a favourite that another window has chosen stays when one is chosen here', () => {
+  const hear: ((event: object) => void)[] = []
+  vi.stubGlobal('addEventListener', (_: string, listener: (event: object) => void) => hear.push(listener))
+  const storage = storageWith('{}')
+  const [one, two] = [createSuperKeyboardStore(storage), createSuperKeyboardStore(storage)]
+  vi.unstubAllGlobals()
+  one.toggleFavorite('pi')
+  hear[1]!({ key: 'tavelo-superkb' })
+  two.toggleFavorite('sin')
+  expect(JSON.parse(storage.get())).toMatchObject({ fav: ['pi', 'sin'] })
+})
+
+test('favourites and recent keys survive, what is no key does not', () => {
+  const storage = storageWith('{"fav":["pi","zzz"],"rec":"pi","tab":7}')
   /** The keys on show, by the titles of their sections. */
   const own = ({ page }: ReturnType<typeof createSuperKeyboardStore>) =>
     Object.fromEntries(page().sections.map(({ title, keys }) => [title, keys.map(({ id }) => id)]))

@@ -1,9 +1,4 @@
-import {
-  createStorageAccess,
-  readStoredJson,
-  type StorageAccess,
-  writeStoredJson,
-} from '../records/storage.ts'
+import { createStorageAccess, readStoredJson, type StorageAccess } from '../records/storage.ts'
 import { SUPER_KEYBOARD, SUPER_KEYS_BY_ID, type SuperKeyboardKey, type SuperKeyboardSection } from './keys.ts'
 import { searchSuperKeys } from './search.ts'
 
@@ -30,10 +25,14 @@ export function createSuperKeyboardStore(
   storage: Pick<StorageAccess, 'get' | 'set'> = createStorageAccess(),
 ) {
   const saved = read(storage)
+  // What another window has chosen stays.
+  globalThis.addEventListener?.('storage', ({ key }: StorageEvent) => {
+    if (key === STORAGE_KEY) Object.assign(saved, read(storage), { tab: saved.tab })
+  })
 
   function save() {
     try {
-      writeStoredJson(storage, STORAGE_KEY, saved)
+      storage.set(STORAGE_KEY, JSON.stringify(saved))
     } catch {
       // A full storage costs the memory of the next visit, nothing now.
     }

@@ -1,5 +1,5 @@
 import * as saved from '../../kit/frames/schema.ts'
-import { readStoredJson, type StorageAccess, writeStoredJson } from '../../shell/records/storage.ts'
+import { readStoredJson, type StorageAccess } from '../../shell/records/storage.ts'
 import { STORAGE_PREFIX } from '../../shell/records/store.ts'
 
 export const SPEEDS = [0.75, 1, 1.25, 1.5]
@@ -26,7 +26,7 @@ export function readPlayerState(storage: Pick<StorageAccess, 'get'>): VideoPlaye
 
 export function writePlayerState(storage: Pick<StorageAccess, 'set'>, state: VideoPlayerState): void {
   try {
-    writeStoredJson(storage, KEY, state)
+    storage.set(KEY, JSON.stringify(state))
   } catch {
     // Losing the place in a film is not worth a warning.
   }
