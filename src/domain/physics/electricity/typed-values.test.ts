@@ -28,6 +28,10 @@ test.each([
 test('a list is never read in a way that was not meant', () => {
   expect(parseElectricList('100;; 2,2k, 4,7 k\n0,470µ; 1,2345')).toEqual([100, 2200, 4700, 4.7e-7, 1.2345])
   expect(['4,7k', '4,7; ', '100,220,330'].map(parseElectricList)).toEqual([[4700], [4.7], [100, 220, 330]])
+  expect(['1.500; 2,2k', '1.500; 2.2k'].map(parseElectricList)).toEqual([
+    [1500, 2200],
+    [1.5, 2200],
+  ])
   expect(['4,7k,10k', '10k,4,7k', '4k7,10k'].map(parseElectricList)).toEqual([
     [4700, 10_000],
     [10_000, 4700],

@@ -1,4 +1,5 @@
 import { splitItems } from '../../../engines/text/items.ts'
+import { settleText } from '../../../engines/tree/number-marks.ts'
 import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { readNumeral } from '../../../engines/typed/numerals.ts'
@@ -44,7 +45,7 @@ export function parseElectricList(text: string): number[] {
       `${place}, «${item}», es ambigua: ¿${whole},${other?.replace(/0+$/, '') || '0'} o los valores ${whole} y ${other}? Separa los valores con «;» o con coma y espacio («${whole}, ${other}»): la coma pegada a una cifra es la coma decimal.`,
     )
     try {
-      return parseElectricValue(item)
+      return parseElectricValue(settleText(item, items).text)
     } catch (error) {
       throw new Error(`${place}: ${(error as Error).message}`)
     }
