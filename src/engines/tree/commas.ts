@@ -130,7 +130,9 @@ function separatorsOf(level: Level, takes: Takes | 'unclear', rules: CommaRules)
   const { tokens, commas } = level
   const all = commas.map(() => true)
   const { isDraft, hasMatrices, hasOnlyValues = false } = rules
+  const groups = takes === 'one' ? groupingCommas(level) : []
   const decimals = decimalCommas(level, hasOnlyValues)
+  if (groups.length) return all.map((_, k) => !groups.includes(k) && !decimals.includes(k))
   if (!decimals.length) return all
   const isSpaced = commas.some((at) => tokens[at]!.text === ';' || tokens[at + 1]?.isApart)
   // In 0,0,5 only one of the two can be decimal.
@@ -182,6 +184,25 @@ function separatorsOf(level: Level, takes: Takes | 'unclear', rules: CommaRules)
 }
 
 const MOST_DOUBTS = 8
+
+/** Which commas part thousands for sure, as those of 1,234.5 and 1,000,000 do where one value stands. */
+function groupingCommas({ tokens, commas }: Level): number[] {
+  const runs: number[][] = []
+  for (const [k, at] of commas.entries()) {
+    if (commas[k - 1] === at - 2) runs.at(-1)!.push(k)
+    else runs.push([k])
+  }
+  return runs
+    .filter((run) => {
+      const parts = tokens.slice(commas[run[0]!]! - 1, commas[run.at(-1)!]! + 2)
+      const isTight = !parts.slice(1).some(({ isApart, written }) => isApart || written)
+      return isTight && GROUPED.test(parts.map(({ text }) => text).join(''))
+    })
+    .flat()
+}
+
+/** 100,200,300 may be three numbers. */
+const GROUPED = /^[1-9](?:\d?(?:,\d{3}){2,}|\d{0,2}(?:,\d{3})+\.\d+)$/
 
 /** Which commas stand between digits as a decimal comma does. */
 function decimalCommas({ tokens, start, end, commas }: Level, hasOnlyValues: boolean): number[] {

@@ -8,6 +8,7 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['3,5 + 2', '3.5+2'],
   ['10 000·x', '10000*x'],
   ['1.234,50 − 2', '1234.50-2'],
+  ['1,234.50·1,000,000 + max(1,234.5)', '1234.50*1000000+max(1, 234.5)'],
   ['2,5e-3x', '2.5e-3*x'],
   ["3·(1,5)² + 12'500", '3*(1.5)^2+12500'],
   // What a function takes without brackets, and where a new factor begins.
