@@ -10,9 +10,6 @@ export const withoutDoubt = (text: string, typed = '') =>
     (number, decimals: string) => number + '0'.repeat(Math.max(1, 4 - decimals.length)),
   )
 
-/** Whether a numeral ends as those that `withoutDoubt` has written. */
-export const tellsNothing = (numeral: string) => /\.\d{3,}0(?:e|$)/i.test(numeral)
-
 const DOUBTFUL = /(?<![\d.,])[1-9]\d{0,2}[.,]\d{3}(?![\d.,])/
 
 /**

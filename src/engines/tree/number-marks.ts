@@ -1,4 +1,3 @@
-import { tellsNothing } from '../text/own-numbers.ts'
 import { plainNumeral } from './plain-numeral.ts'
 import { partsOf, type Tree } from './tree.ts'
 
@@ -173,3 +172,6 @@ function guessText({ written, read, isGrouped }: Guess): string {
   const advice = isGrouped ? decimals : written.replace(/[.,]/, '')
   return `«${written}» se lee como ${Number(read)}, con separador de ${taken}. Si es de ${other}, escribe ${advice}.`
 }
+
+/** Whether a numeral ends as those that the program writes where a mark could be doubted: 12.2500. */
+const tellsNothing = (numeral: string) => /\.\d{3,}0(?:e|$)/i.test(numeral)
