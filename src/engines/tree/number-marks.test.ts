@@ -107,4 +107,7 @@ test('an example that nobody has changed tells nothing, and is told nothing', ()
   const { fields, notes } = settleFields({ mean: '1.845', sd: '212,5', level: '0.95' }, { level: '0.95' })
   expect(fields).toEqual({ mean: '1845', sd: '212,5', level: '0.95' })
   expect(notes).toEqual([expect.stringContaining('«1.845» se lee como 1845')])
+  // 1.200 households are more than one.
+  expect(settleFields({ mean: '1.845', sd: '212' }, {}, ['1.200']).fields.mean).toBe('1845')
+  expect(settleFields({ mean: '1.845', sd: '0.212' }, {}, ['1.200']).fields.mean).toBe('1.845')
 })

@@ -88,14 +88,16 @@ export function settleText(
 
 /**
  * The fields of a form for measures, settled in the same way, and what to say of that. What still holds its example tells nothing
- * of who writes: this program writes decimal points.
+ * of who writes: this program writes decimal points. `counts` stand beside them, and have no decimals: 1.200 says as much as 1.200,0.
  */
 export function settleFields<Fields extends Record<string, string>>(
   fields: Fields,
   examples: Readonly<Record<string, unknown>> = {},
+  counts: readonly string[] = [],
 ): { fields: Fields; notes: string[] } {
   const own = Object.entries(fields).filter(([key, text]) => text !== examples[key])
-  const written = own.map(([, text]) => text)
+  const whole = counts.filter(isDoubtful).map((text) => `${text}${text.includes('.') ? ',' : '.'}0`)
+  const written = [...own.map(([, text]) => text), ...whole]
   const settled = own.map(([key, text]) => [key, settleText(text, written).text])
   return { fields: { ...fields, ...Object.fromEntries(settled) }, notes: numeralNotes(written) }
 }

@@ -166,14 +166,14 @@ export const titleOf = (data: DataLists, name: ListName) => data.titles[name] ||
 
 /** The values with the marks of their numbers read as one writer means them, and what is to be told of that. */
 export function settleValues(fields: Record<string, FieldSpec>, values: Values) {
-  const entries = Object.entries(fields)
-  const measures = entries.filter(
-    ([, { kind, isWhole, when }]) =>
-      (kind === 'num' || kind === 'text') && !isWhole && when?.(values) !== false,
+  const shown = Object.entries(fields).filter(
+    ([, { kind, when }]) => (kind === 'num' || kind === 'text') && when?.(values) !== false,
   )
+  const measures = shown.filter(([, { isWhole }]) => !isWhole)
   const settled = settleFields(
     Object.fromEntries(measures.map(([key]) => [key, String(values[key])])),
     Object.fromEntries(measures.map(([key, { def }]) => [key, def])),
+    shown.flatMap(([key, { isWhole }]) => (isWhole ? String(values[key]).trim() : [])),
   )
   return { values: { ...values, ...settled.fields }, notes: settled.notes }
 }
