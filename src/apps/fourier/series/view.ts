@@ -83,7 +83,7 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
     presets.set(state.preset)
     kinds.set(state.kind)
     editor.render(study.pieces())
-    tgFill(alert, problem ? tgError(problem) : notes.map(tgNote))
+    tgFill(alert, problem && tgError(problem), notes.map(tgNote))
     if (!problem) figure.fit()
     // The last drawing stays, faint; its numbers would be taken for those of what was refused.
     for (const { classList } of [figure.el, panel.el]) classList.toggle('fou-stale', problem !== '')

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import NumericEngine from '../../../engines/numeric/engine.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
-import { nxCompile, nxReadInt, nxReadNumber } from './numeric-readers.ts'
+import { nxCompile, nxReadInt, nxReadNumber, nxReadTogether } from './numeric-readers.ts'
 
 const get = vi.fn(async () => new NumericEngine())
 const ctx = { engines: { get } } as unknown as AppContext
@@ -24,6 +24,12 @@ test('what else was written tells how a number is meant, but never splits or joi
   // A formula goes by its own numbers first.
   expect((await nxCompile(told, '1.250x + 0.5', ['x']))(2)).toBe(3)
   expect(await nxReadNumber(told, 'max(10,250)', 'x₀')).toBe(250)
+})
+
+test('the tight commas of a matrix are no decimal ones', () => {
+  const fields = [{ key: 'A', label: 'A', type: 'textarea' } as const, { key: 'b', label: 'b' } as const]
+  const { written } = nxReadTogether(fields, { A: '1,2\n3,4', b: '1.125,2.25' }, [], ['A', 'b'])
+  expect(written).toEqual(['1', '2', '3', '4', '1.125', '2.25'])
 })
 
 test.each([

@@ -1,4 +1,4 @@
-import { parseVectorText } from '../../../engines/numeric/numerical-tools.ts'
+import { parseMatrixText, parseVectorText } from '../../../engines/numeric/numerical-tools.ts'
 import { settleText, wholeNumeral } from '../../../engines/tree/number-marks.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
@@ -9,8 +9,8 @@ import { type NxField, nxBox } from './numeric-parts.ts'
 export type NxContext = Pick<AppContext, 'engines'> & { written?: readonly string[] }
 
 /**
- * What a user has `written` into these fields, and what to say of its numbers. `lists` are those that take a vector or a matrix;
- * what was `given` by defaults and examples tells nothing.
+ * What a user has `written` into these fields, and what to say of its numbers. `lists` are those that take a vector, or a matrix
+ * where they have several lines; what was `given` by defaults and examples tells nothing.
  */
 export function nxReadTogether<State extends object>(
   fields: readonly NxField<TextKey<State>>[],
@@ -18,11 +18,15 @@ export function nxReadTogether<State extends object>(
   given: readonly Partial<State>[],
   lists: readonly string[] = [],
 ) {
-  const open = fields.filter(({ type }) => type !== 'select' && type !== 'number').map(({ key }) => key)
+  const open = fields.filter(({ type }) => type !== 'select' && type !== 'number')
+  const entriesIn = (type?: string) => (text: string) =>
+    type === 'textarea' ? parseMatrixText(text, String).flat() : parseVectorText(text, String)
   const { written, notes } = readTogether(
-    Object.fromEntries(open.map((key) => [key, state[key] as string])),
+    Object.fromEntries(open.map(({ key }) => [key, state[key] as string])),
     given as Record<string, unknown>[],
-    Object.fromEntries(lists.map((key) => [key, (text) => parseVectorText(text, String)])),
+    Object.fromEntries(
+      open.filter(({ key }) => lists.includes(key)).map(({ key, type }) => [key, entriesIn(type)]),
+    ),
   )
   return { written, remarks: notes.map((note) => nxBox('help', note)) }
 }

@@ -33,6 +33,11 @@ test.each<[Partial<OdeState['num']>, y0: number[], slope: number, count: number]
 
 test.each<[Partial<OdeState['num']>, field: string, sentence: string]>([
   [{ tf: '0' }, 'tf', 't final debe ser mayor que t₀.'],
+  [
+    { t0: '1.250', tf: '2,5' },
+    'tf',
+    't final debe ser mayor que t₀. «1.250» se lee como 1250, con separador de miles. Si es de decimales, escribe 1.25.',
+  ],
   [{ h: '-1' }, 'h', 'h debe ser positivo.'],
   [{ h: '' }, 'h', 'Falta h.'],
   [{ y0: '1 2 x' }, 'y0', 'y(t₀): «1 2 x» no es un número válido.'],
