@@ -52,6 +52,7 @@ export function createNonlinearView({ state, persist, ctx, expectAnswer }: Optim
       (signal) => solve({ ...ctx, written }, form, settings, signal),
       (outcome) => show(outcome, remarks),
       show,
+      remarks,
     )
   }
   function visibleFields(): string[] {

@@ -33,6 +33,7 @@ export function createAnswer() {
       work: (signal: AbortSignal) => Result | Promise<Result>,
       show: (result: Result) => void,
       onFail?: () => void,
+      remarks: Children = [],
     ) {
       el.ariaBusy = 'true'
       const finish = (result: Result) => {
@@ -42,7 +43,7 @@ export function createAnswer() {
       return latest.run(work, finish, ({ message }) => {
         el.ariaBusy = 'false'
         onFail?.()
-        tgFill(el, nxBox('error', message))
+        tgFill(el, remarks, nxBox('error', message))
       })
     },
   }
