@@ -25,6 +25,11 @@ export function drawScreenArrow(
   drawSegment(sheet.ctx, from, shaftEnd, withAlpha(sheet.colors.bg, 0.85), width + 3.5)
   drawHead(sheet, tip, direction, head, color)
   drawSegment(sheet.ctx, from, shaftEnd, color, width, dash)
+  if (dash) return
+  // Without its head the arrow tells nothing: names rather stand elsewhere.
+  const [x, y] = move(tip, direction, -head / 2)
+  const half = head / 3
+  labelRoom(sheet.ctx)?.keep({ left: x - half, right: x + half, top: y - half, bottom: y + half }, 18)
 }
 
 export function drawAngleSector(
