@@ -22,7 +22,7 @@ const ORDINARY = /^[ -~]*$/
 const QUOTED = /((?<![\d'] ?)"[^"]*")/
 
 const LETTERS_ABOVE: Record<string, string> = { ˣ: 'x', ʸ: 'y', ⁿ: 'n', ᵗ: 't', ᵏ: 'k', ᵐ: 'm', ᵃ: 'a' }
-const LETTERS_BELOW: Record<string, string> = { ₐ: 'a', ₙ: 'n', ₓ: 'x', ₖ: 'k', ᵢ: 'i' }
+const LETTERS_BELOW: Record<string, string> = { ₐ: 'a', ₙ: 'n', ₓ: 'x', ₖ: 'k', ᵢ: 'i', '₊': '+', '₋': '-' }
 const enlarge = (text: string, letters: Record<string, string>) =>
   text.replace(/[^-+\d]/g, (letter) => letters[letter] ?? letter)
 
@@ -38,6 +38,6 @@ const HABITS: [RegExp, string | ((found: string, ...parts: string[]) => string)]
   [/(?<=(?<!\p{L})[a-z])"(?= *[-+·*=(])/gu, "''"],
   [/⁽([¹²³⁴-⁹])⁾/g, (_, order) => "'".repeat(Number(order!.normalize('NFKC')))],
   [/(?![³⁴-⁹]√)[⁰¹²³⁴-⁹⁺⁻ˣʸⁿᵗᵏᵐᵃ]+/g, (raised) => `^(${enlarge(fromSuperscript(raised), LETTERS_ABOVE)})`],
-  [/[₀-₉ₐₙₓₖᵢ]+/g, (lowered) => `_(${enlarge(fromSubscript(lowered), LETTERS_BELOW)})`],
+  [/[₀-₉ₐₙₓₖᵢ]+(?:[₊₋][₀-₉]+)?/g, (lowered) => `_(${enlarge(fromSubscript(lowered), LETTERS_BELOW)})`],
 ]
 const HAS_HABIT = /ra[ií]z +|arc +|-1 *\(|[%\d] *de |\d *x *10|[a-z]"/

@@ -18,6 +18,8 @@ test.each<[string, CasRequest, string[]?]>([
   ['f(x)=g(x)', { op: 'solve', expr: 'f(x)=g(x)' }, ['f', 'g']],
   ['h(x)=f(x)+1', { op: 'define', name: 'h', params: ['x'], body: 'f(x)+1' }, ['f', 'g']],
   ['a(n)=2a(n-1), a(0)=1', { op: 'discrete', sub: 'recurrence', expr: 'a(n)=2*a(n-1), a(0)=1' }],
+  ['aₙ₊₁ = 3aₙ − 2', { op: 'discrete', sub: 'recurrence', expr: 'a_(n+1)=3*a_n-2' }],
+  ['a_n = a_1 + (n-1)d', { op: 'solve', expr: 'a_n=a_1+(n-1)*d' }],
   ['2x^2-5x+3=0', { op: 'solve', expr: '2*x^2-5*x+3=0' }],
   ['2+2=4', { op: 'evaluate', expr: '2+2=4' }],
   ['a+1=4', { op: 'evaluate', expr: 'a+1=4' }, ['a']],

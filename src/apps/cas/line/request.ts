@@ -151,10 +151,10 @@ function functionAsWritten(text: string, defined: readonly string[]): CasDefinit
   return letters.some((letter) => params.includes(letter)) ? { name, params, body: body.trim() } : null
 }
 
-/** a(n) = 2a(n − 1) + 1 and a(n + 1) = 2a(n) speak of the terms of a sequence. */
+/** a(n) = 2a(n − 1) + 1 and a_(n + 1) = 2a_n speak of the terms of a sequence. */
 const isRecurrence = (text: string) =>
   /(?<!\w)([a-z])\((?:([a-z])\)=.*(?<![A-Za-z])\1\(\2-\d+|([nk])\+\d+\)=.*(?<![A-Za-z])\1\(\3(?:[-+]\d+)?)\)/.test(
-    text,
+    text.replace(/_(?:\(([^()]+)\)|(\w+))/g, '($1$2)'),
   )
 
 const isRelation = (tree: Tree) => tree.kind === 'operation' && /^(?:[<>]=?|=)$/.test(tree.sign)

@@ -1,4 +1,5 @@
 import type { Formula } from '../../../../engines/numeric/formula.ts'
+import { plainLine } from '../../../../engines/tree/plain-line.ts'
 import { asNumber, compileCalcFunction, readCalcNumber } from '../../tools/reading.ts'
 
 /** As many terms as are ever computed. */
@@ -15,9 +16,10 @@ export interface Recurrence {
 
 /** `a(n) = a(n-1) + a(n-2)` and `a(1)=1, a(2)=1`. Throws the sentence to show. */
 export function readRecurrence(text: string, ics: string): Recurrence {
-  const [head = '', ahead = 0] = /^\s*a\s*\(\s*n\s*(?:\+\s*([123])\s*)?\)\s*=/.exec(text) ?? []
+  const rule = termsAsCalls(text)
+  const [head = '', ahead = 0] = /^\s*a\s*\(\s*n\s*(?:\+\s*([123])\s*)?\)\s*=/.exec(rule) ?? []
   // a(n+1) = 3a(n) is a(n) = 3a(n-1).
-  const right = text
+  const right = rule
     .slice(head.length)
     .replace(/a\s*\(\s*n\s*(?:([-−+])\s*(\d)\s*)?\)/g, (term, sign, places = 0) => {
       const back = Number(ahead) - (sign === '+' ? 1 : -1) * Number(places)
@@ -27,10 +29,12 @@ export function readRecurrence(text: string, ics: string): Recurrence {
   if (/a\s*\(/.test(right)) throw new Error('Usa solo a(n-1), a(n-2) o a(n-3) en la recurrencia.')
   const { fn, casText } = compileCalcFunction(right, ['n', 'p1', 'p2', 'p3'])
   // A comma parts two terms only before the next a(…): 0,5 is a number.
-  const terms = ics.split(/[,;]\s*(?=[a-z]|$)/i).flatMap((piece) => {
-    const [, index, value] = /^\s*a\s*\(\s*(\d+)\s*\)\s*=(.+)$/.exec(piece) ?? []
-    return value ? [{ index: Number(index), value, name: `a(${index})` }] : []
-  })
+  const terms = termsAsCalls(ics)
+    .split(/[,;]\s*(?=[a-z]|$)/i)
+    .flatMap((piece) => {
+      const [, index, value] = /^\s*a\s*\(\s*(\d+)\s*\)\s*=(.+)$/.exec(piece) ?? []
+      return value ? [{ index: Number(index), value, name: `a(${index})` }] : []
+    })
   if (terms.length === 0) throw new Error('Indica las condiciones iniciales, p. ej. a(1)=1, a(2)=1.')
   if (terms.some(({ index }) => index > MOST_STEPS))
     throw new Error(`Los índices llegan hasta ${MOST_STEPS}.`)
@@ -43,6 +47,9 @@ export function readRecurrence(text: string, ics: string): Recurrence {
     },
   }
 }
+
+/** aₙ₊₁, a_{n+1} and a_(n+1) are a(n+1). */
+const termsAsCalls = (text: string) => plainLine(text).replace(/a_(?:[({]([^(){}]+)[)}]|(n|\d+))/g, 'a($1$2)')
 
 /** The terms from the first given one up to the index `last`; NaN where an earlier one is missing. */
 export function iterateRecurrence({ next, given }: Recurrence, last: number): { k: number; a: number }[] {
