@@ -37,6 +37,7 @@ describe('integer expressions', () => {
     ['10 000 − 1', 9999n],
     ['10.000.019', 10000019n],
     ['1.071 − 462', 609n],
+    ['1,000,000', 1000000n],
     ['0x1e3 + 0b11 + 0o7', 493n],
     ['(-1)^999999', -1n],
     [formatInFull(-1234567n), -1234567n],
@@ -61,7 +62,7 @@ describe('integer expressions', () => {
     ['2^1000000*2^1000000', 'Número demasiado grande.'],
     ['1e-3', '«1e-3» no es un número entero.'],
     ["5'3", "Sobra «'»"],
-    ['1,000,000', 'para los miles, escribe 1000000'],
+    ['100,200,300', 'para los miles, escribe 100200300'],
     ['mcd(12,18)', 'Para «mcd» elige'],
     ['raiz(16)', '«raiz» no se calcula aquí con números enteros, sino en la Calculadora.'],
   ])('%s is refused', (text, message) => expect(() => parseIntExpr(text)).toThrow(message))
