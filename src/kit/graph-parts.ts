@@ -116,7 +116,7 @@ export function keypadText(
 ): string | undefined {
   if (action === 'ans') return undefined
   const before = value[(selectionStart ?? value.length) - 1] ?? ''
-  const isCall = /^[a-z]\w+\($/i.test(ascii ?? '') && /[a-z]/i.test(before)
+  const isWord = /^(?:[a-z]\w+\(|mod)$/i.test(ascii ?? '') && /[a-z]/i.test(before)
   const isEuler = /^e($|\^)/.test(latex ?? '') && /\d/.test(before)
-  return isCall || isEuler ? ` ${ascii}` : ascii
+  return isWord || isEuler ? ` ${ascii}` : ascii
 }
