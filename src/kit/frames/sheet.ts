@@ -58,7 +58,7 @@ export function createSheet<State, Section extends object>(
 
   /** How the numbers of typed points were read. */
   const pointNotes = () =>
-    [...(screen?.querySelectorAll<HTMLInputElement>('.tg-points input') ?? [])].flatMap(({ value }) =>
+    [...(screen?.querySelectorAll<HTMLInputElement>('[data-points]') ?? [])].flatMap(({ value }) =>
       numeralNotes(coordinateTexts(value)),
     )
 

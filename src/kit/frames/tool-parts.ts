@@ -65,7 +65,7 @@ export function tgTextField(
   })
   const el = labelled(label, input, 'tg')
   el.classList.toggle('tg-grow', wide)
-  el.classList.toggle('tg-points', points)
+  input.toggleAttribute('data-points', points)
   tellEditsOnce(el)
   /** The text that the answer in sight belongs to: while another one is being written, the answer stands back. */
   let told = input.value
