@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import fs from 'node:fs'
-import { createServer } from 'node:http'
+import { createServer, get } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import os from 'node:os'
 import path from 'node:path'
@@ -21,13 +21,14 @@ export async function serveTwoVersions(present: string) {
 
   let site = present
   let isArriving = (_file: string) => true
-  const server = createServer(async ({ url }, response) => {
+  const server = createServer(({ url }, response) => {
     if (!isArriving(url!)) return response.destroy()
-    const ask = () => fetch(new URL(url!, site))
-    // The site may end an idle connection just as it is used again.
-    const answer = await ask().catch(ask)
-    response.writeHead(answer.status, { 'Content-Type': answer.headers.get('Content-Type') ?? '' })
-    response.end(Buffer.from(await answer.arrayBuffer()))
+    const request = get(new URL(url!, site), { agent: false }, (answer) => {
+      response.writeHead(answer.statusCode!, { 'Content-Type': answer.headers['content-type'] ?? '' })
+      answer.pipe(response)
+    })
+    // At the end of the test some files are still on their way.
+    request.on('error', () => response.destroy())
   })
   await new Promise<void>((ready) => server.listen(0, '127.0.0.1', ready))
   return {
