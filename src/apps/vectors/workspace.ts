@@ -141,6 +141,13 @@ export function createWorkspace(ctx: AppContext, screen: Screen) {
       return scene
     },
 
+    /** What was typed into a field for one number, or for several, as it is to be kept. */
+    typed(field: string, text: string, numbers = [text]): string {
+      const { settled, notes } = model.type(field, text, numbers)
+      for (const note of notes) ctx.toast(note)
+      return settled
+    },
+
     toggle<Key extends string>(holder: Record<NoInfer<Key>, boolean>, setting: Key) {
       holder[setting] = !holder[setting]
       refresh()

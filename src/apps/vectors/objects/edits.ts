@@ -92,15 +92,17 @@ export function renameObject(items: Items, id: string, typed: string): Items {
   requireName(typed, items, id)
   const [from, to] = [items.find((item) => item.id === id)!.name, normalizeObjectName(typed)]
   const follow = (text: string) => renameInText(text, from, to, items)
-  return items.map((item) => ({
-    ...item,
-    name: item.id === id ? to : item.name,
-    def: item.def && follow(item.def),
-    value: item.value && follow(item.value),
-    comps: item.comps?.map(follow),
-    tail: Array.isArray(item.tail) ? item.tail.map(follow) : item.tail,
-  }))
+  return items.map((item) => ({ ...withTexts(item, follow), name: item.id === id ? to : item.name }))
 }
+
+/** The object with each of its texts changed. */
+export const withTexts = (item: VectorItem, change: (text: string) => string): VectorItem => ({
+  ...item,
+  def: item.def && change(item.def),
+  value: item.value && change(item.value),
+  comps: item.comps?.map(change),
+  tail: Array.isArray(item.tail) ? item.tail.map(change) : item.tail,
+})
 
 /** Whether applying a vector at the tip of the target would close a chain. */
 export function wouldChainCycle(items: Items, id: string, targetId: string): boolean {

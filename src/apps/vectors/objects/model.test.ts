@@ -54,6 +54,18 @@ test('points are defined as books write them, and a number before brackets multi
   expect(model.command('K(1, 2)').action).toBe('eval')
 })
 
+test('numbers that were typed are read by one another, and not by those of a drag', () => {
+  const { model, item } = workspace()
+  const { id } = item('v')
+  model.patch(id, { comps: ['5.25', '3.125'] })
+  expect(model.type('x', '1,250', ['1,250']).settled).toBe('1,250')
+  model.patch(id, { comps: ['5.25', '1.500'] })
+  expect(model.type('x', '1.500', ['1.500']).notes).toEqual([expect.stringContaining('se lee como 1.5,')])
+  expect(model.type('y', '2,5', ['2,5']).notes).toEqual([expect.stringContaining('se lee como 1500,')])
+  expect(item('v').comps).toEqual(['5.25', '1500'])
+  expect(model.type('A', '(1.200; 3)', ['1.200', '3']).settled).toBe('(1200; 3)')
+})
+
 test('a circular command is refused, and one that names its own object stays free', () => {
   const { model, item, value } = workspace(['w = 2u', 'k = 2'])
   expect(() => model.command('u = w + v')).toThrow('circular')

@@ -1,4 +1,6 @@
+import { coordinateTexts } from '../../../domain/geometry/read-numbers.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
+import { type Guess, guessTexts, settleText } from '../../../engines/tree/number-marks.ts'
 import { runVectorCommand } from '../language/command.ts'
 import type { VectorEnv } from '../language/evaluate.ts'
 import { normalizeObjectName } from '../language/names.ts'
@@ -15,6 +17,7 @@ import {
   requireName,
   SLIDER,
   unusedColor,
+  withTexts,
 } from './edits.ts'
 import { type Evaluations, evaluateObjects, type ObjectEvaluation, type VectorItem } from './evaluation.ts'
 
@@ -24,6 +27,8 @@ import { type Evaluations, evaluateObjects, type ObjectEvaluation, type VectorIt
  */
 export class VectorObjectModel {
   private evals: Evaluations = new Map()
+  /** The numbers that were typed last into each field. What this app writes there tells nothing of who uses it. */
+  private readonly typed = new Map<string, readonly string[]>()
 
   constructor(
     readonly state: VectorsAppState,
@@ -61,6 +66,30 @@ export class VectorObjectModel {
 
   patch(id: string, fields: Partial<VectorItem>) {
     this.setItems(this.state.items.map((item) => (item.id === id ? { ...item, ...fields } : item)))
+  }
+
+  /**
+   * What was typed into a field, and what to say of its `numbers`. Those of all fields tell how 1.500 is meant, here and where it
+   * stands already: what that has settled is kept in plain digits.
+   */
+  type(field: string, text: string, numbers: readonly string[]): { settled: string; notes: string[] } {
+    const all = [...this.typed.set(field, numbers).values()].flat()
+    const guesses: Guess[] = []
+    const settle = (own: string) => {
+      if (!all.includes(own)) return own
+      const reading = settleText(own, all)
+      if (numbers.includes(own) || own !== reading.text) guesses.push(...reading.guesses)
+      return reading.text
+    }
+    const settleAll = (whole: string, parts: readonly string[]) =>
+      parts.reduce((text, part) => text.replace(part, settle(part)), whole)
+    const settled = settleAll(text, numbers)
+    const { op } = this.state
+    for (const field of ['P', 'Q'] as const) op[field] = settleAll(op[field], coordinateTexts(op[field]))
+    for (const field of ['k', 'ka', 'kb'] as const) op[field] = settle(op[field])
+    const items = this.state.items.map((item) => withTexts(item, settle))
+    if (JSON.stringify(items) !== JSON.stringify(this.state.items)) this.setItems(items)
+    return { settled, notes: guessTexts(guesses) }
   }
 
   changeSelected(change: (item: VectorItem) => VectorItem) {

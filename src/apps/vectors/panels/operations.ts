@@ -1,3 +1,4 @@
+import { coordinateTexts } from '../../../domain/geometry/read-numbers.ts'
 import { showOptions, textButton } from '../../../kit/frames/controls.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -139,7 +140,7 @@ function vectorChooser(context: VectorsPanelContext, field: VectorField, label: 
 function scalarControl(context: VectorsPanelContext, field: ScalarField): Control {
   const { op } = context.model.state
   const label = SCALAR_LABELS[field]
-  const input = editField('vx-comp', label, (text) => write(context, field, text))
+  const input = editField('vx-comp', label, (text) => write(context, field, context.typed(label, text)))
   const slider = h('input.vx-range', {
     type: 'range',
     min: -3,
@@ -162,7 +163,9 @@ function scalarControl(context: VectorsPanelContext, field: ScalarField): Contro
 
 function pointField(context: VectorsPanelContext, field: PointField): Control {
   const label = POINT_LABELS[field]
-  const input = editField('vx-comp vx-point', `Punto ${label}`, (text) => write(context, field, text))
+  const input = editField('vx-comp vx-point', `Punto ${label}`, (text) =>
+    write(context, field, context.typed(label, text, coordinateTexts(text))),
+  )
   input.placeholder = '(1, 2)'
   return {
     el: h('label.vx-lab', {}, `${label} = `, input),

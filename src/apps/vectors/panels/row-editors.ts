@@ -15,9 +15,10 @@ type Editor = [children: (Node | string)[], update: () => void]
 
 /** What stands after the equals sign of a row: a definition, components, or a value with its slider. */
 export function valueEditor(
-  { model }: VectorsPanelContext,
+  context: VectorsPanelContext,
   { id, name, kind, def, comps = [] }: VectorItem,
 ): Editor {
+  const { model, typed } = context
   const item = () => model.item(id)!
   const label = nameLabel(name)
   if (def !== undefined) {
@@ -27,12 +28,15 @@ export function valueEditor(
   if (kind === 'vec') {
     const labels = comps.map((_, axis) => `Componente ${AXES[axis]} de ${label}`)
     return tupleEditor(
+      context,
       labels,
       () => item().comps!,
       (texts) => model.patch(id, { comps: texts }),
     )
   }
-  const field = editField('vx-comp vx-numval', `Valor de ${label}`, (value) => model.patch(id, { value }))
+  const field = editField('vx-comp vx-numval', `Valor de ${label}`, (text) =>
+    model.patch(id, { value: typed(label, text) }),
+  )
   const slider = h('input.vx-range', { type: 'range', 'aria-label': `Deslizador de ${label}` })
   sliderFields.set(slider, field)
   slider.addEventListener('input', () => model.patch(id, { value: slider.value }))
@@ -66,9 +70,17 @@ export function extraEditor(
 
 export const NOTHING: Editor = [[], () => {}]
 
-function tupleEditor(labels: string[], read: () => string[], write: (texts: string[]) => void): Editor {
+function tupleEditor(
+  { typed }: VectorsPanelContext,
+  labels: string[],
+  read: () => string[],
+  write: (texts: string[]) => void,
+): Editor {
   const fields = labels.map((label, axis) =>
-    editField('vx-comp', label, (text) => write(read().with(axis, text))),
+    editField('vx-comp', label, (text) => {
+      const settled = typed(label, text)
+      write(read().with(axis, settled))
+    }),
   )
   const update = () => {
     for (const [axis, text] of read().entries()) fields[axis]!.set(text)
@@ -78,7 +90,8 @@ function tupleEditor(labels: string[], read: () => string[], write: (texts: stri
 
 const A_POINT = '(point)'
 
-function tailEditor({ model, ctx, fitIfNeeded }: VectorsPanelContext, id: string): Editor {
+function tailEditor(context: VectorsPanelContext, id: string): Editor {
+  const { model, ctx, fitIfNeeded } = context
   const select = h('select.field.vx-sel', { 'aria-label': 'Punto de aplicación', onchange: choose })
   const point = h('span.vx-value')
   const showPoint = slot(point)
@@ -115,6 +128,7 @@ function tailEditor({ model, ctx, fitIfNeeded }: VectorsPanelContext, id: string
       if (!isPoint) return NOTHING
       const labels = tail.map((_, axis) => `Coordenada ${AXES[axis]} del punto de aplicación`)
       return tupleEditor(
+        context,
         labels,
         () => model.item(id)!.tail as string[],
         (texts) => model.patch(id, { tail: texts }),
