@@ -69,6 +69,8 @@ export const after = (answers: string) =>
     WIZARD_TREE,
   )
 
+const LONGEST_QUESTION = (after('11') as Question).q
+
 export function createCountWizard(
   ctx: AppContext,
   onUse: (type: Outcome) => void,
@@ -90,16 +92,17 @@ export function createCountWizard(
     })
     crumbs.replaceChildren(...answered)
     body.replaceChildren(typeof node === 'string' ? outcomeView(node) : questionView(node))
-    if (trail) body.scrollIntoView({ block: 'nearest' })
+    body.querySelector('h3')!.scrollIntoView({ block: 'nearest' })
   }
   function questionView(question: Question) {
     const reply = (key: string, word: string) =>
       textButton([h('kbd', {}, key), ` ${word}`], () => go(trail + key))
     const back = trail && kitButton('← Volver', () => go(trail.slice(0, -1)), 'ghost')
     return kitCard(
-      question.q,
-      kitNote(question.help),
+      null,
+      h('h3.cmb-question', { 'data-longest': LONGEST_QUESTION }, h('span', {}, question.q)),
       h('.row', {}, reply('1', 'Sí'), reply('2', 'No'), back),
+      kitNote(question.help),
     )
   }
   function outcomeView(type: Outcome) {

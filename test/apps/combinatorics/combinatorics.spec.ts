@@ -39,6 +39,15 @@ test.describe('on a phone', () => {
     await app.press('menu 6 1 2 1 2 enter enter')
     await expect(total(app)).toHaveText('120')
   })
+
+  test("the wizard's buttons stay under a quick finger", async ({ app, page }) => {
+    await app.save('combinatorics', { tab: 'wizard' })
+    await app.open('combinatorics')
+    await app.press('1 1 1')
+    const { x, y } = (await pane(app).getByText('← Volver').boundingBox())!
+    for (let taps = 0; taps < 3; taps++) await page.touchscreen.tap(x + 20, y + 10)
+    await expect(pane(app).getByRole('heading')).toHaveText(/^¿Importa el orden/)
+  })
 })
 
 test.describe('on a desktop', () => {
