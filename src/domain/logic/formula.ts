@@ -26,19 +26,55 @@ export const connect = (op: Connective, a: Formula, b: Formula): Formula => ({ t
 export const connectAll = (op: 'and' | 'or', operands: Formula[]): Formula =>
   operands.length ? operands.reduce((a, b) => connect(op, a, b)) : { type: 'const', value: op === 'and' }
 
-/**
- * Throws a `FormulaSyntaxError`. Boolean algebra's products without a sign are read where nothing else can be meant: A'B + C.
- */
-export function parseFormula(line: string): Formula {
-  const text = withoutName(line)
-  try {
-    return read(text)
-  } catch (error) {
-    const product = /['’′+]/.test(text) ? withProductSigns(text) : undefined
-    if (product?.replace(/[\s·]/g, '') !== text.replace(/[\s·]/g, '')) throw error
-    return read(product)
-  }
+/** Throws a `FormulaSyntaxError`. */
+export const parseFormula = (line: string): Formula => formulaReader(line)(line)
+
+/** Reads lines that belong together: in all of them, letters side by side are a product, or in none. */
+export function formulaReader(...lines: string[]): typeof parseFormula {
+  const isAlgebra = isBooleanAlgebra(lines)
+  return (line) => read(withoutName(line), isAlgebra)
 }
+
+/**
+ * The lines in the signs of logic, where letters side by side could also have been read otherwise: AB as one variable in
+ * AB + AB', as a product in AB → C. Undefined where nothing else can be meant.
+ */
+export function otherReading(lines: string[]): string[] | undefined {
+  if (!mayHaveProducts(lines)) return undefined
+  const isAlgebra = isBooleanAlgebra(lines)
+  const written = (asProducts: boolean) => {
+    try {
+      return lines.map((line) => line.trim() && formulaToText(read(withoutName(line), asProducts)))
+    } catch {
+      return undefined
+    }
+  }
+  const other = written(!isAlgebra)
+  // Alone, F would be false.
+  return String(other) === String(written(isAlgebra))
+    ? undefined
+    : other?.map((line) => line.replace(/\b[VF]\b/g, (letter) => letter.toLowerCase()))
+}
+
+/** Whether letters side by side are a product, as in AB' + A(B + C). */
+export const isBooleanAlgebra = (lines: string[]) => /['’′+]/.test(lines.join()) && mayHaveProducts(lines)
+
+/** Not beside a ∧ or a word such as "luz": these say that words are names. */
+function mayHaveProducts(lines: string[]): boolean {
+  const text = lines.map(withoutName).join('\n')
+  const isName = (word: string) => kindOf(word) === 'var' && !PRODUCT.test(word.replace(/[\d₀-₉_]/g, ''))
+  return !/[∧&^]|\/\\|\band\b/i.test(text) && !text.match(/[\p{L}_][\p{L}\w₀-₉]*/gu)?.some(isName)
+}
+
+/** Capitals, two small letters, or more that make no word. */
+const PRODUCT = /^(?:[A-Z][A-Za-z]*|[a-z]{1,2}|[a-f]+|[u-z]+|[b-df-hj-np-tv-z]+)$/
+
+/** Those of ABCin are A, B and Cin. */
+const FACTORS = /(?:[A-Z](?:_?[a-z]+)?|[a-z])(?:_?[\d₀-₉]+)?/g
+
+/** In A + F' the letters V and F are variables, as the constants of Boolean algebra are 0 and 1. */
+export const isInCapitals = (text: string) =>
+  /^(?=.*[A-EG-UW-Z])(?=.*['’′+])[A-Z\d₀-₉\s'’′+·*⊕()[\]{}]+$/.test(text)
 
 /**
  * "F = A'B + AB'" with blanks in place of its name. What could be a claim, such as p = q or A = A + B, is left as it is, and
@@ -52,10 +88,17 @@ export function withoutName(text: string): string {
   return isDefinition ? ' '.repeat(named.length) + rest : text
 }
 
-function read(text: string): Formula {
-  const tokens: TokenCursor = new TokenCursor(text, tokenize(text))
+function read(text: string, hasProducts: boolean): Formula {
+  const tokens: TokenCursor = new TokenCursor(text, tokenize(text, hasProducts))
   const place = () => tokens.peek().pos + 1
-  const formula = () => tokens.joined(unary, connect)
+  const formula = () => tokens.joined(product, connect)
+
+  function product(): Formula {
+    let node = unary()
+    while (hasProducts && !tokens.connective() && BEGINS_OPERAND.has(tokens.peek().t))
+      node = connect('and', node, unary())
+    return node
+  }
 
   function unary(): Formula {
     if (tokens.take('not')) return negation(tokens.nested(unary))
@@ -112,59 +155,8 @@ export function subformulas(formula: Formula, found: Formula[] = []): Formula[] 
   return found
 }
 
-/**
- * The text with a sign in each product whose letters stand side by side, as Boolean algebra writes AB' + A(B + C). Undefined
- * where there is none, or where ∧ says that words are names.
- */
-export function withProductSigns(text: string): string | undefined {
-  const [isRead, tokens] = [reads(text), tokensOf(text)]
-  if (tokens.some(({ t, v = '' }) => t === 'and' && !'·*'.includes(v))) return undefined
-  const isAlgebra = tokens.some(({ t, v }) => t === "'" || v === '+')
-  // "si p entonces q" is a sentence.
-  const isSentence = tokens.some(({ t, v = '' }) => t === 'var' && /^\p{Ll}{2}/u.test(v))
-  const isProduct = (letters: string[]) => {
-    const word = letters.join('')
-    const isShort = letters.length < (isAlgebra ? 5 : 3)
-    return letters.length > 1 && (word === word.toUpperCase() || (isShort && word === word.toLowerCase()))
-  }
-  let written = text.slice(0, tokens[0]?.pos)
-  let isFound = false
-  for (const [at, { t, v = '', pos }] of tokens.entries()) {
-    const letters = (t === 'var' && /^(?:\p{L}[\d₀-₉]*)+$/u.test(v) && v.match(/\p{L}[^\p{L}]*/gu)) || []
-    const isBeside =
-      !isRead &&
-      (isAlgebra || !isSentence) &&
-      at > 0 &&
-      ENDS_OPERAND.has(tokens[at - 1]!.t) &&
-      BEGINS_OPERAND.has(t)
-    isFound ||= isBeside || isProduct(letters)
-    if (isBeside) written = `${written.trimEnd()}·`
-    written += isProduct(letters) ? letters.join('·') : v
-    written += text.slice(pos + v.length, tokens[at + 1]?.pos)
-  }
-  // There F would be a constant.
-  if (/(?<!\p{L})[VF](?!\p{L})/u.test(written)) written = written.toLowerCase()
-  return isFound && reads(written) ? written : undefined
-}
-
 const ENDS_OPERAND = new Set(['var', 'true', 'false', ')', "'"])
 const BEGINS_OPERAND = new Set(['var', 'true', 'false', '(', 'not'])
-
-function reads(text: string): boolean {
-  try {
-    return Boolean(read(text))
-  } catch {
-    return false
-  }
-}
-
-function tokensOf(text: string): Token[] {
-  try {
-    return tokenize(text)
-  } catch {
-    return []
-  }
-}
 
 const SPELLINGS = spellingTable(SHARED_SPELLINGS, {
   and: '* · ^',
@@ -187,8 +179,9 @@ function joinsByV(word: string, before: Token | undefined, after: string): boole
   )
 }
 
-function tokenize(text: string): Token[] {
+function tokenize(text: string, hasProducts: boolean): Token[] {
   const tokens: Token[] = []
+  const hasLetters = isInCapitals(text)
   for (let pos = 0; pos < text.length; ) {
     const rest = text.slice(pos, pos + 200)
     const word = /^[A-Za-z_À-ÖØ-öø-ɏ][\wÀ-ÖØ-öø-ɏ₀-₉]*/.exec(rest)?.[0]
@@ -205,7 +198,15 @@ function tokenize(text: string): Token[] {
       throw new FormulaSyntaxError(`Constante no válida en la posición ${pos + 1}: usa 0 o 1.`, pos)
     if (!found)
       throw new FormulaSyntaxError(`Símbolo no reconocido «${[...rest][0]}» en la posición ${pos + 1}.`, pos)
-    if (found.trim()) tokens.push({ t: kindOf(found), v: found, pos })
+    const kind = hasLetters && /^[VF]$/.test(found) ? 'var' : kindOf(found)
+    if (hasProducts && word && kind === 'var') {
+      for (const v of word.match(FACTORS) ?? [word]) {
+        tokens.push({ t: 'var', v, pos })
+        pos += v.length
+      }
+      continue
+    }
+    if (found.trim()) tokens.push({ t: kind, v: found, pos })
     pos += found.length
   }
   return tokens

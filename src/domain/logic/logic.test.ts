@@ -6,8 +6,8 @@ import {
   formulaToText,
   formulaVariables,
   negation,
+  otherReading,
   parseFormula,
-  withProductSigns,
 } from './formula.ts'
 import { booleanText, covers, minimizeBoolean, parseMintermList, quineMcCluskey } from './minimize.ts'
 import { checkArgument, checkEquivalence, formulaMinterms, truthTable } from './truth.ts'
@@ -50,6 +50,12 @@ test.each([
   ['{[(p→q)∧p]→q}', '(p → q) ∧ p → q'],
   ["A'B + AB'", '(¬A ∧ B) ∨ (A ∧ ¬B)'],
   ["(A + B)(A' + C)", '(A ∨ B) ∧ (¬A ∨ C)'],
+  ["F = AB + AB'", '(A ∧ B) ∨ (A ∧ ¬B)'],
+  ["xy' + x₁x₂", '(x ∧ ¬y) ∨ (x₁ ∧ x₂)'],
+  ["AB + Cin(A ⊕ B)'", '(A ∧ B) ∨ (Cin ∧ ¬(A ⊻ B))'],
+  ["AB' ∧ CD", '¬AB ∧ CD'],
+  ["luz' + p1", '¬luz ∨ p1'],
+  ["p' + F", '¬p ∨ ⊥'],
 ])('%s is %s', (typed, printed) => {
   expect(formulaToText(parseFormula(typed))).toBe(printed)
 })
@@ -71,17 +77,16 @@ test.each([
 })
 
 test.each([
-  ["AB + A'C", "A·B + A'·C"],
-  ["(A + B')(A' + BC)", "(A + B')·(A' + B·C)"],
-  ['AF → B', 'a·f → b'], // F would be false
-  ['x₁x₂ + x₁', 'x₁·x₂ + x₁'],
-  ['x y z', 'x·y·z'],
+  ["AB + AB'", 'AB ∨ ¬AB'],
+  ["AB + A'C", undefined],
+  ['AF → B', 'A ∧ f → B'], // F would be false
+  ['x y z', 'x ∧ y ∧ z'],
   ['AB ∧ C', undefined],
   ['si p entonces q', undefined],
   ['lluvia → luz', undefined],
   ['p v q', undefined],
-])('%s has the products %s', (typed, written) => {
-  expect(withProductSigns(typed)).toBe(written)
+])('%s could also mean %s', (typed, other) => {
+  expect(otherReading([typed])?.[0]).toBe(other)
 })
 
 test('tables, equivalences and arguments', () => {
@@ -128,12 +133,15 @@ function fewestProducts(n: number, ones: number[], allowed: number[]): number {
 
 test('both minimal forms are the function, and no sum has fewer products', () => {
   for (let round = 0; round < 80; round++) {
-    const vars = [...'ABCDE'.slice(0, 3 + (round % 3))]
+    const vars = [...'ADEFG'.slice(0, 3 + (round % 3))]
     const kinds = Array.from({ length: 2 ** vars.length }, () => '0011111X'[random(8)])
     const rowsOf = (wanted: string) => [...kinds.keys()].filter((row) => wanted.includes(kinds[row]!))
     const { sop, pos } = minimizeBoolean(vars, rowsOf('1'), rowsOf('X'))
-    for (const { formula } of [sop, pos]) {
+    for (const form of ['sop', 'pos'] as const) {
+      const { formula, implicants } = { sop, pos }[form]
       expect(formulaMinterms(formula, vars).filter((row) => kinds[row] !== 'X')).toEqual(rowsOf('1'))
+      const written = parseFormula(booleanText(implicants, vars, form))
+      if (implicants.length > 1) expect(checkEquivalence(written, formula).equivalent).toBe(true)
     }
     expect(sop.implicants.length).toBe(fewestProducts(vars.length, rowsOf('1'), rowsOf('1X')))
   }

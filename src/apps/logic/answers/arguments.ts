@@ -1,5 +1,10 @@
 import { readPart } from '../../../domain/logic/connectives.ts'
-import { type Formula, formulaToText, parseFormula } from '../../../domain/logic/formula.ts'
+import {
+  type Formula,
+  formulaReader,
+  formulaToText,
+  type parseFormula,
+} from '../../../domain/logic/formula.ts'
 import { bitOf, checkArgument } from '../../../domain/logic/truth.ts'
 import { placesOf } from '../../../engines/text/items.ts'
 import { card, code, drawing, fold, note, verdict } from '../../../kit/frames/kit/blocks.ts'
@@ -7,9 +12,10 @@ import { checkDerivation } from '../deduction/derivation.ts'
 import { drawProof } from '../drawings/proof.ts'
 import { assignmentText, type LogicAnswer, truthGrid } from './parts.ts'
 
-export const validityAnswer: LogicAnswer = (_, read) => {
-  const premises = read('premises', readPremises)
-  const conclusion = read('conclusion', parseFormula)
+export const validityAnswer: LogicAnswer = ({ premises: typed, conclusion: aim }, read) => {
+  const parse = formulaReader(typed, aim)
+  const premises = read('premises', (text) => readPremises(text, parse))
+  const conclusion = read('conclusion', parse)
   const { vars, valid, consistent, counterexamples, assumed, valuesOf } = checkArgument(premises, conclusion)
   const reason = !valid
     ? `Hay ${counterexamples.length} fila(s) con premisas verdaderas y conclusión falsa.`
@@ -54,13 +60,13 @@ export const derivationAnswer: LogicAnswer = (_, read) => {
   ]
 }
 
-function readPremises(text: string): Formula[] {
+function readPremises(text: string, parse: typeof parseFormula): Formula[] {
   const rows = text.split('\n')
   const premises = rows.flatMap((row, at) => {
     const parts = row.split(/[;,]/)
     const read = (part: string, start: number) => {
       try {
-        return readPart(start, () => parseFormula(part))
+        return readPart(start, () => parse(part))
       } catch (error) {
         throw rows.length > 1 ? new Error(`Línea ${at + 1}: ${(error as Error).message}`) : error
       }

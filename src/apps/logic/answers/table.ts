@@ -1,4 +1,10 @@
-import { type Formula, formulaToLatex, formulaToText, parseFormula } from '../../../domain/logic/formula.ts'
+import {
+  type Formula,
+  formulaReader,
+  formulaToLatex,
+  formulaToText,
+  parseFormula,
+} from '../../../domain/logic/formula.ts'
 import { normalForm } from '../../../domain/logic/minimize.ts'
 import {
   checkArgument,
@@ -131,9 +137,9 @@ export type Question = keyof typeof QUESTIONS
 
 export const comparison =
   (question: () => Question): LogicAnswer =>
-  ({ order }, read) => [
-    card(
-      null,
-      QUESTIONS[question()](read('formula', parseFormula), read('formula2', parseFormula), signsOf(order)),
-    ),
-  ]
+  ({ order, formula, formula2 }, read) => {
+    const parse = formulaReader(formula, formula2)
+    return [
+      card(null, QUESTIONS[question()](read('formula', parse), read('formula2', parse), signsOf(order))),
+    ]
+  }

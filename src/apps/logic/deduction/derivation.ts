@@ -3,10 +3,10 @@ import { readPart } from '../../../domain/logic/connectives.ts'
 import {
   connect,
   type Formula,
+  formulaReader,
   formulasEqual,
   formulaToText,
   negation,
-  parseFormula,
 } from '../../../domain/logic/formula.ts'
 import { checkEquivalence } from '../../../domain/logic/truth.ts'
 import { normalizeSearchText } from '../../../domain/quantities/search-text.ts'
@@ -193,9 +193,12 @@ function parseDerivationLine(line: string) {
   }
 }
 
+/** Words are names here: rules have some, too. */
+const parseNamed = formulaReader()
+
 function readAt(start: number, text: string): Formula | Error {
   try {
-    return readPart(start, () => parseFormula(text))
+    return readPart(start, () => parseNamed(text))
   } catch (error) {
     return error as Error
   }

@@ -14,9 +14,7 @@ export function createArgumentsTab(context: LogicTabContext): LogicTab {
       validity.show()
     }),
   )
-  const derivation = form.output(derivationAnswer, () =>
-    readingNotes(context, ['derivation'], () => derivation.show()),
-  )
+  const derivation = form.output(derivationAnswer, () => readingNotes(context, ['derivation']))
   /** What Enter does outside the fields, and what comes into view. */
   let last = validity
   function show(output: KitOutput) {

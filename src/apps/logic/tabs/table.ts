@@ -11,7 +11,11 @@ export function createTableTab(context: LogicTabContext): LogicTab {
   let question: Question = 'equivalence'
   const verdict = form.output(
     comparison(() => question),
-    () => readingNotes(context, ['formula2'], () => compare(question)),
+    () =>
+      readingNotes(context, ['formula', 'formula2'], () => {
+        table.show()
+        compare(question)
+      }),
   )
 
   function load() {
