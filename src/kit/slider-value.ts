@@ -1,3 +1,4 @@
+import { wholeNumeral } from '../engines/tree/number-marks.ts'
 import { plainNumeral } from '../engines/tree/plain-numeral.ts'
 import { readNumeral } from '../engines/typed/numerals.ts'
 import { fire, showValue } from '../shell/ui/text-field.ts'
@@ -57,12 +58,18 @@ export function createSliderValue(
     slider.valueAsNumber = value
   }
 
+  const isCounted = () =>
+    Number(slider.step) % 1 === 0 && !unitOf(`${slider.ariaLabel} (${partsOf(shown.reading).after})`)
+
   async function take() {
     const text = el.value.trim()
     const { before, after } = partsOf(shown.reading)
     const unit = after.trim()
     const bare = text.slice(text.startsWith(before) ? before.length : 0)
-    const number = (bare.endsWith(unit) ? bare.slice(0, bare.length - unit.length) : bare).trim()
+    const typed = (bare.endsWith(unit) ? bare.slice(0, bare.length - unit.length) : bare).trim()
+    // 1.200 lines are twelve hundred, where there can be so many.
+    const whole = wholeNumeral(typed)
+    const number = isCounted() && Number(whole) <= (reach?.[1] ?? Number(slider.max)) ? whole : typed
     const known = text === shown.text ? shown.value : readNumeral(number)
     // The reader may have to be loaded, and what is in sight is the answer to the value before.
     if (known === null) {
@@ -86,9 +93,7 @@ export function createSliderValue(
   function set(number: number, written: string) {
     const [min, max] = reach ?? [Number(slider.min), Number(slider.max)]
     const { step } = slider
-    const isCounted =
-      Number(step) % 1 === 0 && !unitOf(`${slider.ariaLabel} (${partsOf(shown.reading).after})`)
-    const exact = isCounted ? Math.round(meant(number)) : meant(number)
+    const exact = isCounted() ? Math.round(meant(number)) : meant(number)
     const value = Math.min(max, Math.max(min, exact))
     const reading = atLimit(exact, value) + format(value)
     // A unit of one's own, or π for radians, stands in the place of the usual unit.

@@ -54,6 +54,31 @@ test('values are typed on the keypad as on a schematic', async ({ app }) => {
   await expect(app.screen.getByText('marrón, rojo, oro, oro')).toBeVisible()
 })
 
+test('who writes 2,2 means thousands by a point, whichever comes first', async ({ app, page }) => {
+  await app.save('physics', { tab: 'rlc' })
+  await app.open('physics')
+  await enter(app, 'R (Ω)', '1.200')
+  await expect(field(app, 'R (Ω)')).toHaveValue('1,2')
+  await expect(page.getByText('«1.200» se lee como 1.2,')).toBeVisible()
+  await enter(app, 'C (F)', '2,2u')
+  await expect(field(app, 'R (Ω)')).toHaveValue('1200')
+  await expect(page.getByText('«1.200» se lee como 1200,')).toBeVisible()
+  // What an example has written tells nothing.
+  await button(app, 'Crítico').click()
+  await enter(app, 'R (Ω)', '1.200')
+  await expect(field(app, 'R (Ω)')).toHaveValue('1,2')
+
+  await app.tab('Plano inclinado')
+  const [mass, angle] = ['Valor de m (kg)', 'Valor de θ (°)']
+  await enter(app, mass, '1.250')
+  await enter(app, angle, '22,5')
+  await expect(field(app, mass)).toHaveValue('1250')
+  await app.tab('Difracción')
+  await button(app, 'Espectrómetro').click()
+  await enter(app, 'Valor de líneas/mm', '1.200')
+  await expect(field(app, 'Valor de líneas/mm')).toHaveValue('1200')
+})
+
 test('two resistors in parallel are a tap, their values and enter', async ({ app }) => {
   await app.save('physics', { tab: 'res' })
   await app.open('physics')

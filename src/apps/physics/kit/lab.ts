@@ -8,6 +8,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { createSimClock, type SimClock, type SimClockOptions } from './clock.ts'
 import { bindControls, type Controls } from './controls.ts'
 import type { Fields, SettingsOf } from './fields.ts'
+import { readByOneWriter } from './one-writer.ts'
 import { prefersReducedMotion } from './scrolling.ts'
 import { createStripChart, type StripChart, type StripChartOptions } from './strip-chart.ts'
 import { createWorkedSteps, type WorkedSteps } from './worked-steps.ts'
@@ -103,11 +104,13 @@ export function defineTab<F extends Fields>(
       onDestroy: (end) => void endings.push(end),
     })
 
+    const el = h('.tg-view', {}, h('p.tg-crumb', {}, `Física › ${subject}`), content)
+    readByOneWriter(el, ctx.toast)
     return {
       compute: () => clocks[0]?.clock.toggle(),
       computesApart: true,
       ...view,
-      el: h('.tg-view', {}, h('p.tg-crumb', {}, `Física › ${subject}`), content),
+      el,
       render() {
         view.render?.()
         for (const { clock } of clocks) clock.hold('tab', false)
