@@ -98,6 +98,12 @@ test.each<[fields: Record<string, string>, note: string | undefined]>([
   expect(notes).toEqual(note === undefined ? [] : [expect.stringContaining(note)])
 })
 
+test('the thousands of a form are settled in its texts, but not the items of a function', () => {
+  const form = { f: 'max(10,250) + 1,250x', a: '0.5', points: '(1,250); (1,250; 3)', h: '1,125' }
+  const { settled } = readTogether(form, [{ h: '1,125' }], { points: listItems })
+  expect(settled).toEqual({ ...form, f: 'max(10,250) + 1250x', points: '(1,250); (1250; 3)' })
+})
+
 test('an example that nobody has changed tells nothing, and is told nothing', () => {
   const examples = { mean: '5.844', sd: '0.95', n: '30' }
   expect(settleFields({ ...examples, n: '2,5' }, examples)).toEqual({

@@ -1,24 +1,44 @@
 import { readLine } from './grammar.ts'
-import { guessesIn, guessTexts, numbersIn } from './number-marks.ts'
+import { guessesIn, guessTexts, isDoubtful, numbersIn } from './number-marks.ts'
 import type { Tree } from './tree.ts'
 
 /**
  * The numerals that one person has written into a form of numbers and formulas, by which readers settle those such as 1.500, and
- * what to say of that. What was `given` as a default or by an example tells nothing of who writes. `lists` part the entries of
- * the fields that take several.
+ * what to say of that. `settled` are the fields with the thousands in plain digits, for readers that know nothing of the others.
+ * What was `given` as a default or by an example tells nothing of who writes. `lists` part the entries of the fields that take
+ * several.
  */
-export function readTogether(
-  fields: Readonly<Record<string, string>>,
-  given: readonly Readonly<Record<string, unknown>>[],
+export function readTogether<Fields extends object>(
+  fields: Fields,
+  given: readonly object[],
   lists: Readonly<Record<string, (text: string) => string[]>> = {},
-): { written: string[]; notes: string[] } {
-  const texts = Object.entries(fields)
-    .filter(([key, text]) => text.trim() && given.every((record) => record[key] !== text))
-    .flatMap(([key, text]) => readable(() => lists[key]?.(text) ?? text.split(/[\n;]/)))
-  const read = <Found>(find: (tree: Tree) => Found[], written?: string[]) =>
-    texts.flatMap((text) => readable(() => find(readLine(text, { keepsUnknown: true, written }))))
+): { written: string[]; notes: string[]; settled: Fields } {
+  const own = Object.entries(fields).filter(
+    ([key, text]) =>
+      typeof text === 'string' && text.trim() && given.every((record) => Object(record)[key] !== text),
+  )
+  const entriesOf = ([key, text]: [string, string]) =>
+    readable(() => lists[key]?.(text) ?? text.split(/[\n;]/))
+  const texts = own.flatMap(entriesOf)
+  const read = <Found>(find: (tree: Tree) => Found[], written?: string[], from = texts) =>
+    from.flatMap((text) => readable(() => find(readLine(text, { keepsUnknown: true, written }))))
   const written = read((tree) => numbersIn(tree).map(({ written }) => written))
-  return { written, notes: guessTexts(read(guessesIn, written)) }
+  const thousandsIn = (tree: Tree) =>
+    numbersIn(tree).filter((number) => isDoubtful(number.written) && !/\D/.test(number.digits))
+  const settle = (entry: string) =>
+    read(thousandsIn, written, [entry]).reduce(
+      (text, number) => text.replace(number.written, number.digits),
+      entry,
+    )
+  const settled = own.map((field) => [
+    field[0],
+    entriesOf(field).reduce((text, entry) => text.replace(entry, settle(entry)), field[1]),
+  ])
+  return {
+    written,
+    notes: guessTexts(read(guessesIn, written)),
+    settled: { ...fields, ...Object.fromEntries(settled) },
+  }
 }
 
 /** Nothing of a text that has no reading: what is wrong with it is said by whoever computes it. */

@@ -1,7 +1,18 @@
+import { readTogether } from '../../../engines/tree/one-writer.ts'
 import type { Children, Settable } from '../../../kit/frames/controls.ts'
 import { tgExamples, tgTable, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { CalcTabContext } from './tool.ts'
+
+/** What was set in the fields of a record: by an example, or by a drag. */
+const brought = new WeakMap<object, Record<string, string>>()
+
+/**
+ * The texts of a tool, with numbers such as 1.500 read by all that its user has written, and what to say of that. What was `given`
+ * tells nothing; nor do counts, which are read by themselves.
+ */
+export const readTexts = <Texts extends object>(record: Texts, given: object) =>
+  readTogether(record, [given, brought.get(record) ?? {}])
 
 /** For a formula, a short text and a very short one. */
 export type FieldWidth = 'f' | 's' | 'xs'
@@ -30,6 +41,7 @@ export function calcTextField<Key extends string>(
     set(text: string) {
       write(text)
       keep(text)
+      brought.set(record, { ...brought.get(record), [key]: text })
     },
   })
 }

@@ -39,12 +39,18 @@ test('the point of an example is asked for once when the function is another', (
 
 test('the texts are read by their fields; a hidden one gives nothing, and a refused one no values', () => {
   const form = createFormRecord(LIMIT, { limit: { expr: 'sen 2x', point: '-oo', dir: 'gone', h: '7' } })
-  const refused: [string, number][] = []
+  const refused: [string, number, string[]][] = []
   const read = () => form.read((...fault) => refused.push(fault))
-  expect(read()).toEqual({ expr: 'sin(2*x)', point: '-oo', dir: '+-', h: '' })
+  expect(read()?.values).toEqual({ expr: 'sin(2*x)', point: '-oo', dir: '+-', h: '' })
   form.load(['x+', '0', '+'])
   expect(read()).toBeUndefined()
-  expect(refused).toEqual([[expect.any(String), 0]])
+  expect(refused).toEqual([[expect.any(String), 0, []]])
+  // Beside 2,5 the point of 1.500 parts thousands; that of an example is a decimal one.
+  form.load(['x/1.25', '1.125', '+-'])
+  form.state.expr = '2,5x'
+  expect(read()?.values).toMatchObject({ expr: '2.5*x', point: '1.125' })
+  form.state.point = '1.500'
+  expect(read()).toMatchObject({ values: { point: '1500' }, notes: [expect.stringContaining('1500')] })
 })
 
 test('the interval of an example goes with its function, and one of the same ends may be typed', () => {

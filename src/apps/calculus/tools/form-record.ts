@@ -1,4 +1,5 @@
 import type { CurveRole } from '../../../engines/engine.ts'
+import { readTogether } from '../../../engines/tree/one-writer.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import type { FieldWidth } from './controls.ts'
@@ -70,19 +71,23 @@ export function createFormRecord({ id, fields, toggles = [] }: Form, store: Reco
       example = { ...state }
       isAccepted = false
     },
-    /** What the readers make of the texts; none when one of them refuses its own. */
-    read(refuse: (message: string, at: number) => void): Values<string> | undefined {
+    /** What the readers make of the texts, and what is said of their numbers; nothing when one of them refuses its own. */
+    read(refuse: (message: string, at: number, notes: string[]) => void) {
+      const shown = Object.fromEntries(
+        fields.filter((field) => 'w' in field && isShown(field)).map(({ key }) => [key, state[key]]),
+      )
+      const { settled, notes } = readTogether(shown, [schema.defaults(), example])
       const values: Values<string> = {}
       for (const [at, field] of fields.entries()) {
-        const text = state[field.key]!.trim()
+        const text = (settled[field.key] ?? state[field.key]!).trim()
         try {
           values[field.key] = !isShown(field) ? '' : 'read' in field ? field.read!(text, field.label) : text
         } catch (error) {
-          refuse((error as Error).message, at)
+          refuse((error as Error).message, at, notes)
           return undefined
         }
       }
-      return values
+      return { values, notes }
     },
     /** An example's interval that may be left out goes when another function takes the place of its own. */
     dropsInterval(): boolean {

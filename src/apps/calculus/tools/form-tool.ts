@@ -103,10 +103,13 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
 
   function run() {
     if (form.dropsInterval()) show()
-    const values = form.read((message, at) => output.fail(message, controls[at]))
-    if (!values) return
-    output.run(context.getCas, (cas) =>
-      'run' in def ? def.run(cas, values, context) : runCalcLab(cas, { sub: def.sub, ...values }),
+    const read = form.read((message, at, notes) => output.fail(message, controls[at], notes))
+    if (!read) return
+    const { values, notes } = read
+    output.run(
+      context.getCas,
+      (cas) => ('run' in def ? def.run(cas, values, context) : runCalcLab(cas, { sub: def.sub, ...values })),
+      notes,
     )
   }
 

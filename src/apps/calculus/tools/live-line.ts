@@ -1,21 +1,22 @@
 import type { Child } from '../../../kit/frames/controls.ts'
-import { markFault, tgError, tgFill, tgLatex } from '../../../kit/frames/tool-frame.ts'
+import { markFault, tgError, tgFill, tgLatex, tgNote } from '../../../kit/frames/tool-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 
 /** What a view says at once, with numbers, above the engine's `exact` answer. Both come into view after a computation. */
 export function createLiveLine(ctx: AppContext, exact?: HTMLElement) {
-  const line = h('.calc-live.result')
+  const [line, remarks] = [h('.calc-live.result'), h('div')]
   return {
-    el: h('.tg-out', { 'aria-live': 'polite' }, line, exact),
+    el: h('.tg-out', { 'aria-live': 'polite' }, line, remarks, exact),
     show: (formulas: string[], ...words: Child[]) =>
       tgFill(
         line,
         formulas.map((latex) => tgLatex(ctx, latex)),
         h('p', {}, words),
       ),
-    /** Runs `work`; what it throws takes the place of the line. */
-    attempt(work: () => void) {
+    /** Runs `work`; what it throws takes the place of the line. The notes say how its numbers were read. */
+    attempt(notes: readonly string[], work: () => void) {
+      tgFill(remarks, notes.map(tgNote))
       try {
         work()
       } catch (error) {

@@ -1,6 +1,6 @@
 import type { CasResultSection, CasSignTable, CasSuccess } from '../../../engines/engine.ts'
 import { cancellable, type GetCas } from '../../../kit/frames/cas-panel.ts'
-import { tgError, tgFill, tgLatex, tgSection, tgSteps } from '../../../kit/frames/tool-frame.ts'
+import { tgError, tgFill, tgLatex, tgNote, tgSection, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -25,11 +25,11 @@ export interface CalcOutput<Result = CalcResult> {
   details: HTMLElement
   /**
    * Shows the waiting line, and then what `work` gives or throws. Only the latest run is shown, and what an older one
-   * asked through its getter is cancelled.
+   * asked through its getter is cancelled. The notes say how numbers were read.
    */
-  run(getCas: GetCas, work: (getCas: GetCas) => Promise<Result>): void
+  run(getCas: GetCas, work: (getCas: GetCas) => Promise<Result>, notes?: readonly string[]): void
   /** Like `clear`, it drops a run that is on its way. The field, if one is at fault, is marked. */
-  fail(message: string, field?: Element): void
+  fail(message: string, field?: Element, notes?: readonly string[]): void
   clear(): void
 }
 
@@ -46,9 +46,9 @@ export function createCalcOutput<Result extends CalcResult = CalcResult>(
     answer.replaceChildren()
     details.replaceChildren()
   }
-  function fail(message: string, field?: Element) {
+  function fail(message: string, field?: Element, notes: readonly string[] = []) {
     clear()
-    answer.append(tgError(message, field))
+    answer.append(tgError(message, field), ...notes.map(tgNote))
     onResult?.(null)
   }
   return {
@@ -56,16 +56,17 @@ export function createCalcOutput<Result extends CalcResult = CalcResult>(
     details,
     fail,
     clear,
-    run(getCas, work) {
+    run(getCas, work, notes = []) {
       clear()
       answer.append(h('p.busy.for-algebra', { role: 'status' }, 'Calculando con SymPy…'))
       void latest.run(
         (signal) => work(cancellable(getCas, signal)),
         (result) => {
           renderCalcResult(ctx, { answer, details }, result, title)
+          answer.append(...notes.map(tgNote))
           onResult?.(result)
         },
-        ({ message }) => fail(message),
+        ({ message }) => fail(message, undefined, notes),
       )
     },
   }

@@ -7,7 +7,7 @@ import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { drawVertical } from '../../plane/painters.ts'
 import { CalcPlane } from '../../plane/plane.ts'
 import { spread } from '../../plane/scene.ts'
-import { calcExamples, calcFields, calcTextField, fillWith } from '../../tools/controls.ts'
+import { calcExamples, calcFields, calcTextField, fillWith, readTexts } from '../../tools/controls.ts'
 import { createLiveLine, readField } from '../../tools/live-line.ts'
 import { calcNumberLatex } from '../../tools/numbers.ts'
 import { createCalcOutput } from '../../tools/output.ts'
@@ -46,11 +46,12 @@ export function createKinematicsView(context: CalcTabContext): CalcToolView {
     motion = undefined
     output.clear()
     for (const plane of planes) plane.setHandle(null)
-    live.attempt(() => {
-      const from = readField(fields.a, () => readCalcNumber(state.a, 't₀'))
-      const to = readField(fields.b, () => readCalcNumber(state.b, 't₁'))
+    const { settled, notes } = readTexts(state, schema.defaults())
+    live.attempt(notes, () => {
+      const from = readField(fields.a, () => readCalcNumber(settled.a, 't₀'))
+      const to = readField(fields.b, () => readCalcNumber(settled.b, 't₁'))
       if (!(from < to)) throw new Error('Se necesita t₀ < t₁.')
-      const formula = readField(fields.expr, () => compileCalcFunction(state.expr, ['t']))
+      const formula = readField(fields.expr, () => compileCalcFunction(settled.expr, ['t']))
       const at = readField(fields.expr, () => compileDerivatives(formula, 't'))
       motion = { at, from, to }
       const samples = spread([from, to], 200).map(at)
@@ -64,8 +65,8 @@ export function createKinematicsView(context: CalcTabContext): CalcToolView {
       const request = {
         sub: 'kinematics',
         expr: formula.casText,
-        a: asNumber(state.a, 't₀'),
-        b: asNumber(state.b, 't₁'),
+        a: asNumber(settled.a, 't₀'),
+        b: asNumber(settled.b, 't₁'),
       }
       output.run(context.getCas, (cas) => runCalcLab(cas, request))
     })

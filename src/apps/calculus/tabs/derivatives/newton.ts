@@ -1,3 +1,4 @@
+import { withoutDoubt } from '../../../../engines/text/own-numbers.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgLatex, tgNote, tgRow } from '../../../../kit/frames/tool-frame.ts'
@@ -7,7 +8,14 @@ import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { roleColor } from '../../plane/painters.ts'
 import { CalcPlane, type Painter } from '../../plane/plane.ts'
 import { limitsAround } from '../../plane/scene.ts'
-import { calcExamples, calcFields, calcTable, calcTextField, fillWith } from '../../tools/controls.ts'
+import {
+  calcExamples,
+  calcFields,
+  calcTable,
+  calcTextField,
+  fillWith,
+  readTexts,
+} from '../../tools/controls.ts'
 import { createLiveLine, readField } from '../../tools/live-line.ts'
 import { calcNumberLatex, formatCalcNumber } from '../../tools/numbers.ts'
 import { compileCalcFunction, readCalcNumber } from '../../tools/reading.ts'
@@ -43,10 +51,11 @@ export function createNewtonExplorer(context: CalcTabContext): CalcToolView {
     found = undefined
     table.replaceChildren()
     plane.setHandle(null)
-    live.attempt(() => {
-      const formula = readField(fields.expr, () => compileCalcFunction(state.expr))
+    const { settled, notes } = readTexts(state, { ...schema.defaults(), max: state.max })
+    live.attempt(notes, () => {
+      const formula = readField(fields.expr, () => compileCalcFunction(settled.expr))
       const at = readField(fields.expr, () => compileDerivatives(formula))
-      let x0 = readField(fields.x0, () => readCalcNumber(state.x0, 'x₀'))
+      let x0 = readField(fields.x0, () => readCalcNumber(settled.x0, 'x₀'))
       const most = Math.min(Math.max(readNumber(state.max) || 8, 1), 50)
       const { casText, fn } = formula
       if (casText !== plotted || x0 < plane.vp.xmin || x0 > plane.vp.xmax) {
@@ -56,7 +65,7 @@ export function createNewtonExplorer(context: CalcTabContext): CalcToolView {
       }
       function onMove(x: number) {
         x0 = Number(x.toFixed(3))
-        fields.x0.set(String(x0))
+        fields.x0.set(withoutDoubt(String(x0)))
         show(newtonIterate(at, x0, most))
       }
       plane.setHandle({ x: () => x0, f: fn, onMove })

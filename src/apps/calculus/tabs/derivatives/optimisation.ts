@@ -3,7 +3,7 @@ import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgFill, tgRow, tgSelect } from '../../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { CalcPlane } from '../../plane/plane.ts'
-import { calcFields, calcTextField } from '../../tools/controls.ts'
+import { calcFields, calcTextField, readTexts } from '../../tools/controls.ts'
 import { createLiveLine, readField } from '../../tools/live-line.ts'
 import { formatCalcNumber } from '../../tools/numbers.ts'
 import { createCalcOutput } from '../../tools/output.ts'
@@ -29,9 +29,10 @@ const schema = saved.record({
   free: { expr: 'x*(10-x)', a: '0', b: '10', goal: saved.choice(['max', 'min']) },
 })
 
-/** The fields of one problem; `read` throws the sentence to show. */
+/** The fields of one problem; `read` throws the sentence to show, and the notes say how numbers were read. */
 interface ProblemForm {
   fields: HTMLElement[]
+  notes(): string[]
   read(): Problem
 }
 
@@ -64,7 +65,7 @@ export function createOptimisationView(context: CalcTabContext): CalcToolView {
     output.clear()
     setup.replaceChildren()
     plane.el.hidden = true
-    live.attempt(() => {
+    live.attempt(form.notes(), () => {
       const problem = form.read()
       const { goal, ends } = problem
       const { fn, casText: expr } = compileCalcFunction(problem.expr)
@@ -131,19 +132,21 @@ function templateForm(
 ): ProblemForm {
   const entries = Object.entries(params)
   const fields = entries.map(([key, [caption]]) => calcTextField(context, typed, key, caption, 's', run))
+  const settle = () => readTexts(typed, {})
   function read() {
+    const { settled } = settle()
     const values: Record<string, number> = {}
     const texts: Record<string, string> = {}
     for (const [at, [key, [caption, , signed]]] of entries.entries()) {
       readField(fields[at]!, () => {
-        values[key] = readCalcNumber(typed[key]!, caption)
+        values[key] = readCalcNumber(settled[key]!, caption)
         if (!signed && values[key] <= 0) throw new Error(`«${caption}» debe ser un número positivo.`)
-        texts[key] = `(${compileCalcFunction(typed[key]!, []).graphText})`
+        texts[key] = `(${compileCalcFunction(settled[key]!, []).graphText})`
       })
     }
     return build(values, texts)
   }
-  return { fields, read }
+  return { fields, notes: () => settle().notes, read }
 }
 
 function freeForm(
@@ -152,6 +155,7 @@ function freeForm(
   run: () => void,
 ): ProblemForm {
   const goals = optionsOf({ max: 'máximo', min: 'mínimo' })
+  const settle = () => readTexts(free, schema.defaults().free)
   return {
     fields: [
       calcTextField(context, free, 'expr', 'f(x) =', 'f', run),
@@ -163,6 +167,7 @@ function freeForm(
         run()
       }),
     ],
-    read: () => freeProblem(free),
+    notes: () => settle().notes,
+    read: () => freeProblem(settle().settled),
   }
 }

@@ -1,3 +1,4 @@
+import { withoutDoubt } from '../../../../engines/text/own-numbers.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgCheckbox, tgNote, tgRow } from '../../../../kit/frames/tool-frame.ts'
@@ -7,7 +8,7 @@ import { drawDot } from '../../../../kit/plot/tool-plane.ts'
 import { drawVertical, roleColor } from '../../plane/painters.ts'
 import { CalcPlane, type Painter } from '../../plane/plane.ts'
 import { limitsAround } from '../../plane/scene.ts'
-import { calcFields, calcTextField } from '../../tools/controls.ts'
+import { calcFields, calcTextField, readTexts } from '../../tools/controls.ts'
 import { createLiveLine, readField } from '../../tools/live-line.ts'
 import { calcNumberLatex, formatCalcNumber } from '../../tools/numbers.ts'
 import { createCalcOutput } from '../../tools/output.ts'
@@ -40,9 +41,10 @@ export function createTangentExplorer(context: CalcTabContext): CalcToolView {
     const drawn = curve?.expr
     curve = undefined
     output.clear()
-    live.attempt(() => {
-      const read = readField(fields.expr, () => compileCurve(state.expr))
-      x0 = readField(fields.x0, () => readCalcNumber(state.x0, 'x₀'))
+    const { settled, notes } = readTexts(state, schema.defaults())
+    live.attempt(notes, () => {
+      const read = readField(fields.expr, () => compileCurve(settled.expr))
+      x0 = readField(fields.x0, () => readCalcNumber(settled.x0, 'x₀'))
       curve = read
       if (curve.expr !== drawn || x0 < plane.vp.xmin || x0 > plane.vp.xmax) frame(curve)
       describe(curve)
@@ -67,7 +69,7 @@ export function createTangentExplorer(context: CalcTabContext): CalcToolView {
   function move(x: number) {
     if (!curve) return
     x0 = Number(x.toFixed(4))
-    fields.x0.set(String(x0))
+    fields.x0.set(withoutDoubt(String(x0)))
     clearTimeout(timer)
     output.clear()
     describe(curve)
@@ -82,8 +84,9 @@ export function createTangentExplorer(context: CalcTabContext): CalcToolView {
     clearTimeout(timer)
     if (!curve || Number.isNaN(curve.at(x0)[0])) return
     const { expr } = curve
+    const { settled } = readTexts(state, schema.defaults())
     output.run(context.getCas, async (cas) =>
-      runCalcLab(cas, { sub: 'tangent', expr, point: asNumber(state.x0, 'x₀') }),
+      runCalcLab(cas, { sub: 'tangent', expr, point: asNumber(settled.x0, 'x₀') }),
     )
   }
 

@@ -2,7 +2,7 @@ import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgError, tgFill, tgNote } from '../../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { CalcPlane } from '../../plane/plane.ts'
-import { calcFields, calcTable, calcTextField } from '../../tools/controls.ts'
+import { calcFields, calcTable, calcTextField, readTexts } from '../../tools/controls.ts'
 import { formatCalcNumber } from '../../tools/numbers.ts'
 import { readCount } from '../../tools/reading.ts'
 import type { CalcTabContext, CalcToolView } from '../../tools/tool.ts'
@@ -19,12 +19,14 @@ export function createComparisonTool(context: CalcTabContext): CalcToolView {
   const fields = integrandFields(context, state, run)
 
   function run() {
+    const { settled, notes } = readTexts(state, { ...schema.defaults(), n: state.n })
+    const remarks = notes.map(tgNote)
     try {
-      const { f, expr, a, b, plot } = readIntegrand(state, fields, 'Se necesita a < b.')
+      const { f, expr, a, b, plot } = readIntegrand(settled, fields, 'Se necesita a < b.')
       plane.setSpec({ ...plot, shade: { expr, a, b } })
-      tgFill(answer, comparisonView(compareQuadrature(f, a, b, readCount(state.n, 8, 1, 2000))))
+      tgFill(answer, comparisonView(compareQuadrature(f, a, b, readCount(state.n, 8, 1, 2000))), remarks)
     } catch (error) {
-      tgFill(answer, tgError((error as Error).message))
+      tgFill(answer, tgError((error as Error).message), remarks)
     }
   }
 

@@ -15,7 +15,7 @@ import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { CalcPlane, type Painter } from '../../plane/plane.ts'
 import { spread } from '../../plane/scene.ts'
-import { calcExamples, calcFields, fillWith } from '../../tools/controls.ts'
+import { calcExamples, calcFields, fillWith, readTexts } from '../../tools/controls.ts'
 import { calcNumberLatex, withoutResidue } from '../../tools/numbers.ts'
 import { createCalcOutput } from '../../tools/output.ts'
 import { asNumber } from '../../tools/reading.ts'
@@ -56,7 +56,7 @@ export function createRiemannTool(context: CalcTabContext): CalcToolView {
   const { ctx, persist, getCas } = context
   const state = schema.restoreIn(context.store, 'riemann')
   const plane = CalcPlane({ label: 'Rectángulos de la suma de Riemann' })
-  const live = h('.calc-live.result')
+  const [live, remarks] = [h('.calc-live.result'), h('div')]
   const output = createCalcOutput(ctx, { title: 'lím Sₙ' })
   const fields = integrandFields(context, state, setUp)
   const slider = tgSlider('n', state.n, 1, MOST, 1, setCount)
@@ -70,11 +70,14 @@ export function createRiemannTool(context: CalcTabContext): CalcToolView {
   })
   chooser.querySelector('select')!.ariaLabel = 'Tipo de suma'
   let problem: (ReturnType<typeof readIntegrand> & { integral: number | null }) | undefined
+  const texts = () => readTexts(state, schema.defaults())
 
   function setUp() {
     output.clear()
+    const { settled, notes } = texts()
+    tgFill(remarks, notes.map(tgNote))
     try {
-      const read = readIntegrand(state, fields, 'Se necesita a < b (números finitos).')
+      const read = readIntegrand(settled, fields, 'Se necesita a < b (números finitos).')
       problem = { ...read, integral: referenceIntegral(read.f, read.a, read.b) }
       plane.setSpec(read.plot)
       update()
@@ -105,7 +108,8 @@ export function createRiemannTool(context: CalcTabContext): CalcToolView {
   function run() {
     setUp()
     if (!problem) return
-    const [lower, upper] = [asNumber(state.a, 'a'), asNumber(state.b, 'b')]
+    const { settled } = texts()
+    const [lower, upper] = [asNumber(settled.a, 'a'), asNumber(settled.b, 'b')]
     const request = { sub: 'riemann', expr: problem.expr, lower, upper, kind: state.kind }
     output.run(getCas, (cas) => runCalcLab(cas, request))
   }
@@ -118,7 +122,7 @@ export function createRiemannTool(context: CalcTabContext): CalcToolView {
       tgRow(tgButton('Límite simbólico n → ∞', run, { primary: true, title })),
       calcExamples(context, EXAMPLES, fillWith(fields, setUp)),
     ],
-    answer: h('.calc-answer', {}, live, output.answer),
+    answer: h('.calc-answer', {}, live, remarks, output.answer),
     figure: plane.el,
     details: output.details,
   })

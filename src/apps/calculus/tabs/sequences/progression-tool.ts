@@ -16,7 +16,7 @@ import {
 } from '../../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { CalcPlane } from '../../plane/plane.ts'
-import { calcExamples, calcFields, calcTable, calcTextField } from '../../tools/controls.ts'
+import { calcExamples, calcFields, calcTable, calcTextField, readTexts } from '../../tools/controls.ts'
 import { formatCalcNumber } from '../../tools/numbers.ts'
 import { readCount } from '../../tools/reading.ts'
 import type { CalcTabContext, CalcToolView } from '../../tools/tool.ts'
@@ -55,6 +55,9 @@ const captionsOf = ({ kind, mode }: State): Record<string, string> =>
     interp: { A: 'primero A', B: 'último B', k: 'medios k' },
   })[mode]
 
+const countsIn = ({ vals: { know, two, interp }, mode }: State) =>
+  ({ know: { n: know.n }, two: { p: two.p, q: two.q, n: two.n }, interp: { k: interp.k } })[mode]
+
 /** The texts are in the order of the mode's fields. */
 const EXAMPLES: { label: string; kind: Kind; mode: Mode; texts: string[] }[] = [
   { label: 'a₄ = 11, a₁₀ = 29', kind: 'arit', mode: 'two', texts: ['4', '11', '10', '29', '20'] },
@@ -92,18 +95,20 @@ export function createProgressionTool(context: CalcTabContext): CalcToolView {
   }
 
   function run() {
+    const { settled, notes } = readTexts(state.vals[state.mode], countsIn(state))
+    const remarks = notes.map(tgNote)
     try {
-      const found = solveFor(state)
+      const found = solveFor({ ...state, vals: { ...state.vals, [state.mode]: settled } })
       const rows = progressionTerms(state.kind, found.a1, found.step, Math.min(found.count, MOST_TERMS))
       const formulas = [generalTerm(state.kind, found), ...found.lines]
       const shown = formulas.map((latex) => h('.math', {}, tgLatex(ctx, `\\displaystyle ${latex}`)))
       const note = found.note ? [{ title: 'Nota', latex: wordsLatex(found.note) }] : []
       const other = found.note && h('p.warning', {}, found.note)
-      tgFill(answer, h('.result', {}, shown, h('p', {}, behaviourOf(state.kind, found))), other)
+      tgFill(answer, h('.result', {}, shown, h('p', {}, behaviourOf(state.kind, found))), other, remarks)
       tgFill(details, tgSection('Pasos', tgSteps(ctx, [...found.steps, ...note])), termsTable(rows))
       showDots(plane, rows)
     } catch (error) {
-      tgFill(answer, tgError((error as Error).message))
+      tgFill(answer, tgError((error as Error).message), remarks)
       tgFill(details)
       plane.setExtra(null)
     }

@@ -28,13 +28,10 @@ export function readRecurrence(text: string, ics: string): Recurrence {
     .replace(/(?<!\p{L})n(?!\p{L})/gu, ahead ? `(n-${ahead})` : 'n')
   if (/a\s*\(/.test(right)) throw new Error('Usa solo a(n-1), a(n-2) o a(n-3) en la recurrencia.')
   const { fn, casText } = compileCalcFunction(right, ['n', 'p1', 'p2', 'p3'])
-  // A comma parts two terms only before the next a(…): 0,5 is a number.
-  const terms = termsAsCalls(ics)
-    .split(/[,;]\s*(?=[a-z]|$)/i)
-    .flatMap((piece) => {
-      const [, index, value] = /^\s*a\s*\(\s*(\d+)\s*\)\s*=(.+)$/.exec(piece) ?? []
-      return value ? [{ index: Number(index), value, name: `a(${index})` }] : []
-    })
+  const terms = splitTerms(termsAsCalls(ics)).flatMap((piece) => {
+    const [, index, value] = /^\s*a\s*\(\s*(\d+)\s*\)\s*=(.+)$/.exec(piece) ?? []
+    return value ? [{ index: Number(index), value, name: `a(${index})` }] : []
+  })
   if (terms.length === 0) throw new Error('Indica las condiciones iniciales, p. ej. a(1)=1, a(2)=1.')
   if (terms.some(({ index }) => index > MOST_STEPS))
     throw new Error(`Los índices llegan hasta ${MOST_STEPS}.`)
@@ -47,6 +44,9 @@ export function readRecurrence(text: string, ics: string): Recurrence {
     },
   }
 }
+
+/** The given terms. A comma parts two only before the next a(…): 0,5 is a number. */
+export const splitTerms = (text: string) => text.split(/[,;]\s*(?=[a-z]|$)/i)
 
 /** aₙ₊₁, a_{n+1} and a_(n+1) are a(n+1). */
 const termsAsCalls = (text: string) => plainLine(text).replace(/a_(?:[({]([^(){}]+)[)}]|(n|\d+))/g, 'a($1$2)')

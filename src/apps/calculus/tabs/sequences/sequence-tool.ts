@@ -1,3 +1,4 @@
+import { readTogether } from '../../../../engines/tree/one-writer.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgFill, tgRow, tgSelect } from '../../../../kit/frames/tool-frame.ts'
@@ -10,7 +11,7 @@ import { compileCalcFunction, engineNumber, readCount } from '../../tools/readin
 import { runCalcLab } from '../../tools/requests.ts'
 import type { CalcTabContext, CalcToolView } from '../../tools/tool.ts'
 import { showDots } from './dots.ts'
-import { iterateRecurrence, MOST_STEPS, readRecurrence } from './recurrence.ts'
+import { iterateRecurrence, MOST_STEPS, readRecurrence, splitTerms } from './recurrence.ts'
 
 const schema = saved.record({
   mode: saved.choice(['explicit', 'rec']),
@@ -75,15 +76,21 @@ export function createSequenceTool(context: CalcTabContext): CalcToolView {
   }
 
   function run() {
+    const { mode, expr, rec, ics } = state
+    const { settled, notes } = readTogether(
+      mode === 'explicit' ? { expr } : { rec, ics },
+      [schema.defaults()],
+      { ics: splitTerms },
+    )
     try {
-      const { rows, request } = readSequence(state)
+      const { rows, request } = readSequence({ ...state, ...settled })
       tgFill(terms, termsTable(rows), state.mode === 'rec' && lastRatio(rows))
       showLimit = showDots(plane, rows)
-      output.run(context.getCas, (cas) => runCalcLab(cas, request))
+      output.run(context.getCas, (cas) => runCalcLab(cas, request), notes)
     } catch (error) {
       tgFill(terms)
       plane.setExtra(null)
-      output.fail((error as Error).message)
+      output.fail((error as Error).message, undefined, notes)
     }
   }
 
