@@ -86,7 +86,7 @@ export function createLaplaceTab(api: OdeApi): TgTab {
             ? nxBox('ok', '✓ Verificada: cumple la EDO y las condiciones iniciales.')
             : nxBox('warn', 'No se pudo confirmar numéricamente.'),
         ]
-        return [[...numeralRemarks(state.expr), ...summary, ...odeWarnings(warnings)], odeSteps(ctx, steps)]
+        return [[...summary, ...odeWarnings(warnings), ...numeralRemarks(state.expr)], odeSteps(ctx, steps)]
       },
       BUSY,
     )

@@ -96,9 +96,9 @@ export function createNumericTab(api: OdeApi): TgTab {
         plane.show(comparisonFigure(problem, comparison.runs), ['t', problem.names[0]!])
         return [
           [
-            ...notes.map(tgNote),
             ...odeWarnings(warningsOf(problem, step, comparison)),
             ...results(problem, comparison.runs),
+            ...notes.map(tgNote),
           ],
           [...iterations(main, table), ...convergence(comparison.studies)],
         ]

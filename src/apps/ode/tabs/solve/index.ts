@@ -67,7 +67,7 @@ export function createSolveTab(api: OdeApi): TgTab {
         fieldRow.hidden = !slope
         showChips(data)
         return [
-          [...numeralRemarks(expr), ...summary(data), ...odeWarnings([...warnings, ...notes])],
+          [...summary(data), ...odeWarnings([...warnings, ...notes]), ...numeralRemarks(expr)],
           [reasons(data), odeSteps(ctx, steps)],
         ]
       },

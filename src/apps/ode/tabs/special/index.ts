@@ -14,7 +14,7 @@ import { createOutput } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
 import type { OdeApi, OdeState } from '../../state.ts'
 import { SERIES_EXAMPLES } from './series.ts'
-import { TOPICS } from './topics.ts'
+import { settleSection, TOPICS } from './topics.ts'
 
 export function createSpecialTab(api: OdeApi): TgTab {
   const state = api.state.special
@@ -59,7 +59,7 @@ export function createSpecialTab(api: OdeApi): TgTab {
       (signal) => TOPICS[state.mode].lesson(api, signal),
       ({ figure, summary, details }) => {
         plane.show(figure, state.mode === 'well' ? ['z', ''] : undefined)
-        return [summary, details]
+        return [[...summary, ...settleSection(state).notes.map(tgNote)], details]
       },
       state.mode === 'series' ? 'Calculando la serie con el CAS…' : undefined,
     )

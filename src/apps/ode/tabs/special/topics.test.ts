@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { OdeApi, OdeState } from '../../state.ts'
 import { odeSchema } from '../../state.ts'
-import { TOPICS } from './topics.ts'
+import { settleSection, TOPICS } from './topics.ts'
 
 test.each<[Partial<OdeState['special']>, field: string, sentence: string]>([
   [{ mode: 'bessel', nmax: '9' }, 'nmax', 'n debe estar entre 0 y 8.'],
@@ -14,4 +14,14 @@ test.each<[Partial<OdeState['special']>, field: string, sentence: string]>([
   Object.assign(state.special, values)
   const ask = () => TOPICS[state.special.mode].lesson({ state } as OdeApi, new AbortController().signal)
   expect(ask).toThrow(expect.objectContaining({ field, message }))
+})
+
+test('the numbers of a topic are read by one another, and not by those of another topic', () => {
+  const special = { ...odeSchema.defaults().special, a: '1.200', b: '2,5', z0: '1.250' }
+  expect(settleSection({ ...special, mode: 'euler' })).toMatchObject({
+    a: '1200',
+    b: '2,5',
+    notes: [expect.stringContaining('1200')],
+  })
+  expect(settleSection({ ...special, mode: 'well' })).toMatchObject({ z0: '1.250' })
 })

@@ -1,10 +1,11 @@
 import { equationToCasText } from '../../../../engines/text/cas-text.ts'
+import { settleFields } from '../../../../engines/tree/number-marks.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import type { TextKey } from '../../../../kit/frames/controls.ts'
 import { FAMILY_IDS, type FamilyId, OrthoFamilyTable } from '../../analysis/orthogonal.ts'
 import { readerOf } from '../../parts/reading.ts'
 import { askEngine, seriesReply } from '../../replies.ts'
-import type { OdeApi, OdeState } from '../../state.ts'
+import { type OdeApi, type OdeState, odeSchema } from '../../state.ts'
 import { airy, bessel, cauchyEuler, type Lesson, oscillator, polynomials, well } from './lessons.ts'
 import { seriesLesson } from './series.ts'
 
@@ -26,8 +27,22 @@ function readN(section: Section, most: number) {
   return n >= 0 && n <= most ? n : readerOf(section).refuse('nmax', `n debe estar entre 0 y ${most}.`)
 }
 
-const readCoefficient = (section: Section, key: 'a' | 'b') =>
-  readNumber(section[key] || '0') ?? readerOf(section).refuse(key, 'a y b deben ser números.')
+/** The numbers of a topic's form, read by one another, and what to say of that. */
+export function settleSection({ mode, sexpr, x0, a, b, z0 }: Section) {
+  const texts = { sexpr, x0, a, b, z0 }
+  const shown = Object.entries(texts).filter(([key]) =>
+    TOPICS[mode].parts.includes(key as keyof typeof texts),
+  )
+  const { fields, notes } = settleFields(Object.fromEntries(shown), odeSchema.defaults().special)
+  return { ...texts, ...fields, notes }
+}
+
+function readCoefficients(section: Section): [a: number, b: number] {
+  const settled = settleSection(section)
+  const read = (key: 'a' | 'b') =>
+    readNumber(settled[key] || '0') ?? readerOf(section).refuse(key, 'a y b deben ser números.')
+  return [read('a'), read('b')]
+}
 
 const family = (id: FamilyId): Topic => ({
   label: `Polinomios de ${OrthoFamilyTable[id].name}`,
@@ -41,10 +56,11 @@ export const TOPICS: Record<Section['mode'], Topic> = {
     parts: ['sexpr', 'x0', 'terms', 'examples'],
     async lesson(api, signal) {
       const { special } = api.state
+      const { sexpr, x0 } = settleSection(special)
       const request = {
         sub: 'series',
-        expr: special.sexpr,
-        x0: equationToCasText(special.x0.replace(',', '.')),
+        expr: sexpr,
+        x0: equationToCasText(x0.replace(',', '.')),
         terms: Math.round(readNumber(special.terms) ?? 0) || 8,
       } as const
       return seriesLesson(api.ctx, await askEngine(api, signal, request, seriesReply, special, 'last'))
@@ -59,8 +75,7 @@ export const TOPICS: Record<Section['mode'], Topic> = {
   euler: {
     label: 'Ecuación de Cauchy-Euler',
     parts: ['a', 'b', 'equation'],
-    lesson: ({ ctx, state: { special } }) =>
-      cauchyEuler(ctx, readCoefficient(special, 'a'), readCoefficient(special, 'b')),
+    lesson: ({ ctx, state: { special } }) => cauchyEuler(ctx, ...readCoefficients(special)),
   },
   qho: {
     label: 'Oscilador armónico cuántico',
