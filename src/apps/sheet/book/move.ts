@@ -82,13 +82,18 @@ function follower(before: Cells, contents: readonly Cells[], from: Area, landed:
       ? !by.c && from.c1 <= area.c1 && from.c2 >= area.c2
       : from.r1 <= area.r1 && from.r2 >= area.r2
     if (from.sheet !== landed.sheet || !isAlong || holdsThem(area, left!)) return null
-    const longer = {
-      c1: Math.min(area.c1, shifted.c1),
-      r1: Math.min(area.r1, shifted.r1),
-      c2: Math.max(area.c2, shifted.c2),
-      r2: Math.max(area.r2, shifted.r2),
+    // What stays of the range, together with what has moved.
+    const [first, last] = by.r ? (['r1', 'r2'] as const) : (['c1', 'c2'] as const)
+    const stays = { ...area }
+    if (from[first] <= area[first]) stays[first] = from[last] + 1
+    else if (from[last] >= area[last]) stays[last] = from[first] - 1
+    const step = by.r || by.c
+    const joined = {
+      ...area,
+      [first]: Math.min(stays[first], Math.max(area[first], from[first]) + step),
+      [last]: Math.max(stays[last], Math.min(area[last], from[last]) + step),
     }
-    return holdsThem(longer, left!) ? write(longer) : null
+    return holdsThem(joined, left!) ? write(joined) : null
   }
 }
 
