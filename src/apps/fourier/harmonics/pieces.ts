@@ -1,5 +1,4 @@
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
-import { settleText } from '../../../engines/tree/number-marks.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 
 /** The whole series of period 2L, or that of the even or the odd extension of f from [0, L]. */
@@ -27,19 +26,16 @@ export interface Stretch extends CompiledPiece {
 }
 
 /** In order. Throws the sentence that says what is wrong with them. */
-export function parsePieces(
-  pieces: readonly FourierPiece[],
-  written: readonly string[] = [],
-): CompiledPiece[] {
+export function parsePieces(pieces: readonly FourierPiece[]): CompiledPiece[] {
   const compiled = pieces.map((piece, index) => {
     const fault = (text: string) => new Error(`Tramo ${index + 1}: ${text}`)
     const [a, b] = [piece.a, piece.b].map((text) => {
-      const end = readNumber(settleText(text, written).text)
+      const end = readNumber(text)
       if (end === null) throw fault(`el extremo «${text}» no es un número.`)
       return end
     }) as [number, number]
     if (!(b > a)) throw fault('el extremo derecho debe ser mayor que el izquierdo.')
-    const formula = readFormula(piece.expr || '0', ['x'], { written })
+    const formula = readFormula(piece.expr || '0')
     if (!formula.ok) throw fault(formula.error)
     if (![0.5, 0.3].some((part) => Number.isFinite(formula.fn(a + part * (b - a))))) {
       throw fault(`«${piece.expr}» no da valores reales.`)

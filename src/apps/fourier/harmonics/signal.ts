@@ -1,5 +1,4 @@
 import { type Integral, integrate } from '../../../engines/numeric/analysis/integral.ts'
-import { settleText } from '../../../engines/tree/number-marks.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { detectJumps, findBreaks, isSteep, type JumpPoint } from './breaks.ts'
 import { type FourierCoefficients, fourierCoefficients, sampleBetween } from './coefficients.ts'
@@ -8,13 +7,7 @@ import { type FourierPiece, inOnePeriod, parsePieces, periodicExtension, type Se
 /** A periodic signal, with all that is known of it whatever the number of harmonics shown. */
 export interface Signal {
   /** What it was made from. */
-  source: {
-    pieces: readonly FourierPiece[]
-    L: string
-    kind: SeriesKind
-    /** The numerals of these texts, where they tell how those such as 1.500 are meant. */
-    written?: readonly string[]
-  }
+  source: { pieces: readonly FourierPiece[]; L: string; kind: SeriesKind }
   f(x: number): number
   c: FourierCoefficients
   /** In [−L, L], the largest first. */
@@ -27,10 +20,10 @@ export interface Signal {
 
 /** Throws the sentence that says why the pieces have no series. */
 export function analyseSignal(source: Signal['source']): Signal {
-  const { kind, written = [] } = source
-  const L = readNumber(settleText(source.L, written).text) ?? 0
+  const { kind } = source
+  const L = readNumber(source.L) ?? 0
   if (!(L > 0)) throw new Error('L debe ser positivo.')
-  const stretches = inOnePeriod(parsePieces(source.pieces, written), L, kind).map((stretch) => ({
+  const stretches = inOnePeriod(parsePieces(source.pieces), L, kind).map((stretch) => ({
     ...stretch,
     ...findBreaks(stretch),
   }))

@@ -44,10 +44,6 @@ export function createClosedForm({ ctx, state: { f: state }, persist, cas }: TgA
   )
 
   function ask({ source }: Signal, delayMs: number) {
-    const casText = (typed: string) => {
-      const formula = readFormula(typed, ['x'], { written: source.written })
-      return formula.ok ? formula.casText : typed
-    }
     const pieces = source.pieces.map(({ expr, a, b }) => ({
       expr: casText(expr || '0'),
       a: casText(a),
@@ -85,6 +81,11 @@ export function createClosedForm({ ctx, state: { f: state }, persist, cas }: TgA
       current = null
     },
   }
+}
+
+function casText(typed: string): string {
+  const formula = readFormula(typed)
+  return formula.ok ? formula.casText : typed
 }
 
 function formulas(ctx: AppContext, { a0, an, bn, cn, anSpecial, bnSpecial, series, w }: FourierCoeffsInfo) {

@@ -74,6 +74,7 @@ export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): vo
 
   return {
     el,
+    rows,
     render,
     submit,
     /** What was written and not yet applied, for whatever else changes the series. */

@@ -26,6 +26,8 @@ test('the ends of the pieces and the half-period are read by one another', () =>
   expect(study.signal!.c.L).toBe(1250)
   expect(study.signal!.f(1000)).toBe(2.5)
   expect(study.notes).toEqual([expect.stringContaining('como 1250')])
+  study.change({ custom: [{ expr: '0.5', a: '0', b: 'max(10,250)' }], L: '250' })
+  expect(study.signal!.f(200)).toBe(0.5)
 })
 
 test.each([

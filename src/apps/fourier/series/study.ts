@@ -25,10 +25,12 @@ export function createStudy(state: FourierSeriesState) {
       study.problem = ''
       const [pieces, { L, kind }] = [study.pieces(), state]
       const texts = [L, ...pieces.flatMap(({ expr, a, b }) => [expr, a, b])]
-      const { written, notes } = readTogether(Object.fromEntries(texts.entries()), [])
+      const { settled, notes } = readTogether(Object.fromEntries(texts.entries()), [])
       study.notes = notes
+      const [half, ...parts] = Object.values(settled)
+      const read = pieces.map((_, i) => ({ expr: parts[3 * i]!, a: parts[3 * i + 1]!, b: parts[3 * i + 2]! }))
       try {
-        study.signal = analyseSignal({ pieces, L, kind, written })
+        study.signal = analyseSignal({ pieces: read, L: half!, kind })
       } catch (error) {
         study.problem = (error as Error).message
       }

@@ -57,7 +57,8 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
       change({ custom, preset: 'custom' })
     },
   })
-  const alert = h('div')
+  /** The error, and how numbers were read. */
+  const alert = h('.fou-alert')
   const presets = tgSelect('Señal', PRESET_OPTIONS, state.preset, loadPreset)
   const halfPeriod = tgTextField('L =', state.L, typeHalfPeriod, { title: 'Semiperiodo L (periodo 2L)' })
   halfPeriod.title = 'Semiperiodo L: el periodo es 2L'
@@ -66,6 +67,7 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
   const play = tgPlayButton({ play: 'Animar epiciclos (Enter)', pause: 'Pausar (Enter)' }, togglePlay)
   const harmonics = tgSlider('N', state.N, 1, MOST_HARMONICS, 1, setHarmonics)
   harmonics.control!.ariaLabel = 'Número de armónicos N (▲▼)'
+  const signal = h('.fou-signal', {}, presets, halfPeriod, kinds, h('.tg-player', {}, play, harmonics))
   const option = (label: string, field: 'showOrig' | 'showHarm') =>
     tgCheckbox(label, state[field], (isOn) => {
       state[field] = isOn
@@ -84,6 +86,9 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
     kinds.set(state.kind)
     editor.render(study.pieces())
     tgFill(alert, problem && tgError(problem), notes.map(tgNote))
+    // At the fields that it is about: on a phone only those are in sight beside the drawing.
+    if (editor.el.contains(document.activeElement)) editor.rows.after(alert)
+    else signal.append(alert)
     if (!problem) figure.fit()
     // The last drawing stays, faint; its numbers would be taken for those of what was refused.
     for (const { classList } of [figure.el, panel.el]) classList.toggle('fou-stale', problem !== '')
@@ -153,8 +158,7 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
   return {
     el: formAndFigure({
       form: [
-        h('.fou-signal', {}, presets, halfPeriod, kinds, h('.tg-player', {}, play, harmonics)),
-        alert,
+        signal,
         tgRow(option('Original', 'showOrig'), option('Armónicos', 'showHarm')),
         editor.el,
         views,
