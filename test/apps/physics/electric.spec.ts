@@ -75,8 +75,9 @@ test('who writes 2,2 means thousands by a point, whichever comes first', async (
   await expect(field(app, mass)).toHaveValue('1250')
   await app.tab('Difracción')
   await button(app, 'Espectrómetro').click()
-  await enter(app, 'Valor de líneas/mm', '1.200')
-  await expect(field(app, 'Valor de líneas/mm')).toHaveValue('1200')
+  await enter(app, 'Valor de N iluminadas', '2.000')
+  await expect(field(app, 'Valor de N iluminadas')).toHaveValue('2000')
+  await expect(page.getByText('«2.000»')).toHaveCount(0)
 })
 
 test('two resistors in parallel are a tap, their values and enter', async ({ app }) => {

@@ -1,4 +1,4 @@
-import { guessTexts, settleText } from '../../../engines/tree/number-marks.ts'
+import { type Guess, guessTexts, settleText, wholeNumeral } from '../../../engines/tree/number-marks.ts'
 import { fire, showValue } from '../../../shell/ui/text-field.ts'
 import { typedNumber } from './format.ts'
 
@@ -34,9 +34,10 @@ export function readByOneWriter(root: HTMLElement, tell: (note: string) => void)
     // Once the field has taken it.
     setTimeout(() => {
       typed.set(nameOf(field), settled)
-      // Where things are counted, 1.200 was none.
-      const taken = guesses.filter(({ isGrouped, read }) => isGrouped || field.value.includes(numeral(read)))
-      guessTexts(taken).forEach(tell)
+      // Where things are counted, 1.200 was 1200 all the same, and in no doubt.
+      const isCounted = ({ written, isGrouped }: Guess) =>
+        !isGrouped && field.value.includes(wholeNumeral(written))
+      guessTexts(guesses.filter((guess) => !isCounted(guess))).forEach(tell)
       for (const other of fields()) if (other !== field && hasNumbers(other)) reread(other)
     })
   })
