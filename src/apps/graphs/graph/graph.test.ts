@@ -22,6 +22,7 @@ test.each([
   ['AB CD; A-B(4)', 'AB CD;A B 4'],
   ['AB', 'AB'],
   ['A;B;3\nB; C; 2,5\n1;2;4', 'A B 3;B C 2.5;1 2 4'],
+  ['Toledo;Ciudad Real;118\nSan José\tToledo\t2,5', 'Toledo Ciudad_Real 118;San_José Toledo 2.5'],
   ['A;B;C', 'A;B;C'],
   ['{{A,B},{B,C}}', 'A B;B C'],
   ['# de A->B (x),(y)\nA B\nC', 'A B;C'],

@@ -180,7 +180,7 @@ export function createListEditor(
     const { lists, titles, frequencies, example } = state
     const before = { lists: { ...lists }, titles: { ...titles }, frequencies: { ...frequencies }, example }
     const report = pasteColumns(state, text, cursor, options)
-    if (!report) return ctx.toast('No hay datos que pegar.', 'error')
+    if (!report) return ctx.toast('No hay números que pegar.', 'error')
     ctx.toast(report.text, report.kind)
     // Beside a column of names, the first two with numbers are x and y.
     const [x, y] = report.filled
