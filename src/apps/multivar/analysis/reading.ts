@@ -1,5 +1,6 @@
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
 import { listItems } from '../../../engines/text/items.ts'
+import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 
 /** A typed function in the given variables. Throws the sentence to show, after `prefix`. */
@@ -37,6 +38,12 @@ export function splitList(text: string): string[] {
   const entries = listItems(text)
   return entries.length > 1 ? entries : [text.trim()]
 }
+
+/** The texts of a form, with numbers such as 1.500 read by one another, and what to say of that. Its defaults tell nothing. */
+export const readForm = <Form extends object>(form: Form, defaults: object) =>
+  readTogether(form, [defaults], Object.fromEntries(LISTS.map((key) => [key, splitList])))
+
+const LISTS = ['point', 'dir', 'delta', 'box', 'rect', 'disk', 'tri']
 
 /** Null unless the text holds exactly so many numbers, such as `1, pi/2`. */
 export function parseNumberList(text: string, count: number): number[] | null {

@@ -12,9 +12,9 @@ import { fire } from '../../../kit/keys.ts'
 import type { FieldLayer, Place } from '../../../kit/plot/field/layers.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { derivativeSummary, differentiable, moved } from '../analysis/derivatives.ts'
-import { exactNumbers, parseNumberList, readIn, variablesOf } from '../analysis/reading.ts'
+import { exactNumbers, parseNumberList, readForm, readIn, variablesOf } from '../analysis/reading.ts'
 import { around, FLAT, plain, plainPoint, type Scene, surfaceBox } from '../scenes.ts'
-import type { Api } from '../state.ts'
+import { type Api, schema } from '../state.ts'
 import { chainSection, jacobianSection } from './compositions.ts'
 import { badge, createExactPanel, num, typesetters, vector } from './parts.ts'
 import { type Answer, createOutput, createTab, type MultivarTab } from './tab.ts'
@@ -25,20 +25,28 @@ export function createDerivativesTab(api: Api) {
   const output = createOutput('Curvas de nivel, punto P, gradiente y dirección u')
   const exact = createExactPanel(api)
   const linear = h('.tg-out')
+  const read = () => readForm(form, schema.defaults().deriv)
   let current: Study | undefined
-  const approximate = () => tgFill(linear, linearApproximation(current, form.delta))
+  const approximate = () => tgFill(linear, linearApproximation(current, read().settled.delta))
 
   function work(): Answer {
+    const { settled } = read()
     current = undefined
     try {
-      current = study(form)
+      current = study(settled)
     } finally {
       approximate()
     }
     const found = current
     const { formula, vars, summary } = found
-    const direction = summary.u && exactNumbers(form.dir)
-    const request = { f: formula.casText, vars, point: exactNumbers(form.point), direction, spec: form.spec }
+    const direction = summary.u && exactNumbers(settled.dir)
+    const request = {
+      f: formula.casText,
+      vars,
+      point: exactNumbers(settled.point),
+      direction,
+      spec: form.spec,
+    }
     exact.ask<ExactForms>('deriv', request, (data) => exactForms(api, data, vars))
     return {
       nodes: numbers(found),
@@ -71,6 +79,7 @@ export function createDerivativesTab(api: Api) {
     outputs: [output],
     exact,
     work,
+    notes: () => read().notes,
   })
   // Enter in a section's field belongs to that section, which hears of it as of any edit.
   tab.handleKey = ({ action }) => {

@@ -14,11 +14,11 @@ import { writtenMath } from '../../../kit/frames/written-math.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { differentiable } from '../analysis/derivatives.ts'
-import { type Range, readBox, readIn, variablesOf } from '../analysis/reading.ts'
+import { type Range, readBox, readForm, readIn, variablesOf } from '../analysis/reading.ts'
 import { absoluteExtrema, REGION_KINDS, readRegion } from '../analysis/regions.ts'
 import { findCriticalPoints, type PointType, type StationaryPoint } from '../analysis/stationary.ts'
 import { plainPoint, type Scene, surfaceBox } from '../scenes.ts'
-import type { Api } from '../state.ts'
+import { type Api, schema } from '../state.ts'
 import {
   colorOf,
   createExactPanel,
@@ -40,13 +40,18 @@ export function createExtremaTab(api: Api) {
   const output = createOutput('Mapa de contorno con los puntos críticos')
   const closed = createOutput('Región cerrada y candidatos')
   const exact = createExactPanel(api)
-  const analyze = () => closed.run(() => onRegion(form))
+  const read = () => readForm(form, schema.defaults().ext)
+  function analyze() {
+    const { settled, notes } = read()
+    closed.run(() => onRegion(settled), notes)
+  }
 
   function* work(): Generator<void, Answer> {
     analyze()
-    const vars = variablesOf(form.f)
-    const formula = readIn(form.f, vars)
-    const [x, y, z] = readBox(form.box)
+    const { f, box } = read().settled
+    const vars = variablesOf(f)
+    const formula = readIn(f, vars)
+    const [x, y, z] = readBox(box)
     exact.ask<ExactPoints>('critical', { f: formula.casText, vars }, (data) => exactPoints(api, data))
     const isPlane = vars.length === 2
     const points = yield* findCriticalPoints(differentiable(formula, vars), isPlane ? [x, y] : [x, y, z])
@@ -97,6 +102,7 @@ export function createExtremaTab(api: Api) {
     outputs: [output, closed],
     exact,
     work,
+    notes: () => read().notes,
   })
   return tab
 }

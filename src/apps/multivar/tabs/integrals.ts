@@ -1,3 +1,4 @@
+import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { heading, optionsOf } from '../../../kit/frames/controls.ts'
 import {
   tgError,
@@ -34,6 +35,7 @@ export function createIntegralsTab(api: Api) {
   const form = api.state.int
   const { kind } = form
   const config: IntegralConfig = form.cfg[kind]
+  const read = () => readTexts(config, form.rho)
   const { display } = typesetters(api)
   const output = createOutput('Región de integración')
   const body = createOutput('')
@@ -50,11 +52,12 @@ export function createIntegralsTab(api: Api) {
 
   function* work(): Generator<void, Answer> {
     body.run(() => ({ nodes: [] }))
+    const { config, rho } = read()
     const misfit = inOtherOrder(kind, config)
     if (misfit) return { nodes: [tgError(misfit.advice)], picture: picture(misfit.setup) }
     const setup = setupIntegral(kind, config)
     ask(exactValue, setup, setup.f.casText, 'I')
-    body.run(() => weigh(setup))
+    body.run(() => weigh(setup, rho))
     return {
       nodes: numbers(setup, yield* integrate(setup)),
       picture: picture(setup),
@@ -62,11 +65,11 @@ export function createIntegralsTab(api: Api) {
     }
   }
 
-  function* weigh(setup: IntegralSetup): Generator<void, Answer> {
+  function* weigh(setup: IntegralSetup, rho: string): Generator<void, Answer> {
     if (hasReversedLimits(setup)) {
       return { nodes: [tgError('Con límites invertidos no hay área, masa ni centro que medir.')] }
     }
-    const density = setup.readDensity(form.rho)
+    const density = setup.readDensity(rho)
     ask(exactMass, setup, density.casText, 'M')
     return { nodes: bodyNumbers(setup, yield* massProperties(setup, density)) }
   }
@@ -109,6 +112,7 @@ export function createIntegralsTab(api: Api) {
       ),
     ],
     outputs: [output, body],
+    notes: () => read().notes,
     exact: {
       show() {
         exactValue.show()
@@ -118,6 +122,23 @@ export function createIntegralsTab(api: Api) {
     work,
   })
   return tab
+}
+
+/** The texts of an integral, with numbers such as 1.500 read by one another, and what to say of that. */
+function readTexts({ f, map, b, ...config }: IntegralConfig, rho: string) {
+  const ends = Object.entries(b).flatMap(([name, pair]) => pair.map((text, end) => [name + end, text]))
+  const { settled, notes } = readTogether({ f, rho, ...map, ...Object.fromEntries(ends) }, [])
+  const limits = Object.keys(b).map((name) => [name, [settled[`${name}0`], settled[`${name}1`]]])
+  return {
+    config: {
+      ...config,
+      f: settled.f,
+      map: map && { x: settled.x, y: settled.y },
+      b: Object.fromEntries(limits),
+    } satisfies IntegralConfig,
+    rho: settled.rho,
+    notes,
+  }
 }
 
 type Found<Search extends (...given: never[]) => Generator> =

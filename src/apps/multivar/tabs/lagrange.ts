@@ -2,10 +2,10 @@ import { heading } from '../../../kit/frames/controls.ts'
 import { tgFieldsOf, tgNote, tgRow, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { differentiable } from '../analysis/derivatives.ts'
-import { type Range, readBox, readIn, variablesOf } from '../analysis/reading.ts'
+import { type Range, readBox, readForm, readIn, variablesOf } from '../analysis/reading.ts'
 import { type PointType, type StationaryPoint, solveLagrange } from '../analysis/stationary.ts'
 import { boxAround, cornersOf, FLAT, plainPoint, type Scene, surfaceBox } from '../scenes.ts'
-import type { Api } from '../state.ts'
+import { type Api, schema } from '../state.ts'
 import { createExactPanel, curveNotes, noExactPoints, num, typeLabel, typesetters, vector } from './parts.ts'
 import { type Answer, createOutput, createTab, type MultivarTab } from './tab.ts'
 
@@ -14,8 +14,10 @@ export function createLagrangeTab(api: Api) {
   const output = createOutput('Restricción, curvas de nivel y curvas de nivel tangentes')
   const exact = createExactPanel(api)
 
+  const read = () => readForm(form, schema.defaults().lag)
+
   function* work(): Generator<void, Answer> {
-    const problem = readProblem(form)
+    const problem = readProblem(read().settled)
     const { vars, formula, constraints, box } = problem
     const request = { f: formula.casText, cons: constraints.map(({ casText }) => casText), vars }
     exact.ask<ExactSolutions>('lagrange', request, (data) => exactSolutions(api, data))
@@ -46,6 +48,7 @@ export function createLagrangeTab(api: Api) {
     outputs: [output],
     exact,
     work,
+    notes: () => read().notes,
   })
   return tab
 }

@@ -4,9 +4,9 @@ import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { differentiable } from '../analysis/derivatives.ts'
 import { analyzeLimitPaths, type PathEstimate } from '../analysis/limits.ts'
-import { exactNumbers, parseNumberList, readIn } from '../analysis/reading.ts'
+import { exactNumbers, parseNumberList, readForm, readIn } from '../analysis/reading.ts'
 import { around, surfaceBox } from '../scenes.ts'
-import type { Api } from '../state.ts'
+import { type Api, schema } from '../state.ts'
 import { badge, createExactPanel, num, settledText, typesetters, verdict } from './parts.ts'
 import { type Answer, createOutput, createTab, type MultivarTab } from './tab.ts'
 
@@ -16,11 +16,14 @@ export function createLimitsTab(api: Api) {
   const output = createOutput('Trayectorias de aproximación sobre las curvas de nivel')
   const exact = createExactPanel(api)
 
+  const read = () => readForm(form, schema.defaults().lim)
+
   function work(): Answer {
-    const formula = readIn(form.f, ['x', 'y'])
-    const p = parseNumberList(form.point, 2)
+    const { f, point } = read().settled
+    const formula = readIn(f, ['x', 'y'])
+    const p = parseNumberList(point, 2)
     if (!p) throw new Error('El punto es «x₀, y₀».')
-    exact.ask<ExactLimit>('limit', { f: formula.casText, point: exactNumbers(form.point) }, (data) =>
+    exact.ask<ExactLimit>('limit', { f: formula.casText, point: exactNumbers(point) }, (data) =>
       exactLimit(api, data),
     )
     const [x, y] = p as [number, number]
@@ -80,6 +83,7 @@ export function createLimitsTab(api: Api) {
     outputs: [output],
     exact,
     work,
+    notes: () => read().notes,
   })
   return tab
 }

@@ -47,10 +47,11 @@ export function createOutput(plotTitle: string) {
   let current: Answer | undefined
   let running = Promise.resolve()
 
-  function show(answer: Answer) {
+  function show(answer: Answer, notes: readonly string[]) {
     current = answer
     el.ariaBusy = 'false'
-    tgFill(el, ...answer.nodes)
+    // After the heading and what it is about.
+    tgFill(el, ...answer.nodes.toSpliced(2, 0, notes.map(tgNote)))
     figure.hidden = !answer.picture
     if (answer.picture) plot.setView({ x: answer.picture.view[0]!, y: answer.picture.view[1]! })
     plot.draw(answer.picture?.layers ?? [])
@@ -60,7 +61,8 @@ export function createOutput(plotTitle: string) {
     el,
     figure,
     plot,
-    run(work: Work) {
+    /** The notes say how numbers were read. */
+    run(work: Work, notes: readonly string[] = []) {
       el.ariaBusy = 'true'
       tgFill(el, tgNote('Calculando…'))
       running = latest.run(
@@ -68,8 +70,8 @@ export function createOutput(plotTitle: string) {
           const started = work()
           return 'nodes' in started ? started : runInSlices(started, signal)
         },
-        show,
-        ({ message }) => show({ nodes: [tgError(message)] }),
+        (answer) => show(answer, notes),
+        ({ message }) => show({ nodes: [tgError(message)] }, notes),
       )
     },
     scene: () => running.then(() => current?.scene?.()),
@@ -87,11 +89,12 @@ interface TabParts {
   /** Emptied before each computation, and when the tab is thrown away. */
   exact: { show(): void }
   work: Work
+  notes(): string[]
 }
 
 export function createTab(
   api: Api,
-  { form, button = 'Calcular', details, outputs, exact, work }: TabParts,
+  { form, button = 'Calcular', details, outputs, exact, work, notes }: TabParts,
 ): MultivarTab {
   const [main] = outputs
   let isStale = true
@@ -104,7 +107,7 @@ export function createTab(
     isStale = false
     question.answer()
     exact.show()
-    main.run(work)
+    main.run(work, notes())
   }
 
   async function to3D() {
