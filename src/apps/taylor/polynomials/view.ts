@@ -1,3 +1,4 @@
+import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
 import {
   formAndFigure,
@@ -13,7 +14,7 @@ import {
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconFit } from '../../../shell/ui/icons.ts'
 import { enterField } from '../../../shell/writing/field.ts'
-import type { TaylorAppState } from '../state.ts'
+import { type TaylorAppState, taylorTabSchema } from '../state.ts'
 import { createTaylorFigure } from './figure.ts'
 import { createTaylorPanel } from './panel.ts'
 import { createStudy, rounded } from './study.ts'
@@ -81,8 +82,21 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
     show({ fit: true })
   }
 
+  /** Function and centre, with numbers such as 1.500 read by one another. What that has settled is kept in plain digits. */
+  function settle(typed: { expr?: string; centre?: string }) {
+    const texts = { expr: t.expr, centre: t.typedCentre, ...typed }
+    const { settled, notes } = readTogether(texts, [taylorTabSchema.defaults()])
+    for (const note of notes) ctx.toast(note)
+    return settled
+  }
+
   function typeFormula(text: string) {
-    if (text && text !== t.expr) write(text)
+    if (text && text !== t.expr) {
+      const { expr, centre } = settle({ expr: text })
+      if (centre !== t.typedCentre) study.typeCentre(centre)
+      formula.set(expr)
+      write(expr)
+    }
     return text !== ''
   }
 
@@ -94,7 +108,12 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
   const showCentre = () => show({ fit: !isDragging && !figure.shows(t.a) })
 
   function typeCentre(text: string) {
-    if (study.typeCentre(text)) return showCentre()
+    const { expr, centre } = settle({ centre: text })
+    if (expr !== t.expr) {
+      formula.set(expr)
+      study.write(expr)
+    }
+    if (study.typeCentre(centre)) return showCentre()
     ctx.toast('a debe ser un número.', 'error')
     return false
   }
