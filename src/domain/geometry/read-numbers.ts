@@ -46,8 +46,14 @@ export function coordinateTexts(text: string): string[] {
 
 function pointTexts(text: string): string[] {
   const named = text.replace(new RegExp(POINT_NAME, 'gu'), '').replace(/\)\s*(?:[-–,]\s*)?(?=\()/g, ');')
-  const points = /^\s*\(/.test(named) ? splitItems(named) : named.split(/[;\n]/)
-  return points.filter((point) => point.trim())
+  const parts = /^\s*\(/.test(named) ? splitItems(named) : named.split(/[;\n]/)
+  const points = parts.filter((point) => point.trim())
+  // In 2,5; 1; 3; 0,5 the semicolons part coordinates.
+  const areCoordinates =
+    points.length % 2 === 0 &&
+    points.some((point) => numberTexts(point, 2).length === 1) &&
+    !points.some((point) => /[(,]\s|\(/.test(point.trim()))
+  return areCoordinates ? points.flatMap((point, i) => (i % 2 ? [] : `${point}; ${points[i + 1]}`)) : points
 }
 
 /** A point for a field, as `readNumbers` reads it back: -5/3, 2.5. */

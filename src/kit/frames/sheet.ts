@@ -1,6 +1,6 @@
 import { coordinateTexts } from '../../domain/geometry/read-numbers.ts'
 import { angleInUse } from '../../engines/numeric/angle-in-use.ts'
-import { numeralNotes } from '../../engines/tree/number-marks.ts'
+import { guessTexts, numeralNotes, settleText, shownMark } from '../../engines/tree/number-marks.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { choicesMenu, type MenuItem, optionsMenu } from '../menu.ts'
 import type { ToolPlane } from '../plot/tool-plane.ts'
@@ -58,9 +58,28 @@ export function createSheet<State, Section extends object>(
 
   /** How the numbers of typed points were read. */
   const pointNotes = () =>
-    [...(screen?.querySelectorAll<HTMLInputElement>('[data-points]') ?? [])].flatMap(({ value }) =>
-      numeralNotes(coordinateTexts(value)),
+    [...(screen?.querySelectorAll<HTMLInputElement>('[data-points]') ?? [])].flatMap(
+      ({ value }) => settled.get(value) ?? numeralNotes(coordinateTexts(value)),
     )
+
+  /** The numbers with a comma that were typed into fields for points. Decimal points tell nothing: drags write them there, too. */
+  const commas: string[] = []
+  /** What is said of the texts that those have settled. */
+  const settled = new Map<string, string[]>()
+
+  /** Before a point is read: if it does not tell itself how 1.500 is meant, and an earlier one does, that stands in plain digits. */
+  function settlePoint({ target }: Event) {
+    const field = target as HTMLInputElement
+    if (!field.matches('[data-points]')) return
+    const own = coordinateTexts(field.value)
+    if (commas.length && !own.some(shownMark)) {
+      const readings = own.map((number) => settleText(number, commas))
+      const text = own.reduce((text, number, i) => text.replace(number, readings[i]!.text), field.value)
+      if (text !== field.value) settled.set(text, guessTexts(readings.flatMap(({ guesses }) => guesses)))
+      field.value = text
+    }
+    commas.push(...own.filter((number) => shownMark(number) === ','))
+  }
 
   function change(fields: Partial<Section> = {}, refit = true, isMoving = false) {
     Object.assign(section, fields)
@@ -147,6 +166,7 @@ export function createSheet<State, Section extends object>(
         figure,
         details: [output.details, ...panels, ...more.flat()],
       })
+      screen.addEventListener('change', settlePoint, true)
       return {
         el: screen,
         answer: output.answer,

@@ -54,7 +54,7 @@ export function tgTextField(
     /** A CSS width. */
     w?: string
     live?: boolean
-    /** It takes points, of which the state keeps only the numbers. */
+    /** It takes points, of which the state may keep only the numbers, or a number beside them. */
     points?: boolean
   } = {},
 ): Settable<string> {

@@ -104,7 +104,7 @@ export function createBuildTab(api: ConicsApi): TgTab {
       first,
       section.mode[section.type] === 'fd' && directrix,
       others,
-      numbers.map(([key, label]) => sheet.field(key, label, { w: '70px' })),
+      numbers.map(([key, label]) => sheet.field(key, label, { w: '70px', points: true })),
     )
   }
 
