@@ -35,6 +35,16 @@ test.each([
   expect(buildVectorOp(model, 'analyze').f).toBe(sent)
 })
 
+test('the numbers of a field are read by one another', () => {
+  const F = ['1.500x', '2y', 'k*z']
+  const sent = (consts: string) =>
+    buildVectorOp(initialModel({ system: 'cartesian', F, consts }), 'analyze').F
+  expect([sent('k=2,5'), sent('k=2')]).toEqual([
+    ['1500*x', '2*y', 'k*z'],
+    ['1.5*x', '2*y', 'k*z'],
+  ])
+})
+
 test('the plane ignores a third component, and a constant needs its value', () => {
   expect(buildVectorOp(initialModel({ system: 'polar', F: ['r', '', 'sin('] }), 'analyze').F).toEqual([
     'r',

@@ -1,5 +1,7 @@
 import { nameGreekLetters } from '../../../engines/numeric/formula/parsing.ts'
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
+import { listItems } from '../../../engines/text/items.ts'
+import { readTogether } from '../../../engines/tree/one-writer.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { type CoordinateSystem, SYSTEM_IDS, SYSTEMS, type Triple } from './systems.ts'
 
@@ -67,7 +69,15 @@ export function readField(text: string, model: VectorFieldModel): Formula {
 
 function tryField(text: string, model: VectorFieldModel) {
   const declared = [...systemOf(model).coords, ...constantsOf(model.consts).map(([name]) => name)]
-  return readFormula(text, declared.filter(isName), { parameters: 'free' })
+  const written = /[.,]\d{3}/.test(text) ? readNumerals(model).written : undefined
+  return readFormula(text, declared.filter(isName), { parameters: 'free', written })
+}
+
+/** The numbers of the whole field, and of a point in it, tell how 1.500 is meant. */
+export function readNumerals(model: VectorFieldModel, point = '') {
+  const constants = constantsOf(model.consts).map(([, value]) => value)
+  const texts = [...(model.kind === 'scalar' ? [model.f] : componentsOf(model)), ...constants]
+  return readTogether({ ...Object.fromEntries(texts.entries()), point }, [], { point: listItems })
 }
 
 /** What stands in the field and is neither a coordinate nor a constant with a value, as r does after a change to x, y, z. */
