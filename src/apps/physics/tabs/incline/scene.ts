@@ -44,9 +44,10 @@ export function drawInclineScene(
   drawName(sheet, {
     text: `θ = ${angle}`,
     short: angle,
-    at: A,
-    side: [1, -0.2],
-    gap: radius + 6,
+    // In a small wedge the arrows leave it no room.
+    at: [move(A, unit(-0.22), radius + 6), move(A, [0, 1], 13)],
+    side: [1, 0],
+    gap: 0,
     color: colors.accent,
     minor: true,
   })
