@@ -2,7 +2,7 @@ import type { CircularMotionState } from '../../../../domain/physics/mechanics/c
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawDot, drawPath } from '../../../../kit/plot/tool-plane.ts'
 import { drawVectorArrow } from '../../kit/painters/arrows.ts'
-import { drawShadedBall } from '../../kit/painters/bodies.ts'
+import { drawShadedBall, fillDisc } from '../../kit/painters/bodies.ts'
 import { drawSegment, type Point, type Sheet, toScreen } from '../../kit/painters/lines.ts'
 import { type Tone, toneColor } from '../../kit/tones.ts'
 
@@ -20,7 +20,8 @@ export function drawScene(sheet: Sheet, state: CircularMotionState, motion: Moti
     const foot: Point = axis ? [0, pos[1]] : [pos[0], 0]
     const color = colors.series[axis]!
     drawSegment(ctx, toScreen(vp, pos), toScreen(vp, foot), withAlpha(color, 0.45), 1, [3, 3])
-    drawShadedBall(ctx, vp, foot, 5, color, colors)
+    // No mark: a name that the feet pass under keeps its place.
+    fillDisc(ctx, toScreen(vp, foot), 3.5, color)
   }
   if (motion.vecs) drawVectors(sheet, state, motion)
   drawDot(ctx, vp, [0, 0], colors.ink, 3)
