@@ -31,6 +31,9 @@ export function createSliderValue(
   /** The value in sight, how it reads, and the text that stands for it. */
   let shown = { value: Number.NaN, wanted: Number.NaN, reading: '', text: '' }
   sliderFields.set(slider, el)
+  /** Whether a number as it is shown is not beyond what may be written. */
+  const reaches = (number: number) => meant(number) <= (reach?.[1] ?? Number(slider.max))
+  reachOf.set(el, reaches)
 
   function write(next: typeof shown) {
     shown = next
@@ -69,7 +72,7 @@ export function createSliderValue(
     const typed = (bare.endsWith(unit) ? bare.slice(0, bare.length - unit.length) : bare).trim()
     // 1.200 lines are twelve hundred, where there can be so many.
     const whole = wholeNumeral(typed)
-    const number = isCounted() && Number(whole) <= (reach?.[1] ?? Number(slider.max)) ? whole : typed
+    const number = isCounted() && reaches(Number(whole)) ? whole : typed
     const known = text === shown.text ? shown.value : readNumeral(number)
     // The reader may have to be loaded, and what is in sight is the answer to the value before.
     if (known === null) {
@@ -122,6 +125,9 @@ export function createSliderValue(
   show(slider.valueAsNumber)
   return { el, put, show }
 }
+
+/** Tells of a field beside a slider whether it has room for a number. */
+export const reachOf = new WeakMap<Element, (number: number) => boolean>()
 
 /** Reads all that is no plain number. Once it is there, a value is taken at once. */
 let reader: typeof import('./written-value.ts') | undefined

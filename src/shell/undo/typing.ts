@@ -33,6 +33,8 @@ const held = new WeakMap<TextField, ReturnType<typeof stateOf>>()
 let choice: { control: HTMLElement; was: Map<HTMLElement, string> } | undefined
 let isRunOver = true
 let isTravelling = false
+/** Whether what is being written is no typing, but the way back or forth. */
+export const isTakenBack = (): boolean => isTravelling
 
 /**
  * Remembers what is written in the fields of the page, whatever keyboard it comes from. `onRun` is called before anybody

@@ -80,6 +80,33 @@ test('who writes 2,2 means thousands by a point, whichever comes first', async (
   await expect(page.getByText('«2.000»')).toHaveCount(0)
 })
 
+test('a number that proves to be thousands is entered anew as if typed so', async ({ app }) => {
+  await app.save('physics', { tab: 'gases' })
+  await app.open('physics')
+  await enter(app, 'P₁', '1.200')
+  await enter(app, 'V₁', '2,5')
+  await expect(field(app, 'P₁')).toHaveValue('1200')
+  await enter(app, 'T₁', '20')
+  await enter(app, 'n (mol)', '0,5')
+  // The one written longest ago follows from the others.
+  await expect(field(app, 'P₁')).toHaveValue('4,811')
+
+  await app.tab('Péndulos')
+  await enter(app, 'Valor de L (m)', '1.250')
+  await enter(app, 'Valor de θ₀', '22,5')
+  await expect(field(app, 'Valor de θ₀')).toHaveValue('22,5°')
+  await expect(field(app, 'Valor de L (m)')).toHaveValue('1,25')
+
+  await app.tab('Circuito RLC')
+  await enter(app, 'R (Ω)', '1.200')
+  await enter(app, 'C (F)', '2,2u')
+  await expect(field(app, 'R (Ω)')).toHaveValue('1200')
+  for (const text of ['1,2', '1,2', '20']) {
+    await app.page.keyboard.press('Control+z')
+    await expect(field(app, 'R (Ω)')).toHaveValue(text)
+  }
+})
+
 test('two resistors in parallel are a tap, their values and enter', async ({ app }) => {
   await app.save('physics', { tab: 'res' })
   await app.open('physics')

@@ -1,5 +1,7 @@
 import { type Guess, guessTexts, settleText, wholeNumeral } from '../../../engines/tree/number-marks.ts'
+import { reachOf } from '../../../kit/slider-value.ts'
 import { fire, showValue } from '../../../shell/ui/text-field.ts'
+import { isTakenBack } from '../../../shell/undo/typing.ts'
 import { typedNumber } from './format.ts'
 
 /**
@@ -9,23 +11,26 @@ import { typedNumber } from './format.ts'
 export function readByOneWriter(root: HTMLElement, tell: (note: string) => void): void {
   const fields = () =>
     [...root.querySelectorAll<HTMLInputElement>(TEXT)].filter((field) => field.checkVisibility())
-  const settle = (text: string) =>
-    settleText(
-      text,
-      fields().flatMap((field) => typedIn(field) ?? []),
-    )
+  function settle(field: HTMLInputElement, text: string) {
+    const written = fields().flatMap((other) => typedIn(other) ?? [])
+    const settled = settleText(text, written)
+    // A pendulum of 1250 m is longer than any.
+    const isPossible = settled.guesses.every(({ read }) => reachOf.get(field)?.(Number(read)) ?? true)
+    return isPossible ? settled : { text, guesses: [] }
+  }
   const on = (type: string, listener: (field: HTMLInputElement) => void) =>
     root.addEventListener(
       type,
-      ({ target }) => (target as Element).matches(TEXT) && listener(target as HTMLInputElement),
+      ({ target }) =>
+        (target as Element).matches(TEXT) && !isTakenBack() && listener(target as HTMLInputElement),
       true,
     )
 
-  on('input', (field) => typed.set(nameOf(field), field.value))
+  on('input', (field) => remember(field, field.value))
   on('change', (field) => {
     const text = typedIn(field)
     if (text === undefined || !hasNumbers(field)) return
-    const { text: settled, guesses } = settle(text)
+    const { text: settled, guesses } = settle(field, text)
     // The field beside a slider writes out its value itself.
     const plain = field.matches('.tg-sval')
       ? settled
@@ -33,25 +38,36 @@ export function readByOneWriter(root: HTMLElement, tell: (note: string) => void)
     if (guesses.length) showValue(field, plain)
     // Once the field has taken it.
     setTimeout(() => {
-      typed.set(nameOf(field), settled)
+      remember(field, settled)
       // Where things are counted, 1.200 was 1200 all the same, and in no doubt.
       const isCounted = ({ written, isGrouped }: Guess) =>
         !isGrouped && field.value.includes(wholeNumeral(written))
       guessTexts(guesses.filter((guess) => !isCounted(guess))).forEach(tell)
-      for (const other of fields()) if (other !== field && hasNumbers(other)) reread(other)
+      reread()
     })
   })
 
-  function reread(field: HTMLInputElement) {
-    const text = typedIn(field) ?? ''
-    const { text: settled, guesses } = settle(text)
-    if (settled === text) return
-    // Whoever takes that back wants it as it was.
-    typed.delete(nameOf(field))
-    showValue(field, settled)
-    fire(field, 'input')
-    fire(field, 'change')
-    guessTexts(guesses).forEach(tell)
+  /** Enters anew what is meant otherwise, and all that was typed after it: which value follows may depend on the order. */
+  function reread() {
+    const order = [...typed.keys()]
+    const at = (field: HTMLInputElement) => order.indexOf(nameOf(field))
+    let isLater = false
+    for (const field of fields().toSorted((a, b) => at(a) - at(b))) {
+      const text = typedIn(field)
+      if (text === undefined || !hasNumbers(field)) continue
+      const { text: settled, guesses } = settle(field, text)
+      isLater ||= settled !== text
+      if (!isLater) continue
+      fire(field, 'beforeinput')
+      if (settled !== text) {
+        // Whoever takes that back wants it as it was.
+        typed.delete(nameOf(field))
+        showValue(field, settled)
+        guessTexts(guesses).forEach(tell)
+      }
+      fire(field, 'input')
+      fire(field, 'change')
+    }
   }
 }
 
@@ -61,6 +77,12 @@ const TEXT = 'input[type="text"]'
 const typed = new Map<string, string>()
 const nameOf = (field: HTMLInputElement) => `${field.ariaLabel} ${field.value}`
 const typedIn = (field: HTMLInputElement) => typed.get(nameOf(field))
+
+/** The latest stands last. */
+function remember(field: HTMLInputElement, text: string) {
+  typed.delete(nameOf(field))
+  typed.set(nameOf(field), text)
+}
 
 /** A wide field is searched with, or takes a list, whose reader asks what 100,220 means. */
 const hasNumbers = (field: HTMLInputElement) => !field.matches('.tg-wide') || field.value.includes(';')

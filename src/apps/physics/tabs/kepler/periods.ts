@@ -61,7 +61,7 @@ function createCalculator(lab: Lab<typeof FIELDS>, onResult: (orbit: Orbit | nul
 
   async function calculate() {
     // The reader of expressions is large, and nothing else in the lab needs it.
-    const reader = await import('../../../../kit/written-value.ts').catch(() => null)
+    reader ??= await import('../../../../kit/written-value.ts').catch(() => undefined)
     if (!reader) return refuse('No se pudo cargar la calculadora. Inténtalo de nuevo.')
     clearFaults(row)
     const { from } = settings
@@ -84,6 +84,9 @@ function createCalculator(lab: Lab<typeof FIELDS>, onResult: (orbit: Orbit | nul
   void calculate()
   return [row, result]
 }
+
+/** Once it is there, the other value follows at once. */
+let reader: typeof import('../../../../kit/written-value.ts') | undefined
 
 const num = (value: number) => measureLatex(value, '', 6)
 
