@@ -33,6 +33,10 @@ test.each([
   expect(readPoints(written)).toEqual(readPoints(typed))
 })
 
+test('a slip among points is refused', () => {
+  expect(['0,0; 4,0; 4; 3', '0, 0; 4; 3; 2', '1,2; 3'].map(readPoints)).toEqual([null, null, null])
+})
+
 test.each([
   ['y = 2x + 1', '2x-y+1 = 0'],
   ['r ≡ 3x − y = 5', '3x-y-5 = 0'],

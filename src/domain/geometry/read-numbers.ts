@@ -48,10 +48,10 @@ function pointTexts(text: string): string[] {
   const named = text.replace(new RegExp(POINT_NAME, 'gu'), '').replace(/\)\s*(?:[-–,]\s*)?(?=\()/g, ');')
   const parts = /^\s*\(/.test(named) ? splitItems(named) : named.split(/[;\n]/)
   const points = parts.filter((point) => point.trim())
-  // In 2,5; 1; 3; 0,5 the semicolons part coordinates.
+  // In -3,5; 0; -1; 2 the semicolons part coordinates. In 0,0; 4,0; 4; 3 one is a slip.
   const areCoordinates =
     points.length % 2 === 0 &&
-    points.some((point) => numberTexts(point, 2).length === 1) &&
+    points.filter((point) => numberTexts(point, 2).length === 1).length > points.length / 2 &&
     !points.some((point) => /[(,]\s|\(/.test(point.trim()))
   return areCoordinates ? points.flatMap((point, i) => (i % 2 ? [] : `${point}; ${points[i + 1]}`)) : points
 }
