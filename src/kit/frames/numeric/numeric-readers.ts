@@ -23,7 +23,7 @@ export function nxReadTogether<State extends object>(
     type === 'textarea' ? parseMatrixText(text, String).flat() : parseVectorText(text, String)
   const { written, notes } = readTogether(
     Object.fromEntries(open.map(({ key }) => [key, state[key] as string])),
-    given as Record<string, unknown>[],
+    given,
     Object.fromEntries(
       open.filter(({ key }) => lists.includes(key)).map(({ key, type }) => [key, entriesIn(type)]),
     ),
