@@ -69,12 +69,15 @@ interface Level {
 }
 
 const isComma = ({ kind }: Token) => kind === 'comma'
+const isRelation = ({ kind, text }: Token) => kind === 'sign' && /[<>=]/.test(text)
 
 function takenBy(level: Level, { line, hasPoints, hasOnlyValues }: CommaRules): Takes | 'unclear' {
   const { tokens, start, end } = level
   if (start < 0) return line ?? 'one'
   const [before, opening, after] = [tokens[start - 1], tokens[start]!.text, tokens[end + 1]]
   if (opening === '|') return 'one'
+  // {x+y=5,5, x-y=1}
+  if (opening === '{' && tokens.slice(start, end).some(isRelation)) return 'one'
   if (opening !== '(') return isMatrixOfDigits(tokens.slice(start + 1, end)) ? 'unclear' : 'list'
   const called = calledBefore(tokens, start)
   if (called) return called
@@ -208,9 +211,7 @@ const GROUPED = /^[1-9](?:\d?(?:,\d{3}){2,}|\d{0,2}(?:,\d{3})+\.\d+)$/
 function decimalCommas({ tokens, start, end, commas }: Level, hasOnlyValues: boolean): number[] {
   // x+y=5,2x-y=1 are two equations.
   const relations = [...commas, end].map((at, k) =>
-    tokens
-      .slice((k ? commas[k - 1]! : start) + 1, at)
-      .some(({ kind, text }) => kind === 'sign' && /[<>=]/.test(text)),
+    tokens.slice((k ? commas[k - 1]! : start) + 1, at).some(isRelation),
   )
   return commas.flatMap((at, k) => {
     const [before, comma, after] = [tokens[at - 1], tokens[at]!, tokens[at + 1]]

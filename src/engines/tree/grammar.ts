@@ -37,6 +37,7 @@ export function readLine(text: string, dialect: Dialect = {}): Tree {
 export function readTokens(tokens: readonly Token[], dialect: Dialect = {}): Tree {
   if (!dialect.isDraft) checkBrackets(tokens)
   const asked = !dialect.isDraft && asksForValue(tokens) ? tokens.slice(0, -1) : tokens
+  if (!dialect.hasCases && !dialect.isDraft) refuseCases(asked)
   const pieces = dialect.hasCases ? settleCases(asked) : asked
   return readSettled(settleCommas(settleBars(pieces, dialect.isDraft), dialect), dialect)
 }
@@ -579,6 +580,12 @@ const notClosed = (open: string) =>
         ? 'Falta cerrar un corchete.'
         : `Falta cerrar «${open}».`,
   )
+
+/** In {x<0: x+1, x>=0: x^2} the colons would divide. */
+function refuseCases(tokens: readonly Token[]): void {
+  if (/\{[^{}:]*[<>][^{}:]*:/.test(tokens.map(({ text }) => text).join('')))
+    throw new FormulaError('Las funciones a trozos se dibujan y se estudian en Gráficas 2D.')
+}
 
 function checkBrackets(tokens: readonly Token[]): void {
   const open: string[] = []

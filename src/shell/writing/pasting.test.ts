@@ -4,6 +4,10 @@ import { inOneLine } from './pasting.ts'
 test.each([
   ['1,5\t2\r\n3\t-4,5\r\n', '1,5, 2; 3, -4,5'],
   ['100\n220\n4,7k', '100; 220; 4,7k'],
+  ['x\ty\n0\t0\n6\t4', '0, 0; 6, 4'],
+  ['R (Ω)\n100\n220', '100; 220'],
+  ['0;0\n4,5;3,2', '0, 0; 4,5, 3,2'],
+  ['1; 2', '1; 2'],
   ['x^2 +\n3x', 'x^2 +\n3x'],
   ['2x\n+ 3', '2x\n+ 3'],
 ])('%j is pasted as %j', (text, line) => expect(inOneLine(text)).toBe(line))

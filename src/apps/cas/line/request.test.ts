@@ -19,6 +19,8 @@ test.each<[string, CasRequest, string[]?]>([
   ['h(x)=f(x)+1', { op: 'define', name: 'h', params: ['x'], body: 'f(x)+1' }, ['f', 'g']],
   ['a(n)=2a(n-1), a(0)=1', { op: 'discrete', sub: 'recurrence', expr: 'a(n)=2*a(n-1), a(0)=1' }],
   ['aₙ₊₁ = 3aₙ − 2', { op: 'discrete', sub: 'recurrence', expr: 'a_(n+1)=3*a_n-2' }],
+  ['a(n+1) - a(n) = 2', { op: 'discrete', sub: 'recurrence', expr: 'a(n+1)-a(n)=2' }],
+  ['n(n+1) = n(n-1) + 6', { op: 'solve', expr: 'n(n+1)=n(n-1)+6' }],
   ['a_n = a_1 + (n-1)d', { op: 'solve', expr: 'a_n=a_1+(n-1)*d' }],
   ['2x^2-5x+3=0', { op: 'solve', expr: '2*x^2-5*x+3=0' }],
   ['2+2=4', { op: 'evaluate', expr: '2+2=4' }],
@@ -51,6 +53,7 @@ test.each<[string, CasRequest, string[]?]>([
   ['5 := a', { op: 'define', name: 'a', params: [], body: '5' }],
   ['di/dt + 5i = 10', { op: 'dsolve', expr: 'di/dt+5*i=10' }],
   ['{x+y=5, x-y=1}', { op: 'solve', expr: 'x+y=5, x-y=1' }],
+  ['{x+y=5,5,x-y=1}', { op: 'solve', expr: 'x+y=5.5, x-y=1' }],
   ['det([1, 2; 3, 4])', { op: 'matrix', sub: 'det', expr: '[[1, 2], [3, 4]]' }],
   ['det([1,2;3,4])', { op: 'matrix', sub: 'det', expr: '[[1, 2], [3, 4]]' }],
   ['inv([1,2;3,4])*[5; 6]', { op: 'evaluate', expr: 'inv([[1, 2], [3, 4]])*[[5], [6]]' }],
@@ -141,6 +144,8 @@ test.each([
   ['traza de A+B', 'traza(A+B) o traza(A)+B'],
   ['determinante de A+B', 'det(A+B) o det(A)+B'],
   ['5%3', '«%» es «por ciento»'],
+  ['{x<0: x+1, x>=0: x^2}', 'Gráficas 2D'],
+  ['aₙ₊₁ − aₙ', 'su recurrencia entera'],
 ])('what nobody knows is no product: %s', (text, reason) => {
   expect(requestFromText(text).invalid).toContain(reason)
 })

@@ -81,6 +81,8 @@ function askedBy(
   const letters = lettersIn(tree, defined)
   const expr = items.map((item) => writeCasText(item, valuesAmong(letters))).join(', ')
   if (isRecurrence(expr)) return { op: 'discrete', sub: 'recurrence', expr }
+  if (expr.includes('_('))
+    throw new FormulaError('Para hallar una sucesión escribe su recurrencia entera, como aₙ₊₁ − aₙ = 2.')
   // Equations and inequalities can only mean that they shall hold; without an unknown, one is true or false.
   const asksForSolutions = items.every(isRelation) && (items.length > 1 || letters.length > 0)
   return { op: asksForSolutions ? 'solve' : 'evaluate', expr }
@@ -151,11 +153,12 @@ function functionAsWritten(text: string, defined: readonly string[]): CasDefinit
   return letters.some((letter) => params.includes(letter)) ? { name, params, body: body.trim() } : null
 }
 
-/** a(n) = 2a(n − 1) + 1 and a_(n + 1) = 2a_n speak of the terms of a sequence. */
+/** a(n) = 2a(n − 1) + 1 and a_(n + 1) − a_n = 2 speak of the terms of a sequence; n(n + 1) = n(n − 1) + 6 is about n. */
 const isRecurrence = (text: string) =>
-  /(?<!\w)([a-z])\((?:([a-z])\)=.*(?<![A-Za-z])\1\(\2-\d+|([nk])\+\d+\)=.*(?<![A-Za-z])\1\(\3(?:[-+]\d+)?)\)/.test(
-    text.replace(/_(?:\(([^()]+)\)|(\w+))/g, '($1$2)'),
-  )
+  text.includes('=') && TERMS.test(text.replace(/_(?:\(([^()]+)\)|(\w+))/g, '($1$2)'))
+
+const TERMS =
+  /(?<!\w)([a-z])\((?!\1)(?:([a-z])\)=.*(?<!\w)\1\(\2-\d+|([nk])(?:[-+]\d+\).*(?<!\w)\1\(\3(?:[-+]\d+)?|\).*(?<!\w)\1\(\3[-+]\d+))\)/
 
 const isRelation = (tree: Tree) => tree.kind === 'operation' && /^(?:[<>]=?|=)$/.test(tree.sign)
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { CasRequest } from '../../../engines/engine.ts'
 import { requestFromText } from '../line/request.ts'
-import { type CasEntry, collectRequestDefinitions, entryPlotText } from './entries.ts'
+import { type CasEntry, collectRequestDefinitions, entryPlotText, remarksOn } from './entries.ts'
 
 const entry = (req: CasRequest, more: Partial<CasEntry> = {}): CasEntry => ({
   id: JSON.stringify(req),
@@ -49,4 +49,18 @@ test.each([
   const result = { ok: true as const, text: `f(t) = ${answer}`, latex: '', steps: [], warnings: [] }
   const req = requestFromText(`f(t) := ${body}`)
   expect(entryPlotText(entry(req, { status: 'done', angle: 'deg', result }))).toBe(plotted)
+})
+
+test.each([
+  ['a = 2,5', '{5/2}', 'a := 2,5'],
+  ['b=sqrt(2)', '{sqrt(2)}', 'b := sqrt(2)'],
+  ['a=4', 'False', 'a := 4'], // a is 3
+  ['y=2*x+1', '{(y - 1)/2}'],
+  ['x=2*x-4', '{4}'],
+  ['3=x', '{3}'],
+  ['e=2', 'False'],
+])('the answer to %s looks stored, or not', (input, text, stores) => {
+  const result = { ok: true as const, text, latex: '', steps: [], warnings: [] }
+  const remarks = remarksOn(entry(requestFromText(input), { input, result }))
+  expect(remarks).toEqual(stores ? [expect.stringContaining(stores)] : [])
 })

@@ -67,13 +67,18 @@ export const remarksOn = ({ input, srcLatex = input, req, angle = 'rad', result 
   ...percentagesTaken(srcLatex),
   ...(req.op === 'evaluate' ? doubtfulAngle(req.expr ?? '', angle) : []),
   ...numeralsRead(srcLatex),
-  ...(req.op === 'solve' ? storingOf(req.expr ?? '') : []),
+  ...(result?.ok ? storingOf(input, result.text) : []),
 ]
 
-/** The answer to a=3 looks as if it had been stored. */
-function storingOf(equation: string): string[] {
-  const [, name, value] = /^([A-Za-z]\w*)=((?:pi|[^=A-Za-z])+)$/.exec(equation) ?? []
-  return name ? [`Es una ecuación: para guardar el valor, escribe ${name} := ${value}`] : []
+/** The answer to a=3 looks as if it had been stored; where a has a value already, it says only whether that is 3. */
+function storingOf(line: string, answer: string): string[] {
+  const [, name, value] =
+    /^\s*([A-Za-z]\w*)\s*=\s*((?:(?!(?<![A-Za-z])\1(?![A-Za-z]))[^=])+)$/.exec(line) ?? []
+  const isValue =
+    /^(?:True|False)$/.test(answer) || !/[A-Za-z,]/.test(answer.replace(NAMES_WITHOUT_VARIABLE, ''))
+  return isValue && name?.replace(NAMES_WITHOUT_VARIABLE, '')
+    ? [`Es una ecuación: para guardar el valor, escribe ${name} := ${value}`]
+    : []
 }
 
 /** The definition that a `define` request makes. */

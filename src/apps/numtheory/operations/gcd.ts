@@ -28,7 +28,7 @@ import { extendedEuclidCard, gapNote, withGap } from './workings.ts'
 
 /** Two or more numbers. 84 126 and 12 000 000 are one, and so are 1,000 and 12,5, badly written. */
 const SEVERAL_NUMBERS =
-  /^(?!\d+,(?:\d|\d{3})$|\d+ \d{3}$|1 |.* 0\d)[-−]?\d+(?:(?:\s*[,;]\s*|\s+(?:y\s+)?)[-−]?\d+)+$/
+  /^(?!\d+,(?:\d|\d{3})$|\d+ \d{3}$|1 |.* 0\d)[-−]?[\d.]+(?:(?:\s*[,;]\s*|\s+(?:y\s+)?)[-−]?[\d.]+)+$/
 
 /** For several numbers in the field of one: their answer, and the way to the operation that takes them. */
 function severalNumbers(texts: string[]) {

@@ -170,7 +170,7 @@ def _relation(parsed):
     if isinstance(parsed, (sp.core.relational.Relational, And)):
         return parsed
     if parsed in (sp.true, sp.false) or not isinstance(parsed, (sp.Expr, sp.MatrixBase)):
-        raise UserError('Eso no es una ecuación.')
+        raise UserError('Eso no es una ecuación. Para guardar algo con un nombre, escribe := en lugar de =.')
     return Eq(parsed, 0, evaluate=False)
 
 
