@@ -23,6 +23,7 @@ test('the engine gets what the page has read', () => {
 test.each([
   ['a(n) = a(n-4)', 'a(1)=1', 'Usa solo'],
   ['a(n+1) = a(n+1) + 1', 'a(1)=1', 'Usa solo'],
+  ['aₙ₊₁ − aₙ = 2', 'a₁ = 1', 'Despeja'],
   ['a(n) = a(n-1)', '', 'condiciones iniciales'],
 ])('%s from "%s" is refused', (text, ics, said) => {
   expect(() => readRecurrence(text, ics)).toThrow(said)

@@ -26,7 +26,8 @@ export function readRecurrence(text: string, ics: string): Recurrence {
       return back > 0 && back < 4 ? ` p${back} ` : term
     })
     .replace(/(?<!\p{L})n(?!\p{L})/gu, ahead ? `(n-${ahead})` : 'n')
-  if (/a\s*\(/.test(right)) throw new Error('Usa solo a(n-1), a(n-2) o a(n-3) en la recurrencia.')
+  if (/a\s*\(|=/.test(right))
+    throw new Error('Despeja el término, como en a(n) = 2a(n-1) + 1. Usa solo a(n-1), a(n-2) o a(n-3).')
   const { fn, casText } = compileCalcFunction(right, ['n', 'p1', 'p2', 'p3'])
   const terms = splitTerms(termsAsCalls(ics)).flatMap((piece) => {
     const [, index, value] = /^\s*a\s*\(\s*(\d+)\s*\)\s*=(.+)$/.exec(piece) ?? []
@@ -49,7 +50,8 @@ export function readRecurrence(text: string, ics: string): Recurrence {
 export const splitTerms = (text: string) => text.split(/[,;]\s*(?=[a-z]|$)/i)
 
 /** aₙ₊₁, a_{n+1} and a_(n+1) are a(n+1). */
-const termsAsCalls = (text: string) => plainLine(text).replace(/a_(?:[({]([^(){}]+)[)}]|(n|\d+))/g, 'a($1$2)')
+export const termsAsCalls = (text: string) =>
+  plainLine(text).replace(/a_(?:[({]([^(){}]+)[)}]|(n|\d+))/g, 'a($1$2)')
 
 /** The terms from the first given one up to the index `last`; NaN where an earlier one is missing. */
 export function iterateRecurrence({ next, given }: Recurrence, last: number): { k: number; a: number }[] {

@@ -11,7 +11,7 @@ import { compileCalcFunction, engineNumber, readCount } from '../../tools/readin
 import { runCalcLab } from '../../tools/requests.ts'
 import type { CalcTabContext, CalcToolView } from '../../tools/tool.ts'
 import { showDots } from './dots.ts'
-import { iterateRecurrence, MOST_STEPS, readRecurrence, splitTerms } from './recurrence.ts'
+import { iterateRecurrence, MOST_STEPS, readRecurrence, splitTerms, termsAsCalls } from './recurrence.ts'
 
 const schema = saved.record({
   mode: saved.choice(['explicit', 'rec']),
@@ -115,6 +115,8 @@ function readSequence({ mode, expr, rec, ics, N }: State) {
       request: { sub: 'recurrence', ...recurrence.request },
     }
   }
+  if (/a\(n[-+]/.test(termsAsCalls(expr).replaceAll(' ', '')))
+    throw new Error('Es una recurrencia: escríbela con el tipo «Recurrente».')
   const { fn, casText } = compileCalcFunction(expr, ['n'])
   const rows = Array.from({ length }, (_, i) => ({ k: i + 1, a: fn(i + 1) }))
   return { rows, request: { sub: 'sequence', expr: casText } }
