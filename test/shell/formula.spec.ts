@@ -71,6 +71,7 @@ test('forgotten brackets can be put in, in either order, and are one thing to wh
     ['x-4', 'Home | End | / 2', '\\frac{|x-4|}{2}'],
     ['(9+16)+1', 'Home s q r t ( End ) / 2', '\\frac{\\operatorname{sqrt}((9+16)+1)}{2}'],
     ['', '2 * s q r t Backspace', '2\\cdot'],
+    ['', '2 p i Backspace 5', '25'],
   ] as const) {
     await write(page, text)
     for (const key of keys.split(' ')) await page.keyboard.press(key)

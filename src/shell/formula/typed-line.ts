@@ -9,13 +9,14 @@ import {
   endingAtCaret,
   isGap,
   isInList,
+  latexAt,
   leaveItem,
   partAfter,
   partsBefore,
   passUnseenBlank,
   stepOverBracket,
 } from './caret.ts'
-import { asDeletion, deleteBackward, deleteSign } from './deletions.ts'
+import { asDeletion, deleteBackward, deleteSign, FUNCTION_NAME } from './deletions.ts'
 import { caretIntoExponent, showCaret } from './editing.ts'
 import { drawIn, insertText } from './insert-text.ts'
 import { followPowerOfTen } from './power-of-ten.ts'
@@ -41,9 +42,11 @@ export function followTypedLine(field: MathField): void {
     if (key === 'Backspace') {
       event.preventDefault()
       event.stopPropagation()
-      // Of an empty root nobody sees the letters that have made it.
-      const isTemplate = !field.selectionIsCollapsed && /[\p{L}√]$/u.test(run?.text ?? '')
-      if (run && !run.text.endsWith(OPERAND) && !isTemplate) asDeletion(field, () => rubOut(field, run))
+      // Of π and of an empty root nobody sees the letters that have made them.
+      const sign = latexAt(field, field.position).trim()
+      const isDrawn = !field.selectionIsCollapsed || (/^\\[a-z]+$/i.test(sign) && !FUNCTION_NAME.test(sign))
+      const isOneSign = isDrawn && /[\p{L}√]$/u.test(run?.text ?? '')
+      if (run && !run.text.endsWith(OPERAND) && !isOneSign) asDeletion(field, () => rubOut(field, run))
       else deleteBackward(field)
     } else if ([...key].length === 1 || key === 'Dead') event.stopPropagation()
     else if (key.startsWith('Arrow')) {
