@@ -59,7 +59,7 @@ test.each([
   ['x=2*x-4', '{4}'],
   ['3=x', '{3}'],
   ['e=2', 'False'],
-])('the answer to %s looks stored, or not', (input, text, stores) => {
+])('the answer to %s looks stored, or not', (input, text, stores?: string) => {
   const result = { ok: true as const, text, latex: '', steps: [], warnings: [] }
   const remarks = remarksOn(entry(requestFromText(input), { input, result }))
   expect(remarks).toEqual(stores ? [expect.stringContaining(stores)] : [])
