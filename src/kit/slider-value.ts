@@ -1,4 +1,4 @@
-import { wholeNumeral } from '../engines/tree/number-marks.ts'
+import { numeralNotes, wholeNumeral } from '../engines/tree/number-marks.ts'
 import { plainNumeral } from '../engines/tree/plain-numeral.ts'
 import { readNumeral } from '../engines/typed/numerals.ts'
 import { fire, showValue } from '../shell/ui/text-field.ts'
@@ -15,6 +15,8 @@ export interface SliderText {
   meant?(shown: number): number
   /** What may be written, where that is more than the slider offers: it then reaches as far as the value. */
   reach?: readonly [least: number, most: number]
+  /** It takes all numbers, though it has whole steps and no unit, which is otherwise a sign that something is counted. */
+  isReal?: boolean
 }
 
 /**
@@ -24,7 +26,7 @@ export interface SliderText {
  */
 export function createSliderValue(
   slider: HTMLInputElement,
-  { format, meant = (shown) => shown, reach }: SliderText,
+  { format, meant = (shown) => shown, reach, isReal = false }: SliderText,
 ) {
   const { min: usualMin, max: usualMax } = slider
   const el = textInput(`Valor de ${slider.ariaLabel}`, '', { class: 'tg-sval', tabindex: -1 })
@@ -62,7 +64,9 @@ export function createSliderValue(
   }
 
   const isCounted = () =>
-    Number(slider.step) % 1 === 0 && !unitOf(`${slider.ariaLabel} (${partsOf(shown.reading).after})`)
+    !isReal &&
+    Number(slider.step) % 1 === 0 &&
+    !unitOf(`${slider.ariaLabel} (${partsOf(shown.reading).after})`)
 
   async function take() {
     const text = el.value.trim()
@@ -70,9 +74,8 @@ export function createSliderValue(
     const unit = after.trim()
     const bare = text.slice(text.startsWith(before) ? before.length : 0)
     const typed = (bare.endsWith(unit) ? bare.slice(0, bare.length - unit.length) : bare).trim()
-    // 1.200 lines are twelve hundred, where there can be so many.
-    const whole = wholeNumeral(typed)
-    const number = isCounted() && reaches(Number(whole)) ? whole : typed
+    // 1.200 lines are twelve hundred.
+    const number = isCounted() ? wholeNumeral(typed) : typed
     const known = text === shown.text ? shown.value : readNumeral(number)
     // The reader may have to be loaded, and what is in sight is the answer to the value before.
     if (known === null) {
@@ -90,7 +93,9 @@ export function createSliderValue(
       return
     }
     clearFaults(el.parentElement!)
-    if (text !== shown.text) set(value, number)
+    if (text === shown.text) return
+    if (reaches(Number(wholeNumeral(number)))) for (const note of numeralNotes([number])) toast(note)
+    set(value, number)
   }
 
   function set(number: number, written: string) {

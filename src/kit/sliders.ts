@@ -137,6 +137,7 @@ function sliderControl(name: string, { onChange, onPlay, stopWord = 'Pausar' }: 
     oninput: () => onChange(name, { value: Number(range.value) }),
   })
   const value = createSliderValue(range, {
+    isReal: true,
     format: (value) => {
       const slider = { ...(shown ?? sliderSchema.defaults()), value }
       const text = formatSliderValue(slider)

@@ -104,6 +104,18 @@ test.describe('on a desktop', () => {
     await expect(app.screen.getByLabel('Valor de Parámetro a')).toHaveValue('3.0')
   })
 
+  test('a letter takes a fraction also where its slider has whole steps', async ({ app }) => {
+    await app.save('graph2d', {
+      objects: [{ src: 'a x' }],
+      sliders: { a: { value: 1, min: -50, max: 50, step: 1 } },
+    })
+    await app.open('graph2d')
+    const value = app.screen.getByLabel('Valor de Parámetro a')
+    await value.fill('3/2')
+    await value.press('Enter')
+    await expect(value).toHaveValue('3/2')
+  })
+
   test('a line that was sent is edited where one clicks into it', async ({ app, page }) => {
     const { add, lines } = graphOf(app)
     await app.open('graph2d')

@@ -103,6 +103,14 @@ test.describe('on a desktop', () => {
     await expect(plane(app)).toHaveAttribute('data-curves', '1')
     await write(app, 'y′ = f(x, y) =', '1 - sin(y)')
     await expect(pane(app)).toContainText('y = 1.5708: f′(y*) = 0 → semiestable')
+    // The field is empty again, and the curve far off.
+    await write(app, 'Trazar por el punto', '1.500; 0,5')
+    await expect(pane(app)).toContainText('«1.500» se lee como 1500')
+    await app.tab('Fase')
+    await write(app, 'x′ = f(x, y) =', '1.200y')
+    await write(app, 'y′ = g(x, y) =', '-0,5x')
+    await expect(pane(app)).toContainText('Δ=600')
+    await expect(pane(app)).toContainText('«1.200» se lee como 1200')
   })
 })
 

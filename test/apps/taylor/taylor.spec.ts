@@ -100,6 +100,9 @@ test.describe('on a desktop', () => {
       await expect(app.screen.locator('.verdict')).toContainText(sum ? 'converge' : 'diverge')
       await expect(app.screen.locator('.tg-cas')).toContainText(sum ?? /diverge|\\infty(?!})/)
     }
+    const count = app.screen.getByLabel('Valor de Términos')
+    await write(count, '1.200')
+    await expect(count).toHaveValue('máx. 1000')
     await write(app.screen.getByLabel('Término general'), '1/(n^2-9)')
     await expect(app.screen.getByRole('alert')).toContainText('n = 3 no está definido')
   })

@@ -1,7 +1,9 @@
 /** Controls that write one section of the saved state. */
 
+import { listItems } from '../../../engines/text/items.ts'
+import { numeralNotes } from '../../../engines/tree/number-marks.ts'
 import { dressed, type Settable, type TextKey } from '../../../kit/frames/controls.ts'
-import { tgCheckbox, tgError, tgExampleList, tgTextField } from '../../../kit/frames/tool-parts.ts'
+import { tgCheckbox, tgError, tgExampleList, tgNote, tgTextField } from '../../../kit/frames/tool-parts.ts'
 import type { MenuItem, Submenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { enterField } from '../../../shell/writing/field.ts'
@@ -98,6 +100,8 @@ export function pointField(onPoint: (point: Point) => void): HTMLElement {
     try {
       const point = read.numbers('point', 'coordenada')
       if (point.length !== 2) read.refuse('point', 'Un punto lleva dos coordenadas: x, y.')
+      // The field is emptied, and the point may lie out of sight.
+      problem.append(...numeralNotes(listItems(typed.point)).map(tgNote))
       controls.load({ point: '' })
       onPoint(point as Point)
     } catch (error) {

@@ -1,3 +1,5 @@
+import { listItems } from '../../../engines/text/items.ts'
+import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { heading } from '../../../kit/frames/controls.ts'
 import { formAndFigure, type TgTab, tgButton, tgNote, tgRow } from '../../../kit/frames/tool-frame.ts'
 import { writtenMath } from '../../../kit/frames/written-math.ts'
@@ -10,7 +12,7 @@ import { colorOf, drawDirections, drawRing, type Figure, solutionThrough } from 
 import { createOutput, odeFormat } from '../parts/output.ts'
 import { createOdePlane } from '../parts/plane.ts'
 import { readerOf } from '../parts/reading.ts'
-import { firstSeeds, type OdeApi, type OdeState } from '../state.ts'
+import { firstSeeds, type OdeApi, type OdeState, odeSchema } from '../state.ts'
 import { phaseLine } from './phase-line.ts'
 
 const FIELD_EXAMPLES = [
@@ -25,7 +27,6 @@ const FIELD_EXAMPLES = [
 export function createFieldTab(api: OdeApi): TgTab {
   const state = api.state.field
   const controls = controlsFor(state, api.persist)
-  const read = readerOf(state)
   const plane = createOdePlane('Campo de pendientes', {
     sketch: { section: state, persist: api.persist, onSeeds: redraw },
   })
@@ -41,6 +42,9 @@ export function createFieldTab(api: OdeApi): TgTab {
 
   function compile() {
     compiled = null
+    const given = [odeSchema.defaults().field, ...FIELD_EXAMPLES.map(([, f]) => ({ f }))]
+    const { written, notes } = readTogether({ f: state.f, iso: state.iso }, given, { iso: listItems })
+    const read = readerOf(state, written)
     output.run(
       () => {
         const slopes = read.numbers('iso', 'pendiente')
@@ -52,7 +56,7 @@ export function createFieldTab(api: OdeApi): TgTab {
         compiled = { f, slopes }
         redraw()
         return [
-          null,
+          notes.map(tgNote),
           !uses.includes('x') && [
             heading('EDO autónoma: línea de fase'),
             ...phaseLine((y) => f(0, y)).map((line) => h('p', {}, writtenMath(line))),

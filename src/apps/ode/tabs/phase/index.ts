@@ -1,4 +1,5 @@
 import { runInSlices } from '../../../../engines/slices.ts'
+import { readTogether } from '../../../../engines/tree/one-writer.ts'
 import { heading } from '../../../../kit/frames/controls.ts'
 import { nxBox } from '../../../../kit/frames/numeric/numeric-parts.ts'
 import {
@@ -20,14 +21,13 @@ import { controlsFor, examplesSelect, focusMenu, pointField } from '../../parts/
 import { createOutput, numberLatex, odeFormat } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
 import { readerOf } from '../../parts/reading.ts'
-import type { OdeApi } from '../../state.ts'
+import { type OdeApi, odeSchema } from '../../state.ts'
 import { PHASE_EXAMPLES } from './examples.ts'
 import { type Equilibrium, phaseFigure, type System, timeFigure } from './figures.ts'
 
 export function createPhaseTab(api: OdeApi): TgTab {
   const state = api.state.phase
   const controls = controlsFor(state, api.persist)
-  const read = readerOf(state)
   const plane = createOdePlane('Plano de fase', {
     sketch: { section: state, persist: api.persist, onSeeds: redraw },
   })
@@ -48,6 +48,9 @@ export function createPhaseTab(api: OdeApi): TgTab {
 
   function analyse() {
     system = null
+    const given = [odeSchema.defaults().phase, ...PHASE_EXAMPLES.map(([, example]) => example)]
+    const { written, notes } = readTogether({ f: state.f, g: state.g }, given)
+    const read = readerOf(state, written)
     output.run(
       async (signal): Promise<System> => {
         const sides = [
@@ -66,7 +69,7 @@ export function createPhaseTab(api: OdeApi): TgTab {
         system = found
         redraw()
         const note = PHASE_EXAMPLES.find(([, { f, g }]) => f === state.f && g === state.g)?.[1].note
-        return [note && tgNote(note), describe(api.ctx, found)]
+        return [[note && tgNote(note), ...notes.map(tgNote)], describe(api.ctx, found)]
       },
     )
   }
