@@ -59,11 +59,17 @@ export function otherReading(lines: string[]): string[] | undefined {
 /** Whether letters side by side are a product, as in AB' + A(B + C). */
 export const isBooleanAlgebra = (lines: string[]) => /['’′+]/.test(lines.join()) && mayHaveProducts(lines)
 
-/** Not beside a ∧ or a word such as "luz": these say that words are names. */
+/** A word such as "luz" says that words are names, and so does a ∧, unless their letters stand alone, too: AB + (A ∧ C). */
 function mayHaveProducts(lines: string[]): boolean {
   const text = lines.map(withoutName).join('\n')
-  const isName = (word: string) => kindOf(word) === 'var' && !PRODUCT.test(word.replace(/[\d₀-₉_]/g, ''))
-  return !/[∧&^]|\/\\|\band\b/i.test(text) && !text.match(/[\p{L}_][\p{L}\w₀-₉]*/gu)?.some(isName)
+  const words = (text.match(/[\p{L}_][\p{L}\w₀-₉]*/gu) ?? []).filter((word) => kindOf(word) === 'var')
+  const joined = words.map((word) => word.match(FACTORS) ?? []).filter((letters) => letters.length > 1)
+  return (
+    words.every((word) => PRODUCT.test(word.replace(/[\d₀-₉_]/g, ''))) &&
+    (!/[∧&^]|\/\\|\band\b/i.test(text) ||
+      !joined.length ||
+      joined.flat().some((letter) => words.includes(letter)))
+  )
 }
 
 /** Capitals, two small letters, or more that make no word. */

@@ -54,6 +54,7 @@ test.each([
   ["xy' + x₁x₂", '(x ∧ ¬y) ∨ (x₁ ∧ x₂)'],
   ["AB + Cin(A ⊕ B)'", '(A ∧ B) ∨ (Cin ∧ ¬(A ⊻ B))'],
   ["AB' ∧ CD", '¬AB ∧ CD'],
+  ['AB + (A ∧ C)', '(A ∧ B) ∨ (A ∧ C)'],
   ["luz' + p1", '¬luz ∨ p1'],
   ["p' + F", '¬p ∨ ⊥'],
 ])('%s is %s', (typed, printed) => {
