@@ -14,9 +14,11 @@ export function readByOneWriter(root: HTMLElement, tell: (note: string) => void)
   function settle(field: HTMLInputElement, text: string) {
     const written = fields().flatMap((other) => typedIn(other) ?? [])
     const settled = settleText(text, written)
-    // A pendulum of 1250 m is longer than any.
-    const isPossible = settled.guesses.every(({ read }) => reachOf.get(field)?.(Number(read)) ?? true)
-    return isPossible ? settled : { text, guesses: [] }
+    // No pendulum is 1250 m long: 1.250 is in no doubt.
+    const reaches = reachOf.get(field) ?? (() => true)
+    return settled.guesses.every(({ written }) => reaches(Number(wholeNumeral(written))))
+      ? settled
+      : { text, guesses: [] }
   }
   const on = (type: string, listener: (field: HTMLInputElement) => void) =>
     root.addEventListener(
