@@ -159,6 +159,57 @@ test.describe(() => {
     await expect(axis).toHaveValue('1,5')
     expect(await orbiting!.textContent()).toBe('Pausa')
     expect(await orbiting!.evaluate((button) => button.isConnected)).toBe(true)
+
+    await app.tab('Lissajous')
+    const screen = await app.screen.locator('canvas').filter({ visible: true }).elementHandle()
+    const phase = app.screen.getByLabel('Valor de δ')
+    for (const [control, set] of [
+      [app.screen.getByRole('button', { name: 'Parábola 1:2' }), '45°'],
+      [app.screen.getByLabel('Desfase que deriva'), '0°'],
+    ] as const) {
+      await control.click()
+      await expect(phase).toHaveValue(set)
+      await page.keyboard.press('ControlOrMeta+z')
+      await expect(phase).toHaveValue('0°')
+      await expect(app.screen.getByLabel(/^Razón a:b/)).toHaveValue('3:2')
+      expect(await screen!.evaluate((canvas) => canvas.isConnected)).toBe(true)
+    }
+  })
+
+  for (const [id, tab] of [
+    ['conics', 'Construir'],
+    ['geometry', 'Analítica'],
+  ] as const) {
+    test(`${id}: a text that was refused is taken back after what was changed later`, async ({
+      app,
+      page,
+    }) => {
+      await app.open(id)
+      await app.tab(tab)
+      const fields = app.screen.locator('input[type=text]').filter({ visible: true })
+      const texts = () => fields.evaluateAll((all) => all.map((field) => (field as HTMLInputElement).value))
+      const [one, two, ...others] = await texts()
+      await fields.nth(0).fill('7+2+')
+      await fields.nth(1).fill('1, 2')
+      await page.keyboard.press('Enter')
+      for (const first of ['7+2+', one]) {
+        await page.keyboard.press('ControlOrMeta+z')
+        await expect.poll(texts).toEqual([first, two, ...others])
+      }
+    })
+  }
+
+  test('a section that was opened stays open when its text is taken back', async ({ app, page }) => {
+    await app.open('fourier')
+    await app.screen.getByText('Función a trozos en un periodo').click()
+    const field = app.screen.getByLabel('f(x) del tramo').first()
+    await field.fill('2x')
+    await page.keyboard.press('Enter')
+    await expect(app.screen.getByLabel('Señal', { exact: true })).toHaveValue('custom')
+    await page.keyboard.press('ControlOrMeta+z')
+    await expect(app.screen.getByLabel('Señal', { exact: true })).not.toHaveValue('custom')
+    await expect(field).toBeFocused()
+    await expect(field).toHaveValue('-1')
   })
 })
 
@@ -169,11 +220,11 @@ async function correct(app: App, field: Locator, { press, undo, redo }: typeof K
   await field.press('End')
   await press(app, '1')
   await press(app, 'Enter')
-  const [text, answer] = [await field.inputValue(), await answers()]
-  const withDigit = (digit: string) => text.slice(0, -1) + digit + text.slice(-1)
   await field.click()
   await field.press('End')
   await press(app, 'ArrowLeft')
+  const [text, answer] = [await field.inputValue(), await answers()]
+  const withDigit = (digit: string) => text.slice(0, -1) + digit + text.slice(-1)
   await press(app, '5')
   await press(app, 'Enter')
   await undo(app)

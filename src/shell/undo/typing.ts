@@ -10,8 +10,9 @@ import {
   findControl,
   isChanged,
   isPlainField,
-  nameControl,
   type Rewriting,
+  type Rewritten,
+  rewritten,
   type Written,
 } from './written.ts'
 
@@ -22,6 +23,8 @@ interface Run extends Rewriting {
   isDeletion?: boolean
   /** It was left, or sent with Enter: its app has made of it what it makes of it. */
   isDone?: boolean
+  /** Its app has not taken it: nothing of it is in the record. */
+  isRefused?: boolean
   /** It stands there again, after something else had been put in its place. */
   isBack?: boolean
 }
@@ -29,8 +32,8 @@ interface Run extends Rewriting {
 let runs: Record<Direction, Run[]> = { undo: [], redo: [] }
 /** What each plain field held before the event that is under way, and what was selected of it. */
 const held = new WeakMap<TextField, ReturnType<typeof stateOf>>()
-/** The choice that was last pointed at, and what all controls of its app held before. */
-let choice: { control: HTMLElement; was: Map<HTMLElement, string> } | undefined
+/** What was last pointed at in an app, where it is a choice, and what all controls there held before. */
+let used: { choice?: HTMLElement; was: Map<HTMLElement, string> } | undefined
 let isRunOver = true
 let isTravelling = false
 /** Whether what is being written is no typing, but the way back or forth. */
@@ -49,9 +52,10 @@ export function watchTyping(onRun: () => void): void {
   for (const type of ['focusin', 'beforeinput', 'pointerdown', 'keydown']) on(type, hold)
   const point = ({ type, target }: Event) => {
     const root = (target as Element).closest('.app-host')
-    if (!root || (type === 'focusin' && choice && isChanged(choice.control, choice.was))) return
-    const control = choiceAt(target as Element)
-    choice = control && { control, was: contentsIn(root) }
+    if (!root || (type === 'keydown' && isPlainField(target))) return
+    // A slider that is pressed has moved before it gets the focus.
+    if (type === 'focusin' && (isSlider(target) || (used?.choice && isChanged(used.choice, used.was)))) return
+    used = { choice: choiceAt(target as Element), was: contentsIn(root) }
   }
   for (const type of ['focusin', 'pointerdown', 'keydown']) on(type, point)
   on('pointerdown', ({ target }) => {
@@ -59,7 +63,7 @@ export function watchTyping(onRun: () => void): void {
     isRunOver ||= !(target as Element).closest('.keypad')
   })
   // Its app may still complete the text, or refuse it. A slider tells of a change at every step.
-  on('change', ({ target }) => isTravelling || isSlider(target) || setTimeout(endRun))
+  on('change', ({ target }) => isTravelling || isSlider(target) || setTimeout(endRun, 0, target))
   on('input', ({ target }) => {
     if (isTravelling) return
     // A formula tells a moment later, when what was written may have been taken back.
@@ -84,12 +88,6 @@ export function forgetTyping(): void {
   runs = { undo: [], redo: [] }
 }
 
-/** Lets go of the fields that are no longer on the page. */
-export function forgetGone(): void {
-  const there = (list: Run[]) => list.filter(({ field }) => field.isConnected)
-  runs = { undo: there(runs.undo), redo: there(runs.redo) }
-}
-
 /** Takes back what was typed last, or types it again: the run, or none when there is nothing of it. */
 export function travelTyping(direction: Direction): Run | undefined {
   const run = runs[direction].pop()
@@ -108,56 +106,67 @@ export function travelTyping(direction: Direction): Run | undefined {
     // Something else has been put in its place since, such as an example: that goes first.
     runs.undo.push({ ...run, isBack: true })
     const later = { ...run, was: run.is, is: field.value, behind: 0 }
-    write(field, later, direction)
+    write(field, run.is, 0, run.isDone)
     others.push(later)
     return later
   }
-  write(field, run, direction)
+  write(field, direction === 'undo' ? run.was : run.is, run.behind, run.isDone)
   others.push(run)
   return run
 }
 
-/** What has been chosen last in an app, or written in a plain field. */
-export function writtenIn(root: ParentNode): Written | undefined {
-  if (choice && isChanged(choice.control, choice.was)) {
-    const { control, was } = choice
-    choice.was = contentsIn(root)
-    const [made, ...followers] = [control, ...was.keys()].flatMap((one) => {
-      const named = isChanged(one, was) && nameControl(one, root)
-      return named ? { ...named, was: was.get(one)!, is: contentOf(one), behind: 0 } : []
-    })
-    return made && { ...made, followers }
-  }
-  const field = runs.undo.at(-1)?.field
-  const named = isPlainField(field) && nameControl(field, root)
-  if (!named) return undefined
-  const own = runs.undo.filter((run) => run.field === field)
-  return { ...named, was: own[0]!.was, is: field.value, behind: Math.min(...own.map(({ behind }) => behind)) }
+/** What a step was made with, which is the last; before it stand the texts that were refused since the step before. */
+export function writtenIn(root: ParentNode): Written[] {
+  const typed = [...new Set(runs.undo.map(({ field }) => field))].filter(isPlainField).flatMap((field) => {
+    const own = runs.undo.filter((run) => run.field === field)
+    const { isRefused, is } = own.at(-1)!
+    const behind = Math.min(...own.map(({ behind }) => behind))
+    const texts = { was: own[0]!.was, is: isRefused ? is : field.value, behind }
+    return rewritten(field, root, texts).map((control) => ({ control, followers: [], isRefused }))
+  })
+  const { choice, was } = used ?? { was: new Map<HTMLElement, string>() }
+  const followers = [choice ?? [], ...was.keys()].flat().flatMap((control) => {
+    const texts = { was: was.get(control)!, is: contentOf(control), behind: 0 }
+    return isChanged(control, was) ? rewritten(control, root, texts) : []
+  })
+  const isChosen = choice && isChanged(choice, was)
+  const control = isChosen ? followers[0] : typed.findLast(({ isRefused }) => !isRefused)?.control
+  if (used) used.was = contentsIn(root)
+  return [...typed.filter(({ isRefused }) => isRefused), { control, followers }]
 }
 
-/** Writes or chooses the other value, as a person would; false when its control is not there, or holds something else. */
-export function rewriteIn(root: ParentNode, written: Written, direction: Direction): boolean {
-  const control = findControl(root, written)
-  const [from, to] = direction === 'undo' ? [written.is, written.was] : [written.was, written.is]
-  if (!control || contentOf(control) !== from || isDraft(control)) return false
-  if (isPlainField(control)) write(control, { ...written, isDone: true }, direction)
-  else choose(control, to)
-  choice = undefined
-  // A planet brings its orbit; "Personalizado" doesn't bring back the one that was there before.
-  for (const follower of written.followers ?? []) rewriteIn(root, follower, direction)
+/** Writes or chooses the other values, as a person would; false when what was used is not there, or holds something else. */
+export function rewriteIn(root: ParentNode, { control, followers }: Written, direction: Direction): boolean {
+  const [from, to] = direction === 'undo' ? (['is', 'was'] as const) : (['was', 'is'] as const)
+  const all = control ? [control, ...followers] : followers
+  const first = all[0] && findControl(root, all[0])
+  if (!first || contentOf(first) !== all[0]![from] || isDraft(first)) return false
+  // What its app sets only now stays as it is, such as a phase that has drifted on.
+  const wanted = contentsIn(root)
+  const put = (control: HTMLElement, text: string, behind = 0) => {
+    wanted.set(control, text)
+    if (contentOf(control) === text || isDraft(control) || !control.checkVisibility()) return
+    if (isPlainField(control)) write(control, text, behind, true)
+    else choose(control, text)
+  }
+  for (const one of all) {
+    const found = findControl(root, one)
+    if (found) put(found, one[to], one.behind)
+  }
+  for (const [control, text] of wanted) put(control, text)
+  used = { was: contentsIn(root) }
   return true
 }
 
 /** Goes to where something was written; false when that is not there. */
-export function returnTo(root: ParentNode, written: Written): boolean {
-  const control = findControl(root, written)
+export function returnTo(root: ParentNode, written: Rewritten | undefined): boolean {
+  const control = written && findControl(root, written)
   control?.focus()
-  if (isPlainField(control)) moveCaret(control, control.value.length - written.behind)
+  if (isPlainField(control)) moveCaret(control, control.value.length - written!.behind)
   return control === document.activeElement
 }
 
-function write(field: TextField, { was, is, behind, isDone }: Omit<Run, 'field'>, direction: Direction) {
-  const text = direction === 'undo' ? was : is
+function write(field: TextField, text: string, behind: number, isDone = false) {
   travel(field, () => {
     rewrite(field, text)
     moveCaret(field, text.length - behind)
@@ -189,14 +198,15 @@ function note(run: Run, onRun: () => void) {
   isRunOver = run.is.endsWith('\n')
 }
 
-function endRun() {
+function endRun(target: EventTarget | null) {
   isRunOver = true
-  const last = runs.undo.at(-1)
+  const last = runs.undo.findLast(({ field }) => field === target)
   if (!last) return
   last.isDone = !isDraft(last.field)
+  last.isRefused = last.field.ariaInvalid === 'true'
   if (isMathField(last.field)) return
   last.is = last.field.value
-  if (last.is === last.was) runs.undo.pop()
+  if (last.is === last.was) runs.undo = runs.undo.filter((run) => run !== last)
 }
 
 /** A line that is emptied when it is sent: it would be sent again. */

@@ -1,13 +1,6 @@
 import { fire, isTextField, type TextField } from '../ui/text-field.ts'
 import { isSlider } from '../writing/slider.ts'
 
-/** A field or a choice as its user knows it: it is found again when its app has been mounted anew. */
-export interface NamedControl {
-  name: string
-  /** Its place among those on show that are called the same. */
-  at: number
-}
-
 /** What a field held before something was written in it, and after. */
 export interface Rewriting {
   was: string
@@ -16,20 +9,31 @@ export interface Rewriting {
   behind: number
 }
 
-/** What a step was made with. It holds no element, so that an app that is thrown away leaves nothing behind. */
-export interface Written extends Rewriting, NamedControl {
-  /** What its app has set with it. */
-  followers?: Written[]
+/** It names its field or choice as its user does: it is found again when its app has been mounted anew, and holds none back. */
+export interface Rewritten extends Rewriting {
+  name: string
+  /** Its place among those on show that are called the same. */
+  at: number
 }
 
-/** None when it is not on show. */
-export function nameControl(control: HTMLElement, root: ParentNode): NamedControl | undefined {
+/** What a step was made with. */
+export interface Written {
+  /** The field or the choice that was used; none, where it was a button or a drawing. */
+  control?: Rewritten
+  /** What its app has set with it. */
+  followers: Rewritten[]
+  /** The app has refused the text: nothing of it is in the record. */
+  isRefused?: boolean
+}
+
+/** None when the control is not on show. */
+export function rewritten(control: HTMLElement, root: ParentNode, texts: Rewriting): Rewritten[] {
   const name = nameOf(control)
   const at = controlsNamed(name, root).indexOf(control)
-  return at < 0 ? undefined : { name, at }
+  return at < 0 ? [] : [{ name, at, ...texts }]
 }
 
-export const findControl = (root: ParentNode, { name, at }: NamedControl): HTMLElement | undefined =>
+export const findControl = (root: ParentNode, { name, at }: Rewritten): HTMLElement | undefined =>
   controlsNamed(name, root)[at]
 
 /** What holds a text, or the number that a slider stands for. */
@@ -69,7 +73,7 @@ export function choose(choice: HTMLElement, value: string): void {
   } else if (isTick(choice)) choice.click()
   else {
     const wanted = value.split(',')
-    const others = buttonsOf(choice).filter(({ ariaPressed }, at) => ariaPressed !== wanted[at])
+    const others = buttonsOf(choice).filter(({ ariaPressed }, at) => wanted[at] && ariaPressed !== wanted[at])
     // One that takes the place of another releases it.
     const next = others.find(({ ariaPressed }) => ariaPressed !== 'true') ?? others[0]
     next?.click()

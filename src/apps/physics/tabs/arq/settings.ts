@@ -13,7 +13,7 @@ export const FIELDS = {
   Lt: ranged(30, 16, 60, 1),
   H0: ranged(18, 0, 40, 0.5),
   /** The height of the free cube's bottom, in m; null is its equilibrium. */
-  y: saved.nullable(saved.between(0, 0, 1)),
+  y: saved.view(saved.nullable(saved.between(0, 0, 1))),
   /** How far the hanging cube is lowered: from half its edge above the water to the floor. */
   d: ranged(4, -7.5, 40, 0.1),
   m: ranged(1, 0.2, 3, 0.05, [0.001, 1000]),
