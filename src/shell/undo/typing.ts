@@ -149,8 +149,10 @@ export function rewriteIn(root: ParentNode, { control, followers }: Written, dir
     if (isPlainField(control)) write(control, text, behind, true)
     else choose(control, text)
   }
-  for (const one of all) {
-    const found = findControl(root, one)
+  // By another unit, a field has another name.
+  const named = all.map((one) => findControl(root, one))
+  for (const [at, one] of all.entries()) {
+    const found = named[at]?.isConnected ? named[at] : findControl(root, one)
     if (found) put(found, one[to], one.behind)
   }
   for (const [control, text] of wanted) put(control, text)
