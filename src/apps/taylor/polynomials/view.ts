@@ -108,12 +108,13 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
   const showCentre = () => show({ fit: !isDragging && !figure.shows(t.a) })
 
   function typeCentre(text: string) {
-    const { expr, centre } = settle({ centre: text })
-    if (expr !== t.expr) {
-      formula.set(expr)
-      study.write(expr)
+    const settled = settle({ centre: text })
+    centre.set(settled.centre)
+    if (settled.expr !== t.expr) {
+      formula.set(settled.expr)
+      study.write(settled.expr)
     }
-    if (study.typeCentre(centre)) return showCentre()
+    if (study.typeCentre(settled.centre)) return showCentre()
     ctx.toast('a debe ser un número.', 'error')
     return false
   }

@@ -63,7 +63,11 @@ test('numbers that were typed are read by one another, and not by those of a dra
   expect(model.type('x', '1.500', ['1.500']).notes).toEqual([expect.stringContaining('se lee como 1.5,')])
   expect(model.type('y', '2,5', ['2,5']).notes).toEqual([expect.stringContaining('se lee como 1500,')])
   expect(item('v').comps).toEqual(['5.25', '1500'])
+  model.patch(id, { comps: ['1500', '2,5'] })
   expect(model.type('A', '(1.200; 3)', ['1.200', '3']).settled).toBe('(1200; 3)')
+  // What no field holds any more tells nothing.
+  model.remove([id])
+  expect(model.type('x', '3.125', ['3.125']).settled).toBe('3.125')
 })
 
 test('a circular command is refused, and one that names its own object stays free', () => {

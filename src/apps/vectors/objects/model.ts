@@ -1,6 +1,6 @@
 import { coordinateTexts } from '../../../domain/geometry/read-numbers.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
-import { type Guess, guessTexts, settleText } from '../../../engines/tree/number-marks.ts'
+import { type Guess, guessTexts, settleText, shownMark } from '../../../engines/tree/number-marks.ts'
 import { runVectorCommand } from '../language/command.ts'
 import type { VectorEnv } from '../language/evaluate.ts'
 import { normalizeObjectName } from '../language/names.ts'
@@ -27,7 +27,7 @@ import { type Evaluations, evaluateObjects, type ObjectEvaluation, type VectorIt
  */
 export class VectorObjectModel {
   private evals: Evaluations = new Map()
-  /** The numbers that were typed last into each field. What this app writes there tells nothing of who uses it. */
+  /** The numbers that were typed last into each field. What this app writes there, without commas, tells nothing of who uses it. */
   private readonly typed = new Map<string, readonly string[]>()
 
   constructor(
@@ -36,6 +36,10 @@ export class VectorObjectModel {
     private readonly angle: () => AngleUnit,
     private readonly onChange: () => void,
   ) {
+    this.typed.set(
+      '',
+      this.standing().filter((own) => shownMark(own) === ','),
+    )
     this.evaluate()
   }
 
@@ -69,11 +73,13 @@ export class VectorObjectModel {
   }
 
   /**
-   * What was typed into a field, and what to say of its `numbers`. Those of all fields tell how 1.500 is meant, here and where it
-   * stands already: what that has settled is kept in plain digits.
+   * What was typed into a field, and what to say of its `numbers`. Those that still stand in any field tell how 1.500 is
+   * meant, here and where it stands already: what that has settled is kept in plain digits.
    */
   type(field: string, text: string, numbers: readonly string[]): { settled: string; notes: string[] } {
-    const all = [...this.typed.set(field, numbers).values()].flat()
+    const standing = [...this.standing(), ...numbers]
+    const typed = [...this.typed.set(field, numbers).values()].flat()
+    const all = typed.filter((own) => standing.includes(own))
     const guesses: Guess[] = []
     const settle = (own: string) => {
       if (!all.includes(own)) return own
@@ -81,15 +87,29 @@ export class VectorObjectModel {
       if (numbers.includes(own) || own !== reading.text) guesses.push(...reading.guesses)
       return reading.text
     }
-    const settleAll = (whole: string, parts: readonly string[]) =>
-      parts.reduce((text, part) => text.replace(part, settle(part)), whole)
-    const settled = settleAll(text, numbers)
-    const { op } = this.state
-    for (const field of ['P', 'Q'] as const) op[field] = settleAll(op[field], coordinateTexts(op[field]))
-    for (const field of ['k', 'ka', 'kb'] as const) op[field] = settle(op[field])
-    const items = this.state.items.map((item) => withTexts(item, settle))
+    const settled = changeEach(text, numbers, settle)
+    const items = this.changeNumbers(settle)
     if (JSON.stringify(items) !== JSON.stringify(this.state.items)) this.setItems(items)
     return { settled, notes: guessTexts(guesses) }
+  }
+
+  private standing(): string[] {
+    const found: string[] = []
+    this.changeNumbers((own) => {
+      found.push(own)
+      return own
+    })
+    return found
+  }
+
+  /** Those of the operands in place; gives the objects with theirs. */
+  private changeNumbers(change: (number: string) => string): VectorItem[] {
+    const { op, items } = this.state
+    for (const field of ['P', 'Q'] as const) {
+      op[field] = changeEach(op[field], coordinateTexts(op[field]), change)
+    }
+    for (const field of ['k', 'ka', 'kb'] as const) op[field] = change(op[field])
+    return items.map((item) => withTexts(item, change))
   }
 
   changeSelected(change: (item: VectorItem) => VectorItem) {
@@ -206,3 +226,6 @@ export class VectorObjectModel {
     this.syncOp()
   }
 }
+
+const changeEach = (whole: string, parts: readonly string[], change: (part: string) => string) =>
+  parts.reduce((text, part) => text.replace(part, change(part)), whole)

@@ -65,7 +65,7 @@ export function createNewtonExplorer(context: CalcTabContext): CalcToolView {
       }
       function onMove(x: number) {
         x0 = Number(x.toFixed(3))
-        fields.x0.set(withoutDoubt(String(x0)))
+        fields.x0.set(withoutDoubt(String(x0), state.expr))
         show(newtonIterate(at, x0, most))
       }
       plane.setHandle({ x: () => x0, f: fn, onMove })

@@ -69,7 +69,7 @@ export function createTangentExplorer(context: CalcTabContext): CalcToolView {
   function move(x: number) {
     if (!curve) return
     x0 = Number(x.toFixed(4))
-    fields.x0.set(withoutDoubt(String(x0)))
+    fields.x0.set(withoutDoubt(String(x0), state.expr))
     clearTimeout(timer)
     output.clear()
     describe(curve)
