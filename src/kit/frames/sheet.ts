@@ -1,6 +1,6 @@
 import { coordinateTexts } from '../../domain/geometry/read-numbers.ts'
 import { angleInUse } from '../../engines/numeric/angle-in-use.ts'
-import { guessTexts, numeralNotes, settleText, shownMark } from '../../engines/tree/number-marks.ts'
+import { type Guess, guessTexts, settleText, shownMark } from '../../engines/tree/number-marks.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { choicesMenu, type MenuItem, optionsMenu } from '../menu.ts'
 import type { ToolPlane } from '../plot/tool-plane.ts'
@@ -57,15 +57,17 @@ export function createSheet<State, Section extends object>(
   }
 
   /** How the numbers of typed points were read. */
-  const pointNotes = () =>
-    [...(screen?.querySelectorAll<HTMLInputElement>('[data-points]') ?? [])].flatMap(
-      ({ value }) => settled.get(value) ?? numeralNotes(coordinateTexts(value)),
-    )
+  function pointNotes() {
+    const fields = [...(screen?.querySelectorAll<HTMLInputElement>('[data-points]') ?? [])]
+    return guessTexts(fields.flatMap(({ value }) => settled.get(value) ?? guessesOf(coordinateTexts(value))))
+  }
+  const guessesOf = (numbers: string[], written = numbers) =>
+    numbers.flatMap((number) => settleText(number, written).guesses)
 
   /** The numbers with a comma that were typed into fields for points. Decimal points tell nothing: drags write them there, too. */
   const commas: string[] = []
-  /** What is said of the texts that those have settled. */
-  const settled = new Map<string, string[]>()
+  /** How the texts that those have settled were read. */
+  const settled = new Map<string, Guess[]>()
 
   /** Before a point is read: if it does not tell itself how 1.500 is meant, and an earlier one does, that stands in plain digits. */
   function settlePoint({ target }: Event) {
@@ -73,9 +75,11 @@ export function createSheet<State, Section extends object>(
     if (!field.matches('[data-points]')) return
     const own = coordinateTexts(field.value)
     if (commas.length && !own.some(shownMark)) {
-      const readings = own.map((number) => settleText(number, commas))
-      const text = own.reduce((text, number, i) => text.replace(number, readings[i]!.text), field.value)
-      if (text !== field.value) settled.set(text, guessTexts(readings.flatMap(({ guesses }) => guesses)))
+      const text = own.reduce(
+        (text, number) => text.replace(number, settleText(number, commas).text),
+        field.value,
+      )
+      if (text !== field.value) settled.set(text, guessesOf(own, commas))
       field.value = text
     }
     commas.push(...own.filter((number) => shownMark(number) === ','))

@@ -71,6 +71,12 @@ test.describe('on a desktop', () => {
     await compute({ 'f(x) =': 'log(x)', 'x₀ =': '10' })
     await expect(live).toContainText('0.0434294')
     await expect(result).toContainText('\\ln 10')
+
+    // A point that was moved shows no decimal mark of its user: 1,125 stays what it was.
+    await compute({ 'f(x) =': '1,125x^2', 'x₀ =': '1' })
+    await app.press('right')
+    await compute({})
+    await expect(live).toContainText('2.475')
   })
 
   test('problems are refused, or answered alike by numbers and by algebra', async ({ app }) => {

@@ -82,11 +82,15 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
     show({ fit: true })
   }
 
+  /** What was said of the numbers as they stand. */
+  let told: string[] = []
+
   /** Function and centre, with numbers such as 1.500 read by one another. What that has settled is kept in plain digits. */
   function settle(typed: { expr?: string; centre?: string }) {
     const texts = { expr: t.expr, centre: t.typedCentre, ...typed }
     const { settled, notes } = readTogether(texts, [taylorTabSchema.defaults()])
-    for (const note of notes) ctx.toast(note)
+    for (const note of notes) if (!told.includes(note)) ctx.toast(note)
+    told = notes
     return settled
   }
 
