@@ -581,10 +581,12 @@ const notClosed = (open: string) =>
         : `Falta cerrar «${open}».`,
   )
 
-/** In {x<0: x+1, x>=0: x^2} the colons would divide. */
+/** In {x<0: x+1, x>=0: x^2} and {x: x>2} the colons would divide. */
 function refuseCases(tokens: readonly Token[]): void {
-  if (/\{[^{}:]*[<>][^{}:]*:/.test(tokens.map(({ text }) => text).join('')))
-    throw new FormulaError('Las funciones a trozos se dibujan y se estudian en Gráficas 2D.')
+  if (/\{(?=[^{}]*[<>])[^{}]*:/.test(tokens.map(({ text }) => text).join('')))
+    throw new FormulaError(
+      'Las funciones a trozos se dibujan y se estudian en Gráficas 2D; los conjuntos, en Conjuntos.',
+    )
 }
 
 function checkBrackets(tokens: readonly Token[]): void {

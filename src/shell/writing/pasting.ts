@@ -2,16 +2,21 @@ import { oversize } from '../../engines/text/line-size.ts'
 import { insertAtCaret } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
 
-/** Numbers that were copied from a table, as a line takes them: 1, 2; 3, 4, without their heading. Any other text stays. */
+/**
+ * Numbers that were copied from a table, as a line takes them: 1, 2; 3, 4, without their heading. So are the equations of a
+ * system. Any other text stays.
+ */
 export function inOneLine(text: string): string {
-  const lines = text.trim().split(/\r?\n/)
+  const lines = text.trim().split(/\s*\r?\n\s*/)
+  if (lines[1] && lines.every((line) => EQUATION.test(line))) return lines.join('; ')
   const rows = lines.map((line) => line.split(lines[1] ? /[\t;]/ : '\t').map((cell) => cell.trim()))
   if (rows.length > 2 && rows[0]!.every((cell) => HEADING.test(cell))) rows.shift()
   return rows.flat().every((cell) => NUMBER.test(cell)) ? rows.map((row) => row.join(', ')).join('; ') : text
 }
 
+const EQUATION = /^[^=]+=[^=]+$/
 const HEADING = /^\p{L}[^\d+\-*/^=]*$/u
-const NUMBER = /^[-−+]?\d[\d.,/' ]* ?\p{L}{0,3}$/u
+const NUMBER = /^[-−+]?\d(?:[\d.,/' ]*\d)? ?\p{L}{0,3}$/u
 
 /**
  * Refuses what is too long or too deep for a line before any app reads it, and says so. Lists, tables and programs are

@@ -145,6 +145,7 @@ test.each([
   ['determinante de A+B', 'det(A+B) o det(A)+B'],
   ['5%3', '«%» es «por ciento»'],
   ['{x<0: x+1, x>=0: x^2}', 'Gráficas 2D'],
+  ['{x: x>2}', 'Conjuntos'],
   ['aₙ₊₁ − aₙ', 'su recurrencia entera'],
 ])('what nobody knows is no product: %s', (text, reason) => {
   expect(requestFromText(text).invalid).toContain(reason)
