@@ -7,8 +7,9 @@ import { toast } from '../ui/toast.ts'
  * system. Any other text stays.
  */
 export function inOneLine(text: string): string {
-  const lines = text.trim().split(/\s*\r?\n\s*/)
-  if (lines[1] && lines.every((line) => EQUATION.test(line))) return lines.join('; ')
+  const lines = text.trim().split(/\r?\n/)
+  const equations = lines.map((line) => line.trim()).filter(Boolean)
+  if (equations[1] && equations.every((line) => EQUATION.test(line))) return equations.join('; ')
   const rows = lines.map((line) => line.split(lines[1] ? /[\t;]/ : '\t').map((cell) => cell.trim()))
   if (rows.length > 2 && rows[0]!.every((cell) => HEADING.test(cell))) rows.shift()
   return rows.flat().every((cell) => NUMBER.test(cell)) ? rows.map((row) => row.join(', ')).join('; ') : text
