@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { GetCas } from '../../../kit/frames/cas-panel.ts'
 import { schema } from '../state.ts'
-import { constantsOf, initialModel, strayLetters } from './model.ts'
+import { constantsOf, initialModel, settlePoint, strayLetters } from './model.ts'
 import { createPlottedField } from './plotted.ts'
 import { buildVectorOp } from './request.ts'
 import { type PlaneField, slicePlaneField, traceStreamlines } from './slice.ts'
@@ -43,6 +43,18 @@ test('the numbers of a field are read by one another', () => {
     ['1500*x', '2*y', 'k*z'],
     ['1.5*x', '2*y', 'k*z'],
   ])
+  // What is said of them holds for the field, which is read without the point.
+  const settled = (F: string, point: string[]) =>
+    settlePoint(point, initialModel({ system: 'cartesian', F: [F, '0', '0'] }))
+  expect(settled('2,5x+1.125', ['0.5', '1.200'])).toEqual({
+    texts: ['0.5', '1200'],
+    notes: new Set([
+      expect.stringContaining('«1.125» se lee como 1125'),
+      expect.stringContaining('«1.200» se lee como 1200'),
+    ]),
+  })
+  expect(settled('1.125x', ['1,5', '1.200']).texts).toEqual(['1,5', '1200'])
+  expect([...settled('1.125x', ['1,5', '2']).notes]).toEqual([])
 })
 
 test('the plane ignores a third component, and a constant needs its value', () => {

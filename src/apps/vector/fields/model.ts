@@ -1,6 +1,6 @@
 import { nameGreekLetters } from '../../../engines/numeric/formula/parsing.ts'
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
-import { listItems } from '../../../engines/text/items.ts'
+import { guessTexts, settleText, shownMark } from '../../../engines/tree/number-marks.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { type CoordinateSystem, SYSTEM_IDS, SYSTEMS, type Triple } from './systems.ts'
@@ -73,11 +73,20 @@ function tryField(text: string, model: VectorFieldModel) {
   return readFormula(text, declared.filter(isName), { parameters: 'free', written })
 }
 
-/** The numbers of the whole field, and of a point in it, tell how 1.500 is meant. */
-export function readNumerals(model: VectorFieldModel, point = '') {
+/** The numbers of the whole field tell how 1.500 is meant. */
+function readNumerals(model: VectorFieldModel) {
   const constants = constantsOf(model.consts).map(([, value]) => value)
   const texts = [...(model.kind === 'scalar' ? [model.f] : componentsOf(model)), ...constants]
-  return readTogether({ ...Object.fromEntries(texts.entries()), point }, [], { point: listItems })
+  return readTogether({ ...texts }, [])
+}
+
+/** A point's coordinates, read as the field's numbers are, or else by one another; and what to say of them and of the field. */
+export function settlePoint(coordinates: readonly string[], model: VectorFieldModel) {
+  const { written, notes } = readNumerals(model)
+  const beside = written.some(shownMark) ? written : coordinates
+  const readings = coordinates.map((text) => settleText(text, beside))
+  const guesses = readings.flatMap((reading) => reading.guesses)
+  return { texts: readings.map(({ text }) => text), notes: new Set([...notes, ...guessTexts(guesses)]) }
 }
 
 /** What stands in the field and is neither a coordinate nor a constant with a value, as r does after a change to x, y, z. */

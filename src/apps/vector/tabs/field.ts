@@ -14,7 +14,7 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { MAX_TEXT, readNumerals, strayLetters, systemOf, type VectorFieldModel } from '../fields/model.ts'
+import { MAX_TEXT, settlePoint, strayLetters, systemOf, type VectorFieldModel } from '../fields/model.ts'
 import { ownField } from '../fields/plotted.ts'
 import { SYSTEM_IDS, SYSTEMS } from '../fields/systems.ts'
 import type { VectorTabContext } from '../state.ts'
@@ -115,15 +115,15 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
   }
 
   function analyze() {
-    const numerals = () => readNumerals(model, point.value)
-    const { notes } = numerals()
+    const settled = () => settlePoint(listItems(point.value), model)
+    const { notes } = settled()
     output.ask(
       'Calculando con SymPy…',
       'analyze',
-      (read) => ({ point: listItems(numerals().settled.point).map((text) => read(text, [])) }),
+      (read) => ({ point: settled().texts.map((text) => read(text, [])) }),
       ({ data }) => {
         const [first = null, ...others] = analysisCards(api, data).filter(Boolean)
-        return [first, ...notes.map(tgNote), ...others]
+        return [first, ...[...notes].map(tgNote), ...others]
       },
     )
   }
