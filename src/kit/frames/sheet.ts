@@ -64,25 +64,28 @@ export function createSheet<State, Section extends object>(
   const guessesOf = (numbers: string[], written = numbers) =>
     numbers.flatMap((number) => settleText(number, written).guesses)
 
-  /** The numbers with a comma that were typed into fields for points. Decimal points tell nothing: drags write them there, too. */
-  const commas: string[] = []
+  /** The numbers with a comma that were typed last into each field. Decimal points tell nothing: drags write them there, too. */
+  const commas = new Map<HTMLInputElement, string[]>()
   /** How the texts that those have settled were read. */
   const settled = new Map<string, Guess[]>()
 
   /** Before a point is read: if it does not tell itself how 1.500 is meant, and an earlier one does, that stands in plain digits. */
   function settlePoint({ target }: Event) {
     const field = target as HTMLInputElement
-    if (!field.matches('[data-points]')) return
-    const own = coordinateTexts(field.value)
-    if (commas.length && !own.some(shownMark)) {
-      const text = own.reduce(
-        (text, number) => text.replace(number, settleText(number, commas).text),
-        field.value,
-      )
-      if (text !== field.value) settled.set(text, guessesOf(own, commas))
-      field.value = text
-    }
-    commas.push(...own.filter((number) => shownMark(number) === ','))
+    const isPoint = field.matches('[data-points]')
+    const own = isPoint ? coordinateTexts(field.value) : [field.value.trim()]
+    commas.set(
+      field,
+      own.filter((number) => shownMark(number) === ','),
+    )
+    const written = [...commas.values()].flat()
+    if (!isPoint || !written.length || own.some(shownMark)) return
+    const text = own.reduce(
+      (text, number) => text.replace(number, settleText(number, written).text),
+      field.value,
+    )
+    if (text !== field.value) settled.set(text, guessesOf(own, written))
+    field.value = text
   }
 
   function change(fields: Partial<Section> = {}, refit = true, isMoving = false) {
