@@ -199,6 +199,31 @@ test.describe(() => {
     })
   }
 
+  test('the answer that a button has brought goes with it', async ({ app, page }) => {
+    await app.open('sets')
+    for (const name of ['A ∪ B', 'A Δ B']) {
+      await app.screen.getByRole('button', { name, exact: true }).click()
+    }
+    const answer = app.screen.getByText('{1, 3, 5, 8, 10, 12}')
+    await expect(answer).toBeVisible()
+    await page.keyboard.press('ControlOrMeta+z')
+    await expect(answer).toHaveCount(0)
+    await expect(app.screen.getByText('cardinal 9')).toBeVisible()
+  })
+
+  test('what a tab shows when it is opened is no step', async ({ app, page }) => {
+    await app.open('graphs')
+    await app.tab('Datos')
+    const list = app.screen.getByLabel(/^Lista de aristas/)
+    const text = await list.inputValue()
+    await list.press('ControlOrMeta+End')
+    await page.keyboard.type(' 5')
+    for (let at = 0; at < 2; at++) await page.keyboard.press('ControlOrMeta+z')
+    await expect(list).toHaveValue(text)
+    await page.keyboard.press('ControlOrMeta+y')
+    await expect(list).toHaveValue(`${text} 5`)
+  })
+
   test('a section that was opened stays open when its text is taken back', async ({ app, page }) => {
     await app.open('fourier')
     await app.screen.getByText('Función a trozos en un periodo').click()

@@ -305,6 +305,7 @@ export function createTabbedScreen<Page extends TabPage>(
         options.run?.(open)
         field.focus({ preventScroll: true })
       },
+      isLive: () => Boolean(page()?.computesApart),
       onShow() {
         appIsVisible = true
         followPage()

@@ -246,7 +246,9 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     const goBack = placeIn(app.el)
     // Its field takes back by itself what was written there, unless more has come of it.
     isTravelling = true
-    const isWritten = rewriteIn(app.el, written, direction)
+    // What a button has computed would stand beside other values.
+    const follows = Boolean(written.control || app.handle?.isLive?.())
+    const isWritten = follows && rewriteIn(app.el, written, direction)
     isTravelling = false
     if (written.isRefused && !isWritten) return travel(direction)
     const answer = () => isWritten && open()?.handle?.answerAgain?.()

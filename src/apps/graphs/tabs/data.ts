@@ -110,7 +110,7 @@ export function createDataTab(context: TabContext, { setGraph }: GraphTab): KitT
     fields: form.fields,
     run: () => (document.activeElement === matrix.control ? applyMatrix() : applyList()),
     onShow() {
-      if (!state.edgeText) copyFromEditor()
+      if (!state.edgeText) ctx.bus.emit('app:found', { write: copyFromEditor })
       refresh()
     },
   }
