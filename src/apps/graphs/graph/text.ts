@@ -107,11 +107,14 @@ const DECIMAL_WEIGHT = new RegExp(`(^${NAME}${LINK}${NAME}(?:\\s+|${BLANK}*[:=]$
 const TWO_NAMES = new RegExp(`^\\s*${NAME}(?:\\s+|\\s*(?:→|-)\\s*)${NAME}`)
 /** Books name an edge by the capitals at its ends: "AB 4, BC 7". One pair alone, without a weight, is a vertex. */
 const PAIRS = /^(?!\s*\S+\s*$)(?:\s*\p{Lu}{2}(?:[ \t:=(]*-?\d+(?:[.,/]\d+)?\)?)?[ \t]*(?:[,;\n]|$))+\s*$/u
-/** Of a table whose columns are parted by semicolons or tabs: A;B;3, and Toledo;Ciudad Real;118. */
-const TABLE_NAME = String.raw`[ \t]*[^-\s:,;=<>→←↔]+(?: +\p{L}{2,})* *[;\t]`
-const TABLE_ROW = new RegExp(
-  String.raw`^${TABLE_NAME}${TABLE_NAME}[ \t]*[-–−]?\d+(?:[.,/]\d+)?[ \t]*;?[ \t]*$`,
-  'gmu',
+/** Of a table whose columns are parted by semicolons or tabs: A;B;3, Toledo;Ciudad Real;118 and Nodo 1;Nodo 2;5. */
+const TABLE_NAME = String.raw`[ \t]*[^-\s:,;=<>→←↔]+(?: +(?:\p{L}{2,}|(?<=\p{Ll}{2} +)(?:\d+|\p{L})))* *[;\t]`
+const TABLE_ROW = String.raw`${TABLE_NAME}${TABLE_NAME}[ \t]*[-–−]?\d+(?:[.,/]\d+)?[ \t]*;?[ \t]*(?=[\r\n]|$)`
+const TABLE_ROWS = new RegExp(`^${TABLE_ROW}`, 'gmu')
+/** Origen;Destino;Distancia (km), above such rows. */
+const TABLE_HEADING = new RegExp(
+  String.raw`^\s*${TABLE_NAME}${TABLE_NAME}[ \t]*\p{L}[^-\d;\t\n]*[;\t]?\r?\n\s*(?=${TABLE_ROW})`,
+  'u',
 )
 /** A dash between the names links them; one after the second name is the sign of the weight. */
 const ITEM = new RegExp(`^${BLANK}*${NAME}(?:${LINK}${NAME}((?:-|${BLANK}).*)?|${BLANK}*)$`)
@@ -120,7 +123,8 @@ const plainSigns = (text: string) => text.replace(/[‐-―−]/g, '-').replace(
 
 const itemsOf = (text: string) =>
   text
-    .replace(TABLE_ROW, (row) => row.replace(/(?<=[^;\s]) +(?=\p{L}{2})/gu, '_').replace(/[;\t]/g, ' '))
+    .replace(TABLE_HEADING, '')
+    .replace(TABLE_ROWS, (row) => row.replace(/(?<=[^;\s]) +(?=[^;\s])/g, '_').replace(/[;\t]/g, ' '))
     .split(/[\n;]/)
     .filter((line) => !line.trim().startsWith('#'))
     .flatMap((line) => line.split(/[)}]\s*(?:,\s*)?[({]/))
