@@ -1,10 +1,12 @@
 import type { CasDefinition } from '../../engines/engine.ts'
 import { CAS_FUNCTIONS } from '../../engines/text/cas-text.ts'
+import { sequenceIn } from '../../engines/text/sequences.ts'
 import type { Dialect } from '../../engines/tree/grammar.ts'
 import { casCommandNames } from './catalog.ts'
 
 /** What a line of the notebook may name: the commands, what the engine knows, and what the user has defined. */
-export function casDialect(definitions: readonly CasDefinition[] = []): Dialect {
+export function casDialect(definitions: readonly CasDefinition[] = [], line = ''): Dialect {
+  const sequence = sequenceIn(line)
   const functions = definitions.filter(({ params }) => params.length)
   return {
     hasRows: true,
@@ -12,6 +14,7 @@ export function casDialect(definitions: readonly CasDefinition[] = []): Dialect 
     functions: {
       ...COMMANDS,
       ...CAS_FUNCTIONS,
+      ...(sequence && { [sequence]: 'one' as const }),
       ...Object.fromEntries(functions.map(({ name, params }) => [name, [params.length]])),
     },
   }

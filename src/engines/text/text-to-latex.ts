@@ -10,6 +10,7 @@ import { Words } from '../tree/words.ts'
 import { casCommandWords } from './command-bridge.ts'
 import { dialectOf } from './engine-text.ts'
 import { isUserName } from './own-names.ts'
+import { sequenceIn } from './sequences.ts'
 import { OPERATOR, operatorAt } from './typed-operators.ts'
 import { type DrawnLine, isFraction, separatorsOf, writeLatex } from './write-latex.ts'
 
@@ -49,8 +50,11 @@ function draw(
   const { text, ...inOperator } = isUpright
     ? { text: line, depth: 0, brackets: 0 }
     : withOperators(line, aside)
+  const known = isUpright ? ANSWERS : dialectOf(text)
+  const sequence = sequenceIn(text)
   const dialect: Dialect = {
-    ...(isUpright ? ANSWERS : dialectOf(text)),
+    ...known,
+    functions: { ...known.functions, ...(sequence && { [sequence]: 'one' as const }) },
     isDraft: true,
     line: isInList || isUpright ? 'list' : 'one',
   }

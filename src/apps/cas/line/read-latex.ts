@@ -31,7 +31,7 @@ export function latexToCasText(latex: string, definitions: readonly CasDefinitio
   const named = NAMED.exec(latex.slice(definition.length))?.slice(1).find(Boolean)?.replace(/[{}]/g, '')
   const own = named ? [{ name: named, params: [], body: '' }] : []
   const known = [...definitions, ...own]
-  const dialect = casDialect(known)
+  const dialect = casDialect(known, latex)
   const line = latexTokens(rewritePieces(rewriteNabla(latex.slice(definition.length))), dialect)
   const tokens = withoutCourtesy(line)
   const names = known.map(({ name }) => name)

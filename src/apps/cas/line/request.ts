@@ -7,6 +7,7 @@ import type { CasCommandSpec } from '../../../domain/cas-commands/spec.ts'
 import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
 import { writeCasText, writeEquation } from '../../../engines/text/cas-text.ts'
 import { parseDefinition } from '../../../engines/text/command-bridge.ts'
+import { sequenceIn } from '../../../engines/text/sequences.ts'
 import { drawLine } from '../../../engines/text/text-to-latex.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
@@ -51,7 +52,7 @@ function askedBy(
 ): CasRequest {
   const definition = parseDefinition(line) ?? functionAsWritten(line, defined)
   if (definition) return { op: 'define', ...definition, body: readBody(definition, definitions) }
-  const dialect = casDialect(definitions)
+  const dialect = casDialect(definitions, line)
   const typed = tokensOf(line, new Words(dialect))
   const [tokens, command] = (() => {
     try {
@@ -65,7 +66,9 @@ function askedBy(
   })()
   if (command) {
     const isOde = command.op === 'solve' && isDifferential([command.expr!], defined)
-    return isOde ? { op: 'dsolve', expr: command.expr! } : command
+    if (isOde) return { op: 'dsolve', expr: command.expr! }
+    const isSequence = command.op === 'solve' && !command.var && isRecurrence(command.expr!)
+    return isSequence ? { op: 'discrete', sub: 'recurrence', expr: command.expr! } : command
   }
   refuseLooseNames(tokens, dialect, defined)
   const tree = readTokens(equationsApart(tokens), dialect)
@@ -153,12 +156,8 @@ function functionAsWritten(text: string, defined: readonly string[]): CasDefinit
   return letters.some((letter) => params.includes(letter)) ? { name, params, body: body.trim() } : null
 }
 
-/** a(n) = 2a(n − 1) + 1 and a_(n + 1) − a_n = 2 speak of the terms of a sequence; n(n + 1) = n(n − 1) + 6 is about n. */
-const isRecurrence = (text: string) =>
-  text.includes('=') && TERMS.test(text.replace(/_(?:\(([^()]+)\)|(\w+))/g, '($1$2)'))
-
-const TERMS =
-  /(?<!\w)([a-z])\((?!\1)(?:([a-z])\)=.*(?<!\w)\1\(\2-\d+|([nk])(?:[-+]\d+\).*(?<!\w)\1\(\3(?:[-+]\d+)?|\).*(?<!\w)\1\(\3[-+]\d+))\)/
+/** a(n) = 2a(n − 1) + 1 and a_(n + 1) − a_n = 2. */
+const isRecurrence = (text: string) => !!sequenceIn(text.replace(/_(?:\(([^()]+)\)|(\w+))/g, '($1$2)'))
 
 const isRelation = (tree: Tree) => tree.kind === 'operation' && /^(?:[<>]=?|=)$/.test(tree.sign)
 

@@ -82,13 +82,22 @@ def read_recurrence(text, ics=''):
         raise UserError(f'El orden de la recurrencia es demasiado alto: el máximo es {HIGHEST_ORDER}.')
     slots = {part: sp.Dummy() for part in used}
     flat = sp.expand(built.subs(slots))
+    above, below = sp.fraction(sp.together(flat))
+    if not flat.is_polynomial(*slots.values()):  # a(n+1)/a(n) = 2
+        flat = sp.expand(above)
     if not flat.is_polynomial(*slots.values()) or sp.Poly(flat, *slots.values()).total_degree() > 1:
         raise UserError('Solo se resuelven recurrencias lineales: sin productos ni potencias de los términos.')
     by_offset = {int(offset): flat.coeff(slots[part], 1) for offset, part in zip(offsets, used)}
     head = by_offset[high]
     coefficients = [sp.cancel((by_offset.get(low + k, S.Zero) / head).subs(n, n - low)) for k in range(high - low + 1)]
     g = sp.expand((-flat.subs({slot: 0 for slot in slots.values()}) / head).subs(n, n - low))
-    return Recurrence(name, n, coefficients, g, given, -low)
+    problem = Recurrence(name, n, coefficients, g, given, -low)
+    terms = dict(given and problem.terms(high - low + 5) or ())
+    for at in terms:
+        here = {slots[part]: terms.get(at + int(offset) - low) for part, offset in zip(used, offsets)}
+        if None not in here.values() and below.subs(here).subs(n, at - low).is_zero:
+            raise UserError('Con esos términos iniciales se divide entre 0.')
+    return problem
 
 
 def solve_recurrence(request):
@@ -171,6 +180,7 @@ def as_typed(problem):
     for i, c in reversed(list(enumerate(problem.coefficients[:-1]))):
         if c == 0:
             continue
+        c = c.subs(n, n - problem.order)
         place = f'{name}_{{{L(n + i - problem.order)}}}'
         size = {1: '', -1: ''}.get(c, L(abs(c)) + r'\,' if c.is_number else rf'\left({L(-c)}\right)')
         terms.append(('+' if c.is_negative or not c.is_number else '-') + f' {size}{place}')
@@ -292,7 +302,9 @@ def _by_products(problem, typed):
     if problem.order != 1 or problem.g != 0:
         raise UserError('Con coeficientes que dependen de n, solo se resuelve a(n) = f(n)·a(n-1).')
     ratio = sp.factor(-problem.coefficients[0])  # a(n+1) = ratio(n)·a(n)
-    start = min(problem.given, default=0)
+    # Where the ratio is 0 or has no value, the sequence starts after it.
+    edges = sp.roots(sp.Mul(*sp.fraction(ratio)), n) if ratio.is_rational_function(n) else ()
+    start = min(problem.given, default=max([0, *(int(edge) + 1 for edge in edges if edge.is_Integer)]))
     first = problem.given.get(start, sym('C'))
     j = sp.Symbol('j', integer=True)
     product = sp.product(ratio.subs(n, j), (j, start, n - 1))

@@ -307,6 +307,7 @@ class Recurrences(unittest.TestCase):
             ('a_n = a_(n-1) + n, a_0 = 0', [0, 1, 3, 6, 10]),
             ('a(n+2) + a(n) = 0, a(0)=1, a(1)=0', [1, 0, -1, 0, 1]),
             ('a(n) = n*a(n-1), a(0)=1', [1, 1, 2, 6, 24, 120]),
+            ('a(n+1)/a(n) = 2, a(0)=3', [3, 6, 12, 24]),
         ]:
             with self.subTest(typed):
                 answer = ask('discrete', typed, sub='recurrence')
@@ -315,6 +316,20 @@ class Recurrences(unittest.TestCase):
                     self.assertAlmostEqual(value_at(formula.subs(n, at), {}), term, 8)
                 self.assertEqual(answer['warnings'], [])
                 self.assertEqual(answer['steps'][-1]['latex'], answer['latex'])
+
+    def test_quotients_of_terms(self):
+        for typed, expected in [
+            ('a(n)/a(n-1) = 3', '3^n*C_1'),
+            ('a(n+1)/a(n) = n', 'C*factorial(n - 1)'),
+            ('a(n+1)/a(n) = 2, a(0)=0', 'se divide entre 0'),
+            ('a(n+1) = a(n)/n, a(0)=1', 'se divide entre 0'),
+            ('a(n+2)/a(n+1) = 1 - a(n)/a(n+1), a(0)=0, a(1)=0', 'se divide entre 0'),
+            ('a(n+1) = 1/a(n)', 'recurrencias lineales'),
+        ]:
+            with self.subTest(typed):
+                answer = ask('discrete', typed, sub='recurrence')
+                self.assertIn(expected, answer.get('text') or answer['error'])
+        self.assertIn(r'\left(n\right)a_{n - 1}', ask('discrete', 'a(n) = n*a(n-1)', sub='recurrence')['inputLatex'])
 
     def test_generating_functions(self):
         for typed, expected in [
