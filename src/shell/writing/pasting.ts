@@ -4,19 +4,24 @@ import { toast } from '../ui/toast.ts'
 
 /**
  * Numbers that were copied from a table, as a line takes them: 1, 2; 3, 4, without their heading. So are the equations of a
- * system. Any other text stays.
+ * system, and where items may be names, these: rojo; verde; 3. Any other text stays.
  */
-export function inOneLine(text: string): string {
+export function inOneLine(text: string, hasNames = false): string {
   const lines = text.trim().split(/\r?\n/)
   const equations = lines.map((line) => line.trim()).filter(Boolean)
   if (equations[1] && equations.every((line) => EQUATION.test(line))) return equations.join('; ')
   const rows = lines.map((line) => line.split(lines[1] ? /[\t;]/ : '\t').map((cell) => cell.trim()))
-  if (rows.length > 2 && rows[0]!.every((cell) => HEADING.test(cell))) rows.shift()
-  return rows.flat().every((cell) => NUMBER.test(cell)) ? rows.map((row) => row.join(', ')).join('; ') : text
+  const hasHeading = !hasNames && rows.length > 2 && rows[0]!.every((cell) => HEADING.test(cell))
+  const heading = hasHeading ? rows.splice(0, 1) : []
+  if (!rows.flat().every((cell) => NUMBER.test(cell) || (hasNames && NAME.test(cell)))) return text
+  // One letter above a column is its first item.
+  if (heading.join('').length === 1) rows.unshift(...heading)
+  return rows.map((row) => row.join(', ')).join('; ')
 }
 
 const EQUATION = /^[^=]+=[^=]+$/
 const HEADING = /^\p{L}[^\d+\-*/^=]*$/u
+const NAME = /^\p{L}[\p{L}\d]*$/u
 const NUMBER = /^[-−+]?\d(?:[\d.,/' ]*\d)? ?\p{L}{0,3}$/u
 
 /**
@@ -37,8 +42,10 @@ export function watchPasting(): void {
   window.addEventListener('paste', (event) => {
     const field = event.target
     const text = event.clipboardData?.getData('text/plain') ?? ''
-    if (event.defaultPrevented || !(field instanceof HTMLInputElement) || inOneLine(text) === text) return
+    if (event.defaultPrevented || !(field instanceof HTMLInputElement)) return
+    const line = inOneLine(text, /^(?:fol|sets)$/.test(field.dataset.sym ?? ''))
+    if (line === text) return
     event.preventDefault()
-    insertAtCaret(field, inOneLine(text))
+    insertAtCaret(field, line)
   })
 }
