@@ -190,10 +190,12 @@ test.describe(() => {
       const texts = () => fields.evaluateAll((all) => all.map((field) => (field as HTMLInputElement).value))
       const [one, two, ...others] = await texts()
       await fields.nth(0).fill('7+2+')
+      // As long as a finger takes: what a field tells of has been heard by then.
+      await page.keyboard.press('Tab', { delay: 100 })
       await fields.nth(1).fill('1, 2')
-      await page.keyboard.press('Enter')
+      await page.keyboard.press('Enter', { delay: 100 })
       for (const first of ['7+2+', one]) {
-        await page.keyboard.press('ControlOrMeta+z')
+        await page.keyboard.press('ControlOrMeta+z', { delay: 100 })
         await expect.poll(texts).toEqual([first, two, ...others])
       }
     })
