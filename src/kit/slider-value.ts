@@ -70,9 +70,10 @@ export function createSliderValue(
 
   async function take() {
     const text = el.value.trim()
-    const { before, after } = partsOf(shown.reading)
+    const { before, after } = partsOf(format(shown.value))
     const unit = after.trim()
-    const bare = text.slice(text.startsWith(before) ? before.length : 0)
+    const own = text.replace(LIMIT, '')
+    const bare = own.slice(own.startsWith(before) ? before.length : 0)
     const typed = (bare.endsWith(unit) ? bare.slice(0, bare.length - unit.length) : bare).trim()
     // 1.200 lines are twelve hundred.
     const number = isCounted() ? wholeNumeral(typed) : typed
@@ -142,6 +143,7 @@ const ownTexts = new Map<string, string>()
 
 /** Whoever has set a value that cannot be is told which one is used. */
 const atLimit = (wanted: number, value: number) => (wanted > value ? 'máx. ' : wanted < value ? 'mín. ' : '')
+const LIMIT = /^(máx|mín)\. /
 
 /** A shown value: its number, and what stands around it. */
 function partsOf(text: string) {

@@ -226,6 +226,28 @@ test.describe(() => {
     await expect(list).toHaveValue(`${text} 5`)
   })
 
+  test('beside a slider, a limit comes back as a value, and no text that was refused and mended', async ({
+    app,
+    page,
+  }) => {
+    await app.open('conics')
+    for (const [tab, name, first, second, back] of [
+      ['Cono', 'Valor de c altura', '9', '1', '2.00'],
+      ['Órbitas', 'Valor de a (UA)', '2+', '3,5', '2'],
+    ] as const) {
+      await app.tab(tab)
+      const field = app.screen.getByLabel(name)
+      for (const text of [first, second]) {
+        await field.click()
+        await field.fill(text)
+        await page.keyboard.press('Enter')
+      }
+      await page.keyboard.press('ControlOrMeta+z')
+      await expect(field).toHaveValue(back)
+      await expect(field).not.toHaveAttribute('aria-invalid', 'true')
+    }
+  })
+
   test('a section that was opened stays open when its text is taken back', async ({ app, page }) => {
     await app.open('fourier')
     await app.screen.getByText('Función a trozos en un periodo').click()

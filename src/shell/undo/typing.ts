@@ -132,7 +132,9 @@ export function writtenIn(root: ParentNode): Written[] {
   const isChosen = choice && isChanged(choice, was)
   const control = isChosen ? followers[0] : typed.findLast(({ isRefused }) => !isRefused)?.control
   if (used) used.was = contentsIn(root)
-  return [...typed.filter(({ isRefused }) => isRefused), { control, followers }]
+  // A text that was refused before the field was used again is none to go back to.
+  const others = followers.filter(({ name, at }) => name !== control?.name || at !== control.at)
+  return [...typed.filter(({ isRefused }) => isRefused), { control, followers: others }]
 }
 
 /** Writes or chooses the other values, as a person would; false when what was used is not there, or holds something else. */
