@@ -122,7 +122,7 @@ export function createGraphDrawing({ width, height }: Box) {
       const marks = [step?.nodes[v], v === options.selected && 'sel', v === options.pending && 'pending']
       update(parts.el, { class: classes('gr-node', ...marks), transform: `translate(${coordinates(node)})` })
       update(parts.circle, { r: radius })
-      update(parts.name, {}, [...node.label].slice(0, 4).join(''))
+      update(parts.name, {}, shortName(node.label))
       const { x, y } = texts.nodes[v]!
       update(parts.extra, { x: x - node.x, y: y - node.y }, step?.labels[v] ?? '')
     })
@@ -206,4 +206,11 @@ function placeTexts(
       return place(`e${e}`, weightOf(e), { at, side, gap: 4 * scale }, trail[5]!)
     }),
   }
+}
+
+/** What fits into a vertex: Nod1 for Nodo_1. */
+function shortName(label: string): string {
+  const signs = [...label]
+  const end = /(?:_\p{L}|(?<=[\p{L}_])\d{1,3})$/u.exec(label)?.[0].replace('_', '') ?? ''
+  return signs.length > 4 ? signs.slice(0, 4 - end.length).join('') + end : label
 }
