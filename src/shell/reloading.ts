@@ -1,3 +1,5 @@
+import { attempt } from './records/storage.ts'
+
 /** Kept for the tab alone: the app to come back to. */
 const RESUME_KEY = 'tavelo-resume'
 
@@ -14,14 +16,9 @@ export function reloadInApp(id: string | null = null): void {
   }
 }
 
-/** The app that was open when the page was loaded anew. It is told once. */
+/** The app that was open when the page was loaded anew. It is told once; without a storage, the page starts at home. */
 export function appToResume(): string | null {
-  try {
-    const id = sessionStorage.getItem(RESUME_KEY)
-    sessionStorage.removeItem(RESUME_KEY)
-    return id
-  } catch {
-    // Without a storage, the page starts at home.
-    return null
-  }
+  const id = attempt(() => sessionStorage.getItem(RESUME_KEY), null)
+  if (id !== null) sessionStorage.removeItem(RESUME_KEY)
+  return id
 }

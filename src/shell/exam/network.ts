@@ -1,3 +1,4 @@
+import { attempt } from '../records/storage.ts'
 import { translate } from '../texts.ts'
 
 /**
@@ -35,11 +36,8 @@ export function installNetworkBlock(): void {
   }
 }
 
-function staysHere(address: string | URL): boolean {
-  try {
+const staysHere = (address: string | URL) =>
+  attempt(() => {
     const { protocol, origin } = new URL(address, location.href)
     return protocol === 'data:' || origin === location.origin
-  } catch {
-    return false
-  }
-}
+  }, false)

@@ -37,7 +37,7 @@ export function readStoredJson<T>(storage: Pick<StorageAccess, 'get'>, key: stri
   return attempt(() => JSON.parse(storage.get(key) || 'null') ?? fallback, fallback)
 }
 
-function attempt<T>(read: () => T, otherwise: T): T {
+export function attempt<T>(read: () => T, otherwise: T): T {
   try {
     return read()
   } catch {

@@ -1,5 +1,6 @@
 import { join } from './join.ts'
 import { type Fields, isFields, isUnopened, type Roles, same, seenFrom } from './roles.ts'
+import { attempt } from './storage.ts'
 
 /** What every saved key carries in front of its name in local storage. */
 export const STORAGE_PREFIX = 'tavelo:'
@@ -249,22 +250,12 @@ export class StateStore {
 
 export const store = new StateStore()
 
-function readStored(key: string): string | null {
-  try {
-    return localStorage.getItem(STORAGE_PREFIX + key)
-  } catch {
-    return null
-  }
-}
+const readStored = (key: string) => attempt(() => localStorage.getItem(STORAGE_PREFIX + key), null)
 
 function parseRecord(text: string | null): Fields | undefined {
-  try {
-    const saved: unknown = JSON.parse(text || 'null')
-    if (!isFields(saved)) return undefined
-    // Some versions marked a record with who had read it, and others have saved the mark among its fields.
-    const { seenWrites: _, ...record } = saved
-    return record
-  } catch {
-    return undefined
-  }
+  const saved = attempt<unknown>(() => JSON.parse(text || 'null'), null)
+  if (!isFields(saved)) return undefined
+  // Some versions marked a record with who had read it, and others have saved the mark among its fields.
+  const { seenWrites: _, ...record } = saved
+  return record
 }

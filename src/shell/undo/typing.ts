@@ -35,9 +35,8 @@ const held = new WeakMap<TextField, ReturnType<typeof stateOf>>()
 /** What was last pointed at in an app, where it is a choice, and what all controls there held before. */
 let used: { choice?: HTMLElement; was: Map<HTMLElement, string> } | undefined
 let isRunOver = true
-let isTravelling = false
 /** Whether what is being written is no typing, but the way back or forth. */
-export const isTakenBack = (): boolean => isTravelling
+export let isTravelling = false
 
 /**
  * Remembers what is written in the fields of the page, whatever keyboard it comes from. `onRun` is called before anybody

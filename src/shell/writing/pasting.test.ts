@@ -6,7 +6,7 @@ test.each([
   ['100\n220\n4,7k', '100; 220; 4,7k'],
   ['x\ty\n0\t0\n6\t4', '0, 0; 6, 4'],
   ['R (Ω)\n100\n220', '100; 220'],
-  ['a\n1\n2', 'a; 1; 2'],
+  ['x\n1\n2', '1; 2'],
   ['x\n2', 'x\n2'],
   ['0;0\n4,5;3,2', '0, 0; 4,5, 3,2'],
   ['1; 2', '1; 2'],
@@ -20,5 +20,6 @@ test.each([
 test.each([
   ['rojo\n1\n2', 'rojo; 1; 2'],
   ['a\nb\nc', 'a; b; c'],
+  ['a\n1\n2', 'a; 1; 2'],
   ['x < y\n1', 'x < y\n1'],
 ])('%j is pasted as %j where items may be names', (text, line) => expect(inOneLine(text, true)).toBe(line))

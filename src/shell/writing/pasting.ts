@@ -12,10 +12,8 @@ export function inOneLine(text: string, hasNames = false): string {
   if (equations[1] && equations.every((line) => EQUATION.test(line))) return equations.join('; ')
   const rows = lines.map((line) => line.split(lines[1] ? /[\t;]/ : '\t').map((cell) => cell.trim()))
   const hasHeading = !hasNames && rows.length > 2 && rows[0]!.every((cell) => HEADING.test(cell))
-  const heading = hasHeading ? rows.splice(0, 1) : []
+  if (hasHeading) rows.shift()
   if (!rows.flat().every((cell) => NUMBER.test(cell) || (hasNames && NAME.test(cell)))) return text
-  // One letter above a column is its first item.
-  if (heading.join('').length === 1) rows.unshift(...heading)
   return rows.map((row) => row.join(', ')).join('; ')
 }
 

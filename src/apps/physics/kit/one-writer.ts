@@ -1,7 +1,7 @@
 import { type Guess, guessTexts, settleText, wholeNumeral } from '../../../engines/tree/number-marks.ts'
 import { reachOf } from '../../../kit/slider-value.ts'
 import { fire, showValue } from '../../../shell/ui/text-field.ts'
-import { isTakenBack } from '../../../shell/undo/typing.ts'
+import { isTravelling } from '../../../shell/undo/typing.ts'
 import { typedNumber } from './format.ts'
 
 /**
@@ -24,7 +24,7 @@ export function readByOneWriter(root: HTMLElement, tell: (note: string) => void)
     root.addEventListener(
       type,
       ({ target }) =>
-        (target as Element).matches(TEXT) && !isTakenBack() && listener(target as HTMLInputElement),
+        (target as Element).matches(TEXT) && !isTravelling && listener(target as HTMLInputElement),
       true,
     )
 
