@@ -18,7 +18,8 @@ export function inOneLine(text: string, hasNames = false): string {
 }
 
 const EQUATION = /^[^=]+=[^=]+$/
-const HEADING = /^\p{L}[^\d+\-*/^=]*$/u
+/** In R (kΩ) the unit counts. */
+const HEADING = /^\p{L}[^\d+\-*/^=([]*$/u
 const NAME = /^\p{L}[\p{L}\d]*$/u
 const NUMBER = /^[-−+]?\d(?:[\d.,/' ]*\d)? ?\p{L}{0,3}$/u
 

@@ -23,6 +23,8 @@ test.each<[string, CasRequest, string[]?]>([
   ['a(n + 1) / a(n) = 2', { op: 'discrete', sub: 'recurrence', expr: 'a(n+1)/a(n)=2' }],
   ['a(n+1) = 2/a(n)', { op: 'discrete', sub: 'recurrence', expr: 'a(n+1)=2/a(n)' }],
   ['resolver a(n)/a(n-1) = 3', { op: 'discrete', sub: 'recurrence', expr: 'a(n)/a(n-1)=3' }],
+  ['f(n+1) = f(n) + 7', { op: 'solve', expr: 'f(n+1)=f(n)+7' }, ['f']],
+  ['x(n-2)=40; x(n+3)=60', { op: 'solve', expr: 'x(n-2)=40, x(n+3)=60' }],
   ['n(n+1) = n(n-1) + 6', { op: 'solve', expr: 'n(n+1)=n(n-1)+6' }],
   ['a_n = a_1 + (n-1)d', { op: 'solve', expr: 'a_n=a_1+(n-1)*d' }],
   ['2x^2-5x+3=0', { op: 'solve', expr: '2*x^2-5*x+3=0' }],

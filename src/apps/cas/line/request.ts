@@ -67,7 +67,7 @@ function askedBy(
   if (command) {
     const isOde = command.op === 'solve' && isDifferential([command.expr!], defined)
     if (isOde) return { op: 'dsolve', expr: command.expr! }
-    const isSequence = command.op === 'solve' && !command.var && isRecurrence(command.expr!)
+    const isSequence = command.op === 'solve' && !command.var && isRecurrence(command.expr!, definitions)
     return isSequence ? { op: 'discrete', sub: 'recurrence', expr: command.expr! } : command
   }
   refuseLooseNames(tokens, dialect, defined)
@@ -83,7 +83,7 @@ function askedBy(
   if (isDifferential(equations, defined)) return { op: 'dsolve', expr: equations.join(', ') }
   const letters = lettersIn(tree, defined)
   const expr = items.map((item) => writeCasText(item, valuesAmong(letters))).join(', ')
-  if (isRecurrence(expr)) return { op: 'discrete', sub: 'recurrence', expr }
+  if (isRecurrence(expr, definitions)) return { op: 'discrete', sub: 'recurrence', expr }
   if (expr.includes('_('))
     throw new FormulaError('Para hallar una sucesión escribe su recurrencia entera, como aₙ₊₁ − aₙ = 2.')
   // Equations and inequalities can only mean that they shall hold; without an unknown, one is true or false.
@@ -156,8 +156,11 @@ function functionAsWritten(text: string, defined: readonly string[]): CasDefinit
   return letters.some((letter) => params.includes(letter)) ? { name, params, body: body.trim() } : null
 }
 
-/** a(n) = 2a(n − 1) + 1 and a_(n + 1) − a_n = 2. */
-const isRecurrence = (text: string) => !!sequenceIn(text.replace(/_(?:\(([^()]+)\)|(\w+))/g, '($1$2)'))
+/** a(n) = 2a(n − 1) + 1 and a_(n + 1) − a_n = 2, where a is no function of the user's. */
+function isRecurrence(text: string, definitions: readonly CasDefinition[]): boolean {
+  const sequence = sequenceIn(text.replace(/_(?:\(([^()]+)\)|(\w+))/g, '($1$2)'))
+  return !!sequence && !definitions.some(({ name, params }) => name === sequence && params.length > 0)
+}
 
 const isRelation = (tree: Tree) => tree.kind === 'operation' && /^(?:[<>]=?|=)$/.test(tree.sign)
 
