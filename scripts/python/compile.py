@@ -30,7 +30,9 @@ def compiled(source, name):
 
 def without_lines(code):
     constants = tuple(without_lines(part) if isinstance(part, CodeType) else part for part in code.co_consts)
-    return code.replace(co_linetable=b'', co_consts=constants)
+    # Each byte says of eight instructions that they stand on no line; where they say nothing, no traceback can be written.
+    nowhere = b'\xff' * (len(code.co_code) // 16 + 1)
+    return code.replace(co_linetable=nowhere, co_consts=constants)
 
 
 def statements(node):
