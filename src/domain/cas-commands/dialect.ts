@@ -6,7 +6,7 @@ import { casCommandNames } from './catalog.ts'
 
 /** What a line of the notebook may name: the commands, what the engine knows, and what the user has defined. */
 export function casDialect(definitions: readonly CasDefinition[] = [], line = ''): Dialect {
-  const sequence = sequenceIn(line)
+  const sequence = sequenceIn(line)?.name
   const functions = definitions.filter(({ params }) => params.length)
   return {
     hasRows: true,

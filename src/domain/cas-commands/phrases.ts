@@ -167,7 +167,7 @@ const COURTESY = new Set(
 const FILLERS = new Set(
   (
     'de del el la los las un una por : ecuacion ecuaciones inecuacion inecuaciones sistema funcion polinomio expresion matriz ' +
-    'numero numeros parcial definida indefinida lateral'
+    'recurrencia numero numeros parcial definida indefinida lateral'
   ).split(' '),
 )
 

@@ -88,10 +88,13 @@ const equationSpelling: Spelling = (tree, write) => {
   const [left, right] = [write(first), write(second)]
   if (second.kind === 'name' && DIFFERENTIALS.includes(second.name)) return `${left} ${right}`
   if (tree.sign) return undefined
-  // y(0) = 1 and the step u(t − 1), but y(1 − y) is a product.
+  // 2y(x), y(0) = 1 and the step u(t − 1), but y(1 − y) is a product.
+  const isFunction = grouped(second)?.kind === 'name' && /(?<![A-Za-z])[A-Za-z]$/.test(left)
   const isCondition = first.kind === 'name' && first.name.length === 1 && grouped(second)?.kind === 'number'
   const isStep = /(?<![A-Za-z])u$/.test(left) && grouped(second) && !/(?<![A-Za-z])u(?![A-Za-z])/.test(right)
-  return isStep || (isCondition && !builtinConstantNames.has(first.name)) ? left + right : undefined
+  return isFunction || isStep || (isCondition && !builtinConstantNames.has(first.name))
+    ? left + right
+    : undefined
 }
 
 /** The letter of a counting function, C for nCr(5, 2); undefined for any other part. C(x + 1), with one argument, is a product. */

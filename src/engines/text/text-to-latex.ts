@@ -51,7 +51,7 @@ function draw(
     ? { text: line, depth: 0, brackets: 0 }
     : withOperators(line, aside)
   const known = isUpright ? ANSWERS : dialectOf(text)
-  const sequence = sequenceIn(text)
+  const sequence = sequenceIn(text)?.name
   const dialect: Dialect = {
     ...known,
     functions: { ...known.functions, ...(sequence && { [sequence]: 'one' as const }) },

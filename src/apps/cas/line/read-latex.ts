@@ -123,6 +123,8 @@ function spellingFor(definitions: readonly CasDefinition[], isEquation: boolean)
         ? leibniz(write(body!), write(variable!), others[0] ? Number(write(others[0])) : 1)
         : undefined
     }
+    // P(x) = x² + 1 says what P is.
+    if (isEquation && tree.name === 'P' && !variable) return `P(${write(body!)})`
     const [, name = '', primes = ''] = /^([A-Za-z])('+)$/.exec(tree.name) ?? []
     const isDerivative = name && body?.kind === 'name' && !defined.includes(name)
     return isDerivative ? leibniz(name, body.name, primes.length) : undefined

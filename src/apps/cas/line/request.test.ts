@@ -25,6 +25,12 @@ test.each<[string, CasRequest, string[]?]>([
   ['resolver a(n)/a(n-1) = 3', { op: 'discrete', sub: 'recurrence', expr: 'a(n)/a(n-1)=3' }],
   ['f(n+1) = f(n) + 7', { op: 'solve', expr: 'f(n+1)=f(n)+7' }, ['f']],
   ['x(n-2)=40; x(n+3)=60', { op: 'solve', expr: 'x(n-2)=40, x(n+3)=60' }],
+  ['T(n) = 2T(n-1) + 1', { op: 'discrete', sub: 'recurrence', expr: 'T(n)=2*T(n-1)+1' }],
+  ['P(0)=1000; P(n+1)=1,05P(n)', { op: 'discrete', sub: 'recurrence', expr: 'P(0)=1000, P(n+1)=1.05*P(n)' }],
+  ['m(x+1) = m(x-1) + 6', { op: 'solve', expr: 'm(x+1)=m(x-1)+6' }],
+  ['P(x) = x^2+1', { op: 'define', name: 'P', params: ['x'], body: 'x^2+1' }],
+  ['x(t) = 5t^2 + 3t', { op: 'solve', expr: 'x=5*t^2+3*t' }],
+  ['y(x) = 4', { op: 'solve', expr: 'y(x)=4' }, ['y']],
   ['n(n+1) = n(n-1) + 6', { op: 'solve', expr: 'n(n+1)=n(n-1)+6' }],
   ['a_n = a_1 + (n-1)d', { op: 'solve', expr: 'a_n=a_1+(n-1)*d' }],
   ['2x^2-5x+3=0', { op: 'solve', expr: '2*x^2-5*x+3=0' }],
@@ -127,6 +133,8 @@ test.each<[string, CasRequest]>([
   ['media de 2,5 y 3', { op: 'evaluate', expr: 'media(2.5, 3)' }],
   ['matriz inversa de [[1,2],[3,4]]', { op: 'matrix', sub: 'inv', expr: '[[1, 2], [3, 4]]' }],
   ['derivada de (x+1)/(x-1)', { op: 'diff', expr: '(x+1)/(x-1)' }],
+  ['resolver la recurrencia a(n)=2a(n-1)', { op: 'discrete', sub: 'recurrence', expr: 'a(n)=2*a(n-1)' }],
+  ['resolver la recurrencia a(n)=2a(n-1)', { op: 'discrete', sub: 'recurrence', expr: 'a(n)=2*a(n-1)' }],
   ["ecuación diferencial y'=y con y(0)=1", { op: 'dsolve', expr: "y'=y, y(0)=1" }],
   ['seno de 30', { op: 'evaluate', expr: 'sin(30)' }],
 ])('said in words: %s', (text, request) => {
@@ -152,6 +160,8 @@ test.each([
   ['{x<0: x+1, x>=0: x^2}', 'Gráficas 2D'],
   ['{x: x>2}', 'Conjuntos'],
   ['aₙ₊₁ − aₙ', 'su recurrencia entera'],
+  ['a_n = a_n-1 + 2', '¿a_(n-1) o -1+a_n?'],
+  ['a_n = a_n-1 + 2', '¿a_(n-1) o -1+a_n?'],
 ])('what nobody knows is no product: %s', (text, reason) => {
   expect(requestFromText(text).invalid).toContain(reason)
 })

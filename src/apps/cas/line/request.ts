@@ -53,7 +53,9 @@ function askedBy(
   const definition = parseDefinition(line) ?? functionAsWritten(line, defined)
   if (definition) return { op: 'define', ...definition, body: readBody(definition, definitions) }
   const dialect = casDialect(definitions, line)
-  const typed = tokensOf(line, new Words(dialect))
+  // y(x) = 3x + 1 is y = 3x + 1, where y is no function of the user's.
+  const plain = line.replace(FUNCTION_OF, (left, name) => (defined.includes(name) ? left : name))
+  const typed = tokensOf(plain, new Words(dialect))
   const [tokens, command] = (() => {
     try {
       const tokens = withoutCourtesy(typed)
@@ -107,6 +109,7 @@ export function readForm(
   return Object.fromEntries(read)
 }
 
+const FUNCTION_OF = /(?<=^|[;,]\s*)([xyz])\((?!\1)[a-z]\)(?=\s*=(?!.*\1\s*['(]))/g
 const DRAWN = /[∫∑∏]|(?<!\p{L})(?:int|lim|sum|prod)_/u
 
 /** What people write by habit, with the line that it means. */
@@ -158,7 +161,13 @@ function functionAsWritten(text: string, defined: readonly string[]): CasDefinit
 
 /** a(n) = 2a(n − 1) + 1 and a_(n + 1) − a_n = 2, where a is no function of the user's. */
 function isRecurrence(text: string, definitions: readonly CasDefinition[]): boolean {
-  const sequence = sequenceIn(text.replace(/_(?:\(([^()]+)\)|(\w+))/g, '($1$2)'))
+  // In a_n = a_n-1 + 2
+  const [, term, shift] = /(?<![A-Za-z])([A-Za-z]_[nk])([-+]\d)/.exec(text) ?? []
+  if (term && text.includes('=') && !text.includes('_(') && text.split(term).length > 2)
+    throw new FormulaError(
+      `¿${term.replace('_', '_(')}${shift}) o ${shift!.replace('+', '')}+${term}? Escribe uno de los dos.`,
+    )
+  const sequence = sequenceIn(text.replace(/_(?:\(([^()]+)\)|(\w+))/g, '($1$2)'))?.name
   return !!sequence && !definitions.some(({ name, params }) => name === sequence && params.length > 0)
 }
 
@@ -176,7 +185,7 @@ const isDifferential = (equations: readonly string[], defined: readonly string[]
         [...text.matchAll(PRIMED)].some(([, name]) => !defined.includes(name!))),
   )
 
-const CONDITION = /^[A-Za-z]'*\([^()=]*\)=/
+const CONDITION = /^[A-Za-z]'*\((?![a-z]\))[^()=]*\)=/
 const PRIMED = /(?<![A-Za-z_])([A-Za-z])'/g
 const DIFFERENTIAL = [
   /(?<![A-Za-z])d(?:\^?\d+)?[A-Za-z]\/d[A-Za-z].*=|=.*(?<![A-Za-z])d(?:\^?\d+)?[A-Za-z]\/d[A-Za-z]/,

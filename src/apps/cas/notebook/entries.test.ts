@@ -64,3 +64,14 @@ test.each([
   const remarks = remarksOn(entry(requestFromText(input), { input, result }))
   expect(remarks).toEqual(stores ? [expect.stringContaining(stores)] : [])
 })
+
+test.each([
+  ['x(k+1) = x(k-1) + 6', 'x·(k+1)'],
+  ['f(x+1) = f(x) + 2', 'con x entero'],
+  ['P(n+1) = 6P(n)', '(n+1)!'],
+  ['a(n+1) = 2a(n)'],
+  ['x(n+1) = 6 - x(n+1)'],
+])('%s could mean something else, or not', (input, said?: string) => {
+  const remarks = remarksOn(entry(requestFromText(input), { input }))
+  expect(remarks).toEqual(said ? [expect.stringContaining(said)] : [])
+})

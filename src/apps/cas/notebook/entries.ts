@@ -2,6 +2,7 @@ import type { AngleUnit, CasDefinition, CasRequest, CasResult } from '../../../e
 import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
 import { doubtfulAngle } from '../../../engines/text/degree-signs.ts'
 import { inAngleUnit, withDefinitions } from '../../../engines/text/hand-over.ts'
+import { sequenceIn } from '../../../engines/text/sequences.ts'
 import { numeralsRead, percentagesTaken } from '../../../engines/typed/readings.ts'
 
 /** One line of the notebook. */
@@ -64,6 +65,7 @@ export function collectRequestDefinitions(
 /** What is said below the answer. */
 export const remarksOn = ({ input, srcLatex = input, req, angle = 'rad', result }: CasEntry): string[] => [
   ...(result?.warnings ?? []),
+  ...((req.sub === 'recurrence' && !input.startsWith('recurrencia') && sequenceIn(input)?.notes) || []),
   ...percentagesTaken(srcLatex),
   ...(req.op === 'evaluate' ? doubtfulAngle(req.expr ?? '', angle) : []),
   ...numeralsRead(srcLatex),

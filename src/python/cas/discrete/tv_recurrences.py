@@ -49,7 +49,7 @@ class Recurrence:
 def read_recurrence(text, ics=''):
     """a(n) = a(n-1) + a(n-2), a(0) = 0, a(1) = 1."""
     pieces = split_top(text) + split_top(ics)
-    called = re.search(r'\b([A-Za-z])\s*(?:\(|_\{?\(?)\s*([a-z])\s*[-+)}\d]*', pieces[0] if pieces else '')
+    called = re.search(r'\b([A-Za-z])\s*(?:\(|_\{?\(?)\s*(?!\1)([a-z])', text)
     if not called:
         raise UserError('Escribe una recurrencia, como a(n) = a(n-1) + a(n-2), a(0) = 0, a(1) = 1.')
     name, index = called.groups()
@@ -62,6 +62,8 @@ def read_recurrence(text, ics=''):
             lambda found: f'{name}({next(filter(None, found.groups()))})',
             piece,
         )
+        if re.search(rf'(?<![A-Za-z_]){name}(?!\w|\s*\()', piece):
+            raise UserError(f'«{name}» no puede ser una sucesión y también un número: usa otra letra para uno de los dos.')
         relation = parse(piece, {name: lambda *at: term(*at), index: n})
         if not isinstance(relation, sp.Eq):
             raise UserError('Cada parte debe ser una igualdad, como a(0) = 1.')
@@ -73,10 +75,10 @@ def read_recurrence(text, ics=''):
             raise UserError('Escribe una sola recurrencia, y después los términos iniciales.')
     if built is None:
         raise UserError('Falta la recurrencia: solo hay términos iniciales.')
-    used = sorted(built.atoms(term), key=lambda part: sp.expand(part.args[0] - n))
-    offsets = [sp.expand(part.args[0] - n) for part in used]
-    if not offsets or not all(offset.is_Integer for offset in offsets) or len(offsets) < 2:
+    places = {sp.expand(part.args[0] - n): part for part in built.atoms(term)}
+    if len(places) < 2 or not all(offset.is_Integer for offset in places):
         raise UserError(f'Los índices deben ser como {index}, {index} − 1 o {index} + 2.')
+    offsets, used = zip(*sorted(places.items()))
     low, high = int(offsets[0]), int(offsets[-1])
     if high - low > HIGHEST_ORDER:
         raise UserError(f'El orden de la recurrencia es demasiado alto: el máximo es {HIGHEST_ORDER}.')
@@ -308,7 +310,7 @@ def _by_products(problem, typed):
     first = problem.given.get(start, sym('C'))
     j = sp.Symbol('j', integer=True)
     product = sp.product(ratio.subs(n, j), (j, start, n - 1))
-    if product.has(sp.Product):
+    if product.has(sp.Product, sp.I):
         raise UserError('No encontré una fórmula para el producto de los coeficientes.')
     formula = sp.combsimp(sp.gammasimp(product.rewrite(sp.gamma))).rewrite(sp.factorial) * first
     formula = sp.simplify(formula)

@@ -204,7 +204,10 @@ class _Scope:
             and not any(c.isdigit() for c in name)
         ):
             raise SyntaxProblem(f'No conozco la función «{name}».')
-        if inside and name in ('f', 'g', 'h') and self.text and not re.search(rf'\b{name}\b(?!\s*\()', self.text):
+        # Nobody multiplies by (t): V(t) = V(0)·e^(−t) is about a function, too.
+        is_called = name in ('f', 'g', 'h') or re.search(rf'\b{name}\((?!{name})[A-Za-z]\)', self.text)
+        is_letter = len(name) == 1 and name not in CONSTANTS
+        if inside and is_letter and is_called and self.text and not re.search(rf'\b{name}\b(?!\s*\()', self.text):
             raise SyntaxProblem(
                 f'«{name}» no está definida: escribe antes Define {name}(x) = … (o {name}*(…) si es un producto).'
             )

@@ -325,6 +325,11 @@ class Recurrences(unittest.TestCase):
             ('a(n+1) = a(n)/n, a(0)=1', 'se divide entre 0'),
             ('a(n+2)/a(n+1) = 1 - a(n)/a(n+1), a(0)=0, a(1)=0', 'se divide entre 0'),
             ('a(n+1) = 1/a(n)', 'recurrencias lineales'),
+            ('a(n+1)/a(n) = n^2 + 1', 'No encontré una fórmula'),
+            ('a(1) = 1, a(n+1) = 2*a(n)', '2^(n - 1)'),
+            ('T(n) = 2*T(n/2) + n', 'Los índices deben ser como n'),
+            ('c(k+1) - c(k) = c', 'usa otra letra'),
+            ('S(n) = S(n-1) + a(n)', '«a» no está definida'),
         ]:
             with self.subTest(typed):
                 answer = ask('discrete', typed, sub='recurrence')

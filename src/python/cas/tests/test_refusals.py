@@ -1,7 +1,9 @@
 """Odd lines are refused while they are read, with a sentence that says what to change."""
 
+import traceback
 import unittest
 
+import sympy
 from asking import ask
 
 
@@ -39,6 +41,19 @@ class Refusals(unittest.TestCase):
         ]:
             with self.subTest(expr):
                 self.assertIn('decimales con punto', ask(op, expr, **fields).get('error', ''))
+
+    def test_an_error_inside_a_package_can_be_told(self):
+        try:
+            sympy.Rational('a')
+        except TypeError as problem:
+            self.assertIn('sympy/core', ''.join(traceback.format_exception(problem)))
+        else:
+            self.fail('a is no number')
+
+    def test_letters_that_are_called_are_no_factors(self):
+        for expr in ('V(t) = V(0)*e^(-t/T)', 'a(n) = a(1) + (n-1)*d'):
+            self.assertIn('no está definida', ask('solve', expr).get('error', ''))
+        self.assertEqual(ask('solve', 'a(x-1) = a')['text'], '{2}')
 
     def test_zero_is_transformed_back(self):
         self.assertEqual(ask('transform', '0', kind='ilaplace')['text'], '0')
