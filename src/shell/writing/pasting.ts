@@ -11,14 +11,15 @@ export function inOneLine(text: string, hasNames = false): string {
   const equations = lines.map((line) => line.trim()).filter(Boolean)
   if (equations[1] && equations.every((line) => EQUATION.test(line))) return equations.join('; ')
   const rows = lines.map((line) => line.split(lines[1] ? /[\t;]/ : '\t').map((cell) => cell.trim()))
-  const hasHeading = !hasNames && rows.length > 2 && rows[0]!.every((cell) => HEADING.test(cell))
-  if (hasHeading) rows.shift()
+  const heading =
+    !hasNames && rows.length > 2 && rows[0]!.every((cell) => /^\p{L}/u.test(cell)) && rows.shift()
   if (!rows.flat().every((cell) => NUMBER.test(cell) || (hasNames && NAME.test(cell)))) return text
+  // In R (kΩ) the unit counts: it stays, for the field to refuse.
+  if (heading && !heading.every((cell) => HEADING.test(cell))) rows.unshift(heading)
   return rows.map((row) => row.join(', ')).join('; ')
 }
 
 const EQUATION = /^[^=]+=[^=]+$/
-/** In R (kΩ) the unit counts. */
 const HEADING = /^\p{L}[^\d+\-*/^=([]*$/u
 const NAME = /^\p{L}[\p{L}\d]*$/u
 const NUMBER = /^[-−+]?\d(?:[\d.,/' ]*\d)? ?\p{L}{0,3}$/u
@@ -41,7 +42,12 @@ export function watchPasting(): void {
   window.addEventListener('paste', (event) => {
     const field = event.target
     const text = event.clipboardData?.getData('text/plain') ?? ''
-    if (event.defaultPrevented || !(field instanceof HTMLInputElement)) return
+    // A = {, and then a column
+    const isInSet =
+      field instanceof HTMLTextAreaElement &&
+      field.dataset.sym === 'sets' &&
+      /=.*$/.test(field.value.slice(0, field.selectionStart))
+    if (event.defaultPrevented || !(isInSet || field instanceof HTMLInputElement)) return
     const line = inOneLine(text, /^(?:fol|sets)$/.test(field.dataset.sym ?? ''))
     if (line === text) return
     event.preventDefault()

@@ -36,6 +36,16 @@ test.describe('on a phone', () => {
 test.describe('on a desktop', () => {
   test.use(DESKTOP)
 
+  test('a copied column is pasted between braces as its elements', async ({ app, page }) => {
+    await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+    await app.open('sets')
+    await page.evaluate(() => navigator.clipboard.writeText('1\n2\n3,5\n'))
+    const sets = pane(app).getByLabel('Conjuntos (uno por línea')
+    await sets.fill('U = {1}\nA = {')
+    await page.keyboard.press('Control+v')
+    await expect(sets).toHaveValue('U = {1}\nA = {1; 2; 3,5')
+  })
+
   test('the menu brings an example to each tab', async ({ app }) => {
     await app.open('sets')
     const results = ['{7, 11}', '1 de 4', '{−5} ∪ (1, 3)', 'Supremo6', '(4, 4)}Primero']

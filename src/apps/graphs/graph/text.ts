@@ -116,6 +116,9 @@ const TABLE_HEADING = new RegExp(
   String.raw`^\s*${TABLE_NAME}${TABLE_NAME}[ \t]*\p{L}[^-\d;\t\n]*[;\t]?\r?\n\s*(?=${TABLE_ROW})`,
   'u',
 )
+/** Above names alone a heading looks like an edge. These words are one, unless a vertex has their name. */
+const ENDS_HEADING =
+  /^\s*(?:origen|desde)[ \t]+(?:destino|hasta)[ \t]*\r?\n(?=\s*\S)(?!.*(?:origen|desde|destino|hasta))/isu
 /** A dash between the names links them; one after the second name is the sign of the weight. */
 const ITEM = new RegExp(`^${BLANK}*${NAME}(?:${LINK}${NAME}((?:-|${BLANK}).*)?|${BLANK}*)$`)
 
@@ -124,6 +127,7 @@ const plainSigns = (text: string) => text.replace(/[‐-―−]/g, '-').replace(
 const itemsOf = (text: string) =>
   text
     .replace(TABLE_HEADING, '')
+    .replace(ENDS_HEADING, '')
     .replace(TABLE_ROWS, (row) => row.replace(/(?<=[^;\s]) +(?=[^;\s])/g, '_').replace(/[;\t]/g, ' '))
     .split(/[\n;]/)
     .filter((line) => !line.trim().startsWith('#'))
