@@ -5,7 +5,7 @@ import { netSum } from './cancellation.ts'
 import { parseConicEquation } from './conic-equation.ts'
 import { type LineABC, lineAlong, normalizeLine } from './lines.ts'
 import type { Point } from './points.ts'
-import { readNumbers } from './read-numbers.ts'
+import { numberTexts, readNumbers } from './read-numbers.ts'
 
 /** Reads a line as books write it: as any equation in x and y, with a parameter, or as the coefficients A, B, C. */
 export function readTypedLine(text: string): LineABC | null {
@@ -17,6 +17,12 @@ export function readTypedLine(text: string): LineABC | null {
   const equation = parseConicEquation(flat.find(Boolean) ?? line, { allowLinear: true })
   if (!equation.ok) return withParameter(line)
   return equation.linear ? normalizeLine(equation.q.D, equation.q.E, equation.q.F) : null
+}
+
+/** The coefficients of such a line as they were written, or else its equation. */
+export function lineTexts(text: string): string[] {
+  const numbers = numberTexts(text, 3)
+  return numbers.length === 3 ? numbers : [text]
 }
 
 /** (x, y) = (1, 2) + t(3, 4), or x = 1 + 3t, y = 2 + 4t. */

@@ -1,8 +1,9 @@
 import { coordinateTexts } from '../../domain/geometry/read-numbers.ts'
 import { angleInUse } from '../../engines/numeric/angle-in-use.ts'
-import { type Guess, guessTexts, settleText, shownMark } from '../../engines/tree/number-marks.ts'
+import { guessTexts, settleText } from '../../engines/tree/number-marks.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { choicesMenu, type MenuItem, optionsMenu } from '../menu.ts'
+import { guessesAbout, readByOneWriter } from '../one-writer.ts'
 import type { ToolPlane } from '../plot/tool-plane.ts'
 import type { MiniViewer3D } from '../viewer3d/viewer3d.ts'
 import { formAndFigure } from './answer.ts'
@@ -52,40 +53,18 @@ export function createSheet<State, Section extends object>(
     } catch (error) {
       result = failure((error as Error).message)
     }
-    output.show({ ...result, notes: [...new Set([...(result.notes ?? []), ...pointNotes()])] }, isMoving)
+    output.show({ ...result, notes: [...new Set([...(result.notes ?? []), ...numberNotes()])] }, isMoving)
     for (const plane of planes) plane[refit && !result.isError ? 'fit' : 'redraw']()
   }
 
-  /** How the numbers of typed points were read. */
-  function pointNotes() {
-    const fields = [...(screen?.querySelectorAll<HTMLInputElement>('[data-points]') ?? [])]
-    return guessTexts(fields.flatMap(({ value }) => settled.get(value) ?? guessesOf(coordinateTexts(value))))
-  }
-  const guessesOf = (numbers: string[], written = numbers) =>
-    numbers.flatMap((number) => settleText(number, written).guesses)
-
-  /** The numbers with a comma that were typed last into each field. Decimal points tell nothing: drags write them there, too. */
-  const commas = new Map<HTMLInputElement, string[]>()
-  /** How the texts that those have settled were read. */
-  const settled = new Map<string, Guess[]>()
-
-  /** Before a point is read: if it does not tell itself how 1.500 is meant, and an earlier one does, that stands in plain digits. */
-  function settlePoint({ target }: Event) {
-    const field = target as HTMLInputElement
-    const isPoint = field.matches('[data-points]')
-    const own = isPoint ? coordinateTexts(field.value) : [field.value.trim()]
-    commas.set(
-      field,
-      own.filter((number) => shownMark(number) === ','),
-    )
-    const written = [...commas.values()].flat()
-    if (!isPoint || !written.length || own.some(shownMark)) return
-    const text = own.reduce(
-      (text, number) => text.replace(number, settleText(number, written).text),
-      field.value,
-    )
-    if (text !== field.value) settled.set(text, guessesOf(own, written))
-    field.value = text
+  /** How the numbers of points were read, and of what stands beside them. */
+  function numberNotes() {
+    const fields = [...(screen?.querySelectorAll<HTMLInputElement>('[data-holds]') ?? [])]
+    const own = fields.map((field) => numbersIn(field.value, field))
+    return guessTexts([
+      ...fields.flatMap(guessesAbout),
+      ...own.flatMap((numbers) => numbers.flatMap((number) => settleText(number, numbers).guesses)),
+    ])
   }
 
   function change(fields: Partial<Section> = {}, refit = true, isMoving = false) {
@@ -173,7 +152,11 @@ export function createSheet<State, Section extends object>(
         figure,
         details: [output.details, ...panels, ...more.flat()],
       })
-      screen.addEventListener('change', settlePoint, true)
+      readByOneWriter(screen, {
+        takesNumbers: (field) => field.matches('[data-holds], .tg-sval'),
+        numbersIn,
+        tell: (note) => output.answer.textContent.includes(note) || api.ctx.toast(note),
+      })
       return {
         el: screen,
         answer: output.answer,
@@ -193,3 +176,6 @@ export function createSheet<State, Section extends object>(
     },
   }
 }
+
+const numbersIn = (text: string, { dataset }: HTMLInputElement) =>
+  dataset.holds === 'points' ? coordinateTexts(text) : [text]

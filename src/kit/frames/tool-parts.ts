@@ -45,7 +45,7 @@ export function tgTextField(
     placeholder = '',
     w,
     live = false,
-    points = false,
+    holds,
   }: {
     wide?: boolean
     /** The accessible name, when the label is too short to be one. */
@@ -54,18 +54,18 @@ export function tgTextField(
     /** A CSS width. */
     w?: string
     live?: boolean
-    /** It takes points, of which the state may keep only the numbers, or a number beside them. */
-    points?: boolean
+    /** Points, of which the state keeps only the numbers, or a number beside them: a sheet reads them by one another. */
+    holds?: 'points' | 'number'
   } = {},
 ): Settable<string> {
   const input = textInput(title, value, {
     class: wide ? 'tg-in tg-wide' : 'tg-in',
     placeholder,
     style: w && `width: ${w}`,
+    'data-holds': holds,
   })
   const el = labelled(label, input, 'tg')
   el.classList.toggle('tg-grow', wide)
-  input.toggleAttribute('data-points', points)
   tellEditsOnce(el)
   /** The text that the answer in sight belongs to: while another one is being written, the answer stands back. */
   let told = input.value

@@ -79,16 +79,11 @@ export function createBuildTab(api: ConicsApi): TgTab {
     const points = handles().map(([name, point]) => {
       const field = pointField(name, point, (typed) => {
         place(name, typed)
-        follow(name)
+        directrix.set(directrixText(section))
       })
       return { name, field }
     })
     const directrix = tgTextField('directriz', directrixText(section), writeDirectrix, { w: '110px' })
-    /** All but the one that was written. */
-    function follow(written?: PointName) {
-      for (const { name, field } of points) if (name !== written) field.set(pointText(section.P[name]))
-      directrix.set(directrixText(section))
-    }
     function writeDirectrix(text: string) {
       // It may be rounded: Enter on it changes nothing.
       if (text === directrixText(section)) return sheet.change()
@@ -96,7 +91,8 @@ export function createBuildTab(api: ConicsApi): TgTab {
       const [D1, D2] = line ? pointsOnLine(line, section.P.F).filter(isInReach) : []
       if (!D1 || !D2) return false
       sheet.change({ P: { ...section.P, D1, D2 } })
-      follow()
+      for (const { name, field } of points) if (name !== 'F') field.set(pointText(section.P[name]))
+      directrix.set(directrixText(section))
     }
     const [first, ...others] = points.map(({ field }) => field)
     tgFill(
@@ -104,7 +100,7 @@ export function createBuildTab(api: ConicsApi): TgTab {
       first,
       section.mode[section.type] === 'fd' && directrix,
       others,
-      numbers.map(([key, label]) => sheet.field(key, label, { w: '70px', points: true })),
+      numbers.map(([key, label]) => sheet.field(key, label, { w: '70px', holds: 'number' })),
     )
   }
 

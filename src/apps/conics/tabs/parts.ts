@@ -45,7 +45,7 @@ export function pointField(name: string, point: Point, onChange: (point: [number
       const read = readPoint(text)
       return read ? onChange(read) : false
     },
-    { w: '92px', points: true },
+    { w: '92px', holds: 'points' },
   )
 }
 

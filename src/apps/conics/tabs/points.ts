@@ -5,6 +5,7 @@ import type { LineABC } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import { pointsText, readPoints } from '../../../domain/geometry/read-numbers.ts'
 import { counted } from '../../../engines/text/wording.ts'
+import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { failure, type Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
@@ -83,7 +84,7 @@ export function createPointsTab(api: ConicsApi): TgTab {
       isFive()
         ? tgTextField('Puntos (x, y; x, y; …)', pointsText(section.pts), commitPoints, {
             ...wide,
-            points: true,
+            holds: 'points',
           })
         : [sheet.field('e1', 'Cónica 1', wide), sheet.field('e2', 'Cónica o recta 2', wide)],
     )
@@ -112,17 +113,18 @@ export function solvePoints({ mode, pts, e1, e2 }: ConicsState['pts']): Scene {
     const first = classifyBuilt(() => conicThrough5Points(pts))
     return { first, ...conicResult(first) }
   }
-  const [first, read] = [classifyEquation(e1), parseConicEquation(e2, { allowLinear: true })]
+  const { settled, notes } = readTogether({ e1, e2 }, [])
+  const [first, read] = [classifyEquation(settled.e1), parseConicEquation(settled.e2, { allowLinear: true })]
   if (!first.ok) return failure(`Cónica 1: ${first.error}`)
   if (read.ok && read.linear) {
     const line = { A: read.q.D, B: read.q.E, C: read.q.F }
     // A line that meets a degenerate conic once is no tangent.
     const title = first.shape && ((count: number) => LINE_POSITIONS[count]!)
-    return { first, line, ...describe(intersectLineConic(first.q, line), LINE_METHOD, title) }
+    return { first, line, notes, ...describe(intersectLineConic(first.q, line), LINE_METHOD, title) }
   }
   const second = read.ok ? classifyConic(read.q) : read
   if (!second.ok) return failure(`Ecuación 2: ${second.error}`)
-  return { first, second, ...describe(intersectConics(first.q, second.q), CONIC_METHOD) }
+  return { first, second, notes, ...describe(intersectConics(first.q, second.q), CONIC_METHOD) }
 }
 
 function describe(

@@ -11,10 +11,17 @@ import {
   type Refusal,
 } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
-import { numberTexts, pointText, readNumbers, readPoint } from '../../../domain/geometry/read-numbers.ts'
-import { readTypedLine } from '../../../domain/geometry/typed-line.ts'
+import {
+  coordinateTexts,
+  numberTexts,
+  pointText,
+  readNumbers,
+  readPoint,
+} from '../../../domain/geometry/read-numbers.ts'
+import { lineTexts, readTypedLine } from '../../../domain/geometry/typed-line.ts'
 import { namedText, writeNumber } from '../../../engines/text/write-number.ts'
 import { numeralNotes } from '../../../engines/tree/number-marks.ts'
+import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import type { Output } from '../../../kit/frames/output.ts'
@@ -113,17 +120,21 @@ export function createAnalyticPlaneTab(api: GeometryApi): TgTab {
         api.ctx.toast('Escribe «x, y».', 'error')
         return false
       },
-      { w: '80px', points: true },
+      { w: '80px', holds: 'points' },
     )
   const pointFields = { P: pointField('P'), Q: pointField('Q') }
   const forms = {
     puntos: () => [
-      tgRow(pointFields.P, pointFields.Q, sheet.field('r', 'razón r (PR : RQ)', { w: '50px' })),
+      tgRow(
+        pointFields.P,
+        pointFields.Q,
+        sheet.field('r', 'razón r (PR : RQ)', { w: '50px', holds: 'number' }),
+      ),
       tgNote('Arrastra P y Q (se ajustan a medias unidades).'),
     ],
     puntoRecta: () =>
       tgRow(
-        sheet.field('PL', 'Punto (x, y)', { w: '80px', points: true }),
+        sheet.field('PL', 'Punto (x, y)', { w: '80px' }),
         sheet.field('L1', 'Recta A, B, C (Ax + By + C = 0)', { w: '110px' }),
       ),
     rectas: () =>
@@ -174,7 +185,8 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
     }
   },
   puntoRecta({ PL, L1 }) {
-    const [point, line] = [readPoint(PL), readTypedLine(L1)]
+    const { settled, notes } = readTogether({ PL, L1 }, [], { PL: coordinateTexts, L1: lineTexts })
+    const [point, line] = [readPoint(settled.PL), readTypedLine(settled.L1)]
     demand(point && line, 'Punto «x, y» y recta «A, B, C».')
     const { d, foot, perp, parallel, steps } = accepted(pointToLine(point, line))
     return {
@@ -191,6 +203,7 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
         ]),
       },
       title: namedText('d', d, 6),
+      notes,
       details: (ctx) => [
         tgSteps(ctx, steps),
         tgLatexTable(ctx, [
@@ -202,7 +215,8 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
     }
   },
   rectas({ L1, L2 }) {
-    const [one, other] = [readTypedLine(L1), readTypedLine(L2)]
+    const { settled, notes } = readTogether({ L1, L2 }, [], { L1: lineTexts, L2: lineTexts })
+    const [one, other] = [readTypedLine(settled.L1), readTypedLine(settled.L2)]
     demand(one && other, 'Cada recta: «A, B, C».')
     const { kind, point, distance, steps } = accepted(intersectLines(one, other))
     const feet = point ? [] : [one, other].map((line) => accepted(pointToLine([0, 0], line)).foot)
@@ -212,6 +226,7 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
         points: point ? [{ p: point, label: 'I', big: true }] : [],
         landmarks: feet,
       },
+      notes,
       answer: () => [
         verdict(`Rectas ${kind}`),
         !point &&

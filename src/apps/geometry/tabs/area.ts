@@ -80,7 +80,7 @@ export function createAreaTab(api: GeometryApi): TgTab {
 
   const vertices = tgTextField('Vértices (x, y; …)', pointsText(area.poly), typeVertices, {
     wide: true,
-    points: true,
+    holds: 'points',
   })
   function typeVertices(text: string) {
     const poly = readPoints(text) ?? []

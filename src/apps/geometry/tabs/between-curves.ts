@@ -4,6 +4,7 @@ import type { Integral } from '../../../engines/numeric/analysis/integral.ts'
 import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
 import { exactOrDecimalLatex } from '../../../engines/numeric/format.ts'
 import { isShownWhole, valueText } from '../../../engines/text/write-number.ts'
+import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import type { Output, Typesetter } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
@@ -75,7 +76,8 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
     drawn = undefined
     exactArea.show()
     exactArc.show()
-    const [input, line] = [readRegion(intg), readAxis(intg)]
+    const { settled, notes } = readTogether(intg, [])
+    const [input, line] = [readRegion(settled), readAxis(settled)]
     const measures = measureRegion(input, line)
     drawn = { ...input, line, centroid: measures.centroid }
     seekExact(
@@ -85,7 +87,7 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
       'Área exacta con SymPy…',
     )
     seekExact(api, exactArc, (cas) => findExactArc(api, cas, input, measures.arc), 'Longitud de arco exacta…')
-    return describeRegion(input, measures)
+    return { ...describeRegion(input, measures), notes }
   })
 
   const plane = createToolPlane({

@@ -1,5 +1,6 @@
 import { exactOrDecimalLatex } from '../../../engines/numeric/format.ts'
 import { valueText, writeNumber } from '../../../engines/text/write-number.ts'
+import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import type { Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
@@ -66,12 +67,13 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
   const sheet = createSheet(api, rev, () => {
     figure.show(undefined)
     exact.show()
-    const model = readRevolution(rev)
+    const { settled, notes } = readTogether(rev, [])
+    const model = readRevolution(settled)
     const volume = demandValue(volumeAlongU(model.region, model.axis))
     const output = describeVolume(model, volume)
     figure.show(model)
     seekExact(api, exact, (cas) => exactVolume(api, cas, model, rev.method, volume.value))
-    return output
+    return { ...output, notes }
   })
 
   const curves = h('.geo-inline')

@@ -2,13 +2,13 @@ import type { StepRecord } from '../../../engines/engine.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { formAndFigure, type TgApi, type TgTab, tgButton } from '../../../kit/frames/tool-frame.ts'
+import { readByOneWriter } from '../../../kit/one-writer.ts'
 import { createToolPlane, type ToolPlane, type ToolPlaneOptions } from '../../../kit/plot/tool-plane.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { createSimClock, type SimClock, type SimClockOptions } from './clock.ts'
 import { bindControls, type Controls } from './controls.ts'
 import type { Fields, SettingsOf } from './fields.ts'
-import { readByOneWriter } from './one-writer.ts'
 import { prefersReducedMotion } from './scrolling.ts'
 import { createStripChart, type StripChart, type StripChartOptions } from './strip-chart.ts'
 import { createWorkedSteps, type WorkedSteps } from './worked-steps.ts'
@@ -105,7 +105,7 @@ export function defineTab<F extends Fields>(
     })
 
     const el = h('.tg-view', {}, h('p.tg-crumb', {}, `Física › ${subject}`), content)
-    readByOneWriter(el, ctx.toast)
+    readByOneWriter(el, { takesNumbers, tell: ctx.toast })
     return {
       compute: () => clocks[0]?.clock.toggle(),
       computesApart: true,
@@ -129,6 +129,9 @@ export function defineTab<F extends Fields>(
     }
   }
 }
+
+/** A wide field is searched with, or takes a list, whose reader asks what 100,220 means. */
+const takesNumbers = (field: HTMLInputElement) => !field.matches('.tg-wide') || field.value.includes(';')
 
 /**
  * The usual tab: controls, the scene, then readouts, charts and steps. On a wide screen the scene stands beside the rest

@@ -177,5 +177,5 @@ function vertexField({ state: { tri }, ctx, persist }: TrigApi, vertex: Vertex, 
     persist()
     changed()
   }
-  return tgTextField(vertex, written, move, { points: true })
+  return tgTextField(vertex, written, move, { holds: 'points' })
 }
