@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { buildTikz } from '../drawing/tikz.ts'
 import type { AnalysisKind } from './analysis.ts'
 import { validateRanges } from './ranges.ts'
@@ -205,3 +205,17 @@ test('who taps a bound and then presses Enter is still asked for the other one',
   tap(session, at(2))
   expect(analysis.result?.message).toContain('= 2.66')
 })
+
+test.each([['x^2*e^(-x)'], ['sin x', '1/x'], ['x^2', '(3, 4)']])(
+  '%s %s: fitting twice changes nothing',
+  (...lines) => {
+    vi.stubGlobal('matchMedia', () => ({ matches: true }))
+    vi.stubGlobal('cancelAnimationFrame', () => {})
+    const { graph, view } = graphWith(lines)
+    view.zoomPreset('fit')
+    const { xmin, xmax, ymax } = graph.vp
+    view.zoomPreset('fit')
+    expect([graph.vp.xmin, graph.vp.xmax]).toEqual([expect.closeTo(xmin), expect.closeTo(xmax)])
+    expect(graph.vp.ymax).toBeCloseTo(ymax)
+  },
+)

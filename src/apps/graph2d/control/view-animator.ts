@@ -1,3 +1,4 @@
+import { clamp } from '../../../engines/numeric/clamp.ts'
 import { finiteRange, robustRange } from '../../../kit/plot/painters/data.ts'
 import { lerpView, type Viewport, type ViewportState } from '../../../kit/plot/viewport.ts'
 import { type Timed, withinTime } from '../geometry/time-limit.ts'
@@ -61,20 +62,26 @@ export function createViewAnimator(graph: Graph2dController) {
 
 function fitted(graph: Graph2dController, rts: PlotRuntime[]): ViewportState {
   graph.advanceGeometry()
-  const boxes = rts.map((rt) => geometryBounds(graph, rt)).filter((box) => box !== null)
-  if (!boxes.length) return graph.standardView()
   const target = graph.vp.clone()
   target.setSize(Math.max(target.width / 2, target.width - TOOLBAR_PX), target.height)
-  target.fit(...finiteRange(boxes.flatMap(({ x }) => x)), ...finiteRange(boxes.flatMap(({ y }) => y)))
+  // What fitting would show as it is seen now: a function without ends keeps its x axis, however often it is fitted.
+  const inner = [MARGIN, 1 + MARGIN].map((part) =>
+    graph.vp.toWorldX((part / (1 + 2 * MARGIN)) * target.width),
+  )
+  const boxes = rts.map((rt) => geometryBounds(graph, rt, inner)).filter((box) => box !== null)
+  if (!boxes.length) return graph.standardView()
+  const [xs, ys] = [boxes.flatMap(({ x }) => x), boxes.flatMap(({ y }) => y)]
+  target.fit(...finiteRange(xs), ...finiteRange(ys), MARGIN)
   target.pan((target.width - graph.vp.width) / 2, 0)
   return target
 }
 
 /** The toolbar floats over the right edge, where it would hide the last point. */
 const TOOLBAR_PX = 40
+const MARGIN = 0.08
 
 /** Functions and curves are looked at evenly: their drawn points crowd at the poles. */
-function geometryBounds({ vp, axes }: Graph2dController, rt: PlotRuntime) {
+function geometryBounds({ vp, axes }: Graph2dController, rt: PlotRuntime, [left, right]: number[]) {
   const { figure, geometry } = rt
   const border = geometry.fill && figure?.kind === 'inequality' && figure.explicit?.g
   const f = functionOf(rt) ?? (border && ((x: number) => border(x, 0)))
@@ -92,7 +99,8 @@ function geometryBounds({ vp, axes }: Graph2dController, rt: PlotRuntime) {
       const height = timed((u) => axes.fy(f(axes.ix(u))))
       const places = Array.from({ length: 601 }, (_, k) => vp.xmin + ((vp.xmax - vp.xmin) * k) / 600)
       const xs = places.filter((u) => Number.isFinite(height(u)))
-      return xs.length ? { x: finiteRange(xs), y: robustRange(height, vp.xmin, vp.xmax, 600) } : null
+      const x = finiteRange(xs.map((u) => clamp(u, left!, right!)))
+      return xs.length ? { x, y: robustRange(height, vp.xmin, vp.xmax, 600) } : null
     })
   }
   const { points = [], bars = [], vector = [], polys = [] } = geometry

@@ -2,7 +2,7 @@ import { createPlotBox } from '../../../kit/plot/plot-box.ts'
 import { attachPanZoom } from '../../../kit/plot/plot-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { TaylorTabState } from '../state.ts'
-import { fitAround, isOnCentre, paintError, paintPolynomials } from './plots.ts'
+import { fitAround, isCentreSeen, isOnCentre, paintError, paintPolynomials } from './plots.ts'
 import { rounded, type Study } from './study.ts'
 
 interface Listeners {
@@ -48,7 +48,7 @@ export function createTaylorFigure(study: Study, t: TaylorTabState, { onView, on
     el: h('.plot-pair', {}, main.el, errors.el),
     redraw,
     fit: () => study.model && fitAround(main.plot, study.model),
-    shows: (x: number) => x >= vp.xmin && x <= vp.xmax,
+    showsCentre: () => !study.model || isCentreSeen(study.model, vp),
     destroy() {
       detach()
       sizes.disconnect()

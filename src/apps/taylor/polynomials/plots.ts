@@ -1,7 +1,7 @@
 import { subscriptDigits } from '../../../engines/tree/scripts.ts'
 import { linePen, writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
-import { besidePoles, drawPoints, finiteRange } from '../../../kit/plot/painters/data.ts'
+import { drawPoints, finiteRange } from '../../../kit/plot/painters/data.ts'
 import { drawCaption, drawGuide, fillBand, nameCurve } from '../../../kit/plot/painters/notes.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
 import type { PlotCanvas, PlotPainter } from '../../../kit/plot/plot-canvas.ts'
@@ -61,16 +61,16 @@ export function isOnCentre({ f, a }: TaylorModel, vp: Viewport, px: number, py: 
   return (dx <= 16 && Math.abs(py - handleHeight(vp)) <= 18) || Math.hypot(dx, py - vp.toScreenY(f(a))) <= 14
 }
 
-/** Shows f about the centre, where its polynomials are near it: farther out eˣ would make flat lines of them all. */
+export const isCentreSeen = ({ f, a }: TaylorModel, { xmin, xmax, ymin, ymax }: Viewport) =>
+  a >= xmin && a <= xmax && !(f(a) < ymin || f(a) > ymax)
+
+/** Shows f about the centre, in heights that it typically takes on there: all those of eˣ would make a flat line of it. */
 export function fitAround(plot: PlotCanvas, { f, a }: TaylorModel): void {
-  const samples = besidePoles(f, a - 4.5, a + 4.5)
-  const within = (reach: number) => samples.flatMap(([x, y]) => (Math.abs(x - a) <= reach ? y : []))
-  const [[low, high], [least, most]] = [
-    finiteRange([f(a), ...within(1.5)]),
-    finiteRange([f(a), ...within(4.5)]),
-  ]
-  const room = high - low
-  plot.fit(a - 4.5, a + 4.5, Math.max(least, low - room), Math.min(most, high + room), 0.12)
+  const [middle] = finiteRange([f(a)])
+  const rises = sortedSamples((x) => Math.abs(f(x) - middle), a - 2.5, a + 2.5, 200)
+  const room = 4 * (quantile(rises, 0.5) ?? 1)
+  const [low, high] = finiteRange(sortedSamples(f, a - 4.5, a + 4.5, 400))
+  plot.fit(a - 4.5, a + 4.5, Math.max(low, middle - room), Math.min(high, middle + room), 0.12)
 }
 
 /** |f − T_N| under the main plot, whose x axis it follows. */

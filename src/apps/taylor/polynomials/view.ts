@@ -109,7 +109,7 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
     show()
   }
 
-  const showCentre = () => show({ fit: !isDragging && !figure.shows(t.a) })
+  const showCentre = () => show({ fit: !figure.showsCentre() })
 
   function typeCentre(text: string) {
     const settled = settle({ centre: text })
@@ -118,7 +118,7 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
       formula.set(settled.expr)
       study.write(settled.expr)
     }
-    if (study.typeCentre(settled.centre)) return showCentre()
+    if (study.typeCentre(settled.centre)) return show({ fit: true })
     ctx.toast('a debe ser un número.', 'error')
     return false
   }
@@ -137,7 +137,7 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
 
   function dropCentre() {
     isDragging = false
-    show()
+    showCentre()
   }
 
   function togglePlay() {

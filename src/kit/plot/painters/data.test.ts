@@ -46,13 +46,12 @@ test.each<[string, (x: number) => number, [number, number]]>([
   ['eˣ about the y axis', Math.exp, [0.001, 1]],
   ['the extremes of x²e⁻ˣ', (x) => x * x * Math.exp(-x), [0, 4 / Math.E ** 2]],
   ['those of x³ − 3x', (x) => x ** 3 - 3 * x, [-2, 2]],
-  ['both branches of 1/(x−1)', (x) => 1 / (x - 1), [-1, 1]],
-  ['those of eˣ/x, and its least value', (x) => Math.exp(x) / x, [-0.7, Math.E]],
-])('no steep end hides %s', (_, f, [from, to]) => {
-  const [low, high] = robustRange(f, -10, 10)
-  expect([low <= from + 0.01, high >= to - 0.01, (to - from) / (high - low) > 0.1]).toEqual([
-    true,
-    true,
-    true,
-  ])
+  ['both branches of 1/(x−1)', (x) => 1 / (x - 1), [-0.67, 0.67]],
+  ['those of eˣ/x, and its least value', (x) => Math.exp(x) / x, [-0.16, Math.E]],
+])('no steep end hides %s, seen from near or far', (_, f, [from, to]) => {
+  for (const reach of [10, 22.5]) {
+    const [low, high] = robustRange(f, -reach, reach)
+    const isSeen = [low <= from + 0.01, high >= to - 0.01, (to - from) / (high - low) > 0.1]
+    expect(isSeen, `±${reach}`).toEqual([true, true, true])
+  }
 })

@@ -92,7 +92,7 @@ export function robustRange(f: (x: number) => number, a: number, b: number, n = 
 type Sample = readonly [x: number, y: number]
 
 /** Evenly taken places of f, without those right beside a pole, which may also stand just outside. */
-export function besidePoles(f: (x: number) => number, a: number, b: number, n = 400): Sample[] {
+function besidePoles(f: (x: number) => number, a: number, b: number, n: number): Sample[] {
   const beyond = Math.ceil(n / 32)
   const samples = Array.from({ length: n + 1 + 2 * beyond }, (_, i): Sample => {
     const x = a + ((b - a) * (i - beyond)) / n
@@ -132,7 +132,11 @@ function betweenSteepEnds(samples: readonly Sample[], height: number): readonly 
   const last = samples.length - 1
   const rise = (i: number) => samples[i]![1] - samples[i - 1]![1]
   const inner = samples.map((_, i) => i).slice(1, -1)
-  const turns = inner.filter((i) => rise(i) * rise(i + 1) < 0)
+  const step = (i: number) => samples[i]![0] - samples[i - 1]![0]
+  /** Turns, and both sides of a pole. */
+  const turns = inner.filter(
+    (i) => rise(i) * rise(i + 1) < 0 || Math.max(step(i), step(i + 1)) > 1.5 * step(1),
+  )
   const marks = turns.length ? turns : inner.filter((i) => samples[i - 1]![0] < 0 && samples[i]![0] >= 0)
   const [first = 0, final = last] = [marks[0], marks.at(-1)]
   /** Whether the curve is steepest where it leaves the view: a jump or a slope that ends is no such end. */
@@ -144,11 +148,11 @@ function betweenSteepEnds(samples: readonly Sample[], height: number): readonly 
     [first, last],
     [0, final],
   ] as const) {
-    if ((from && !cuts[0]) || (to < last && !cuts[1]) || to - from < last / 20) continue
+    if ((from && !cuts[0]) || (to < last && !cuts[1]) || to - from < last / 50) continue
     const [low, high] = finiteRange(samples.slice(from, to + 1).map(([, y]) => y))
-    const [size, part] = [high - low, (high - low) / height]
+    const size = high - low
     // What is smaller still are the errors of rounding.
-    if (part < 0.02 && part > 1e-12) return [low - 4 * size, high + 4 * size]
+    if (size < 0.02 * height && size > 1e-12 * Math.max(high, -low)) return [low - 4 * size, high + 4 * size]
   }
   return [-Infinity, Infinity]
 }
