@@ -7,7 +7,7 @@ import { parseAmount } from './apps/finance/numbers/numerals.ts'
 import { createReader } from './apps/finance/parts/reader.ts'
 import { FIGURES } from './apps/geometry/plane/figures.ts'
 import { readMeasures } from './apps/geometry/screen/measure-fields.ts'
-import { parseGridPaste } from './apps/matrices/library/editing.ts'
+import { inOwnMarks, parseGridPaste } from './apps/matrices/library/editing.ts'
 import { loadMatrixOperand } from './apps/matrices/library/operand.ts'
 import { evaluateFormula, type Formula, readFormula as readSheetFormula } from './apps/sheet/book/formula.ts'
 import { parseCellNumber } from './apps/stats/data/list-text.ts'
@@ -18,6 +18,7 @@ import { evaluateLine } from './apps/units/line.ts'
 import { unitsSchema } from './apps/units/state.ts'
 import { readOptional } from './domain/chemistry/numbers.ts'
 import { readCountInteger } from './domain/counting/inputs.ts'
+import { parseConicEquation } from './domain/geometry/conic-equation.ts'
 import { parseElectricValue } from './domain/physics/electricity/typed-values.ts'
 import { typedNumber, typedWhole } from './domain/statistics/readers.ts'
 import NumericEngine from './engines/numeric/engine.ts'
@@ -89,6 +90,14 @@ test('one writer writes numbers in one way: 2,5 beside 1.234 makes it a thousand
   const matrix = loadMatrixOperand({ A: { cells: [['1.250', '2,5', '≈3.125']] } }, 'A')
   expect(matrix.rows).toEqual([['1250', '5/2', '3.125']])
   expect(matrix.notes).toEqual([expect.stringContaining('«1.250» se lee como 1250')])
+  const typed = [['1.234', '2,5']]
+  const pasted = inOwnMarks([['4.5', '3/4']], '4.5\t3/4', typed)
+  expect(loadMatrixOperand({ A: { cells: [...typed, ...pasted] } }, 'A').rows).toEqual([
+    ['1234', '5/2'],
+    ['9/2', '3/4'],
+  ])
+  expect(inOwnMarks([['2050.75', '1']], '2.050,75\t1', [['1.234']])).toEqual([['2050,75', '1']])
+  expect(inOwnMarks([['4.5']], '4,5', [['1,234', '2.5']])).toEqual([['4.5']])
   const { params } = FIGURES.rectangulo
   const [base, height] = params.map(([key]) => key)
   const sides = { rectangulo: { [base!]: '1.250', [height!]: '2,5' } }
@@ -106,6 +115,14 @@ test('one writer writes numbers in one way: 2,5 beside 1.234 makes it a thousand
     stat: expect.closeTo(56.11, 2),
   })
   expect(parseCurrencyRates('USD 0,92\nCLP 1.045').get('CLP')!.rate.toNumber()).toBe(1045)
+})
+
+test.each([
+  ['x^2 + 2,5y^2 = 1.234', { A: 2, C: 5, F: -2468 }],
+  ['21.234,5x + 1.234y = 0', { D: 42469, E: 2468 }],
+  ['1.125x^2 + 2.5y^2 = 1', { A: 9, C: 20, F: -8 }],
+])('the sides of %s are read by one another', (text, q) => {
+  expect(parseConicEquation(text, { allowLinear: true })).toMatchObject({ q })
 })
 
 test('the price of a bond is near its nominal value, and a list of rates has commas or not', async () => {

@@ -92,10 +92,13 @@ test.each([
   ['z = ln x + log10(x) + log(x, 2) ; x=1..2', []],
   ['x^2 + y^2 = 4 ; z=0..1', ['el rango de «z» no se usa']],
   ['x² + y² + z² = 4; z ≥ 0', ['«z ≥ 0» no se usa']],
+  ['(2,5t; t; 0) ; t=0..1.234', [expect.stringContaining('«1.234» se lee como 1234')]],
+  ['z = 1.234x + 2.5y', []],
 ])('%s remarks: %j', (line, remarks) => {
   expect(parseObjectLine(line).remarks).toEqual(remarks)
 })
 
 test('a plane knows its coefficients', () => {
   expect(parseObjectLine('x + 2y = 1,5 + z').data).toMatchObject({ coef: [1, 2, -1, 1.5] })
+  expect(parseObjectLine('x + 2,5y = 1.234 + z').data).toMatchObject({ coef: [1, 2.5, -1, 1234] })
 })

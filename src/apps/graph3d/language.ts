@@ -1,5 +1,5 @@
 /** What a typed line means: a surface, a curve, a point, a plane, a field or a solid of revolution. */
-import { enclosed } from '../../engines/text/brackets.ts'
+import { enclosed, splitTopLevel } from '../../engines/text/brackets.ts'
 import { splitItems } from '../../engines/text/items.ts'
 import {
   readVectorEquation,
@@ -7,6 +7,7 @@ import {
   type VectorSum,
   withoutLabel,
 } from '../../engines/text/vector-lines.ts'
+import { settleParts } from '../../engines/tree/one-writer.ts'
 import { AXES, type Axis } from './geometry/box.ts'
 import { compilePiece, type Piece } from './piece.ts'
 
@@ -41,7 +42,8 @@ export type ObjectDescriptor = Shape & {
 
 /** Throws the Spanish sentence that says why the line is no object. */
 export function parseObjectLine(line: string): ObjectDescriptor {
-  const unnamed = withoutLabel(line)
+  const settled = settleParts(line, (text) => splitTopLevel(text.replace(NO_SUM, ';'), ';'))
+  const unnamed = withoutLabel(settled.text)
   const whole = readVectorEquation(unnamed, AXES)
   const [text, ...rangeTexts] = whole ? [`(x, y, z) = ${whole}`] : partsOf(unnamed)
   if (!text) throw new Error('Escribe una expresión.')
@@ -66,6 +68,7 @@ export function parseObjectLine(line: string): ObjectDescriptor {
   }
   const shape = readShape(text, { ranges, conditions, piece, bounds })
   const remarks = [
+    ...settled.notes,
     ...[...ranges.keys()]
       .filter((name) => !rangesOf(shape).includes(name))
       .map((name) => `el rango de «${name}» no se usa`),
@@ -73,6 +76,9 @@ export function parseObjectLine(line: string): ObjectDescriptor {
   ]
   return { ...shape, params: [...params].sort(), remarks }
 }
+
+/** The signs of a range and of a field, between and around its formulas. */
+const NO_SUM = /\.{2,3}|[…∈⟨⟩]|(?:^|(?<==))\s*<|>\s*$/g
 
 /** What stands between the semicolons outside every bracket, or the commas there that are not decimal. */
 function partsOf(line: string): string[] {

@@ -8,6 +8,7 @@ import {
 } from '../../engines/exact/fraction.ts'
 import { angleInUse } from '../../engines/numeric/angle-in-use.ts'
 import { compileInUnit, readFormula } from '../../engines/numeric/formula.ts'
+import { settleParts } from '../../engines/tree/one-writer.ts'
 import { conicOf, normalizeConic, TOO_FINE } from './conic-coefficients.ts'
 import { type ConicAnalysis, classifyConic, conicInvariants, type GeneralConic } from './conics.ts'
 import type { Refusal } from './lines.ts'
@@ -18,7 +19,7 @@ export type ConicReading = { ok: true; q: GeneralConic; linear?: true } | Refusa
 /** Reads an equation in x and y by expanding it, in fractions where it can. It never throws. */
 export function parseConicEquation(text: string, { allowLinear = false } = {}): ConicReading {
   if (!text.trim()) return refuse('Escribe una ecuación en x e y.')
-  const [left = '', right = '0', ...more] = text.split('=')
+  const [left = '', right = '0', ...more] = settleParts(text).text.split('=')
   if (more.length) return refuse('Usa un solo signo «=».')
   const trees: MathNode[] = []
   for (const side of [left, right]) {

@@ -1,6 +1,7 @@
 import { readFormula } from '../../engines/numeric/formula.ts'
 import { enclosed } from '../../engines/text/brackets.ts'
 import { splitItems } from '../../engines/text/items.ts'
+import { settleParts } from '../../engines/tree/one-writer.ts'
 import { netSum } from './cancellation.ts'
 import { parseConicEquation } from './conic-equation.ts'
 import { type LineABC, lineAlong, normalizeLine } from './lines.ts'
@@ -11,7 +12,7 @@ import { numberTexts, readNumbers } from './read-numbers.ts'
 export function readTypedLine(text: string): LineABC | null {
   const numbers = readNumbers(text, 3)
   if (numbers) return { A: numbers[0]!, B: numbers[1]!, C: numbers[2]! }
-  const line = text.replace(/^\s*\p{L}['′₀-₉\d]*\s*[:≡]\s*/u, '')
+  const line = settleParts(text.replace(/^\s*\p{L}['′₀-₉\d]*\s*[:≡]\s*/u, '')).text
   // (x − 1)/2 = (y + 3)/0 is the way to write a direction with a zero, and no division.
   const flat = line.split('=').map((side) => /^(.*)\/\s*0\s*$/.exec(side)?.[1])
   const equation = parseConicEquation(flat.find(Boolean) ?? line, { allowLinear: true })

@@ -107,7 +107,7 @@ export const numeralNotes = (texts: readonly string[]): string[] =>
   guessTexts(texts.flatMap((text) => settleText(text, texts).guesses))
 
 /** In x1 and 1 234.567 a numeral has begun before. */
-const NUMERAL = /(?<![\p{L}\d_.,]|\d[\s'’](?=\d{3}(?!\d)))[\d.,]*\d(?:e[-+]?\d+)?/giu
+export const NUMERAL = /(?<![\p{L}\d_.,]|\d[\s'’](?=\d{3}(?!\d)))[\d.,]*\d(?:e[-+]?\d+)?/giu
 
 /** Reads the numbers of a formula by one another, or else by what was written beside it. */
 export function settleNumbers(tree: Tree, beside: readonly string[] = []): Tree {

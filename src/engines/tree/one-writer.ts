@@ -1,5 +1,6 @@
+import { splitTopLevel } from '../text/brackets.ts'
 import { readLine } from './grammar.ts'
-import { guessesIn, guessTexts, isDoubtful, numbersIn } from './number-marks.ts'
+import { guessesIn, guessTexts, isDoubtful, NUMERAL, numbersIn } from './number-marks.ts'
 import type { Tree } from './tree.ts'
 
 /**
@@ -18,18 +19,17 @@ export function readTogether<Fields extends object>(
       typeof text === 'string' && text.trim() && given.every((record) => Object(record)[key] !== text),
   )
   const entriesOf = ([key, text]: [string, string]) =>
-    readable(() => lists[key]?.(text) ?? text.split(/[\n;]/))
+    readable(() => lists[key]?.(text) ?? splitTopLevel(text, '\n;'))
   const texts = own.flatMap(entriesOf)
   const read = <Found>(find: (tree: Tree) => Found[], written?: string[], from = texts) =>
     from.flatMap((text) => readable(() => find(readLine(text, { keepsUnknown: true, written }))))
   const written = read((tree) => numbersIn(tree).map(({ written }) => written))
   const thousandsIn = (tree: Tree) =>
     numbersIn(tree).filter((number) => isDoubtful(number.written) && !/\D/.test(number.digits))
-  const settle = (entry: string) =>
-    read(thousandsIn, written, [entry]).reduce(
-      (text, number) => text.replace(number.written, number.digits),
-      entry,
-    )
+  const settle = (entry: string) => {
+    const thousands = read(thousandsIn, written, [entry])
+    return entry.replace(NUMERAL, (text) => thousands.find(({ written }) => written === text)?.digits ?? text)
+  }
   const settled = own.map((field) => [
     field[0],
     entriesOf(field).reduce((text, entry) => text.replace(entry, settle(entry)), field[1]),
@@ -39,6 +39,16 @@ export function readTogether<Fields extends object>(
     notes: guessTexts(read(guessesIn, written)),
     settled: { ...fields, ...Object.fromEntries(settled) },
   }
+}
+
+/**
+ * A text whose parts are read alone, as the sides of an equation are, with its thousands in plain digits; and what to say of them.
+ * `split` gives its parts where it is no line of the common grammar.
+ */
+export function settleParts(text: string, split?: (text: string) => string[]) {
+  if (!/[.,]\d{3}/.test(text)) return { text, notes: [] }
+  const { settled, notes } = readTogether({ text }, [], split && { text: split })
+  return { text: settled.text, notes }
 }
 
 /** Nothing of a text that has no reading: what is wrong with it is said by whoever computes it. */

@@ -1,5 +1,6 @@
 import type { ComplexNumber } from '../../../engines/complex/number.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
+import { numeralNotes, settleText } from '../../../engines/tree/number-marks.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
 import type { ComplexState } from '../state.ts'
 import type { ComplexMatrix } from './lu.ts'
@@ -20,8 +21,17 @@ export class CellFault extends Error {
   }
 }
 
+type Cells = ComplexState['matrix']
+
+/** The cells with their numbers read by one another, and what to say of that. */
+export function settleCells({ A, b, n }: Cells): Cells & { notes: string[] } {
+  const written = [...A.flat(), ...b]
+  const settle = (text: string) => settleText(text, written).text
+  return { A: A.map((row) => row.map(settle)), b: b.map(settle), n, notes: numeralNotes(written) }
+}
+
 /** An empty cell is 0. */
-export function readSystem({ A, b, n }: ComplexState['matrix'], angle: AngleUnit): System {
+export function readSystem({ A, b, n }: Cells, angle: AngleUnit): System {
   function read(text: string, r: number, c: number): ComplexNumber {
     try {
       const z = evalComplexExpr(text.trim() || '0', undefined, { angle })

@@ -15,7 +15,7 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { CellFault, readSystem, type System } from '../mathematics/system.ts'
+import { CellFault, readSystem, type System, settleCells } from '../mathematics/system.ts'
 import { type ComplexTabContext, MAX_SIZE, MAX_TEXT } from '../state.ts'
 import { toCasText } from '../writing/cas-text.ts'
 import { MATRIX_OPERATIONS } from '../writing/matrix-operations.ts'
@@ -37,17 +37,23 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
   const numeric = MATRIX_OPERATIONS.map(({ button, label, title = label, answer }) =>
     operation(button, title, label, (system) => {
       const { latex, warning, note } = answer(system)
-      out.show(tgLatex(ctx, latex, true), warning && h('p.warning', {}, warning), tgNote(note))
+      const { notes } = settleCells(saved)
+      out.show(
+        tgLatex(ctx, latex, true),
+        warning && h('p.warning', {}, warning),
+        [note, ...notes].map(tgNote),
+      )
     }),
   )
   const exact = operation('λ exactos', 'Autovalores exactos con el CAS', 'Autovalores exactos (CAS)', () => {
     const write = (text: string) => toCasText(parseComplexExpr(text.trim() || '0'), new Map(), api.getAngle())
-    const expr = `[${saved.A.map((row) => `[${row.map(write).join(',')}]`).join(',')}]`
+    const { A, notes } = settleCells(saved)
+    const expr = `[${A.map((row) => `[${row.map(write).join(',')}]`).join(',')}]`
     out.run(
       api.cas,
       async (cas) => {
         const result = await runCas(cas, { op: 'matrix', sub: 'eigenvals', expr })
-        return result.ok ? casAnswer(ctx, result) : tgError(result.error)
+        return result.ok ? [...casAnswer(ctx, result), ...notes.map(tgNote)] : tgError(result.error)
       },
       'Calculando con el CAS…',
     )
@@ -59,7 +65,7 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
       answered = { run, angle: api.getAngle() }
       api.expectAnswer()
       try {
-        show(readSystem(saved, api.getAngle()))
+        show(readSystem(settleCells(saved), api.getAngle()))
       } catch (error) {
         if (error instanceof CellFault) markFault(grid.querySelectorAll('input')[error.place]!)
         out.show(tgError((error as Error).message))

@@ -1,5 +1,6 @@
 import { classifyEquation } from '../../../domain/geometry/conic-equation.ts'
 import type { ConicAnalysis } from '../../../domain/geometry/conics.ts'
+import { settleParts } from '../../../engines/tree/one-writer.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import { type TgTab, tgNote, tgRow } from '../../../kit/frames/tool-frame.ts'
 import { analysisBounds, drawConicAnalysis } from '../../../kit/plot/painters/conic.ts'
@@ -14,7 +15,7 @@ export function createGeneralTab(api: ConicsApi): TgTab {
   let analysis: ConicAnalysis | null = null
   const sheet = createSheet(api, section, () => {
     analysis = classifyEquation(section.eq)
-    return conicResult(analysis)
+    return { ...conicResult(analysis), notes: settleParts(section.eq).notes }
   })
   const plane = createConicPlane(api, section.style, {
     label: 'Cónica en el plano cartesiano',

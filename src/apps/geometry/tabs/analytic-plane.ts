@@ -21,7 +21,7 @@ import {
 import { lineTexts, readTypedLine } from '../../../domain/geometry/typed-line.ts'
 import { namedText, writeNumber } from '../../../engines/text/write-number.ts'
 import { numeralNotes } from '../../../engines/tree/number-marks.ts'
-import { readTogether } from '../../../engines/tree/one-writer.ts'
+import { readTogether, settleParts } from '../../../engines/tree/one-writer.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import type { Output } from '../../../kit/frames/output.ts'
@@ -248,7 +248,7 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
     return {
       scene: { lines: [], points: [], conic: analysis, landmarks: conicLandmarks(analysis) },
       title: type,
-      notes: numbers ? numeralNotes(numberTexts(conic, 6)) : [],
+      notes: numbers ? numeralNotes(numberTexts(conic, 6)) : settleParts(conic).notes,
       answer: (ctx) => tgLatex(ctx, canonical, true),
       details: (ctx) => [
         elements.length > 0 && tgSection('Elementos', tgLatexTable(ctx, elements)),

@@ -1,6 +1,7 @@
 import { withLastBrackets } from '../../../engines/text/brackets.ts'
 import { splitItems } from '../../../engines/text/items.ts'
 import { readVectorEquation, readVectorSum, withoutLabel } from '../../../engines/text/vector-lines.ts'
+import { settleParts } from '../../../engines/tree/one-writer.ts'
 import { substitute, type Tree, ungrouped, withParts } from '../../../engines/tree/tree.ts'
 import { writeText } from '../../../engines/tree/write-text.ts'
 import { readConstant } from './formula.ts'
@@ -24,7 +25,8 @@ export function asListed(typed: string): string {
 
 /** The points of `A(0, 0), B(4, 0)` and `A(0, 0) B(4, 0)`, which are a line each; none where one thing is no point. */
 export function pointsOf(typed: string): string[] {
-  const items = splitItems(typed.replace(/\)(?=\s*\p{Lu}\d*\s*=?\s*\()|\)\s+(?:y\s+)?(?=[\p{Lu}(])/gu, '), '))
+  const { text } = settleParts(typed)
+  const items = splitItems(text.replace(/\)(?=\s*\p{Lu}\d*\s*=?\s*\()|\)\s+(?:y\s+)?(?=[\p{Lu}(])/gu, '), '))
   const arePoints = items.every((item) => /^(?:\p{Lu}\d*\s*=?\s*)?\([^()=]*[,;][^()=]*\)$/u.test(item))
   return items.length > 1 && arePoints ? items : []
 }

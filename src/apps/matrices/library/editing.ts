@@ -1,6 +1,8 @@
 import { readTable } from '../../../domain/tables/read-table.ts'
 import { splitTopLevel } from '../../../engines/text/brackets.ts'
 import { withoutDoubt } from '../../../engines/text/own-numbers.ts'
+import { commonMark, shownMark } from '../../../engines/tree/number-marks.ts'
+import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
 import type { Position } from '../algebra/elimination.ts'
 import { LARGEST_SIDE } from '../algebra/size.ts'
 import { type Cells, isGrid } from './library.ts'
@@ -58,6 +60,17 @@ export function readGridPaste(text: string): { cells: Cells; doubt?: string } | 
   if (Math.max(rows.length, width) > LARGEST_SIDE) return undefined
   const cells = grid(rows.length, width, (i, j) => withoutDoubt(rows[i]![j]?.trim() || '0'))
   return isGrid(cells) ? { cells, doubt } : undefined
+}
+
+/**
+ * The cells of a pasted block with the decimal mark of the matrix that they join, or else of the text itself: points in place of its
+ * commas would pass for the writer's own, and make a decimal of 1.234 beside them.
+ */
+export function inOwnMarks(block: Cells, text: string, matrix: Cells): Cells {
+  const pasted = text.split(/[\s;]+/).filter((one) => block.flat().includes(plainNumeral(one) ?? ''))
+  const [own, copied] = [matrix.flat(), pasted].map((cells) => commonMark(cells.map(shownMark)))
+  if ((own ?? copied) !== ',') return block
+  return block.map((row) => row.map((cell) => cell.replace(/^(-?\d+)\.(?=\d+$)/, '$1,')))
 }
 
 export const parseGridPaste = (text: string): Cells | undefined => readGridPaste(text)?.cells

@@ -3,6 +3,7 @@ import type { CasRequest } from '../../../engines/engine.ts'
 import { fractionZero } from '../../../engines/exact/fraction.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
 import { type Dialect, readTokens } from '../../../engines/tree/grammar.ts'
+import { guessesIn, guessTexts, numbersIn, settleNumbers } from '../../../engines/tree/number-marks.ts'
 import type { Takes } from '../../../engines/tree/token.ts'
 import { tokensOf } from '../../../engines/tree/tokens.ts'
 import { partsOf, type Tree } from '../../../engines/tree/tree.ts'
@@ -50,6 +51,9 @@ export function requestWithLetters(text: string): CasRequest | null {
   return { op: 'solve', expr: written.join(', '), var: unknowns.join(', ') }
 }
 
+/** How the numbers of such equations were read. */
+export const numeralsIn = (text: string): string[] => guessTexts(typedEquations(text).flatMap(guessesIn))
+
 function typedEquations(text: string): Tree[] {
   const dialect: Dialect = { names: isNumbered, line: areEquations }
   const words = new Words(dialect)
@@ -64,7 +68,8 @@ function typedEquations(text: string): Tree[] {
     )
     equations.push(...(tree.kind === 'bracket' && !tree.open ? tree.rows.flat() : [tree]))
   }
-  return equations
+  const written = equations.flatMap(numbersIn).map((number) => number.written)
+  return equations.map((tree) => settleNumbers(tree, written))
 }
 
 function inEquation<Read>(place: number, read: () => Read): Read {

@@ -4,7 +4,7 @@ import { focusedField } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Position } from '../algebra/elimination.ts'
-import { filled, readGridPaste, resized, TEMPLATES, withBlock } from '../library/editing.ts'
+import { filled, inOwnMarks, readGridPaste, resized, TEMPLATES, withBlock } from '../library/editing.ts'
 import { type Cells, freeLetter, lettersOf, sizeOf } from '../library/library.ts'
 import { loadMatrixOperand, readCell } from '../library/operand.ts'
 import { choiceMenu } from '../parts/compute-block.ts'
@@ -168,7 +168,7 @@ function createEdits({ state, persist, ctx }: MatricesApi, render: () => void) {
   function paste(at: Position, text: string): boolean {
     const pasted = readGridPaste(text)
     if (!pasted) return false
-    replace(withBlock(cells(), pasted.cells, at))
+    replace(withBlock(cells(), inOwnMarks(pasted.cells, text, cells()), at))
     const doubt = pasted.doubt ? ` ${pasted.doubt}.` : ''
     ctx.toast(`Pegado un bloque de ${sizeOf(pasted.cells)}.${doubt}`, 'ok')
     return true

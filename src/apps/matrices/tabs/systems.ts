@@ -16,7 +16,7 @@ import {
   solveBySubstitution,
   systemLatex,
 } from '../systems/by-hand.ts'
-import { parseLinearSystem, requestWithLetters } from '../systems/equations.ts'
+import { numeralsIn, parseLinearSystem, requestWithLetters } from '../systems/equations.ts'
 import { cramerSolve, isSolution, type SystemSolution, solveLinearSystem } from '../systems/solve.ts'
 
 type System = ReturnType<typeof parseLinearSystem>
@@ -54,8 +54,11 @@ export function createSystemsView(api: MatricesApi): NxView {
     ],
     (askCas) => {
       const request = sys.src === 'text' ? requestWithLetters(sys.text) : libraryRequest(api.state)
-      if (request) return discussion(api, request, askCas)
-      return solve(api, sys.src === 'text' ? parseLinearSystem(sys.text) : librarySystem(api.state))
+      const [answer, ...more] = request
+        ? [discussion(api, request, askCas)]
+        : solve(api, sys.src === 'text' ? parseLinearSystem(sys.text) : librarySystem(api.state))
+      const notes = sys.src === 'text' ? numeralsIn(sys.text) : []
+      return [answer, ...notes.map((note) => nxBox('help', note)), ...more]
     },
   )
 }

@@ -5,7 +5,7 @@ import { type FolFormula, parseFolFormula } from '../../../domain/logic/first-or
 import { FiniteSet } from '../../../domain/sets/finite-set.ts'
 import { placesOf } from '../../../engines/text/items.ts'
 import { boundsOf } from './bounds.ts'
-import { readElements, splitOutside } from './elements.ts'
+import { readElements, settleItems, splitOutside } from './elements.ts'
 import { parseSetExpr, type SetExprNode, type SetRelation, setName, setNamesOf } from './expression.ts'
 
 /** The sets by name. The universe is the one called U, or else the union of all. */
@@ -57,14 +57,16 @@ export function evalSetExpr(node: SetExprNode, sets: SetEnv): FiniteSet | number
 export function parseSetDefinitions(text: string): { sets: Map<string, FiniteSet>; errors: string[] } {
   const sets = new Map<string, FiniteSet>()
   const errors: string[] = []
-  const definitions = text.split('\n').flatMap((row) => {
-    const lines = row.trim().startsWith('#') ? [] : splitOutside(row, /;/).filter(Boolean)
-    const places = placesOf(row, lines)
-    return lines.map((line, at) => {
-      const [, name, source = ''] = /^([a-z]|[A-ZΑ-Ω][\p{L}\d_]*)\s*:?=(.*)$/su.exec(line) ?? []
-      return { line, name: name && setName(name), source, start: places[at]! + line.length - source.length }
+  const definitions = settleItems(text)
+    .text.split('\n')
+    .flatMap((row) => {
+      const lines = row.trim().startsWith('#') ? [] : splitOutside(row, /;/).filter(Boolean)
+      const places = placesOf(row, lines)
+      return lines.map((line, at) => {
+        const [, name, source = ''] = /^([a-z]|[A-ZΑ-Ω][\p{L}\d_]*)\s*:?=(.*)$/su.exec(line) ?? []
+        return { line, name: name && setName(name), source, start: places[at]! + line.length - source.length }
+      })
     })
-  })
   // The universe counts from the start, unless it is made of other sets.
   const isEarly = ({ name, source }: (typeof definitions)[number]) =>
     name === 'U' &&

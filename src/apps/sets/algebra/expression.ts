@@ -7,7 +7,7 @@ import {
   TokenCursor,
 } from '../../../domain/logic/connectives.ts'
 import { formatSetValue, type SetValue } from '../../../domain/sets/finite-set.ts'
-import { readElements, splitOutside } from './elements.ts'
+import { readElements, settleItems, splitOutside } from './elements.ts'
 
 /** The sign of each operation, and its level: a higher one binds tighter. */
 const OPERATIONS = {
@@ -37,7 +37,8 @@ interface Defined {
 }
 
 /** Throws a Spanish sentence. A cardinal or a relation can only be the whole text. */
-export function parseSetExpr(text: string, defined: Defined = new Set()): SetExprNode {
+export function parseSetExpr(typed: string, defined: Defined = new Set()): SetExprNode {
+  const { text } = settleItems(typed)
   const [left = '', ...others] = splitOutside(text, /[∈∉]/)
   const isPair = /^\(.*\)$/s.test(left) && splitOutside(left.slice(1, -1), /,/).length > 1
   const isElement =

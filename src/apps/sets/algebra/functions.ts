@@ -8,7 +8,7 @@ import {
   setValueKey,
   formatSetValue as show,
 } from '../../../domain/sets/finite-set.ts'
-import { isPairList, readElementSet, withoutArrows } from './elements.ts'
+import { isPairList, readElementSet, settleItems, withoutArrows } from './elements.ts'
 import type { Verdict } from './relations.ts'
 
 export type Arrow = readonly [from: SetValue, to: SetValue]
@@ -27,7 +27,7 @@ export const distinct = (values: SetValue[]) =>
 
 /** From "(1,a), (2,b)", "1→a, 2→b" or a rule in x. Where the rule has no value there is no arrow. Throws what cannot be read. */
 export function functionFromRule(A: SetValue[], B: SetValue[], typed: string): Arrow[] {
-  const text = withoutArrows(typed)
+  const text = withoutArrows(settleItems(typed).text)
   if (!text.trim()) throw new Error('Escribe la regla (p. ej. 2x + 1) o los pares (1,a), (2,b).')
   if (isPairList(text)) {
     return readElementSet(text).map((pair) => {

@@ -4,7 +4,7 @@ import { recognizeClosedForm } from '../../../engines/numeric/closed-form.ts'
 import { splitItems } from '../../../engines/text/items.ts'
 import { isShownWhole, writeNumber } from '../../../engines/text/write-number.ts'
 import { readBound } from '../../../engines/typed/numbers.ts'
-import { splitOutside } from './elements.ts'
+import { settleItems, splitOutside } from './elements.ts'
 import {
   compareEnds,
   type Endpoint,
@@ -22,7 +22,7 @@ import {
 export function parseIntervalExpr(text: string, names: ReadonlyMap<string, RealSet> = new Map()): RealSet {
   if (!text.trim()) fail('Escribe una expresión de intervalos.')
   if (text.length > 1000) fail('La expresión es demasiado larga.')
-  let rest = text.trim().replace(TURNED_INTERVAL, (_, opening, ends, closing) => {
+  let rest = settleItems(text.trim()).text.replace(TURNED_INTERVAL, (_, opening, ends, closing) => {
     return `${opening === ']' ? '(' : '['}${ends}${closing === '[' ? ')' : ']'}`
   })
   function take(pattern: RegExp): string | undefined {
@@ -89,8 +89,8 @@ export function parseIntervalExpr(text: string, names: ReadonlyMap<string, RealS
 export function parseIntervalDefinitions(text: string): { names: Map<string, RealSet>; errors: string[] } {
   const names = new Map<string, RealSet>()
   const errors: string[] = []
-  for (const line of text
-    .split('\n')
+  for (const line of settleItems(text)
+    .text.split('\n')
     .flatMap((row) => splitOutside(row, /;/))
     .filter(Boolean)) {
     const [, name, source = ''] = /^([A-Za-z]\w*)\s*:?=(.*)$/.exec(line) ?? []

@@ -3,7 +3,7 @@ import { readPart } from '../../../domain/logic/connectives.ts'
 import { evalFol } from '../../../domain/logic/first-order/evaluate.ts'
 import { parseFolFormula } from '../../../domain/logic/first-order/syntax.ts'
 import { formatSetValue, type SetValue, setValueKey } from '../../../domain/sets/finite-set.ts'
-import { isPairList, readElementSet, withoutArrows } from './elements.ts'
+import { isPairList, readElementSet, settleItems, withoutArrows } from './elements.ts'
 
 export interface FiniteRelation {
   A: SetValue[]
@@ -20,7 +20,7 @@ export interface Verdict {
 
 /** From "(1,2), (2,3)" or from a rule in x and y, or in the letters that it begins with. Throws what cannot be read. */
 export function relationFromRule(A: SetValue[], typed: string): FiniteRelation {
-  const text = withoutArrows(typed)
+  const text = withoutArrows(settleItems(typed).text)
   if (isPairList(text) || /^\s*(∅|\{\s*\})?\s*$/.test(text)) {
     const places = new Map(A.map((value, at) => [setValueKey(value), at]))
     const relation = relationWhere(A, () => false)

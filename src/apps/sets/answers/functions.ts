@@ -23,11 +23,11 @@ import {
 import type { Pair } from '../algebra/relations.ts'
 import { drawSagittalDiagram } from '../drawings/diagrams.ts'
 import type { SetsState } from '../state.ts'
-import { type SetsAnswer, setText } from './parts.ts'
+import { numeralsOf, type SetsAnswer, setText } from './parts.ts'
 
 const MOST_DRAWN = 60
 
-export const functionAnswer: SetsAnswer = ({ funG }, read) => {
+export const functionAnswer: SetsAnswer = ({ funA, funB, funRule, funG }, read) => {
   const [A, given] = [read('funA', readElementSet), read('funB', readElementSet)]
   if (!A.length) throw new Error('Escribe el dominio A.')
   const f = read('funRule', (text) => functionFromRule(A, given, text))
@@ -48,6 +48,7 @@ export const functionAnswer: SetsAnswer = ({ funG }, read) => {
         verdict(injective.holds && surjective.holds, ['Biyectiva', 'No biyectiva'], '', 'warn'),
       ],
       code(`Imagen f(A) = ${setText(image)}`),
+      numeralsOf(funA, funB, funRule),
       !given.length && note('Sin codominio, se toma B = f(A).'),
     ),
     card('Diagrama sagital', diagram(A, B, image, f)),

@@ -2,9 +2,9 @@ import { badge, card, code, drawing, paragraph } from '../../../kit/frames/kit/b
 import { parseIntervalDefinitions, parseIntervalExpr } from '../algebra/interval-expression.ts'
 import { formatRealSet, formatRealSetAsInequalities, realSetLength } from '../algebra/real-sets.ts'
 import { drawNumberLine } from '../drawings/number-line.ts'
-import { large, type SetsAnswer } from './parts.ts'
+import { large, numeralsOf, type SetsAnswer } from './parts.ts'
 
-export const intervalAnswer: SetsAnswer = ({ ivExpr }, read) => {
+export const intervalAnswer: SetsAnswer = ({ ivDefs, ivExpr }, read) => {
   const names = read('ivDefs', (text) => {
     const { names, errors } = parseIntervalDefinitions(text)
     if (errors.length) throw new Error(errors.join(' · '))
@@ -25,6 +25,7 @@ export const intervalAnswer: SetsAnswer = ({ ivExpr }, read) => {
         ' ',
         badge(`${set.length} componente${set.length === 1 ? '' : 's'}`),
       ),
+      numeralsOf(ivDefs, ivExpr),
       drawing(() => drawNumberLine([...rows, { name: '=', pieces: set }])),
     ),
   ]

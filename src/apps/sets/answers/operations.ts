@@ -6,7 +6,7 @@ import { parseSetExpr, printSetExpr, type SetExprNode } from '../algebra/express
 import { inclusionExclusion, parseCardinalList } from '../algebra/inclusion-exclusion.ts'
 import { checkSetLaw, isInside, regionLabel } from '../algebra/regions.ts'
 import type { SetsState } from '../state.ts'
-import { large, type SetsAnswer, setText } from './parts.ts'
+import { large, numeralsOf, type SetsAnswer, setText } from './parts.ts'
 
 const readSets = (read: ReadField<SetsState>) =>
   read('defs', (text) => {
@@ -15,7 +15,7 @@ const readSets = (read: ReadField<SetsState>) =>
     return sets
   })
 
-export const valueAnswer: SetsAnswer = (_, read) => {
+export const valueAnswer: SetsAnswer = ({ defs, expr }, read) => {
   const sets = readSets(read)
   const node = read('expr', (text) => parseSetExpr(text, sets))
   const value = read('expr', () => evalSetExpr(node, sets))
@@ -32,6 +32,7 @@ export const valueAnswer: SetsAnswer = (_, read) => {
       'Resultado',
       code(text),
       shown,
+      numeralsOf(defs, expr),
       isUniverseGuessed &&
         note(`Sin U definido, se toma la unión de todos: U = ${setText(universeOf(sets).values(), 80)}.`),
     ),

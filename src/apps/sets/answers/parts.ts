@@ -1,6 +1,7 @@
 import { formatSetValue, type SetValue } from '../../../domain/sets/finite-set.ts'
-import { paragraphOf } from '../../../kit/frames/kit/blocks.ts'
+import { note, paragraphOf } from '../../../kit/frames/kit/blocks.ts'
 import type { Answer } from '../../../kit/frames/kit/kit-form.ts'
+import { settleItems } from '../algebra/elements.ts'
 import type { SetsState } from '../state.ts'
 
 export type SetsAnswer = Answer<SetsState>
@@ -10,5 +11,9 @@ export function setText(values: readonly SetValue[], most = 800): string {
   const text = `{${values.slice(0, most).map(formatSetValue).join(', ')}}`
   return !values.length ? '∅' : text.length > most ? `${text.slice(0, most)}…` : text
 }
+
+/** How the numbers of these texts were read. */
+export const numeralsOf = (...texts: string[]) =>
+  [...new Set(texts.flatMap((text) => settleItems(text).notes))].map((text) => note(text))
 
 export const large = paragraphOf('st-large')

@@ -27,19 +27,17 @@ import {
   squareRelation,
 } from '../algebra/relations.ts'
 import { drawHasseDiagram, drawRelationGraph } from '../drawings/diagrams.ts'
-import { type SetsAnswer, setText } from './parts.ts'
+import { numeralsOf, type SetsAnswer, setText } from './parts.ts'
 
-export const relationAnswer: SetsAnswer = ({ relSub }, read) => {
+export const relationAnswer: SetsAnswer = ({ relA, relRule, relSub }, read) => {
   const A = read('relA', (text) => {
     const elements = readElementSet(text)
     if (!elements.length) throw new Error('Escribe el conjunto A.')
     if (elements.length > 40) throw new Error('Máximo 40 elementos para analizar la relación.')
     return elements
   })
-  return analysis(
-    read('relRule', (text) => relationFromRule(A, text)),
-    relSub,
-  )
+  const R = read('relRule', (text) => relationFromRule(A, text))
+  return [numeralsOf(relA, relRule), analysis(R, relSub)]
 }
 
 /** How the elements and pairs of a relation are written. */

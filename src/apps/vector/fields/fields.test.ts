@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { GetCas } from '../../../kit/frames/cas-panel.ts'
 import { schema } from '../state.ts'
-import { constantsOf, initialModel, settlePoint, strayLetters } from './model.ts'
+import { constantsOf, initialModel, settleBeside, strayLetters } from './model.ts'
 import { createPlottedField } from './plotted.ts'
 import { buildVectorOp } from './request.ts'
 import { type PlaneField, slicePlaneField, traceStreamlines } from './slice.ts'
@@ -45,7 +45,7 @@ test('the numbers of a field are read by one another', () => {
   ])
   // What is said of them holds for the field, which is read without the point.
   const settled = (F: string, point: string[]) =>
-    settlePoint(point, initialModel({ system: 'cartesian', F: [F, '0', '0'] }))
+    settleBeside(point, initialModel({ system: 'cartesian', F: [F, '0', '0'] }))
   expect(settled('2,5x+1.125', ['0.5', '1.200'])).toEqual({
     texts: ['0.5', '1200'],
     notes: new Set([
@@ -55,6 +55,10 @@ test('the numbers of a field are read by one another', () => {
   })
   expect(settled('1.125x', ['1,5', '1.200']).texts).toEqual(['1,5', '1200'])
   expect([...settled('1.125x', ['1,5', '2']).notes]).toEqual([])
+  const path = buildVectorOp(initialModel({}), 'line', (read) => ({
+    curve: ['2,5t', '1.234'].map((text) => read(text, ['t'])),
+  }))
+  expect(path.curve).toEqual(['2.5*t', '1234'])
 })
 
 test('the plane ignores a third component, and a constant needs its value', () => {

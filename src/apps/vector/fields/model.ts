@@ -80,11 +80,11 @@ function readNumerals(model: VectorFieldModel) {
   return readTogether({ ...texts }, [])
 }
 
-/** A point's coordinates, read as the field's numbers are, or else by one another; and what to say of them and of the field. */
-export function settlePoint(coordinates: readonly string[], model: VectorFieldModel) {
+/** Texts beside the field, such as a point, read as its numbers are, or else by one another; and what to say of them and of it. */
+export function settleBeside(own: readonly string[], model: VectorFieldModel) {
   const { written, notes } = readNumerals(model)
-  const beside = written.some(shownMark) ? written : coordinates
-  const readings = coordinates.map((text) => settleText(text, beside))
+  const beside = written.some(shownMark) ? written : own
+  const readings = own.map((text) => settleText(text, beside))
   const guesses = readings.flatMap((reading) => reading.guesses)
   return { texts: readings.map(({ text }) => text), notes: new Set([...notes, ...guessTexts(guesses)]) }
 }

@@ -5,6 +5,7 @@ import {
   isName,
   namesIn,
   readField,
+  settleBeside,
   systemOf,
   type VectorFieldModel,
 } from './model.ts'
@@ -79,7 +80,8 @@ export function buildVectorOp(model: VectorFieldModel, action: VectorAction, own
     for (const name of namesIn(formula)) names.add(name)
     return formula.casText
   }
-  const fields = own?.(read) ?? {}
+  const { texts } = settleOwn(model, own)
+  const fields = own?.((_, letters) => read(texts.shift()!, letters)) ?? {}
   const field = () =>
     model.kind === 'scalar' ? { f: read(model.f) } : { F: componentsOf(model).map((text) => read(text)) }
   const bringsItsField = action === 'green' || 'F' in fields
@@ -91,6 +93,16 @@ export function buildVectorOp(model: VectorFieldModel, action: VectorAction, own
     ...fields,
     names: [...names],
   }
+}
+
+/** The texts of an action in their order, their numbers read by one another; and what to say of that. */
+export function settleOwn(model: VectorFieldModel, own?: OwnFields) {
+  const typed: string[] = []
+  own?.((text) => {
+    typed.push(text)
+    return text
+  })
+  return settleBeside(typed, model)
 }
 
 function refuseOthers(names: string[], letters: readonly string[], text: string, model: VectorFieldModel) {

@@ -6,7 +6,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { componentsOf, systemOf } from '../fields/model.ts'
 import type { VectorTabContext } from '../state.ts'
 import { nameLatex } from '../writing/latex.ts'
-import { badge, createOutput, type ExprField, exprField, fieldRow, textsOf } from './parts.ts'
+import { badge, createOutput, type ExprField, exprField, fieldRow, refreshAll, textsOf } from './parts.ts'
 
 export function directionalSection(api: VectorTabContext) {
   const { coords, dims } = systemOf(api.model)
@@ -91,7 +91,7 @@ function folded(title: string, output: ReturnType<typeof createOutput>, fields: 
     clear: output.clear,
     /** The model, or a field of this section, has changed. */
     follow() {
-      for (const { refresh } of fields) refresh()
+      refreshAll(fields)
       output.follow()
     },
   }

@@ -14,7 +14,7 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { MAX_TEXT, settlePoint, strayLetters, systemOf, type VectorFieldModel } from '../fields/model.ts'
+import { MAX_TEXT, strayLetters, systemOf, type VectorFieldModel } from '../fields/model.ts'
 import { ownField } from '../fields/plotted.ts'
 import { SYSTEM_IDS, SYSTEMS } from '../fields/systems.ts'
 import type { VectorTabContext } from '../state.ts'
@@ -115,16 +115,11 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
   }
 
   function analyze() {
-    const settled = () => settlePoint(listItems(point.value), model)
-    const { notes } = settled()
     output.ask(
       'Calculando con SymPy…',
       'analyze',
-      (read) => ({ point: settled().texts.map((text) => read(text, [])) }),
-      ({ data }) => {
-        const [first = null, ...others] = analysisCards(api, data).filter(Boolean)
-        return [first, ...[...notes].map(tgNote), ...others]
-      },
+      (read) => ({ point: listItems(point.value).map((text) => read(text, [])) }),
+      ({ data }) => analysisCards(api, data).filter(Boolean),
     )
   }
   const plot = () => api.plot(ownField(model))

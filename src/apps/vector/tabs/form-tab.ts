@@ -18,7 +18,7 @@ interface FormTabSpec<Choice extends string> {
   kept: 'integral' | 'theorem'
   labels: { selector: string; exact: string; button: string; menu: string }
   choices: readonly Option<Choice>[]
-  /** Without `fields` the choice does not fit the field, and the nodes say why; `follow` takes over a field that has changed. */
+  /** Without `fields` the choice does not fit the field, and the nodes say why; `follow` takes over what has changed in the field or the form. */
   form(choice: Choice): { nodes: Children; fields?: OwnFields; follow?(): void }
   ask(choice: Choice, fields: OwnFields, output: ReturnType<typeof createOutput>): void
 }
@@ -43,6 +43,7 @@ export function createFormTab<Choice extends string>(
     output.clear()
     form = spec.form(choice)
     tgFill(box, form.nodes, form.fields && h('div', {}, tgButton(labels.button, compute, { primary: true })))
+    form.follow?.()
   }
 
   function compute() {
@@ -60,7 +61,12 @@ export function createFormTab<Choice extends string>(
   return {
     el: h(
       '.vc',
-      { oninput: output.follow },
+      {
+        oninput() {
+          form.follow?.()
+          output.follow()
+        },
+      },
       formAndFigure({ form: [tgRow(selector, tick), box], figure: output.el, isResult: true }),
     ),
     answer: output.el,

@@ -41,8 +41,8 @@ export function createIntegralsTab(api: VectorTabContext): TgTab {
           'En el plano (polares) no hay superficies: usa la integral de línea o el teorema de Green.',
         )
       }
-      const { nodes, fields } = shapeForm(api, choice === 'line' ? 'curve' : 'surface')
-      return { nodes: [tgNote(texts[choice][1]), ...nodes], fields }
+      const { nodes, ...form } = shapeForm(api, choice === 'line' ? 'curve' : 'surface')
+      return { nodes: [tgNote(texts[choice][1]), ...nodes], ...form }
     },
     ask: (choice, fields, output) =>
       output.ask('Integrando…', choice, fields, ({ data }) => {

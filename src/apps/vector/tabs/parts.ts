@@ -3,13 +3,14 @@ import { type Children, textInput } from '../../../kit/frames/controls.ts'
 import { tgError, tgFill, tgLatex, tgNote, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { MAX_TEXT, systemOf } from '../fields/model.ts'
+import { MAX_TEXT, settleBeside, systemOf } from '../fields/model.ts'
 import { defaultShape, type Shape } from '../fields/parametrisations.ts'
 import { sendVectorOp } from '../fields/plotted.ts'
 import {
   buildVectorOp,
   type IntegralValue,
   type OwnFields,
+  settleOwn,
   type VectorAction,
   type VectorOpResult,
 } from '../fields/request.ts'
@@ -38,14 +39,14 @@ export function exprField(
   const input = textInput(aria, own(), { class: 'tg-in', maxlength: MAX_TEXT })
   const shown = h('span.vc-preview')
   let understood: string | null = ''
-  function refresh() {
+  function refresh(beside: readonly string[] = []) {
     if (source() !== repeated) {
       repeated = source()
       input.value = own()
     }
     if (!preview) return
     const text = input.value.trim()
-    const latex = text && previewLatex(text, model)
+    const latex = text && previewLatex(settleBeside([text, ...beside], model).texts[0]!, model)
     if (latex === understood) return
     understood = latex
     shown.dataset.bad = String(latex === null)
@@ -73,6 +74,12 @@ export const fieldRow = (fields: ExprField[]) =>
   )
 export const textsOf = (fields: ExprField[]) => fields.map(({ input }) => input.value.trim())
 
+/** After an edit of one of them: the numbers of all tell how those of each are read. */
+export function refreshAll(fields: ExprField[]) {
+  const texts = textsOf(fields)
+  for (const { refresh } of fields) refresh(texts)
+}
+
 /** The inputs of a curve, a surface or a solid, and the fields of the request that they make. */
 export function shapeForm(api: VectorTabContext, shape: Shape) {
   const { coords, dims } = systemOf(api.model)
@@ -94,7 +101,11 @@ export function shapeForm(api: VectorTabContext, shape: Shape) {
       ends.map((pair, k) => [`range_${letters[k]}`, textsOf(pair).map((text) => read(text, []))]),
     ),
   })
-  return { nodes: [...inputs.map(({ el }) => el), ...ends.map(fieldRow)], fields }
+  return {
+    nodes: [...inputs.map(({ el }) => el), ...ends.map(fieldRow)],
+    fields,
+    follow: () => refreshAll([...inputs, ...ends.flat()]),
+  }
 }
 
 /** The place of an answer. A new request, like `clear`, cancels the one on its way. */
@@ -126,15 +137,22 @@ export function createOutput(api: VectorTabContext) {
       belongTo(() => requestText(api.model, action, own))
       tgFill(el, h('p.note.busy.for-algebra', {}, busyText))
       latest.run(
-        (signal) => sendVectorOp(api, signal, action, own),
-        (answer) =>
+        async (signal) => {
+          const { notes } = settleOwn(api.model, own)
+          return { ...(await sendVectorOp(api, signal, action, own)), notes }
+        },
+        (answer) => {
+          const [first, ...others] = [show(answer)].flat()
           tgFill(
             el,
-            show(answer),
+            first,
+            [...answer.notes].map(tgNote),
+            others,
             answer.retried && warning('La forma exacta tardaba demasiado: se muestra solo la numérica.'),
             answer.warnings.map(warning),
             tgSteps(api.ctx, answer.steps),
-          ),
+          )
+        },
         ({ message }) => tgFill(el, tgError(message)),
       )
     },

@@ -14,6 +14,7 @@ import {
   fieldRow,
   integralLine,
   noForm,
+  refreshAll,
   shapeForm,
   textsOf,
 } from './parts.ts'
@@ -113,15 +114,14 @@ function greenForm(api: VectorTabContext, form: 'circulation' | 'flux') {
   const texts = () =>
     model.system === 'cartesian' && model.kind === 'vector' ? componentsOf(model) : ['-y^3', 'x^3', '0']
   const components = ['P', 'Q'].map((name, i) => exprField(api, `${name}(x,y) =`, name, () => texts()[i]!))
+  let ends: ExprField[] = []
   const spatial = tgNote(WITHOUT_Z)
   function follow() {
-    for (const { refresh } of components) refresh()
+    refreshAll([...components, ...ends])
     spatial.hidden = texts()[2] === '0'
   }
-  follow()
   const box = h('.vc-stack')
   const { forms } = api.state
-  let ends: ExprField[] = []
 
   function choose(region: typeof forms.region) {
     forms.region = region
