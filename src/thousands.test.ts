@@ -10,6 +10,7 @@ import { readMeasures } from './apps/geometry/screen/measure-fields.ts'
 import { inOwnMarks, parseGridPaste } from './apps/matrices/library/editing.ts'
 import { loadMatrixOperand } from './apps/matrices/library/operand.ts'
 import { evaluateFormula, type Formula, readFormula as readSheetFormula } from './apps/sheet/book/formula.ts'
+import { formulaRemarks } from './apps/sheet/book/remarks.ts'
 import { parseCellNumber } from './apps/stats/data/list-text.ts'
 import { findProcedure } from './apps/stats/inference/procedures/catalog.ts'
 import type { Values } from './apps/stats/inference/procedures/fields.ts'
@@ -85,6 +86,11 @@ test('one writer writes numbers in one way: 2,5 beside 1.234 makes it a thousand
   const formula = readSheetFormula('=2,5*1.345') as Formula
   expect(evaluateFormula(formula, { read: () => null, newSource: () => 0 } as never)).toBe(3362.5)
   expect(formula.numerals).toEqual([expect.stringContaining('como 1345')])
+  const remarksOn = (A1: string) =>
+    formulaRemarks({ name: 'H', cells: { A1, B1: '=A1*1.345' }, values: new Map() }, 'B1').map(
+      ({ text }) => text,
+    )
+  expect([remarksOn('2,5'), remarksOn('2.5')]).toEqual([[expect.stringContaining('como 1.345')], []])
   expect(parseGridPaste('45,5\t2.050,75\t1.200')).toEqual([['45.5', '2050.75', '1200']])
 
   const matrix = loadMatrixOperand({ A: { cells: [['1.250', '2,5', '≈3.125']] } }, 'A')

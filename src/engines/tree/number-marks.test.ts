@@ -92,6 +92,8 @@ test.each<[fields: Record<string, string>, note: string | undefined]>([
   [{ a: '1.234', y: '1,0' }, undefined],
   [{ a: '1.234', y: '1; 0,5' }, 'como 1234'],
   [{ a: '1.234', h: '0,1' }, undefined],
+  [{ a: '1.234', f: 'x1 = 2,5x2; x2 = 3' }, 'como 1234'],
+  [{ a: '1.234', f: 'P(2,5; 3); 4' }, 'como 1234'],
   [{ a: '1.234', f: '2,5 &', y: ',' }, undefined],
 ])('in a form with %o, a note says «%s»', (fields, note) => {
   const { notes } = readTogether(fields, [{ h: '0,1' }], { y: listItems })

@@ -22,7 +22,9 @@ export function readTogether<Fields extends object>(
     readable(() => lists[key]?.(text) ?? splitTopLevel(text, '\n;'))
   const texts = own.flatMap(entriesOf)
   const read = <Found>(find: (tree: Tree) => Found[], written?: string[], from = texts) =>
-    from.flatMap((text) => readable(() => find(readLine(text, { keepsUnknown: true, written }))))
+    from.flatMap((text) =>
+      readable(() => find(readLine(text, { names: isNumbered, keepsUnknown: true, written }))),
+    )
   const written = read((tree) => numbersIn(tree).map(({ written }) => written))
   const thousandsIn = (tree: Tree) =>
     numbersIn(tree).filter((number) => isDoubtful(number.written) && !/\D/.test(number.digits))
@@ -50,6 +52,9 @@ export function settleParts(text: string, split?: (text: string) => string[]) {
   const { settled, notes } = readTogether({ text }, [], split && { text: split })
   return { text: settled.text, notes }
 }
+
+/** Whoever has x1 and x2 in his form knows them. */
+const isNumbered = (word: string) => /^\p{L}\d+$/u.test(word)
 
 /** Nothing of a text that has no reading: what is wrong with it is said by whoever computes it. */
 function readable<Found>(read: () => Found[]): Found[] {

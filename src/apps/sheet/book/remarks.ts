@@ -1,10 +1,16 @@
 import { settleColumn } from '../../../domain/tables/read-table.ts'
-import { isDoubtful } from '../../../engines/tree/number-marks.ts'
+import { commonMark, guess, guessTexts, isDoubtful, shownMark } from '../../../engines/tree/number-marks.ts'
 import { AGGREGATES } from '../functions/aggregates.ts'
 import { FITS } from '../functions/fits.ts'
 import { lookupSheetFunction } from '../functions/library.ts'
 import { addressOf, placesIn, type Rectangle } from '../language/address.ts'
-import { type FormulaNode, type RangeNode, tightRuns } from '../language/parser.ts'
+import {
+  type FormulaNode,
+  type RangeNode,
+  type ReadFormula,
+  referencesOf,
+  tightRuns,
+} from '../language/parser.ts'
 import { isFormula } from '../language/pieces.ts'
 import { isSheetError } from '../values/value.ts'
 import type { ChangeSet } from './blocks.ts'
@@ -37,9 +43,19 @@ export function formulaRemarks(sheet: ComputedSheet, address: string): Remark[] 
   const remark = parted && { text: `«${parted}» se lee como ${parted.split(',').length} números` }
   return [
     ...(remark ? [remark] : []),
-    ...numerals.map((text) => ({ text })),
+    ...(numerals.length ? numerals : decimalsBeside(cells, formula)).map((text) => ({ text })),
     ...blockRemarks(sheet, summedRanges(tree)),
   ]
+}
+
+/** The 1.345 of =A1*1.345 stays what it is. Where A1 holds 2,5, its writer may have meant thousands. */
+function decimalsBeside(cells: ComputedSheet['cells'], { tree, tokens }: ReadFormula): string[] {
+  const written = referencesOf(tree).map(
+    (ref) => (ref.k === 'ref' && !ref.s && cells[addressOf(ref.c, ref.r)]) || '',
+  )
+  const mark = commonMark(written.map((text) => shownMark(text.trim())))
+  const number = tokens.find(({ text }) => mark && isDoubtful(text) && !text.includes(mark))
+  return number ? guessTexts([guess(number.text, false)]) : []
 }
 
 /** The same of a whole column. */
