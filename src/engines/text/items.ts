@@ -1,3 +1,4 @@
+import { guessTexts, settleText } from '../tree/number-marks.ts'
 import { cutAt, enclosed, placesOutside } from './brackets.ts'
 
 /**
@@ -24,6 +25,23 @@ const isDigit = (sign = '') => sign >= '0' && sign <= '9'
 /** The same with decimal points; only what stands in brackets keeps its commas. */
 export const pointedItems = (text: string): string[] =>
   splitItems(text).map((item) => (/[([{]/.test(item) ? item : item.replace(/(?<=\d),(?=\d)/g, '.')))
+
+/**
+ * A text with its numbers read by one another, and what to say of them. Its brackets hold items, as [1,250] does: their commas tell
+ * of decimals only where they can be no others.
+ */
+export function settleItems(text: string): { text: string; notes: string[] } {
+  if (!/[.,]\d{3}/.test(text)) return { text, notes: [] }
+  const apart = text.replace(INSIDE, (items) =>
+    splitItems(items).some((item) => /\d,\d/.test(item)) ? items : items.replace(/(?<=\d),(?=\d)/g, ', '),
+  )
+  const settled = settleText(apart)
+  const isChanged = settled.guesses.some(({ isGrouped }) => isGrouped)
+  return { text: isChanged ? settled.text : text, notes: guessTexts(settled.guesses) }
+}
+
+/** What stands between two brackets and is no condition. */
+const INSIDE = /(?<=[()[\]{}])[^()[\]{}<>≤≥≠=|∪∩]*(?=[()[\]{}])/g
 
 /** Where each of these pieces, which stand in the text in this order, begins in it. */
 export function placesOf(text: string, pieces: readonly string[]): number[] {

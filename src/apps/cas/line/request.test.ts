@@ -9,6 +9,7 @@ import { requestFromText } from './request.ts'
 test.each<[string, CasRequest, string[]?]>([
   ['f(x)=x^2', { op: 'define', name: 'f', params: ['x'], body: 'x^2' }],
   ['xy²', { op: 'evaluate', expr: 'x*y^2' }],
+  ['limit(2,5x; x; 1.234)', { op: 'limit', expr: '2.5*x', var: 'x', point: '1234' }],
   ['f(x)=0', { op: 'solve', expr: 'f(x)=0' }],
   ['sin(x)=cos(x)', { op: 'solve', expr: 'sin(x)=cos(x)' }],
   ["solve({f(0)=0,f'(2)=0},{a,b})", { op: 'solve', expr: "{f(0)=0, f'(2)=0}", var: 'a, b' }, ['f']],

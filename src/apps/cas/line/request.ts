@@ -13,6 +13,7 @@ import { messageOf } from '../../../engines/text/wording.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { readLine, readTokens } from '../../../engines/tree/grammar.ts'
 import { builtinFunctionNames } from '../../../engines/tree/names.ts'
+import { readTogether } from '../../../engines/tree/one-writer.ts'
 import type { Token } from '../../../engines/tree/token.ts'
 import { tokensOf } from '../../../engines/tree/tokens.ts'
 import type { Tree } from '../../../engines/tree/tree.ts'
@@ -52,7 +53,9 @@ function askedBy(
 ): CasRequest {
   const definition = parseDefinition(line) ?? functionAsWritten(line, defined)
   if (definition) return { op: 'define', ...definition, body: readBody(definition, definitions) }
-  const dialect = casDialect(definitions, line)
+  // What a command takes is read alone.
+  const { written } = readTogether({ line }, [])
+  const dialect = { ...casDialect(definitions, line), written }
   // y(x) = 3x + 1 is y = 3x + 1, where y is no function of the user's.
   const plain = line.replace(FUNCTION_OF, (left, name) => (defined.includes(name) ? left : name))
   const typed = tokensOf(plain, new Words(dialect))
@@ -99,7 +102,8 @@ export function readForm(
   values: Readonly<Record<string, string>>,
   definitions: readonly CasDefinition[],
 ): Record<string, string> {
-  const dialect = casDialect(definitions)
+  const { written } = readTogether(values, [])
+  const dialect = { ...casDialect(definitions), written }
   const read = fields.map(({ key, options }) => {
     const value = values[key] ?? ''
     const isList = allInExpr || /^(?:solve|dsolve)$/.test(op) || key === 'r' || key === 'var'

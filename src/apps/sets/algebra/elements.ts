@@ -3,25 +3,7 @@
 import { readPart } from '../../../domain/logic/connectives.ts'
 import { parseElementList } from '../../../domain/logic/first-order/definitions.ts'
 import { FiniteSet, type SetValue } from '../../../domain/sets/finite-set.ts'
-import { placesOf, pointedItems, splitItems } from '../../../engines/text/items.ts'
-import { guessTexts, settleText } from '../../../engines/tree/number-marks.ts'
-
-/**
- * A text with its numbers read by one another, and what to say of them. Its brackets hold items, as [1,250] does: their commas tell
- * of decimals only where they can be no others.
- */
-export function settleItems(text: string): { text: string; notes: string[] } {
-  if (!/[.,]\d{3}/.test(text)) return { text, notes: [] }
-  const apart = text.replace(INSIDE, (items) =>
-    splitItems(items).some((item) => /\d,\d/.test(item)) ? items : items.replace(/(?<=\d),(?=\d)/g, ', '),
-  )
-  const settled = settleText(apart)
-  const isChanged = settled.guesses.some(({ isGrouped }) => isGrouped)
-  return { text: isChanged ? settled.text : text, notes: guessTexts(settled.guesses) }
-}
-
-/** What stands between two brackets and is no condition. */
-const INSIDE = /(?<=[()[\]{}])[^()[\]{}<>≤≥≠=|∪∩]*(?=[()[\]{}])/g
+import { placesOf, pointedItems, settleItems, splitItems } from '../../../engines/text/items.ts'
 
 /** What stands between a set's braces: "1..3, a, (1, 2), {4}, ∅". */
 export function readElements(text: string, depth = 0): SetValue[] {

@@ -3,9 +3,9 @@ import { readPart } from '../../../domain/logic/connectives.ts'
 import { evalFol } from '../../../domain/logic/first-order/evaluate.ts'
 import { type FolFormula, parseFolFormula } from '../../../domain/logic/first-order/syntax.ts'
 import { FiniteSet } from '../../../domain/sets/finite-set.ts'
-import { placesOf } from '../../../engines/text/items.ts'
+import { placesOf, settleItems } from '../../../engines/text/items.ts'
 import { boundsOf } from './bounds.ts'
-import { readElements, settleItems, splitOutside } from './elements.ts'
+import { readElements, splitOutside } from './elements.ts'
 import { parseSetExpr, type SetExprNode, type SetRelation, setName, setNamesOf } from './expression.ts'
 
 /** The sets by name. The universe is the one called U, or else the union of all. */

@@ -1,4 +1,5 @@
 /** Expressions with sets: their trees, and how they are read and written. */
+
 import {
   FormulaSyntaxError,
   readPart,
@@ -7,7 +8,8 @@ import {
   TokenCursor,
 } from '../../../domain/logic/connectives.ts'
 import { formatSetValue, type SetValue } from '../../../domain/sets/finite-set.ts'
-import { readElements, settleItems, splitOutside } from './elements.ts'
+import { settleItems } from '../../../engines/text/items.ts'
+import { readElements, splitOutside } from './elements.ts'
 
 /** The sign of each operation, and its level: a higher one binds tighter. */
 const OPERATIONS = {

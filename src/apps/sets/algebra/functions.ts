@@ -1,4 +1,5 @@
 /** Correspondences between finite sets, and whether they are functions. */
+
 import { readPart } from '../../../domain/logic/connectives.ts'
 import { evalFol } from '../../../domain/logic/first-order/evaluate.ts'
 import { parseFolTerm } from '../../../domain/logic/first-order/syntax.ts'
@@ -8,7 +9,8 @@ import {
   setValueKey,
   formatSetValue as show,
 } from '../../../domain/sets/finite-set.ts'
-import { isPairList, readElementSet, settleItems, withoutArrows } from './elements.ts'
+import { settleItems } from '../../../engines/text/items.ts'
+import { isPairList, readElementSet, withoutArrows } from './elements.ts'
 import type { Verdict } from './relations.ts'
 
 export type Arrow = readonly [from: SetValue, to: SetValue]

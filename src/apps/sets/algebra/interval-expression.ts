@@ -1,10 +1,10 @@
 /** Reads "[-2, 3) ∩ x ≠ 0 ∪ {−5}". All failures are Spanish sentences. */
 
 import { recognizeClosedForm } from '../../../engines/numeric/closed-form.ts'
-import { splitItems } from '../../../engines/text/items.ts'
+import { settleItems, splitItems } from '../../../engines/text/items.ts'
 import { isShownWhole, writeNumber } from '../../../engines/text/write-number.ts'
 import { readBound } from '../../../engines/typed/numbers.ts'
-import { settleItems, splitOutside } from './elements.ts'
+import { splitOutside } from './elements.ts'
 import {
   compareEnds,
   type Endpoint,

@@ -1,9 +1,11 @@
 /** Relations on one finite set. Elements go by their places in `A`. */
+
 import { readPart } from '../../../domain/logic/connectives.ts'
 import { evalFol } from '../../../domain/logic/first-order/evaluate.ts'
 import { parseFolFormula } from '../../../domain/logic/first-order/syntax.ts'
 import { formatSetValue, type SetValue, setValueKey } from '../../../domain/sets/finite-set.ts'
-import { isPairList, readElementSet, settleItems, withoutArrows } from './elements.ts'
+import { settleItems } from '../../../engines/text/items.ts'
+import { isPairList, readElementSet, withoutArrows } from './elements.ts'
 
 export interface FiniteRelation {
   A: SetValue[]

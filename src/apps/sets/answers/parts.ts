@@ -1,7 +1,7 @@
 import { formatSetValue, type SetValue } from '../../../domain/sets/finite-set.ts'
+import { settleItems } from '../../../engines/text/items.ts'
 import { note, paragraphOf } from '../../../kit/frames/kit/blocks.ts'
 import type { Answer } from '../../../kit/frames/kit/kit-form.ts'
-import { settleItems } from '../algebra/elements.ts'
 import type { SetsState } from '../state.ts'
 
 export type SetsAnswer = Answer<SetsState>

@@ -1,6 +1,6 @@
 /** The world in which a first-order formula is judged, and how it is typed. */
 
-import { placesOf, splitItems } from '../../../engines/text/items.ts'
+import { placesOf, settleItems, splitItems } from '../../../engines/text/items.ts'
 import { functionElsewhere } from '../../../engines/text/wording.ts'
 import { isCalculatorCall } from '../../../engines/tree/names.ts'
 import { type SetValue, setValueKey } from '../../sets/finite-set.ts'
@@ -19,7 +19,7 @@ export function parseFolDefinitions(text: string): FolContext & { errors: string
   const sets = new Map<string, SetValue[]>()
   const preds = new Map<string, { params: string[]; body: FolFormula }>()
   const errors: string[] = []
-  for (const [at, line] of text.split('\n').entries()) {
+  for (const [at, line] of settleItems(text).text.split('\n').entries()) {
     const pieces = line.split(/;(?![^{]*\})/)
     const places = placesOf(line, pieces)
     for (const [k, piece] of pieces.entries()) {

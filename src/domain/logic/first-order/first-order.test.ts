@@ -8,6 +8,7 @@ const judge = (definitions: string, formula: string) =>
 
 test.each([
   ['D = {1..10}', '∀x ∃y (y > x)', false],
+  ['D = {1.234; 2,5}', '∃x (x > 1000)', true],
   ['D = {1..10}', 'existe x todo y (x <= y)', true],
   ['D = {-3, …, 3}', '∃!x (x*x = 0) ∧ ¬∃!x (x^2 = 1) ∧ exists! x ∈ {1, 1} (x = 1)', true],
   ['D = {1..3}', '∀x, y: x + y = y + x', true],
