@@ -55,8 +55,7 @@ export function readByOneWriter(
   on('change', (field) => {
     const text = typedIn(field)
     if (text === undefined) return
-    if (!takesNumbers(field)) return void setTimeout(reread)
-    const { settled, guesses } = settle(field, text)
+    const { settled, guesses } = takesNumbers(field) ? settle(field, text) : { settled: text, guesses: [] }
     // The field beside a slider writes out its value itself. In (1.500,2) a decimal comma would part coordinates.
     const plain = field.matches('.tg-sval, [data-holds]')
       ? settled
@@ -73,6 +72,11 @@ export function readByOneWriter(
       guessTexts(guesses.filter((guess) => !isCounted(guess))).forEach(tell)
       reread()
     })
+  })
+
+  // What was entered anew and is taken back no longer goes by the others.
+  root.addEventListener('change', ({ target }) => {
+    if (isTravelling) setTimeout(() => guessTexts(guessesAbout(target as HTMLInputElement)).forEach(tell))
   })
 
   /** Enters anew what is meant otherwise, and all that was typed after it: which value follows may depend on the order. */

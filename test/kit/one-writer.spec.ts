@@ -2,6 +2,7 @@ import { DESKTOP, expect, test } from '../app.ts'
 
 test.use(DESKTOP)
 
+const PARABOLA = { type: 'parabola', mode: { parabola: 'fd' } }
 const AREA = { A: '0; 0', B: '1.234; 0', C: '2,5; 1.000' }
 
 for (const [id, record, fields, answer] of [
@@ -9,6 +10,7 @@ for (const [id, record, fields, answer] of [
   ['geometry', { tab: 'rev' }, { hasta: '1.234', 'y = f(x)': '2,5x' }, 'V ≈ 1.2298555757'],
   ['trig', { tab: 'tri', tri: { mode: 'vertices' } }, AREA, 'Área = 617000'],
   ['conics', { tab: 'build' }, { F1: '-1.234; 0', F2: '1.234; 2,5', '2a (suma)': '3.000,5' }, 'Elipse'],
+  ['conics', { tab: 'build', build: PARABOLA }, { F: '1.234; 0', directriz: 'x = 2,5' }, 'Parábola'],
 ] as const) {
   test(`${Object.values(fields).join(' and ')} are of one writer, whichever comes first: ${answer}`, async ({
     app,

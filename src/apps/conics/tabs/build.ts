@@ -83,7 +83,10 @@ export function createBuildTab(api: ConicsApi): TgTab {
       })
       return { name, field }
     })
-    const directrix = tgTextField('directriz', directrixText(section), writeDirectrix, { w: '110px' })
+    const directrix = tgTextField('directriz', directrixText(section), writeDirectrix, {
+      w: '110px',
+      holds: 'number',
+    })
     function writeDirectrix(text: string) {
       // It may be rounded: Enter on it changes nothing.
       if (text === directrixText(section)) return sheet.change()

@@ -4,9 +4,10 @@ import type { ClassifiedConic, ConicAnalysis } from '../../../domain/geometry/co
 import { equalsLatex, exactLatex, placeLatex, signLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { LineABC } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
-import { pointText } from '../../../domain/geometry/read-numbers.ts'
+import { coordinateTexts, pointText } from '../../../domain/geometry/read-numbers.ts'
 import { counted } from '../../../engines/text/wording.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
+import { guess, guessTexts, settleText, shownMark } from '../../../engines/tree/number-marks.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { failure, type Output, type Typesetter } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
@@ -40,7 +41,7 @@ export function createTangentsTab(api: ConicsApi): TgTab {
   let scene = solveTangents(section)
   const sheet = createSheet(api, section, () => {
     scene = solveTangents(section)
-    return scene
+    return { ...scene, notes: section.mode === 'point' ? equationNotes() : [] }
   })
   const handles = (): Record<string, Point> => (section.mode === 'point' ? { P: section.P } : {})
 
@@ -67,6 +68,14 @@ export function createTangentsTab(api: ConicsApi): TgTab {
     onClick: (x, y) => section.mode === 'point' && movePoint(x, y),
   })
   const point = pointField('P', section.P, (P) => sheet.change({ P }))
+  /** The equation is read by itself. Where a comma in the point makes that doubtful, it is said. */
+  function equationNotes() {
+    const { value } = point.control as HTMLInputElement
+    const commas = coordinateTexts(value).filter((number) => shownMark(number) === ',')
+    const { text, guesses } = settleText(section.eq, [section.eq, ...commas])
+    const isSettledByPoint = text !== settleText(section.eq).text
+    return guessTexts(isSettledByPoint ? guesses.map(({ written }) => guess(written, false)) : [])
+  }
   const slope = sheet.slider('m', 'm', [-5, 5, 0.1])
   const rays = sheet.slider('rays', 'rayos', [2, 36, 1])
   const control = h('.con-control')

@@ -1,6 +1,7 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { angleInUse } from '../../../engines/numeric/angle-in-use.ts'
 import { ANGLE_NAMES } from '../../../engines/text/wording.ts'
+import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { type Children, optionsOf } from '../../../kit/frames/controls.ts'
 import {
   createCasPanel,
@@ -61,7 +62,8 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
 
   /** Shows what the numbers say, and gives the judgement when a proof is worth asking for. */
   function testWithNumbers(angle: AngleUnit) {
-    const judged = judgeIdentity([state.lhs, state.rhs], angle)
+    const { settled, notes } = readTogether({ lhs: state.lhs, rhs: state.rhs }, [])
+    const judged = judgeIdentity([settled.lhs, settled.rhs], angle)
     if ('unreadable' in judged) {
       const field = form.querySelectorAll('input')[judged.unreadable]
       return tgFill(
@@ -69,7 +71,7 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
         tgError('No entiendo alguno de los miembros (usa una o dos letras como variables).', field),
       )
     }
-    tgFill(numeric, describeCheck(judged))
+    tgFill(numeric, notes.map(tgNote), describeCheck(judged))
     if (judged.check.verdict !== 'falsa') return judged
     const { holdsIn } = judged
     panel.show(
