@@ -3,7 +3,7 @@ import { decimalBeside, equationToCasText } from './cas-text.ts'
 
 test.each([
   ['y″ + xy′ = xe^x·log(x)', "y''+x*y'=x*e^x*log10(x)"],
-  ["y'(x) + 2y(x) = 0", "y'(x)+2*y(x)=0"],
+  ["y'(x) + 2y(x) = y(x)^2", "y'(x)+2*y(x)=y(x)^2"],
   ["y' = y² - xy⁴", "y'=y^2-x*y^4"],
   ['y^(4) = y', "y''''=y"],
   ['y" + y = 0', "y''+y=0"],

@@ -89,9 +89,11 @@ const equationSpelling: Spelling = (tree, write) => {
   if (second.kind === 'name' && DIFFERENTIALS.includes(second.name)) return `${left} ${right}`
   if (tree.sign) return undefined
   // 2y(x), y(0) = 1 and the step u(t − 1), but y(1 − y) is a product.
-  const isFunction = grouped(second)?.kind === 'name' && /(?<![A-Za-z])[A-Za-z]$/.test(left)
+  const argument = second.kind === 'operation' && second.sign === '^' ? second.parts[0]! : second
+  const isFunction = grouped(argument)?.kind === 'name' && /(?<![A-Za-z])[A-Za-z]$/.test(left)
   const isCondition = first.kind === 'name' && first.name.length === 1 && grouped(second)?.kind === 'number'
-  const isStep = /(?<![A-Za-z])u$/.test(left) && grouped(second) && !/(?<![A-Za-z])u(?![A-Za-z])/.test(right)
+  const isStep =
+    /(?<![A-Za-z])(?:u|delta)$/.test(left) && grouped(second) && !/(?<![A-Za-z])u(?![A-Za-z])/.test(right)
   return isFunction || isStep || (isCondition && !builtinConstantNames.has(first.name))
     ? left + right
     : undefined

@@ -6,16 +6,18 @@ export type Spelling = (tree: Tree, write: (tree: Tree) => string) => string | u
 
 const ATOM = 20
 
-/** y(0) may be a value of y, and a(x + 1) a call of a: whoever reads on has names of its own. */
+/** y(0) may be a value of y, a(x + 1) a call of a, and y(x)² the square of one: whoever reads on has names of its own. */
 export const callsAsWritten: Spelling = (tree, write) => {
   if (tree.kind !== 'operation' || tree.sign) return undefined
   const [left, right] = tree.parts as [Tree, Tree]
-  return endsInLetter(left) && grouped(right) ? write(left) + write(right) : undefined
+  const isSquare =
+    right.kind === 'operation' && right.sign === '^' && grouped(right.parts[0]!)?.kind === 'name'
+  return endsInLetter(left) && (isSquare || grouped(right)) ? write(left) + write(right) : undefined
 }
 
 const endsInLetter = (tree: Tree): boolean =>
   tree.kind === 'name'
-    ? tree.name.length === 1
+    ? tree.name.length === 1 || tree.name === 'delta'
     : isProduct(tree) && endsInLetter((tree as Operation).parts[1]!)
 
 /**

@@ -30,6 +30,7 @@ test.each<[string, CasRequest, string[]?]>([
   ['P(0)=1000; P(n+1)=1,05P(n)', { op: 'discrete', sub: 'recurrence', expr: 'P(0)=1000, P(n+1)=1.05*P(n)' }],
   ['m(x+1) = m(x-1) + 6', { op: 'solve', expr: 'm(x+1)=m(x-1)+6' }],
   ['P(x) = x^2+1', { op: 'define', name: 'P', params: ['x'], body: 'x^2+1' }],
+  ["P'(t) = 0,03P(t)", { op: 'dsolve', expr: "P'(t)=0.03*P(t)" }],
   ['x(t) = 5t^2 + 3t', { op: 'solve', expr: 'x=5*t^2+3*t' }],
   ['y(x) = 4', { op: 'solve', expr: 'y(x)=4' }, ['y']],
   ['n(n+1) = n(n-1) + 6', { op: 'solve', expr: 'n(n+1)=n(n-1)+6' }],

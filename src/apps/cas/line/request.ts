@@ -77,8 +77,6 @@ function askedBy(
   }
   refuseLooseNames(tokens, dialect, defined)
   const tree = readTokens(equationsApart(tokens), dialect)
-  const count = countRequest(tree, defined)
-  if (count) return count
   const inside = tree.kind === 'bracket' ? tree.rows.flat() : []
   // {x+y=5, x-y=1}
   const isSystem =
@@ -86,6 +84,8 @@ function askedBy(
   const items = isSystem || (tree.kind === 'bracket' && !tree.open) ? inside : [tree]
   const equations = items.map(writeEquation)
   if (isDifferential(equations, defined)) return { op: 'dsolve', expr: equations.join(', ') }
+  const count = countRequest(tree, defined)
+  if (count) return count
   const letters = lettersIn(tree, defined)
   const expr = items.map((item) => writeCasText(item, valuesAmong(letters))).join(', ')
   if (isRecurrence(expr, definitions)) return { op: 'discrete', sub: 'recurrence', expr }

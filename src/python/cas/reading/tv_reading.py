@@ -209,7 +209,7 @@ class _Scope:
         is_letter = len(name) == 1 and name not in CONSTANTS
         if inside and is_letter and is_called and self.text and not re.search(rf'\b{name}\b(?!\s*\()', self.text):
             raise SyntaxProblem(
-                f'«{name}» no está definida: escribe antes Define {name}(x) = … (o {name}*(…) si es un producto).'
+                f'«{name}» no está definida: escribe antes Define {name}({'t' if name == 'x' else 'x'}) = … (o {name}*(…) si es un producto).'
             )
         return False
 
@@ -507,6 +507,7 @@ def _read_ode(text, ics):
     equations, conditions = [], {}
     for piece in pieces:
         scope = _Scope({}, functions=() if typed_differentials and 'dx' in piece else tuple(functions), variable=x)
+        scope.text = piece
         built = scope.build(tv_syntax.read(piece, scope.is_function, leibniz=True))
         if not isinstance(built, (sp.Eq, sp.Expr)) or built.is_Matrix or any(side.is_Matrix for side in built.args):
             raise SyntaxProblem(f'«{piece}» debe ser una igualdad entre dos expresiones, como y′ = x·y.')
