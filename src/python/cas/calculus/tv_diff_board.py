@@ -11,6 +11,7 @@ from tv_core import UserError, simplest, spoken, step, to_latex as L, to_text
 from tv_diff_latex import factor_latex, primed, product_latex
 from tv_diff_table import TABLE
 from tv_forms import fraction
+from tv_integral_moves import bracketed
 from tv_print import sum_of
 
 POWER = ('Regla de la potencia', 'El exponente pasa a multiplicar y baja en 1.')
@@ -142,7 +143,7 @@ class DerivativeBoard:
                 if not rest.exp.is_Rational:
                     value = f / rest * rest.exp * x ** (rest.exp - 1)  # SymPy would leave n·xⁿ/x
                 elif rest.exp < 0 or rest.exp.p == 1 or rest.exp.q != 2:
-                    scale = f'{L(f / rest)} ' if f != rest else ''
+                    scale = f'{bracketed(f / rest)} ' if f != rest else ''
                     self.note(
                         'Escribir como potencia',
                         [(L(f), f'{scale}{L(x)}^{{{L(rest.exp)}}}')],

@@ -14,8 +14,10 @@ from sympy import (
     exp,
     factor_terms,
     fraction,
+    limit,
     log,
     nan,
+    oo,
     together,
 )
 from sympy.functions.elementary.trigonometric import TrigonometricFunction
@@ -99,8 +101,9 @@ def _solve(f, way, board, moves, shown=None):
             f, shown = factored, written(factored)
             continue
         if not named or form in POWERS:
-            open_part = shown if where == f else written(where)
-            seen = _form_as_written(form, open_part.parts, way)
+            is_difference = form == '∞/∞' and _is_difference(f, way)
+            open_part = shown if where == f or is_difference else written(where)
+            seen = '∞−∞' if is_difference else _form_as_written(form, open_part.parts, way)
             board.steps.append(
                 step(
                     f'Indeterminación {_form_name(seen)}',
@@ -164,6 +167,13 @@ _WHY_OPEN = {
     '∞−∞': 'Las dos partes crecen sin fin: depende de cuál crece más.',
     '0·∞': 'Un factor se anula y el otro crece sin fin: hay que ver quién gana.',
 }
+
+
+def _is_difference(f, way):
+    """Whether quotients grow to both sides, as in x²/(x + 1) − x."""
+    if not (f.is_Add and f.is_rational_function(way.x)):
+        return False
+    return {oo, -oo} <= {limit(term, way.x, way.a) for term in f.args}
 
 
 def _form_as_written(form, parts, way):

@@ -25,6 +25,7 @@ from sympy.concrete.gosper import gosper_term
 from tv_board import Board, plugged
 from tv_core import spoken, steps_ending_in, sym
 from tv_core import to_latex as L
+from tv_integral_moves import bracketed
 
 WRITTEN_OUT = 7
 
@@ -152,7 +153,7 @@ def _powers(term, k, lower, upper, value, board):
             minus = factor_.could_extract_minus_sign()
             size = -factor_ if minus else factor_
             line += (' - ' if line else '-') if minus else (' + ' if line else '')
-            line += ('' if size == 1 else L(size)) + f'{sign} {L(k**power)}'
+            line += ('' if size == 1 else bracketed(size)) + f'{sign} {L(k**power)}'
         board.on('Separar la suma', line, why='La suma se reparte, y los números que multiplican salen fuera.')
     for power, _ in terms:
         title, why = _POWER_TITLE.get(power, 'Suma de potencias'), _POWER_WHY.get(power, '')
@@ -313,7 +314,7 @@ def _grows(term, k, lower, upper, value, board):
         return False
     board.aside(
         'Los términos no tienden a 0',
-        rf'\lim_{{{L(k)}\to\infty}} {L(term)} \ne 0',
+        rf'\lim_{{{L(k)}\to\infty}} {bracketed(term)} \ne 0',
         why='Sin eso, una serie no puede converger.',
     )
     board.on('Diverge', L(value))

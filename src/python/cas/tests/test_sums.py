@@ -42,6 +42,10 @@ class Sums(unittest.TestCase):
             titles(total('1/(k*(k+1)*(k+2))'))[:3], ['Escribir como resta', 'Escribir los términos', 'Cancelar']
         )
 
+    def test_a_sum_in_front_stands_in_brackets(self):
+        for op, term in [('summation', '(a+b)*k'), ('diff', '(a+b)/k')]:
+            self.assertIn(r'= \left(a + b\right)', total(term, op=op)['steps'][0]['latex'].replace('&', ''))
+
     def test_conditions_become_warnings(self):
         self.assertEqual(
             total('x^k/k', '1', 'oo')['warnings'], ['La suma converge solo si −1 ≤ x < 1; si no, diverge.']

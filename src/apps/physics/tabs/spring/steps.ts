@@ -48,9 +48,9 @@ function undampedSteps({ m, k, b, w0, T0, f0, A0, fase, E0, forzado }: Data): St
     {
       title: 'Amplitud y fase',
       latex: lines(
-        'A &= \\sqrt{x_0^2+(v_0/\\omega_0)^2}',
+        `A${natural} &= \\sqrt{x_0^2+(v_0/\\omega_0)^2}`,
         `&= ${num(A0, 'm')}`,
-        '\\varphi &= \\operatorname{atan2}(-v_0/\\omega_0,\\ x_0)',
+        `\\varphi${natural} &= \\operatorname{atan2}(-v_0/\\omega_0,\\ x_0)`,
         `&= ${num(fase, 'rad')}`,
       ),
       why: isHarmonic ? undefined : 'También son las de ese movimiento ideal.',
@@ -58,7 +58,11 @@ function undampedSteps({ m, k, b, w0, T0, f0, A0, fase, E0, forzado }: Data): St
     ...(isHarmonic ? [position] : []),
     {
       title: 'Energía',
-      latex: lines('E &= \\tfrac12kA^2', '&= \\tfrac12mv_0^2+\\tfrac12kx_0^2', `&= ${num(E0, 'J')}`),
+      latex: lines(
+        `E &= \\tfrac12kA${natural}^2`,
+        '&= \\tfrac12mv_0^2+\\tfrac12kx_0^2',
+        `&= ${num(E0, 'J')}`,
+      ),
       why: isHarmonic
         ? 'Sin amortiguamiento se conserva: va y viene entre cinética y elástica.'
         : b > 0
