@@ -35,6 +35,8 @@ export interface BusEvents {
   'app:travel': { direction: 'undo' | 'redo' }
   /** The open app writes what it has found into its record: that follows from the rest, and is no step to take back. */
   'app:found': { write(): void }
+  /** An animation has changed the open app's record, which is no step either: `repeat` does the same to a copy. */
+  'app:played': { repeat(copy: object): void }
   'calc:insert': { latex?: string; text?: string }
   'cas:input': { expr: string; latex?: string; insert?: boolean }
   'expr:plot': ExprPlotPayload

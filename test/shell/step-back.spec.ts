@@ -176,6 +176,81 @@ test.describe(() => {
     }
   })
 
+  for (const [id, tab, name, choice, button] of [
+    ['conics', 'Polar', 'θ (°)', 'Signo', 'Animar'],
+    ['conics', 'Órbitas', '', '', 'Animar'],
+    ['taylor', 'Taylor', 'Grado N (▲▼)', 'Mostrar Padé', 'Animar: aumentar N (Enter)'],
+  ] as const) {
+    test(`${tab}: what plays goes on from where it is when something else is taken back`, async ({
+      app,
+      page,
+    }) => {
+      await app.open(id)
+      await app.tab(tab)
+      await app.screen.getByRole('button', { name: button, exact: true }).click()
+      const pause = app.screen.getByRole('button', { name: /^Pausa/ })
+      const playing = await pause.elementHandle()
+      if (choice) {
+        const slider = app.screen.getByLabel(name, { exact: true })
+        const at = async () => Number(await slider.inputValue())
+        const start = await at()
+        await expect.poll(at).toBeGreaterThan(start + 1)
+        const control = app.screen.getByLabel(choice)
+        const state = () =>
+          control.evaluate((el: HTMLInputElement) => (el.type === 'checkbox' ? el.checked : el.value))
+        const before = await state()
+        await control.focus()
+        await (before === false ? control.click() : control.selectOption('-1'))
+        const reached = await at()
+        await page.keyboard.press('ControlOrMeta+z', { delay: 100 })
+        await expect.poll(state).toBe(before)
+        expect(await at()).toBeGreaterThanOrEqual(reached)
+      }
+      const field = app.screen.getByLabel(/^Valor de (e|a)\b/).first()
+      const text = await field.inputValue()
+      await field.fill('0,7')
+      await page.keyboard.press('Enter', { delay: 100 })
+      await page.keyboard.press('ControlOrMeta+z', { delay: 100 })
+      await expect(field).toHaveValue(text)
+      expect(await playing!.evaluate((button) => button.isConnected)).toBe(true)
+      await expect(pause).toBeVisible()
+    })
+  }
+
+  test('a field that was emptied and written anew is taken back in one step, with its answer', async ({
+    app,
+    page,
+  }) => {
+    await app.open('finance')
+    const field = app.screen.getByLabel(/^N/).first()
+    const answer = app.screen.getByText('−1199.10', { exact: true })
+    await expect(answer).toBeVisible()
+    await field.click()
+    await field.press('End')
+    for (let at = 0; at < 3; at++) await page.keyboard.press('Backspace')
+    await page.keyboard.type('240\n')
+    await expect(answer).toHaveCount(0)
+    await page.keyboard.press('ControlOrMeta+z')
+    await expect(field).toHaveValue('360')
+    await expect(answer).toBeVisible()
+  })
+
+  test('the interval that a function has closed comes back with the function before it', async ({
+    app,
+    page,
+  }) => {
+    await app.open('taylor')
+    const [formula, end] = ['Función f(x)', 'Extremo derecho del intervalo'].map((name) =>
+      app.screen.getByLabel(name, { exact: true }),
+    )
+    await formula!.fill('ln(x+1)')
+    await page.keyboard.press('Enter')
+    await expect(end!).toHaveValue('0.5')
+    await page.keyboard.press('ControlOrMeta+z')
+    await expect(formula!).toHaveValue('sin(x)')
+    await expect(end!).toHaveValue('1')
+  })
+
   for (const [id, tab] of [
     ['conics', 'Construir'],
     ['geometry', 'Analítica'],

@@ -27,6 +27,8 @@ export interface TgApi<State> {
   /** The live record: change it in place, then call `persist`. */
   state: State
   persist(): void
+  /** An animation has changed the live record, which is no step to take back: `repeat` does the same to a copy. */
+  played(repeat: (copy: State) => void): void
   /** The ready algebra engine; after a failure, the next call tries again. */
   cas: GetCas
   setTab(id: string): void
@@ -70,6 +72,7 @@ export function createTgApp<State extends { tab: string }, Tab extends string = 
     ctx,
     state,
     persist,
+    played: (repeat) => ctx.bus.emit('app:played', { repeat: repeat as (copy: object) => void }),
     cas: async () => {
       const tab = screen.page()
       return givingWay(await ctx.engines.get('cas'), tab?.el)

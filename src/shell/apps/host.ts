@@ -7,7 +7,7 @@ import { updateSettings } from '../settings.ts'
 import { translate } from '../texts.ts'
 import { ElementBuilder as h, hideElement } from '../ui/dom.ts'
 import { isTextField } from '../ui/text-field.ts'
-import { forgetTyping, returnTo, rewriteIn, travelTyping, writtenIn } from '../undo/typing.ts'
+import { forgetTyping, isTravelling, returnTo, rewriteIn, travelTyping, writtenIn } from '../undo/typing.ts'
 import { isBeingWritten } from '../writing/entering.ts'
 import { isSlider } from '../writing/slider.ts'
 import { createWriting, type Writing } from '../writing/writing.ts'
@@ -48,7 +48,6 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
   /** In which record somebody is writing while news of another window wait for him to finish. */
   const begun = new Map<string, object | undefined>()
   let current: string | null = null
-  let isTravelling = false
 
   const pages = new Pages<MountedApp>({
     build: mount,
@@ -210,6 +209,9 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     write()
     steps.get(current!)?.complete(recordOf(current!))
   })
+  context.bus.on('app:played', ({ repeat }) => {
+    for (const copy of [store.get(current!, {}), steps.get(current!)?.present]) if (copy) repeat(copy)
+  })
   for (const type of ['pointerdown', 'click', 'keydown', 'change']) {
     document.addEventListener(
       type,
@@ -235,21 +237,16 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     if (app.handle?.hasOwnSteps) return Boolean(travelTyping(direction))
     settle()
     const typed = travelTyping(direction)
-    if (typed) {
-      if (typed.isDone) app.handle?.answerAgain?.()
-      return true
-    }
+    if (typed?.isDone) app.handle?.answerAgain?.()
+    if (typed) return true
     const made = steps.get(id)!
     const step = made.travel(direction)
     if (!step) return false
     const { record, written } = step
     const goBack = placeIn(app.el)
-    // Its field takes back by itself what was written there, unless more has come of it.
-    isTravelling = true
-    // What a button has computed would stand beside other values.
-    const follows = Boolean(written.control || app.handle?.isLive?.())
-    const isWritten = follows && rewriteIn(app.el, written, direction)
-    isTravelling = false
+    // Its field takes that back by itself, unless more has come of it. What a button has computed would stand beside other values.
+    const follows = written.control || app.handle?.isLive?.()
+    const isWritten = Boolean(follows) && rewriteIn(app.el, written, direction)
     if (written.isRefused && !isWritten) return travel(direction)
     const answer = () => isWritten && open()?.handle?.answerAgain?.()
     answer()

@@ -96,7 +96,7 @@ export function travelTyping(direction: Direction): Run | undefined {
   if (!field.isConnected || !field.checkVisibility()) return travelTyping(direction)
   if (isMathField(field)) {
     if (!(direction === 'undo' ? field.canUndo() : field.canRedo())) return travelTyping(direction)
-    travel(field, () => field.executeCommand(direction))
+    travel(() => field.executeCommand(direction), field)
     runs[direction].push(run)
     if (others.at(-1) !== run) others.push(run)
     return run
@@ -140,18 +140,18 @@ export function writtenIn(root: ParentNode): Written[] {
 export function rewriteIn(root: ParentNode, { control, followers }: Written, direction: Direction): boolean {
   const [from, to] = direction === 'undo' ? (['is', 'was'] as const) : (['was', 'is'] as const)
   const all = control ? [control, ...followers] : followers
-  const first = all[0] && findControl(root, all[0])
-  if (!first || contentOf(first) !== all[0]![from] || isDraft(first)) return false
+  // By another unit, a field has another name.
+  const named = all.map((one) => findControl(root, one))
   // What its app sets only now stays as it is, such as a phase that has drifted on.
   const wanted = contentsIn(root)
+  const [first] = named
+  if (!first || (wanted.has(first) && wanted.get(first) !== all[0]![from]) || isDraft(first)) return false
   const put = (control: HTMLElement, text: string, behind = 0) => {
     wanted.set(control, text)
     if (contentOf(control) === text || isDraft(control) || !control.checkVisibility()) return
     if (isPlainField(control)) write(control, text, behind, true)
-    else choose(control, text)
+    else travel(() => choose(control, text))
   }
-  // By another unit, a field has another name.
-  const named = all.map((one) => findControl(root, one))
   for (const [at, one] of all.entries()) {
     const found = named[at]?.isConnected ? named[at] : findControl(root, one)
     if (found) put(found, one[to], one.behind)
@@ -170,17 +170,17 @@ export function returnTo(root: ParentNode, written: Rewritten | undefined): bool
 }
 
 function write(field: TextField, text: string, behind: number, isDone = false) {
-  travel(field, () => {
+  travel(() => {
     rewrite(field, text)
     moveCaret(field, text.length - behind)
     if (isDone) fire(field, 'change')
-  })
+  }, field)
 }
 
 /** Writes something that is no new step. */
-function travel(field: Field, act: () => void) {
+function travel(act: () => void, field?: Field) {
   isTravelling = true
-  field.focus()
+  field?.focus()
   act()
   isTravelling = false
   isRunOver = true
@@ -190,9 +190,9 @@ function note(run: Run, onRun: () => void) {
   const last = runs.undo.at(-1)
   // A line that was sent has been emptied since.
   const goesOn = last?.field === run.field && (isMathField(run.field) || (!isRunOver && last.is === run.was))
-  if (goesOn && last.isDeletion === run.isDeletion) {
-    last.is = run.is
-    last.behind = Math.min(last.behind, run.behind)
+  // Whoever has emptied a field writes something else there.
+  if (goesOn && (last.isDeletion === run.isDeletion || !last.is)) {
+    Object.assign(last, run, { was: last.was, behind: Math.min(last.behind, run.behind) })
   } else {
     onRun()
     runs.undo.push(run)

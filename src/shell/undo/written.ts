@@ -57,9 +57,9 @@ export function contentOf(control: HTMLElement): string {
     .join()
 }
 
-/** What all controls in an app hold. */
+/** What all controls in an app hold, but for those that an animation moves. */
 export const contentsIn = (root: ParentNode) =>
-  new Map(controlsIn(root).map((control) => [control, contentOf(control)]))
+  new Map(controlsIn(root, ':not([data-played] *)').map((control) => [control, contentOf(control)]))
 
 export const isChanged = (control: HTMLElement, was: Map<HTMLElement, string>): boolean =>
   contentOf(control) !== was.get(control)
@@ -89,8 +89,8 @@ const buttonsOf = (choice: HTMLElement) =>
 const nameOf = (control: HTMLElement) =>
   control.ariaLabel ?? (control as HTMLInputElement).labels?.[0]?.textContent ?? control.title
 
-const CONTROLS = 'input, textarea, select, [role=group], [aria-pressed]'
-const controlsIn = (root: ParentNode) => [...root.querySelectorAll<HTMLElement>(CONTROLS)]
+const CONTROLS = ':is(input, textarea, select, [role=group], [aria-pressed])'
+const controlsIn = (root: ParentNode, which = '') => [...root.querySelectorAll<HTMLElement>(CONTROLS + which)]
 
 const controlsNamed = (name: string, root: ParentNode) =>
   controlsIn(root).filter((control) => nameOf(control) === name && control.checkVisibility())

@@ -1,5 +1,6 @@
 import { pointToLine } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
+import { pointText } from '../../../domain/geometry/read-numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import { type TgTab, tgButton, tgFill, tgNote, tgRow, tgSlider } from '../../../kit/frames/tool-frame.ts'
@@ -51,7 +52,7 @@ export function createLocusTab(api: ConicsApi): TgTab {
     },
     hit: (px, py, vp) => nearestNamedPoint(vp, handlesOf(section), px, py),
     onDrag: (name, x, y) => move(name, snap(x, y, 10)),
-    onDragEnd: showControls,
+    onDragEnd: followDrag,
   })
   const animation = createAnimation(6000, (laps) => {
     trail.extend(locus, phase, phase + laps)
@@ -59,19 +60,26 @@ export function createLocusTab(api: ConicsApi): TgTab {
     show()
   })
   const [sliders, fields] = [h('.con-part'), tgRow()]
+  let points: (readonly [name: string, field: ReturnType<typeof pointField>])[] = []
   const definition = sheet.select('mode', 'Definición', DEFINITIONS, showControls)
 
   function showControls() {
     showSliders()
+    points = Object.entries(handlesOf(section)).map(([name, point]) => {
+      const field = pointField(name, point, (typed) => {
+        move(name, typed, true)
+        showSliders()
+      })
+      return [name, field] as const
+    })
     tgFill(
       fields,
-      Object.entries(handlesOf(section)).map(([name, point]) =>
-        pointField(name, point, (typed) => {
-          move(name, typed, true)
-          showSliders()
-        }),
-      ),
+      points.map(([, field]) => field),
     )
+  }
+  function followDrag() {
+    showSliders()
+    for (const [name, field] of points) field.set(pointText(handlesOf(section)[name]!))
   }
   function showSliders() {
     const { mode, a, ha, e, p, F1, F2 } = section

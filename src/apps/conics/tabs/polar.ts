@@ -53,7 +53,7 @@ export function createPolarTab(api: ConicsApi): TgTab {
     },
     onDragEnd: api.persist,
   })
-  const animation = createAnimation(9000, (laps) => turnTo(section.th + 360 * laps), {
+  const animation = createAnimation(9000, play, {
     title: 'Animar el punto P (enter)',
     onStop: api.persist,
   })
@@ -83,6 +83,7 @@ export function createPolarTab(api: ConicsApi): TgTab {
     change({ sign: sign === '1' ? 1 : -1 }),
   )
   const angle = tgSlider('θ (°)', section.th, 0, 360, 1, setAngle, (degrees) => String(Math.round(degrees)))
+  angle.dataset.played = ''
   const toggle = <Key extends string>(label: string, flags: Record<NoInfer<Key>, boolean>, key: Key) =>
     tgCheckbox(label, flags[key], (isOn) => {
       flags[key] = isOn
@@ -116,6 +117,10 @@ export function createPolarTab(api: ConicsApi): TgTab {
     section.th = degrees % 360
     api.persist()
     showPoint()
+  }
+  function play(laps: number) {
+    turnTo(section.th + 360 * laps)
+    api.played(({ polar }) => Object.assign(polar, { th: section.th }))
   }
   function turnTo(degrees: number) {
     section.th = normalizeDegrees(degrees)

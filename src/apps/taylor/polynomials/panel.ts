@@ -120,12 +120,14 @@ export function createTaylorPanel(
       el.ariaBusy = String(isBusy)
       tag.ariaBusy = null
     },
+    showNumbers() {
+      for (const field of [left, right, precision]) field.show()
+    },
     update() {
       model = study.problem ? null : study.model
       el.ariaBusy = null
       el.hidden = !model
       if (!model) return
-      for (const field of [left, right, precision]) field.show()
       if (t.cas) exact.ask(model, t, 700, showForms)
       else showForms({})
       const remainders = study.remainders()

@@ -75,10 +75,11 @@ export function createStudy(t: TaylorTabState) {
       if (!isFound) Object.assign(t.interval, before)
       return isFound
     },
-    /** False when the text is no number. It is kept, so that π/2 stays exact. */
+    /** False when the text is no number. It is kept, so that π/2 stays exact; a whole number is its own text. */
     typeCentre(text: string): boolean {
       const a = readNumber(text)
-      if (a !== null && text !== study.centreText()) study.moveTo(a, text)
+      if (a !== null && text !== study.centreText())
+        study.moveTo(a, text === String(Math.round(a)) ? '' : text)
       return a !== null
     },
   }

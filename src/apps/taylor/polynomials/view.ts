@@ -45,6 +45,7 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
   const degreeSlider = tgSlider('N', t.N, 1, 30, 1, setDegree)
   const centreSlider = tgSlider('a', t.a, -5, 5, 0.05, dragCentre, (a) => String(rounded(a, 3)))
   const centreRange = centreSlider.control as HTMLInputElement
+  degreeSlider.dataset.played = ''
   degreeSlider.control!.ariaLabel = 'Grado N (▲▼)'
   centreRange.ariaLabel = 'Centro a (◀▶)'
   centreRange.addEventListener('change', dropCentre)
@@ -66,15 +67,13 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
     if (!isDragging) Object.assign(centreRange, { min: -reach, max: reach })
     centreSlider.set(t.a)
     if (document.activeElement !== centre.control) centre.set(study.centreText())
+    // At once: it is taken back together with what it follows from.
+    if (!isDragging) study.adaptInterval()
+    panel.showNumbers()
     figure.redraw()
     panel.forget({ isBusy: true })
     clearTimeout(panelTimer)
-    panelTimer = window.setTimeout(explain, isDragging ? 160 : 30)
-  }
-
-  function explain() {
-    if (study.adaptInterval()) figure.redraw()
-    panel.update()
+    panelTimer = window.setTimeout(panel.update, isDragging ? 160 : 30)
   }
 
   function write(text: string) {
@@ -140,12 +139,16 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
     showCentre()
   }
 
+  function playTo(degree: number) {
+    setDegree(degree)
+    api.played((copy) => Object.assign(copy.t, { N: degree }))
+  }
   function togglePlay() {
     if (stop()) return
-    if (t.N >= LAST_ANIMATED_DEGREE) setDegree(1)
+    if (t.N >= LAST_ANIMATED_DEGREE) playTo(1)
     play.set(true)
     animation = window.setInterval(() => {
-      setDegree(t.N + 1)
+      playTo(t.N + 1)
       if (t.N >= LAST_ANIMATED_DEGREE) stop()
     }, 650)
   }
@@ -192,6 +195,7 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
       esc: stop,
     }),
     togglePlay,
+    computesApart: true,
     loadExpr(text: string) {
       Object.assign(t, { a: 0, typedCentre: '' })
       Object.assign(t.interval, [-1, 1])
