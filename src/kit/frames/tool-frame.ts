@@ -72,7 +72,10 @@ export function createTgApp<State extends { tab: string }, Tab extends string = 
     ctx,
     state,
     persist,
-    played: (repeat) => ctx.bus.emit('app:played', { repeat: repeat as (copy: object) => void }),
+    played(repeat) {
+      repeat(ctx.store.get(id, state))
+      ctx.bus.emit('app:played', { repeat: repeat as (copy: object) => void })
+    },
     cas: async () => {
       const tab = screen.page()
       return givingWay(await ctx.engines.get('cas'), tab?.el)

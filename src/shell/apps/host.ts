@@ -154,8 +154,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
    * and to finish what he is writing or choosing there. False as long as it waits.
    */
   function takeOver(id: string, isBack: boolean): boolean {
-    const handle = pages.get(id)?.handle
-    const isOpen = id === current
+    const [handle, isOpen] = [pages.get(id)?.handle, id === current]
     if (pages.isComing(id) || (isOpen && handle?.isWriting?.())) return false
     if (handle?.takeOver) {
       store.takeOver(id)
@@ -174,9 +173,8 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     pages.discard(id)
     store.takeOver(id, begun.get(id))
     begun.delete(id)
-    if (!goBack) return true
-    pages.select(id)
-    whenThere(goBack)
+    if (goBack) pages.select(id)
+    if (goBack) whenThere(goBack)
     return true
   }
 
@@ -209,9 +207,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     write()
     steps.get(current!)?.complete(recordOf(current!))
   })
-  context.bus.on('app:played', ({ repeat }) => {
-    for (const copy of [store.get(current!, {}), steps.get(current!)?.present]) if (copy) repeat(copy)
-  })
+  context.bus.on('app:played', ({ repeat }) => repeat(steps.get(current!)!.present!))
   for (const type of ['pointerdown', 'click', 'keydown', 'change']) {
     document.addEventListener(
       type,

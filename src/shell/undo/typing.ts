@@ -191,9 +191,9 @@ function note(run: Run, onRun: () => void) {
   // A line that was sent has been emptied since.
   const goesOn = last?.field === run.field && (isMathField(run.field) || (!isRunOver && last.is === run.was))
   // Whoever has emptied a field writes something else there.
-  if (goesOn && (last.isDeletion === run.isDeletion || !last.is)) {
+  if (goesOn && (last.isDeletion === run.isDeletion || !last.is))
     Object.assign(last, run, { was: last.was, behind: Math.min(last.behind, run.behind) })
-  } else {
+  else {
     onRun()
     runs.undo.push(run)
   }
