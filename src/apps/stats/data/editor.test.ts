@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
 import { statsSchema } from '../state.ts'
 import type { StatsApi } from '../tab.ts'
-import { createListEditor } from './editor.ts'
+import { createListEditor, type ReadingNote } from './editor.ts'
 
-function edited(saved?: object) {
+function edited(saved?: object, notes: (ReadingNote | undefined)[] = []) {
   const state = statsSchema.restore(saved)
   const told: string[] = []
   const ctx = { toast: (text: string) => told.push(text) }
   const api = { state, persist() {}, ctx } as unknown as StatsApi
-  const editor = createListEditor(api, { lists() {}, cursor() {} })
+  const editor = createListEditor(api, { lists: (note) => notes.push(note), cursor() {} })
   /** Characters, and the keys that do something by their names. */
   const press = (...keys: string[]) => {
     for (const key of keys) {
@@ -35,6 +35,34 @@ test('what is no number stays to be corrected; the first value drops the example
   expect(state.lists.L1).toEqual([18, -2.5])
   expect([state.lists.L2, state.example]).toEqual([[], false])
   expect(told).toHaveLength(1)
+})
+
+test('numbers like 1.234 are read by all that was typed into the lists, whichever came first', () => {
+  const notes: (ReadingNote | undefined)[] = []
+  for (const [texts, read] of [
+    [
+      ['2,5', '1.234'],
+      [2.5, 1234],
+    ],
+    [
+      ['1.234', '2,5'],
+      [1234, 2.5],
+    ],
+    [
+      ['2.5', '1.234'],
+      [2.5, 1.234],
+    ],
+    [
+      ['1.234', '1.5'],
+      [1.234, 1.5],
+    ],
+  ] as const) {
+    const { state, press } = edited({ lists: {} }, notes)
+    for (const text of texts) press(...text, 'enter')
+    expect(state.lists.L1).toEqual(read)
+    notes.pop()!.object()
+    expect(state.lists.L1).toContain(read.includes(1234 as never) ? 1.234 : 1234)
+  }
 })
 
 test('a row that is written with Tab goes on below its first cell', () => {

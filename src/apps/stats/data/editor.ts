@@ -1,4 +1,4 @@
-import { isDoubtful } from '../../../engines/tree/number-marks.ts'
+import { type Guess, guess, isDoubtful, settleNumerals } from '../../../engines/tree/number-marks.ts'
 import { ARROWS } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { type StatsApi, UNDO_HINT } from '../tab.ts'
@@ -40,7 +40,8 @@ export function createListEditor(
 ) {
   const cursor: Cursor = Object.assign(state.cur, { entry: null })
   const list = () => STATS_LISTS[cursor.c]!
-  /** Typed numbers like 1.250, whose mark may part thousands. */
+  /** The numbers as they were typed: they tell whether the mark of those like 1.250 parts thousands. */
+  const typed: string[] = []
   let doubtful: { list: ListName; r: number; written: string }[] = []
   /** The column from which Tab has set out, while a row is being written: Enter goes back to it. */
   let rowStart: number | null = null
@@ -72,22 +73,25 @@ export function createListEditor(
     const written = cursor.entry.trim()
     if (dropExampleData(state)) ctx.toast('Se quitaron los datos de ejemplo; quedan solo los tuyos.', 'info')
     setListCell(state.lists[list()], cursor.r, value)
+    typed.push(written)
     if (isDoubtful(written)) doubtful.push({ list: list(), r: cursor.r, written })
-    changed(doubtful.length ? decimalsNote() : undefined)
+    changed(doubtful.length ? readDoubtful(settleNumerals(typed)) : undefined)
     return true
   }
 
-  /** Of the typed numbers that were read with a decimal mark. */
-  function decimalsNote(): ReadingNote {
-    const { written } = doubtful[0]!
+  function readDoubtful(settle: (written: string) => Guess): ReadingNote {
+    for (const { list, r, written } of doubtful) {
+      const cells = state.lists[list]
+      const readings = [true, false].map((isGrouped) => Number(guess(written, isGrouped).read))
+      if (readings.includes(cells[r] ?? Number.NaN)) cells[r] = Number(settle(written).read)
+    }
+    const { written, read, isGrouped } = settle(doubtful[0]!.written)
     return {
-      text: `«${written}» se lee como ${parseCellNumber(written)}`,
-      objection: 'Son miles',
+      text: `«${written}» se lee como ${Number(read)}`,
+      objection: isGrouped ? 'Son decimales' : 'Son miles',
       object() {
-        for (const { list, r, written } of doubtful) {
-          const cells = state.lists[list]
-          if (cells[r] === parseCellNumber(written)) cells[r] = Number(written.replace(/[.,]/, ''))
-        }
+        typed.length = 0
+        readDoubtful((other) => guess(other, !isGrouped))
         changed()
       },
     }
