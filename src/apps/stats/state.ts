@@ -2,7 +2,7 @@ import { distributionList } from '../../domain/statistics/distributions/tables.t
 import { REGRESSION_MODEL_IDS } from '../../domain/statistics/regression/models.ts'
 import { optionsOf } from '../../kit/frames/controls.ts'
 import * as saved from '../../kit/frames/schema.ts'
-import { exampleDataset, MAX_ROWS, STATS_LISTS } from './data/lists.ts'
+import { exampleDataset, hasData, type ListName, MAX_ROWS, STATS_LISTS } from './data/lists.ts'
 
 export const QUARTILE_METHODS = optionsOf({
   mitades: 'TI-84 / Casio (mitades)',
@@ -49,7 +49,7 @@ const oneOf = <Id extends string>(options: readonly (readonly [Id, string])[], i
     initial,
   )
 const cells = saved.cells(saved.nullable(0), MAX_ROWS)
-const pair = { x: saved.choice(STATS_LISTS, 'L1'), y: saved.choice(STATS_LISTS, 'L2') }
+const pair = { x: saved.choice(STATS_LISTS, 'L1'), y: saved.choice(STATS_LISTS, 'L2'), chosen: false }
 const counts = saved.cells(saved.cells('0', MAX_TABLE_SIDE), MAX_TABLE_SIDE)
 
 const record = saved.record({
@@ -114,3 +114,11 @@ function withFrequencies(stored: unknown): unknown {
 }
 
 export type StatsState = saved.StateOf<typeof record>
+
+/** Makes new data x and y of the regression and the charts, unless somebody has chosen others, which are still there. */
+export function proposePair({ lists, reg, charts }: StatsState, x: ListName = 'L1', y: ListName = 'L2') {
+  for (const pair of [reg, charts]) {
+    if (!pair.chosen || !hasData(lists[pair.x]) || !hasData(lists[pair.y]))
+      Object.assign(pair, { x, y, chosen: false })
+  }
+}

@@ -2,7 +2,7 @@ import { formAndFigure } from '../../../kit/frames/answer.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { hasData, listToShow, STATS_LISTS } from '../data/lists.ts'
 import { sampleControls } from '../descriptive/sample.ts'
-import { boundSelect, listChips, listOptions, refill } from '../parts/controls.ts'
+import { boundSelect, listChips, pairSelects, refill } from '../parts/controls.ts'
 import { errorNote, note } from '../parts/report.ts'
 import { StatsPlot } from '../plot/stats-plot.ts'
 import { CHART_KINDS } from '../state.ts'
@@ -33,12 +33,12 @@ export function ChartsTab({ state, persist }: StatsApi): StatsTab {
   }
 
   function rebuild() {
-    const lists = listOptions(state)
     const others = STATS_LISTS.filter((name) => name !== state.desc.list && hasData(state.lists[name]))
+    const [x, y] = pairSelects(state, settings, changed)
     const controls = {
       ...sampleControls(state, changed, rebuild),
-      x: boundSelect('X', settings, 'x', lists, changed, 'Lista X'),
-      y: boundSelect('Y', settings, 'y', lists, changed, 'Lista Y'),
+      x,
+      y,
       beside: others.length > 0 && listChips('Comparar con', state, settings, 'beside', changed, others),
     }
     // Only what is drawn stands above the chart: on a phone, there is no room for more.

@@ -93,6 +93,28 @@ test('sorting keeps pairs together, and what tears them apart says so', () => {
   expect(told.pop()).toContain('Solo se ha movido L2')
 })
 
+test('x and y are the columns that were pasted last, until somebody chooses others', () => {
+  const { state, editor } = edited({ lists: {} })
+  const pasteAt = (column: number, text: string) => {
+    editor.moveTo(0, column)
+    editor.paste(text)
+    return `${state.reg.x} ${state.reg.y}, ${state.charts.x} ${state.charts.y}`
+  }
+  const people = 'Nombre\tPeso\tAltura\nAna\t60\t165\nEva\t70\t172\nLuis\t80\t181'
+  expect(pasteAt(0, people)).toBe('L2 L3, L2 L3')
+  expect(pasteAt(0, 'x\ty\n1\t2\n2\t4\n3\t7')).toBe('L1 L2, L1 L2')
+  expect(pasteAt(3, '1\t2\n2\t4')).toBe('L4 L5, L4 L5')
+  expect([pasteAt(0, '1\n2'), pasteAt(1, '3\n4'), pasteAt(2, '5\n6')]).toEqual([
+    'L4 L5, L4 L5',
+    'L1 L2, L1 L2',
+    'L1 L2, L1 L2',
+  ])
+  Object.assign(state.reg, { y: 'L3', chosen: true })
+  expect(pasteAt(3, '1\t2\n2\t4')).toBe('L1 L3, L4 L5')
+  editor.clearAll()
+  expect(pasteAt(0, people)).toBe('L2 L3, L2 L3')
+})
+
 test.each<[string, (editor: ReturnType<typeof createListEditor>) => void, (number | null)[]]>([
   ['sorting', (editor) => editor.sort(true), [9, 7, 5, 3]],
   ['an inserted row', (editor) => editor.insertRow(), [7, 0, 3, null, 9, 5]],

@@ -1,6 +1,7 @@
 import { type Guess, guess, isDoubtful, settleNumerals } from '../../../engines/tree/number-marks.ts'
 import { ARROWS } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
+import { proposePair } from '../state.ts'
 import { type StatsApi, UNDO_HINT } from '../tab.ts'
 import { type PasteOptions, parseCellNumber, pasteColumns } from './list-text.ts'
 import {
@@ -45,6 +46,8 @@ export function createListEditor(
   let doubtful: { list: ListName; r: number; written: string }[] = []
   /** The column from which Tab has set out, while a row is being written: Enter goes back to it. */
   let rowStart: number | null = null
+  /** The lists with numbers of the last pasted table; a column pasted at its right belongs to it. */
+  let table: ListName[] = []
 
   function refresh(note?: ReadingNote) {
     cursor.r = Math.min(cursor.r, rowCount(state) - 1)
@@ -186,11 +189,12 @@ export function createListEditor(
     const report = pasteColumns(state, text, cursor, options)
     if (!report) return ctx.toast('No hay números que pegar.', 'error')
     ctx.toast(report.text, report.kind)
+    const { filled } = report
+    const isBeside = STATS_LISTS.indexOf(filled[0]!) === STATS_LISTS.indexOf(table.at(-1)!) + 1
+    table = filled.length === 1 && isBeside ? [...table, ...filled] : filled
     // Beside a column of names, the first two with numbers are x and y.
-    const [x, y] = report.filled
-    for (const pair of y ? [state.reg, state.charts] : []) {
-      if (!hasData(lists[pair.x]) || !hasData(lists[pair.y])) Object.assign(pair, { x, y })
-    }
+    const [x, y] = table
+    if (y) proposePair(state, x, y)
     const { doubt } = report
     const object = () => {
       Object.assign(state, before)
@@ -233,6 +237,7 @@ export function createListEditor(
     clearAll() {
       const isOwn = holdsOwnData(state)
       emptyLists(state)
+      proposePair(state)
       Object.assign(cursor, { r: 0, c: 0 })
       changed()
       if (isOwn) ctx.toast(`Listas borradas. ${UNDO_HINT}`, 'info')

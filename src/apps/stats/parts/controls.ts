@@ -57,6 +57,21 @@ export function boundSelect<Key extends string>(
   return el
 }
 
+/** The lists that are x and y. */
+export const pairSelects = (
+  data: DataLists,
+  pair: { x: ListName; y: ListName; chosen: boolean },
+  onChange: () => void,
+) =>
+  (['x', 'y'] as const).map((key) => {
+    const choose = () => {
+      pair.chosen = true
+      onChange()
+    }
+    const label = key.toUpperCase()
+    return boundSelect(label, pair, key, listOptions(data), choose, `Lista ${label}`)
+  })
+
 /** A selector as wide as its form; a group without a label stands loose. */
 export function groupedSelect(
   label: string,

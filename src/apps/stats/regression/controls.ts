@@ -1,6 +1,6 @@
 import { RegressionModelTable } from '../../../domain/statistics/regression/models.ts'
 import { type Children, type Option, optionsOf } from '../../../kit/frames/controls.ts'
-import { boundSelect, groupedSelect, listOptions, type OptionGroup, toolButton } from '../parts/controls.ts'
+import { boundSelect, groupedSelect, type OptionGroup, pairSelects, toolButton } from '../parts/controls.ts'
 import type { StatsState } from '../state.ts'
 import { REGRESSION_EXAMPLES, type RegressionExample } from './examples.ts'
 
@@ -40,8 +40,7 @@ export function fitControls(
     refit()
   }
   return [
-    boundSelect('X', settings, 'x', listOptions(state), refit, 'Lista X'),
-    boundSelect('Y', settings, 'y', listOptions(state), refit, 'Lista Y'),
+    ...pairSelects(state, settings, refit),
     boundSelect('Modelo', choice, 'model', [...MODELS, ['compare', 'Comparar los 8 (AIC)']], chooseModel),
     (compare || model === 'polynomial') && boundSelect('Grado', settings, 'degree', DEGREES, refit),
     (compare || model === 'exponential' || model === 'power') &&
