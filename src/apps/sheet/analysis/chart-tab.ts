@@ -44,6 +44,8 @@ export function createSheetChartTab(
 ): TgTab {
   const { chart } = state
   let columns: Column[] = []
+  /** What is drawn: the chosen columns, or others as long as those hold no numbers. */
+  let [x, ys] = [chart.x, chart.ys]
   let series: Series[] = []
   let fit: Fit | null = null
 
@@ -76,9 +78,13 @@ export function createSheetChartTab(
     plane.el.hidden = results.hidden = !columns.length || names !== undefined
     if (!columns.length) return tgFill(controls, noNumbersNote())
     if (names) return tgFill(controls, namesNote(names))
-    if (!columnAt(columns, chart.x)) chart.x = columns[0]!.index
+    x = (columnAt(columns, chart.x) ?? columns[0]!).index
+    const chooseX = (index: number) => {
+      x = index
+      set({ x, ys }, showChecks)
+    }
     const choices = tgRow(
-      columnSelect('Eje x', columns, chart.x, (x) => set({ x }, showChecks)),
+      columnSelect('Eje x', columns, x, chooseX),
       tgSegmented('Trazo', TRACES, chart.style, (style) => set({ style }, plane.redraw)),
       tgSelect('Ajuste (1.ª serie)', MODELS, chart.fit, (fit) => set({ fit })),
     )
@@ -87,23 +93,24 @@ export function createSheetChartTab(
   }
 
   function showChecks() {
-    const other = columnBeside(columns, chart.x, chart.ys)
-    if (other && chart.ys.length && !chart.ys.includes(other.index)) chart.ys = [other.index]
+    const other = columnBeside(columns, x, chart.ys)
+    ys = other && chart.ys.length && !chart.ys.includes(other.index) ? [other.index] : chart.ys
     const check = ({ index, label }: Column) =>
-      tgCheckbox(label, chart.ys.includes(index), (ticked) =>
-        set({ ys: [...chart.ys.filter((y) => y !== index), ...(ticked ? [index] : [])] }),
-      )
+      tgCheckbox(label, ys.includes(index), (ticked) => {
+        ys = [...ys.filter((y) => y !== index), ...(ticked ? [index] : [])]
+        set({ x, ys })
+      })
     tgFill(
       checks,
-      columns.length > 1 && ['Eje y: ', ...columns.filter(({ index }) => index !== chart.x).map(check)],
+      columns.length > 1 && ['Eje y: ', ...columns.filter(({ index }) => index !== x).map(check)],
     )
     compute()
   }
 
   function compute() {
-    const xs = columnAt(columns, chart.x)
+    const xs = columnAt(columns, x)
     if (!xs) return
-    const chosen = chart.ys.flatMap((y) => (y !== chart.x && columnAt(columns, y)) || []).slice(0, MAX_SERIES)
+    const chosen = ys.flatMap((y) => (y !== x && columnAt(columns, y)) || []).slice(0, MAX_SERIES)
     series = chosen
       .map((column) => ({ column, points: columnPoints(xs, column) }))
       .filter(({ points }) => points.length)

@@ -38,14 +38,19 @@ export function createSheetStatsTab({ state, persist }: TgApi<SheetAppState>, ed
     const columns = numericColumns(editor.sheet.values)
     const [first, second = first] = columns
     if (!first || !second) return tgFill(el, crumb, noNumbersNote())
+    // Others stand in for the chosen columns only as long as those hold no numbers.
     const x = columnAt(columns, stats.x)
-    if (!x || !columnAt(columns, stats.y)) {
-      stats.x = (x ?? first).index
-      stats.y = (columnBeside(columns, stats.x, [stats.y]) ?? first).index
+    const y = x && columnAt(columns, stats.y)
+    const shown = {
+      col: columnAt(columns, stats.col) ?? second,
+      x: x ?? first,
+      y: y ?? columnBeside(columns, (x ?? first).index, [stats.y]) ?? first,
     }
-    const chosen = (key: 'col' | 'x' | 'y') => columnAt(columns, stats[key]) ?? second
-    const select = (label: string, key: 'col' | 'x' | 'y') =>
-      columnSelect(label, columns, chosen(key).index, (index) => set({ [key]: index }))
+    const select = (label: string, key: keyof typeof shown) =>
+      columnSelect(label, columns, shown[key].index, (index) => {
+        shown[key] = columnAt(columns, index)!
+        set(key === 'col' ? { col: index } : { x: shown.x.index, y: shown.y.index })
+      })
 
     // A choice changes what the sections say, and leaves their lists the focus.
     const summary = liveSection(select('Columna', 'col'))
@@ -56,9 +61,11 @@ export function createSheetStatsTab({ state, persist }: TgApi<SheetAppState>, ed
     )
     function set(change: Partial<typeof stats>) {
       Object.assign(stats, change)
-      const [column, xs, ys] = [chosen('col'), chosen('x'), chosen('y')]
-      Object.assign(stats, { col: column.index, x: xs.index, y: ys.index })
       persist()
+      show()
+    }
+    function show() {
+      const { col: column, x: xs, y: ys } = shown
       summary.show(`Una columna: ${column.label}`, summaryReport(column, editor.sheet))
       fit.show(`Ajuste: ${ys.label} frente a ${xs.label}`, [
         ...columnNotes(editor.sheet, [xs, ys]),
@@ -66,7 +73,7 @@ export function createSheetStatsTab({ state, persist }: TgApi<SheetAppState>, ed
       ])
     }
     tgFill(el, crumb, summary.el, fit.el)
-    set({})
+    show()
   }
 
   return { el, render, compute: render }

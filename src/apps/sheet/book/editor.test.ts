@@ -94,6 +94,7 @@ test.each<[string, string, Cells, Cells]>([
   ['A3', 'A5', { ...COLUMN, A4: '=SUMA(A1:A3)' }, { A1: '1', A2: '2', A5: '4', A4: '=SUMA(A1:A3)' }],
   ['A1', 'A2', { ...COLUMN, A4: '=SUMA(A1:A3)' }, { A2: '1', A3: '4', A4: '=SUMA(A1:A3)' }],
   ['A3:A4', 'A2', { ...COLUMN, A4: '=SUMA(A1:A3)' }, { A1: '1', A2: '4', A3: '=SUMA(A1:A2)' }],
+  ['A1', 'A2', { A1: '1', A2: '5', C1: '=SUMA(A1:A2)' }, { A2: '1', C1: '=SUMA(A1:A2)' }],
   ['A1', 'A5', { ...COLUMN, B1: '=SUMA(A1:A3)' }, { A2: '2', A3: '4', A5: '1', B1: '=SUMA(A2:A5)' }],
 ])('%s, cut to %s, is read where it went', (block, to, start, expected) => {
   const { editor, clipboard, cells } = open(start)

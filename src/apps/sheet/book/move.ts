@@ -50,8 +50,8 @@ export function moveBlock(sheets: readonly SheetRecord[], from: Area, to: Place 
 /** Gives the new text of a reference into the sheet that the block left, or null where that stays as it is. */
 function follower(before: Cells, contents: readonly Cells[], from: Area, landed: Area, by: Place) {
   const [filled, left, reached] = [before, contents[from.sheet]!, contents[landed.sheet]!].map(filledPlaces)
-  const isCovered = (place: Place) =>
-    from.sheet === landed.sheet && holds(landed, place) && !holds(from, place)
+  const isSameSheet = from.sheet === landed.sheet
+  const isCovered = (place: Place) => isSameSheet && holds(landed, place) && !holds(from, place)
   return ({ kind, a, b }: ReferenceTarget): string | null => {
     const isColumns = kind === 'cols'
     const area = rectangleBetween(a, isColumns ? { c: b.c, r: ROWS - 1 } : b)
@@ -77,11 +77,12 @@ function follower(before: Cells, contents: readonly Cells[], from: Area, landed:
     const holdsThem = (block: Rectangle, places: readonly Place[]) =>
       wanted.every((place) => holds(block, place)) &&
       places.filter((place) => holds(block, place)).length === wanted.length
+    if (isSameSheet && holdsThem(area, left!)) return null
     if (moved.length === read.length && holdsThem(shifted, reached!)) return write(shifted)
     const isAlong = by.r
       ? !by.c && from.c1 <= area.c1 && from.c2 >= area.c2
       : from.r1 <= area.r1 && from.r2 >= area.r2
-    if (from.sheet !== landed.sheet || !isAlong || holdsThem(area, left!)) return null
+    if (!isSameSheet || !isAlong) return null
     // What stays of the range, together with what has moved.
     const [first, last] = by.r ? (['r1', 'r2'] as const) : (['c1', 'c2'] as const)
     const stays = { ...area }
