@@ -22,6 +22,8 @@ export interface Token {
   t: string
   /** Of a name, a number or a text. */
   v?: string
+  /** The line says that it is a variable, so that its letter joins nothing. */
+  isDeclared?: boolean
   /** Where it starts in the input, from 0. */
   pos: number
 }
@@ -127,10 +129,11 @@ export class TokenCursor {
 
   /** What comes after an operand, if it is a connective: also the letter in "p y q" and "p v q", but not in "x y z". */
   connective(): Connective | undefined {
-    const { t, v = '', pos } = this.peek()
+    const { t, v = '', pos, isDeclared } = this.peek()
     if (Object.hasOwn(CONNECTIVES, t)) return t as Connective
-    if (!Object.hasOwn(JOINING_LETTERS, v)) return undefined
-    const [before, after] = [this.peek(-1), this.peek(1)]
+    if (isDeclared || !Object.hasOwn(JOINING_LETTERS, v)) return undefined
+    const before = this.peek(this.peek(-1).t === "'" ? -2 : -1)
+    const after = this.peek(1)
     const isApart = /[\s)']/.test(this.text[pos - 1] ?? '') && /[\s(¬~!]/.test(this.text[pos + 1] ?? '')
     const isProduct = ['nop', 'uvw', 'xyz'].includes([before.v, v, after.v].join(''))
     const opensBar = after.v === '|' && /\S/.test(this.text[after.pos + 1] ?? '')

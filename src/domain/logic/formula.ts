@@ -13,11 +13,15 @@ import {
   TokenCursor,
 } from './connectives.ts'
 
-export type Formula =
+export type Formula = (
   | { type: 'var'; name: string }
   | { type: 'const'; value: boolean }
   | { type: 'not'; a: Formula }
   | { type: 'bin'; op: Connective; a: Formula; b: Formula }
+) & {
+  /** Of a function that was written with its variables, F(C, B, A) = …: all of them, in their order. */
+  declared?: readonly string[]
+}
 
 export const negation = (a: Formula): Formula => ({ type: 'not', a })
 export const connect = (op: Connective, a: Formula, b: Formula): Formula => ({ type: 'bin', op, a, b })
@@ -32,7 +36,7 @@ export const parseFormula = (line: string): Formula => formulaReader(line)(line)
 /** Reads lines that belong together: in all of them, letters side by side are a product, or in none. */
 export function formulaReader(...lines: string[]): typeof parseFormula {
   const isAlgebra = isBooleanAlgebra(lines)
-  return (line) => read(withoutName(line), isAlgebra)
+  return (line) => read(line, isAlgebra)
 }
 
 /**
@@ -44,7 +48,7 @@ export function otherReading(lines: string[]): string[] | undefined {
   const isAlgebra = isBooleanAlgebra(lines)
   const written = (asProducts: boolean) => {
     try {
-      return lines.map((line) => line.trim() && formulaToText(read(withoutName(line), asProducts)))
+      return lines.map((line) => line.trim() && formulaToText(read(line, asProducts)))
     } catch {
       return undefined
     }
@@ -80,22 +84,31 @@ const FACTORS = /(?:[A-Z](?:_?[a-z]+)?|[a-z])(?:_?[\d₀-₉]+)?/g
 
 /** In A + F' the letters V and F are variables, as the constants of Boolean algebra are 0 and 1. */
 export const isInCapitals = (text: string) =>
-  /^(?=.*[A-EG-UW-Z])(?=.*['’′+])[A-Z\d₀-₉\s'’′+·*⊕()[\]{}]+$/.test(text)
+  /^(?=.*[A-EG-UW-Z])(?=.*['’′+])[A-Z\d₀-₉\s'’′+·.*⊕()[\]{}]+$/.test(text)
 
-/**
- * "F = A'B + AB'" with blanks in place of its name. What could be a claim, such as p = q or A = A + B, is left as it is, and
- * refused.
- */
-export function withoutName(text: string): string {
-  const [named, name = ''] = /^\s*(\p{L}[\w₀-₉]*)\s*(?:\([^()=]*\)\s*)?=(?![=>])/u.exec(text) ?? []
-  if (!named) return text
-  const rest = text.slice(named.length)
-  const isDefinition = !rest.includes(name) && (/^f/i.test(name) || /['’′+·*⊕]/.test(rest))
-  return isDefinition ? ' '.repeat(named.length) + rest : text
+/** "F = A'B + AB'" with blanks in place of its name. */
+export const withoutName = (line: string) => readHead(line).text
+
+/** What could be a claim, such as p = q or A = A + B, is left as it is, and refused. */
+function readHead(line: string): { text: string; declared?: string[] } {
+  const [head, name = '', list] = HEAD.exec(line) ?? []
+  if (!head) return { text: line }
+  const rest = line.slice(head.length)
+  const isDefinition = !rest.includes(name) && (list || /^f/i.test(name) || /['’′+·.*⊕]/.test(rest))
+  if (!isDefinition) return { text: line }
+  const words = list?.split(/[\s,;]+/).filter(Boolean)
+  // F(ABC) has three variables, F(luz) one.
+  const declared = words?.length === 1 && PRODUCT.test(words[0]!) ? words[0]!.match(FACTORS)! : words
+  return { text: ' '.repeat(head.length) + rest, ...(declared && { declared: [...new Set(declared)] }) }
 }
 
-function read(text: string, hasProducts: boolean): Formula {
-  const tokens: TokenCursor = new TokenCursor(text, tokenize(text, hasProducts))
+/** F =, or F(A, B) = */
+const HEAD = /^\s*(\p{L}[\w₀-₉]*)\s*(?:\(\s*(\p{L}[\w₀-₉]*(?:[\s,;]+\p{L}[\w₀-₉]*)*)\s*\)\s*)?=(?![=>])/u
+
+function read(line: string, asProducts: boolean): Formula {
+  const { text, declared } = readHead(line)
+  const hasProducts = asProducts || declared !== undefined
+  const tokens: TokenCursor = new TokenCursor(text, tokenize(text, hasProducts, declared))
   const place = () => tokens.peek().pos + 1
   const formula = () => tokens.joined(product, connect)
 
@@ -135,7 +148,11 @@ function read(text: string, hasProducts: boolean): Formula {
   const whole = formula()
   if (tokens.peek().t === ')') tokens.fail(`Paréntesis de cierre de más en la posición ${place()}.`)
   if (tokens.peek().t !== 'end') tokens.fail(`Falta un conectivo en la posición ${place()}.`)
-  return whole
+  if (!declared) return whole
+  const odd = formulaVariables(whole).find((name) => !declared.includes(name))
+  if (odd)
+    throw new FormulaSyntaxError(`«${odd}» no está entre las variables de la función.`, text.indexOf(odd))
+  return { ...whole, declared }
 }
 
 /** Reads back as the same tree, so two formulas are equal exactly when their texts are. */
@@ -145,12 +162,13 @@ export const formulaToLatex = (formula: Formula) => write(formula, LATEX)
 
 export const formulasEqual = (one: Formula, other: Formula) => formulaToText(one) === formulaToText(other)
 
-/** In alphabetical order, x2 before x10. */
+/** Declared ones first, the others in alphabetical order, x2 before x10. */
 export function formulaVariables(...formulas: Formula[]): string[] {
   const names = formulas
     .flatMap((formula) => subformulas(formula))
     .flatMap((node) => (node.type === 'var' ? node.name : []))
-  return [...new Set(names)].sort(new Intl.Collator('es', { numeric: true }).compare)
+  const sorted = [...new Set(names)].sort(new Intl.Collator('es', { numeric: true }).compare)
+  return [...new Set([...formulas.flatMap(({ declared = [] }) => declared), ...sorted])]
 }
 
 /** Every node of the tree, each after its operands. */
@@ -165,7 +183,7 @@ const ENDS_OPERAND = new Set(['var', 'true', 'false', ')', "'"])
 const BEGINS_OPERAND = new Set(['var', 'true', 'false', '(', 'not'])
 
 const SPELLINGS = spellingTable(SHARED_SPELLINGS, {
-  and: '* · ^',
+  and: '* · . ^',
   or: '+',
   true: '1',
   false: '0',
@@ -185,13 +203,13 @@ function joinsByV(word: string, before: Token | undefined, after: string): boole
   )
 }
 
-function tokenize(text: string, hasProducts: boolean): Token[] {
+function tokenize(text: string, hasProducts: boolean, declared?: readonly string[]): Token[] {
   const tokens: Token[] = []
   const hasLetters = isInCapitals(text)
   for (let pos = 0; pos < text.length; ) {
     const rest = text.slice(pos, pos + 200)
     const word = /^[A-Za-z_À-ÖØ-öø-ɏ][\wÀ-ÖØ-öø-ɏ₀-₉]*/.exec(rest)?.[0]
-    if (word && joinsByV(word, tokens.at(-1), rest.slice(word.length))) {
+    if (word && !declared?.includes('v') && joinsByV(word, tokens.at(-1), rest.slice(word.length))) {
       for (const v of word) tokens.push({ t: v === 'v' ? 'or' : kindOf(v), v, pos: pos++ })
       continue
     }
@@ -200,14 +218,15 @@ function tokenize(text: string, hasProducts: boolean): Token[] {
       throw new FormulaSyntaxError(functionElsewhere(word, 'proposiciones'), pos)
     const found =
       word ?? /^\s+/.exec(rest)?.[0] ?? [...SPELLINGS.keys()].find((sign) => rest.startsWith(sign))
-    if (/^[01]\d/.test(rest))
+    if (/^[01]\.?\d/.test(rest))
       throw new FormulaSyntaxError(`Constante no válida en la posición ${pos + 1}: usa 0 o 1.`, pos)
     if (!found)
       throw new FormulaSyntaxError(`Símbolo no reconocido «${[...rest][0]}» en la posición ${pos + 1}.`, pos)
-    const kind = hasLetters && /^[VF]$/.test(found) ? 'var' : kindOf(found)
+    const isDeclared = declared?.includes(found)
+    const kind = isDeclared || (hasLetters && /^[VF]$/.test(found)) ? 'var' : kindOf(found)
     if (hasProducts && word && kind === 'var') {
-      for (const v of word.match(FACTORS) ?? [word]) {
-        tokens.push({ t: 'var', v, pos })
+      for (const v of (!isDeclared && word.match(FACTORS)) || [word]) {
+        tokens.push({ t: 'var', v, pos, isDeclared: declared?.includes(v) })
         pos += v.length
       }
       continue

@@ -57,12 +57,16 @@ test.each([
   ['AB + (A ∧ C)', '(A ∧ B) ∨ (A ∧ C)'],
   ["luz' + p1", '¬luz ∨ p1'],
   ["p' + F", '¬p ∨ ⊥'],
+  ["A.B + A'.C", '(A ∧ B) ∨ (¬A ∧ C)'],
+  ["x' y z + x y z'", '(¬x ∧ y ∧ z) ∨ (x ∧ y ∧ ¬z)'],
 ])('%s is %s', (typed, printed) => {
   expect(formulaToText(parseFormula(typed))).toBe(printed)
 })
 
 test.each([
   ['10', 'Constante no válida en la posición 1'],
+  ['0.5', 'Constante no válida en la posición 1'],
+  ['F(A, B) = A + C', '«C» no está entre las variables'],
   ['p ∧ 2', '«2» en la posición 5'],
   ['(p ∧ q', 'Falta cerrar'],
   ['p q', 'Falta un conectivo en la posición 3'],
@@ -88,6 +92,22 @@ test.each([
   ['p v q', undefined],
 ])('%s could also mean %s', (typed, other) => {
   expect(otherReading([typed])?.[0]).toBe(other)
+})
+
+test.each([
+  ["F(A,B,C) = A'B + AB'", 'A B C', [2, 3, 4, 5]],
+  ["F(x,y,z,w) = xyz'w", 'x y z w', [13]],
+  ["F(C; B; A) = AB'C'", 'C B A', [1]],
+  ['F(ABCD) = AB', 'A B C D', [12, 13, 14, 15]],
+  ["f(luz, agua) = luz'·agua", 'luz agua', [1]],
+  ['F(x,y,z) = x y', 'x y z', [6, 7]],
+  ['S(x, y, z) = z y x', 'x y z', [7]],
+  ['G(a, b, c) = a y b o c', 'a b c', [1, 3, 5, 6, 7]],
+])('%s is a function of %s', (typed, vars, minterms) => {
+  const formula = parseFormula(typed)
+  expect(formulaVariables(formula)).toEqual(vars.split(' '))
+  expect(formulaMinterms(formula, vars.split(' '))).toEqual(minterms)
+  expect(otherReading([typed])).toBeUndefined()
 })
 
 test('tables, equivalences and arguments', () => {
