@@ -108,9 +108,14 @@ const TWO_NAMES = new RegExp(`^\\s*${NAME}(?:\\s+|\\s*(?:→|-)\\s*)${NAME}`)
 /** Books name an edge by the capitals at its ends: "AB 4, BC 7". One pair alone, without a weight, is a vertex. */
 const PAIRS = /^(?!\s*\S+\s*$)(?:\s*\p{Lu}{2}(?:[ \t:=(]*-?\d+(?:[.,/]\d+)?\)?)?[ \t]*(?:[,;\n]|$))+\s*$/u
 /** Of a table whose columns are parted by semicolons or tabs: A;B;3, Toledo;Ciudad Real;118 and Nodo 1;Nodo 2;5. */
-const TABLE_NAME = String.raw`[ \t]*[^-\s:,;=<>→←↔]+(?: +(?:\p{L}{2,}|(?<=\p{Ll}{2} +)(?:\d+|\p{L})))* *[;\t]`
-const TABLE_ROW = String.raw`${TABLE_NAME}${TABLE_NAME}[ \t]*[-–−]?\d+(?:[.,/]\d+)?[ \t]*;?[ \t]*(?=[\r\n]|$)`
+const CELL = String.raw`[ \t]*[^-\s:,;=<>→←↔]+(?: +(?:\p{L}{2,}|(?<=\p{Ll}{2} +)(?:\d+|\p{L})))* *`
+const TABLE_NAME = String.raw`${CELL}[;\t]`
+const ROW_END = String.raw`[ \t]*;?[ \t]*(?=[\r\n]|$)`
+const TABLE_ROW = String.raw`${TABLE_NAME}${TABLE_NAME}[ \t]*[-–−]?\d+(?:[.,/]\d+)?${ROW_END}`
 const TABLE_ROWS = new RegExp(`^${TABLE_ROW}`, 'gmu')
+/** A row without a weight could also be two vertices. It is an edge where all lines are such rows, or single vertices. */
+const PAIR_ROWS = new RegExp(`^(?:${TABLE_ROW}|${TABLE_NAME}${CELL}${ROW_END})`, 'gmu')
+const ONE_NAME = /^[^-\s:,;=<>→←↔]+$/
 /** Origen;Destino;Distancia (km), above such rows. */
 const TABLE_HEADING = new RegExp(
   String.raw`^\s*${TABLE_NAME}${TABLE_NAME}[ \t]*\p{L}[^-\d;\t\n]*[;\t]?\r?\n\s*(?=${TABLE_ROW})`,
@@ -118,23 +123,39 @@ const TABLE_HEADING = new RegExp(
 )
 /** Above names alone a heading looks like an edge. These words are one, unless a vertex has their name. */
 const ENDS_HEADING =
-  /^\s*(?:origen|desde)[ \t]+(?:destino|hasta)[ \t]*\r?\n(?=\s*\S)(?!.*(?:origen|desde|destino|hasta))/isu
+  /^\s*(?:origen|desde)[ \t;]+(?:destino|hasta)[ \t;]*\r?\n(?=\s*\S)(?!.*(?:origen|desde|destino|hasta))/isu
 /** A dash between the names links them; one after the second name is the sign of the weight. */
 const ITEM = new RegExp(`^${BLANK}*${NAME}(?:${LINK}${NAME}((?:-|${BLANK}).*)?|${BLANK}*)$`)
 
 const plainSigns = (text: string) => text.replace(/[‐-―−]/g, '-').replace(/--?>/g, '→')
 
-const itemsOf = (text: string) =>
-  text
-    .replace(TABLE_HEADING, '')
+function itemsOf(list: string): string[] {
+  const text = list.replace(TABLE_HEADING, '')
+  return text
     .replace(ENDS_HEADING, '')
-    .replace(TABLE_ROWS, (row) => row.replace(/(?<=[^;\s]) +(?=[^;\s])/g, '_').replace(/[;\t]/g, ' '))
+    .replace(isTableOfPairs(text) ? PAIR_ROWS : TABLE_ROWS, (row) =>
+      row.replace(/(?<=[^;\s]) +(?=[^;\s])/g, '_').replace(/[;\t]/g, ' '),
+    )
     .split(/[\n;]/)
     .filter((line) => !line.trim().startsWith('#'))
     .flatMap((line) => line.split(/[)}]\s*(?:,\s*)?[({]/))
     .map((item) => item.replace(/[(){}]/g, ' ').trim())
     .flatMap(edgesOf)
     .filter(Boolean)
+}
+
+/** Ana Luis;Luis Eva are two edges: somewhere a name of one word has to stand alone. */
+function isTableOfPairs(text: string): boolean {
+  const lines = plainSigns(text)
+    .split('\n')
+    .filter((line) => line.trim() && !line.trim().startsWith('#'))
+  const rows = lines.filter((line) => line.match(PAIR_ROWS))
+  return (
+    rows.length > 1 &&
+    lines.every((line) => rows.includes(line) || ONE_NAME.test(line.trim())) &&
+    rows.some((row) => row.split(/[;\t]/, 2).some((name) => ONE_NAME.test(name.trim())))
+  )
+}
 
 /** "A-B, B-C" and "A B 2,5, B C 3" are two edges each; in "A, B" and "A-B, 3" the comma parts one. */
 const edgesOf = (item: string): string[] =>
