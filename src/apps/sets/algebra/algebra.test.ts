@@ -238,7 +238,7 @@ test.each([
 
 test('orders and equivalences', () => {
   const order = (A: string) => partialOrderInfo(relationFromRule(readElementSet(A), 'x ∣ y'))
-  expect(order('{1, 2, 3, 4, 6, 12}')).toMatchObject({
+  expect(order('A = {1, 2, 3, 4, 6, 12}')).toMatchObject({
     lattice: true,
     least: 0,
     greatest: 5,

@@ -40,16 +40,19 @@ function breaksStep(pieces: string[]): boolean {
   return Math.abs(c - b - (b - a)) > 0
 }
 
-/** A set typed with or without its braces, in order. */
+/** Of a set, as in A = {1, 2}. */
+const NAME = /^\s*\p{L}\s*=\s*(?=[{∅])/u
+
+/** A set typed with or without its name and its braces, in order. */
 export function readElementSet(typed: string): SetValue[] {
-  const { text } = settleItems(typed)
+  const { text } = settleItems(typed.replace(NAME, ''))
   const bare = splitOutside(text, /[,;]/).length > 1 ? text : text.replace(/^\s*(?:\{(.*)\}|∅)\s*$/s, '$1')
   return new FiniteSet(readElements(bare)).values()
 }
 
 /** 1→a, 2→b as the pairs (1, a), (2, b), without the name in R = {…}; any other text as it is. */
 export function withoutArrows(typed: string): string {
-  const text = typed.replace(/^\s*\p{L}\s*=\s*(?=\{)/u, '')
+  const text = typed.replace(NAME, '')
   const pieces = splitOutside(text.replace(/^\s*\{(.*)\}\s*$/s, '$1'), /[,;]/).filter(Boolean)
   const pairs = pieces.flatMap((piece) => /^([^→]+)→([^→]+)$/.exec(piece.replace(/->|[↦⟼]/g, '→')) ?? [])
   const isList = pairs.length === 3 * pieces.length && !/(?:^|:)\s*x\s*$/.test(pairs[1]!)
