@@ -26,6 +26,8 @@ test('the keypad writes formulas, and the formula keeps its focus', async ({ dev
     ['int 0 right 1 right x', '\\int_0^1x\\,dx'],
     ['frac 1 tab 2', '\\frac12'],
     ['frac tab 2 tab 1', '\\frac12'],
+    ['frac 1 tab 2 tab + 3', '\\frac12+3'],
+    ['sin frac 3 tab 4 shift var', '\\sin\\left(\\frac34\\right):='],
     ['5 fact neg ans', '5!-\\mathrm{ans}'],
     ['7 8 9 del del', '7'],
     ['7 8 shift del', ''],
@@ -68,6 +70,8 @@ test('forgotten brackets can be put in, in either order, and are one thing to wh
     ['2\\cdot\\frac13+4', 'End ) Home ArrowRight ArrowRight (', '2\\cdot(\\frac13+4)'],
     ['8+4', 'Home ( End ) / 2', '\\frac{(8+4)}{2}'],
     ['8+4', 'End ) / 2 Home (', '(8+4)/2'],
+    ['-3+5', 'Home ( End ) / 2', '\\frac{(-3+5)}{2}'],
+    ['5-3', 'Home ArrowRight * ( 1 + 1', '5\\cdot\\left(1+1\\right)-3'],
     ['x-4', 'Home | End | / 2', '\\frac{|x-4|}{2}'],
     ['(9+16)+1', 'Home s q r t ( End ) / 2', '\\frac{\\operatorname{sqrt}((9+16)+1)}{2}'],
     ['', '2 * s q r t Backspace', '2\\cdot'],
@@ -143,6 +147,9 @@ test('a double press selects the number, the name or the sign that it meets', as
     ['\\max\\left(1,23\\right)', '2', '\\max\\left(1,5\\right)'],
     ['2+\\sin\\left(x\\right)', '\\sin', '2+5\\left(x\\right)'],
     ['2+\\mathrm{ans}', '\\mathrm{n}', '2+5'],
+    ['90\\,\\frac{km}{h}', 'm', '90\\,\\frac{5}{h}'],
+    ['2\\cdot masa', 's', '2\\cdot5'],
+    ['ax+1', 'x', 'a5+1'],
   ] as const) {
     await write(page, text)
     const left = await formula.evaluate((field: MathfieldElement, sign) => {

@@ -47,7 +47,7 @@ export function leaveItem(field: MathField, sign: string): void {
   if (!field.selectionIsCollapsed) return
   if (sign === ',' && /^\d$/.test(latexAt(field, field.position)) && !isInList(field)) return
   const ending = endingAtCaret(field)
-  const stays = ending.findIndex((latex) => !/^(?:\\[dt]?frac|\\sqrt|\^)/.test(latex))
+  const stays = ending.findIndex((latex) => sign !== ':=' && !/^(?:\\[dt]?frac|\\sqrt|\^)/.test(latex))
   field.position += stays < 0 ? ending.length : stays
 }
 
@@ -173,7 +173,7 @@ export function passUnseenBlank(field: MathField, step: 1 | -1): void {
   if (field.selectionIsCollapsed && isAfterUnseenBlank(field, field.position + step)) field.position += step
 }
 
-/** Selects the next gap, to be filled, and after the last one the first; false when there is no other. */
+/** Selects the next gap, to be filled. Without another, leaves the fraction or the like around the caret; false outside of all. */
 export function enterNextGap(field: MathField): boolean {
   const { position, lastOffset } = field
   const others = Array.from(
@@ -181,8 +181,10 @@ export function enterNextGap(field: MathField): boolean {
     (_, k) => ((position + k) % lastOffset) + 1,
   )
   const at = others.find((place) => isGap(field, place))
+  const depth = depthAt(field, position)
   if (at !== undefined) field.selection = { ranges: [[at - 1, at]] }
-  return at !== undefined
+  else if (depth) field.position = others.find((place) => place > position && depthAt(field, place) < depth)!
+  return at !== undefined || depth > 0
 }
 
 /** Whether an empty place of a template stands before the caret. */

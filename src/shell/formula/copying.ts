@@ -1,5 +1,5 @@
+import { copiedFormula, formulaLine } from '../../engines/text/copied-formula.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
-import { copiedFormula, formulaLine } from './copied-formula.ts'
 
 /**
  * Formulas that are selected in the page are copied as text that can be typed again: as signs in a row, a numerator and its

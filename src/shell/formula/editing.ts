@@ -54,7 +54,7 @@ function write(field: MathField, template: string) {
   followPowerOfTen(field, template)
   const latex = withBracket(field, template)
   if (latex.startsWith('#@^') && field.selectionIsCollapsed) caretIntoExponent(field)
-  if (latex === ',' || latex === ';') leaveItem(field, latex)
+  if (/^(?:[,;]|:=)$/.test(latex)) leaveItem(field, latex)
   if (latex === POWER_OF_TEN) beginPowerOfTen(field)
   else if (!stepOverBracket(field, latex)) {
     field.insert(latex, { format: 'latex', selectionMode: 'placeholder', feedback: false })

@@ -1,3 +1,5 @@
+import { isUserName } from '../../engines/text/own-names.ts'
+import { wordAt } from '../../engines/text/word-at.ts'
 import {
   depthAt,
   isAfterUnseenBlank,
@@ -73,16 +75,15 @@ function selectWord(field: MathField, place: number, x: number) {
   const part = isOnNext ? next : (partsBefore(field, place)[0] ?? next)
   if (!part) return
   const signs = Array.from({ length: field.lastOffset + 1 }, (_, at) => {
-    const latex = latexAt(field, at)
-    if (latex.startsWith('\\mathrm')) return 'a'
-    return latex === '\\,' ? ' ' : latex.length === 1 ? latex : '-'
-  })
-  const words = signs.join('').matchAll(isInList(field) ? /[\d.]+|a+/g : /[\d.]+(?:,\d+| \d{3})*|a+/g)
-  const word = [...words].find(({ 0: { length }, index }) => index <= part.to && part.to < index + length)
-  const range: [number, number] = word
-    ? [word.index - 1, word.index + word[0].length - 1]
-    : [part.from, part.to]
-  field.selection = { ranges: [range] }
+    const latex = latexAt(field, at).replace(/^\\mathrm\{(.)\}$/, '$1')
+    return latex === '\\,' ? ' ' : latex.length === 1 ? latex : '/'
+  }).join('')
+  const [apart, mark] = isInList(field) ? [/,/g, ';'] : [/(?<=\d) (?=\d{3})/g, '.']
+  const { 0: word = '', index = 0 } = wordAt(signs.replace(apart, mark), part.to) ?? {}
+  // Single letters are factors; those of a name, and of units as in 5 km, belong together.
+  const isWord =
+    /^[\d.]|^ans$|.{4}/.test(word) || isUserName(word) || /\d [\p{L}\d /]*$/u.test(signs.slice(0, index))
+  field.selection = { ranges: [word && isWord ? [index - 1, index + word.length - 1] : [part.from, part.to]] }
 }
 
 /** Selects from one place to another, and the whole of every fraction, root or exponent that one of them lies in alone. */

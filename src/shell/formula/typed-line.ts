@@ -234,7 +234,8 @@ const KINDS: [string, RegExp][] = [
 /** The bracket that ends a line and is typed before something that stands there already: it will be closed behind that. */
 function openBracket(field: MathField, run: Run, drawn: string): RegExpExecArray | null {
   const pair = EMPTY_PAIR.exec(drawn)
-  const isBeforeOperand = OPERAND_START.test(partAfter(field, field.lastOffset - run.after)?.latex ?? '')
+  const next = partAfter(field, field.lastOffset - run.after)?.latex ?? ''
+  const isBeforeOperand = OPERAND_START.test(next) || (next === '-' && !run.operand)
   const bars = partsBefore(field, run.before).filter(({ latex }) => latex === '|')
   return isBeforeOperand || (pair?.[2] === '|' && bars.length % 2 === 1) ? pair : null
 }

@@ -1,3 +1,4 @@
+import { wordAt } from '../../engines/text/word-at.ts'
 import type { KeyEvent } from '../keys/model.ts'
 
 export type TextField = HTMLInputElement | HTMLTextAreaElement
@@ -77,6 +78,24 @@ function sizeUntil(input: TextField, place: number) {
   const { scrollWidth: right, scrollHeight: bottom } = before
   before.remove()
   return { right, bottom }
+}
+
+/** Selects what a double click meets at `x`: browsers take the letter after a number along, or the sign beside. */
+export function selectWord(input: HTMLInputElement, x: number): void {
+  const { value, selectionStart, selectionEnd, clientWidth, scrollLeft } = input
+  const selected = value.slice(selectionStart!, selectionEnd!)
+  // Behind the text it is a caret that somebody wants, and who has dragged on wants more than a word.
+  if (selectionStart === null || selectionStart === value.length || /[^\p{L}\p{N}\s.,_·:']./u.test(selected))
+    return
+  const widthTo = (place: number) => sizeUntil(input, place).right
+  const { textAlign } = getComputedStyle(input)
+  const free = Math.max(0, clientWidth - widthTo(value.length))
+  const left =
+    (textAlign === 'center' ? free / 2 : textAlign === 'end' ? free : 0) - widthTo(0) / 2 - scrollLeft
+  let at = Math.max(0, selectionStart - 1)
+  while (at < value.length - 1 && left + widthTo(at + 1) < x) at++
+  const { 0: { length } = ' ', index = at } = wordAt(value, at) ?? {}
+  if (value[at] !== ' ') input.setSelectionRange(index, index + length)
 }
 
 /** Puts a text in the place of what a field holds. The field's listeners hear it as typing. */

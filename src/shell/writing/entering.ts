@@ -1,4 +1,4 @@
-import { isTextField, moveCaret } from '../ui/text-field.ts'
+import { isTextField, moveCaret, selectWord } from '../ui/text-field.ts'
 import { noteLeaving, noteWriting } from './examples.ts'
 import {
   beginWriting,
@@ -12,6 +12,7 @@ import {
   selectExample,
   selectOldValue,
 } from './field.ts'
+import { isForWords } from './phone-keyboard.ts'
 
 /**
  * One rule for every field, in the apps and in the panels over them. Whoever points into it, by a tap or a click, edits his
@@ -43,6 +44,10 @@ export function watchFieldEntering(): void {
     // A click inside a selection ends it only after its own event, a tap never does, and a field that was left still has its own.
     target.focus({ preventScroll: true })
     moveCaret(target, target.value.length)
+  })
+  on('dblclick', ({ target, offsetX }) => {
+    if (target instanceof HTMLInputElement && isTextField(target) && !isForWords(target))
+      selectWord(target, offsetX)
   })
   on('keydown', ({ key, code, shiftKey, target }) => {
     isTabbing = key === 'Tab'

@@ -79,10 +79,11 @@ function applyOsKeyboardPolicy(field: Field) {
 
 function isGoverned(field: Field): boolean {
   if (!isField(field) || field.closest(EXEMPT)) return false
-  const isForWords =
-    field.matches(FOR_WORDS) || /^(?:text|search)$/.test(ownModes.get(field) ?? field.inputMode)
-  return isMathField(field) || !isForWords
+  return isMathField(field) || !isForWords(field)
 }
+
+export const isForWords = (field: Field): boolean =>
+  field.matches(FOR_WORDS) || /^(?:text|search)$/.test(ownModes.get(field) ?? field.inputMode)
 
 function textSink(field: Field): HTMLElement | null {
   return isMathField(field)

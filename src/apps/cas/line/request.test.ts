@@ -63,6 +63,8 @@ test.each<[string, CasRequest, string[]?]>([
   ['sum k=1 to 10 k', { op: 'summation', expr: 'k', var: 'k', lower: '1', upper: '10' }],
   ['derivada de x^2', { op: 'diff', expr: 'x^2' }],
   ['5 → a', { op: 'define', name: 'a', params: [], body: '5' }],
+  ['sen(pi/6):=d', { op: 'define', name: 'd', params: [], body: 'sin(pi/6)' }],
+  ['f(t):=a', { op: 'define', name: 'f', params: ['t'], body: 'a' }],
   ['5 := a', { op: 'define', name: 'a', params: [], body: '5' }],
   ['di/dt + 5i = 10', { op: 'dsolve', expr: 'di/dt+5*i=10' }],
   ['{x+y=5, x-y=1}', { op: 'solve', expr: 'x+y=5, x-y=1' }],

@@ -122,7 +122,10 @@ const HABITS: [RegExp, string][] = [
   [/\bm[aá]s (?=infinito\b)/gi, ''],
   [/^([^=<>:]+)=$/, '$1'], // 2+3=
   // 5 → a, and 5 := a, as the key «sto→» writes it
-  [/^([^→>]+?)\s*(?:(?:sto\s*)?(?:->|→)|(?<=^[^A-Za-z].*):=)\s*([A-Za-z]\w*(?:\([^()]*\))?)$/, '$2:=$1'],
+  [
+    /^([^→>]+?)\s*(?:(?:sto\s*)?(?:->|→)|(?<!^[A-Za-z]\w*(?:\([A-Za-z][\w, ]*\))?\s*):=)\s*([A-Za-z]\w*(?:\([^()]*\))?)$/,
+    '$2:=$1',
+  ],
 ]
 
 function readBody({ name, params, body }: CasDefinition, definitions: readonly CasDefinition[]): string {

@@ -1,5 +1,5 @@
-import { withNamedLogarithms } from '../../engines/text/command-bridge.ts'
-import { latexToEngineText } from '../../engines/text/engine-text.ts'
+import { withNamedLogarithms } from './command-bridge.ts'
+import { latexToEngineText } from './engine-text.ts'
 
 /**
  * A formula that was shown, as a line that means the same wherever it is typed again. What no line can say, such as a

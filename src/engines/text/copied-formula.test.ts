@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import NumericEngine from '../../engines/numeric/engine.ts'
-import { readFormula } from '../../engines/numeric/formula.ts'
-import { latexToEngineText } from '../../engines/text/engine-text.ts'
+import NumericEngine from '../numeric/engine.ts'
+import { readFormula } from '../numeric/formula.ts'
 import { copiedFormula, formulaLine } from './copied-formula.ts'
+import { latexToEngineText } from './engine-text.ts'
 
 const x = 1.3
 

@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest'
+import { wordAt } from './word-at.ts'
+
+test.each([
+  ['sen(2x)', ['sen', '2', 'x']],
+  ['3,5x^2+1.234,5y', ['3,5', 'x', '2', '1.234,5', 'y']],
+  ['3x1+2x_2', ['3', 'x1', '2', 'x_2']],
+  ['2πx+1e5', ['2', 'πx', '1e5']],
+  ['4k7+10', ['4k7', '10']],
+  ['1F3A', ['1F3A']],
+  ['2H2O', ['2', 'H2O']],
+])('a double click takes of %s one of %o', (text, words) => {
+  const taken = Array.from(text, (_, at) => wordAt(text, at)).filter((word) => word !== undefined)
+  expect([...new Map(taken.map((word) => [word.index, word[0]])).values()]).toEqual(words)
+})
