@@ -47,7 +47,10 @@ test('what begins another text is not added to an example; an operator is', asyn
   for (const [id, tab, name, ...cases] of [
     ['logic', 'Tabla', 'Fórmula', ['!p', '!p'], ['&r', '(p → q) ∧ p → q&r']],
     ['sets', 'Intervalos', 'Expresión', [']1,4]', ']1,4]']],
-    ['calculus', 'Límites', 'x →', ['+oo', '+oo'], ['-1', '-1'], ['*3', '2*3'], ['!', '2!']],
+    ['calculus', 'Límites', 'f(x) =', ['+3', '(x^2-4)/(x-2)+3']],
+    ['conics', 'Construir', 'F1', ['+2, 3', '+2, 3']],
+    ['physics', 'Tiro parabólico', 'Valor de θ', ['+5', '+5']],
+    ['calculus', 'Límites', 'x →', ['+ oo', '+ oo'], ['+3', '+3'], ['-1', '-1'], ['*3', '2*3'], ['!', '2!']],
   ] as const) {
     for (const [typed, held] of cases) {
       await page.goto('/')
@@ -65,6 +68,33 @@ test('what begins another text is not added to an example; an operator is', asyn
   await point.tap()
   await page.keyboard.type('+oo')
   await expect(point).toHaveValue('+oo')
+})
+
+test('a line that was written earlier goes on where it is pointed at', async ({ app, page }) => {
+  await app.open('matrices')
+  await app.tab('Sistemas')
+  const system = app.screen.locator('textarea').filter({ visible: true })
+  await system.fill('x + y = 5')
+  await system.blur()
+  await system.tap()
+  await page.keyboard.press('End')
+  await app.press('enter x')
+  await expect(system).toHaveValue('x + y = 5\nx')
+
+  await page.setViewportSize({ width: 1366, height: 768 })
+  await app.switchTo('graph2d')
+  await field(app, 'Nueva expresión').fill('x^2+3x')
+  await app.press('enter')
+  const line = app.screen.locator('.graph-source')
+  const place = await line.evaluate(({ firstChild }) => {
+    const range = document.createRange()
+    range.setStart(firstChild!, 4)
+    const { x, y, height } = range.getBoundingClientRect()
+    return { x: x + 1, y: y + height / 2 }
+  })
+  await page.mouse.dblclick(place.x, place.y)
+  await app.press('del -')
+  await expect(app.screen.locator('input:focus')).toHaveValue('x^2-3x')
 })
 
 test('the keypad scrolls a field to what it writes', async ({ app, page }) => {

@@ -2,8 +2,9 @@ import '../styles/graphs.css'
 import type { KeyEvent } from '../shell/keys/model.ts'
 import { focusWithRing, ElementBuilder as h } from '../shell/ui/dom.ts'
 import { type IconNode, iconButton, iconClose } from '../shell/ui/icons.ts'
+import { moveCaret } from '../shell/ui/text-field.ts'
 import { noteOwnText } from '../shell/writing/examples.ts'
-import { enterField, isLeftForPanel } from '../shell/writing/field.ts'
+import { continueField, enterField, isLeftForPanel } from '../shell/writing/field.ts'
 import { applyDpad } from './frames/d-pad.ts'
 import type { TextField } from './keys.ts'
 
@@ -51,15 +52,17 @@ export function dialogHead(title: string, subtitle: string, closeTitle: string, 
 }
 
 /**
- * Puts a field in the place of the button that shows a line. `onEnd` is called once: with the new line after Enter or
- * leaving the field, with null after Escape or when nothing has changed.
+ * Puts a field in the place of the button that shows a line, with the caret where that was clicked. `onEnd` is called once:
+ * with the new line after Enter or leaving the field, with null after Escape or when nothing has changed.
  */
 export function editInPlace(
   source: HTMLElement,
   label: string,
   line: string,
   onEnd: (text: string | null) => void,
+  click?: MouseEvent,
 ) {
+  const place = click && document.caretPositionFromPoint?.(click.clientX, click.clientY)
   let isOver = false
   function end(keeps: boolean) {
     if (isOver) return
@@ -79,7 +82,10 @@ export function editInPlace(
   source.replaceWith(field)
   // Whoever has opened a line to change it edits it, even if it came from the gallery.
   noteOwnText(line)
-  enterField(field)
+  // A key clicks too, at no place.
+  if (!click?.detail) return enterField(field)
+  continueField(field)
+  if (place?.offsetNode.parentNode === source) moveCaret(field, place.offset)
 }
 
 /** Up from the entry line leads into the list, and the d-pad then walks its lines and sliders until `esc` calls `leave`. */

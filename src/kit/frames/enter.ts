@@ -28,11 +28,11 @@ export function watchEnter(root: HTMLElement, pane: () => HTMLElement, expectAns
     /** Begins the next line of a longer text, or computes with what has been written. */
     enter(key: KeyEvent, compute: () => void): void {
       const field = document.activeElement
-      const edited = isTextField(field) && isEdited(field) ? field : null
-      if (edited && !key.shift && isLineWritten(edited)) {
-        insertAtCaret(edited, '\n')
+      if (isTextField(field) && !key.shift && isLineWritten(field)) {
+        insertAtCaret(field, '\n')
         return
       }
+      const edited = isTextField(field) && isEdited(field) ? field : null
       expectAnswer()
       if (edited) fire(edited, 'change')
       compute()

@@ -1,6 +1,6 @@
 import { withPlainPoints } from '../../engines/text/own-numbers.ts'
 import { isGap, type MathField } from '../formula/caret.ts'
-import { isTextField, moveCaret, rewrite, selectionOf, type TextField } from '../ui/text-field.ts'
+import { isTextField, moveCaret, selectionOf, type TextField } from '../ui/text-field.ts'
 import { isExample } from './examples.ts'
 
 /** What a person writes in. */
@@ -64,12 +64,9 @@ export function continueField(field: Field): void {
  * from that, as on any calculator.
  */
 export function beginWriting(field: Field, text = ''): void {
-  // Nobody adds ∞ to a number: its + was a sign.
-  if (isTextField(field) && /^[-−+]?(?:[\d.,]+|oo|∞)\+(?:oo|∞)$/.test(field.value + text))
-    rewrite(field, field.value.replace(/^.+(?=\+)/, ''))
-  const isNumber = isPlainNumber(field.value)
+  const isNumber = isPlainNumber(field.value) || (isExample(field) && NUMBERS.test(field.value))
   const isOperator = (isNumber ? AFTER_NUMBER : OPERATOR).test(text)
-  // It may also be the sign of another number, or of another formula than the one that was pointed at.
+  // It may also begin another formula than the one that was pointed at.
   const isMinus = /^[-−]/.test(text) && !isNumber
   if (field !== document.activeElement) (isOperator || isMinus ? continueField : enterField)(field)
   else if (!isSelectedForTyping(field)) return
@@ -119,10 +116,13 @@ let sent: { field: Field; text: string; isRefused(): boolean } | null = null
 
 const oldFormulas = new WeakMap<MathField, string>()
 
+/** What an app begins with where it takes numbers: 45°, 20 L/s, −3, 0, 1e-6, π/2, c = 0. */
+const NUMBERS = /^(?:\w = )?[-−+]?(?:\d|π|pi)(?:[^-−+xyz(=^]|(?<=[\s,;e])[-−+](?=\d))*$/
+
 /** What cannot begin a formula. */
 const OPERATOR = /^(?:[+*/^%=<>≤≥≠),;·×÷&∧∨⊻⊕→↔∪∩∖△ᶜ]| mod )/
-/** Elsewhere ! is a negation, and ° begins a unit. */
-const AFTER_NUMBER = new RegExp(`${OPERATOR.source}|^[!°]`)
+/** Over a number, a sign begins another one. Elsewhere ! is a negation, and ° begins a unit. */
+const AFTER_NUMBER = new RegExp(`^(?!\\+)(?:${OPERATOR.source}|[!°])`)
 
 /** A refused text is there to be mended, and one's own of several lines to be added to, as a list of data is. */
 const isUnfinished = (field: Field) =>

@@ -8,19 +8,24 @@ test.each([
   ['R (kΩ)\n100\n220', 'R (kΩ); 100; 220'],
   ['t/s\tx [m]\n1\t2\n3\t4', 't/s, x [m]; 1, 2; 3, 4'],
   ['x\n1\n2', '1; 2'],
-  ['x\n2', 'x\n2'],
+  ['x\n2', 'x; 2'],
   ['0;0\n4,5;3,2', '0, 0; 4,5, 3,2'],
   ['1; 2', '1; 2'],
-  ['x + y = 5\nx − y = 1\n', 'x + y = 5; x − y = 1'],
+  ['x + y = 5\n−x + y = 1\n', 'x + y = 5; −x + y = 1'],
   ['y = x^2\n= 4', 'y = x^2\n= 4'],
   ['1,\n2,\n3', '1,\n2,\n3'],
   ['x^2 +\n3x', 'x^2 +\n3x'],
   ['2x\n+ 3', '2x\n+ 3'],
+  ['(x\n) (\n2)', '(x\n) (\n2)'],
+  ['x^2\r\n\r\nx + 1\n- 3\nsen(x)\n', 'x^2; x + 1\n- 3; sen(x)\n'],
+  ['1\t\n2\t3', '1\t\n2\t3'],
+  ['1\n\n2', '1; 2'],
+  ['\\int_0^1\nx\\,dx', '\\int_0^1\nx\\,dx'],
 ])('%j is pasted as %j', (text, line) => expect(inOneLine(text)).toBe(line))
 
 test.each([
   ['rojo\n1\n2', 'rojo; 1; 2'],
   ['a\nb\nc', 'a; b; c'],
   ['a\n1\n2', 'a; 1; 2'],
-  ['x < y\n1', 'x < y\n1'],
+  ['x < y\n1', 'x < y; 1'],
 ])('%j is pasted as %j where items may be names', (text, line) => expect(inOneLine(text, true)).toBe(line))

@@ -1,28 +1,30 @@
 import { oversize } from '../../engines/text/line-size.ts'
-import { insertAtCaret } from '../ui/text-field.ts'
+import { insertAtCaret, isTextField, selectionOf } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
 
 /**
- * Numbers that were copied from a table, as a line takes them: 1, 2; 3, 4, without their heading. So are the equations of a
- * system, and where items may be names, these: rojo; verde; 3. Any other text stays.
+ * Numbers that were copied from a table, as a line takes them: 1, 2; 3, 4, without their heading. Other lines are items too:
+ * the equations of a system, names or formulas. One that was merely wrapped stays, and so do LaTeX and tables with gaps.
  */
 export function inOneLine(text: string, hasNames = false): string {
-  const lines = text.trim().split(/\r?\n/)
-  const equations = lines.map((line) => line.trim()).filter(Boolean)
-  if (equations[1] && equations.every((line) => EQUATION.test(line))) return equations.join('; ')
+  const lines = text.trim().split(/(?: *\r?\n)+/)
+  if (lines[1] && lines.every((line) => EQUATION.test(line))) return lines.join('; ')
   const rows = lines.map((line) => line.split(lines[1] ? /[\t;]/ : '\t').map((cell) => cell.trim()))
   const heading =
     !hasNames && rows.length > 2 && rows[0]!.every((cell) => /^\p{L}/u.test(cell)) && rows.shift()
-  if (!rows.flat().every((cell) => NUMBER.test(cell) || (hasNames && NAME.test(cell)))) return text
+  if (!rows.flat().every((cell) => NUMBER.test(cell) || (hasNames && NAME.test(cell))))
+    return /\t|\\[a-z]/i.test(text) ? text : text.replace(BETWEEN_FORMULAS, '; ')
   // In R (kΩ) the unit counts: it stays, for the field to refuse.
   if (heading && !heading.every((cell) => HEADING.test(cell))) rows.unshift(heading)
   return rows.map((row) => row.join(', ')).join('; ')
 }
 
+const SIGNS = '-−+*/^=<>≤≥≠±·×÷&∧∨⊻⊕→↔∪∩∖△,;'
+const BETWEEN_FORMULAS = new RegExp(`(?<=[^${SIGNS}√([{\\s])\\s*\\n\\s*(?=[^${SIGNS})\\]}\\s])`, 'g')
 const EQUATION = /^[^=]+=[^=]+$/
 const HEADING = /^\p{L}[^\d+\-*/^=([]*$/u
 const NAME = /^\p{L}[\p{L}\d]*$/u
-const NUMBER = /^[-−+]?\d(?:[\d.,/' ]*\d)? ?\p{L}{0,3}$/u
+const NUMBER = /^[-−+]?\d(?:[\d.,/' ]*\d)? ?(?![xyz])\p{L}{0,3}$/u
 
 /**
  * Refuses what is too long or too deep for a line before any app reads it, and says so. Lists, tables and programs are
@@ -42,12 +44,10 @@ export function watchPasting(): void {
   window.addEventListener('paste', (event) => {
     const field = event.target
     const text = event.clipboardData?.getData('text/plain') ?? ''
+    if (event.defaultPrevented || !isTextField(field)) return
     // A = {, and then a column
-    const isInSet =
-      field instanceof HTMLTextAreaElement &&
-      field.dataset.sym === 'sets' &&
-      /=.*$/.test(field.value.slice(0, field.selectionStart))
-    if (event.defaultPrevented || !(isInSet || field instanceof HTMLInputElement)) return
+    const isInSet = field.dataset.sym === 'sets' && /=.*$/.test(field.value.slice(0, selectionOf(field)[0]))
+    if (field instanceof HTMLTextAreaElement && (!isInSet || text.includes('='))) return
     const line = inOneLine(text, /^(?:fol|sets)$/.test(field.dataset.sym ?? ''))
     if (line === text) return
     event.preventDefault()

@@ -151,7 +151,7 @@ test.describe('on a desktop', () => {
     await expect(entry).toHaveValue('foo(x)')
     await add('a x', 'area(y1, 0, 2)')
     await lines.first().dblclick()
-    await page.keyboard.type('a x^2\n')
+    await page.keyboard.type('^2\n')
     await screen.getByLabel('Mínimo de x').fill('-0,5')
     await page.keyboard.press('Tab')
     await expect(screen.getByLabel('Máximo de x')).toBeFocused()

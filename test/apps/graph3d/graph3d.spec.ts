@@ -152,7 +152,8 @@ test.describe('on a desktop', () => {
     await add('z = x')
     await button('Animar a').click()
     await lines.last().click()
-    await page.keyboard.type('z = y')
+    await page.keyboard.press('Backspace')
+    await page.keyboard.type('y')
     await app.screen.getByLabel('Máximo de a').evaluate((field: HTMLInputElement) => {
       field.value = '-6,5'
       field.dispatchEvent(new Event('change'))

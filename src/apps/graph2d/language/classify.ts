@@ -244,7 +244,9 @@ function curveOrPoint({ tree, names, uses }: Line): Shape | null {
   const [base, suffix, ...more] = itemsOf(tree)
   const range = rangeOf(suffix)
   if (more.length || (suffix && !range)) {
-    throw new Error('No entiendo la coma. Para un rango usa: (x(t), y(t)), 0 <= t <= 2pi')
+    throw new Error(
+      'No entiendo la coma. Cada curva va en su propia línea, y un rango así: (x(t), y(t)), 0 <= t <= 2pi',
+    )
   }
   const ends = () => ({ tmin: uses(range?.min ?? ZERO), tmax: uses(range?.max ?? TURN) })
   const named = splitPair(base!)

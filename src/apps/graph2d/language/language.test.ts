@@ -40,6 +40,7 @@ test.each([
   ['gamma(x) + 2Γ(x - 4.5) + γ(x + 1)', 5, 24 + 2 * Math.sqrt(Math.PI) + 6],
   ['xΓ(x) + xgamma (x)', 4, 48],
   ['derivada(x ln x)', 10, Math.log(10) + 1],
+  ['x^3 ; diff(y1)', 2, 12],
   ['f(x) = ln x ; g(t) = f(t^2) ; g(x) + f′′(x)', 10, Math.log(100) - 0.01],
   ['x^3 ; derivada(y1, 2)', 2, 12],
   ['f(x) = x^4 ; derivada(f′(2x))', 1, 96],

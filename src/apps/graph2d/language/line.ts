@@ -21,7 +21,7 @@ export function normalizeGraphText(typed: string, isFunction: IsFunction = () =>
     .replace(/[Gg]amma *\(/g, 'Γ(')
   // Before anything is asked about its commas.
   for (const [, word = ''] of text.matchAll(/(\p{L}+) *\(/gu)) {
-    const reason = calculusElsewhere(word)
+    const reason = !Object.hasOwn(WORDS, word) && calculusElsewhere(word)
     if (reason) throw new Error(reason)
   }
   // Whether it is a kind of sum or fit is for these to say.
@@ -111,7 +111,7 @@ const WORDS: Readonly<Record<string, Takes>> = Object.fromEntries([
   ...taking('list', 'ajuste fit regresion regresión piecewise Piecewise trozos If if Si si'),
   ...taking(curvesAndLimits, 'area Area área Área IntegralBetween'),
   ...taking([2], 'tangente tangent normal'),
-  ...taking([1, 2], 'derivada derivative'),
+  ...taking([1, 2], 'derivada derivative diff derivar'),
   ...taking([1, 3], 'inversa inverse'),
 ])
 

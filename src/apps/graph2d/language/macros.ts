@@ -75,7 +75,7 @@ const FIT_USAGE = 'ajuste((x1,y1), (x2,y2), …, lineal|cuadratica|cubica|expone
 
 const MACROS: Macro[] = [
   {
-    words: ['derivada', 'derivative', 'diff'],
+    words: ['derivada', 'derivative', 'diff', 'derivar'],
     takes: [1, 2],
     usage: 'derivada(f) o derivada(f, 2)',
     expand([f, order = ONE], inliner) {

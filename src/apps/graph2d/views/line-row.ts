@@ -18,7 +18,7 @@ export function createLineRow(session: GraphSession, first: PlotRuntime) {
   const source = h('button.graph-source', {
     type: 'button',
     title: 'Clic: seleccionar · doble clic: editar',
-    onclick: () => (graph.selected === rt ? edit() : graph.select(rt)),
+    onclick: (event: MouseEvent) => (graph.selected === rt ? edit(event) : graph.select(rt)),
     onkeydown: ({ key }: KeyboardEvent) => key === 'F2' && edit(),
   })
   const remove = toolButton(iconTrash, '', () => graph.remove(rt))
@@ -27,10 +27,9 @@ export function createLineRow(session: GraphSession, first: PlotRuntime) {
   const error = h('p.graph-note.graph-fault', { role: 'alert' })
   const el = h('li.graph-line', {}, visibility, label, source, remove, range.el, note, error)
 
-  function edit() {
-    editInPlace(source, `Editar ${graph.labelOf(rt)}`, rt.model.src, (text) =>
-      text ? graph.edit(rt, text) : graph.select(rt),
-    )
+  function edit(click?: MouseEvent) {
+    const onEnd = (text: string | null) => (text ? graph.edit(rt, text) : graph.select(rt))
+    editInPlace(source, `Editar ${graph.labelOf(rt)}`, rt.model.src, onEnd, click)
   }
 
   function show(current: PlotRuntime) {

@@ -103,7 +103,7 @@ function createRow(graph: Graph3dController, item: Graph3dItem) {
   const source = h('button.graph-source', {
     type: 'button',
     title: 'Tocar para editar',
-    onclick: () => (graph.selected === item ? edit() : graph.select(item)),
+    onclick: (event: MouseEvent) => (graph.selected === item ? edit(event) : graph.select(item)),
   })
   const sweep = toolButton(iconPlay, 'Animar la generación', () => graph.sweep(item))
   const remove = toolButton(iconTrash, 'Borrar objeto', () => graph.remove(item))
@@ -111,9 +111,9 @@ function createRow(graph: Graph3dController, item: Graph3dItem) {
   const el = h('li.graph-line', {}, visibility, number, source, sweep, remove, status)
   el.onclick = ({ target }) => (target as Element).closest('button, input') ?? graph.select(item)
 
-  function edit() {
-    if (source.isConnected)
-      editInPlace(source, 'Editar objeto', item.src, (text) => text && graph.edit(item, text))
+  function edit(click?: MouseEvent) {
+    const onEnd = (text: string | null) => text && graph.edit(item, text)
+    if (source.isConnected) editInPlace(source, 'Editar objeto', item.src, onEnd, click)
   }
 
   function showStatus() {

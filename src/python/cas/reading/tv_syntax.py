@@ -206,6 +206,8 @@ class _Reader:
             raise SyntaxProblem(f'Sobra «{self.word}» o falta algo{where}.')
         if self.word == ',' and self.tokens[self.at + 1][0] == 'number' and before.rstrip(')')[-1:].isdigit():
             raise SyntaxProblem(DECIMAL_POINT)
+        if self.word == ',' and before:
+            raise SyntaxProblem(f'Aquí va una sola fórmula, y después de «{before}» empieza otra.')
         raise SyntaxProblem(f'No esperaba «{self.word}»{where}.')
 
     def relation(self):
