@@ -52,6 +52,7 @@ test.each(['2 3', '(1+2', 'a)', '1/', 'hola "x"', '#'])('%s is no formula', (tex
 test.each([
   ['f(x)/2', String.raw`\frac{f\left(x\right)}{2}`],
   ['1/x(x+1)', String.raw`\frac{1}{x}\left(x+1\right)`],
+  ["y'=1/y(x)", String.raw`y^{\prime}=\frac{1}{y\left(x\right)}`],
   ['a(n+1)/a(n)=2', String.raw`\frac{a\left(n+1\right)}{a\left(n\right)}=2`],
   ['senx/cosx', String.raw`\frac{\sin x}{\cos x}`],
   ['d^2y/dx^2', String.raw`\frac{d^{2}y}{dx^{2}}`],

@@ -51,10 +51,10 @@ function draw(
     ? { text: line, depth: 0, brackets: 0 }
     : withOperators(line, aside)
   const known = isUpright ? ANSWERS : dialectOf(text)
-  const sequence = sequenceIn(text)?.name
+  const called = [sequenceIn(text)?.name ?? [], unknownIn(text) ?? []].flat()
   const dialect: Dialect = {
     ...known,
-    functions: { ...known.functions, ...(sequence && { [sequence]: 'one' as const }) },
+    functions: { ...known.functions, ...Object.fromEntries(called.map((name) => [name, 'one'])) },
     isDraft: true,
     line: isInList || isUpright ? 'list' : 'one',
   }
@@ -80,6 +80,10 @@ function draw(
     return { latex, depth: 0, brackets: 0, isFinished: false }
   }
 }
+
+/** The function that a differential equation asks for, where it is written with its variable: in y' = 1/y(x) the x is no factor. */
+const unknownIn = (line: string) =>
+  /(?<!\p{L})d?(\p{L})(?:['’′″]|\/d\p{L}(?!\p{L})).*(?<!\p{L})\1\(\p{L}(?:\)|$)/u.exec(line)?.[1]
 
 /** What of a line is LaTeX already: a sign stands for it in the text, and a part in the tree. */
 class Aside {

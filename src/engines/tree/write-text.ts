@@ -18,7 +18,7 @@ export const callsAsWritten: Spelling = (tree, write) => {
 const endsInLetter = (tree: Tree): boolean =>
   tree.kind === 'name'
     ? tree.name.length === 1 || tree.name === 'delta'
-    : isProduct(tree) && endsInLetter((tree as Operation).parts[1]!)
+    : (isProduct(tree) || isNegative(tree)) && endsInLetter((tree as Operation).parts.at(-1)!)
 
 /**
  * A tree as text with one reading for whoever reads on: every product has its sign, every argument its brackets, numbers have
@@ -108,6 +108,8 @@ const SIGNS: Record<string, string> = {
 
 /** 2·(a·b) and 2·(a/b) need no brackets. */
 const isFactor = (tree: Tree) => isProduct(tree) || (tree.kind === 'operation' && tree.sign === '/')
+
+const isNegative = (tree: Tree) => tree.kind === 'operation' && tree.sign === '-' && tree.parts.length === 1
 
 const isProduct = (tree: Tree) => tree.kind === 'operation' && /^[*·×]?$/.test(tree.sign)
 

@@ -14,6 +14,7 @@ test.each([
   [tex`\sin30^{\circ}`, 'sin(30°)'],
   [tex`\frac{dy}{dx}=y`, 'dy/dx=y'],
   [tex`y'=y\left(x\right)^{2}+\delta\left(x-1\right)`, "y'=y(x)^2+delta(x-1)"],
+  [tex`y''=-y\left(x\right)`, "y''=-y(x)"],
   [tex`\frac{d^{2}y}{dx^{2}}+y=0`, 'd^2y/dx^2+y=0'],
   [tex`\frac{d}{dx}y=2x`, 'dy/dx=2*x'], // not 0 = 2x
   [tex`y''+y=0,y\left(0\right)=1`, "y''+y=0, y(0)=1"],
