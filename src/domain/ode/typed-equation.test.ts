@@ -11,13 +11,16 @@ const slopeAt = (text: string, [clock, ...states]: string[], ...values: number[]
 const FIELD = ['x', 'y']
 test.each([
   ['x - y', -1],
+  ['-y(x)', -3],
+  ['1/xy²(x)', 1 / 18],
+  ['y(x - 3)', -3],
   ["y' = x y", 6],
   ['y′ = 0,5x', 1],
   ["y'(x) = x·y(x)", 6],
   ['dy/dx = x + y', 5],
   ['dy/dt = t + y', 5],
   ["N' = 2N(1 - N/10)", 4.2],
-  ['dP/dt = -P/t', -1.5],
+  ['dP/dt = -P(t)/t', -1.5],
   ["y' + 2y = x^2", -2],
   ["x y' - y = 0", 1.5],
   ["2(y' - x) = y'/2 + y", 14 / 3],
@@ -34,6 +37,8 @@ test('equations of higher order, and those of a system', () => {
   expect(slopeAt("y'' + 3y' + y = t", ['t', 'y0', 'y1'], 1, 2, 3)).toBe(-10)
   expect(slopeAt('y^(4) - y = 0', ['t', 'y0', 'y1', 'y2', 'y3'], 1, 7, 3, 0, 0)).toBe(7)
   expect(slopeText("y1' = y2 - t", 't', ['y1'])).toBe('y2-t')
+  expect(slopeAt('x(t)(1 - y(t)) + max(t, 1)', ['t', 'x', 'y'], 2, 3, 5)).toBe(-10)
+  expect(slopeAt('y″ = -y(t)', ['t', 'y0', 'y1'], 2, 3, 5)).toBe(-3)
   expect(slopeText("x' = x(1 - y)", 't', ['x'])).toBe('x*(1-y)')
   expect(slopeText("v' = -4x", 't', ['v'], ['x', 'v'])).toBe('-4*x')
   expect(slopeText('dy/dt = -x', 't', ['y'], ['x', 'y'])).toBe('-x')
@@ -44,6 +49,7 @@ test.each([
   ["y'^2 = x", 'Despeja antes y′'],
   ['dx/dt = x y', 'no se sabe qué es «y»'],
   ["y'' = x", 'No aparece la derivada'],
+  ['y(x) - y(x - 1)', 'y·(x - 1)'],
 ])('«%s» is refused', (text, message) => {
   expect(() => slopeAt(text, FIELD, 1, 1)).toThrow(message)
 })

@@ -1,6 +1,8 @@
 import { FormulaError } from '../../engines/tree/formula-error.ts'
 import { readLine } from '../../engines/tree/grammar.ts'
+import { tokensOf } from '../../engines/tree/tokens.ts'
 import { grouped, operation, partsOf, type Tree } from '../../engines/tree/tree.ts'
+import { Words } from '../../engines/tree/words.ts'
 import { type Spelling, writeText } from '../../engines/tree/write-text.ts'
 
 /**
@@ -14,20 +16,35 @@ export function slopeText(
   states: readonly string[],
   unknowns: readonly string[] = states,
 ): string {
-  if (!text.includes('=')) return text
+  const plain = withoutArguments(text, unknowns)
+  if (!text.includes('=')) return plain
   const names = (word: string) =>
     word === clock || unknowns.includes(word) || /^d\p{L}\d?$|^\p{L}\d$/u.test(word)
-  const typed = text.replace(HIGH_ORDER, (_, y, order) => y + "'".repeat(order))
-  const [, y] = /(\p{L})['′’´]/u.exec(typed) ?? []
-  // y(x) is y.
-  const tree = readLine(y ? typed.replace(new RegExp(`(?<!\\p{L})${y}\\([tx]\\)`, 'gu'), y) : typed, {
-    names,
-  })
+  const typed = plain.replace(HIGH_ORDER, (_, y, order) => y + "'".repeat(order))
+  const tree = readLine(withoutArguments(typed, [...unknowns, ...(DERIVED.exec(typed) ?? [])]), { names })
   const equation = new Equation(tree, clock, states, unknowns)
   return equation.unknown && tree.kind === 'operation' && tree.sign === '='
     ? equation.slope(tree.parts)
-    : text
+    : plain
 }
+
+/** y(t) is y, and y²(t) its square, where y is an unknown; y(1 − y) is a product. Beside y(t), y(t − 1) is a value, too. */
+function withoutArguments(text: string, unknowns: readonly string[]): string {
+  let other = ''
+  const written = text.replace(CALL, (call, word, power, variable, shift) => {
+    const name = tokensOf(`${word}(t)`, new Words({ names: unknowns })).at(-4)
+    if (name?.kind !== 'name' || !unknowns.includes(name.text) || unknowns.includes(variable)) return call
+    if (shift) other = call
+    return shift ? call : `${word}${power} `
+  })
+  if (!other || written === text) return written
+  const product = other.replace('(', '·(')
+  throw new FormulaError(`Aquí no se sabe cuánto vale ${other}. Un producto se escribe ${product}.`)
+}
+const CALL = /(\p{L}[\p{L}\p{N}_]*?)([²³⁴]?|\^\d)\s*\((?!\s*\))\s*([tx]?)\s*([-−+]?\s*\d[\d.,]*)?\s*\)/gu
+
+/** The y of y′ = … and dy/dt = … */
+const DERIVED = /\p{L}(?=['′’´"″‴⁽])|(?<=(?<!\p{L})d)\p{L}(?!\p{L})/u
 
 /** y⁽⁴⁾ is a derivative, and y⁴ a power. */
 const HIGH_ORDER = /(?<!\p{L})(\p{L}) *\^ *\(([1-9])\)/gu

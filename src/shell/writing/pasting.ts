@@ -14,7 +14,7 @@ export function inOneLine(text: string, hasNames = false): string {
     !hasNames && rows.length > 2 && rows[0]!.every((cell) => /^\p{L}/u.test(cell)) && rows.shift()
   if (!rows.flat().every((cell) => NUMBER.test(cell) || (hasNames && NAME.test(cell))))
     return /\t|\\[a-z]/i.test(text) ? text : text.replace(BETWEEN_FORMULAS, '; ')
-  // In R (kΩ) the unit counts: it stays, for the field to refuse.
+  // In R kΩ the unit counts: it stays, for the field to refuse.
   if (heading && !heading.every((cell) => HEADING.test(cell))) rows.unshift(heading)
   return rows.map((row) => row.join(', ')).join('; ')
 }
@@ -22,7 +22,9 @@ export function inOneLine(text: string, hasNames = false): string {
 const SIGNS = '-−+*/^=<>≤≥≠±·×÷&∧∨⊻⊕→↔∪∩∖△,;'
 const BETWEEN_FORMULAS = new RegExp(`(?<=[^${SIGNS}√([{\\s])\\s*\\n\\s*(?=[^${SIGNS})\\]}\\s])`, 'g')
 const EQUATION = /^[^=]+=[^=]+$/
-const HEADING = /^\p{L}[^\d+\-*/^=([]*$/u
+/** Names no unit and no prefix for sure, unlike n, m, km or Ohmios. */
+const HEADING =
+  /^(?:[a-cfilqrtv-z]|(?:resistencia|condensador|capacidad|valor|n[uú]mero|dato|punto|tiempo|distancia|longitud|altura|lado|edad|nota)(?:e?s)?)$/iu
 const NAME = /^\p{L}[\p{L}\d]*$/u
 const NUMBER = /^[-−+]?\d(?:[\d.,/' ]*\d)? ?(?![xyz])\p{L}{0,3}$/u
 
