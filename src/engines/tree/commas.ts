@@ -144,8 +144,14 @@ function separatorsOf(level: Level, takes: Takes | 'unclear', rules: CommaRules)
   const asDecimals = all.map((_, k) => !decimals.includes(k))
   if (takes === 'one') return isChained ? all : asDecimals
   const isSure = isSpaced && !isChained
-  // Nobody writes 001 for an item: 0,001 is one number in any list.
-  const isClear = decimals.some((k) => /^0\d/.test(tokens[commas[k]! + 1]!.text))
+  // Nobody writes 001 for an item, and nobody adds 0: 0,001 and 1+0,21 are one number in any list.
+  const isClear = decimals.some((k) => {
+    const at = commas[k]!
+    return (
+      /^0\d/.test(tokens[at + 1]!.text) ||
+      (tokens[at - 1]!.text === '0' && /^[+-]$/.test(tokens[at - 2]?.text ?? ''))
+    )
+  })
   // Nor has anybody 5 + 1 for a base: log(1,5+1).
   const isSum = decimals.some((k) => /^(?:sign|name)$/.test(tokens[commas[k]! + 2]?.kind ?? ''))
   if (takes === 'list') {
@@ -169,7 +175,8 @@ function separatorsOf(level: Level, takes: Takes | 'unclear', rules: CommaRules)
   }
   if (
     decimals.length > MOST_DOUBTS ||
-    ((isSure || isClear || (isSum && typeof takes !== 'function')) && fits(asDecimals))
+    isClear ||
+    ((isSure || (isSum && typeof takes !== 'function')) && fits(asDecimals))
   )
     return isChained ? all : asDecimals
   const readings = Array.from({ length: 2 ** decimals.length }, (_, bits) =>

@@ -47,6 +47,7 @@ test.each<[string, CasRequest, string[]?]>([
   ['integrar(x^2,0,1)', { op: 'integrate', expr: 'x^2', lower: '0', upper: '1' }],
   ['integrar(0,5x,x,0,2)', { op: 'integrate', expr: '0.5*x', var: 'x', lower: '0', upper: '2' }],
   ['binomio (x+1)^5', { op: 'comb', sub: 'binom', expr: '(x+1)^5' }],
+  ['C(1+0,05)^3 = 1000', { op: 'solve', expr: 'C*(1+0.05)^3=1000' }],
   ['C(10,3)', { op: 'comb', sub: 'count', expr: 'C', n: '10', r: '3' }],
   ['C(10,3)', { op: 'evaluate', expr: 'C(10.3)' }, ['C']],
   ['3C(n,2)=30', { op: 'comb', sub: 'solve', expr: '3*C(n, 2)=30', var: 'n' }],
