@@ -71,13 +71,18 @@ export function readByOneWriter(
         !isGrouped && field.value.includes(wholeNumeral(written))
       guessTexts(guesses.filter((guess) => !isCounted(guess))).forEach(tell)
       reread()
+      tellOfEarlier()
     })
   })
 
   // What was entered anew and is taken back no longer goes by the others.
-  root.addEventListener('change', ({ target }) => {
-    if (isTravelling) setTimeout(() => guessTexts(guessesAbout(target as HTMLInputElement)).forEach(tell))
-  })
+  root.addEventListener(
+    'change',
+    ({ target }) => {
+      if (isTravelling) setTimeout(() => guessTexts(guessesAbout(target as HTMLInputElement)).forEach(tell))
+    },
+    true,
+  )
 
   /** Enters anew what is meant otherwise, and all that was typed after it: which value follows may depend on the order. */
   function reread() {
@@ -101,6 +106,22 @@ export function readByOneWriter(
       remember(field, known)
       fire(field, 'change')
       if (settled !== text) guessTexts(guesses).forEach(tell)
+    }
+  }
+
+  /**
+   * A text from before the page was loaded keeps its value, and where thousands may have been meant, that is told once. Its point
+   * is the user's: the program writes commas here, and points beside sliders alone.
+   */
+  function tellOfEarlier() {
+    for (const field of fields()) {
+      if (typed.has(nameOf(field)) || !takesNumbers(field) || field.matches('.tg-sval')) continue
+      const guesses = settle(field, field.value)
+        .guesses.filter(({ written, isGrouped }) => isGrouped && written.includes('.'))
+        .map(({ written }) => guess(written, false))
+      if (!guesses.length) continue
+      remember(field, { guesses })
+      guessTexts(guesses).forEach(tell)
     }
   }
 }

@@ -104,6 +104,22 @@ test.describe('on a desktop', () => {
     await expect(app.screen.getByLabel('Valor de Parámetro a')).toHaveValue('3.0')
   })
 
+  test('how 1.234 was read beside 2,5 is told under its line, and of several points at once', async ({
+    app,
+    page,
+  }) => {
+    const { add, lines } = graphOf(app)
+    const notes = page.getByText('«1.234» se lee como 1234,')
+    await app.open('graph2d')
+    await add('A(1.234; 0), B(2,5; 0)')
+    await expect(notes).toBeVisible()
+    await expect(lines).toHaveText(['A = (1234; 0)', 'B = (2,5; 0)'])
+    await expect(notes).toHaveCount(0)
+    await add('A(1,250), B(2,500)', 'y = 2,5x + 1.234')
+    await expect(notes).toHaveCount(1)
+    await expect(page.getByText('se lee como')).toHaveCount(1)
+  })
+
   test('a letter takes a fraction also where its slider has whole steps', async ({ app }) => {
     await app.save('graph2d', {
       objects: [{ src: 'a x' }],

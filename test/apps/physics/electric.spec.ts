@@ -107,6 +107,26 @@ test('a number that proves to be thousands is entered anew as if typed so', asyn
   }
 })
 
+test('a point that stays decimal beside 2,5 is told of, after a reload and taken back', async ({ app }) => {
+  const note = app.page.getByText('«1.013» se lee como 1.013,')
+  await app.save('physics', { tab: 'dy' })
+  await app.open('physics')
+  await enter(app, 'Rab (Ω)', '1.013')
+  await app.open('physics')
+  await enter(app, 'Rbc (Ω)', '2,5')
+  await expect(note).toBeVisible()
+  await expect(field(app, 'Rab (Ω)')).toHaveValue('1.013')
+
+  await app.tab('Gases')
+  await enter(app, 'P₁', '1.013')
+  await enter(app, 'V₁', '2,5')
+  await expect(field(app, 'P₁')).toHaveValue('1013')
+  await expect(note).toHaveCount(0)
+  await app.page.keyboard.press('Control+z')
+  await expect(field(app, 'P₁')).toHaveValue('1.013')
+  await expect(note).toBeVisible()
+})
+
 test('two resistors in parallel are a tap, their values and enter', async ({ app }) => {
   await app.save('physics', { tab: 'res' })
   await app.open('physics')

@@ -177,6 +177,11 @@ test.each([
   ['{x<0: -x, x>=0: x^2}', undefined],
   ['{x^2<2: x^2, 2}', undefined],
   ['tangente(|x|, 0)', 'La función no es derivable en ese punto.'],
+  ['2,5x + 1234', undefined],
+  [
+    'area(2,5x; 0; 1.000)',
+    '«1.000» se lee como 1000, con separador de miles. Si es de decimales, escribe 1. · ∫[0, 1000] 2.5x dx = 1250000 · |A| = 1250000',
+  ],
 ])('the note of %s', (lines, text) => {
   expect(read(lines).last.note()?.text).toBe(text)
 })

@@ -1,6 +1,7 @@
 import { normalizeSearchText } from '../../../domain/quantities/search-text.ts'
 import { leastSquaresFit } from '../../../domain/statistics/regression/graph-fit.ts'
 import { clamp } from '../../../engines/numeric/clamp.ts'
+import { guessesIn, guessTexts } from '../../../engines/tree/number-marks.ts'
 import { partsOf, type Tree } from '../../../engines/tree/tree.ts'
 import { writeText } from '../../../engines/tree/write-text.ts'
 import { classifyGraphLine, type GraphLineClass, isAreaWord } from './classify.ts'
@@ -28,14 +29,15 @@ export interface MacroExpansion {
 export function readGraphLine(
   text: string,
   lookup: Lookup,
-): MacroExpansion & { line: GraphLineClass; inliner: Inliner } {
+): MacroExpansion & { line: GraphLineClass; inliner: Inliner; numerals: string[] } {
   refuseSpace(text)
   if (pointsOf(text).length) throw new Error('Escribe cada punto en su propia línea.')
   const inliner: Inliner = createInliner(lookup, (other) => expandGraphMacros(other, inliner).src)
-  const expansion = expandGraphMacros(normalizeGraphText(text, calledIn(lookup)), inliner)
+  const tree = normalizeGraphText(text, calledIn(lookup))
+  const expansion = expandGraphMacros(tree, inliner)
   const line = classifyGraphLine(expansion.src)
   inliner.refuseBareFunctions(line)
-  return { ...expansion, line, inliner }
+  return { ...expansion, line, inliner, numerals: guessTexts(guessesIn(tree)) }
 }
 
 export const isMacroCall = (text: string) => !!macroOf(/^\s*(\p{L}+) *\(/u.exec(text)?.[1] ?? '')

@@ -17,6 +17,8 @@ export class PlotRuntime {
   readonly info: GraphLineClass | null = null
   /** Why nothing is drawn. */
   readonly error?: string
+  /** How numbers such as 1.234 were read, where that is to be told. */
+  readonly numerals: string[] = []
   /** Null with an error, and until the first `setValues`. */
   figure: Figure | RegionFigure | null = null
   /** The last that was finished: for a moment it may be that of an earlier view. */
@@ -41,9 +43,10 @@ export class PlotRuntime {
   ) {
     this.src = model.src
     try {
-      const { line, inliner, note, equation, strips, upright } = readGraphLine(model.src, (name) =>
+      const { line, inliner, note, equation, strips, upright, numerals } = readGraphLine(model.src, (name) =>
         this.uses.set(name, lookup(name)).get(name),
       )
+      this.numerals = numerals
       this.macroNote = note
       this.equation = equation
       if (line.kind === 'region') {
@@ -90,6 +93,12 @@ export class PlotRuntime {
   }
 
   note(): ObjectNote | null {
+    const own = this.ownNote()
+    if (!this.figure || !this.numerals.length) return own
+    return { text: [...this.numerals, ...(own ? [own.text] : [])].join(' · '), warn: true }
+  }
+
+  private ownNote(): ObjectNote | null {
     const { figure, info, macroNote } = this
     if (!figure) return null
     if (macroNote) return { text: macroNote }

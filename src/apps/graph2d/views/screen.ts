@@ -1,3 +1,4 @@
+import { settleParts } from '../../../engines/tree/one-writer.ts'
 import { toolButton } from '../../../kit/graph-parts.ts'
 import { letterSet } from '../../../kit/sliders.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
@@ -78,6 +79,9 @@ export function createGraphScreen(session: GraphSession, toast: AppContext['toas
     }
     const { rt, error } = graph.addExpr(text)
     if (error) toast(error, 'error')
+    const settled = settleParts(text)
+    // Of several points, and of lines written with vectors, the list holds plain digits, and says nothing of them.
+    if (rt && rt.model.src !== text && !rt.numerals.length && settled.text !== text) toast(settled.notes[0]!)
     if (rt && isCompact() && !error && !rt.info?.params.length && !rt.note()) showPanel(false)
     return !!rt
   }
