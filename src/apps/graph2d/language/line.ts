@@ -17,6 +17,8 @@ export type IsFunction = (name: string) => boolean
 export function normalizeGraphText(typed: string, isFunction: IsFunction = () => false): Tree {
   const text = typed
     .replace(/\b(?:campo|vector) +(?=(?:vectorial|field) *\()/i, '')
+    // y(x) is y, and y²(x) its square.
+    .replace(/y([²³]|\^\d)? *\( *x *\)/g, 'y$1 ')
     // The function has this letter; γ(x + 1) is a product.
     .replace(/[Gg]amma *\(/g, 'Γ(')
   // Before anything is asked about its commas.
