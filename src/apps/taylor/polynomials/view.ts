@@ -29,8 +29,14 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
   let isDragging = false
   let animation = 0
   let panelTimer = 0
+  /** Saved when it stops: each frame would be news for the other windows. */
+  let isFrame = false
 
-  const figure = createTaylorFigure(study, t, { onView: persist, onDrag: dragCentre, onDrop: dropCentre })
+  const figure = createTaylorFigure(study, t, {
+    onView: () => isFrame || persist(),
+    onDrag: dragCentre,
+    onDrop: dropCentre,
+  })
   const panel = createTaylorPanel(api, study, show)
   const alert = h('div')
   const formula = tgTextField('f(x) =', t.expr, typeFormula, {
@@ -140,7 +146,9 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
   }
 
   function playTo(degree: number) {
+    isFrame = true
     setDegree(degree)
+    isFrame = false
     api.played((copy) => Object.assign(copy.t, { N: degree }))
   }
   function togglePlay() {
@@ -159,6 +167,7 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
     clearInterval(animation)
     animation = 0
     play.set(false)
+    persist()
     return true
   }
 
