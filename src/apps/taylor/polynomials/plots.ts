@@ -61,11 +61,17 @@ export function isOnCentre({ f, a }: TaylorModel, vp: Viewport, px: number, py: 
   return (dx <= 16 && Math.abs(py - handleHeight(vp)) <= 18) || Math.hypot(dx, py - vp.toScreenY(f(a))) <= 14
 }
 
-export const isCentreSeen = ({ f, a }: TaylorModel, { xmin, xmax, ymin, ymax }: Viewport) =>
-  a >= xmin && a <= xmax && !(f(a) < ymin || f(a) > ymax)
+/** Whether the view has the centre, and f is not far flatter about it than `fitAround` shows it, zoomed or not. */
+export function isCentreSeen(model: TaylorModel, vp: Viewport): boolean {
+  const { f, a } = model
+  const fitted = vp.clone()
+  fitAround(fitted, model)
+  const isFlat = vp.sy / vp.sx < fitted.sy / fitted.sx / 2
+  return a >= vp.xmin && a <= vp.xmax && !(f(a) < vp.ymin || f(a) > vp.ymax) && !isFlat
+}
 
 /** Shows f about the centre, in heights that it typically takes on there: all those of eˣ would make a flat line of it. */
-export function fitAround(plot: PlotCanvas, { f, a }: TaylorModel): void {
+export function fitAround(plot: Pick<PlotCanvas, 'fit'>, { f, a }: TaylorModel): void {
   const [middle] = finiteRange([f(a)])
   const rises = sortedSamples((x) => Math.abs(f(x) - middle), a - 2.5, a + 2.5, 200)
   const room = 4 * (quantile(rises, 0.5) ?? 1)

@@ -55,3 +55,18 @@ test.each<[string, (x: number) => number, [number, number]]>([
     expect(isSeen, `±${reach}`).toEqual([true, true, true])
   }
 })
+
+test.each<[string, (x: number) => number, [number, number]]>([
+  ['both branches of e^(1/x)', (x) => Math.exp(1 / x), [0.75, 1.35]],
+  ['those of 2^(1/(x−1))', (x) => 2 ** (1 / (x - 1)), [0.8, 1.25]],
+  ['those of e^(−1/x)', (x) => Math.exp(-1 / x), [0.75, 1.35]],
+  ['e^(1/√x), which has but one', (x) => Math.exp(1 / Math.sqrt(x)), [2, 3]],
+  ['ln(x)/x', (x) => Math.log(x) / x, [0, Math.exp(-1)]],
+  ['its mirror image', (x) => Math.log(-x) / x, [-Math.exp(-1), 0]],
+])('%s: seen from near too', (_, f, [from, to]) => {
+  for (const reach of [2.963, 3.33, 10]) {
+    const [low, high] = robustRange(f, -reach, reach)
+    const isSeen = [low <= from + 1e-3, high >= to - 1e-3, high - low < 20]
+    expect(isSeen, `±${reach}`).toEqual([true, true, true])
+  }
+})

@@ -85,7 +85,11 @@ export function robustRange(f: (x: number) => number, a: number, b: number, n = 
   const samples = besidePoles(f, a, b, n).filter(([, y]) => Number.isFinite(y))
   if (!samples.length) return [-1, 1]
   const [low, high] = finiteRange(samples.map(([, y]) => y))
-  const [least, most] = betweenSteepEnds(samples, high - low)
+  const [least, most] = betweenSteepEnds(
+    samples,
+    high - low,
+    [a, b].map((end) => Number.isNaN(f(end))),
+  )
   return low === high ? [low - 1, high + 1] : [Math.max(low, least), Math.min(high, most)]
 }
 
@@ -111,7 +115,18 @@ function besidePoles(f: (x: number) => number, a: number, b: number, n: number):
     return isPeak ? poleBetween((at) => size(f(at)), before?.[0] ?? x, x, after?.[0] ?? x) : []
   })
   const apart = (b - a) / 8 / Math.max(4, poles.length)
-  return samples.slice(beyond, -beyond).filter(([x]) => poles.every((pole) => Math.abs(x - pole) > apart))
+  const reaches = poles.map((pole) => {
+    const sizeAbout = (distance: number) =>
+      Math.max(...[-distance, distance].map((by) => Math.abs(f(pole + by)) || 0))
+    let reach = apart
+    // e^(1/x) rises faster than any power, and is seen from where it has calmed down.
+    if (sizeAbout(apart / 1e9) === Infinity)
+      while (8 * poles.length * reach <= b - a && sizeAbout(reach) > 5 * sizeAbout(2 * reach)) reach *= 2
+    return reach
+  })
+  return samples
+    .slice(beyond, -beyond)
+    .filter(([x]) => poles.every((pole, i) => Math.abs(x - pole) > reaches[i]!))
 }
 
 /** Climbs the peak between two places, and looks whether it still rises there. A logarithm does so too slowly to matter. */
@@ -124,11 +139,16 @@ function poleBetween(size: (x: number) => number, left: number, top: number, rig
     else [left, right] = [before, after]
   }
   const sizeAbout = (distance: number) => Math.max(size(top - distance), size(top + distance))
-  return sizeAbout(step * 2 ** -30) > 2 * sizeAbout(step * 2 ** -20) ? [top] : []
+  const nearest = sizeAbout(step * 2 ** -30)
+  return nearest === Infinity || nearest > 2 * sizeAbout(step * 2 ** -20) ? [top] : []
 }
 
 /** The heights about what lies between the steep ends of a curve, where these would make a flat line of it. */
-function betweenSteepEnds(samples: readonly Sample[], height: number): readonly [low: number, high: number] {
+function betweenSteepEnds(
+  samples: readonly Sample[],
+  height: number,
+  [beginsInside, endsInside]: boolean[],
+): readonly [low: number, high: number] {
   const last = samples.length - 1
   const rise = (i: number) => samples[i]![1] - samples[i - 1]![1]
   const inner = samples.map((_, i) => i).slice(1, -1)
@@ -142,7 +162,11 @@ function betweenSteepEnds(samples: readonly Sample[], height: number): readonly 
   /** Whether the curve is steepest where it leaves the view: a jump or a slope that ends is no such end. */
   const runsOff = (edge: number, from: number, to: number) =>
     inner.slice(from, to).every((i) => Math.abs(rise(i)) < 1.001 * Math.abs(rise(edge)))
-  const cuts = [runsOff(1, 0, first - 1), runsOff(last, final, last)]
+  // Of ln(x)/x, which begins inside, hardly anything would be left when its maximum is near the edge.
+  const cuts = [
+    runsOff(1, 0, first - 1) && !(beginsInside && first > 0.7 * last),
+    runsOff(last, final, last) && !(endsInside && final < 0.3 * last),
+  ]
   for (const [from, to] of [
     [first, final],
     [first, last],
