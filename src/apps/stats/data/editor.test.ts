@@ -65,6 +65,17 @@ test('numbers like 1.234 are read by all that was typed into the lists, whicheve
   }
 })
 
+test('what is written or pasted over a number like 1.234 stays as it is', () => {
+  const { state, editor, press } = edited({ lists: {} })
+  press(...'1.234', 'enter', 'up', ...'1234', 'enter')
+  expect(state.lists.L1).toEqual([1234])
+  press('up', ...'1.250', 'enter', 'up')
+  editor.paste('1250\n1.310')
+  editor.moveTo(2, 0)
+  press('5', 'enter')
+  expect(state.lists.L1).toEqual([1250, 1.31, 5])
+})
+
 test('a row that is written with Tab goes on below its first cell', () => {
   const { state, editor, press } = edited({ lists: {} })
   for (const row of ['12', '34']) {

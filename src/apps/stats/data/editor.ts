@@ -77,6 +77,7 @@ export function createListEditor(
     if (dropExampleData(state)) ctx.toast('Se quitaron los datos de ejemplo; quedan solo los tuyos.', 'info')
     setListCell(state.lists[list()], cursor.r, value)
     typed.push(written)
+    doubtful = doubtful.filter((cell) => cell.list !== list() || cell.r !== cursor.r)
     if (isDoubtful(written)) doubtful.push({ list: list(), r: cursor.r, written })
     changed(doubtful.length ? readDoubtful(settleNumerals(typed)) : undefined)
     return true
@@ -188,6 +189,7 @@ export function createListEditor(
     const before = { lists: { ...lists }, titles: { ...titles }, frequencies: { ...frequencies }, example }
     const report = pasteColumns(state, text, cursor, options)
     if (!report) return ctx.toast('No hay números que pegar.', 'error')
+    doubtful = []
     ctx.toast(report.text, report.kind)
     const { filled } = report
     const isBeside = STATS_LISTS.indexOf(filled[0]!) === STATS_LISTS.indexOf(table.at(-1)!) + 1
@@ -237,6 +239,7 @@ export function createListEditor(
     clearAll() {
       const isOwn = holdsOwnData(state)
       emptyLists(state)
+      typed.length = 0
       proposePair(state)
       Object.assign(cursor, { r: 0, c: 0 })
       changed()
