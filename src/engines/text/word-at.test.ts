@@ -8,6 +8,7 @@ test.each([
   ['2πx+1e5', ['2', 'πx', '1e5']],
   ['4k7+10', ['4k7', '10']],
   ['1F3A', ['1F3A']],
+  ['{1,22,3}+(2,5; 3)', ['1', '22', '3', '2,5', '3']],
   ['2H2O', ['2', 'H2O']],
 ])('a double click takes of %s one of %o', (text, words) => {
   const taken = Array.from(text, (_, at) => wordAt(text, at)).filter((word) => word !== undefined)
