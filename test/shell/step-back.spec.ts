@@ -235,6 +235,43 @@ test.describe(() => {
     await expect(answer).toBeVisible()
   })
 
+  test('fields that were emptied come back one by one, whatever could be computed from the others', async ({
+    app,
+    page,
+  }) => {
+    await app.open('finance')
+    const fields = app.screen.getByRole('group', { name: 'Variables TVM' }).locator('input')
+    const texts = () => fields.evaluateAll((all) => all.map((field) => (field as HTMLInputElement).value))
+    const write = async (at: number, text: string, key: string) => {
+      await fields.nth(at).click()
+      await page.keyboard.press('ControlOrMeta+a')
+      await page.keyboard.press('Delete')
+      await page.keyboard.type(text)
+      await page.keyboard.press(key, { delay: 100 })
+    }
+    const [N, PV] = [0, 2]
+    await write(PV, '100000', 'Enter')
+    await expect.poll(async () => (await texts())[3]).toMatch(/^-599\.55/)
+    const states = [await texts()]
+    await write(N, '', 'Tab')
+    states.push(await texts())
+    await write(PV, '5000', 'Tab')
+    states.push(await texts())
+    await write(N, '240', 'Tab')
+    for (const state of states.toReversed()) {
+      await page.keyboard.press('ControlOrMeta+z', { delay: 100 })
+      await expect.poll(texts).toEqual(state)
+    }
+    await page.keyboard.press('ControlOrMeta+z', { delay: 100 })
+    await expect(fields.nth(PV)).toHaveValue('200000')
+    for (const state of states) {
+      await page.keyboard.press('ControlOrMeta+y', { delay: 100 })
+      await expect.poll(texts).toEqual(state)
+    }
+    await page.keyboard.press('ControlOrMeta+y', { delay: 100 })
+    await expect(fields.nth(N)).toHaveValue('240')
+  })
+
   test('the interval that a function has closed comes back with the function before it', async ({
     app,
     page,

@@ -73,6 +73,8 @@ export interface TabbedScreenOptions<Page extends TabPage> {
   pageKey?(page: Page, key: KeyEvent): boolean | undefined
   /** What Enter does, once the field that was being written in has told of it. */
   run?(page: Page): unknown
+  /** The same after a step back, where Enter would ask something else by itself. */
+  runAgain?(page: Page): unknown
   /** What writes sees a key after this: neither the page nor its controls had a use for it. */
   otherKey?(key: KeyEvent): boolean
   /**
@@ -302,7 +304,7 @@ export function createTabbedScreen<Page extends TabPage>(
         const open = page()
         const field = document.activeElement as HTMLElement
         if (!open || open.computesApart || !answers.isAsked()) return
-        options.run?.(open)
+        ;(options.runAgain ?? options.run)?.(open)
         field.focus({ preventScroll: true })
       },
       isLive: () => Boolean(page()?.computesApart),

@@ -181,9 +181,10 @@ export function createWorksheet<State extends object, Figure = never>(
         h('.fi-out.fi-below', {}, figure && steps, table),
       ),
       run: enter,
+      runAgain: compute,
       render() {
         refresh()
-        if (!isAnswered) enter()
+        if (!isAnswered) compute()
       },
       onHide: latest.cancel,
       reset() {
