@@ -145,17 +145,14 @@ function separatorsOf(level: Level, takes: Takes | 'unclear', rules: CommaRules)
   if (takes === 'one') return isChained ? all : asDecimals
   const isSure = isSpaced && !isChained
   // Nobody writes 001 for an item, and nobody adds 0: 0,001 and 1+0,21 are one number in any list.
-  const isClear = decimals.some((k) => {
-    const at = commas[k]!
-    return (
-      /^0\d/.test(tokens[at + 1]!.text) ||
-      (tokens[at - 1]!.text === '0' && /^[+-]$/.test(tokens[at - 2]?.text ?? ''))
-    )
-  })
+  const isZero = (at: number) => tokens[at]!.text === '0' && /^[+-]$/.test(tokens[at - 1]?.text ?? '')
+  const isClear =
+    !isChained &&
+    commas.some((at, k) => !asDecimals[k] && (/^0\d/.test(tokens[at + 1]!.text) || isZero(at - 1)))
   // Nor has anybody 5 + 1 for a base: log(1,5+1).
   const isSum = decimals.some((k) => /^(?:sign|name)$/.test(tokens[commas[k]! + 2]?.kind ?? ''))
   if (takes === 'list') {
-    if (isSure || (isClear && !isChained)) return asDecimals
+    if (isSure || isClear) return asDecimals
     // max(1,2,3) has three numbers; in max(2^(1/3),1,25) nobody can tell.
     const call = tokens[level.start - 1]
     const isPlain = tokens
@@ -168,14 +165,13 @@ function separatorsOf(level: Level, takes: Takes | 'unclear', rules: CommaRules)
     if (isDraft || hasMatrices || /^(?:det|inv)/.test(tokens[level.start - 2]?.text ?? '')) return all
     throw twoReadings(level, asDecimals, all)
   }
-  if (isSure && commas.some((at) => tokens[at]!.text === ';')) return asDecimals
+  if (isClear || (isSure && commas.some((at) => tokens[at]!.text === ';'))) return asDecimals
   const fits = (separators: boolean[]) => {
     if (typeof takes !== 'function') return takes.includes(separators.filter(Boolean).length + 1)
     return takes(itemsOf(level, separators))
   }
   if (
     decimals.length > MOST_DOUBTS ||
-    isClear ||
     ((isSure || (isSum && typeof takes !== 'function')) && fits(asDecimals))
   )
     return isChained ? all : asDecimals

@@ -99,7 +99,9 @@ type Sample = readonly [x: number, y: number]
 function besidePoles(f: (x: number) => number, a: number, b: number, n: number): Sample[] {
   const beyond = Math.ceil(n / 32)
   const samples = Array.from({ length: n + 1 + 2 * beyond }, (_, i): Sample => {
-    const x = a + ((b - a) * (i - beyond)) / n
+    const place = a + ((b - a) * (i - beyond)) / n
+    // Rounding makes 1e-16 of 0, where ln is −37.
+    const x = Math.abs(place) < (b - a) / 1e9 ? 0 : place
     return [x, f(x)]
   })
   const sorted = samples
