@@ -260,7 +260,9 @@ async function goOnWriting(app: App): Promise<string[]> {
     await field.tap()
     await page.keyboard.type('+')
     const after = await value()
-    if (after.length !== own.length + 1) lost.push(`${name}: «${own}» → «${after}»`)
+    // Over a number alone, a sign begins another one.
+    const isAnother = /^-?[\d.,]+$/.test(own) && after === '+'
+    if (!isAnother && after.length !== own.length + 1) lost.push(`${name}: «${own}» → «${after}»`)
   }
   return lost
 }
