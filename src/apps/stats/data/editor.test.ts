@@ -74,11 +74,6 @@ test('what is written or pasted over a number like 1.234 stays as it is', () => 
   editor.moveTo(2, 0)
   press('5', 'enter')
   expect(state.lists.L1).toEqual([1250, 1.31, 5])
-  editor.moveTo(0, 1)
-  editor.paste('2,5\n1.234')
-  editor.moveTo(2, 1)
-  press(...'1.750', 'enter')
-  expect(state.lists.L2).toEqual([2.5, 1234, 1750])
 })
 
 test('a row that is written with Tab goes on below its first cell', () => {

@@ -1,4 +1,4 @@
-import { type Guess, guess, isDoubtful, NUMERAL, settleNumerals } from '../../../engines/tree/number-marks.ts'
+import { type Guess, guess, isDoubtful, settleNumerals } from '../../../engines/tree/number-marks.ts'
 import { ARROWS } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { proposePair } from '../state.ts'
@@ -41,7 +41,7 @@ export function createListEditor(
 ) {
   const cursor: Cursor = Object.assign(state.cur, { entry: null })
   const list = () => STATS_LISTS[cursor.c]!
-  /** The numbers as they were typed or pasted: they tell whether the mark of those like 1.250 parts thousands. */
+  /** The numbers as they were typed: they tell whether the mark of those like 1.250 parts thousands. */
   const typed: string[] = []
   let doubtful: { list: ListName; r: number; written: string }[] = []
   /** The column from which Tab has set out, while a row is being written: Enter goes back to it. */
@@ -190,7 +190,6 @@ export function createListEditor(
     const report = pasteColumns(state, text, cursor, options)
     if (!report) return ctx.toast('No hay números que pegar.', 'error')
     doubtful = []
-    typed.push(...(text.slice(0, 10_000).match(NUMERAL) ?? []))
     ctx.toast(report.text, report.kind)
     const { filled } = report
     const isBeside = STATS_LISTS.indexOf(filled[0]!) === STATS_LISTS.indexOf(table.at(-1)!) + 1

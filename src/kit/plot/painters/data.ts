@@ -98,10 +98,10 @@ type Sample = readonly [x: number, y: number]
 /** Evenly taken places of f, without those right beside a pole, which may also stand just outside. */
 function besidePoles(f: (x: number) => number, a: number, b: number, n: number): Sample[] {
   const beyond = Math.ceil(n / 32)
-  // Where 1 comes out as 1 + 1e-16, ln(x − 1) would be −37.
-  const digits = Math.min(100, Math.max(0, 10 - Math.round(Math.log10(b - a))))
   const samples = Array.from({ length: n + 1 + 2 * beyond }, (_, i): Sample => {
-    const x = Number((a + ((b - a) * (i - beyond)) / n).toFixed(digits))
+    const place = a + ((b - a) * (i - beyond)) / n
+    // Rounding makes 1e-16 of 0, where ln is −37.
+    const x = Math.abs(place) < (b - a) / 1e9 ? 0 : place
     return [x, f(x)]
   })
   const sorted = samples
