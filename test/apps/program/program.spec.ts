@@ -103,9 +103,6 @@ test.describe('on a desktop', () => {
     await expect(app.screen.getByRole('option').nth(2)).toContainText('plot')
     await page.keyboard.press('ArrowDown')
     await expect(app.screen.locator('.cm-completionInfo')).toContainText('Pide un cálculo al CAS')
-    // An open list is closed 10 ms after the editor loses the focus: by then this test would be typing again.
-    await page.keyboard.press('Escape')
-    await expect(app.screen.locator('.cm-tooltip-autocomplete')).toHaveCount(0)
     await program.write('f = f * i')
     await expect(app.screen.getByRole('option').first()).toBeVisible()
     await page.keyboard.press('Enter')

@@ -13,7 +13,9 @@ export function programOf({ screen, page }: App) {
     /** Python is slow to start on a busy machine. */
     says: (text: string | RegExp) => expect(output).toContainText(text),
     async write(code: string) {
-      await screen.getByRole('tab', { name: 'Código' }).click()
+      // Without leaving the editor: 10 ms after that it closes its suggestions, on a busy machine those for the next text.
+      if (await editor.isHidden()) await screen.getByRole('tab', { name: 'Código' }).click()
+      await editor.focus()
       await page.keyboard.press('Control+a')
       await page.keyboard.insertText(code)
     },

@@ -110,9 +110,14 @@ function completionSource(intel: JediClient) {
           },
         }),
       )
-    // A name that is already whole leaves Enter to the line break.
-    if (!explicit && options.some(({ label, apply }) => label === word.text && !apply)) return null
-    return { from: word.from, options, filter: false, getMatch: () => [0, word.text.length] }
+    // A name that is already whole leaves Enter to the line break. Not null: after that, what was typed meanwhile isn't asked about.
+    const isWhole = !explicit && options.some(({ label, apply }) => label === word.text && !apply)
+    return {
+      from: word.from,
+      options: isWhole ? [] : options,
+      filter: false,
+      getMatch: () => [0, word.text.length],
+    }
   }
 }
 
