@@ -7,7 +7,7 @@ import { parseAmount } from './apps/finance/numbers/numerals.ts'
 import { createReader } from './apps/finance/parts/reader.ts'
 import { FIGURES } from './apps/geometry/plane/figures.ts'
 import { readMeasures } from './apps/geometry/screen/measure-fields.ts'
-import { inOwnMarks, parseGridPaste } from './apps/matrices/library/editing.ts'
+import { inOwnMarks, readGridPaste } from './apps/matrices/library/editing.ts'
 import { loadMatrixOperand } from './apps/matrices/library/operand.ts'
 import { evaluateFormula, type Formula, readFormula as readSheetFormula } from './apps/sheet/book/formula.ts'
 import { formulaRemarks } from './apps/sheet/book/remarks.ts'
@@ -91,7 +91,7 @@ test('one writer writes numbers in one way: 2,5 beside 1.234 makes it a thousand
       ({ text }) => text,
     )
   expect([remarksOn('2,5'), remarksOn('2.5')]).toEqual([[expect.stringContaining('como 1.345')], []])
-  expect(parseGridPaste('45,5\t2.050,75\t1.200')).toEqual([['45.5', '2050.75', '1200']])
+  expect(readGridPaste('45,5\t2.050,75\t1.200')?.cells).toEqual([['45.5', '2050.75', '1200']])
 
   const matrix = loadMatrixOperand({ A: { cells: [['1.250', '2,5', '≈3.125']] } }, 'A')
   expect(matrix.rows).toEqual([['1250', '5/2', '3.125']])

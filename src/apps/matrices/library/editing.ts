@@ -73,8 +73,6 @@ export function inOwnMarks(block: Cells, text: string, matrix: Cells): Cells {
   return block.map((row) => row.map((cell) => cell.replace(/^(-?\d+)\.(?=\d+$)/, '$1,')))
 }
 
-export const parseGridPaste = (text: string): Cells | undefined => readGridPaste(text)?.cells
-
 function readRows(text: string): { rows: string[][]; doubt?: string } {
   const nested = /^\s*\[\s*\[(.*)\]\s*\]\s*$/s.exec(text)?.[1]
   if (nested !== undefined) return { rows: nested.split(/\]\s*,\s*\[/).map((row) => splitTopLevel(row)) }

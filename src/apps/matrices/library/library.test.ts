@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { matrixLatex } from '../algebra/latex.ts'
-import { filled, parseGridPaste, TEMPLATES, withBlock } from './editing.ts'
+import { filled, readGridPaste, TEMPLATES, withBlock } from './editing.ts'
 import { librarySchema, storeMatrix } from './library.ts'
 import { loadMatrixOperand } from './operand.ts'
 
@@ -67,8 +67,8 @@ test.each([
   [' \n', undefined],
 ])('pasting %j', (text, cells) => {
   expect(
-    parseGridPaste(text)
-      ?.map((row) => row.join(' '))
+    readGridPaste(text)
+      ?.cells.map((row) => row.join(' '))
       .join('; '),
   ).toBe(cells)
 })
@@ -80,7 +80,7 @@ test('a block grows the matrix up to ten rows, and the letters are no constants'
     ['0', '0', '0'],
   ]
   expect(withBlock(fresh, [['1', '2']], [0, 0])).toEqual([['1', '2']])
-  const grown = withBlock([['7']], parseGridPaste('1;2\n3;4\n5;6')!, [8, 1])
+  const grown = withBlock([['7']], readGridPaste('1;2\n3;4\n5;6')!.cells, [8, 1])
   expect([grown.length, grown[0], grown[9]]).toEqual([10, ['7', '0', '0'], ['0', '3', '4']])
   expect(filled(grown, TEMPLATES.letters!).flat().join('')).toMatch(/^abcdfghjk[^ei]+$/)
 })

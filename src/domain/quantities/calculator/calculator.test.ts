@@ -5,7 +5,7 @@ import { UNIT_FAMILIES } from '../units/families.ts'
 import { classifyUnitsLine } from './classify-line.ts'
 import { withWholeDivisors } from './divisors.ts'
 import { bindUnitVariables, evaluateUnitsLine } from './units-line.ts'
-import { latexToUnitsText, unitNameLatex } from './units-text.ts'
+import { latexToUnitsText } from './units-text.ts'
 
 test.each([
   ['72\\frac{km}{h}\\to\\frac{m}{s}', '72 km/h → m/s'],
@@ -140,19 +140,12 @@ test('every result goes back into a formula field and comes out the same', () =>
   expect(wrong).toEqual([])
 })
 
-test('every constant can be inserted by its name', () => {
+test('every constant is known by its name', () => {
   const wrong = PHYSICAL_CONSTANTS.filter(({ id, value }) => {
-    const result = evaluateUnitsLine(latexToUnitsText(unitNameLatex(id) ?? ''))
+    const result = evaluateUnitsLine(id)
     return !result.ok || Math.abs(result.value / value - 1) > 1e-14
   })
   expect(wrong).toEqual([])
-  expect(['ħ', 'k_B', 'v0', 'x', '2x'].map(unitNameLatex)).toEqual([
-    '\\hbar',
-    'k_{B}',
-    '\\mathrm{v0}',
-    'x',
-    null,
-  ])
 })
 
 test('a variable worth a number', () => {

@@ -58,16 +58,6 @@ const HABITS: [RegExp, string][] = [
   [/\//g, '\\div '],
 ]
 
-/** How the name of a variable or constant is typeset; null for what is no name. */
-export function unitNameLatex(name: string): string | null {
-  const typed = name.trim()
-  if (typed === 'ħ' || typed === 'hbar') return '\\hbar'
-  if (!/^[A-Za-z]\w*$/.test(typed)) return null
-  const [, letter, index] = /^([A-Za-z])_([A-Za-z\d]+)$/.exec(typed) ?? []
-  if (letter) return `${letter}_{${index}}`
-  return typed.length === 1 ? typed : `\\mathrm{${typed.replaceAll('_', '\\_')}}`
-}
-
 /** LaTeX that puts a result back into a formula field; `latexToUnitsText` reads the same quantity from it. */
 export function unitsReuseLatex(value: number, unit: string, digits: number): string {
   const number = writeNumber(value, { digits: Math.min(15, digits) }).latex
