@@ -7,7 +7,8 @@ import { cutAt, enclosed, placesOutside } from './brackets.ts'
  * where it cannot be decimal. The brackets around the list are the caller's; a separator at the end adds no item.
  */
 export function splitItems(text: string): string[] {
-  const places = placesOutside(text, ',;\n')
+  // Nobody writes -0 for an item.
+  const places = placesOutside(text, ',;\n').filter((at) => !/^[-−]0,\d/.test(text.slice(at - 2, at + 2)))
   const isTight = (at: number) => text[at] === ',' && isDigit(text[at - 1]) && isDigit(text[at + 1])
   const [tight, cuts] = [places.filter(isTight), places.filter((at) => !isTight(at))]
   const isChained = tight.some((at, k) => k > 0 && /^\d+$/.test(text.slice(tight[k - 1]! + 1, at)))

@@ -141,44 +141,45 @@ function separatorsOf(level: Level, takes: Takes | 'unclear', rules: CommaRules)
   // In 0,0,5 only one of the two can be decimal.
   const touches = (k: number) => decimals.includes(k + 1) && commas[k + 1] === commas[k]! + 2
   const isChained = decimals.some(touches)
-  const asDecimals = all.map((_, k) => !decimals.includes(k))
+  const asDecimals = [...all]
+  for (const k of decimals) asDecimals[k] = asDecimals[k - 1] === false && commas[k - 1] === commas[k]! - 2
+  const clear = decimals.filter((k) => isClear(tokens, commas[k]!))
+  const apart = all.map((_, k) => !clear.includes(k))
   if (takes === 'one') return isChained ? all : asDecimals
   const isSure = isSpaced && !isChained
-  // Nobody writes 001 for an item, and nobody adds 0: 0,001 and 1+0,21 are one number in any list.
-  const isZero = (at: number) => tokens[at]!.text === '0' && /^[+-]$/.test(tokens[at - 1]?.text ?? '')
-  const isClear =
-    !isChained &&
-    commas.some((at, k) => !asDecimals[k] && (/^0\d/.test(tokens[at + 1]!.text) || isZero(at - 1)))
+  if (clear.length === decimals.length) return asDecimals
   // Nor has anybody 5 + 1 for a base: log(1,5+1).
   const isSum = decimals.some((k) => /^(?:sign|name)$/.test(tokens[commas[k]! + 2]?.kind ?? ''))
   if (takes === 'list') {
-    if (isSure || isClear) return asDecimals
+    if (isSure) return asDecimals
     // max(1,2,3) has three numbers; in max(2^(1/3),1,25) nobody can tell.
     const call = tokens[level.start - 1]
     const isPlain = tokens
       .slice(level.start + 1, level.end)
       .every(({ kind, text }) => /number|comma/.test(kind) || text === '-')
-    if (call?.kind !== 'function' || call.isOwn || isPlain || isDraft) return all
-    throw twoReadings(level, asDecimals, all)
+    if (isDraft || (!clear.length && (call?.kind !== 'function' || call.isOwn || isPlain))) return apart
+    throw twoReadings(level, asDecimals, apart)
   }
   if (takes === 'unclear') {
     if (isDraft || hasMatrices || /^(?:det|inv)/.test(tokens[level.start - 2]?.text ?? '')) return all
     throw twoReadings(level, asDecimals, all)
   }
-  if (isClear || (isSure && commas.some((at) => tokens[at]!.text === ';'))) return asDecimals
+  if (isSure && commas.some((at) => tokens[at]!.text === ';')) return asDecimals
   const fits = (separators: boolean[]) => {
     if (typeof takes !== 'function') return takes.includes(separators.filter(Boolean).length + 1)
     return takes(itemsOf(level, separators))
   }
   if (
     decimals.length > MOST_DOUBTS ||
-    ((isSure || (isSum && typeof takes !== 'function')) && fits(asDecimals))
+    (!isChained && (isSure || (isSum && typeof takes !== 'function')) && fits(asDecimals))
   )
     return isChained ? all : asDecimals
   const readings = Array.from({ length: 2 ** decimals.length }, (_, bits) =>
     all.map((_, k) => !(decimals.includes(k) && (bits >> decimals.indexOf(k)) & 1)),
   ).filter(
-    (separators) => !separators.some((is, k) => !is && touches(k) && !separators[k + 1]) && fits(separators),
+    (separators) =>
+      !separators.some((is, k) => (is ? clear.includes(k) : touches(k) && !separators[k + 1])) &&
+      fits(separators),
   )
   if (!readings.length) return isChained ? all : asDecimals
   const points = (separators: boolean[]) => separators.filter((is) => !is).length
@@ -210,13 +211,22 @@ function groupingCommas({ tokens, commas }: Level): number[] {
 /** 100,200,300 may be three numbers. */
 const GROUPED = /^[1-9](?:\d?(?:,\d{3}){2,}|\d{0,2}(?:,\d{3})+\.\d+)$/
 
-/** Which commas stand between digits as a decimal comma does. */
+/**
+ * Nobody writes 001 for an item, unless he writes codes as in 00,01,10, and nobody adds 0: 0,001 and 1+0,21 are one number in
+ * any list.
+ */
+function isClear(tokens: readonly Token[], at: number): boolean {
+  const [sign = '', whole = '', , part = ''] = [-2, -1, 0, 1].map((step) => tokens[at + step]?.text)
+  return /^0\d/.test(part) ? !/^0\d/.test(whole) : whole === '0' && /^[+-]$/.test(sign)
+}
+
+/** Which commas stand between digits as a decimal comma does; in -0,5,2 only the first. */
 function decimalCommas({ tokens, start, end, commas }: Level, hasOnlyValues: boolean): number[] {
   // x+y=5,2x-y=1 are two equations.
   const relations = [...commas, end].map((at, k) =>
     tokens.slice((k ? commas[k - 1]! : start) + 1, at).some(isRelation),
   )
-  return commas.flatMap((at, k) => {
+  const isBetweenDigits = (at: number, k: number) => {
     const [before, comma, after] = [tokens[at - 1], tokens[at]!, tokens[at + 1]]
     // One that has been settled before stays what it is.
     const isTight = comma.text === ',' && !comma.written && !comma.isApart && !after?.isApart
@@ -226,9 +236,12 @@ function decimalCommas({ tokens, start, end, commas }: Level, hasOnlyValues: boo
       after?.kind !== 'number' ||
       (relations[k] && relations[k + 1] && !hasOnlyValues)
     )
-      return []
-    return isGroupedWhole(before!.text) && /^\d+(?:[eE][-+]?\d+)?$/.test(after.text) ? k : []
-  })
+      return false
+    return isGroupedWhole(before!.text) && /^\d+(?:[eE][-+]?\d+)?$/.test(after.text)
+  }
+  const between = new Set(commas.filter(isBetweenDigits))
+  const isFree = (at: number) => !between.has(at) || !isClear(tokens, at)
+  return commas.flatMap((at, k) => (between.has(at) && isFree(at - 2) && isFree(at + 2) ? k : []))
 }
 
 function itemsOf({ tokens, start, end, commas }: Level, separators: boolean[]): Token[][] {
