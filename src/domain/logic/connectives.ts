@@ -132,8 +132,7 @@ export class TokenCursor {
     const { t, v = '', pos, isDeclared } = this.peek()
     if (Object.hasOwn(CONNECTIVES, t)) return t as Connective
     if (isDeclared || !Object.hasOwn(JOINING_LETTERS, v)) return undefined
-    const before = this.peek(this.peek(-1).t === "'" ? -2 : -1)
-    const after = this.peek(1)
+    const [before, after] = [this.peek(-1), this.peek(1)]
     const isApart = /[\s)']/.test(this.text[pos - 1] ?? '') && /[\s(¬~!]/.test(this.text[pos + 1] ?? '')
     const isProduct = ['nop', 'uvw', 'xyz'].includes([before.v, v, after.v].join(''))
     const opensBar = after.v === '|' && /\S/.test(this.text[after.pos + 1] ?? '')

@@ -226,7 +226,7 @@ function tokenize(text: string, hasProducts: boolean, declared?: readonly string
     const kind = isDeclared || (hasLetters && /^[VF]$/.test(found)) ? 'var' : kindOf(found)
     if (hasProducts && word && kind === 'var') {
       for (const v of (!isDeclared && word.match(FACTORS)) || [word]) {
-        tokens.push({ t: 'var', v, pos, isDeclared: declared?.includes(v) })
+        tokens.push({ t: 'var', v, pos, isDeclared: declared?.includes(v) || BESIDE[v]?.test(text) })
         pos += v.length
       }
       continue
@@ -236,6 +236,9 @@ function tokenize(text: string, hasProducts: boolean, declared?: readonly string
   }
   return tokens
 }
+
+/** What stands in a product with these letters, where they are variables, too: x' y w, but A' y B. */
+const BESIDE: Record<string, RegExp> = { y: /[xz]/, o: /n['’′]*\s+o\s+p/, v: /u/ }
 
 const kindOf = (found: string) =>
   found === 'V' ? 'true' : found === 'F' ? 'false' : (SPELLINGS.get(found.toLowerCase()) ?? 'var')

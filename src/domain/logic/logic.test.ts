@@ -58,7 +58,8 @@ test.each([
   ["luz' + p1", '¬luz ∨ p1'],
   ["p' + F", '¬p ∨ ⊥'],
   ["A.B + A'.C", '(A ∧ B) ∨ (¬A ∧ C)'],
-  ["x' y z + x y z'", '(¬x ∧ y ∧ z) ∨ (x ∧ y ∧ ¬z)'],
+  ["x' y z + w y z'", '(¬x ∧ y ∧ z) ∨ (w ∧ y ∧ ¬z)'],
+  ["A' y B + p' o q", '(¬A ∧ B) ∨ ¬p ∨ q'],
 ])('%s is %s', (typed, printed) => {
   expect(formulaToText(parseFormula(typed))).toBe(printed)
 })
@@ -86,6 +87,8 @@ test.each([
   ["AB + A'C", undefined],
   ['AF → B', 'A ∧ f → B'], // F would be false
   ['x y z', 'x ∧ y ∧ z'],
+  ["x' y w", '¬x ∧ w'],
+  ["n' o p", '¬n ∨ p'],
   ['AB ∧ C', undefined],
   ['si p entonces q', undefined],
   ['lluvia → luz', undefined],

@@ -17,8 +17,8 @@ export const CONNECTIVE_KEYS = [...'¬∧∨⊻→↔↑↓()⊤⊥']
 const CONSTANT = /(?<![\p{L}\w])(?:F|(?<![\p{L}\w)'] )V)(?![\p{L}\w])/u
 
 /**
- * What may have been meant otherwise in these fields: F and V are constants, and AB is one variable or a product. A button
- * writes the product, and `show` then computes again; without it, words are names.
+ * What may have been meant otherwise in these fields: F and V are constants, AB is one variable or a product, and in
+ * x y w the y may be a word. A button writes the product, and `show` then computes again; without it, words are names.
  */
 export function readingNotes(
   { state, persist }: Pick<LogicTabContext, 'state' | 'persist'>,
@@ -46,7 +46,7 @@ export function readingNotes(
       h(
         'span',
         {},
-        'Las letras juntas nombran una sola variable. ¿Es un producto? ',
+        'Las letras juntas no se leen aquí como un producto. ¿Lo son? ',
         kitButton(written, write, '', 'Escribir el producto con su signo'),
       ),
     )
@@ -57,7 +57,7 @@ export function readingNotes(
       ),
     other &&
       (isBooleanAlgebra(lines)
-        ? note(`Las letras juntas son un producto. Para una sola variable, escribe ${written}.`)
+        ? note(`Las letras juntas son un producto. Si no lo son, escribe ${written}.`)
         : drawing(product)),
   ]
 }
