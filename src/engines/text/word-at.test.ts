@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import '../tree/words.ts'
 import { wordAt } from './word-at.ts'
 
 test.each([
@@ -8,6 +9,7 @@ test.each([
   ['2πx+1e5', ['2', 'πx', '1e5']],
   ['4k7+10', ['4k7', '10']],
   ['1F3A', ['1F3A']],
+  ['C(10,3)+sen(0,5)+20(1,5)', ['C', '10', '3', 'sen', '0,5', '20', '1,5']],
   ['{1,22,3}+(2,5; 3)', ['1', '22', '3', '2,5', '3']],
   ['2H2O', ['2', 'H2O']],
 ])('a double click takes of %s one of %o', (text, words) => {

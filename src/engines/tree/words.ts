@@ -1,3 +1,5 @@
+import { isCallName } from '../text/own-names.ts'
+import { setListCalls } from '../text/word-at.ts'
 import {
   builtinConstantNames,
   builtinFunctionNames,
@@ -149,6 +151,8 @@ export class Words {
     return { kind: 'name', text: word, ...(!this.keepsUnknown && { refused: unknownWord(word) }) }
   }
 }
+
+setListCalls((name) => isCallName(name) && takenBy(builtinFunction(name) ?? name) !== 'one')
 
 const unknownWord = (word: string) => `No conozco «${word}».`
 

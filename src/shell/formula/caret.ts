@@ -1,4 +1,5 @@
 import type { MathfieldElement } from 'mathlive'
+import { holdsItems } from '../../engines/text/word-at.ts'
 
 /** What a student writes a formula in; made by `createMathField`. */
 export type MathField = MathfieldElement
@@ -69,17 +70,8 @@ export function isInList(field: MathField): boolean {
   return false
 }
 
-/** Told by the formula editor when it loads: the keys stand in the first page, the names of all functions do not. */
-export function setListCalls(test: (name: string) => boolean): void {
-  isListCall = test
-}
-
-let isListCall = (_name: string): boolean => false
-
-function holdsList(bracket: string, before = ''): boolean {
-  const name = /^(?:\\operatorname\{)?\\?([a-zA-Z]\w*)\}?$/.exec(before)?.[1]
-  return bracket.startsWith('(') ? Boolean(name && isListCall(name)) : true
-}
+const holdsList = (bracket: string, before = '') =>
+  holdsItems(bracket[0]!, /^(?:\\operatorname\{)?\\?([a-zA-Z]\w*)\}?$/.exec(before)?.[1])
 
 /** What ends where the caret stands, innermost first. Each step of one position to the right leaves one of them. */
 export function endingAtCaret(field: MathField): string[] {

@@ -2,15 +2,12 @@ import '../../styles/typeset.css'
 import '../../styles/formula.css'
 import { type Keybinding, MathfieldElement } from 'mathlive'
 import { oversize } from '../../engines/text/line-size.ts'
-import { isCallName } from '../../engines/text/own-names.ts'
 import { withPlainPoints } from '../../engines/text/own-numbers.ts'
 import { decimalCommas } from '../../engines/text/shown-formula.ts'
-import { builtinFunction, takenBy } from '../../engines/tree/words.ts'
 import { translate } from '../texts.ts'
 import { toast } from '../ui/toast.ts'
 import { virtualKeyboardPolicy } from '../writing/phone-keyboard.ts'
 import type { MathField } from './caret.ts'
-import { setListCalls } from './caret.ts'
 import { insertLatex, insertText } from './insert-text.ts'
 import { followPointer } from './pointing.ts'
 import { MATH_FIELD_TEXTS, TYPED_SHORTCUTS } from './shortcuts.ts'
@@ -22,8 +19,6 @@ export type { MathField } from './caret.ts'
 export { applyKeyToMathField, insertTemplate } from './editing.ts'
 export { insertText } from './insert-text.ts'
 export { typeText } from './typed-line.ts'
-
-setListCalls((name) => isCallName(name) && takenBy(builtinFunction(name) ?? name) !== 'one')
 
 export interface MathFieldOptions {
   /** LaTeX that an empty field shows. */
