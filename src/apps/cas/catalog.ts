@@ -21,6 +21,7 @@ const ARGUMENTS: Record<string, string> = {
 export default [
   {
     kind: 'app',
+    functions: 'all',
     description:
       'Cuaderno de álgebra: deriva, integra, resuelve ecuaciones y matrices con letras, y explica cada paso.',
     aliases: [

@@ -4,6 +4,7 @@ export default [
   describeApp(
     'Números complejos: formas, plano de Argand, raíces, funciones, matrices y corriente alterna.',
     'imaginarios, números complejos, Argand, fasores',
+    'abs sign max min % ^ sqrt cbrt nthRoot exp ln log log2 / re im conj arg cis sin cos tan sec csc cot asin acos atan atan2 sinh cosh tanh asinh acosh atanh ° !',
   ),
   toolsOn('algebra', 'complejos')(
     'Calcular',

@@ -6,6 +6,7 @@ export default [
   describeApp(
     'Valor del dinero en el tiempo, tasas, préstamos, proyectos, depreciación y bonos, con sus pasos.',
     'matemática financiera, ingeniería económica',
+    '',
   ),
   tool(
     'TVM',

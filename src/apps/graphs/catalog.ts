@@ -6,6 +6,7 @@ export default [
   describeApp(
     'Editor de grafos con dieciocho algoritmos paso a paso, PERT-CPM e isomorfismo.',
     'teoría de grafos, redes, vértices y aristas',
+    '',
   ),
   tool(
     'Grafo',

@@ -6,6 +6,7 @@ export default [
   describeApp(
     'Primos, factores, congruencias, bases, coma flotante y criptografía con enteros de cualquier tamaño.',
     'aritmética, números primos',
+    '^ ! nCr nPr mod',
   ),
   tool(
     'Primos',

@@ -5,6 +5,7 @@ const tool = { kind: 'herramienta', category: 'aplicadas', sub: 'unidades', area
 export default [
   {
     kind: 'app',
+    functions: '',
     description: 'Los 118 elementos, sus fichas y tendencias, y herramientas de química con pasos.',
     aliases: ['química', 'elementos', 'isótopos', 'electronegatividad'],
   },

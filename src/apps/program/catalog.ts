@@ -6,6 +6,7 @@ export default [
   describeApp(
     'Editor y consola de Python, con autocompletado, diagrama de flujo, SymPy y ejemplos.',
     'python, programar, código, script, sympy, numpy',
+    'all',
   ),
   tool(
     'Código',

@@ -64,5 +64,6 @@ function appEntry(
     signature: area,
     description: described?.description ?? `Abre la app ${name.es}.`,
     ...(described?.aliases && { aliases: described.aliases }),
+    ...(described?.functions !== undefined && { functions: described.functions }),
   }
 }

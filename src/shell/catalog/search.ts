@@ -15,9 +15,12 @@ export interface CatalogSearch {
 /** What can be written or opened from an app. One with functions of its own knows no others, and nobody else knows them. */
 export function offeredIn(entries: readonly CatalogEntry[], app?: string | null): CatalogEntry[] {
   const hasOwn = entries.some((entry) => entry.isOwn && entry.app === app)
-  const draws = app === 'graph2d' || app === 'graph3d'
+  const inUse = entries.find(({ kind, app: owner }) => kind === 'app' && owner === app)
+  const functions = inUse ? inUse.functions?.split(' ') : ['all']
+  const isKnown = (name: string) =>
+    functions ? functions.includes('all') || functions.includes(name) : !NEVER_DRAWN.has(name)
   return entries.filter(({ isOwn, kind, name, app: owner }) =>
-    isOwn ? owner === app : kind !== 'funcion' || !(hasOwn || (draws && NEVER_DRAWN.has(name))),
+    isOwn ? owner === app : kind !== 'funcion' || (!hasOwn && isKnown(name)),
   )
 }
 

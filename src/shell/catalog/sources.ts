@@ -27,6 +27,8 @@ export interface CatalogEntry {
   aliases?: readonly string[]
   /** A function of the app's own language, which has no others. */
   isOwn?: true
+  /** Of an app: the functions of other apps' formulas that its fields take, or `all`. Without it, those that have a curve. */
+  functions?: string
 }
 
 /**
@@ -39,7 +41,7 @@ export type CatalogRecord =
       app?: string
       area?: string
     })
-  | { kind: 'app'; description: string; aliases?: readonly string[]; sub?: HomeAreaId }
+  | (Pick<CatalogEntry, 'description' | 'aliases' | 'functions'> & { kind: 'app'; sub?: HomeAreaId })
 
 /** The apps' entries by the path of their file, `…/apps/<id>/catalog.ts`, to be loaded with the catalog. */
 export type CatalogLoaders = Record<string, () => Promise<readonly CatalogRecord[]>>

@@ -1,10 +1,11 @@
 import type { CatalogRecord } from './sources.ts'
 
-/** How an app describes itself. `aliases` are the other words that find it, between commas. */
-export const describeApp = (description: string, aliases: string): CatalogRecord => ({
+/** How an app describes itself. `aliases` are the other words that find it, between commas; `functions`, those that it knows. */
+export const describeApp = (description: string, aliases: string, functions?: string): CatalogRecord => ({
   kind: 'app',
   description,
   aliases: aliases.split(', '),
+  ...(functions !== undefined && { functions }),
 })
 
 /** Writes the records of an app's tools on one topic; `aliases` as above. */
