@@ -204,10 +204,10 @@ class _Reader:
         where = f' después de «{before}»' if before else ' al principio'
         if self.word in ')]}':
             raise SyntaxProblem(f'Sobra «{self.word}» o falta algo{where}.')
-        if self.word == ',' and self.tokens[self.at + 1][0] == 'number' and before.rstrip(')')[-1:].isdigit():
-            raise SyntaxProblem(DECIMAL_POINT)
         if self.word == ',' and before:
-            raise SyntaxProblem(f'Aquí va una sola fórmula, y después de «{before}» empieza otra.')
+            may_be_decimal = self.tokens[self.at + 1][0] == 'number' and before.rstrip(')')[-1:].isdigit()
+            hint = ' Si es la coma de un número, escribe los decimales con punto: 3.5.' if may_be_decimal else ''
+            raise SyntaxProblem(f'Aquí va una sola fórmula, y después de «{before}» empieza otra.{hint}')
         raise SyntaxProblem(f'No esperaba «{self.word}»{where}.')
 
     def relation(self):
