@@ -37,6 +37,8 @@ const entries = [
   entry('abs', { app: 'cas', kind: 'comando', category: 'algebra', sub: 'expresiones' }),
 ]
 
+const pi = entry('pi', { kind: 'constante', example: '2*pi' })
+
 test.each([
   ['sin', {}, ['sin', 'sinh']],
   ['SENO', {}, ['sin', 'sinh']],
@@ -77,6 +79,16 @@ test('an app with a language of its own offers its functions, and nobody else do
   expect(contextName('=SUMA(A1)+contar.si(A1:A3;')).toBe('contar.si')
 })
 
+test('an app offers the functions that it names, and constants where it knows any function', () => {
+  const names = (functions: string) => {
+    const app = entry('Números', { kind: 'app', app: 'numtheory', functions })
+    return offeredIn([app, entry('abs'), entry('mod'), pi], 'numtheory').map(({ name }) => name)
+  }
+  expect(names('mod nCr')).toEqual(['Números', 'mod', 'pi'])
+  expect(names('')).toEqual(['Números'])
+  expect(names('all')).toEqual(['Números', 'abs', 'mod', 'pi'])
+})
+
 test.each([
   ['\\sin\\left(x', 'sin'],
   ['x\\sin\\left(x+\\frac{1', 'frac'],
@@ -90,7 +102,6 @@ test.each([
   expect(contextName(latexToPlain(latex))).toBe(name)
 })
 
-const pi = entry('pi', { kind: 'constante', example: '2*pi' })
 const template = entry('abs', { latex: '\\left|#0\\right|' })
 const command = entry('integrate', { app: 'cas', kind: 'comando', example: 'integrate(x, x)' })
 

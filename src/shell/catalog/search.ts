@@ -19,9 +19,12 @@ export function offeredIn(entries: readonly CatalogEntry[], app?: string | null)
   const functions = inUse ? inUse.functions?.split(' ') : ['all']
   const isKnown = (name: string) =>
     functions ? functions.includes('all') || functions.includes(name) : !NEVER_DRAWN.has(name)
-  return entries.filter(({ isOwn, kind, name, app: owner }) =>
-    isOwn ? owner === app : kind !== 'funcion' || (!hasOwn && isKnown(name)),
-  )
+  return entries.filter(({ isOwn, kind, name, app: owner }) => {
+    if (isOwn) return owner === app
+    // Where no function is known, pi is a name like any other.
+    if (kind === 'constante') return inUse?.functions !== ''
+    return kind !== 'funcion' || (!hasOwn && isKnown(name))
+  })
 }
 
 /** What is computed of numbers, lists and matrices, but has no curve. */
