@@ -149,5 +149,5 @@ test('an F among the variables is pointed out as the constant that it is', () =>
   }
   expect(notes('D ∨ E ∧ F')).toContain('«F» es la constante falso')
   expect(notes('d ∨ e')).toBe('')
-  expect(notes("AB + F'")).toContain('producto. Para una sola variable, escribe AB ∨ ¬f.')
+  expect(notes("AB + F'")).toContain('producto. Si no lo son, escribe AB ∨ ¬f.')
 })
