@@ -7,7 +7,7 @@ import { runningList } from './running-list.ts'
 const shown = (rows: readonly string[][]) =>
   rows.map((row) => row.map((field) => field.trim()).join('|')).join(' / ')
 
-test.each([
+test.each<[text: string, rows: string, told?: string]>([
   ['a;b\r\n1,5;2\r\n', 'a|b / 1.5|2'],
   ['a;b\t-1,5e3\t', 'a;b|-1.5e3|'],
   ['"a;""b""\nc"d,2', 'a;"b"\ncd|2'],
@@ -35,26 +35,26 @@ test.each([
   ['10 000\n12 500', '10 000 / 12 500'],
   ['12\u00a0500,5\n13\u202f250', '12500.5 / 13250'],
   ['Tiempo (s)\n1\nsin dato\n2', 'Tiempo (s) / 1 / sin dato / 2'],
-  // The sure numbers settle the others.
-  ['1.250\t7,5\n-3.400\t0,125', '1250|7.5 / -3400|0.125'],
-  ['"1,250",7.5', '1250|7.5'],
-  ['1.375 kg\t2,5', '1375 kg|2.5'],
+  // The sure numbers settle the others, which is told of thousands.
+  ['1.250\t7,5\n-3.400\t0,125', '1250|7.5 / -3400|0.125', '«1.250» se lee como 1250'],
+  ['"1,250",7.5', '1250|7.5', '«1,250» se lee como 1250'],
+  ['1.375 kg\t2,5', '1375 kg|2.5', '«1.375» se lee como 1375'],
   ['9.812\t0.5', '9.812|0.5'],
-  ['1.375\t3.250 €', '1375|3.250 €'],
+  ['1.375\t3.250 €', '1375|3.250 €', '«1.375» se lee como 1375'],
   ['(1)\t7\n(2)\t8 (N)', '(1)|7 / (2)|8 (N)'],
   // Thousands in English.
   ['euros\n3,057.16\n374.49\n2,108.49', 'euros / 3057.16 / 374.49 / 2108.49'],
-  ['2,325,352\n2,031,314\n526,631', '2325352 / 2031314 / 526631'],
+  ['2,325,352\n2,031,314\n526,631', '2325352 / 2031314 / 526631', '«526,631» se lee como 526631'],
   ['pob;pob\n1,251,203;1,661,326', 'pob|pob / 1251203|1661326'],
   ['152,158,160\n161,163,164', '152|158|160 / 161|163|164'],
-  ['Madrid[1]\t3.332.035[2]\nSoria\t39.821 [a][3]', 'Madrid[1]|3.332.035 / Soria|39821'],
+  ['Madrid[1]\t3.332.035[2]\nSoria\t39.821 [a][3]', 'Madrid[1]|3.332.035 / Soria|39821', '«39.821» se lee como 39821'],
   ['3.75E-7,1474\n5.14e-6,1132', '3.75E-7|1474 / 5.14e-6|1132'],
   // Days and months are no quotients.
   ['02/05\t7\n12/11\t8', "'02/05|7 / '12/11|8"],
-])('reading %j', (text, rows) => {
+])('reading %j', (text, rows, told) => {
   const table = readTable(text)
   expect(shown(table.rows)).toBe(rows)
-  expect(table.doubt).toBeUndefined()
+  expect(table.doubt?.text).toBe(told)
 })
 
 test.each([

@@ -22,12 +22,15 @@ export interface Doubt {
 
 export interface ReadTable {
   rows: string[][]
-  doubt?: Doubt
+  /** The decimal mark of its numbers, where they show one. */
+  decimal?: string | undefined
+  doubt?: Doubt | undefined
 }
 
 /**
  * The rows of a pasted or imported text, their fields untrimmed; numbers with a decimal comma come back with a point. Where
- * other numbers show which mark is the decimal one, "1.250" is read as they are; else as most would mean it, with a doubt.
+ * other numbers show which mark is the decimal one, "1.250" is read as they are; else as most would mean it. Of both a doubt tells,
+ * unless it is a decimal as they are.
  */
 export function readTable(
   text: string,
@@ -37,12 +40,13 @@ export function readTable(
   const delimiter = format.delimiter ?? detectDelimiter(plain)
   const rows = splitTable(plain, delimiter).map((row) => row.map(withoutNotes))
   const negative = format.hasPlainBrackets ? undefined : settleBrackets(rows)
-  const doubt = settleNumerals(rows, format.decimal) ?? negative
+  const { decimal, guessed, settled } = settleNumerals(rows, format.decimal)
   for (const row of rows) {
     for (const [i, field] of row.entries()) if (field.includes(',')) row[i] = plainNumeral(field) ?? field
   }
   keepDates(rows)
-  return { rows, doubt: doubt ?? (format.delimiter ? undefined : columnDoubt(plain, rows, isFile)) }
+  const columns = format.delimiter ? undefined : columnDoubt(plain, rows, isFile)
+  return { rows, decimal, doubt: guessed ?? negative ?? columns ?? settled }
 }
 
 /** The same for a column of single fields: what they would be read as if they had been pasted together. */
@@ -104,14 +108,18 @@ const marksIn = (field: string) =>
 const markOfFields = (fields: readonly string[]) => commonMark(fields.flatMap(marksIn))
 
 /** Reads every "1.250" by the numbers of its column, then by those of the table, and at last by a guess. */
-function settleNumerals(rows: string[][], given?: string): Doubt | undefined {
-  if (!rows.some((row) => row.some(isOpen))) return undefined
+function settleNumerals(
+  rows: string[][],
+  given?: string,
+): { decimal?: string | undefined; guessed?: Doubt; settled?: Doubt } {
+  if (!rows.some((row) => row.some(isOpen)))
+    return { decimal: given ?? markOfFields(rows.slice(0, 1000).flat()) }
   const width = rows.reduce((most, row) => Math.max(most, row.length), 0)
   const columns = Array.from({ length: width }, (_, i) => rows.map((row) => row[i] ?? ''))
   const open = columns.map((column) => column.filter(isOpen))
   const whole = given ?? markOfFields(rows.flat())
   const guess = guessMark(columns.filter((_, i) => open[i]!.length))
-  let doubt: Doubt | undefined
+  const doubts: { guessed?: Doubt; settled?: Doubt } = {}
   for (const [i, column] of columns.entries()) {
     if (!open[i]!.length) continue
     const sure = given ?? markOfFields(column) ?? whole
@@ -124,11 +132,12 @@ function settleNumerals(rows: string[][], given?: string): Doubt | undefined {
       )
       if (readDatum(settled) !== null || /[±\p{L}°]/u.test(settled)) row[i] = settled
     }
-    if (sure) continue
-    const [written = ''] = numeralsIn(open[i]![0]!).filter(isDoubtful)
-    doubt ??= numeralDoubt(written, settle(written), decimal)
+    const written = open[i]!.flatMap(numeralsIn).find(
+      (numeral) => isDoubtful(numeral) && !(sure && numeral.includes(sure)),
+    )
+    if (written && !given) doubts[sure ? 'settled' : 'guessed'] ??= numeralDoubt(written, settle(written), decimal)
   }
-  return doubt
+  return { decimal: whole ?? guess, ...doubts }
 }
 
 /** The decimal mark of numbers that all have three digits after their only mark. */

@@ -65,6 +65,42 @@ test('numbers like 1.234 are read by all that was typed into the lists, whicheve
   }
 })
 
+test('pasted numbers tell how typed ones are meant, as far as those do not', () => {
+  const notes: (ReadingNote | undefined)[] = []
+  const { state, editor, press } = edited({ lists: {} }, notes)
+  const pasteAndType = (text: string, ...numbers: string[]) => {
+    editor.moveTo(0, 0)
+    editor.paste(text)
+    editor.moveTo(2, 0)
+    for (const number of numbers) press(...number, 'enter')
+    return state.lists.L1
+  }
+  expect(pasteAndType('2,5\n3,1', '1.750')).toEqual([2.5, 3.1, 1750])
+  expect(notes.at(-1)?.text).toBe('«1.750» se lee como 1750')
+  editor.clearAll()
+  editor.paste('2,5\n1.234')
+  expect(notes.at(-1)?.text).toBe('«1.234» se lee como 1234')
+  notes.at(-1)!.object()
+  editor.moveTo(2, 0)
+  press(...'1.750', 'enter')
+  expect(state.lists.L1).toEqual([2.5, 1.234, 1.75])
+  editor.clearAll()
+  expect(pasteAndType('2.5\n3.1', '4,5', '1.750')).toEqual([2.5, 3.1, 4.5, 1750])
+})
+
+test('the point of a cell that is mended is no mark between thousands, but one that is typed anew is', () => {
+  const { state, editor, press } = edited({ lists: {} })
+  editor.paste('1,5\n2,25')
+  editor.moveTo(1, 0)
+  editor.reopen()
+  press('5', 'enter')
+  expect(state.lists.L1).toEqual([1.5, 2.255])
+  editor.moveTo(0, 0)
+  editor.reopen()
+  press('del', 'del', ...'.255', 'enter')
+  expect(state.lists.L1).toEqual([1255, 2.255])
+})
+
 test('what is written or pasted over a number like 1.234 stays as it is', () => {
   const { state, editor, press } = edited({ lists: {} })
   press(...'1.234', 'enter', 'up', ...'1234', 'enter')

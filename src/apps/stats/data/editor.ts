@@ -1,4 +1,4 @@
-import { type Guess, guess, isDoubtful, settleNumerals } from '../../../engines/tree/number-marks.ts'
+import { type Guess, guess, isDoubtful, settleNumerals, shownMark } from '../../../engines/tree/number-marks.ts'
 import { ARROWS } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { proposePair } from '../state.ts'
@@ -43,6 +43,10 @@ export function createListEditor(
   const list = () => STATS_LISTS[cursor.c]!
   /** The numbers as they were typed: they tell whether the mark of those like 1.250 parts thousands. */
   const typed: string[] = []
+  /** Tells the same where they don't: a number with the decimal mark of the last pasted table. */
+  let pasted: string[] = []
+  /** The pending entry goes on from what the cell holds, whose point is the program's own. */
+  let isReopened = false
   let doubtful: { list: ListName; r: number; written: string }[] = []
   /** The column from which Tab has set out, while a row is being written: Enter goes back to it. */
   let rowStart: number | null = null
@@ -57,6 +61,7 @@ export function createListEditor(
 
   function changed(note?: ReadingNote) {
     cursor.entry = null
+    isReopened = false
     state.example = false
     // Belongs to the change: were it written when a tab shows, it would be a step of its own, made again whenever it is taken back.
     state.desc.list = listToShow(state, state.desc.list)
@@ -76,10 +81,13 @@ export function createListEditor(
     const written = cursor.entry.trim()
     if (dropExampleData(state)) ctx.toast('Se quitaron los datos de ejemplo; quedan solo los tuyos.', 'info')
     setListCell(state.lists[list()], cursor.r, value)
-    typed.push(written)
     doubtful = doubtful.filter((cell) => cell.list !== list() || cell.r !== cursor.r)
-    if (isDoubtful(written)) doubtful.push({ list: list(), r: cursor.r, written })
-    changed(doubtful.length ? readDoubtful(settleNumerals(typed)) : undefined)
+    if (!isReopened) {
+      typed.push(written)
+      if (isDoubtful(written)) doubtful.push({ list: list(), r: cursor.r, written })
+    }
+    const known = typed.some(shownMark) ? typed : [...typed, ...pasted]
+    changed(doubtful.length ? readDoubtful(settleNumerals(known)) : undefined)
     return true
   }
 
@@ -95,6 +103,7 @@ export function createListEditor(
       objection: isGrouped ? 'Son decimales' : 'Son miles',
       object() {
         typed.length = 0
+        pasted = []
         readDoubtful((other) => guess(other, !isGrouped))
         changed()
       },
@@ -118,6 +127,7 @@ export function createListEditor(
 
   function setEntry(entry: string | null) {
     cursor.entry = entry
+    isReopened &&= !!entry?.includes('.')
     show.cursor()
   }
 
@@ -197,7 +207,8 @@ export function createListEditor(
     // Beside a column of names, the first two with numbers are x and y.
     const [x, y] = table
     if (y) proposePair(state, x, y)
-    const { doubt } = report
+    const { decimal, doubt } = report
+    pasted = decimal ? [`0${decimal}5`] : []
     const object = () => {
       Object.assign(state, before)
       paste(text, { ...options, ...doubt!.other })
@@ -227,7 +238,11 @@ export function createListEditor(
     /** For lists that have changed elsewhere. */
     refresh: () => refresh(),
     /** For a cell that is to be mended: what it holds. */
-    reopen: () => setEntry(cursor.entry ?? String(state.lists[list()][cursor.r] ?? '')),
+    reopen() {
+      if (cursor.entry !== null) return
+      isReopened = true
+      setEntry(String(state.lists[list()][cursor.r] ?? ''))
+    },
     handleKey,
     nextCell,
     /** The list under the cursor, on which the operations below work. */
@@ -240,6 +255,7 @@ export function createListEditor(
       const isOwn = holdsOwnData(state)
       emptyLists(state)
       typed.length = 0
+      pasted = []
       proposePair(state)
       Object.assign(cursor, { r: 0, c: 0 })
       changed()

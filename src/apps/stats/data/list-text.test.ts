@@ -80,10 +80,11 @@ test('a paste tells what stayed and what did not fit', () => {
   ])
 })
 
-test('a number that can be read in two ways is named, unless the others settle it', () => {
+test('a number that can be read in two ways is named, unless the others show that it is a decimal', () => {
   const doubtOf = (text: string) => pasteColumns(dataWith(), text, TOP)?.doubt?.text
   expect(doubtOf('1.250\n3')).toBe('«1.250» se lee como 1.25')
-  expect(doubtOf('1.250\n3,5')).toBeUndefined()
+  expect(doubtOf('1.250\n3,5')).toBe('«1.250» se lee como 1250')
+  expect(doubtOf('1.250\n3.5')).toBeUndefined()
 })
 
 test('the exported file is what a Spanish spreadsheet reads, and runs no title as a formula', () => {

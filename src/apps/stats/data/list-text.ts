@@ -39,7 +39,9 @@ export interface PasteReport {
   kind: 'ok' | 'info'
   /** The lists that have got numbers. */
   filled: ListName[]
-  doubt?: Doubt | undefined
+  /** The decimal mark of its numbers, where they show one. */
+  decimal: string | undefined
+  doubt: Doubt | undefined
 }
 
 /**
@@ -52,7 +54,7 @@ export function pasteColumns(
   { r, c }: { r: number; c: number },
   options: PasteOptions = {},
 ): PasteReport | null {
-  const { columns, titles, notes, doubt } = readPastedColumns(text, r === 0, options)
+  const { columns, titles, notes, ...reading } = readPastedColumns(text, r === 0, options)
   if (!columns.some(hasData)) return null
   const wasExample = dropExampleData(data)
   const used = STATS_LISTS.slice(c, c + columns.length)
@@ -83,7 +85,7 @@ export function pasteColumns(
     text: `${[`Pegado: ${used.length} columna(s), ${rows} fila(s)`, ...before, ...losses].join('; ')}.`,
     kind: losses.length ? 'info' : 'ok',
     filled: used.filter((name) => hasData(data.lists[name])),
-    doubt,
+    ...reading,
   }
 }
 
@@ -164,6 +166,7 @@ function readPastedColumns(raw: string, isFirst: boolean, { isFile, ...format }:
       empty && `${empty} celda(s) no numéricas quedaron vacías`,
       uncertainties && `${uncertainties} incertidumbre(s) no caben en las listas`,
     ],
+    decimal: table.decimal,
     doubt: table.doubt,
   }
 }
