@@ -30,12 +30,12 @@ export function readByOneWriter(
 ): void {
   const fields = () =>
     [...root.querySelectorAll<HTMLInputElement>(TEXT)].filter((field) => field.checkVisibility())
-  function settle(field: HTMLInputElement, text: string) {
+  function settle(field: HTMLInputElement, text: string, tellsAll = false) {
     const own = numbersIn(text, field)
     const written = own.some(shownMark)
       ? own
       : fields().flatMap((other) => numbersIn(typedIn(other) ?? '', other))
-    const readings = own.map((number) => ({ number, ...settleText(number, written) }))
+    const readings = own.map((number) => ({ number, ...settleText(number, written, { tellsAll }) }))
     const guesses = readings.flatMap((reading) => reading.guesses)
     // No pendulum is 1250 m long: 1.250 is in no doubt.
     const reaches = reachOf.get(field) ?? (() => true)
@@ -56,6 +56,7 @@ export function readByOneWriter(
     const text = typedIn(field)
     if (text === undefined) return
     const { settled, guesses } = takesNumbers(field) ? settle(field, text) : { settled: text, guesses: [] }
+    const toTell = guesses.length ? guesses : besideEarlier(field, text)
     // The field beside a slider writes out its value itself. In (1.500,2) a decimal comma would part coordinates.
     const plain = field.matches('.tg-sval, [data-holds]')
       ? settled
@@ -69,11 +70,22 @@ export function readByOneWriter(
       // Where things are counted, 1.200 was 1200 all the same, and in no doubt.
       const isCounted = ({ written, isGrouped }: Guess) =>
         !isGrouped && field.value.includes(wholeNumeral(written))
-      guessTexts(guesses.filter((guess) => !isCounted(guess))).forEach(tell)
+      guessTexts(toTell.filter((guess) => !isCounted(guess))).forEach(tell)
       reread()
       tellOfEarlier()
     })
   })
+
+  /** Where 2,5 stands from before the page was loaded, or from an example, the point of one's own 1.234 may part either. */
+  function besideEarlier(field: HTMLInputElement, text: string): Guess[] {
+    const hasCommas = fields().some(
+      (other) =>
+        !typed.has(nameOf(other)) && numbersIn(other.value, other).some((number) => shownMark(number) === ','),
+    )
+    return hasCommas && takesNumbers(field)
+      ? settle(field, text, true).guesses.filter(({ written }) => written.includes('.'))
+      : []
+  }
 
   // What was entered anew and is taken back no longer goes by the others.
   root.addEventListener(

@@ -33,9 +33,7 @@ export function createSliderValue(
   /** The value in sight, how it reads, and the text that stands for it. */
   let shown = { value: Number.NaN, wanted: Number.NaN, reading: '', text: '' }
   sliderFields.set(slider, el)
-  /** Whether a number as it is shown is not beyond what may be written. */
-  const reaches = (number: number) => meant(number) <= (reach?.[1] ?? Number(slider.max))
-  reachOf.set(el, reaches)
+  reachOf.set(el, (number) => meant(number) <= (reach?.[1] ?? Number(slider.max)))
 
   function write(next: typeof shown) {
     shown = next
@@ -95,7 +93,7 @@ export function createSliderValue(
     }
     clearFaults(el.parentElement!)
     if (text === shown.text) return
-    if (reaches(Number(wholeNumeral(number)))) for (const note of numeralNotes([number])) toast(note)
+    if (reachOf.get(el)!(Number(wholeNumeral(number)))) for (const note of numeralNotes([number])) toast(note)
     set(value, number)
   }
 
@@ -132,7 +130,7 @@ export function createSliderValue(
   return { el, put, show }
 }
 
-/** Tells of a field beside a slider whether it has room for a number. */
+/** Tells of a field beside a slider whether it has room for a number, as it is shown. What limits the value adds to this. */
 export const reachOf = new WeakMap<Element, (number: number) => boolean>()
 
 /** Reads all that is no plain number. Once it is there, a value is taken at once. */

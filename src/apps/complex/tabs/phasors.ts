@@ -1,13 +1,14 @@
 import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { isShownWhole, writeNumber } from '../../../engines/text/write-number.ts'
+import { settleFields } from '../../../engines/tree/number-marks.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { PlaneWidget } from '../../../kit/complex/plane.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { markFault, type TgTab, tgFill, tgLatex, tgSelect } from '../../../kit/frames/tool-frame.ts'
+import { markFault, type TgTab, tgFill, tgLatex, tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type Circuit, circuitImpedance, type Phasor, phasorDiagram } from '../mathematics/circuit.ts'
-import type { ComplexTabContext } from '../state.ts'
+import { type ComplexTabContext, schema } from '../state.ts'
 import { decimalLatex, decimalSign, equals } from '../writing/forms.ts'
 import { complain, drawNumber, planeAndPanel, textField } from './parts.ts'
 
@@ -58,8 +59,9 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
     recompute()
   }
 
+  const settled = () => settleFields(saved, schema.defaults().ac)
   function sizeOf(name: Name): number | null {
-    const value = readNumber(saved[name].trim() || '0', { unit: 'prefix' })
+    const value = readNumber(settled().fields[name].trim() || '0', { unit: 'prefix' })
     return value !== null && value >= 0 ? value : null
   }
   function read(name: Name): number {
@@ -81,6 +83,7 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
       plane.fit(Math.min(...xs), Math.max(...xs), Math.min(...ys), Math.max(...ys), 0.2)
       tgFill(
         out,
+        settled().notes.map(tgNote),
         Z.isFinite() && Z.abs() > 0
           ? answerLines(Z, volts).map((latex) => h('.math', {}, tgLatex(ctx, latex)))
           : h('p.warning', {}, RESONANCE[saved.mode]),

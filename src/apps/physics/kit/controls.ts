@@ -3,6 +3,7 @@ import { clamp } from '../../../engines/numeric/clamp.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
 import { tgCheckbox, tgSegmented, tgSelect, tgSlider, tgTextField } from '../../../kit/frames/tool-parts.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
+import { reachOf } from '../../../kit/slider-value.ts'
 import type { Fields, Named, Ranged, SettingsOf } from './fields.ts'
 
 type KeysOf<Record, Value> = { [Key in keyof Record]: Record[Key] extends Value ? Key : never }[keyof Record]
@@ -121,9 +122,14 @@ export function bindControls<F extends Fields>(
   return {
     slider(key, label, onChange, format = (value) => formatDecimal(value, 6), meant) {
       const { min, max, step, reach } = fields[key] as Ranged
-      return bind<number>(key, onChange, (value, changed) =>
+      const control = bind<number>(key, onChange, (value, changed) =>
         tgSlider(label, value, min, max, step, changed, format, meant, reach),
       )
+      const field = control.querySelector('.tg-sval')!
+      const reaches = reachOf.get(field)!
+      const most = () => limits[key]?.()[1] ?? Number.POSITIVE_INFINITY
+      reachOf.set(field, (number) => reaches(number) && (meant?.(number) ?? number) <= most())
+      return control
     },
     checkbox: (key, label, onChange) =>
       bind<boolean>(key, onChange, (value, changed) => tgCheckbox(label, value, changed)),

@@ -1,6 +1,7 @@
 import { formatDms, normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { valueText } from '../../../engines/text/write-number.ts'
+import { guessTexts, isDoubtful, settleText } from '../../../engines/tree/number-marks.ts'
 import { readDegrees, readNumber } from '../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import {
@@ -26,7 +27,7 @@ import {
   signBefore,
 } from '../numbers.ts'
 import { fieldRow, followsLastEdit, formula, formulaTable, output } from '../parts.ts'
-import type { TrigApi } from '../state.ts'
+import { type TrigApi, trigSchema } from '../state.ts'
 import {
   type AngleUnit,
   angleConversionSteps,
@@ -73,10 +74,11 @@ export function createAnglesTab(api: TrigApi): TgTab {
   const { ctx, persist } = api
   const state = api.state.ang
   const [answer, inverses] = [output(true), output(true)]
-  const angleField = tgFieldsOf(api, state, showAngle)('value', 'Ángulo', {
+  const field = tgFieldsOf(api, state, answerTo)
+  const angleField = field('value', 'Ángulo', {
     placeholder: "210, 3pi/4, 30°15'",
   })
-  const inverseField = tgFieldsOf(api, state, showInverses)('inv', 'Valor v')
+  const inverseField = field('inv', 'Valor v')
   const unitSelect = tgSelect('Unidad', optionsOf(UNITS), state.unit, (unit) => {
     state.unit = unit
     persist()
@@ -90,11 +92,27 @@ export function createAnglesTab(api: TrigApi): TgTab {
     ctx.bus.emit('app:angles', { unit: unit === 'rev' ? null : unit })
   }
 
+  /** What was edited, and a number such as 1.234 in the other field, which goes by both. */
+  function answerTo(key: string) {
+    if (key === 'value' || isDoubtful(state.value)) showAngle()
+    if (key === 'inv' || isDoubtful(state.inv)) showInverses()
+  }
+
+  /** A field by the numbers of both, and what to say of that. */
+  function settled(key: 'value' | 'inv') {
+    const { value, inv } = trigSchema.defaults().ang
+    const own = [state.value, state.inv].filter((text) => text !== value && text !== inv)
+    const { text, guesses } = settleText(state[key], own)
+    return { text, notes: guessTexts(guesses).map(tgNote) }
+  }
+
   function showAngle() {
     const unit = state.unit === 'dms' ? 'deg' : state.unit
-    const value = unit === 'deg' ? readDegrees(state.value) : readNumber(state.value)
+    const { text, notes } = settled('value')
+    const value = unit === 'deg' ? readDegrees(text) : readNumber(text)
     tgFill(
       answer,
+      notes,
       value !== null && Number.isFinite(value * 400)
         ? describeAngle(ctx, value, unit)
         : tgError(`Escribe un ángulo numérico (se admite pi, √, fracciones y 30°15'20").`, angleField),
@@ -102,8 +120,9 @@ export function createAnglesTab(api: TrigApi): TgTab {
   }
 
   function showInverses() {
-    const v = readNumber(state.inv)
-    tgFill(inverses, v === null ? tgError('Escribe un número.', inverseField) : describeInverses(ctx, v))
+    const { text, notes } = settled('inv')
+    const v = readNumber(text)
+    tgFill(inverses, notes, v === null ? tgError('Escribe un número.', inverseField) : describeInverses(ctx, v))
   }
 
   function compute() {

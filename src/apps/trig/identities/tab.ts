@@ -102,8 +102,10 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
     if (state.mode === 'verify') return
     const letters = lettersOf(state.expr)
     const expression = readSide(letters.read(state.expr), shownIn)
-    if (expression) panel.run(api.cas, (cas) => simplifyExpression(ctx, cas, expression, letters))
-    else tgFill(numeric, tgError('No entiendo la expresión.', form.querySelector('input')!))
+    if (expression) {
+      tgFill(numeric, readTogether({ expr: state.expr }, []).notes.map(tgNote))
+      panel.run(api.cas, (cas) => simplifyExpression(ctx, cas, expression, letters))
+    } else tgFill(numeric, tgError('No entiendo la expresión.', form.querySelector('input')!))
   }
 
   function verify(identity: Identity) {
