@@ -80,7 +80,8 @@ export function readByOneWriter(
   function besideEarlier(field: HTMLInputElement, text: string): Guess[] {
     const hasCommas = fields().some(
       (other) =>
-        !typed.has(nameOf(other)) && numbersIn(other.value, other).some((number) => shownMark(number) === ','),
+        !typed.has(nameOf(other)) &&
+        numbersIn(other.value, other).some((number) => shownMark(number) === ','),
     )
     return hasCommas && takesNumbers(field)
       ? settle(field, text, true).guesses.filter(({ written }) => written.includes('.'))

@@ -1,3 +1,4 @@
+import { wholeNumeral } from '../../engines/tree/number-marks.ts'
 import { readNumeral } from '../../engines/typed/numerals.ts'
 
 /**
@@ -29,6 +30,6 @@ function readMoney(text: string): number | null {
   const [, sign, before, inner = '', first, last, after] = MONEY.exec(text.trim()) ?? []
   const digits = first ?? last
   if (digits === undefined || (sign && inner)) return null
-  const mark = /€|EUR|euro/.test((before ?? after)!) ? '[.]' : '[.,]'
-  return readNumeral(sign + inner + digits.replace(new RegExp(`^([1-9]\\d{0,2})${mark}(\\d{3})$`), '$1$2'))
+  const isDecimal = /€|EUR|euro/.test((before ?? after)!) && digits.includes(',')
+  return readNumeral(sign + inner + (isDecimal ? digits : wholeNumeral(digits)))
 }

@@ -135,7 +135,8 @@ function settleNumerals(
     const written = open[i]!.flatMap(numeralsIn).find(
       (numeral) => isDoubtful(numeral) && !(sure && numeral.includes(sure)),
     )
-    if (written && !given) doubts[sure ? 'settled' : 'guessed'] ??= numeralDoubt(written, settle(written), decimal)
+    if (written && !given)
+      doubts[sure ? 'settled' : 'guessed'] ??= numeralDoubt(written, settle(written), decimal)
   }
   return { decimal: whole ?? guess, ...doubts }
 }

@@ -79,7 +79,7 @@ function agreement(counts: readonly number[]): number {
   return Math.max(0, ...times.values()) / counts.length
 }
 
-const NUMBER = String.raw`[-+−]?(?:\d{1,3}(?:\.\d{3})+,\d+|\d+(?:[.,]\d+)?|\.\d+)(?:[eE][-+]?\d+)?(?:/\d+)?`
+const NUMBER = String.raw`[-+−]?(?:${groupsWith('.')},\d+|\d+(?:[.,]\d+)?|\.\d+)(?:[eE][-+]?\d+)?(?:/\d+)?`
 const ERROR_CODE = '#(?:N/[AD]|[¡¿]?[A-Z][A-Z/0]*[!?])'
 const DATUM = `(?:${NUMBER}|${ERROR_CODE})`
 const SEVERAL_NUMBERS = new RegExp(String.raw`^\s*${DATUM}(?:\s+${DATUM})+\s*$`)

@@ -117,7 +117,7 @@ const OPERATIONS: Partial<Record<string, (a: bigint, b?: bigint) => bigint>> = {
 
 /** For the end of an error's sentence. */
 function decimalHint(text: string): string {
-  const isGrouped = /^[1-9]\d{0,2}(?:[.,']\d{3})+$/.test(text)
+  const isGrouped = new RegExp(`^${groupsWith(".,'")}$`).test(text)
   return ` Aquí van números enteros${isGrouped ? `: para los miles, escribe ${text.replace(/\D/g, '')}` : ''}.`
 }
 

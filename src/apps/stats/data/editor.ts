@@ -1,4 +1,10 @@
-import { type Guess, guess, isDoubtful, settleNumerals, shownMark } from '../../../engines/tree/number-marks.ts'
+import {
+  type Guess,
+  guess,
+  isDoubtful,
+  settleNumerals,
+  shownMark,
+} from '../../../engines/tree/number-marks.ts'
 import { ARROWS } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { proposePair } from '../state.ts'

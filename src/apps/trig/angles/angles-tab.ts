@@ -122,7 +122,11 @@ export function createAnglesTab(api: TrigApi): TgTab {
   function showInverses() {
     const { text, notes } = settled('inv')
     const v = readNumber(text)
-    tgFill(inverses, notes, v === null ? tgError('Escribe un número.', inverseField) : describeInverses(ctx, v))
+    tgFill(
+      inverses,
+      notes,
+      v === null ? tgError('Escribe un número.', inverseField) : describeInverses(ctx, v),
+    )
   }
 
   function compute() {
