@@ -9,6 +9,8 @@ for (const [id, record, fields, answer] of [
   ['geometry', { tab: 'ana' }, { P: '(1.234; 0)', Q: '(2,5; 0)' }, 'd = 1231.5'],
   ['geometry', { tab: 'rev' }, { hasta: '1.234', 'y = f(x)': '2,5x' }, 'V ≈ 1.2298555757'],
   ['trig', { tab: 'tri', tri: { mode: 'vertices' } }, AREA, 'Área = 617000'],
+  ['trig', { tab: 'ang' }, { Ángulo: '1.234', 'Valor v': '2,5' }, '1234°'],
+  ['complex', { tab: 'ac' }, { R: '1.234', L: '2,5' }, 'Z≈1234+'],
   ['conics', { tab: 'build' }, { F1: '-1.234; 0', F2: '1.234; 2,5', '2a (suma)': '3.000,5' }, 'Elipse'],
   ['conics', { tab: 'build', build: PARABOLA }, { F: '1.234; 0', directriz: 'x = 2,5' }, 'Parábola'],
 ] as const) {
@@ -23,7 +25,7 @@ for (const [id, record, fields, answer] of [
         await pane.getByRole('textbox', { name, exact: true }).fill(text)
         await app.page.keyboard.press('Enter')
       }
-      await expect(pane.locator('.tg-big').first()).toContainText(answer)
+      await expect(pane.locator('.tg-big, .tg-table, .math').first()).toContainText(answer)
       await expect(pane.getByText('se lee como')).toHaveText(/«1.234» se lee como 1234,/)
     }
   })

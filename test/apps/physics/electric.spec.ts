@@ -117,6 +117,10 @@ test('a point that stays decimal beside 2,5 is told of, after a reload and taken
   await expect(note).toBeVisible()
   await expect(field(app, 'Rab (Ω)')).toHaveValue('1.013')
 
+  await app.open('physics')
+  await enter(app, 'Rca (Ω)', '1.234')
+  await expect(app.page.getByText('«1.234» se lee como 1.234,')).toBeVisible()
+
   await app.tab('Gases')
   await enter(app, 'P₁', '1.013')
   await enter(app, 'V₁', '2,5')
@@ -125,6 +129,16 @@ test('a point that stays decimal beside 2,5 is told of, after a reload and taken
   await app.page.keyboard.press('Control+z')
   await expect(field(app, 'P₁')).toHaveValue('1.013')
   await expect(note).toBeVisible()
+})
+
+test('a probe beside 2,5 cm of water is 1.234 cm deep, for it cannot be 1234', async ({ app }) => {
+  await app.save('physics', { tab: 'hid' })
+  await app.open('physics')
+  await enter(app, 'Valor de Altura del líquido', '2,5')
+  await enter(app, 'Valor de Sonda a', '1.234')
+  await expect(field(app, 'Valor de Sonda a')).toHaveValue(/^1\.234\s/)
+  await enter(app, 'Valor de Altura del líquido', '2.500,5')
+  await expect(field(app, 'Valor de Sonda a')).toHaveValue(/^1234\s/)
 })
 
 test('two resistors in parallel are a tap, their values and enter', async ({ app }) => {
