@@ -33,6 +33,9 @@ export const connectAll = (op: 'and' | 'or', operands: Formula[]): Formula =>
 /** Throws a `FormulaSyntaxError`. */
 export const parseFormula = (line: string): Formula => formulaReader(line)(line)
 
+/** Of a function that becomes a sum of products: in AB → C it has three variables. */
+export const parseSwitching = (line: string): Formula => read(line, isBooleanAlgebra([line], true))
+
 /** Reads lines that belong together: in all of them, letters side by side are a product, or in none. */
 export function formulaReader(...lines: string[]): typeof parseFormula {
   const isAlgebra = isBooleanAlgebra(lines)
@@ -43,9 +46,9 @@ export function formulaReader(...lines: string[]): typeof parseFormula {
  * The lines in the signs of logic, where letters side by side could also have been read otherwise: AB as one variable in
  * AB + AB', as a product in AB → C. Undefined where nothing else can be meant.
  */
-export function otherReading(lines: string[]): string[] | undefined {
-  if (!mayHaveProducts(lines)) return undefined
-  const isAlgebra = isBooleanAlgebra(lines)
+export function otherReading(lines: string[], isSwitching = false): string[] | undefined {
+  const isAlgebra = isBooleanAlgebra(lines, isSwitching)
+  if (!isAlgebra && !mayHaveProducts(lines)) return undefined
   const written = (asProducts: boolean) => {
     try {
       return lines.map((line) => line.trim() && formulaToText(read(line, asProducts)))
@@ -57,24 +60,52 @@ export function otherReading(lines: string[]): string[] | undefined {
   // Alone, F would be false.
   return String(other) === String(written(isAlgebra))
     ? undefined
-    : other?.map((line) => line.replace(/\b[VF]\b/g, (letter) => letter.toLowerCase()))
+    : other?.map((line) =>
+        line.replace(WORDS, (word) => {
+          if (/^[VF]$/.test(word)) return word.toLowerCase()
+          // Ab is one variable everywhere.
+          return looksLikeProduct(word) ? word[0]!.toUpperCase() + word.slice(1).toLowerCase() : word
+        }),
+      )
 }
 
-/** Whether letters side by side are a product, as in AB' + A(B + C). */
-export const isBooleanAlgebra = (lines: string[]) => /['’′+]/.test(lines.join()) && mayHaveProducts(lines)
+/** Whether letters side by side are a product, as in AB' + A(B + C); in a switching function also in AB → C. */
+export const isBooleanAlgebra = (lines: string[], isSwitching = false) =>
+  (/['’′+]/.test(lines.join()) && mayHaveProducts(lines)) || (isSwitching && hasOnlyProducts(lines))
 
 /** A word such as "luz" says that words are names, and so does a ∧, unless their letters stand alone, too: AB + (A ∧ C). */
 function mayHaveProducts(lines: string[]): boolean {
-  const text = lines.map(withoutName).join('\n')
-  const words = (text.match(/[\p{L}_][\p{L}\w₀-₉]*/gu) ?? []).filter((word) => kindOf(word) === 'var')
-  const joined = words.map((word) => word.match(FACTORS) ?? []).filter((letters) => letters.length > 1)
+  const { text, words, joined } = wordsOf(lines)
   return (
-    words.every((word) => PRODUCT.test(word.replace(/[\d₀-₉_]/g, ''))) &&
+    words.every(isProduct) &&
     (!/[∧&^]|\/\\|\band\b/i.test(text) ||
       !joined.length ||
       joined.flat().some((letter) => words.includes(letter)))
   )
 }
+
+/** Each letter of AB can be a variable, and they stand in order: VIP and DNI are names. */
+function hasOnlyProducts(lines: string[]): boolean {
+  const { words, joined } = wordsOf(lines)
+  const areVariables = (letters: string[]) =>
+    letters.every((letter, at) => kindOf(letter) === 'var' && !(letter <= letters[at - 1]!))
+  return joined.length > 0 && words.every(isProduct) && joined.every(areVariables)
+}
+
+const WORDS = /[\p{L}_][\p{L}\w₀-₉]*/gu
+
+/** The names in these lines, and the letters of those that have several. */
+function wordsOf(lines: string[]) {
+  const text = lines.map(withoutName).join('\n')
+  const words = (text.match(WORDS) ?? []).filter((word) => kindOf(word) === 'var')
+  const joined = words.map((word) => [...(word.match(FACTORS) ?? [])]).filter(({ length }) => length > 1)
+  return { text, words, joined }
+}
+
+const isProduct = (word: string) => PRODUCT.test(word.replace(/[\d₀-₉_]/g, ''))
+
+/** AB and x₁x₂, but neither luz nor Cin. */
+export const looksLikeProduct = (name: string) => isProduct(name) && name.match(FACTORS)!.length > 1
 
 /** Capitals, two small letters, or more that make no word. */
 const PRODUCT = /^(?:[A-Z][A-Za-z]*|[a-z]{1,2}|[a-f]+|[u-z]+|[b-df-hj-np-tv-z]+)$/

@@ -83,7 +83,7 @@ test.each([
 })
 
 test.each([
-  ["AB + AB'", 'AB ∨ ¬AB'],
+  ["AB + AB'", 'Ab ∨ ¬Ab'],
   ["AB + A'C", undefined],
   ['AF → B', 'A ∧ f → B'], // F would be false
   ['x y z', 'x ∧ y ∧ z'],

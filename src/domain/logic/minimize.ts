@@ -1,6 +1,6 @@
 /** The shortest sums of products and products of sums, by Quine and McCluskey. Variables are numbered as in `truth.ts`. */
 import { type Cover, cheapestCover } from './cover.ts'
-import { connectAll, type Formula, negation } from './formula.ts'
+import { connectAll, type Formula, looksLikeProduct, negation } from './formula.ts'
 import { bitOf } from './truth.ts'
 
 /** The rows that agree with `value` outside `mask`, which has a bit for each eliminated variable. */
@@ -100,11 +100,13 @@ export const normalForm = (implicants: Implicant[], vars: readonly string[], for
     implicants.map((implicant) => implicantTerm(implicant, vars, form)),
   )
 
-/** As Boolean algebra writes it: AB' + C, or (A + B')(A' + C). */
+/** As Boolean algebra writes it: AB' + C, or (A + B')(A' + C). Of a single variable AB the negation is (AB)'. */
 export function booleanText(implicants: Implicant[], vars: readonly string[], form: NormalForm): string {
   const times = vars.some((name) => name.length > 1) ? '·' : ''
   const terms = implicants.map((implicant) =>
-    literalsOf(implicant, vars, form).map(({ name, isNegated }) => (isNegated ? `${name}'` : name)),
+    literalsOf(implicant, vars, form).map(({ name, isNegated }) =>
+      isNegated ? `${looksLikeProduct(name) ? `(${name})` : name}'` : name,
+    ),
   )
   return form === 'sop'
     ? terms.map((literals) => literals.join(times) || '1').join(' + ') || '0'

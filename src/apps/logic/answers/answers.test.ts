@@ -115,6 +115,17 @@ test('a function is read without its name, and letters together are as many vari
   const answerTo = (fields: object) => answer(simplify, { simpDcs: '', ...fields })
   for (const simpFormula of ["F = A'B + AB'", "f(A,B) = A'B + AB'", "S=A'·B+A·B'", 'S = A ⊕ B'])
     expect(answerTo({ simpMode: 'formula', simpFormula })).toContain("SOP A'B + AB'")
+  for (const [simpFormula, sum] of [
+    ['¬(AB)', "A' + B'"],
+    ['AB → C', "A' + B' + C"],
+    ['AB ⊕ C', "A'C + B'C + ABC'"],
+    ['¬(AB) ∧ C', "A'C + B'C"],
+    ['¬Ab ∧ C', "Ab'·C"],
+    ['VIP → A', "A + (VIP)'"],
+    ['¬DNI ∧ p1', "(DNI)'·p1"],
+    ['lluvia → luz', "lluvia' + luz"],
+  ])
+    expect(answerTo({ simpMode: 'formula', simpFormula })).toContain(`SOP ${sum}\n`)
   expect(answerTo({ simpMode: 'minterms', simpVars: 'xyz', simpOnes: '1, 3, 5, 7' })).toContain('SOP z')
   expect(answerTo({ simpMode: 'minterms', simpVars: 'x1x2', simpOnes: '2-3' })).toContain('SOP x1')
   expect(() => answerTo({ simpMode: 'minterms', simpVars: "F = A'B", simpOnes: '1' })).toThrow('«=»')
@@ -149,5 +160,5 @@ test('an F among the variables is pointed out as the constant that it is', () =>
   }
   expect(notes('D ∨ E ∧ F')).toContain('«F» es la constante falso')
   expect(notes('d ∨ e')).toBe('')
-  expect(notes("AB + F'")).toContain('producto. Si no lo son, escribe AB ∨ ¬f.')
+  expect(notes("AB + F'")).toContain('producto. Si no lo son, escribe Ab ∨ ¬f.')
 })

@@ -1,4 +1,4 @@
-import { formulaToText, formulaVariables, parseFormula } from '../../../domain/logic/formula.ts'
+import { formulaToText, formulaVariables, parseSwitching } from '../../../domain/logic/formula.ts'
 import {
   booleanText,
   type Implicant,
@@ -18,7 +18,7 @@ export type Solution = ReturnType<typeof solveMinimization>
 
 /** The rows that a function must hold in, those that are free, and its shortest expressions. */
 export function solveMinimization({ simpMode, simpOnes, simpDcs }: LogicState, read: ReadField<LogicState>) {
-  const formula = simpMode === 'formula' ? read('simpFormula', parseFormula) : undefined
+  const formula = simpMode === 'formula' ? read('simpFormula', parseSwitching) : undefined
   const vars = formula
     ? formulaVariables(formula)
     : read('simpVars', (text) => readVariables(text, `${simpOnes} ${simpDcs}`))

@@ -30,7 +30,8 @@ export function readingNotes(
     .map(withoutName)
     .map((line) => (isInCapitals(line) ? undefined : CONSTANT.exec(line)?.[0]))
     .find(Boolean)
-  const other = show && otherReading(lines)
+  const isSwitching = keys.includes('simpFormula')
+  const other = show && otherReading(lines, isSwitching)
   const written = other?.filter(Boolean).join(' ; ') ?? ''
   function write() {
     const left = [...other!]
@@ -56,7 +57,7 @@ export function readingNotes(
         `«${constant}» es la constante ${constant === 'V' ? 'verdadero' : 'falso'}. Para una variable, escribe «${constant.toLowerCase()}».`,
       ),
     other &&
-      (isBooleanAlgebra(lines)
+      (isBooleanAlgebra(lines, isSwitching)
         ? note(`Las letras juntas son un producto. Si no lo son, escribe ${written}.`)
         : drawing(product)),
   ]
