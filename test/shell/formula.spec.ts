@@ -145,6 +145,7 @@ test('a double press selects the number, the name or the sign that it meets', as
     ['3x^4', '4', '3x^5'],
     ['\\frac{3}{45+6}', '4', '\\frac{3}{5+6}'],
     ['\\max\\left(1,23\\right)', '2', '\\max\\left(1,5\\right)'],
+    ['\\max\\left(1,23;4\\right)', '2', '\\max\\left(5;4\\right)'],
     ['2+\\sin\\left(x\\right)', '\\sin', '2+5\\left(x\\right)'],
     ['2+\\mathrm{ans}', '\\mathrm{n}', '2+5'],
     ['90\\,\\frac{km}{h}', 'm', '90\\,\\frac{5}{h}'],

@@ -78,7 +78,7 @@ function selectWord(field: MathField, place: number, x: number) {
     const latex = latexAt(field, at).replace(/^\\mathrm\{(.)\}$/, '$1')
     return latex === '\\,' ? ' ' : latex.length === 1 ? latex : '/'
   }).join('')
-  const [apart, mark] = isInList(field) ? [/,/g, ';'] : [/(?<=\d) (?=\d{3})/g, '.']
+  const [apart, mark] = isInList(field) && !signs.includes(';') ? [/,/g, ';'] : [/(?<=\d) (?=\d{3})/g, '.']
   const { 0: word = '', index = 0 } = wordAt(signs.replace(apart, mark), part.to) ?? {}
   // Single letters are factors; those of a name, and of units as in 5 km, belong together.
   const isWord =
