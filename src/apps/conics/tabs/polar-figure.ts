@@ -43,14 +43,16 @@ export function drawPolarConic(
   const { shape, directrix, asymptotes, central, vertices } = focalConicElements(conic)
   if (directrix) {
     drawLineABC(ctx, vp, directrix, second, { dash: [6, 5], width: 1.6 })
-    const at = conic.sign * conic.p
-    const ends = [0.9, 0.1, 0.75, 0.25].map((part) =>
-      conic.trig === 'cos'
-        ? ([vp.toScreenX(at), part * vp.height] as const)
-        : ([(1 - part) * vp.width, vp.toScreenY(at)] as const),
-    )
-    const text = `directriz ${directrixText(conic)}`
-    if (style.labels) writeLabel(ctx, { text, short: 'd', at: ends, color: second, minor: true })
+    const [isUpright, at] = [conic.trig === 'cos', conic.sign * conic.p]
+    // At one end, however the point moves. There is room on the pole's side of an upright line, and beyond a level one.
+    if (style.labels)
+      writeLabel(ctx, {
+        text: `directriz ${directrixText(conic)}`,
+        at: isUpright ? [vp.toScreenX(at), 0.9 * vp.height] : [0.1 * vp.width, vp.toScreenY(at)],
+        side: isUpright ? [-conic.sign, 0] : [0, -conic.sign],
+        color: second,
+        isFixed: true,
+      })
   }
   if (show.asym)
     for (const line of asymptotes) drawLineABC(ctx, vp, line, colors.muted, { dash: [3, 4], width: 1.2 })

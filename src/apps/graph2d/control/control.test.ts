@@ -219,3 +219,33 @@ test.each([['x^2*e^(-x)'], ['sin x', '1/x'], ['x^2', '(3, 4)']])(
     expect(graph.vp.ymax).toBeCloseTo(ymax)
   },
 )
+
+test.each<[string, seen: [number, number], most: number]>([
+  ['ln(x+1)', [0.2, 1], 10],
+  ['ln(x-1)', [0, 0.2], 10],
+  ['ln(3x+1)', [1.2, 2], 10],
+  ['ln(2-x)', [0, 1], 10],
+  ['ln(x)^2', [0, 1], 20],
+  ['ln(x)/x', [0.2, Math.exp(-1)], 10],
+  ['1/(x-1)', [-0.4, 0.4], 20],
+  ['e^x/x', [-0.4, Math.E], 35],
+  ['tan(x)', [-1, 1], 20],
+  ['x^2*e^(-x)', [0, 4 / Math.E ** 2], 4],
+  ['x^3-3x', [-2, 2], 45],
+  ['e^(-x^2)', [0.1, 1], 1.5],
+])('%s is seen whenever it is fitted', (line, [from, to], most) => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }))
+  vi.stubGlobal('cancelAnimationFrame', () => {})
+  for (const buttons of ['=', '==+=', '+=', '++=', '+=+=', '-=', '---=', '-=-=', '=-=+=', '+=-=']) {
+    const { graph, view } = graphWith([line])
+    for (const button of buttons)
+      if (button === '=') view.zoomPreset('fit')
+      else view.zoomBy(button === '+' ? 1.5 : 1 / 1.5)
+    const { ymin, ymax } = graph.vp
+    expect([ymin <= from, ymax >= to, ymax - ymin <= most], `${buttons} ${ymin} ${ymax}`).toEqual([
+      true,
+      true,
+      true,
+    ])
+  }
+})

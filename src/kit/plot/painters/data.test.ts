@@ -25,6 +25,9 @@ test.each<[string, (x: number) => number, [number, number], [number, number]]>([
   ['x¹⁰', (x) => x ** 10, [-10, 10], [0, 1e10]],
   ['a logarithm', Math.log, [0, 10], [Math.log(0.025), Math.log(10)]],
   ['one whose view is rounded', Math.log, [3e-16 - 1, 1 + 3e-16], [Math.log(0.005), 0]],
+  ['ln(x−1) there', (x) => Math.log(x - 1), [1e-15, 2 + 2e-15], [Math.log(0.005), 0]],
+  ['a parabola with its vertex near the edge', (x) => 18 * x - x * x, [-10, 10], [-280, 81]],
+  ['x ln x', (x) => x * Math.log(x), [-10, 10], [-1 / Math.E, 10 * Math.log(10)]],
   ['steps', Math.floor, [-3, 3], [-3, 3]],
   ['sin(1/x)', (x) => Math.sin(1 / x), [-1, 1], [-1, 1]],
 ])('%s has no pole, and is seen whole', (_, f, [a, b], range) => {

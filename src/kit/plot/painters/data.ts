@@ -99,9 +99,7 @@ type Sample = readonly [x: number, y: number]
 function besidePoles(f: (x: number) => number, a: number, b: number, n: number): Sample[] {
   const beyond = Math.ceil(n / 32)
   const samples = Array.from({ length: n + 1 + 2 * beyond }, (_, i): Sample => {
-    const place = a + ((b - a) * (i - beyond)) / n
-    // Rounding makes 1e-16 of 0, where ln is −37.
-    const x = Math.abs(place) < (b - a) / 1e9 ? 0 : place
+    const x = a + ((b - a) * (i - beyond)) / n
     return [x, f(x)]
   })
   const sorted = samples
@@ -117,9 +115,11 @@ function besidePoles(f: (x: number) => number, a: number, b: number, n: number):
     return isPeak ? poleBetween((at) => size(f(at)), before?.[0] ?? x, x, after?.[0] ?? x) : []
   })
   const apart = (b - a) / 8 / Math.max(4, poles.length)
-  const reaches = poles.map((pole) => {
+  const reaches = poles.map(({ at, isSteep }) => {
+    // A logarithm rises too slowly to matter, but for a place that rounding has put 1e-16 beside its pole.
+    if (!isSteep) return (b - a) / n / 2
     const sizeAbout = (distance: number) =>
-      Math.max(...[-distance, distance].map((by) => Math.abs(f(pole + by)) || 0))
+      Math.max(...[-distance, distance].map((by) => Math.abs(f(at + by)) || 0))
     let reach = apart
     // e^(1/x) rises faster than any power, and is seen from where it has calmed down.
     if (sizeAbout(apart / 1e9) === Infinity)
@@ -128,11 +128,11 @@ function besidePoles(f: (x: number) => number, a: number, b: number, n: number):
   })
   return samples
     .slice(beyond, -beyond)
-    .filter(([x]) => poles.every((pole, i) => Math.abs(x - pole) > reaches[i]!))
+    .filter(([x]) => poles.every(({ at }, i) => Math.abs(x - at) > reaches[i]!))
 }
 
-/** Climbs the peak between two places, and looks whether it still rises there. A logarithm does so too slowly to matter. */
-function poleBetween(size: (x: number) => number, left: number, top: number, right: number): number[] {
+/** Climbs the peak between two places, and looks whether it still rises there: steeply, or as a logarithm does. */
+function poleBetween(size: (x: number) => number, left: number, top: number, right: number) {
   const step = right - left
   for (let halving = 0; halving < 40; halving++) {
     const [before, after] = [(left + top) / 2, (top + right) / 2]
@@ -141,8 +141,13 @@ function poleBetween(size: (x: number) => number, left: number, top: number, rig
     else [left, right] = [before, after]
   }
   const sizeAbout = (distance: number) => Math.max(size(top - distance), size(top + distance))
-  const nearest = sizeAbout(step * 2 ** -30)
-  return nearest === Infinity || nearest > 2 * sizeAbout(step * 2 ** -20) ? [top] : []
+  const [near, nearer, nearest] = [
+    sizeAbout(step / 2 ** 10),
+    sizeAbout(step / 2 ** 20),
+    sizeAbout(step / 2 ** 30),
+  ]
+  const isSteep = nearest === Infinity || nearest > 1.7 * nearer
+  return isSteep || nearest - nearer > (nearer - near) / 2 ? [{ at: top, isSteep }] : []
 }
 
 /** The heights about what lies between the steep ends of a curve, where these would make a flat line of it. */
@@ -161,12 +166,14 @@ function betweenSteepEnds(
   )
   const marks = turns.length ? turns : inner.filter((i) => samples[i - 1]![0] < 0 && samples[i]![0] >= 0)
   const [first = 0, final = last] = [marks[0], marks.at(-1)]
-  /** Whether the curve is steepest where it leaves the view: a jump or a slope that ends is no such end. */
+  // The arm of a parabola, twice as steep, hides nothing but beside other turns, as those of |x² − 4|.
+  const steepness = turns.length > 1 ? 1.5 : 2.1
+  /** Whether the curve leaves the view much more steeply than it went there. */
   const runsOff = (edge: number, from: number, to: number) =>
-    inner.slice(from, to).every((i) => Math.abs(rise(i)) < 1.001 * Math.abs(rise(edge)))
+    Math.abs(rise(edge)) * (to - from) > steepness * Math.abs(samples[to]![1] - samples[from]![1])
   // Of ln(x)/x, which begins inside, hardly anything would be left when its maximum is near the edge.
   const cuts = [
-    runsOff(1, 0, first - 1) && !(beginsInside && first > 0.7 * last),
+    runsOff(1, 0, first) && !(beginsInside && first > 0.7 * last),
     runsOff(last, final, last) && !(endsInside && final < 0.3 * last),
   ]
   for (const [from, to] of [
@@ -178,7 +185,7 @@ function betweenSteepEnds(
     const [low, high] = finiteRange(samples.slice(from, to + 1).map(([, y]) => y))
     const size = high - low
     // What is smaller still are the errors of rounding.
-    if (size < 0.02 * height && size > 1e-12 * Math.max(high, -low)) return [low - 4 * size, high + 4 * size]
+    if (size < 0.05 * height && size > 1e-12 * Math.max(high, -low)) return [low - 4 * size, high + 4 * size]
   }
   return [-Infinity, Infinity]
 }
