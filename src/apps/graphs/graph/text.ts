@@ -116,6 +116,8 @@ const TABLE_ROWS = new RegExp(`^${TABLE_ROW}`, 'gmu')
 /** A row without a weight could also be two vertices. It is an edge where all lines are such rows, or single vertices. */
 const PAIR_ROWS = new RegExp(`^(?:${TABLE_ROW}|${TABLE_NAME}${CELL}${ROW_END})`, 'gmu')
 const ONE_NAME = /^[^-\s:,;=<>→←↔]+$/
+/** Nodo 1;Nodo 2 is no star around Nodo. */
+const NUMBERED_NAMES = /^\s*(\p{L}+ +)(?:\d+|\p{L})\s*[;\t]\s*\1(?:\d+|\p{L})[\s;]*$/u
 /** Origen;Destino;Distancia (km), above such rows. */
 const TABLE_HEADING = new RegExp(
   String.raw`^\s*${TABLE_NAME}${TABLE_NAME}[ \t]*\p{L}[^-\d;\t\n]*[;\t]?\r?\n\s*(?=${TABLE_ROW})`,
@@ -123,7 +125,7 @@ const TABLE_HEADING = new RegExp(
 )
 /** Above names alone a heading looks like an edge. These words are one, unless a vertex has their name. */
 const ENDS_HEADING =
-  /^\s*(?:origen|desde)[ \t;]+(?:destino|hasta)[ \t;]*\r?\n(?=\s*\S)(?!.*(?:origen|desde|destino|hasta))/isu
+  /^\s*(origen|desde|source|from)[ \t,;]+(destino|hasta|target|to)(?:[ \t,;]+\p{L}+)?[ \t;]*\r?\n(?=\s*\S)(?!.*(?<!\p{L})(?:\1|\2)(?!\p{L}))/isu
 /** A dash between the names links them; one after the second name is the sign of the weight. */
 const ITEM = new RegExp(`^${BLANK}*${NAME}(?:${LINK}${NAME}((?:-|${BLANK}).*)?|${BLANK}*)$`)
 
@@ -151,9 +153,10 @@ function isTableOfPairs(text: string): boolean {
     .filter((line) => line.trim() && !line.trim().startsWith('#'))
   const rows = lines.filter((line) => line.match(PAIR_ROWS))
   return (
-    rows.length > 1 &&
     lines.every((line) => rows.includes(line) || ONE_NAME.test(line.trim())) &&
-    rows.some((row) => row.split(/[;\t]/, 2).some((name) => ONE_NAME.test(name.trim())))
+    (rows.some((row) => NUMBERED_NAMES.test(row)) ||
+      (rows.length > 1 &&
+        rows.some((row) => row.split(/[;\t]/, 2).some((name) => ONE_NAME.test(name.trim())))))
   )
 }
 
