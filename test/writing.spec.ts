@@ -182,6 +182,27 @@ test('a refused text goes on after Enter, and a number that does not suit the ot
   await expect(field(app, 'lado a')).toHaveValue('6')
 })
 
+test('a value may be written with the name of its field, and goes back in one step', async ({
+  app,
+  page,
+}) => {
+  for (const [id, tab, name, typed, value] of [
+    ['trig', 'Triángulo', 'lado a', 'a = 6', '6'],
+    ['calculus', 'Límites', 'x →', 'x=π/2', 'π/2'],
+    ['physics', 'Gases', 'P₁', 'P_1 = 2', '2'],
+    ['numtheory', 'MCD', 'a', 'b = 12', 'b = 12'],
+  ] as const) {
+    await app.open(id)
+    await app.tab(tab)
+    const before = await field(app, name).inputValue()
+    await field(app, name).tap()
+    await page.keyboard.type(`${typed}\n`)
+    await expect(field(app, name)).toHaveValue(value)
+    await app.press('shift esc')
+    await expect(field(app, name)).toHaveValue(before)
+  }
+})
+
 test('what a keyboard types while an app is loading waits for it; Tab and Enter fill a table row by row', async ({
   app,
   page,

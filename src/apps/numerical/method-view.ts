@@ -27,6 +27,8 @@ export interface MethodTab<Record> {
   fields: NxField<TextKey<Record>>[]
   /** Those that take a vector or a matrix. */
   lists?(record: Record): readonly string[]
+  /** Changes what somebody has written, before it is saved, shown and computed. */
+  settle?(record: Record): void
   /** The fields that count with the present choices; the others are hidden. */
   visible(record: Record): readonly string[]
   compute(record: Record, read: Reader<TextKey<Record>>, signal: AbortSignal): Promise<Outcome>
@@ -50,6 +52,8 @@ export function createMethodView<Record extends { method: string; show?: 'fn' | 
   record: Record,
 ): MethodView {
   const form = nxForm(tab.fields, record, (key) => {
+    tab.settle?.(record)
+    form.sync()
     api.persist()
     question.compare()
     if (!(form.inputs[key] instanceof HTMLSelectElement)) return

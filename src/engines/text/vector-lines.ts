@@ -35,7 +35,9 @@ export function readVectorSum(text: string | null): VectorSum | null {
  * sides as one pair; null for any other text. `axes` are the coordinates in their order.
  */
 export function readVectorEquation(text: string, axes: readonly string[]): string | null {
-  const tree = text.includes('=') ? treeOf(withoutLabel(text).replaceAll('\n', ';')) : null
+  const line = withoutLabel(text).replaceAll('\n', ';')
+  // x(t) = 1 + t is x = 1 + t.
+  const tree = text.includes('=') ? treeOf(line.replace(/\b([xyz]) *\( *t *\)/g, '$1')) : null
   const equations = tree ? (tree.kind === 'bracket' && !tree.open ? tree.rows.flat() : [tree]) : []
   const sides = equations.map((one) => (one.kind === 'operation' && one.sign === '=' ? one.parts : []))
   const areAxes = (trees: readonly (Tree | undefined)[]) =>

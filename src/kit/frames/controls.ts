@@ -1,6 +1,6 @@
 import '../../styles/kit.css'
 import { type Attributes, type Child, type Children, ElementBuilder as h } from '../../shell/ui/dom.ts'
-import { showValue } from '../../shell/ui/text-field.ts'
+import { fire, showValue } from '../../shell/ui/text-field.ts'
 import { isTextField } from '../keys.ts'
 import { markFault } from './answer.ts'
 import type { Option } from './options.ts'
@@ -54,14 +54,28 @@ export function dressed<El extends Element>(element: El, ...names: string[]): El
   return element
 }
 
-/** A control under its label. */
-export const labelled = (label: Child, control: Children, dress?: Dress): HTMLLabelElement =>
-  h(
-    'label.labelled',
-    { class: dress && `${dress}-field` },
-    h('span', { class: dress && `${dress}-lab` }, label),
-    control,
-  )
+/** A control under its label. Of x = 2 in a field that is called x, the 2 is taken. */
+export function labelled(label: Child, control: Children, dress?: Dress): HTMLLabelElement {
+  const name = h('span', { class: dress && `${dress}-lab` }, label)
+  const el = h('label.labelled', { class: dress && `${dress}-field` }, name, control)
+  const take = ({ target }: Event) => {
+    const value = isTextField(target) && valueNamed(name.textContent, target.value)
+    if (!value) return
+    showValue(target as HTMLInputElement, value)
+    // In this order it belongs to what was typed, and is no step of its own.
+    for (const type of ['beforeinput', 'input'] as const) fire(target as HTMLInputElement, type)
+  }
+  el.addEventListener('change', take, true)
+  return el
+}
+
+/** What a text such as a₁ = 5 gives the field with that name, which ends its label: «lado a», «en x =», «R (Ω)». */
+function valueNamed(label: string, text: string): string | undefined {
+  const plain = (name = '') => name.normalize('NFKC').replace('_', '')
+  const [, name] = /(\S+?) *[=→]?(?: *\(.*)?$/s.exec(label) ?? []
+  const [, typed, value] = /^\s*([^\s=]+)\s*=\s*([^=]+)$/.exec(text) ?? []
+  return plain(typed) === plain(name) ? value : undefined
+}
 
 /** A line of text, or with `rows` an area. `name` is the accessible one, where no label stands around it. */
 export function textInput(

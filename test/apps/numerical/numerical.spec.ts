@@ -50,6 +50,21 @@ test.describe('on a desktop', () => {
     }
   })
 
+  test('points that were copied as two columns fill both lists', async ({ app, page }) => {
+    await app.open('numerical')
+    await app.tab('Interpolación')
+    await field(app, 'Nodos xᵢ').click()
+    await page.evaluate(() => {
+      const clipboardData = new DataTransfer()
+      clipboardData.setData('text/plain', 'x\ty\n0,5\t1\n1,5\t3\n')
+      const paste = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true })
+      document.activeElement!.dispatchEvent(paste)
+    })
+    await page.keyboard.press('Enter')
+    await expect(field(app, 'Valores yᵢ')).toHaveValue('1; 3')
+    await expect(answer(app)).toContainText('p(x) = 2x')
+  })
+
   test('the slider replays every root method', async ({ app }) => {
     await app.open('numerical')
     const picture = () =>

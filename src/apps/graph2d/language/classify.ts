@@ -1,4 +1,4 @@
-import { operation, type Tree } from '../../../engines/tree/tree.ts'
+import { operation, substitute, type Tree } from '../../../engines/tree/tree.ts'
 import {
   type Comparator,
   type Comparison,
@@ -149,13 +149,18 @@ function area({ tree }: Line): Shape | null {
 function slopeField({ tree, uses }: Line): Shape | null {
   const args = argumentsOf(tree, /^(?:slope|slopefield|pendientes?)$/i)
   const [head, right] = sidesOf(tree)
-  const isDerivative =
-    head?.kind === 'operation' &&
-    (head.sign === "'"
-      ? isName(head.parts[0], 'y')
-      : head.sign === '/' && isName(head.parts[0], 'dy') && isName(head.parts[1], 'dx'))
-  const slope = args?.length === 1 ? args[0] : isDerivative ? right : undefined
+  const slope = args?.length === 1 ? args[0] : right && slopeOf(head!, right)
   return slope ? { kind: 'slopefield', parts: { expr: uses(slope) } } : null
+}
+
+/** What y′, dy/dx or dy/dt is. Over t, the field is that of x. */
+function slopeOf(head: Tree, right: Tree): Tree | undefined {
+  if (head.kind !== 'operation') return undefined
+  const [of, over] = head.parts
+  const isPrimed = head.sign === "'" && isName(of, 'y')
+  const isOver = (name: string) => head.sign === '/' && isName(of, 'dy') && isName(over, name)
+  if ((isPrimed || isOver('dt')) && !collectNames(right).has('x')) return substitute(right, { t: X })
+  return isPrimed || isOver('dx') ? right : undefined
 }
 
 function vectorField({ tree, uses }: Line): Shape | null {
@@ -216,6 +221,7 @@ function vector({ tree, uses }: Line): Shape | null {
   return { kind: 'vector', parts: { x0: x0!, y0: y0!, x1: x1!, y1: y1! } }
 }
 
+const X = formula('x')
 const ZERO = formula('0')
 const TURN = formula('2pi')
 

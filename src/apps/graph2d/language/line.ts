@@ -15,10 +15,11 @@ export type IsFunction = (name: string) => boolean
 
 /** The tree of a typed line: one or more items, of which the last may be a range. Throws the sentence to show. */
 export function normalizeGraphText(typed: string, isFunction: IsFunction = () => false): Tree {
+  const isSlope = /^\s*(?:y *['′’]|dy\b)/.test(typed)
   const text = typed
     .replace(/\b(?:campo|vector) +(?=(?:vectorial|field) *\()/i, '')
-    // y(x) is y, and y²(x) its square.
-    .replace(/y([²³]|\^\d)? *\( *x *\)/g, 'y$1 ')
+    // y(x) is y, and y²(x) its square; beside a slope, so is y(t).
+    .replace(isSlope ? /y(['′’²³]|\^\d)? *\( *[xt] *\)/g : /y([²³]|\^\d)? *\( *x *\)/g, 'y$1 ')
     // The function has this letter; γ(x + 1) is a product.
     .replace(/[Gg]amma *\(/g, 'Γ(')
   // Before anything is asked about its commas.
@@ -30,7 +31,7 @@ export function normalizeGraphText(typed: string, isFunction: IsFunction = () =>
   const [, kind] =
     /^\s*(?:riemann|ajuste|fit|regresi[oó]n) *\(.*[,;]\s*(\p{L}{3,})\s*\)\s*$/u.exec(text) ?? []
   const isKnown = /[xzt]1(?!\d)/.test(text) ? isNumbered : isName
-  const names = (word: string) => word === kind || isKnown(word)
+  const names = (word: string) => word === kind || isKnown(word) || (isSlope && word === 'dt')
   return plainCalls(readLine(text, { ...GRAPH_LINE, names, functions: functionsOf(text, isFunction) }))
 }
 
@@ -122,7 +123,9 @@ function functionsOf(text: string, isFunction: IsFunction): Record<string, Takes
   const functions: Record<string, Takes> = { ...WORDS, Γ: 'one' }
   for (const [, word = '', inside = ''] of text.matchAll(/(\p{L}[\p{L}\d_]*)['′’″]* ?\( ?(\p{L}+ ?\))?/gu)) {
     const name = /\p{L}(?:_?\d+)?$/u.exec(word)?.[0] ?? ''
-    if (NO_FUNCTION.test(name) || builtinFunctionNames.has(word)) continue
+    // Of a motion, x(t) = 5t² and y(t) = 20t − 5t².
+    const isMotion = /^[xy]$/.test(name) && /^t ?\)$/.test(inside)
+    if ((NO_FUNCTION.test(name) && !isMotion) || builtinFunctionNames.has(word)) continue
     if (/^[fgh](?:_\d+)?$|^\p{L}\d/u.test(name) || /^(?:x|t|θ|theta) ?\)$/.test(inside) || isFunction(name))
       functions[name] = 'one'
   }

@@ -61,6 +61,9 @@ export function refuseSpace(typed: string) {
 function written(line: string): string | undefined {
   const [, name, place] = /^([A-Z]\d*) *(\([^()=]*[,;][^()=]*\))$/.exec(line) ?? []
   if (name) return `${name} = ${place}`
+  const [x, y, range] = splitItems(line)
+  const pair = range && readVectorEquation(`${x}; ${y}`, ['x', 'y'])
+  if (pair && parseRangeSuffix(`${pair}, ${range}`).min) return `${pair}, ${range}`
   const { base, min, max } = parseRangeSuffix(line)
   const named = /^[a-w] *[=:≡] *(\(.*)$/s.exec(base)?.[1]
   const equation = readVectorEquation(base, ['x', 'y'])

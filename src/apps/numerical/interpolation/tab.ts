@@ -81,6 +81,15 @@ export const interpolationTab: MethodTab<saved.StateOf<typeof schema>> = {
     },
   ],
   lists: () => ['xs', 'ys'],
+  /** Two columns that were pasted into one list, as in 0, 1; 1, 3, are both. */
+  settle(record) {
+    for (const list of [record.xs, record.ys]) {
+      const points = list.split(';').map((row) => /^\s*(\S+), +(\S+)\s*$/.exec(row))
+      if (points.length < 2 || points.includes(null)) continue
+      record.xs = points.map((point) => point![1]).join('; ')
+      record.ys = points.map((point) => point![2]).join('; ')
+    }
+  },
   visible: ({ mode }) => [
     'mode',
     'method',
