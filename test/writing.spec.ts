@@ -189,6 +189,7 @@ test('a value may be written with the name of its field, and goes back in one st
   for (const [id, tab, name, typed, value] of [
     ['trig', 'Triángulo', 'lado a', 'a = 6', '6'],
     ['calculus', 'Límites', 'x →', 'x=π/2', 'π/2'],
+    ['calculus', 'Límites', 'x →', 'x → 3', '3'],
     ['physics', 'Gases', 'P₁', 'P_1 = 2', '2'],
     ['numtheory', 'MCD', 'a', 'b = 12', 'b = 12'],
   ] as const) {

@@ -1,6 +1,6 @@
 import { recognizeClosedForm } from '../../engines/numeric/closed-form.ts'
 import { enclosed } from '../../engines/text/brackets.ts'
-import { splitItems } from '../../engines/text/items.ts'
+import { listItems, POINT_NAME, splitItems } from '../../engines/text/items.ts'
 import { withoutDoubt } from '../../engines/text/own-numbers.ts'
 import { writeNumber } from '../../engines/text/write-number.ts'
 import { settleText } from '../../engines/tree/number-marks.ts'
@@ -22,10 +22,8 @@ export function readNumbers(
 }
 
 /** The numbers of such a list as they were written. */
-export function numberTexts(text: string, count: number): string[] {
-  const list = enclosed(text.replace(POINT_NAME, '').trim()) ?? text
-  return count === 1 ? [list] : splitItems(list)
-}
+export const numberTexts = (text: string, count: number): string[] =>
+  count === 1 ? [enclosed(text.trim()) ?? text] : listItems(text)
 
 export const readPoint = (text: string) => readNumbers(text, 2) as [number, number] | null
 
@@ -66,6 +64,3 @@ export function coordinateText(x: number): string {
   const decimal = writeNumber(x, { digits: 10 }).typed
   return Number(decimal) === x ? withoutDoubt(decimal) : (recognizeClosedForm(x)?.text ?? decimal)
 }
-
-/** The A of A(3, 4) and A = (3, 4), which is no function. */
-const POINT_NAME = /(?<![\p{L}\d])\p{Lu}['′₀-₉\d]*\s*=?\s*(?=\()/u

@@ -191,7 +191,7 @@ test('the classic map, written as Boolean algebra', () => {
   const { sop, pos } = minimizeBoolean(vars, parseMintermList('0-2, 5 - 10; 14', 4))
   expect(booleanText(sop.implicants, vars, 'sop').split(' + ').sort()).toEqual(["A'BD", "B'C'", "CD'"])
   expect(booleanText(pos.implicants, vars, 'pos')).toContain("(B' + C + D)")
-  expect(parseMintermList(' Σm(1, 3)', 4)).toEqual([1, 3])
+  expect(parseMintermList('F(A, B, C, D) = Σm(1, 3)', 4)).toEqual([1, 3])
   expect(() => parseMintermList('ΠM(1, 3)', 4)).toThrow('no es un mintérmino') // maxterms are the other rows
   expect(() => parseMintermList('0-99999999999', 4)).toThrow(
     '99999999999 no existe con 4 variables (máximo 15)',

@@ -113,11 +113,11 @@ export function booleanText(implicants: Implicant[], vars: readonly string[], fo
     : terms.map((literals) => (literals.length ? `(${literals.join(' + ')})` : '0')).join('') || '1'
 }
 
-/** "0, 1, 2, 5-7" or "Σm(0, 1)" as rows of a function of n variables, each once and in order. Throws for what is none. */
+/** "0, 1, 2, 5-7" or "F = Σm(0, 1)" as rows of a function of n variables, each once and in order. Throws for what is none. */
 export function parseMintermList(text: string, n: number): number[] {
   const rows = new Set<number>()
   for (const item of text
-    .replace(/^\s*[Σ∑]?\s*[md]?\s*\((.*)\)\s*$/, '$1')
+    .replace(/^(?:[^=]*=)?\s*[Σ∑]?\s*[md]?\s*\((.*)\)\s*$/, '$1')
     .replace(/\s*(?:[-–−]|\.\.)\s*/g, '-')
     .split(/[\s,;]+/)
     .filter(Boolean)) {

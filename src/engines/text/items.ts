@@ -18,8 +18,12 @@ export function splitItems(text: string): string[] {
   return items.at(-1) ? items : items.slice(0, -1)
 }
 
-/** The same for a list that may stand in parentheses, as a point does. */
-export const listItems = (text: string): string[] => splitItems(enclosed(text.trim()) ?? text)
+/** The same for a list that may stand in parentheses, perhaps with a name, as the point A(3, 4) does. */
+export const listItems = (text: string): string[] =>
+  splitItems(enclosed(text.replace(POINT_NAME, '').trim()) ?? text)
+
+/** The A of A(3, 4) and A = (3, 4), which is no function. */
+export const POINT_NAME = /(?<![\p{L}\d])\p{Lu}['′₀-₉\d]*\s*=?\s*(?=\()/u
 
 const isDigit = (sign = '') => sign >= '0' && sign <= '9'
 

@@ -132,6 +132,9 @@ test.each([
 test.each([
   ['(1; -2; 0,5) ', ['1', '-2', '0,5']],
   ['(1, 2), (3, 4)', ['(1, 2)', '(3, 4)']],
+  ["P'(1, 2)", ['1', '2']],
+  ['A = (1,5; 2)', ['1,5', '2']],
+  ['C(5, 2), 3', ['C(5, 2)', '3']],
 ])('the items of %j, which may stand in parentheses', (typed, items) =>
   expect(listItems(typed)).toEqual(items),
 )
