@@ -73,7 +73,7 @@ export function labelled(label: Child, control: Children, dress?: Dress): HTMLLa
 function valueNamed(label: string, text: string): string | undefined {
   const plain = (name = '') => name.normalize('NFKC').replace('_', '')
   const [, name] = /(\S+?) *[=→]?(?: *\(.*)?$/s.exec(label) ?? []
-  const [, typed, value] = /^\s*([^\s=→]+)\s*[=→]\s*([^=→]+)$/.exec(text) ?? []
+  const [, typed, value] = /^\s*([^\s=→]+)\s*[=→]\s*(\S[^=→]*)$/.exec(text) ?? []
   return plain(typed) === plain(name) ? value : undefined
 }
 
