@@ -38,6 +38,7 @@ test.each([
   ['π₁ ≡ x + 2y = 4', 'Plano', []],
   ['f(x; y) = x y', 'Superficie z = f(x,y)', []],
   ['(1, 2, 3) + t^2(1, 1, 1)', 'Curva en el espacio', []],
+  ['x(t) = 1,5cos t, y(t) = sin t, z(t) = a t, 0 ≤ t ≤ 2π', 'Curva en el espacio', ['a']],
   ['(x,y,z) = (1,0,0) + s(1,1,0) + t(0,1,1)', 'Superficie paramétrica', []],
   ['x^(1,5) + y', 'Superficie z = f(x,y)', []],
   ['r = (x^2 + y^2)', 'Superficie implícita', ['r']],

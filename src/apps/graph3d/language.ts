@@ -44,8 +44,10 @@ export type ObjectDescriptor = Shape & {
 export function parseObjectLine(line: string): ObjectDescriptor {
   const settled = settleParts(line, (text) => splitTopLevel(text.replace(NO_SUM, ';'), ';'))
   const unnamed = withoutLabel(settled.text)
-  const whole = readVectorEquation(unnamed, AXES)
-  const [text, ...rangeTexts] = whole ? [`(x, y, z) = ${whole}`] : partsOf(unnamed)
+  const parts = partsOf(unnamed)
+  // x = cos t, y = sin t, z = t, and perhaps a range
+  const whole = readVectorEquation(parts.slice(0, 3).join('; '), AXES)
+  const [text, ...rangeTexts] = whole ? [`(x, y, z) = ${whole}`, ...parts.slice(3)] : parts
   if (!text) throw new Error('Escribe una expresión.')
   if (/^([^=]*=)?\s*\{/.test(text)) throw new Error('Por trozos se escribe aquí If(x < 0, x^2, 0).')
   if (comparisonsOf(text)) throw new Error(NO_BODY)
