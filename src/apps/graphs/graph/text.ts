@@ -1,7 +1,8 @@
 import { adjacencyMatrix, autoLabel, degreeTable, type Edge, type GraphModel, sizeFault } from './model.ts'
 
 /** The errors of the readers in this file are sentences for the user. One edge a line: `A B 4`, `A-B`, `A->B 2`, `(A,B)`. */
-export function parseEdgeList(text: string, { directed = false } = {}): GraphModel {
+export function parseEdgeList(list: string, { directed = false } = {}): GraphModel {
+  const text = besideEdges(list)
   const items = itemsOf(PAIRS.test(text) ? text.replace(/\p{Lu}(?=\p{Lu})/gu, '$&-') : text)
   const labels = new Map<string, number>()
   const vertex = (label: string) => labels.get(label) ?? labels.set(label, labels.size).size - 1
@@ -115,6 +116,13 @@ const TABLE_ROW = String.raw`${TABLE_NAME}${TABLE_NAME}[ \t]*[-–−]?\d+(?:[.,
 const TABLE_ROWS = new RegExp(`^${TABLE_ROW}`, 'gmu')
 /** A row without a weight could also be two vertices. It is an edge where all lines are such rows, or single vertices. */
 const PAIR_ROWS = new RegExp(`^(?:${TABLE_ROW}|${TABLE_NAME}${CELL}${ROW_END})`, 'gmu')
+/** A-B;3, A B;3 and AB;3: the weight has a column of its own. Nodo 1;3 is no such row. */
+const END = String.raw`[^-‐-―−\s:,;=<>→←↔]+`
+const WEIGHED_ROWS = new RegExp(
+  String.raw`^(?!\s*\p{L}{2,} +(?:\d+|\p{L})[ \t]*;)([ \t]*(?:\p{Lu}{2}|${END}(?:[ \t,]+|[ \t]*(?:→|[-‐-―−]+>?)[ \t]*)${END}))[ \t]*;[ \t]*(?=[-–−]?\d+(?:[.,/]\d+)?${ROW_END})`,
+  'gmu',
+)
+const WEIGHT_HEADING = /^\s*(?:arista|arco|enlace|edge)s?[ \t]*;[^-\d;\n]*;?[ \t]*\r?\n(?=\s*\S)/iu
 const ONE_NAME = /^[^-\s:,;=<>→←↔]+$/
 /** Nodo 1;Nodo 2 is no star around Nodo. */
 const NUMBERED_NAMES = /^\s*(\p{L}+ +)(?:\d+|\p{L})\s*[;\t]\s*\1(?:\d+|\p{L})[\s;]*$/u
@@ -128,6 +136,12 @@ const ENDS_HEADING =
   /^\s*(origen|desde|source|from)[ \t,;]+(destino|hasta|target|to)(?:[ \t,;]+\p{L}+)?[ \t;]*\r?\n(?=\s*\S)(?!.*(?<!\p{L})(?:\1|\2)(?!\p{L}))/isu
 /** A dash between the names links them; one after the second name is the sign of the weight. */
 const ITEM = new RegExp(`^${BLANK}*${NAME}(?:${LINK}${NAME}((?:-|${BLANK}).*)?|${BLANK}*)$`)
+
+/** Puts these weights beside their edges. In a single row of numbers, 1 2;3, the last may also be a vertex. */
+const besideEdges = (text: string) =>
+  /\p{L}/u.test(text) || text.match(WEIGHED_ROWS)?.[1]
+    ? text.replace(WEIGHT_HEADING, '').replace(WEIGHED_ROWS, '$1 ')
+    : text
 
 const plainSigns = (text: string) => text.replace(/[‐-―−]/g, '-').replace(/--?>/g, '→')
 
