@@ -82,10 +82,13 @@ export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
     ['eˣ = 3x en [0, 1] (bisección)', { f: 'e^x - 3x', g: 'e^x/3', method: 'bisection', a: '0', b: '1' }],
     ['x³ − x + 3 (Newton cicla con x₀ = 0)', { f: 'x^3 - x + 3', method: 'newton', x0: '0', maxIter: '12' }],
   ],
-  async compute({ method, f: typed, df, crit }, read, signal) {
+  async compute(record, read, signal) {
+    const { method, df, crit } = record
     const g = method === 'fixedPoint' ? await read.iterated('g') : undefined
     // x = g(x) may stand alone.
-    const f = g && !typed.trim() ? (x: number) => g(x) - x : await read.equation('f')
+    const gap = (x: number) => g!(x) - x
+    const isAlone = g && !record.f.trim()
+    const f = isAlone ? gap : await read.equation('f')
     const options: RootOptions = {
       tol: await read.positive('tol', 'la tolerancia'),
       maxIter: await read.whole('maxIter', 'el máximo de iteraciones', 1, 100_000),
@@ -103,8 +106,16 @@ export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
         return tell(falsePositionMethod(f, ...(await ends()), options), CHORDS)
       case 'brent':
         return tell(brentMethod(f, ...(await ends()), options), BEST_POINTS)
-      case 'fixedPoint':
-        return tell(fixedPointMethod(g!, await start(0), options, f), COBWEB, g)
+      case 'fixedPoint': {
+        const x0 = await start(0)
+        const iterated = (f: RealFunction) => runInSlices(fixedPointMethod(g!, x0, options, f), signal)
+        const result = await iterated(f)
+        const alone = !result.converged && isOfOtherExample(record) ? await iterated(gap) : undefined
+        if (!alone?.converged) return outcomeOf(result, options, g!, COBWEB, isAlone)
+        const outcome = outcomeOf(alone, options, g!, COBWEB, true)
+        const remark = nxBox('help', `Solo cuenta g: f(x) = ${record.f} es la de un ejemplo.`)
+        return { ...outcome, answer: [...outcome.answer, remark] }
+      }
       case 'newton': {
         const derivative = df.trim() ? (await read.formula('df')).fn : undefined
         return tell(newtonMethod(f, await start(0), options, derivative), TANGENTS)
@@ -117,18 +128,27 @@ export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
   },
 }
 
+/** Nobody has written this f for this g. */
+function isOfOtherExample({ f, g }: saved.StateOf<typeof schema>): boolean {
+  const given = [{}, ...rootsTab.examples.map(([, fields]) => fields)]
+  const partners = given.map((fields) => ({ ...schema.defaults(), ...fields })).filter((one) => one.f === f)
+  return partners.length > 0 && partners.every((one) => one.g !== g)
+}
+
 function outcomeOf<Mark>(
   result: RootResult<Mark>,
   { tol, criterion }: RootOptions,
   drawn: RealFunction,
   drawing: Drawing<Mark>,
+  isFixedPoint = false,
 ): Outcome {
   const { root, fx, converged, columns, rows, errors, order } = result
+  const found = isFixedPoint ? 'Punto fijo de g' : 'Raíz aproximada'
   const isBlurred = converged && fx !== 0 && criterion === 'abs' && Math.abs(root) < tol
   return {
     answer: [
-      nxSummary(converged ? 'Raíz aproximada' : 'Última aproximación', nxFormatNumber(root, 15), [
-        [converged ? 'f(raíz)' : 'f(x)', nxFormatNumber(fx, 6)],
+      nxSummary(converged ? found : 'Última aproximación', nxFormatNumber(root, 15), [
+        [isFixedPoint ? 'g(x) − x' : converged ? 'f(raíz)' : 'f(x)', nxFormatNumber(fx, 6)],
         ['Iteraciones', rows.length],
         // No method converges with an order well below 1: such a figure comes from rounding.
         ['Orden estimado', converged && order! > 0.9 ? order!.toFixed(3) : null],
