@@ -3,7 +3,7 @@ import { type MenuItem, optionsMenu } from '../../kit/menu.ts'
 import { exampleDataset, holdsOwnData, STATS_LISTS } from './data/lists.ts'
 import type { StatsSheet } from './data/sheet.ts'
 import { exportListsCsv, importListsCsv, pasteFromClipboard } from './data/transfer.ts'
-import { proposePair } from './state.ts'
+import { proposePair, showFilled } from './state.ts'
 import { type StatsApi, UNDO_HINT } from './tab.ts'
 
 interface MenuTargets {
@@ -57,6 +57,7 @@ export function statsMenuItems(
             const isOwn = holdsOwnData(state)
             Object.assign(state, exampleDataset())
             proposePair(state)
+            showFilled(state)
             api.persist()
             showSheet()
             if (isOwn) ctx.toast(`Datos de ejemplo cargados. ${UNDO_HINT}`, 'info')

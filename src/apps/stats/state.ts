@@ -2,7 +2,7 @@ import { distributionList } from '../../domain/statistics/distributions/tables.t
 import { REGRESSION_MODEL_IDS } from '../../domain/statistics/regression/models.ts'
 import { optionsOf } from '../../kit/frames/controls.ts'
 import * as saved from '../../kit/frames/schema.ts'
-import { exampleDataset, hasData, type ListName, MAX_ROWS, STATS_LISTS } from './data/lists.ts'
+import { exampleDataset, hasData, type ListName, listToShow, MAX_ROWS, STATS_LISTS } from './data/lists.ts'
 
 export const QUARTILE_METHODS = optionsOf({
   mitades: 'TI-84 / Casio (mitades)',
@@ -121,4 +121,13 @@ export function proposePair({ lists, reg, charts }: StatsState, x: ListName = 'L
     if (!pair.chosen || !hasData(lists[pair.x]) || !hasData(lists[pair.y]))
       Object.assign(pair, { x, y, chosen: false })
   }
+}
+
+/**
+ * No empty list is shown in place of those that now hold data. Belongs to the change of the data: were it written when a tab
+ * shows, a window that is only looked at would write, and a step back would make it again.
+ */
+export function showFilled(state: StatsState): void {
+  state.desc.list = listToShow(state, state.desc.list)
+  state.charts.x = listToShow(state, state.charts.x)
 }

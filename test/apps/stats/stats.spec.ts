@@ -48,6 +48,7 @@ test.describe('on a phone', () => {
       await expect(pane(app)).toContainText(row)
     await app.press('down left')
     await expect(pane(app).getByRole('alert')).toContainText('La lista L6 está vacía.')
+    await app.press('right')
 
     await app.tab('Inferencia')
     await expect(pane(app)).toContainText('n8x̄5')

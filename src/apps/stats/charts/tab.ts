@@ -1,6 +1,6 @@
 import { formAndFigure } from '../../../kit/frames/answer.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { hasData, listToShow, STATS_LISTS } from '../data/lists.ts'
+import { hasData, STATS_LISTS } from '../data/lists.ts'
 import { sampleControls } from '../descriptive/sample.ts'
 import { boundSelect, listChips, pairSelects, refill } from '../parts/controls.ts'
 import { errorNote, note } from '../parts/report.ts'
@@ -53,10 +53,6 @@ export function ChartsTab({ state, persist }: StatsApi): StatsTab {
   return {
     el: formAndFigure({ form, figure: plot.el, details: [options, notes] }),
     answer: plot.el,
-    render() {
-      state.desc.list = listToShow(state, state.desc.list)
-      settings.x = listToShow(state, settings.x)
-      rebuild()
-    },
+    render: rebuild,
   }
 }

@@ -7,7 +7,7 @@ import {
 } from '../../../engines/tree/number-marks.ts'
 import { ARROWS } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
-import { proposePair } from '../state.ts'
+import { proposePair, showFilled } from '../state.ts'
 import { type StatsApi, UNDO_HINT } from '../tab.ts'
 import { type PasteOptions, parseCellNumber, pasteColumns } from './list-text.ts'
 import {
@@ -19,7 +19,6 @@ import {
   hasData,
   holdsOwnData,
   type ListName,
-  listToShow,
   rowCount,
   STATS_LISTS,
   setListCell,
@@ -69,9 +68,7 @@ export function createListEditor(
     cursor.entry = null
     isReopened = false
     state.example = false
-    // Belongs to the change: were it written when a tab shows, it would be a step of its own, made again whenever it is taken back.
-    state.desc.list = listToShow(state, state.desc.list)
-    state.charts.x = listToShow(state, state.charts.x)
+    showFilled(state)
     persist()
     refresh(note)
   }

@@ -2,7 +2,7 @@ import { summarize } from '../../../domain/statistics/descriptive/summary.ts'
 import { sortedCopy } from '../../../domain/statistics/lists.ts'
 import { heading } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { listToShow, listValues } from '../data/lists.ts'
+import { listValues } from '../data/lists.ts'
 import { boundSelect, refill } from '../parts/controls.ts'
 import { orErrorNote } from '../parts/report.ts'
 import { GROUPING_TYPES } from '../state.ts'
@@ -50,9 +50,6 @@ export function DescriptiveTab({ state, persist }: StatsApi): StatsTab {
   return {
     el: h('div', {}, top, form, h('.sta-columns', {}, table, lower)),
     answer: top,
-    render() {
-      settings.list = listToShow(state, settings.list)
-      rebuild()
-    },
+    render: rebuild,
   }
 }

@@ -2,6 +2,7 @@ import { completeRows, pairClean } from '../../../domain/statistics/lists.ts'
 import type { ModelComparison } from '../../../domain/statistics/regression/compare-models.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { holdsOwnData, MAX_ROWS, setListCell, trimList } from '../data/lists.ts'
+import { showFilled } from '../state.ts'
 import type { StatsApi } from '../tab.ts'
 import type { RegressionExample } from './examples.ts'
 import { fitInWorker } from './fit-in-worker.ts'
@@ -23,6 +24,7 @@ export function createSession({ state }: Pick<StatsApi, 'state'>, show: (quick: 
   function edit(change: () => void) {
     change()
     state.example = false
+    showFilled(state)
   }
   function writeRow(row: number, x: number, y: number) {
     const [xs, ys] = lists()
