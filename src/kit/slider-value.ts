@@ -122,6 +122,8 @@ export function createSliderValue(
   // The listeners of the slider hear of its own changes.
   for (const type of ['input', 'change']) el.addEventListener(type, (event) => event.stopPropagation())
   el.addEventListener('change', take)
+  // Of what a program has written there, such as the first digit typed on the slider, browsers tell only on leaving.
+  el.addEventListener('keydown', ({ key }) => key === 'Enter' && fire(el, 'change'))
   // The text stands at the right: who points before it means to go on from its end.
   el.addEventListener('click', () => {
     if (el.selectionEnd === 0) el.setSelectionRange(el.value.length, el.value.length)

@@ -402,6 +402,9 @@ test.describe('on a phone', () => {
     await slider.focus()
     await device.press('1', '5', '0', 'enter')
     await expect(value).toHaveValue('150 cm')
+    await slider.focus()
+    await page.keyboard.type('9\n')
+    await expect(value).toHaveValue('mín. 100 cm')
   })
 })
 

@@ -208,10 +208,12 @@ test.describe(() => {
       }
       const field = app.screen.getByLabel(/^Valor de (e|a)\b/).first()
       const text = await field.inputValue()
-      await field.fill('0,7')
-      await page.keyboard.press('Enter', { delay: 100 })
-      await page.keyboard.press('ControlOrMeta+z', { delay: 100 })
-      await expect(field).toHaveValue(text)
+      for (const typed of ['0,7', '99']) {
+        await field.fill(typed)
+        await page.keyboard.press('Enter', { delay: 100 })
+        for (const key of ['z', 'y', 'z']) await page.keyboard.press(`ControlOrMeta+${key}`, { delay: 100 })
+        await expect(field).toHaveValue(text)
+      }
       expect(await playing!.evaluate((button) => button.isConnected)).toBe(true)
       await expect(pause).toBeVisible()
     })
@@ -270,6 +272,44 @@ test.describe(() => {
     }
     await page.keyboard.press('ControlOrMeta+y', { delay: 100 })
     await expect(fields.nth(N)).toHaveValue('240')
+  })
+
+  test('what a step back brings to Finanzas was there before: no value that nobody asked for, and no old fault', async ({
+    app,
+    page,
+  }) => {
+    await app.open('finance')
+    const fields = app.screen.locator('input[type=text]').filter({ visible: true })
+    const texts = () => fields.evaluateAll((all) => all.map((field) => (field as HTMLInputElement).value))
+    const answer = app.screen.locator('.beside-answer').filter({ visible: true })
+    async function takeBack(...acts: (() => Promise<void>)[]) {
+      const states: string[][] = []
+      for (const act of acts) {
+        states.push(await texts())
+        await act()
+      }
+      for (const state of states.reverse()) {
+        await page.keyboard.press('ControlOrMeta+z', { delay: 100 })
+        await expect.poll(texts).toEqual(state)
+      }
+    }
+    const write = (at: number, text: string, key: string) => async () => {
+      await fields.nth(at).fill(text)
+      await page.keyboard.press(key, { delay: 100 })
+    }
+    const [N, PV, PMT] = [0, 2, 3]
+    await expect(fields.nth(PMT)).toHaveValue(/^-1199/)
+    await takeBack(write(PMT, '-500', 'Enter'))
+    await expect(answer).toContainText('−1199.10')
+    await takeBack(write(N, '240', 'Tab'), () => app.screen.getByTitle('Calcular FV con').click())
+    await takeBack(write(N, '240', 'Tab'), write(PV, '5000', 'Enter'))
+    await expect(answer).toContainText('−1199.10')
+
+    await app.tab('Más')
+    const [P, i, t] = [0, 2, 3]
+    await expect(answer).toContainText('1628.89')
+    await takeBack(write(i, '', 'Tab'), write(t, '', 'Tab'), write(P, '2000', 'Enter'))
+    await expect(answer).toContainText('1628.89')
   })
 
   test('the interval that a function has closed comes back with the function before it', async ({

@@ -48,6 +48,8 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
   /** In which record somebody is writing while news of another window wait for him to finish. */
   const begun = new Map<string, object | undefined>()
   let current: string | null = null
+  /** Nobody has done anything since the last step back. */
+  let isBack = false
 
   const pages = new Pages<MountedApp>({
     build: mount,
@@ -204,7 +206,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
   }
   context.bus.on('app:found', ({ write }) => {
     settle()
-    write()
+    write(isBack)
     steps.get(current!)?.complete(recordOf(current!))
   })
   context.bus.on('app:played', ({ repeat }) => repeat(steps.get(current!)!.present!))
@@ -213,6 +215,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
       type,
       (event) => {
         const target = event.target as Element
+        isBack &&= isTravelling
         if (target !== document.body && !target.closest('.app-host')) return
         // What is being typed is one step, with what its app makes of it in the end; so is a slider that is moved on.
         const isTyping = isTextField(type === 'pointerdown' ? document.activeElement : target)
@@ -232,6 +235,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     if (!app || app.handle?.isBusy?.()) return false
     if (app.handle?.hasOwnSteps) return Boolean(travelTyping(direction))
     settle()
+    isBack = true
     const typed = travelTyping(direction)
     if (typed?.isDone) app.handle?.answerAgain?.()
     if (typed) return true

@@ -157,6 +157,8 @@ export function rewriteIn(root: ParentNode, { control, followers }: Written, dir
     if (found) put(found, one[to], one.behind)
   }
   for (const [control, text] of wanted) put(control, text)
+  // A value that was beyond its limit now reads as that limit.
+  all[0]![to] = contentOf(first)
   used = { was: contentsIn(root) }
   return true
 }

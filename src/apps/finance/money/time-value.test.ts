@@ -70,6 +70,7 @@ describe('the five keys', () => {
     ['IY', { N: 2, PV: 100, PMT: -10, FV: 100 }, 'No se encontró una tasa'],
     ['N', { IY: 10, PV: 1000, PMT: -100 }, 'No hay solución para N'],
     ['N', { IY: 10, PV: -200, FV: 100 }, 'N saldría negativo'],
+    ['N', { IY: 10, PV: 1000, PMT: -100, FV: -1000 }, 'Cualquier N'],
     ['N', { PV: 100 }, 'no se puede despejar N'],
     ['PMT', { IY: 5, PV: 100 }, 'N no puede ser 0'],
     ['FV', { N: 2, IY: -600, PV: 1, CY: 2 }, 'mayor que −100 %'], // squared, the base would pass for positive

@@ -68,7 +68,10 @@ function periodsWithoutInterest({ PV, PMT, FV }: Tvm) {
 function periodsWithInterest(values: TvmResult) {
   const { i, PV, PMT, FV } = values
   const A = PMT.times(advance(values)).div(i)
-  const growth = netSum(A, FV.neg()).div(netSum(PV, A))
+  const [end, start] = [netSum(A, FV.neg()), netSum(PV, A)]
+  if (end.isZero() && start.isZero())
+    throw new Error('Cualquier N cumple la ecuación: los pagos son justo los intereses.')
+  const growth = end.div(start)
   if (growth.isFinite() && growth.gt(0)) return growth.ln().div(i.plus(1).ln())
   throw new Error(
     'No hay solución para N: revisa los signos (PV y FV suelen tener signos opuestos, o PMT debe cubrir los intereses).',

@@ -72,6 +72,7 @@ export function createView(api: Api, record: saved.StateOf<typeof schema>): Fina
     ),
     render: () => show(record.section),
     run: () => views[record.section].run(),
+    runAgain: () => views[record.section].runAgain(),
     reset() {
       for (const view of all) view.reset()
       record.section = 'interest'

@@ -16,13 +16,14 @@ import { createLatest } from '../../../kit/latest.ts'
 import { choicesMenu, type MenuItem } from '../../../kit/menu.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
+import { same } from '../../../shell/records/roles.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { createReader, type Reader } from './reader.ts'
 import { NEW_LINE, type Piece, remark, type Step, tex } from './results.ts'
 
 export type Api = Pick<NxApi<unknown>, 'ctx' | 'persist' | 'expectAnswer'>
 
-export type FinanceView = NxView & { run(): void; reset(): void }
+export type FinanceView = NxView & { run(): void; runAgain(): void; reset(): void }
 
 export type Field<State> = NxField<TextKey<State>> & {
   /** It is hidden otherwise. */
@@ -108,14 +109,29 @@ export function createWorksheet<State extends object, Figure = never>(
     question.compare()
   }
 
+  /** Writes what was found into its fields. A step back brings no value that was not there: false. */
+  function enterFound(solved: Partial<State>) {
+    let isEntered = true
+    api.ctx.bus.emit('app:found', {
+      write(isBack) {
+        isEntered = !isBack || same({ ...record, ...solved }, record)
+        if (isEntered) assign(solved)
+      },
+    })
+    return isEntered
+  }
+
   function show(outcome: Partial<Outcome<State, Figure>>, asked = question.asked()) {
     const fill = (el: HTMLElement, ...children: Children[]) =>
       el.replaceChildren(...h('div', {}, ...children).childNodes)
     isAnswered = true
     answer.ariaBusy = 'false'
     const isCurrent = asked === question.asked()
-    const { solved } = outcome
-    if (solved) api.ctx.bus.emit('app:found', { write: () => assign(solved) })
+    if (outcome.solved && !enterFound(outcome.solved)) {
+      // Nobody has asked this. An earlier answer still stands back, but no fault that was mended.
+      if (!answer.querySelector('.summary')) show({}, '')
+      return
+    }
     question.answer(isCurrent ? question.asked() : asked)
     fill(answer, drawPieces(api.ctx, outcome.answer))
     fill(steps, outcome.steps && stepsList(api.ctx, outcome.steps), drawPieces(api.ctx, outcome.remarks))

@@ -194,6 +194,22 @@ test.each<[how: string, fields: object[], last: object, target: 'FV' | undefined
   expect(await enter(last, target)).toMatch(expected)
 })
 
+test('who empties a field of TVM asks for it with what was found on the way, where nothing is found without', async () => {
+  for (const [key, value] of [
+    ['N', 360],
+    ['PV', 100_000],
+  ] as const) {
+    const { record, enter } = tvmQuestions()
+    await enter({ PV: '100000' })
+    expect(await enter({ [key]: '' })).toContain('con el PMT calculado antes')
+    expect(Number(record[key])).toBeCloseTo(value, 8)
+  }
+  const years = tvmQuestions()
+  for (const fields of [{ PY: '1', CY: '1' }, { IY: '8' }, { PV: '-1000' }, { N: '' }])
+    await years.enter(fields)
+  expect(await years.enter({ FV: '2000' })).toMatch(/con PMT = 0.*9\.006468/)
+})
+
 test('an amount that was typed over the one found is given, and the unknown is asked for', async () => {
   const found = { F: '1628.89', found: '1628.89' }
   expect(await answerOf(interest, { ...found, P: '2000' })).toContain('monto 3257.79')

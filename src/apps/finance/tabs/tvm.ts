@@ -3,6 +3,7 @@ import { nxBox, nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts
 import * as saved from '../../../kit/frames/schema.ts'
 import { choicesMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { isTravelling } from '../../../shell/undo/typing.ts'
 import { growthFactor } from '../money/factors.ts'
 import { allowsTwoRates, solveTvm, TVM_KEYS, type Tvm, type TvmKey, type TvmResult } from '../money/tvm.ts'
 import { type DecimalNumber, netSum, ONE, ZERO } from '../numbers/decimal.ts'
@@ -155,8 +156,10 @@ export class TvmQuestion {
   constructor(private readonly record: State) {}
 
   write(key: TvmKey) {
-    this.recent.add(key)
-    this.given.add(key)
+    const { record, recent, given } = this
+    // A step back puts what was found there again, which nobody has given.
+    const isFound = isTravelling && record[key] === record.found[key]
+    for (const written of [recent, given]) isFound ? written.delete(key) : written.add(key)
   }
 
   private missing = (given: Set<TvmKey>) =>
@@ -186,10 +189,14 @@ export class TvmQuestion {
     const kept = TVM_KEYS.find(
       (key) => key !== target && record[key] === found[key] && parseNumeral(found[key])?.isZero() === false,
     )
-    const isForeign = AMOUNTS.includes(kept) && !this.isDatum(kept!)
-    const result = await solve(record, read, isForeign ? kept : undefined)
+    const isDoubtful = AMOUNTS.includes(kept) && !this.isDatum(kept!)
+    const without = isDoubtful && (await solve(record, read, kept).catch(() => undefined))
+    // Where nothing can be found without it, it was meant.
+    const isForeign = without && !(AMOUNTS.includes(target) && without[target].isZero())
+    const result = isForeign ? without : await solve(record, read)
     const { N, PY } = result
-    const value = target === 'N' ? recount(N, PY, record.unit) : result[target]
+    // From a payment that was rounded comes 360.000000000001.
+    const value = target === 'N' ? recount(N, PY, record.unit).toDecimalPlaces(9) : result[target]
     const solved = { ...(isForeign && { [kept!]: '0' }), [target]: fieldText(value) }
     // One value may be left as it was: loans end at 0.
     this.wasAsked = !given.size || missing.length <= 2

@@ -155,7 +155,8 @@ function ratioField(lab: Lab<typeof FIELDS>, onChange: () => void) {
         error,
         tgError('Escribe la razón como «3:4», «1,5:2» o «√2:1» (números entre 0 y 20).', field),
       )
-    lab.assign({ ...ratio, razon })
+    // What the numbers say by themselves is the same ratio whoever wrote it, also when it is taken back.
+    lab.assign({ ...ratio, razon: razon === `${ratio.a}:${ratio.b}` ? '' : razon })
     onChange()
   }
   lab.watch(() => {

@@ -14,7 +14,7 @@ export const FIELDS = {
   B: ranged(3, 0.5, 4, 0.1),
   a: multiplier(3),
   b: multiplier(2),
-  /** The ratio as it was last typed. */
+  /** The ratio as it was last typed, where its numbers alone would read otherwise. */
   razon: saved.text('', 200),
   delta: ranged(0, 0, 360, 1),
   deriva: false,
