@@ -208,12 +208,10 @@ test.describe(() => {
       }
       const field = app.screen.getByLabel(/^Valor de (e|a)\b/).first()
       const text = await field.inputValue()
-      for (const typed of ['0,7', '99']) {
-        await field.fill(typed)
-        await page.keyboard.press('Enter', { delay: 100 })
-        for (const key of ['z', 'y', 'z']) await page.keyboard.press(`ControlOrMeta+${key}`, { delay: 100 })
-        await expect(field).toHaveValue(text)
-      }
+      await field.fill('0,7')
+      await page.keyboard.press('Enter', { delay: 100 })
+      await page.keyboard.press('ControlOrMeta+z', { delay: 100 })
+      await expect(field).toHaveValue(text)
       expect(await playing!.evaluate((button) => button.isConnected)).toBe(true)
       await expect(pause).toBeVisible()
     })
@@ -398,6 +396,14 @@ test.describe(() => {
       await expect(field).toHaveValue(back)
       await expect(field).not.toHaveAttribute('aria-invalid', 'true')
     }
+    // What plays there goes on: the tab is not built anew, however often the limit comes and goes.
+    const field = app.screen.getByLabel('Valor de e', { exact: true })
+    const shown = await field.elementHandle()
+    await field.fill('1')
+    await page.keyboard.press('Enter')
+    for (const key of ['z', 'y', 'z']) await page.keyboard.press(`ControlOrMeta+${key}`, { delay: 100 })
+    await expect(field).toHaveValue('0.6')
+    expect(await shown!.evaluate((el) => el.isConnected)).toBe(true)
   })
 
   test('a section that was opened stays open when its text is taken back', async ({ app, page }) => {

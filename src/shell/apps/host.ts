@@ -207,7 +207,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
   context.bus.on('app:found', ({ write }) => {
     settle()
     write(isBack)
-    steps.get(current!)?.complete(recordOf(current!))
+    steps.get(current!)?.[isBack ? 'adopt' : 'complete'](recordOf(current!))
   })
   context.bus.on('app:played', ({ repeat }) => repeat(steps.get(current!)!.present!))
   for (const type of ['pointerdown', 'click', 'keydown', 'change']) {

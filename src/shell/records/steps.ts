@@ -42,7 +42,7 @@ export class RecordSteps {
 
   /** The same for one into which its app has written what it found out from the last step: that comes and goes with it. */
   complete(record: object): void {
-    const step = !this.isFollowed && this.steps.undo.at(-1)
+    const step = this.steps.undo.at(-1)
     if (step) {
       const { was, is }: Change = JSON.parse(step.change)
       const before = join(is, this.present, was, this.roles())
