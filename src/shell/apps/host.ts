@@ -156,7 +156,8 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
    * and to finish what he is writing or choosing there. False as long as it waits.
    */
   function takeOver(id: string, isBack: boolean): boolean {
-    const [handle, isOpen] = [pages.get(id)?.handle, id === current]
+    const isOpen = id === current
+    const handle = pages.get(id)?.handle
     if (pages.isComing(id) || (isOpen && handle?.isWriting?.())) return false
     if (handle?.takeOver) {
       store.takeOver(id)
@@ -175,8 +176,10 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     pages.discard(id)
     store.takeOver(id, begun.get(id))
     begun.delete(id)
-    if (goBack) pages.select(id)
-    if (goBack) whenThere(goBack)
+    if (goBack) {
+      pages.select(id)
+      whenThere(goBack)
+    }
     return true
   }
 
