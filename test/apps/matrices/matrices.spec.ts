@@ -110,18 +110,25 @@ test.describe('on a desktop', () => {
     await expect(app.screen.getByLabel('A fila 2 columna 2')).toHaveValue('2/5')
   })
 
-  test('pasting grows the matrix and keeps empty cells', async ({ app }) => {
+  test('pasting grows the matrix and keeps empty cells', async ({ app, page }) => {
     await app.open('matrices')
     await app.screen.getByTitle('Editar C').click()
     const cell = app.screen.getByLabel('C fila 2 columna 1')
+    const paste = (text: string) =>
+      page.evaluate((text) => {
+        const clipboardData = new DataTransfer()
+        clipboardData.setData('text', text)
+        const event = new ClipboardEvent('paste', { clipboardData, cancelable: true })
+        document.activeElement!.dispatchEvent(event)
+      }, text)
     await cell.focus()
-    await cell.evaluate((input) => {
-      const clipboardData = new DataTransfer()
-      clipboardData.setData('text', '1\t\t3\n4,5\t5\t6\n')
-      input.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }))
-    })
+    await paste('1\t\t3\n4,5\t5\t6\n')
     await expect(formulas(pane(app))).toContainText(rows('4 1 0;1 0 3;\\frac{9}{2} 5 6'))
     await expect(cell).toBeFocused()
+    await pane(app).getByText('Nueva').click()
+    await app.screen.getByLabel('D fila 1 columna 1').focus()
+    await paste('[1, 2; 3, 4]')
+    await expect(formulas(pane(app))).toContainText(rows('1 2;3 4'))
   })
 
   test('closed forms, exact here and with roots and sines from the algebra engine', async ({ app }) => {

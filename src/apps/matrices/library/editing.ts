@@ -1,4 +1,5 @@
 import { readTable } from '../../../domain/tables/read-table.ts'
+import { parseMatrixText } from '../../../engines/numeric/numerical-tools.ts'
 import { splitTopLevel } from '../../../engines/text/brackets.ts'
 import { withoutDoubt } from '../../../engines/text/own-numbers.ts'
 import { commonMark, shownMark } from '../../../engines/tree/number-marks.ts'
@@ -51,9 +52,12 @@ export function withBlock(cells: Cells, block: Cells, [top, left]: Position): Ce
 }
 
 /** Whether a pasted text is meant for more than one cell. */
-export const isBlockText = (text: string) => /[\t\n;]|^\[\s*\[/.test(text.trim())
+export const isBlockText = (text: string) => /[\t\n;]|^(?:\p{L}\s*:?=\s*)?\[/u.test(text.trim())
 
-/** The cells of a block from a spreadsheet, of lines of numbers, or of [[1,2],[3,4]], and how a number such as 1.250 was read. */
+/**
+ * The cells of a block from a spreadsheet, of lines of numbers, or of [[1,2],[3,4]] and [1, 2; 3, 4], and how a number such as 1.250
+ * was read. Throws when rows in brackets have different lengths.
+ */
 export function readGridPaste(text: string): { cells: Cells; doubt?: string } | undefined {
   const { rows, doubt } = readRows(text)
   const width = rows.reduce((most, row) => Math.max(most, row.length), 0)
@@ -74,8 +78,14 @@ export function inOwnMarks(block: Cells, text: string, matrix: Cells): Cells {
 }
 
 function readRows(text: string): { rows: string[][]; doubt?: string } {
-  const nested = /^\s*\[\s*\[(.*)\]\s*\]\s*$/s.exec(text)?.[1]
+  const bare = text
+    .trim()
+    .replace(/^\p{L}\s*:?=\s*/u, '')
+    .replace(/ +([-−+*·/^]) +/g, '$1')
+  const nested = /^\[\s*\[(.*)\]\s*\]$/s.exec(bare)?.[1]
   if (nested !== undefined) return { rows: nested.split(/\]\s*,\s*\[/).map((row) => splitTopLevel(row)) }
+  if (/^\[.*\]$/s.test(bare) || ROWS_IN_LINE.test(bare))
+    return { rows: parseMatrixText(bare, (entry) => plainNumeral(entry) ?? entry) }
   const lines = text.split('\n').filter((line) => /[\S\t]/.test(line))
   const delimiter = (['\t', ';'] as const).find((sign) => text.includes(sign))
   // Where blanks alone separate numbers, the comma of 1,5 is decimal.
@@ -84,6 +94,9 @@ function readRows(text: string): { rows: string[][]; doubt?: string } {
   const { rows, doubt } = readTable(table.join('\n'), { delimiter: delimiter ?? '\t' })
   return { rows, doubt: doubt?.text }
 }
+
+/** 1, 2; 3, 4 and 1 2; 3 4, but not 10 000; 20 000. */
+const ROWS_IN_LINE = /^(?:[^;\t\n]*[^\s;],? +(?!\d{3}(?!\d))[^\s;][^;\t\n]*(?:;|$)){2,}$/
 
 function grid(rows: number, columns: number, cell: (i: number, j: number) => string): Cells {
   return Array.from({ length: rows }, (_, i) => Array.from({ length: columns }, (_, j) => cell(i, j)))

@@ -63,6 +63,13 @@ test.each([
   ['1;2,5\n"3"', '1 2.5; 3 0'],
   ['1 2, 3\n\n4 5 6', '1 2 3; 4 5 6'],
   ['[[1, log(8,2)],\n [3/4, -4]]', '1 log(8,2); 3/4 -4'],
+  ['[1, 2; 3, 4]', '1 2; 3 4'],
+  ['A = [1,2;\n 3,4]', '1 2; 3 4'],
+  ['[1, 2,5; -1/2, 4]', '1 2.5; -1/2 4'],
+  ['[1 2 3]', '1 2 3'],
+  ['[1; 2]', '1; 2'],
+  ['1 2; 3 - 4 5', '1 2; 3-4 5'],
+  ['10 000;20 000', '10 000 20 000'],
   ['1\n'.repeat(11), undefined],
   [' \n', undefined],
 ])('pasting %j', (text, cells) => {
@@ -71,6 +78,10 @@ test.each([
       ?.cells.map((row) => row.join(' '))
       .join('; '),
   ).toBe(cells)
+})
+
+test('brackets whose rows differ are no matrix', () => {
+  expect(() => readGridPaste('[1, 2; 3]')).toThrow('mismo número')
 })
 
 test('a block grows the matrix up to ten rows, and the letters are no constants', () => {

@@ -41,7 +41,13 @@ export function createEditorView(api: MatricesApi): NxView {
       const fault = showPreview()
       if (fault) api.ctx.toast(fault, 'error')
     },
-    onBlock: edit.paste,
+    onBlock(at, text) {
+      try {
+        edit.paste(at, text)
+      } catch (error) {
+        api.ctx.toast((error as Error).message, 'error')
+      }
+    },
   })
   const letters: HTMLSelectElement = h('select.field', {
     'aria-label': 'Matriz en edición',
@@ -165,13 +171,12 @@ function createEdits({ state, persist, ctx }: MatricesApi, render: () => void) {
     persist()
     render()
   }
-  function paste(at: Position, text: string): boolean {
+  function paste(at: Position, text: string) {
     const pasted = readGridPaste(text)
-    if (!pasted) return false
+    if (!pasted) throw new Error('Solo se pegan tablas de números, de 10×10 como mucho.')
     replace(withBlock(cells(), inOwnMarks(pasted.cells, text, cells()), at))
     const doubt = pasted.doubt ? ` ${pasted.doubt}.` : ''
     ctx.toast(`Pegado un bloque de ${sizeOf(pasted.cells)}.${doubt}`, 'ok')
-    return true
   }
   return {
     cells,
@@ -196,7 +201,7 @@ function createEdits({ state, persist, ctx }: MatricesApi, render: () => void) {
       if (text === undefined) {
         throw new Error('El navegador no dejó leer el portapapeles: pega con Ctrl+V dentro de una celda.')
       }
-      if (!paste([0, 0], text)) throw new Error('El portapapeles no contiene una tabla de números.')
+      paste([0, 0], text)
     },
   }
 }
