@@ -20,7 +20,11 @@ export function inOneLine(text: string, hasNames = false): string {
 }
 
 const SIGNS = '-−+*/^=<>≤≥≠±·×÷&∧∨⊻⊕→↔∪∩∖△,;'
-const BETWEEN_FORMULAS = new RegExp(`(?<=[^${SIGNS}√([{\\s])\\s*\\n\\s*(?=[^${SIGNS})\\]}\\s])`, 'g')
+/** A formula may begin with its sign, -x + 1; one that goes on has a blank behind it, - x + 1. */
+const BETWEEN_FORMULAS = new RegExp(
+  `(?<=[^${SIGNS}√([{\\s])\\s*\\n\\s*(?=[^${SIGNS})\\]}\\s]|[-−][^\\s>])`,
+  'g',
+)
 const EQUATION = /^[^=]+=[^=]+$/
 /** Names no unit and no prefix for sure, unlike n, m, km or Ohmios. */
 const HEADING =

@@ -92,6 +92,26 @@ test('labels keep their meaning, and lines follow the functions that they use', 
   expect(graph.rts[2]!.error).toBe('Referencia circular entre funciones definidas.')
 })
 
+test('formulas that were pasted together are a line each', () => {
+  const { graph } = graphWith([
+    'f(x) = x^2; g(x) = f(x) + 1; −x+1',
+    '1.234x; 2,5x',
+    'x^2; 0 <= x <= 2',
+    'x = t; y = t^2',
+  ])
+  expect(graph.rts.map(({ model }) => model.src)).toEqual([
+    'f(x) = x^2',
+    'g(x) = f(x) + 1',
+    '−x+1',
+    '1234x',
+    '2,5x',
+    'x^2; 0 <= x <= 2',
+    '(t, t^2)',
+  ])
+  expect(graph.addExpr('x + 5; foo(x)').error).toContain('«foo»')
+  expect(graph.addExpr('1; 2; 3').rt).toBeUndefined()
+})
+
 test('a deleted function is missing, and no slider takes its name', () => {
   const { graph } = graphWith(['p(x) = x^2 - 1', 'area(p, 0, 1)', 'p(x + 1) + a(x + 1)'])
   const [definition, ...users] = graph.rts

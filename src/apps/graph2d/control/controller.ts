@@ -4,7 +4,7 @@ import { createSliderPlayer, type GraphSlider, patchSlider, sliderSchema } from 
 import { EventBus } from '../../../shell/bus.ts'
 import { logAxes } from '../geometry/log-axes.ts'
 import { GONE, type Lookup, SEVERAL } from '../language/user-functions.ts'
-import { asListed, pointsOf } from '../language/vector-line.ts'
+import { asListed, linesOf, pointsOf } from '../language/vector-line.ts'
 import { byLabel, freshId, isLabelId, KINDS, mentionedLabels } from '../objects/labels.ts'
 import { PlotRuntime } from '../objects/runtime.ts'
 import { BASE_STYLE, nextColor, type PlotStyle } from '../objects/style.ts'
@@ -108,7 +108,10 @@ export class Graph2dController {
     const color = defaults.color ?? nextColor(objects.map((object) => object.color))
     const model: PlotObject = { id: '', src, color, visible: true, style: {}, seeds: [] }
     const rt = new PlotRuntime(model, this.lookup)
-    if (!rt.info) return { error: rt.error }
+    if (!rt.info) {
+      const lines = linesOf(typed).map((line) => this.addExpr(line))
+      return lines.find(({ error }) => error) ?? lines.at(-1) ?? { error: rt.error }
+    }
     model.id = freshId(rt.info.kind, [...objects, model])
     objects.push(model)
     this.rts.push(rt)

@@ -251,7 +251,7 @@ function curveOrPoint({ tree, names, uses }: Line): Shape | null {
   const range = rangeOf(suffix)
   if (more.length || (suffix && !range)) {
     throw new Error(
-      'No entiendo la coma. Cada curva va en su propia línea, y un rango así: (x(t), y(t)), 0 <= t <= 2pi',
+      'No entiendo la coma o el punto y coma. Cada curva va en su propia línea, y un rango así: (x(t), y(t)), 0 <= t <= 2pi',
     )
   }
   const ends = () => ({ tmin: uses(range?.min ?? ZERO), tmax: uses(range?.max ?? TURN) })

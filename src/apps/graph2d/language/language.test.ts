@@ -101,7 +101,7 @@ test.each([
   ['nthRoot(8)', 'Faltan argumentos para «nthRoot»'],
   ['integrate(x,x,0,1)', 'Las integrales no se calculan aquí'],
   ['x, 2x', 'No entiendo la coma'],
-  ['f(x)=x²; g(x)=2x', 'cada ecuación en su propia línea'],
+  ['f(x)=x², g(x)=2x', 'cada ecuación en su propia línea'],
   ['r^2 = cos(2θ)', 'necesita x o y'],
   ['x^2 + i', 'unidad imaginaria'],
   ['(x, 1)', 'Un punto no puede depender'],

@@ -1,4 +1,4 @@
-import { withLastBrackets } from '../../../engines/text/brackets.ts'
+import { splitTopLevel, withLastBrackets } from '../../../engines/text/brackets.ts'
 import { splitItems } from '../../../engines/text/items.ts'
 import { readVectorEquation, readVectorSum, withoutLabel } from '../../../engines/text/vector-lines.ts'
 import { settleParts } from '../../../engines/tree/one-writer.ts'
@@ -29,6 +29,12 @@ export function pointsOf(typed: string): string[] {
   const items = splitItems(text.replace(/\)(?=\s*\p{Lu}\d*\s*=?\s*\()|\)\s+(?:y\s+)?(?=[\p{Lu}(])/gu, '), '))
   const arePoints = items.every((item) => /^(?:\p{Lu}\d*\s*=?\s*)?\([^()=]*[,;][^()=]*\)$/u.test(item))
   return items.length > 1 && arePoints ? items : []
+}
+
+/** Formulas that were pasted together, `x + 1; x - 2`, are a line each; numbers are no curves, and a range belongs to its own. */
+export function linesOf(typed: string): string[] {
+  const lines = splitTopLevel(settleParts(typed).text, ';').filter((line) => line.trim())
+  return lines.length > 1 && /\p{L}/u.test(typed) && !/[<>≤≥∈]/.test(typed) ? lines : []
 }
 
 /** `x², x ∈ [0, 2]` as `x², 0 <= x <= 2`. */

@@ -198,7 +198,7 @@ class _Reader:
         self.at += 1
 
     def fail(self):
-        before = ''.join(word for _, word, _ in self.tokens[max(0, self.at - 4) : self.at])
+        before = ''.join(word for _, word, _ in self.tokens[max(0, self.at - 4) : self.at]).lstrip('*/^+=')
         if self.kind == 'end':
             raise SyntaxProblem(f'La expresión termina antes de tiempo, después de «{before}».')
         where = f' después de «{before}»' if before else ' al principio'
