@@ -6,6 +6,7 @@ import {
   drawPolyline,
   finiteRange,
   robustRange,
+  wholeRange,
 } from '../../kit/plot/auto-fit-canvas.ts'
 import type { ThemeColors } from '../../kit/plot/theme-colors.ts'
 import type { Viewport } from '../../kit/plot/viewport.ts'
@@ -96,10 +97,10 @@ export function convergenceChart(errors: number[]): Chart {
   }
 }
 
-/** The box that shows f from x0 to x1, with the x axis. */
-export function boxWithAxis(f: RealFunction, x0: number, x1: number): Chart['box'] {
-  const [low, high] = robustRange(f, x0, x1)
-  return [x0, x1, Math.min(low, 0), Math.max(high, 0)]
+/** The box that shows f from x0 to x1 with the x axis, and f whole between the places that the drawing is about. */
+export function boxWithAxis(f: RealFunction, x0: number, x1: number, places: number[] = []): Chart['box'] {
+  const whole = places.length ? wholeRange(f, ...finiteRange(places)) : []
+  return [x0, x1, ...finiteRange([0, ...robustRange(f, x0, x1), ...whole])]
 }
 
 const EMPTY: Chart = { box: [-5, 5, -5, 5], legend: [], paint() {} }

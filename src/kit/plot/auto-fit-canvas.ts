@@ -13,6 +13,7 @@ export {
   drawPolyline,
   finiteRange,
   robustRange,
+  wholeRange,
 } from './painters/data.ts'
 
 /** A chart that shows its data whole until the reader moves it, and again after a double click. */

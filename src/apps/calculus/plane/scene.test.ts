@@ -16,6 +16,11 @@ test.each<[string, CasPlotSpec, number[]]>([
     [0, 1, 0, 1],
   ],
   ['a parametric curve alone', { params: [{ x: '10+cos(t)', y: 'sin(t)' }] }, [9, 11, -1, 1]],
+  [
+    'an area up to a steep end',
+    { curves: [{ expr: 'exp(x)' }], shade: { expr: 'exp(x)', a: 0, b: 3 }, xrange: [-1, 4] },
+    [-1, 4, 0, 20.1],
+  ],
   ['a steep end', { curves: [{ expr: 'exp(x)' }, { expr: '((' }], ylimits: [-5, 5] }, [-6, 6, 0, 5]],
 ])('the view of %s', (_, spec, box) => {
   expect(fitScene(compileScene(spec))).toEqual(box.map((end) => expect.closeTo(end, 1)))

@@ -1,5 +1,6 @@
 import type { CasPlotSpec, CurveRole } from '../../../engines/engine.ts'
-import { robustRange } from '../../../kit/plot/painters/data.ts'
+import { robustRange, wholeRange } from '../../../kit/plot/painters/data.ts'
+import type { Viewport } from '../../../kit/plot/viewport.ts'
 import { engineFunction } from '../tools/reading.ts'
 
 type Real = (x: number) => number
@@ -40,8 +41,8 @@ export function compileScene(spec: CasPlotSpec): Scene {
   }
 }
 
-/** What to show of a scene: the x axis, every marked point, and the curves but for their steepest ends. */
-export function fitScene({ spec, curves, params }: Scene): Box {
+/** What to show of a scene: the x axis, every marked point, a shaded area, and the curves but for their steepest ends. */
+export function fitScene({ spec, curves, params, shade }: Scene): Box {
   const marks = (spec.points ?? []).filter(({ x, y }) => Number.isFinite(x) && Number.isFinite(y))
   const traced = params
     .flatMap(({ x, y, t }) => spread(t).map((at) => ({ x: x(at), y: y(at) })))
@@ -57,6 +58,11 @@ export function fitScene({ spec, curves, params }: Scene): Box {
       .filter(({ role, domain }) => (role === 'f' || role === 'g') && domain[0] <= x1 && domain[1] >= x0)
       .map(({ f, domain }) => robustRange(f, Math.max(x0, domain[0]), Math.min(x1, domain[1]))),
     ...params.map(({ y, t }) => robustRange(y, ...t)),
+    ...(shade
+      ? [shade.upper, shade.lower].map((f) =>
+          wholeRange(f, Math.max(x0, shade.a ?? x0), Math.min(x1, shade.b ?? x1)),
+        )
+      : []),
   ].flat()
   let [y0, y1] = heights.length ? hull(heights) : (spec.yrange ?? [-4, 4])
   if (y1 - y0 <= 1e-9 * Math.abs(y1)) [y0, y1] = [y0 - 1, y1 + 1]
@@ -71,6 +77,10 @@ export function limitsAround(heights: number[]): [number, number] {
   const room = Math.max(3, (high - low) / 2)
   return [low - room, high + room]
 }
+
+/** Whether a point that can be dragged has to be looked for. */
+export const isOutside = ({ xmin, xmax, ymin, ymax }: Viewport, x: number, y: number) =>
+  x < xmin || x > xmax || y < ymin || y > ymax
 
 /** The ends of a span and the points that cut it into equal parts. */
 export const spread = ([lo, hi]: Span, parts = 300): number[] =>

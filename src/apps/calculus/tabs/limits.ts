@@ -1,6 +1,7 @@
 import type { CasPlotSpec, CasSuccess } from '../../../engines/engine.ts'
 import { readAnswer } from '../../../engines/numeric/formula.ts'
 import { type GetCas, tgSection } from '../../../kit/frames/tool-frame.ts'
+import { finiteRange } from '../../../kit/plot/painters/data.ts'
 import { limitsAround } from '../plane/scene.ts'
 import { calcTable } from '../tools/controls.ts'
 import { formTool } from '../tools/form-tool.ts'
@@ -136,7 +137,8 @@ export const LIMIT_TOOLS = [
       const answer = await ask(getCas, 'epsdelta', values)
       const [a, delta] = [engineNumber(values.point), engineNumber(answer.text)]
       const vlines = [a - delta, a + delta].filter(Number.isFinite).map((x) => ({ x }))
-      return { ...answer, plot: { ...plotNear(values.expr, [a], 10 * delta || 3), vlines } }
+      const yrange = finiteRange(vlines.map(({ x }) => functionOf(values.expr)(x)))
+      return { ...answer, plot: { ...plotNear(values.expr, [a], 10 * delta || 3), vlines, yrange } }
     },
   }),
 ]

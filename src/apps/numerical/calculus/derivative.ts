@@ -60,7 +60,7 @@ export function differentiate(
       extrapolationTable('h', hs, table),
     ],
     figure: {
-      box: boxWithAxis(formula.fn, x - reach, x + reach),
+      box: boxWithAxis(formula.fn, x - reach, x + reach, [x]),
       legend: [
         [1, 'f(x)'],
         ...(order === 1 ? [[2, 'tangente con la pendiente calculada'] as [number, string]] : []),

@@ -131,7 +131,7 @@ export function* approximateIntegral(
     ],
     details,
     figure: {
-      box: boxWithAxis(f, lo - margin, hi + margin),
+      box: boxWithAxis(f, lo - margin, hi + margin, [a, b]),
       legend: [[1, 'f(x)'], ...legend],
       paint(pen) {
         pen.curve(f, 1)

@@ -11,6 +11,8 @@ export interface Drawing<Mark> {
   legend: Chart['legend']
   /** The abscissas that an iteration needs to have in view. */
   places(mark: Mark): number[]
+  /** Where the lines of an iteration begin on the curve. The first of them are seen; later ones may be flung far off. */
+  onCurve?(mark: Mark): number[]
   /** `isLast` marks the newest of the iterations shown. */
   paint(pen: Pen, mark: Mark, turn: { f: RealFunction; index: number; isLast: boolean }): void
 }
@@ -24,7 +26,8 @@ export function rootChart<Mark>(result: RootResult<Mark>, f: RealFunction, drawi
     trace.length > 2 * MOST_SEEN ? [...trace.slice(0, MOST_SEEN), ...trace.slice(-MOST_SEEN)] : trace
   const [lo, hi] = finiteRange([root, ...seen.flatMap(drawing.places)])
   const margin = 0.35 * Math.max(hi - lo, 0.001 * Math.abs(root) || 0, 0.5)
-  const [x0, x1, y0, y1] = boxWithAxis(f, lo - margin, hi + margin)
+  const begun = trace[0] && drawing.onCurve?.(trace[0])
+  const [x0, x1, y0, y1] = boxWithAxis(f, lo - margin, hi + margin, begun)
   const [name, height] = [result.converged ? 'raíz' : 'última aproximación', isCobweb ? root : 0]
   return {
     box: isCobweb ? [x0, x1, Math.min(x0, y0), Math.max(x1, y1)] : [x0, x1, y0, y1],
@@ -61,6 +64,7 @@ export const BRACKETS: Drawing<Cut> = {
 
 export const CHORDS: Drawing<Cut> = {
   ...BRACKETS,
+  onCurve: ({ a, b }) => [a, b],
   paint(pen, cut, turn) {
     BRACKETS.paint(pen, cut, turn)
     if (turn.isLast) pen.path([cut.a, cut.b], [cut.fa, cut.fb], 2)
@@ -85,6 +89,7 @@ export const COBWEB: Drawing<Record<'x' | 'gx', number>> = {
 export const TANGENTS: Drawing<Record<'x' | 'fx' | 'dfx' | 'xn', number>> = {
   legend: [[2, 'tangente de la última iteración']],
   places: ({ x, xn }) => [x, xn],
+  onCurve: ({ x }) => [x],
   paint(pen, { x, fx, dfx, xn }, { f, isLast }) {
     const [ink, width] = inkOf(isLast)
     // Between the edges of the drawing: a hundred lines as curves would hold the page.
@@ -101,6 +106,7 @@ export const TANGENTS: Drawing<Record<'x' | 'fx' | 'dfx' | 'xn', number>> = {
 export const SECANTS: Drawing<Record<'x0' | 'x1' | 'f0' | 'f1' | 'x2', number>> = {
   legend: [[2, 'secante']],
   places: ({ x0, x1, x2 }) => [x0, x1, x2],
+  onCurve: ({ x0, x1 }) => [x0, x1],
   paint(pen, { x0, x1, f0, f1, x2 }, { isLast }) {
     pen.path([x0, x1, x2], [f0, f1, 0], ...inkOf(isLast))
     if (isLast) pen.dots([x0, x1], [f0, f1], 2, 3.5)
@@ -110,6 +116,7 @@ export const SECANTS: Drawing<Record<'x0' | 'x1' | 'f0' | 'f1' | 'x2', number>> 
 export const PARABOLAS: Drawing<Record<'x0' | 'x1' | 'x2' | 'x3' | 'a' | 'b' | 'c', number>> = {
   legend: [[2, 'parábola de Müller']],
   places: ({ x0, x1, x2, x3 }) => [x0, x1, x2, x3],
+  onCurve: ({ x0, x1, x2 }) => [x0, x1, x2],
   paint(pen, { x0, x1, x2, a, b, c }, { f, isLast }) {
     if (!isLast) return
     pen.curve((x) => a * (x - x2) ** 2 + b * (x - x2) + c, 2, 1.8, [4, 3])

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { runAtOnce } from '../../../engines/slices.ts'
 import type { RealFunction } from '../real-function.ts'
 import * as bracketing from './bracketing.ts'
+import { CHORDS, rootChart, SECANTS, TANGENTS } from './drawings.ts'
 import type { RootOptions, RootResult } from './iteration.ts'
 import * as open from './open.ts'
 
@@ -113,4 +114,26 @@ test('the tables are those of the books', () => {
   expect(brentMethod((x) => cos(x) - x, 0, 1, { ...options, tol: 1e-6 }).order).toBeGreaterThan(1.2)
   expect(fixedPointMethod(cos, 1, options, (x) => cos(x) - x).note).toContain('0.6736 < 1')
   expect(() => mullerMethod(cubic, 1, 1, 2, options)).toThrow('distintos')
+})
+
+test.each([
+  [
+    'Newton',
+    (f: RealFunction) => rootChart(runAtOnce(open.newtonMethod(f, 3, options)), f, TANGENTS),
+    exp(3) - 2,
+  ],
+  ['the secants', (f) => rootChart(runAtOnce(open.secantMethod(f, 3, 2.5, options)), f, SECANTS), exp(3) - 2],
+  [
+    'the chords',
+    (f) => rootChart(runAtOnce(bracketing.falsePositionMethod(f, 0, 3, options)), f, CHORDS),
+    exp(3) - 2,
+  ],
+  [
+    'Newton, flung to x = 36,',
+    (f) => rootChart(runAtOnce(open.newtonMethod(f, -3, options)), f, TANGENTS),
+    0,
+  ],
+])('%s begins in view on eˣ − 2, which is no flat line there', (_, chartOf, highest) => {
+  const [, , low, high] = chartOf((x) => exp(x) - 2).box
+  expect([low < -0.9, high >= highest, high < 25]).toEqual([true, true, true])
 })

@@ -1,7 +1,7 @@
 import { subscriptDigits } from '../../../engines/tree/scripts.ts'
 import { linePen, writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
-import { drawPoints, finiteRange } from '../../../kit/plot/painters/data.ts'
+import { drawPoints, rangeAround, sortedSamples } from '../../../kit/plot/painters/data.ts'
 import { drawCaption, drawGuide, fillBand, nameCurve } from '../../../kit/plot/painters/notes.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
 import type { PlotCanvas, PlotPainter } from '../../../kit/plot/plot-canvas.ts'
@@ -70,13 +70,8 @@ export function isCentreSeen(model: TaylorModel, vp: Viewport): boolean {
   return a >= vp.xmin && a <= vp.xmax && !(f(a) < vp.ymin || f(a) > vp.ymax) && !isFlat
 }
 
-/** Shows f about the centre, in heights that it typically takes on there: all those of eˣ would make a flat line of it. */
 export function fitAround(plot: Pick<PlotCanvas, 'fit'>, { f, a }: TaylorModel): void {
-  const [middle] = finiteRange([f(a)])
-  const rises = sortedSamples((x) => Math.abs(f(x) - middle), a - 2.5, a + 2.5, 200)
-  const room = 4 * (quantile(rises, 0.5) ?? 1)
-  const [low, high] = finiteRange(sortedSamples(f, a - 4.5, a + 4.5, 400))
-  plot.fit(a - 4.5, a + 4.5, Math.max(low, middle - room), Math.min(high, middle + room), 0.12)
+  plot.fit(a - 4.5, a + 4.5, ...rangeAround(f, a, 4.5), 0.12)
 }
 
 /** |f − T_N| under the main plot, whose x axis it follows. */
@@ -135,7 +130,3 @@ function padeOf({ c, a }: TaylorModel, { pade }: TaylorTabState) {
 const nameOf = (degree: number) => `T${subscriptDigits(degree)}`
 const handleHeight = (vp: Viewport) => Math.max(10, Math.min(vp.height - 10, vp.toScreenY(0)))
 const quantile = (sorted: number[], part: number) => sorted[Math.floor(part * sorted.length)]
-const sortedSamples = (f: (x: number) => number, from: number, to: number, steps: number) =>
-  Array.from({ length: steps + 1 }, (_, i) => f(from + ((to - from) * i) / steps))
-    .filter(Number.isFinite)
-    .sort((p, q) => p - q)

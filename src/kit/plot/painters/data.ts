@@ -93,6 +93,25 @@ export function robustRange(f: (x: number) => number, a: number, b: number, n = 
   return low === high ? [low - 1, high + 1] : [Math.max(low, least), Math.min(high, most)]
 }
 
+/** All heights of f from a to b but those beside a pole: for a part that has to be seen, however steep it is. */
+export const wholeRange = (f: (x: number) => number, a: number, b: number): [number, number] =>
+  finiteRange(besidePoles(f, Math.min(a, b), Math.max(a, b), 400).map(([, y]) => y))
+
+/** The heights that f typically takes on about a place: all those of eˣ would make a flat line of it there. */
+export function rangeAround(f: (x: number) => number, a: number, reach: number): [number, number] {
+  const [middle] = finiteRange([f(a)])
+  const near = reach / 1.8
+  const rises = sortedSamples((x) => Math.abs(f(x) - middle), a - near, a + near, 200)
+  const room = 4 * (rises[rises.length >> 1] ?? 1)
+  const [low, high] = finiteRange(sortedSamples(f, a - reach, a + reach, 400))
+  return [Math.max(low, middle - room), Math.min(high, middle + room)]
+}
+
+export const sortedSamples = (f: (x: number) => number, from: number, to: number, steps: number) =>
+  Array.from({ length: steps + 1 }, (_, i) => f(from + ((to - from) * i) / steps))
+    .filter(Number.isFinite)
+    .sort((p, q) => p - q)
+
 type Sample = readonly [x: number, y: number]
 
 /** Evenly taken places of f, without those right beside a pole, which may also stand just outside. */

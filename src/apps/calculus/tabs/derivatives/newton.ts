@@ -3,11 +3,12 @@ import { readNumber } from '../../../../engines/typed/numbers.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgLatex, tgNote, tgRow } from '../../../../kit/frames/tool-frame.ts'
 import { writeLabel } from '../../../../kit/plot/labels/labels.ts'
+import { finiteRange } from '../../../../kit/plot/painters/data.ts'
 import { drawDot, drawPath } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { roleColor } from '../../plane/painters.ts'
 import { CalcPlane, type Painter } from '../../plane/plane.ts'
-import { limitsAround } from '../../plane/scene.ts'
+import { isOutside, limitsAround } from '../../plane/scene.ts'
 import {
   calcExamples,
   calcFields,
@@ -58,17 +59,22 @@ export function createNewtonExplorer(context: CalcTabContext): CalcToolView {
       let x0 = readField(fields.x0, () => readCalcNumber(settled.x0, 'x₀'))
       const most = Math.min(Math.max(readNumber(state.max) || 8, 1), 50)
       const { casText, fn } = formula
-      if (casText !== plotted || x0 < plane.vp.xmin || x0 > plane.vp.xmax) {
+      if (casText !== plotted || isOutside(plane.vp, x0, fn(x0))) {
         plotted = casText
-        const ylimits = limitsAround([fn(x0), fn(x0 - 0.5), fn(x0 + 0.5)])
-        plane.setSpec({ curves: [{ expr: casText, label: 'f' }], xrange: [x0 - 4, x0 + 4], ylimits })
+        const near = [fn(x0), fn(x0 - 0.5), fn(x0 + 0.5)]
+        plane.setSpec({
+          curves: [{ expr: casText, label: 'f' }],
+          xrange: [x0 - 4, x0 + 4],
+          yrange: finiteRange(near),
+          ylimits: limitsAround(near),
+        })
       }
       function onMove(x: number) {
         x0 = Number(x.toFixed(3))
         fields.x0.set(withoutDoubt(String(x0), state.expr))
         show(newtonIterate(at, x0, most))
       }
-      plane.setHandle({ x: () => x0, f: fn, onMove })
+      plane.setHandle({ x: () => x0, f: fn, onMove, onEnd: run })
       show(newtonIterate(at, x0, most))
     })
   }

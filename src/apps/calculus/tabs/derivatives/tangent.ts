@@ -4,10 +4,11 @@ import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgCheckbox, tgNote, tgRow } from '../../../../kit/frames/tool-frame.ts'
 import { writeLabel } from '../../../../kit/plot/labels/labels.ts'
 import { drawCurve } from '../../../../kit/plot/painters/curve.ts'
+import { finiteRange } from '../../../../kit/plot/painters/data.ts'
 import { drawDot } from '../../../../kit/plot/tool-plane.ts'
 import { drawVertical, roleColor } from '../../plane/painters.ts'
 import { CalcPlane, type Painter } from '../../plane/plane.ts'
-import { limitsAround } from '../../plane/scene.ts'
+import { isOutside, limitsAround } from '../../plane/scene.ts'
 import { calcFields, calcTextField, readTexts } from '../../tools/controls.ts'
 import { createLiveLine, readField } from '../../tools/live-line.ts'
 import { calcNumberLatex, formatCalcNumber } from '../../tools/numbers.ts'
@@ -46,7 +47,7 @@ export function createTangentExplorer(context: CalcTabContext): CalcToolView {
       const read = readField(fields.expr, () => compileCurve(settled.expr))
       x0 = readField(fields.x0, () => readCalcNumber(settled.x0, 'x₀'))
       curve = read
-      if (curve.expr !== drawn || x0 < plane.vp.xmin || x0 > plane.vp.xmax) frame(curve)
+      if (curve.expr !== drawn || isOutside(plane.vp, x0, curve.f(x0))) frame(curve)
       describe(curve)
       askExact()
     })
@@ -55,15 +56,16 @@ export function createTangentExplorer(context: CalcTabContext): CalcToolView {
   function frame({ expr, f, at }: Curve) {
     const [y, m] = at(x0)
     const ylimits = limitsAround([y, f(x0 - 0.5), f(x0 + 0.5)])
+    const secant = Math.min(Math.max(f(x0 + (readNumber(state.h) ?? 0)), ylimits[0]), ylimits[1])
     plane.setSpec({
       curves: [{ expr, label: 'f' }],
       xrange: [x0 - 5, x0 + 5],
       ylimits,
-      yrange: Number.isFinite(y) ? [y, y] : undefined,
+      yrange: finiteRange([y, secant]),
       // Only then does the normal look perpendicular.
       equal: Math.abs(y) < 5 && Math.abs(m) < 10,
     })
-    plane.setHandle({ x: () => x0, f, onMove: move, onEnd: askExact })
+    plane.setHandle({ x: () => x0, f, onMove: move, onEnd: run })
   }
 
   function move(x: number) {

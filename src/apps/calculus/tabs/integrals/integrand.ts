@@ -1,4 +1,5 @@
 import type { CasPlotSpec } from '../../../../engines/engine.ts'
+import { wholeRange } from '../../../../kit/plot/painters/data.ts'
 import { calcTextField } from '../../tools/controls.ts'
 import { readField } from '../../tools/live-line.ts'
 import { compileCalcFunction, readCalcNumber, withoutDifferential } from '../../tools/reading.ts'
@@ -26,6 +27,10 @@ export function readIntegrand(texts: Texts, fields: Record<keyof Texts, Element>
   const [a, b] = [end('a'), end('b')]
   if (!(a < b && Number.isFinite(b - a))) throw new Error(unordered)
   const margin = 0.15 * (b - a)
-  const plot: CasPlotSpec = { curves: [{ expr, label: 'f' }], xrange: [a - margin, b + margin] }
+  const plot: CasPlotSpec = {
+    curves: [{ expr, label: 'f' }],
+    xrange: [a - margin, b + margin],
+    yrange: wholeRange(f, a, b),
+  }
   return { f, expr, a, b, plot }
 }

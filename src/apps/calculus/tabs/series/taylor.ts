@@ -1,5 +1,6 @@
 import type { StepRecord } from '../../../../engines/engine.ts'
 import type { GetCas } from '../../../../kit/frames/tool-frame.ts'
+import { rangeAround } from '../../../../kit/plot/painters/data.ts'
 import { calcTable } from '../../tools/controls.ts'
 import { formatCalcNumber, withoutResidue } from '../../tools/numbers.ts'
 import type { CalcResult } from '../../tools/output.ts'
@@ -34,7 +35,9 @@ export async function taylorSeriesRun(
   })
   const info: TaylorInfo = JSON.parse(answer.text)
   const centre = engineNumber(point || '0')
+  const f = engineFunction(expr)
   const half = info.radiusNum ? Math.min(Math.max(2 * info.radiusNum, 3), 12) : 6
+  const heights = f && rangeAround(f, centre, half)
   return {
     latex: `T_{${n}}(x) = ${info.poly}`,
     steps: [...coefficientSteps(info, n), ...seriesSteps(info)],
@@ -47,6 +50,8 @@ export async function taylorSeriesRun(
       ],
       vlines: [{ x: centre }],
       xrange: [centre - half, centre + half],
+      yrange: heights,
+      ylimits: heights,
     },
   }
 }

@@ -1,9 +1,17 @@
 import type { CasPlotSpec } from '../../../../engines/engine.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
+import { finiteRange, wholeRange } from '../../../../kit/plot/painters/data.ts'
 import { drawPath } from '../../../../kit/plot/painters/plane.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { type FormResult, formTool } from '../../tools/form-tool.ts'
-import { asFormula, asNumber, type FieldReader, optional, renamed } from '../../tools/reading.ts'
+import {
+  asFormula,
+  asNumber,
+  engineFunction,
+  type FieldReader,
+  optional,
+  renamed,
+} from '../../tools/reading.ts'
 import { runCalcLab } from '../../tools/requests.ts'
 import { type Axis, axisSegment, type Region, regionOutline } from './solid.ts'
 import { solidOfRevolutionView } from './solid-view.ts'
@@ -127,6 +135,9 @@ function regionDrawing(
     { expr: top, label: 'f', role: 'f' } as const,
     ...(bot === '0' ? [] : [{ expr: bot, label: 'g', role: 'g' } as const]),
   ]
+  const heights = yv
+    ? [a, b]
+    : borders.flatMap(({ expr }) => wholeRange(engineFunction(expr) ?? (() => Number.NaN), a, b))
   const t: [number, number] = [a - 0.15 * (b - a), b + 0.15 * (b - a)]
   const plot: CasPlotSpec = {
     ...(yv
@@ -135,7 +146,7 @@ function regionDrawing(
     xrange: [x0 - 0.15 * (x1 - x0), x1 + 0.15 * (x1 - x0)],
     ...(axis?.kind === 'v' && { vlines: [{ x: axis.k }] }),
     ...(axis && axis.kind !== 'v' && { lines: [{ m: axis.m, b: axis.k, role: 'normal', label: 'eje' }] }),
-    ...(axis?.kind === 'h' && { yrange: [axis.k, axis.k] }),
+    yrange: finiteRange([...heights, ...(axis?.kind === 'h' ? [axis.k] : [])]),
   }
   return {
     plot,
