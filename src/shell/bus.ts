@@ -33,8 +33,8 @@ export interface BusEvents {
   'app:angles': { unit: AngleUnit | null }
   /** The user wants the last step in the open app taken back, or made again, as by the keys of that name. */
   'app:travel': { direction: 'undo' | 'redo' }
-  /** The open app writes what it has found into its record, which is no step. `isBack`: not asked for since the last step back. */
-  'app:found': { write(isBack: boolean): void }
+  /** The open app writes what it has found into its record, which is no step. `hasSteppedBack`: not asked for since the last step back. */
+  'app:found': { write(hasSteppedBack: boolean): void }
   /** An animation has changed the open app's record, which is no step either: `repeat` does the same to a copy. */
   'app:played': { repeat(copy: object): void }
   'calc:insert': { latex?: string; text?: string }

@@ -49,7 +49,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
   const begun = new Map<string, object | undefined>()
   let current: string | null = null
   /** Nobody has done anything since the last step back. */
-  let isBack = false
+  let hasSteppedBack = false
 
   const pages = new Pages<MountedApp>({
     build: mount,
@@ -209,8 +209,8 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
   }
   context.bus.on('app:found', ({ write }) => {
     settle()
-    write(isBack)
-    steps.get(current!)?.[isBack ? 'adopt' : 'complete'](recordOf(current!))
+    write(hasSteppedBack)
+    steps.get(current!)?.[hasSteppedBack ? 'adopt' : 'complete'](recordOf(current!))
   })
   context.bus.on('app:played', ({ repeat }) => repeat(steps.get(current!)!.present!))
   for (const type of ['pointerdown', 'click', 'keydown', 'change']) {
@@ -218,7 +218,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
       type,
       (event) => {
         const target = event.target as Element
-        isBack &&= isTravelling
+        hasSteppedBack &&= isTravelling
         if (target !== document.body && !target.closest('.app-host')) return
         // What is being typed is one step, with what its app makes of it in the end; so is a slider that is moved on.
         const isTyping = isTextField(type === 'pointerdown' ? document.activeElement : target)
@@ -238,7 +238,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     if (!app || app.handle?.isBusy?.()) return false
     if (app.handle?.hasOwnSteps) return Boolean(travelTyping(direction))
     settle()
-    isBack = true
+    hasSteppedBack = true
     const typed = travelTyping(direction)
     if (typed?.isDone) app.handle?.answerAgain?.()
     if (typed) return true

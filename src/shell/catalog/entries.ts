@@ -44,8 +44,7 @@ function completeEntry(folder: string, record: Exclude<CatalogRecord, { kind: 'a
   const topic = topicTaxonomy
     .find(({ id }) => id === record.category)
     ?.sub.find(({ id }) => id === record.sub)
-  const app = record.app ?? folder
-  return { app, area: topic?.name ?? record.category, ...record, id: `${folder}:${record.name}` }
+  return { app: folder, area: topic?.name ?? record.category, ...record, id: `${folder}:${record.name}` }
 }
 
 function appEntry(
@@ -54,6 +53,8 @@ function appEntry(
 ): CatalogEntry {
   const area = areaName(category)
   return {
+    description: `Abre la app ${name.es}.`,
+    ...described,
     id: `app:${id}`,
     name: name.es,
     kind: 'app',
@@ -62,8 +63,5 @@ function appEntry(
     sub: category,
     area,
     signature: area,
-    description: described?.description ?? `Abre la app ${name.es}.`,
-    ...(described?.aliases && { aliases: described.aliases }),
-    ...(described?.functions !== undefined && { functions: described.functions }),
   }
 }

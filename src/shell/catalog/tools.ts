@@ -5,7 +5,7 @@ export const describeApp = (description: string, aliases: string, functions?: st
   kind: 'app',
   description,
   aliases: aliases.split(', '),
-  ...(functions !== undefined && { functions }),
+  functions,
 })
 
 /** Writes the records of an app's tools on one topic; `aliases` as above. */
