@@ -39,6 +39,8 @@ export default defineConfig({
         codeSplitting: {
           groups: [
             { name: 'start', tags: ['$initial'], priority: 1 },
+            // Else whatever reads formulas, the algebra engine too, would start the page.
+            { name: 'words', test: /engines.text.word-at/, priority: 2 },
             { name: 'icons', test: /lucide/, minShareCount: 2 },
             { name: 'tabs', test: /tab-names/ },
           ],

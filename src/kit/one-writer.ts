@@ -2,6 +2,7 @@ import {
   type Guess,
   guess,
   guessTexts,
+  NUMERAL,
   settleText,
   shownMark,
   wholeNumeral,
@@ -81,7 +82,9 @@ export function readByOneWriter(
     const hasCommas = fields().some(
       (other) =>
         !typed.has(nameOf(other)) &&
-        numbersIn(other.value, other).some((number) => shownMark(number) === ','),
+        numbersIn(other.value, other).some((text) =>
+          text.match(NUMERAL)?.some((one) => shownMark(one) === ','),
+        ),
     )
     return hasCommas && takesNumbers(field)
       ? settle(field, text, true).guesses.filter(({ written }) => written.includes('.'))

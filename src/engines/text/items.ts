@@ -7,8 +7,9 @@ import { cutAt, enclosed, placesOutside } from './brackets.ts'
  * where it cannot be decimal. The brackets around the list are the caller's; a separator at the end adds no item.
  */
 export function splitItems(text: string): string[] {
-  // Nobody writes -0 for an item.
-  const places = placesOutside(text, ',;\n').filter((at) => !/^[-−]0,\d/.test(text.slice(at - 2, at + 2)))
+  // Nobody writes -0 for an item; 3-0,4-0 are two.
+  const isBegun = (at: number) => /(?:^|[\s,;])[-−]0,\d$/.test(text.slice(Math.max(0, at - 3), at + 2))
+  const places = placesOutside(text, ',;\n').filter((at) => !isBegun(at))
   const isTight = (at: number) => text[at] === ',' && isDigit(text[at - 1]) && isDigit(text[at + 1])
   const [tight, cuts] = [places.filter(isTight), places.filter((at) => !isTight(at))]
   const isChained = tight.some((at, k) => k > 0 && /^\d+$/.test(text.slice(tight[k - 1]! + 1, at)))

@@ -1,6 +1,6 @@
 import { FormulaError } from './formula-error.ts'
 import { isGroupedWhole } from './plain-numeral.ts'
-import type { Takes, Token } from './token.ts'
+import { endsOperand, type Takes, type Token } from './token.ts'
 
 /** What the brackets and the line of a field hold. */
 export interface CommaRules {
@@ -213,11 +213,15 @@ const GROUPED = /^[1-9](?:\d?(?:,\d{3}){2,}|\d{0,2}(?:,\d{3})+\.\d+)$/
 
 /**
  * Nobody writes 001 for an item, unless he writes codes as in 00,01,10, and nobody adds 0: 0,001 and 1+0,21 are one number in
- * any list.
+ * any list. But (3-0,4-0) is the difference of two points.
  */
 function isClear(tokens: readonly Token[], at: number): boolean {
-  const [sign = '', whole = '', , part = ''] = [-2, -1, 0, 1].map((step) => tokens[at + step]?.text)
-  return /^0\d/.test(part) ? !/^0\d/.test(whole) : whole === '0' && /^[+-]$/.test(sign)
+  const [sign = '', whole = '', , part = '', next = ''] = [-2, -1, 0, 1, 2].map(
+    (step) => tokens[at + step]?.text,
+  )
+  if (/^0\d/.test(part)) return !/^0\d/.test(whole)
+  const isOfPoints = /^[+-]$/.test(next) && endsOperand(tokens[at - 3])
+  return whole === '0' && /^[+-]$/.test(sign) && !isOfPoints
 }
 
 /** Which commas stand between digits as a decimal comma does; in -0,5,2 only the first. */

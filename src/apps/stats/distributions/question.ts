@@ -1,6 +1,7 @@
 import { validateDistParams } from '../../../domain/statistics/distributions/distribution.ts'
 import { getDistribution } from '../../../domain/statistics/distributions/tables.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
+import { settleFields } from '../../../engines/tree/number-marks.ts'
 import { PROBABILITY_TYPES, type StatsState } from '../state.ts'
 
 type Settings = StatsState['dist']
@@ -47,7 +48,8 @@ export function firstBounds({ id, params }: Settings): Record<Bound, string> | u
     return counts ? { a: '0', b: '2' } : { a: '-1.96', b: '1.96' }
   }
   try {
-    const { mu, sigma } = validateDistParams(getDistribution(id), params[id] ?? { mu: 0, sigma: 1 })
+    const { fields } = settleFields(params[id] ?? { mu: '0', sigma: '1' })
+    const { mu, sigma } = validateDistParams(getDistribution(id), fields)
     const at = (z: number) => writeNumber(mu! + z * sigma!, 12).typed
     return { a: at(-1.96), b: at(1.96) }
   } catch {
