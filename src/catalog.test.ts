@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 import { compileText } from './apps/algorithms/language/compiler.ts'
 import { emptyScope } from './apps/algorithms/language/scope.ts'
 import { readLine } from './apps/complex/mathematics/line.ts'
-import { parseNumeral } from './apps/finance/numbers/numerals.ts'
 import { compileFormula } from './apps/graph2d/language/formula.ts'
 import { normalizeGraphText } from './apps/graph2d/language/line.ts'
 import { compilePiece } from './apps/graph3d/piece.ts'
@@ -12,7 +11,9 @@ import { parseMatrixLine } from './apps/matrices/line/parser.ts'
 import { parseIntExpr } from './apps/numtheory/arithmetic/expression.ts'
 import { evaluateLine } from './apps/units/line.ts'
 import { runVectorCommand } from './apps/vectors/language/command.ts'
-import { parseFormula } from './domain/logic/formula.ts'
+import { auditSides } from './domain/counting/audit.ts'
+import { FUNCTIONS } from './domain/logic/first-order/arithmetic.ts'
+import { parseFolTerm } from './domain/logic/first-order/syntax.ts'
 import { readFormula } from './engines/numeric/formula.ts'
 import { drawLine } from './engines/text/text-to-latex.ts'
 import { FORMULA_ENTRIES } from './shell/catalog/formula-entries.ts'
@@ -26,16 +27,19 @@ const functions = FORMULA_ENTRIES.filter(({ kind }) => kind === 'funcion') as Ca
 const READERS: Record<string, (text: string) => unknown> = {
   algorithms: (text) => compileText(text, { names: { vars: [], functions: [] }, angle: 'rad' })(emptyScope()),
   ...Object.fromEntries(
-    'calculus conics fourier geometry multivar numerical ode optim physics taylor trig vector'
+    'calculus conics finance fourier geometry multivar numerical ode optim physics taylor trig vector'
       .split(' ')
       .map((app) => [app, (text: string) => readFormula(text).ok]),
   ),
+  combinatorics: (text) => auditSides(text, {}),
   complex: (text) => readLine(drawLine(text).latex, new Map(), 'rad').kind === 'value',
-  finance: parseNumeral,
   // It knows round, too.
   graph2d: (text) => !text.startsWith('round') && compileFormula(normalizeGraphText(text), []),
   graph3d: (text) => compilePiece(text, []),
-  logic: parseFormula,
+  logic(text) {
+    const term = parseFolTerm(text)
+    return term.t === 'call' && FUNCTIONS.has(term.name)
+  },
   matrices: (text) => readCell(text) ?? evaluateMatrixLine(parseMatrixLine(text), () => undefined),
   numtheory: parseIntExpr,
   units: (text) => evaluateLine(text, { ans: null, sig: 15, notation: 'auto' }, 'rad')[0].kind !== 'error',

@@ -6,6 +6,7 @@ export default [
   describeApp(
     'Conteos exactos con pasos y con la lista de sus casos, triángulo de Pascal y un asistente.',
     'conteo, contar',
+    '^ / ! nCr nPr CR VR PR multinomial catalan',
   ),
   tool(
     'Calcular',

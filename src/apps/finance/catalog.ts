@@ -6,7 +6,6 @@ export default [
   describeApp(
     'Valor del dinero en el tiempo, tasas, préstamos, proyectos, depreciación y bonos, con sus pasos.',
     'matemática financiera, ingeniería económica',
-    '',
   ),
   tool(
     'TVM',

@@ -6,7 +6,7 @@ export default [
   describeApp(
     'Tablas de verdad, mapas de Karnaugh, deducción natural, circuitos y cuantificadores.',
     'proposiciones, álgebra de Boole',
-    '',
+    'abs floor ceil max min sqrt gcd lcm',
   ),
   tool(
     'Tabla',

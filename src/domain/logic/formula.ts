@@ -269,7 +269,7 @@ function tokenize(text: string, hasProducts: boolean, declared?: readonly string
 }
 
 /** What stands in a product with these letters, where they are variables, too: x' y w, but A' y B. */
-const BESIDE: Record<string, RegExp> = { y: /[xz]/, o: /n['’′]*\s+o\s+p/, v: /u/ }
+const BESIDE: Record<string, RegExp> = { y: /[xz](?![\d₀-₉_])/, o: /n['’′]*\s+o\s+p/, v: /u/ }
 
 const kindOf = (found: string) =>
   found === 'V' ? 'true' : found === 'F' ? 'false' : (SPELLINGS.get(found.toLowerCase()) ?? 'var')

@@ -69,11 +69,14 @@ export function labelled(label: Child, control: Children, dress?: Dress): HTMLLa
   return el
 }
 
-/** What a text such as a₁ = 5 gives the field with that name, which ends its label: «lado a», «en x =», «R (Ω)». */
+/**
+ * What a text such as a₁ = 5 gives the field with that name, which ends its label: «lado a», «en x =», «R (Ω)». Not y = 2x for
+ * a relation «en x, y», nor 2 = x + y for «Recta 2»: those are equations.
+ */
 function valueNamed(label: string, text: string): string | undefined {
   const plain = (name = '') => name.normalize('NFKC').replace('_', '')
-  const [, name] = /(\S+?) *[=→]?(?: *\(.*)?$/s.exec(label) ?? []
-  const [, typed, value] = /^\s*([^\s=→]+)\s*[=→]\s*(\S[^=→]*)$/.exec(text) ?? []
+  const [, name] = /(?:^|[^,\s] )(\S+?) *[=→]?(?: *\(.*)?$/s.exec(label) ?? []
+  const [, typed, value] = /^\s*(\d*\p{L}[^\s=→]*)\s*[=→]\s*([-−+√π\d.,([{][^=→]*)$/u.exec(text) ?? []
   return plain(typed) === plain(name) ? value : undefined
 }
 

@@ -85,7 +85,7 @@ export function selectWord(input: HTMLInputElement, x: number): void {
   const { value, selectionStart, selectionEnd, clientWidth, scrollLeft } = input
   const selected = value.slice(selectionStart!, selectionEnd!)
   // Behind the text it is a caret that somebody wants, and who has dragged on wants more than a word.
-  if (selectionStart === null || selectionStart === value.length || /[^\p{L}\p{N}\s.,_·:']./u.test(selected))
+  if (selectionStart === null || selectionStart === value.length || /[^\p{L}\p{N}\s.,;_·:']./u.test(selected))
     return
   const widthTo = (place: number) => sizeUntil(input, place).right
   const { textAlign } = getComputedStyle(input)
