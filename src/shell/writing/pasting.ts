@@ -12,19 +12,19 @@ export function inOneLine(text: string, hasNames = false): string {
   const rows = lines.map((line) => line.split(lines[1] ? /[\t;]/ : '\t').map((cell) => cell.trim()))
   const heading =
     !hasNames && rows.length > 2 && rows[0]!.every((cell) => /^\p{L}/u.test(cell)) && rows.shift()
-  if (!rows.flat().every((cell) => NUMBER.test(cell) || (hasNames && NAME.test(cell))))
-    return /\t|\\[a-z]/i.test(text) ? text : text.replace(BETWEEN_FORMULAS, '; ')
+  if (!rows.flat().every((cell) => NUMBER.test(cell) || (hasNames && NAME.test(cell)))) {
+    if (/\t|\\[a-z]/i.test(text)) return text
+    return (text.includes('=') ? text : text.replace(BEFORE_SIGN, '; ')).replace(BETWEEN_FORMULAS, '; ')
+  }
   // In R kΩ the unit counts: it stays, for the field to refuse.
   if (heading && !heading.every((cell) => HEADING.test(cell))) rows.unshift(heading)
   return rows.map((row) => row.join(', ')).join('; ')
 }
 
 const SIGNS = '-−+*/^=<>≤≥≠±·×÷&∧∨⊻⊕→↔∪∩∖△,;'
-/** A formula may begin with its sign, -x + 1; one that goes on has a blank behind it, - x + 1. */
-const BETWEEN_FORMULAS = new RegExp(
-  `(?<=[^${SIGNS}√([{\\s])\\s*\\n\\s*(?=[^${SIGNS})\\]}\\s]|[-−][^\\s>])`,
-  'g',
-)
+const BETWEEN_FORMULAS = new RegExp(`(?<=[^${SIGNS}√([{\\s])\\s*\\n\\s*(?=[^${SIGNS})\\]}\\s])`, 'g')
+/** Where no equation goes on, a formula may begin with its sign, as -x + 1 does; - x + 1 and -2 belong to the line before. */
+const BEFORE_SIGN = /(?<=[\p{L}\p{N})\]]) *\r?\n\s*(?=[-−](?![\d.,]+\s*$)[^\s>])/gmu
 const EQUATION = /^[^=]+=[^=]+$/
 /** Names no unit and no prefix for sure, unlike n, m, km or Ohmios. */
 const HEADING =
