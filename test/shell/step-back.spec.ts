@@ -376,6 +376,27 @@ test.describe(() => {
     await expect(list).toHaveValue(`${text} 5`)
   })
 
+  test('a list that comes back is not applied by itself', async ({ app, page }) => {
+    await app.open('graphs')
+    await app.tab('Datos')
+    const list = app.screen.getByLabel(/^Lista de aristas/)
+    const size = (edges: number) => app.screen.getByText(`Tamaño |E|${edges}`, { exact: true })
+    await list.fill('')
+    await page.keyboard.type('A-B 3\nB-C 2\nC-D 5')
+    await app.screen.getByRole('button', { name: 'Aplicar lista' }).click()
+    await expect(size(3)).toBeVisible()
+    for (const [key, text, edges] of [
+      ['z', 'A-B 3\nB-C 2\nC-D 5', 9],
+      ['z', 'A-B 3\nB-C 2\n', 9],
+      ['y', 'A-B 3\nB-C 2\nC-D 5', 9],
+      ['y', 'A-B 3\nB-C 2\nC-D 5', 3],
+    ] as const) {
+      await page.keyboard.press(`ControlOrMeta+${key}`)
+      await expect(list).toHaveValue(text)
+      await expect(size(edges)).toBeVisible()
+    }
+  })
+
   test('beside a slider, a limit comes back as a value, and no text that was refused and mended', async ({
     app,
     page,

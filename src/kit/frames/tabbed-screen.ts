@@ -29,6 +29,8 @@ export interface TabPage {
   mainField?(): Field | null | undefined
   /** The one that they write into whenever no field is in use. */
   line?(): Field | null | undefined
+  /** What is done after a step back, where Enter does more than compute anew. */
+  runAgain?(): unknown
   /** The entries that the app's menu shows while this tab is open. */
   menu?(): readonly MenuItem[]
   /** The theme has changed: the moment to read colours again. Styles follow by themselves. */
@@ -73,8 +75,6 @@ export interface TabbedScreenOptions<Page extends TabPage> {
   pageKey?(page: Page, key: KeyEvent): boolean | undefined
   /** What Enter does, once the field that was being written in has told of it. */
   run?(page: Page): unknown
-  /** The same after a step back, where Enter would ask something else by itself. */
-  runAgain?(page: Page): unknown
   /** What writes sees a key after this: neither the page nor its controls had a use for it. */
   otherKey?(key: KeyEvent): boolean
   /**
@@ -304,7 +304,8 @@ export function createTabbedScreen<Page extends TabPage>(
         const open = page()
         const field = document.activeElement as HTMLElement
         if (!open || open.computesApart || !answers.isAsked()) return
-        ;(options.runAgain ?? options.run)?.(open)
+        if (open.runAgain) open.runAgain()
+        else options.run?.(open)
         field.focus({ preventScroll: true })
       },
       isLive: () => Boolean(page()?.computesApart),

@@ -109,6 +109,8 @@ export function createDataTab(context: TabContext, { setGraph }: GraphTab): KitT
     answer: readOut,
     fields: form.fields,
     run: () => (document.activeElement === matrix.control ? applyMatrix() : applyList()),
+    // The graph has steps of its own.
+    runAgain: () => fault.replaceChildren(),
     onShow() {
       if (!state.edgeText) ctx.bus.emit('app:found', { write: copyFromEditor })
       refresh()

@@ -16,8 +16,6 @@ export interface NxView extends TabPage {
   render(): void
   /** What Enter does, once the field that was being written has told of it. */
   run?(): unknown
-  /** The same after a step back, where Enter would ask something else by itself. */
-  runAgain?(): unknown
   /** Sees the keys before the fields do; true when it has handled one. */
   handleKey?(key: KeyEvent): boolean
   /** The frame has another size. */
@@ -79,7 +77,6 @@ export function createNxApp<State extends { tab: string }, Tab extends string>(
     menu: () => spec.menu?.(api) ?? [],
     pageKey: (view, key) => view.handleKey?.(key),
     run: (view) => view.run?.(),
-    runAgain: (view) => (view.runAgain ?? view.run)?.(),
     // On a real keyboard, Tab goes from field to field as everywhere, and Enter computes from inside a field too.
     realKey: (key) => key.action !== 'tab' && onKey(key),
   })
