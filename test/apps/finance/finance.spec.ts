@@ -95,6 +95,25 @@ test.describe('on a desktop', () => {
     await expectAnswer(app, '1873.64 MXN')
   })
 
+  test('a page that is loaded anew shows what was saved, and computes over nothing that was typed', async ({
+    app,
+  }) => {
+    await app.open('finance')
+    for (const [tab, label, text, computed, value, note] of [
+      ['TVM', 'N', '240', 'PMT', /^-1199\.10/, ''],
+      ['TVM', 'PMT', '-1000', 'N', '240', /Has escrito los cinco/],
+      ['Bonos', 'Precio', '900', 'Rendimiento YTM (%)', '12', ''],
+    ] as const) {
+      await app.tab(tab)
+      await field(app, label).fill(text)
+      await app.page.keyboard.press('Tab')
+      await app.open('finance')
+      await expect(pane(app).locator('[aria-busy="false"]')).toHaveText(note)
+      await expect(field(app, label)).toHaveValue(text)
+      await expect(field(app, computed)).toHaveValue(value)
+    }
+  })
+
   test('flows are removed and added, and one that cannot be read is marked', async ({ app }) => {
     await app.save('finance', { tab: 'flows' })
     await app.open('finance')

@@ -74,6 +74,8 @@ export function createWorksheet<State extends object, Figure = never>(
   const latest = createLatest()
   const forms: HTMLElement[] = []
   let isAnswered = false
+  /** Somebody has asked, not only looked at what was saved. */
+  let isAsked = false
   const question = followQuestion(
     () => record,
     () => forms,
@@ -109,12 +111,12 @@ export function createWorksheet<State extends object, Figure = never>(
     question.compare()
   }
 
-  /** Writes what was found into its fields. A step back brings no value that was not there: false. */
+  /** Writes what was found into its fields. Neither a look nor a step back brings a value that was not there: false. */
   function enterFound(solved: Partial<State>) {
     let isEntered = true
     api.ctx.bus.emit('app:found', {
       write(isBack) {
-        isEntered = !isBack || same({ ...record, ...solved }, record)
+        isEntered = (isAsked && !isBack) || same({ ...record, ...solved }, record)
         if (isEntered) assign(solved)
       },
     })
@@ -154,6 +156,7 @@ export function createWorksheet<State extends object, Figure = never>(
 
   function enter() {
     if (options.onEnter) assign(options.onEnter())
+    isAsked = true
     compute()
   }
 
@@ -161,6 +164,7 @@ export function createWorksheet<State extends object, Figure = never>(
   function solve(values: Partial<State>) {
     assign(structuredClone(values))
     api.expectAnswer()
+    isAsked = true
     compute()
   }
 
@@ -169,7 +173,7 @@ export function createWorksheet<State extends object, Figure = never>(
     form,
     assign,
     solve,
-    compute,
+    compute: enter,
     /** Sets some values and shows nothing. */
     clear(values: Partial<State>) {
       latest.cancel()
@@ -200,7 +204,10 @@ export function createWorksheet<State extends object, Figure = never>(
       runAgain: compute,
       render() {
         refresh()
-        if (!isAnswered) compute()
+        if (isAnswered) return
+        // An example that nobody has touched asks by itself.
+        isAsked ||= same(record, options.schema.defaults())
+        compute()
       },
       onHide: latest.cancel,
       reset() {

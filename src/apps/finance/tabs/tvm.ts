@@ -153,7 +153,11 @@ export class TvmQuestion {
   /** Whether the value found last answers a question that somebody asked, not half of one. */
   private wasAsked = true
 
-  constructor(private readonly record: State) {}
+  constructor(private readonly record: State) {
+    const { target, found } = record
+    // Somebody wrote over what was found, and left the page.
+    if (found[target] && found[target] !== record[target]) this.given.add(target)
+  }
 
   write(key: TvmKey) {
     const { record, recent, given } = this
@@ -184,7 +188,7 @@ export class TvmQuestion {
     const { record, recent, given } = this
     const { target, found } = record
     const missing = this.missing(given)
-    if (!missing.includes(target))
+    if (!missing.includes(target) && TVM_KEYS.every((key) => record[key].trim()))
       throw new Error('Has escrito los cinco valores: pulsa «Calcular» junto al que buscas.')
     const kept = TVM_KEYS.find(
       (key) => key !== target && record[key] === found[key] && parseNumeral(found[key])?.isZero() === false,
