@@ -55,6 +55,7 @@ const inkOf = (isLast: boolean): [Ink, number] => (isLast ? [2, 1.8] : ['muted',
 export const BRACKETS: Drawing<Cut> = {
   legend: [[2, 'intervalo [a, b] actual (abajo)']],
   places: ({ a, b }) => [a, b],
+  onCurve: ({ a, b }) => [a, b],
   paint(pen, { a, b, c }, { index, isLast }) {
     const y = pen.vp.ymin + (8 + 5 * (index % 12)) / pen.vp.sy
     pen.path([a, b], [y, y], inkOf(isLast)[0], 3)
@@ -64,7 +65,6 @@ export const BRACKETS: Drawing<Cut> = {
 
 export const CHORDS: Drawing<Cut> = {
   ...BRACKETS,
-  onCurve: ({ a, b }) => [a, b],
   paint(pen, cut, turn) {
     BRACKETS.paint(pen, cut, turn)
     if (turn.isLast) pen.path([cut.a, cut.b], [cut.fa, cut.fb], 2)
