@@ -220,7 +220,7 @@ function isClear(tokens: readonly Token[], at: number): boolean {
     (step) => tokens[at + step]?.text,
   )
   if (/^0\d/.test(part)) return !/^0\d/.test(whole)
-  const isOfPoints = /^[+-]$/.test(next) && endsOperand(tokens[at - 3])
+  const isOfPoints = /^[+,-]$/.test(next) && endsOperand(tokens[at - 3])
   return whole === '0' && /^[+-]$/.test(sign) && !isOfPoints
 }
 
