@@ -153,6 +153,7 @@ test('a double press selects the number, the name or the sign that it meets', as
     ['ax+1', 'x', 'a5+1'],
   ] as const) {
     await write(page, text)
+    await page.waitForTimeout(400) // sooner, at the same point, it would be a third and a fourth press
     const left = await formula.evaluate((field: MathfieldElement, sign) => {
       const parts = Array.from({ length: field.lastOffset }, (_, before) => field.getElementInfo(before + 1)!)
       const { left, top, height } = parts.find(({ latex }) => latex === sign)!.bounds!
