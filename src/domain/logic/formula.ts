@@ -121,11 +121,13 @@ export const isInCapitals = (text: string) =>
 export const withoutName = (line: string) => readHead(line).text
 
 /** What could be a claim, such as p = q or A = A + B, is left as it is, and refused. */
-function readHead(line: string): { text: string; declared?: string[] } {
+function readHead(line: string, asProducts = false): { text: string; declared?: string[] } {
   const [head, name = '', list] = HEAD.exec(line) ?? []
   if (!head) return { text: line }
   const rest = line.slice(head.length)
-  const isDefinition = !rest.includes(name) && (list || /^f/i.test(name) || /['’′+·.*⊕]/.test(rest))
+  const isFunction =
+    list || /^f/i.test(name) || /['’′+·.*⊕]/.test(rest) || (asProducts && hasOnlyProducts([rest]))
+  const isDefinition = isFunction && !rest.includes(name)
   if (!isDefinition) return { text: line }
   const words = list?.split(/[\s,;]+/).filter(Boolean)
   // F(ABC) has three variables, F(luz) one.
@@ -137,7 +139,7 @@ function readHead(line: string): { text: string; declared?: string[] } {
 const HEAD = /^\s*(\p{L}[\w₀-₉]*)\s*(?:\(\s*(\p{L}[\w₀-₉]*(?:[\s,;]+\p{L}[\w₀-₉]*)*)\s*\)\s*)?=(?![=>])/u
 
 function read(line: string, asProducts: boolean): Formula {
-  const { text, declared } = readHead(line)
+  const { text, declared } = readHead(line, asProducts)
   const hasProducts = asProducts || declared !== undefined
   const tokens: TokenCursor = new TokenCursor(text, tokenize(text, hasProducts, declared))
   const place = () => tokens.peek().pos + 1

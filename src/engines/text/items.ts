@@ -19,6 +19,15 @@ export function splitItems(text: string): string[] {
   return items.at(-1) ? items : items.slice(0, -1)
 }
 
+/** Throws where -0,5 tells of decimal commas, and another may be one or not: the end of -0,5,1,5 is 1.5, or 1 and 5. */
+export function demandClearCommas(text: string) {
+  for (const part of text.split(/[;\n]|,\s/)) {
+    const rest = part.replace(/(?<![^\s,([{])[-−]0,\d+/g, '')
+    const [, whole, digits] = (rest !== part && /(\d+),(\d+)/.exec(rest)) || []
+    if (whole) throw new Error(`¿${whole}.${digits}, o ${whole} y ${digits}? Separa los elementos con «;».`)
+  }
+}
+
 /** The same for a list that may stand in parentheses, perhaps with a name, as the point A(3, 4) does. */
 export const listItems = (text: string): string[] =>
   splitItems(enclosed(text.replace(POINT_NAME, '').trim()) ?? text)

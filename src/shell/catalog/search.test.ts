@@ -79,12 +79,13 @@ test('an app with a language of its own offers its functions, and nobody else do
   expect(contextName('=SUMA(A1)+contar.si(A1:A3;')).toBe('contar.si')
 })
 
-test('an app offers the functions that it names, and constants where it knows any function', () => {
+test('an app offers the functions that it names, and constants where it takes more than whole numbers', () => {
   const names = (functions: string) => {
     const app = entry('Números', { kind: 'app', app: 'numtheory', functions })
     return offeredIn([app, entry('abs'), entry('mod'), pi], 'numtheory').map(({ name }) => name)
   }
-  expect(names('mod nCr')).toEqual(['Números', 'mod', 'pi'])
+  expect(names('mod nCr')).toEqual(['Números', 'mod'])
+  expect(names('sqrt mod')).toEqual(['Números', 'mod', 'pi'])
   expect(names('')).toEqual(['Números'])
   expect(names('all')).toEqual(['Números', 'abs', 'mod', 'pi'])
 })

@@ -21,8 +21,8 @@ export function offeredIn(entries: readonly CatalogEntry[], app?: string | null)
     functions ? functions.includes('all') || functions.includes(name) : !NEVER_DRAWN.has(name)
   return entries.filter(({ isOwn, kind, name, app: owner }) => {
     if (isOwn) return owner === app
-    // Where no function is known, pi is a name like any other.
-    if (kind === 'constante') return inUse?.functions !== ''
+    // Fields that take no root take whole numbers or names: pi is neither.
+    if (kind === 'constante') return isKnown('sqrt')
     return kind !== 'funcion' || (!hasOwn && isKnown(name))
   })
 }

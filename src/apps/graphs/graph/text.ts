@@ -118,10 +118,11 @@ const TABLE_ROWS = new RegExp(`^${TABLE_ROW}`, 'gmu')
 const PAIR_ROWS = new RegExp(`^(?:${TABLE_ROW}|${TABLE_NAME}${CELL}${ROW_END})`, 'gmu')
 /** A-B;3, A B;3 and AB;3: the weight has a column of its own. Nodo 1;3 is no such row. */
 const END = String.raw`[^-‐-―−\s:,;=<>→←↔]+`
-const WEIGHED_ROWS = new RegExp(
-  String.raw`^(?!\s*\p{L}{2,} +(?:\d+|\p{L})[ \t]*;)([ \t]*(?:\p{Lu}{2}|${END}(?:[ \t,]+|[ \t]*(?:→|[-‐-―−]+>?)[ \t]*)${END}))[ \t]*;[ \t]*(?=[-–−]?\d+(?:[.,/]\d+)?${ROW_END})`,
-  'gmu',
-)
+const WEIGHED_EDGE = String.raw`(?!\s*\p{L}{2,} +(?:\d+|\p{L})[ \t]*;)([ \t]*(?:\p{Lu}{2}|${END}(?:[ \t,]+|[ \t]*(?:→|[-‐-―−]+>?)[ \t]*)${END}))[ \t]*;[ \t]*`
+const WEIGHT = String.raw`[-–−]?\d+(?:[.,/]\d+)?`
+const WEIGHED_ROWS = new RegExp(`^${WEIGHED_EDGE}(?=${WEIGHT}${ROW_END})`, 'gmu')
+/** Several of them in one line: A-B;3;B-C;4. */
+const JOINED_ROWS = new RegExp(String.raw`^(?:${WEIGHED_EDGE}${WEIGHT}[ \t]*(?:;|$)){2,}[ \t]*$`, 'gmu')
 const WEIGHT_HEADING = /^\s*(?:arista|arco|enlace|edge)s?[ \t]*;[^-\d;\n]*;?[ \t]*\r?\n(?=\s*\S)/iu
 const ONE_NAME = /^[^-\s:,;=<>→←↔]+$/
 /** Nodo 1;Nodo 2 is no star around Nodo. */
@@ -138,10 +139,12 @@ const ENDS_HEADING =
 const ITEM = new RegExp(`^${BLANK}*${NAME}(?:${LINK}${NAME}((?:-|${BLANK}).*)?|${BLANK}*)$`)
 
 /** Puts these weights beside their edges. In a single row of numbers, 1 2;3, the last may also be a vertex. */
-const besideEdges = (text: string) =>
-  /\p{L}/u.test(text) || text.match(WEIGHED_ROWS)?.[1]
+function besideEdges(list: string): string {
+  const text = list.replace(JOINED_ROWS, (rows) => rows.replace(/(;[^;]*);/g, '$1\n'))
+  return /\p{L}/u.test(text) || text.match(WEIGHED_ROWS)?.[1]
     ? text.replace(WEIGHT_HEADING, '').replace(WEIGHED_ROWS, '$1 ')
     : text
+}
 
 const plainSigns = (text: string) => text.replace(/[‐-―−]/g, '-').replace(/--?>/g, '→')
 

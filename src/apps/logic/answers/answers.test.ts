@@ -118,6 +118,8 @@ test('a function is read without its name, and letters together are as many vari
   for (const [simpFormula, sum] of [
     ['¬(AB)', "A' + B'"],
     ['AB → C', "A' + B' + C"],
+    ['S = AB', 'AB'],
+    ['C=AB', 'AB'],
     ['AB ⊕ C', "A'C + B'C + ABC'"],
     ['¬(AB) ∧ C', "A'C + B'C"],
     ['¬Ab ∧ C', "Ab'·C"],

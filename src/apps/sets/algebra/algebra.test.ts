@@ -72,6 +72,7 @@ test.each([
   ['{x ∈ ℤ : |x| ≤ 1 o x = 7}', '{-1, 0, 1, 7}'],
   ['{n ∈ N | n es divisor de 12}', '{1, 2, 3, 4, 6, 12}'],
   ['{0,5, 1,5}', '{0.5, 1.5}'],
+  ['{-0,5,2} ∪ {-0,5; 1,5}', '{-0.5, 1.5, 2}'],
   ['{1/2, 3/4, 0,5, -1/4}', '{-0.25, 0.5, 0.75}'],
   ['{x | x es múltiplo de 3, x < 8,5}', '{3, 6}'],
 ])('%s is %s', (text, expected) => {
@@ -92,6 +93,7 @@ test('a small letter alone names the set of its capital, and beside ∈ an eleme
 test.each([
   ['A B', 'Sobra algo a partir de la posición 3.'],
   ['A # B', '«#» (posición 3)'],
+  ['{-0,5,1,5}', '¿1.5, o 1 y 5?'],
   ['{1, 2, 4, ..., 16}', 'la diferencia no es constante'],
   ['Vᶜ', 'no está contenido en el universo'],
   ['{x ∈ ℕ | x < 6 y x ∉ A}', 'x ≥ 0 o x ≥ 1'],

@@ -3,11 +3,18 @@
 import { readPart } from '../../../domain/logic/connectives.ts'
 import { parseElementList } from '../../../domain/logic/first-order/definitions.ts'
 import { FiniteSet, type SetValue } from '../../../domain/sets/finite-set.ts'
-import { placesOf, pointedItems, settleItems, splitItems } from '../../../engines/text/items.ts'
+import {
+  demandClearCommas,
+  placesOf,
+  pointedItems,
+  settleItems,
+  splitItems,
+} from '../../../engines/text/items.ts'
 
 /** What stands between a set's braces: "1..3, a, (1, 2), {4}, ∅". */
 export function readElements(text: string, depth = 0): SetValue[] {
   if (depth > 20) throw new Error('Hay demasiadas llaves unas dentro de otras.')
+  demandClearCommas(text)
   const pieces = pointedItems(text).filter(Boolean)
   const places = placesOf(text, splitItems(text).filter(Boolean))
   const values: SetValue[][] = []

@@ -1,6 +1,6 @@
 /** The world in which a first-order formula is judged, and how it is typed. */
 
-import { placesOf, settleItems, splitItems } from '../../../engines/text/items.ts'
+import { demandClearCommas, placesOf, settleItems, splitItems } from '../../../engines/text/items.ts'
 import { functionElsewhere } from '../../../engines/text/wording.ts'
 import { isCalculatorCall } from '../../../engines/tree/names.ts'
 import { type SetValue, setValueKey } from '../../sets/finite-set.ts'
@@ -56,6 +56,7 @@ export function parseFolDefinitions(text: string): FolContext & { errors: string
 
 /** "1..10", "2, 4, …, 20" or "a, 'b', (1, 2)": the distinct values in the order written. Throws for anything else. */
 export function parseElementList(typed: string): SetValue[] {
+  demandClearCommas(typed)
   const text = withPlainCommas(typed.replaceAll('−', '-'))
   const [, first, second, last] =
     /^(-?\d+)\s*(?:\.\.\.?|…|(?:,\s*(-?\d+)\s*)?,\s*(?:\.\.\.?|…)\s*,)\s*(-?\d+)$/.exec(text.trim()) ?? []
