@@ -5,9 +5,10 @@ import { workMeter } from './timing.ts'
 /** The home screen after a first visit: every file is in the offline copy, and the algebra engine waits to be asked. */
 async function visited(context: BrowserContext) {
   const page = await context.newPage()
-  await page.addInitScript('requestIdleCallback = () => 0')
   await page.goto('/')
-  await page.getByText('Listo para usarse sin conexión.').waitFor()
+  await page.getByText('Listo para usarse sin conexión.').waitFor({ timeout: 120_000 })
+  await page.addInitScript('requestIdleCallback = () => 0')
+  await page.reload()
   const tiles = page.locator('[role=option][data-id]')
   return { page, ids: await tiles.evaluateAll((all) => all.map((tile) => tile.dataset.id!)) }
 }

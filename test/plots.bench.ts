@@ -49,10 +49,8 @@ export default {
     timeFrames(context, async (canvas, load) => {
       const { createPlotCanvas } = await load('/src/kit/plot/plot-canvas.ts')
       const { drawCurve } = await load('/src/kit/plot/painters/curve.ts')
-      const { compileExpression } = await load('/src/engines/numeric/compile.ts')
-      const curves = ['x^3/4 - x', 'sin(3x)/x', 'exp(-x^2)*cos(9x)'].map((text) =>
-        compileExpression(text, ['x']).bind(),
-      )
+      const { readFormula } = await load('/src/engines/numeric/formula.ts')
+      const curves = ['x^3/4 - x', 'sin(3x)/x', 'exp(-x^2)*cos(9x)'].map((text) => readFormula(text).fn)
       const plot = createPlotCanvas(canvas)
       plot.fit(-5, 5, -3, 3)
       return () => {
@@ -66,9 +64,9 @@ export default {
   'one frame of a moving field: heat map, contours and an implicit curve': (context: BrowserContext) =>
     timeFrames(context, async (canvas, load) => {
       const { createFieldPlot } = await load('/src/kit/plot/field/field-plot.ts')
-      const { compileExpression } = await load('/src/engines/numeric/compile.ts')
-      const f = compileExpression('(x^2 - y^2)*exp(-(x^2 + y^2)/6)', ['x', 'y']).bind()
-      const g = compileExpression('x^2 + y^2 - 4', ['x', 'y']).bind()
+      const { readFormula } = await load('/src/engines/numeric/formula.ts')
+      const { fn: f } = readFormula('(x^2 - y^2)*exp(-(x^2 + y^2)/6)', ['x', 'y'])
+      const { fn: g } = readFormula('x^2 + y^2 - 4', ['x', 'y'])
       const plot = createFieldPlot(canvas)
       plot.draw([
         { type: 'heat', f, cmap: 'viridis' },
