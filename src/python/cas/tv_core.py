@@ -10,6 +10,7 @@ Answering    result(expression, **fields)                    the answer record o
              step(title, latex, why)                         one worked step
              steps_ending_in(steps, latex)                   the steps when they end in the answer, else none
              to_text, to_latex, spoken, decimal              how an expression is written: plain, LaTeX, in a sentence
+             factor_latex(expression)                        LaTeX after an operator: a sum or a negative value in brackets
              UserError(message)                              what the user is told when something cannot be done
 Checking     value_at(expression, {symbol: number})          a float or complex, in the real reading; None where undefined
              same_value(a, b)                                whether two expressions agree at several points
@@ -50,7 +51,7 @@ from tv_values import same_value, value_at
 
 __all__ = [
     'UserError', 'parse', 'read_ode', 'sym', 'typed_latex', 'split_top', 'result', 'step', 'steps_ending_in',
-    'to_text', 'to_latex', 'spoken', 'decimal', 'value_at', 'same_value', 'simplest',
+    'to_text', 'to_latex', 'factor_latex', 'spoken', 'decimal', 'value_at', 'same_value', 'simplest',
     'inexact_result', 'variable_of', 'begin_request', 'add_definition', 'only_defined_functions',
     'fresh_letter',
 ]
@@ -58,6 +59,12 @@ __all__ = [
 
 def to_latex(expression):
     return tv_print.latex_of(sp.sympify(expression, strict=True), current.unit)
+
+
+def factor_latex(expression):
+    """What can follow an operator: in brackets when it is a sum or begins with a sign."""
+    latex = to_latex(expression)
+    return rf'\left({latex}\right)' if expression.is_Add or latex.startswith('-') else latex
 
 
 def spoken(expression):

@@ -4,11 +4,10 @@ import sympy as sp
 from sympy.polys.matrices import DomainMatrix
 
 from tv_board import equal
-from tv_core import UserError, step, to_latex as L
+from tv_core import UserError, factor_latex, step, to_latex as L
 from tv_forms import unite_squares
 from tv_measure import vanishes
 from tv_row_steps import RowReduction
-from tv_solutions import bracketed
 
 # Larger matrices are still computed, but nobody reads their steps.
 LARGEST_TOLD = 5
@@ -99,8 +98,8 @@ def two_by_two(matrix):
 
 
 def _times(a, b, after=False):
-    first = bracketed(a) if after or a.is_Add else L(a)
-    return rf'{first} \cdot {bracketed(b)}'
+    first = factor_latex(a) if after or a.is_Add else L(a)
+    return rf'{first} \cdot {factor_latex(b)}'
 
 
 def _sarrus(matrix, value):
@@ -108,7 +107,7 @@ def _sarrus(matrix, value):
         return [(matrix[0, j[0]], matrix[1, j[1]], matrix[2, j[2]]) for j in indexes]
 
     def written(triples):
-        return ' + '.join(r' \cdot '.join(bracketed(entry) for entry in triple) for triple in triples)
+        return ' + '.join(r' \cdot '.join(factor_latex(entry) for entry in triple) for triple in triples)
 
     def total(triples):
         return sp.expand(sum(a * b * c for a, b, c in triples))
@@ -121,7 +120,7 @@ def _sarrus(matrix, value):
             'Regla de Sarrus: estos tres productos llevan signo más.',
         ),
         step('Diagonales que suben', equal(written(up), L(total(up))), 'Estos tres llevan signo menos.'),
-        step('Restar', equal(bars(matrix), f'{L(total(down))} - {bracketed(total(up))}', L(value))),
+        step('Restar', equal(bars(matrix), f'{L(total(down))} - {factor_latex(total(up))}', L(value))),
     ]
 
 
@@ -143,7 +142,7 @@ def _expansion(matrix, value, kind, place, most):
             continue
         minor = matrix.minor_submatrix(i, j)
         signed = entry if (i + j) % 2 == 0 else -entry
-        text = L(signed) if not signed.is_Add else bracketed(signed)
+        text = L(signed) if not signed.is_Add else factor_latex(signed)
         text = {'1': '', '-1': '-'}.get(text, text)
         terms.append((text if not terms or text.startswith('-') else f'+ {text}') + bars(minor))
         inner = determinant(minor)
@@ -153,7 +152,7 @@ def _expansion(matrix, value, kind, place, most):
     )
     worked = ''
     for signed, inner in minors:
-        part = rf'{L(signed) if not signed.is_Add else bracketed(signed)} \cdot {bracketed(inner)}'
+        part = rf'{L(signed) if not signed.is_Add else factor_latex(signed)} \cdot {factor_latex(inner)}'
         worked += part if not worked else f' {part}' if part.startswith('-') else f' + {part}'
     why = (
         'Cada menor 2×2 es el producto de su diagonal menos el de la otra.'
@@ -174,7 +173,7 @@ def _by_triangle(matrix, value):
     work = RowReduction(matrix).to_echelon(whole_numbers=False)
     if work.rank < matrix.rows:
         return [*work.steps, step('Fila de ceros', r'\det A = 0', 'Una fila es combinación de las demás.')]
-    diagonal = r' \cdot '.join(bracketed(work.rows[i][i]) for i in range(matrix.rows))
+    diagonal = r' \cdot '.join(factor_latex(work.rows[i][i]) for i in range(matrix.rows))
     sign = '-' if work.swaps % 2 else ''
     why = 'El determinante de una matriz triangular es el producto de su diagonal.' + (
         ' Cada intercambio de filas cambia su signo.' if work.swaps else ''

@@ -6,10 +6,9 @@ import sympy as sp
 from sympy import Add, Integer, Mul, Pow, Rational, S
 
 from tv_board import equal, rows
-from tv_core import UserError, parse, result, same_value, step, to_latex as L, typed_latex
+from tv_core import UserError, factor_latex, parse, result, same_value, step, to_latex as L, typed_latex
 from tv_foreign_text import UNFIT
 from tv_perfect_powers import out_of_roots
-from tv_solutions import bracketed
 
 MOST_ROUNDS = 4
 
@@ -158,7 +157,7 @@ def _partner(target):
 def _times(a, b):
     if a == 1:
         return L(b)
-    first = bracketed(a) if a.is_Add else L(a)
+    first = factor_latex(a) if a.is_Add else L(a)
     second = rf'\left({L(b)}\right)' if b.is_Add or L(b).startswith('-') else L(b)
     return rf'{first} \cdot {second}' if not a.is_Add and not b.is_Add else f'{first} {second}'
 

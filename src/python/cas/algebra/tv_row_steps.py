@@ -3,9 +3,8 @@
 import sympy as sp
 from sympy import S
 
-from tv_core import step, to_latex as L
+from tv_core import factor_latex, step, to_latex as L
 from tv_measure import vanishes
-from tv_solutions import bracketed
 
 ORDINALS = ('primer', 'segundo', 'tercer', 'cuarto', 'quinto', 'sexto', 'séptimo', 'octavo', 'noveno', 'décimo')
 
@@ -159,7 +158,7 @@ def _ordinal(place):
 
 def _scaled(factor, row):
     name = f'F_{{{row + 1}}}'
-    return {1: name, -1: f'-{name}'}.get(factor, f'{bracketed(factor) if factor.is_Add else L(factor)} {name}')
+    return {1: name, -1: f'-{name}'}.get(factor, f'{factor_latex(factor) if factor.is_Add else L(factor)} {name}')
 
 
 def _combined(scale, i, times, top):

@@ -7,8 +7,8 @@ import sympy as sp
 from sympy import Add, Mul, Pow, S
 
 from tv_board import equal, rows, width
-from tv_core import UserError, simplest, spoken, step, to_latex as L, to_text
-from tv_diff_latex import factor_latex, primed, product_latex
+from tv_core import UserError, factor_latex, simplest, spoken, step, to_latex as L, to_text
+from tv_diff_latex import primed, product_latex
 from tv_diff_table import TABLE
 from tv_forms import fraction
 from tv_integral_moves import bracketed

@@ -3,8 +3,7 @@
 import sympy as sp
 
 from tv_board import equal
-from tv_core import UserError, result, simplest, spoken, step, sym, to_latex as L, variable_of
-from tv_diff_latex import factor_latex
+from tv_core import UserError, factor_latex, result, simplest, spoken, step, sym, to_latex as L, variable_of
 from tv_forms import fraction
 from tv_print import sum_of
 

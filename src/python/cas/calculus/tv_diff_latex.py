@@ -2,16 +2,11 @@
 
 from sympy import Mul
 
-from tv_core import to_latex as L
+from tv_core import factor_latex, to_latex as L
 
 
 def primed(f):
     return _grouped(f) + "'"
-
-
-def factor_latex(f):
-    text = L(f)
-    return rf'\left({text}\right)' if f.is_Add or text.startswith('-') else text
 
 
 def product_latex(a, b):

@@ -5,10 +5,9 @@ from itertools import product
 from sympy import Pow, S, cancel, expand, factor, factorial, interpolate, powsimp, root, simplify, solve
 
 from tv_board import equal
-from tv_core import UserError, parse, result, split_top, spoken, step, sym, to_text
+from tv_core import UserError, factor_latex, parse, result, split_top, spoken, step, sym, to_text
 from tv_core import to_latex as L
 from tv_progressions import N, geometric_term, typed_number
-from tv_solutions import bracketed
 
 
 def guess(request):
@@ -122,7 +121,7 @@ def _powers(values):
         if all(base.is_Rational for base in bases) and len(gaps) == 1 and gaps != {0}:
             rule = expand(bases[0] + (N - 1) * gaps.pop())
             end = f' {"+" if more > 0 else "-"} 1' if more else ''
-            powers = ',\\ '.join(rf'{bracketed(base)}^{{{exponent}}}{end}' for base in bases)
+            powers = ',\\ '.join(rf'{factor_latex(base)}^{{{exponent}}}{end}' for base in bases)
             steps = [step('Escribir como potencias', powers, f'Las bases siguen la regla {spoken(rule)}.')]
             return _found(rule**exponent + more, values, steps)
     return None

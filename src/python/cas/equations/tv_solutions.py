@@ -7,7 +7,7 @@ import sympy as sp
 from sympy import Expr, Float, Symbol
 
 from tv_board import LINE, rows, width
-from tv_core import decimal, result, spoken, step, to_latex as L, to_text
+from tv_core import decimal, factor_latex, result, spoken, step, to_latex as L, to_text
 
 OR = r'\quad\text{o}\quad '
 APPROXIMATELY = r'\approx'
@@ -140,12 +140,6 @@ def listed(items, word='y'):
     return shown[0] if len(shown) == 1 else f'{", ".join(shown[:-1])} {word} {shown[-1]}'
 
 
-def bracketed(value):
-    """LaTeX of a value that follows an operator: in brackets when it is a sum or begins with a sign."""
-    written = L(value)
-    return rf'\left({written}\right)' if value.is_Add or written.startswith('-') else written
-
-
 def plain(latex):
     """Short LaTeX of conditions as text: x ≥ 1 o x < 0."""
     for written, sign in _SIGNS:
@@ -248,5 +242,5 @@ def _written(roots):
         else:
             done.add(mirrored)
             first = min(root, mirrored, key=lambda item: L(_parts(item)[0]).startswith('-'))
-            found.append((root, rf'\pm {bracketed(_parts(first)[0])} + {L(first - _parts(first)[0])}'))
+            found.append((root, rf'\pm {factor_latex(_parts(first)[0])} + {L(first - _parts(first)[0])}'))
     return found

@@ -6,8 +6,7 @@ import sympy as sp
 from sympy import S
 
 from tv_board import LINE, rows, width
-from tv_core import fresh_letter, to_latex as L
-from tv_diff_latex import factor_latex
+from tv_core import factor_latex, fresh_letter, to_latex as L
 from tv_forms import fraction
 
 

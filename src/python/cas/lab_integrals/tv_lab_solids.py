@@ -7,8 +7,7 @@ from sympy import S, pi
 
 from tv_board import equal, rows
 from tv_calc_lab_base import expr_of, ptext
-from tv_core import UserError, spoken, step, sym, to_latex as L, value_at
-from tv_diff_latex import factor_latex
+from tv_core import UserError, factor_latex, spoken, step, sym, to_latex as L, value_at
 from tv_measures import arc_element, function_of, interval_of, measured, sum_of_integrals, total_of
 from tv_plane_regions import between, crossings, folded, mirrored, signed_stretches, turned
 

@@ -23,10 +23,9 @@ from sympy import (
 from sympy.functions.elementary.trigonometric import TrigonometricFunction
 
 from tv_board import Board, equal, plugged, rows
-from tv_core import spoken, step
+from tv_core import factor_latex, spoken, step
 from tv_by_derivatives import quotient_line
 from tv_core import to_latex as L
-from tv_diff_latex import factor_latex
 from tv_limit_rules import next_move
 from tv_limit_values import JUMPS, Open, Way, bounded_factors, leading_term, rational_limit, sign_near, tends
 from tv_values import exact_at

@@ -4,11 +4,11 @@ import sympy as sp
 from sympy import Abs, Add, Pow, S
 
 from tv_board import equal
-from tv_core import fresh_letter, simplest, spoken, to_latex as L
+from tv_core import factor_latex, fresh_letter, simplest, spoken, to_latex as L
 from tv_ode_isolating import exponential_of
 from tv_ode_solutions import C, Solutions, in_few_waves, primitive, said
 from tv_print import sum_of
-from tv_solutions import bracketed, equation
+from tv_solutions import equation
 
 
 def linear_parts(problem):
@@ -79,7 +79,7 @@ def integral_latex(f, x):
         return rf'\int \frac{{d{L(x)}}}{{{L(below)}}}'
     if f == 1:
         return rf'\int d{L(x)}'
-    return rf'\int {bracketed(f) if f.is_Add else L(f)}\,d{L(x)}'
+    return rf'\int {factor_latex(f) if f.is_Add else L(f)}\,d{L(x)}'
 
 
 def bernoulli_parts(problem):

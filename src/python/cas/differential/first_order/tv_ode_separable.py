@@ -3,11 +3,11 @@
 import sympy as sp
 from sympy import Add, Mul, S, exp
 
-from tv_core import simplest, spoken, to_latex as L
+from tv_core import factor_latex, simplest, spoken, to_latex as L
 from tv_equations import solve_equation
 from tv_ode_isolating import isolated_solutions
 from tv_ode_solutions import C, Solutions, counter_of, primitive, said, singular_text
-from tv_solutions import Unknown, bracketed
+from tv_solutions import Unknown
 
 
 def only_x(problem):
@@ -90,7 +90,7 @@ def differential_latex(factor, variable):
     if above.could_extract_minus_sign() and below == 1 and above.is_Add:
         above, below = sp.expand(above), below
     d = f'd{L(variable)}'
-    top = d if above == 1 else rf'{bracketed(above) if above.is_Add else L(above)}\,{d}'
+    top = d if above == 1 else rf'{factor_latex(above) if above.is_Add else L(above)}\,{d}'
     if above == -1:
         top = f'-{d}'
     return top if below == 1 else rf'\frac{{{top}}}{{{L(below)}}}'

@@ -7,8 +7,8 @@ from sympy import Add, Mul, Poly, Pow, Rational, S, sqrt
 
 from tv_approximate import approximate_way
 from tv_board import equal, rows
-from tv_core import decimal, fresh_letter, simplest, spoken, to_latex as L
-from tv_solutions import Unknown, Way, bracketed, either, equation, follows, in_order, listed, statement
+from tv_core import decimal, factor_latex, fresh_letter, simplest, spoken, to_latex as L
+from tv_solutions import Unknown, Way, either, equation, follows, in_order, listed, statement
 from tv_substitution import FACTORS_WHY
 
 
@@ -158,7 +158,7 @@ def _divided(way, a, b, x, root):
     scale = sp.fraction(sp.together(a))[1]
     if scale != 1 and sp.fraction(sp.together(inverse))[1] == 1:
         # x/(1 + i) = 3, where nothing is left to divide by.
-        multiplied = [rf'{bracketed(b)} \cdot {bracketed(inverse)}'] if b != 1 and inverse.is_Add else []
+        multiplied = [rf'{factor_latex(b)} \cdot {factor_latex(inverse)}'] if b != 1 and inverse.is_Add else []
         why = f'Se multiplican los dos lados por {spoken(inverse)}.'
         return way.add(f'Despejar {x}', equal(L(x), *multiplied, L(root)), why)
     a, b = sp.expand(a * scale), sp.expand(b * scale)
@@ -173,7 +173,7 @@ def _divided(way, a, b, x, root):
     way.add(f'Despejar {x}', rf'{L(x)} = {quotient}' if partner != 1 else solution)
     if partner == 1:
         return way
-    multiplied = rf'\frac{{{bracketed(b)} \cdot {bracketed(partner)}}}{{{bracketed(a)} \cdot {bracketed(partner)}}}'
+    multiplied = rf'\frac{{{factor_latex(b)} \cdot {factor_latex(partner)}}}{{{factor_latex(a)} \cdot {factor_latex(partner)}}}'
     reduced = [rf'\frac{{{L(top)}}}{{{L(bottom)}}}'] if bottom != 1 else []
     way.add(title, equal(quotient, multiplied, *reduced), why)
     return way.add('Simplificar', solution)
@@ -216,7 +216,7 @@ def _second_degree(poly, unknown, brief):
         way = Way(roots=roots if b != 0 else [S.Zero])
         if b == 0:
             return way.add(f'Despejar {x}', equation(x, S.Zero))
-        way.add('Sacar factor común', f'{L(x)} {bracketed(a * x + b)} = 0')
+        way.add('Sacar factor común', f'{L(x)} {factor_latex(a * x + b)} = 0')
         return way.add('Anular cada factor', either(x, roots), FACTORS_WHY)
     discriminant = sp.expand(b**2 - 4 * a * c)
     if discriminant.free_symbols:
@@ -232,7 +232,7 @@ def _second_degree(poly, unknown, brief):
         if discriminant.free_symbols:
             written = [L(discriminant)]
         else:
-            written = [rf'{_squared(b)} - 4 \cdot {bracketed(a)} \cdot {bracketed(c)}', L(discriminant)]
+            written = [rf'{_squared(b)} - 4 \cdot {factor_latex(a)} \cdot {factor_latex(c)}', L(discriminant)]
         way.add('Discriminante', equal(r'\Delta', *written), 'Δ = b² − 4ac. ' + _meaning(discriminant, unknown))
     if negative:
         real, imaginary = roots[0].as_real_imag()
@@ -247,7 +247,7 @@ def _second_degree(poly, unknown, brief):
         )
     whole_root = discriminant.is_number and root != sqrt(discriminant, evaluate=False)
     above = L(-b) if b != 0 else ''
-    below = L(2 * a) if a == 1 or a.free_symbols else rf'2 \cdot {bracketed(a)}'
+    below = L(2 * a) if a == 1 or a.free_symbols else rf'2 \cdot {factor_latex(a)}'
     formula = [L(x), rf'\frac{{{above} \pm \sqrt{{{L(discriminant)}}}}}{{{below}}}']
     if discriminant == 0:
         way.add(
@@ -257,7 +257,7 @@ def _second_degree(poly, unknown, brief):
         )
         return way.add('Solución doble', either(x, roots)) if not brief else way
     if whole_root and not brief:
-        formula.append(rf'\frac{{{above} \pm {bracketed(root)}}}{{{L(2 * a)}}}')
+        formula.append(rf'\frac{{{above} \pm {factor_latex(root)}}}{{{L(2 * a)}}}')
     if brief:
         return way.add(
             'Fórmula general',
@@ -278,7 +278,7 @@ def _second_degree(poly, unknown, brief):
 
 
 def _squared(b):
-    return f'{bracketed(b)}^2' if b.is_Symbol or b.is_Integer else rf'\left({L(b)}\right)^2'
+    return f'{factor_latex(b)}^2' if b.is_Symbol or b.is_Integer else rf'\left({L(b)}\right)^2'
 
 
 def _meaning(discriminant, unknown):
