@@ -24,7 +24,7 @@ export async function keepOffline({
     else onReady()
     controller = serviceWorker.controller
   }
-  if (controller) await caches.delete('tavelo-python') // where versions up to 1.13.4 kept the embedded Python
+  if (controller) await caches.delete('tavelo-python') // a second copy of the embedded Python, which nothing reads
   const registration = await serviceWorker.register('./sw.js')
 
   function follow() {

@@ -102,7 +102,7 @@ export const statsSchema = new saved.Schema(
   record.roles,
 )
 
-/** Older records have one list of frequencies, in the settings of the descriptive tab. */
+/** A record without `frequencies` may name those of one list in the settings of the descriptive tab. */
 function withFrequencies(stored: unknown): unknown {
   const { desc, frequencies } = (stored ?? {}) as {
     desc?: { list?: string; freq?: string }

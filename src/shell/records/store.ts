@@ -255,7 +255,7 @@ const readStored = (key: string) => attempt(() => localStorage.getItem(STORAGE_P
 function parseRecord(text: string | null): Fields | undefined {
   const saved = attempt<unknown>(() => JSON.parse(text || 'null'), null)
   if (!isFields(saved)) return undefined
-  // Some versions marked a record with who had read it, and others have saved the mark among its fields.
+  // A saved record may hold a mark of who had read it, which is none of the app's fields.
   const { seenWrites: _, ...record } = saved
   return record
 }
