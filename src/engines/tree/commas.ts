@@ -134,7 +134,8 @@ function separatorsOf(level: Level, takes: Takes | 'unclear', rules: CommaRules)
   const all = commas.map(() => true)
   const { isDraft, hasMatrices, hasOnlyValues = false } = rules
   const groups = takes === 'one' ? groupingCommas(level) : []
-  const decimals = decimalCommas(level, hasOnlyValues)
+  const isClear = (at: number) => isOneNumber(tokens, at, holdsItems(level, takes, rules))
+  const decimals = decimalCommas(level, hasOnlyValues, isClear)
   if (groups.length) return all.map((_, k) => !groups.includes(k) && !decimals.includes(k))
   if (!decimals.length) return all
   const isSpaced = commas.some((at) => tokens[at]!.text === ';' || tokens[at + 1]?.isApart)
@@ -143,7 +144,7 @@ function separatorsOf(level: Level, takes: Takes | 'unclear', rules: CommaRules)
   const isChained = decimals.some(touches)
   const asDecimals = [...all]
   for (const k of decimals) asDecimals[k] = asDecimals[k - 1] === false && commas[k - 1] === commas[k]! - 2
-  const clear = decimals.filter((k) => isClear(tokens, commas[k]!))
+  const clear = decimals.filter((k) => isClear(commas[k]!))
   const apart = all.map((_, k) => !clear.includes(k))
   if (takes === 'one') return isChained ? all : asDecimals
   const isSure = isSpaced && !isChained
@@ -211,21 +212,33 @@ function groupingCommas({ tokens, commas }: Level): number[] {
 /** 100,200,300 may be three numbers. */
 const GROUPED = /^[1-9](?:\d?(?:,\d{3}){2,}|\d{0,2}(?:,\d{3})+\.\d+)$/
 
+/** Whether a bracket is made to hold items: a matrix, a set, or a point. A function may also take one. */
+function holdsItems(level: Level, takes: Takes | 'unclear', { hasPoints }: CommaRules): boolean {
+  const { tokens, start, end } = level
+  if (takes !== 'list' || start < 0 || calledBefore(tokens, start)) return false
+  if (tokens[start]!.text !== '(' || hasThreeNumbers(level)) return true
+  return !!hasPoints && isItem(tokens[start - 1], tokens[end + 1])
+}
+
 /**
  * Nobody writes 001 for an item, unless he writes codes as in 00,01,10, and nobody adds 0: 0,001 and 1+0,21 are one number in
- * any list. But (3-0,4-0) is the difference of two points.
+ * any list. But (3-0,4-0) is the difference of two points, and so is (3-0,4) where points are written.
  */
-function isClear(tokens: readonly Token[], at: number): boolean {
+function isOneNumber(tokens: readonly Token[], at: number, hasItems: boolean): boolean {
   const [sign = '', whole = '', , part = '', next = ''] = [-2, -1, 0, 1, 2].map(
     (step) => tokens[at + step]?.text,
   )
   if (/^0\d/.test(part)) return !/^0\d/.test(whole)
-  const isOfPoints = /^[+,-]$/.test(next) && endsOperand(tokens[at - 3])
-  return whole === '0' && /^[+-]$/.test(sign) && !isOfPoints
+  const isDifference = endsOperand(tokens[at - 3]) && (hasItems || /^[+-]$/.test(next))
+  return whole === '0' && /^[+-]$/.test(sign) && !isDifference
 }
 
 /** Which commas stand between digits as a decimal comma does; in -0,5,2 only the first. */
-function decimalCommas({ tokens, start, end, commas }: Level, hasOnlyValues: boolean): number[] {
+function decimalCommas(
+  { tokens, start, end, commas }: Level,
+  hasOnlyValues: boolean,
+  isClear: (at: number) => boolean,
+): number[] {
   // x+y=5,2x-y=1 are two equations.
   const relations = [...commas, end].map((at, k) =>
     tokens.slice((k ? commas[k - 1]! : start) + 1, at).some(isRelation),
@@ -244,7 +257,7 @@ function decimalCommas({ tokens, start, end, commas }: Level, hasOnlyValues: boo
     return isGroupedWhole(before!.text) && /^\d+(?:[eE][-+]?\d+)?$/.test(after.text)
   }
   const between = new Set(commas.filter(isBetweenDigits))
-  const isFree = (at: number) => !between.has(at) || !isClear(tokens, at)
+  const isFree = (at: number) => !between.has(at) || !isClear(at)
   return commas.flatMap((at, k) => (between.has(at) && isFree(at - 2) && isFree(at + 2) ? k : []))
 }
 

@@ -168,14 +168,15 @@ const argumentsOf =
       const [next] = items[k + 1] ?? []
       return isWhole(item.at(-1)) && isWhole(next) && !next!.isApart && !(joined[k] && joined[k + 1])
     })
-    // Nobody multiplies by a bare 0.
-    const isPointless = parted.some(
-      (item) => item.length > 2 && item.at(-1)!.text === '0' && /^[-+*·×/÷^]$/.test(item.at(-2)!.text),
-    )
+    // Nobody multiplies by a bare 0, but in max(3-0,4-0) both are differences.
+    const isPointless = parted.some(endsInZero) && !endsInZero(items.at(-1)!)
     if (isPointless || !accepts(name, items.length)) return false
     if (!joined.includes(true)) return !parted.length || !habits.hasDecimalCommas
     return !parted.length && (habits.hasDecimalCommas || !habits.hasPoints)
   }
+
+const endsInZero = (item: readonly Token[]) =>
+  item.length > 2 && item.at(-1)!.text === '0' && /^[-+*·×/÷^]$/.test(item.at(-2)!.text)
 
 function tokenOf(
   piece: Piece,
