@@ -108,3 +108,14 @@ test('what an app found out from a step, and wrote over a text, comes and goes w
   expect(undo()).toEqual({ kind: 'a', F: '1', P: '1' })
   for (const F of ['4', '2', '5']) expect(redo()).toMatchObject({ F })
 })
+
+test('a step that was taken back and is made again goes back with what it was written with last', () => {
+  const steps = new RecordSteps(() => ROLES)
+  const write = (b: string, is: string) =>
+    steps.note({ b }, () => [{ control: { name: 'b', at: 0, was: '1', is, behind: 0 }, followers: [] }])
+  steps.adopt({ b: '1' })
+  write('0.97', '1.2')
+  steps.travel('undo')
+  write('0.97', '3')
+  expect(steps.travel('undo')?.written.control?.is).toBe('3')
+})

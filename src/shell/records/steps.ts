@@ -69,7 +69,7 @@ export class RecordSteps {
     const change = JSON.stringify(made)
     const reversed = JSON.stringify({ was: made.is, is: made.was })
     if (this.isFollowed && undo.at(-1)?.change === reversed) redo.push(undo.pop()!)
-    else if (redo.at(-1)?.change === change) undo.push(redo.pop()!)
+    else if (redo.at(-1)?.change === change) undo.push({ ...redo.pop()!, written: written().at(-1)! })
     else {
       const places = Object.entries(record).filter(([name]) => rolesIn(this.roles(), name).is === 'place')
       const place = Object.fromEntries(places)
