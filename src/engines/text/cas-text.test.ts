@@ -5,6 +5,7 @@ test.each([
   ['y″ + xy′ = xe^x·log(x)', "y''+x*y'=x*e^x*log10(x)"],
   ["y'(x) + 2y(x) = y(x)^2", "y'(x)+2*y(x)=y(x)^2"],
   ["y' = y² - xy⁴", "y'=y^2-x*y^4"],
+  ["y' = y|x|", "y'=y*Abs(x)"],
   ['y^(4) = y', "y''''=y"],
   ['y" + y = 0', "y''+y=0"],
   ['2xydx + x²dy = 0', '2*x*y dx+x^2 dy=0'],

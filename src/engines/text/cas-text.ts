@@ -87,7 +87,8 @@ const equationSpelling: Spelling = (tree, write) => {
   const [first, second] = tree.parts as [Tree, Tree]
   const [left, right] = [write(first), write(second)]
   if (second.kind === 'name' && DIFFERENTIALS.includes(second.name)) return `${left} ${right}`
-  if (tree.sign) return undefined
+  // y|x| is a product, too.
+  if (tree.sign || /^[A-Za-z]/.test(right)) return undefined
   // 2y(x), y(0) = 1 and the step u(t − 1), but y(1 − y) is a product.
   const argument = second.kind === 'operation' && second.sign === '^' ? second.parts[0]! : second
   const isFunction = grouped(argument)?.kind === 'name' && /(?<![A-Za-z])[A-Za-z]$/.test(left)

@@ -47,6 +47,7 @@ test.each<[string, number]>([
   [latex`x^\frac12`, 1.7320508075688772],
   [latex`\frac{x+1}{y}x`, 6],
   [latex`x^{2}\left(x+1\right)`, 36],
+  [latex`x\left|y-5\right|`, 9],
   [latex`\pi r^2`, 78.53981633974483],
   [latex`\left|x-y^{3}\right|`, 5],
   ['||x|-5|', 2],

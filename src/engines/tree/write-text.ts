@@ -10,9 +10,12 @@ const ATOM = 20
 export const callsAsWritten: Spelling = (tree, write) => {
   if (tree.kind !== 'operation' || tree.sign) return undefined
   const [left, right] = tree.parts as [Tree, Tree]
-  const isSquare =
-    right.kind === 'operation' && right.sign === '^' && grouped(right.parts[0]!)?.kind === 'name'
-  return endsInLetter(left) && (isSquare || grouped(right)) ? write(left) + write(right) : undefined
+  const isPower = right.kind === 'operation' && right.sign === '^'
+  const argument = isPower ? right.parts[0]! : right
+  // x|x| is a product.
+  const inside = argument.kind === 'bracket' && /[([{]/.test(argument.open) && grouped(argument)
+  const isCall = inside && (!isPower || inside.kind === 'name')
+  return endsInLetter(left) && isCall ? write(left) + write(right) : undefined
 }
 
 const endsInLetter = (tree: Tree): boolean =>

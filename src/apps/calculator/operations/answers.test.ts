@@ -265,6 +265,7 @@ test.each([
     { f: 'x', g: '-x', a: '-1', b: '1' },
     '2 f − g cambia de signo en [a, b]: el área se calcula numéricamente.',
   ],
+  ['revolution', { b: '2', axis: 'y' }, '8*pi'],
   ['charpoly', { A: '[[1,0],[0,1]]' }, '(lamda - 1)^2'],
 ])('%s of %o is %s', async (id, changes, answer) => {
   const text = await fillIn(id, changes)

@@ -246,6 +246,7 @@ class Equations(unittest.TestCase):
     def test_other_unknowns(self):
         self.assertEqual(solve('V^2-4', 'V')['text'], '{-2, 2}')
         self.assertEqual(ask('solve', 'T^2 = 4*pi^2*l/g', var='g')['text'], '{4*pi^2*l/T^2}')
+        self.assertEqual(solve('x + y = 4', 'y')['text'], '{4 - x}')
         self.assertIn('no aparece', solve('y = 3')['error'])
         self.assertIn('no es una variable', solve('x = 3', '2')['error'])
 

@@ -108,7 +108,7 @@ def _first_degree(left, right, unknown, brackets, brief):
         if is_opposite and below.is_Add:
             above, below = -above, -below
         if below.is_Add or not is_opposite:
-            root = Mul(*Mul.make_args(1 / below), above, evaluate=False)
+            root = above if below == 1 else Mul(*Mul.make_args(1 / below), above, evaluate=False)
     way = Way(roots=[root])
     solution = equation(x, root)
     if brief:
