@@ -101,6 +101,9 @@ test.each([
   ['12·10^-6 1/°C * 2 m * 30 Δ°C → mm', '0.72 mm'],
   ['7200 1/h → Hz', '2 Hz'],
   ['2 hs + 30 sg → min', '120.5 min'],
+  ['70 Kg * 9,8 m/s²', '686 N'],
+  ['5 Km/2 h', '2.5 km/h'],
+  ['6 N/0,2² m²', '150 Pa'],
   ['10 mt * 3 mts', '30 m²'],
   ['5 lt → mL', '5000 mL'],
   ['2 años luz → ly', '2 ly'],
@@ -205,4 +208,8 @@ test('whether both units divide in J/mol·K is asked', () => {
   const answer = (line: string) => evaluateLine(line, unitsSchema.defaults().calc, 'rad')[0]
   expect(answer('8,314 J/mol·K')).toMatchObject({ error: '¿J/(mol·K) o (J/mol)·K? Escribe uno de los dos.' })
   expect(answer('8,314 J/(mol·K)·2 mol → J/K')).toMatchObject({ text: '16.628 J/K' })
+})
+
+test('the decibel, which is no unit here, is no product of days and bytes', () => {
+  expect(evaluateTyped('50 dB + 10 dB')).toMatchObject({ error: expect.stringContaining('«dB»') })
 })

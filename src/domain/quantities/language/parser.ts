@@ -110,7 +110,11 @@ class Parser {
     if (this.take('-')) return { t: 'neg', a: this.unary(inExponent) }
     if (this.take('+')) return this.unary(inExponent)
     const a = this.primary(inExponent)
-    return this.take('^') ? { t: 'bin', op: '^', a, b: this.unary(true) } : a
+    if (!this.take('^')) return a
+    const power: UnitsNode = { t: 'bin', op: '^', a, b: this.unary(true) }
+    // 8 N/0.2² m² is a pressure, as 8 N/2 m² is.
+    if (a.t !== 'num' || inExponent || !this.isUnitName()) return power
+    return { t: 'bin', op: '*', a: power, b: { t: 'unit', text: this.unitRun() } }
   }
 
   private primary(inExponent: boolean): UnitsNode {

@@ -7,6 +7,7 @@ import { grouped, type Tree } from '../../../engines/tree/tree.ts'
 import { Words } from '../../../engines/tree/words.ts'
 import { type Spelling, writeText } from '../../../engines/tree/write-text.ts'
 import { LETTER_MEANINGS } from '../analysis/default-symbols.ts'
+import { MISREAD_FORMS } from '../units/table.ts'
 import { findUnit, normalizeUnitText } from '../units/unit.ts'
 import { splitConversion } from '../units-engine.ts'
 import { isConstantName } from './evaluate.ts'
@@ -89,6 +90,7 @@ const OF_QUANTITIES: Dialect['functions'] = { min: 'list', max: 'list', hypot: '
 /** A letter that is not of this alphabet is one of the user's, like x0; m3 is a cubic metre. */
 const isQuantityName = (word: string) =>
   !word.startsWith('π') &&
-  (/^[^\x20-\x7e]|^\p{L}\d+$/u.test(word) ||
+  (MISREAD_FORMS.has(word) ||
+    /^[^\x20-\x7e]|^\p{L}\d+$/u.test(word) ||
     findUnit(word.replace(/[23]$/, '')) !== null ||
     isConstantName(word))
