@@ -144,7 +144,7 @@ function identity(x: number, order: number): Jet {
   return jet
 }
 
-const constant = (value: number, like: Jet): Jet => like.map((_, k) => (k ? 0 : value))
+const constant = (value: number, like: Jet): Jet => whereDefined(like.map((_, k) => (k ? 0 : value)))
 const isConstant = (u: Jet) => u.every((c, k) => k === 0 || c === 0)
 const scale = (u: Jet, by: number) => u.map((c) => c * by)
 const shift = (u: Jet, by: number) => u.map((c, k) => (k ? c : c + by))

@@ -223,9 +223,10 @@ export class Graph2dController {
     const src = this.labelled.get(name)?.src
     if (src !== undefined) return src
     if (this.state.functions.includes(name)) return GONE
-    const isCurve = name.endsWith('=')
-    const written = isCurve ? this.state.objects.filter(({ src }) => beginsWith(src, name)) : []
-    return written.length > 1 ? SEVERAL : written[0]?.src
+    const isMotion = name === 'x' || name === 'y'
+    const start = isMotion ? `${name}(t)=` : name
+    const written = start.endsWith('=') ? this.state.objects.filter(({ src }) => beginsWith(src, start)) : []
+    return written.length > 1 && !isMotion ? SEVERAL : written[0]?.src
   }
 
   private compile() {

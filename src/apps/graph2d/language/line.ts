@@ -15,7 +15,7 @@ export type IsFunction = (name: string) => boolean
 
 /** The tree of a typed line: one or more items, of which the last may be a range. Throws the sentence to show. */
 export function normalizeGraphText(typed: string, isFunction: IsFunction = () => false): Tree {
-  const isSlope = /^\s*(?:y *['′’]|dy\b)/.test(typed)
+  const isSlope = /^\s*(?:y *['′’]|dy\b).*=/s.test(typed)
   const text = typed
     .replace(/\b(?:campo|vector) +(?=(?:vectorial|field) *\()/i, '')
     // y(x) is y, and y²(x) its square; beside a slope, so is y(t).
@@ -53,7 +53,11 @@ export function collectNames(tree: Tree, names = new Set<string>()): Set<string>
     if (!graphConstantNames.has(tree.name) && !/^tv[A-Z]/.test(tree.name)) names.add(tree.name)
   }
   if (tree.kind === 'call' && !graphFunctionNames.has(tree.name) && !/^tv[A-Z]/.test(tree.name))
-    throw new Error(calculusElsewhere(tree.name) ?? `Función desconocida: «${tree.name}»`)
+    throw new Error(
+      Object.hasOwn(WORDS, tree.name)
+        ? `«${tree.name}(…)» va en una línea propia.${/^(?:deriva|diff)/.test(tree.name) ? ' Con f(x) definida, aquí se escribe f′(x).' : ''}`
+        : (calculusElsewhere(tree.name) ?? `Función desconocida: «${tree.name}»`),
+    )
   for (const part of partsOf(tree)) collectNames(part, names)
   return names
 }

@@ -4,7 +4,7 @@ import { clamp } from '../../../engines/numeric/clamp.ts'
 import { guessesIn, guessTexts } from '../../../engines/tree/number-marks.ts'
 import { partsOf, type Tree } from '../../../engines/tree/tree.ts'
 import { writeText } from '../../../engines/tree/write-text.ts'
-import { classifyGraphLine, type GraphLineClass, isAreaWord } from './classify.ts'
+import { classifyGraphLine, type GraphLineClass, isAreaWord, splitHead } from './classify.ts'
 import { derivativeEquation, fitEquation, lineEquation, taylorEquation } from './equations.ts'
 import { compileFormula, compileNumbers, readConstant, type Values } from './formula.ts'
 import { formula, itemsOf, normalizeGraphText } from './line.ts'
@@ -45,8 +45,9 @@ export const isMacroCall = (text: string) => !!macroOf(/^\s*(\p{L}+) *\(/u.exec(
 const macroOf = (word: string) => MACROS.find(({ words }) => words.includes(word.toLowerCase()))
 
 function expandGraphMacros(line: Tree, inliner: Inliner): MacroExpansion {
-  const isHeaded = line.kind === 'operation' && line.sign === '=' && writeText(line.parts[0]!) === 'y'
-  const call = isHeaded ? line.parts[1]! : line
+  const { v, body } = splitHead(line)
+  const isHeaded = body.kind === 'operation' && body.sign === '=' && writeText(body.parts[0]!) === 'y'
+  const call = isHeaded ? body.parts[1]! : v === 'x' ? body : line
   if (call.kind !== 'call') return { src: inliner.inlineLine(line) }
   const { name: word, parts: args } = call
   // An area looks its curves up by itself: they may be piecewise or polar.
@@ -78,9 +79,12 @@ const FIT_USAGE = 'ajuste((x1,y1), (x2,y2), …, lineal|cuadratica|cubica|expone
 const MACROS: Macro[] = [
   {
     words: ['derivada', 'derivative', 'diff', 'derivar'],
-    takes: [1, 2],
+    takes: [1, 3],
     usage: 'derivada(f) o derivada(f, 2)',
-    expand([f, order = ONE], inliner) {
+    expand([f, ...others], inliner) {
+      // diff(x^2, x) is written for the algebra engine.
+      const [order = ONE, more] = others.filter((one, k) => k || writeText(one) !== 'x')
+      if (more) throw new Error('Uso: derivada(f) o derivada(f, 2)')
       const n = wholeNumber(order, 'En derivada(f, n), n debe ser un número entero (no admite deslizadores).')
       const drawn = clamp(n, 1, 6)
       const note = drawn === n ? undefined : `El orden va de 1 a 6: se dibuja la derivada de orden ${drawn}.`

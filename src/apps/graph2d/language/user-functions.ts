@@ -1,16 +1,26 @@
 import { DERIVATIVE } from '../../../engines/numeric/jets.ts'
-import { grouped, substitute, type Tree, withParts } from '../../../engines/tree/tree.ts'
+import { grouped, partsOf, substitute, type Tree, withParts } from '../../../engines/tree/tree.ts'
 import { writeText } from '../../../engines/tree/write-text.ts'
 import { classifyGraphLine, type GraphLineClass, splitHead } from './classify.ts'
 import { refuseLong, writeCases } from './formula.ts'
-import { formula, graphConstantNames, type IsFunction, normalizeGraphText } from './line.ts'
+import {
+  collectNames,
+  formula,
+  graphConstantNames,
+  graphFunctionNames,
+  type IsFunction,
+  normalizeGraphText,
+} from './line.ts'
 
 /** A function of that name has been deleted, and lines still use it. */
 export const GONE = Symbol('gone')
 /** More than one line answers to that name. */
 export const SEVERAL = Symbol('several')
 
-/** The line, as typed, of the object with that name or label. `r =` asks for the only curve that is written so. */
+/**
+ * The line, as typed, of the object with that name or label. `r =` asks for the only curve that is written so, and `x`
+ * for x(t) = …, whose label is another one.
+ */
 export type Lookup = (name: string) => string | undefined | typeof GONE | typeof SEVERAL
 
 /**
@@ -75,11 +85,27 @@ export function createInliner(lookup: Lookup, expand: (line: Tree) => Tree) {
         throw new Error('Escribe cada ecuación en su propia línea.')
       return { ...tree, rows: [[inlineLine(first!), ...others.map((other) => inlineCalls(other, name))]] }
     }
-    if (tree.kind !== 'operation' || tree.sign !== '=') return inlineCalls(tree)
+    if (tree.kind !== 'operation' || tree.sign !== '=') return overTime(tree)
     const { name } = splitHead(tree)
     const [head, body] = tree.parts as [Tree, Tree]
+    if (nameIn(head) === 'y') return { ...tree, parts: [head, overTime(body)] }
     const isHead = name || (head.kind === 'call' && body.kind === 'bracket')
     return { ...tree, parts: [isHead ? head : inlineCalls(head), inlineCalls(body, name)] }
+  }
+
+  /** Without a head, x(t) + 1 is a curve as x(t) = 5t² is, and no height with a slider t. */
+  function overTime(tree: Tree): Tree {
+    const inlined = inlineCalls(tree)
+    const isFormula = inlined.kind === 'call' ? isComputed(inlined.name) : inlined.kind !== 'bracket'
+    return isFormula && usesMotion(tree) && !collectNames(inlined).has('x')
+      ? substitute(inlined, { t: formula('x') })
+      : inlined
+  }
+
+  function usesMotion(tree: Tree): boolean {
+    const name = tree.kind === 'call' && nameIn(tree.parts[0]) === 't' && tree.name.replace(/'+$/, '')
+    const line = name && lineOf(name)
+    return (line && line.kind === 'function' && line.parts.v === 't') || partsOf(tree).some(usesMotion)
   }
 
   /** What a macro or an area is given as a curve: the name of a line, or a line of its own. */
@@ -103,10 +129,11 @@ export function createInliner(lookup: Lookup, expand: (line: Tree) => Tree) {
 
   /** A function's name alone is no number: it would become a slider of the same name. */
   function refuseBareFunctions({ params }: GraphLineClass) {
-    const name = params.find(
-      (param) => typeof lookup(param) === 'string' && lineOf(param)?.kind === 'function',
-    )
-    if (name) throw new Error(`«${name}» es una función: escribe ${name}(x).`)
+    for (const name of params) {
+      const line = typeof lookup(name) === 'string' && lineOf(name)
+      if (line && line.kind === 'function')
+        throw new Error(`«${name}» es una función: escribe ${name}(${line.parts.v}).`)
+    }
   }
 
   return { inlineCalls, inlineLine, curveOf, functionOf, refuseBareFunctions }
@@ -116,12 +143,14 @@ export type Inliner = ReturnType<typeof createInliner>
 
 const cannotUse = (name: string) => `«${name}» no es una función de x (y = …): no se puede usar aquí.`
 
+const isComputed = (name: string) => graphFunctionNames.has(name) || name === DERIVATIVE.call
+
 const CIRCULAR = 'Referencia circular entre funciones definidas.'
 
 const missing = (name: string, otherwise = '') =>
   name === 'r'
     ? 'No hay ninguna curva «r» en la lista: defínela antes, p. ej. r = 1 + cos θ.'
-    : `No hay ninguna función «${name}» en la lista: defínela antes, p. ej. ${name}(x) = x^2.${otherwise}`
+    : `No hay ninguna función «${name}» en la lista: defínela antes, p. ej. ${name}${/^[xy]$/.test(name) ? '(t) = t^2' : '(x) = x^2'}.${otherwise}`
 
 const nameIn = (tree: Tree | undefined): string | undefined => {
   const inside = tree && tree.kind === 'bracket' ? grouped(tree) : tree
