@@ -24,11 +24,7 @@ test.each<[string[], AnalysisKind, string]>([
   [['x^2 - 4', '2x - 1'], 'intersection', 'Intersección y2: (−1, −3) · también (3, 5)'],
   [['x^2 + y^2 = 4'], 'root', 'El análisis necesita una función y = f(x).'],
   [['f(x) = x', 'x^3'], 'between', '∫[−1, 1] (f(x) − y2(x)) dx = 0 · |A| = 0.5  (cortes en x = −1, 0, 1)'],
-  [
-    ['x(t) = t^2', 'h(t) = t'],
-    'between',
-    '∫[0, 1] (y1(x) − h(x)) dx = −0.16666667 · |A| = 0.16666667',
-  ],
+  [['x(t) = t^2', 'h(t) = t'], 'between', '∫[0, 1] (y1(x) − h(x)) dx = −0.16666667 · |A| = 0.16666667'],
   [['r = 1 + cos θ'], 'arclength', 'L = ∫[0, 2π] √(r² + r′²) dθ = 8'],
   [['(tan t, t)'], 'arclength', 'La longitud no converge en ese rango.'],
 ])('%j: %s', (lines, kind, message) => {

@@ -86,10 +86,12 @@ export function derivativeEquation(f: Tree, order: number, drawn: Tree, values: 
 const handwritten = (text: string) =>
   readable(text)
     .replace(/\d+\.\d{6,}/g, (value) => formatNumber(Number(value), 6))
-    .replace(/(\d) \* (?=[^\d\s])/g, '$1')
+    // Not behind x^2 or 1/2: there the sign tells where exponent and divisor end.
+    .replace(/(?<![\^/\w.] ?)([\d.]+) \* (?=[^\d\s-])/g, '$1')
     .replace(/ \* /g, '·')
     .replace(/ ([\^/]) /g, '$1')
     .replaceAll('-', '−')
+    .replaceAll('+ −', '− ')
 
 /** A formula as one writes it by hand. */
 export const writtenFormula = (tree: Tree): string =>
