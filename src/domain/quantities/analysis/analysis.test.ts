@@ -36,6 +36,9 @@ test.each([
   ['F = K·q1·q2/r²', '', true],
   ['x(t) = A·cos(ω·t)', '', true],
   ['H = v0²/(2g)', '', true], // no two grams
+  ['v = sqrt(2 G M/R)', '', true], // nor two gauss
+  ['ΔS = Q/T', '', true],
+  ['v = sqrt(γ*R*T/M)', '', true],
   ['E = mc', '', false],
   ['masa = 3', '', null],
   ['s2 = s1 + v*t', '', true],

@@ -82,10 +82,11 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
   ['A', ['m', 'amplitud']],
   ['a', ['m', 'distancia']],
   ['F', ['N', 'fuerza']],
+  ['γ', ['1', 'coeficiente adiabático'], ['N/m', 'tensión superficial']],
   ['n', ['1', 'número']],
   ['D', ['m', 'distancia']],
   ['H', ['m', 'altura']],
-  ['S', ['m^2', 'superficie']],
+  ['S', ['m^2', 'superficie'], ['J/K', 'entropía']],
 ]
 
 export interface Meaning {

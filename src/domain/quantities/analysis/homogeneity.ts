@@ -170,7 +170,9 @@ function separateLetters(text: string, declared: ReadonlyMap<string, Quantity>):
       const isProduct = !isName && letters.length <= MOST_LETTERS && letters.every(isLetter)
       return isProduct ? letters.join('*') : word
     })
-    .replace(BEFORE_FACTORS, (all, number, name) => (isLetter(name) ? `${number}*` : all))
+    .replace(BEFORE_FACTORS, (all, number, name) =>
+      isLetter(name) || isConstantName(name) ? `${number}*` : all,
+    )
     .replace(ALONE_IN_BRACKETS, (all, number, name) => (isLetter(name) ? `${number}*` : all))
 }
 
