@@ -71,7 +71,8 @@ export function otherReading(lines: string[], isSwitching = false): string[] | u
 
 /** Whether letters side by side are a product, as in AB' + A(B + C); in a switching function also in AB → C. */
 export const isBooleanAlgebra = (lines: string[], isSwitching = false) =>
-  (/['’′+]/.test(lines.join()) && mayHaveProducts(lines)) || (isSwitching && hasOnlyProducts(lines))
+  (/['’′+]/.test(lines.map(barsAsPrimes).join()) && mayHaveProducts(lines)) ||
+  (isSwitching && hasOnlyProducts(lines))
 
 /** A word such as "luz" says that words are names, and so does a ∧, unless their letters stand alone, too: AB + (A ∧ C). */
 function mayHaveProducts(lines: string[]): boolean {
@@ -120,8 +121,16 @@ export const isInCapitals = (text: string) =>
 /** "F = A'B + AB'" with blanks in place of its name. */
 export const withoutName = (line: string) => readHead(line).text
 
+/** Ā and x̄ are A' and x'. */
+const barsAsPrimes = (line: string) =>
+  line.replace(/\p{L}\u0304?/gu, (letter) => {
+    const [plain, bar] = letter.normalize('NFD')
+    return bar === '\u0304' ? `${plain}'` : letter
+  })
+
 /** What could be a claim, such as p = q or A = A + B, is left as it is, and refused. */
-function readHead(line: string, asProducts = false): { text: string; declared?: string[] } {
+function readHead(written: string, asProducts = false): { text: string; declared?: string[] } {
+  const line = barsAsPrimes(written)
   const [head, name = '', list] = HEAD.exec(line) ?? []
   if (!head) return { text: line }
   const rest = line.slice(head.length)

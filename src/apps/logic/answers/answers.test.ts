@@ -119,6 +119,7 @@ test('a function is read without its name, and letters together are as many vari
     ['¬(AB)', "A' + B'"],
     ['AB → C', "A' + B' + C"],
     ['S = AB', 'AB'],
+    ['ĀB + AB̄', "A'B + AB'"],
     ['C=AB', 'AB'],
     ['AB ⊕ C', "A'C + B'C + ABC'"],
     ['¬(AB) ∧ C', "A'C + B'C"],
@@ -153,6 +154,13 @@ test('an undefined term is said, and leaves the negation without a value', () =>
   const text = answer(predicatesAnswer, { folDefs: 'D = {-3..3}', folFormula: '∀x (sqrt(x) ≥ 0)' })
   expect(text).toContain('El término sqrt(x) no está definido')
   expect(text).not.toContain('Su valor')
+})
+
+test('a free variable is refused, also where the rest decides', () => {
+  const judge = (folFormula: string) =>
+    answer(predicatesAnswer, { folDefs: 'D = {1, 2}\nA = {a}\nP(x) := x > 1', folFormula })
+  expect(() => judge('∀x P(x) → P(x)')).toThrow('«x» es una variable libre')
+  expect(judge('∀x P(x) → a ∈ A ∧ ∃x ∈ {1, 2} (x < π)')).toContain('Verdadera')
 })
 
 test('an F among the variables is pointed out as the constant that it is', () => {

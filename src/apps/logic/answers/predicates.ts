@@ -1,6 +1,6 @@
 import { type FolContext, parseFolDefinitions } from '../../../domain/logic/first-order/definitions.ts'
 import { type Bindings, evalFol, type FolEvaluator } from '../../../domain/logic/first-order/evaluate.ts'
-import { type FolFormula, parseFolFormula } from '../../../domain/logic/first-order/syntax.ts'
+import { type FolFormula, freeNames, parseFolFormula } from '../../../domain/logic/first-order/syntax.ts'
 import { formatSetValue as show } from '../../../domain/sets/finite-set.ts'
 import { badge, card, code, fold, list, note, paragraph, warning } from '../../../kit/frames/kit/blocks.ts'
 import { folFormulaToText, folTermToText, negateFol, readFolSpanish } from '../first-order-text.ts'
@@ -14,6 +14,8 @@ export const predicatesAnswer: LogicAnswer = (_, read) => {
   })
   const formula = read('folFormula', parseFolFormula)
   const evaluator = evalFol(world)
+  // A false ∀x P(x) would decide ∀x P(x) → Q(x) without a look at its last x, which is free.
+  for (const name of freeNames(formula)) evaluator.term({ t: 'id', name })
   const { value, why } = explain(evaluator, formula, new Map())
   const [missing, { domain }] = [evaluator.undefinedTerm(), world]
   const reading = readFolSpanish(formula).replace(

@@ -40,6 +40,16 @@ export const parseFolFormula = (text: string, variables: readonly string[] = [])
 export const parseFolTerm = (text: string, variables: readonly string[] = []): FolTerm =>
   readWhole(text, variables, term)
 
+/** The names in its terms that no quantifier binds: elements, or variables without a value. */
+export function freeNames(
+  node: FolFormula | FolTerm | FolTerm[] | SetReference,
+  bound: string[] = [],
+): string[] {
+  if ('t' in node && node.t === 'id') return bound.includes(node.name) ? [] : [node.name]
+  const inner = 'type' in node && node.type === 'quant' ? [...bound, node.v] : bound
+  return Object.values(node).flatMap((part) => (typeof part === 'object' ? freeNames(part, inner) : []))
+}
+
 export function tokenizeFol(text: string): Token[] {
   const tokens: Token[] = []
   for (const { 0: found, index: pos, groups } of text.matchAll(TOKEN)) {
