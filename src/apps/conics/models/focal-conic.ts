@@ -6,6 +6,7 @@ import { exactLatex as d, polynomialLatex } from '../../../domain/geometry/coord
 import { type LineABC, lineAlong } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import type { StepRecord } from '../../../engines/engine.ts'
+import { namedText } from '../../../engines/text/write-number.ts'
 import { conicLatex } from '../toolkit/writing.ts'
 
 /** r = ep/(1 + sign·e·trig θ), with a focus at the pole. A `circle` has the radius `ep`, and e = 0. */
@@ -139,7 +140,7 @@ export function focalConicSteps(conic: FocalConic): StepRecord[] {
 }
 
 export const directrixText = ({ trig, sign, p }: FocalConic): string =>
-  `${trig === 'cos' ? 'x' : 'y'} = ${plainNumber(sign * p)}`
+  namedText(trig === 'cos' ? 'x' : 'y', sign * p)
 
 export const TRIG = {
   cos: { name: 'cos', latex: '\\cos\\theta' },

@@ -68,6 +68,7 @@ test.each([
 test.each([
   ['r = 0', 'solo el polo'],
   ['r = 2/(cos θ)', 'x = k/d = 2'],
+  ['r = 2/(3cos θ)', 'x = k/d ≈ 0.6667'],
   ['r = 2/(1 + cos θ + sin θ)', 'no los dos'],
   ['r = 2/1+cosθ', 'entre paréntesis'],
   ['r = 2cosθ', 'Gráficas 2D'],

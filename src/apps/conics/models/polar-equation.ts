@@ -1,5 +1,6 @@
 import { netSum } from '../../../domain/geometry/cancellation.ts'
 import type { Refusal } from '../../../domain/geometry/lines.ts'
+import { namedText } from '../../../engines/text/write-number.ts'
 import { type FocalConic, plainNumber, TRIG } from './focal-conic.ts'
 
 /** The `notes` tell what had to be done to reach the standard form. */
@@ -79,7 +80,7 @@ function standardForm(k: number, c: number, d: number, trig: FocalConic['trig'])
   if (!c && !d) return refuse('El denominador es 0 para todo θ: la expresión no está definida.')
   if (!c) {
     return refuse(
-      `Sin término constante en el denominador: r = k/(d·${TRIG[trig].name} θ) equivale a ${trig === 'cos' ? 'x' : 'y'} = k/d = ${plainNumber(k / d)}, una RECTA, no una cónica.`,
+      `Sin término constante en el denominador: r = k/(d·${TRIG[trig].name} θ) equivale a ${namedText(`${trig === 'cos' ? 'x' : 'y'} = k/d`, k / d)}, una RECTA, no una cónica.`,
     )
   }
   const ep = Math.abs(k / c)
@@ -91,7 +92,7 @@ function standardForm(k: number, c: number, d: number, trig: FocalConic['trig'])
     k / c < 0 &&
       'Numerador negativo: el punto (r, θ) con r < 0 es el mismo que (|r|, θ + π), y cos(θ + π) = −cos θ (igual con sen). Por eso equivale a cambiar el signo del término trigonométrico y dejar el numerador positivo.',
     !d &&
-      `d = 0: r = ${plainNumber(ep)} es constante. Es una circunferencia de radio ${plainNumber(ep)} centrada en el polo, el caso límite e = 0: NO pertenece a la familia foco-directriz (no hay directriz).`,
+      `d = 0: ${namedText('r', ep)} es constante. Es una circunferencia de ese radio centrada en el polo, el caso límite e = 0: NO pertenece a la familia foco-directriz (no hay directriz).`,
   ].filter((note) => typeof note === 'string')
   return conicOf(ep, (Math.sign(k / c) * d) / c, trig, notes)
 }

@@ -1,18 +1,20 @@
-import { exactAndDecimalLatex as d, placeLatex } from '../../../domain/geometry/coordinate-latex.ts'
+import {
+  exactAndDecimalLatex as d,
+  equalsLatex,
+  placeLatex,
+} from '../../../domain/geometry/coordinate-latex.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
-import { writeNumber } from '../../../engines/text/write-number.ts'
+import { namedText, writeNumber } from '../../../engines/text/write-number.ts'
 import type { Output } from '../../../kit/frames/output.ts'
 import { tgLatex, tgLatexTable, tgNote, tgSection, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
-  directrixText,
   type FocalConic,
   type FocalElements,
   focalConicElements,
   focalConicPoint,
   focalConicSteps,
   formatPolarConic,
-  plainNumber,
   TRIG,
   zeroAngles,
 } from '../models/focal-conic.ts'
@@ -73,11 +75,11 @@ const CLASSES = [
 const denominator = ({ sign, trig }: FocalConic) => `1 ${sign > 0 ? '+' : '−'} e·${TRIG[trig].name} θ`
 
 function explanation(conic: FocalConic): string {
-  const e = plainNumber(conic.e)
+  const e = namedText('e', conic.e, 6)
   if (conic.circle)
     return 'r es constante: todos los puntos están a la misma distancia del polo. Es el caso límite e = 0, sin directriz.'
   if (conic.e < 1) {
-    return `e = ${e} < 1: cada punto está más cerca del foco que de la directriz (|PF| < |PD|). El denominador ${denominator(conic)} nunca se anula: la curva es cerrada.`
+    return `${e} < 1: cada punto está más cerca del foco que de la directriz (|PF| < |PD|). El denominador ${denominator(conic)} nunca se anula: la curva es cerrada.`
   }
   const [from = 0, to = 0] = zeroAngles(conic)
   // A range that holds θ = 0 begins at a negative angle, so that "between" is true.
@@ -86,7 +88,7 @@ function explanation(conic: FocalConic): string {
   )
   return conic.e === 1
     ? `e = 1: cada punto equidista del foco y de la directriz (|PF| = |PD|). El denominador se anula en un solo ángulo (${first}°): la curva se abre hacia el infinito en esa dirección.`
-    : `e = ${e} > 1: |PF| > |PD|. El denominador se anula en θ = ${first}° y ${second}° (direcciones de las asíntotas); entre esos ángulos es negativo, r < 0 y el punto cae en la OTRA rama, la que está al otro lado de la directriz.`
+    : `${e} > 1: |PF| > |PD|. El denominador se anula en θ = ${first}° y ${second}° (direcciones de las asíntotas); entre esos ángulos es negativo, r < 0 y el punto cae en la OTRA rama, la que está al otro lado de la directriz.`
 }
 
 function elementRows(
@@ -106,7 +108,7 @@ function elementRows(
     ['p (foco–directriz)', d(p)],
     ['ep', d(ep)],
     ['Foco F (polo)', pole],
-    ['Directriz', directrixText(conic).replace('−', '-')],
+    ['Directriz', `${conic.trig === 'cos' ? 'x' : 'y'} ${equalsLatex(conic.sign * p)}`],
     [central ? 'Vértices V₁, V₂' : 'Vértice V', vertices.map((vertex) => placeLatex(vertex)).join(',\\ ')],
   ]
   const gap = e < 1 ? '(1 − e²)' : '(e² − 1)'
