@@ -48,7 +48,8 @@ export function writeNames(
     // Beside its middle, on its right hand.
     const [[x0, y0], [x1, y1]] = [project(prim.a), project(prim.b)]
     const at = [0.5, 0.65, 0.35, 0.8].map((part) => [x0 + part * (x1 - x0), y0 + part * (y1 - y0)] as const)
-    writeLabel(ctx, { ...look, at, side: [y0 - y1, x1 - x0], gap: 6 })
+    // A construction grows around it.
+    writeLabel(ctx, { ...look, at, side: [y0 - y1, x1 - x0], gap: 6, steady: 3 })
   }
   ctx.globalAlpha = 1
 }

@@ -11,6 +11,8 @@ export interface Label {
   gap?: number
   /** How far it may go for a free place. With 0 it stands there or nowhere, as the numbers of an axis do. */
   reach?: number
+  /** How much better another place must be before it moves there. */
+  steady?: number
   /** It stands in its place before all others choose theirs, whatever is drawn there. */
   isFixed?: boolean
   color?: string

@@ -85,6 +85,16 @@ test('a vertex and its angle are both told; what a handle is called is not said 
   expect([...texts.keys()].sort()).toEqual(['81.8°', 'C', 'F1'])
 })
 
+test('a line that comes under two names moves the less steady one', () => {
+  const { texts } = written((ctx) => {
+    const names = () => write(ctx, { text: 'u', at: [100, 60], steady: 3 }, { text: 'v', at: [100, 140] })
+    paintWithLabels(ctx, COLORS, { width: 300, height: 200 }, names)
+    labelRoom(ctx)!.line([107, 0], [107, 200])
+    names()
+  })
+  expect([texts.get('u')![0] < 100, texts.get('v')![0] > 100]).toEqual([true, true])
+})
+
 test('a dial keeps its own numbers, and other texts off', () => {
   const { texts } = written((ctx) => {
     write(ctx, { text: '4', at: [150, 100], side: [0, 0], gap: 0, isFixed: true })

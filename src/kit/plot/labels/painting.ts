@@ -62,8 +62,8 @@ function writeLabels(ctx: CanvasRenderingContext2D, colors: ThemeColors, { room,
     const [at, old] = [wish.at[0]!, last?.get(key)]
     const hasLeapt = old && wish.reach && Math.hypot(at[0] - old.at[0], at[1] - old.at[1]) > LEAP
     const before = hasLeapt ? undefined : old
-    const found =
-      bestOf(room, forms, before) ?? (canGoFar ? bestOf(room, forms.map(farther), before) : undefined)
+    const find = (from: Form[]) => bestOf(room, from, before, label.steady)
+    const found = find(forms) ?? (canGoFar ? find(forms.map(farther)) : undefined)
     if (!found) continue
     choices.set(key, { form: found.form, choice: found.place.choice, at })
     room.occupy(found.place)
@@ -80,11 +80,11 @@ interface Form {
 }
 
 /** The whole text, or the short one where that stands much better. */
-function bestOf(room: LabelRoom, forms: readonly Form[], before?: Choice) {
+function bestOf(room: LabelRoom, forms: readonly Form[], before?: Choice, steady = STEADY) {
   let best: { place: Place; form: number; write: Form['write'] } | undefined
   for (const [form, { wish, write }] of forms.entries()) {
     if (best && best.place.cost < LOST) break
-    const place = room.find(wish, before?.form === form ? before.choice : undefined, STEADY)
+    const place = room.find(wish, before?.form === form ? before.choice : undefined, steady)
     if (place && !(best && best.place.cost < place.cost + LOST)) best = { place, form, write }
   }
   return best
