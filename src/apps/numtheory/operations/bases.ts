@@ -9,6 +9,12 @@ import { operation, type PanelField } from './operation.ts'
 
 const WORD: PanelField = { label: 'Palabra', options: ['8', '16', '32', '64'].map((w) => [w, `${w} bits`]) }
 
+/** Who means bits by 1100 sees other ones. */
+function binaryNote(...texts: string[]) {
+  const text = texts.find((text) => /^[01]{3,}$/.test(text))
+  return text && note(`«${text}» se lee en base 10. En binario se escribe 0b${text}.`)
+}
+
 export const BASE_OPERATIONS = [
   operation({
     id: 'conv',
@@ -71,6 +77,7 @@ export const BASE_OPERATIONS = [
             ['Con signo (C2)', signed],
             ['Hexadecimal', `0x${digitsOf(unsigned, 16)}`],
           ),
+          binaryNote(values.a, ...(isBinary ? [values.b] : [])),
         ),
       ]
     },
@@ -90,6 +97,7 @@ export const BASE_OPERATIONS = [
             ['Como entero sin signo', unsigned],
             ['Rango representable', say`[${min}, ${max}]`],
           ),
+          binaryNote(n),
         ),
         stepList(steps),
       ]
