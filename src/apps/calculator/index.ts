@@ -112,6 +112,18 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     openMenu,
     clear,
   })
+  // The shell leaves a real keyboard's left and right to the formula; with a line chosen they are the history's.
+  field.addEventListener(
+    'keydown',
+    (event) => {
+      const action = event.key === 'ArrowLeft' ? 'left' : event.key === 'ArrowRight' && 'right'
+      if (!calculator.selection || !action || event.shiftKey) return
+      onLineKey({ id: action, action, shift: false, alpha: false })
+      event.preventDefault()
+      event.stopPropagation()
+    },
+    { capture: true },
+  )
 
   function show(toEnd: boolean) {
     const { state, selection, refusal } = calculator

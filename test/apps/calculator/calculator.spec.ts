@@ -62,6 +62,18 @@ test('an answer taken back into the line keeps its value, and is edited as one n
   await calc.expectLast('3.28125')
 })
 
+test('a real keyboard chooses between a line and its answer, as the keypad does', async ({ page }) => {
+  await calc.enter('7+5')
+  for (const [side, answer] of [
+    ['ArrowLeft', '17'],
+    ['ArrowRight', '34'],
+  ] as const) {
+    for (const key of ['ArrowUp', side, 'Enter']) await page.keyboard.press(key)
+    await page.keyboard.type('*2\n')
+    await calc.expectLast(answer)
+  }
+})
+
 test('a session with the keypad alone', async ({ page }) => {
   for (const [keys, answer] of [
     ['frac 1 right 3 right + frac 1 right 6 right enter', '1/2'],
