@@ -52,8 +52,9 @@ export class App {
   async switchTo(id: string) {
     if (await this.screen.count()) await this.press('home')
     await this.page.locator(`[role=option][data-id="${id}"]`).click()
-    await expect(this.screen).toHaveAttribute('data-app', id)
-    await expect(this.screen.locator('> .app-note')).toHaveCount(0)
+    const patience = { timeout: 60_000 } // benchmarks run without the tests' configuration
+    await expect(this.screen).toHaveAttribute('data-app', id, patience)
+    await expect(this.screen.locator('> .app-note')).toHaveCount(0, patience)
   }
 
   /** Puts a record into the storage before the next load of the page, once. */
