@@ -7,7 +7,7 @@ import { FormulaError } from '../../engines/tree/formula-error.ts'
 import { type Dialect, readTokens } from '../../engines/tree/grammar.ts'
 import type { Takes, Token } from '../../engines/tree/token.ts'
 import type { Tree } from '../../engines/tree/tree.ts'
-import { callsAsWritten } from '../../engines/tree/write-text.ts'
+import { callsAsWritten, type Spelling } from '../../engines/tree/write-text.ts'
 import type { Clauses } from './clauses.ts'
 import { isDifferential, isName, type Line, wordOf } from './line.ts'
 import type { CasCommandSpec } from './spec.ts'
@@ -79,15 +79,18 @@ function refuseOtherLetter(item: Token[], letter: string) {
 /** In `0,5x+1,25=3` there is no equation 25=3. */
 const haveLetters: Takes = (items) => items.every((item) => item.some(({ kind }) => kind === 'name'))
 
-/** How an operation wants its texts: counts by their letters, or equations with y′ and y(0). */
+/** How an operation wants its texts: counts and terms by their letters, or equations with y′ and y(0). */
 export function writerFor(op: string): (tree: Tree) => string {
   if (op === 'dsolve' || op === 'laplace_steps') return writeEquation
-  return (tree) =>
-    writeCasText(
-      tree,
-      (part, write) =>
-        (op === 'comb' ? countsAsWritten(part, write) : undefined) ?? callsAsWritten(part, write),
-    )
+  const own = op === 'comb' ? countsAsWritten : op === 'prog' ? termsAsWritten : undefined
+  return (tree) => writeCasText(tree, (part, write) => own?.(part, write) ?? callsAsWritten(part, write))
+}
+
+/** The last term of a progression and its sum, an = 50 and Sn = 275, are no products. */
+const termsAsWritten: Spelling = (tree) => {
+  const factors = tree.kind === 'operation' && !tree.sign ? tree.parts : []
+  const name = factors.map((part) => (part.kind === 'name' ? part.name : '…')).join('')
+  return /^[aS]n$/.test(name) ? name : undefined
 }
 
 /** «suma de 1 a 100» is no product with an a. */

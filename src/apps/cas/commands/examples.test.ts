@@ -6,6 +6,7 @@ import { readAnswer } from '../../../engines/numeric/formula.ts'
 import { asTyped } from '../../../engines/text/command-bridge.ts'
 import { casTextToLatex } from '../line/answer-latex.ts'
 import { latexToCasText } from '../line/read-latex.ts'
+import { readForm } from '../line/request.ts'
 import { ANSWERS, AT } from './example-answers.ts'
 import { buildCatalogRequest } from './requests.ts'
 
@@ -15,7 +16,7 @@ const algebra = new Algebra()
 const examples = COMMANDS.flatMap((command) =>
   command.examples.map(({ label, values }, at) => {
     const filled = command.fields.map(({ key, value = '' }) => [key, values[key] ?? value])
-    const request = buildCatalogRequest(command, Object.fromEntries(filled))
+    const request = buildCatalogRequest(command, readForm(command, Object.fromEntries(filled), []))
     return [command.name, label, request, ANSWERS[command.name]?.[at]] as const
   }),
 )

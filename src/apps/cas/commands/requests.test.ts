@@ -29,6 +29,7 @@ test.each([
   ['contar(, 10)', { op: 'evaluate', expr: 'contar(, 10)', invalid: expect.any(String) }],
   ['contar(C, 10, 3, 4)', { op: 'evaluate', expr: 'contar(C, 10, 3, 4)' }], // what has no place would be lost in silence
   ['progarit(a1=2, d=3, n=10)', { op: 'prog', sub: 'arith', expr: 'a1=2, d=3, n=10' }],
+  ['progarit(a1=5, an=50, Sn=275)', { op: 'prog', sub: 'arith', expr: 'a1=5, an=50, Sn=275' }],
   ['termgeneral(1, [2, 3], 4)', { op: 'prog', sub: 'guess', expr: '1, [2, 3], 4' }],
   ['binomio((a+b)^2, termino, 2)', { op: 'comb', sub: 'binom', expr: '(a+b)^2', kind: 'termino', k: '2' }],
 ])('%s', (text, request) => {

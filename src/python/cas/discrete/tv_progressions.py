@@ -239,13 +239,18 @@ def _geometric_answer(case, terms, several):
             'Para llegar al término n se multiplica por r, n − 1 veces.',
         )
     ]
+    sum_formula, sum_why = (
+        (r'n\,a_1', 'Con r = 1 todos los términos son iguales.')
+        if r == 1
+        else (r'a_1\cdot\frac{r^n-1}{r-1}', 'Se resta la suma multiplicada por r, y casi todo se cancela.')
+    )
     return _summary(
         case,
         'r',
         general,
         total,
-        r'a_1\cdot\frac{r^n-1}{r-1}',
-        'Se resta la suma multiplicada por r, y casi todo se cancela.',
+        sum_formula,
+        sum_why,
         steps,
         shown_general=geometric_term(a, r),
     )

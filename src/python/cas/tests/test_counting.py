@@ -63,6 +63,8 @@ class Progressions(unittest.TestCase):
     def test_geometric(self):
         self.assertTrue(ask('prog', 'a1=3, r=1/2', sub='geom')['text'].endswith('S∞ = 6'))
         self.assertIn('n = 5; a5 = 48', ask('prog', 'a1=3, r=2, S=93', sub='geom')['text'])
+        equal_terms = ask('prog', 'a1=4, r=1, n=6', sub='geom')['steps'][2]
+        self.assertEqual(equal_terms['latex'], r'S_{6} = n\,a_1 = 24')
         both = ask('prog', 'a1=2, a5=32', sub='geom')
         self.assertIn('r = 2;', both['text'])
         self.assertIn('r = -2;', both['text'])
