@@ -159,6 +159,10 @@ class UnitReader {
   constructor(private readonly source: string) {
     this.rest = normalizeUnitText(source)
       .replace(/\s*([*/^()])\s*/g, '$1')
+      // In 9·10⁹ Nm²/C² and C²/Nm² only the metre is squared.
+      .replace(/(\/?)(?<!\p{L})(k?N)m(\^(?:\([^()]*\)|[-+]?\d+))/gu, (_, slash, force, power) =>
+        slash ? `/(${force}*m${power})` : `${force}*m${power}`,
+      )
       // All of "L/100 km" is below the bar.
       .replace(/\/(\d+)\s*([^\s\d.*/^()eE][^\s*/^()]*)/g, '/($1*$2)')
       .replace(/\s+|(?<=[^*/^(])(?=\()|(?<=\))(?=[^*/^)])/g, '*')
