@@ -22,7 +22,8 @@ test.describe('on a phone', () => {
     await app.save('sets', { tab: 'venn', vennExpr: 'A', vennSets: 'A, B, C, D' })
     await app.open('sets')
     const regions = pane(app).locator('.st-venn button')
-    for (const region of await regions.all()) await region.tap()
+    // The first one lies where the app's tile was: a quick tap there would be the second of a double tap.
+    for (const region of (await regions.all()).reverse()) await region.tap()
     await expect(pane(app).locator('.st-large')).toHaveText('U')
     await pane(app).getByText('Borrar selección').tap()
     await regions.first().focus()
