@@ -21,6 +21,15 @@ class Limits(unittest.TestCase):
             '1/2',
             ['Indeterminación 0/0', 'Multiplicar por el conjugado', 'Simplificar', 'Sustituir x = 0'],
         ),
+        # The factor that cancels may be written with the other sign.
+        ('(2-x)/(x^2-4)', '2', '', '-1/4', ['Indeterminación 0/0', 'Factorizar', 'Simplificar', 'Sustituir x = 2']),
+        (
+            '(1-sqrt(x))/(x-1)',
+            '1',
+            '',
+            '-1/2',
+            ['Indeterminación 0/0', 'Multiplicar por el conjugado', 'Simplificar', 'Sustituir x = 1'],
+        ),
         ('sin(x)/x', '0', '', '1', ['Límite por la izquierda', 'Límite por la derecha']),
         (
             '(1-cos(x))/x^2',

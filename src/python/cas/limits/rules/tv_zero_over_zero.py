@@ -11,6 +11,7 @@ from sympy import (
     atan,
     cancel,
     cos,
+    count_ops,
     exp,
     expand,
     factor,
@@ -18,6 +19,7 @@ from sympy import (
     factor_terms,
     fraction,
     log,
+    signsimp,
     sin,
     sinh,
     tan,
@@ -58,7 +60,7 @@ def cancel_factor(f, way):
         return None
     extension = {} if a.is_rational or a.free_symbols else {'extension': a}
     (first, top), (second, bottom) = _factored(above, x, extension), _factored(below, x, extension)
-    then = first * top / second / bottom
+    then = top / bottom * first / second
     top, bottom = (
         Mul(number, part, evaluate=False) if number != 1 else part for number, part in ((first, top), (second, bottom))
     )
@@ -108,7 +110,8 @@ def by_conjugate(f, way):
             top, bottom = above * partner, below / part
             shown = rf'\frac{{{L(top)}}}{{{_times(bottom, squares)}}}'
             top, bottom = factor(above) * partner, bottom * factor(expand(product))
-        then = top / bottom
+        # Written alike, 1 - x and x - 1 cancel.
+        then = min(top / bottom, signsimp(top / bottom), key=count_ops)
         raw, short = way.lim_quotient(top, bottom), way.lim_of(then)
         reason = f'Arriba y abajo, por {spoken(partner)}. Como (a − b)(a + b) = a² − b², la raíz desaparece.'
         return Move(
