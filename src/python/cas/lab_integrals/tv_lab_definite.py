@@ -5,7 +5,7 @@ from sympy import S
 
 from tv_board import equal, rows
 from tv_calc_lab_base import mark
-from tv_core import UserError, result, step, sym, to_latex as L, to_text
+from tv_core import UserError, result, step, sym, to_latex as L, to_text, value_at
 from tv_definite import definite
 from tv_forms import shortest_number
 from tv_improper_steps import singularities
@@ -113,6 +113,10 @@ def _arc(f, x, a, b, plot):
     value, steps = total_of('L', [(element, a, b)], x)
     del plot['shade']
     plot['vlines'] = [{'x': float(a)}, {'x': float(b)}]
+    heights = [value_at(f, {x: end}) for end in (a, b)]
+    if None not in heights:
+        # Rounded, an end such as √2 may lie just outside of √(2 − x²).
+        plot['yrange'] = [complex(height).real for height in heights]
     told = [found, step('Longitud de arco', equal('L', integral(element, x, a, b))), *steps]
     return measured('L', value, told, plot=plot)
 
