@@ -76,7 +76,7 @@ test.describe('on a desktop', () => {
   test('every model gives its result', async ({ app }) => {
     await app.open('optim')
     for (const [at, [tab, result]] of [
-      ['Dual/Sens.', 'R12204[2, +∞]'],
+      ['Dual/Sens.', 'R12204[2, +∞)'],
       ['Gráfico', 'z* = 7440/17'],
       ['Dual/Sens.', 'Dualidad fuerte: z* = w* = 17/5.'],
       ['Simplex', 'x = −8/7'],

@@ -75,7 +75,8 @@ function tables(model: LpModel, optimum: SimplexOptimum, prices: ExactFraction[]
     prices ?? cons.map(({ shadow }) => shadow),
   )
   const cells = (...values: ExactFraction[]) => values.map((value) => cell(write(value)))
-  const range = ({ lo, hi }: Range) => cell(`[${lo ? write(lo) : '−∞'}, ${hi ? write(hi) : '+∞'}]`)
+  const range = ({ lo, hi }: Range) =>
+    cell(`${lo ? `[${write(lo)}` : '(−∞'}, ${hi ? `${write(hi)}]` : '+∞)'}`)
   function pair(name: string, first: ExactFraction, second: ExactFraction) {
     const product = first.mul(second)
     return row(name, [
