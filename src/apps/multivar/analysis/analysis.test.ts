@@ -164,6 +164,19 @@ test.each([
   },
 )
 
+test.each(['(x^2 - y^2)/(x^2 + y^2)', '(x^3 - y^3)/(x^2 + y^2)', '(x - y)^2/(x^2 + y^2)'])(
+  '%s is 0 along y = x',
+  (f) => {
+    const { paths } = analyzeLimitPaths(of(f), [0, 0])
+    expect(paths.find(({ name }) => name === 'y − y₀ = 1(x − x₀)')).toMatchObject({ value: 0, stable: true })
+  },
+)
+
+test('a path on which f has no values has no limit', () => {
+  const { paths } = analyzeLimitPaths(of('x/(x^2 - y)'), [0, 0])
+  expect(paths.find(({ name }) => name === 'y − y₀ = 1(x − x₀)²')!.value).toBeNaN()
+})
+
 test('a path that alone shows that there is no limit is listed', () => {
   const listed = (f: string) => analyzeLimitPaths(of(f), [0, 0]).paths.filter(({ isHidden }) => !isHidden)
   expect(listed('x/(x^2 + y^2)^(1/2)')).toHaveLength(18)

@@ -62,10 +62,17 @@ export function analyzeLimitPaths(f: Differentiable, [x0, y0]: Point) {
   }
   function follow(path: Path) {
     if (isSmooth) return { ...path, value: there, error: 0, stable: true }
+    // (x² − y²)/(x² + y²) is 0 along y = x, and ever smaller towards it.
+    const vanishes = SIGHTS.every(
+      (h) => at(path, h) === 0 && Math.abs(at(path, h, BESIDE / 2)) < 0.8 * Math.abs(at(path, h, BESIDE)),
+    )
+    if (vanishes) return { ...path, value: 0, error: 0, stable: true }
     // Along y = x², sin(x² − y)/(x² − y) has values only by rounding, and others right beside.
     const isOnGap = SIGHTS.every((h) => {
       const [value, beside] = [at(path, h), at(path, h, BESIDE)]
-      return !(Math.abs(value - beside) <= 0.3 * (Math.abs(value) + Math.abs(beside)))
+      return !(
+        Number.isFinite(value) && Math.abs(value - beside) <= 0.3 * (Math.abs(value) + Math.abs(beside))
+      )
     })
     return { ...path, ...pathLimit(isOnGap ? () => Number.NaN : (h) => at(path, h)) }
   }
