@@ -15,7 +15,7 @@ import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { ratioLabel, TRIG_RATIO_NAMES } from '../angles/ratios.ts'
-import { numberText, piLatex, radiansLatex, valueLatex } from '../numbers.ts'
+import { numberText, piLatex, radiansValueLatex, valueLatex } from '../numbers.ts'
 import { createPlane, formula } from '../parts.ts'
 import type { Pen } from '../pen.ts'
 import { SINUSOID_SLIDERS, type TrigApi } from '../state.ts'
@@ -81,7 +81,7 @@ function describe(
       [
         ['Amplitud', amplitude === null ? '—' : tgLatex(ctx, exactAndDecimalLatex(amplitude))],
         ['Periodo', period ? tgLatex(ctx, `${exactPeriod ?? ''} ${valueLatex(period)}`) : '—'],
-        ['Desfase C', tgLatex(ctx, radiansLatex(C, 4))],
+        ['Desfase C', tgLatex(ctx, radiansValueLatex(C))],
         ['Desplazamiento vertical D', numberText(D, 3)],
         ['Rango', tgLatex(ctx, range)],
       ],
@@ -92,7 +92,7 @@ function describe(
         'Puntos clave de un periodo',
         tgTable(
           ['x', 'y', 'tipo'],
-          keyPoints.map(({ x, y, kind }) => [tgLatex(ctx, radiansLatex(x, 4)), valueText(y), kind]),
+          keyPoints.map(({ x, y, kind }) => [tgLatex(ctx, radiansValueLatex(x)), valueText(y), kind]),
         ),
       ),
   ]
