@@ -78,14 +78,21 @@ export const BINARY_PREFIXES: readonly (readonly [string, number, string])[] = [
   ['Yi', 2 ** 80, 'yobi'],
 ]
 
-/** Nobody means a prefixed form by these: mt is a slip for the metre, hs are hours, dB the decibel, hbar Planck's constant. */
-export const MISREAD_FORMS: ReadonlySet<string> = new Set(['mt', 'hs', 'ht', 'dat', 'Pt', 'Ra', 'dB', 'hbar'])
+/**
+ * Nobody means a prefixed form by these: mt is a slip for the metre, hs are hours, Tm/A belongs to μ₀, dB is the decibel, and
+ * hbar Planck's constant.
+ */
+export const MISREAD_FORMS: ReadonlySet<string> = new Set('mt hs ht dat Pt Ra Tm dB hbar'.split(' '))
 
 /** Names that stand for a composed unit, or for a unit under the symbol that people type. */
 export const COMPOUND_ALIASES: Readonly<Record<string, string>> = {
   Nm: 'N*m',
   kNm: 'kN*m',
   Pas: 'Pa*s',
+  Tm: 'T*m',
+  kgK: 'kg*K',
+  KgK: 'kg*K',
+  molK: 'mol*K',
   kph: 'km/h',
   kmh: 'km/h',
   fpm: 'ft/min',
@@ -127,6 +134,7 @@ export const COMPOUND_ALIASES: Readonly<Record<string, string>> = {
   KJ: 'kJ',
   KN: 'kN',
   KV: 'kV',
+  KVA: 'kVA',
   KB: 'kB',
   KHz: 'kHz',
   KPa: 'kPa',
@@ -137,6 +145,7 @@ export const COMPOUND_ALIASES: Readonly<Record<string, string>> = {
   gr: 'g',
   grs: 'g',
   lt: 'L',
+  Lt: 'L',
   lts: 'L',
   lbs: 'lb',
   inch: 'in',

@@ -64,13 +64,15 @@ export const underSlash = (text: string) => (text.startsWith('(') ? text : inPar
 
 /**
  * Typed text, and whatever the results show, in the one form that is read: * / - for the signs, m^(2) for m², and the
- * words of "25 grados Celsius" and "metros por segundo" as signs too.
+ * words of "25 grados Celsius" and "metros por segundo" as signs too. W/mK, as conductivities are given, is W/(m*K).
  */
 export function normalizeUnitText(text: string): string {
   return replaceSuperscripts(text, (exponent) => `^(${exponent})`)
     .replace(/[^\x20-\x7E]/g, (sign) => SIGNS.get(sign) ?? sign)
     .replace(/\bgrados?\s+(?=(?:celsius|cent[ií]grados?|fahrenheit)\b)/gi, '')
     .replace(/\baños?[\s-]luz\b/gi, 'ly')
+    .replace(/\bmm\s+(?:de\s+)?Hg\b/g, 'mmHg')
+    .replace(/(?<=\bW\/\(?)mK\b/g, '(m*K)')
     .replace(/(?<=\p{L}(?:\^\(\d\))?)\s+por\s+(?=\p{L})/gu, '/')
 }
 
@@ -160,8 +162,8 @@ class UnitReader {
     this.rest = normalizeUnitText(source)
       .replace(/\s*([*/^()])\s*/g, '$1')
       // In 9·10⁹ Nm²/C² and C²/Nm² only the metre is squared.
-      .replace(/(\/?)(?<!\p{L})(k?N)m(\^(?:\([^()]*\)|[-+]?\d+))/gu, (_, slash, force, power) =>
-        slash ? `/(${force}*m${power})` : `${force}*m${power}`,
+      .replace(/(\/?)(?<!\p{L})(k?N|T)m(\^(?:\([^()]*\)|[-+]?\d+))/gu, (_, slash, unit, power) =>
+        slash ? `/(${unit}*m${power})` : `${unit}*m${power}`,
       )
       // All of "L/100 km" is below the bar.
       .replace(/\/(\d+)\s*([^\s\d.*/^()eE][^\s*/^()]*)/g, '/($1*$2)')
