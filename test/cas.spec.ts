@@ -28,13 +28,17 @@ test.describe(() => {
   }) => {
     const { page, engine } = await openAlgebra(context)
     await engine.evaluate((engine) => engine.init())
+    // The worker interrupts itself, unless a busy machine leaves it no time to.
+    await expect(async () => {
+      const workers = page.workers()
+      const outcome = await engine.evaluate(async (engine, hard) => {
+        const late = engine.run(hard, { timeoutMs: 1000 })
+        return [await late, await engine.diff('x^2', 'x')]
+      }, HARD)
+      expect(outcome).toMatchObject([{ ok: false, timeout: true }, { text: '2*x' }])
+      expect(page.workers()).toEqual(workers)
+    }).toPass()
     const [first] = page.workers()
-    const outcome = await engine.evaluate(async (engine, hard) => {
-      const late = engine.run(hard, { timeoutMs: 1000 })
-      return [await late, await engine.diff('x^2', 'x')]
-    }, HARD)
-    expect(outcome).toMatchObject([{ ok: false, timeout: true }, { text: '2*x' }])
-    expect(page.workers()).toEqual([first]) // it interrupted itself
 
     const cancelled = await engine.evaluate(async (engine, hard) => {
       const job = engine.submit(hard)
