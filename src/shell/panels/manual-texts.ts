@@ -73,12 +73,12 @@ Las flechas mueven el cursor dentro de la fórmula. Para salir de un exponente o
 - **EE** escribe una potencia de diez: 3 EE 8 es 3·10⁸.
 
 ## Ángulos
-Los botones **RAD**, **DEG** y **GRA** de la barra de arriba valen para la Calculadora, el CAS, Complejos, Vectores, Unidades y Algoritmos. Mira cuál está marcado antes de calcular un seno. Si escribes 30°, son grados en cualquier modo.
+Los botones **RAD**, **DEG** y **GRA** de la barra de arriba valen para la Calculadora, el CAS, Complejos, Vectores, Unidades, Algoritmos y las identidades de Trigonometría. Mira cuál está marcado antes de calcular un seno. Si escribes 30°, son grados en cualquier modo.
 
 En las gráficas, en las apps de cálculo y en Python, las funciones usan siempre radianes. Lo que grafiques desde DEG llega convertido: sen(x) se dibuja como sen(x·π/180).
 
 ## Logaritmos
-**ln** es el logaritmo natural y **log**, el decimal. En Python, en Complejos, en Gráficas 3D y en el modo de texto del CAS, *log* es el natural; *log10* es el decimal en todas partes.
+**ln** es el logaritmo natural y **log**, el decimal. En Python y en Complejos, *log* es el natural; *log10* es el decimal en todas partes.
 
 ## Exacto o decimal
 En modo exacto, 1/3 sigue siendo 1/3 y √8 es 2√2. La tecla **S⇔D** pasa a decimales.
