@@ -6,7 +6,7 @@ import { restoreGraph } from './graph/model.ts'
 import { ALGORITHM_IDS } from './tabs/algorithms.ts'
 
 /** What a press does. */
-export const EDITOR_MODES = ['move', 'node', 'edge', 'del', 'weight'] as const
+const EDITOR_MODES = ['move', 'node', 'edge', 'del', 'weight'] as const
 export type EditorMode = (typeof EDITOR_MODES)[number]
 
 /** Room for the matrix of the largest graph. */

@@ -62,7 +62,7 @@ export const equalToPoint = (point: Point): string =>
   `${point.some(isRounded) ? '' : '= '}${placeLatex(point)}`
 
 /** The coordinates as one writes them, and as decimals where that helps to find the point. */
-export function pointLatex(point: Point, origin?: Point): string {
+function pointLatex(point: Point, origin?: Point): string {
   const exact = tuple(point, (x, i) => coordinateLatex(x, origin?.[i]))
   return /sqrt|pi/.test(exact) ? `${exact} \\approx ${tuple(point, decimalLatex)}` : exact
 }

@@ -3,7 +3,7 @@ import { groupsWith } from '../../engines/tree/plain-numeral.ts'
 /** What sets the fields of a text apart. A space stands for any run of blanks; with ", " the commas between digits are decimal. */
 export type Delimiter = '\t' | ';' | ',' | ', ' | ' '
 
-export const QUOTED_FIELD = /(^|[\t;,\n])"[^"]*(?:""[^"]*)*"/g
+const QUOTED_FIELD = /(^|[\t;,\n])"[^"]*(?:""[^"]*)*"/g
 
 /**
  * The separator of a table's text; a single column is reported as ";". A comma between two numbers is the decimal one,

@@ -197,7 +197,7 @@ function knownWord(word: string, isCalled: boolean): Token | undefined {
 }
 
 /** The tree's name of a built-in function, if the word is one. */
-export const builtinFunction = (word: string): string | undefined =>
+const builtinFunction = (word: string): string | undefined =>
   word === 'lg' ? 'log10' : builtinFunctionNames.has(word) ? (functionAliases.get(word) ?? word) : undefined
 
 /** Functions that may stand without brackets, and be glued to what stands beside them. */

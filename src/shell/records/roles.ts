@@ -2,13 +2,7 @@ export type Fields = { readonly [name: string]: unknown }
 
 /** What the parts of a record are, where they are not simply somebody's work. An app says it with its schema. */
 export interface Roles {
-  /**
-   * - `place`: where somebody is in the app. Each window has its own, and a step back leads there.
-   * - `view`: what is looked at, and how. Each window has its own, and nobody takes it back.
-   * - `draft`: what is being written, and was not given to its app yet. Each window has its own.
-   * - `answer`: what was computed, one by one or in a list. It stays as it is; taken back is only that it was deleted.
-   * - `example`: as long as it is true, the record beside it is nobody's work yet.
-   */
+  /** Each is told at the function of its name in `kit/frames/schema.ts`, with which an app says it. */
   is?: 'place' | 'view' | 'draft' | 'answer' | 'example'
   /** Fields that mean something only with each other, such as a number and its unit. */
   together?: readonly (readonly string[])[]

@@ -29,7 +29,7 @@ export function snap(x: number, y: number, perUnit = 20): [number, number] {
 }
 
 /** Null when the text is no point, or one beyond reach. */
-export function readPoint(text: string): [number, number] | null {
+function readPoint(text: string): [number, number] | null {
   const point = readNumbers(text, 2) as [number, number] | null
   return point && isInReach(point) ? point : null
 }

@@ -47,7 +47,7 @@ export const isCondition = (tree: Tree): boolean =>
   (tree.kind === 'bracket' && tree.open === '(' && grouped(tree) !== undefined && isCondition(grouped(tree)!))
 
 /** The comparisons of 0 < x < 1. */
-export function parseChain(tree: Tree): Comparison[] {
+function parseChain(tree: Tree): Comparison[] {
   const inside = tree.kind === 'bracket' && grouped(tree)
   if (inside) return parseChain(inside)
   if (tree.kind !== 'operation' || !/^[<>]=?$/.test(tree.sign)) {
