@@ -1,12 +1,17 @@
 import { type FolContext, parseFolDefinitions } from '../../../domain/logic/first-order/definitions.ts'
 import { type Bindings, evalFol, type FolEvaluator } from '../../../domain/logic/first-order/evaluate.ts'
-import { type FolFormula, freeNames, parseFolFormula } from '../../../domain/logic/first-order/syntax.ts'
+import {
+  type FolFormula,
+  freeNames,
+  parseFolFormula,
+  remainderNotes,
+} from '../../../domain/logic/first-order/syntax.ts'
 import { formatSetValue as show } from '../../../domain/sets/finite-set.ts'
 import { badge, card, code, fold, list, note, paragraph, warning } from '../../../kit/frames/kit/blocks.ts'
 import { folFormulaToText, folTermToText, negateFol, readFolSpanish } from '../first-order-text.ts'
 import { type LogicAnswer, someOf, truthGrid } from './parts.ts'
 
-export const predicatesAnswer: LogicAnswer = (_, read) => {
+export const predicatesAnswer: LogicAnswer = ({ folDefs, folFormula }, read) => {
   const world = read('folDefs', (text) => {
     const { errors, ...defined } = parseFolDefinitions(text)
     if (errors.length) throw new Error(errors.join(' · '))
@@ -31,6 +36,7 @@ export const predicatesAnswer: LogicAnswer = (_, read) => {
       code(folFormulaToText(formula)),
       paragraph(badge(value ? 'Verdadera' : 'Falsa', missing ? 'warn' : value ? 'ok' : 'bad'), where),
       list(why),
+      [folDefs, folFormula].flatMap(remainderNotes).map((text) => note(text)),
       missing &&
         warning(
           `El término ${folTermToText(missing)} no está definido para algún valor. Donde falta, lo que se afirma de él se ha tomado como falso.`,

@@ -72,6 +72,13 @@ test.each<[SetsAnswer, Record<string, object>, string[]]>([
     expect(answer(build, fields)).toContain(texts[at])
 })
 
+test('it is said what mod reduces, where a whole sum may be meant', () => {
+  const told = (funRule: string) => answer(functionAnswer, { funA: '{0..4}', funB: '', funRule, funG: '' })
+  expect(told('2x + 1 mod 5')).toContain('Para toda la suma, escribe (2x + 1) mod 5.')
+  for (const rule of ['(2x + 1) mod 5', '2x mod 5', '1 + (x mod 5)'])
+    expect(told(rule)).not.toContain('«mod»')
+})
+
 test('each listed law holds, and what is none is refuted by an element', () => {
   for (const [name, lawL, lawR] of LAWS)
     expect(answer(lawAnswer, { lawL, lawR }), name).toContain('Es una ley')

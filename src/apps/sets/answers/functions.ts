@@ -48,7 +48,7 @@ export const functionAnswer: SetsAnswer = ({ funA, funB, funRule, funG }, read) 
         verdict(injective.holds && surjective.holds, ['Biyectiva', 'No biyectiva'], '', 'warn'),
       ],
       code(`Imagen f(A) = ${setText(image)}`),
-      numeralsOf(funA, funB, funRule),
+      numeralsOf(funA, funB, funRule, funG),
       !given.length && note('Sin codominio, se toma B = f(A).'),
     ),
     card('Diagrama sagital', diagram(A, B, image, f)),

@@ -1,3 +1,4 @@
+import { remainderNotes } from '../../../domain/logic/first-order/syntax.ts'
 import { formatSetValue, type SetValue } from '../../../domain/sets/finite-set.ts'
 import { settleItems } from '../../../engines/text/items.ts'
 import { note, paragraphOf } from '../../../kit/frames/kit/blocks.ts'
@@ -12,8 +13,10 @@ export function setText(values: readonly SetValue[], most = 800): string {
   return !values.length ? '∅' : text.length > most ? `${text.slice(0, most)}…` : text
 }
 
-/** How the numbers of these texts were read. */
+/** How the numbers and remainders of these texts were read. */
 export const numeralsOf = (...texts: string[]) =>
-  [...new Set(texts.flatMap((text) => settleItems(text).notes))].map((text) => note(text))
+  [...new Set(texts.flatMap((text) => [...settleItems(text).notes, ...remainderNotes(text)]))].map((text) =>
+    note(text),
+  )
 
 export const large = paragraphOf('st-large')

@@ -50,6 +50,17 @@ export function freeNames(
   return Object.values(node).flatMap((part) => (typeof part === 'object' ? freeNames(part, inner) : []))
 }
 
+/** For whoever means the whole sum by 3x + 1 mod 4, where only the 1 is reduced. */
+export function remainderNotes(text: string): string[] {
+  const [, sum, modulus] = REDUCED_SUM.exec(text) ?? []
+  return sum
+    ? [`«mod» reduce solo lo último de ${sum}. Para toda la suma, escribe (${sum}) mod ${modulus}.`]
+    : []
+}
+
+const REDUCED_SUM =
+  /(?<![\p{L}\d)≡+−-]\s*)([\p{L}\d²³^*·/.]+(?:\s*[-+−]\s*[\p{L}\d²³^*·/.]+)+)\s+mod\s+([\p{L}\d]+)/u
+
 export function tokenizeFol(text: string): Token[] {
   const tokens: Token[] = []
   for (const { 0: found, index: pos, groups } of text.matchAll(TOKEN)) {
