@@ -33,6 +33,7 @@ test.each<[string, number]>([
   [latex`6:-\frac12\cdot2`, -24],
   [latex`2\left[3+\left\{1+x\right\}\right]^{2}`, 98],
   [latex`\operatorname{round}\left(-2.5\right)`, -3],
+  [latex`\left\lfloor-2,5\right\rfloor+2\left\lceil2,1\right\rceil`, 3],
   [latex`\sqrt[3]{-8}`, -2],
   [latex`\sqrt[4]16`, 6], // the index, then a single digit
   [latex`\sqrt{2}\sqrt{8}`, 4],

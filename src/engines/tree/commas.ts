@@ -75,10 +75,11 @@ function takenBy(level: Level, { line, hasPoints, hasOnlyValues }: CommaRules): 
   const { tokens, start, end } = level
   if (start < 0) return line ?? 'one'
   const [before, opening, after] = [tokens[start - 1], tokens[start]!.text, tokens[end + 1]]
-  if (opening === '|') return 'one'
+  if (/[|‖⌊⌈]/.test(opening)) return 'one'
   // {x+y=5,5, x-y=1}
   if (opening === '{' && tokens.slice(start, end).some(isRelation)) return 'one'
-  if (opening !== '(') return isMatrixOfDigits(tokens.slice(start + 1, end)) ? 'unclear' : 'list'
+  if (opening === '[' && isMatrixOfDigits(tokens.slice(start + 1, end))) return 'unclear'
+  if (opening !== '(') return 'list'
   const called = calledBefore(tokens, start)
   if (called) return called
   if (hasOnlyValues) return 'one'

@@ -40,6 +40,7 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['log₂ 8 + log(0,001) + log_3(2,5)', 'log(8, 2)+log10(0.001)+log(2.5, 3)'],
   // Decimal commas, and items.
   ['max(1,5; 2,5) + max(1,2,3)', 'max(1.5, 2.5)+max(1, 2, 3)'],
+  ['{0,5; 1,5}', '{0.5, 1.5}'],
   ['{0,5, 1,5}', '{0.5, 1.5}'],
   ['{1,2,3}', '{1, 2, 3}'],
   ['min(-0,5,2) + min(0,5,2)', 'min(-0.5, 2)+min(0, 5, 2)'],
