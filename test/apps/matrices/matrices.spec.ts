@@ -145,6 +145,13 @@ test.describe('on a desktop', () => {
     await expect(formulas(vectors)).toContainText('1 + \\sqrt{5}\\\\2')
   })
 
+  test('no factor of a matrix D is called D, too', async ({ app }) => {
+    await app.save('matrices', { tab: 'eigen', mats: { D: cells('2 1; 1 2') }, eigen: { op: 'diag' } })
+    await app.open('matrices')
+    const diagonal = pane(app).getByRole('region', { name: "Matriz diagonal: D = PD'P⁻¹" })
+    await expect(formulas(diagonal)).toContainText("D' = ")
+  })
+
   test('fractions too long for exact eigenvalues get them in decimals', async ({ app }) => {
     const entry = (i: number, j: number) => (i === j ? `${i + 1}` : i < j ? `1/${1009 + 10 * i + j}` : '0')
     const side = [...Array(10).keys()]

@@ -175,23 +175,25 @@ function diagonalization(task: Task, A: FieldMatrix): Children {
   const { diagonalizable, reason, factors } = diagonalize(A, spectrum)
   const verdict = nxBox(diagonalizable ? 'ok' : 'warn', reason)
   if (!factors) return [verdict, diagonalizable && missingVectors(task, spectrum)]
+  const [P, D] = [besides(L, 'P'), besides(L, 'D')]
   return [
     verdict,
-    valueCard(api, `Matriz diagonal: ${L} = PDP⁻¹`, 'D', factors.D),
-    valueCard(api, 'Matriz de paso (autovectores en columnas)', 'P', factors.P),
-    check(`P·D·P⁻¹ = ${L}`, factors.check),
+    valueCard(api, `Matriz diagonal: ${L} = ${P}${D}${P}⁻¹`, D, factors.D),
+    valueCard(api, 'Matriz de paso (autovectores en columnas)', P, factors.P),
+    check(`${P}·${D}·${P}⁻¹ = ${L}`, factors.check),
   ]
 }
 
 function orthogonal({ api, L }: Task, A: FieldMatrix): Children {
   const { reason, factors } = orthogonalDiagonalize(A)
   if (!factors) return nxBox('warn', reason)
+  const [Q, D] = [besides(L, 'Q'), besides(L, 'D')]
   return [
-    valueCard(api, `Matriz diagonal: ${L} = QDQᵀ`, 'D', factors.D),
-    resultCard(api, 'Matriz ortogonal', `Q = ${columnsLatex(factors.U.cols().map(unitVectorLatex))}`, {
+    valueCard(api, `Matriz diagonal: ${L} = ${Q}${D}${Q}ᵀ`, D, factors.D),
+    resultCard(api, 'Matriz ortogonal', `${Q} = ${columnsLatex(factors.U.cols().map(unitVectorLatex))}`, {
       note: reason,
     }),
-    check(`Q·D·Qᵀ = ${L}`, factors.check),
+    check(`${Q}·${D}·${Q}ᵀ = ${L}`, factors.check),
   ]
 }
 
@@ -199,17 +201,18 @@ function jordan(task: Task, A: FieldMatrix): Children {
   const { api, L } = task
   const spectrum = exactEigen(A)
   const { Jlatex, factors, message } = jordanForm(A, spectrum)
-  const title = `Forma de Jordan: ${L} = PJP⁻¹`
+  const [P, J] = [besides(L, 'P'), besides(L, 'J')]
+  const title = `Forma de Jordan: ${L} = ${P}${J}${P}⁻¹`
   if (!factors) {
     const known = Jlatex
-      ? resultCard(api, title, `J = ${matrixLatex(Jlatex)}`, { note: message })
+      ? resultCard(api, title, `${J} = ${matrixLatex(Jlatex)}`, { note: message })
       : nxBox('warn', message)
     return [known, missingVectors(task, spectrum)]
   }
   return [
-    valueCard(api, title, 'J', factors.J, { note: message }),
-    valueCard(api, 'Matriz de paso (cadenas de Jordan en columnas)', 'P', factors.P),
-    check(`P·J·P⁻¹ = ${L}`, factors.check),
+    valueCard(api, title, J, factors.J, { note: message }),
+    valueCard(api, 'Matriz de paso (cadenas de Jordan en columnas)', P, factors.P),
+    check(`${P}·${J}·${P}⁻¹ = ${L}`, factors.check),
   ]
 }
 
@@ -287,6 +290,9 @@ function eigenTable(
   )
   return h('.table-scroll.mx-table', {}, h('table', {}, h('thead', {}, head), h('tbody', {}, body)))
 }
+
+/** The letter of a factor of L. One that L has itself gets a prime: D = PD'P⁻¹. */
+const besides = (L: string, factor: string) => (factor === L ? `${factor}'` : factor)
 
 const check = (claim: string, holds: boolean) =>
   nxBox(holds ? 'ok' : 'error', `Comprobación: ${claim} ${tick(holds)}`)
