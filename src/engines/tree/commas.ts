@@ -84,8 +84,9 @@ function takenBy(level: Level, { line, hasPoints, hasOnlyValues }: CommaRules): 
   if (called) return called
   if (hasOnlyValues) return 'one'
   if (hasPoints === true || hasThreeNumbers(level)) return 'list'
-  // nthRoot((2,25); 2)
-  if (before?.kind === 'open' && tokens[start - 2]?.takes && !tokens[start - 2]!.isOwn) return 'one'
+  // nthRoot((2,25); 2), but norm((3,4))
+  const call = before?.kind === 'open' ? tokens[start - 2] : undefined
+  if (call?.takes && !call.isOwn) return /^(?:norma?|dot)$/.test(call.text) ? 'list' : 'one'
   // In a bracket that is computed with, a value is meant: 1500·(2,5/100).
   return isItem(before, after) && (hasPoints || !isComputed(level)) ? 'list' : 'one'
 }
