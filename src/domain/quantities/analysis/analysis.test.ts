@@ -37,6 +37,7 @@ test.each([
   ['x(t) = A·cos(ω·t)', '', true],
   ['H = v0²/(2g)', '', true], // no two grams
   ['v = sqrt(2 G M/R)', '', true], // nor two gauss
+  ['s = 2² h', '', true],
   ['ΔS = Q/T', '', true],
   ['v = sqrt(γ*R*T/M)', '', true],
   ['E = mc', '', false],

@@ -43,6 +43,15 @@ export function parseUnitsExpression(text: string, names: UnitsNames = {}): Unit
 
 const deepest = 200
 
+/** Whether it has a unit of its own, as the last answer mostly has. */
+const hasUnit = (node: UnitsNode): boolean =>
+  node.t === 'qty' ||
+  node.t === 'unit' ||
+  (node.t === 'name' && node.name === 'ans') ||
+  (node.t === 'call' && node.args.some(hasUnit)) ||
+  ('a' in node && hasUnit(node.a)) ||
+  ('b' in node && hasUnit(node.b))
+
 class Parser {
   private at = 0
   private depth = 0
@@ -92,28 +101,28 @@ class Parser {
   private term(): UnitsNode {
     let a = this.unary()
     while (this.next) {
-      if (this.isOp('*/')) a = { t: 'bin', op: this.tokens[this.at++]!.v, a, b: this.unary() }
+      if (this.isOp('*/')) a = { t: 'bin', op: this.tokens[this.at++]!.v, a, b: this.unary(false, hasUnit(a)) }
       else if (this.next.t !== 'op' || this.isOp('(')) a = { t: 'bin', op: '*', a, b: this.unary() }
       else break
     }
     return a
   }
 
-  private unary(inExponent = false): UnitsNode {
+  private unary(inExponent = false, isBesideUnit = false): UnitsNode {
     if (++this.depth > deepest) throw new SyntaxError('La expresión tiene demasiados niveles.')
-    const node = this.signed(inExponent)
+    const node = this.signed(inExponent, isBesideUnit)
     this.depth--
     return node
   }
 
-  private signed(inExponent: boolean): UnitsNode {
-    if (this.take('-')) return { t: 'neg', a: this.unary(inExponent) }
-    if (this.take('+')) return this.unary(inExponent)
+  private signed(inExponent: boolean, isBesideUnit: boolean): UnitsNode {
+    if (this.take('-')) return { t: 'neg', a: this.unary(inExponent, isBesideUnit) }
+    if (this.take('+')) return this.unary(inExponent, isBesideUnit)
     const a = this.primary(inExponent)
     if (!this.take('^')) return a
     const power: UnitsNode = { t: 'bin', op: '^', a, b: this.unary(true) }
-    // 8 N/0.2² m² is a pressure, as 8 N/2 m² is.
-    if (a.t !== 'num' || inExponent || !this.isUnitName()) return power
+    // 8 N/0.2² m² is a pressure, as 8 N/2 m² is. But 50/2² m are metres.
+    if (a.t !== 'num' || !isBesideUnit || !this.isUnitName()) return power
     return { t: 'bin', op: '*', a: power, b: { t: 'unit', text: this.unitRun() } }
   }
 
