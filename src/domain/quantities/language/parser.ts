@@ -101,7 +101,8 @@ class Parser {
   private term(): UnitsNode {
     let a = this.unary()
     while (this.next) {
-      if (this.isOp('*/')) a = { t: 'bin', op: this.tokens[this.at++]!.v, a, b: this.unary(false, hasUnit(a)) }
+      if (this.isOp('*/'))
+        a = { t: 'bin', op: this.tokens[this.at++]!.v, a, b: this.unary(false, hasUnit(a)) }
       else if (this.next.t !== 'op' || this.isOp('(')) a = { t: 'bin', op: '*', a, b: this.unary() }
       else break
     }
