@@ -7,6 +7,8 @@ const timePan = (tab: string, record: object) => async (context: BrowserContext)
   const app = new App(await context.newPage())
   await app.save('finance', { tab, [tab]: record })
   await app.open('finance')
+  // A price that is in no field yet waits for somebody to ask.
+  if (tab === 'bonds') await app.screen.getByRole('button', { name: 'Calcular precio' }).click()
   await app.screen.locator('.summary:visible').first().waitFor()
   await app.screen.locator('.nx-canvas:visible').hover()
   const box = (await app.screen.locator('.nx-canvas:visible').boundingBox())!

@@ -61,6 +61,7 @@ export default {
       app.screen.getByRole('option', { name }).first().waitFor({ timeout: 60_000 })
     await programOf(app).write('import math\nmath.s')
     await option(/^sqrt/)
+    await app.page.keyboard.press('ArrowDown')
     await app.screen.locator('.cm-completionInfo').waitFor()
     await app.page.keyboard.press('Escape')
     await programOf(app).write('import math\nmath.sqrt(2) + math')
