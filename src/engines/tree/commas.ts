@@ -29,7 +29,7 @@ export function settleCommas(tokens: readonly Token[], rules: CommaRules = {}): 
   const settle = (end: number) => {
     const level = { ...open.pop()!, end }
     if (!level.commas.length) return
-    const separates = separatorsOf(level, takenBy(level, rules), rules)
+    const separates = separatorsOf(level, takenBy(level, open.at(-1)?.start ?? -1, rules), rules)
     const hasRows =
       tokens[level.start]?.text === '[' &&
       (rules.hasRows || level.commas.some((at, k) => separates[k] && tokens[at]!.text === ','))
@@ -71,7 +71,12 @@ interface Level {
 const isComma = ({ kind }: Token) => kind === 'comma'
 const isRelation = ({ kind, text }: Token) => kind === 'sign' && /[<>=]/.test(text)
 
-function takenBy(level: Level, { line, hasPoints, hasOnlyValues }: CommaRules): Takes | 'unclear' {
+/** `around` is the bracket in which this one stands. */
+function takenBy(
+  level: Level,
+  around: number,
+  { line, hasPoints, hasOnlyValues }: CommaRules,
+): Takes | 'unclear' {
   const { tokens, start, end } = level
   if (start < 0) return line ?? 'one'
   const [before, opening, after] = [tokens[start - 1], tokens[start]!.text, tokens[end + 1]]
@@ -84,9 +89,12 @@ function takenBy(level: Level, { line, hasPoints, hasOnlyValues }: CommaRules): 
   if (called) return called
   if (hasOnlyValues) return 'one'
   if (hasPoints === true || hasThreeNumbers(level)) return 'list'
-  // nthRoot((2,25); 2), but norm((3,4))
-  const call = before?.kind === 'open' ? tokens[start - 2] : undefined
-  if (call?.takes && !call.isOwn) return /^(?:norma?|dot)$/.test(call.text) ? 'list' : 'one'
+  // nthRoot((2,25); 2), but norm((3,4) + (1,2))
+  const call = tokens[around]?.text === '(' ? tokens[around - 1] : undefined
+  if (call?.takes && !call.isOwn) {
+    if (/^(?:norma?|dot)$/.test(call.text)) return 'list'
+    if (before?.kind === 'open') return 'one'
+  }
   // In a bracket that is computed with, a value is meant: 1500·(2,5/100).
   return isItem(before, after) && (hasPoints || !isComputed(level)) ? 'list' : 'one'
 }
@@ -136,7 +144,7 @@ function separatorsOf(level: Level, takes: Takes | 'unclear', rules: CommaRules)
   const all = commas.map(() => true)
   const { isDraft, hasMatrices, hasOnlyValues = false } = rules
   const groups = takes === 'one' ? groupingCommas(level) : []
-  const isClear = (at: number) => isOneNumber(tokens, at, holdsItems(level, takes, rules))
+  const isClear = (at: number) => isOneNumber(tokens, at, mayEndItem(at, level, takes, rules))
   const decimals = decimalCommas(level, hasOnlyValues, isClear)
   if (groups.length) return all.map((_, k) => !groups.includes(k) && !decimals.includes(k))
   if (!decimals.length) return all
@@ -214,24 +222,30 @@ function groupingCommas({ tokens, commas }: Level): number[] {
 /** 100,200,300 may be three numbers. */
 const GROUPED = /^[1-9](?:\d?(?:,\d{3}){2,}|\d{0,2}(?:,\d{3})+\.\d+)$/
 
-/** Whether a bracket is made to hold items: a matrix, a set, or a point. A function may also take one. */
-function holdsItems(level: Level, takes: Takes | 'unclear', { hasPoints }: CommaRules): boolean {
-  const { tokens, start, end } = level
+/** Whether the 0 of 3-0,4 may end an item: before another one, in a row of a matrix, and as a point. But 2·[1-0,5] is 1. */
+function mayEndItem(at: number, level: Level, takes: Takes | 'unclear', { hasPoints }: CommaRules): boolean {
+  const { tokens, start, end, commas } = level
   if (takes !== 'list' || start < 0 || calledBefore(tokens, start)) return false
-  if (tokens[start]!.text !== '(' || hasThreeNumbers(level)) return true
-  return !!hasPoints && isItem(tokens[start - 1], tokens[end + 1])
+  if (tokens[at + 2]?.text === ',') return true
+  const [before, after] = [tokens[start - 1], tokens[end + 1]]
+  const isRow = /^[[,]\[$/.test(`${before?.text}${tokens[start]!.text}`) && /^[\],]$/.test(after?.text ?? '')
+  // (cos(t),sen(t)-0,5) has its two items without it.
+  const isPair =
+    commas.length === 1 &&
+    tokens.slice(start + 1, end).every(({ kind }) => /^(?:number|comma|sign)$/.test(kind))
+  return isPair && (isRow || (!!hasPoints && isItem(before, after)))
 }
 
 /**
  * Nobody writes 001 for an item, unless he writes codes as in 00,01,10, and nobody adds 0: 0,001 and 1+0,21 are one number in
  * any list. But (3-0,4-0) is the difference of two points, and so is (3-0,4) where points are written.
  */
-function isOneNumber(tokens: readonly Token[], at: number, hasItems: boolean): boolean {
+function isOneNumber(tokens: readonly Token[], at: number, mayEnd: boolean): boolean {
   const [sign = '', whole = '', , part = '', next = ''] = [-2, -1, 0, 1, 2].map(
     (step) => tokens[at + step]?.text,
   )
   if (/^0\d/.test(part)) return !/^0\d/.test(whole)
-  const isDifference = endsOperand(tokens[at - 3]) && (hasItems || /^[+-]$/.test(next))
+  const isDifference = endsOperand(tokens[at - 3]) && (mayEnd || /^[+-]$/.test(next))
   return whole === '0' && /^[+-]$/.test(sign) && !isDifference
 }
 
