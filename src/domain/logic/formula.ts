@@ -121,12 +121,14 @@ export const isInCapitals = (text: string) =>
 /** "F = A'B + AB'" with blanks in place of its name. */
 export const withoutName = (line: string) => readHead(line).text
 
-/** Ā and x̄ are A' and x'. */
+/** Ā, x̄₁ and C̄in are A', x₁' and Cin'. */
 const barsAsPrimes = (line: string) =>
-  line.replace(/\p{L}\u0304?/gu, (letter) => {
-    const [plain, bar] = letter.normalize('NFD')
-    return bar === '\u0304' ? `${plain}'` : letter
+  line.replace(BARRED, (written, letter: string, rest: string) => {
+    const [plain, ...bars] = letter.normalize('NFD')
+    return bars.join('') === '\u0304' ? `${plain}${rest}'` : written
   })
+
+const BARRED = /(\p{L}\u0304*)((?:(?<=\p{Lu}\u0304*)(?!v)_?[a-z]+)?(?:_?[\d₀-₉]+)?)/gu
 
 /** What could be a claim, such as p = q or A = A + B, is left as it is, and refused. */
 function readHead(written: string, asProducts = false): { text: string; declared?: string[] } {

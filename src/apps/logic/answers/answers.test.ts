@@ -120,6 +120,7 @@ test('a function is read without its name, and letters together are as many vari
     ['AB → C', "A' + B' + C"],
     ['S = AB', 'AB'],
     ['ĀB + AB̄', "A'B + AB'"],
+    ['x̄₁x₂ + C̄in', "Cin' + x₁'·x₂"],
     ['C=AB', 'AB'],
     ['AB ⊕ C', "A'C + B'C + ABC'"],
     ['¬(AB) ∧ C', "A'C + B'C"],
