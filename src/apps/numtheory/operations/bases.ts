@@ -12,7 +12,7 @@ const WORD: PanelField = { label: 'Palabra', options: ['8', '16', '32', '64'].ma
 /** Who means bits by 1100 sees other ones. */
 function binaryNote(...texts: string[]) {
   const text = texts.find((text) => /^[01]{3,}$/.test(text))
-  return text && note(`«${text}» se lee en base 10. En binario se escribe 0b${text}.`)
+  return text && note(`«${text}» se lee en base 10. Si ya es binario, escribe 0b${text}.`)
 }
 
 export const BASE_OPERATIONS = [

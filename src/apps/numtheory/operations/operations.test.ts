@@ -87,7 +87,7 @@ test.each<[op: string, changes: Values, ...expected: string[]]>([
   ['conv', { x: '0.0000001', from: '16' }, `0.${'0'.repeat(27)}1₍2₎\nValor`],
   ['conv', { x: '0.1', from: '3' }, `Valor decimal | 0.${'3'.repeat(30)}…`],
   ['conv', { x: 'g', from: '16' }, 'Error: La cifra «G» no existe en base 16.'],
-  ['bits', { b: '1010' }, '1111 0010', '«1010» se lee en base 10. En binario se escribe 0b1010.'],
+  ['bits', { b: '1010' }, '1111 0010', '«1010» se lee en base 10. Si ya es binario, escribe 0b1010.'],
   ['c2', {}, '1111 1011', 'Invertir bits → 1111 1010', '[−128, 127]'],
   ['c2', { n: '128' }, 'Error: 128 no cabe en 8 bits'],
   ['ieee', { x: '1e-310', size: '64' }, 'Subnormal', '1 − 1023 = −1022'],
