@@ -30,7 +30,7 @@ export function jordanForm(A: FieldMatrix, { eigen, pending } = exactEigen(A)): 
   const Jlatex = layOut(blocks, ({ latex }) => latex, '1', '0')
   if (blocks.some(({ value }) => !value)) {
     const message =
-      'Estructura exacta de J; la matriz de paso P tiene entradas irracionales o complejas (pídela al CAS).'
+      'Estructura exacta; la matriz de paso tiene entradas irracionales o complejas (pídela al CAS).'
     return { blocks, Jlatex, message }
   }
   const J = new FieldMatrix(layOut(blocks, ({ value }) => value!, fractionOne, fractionZero))
@@ -38,7 +38,7 @@ export function jordanForm(A: FieldMatrix, { eigen, pending } = exactEigen(A)): 
     eigen.flatMap(({ value, sizes }) => jordanChains(A.shift(value!.neg()), sizes).flat()),
   )
   const message = blocks.every(({ size }) => size === 1)
-    ? 'Todos los bloques son 1×1: la matriz es diagonalizable (J = D).'
+    ? 'Todos los bloques son 1×1: la matriz es diagonalizable.'
     : 'Hay bloques de tamaño mayor que 1: la matriz NO es diagonalizable.'
   return { blocks, Jlatex, factors: { J, P, check: P.mul(J).mul(P.inverse()).eq(A) }, message }
 }

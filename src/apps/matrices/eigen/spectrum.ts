@@ -82,7 +82,7 @@ export function diagonalize(A: FieldMatrix, { eigen, pending } = exactEigen(A)) 
   if (pending.length || eigen.some(({ value }) => !value)) {
     const isComplex =
       eigen.some((entry) => entry.isComplex) || pending.some(({ roots }) => roots.some(({ im }) => im))
-    const reason = `Es diagonalizable sobre ${isComplex ? 'ℂ' : 'ℝ'} (multiplicidades geométrica = algebraica), pero P tiene entradas ${isComplex ? 'complejas' : 'irracionales'}: pídela al CAS.`
+    const reason = `Es diagonalizable sobre ${isComplex ? 'ℂ' : 'ℝ'} (multiplicidades geométrica = algebraica), pero la matriz de paso tiene entradas ${isComplex ? 'complejas' : 'irracionales'}: pídela al CAS.`
     return { diagonalizable: true, reason }
   }
   const P = FieldMatrix.fromCols(eigen.flatMap(({ vectors }) => vectors!))
@@ -107,7 +107,7 @@ export function orthogonalDiagonalize(A: FieldMatrix) {
   const { D } = factors
   return {
     reason:
-      'Simétrica con autovalores racionales: columnas de Q = autovectores ortonormalizados (Gram-Schmidt dentro de cada autoespacio).',
+      'Simétrica con autovalores racionales: las columnas son autovectores ortonormalizados (Gram-Schmidt dentro de cada autoespacio).',
     factors: { U, D, check: U.mul(D).mul(U.T().mul(U).inverse()).mul(U.T()).eq(A) },
   }
 }
