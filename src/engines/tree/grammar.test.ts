@@ -54,6 +54,7 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['3·{2-[1-0,5]}', '3*(2-(1-0.5))'],
   ['(3-0,4)', '(3-0, 4)', { hasPoints: true }],
   ['(cos(t),sen(t)-0,5)', '(cos(t), sin(t)-0.5)', { hasPoints: 'alone' }],
+  ['(t,1-0,5t)', '(t, 1-0.5*t)', { hasPoints: true }],
   ['2(1-0,5)', '2*(1-0.5)', { hasPoints: true }],
   ['1,2,3', '1, 2, 3'],
   ['(1,5; 2)', '(1.5, 2)'],

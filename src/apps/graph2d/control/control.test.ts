@@ -113,6 +113,13 @@ test('formulas that were pasted together are a line each', () => {
   expect(graph.addExpr('1; 2; 3').rt).toBeUndefined()
 })
 
+test('of two lines with one name, each is found by the label that is shown', () => {
+  const { graph } = graphWith(['x', '2x', 'y1(1) + y2(1)'])
+  for (const at of [0, 1]) graph.edit(graph.rts[at]!, `y2 = ${at + 3}x`)
+  expect(graph.rts.map((rt) => graph.labelOf(rt))).toEqual(['y1', 'y2', 'y3'])
+  expect(functionOf(graph.rts[2])!(0)).toBe(7)
+})
+
 test('a deleted function is missing, and no slider takes its name', () => {
   const { graph } = graphWith(['p(x) = x^2 - 1', 'area(p, 0, 1)', 'p(x + 1) + a(x + 1)'])
   const [definition, ...users] = graph.rts

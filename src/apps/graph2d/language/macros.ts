@@ -50,8 +50,8 @@ function expandGraphMacros(line: Tree, inliner: Inliner): MacroExpansion {
   const call = isHeaded ? body.parts[1]! : v === 'x' ? body : line
   if (call.kind !== 'call') return { src: inliner.inlineLine(line) }
   const { name: word, parts: args } = call
-  // An area looks its curves up by itself: they may be piecewise or polar.
-  if (isAreaWord(word)) return { src: call }
+  // An area looks its curves up by itself: they may be piecewise or polar. It is no function F(x).
+  if (isAreaWord(word)) return { src: v ? line : call }
   const primes = /^[a-z]\d*('{1,3})$/i.exec(word)?.[1]
   if (primes && writeText(args[0]!) === 'x')
     return derivative({ kind: 'name', name: word.slice(0, -primes.length) }, primes.length, inliner)

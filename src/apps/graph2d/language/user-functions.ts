@@ -96,7 +96,8 @@ export function createInliner(lookup: Lookup, expand: (line: Tree) => Tree) {
   /** Without a head, x(t) + 1 is a curve as x(t) = 5t² is, and no height with a slider t. */
   function overTime(tree: Tree): Tree {
     const inlined = inlineCalls(tree)
-    const isFormula = inlined.kind === 'call' ? isComputed(inlined.name) : inlined.kind !== 'bracket'
+    const isPlace = inlined.kind === 'bracket' && (inlined.open === '{' || !grouped(inlined))
+    const isFormula = inlined.kind === 'call' ? isComputed(inlined.name) : !isPlace
     return isFormula && usesMotion(tree) && !collectNames(inlined).has('x')
       ? substitute(inlined, { t: formula('x') })
       : inlined

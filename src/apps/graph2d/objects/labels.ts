@@ -33,15 +33,16 @@ export function freshId(kind: GraphKind, objects: readonly PlotObject[]): string
 export const mentionedLabels = (src: string): string[] => src.match(/(?<![a-z_])[a-z]\d+/gi) ?? []
 
 /**
- * Each object under its label: the name that its line gives it, when no earlier one has that name and no line without a
- * name that id, or else its own id.
+ * Each object under its label: the name that its line gives it, when no earlier one has that name and none has that id for
+ * its label, or else its own id.
  */
 export function byLabel(objects: readonly PlotObject[]): Map<string, PlotObject> {
   const labelled = new Map<string, PlotObject>()
   const names = objects.map(({ src }) => nameIn(src))
   for (const [k, object] of objects.entries()) {
     const name = names[k]
-    const isFree = name && !labelled.has(name) && !objects.some(({ id }, at) => id === name && !names[at])
+    const isFree =
+      name && !labelled.has(name) && !objects.some(({ id }, at) => id === name && (names[at] ?? id) === id)
     labelled.set(isFree ? name : object.id, object)
   }
   return labelled
