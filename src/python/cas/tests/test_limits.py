@@ -23,6 +23,7 @@ class Limits(unittest.TestCase):
         ),
         # The factor that cancels may be written with the other sign.
         ('(2-x)/(x^2-4)', '2', '', '-1/4', ['Indeterminación 0/0', 'Factorizar', 'Simplificar', 'Sustituir x = 2']),
+        ('(x^2-pi^2)/(x-pi)', 'pi', '', '2*pi', ['Indeterminación 0/0', 'Factorizar', 'Simplificar', 'Sustituir x = π']),
         (
             '(1-sqrt(x))/(x-1)',
             '1',

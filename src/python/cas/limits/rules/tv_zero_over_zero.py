@@ -58,7 +58,7 @@ def cancel_factor(f, way):
     x, a = way.x, way.a
     if not (above.is_polynomial(x) and below.is_polynomial(x)) or a.is_infinite:
         return None
-    extension = {} if a.is_rational or a.free_symbols else {'extension': a}
+    extension = {'extension': a} if a.is_algebraic and not a.is_rational else {}
     (first, top), (second, bottom) = _factored(above, x, extension), _factored(below, x, extension)
     then = top / bottom * first / second
     top, bottom = (
