@@ -54,6 +54,8 @@ describe('as students write', () =>
     ['=SUMA(7,5,8,25)', '#ERROR! ¿8.25, o 8 y 25? Escribe SUMA(7.5; 8.25) o SUMA(7; 5; 8; 25).'],
     ['=SUMA(1,2,3)&" "&POTENCIA(2,3)', '6 8'],
     ['=SI(A1>=5,1,0)', '0', '3'],
+    ['=SI(MAX(A1,B1)>5,10,20)', '10', '3 // 7'], // the comma of MAX tells nothing of the others
+    ['=REDONDEAR(SUMA(A1,A2)/3,2)', '#ERROR! ¿3.2, o 3 y 2?', '3|7'],
     ['=SI(A1>=2,5,"sí","no")', 'sí', '3'],
     ['=SUMA(1,2,3, 4)', '10'],
     ['=REDONDEAR(A1*1.21,2)&" "&SUMA(1,5, 2,5)&" "&SUMA(1,05)', '3.63 4 1.05', '3'],

@@ -163,7 +163,7 @@ function habitsOf(tokens: readonly Token[]): Habits {
 const argumentsOf =
   (name: string, accepts: Accepts, habits: Habits): Takes =>
   (items) => {
-    const joined = items.map((item) => item.some(({ kind }) => kind === 'comma'))
+    const joined = items.map(hasDecimalComma)
     const parted = items.filter((item, k) => {
       const [next] = items[k + 1] ?? []
       return isWhole(item.at(-1)) && isWhole(next) && !next!.isApart && !(joined[k] && joined[k + 1])
@@ -174,6 +174,16 @@ const argumentsOf =
     if (!joined.includes(true)) return !parted.length || !habits.hasDecimalCommas
     return !parted.length && (habits.hasDecimalCommas || !habits.hasPoints)
   }
+
+/** Of its own: those inside a call or a bracket, as in SUMA(A1,A2)/3, are settled already. */
+function hasDecimalComma(item: readonly Token[]): boolean {
+  let depth = 0
+  return item.some(({ kind }) => {
+    if (kind === 'open') depth++
+    if (kind === 'close') depth--
+    return kind === 'comma' && !depth
+  })
+}
 
 const endsInZero = (item: readonly Token[]) =>
   item.length > 2 && item.at(-1)!.text === '0' && /^[-+*·×/÷^]$/.test(item.at(-2)!.text)
