@@ -75,6 +75,7 @@ test.each([
   ['∠30', 'Fasor incompleto: usa la forma r∠θ (p. ej. 5∠30).'],
   ['5∠', 'Fasor incompleto: usa la forma r∠θ (p. ej. 5∠30).'],
   ['2*(3, 5)', 'Aquí va un solo valor.'],
+  ['|1,2,2|', 'Aquí va un solo valor.'],
   ['5!!', /doble factorial/],
   ["f'(x)", /prima/],
   ['5 ± 3', /dos valores/],

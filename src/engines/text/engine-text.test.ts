@@ -169,6 +169,8 @@ describe('the templates of the on-screen keyboard, filled in', () => {
     latex`F_{3,4}`,
     latex`\operatorname{Exp}\left(2\right)`,
     latex`x\times u\times u`,
+    latex`\left\Vert3,4\right\Vert`,
+    latex`\left|1,2,2\right|`,
   ])('%s is refused in Spanish', async (formula) => {
     await expect(read(formula)).rejects.toThrow(/[a-záéíóú]{3,} .*[a-záéíóú]{2,}/)
   })

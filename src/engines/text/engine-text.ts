@@ -48,7 +48,7 @@ const spelling: Spelling = (tree, write) => {
     if (first?.kind === 'bracket' && first.open === '{' && tree.open === '|') return String(sizeOfSet(first))
     const name =
       first?.kind === 'bracket' && first.open === '[' && tree.open === '|' ? 'det' : BARS[tree.open]
-    if (name) return `${name}(${write(first!)})`
+    if (name) return `${name}(${tree.rows.flat().map(write).join(', ')})`
     return tree.open === '(' && isVector(tree) ? `[${tree.rows[0]!.map(write).join(', ')}]` : undefined
   }
   if (tree.kind === 'operation' && !tree.sign) {

@@ -80,7 +80,7 @@ function takenBy(
   const { tokens, start, end } = level
   if (start < 0) return line ?? 'one'
   const [before, opening, after] = [tokens[start - 1], tokens[start]!.text, tokens[end + 1]]
-  if (/[|‖⌊⌈]/.test(opening)) return 'one'
+  if (/[|⌊⌈]/.test(opening)) return 'one'
   // {x+y=5,5, x-y=1}
   if (opening === '{' && tokens.slice(start, end).some(isRelation)) return 'one'
   if (opening === '[' && isMatrixOfDigits(tokens.slice(start + 1, end))) return 'unclear'
