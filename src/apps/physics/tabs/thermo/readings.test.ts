@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { readTemperatureEntry, SCALE_IDS } from '../../../../domain/physics/heat/temperature.ts'
 import { roundedIn } from './readings.ts'
+import { conversionSteps } from './steps.ts'
 
 test.each([
   ['100 F', [37.7778, 100, 310.9278, 559.67]],
@@ -10,4 +11,9 @@ test.each([
 ])('%s reads %o in the four scales', (text, readings) => {
   const { c } = readTemperatureEntry(text, 'C')
   expect(SCALE_IDS.map((scale) => roundedIn(scale, c) || 0)).toEqual(readings)
+})
+
+test.each(SCALE_IDS)('the steps from %s write all decimals with a comma', (scale) => {
+  const steps = conversionSteps(26.85, scale)
+  expect(steps.filter(({ latex }) => /\d\.\d/.test(latex ?? ''))).toEqual([])
 })

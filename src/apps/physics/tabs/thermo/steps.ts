@@ -9,8 +9,9 @@ export function conversionSteps(c: number, source: ScaleId): StepRecord[] {
   const result = (scale: ScaleId) =>
     `&= ${measureLatex(roundedIn(scale, c), TemperatureScales[scale].symbol, 15)}`
   const { a, b } = TemperatureScales[source]
-  const fraction = (given: string) => `\\frac{${given}${b ? ` - ${b}` : ''}}{${Math.round(100 * a)}}`
-  const toCelsius = (given: string) => (a === 1 ? `${given} - ${b}` : `\\tfrac59\\,(${given} - ${b})`)
+  const zero = measureLatex(b, '', 15)
+  const fraction = (given: string) => `\\frac{${given}${b ? ` - ${zero}` : ''}}{${Math.round(100 * a)}}`
+  const toCelsius = (given: string) => (a === 1 ? `${given} - ${zero}` : `\\tfrac59\\,(${given} - ${zero})`)
   const conversions: Record<ScaleId, Omit<StepRecord, 'title'>> = {
     C: {
       latex: lines(`C &= ${toCelsius(source)}`, `&= ${toCelsius(value(source))}`, result('C')),
