@@ -32,6 +32,8 @@ export interface VectorScene {
   prims: Primitive[]
   /** What a fitted view shows. An animation does not move them. */
   pts: Point[]
+  /** An operation is being drawn, and names make way for it. In a drag they stay, or they would leap about. */
+  isGrowing?: boolean
 }
 
 export const colorOf = (ink: Ink, { series, muted }: ThemeColors) => (ink === 'muted' ? muted : series[ink]!)

@@ -11,7 +11,7 @@ import { add, ORIGIN, type Point, padTo3 } from './space.ts'
 /** The visible vectors and, with the result of the form's operation, its construction at the moment `t`, from 0 to 1. */
 export function buildVectorScene(model: VectorObjectModel, result?: OperationResult, t = 1): VectorScene {
   const { items, sel, dim, op, comps } = model.state
-  const scene: VectorScene = { prims: [], pts: [ORIGIN] }
+  const scene: VectorScene = { prims: [], pts: [ORIGIN], isGrowing: !!result && t < 1 }
   const operands = operandNames(op)
   const drawn = new Map<string, DrawnVector>()
   const flatten = (p: Point): Point => (dim === 2 ? [p[0], p[1], 0] : p)

@@ -3,7 +3,7 @@ import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { type ThemeColors, withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { drawDot, drawPath, type PlaneStyle } from '../../../kit/plot/tool-plane.ts'
 import type { Viewport } from '../../../kit/plot/viewport.ts'
-import { type Arrow, colorOf, type Primitive, type VectorScene } from '../scene/primitives.ts'
+import { type Arrow, colorOf, type VectorScene } from '../scene/primitives.ts'
 import type { Point } from '../scene/space.ts'
 
 /** The scene seen from above, with all names over all shapes. */
@@ -12,9 +12,9 @@ export function paintPlane(
   vp: Viewport,
   colors: ThemeColors,
   style: PlaneStyle,
-  { prims }: VectorScene,
+  scene: VectorScene,
 ) {
-  for (const prim of prims) {
+  for (const prim of scene.prims) {
     const color = colorOf(prim.col, colors)
     ctx.globalAlpha = prim.k === 'poly' ? 1 : (prim.alpha ?? 1)
     if (prim.k === 'arrow') paintVectorArrow(ctx, vp, prim, color, arrowWidth(prim, style))
@@ -26,7 +26,7 @@ export function paintPlane(
       drawPath(ctx, vp, prim.pts.map(flat), { close: true, fill, stroke, width: 1 })
     }
   }
-  writeNames(ctx, colors, style, prims, (p) => onCanvas(vp, p))
+  writeNames(ctx, colors, style, scene, (p) => onCanvas(vp, p))
 }
 
 /** The names of a scene, in the plane or in space, each in a place of its own. */
@@ -34,7 +34,7 @@ export function writeNames(
   ctx: CanvasRenderingContext2D,
   colors: ThemeColors,
   style: PlaneStyle,
-  prims: Primitive[],
+  { prims, isGrowing }: VectorScene,
   project: (p: Point) => readonly [x: number, y: number, ...rest: number[]],
 ) {
   for (const prim of prims) {
@@ -48,8 +48,7 @@ export function writeNames(
     // Beside its middle, on its right hand.
     const [[x0, y0], [x1, y1]] = [project(prim.a), project(prim.b)]
     const at = [0.5, 0.65, 0.35, 0.8].map((part) => [x0 + part * (x1 - x0), y0 + part * (y1 - y0)] as const)
-    // A construction grows around it.
-    writeLabel(ctx, { ...look, at, side: [y0 - y1, x1 - x0], gap: 6, steady: 3 })
+    writeLabel(ctx, { ...look, at, side: [y0 - y1, x1 - x0], gap: 6, steady: isGrowing ? 3 : undefined })
   }
   ctx.globalAlpha = 1
 }

@@ -23,7 +23,7 @@ export function paintSpace(
   colors: ThemeColors,
   style: PlaneStyle,
   grid: Grid,
-  { prims }: VectorScene,
+  scene: VectorScene,
 ) {
   const pieces: { depth: number; paint(): void }[] = []
 
@@ -137,8 +137,8 @@ export function paintSpace(
   }
 
   floorAndAxes(grid)
-  for (const prim of prims) primitive(prim)
+  for (const prim of scene.prims) primitive(prim)
   ctx.lineCap = 'round'
   for (const { paint } of pieces.sort((p, q) => q.depth - p.depth)) paint()
-  writeNames(ctx, colors, style, prims, camera.project)
+  writeNames(ctx, colors, style, scene, camera.project)
 }
