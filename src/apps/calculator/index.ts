@@ -124,6 +124,8 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     },
     { capture: true },
   )
+  // Whoever points into the formula goes on in it.
+  field.addEventListener('click', () => calculator.selection && calculator.choose(null))
 
   function show(toEnd: boolean) {
     const { state, selection, refusal } = calculator

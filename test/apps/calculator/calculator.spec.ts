@@ -72,6 +72,12 @@ test('a real keyboard chooses between a line and its answer, as the keypad does'
     await page.keyboard.type('*2\n')
     await calc.expectLast(answer)
   }
+  // Pointing into the formula gives it the keys back.
+  await page.keyboard.type('12+34')
+  await page.keyboard.press('ArrowUp')
+  await page.locator('.calc-input math-field').click()
+  for (const key of ['ArrowLeft', 'ArrowLeft', '5', 'Enter']) await page.keyboard.press(key)
+  await calc.expectLast('546')
 })
 
 test('a session with the keypad alone', async ({ page }) => {
