@@ -1,7 +1,7 @@
 /** Reads "[-2, 3) ∩ x ≠ 0 ∪ {−5}". All failures are Spanish sentences. */
 
 import { recognizeClosedForm } from '../../../engines/numeric/closed-form.ts'
-import { settleItems, splitItems } from '../../../engines/text/items.ts'
+import { demandClearCommas, settleItems, splitItems } from '../../../engines/text/items.ts'
 import { isShownWhole, writeNumber } from '../../../engines/text/write-number.ts'
 import { readBound } from '../../../engines/typed/numbers.ts'
 import { splitOutside } from './elements.ts'
@@ -56,6 +56,7 @@ export function parseIntervalExpr(text: string, names: ReadonlyMap<string, RealS
       const inner = (take(/^\{[^}]*\}/) ?? fail('Falta cerrar «}».')).slice(1, -1)
       const [condition] = /^\s*([a-df-z])\s*(?:∈\s*[Rℝ]\s*)?[|/:∣]/.exec(inner) ?? []
       if (condition) return parseIntervalExpr(inner.slice(condition.length), names)
+      demandClearCommas(inner)
       const points = splitItems(inner).filter(Boolean).map(parsePoint)
       return normalizeRealSet(points.map((point) => ({ lo: point, hi: point, loC: true, hiC: true })))
     }
