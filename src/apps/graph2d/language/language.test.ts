@@ -133,6 +133,7 @@ test.each([
   ['taylor(sin(x), 0, n)', 'no admite deslizadores'],
   ['x + diff(x^2)', 'va en una línea propia'],
   ['F(x) = area(x^2, 0, x)', 'va en una línea propia'],
+  ['f(x) = x^2 ; f(x) = f′(x)', 'Referencia circular'],
   ["f'(x)", 'ninguna función «f»'],
   ['x(t) + 1', 'p. ej. x(t) = t^2'],
   ['g(x) + 3', 'ninguna función «g»'],

@@ -45,7 +45,7 @@ export const isMacroCall = (text: string) => !!macroOf(/^\s*(\p{L}+) *\(/u.exec(
 const macroOf = (word: string) => MACROS.find(({ words }) => words.includes(word.toLowerCase()))
 
 function expandGraphMacros(line: Tree, inliner: Inliner): MacroExpansion {
-  const { v, body } = splitHead(line)
+  const { name: own, v, body } = splitHead(line)
   const isHeaded = body.kind === 'operation' && body.sign === '=' && writeText(body.parts[0]!) === 'y'
   const call = isHeaded ? body.parts[1]! : v === 'x' ? body : line
   if (call.kind !== 'call') return { src: inliner.inlineLine(line) }
@@ -53,7 +53,8 @@ function expandGraphMacros(line: Tree, inliner: Inliner): MacroExpansion {
   // An area looks its curves up by itself: they may be piecewise or polar. It is no function F(x).
   if (isAreaWord(word)) return { src: v ? line : call }
   const primes = /^[a-z]\d*('{1,3})$/i.exec(word)?.[1]
-  if (primes && writeText(args[0]!) === 'x')
+  // f(x) = f′(x) asks for a function, and is no derivative of another f.
+  if (primes && word !== `${own}${primes}` && writeText(args[0]!) === 'x')
     return derivative({ kind: 'name', name: word.slice(0, -primes.length) }, primes.length, inliner)
   const macro = macroOf(word)
   if (!macro) return { src: inliner.inlineLine(line) }
