@@ -163,26 +163,29 @@ function habitsOf(tokens: readonly Token[]): Habits {
 const argumentsOf =
   (name: string, accepts: Accepts, habits: Habits): Takes =>
   (items) => {
-    const joined = items.map(hasDecimalComma)
+    const decimals = items.map(countDecimalCommas)
     const parted = items.filter((item, k) => {
       const [next] = items[k + 1] ?? []
-      return isWhole(item.at(-1)) && isWhole(next) && !next!.isApart && !(joined[k] && joined[k + 1])
+      if (!isWhole(item.at(-1)) || !isWhole(next) || next!.isApart) return false
+      // Where decimals are written so, 0,8*1,21,2 may be 0.8·1 and 21.2, or 0.8·1.21 and 2.
+      const isBehindDecimal = decimals[k]! > 1 && item.at(-2)!.kind === 'comma'
+      return !(decimals[k] && (decimals[k + 1] || isBehindDecimal))
     })
     // Nobody multiplies by a bare 0, but in max(3-0,4-0) both are differences.
     const isPointless = parted.some(endsInZero) && !endsInZero(items.at(-1)!)
     if (isPointless || !accepts(name, items.length)) return false
-    if (!joined.includes(true)) return !parted.length || !habits.hasDecimalCommas
+    if (!decimals.some(Boolean)) return !parted.length || !habits.hasDecimalCommas
     return !parted.length && (habits.hasDecimalCommas || !habits.hasPoints)
   }
 
 /** Of its own: those inside a call or a bracket, as in SUMA(A1,A2)/3, are settled already. */
-function hasDecimalComma(item: readonly Token[]): boolean {
+function countDecimalCommas(item: readonly Token[]): number {
   let depth = 0
-  return item.some(({ kind }) => {
+  return item.filter(({ kind }) => {
     if (kind === 'open') depth++
     if (kind === 'close') depth--
     return kind === 'comma' && !depth
-  })
+  }).length
 }
 
 const endsInZero = (item: readonly Token[]) =>
