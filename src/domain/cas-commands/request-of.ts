@@ -26,7 +26,7 @@ export function requestOf(
   const writeTree = writerFor(op)
   const write = (line: Line) => writeTree(readTokens(line, dialect))
   const usual = takenByCommand(command.name) ?? (fields.length > 1 || allInExpr ? 'list' : 'one')
-  const takes = op === 'solve' ? haveLetters : usual
+  const takes = EQUATIONS[op] ?? usual
   const parted = /^(?:solve|dsolve|laplace_steps|gcd|lcm)$/.test(op) ? withoutConjunctions(object) : object
   refuseStrayWord(parted)
   const items = itemsOf(settleCommas(settleBars(parted), { line: takes, hasMatrices: op === 'matrix' }))
@@ -76,8 +76,11 @@ function refuseOtherLetter(item: Token[], letter: string) {
     throw new FormulaError(`La transformada se da siempre en ${letter}: quita lo que va tras la variable.`)
 }
 
-/** In `0,5x+1,25=3` there is no equation 25=3. */
-const haveLetters: Takes = (items) => items.every((item) => item.some(({ kind }) => kind === 'name'))
+/** In `0,5x+1,25=3` there is no equation 25=3, and in y'=0,5y none is 5y. */
+export const EQUATIONS: Readonly<Record<string, Takes>> = {
+  solve: (items) => items.every((item) => item.some(({ kind }) => kind === 'name')),
+  dsolve: (items) => items.every((item) => item.some(({ text }) => text === '=')),
+}
 
 /** How an operation wants its texts: counts and terms by their letters, or equations with y′ and y(0). */
 export function writerFor(op: string): (tree: Tree) => string {

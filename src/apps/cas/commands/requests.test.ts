@@ -45,6 +45,16 @@ test('a request is written as the shortest command', () => {
   expect(requestToCommandText({ op: 'transform', kind: 'z', expr: 'n', var: 'n' })).toBe('ztrans(n, n)')
 })
 
+test.each([
+  ['resolver', '2x=5,5', '2*x=5.5'],
+  ['resolver', 'x+y=5,2x-y=1', 'x+y=5, 2*x-y=1'],
+  ['edo', "y'=0,5y", "y'=0.5*y"],
+])('a comma in the form %s: %s is %s', (name, typed, expr) => {
+  const command = COMMANDS.find((command) => command.name === name)!
+  expect(readForm(command, { expr: typed }, [])).toMatchObject({ expr })
+  expect(requestFromText(`${name}(${typed})`)).toMatchObject({ expr })
+})
+
 test('a definition needs a name', () => {
   const define = COMMANDS.find(({ op }) => op === 'define')!
   expect(buildCatalogRequest(define, { head: 'f(x, y)', body: 'x*y' })).toEqual({

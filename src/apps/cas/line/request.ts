@@ -2,7 +2,7 @@ import { casDialect } from '../../../domain/cas-commands/dialect.ts'
 import { refuseElsewhere } from '../../../domain/cas-commands/elsewhere.ts'
 import { lettersIn } from '../../../domain/cas-commands/letters.ts'
 import { readCommand, refuseLooseNames, withoutCourtesy } from '../../../domain/cas-commands/phrases.ts'
-import { equationsApart, writerFor } from '../../../domain/cas-commands/request-of.ts'
+import { EQUATIONS, equationsApart, writerFor } from '../../../domain/cas-commands/request-of.ts'
 import type { CasCommandSpec } from '../../../domain/cas-commands/spec.ts'
 import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
 import { writeCasText, writeEquation } from '../../../engines/text/cas-text.ts'
@@ -106,9 +106,9 @@ export function readForm(
   const dialect = { ...casDialect(definitions), written }
   const read = fields.map(({ key, options }) => {
     const value = values[key] ?? ''
-    const isList = allInExpr || /^(?:solve|dsolve)$/.test(op) || key === 'r' || key === 'var'
+    const line = EQUATIONS[op] ?? (allInExpr || key === 'r' || key === 'var' ? 'list' : 'one')
     if (options || !value.trim() || key === 'head') return [key, value]
-    return [key, writerFor(op)(readLine(value, { ...dialect, ...(isList && { line: 'list' as const }) }))]
+    return [key, writerFor(op)(readLine(value, { ...dialect, line }))]
   })
   return Object.fromEntries(read)
 }
