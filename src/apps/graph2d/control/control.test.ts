@@ -113,6 +113,15 @@ test('formulas that were pasted together are a line each', () => {
   expect(graph.addExpr('1; 2; 3').rt).toBeUndefined()
 })
 
+test('y1 = 3 - x is y1 beside a line that was only numbered so, unless that is in use', () => {
+  const labels = (...lines: string[]) => {
+    const { graph, last } = graphWith([...lines, 'y1 = 3 - x', 'y1(x)/2'])
+    return [...graph.rts.slice(0, -1).map((rt) => graph.labelOf(rt)), functionOf(last)!(0)]
+  }
+  expect(labels('x^2')).toEqual(['y3', 'y1', 1.5])
+  expect(labels('x^2', '2y1(x)')).toEqual(['y1', 'y2', 'y3', 0])
+})
+
 test('of two lines with one name, each is found by the label that is shown', () => {
   const { graph } = graphWith(['x', '2x', 'y1(1) + y2(1)'])
   for (const at of [0, 1]) graph.edit(graph.rts[at]!, `y2 = ${at + 3}x`)

@@ -5,7 +5,7 @@ import { EventBus } from '../../../shell/bus.ts'
 import { logAxes } from '../geometry/log-axes.ts'
 import { GONE, type Lookup, SEVERAL } from '../language/user-functions.ts'
 import { asListed, linesOf, pointsOf } from '../language/vector-line.ts'
-import { byLabel, freshId, isLabelId, KINDS, mentionedLabels } from '../objects/labels.ts'
+import { byLabel, freshId, isLabelId, KINDS, mentionedLabels, nameIn } from '../objects/labels.ts'
 import { PlotRuntime } from '../objects/runtime.ts'
 import { BASE_STYLE, nextColor, type PlotStyle } from '../objects/style.ts'
 import {
@@ -115,6 +115,7 @@ export class Graph2dController {
     model.id = freshId(rt.info.kind, [...objects, model])
     objects.push(model)
     this.rts.push(rt)
+    this.takeName(model)
     this.linesChanged()
     return { rt: this.rts.at(-1), error: rt.error }
   }
@@ -124,9 +125,22 @@ export class Graph2dController {
     const src = asListed(typed)
     model.src = isOfBearableLength(src) ? src : `${src.slice(0, 2000)}…`
     const kind = new PlotRuntime(model, this.lookup).info?.kind
-    const isMentioned = objects.some((object) => mentionedLabels(object.src).includes(model.id))
-    if (kind && KINDS[kind].letter !== model.id[0] && !isMentioned) model.id = freshId(kind, objects)
+    if (kind && KINDS[kind].letter !== model.id[0] && !this.isMentioned(model.id))
+      model.id = freshId(kind, objects)
+    this.takeName(model)
     this.linesChanged()
+  }
+
+  /** A line that names itself y1 takes that label from one that is only numbered so, unless another line uses it. */
+  private takeName(model: PlotObject) {
+    const name = nameIn(model.src)
+    const numbered = this.rts.find((rt) => rt.model.id === name && !nameIn(rt.model.src))
+    if (name && numbered?.info && !this.isMentioned(name, model))
+      numbered.model.id = freshId(numbered.info.kind, this.state.objects)
+  }
+
+  private isMentioned(label: string, except?: PlotObject) {
+    return this.state.objects.some((one) => one !== except && mentionedLabels(one.src).includes(label))
   }
 
   remove(...rts: PlotRuntime[]) {

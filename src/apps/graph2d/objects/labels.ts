@@ -48,7 +48,7 @@ export function byLabel(objects: readonly PlotObject[]): Map<string, PlotObject>
   return labelled
 }
 
-function nameIn(src: string): string | undefined {
+export function nameIn(src: string): string | undefined {
   try {
     return src.includes('=') ? nameOfLine(normalizeGraphText(src)) : undefined
   } catch {
