@@ -61,7 +61,8 @@ def by_root(f, x, history):
 def _solved(base, power, x):
     """x from base = power, when the base is of first degree above and below in x, in eˣ or in a root of x."""
     inner = sp.Dummy()
-    for part in (x, *base.atoms(sp.exp), *(root for root in base.atoms(Pow) if root.base == x and 0 < root.exp < 1)):
+    roots = [root for root in base.atoms(Pow) if root.base == x and root.exp.is_number and 0 < root.exp < 1]
+    for part in (x, *base.atoms(sp.exp), *roots):
         above, below = sp.fraction(sp.together(base.xreplace({part: inner})))
         line = sp.expand(above - power * below)
         if line.has(x) or not line.is_polynomial(inner) or sp.degree(line, inner) != 1:

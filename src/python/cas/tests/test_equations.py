@@ -68,6 +68,7 @@ class Equations(unittest.TestCase):
                 ('ln(x-3) = ln(2x-5)', '{}'),  # at x = 2 both sides would be ln(−1)
                 ('abs(x-4) = 2x', '{4/3}'),
                 ('x*ln(x) = 0', '{1}'),
+                ('1/ln(x) = 0', '{}'),
                 ('(x-1)(x+3)/(x-1) = 4', '{}'),  # only 1 would do, and there it is 0/0
                 ('sqrt(x)^2 = -2', '{}'),
                 ('x/x = 1', 'x != 0'),

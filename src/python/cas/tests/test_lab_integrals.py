@@ -53,6 +53,7 @@ class Integrals(LabTest):
         self.assertEqual(lab('int_apply', 'sqrt(x)', '0', '4', kind='centroid')['text'], '(12/5, 3/4)')
         self.assertEqual(lab('int_apply', '-x', '0', '3', kind='centroid')['text'], '(2, -1)')
         self.assertFalse(lab('int_apply', 'ln(x)', '-2', '-1', kind='arc')['ok'])
+        self.assertEqual(lab('int_apply', 'x^x', '1', '2', kind='arc')['text'], '3.2061246984')
         steep = lab('int_apply', 'e^(2x)', '0', '5', kind='arc')
         self.assertGreater(steep['plot']['yrange'][1], 22000)  # both ends of the arc are seen
 

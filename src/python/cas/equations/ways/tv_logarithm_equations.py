@@ -26,6 +26,8 @@ def logarithm_way(left, right, unknown, solve, depth):
             return None
         terms[rest.args[0]] = terms.get(rest.args[0], 0) + factor
     terms = [(factor, inside) for inside, factor in terms.items() if factor != 0]
+    if not terms and constant != 0:  # 1/ln x = 0
+        return None
     scale = math.lcm(*(int(factor.q) for factor, _ in terms)) if len(terms) > 1 else 1 / terms[0][0] if terms else 1
     terms = [(factor * scale, inside) for factor, inside in terms]
     constant = sp.expand(constant * scale)
