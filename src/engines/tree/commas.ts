@@ -222,18 +222,16 @@ function groupingCommas({ tokens, commas }: Level): number[] {
 /** 100,200,300 may be three numbers. */
 const GROUPED = /^[1-9](?:\d?(?:,\d{3}){2,}|\d{0,2}(?:,\d{3})+\.\d+)$/
 
-/** Whether the 0 of 3-0,4 may end an item: before another one, in a row of a matrix, and as a point. But 2·[1-0,5] is 1. */
+/** Whether the 0 of 3-0,4 may end an item: before another one, and in a vector or a point. But 2·[1-0,5] is 1. */
 function mayEndItem(at: number, level: Level, takes: Takes | 'unclear', { hasPoints }: CommaRules): boolean {
   const { tokens, start, end, commas } = level
   if (takes !== 'list' || start < 0 || calledBefore(tokens, start)) return false
   if (tokens[at + 2]?.text === ',') return true
-  const [before, after] = [tokens[start - 1], tokens[end + 1]]
-  const isRow = /^[[,]\[$/.test(`${before?.text}${tokens[start]!.text}`) && /^[\],]$/.test(after?.text ?? '')
   // (cos(t),sen(t)-0,5) has its two items without it.
   const isPair =
     commas.length === 1 &&
     tokens.slice(start + 1, end).every(({ kind }) => /^(?:number|comma|sign)$/.test(kind))
-  return isPair && (isRow || (!!hasPoints && isItem(before, after)))
+  return isPair && (!!hasPoints || tokens[start]!.text === '[') && isItem(tokens[start - 1], tokens[end + 1])
 }
 
 /**

@@ -83,8 +83,15 @@ export function createReader<Key extends string>(
       tell(nearer)
       return readDecimalField(ctx, nearer.read, name, demands)
     }),
-    /** A time or a factor, whose lone mark is always the decimal one. */
-    number: field((written, name, demands) => readDecimalField(ctx, written, name, demands)),
+    /** A time or a factor: a lone mark is the decimal one, but for a point where decimals have commas. */
+    number: field((written, name, demands) => {
+      const numeral = written.trim()
+      if (!hasCommas || !isDoubtful(numeral) || numeral.includes(','))
+        return readDecimalField(ctx, written, name, demands)
+      const thousands = guess(numeral, true)
+      tell(thousands)
+      return readDecimalField(ctx, thousands.read, name, demands)
+    }),
     /** A percentage, as a fraction. */
     percent: field(percentIn),
     /** The same, above −100 %. */

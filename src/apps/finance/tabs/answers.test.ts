@@ -90,6 +90,12 @@ test.each([
   },
 )
 
+test('a time of 1.095 days is of thousands beside 0,02 %, and of one alone', async () => {
+  const days = { kind: 'simple', P: '10.000', F: '', t: '1.095' }
+  expect(await answerOf(interest, { ...days, i: '0,02' })).toMatch(/12\s190\.00.*«1\.095» se lee como 1095/)
+  expect(await answerOf(interest, { ...days, i: '2' })).toMatch(/10\s219\.00/)
+})
+
 /** The TVM tab without its page: fields are written, and Enter is pressed or a value asked for by its button. */
 function tvmQuestions() {
   const record = tvm.schema.defaults()
