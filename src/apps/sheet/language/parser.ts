@@ -251,7 +251,9 @@ class Converter {
       case 'bracket': {
         const inside = grouped(tree)
         if (!inside) throw new FormulaError(DECIMAL_POINT_HINT)
-        return tree.open === '|' ? call('ABS', this.node(inside)) : this.node(inside)
+        const name = { '|': 'ABS', '⌊': 'ENTERO' }[tree.open as '|']
+        if (/[‖⌈]/.test(tree.open)) throw new FormulaError(`«${tree.open}» no tiene sentido en la hoja.`)
+        return name ? call(name, this.node(inside)) : this.node(inside)
       }
       case 'operation':
         return tree.parts.length > 1 && tree.sign !== '√' ? this.chain(tree) : this.single(tree)
