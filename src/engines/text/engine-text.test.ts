@@ -31,6 +31,7 @@ test.each<[string, number]>([
   [latex`3\,\frac12-1\,\frac14`, 9 / 4], // as a keyboard writes mixed numbers
   [latex`\frac12\div\frac34`, 2 / 3],
   [latex`6:-\frac12\cdot2`, -24],
+  [latex`\frac{\left[1-0,5\right]}{2}+\sqrt{\left[1-0,64\right]}`, 0.85],
   [latex`2\left[3+\left\{1+x\right\}\right]^{2}`, 98],
   [latex`\operatorname{round}\left(-2.5\right)`, -3],
   [latex`\left\lfloor-2,5\right\rfloor+2\left\lceil2,1\right\rceil`, 3],

@@ -223,7 +223,8 @@ function groupingCommas({ tokens, commas }: Level): number[] {
 const GROUPED = /^[1-9](?:\d?(?:,\d{3}){2,}|\d{0,2}(?:,\d{3})+\.\d+)$/
 
 /** Whether the 0 of 3-0,4 may end an item: before another one, and in a vector or a point. But 2·[1-0,5] is 1. */
-function mayEndItem(at: number, level: Level, takes: Takes | 'unclear', { hasPoints }: CommaRules): boolean {
+function mayEndItem(at: number, level: Level, takes: Takes | 'unclear', rules: CommaRules): boolean {
+  const { line, hasPoints } = rules
   const { tokens, start, end, commas } = level
   if (takes !== 'list' || start < 0 || calledBefore(tokens, start)) return false
   if (tokens[at + 2]?.text === ',') return true
@@ -231,7 +232,9 @@ function mayEndItem(at: number, level: Level, takes: Takes | 'unclear', { hasPoi
   const isPair =
     commas.length === 1 &&
     tokens.slice(start + 1, end).every(({ kind }) => /^(?:number|comma|sign)$/.test(kind))
-  return isPair && (!!hasPoints || tokens[start]!.text === '[') && isItem(tokens[start - 1], tokens[end + 1])
+  // What a drawn fraction or root holds is computed with: [1-0,5]/2 is 0.25.
+  const isVector = tokens[start]!.text === '[' && !(start === 0 && line === 'one')
+  return isPair && (!!hasPoints || isVector) && isItem(tokens[start - 1], tokens[end + 1])
 }
 
 /**
