@@ -175,8 +175,14 @@ const argumentsOf =
     const isPointless = parted.some(endsInZero) && !endsInZero(items.at(-1)!)
     if (isPointless || !accepts(name, items.length)) return false
     if (!decimals.some(Boolean)) return !parted.length || !habits.hasDecimalCommas
+    // Who gives SI(A1>B1,1,0) three arguments means no 1.0; in PROMEDIO(7,0,8,0) nobody can tell.
+    const hasBareZero = items.some((item) => item.at(-1)!.text === '0' && item.at(-2)?.kind === 'comma')
+    if (hasBareZero && accepts(name, items.length + 1) && !accepts(name, MANY)) return false
     return !parted.length && (habits.hasDecimalCommas || !habits.hasPoints)
   }
+
+/** More arguments than any function takes that wants a certain number of them. */
+const MANY = 50
 
 /** Of its own: those inside a call or a bracket, as in SUMA(A1,A2)/3, are settled already. */
 function countDecimalCommas(item: readonly Token[]): number {
