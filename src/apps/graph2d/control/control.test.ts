@@ -113,6 +113,14 @@ test('formulas that were pasted together are a line each', () => {
   expect(graph.addExpr('1; 2; 3').rt).toBeUndefined()
 })
 
+test('a line that loses its name does not become the y1 that another one is called', () => {
+  const { graph, last } = graphWith(['f(x) = x^2', 'y1 = 3 - x', 'y1(x)/2'])
+  graph.edit(graph.rts[0]!, 'x^2')
+  expect(graph.rts.map((rt) => graph.labelOf(rt))).toContain('y1')
+  expect(graph.labelOf(graph.rts[1]!)).toBe('y1')
+  expect(last.info?.kind).toBe('function')
+})
+
 test('y1 = 3 - x is y1 beside a line that was only numbered so, unless that is in use', () => {
   const labels = (...lines: string[]) => {
     const { graph, last } = graphWith([...lines, 'y1 = 3 - x', 'y1(x)/2'])

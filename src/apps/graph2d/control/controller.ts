@@ -125,8 +125,10 @@ export class Graph2dController {
     const src = asListed(typed)
     model.src = isOfBearableLength(src) ? src : `${src.slice(0, 2000)}…`
     const kind = new PlotRuntime(model, this.lookup).info?.kind
-    if (kind && KINDS[kind].letter !== model.id[0] && !this.isMentioned(model.id))
-      model.id = freshId(kind, objects)
+    const isOther = kind && KINDS[kind].letter !== model.id[0] && !this.isMentioned(model.id)
+    // Without its own name, f(x) = x² must not become the y1 that another line is called.
+    const isTaken = !nameIn(model.src) && objects.some((one) => one !== model && nameIn(one.src) === model.id)
+    if (kind && (isOther || isTaken)) model.id = freshId(kind, objects)
     this.takeName(model)
     this.linesChanged()
   }
