@@ -4,7 +4,9 @@ import {
   guess,
   guessTexts,
   isDoubtful,
+  NUMERAL,
   settleAmount,
+  shownMark,
   wholeNumeral,
 } from '../../../engines/tree/number-marks.ts'
 import { markFault, nxCompile, nxReadInt } from '../../../kit/frames/numeric/numeric-frame.ts'
@@ -33,8 +35,9 @@ export function createReader<Key extends string>(
 ) {
   const guesses: Guess[] = []
   const tell = (guess: Guess) => void guesses.push(guess)
+  const numerals = JSON.stringify(record).match(NUMERAL) ?? []
   /** Whoever writes decimals with a comma means thousands by a point. */
-  const hasCommas = /\d,(?!\d{3}\D)\d/.test(JSON.stringify(record))
+  const hasCommas = numerals.some((numeral) => shownMark(numeral) === ',')
   function settled(written: string) {
     const { text, guesses } = settleAmount(written)
     for (const guess of guesses) if (!hasCommas || guess.written.includes(',')) tell(guess)
@@ -83,14 +86,16 @@ export function createReader<Key extends string>(
       tell(nearer)
       return readDecimalField(ctx, nearer.read, name, demands)
     }),
-    /** A time or a factor: a lone mark is the decimal one, but for a point where decimals have commas. */
+    /** A time or a factor: a lone mark is the decimal one, but for a point where a comma stands elsewhere. */
     number: field((written, name, demands) => {
-      const numeral = written.trim()
-      if (!hasCommas || !isDoubtful(numeral) || numeral.includes(','))
-        return readDecimalField(ctx, written, name, demands)
-      const thousands = guess(numeral, true)
-      tell(thousands)
-      return readDecimalField(ctx, thousands.read, name, demands)
+      const hasComma = hasCommas || numerals.some((numeral) => isDoubtful(numeral) && numeral.includes(','))
+      const plain = written.replace(NUMERAL, (numeral) => {
+        if (!hasComma || !isDoubtful(numeral) || numeral.includes(',')) return numeral
+        const thousands = guess(numeral, true)
+        tell(thousands)
+        return thousands.read
+      })
+      return readDecimalField(ctx, plain, name, demands)
     }),
     /** A percentage, as a fraction. */
     percent: field(percentIn),

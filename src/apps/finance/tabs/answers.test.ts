@@ -90,10 +90,15 @@ test.each([
   },
 )
 
-test('a time of 1.095 days is of thousands beside 0,02 %, and of one alone', async () => {
-  const days = { kind: 'simple', P: '10.000', F: '', t: '1.095' }
-  expect(await answerOf(interest, { ...days, i: '0,02' })).toMatch(/12\s190\.00.*«1\.095» se lee como 1095/)
-  expect(await answerOf(interest, { ...days, i: '2' })).toMatch(/10\s219\.00/)
+test.each([
+  ['0,02', '1.095', '12190.00'],
+  ['0,025', '1.095/1', '12737.50'],
+  ['3,125', '1.095', '352187.50'],
+  ['2', '1.095', '10219.00'],
+])('10.000 at %s %% for a time of %s are %s', async (i, t, F) => {
+  const answer = await answerOf(interest, { kind: 'simple', P: '10.000', F: '', i, t })
+  expect(answer.replace(/\s/g, '')).toContain(F)
+  expect(answer).toContain('con separador de miles')
 })
 
 /** The TVM tab without its page: fields are written, and Enter is pressed or a value asked for by its button. */
