@@ -116,9 +116,11 @@ test('formulas that were pasted together are a line each', () => {
 test('a line that loses its name does not become the y1 that another one is called', () => {
   const { graph, last } = graphWith(['f(x) = x^2', 'y1 = 3 - x', 'y1(x)/2'])
   graph.edit(graph.rts[0]!, 'x^2')
-  expect(graph.rts.map((rt) => graph.labelOf(rt))).toContain('y1')
   expect(graph.labelOf(graph.rts[1]!)).toBe('y1')
-  expect(last.info?.kind).toBe('function')
+  expect(functionOf(last)!(0)).toBe(1.5)
+  const other = graphWith(['x^2', 'y1(x) + 1', 'y1 = 3 - x'])
+  other.graph.edit(other.graph.rts[0]!, '2x^2')
+  expect(functionOf(other.graph.rts[1])!(1)).toBe(3)
 })
 
 test('y1 = 3 - x is y1 beside a line that was only numbered so, unless that is in use', () => {

@@ -127,8 +127,9 @@ export class Graph2dController {
     const kind = new PlotRuntime(model, this.lookup).info?.kind
     const isOther = kind && KINDS[kind].letter !== model.id[0] && !this.isMentioned(model.id)
     // Without its own name, f(x) = x² must not become the y1 that another line is called.
-    const isTaken = !nameIn(model.src) && objects.some((one) => one !== model && nameIn(one.src) === model.id)
-    if (kind && (isOther || isTaken)) model.id = freshId(kind, objects)
+    const called = this.labelled.get(model.id)
+    const isTaken = !nameIn(model.src) && called && called !== model
+    if (isOther || isTaken) model.id = freshId(kind ?? 'function', objects)
     this.takeName(model)
     this.linesChanged()
   }
