@@ -35,9 +35,10 @@ export function createReader<Key extends string>(
 ) {
   const guesses: Guess[] = []
   const tell = (guess: Guess) => void guesses.push(guess)
-  const numerals = JSON.stringify(record).match(NUMERAL) ?? []
   /** Whoever writes decimals with a comma means thousands by a point. */
-  const hasCommas = numerals.some((numeral) => shownMark(numeral) === ',')
+  const hasCommas = JSON.stringify(record)
+    .match(NUMERAL)
+    ?.some((numeral) => shownMark(numeral) === ',')
   function settled(written: string) {
     const { text, guesses } = settleAmount(written)
     for (const guess of guesses) if (!hasCommas || guess.written.includes(',')) tell(guess)
@@ -86,11 +87,10 @@ export function createReader<Key extends string>(
       tell(nearer)
       return readDecimalField(ctx, nearer.read, name, demands)
     }),
-    /** A time or a factor: a lone mark is the decimal one, but for a point where a comma stands elsewhere. */
+    /** A time or a factor: a lone mark is the decimal one, but for a point where others have commas. */
     number: field((written, name, demands) => {
-      const hasComma = hasCommas || numerals.some((numeral) => isDoubtful(numeral) && numeral.includes(','))
       const plain = written.replace(NUMERAL, (numeral) => {
-        if (!hasComma || !isDoubtful(numeral) || numeral.includes(',')) return numeral
+        if (!hasCommas || !isDoubtful(numeral) || numeral.includes(',')) return numeral
         const thousands = guess(numeral, true)
         tell(thousands)
         return thousands.read

@@ -91,12 +91,12 @@ test.each([
 )
 
 test.each([
-  ['0,02', '1.095', '12190.00'],
-  ['0,025', '1.095/1', '12737.50'],
-  ['3,125', '1.095', '352187.50'],
-  ['2', '1.095', '10219.00'],
-])('10.000 at %s %% for a time of %s are %s', async (i, t, F) => {
-  const answer = await answerOf(interest, { kind: 'simple', P: '10.000', F: '', i, t })
+  ['10.000', '0,02', '1.095', '12190.00'],
+  ['10.000', '0,025', '1.095/1', '12737.50'],
+  ['10.000', '2', '1.095', '10219.00'],
+  ['10,000', '3.5', '1.333', '10466.55'],
+])('%s at %s %% for a time of %s are %s', async (P, i, t, F) => {
+  const answer = await answerOf(interest, { kind: 'simple', P, F: '', i, t })
   expect(answer.replace(/\s/g, '')).toContain(F)
   expect(answer).toContain('con separador de miles')
 })
