@@ -54,8 +54,6 @@ describe('as students write', () =>
     ['=SUMA(7,5,8,25)', '#ERROR! ¿8.25, o 8 y 25? Escribe SUMA(7.5; 8.25) o SUMA(7; 5; 8; 25).'],
     ['=SUMA(1,2,3)&" "&POTENCIA(2,3)', '6 8'],
     ['=SI(A1>=5,1,0)', '0', '3'],
-    ['=SI(Y(A1>=5,A2>=5),1,0)', '0', '3|7'],
-    ['=SI(A1>0,5,1,0)', '#N/A', '3'], // not SI(A1>0.5; 1)
     ['=SI(MAX(A1,B1)>5,10,20)', '10', '3 // 7'], // the comma of MAX tells nothing of the others
     ['=REDONDEAR(0,8*1,21,2)', '#ERROR! ¿21.2, o 21 y 2?'],
     ['=REDONDEAR(SUMA(A1,A2)/3,2)', '#ERROR! ¿3.2, o 3 y 2?', '3|7'],

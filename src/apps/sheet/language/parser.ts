@@ -175,14 +175,8 @@ const argumentsOf =
     const isPointless = parted.some(endsInZero) && !endsInZero(items.at(-1)!)
     if (isPointless || !accepts(name, items.length)) return false
     if (!decimals.some(Boolean)) return !parted.length || !habits.hasDecimalCommas
-    // Who gives SI(A1>B1,1,0) three arguments means no 1.0; in PROMEDIO(7,0,8,0) nobody can tell.
-    const hasBareZero = items.some((item) => item.at(-1)!.text === '0' && item.at(-2)?.kind === 'comma')
-    if (hasBareZero && ENDING_IN_ZERO.test(name) && accepts(name, items.length + 1)) return false
     return !parted.length && (habits.hasDecimalCommas || !habits.hasPoints)
   }
-
-/** Functions whose last argument often is 0. */
-const ENDING_IN_ZERO = /^(?:SI|IF|BUSCARV|VLOOKUP|REDONDEAR|ROUND)$/
 
 /** Of its own: those inside a call or a bracket, as in SUMA(A1,A2)/3, are settled already. */
 function countDecimalCommas(item: readonly Token[]): number {
