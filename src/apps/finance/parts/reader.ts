@@ -36,7 +36,7 @@ export function createReader<Key extends string>(
   const guesses: Guess[] = []
   const tell = (guess: Guess) => void guesses.push(guess)
   /** Whoever writes decimals with a comma means thousands by a point. */
-  const hasCommas = JSON.stringify(record)
+  let hasCommas = JSON.stringify(record)
     .match(NUMERAL)
     ?.some((numeral) => shownMark(numeral) === ',')
   function settled(written: string) {
@@ -49,8 +49,11 @@ export function createReader<Key extends string>(
     markingFault(inputs[key], async () => reader(record[key]))
   const amountIn = (written: string, name: string, demands?: Demands) =>
     readDecimalField(ctx, settled(written), name, demands)
-  const percentIn = async (written: string, name: string, demands?: Demands) =>
-    (await readDecimalField(ctx, written.replace(/%\s*$/, ''), name, demands)).div(100)
+  async function percentIn(written: string, name: string, demands?: Demands) {
+    // No rate has thousands: the comma of 3,125 % says how the numbers that are read after it are written.
+    hasCommas ||= /\d,\d/.test(written)
+    return (await readDecimalField(ctx, written.replace(/%\s*$/, ''), name, demands)).div(100)
+  }
   const rateIn = async (written: string, name: string, demands?: Demands) =>
     checkRate(await percentIn(written, name, demands), capitalized(name))
   /** `name` begins a sentence. */

@@ -95,6 +95,7 @@ test.each([
   ['10.000', '0,025', '1.095/1', '12737.50'],
   ['10.000', '2', '1.095', '10219.00'],
   ['10,000', '3.5', '1.333', '10466.55'],
+  ['10000', '3,125', '1.825', '580312.50'],
 ])('%s at %s %% for a time of %s are %s', async (P, i, t, F) => {
   const answer = await answerOf(interest, { kind: 'simple', P, F: '', i, t })
   expect(answer.replace(/\s/g, '')).toContain(F)
@@ -166,7 +167,7 @@ test('what the user has written is not overwritten: the old value is the one to 
   await expect(enter({ N: '1', IY: '1', PV: '1', PMT: '1', FV: '1' })).rejects.toThrow(
     'Has escrito los cinco',
   )
-  await expect(enter({ IY: '', FV: '1', N: '' })).rejects.toThrow('Falta N')
+  await expect(enter({ IY: '', FV: '1', N: '' })).rejects.toThrow('Falta I/Y')
 })
 
 test.each<[how: string, fields: object[], last: object, target: 'FV' | undefined, answer: RegExp]>([

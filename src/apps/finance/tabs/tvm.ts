@@ -312,8 +312,8 @@ async function solve(
   }
   const PY = await read.number('PY', 'P/Y', { sign: 'positive' })
   return solveTvm(target, {
-    N: recount(await given('N'), unit, PY),
     IY: await given('IY'),
+    N: recount(await given('N'), unit, PY),
     PV: await given('PV'),
     PMT: await given('PMT'),
     FV: await given('FV'),
