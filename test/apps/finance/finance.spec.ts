@@ -79,6 +79,22 @@ test.describe('on a desktop', () => {
     await expect(field(app, 'Rendimiento YTM (%)')).toHaveValue('0')
   })
 
+  test('a time that the comma of a rate has settled stays so when that rate is asked for', async ({
+    app,
+  }) => {
+    await app.save('finance', {
+      tvm: { N: '1.825', IY: '3,125', PV: '10000', PMT: '0', PY: '365', CY: '365' },
+    })
+    await app.open('finance')
+    for (const [key, value] of [
+      ['FV', /^-11691\.1/],
+      ['I/Y', /^3\.125/],
+    ] as const) {
+      await pane(app).getByTitle(`Calcular ${key} con`).click()
+      await expect(field(app, key)).toHaveValue(value)
+    }
+  })
+
   test('a reset refills every section, and later edits are kept', async ({ app }) => {
     await app.save('finance', { tab: 'more', more: { interest: { P: '7' }, currency: { amount: '7' } } })
     await app.open('finance')

@@ -45,7 +45,7 @@ const METHODS = {
 export const compute: Computation<State> = async ({ kind, type }, read) => {
   const F = await read.amount('F', 'el valor nominal', { sign: 'positive' })
   const rate = await read.rate('rate', 'la tasa', { sign: 'not negative' })
-  const t = await read.number('t', 'el tiempo', { sign: 'not negative' })
+  const t = await read.number('t', 'el tiempo', { sign: 'not negative', rate: 'rate' })
   const { P, equivalentRate } = (kind === 'simple' ? simpleDiscount : compoundDiscount)({ F, rate, t, type })
   const { caption, equivalent, letter, [kind]: formula } = METHODS[type]
   const cash = equation(

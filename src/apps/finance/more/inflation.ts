@@ -87,7 +87,7 @@ const COMPUTATIONS: Record<State['mode'], (read: Reader<keyof State>) => Promise
       await read.rate('infl', 'la inflación'),
       await read.amount('amount', 'el monto'),
     ]
-    const n = await read.number('n', 'los periodos', { sign: 'not negative' })
+    const n = await read.number('n', 'los periodos', { sign: 'not negative', rate: 'infl' })
     const { futurePrice, realValue, purchasingLoss } = inflationAdjust(amount, inflation, n)
     const [today, growth] = [latexNumber(amount, 2), `(1+${latexOperand(inflation)})^{${latexNumber(n, 4)}}`]
     return {

@@ -84,7 +84,9 @@ export const compute: Computation<State> = async ({ kind, last, found, ...typed 
     if (filled.length === INTEREST_KEYS.length && key === last && [typed[key], ''].includes(found)) continue
     given[key] = await (key === 'i'
       ? read.rate(key, 'la tasa')
-      : read[key === 't' ? 'number' : 'amount'](key, key))
+      : key === 't'
+        ? read.number(key, key, { rate: 'i' })
+        : read.amount(key, key))
   }
   const { solve, caption, time, formulas } = REGIMES[kind]
   const result = solve(given)
@@ -126,7 +128,7 @@ async function continuous(read: Reader<keyof State>): Promise<Outcome<State>> {
   const [P, i, t] = [
     await read.amount('P', 'P'),
     await read.rate('i', 'la tasa'),
-    await read.number('t', 't'),
+    await read.number('t', 't', { rate: 'i' }),
   ]
   const F = continuousAmount({ P, i, t })
   const values = tex`${latexNumber(P, 2)}\,e^{${latexNumber(i)}\cdot ${latexOperand(t, 4)}}`

@@ -36,9 +36,10 @@ export function createReader<Key extends string>(
   const guesses: Guess[] = []
   const tell = (guess: Guess) => void guesses.push(guess)
   /** Whoever writes decimals with a comma means thousands by a point. */
-  let hasCommas = JSON.stringify(record)
+  const hasCommas = JSON.stringify(record)
     .match(NUMERAL)
     ?.some((numeral) => shownMark(numeral) === ',')
+  const writtenOut: Partial<Record<Key, string>> = {}
   function settled(written: string) {
     const { text, guesses } = settleAmount(written)
     for (const guess of guesses) if (!hasCommas || guess.written.includes(',')) tell(guess)
@@ -49,11 +50,8 @@ export function createReader<Key extends string>(
     markingFault(inputs[key], async () => reader(record[key]))
   const amountIn = (written: string, name: string, demands?: Demands) =>
     readDecimalField(ctx, settled(written), name, demands)
-  async function percentIn(written: string, name: string, demands?: Demands) {
-    // No rate has thousands: the comma of 3,125 % says how the numbers that are read after it are written.
-    hasCommas ||= /\d,\d/.test(written)
-    return (await readDecimalField(ctx, written.replace(/%\s*$/, ''), name, demands)).div(100)
-  }
+  const percentIn = async (written: string, name: string, demands?: Demands) =>
+    (await readDecimalField(ctx, written.replace(/%\s*$/, ''), name, demands)).div(100)
   const rateIn = async (written: string, name: string, demands?: Demands) =>
     checkRate(await percentIn(written, name, demands), capitalized(name))
   /** `name` begins a sentence. */
@@ -71,6 +69,8 @@ export function createReader<Key extends string>(
     /** How the numerals that have two readings were read. */
     doubts: () => guessTexts(guesses),
     tell,
+    /** What the other fields have settled, as it was read: the next question may be asked without them. */
+    writtenOut,
     text,
     amountIn,
     wholeIn,
@@ -90,16 +90,22 @@ export function createReader<Key extends string>(
       tell(nearer)
       return readDecimalField(ctx, nearer.read, name, demands)
     }),
-    /** A time or a factor: a lone mark is the decimal one, but for a point where others have commas. */
-    number: field((written, name, demands) => {
-      const plain = written.replace(NUMERAL, (numeral) => {
-        if (!hasCommas || !isDoubtful(numeral) || numeral.includes(',')) return numeral
-        const thousands = guess(numeral, true)
-        tell(thousands)
-        return thousands.read
-      })
-      return readDecimalField(ctx, plain, name, demands)
-    }),
+    /**
+     * A time or a factor: a lone mark is the decimal one, but for a point where others have commas. So has the `rate` of 3,125 %:
+     * none has thousands.
+     */
+    number: (key: Key, name: string, { rate, ...demands }: Demands & { rate?: Key } = {}) =>
+      text(key, (written) => {
+        const isGrouped = hasCommas || (rate && /\d,\d/.test(record[rate]))
+        const plain = written.replace(NUMERAL, (numeral) => {
+          if (!isGrouped || !isDoubtful(numeral) || numeral.includes(',')) return numeral
+          const thousands = guess(numeral, true)
+          tell(thousands)
+          return thousands.read
+        })
+        if (plain !== written) writtenOut[key] = plain
+        return readDecimalField(ctx, plain, name, demands)
+      }),
     /** A percentage, as a fraction. */
     percent: field(percentIn),
     /** The same, above −100 %. */

@@ -149,7 +149,11 @@ export function createWorksheet<State extends object, Figure = never>(
     const asked = question.asked()
     latest.run(
       (signal) => options.compute(record, read, signal),
-      (outcome) => show({ ...outcome, answer: [...outcome.answer, ...doubts()] }, asked),
+      (outcome) => {
+        const solved = { ...read.writtenOut, ...outcome.solved } as Partial<State>
+        const answer = [...outcome.answer, ...doubts()]
+        show({ ...outcome, answer, solved: same(solved, {}) ? undefined : solved }, asked)
+      },
       ({ message }) => show({ answer: [remark('error', message), ...doubts()] }, asked),
     )
   }

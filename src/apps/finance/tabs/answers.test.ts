@@ -167,7 +167,7 @@ test('what the user has written is not overwritten: the old value is the one to 
   await expect(enter({ N: '1', IY: '1', PV: '1', PMT: '1', FV: '1' })).rejects.toThrow(
     'Has escrito los cinco',
   )
-  await expect(enter({ IY: '', FV: '1', N: '' })).rejects.toThrow('Falta I/Y')
+  await expect(enter({ IY: '', FV: '1', N: '' })).rejects.toThrow('Falta N')
 })
 
 test.each<[how: string, fields: object[], last: object, target: 'FV' | undefined, answer: RegExp]>([

@@ -88,7 +88,7 @@ export const compute: Computation<State, Chart> = async ({ freq, solve }, read, 
   const bond: BondSpec = {
     face,
     couponRate: await read.rate('coupon', 'la tasa cupón', { sign: 'not negative' }),
-    years: await read.number('years', 'los años', { sign: 'positive' }),
+    years: await read.number('years', 'los años', { sign: 'positive', rate: 'coupon' }),
     freq: Number(freq),
   }
   const search =

@@ -308,12 +308,12 @@ async function solve(
   const given = (key: TvmKey) => {
     if (key === target || key === absent) return ZERO
     if (key === 'IY') return read.percent(key, 'I/Y').then((rate) => rate.times(100))
-    return key === 'N' ? read.number(key, key) : read.amount(key, key)
+    return key === 'N' ? read.number(key, key, { rate: 'IY' }) : read.amount(key, key)
   }
   const PY = await read.number('PY', 'P/Y', { sign: 'positive' })
   return solveTvm(target, {
-    IY: await given('IY'),
     N: recount(await given('N'), unit, PY),
+    IY: await given('IY'),
     PV: await given('PV'),
     PMT: await given('PMT'),
     FV: await given('FV'),
