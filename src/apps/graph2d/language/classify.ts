@@ -114,6 +114,10 @@ const sidesOf = (tree: Tree): Tree[] => (tree.kind === 'operation' && tree.sign 
 
 const isName = (tree: Tree | undefined, name: string) => tree?.kind === 'name' && tree.name === name
 
+/** r(θ) or r₁(θ). */
+const isRadius = (tree: Tree | undefined) =>
+  tree?.kind === 'call' && /^r(?:_?\d+)?$/.test(tree.name) && isName(tree.parts[0], 'theta')
+
 function argumentsOf(tree: Tree, words: RegExp): Tree[] | null {
   return tree.kind === 'call' && words.test(tree.name) ? tree.parts : null
 }
@@ -202,7 +206,7 @@ function piecewise(line: Line): Shape | null {
 
 function restrictedFunction(line: Line): Shape | null {
   const [base, cond, ...more] = itemsOf(line.tree)
-  if (!cond || more.length || !isCondition(cond)) return null
+  if (!cond || more.length || !isCondition(cond) || isRadius(sidesOf(base!)[0])) return null
   const { v, body } = functionBody(base!)
   const mentioned = collectNames(cond)
   const isOfCurve = v === 'x' && (mentioned.has('t') || mentioned.has('theta'))
@@ -267,9 +271,7 @@ function curveOrPoint({ tree, names, uses }: Line): Shape | null {
     if (!range) return { kind: 'point', parts: { x, y } }
   }
   const [head, radius] = sidesOf(base!)
-  const isRadius =
-    isName(head, 'r') || (head?.kind === 'call' && head.name === 'r' && isName(head.parts[0], 'theta'))
-  if (isRadius && range?.v !== 'x') {
+  if ((isName(head, 'r') || isRadius(head)) && range?.v !== 'x') {
     const r = uses(radius!)
     const angle = names.has('t') && !names.has('theta') ? 't' : 'theta'
     return { kind: 'polar', parts: { r, v: angle, ...ends(), auto: !range } }

@@ -7,6 +7,7 @@ import {
   inverseTrigFunctionNames,
   trigFunctionNames,
 } from '../../../engines/tree/names.ts'
+import { fromSubscript } from '../../../engines/tree/scripts.ts'
 import type { Takes, Token } from '../../../engines/tree/token.ts'
 import { operation, partsOf, substitute, type Tree, withParts } from '../../../engines/tree/tree.ts'
 
@@ -18,6 +19,11 @@ export function normalizeGraphText(typed: string, isFunction: IsFunction = () =>
   const isSlope = /^\s*(?:y *['′’]|dy\b).*=/s.test(typed)
   const text = typed
     .replace(/\b(?:campo|vector) +(?=(?:vectorial|field) *\()/i, '')
+    // f₁(x) is f_1(x), and y₁(x) the y1 of the list.
+    .replace(
+      /(\p{L})([₀-₉]+)(?=['′’″]* *\()/gu,
+      (_, letter: string, digits: string) => letter + (letter === 'y' ? '' : '_') + fromSubscript(digits),
+    )
     // y(x) is y, and y²(x) its square; beside a slope, so is y(t).
     .replace(isSlope ? /y(['′’²³]|\^\d)? *\( *[xt] *\)/g : /y([²³]|\^\d)? *\( *x *\)/g, 'y$1 ')
     // The function has this letter; γ(x + 1) is a product.

@@ -34,7 +34,7 @@ export const calledIn =
   (lookup: Lookup): IsFunction =>
   (name) => {
     const src = lookup(name)
-    return src === GONE || (typeof src === 'string' && new RegExp(`^\\s*${name}\\s*\\(`).test(src))
+    return src === GONE || (typeof src === 'string' && /^\s*\p{L}[\d_₀-₉]*\s*\(/u.test(src))
   }
 
 /** Writes the functions of other lines into one line. `expand` does the same, and their macros, for those lines. */
