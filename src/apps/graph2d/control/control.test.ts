@@ -130,6 +130,7 @@ test('y1 = 3 - x is y1 beside a line that was only numbered so, unless that is i
   }
   expect(labels('x^2')).toEqual(['y3', 'y1', 1.5])
   expect(labels('x^2', '2y1(x)')).toEqual(['y1', 'y2', 'y3', 0])
+  expect(labels('x^2', 'area(y₁, 0, 1)')).toEqual(['y1', 'A1', 'y2', 0])
 })
 
 test('of two lines with one name, each is found by the label that is shown', () => {

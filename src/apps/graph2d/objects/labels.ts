@@ -1,3 +1,4 @@
+import { fromSubscript } from '../../../engines/tree/scripts.ts'
 import { type GraphKind, nameOfLine } from '../language/classify.ts'
 import { normalizeGraphText } from '../language/line.ts'
 import type { PlotObject } from '../state.ts'
@@ -30,7 +31,8 @@ export function freshId(kind: GraphKind, objects: readonly PlotObject[]): string
   return KINDS[kind].letter + number
 }
 
-export const mentionedLabels = (src: string): string[] => src.match(/(?<![a-z_])[a-z]\d+/gi) ?? []
+export const mentionedLabels = (src: string): string[] =>
+  fromSubscript(src).match(/(?<![a-z_])[a-z]\d+/gi) ?? []
 
 /**
  * Each object under its label: the name that its line gives it, when no earlier one has that name and none has that id for
