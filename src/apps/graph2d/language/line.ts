@@ -131,13 +131,12 @@ const WORDS: Readonly<Record<string, Takes>> = Object.fromEntries([
 /** The functions of a line: those of this app, and letters that are called. */
 function functionsOf(text: string, isFunction: IsFunction): Record<string, Takes> {
   const functions: Record<string, Takes> = { ...WORDS, Γ: 'one' }
-  for (const [, word = '', inside = ''] of text.matchAll(
-    /(\p{L}[\p{L}\d_]*)['′’″]* ?\( ?((?:\p{L}+|[\d.,]+) ?\))?/gu,
-  )) {
+  for (const [, word = '', inside = ''] of text.matchAll(/(\p{L}[\p{L}\d_]*)['′’″]* ?\( ?([^()]*\))?/gu)) {
     const name = /\p{L}(?:_?\d+)?$/u.exec(word)?.[0] ?? ''
-    // Of a motion, x(t) = 5t² and y(t) = 20t − 5t². Only beside its definition is x(2) no product.
+    // Of a motion, x(t) = 5t² and y(t) = 20t − 5t². Only beside its definition is x(2) or x(t − 1) no product.
     const isMotion =
-      /^[xy]$/.test(name) && (/^t ?\)$/.test(inside) || (/^\d/.test(inside) && isFunction(name)))
+      /^[xy]$/.test(name) &&
+      (/^t ?\)$/.test(inside) || (/^\P{L}*t?\P{L}+$/u.test(inside) && isFunction(name)))
     if ((NO_FUNCTION.test(name) && !isMotion) || builtinFunctionNames.has(word)) continue
     if (/^[fgh](?:_\d+)?$|^\p{L}\d/u.test(name) || /^(?:x|t|θ|theta) ?\)$/.test(inside) || isFunction(name))
       functions[name] = 'one'

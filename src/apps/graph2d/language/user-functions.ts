@@ -104,9 +104,11 @@ export function createInliner(lookup: Lookup, expand: (line: Tree) => Tree) {
   }
 
   function usesMotion(tree: Tree): boolean {
-    const name = tree.kind === 'call' && nameIn(tree.parts[0]) === 't' && tree.name.replace(/'+$/, '')
-    const line = name && lineOf(name)
-    return (line && line.kind === 'function' && line.parts.v === 't') || partsOf(tree).some(usesMotion)
+    const line = tree.kind === 'call' && lineOf(tree.name.replace(/'+$/, ''))
+    const isMotion = line && line.kind === 'function' && line.parts.v === 't'
+    return (
+      (isMotion && collectNames(inlineCalls(partsOf(tree)[0]!)).has('t')) || partsOf(tree).some(usesMotion)
+    )
   }
 
   /** What a macro or an area is given as a curve: the name of a line, or a line of its own. */
