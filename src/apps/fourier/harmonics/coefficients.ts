@@ -115,16 +115,24 @@ export function partialSumValue({ a0, a, b, L }: FourierCoefficients, x: number,
   return a0 / 2 + re
 }
 
-/** How far the first ripple of S_N beside a jump goes beyond the values on its two sides, in percent of the jump. */
-export function gibbsOvershoot(c: FourierCoefficients, { x, left, right }: JumpPoint, N: number): number {
+/** How far the first ripple of S_N beside a jump goes beyond what f reaches up to there, in percent of the jump. */
+export function gibbsOvershoot(
+  c: FourierCoefficients,
+  f: (x: number) => number,
+  { x, left, right }: JumpPoint,
+  N: number,
+): number {
   const rise = Math.sign(right - left)
+  let [top, bottom] = [rise * right, rise * left]
   let beyond = 0
   for (let i = 1; i <= 600; i++) {
     const d = (i / 400) * (c.L / (N + 1))
+    top = Math.max(top, rise * f(x + d))
+    bottom = Math.min(bottom, rise * f(x - d))
     beyond = Math.max(
       beyond,
-      rise * (partialSumValue(c, x + d, N) - right),
-      rise * (left - partialSumValue(c, x - d, N)),
+      rise * partialSumValue(c, x + d, N) - top,
+      bottom - rise * partialSumValue(c, x - d, N),
     )
   }
   return (100 * beyond) / Math.abs(right - left)

@@ -84,7 +84,9 @@ test.each([
 
 test('the square wave overshoots by 8.95 %, and the phases of x² do not flip', () => {
   const square = analyseSignal({ pieces: presetPieces('square', 'pi'), L: 'pi', kind: 'full' })
-  expect(gibbsOvershoot(square.c, square.jumps[0]!, 99)).toBeCloseTo(8.95, 2)
+  expect(gibbsOvershoot(square.c, square.f, square.jumps[0]!, 99)).toBeCloseTo(8.95, 2)
+  const rising = signal('x/3; 0; 1,5 | 1; 1,5; 3', 'cos', '3')
+  expect(gibbsOvershoot(rising.c, rising.f, rising.jumps[0]!, 99)).toBeCloseTo(8.95, 1)
   expect(new Set(amplitudePhase(signal('x^2').c, 100).phi)).toEqual(new Set([0, PI]))
   expect(signal('abs(x)^(-1/2)').energy).toBe(Infinity)
 })

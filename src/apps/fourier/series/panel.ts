@@ -104,7 +104,7 @@ function parsevalText(ctx: AppContext, { c, energy, source }: Signal, N: number)
   ]
 }
 
-function gibbsText({ c, jumps: [jump], regularity }: Signal, N: number) {
+function gibbsText({ c, f, jumps: [jump], regularity }: Signal, N: number) {
   if (!jump) return h('p', {}, REGULARITIES[regularity])
   const number = (value: number) => nxFormatNumber(value, 5)
   const { x, left, right } = jump
@@ -123,7 +123,7 @@ function gibbsText({ c, jumps: [jump], regularity }: Signal, N: number) {
       {},
       'Sobrepico de S',
       h('sub', {}, 'N'),
-      ` junto al salto: ${gibbsOvershoot(c, jump, N).toFixed(2)} % del salto. Al crecer N no desaparece: tiende a ≈ 8.95 % (fenómeno de Gibbs), solo se estrecha.`,
+      ` junto al salto: ${gibbsOvershoot(c, f, jump, N).toFixed(2)} % del salto. Al crecer N no desaparece: tiende a ≈ 8.95 % (fenómeno de Gibbs), solo se estrecha.`,
     ),
     h(
       'p',
