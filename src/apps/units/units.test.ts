@@ -198,6 +198,13 @@ test.each([
   ['A = πr²', '', true],
   ['ΔL = αL0ΔT', '', true],
   ['vel = dist/t', 'vel: m/s; dist: m', true],
+  ['r = mv/qB', '', true], // no bytes
+  ['ε = -dΦ/dt', '', true],
+  ['a = d²x/dt²', '', true],
+  ['α = τ/mL²', '', true],
+  ['Ec = 3/2 kB T', '', true],
+  ['x = 3 m/ms', '', false],
+  ['a = dx/dt', '', false],
   ['Ec = m v', '', false],
   ['vf = vi + a', '', false],
 ])('the formula «%s» with «%s» is judged by its own letters', (formula, declared, isHomogeneous) => {

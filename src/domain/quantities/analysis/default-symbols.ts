@@ -33,6 +33,7 @@ const rows: readonly (readonly [string, string, string])[] = [
   ['ω omega w', 'rad/s', 'velocidad angular'],
   ['θ theta α β φ', 'rad', 'ángulo'],
   ['k', 'N/m', 'constante elástica'],
+  ['kB', 'J/K', 'constante de Boltzmann'],
   ['q', 'C', 'carga'],
   ['I', 'A', 'corriente'],
   ['τ tau', 'N*m', 'momento de fuerza'],

@@ -158,17 +158,18 @@ const refusal = (message: string): HomogeneityResult => ({
 
 /**
  * nRT as n*R*T, and 1/2 a t² as 1/2*a t²: letters that are written together, or behind a number, become factors of their
- * own. 3 s alone stays three seconds.
+ * own, in brackets for the qB of mv/qB. 3 s alone stays three seconds.
  */
 function separateLetters(text: string, declared: ReadonlyMap<string, Quantity>): string {
   const isLetter = (name: string) => declared.has(name) || !!meaningsOf(name)
   return text
     .replace(/Δ\s+(?=\p{L})/gu, 'Δ')
-    .replace(/(?<![\p{L}_])\p{L}[\p{L}\d₀-₉]+/gu, (word) => {
+    .replace(/(?<=d\^2.*\/)(d\p{L})\^2/gu, '($1)^2') // d²x/dt²
+    .replace(/(?<![\p{L}_])(\p{L}[\p{L}\d₀-₉]+)(\^\d+)?/gu, (all, word: string, power = '') => {
       const letters = word.match(/Δ?\p{L}[\d₀-₉]*/gu)!
       const isName = isLetter(word) || isConstantName(word) || UNITS_FUNCTIONS.has(word)
       const isProduct = !isName && letters.length <= MOST_LETTERS && letters.every(isLetter)
-      return isProduct ? letters.join('*') : word
+      return isProduct ? `(${letters.join('*')}${power})` : all
     })
     .replace(BEFORE_FACTORS, (all, number, name) =>
       isLetter(name) || isConstantName(name) ? `${number}*` : all,
