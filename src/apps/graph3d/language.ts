@@ -180,6 +180,9 @@ function readShape(named: string, reader: Reader): Shape {
   const [, line = text] = /^[a-w]\s*[=:≡]\s*(\(.*)$/s.exec(text) ?? []
   const equation = readVectorEquation(text, AXES) ?? readSymmetricLine(text)
   const sum = readVectorSum(equation ?? line)
+  // In x = 1 + 2λ, y = 3 − λ, z = λ no letter stands before a vector, and it is λ that runs.
+  if (equation && sum?.factors === '1' && !mentions(sum.coordinates, 't', 'u', 'v'))
+    for (const one of ['lambda', 'mu']) if (mentions(sum.coordinates, one)) sum.factors += `+${one}`
   if (sum && (equation || sum.count > 1 || sum.factors === '1'))
     return readTuple(sum, name, equation !== null || line !== text, reader)
 

@@ -77,8 +77,11 @@ function written(line: string): string | undefined {
   if (sum?.coordinates.length !== 2) return
   if (!equation && sum.count < 2) return
 
-  const letters = collectNames(normalizeGraphText(sum.factors))
-  const running = letters.has('t') || !letters.size ? 't' : [...letters][0]!
+  // In x = 1 + 2λ, y = 3 − λ no letter stands before a vector, and it is λ that runs.
+  const isGeneral = equation && sum.factors === '1'
+  const letters = collectNames(normalizeGraphText(isGeneral ? sum.coordinates.join('+') : sum.factors))
+  const running =
+    ['t', 'lambda', 'mu', ...(isGeneral ? [] : letters)].find((name) => letters.has(name)) ?? 't'
   const coordinates = sum.coordinates.map((text) =>
     substitute(plain(normalizeGraphText(text)), { [running]: T }),
   )
