@@ -7,6 +7,7 @@ import {
   type VectorSum,
   withoutLabel,
 } from '../../engines/text/vector-lines.ts'
+import { constantNotes } from '../../engines/text/wording.ts'
 import { settleParts } from '../../engines/tree/one-writer.ts'
 import { AXES, type Axis } from './geometry/box.ts'
 import { compilePiece, type Piece } from './piece.ts'
@@ -71,6 +72,7 @@ export function parseObjectLine(line: string): ObjectDescriptor {
   const shape = readShape(text, { ranges, conditions, piece, bounds })
   const remarks = [
     ...settled.notes,
+    ...constantNotes(line),
     ...[...ranges.keys()]
       .filter((name) => !rangesOf(shape).includes(name))
       .map((name) => `el rango de «${name}» no se usa`),

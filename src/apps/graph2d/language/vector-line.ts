@@ -14,7 +14,7 @@ import { parseRangeSuffix } from './range-suffix.ts'
  * or as a curve in t.
  */
 export function asListed(typed: string): string {
-  const line = withRange(withoutLabel(withLastBrackets(typed.trim())))
+  const line = withRange(withTheta(withoutLabel(withLastBrackets(typed.trim()))))
   try {
     return (line.length < 300 && written(line)) || line
   } catch {
@@ -36,6 +36,12 @@ export function linesOf(typed: string): string[] {
   const lines = splitTopLevel(settleParts(typed).text, ';').filter((line) => line.trim())
   return lines.length > 1 && /\p{L}/u.test(typed) && !/[<>≤≥∈]/.test(typed) ? lines : []
 }
+
+/** The polar curve `r = 1 + cos φ` as `r = 1 + cos θ`. */
+const withTheta = (line: string) =>
+  /^r *(?:\( *[φϕ] *\) *)?=/.test(line) && !/θ|theta|(?<!\p{L})t(?!\p{L})/u.test(line)
+    ? line.replace(/[φϕ]/g, 'θ')
+    : line
 
 /** `x², x ∈ [0, 2]` as `x², 0 <= x <= 2`. */
 function withRange(line: string): string {
