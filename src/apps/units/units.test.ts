@@ -222,6 +222,7 @@ test.each([
 test('whether both units divide in J/mol·K is asked', () => {
   const answer = (line: string) => evaluateLine(line, unitsSchema.defaults().calc, 'rad')[0]
   expect(answer('8,314 J/mol·K')).toMatchObject({ error: '¿J/(mol·K) o (J/mol)·K? Escribe uno de los dos.' })
+  expect(answer('4180 J/kg·ºC * 2 kg')).toMatchObject({ error: expect.stringContaining('¿J/(kg·°C) o') })
   expect(answer('8,314 J/(mol·K)·2 mol → J/K')).toMatchObject({ text: '16.628 J/K' })
 })
 

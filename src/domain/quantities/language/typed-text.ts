@@ -8,7 +8,7 @@ import { Words } from '../../../engines/tree/words.ts'
 import { type Spelling, writeText } from '../../../engines/tree/write-text.ts'
 import { LETTER_MEANINGS } from '../analysis/default-symbols.ts'
 import { MISREAD_FORMS } from '../units/table.ts'
-import { findUnit, normalizeUnitText } from '../units/unit.ts'
+import { findUnit, normalizeUnitText, withUsualSigns } from '../units/unit.ts'
 import { splitConversion } from '../units-engine.ts'
 import { isConstantName } from './evaluate.ts'
 
@@ -48,7 +48,7 @@ function treeOf(expression: string, declared: Readonly<Record<string, string>>):
 
 /** Books write R = 0,082 atm·L/mol·K and mean that both units divide; read from the left, the K would not. */
 function checkDivisors(expression: string): void {
-  for (const [, above, below, next] of expression.matchAll(HALF_DIVIDED)) {
+  for (const [, above, below, next] of withUsualSigns(expression).matchAll(HALF_DIVIDED)) {
     const isUnits = [above, below, next].every((word) => findUnit(word!.replace(/[\^⁻\d²³]+$/, '')))
     if (isUnits)
       throw new FormulaError(
@@ -58,7 +58,7 @@ function checkDivisors(expression: string): void {
 }
 
 const UNIT = String.raw`([\p{L}°]+(?:\^?-?\d|[²³])?)`
-const HALF_DIVIDED = new RegExp(String.raw`${UNIT} ?/ ?${UNIT}(?: ?[·*⋅] ?| )${UNIT}(?![\p{L}(])`, 'gu')
+const HALF_DIVIDED = new RegExp(String.raw`${UNIT} ?/ ?${UNIT}(?: ?\* ?| )${UNIT}(?![\p{L}(])`, 'gu')
 
 /** The x of 3 m x 4 m. */
 const LETTER_TIMES = /(?<=[\p{L}\p{N}°%)]\s+)x(?=\s+[\d.,(√])/giu

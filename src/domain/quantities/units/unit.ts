@@ -67,14 +67,17 @@ export const underSlash = (text: string) => (text.startsWith('(') ? text : inPar
  * words of "25 grados Celsius" and "metros por segundo" as signs too. W/mK, as conductivities are given, is W/(m*K).
  */
 export function normalizeUnitText(text: string): string {
-  return replaceSuperscripts(text, (exponent) => `^(${exponent})`)
-    .replace(/[^\x20-\x7E]/g, (sign) => SIGNS.get(sign) ?? sign)
+  return withUsualSigns(replaceSuperscripts(text, (exponent) => `^(${exponent})`))
     .replace(/\bgrados?\s+(?=(?:celsius|cent[ií]grados?|fahrenheit)\b)/gi, '')
     .replace(/\baños?[\s-]luz\b/gi, 'ly')
     .replace(/\bmm\s+(?:de\s+)?Hg\b/g, 'mmHg')
     .replace(/(?<=\bW\/\(?)mK\b/g, '(m*K)')
     .replace(/(?<=\p{L}(?:\^\(\d\))?)\s+por\s+(?=\p{L})/gu, '/')
 }
+
+/** J/kg×ºC as J/kg*°C. */
+export const withUsualSigns = (text: string): string =>
+  text.replace(/[^\x20-\x7E]/g, (sign) => SIGNS.get(sign) ?? sign)
 
 const SIGNS = new Map(
   '·* ⋅* ×* ∙* •* ÷/ ∕/ ⁄/ −- –- º° ∆Δ ℃°C ℉°F \u212AK \u212BÅ \u2126Ω'
