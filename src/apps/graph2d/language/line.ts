@@ -19,10 +19,11 @@ export function normalizeGraphText(typed: string, isFunction: IsFunction = () =>
   const isSlope = /^\s*(?:y *['′’]|dy\b).*=/s.test(typed)
   const text = typed
     .replace(/\b(?:campo|vector) +(?=(?:vectorial|field) *\()/i, '')
-    // f₁(x) is f_1(x), and y₁(x) the y1 of the list.
+    // f₁(x) is f_1(x), and y₁(x) the y1 of the list. There is no y0: y₀(1 + x) is a product.
     .replace(
       /(\p{L})([₀-₉]+)(?=['′’″]* *\()/gu,
-      (_, letter: string, digits: string) => letter + (letter === 'y' ? '' : '_') + fromSubscript(digits),
+      (index, letter: string, digits: string) =>
+        letter + (letter === 'y' && index !== 'y₀' ? '' : '_') + fromSubscript(digits),
     )
     // y(x) is y, and y²(x) its square; beside a slope, so is y(t).
     .replace(isSlope ? /y(['′’²³]|\^\d)? *\( *[xt] *\)/g : /y([²³]|\^\d)? *\( *x *\)/g, 'y$1 ')
@@ -136,7 +137,7 @@ function functionsOf(text: string, isFunction: IsFunction): Record<string, Takes
     // Of a motion, x(t) = 5t² and y(t) = 20t − 5t². Only beside its definition is x(2) or x(t − 1) no product.
     const isMotion =
       /^[xy]$/.test(name) &&
-      (/^t ?\)$/.test(inside) || (/^\P{L}*t?\P{L}+$/u.test(inside) && isFunction(name)))
+      (/^t ?\)$/.test(inside) || (/^\P{L}*(?:t\P{L}*)?\)$/u.test(inside) && isFunction(name)))
     if ((NO_FUNCTION.test(name) && !isMotion) || builtinFunctionNames.has(word)) continue
     if (/^[fgh](?:_\d+)?$|^\p{L}\d/u.test(name) || /^(?:x|t|θ|theta) ?\)$/.test(inside) || isFunction(name))
       functions[name] = 'one'
