@@ -213,7 +213,7 @@ def _compiled(node, arithmetic):
 
 
 def _constant(node, arithmetic):
-    fine = _MP.mpf(node.p) / node.q if node.is_Rational else _MP.mpf(node.evalf(105)._mpf_)
+    fine = _MP.mpf(node.p) / node.q if node.is_Rational else _MP.mpf(node.evalf(105)._mpf_ if node else 0)
     value = arithmetic.number(fine)
     if arithmetic is _QUICK and fine and not 1e-290 < abs(value) < 1e290:
         return lambda known: arithmetic.rounded(value, 0)
