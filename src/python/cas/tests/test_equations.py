@@ -258,6 +258,15 @@ class Equations(unittest.TestCase):
         )
         self.assertIn(r'\sqrt{9} = 3 \ne -3', answer['steps'][3]['latex'])
 
+    def test_steps_of_a_logarithm_with_an_unknown_base(self):
+        for typed, power, last in [
+            ('log(16,x) = 2', 'x^{2} = 16', 'No cumple x > 0, x ≠ 1.'),
+            ('log(4,x-1) = 2', r'\left(x - 1\right)^{2} = 4', 'No cumple x > 1, x ≠ 2.'),
+        ]:
+            with self.subTest(typed):
+                steps = solve(typed)['steps']
+                self.assertEqual((steps[1]['latex'], steps[-1]['why']), (power, last))
+
 
 class Radicals(unittest.TestCase):
     def test_rationalizing(self):

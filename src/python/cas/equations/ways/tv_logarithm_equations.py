@@ -28,7 +28,11 @@ def logarithm_way(left, right, unknown, solve, depth):
     terms = [(factor, inside) for inside, factor in terms.items() if factor != 0]
     if not terms and constant != 0:  # 1/ln x = 0
         return None
-    scale = math.lcm(*(int(factor.q) for factor, _ in terms)) if len(terms) > 1 else 1 / terms[0][0] if terms else 1
+    if base.has(x) and any(term != 0 and not term.has(log) for term in Add.make_args(constant)):  # 5/ln x = 2
+        return None
+    scale = math.lcm(*(int(factor.q) for factor, _ in terms))
+    if len(terms) == 1:
+        scale = scale * sp.sign(terms[0][0]) if base.has(x) else 1 / terms[0][0]  # log_x 16 = 2 asks for x² = 16
     terms = [(factor * scale, inside) for factor, inside in terms]
     constant = sp.expand(constant * scale)
     way = Way()
@@ -42,22 +46,28 @@ def logarithm_way(left, right, unknown, solve, depth):
             )
         )
     )
-    inside = list(dict.fromkeys(argument for _, argument in terms))
+    inside = list(dict.fromkeys([argument for _, argument in terms] + [base] * base.has(x)))
     inside = [part for part in inside if not (part.is_Pow and part.base in inside)]  # x > 0 says more than x² > 0
     if not unknown.complex:
         conditions = r',\quad '.join(f'{L(argument)} > 0' for argument in inside)
         bound = _shared_bound(inside, x)
+        if base.has(x):
+            conditions += rf',\quad {L(base)} \ne 1'
+            root, _ = base.as_base_exp()
+            bound = bound and rf'{bound},\quad {L(x)} \ne {L((1 - root.coeff(x, 0)) / root.coeff(x, 1))}'
         way.add(
             'Dominio',
             conditions + (rf' \;\Rightarrow\; {bound}' if bound and bound != conditions else ''),
-            'Solo los números positivos tienen logaritmo real.',
+            f'Solo los números positivos tienen logaritmo real{", y la base no es 1" if base.has(x) else ""}.',
         )
     above = Mul(*(argument**factor for factor, argument in terms if factor > 0))
     below = Mul(*(argument**-factor for factor, argument in terms if factor < 0))
     number, logs = S.Zero, S.One
     for term in Add.make_args(constant):
         factor, rest = term.as_coeff_Mul()
-        if isinstance(rest, log) and factor.is_Rational and base == S.Exp1:
+        if base.has(x):
+            logs *= exp(term)
+        elif isinstance(rest, log) and factor.is_Rational and base == S.Exp1:
             logs *= rest.args[0] ** factor
         else:
             number += term
@@ -67,9 +77,12 @@ def logarithm_way(left, right, unknown, solve, depth):
         if above == 1:
             above, target = target, above
         said = equal(write(above), write(target) if target != 1 else '0')
-        if said != equal(L(left), L(right)):
-            way.add('Reunir los logaritmos', said, _gathering(terms))
-        way.add('Igualar los argumentos', equation(above, target), 'El logaritmo no toma dos veces el mismo valor.')
+        if [argument for _, argument in terms] == [base]:
+            way.add('Pasar a exponencial', equation(above, target), _exponent_of(base))
+        else:
+            if said != equal(L(left), L(right)):
+                way.add('Reunir los logaritmos', said, _gathering(terms))
+            way.add('Igualar los argumentos', equation(above, target), 'El logaritmo no toma dos veces el mismo valor.')
         way.follow(solve(above, target, unknown, brief=True, depth=depth + 1))
     else:
         if above == 1:
@@ -83,11 +96,7 @@ def logarithm_way(left, right, unknown, solve, depth):
                 _gathering(terms) if len(terms) > 1 else None,
             )
         target = sp.simplify(Pow(base, number)) if base != S.Exp1 else exp(number)
-        way.add(
-            'Pasar a exponencial',
-            equation(joined, target),
-            f'El logaritmo es el exponente al que se eleva {"e" if base == S.Exp1 else spoken(base)}.',
-        )
+        way.add('Pasar a exponencial', equation(joined, target), _exponent_of(base))
         if joined != x:
             way.follow(solve(joined, target, unknown, brief=True, depth=depth + 1))
         else:
@@ -106,6 +115,10 @@ def logarithm_way(left, right, unknown, solve, depth):
             else 'Daría el logaritmo de un número que no es positivo.'
         ),
     )
+
+
+def _exponent_of(base):
+    return f'El logaritmo es el exponente al que se eleva {"e" if base == S.Exp1 else spoken(base)}.'
 
 
 def _gathering(terms):
