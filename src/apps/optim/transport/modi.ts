@@ -16,9 +16,11 @@ export interface ModiStep {
   text: string
 }
 
+/** `toMin` is −1 where the costs are negated profits, which the steps give as they are. */
 export function* modiOptimize(
   costs: Costs,
   start: Allocation,
+  toMin: number,
 ): Generator<void, { steps: ModiStep[]; multiple: boolean }> {
   const steps: ModiStep[] = []
   const width = costs[0]!.length
@@ -26,7 +28,7 @@ export function* modiOptimize(
     yield
     const { u, v } = modiPotentials(costs, alloc)
     const delta = costs.map((row, i) => row.map((cost, j) => cost.sub(u[i]!).sub(v[j]!)))
-    const step = { alloc, cost: costOf(costs, alloc), u, v, delta }
+    const step = { alloc, cost: costOf(costs, alloc).mul(toMin), u, v, delta }
     const at = indexOfLeast(delta.flat())
     const entering: Cell = [Math.floor(at / width), at % width]
     const gain = delta[entering[0]]![entering[1]]!

@@ -3,7 +3,7 @@ import { parseMatrixText, parseVectorText } from '../../../engines/numeric/numer
 import { runAtOnce } from '../../../engines/slices.ts'
 import { hungarianAssignment } from './hungarian.ts'
 import type { InitialMethod } from './initial.ts'
-import { readEntry } from './table.ts'
+import { formatAmount, readEntry } from './table.ts'
 import { solveTransport } from './transport.ts'
 
 function solve(
@@ -36,7 +36,9 @@ test.each([
 ] as const)('costs %s, supply %s, demand %s', (costs, supply, demand, sense, cost, multiple) => {
   for (const method of ['nw', 'mincost', 'vogel'] as const) {
     const result = solve(costs, supply, demand, method, sense)
-    expect([result.steps.at(-1)!.cost.toNumber(), result.multiple], method).toEqual([cost, multiple])
+    const last = result.steps.at(-1)!
+    expect([last.cost.toNumber(), result.multiple], method).toEqual([cost, multiple])
+    expect(last.text).toContain(`con costo ${formatAmount(last.cost)}.`)
   }
 })
 

@@ -40,14 +40,14 @@ export function* solveTransport(
   const toMin = sense === 'max' ? -1 : 1
   const working = balanced.map((row) => row.map((cost) => cost.mul(toMin)))
   const initial = yield* initialTransportSolution(working, supply, demand, method)
-  const { steps, multiple } = yield* modiOptimize(working, initial.alloc)
+  const { steps, multiple } = yield* modiOptimize(working, initial.alloc, toMin)
   return {
     costs: balanced,
     supply,
     demand,
     excess,
     initialSteps: initial.steps,
-    steps: steps.map((step) => ({ ...step, cost: step.cost.mul(toMin) })),
+    steps,
     multiple,
   }
 }
