@@ -11,7 +11,7 @@ import {
   setupIntegral,
 } from './integrals.ts'
 import { analyzeLimitPaths } from './limits.ts'
-import { parseNumberList, type Range, readIn, variablesOf } from './reading.ts'
+import { parseNumberList, type Range, readBox, readIn, variablesOf } from './reading.ts'
 import { absoluteExtrema, readRegion } from './regions.ts'
 import { findCriticalPoints, type StationaryPoint, solveLagrange } from './stationary.ts'
 
@@ -29,6 +29,12 @@ test('lists take expressions, brackets and decimal commas', () => {
     [1.5, 2],
     null,
   ])
+})
+
+test('a box has six numbers only where there is a z', () => {
+  expect(readBox('-2,5,2,5,-1,1', ['x', 'y', 'z']).flat()).toEqual([-2, 5, 2, 5, -1, 1])
+  expect(() => readBox('-2,5,2,5,-1,1', ['x', 'y'])).toThrow('«;»')
+  expect(readBox('-2,5; 2,5; -1; 1', ['x', 'y']).flat().slice(0, 4)).toEqual([-2.5, 2.5, -1, 1])
 })
 
 test('a tangent plane, and none at a corner', () => {

@@ -51,7 +51,7 @@ export function createExtremaTab(api: Api) {
     const { f, box } = read().settled
     const vars = variablesOf(f)
     const formula = readIn(f, vars)
-    const [x, y, z] = readBox(box)
+    const [x, y, z] = readBox(box, vars)
     exact.ask<ExactPoints>('critical', { f: formula.casText, vars }, (data) => exactPoints(api, data))
     const isPlane = vars.length === 2
     const points = yield* findCriticalPoints(differentiable(formula, vars), isPlane ? [x, y] : [x, y, z])

@@ -153,7 +153,7 @@ function readProblem({ f, cons, box }: Api['state']['lag']) {
     for (const side of [left!, right]) readIn(side, vars, prefix)
     return readIn(`(${left}) - (${right})`, vars, prefix)
   })
-  return { vars, formula, constraints, box: readBox(box).slice(0, vars.length) }
+  return { vars, formula, constraints, box: readBox(box, vars).slice(0, vars.length) }
 }
 
 interface ExactSolutions {
