@@ -76,14 +76,16 @@ export function createWorkspace(ctx: AppContext, screen: Screen) {
   const vectorNames = () =>
     state.items.filter(({ id }) => model.ev(id).val?.t === 'v').map(({ name }) => name)
 
-  /** So that what is computed is what the choosers show. */
+  /** So that what is computed is what the choosers show. Another vector takes the place, and all stand as in the list. */
   function replaceMissingOperands() {
     const { op } = state
     const names = vectorNames()
-    for (const [at, field] of VECTOR_FIELDS.entries()) {
-      if (VECTOR_OPERATIONS[op.id].args.includes(field) && !names.includes(op[field])) {
-        op[field] = names[at] ?? names.at(-1) ?? ''
-      }
+    const fields = VECTOR_FIELDS.filter((field) => VECTOR_OPERATIONS[op.id].args.includes(field))
+    const operands = fields.map((field) => op[field])
+    if (operands.some((name) => !names.includes(name))) {
+      const found = [...new Set([...operands, ...names])].filter((name) => names.includes(name))
+      const ordered = names.filter((name) => found.indexOf(name) < fields.length)
+      for (const [at, field] of fields.entries()) op[field] = ordered[at] ?? names.at(-1) ?? ''
     }
     op.list = op.list.filter((name) => state.items.some((item) => item.name === name))
   }

@@ -109,6 +109,17 @@ test.describe('on a desktop', () => {
     await expect(field(app, 'Componente z de u')).not.toHaveValue('3')
     await expectComponents(app, 'u', '1/3', '2')
   })
+
+  test('the vector that was defined last stands in a triple product once', async ({ app }) => {
+    await app.open('vectors')
+    await run(app, 'w = (0, 0, 1)')
+    await app.screen.getByRole('button', { name: 'Pasar a 3D' }).click()
+    await app.screen.getByRole('tab', { name: 'Operar' }).click()
+    await app.screen.getByRole('button', { name: '|u|', exact: true }).click()
+    await expect(answer(app)).toHaveText(/vec\{w\}\\right\| = 1/)
+    await app.screen.getByRole('button', { name: 'u·(v×w)' }).click()
+    await expect(answer(app)).toHaveText(/= -14$/)
+  })
 })
 
 test.describe('on a phone', () => {

@@ -128,12 +128,17 @@ export class VectorObjectModel {
     this.select(sel.includes(id) ? sel.filter((other) => other !== id) : [...sel, id])
   }
 
-  /** The operands follow the selected vectors. Choosing the second operand alone does not make it the first. */
+  /**
+   * The operands follow the selected vectors. Choosing the second operand alone does not make it the first. None becomes the
+   * third one too, which would make every triple product 0.
+   */
   syncOp() {
     const { op, sel } = this.state
     const names = sel.map((id) => this.item(id)).flatMap((item) => (item?.kind === 'vec' ? item.name : []))
-    const [a, b = op.b, c = op.c] = names
-    if (a) Object.assign(op, { list: names, a: names.length === 1 && a === op.b ? op.a : a, b, c })
+    const [first, b = op.b, c = op.c] = names
+    if (!first) return
+    const a = names.length === 1 && first === op.b ? op.a : first
+    Object.assign(op, { list: names, a, b, c: c === a || c === b ? '' : c })
   }
 
   create(kind: VectorItem['kind'], fields: Partial<VectorItem> = {}): string {
