@@ -1,6 +1,7 @@
 import { isUserName } from '../../../engines/text/own-names.ts'
 import { OPERAND } from '../../../engines/text/text-to-latex.ts'
 import { sameDimension } from '../dimensions.ts'
+import { unsaidUnit } from '../language/parser.ts'
 import { findUnit, parseUnit, type Unit } from '../units/unit.ts'
 import { SINGLE_LETTER_UNITS } from './classify-line.ts'
 
@@ -26,7 +27,7 @@ function quantityEnd(text: string, start: number): number {
   for (let larger: Unit | undefined; ; ) {
     const from = endOf(NUMBER, text, end)
     let to = from > end ? endOf(UNIT, text, from) : from
-    if (to === from) return end
+    if (to === from) return larger && unsaidUnit(larger.text, text.slice(end)) ? from : end
     for (let next = endOf(FACTOR, text, to); next > to; next = endOf(FACTOR, text, to)) to = next
     const unit = parseUnit(text.slice(from, to))
     if (larger && !(sameDimension(larger.dim, unit.dim) && unit.factor < larger.factor)) return end

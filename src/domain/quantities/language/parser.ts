@@ -41,6 +41,12 @@ export function parseUnitsExpression(text: string, names: UnitsNames = {}): Unit
   return new Parser(tokens, names).read()
 }
 
+/** The unit that 1 h 30 and 3 min 20 leave out, behind the larger one. In 5 h 2·10³ W a factor begins the rest. */
+export function unsaidUnit(larger: string, rest: string): string {
+  const endsTime = /^ *(?:[0-5]?\d *(?:[-+−),;→]|en |$)|[0-5]\d *[*·/] *(?:\(|[\d.,]+(?: |$)))/.test(rest)
+  return (endsTime && { h: 'min', min: 's' }[parseUnit(larger).text]) || ''
+}
+
 const deepest = 200
 
 /** Whether it has a unit of its own, as the last answer mostly has. */
@@ -184,9 +190,11 @@ class Parser {
   /** 2 h 30 min and 5 ft 11 in are sums, in smaller and smaller units of one kind. */
   private withSmallerUnits(whole: Extract<UnitsNode, { t: 'qty' }>): UnitsNode {
     let sum: UnitsNode = whole
-    for (let last = whole; this.next?.t === 'num' && this.isUnitName(this.at + 1); ) {
+    for (let last = whole; this.next?.t === 'num'; ) {
       const start = this.at++
-      const part = { t: 'qty', v: Number(this.tokens[start]!.v), unit: this.unitRun() } as const
+      const rest = this.tokens.slice(start, start + 3).map(({ v }) => v)
+      const unit = this.isUnitName() ? this.unitRun() : unsaidUnit(last.unit, rest.join(' '))
+      const part = { t: 'qty', v: Number(this.tokens[start]!.v), unit } as const
       const [larger, smaller] = [parseUnit(last.unit), parseUnit(part.unit)]
       if (!sameDimension(larger.dim, smaller.dim) || smaller.factor >= larger.factor) {
         this.at = start
