@@ -121,8 +121,10 @@ export function createGraphSession(state: GraphsState, screen: SessionScreen) {
     setGraph,
     selection: () => selection,
     removeSelected: () => remove(selection.selected, selection.selectedEdge),
-    setWeight: (edge: number, w: number) =>
-      setGraph({ ...state.graph, edges: state.graph.edges.with(edge, { ...state.graph.edges[edge]!, w }) }),
+    setWeight(edge: number, w: number, message?: string) {
+      const edges = state.graph.edges.with(edge, { ...state.graph.edges[edge]!, w })
+      setGraph({ ...state.graph, edges }, message)
+    },
 
     setMode(mode: EditorMode) {
       state.cur = mode

@@ -21,6 +21,9 @@ test.each([
   ['AB, BC, CD', 'A B;B C;C D'],
   ['AB CD; A-B(4)', 'AB CD;A B 4'],
   ['AB', 'AB'],
+  ['A B 1.200\nB C 2,5', 'A B 1200;B C 2.5'],
+  ['A;B;1.200,50\nB;C;1.200', 'A B 1200.5;B C 1200'],
+  ['A B 1.125\nB C 2.5', 'A B 1.1250;B C 2.5'],
   ['A;B;3\nB; C; 2,5\n1;2;4', 'A B 3;B C 2.5;1 2 4'],
   ['Toledo;Ciudad Real;118\nSan José\tToledo\t2,5', 'Toledo Ciudad_Real 118;San_José Toledo 2.5'],
   ['Origen;Destino;Distancia (km)\nNodo 1;Nodo 2;5\nNodo 2;Nodo A;3', 'Nodo_1 Nodo_2 5;Nodo_2 Nodo_A 3'],
@@ -89,6 +92,7 @@ test('a matrix is directed when it is not symmetric, or when that is asked for',
   expect(read('0 2; 2 0', true)).toBe('A->B 2\nB->A 2')
   expect(read('0 1,5 2\n1,5 0 3\n2 3 0')).toBe('A B 1.5\nA C 2\nB C 3')
   expect(read('1, −2\n- inf')).toBe('A->A\nA->B -2')
+  expect(read('0 1.200 2,5\n1.200 0 3\n2,5 3 0')).toBe('A B 1200\nA C 2.5\nB C 3')
   expect(() => read('0 1; 1 0; 0 0')).toThrow('cuadrada')
   expect(() => read('1e999')).toThrow('demasiado grande')
 })

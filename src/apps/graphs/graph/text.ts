@@ -1,23 +1,37 @@
+import { withoutDoubt } from '../../../engines/text/own-numbers.ts'
+import { guessTexts, settleText } from '../../../engines/tree/number-marks.ts'
+import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
 import { adjacencyMatrix, autoLabel, degreeTable, type Edge, type GraphModel, sizeFault } from './model.ts'
 
+interface Reading {
+  directed?: boolean
+  /** Says how numbers with two readings were read. */
+  tell?(notes: string[]): void
+}
+
 /** The errors of the readers in this file are sentences for the user. One edge a line: `A B 4`, `A-B`, `A->B 2`, `(A,B)`. */
-export function parseEdgeList(list: string, { directed = false } = {}): GraphModel {
+export function parseEdgeList(list: string, { directed = false, tell }: Reading = {}): GraphModel {
   const text = besideEdges(list)
   const items = itemsOf(PAIRS.test(text) ? text.replace(/\p{Lu}(?=\p{Lu})/gu, '$&-') : text)
   const labels = new Map<string, number>()
   const vertex = (label: string) => labels.get(label) ?? labels.set(label, labels.size).size - 1
   const edges: Edge[] = []
-  for (const item of items) {
-    const [, from, to, rest = ''] = ITEM.exec(plainSigns(item).replace(DECIMAL_WEIGHT, '$1.')) ?? []
-    const [weight = '1', ...more] = rest.split(BLANKS).filter(Boolean)
+  const written = items.map((item) => {
+    const [, from, to, rest = ''] = ITEM.exec(plainSigns(item)) ?? []
+    const [weight = '1', ...more] = DECIMAL_WEIGHT.exec(rest)?.slice(1) ?? rest.split(BLANKS).filter(Boolean)
     if (!from || more.length)
       throw new Error(`No entiendo la arista «${item}». Usa «A B» o «A B peso».${commaHint(item)}`)
+    return { item, from, to, weight }
+  })
+  const { weights, notes } = settleWeights(written.map(({ weight }) => weight))
+  tell?.(notes)
+  for (const [at, { item, from, to }] of written.entries()) {
     const u = vertex(from)
     if (to)
       edges.push({
         u,
         v: vertex(to),
-        w: readWeight(weight, `Peso no numérico en «${item}». Usa «A B» o «A B peso».`),
+        w: readWeight(weights[at]!, `Peso no numérico en «${item}». Usa «A B» o «A B peso».`),
       })
     demandSize(labels.size, edges.length)
   }
@@ -30,17 +44,20 @@ export function parseEdgeList(list: string, { directed = false } = {}): GraphMod
 }
 
 /** Unless it is said, the graph is directed when the matrix is not symmetric. */
-export function parseAdjacencyMatrix(text: string, options: { directed?: boolean } = {}): GraphModel {
+export function parseAdjacencyMatrix(text: string, options: Reading = {}): GraphModel {
   const readEntry = (entry: string) =>
     /^(∞|-|inf)$/i.test(plainSigns(entry))
       ? 0
       : readWeight(entry, `Valor no numérico en la matriz: «${entry}».`)
-  const rows = text
+  const written = text
     .replace(/\]\s*,?\s*\[/g, ';')
     .replace(/[[\]]/g, '')
     .split(/[\n;]/)
-    .map((row) => entriesOf(row).map(readEntry))
+    .map(entriesOf)
     .filter((row) => row.length)
+  const { weights, notes } = settleWeights(written.flat())
+  options.tell?.(notes)
+  const rows = written.map((row) => weights.splice(0, row.length).map(readEntry))
   if (!rows.length || rows.some((row) => row.length !== rows.length)) {
     throw new Error(`La matriz debe ser cuadrada (n filas de n números).${commaHint(text)}`)
   }
@@ -57,7 +74,11 @@ export function formatEdgeList(graph: GraphModel): string {
   const degrees = degreeTable(graph)
   return [
     ...edges.map(
-      ({ u, v, w }) => nodes[u]!.label + (directed ? '->' : ' ') + nodes[v]!.label + (w === 1 ? '' : ` ${w}`),
+      ({ u, v, w }) =>
+        nodes[u]!.label +
+        (directed ? '->' : ' ') +
+        nodes[v]!.label +
+        (w === 1 ? '' : ` ${withoutDoubt(String(w))}`),
     ),
     ...nodes.filter((_, vertex) => !degrees[vertex]!.deg).map(({ label }) => label),
   ].join('\n')
@@ -65,12 +86,19 @@ export function formatEdgeList(graph: GraphModel): string {
 
 export const formatAdjacencyMatrix = (graph: GraphModel) =>
   adjacencyMatrix(graph, { weights: true })
-    .map((row) => row.join(' '))
+    .map((row) => withoutDoubt(row.join(' ')))
     .join('\n')
 
-/** A number with a decimal point, or a fraction, and any dash for its minus; NaN when the text is none. */
+/** Numbers that one person has written, read by one another: beside 2,5 the point of 1.200 parts thousands. */
+export function settleWeights(written: readonly string[]): { weights: string[]; notes: string[] } {
+  const { text, guesses } = settleText(written.join(';'), undefined, { tellsAll: true })
+  return { weights: text.split(';'), notes: guessTexts(guesses) }
+}
+
+/** A number or a fraction, and any dash for its minus; NaN when the text is none. */
 export function readDecimal(text: string): number {
-  const [, top = 'NaN', below = '1'] = NUMBER.exec(plainSigns(text.trim())) ?? []
+  const plain = plainNumeral(text) ?? plainSigns(text.trim()).replace(',', '.')
+  const [, top = 'NaN', below = '1'] = NUMBER.exec(plain) ?? []
   return Number(below) ? Number(top) / Number(below) : Number.NaN
 }
 
@@ -95,7 +123,7 @@ const MAX_WEIGHT = 1e300
 function entriesOf(row: string): string[] {
   const words = row.split(/\s+/).filter(Boolean)
   return words.length > 1 && words.every((word) => /^[^,]+(?:,\d+)?$/.test(word))
-    ? words.map((word) => word.replace(',', '.'))
+    ? words
     : row.split(/[\s,]+/).filter(Boolean)
 }
 
@@ -103,23 +131,24 @@ const BLANKS = /[\s:,=]+/
 const BLANK = String.raw`[\s:,=]`
 const NAME = String.raw`([^-\s:,;=<>→←↔]+)`
 const LINK = `(?:${BLANK}*(?:→|-+)${BLANK}*|${BLANK}+)`
-/** In "A B 2,5" the comma is decimal; in "1,2 5" and "1,2,5" it separates. */
-const DECIMAL_WEIGHT = new RegExp(`(^${NAME}${LINK}${NAME}(?:\\s+|${BLANK}*[:=]${BLANK}*)-?\\d+),(?=\\d+$)`)
+/** After both names: in "A B 2,5" the comma is decimal; in "1,2 5" and "1,2,5" it separates. */
+const DECIMAL_WEIGHT = new RegExp(`^(?:\\s+|${BLANK}*[:=]${BLANK}*)(-?\\d[\\d.]*,\\d+)$`)
 const TWO_NAMES = new RegExp(`^\\s*${NAME}(?:\\s+|\\s*(?:→|-)\\s*)${NAME}`)
 /** Books name an edge by the capitals at its ends: "AB 4, BC 7". One pair alone, without a weight, is a vertex. */
-const PAIRS = /^(?!\s*\S+\s*$)(?:\s*\p{Lu}{2}(?:[ \t:=(]*-?\d+(?:[.,/]\d+)?\)?)?[ \t]*(?:[,;\n]|$))+\s*$/u
+const PAIRS =
+  /^(?!\s*\S+\s*$)(?:\s*\p{Lu}{2}(?:[ \t:=(]*-?\d+(?:\.\d{3}(?=[.,]\d))*(?:[.,/]\d+)?\)?)?[ \t]*(?:[,;\n]|$))+\s*$/u
 /** Of a table whose columns are parted by semicolons or tabs: A;B;3, Toledo;Ciudad Real;118 and Nodo 1;Nodo 2;5. */
 const CELL = String.raw`[ \t]*[^-\s:,;=<>→←↔]+(?: +(?:\p{L}{2,}|(?<=\p{Ll}{2} +)(?:\d+|\p{L})))* *`
 const TABLE_NAME = String.raw`${CELL}[;\t]`
 const ROW_END = String.raw`[ \t]*;?[ \t]*(?=[\r\n]|$)`
-const TABLE_ROW = String.raw`${TABLE_NAME}${TABLE_NAME}[ \t]*[-–−]?\d+(?:[.,/]\d+)?${ROW_END}`
+const WEIGHT = String.raw`[-–−]?\d+(?:\.\d{3}(?=[.,]\d))*(?:[.,/]\d+)?`
+const TABLE_ROW = String.raw`${TABLE_NAME}${TABLE_NAME}[ \t]*${WEIGHT}${ROW_END}`
 const TABLE_ROWS = new RegExp(`^${TABLE_ROW}`, 'gmu')
 /** A row without a weight could also be two vertices. It is an edge where all lines are such rows, or single vertices. */
 const PAIR_ROWS = new RegExp(`^(?:${TABLE_ROW}|${TABLE_NAME}${CELL}${ROW_END})`, 'gmu')
 /** A-B;3, A B;3 and AB;3: the weight has a column of its own. Nodo 1;3 is no such row. */
 const END = String.raw`[^-‐-―−\s:,;=<>→←↔]+`
 const WEIGHED_EDGE = String.raw`(?!\s*\p{L}{2,} +(?:\d+|\p{L})[ \t]*;)([ \t]*(?:\p{Lu}{2}|${END}(?:[ \t,]+|[ \t]*(?:→|[-‐-―−]+>?)[ \t]*)${END}))[ \t]*;[ \t]*`
-const WEIGHT = String.raw`[-–−]?\d+(?:[.,/]\d+)?`
 const WEIGHED_ROWS = new RegExp(`^${WEIGHED_EDGE}(?=${WEIGHT}${ROW_END})`, 'gmu')
 /** Several of them in one line: A-B;3;B-C;4. */
 const JOINED_ROWS = new RegExp(String.raw`^(?:${WEIGHED_EDGE}${WEIGHT}[ \t]*(?:;|$)){2,}[ \t]*$`, 'gmu')

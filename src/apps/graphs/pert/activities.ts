@@ -1,4 +1,5 @@
-import { commaHint, readDecimal } from '../graph/text.ts'
+import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
+import { commaHint, readDecimal, settleWeights } from '../graph/text.ts'
 
 export interface PertActivity {
   id: string
@@ -14,9 +15,12 @@ const MAX_DURATION = 1e15
 
 /**
  * One activity a line: `id "name" duration predecessors`, or with the estimates `o m p` for its duration. The predecessors
- * may also stand first, as in most books' tables.
+ * may also stand first, as in most books' tables. The same person has written the deadline; `notes` say how numbers were read.
  */
-export function parsePertActivities(text: string): PertActivity[] {
+export function parsePertActivities(
+  text: string,
+  typedDeadline = '',
+): { activities: PertActivity[]; deadline: number; notes: string[] } {
   const lines = text
     .split('\n')
     .map((line) => line.trim())
@@ -37,11 +41,17 @@ export function parsePertActivities(text: string): PertActivity[] {
     if (ids.has(id)) throw new Error(`Actividad repetida: «${id}».`)
     ids.add(id)
   }
-  return lines.map(({ id, name, words: written }) => {
-    const words = withDecimalPoints(id, timesFirst(written, ids), ids)
-    const times = words.slice(0, countTimes(id, words, ids)).map(readDecimal)
+  const written = lines.map(({ id, name, words: unordered }) => {
+    const ordered = timesFirst(unordered, ids)
+    const words = withDecimalPoints(id, ordered, ids)
+    const count = countTimes(id, words, ids)
+    return { id, name, times: ordered.slice(0, count), after: words.slice(count) }
+  })
+  const { weights, notes } = settleWeights([...written.flatMap(({ times }) => times), typedDeadline])
+  const activities = written.map(({ id, name, times: { length }, after }) => {
+    const times = weights.splice(0, length).map(readDecimal)
     if (times.some((time) => time > MAX_DURATION)) throw fault(id, 'la duración es demasiado grande')
-    const named = words.slice(times.length).flatMap((word) => word.split(/[,;]/))
+    const named = after.flatMap((word) => word.split(/[,;]/))
     const preds = [...new Set(named)].filter((word) => ids.has(word) || !NO_NAME.test(word))
     const missing = preds.find((pred) => !ids.has(pred))
     if (missing) throw new Error(`La actividad «${id}» depende de «${missing}», que no existe.`)
@@ -50,6 +60,7 @@ export function parsePertActivities(text: string): PertActivity[] {
     const [o, m, p] = times as [number, number, number]
     return { id, name, preds, dur: (o + 4 * m + p) / 6, variance: ((p - o) / 6) ** 2 }
   })
+  return { activities, deadline: readDecimal(weights.join(';')), notes }
 }
 
 const NONE = /^([-−–—]+|ningun[ao]|nada)$/i
@@ -69,13 +80,13 @@ function timesFirst(words: string[], ids: Set<string>): string[] {
 
 /** The first word is a time, so its comma is decimal; one in the next two may also part the names of activities. */
 function withDecimalPoints(id: string, words: string[], ids: Set<string>): string[] {
-  const isDecimal = (word: string) => /^\d+,\d+$/.test(word)
+  const isDecimal = (word: string) => /^\d+(?:\.\d{3})*,\d+$/.test(word)
   const areNames = (word: string) => word.split(',').every((name) => ids.has(name))
   const [first = '', ...estimates] = words.slice(0, 3)
   if (isDecimal(first) && estimates.length === 2 && estimates.every(isDecimal) && estimates.some(areNames))
     throw fault(id, 'se lee de dos maneras. Escribe los decimales con punto')
   return words.map((word, at) =>
-    at < 3 && isDecimal(word) && !(at && areNames(word)) ? word.replace(',', '.') : word,
+    at < 3 && isDecimal(word) && !(at && areNames(word)) ? plainNumeral(word)! : word,
   )
 }
 

@@ -3,7 +3,7 @@ import { PERT_EXAMPLES } from '../examples.ts'
 import { parsePertActivities } from './activities.ts'
 import { chanceInTime, deadlineMargin, schedulePert } from './schedule.ts'
 
-const plan = (text: string) => schedulePert(parsePertActivities(text.replaceAll('|', '\n')))
+const plan = (text: string) => schedulePert(parsePertActivities(text.replaceAll('|', '\n')).activities)
 
 test('the examples have the times that are found by hand', () => {
   const [simple, estimated, house] = PERT_EXAMPLES.map(({ text }) => plan(text))
@@ -26,12 +26,26 @@ test.each([
   ['4 2,5 2,3', 2.5, ['2', '3']],
   ['4 1,5 2,5 3,5 1', 2.5, ['1']],
 ])('among activities named by numbers, %j', (line, dur, preds) => {
-  expect(parsePertActivities(`${line}\n1 1 −\n2 1\n3 1\n__proto__ 1`)[0]).toMatchObject({ dur, preds })
+  expect(parsePertActivities(`${line}\n1 1 −\n2 1\n3 1\n__proto__ 1`).activities[0]).toMatchObject({
+    dur,
+    preds,
+  })
 })
 
 test('the predecessors may stand before the times, as in most books', () => {
   const { duration, rows } = plan('A ninguna 4|B;-;1;2,5;4|C: A 5|D A, B y C 1/2')
   expect([duration, rows.at(-1)!.preds, rows[1]!.dur]).toEqual([9.5, ['A', 'B', 'C'], 2.5])
+})
+
+test.each([
+  ['A 1.200 -|B 2,5 A', '', 1202.5],
+  ['A 1.200 -|B 100 A', '1.500,5', 1300],
+  ['A 1.200 -|B 2.5 A', '1.500', 3.7],
+  ['2 1.200|3 1|4 1.5 2,3', '', 2.7],
+])('one person has written the times %j and the deadline %j', (text, deadline, duration) => {
+  const project = parsePertActivities(text.replaceAll('|', '\n'), deadline)
+  expect(schedulePert(project.activities).duration).toBe(duration)
+  expect(project.notes.join()).toContain('«1.200» se lee como')
 })
 
 test.each([

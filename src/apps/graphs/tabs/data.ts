@@ -50,13 +50,18 @@ export function createDataTab(context: TabContext, { setGraph }: GraphTab): KitT
   isDirected.ariaLabel = 'Forzar grafo dirigido'
   const fault = h('div')
   const readOut = h('div')
-  const refresh = () => readOut.replaceChildren(...drawBlocks(describe(state.graph), ctx))
+  const refresh = (notes: string[] = []) =>
+    readOut.replaceChildren(...drawBlocks([notes.map((text) => note(text)), describe(state.graph)], ctx))
 
   function apply(key: 'edgeText' | 'matrixText', parse: typeof parseEdgeList) {
     fault.replaceChildren()
+    let notes: string[] = []
+    const tell = (told: string[]) => {
+      notes = told
+    }
     try {
       const graph = form.read(key, (text) =>
-        forceLayout(parse(text, { directed: isDirected.checked || undefined })),
+        forceLayout(parse(text, { directed: isDirected.checked || undefined, tell })),
       )
       setGraph(graph)
       // The other field would still show the matrix, or the list, of the last graph.
@@ -65,7 +70,7 @@ export function createDataTab(context: TabContext, { setGraph }: GraphTab): KitT
       persist()
       form.sync()
       ctx.toast(`Grafo con ${graph.nodes.length} vértices y ${graph.edges.length} aristas.`, 'ok')
-      refresh()
+      refresh(notes)
     } catch (error) {
       const field = key === 'edgeText' ? list : matrix
       field.after(fault)

@@ -17,7 +17,6 @@ import type { KitTab } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { PERT_EXAMPLES } from '../examples.ts'
 import { formatGraphNumber } from '../graph/naming.ts'
-import { readDecimal } from '../graph/text.ts'
 import { parsePertActivities } from '../pert/activities.ts'
 import { drawGantt, drawNetwork, formatTime } from '../pert/drawings.ts'
 import { chanceInTime, deadlineMargin, type PertSchedule, schedulePert } from '../pert/schedule.ts'
@@ -27,9 +26,14 @@ import { listSymbols, withExamples } from './parts.ts'
 export function createPertTab(context: TabContext): KitTab {
   const form = createKitForm(context, 'plain')
   const output = form.output((_, read) => {
-    const schedule = read('pertText', (text) => schedulePert(parsePertActivities(text)))
+    const typedDeadline = context.state.pertT.trim()
+    const { schedule, deadline, notes } = read('pertText', (text) => {
+      const { activities, ...rest } = parsePertActivities(text, typedDeadline)
+      return { schedule: schedulePert(activities), ...rest }
+    })
     return [
-      resultCard(schedule, context.state.pertT.trim()),
+      notes.map((text) => note(text)),
+      resultCard(schedule, typedDeadline, deadline),
       card('Tiempos (ES, EF: más temprano; LS, LF: más tardío)', timesTable(schedule)),
       card(
         'Red (actividad en el nodo: ES | duración | EF)',
@@ -69,8 +73,7 @@ export function createPertTab(context: TabContext): KitTab {
   }
 }
 
-function resultCard(schedule: PertSchedule, typedDeadline: string): Block {
-  const deadline = readDecimal(typedDeadline.replace(',', '.'))
+function resultCard(schedule: PertSchedule, typedDeadline: string, deadline: number): Block {
   const { duration, criticalPaths, hasMorePaths, riskiest } = schedule
   return card(
     'Resultado',

@@ -1,13 +1,14 @@
+import { withoutDoubt } from '../../../engines/text/own-numbers.ts'
 import { textButton } from '../../../kit/frames/controls.ts'
 import { kitField, showKitError } from '../../../kit/frames/kit/kit-parts.ts'
 import { ElementBuilder as h, hideElement } from '../../../shell/ui/dom.ts'
 import { iconButton, iconClose } from '../../../shell/ui/icons.ts'
 import type { GraphModel } from '../graph/model.ts'
 import { namesOf } from '../graph/naming.ts'
-import { readWeight } from '../graph/text.ts'
+import { readWeight, settleWeights } from '../graph/text.ts'
 
 /** The line in which the weight of one edge is typed. It is hidden until an edge is given. */
-export function createWeightRow(setWeight: (edge: number, weight: number) => void) {
+export function createWeightRow(setWeight: (edge: number, weight: number, message: string) => void) {
   let edge = 0
   const title = h('span.gr-wlab')
   const fault = h('.gr-wfault')
@@ -28,14 +29,15 @@ export function createWeightRow(setWeight: (edge: number, weight: number) => voi
     title.textContent = `Peso de ${namesOf(graph).edge(edge, graph.directed ? '→' : '–')}`
     fault.replaceChildren()
     el.hidden = false
-    input.value = String(graph.edges[edge]!.w)
+    input.value = withoutDoubt(String(graph.edges[edge]!.w))
     input.focus()
     input.select()
   }
 
   function apply() {
     try {
-      setWeight(edge, readWeight(input.value.replace(',', '.'), 'El peso debe ser un número.'))
+      const { notes } = settleWeights([input.value])
+      setWeight(edge, readWeight(input.value, 'El peso debe ser un número.'), notes.join(' '))
     } catch (error) {
       showKitError(fault, (error as Error).message, input)
     }
