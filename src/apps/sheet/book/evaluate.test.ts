@@ -56,6 +56,11 @@ describe('as students write', () =>
     ['=SI(A1>=5,1,0)', '0', '3'],
     ['=SI(MAX(A1,B1)>5,10,20)', '10', '3 // 7'], // the comma of MAX tells nothing of the others
     ['=REDONDEAR(0,8*1,21,2)', '#ERROR! ¿21.2, o 21 y 2?'],
+    ['=REDONDEAR(1,21*25,2)', '#ERROR! ¿25.2, o 25 y 2?'],
+    ['=REDONDEAR(0,4*7,5+0,6*8,5)', '#ERROR! ¿8.5, o 8 y 5? Escribe REDONDEAR(0.4*7.5+0.6*8.5) o'],
+    ['=REDONDEAR(A1/3,2)*1,21', '#ERROR! ¿3.2, o 3 y 2?', '7'],
+    ['=REDONDEAR(A1*0,5+A2*0,5)', '5', '3|7'],
+    ['=SUMA(REDONDEAR(1,5*2,5);A1)', '7', '3'],
     ['=REDONDEAR(SUMA(A1,A2)/3,2)', '#ERROR! ¿3.2, o 3 y 2?', '3|7'],
     ['=SI(A1>=2,5,"sí","no")', 'sí', '3'],
     ['=SUMA(1,2,3, 4)', '10'],

@@ -141,21 +141,25 @@ const isWhole = (token: Token | undefined) =>
 
 /** Whoever writes decimals with a comma, and whoever parts arguments by it, does so in the whole formula. */
 interface Habits {
-  /** Arguments are parted by a semicolon or by a comma and a blank, or a comma can only be decimal. */
-  hasDecimalCommas?: boolean
-  hasPoints?: boolean
+  /** Arguments are parted by a semicolon or by a comma and a blank. */
+  hasClearSeparators?: boolean
+  /** There are decimal points, and no comma that can only be decimal. */
+  hasOnlyPoints?: boolean
 }
 
 function habitsOf(tokens: readonly Token[]): Habits {
   const isCall = [false]
-  const isDecisive = tokens.map(({ kind, text }, at) => {
+  const commas = tokens.flatMap(({ kind, text }, at) => {
     if (kind === 'open') isCall.push(tokens[at - 1]?.kind === 'function')
     if (kind === 'close') isCall.pop()
-    return kind === 'comma' && (text === ';' || tokens[at + 1]?.isApart || !isCall.at(-1))
+    if (kind !== 'comma') return []
+    return text === ';' || tokens[at + 1]?.isApart ? 'separates' : isCall.at(-1) ? 'unclear' : 'decimal'
   })
   return {
-    hasDecimalCommas: isDecisive.includes(true),
-    hasPoints: tokens.some(({ kind, text }) => kind === 'number' && /\d\.\d/.test(text)),
+    hasClearSeparators: commas.includes('separates'),
+    hasOnlyPoints:
+      commas.every((use) => use === 'unclear') &&
+      tokens.some(({ kind, text }) => kind === 'number' && /\d\.\d/.test(text)),
   }
 }
 
@@ -165,17 +169,20 @@ const argumentsOf =
   (items) => {
     const decimals = items.map(countDecimalCommas)
     const parted = items.filter((item, k) => {
-      const [next] = items[k + 1] ?? []
-      if (!isWhole(item.at(-1)) || !isWhole(next) || next!.isApart) return false
+      const next = items[k + 1] ?? []
+      if (!isWhole(item.at(-1)) || !isWhole(next[0]) || next[0]!.isApart) return false
       // Where decimals are written so, 0,8*1,21,2 may be 0.8·1 and 21.2, or 0.8·1.21 and 2.
       const isBehindDecimal = decimals[k]! > 1 && item.at(-2)!.kind === 'comma'
-      return !(decimals[k] && (decimals[k + 1] || isBehindDecimal))
+      const isUnclear = decimals[k + 1]
+        ? !isComputedDigits(name, next)
+        : !habits.hasClearSeparators && mayBeOption(name, item, next)
+      return !(decimals[k] && (isBehindDecimal || isUnclear))
     })
     // Nobody multiplies by a bare 0, but in max(3-0,4-0) both are differences.
     const isPointless = parted.some(endsInZero) && !endsInZero(items.at(-1)!)
     if (isPointless || !accepts(name, items.length)) return false
-    if (!decimals.some(Boolean)) return !parted.length || !habits.hasDecimalCommas
-    return !parted.length && (habits.hasDecimalCommas || !habits.hasPoints)
+    if (!decimals.some(Boolean)) return !parted.length || !habits.hasClearSeparators
+    return !parted.length && !habits.hasOnlyPoints
   }
 
 /** Of its own: those inside a call or a bracket, as in SUMA(A1,A2)/3, are settled already. */
@@ -187,6 +194,18 @@ function countDecimalCommas(item: readonly Token[]): number {
     return kind === 'comma' && !depth
   }).length
 }
+
+/** Nobody computes how many decimals to keep: REDONDEAR(0,4*7,5+0,6*A1) has one argument. */
+const isComputedDigits = (name: string, item: readonly Token[]) =>
+  /^(?:REDONDEAR|ROUND)$/.test(name) && item.length > 3
+
+/** In REDONDEAR(1,21*25,2) the 2 may be the decimals to keep. */
+const mayBeOption = (name: string, item: readonly Token[], next: readonly Token[]) =>
+  /^(?:REDONDEAR|ROUND|LOG)$/.test(name) &&
+  next.length === 1 &&
+  /^(?:\d|10)$/.test(next[0]!.text) &&
+  item.at(-2)?.kind !== 'comma' &&
+  !endsInZero(item)
 
 const endsInZero = (item: readonly Token[]) =>
   item.length > 2 && item.at(-1)!.text === '0' && /^[-+*·×/÷^]$/.test(item.at(-2)!.text)
