@@ -76,6 +76,8 @@ export function watchFieldEntering(): void {
     if (!field) return
     const isBeside = isMathField(field) && tapped !== field
     if (isBeside) continueField(field)
+    // The editor of formulas takes the focus by itself only where something is drawn.
+    else if (isMathField(field) && !field.hasFocus()) field.focus()
     if (isBeside || (entered === field && isCollapsed(field))) selectExample(field)
     entered = null
   })

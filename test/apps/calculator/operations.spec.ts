@@ -1,4 +1,4 @@
-import { expect, type Page, test } from '@playwright/test'
+import { expect, type Locator, type Page, test } from '@playwright/test'
 import { operations } from '../../../src/apps/calculator/operations/catalog.ts'
 import { latexToEngineText } from '../../../src/engines/text/engine-text.ts'
 import type { MathField } from '../../../src/shell/formula/caret.ts'
@@ -38,6 +38,19 @@ test('the formula editor keeps the meaning of every example and template', async
   const meaning = (latex: string) =>
     latexToEngineText(latex.replace(/#[?0]|\\placeholder\{\}/g, '{7}'), { line: 'list' })
   expect(held.map(meaning)).toEqual(written.map(meaning))
+})
+
+test('what is typed goes into the formula beside which one has pressed', async ({ page }) => {
+  await press(page, 'menu 1 6 4 1') // Cálculo → Aplicaciones de la integral → Área entre curvas
+  const [f, g] = ['f', 'g'].map((key) => page.locator(`#calc-op-areacurves-${key}`)) as [Locator, Locator]
+  await expect(f).toBeFocused()
+  await press(page, '4 x')
+  const { width, height } = (await g.boundingBox())!
+  await g.click({ position: { x: 0.8 * width, y: height / 2 } })
+  await expect(g).toBeFocused()
+  await press(page, '- 1')
+  await expect(f).toHaveJSProperty('value', '4x')
+  await expect(g).toHaveJSProperty('value', 'x^2-1')
 })
 
 test('a form is filled in with the keypad alone', async ({ page }) => {
