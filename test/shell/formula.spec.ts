@@ -74,6 +74,10 @@ test('forgotten brackets can be put in, in either order, and are one thing to wh
     ['5-3', 'Home ArrowRight * ( 1 + 1', '5\\cdot\\left(1+1\\right)-3'],
     ['x-4', 'Home | End | / 2', '\\frac{|x-4|}{2}'],
     ['(9+16)+1', 'Home s q r t ( End ) / 2', '\\frac{\\operatorname{sqrt}((9+16)+1)}{2}'],
+    ['2+3', 'Control+A ( ) / 2', '\\frac{2+3}{2}'],
+    // Another formula that begins with a bracket.
+    ['2+3', 'Control+A ( ( 4 + 5 ) * 2 )', '\\left(\\left(4+5\\right)\\cdot 2\\right)'],
+    ['2+3', 'Control+A ( - 2 ) ^ 2', '\\left(-2\\right)^{2}'],
     ['', '2 * s q r t Backspace', '2\\cdot'],
     ['', '2 p i Backspace 5', '25'],
   ] as const) {
