@@ -386,6 +386,9 @@ class _Scope:
         if not self.evaluate and name in ('sqrt', 'cbrt', 'root'):
             index = {'sqrt': 2, 'cbrt': 3}.get(name) or arguments[1]
             return _unworked(arguments[0], S.One / index)
+        # log_x x is 1 only where x is a base.
+        if not self.evaluate and name == 'log' and built.is_number and arguments[-1].free_symbols:
+            return Mul(sp.log(arguments[0]), Pow(sp.log(arguments[1]), -1, evaluate=False), evaluate=False)
         return built
 
     def count(self, name, arguments, fewest, most):

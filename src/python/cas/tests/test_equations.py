@@ -73,6 +73,8 @@ class Equations(unittest.TestCase):
                 ('sqrt(x)^2 = -2', '{}'),
                 ('x/x = 1', 'x != 0'),
                 ('ln(x) - ln(x) = 0', 'x > 0'),
+                ('log(x,x) = 1', '0 < x < 1 o x > 1'),
+                ('x*log(x,x) = 1', '{}'),
                 ('tan(x) = -2*cot(2x)', '{}'),  # only 90° would do, where neither side exists
             ]
         )
