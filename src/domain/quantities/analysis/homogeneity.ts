@@ -165,12 +165,15 @@ function separateLetters(text: string, declared: ReadonlyMap<string, Quantity>):
   return text
     .replace(/Δ\s+(?=\p{L})/gu, 'Δ')
     .replace(/(?<=d\^2.*\/)(d\p{L})\^2/gu, '($1)^2') // d²x/dt²
-    .replace(/(?<![\p{L}_])(\p{L}[\p{L}\d₀-₉]+)(\^\d+)?/gu, (all, word: string, power = '') => {
-      const letters = word.match(/Δ?\p{L}[\d₀-₉]*/gu)!
-      const isName = isLetter(word) || isConstantName(word) || UNITS_FUNCTIONS.has(word)
-      const isProduct = !isName && letters.length <= MOST_LETTERS && letters.every(isLetter)
-      return isProduct ? `(${letters.join('*')}${power})` : all
-    })
+    .replace(
+      /(?<![\p{L}_])(\p{L}[\p{L}\d₀-₉]+)(\^(?:[\w.]+|\([^()]*\)))?/gu,
+      (all, word: string, power = '') => {
+        const letters = word.match(/Δ?\p{L}[\d₀-₉]*/gu)!
+        const isName = isLetter(word) || isConstantName(word) || UNITS_FUNCTIONS.has(word)
+        const isProduct = !isName && letters.length <= MOST_LETTERS && letters.every(isLetter)
+        return isProduct ? `(${letters.join('*')}${power})` : all
+      },
+    )
     .replace(BEFORE_FACTORS, (all, number, name) =>
       isLetter(name) || isConstantName(name) ? `${number}*` : all,
     )
