@@ -3,7 +3,7 @@ import { combinations, factorial, variations } from '../../../engines/exact/coun
 import { splitItems } from '../../../engines/text/items.ts'
 import { functionElsewhere } from '../../../engines/text/wording.ts'
 import { type Dialect, readTokens } from '../../../engines/tree/grammar.ts'
-import { groupsWith } from '../../../engines/tree/plain-numeral.ts'
+import { groupsWith, joinThousands } from '../../../engines/tree/plain-numeral.ts'
 import type { Token } from '../../../engines/tree/token.ts'
 import { asideSign, tokensOf } from '../../../engines/tree/tokens.ts'
 import { grouped, type Tree } from '../../../engines/tree/tree.ts'
@@ -149,6 +149,11 @@ export function parseIntList(text: string, areSeveral = false): bigint[] {
   if (isGrouped)
     throw new Error(
       `¿Un número, ${items.join('')}, o varios: ${items.join(', ')}? Separa los números con punto y coma.`,
+    )
+  // Nor a 1 beside numbers whose common divisor is asked for: 2 000 3 000 and 1 200 900 600 are fewer than they seem.
+  if (areSeveral && !isParted && /(?:^|\s)1\s\d{3}(?!\d)|\s0\d\d(?!\d)/.test(list))
+    throw new Error(
+      `¿${joinThousands(list).replace(/\s+/g, '; ')}, o ${items.join('; ')}? Separa los números con punto y coma.`,
     )
   return items.map(parseIntExpr)
 }
