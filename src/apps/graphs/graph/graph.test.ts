@@ -33,6 +33,7 @@ test.each([
   ['Origen Destino\nDestino A', 'Origen Destino;Destino A'],
   ['A-B;3\nB-C;4', 'A B 3;B C 4'],
   ['A-B;3;B-C;4', 'A B 3;B C 4'],
+  ['A-B;3;B-C', 'A B 3;B C'],
   ['AB;2,5; BC;-4;', 'A B 2.5;B C -4'],
   ['A;3;B;4', 'A;3;B;4'],
   ['A B;3', 'A B 3'],

@@ -150,8 +150,11 @@ const PAIR_ROWS = new RegExp(`^(?:${TABLE_ROW}|${TABLE_NAME}${CELL}${ROW_END})`,
 const END = String.raw`[^-‐-―−\s:,;=<>→←↔]+`
 const WEIGHED_EDGE = String.raw`(?!\s*\p{L}{2,} +(?:\d+|\p{L})[ \t]*;)([ \t]*(?:\p{Lu}{2}|${END}(?:[ \t,]+|[ \t]*(?:→|[-‐-―−]+>?)[ \t]*)${END}))[ \t]*;[ \t]*`
 const WEIGHED_ROWS = new RegExp(`^${WEIGHED_EDGE}(?=${WEIGHT}${ROW_END})`, 'gmu')
-/** Several of them in one line: A-B;3;B-C;4. */
-const JOINED_ROWS = new RegExp(String.raw`^(?:${WEIGHED_EDGE}${WEIGHT}[ \t]*(?:;|$)){2,}[ \t]*$`, 'gmu')
+/** Several of them in one line: A-B;3;B-C;4. The last edge may lack a weight. */
+const JOINED_ROWS = new RegExp(
+  String.raw`^(?:${WEIGHED_EDGE}${WEIGHT}[ \t]*(?:;|$))+(?:[^;\n]*\p{L}[^;\n]*|[ \t]*)$`,
+  'gmu',
+)
 const WEIGHT_HEADING = /^\s*(?:arista|arco|enlace|edge)s?[ \t]*;[^-\d;\n]*;?[ \t]*\r?\n(?=\s*\S)/iu
 const ONE_NAME = /^[^-\s:,;=<>→←↔]+$/
 /** Nodo 1;Nodo 2 is no star around Nodo. */
