@@ -101,7 +101,7 @@ test.each([
   ['hockey', 5, 2, '= 1 + 2 + 3 + 4 = \\binom{5}{2} = 10'],
   ['fib', 6, 5, '1 + 10 + 36 + 56 + 35 + 6 = 144 = F_{12}'],
   ['fib', 30, 30, '= 2504730781961 = F_{61}'],
-  ['mod', 4, 2, '\\equiv 0 \\pmod{2};\\quad 29'],
+  ['mod', 4, 2, '\\equiv 0 \\pmod{2};\\quad\\allowbreak 29'],
 ] as const)('%s at (%d, %d)', (pattern, n, k, part) => {
   expect(PATTERNS[pattern].identity({ rows: 10, n, k, mod: 2 })).toContain(part)
 })

@@ -22,7 +22,7 @@ export const PATTERNS = {
     marks: ({ n, k }, i, j) => i === n - 1 && (j === k - 1 || j === k),
     identity: ({ n, k }) =>
       k === 0 || k === n
-        ? `${binom(n, k)} = 1\\quad\\text{(borde del triángulo)}`
+        ? `${binom(n, k)} = 1\\quad\\allowbreak\\text{(borde del triángulo)}`
         : `${binom(n, k)} = ${binom(n - 1, k - 1)} + ${binom(n - 1, k)} = ${entry(n - 1, k - 1)} + ${entry(n - 1, k)} = ${entry(n, k)}`,
   },
   mod: {
@@ -33,7 +33,7 @@ export const PATTERNS = {
         .flat()
         .filter((value) => divides(mod, value)).length
       const sign = divides(mod, entry(n, k)) ? '\\equiv' : '\\not\\equiv'
-      return `${binom(n, k)} = ${entry(n, k)}\\ ${sign} 0 \\pmod{${mod}};\\quad ${count}\\ \\text{múltiplos}`
+      return `${binom(n, k)} = ${entry(n, k)}\\ ${sign} 0 \\pmod{${mod}};\\quad\\allowbreak ${count}\\ \\text{múltiplos}`
     },
   },
   hockey: {
