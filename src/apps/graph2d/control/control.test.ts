@@ -131,6 +131,8 @@ test('y1 = 3 - x is y1 beside a line that was only numbered so, unless that is i
   expect(labels('x^2')).toEqual(['y3', 'y1', 1.5])
   expect(labels('x^2', '2y1(x)')).toEqual(['y1', 'y2', 'y3', 0])
   expect(labels('x^2', 'area(y₁, 0, 1)')).toEqual(['y1', 'A1', 'y2', 0])
+  const { graph } = graphWith(['y₁(x) = 5x', 'x^2', 'y3 = x', 'area(y₁, y₂)'])
+  expect(graph.rts.map((rt) => graph.labelOf(rt))).toEqual(['y1', 'y2', 'y3', 'A1'])
 })
 
 test('of two lines with one name, each is found by the label that is shown', () => {

@@ -112,7 +112,9 @@ export class Graph2dController {
       const lines = linesOf(typed).map((line) => this.addExpr(line))
       return lines.find(({ error }) => error) ?? lines.at(-1) ?? { error: rt.error }
     }
-    model.id = freshId(rt.info.kind, [...objects, model])
+    // y1 = 5x may be y1; in any other line, y1 is another one.
+    const body = src.replace(/^\s*y[\d₀-₉]+(?:\(x\))?\s*=/, '')
+    model.id = freshId(rt.info.kind, [...objects, { ...model, src: body }])
     objects.push(model)
     this.rts.push(rt)
     this.takeName(model)

@@ -229,6 +229,11 @@ test.each([
   expect(writeRangeSuffix(range)).toBe(line)
 })
 
+test('in the field of dy/dt = y(1 - t), y is no function of the list', () => {
+  const { figure } = read('y(t) = 3t ; dy/dt = y(1 - t)').last
+  expect(figure?.kind === 'slopefield' && figure.Q(0.5, 4)).toBe(2)
+})
+
 test('several points in one line are a line each', () => {
   const { graph } = read('A(0,0), B = (1,5; 2), (4, a)')
   expect(graph.state.objects.map(({ id, src }) => `${id}: ${src}`)).toEqual([

@@ -39,7 +39,9 @@ export function normalizeGraphText(typed: string, isFunction: IsFunction = () =>
     /^\s*(?:riemann|ajuste|fit|regresi[oó]n) *\(.*[,;]\s*(\p{L}{3,})\s*\)\s*$/u.exec(text) ?? []
   const isKnown = /[xzt]1(?!\d)/.test(text) ? isNumbered : isName
   const names = (word: string) => word === kind || isKnown(word) || (isSlope && word === 'dt')
-  return plainCalls(readLine(text, { ...GRAPH_LINE, names, functions: functionsOf(text, isFunction) }))
+  // The y of a slope is no y(t) of the list: dy/dt = y(1 − t) is a product.
+  const isCalled: IsFunction = (name) => !(isSlope && name === 'y') && isFunction(name)
+  return plainCalls(readLine(text, { ...GRAPH_LINE, names, functions: functionsOf(text, isCalled) }))
 }
 
 /** A formula that the program writes, with trees in the place of names. */
