@@ -101,6 +101,9 @@ function takenBy(
 
 /** What the function before a bracket takes, also in sen^-1(0,5) and log_3(2,5). */
 function calledBefore(tokens: readonly Token[], start: number): Takes | undefined {
+  // In 2^max(1,2) the power is none of the function.
+  const own = tokens[start - 1]?.takes
+  if (own) return own
   let at = start - 1
   if (tokens[at]?.kind === 'close') while (at > 0 && tokens[at]!.kind !== 'open') at--
   else if (tokens[at - 1]?.text === '-') at--
