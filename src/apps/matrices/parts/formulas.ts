@@ -53,6 +53,9 @@ export const decimalLatex = (value: number) => new ApproxNumber(value).toLatex()
 export const equalDecimal = (value: number) =>
   `${isShownWhole(value, 6) ? '=' : '\\approx'} ${decimalLatex(value)}`
 
+/** The letter of a factor of L. One that L has itself gets a prime: D = PD'P⁻¹. */
+export const besides = (L: string, factor: string) => (factor === L ? `${factor}'` : factor)
+
 export const tick = (holds: boolean) => (holds ? '✓' : '✗')
 
 /** One formula, or several that stand side by side as far as there is room. Each scrolls when it is too wide. */

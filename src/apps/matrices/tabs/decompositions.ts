@@ -22,7 +22,7 @@ import { exactLU } from '../algebra/row-reduction.ts'
 import { letterOptions } from '../library/library.ts'
 import { requireNumericMatrix } from '../library/operand.ts'
 import { computeBlock } from '../parts/compute-block.ts'
-import { decimalLatex, decimalMatrix, equalTo, listed, stepList, tick } from '../parts/formulas.ts'
+import { besides, decimalLatex, decimalMatrix, equalTo, listed, stepList, tick } from '../parts/formulas.ts'
 import { resultCard } from '../parts/result-card.ts'
 import type { MatricesApi, MatricesState } from '../state.ts'
 
@@ -61,10 +61,11 @@ const DECOMPOSITIONS: Record<MatricesState['decomp']['op'], Decomposition> = {
     show(api, A, X, name) {
       if (A.exact) return fractionLU(api, A, name)
       const { P, L, U } = luDecompose(X)
-      const latex = listed([`P = ${matrixLatex(decimalMatrix(P))}`, ...approximate({ L, U })])
+      const [p, l, u] = [besides(name, 'P'), besides(name, 'L'), besides(name, 'U')]
+      const latex = listed([`${p} = ${matrixLatex(decimalMatrix(P))}`, ...approximate({ [l]: L, [u]: U })])
       return [
-        resultCard(api, `P${name} = LU (pivoteo parcial)`, latex),
-        check(`P${name} − LU`, product(L, U), product(P, X)),
+        resultCard(api, `${p}${name} = ${l}${u} (pivoteo parcial)`, latex),
+        check(`${p}${name} − ${l}${u}`, product(L, U), product(P, X)),
       ]
     },
   },
@@ -72,13 +73,14 @@ const DECOMPOSITIONS: Record<MatricesState['decomp']['op'], Decomposition> = {
     label: 'QR',
     show(api, A, X, name) {
       const { Q, R } = householderQR(X)
+      const [q, r] = [besides(name, 'Q'), besides(name, 'R')]
       return [
-        factorCard(api, `${name} = QR`, { Q, R }),
-        check(`${name} − QR`, product(Q, R), X),
-        check('QᵀQ − I', product(transpose(Q), Q), identity(A.r)),
+        factorCard(api, `${name} = ${q}${r}`, { [q]: Q, [r]: R }),
+        check(`${name} − ${q}${r}`, product(Q, R), X),
+        check(`${q}ᵀ${q} − I`, product(transpose(Q), Q), identity(A.r)),
         nxBox(
           'help',
-          'Reflexiones de Householder (estables); la diagonal de R se toma ≥ 0. Gram-Schmidt exacto está en la pestaña Espacios.',
+          `Reflexiones de Householder (estables); la diagonal de ${r} se toma ≥ 0. Gram-Schmidt exacto está en la pestaña Espacios.`,
         ),
       ]
     },
@@ -88,9 +90,10 @@ const DECOMPOSITIONS: Record<MatricesState['decomp']['op'], Decomposition> = {
     show(api, A, X, name) {
       if (!A.square) throw new Error('Cholesky: la matriz debe ser cuadrada.')
       const L = cholesky(X)
+      const l = besides(name, 'L')
       return [
-        factorCard(api, `${name} = LLᵀ`, { L }),
-        check(`${name} − LLᵀ`, product(L, transpose(L)), X),
+        factorCard(api, `${name} = ${l}${l}ᵀ`, { [l]: L }),
+        check(`${name} − ${l}${l}ᵀ`, product(L, transpose(L)), X),
         nxBox('help', `Existe si y solo si ${name} es simétrica definida positiva (todos los pivotes > 0).`),
       ]
     },
@@ -99,12 +102,13 @@ const DECOMPOSITIONS: Record<MatricesState['decomp']['op'], Decomposition> = {
     label: 'SVD (valores singulares)',
     show(api, _, X, name) {
       const { U, S, V } = jacobiSVD(X)
+      const [u, v] = [besides(name, 'U'), besides(name, 'V')]
       const values = S.map((sigma, k) => (k ? '' : '\\sigma \\approx ') + decimalLatex(sigma))
       const note = `Rango numérico = ${S.filter(Boolean).length}. ‖${name}‖₂ = σ₁; κ₂ = σ₁/σₙ. σᵢ² son los autovalores de ${name}ᵀ${name}.`
       return [
-        factorCard(api, `${name} = UΣVᵀ (reducida)`, { U, '\\Sigma': diagonal(S), V }),
+        factorCard(api, `${name} = ${u}Σ${v}ᵀ (reducida)`, { [u]: U, '\\Sigma': diagonal(S), [v]: V }),
         resultCard(api, 'Valores singulares', listed(values), { note }),
-        check(`${name} − UΣVᵀ`, product(U, diagonal(S), transpose(V)), X),
+        check(`${name} − ${u}Σ${v}ᵀ`, product(U, diagonal(S), transpose(V)), X),
       ]
     },
   },
@@ -113,12 +117,13 @@ const DECOMPOSITIONS: Record<MatricesState['decomp']['op'], Decomposition> = {
     show(api, A, X, name) {
       if (!A.square) throw new Error('Schur: la matriz debe ser cuadrada.')
       const { Q, T } = realSchur(X)
+      const [q, t] = [besides(name, 'Q'), besides(name, 'T')]
       return [
-        factorCard(api, `${name} = QTQᵀ (forma real de Schur)`, { Q, T }),
-        check(`${name} − QTQᵀ`, product(Q, T, transpose(Q)), X),
+        factorCard(api, `${name} = ${q}${t}${q}ᵀ (forma real de Schur)`, { [q]: Q, [t]: T }),
+        check(`${name} − ${q}${t}${q}ᵀ`, product(Q, T, transpose(Q)), X),
         nxBox(
           'help',
-          'T es casi triangular: los bloques 2×2 de su diagonal son pares de autovalores complejos conjugados.',
+          `${t} es casi triangular: los bloques 2×2 de su diagonal son pares de autovalores complejos conjugados.`,
         ),
       ]
     },
@@ -128,9 +133,10 @@ const DECOMPOSITIONS: Record<MatricesState['decomp']['op'], Decomposition> = {
     show(api, A, X, name) {
       if (!A.isSymmetric()) throw new Error('La descomposición espectral real requiere una matriz simétrica.')
       const { values, vectors: Q } = jacobiEigen(X)
+      const q = besides(name, 'Q')
       return [
-        factorCard(api, `${name} = QΛQᵀ`, { Q, '\\Lambda': diagonal(values) }),
-        check(`${name} − QΛQᵀ`, product(Q, diagonal(values), transpose(Q)), X),
+        factorCard(api, `${name} = ${q}Λ${q}ᵀ`, { [q]: Q, '\\Lambda': diagonal(values) }),
+        check(`${name} − ${q}Λ${q}ᵀ`, product(Q, diagonal(values), transpose(Q)), X),
         nxBox(
           'help',
           'Teorema espectral: toda simétrica real se diagonaliza con una base ortonormal de autovectores (versión exacta en Autovalores).',
@@ -142,8 +148,9 @@ const DECOMPOSITIONS: Record<MatricesState['decomp']['op'], Decomposition> = {
     label: 'Pseudoinversa',
     show(api, _, X, name) {
       const inverse = pseudoinverse(X)
+      const [u, v] = [besides(name, 'U'), besides(name, 'V')]
       return [
-        resultCard(api, `Pseudoinversa ${name}⁺ = VΣ⁺Uᵀ`, approximate({ [`${name}^{+}`]: inverse }), {
+        resultCard(api, `Pseudoinversa ${name}⁺ = ${v}Σ⁺${u}ᵀ`, approximate({ [`${name}^{+}`]: inverse }), {
           result: decimalMatrix(inverse),
         }),
         check(`${name}·${name}⁺·${name} − ${name}`, product(X, inverse, X), X),
@@ -156,21 +163,22 @@ const DECOMPOSITIONS: Record<MatricesState['decomp']['op'], Decomposition> = {
 
 function fractionLU(api: MatricesApi, A: FieldMatrix, name: string): Children {
   const { P, L, U, swaps, singular } = exactLU(A)
+  const [p, l, u] = [besides(name, 'P'), besides(name, 'L'), besides(name, 'U')]
   const holds = P.mul(A).eq(L.mul(U))
   const latex = listed(
-    Object.entries({ P, L, U }).map(([letter, factor]) => `${letter} ${equalTo(api, factor)}`),
+    Object.entries({ [p]: P, [l]: L, [u]: U }).map(([letter, factor]) => `${letter} ${equalTo(api, factor)}`),
   )
   const remarks = [
-    `Verificación exacta P·${name} = L·U: ${tick(holds)}`,
-    swaps ? `${counted(swaps, 'intercambio')} de filas` : 'sin intercambios (P = I)',
-    singular && `${name} es singular (U tiene un cero en la diagonal)`,
+    `Verificación exacta ${p}·${name} = ${l}·${u}: ${tick(holds)}`,
+    swaps ? `${counted(swaps, 'intercambio')} de filas` : `sin intercambios (${p} = I)`,
+    singular && `${name} es singular (${u} tiene un cero en la diagonal)`,
   ]
   return [
-    resultCard(api, `P${name} = LU (exacta, con fracciones)`, latex, { result: U }),
+    resultCard(api, `${p}${name} = ${l}${u} (exacta, con fracciones)`, latex, { result: U }),
     nxBox(holds ? 'ok' : 'error', remarks.filter(Boolean).join(' · ')),
     nxBox(
       'help',
-      'L guarda los multiplicadores de la eliminación; U es la forma escalonada. Con decimales se usa pivoteo parcial (máximo |a|) por estabilidad.',
+      `${l} guarda los multiplicadores de la eliminación; ${u} es la forma escalonada. Con decimales se usa pivoteo parcial (máximo |a|) por estabilidad.`,
     ),
   ]
 }

@@ -21,7 +21,7 @@ import { diagonalize, exactEigen, orthogonalDiagonalize, type Spectrum } from '.
 import { letterOptions } from '../library/library.ts'
 import { loadMatrixOperand, requireNumericMatrix } from '../library/operand.ts'
 import { type AskCas, computeBlock } from '../parts/compute-block.ts'
-import { formula, lazyTypesetter, shown, stepList, tick } from '../parts/formulas.ts'
+import { besides, formula, lazyTypesetter, shown, stepList, tick } from '../parts/formulas.ts'
 import { resultCard, valueCard } from '../parts/result-card.ts'
 import type { MatricesApi, MatricesState } from '../state.ts'
 
@@ -290,9 +290,6 @@ function eigenTable(
   )
   return h('.table-scroll.mx-table', {}, h('table', {}, h('thead', {}, head), h('tbody', {}, body)))
 }
-
-/** The letter of a factor of L. One that L has itself gets a prime: D = PD'P⁻¹. */
-const besides = (L: string, factor: string) => (factor === L ? `${factor}'` : factor)
 
 const check = (claim: string, holds: boolean) =>
   nxBox(holds ? 'ok' : 'error', `Comprobación: ${claim} ${tick(holds)}`)
