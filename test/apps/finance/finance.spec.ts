@@ -93,6 +93,12 @@ test.describe('on a desktop', () => {
       await pane(app).getByTitle(`Calcular ${key} con`).click()
       await expect(field(app, key)).toHaveValue(value)
     }
+    // The next one is being written before the answer is there.
+    await app.tab('Bonos')
+    await compute(app, { 'Tasa cupón anual (%)': '3,5', 'Años al vencimiento': '1.125' })
+    await app.page.keyboard.type('2')
+    await expect(answer(app)).toContainText('291.6667')
+    await expect(field(app, 'Años al vencimiento')).toHaveValue('2')
   })
 
   test('a reset refills every section, and later edits are kept', async ({ app }) => {

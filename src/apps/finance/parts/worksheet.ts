@@ -150,7 +150,9 @@ export function createWorksheet<State extends object, Figure = never>(
     latest.run(
       (signal) => options.compute(record, read, signal),
       (outcome) => {
-        const solved = { ...read.writtenOut, ...outcome.solved } as Partial<State>
+        // Whoever writes on keeps what is written.
+        const isCurrent = asked === question.asked()
+        const solved = { ...(isCurrent && read.writtenOut), ...outcome.solved } as Partial<State>
         const answer = [...outcome.answer, ...doubts()]
         show({ ...outcome, answer, solved: same(solved, {}) ? undefined : solved }, asked)
       },
