@@ -157,7 +157,6 @@ function separatorsOf(level: Level, takes: Takes | 'unclear', rules: CommaRules)
   const isChained = decimals.some(touches)
   const asDecimals = [...all]
   for (const k of decimals) asDecimals[k] = asDecimals[k - 1] === false && commas[k - 1] === commas[k]! - 2
-  if (isPointOrFactor(level, rules)) throw twoReadings(level, asDecimals, all)
   const clear = decimals.filter((k) => isClear(commas[k]!))
   const apart = all.map((_, k) => !clear.includes(k))
   if (takes === 'one') return isChained ? all : asDecimals
@@ -239,21 +238,6 @@ function mayEndItem(at: number, level: Level, takes: Takes | 'unclear', rules: C
   // What a drawn fraction or root holds is computed with: [1-0,5]/2 is 0.25.
   const isVector = tokens[start]!.text === '[' && !(start === 0 && line === 'one')
   return isPair && (!!hasPoints || isVector) && isItem(tokens[start - 1], tokens[end + 1])
-}
-
-/**
- * Where vectors are computed with, (4-0,3)·(2,1) is of two points, and (1-0,5)·u half of u. But nothing is divided by a point,
- * nor has it a root.
- */
-function isPointOrFactor({ tokens, start, end }: Level, { line, hasPoints }: CommaRules): boolean {
-  if (hasPoints !== true || line || calledBefore(tokens, start)) return false
-  const [before, after] = [tokens[start - 1], tokens[end + 1]]
-  const inside = tokens.slice(start + 1, end).map(({ text }) => text)
-  return (
-    /^-?[\d.]+-0,[1-9]\d*$/.test(inside.join('')) &&
-    !isItem(before, after) &&
-    (!/sign|root/.test(before?.kind ?? '') || /^[-+*·×]$/.test(before!.text))
-  )
 }
 
 /**
