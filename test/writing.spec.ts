@@ -37,9 +37,6 @@ test('the first digit takes the place of an example, and a tapped field too', as
   await model.tap()
   await app.press('7')
   await expect(model).toHaveValue('7')
-  // What one key has written, one ⌫ takes away.
-  await app.press('* sqrt del pi del theta del')
-  await expect(model).toHaveValue('7*')
 
   await app.switchTo('logic')
   await app.press('shift del alpha pi * alpha e')

@@ -31,7 +31,7 @@ export function insertAtCaret(input: TextField, text: string): void {
 export function editText(input: TextField, { action }: KeyEvent): boolean {
   const [start, end] = selectionOf(input)
   if (action === 'del') {
-    const last = LAST_SIGN.exec(input.value.slice(0, start))![0].length
+    const last = /.?$/su.exec(input.value.slice(0, start))![0].length
     if (end > 0) replace(input, start === end ? start - last : start, end, '')
   } else if (action === 'clear') replace(input, 0, input.value.length, '')
   else if (action === 'left') moveCaret(input, start - 1)
@@ -40,9 +40,6 @@ export function editText(input: TextField, { action }: KeyEvent): boolean {
   showCaret(input)
   return true
 }
-
-/** θ, π and √ are one key each, though their names are written. */
-const LAST_SIGN = /(?:theta|pi|sqrt\(|.)?$/su
 
 /** Scrolls a field to its caret, and what lies around it, as a keyboard would: for a program, no browser does it. */
 export function showCaret(input: TextField): void {
