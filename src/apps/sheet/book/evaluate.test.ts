@@ -61,6 +61,7 @@ describe('as students write', () =>
     ['=REDONDEAR(A1/3,2)*1,21', '#ERROR! ¿3.2, o 3 y 2?', '7'],
     ['=REDONDEAR(A1*0,5+A2*0,5)', '5', '3|7'],
     ['=SUMA(REDONDEAR(1,5*2,5);A1)', '7', '3'],
+    ['=4,74+LOG(A1/2,5)', '5.74', '25'],
     ['=REDONDEAR(SUMA(A1,A2)/3,2)', '#ERROR! ¿3.2, o 3 y 2?', '3|7'],
     ['=SI(A1>=2,5,"sí","no")', 'sí', '3'],
     ['=SUMA(1,2,3, 4)', '10'],

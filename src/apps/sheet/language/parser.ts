@@ -143,6 +143,8 @@ const isWhole = (token: Token | undefined) =>
 interface Habits {
   /** Arguments are parted by a semicolon or by a comma and a blank. */
   hasClearSeparators?: boolean
+  /** Outside of calls there are commas, which can only be decimal. */
+  hasDecimalCommas?: boolean
   /** There are decimal points, and no comma that can only be decimal. */
   hasOnlyPoints?: boolean
 }
@@ -157,6 +159,7 @@ function habitsOf(tokens: readonly Token[]): Habits {
   })
   return {
     hasClearSeparators: commas.includes('separates'),
+    hasDecimalCommas: commas.includes('decimal'),
     hasOnlyPoints:
       commas.every((use) => use === 'unclear') &&
       tokens.some(({ kind, text }) => kind === 'number' && /\d\.\d/.test(text)),
@@ -168,6 +171,8 @@ const argumentsOf =
   (name: string, accepts: Accepts, habits: Habits): Takes =>
   (items) => {
     const decimals = items.map(countDecimalCommas)
+    // Few logarithms name their base: 4,74+LOG(1,5) has that of 1.5.
+    const isSettled = habits.hasClearSeparators || (name === 'LOG' && habits.hasDecimalCommas)
     const parted = items.filter((item, k) => {
       const next = items[k + 1] ?? []
       if (!isWhole(item.at(-1)) || !isWhole(next[0]) || next[0]!.isApart) return false
@@ -175,13 +180,13 @@ const argumentsOf =
       const isBehindDecimal = decimals[k]! > 1 && item.at(-2)!.kind === 'comma'
       const isUnclear = decimals[k + 1]
         ? !isComputedDigits(name, next)
-        : !habits.hasClearSeparators && mayBeOption(name, item, next)
+        : !isSettled && mayBeOption(name, item, next)
       return !(decimals[k] && (isBehindDecimal || isUnclear))
     })
     // Nobody multiplies by a bare 0, but in max(3-0,4-0) both are differences.
     const isPointless = parted.some(endsInZero) && !endsInZero(items.at(-1)!)
     if (isPointless || !accepts(name, items.length)) return false
-    if (!decimals.some(Boolean)) return !parted.length || !habits.hasClearSeparators
+    if (!decimals.some(Boolean)) return !parted.length || !isSettled
     return !parted.length && !habits.hasOnlyPoints
   }
 
