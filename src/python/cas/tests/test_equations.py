@@ -268,6 +268,7 @@ class Equations(unittest.TestCase):
             with self.subTest(typed):
                 steps = solve(typed)['steps']
                 self.assertEqual((steps[1]['latex'], steps[-1]['why']), (power, last))
+        self.expect([('log(5,x-1) = 3', '{1 + 5^(1/3)}'), ('log(50,x) = 3.14159', '{50^(100000/314159)}')])
 
 
 class Radicals(unittest.TestCase):

@@ -32,7 +32,10 @@ def logarithm_way(left, right, unknown, solve, depth):
         return None
     scale = math.lcm(*(int(factor.q) for factor, _ in terms))
     if len(terms) == 1:
-        scale = scale * sp.sign(terms[0][0]) if base.has(x) else 1 / terms[0][0]  # log_x 16 = 2 asks for x² = 16
+        factor, argument = terms[0]
+        # log_x 16 = 2 asks for x² = 16. Of (x − 1)³ = 5 there would be only a decimal answer, where x − 1 = ∛5 has an exact one.
+        is_power = base.has(x) and argument.diff(x).is_number and abs(factor.p) <= (10 if argument == x else 2)
+        scale = scale * sp.sign(factor) if is_power else 1 / factor
     terms = [(factor * scale, inside) for factor, inside in terms]
     constant = sp.expand(constant * scale)
     way = Way()
