@@ -31,9 +31,10 @@ test('lists take expressions, brackets and decimal commas', () => {
   ])
 })
 
-test('a box has six numbers only where there is a z', () => {
+test('a box has six numbers where there is a z, or where no comma can be a decimal one', () => {
   expect(readBox('-2,5,2,5,-1,1', ['x', 'y', 'z']).flat()).toEqual([-2, 5, 2, 5, -1, 1])
   expect(() => readBox('-2,5,2,5,-1,1', ['x', 'y'])).toThrow('«;»')
+  expect(readBox('-2, 2, -2, 2, -1, 1', ['x', 'y']).flat()).toEqual([-2, 2, -2, 2, -1, 1])
   expect(readBox('-2,5; 2,5; -1; 1', ['x', 'y']).flat().slice(0, 4)).toEqual([-2.5, 2.5, -1, 1])
 })
 

@@ -56,9 +56,13 @@ export const exactNumbers = (text: string) => splitList(text).map((entry) => rea
 
 export type Range = [from: number, to: number]
 
-/** The ranges of x and y, and of z, which reaches as far as both when it is left out. Only who uses z may give it. */
+/**
+ * The ranges of x and y, and of z, which reaches as far as both when it is left out. Where f has no z, -2,5,2,5,-1,1 may be
+ * four numbers with decimal commas.
+ */
 export function readBox(text: string, variables: string[]): [Range, Range, Range] {
-  const ends = parseNumberList(text, 4) ?? (variables.includes('z') ? parseNumberList(text, 6) : null) ?? []
+  const mayHaveSix = variables.includes('z') || /;|, /.test(text)
+  const ends = parseNumberList(text, 4) ?? (mayHaveSix ? parseNumberList(text, 6) : null) ?? []
   const [x0 = 0, x1 = 0, y0 = 0, y1 = 0, z0 = Math.min(x0, y0), z1 = Math.max(x1, y1)] = ends
   if (!(x1 > x0 && y1 > y0 && z1 > z0)) {
     const hint = splitList(text).length > 4 ? ' Con comas decimales, separa los números con «;».' : ''
