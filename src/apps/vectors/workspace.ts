@@ -76,15 +76,18 @@ export function createWorkspace(ctx: AppContext, screen: Screen) {
   const vectorNames = () =>
     state.items.filter(({ id }) => model.ev(id).val?.t === 'v').map(({ name }) => name)
 
-  /** So that what is computed is what the choosers show. Another vector takes the place, and all stand as in the list. */
+  /** So that what is computed is what the choosers show. Another vector takes the place, and all stand as in the list unless chosen otherwise. */
   function replaceMissingOperands() {
     const { op } = state
     const names = vectorNames()
     const fields = VECTOR_FIELDS.filter((field) => VECTOR_OPERATIONS[op.id].args.includes(field))
     const operands = fields.map((field) => op[field])
     if (operands.some((name) => !names.includes(name))) {
-      const found = [...new Set([...operands, ...names])].filter((name) => names.includes(name))
-      const ordered = names.filter((name) => found.indexOf(name) < fields.length)
+      const found = [...new Set([...operands, ...names])]
+        .filter((name) => names.includes(name))
+        .slice(0, fields.length)
+      const areChosen = op.list.length > 1 || !operands.includes(op.list[0]!)
+      const ordered = areChosen ? found : names.filter((name) => found.includes(name))
       for (const [at, field] of fields.entries()) op[field] = ordered[at] ?? names.at(-1) ?? ''
     }
     op.list = op.list.filter((name) => state.items.some((item) => item.name === name))
