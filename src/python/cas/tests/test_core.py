@@ -214,6 +214,7 @@ class Answering(unittest.TestCase):
 
     def test_angle_units(self):
         self.assertEqual(ask('evaluate', 'sin(30)', angle='deg')['text'], '1/2')
+        self.assertEqual(ask('evaluate', '5∠90', angle='deg')['text'], '5*I')
         self.assertEqual(ask('evaluate', 'atan(1)', angle='grad')['text'], '50')
         self.assertEqual(ask('evaluate', 'sin(x)+asin(x)', angle='deg')['text'], 'asin(x) + sin(x)')
         self.assertEqual(ask('diff', 'sin(x)', angle='deg')['text'], 'pi*cos(x)/180')
