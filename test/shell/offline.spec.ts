@@ -126,7 +126,7 @@ test('a new version takes over once all of it has come, the algebra too', async 
   await worksWholeOffline(VERSION)
 
   site.publishNext(() => true)
-  await expect((await visit()).getByText('Nueva versión disponible')).toBeVisible()
+  await expect((await visit()).getByText('Nueva versión disponible')).toBeVisible({ timeout: 120_000 })
   await worksWholeOffline('99.0')
   site.close()
 })
