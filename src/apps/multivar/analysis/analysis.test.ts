@@ -35,6 +35,7 @@ test('a box has six numbers where there is a z, or where no comma can be a decim
   expect(readBox('-2,5,2,5,-1,1', ['x', 'y', 'z']).flat()).toEqual([-2, 5, 2, 5, -1, 1])
   expect(() => readBox('-2,5,2,5,-1,1', ['x', 'y'])).toThrow('«;»')
   expect(readBox('-2, 2, -2, 2, -1, 1', ['x', 'y']).flat()).toEqual([-2, 2, -2, 2, -1, 1])
+  expect(readBox('-2.5,2,-2,2,-1,1', ['x', 'y']).flat()).toEqual([-2.5, 2, -2, 2, -1, 1])
   expect(readBox('-2,5; 2,5; -1; 1', ['x', 'y']).flat().slice(0, 4)).toEqual([-2.5, 2.5, -1, 1])
 })
 

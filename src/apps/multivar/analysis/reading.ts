@@ -61,7 +61,7 @@ export type Range = [from: number, to: number]
  * four numbers with decimal commas.
  */
 export function readBox(text: string, variables: string[]): [Range, Range, Range] {
-  const mayHaveSix = variables.includes('z') || /;|, /.test(text)
+  const mayHaveSix = variables.includes('z') || /;|, |\d\.\d/.test(text)
   const ends = parseNumberList(text, 4) ?? (mayHaveSix ? parseNumberList(text, 6) : null) ?? []
   const [x0 = 0, x1 = 0, y0 = 0, y1 = 0, z0 = Math.min(x0, y0), z1 = Math.max(x1, y1)] = ends
   if (!(x1 > x0 && y1 > y0 && z1 > z0)) {
