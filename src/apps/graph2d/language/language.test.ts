@@ -9,6 +9,7 @@ test.each([
   ['y = a x^2 + b', 'function', 'a b'],
   ['y(x) = 3x + b', 'function', 'b'],
   ['y = y₀(1 + x)^2', 'function', 'y0'],
+  ['f(x) = f₀(1 + x/340)', 'function', 'f_0'],
   ['y - y1 = (y2-y1)/(x2-x1)·(x - x1)', 'implicit', 'x1 x2 y1 y2'],
   ['g(t) = k1 t + m_0', 'function', 'k1 m_0'],
   ['sen²x + √2 + sin2x + lnx + x mod 2', 'function', ''],

@@ -19,11 +19,10 @@ export function normalizeGraphText(typed: string, isFunction: IsFunction = () =>
   const isSlope = /^\s*(?:y *['′’]|dy\b).*=/s.test(typed)
   const text = typed
     .replace(/\b(?:campo|vector) +(?=(?:vectorial|field) *\()/i, '')
-    // f₁(x) is f_1(x), and y₁(x) the y1 of the list. There is no y0: y₀(1 + x) is a product.
+    // f₁(x) is f_1(x), and y₁(x) the y1 of the list. What has a 0 is a value to begin with: v₀(1 + x) is a product.
     .replace(
-      /(\p{L})([₀-₉]+)(?=['′’″]* *\()/gu,
-      (index, letter: string, digits: string) =>
-        letter + (letter === 'y' && index !== 'y₀' ? '' : '_') + fromSubscript(digits),
+      /(\p{L})([₁-₉][₀-₉]*)(?=['′’″]* *\()/gu,
+      (_, letter: string, digits: string) => letter + (letter === 'y' ? '' : '_') + fromSubscript(digits),
     )
     // y(x) is y, and y²(x) its square; beside a slope, so is y(t).
     .replace(isSlope ? /y(['′’²³]|\^\d)? *\( *[xt] *\)/g : /y([²³]|\^\d)? *\( *x *\)/g, 'y$1 ')
