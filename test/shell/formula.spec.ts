@@ -78,6 +78,7 @@ test('forgotten brackets can be put in, in either order, and are one thing to wh
     // Another formula that begins with a bracket.
     ['2+3', 'Control+A ( ( 4 + 5 ) * 2 )', '\\left(\\left(4+5\\right)\\cdot 2\\right)'],
     ['2+3', 'Control+A ( - 2 ) ^ 2', '\\left(-2\\right)^{2}'],
+    ['5+x', 'Shift+ArrowLeft ( - 3 )', '5+\\left(x-3\\right)'],
     ['', '2 * s q r t Backspace', '2\\cdot'],
     ['', '2 p i Backspace 5', '25'],
   ] as const) {

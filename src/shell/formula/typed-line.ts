@@ -117,8 +117,9 @@ function currentRun(field: MathField): Run | undefined {
 function typeCharacter(field: MathField, character: string) {
   let run = currentRun(field)
   if (run && fillsTemplate(run.text, character)) run.text += ' '
-  // A bracket has enclosed what was selected; whoever goes on with a number or a name meant to begin anew.
-  if (run?.text === `(${OPERAND}` && /[\p{L}\d.√(|-]/u.test(character))
+  // A bracket has enclosed what was selected; whoever goes on with a number or a name meant to begin anew. From a part, − subtracts.
+  const isWhole = !run?.before && !run?.after
+  if (run?.text === `(${OPERAND}` && (character === '-' ? isWhole : /[\p{L}\d.√(|]/u.test(character)))
     run = { ...run, text: '(', operand: '' }
   const { position } = field
   followPowerOfTen(field, character)
