@@ -145,18 +145,21 @@ export function createWorksheet<State extends object, Figure = never>(
     isAnswered = false
     answer.ariaBusy = 'true'
     const read = createReader(api.ctx, record as Record<Key, string>, inputs)
-    const doubts = () => read.doubts().map((doubt) => remark('warn', doubt))
     const asked = question.asked()
+    function finish({ answer = [], solved, ...outcome }: Partial<Outcome<State, Figure>>) {
+      // Whoever writes on keeps what is written.
+      const isCurrent = asked === question.asked()
+      const entered = { ...(isCurrent && read.writtenOut), ...solved } as Partial<State>
+      const doubts = read.doubts().map((doubt) => remark('warn', doubt))
+      show(
+        { ...outcome, answer: [...answer, ...doubts], solved: same(entered, {}) ? undefined : entered },
+        asked,
+      )
+    }
     latest.run(
       (signal) => options.compute(record, read, signal),
-      (outcome) => {
-        // Whoever writes on keeps what is written.
-        const isCurrent = asked === question.asked()
-        const solved = { ...(isCurrent && read.writtenOut), ...outcome.solved } as Partial<State>
-        const answer = [...outcome.answer, ...doubts()]
-        show({ ...outcome, answer, solved: same(solved, {}) ? undefined : solved }, asked)
-      },
-      ({ message }) => show({ answer: [remark('error', message), ...doubts()] }, asked),
+      finish,
+      ({ message }) => finish({ answer: [remark('error', message)] }),
     )
   }
 
