@@ -126,7 +126,19 @@ test('a new version takes over once all of it has come, the algebra too', async 
   await worksWholeOffline(VERSION)
 
   site.publishNext(() => true)
-  await expect((await visit()).getByText('Nueva versión disponible')).toBeVisible({ timeout: 120_000 })
+  const last = await visit()
+  // All of it may have come before this window was open: then it has taken over, and nothing newer is to be had.
+  const isCurrent = () =>
+    last.evaluate(async () => {
+      const registration = (await navigator.serviceWorker.getRegistration())!
+      await registration.update()
+      return !registration.installing && !registration.waiting
+    })
+  await expect
+    .poll(async () => (await last.getByText('Nueva versión disponible').isVisible()) || isCurrent(), {
+      timeout: 120_000,
+    })
+    .toBe(true)
   await worksWholeOffline('99.0')
   site.close()
 })
