@@ -42,12 +42,12 @@ test.each([
   ['1.234/2,5', 493.6, 'como 1234'],
   ['1,250*0.16', 200, 'como 1250'],
   ['√(1.234)^2+0,5', 1234.5, 'como 1234'],
-  ['2*1.234', 2.468, undefined],
+  ['2*1.235', 2.47, undefined],
   ['2*1.230', 2.46, 'como 1.23'],
-  ['2.5*1.234', 3.085, undefined],
-  ['max(2; 5)*1.234', 6.17, undefined],
+  ['2.5*1.235', 3.0875, undefined],
+  ['max(2; 5)*1.235', 6.175, undefined],
   // A comma that parts items is no decimal one.
-  ['gcd(10,4)*1.234', 2.468, undefined],
+  ['gcd(10,4)*1.235', 2.47, undefined],
 ])('%s is %d, and says «%s»', (formula, value, note) => {
   expect(readNumber(formula)).toBeCloseTo(value, 9)
   expect(numeralsRead(formula)).toEqual(note === undefined ? [] : [expect.stringContaining(note)])
@@ -89,12 +89,12 @@ test.each([
 test.each<[fields: Record<string, string>, note: string | undefined]>([
   [{ a: '1.250', f: '2,5x + 1' }, 'como 1250'],
   [{ a: '1.250', f: 'C(10,4)x' }, 'como 1.25'],
-  [{ a: '1.234', y: '1,0' }, undefined],
+  [{ a: '1.235', y: '1,0' }, undefined],
   [{ a: '1.234', y: '1; 0,5' }, 'como 1234'],
-  [{ a: '1.234', h: '0,1' }, undefined],
+  [{ a: '1.235', h: '0,1' }, undefined],
   [{ a: '1.234', f: 'x1 = 2,5x2; x2 = 3' }, 'como 1234'],
   [{ a: '1.234', f: 'P(2,5; 3); 4' }, 'como 1234'],
-  [{ a: '1.234', f: '2,5 &', y: ',' }, undefined],
+  [{ a: '1.235', f: '2,5 &', y: ',' }, undefined],
 ])('in a form with %o, a note says «%s»', (fields, note) => {
   const { notes } = readTogether(fields, [{ h: '0,1' }], { y: listItems })
   expect(notes).toEqual(note === undefined ? [] : [expect.stringContaining(note)])
@@ -104,6 +104,12 @@ test('the thousands of a form are settled in its texts, but not the items of a f
   const form = { f: 'max(10,250) + 1,250x', a: '0.5', points: '(1,250); (1,250; 3)', h: '1,125' }
   const { settled } = readTogether(form, [{ h: '1,125' }], { points: listItems })
   expect(settled).toEqual({ ...form, f: 'max(10,250) + 1250x', points: '(1,250); (1250; 3)' })
+})
+
+test('what was told as thousands is told again when nothing settles it any more', () => {
+  expect(settleFields({ mean: '9.845', sd: '212' }).notes).toEqual([])
+  expect(settleFields({ mean: '9.845', sd: '212,5' }).notes).toEqual([expect.stringContaining('como 9845')])
+  expect(settleFields({ mean: '9.845', sd: '212' }).notes).toEqual([expect.stringContaining('como 9.845,')])
 })
 
 test('an example that nobody has changed tells nothing, and is told nothing', () => {

@@ -157,8 +157,14 @@ export function settleAmount(text: string): { text: string; guesses: Guess[] } {
 export const wholeNumeral = (written: string) =>
   isDoubtful(written.trim()) ? written.replace(/[.,]/, '') : written
 
-/** Measures have three decimals, as 9.807, but by 1.500 many mean thousands; and 3.125 may have been copied from an answer. */
-export const isToTell = ({ written, isGrouped }: Guess): boolean => isGrouped || written.endsWith('0')
+/**
+ * Measures have three decimals, as 9.807, but by 1.500 many mean thousands; and 3.125 may have been copied from an answer. What was
+ * thousands until the number that settled it was changed is no longer read as its writer has been told.
+ */
+export const isToTell = ({ written, isGrouped }: Guess): boolean =>
+  isGrouped || written.endsWith('0') || toldAsThousands.has(written)
+
+const toldAsThousands = new Set<string>()
 
 /** What to say of the guesses in one text or form, where all are read by the same rule: one of each kind. */
 export const guessTexts = (guesses: readonly Guess[]): string[] =>
@@ -169,6 +175,7 @@ export const guessTexts = (guesses: readonly Guess[]): string[] =>
 
 /** Says how it was read, and how to write the other reading. */
 function guessText({ written, read, isGrouped }: Guess): string {
+  if (isGrouped) toldAsThousands.add(written)
   const [taken, other] = isGrouped ? ['miles', 'decimales'] : ['decimales', 'miles']
   const decimals = written.endsWith('0') ? written.replace(/[.,]?0+$/, '') : `${written}0`
   const advice = isGrouped ? decimals : written.replace(/[.,]/, '')
