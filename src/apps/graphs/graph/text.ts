@@ -134,14 +134,16 @@ const LINK = `(?:${BLANK}*(?:→|-+)${BLANK}*|${BLANK}+)`
 /** After both names: in "A B 2,5" the comma is decimal; in "1,2 5" and "1,2,5" it separates. */
 const DECIMAL_WEIGHT = new RegExp(`^(?:\\s+|${BLANK}*[:=]${BLANK}*)(-?\\d[\\d.]*,\\d+)$`)
 const TWO_NAMES = new RegExp(`^\\s*${NAME}(?:\\s+|\\s*(?:→|-)\\s*)${NAME}`)
+const WEIGHT = String.raw`[-–−]?\d+(?:\.\d{3}(?=[.,]\d))*(?:[.,/]\d+)?`
 /** Books name an edge by the capitals at its ends: "AB 4, BC 7". One pair alone, without a weight, is a vertex. */
-const PAIRS =
-  /^(?!\s*\S+\s*$)(?:\s*\p{Lu}{2}(?:[ \t:=(]*-?\d+(?:\.\d{3}(?=[.,]\d))*(?:[.,/]\d+)?\)?)?[ \t]*(?:[,;\n]|$))+\s*$/u
+const PAIRS = new RegExp(
+  String.raw`^(?!\s*\S+\s*$)(?:\s*\p{Lu}{2}(?:[ \t:=(]*${WEIGHT}\)?)?[ \t]*(?:[,;\n]|$))+\s*$`,
+  'u',
+)
 /** Of a table whose columns are parted by semicolons or tabs: A;B;3, Toledo;Ciudad Real;118 and Nodo 1;Nodo 2;5. */
 const CELL = String.raw`[ \t]*[^-\s:,;=<>→←↔]+(?: +(?:\p{L}{2,}|(?<=\p{Ll}{2} +)(?:\d+|\p{L})))* *`
 const TABLE_NAME = String.raw`${CELL}[;\t]`
 const ROW_END = String.raw`[ \t]*;?[ \t]*(?=[\r\n]|$)`
-const WEIGHT = String.raw`[-–−]?\d+(?:\.\d{3}(?=[.,]\d))*(?:[.,/]\d+)?`
 const TABLE_ROW = String.raw`${TABLE_NAME}${TABLE_NAME}[ \t]*${WEIGHT}${ROW_END}`
 const TABLE_ROWS = new RegExp(`^${TABLE_ROW}`, 'gmu')
 /** A row without a weight could also be two vertices. It is an edge where all lines are such rows, or single vertices. */
