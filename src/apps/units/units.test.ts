@@ -205,7 +205,13 @@ test.each([
   ['vel = dist/t', 'vel: m/s; dist: m', true],
   ['r = mv/qB', '', true], // no bytes
   ['ε = -dΦ/dt', '', true],
+  ['ε = -dΦB/dt', '', true],
   ['a = d²x/dt²', '', true],
+  ['a = v²·d²y/dx²', '', true],
+  ['F = -dEp/dx', '', true],
+  ['F = dp1/dt', '', true],
+  ['P = dgh', '', true],
+  ['v = dEp/dx', '', false],
   ['α = τ/mL²', '', true],
   ['Ec = 3/2 kB T', '', true],
   ['ρ = mV⁻¹', '', true],

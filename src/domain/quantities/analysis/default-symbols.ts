@@ -76,7 +76,7 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
   ['μ mu', ['1', 'coeficiente de rozamiento'], ['kg/m', 'densidad lineal'], ['T*m/A', 'permeabilidad']],
   ['ε', ['V', 'fuerza electromotriz'], ['F/m', 'permitividad']],
   ['σ', ['C/m^2', 'densidad de carga'], ['Pa', 'esfuerzo'], ['W/(m^2*K^4)', 'constante de Stefan-Boltzmann']],
-  ['φ Φ', ['Wb', 'flujo magnético'], ['V*m', 'flujo eléctrico']],
+  ['φ Φ ΦB', ['Wb', 'flujo magnético'], ['V*m', 'flujo eléctrico']],
   ['η', ['1', 'rendimiento'], ['Pa*s', 'viscosidad']],
   ['α β γ', ['1/K', 'coeficiente de dilatación']],
   ['α', ['rad/s^2', 'aceleración angular']],

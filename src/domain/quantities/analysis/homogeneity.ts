@@ -168,7 +168,8 @@ function separateLetters(text: string, declared: ReadonlyMap<string, Quantity>):
     .replace(
       /(?<![\p{L}_])(\p{L}[\p{L}\d₀-₉]+)(\^(?:[\w.]+|\([^()]*\)))?/gu,
       (all, word: string, power = '') => {
-        const letters = word.match(/Δ?\p{L}[\d₀-₉]*/gu)!
+        const isDifferential = word.startsWith('d') && isLetter(word.slice(1))
+        const letters = isDifferential ? ['d', word.slice(1)] : word.match(/Δ?\p{L}[\d₀-₉]*/gu)!
         const isName = isLetter(word) || isConstantName(word) || UNITS_FUNCTIONS.has(word)
         const isProduct = !isName && letters.length <= MOST_LETTERS && letters.every(isLetter)
         return isProduct ? `(${letters.join('*')}${power})` : all

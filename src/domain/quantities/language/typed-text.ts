@@ -34,9 +34,10 @@ export function unitsNumerals(text: string): string[] {
 
 function treeOf(expression: string, declared: Readonly<Record<string, string>>): Tree {
   if (!expression.includes('=')) checkDivisors(expression)
-  const isLetter = (word: string) => LETTER_MEANINGS.has(word) || Object.hasOwn(declared, word)
+  const isName = (word: string) =>
+    LETTER_MEANINGS.has(word) || Object.hasOwn(declared, word) || isQuantityName(word)
   const names = expression.includes('=')
-    ? (word: string) => isLetter(word) || isQuantityName(word)
+    ? (word: string) => isName(word) || isName(word.replace(/^d/, '')) // dEp/dx
     : isQuantityName
   const dialect: Dialect = { names, functions: OF_QUANTITIES, keepsUnknown: true, hasUnits: true }
   const aside: Token[] = []
