@@ -241,4 +241,5 @@ test('whether both units divide in J/mol·K is asked', () => {
 
 test('the decibel, which is no unit here, is no product of days and bytes', () => {
   expect(evaluateTyped('50 dB + 10 dB')).toMatchObject({ error: expect.stringContaining('«dB»') })
+  expect(evaluateTyped('60 dBm → mW')).toMatchObject({ error: expect.stringContaining('«dBm»') })
 })

@@ -88,10 +88,10 @@ const unitsBesideNumbers: Spelling = (tree, write) => {
 
 const OF_QUANTITIES: Dialect['functions'] = { min: 'list', max: 'list', hypot: 'list', root: [2] }
 
-/** A letter that is not of this alphabet is one of the user's, like x0; m3 is a cubic metre. */
+/** A letter that is not of this alphabet is one of the user's, like x0; m3 is a cubic metre, and dBm no day·byte·metre. */
 const isQuantityName = (word: string) =>
   !word.startsWith('π') &&
   (MISREAD_FORMS.has(word) ||
-    /^[^\x20-\x7e]|^\p{L}\d+$/u.test(word) ||
+    /^[^\x20-\x7e]|^dB\p{L}?$|^\p{L}\d+$/u.test(word) ||
     findUnit(word.replace(/[23]$/, '')) !== null ||
     isConstantName(word))
