@@ -239,6 +239,12 @@ test('whether both units divide in J/mol·K is asked', () => {
   expect(answer('8,314 J/(mol·K)·2 mol → J/K')).toMatchObject({ text: '16.628 J/K' })
 })
 
+test.each(['1 m 80 → cm', '2 kg 300', '6 ft 2 + 1 in', '70 kg/(1 m 80)^2', '1 m 80 * 2'])(
+  'the number without a unit in %s is no factor',
+  (line) =>
+    expect(evaluateTyped(line)).toMatchObject({ error: expect.stringContaining('Falta la unidad de') }),
+)
+
 test('the decibel, which is no unit here, is no product of days and bytes', () => {
   expect(evaluateTyped('50 dB + 10 dB')).toMatchObject({ error: expect.stringContaining('«dB»') })
   expect(evaluateTyped('60 dBm → mW')).toMatchObject({ error: expect.stringContaining('«dBm»') })

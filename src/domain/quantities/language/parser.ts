@@ -47,6 +47,9 @@ export function unsaidUnit(larger: string, rest: string): string {
   return (endsTime && { h: 'min', min: 's' }[parseUnit(larger).text]) || ''
 }
 
+/** The 80 of 1 m 80, which nobody means as a factor. In 5 m 1/s it is one. */
+const LONE_NUMBER = /^[\d.]+(?:$| [-+),]| [*/] [\d.]+$| \* \()/
+
 const deepest = 200
 
 /** Whether it has a unit of its own, as the last answer mostly has. */
@@ -192,9 +195,12 @@ class Parser {
     let sum: UnitsNode = whole
     for (let last = whole; this.next?.t === 'num'; ) {
       const start = this.at++
+      const number = this.tokens[start]!.v
       const rest = this.tokens.slice(start, start + 3).map(({ v }) => v)
       const unit = this.isUnitName() ? this.unitRun() : unsaidUnit(last.unit, rest.join(' '))
-      const part = { t: 'qty', v: Number(this.tokens[start]!.v), unit } as const
+      if (!unit && !this.isPartOfUnit(number) && LONE_NUMBER.test(rest.join(' ')))
+        throw new SyntaxError(`Falta la unidad de ${number}. Para multiplicar, escribe ×.`)
+      const part = { t: 'qty', v: Number(number), unit } as const
       const [larger, smaller] = [parseUnit(last.unit), parseUnit(part.unit)]
       if (!sameDimension(larger.dim, smaller.dim) || smaller.factor >= larger.factor) {
         this.at = start
