@@ -134,6 +134,9 @@ export function readBounded(text: string, name: string, max: number): number {
   return Number(value)
 }
 
+/** The last: twice a small number before one of three digits. */
+const SEEM_GROUPED = /(?:^|\s)1\s\d{3}(?!\d)|\s0\d\d(?!\d)|(?<!\d)\d\d?\s\d{3}\s\d\d?\s\d{3}(?!\d)/
+
 /** One number or more: "84, 126 y 210", "12 18". Where one makes no sense, 84 126 210 are three. */
 export function parseIntList(text: string, areSeveral = false): bigint[] {
   const list = text
@@ -150,8 +153,8 @@ export function parseIntList(text: string, areSeveral = false): bigint[] {
     throw new Error(
       `¿Un número, ${items.join('')}, o varios: ${items.join(', ')}? Separa los números con punto y coma.`,
     )
-  // Nor a 1 beside numbers whose common divisor is asked for: 2 000 3 000 and 1 200 900 600 are fewer than they seem.
-  if (areSeveral && !isParted && /(?:^|\s)1\s\d{3}(?!\d)|\s0\d\d(?!\d)/.test(list))
+  // Nor a 1 beside numbers whose common divisor is asked for: 2 000 3 000, 2 500 3 500 and 1 200 900 600 may be fewer.
+  if (areSeveral && !isParted && SEEM_GROUPED.test(list))
     throw new Error(
       `¿${joinThousands(list).replace(/\s+/g, '; ')}, o ${items.join('; ')}? Separa los números con punto y coma.`,
     )
