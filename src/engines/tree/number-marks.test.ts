@@ -110,6 +110,9 @@ test('what was told as thousands is told again when nothing settles it any more'
   expect(settleFields({ mean: '9.845', sd: '212' }).notes).toEqual([])
   expect(settleFields({ mean: '9.845', sd: '212,5' }).notes).toEqual([expect.stringContaining('como 9845')])
   expect(settleFields({ mean: '9.845', sd: '212' }).notes).toEqual([expect.stringContaining('como 9.845,')])
+  // The note named only the first of several.
+  settleFields({ first: '9.846', second: '9.912', sd: '212,5' })
+  expect(settleFields({ second: '9.912' }).notes).toEqual([expect.stringContaining('como 9.912,')])
 })
 
 test('an example that nobody has changed tells nothing, and is told nothing', () => {

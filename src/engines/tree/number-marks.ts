@@ -167,15 +167,16 @@ export const isToTell = ({ written, isGrouped }: Guess): boolean =>
 const toldAsThousands = new Set<string>()
 
 /** What to say of the guesses in one text or form, where all are read by the same rule: one of each kind. */
-export const guessTexts = (guesses: readonly Guess[]): string[] =>
-  [true, false].flatMap((isGrouped) => {
+export function guessTexts(guesses: readonly Guess[]): string[] {
+  for (const { written, isGrouped } of guesses) if (isGrouped) toldAsThousands.add(written)
+  return [true, false].flatMap((isGrouped) => {
     const first = guesses.find((guess) => guess.isGrouped === isGrouped)
     return first ? guessText(first) : []
   })
+}
 
 /** Says how it was read, and how to write the other reading. */
 function guessText({ written, read, isGrouped }: Guess): string {
-  if (isGrouped) toldAsThousands.add(written)
   const [taken, other] = isGrouped ? ['miles', 'decimales'] : ['decimales', 'miles']
   const decimals = written.endsWith('0') ? written.replace(/[.,]?0+$/, '') : `${written}0`
   const advice = isGrouped ? decimals : written.replace(/[.,]/, '')
