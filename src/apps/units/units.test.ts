@@ -210,6 +210,13 @@ test.each([
   ['a = v²·d²y/dx²', '', true],
   ['F = -dEp/dx', '', true],
   ['F = dp1/dt', '', true],
+  ['dx/dt = 5 m/s', '', true], // no masses
+  ['mv = 3 kg m/s', '', true],
+  ['dE/dx = 5 kg m/s', '', false],
+  ['vx = v0 cos(α)', '', true],
+  ['y = v0y t − 1/2 g t²', '', true],
+  ['v² = v0² + 2ax', '', true],
+  ['vx = a', '', false],
   ['P = dgh', '', true],
   ['v = dEp/dx', '', false],
   ['α = τ/mL²', '', true],

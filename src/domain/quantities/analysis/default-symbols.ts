@@ -47,7 +47,14 @@ const rows: readonly (readonly [string, string, string])[] = [
  * meanings from the start: V is not always a volt. The likeliest comes first.
  */
 const otherRows: readonly (readonly [names: string, ...meanings: (readonly [string, string])[]])[] = [
-  ['V', ['V', 'voltaje'], ['m^3', 'volumen'], ['m/s', 'velocidad'], ['J', 'energía potencial']],
+  [
+    'V',
+    ['V', 'voltaje'],
+    ['m^3', 'volumen'],
+    ['m/s', 'velocidad'],
+    ['J', 'energía potencial'],
+    ['J/kg', 'potencial gravitatorio'],
+  ],
   ['T', ['s', 'periodo'], ['K', 'temperatura'], ['N', 'tensión'], ['J', 'energía cinética']],
   ['R', ['ohm', 'resistencia'], ['J/(mol*K)', 'constante de los gases'], ['m', 'radio']],
   ['P', ['Pa', 'presión'], ['N', 'peso'], ['kg*m/s', 'momento lineal']],
@@ -97,6 +104,9 @@ export interface Meaning {
 
 /** What each letter of a formula may stand for when it is not declared, the usual meaning first. */
 export const LETTER_MEANINGS: ReadonlyMap<string, readonly Meaning[]> = meanings()
+
+/** The vx of a velocity, which is v·x elsewhere. */
+export const isComponent = (word: string) => /^[avpFEB]\d?[xyz]$/.test(word)
 
 function meanings() {
   const found = new Map<string, Meaning[]>()

@@ -9,7 +9,8 @@ import {
 import { evaluateUnitsNode, isConstantName } from '../language/evaluate.ts'
 import { parseUnitsExpression, UNITS_FUNCTIONS } from '../language/parser.ts'
 import { makeQuantity, numberQuantity, type Quantity } from '../quantity.ts'
-import { LETTER_MEANINGS, type Meaning } from './default-symbols.ts'
+import { readTypedMeasure } from '../typed-measure.ts'
+import { isComponent, LETTER_MEANINGS, type Meaning } from './default-symbols.ts'
 
 /** The unit of each letter, as text or as a quantity of it. */
 export type Declarations = Readonly<Record<string, string | Quantity>>
@@ -75,7 +76,25 @@ export function checkHomogeneity(
     const other = check(separated, declared, true, choice)
     if (other.homogeneous) return { ...asWritten(other), message: withCondition(other.message, choice) }
   }
-  return hinted() ?? refused
+  const [reread, measures] = otherReading(formula, declared)
+  const other = reread === formula ? null : checkHomogeneity(reread, { ...declarations, ...measures })
+  return other?.homogeneous ? asWritten(other) : (hinted() ?? refused)
+}
+
+/** In dx/dt = 5 m/s are metres and seconds, whatever the letters mean elsewhere; and vx may be no product, but a component. */
+function otherReading(formula: string, declared: ReadonlyMap<string, Quantity>) {
+  const measures: Record<string, Quantity> = {}
+  const members = formula.split('=').map((member, i) => {
+    const measure = readTypedMeasure(member.trim())
+    if (!measure?.value) return member
+    measures[`_${i}`] = makeQuantity(1, measure.unit)
+    return `_${i}`
+  })
+  if (Object.keys(measures).length) return [members.join('='), measures] as const
+  const ofComponents = formula.replace(/(?<!\p{L})(d?)(\w+)(?!\w)/gu, (all, d, name) =>
+    isComponent(name) && !declared.has(name) ? `${d && 'd '}${name.slice(0, -1)}_${name.at(-1)}` : all,
+  )
+  return [ofComponents, measures] as const
 }
 
 /**
@@ -255,7 +274,7 @@ const sideOf = (text: string, dim: DimensionVector): HomogeneitySide => ({
 /** v₀ is the v0 of the table; m1, m₂ and Δm are masses, as m is, and F_N is a force. */
 function meaningsOf(name: string): readonly Meaning[] | undefined {
   const plain = name.normalize('NFKC').replace(/^Δ(?=.)/, '')
-  return LETTER_MEANINGS.get(plain) ?? LETTER_MEANINGS.get(plain.replace(/^(\p{L})(?:_\w+|\d)$/u, '$1'))
+  return LETTER_MEANINGS.get(plain) ?? LETTER_MEANINGS.get(plain.replace(/^(\p{L})(?:\d?_\w+|\d)$/u, '$1'))
 }
 
 function verdict(sides: HomogeneitySide[]): { homogeneous: boolean; message: string } {

@@ -6,7 +6,7 @@ import { asideSign, tokensOf } from '../../../engines/tree/tokens.ts'
 import { grouped, type Tree } from '../../../engines/tree/tree.ts'
 import { Words } from '../../../engines/tree/words.ts'
 import { type Spelling, writeText } from '../../../engines/tree/write-text.ts'
-import { LETTER_MEANINGS } from '../analysis/default-symbols.ts'
+import { isComponent, LETTER_MEANINGS } from '../analysis/default-symbols.ts'
 import { MISREAD_FORMS } from '../units/table.ts'
 import { findUnit, normalizeUnitText, withUsualSigns } from '../units/unit.ts'
 import { splitConversion } from '../units-engine.ts'
@@ -37,7 +37,7 @@ function treeOf(expression: string, declared: Readonly<Record<string, string>>):
   const isName = (word: string) =>
     LETTER_MEANINGS.has(word) || Object.hasOwn(declared, word) || isQuantityName(word)
   const names = expression.includes('=')
-    ? (word: string) => isName(word) || isName(word.replace(/^d/, '')) // dEp/dx
+    ? (word: string) => [word, word.replace(/^d/, '')].some((name) => isName(name) || isComponent(name)) // dEp/dx
     : isQuantityName
   const dialect: Dialect = { names, functions: OF_QUANTITIES, keepsUnknown: true, hasUnits: true }
   const aside: Token[] = []
