@@ -87,10 +87,10 @@ test('one writer writes numbers in one way: 2,5 beside 1.234 makes it a thousand
   expect(evaluateFormula(formula, { read: () => null, newSource: () => 0 } as never)).toBe(3362.5)
   expect(formula.numerals).toEqual([expect.stringContaining('como 1345')])
   const remarksOn = (A1: string) =>
-    formulaRemarks({ name: 'H', cells: { A1, B1: '=A1*1.345' }, values: new Map() }, 'B1').map(
+    formulaRemarks({ name: 'H', cells: { A1, B1: '=A1*1.346' }, values: new Map() }, 'B1').map(
       ({ text }) => text,
     )
-  expect([remarksOn('2,5'), remarksOn('2.5')]).toEqual([[expect.stringContaining('como 1.345')], []])
+  expect([remarksOn('2,5'), remarksOn('2.5')]).toEqual([[expect.stringContaining('como 1.346')], []])
   expect(readGridPaste('45,5\t2.050,75\t1.200')?.cells).toEqual([['45.5', '2050.75', '1200']])
 
   const matrix = loadMatrixOperand({ A: { cells: [['1.250', '2,5', '≈3.125']] } }, 'A')
