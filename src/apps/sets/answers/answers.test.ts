@@ -72,6 +72,16 @@ test.each<[SetsAnswer, Record<string, object>, string[]]>([
     expect(answer(build, fields)).toContain(texts[at])
 })
 
+test.each([
+  ['Aᶜ', true],
+  ['{1..5} ∩ {x | x > 3}', true],
+  ['{1..5} ∩ {x ∈ B | x > 2}', false],
+  ['|A U B|', false],
+])('without U, %s tells of the universe that it takes: %s', (expr, isTold) => {
+  const text = answer(valueAnswer, { defs: 'A = {1, 2}\nB = {2, 3}', expr })
+  expect(text.includes('se toma la unión de todos: U = {1, 2, 3}')).toBe(isTold)
+})
+
 test('it is said what mod reduces, where a whole sum may be meant', () => {
   const told = (funRule: string) => answer(functionAnswer, { funA: '{0..4}', funB: '', funRule, funG: '' })
   expect(told('2x + 1 mod 5')).toContain('Para toda la suma, escribe (2x + 1) mod 5.')

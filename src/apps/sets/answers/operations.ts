@@ -26,7 +26,7 @@ export const valueAnswer: SetsAnswer = ({ defs, expr }, read) => {
         ? large(value)
         : verdict(value, ['Verdadero', 'Falso'])
   const text = printSetExpr(node)
-  const isUniverseGuessed = !sets.has('U') && /ᶜ|\bU\b/.test(text)
+  const isUniverseGuessed = !sets.has('U') && /ᶜ|\bU\b|\{\s*[a-z]\w*\s*[|∣:/]/.test(text)
   return [
     card(
       'Resultado',
