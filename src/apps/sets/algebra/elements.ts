@@ -74,7 +74,7 @@ export const isPairList = (text: string) =>
       !piece ||
       (/^\(.*\)$/s.test(piece) &&
         splitOutside(piece, /[^()]/).filter(Boolean).length === 1 &&
-        splitOutside(piece.slice(1, -1), /,/).length > 1),
+        splitOutside(piece.slice(1, -1), /[,;]/).length > 1),
   )
 
 /** The trimmed pieces between the separators that stand outside all brackets and quotes. */

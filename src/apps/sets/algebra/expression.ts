@@ -42,7 +42,7 @@ interface Defined {
 export function parseSetExpr(typed: string, defined: Defined = new Set()): SetExprNode {
   const { text } = settleItems(typed)
   const [left = '', ...others] = splitOutside(text, /[∈∉]/)
-  const isPair = /^\(.*\)$/s.test(left) && splitOutside(left.slice(1, -1), /,/).length > 1
+  const isPair = /^\(.*\)$/s.test(left) && splitOutside(left.slice(1, -1), /[,;]/).length > 1
   const isElement =
     others.length > 0 && (isPair || /^(?:[-−]?[\d.,]+(?:\/\d+)?|\p{Ll}[\p{L}\d_]*|".*"|'.*')$/u.test(left))
   const from = isElement ? text.indexOf(left) + left.length : 0

@@ -100,7 +100,9 @@ function withPlainCommas(list: string): string {
   for (const [k, start] of placesOf(list, items).entries()) {
     const item = items[k]!
     text += list.slice(text.length, start).replace(/[;\n]/g, ',')
-    text += /[([{]/.test(item) ? item : item.replace(/(?<=\d),(?=\d)/g, '.')
+    text += /[([{]/.test(item)
+      ? item.replace(/^\((.*)\)$/s, (_, inside: string) => `(${withPlainCommas(inside)})`)
+      : item.replace(/(?<=\d),(?=\d)/g, '.')
   }
   return text
 }
