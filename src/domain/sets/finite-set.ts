@@ -103,7 +103,12 @@ export class FiniteSet {
 export function setValueKey(value: SetValue): string {
   if (typeof value === 'number') return String(value + 0 === 0 ? 0 : value)
   if (typeof value === 'string') return `'${value.replace(/[\\,(){}]/g, '\\$&')}`
-  return value instanceof FiniteSet ? value.key() : `(${value.map(setValueKey).join(',')})`
+  if (value instanceof FiniteSet) return value.key()
+  // A × B × C holds (a, b, c) as ((a, b), c).
+  const [first] = value
+  return value.length > 1 && Array.isArray(first) && first.length > 1
+    ? setValueKey([...first, ...value.slice(1)])
+    : `(${value.map(setValueKey).join(',')})`
 }
 
 const spanish = new Intl.Collator('es', { numeric: true })

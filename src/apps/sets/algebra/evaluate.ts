@@ -39,13 +39,8 @@ export function evalSetExpr(node: SetExprNode, sets: SetEnv): FiniteSet | number
     }
     case 'card':
       return set(node.a).size
-    case 'member': {
-      const { el, neg } = node
-      // A × B × C holds (a, b, c) as ((a, b), c).
-      const nested = Array.isArray(el) && el.length > 2 ? el.reduce((pair, next) => [pair, next]) : el
-      const b = set(node.b)
-      return (b.has(el) || b.has(nested)) !== neg
-    }
+    case 'member':
+      return set(node.b).has(node.el) !== node.neg
     case 'rel':
       return RELATIONS[node.op](set(node.a), set(node.b))
     default:
