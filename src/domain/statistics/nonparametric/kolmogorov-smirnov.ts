@@ -88,17 +88,17 @@ export function ksTwoSampleTest(
 
   // In whole steps of 1/(m·n): the exact distribution asks whether they are reached.
   let steps = 0
-  let hasTies = false
+  // How many data there are up to each value.
+  const counts = new Set<number>()
   for (let i = 0, j = 0; i < m || j < n; ) {
     const value = Math.min(one[i] ?? Infinity, two[j] ?? Infinity)
-    const before = i + j
     while (one[i] === value) i++
     while (two[j] === value) j++
-    if (i + j > before + 1) hasTies = true
+    counts.add(i + j)
     steps = Math.max(steps, Math.abs(i * n - j * m))
   }
   const D = steps / m / n
-  const isExact = !hasTies && m * n <= 1e6
+  const isExact = m * n <= 1e6
   const e = Math.sqrt((m * n) / (m + n))
   return buildTest({
     name: 'Kolmogorov–Smirnov (dos muestras)',
@@ -110,14 +110,14 @@ export function ksTwoSampleTest(
     alpha: readAlpha(options.alpha),
     statSym: 'D',
     stat: D,
-    p: isExact ? reachingShare(m, n, steps) : kolmogorovAsymptotic((e + 0.12 + 0.11 / e) * D),
+    p: isExact ? reachingShare(m, n, steps, counts) : kolmogorovAsymptotic((e + 0.12 + 0.11 / e) * D),
     rows: [
       ['n₁', m],
       ['n₂', n],
       ['D = máx |F₁ − F₂|', D],
       ['Método', isExact ? 'exacto' : 'asintótico'],
     ],
-    warnings: hasTies ? ['Hay empates: el valor p es aproximado.'] : [],
+    warnings: isExact || counts.size === m + n ? [] : ['Hay empates: el valor p es aproximado.'],
   })
 }
 
@@ -156,13 +156,13 @@ function describe(spec: DistributionSpec, params: DistributionParams): string {
   return `${spec.name} (${values.join(', ')})`
 }
 
-/** The share of all orders of two samples where |i·n − j·m| reaches `steps` after some i and j values. */
-function reachingShare(m: number, n: number, steps: number): number {
+/** The share of all orders of two samples where |i·n − j·m| reaches `steps` after some i and j values, i + j one of `counts`. */
+function reachingShare(m: number, n: number, steps: number, counts: ReadonlySet<number>): number {
   let row: number[] = []
   for (let i = 0; i <= m; i++) {
     const next: number[] = []
     for (let j = 0; j <= n; j++) {
-      if (Math.abs(i * n - j * m) >= steps) next.push(1)
+      if (counts.has(i + j) && Math.abs(i * n - j * m) >= steps) next.push(1)
       else if (i + j === 0) next.push(0)
       else next.push((i * (row[j] ?? 0) + j * (next[j - 1] ?? 0)) / (i + j))
     }

@@ -29,6 +29,7 @@ test.each([
     () => ksTwoSampleTest([0.12, 0.61, 0.93, 1.7, 2.4], [0.3, 1.1, 2.9, 3.3, 4.1, 5.2, 6]),
     0.065656565656565,
   ],
+  ['with equal values', () => ksTwoSampleTest([1, 2, 2, 3, 3, 4], [3, 4, 4, 5, 5, 5]), 37 / 462],
 ] as const)('%s', (_, run, p) => {
   expectDigits([run().p], [p])
 })

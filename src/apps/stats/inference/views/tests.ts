@@ -53,8 +53,11 @@ export function decisionBlock(reject: boolean, verdict: string, rest: string): H
   return h('p.verdict', { role: 'status', 'data-ok': String(!reject) }, h('b', {}, verdict), rest)
 }
 
-function criticalRegionText({ region, statSym }: Pick<TestResult, 'region' | 'statSym'>): string {
-  if (!region) return 'sin región crítica tabulada (se decide con el valor p exacto)'
+function criticalRegionText({ region, statSym, dist, rows }: TestResult): string {
+  if (!region) {
+    const isExact = dist || rows.some(([, value]) => value === 'exacto')
+    return `sin región crítica tabulada (se decide con el valor p${isExact ? ' exacto' : ''})`
+  }
   const side = (sign: string, bound: number) =>
     Number.isFinite(bound) ? [`${statSymbolText(statSym)} ${sign} ${num(bound, 5)}`] : []
   const sides =
