@@ -21,13 +21,14 @@ import { rowsTable } from './tests.ts'
 export function intervalView(result: IntervalResult, ctx: Typesetter) {
   const { name, conf, lo, hi, est, E } = result
   const place = (x: number) => num(x, digitsToShow(est, E))
+  const isCentred = num(hi - est, 5) === num(E, 5)
   return [
     summaryBlock(
       confidenceLine(name, conf),
       formula(ctx, intervalLatex(conf, [lo, hi], 7)),
       formula(ctx, result.latex, true),
       note(
-        `Estimación puntual ${place(est)} · semiamplitud (error máximo) ${num(E, 5)}. Con un ${percentText(conf)} de confianza, el parámetro está entre ${place(lo)} y ${place(hi)}.`,
+        `Estimación puntual ${place(est)} · semiamplitud${isCentred ? ' (error máximo)' : ''} ${num(E, 5)}. Con un ${percentText(conf)} de confianza, el parámetro está entre ${place(lo)} y ${place(hi)}.`,
       ),
       warningList(result.warnings),
     ),
