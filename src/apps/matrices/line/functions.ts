@@ -43,6 +43,7 @@ const SYNONYMS: Record<string, string> = {
   traspuesta: 'transpose',
   transpuesta: 'transpose',
   norma: 'norm',
+  rg: 'rango',
 }
 
 const NUMBER_FUNCTIONS = new Set(
