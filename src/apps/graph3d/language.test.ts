@@ -97,7 +97,7 @@ test.each([
   ['x^2 + y^2 = 4 ; z=0..1', ['el rango de «z» no se usa']],
   ['x² + y² + z² = 4; z ≥ 0', ['«z ≥ 0» no se usa']],
   ['(2,5t; t; 0) ; t=0..1.234', [expect.stringContaining('«1.234» se lee como 1234')]],
-  ['z = 1.234x + 2.5y', []],
+  ['z = 1.236x + 2.5y', []],
   ['z = A cos(x + φ)', [expect.stringContaining('«φ» se lee como el número áureo')]],
 ])('%s remarks: %j', (line, remarks) => {
   expect(parseObjectLine(line).remarks).toEqual(remarks)

@@ -54,7 +54,7 @@ test('the numbers of a field are read by one another', () => {
     ]),
   })
   expect(settled('1.125x', ['1,5', '1.200']).texts).toEqual(['1,5', '1200'])
-  expect([...settled('1.125x', ['1,5', '2']).notes]).toEqual([])
+  expect([...settled('1.126x', ['1,5', '2']).notes]).toEqual([])
   const path = buildVectorOp(initialModel({}), 'line', (read) => ({
     curve: ['2,5t', '1.234'].map((text) => read(text, ['t'])),
   }))
