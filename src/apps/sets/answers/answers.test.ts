@@ -73,13 +73,24 @@ test.each<[SetsAnswer, Record<string, object>, string[]]>([
 })
 
 test.each([
-  ['Aᶜ', true],
-  ['{1..5} ∩ {x | x > 3}', true],
-  ['{1..5} ∩ {x ∈ B | x > 2}', false],
-  ['|A U B|', false],
-])('without U, %s tells of the universe that it takes: %s', (expr, isTold) => {
-  const text = answer(valueAnswer, { defs: 'A = {1, 2}\nB = {2, 3}', expr })
-  expect(text.includes('se toma la unión de todos: U = {1, 2, 3}')).toBe(isTold)
+  ['Aᶜ', 'B = {3}', 'se toma la unión de todos: U = {1, 2, 3}'],
+  ['{1..5} ∩ {x | x > 3}', 'B = {3}', 'se toma la unión de todos: U = {1, 2, 3}'],
+  ['{1..5} ∩ B', 'B = {x | x > 1}', 'de los conjuntos definidos antes'],
+  ['|A U {x ∈ B | x > 2}|', 'B = {3}', ''],
+])('without U, %s with %s tells of the universe that is taken', (expr, B, told) => {
+  const text = answer(valueAnswer, { defs: `A = {1, 2}\n${B}`, expr })
+  expect(text).toContain(told || 'Resultado')
+  expect(text.includes('Sin U')).toBe(told !== '')
+})
+
+test('beside decimal commas it is said that {0,5} is 0 and 5', () => {
+  const told = (ivExpr: string) =>
+    answer(intervalAnswer, { ivDefs: '', ivExpr }).includes('se lee como 0 y 5')
+  expect(['[-1,5; 2,5] ∩ {0,5}', '[-1,5] ∩ {0,5}', '[-1,5; 2,5] ∩ {0,5; 1}'].map(told)).toEqual([
+    true,
+    false,
+    false,
+  ])
 })
 
 test('it is said what mod reduces, where a whole sum may be meant', () => {

@@ -26,15 +26,19 @@ export const valueAnswer: SetsAnswer = ({ defs, expr }, read) => {
         ? large(value)
         : verdict(value, ['Verdadero', 'Falso'])
   const text = printSetExpr(node)
-  const isUniverseGuessed = !sets.has('U') && /ᶜ|\bU\b|\{\s*[a-z]\w*\s*[|∣:/]/.test(text)
+  const takesFromUniverse = /ᶜ|\{\s*[a-z]\w*\s*[|∣:/]/
   return [
     card(
       'Resultado',
       code(text),
       shown,
       numeralsOf(defs, expr),
-      isUniverseGuessed &&
-        note(`Sin U definido, se toma la unión de todos: U = ${setText(universeOf(sets).values(), 80)}.`),
+      !sets.has('U') && [
+        takesFromUniverse.test(defs) &&
+          note('Sin U definido, {x | …} y los complementos se toman de los conjuntos definidos antes.'),
+        (takesFromUniverse.test(text) || /\bU\b/.test(text)) &&
+          note(`Sin U definido, se toma la unión de todos: U = ${setText(universeOf(sets).values(), 80)}.`),
+      ],
     ),
     fold('Conjuntos definidos', () => [tableOf(sets)]),
   ]
