@@ -149,7 +149,9 @@ class Grammar {
       if (sign) this.at++
       else this.checkProduct()
       const isQuotient = /^[/÷:]$/.test(sign)
-      const right = isQuotient ? this.operand() : this.expression(tightness + 0.5)
+      let right = isQuotient ? this.operand() : this.expression(tightness + 0.5)
+      // In 3/4 : 5/8 each / is the bar of a fraction.
+      while (sign === ':' && this.takes('/')) right = operation('/', right, this.operand())
       // Nobody means (100/5)%.
       if (isQuotient && Number(plainValue(left)) < Number.parseFloat(brief(right)))
         this.checkPercentage(left, sign, right)
