@@ -76,9 +76,13 @@ function refuseOtherLetter(item: Token[], letter: string) {
     throw new FormulaError(`La transformada se da siempre en ${letter}: quita lo que va tras la variable.`)
 }
 
-/** In `0,5x+1,25=3` there is no equation 25=3, and in y'=0,5y none is 5y. */
+const hasRelation = (part: Line) => part.some(({ kind, text }) => kind === 'sign' && /[=<>]/.test(text))
+
+/** In `0,5x+1,25=3` there is no equation 25=3, and in x=0,5x+3 and y'=0,5y none is 5x+3 or 5y. */
 export const EQUATIONS: Readonly<Record<string, Takes>> = {
-  solve: (items) => items.every((item) => item.some(({ kind }) => kind === 'name')),
+  solve: (items) =>
+    items.every((item) => item.some(({ kind }) => kind === 'name')) &&
+    (!items.some(hasRelation) || items.every((item) => hasRelation(item) || isName(item))),
   dsolve: (items) => items.every((item) => item.some(({ text }) => text === '=')),
 }
 
@@ -124,7 +128,6 @@ export const equationsApart = (line: Line): Line =>
 
 /** `x+y=3 y x-y=1` and `12 y 18`: between two complete parts a word joins them, while the y of `2 y = 3` is an unknown. */
 export function withoutConjunctions(line: Line): Line {
-  const hasRelation = (part: Line) => part.some(({ kind, text }) => kind === 'sign' && /[=<>]/.test(text))
   const isWhole = hasRelation(line) ? hasRelation : (part: Line) => part.length > 0
   const joins = (at: number) => {
     const [before, after] = [line[at - 1], line[at + 1]]

@@ -105,6 +105,8 @@ test.each<[string, CasRequest]>([
   ['Resuelve el sistema x+y=3; x-y=1', system],
   ['x+y=3 y x-y=1', system],
   ['resolver 0,5x+1,25=3', { op: 'solve', expr: '0.5*x+1.25=3' }],
+  ['resolver 1,5(x-2)=0,5x+2,5', { op: 'solve', expr: '1.5*(x-2)=0.5*x+2.5' }],
+  ['solve(x+y=3,x-y=0,5y,x,y)', { op: 'solve', expr: 'x+y=3, x-y=0.5*y', var: 'x, y' }],
   ['resolver x=2y y y=3', { op: 'solve', expr: 'x=2*y, y=3' }],
   ['resolver x^2+1=0 en los complejos', { op: 'solve', expr: 'x^2+1=0', domain: 'complex' }],
   ["resolver y'=2y", { op: 'dsolve', expr: "y'=2*y" }],
