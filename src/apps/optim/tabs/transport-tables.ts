@@ -20,7 +20,7 @@ export function describeTransport(result: TransportResult, methodLabel: string, 
     h(
       'section.op-step',
       {},
-      heading(`${step === last ? 'Óptimo' : `Iteración MODI ${at + 1}`} (costo ${formatAmount(step.cost)})`),
+      heading(`${step === last ? 'Óptimo' : `Iteración MODI ${at + 1}`} (${step.total})`),
       transportTable(result, step.alloc, step),
       h('p', {}, step.text),
     )
@@ -41,8 +41,13 @@ export function describeTransport(result: TransportResult, methodLabel: string, 
           'warn',
           `Problema no balanceado: se añade un ${dummy} ficticio con costo 0 y ${amount} ${formatAmount(excess.abs())}.`,
         ),
+    sense === 'max' &&
+      nxBox(
+        'help',
+        'Para maximizar se minimizan los costos cᵢⱼ = −ganancia: los pasos, u, v y Δ se calculan con ellos.',
+      ),
     multiple && nxBox('help', 'Hay celdas no básicas con Δ = 0: existen soluciones óptimas alternativas.'),
-    heading(`Solución inicial: ${methodLabel} (costo ${formatAmount(first.cost)})`),
+    heading(`Solución inicial: ${methodLabel} (${first.total})`),
     section(`Pasos (${initialSteps.length})`, initialSteps.map(initialStepText)),
     transportTable(result, first.alloc),
     stepCards(steps, card),

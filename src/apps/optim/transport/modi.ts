@@ -7,6 +7,8 @@ export interface ModiStep {
   /** Before the change. */
   alloc: Allocation
   cost: ExactFraction
+  /** As in "costo 435", or "ganancia 145" when maximising. */
+  total: string
   u: ExactFraction[]
   v: ExactFraction[]
   /** cᵢⱼ − uᵢ − vⱼ */
@@ -28,14 +30,16 @@ export function* modiOptimize(
     yield
     const { u, v } = modiPotentials(costs, alloc)
     const delta = costs.map((row, i) => row.map((cost, j) => cost.sub(u[i]!).sub(v[j]!)))
-    const step = { alloc, cost: costOf(costs, alloc).mul(toMin), u, v, delta }
+    const cost = costOf(costs, alloc).mul(toMin)
+    const total = `${toMin < 0 ? 'ganancia' : 'costo'} ${formatAmount(cost)}`
+    const step = { alloc, cost, total, u, v, delta }
     const at = indexOfLeast(delta.flat())
     const entering: Cell = [Math.floor(at / width), at % width]
     const gain = delta[entering[0]]![entering[1]]!
     if (gain.sign() >= 0) {
       const multiple = hasOtherOptimum(alloc, delta)
       const remark = multiple ? ' Hay un Δ = 0: existen óptimos alternativos.' : ''
-      const text = `Todos los cᵢⱼ − uᵢ − vⱼ ≥ 0: solución óptima con costo ${formatAmount(step.cost)}.${remark}`
+      const text = `Todos los cᵢⱼ − uᵢ − vⱼ ≥ 0: solución óptima con ${total}.${remark}`
       return { steps: [...steps, { ...step, cycle: [], text }], multiple }
     }
 

@@ -38,7 +38,7 @@ test.each([
     const result = solve(costs, supply, demand, method, sense)
     const last = result.steps.at(-1)!
     expect([last.cost.toNumber(), result.multiple], method).toEqual([cost, multiple])
-    expect(last.text).toContain(`con costo ${formatAmount(last.cost)}.`)
+    expect(last.text).toContain(`con ${sense === 'max' ? 'ganancia' : 'costo'} ${formatAmount(last.cost)}.`)
   }
 })
 
