@@ -166,9 +166,9 @@ export async function compute(
       n: await read.whole('reN', 'El nuevo plazo', 1, MOST_PAYMENTS),
       cost: await read.amount('reCost', 'el costo', { empty: '0' }),
     }
-    figure.balance.unshift(
-      ...refinancingVerdict(await runInSlices(compareRefinancing(loan, k, offer), signal)),
-    )
+    const comparison = await runInSlices(compareRefinancing(loan, k, offer), signal)
+    const isDearer = offer.rate.gt(loan.rate) || offer.n > n - k
+    figure.balance.unshift(...refinancingVerdict(comparison, isDearer))
   }
   // The schedule stands, whatever is wrong with the questions about it.
   let fault: Piece
@@ -180,8 +180,13 @@ export async function compute(
   return { answer, steps: loanSteps(loan), figure }
 }
 
-function refinancingVerdict(comparison: RefinancingComparison) {
+/** `isDearer`: the new loan has a higher rate or more payments. */
+function refinancingVerdict(comparison: RefinancingComparison, isDearer: boolean) {
   const saves = comparison.saving.gte(0)
+  const reason =
+    isDearer && comparison.newInterest.gt(comparison.oldInterest)
+      ? 'más plazo o más tasa'
+      : 'por el costo de refinanciar'
   return [
     summary('Refinanciación', `Nueva cuota ${formatAmount(comparison.newPayment)}`, [
       ['Saldo refinanciado', formatAmount(comparison.newPrincipal)],
@@ -195,6 +200,6 @@ function refinancingVerdict(comparison: RefinancingComparison) {
           'ok',
           'Refinanciar reduce lo que falta por pagar (sin descontar el valor del dinero en el tiempo).',
         )
-      : remark('warn', 'Refinanciar aumenta el total por pagar (más plazo o más tasa).'),
+      : remark('warn', `Refinanciar aumenta el total por pagar (${reason}).`),
   ]
 }
