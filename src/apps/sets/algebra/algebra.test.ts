@@ -67,6 +67,7 @@ test.each([
   ['{x | x > 3 and par(x)}', '{4, 6, 8, 10}'],
   ['{x ∈ B : 3 | x ∨ |x − 2| < 1}', '{2, 6}'],
   ['{x ∈ A | x ∉ B}', '{1, 3}'],
+  ['{x ∈ {0,5; 3; 5} | x ∈ {0,5, 3}}', '{0.5, 3}'],
   ['{x | x(x+1) > 20 y x < 7}', '{5, 6}'],
   ['{x | x es primo y x > 3}', '{5, 7}'],
   ['A U {7}', '{1, 2, 3, 4, 7}'],
@@ -288,6 +289,7 @@ test('functions', () => {
   expect(judgeFunction([1, 2, 3], [0.1, 0.2, 0.3], arrows('1..3', 'f(x) = 0.1x')).holds).toBe(true)
   expect(arrows('3', '0,5x + mod(7,4)')).toEqual([[3, 4.5]])
   expect(arrows('1', '(x+1)')).toEqual([[1, 2]])
+  expect(arrows('1', 'max(x, 2,5) + (-0,5)')).toEqual([[1, 2]])
   expect(arrows('1, 2', '1→a, 2→b')).toEqual([
     [1, 'a'],
     [2, 'b'],

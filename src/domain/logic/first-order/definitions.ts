@@ -1,11 +1,11 @@
 /** The world in which a first-order formula is judged, and how it is typed. */
 
-import { demandClearCommas, placesOf, settleItems, splitItems } from '../../../engines/text/items.ts'
+import { demandClearCommas, placesOf, settleItems } from '../../../engines/text/items.ts'
 import { functionElsewhere } from '../../../engines/text/wording.ts'
 import { isCalculatorCall } from '../../../engines/tree/names.ts'
 import { type SetValue, setValueKey } from '../../sets/finite-set.ts'
 import { readPart, TokenCursor } from '../connectives.ts'
-import { type FolFormula, parseFolFormula, tokenizeFol } from './syntax.ts'
+import { type FolFormula, parseFolFormula, tokenizeFol, withPlainCommas } from './syntax.ts'
 
 export interface FolContext {
   /** Absent when none was defined; it may be defined as empty. */
@@ -91,20 +91,6 @@ export function parseElementList(typed: string): SetValue[] {
     values.push(element())
   }
   return [...new Map(values.map((value) => [setValueKey(value), value])).values()]
-}
-
-/** The same list, each sign in its place: decimals have points, and only commas separate. */
-function withPlainCommas(list: string): string {
-  const items = splitItems(list)
-  let text = ''
-  for (const [k, start] of placesOf(list, items).entries()) {
-    const item = items[k]!
-    text += list.slice(text.length, start).replace(/[;\n]/g, ',')
-    text += /[([{]/.test(item)
-      ? item.replace(/^\((.*)\)$/s, (_, inside: string) => `(${withPlainCommas(inside)})`)
-      : item.replace(/(?<=\d),(?=\d)/g, '.')
-  }
-  return text
 }
 
 function progression(first: number, last: number, second?: number): number[] {

@@ -1,4 +1,5 @@
 /** The first-order language: its trees and how they are read. The readers throw a `FormulaSyntaxError`. */
+import { placesOf, splitItems } from '../../../engines/text/items.ts'
 import { fromSuperscript } from '../../../engines/tree/scripts.ts'
 import {
   type Connective,
@@ -60,6 +61,20 @@ export function remainderNotes(text: string): string[] {
 
 const REDUCED_SUM =
   /(?<![\p{L}\d)≡+−-]\s*)([\p{L}\d²³^*·/.]+(?:\s*[-+−]\s*[\p{L}\d²³^*·/.]+)+)\s+mod\s+([\p{L}\d]+)/u
+
+/** A typed list, each sign in its place: decimals have points, and only commas separate. */
+export function withPlainCommas(list: string): string {
+  const items = splitItems(list)
+  let text = ''
+  for (const [k, start] of placesOf(list, items).entries()) {
+    const item = items[k]!
+    text += list.slice(text.length, start).replace(/[;\n]/g, ',')
+    text += /[([{]/.test(item)
+      ? item.replace(/^\((.*)\)$/s, (_, inside: string) => `(${withPlainCommas(inside)})`)
+      : item.replace(/(?<=\d),(?=\d)/g, '.')
+  }
+  return text.padEnd(list.length)
+}
 
 export function tokenizeFol(text: string): Token[] {
   const tokens: Token[] = []
@@ -170,7 +185,9 @@ class Reader extends TokenCursor {
     t === 'id' && !this.variables.includes(v) && [...v].every((letter) => this.variables.includes(letter))
 }
 
-function readWhole<Node>(text: string, variables: readonly string[], read: (tokens: Reader) => Node): Node {
+function readWhole<Node>(typed: string, variables: readonly string[], read: (tokens: Reader) => Node): Node {
+  // {0,5; 3} and max(x, 2,5) hold two items.
+  const text = typed.replace(/(?<=\{)[^{}\n]*(?=\})|(?<=\()[^{}()\n]*(?=\))/g, withPlainCommas)
   const tokens = new Reader(text, tokenizeFol(text))
   if (tokens.peek().t === 'end') tokens.fail('La expresión está vacía.')
   const node = tokens.having('variables', variables, () => read(tokens))
