@@ -184,6 +184,11 @@ test.describe('on a desktop', () => {
     await field(app, 'Cantidad de O2').fill('mucho')
     await expect(pane(app).getByRole('alert')).toHaveText('Cantidad de O₂: «mucho» no es un número.')
     await app.tab('Disoluciones')
+    // The masses and the density tell the volume: the example's does not hold.
+    await field(app, 'g de soluto').fill('26')
+    await field(app, 'g de disolvente').fill('74')
+    await field(app, 'g/mL').fill('1,2')
+    await expect(tile(app, 'molaridad')).toHaveText('5.3388 M')
     await field(app, 'Qué calcular').selectOption('dil')
     await expect(tile(app, 'V₁')).toHaveText('25')
     await app.tab('pH')

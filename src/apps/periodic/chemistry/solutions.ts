@@ -8,10 +8,11 @@ import {
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { isExample } from '../../../shell/writing/examples.ts'
 import { bindControls, controlBar, periodicField } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles } from '../results.ts'
-import type { PeriodicState } from '../state.ts'
+import { type PeriodicState, periodicSchema } from '../state.ts'
 import { type Answer, type ChemTool, createAnswer } from './tool.ts'
 
 type Saved = PeriodicState['quimica']['disoluciones']
@@ -23,11 +24,12 @@ export function createSolutionsTool(context: PeriodicTabContext): ChemTool {
   const solute = (key: keyof Saved) => periodicField('soluto (fórmula)', text(key, 'fórmula'))
   const amount = (key: keyof Saved, label: string, caption = label) =>
     periodicField(caption, number(key, label), caption === label ? 'short' : undefined)
+  const volume = number('V', 'mL de disolución')
   const bars = {
     masa: controlBar(
       solute('f'),
       amount('g', 'g de soluto', 'masa de soluto (g)'),
-      amount('V', 'mL de disolución', 'volumen de disolución (mL)'),
+      periodicField('volumen de disolución (mL)', volume),
       amount('gd', 'g de disolvente', 'masa de disolvente (g)'),
       amount('rho', 'g/mL', 'densidad disolución (g/mL)'),
     ),
@@ -53,7 +55,19 @@ export function createSolutionsTool(context: PeriodicTabContext): ChemTool {
     }),
   )
 
+  const example = periodicSchema.defaults().quimica.disoluciones
+  const isOwnMixture = () => record.g !== example.g && Boolean(record.gd || record.rho)
+  let wasOwnMixture = isOwnMixture()
+
+  /** Whoever describes a mixture of their own does not have the example's volume. */
+  function forgetExample() {
+    const isNew = isOwnMixture() && !wasOwnMixture
+    if (isNew && record.V === example.V && isExample(volume)) record.V = volume.value = ''
+    wasOwnMixture = isOwnMixture()
+  }
+
   function update() {
+    forgetExample()
     for (const [name, bar] of Object.entries(bars)) bar.hidden = name !== record.modo
     answer.update()
   }
