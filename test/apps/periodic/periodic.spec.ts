@@ -192,6 +192,8 @@ test.describe('on a desktop', () => {
     await field(app, 'Qué calcular').selectOption('dil')
     await expect(tile(app, 'V₁')).toHaveText('25')
     await app.tab('pH')
+    await field(app, 'pK').fill('3,75')
+    await expect(tile(app, 'pH')).toHaveText('2.384')
     await field(app, 'Constante').fill('x')
     await field(app, 'Tipo').selectOption('base-fuerte')
     await expect(tile(app, 'pH')).toHaveText('13')

@@ -6,6 +6,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { bindControls, controlBar, periodicField } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles } from '../results.ts'
+import { periodicSchema } from '../state.ts'
 import { type Answer, type ChemTool, createAnswer } from './tool.ts'
 
 export function createPhTool(context: PeriodicTabContext): ChemTool {
@@ -22,10 +23,14 @@ export function createPhTool(context: PeriodicTabContext): ChemTool {
       'base-debil': 'base débil (Kb)',
     }),
   )
-  const constants = [
-    periodicField('Ka / Kb', number('K', 'Constante', 'Ka o Kb'), 'short'),
-    periodicField('o bien pK', number('pK', 'pK', 'pKa o pKb'), 'short'),
-  ]
+  const [K, pK] = [number('K', 'Constante', 'Ka o Kb'), number('pK', 'pK', 'pKa o pKb')]
+  const constants = [periodicField('Ka / Kb', K, 'short'), periodicField('o bien pK', pK, 'short')]
+  const example = periodicSchema.defaults().quimica.ph
+  /** Whoever writes a pK does not mean the example's constant. */
+  function forgetExample() {
+    if (record.K === example.K) record.K = K.value = ''
+  }
+  pK.addEventListener('input', forgetExample, true)
   const isWeak = () => record.tipo.endsWith('debil')
 
   function solve({ tipo, C, K, pK }: typeof record): Answer {
