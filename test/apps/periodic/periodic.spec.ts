@@ -168,6 +168,16 @@ test.describe('on a desktop', () => {
     }
   })
 
+  test('a property rises or falls along a group only where every step does', async ({ app }) => {
+    await app.save('periodic', { tab: 'propiedades', propiedades: { prop: 'fusion', grupo: '1' } })
+    await app.open('periodic')
+    await expect(tile(app, 'bajando por el grupo 1')).toHaveText('disminuye desde el litio')
+    await field(app, 'Propiedad').selectOption('electronegatividad')
+    await expect(tile(app, 'bajando por el grupo 1')).toHaveText('disminuye')
+    await field(app, 'Solo el grupo').fill('13')
+    await expect(tile(app, 'bajando por el grupo 13')).toHaveText('sube y baja')
+  })
+
   test('a new equation keeps the amounts, and bad text is refused by its name', async ({ app }) => {
     await app.save('periodic', { tab: 'quimica', quimica: { tool: 'estequiometria' } })
     await app.open('periodic')

@@ -130,18 +130,22 @@ function tilesOf({ key, group, asked, shown, least, greatest }: Trend): (Tile | 
   const property = propertyByKey(key)!
   const named = (element: ElementRecord) =>
     `${element.simbolo} = ${withUnit(formatSignificant(element[key]), property)}`
-  const change = shown.at(-1)![key]! - shown[0]![key]!
   return [
     ['propiedad', property.rot],
     ['elementos con dato', `${shown.length} de ${asked}`],
     ['máximo', named(greatest), 'ok'],
     ['mínimo', named(least)],
-    group !== null &&
-      shown.length > 1 && [
-        `bajando por el grupo ${group}`,
-        change > 0 ? 'aumenta' : change < 0 ? 'disminuye' : 'acaba igual',
-      ],
+    group !== null && shown.length > 1 && [`bajando por el grupo ${group}`, changeAlong(shown, key)],
   ]
+}
+
+/** What is true of every step. Hydrogen, which is no alkali metal, may differ from the others of its group. */
+function changeAlong(elements: ElementRecord[], key: PropertyKey): string {
+  const steps = elements.slice(1).map((element, at) => element[key]! - elements[at]![key]!)
+  const [rises, falls] = [steps.some((step) => step > 0), steps.some((step) => step < 0)]
+  if (!rises || !falls) return rises ? 'aumenta' : falls ? 'disminuye' : 'no cambia'
+  const others = elements[0]!.z === 1 ? changeAlong(elements.slice(1), key) : 'sube y baja'
+  return others === 'sube y baja' ? others : `${others} desde el litio`
 }
 
 function painterOf({ key, lastZ, group, shown, least, greatest }: Trend, isJoined: boolean): PlotPainter {
