@@ -159,16 +159,18 @@ function titleOf({ z, simbolo, nombre, masa, masaEsIsotopo, familia, estado }: E
   ]
 }
 
-function shellsOf({ z, bloque }: ElementRecord): HTMLElement {
+function shellsOf({ z, bloque, familia }: ElementRecord): HTMLElement {
   const valence = valenceElectrons(z)
   const holds = valence === 1 ? 'está el único electrón' : `están los ${valence} electrones`
   const role = 'df'.includes(bloque)
-    ? `y en el bloque ${bloque} también cuentan los de debajo`
-    : valence === 1
-      ? 'que es el que reacciona'
-      : 'que son los que reaccionan'
+    ? `, y en el bloque ${bloque} también cuentan los de debajo`
+    : familia === 'noble'
+      ? ''
+      : valence === 1
+        ? ', que es el que reacciona'
+        : ', que son los que reaccionan'
   const caption = valence
-    ? `en el último ${holds} de valencia, ${role}`
+    ? `en el último ${holds} de valencia${role}`
     : 'su última capa ocupada es la 4: el paladio deja vacía la 5'
   return h(
     'section',

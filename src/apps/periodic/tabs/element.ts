@@ -109,11 +109,15 @@ function summary(element: ElementRecord): Tile[] {
   ]
 }
 
-function configurationSteps({ z, simbolo, nombre }: ElementRecord, ctx: AppContext): ExplainedStep[] {
+function configurationSteps(
+  { z, simbolo, nombre, familia }: ElementRecord,
+  ctx: AppContext,
+): ExplainedStep[] {
   const { texto, corta, nucleo, excepcion, madelung } = electronConfiguration(z)
   const valence = valenceElectrons(z)
+  const role = familia === 'noble' ? '' : valence === 1 ? ': es el que reacciona' : ': son los que reaccionan'
   const outermost = valence
-    ? `En la capa del periodo hay ${valence}: ${valence === 1 ? 'es el que reacciona' : 'son los que reaccionan'}.`
+    ? `En la capa del periodo hay ${valence}${role}.`
     : 'La quinta capa del paladio está vacía.'
   const filling =
     z === 1
