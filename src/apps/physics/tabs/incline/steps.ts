@@ -65,7 +65,7 @@ const normalStep = ({ q, N, Pperp, Fperp }: Data): StepRecord => ({
     q.F > 0
       ? lines(`N &= mg\\cos\\theta-F${SIN}\\varphi`, `&= ${num(Pperp)}-${term(Fperp)} = ${num(N, 'N')}`)
       : lines('&N-mg\\cos\\theta = 0', `&\\Rightarrow\\; N = mg\\cos\\theta = ${num(N, 'N')}`),
-  why: 'La normal NO es siempre mg: vale lo que el plano tenga que empujar para que el bloque no lo atraviese. En un plano inclinado es menor que el peso.',
+  why: `La normal NO es siempre mg: vale lo que el plano tenga que empujar para que el bloque no lo atraviese.${q.F === 0 && q.th > 0 ? ' En un plano inclinado es menor que el peso.' : ''}`,
 })
 
 const frictionStep = ({ q, N, fsMax, fk }: Data): StepRecord => ({
