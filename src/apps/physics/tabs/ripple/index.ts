@@ -62,9 +62,9 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
     tgFill(reading, paths, h('b', { dataset: { kind } }, verdict))
   }
   function writeFringes() {
-    const { rows, note } = fringeTable(settings)
+    const { headers, rows, note } = fringeTable(settings)
     fringeSection.hidden = !rows.length
-    tgFill(fringes, tgTable(['m', 'y exacto', 'y ≈ mλL/a', 'error'], rows), tgNote(note))
+    tgFill(fringes, tgTable(headers, rows), tgNote(note))
   }
   function wipe() {
     run.borraPantalla()

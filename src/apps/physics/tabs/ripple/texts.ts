@@ -134,5 +134,8 @@ export function fringeTable(state: RippleTankState) {
   const note = isLevel
     ? 'Las fuentes están casi en horizontal: la fórmula de rendijas no sirve (a⊥ ≈ 0); solo vale el valor exacto.'
     : '✗ = error mayor del 5 %: ahí ya no vale la aproximación de ángulos pequeños.'
-  return { rows, note }
+  // The formula that everybody knows holds for upright sources in step, one as high as the other is low.
+  const isPlain = isCentred && Math.abs(f1[1] + f2[1]) < 0.01
+  const headers = ['m', 'y exacto', isPlain ? 'y ≈ mλL/a' : 'y aproximado', 'error']
+  return { headers, rows, note }
 }
