@@ -85,30 +85,32 @@ export function createInliner(lookup: Lookup, expand: (line: Tree) => Tree) {
         throw new Error('Escribe cada ecuación en su propia línea.')
       return { ...tree, rows: [[inlineLine(first!), ...others.map((other) => inlineCalls(other, name))]] }
     }
-    if (tree.kind !== 'operation' || tree.sign !== '=') return overTime(tree)
+    if (tree.kind !== 'operation' || tree.sign !== '=') return asCurve(tree)
     const { name } = splitHead(tree)
     const [head, body] = tree.parts as [Tree, Tree]
-    if (nameIn(head) === 'y') return { ...tree, parts: [head, overTime(body)] }
+    if (nameIn(head) === 'y') return { ...tree, parts: [head, asCurve(body)] }
     const isHead = name || (head.kind === 'call' && body.kind === 'bracket')
     return { ...tree, parts: [isHead ? head : inlineCalls(head), inlineCalls(body, name)] }
   }
 
-  /** Without a head, x(t) + 1 is a curve as x(t) = 5t² is, and no height with a slider t. */
-  function overTime(tree: Tree): Tree {
+  /** Without a head, C(q)/q is a curve as C(q) = q² + 10 is, and no height with a slider q. */
+  function asCurve(tree: Tree): Tree {
     const inlined = inlineCalls(tree)
     const isPlace = inlined.kind === 'bracket' && (inlined.open === '{' || !grouped(inlined))
     const isFormula = inlined.kind === 'call' ? isComputed(inlined.name) : !isPlace
-    return isFormula && usesMotion(tree) && !collectNames(inlined).has('x')
-      ? substitute(inlined, { t: formula('x') })
+    const v = isFormula && variableIn(tree)
+    return v && !collectNames(inlined).has('x')
+      ? inlineCalls(substitute(tree, { [v]: formula('x') }))
       : inlined
   }
 
-  function usesMotion(tree: Tree): boolean {
+  /** The letter of a function's definition, where the function is called with it. */
+  function variableIn(tree: Tree): string | undefined {
     const line = tree.kind === 'call' && lineOf(tree.name.replace(/'+$/, ''))
-    const isMotion = line && line.kind === 'function' && line.parts.v === 't'
-    return (
-      (isMotion && collectNames(inlineCalls(partsOf(tree)[0]!)).has('t')) || partsOf(tree).some(usesMotion)
-    )
+    const v = line && line.kind === 'function' && line.parts.v
+    return v && v !== 'y' && collectNames(inlineCalls(partsOf(tree)[0]!)).has(v)
+      ? v
+      : partsOf(tree).map(variableIn).find(Boolean)
   }
 
   /** What a macro or an area is given as a curve: the name of a line, or a line of its own. */
