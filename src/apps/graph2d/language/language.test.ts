@@ -150,6 +150,8 @@ test.each([
   ['a x ; area(a, 0, 1)', 'ninguna función «a»'],
   ['y1 + 3 ; f(x) = x ; f + 3', '«f» es una función'],
   ['f(x) = f(x - 1)', 'Referencia circular'],
+  ['e(t) = 20t - 5t^2', 'escribe E(t) = …'],
+  ['e(x) = 2x + 1', 'escribe E(x) = …'],
   ['f(x,y) = x^2 + y^2', 'Gráficas 3D'],
   ['(x,y,z) = (1,2,3) + t(1,1,1)', 'Gráficas 3D'],
   ['A(1;2;3)', 'Gráficas 3D'],

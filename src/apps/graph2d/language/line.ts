@@ -133,6 +133,9 @@ const WORDS: Readonly<Record<string, Takes>> = Object.fromEntries([
 /** The functions of a line: those of this app, and letters that are called. */
 function functionsOf(text: string, isFunction: IsFunction): Record<string, Takes> {
   const functions: Record<string, Takes> = { ...WORDS, Γ: 'one' }
+  const [, head, v] = /^\s*([a-z]) *\( *([a-z]) *\) *=/i.exec(text) ?? []
+  if (head && /[eit]/.test(head))
+    throw new Error(`Una función no puede llamarse «${head}»: escribe ${head.toUpperCase()}(${v}) = …`)
   for (const [, word = '', inside = ''] of text.matchAll(/(\p{L}[\p{L}\d_]*)['′’″]* ?\( ?([^()]*\))?/gu)) {
     const name = /\p{L}(?:_?\d+)?$/u.exec(word)?.[0] ?? ''
     // Of a motion, x(t) = 5t² and y(t) = 20t − 5t². Only beside its definition is x(2) or x(t − 1) no product.
