@@ -37,6 +37,8 @@ test.each([
   ["y' = -2t y", 'slopefield', ''],
   ['dy/dx = t y', 'slopefield', 't'],
   ['x(t) = x0 + 5t', 'function', 'x0'],
+  ['A(b) = k b(10 - b), 0 < b < 10', 'function', 'k'],
+  ['k(b) = ax + 1', 'implicit', 'a b k'],
   ['campo vectorial((-y, x))', 'vectorfield', ''],
   ['datos((1,2),(3,4,0.1))', 'scatter', ''],
   ['área(a x, 0, b)', 'region', 'a b'],

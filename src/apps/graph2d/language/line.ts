@@ -133,9 +133,11 @@ const WORDS: Readonly<Record<string, Takes>> = Object.fromEntries([
 /** The functions of a line: those of this app, and letters that are called. */
 function functionsOf(text: string, isFunction: IsFunction): Record<string, Takes> {
   const functions: Record<string, Takes> = { ...WORDS, Γ: 'one' }
-  const [, head, v] = /^\s*([a-z]) *\( *([a-z]) *\) *=/i.exec(text) ?? []
+  const [, head, v, body = ''] = /^\s*([a-z]) *\( *([a-z]) *\) *=(.*)/is.exec(text) ?? []
   if (head && /[eit]/.test(head))
     throw new Error(`Una función no puede llamarse «${head}»: escribe ${head.toUpperCase()}(${v}) = …`)
+  // D(p) = 100 − 5p is a definition, k(a) = 3x an equation.
+  const isDefinition = !/[xy]/.test(body.replace(/exp|max/g, ''))
   for (const [, word = '', inside = ''] of text.matchAll(/(\p{L}[\p{L}\d_]*)['′’″]* ?\( ?([^()]*\))?/gu)) {
     const name = /\p{L}(?:_?\d+)?$/u.exec(word)?.[0] ?? ''
     // Of a motion, x(t) = 5t² and y(t) = 20t − 5t². Only beside its definition is x(2) or x(t − 1) no product.
@@ -143,8 +145,8 @@ function functionsOf(text: string, isFunction: IsFunction): Record<string, Takes
       /^[xy]$/.test(name) &&
       (/^t ?\)$/.test(inside) || (/^\P{L}*(?:t\P{L}*)?\)$/u.test(inside) && isFunction(name)))
     if ((NO_FUNCTION.test(name) && !isMotion) || builtinFunctionNames.has(word)) continue
-    if (/^[fgh](?:_\d+)?$|^\p{L}\d/u.test(name) || /^(?:x|t|θ|theta) ?\)$/.test(inside) || isFunction(name))
-      functions[name] = 'one'
+    const isCall = /^[fgh](?:_\d+)?$|^\p{L}\d/u.test(name) || /^(?:x|t|θ|theta) ?\)$/.test(inside)
+    if (isCall || (isDefinition && name === head) || isFunction(name)) functions[name] = 'one'
   }
   return functions
 }
