@@ -127,7 +127,7 @@ class DerivativeBoard:
                 self.note(
                     POWER[0],
                     [(primed(f), L(value))],
-                    'La x tiene exponente 1: solo queda el número que multiplica.',
+                    f'La {spoken(x)} tiene exponente 1: solo queda lo que la multiplica.',
                     simple=True,
                 )
         elif f.is_Add:

@@ -47,6 +47,7 @@ class Limits(unittest.TestCase):
             ['Indeterminación 0/0', 'Regla de L’Hôpital', 'L’Hôpital otra vez', 'Sustituir x = 0'],
         ),
         ('(3x^2+1)/(2x^2-x)', 'oo', '', '3/2', ['Indeterminación ∞/∞', 'Dividir entre x²', 'Tomar límites']),
+        ('ln(x)/sqrt(x)', 'oo', '', '0', ['Indeterminación ∞/∞', 'Comparar crecimientos']),
         (
             '((x+1)/(x-1))^x',
             'oo',

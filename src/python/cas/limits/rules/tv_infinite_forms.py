@@ -46,6 +46,8 @@ def divide_by_largest(f, way):
     if None in top or None in bottom:
         return None
     then = Add(*top) / Add(*bottom)
+    if then == f:
+        return None
     kind = 'la mayor potencia' if rate[EXPONENTIAL] == 0 else 'la exponencial que más crece'
     return Move(
         (
