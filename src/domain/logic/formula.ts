@@ -121,12 +121,14 @@ export const isInCapitals = (text: string) =>
 /** "F = A'B + AB'" with blanks in place of its name. */
 export const withoutName = (line: string) => readHead(line).text
 
-/** Ā, x̄₁ and C̄in are A', x₁' and Cin'. */
+/** Ā, x̄₁ and C̄in are A', x₁' and Cin'. The overlines of A\u0305B\u0305 join, as that of (AB)' does: they stay. */
 const barsAsPrimes = (line: string) =>
-  line.replace(BARRED, (written, letter: string, rest: string) => {
-    const [plain, ...bars] = letter.normalize('NFD')
-    return bars.join('') === '\u0304' ? `${plain}${rest}'` : written
-  })
+  line
+    .replace(/(?<!\u0305)(\p{L})\u0305(?!\p{L}\u0305)/gu, '$1\u0304')
+    .replace(BARRED, (written, letter: string, rest: string) => {
+      const [plain, ...bars] = letter.normalize('NFD')
+      return bars.join('') === '\u0304' ? `${plain}${rest}'` : written
+    })
 
 const BARRED = /(\p{L}\u0304*)((?:(?<=\p{Lu}\u0304*)(?!v)_?[a-z]+)?(?:_?[\d₀-₉]+)?)/gu
 
@@ -264,6 +266,8 @@ function tokenize(text: string, hasProducts: boolean, declared?: readonly string
       word ?? /^\s+/.exec(rest)?.[0] ?? [...SPELLINGS.keys()].find((sign) => rest.startsWith(sign))
     if (/^[01]\.?\d/.test(rest))
       throw new FormulaSyntaxError(`Constante no válida en la posición ${pos + 1}: usa 0 o 1.`, pos)
+    if (rest.startsWith('\u0305'))
+      throw new FormulaSyntaxError("No se ve qué abarca la raya de arriba: escribe A'B' o (AB)'.", pos)
     if (!found)
       throw new FormulaSyntaxError(`Símbolo no reconocido «${[...rest][0]}» en la posición ${pos + 1}.`, pos)
     const isDeclared = declared?.includes(found)
