@@ -120,6 +120,7 @@ test('a function is read without its name, and letters together are as many vari
     ['AB → C', "A' + B' + C"],
     ['S = AB', 'AB'],
     ['ĀB + AB̄', "A'B + AB'"],
+    ['A\u0305B + AB\u0305', "A'B + AB'"],
     ['x̄₁x₂ + C̄in', "Cin' + x₁'·x₂"],
     ['C=AB', 'AB'],
     ['AB ⊕ C', "A'C + B'C + ABC'"],
@@ -133,6 +134,10 @@ test('a function is read without its name, and letters together are as many vari
   expect(answerTo({ simpMode: 'minterms', simpVars: 'xyz', simpOnes: '1, 3, 5, 7' })).toContain('SOP z')
   expect(answerTo({ simpMode: 'minterms', simpVars: 'x1x2', simpOnes: '2-3' })).toContain('SOP x1')
   expect(() => answerTo({ simpMode: 'minterms', simpVars: "F = A'B", simpOnes: '1' })).toThrow('«=»')
+  expect(() => parseFormula('A\u0305B\u0305')).toThrow("A'B' o (AB)'")
+  expect(answerTo({ simpMode: 'minterms', simpVars: '3', simpOnes: '1, 2, 4, 7', simpDcs: '1' })).toContain(
+    'también en «Indiferencias (X)»: 1.',
+  )
   // These may be claims.
   for (const formula of ['p = q', 'A = A + B']) expect(() => parseFormula(formula)).toThrow('«=»')
 })

@@ -27,7 +27,8 @@ export function solveMinimization({ simpMode, simpOnes, simpDcs }: LogicState, r
   const rows = (key: 'simpOnes' | 'simpDcs') => read(key, (text) => parseMintermList(text, vars.length))
   const [wanted, free] = [formula ? formulaMinterms(formula, vars) : rows('simpOnes'), rows('simpDcs')]
   const ones = wanted.filter((row) => !free.includes(row))
-  return { vars, ones, free, ...minimizeBoolean(vars, ones, free) }
+  const both = wanted.filter((row) => free.includes(row))
+  return { vars, ones, free, both, ...minimizeBoolean(vars, ones, free) }
 }
 
 /** The fields after a tap on a cell of the map: 0 → 1 → X → 0. */
@@ -55,7 +56,7 @@ export function groupText(implicant: Implicant, { vars }: Solution, kind: 'sop' 
 const MOST_TYPESET = 16
 
 export function minimalForms(solution: Solution) {
-  const { vars, ones, free, sop } = solution
+  const { vars, ones, free, both, sop } = solution
   const side = (kind: 'sop' | 'pos') => {
     const { implicants, formula, isMinimal } = solution[kind]
     return [
@@ -71,6 +72,8 @@ export function minimalForms(solution: Solution) {
   }
   const given = `Σm(${someOf(ones)})${free.length ? ` + d(${someOf(free)})` : ''} · variables ${vars.join(', ')}`
   return [
+    both.length > 0 &&
+      warning(`Con valor 1 y también en «Indiferencias (X)»: ${someOf(both)}. Ahí manda la X.`),
     card('Expresión mínima', side('sop'), side('pos'), note(given)),
     fold('Quine-McCluskey paso a paso', () => minimizeSteps(sop.qm, vars.length, ones)),
   ]

@@ -27,7 +27,19 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
     return minimalForms(solution)
   }, notes)
 
+  /** The X of the function that the other way of input has. */
+  let otherDcs = ''
+
+  function changeMode() {
+    const dcs = state.simpDcs
+    state.simpDcs = otherDcs
+    persist()
+    load()
+    otherDcs = dcs
+  }
+
   function load() {
+    otherDcs = ''
     form.sync()
     byFormula.hidden = state.simpMode !== 'formula'
     byMinterms.hidden = !byFormula.hidden
@@ -55,8 +67,8 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
         h(
           '.row',
           {},
-          form.choice('simpMode', 'Entrada', modes, load),
-          form.choice('simpShow', 'Agrupar', groups, load),
+          form.choice('simpMode', 'Entrada', modes, changeMode),
+          form.choice('simpShow', 'Agrupar', groups, output.show),
         ),
         byFormula,
         byMinterms,
