@@ -52,15 +52,14 @@ function beginWithQuestion(answer: HTMLElement, form: HTMLElement) {
     // What is being written now is the next question.
     for (const field of fields) if (!field.closest('[data-edited]')) answered.set(field, field.value)
     const isError = !answer.textContent || answer.querySelector('[role="alert"]') !== null
-    const typed = fields
-      .filter((field) => field.clientHeight && !isError && /\p{L}/u.test(answered.get(field) ?? ''))
-      .map(
-        (field) =>
-          [
-            (field.labels?.[0]?.textContent ?? '').replace(/ \(opcional.*/, ''),
-            answered.get(field)!,
-          ] as const,
-      )
+    const seen = fields.filter((field) => field.clientHeight)
+    const typed = seen
+      .filter((field) => !isError && /\p{L}/u.test(answered.get(field) ?? ''))
+      .map((field) => {
+        const name = (field.labels?.[0]?.textContent ?? '').replace(/ \(.*/, '')
+        // The first field is the question itself and needs no name, but f(x) = belongs to its formula.
+        return [field === seen[0] && !name.endsWith('=') ? '' : name, answered.get(field)!] as const
+      })
     const asked = JSON.stringify(typed)
     if (shown === asked) return
     shown = asked

@@ -84,6 +84,8 @@ test.describe('on a desktop', () => {
     await pane(app).getByText('Abrir en Pendientes').click()
     await expect(pane(app).getByLabel('y′ = f(x, y) =')).toHaveValue(/^y ?\* ?ln\(x\) ?\/ ?ln\(10\)$/)
     await app.tab('Resolver')
+    await write(app, 'EDO y condiciones', "y'' + 4y = sen 2x")
+    await expect(pane(app).locator('.asked annotation')).toHaveText(/^y/)
     await write(app, 'EDO y condiciones', "y' = (")
     await expect(pane(app).getByRole('alert')).toBeVisible()
     await app.open('ode')
