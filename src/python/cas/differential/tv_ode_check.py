@@ -1,5 +1,7 @@
 """Puts the solutions of a differential equation back into it."""
 
+from itertools import product
+
 import sympy as sp
 
 from tv_core import UserError, same_value, value_at
@@ -14,6 +16,8 @@ def check(solutions, ode, y):
     x, function = ode.variable, ode.functions[0]
     left, right = ode.equations[0].args
     good = confirmed = True
+    # What was said of the general solution need not hold for the particular one.
+    solutions.warnings = [warning for warning in solutions.warnings if warning != BRANCH]
     for value in [*solutions.explicit, *members(solutions.singular, (1, 2))]:
         good &= not value.has(sp.zoo, sp.nan, sp.oo)
         sides = put_in(value, ode)
@@ -44,8 +48,9 @@ def check(solutions, ode, y):
 
 def _opposite_somewhere(left, right, x):
     """(x/2 + 1)² solves y′ = √y only where it rises: further left, the two sides have opposite signs."""
-    for at in (-7.3, 7.3):
-        place = {letter: 1 for letter in sp.Tuple(left, right).free_symbols} | {x: at}
+    letters = sp.Tuple(left, right).free_symbols - {x}
+    for size, sign, constant in product((0.73, 7.3, 7300), (-1, 1), (1, -1) if C in letters else (1,)):
+        place = dict.fromkeys(letters, 1) | {C: constant, x: sign * size}
         one, other = value_at(left, place), value_at(right, place)
         if one and other and abs(one + other) + abs(one.imag) < 1e-9 * abs(one):
             return True

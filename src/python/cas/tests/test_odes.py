@@ -36,7 +36,14 @@ class DifferentialEquations(unittest.TestCase):
     ]
 
     def test_a_root_holds_on_one_branch(self):
-        self.assertIn('mismo signo', ' '.join(ask('dsolve', "y' = sqrt(y), y(0)=1")['warnings']))
+        for typed, is_told in [
+            ("y' = sqrt(y), y(0)=1", True),
+            ("h' = -0.01*sqrt(h), h(0)=4", True),  # from x = 400 on
+            ("y' = x*sqrt(y)", True),
+            ("y' = x*sqrt(y), y(0)=1", False),
+        ]:
+            with self.subTest(typed):
+                self.assertEqual('mismo signo' in ' '.join(ask('dsolve', typed)['warnings']), is_told)
 
     def test_steps_and_impulses(self):
         for forcing, at_two in [('u(t-1)', '1-exp(-1)'), ('delta(t-1)', 'exp(-1)'), ('delta(t)', 'exp(-2)')]:
