@@ -23,13 +23,16 @@ export function requestOf(
   dialect: Dialect,
 ): CasRequest | null {
   const { op, fixed, fields, allInExpr } = command
-  const writeTree = writerFor(op)
+  let writeTree = writerFor(op)
   const write = (line: Line) => writeTree(readTokens(line, dialect))
   const usual = takenByCommand(command.name) ?? (fields.length > 1 || allInExpr ? 'list' : 'one')
   const takes = EQUATIONS[op] ?? usual
   const parted = /^(?:solve|dsolve|laplace_steps|gcd|lcm)$/.test(op) ? withoutConjunctions(object) : object
   refuseStrayWord(parted)
   const items = itemsOf(settleCommas(settleBars(parted), { line: takes, hasMatrices: op === 'matrix' }))
+  // Beside P' and dP/dt, P(t) is no permutation.
+  if (op === 'solve' && /(?<![A-Za-z])(?:P'|dP\/d)/.test(items.map(write).join()))
+    writeTree = writerFor('dsolve')
   const request: CasRequest = { op, ...fixed }
   if (op === 'solve')
     Object.assign(request, (!fixed && matrixEquation(items, write)) || equationsAndUnknowns(items, write))

@@ -110,6 +110,7 @@ test.each<[string, CasRequest]>([
   ['resolver x=2y y y=3', { op: 'solve', expr: 'x=2*y, y=3' }],
   ['resolver x^2+1=0 en los complejos', { op: 'solve', expr: 'x^2+1=0', domain: 'complex' }],
   ["resolver y'=2y", { op: 'dsolve', expr: "y'=2*y" }],
+  ["resolver P'(t)=0,03P(t)", { op: 'dsolve', expr: "P'(t)=0.03*P(t)" }],
   ['integral de x^2 dx entre 0 y 1', { ...half, var: 'x' }],
   ['integral x^2 de 0 a 1', half],
   ['integral desde 0 hasta 1 de x^2', half],
