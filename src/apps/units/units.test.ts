@@ -226,6 +226,8 @@ test.each([
   ['x = 3 m/ms', '', false],
   ['a = dx/dt', '', false],
   ['Ec = m v', '', false],
+  ['Ec = 1/2 m V', '', false],
+  ['V = -GM/r', '', true],
   ['vf = vi + a', '', false],
 ])('the formula «%s» with «%s» is judged by its own letters', (formula, declared, isHomogeneous) => {
   expect(checkFormula(formula, declared)).toMatchObject({ ok: true, homogeneous: isHomogeneous })

@@ -47,14 +47,7 @@ const rows: readonly (readonly [string, string, string])[] = [
  * meanings from the start: V is not always a volt. The likeliest comes first.
  */
 const otherRows: readonly (readonly [names: string, ...meanings: (readonly [string, string])[]])[] = [
-  [
-    'V',
-    ['V', 'voltaje'],
-    ['m^3', 'volumen'],
-    ['m/s', 'velocidad'],
-    ['J', 'energía potencial'],
-    ['J/kg', 'potencial gravitatorio'],
-  ],
+  ['V', ['V', 'voltaje'], ['m^3', 'volumen'], ['m/s', 'velocidad'], ['J', 'energía potencial']],
   ['T', ['s', 'periodo'], ['K', 'temperatura'], ['N', 'tensión'], ['J', 'energía cinética']],
   ['R', ['ohm', 'resistencia'], ['J/(mol*K)', 'constante de los gases'], ['m', 'radio']],
   ['P', ['Pa', 'presión'], ['N', 'peso'], ['kg*m/s', 'momento lineal']],

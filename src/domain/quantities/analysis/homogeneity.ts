@@ -124,6 +124,8 @@ function withCondition(message: string, choice: Choice): string {
 const MOST_CHOICES = 400
 /** What a letter may be whose sine is taken, as in n₁·sen(i) = n₂·sen(r). */
 const ANGLE: Meaning = { unit: 'rad', description: 'ángulo' }
+/** The V of V = -GM/r. In Ec = m V it is none. */
+const POTENTIAL: Meaning = { unit: 'J/kg', description: 'potencial gravitatorio' }
 const NAME = /Δ?\p{L}[\w₀-₉]*/gu
 
 /** All that the letters may mean together: the usual, then what changes few of them, and these to what is likely. */
@@ -138,7 +140,10 @@ function otherMeanings(members: string[], declared: ReadonlyMap<string, Quantity
   )
   let choices: { choice: Choice; cost: number }[] = [{ choice: new Map(), cost: 0 }]
   for (const name of names) {
-    const others = (meaningsOf(name)?.slice(1) ?? []).concat(isAngle(name) ? ANGLE : [])
+    const others = (meaningsOf(name)?.slice(1) ?? []).concat(
+      isAngle(name) ? ANGLE : [],
+      name === 'V' && names.has('G') ? POTENTIAL : [],
+    )
     const changed = others.flatMap((other, at) =>
       choices.map(({ choice, cost }) => ({
         choice: new Map(choice).set(name, other),
