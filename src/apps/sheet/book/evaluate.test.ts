@@ -55,6 +55,7 @@ describe('as students write', () =>
     ['=SUMA(1,2,3)&" "&POTENCIA(2,3)', '6 8'],
     ['=SI(A1>=5,1,0)', '0', '3'],
     ['=SI.ERROR(A1/0,5)', '5', '3'],
+    ['=POTENCIA(A1*0,5)', '#N/A', '3'],
     ['=SI(MAX(A1,B1)>5,10,20)', '10', '3 // 7'], // the comma of MAX tells nothing of the others
     ['=REDONDEAR(0,8*1,21,2)', '#ERROR! ¿21.2, o 21 y 2?'],
     ['=REDONDEAR(1,21*25,2)', '#ERROR! ¿25.2, o 25 y 2?'],

@@ -183,9 +183,11 @@ const argumentsOf =
         : !isSettled && mayBeOption(name, item, next)
       return !(decimals[k] && (isBehindDecimal || isUnclear))
     })
-    // Nobody multiplies by a bare 0, but in max(3-0,4-0) both are differences, and SI.ERROR(1/0,0) needs two arguments.
+    // Nobody multiplies by a bare 0, but in max(3-0,4-0) both are differences, and SI.ERROR(1/0,0) is about 1/0.
+    const needsAll = !accepts(name, items.length - 1)
     const isPointless =
-      parted.some(endsInZero) && !endsInZero(items.at(-1)!) && accepts(name, items.length - 1)
+      parted.some((item) => endsInZero(item) && !(needsAll && /[/÷]/.test(item.at(-2)!.text))) &&
+      !endsInZero(items.at(-1)!)
     if (isPointless || !accepts(name, items.length)) return false
     if (!decimals.some(Boolean)) return !parted.length || !isSettled
     return !parted.length && !habits.hasOnlyPoints
