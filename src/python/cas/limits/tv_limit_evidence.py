@@ -164,7 +164,7 @@ def _without_method(f, way, value):
             step(
                 'Tabla de valores',
                 table,
-                'Aquí no basta con factorizar, racionalizar ni derivar: se observa hacia dónde van los valores.',
+                'Se observa hacia dónde van los valores.',
             )
         )
     steps.append(
