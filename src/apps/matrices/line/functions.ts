@@ -55,7 +55,8 @@ const NUMBER_FUNCTIONS = new Set(
 
 /** The function that a word names, with the name that it goes by here. */
 export function functionNamed(word: string): { name: string; of: 'matrices' | 'numbers' } | undefined {
-  const lower = word.toLowerCase()
+  // RG(A) is R·G·A.
+  const lower = word === 'RG' ? word : word.toLowerCase()
   const name = SYNONYMS[lower] ?? lower
   if (Object.hasOwn(matrixLineFunctions, name)) return { name, of: 'matrices' }
   return NUMBER_FUNCTIONS.has(word) ? { name: word, of: 'numbers' } : undefined

@@ -80,6 +80,7 @@ test.each([
   ['AX + B = C', 'Despeja la incógnita'],
   ['det(A) → D', 'Solo se pueden guardar matrices'],
   ['W*Z', 'La matriz «Z» no existe'],
+  ['RG(A)', 'La matriz «R» no existe'],
   ['[1 2; 3 4]', 'Separa las entradas con comas'],
   ['[1 -2; 3 -4]', 'Separa las entradas con comas'],
   ['1.2.3A', 'más de un punto decimal'],
