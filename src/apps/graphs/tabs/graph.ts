@@ -34,7 +34,11 @@ export function createGraphTab(context: TabContext): GraphTab {
   const playback = createPlayback(context, () => editor.render())
   const { player, message } = playback
   const editor = createGraphEditor(context, session, playback.step)
-  const weightRow = createWeightRow(session.setWeight)
+  const weightRow = createWeightRow((edge, weight, note) => {
+    session.setWeight(edge, weight, note)
+    // On a phone the message stands out of sight, below the graph.
+    if (note) context.ctx.toast(note)
+  })
 
   const algorithms = ALGORITHM_IDS.map((id) => [id, ALGORITHMS[id].label] as const)
   const chooser = choiceList('Algoritmo', algorithms, undefined, {
