@@ -133,6 +133,8 @@ function particular(data: SolveData, rhs: RightSide | undefined, notes: string[]
     )
     return undefined
   }
+  // No curve leaves a point where the equation gives no slope.
+  if (!Number.isFinite(rhs(start.x, ...start.state))) return undefined
   return layer(
     (window) => [{ lines: integrated(rhs, start.x, start.state, window) }],
     'Particular (numérica, RK45)',
