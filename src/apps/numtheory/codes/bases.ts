@@ -1,4 +1,5 @@
 import { modPow } from '../../../domain/whole-numbers/modular.ts'
+import { withoutGroups } from '../../../engines/tree/plain-numeral.ts'
 import { bitLength } from '../arithmetic/integers.ts'
 import { say, withOmitted } from '../arithmetic/writing.ts'
 
@@ -22,9 +23,8 @@ export function readBase(text: string): number {
 }
 
 export function parseInBase(text: string, base: number): Positional {
-  const [, sign = '', whole = '', fraction = ''] = /^([-−+]?)([^.,]*)[.,]?(.*)$/.exec(
-    text.replace(/[\s_]/g, ''),
-  )!
+  const [, sign = '', digits = ''] = /^([-−+]?)(.*)$/.exec(text.replace(/[\s_]/g, ''))!
+  const [, whole = '', fraction = ''] = /^([^.,]*)[.,]?(.*)$/.exec(withoutGroups(digits))!
   if (!whole && !fraction) throw new Error('Escribe un número.')
   const read = (digits: string) =>
     [...digits].reduce((value, digit) => {

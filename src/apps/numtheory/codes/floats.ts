@@ -1,4 +1,5 @@
 import { writeNumber } from '../../../engines/text/write-number.ts'
+import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
 import { bitLength } from '../arithmetic/integers.ts'
 import { digitsOf } from './bases.ts'
 
@@ -51,7 +52,7 @@ export function ieeeFields(text: string, size: 32 | 64) {
 }
 
 function readReal(source: string): { negative: boolean; value: Decimal | 'inf' | 'nan' } {
-  const text = source
+  const text = (plainNumeral(source) ?? source)
     .replace(',', '.')
     .replaceAll('−', '-')
     .replace(/[\u2009\u202f]/g, '')
