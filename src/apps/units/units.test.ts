@@ -233,6 +233,10 @@ test.each([
   expect(checkFormula(formula, declared)).toMatchObject({ ok: true, homogeneous: isHomogeneous })
 })
 
+test('the member 5 kg of a false formula is told as a mass', () => {
+  expect(checkFormula('Fx = 5 kg', '').message).toContain('el derecho es M (masa)')
+})
+
 test.each([
   ['1.500 m → km', ['«1.500» se lee como 1.5, con separador de decimales. Si es de miles, escribe 1500.']],
   ['9.807 m/s^2 * 2 kg', []],

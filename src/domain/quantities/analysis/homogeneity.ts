@@ -78,7 +78,9 @@ export function checkHomogeneity(
   }
   const [reread, measures] = otherReading(formula, declared)
   const other = reread === formula ? null : checkHomogeneity(reread, { ...declarations, ...measures })
-  return other?.homogeneous ? asWritten(other) : (hinted() ?? refused)
+  // In the false Fx = 5 kg stand kilograms too. A hint would name the member by its mark.
+  const isMeasured = !result.ok && Object.keys(measures).length > 0 && !other?.message.includes(' _')
+  return other?.homogeneous || (other?.ok && isMeasured) ? asWritten(other) : (hinted() ?? refused)
 }
 
 /** In dx/dt = 5 m/s are metres and seconds, whatever the letters mean elsewhere; and vx may be no product, but a component. */
