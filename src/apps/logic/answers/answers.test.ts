@@ -138,6 +138,7 @@ test('a function is read without its name, and letters together are as many vari
   expect(answerTo({ simpMode: 'minterms', simpVars: '3', simpOnes: '1, 2, 4, 7', simpDcs: '1' })).toContain(
     'también en «Indiferencias (X)»: 1.',
   )
+  expect(answerTo({ simpMode: 'formula', simpFormula: 'AB + C', simpDcs: '7' })).not.toContain('manda la X')
   // These may be claims.
   for (const formula of ['p = q', 'A = A + B']) expect(() => parseFormula(formula)).toThrow('«=»')
 })

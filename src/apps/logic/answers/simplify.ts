@@ -27,7 +27,7 @@ export function solveMinimization({ simpMode, simpOnes, simpDcs }: LogicState, r
   const rows = (key: 'simpOnes' | 'simpDcs') => read(key, (text) => parseMintermList(text, vars.length))
   const [wanted, free] = [formula ? formulaMinterms(formula, vars) : rows('simpOnes'), rows('simpDcs')]
   const ones = wanted.filter((row) => !free.includes(row))
-  const both = wanted.filter((row) => free.includes(row))
+  const both = formula ? [] : wanted.filter((row) => free.includes(row))
   return { vars, ones, free, both, ...minimizeBoolean(vars, ones, free) }
 }
 
