@@ -157,7 +157,6 @@ function separatorsOf(level: Level, takes: Takes | 'unclear', rules: CommaRules)
   const isChained = decimals.some(touches)
   const asDecimals = [...all]
   for (const k of decimals) asDecimals[k] = asDecimals[k - 1] === false && commas[k - 1] === commas[k]! - 2
-  if (isPointOrFactor(level, rules)) throw twoReadings(level, asDecimals, all)
   const clear = decimals.filter((k) => isClear(commas[k]!))
   const apart = all.map((_, k) => !clear.includes(k))
   if (takes === 'one') return isChained ? all : asDecimals
@@ -240,29 +239,6 @@ function mayEndItem(at: number, level: Level, takes: Takes | 'unclear', rules: C
   const isVector = tokens[start]!.text === '[' && !(start === 0 && line === 'one')
   return isPair && (!!hasPoints || isVector) && isItem(tokens[start - 1], tokens[end + 1])
 }
-
-/**
- * Where vectors are multiplied, (4-0,5)·(2,3) is of two points, or 3.5 times one. In the equation of a line it is no number.
- */
-function isPointOrFactor({ tokens, start, end }: Level, { line, hasPoints }: CommaRules): boolean {
-  if (hasPoints !== true || line) return false
-  const [before, inside, after] = [
-    tokens.slice(0, start),
-    tokens.slice(start, end + 1),
-    tokens.slice(end + 1),
-  ].map((part) => part.map(({ text }) => text).join(''))
-  return (
-    /^\(-?[\d.]+-0,[1-9]\d*\)$/.test(inside!) &&
-    (POINT_BEFORE.test(before!)
-      ? !after!.startsWith('^')
-      : /(?:^|[-+*·×(|,;=])$/.test(before!) && POINT_AFTER.test(after!))
-  )
-}
-
-/** (2,3) and (4-1,5), but not (2-0,5). */
-const POINT = /\((?![^,]*-0,\d+\))[-\d.]+[,;][-\d.]+\)/.source
-const POINT_BEFORE = new RegExp(`(?<!\\p{L})${POINT}[*·×]$`, 'u')
-const POINT_AFTER = new RegExp(`^[*·×]${POINT}`)
 
 /**
  * Nobody writes 001 for an item, unless he writes codes as in 00,01,10, and nobody adds 0: 0,001 and 1+0,21 are one number in
