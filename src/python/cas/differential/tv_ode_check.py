@@ -23,7 +23,7 @@ def check(solutions, ode, y):
         sides = put_in(value, ode)
         agrees = None if value.has(sp.Integral) else same_value(*sides, 1e-6)
         confirmed &= agrees is not None
-        if agrees and BRANCH not in solutions.warnings and _opposite_somewhere(*sides, x):
+        if agrees is not None and BRANCH not in solutions.warnings and _opposite_somewhere(*sides, x):
             solutions.warnings.append(BRANCH)
         if agrees is not False or _holds_on_one_side(*sides, x):
             continue

@@ -39,6 +39,7 @@ class DifferentialEquations(unittest.TestCase):
         for typed, is_told in [
             ("y' = sqrt(y), y(0)=1", True),
             ("h' = -0.01*sqrt(h), h(0)=4", True),  # from x = 400 on
+            ("h' = -k*sqrt(h), h(0)=4", True),
             ("y' = x*sqrt(y)", True),
             ("y' = x*sqrt(y), y(0)=1", False),
         ]:
