@@ -26,9 +26,9 @@ export function createPhTool(context: PeriodicTabContext): ChemTool {
   const [K, pK] = [number('K', 'Constante', 'Ka o Kb'), number('pK', 'pK', 'pKa o pKb')]
   const constants = [periodicField('Ka / Kb', K, 'short'), periodicField('o bien pK', pK, 'short')]
   const example = periodicSchema.defaults().quimica.ph
-  /** Whoever writes a pK does not mean the example's constant. */
+  /** Whoever writes a pK, rather than deletes one, does not mean the example's constant. */
   function forgetExample() {
-    if (record.K === example.K) record.K = K.value = ''
+    if (record.K === example.K && !record.pK.startsWith(pK.value)) record.K = K.value = ''
   }
   pK.addEventListener('input', forgetExample, true)
   const isWeak = () => record.tipo.endsWith('debil')
