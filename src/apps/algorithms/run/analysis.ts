@@ -1,4 +1,5 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
+import { numeralsRead } from '../../../engines/typed/readings.ts'
 import { type CasePattern, parseCasePatterns } from '../language/case-patterns.ts'
 import {
   type Code,
@@ -89,6 +90,8 @@ export class ProgramAnalysis {
     this.main = this.readCallable(program, null, values)
     this.readList(program.cuerpo, false)
     this.warnOfHiddenUnits()
+    for (const block of allBlocks(program.cuerpo))
+      if ('txt' in block) this.avisos.push(...numeralsRead(block.txt).map((msg) => ({ id: block.id, msg })))
   }
 
   code(text: string): Code {

@@ -140,6 +140,7 @@ test('a variable that hides a unit is pointed out, where units are in use', () =
     { msg: expect.stringContaining('«m» es tu variable') },
   ])
   expect(run('m := 2; h := 20 m').avisos).toEqual([])
+  expect(run('S := 1.345*2,5').avisos).toMatchObject([{ msg: expect.stringContaining('como 1345') }])
 })
 
 test('trigonometry follows the angle unit, and the degree sign does not', () => {

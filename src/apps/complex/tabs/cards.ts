@@ -1,5 +1,6 @@
 import type { CasSuccess } from '../../../engines/engine.ts'
 import { decimalBeside } from '../../../engines/text/cas-text.ts'
+import { numeralsRead } from '../../../engines/typed/readings.ts'
 import { tgLatex, tgLatexTable, tgNote, tgSection, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -42,6 +43,7 @@ export function valueCard(
         binomial.endsWith('i') &&
         h('.cx-polar', {}, said(signs.polar), tgLatex(ctx, forms.polar)),
     ),
+    ...numeralsRead(input).map(tgNote),
     /\\log(?!\s*[_\d])/.test(input) && tgNote('Aquí log es el logaritmo natural, ln; el decimal es log10.'),
     tgLatexTable(ctx, rows),
     roots && tgNote(`Las ${roots.length} raíces (la principal es w₀):`),
@@ -65,6 +67,7 @@ export const poleCard = (ctx: AppContext) => [
 export const solutionCard = (ctx: AppContext, input: string, result: CasSuccess, isPolynomial: boolean) => [
   tgLatex(ctx, result.inputLatex ?? input, true),
   ...casAnswer(ctx, result),
+  ...numeralsRead(input).map(tgNote),
   isPolynomial &&
     tgNote(
       'Teorema fundamental del álgebra: un polinomio de grado n tiene n raíces en ℂ (contadas con multiplicidad).',

@@ -1,5 +1,7 @@
 import { runInSlices } from '../../../engines/slices.ts'
+import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { readNumber, readWhole } from '../../../engines/typed/numbers.ts'
+import { numeralsRead } from '../../../engines/typed/readings.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
 import { nxFormatNumber } from '../../../kit/frames/table.ts'
@@ -27,6 +29,8 @@ import { type FourierAppState, ZERO_FILLS } from '../state.ts'
 import { DFT_EXAMPLES } from './examples.ts'
 import { drawAmplitudes, drawSamples } from './plots.ts'
 
+const EXAMPLE_FORMULAS = DFT_EXAMPLES.map(([, { expr }]) => ({ expr }))
+
 /** The DFT tab: a signal is sampled, windowed and taken apart into frequencies. */
 export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppState>) {
   const latest = createLatest()
@@ -39,13 +43,19 @@ export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppSt
   const status = h('div')
   const analysis = h('.tg-out')
   function numberField(label: string, title: string, key: 'fs' | 'N') {
-    const take = (text: string) => {
-      const value = (key === 'N' ? readWhole(text) : readNumber(text)) ?? 0
-      if (value > 0) return change({ [key]: key === 'N' ? Math.round(value) : value })
-      ctx.toast('Escribe un número positivo.', 'error')
-      return false
+    function take(text: string) {
+      const { settled, notes } = readTogether({ expr: d.expr, text }, EXAMPLE_FORMULAS)
+      const value = key === 'N' ? Math.round(readWhole(text) ?? 0) : (readNumber(settled.text) ?? 0)
+      if (value <= 0) {
+        ctx.toast('Escribe un número positivo.', 'error')
+        return false
+      }
+      field.set(String(value))
+      if (key === 'fs') for (const note of notes) ctx.toast(note)
+      change({ [key]: value })
     }
-    return tgTextField(label, d[key], take, { title })
+    const field = tgTextField(label, d[key], take, { title })
+    return field
   }
   const formula = tgTextField('x(t) =', d.expr, (expr) => expr !== '' && change({ expr }), {
     wide: true,
@@ -83,7 +93,7 @@ export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppSt
       (sampled) => {
         result = sampled
         figure.classList.remove('fou-stale')
-        tgFill(analysis, analysisText(sampled))
+        tgFill(analysis, numeralsRead(d.expr).map(tgNote), analysisText(sampled))
       },
       ({ message }) => {
         for (const { plot } of [time, frequency]) plot.draw(() => {})

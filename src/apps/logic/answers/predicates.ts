@@ -7,6 +7,7 @@ import {
   remainderNotes,
 } from '../../../domain/logic/first-order/syntax.ts'
 import { formatSetValue as show } from '../../../domain/sets/finite-set.ts'
+import { settleItems } from '../../../engines/text/items.ts'
 import { badge, card, code, fold, list, note, paragraph, warning } from '../../../kit/frames/kit/blocks.ts'
 import { folFormulaToText, folTermToText, negateFol, readFolSpanish } from '../first-order-text.ts'
 import { type LogicAnswer, someOf, truthGrid } from './parts.ts'
@@ -36,7 +37,9 @@ export const predicatesAnswer: LogicAnswer = ({ folDefs, folFormula }, read) => 
       code(folFormulaToText(formula)),
       paragraph(badge(value ? 'Verdadera' : 'Falsa', missing ? 'warn' : value ? 'ok' : 'bad'), where),
       list(why),
-      [folDefs, folFormula].flatMap(remainderNotes).map((text) => note(text)),
+      [...settleItems(folDefs).notes, ...[folDefs, folFormula].flatMap(remainderNotes)].map((text) =>
+        note(text),
+      ),
       missing &&
         warning(
           `El término ${folTermToText(missing)} no está definido para algún valor. Donde falta, lo que se afirma de él se ha tomado como falso.`,
