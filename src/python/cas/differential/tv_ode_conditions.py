@@ -184,7 +184,7 @@ def _constants_for(value, letters, wanted, x):
     for order, point, target in wanted:
         here = _at_start(derivatives(value, x, order)[-1], x, point)
         if here.has(S.NaN, S.ComplexInfinity, S.Infinity, S.NegativeInfinity):
-            raise UserError(f'La solución no está definida en {x} = {spoken(point)}.')
+            raise UserError(f'La solución general no está definida en {x} = {spoken(point)}.')
         equations.append(sp.expand(here - target))
     if all(side.is_polynomial(*letters) and sp.Poly(side, *letters).total_degree() <= 1 for side in equations):
         found = sp.linsolve(equations, *letters)
