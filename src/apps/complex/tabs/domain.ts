@@ -1,3 +1,4 @@
+import { numeralsRead } from '../../../engines/typed/readings.ts'
 import { compileZFunction } from '../../../kit/complex/compile.ts'
 import { type PlanePainter, PlaneWidget } from '../../../kit/complex/plane.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
@@ -85,6 +86,7 @@ export function createDomainColoringTab(api: ComplexTabContext): TgTab {
   function typed(expr: string) {
     // With a Möbius transformation the field is empty, and passing through it changes nothing.
     if (expr || saved.expr !== MOBIUS) change({ expr })
+    for (const note of numeralsRead(expr)) ctx.toast(note)
   }
 
   function change(changes: Partial<typeof saved>) {

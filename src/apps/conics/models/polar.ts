@@ -1,5 +1,6 @@
 import type { Point } from '../../../domain/geometry/points.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
+import { guessTexts, settleText } from '../../../engines/tree/number-marks.ts'
 import type { ConicsState } from '../state.ts'
 import { type FocalConic, focalConicPoint, formatPolarConic } from './focal-conic.ts'
 import { parsePolarConic } from './polar-equation.ts'
@@ -12,9 +13,10 @@ export function createPolarConic(section: Section) {
   let notes: string[] = []
 
   function read() {
-    const reading = parsePolarConic(section.text)
+    const { text, guesses } = settleText(section.text)
+    const reading = parsePolarConic(text)
     error = reading.ok ? '' : reading.error
-    notes = reading.ok ? reading.notes : []
+    notes = reading.ok ? [...guessTexts(guesses), ...reading.notes] : []
     return reading
   }
   const current = () => (error ? null : conicIn(section))

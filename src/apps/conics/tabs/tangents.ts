@@ -8,6 +8,7 @@ import { coordinateTexts, pointText } from '../../../domain/geometry/read-number
 import { counted } from '../../../engines/text/wording.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { guess, guessTexts, settleText, shownMark } from '../../../engines/tree/number-marks.ts'
+import { settleParts } from '../../../engines/tree/one-writer.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { failure, type Output, type Typesetter } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
@@ -41,7 +42,8 @@ export function createTangentsTab(api: ConicsApi): TgTab {
   let scene = solveTangents(section)
   const sheet = createSheet(api, section, () => {
     scene = solveTangents(section)
-    return { ...scene, notes: section.mode === 'point' ? equationNotes() : [] }
+    const besidePoint = section.mode === 'point' ? equationNotes() : []
+    return { ...scene, notes: [...settleParts(section.eq).notes, ...besidePoint] }
   })
   const handles = (): Record<string, Point> => (section.mode === 'point' ? { P: section.P } : {})
 

@@ -1,4 +1,5 @@
 import type { CasSuccess } from '../../../engines/engine.ts'
+import { numeralsRead } from '../../../engines/typed/readings.ts'
 import { type Children, fold, textButton, textInput } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { insertAtCaret } from '../../../kit/keys.ts'
@@ -87,7 +88,7 @@ export function createExpressionView(api: MatricesApi): NxView {
       list.prepend(passing)
     }
     const answered = ({ latex, text, warnings }: CasSuccess) => {
-      record({ in: typed, latex, text, saved: null, warnings })
+      record({ in: typed, latex, text, saved: null, warnings: [...numeralsRead(typed), ...warnings] })
       return null
     }
     try {
@@ -104,7 +105,7 @@ export function createExpressionView(api: MatricesApi): NxView {
         text: resultText(value),
         saved: store?.letter ?? null,
       }
-      record({ ...entry, warnings: [] }, value)
+      record({ ...entry, warnings: numeralsRead(typed) }, value)
     } catch (error) {
       pass(nxBox('error', (error as Error).message))
     }

@@ -12,8 +12,8 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h, svgElement as svg } from '../../../shell/ui/dom.ts'
 import { buildChainTree, type ChainTree, checkChain } from '../analysis/chain.ts'
-import { plainName, readOrName, shownName, splitList } from '../analysis/reading.ts'
-import type { Api } from '../state.ts'
+import { plainName, readForm, readOrName, shownName, splitList } from '../analysis/reading.ts'
+import { type Api, schema } from '../state.ts'
 import { badge, createExactPanel, num, typesetters } from './parts.ts'
 
 /** Like the other section, it answers again whenever one of its fields has been edited. */
@@ -26,11 +26,13 @@ export function chainSection(api: Api) {
 
   function run() {
     try {
-      const tree = buildChainTree(form.z, form.inner)
+      const { settled, notes } = readForm({ z: form.z, inner: form.inner }, schema.defaults().deriv)
+      const tree = buildChainTree(settled.z, settled.inner)
       const { z, indep, branches } = tree
       tgFill(
         output,
         drawTree(tree),
+        notes.map(tgNote),
         tgNote(
           `Comprobación numérica en (${indep.map(shownName).join(', ')}) = (${indep.map(() => 1).join(', ')}): regla de la cadena frente a sustitución directa.`,
         ),
@@ -78,7 +80,8 @@ export function jacobianSection(api: Api) {
       const areNames =
         vars.length && vars.every((name) => /^[a-z]\w*$/i.test(name)) && new Set(vars).size === vars.length
       if (!areNames) throw new Error('Escribe variables distintas, separadas por comas.')
-      const funcs = form.jf
+      const { settled, notes } = readForm({ jf: form.jf }, schema.defaults().deriv)
+      const funcs = settled.jf
         .replace(/;\s*$/, '')
         .split(';')
         .map((text) => readOrName(text, vars, '', (names) => `Variable desconocida: ${names}`).casText)
@@ -88,6 +91,7 @@ export function jacobianSection(api: Api) {
         ({ name, J, det }) => [
           display(`J = ${name} = ${J}`),
           det ? display(`\\det J = ${det}`) : tgNote('No es cuadrada: no hay determinante.'),
+          ...notes.map(tgNote),
         ],
       )
     } catch (error) {

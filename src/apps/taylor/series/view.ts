@@ -1,5 +1,6 @@
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
 import { readWhole } from '../../../engines/typed/numbers.ts'
+import { numeralsRead } from '../../../engines/typed/readings.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
 import { nxTable } from '../../../kit/frames/numeric/numeric-parts.ts'
@@ -105,12 +106,16 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
     try {
       const { formula, term } = readSeries(s.expr, s.n0)
       if (formula.uses.includes('x')) {
-        tgFill(verdict, interval.el)
+        tgFill(verdict, interval.el, numeralsRead(s.expr).map(tgNote))
         askInterval(formula)
       } else {
         series = { formula, term }
         const results = convergenceTests(term, s.n0)
-        tgFill(verdict, s.mode === 'serie' ? verdictLine(results) : sequenceLine(term, s.n0))
+        tgFill(
+          verdict,
+          s.mode === 'serie' ? verdictLine(results) : sequenceLine(term, s.n0),
+          numeralsRead(s.expr).map(tgNote),
+        )
         tgFill(cards, results.map(testCard))
         if (s.cas) askSum()
       }
