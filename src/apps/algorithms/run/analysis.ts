@@ -1,5 +1,5 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
-import { numeralsRead } from '../../../engines/typed/readings.ts'
+import { settleParts } from '../../../engines/tree/one-writer.ts'
 import { type CasePattern, parseCasePatterns } from '../language/case-patterns.ts'
 import {
   type Code,
@@ -91,7 +91,8 @@ export class ProgramAnalysis {
     this.readList(program.cuerpo, false)
     this.warnOfHiddenUnits()
     for (const block of allBlocks(program.cuerpo))
-      if ('txt' in block) this.avisos.push(...numeralsRead(block.txt).map((msg) => ({ id: block.id, msg })))
+      if ('txt' in block)
+        this.avisos.push(...settleParts(block.txt).notes.map((msg) => ({ id: block.id, msg })))
   }
 
   code(text: string): Code {

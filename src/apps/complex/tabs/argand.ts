@@ -1,6 +1,6 @@
 import { formatComplex } from '../../../engines/complex/format.ts'
 import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
-import { numeralsRead } from '../../../engines/typed/readings.ts'
+import { settleParts } from '../../../engines/tree/one-writer.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
 import { cleanComplex, cleanSum } from '../../../kit/complex/functions.ts'
 import { type TgTab, tgNote, tgRow, tgSelect } from '../../../kit/frames/tool-frame.ts'
@@ -64,7 +64,7 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
     if (!z.isFinite()) throw new Error('Valor no finito.')
     place(k, z, text)
     plane.reveal()
-    for (const note of numeralsRead(text)) ctx.toast(note)
+    for (const note of settleParts(text).notes) ctx.toast(note)
   }
   /** As it was typed, unless an angle in it now means another number. */
   function textOf(k: number, z: ComplexNumber) {

@@ -1,4 +1,4 @@
-import { numeralsRead } from '../../../engines/typed/readings.ts'
+import { readTogether, settleParts } from '../../../engines/tree/one-writer.ts'
 import { compileZFunction } from '../../../kit/complex/compile.ts'
 import { type PlanePainter, PlaneWidget } from '../../../kit/complex/plane.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
@@ -71,7 +71,7 @@ export function createDomainColoringTab(api: ComplexTabContext): TgTab {
     '.cx-mobius',
     { role: 'group', 'aria-label': '(az+b)/(cz+d):' },
     (['a', 'b', 'c', 'd'] as const).map((name) =>
-      textField(`${name}=`, saved.mob[name], (text) => change({ mob: { ...saved.mob, [name]: text } }), {
+      textField(`${name}=`, saved.mob[name], (text) => typeCoefficient(name, text), {
         title: `Coeficiente ${name}`,
       }),
     ),
@@ -86,7 +86,12 @@ export function createDomainColoringTab(api: ComplexTabContext): TgTab {
   function typed(expr: string) {
     // With a Möbius transformation the field is empty, and passing through it changes nothing.
     if (expr || saved.expr !== MOBIUS) change({ expr })
-    for (const note of numeralsRead(expr)) ctx.toast(note)
+    for (const note of settleParts(expr).notes) ctx.toast(note)
+  }
+
+  function typeCoefficient(name: keyof typeof saved.mob, text: string) {
+    change({ mob: { ...saved.mob, [name]: text } })
+    for (const note of readTogether(saved.mob, []).notes) ctx.toast(note)
   }
 
   function change(changes: Partial<typeof saved>) {
@@ -102,7 +107,9 @@ export function createDomainColoringTab(api: ComplexTabContext): TgTab {
     formula.input.placeholder = isMobius ? '(az+b)/(cz+d) — coeficientes abajo' : 'z^2'
     let f: ComplexFunction | null = null
     try {
-      f = isMobius ? compileMobius(saved.mob, angle) : compileZFunction(saved.expr || 'z', { angle })
+      f = isMobius
+        ? compileMobius(readTogether(saved.mob, []).settled, angle)
+        : compileZFunction(saved.expr || 'z', { angle })
     } catch (error) {
       complain(ctx, error, isMobius ? undefined : formula)
     }

@@ -1,6 +1,6 @@
 import { type ComplexNumber, ONE } from '../../../engines/complex/number.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
-import { numeralsRead } from '../../../engines/typed/readings.ts'
+import { settleParts } from '../../../engines/tree/one-writer.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
 import { cleanComplex, nthRoots } from '../../../kit/complex/functions.ts'
 import { type PlanePainter, PlaneWidget } from '../../../kit/complex/plane.ts'
@@ -90,7 +90,7 @@ export function createComplexRootsTab(api: ComplexTabContext): TgTab {
     tgFill(
       out,
       lines.map((latex) => h('.math', {}, tgLatex(ctx, latex))),
-      !saved.unity && numeralsRead(saved.expr).map(tgNote),
+      !saved.unity && settleParts(saved.expr).notes.map(tgNote),
     )
     showSteps()
     plane.resize()

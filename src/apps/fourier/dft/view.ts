@@ -1,7 +1,6 @@
 import { runInSlices } from '../../../engines/slices.ts'
-import { readTogether } from '../../../engines/tree/one-writer.ts'
+import { readTogether, settleParts } from '../../../engines/tree/one-writer.ts'
 import { readNumber, readWhole } from '../../../engines/typed/numbers.ts'
-import { numeralsRead } from '../../../engines/typed/readings.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
 import { nxFormatNumber } from '../../../kit/frames/table.ts'
@@ -93,7 +92,7 @@ export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppSt
       (sampled) => {
         result = sampled
         figure.classList.remove('fou-stale')
-        tgFill(analysis, numeralsRead(d.expr).map(tgNote), analysisText(sampled))
+        tgFill(analysis, settleParts(d.expr).notes.map(tgNote), analysisText(sampled))
       },
       ({ message }) => {
         for (const { plot } of [time, frequency]) plot.draw(() => {})

@@ -103,5 +103,10 @@ test.each([
   ['W^H + W^T', { op: 'evaluate', expr: `(transpose(conj(${W}))+transpose(${W}))` }],
   ['2W^2 - WP', { op: 'evaluate', expr: `(((2)*(${W}^(2)))-(${W}*Matrix([[1,1],[0,1]])))` }],
 ])('%s goes to the algebra engine', (line, request) => {
-  expect(planLine(line, library)).toEqual({ request })
+  expect(planLine(line, library)).toMatchObject({ request })
+})
+
+test('the entries of a matrix tell how its numbers were read', () => {
+  const { notes } = planLine('X := [1.250, 2,5; 3, 4]', library)
+  expect(notes).toEqual([expect.stringContaining('«1.250» se lee como 1250')])
 })

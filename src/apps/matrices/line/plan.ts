@@ -4,11 +4,13 @@ import type { Cells, MatrixLibrary } from '../library/library.ts'
 import { loadMatrixOperand, type MatrixOperand } from '../library/operand.ts'
 import { evaluateMatrixLine, matrixExponent } from './evaluate.ts'
 import type { LineValue } from './functions.ts'
-import { type LineNode, matrixNames, parseMatrixLine } from './parser.ts'
+import { type LineNode, matrixNames, numeralsInLine, parseMatrixLine } from './parser.ts'
 
 /** A value, perhaps with the letter to keep it under; or, when the line uses symbols, what to ask the algebra engine. */
-export type LinePlan =
-  { value: LineValue; store?: { letter: string; matrix: FieldMatrix } } | { request: CasRequest }
+export type LinePlan = { notes: string[] } & (
+  | { value: LineValue; store?: { letter: string; matrix: FieldMatrix } }
+  | { request: CasRequest }
+)
 
 /** Reads a whole line, such as `C := A*B` or `A*B → C`. */
 export function planLine(line: string, library: MatrixLibrary): LinePlan {
@@ -17,7 +19,7 @@ export function planLine(line: string, library: MatrixLibrary): LinePlan {
   const { letter, body = line } = assignment?.groups ?? {}
   if (/^\s*[A-Z]\s*=/.test(body)) throw new Error('Para guardar una matriz escribe :=, como en C := A*B.')
   if (body.includes('=')) throw new Error(equationAdvice(body, library))
-  const tree = parseMatrixLine(body)
+  const [tree, notes] = [parseMatrixLine(body), numeralsInLine(body)]
   const names = [...new Set(matrixNames(tree))].filter((name) => Object.hasOwn(library, name))
   const operands = new Map(names.map((name) => [name, loadMatrixOperand(library, name)]))
   const symbolic = (node: LineNode) => matrixNames(node).some((name) => operands.get(name)?.mat === null)
@@ -29,12 +31,12 @@ export function planLine(line: string, library: MatrixLibrary): LinePlan {
       throw new Error(
         'Solo se pueden guardar matrices en la biblioteca. Las simbólicas se escriben en el Editor.',
       )
-    return { request: casRequest(tree, operands, symbolic, evaluate) }
+    return { notes, request: casRequest(tree, operands, symbolic, evaluate) }
   }
   const value = evaluate(tree)
-  if (!letter) return { value }
+  if (!letter) return { notes, value }
   if (!(value instanceof FieldMatrix)) throw new Error('Solo se pueden guardar matrices en la biblioteca.')
-  return { value, store: { letter, matrix: value } }
+  return { notes, value, store: { letter, matrix: value } }
 }
 
 /** How to get the unknown matrix of an equation; products of matrices keep their order. */

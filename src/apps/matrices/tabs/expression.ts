@@ -1,5 +1,4 @@
 import type { CasSuccess } from '../../../engines/engine.ts'
-import { numeralsRead } from '../../../engines/typed/readings.ts'
 import { type Children, fold, textButton, textInput } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { insertAtCaret } from '../../../kit/keys.ts'
@@ -87,12 +86,12 @@ export function createExpressionView(api: MatricesApi): NxView {
       passing = card(typed, content)
       list.prepend(passing)
     }
-    const answered = ({ latex, text, warnings }: CasSuccess) => {
-      record({ in: typed, latex, text, saved: null, warnings: [...numeralsRead(typed), ...warnings] })
-      return null
-    }
     try {
       const plan = planLine(typed, mats)
+      const answered = ({ latex, text, warnings }: CasSuccess) => {
+        record({ in: typed, latex, text, saved: null, warnings: [...plan.notes, ...warnings] })
+        return null
+      }
       if ('request' in plan) return pass(cas.ask(plan.request, answered))
       const { value, store } = plan
       if (store) {
@@ -105,7 +104,7 @@ export function createExpressionView(api: MatricesApi): NxView {
         text: resultText(value),
         saved: store?.letter ?? null,
       }
-      record({ ...entry, warnings: numeralsRead(typed) }, value)
+      record({ ...entry, warnings: plan.notes }, value)
     } catch (error) {
       pass(nxBox('error', (error as Error).message))
     }

@@ -1,6 +1,6 @@
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
+import { settleParts } from '../../../engines/tree/one-writer.ts'
 import { readWhole } from '../../../engines/typed/numbers.ts'
-import { numeralsRead } from '../../../engines/typed/readings.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
 import { nxTable } from '../../../kit/frames/numeric/numeric-parts.ts'
@@ -106,7 +106,7 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
     try {
       const { formula, term } = readSeries(s.expr, s.n0)
       if (formula.uses.includes('x')) {
-        tgFill(verdict, interval.el, numeralsRead(s.expr).map(tgNote))
+        tgFill(verdict, interval.el, settleParts(s.expr).notes.map(tgNote))
         askInterval(formula)
       } else {
         series = { formula, term }
@@ -114,7 +114,7 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
         tgFill(
           verdict,
           s.mode === 'serie' ? verdictLine(results) : sequenceLine(term, s.n0),
-          numeralsRead(s.expr).map(tgNote),
+          settleParts(s.expr).notes.map(tgNote),
         )
         tgFill(cards, results.map(testCard))
         if (s.cas) askSum()

@@ -117,7 +117,7 @@ export function createLaplaceTab(api: OdeApi): TgTab {
           `Fase en ω = 1: ${Number.isNaN(degrees) ? 'no está definida' : `${odeFormat(degrees, 4)}°`}`,
         )
         return [
-          [...summary, ...odeWarnings(warnings)],
+          [...summary, ...odeWarnings(warnings), ...numeralRemarks(state.H)],
           [phase, odeSteps(ctx, steps, false)],
         ]
       },
