@@ -40,7 +40,7 @@ const READERS: Record<string, (text: string) => unknown> = {
     const term = parseFolTerm(text)
     return term.t === 'call' && FUNCTIONS.has(term.name)
   },
-  matrices: (text) => readCell(text) ?? evaluateMatrixLine(parseMatrixLine(text), () => undefined),
+  matrices: (text) => readCell(text) ?? evaluateMatrixLine(parseMatrixLine(text).tree, () => undefined),
   numtheory: parseIntExpr,
   units: (text) => evaluateLine(text, { ans: null, sig: 15, notation: 'auto' }, 'rad')[0].kind !== 'error',
   vectors: (text) => runVectorCommand(text, { dim: 3, angle: 'rad', get: () => undefined }),

@@ -1,5 +1,6 @@
 import type { StepRecord } from '../../engines/engine.ts'
 import { writeNumber } from '../../engines/text/write-number.ts'
+import { settleParts } from '../../engines/tree/one-writer.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { icon3d, iconButton, iconElement, iconPause, iconPlay } from '../../shell/ui/icons.ts'
@@ -256,6 +257,9 @@ export function tgLatex(ctx: Typesetter, latex: string, display = false): HTMLEl
 }
 
 export const tgNote = (text: string): HTMLElement => h('p.note.tg-note', {}, text)
+
+/** How the numbers of a typed line were read, where that is to be told. */
+export const tgNumerals = (line: string): HTMLElement[] => settleParts(line).notes.map(tgNote)
 export const tgRow = (...children: Children[]): HTMLElement => h('.row.tg-row', {}, ...children)
 
 /** An error message; the field that caused it, if one did, is marked. */

@@ -8,6 +8,7 @@ import {
   builtinConstantNames,
   builtinFunctionNames,
 } from '../../../engines/tree/names.ts'
+import type { Guess } from '../../../engines/tree/number-marks.ts'
 import { copyList, readElement, writeElement } from './elements.ts'
 import { fail, GIVES_NOTHING } from './errors.ts'
 import { type Expression, type ExpressionOf, parseExpression, withoutGroups } from './expression.ts'
@@ -42,11 +43,13 @@ export interface CompilerOptions {
   angle: AngleUnit
   /** The functions made of blocks: they alone take named arguments. */
   blockFunctions?: ReadonlySet<string>
+  /** Takes what is to be told of the numbers. */
+  guesses?: Guess[]
 }
 
 /** Compiles a formula; what cannot be read fails here, and what has no value when it is computed. */
 export function compileText(text: string, options: CompilerOptions): Code {
-  const code = compile(parseExpression(text, options.names), options)
+  const code = compile(parseExpression(text, options.names, options), options)
   return (scope) => settled(code(scope))
 }
 
@@ -57,7 +60,7 @@ function settled(value: Value): Value {
 
 /** Compiles a renglón that stores nothing. It may call a function that only shows something, and then it gives nothing. */
 export function compileLine(text: string, options: CompilerOptions): (scope: Scope) => Value | undefined {
-  const node = withoutGroups(parseExpression(text, options.names))
+  const node = withoutGroups(parseExpression(text, options.names, options))
   return node.kind === 'call' && options.names.functions.includes(node.name)
     ? compileOwnCall(node, options, () => undefined)
     : compileText(text, options)
@@ -75,7 +78,7 @@ export function compileAssignment(
   if (!expr) fail(`Falta el valor después de «${target} :=».`)
   if (params) return compileDefinition(name, params, expr, options)
   checkVariableName(name)
-  const code = compile(parseExpression(expr, options.names), options)
+  const code = compile(parseExpression(expr, options.names, options), options)
   if (!index) {
     return (scope) => {
       let value = settled(code(scope))

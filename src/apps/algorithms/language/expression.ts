@@ -6,6 +6,7 @@ import {
   inverseTrigFunctionNames,
   trigFunctionNames,
 } from '../../../engines/tree/names.ts'
+import { type Guess, guessesIn } from '../../../engines/tree/number-marks.ts'
 import { endsOperand, type Token } from '../../../engines/tree/token.ts'
 import { asideSign, tokensOf } from '../../../engines/tree/tokens.ts'
 import type { Tree } from '../../../engines/tree/tree.ts'
@@ -29,15 +30,20 @@ export type { Expression, ExpressionOf } from './from-tree.ts'
 
 /**
  * Reads a formula; throws when it has no reading. With `anyName`, names that are not known stay whole instead of
- * being cut into a product of known ones.
+ * being cut into a product of known ones. `guesses` takes what is to be told of its numbers.
  */
-export function parseExpression(text: string, names: KnownNames, { anyName = false } = {}): Expression {
+export function parseExpression(
+  text: string,
+  names: KnownNames,
+  options: { anyName?: boolean; guesses?: Guess[] } = {},
+): Expression {
+  const { anyName = false, guesses } = options
   const sides = splitOutside(text, ARROW)
   if (sides.length > 1) {
     const unit = sides.pop()!.trim()
     if (!sides.join('').trim()) fail('Falta la magnitud antes de «→»: por ejemplo, 72 km/h → m/s.')
     if (!unit) fail('Falta la unidad después de «→»: por ejemplo, 72 km/h → m/s.')
-    return { kind: 'conversion', inside: parseExpression(sides.join('→'), names, { anyName }), unit }
+    return { kind: 'conversion', inside: parseExpression(sides.join('→'), names, options), unit }
   }
   if (ARROW.test(outsideQuotes(text))) {
     fail('La conversión «→ unidad» va al final, fuera de paréntesis: w := v → km/h.')
@@ -90,7 +96,9 @@ export function parseExpression(text: string, names: KnownNames, { anyName = fal
     ...{ keepsUnknown: true, isProgram: true, hasOnlyValues: true, signs: SIGNS },
   }
   const tokens = tokensOf(plain, new Words(dialect), aside)
-  return expressionOf(readTokens(quotientsIn(tokens).map(inProgram), dialect), operands, anyName)
+  const tree = readTokens(quotientsIn(tokens).map(inProgram), dialect)
+  guesses?.push(...guessesIn(tree))
+  return expressionOf(tree, operands, anyName)
 }
 
 export const withoutGroups = (node: Expression): Expression =>

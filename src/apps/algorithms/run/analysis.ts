@@ -1,5 +1,5 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
-import { settleParts } from '../../../engines/tree/one-writer.ts'
+import { type Guess, guessTexts } from '../../../engines/tree/number-marks.ts'
 import { type CasePattern, parseCasePatterns } from '../language/case-patterns.ts'
 import {
   type Code,
@@ -65,6 +65,7 @@ export class ProgramAnalysis {
   readonly patterns = new Map<string, CasePattern[]>()
   readonly domains = new Map<string, LoopDomain>()
   private readonly codes = new Map<string, Code>()
+  private readonly guesses: Guess[] = []
   private readonly options: CompilerOptions
 
   constructor(
@@ -86,13 +87,11 @@ export class ProgramAnalysis {
       names: this.names,
       angle,
       blockFunctions: new Set([program.nombre, ...called, ...cardNames]),
+      guesses: this.guesses,
     }
     this.main = this.readCallable(program, null, values)
     this.readList(program.cuerpo, false)
     this.warnOfHiddenUnits()
-    for (const block of allBlocks(program.cuerpo))
-      if ('txt' in block)
-        this.avisos.push(...settleParts(block.txt).notes.map((msg) => ({ id: block.id, msg })))
   }
 
   code(text: string): Code {
@@ -110,6 +109,7 @@ export class ProgramAnalysis {
     } catch (error) {
       this.errores.push({ id, msg: prefix + translateRunError(error) })
     }
+    this.avisos.push(...guessTexts(this.guesses.splice(0)).map((msg) => ({ id, msg })))
   }
 
   /** Parameters are not visible in default values: in Ec(m, v = 10 m/s) the second m is the metre. */

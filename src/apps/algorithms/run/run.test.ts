@@ -140,7 +140,15 @@ test('a variable that hides a unit is pointed out, where units are in use', () =
     { msg: expect.stringContaining('«m» es tu variable') },
   ])
   expect(run('m := 2; h := 20 m').avisos).toEqual([])
-  expect(run('S := 1.345*2,5').avisos).toMatchObject([{ msg: expect.stringContaining('como 1345') }])
+})
+
+test.each([
+  'S := 1.345*2,5',
+  'S := 1.345 > 2,5 y 3 > 2',
+  'si no (1.345 > 2,5);   1',
+  'devolver "{1.345*2,5 kg}"',
+])('%s tells how its 1.345 is read', (codigo) => {
+  expect(run(codigo).avisos).toMatchObject([{ msg: expect.stringContaining('como 1345') }])
 })
 
 test('trigonometry follows the angle unit, and the degree sign does not', () => {

@@ -1,6 +1,5 @@
 import { type ComplexNumber, ONE } from '../../../engines/complex/number.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
-import { settleParts } from '../../../engines/tree/one-writer.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
 import { cleanComplex, nthRoots } from '../../../kit/complex/functions.ts'
 import { type PlanePainter, PlaneWidget } from '../../../kit/complex/plane.ts'
@@ -9,7 +8,7 @@ import {
   tgCheckbox,
   tgFill,
   tgLatex,
-  tgNote,
+  tgNumerals,
   tgRow,
   tgSection,
   tgSteps,
@@ -90,7 +89,7 @@ export function createComplexRootsTab(api: ComplexTabContext): TgTab {
     tgFill(
       out,
       lines.map((latex) => h('.math', {}, tgLatex(ctx, latex))),
-      !saved.unity && settleParts(saved.expr).notes.map(tgNote),
+      !saved.unity && tgNumerals(saved.expr),
     )
     showSteps()
     plane.resize()

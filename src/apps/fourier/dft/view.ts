@@ -1,5 +1,5 @@
 import { runInSlices } from '../../../engines/slices.ts'
-import { readTogether, settleParts } from '../../../engines/tree/one-writer.ts'
+import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { readNumber, readWhole } from '../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
@@ -12,6 +12,7 @@ import {
   tgExampleList,
   tgFill,
   tgNote,
+  tgNumerals,
   tgSection,
   tgSelect,
   tgTextField,
@@ -92,7 +93,7 @@ export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppSt
       (sampled) => {
         result = sampled
         figure.classList.remove('fou-stale')
-        tgFill(analysis, settleParts(d.expr).notes.map(tgNote), analysisText(sampled))
+        tgFill(analysis, tgNumerals(d.expr), analysisText(sampled))
       },
       ({ message }) => {
         for (const { plot } of [time, frequency]) plot.draw(() => {})

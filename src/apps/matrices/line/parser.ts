@@ -17,20 +17,19 @@ export type LineNode =
   | { t: 'call'; name: string; args: LineNode[] }
   | { t: 'bin'; op: Operator; a: LineNode; b: LineNode }
 
-/** What a line such as 2A^T − inv(B) says of matrices. A `post` node is a transpose, in A^H the conjugate one. */
-export const parseMatrixLine = (typed: string): LineNode => nodeOf(readMatrixLine(typed))
-
-/** How the numbers of a line such as 1.500 were read. */
-export const numeralsInLine = (typed: string): string[] => guessTexts(guessesIn(readMatrixLine(typed)))
-
-function readMatrixLine(typed: string): Tree {
+/**
+ * What a line such as 2A^T − inv(B) says of matrices, and how its numbers were read. A `post` node is a transpose, in A^H the
+ * conjugate one.
+ */
+export function parseMatrixLine(typed: string): { tree: LineNode; notes: string[] } {
   if (typed.length > LONGEST_LINE) throw new Error('La expresión es demasiado larga.')
   if (!typed.trim()) throw new Error('La expresión está vacía.')
   const line = plainLine(typed)
   // Read as products and differences, [1 2; 3 -4] would be another matrix.
   if (ENTRIES_APART.test(joinThousands(line)))
     throw new Error('Separa las entradas con comas y las filas con punto y coma: [1,2;3,4].')
-  return readLine(line, LINES)
+  const read = readLine(line, LINES)
+  return { tree: nodeOf(read), notes: guessTexts(guessesIn(read)) }
 }
 
 /** The names of the matrices that a tree uses. */

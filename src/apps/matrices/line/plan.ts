@@ -4,7 +4,7 @@ import type { Cells, MatrixLibrary } from '../library/library.ts'
 import { loadMatrixOperand, type MatrixOperand } from '../library/operand.ts'
 import { evaluateMatrixLine, matrixExponent } from './evaluate.ts'
 import type { LineValue } from './functions.ts'
-import { type LineNode, matrixNames, numeralsInLine, parseMatrixLine } from './parser.ts'
+import { type LineNode, matrixNames, parseMatrixLine } from './parser.ts'
 
 /** A value, perhaps with the letter to keep it under; or, when the line uses symbols, what to ask the algebra engine. */
 export type LinePlan = { notes: string[] } & (
@@ -19,7 +19,7 @@ export function planLine(line: string, library: MatrixLibrary): LinePlan {
   const { letter, body = line } = assignment?.groups ?? {}
   if (/^\s*[A-Z]\s*=/.test(body)) throw new Error('Para guardar una matriz escribe :=, como en C := A*B.')
   if (body.includes('=')) throw new Error(equationAdvice(body, library))
-  const [tree, notes] = [parseMatrixLine(body), numeralsInLine(body)]
+  const { tree, notes } = parseMatrixLine(body)
   const names = [...new Set(matrixNames(tree))].filter((name) => Object.hasOwn(library, name))
   const operands = new Map(names.map((name) => [name, loadMatrixOperand(library, name)]))
   const symbolic = (node: LineNode) => matrixNames(node).some((name) => operands.get(name)?.mat === null)

@@ -1,9 +1,8 @@
 import type { StepRecord } from '../../../engines/engine.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
-import { readTogether } from '../../../engines/tree/one-writer.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { nxBox } from '../../../kit/frames/numeric/numeric-parts.ts'
-import { tgError, tgFill, tgLatex, tgNote, tgSection, tgSteps } from '../../../kit/frames/tool-parts.ts'
+import { tgError, tgFill, tgLatex, tgSection, tgSteps } from '../../../kit/frames/tool-parts.ts'
 import { writePrime } from '../../../kit/keys.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
@@ -16,9 +15,6 @@ export { nxFormatNumber as odeFormat } from '../../../kit/frames/table.ts'
 
 export const numberLatex = (value: number, digits = 5) => writeNumber(value, digits).latex
 export const odeWarnings = (texts: string[]) => texts.map((text) => nxBox('warn', text))
-
-/** How the numbers of an equation such as 1.500 were read. */
-export const numeralRemarks = (equation: string) => readTogether({ equation }, []).notes.map(tgNote)
 
 /** A formula that breaks into lines where it is too wide. */
 export const longFormula = (ctx: AppContext, latex: string) =>

@@ -1,5 +1,4 @@
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
-import { settleParts } from '../../../engines/tree/one-writer.ts'
 import { readWhole } from '../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
@@ -15,6 +14,7 @@ import {
   tgFill,
   tgLatex,
   tgNote,
+  tgNumerals,
   tgRow,
   tgSection,
   tgSegmented,
@@ -106,7 +106,7 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
     try {
       const { formula, term } = readSeries(s.expr, s.n0)
       if (formula.uses.includes('x')) {
-        tgFill(verdict, interval.el, settleParts(s.expr).notes.map(tgNote))
+        tgFill(verdict, interval.el, tgNumerals(s.expr))
         askInterval(formula)
       } else {
         series = { formula, term }
@@ -114,7 +114,7 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
         tgFill(
           verdict,
           s.mode === 'serie' ? verdictLine(results) : sequenceLine(term, s.n0),
-          settleParts(s.expr).notes.map(tgNote),
+          tgNumerals(s.expr),
         )
         tgFill(cards, results.map(testCard))
         if (s.cas) askSum()

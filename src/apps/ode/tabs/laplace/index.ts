@@ -6,20 +6,14 @@ import {
   tgButton,
   tgLatex,
   tgNote,
+  tgNumerals,
   tgRow,
   tgSegmented,
 } from '../../../../kit/frames/tool-frame.ts'
 import { choicesMenu } from '../../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { controlsFor, examplesSelect, focusMenu } from '../../parts/controls.ts'
-import {
-  captioned,
-  createOutput,
-  numeralRemarks,
-  odeFormat,
-  odeSteps,
-  odeWarnings,
-} from '../../parts/output.ts'
+import { captioned, createOutput, odeFormat, odeSteps, odeWarnings } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
 import { askEngine, laplaceReply, transferReply } from '../../replies.ts'
 import type { OdeApi, OdeState } from '../../state.ts'
@@ -86,7 +80,7 @@ export function createLaplaceTab(api: OdeApi): TgTab {
             ? nxBox('ok', '✓ Verificada: cumple la EDO y las condiciones iniciales.')
             : nxBox('warn', 'No se pudo confirmar numéricamente.'),
         ]
-        return [[...summary, ...odeWarnings(warnings), ...numeralRemarks(state.expr)], odeSteps(ctx, steps)]
+        return [[...summary, ...odeWarnings(warnings), ...tgNumerals(state.expr)], odeSteps(ctx, steps)]
       },
       BUSY,
     )
@@ -117,7 +111,7 @@ export function createLaplaceTab(api: OdeApi): TgTab {
           `Fase en ω = 1: ${Number.isNaN(degrees) ? 'no está definida' : `${odeFormat(degrees, 4)}°`}`,
         )
         return [
-          [...summary, ...odeWarnings(warnings), ...numeralRemarks(state.H)],
+          [...summary, ...odeWarnings(warnings), ...tgNumerals(state.H)],
           [phase, odeSteps(ctx, steps, false)],
         ]
       },

@@ -7,13 +7,14 @@ import {
   tgButton,
   tgLatex,
   tgNote,
+  tgNumerals,
   tgRow,
   tgSection,
 } from '../../../../kit/frames/tool-frame.ts'
 import { choicesMenu } from '../../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { controlsFor, examplesSelect, focusMenu } from '../../parts/controls.ts'
-import { captioned, createOutput, numeralRemarks, odeSteps, odeWarnings } from '../../parts/output.ts'
+import { captioned, createOutput, odeSteps, odeWarnings } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
 import { askEngine, type SolveData, solveReply } from '../../replies.ts'
 import { firstSeeds, type OdeApi } from '../../state.ts'
@@ -67,7 +68,7 @@ export function createSolveTab(api: OdeApi): TgTab {
         fieldRow.hidden = !slope
         showChips(data)
         return [
-          [...summary(data), ...odeWarnings([...warnings, ...notes]), ...numeralRemarks(expr)],
+          [...summary(data), ...odeWarnings([...warnings, ...notes]), ...tgNumerals(expr)],
           [reasons(data), odeSteps(ctx, steps)],
         ]
       },
