@@ -127,4 +127,5 @@ test('an example that nobody has changed tells nothing, and is told nothing', ()
   // 1.200 households are more than one.
   expect(settleFields({ mean: '1.845', sd: '212' }, {}, ['1.200']).fields.mean).toBe('1845')
   expect(settleFields({ mean: '1.845', sd: '0.212' }, {}, ['1.200']).fields.mean).toBe('1.845')
+  expect(settleFields({ mean: '1.845*2,5', sd: '0.212' }).fields.mean).toBe('1845*2,5')
 })

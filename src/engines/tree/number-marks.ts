@@ -41,17 +41,18 @@ export const guess = (written: string, isGrouped: boolean): Guess => ({
 })
 
 /**
- * Reads the doubtful numerals of one writer by all that he wrote. Where none of them shows the decimal mark, `areWhole` tells of
- * amounts that have no third decimal.
+ * Reads the doubtful numerals of one writer by one another, or else by what he wrote `beside` them. Where none of all shows the
+ * decimal mark, `areWhole` tells of amounts that have no third decimal.
  */
 export function settleNumerals(
-  numerals: readonly string[],
-  { areWhole = false } = {},
+  own: readonly string[],
+  { areWhole = false, beside = [] as readonly string[] } = {},
 ): (written: string) => Guess {
+  const markOf = (numeral: string) => (tellsNothing(numeral) ? undefined : shownMark(numeral))
+  const numerals = own.some(markOf) ? own : [...own, ...beside]
   const doubtful = numerals.filter(isDoubtful).join('')
   const isMixed = doubtful.includes('.') && doubtful.includes(',')
-  const decimal =
-    commonMark(numerals.filter((one) => !tellsNothing(one)).map(shownMark)) ?? (isMixed ? ',' : undefined)
+  const decimal = commonMark(numerals.map(markOf)) ?? (isMixed ? ',' : undefined)
   return (written) => ({
     ...guess(written, decimal ? !written.includes(decimal) : areWhole),
     isSettled: decimal !== undefined,
@@ -71,10 +72,10 @@ export function settleText(
   const guesses: Guess[] = []
   const settled = text.replace(NUMERAL, (numeral) => {
     if (!isDoubtful(numeral)) return numeral
-    settle ??= settleNumerals(
-      written.flatMap((one) => one.match(NUMERAL) ?? []),
-      { areWhole },
-    )
+    settle ??= settleNumerals(text.match(NUMERAL)!, {
+      areWhole,
+      beside: written.flatMap((one) => one.match(NUMERAL) ?? []),
+    })
     const guess = settle(numeral)
     guesses.push(guess)
     // Wherever a number may stand, a lone comma is decimal; in C(10,250) it isn't.
@@ -113,8 +114,10 @@ export const NUMERAL = /(?<![\p{L}\d_.,]|\d[\s'’](?=\d{3}(?!\d)))[\d.,]*\d(?:e
 export function settleNumbers(tree: Tree, beside: readonly string[] = []): Tree {
   const numbers = numbersIn(tree)
   if (!numbers.some(({ written }) => isDoubtful(written))) return tree
-  const own = numbers.map(({ written }) => written)
-  const settle = settleNumerals(own.some(shownMark) ? own : [...own, ...beside])
+  const settle = settleNumerals(
+    numbers.map(({ written }) => written),
+    { beside },
+  )
   for (const number of numbers) {
     const { read, isSettled } = settle(number.written)
     if (isSettled && isDoubtful(number.written)) number.digits = read

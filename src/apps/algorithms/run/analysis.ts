@@ -95,11 +95,12 @@ export class ProgramAnalysis {
   }
 
   code(text: string): Code {
-    let code = this.codes.get(text)
-    if (!code) {
-      code = compileText(text, this.options)
-      this.codes.set(text, code)
-    }
+    return this.codes.get(text) ?? this.compile(text)
+  }
+
+  private compile(text: string): Code {
+    const code = compileText(text, this.options)
+    this.codes.set(text, code)
     return code
   }
 
@@ -168,7 +169,7 @@ export class ProgramAnalysis {
 
   private required(text: string, what: string): void {
     if (!text.trim()) fail(`Falta ${what}.`)
-    this.code(text)
+    this.compile(text)
   }
 
   private readCase(id: string, text: string): void {
@@ -177,7 +178,7 @@ export class ProgramAnalysis {
     for (const pattern of patterns) {
       const texts =
         pattern.tipo === 'rango' ? [pattern.a, pattern.b] : pattern.tipo === 'otro' ? [] : [pattern.txt]
-      for (const txt of texts) this.code(txt)
+      for (const txt of texts) this.compile(txt)
     }
   }
 
@@ -196,7 +197,7 @@ export class ProgramAnalysis {
       case 'para':
         this.required(block.desde.txt, 'el valor de «desde»')
         this.required(block.hasta.txt, 'el valor de «hasta»')
-        if (block.paso?.txt.trim()) this.code(block.paso.txt)
+        if (block.paso?.txt.trim()) this.compile(block.paso.txt)
         break
       case 'paracada': {
         const domain = parseLoopDomain(block.en.txt)

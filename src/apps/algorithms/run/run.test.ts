@@ -206,6 +206,11 @@ test.each([
   ['*x, **y', { x: '1, 2', y: 'a = 3' }, { shown: { text: '1, 2 a = 3' } }],
   ['x = 1, *y', { y: '1' }, { argError: expect.stringContaining('los parámetros de delante') }],
   ['x, y', { x: '1,5', y: '1' }, { shown: { text: '1.5 1' } }],
+  [
+    'x, y',
+    { x: '1.345', y: '2,5' },
+    { shown: { text: '1345 2.5' }, res: { avisos: [{ msg: expect.stringContaining('como 1345') }] } },
+  ],
 ])('test values for (%s): %o', (params, prueba, expected) => {
   expect(runWithTests(program('"{x} {y}"', params), prueba as Record<string, string>)).toMatchObject(expected)
 })

@@ -106,6 +106,7 @@ export function runWithTests(
   const bound = bindTestValues(program, prueba, options.angle ?? 'rad')
   if (!('args' in bound)) return bound
   const res = runProgram(program, { ...options, ...bound })
+  res.avisos.push(...bound.notes.map((msg) => ({ id: null, msg })))
   return res.valorTexto === undefined
     ? { res }
     : { res, shown: { text: res.valorTexto, latex: res.valorLatex! } }

@@ -1,4 +1,5 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
+import { settleFields } from '../../../engines/tree/number-marks.ts'
 import { compileText } from '../language/compiler.ts'
 import { fail, translateRunError } from '../language/errors.ts'
 import { NAME, NO_NAMES } from '../language/names.ts'
@@ -11,6 +12,8 @@ import type { AlgorithmProgram, TestValues } from '../program/program.ts'
 export interface Arguments<T> {
   args: T[]
   named: Map<string, T>
+  /** How the numbers were read. */
+  notes: string[]
 }
 
 export type TestBinding = Arguments<Value> | { missing: string } | { argError: string }
@@ -38,16 +41,24 @@ export function bindTestValues(program: AlgorithmProgram, prueba: TestValues, an
 
 const namedItem = new RegExp(`^(${NAME})\\s*=(?!=)(.+)$`, 's')
 
-/** Sorts the test texts into a call. Once a parameter is left to its default, the later ones go by name. */
+/**
+ * Sorts the test texts, whose numbers are read by one another, into a call. Once a parameter is left to its default, the later
+ * ones go by name.
+ */
 export function readTestValues<T>(
   { params }: Signature,
   prueba: TestValues,
   read: (text: string, name: string) => T,
 ): Arguments<T> | { missing: string } | { gapBefore: string } {
-  const call: Arguments<T> = { args: [], named: new Map() }
+  const { fields, notes } = settleFields(
+    Object.fromEntries(
+      params.map(({ name }) => [name, Object.hasOwn(prueba, name) ? prueba[name]!.trim() : '']),
+    ),
+  )
+  const call: Arguments<T> = { args: [], named: new Map(), notes }
   let hasGap = false
   for (const { name, kind, def, kwOnly } of params) {
-    const text = Object.hasOwn(prueba, name) ? prueba[name]!.trim() : ''
+    const text = fields[name]!
     if (kind === 'rest') {
       if (text && hasGap) return { gapBefore: name }
       for (const item of splitList(text)) call.args.push(read(item, name))

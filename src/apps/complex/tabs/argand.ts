@@ -1,6 +1,6 @@
 import { formatComplex } from '../../../engines/complex/format.ts'
 import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
-import { readTogether } from '../../../engines/tree/one-writer.ts'
+import { settleParts } from '../../../engines/tree/one-writer.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
 import { cleanComplex, cleanSum } from '../../../kit/complex/functions.ts'
 import { type TgTab, tgNote, tgRow, tgSelect } from '../../../kit/frames/tool-frame.ts'
@@ -59,19 +59,12 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
   )
 
   const numberOf = (text: string) => evalComplexExpr(text, undefined, { angle: api.getAngle() })
-  /** Another number may tell how a 1.345 is meant, also in one that was typed before. */
   function read(k: number, text: string) {
-    const typed = Object.fromEntries(
-      saved.points.map((point, at) => [at, at === k ? text : point.typed] as const),
-    )
-    const { settled, notes } = readTogether(typed, [])
-    const z = numberOf(settled[k]!)
+    const z = numberOf(text)
     if (!z.isFinite()) throw new Error('Valor no finito.')
-    for (const [at, meant] of Object.entries(settled))
-      if (meant !== typed[at]) numbers.place(Number(at), numberOf(meant), meant)
-    place(k, z, settled[k])
+    place(k, z, text)
     plane.reveal()
-    for (const note of notes) ctx.toast(note)
+    for (const note of settleParts(text).notes) ctx.toast(note)
   }
   /** As it was typed, unless an angle in it now means another number. */
   function textOf(k: number, z: ComplexNumber) {

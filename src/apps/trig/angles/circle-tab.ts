@@ -1,6 +1,7 @@
 import { formatDms, normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { valueText } from '../../../engines/text/write-number.ts'
+import { settleParts } from '../../../engines/tree/one-writer.ts'
 import { readDegrees, readNumber } from '../../../engines/typed/numbers.ts'
 import type { Typesetter } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
@@ -51,9 +52,12 @@ export function createUnitCircleTab(api: TrigApi): TgTab {
     // Enter on the rounded text that stands there is no new angle.
     if (text === written) return
     const degrees = readAngle(text)
-    if (degrees !== null) return setAngle(degrees, text)
-    ctx.toast('Escribe un ángulo, p. ej. 135 o rad: 3pi/4.', 'error')
-    return false
+    if (degrees === null) {
+      ctx.toast('Escribe un ángulo, p. ej. 135 o rad: 3pi/4.', 'error')
+      return false
+    }
+    setAngle(degrees, text)
+    for (const note of settleParts(text).notes) ctx.toast(note)
   })
   const slider = tgSlider(
     'θ',

@@ -1,3 +1,4 @@
+import { settleParts } from '../../../engines/tree/one-writer.ts'
 import { textInput } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { icon3d, iconClose, iconEnter, iconHelp } from '../../../shell/ui/icons.ts'
@@ -84,6 +85,7 @@ export function createVectorCommandLine(context: VectorsPanelContext) {
       if (res.name) offerSpace(res.name, res)
       else offerSaving(res)
       ctx.announce(worked.text)
+      for (const note of settleParts(text).notes) ctx.toast(note)
     } catch (error) {
       again = undefined
       result.fail(messageOf(error))

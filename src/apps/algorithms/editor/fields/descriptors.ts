@@ -26,6 +26,8 @@ export interface MathDescriptor extends Written {
   kind: 'math'
   obj: ExpressionField
   que: FieldRole
+  /** 1.000 is a thousand. */
+  isWhole?: boolean
 }
 
 export interface TextDescriptor extends Written {
@@ -70,7 +72,7 @@ export function blockFields(block: AlgorithmBlock): FieldDescriptor[] {
     case 'mientras':
       return [math(block, 'cond', 'Condición del mientras', 'condición: x > 0')]
     case 'veces':
-      return [number(block, 'Cuántas veces', '5')]
+      return [{ ...number(block, 'Cuántas veces', '5'), isWhole: true }]
     case 'devolver':
       return [math(block, 'valor', 'Valor que devuelve', 'el valor: S, x², "texto"')]
     case 'mostrar':

@@ -1,3 +1,4 @@
+import { wholeNumeral } from '../../../../engines/tree/number-marks.ts'
 import { markFault } from '../../../../kit/frames/answer.ts'
 import { insertAtCaret } from '../../../../kit/keys.ts'
 import { moveUpright } from '../../../../shell/formula/caret.ts'
@@ -116,8 +117,9 @@ export class FieldEditor {
       return problem
     }
     try {
-      const txt = this.isEmpty() ? '' : latexToAlgorithmText(value, field.que).txt
-      Object.assign(field.obj, { txt, tex: !txt || TYPESET_ANEW.test(txt) ? txt : value })
+      const written = this.isEmpty() ? '' : latexToAlgorithmText(value, field.que).txt
+      const txt = field.isWhole ? wholeNumeral(written) : written
+      Object.assign(field.obj, { txt, tex: txt !== written || !txt || TYPESET_ANEW.test(txt) ? txt : value })
       return null
     } catch (error) {
       return (error as Error).message

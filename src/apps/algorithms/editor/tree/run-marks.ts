@@ -21,9 +21,13 @@ const MAX_OUTPUT = 200
 export function runMarks(outcome: RunOutcome | undefined, stale: boolean): RunMarks {
   const result = outcome && !stale && 'res' in outcome ? outcome.res : undefined
   const strip = resultStrip(outcome)
+  const warningsAt = (place: string | null): Piece[] =>
+    (result?.avisos ?? []).flatMap(({ id, msg }) => (id === place ? { is: 'warning', text: msg } : []))
   return {
     strip:
-      stale && strip.is !== 'idle' ? [strip, { is: 'idle', text: ' (cambió: ejecuta otra vez)' }] : [strip],
+      stale && strip.is !== 'idle'
+        ? [strip, { is: 'idle', text: ' (cambió: ejecuta otra vez)' }]
+        : [strip, ...warningsAt(null)],
     arm({ id }, arm) {
       const times = result?.ramas[id]?.[arm]
       return times
@@ -44,8 +48,7 @@ export function runMarks(outcome: RunOutcome | undefined, stale: boolean): RunMa
       const pieces: Piece[] = shown.length
         ? [{ is: 'shown', text: capped(shown, MAX_SHOWN).join(' · ') }]
         : []
-      for (const warning of result?.avisos ?? [])
-        if (warning.id === id) pieces.push({ is: 'warning', text: warning.msg })
+      pieces.push(...warningsAt(id))
       if (result?.error?.bloque === id) pieces.push({ is: 'error', text: `⚠ ${result.error.msg}` })
       return pieces
     },
