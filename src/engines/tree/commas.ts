@@ -83,7 +83,7 @@ function takenBy(
   if (/[|⌊⌈]/.test(opening)) return 'one'
   // {x+y=5,5, x-y=1}
   if (opening === '{' && tokens.slice(start, end).some(isRelation)) return 'one'
-  if (opening === '[' && isMatrixOfDigits(tokens.slice(start + 1, end))) return 'unclear'
+  if (opening === '[' && hasEqualRows(level)) return 'unclear'
   if (opening !== '(') return 'list'
   const called = calledBefore(tokens, start)
   if (called) return called
@@ -133,13 +133,10 @@ function isComputed({ tokens, start, end, commas }: Level): boolean {
 /** (1,2,3) has more commas than a number. */
 const hasThreeNumbers = ({ commas }: Level) => commas.some((at, k) => commas[k + 1] === at + 2)
 
-/** [1,2;3,4]: two decimals, or two rows. */
-const isMatrixOfDigits = (inside: readonly Token[]) =>
-  /^\d+,\d+(?:;\d+,\d+)+$/.test(
-    inside
-      .map(({ text, isApart }, at) => (isApart && inside[at - 1]?.text === ',' ? ' ' : '') + text)
-      .join(''),
-  )
+/** [1,2;-3,4]: two decimals, or two rows. */
+const hasEqualRows = ({ tokens, commas }: Level) =>
+  /^(,+)(?:;\1)+$/.test(commas.map((at) => tokens[at]!.text).join('')) &&
+  !commas.some((at) => tokens[at]!.text === ',' && tokens[at + 1]?.isApart)
 
 /** For each comma of a level whether it separates. */
 function separatorsOf(level: Level, takes: Takes | 'unclear', rules: CommaRules): boolean[] {
@@ -175,7 +172,11 @@ function separatorsOf(level: Level, takes: Takes | 'unclear', rules: CommaRules)
     throw twoReadings(level, asDecimals, apart)
   }
   if (takes === 'unclear') {
-    if (isDraft || hasMatrices || /^(?:det|inv)/.test(tokens[level.start - 2]?.text ?? '')) return all
+    if (clear.length) return asDecimals
+    const isSureMatrix =
+      isChained || commas.some((at, k) => tokens[at]!.text === ',' && !decimals.includes(k))
+    if (isSureMatrix || isDraft || hasMatrices || /^(?:det|inv)/.test(tokens[level.start - 2]?.text ?? ''))
+      return all
     throw twoReadings(level, asDecimals, all)
   }
   if (isSure && commas.some((at) => tokens[at]!.text === ';')) return asDecimals

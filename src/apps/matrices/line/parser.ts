@@ -61,9 +61,10 @@ const LINES = {
   functions: Object.fromEntries(Object.keys(matrixLineFunctions).map((name) => [name, 'list' as const])),
   keepsUnknown: true,
   hasRows: true,
+  hasMatrices: true,
 }
 
-/** Transposes as marks, functions by one name, and rows of as many whole numbers, as in [1,2;3,4], without decimals. */
+/** Transposes as marks, and functions by one name. */
 const plainLine = (typed: string): string =>
   typed
     .replace(/ᵗ|(?<!°[\d ]*)['’′´]|\^ ?(?:[tT](?![a-z])|\([tT]\))/g, 'ᵀ')
@@ -73,11 +74,6 @@ const plainLine = (typed: string): string =>
       const glued = functionNamed(name)?.name
       return whole ?? (glued ? `${matrices} ${glued}` : word)
     })
-    .replace(/\[[\d,;\s]+\]/g, (literal) =>
-      new Set(literal.split(';').map((row) => row.split(',').length)).size === 1 && !/,\s/.test(literal)
-        ? literal.replaceAll(',', ', ')
-        : literal,
-    )
 
 function nodeOf(tree: Tree): LineNode {
   switch (tree.kind) {
