@@ -116,6 +116,25 @@ test.describe('on a desktop', () => {
     }
   })
 
+  test('the page of the dual has one price for each constraint, and says when there are others', async ({
+    app,
+  }) => {
+    await app.open('optim')
+    for (const [model, prices, remarks] of [
+      ['max 3x + 2y; x + y <= 4; x + 3y <= 6; x <= 3', ['2', '0', '1'], [/el dual tiene otras soluciones/]],
+      ['max y; y <= 1; y - x <= 1', ['1', '0'], [/: los rangos/]],
+      ['min 2x + 3y; x + y >= 4; x - y = 2', ['5/2', '−1/2'], []],
+    ] as const) {
+      await write(app, model)
+      await app.tab('Dual/Sens.')
+      const column = (table: string, at: number) =>
+        pane(app).getByRole('table').filter({ hasText: table }).locator(`tbody td:nth-child(${at})`)
+      await expect(column('Holgura bᵢ', 3)).toHaveText(prices)
+      await expect(column('Precio sombra', 4)).toHaveText(prices)
+      await expect(pane(app).getByText('Óptimo degenerado')).toHaveText(remarks)
+    }
+  })
+
   test('a simplex that runs out of iterations proves nothing about the dual', async ({ app }) => {
     // Klee and Minty's cube: Dantzig's rule visits all its 1024 corners.
     const sum = (count: number, top: number) =>

@@ -10,7 +10,10 @@ export interface Range {
   hi: ExactFraction | null
 }
 
-/** How far each coefficient and each right-hand side can move alone while the final basis stays optimal and feasible. */
+/**
+ * How far each coefficient and each right-hand side can move alone while the final basis stays optimal and feasible.
+ * A degenerate optimum has other bases, which can give other prices and ranges.
+ */
 export function sensitivityAnalysis(model: LpModel, { x, form, final, redundant }: SimplexOptimum) {
   const toMax = form.isMin ? -1 : 1
   const reduced = reducedCosts(final, form.cmax)
@@ -34,6 +37,7 @@ export function sensitivityAnalysis(model: LpModel, { x, form, final, redundant 
     const basic = form.cols[final.basis[row]!]!
     return basic.kind !== 'x' || model.sign[basic.orig] !== 'free'
   }
+  const signed = final.rhs.filter(isSigned)
   const cons = model.cons.map(({ label, a, b }, i) => {
     const [k, flip] = [form.identity[i]!, form.flip[i]!]
     const lhs = dot(a, x)
@@ -45,10 +49,10 @@ export function sensitivityAnalysis(model: LpModel, { x, form, final, redundant 
       b,
       slack: b.sub(lhs).abs(),
       shadow: reduced[k]!.mul(flip * toMax),
-      ...(isTied ? { lo: b, hi: b } : rangeAround(b, final.rhs.filter(isSigned), slopes.filter(isSigned))),
+      ...(isTied ? { lo: b, hi: b } : rangeAround(b, signed, slopes.filter(isSigned))),
     }
   })
-  return { vars, cons }
+  return { vars, cons, degenerate: redundant.length > 0 || signed.some((value) => value.isZero()) }
 }
 
 /** The numbers `centre` + t for which every value + t·slope stays ≥ 0. */

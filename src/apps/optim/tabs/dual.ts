@@ -63,16 +63,16 @@ function* describe(model: ReturnType<typeof parseLpModel>, write: Write): Genera
       (ofDual.optimum.z.eq(optimum.z)
         ? nxBox('ok', `Dualidad fuerte: ${model.objName}* = w* = ${write(optimum.z)}.`)
         : nxBox('error', 'Los óptimos no coinciden (revisa el modelo).')),
-    tables(model, optimum, ofDual.optimum?.x, write),
+    tables(model, optimum, ofDual.optimum?.multiple, write),
   ]
 }
 
-function tables(model: LpModel, optimum: SimplexOptimum, prices: ExactFraction[] | undefined, write: Write) {
-  const { vars, cons } = sensitivityAnalysis(model, optimum)
+function tables(model: LpModel, optimum: SimplexOptimum, hasOtherPrices: boolean | undefined, write: Write) {
+  const { vars, cons, degenerate } = sensitivityAnalysis(model, optimum)
   const { primal, dual } = complementarySlackness(
     model,
     optimum.x,
-    prices ?? cons.map(({ shadow }) => shadow),
+    cons.map(({ shadow }) => shadow),
   )
   const cells = (...values: ExactFraction[]) => values.map((value) => cell(write(value)))
   const range = ({ lo, hi }: Range) =>
@@ -85,6 +85,11 @@ function tables(model: LpModel, optimum: SimplexOptimum, prices: ExactFraction[]
     ])
   }
   return [
+    degenerate &&
+      nxBox(
+        'warn',
+        `Óptimo degenerado: ${hasOtherPrices ? 'el dual tiene otras soluciones óptimas; los precios sombra y ' : ''}los rangos que siguen son los de una sola base, y con otra pueden ser distintos.`,
+      ),
     heading('Holgura complementaria'),
     nxBox(
       'help',
