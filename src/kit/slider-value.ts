@@ -68,11 +68,16 @@ export function createSliderValue(
 
   async function take() {
     const text = el.value.trim()
-    const { before, after } = partsOf(format(shown.value))
-    const unit = after.trim()
+    const { before, number: inSight, after } = partsOf(format(shown.value))
     const own = text.replace(LIMIT, '')
-    const bare = own.slice(own.startsWith(before) ? before.length : 0)
-    const typed = (bare.endsWith(unit) ? bare.slice(0, bare.length - unit.length) : bare).trim()
+    const keepsStart = before !== '' && own.startsWith(before)
+    const bare = keepsStart ? own.slice(before.length) : own
+    const ending = after.trim()
+    const withoutEnding = bare.slice(0, bare.length - ending.length)
+    // 3 mm are no 3 m.
+    const size = (bare.endsWith(ending) && !/[a-zµμ]$/i.test(withoutEnding) ? withoutEnding : bare).trim()
+    // In «← 20 m/s» the arrow is the sign.
+    const typed = keepsStart && meant(inSight) * shown.value < 0 ? `-${size}` : size
     // 1.200 lines are twelve hundred.
     const number = isCounted() ? wholeNumeral(typed) : typed
     const known = text === shown.text ? shown.value : readNumeral(number)
@@ -81,7 +86,7 @@ export function createSliderValue(
       el.toggleAttribute('data-edited', true)
       reader ??= await import('./written-value.ts')
     }
-    const value = known ?? reader!.readValue(number, unit || unitOf(slider.ariaLabel))
+    const value = known ?? reader!.readValue(number, unitOf(`(${after}) ${slider.ariaLabel}`))
     if (el.value.trim() !== text) return
     // An answer is not one to a value that was refused, which keeps its mark until it is mended.
     const isRefused = value === null || Number.isNaN(meant(value)) // −5 on a scale of powers

@@ -38,8 +38,12 @@ test('the value beside a slider is written as a problem gives it; past its end, 
     ['Tiro parabólico', 'θ', 'π/4', 'π/4'],
     ['Efecto Doppler', 'vₛ fuente', '27,8', '→ 27,8 m/s'],
     ['Efecto Doppler', 'vₛ fuente', '-30', '← 30 m/s'],
+    ['Efecto Doppler', 'vₛ fuente', '← 35 m/s', '← 35 m/s'],
+    ['Plano inclinado', 'v₀ (m/s, + sube)', '3', '3,0 ↗'],
+    ['Plano inclinado', 'v₀ (m/s, + sube)', '-14,4 km/h', '-14,4 km/h'],
     ['Condensadores', 'Separación d', '1,52', '1,52 mm'],
     ['Hidrostática', 'Altura del líquido', '0,35 m', '0,35 m'],
+    ['Hidrostática', 'Altura del líquido', '450 mm', '450 mm'],
     ['Difracción', 'exposición', '-5', '-5'],
   ] as const) {
     await app.tab(tab)
