@@ -218,7 +218,7 @@ class Grammar {
 
   /** 200 + 15% is 230, as on every pocket calculator; 5% + 3% and 200 + 15%·100 are sums. */
   private isTakenOf(sign: string, left: Tree, right: Tree): boolean {
-    if (this.dialect.isDraft || this.dialect.isProgram || !/^[-+]$/.test(sign)) return false
+    if (this.dialect.isDraft || !/^[-+]$/.test(sign)) return false
     return isPercentage(right) && !isPercentage(left) && !(left.kind === 'number' && left.digits === '1')
   }
 

@@ -50,7 +50,7 @@ test.each([
   ['n := 0; repetir;   n := n + 1;   si n < 3;     continuar; hasta que n ≥ 1; n', '1'],
   ['según 6;   caso 1, 2;     1;   caso de 5 a 7, ≥ 90;     2;   caso _;     3', '2'],
   ['a := 1; función g(x, n = a);   devolver x + n; a := 5; g(1) + g(1, n = 2)', '9'],
-  ['n := 7; [n%2, (n+1) % 3, 15%*200, n + 50%]', '[1, 2, 30, 7.5]'],
+  ['n := 7; [n%2, (n+1) % 3, 15%*200, n + 50%]', '[1, 2, 30, 10.5]'],
   [
     'x := 5; f(n) := n > 2; [x>3 y x<20, x<3 o x>9, no x>3, f(1) o no f(x)]',
     '[verdadero, falso, falso, falso]',
