@@ -46,6 +46,14 @@ test.describe('on a desktop', () => {
     await expect(pane(app)).toContainText(/M = \\frac\{4 ?\\pi\}\{15\}/)
   })
 
+  test('an extreme that is reached all along the edge is not placed at one point', async ({ app }) => {
+    await app.save('multivar', { tab: 'ext', ext: { f: 'x^2 + y^2', region: 'disk' } })
+    await app.open('multivar')
+    await expect(pane(app)).toContainText(
+      'Máximo absoluto 4 en infinitos puntos (curvas o segmentos enteros), como (2, 0); mínimo absoluto 0 en (0, 0).',
+    )
+  })
+
   test('limits that do not fit their order are pointed out, with their region', async ({ app }) => {
     await app.save('multivar', { tab: 'int' })
     await app.open('multivar')

@@ -115,6 +115,24 @@ test.each([
 })
 
 test.each([
+  ['x^2 + y^2', 'disk', '0, 0, 2', [true, false]],
+  ['sqrt(4 - x^2 - y^2)', 'disk', '0, 0, 2', [false, true]],
+  ['(x^2 + y^2 - 1)^2', 'disk', '0, 0, 2', [true, true]],
+  // Its critical points make circles in the corners of the box, too.
+  ['cos(x^2 + y^2)', 'disk', '0, 0, 3', [true, true]],
+  ['x y', 'rect', '0, 2, 0, 3', [false, true]],
+  ['|x - y|', 'rect', '0, 1, 0, 1', [false, true]],
+  ['x + y', 'tri', '0, 0, 1, 0, 0, 1', [true, false]],
+  ['x^4 + y^4', 'rect', '-1, 1, -1, 1', [false, false]],
+  ['cos(10pi x) cos(10pi y)', 'rect', '-1, 1, -1, 1', [false, false]],
+  ['1 + e^(-x^2 - y^2)', 'rect', '-5, 5, -5, 5', [false, false]],
+  ['(x^2 + 3y^2) e^(-x^2 - y^2)', 'disk', '2, 2, 2', [false, false]],
+] as const)('%s on the %s %s: greatest and least along a line, %j', (f, kind, data, expected) => {
+  const { candidates, isOnLine } = runAtOnce(absoluteExtrema(of(f), readRegion(kind, data)!))
+  expect([isOnLine(candidates[0]!.p, 1), isOnLine(candidates.at(-1)!.p, -1)]).toEqual(expected)
+})
+
+test.each([
   ['(1 - cos(x^2 + y^2))/(x^2 + y^2)^2', 0.5],
   ['ln(1 + x^2 + y^2)/(x^2 + y^2)', 1],
   ['x^2 y/(x^2 + y^2)', 0],

@@ -101,9 +101,8 @@ export function* absoluteExtrema(f: Differentiable, region: Region) {
     }
   }
 
-  for (const { p, type } of yield* findCriticalPoints(f, region.box)) {
-    if (region.depth(p) > 1e-9 * size) add(p, `interior (${type})`)
-  }
+  const isInterior = (p: Point) => region.depth(p) > 1e-9 * size
+  for (const { p, type } of yield* findCriticalPoints(f, region.box, isInterior)) add(p, `interior (${type})`)
   for (const { name, map } of region.pieces) add(map(0), region.hasCorners ? 'vértice' : `frontera (${name})`)
   for (const { name, map } of region.pieces) {
     const along = ([t]: Point) => (region.hasCorners && (t! < 0 || t! > 1) ? Number.NaN : valueAt(map(t!)))
@@ -126,7 +125,18 @@ export function* absoluteExtrema(f: Differentiable, region: Region) {
         add(p, region.depth(p) > 1e-9 * size ? 'interior (por muestreo)' : 'frontera (por muestreo)')
     }
   }
-  return { candidates: candidates.sort((a, b) => b.f - a.f), fault }
+  candidates.sort((a, b) => b.f - a.f)
+  /**
+   * Whether f has its greatest value (`sign` 1) or its least (−1) not only at p, but along a whole line. It then crosses
+   * any small circle about p; one alone could meet another extreme by chance.
+   */
+  const isOnLine = (p: Point, sign: number) =>
+    [0.041, 0.047].every((share) => {
+      const radius = share * Math.min(x1 - x0, y1 - y0)
+      const around = ([angle]: Point) => inside(moved(p, [Math.cos(angle!), Math.sin(angle!)], radius))
+      return reachesSingly(around, sign, candidates.at(sign === 1 ? 0 : -1)!.f)
+    })
+  return { candidates, fault, isOnLine }
 }
 
 const CELLS = 60
@@ -161,6 +171,21 @@ function climb(f: (p: Point) => number, start: Point, sign: number, firstStep: n
     if (p === from) step *= 0.7
   }
   return p
+}
+
+/**
+ * Whether f, given on a circle by the angle, reaches its `extreme` to rounding at single points. Where their neighbours
+ * look level with them, as far from a bell, that can't be told.
+ */
+function reachesSingly(f: (p: Point) => number, sign: number, extreme: number): boolean {
+  const angles = Array.from({ length: 181 }, (_, k) => [(k * Math.PI) / 90])
+  const [highest] = peaks(angles.map(f), sign, [1], 0)
+  if (highest === undefined) return false
+  const [best] = climb(f, angles[highest]!, sign, Math.PI / 90)
+  const gap = (turn: number) => Math.abs(f([best! + turn]) - extreme)
+  const rounding = [-1e-11, 1e-11].map((turn) => Math.abs(gap(turn) - gap(0)) || 0)
+  const noise = 4 * Math.max(1e-15 * Math.abs(extreme), ...rounding)
+  return gap(0) <= noise && ![-0.05, 0.05].some((turn) => gap(turn) <= noise)
 }
 
 function polygon(corners: Point[]): Region {

@@ -33,15 +33,18 @@ export interface StationaryPoint {
   isCurve: boolean
 }
 
-/** The points of the box where ∇f = 0, by x and then y, each with the determinant `D` of its Hessian. */
-export function* findCriticalPoints(f: Differentiable, box: Range[]) {
+/**
+ * The points of the box, or of a region in it, where ∇f = 0, by x and then y, each with the determinant `D` of its
+ * Hessian.
+ */
+export function* findCriticalPoints(f: Differentiable, box: Range[], isInRegion = (_: Point) => true) {
   const size = sizeOf(box)
   const system: System = (p) => {
     const { gradient, H } = f.expand(p)
     return gradient.map((slope, i) => scaledEquation(slope, H[i]!))
   }
   const isInBox = (p: Point) =>
-    box.every(([from, to], i) => p[i]! >= from - 1e-9 * size && p[i]! <= to + 1e-9 * size)
+    isInRegion(p) && box.every(([from, to], i) => p[i]! >= from - 1e-9 * size && p[i]! <= to + 1e-9 * size)
   // Far from a bell everything underflows to 0. That is no critical point, unless f is level all over.
   const isLevel = (p: Point) => {
     const { gradient, H } = f.expand(p)

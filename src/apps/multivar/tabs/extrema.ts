@@ -154,12 +154,17 @@ function* onRegion(form: Form): Generator<void, Answer> {
   const formula = readIn(form.f, vars)
   const region = readRegion(form.region, form[form.region])
   if (!region) throw new Error('Datos de la región no válidos.')
-  const { candidates, fault } = yield* absoluteExtrema(differentiable(formula, vars), region)
+  const { candidates, fault, isOnLine } = yield* absoluteExtrema(differentiable(formula, vars), region)
   const [max, min] = [candidates[0], candidates.at(-1)]
   if (!max || !min) throw new Error('f no está definida en la región.')
   const reaching = (f: number) =>
     candidates.filter((other) => Math.abs(other.f - f) <= 1e-9 * (max.f - min.f)).map(({ p }) => p)
   const [highest, lowest] = [reaching(max.f), reaching(min.f)]
+  const places = (points: number[][], sign: number) => {
+    const hasLine = points.slice(0, 10).some((p) => isOnLine(p, sign))
+    const list = new Intl.ListFormat('es').format(points.map(vector))
+    return hasLine ? `infinitos puntos (curvas o segmentos enteros), como ${list}` : list
+  }
   const mark = (p: number[], css: string, label?: string) => ({ x: p[0]!, y: p[1]!, css, label })
   const extremes = fault
     ? []
@@ -177,7 +182,7 @@ function* onRegion(form: Form): Generator<void, Answer> {
     : [
         verdict(
           'extremos',
-          `Máximo absoluto ${num(max.f)} en ${places(highest)}; mínimo absoluto ${num(min.f)} en ${places(lowest)}.`,
+          `Máximo absoluto ${num(max.f)} en ${places(highest, 1)}; mínimo absoluto ${num(min.f)} en ${places(lowest, -1)}.`,
         ),
         tgNote(
           `Interior: puntos críticos dentro de la región. Frontera parametrizada (${pieces}): extremos de f restringida a cada tramo${region.hasCorners ? ' y vértices' : ''}. Teorema de Weierstrass: f continua en un compacto alcanza máximo y mínimo.`,
@@ -189,8 +194,6 @@ function* onRegion(form: Form): Generator<void, Answer> {
   )
   return { nodes: [table, conclusion], picture: { view: widened(region.box), layers } }
 }
-
-const places = (points: number[][]) => new Intl.ListFormat('es').format(points.map(vector))
 
 interface ExactPoints {
   grad: string[]
