@@ -27,10 +27,14 @@ describe('equilibria', () => {
     ['x^2 - 2.6x + 1.69', '-y', ['1.3 0 Equilibrio degenerado']],
     ['(x^2 - 2)^2', '-y', ['-1.41421 0 Equilibrio degenerado', '1.41421 0 Equilibrio degenerado']],
     ['y - x^2', 'y', ['0 0 Equilibrio degenerado']],
+    ['y', '-y - x^3', ['0 0 Equilibrio degenerado']],
+    ['y', '-y/5 - x^5', ['0 0 Equilibrio degenerado']],
+    ['x - y', 'x - y + (x + y - 1.1)^3', ['0.55 0.55 Equilibrio degenerado']],
     ['1 - e^x', '-sin(y/2) * 2', ['0 0 Nodo estrella estable']],
     ['x + y', 'y', ['0 0 Nodo impropio inestable']],
     ['-2x + y', 'x - 2y', ['0 0 Nodo estable']],
     ['x^2 - 0.0001', 'y', ['-0.01 0 Punto de silla', '0.01 0 Nodo inestable']],
+    ['x(x - 0.023)', 'y', ['0 0 Punto de silla', '0.023 0 Nodo inestable']],
     ['e^(-x^2)', 'y', []],
     ['x^2 + 1e-6', 'y', []],
     ['1/x', 'y', []],
@@ -49,6 +53,7 @@ describe('equilibria', () => {
     ['y', '0', 0],
     ['x(1 - x^2 - y^2)', 'y(1 - x^2 - y^2)', 1],
     ['-x y', 'x y - y', 0],
+    ['y^2', 'x y', 0],
   ])('of x′ = %s, y′ = %s form a curve', (f, g, isolated) => {
     const { points, onCurves } = runAtOnce(findEquilibria(compiled(f), compiled(g), BOX))
     expect([points.length, onCurves.length > 3]).toEqual([isolated, true])

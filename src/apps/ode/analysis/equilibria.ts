@@ -13,9 +13,9 @@ export function* findEquilibria(f: PlaneFunction, g: PlaneFunction, box: Box): G
   const span: Point = [x1 - x0, y1 - y0]
   const centre: Point = [(x0 + x1) / 2, (y0 + y1) / 2]
   const apart = (a: Point, b: Point) => Math.hypot((a[0] - b[0]) / span[0], (a[1] - b[1]) / span[1])
-  const solve = (start: Point) => newton([f, g], start, span)
+  const solve = (start: Point, leastDamping = 0) => newton([f, g], start, span, leastDamping)
 
-  /** Beside an isolated one, Newton's method comes back to it. */
+  /** Beside an isolated one, Newton's method comes back to it. On a curve of them, a damped one ends near its start. */
   const hasNeighbours = (point: Point) =>
     [
       [0.8, 0.6],
@@ -23,9 +23,12 @@ export function* findEquilibria(f: PlaneFunction, g: PlaneFunction, box: Box): G
       [-0.8, -0.6],
       [0.6, -0.8],
     ].some(([dx, dy]) =>
-      [2e-3, 7e-3].every((reach) => {
-        const other = solve([point[0] + reach * dx! * span[0], point[1] + reach * dy! * span[1]])
-        return other && Math.abs(Math.log(apart(point, other) / reach)) < 1
+      // So far from each other that no single neighbour counts for both.
+      [1e-3, 8e-3].every((reach) => {
+        const other = solve([point[0] + reach * dx! * span[0], point[1] + reach * dy! * span[1]], 1)
+        if (!other || Math.abs(Math.log(apart(point, other) / reach)) > 1) return false
+        // Beside a multiple zero, the damped one stalls where both sides are almost 0.
+        return apart(point, solve(other) ?? other) > reach / 3
       }),
     )
 
@@ -49,7 +52,12 @@ export function* findEquilibria(f: PlaneFunction, g: PlaneFunction, box: Box): G
 const GRID = 14
 
 /** Lengths are parts of the window's span, and each equation is divided by its gradient: no size is absolute. */
-function newton(sides: PlaneFunction[], [x, y]: Point, [width, height]: Point): Point | null {
+function newton(
+  sides: PlaneFunction[],
+  [x, y]: Point,
+  [width, height]: Point,
+  leastDamping: number,
+): Point | null {
   let moved = 1
   for (let round = 0; round < 150 && moved > 1e-14; round++) {
     // Near a multiple zero, differences must be finer than the distance that is left.
@@ -62,14 +70,16 @@ function newton(sides: PlaneFunction[], [x, y]: Point, [width, height]: Point): 
       return [across / size, up / size, side(x, y) / size]
     }) as [Row, Row]
     const det = a * d - b * c
-    // With parallel gradients, the shortest way to where both are least.
-    const count = Math.max(1, a * a + b * b + c * c + d * d)
-    const step =
-      Math.abs(det) > 1e-6
-        ? [(u * d - b * v) / det, (a * v - u * c) / det]
-        : [(a * u + c * v) / count, (b * u + d * v) / count]
+    // Levenberg-Marquardt: Newton's step and, with parallel gradients, the shortest way to where both sides are least.
+    // Near a multiple zero det is small, but u² + v² is far smaller than det²: the step stays Newton's.
+    const damping = Math.max(leastDamping, u * u + v * v)
+    const divisor = det * det + damping * (a * a + b * b + c * c + d * d + damping)
+    const step = [
+      (det * (u * d - b * v) + damping * (a * u + c * v)) / divisor,
+      (det * (a * v - u * c) + damping * (b * u + d * v)) / divisor,
+    ]
     moved = Math.hypot(...step)
-    if (!(moved < 1e3)) break
+    if (!(moved < 1e3)) break // Also 0 / 0, where nothing is left to solve.
     x -= step[0]! * width
     y -= step[1]! * height
   }
