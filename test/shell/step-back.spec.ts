@@ -217,7 +217,21 @@ test.describe(() => {
     })
   }
 
-  test('a field that was emptied and written anew is taken back in one step, with its answer', async ({
+  test('what is deleted after a step back comes back, and nothing else goes', async ({ app, page }) => {
+    await app.open('graph2d')
+    const lines = app.screen.locator('.graph-source')
+    await app.screen.getByLabel('Nueva expresión').click()
+    await page.keyboard.type('y=x^2\ny=2x+3\ny=7\n')
+    await expect(lines).toHaveText(['y=x^2', 'y=2x+3', 'y=7'])
+    await page.keyboard.press('ControlOrMeta+z')
+    await expect(lines).toHaveText(['y=x^2', 'y=2x+3'])
+    await app.screen.getByRole('button', { name: 'Borrar y2' }).click()
+    await expect(lines).toHaveText(['y=x^2'])
+    await page.keyboard.press('ControlOrMeta+z')
+    await expect(lines).toHaveText(['y=x^2', 'y=2x+3'])
+  })
+
+  test('a field that was corrected or written anew is taken back in one step, with its answer', async ({
     app,
     page,
   }) => {
@@ -225,14 +239,19 @@ test.describe(() => {
     const field = app.screen.getByLabel(/^N/).first()
     const answer = app.screen.getByText('−1199.10', { exact: true })
     await expect(answer).toBeVisible()
-    await field.click()
-    await field.press('End')
-    for (let at = 0; at < 3; at++) await page.keyboard.press('Backspace')
-    await page.keyboard.type('240\n')
-    await expect(answer).toHaveCount(0)
-    await page.keyboard.press('ControlOrMeta+z')
-    await expect(field).toHaveValue('360')
-    await expect(answer).toBeVisible()
+    for (const [deleted, typed] of [
+      [3, '240'],
+      [2, '00'],
+    ] as const) {
+      await field.click()
+      await field.press('End')
+      for (let at = 0; at < deleted; at++) await page.keyboard.press('Backspace')
+      await page.keyboard.type(`${typed}\n`)
+      await expect(answer).toHaveCount(0)
+      await page.keyboard.press('ControlOrMeta+z')
+      await expect(field).toHaveValue('360')
+      await expect(answer).toBeVisible()
+    }
   })
 
   test('fields that were emptied come back one by one, whatever could be computed from the others', async ({

@@ -204,7 +204,9 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     const app = open()
     if (!app || isTravelling) return
     const [made, record] = [steps.get(current!)!, recordOf(current!)]
-    const isStep = app.handle?.hasOwnSteps ? made.adopt(record) : made.note(record, () => writtenIn(app.el))
+    const isStep = app.handle?.hasOwnSteps
+      ? made.adopt(record)
+      : made.note(record, () => writtenIn(app.el), hasSteppedBack)
     if (isStep) forgetTyping()
   }
   context.bus.on('app:found', ({ write }) => {
@@ -213,12 +215,20 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     steps.get(current!)?.[hasSteppedBack ? 'adopt' : 'complete'](recordOf(current!))
   })
   context.bus.on('app:played', ({ repeat }) => repeat(steps.get(current!)!.present!))
+  function goOn(event: Event) {
+    // A click that was a press before is nothing new.
+    if (!hasSteppedBack || isTravelling || (event as UIEvent).detail) return
+    settle()
+    hasSteppedBack = false
+  }
+  // At the window: the device's own keys go no further.
+  for (const type of ['pointerdown', 'keydown', 'click'])
+    addEventListener(type, goOn, { capture: true, passive: true })
   for (const type of ['pointerdown', 'click', 'keydown', 'change']) {
     document.addEventListener(
       type,
       (event) => {
         const target = event.target as Element
-        hasSteppedBack &&= isTravelling
         if (target !== document.body && !target.closest('.app-host')) return
         // What is being typed is one step, with what its app makes of it in the end; so is a slider that is moved on.
         const isTyping = isTextField(type === 'pointerdown' ? document.activeElement : target)

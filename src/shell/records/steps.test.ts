@@ -28,6 +28,11 @@ function begin(record: Fields) {
       now = { ...now, ...fields }
       return steps.note(now)
     },
+    /** Its app writes what follows from a step back. */
+    follow(fields: Fields) {
+      now = { ...now, ...fields }
+      steps.note(now, undefined, true)
+    },
     find(fields: Fields) {
       now = { ...now, ...fields }
       steps.complete(now)
@@ -83,7 +88,7 @@ test('deleted answers come back among those that have been given since', () => {
 })
 
 test('what leads back is a step too, unless it follows from one that was taken back', () => {
-  const { change, undo, redo } = begin({ f: 'x', sum: '1' })
+  const { change, follow, undo, redo } = begin({ f: 'x', sum: '1' })
   change({ f: 'y' })
   change({ f: 'x' })
   expect(undo()).toEqual({ f: 'y', sum: '1' })
@@ -92,6 +97,8 @@ test('what leads back is a step too, unless it follows from one that was taken b
   change({ f: 'z' })
   undo()
   change({ sum: '1' })
+  expect(undo()).toEqual({ f: 'x', sum: '2' })
+  follow({ sum: '1' })
   expect(undo()).toEqual({ f: 'y', sum: '1' })
 })
 

@@ -28,8 +28,6 @@ export class RecordSteps {
   private steps: Record<Direction, Step[]> = { undo: [], redo: [] }
   /** The record as it was when what is being done now began. */
   present: object | undefined
-  /** The last step was taken back, or made again: its app may still write what follows from it. */
-  private isFollowed = false
 
   constructor(private readonly roles: () => Roles) {}
 
@@ -58,17 +56,18 @@ export class RecordSteps {
   }
 
   /**
-   * Compares the record with what it was; true when there is a new step. What an app writes after a step was taken back,
-   * and leads further back, belongs to that. `written` is asked for what a new step was made with.
+   * Compares the record with what it was; true when there is a new step. `written` is asked for what it was made with.
+   * `hasSteppedBack`: nobody has done anything since a step was taken back. What leads further back follows from that, then,
+   * and belongs to it.
    */
-  note(record: object, written = (): Written[] => [{ followers: [] }]): boolean {
+  note(record: object, written = (): Written[] => [{ followers: [] }], hasSteppedBack = false): boolean {
     const made = this.present && this.changeTo(record)
     this.present = record
     if (!made) return false
     const { undo, redo } = this.steps
     const change = JSON.stringify(made)
     const reversed = JSON.stringify({ was: made.is, is: made.was })
-    if (this.isFollowed && undo.at(-1)?.change === reversed) redo.push(undo.pop()!)
+    if (hasSteppedBack && undo.at(-1)?.change === reversed) redo.push(undo.pop()!)
     else if (redo.at(-1)?.change === change) undo.push({ ...redo.pop()!, written: written().at(-1)! })
     else {
       const places = Object.entries(record).filter(([name]) => rolesIn(this.roles(), name).is === 'place')
@@ -78,7 +77,6 @@ export class RecordSteps {
       const size = () => steps.reduce((taken, { change }) => taken + change.length, 0)
       while (steps.length > MOST_STEPS || (steps.length > 1 && size() > ROOM)) steps.shift()
       this.steps = { undo: steps, redo: [] }
-      this.isFollowed = false
     }
     return true
   }
@@ -91,7 +89,6 @@ export class RecordSteps {
     const [other, from, to] =
       direction === 'undo' ? (['redo', is, was] as const) : (['undo', was, is] as const)
     this.steps[other].push(step)
-    this.isFollowed = true
     this.present = { ...(join(from, this.present, to, this.roles()) as object), ...step.place }
     return { record: this.present, written: step.written }
   }

@@ -192,8 +192,8 @@ function note(run: Run, onRun: () => void) {
   const last = runs.undo.at(-1)
   // A line that was sent has been emptied since.
   const goesOn = last?.field === run.field && (isMathField(run.field) || (!isRunOver && last.is === run.was))
-  // Whoever has emptied a field writes something else there.
-  if (goesOn && (last.isDeletion === run.isDeletion || !last.is))
+  // Whoever has deleted something writes something else there.
+  if (goesOn && (last.isDeletion || !run.isDeletion))
     Object.assign(last, run, { was: last.was, behind: Math.min(last.behind, run.behind) })
   else {
     onRun()
