@@ -32,11 +32,14 @@ export function createSliderValue(
   const el = textInput(`Valor de ${slider.ariaLabel}`, '', { class: 'tg-sval', tabindex: -1 })
   /** The value in sight, how it reads, and the text that stands for it. */
   let shown = { value: Number.NaN, wanted: Number.NaN, reading: '', text: '' }
+  /** All that has stood there, by its text: somebody may take a value back. */
+  const past = new Map<string, typeof shown>()
   sliderFields.set(slider, el)
   reachOf.set(el, (number) => meant(number) <= (reach?.[1] ?? Number(slider.max)))
 
   function write(next: typeof shown) {
     shown = next
+    past.set(next.text, next)
     showValue(el, shown.text)
     el.size = Math.max(3, shown.text.length)
   }
@@ -50,7 +53,7 @@ export function createSliderValue(
     write({ value, wanted, reading, text })
     if (text !== reading) noteWriting(el)
   }
-  const nameOfValue = (value: number) => `${slider.ariaLabel} ${value}`
+  const nameOfValue = (value: number) => `${slider.ariaLabel} ${value} ${format(value)}`
 
   /** Sets the slider, of which a value beyond its usual range makes the range longer. */
   function put(value: number) {
@@ -76,8 +79,9 @@ export function createSliderValue(
     const withoutEnding = bare.slice(0, bare.length - ending.length)
     // 3 mm are no 3 m.
     const size = (bare.endsWith(ending) && !/[a-zµμ]$/i.test(withoutEnding) ? withoutEnding : bare).trim()
-    // In «← 20 m/s» the arrow is the sign.
-    const typed = keepsStart && meant(inSight) * shown.value < 0 ? `-${size}` : size
+    // In «← 20 m/s» the arrow is the sign, unless a sign is written behind it.
+    const isTurned = keepsStart && meant(inSight) * shown.value < 0 && !/^[−-]/.test(size)
+    const typed = !isTurned ? size : /[+−-]/.test(size) ? `-(${size})` : `-${size}`
     // 1.200 lines are twelve hundred.
     const number = isCounted() ? wholeNumeral(typed) : typed
     const known = text === shown.text ? shown.value : readNumeral(number)
@@ -88,6 +92,12 @@ export function createSliderValue(
     }
     const value = known ?? reader!.readValue(number, unitOf(`(${after}) ${slider.ariaLabel}`))
     if (el.value.trim() !== text) return
+    const old = value === null && past.get(text)
+    if (old) {
+      el.toggleAttribute('data-edited', false)
+      clearFaults(el.parentElement!)
+      return moveTo(old.value, () => write(old))
+    }
     // An answer is not one to a value that was refused, which keeps its mark until it is mended.
     const isRefused = value === null || Number.isNaN(meant(value)) // −5 on a scale of powers
     el.toggleAttribute('data-edited', isRefused)
@@ -104,7 +114,6 @@ export function createSliderValue(
 
   function set(number: number, written: string) {
     const [min, max] = reach ?? [Number(slider.min), Number(slider.max)]
-    const { step } = slider
     const exact = isCounted() ? Math.round(meant(number)) : meant(number)
     const value = Math.min(max, Math.max(min, exact))
     const reading = atLimit(exact, value) + format(value)
@@ -112,13 +121,21 @@ export function createSliderValue(
     const text = /[\p{L}°]/u.test(written) ? written : written + partsOf(reading).after
     const isRounded = Math.abs(partsOf(reading).number) !== Math.abs(number)
     const stays = value === meant(number) && (isRounded || plainNumeral(written) === null)
+    moveTo(value, () => {
+      // The browser keeps fifteen digits of it, which is no limit that somebody has to be told of.
+      const taken = slider.valueAsNumber
+      write({ value: taken, wanted: value === exact ? taken : exact, reading, text: stays ? text : reading })
+      if (stays) noteWriting(el)
+      if (stays && isRounded) ownTexts.set(nameOfValue(taken), text)
+    })
+  }
+
+  /** Also between two steps. What stands in the field is written before others hear of it. */
+  function moveTo(value: number, writeIt: () => void) {
+    const { step } = slider
     slider.step = 'any'
     put(value)
-    // The browser keeps fifteen digits of it, which is no limit that somebody has to be told of.
-    const taken = slider.valueAsNumber
-    write({ value: taken, wanted: value === exact ? taken : exact, reading, text: stays ? text : reading })
-    if (stays) noteWriting(el)
-    if (stays && isRounded) ownTexts.set(nameOfValue(taken), text)
+    writeIt()
     fire(slider, 'input')
     fire(slider, 'change')
     slider.step = step

@@ -23,6 +23,21 @@ test('a dragged bob is released from there, and its period is measured', async (
   await expect(app.screen.locator('.ph-steps')).toContainText('4,9365')
 })
 
+test('a speed to the left comes back beside its slider', async ({ app, page }) => {
+  await app.open('physics')
+  await app.tab('Efecto Doppler')
+  const speed = app.screen.getByLabel('Valor de vₛ fuente')
+  for (const typed of ['30+5', '-20', '25']) {
+    await speed.fill(typed)
+    await page.keyboard.press('Enter')
+  }
+  await expect(speed).toHaveValue('→ 25 m/s')
+  await page.keyboard.press('Control+z')
+  await expect(speed).toHaveValue('← 20 m/s')
+  await expect(speed).not.toHaveAttribute('data-edited')
+  await expect(speed).not.toHaveAttribute('aria-invalid')
+})
+
 test('the value beside a slider is written as a problem gives it; past its end, the end is named', async ({
   app,
   page,
