@@ -1,3 +1,5 @@
+import { wholeNumeral } from '../../../engines/tree/number-marks.ts'
+
 /** A formula of a block: `txt` is what runs, `tex` what is shown. While the two are equal it has not been typeset. */
 export interface ExpressionField {
   txt: string
@@ -45,6 +47,9 @@ export type AlgorithmBlock<Kind extends BlockKind = BlockKind> = {
 export type ReturnTypeId = '' | 'numero' | 'entero' | 'complejo' | 'texto' | 'logico' | 'vector' | 'matriz'
 
 export const expressionField = (txt = ''): ExpressionField => ({ txt, tex: txt })
+
+/** For what is counted: 1.000 is a thousand. */
+export const countField = (txt: string): ExpressionField => expressionField(wholeNumeral(txt))
 
 /** Ids start with a letter and hold only letters and digits, so that they can be joined into keys. */
 export const newId = (): string => `b${Math.random().toString(36).slice(2, 8)}${(idsGiven++).toString(36)}`

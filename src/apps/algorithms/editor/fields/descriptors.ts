@@ -60,8 +60,8 @@ export function blockFields(block: AlgorithmBlock): FieldDescriptor[] {
     case 'para':
       return [
         nameField(block, 'var', 'Variable que cuenta', 'k', newNameProblem),
-        number(block.desde, 'Desde', '1'),
-        number(block.hasta, 'Hasta', '10'),
+        { ...number(block.desde, 'Desde', '1'), isWhole: !block.paso },
+        { ...number(block.hasta, 'Hasta', '10'), isWhole: !block.paso },
         ...(block.paso ? [number(block.paso, 'Paso', '1')] : []),
       ]
     case 'paracada':
