@@ -39,6 +39,21 @@ test('a box has six numbers where there is a z, or where no comma can be a decim
   expect(readBox('-2,5; 2,5; -1; 1', ['x', 'y']).flat().slice(0, 4)).toEqual([-2.5, 2.5, -1, 1])
 })
 
+test.each([
+  ['1/x + x y + 8/y', 10, 6],
+  ['x y + 1/x + 1/y', 20, 3],
+  ['x y + 50/x + 20/y', 100, 30],
+  ['x^2 + y^2 - 2ln(x) - 8ln(y)', 20, 5 - 8 * Math.log(2)],
+])('%s keeps its value beside a pole, in a box of ±%d', (f, end, value) => {
+  const box: [number, number][] = [
+    [-end, end],
+    [-end, end],
+  ]
+  expect(runAtOnce(findCriticalPoints(of(f), box)).map((point) => point.f)).toEqual([
+    expect.closeTo(value, 9),
+  ])
+})
+
 test('a tangent plane, and none at a corner', () => {
   expect(derivativeSummary(of('x^2 + y^2'), [1, 2], [3, 4])).toMatchObject({
     du: 4.4,

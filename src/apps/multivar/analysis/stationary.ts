@@ -130,8 +130,12 @@ function* gather(
     const p = isUndecided(type) ? rounded(system, reached, size) : reached
     const value = f.value(p)
     if (!Number.isFinite(value)) continue
-    const nearby = [1, -1].map((sign) => Math.abs(f.value(moved(p, [1, 0.3, 0.6], 0.05 * sign * size))) || 0)
-    const noise = 1e-14 * Math.max(...nearby)
+    // The middle one, as there may be a pole beside the point.
+    const nearby = [0.05, -0.05, 0.037, -0.037, 0.061]
+      .map((share) => Math.abs(f.value(moved(p, [1, 0.3, 0.6], share * size))))
+      .filter(Number.isFinite)
+      .sort((a, b) => a - b)
+    const noise = 1e-14 * (nearby[nearby.length >> 1] ?? 0)
     const isLevelWith = (other: StationaryPoint) => Math.abs(other.f - value) <= 100 * noise
     if (isUndecided(type) && found.some((other) => other.isCurve && isLevelWith(other))) continue
     const isCurve = isUndecided(type) && liesOnCurve(system, p, size)
