@@ -5,10 +5,16 @@
 const examples = new Set<string>()
 const own = new Set<string>()
 const written = new WeakMap<object, string>()
+const formulas = new WeakMap<object, string>()
 
 /** Tells of a text that an app begins with. */
 export function noteExample(text: string): void {
   if (text) examples.add(text)
+}
+
+/** Tells that a formula field holds an example. It must be in the page: it writes what it is given in its own way. */
+export function noteFormulaExample(field: Written): void {
+  formulas.set(field, field.value)
 }
 
 /** Tells of a text that somebody wrote in an earlier visit. */
@@ -27,8 +33,8 @@ export function noteLeaving(field: Written): void {
   if (written.get(field) === field.value) own.add(field.value)
 }
 
-/** Whether nobody has touched what a field holds. A formula field writes what it is given in its own way: it is never one. */
+/** Whether nobody has touched what a field holds. */
 export const isExample = (field: Written): boolean =>
-  field.localName !== 'math-field' &&
-  written.get(field) !== field.value &&
-  (examples.has(field.value) || !own.has(field.value))
+  field.localName === 'math-field'
+    ? formulas.get(field) === field.value
+    : written.get(field) !== field.value && (examples.has(field.value) || !own.has(field.value))

@@ -66,8 +66,8 @@ export function continueField(field: Field): void {
 export function beginWriting(field: Field, text = ''): void {
   const isNumber = isPlainNumber(field.value) || (isExample(field) && NUMBERS.test(field.value))
   const isOperator = (isNumber ? AFTER_NUMBER : OPERATOR).test(text)
-  // It may also begin another formula than the one that was pointed at.
-  const isMinus = /^[-−]/.test(text) && !isNumber
+  // It may also begin another formula than the one that was pointed at, or than the example of a form.
+  const isMinus = /^[-−]/.test(text) && !isNumber && !(isMathField(field) && isExample(field))
   if (field !== document.activeElement) (isOperator || isMinus ? continueField : enterField)(field)
   else if (!isSelectedForTyping(field)) return
   else if (isOperator || (isMinus && isOffered(field))) continueField(field)

@@ -48,9 +48,42 @@ test('what is typed goes into the formula beside which one has pressed', async (
   const { width, height } = (await g.boundingBox())!
   await g.click({ position: { x: 0.8 * width, y: height / 2 } })
   await expect(g).toBeFocused()
-  await press(page, '- 1')
+  await press(page, '+ 1')
   await expect(f).toHaveJSProperty('value', '4x')
-  await expect(g).toHaveJSProperty('value', 'x^2-1')
+  await expect(g).toHaveJSProperty('value', 'x^2+1')
+})
+
+test('who points into an example replaces it, and edits what he has written himself', async ({ page }) => {
+  const [f, g] = ['f', 'g'].map((key) => page.locator(`#calc-op-areacurves-${key}`)) as [Locator, Locator]
+  const holds = (formula: Locator, value: string) => expect(formula).toHaveJSProperty('value', value)
+  const point = async (formula: Locator) => {
+    const { width, height } = (await formula.boundingBox())!
+    await formula.click({ position: { x: 0.8 * width, y: height / 2 } })
+  }
+  await press(page, 'menu 1 6 4 1')
+  await expect(f).toBeFocused()
+  await page.keyboard.type('-x')
+  await holds(f, '-x')
+  await menu(page).getByRole('button', { name: 'Restablecer el ejemplo' }).click()
+  await expect(f).toBeFocused()
+  await point(f)
+  await press(page, '4 x')
+  await holds(f, '4x')
+
+  await press(page, 'esc menu 1 6 4 1')
+  await expect(f).toBeFocused()
+  await point(f)
+  await press(page, '+ 1')
+  await holds(f, '4x+1')
+  await point(g)
+  await press(page, '7')
+  await holds(g, '7')
+  await press(page, 'shift esc')
+  await holds(g, 'x^2')
+  await point(f)
+  await point(g)
+  await press(page, 'sq')
+  await holds(g, 'x^{2^2}')
 })
 
 test('a form is filled in with the keypad alone', async ({ page }) => {

@@ -11,7 +11,8 @@ import {
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconClose, iconPrevious, iconReset } from '../../../shell/ui/icons.ts'
-import { continueField, enterField, isField } from '../../../shell/writing/field.ts'
+import { isExample, noteFormulaExample } from '../../../shell/writing/examples.ts'
+import { beginWriting, continueField, enterField, isField } from '../../../shell/writing/field.ts'
 import { type OperationField, settleForm } from './fields.ts'
 import { type FormSpec, submissionOf } from './operation.ts'
 import type { OperationSubmission } from './submissions.ts'
@@ -98,6 +99,7 @@ export function OperationForm(
       ),
       error,
     )
+    for (const { key, el } of controls) if (isField(el) && values?.[key] === undefined) noteFormulaExample(el)
     toLine.hidden = !leadsToLine()
     error.hidden = true
     scrim.hidden = dialog.hidden = false
@@ -173,8 +175,10 @@ export function OperationForm(
     error.scrollIntoView({ block: 'nearest' })
   }
 
+  /** An example that nobody has touched is one again when the form is opened later. */
   function keepValues() {
-    remembered.set(spec!.id, typed())
+    const own = controls.filter(({ el }) => !isField(el) || !isExample(el))
+    remembered.set(spec!.id, Object.fromEntries(own.map(({ key, el }) => [key, el.value])))
   }
 
   function close() {
@@ -205,7 +209,12 @@ export function OperationForm(
         moveFocus(at, step)
     } else if (control instanceof HTMLSelectElement) {
       if (action === 'left' || action === 'right') chooseNext(control, action === 'left' ? -1 : 1)
-    } else applyKeyToMathField(control, key)
+    } else if (action === 'undo' || action === 'redo') control?.executeCommand(action)
+    else {
+      // An operator goes on from what is selected, but a minus begins another formula. Templates take the selection themselves.
+      if (control && !/^-$|#/.test(key.latex ?? '')) beginWriting(control, key.ascii)
+      applyKeyToMathField(control, key)
+    }
     return true
   }
 
