@@ -30,10 +30,14 @@ export function selectOldValue(field: Field): void {
   offered = field
 }
 
-/** Somebody has pointed into a field: an example or a plain number is selected, one's own text keeps the caret where it is. */
+/**
+ * Somebody has pointed into a field: an example or a plain number is selected, one's own text keeps the caret where it is, and so
+ * does a matrix of which an entry was meant.
+ */
 export function selectExample(field: Field): void {
   offered = null
-  if (field.value && !isUnfinished(field) && (isPlainNumber(field.value) || isExample(field)))
+  const isEntry = isMathField(field) && /\\begin/.test(field.value) && field.position % field.lastOffset > 0
+  if (field.value && !isUnfinished(field) && !isEntry && (isPlainNumber(field.value) || isExample(field)))
     selectAll(field)
 }
 
@@ -132,7 +136,9 @@ const isUnfinished = (field: Field) =>
   (field.value.includes('\n') && !isExample(field))
 
 function selectAll(field: Field) {
-  field.select()
+  // A formula draws what is selected only when it is told so by a command.
+  if (isMathField(field)) field.executeCommand('selectAll')
+  else field.select()
   selected = field
   if (isMathField(field)) oldFormulas.set(field, field.value)
 }

@@ -86,6 +86,30 @@ test('who points into an example replaces it, and edits what he has written hims
   await holds(g, 'x^{2^2}')
 })
 
+test('an entry of an example matrix can be pointed at, and beside it the matrix is replaced', async ({
+  page,
+}) => {
+  await press(page, 'menu 1 3 1 1')
+  const matrix = menu(page).locator('math-field').first()
+  await expect(matrix).toBeFocused()
+  const first = () =>
+    matrix.evaluate((field: HTMLElement) => {
+      const entry = [...field.shadowRoot!.querySelectorAll('[part=content] .ML__cmr')].find(
+        ({ textContent }) => textContent === '4',
+      )
+      const { x, y, width, height } = entry!.getBoundingClientRect()
+      return [x + 0.9 * width, y + height / 2] as const
+    })
+  await page.mouse.click(...(await first()))
+  await press(page, '7')
+  await expect(matrix).toHaveJSProperty('value', String.raw`\begin{pmatrix}47 & 1\\ 2 & 3\end{pmatrix}`)
+  await menu(page).getByRole('button', { name: 'Restablecer el ejemplo' }).click()
+  const { width, height } = (await matrix.boundingBox())!
+  await matrix.click({ position: { x: 0.9 * width, y: height / 2 } })
+  await press(page, '7')
+  await expect(matrix).toHaveJSProperty('value', '7')
+})
+
 test('a form is filled in with the keypad alone', async ({ page }) => {
   const control = (key: string) => page.locator(`#calc-op-bases-${key}`)
   await press(page, 'menu 1 1 5 1') // Aritmética → Bases y bits → Conversión de bases
