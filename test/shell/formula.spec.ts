@@ -121,6 +121,7 @@ test('a press sets the caret beside the sign that it meets, in exponents, limits
     '\\sqrt{13^2-5^2}+\\frac{x+1}{x^2}',
     '\\int_0^{10}x^2\\,dx',
     '\\log_2\\left(8\\right)+\\begin{pmatrix}1&2\\\\3&4\\end{pmatrix}^{-1}',
+    '2\\coloneqq3+4\\bmod5\\ne6+7',
   ]) {
     await write(page, text)
     const signs = await formula.evaluate((field: MathfieldElement) =>

@@ -153,7 +153,8 @@ function* targetsOf(field: MathField): Generator<Target> {
       yield { left, right: left, top: height.top, bottom: height.bottom, place: before }
       yield { left: right, right, top: height.top, bottom: height.bottom, place: at }
       if (HAS_NAME.test(latex)) {
-        const first = Math.min(...inner.map((part) => part.left))
+        // The parts of ≔ and mod are not drawn by themselves.
+        const first = Math.min(right, ...inner.map((part) => part.left))
         const end = first > left + 4 ? first : right
         yield* halves({ left, right: end }, group.line, before, at)
       }

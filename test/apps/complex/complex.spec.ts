@@ -102,6 +102,8 @@ test.describe('with the keypad of a phone', () => {
     await app.keyIn('(1,5+i)*2')
     await app.press('enter')
     await expect(answer(app)).toHaveText(/ 3\+2i$/)
+    await app.press('+ 5 enter')
+    await expect(answer(app)).toHaveText(/ 8\+2i$/)
 
     await app.press('tab tab del')
     await app.keyIn('16∠0')
@@ -129,7 +131,7 @@ test.describe('with the keypad of a phone', () => {
     await app.press('shift tab')
     await expect(field(app, 'A fila 1 columna 2')).toHaveValue('1-i')
     await app.press('tab tab')
-    await expect(app.screen.getByTitle('Volver a usar')).toHaveCount(1)
+    await expect(app.screen.getByTitle('Volver a usar')).toHaveCount(2)
   })
 
   test('resonance without a resistance is said', async ({ app }) => {

@@ -20,6 +20,7 @@ import {
 } from '../../../shell/formula/math-field.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { beginWriting } from '../../../shell/writing/field.ts'
 import type { Line } from '../mathematics/line.ts'
 import { createSession } from '../mathematics/session.ts'
 import type { ComplexTabContext } from '../state.ts'
@@ -156,7 +157,11 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
     else if (!action && !key.latex && key.ascii) {
       field.focus()
       typeText(field, key.ascii)
-    } else return applyKeyToMathField(field, key)
+    } else {
+      // Templates take what is selected themselves.
+      if (key.latex && !key.latex.includes('#')) beginWriting(field, key.ascii)
+      return applyKeyToMathField(field, key)
+    }
     return true
   }
 
