@@ -121,6 +121,27 @@ test.describe(() => {
     })
   }
 
+  for (const id of ['calculator', 'cas']) {
+    test(`${id}: one step back too many loses nothing of the first line that is written`, async ({
+      app,
+      page,
+    }) => {
+      await app.open(id)
+      const line = app.screen.locator('math-field').filter({ visible: true })
+      await line.focus()
+      // As fast as a person: the line tells of each sign a moment later.
+      await page.keyboard.type('11+22', { delay: 100 })
+      for (const [key, texts] of [
+        ['z', ['11+', '11', '', '']],
+        ['y', ['11', '11+', '11+22']],
+      ] as const)
+        for (const text of texts) {
+          await page.keyboard.press(`ControlOrMeta+${key}`)
+          await expect(line).toHaveJSProperty('value', text)
+        }
+    })
+  }
+
   test('a tick, a choice from a list and a pressed button are taken back, and the animation stays', async ({
     app,
     page,

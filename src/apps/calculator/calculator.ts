@@ -63,6 +63,8 @@ export class Calculator {
 
   constructor(private readonly parts: CalculatorParts) {
     this.state = loadState(parts.store, currentSettings())
+    // As it was read: else what the first save adds would be a step to take back.
+    saveState(parts.store, this.state)
     parts.line.value = this.state.draft
   }
 

@@ -70,6 +70,8 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   })
   host.append(root)
   bar.showStatus(engines.status.cas ?? 'idle')
+  // As it was read: else what the first save adds would be a step to take back.
+  notebook.save()
   notebook.show()
   if (state.entries.length) view.el.scrollTop = view.el.scrollHeight
 
