@@ -259,6 +259,26 @@ test.describe('on a desktop', () => {
     await expect(selected(app)).toHaveAttribute('aria-expanded', 'false')
   })
 
+  test('a formula that was replaced comes back, and one step back too many loses nothing', async ({
+    app,
+  }) => {
+    await open(app, { nombre: 'p', cuerpo: [line('7')] })
+    const { keyboard } = app.page
+    const formula = app.screen.locator('math-field')
+    await app.press('ok')
+    await keyboard.press('ControlOrMeta+a')
+    // As fast as a person: the field tells of each sign a moment later.
+    await keyboard.type('5+', { delay: 100 })
+    for (const [key, texts] of [
+      ['z', ['5', '7', '7']],
+      ['y', ['5', '5+']],
+    ] as const)
+      for (const text of texts) {
+        await keyboard.press(`ControlOrMeta+${key}`)
+        await expect(formula).toHaveJSProperty('value', text)
+      }
+  })
+
   test('the catalog writes into the open field', async ({ app }) => {
     await open(app, { nombre: 'p', cuerpo: [line('')] })
     await app.press('ok shift menu')

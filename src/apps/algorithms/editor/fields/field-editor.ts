@@ -212,8 +212,9 @@ export class FieldEditor {
     }
     // Quotes would be letters like any other here, and what is typed after the last one would end up behind it.
     const latex = displayLatex(obj, que, names).replace(/\\text\{“([^“”]+)”\}/g, '\\text{$1}')
-    formula.setValue(latex, { mode: 'math', silenceNotifications: true })
+    // Before it is written, so that a step back leads to it again.
     formula.resetUndo()
+    formula.setValue(latex, { mode: 'math', silenceNotifications: true })
     this.focus()
     if (caret === 'all') selectOldValue(formula)
     else if (typeof caret === 'string') formula.position = caret === 'start' ? 0 : formula.lastOffset

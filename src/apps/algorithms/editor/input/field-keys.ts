@@ -33,7 +33,9 @@ export function editKey(editor: BlockEditor, key: KeyEvent): boolean {
   else if (action === 'var') pickName(editor)
   else if (action === 'menu') pickButton(editor)
   else if (action === 'toggle-sd') fe.type('"')
-  else if ((action === 'undo' || action === 'redo') && !fe.isTouched()) editor.undo(action === 'redo')
+  // A formula that was taken back can still be written again.
+  else if ((action === 'undo' || action === 'redo') && !fe.isTouched() && !fe.mathField?.canRedo())
+    editor.undo(action === 'redo')
   else return fe.applyKey(key)
   return true
 }
