@@ -490,12 +490,12 @@ def _read_ode(text, ics):
         )
         for piece in pieces
     ]
-    functions, variable = [], None
-    for tree in trees:
-        for _, name, _, argument, by in _nodes(tree, 'prime'):
-            if name not in functions:
-                functions.append(name)
-            variable = variable or by or (argument[1] if argument and argument[0] == 'name' else None)
+    primes = [node for tree in trees for node in _nodes(tree, 'prime')]
+    functions = list(dict.fromkeys(name for _, name, _, _, _ in primes))
+    # Whoever writes y'' + y = 0 without its variable means a place by the π of y'(π) = 1.
+    has_places = any(not argument and not by for _, _, _, argument, by in primes)
+    written = [by or (not has_places and argument[0] == 'name' and argument[1]) for _, _, _, argument, by in primes]
+    variable = next(filter(None, written), None)
     words = set().union(*(tv_syntax.names_in(piece) for piece in pieces)) if pieces else set()
     typed_differentials = not functions and {'dx', 'dy'} <= words
     if typed_differentials:

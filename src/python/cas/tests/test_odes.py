@@ -117,6 +117,8 @@ class DifferentialEquations(unittest.TestCase):
         self.assertEqual(ask('dsolve', "y' = 1 + y^2, y(0) = -1")['text'], 'y = tan(x - pi/4)')
         for typed, expected in [
             ("y'' + 4y = sin(2x), y(0) = 1, y'(0) = 0", '(1-x/4)*cos(2x)+sin(2x)/8'),
+            ("y'' + y = 0, y(pi) = 0, y'(pi) = 1", '-sin(x)'),
+            ("y' = 2y, y'(pi) = 3", '3/2*exp(2x-2pi)'),
             ("y' = -x/y, y(0) = -2", '-sqrt(4-x^2)'),
             ("y' = (3x^2+4x+2)/(2*(y-1)), y(0) = -1", '1-sqrt(x^3+2x^2+2x+4)'),
             ('(2x-y)dx + (2y-x)dy = 0, y(1) = 3', '(x+sqrt(28-3x^2))/2'),
