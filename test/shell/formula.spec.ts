@@ -33,6 +33,7 @@ test('the keypad writes formulas, and the formula keeps its focus', async ({ dev
     ['7 8 shift del', ''],
     ['7 8 shift del shift esc', '78'],
     ['alpha 7 9', 's9'],
+    ['2 shift log 3', '2\\cdot10^3'],
   ] as const) {
     await write(page, '')
     await device.press(...keys.replace('×', '*').split(' '))
@@ -52,6 +53,8 @@ test('⌫ takes away a template that holds nothing, and what others hold sign by
     ['7+\\int_0^1x^2\\,', '7+\\int_0^1x^{\\placeholder{}}', '7+\\int_0^1x', '7+\\int_0^1'],
     ['7+\\int_0^1', '7+\\int_0^{\\placeholder{}}', '7+\\int_{\\placeholder{}}^{\\placeholder{}}', '7+', '7'],
     ['\\begin{pmatrix}1 & 2\\end{pmatrix}', '\\begin{pmatrix}1 & \\placeholder{}\\end{pmatrix}'],
+    ['17\\bmod5', '17\\bmod', '17'],
+    ['S\\coloneqq0\\ne', 'S\\coloneqq0', 'S\\coloneqq', 'S'],
   ]) {
     await write(page, text!)
     for (const left of rest) {

@@ -71,7 +71,7 @@ function deleteBefore(field: MathField, place: number): void {
   else if (isAfterUnseenBlank(field, place)) {
     if (!partAfter(field, place)) remove(field, part.from, place)
     deleteBefore(field, part.from)
-  } else if (isCompound(part) && isEmpty(part.latex)) removeTemplate(field, part)
+  } else if (isCompound(part) && (isEmpty(part.latex) || SIGN.test(part.latex))) removeTemplate(field, part)
   else if (isCompound(part) && !part.latex.startsWith('\\left')) deleteBefore(field, place - 1)
   else {
     field.position = place
@@ -154,6 +154,8 @@ const FURNITURE = new RegExp(
   ].join('|'),
   'g',
 )
+/** The editor draws ≔, mod and ≠ from parts, and could leave some of them. */
+const SIGN = /^\\[a-z]+$/i
 const HAS_BODY = /^\\(?:i*int|oint|sum|prod|lim|log)(?![a-z])/
 /** Of these the editor leaves what is in their other part. */
 const UNWRAPPED = /^\\(?:[dt]?frac|sqrt)/

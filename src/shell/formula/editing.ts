@@ -6,6 +6,7 @@ import {
   latexAt,
   leaveItem,
   type MathField,
+  partsBefore,
   passUnseenBlank,
   stepOverBracket,
 } from './caret.ts'
@@ -59,7 +60,10 @@ function write(field: MathField, template: string) {
   if (/^(?:[,;]|:=)$/.test(latex)) leaveItem(field, latex)
   if (latex === POWER_OF_TEN) beginPowerOfTen(field)
   else if (!stepOverBracket(field, latex)) {
-    field.insert(latex, { format: 'latex', selectionMode: 'placeholder', feedback: false })
+    const before = field.selectionIsCollapsed ? partsBefore(field, field.position)[0]?.latex : undefined
+    // By 10ˣ, 2 becomes 2·10ˣ and not 210ˣ.
+    const sign = latex.startsWith('10^') && /^[\d.]$/.test(before ?? '') ? '\\cdot' : ''
+    field.insert(sign + latex, { format: 'latex', selectionMode: 'placeholder', feedback: false })
   }
 }
 

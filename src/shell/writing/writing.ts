@@ -108,7 +108,7 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
     const text = textOf(key, field)
     if (!text && !isEdit(key)) return false
     enter(field, key, text)
-    if (key.id === INSERTED) keepApart(field, text!)
+    if (key.id === INSERTED || text === '10^(') keepApart(field, text!)
     if (text) insertAtCaret(field, text)
     else editText(field, key)
     return true
