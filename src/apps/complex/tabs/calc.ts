@@ -20,7 +20,7 @@ import {
 } from '../../../shell/formula/math-field.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { beginWriting } from '../../../shell/writing/field.ts'
+import { beginWriting, isSelectedForTyping } from '../../../shell/writing/field.ts'
 import type { Line } from '../mathematics/line.ts'
 import { createSession } from '../mathematics/session.ts'
 import type { ComplexTabContext } from '../state.ts'
@@ -158,8 +158,8 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
       field.focus()
       typeText(field, key.ascii)
     } else {
-      // Templates take what is selected themselves.
-      if (key.latex && !key.latex.includes('#')) beginWriting(field, key.ascii)
+      // An operator goes on from the line that has been sent. Templates take what is selected themselves.
+      if (isSelectedForTyping(field) && key.latex && !key.latex.includes('#')) beginWriting(field, key.ascii)
       return applyKeyToMathField(field, key)
     }
     return true
