@@ -1,6 +1,6 @@
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { formTool } from '../tools/form-tool.ts'
-import { asFormula, asList, asNumber, optional, splitSemicolonList } from '../tools/reading.ts'
+import { asFormula, asList, asNumber, asPieces, optional, splitSemicolonList } from '../tools/reading.ts'
 import { runCalcLab } from '../tools/requests.ts'
 
 export const FUNCTION_TOOLS = [
@@ -33,7 +33,7 @@ export const FUNCTION_TOOLS = [
     label: 'Función a trozos',
     help: 'Tramos separados por «;» y empalmes crecientes separados por «;». «Incluye» dice a qué tramo pertenece cada empalme: izq (≤) o der (≥), separados por «;».',
     fields: [
-      { key: 'pieces', label: 'tramos', def: 'x^2; 2x-1', w: 'f', read: asList(asFormula('x')) },
+      { key: 'pieces', label: 'tramos', def: 'x^2; 2x-1', w: 'f', read: asPieces },
       { key: 'breaks', label: 'empalmes', def: '1', w: 's', read: asList(asNumber) },
       { key: 'sides', label: 'incluye', def: 'izq', w: 's' },
     ],

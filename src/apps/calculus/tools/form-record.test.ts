@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createFormRecord } from './form-record.ts'
-import { asBound, asFormula, asIntegrand } from './reading.ts'
+import { asBound, asFormula, asIntegrand, asPieces } from './reading.ts'
 
 const LIMIT = {
   id: 'limit',
@@ -68,4 +68,15 @@ test('the interval of an example goes with its function, and one of the same end
 
 test.each(['x*e^x', '∫ x e^x dx', 'x·e^x·dx', 'x e^x dx ', 'x*e^xdx'])('the integrand %s', (typed) => {
   expect(asIntegrand(typed, '')).toBe('x*e^x')
+})
+
+test.each(['{x<1: x^2+1; x>=1: 3-x}', 'x^2+1 si x<1; 3-x si x>=1', '{x^2+1; 3-x}'])(
+  'who writes the pieces as %s is told where their ends go',
+  (typed) => {
+    expect(() => asPieces(typed, '')).toThrow('«empalmes»')
+  },
+)
+
+test('a semicolon in brackets parts no pieces', () => {
+  expect(asPieces('max(x; 1); 3-x', '')).toBe('max(x, 1); 3 - x')
 })

@@ -2,6 +2,7 @@
 
 import { clamp } from '../../../engines/numeric/clamp.ts'
 import { type Formula, readAnswer, readFormula } from '../../../engines/numeric/formula.ts'
+import { splitTopLevel } from '../../../engines/text/brackets.ts'
 import { readBound, readNumber, readWhole } from '../../../engines/typed/numbers.ts'
 
 /** A typed function: `fn` computes it, `casText` goes to the engine and to the plane. */
@@ -81,8 +82,11 @@ export const asList =
       .map((entry) => read(entry, caption))
       .join('; ')
 
-export const splitSemicolonList = (text: string): string[] =>
-  text
-    .split(';')
-    .map((part) => part.trim())
-    .filter(Boolean)
+export const splitSemicolonList = (text: string): string[] => splitTopLevel(text, ';')
+
+/** The formulas of a function in pieces. Where each one holds is said in another field. */
+export const asPieces: FieldReader = (text, caption) => {
+  if (/[{<>≤≥]|\bsi\b/.test(text))
+    throw new Error('Escribe solo las fórmulas, como x^2; 2x-1. Dónde cambia una por otra va en «empalmes».')
+  return asList(asFormula('x'))(text, caption)
+}
