@@ -52,6 +52,10 @@ test.describe('on a desktop', () => {
     await expect(pane(app)).toContainText(
       'Máximo absoluto 4 en infinitos puntos (curvas o segmentos enteros), como (2, 0); mínimo absoluto 0 en (0, 0).',
     )
+    await pane(app).getByLabel('Función f(x,y) o f(x,y,z)').fill('0x + 2')
+    await app.press('enter')
+    await expect(pane(app)).toContainText('f vale 2 en toda la región')
+    await expect(pane(app)).not.toContainText('Máximo absoluto')
   })
 
   test('limits that do not fit their order are pointed out, with their region', async ({ app }) => {

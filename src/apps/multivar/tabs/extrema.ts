@@ -157,6 +157,11 @@ function* onRegion(form: Form): Generator<void, Answer> {
   const { candidates, fault, isOnLine } = yield* absoluteExtrema(differentiable(formula, vars), region)
   const [max, min] = [candidates[0], candidates.at(-1)]
   if (!max || !min) throw new Error('f no está definida en la región.')
+  // Rounding alone may part the values of (x + 1)² − x² − 2x.
+  if (!fault && max.f - min.f <= 1e-13 * Math.abs(max.f)) {
+    const everywhere = `f vale ${num(max.f)} en toda la región: cada punto es máximo absoluto y mínimo absoluto.`
+    return { nodes: [verdict('extremos', everywhere)] }
+  }
   const reaching = (f: number) =>
     candidates.filter((other) => Math.abs(other.f - f) <= 1e-9 * (max.f - min.f)).map(({ p }) => p)
   const [highest, lowest] = [reaching(max.f), reaching(min.f)]
