@@ -10,6 +10,7 @@ from tv_ode_conditions import ARCS, apply_conditions
 from tv_ode_linear import constants
 from tv_ode_solutions import PATIENCE, C, Solutions, said, singular_text
 from tv_ode_form import plain_form
+from tv_ode_mirrored import solved_beside_conditions
 from tv_ode_types import fitting_types
 from tv_patience import within
 from tv_solutions import listed
@@ -78,7 +79,7 @@ def _provisos(solutions, ode, y):
 def solve_ode(ode, form, types):
     """The general solution by the first of the types that gives one, with that type; (None, None) when none does."""
     for kind in types:
-        found = kind.solve(form)
+        found = solved_beside_conditions(kind, form, ode)
         if found is not None:
             return _with_real_letters(found, form.letters), kind
     return _by_sympy(ode, form.y, form.order), None

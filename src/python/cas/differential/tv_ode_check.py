@@ -6,16 +6,17 @@ import sympy as sp
 
 from tv_core import UserError, same_value, value_at
 from tv_ode_solutions import C, derivatives, members
-from tv_ode_form import slope_letter
+from tv_ode_form import quadrant, slope_letter
 
 BRANCH = 'La solución vale en los tramos donde los dos lados de la ecuación tienen el mismo signo.'
 
 
 def check(solutions, ode, y):
     """Puts the solutions into the equation at a few points; one that fails is refused. True when all could be tried."""
-    x, function = ode.variable, ode.functions[0]
+    x, function, (side, up) = ode.variable, ode.functions[0], quadrant(ode)
     left, right = ode.equations[0].args
-    good = confirmed = True
+    good = ode.equations[0].has(sp.I) or not sp.Tuple(*solutions.explicit, *(solutions.implicit or ())).has(sp.I)
+    confirmed = True
     # What was said of the general solution need not hold for the particular one.
     solutions.warnings = [warning for warning in solutions.warnings if warning != BRANCH]
     for value in [*solutions.explicit, *members(solutions.singular, (1, 2))]:
@@ -25,7 +26,7 @@ def check(solutions, ode, y):
         confirmed &= agrees is not None
         if agrees is not None and BRANCH not in solutions.warnings and _opposite_somewhere(*sides, x):
             solutions.warnings.append(BRANCH)
-        if agrees is not False or _holds_on_one_side(*sides, x):
+        if agrees is not False or _holds_on_one_side(*sides, x, side):
             continue
         if same_value(sides[0] ** 2, sides[1] ** 2, 1e-6):
             solutions.warnings += [BRANCH] if BRANCH not in solutions.warnings else []
@@ -36,7 +37,15 @@ def check(solutions, ode, y):
     level = level_function(solutions.implicit) if solutions.implicit else None
     if level is not None and level.has(y):
         slope = -sp.diff(level, x) / sp.diff(level, y)
-        good &= same_value(*(side.subs(s, slope) for side in sides), 1e-6) is not False
+        sides = [part.xreplace({s: slope}) for part in sides]
+        holds, holds_beyond = (
+            same_value(*(part.xreplace({x: sign * x**2, y: up * (x * y) ** 2}) for part in sides), 1e-6) is not False
+            for sign in (side, -side)
+        )
+        good &= holds
+        only_here = f'Vale para {x} {"<" if side < 0 else ">"} 0.'
+        if not holds_beyond and only_here not in solutions.warnings:  # with √(x² + y²)/x, say
+            solutions.warnings.append(only_here)
     for (_, along), (_, height) in solutions.parametric:
         p = slope_letter(ode)
         on_curve = {x: along, y: height, s: sp.diff(height, p) / sp.diff(along, p)}
@@ -76,12 +85,12 @@ def level_function(implicit):
     return None if factor == 0 or rest.has(C, sp.Integral) else -rest / factor
 
 
-def _holds_on_one_side(left, right, x):
-    """Roots and powers may choose one branch: the solution must then hold wherever x > 0."""
+def _holds_on_one_side(left, right, x, side):
+    """Roots and powers may choose one branch: the solution must then hold wherever x has the sign `side`."""
     letters = sorted((left.free_symbols | right.free_symbols) - {x}, key=str)
     seen = 0
     for point in (0.31, 0.83, 1.7, 2.9, 4.3):
-        values = {x: point, **{letter: 0.9 + 0.4 * i for i, letter in enumerate(letters)}}
+        values = {x: side * point, **{letter: 0.9 + 0.4 * i for i, letter in enumerate(letters)}}
         a, b = value_at(left, values), value_at(right, values)
         if a is None or b is None:
             continue

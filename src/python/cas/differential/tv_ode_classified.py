@@ -10,10 +10,10 @@ from tv_edo_lab import drawn, letters_warning
 from tv_laplace_steps import with_signals
 from tv_ode import conclude, solve_ode
 from tv_ode_check import check, level_function
-from tv_ode_conditions import apply_conditions, conditions_of
+from tv_ode_conditions import apply_conditions
 from tv_ode_solutions import members, said, singular_latex
 from tv_ode_first_types import FIRST_ORDER
-from tv_ode_form import plain_form
+from tv_ode_form import conditions_of, plain_form
 from tv_ode_higher_types import HIGHER_ORDER
 from tv_ode_types import types_for
 from tv_patience import within

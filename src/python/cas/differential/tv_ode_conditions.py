@@ -3,13 +3,14 @@
 import math
 
 import sympy as sp
-from sympy import S, Subs
+from sympy import S
 
 from tv_board import rows
 from tv_core import UserError, same_value, simplest, spoken, sym, to_latex as L, value_at
 from tv_corners import plain_around
 from tv_equations import solve_equation
 from tv_ode_check import put_in
+from tv_ode_form import conditions_of
 from tv_ode_reduction import isolated
 from tv_ode_separable import zeros_of
 from tv_ode_solutions import PATIENCE, C, counter_of, derivatives, said
@@ -19,21 +20,6 @@ from tv_values import has_value
 
 ARCS = (sp.asin, sp.acos, sp.atan, sp.acot)
 NOT_FOUND = 'No encontré una solución que cumpla las condiciones.'
-
-
-def _condition(side):
-    """(order of the derivative, point) of y(0) or y′(0)."""
-    if isinstance(side, Subs):
-        return int(side.expr.derivative_count), side.point[0]
-    return 0, side.args[0]
-
-
-def conditions_of(ode):
-    """Each condition as (order of the derivative, point, value)."""
-    return sorted(
-        ((*_condition(side), value) for side, value in ode.conditions.items()),
-        key=lambda item: (item[0], str(item[1])),
-    )
 
 
 def apply_conditions(solutions, ode, form):

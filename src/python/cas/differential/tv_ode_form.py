@@ -77,6 +77,27 @@ def plain_form(ode):
     return Form(x, y, zero.subs(letters), slots, letters, slope_letter(ode), ode.differentials)
 
 
+def conditions_of(ode):
+    """Each condition as (order of the derivative, point, value)."""
+    return sorted(
+        ((*_condition(side), value) for side, value in ode.conditions.items()),
+        key=lambda item: (item[0], str(item[1])),
+    )
+
+
+def _condition(side):
+    """(order of the derivative, point) of y(0) or y′(0)."""
+    if isinstance(side, sp.Subs):
+        return int(side.expr.derivative_count), side.point[0]
+    return 0, side.args[0]
+
+
+def quadrant(ode):
+    """The signs of x and of y at the first condition, 1 or −1."""
+    _, *place = next(iter(conditions_of(ode)), (0, sp.S.Zero, sp.S.Zero))
+    return [-1 if value.is_negative else 1 for value in place]
+
+
 def slope_letter(ode):
     """What y′ is called when it becomes an unknown."""
     taken = {ode.functions[0].func.__name__, *map(str, ode.equations[0].free_symbols)}

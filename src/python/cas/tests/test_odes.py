@@ -82,6 +82,17 @@ class DifferentialEquations(unittest.TestCase):
             with self.subTest(typed):
                 self.assertEqual(ask('dsolve', typed)['text'], expected)
 
+    def test_a_root_of_squares_changes_the_formula_at_0(self):
+        for typed, on_the_curve, warning in [
+            ("x*y' = y + sqrt(x^2+y^2), y(1) = 0", (2, 1.5), 'Vale para x > 0.'),
+            ("x*y' = y + sqrt(x^2+y^2), y(-1) = 0", (-2, 1.5), 'Vale para x < 0.'),  # y = (x² − 1)/2
+        ]:
+            with self.subTest(typed):
+                answer = ask('dsolve', typed)
+                left, right = (parse(side).subs(dict(zip(map(sym, 'xy'), on_the_curve))) for side in answer['text'].split(' = '))
+                self.assertAlmostEqual(float(left), float(right))
+                self.assertEqual(answer['warnings'], [warning])
+
     def test_solutions_lost_by_dividing_come_back(self):
         self.assertEqual(ask('dsolve', "y' = y^2")['text'], 'y = 1/(C - x) o y = 0')
         self.assertEqual(ask('dsolve', "y' = y^2, y(0) = 0")['text'], 'y = 0')
@@ -127,6 +138,10 @@ class DifferentialEquations(unittest.TestCase):
             ("x' = -2x, x(0) = 5", '5*exp(-2t)'),
             ("y'' + y = 0, y(0) = 0, y(pi/2) = 1", 'sin(x)'),
             ("x^2*y'' + x*y' - y = x^2, y(1) = 0, y'(1) = 0", 'x^2/3-x/2+1/(6x)'),
+            ("x^2*y'' + x*y' + y = 0, y(-1) = 1, y'(-1) = 0", 'cos(log(-x))'),
+            ("4x^2*y'' + y = 0, y(-1) = 1, y'(-1) = 0", 'sqrt(-x)*(1-log(-x)/2)'),
+            ("2x*y' = y, y(-1) = 1", 'sqrt(-x)'),
+            ('y dx - 2x dy = 0, y(-1) = 1', 'sqrt(-x)'),
         ]:
             with self.subTest(typed):
                 answer = ask('dsolve', typed)
