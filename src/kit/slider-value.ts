@@ -71,16 +71,19 @@ export function createSliderValue(
 
   async function take() {
     const text = el.value.trim()
-    const { before, number: inSight, after } = partsOf(format(shown.value))
     const own = text.replace(LIMIT, '')
-    const keepsStart = before !== '' && own.startsWith(before)
-    const bare = keepsStart ? own.slice(before.length) : own
+    const { after } = partsOf(format(shown.value))
+    // Where → 30 m/s is in sight, ← 20 m/s may be written too.
+    const alike = [shown.value, Number(slider.min), Number(slider.max)]
+      .map((value) => ({ value, ...partsOf(format(value)) }))
+      .find(({ before }) => before && own.startsWith(before))
+    const bare = own.slice(alike?.before.length)
     const ending = after.trim()
     const withoutEnding = bare.slice(0, bare.length - ending.length)
     // 3 mm are no 3 m.
     const size = (bare.endsWith(ending) && !/[a-zµμ]$/i.test(withoutEnding) ? withoutEnding : bare).trim()
     // In «← 20 m/s» the arrow is the sign, unless a sign is written behind it.
-    const isTurned = keepsStart && meant(inSight) * shown.value < 0 && !/^[−-]/.test(size)
+    const isTurned = alike && meant(alike.number) * alike.value < 0 && !/^[−-]/.test(size)
     const typed = !isTurned ? size : /[+−-]/.test(size) ? `-(${size})` : `-${size}`
     // 1.200 lines are twelve hundred.
     const number = isCounted() ? wholeNumeral(typed) : typed
@@ -170,7 +173,7 @@ const LIMIT = /^(máx|mín)\. /
 /** A shown value: its number, and what stands around it. */
 function partsOf(text: string) {
   const [, before = '', digits = '', power = '', after = ''] =
-    /^(.*?)([−-]?\d+(?:[.,]\d+)?)((?: ?[·×] ?10[⁻⁰¹²³⁴-⁹]+)?)(.*)$/.exec(text) ?? []
+    /^(.*?) ?([−-]?\d+(?:[.,]\d+)?)((?: ?[·×] ?10[⁻⁰¹²³⁴-⁹]+)?)(.*)$/.exec(text) ?? []
   return { before, number: readNumeral(digits + power) ?? Number.NaN, after }
 }
 
