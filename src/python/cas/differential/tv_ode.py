@@ -66,7 +66,7 @@ def _provisos(solutions, ode, y):
     """What the formula leaves out: values of a letter by which it divides, and the other branches of an arc function."""
     x, equation_ = ode.variable, ode.equations[0]
     whole = sp.Tuple(*solutions.explicit, *(solutions.implicit or ()))
-    needed = sorted(divisors(whole, x) - divisors(equation_, x), key=str)
+    needed = sorted(divisors(sp.Tuple(whole, 1 / solutions.nonzero), x) - divisors(equation_, x), key=str)
     needed = [factor for factor in needed if not (solutions.roots_of_letters and factor.is_Symbol)]  # assumed positive
     said = [f'{spoken(factor)} ≠ 0' for factor in needed if factor.free_symbols <= equation_.free_symbols]
     warnings = [f'Vale si {listed(said)}.'] if said else []
@@ -89,6 +89,7 @@ def _with_real_letters(found, letters):
     back = {positive: letter for letter, positive in letters.items()}
     found.explicit = [value.subs(back) for value in found.explicit]
     found.singular = [value.subs(back) for value in found.singular]
+    found.nonzero = found.nonzero.subs(back)
     found.implicit = found.implicit and tuple(side.subs(back) for side in found.implicit)
     found.parametric = [tuple((name, value.subs(back)) for name, value in curve) for curve in found.parametric]
     if letters and found.roots_of_letters:

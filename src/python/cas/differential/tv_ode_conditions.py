@@ -42,10 +42,13 @@ def apply_conditions(solutions, ode, form):
         if value not in solutions.explicit:
             why = 'La función arco da un solo ángulo, y la condición pide otro con la misma razón.'
             solutions.add('Elegir la rama', equation(y, value), why)
-        lines = []
+        lines, starts = [], []
         for order, point, target in wanted:
             here = _at_start(derivatives(value, x, order)[-1], x, point)
+            starts.append(here)
             lines.append(rf'{L(y)}{chr(39) * order}\left({L(point)}\right) = {L(sp.expand(here))} = {L(target)}')
+        if len(starts) == len(solutions.constants) and len({point for _, point, _ in wanted}) > 1:
+            solutions.nonzero *= simplest(sp.Matrix(starts).jacobian(solutions.constants).det())
         answers = r',\quad '.join(equation(letter, found[letter]) for letter in solutions.constants if letter in found)
         answers += ''.join(OR + equation(C, other[C]) for other in others)
         if len(lines) > 1 or not lines[0].endswith(answers):

@@ -157,6 +157,19 @@ class DifferentialEquations(unittest.TestCase):
         x = right_sides(answer)[0].subs({k: 3, m: 2})
         self.assertTrue(same_value(2 * x.diff(t).diff(t), -3 * x))
 
+    def test_letters_for_which_there_are_other_solutions(self):
+        for typed, provisos in [
+            ("y'' + k*y = 0, y(0) = 0, y(pi) = 0", ['Vale si sen(π·√k) ≠ 0.']),  # else also C·sen(√k·x)
+            ("y'' + k*y = 0, y(0) = 0, y'(0) = 0", []),
+            ("y'' + 4y' + k*y = 0", ['Vale si k − 4 ≠ 0.']),
+            ("y'' + 2a*y' + a^2*y = 0", []),
+            ("x^2*y'' + x*y' + k*y = 0", []),
+        ]:
+            with self.subTest(typed):
+                positive, *others = ask('dsolve', typed)['warnings']
+                self.assertIn('positiva', positive)
+                self.assertEqual(others, provisos)
+
     def test_no_known_solution(self):
         answer = ask('dsolve', "y' + x*y = sin(x), y(1) = 2")
         self.assertEqual(answer['warnings'], ['No encontré la primitiva de alguna integral, y se deja indicada.'])

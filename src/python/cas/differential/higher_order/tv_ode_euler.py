@@ -1,10 +1,12 @@
 """Equations of Cauchy and Euler."""
 
+from dataclasses import replace
+
 import sympy as sp
 from sympy import Add, S, cos, exp, sin
 
 from tv_core import fresh_letter, sym, to_latex as L
-from tv_ode_linear import LinearEquation, characteristic_roots, constant_coefficients, constants, root_text
+from tv_ode_linear import LinearEquation, characteristic_roots, constant_coefficients, constants, difference_of_roots, root_text
 from tv_ode_solutions import Solutions, said, without_bars
 from tv_ode_variation import variation_of_parameters
 from tv_solutions import equation
@@ -47,6 +49,8 @@ def cauchy_euler(problem, by_variation=False):
     if len(basis) != 2:
         return None
     general = Add(*(letter * part for letter, part in zip(found.constants, basis)))
+    found.roots_of_letters = any(root.free_symbols for root in roots)
+    found.nonzero = difference_of_roots(characteristic, r)
     note = f'Se toma {x} > 0.' + (f' Una raíz doble da también la solución con ln {x}.' if len(roots) == 1 else '')
     if problem.g == 0:
         found.explicit = [general]
@@ -68,7 +72,7 @@ def _in_the_logarithm(problem, coefficients):
     inner = constant_coefficients(LinearEquation(t, y, coefficients, sp.expand(g)))
     if inner is None:
         return None
-    found = Solutions(technique='Ecuación de Euler', constants=inner.constants, warnings=inner.warnings)
+    found = replace(inner, technique='Ecuación de Euler', steps=[])
     written = equation(
         Add(*(c * letter for c, letter in zip(coefficients, sp.symbols(f"{y} {y}' {y}''", real=True)))), g
     )

@@ -64,6 +64,7 @@ def constant_coefficients(problem, by_variation=False):
     basis = _basis(roots, x)
     general = _combined(basis, found.constants)
     found.roots_of_letters = any(root.free_symbols for root in roots)
+    found.nonzero = difference_of_roots(characteristic, r)
     if any(root.has(sp.Float) for root in roots):
         found.warnings.append('Las raíces de la ecuación característica son valores aproximados.')
     if problem.g == 0:
@@ -90,6 +91,11 @@ def characteristic_roots(characteristic, r):
         for root in way.roots:
             roots[root] = roots.get(root, 0) + times
     return roots
+
+
+def difference_of_roots(characteristic, r):
+    """What is 0 when two of the roots that count as different are the same."""
+    return sp.discriminant(sp.Mul(*(factor for factor, _ in sp.factor_list(characteristic, r)[1])), r)
 
 
 def root_text(roots, r):
