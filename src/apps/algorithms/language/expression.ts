@@ -1,4 +1,5 @@
 import { isLibraryFunction } from '../../../engines/numeric/tree-checks.ts'
+import { settleCommas } from '../../../engines/tree/commas.ts'
 import { type Dialect, PRODUCT, readTokens } from '../../../engines/tree/grammar.ts'
 import {
   builtinConstantNames,
@@ -6,7 +7,8 @@ import {
   inverseTrigFunctionNames,
   trigFunctionNames,
 } from '../../../engines/tree/names.ts'
-import { type Guess, guessesIn } from '../../../engines/tree/number-marks.ts'
+import { type Guess, guessesIn, isDoubtful, settleNumerals } from '../../../engines/tree/number-marks.ts'
+import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
 import { endsOperand, type Token } from '../../../engines/tree/token.ts'
 import { asideSign, tokensOf } from '../../../engines/tree/tokens.ts'
 import type { Tree } from '../../../engines/tree/tree.ts'
@@ -96,7 +98,7 @@ export function parseExpression(
     ...{ keepsUnknown: true, isProgram: true, hasOnlyValues: true, signs: SIGNS },
   }
   const tokens = tokensOf(plain, new Words(dialect), aside)
-  const tree = readTokens(quotientsIn(tokens).map(inProgram), dialect)
+  const tree = readTokens(quotientsIn(tokens, dialect).map(inProgram), dialect)
   guesses?.push(...guessesIn(tree))
   return expressionOf(tree, operands, anyName)
 }
@@ -125,16 +127,24 @@ const unprimed = (name: string) => name.replaceAll('′', PRIME)
 const SIGNS = new Map([...SET_LEVELS, ['div', PRODUCT] as const, ['⊻', 2.5] as const])
 
 /** 10:2 is a quotient, as no list goes from 10 up to 2. With a letter in it, it may be one. */
-function quotientsIn(tokens: readonly Token[]): readonly Token[] {
-  if (tokens.some(({ kind, text }) => kind === 'name' || kind === 'function' || /^[?[]$/.test(text)))
+function quotientsIn(tokens: readonly Token[], dialect: Dialect): readonly Token[] {
+  if (
+    !tokens.some(({ text }) => text === ':') ||
+    tokens.some(({ kind, text }) => kind === 'name' || kind === 'function' || /^[?[]$/.test(text))
+  )
     return tokens
-  const value = (token?: Token) => (token?.kind === 'number' ? Number.parseFloat(token.text) : Number.NaN)
-  return tokens.map((token, at) => {
+  const settled = settleCommas(tokens, dialect)
+  const settle = settleNumerals(settled.flatMap(({ kind, text }) => (kind === 'number' ? text : [])))
+  const value = (token?: Token) =>
+    token?.kind === 'number'
+      ? Number(plainNumeral(isDoubtful(token.text) ? settle(token.text).read : token.text))
+      : Number.NaN
+  return settled.map((token, at) => {
     // 10:-3:1 has a step.
-    const isAlone = tokens.slice(Math.max(0, at - 3), at + 4).filter(({ text }) => text === ':').length === 1
-    const isNegative = tokens[at - 2]?.text === '-' && !endsOperand(tokens[at - 3])
+    const isAlone = settled.slice(Math.max(0, at - 3), at + 4).filter(({ text }) => text === ':').length === 1
+    const isNegative = settled[at - 2]?.text === '-' && !endsOperand(settled[at - 3])
     const isQuotient =
-      token.text === ':' && isAlone && !isNegative && value(tokens[at - 1]) > value(tokens[at + 1])
+      token.text === ':' && isAlone && !isNegative && value(settled[at - 1]) > value(settled[at + 1])
     return isQuotient ? { ...token, text: '÷' } : token
   })
 }
