@@ -1,5 +1,6 @@
 import { orbitalBoxes } from '../../domain/chemistry/elements/configuration.ts'
 import type { ElementRecord } from '../../domain/chemistry/elements/elements.ts'
+import { settledOrTyped } from '../../domain/chemistry/numbers.ts'
 import { settleFields } from '../../engines/tree/number-marks.ts'
 import type { Child, Children } from '../../kit/frames/controls.ts'
 import { tgError, tgFill, tgNote, tgTable } from '../../kit/frames/tool-parts.ts'
@@ -17,7 +18,10 @@ export function showResult(output: HTMLElement, compute: () => Children[]): void
 
 /** The fields of a form, read by one another, and a note on numbers such as 1.500. */
 export function settledForm<Fields extends Record<string, string>>(typed: Fields, examples = {}) {
-  const { fields, notes } = settleFields(typed, examples)
+  const { fields: settled, notes } = settleFields(typed, examples)
+  const fields = Object.fromEntries(
+    Object.entries(settled).map(([key, text]) => [key, settledOrTyped(text, typed[key]!)]),
+  ) as Fields
   return { fields, note: notes.length > 0 && tgNote(notes.join(' ')) }
 }
 

@@ -14,11 +14,17 @@ export const formatSignificant = (x: number | null, sig = 5): string =>
 export function readOptional(text: string, label: string, unit?: string): number | null {
   const value = readNumeral(text)
   if (value !== null || !text.trim()) return value
-  const measure = unit === undefined ? null : readTypedMeasure(text.replace(/M\s*$/, 'mol/L'))
+  const measure = unit === undefined ? null : readMeasure(text)
   if (!measure || measure.uncertainty) throw new Error(`${label}: «${text.trim()}» no es un número.`)
   if (isSameUnit(measure.unit, parseUnit(unit!))) return measure.value
   throw new Error(`${label}: el valor va en ${unit}, no en ${measure.unit.text}.`)
 }
+
+const readMeasure = (text: string) => readTypedMeasure(text.replace(/M\s*$/, 'mol/L'))
+
+/** The text with its thousands `settled`, but as it was typed where it is no number: there it is quoted. */
+export const settledOrTyped = (settled: string, typed: string): string =>
+  readNumeral(settled) !== null || readMeasure(settled) ? settled : typed
 
 export function requirePositive(value: number | null | undefined, label: string): number {
   if (value && value > 0) return value

@@ -193,6 +193,8 @@ test.describe('on a desktop', () => {
     await expect(tile(app, 'H₂O que se forma')).toContainText('178.7')
     await field(app, 'Cantidad de O2').fill('mucho')
     await expect(pane(app).getByRole('alert')).toHaveText('Cantidad de O₂: «mucho» no es un número.')
+    await field(app, 'Cantidad de O2').fill('1.345*2,5')
+    await expect(pane(app).getByRole('alert')).toContainText('«1.345*2,5»')
     await app.tab('Disoluciones')
     // The masses and the density tell the volume: the example's does not hold.
     await field(app, 'g de soluto').fill('26')

@@ -10,7 +10,7 @@ import {
   type PropertyKey,
   propertyByKey,
 } from '../../../domain/chemistry/elements/properties.ts'
-import { formatSignificant, readOptional } from '../../../domain/chemistry/numbers.ts'
+import { formatSignificant, readOptional, settledOrTyped } from '../../../domain/chemistry/numbers.ts'
 import { guessTexts, settleText } from '../../../engines/tree/number-marks.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
 import { tgError, tgNote } from '../../../kit/frames/tool-parts.ts'
@@ -115,8 +115,8 @@ function readRange({ prop, bmin, bmax }: PeriodicState['buscar']) {
   const written = [bmin, bmax]
   const settled = written.map((text) => settleText(text, written, { areWhole }))
   return {
-    low: readOptional(settled[0]!.text, 'Desde', uni),
-    high: readOptional(settled[1]!.text, 'Hasta', uni),
+    low: readOptional(settledOrTyped(settled[0]!.text, bmin), 'Desde', uni),
+    high: readOptional(settledOrTyped(settled[1]!.text, bmax), 'Hasta', uni),
     doubts: guessTexts(settled.flatMap(({ guesses }) => guesses)),
   }
 }
