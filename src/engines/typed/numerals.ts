@@ -4,7 +4,7 @@ import { sexagesimalDegrees } from './degrees.ts'
 import { prefixedValue } from './prefixes.ts'
 
 export interface NumberOptions {
-  /** `degrees`: also `40°30′` and `12:30`, and `30°` is 30. `prefix`: also `4,7k`, `4k7` and `100 nF`. */
+  /** `degrees`: also `40°30′` and `12:30`, and `30°` is 30. `prefix`: also `4,7k` and `4k7`. */
   unit?: 'degrees' | 'prefix'
 }
 

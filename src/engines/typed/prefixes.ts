@@ -11,17 +11,13 @@ export const PREFIX_POWERS: ReadonlyMap<string, number> = new Map([
   ['K', 3],
 ])
 
-/** A value as it is printed on parts and in schematics, perhaps with its unit: 4,7k, 4k7, 470R, 100 nF. NaN for any other. */
+/** A value as it is printed on parts and in schematics, without its unit: 4,7k, 4k7, 100 n. NaN for any other. */
 export function prefixedValue(text: string): number {
   const written = plainSigns(text)
     .trim()
-    .replace(/ *(?:Ω|\u2126|ohms?|ohmios?)$/i, '')
-    .replace(/(?<=[\dpnuμmkKMG] *)(?:[FAVvWwH]|Hz)$/, '')
-    .replace(/(?<=[pnuμmkKMG])f$/, '')
     // A letter in the place of the decimal point.
-    .replace(/^(?!R$)(\d*)R(\d*)$/, (_, whole, part) => `0${whole}.${part}0`)
     .replace(/^(\d+)([pnuμmkKMG])(\d+)$/, '$1.$3$2')
-  const [, number = '', prefix = ''] = /^(.*?) *(\p{L}*)$/u.exec(written.trim()) ?? []
+  const [, number = '', prefix = ''] = /^(.*?) *(\p{L}*)$/u.exec(written) ?? []
   const power = PREFIX_POWERS.get(prefix)
   const [digits, exponent = '0'] = plainNumeral(number)?.split(/e/i) ?? []
   // Read as one decimal number, 4,7n is the very double that 4.7e-9 is.

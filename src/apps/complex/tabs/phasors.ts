@@ -1,7 +1,8 @@
+import { demand } from '../../../domain/physics/checks.ts'
+import { parseElectricValue } from '../../../domain/physics/electricity/typed-values.ts'
 import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { isShownWhole, writeNumber } from '../../../engines/text/write-number.ts'
 import { settleFields } from '../../../engines/tree/number-marks.ts'
-import { readNumber } from '../../../engines/typed/numbers.ts'
 import { PlaneWidget } from '../../../kit/complex/plane.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { markFault, type TgTab, tgFill, tgLatex, tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
@@ -12,7 +13,7 @@ import { type ComplexTabContext, schema } from '../state.ts'
 import { decimalLatex, decimalSign, equals } from '../writing/forms.ts'
 import { complain, drawNumber, planeAndPanel, textField } from './parts.ts'
 
-const UNITS = { R: 'Ω', L: 'H', C: 'F', f: 'Hz', V: 'V (fasor de referencia, 0°)' }
+const UNITS = { R: 'Ω', L: 'H', C: 'F', f: 'Hz', V: 'V' } as const
 type Name = keyof typeof UNITS
 const NAMES = Object.keys(UNITS) as Name[]
 
@@ -44,9 +45,13 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
   const fields = NAMES.map((name) => {
     const field = textField(name, saved[name], (text) => {
       change({ [name]: text })
-      return sizeOf(name) !== null
+      try {
+        return read(name) >= 0
+      } catch {
+        return false
+      }
     })
-    field.append(h('span', {}, UNITS[name]))
+    field.append(h('span', {}, UNITS[name], name === 'V' && ' (fasor de referencia, 0°)'))
     return field
   })
   const out = h('.tg-out', { 'aria-live': 'polite' })
@@ -60,15 +65,15 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
   }
 
   const settled = () => settleFields(saved, schema.defaults().ac)
-  function sizeOf(name: Name): number | null {
-    const value = readNumber(settled().fields[name].trim() || '0', { unit: 'prefix' })
-    return value !== null && value >= 0 ? value : null
-  }
   function read(name: Name): number {
-    const value = sizeOf(name)
-    if (value !== null) return value
-    markFault(fields[NAMES.indexOf(name)]!)
-    throw new Error(`${name} debe ser un número ≥ 0.`)
+    try {
+      const value = parseElectricValue(settled().fields[name].trim() || '0', UNITS[name])
+      demand(value >= 0, `${name} debe ser un número ≥ 0.`)
+      return value
+    } catch (error) {
+      markFault(fields[NAMES.indexOf(name)]!)
+      throw error
+    }
   }
 
   /** Tells whether there is an answer for what the fields hold. */

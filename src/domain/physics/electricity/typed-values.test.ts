@@ -1,23 +1,45 @@
 import { expect, test } from 'vitest'
-import { parseElectricList, parseElectricValue } from './typed-values.ts'
+import { type ElectricUnit, parseElectricList, parseElectricValue } from './typed-values.ts'
 
-test.each([
-  [['4,7k', '4.7k', '4k7', '4K7', '4700', '4,7 kΩ', '4.7kohm'], 4700],
-  [['470R', '470 W'], 470],
-  [['R47', '.47'], 0.47],
-  [['2,2µF', '2.2uF', '2,2μ', '2u2', '2200nf'], 2.2e-6],
-  [['-3n', '−3e-9', '-3e-6mA'], -3e-9],
-  [['10/4', '5/2 Ω', '√6,25'], 2.5],
-  [['5/2 k', '5^2·100', '√4·1250', '2,5·10³'], 2500],
-])('%j are one value', (texts, value) => {
-  expect(texts.map(parseElectricValue)).toEqual(texts.map(() => value))
+test.each<[string[], number, ElectricUnit]>([
+  [['4,7k', '4.7k', '4k7', '4K7', '4700', '4,7 kΩ', '4.7kohm', '4k7 Ω', '4700 ohmios'], 4700, 'Ω'],
+  [['470R', '470 Ω'], 470, 'Ω'],
+  [['4R7', '4,7'], 4.7, 'Ω'],
+  [['R47', '.47'], 0.47, 'Ω'],
+  [['2,2µF', '2.2uF', '2,2μ', '2u2', '2200nf'], 2.2e-6, 'F'],
+  [['-3n', '−3e-9', '-3e-6mA'], -3e-9, 'A'],
+  [['10/4', '5/2 Ω', '√6,25'], 2.5, 'Ω'],
+  [['5/2 k', '5^2·100', '√4·1250', '2,5·10³', '5/2 kV', '2,5·10³ v'], 2500, 'V'],
+  [['100 mH', '0,1h', '100m'], 0.1, 'H'],
+  [['50 Hz', '0,05 khz'], 50, 'Hz'],
+  [['27 °C', '27º'], 27, '°C'],
+  [['0,5 V/µs', '0.5v/us'], 0.5, 'V/µs'],
+  [['1m', '1 mm'], 0.001, 'm'],
+])('%j are one value', (texts, value, unit) => {
+  expect(texts.map((text) => parseElectricValue(text, unit))).toEqual(texts.map(() => value))
+})
+
+test.each<[string, ElectricUnit, string]>([
+  ['60 W', 'Ω', 'W'],
+  ['5/2 W', 'Ω', 'W'],
+  ['2a', 'Ω', 'a'],
+  ['45°', 'Ω', '°'],
+  ['50 mH', 'F', 'mH'],
+  ['5 kΩ', 'V', 'kΩ'],
+  ['470R', 'V', 'R'],
+  ['5 eV', 'V', 'eV'],
+  ['2 cm', 'C', 'cm'],
+  ['50 H', 'Hz', 'H'],
+])('«%s» in a field of %s is refused', (text, unit, other) => {
+  const message = `«${text}»: el valor va en ${unit}, no en ${other}.`
+  expect(() => parseElectricValue(text, unit)).toThrow(message)
+  expect(() => parseElectricList(`1; ${text}`, unit)).toThrow(`La 2.ª de la lista: ${message}`)
 })
 
 test.each([
   ['1,0,5', 'no es un solo número'],
   ...['R', '4r7', '4k7k', ''].map((text) => [text, 'No entiendo']),
   ['10g', 'quisiste decir «G»'],
-  ['2a', 'amperios'],
   ['4.7R', 'la R hace de coma'],
   ['5constructor', 'no es un prefijo.'],
   ['1e999', 'demasiado grande'],
@@ -27,12 +49,16 @@ test.each([
 
 test('a list is never read in a way that was not meant', () => {
   expect(parseElectricList('100;; 2,2k, 4,7 k\n0,470µ; 1,2345')).toEqual([100, 2200, 4700, 4.7e-7, 1.2345])
-  expect(['4,7k', '4,7; ', '100,220,330'].map(parseElectricList)).toEqual([[4700], [4.7], [100, 220, 330]])
-  expect(['1.500; 2,2k', '1.500; 2.2k'].map(parseElectricList)).toEqual([
+  expect(['4,7k', '4,7; ', '100,220,330'].map((text) => parseElectricList(text))).toEqual([
+    [4700],
+    [4.7],
+    [100, 220, 330],
+  ])
+  expect(['1.500; 2,2k', '1.500; 2.2k'].map((text) => parseElectricList(text))).toEqual([
     [1500, 2200],
     [1.5, 2200],
   ])
-  expect(['4,7k,10k', '10k,4,7k', '4k7,10k'].map(parseElectricList)).toEqual([
+  expect(['4,7k,10k', '10k,4,7k', '4k7,10k'].map((text) => parseElectricList(text))).toEqual([
     [4700, 10_000],
     [10_000, 4700],
     [4700, 10_000],

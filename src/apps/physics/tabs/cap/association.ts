@@ -20,7 +20,11 @@ import type { CapacitorsLab } from './settings.ts'
 export function createAssociationSection(lab: CapacitorsLab): HTMLDetailsElement {
   const { el, refresh } = createOutcome(() => {
     const { akind, list, aV } = lab.settings
-    const { whole, parts } = solveCapacitorAssociation(akind, parseElectricList(list), parseElectricValue(aV))
+    const { whole, parts } = solveCapacitorAssociation(
+      akind,
+      parseElectricList(list, 'F'),
+      parseElectricValue(aV, 'V'),
+    )
     const named = parts.map((part, at) => ({ ...part, name: partName('C', at) }))
     const row = ({ name, C, Q, V, U }: Part) => [
       name,

@@ -61,7 +61,7 @@ function geometrySection(lab: CapacitorsLab) {
 
 /** With a length's unit of its own it is a length; a bare prefix is one, as in the other fields. */
 const readMetres = (text: string): number =>
-  (/ m$|[a-zµμ]m$/.test(text.trim()) ? readValue(text, 'm') : null) ?? parseElectricValue(text)
+  (/ m$|[a-zµμ]m$/.test(text.trim()) ? readValue(text, 'm') : null) ?? parseElectricValue(text, 'm')
 
 const FORMULAS = {
   cylinder: 'C = \\frac{2\\pi\\varepsilon_0\\varepsilon_r L}{\\ln(b/a)}',

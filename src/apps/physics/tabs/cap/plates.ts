@@ -1,3 +1,4 @@
+import { demand } from '../../../../domain/physics/checks.ts'
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import { formAndFigure } from '../../../../kit/frames/answer.ts'
@@ -84,17 +85,16 @@ const inHundredths = (shown: number) => shown / 100
 /** A slider for the usual voltages, and a field for any other. */
 function voltageControls({ settings, watch }: CapacitorsLab, onChange: (V: number) => void) {
   const slider = tgSlider('Pila V', settings.V, 0, 100, 0.5, onChange, (V) => `${formatDecimal(V)} V`)
-  const refusal = tgError('Escribe el voltaje de la pila (un número).')
+  const refusal = tgError('')
   const field = tgTextField('V exacto (V)', '', read, { w: '96px' })
   function read(text: string) {
-    let V = Number.NaN
     try {
-      V = parseElectricValue(text)
-    } catch {
-      // Refused below, like a voltage beyond all reason.
+      const V = parseElectricValue(text, 'V')
+      demand(Math.abs(V) <= MOST_VOLTS, 'Ese voltaje es demasiado grande.')
+      onChange(V)
+    } catch (error) {
+      Object.assign(refusal, { hidden: false, textContent: (error as Error).message })
     }
-    if (Math.abs(V) <= MOST_VOLTS) onChange(V)
-    else refusal.hidden = false
   }
   watch(() => {
     refusal.hidden = true

@@ -114,7 +114,7 @@ const NOTES = {
 }
 
 function readCircuit({ rcR, rcC, rcE }: Settings) {
-  const [R, C, E] = [parseElectricValue(rcR), parseElectricValue(rcC), parseElectricValue(rcE)]
+  const [R, C, E] = [parseElectricValue(rcR, 'Ω'), parseElectricValue(rcC, 'F'), parseElectricValue(rcE, 'V')]
   demand(R > 0, 'La resistencia R debe ser positiva (admite 10k, 4M7…).')
   demand(C > 0, 'La capacidad C debe ser positiva (admite 100µ, 220n…).')
   demand(

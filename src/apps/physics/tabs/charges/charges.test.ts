@@ -11,6 +11,7 @@ test.each([
   ['2µ', 2e-6],
   ['-3 nC', -3e-9],
   ['1e-6 C', 1e-6],
+  ['2π', 2e-9 * Math.PI],
 ])('with the unit nC, «%s» is %d C', (text, q) => {
   expect(readChargeText(text, 'nC') / q).toBeCloseTo(1, 12)
 })

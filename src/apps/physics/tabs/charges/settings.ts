@@ -3,6 +3,7 @@ import { formatDecimal } from '../../../../domain/physics/electricity/electric-v
 import { evaluateChargeField, forceOnCharge } from '../../../../domain/physics/electricity/electrostatics.ts'
 import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import { subscriptDigits } from '../../../../engines/tree/scripts.ts'
+import { readNumber } from '../../../../engines/typed/numbers.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { named, ranged, type SettingsOf } from '../../kit/fields.ts'
@@ -94,11 +95,10 @@ export function formatCharge(q: number, chosen: Settings['unit']): string {
   return `${q > 0 ? '+' : ''}${formatDecimal(q / COULOMBS[unit])} ${unit}`
 }
 
-/** A bare number is in the chosen unit; with a prefix or a C, it is in coulombs. */
+/** A number alone, also 2π or √2, is in the chosen unit; with a prefix or a C, it is in coulombs. */
 export function readChargeText(text: string, unit: Settings['unit']): number {
-  const value = parseElectricValue(text.replace(/\s*C\s*$/, ''))
-  const isNamed = /(?!e)\p{L}/iu.test(text)
-  const q = isNamed ? value : value * COULOMBS[unit]
+  const value = parseElectricValue(text, 'C')
+  const q = readNumber(text) === null ? value : value * COULOMBS[unit]
   demand(isCharge(q), 'La carga debe ser un número distinto de cero (p. ej. 2, -3n, 1,5µ).')
   return q
 }

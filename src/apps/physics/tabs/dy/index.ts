@@ -66,7 +66,7 @@ const DIRECTIONS = {
 
 function results({ settings, ctx }: Lab<typeof FIELDS>) {
   const fromDelta = settings.mode === 'd2y'
-  const [x, y, z] = DIRECTIONS[settings.mode].keys.map((key) => parseElectricValue(settings[key])) as [
+  const [x, y, z] = DIRECTIONS[settings.mode].keys.map((key) => parseElectricValue(settings[key], 'Ω')) as [
     number,
     number,
     number,

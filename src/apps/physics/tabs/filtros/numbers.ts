@@ -1,17 +1,17 @@
 import { formatDecimal, formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
-import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
+import { type ElectricUnit, parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 
-export const UNITS = { R: 'Ω', L: 'H', C: 'F' }
+export const UNITS = { R: 'Ω', L: 'H', C: 'F' } as const
 export type PartKind = keyof typeof UNITS
 
 /** The name of a part with what is to be lowered marked: "R_i1". */
 export const withIndex = (name: string): string => name.replace(/^([a-z])(\w)/i, '$1_$2')
 
 /** A value with its prefix, and with its `unit` if the user likes. The error names it by the noun phrase. */
-export function readFilterValue(text: string, noun: string, unit = ''): number {
+export function readFilterValue(text: string, noun: string, unit?: ElectricUnit): number {
   try {
-    return parseElectricValue(text.replace(new RegExp(`(?<=\\S)\\s*${unit}\\s*$`, 'i'), ''))
+    return parseElectricValue(text, unit)
   } catch (error) {
     const reason = text.trim() ? (error as Error).message.replace(/^No/, 'no') : 'falta su valor.'
     throw new Error(`Revisa ${noun}: ${reason}`)

@@ -25,7 +25,15 @@ import { bindControls } from '../../kit/controls.ts'
 import type { Lab } from '../../kit/lab.ts'
 import type { ScopeScale } from '../../kit/oscilloscope.ts'
 import { channelsOf, colorOf, isVisible } from './channels.ts'
-import { CONFIG_IDS, choiceOf, formatCompactValue, inputUnit, OPAMP_FIELDS, readParam } from './settings.ts'
+import {
+  CONFIG_IDS,
+  choiceOf,
+  formatCompactValue,
+  inputUnit,
+  KINDS,
+  OPAMP_FIELDS,
+  readParam,
+} from './settings.ts'
 
 export type OpAmpLab = Lab<typeof OPAMP_FIELDS>
 
@@ -134,15 +142,6 @@ export function signalSourcePanels({ settings, persist }: OpAmpLab, onChange: ()
     )
   })
 }
-
-/** The unit of each kind of value, and its slider: from, to, and whether those are powers of ten. Volts go from rail to rail. */
-const KINDS = {
-  R: ['Ω', 1, 7, true],
-  C: ['F', -12, -3, true],
-  Is: ['A', -16, -6, true],
-  T: ['°C', -40, 125, false],
-  V: ['V', -13.5, 13.5, false],
-} as const
 
 /** Changes any value of the circuit. Its list lets the keypad reach what a finger picks in the schematic. */
 export function componentEditor({ settings, persist }: OpAmpLab, onChange: () => void) {

@@ -36,6 +36,16 @@ test('without motion every sweep is shown whole', async () => {
   expect(session.beam()).toBe(1)
 })
 
+test.each([
+  ['90º', 90],
+  ['π/2', 90],
+  ["30°15'", 30.25],
+])('a phase of %s is %d degrees', (fase, degrees) => {
+  const settings = saved.record(OPAMP_FIELDS).defaults() as Settings
+  settings.datos.inversor!.e.Vi!.fase = fase
+  expect(readExperiment(settings).signals[0]!.fase).toBe(degrees)
+})
+
 const CIRCUITS = CONFIG_IDS.flatMap((id) =>
   (OpAmpConfigTable[id].variants ?? ['']).map((variant, at) => [id, variant, at === 1] as const),
 )

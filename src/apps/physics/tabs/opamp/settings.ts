@@ -1,7 +1,7 @@
 /** What the tab keeps, which is texts as they were typed, and the experiment that they describe. */
 import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
 import { longestPeriod, type Signal } from '../../../../domain/physics/electricity/signal.ts'
-import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
+import { type ElectricUnit, parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import {
   activeInputs,
   activeParams,
@@ -16,6 +16,7 @@ import {
   validateOpAmpModel,
 } from '../../../../domain/physics/op-amp/configurations.ts'
 import type { Experiment } from '../../../../domain/physics/op-amp/simulator.ts'
+import { readDegrees } from '../../../../engines/typed/numbers.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { named, type SettingsOf } from '../../kit/fields.ts'
 import { scopeTimeDivision } from '../../kit/oscilloscope.ts'
@@ -67,9 +68,20 @@ export const choiceOf = ({ cfg, datos }: Settings) => ({ id: cfg, other: datos[c
 
 export const inputUnit = (name: string) => (name.startsWith('I') ? 'A' : 'V')
 
+/** The unit of each kind of value, and its slider: from, to, and whether those are powers of ten. Volts go from rail to rail. */
+export const KINDS = {
+  R: ['Ω', 1, 7, true],
+  C: ['F', -12, -3, true],
+  Is: ['A', -16, -6, true],
+  T: ['°C', -40, 125, false],
+  V: ['V', -13.5, 13.5, false],
+} as const
+
 /** Throws the sentence that says what is wrong with the part's text. */
 export function readParam({ cfg, datos }: Settings, key: ParamKey): number {
-  const value = parseOpAmpValue(datos[cfg]!.p[key]!, PARAMS[key][0], mayBeInfinite(cfg, key))
+  const [[name, kind], text] = [PARAMS[key], datos[cfg]!.p[key]!]
+  const isOpen = mayBeInfinite(cfg, key) && /^\s*(∞|oo|inf|infinito|abiert[ao]?)?\s*$/i.test(text)
+  const value = isOpen ? Number.POSITIVE_INFINITY : parseOpAmpValue(text, name, KINDS[kind][0])
   const objection = objectionTo(cfg, key, value)
   if (objection) throw new Error(objection)
   return value
@@ -88,15 +100,15 @@ export function readExperiment(settings: Settings): Experiment {
   const [A0, GBW, SR] = real
     ? [
         parseOpAmpValue(settings.A0, 'A₀'),
-        parseOpAmpValue(settings.GBW, 'GBW'),
-        parseOpAmpValue(settings.SR, 'SR'),
+        parseOpAmpValue(settings.GBW, 'GBW', 'Hz'),
+        parseOpAmpValue(settings.SR, 'SR', 'V/µs'),
       ]
     : [2e5, 1e6, 0.5]
   const opamp = {
     A0,
     GBW,
     SR: SR * 1e6,
-    Vsat: parseOpAmpValue(settings.Vcc, 'Vcc') - parseOpAmpValue(settings.caida, 'la caída'),
+    Vsat: parseOpAmpValue(settings.Vcc, 'Vcc', 'V') - parseOpAmpValue(settings.caida, 'la caída', 'V'),
   }
   const objection = validateOpAmpModel(opamp)
   if (objection) throw new Error(objection)
@@ -117,13 +129,14 @@ export function readExperiment(settings: Settings): Experiment {
 
 function readSignal(name: string, texts: SettingsOf<SignalFields>): Signal {
   const isConstant = texts.forma === 'continua'
-  const read = (text: string, what: string) => (text.trim() ? parseOpAmpValue(text, `${what} de ${name}`) : 0)
+  const read = (text: string, what: string, unit: ElectricUnit = inputUnit(name)) =>
+    text.trim() ? parseOpAmpValue(text, `${what} de ${name}`, unit) : 0
   const signal = {
     forma: texts.forma,
     A: isConstant ? 0 : read(texts.A, 'la amplitud'),
-    f: isConstant ? 1 : read(texts.f, 'la frecuencia'),
+    f: isConstant ? 1 : read(texts.f, 'la frecuencia', 'Hz'),
     offset: read(texts.offset, isConstant ? 'el valor' : 'el offset'),
-    fase: isConstant ? 0 : read(texts.fase, 'la fase'),
+    fase: isConstant ? 0 : readPhase(name, texts.fase),
     ruido: read(texts.ruido, 'el ruido'),
   }
   if (signal.A < 0 || signal.ruido < 0)
@@ -135,13 +148,17 @@ function readSignal(name: string, texts: SettingsOf<SignalFields>): Signal {
   return signal
 }
 
-function parseOpAmpValue(text: string, name: string, mayBeOpen = false): number {
-  if (mayBeOpen && /^\s*(∞|oo|inf|infinito|abiert[ao]?)?\s*$/i.test(text)) return Number.POSITIVE_INFINITY
+function readPhase(name: string, text: string): number {
+  const degrees = text.trim() ? readDegrees(text) : 0
+  if (degrees === null)
+    throw new Error(`Revisa la fase de ${name}: «${text}» no es un ángulo. Ejemplos: 90, π/2.`)
+  return degrees
+}
+
+function parseOpAmpValue(text: string, name: string, unit?: ElectricUnit): number {
   try {
-    return parseElectricValue(text.replace(/\s*(hz|°c?|v\/[µu]s)\s*$/i, ''))
-  } catch {
-    throw new Error(
-      `Revisa ${name}: no entiendo «${text}». Ejemplos: 4,7k, 10n, 2,2µ${mayBeOpen ? ', ∞' : ''}.`,
-    )
+    return parseElectricValue(text, unit)
+  } catch (error) {
+    throw new Error(`Revisa ${name}: ${(error as Error).message.replace(/^No/, 'no')}`)
   }
 }

@@ -79,7 +79,7 @@ export function encodingSection(lab: ResistorsLab): HTMLDetailsElement {
     }
   }
   const { el, refresh } = createOutcome(() => {
-    const value = parseElectricValue(settings.value)
+    const value = parseElectricValue(settings.value, 'Ω')
     const table = wrappedTable(
       ['Código', 'Bandas', 'Valor'],
       COUNTS.map((count) => row(value, count)),

@@ -24,7 +24,7 @@ import type { ResistorsLab } from './settings.ts'
 
 export function networkSection(lab: ResistorsLab): HTMLDetailsElement {
   const { el, refresh } = createOutcome(() =>
-    results(parseElectricList(lab.settings.list), parseElectricValue(lab.settings.V)),
+    results(parseElectricList(lab.settings.list, 'Ω'), parseElectricValue(lab.settings.V, 'V')),
   )
   return tgSection(
     'Serie y paralelo con la ley de Ohm',

@@ -1,9 +1,9 @@
 import { rlcResonance } from '../../../../domain/physics/electricity/rlc.ts'
+import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import { tgButton, tgExamples, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { typedNumber } from '../../kit/format.ts'
 import type { Lab } from '../../kit/lab.ts'
-import { readRlcValue } from './scenario.ts'
 import { type FIELDS, RLC_AC_EXAMPLES, RLC_DC_EXAMPLES, type Settings } from './settings.ts'
 
 /** `restart` follows a change of the circuit; `redraw`, one of what is shown of it. */
@@ -23,7 +23,8 @@ export function createRlcControls(
   function tune() {
     let { f } = settings
     try {
-      const { f0 } = rlcResonance({ R: 1, L: readRlcValue(settings.L), C: readRlcValue(settings.C) })!
+      const [L, C] = [parseElectricValue(settings.L, 'H'), parseElectricValue(settings.C, 'F')]
+      const { f0 } = rlcResonance({ R: 1, L, C })!
       f = typedNumber(f0, 7)
     } catch {
       // The restart says what is wrong with L or C.

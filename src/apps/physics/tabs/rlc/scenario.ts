@@ -24,7 +24,7 @@ export type AcRun = ReturnType<typeof buildAcRun>
 /** Throws the sentence that says what is wrong with the data. */
 export function buildRlcScenario(settings: Settings): RlcScenario {
   const { kind } = settings
-  const read = (key: 'R' | 'L' | 'C' | 'V' | 'V0' | 'f') => readRlcValue(settings[key])
+  const read = (key: keyof typeof UNITS) => parseElectricValue(settings[key], UNITS[key])
   const p = validateRlc({
     kind,
     R: read('R'),
@@ -40,6 +40,8 @@ export function buildRlcScenario(settings: Settings): RlcScenario {
   )
 }
 
+const UNITS = { R: 'Ω', L: 'H', C: 'F', V: 'V', V0: 'V', f: 'Hz' } as const
+
 /** The parts that the circuit has, each with its colour in the schematic and in the graphs. */
 export const partsOf = ({ p }: RlcScenario) => PARTS.filter(({ part }) => p.kind.includes(part.toLowerCase()))
 
@@ -48,8 +50,6 @@ const PARTS = [
   { part: 'L', tone: 'plot-3' },
   { part: 'C', tone: 'plot-4' },
 ] as const
-
-export const readRlcValue = (text: string): number => parseElectricValue(text.replace(/\s*hz?$/i, ''))
 
 /** The transient that begins with the switch in a position, a charge and a current. */
 function buildDcRun(

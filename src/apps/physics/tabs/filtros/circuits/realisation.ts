@@ -112,7 +112,7 @@ function realizePassive(
   warnings: Warning[],
 ): PassiveRealisation {
   const red = designLcLadder(spec, zpk, () => {
-    const R0 = readFilterValue(state.R0, 'la resistencia Rs = RL')
+    const R0 = readFilterValue(state.R0, 'la resistencia Rs = RL', 'Ω')
     demand(R0 > 0, 'La resistencia de la fuente y de la carga debe ser positiva.')
     demand(R0 >= 1e-9 && R0 <= 1e15, 'La resistencia de la fuente y de la carga está fuera de lo razonable.')
     return R0
