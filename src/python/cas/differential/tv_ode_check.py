@@ -5,7 +5,7 @@ from itertools import product
 import sympy as sp
 
 from tv_core import UserError, same_value, value_at
-from tv_ode_solutions import C, derivatives, members
+from tv_ode_solutions import C, derivatives, members, without_bars
 from tv_ode_form import quadrant, slope_letter
 
 BRANCH = 'La solución vale en los tramos donde los dos lados de la ecuación tienen el mismo signo.'
@@ -36,15 +36,16 @@ def check(solutions, ode, y):
     sides = [side.xreplace({sp.Derivative(function, x): s}).xreplace({function: y}) for side in (left, right)]
     level = level_function(solutions.implicit) if solutions.implicit else None
     if level is not None and level.has(y):
+        level = level.replace(sp.log, lambda inside: sp.log(without_bars(inside)))  # of the same slope, and simpler
         slope = -sp.diff(level, x) / sp.diff(level, y)
         sides = [part.xreplace({s: slope}) for part in sides]
-        holds, holds_beyond = (
-            same_value(*(part.xreplace({x: sign * x**2, y: up * (x * y) ** 2}) for part in sides), 1e-6) is not False
-            for sign in (side, -side)
+        holds, *beyond = (
+            same_value(*(part.xreplace({x: a * x**2, y: b * (x * y) ** 2}) for part in sides), 1e-6) is not False
+            for a, b in ((side, up), (-side, up), (-side, -up))
         )
         good &= holds
         only_here = f'Vale para {x} {"<" if side < 0 else ">"} 0.'
-        if not holds_beyond and only_here not in solutions.warnings:  # with √(x² + y²)/x, say
+        if not any(beyond) and only_here not in solutions.warnings:  # with √(x² + y²)/x, say
             solutions.warnings.append(only_here)
     for (_, along), (_, height) in solutions.parametric:
         p = slope_letter(ode)

@@ -16,7 +16,7 @@ from tv_ode_separable import zeros_of
 from tv_ode_solutions import PATIENCE, C, counter_of, derivatives, said
 from tv_patience import within
 from tv_solutions import OR, Unknown, equation
-from tv_values import has_value
+from tv_values import exact_at, has_value
 
 ARCS = (sp.asin, sp.acos, sp.atan, sp.acot)
 NOT_FOUND = 'No encontré una solución que cumpla las condiciones.'
@@ -40,7 +40,11 @@ def apply_conditions(solutions, ode, form):
             continue
         found, others = choices[0], choices[1:] if solutions.many_through_a_point else []
         if value not in solutions.explicit:
-            why = 'La función arco da un solo ángulo, y la condición pide otro con la misma razón.'
+            why = (
+                'La función arco da un solo ángulo, y la condición pide otro con la misma razón.'
+                if value.has(*ARCS)
+                else 'Con el signo contrario también es solución, y es la que pide la condición.'
+            )
             solutions.add('Elegir la rama', equation(y, value), why)
         lines, starts = [], []
         for order, point, target in wanted:
@@ -127,7 +131,8 @@ def _only_condition(wanted, x, y):
 
 
 def _other_branches(values, target):
-    """Where y is an arc function, the other angles with the same ratio that may reach the target."""
+    """What may reach the target: the other angles with the same ratio where y is an arc function, −y where it is a root."""
+    yield from (-value for value in values if value.is_Pow and not value.exp.is_integer)
     height = value_at(target, {})
     for value in values if isinstance(height, (int, float)) else ():
         for arc in value.atoms(*ARCS):
@@ -205,7 +210,7 @@ def _constants_for(value, letters, wanted, x):
 def _fix_implicit(solutions, wanted, x, y):
     point, target = _only_condition(wanted, x, y)
     solutions.implicit = tuple(_from_the_start(side, {x: point, y: target}) for side in solutions.implicit)
-    left, right = (_at_start(side.subs(y, target), x, point) for side in solutions.implicit)
+    left, right = (_at_start(exact_at(side, {x: point, y: target}), x, point) for side in solutions.implicit)
     is_defined = (left - right).has(C) and has_value(left - right)
     roots = solve_equation(left, right, Unknown(C), depth=1).roots if is_defined else []
     if not roots:
