@@ -97,6 +97,29 @@ test('a line that was written earlier goes on where it is pointed at', async ({ 
   await expect(app.screen.locator('input:focus')).toHaveValue('x^2-3x')
 })
 
+test('what is being written stays below the lines that were sent before, and so does an old one that is changed', async ({
+  app,
+  page,
+}) => {
+  for (const [id, tab] of [['units', 'Calcular'], ['complex', 'Calcular'], ['vectors']] as const) {
+    await app.open(id)
+    if (tab) await app.tab(tab)
+    const line = app.screen.locator('.un-line input, .cx-line math-field, .vx-cmd')
+    await line.tap()
+    await app.press('3 enter 1 2')
+    for (const [keys, held] of [
+      ['ArrowDown', '12'],
+      ['ArrowUp', '3'],
+      ['ArrowDown', '12'],
+      ['ArrowUp 4 ArrowDown', '34'],
+      ['ArrowUp ArrowDown', '34'],
+    ] as const) {
+      for (const key of keys.split(' ')) await page.keyboard.press(key)
+      await expect(line, `${keys} in ${id}`).toHaveJSProperty('value', held)
+    }
+  }
+})
+
 test('the keypad scrolls a field to what it writes', async ({ app, page }) => {
   await page.setViewportSize({ width: 375, height: 553 })
   await app.open('sets')
@@ -157,6 +180,20 @@ test('after Enter the next formula takes the place of the last; an operator and 
   await expect(formula).toHaveValue('p&q&r&')
   await page.keyboard.type('\ns')
   await expect(formula, 'a refused text goes on').toHaveValue('p&q&r&s')
+
+  await app.switchTo('complex')
+  const line = app.screen.locator('math-field').first()
+  for (const [keys, typed, held] of [
+    ['+ 5', '', '3+5'],
+    ['- 5', '', '3-5'],
+    ['neg 5', '', '-5'],
+    ['', '+5', '3+5'],
+    ['', '-5', '-5'],
+  ] as const) {
+    await app.press(`esc 3 enter ${keys}`.trim())
+    await page.keyboard.type(typed)
+    await expect(line, `${keys}${typed} after a number that was computed`).toHaveJSProperty('value', held)
+  }
 })
 
 test('a refused text goes on after Enter, and a number that does not suit the others is written anew', async ({

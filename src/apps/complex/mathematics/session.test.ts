@@ -32,21 +32,11 @@ test('an answer is asked again when the numbers of the plane or the angle unit h
   expect(session.outdated()).toBeUndefined()
 })
 
-test('the history keeps each line once, and ends where it is left', () => {
+test('the history keeps each line once', () => {
   const { state, session } = start()
   for (let i = 0; i <= MAX_HISTORY; i++) session.remember(`${i}`, '')
   session.remember('5', 'again')
   expect(state.calc.history.map(({ latex }) => latex).join(' ')).toBe('1 2 3 4 6 7 8 9 10 11 12 13 14 15 5')
-  expect([
-    session.browse(1, ''),
-    session.browse(1, ''),
-    session.browse(-1, ''),
-    session.browse(-1, ''),
-  ]).toEqual(['5', '15', '5', ''])
-  expect(session.isBrowsing()).toBe(false)
-  expect(session.browse(1, '5')).toBe('15') // the line that is still there is not the one looked for
-  for (let i = 0; i < 20; i++) session.browse(1, '')
-  expect(session.browse(1, '')).toBe('1')
 })
 
 test('the plane has as many numbers as it may, and an operation only with its operands', () => {

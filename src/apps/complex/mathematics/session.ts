@@ -11,14 +11,8 @@ export function createSession(
 ) {
   let ans: ComplexNumber | undefined
   let asked: { latex: string; ans?: ComplexNumber; with: string } | undefined
-  /** The entry of the history that is looked at, counted from the newest; −1 for none. */
-  let browsed = -1
 
   const written = () => JSON.stringify([inputs().angle, ...inputs().env])
-  function setHistory(history: typeof saved.history) {
-    saved.history = history
-    browsed = -1
-  }
 
   return {
     /** Like `readLine`, it throws the sentence to show. */
@@ -32,7 +26,6 @@ export function createSession(
     /** There is no answer on the screen. */
     forget() {
       asked = undefined
-      browsed = -1
     },
     /** The line to ask again, because the numbers of the plane or the angle unit are no longer those of its answer. */
     outdated(): string | undefined {
@@ -42,15 +35,7 @@ export function createSession(
     },
     remember(latex: string, result: string) {
       const others = saved.history.filter((entry) => entry.latex !== latex)
-      setHistory([...others, { latex, result }].slice(-MAX_HISTORY))
-    },
-    clear: () => setHistory([]),
-    isBrowsing: () => browsed >= 0,
-    /** The line that is one older or newer than the one in sight; empty beyond the newest. */
-    browse(step: 1 | -1, shown: string): string {
-      if (browsed < 0 && saved.history.at(-1)?.latex === shown) browsed = 0
-      browsed = Math.min(browsed + step, saved.history.length - 1)
-      return browsed < 0 ? '' : saved.history.at(-1 - browsed)!.latex
+      saved.history = [...others, { latex, result }].slice(-MAX_HISTORY)
     },
   }
 }

@@ -11,6 +11,7 @@ import {
   tgLatex,
   tgNote,
 } from '../../../kit/frames/tool-frame.ts'
+import { createRecall } from '../../../kit/recall.ts'
 import { moveUpright } from '../../../shell/formula/caret.ts'
 import {
   applyKeyToMathField,
@@ -20,7 +21,7 @@ import {
 } from '../../../shell/formula/math-field.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { beginWriting, isSelectedForTyping } from '../../../shell/writing/field.ts'
+import { beginWriting, continueField, isSelectedForTyping } from '../../../shell/writing/field.ts'
 import type { Line } from '../mathematics/line.ts'
 import { createSession } from '../mathematics/session.ts'
 import type { ComplexTabContext } from '../state.ts'
@@ -52,6 +53,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
 
   const field = createMathField({ placeholder: EXAMPLES[0] })
   field.ariaLabel = 'Expresión compleja'
+  const recall = createRecall(field, () => saved.history.map(({ latex }) => latex))
   const out = createCasPanel()
   const list = h('ul.cx-history', { 'aria-label': 'Historial' })
   const sheet = h('.cx-sheet.is-tall', {}, out.el, list)
@@ -119,6 +121,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
 
   function remember(latex: string, result: string) {
     session.remember(latex, result)
+    recall.end()
     showHistory()
   }
 
@@ -142,8 +145,8 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
   function browse(step: 1 | -1): boolean {
     if (field.hasFocus() && moveUpright(field, step > 0 ? 'up' : 'down')) return true
     const isReading = sheet.scrollTop >= 1 || sheet.contains(document.activeElement)
-    if (!session.isBrowsing() && (step < 0 || isReading)) return false
-    if (saved.history.length) field.value = session.browse(step, field.getValue('latex').trim())
+    if (!recall.isUnderWay() && (step < 0 || isReading)) return false
+    recall.step(step)
     return true
   }
 
@@ -159,7 +162,10 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
       typeText(field, key.ascii)
     } else {
       // An operator goes on from the line that has been sent. Templates take what is selected themselves.
-      if (isSelectedForTyping(field) && key.latex && !key.latex.includes('#')) beginWriting(field, key.ascii)
+      if (isSelectedForTyping(field) && key.latex && !key.latex.includes('#')) {
+        if (/^[-+]$/.test(key.id)) continueField(field)
+        else beginWriting(field, key.ascii)
+      }
       return applyKeyToMathField(field, key)
     }
     return true
@@ -169,6 +175,8 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
     'keydown',
     (event) => {
       if (event.target !== field || event.isComposing) return
+      // + goes on from a number too, but a typed minus may be the sign of another one.
+      if (event.key === '+' && isSelectedForTyping(field)) continueField(field)
       if (event.key === 'Enter') evaluate()
       else if (!/^Arrow(Up|Down)$/.test(event.key) || !browse(event.key === 'ArrowUp' ? 1 : -1)) return
       event.preventDefault()
@@ -199,7 +207,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
       {
         label: 'Borrar historial',
         run() {
-          session.clear()
+          saved.history = []
           showHistory()
         },
       },

@@ -2,6 +2,7 @@ import { optionsOf, textButton, textInput } from '../../../kit/frames/controls.t
 import { type TgTab, tgFill, tgLatex, tgNote } from '../../../kit/frames/tool-frame.ts'
 import { insertAtCaret } from '../../../kit/keys.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
+import { createRecall } from '../../../kit/recall.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { goOnFromAnswer } from '../../../shell/keys/going-on.ts'
 import { currentSettings } from '../../../shell/settings.ts'
@@ -42,8 +43,7 @@ export function createUnitsCalcTab({
   })
   const run = iconButton(iconEnter, 'Calcular (enter)', { className: 'btn icon primary' })
   run.onclick = () => evaluate(line.value)
-  /** Of the history's input that stands in the line, counted from the newest; −1 for none. */
-  let recalled = -1
+  const recall = createRecall(line, () => state.history.map(({ input }) => input))
 
   function scrollToEnd() {
     log.scrollTo({ top: log.scrollHeight })
@@ -77,15 +77,13 @@ export function createUnitsCalcTab({
     Object.assign(state, { ans, history: [...state.history, entry].slice(-MAX_HISTORY) })
     log.append(entryView(entry))
     if (log.children.length > MAX_HISTORY) log.firstElementChild!.remove()
-    recalled = -1
+    recall.end()
     setLine('')
     scrollToEnd()
   }
-  function recall(by: 1 | -1) {
-    if (!state.history.length) return
-    const entry = recalled + by < 0 ? undefined : state.history.at(-1 - recalled - by)
-    recalled = entry ? recalled + by : -1
-    setLine(entry?.input ?? '')
+  function browse(by: 1 | -1) {
+    recall.step(by)
+    keepLine()
     suggestions.el.hidden = true
   }
   function copyResult() {
@@ -125,13 +123,12 @@ export function createUnitsCalcTab({
   }
   function clearHistory() {
     change({ history: [] })
-    recalled = -1
     showHistory()
   }
   const handleKey = keysOfLine(line, {
     enter: () => evaluate(line.value),
-    up: () => recall(1),
-    down: () => recall(-1),
+    up: () => browse(1),
+    down: () => browse(-1),
     esc: () => setLine(''),
     copy: copyResult,
     sto: insertArrow,

@@ -1,5 +1,6 @@
 import { settleParts } from '../../../engines/tree/one-writer.ts'
 import { textInput } from '../../../kit/frames/controls.ts'
+import { createRecall } from '../../../kit/recall.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { icon3d, iconClose, iconEnter, iconHelp } from '../../../shell/ui/icons.ts'
 import { DRAFT } from '../../../shell/writing/field.ts'
@@ -14,7 +15,6 @@ import { createResultView } from './result-view.ts'
 export function createVectorCommandLine(context: VectorsPanelContext) {
   const { ctx, model } = context
   const history: string[] = []
-  let position = 0
   let shown = model.state.line
   let [title, again]: [string, ReturnType<typeof model.command>['again']?] = ['']
 
@@ -27,11 +27,13 @@ export function createVectorCommandLine(context: VectorsPanelContext) {
     onkeydown(event: KeyboardEvent) {
       if (event.isComposing) return
       if (event.key === 'Enter') exec()
-      else if (event.key === 'ArrowUp' || event.key === 'ArrowDown') recall(event.key === 'ArrowUp' ? -1 : 1)
+      else if (event.key === 'ArrowUp' || event.key === 'ArrowDown')
+        recall.step(event.key === 'ArrowUp' ? 1 : -1)
       else return
       event.preventDefault()
     },
   })
+  const recall = createRecall(input, () => history)
   const help = h(
     '.vx-help',
     { hidden: true },
@@ -61,12 +63,6 @@ export function createVectorCommandLine(context: VectorsPanelContext) {
     model.persist()
   }
 
-  function recall(by: number) {
-    if (!history.length) return
-    position = Math.min(history.length, Math.max(0, position + by))
-    input.value = history[position] ?? ''
-  }
-
   function exec() {
     const text = input.value.trim()
     if (!text) return input.focus()
@@ -76,7 +72,7 @@ export function createVectorCommandLine(context: VectorsPanelContext) {
       const { action, res, ...outcome } = model.command(text)
       again = outcome.again
       if (history.at(-1) !== text) history.push(text)
-      position = history.length
+      recall.end()
       input.value = ''
       keep()
       const made = action === 'create' ? 'Creado' : 'Actualizado'
