@@ -49,6 +49,28 @@ test.describe('on a desktop', () => {
     await expect(question).toHaveCount(0)
   })
 
+  test('a curve fades while another formula is refused', async ({ app }) => {
+    await app.open('calculus')
+    const { pane, chooser, field } = labOf(app)
+    for (const [tab, tool] of [
+      ['Derivadas', 'tangent'],
+      ['Derivadas', 'newton'],
+      ['Integrales', 'riemann'],
+      ['Integrales', 'numint'],
+    ] as const) {
+      await app.tab(tab)
+      await chooser.selectOption(tool)
+      for (const [formula, opacity] of [
+        ['x + a', '0.35'],
+        ['x^2', '1'],
+      ] as const) {
+        await field('f(x) =').fill(formula)
+        await field('f(x) =').press('Enter')
+        await expect(pane.locator('canvas').filter({ visible: true }), tool).toHaveCSS('opacity', opacity)
+      }
+    }
+  })
+
   test('the tangent follows a drag, and is worked out exactly where it is let go', async ({ app, page }) => {
     await app.save('calculus', { tab: 'dv', dvTool: 'tangent', tangent: { expr: 'sin(x)/1000', x0: '0' } })
     await app.open('calculus')

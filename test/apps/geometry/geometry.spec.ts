@@ -64,6 +64,22 @@ test.describe('on a desktop', () => {
     await expect(big).toContainText('A = —')
   })
 
+  test('there is no solid to see while its measure is refused', async ({ app }) => {
+    await app.open('geometry')
+    await app.tab('Sólidos')
+    const { enter } = sheetOf(app)
+    const isDrawn = () =>
+      app.screen.locator('.tg-3dview canvas').evaluate((canvas: HTMLCanvasElement) => {
+        const { data } = canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height)
+        return new Set(new Uint32Array(data.buffer)).size > 1
+      })
+    await expect.poll(isDrawn).toBe(true)
+    await enter({ 'lado ℓ': 'abc' })
+    await expect.poll(isDrawn).toBe(false)
+    await enter({ 'lado ℓ': '3' })
+    await expect.poll(isDrawn).toBe(true)
+  })
+
   test('every solid of revolution is exact, and the 3D graphs draw it without sliders', async ({ app }) => {
     await app.save('geometry', { tab: 'rev' })
     await app.open('geometry')

@@ -45,6 +45,20 @@ test.describe('on a phone', () => {
     await expect(app.screen.getByText('P₂ = 3 atm')).toBeAttached()
   })
 
+  test('without its initial pressure, a gas has no final one', async ({ app }) => {
+    await openTab(app, 'gases')
+    const final = app.screen.getByLabel('P₂ exacto')
+    await expect(final).toHaveValue('0,66667')
+    for (const [initial, found] of [
+      ['abc', ''],
+      ['3', '2'],
+    ] as const) {
+      await app.screen.getByLabel('P₁', { exact: true }).fill(initial)
+      await app.press('enter')
+      await expect(final).toHaveValue(found)
+    }
+  })
+
   test('the pressure that an amount of gas has is seen as soon as it is asked for', async ({ app, page }) => {
     await page.setViewportSize({ width: 375, height: 553 })
     await openTab(app, 'gases')
@@ -117,7 +131,7 @@ test.describe('on a desktop', () => {
     await expect(volume).toHaveValue('7')
     await app.screen.getByLabel('n (mol)').fill('-1')
     await page.keyboard.press('Enter')
-    await expect(app.screen.getByRole('alert')).toContainText('n debe ser positiva')
+    await expect(page.getByText('n debe ser positiva')).toBeInViewport()
     await expect(app.screen.getByLabel('V₁', { exact: true })).toHaveValue('10')
   })
 

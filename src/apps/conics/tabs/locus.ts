@@ -1,7 +1,7 @@
 import { pointToLine } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import { pointText } from '../../../domain/geometry/read-numbers.ts'
-import { optionsOf } from '../../../kit/frames/controls.ts'
+import { dressed, optionsOf } from '../../../kit/frames/controls.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import { type TgTab, tgButton, tgFill, tgNote, tgRow, tgSlider } from '../../../kit/frames/tool-frame.ts'
 import { boundsAround, drawConicShape, traceBend } from '../../../kit/plot/painters/conic.ts'
@@ -59,7 +59,7 @@ export function createLocusTab(api: ConicsApi): TgTab {
     phase = (phase + laps) % 1
     show()
   })
-  const [sliders, fields] = [h('.con-part'), tgRow()]
+  const [sliders, fields] = [h('.con-part'), dressed(tgRow(), 'form-below')]
   let points: (readonly [name: string, field: ReturnType<typeof pointField>])[] = []
   const definition = sheet.select('mode', 'Definición', DEFINITIONS, showControls)
 

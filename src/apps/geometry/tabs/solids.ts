@@ -33,9 +33,9 @@ export function createSolidsTab(api: GeometryApi): TgTab {
   const viewer = createMiniViewer3D({ label: 'Sólido en 3D' })
 
   const sheet = createSheet(api, sol, () => {
+    viewer.setLayers([])
     const { params, build } = SOLIDS[sol.id]
     const measures = readMeasures(sol.vals, sol.id, params)
-    viewer.setLayers([])
     const { volume, lateral, total, extra, mesh, look, plot3d } = build(measures)
     // The viewer's vertical is y.
     viewer.setLayers([

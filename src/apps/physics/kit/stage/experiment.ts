@@ -93,9 +93,6 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
   const writeLive = () => setText(live, experiment?.live?.(clock.running()) ?? '')
   lab.onDestroy(stage.dispose)
 
-  function complain(error: unknown) {
-    report.show({ alerts: [error instanceof Error ? error.message : 'Revisa los datos.'] })
-  }
   function update() {
     clock.hold('mode', !moves())
     try {
@@ -103,7 +100,7 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
       report.show(experiment.report())
     } catch (error) {
       experiment = undefined
-      complain(error)
+      report.show({ alerts: [error instanceof Error ? error.message : 'Revisa los datos.'] })
     }
     writeLive()
     stage.redraw()
@@ -128,8 +125,6 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
       lab.assign(changes)
       update()
     },
-    /** Shows an error in the place of the report, until the next change. */
-    complain,
     view(parts: {
       controls: Children
       transport?: HTMLElement

@@ -4,7 +4,6 @@ import { parseElectricValue } from '../../../../domain/physics/electricity/typed
 import { formAndFigure } from '../../../../kit/frames/answer.ts'
 import {
   tgButton,
-  tgError,
   tgRow,
   tgSection,
   tgSegmented,
@@ -83,23 +82,23 @@ export function createPlateSection(lab: CapacitorsLab) {
 const inHundredths = (shown: number) => shown / 100
 
 /** A slider for the usual voltages, and a field for any other. */
-function voltageControls({ settings, watch }: CapacitorsLab, onChange: (V: number) => void) {
+function voltageControls({ ctx, settings, watch }: CapacitorsLab, onChange: (V: number) => void) {
   const slider = tgSlider('Pila V', settings.V, 0, 100, 0.5, onChange, (V) => `${formatDecimal(V)} V`)
-  const refusal = tgError('')
   const field = tgTextField('V exacto (V)', '', read, { w: '96px' })
   function read(text: string) {
     try {
       const V = parseElectricValue(text, 'V')
       demand(Math.abs(V) <= MOST_VOLTS, 'Ese voltaje es demasiado grande.')
       onChange(V)
+      return true
     } catch (error) {
-      Object.assign(refusal, { hidden: false, textContent: (error as Error).message })
+      ctx.toast((error as Error).message, 'error')
+      return false
     }
   }
   watch(() => {
-    refusal.hidden = true
     slider.set(settings.V)
     field.set(typedNumber(settings.V))
   })
-  return h('div', {}, tgRow(slider, field), refusal)
+  return tgRow(slider, field)
 }

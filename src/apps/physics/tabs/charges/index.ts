@@ -1,5 +1,6 @@
 import './style.css'
 import { formAndFigure } from '../../../../kit/frames/answer.ts'
+import { dressed } from '../../../../kit/frames/controls.ts'
 import { tgError } from '../../../../kit/frames/tool-parts.ts'
 import { ARROWS } from '../../../../kit/keys.ts'
 import { makeTicks } from '../../../../kit/plot/ticks.ts'
@@ -101,7 +102,12 @@ export default defineTab('electrostática › ley de Coulomb y superposición', 
         h('.ph-controls', {}, controls.options),
       ],
       figure: plane.el,
-      details: h('.tg-out', {}, results.summary, list, presets.el, results.details),
+      details: [
+        results.summary,
+        dressed(list, 'form-below'),
+        dressed(presets.el, 'own-answer'),
+        results.details,
+      ],
     }),
     compute: undefined,
     handleKey,

@@ -88,11 +88,14 @@ function createRow(
   function field(key: 'q' | 'x' | 'y') {
     const input = textInput(`${key} de ${name}`, '', { class: 'tg-in' })
     let shown = ''
+    const markEdit = () => input.toggleAttribute('data-edited', input.value !== shown)
     function write(text: string) {
       input.value = shown = text
+      markEdit()
       if (input.ariaInvalid) refusal.hidden = true
       input.ariaInvalid = null
     }
+    input.addEventListener('input', markEdit)
     input.addEventListener('change', () => {
       // What is shown is rounded: entering it again must not move a charge off its exact place.
       if (input.value === shown) return write(shown)

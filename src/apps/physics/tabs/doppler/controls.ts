@@ -26,13 +26,17 @@ export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redr
 
   function numberField(key: 'f' | 'v', label: string) {
     const field = tgTextField(label, '', commit, { w: '6em' })
+    function refuse(fault: string) {
+      tgFill(error, tgError(fault, field))
+      return false
+    }
     function commit(text: string) {
       const value = readValue(text, key === 'f' ? 'Hz' : 'm/s')
-      if (value === null) return tgFill(error, tgError('Escribe un número.', field))
+      if (value === null) return refuse('Escribe un número.')
       const fault =
         validateDoppler({ f: settings.f, v: settings.v, [key]: value }) ??
         (value < LEAST || value > MOST ? 'Escribe un número entre 10⁻⁹ y 10¹⁵.' : null)
-      if (fault) return tgFill(error, tgError(fault, field))
+      if (fault) return refuse(fault)
       const medio = DopplerMediaTable.find(({ v }) => v === value)?.id ?? 'otro'
       apply(key === 'f' ? { f: value } : { v: value, medio })
     }

@@ -9,6 +9,7 @@ import {
   displayUnit,
   type Process,
   readMeasure,
+  resultOf,
   unknownOf,
   type Variable,
   withFinal,
@@ -24,7 +25,6 @@ interface Actions {
   restart(): void
   /** Moves a final value within its range. */
   setFinal(variable: 'V' | 'T', value: number): void
-  complain(error: unknown): void
 }
 
 /** The initial state with its amount, the gas and the final values. They `follow` each process, or the lack of one. */
@@ -49,7 +49,7 @@ export function createGasControls(lab: GasLab, actions: Actions) {
 function initialValue(lab: GasLab, variable: Variable, actions: Actions) {
   const { settings } = lab
   const label = variable === 'n' ? 'n (mol)' : `${variable}₁`
-  const field = valueField(label, actions, (text) => lab.assign(withInitial(settings, variable, text)))
+  const field = valueField(lab, label, actions, (text) => lab.assign(withInitial(settings, variable, text)))
   if (variable === 'n')
     field.el.title = 'Cantidad de gas en moles (cambia V₁, o lo que lleve más tiempo sin escribirse)'
   return {
@@ -113,7 +113,7 @@ function finalSlider(lab: GasLab, variable: 'V' | 'T', { setFinal }: Actions) {
 
 function finalValue(lab: GasLab, variable: 'P' | 'V' | 'T', actions: Actions) {
   const { settings } = lab
-  const field = valueField(`${variable}₂ exacto`, actions, (text) => {
+  const field = valueField(lab, `${variable}₂ exacto`, actions, (text) => {
     const value = readMeasure(settings, variable, text)
     demand(!Number.isNaN(value), `Escribe ${FINALS[variable]} como un número.`)
     lab.assign(withFinal(settings, variable, value))
@@ -122,15 +122,16 @@ function finalValue(lab: GasLab, variable: 'P' | 'V' | 'T', actions: Actions) {
     el: lab.showWhen(() => freeVariables(settings.law).includes(variable), field.el),
     follow(process?: Process) {
       const unit = displayUnit(settings[`u${variable}`])
-      const value = process?.s2[variable] ?? settings[`${variable}2`]
-      const follows = process?.result === variable
-      field.show(typedNumber(unit.of(value), follows ? 5 : 6), follows, ` (${unit.symbol})`)
+      const follows = resultOf(settings) === variable
+      const value = follows ? process?.s2[variable] : settings[`${variable}2`]
+      const text = value === undefined ? '' : typedNumber(unit.of(value), follows ? 5 : 6)
+      field.show(text, follows, ` (${unit.symbol})`)
     },
   }
 }
 
 /** A field for a value that is given, or `follows` from the others until somebody writes it. */
-function valueField(label: string, { restart, complain }: Actions, write: (text: string) => void) {
+function valueField({ ctx }: GasLab, label: string, { restart }: Actions, write: (text: string) => void) {
   let isTyped = false
   function commit(text: string) {
     const isWritten = isTyped
@@ -139,8 +140,10 @@ function valueField(label: string, { restart, complain }: Actions, write: (text:
       // Enter on what was only shown, perhaps rounded, gives nothing.
       if (isWritten) write(text)
       restart()
+      return true
     } catch (error) {
-      complain(error)
+      ctx.toast((error as Error).message, 'error')
+      return false
     }
   }
   const el = tgTextField(label, '', commit, { w: '84px' })

@@ -58,7 +58,7 @@ export default defineTab('gases ideales', FIELDS, (lab) => {
     tgSection('Pasos', steps.el),
     tgSection('Teoría cinética', kinetics.details),
   )
-  const controls = createGasControls(lab, { restart, setFinal, complain: bench.complain })
+  const controls = createGasControls(lab, { restart, setFinal })
 
   function experimentOf(process: Process): Experiment {
     const { law, s1, s2, seen } = process

@@ -85,6 +85,9 @@ export function assumedOf(settings: Settings): 'P' | 'V' | undefined {
   return other && !settings.written.includes(`${other}1`) ? other : undefined
 }
 
+/** The final value that follows from the others. */
+export const resultOf = ({ law, written }: Settings): keyof GasState => oldest(freeVariables(law), 2, written)
+
 function solveInitial(settings: Settings) {
   const follows = unknownOf(settings)
   const given = INITIAL.filter((variable) => variable !== follows).map((variable) => {
@@ -99,7 +102,7 @@ function solveInitial(settings: Settings) {
 export function solveProcess(settings: Settings, kept?: Ranges) {
   const { law, P2: P, V2: V, T2: T } = settings
   const { n, follows, ...s1 } = solveInitial(settings)
-  const result = oldest(freeVariables(law), 2, settings.written)
+  const result = resultOf(settings)
   const s2 = applyGasLaw(law, s1, { P, V, T }, result)
   const ranges: Ranges = kept ?? {
     V: [Math.min(0.25 * s1.V, s2.V), Math.max(3 * s1.V, s2.V)],

@@ -3,7 +3,6 @@ import './style.css'
 import { approximateRatio } from '../../../../domain/physics/waves/lissajous.ts'
 import {
   tgButton,
-  tgError,
   tgExamples,
   tgFill,
   tgNote,
@@ -145,25 +144,21 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
 })
 
 function ratioField(lab: Lab<typeof FIELDS>, onChange: () => void) {
-  const error = h('div')
   const title = 'Razón a:b; admite decimales, fracciones y √'
   const field = tgTextField('Razón a : b', '', commit, { title, w: '7.5em' })
   function commit(razon: string) {
     const ratio = readRatio(razon)
-    if (!ratio)
-      return tgFill(
-        error,
-        tgError('Escribe la razón como «3:4», «1,5:2» o «√2:1» (números entre 0 y 20).', field),
-      )
+    if (!ratio) {
+      lab.ctx.toast('Escribe la razón como «3:4», «1,5:2» o «√2:1» (números entre 0 y 20).', 'error')
+      return false
+    }
     // What the numbers say by themselves is the same ratio whoever wrote it, also when it is taken back.
     lab.assign({ ...ratio, razon: razon === `${ratio.a}:${ratio.b}` ? '' : razon })
     onChange()
+    return true
   }
-  lab.watch(() => {
-    tgFill(error)
-    field.set(ratioText(lab.settings))
-  })
-  return h('div', {}, tgRow(field), error)
+  lab.watch(() => field.set(ratioText(lab.settings)))
+  return tgRow(field)
 }
 
 const PHASES = [0, 45, 90, 180].map((degrees) => [String(degrees), `${degrees}°`] as const)
