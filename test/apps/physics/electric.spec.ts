@@ -41,6 +41,15 @@ test('charges are dragged, moved with the arrows, added and replaced', async ({ 
   await button(app, 'Colocar').click()
   await expect(answer).toHaveText('E = 0 N/C en P')
   await expect(app.screen.getByText('V = 2,397×10⁶ V')).toBeVisible()
+
+  const placed = field(app, 'Valor de q1 en µC')
+  await field(app, 'q (µC)').fill('60 W')
+  await button(app, 'Colocar').click()
+  await expect(app.screen.getByText('«60 W»: el valor va en C, no en W.')).toBeVisible()
+  await expect(placed).toHaveValue('2')
+  await field(app, 'q (µC)').fill('3000 nC')
+  await button(app, 'Colocar').click()
+  await expect(placed).toHaveValue('3')
 })
 
 test('values are typed on the keypad as on a schematic', async ({ app }) => {

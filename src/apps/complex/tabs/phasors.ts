@@ -67,7 +67,7 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
   const settled = () => settleFields(saved, schema.defaults().ac)
   function read(name: Name): number {
     try {
-      const value = parseElectricValue(settled().fields[name].trim() || '0', UNITS[name])
+      const value = parseElectricValue(settled().fields[name].trim() || '0', UNITS[name], saved[name])
       demand(value >= 0, `${name} debe ser un número ≥ 0.`)
       return value
     } catch (error) {

@@ -15,6 +15,13 @@ test.each<[string[], number, ElectricUnit]>([
   [['27 °C', '27º'], 27, '°C'],
   [['0,5 V/µs', '0.5v/us'], 0.5, 'V/µs'],
   [['1m', '1 mm'], 0.001, 'm'],
+  [['220 Volt', '0,22 kilovoltios', '2·110 voltios'], 220, 'V'],
+  [['4k7 hercios', '4,7 kilohercios'], 4700, 'Hz'],
+  [['10 fA', '0,01 pA'], 1e-14, 'A'],
+  [['3 microfaradios', '3µ'], 3e-6, 'F'],
+  [['1 Ah', '3600 culombios'], 3600, 'C'],
+  [['13 V/µs', '13000 kV/s'], 13, 'V/µs'],
+  [['26,85 grados', '26,85 grados Celsius', '300 K', '300K', '80,33 °F'], 26.85, '°C'],
 ])('%j are one value', (texts, value, unit) => {
   expect(texts.map((text) => parseElectricValue(text, unit))).toEqual(texts.map(() => value))
 })
@@ -45,6 +52,10 @@ test.each([
   ['1e999', 'demasiado grande'],
 ])('«%s» is refused', (text, message) => {
   expect(() => parseElectricValue(text)).toThrow(message)
+})
+
+test('a refusal quotes an item as it was typed', () => {
+  expect(() => parseElectricList('1.500 W; 2,2k', 'Ω')).toThrow('«1.500 W»: el valor va en Ω, no en W.')
 })
 
 test('a list is never read in a way that was not meant', () => {

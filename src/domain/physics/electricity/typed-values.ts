@@ -5,30 +5,34 @@ import { withoutLookAlikes } from '../../../engines/tree/signs.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { readNumeral } from '../../../engines/typed/numerals.ts'
 import { PREFIX_POWERS } from '../../../engines/typed/prefixes.ts'
+import { convertTo } from '../../quantities/convert.ts'
+import { makeQuantity } from '../../quantities/quantity.ts'
 import { findUnit } from '../../quantities/units/unit.ts'
 import { demand } from '../checks.ts'
 
 /**
  * A value as it is printed on parts and in schematics: 4,7k, 4k7, 470R, 100nF; also 10/3 k or 230√2. It may be zero or negative.
- * The unit of its field may stand behind it, and no other.
+ * The unit of its field may stand behind it, or another of the same quantity. A refusal quotes what was `typed`.
  */
-export function parseElectricValue(input: string, unit?: ElectricUnit): number {
-  const text = withoutUnit(withoutLookAlikes(input).trim(), unit)
-  // 45° would be read as its number of radians.
-  const value = /^\P{L}*°/u.test(text) ? null : (readNumber(text, { unit: 'prefix' }) ?? prefixedSum(text))
+export function parseElectricValue(input: string, unit?: ElectricUnit, typed = input): number {
+  const whole = withoutLookAlikes(input).trim()
+  const text = withoutUnit(whole, unit)
+  // 45° would be read as its number of radians, and 300 K as thousands of °C.
+  const isMisread = /^\P{L}*°/u.test(text) || (unit === '°C' && text.endsWith('K'))
+  const value = (isMisread ? null : readPrefixed(text)) ?? (unit ? convertedValue(whole, unit) : null)
   if (value !== null) return value
   const [other = ''] = /(?<=[\d)π²³] *)[\p{L}°]+$/u.exec(text) ?? []
   // The R of 470R stands for ohms; a g may be meant for a G.
   const isUnit = other === 'R' ? unit !== 'Ω' : !prefixMeantBy(other) && findUnit(other)
-  demand(!unit || !isUnit, `«${input}»: el valor va en ${unit}, no en ${other}.`)
+  demand(!unit || !isUnit, `«${typed}»: el valor va en ${unit}, no en ${other}.`)
   const [, digits = '', letters = ''] = /^([-+\d.,\s]*\d)(?:e[-+]?\d+)?\s*([A-Za-zμ]*)$/i.exec(text) ?? []
-  demand(digits !== '', `No entiendo «${input}». Ejemplos: 4,7k, 4k7, 220, 1M, 100n, 2,2µ.`)
+  demand(digits !== '', `No entiendo «${typed}». Ejemplos: 4,7k, 4k7, 220, 1M, 100n, 2,2µ.`)
   demand(
     readNumeral(digits) !== null,
-    `«${input}» no es un solo número. Escríbelo con coma o con punto decimal; para varios valores, sepáralos con «;».`,
+    `«${typed}» no es un solo número. Escríbelo con coma o con punto decimal; para varios valores, sepáralos con «;».`,
   )
-  demand(!PREFIX_POWERS.has(letters), `«${input}» es demasiado grande.`)
-  throw notPrefixError(input, letters)
+  demand(!PREFIX_POWERS.has(letters), `«${typed}» es demasiado grande.`)
+  throw notPrefixError(typed, letters)
 }
 
 /** Units that fields of electric values have, as they are written behind a number. */
@@ -42,7 +46,7 @@ const UNITS = {
   Hz: /Hz$/i,
   dB: /dB$/i,
   'V/µs': /V\/[μu]s$/i,
-  '°C': /°C?$/i,
+  '°C': /(?:°|grados?) *C?$/i,
   m: /(?<=[nμmk])m$/, // 1m is a millimetre
 }
 export type ElectricUnit = keyof typeof UNITS
@@ -78,7 +82,7 @@ export function parseElectricList(text: string, unit?: ElectricUnit): number[] {
       `${place}, «${item}», es ambigua: ¿${whole},${other?.replace(/0+$/, '') || '0'} o los valores ${whole} y ${other}? Separa los valores con «;» o con coma y espacio («${whole}, ${other}»): la coma pegada a una cifra es la coma decimal.`,
     )
     try {
-      return parseElectricValue(settleText(item, items).text, unit)
+      return parseElectricValue(settleText(item, items).text, unit, item)
     } catch (error) {
       throw new Error(`${place}: ${(error as Error).message}`)
     }
@@ -88,6 +92,19 @@ export function parseElectricList(text: string, unit?: ElectricUnit): number[] {
 const MOST_VALUES = 200
 /** One value, and not two: 4,7 k. */
 const LONE_DECIMAL = /^\s*\d+,\d+\s*\p{L}*\s*$/u
+
+const readPrefixed = (text: string) => readNumber(text, { unit: 'prefix' }) ?? prefixedSum(text)
+
+/** 220 voltios, 10 fA, or 300 K in °C. */
+function convertedValue(text: string, unit: ElectricUnit): number | null {
+  const [, size = '', other = ''] = /^(.*[\d)π²³]) *([\p{L}°].*)$/u.exec(text) ?? []
+  const value = readPrefixed(size)
+  try {
+    return value === null ? null : convertTo(makeQuantity(value, other), unit).value
+  } catch {
+    return null
+  }
+}
 
 /** What is computed, and a prefix behind it. */
 function prefixedSum(input: string): number | null {

@@ -10,6 +10,7 @@ test.each([
   ['2,5·10^-6 C', 2.5e-6],
   ['2µ', 2e-6],
   ['-3 nC', -3e-9],
+  ['3 microculombios', 3e-6],
   ['1e-6 C', 1e-6],
   ['2π', 2e-9 * Math.PI],
 ])('with the unit nC, «%s» is %d C', (text, q) => {

@@ -1,3 +1,4 @@
+import { demand } from '../../../../domain/physics/checks.ts'
 import {
   type PointCharge,
   placeChargeLine,
@@ -5,7 +6,6 @@ import {
   placeDipole,
   placeQuadrupole,
 } from '../../../../domain/physics/electricity/electrostatics.ts'
-import { readNumber } from '../../../../engines/typed/numbers.ts'
 import {
   tgButton,
   tgError,
@@ -15,12 +15,14 @@ import {
   tgSection,
   tgTextField,
 } from '../../../../kit/frames/tool-parts.ts'
+import { readValue } from '../../../../kit/written-value.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { fire } from '../../../../shell/ui/text-field.ts'
 import { bindControls } from '../../kit/controls.ts'
 import { typedNumber } from '../../kit/format.ts'
 import { setText } from '../../kit/readouts.ts'
 import type { ChargesLab, Editor } from './editor.ts'
-import { COULOMBS, LARGEST, PRESET_FIELDS, type Settings } from './settings.ts'
+import { COULOMBS, LARGEST, PRESET_FIELDS, readChargeText, type Settings } from './settings.ts'
 
 type Kind = Settings['preset']['kind']
 
@@ -37,6 +39,8 @@ export function createPresetPanel(lab: ChargesLab, editor: Editor, onPlaced: () 
 
   function place(kind = preset.kind) {
     controls.assign({ kind })
+    const refused = [...el.querySelectorAll('[aria-invalid="true"]')].find((field) => field.checkVisibility())
+    if (refused) return fire(refused, 'change') // which says why
     try {
       const q = preset.q * COULOMBS[settings.unit]
       const charges = PRESETS[kind].place({ ...preset, q, n: Math.round(preset.n), alternate: preset.alt })
@@ -52,11 +56,26 @@ export function createPresetPanel(lab: ChargesLab, editor: Editor, onPlaced: () 
   }
 
   function field(key: 'q' | 'n' | 'R' | 'd' | 'L', label: () => string, ...kinds: Kind[]) {
-    const show = () => el.set(typedNumber(preset[key], 10))
-    const read = (text: string) => {
-      const value = readNumber(text) ?? 0
-      if (value > 1 / LARGEST && value <= LARGEST) controls.assign({ [key]: value })
-      show()
+    let shown = ''
+    /** What was refused stays until it is mended. */
+    function show() {
+      const text = typedNumber(preset[key], 10)
+      if (text !== shown) el.set(text)
+      shown = text
+    }
+    function read(text: string) {
+      const { unit, len } = settings
+      try {
+        const value =
+          key === 'q' ? readChargeText(text, unit) / COULOMBS[unit] : readValue(text, key === 'n' ? '' : len)
+        demand(value !== null && value > 1 / LARGEST && value <= LARGEST, 'Escribe un número mayor que cero.')
+        shown = ''
+        controls.assign({ [key]: value })
+      } catch (error) {
+        tgFill(remark, tgError((error as Error).message))
+        remark.scrollIntoView({ block: 'nearest' })
+        return false
+      }
     }
     const el = tgTextField(label(), '', read, { w: '74px' })
     lab.watch(() => {

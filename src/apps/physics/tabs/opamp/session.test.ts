@@ -38,6 +38,7 @@ test('without motion every sweep is shown whole', async () => {
 
 test.each([
   ['90º', 90],
+  ['90 grados', 90],
   ['π/2', 90],
   ["30°15'", 30.25],
 ])('a phase of %s is %d degrees', (fase, degrees) => {

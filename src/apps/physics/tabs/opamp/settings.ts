@@ -16,8 +16,8 @@ import {
   validateOpAmpModel,
 } from '../../../../domain/physics/op-amp/configurations.ts'
 import type { Experiment } from '../../../../domain/physics/op-amp/simulator.ts'
-import { readDegrees } from '../../../../engines/typed/numbers.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
+import { readValue } from '../../../../kit/written-value.ts'
 import { named, type SettingsOf } from '../../kit/fields.ts'
 import { scopeTimeDivision } from '../../kit/oscilloscope.ts'
 
@@ -149,7 +149,7 @@ function readSignal(name: string, texts: SettingsOf<SignalFields>): Signal {
 }
 
 function readPhase(name: string, text: string): number {
-  const degrees = text.trim() ? readDegrees(text) : 0
+  const degrees = text.trim() ? readValue(text, '°') : 0
   if (degrees === null)
     throw new Error(`Revisa la fase de ${name}: «${text}» no es un ángulo. Ejemplos: 90, π/2.`)
   return degrees
