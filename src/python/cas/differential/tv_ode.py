@@ -81,23 +81,8 @@ def solve_ode(ode, form, types):
     for kind in types:
         found = solved_beside_conditions(kind, form, ode)
         if found is not None:
-            return _with_real_letters(found, form.letters), kind
+            return found, kind
     return _by_sympy(ode, form.y, form.order), None
-
-
-def _with_real_letters(found, letters):
-    back = {positive: letter for letter, positive in letters.items()}
-    found.explicit = [value.subs(back) for value in found.explicit]
-    found.singular = [value.subs(back) for value in found.singular]
-    found.nonzero = found.nonzero.subs(back)
-    found.implicit = found.implicit and tuple(side.subs(back) for side in found.implicit)
-    found.parametric = [tuple((name, value.subs(back)) for name, value in curve) for curve in found.parametric]
-    if letters and found.roots_of_letters:
-        found.warnings.append(
-            f'Se supone que {listed([str(letter) for letter in sorted(letters, key=str)])} '
-            f'{"son positivas" if len(letters) > 1 else "es positiva"}.'
-        )
-    return found
 
 
 def _by_sympy(ode, y, order):

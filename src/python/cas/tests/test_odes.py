@@ -144,6 +144,8 @@ class DifferentialEquations(unittest.TestCase):
             ("4x^2*y'' + y = 0, y(-1) = 1, y'(-1) = 0", 'sqrt(-x)*(1-log(-x)/2)'),
             ("2x*y' = y, y(-1) = 1", 'sqrt(-x)'),
             ('y dx - 2x dy = 0, y(-1) = 1', 'sqrt(-x)'),
+            ("2x*y' + y = a, y(-1) = 0", 'a-a/sqrt(-x)'),
+            ("y' = a*x/y, y(-1) = 2", 'sqrt(a*x^2-a+4)'),
         ]:
             with self.subTest(typed):
                 answer = ask('dsolve', typed)
