@@ -5,6 +5,7 @@ test.use(DESKTOP)
 
 for (const [id, tab, name, refused, taken] of [
   ['stats', 'Distrib.', 'σ (desviación)', '-3', '2'],
+  ['finance', 'TVM', 'I/Y% anual', 'abc', '5'],
   ['conics', 'Lugar geométrico', 'F1', 'abc', '-2, 0'],
   ['physics', 'Gases', 'V₂ exacto', 'abc', '20'],
   ['physics', 'Efecto Doppler', 'f fuente (Hz)', '-3', '600'],
