@@ -4,9 +4,9 @@ from itertools import product
 
 import sympy as sp
 
-from tv_core import UserError, same_value, value_at
+from tv_core import UserError, same_value, spoken, value_at
 from tv_ode_solutions import C, derivatives, members, without_bars
-from tv_ode_form import quadrant, slope_letter
+from tv_ode_form import conditions_of, quadrant, slope_letter
 
 BRANCH = 'La solución vale en los tramos donde los dos lados de la ecuación tienen el mismo signo.'
 
@@ -17,21 +17,25 @@ def check(solutions, ode, y):
     left, right = ode.equations[0].args
     good = ode.equations[0].has(sp.I) or not sp.Tuple(*solutions.explicit, *(solutions.implicit or ())).has(sp.I)
     confirmed = True
+    only_here = f'Vale para {x} {"<" if side < 0 else ">"} 0.'
     # What was said of the general solution need not hold for the particular one.
-    solutions.warnings = [warning for warning in solutions.warnings if warning != BRANCH]
+    stale = (BRANCH,) if solutions.implicit else (BRANCH, only_here)
+    solutions.warnings = [warning for warning in solutions.warnings if warning not in stale]
     for value in [*solutions.explicit, *members(solutions.singular, (1, 2))]:
         good &= not value.has(sp.zoo, sp.nan, sp.oo)
         sides = put_in(value, ode)
         agrees = None if value.has(sp.Integral) else same_value(*sides, 1e-6)
         confirmed &= agrees is not None
-        if agrees is not None and BRANCH not in solutions.warnings and _opposite_somewhere(*sides, x):
+        holds = agrees is not False or _holds_on_one_side(*sides, x, side)
+        is_opposite = not holds and same_value(sides[0] ** 2, sides[1] ** 2, 1e-6)
+        if BRANCH not in solutions.warnings and (is_opposite or agrees is not None and _opposite_somewhere(*sides, x)):
             solutions.warnings.append(BRANCH)
-        if agrees is not False or _holds_on_one_side(*sides, x, side):
-            continue
-        if same_value(sides[0] ** 2, sides[1] ** 2, 1e-6):
-            solutions.warnings += [BRANCH] if BRANCH not in solutions.warnings else []
-        else:
-            good = False
+        if ode.conditions and value in solutions.explicit and BRANCH not in solutions.warnings:
+            start = conditions_of(ode)[0][1]
+            if _holds_only_around(*sides, x, start):
+                solutions.warnings.append(f'Vale cerca de {x} = {spoken(start)}, pero no para todo {x}.')
+                holds = True
+        good &= bool(holds or is_opposite)
     s = sp.Dummy('s', real=True)
     sides = [side.xreplace({sp.Derivative(function, x): s}).xreplace({function: y}) for side in (left, right)]
     level = level_function(solutions.implicit) if solutions.implicit else None
@@ -44,7 +48,6 @@ def check(solutions, ode, y):
             for a, b in ((side, up), (-side, up), (-side, -up))
         )
         good &= holds
-        only_here = f'Vale para {x} {"<" if side < 0 else ">"} 0.'
         if not any(beyond) and only_here not in solutions.warnings:  # with √(x² + y²)/x, say
             solutions.warnings.append(only_here)
     for (_, along), (_, height) in solutions.parametric:
@@ -65,6 +68,23 @@ def _opposite_somewhere(left, right, x):
         if one and other and abs(one + other) + abs(one.imag) < 1e-9 * abs(one):
             return True
     return False
+
+
+def _holds_only_around(left, right, x, start):
+    """Whether a root makes it fail further from the start: x·sen(ln x) solves x·y′ = y + √(x² − y²) where cos(ln x) > 0."""
+    place = value_at(start, {})
+    has_root = any(part.base.has(x) and not part.exp.is_integer for part in (left - right).atoms(sp.Pow))
+    if not has_root or not isinstance(place, (int, float)):
+        return False
+
+    def agreement(points):
+        pairs = ([value_at(side, {x: point}) for side in (left, right)] for point in points)
+        real = ((a, b) for a, b in pairs if isinstance(a, (int, float)) and isinstance(b, (int, float)))
+        return [abs(a - b) <= 1e-6 * max(1, abs(a), abs(b)) for a, b in real]
+
+    beside = (agreement(place + sign * step for step in (0.01, 0.02, 0.03)) for sign in (1, -1))
+    further = (sign * (abs(place) or 1) * 1.4**k for k in range(-10, 11) for sign in (1, -1))
+    return [True] * 3 in beside and not all(agreement(further))
 
 
 def put_in(value, ode):

@@ -68,6 +68,8 @@ def apply_conditions(solutions, ode, form):
         final = _tidy(value.subs(found, simultaneous=True))
         if final.has(sp.cot) and not value.has(sp.cot):  # tan(x − π/4) turns into −cotan(x + π/4) by itself
             final = final.replace(sp.cot, lambda angle: -sp.tan(sp.expand(angle - sp.pi / 2), evaluate=False))
+        if _is_torn_at_0(final, x, [point for _, point, _ in wanted]):
+            raise UserError(f'Las condiciones están a los dos lados de {x} = 0, y la solución no llega de uno al otro.')
         missing = [letter for letter in solutions.constants if final.has(letter)]
         if missing:
             solutions.warnings.append('Las condiciones no bastan para fijar todas las constantes.')
@@ -82,6 +84,17 @@ def apply_conditions(solutions, ode, form):
         return
     is_linear = all(sp.diff(value, letter, 2) == 0 for value in solutions.explicit for letter in solutions.constants)
     raise UserError('Ninguna solución cumple las condiciones.' if is_linear and form.linear else NOT_FOUND)
+
+
+def _is_torn_at_0(value, x, points):
+    """Whether 0 lies between the points and the function does not cross it, as √x, ln|x| and 1/x."""
+    if not any(point.is_negative for point in points) or not any(point.is_positive for point in points):
+        return False
+    letters = dict.fromkeys(value.free_symbols - {x}, 0.7)
+    if any(isinstance(value_at(value.subs(x, point / 2), letters), complex) for point in points):
+        return True
+    there = sp.together(value).subs(x, 0)
+    return there.has(S.ComplexInfinity, S.Infinity, S.NegativeInfinity) or there.has(S.NaN) and value.has(sp.log)
 
 
 def _singular_through(solutions, wanted, x):

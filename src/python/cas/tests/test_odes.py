@@ -93,6 +93,25 @@ class DifferentialEquations(unittest.TestCase):
                 self.assertAlmostEqual(float(left), float(right))
                 self.assertEqual(answer['warnings'], [warning])
 
+    def test_a_root_that_grows_again_ends_the_solution(self):
+        for typed, expected in [
+            ("x*y' = y + sqrt(x^2-y^2), y(1) = 0", 'x*sin(log(abs(x)))'),  # only while cos(ln x) > 0
+            ("x*y' = y + sqrt(x^2-y^2), y(1) = 1/2", 'x*sin(log(abs(x))+pi/6)'),
+        ]:
+            with self.subTest(typed):
+                answer = ask('dsolve', typed)
+                self.assertTrue(same_value(right_sides(answer)[0], parse(expected)), answer['text'])
+                self.assertEqual(answer['warnings'], ['Vale cerca de x = 1, pero no para todo x.'])
+
+    def test_conditions_on_both_sides_of_0(self):
+        for typed, crosses in [
+            ("4x^2*y'' + y = 0, y(-1) = 0, y(1) = 1", False),
+            ("x^2*y'' + 4x*y' + 2y = 0, y(-1) = 0, y(1) = 1", False),  # (x + 1)/(2x²)
+            ("x^2*y'' - 2y = 0, y(-1) = 1, y(1) = 1", True),
+        ]:
+            with self.subTest(typed):
+                self.assertEqual('a los dos lados de x = 0' in ask('dsolve', typed).get('error', ''), not crosses)
+
     def test_solutions_lost_by_dividing_come_back(self):
         self.assertEqual(ask('dsolve', "y' = y^2")['text'], 'y = 1/(C - x) o y = 0')
         self.assertEqual(ask('dsolve', "y' = y^2, y(0) = 0")['text'], 'y = 0')
