@@ -8,7 +8,7 @@ from tv_laplace_steps import initial_value_problem, with_signals
 from tv_ode_check import check
 from tv_ode_conditions import ARCS, apply_conditions
 from tv_ode_linear import constants
-from tv_ode_solutions import PATIENCE, C, Solutions, said, singular_text
+from tv_ode_solutions import PATIENCE, C, Solutions, in_few_waves, said, singular_text
 from tv_ode_form import plain_form
 from tv_ode_mirrored import solved_beside_conditions
 from tv_ode_types import fitting_types
@@ -66,14 +66,31 @@ def _provisos(solutions, ode, y):
     """What the formula leaves out: values of a letter by which it divides, and the other branches of an arc function."""
     x, equation_ = ode.variable, ode.equations[0]
     whole = sp.Tuple(*solutions.explicit, *(solutions.implicit or ()))
-    needed = sorted(divisors(sp.Tuple(whole, 1 / solutions.nonzero), x) - divisors(equation_, x), key=str)
-    needed = [factor for factor in needed if not (solutions.roots_of_letters and factor.is_Symbol)]  # assumed positive
+    needed, unique = divisors(whole, x), solutions.nonzero
+    if unique.is_algebraic_expr():
+        needed |= divisors(1 / unique, x)
+    else:  # from conditions at two places; the sines and powers that the formula divides by are parts of it
+        needed = {factor for factor in needed if factor.is_algebraic_expr()} | {*sp.Mul.make_args(unique)}
+    positive = {letter: sp.Symbol(letter.name, positive=True) for letter in equation_.free_symbols if solutions.roots_of_letters}
+    needed = {factor for factor in needed - divisors(equation_, x) if not _is_never_0(factor.subs(positive))}
+    needed = sorted((factor for factor in needed if -factor not in needed or not factor.could_extract_minus_sign()), key=str)
     said = [f'{spoken(factor)} ≠ 0' for factor in needed if factor.free_symbols <= equation_.free_symbols]
     warnings = [f'Vale si {listed(said)}.'] if said else []
     has_waves = any(wave.has(ode.functions[0]) for wave in equation_.atoms(sp.sin, sp.cos, sp.tan))
     if has_waves and any(arc.has(C) for arc in whole.atoms(*ARCS)):
         warnings.append('Se da la rama principal: los demás ángulos con la misma razón dan otras soluciones.')
     return warnings
+
+
+def _is_never_0(factor):
+    """Whether its letters cannot make it 0. That eᵏ − 1 > 0 is seen by writing eᵏ as 1 + something positive."""
+
+    def grows(part):
+        base, exponent = part.as_base_exp()
+        return bool((base - 1).is_positive and exponent.is_positive and exponent.free_symbols)
+
+    parts = sp.Mul.make_args(sp.factor(in_few_waves(factor)))
+    return all(sp.expand(part.replace(grows, lambda _: 1 + sp.Dummy(positive=True))).is_nonzero for part in parts)
 
 
 def solve_ode(ode, form, types):

@@ -13,7 +13,7 @@ from tv_ode_check import put_in
 from tv_ode_form import conditions_of
 from tv_ode_reduction import isolated
 from tv_ode_separable import zeros_of
-from tv_ode_solutions import PATIENCE, C, counter_of, derivatives, said
+from tv_ode_solutions import PATIENCE, C, counter_of, derivatives, in_few_waves, said
 from tv_patience import within
 from tv_solutions import OR, Unknown, equation
 from tv_values import exact_at, has_value
@@ -52,7 +52,7 @@ def apply_conditions(solutions, ode, form):
             starts.append(here)
             lines.append(rf'{L(y)}{chr(39) * order}\left({L(point)}\right) = {L(sp.expand(here))} = {L(target)}')
         if len(starts) == len(solutions.constants) and len({point for _, point, _ in wanted}) > 1:
-            solutions.nonzero *= simplest(sp.Matrix(starts).jacobian(solutions.constants).det())
+            solutions.nonzero = _without_powers(sp.Matrix(starts).jacobian(solutions.constants).det())
         answers = r',\quad '.join(equation(letter, found[letter]) for letter in solutions.constants if letter in found)
         answers += ''.join(OR + equation(C, other[C]) for other in others)
         if len(lines) > 1 or not lines[0].endswith(answers):
@@ -84,6 +84,14 @@ def apply_conditions(solutions, ode, form):
         return
     is_linear = all(sp.diff(value, letter, 2) == 0 for value in solutions.explicit for letter in solutions.constants)
     raise UserError('Ninguna solución cumple las condiciones.' if is_linear and form.linear else NOT_FOUND)
+
+
+def _without_powers(determinant):
+    """What is 0 for the same letters, as short as it gets: of e⁻ᵏ − eᵏ, 1 − e²ᵏ."""
+    total = sp.powsimp(sp.expand(determinant))
+    first = sp.Add.make_args(total)[0]
+    powers = [part for part in sp.Mul.make_args(first) if part != 0 and not part.as_base_exp()[0].free_symbols]
+    return sp.factor_terms(in_few_waves(sp.powsimp(sp.expand(total / sp.Mul(*powers)))))
 
 
 def _is_torn_at_0(value, x, points):

@@ -184,6 +184,10 @@ class DifferentialEquations(unittest.TestCase):
         for typed, provisos in [
             ("y'' + k*y = 0, y(0) = 0, y(pi) = 0", ['Vale si sen(π·√k) ≠ 0.']),  # else also C·sen(√k·x)
             ("y'' + k*y = 0, y(0) = 0, y'(0) = 0", []),
+            ("y'' + w^2*y = 0, y(1) = 0, y(2) = 1", ['Vale si sen w ≠ 0.']),
+            ("y'' + 2y' + k*y = 0, y(0) = 0, y(1) = 1", ['Vale si 1 − e^(−2·√(1 − k)) ≠ 0.']),
+            ("y'' - k*y = 0, y(-1) = 0, y(1) = 0", []),  # e^(4√k) > 1
+            ("y'' + w^2*y = sin(x), y(1) = 1, y'(1) = 0", ['Vale si w − 1 ≠ 0.']),
             ("y'' + 4y' + k*y = 0", ['Vale si k − 4 ≠ 0.']),
             ("y'' + 2a*y' + a^2*y = 0", []),
             ("x^2*y'' + x*y' + k*y = 0", []),
