@@ -68,8 +68,10 @@ def apply_conditions(solutions, ode, form):
         final = _tidy(value.subs(found, simultaneous=True))
         if final.has(sp.cot) and not value.has(sp.cot):  # tan(x − π/4) turns into −cotan(x + π/4) by itself
             final = final.replace(sp.cot, lambda angle: -sp.tan(sp.expand(angle - sp.pi / 2), evaluate=False))
-        if _is_torn_at_0(final, x, [point for _, point, _ in wanted]):
-            raise UserError(f'Las condiciones están a los dos lados de {x} = 0, y la solución no llega de uno al otro.')
+        for place in {S.Zero, *zeros_of(sp.denom(sp.together(form.highest or S.Zero)), x)}:
+            if _is_torn_at_0(final.subs(x, x + place), x, [point - place for _, point, _ in wanted]):
+                beside = f'a los dos lados de {x} = {spoken(place)}'
+                raise UserError(f'Las condiciones están {beside}, y la solución no llega de uno al otro.')
         missing = [letter for letter in solutions.constants if final.has(letter)]
         if missing:
             solutions.warnings.append('Las condiciones no bastan para fijar todas las constantes.')

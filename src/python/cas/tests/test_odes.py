@@ -103,14 +103,15 @@ class DifferentialEquations(unittest.TestCase):
                 self.assertTrue(same_value(right_sides(answer)[0], parse(expected)), answer['text'])
                 self.assertEqual(answer['warnings'], ['Vale cerca de x = 1, pero no para todo x.'])
 
-    def test_conditions_on_both_sides_of_0(self):
-        for typed, crosses in [
-            ("4x^2*y'' + y = 0, y(-1) = 0, y(1) = 1", False),
-            ("x^2*y'' + 4x*y' + 2y = 0, y(-1) = 0, y(1) = 1", False),  # (x + 1)/(2x²)
-            ("x^2*y'' - 2y = 0, y(-1) = 1, y(1) = 1", True),
+    def test_conditions_on_both_sides_of_a_place_without_value(self):
+        for typed, place in [
+            ("4x^2*y'' + y = 0, y(-1) = 0, y(1) = 1", 0),
+            ("x^2*y'' + 4x*y' + 2y = 0, y(-1) = 0, y(1) = 1", 0),  # (x + 1)/(2x²)
+            ("(x-1)*y'' + 2y' = 0, y(0) = 0, y(3) = 1", 1),  # 2x/(3(x − 1))
         ]:
             with self.subTest(typed):
-                self.assertEqual('a los dos lados de x = 0' in ask('dsolve', typed).get('error', ''), not crosses)
+                self.assertIn(f'a los dos lados de x = {place},', ask('dsolve', typed)['error'])
+        self.assertEqual(ask('dsolve', "x^2*y'' - 2y = 0, y(-1) = 1, y(1) = 1")['text'], 'y = x^2')
 
     def test_solutions_lost_by_dividing_come_back(self):
         self.assertEqual(ask('dsolve', "y' = y^2")['text'], 'y = 1/(C - x) o y = 0')
