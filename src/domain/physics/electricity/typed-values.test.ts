@@ -54,6 +54,17 @@ test.each([
   expect(() => parseElectricValue(text)).toThrow(message)
 })
 
+test.each<[string, ElectricUnit, string]>([
+  ['230 V 50', 'V', 'No entiendo'],
+  ['4,7 kΩ 5', 'Ω', 'No entiendo'],
+  ['1 m 20', 'm', 'No entiendo'],
+  ['20 °C·2', '°C', 'No entiendo'],
+  ['100 PF', 'F', 'quisiste decir «p»'],
+  ['1 mhz', 'Hz', 'no es un prefijo'],
+])('«%s» in a field of %s is neither a product nor a petafarad', (text, unit, message) => {
+  expect(() => parseElectricValue(text, unit)).toThrow(message)
+})
+
 test('a refusal quotes an item as it was typed', () => {
   expect(() => parseElectricList('1.500 W; 2,2k', 'Ω')).toThrow('«1.500 W»: el valor va en Ω, no en W.')
 })

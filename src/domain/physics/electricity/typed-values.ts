@@ -43,7 +43,7 @@ const UNITS = {
   V: /(?<!e)V$/i, // 5 eV are an energy
   A: /A$/,
   C: /C$/,
-  Hz: /Hz$/i,
+  Hz: /Hz$|(?<!m)hz$|HZ$/, // mhz may be meant for MHz
   dB: /dB$/i,
   'V/µs': /V\/[μu]s$/i,
   '°C': /(?:°|grados?) *C?$/i,
@@ -95,9 +95,9 @@ const LONE_DECIMAL = /^\s*\d+,\d+\s*\p{L}*\s*$/u
 
 const readPrefixed = (text: string) => readNumber(text, { unit: 'prefix' }) ?? prefixedSum(text)
 
-/** 220 voltios, 10 fA, or 300 K in °C. */
+/** 220 voltios, 10 fA, or 300 K in °C. Two capitals, as in PF, are no unit of a part: it would be 10¹⁵ F. */
 function convertedValue(text: string, unit: ElectricUnit): number | null {
-  const [, size = '', other = ''] = /^(.*[\d)π²³]) *([\p{L}°].*)$/u.exec(text) ?? []
+  const [, size = '', other = ''] = /^(.*[\d)π²³]) *(?!\p{Lu}{2}$)([\p{L}°][\p{L}°/ ]*)$/u.exec(text) ?? []
   const value = readPrefixed(size)
   try {
     return value === null ? null : convertTo(makeQuantity(value, other), unit).value
