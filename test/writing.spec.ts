@@ -108,6 +108,7 @@ test('what is being written stays below the lines that were sent before, and so 
     await line.tap()
     await app.press('3 enter 1 2')
     for (const [keys, held] of [
+      ['ArrowUp Control+z', '12'],
       ['ArrowDown', '12'],
       ['ArrowUp', '3'],
       ['ArrowDown', '12'],
@@ -183,17 +184,23 @@ test('after Enter the next formula takes the place of the last; an operator and 
 
   await app.switchTo('complex')
   const line = app.screen.locator('math-field').first()
-  for (const [keys, typed, held] of [
-    ['+ 5', '', '3+5'],
-    ['- 5', '', '3-5'],
-    ['neg 5', '', '-5'],
-    ['', '+5', '3+5'],
-    ['', '-5', '-5'],
+  for (const [sent, keys, typed, held] of [
+    ['3', '+ 5', '', '3+5'],
+    ['3', '- 5', '', '3-5'],
+    ['3', 'neg 5', '', '-5'],
+    ['3 + 2', 'neg 5', '', '-5'],
+    ['3', '', '+5', '3+5'],
+    ['3', '', '-5', '-5'],
   ] as const) {
-    await app.press(`esc 3 enter ${keys}`.trim())
+    await app.press(`esc ${sent} enter ${keys}`.trim())
     await page.keyboard.type(typed)
-    await expect(line, `${keys}${typed} after a number that was computed`).toHaveJSProperty('value', held)
+    await expect(line, `${keys}${typed} after ${sent} was computed`).toHaveJSProperty('value', held)
   }
+  await app.press('esc 3 enter')
+  await app.tab('Argand')
+  await app.tab('Calcular')
+  await app.press('+ 5')
+  await expect(line, 'after a look at another tab').toHaveJSProperty('value', '3+5')
 })
 
 test('a refused text goes on after Enter, and a number that does not suit the others is written anew', async ({

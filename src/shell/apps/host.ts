@@ -233,7 +233,11 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
         // What is being typed is one step, with what its app makes of it in the end; so is a slider that is moved on.
         const isTyping = isTextField(type === 'pointerdown' ? document.activeElement : target)
         const isMoving = type !== 'pointerdown' && isSlider(target)
-        if (!isTyping && !isMoving) settle()
+        // These put another text, or none, into a line that is sent.
+        const isReplaced =
+          target.matches('[data-draft]') &&
+          /^(?:ArrowUp|ArrowDown|Escape)$/.test((event as KeyboardEvent).key)
+        if (isReplaced || (!isTyping && !isMoving)) settle()
         // Whoever turns to another window goes on afterwards.
         if (type === 'change' && !isMoving && document.hasFocus()) setTimeout(settle)
       },

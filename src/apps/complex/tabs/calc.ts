@@ -21,7 +21,7 @@ import {
 } from '../../../shell/formula/math-field.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { beginWriting, continueField, isSelectedForTyping } from '../../../shell/writing/field.ts'
+import { beginWriting, continueField, enterField, isSelectedForTyping } from '../../../shell/writing/field.ts'
 import type { Line } from '../mathematics/line.ts'
 import { createSession } from '../mathematics/session.ts'
 import type { ComplexTabContext } from '../state.ts'
@@ -161,10 +161,11 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
       field.focus()
       typeText(field, key.ascii)
     } else {
-      // An operator goes on from the line that has been sent. Templates take what is selected themselves.
+      // An operator goes on from the line that has been sent, and the sign (−) begins another. Templates take what is selected
+      // themselves.
       if (isSelectedForTyping(field) && key.latex && !key.latex.includes('#')) {
         if (/^[-+]$/.test(key.id)) continueField(field)
-        else beginWriting(field, key.ascii)
+        else if (key.id !== 'neg') beginWriting(field, key.ascii)
       }
       return applyKeyToMathField(field, key)
     }
@@ -191,7 +192,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
     el,
     answer: el,
     render() {
-      field.focus()
+      if (!field.hasFocus()) enterField(field)
       const latex = session.outdated()
       if (latex) evaluate(latex)
     },
