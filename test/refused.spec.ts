@@ -28,3 +28,16 @@ for (const [id, tab, name, refused, taken] of [
     }
   })
 }
+
+test('charges that are placed anew leave nothing of a refused coordinate', async ({ app }) => {
+  await app.open('physics')
+  await app.tab('Cargas eléctricas')
+  const place = app.screen.getByRole('button', { name: 'Colocar', exact: true }).filter({ visible: true })
+  const x = app.screen.getByLabel('x de q1', { exact: true })
+  await place.click()
+  const before = await x.inputValue()
+  await x.fill('abc')
+  await x.press('Enter')
+  await place.click()
+  await expect(x).toHaveValue(before)
+})

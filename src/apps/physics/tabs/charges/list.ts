@@ -110,10 +110,10 @@ function createRow(
         Object.assign(refusal, { hidden: false, textContent: (error as Error).message })
       }
     })
-    function follow() {
+    function follow(isOther: boolean) {
       const value = item()[key] / (key === 'q' ? COULOMBS[settings.unit] : 1)
       const text = typedNumber(value, 5)
-      if (text !== shown) write(text)
+      if (isOther || text !== shown) write(text)
     }
     return { input, follow }
   }
@@ -127,8 +127,11 @@ function createRow(
     h('span', {}, 'x', x.input, 'y', y.input, len),
     refusal,
   )
+  let followed: Item | undefined
   function follow() {
-    for (const { follow } of [q, x, y]) follow()
+    const isOther = item() !== followed
+    followed = item()
+    for (const { follow } of [q, x, y]) follow(isOther)
     if (unit.textContent !== settings.unit) q.input.ariaLabel = `Valor de ${name} en ${settings.unit}`
     setText(unit, settings.unit)
     setText(len, settings.len)
