@@ -121,6 +121,18 @@ test('what is being written stays below the lines that were sent before, and so 
   }
 })
 
+test('an old line that was changed comes back after Escape has emptied it', async ({ app, page }) => {
+  await app.open('units')
+  await app.tab('Calcular')
+  const line = field(app, 'Expresión con unidades')
+  await line.tap()
+  await page.keyboard.type('3\n12')
+  for (const key of ['ArrowUp', '4', 'Escape']) await page.keyboard.press(key)
+  await expect(line).toHaveValue('')
+  await page.keyboard.press('Control+z')
+  await expect(line).toHaveValue('34')
+})
+
 test('the keypad scrolls a field to what it writes', async ({ app, page }) => {
   await page.setViewportSize({ width: 375, height: 553 })
   await app.open('sets')
