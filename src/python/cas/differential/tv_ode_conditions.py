@@ -97,11 +97,11 @@ def _without_powers(determinant):
 
 
 def _is_torn_at_0(value, x, points):
-    """Whether 0 lies between the points and the function does not cross it, as √x, ln|x| and 1/x."""
-    if not any(point.is_negative for point in points) or not any(point.is_positive for point in points):
+    """Whether 0 lies between the points and the function does not cross it, as √x, ln|x| and 1/x. With a letter, it may."""
+    signs = {point.is_positive for point in points if point.is_nonzero}
+    if value.free_symbols != {x} or signs != {True, False}:
         return False
-    letters = dict.fromkeys(value.free_symbols - {x}, 0.7)
-    if any(isinstance(value_at(value.subs(x, point / 2), letters), complex) for point in points):
+    if any(isinstance(value_at(value.subs(x, point / 2), {}), complex) for point in points):
         return True
     there = sp.together(value).subs(x, 0)
     return there.has(S.ComplexInfinity, S.Infinity, S.NegativeInfinity) or there.has(S.NaN) and value.has(sp.log)

@@ -112,6 +112,9 @@ class DifferentialEquations(unittest.TestCase):
             with self.subTest(typed):
                 self.assertIn(f'a los dos lados de x = {place},', ask('dsolve', typed)['error'])
         self.assertEqual(ask('dsolve', "x^2*y'' - 2y = 0, y(-1) = 1, y(1) = 1")['text'], 'y = x^2')
+        # The constant that is left free may be the one with which x² goes on beyond 0.
+        left_free = ask('dsolve', "x^2*y'' + x*y' - 4y = 0, y(-1) = 1, y(1) = 1")
+        self.assertEqual(left_free['text'], 'y = C_2/x^2 + x^2*(1 - C_2)')
 
     def test_solutions_lost_by_dividing_come_back(self):
         self.assertEqual(ask('dsolve', "y' = y^2")['text'], 'y = 1/(C - x) o y = 0')
