@@ -68,13 +68,13 @@ def apply_conditions(solutions, ode, form):
         final = _tidy(value.subs(found, simultaneous=True))
         if final.has(sp.cot) and not value.has(sp.cot):  # tan(x − π/4) turns into −cotan(x + π/4) by itself
             final = final.replace(sp.cot, lambda angle: -sp.tan(sp.expand(angle - sp.pi / 2), evaluate=False))
-        for place in {S.Zero, *zeros_of(sp.denom(sp.together(form.highest or S.Zero)), x)}:
-            if _is_torn_at_0(final.subs(x, x + place), x, [point - place for _, point, _ in wanted]):
-                beside = f'a los dos lados de {x} = {spoken(place)}'
-                raise UserError(f'Las condiciones están {beside}, y la solución no llega de uno al otro.')
         missing = [letter for letter in solutions.constants if final.has(letter)]
         if missing:
             solutions.warnings.append('Las condiciones no bastan para fijar todas las constantes.')
+        for place in {S.Zero, *zeros_of(sp.denom(sp.together(form.highest or S.Zero)), x)}:
+            if not missing and _is_torn_at_0(final.subs(x, x + place), x, [point - place for _, point, _ in wanted]):
+                beside = f'a los dos lados de {x} = {spoken(place)}'
+                raise UserError(f'Las condiciones están {beside}, y la solución no llega de uno al otro.')
         solutions.explicit = [final, *(_tidy(value.subs(other)) for other in others)]
         solutions.singular = [one for one in singular if one != final]
         if solutions.singular or others:
@@ -97,9 +97,9 @@ def _without_powers(determinant):
 
 
 def _is_torn_at_0(value, x, points):
-    """Whether 0 lies between the points and the function does not cross it, as √x, ln|x| and 1/x. With a letter, it may."""
+    """Whether 0 lies between the points and the function does not cross it, as √x, ln|x| and 1/x."""
     signs = {point.is_positive for point in points if point.is_nonzero}
-    if value.free_symbols != {x} or signs != {True, False}:
+    if signs != {True, False}:
         return False
     if any(isinstance(value_at(value.subs(x, point / 2), {}), complex) for point in points):
         return True

@@ -108,6 +108,8 @@ class DifferentialEquations(unittest.TestCase):
             ("4x^2*y'' + y = 0, y(-1) = 0, y(1) = 1", 0),
             ("x^2*y'' + 4x*y' + 2y = 0, y(-1) = 0, y(1) = 1", 0),  # (x + 1)/(2x²)
             ("(x-1)*y'' + 2y' = 0, y(0) = 0, y(3) = 1", 1),  # 2x/(3(x − 1))
+            ("x^2*y'' = a, y(-1) = 0, y(1) = 0", 0),
+            ("x^2*y'' - 2y = 0, y(-1) = a, y(1) = 2a", 0),
         ]:
             with self.subTest(typed):
                 self.assertIn(f'a los dos lados de x = {place},', ask('dsolve', typed)['error'])
