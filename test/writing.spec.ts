@@ -208,11 +208,16 @@ test('after Enter the next formula takes the place of the last; an operator and 
     await page.keyboard.type(typed)
     await expect(line, `${keys}${typed} after ${sent} was computed`).toHaveJSProperty('value', held)
   }
-  await app.press('esc 3 enter')
-  await app.tab('Argand')
-  await app.tab('Calcular')
-  await app.press('+ 5')
-  await expect(line, 'after a look at another tab').toHaveJSProperty('value', '3+5')
+  for (const [before, after, held] of [
+    ['3 enter', '+ 5', '3+5'],
+    ['3 +', '5', '3+5'],
+  ] as const) {
+    await app.press(`esc ${before}`)
+    await app.tab('Argand')
+    await app.tab('Calcular')
+    await app.press(after)
+    await expect(line, `${before}, a look at another tab, ${after}`).toHaveJSProperty('value', held)
+  }
 })
 
 test('a refused text goes on after Enter, and a number that does not suit the others is written anew', async ({

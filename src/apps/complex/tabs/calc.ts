@@ -192,7 +192,8 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
     el,
     answer: el,
     render() {
-      if (!field.hasFocus()) enterField(field)
+      const isSent = field.getValue('latex').trim() === saved.history.at(-1)?.latex
+      if (!field.hasFocus()) (isSent ? enterField : continueField)(field)
       const latex = session.outdated()
       if (latex) evaluate(latex)
     },
