@@ -58,6 +58,8 @@ export default defineConfig({
         // A version is installed once all of this has come, and until then the one before stays whole.
         globPatterns: ['**/*.{js,css,html,svg,woff2,wav}', 'python/*'],
         dontCacheBustURLsMatching: /^assets\/|^python\/(?!manifest)/, // their names change with what they hold
+        // Else it comes in a second file, and where that fails to arrive the browser takes on a version that answers nothing.
+        inlineWorkboxRuntime: true,
         clientsClaim: true, // the page that has fetched the copy works without a connection too
         maximumFileSizeToCacheInBytes: 5e6,
         runtimeCaching: [

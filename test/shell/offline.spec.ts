@@ -101,7 +101,11 @@ test('a new version takes over once all of it has come, the algebra too', async 
 
   async function worksWholeOffline(version: string) {
     await context.setOffline(true)
-    const page = await visit()
+    let page = await visit()
+    // A new one takes over only when the one before has answered all that it was asked.
+    const isWaiting = () =>
+      page.evaluate(async () => Boolean((await navigator.serviceWorker.getRegistration())!.waiting))
+    while (await isWaiting()) page = await visit()
     await page.getByRole('button', { name: /^Manual/ }).click()
     await page.getByRole('button', { name: 'Créditos' }).click()
     await expect(page.getByRole('dialog')).toContainText(`Tavelo CAS v${version}`)
@@ -118,6 +122,12 @@ test('a new version takes over once all of it has come, the algebra too', async 
   }
 
   await expect((await visit()).getByText(READY)).toBeVisible({ timeout: 120_000 })
+  // A line that breaks as soon as the new version has been heard of.
+  const missed: string[] = []
+  site.publishNext((file) => file === '/sw.js' || !missed.push(file))
+  await visit()
+  await expect.poll(() => missed.some((file) => file !== '/')).toBe(true)
+
   let pieces = 0
   site.publishNext((file) => !file.includes('/next-') || ++pieces < 20)
   const page = await visit()
