@@ -20,6 +20,7 @@ test.each([
   ["y' = 7 mod 3 + 50%·y", "y'=Mod(7, 3)+(50/100)*y"],
   ['10/(s^2+0,4s+4)', '10/(s^2+0.4*s+4)'],
   ['dP/dt = λP, P(0)=2', 'dP/dt=lambda*P, P(0)=2'],
+  ["y'' = 2y, y(0)=y0, y'(0)=v0", "y''=2*y, y(0)=y0, y'(0)=v0"],
 ])('a differential equation keeps its differentials and conditions: %s', (typed, expected) => {
   expect(equationToCasText(typed)).toBe(expected)
 })

@@ -60,7 +60,12 @@ const HIGH_ORDER = /(?<!\p{L})y *\^ *\(([1-9])\)/gu
 export const writeEquation = (tree: Tree): string => writeCasText(tree, equationSpelling)
 
 const DIFFERENTIALS = [...'abcdfghjklmnpqrstuvwxyzABCDEFGHIJKLMNPQRSTUVWXYZ'].map((letter) => `d${letter}`)
-const EQUATIONS: Dialect = { names: DIFFERENTIALS, functions: { delta: 'one', Heaviside: 'one' } }
+/** What a condition gives, as in y(0) = y0. */
+const STARTS = [...'txyz'].map((letter) => `${letter}0`)
+const EQUATIONS: Dialect = {
+  names: [...DIFFERENTIALS, ...STARTS],
+  functions: { delta: 'one', Heaviside: 'one' },
+}
 
 /** The left side of y(π/2) = 1 or y(−1) = 2, which reads like a product. */
 const isInitialValue = (tree: Tree): boolean =>

@@ -44,7 +44,7 @@ def check(solutions, ode, y):
         slope = -sp.diff(level, x) / sp.diff(level, y)
         sides = [part.xreplace({s: slope}) for part in sides]
         holds, *beyond = (
-            same_value(*(part.xreplace({x: a * x**2, y: b * (x * y) ** 2}) for part in sides), 1e-6) is not False
+            same_value(*(part.xreplace({x: a * sp.Abs(x), y: b * sp.Abs(x * y)}) for part in sides), 1e-6) is not False
             for a, b in ((side, up), (-side, up), (-side, -up))
         )
         good &= holds
@@ -74,7 +74,7 @@ def _holds_only_around(left, right, x, start):
     """Whether a root makes it fail further from the start: x·sen(ln x) solves x·y′ = y + √(x² − y²) where cos(ln x) > 0."""
     place = value_at(start, {})
     has_root = any(part.base.has(x) and not part.exp.is_integer for part in (left - right).atoms(sp.Pow))
-    if not has_root or not isinstance(place, (int, float)):
+    if not has_root or left.has(sp.Integral) or not isinstance(place, (int, float)):
         return False
 
     def agreement(points):
@@ -103,7 +103,7 @@ def level_function(implicit):
         relation = sp.expand(sp.numer(sp.together(implicit[0] - implicit[1])))
     factor = relation.coeff(C, 1)
     rest = sp.expand(relation - factor * C)
-    return None if factor == 0 or rest.has(C, sp.Integral) else -rest / factor
+    return None if factor == 0 or rest.has(C, sp.Integral) else sp.expand(-rest / factor)
 
 
 def _holds_on_one_side(left, right, x, side):

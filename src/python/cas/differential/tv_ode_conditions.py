@@ -13,7 +13,7 @@ from tv_ode_check import put_in
 from tv_ode_form import conditions_of
 from tv_ode_reduction import isolated
 from tv_ode_separable import zeros_of
-from tv_ode_solutions import PATIENCE, C, counter_of, derivatives, in_few_waves, said
+from tv_ode_solutions import PATIENCE, C, counter_of, derivatives, in_few_waves, members, said
 from tv_patience import within
 from tv_solutions import OR, Unknown, equation
 from tv_values import exact_at, has_value
@@ -71,7 +71,8 @@ def apply_conditions(solutions, ode, form):
         missing = [letter for letter in solutions.constants if final.has(letter)]
         if missing:
             solutions.warnings.append('Las condiciones no bastan para fijar todas las constantes.')
-        for place in {S.Zero, *zeros_of(sp.denom(sp.together(form.highest or S.Zero)), x)}:
+        places = zeros_of(sp.denom(sp.together(form.highest or S.Zero)), x)
+        for place in {S.Zero, *members(places, range(-9, 10))}:
             if not missing and _is_torn_at_0(final.subs(x, x + place), x, [point - place for _, point, _ in wanted]):
                 beside = f'a los dos lados de {x} = {spoken(place)}'
                 raise UserError(f'Las condiciones están {beside}, y la solución no llega de uno al otro.')
@@ -84,8 +85,10 @@ def apply_conditions(solutions, ode, form):
         solutions.explicit, solutions.singular = singular[:1], []
         solutions.add('Solución', said(solutions, y), 'Ningún valor de C sirve, pero esta solución, que quedó aparte, cumple la condición.')
         return
+    has_letters = form.letters or any(value.free_symbols for _, *pair in wanted for value in pair)
     is_linear = all(sp.diff(value, letter, 2) == 0 for value in solutions.explicit for letter in solutions.constants)
-    raise UserError('Ninguna solución cumple las condiciones.' if is_linear and form.linear else NOT_FOUND)
+    is_certain = form.linear and is_linear and not has_letters
+    raise UserError('Ninguna solución cumple las condiciones.' if is_certain else NOT_FOUND)
 
 
 def _without_powers(determinant):
@@ -212,16 +215,19 @@ def _constants_for(value, letters, wanted, x):
     if len(letters) == 1:
         roots = solve_equation(equations[0], S.Zero, Unknown(letters[0]), depth=1).roots
         roots = [root.subs(Unknown.n, 0) for root in roots]  # any turn gives the same solution
+        gaps = {root: [side.subs(letters[0], root) for side in equations] for root in roots}
         good = [
             root
-            for root in roots
-            if all(
-                value_at(side.subs(letters[0], root), {}) in (None, 0)
-                or abs(value_at(side.subs(letters[0], root), {})) < 1e-9
-                for side in equations
-            )
+            for root, left in gaps.items()
+            if not sp.Tuple(*left).has(S.ComplexInfinity, S.NaN) and all(abs(value_at(gap, {}) or 0) < 1e-9 for gap in left)
         ]
         return [{letters[0]: root} for root in good]
+    for at, side in enumerate(equations):
+        own = [letter for letter in letters if side.has(letter)]
+        if len(own) == 1:  # y′(0) gives C₁, and y(0) then C₂
+            rest, others = [letter for letter in letters if letter not in own], wanted[:at] + wanted[at + 1 :]
+            choices = _constants_for(value, own, wanted[at : at + 1], x)
+            return [one | more for one in choices for more in _constants_for(value.subs(one), rest, others, x)]
     try:
         found = within(PATIENCE, lambda: sp.solve(equations, letters, dict=True), [])
     except NotImplementedError:

@@ -77,6 +77,8 @@ class DifferentialEquations(unittest.TestCase):
             ("y' = -(2x*y+1)/(x^2+2y)", 'x^2*y + x + y^2 = C'),
             ("y' = (2x-y+1)/(x+y-4)", '-2*(x - 1)^2 + 2*(x - 1)*(y - 3) + (y - 3)^2 = C'),
             ("y' = 1/(x+y)", 'y - log(Abs(x + y + 1)) = C o y = -x - 1'),
+            ("y' + y = e^x*y^3", 'y^2 = 1/(C*exp(2*x) + 2*exp(x)) o y = 0'),
+            ("y' = x*y^5", 'y^4 = 1/(C - 2*x^2) o y = 0'),
             ("y' = tan(x+y)^2", '-x/2 + y/2 + sin(2*x + 2*y)/4 = C'),
         ]:
             with self.subTest(typed):
@@ -110,6 +112,7 @@ class DifferentialEquations(unittest.TestCase):
             ("(x-1)*y'' + 2y' = 0, y(0) = 0, y(3) = 1", 1),  # 2x/(3(x − 1))
             ("x^2*y'' = a, y(-1) = 0, y(1) = 0", 0),
             ("x^2*y'' - 2y = 0, y(-1) = a, y(1) = 2a", 0),
+            ("y'' = 1/cos(x)^2, y(0) = 0, y(pi) = 0", 'π/2'),
         ]:
             with self.subTest(typed):
                 self.assertIn(f'a los dos lados de x = {place},', ask('dsolve', typed)['error'])
@@ -171,13 +174,16 @@ class DifferentialEquations(unittest.TestCase):
             ('y dx - 2x dy = 0, y(-1) = 1', 'sqrt(-x)'),
             ("2x*y' + y = a, y(-1) = 0", 'a-a/sqrt(-x)'),
             ("y' = a*x/y, y(-1) = 2", 'sqrt(a*x^2-a+4)'),
+            ("y'' = 1 + (y')^2, y(0) = 0, y'(0) = 0", '-log(abs(cos(x)))'),
+            ("y'' = 1 + (y')^2, y(0) = 0, y'(0) = 1", '-log(abs(cos(x+pi/4)))-log(2)/2'),
         ]:
             with self.subTest(typed):
                 answer = ask('dsolve', typed)
                 self.assertTrue(same_value(right_sides(answer)[0], parse(expected)), answer['text'])
                 self.assertEqual(answer['warnings'], [])
         self.assertEqual(ask('dsolve', "y' = y", ics='y(0) = 3')['text'], 'y = 3*exp(x)')
-        self.assertIn('cumple las condiciones', ask('dsolve', "y'' + y = 0, y(0) = 0, y(pi) = 1")['error'])
+        self.assertIn('Ninguna solución', ask('dsolve', "y'' + y = 0, y(0) = 0, y(pi) = 1")['error'])
+        self.assertIn('No encontré', ask('dsolve', "y' = k*y, y(0) = 1, y(5) = 2")['error'])  # there is one for k = ln(2)/5
 
     def test_letters(self):
         answer = ask('dsolve', "m*x'' + k*x = 0")
