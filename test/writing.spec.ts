@@ -211,6 +211,8 @@ test('after Enter the next formula takes the place of the last; an operator and 
   for (const [before, after, held] of [
     ['3 enter', '+ 5', '3+5'],
     ['3 +', '5', '3+5'],
+    ['sqrt 2', '+ 7', '\\sqrt{2+7}'],
+    ['1 / 0 enter', '5', '5'],
   ] as const) {
     await app.press(`esc ${before}`)
     await app.tab('Argand')

@@ -69,11 +69,15 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
     sheet,
   )
 
+  /** The line that has its answer: the next one takes its place. */
+  let answered = ''
+
   function evaluate(latex = field.getValue('latex').trim()) {
     sheet.scrollTop = 0
     if (!latex) return showExamples()
     try {
       const line = session.ask(latex)
+      answered = latex
       if (line.kind === 'pole') return out.show(poleCard(ctx))
       if (line.kind === 'equation') return solve(latex, line)
       const forms = complexForms(line.value, api.getAngle())
@@ -109,6 +113,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
 
   function showExamples() {
     session.forget()
+    answered = ''
     out.show(
       tgNote('Escribe un número o expresión compleja y pulsa Enter.'),
       h(
@@ -192,8 +197,8 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
     el,
     answer: el,
     render() {
-      const isSent = field.getValue('latex').trim() === saved.history.at(-1)?.latex
-      if (!field.hasFocus()) (isSent ? enterField : continueField)(field)
+      const isAnswered = field.getValue('latex').trim() === answered
+      if (!field.hasFocus()) isAnswered ? enterField(field) : field.focus()
       const latex = session.outdated()
       if (latex) evaluate(latex)
     },
