@@ -213,6 +213,8 @@ test('after Enter the next formula takes the place of the last; an operator and 
     ['3 +', '5', '3+5'],
     ['sqrt 2', '+ 7', '\\sqrt{2+7}'],
     ['1 / 0 enter', '5', '5'],
+    ['3 enter 3', '5', '35'],
+    ['3 + 2 enter right left', '4', '3+42'],
   ] as const) {
     await app.press(`esc ${before}`)
     await app.tab('Argand')

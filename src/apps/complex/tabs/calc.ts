@@ -69,15 +69,11 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
     sheet,
   )
 
-  /** The line that has its answer: the next one takes its place. */
-  let answered = ''
-
   function evaluate(latex = field.getValue('latex').trim()) {
     sheet.scrollTop = 0
     if (!latex) return showExamples()
     try {
       const line = session.ask(latex)
-      answered = latex
       if (line.kind === 'pole') return out.show(poleCard(ctx))
       if (line.kind === 'equation') return solve(latex, line)
       const forms = complexForms(line.value, api.getAngle())
@@ -113,7 +109,6 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
 
   function showExamples() {
     session.forget()
-    answered = ''
     out.show(
       tgNote('Escribe un número o expresión compleja y pulsa Enter.'),
       h(
@@ -197,8 +192,9 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
     el,
     answer: el,
     render() {
-      const isAnswered = field.getValue('latex').trim() === answered
-      if (!field.hasFocus()) isAnswered ? enterField(field) : field.focus()
+      // A line that has its answer was left selected, and is so again: what is typed next takes its place.
+      const isSelected = field.getValue(field.selection) === field.value
+      if (!field.hasFocus()) isSelected ? enterField(field) : field.focus()
       const latex = session.outdated()
       if (latex) evaluate(latex)
     },
