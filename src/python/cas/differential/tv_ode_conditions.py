@@ -4,6 +4,7 @@ import math
 
 import sympy as sp
 from sympy import S
+from sympy.simplify.fu import TR1, TR2
 
 from tv_board import rows
 from tv_core import UserError, same_value, simplest, spoken, sym, to_latex as L, value_at
@@ -13,7 +14,7 @@ from tv_ode_check import put_in
 from tv_ode_form import conditions_of
 from tv_ode_reduction import isolated
 from tv_ode_separable import zeros_of
-from tv_ode_solutions import PATIENCE, C, counter_of, derivatives, in_few_waves, members, said
+from tv_ode_solutions import PATIENCE, C, counter_of, derivatives, in_few_waves, members, said, without_bars
 from tv_patience import within
 from tv_solutions import OR, Unknown, equation
 from tv_values import exact_at, has_value
@@ -71,9 +72,10 @@ def apply_conditions(solutions, ode, form):
         missing = [letter for letter in solutions.constants if final.has(letter)]
         if missing:
             solutions.warnings.append('Las condiciones no bastan para fijar todas las constantes.')
-        places = zeros_of(sp.denom(sp.together(form.highest or S.Zero)), x)
-        for place in {S.Zero, *members(places, range(-9, 10))}:
-            if not missing and _is_torn_at_0(final.subs(x, x + place), x, [point - place for _, point, _ in wanted]):
+        points = [point for _, point, _ in wanted]
+        highest = derivatives(without_bars(final), x, form.order)[-1]
+        for place in () if missing or len({*points}) == 1 else {S.Zero, *_poles(highest, x)}:
+            if _is_torn_at_0(final.subs(x, x + place), x, [point - place for point in points]):
                 beside = f'a los dos lados de {x} = {spoken(place)}'
                 raise UserError(f'Las condiciones están {beside}, y la solución no llega de uno al otro.')
         solutions.explicit = [final, *(_tidy(value.subs(other)) for other in others)]
@@ -97,6 +99,12 @@ def _without_powers(determinant):
     first = sp.Add.make_args(total)[0]
     powers = [part for part in sp.Mul.make_args(first) if part != 0 and not part.as_base_exp()[0].free_symbols]
     return sp.factor_terms(in_few_waves(sp.powsimp(sp.expand(total / sp.Mul(*powers)))))
+
+
+def _poles(value, x):
+    """Where it may have no value; of infinitely many places, those around 0."""
+    in_sines = TR2(TR1(value))
+    return members(zeros_of(sp.denom(sp.together(in_sines)), x), range(-9, 10))
 
 
 def _is_torn_at_0(value, x, points):
@@ -200,6 +208,8 @@ def _at_start(value, x, point):
 
 def _constants_for(value, letters, wanted, x):
     """Each choice of the constants that fulfils the conditions."""
+    if not wanted:
+        return [{}]
     equations = []
     for order, point, target in wanted:
         here = _at_start(derivatives(value, x, order)[-1], x, point)
@@ -226,11 +236,14 @@ def _constants_for(value, letters, wanted, x):
         own = [letter for letter in letters if side.has(letter)]
         if len(own) == 1:  # y′(0) gives C₁, and y(0) then C₂
             rest, others = [letter for letter in letters if letter not in own], wanted[:at] + wanted[at + 1 :]
-            choices = _constants_for(value, own, wanted[at : at + 1], x)
-            return [one | more for one in choices for more in _constants_for(value.subs(one), rest, others, x)]
+            try:
+                choices = _constants_for(value, own, wanted[at : at + 1], x)
+                return [one | more for one in choices for more in _constants_for(value.subs(one), rest, others, x)]
+            except UserError:
+                continue
     try:
         found = within(PATIENCE, lambda: sp.solve(equations, letters, dict=True), [])
-    except NotImplementedError:
+    except (NotImplementedError, TypeError):
         return []
     # SymPy passes over an equation that it finds impossible, as arctan C₁ = π/2.
     return [one for one in found if all(same_value(side.subs(one), S.Zero) is not False for side in equations)]

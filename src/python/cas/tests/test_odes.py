@@ -112,11 +112,14 @@ class DifferentialEquations(unittest.TestCase):
             ("(x-1)*y'' + 2y' = 0, y(0) = 0, y(3) = 1", 1),  # 2x/(3(x − 1))
             ("x^2*y'' = a, y(-1) = 0, y(1) = 0", 0),
             ("x^2*y'' - 2y = 0, y(-1) = a, y(1) = 2a", 0),
-            ("y'' = 1/cos(x)^2, y(0) = 0, y(pi) = 0", 'π/2'),
+            ("y'' = sec(x)^2, y(0) = 0, y(pi) = 0", 'π/2'),
+            ("y'' + y = 1/cos(x), y(0) = 1, y(3) = 0", 'π/2'),  # its slope is infinite there
+            ("y'' = 1 + (y')^2, y'(0) = 0, y(2) = 0", 'π/2'),
         ]:
             with self.subTest(typed):
                 self.assertIn(f'a los dos lados de x = {place},', ask('dsolve', typed)['error'])
         self.assertEqual(ask('dsolve', "x^2*y'' - 2y = 0, y(-1) = 1, y(1) = 1")['text'], 'y = x^2')
+        self.assertEqual(ask('dsolve', "y'' = (y')^2, y'(0) = 1")['text'], 'y = C_2 - log(Abs(x - 1))')
         # The constant that is left free may be the one with which x² goes on beyond 0.
         left_free = ask('dsolve', "x^2*y'' + x*y' - 4y = 0, y(-1) = 1, y(1) = 1")
         self.assertEqual(left_free['text'], 'y = C_2/x^2 + x^2*(1 - C_2)')
@@ -186,6 +189,8 @@ class DifferentialEquations(unittest.TestCase):
         self.assertIn('No encontré', ask('dsolve', "y' = k*y, y(0) = 1, y(5) = 2")['error'])  # there is one for k = ln(2)/5
 
     def test_letters(self):
+        fall = right_sides(ask('dsolve', "y'' = g - k*(y')^2, y(0) = 0, y'(0) = 0"))[0]
+        self.assertTrue(same_value(fall, parse('log(cosh(x*sqrt(g*k)))/k')), fall)
         answer = ask('dsolve', "m*x'' + k*x = 0")
         self.assertEqual(answer['warnings'], ['Se supone que k y m son positivas.'])
         t, k, m = sym('t'), sym('k'), sym('m')
