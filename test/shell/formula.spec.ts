@@ -34,6 +34,9 @@ test('the keypad writes formulas, and the formula keeps its focus', async ({ dev
     ['7 8 shift del shift esc', '78'],
     ['alpha 7 9', 's9'],
     ['2 shift log 3', '2\\cdot10^3'],
+    ['2 e 3', '2e\\cdot3'],
+    ['2 e shift log 2', '2e\\cdot10^2'],
+    ['e pow x sq right sq', 'e^{x^{2^2}}'],
   ] as const) {
     await write(page, '')
     await device.press(...keys.replace('×', '*').split(' '))

@@ -70,6 +70,8 @@ test.each<[string, number]>([
   [latex`\log1000+\ln e^{x}`, 6],
   [latex`\exponentialE^{\imaginaryI\pi}+1`, 0],
   [latex`2\exponentialE-3`, 2.43656365691809],
+  [latex`2\exponentialE3`, 16.3096909707543],
+  [latex`2\exponentialE10^{2}`, 543.656365691809],
   ['2 e - 3', 2.43656365691809], // as results are written
   ['1.6e-19', 1.6e-19],
   [latex`10\,000+1`, 10001],

@@ -60,9 +60,13 @@ function write(field: MathField, template: string) {
   if (/^(?:[,;]|:=)$/.test(latex)) leaveItem(field, latex)
   if (latex === POWER_OF_TEN) beginPowerOfTen(field)
   else if (!stepOverBracket(field, latex)) {
-    const before = field.selectionIsCollapsed ? partsBefore(field, field.position)[0]?.latex : undefined
-    // By 10ˣ, 2 becomes 2·10ˣ and not 210ˣ.
-    const sign = latex.startsWith('10^') && /^[\d.]$/.test(before ?? '') ? '\\cdot' : ''
+    const before = field.selectionIsCollapsed ? partsBefore(field, field.position).slice(0, 2) : []
+    const [end = '', start = ''] = before.map((part) => part.latex)
+    // By 10ˣ, 2 becomes 2·10ˣ and not 210ˣ; by 3, 2e becomes 2e·3 and not 2·10³.
+    const isFactor = latex.startsWith('10^')
+      ? /^[\d.e]$/.test(end)
+      : /^\d$/.test(latex) && /^\de$/.test(start + end)
+    const sign = isFactor ? '\\cdot' : ''
     field.insert(sign + latex, { format: 'latex', selectionMode: 'placeholder', feedback: false })
   }
 }
@@ -96,12 +100,10 @@ export function showCaret(field: MathField): void {
  * x^(2²), where the editor alone would write x²². Tells whether the caret moved.
  */
 export function caretIntoExponent(field: MathField): boolean {
-  try {
-    const before = field.getValue(0, field.position, 'latex')
-    if (!/\^(?:\{[^{}]*\}|[a-zA-Z0-9])$/.test(before) || /prime\}?$/.test(before)) return false
-    field.executeCommand('moveToPreviousChar')
-    return true
-  } catch {
-    return false
-  }
+  const start = field.position
+  while (ENDS_IN_EXPONENT.test(latexAt(field, field.position))) field.executeCommand('moveToPreviousChar')
+  return field.position !== start
 }
+
+/** The scripts ^{x^2} or _1^2, or a function that has them: \sin^2. The prime of f′ is no exponent. */
+const ENDS_IN_EXPONENT = /^(?:\\[a-z]+)?(?:_(?:\{.*\}|\\?\w+))?\^(?!\{\\prime)/
