@@ -116,8 +116,11 @@ export function tgFieldsOf<State extends object>(
 }
 
 export type SliderControl = HTMLLabelElement & {
-  /** `wanted` is what somebody has set, where something else limits it. */
-  set(value: number, wanted?: number): void
+  /**
+   * `wanted` is what somebody has set, where something else limits it. A value that `isSet`, as by an example, replaces a refused
+   * text even where it is the same as before.
+   */
+  set(value: number, wanted?: number, isSet?: boolean): void
 }
 
 /**
@@ -138,12 +141,12 @@ export function tgSlider(
   const input = h('input.tg-range', { type: 'range', min, max, step, 'aria-label': label })
   const shown = createSliderValue(input, { format, meant, reach })
   input.addEventListener('input', () => {
-    shown.show(input.valueAsNumber)
+    shown.show(input.valueAsNumber, undefined, true)
     onChange(input.valueAsNumber)
   })
-  function set(next: number, wanted?: number) {
+  function set(next: number, wanted?: number, isSet?: boolean) {
     shown.put(next)
-    shown.show(next, wanted)
+    shown.show(next, wanted, isSet)
   }
   set(value)
   return Object.assign(h('label.slider.tg-slider', {}, h('span.tg-lab', {}, label), input, shown.el), { set })

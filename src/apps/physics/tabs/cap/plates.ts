@@ -96,8 +96,8 @@ function voltageControls({ ctx, settings, watch }: CapacitorsLab, onChange: (V: 
       return false
     }
   }
-  watch(() => {
-    slider.set(settings.V)
+  watch((changes) => {
+    slider.set(settings.V, undefined, 'V' in changes)
     field.set(typedNumber(settings.V))
   })
   return tgRow(slider, field)
