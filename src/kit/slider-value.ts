@@ -34,8 +34,6 @@ export function createSliderValue(
   let shown = { value: Number.NaN, wanted: Number.NaN, reading: '', text: '' }
   /** All that has stood there, by its text: somebody may take a value back. */
   const past = new Map<string, typeof shown>()
-  /** Whether somebody has written there since a text was refused. */
-  let isWriting = false
   sliderFields.set(slider, el)
   reachOf.set(el, (number) => meant(number) <= (reach?.[1] ?? Number(slider.max)))
 
@@ -44,19 +42,13 @@ export function createSliderValue(
     past.set(next.text, next)
     showValue(el, shown.text)
     el.size = Math.max(3, shown.text.length)
-    el.removeAttribute('data-edited')
-    if (el.parentElement) clearFaults(el.parentElement)
   }
 
-  /** Without `isSet`, it is something else that may have changed: a refused text then stays where the value is as before. */
-  function show(value: number, wanted = value === shown.value ? shown.wanted : value, isSet = false) {
+  function show(value: number, wanted = value === shown.value ? shown.wanted : value) {
     const reading = atLimit(wanted, value) + format(value)
     // Somebody is writing while the value moves on.
-    if (isWriting && el === document.activeElement && el.value !== shown.text) return
-    if (value === shown.value && reading === shown.reading) {
-      if (isSet) write(shown)
-      return
-    }
+    const isInUse = el === document.activeElement && el.value !== shown.text
+    if (isInUse || (value === shown.value && reading === shown.reading)) return
     const text = ownTexts.get(nameOfValue(value)) ?? reading
     write({ value, wanted, reading, text })
     if (text !== reading) noteWriting(el)
@@ -104,17 +96,21 @@ export function createSliderValue(
     const value = known ?? reader!.readValue(number, unitOf(`(${after}) ${slider.ariaLabel}`))
     if (el.value.trim() !== text) return
     const old = value === null && past.get(text)
-    if (old) return moveTo(old.value, () => write(old))
+    if (old) {
+      el.toggleAttribute('data-edited', false)
+      clearFaults(el.parentElement!)
+      return moveTo(old.value, () => write(old))
+    }
     // An answer is not one to a value that was refused, which keeps its mark until it is mended.
     const isRefused = value === null || Number.isNaN(meant(value)) // −5 on a scale of powers
+    el.toggleAttribute('data-edited', isRefused)
     if (isRefused) {
-      isWriting = false
-      el.toggleAttribute('data-edited', true)
       toast(`«${text}» no sirve aquí. Escribe un número, por ejemplo 0,75 o 2/3.`, 'error')
       markFault(el)
       return
     }
-    if (text === shown.text) return write(shown)
+    clearFaults(el.parentElement!)
+    if (text === shown.text) return
     if (reachOf.get(el)!(Number(wholeNumeral(number)))) for (const note of numeralNotes([number])) toast(note)
     set(value, number)
   }
@@ -150,9 +146,6 @@ export function createSliderValue(
 
   // The listeners of the slider hear of its own changes.
   for (const type of ['input', 'change']) el.addEventListener(type, (event) => event.stopPropagation())
-  el.addEventListener('input', () => {
-    isWriting = true
-  })
   el.addEventListener('change', take)
   // Of what a program has written there, such as the first digit typed on the slider, browsers tell only on leaving.
   el.addEventListener('keydown', ({ key }) => key === 'Enter' && fire(el, 'change'))

@@ -116,11 +116,8 @@ export function tgFieldsOf<State extends object>(
 }
 
 export type SliderControl = HTMLLabelElement & {
-  /**
-   * `wanted` is what somebody has set, where something else limits it. A value that `isSet`, as by an example, replaces a refused
-   * text even where it is the same as before.
-   */
-  set(value: number, wanted?: number, isSet?: boolean): void
+  /** `wanted` is what somebody has set, where something else limits it. */
+  set(value: number, wanted?: number): void
 }
 
 /**
@@ -141,12 +138,12 @@ export function tgSlider(
   const input = h('input.tg-range', { type: 'range', min, max, step, 'aria-label': label })
   const shown = createSliderValue(input, { format, meant, reach })
   input.addEventListener('input', () => {
-    shown.show(input.valueAsNumber, undefined, true)
+    shown.show(input.valueAsNumber)
     onChange(input.valueAsNumber)
   })
-  function set(next: number, wanted?: number, isSet?: boolean) {
+  function set(next: number, wanted?: number) {
     shown.put(next)
-    shown.show(next, wanted, isSet)
+    shown.show(next, wanted)
   }
   set(value)
   return Object.assign(h('label.slider.tg-slider', {}, h('span.tg-lab', {}, label), input, shown.el), { set })

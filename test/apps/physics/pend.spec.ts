@@ -38,39 +38,6 @@ test('a speed to the left comes back beside its slider', async ({ app, page }) =
   await expect(speed).not.toHaveAttribute('aria-invalid')
 })
 
-test('a refused text beside a slider keeps its mark until a value takes its place', async ({ app, page }) => {
-  await app.open('physics')
-  await app.tab('Efecto Doppler')
-  const speed = app.screen.getByLabel('Valor de vₛ fuente')
-  const example = app.screen.getByRole('button', { name: 'Supersónico (M = 2)' })
-  /** The focus stays where it is. */
-  const move = (name: string) =>
-    app.screen.getByRole('slider', { name }).evaluate((slider: HTMLInputElement) => {
-      slider.stepDown()
-      slider.dispatchEvent(new Event('input'))
-    })
-  for (const [replace, shown] of [
-    [() => example.click(), '→ 686 m/s'],
-    [() => example.click(), '→ 686 m/s'],
-    [() => move('vₛ fuente'), '→ 685 m/s'],
-  ] as const) {
-    await speed.fill('abc')
-    await page.keyboard.press('Enter')
-    await move('d lateral')
-    await expect(speed).toHaveValue('abc')
-    await expect(speed).toHaveAttribute('data-edited')
-    await replace()
-    await expect(speed).toHaveValue(shown)
-    await expect(speed).not.toHaveAttribute('data-edited')
-    await expect(speed).not.toHaveAttribute('aria-invalid')
-  }
-  await speed.fill('abc')
-  await page.keyboard.press('Enter')
-  await speed.fill('12')
-  await move('vₛ fuente')
-  await expect(speed).toHaveValue('12')
-})
-
 test('the value beside a slider is written as a problem gives it; past its end, the end is named', async ({
   app,
   page,

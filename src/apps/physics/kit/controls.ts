@@ -53,7 +53,7 @@ export interface Controls<F extends Fields> {
   /** The value of a limited number as somebody has set it. */
   wanted(key: keyof Limits<F>): number
   /** Calls `follow` now and after every change: for a control of the tab's own that must keep up with the fields. */
-  watch(follow: (changes: object) => void): void
+  watch(follow: () => void): void
   /** Shows an element only while the condition holds. */
   showWhen<El extends HTMLElement>(holds: () => boolean, el: El): El
 }
@@ -64,8 +64,8 @@ export function bindControls<F extends Fields>(
   settings: SettingsOf<F>,
   persist: () => void,
 ): Controls<F> {
-  const followers = new Map<HTMLElement, (changes: object) => void>()
-  const watchers: ((changes: object) => void)[] = []
+  const followers = new Map<HTMLElement, () => void>()
+  const watchers: (() => void)[] = []
   const limits: Limits<F> = {}
   const wanted: Partial<Record<keyof F, number>> = {}
 
@@ -75,8 +75,8 @@ export function bindControls<F extends Fields>(
     keepLimits(changes)
     persist()
     const isTaken = Object.entries(changes).every(([key, value]) => settings[key as keyof F] === value)
-    for (const [el, follow] of followers) if (el !== source || !isTaken) follow(changes)
-    for (const follow of watchers) follow(changes)
+    for (const [el, follow] of followers) if (el !== source || !isTaken) follow()
+    for (const follow of watchers) follow()
   }
 
   function keepLimits(changes: object) {
@@ -89,9 +89,9 @@ export function bindControls<F extends Fields>(
     }
   }
 
-  function watch(follow: (changes: object) => void) {
+  function watch(follow: () => void) {
     watchers.push(follow)
-    follow({})
+    follow()
   }
 
   function bind<Value>(
@@ -100,15 +100,13 @@ export function bindControls<F extends Fields>(
     make: (
       value: Value,
       changed: (value: Value) => void,
-    ) => HTMLElement & { set(value: Value, wanted?: Value, isSet?: boolean): void },
+    ) => HTMLElement & { set(value: Value, wanted?: Value): void },
   ): HTMLElement {
     const control = make(settings[key] as Value, (value) => {
       write({ [key]: value }, control)
       onChange()
     })
-    followers.set(control, (changes) =>
-      control.set(settings[key] as Value, wanted[key] as Value, key in changes),
-    )
+    followers.set(control, () => control.set(settings[key] as Value, wanted[key] as Value))
     return control
   }
 

@@ -73,11 +73,10 @@ def apply_conditions(solutions, ode, form):
         if missing:
             solutions.warnings.append('Las condiciones no bastan para fijar todas las constantes.')
         points = [point for _, point, _ in wanted]
-        highest = derivatives(without_bars(final), x, form.order)[-1]
-        for place in () if missing or len({*points}) == 1 else {S.Zero, *_poles(highest, x)}:
-            if _is_torn_at_0(final.subs(x, x + place), x, [point - place for point in points]):
-                beside = f'a los dos lados de {x} = {spoken(place)}'
-                raise UserError(f'Las condiciones están {beside}, y la solución no llega de uno al otro.')
+        place = within(PATIENCE, lambda: None if missing else _break_between(final, x, form.order, points))
+        if place is not None:
+            beside = f'a los dos lados de {x} = {spoken(place)}'
+            raise UserError(f'Las condiciones están {beside}, y la solución no llega de uno al otro.')
         solutions.explicit = [final, *(_tidy(value.subs(other)) for other in others)]
         solutions.singular = [one for one in singular if one != final]
         if solutions.singular or others:
@@ -101,21 +100,23 @@ def _without_powers(determinant):
     return sp.factor_terms(in_few_waves(sp.powsimp(sp.expand(total / sp.Mul(*powers)))))
 
 
-def _poles(value, x):
-    """Where it may have no value; of infinitely many places, those around 0."""
-    in_sines = TR2(TR1(value))
-    return members(zeros_of(sp.denom(sp.together(in_sines)), x), range(-9, 10))
+def _break_between(value, x, order, points):
+    """A place between the points that the solution does not cross, as 0 with 1/x, √x and ln|x|; None without one."""
+    ends = sorted(float(point) for point in points if point.is_comparable)
+    if len({*ends}) < 2 or value.has(sp.Integral):
+        return None
+    highest = TR2(TR1(derivatives(without_bars(value), x, order)[-1]))  # in sines and cosines
+    poles = {S.Zero, *members(zeros_of(sp.denom(sp.together(highest)), x), range(-99, 100))}
+    last = derivatives(value, x, order - 1)[-1].subs({letter: sp.Rational(7, 5) for letter in value.free_symbols - {x}})
+    inside = (place for place in poles if place.is_comparable and ends[0] < place < ends[-1])
+    return next((place for place in inside if not _is_steady_at(last, x, place)), None)
 
 
-def _is_torn_at_0(value, x, points):
-    """Whether 0 lies between the points and the function does not cross it, as √x, ln|x| and 1/x."""
-    signs = {point.is_positive for point in points if point.is_nonzero}
-    if signs != {True, False}:
-        return False
-    if any(isinstance(value_at(value.subs(x, point / 2), {}), complex) for point in points):
-        return True
-    there = sp.together(value).subs(x, 0)
-    return there.has(S.ComplexInfinity, S.Infinity, S.NegativeInfinity) or there.has(S.NaN) and value.has(sp.log)
+def _is_steady_at(value, x, place):
+    """Whether it comes to the same number from both sides. With x·ln|x| it does, though that has no value at 0."""
+    steps = (sp.Rational(sign, 10**digits) for sign in (1, -1) for digits in (6, 12))
+    first, *others = (complex(value.subs(x, place + step).evalf(15)) for step in steps)
+    return all(abs(height - first) < 1e-3 * (1 + abs(first)) for height in others)
 
 
 def _singular_through(solutions, wanted, x):

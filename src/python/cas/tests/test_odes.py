@@ -112,13 +112,14 @@ class DifferentialEquations(unittest.TestCase):
             ("(x-1)*y'' + 2y' = 0, y(0) = 0, y(3) = 1", 1),  # 2x/(3(x − 1))
             ("x^2*y'' = a, y(-1) = 0, y(1) = 0", 0),
             ("x^2*y'' - 2y = 0, y(-1) = a, y(1) = 2a", 0),
-            ("y'' = sec(x)^2, y(0) = 0, y(pi) = 0", 'π/2'),
+            ("y'' = sec(x)^2, y(32) = 0, y(34) = 0", '21π/2'),
             ("y'' + y = 1/cos(x), y(0) = 1, y(3) = 0", 'π/2'),  # its slope is infinite there
             ("y'' = 1 + (y')^2, y'(0) = 0, y(2) = 0", 'π/2'),
         ]:
             with self.subTest(typed):
                 self.assertIn(f'a los dos lados de x = {place},', ask('dsolve', typed)['error'])
         self.assertEqual(ask('dsolve', "x^2*y'' - 2y = 0, y(-1) = 1, y(1) = 1")['text'], 'y = x^2')
+        self.assertEqual(ask('dsolve', "y'' = ln(x^2), y(-1) = 0, y(1) = 0")['text'], 'y = (x^2*log(x^2) - 3*x^2 + 3)/2')
         self.assertEqual(ask('dsolve', "y'' = (y')^2, y'(0) = 1")['text'], 'y = C_2 - log(Abs(x - 1))')
         # The constant that is left free may be the one with which x² goes on beyond 0.
         left_free = ask('dsolve', "x^2*y'' + x*y' - 4y = 0, y(-1) = 1, y(1) = 1")

@@ -96,8 +96,8 @@ function voltageControls({ ctx, settings, watch }: CapacitorsLab, onChange: (V: 
       return false
     }
   }
-  watch((changes) => {
-    slider.set(settings.V, undefined, 'V' in changes)
+  watch(() => {
+    slider.set(settings.V)
     field.set(typedNumber(settings.V))
   })
   return tgRow(slider, field)

@@ -46,10 +46,10 @@ export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redr
 
   function speedSlider(key: 'vs' | 'vo', label: string) {
     const slider = tgSlider(label, 0, 0, 0, 1, (speed) => apply({ [key]: speed }), formatSpeed)
-    lab.watch((changes) => {
+    lab.watch(() => {
       const most = Math.round(speedLimits(settings.v)[key])
       Object.assign(slider.querySelector('input')!, { min: -most, max: most })
-      slider.set(settings[key], lab.wanted(key), key in changes)
+      slider.set(settings[key], lab.wanted(key))
     })
     return slider
   }
