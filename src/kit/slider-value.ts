@@ -42,6 +42,8 @@ export function createSliderValue(
     past.set(next.text, next)
     showValue(el, shown.text)
     el.size = Math.max(3, shown.text.length)
+    el.removeAttribute('data-edited')
+    if (el.parentElement) clearFaults(el.parentElement)
   }
 
   function show(value: number, wanted = value === shown.value ? shown.wanted : value) {
@@ -96,11 +98,7 @@ export function createSliderValue(
     const value = known ?? reader!.readValue(number, unitOf(`(${after}) ${slider.ariaLabel}`))
     if (el.value.trim() !== text) return
     const old = value === null && past.get(text)
-    if (old) {
-      el.toggleAttribute('data-edited', false)
-      clearFaults(el.parentElement!)
-      return moveTo(old.value, () => write(old))
-    }
+    if (old) return moveTo(old.value, () => write(old))
     // An answer is not one to a value that was refused, which keeps its mark until it is mended.
     const isRefused = value === null || Number.isNaN(meant(value)) // −5 on a scale of powers
     el.toggleAttribute('data-edited', isRefused)

@@ -38,6 +38,22 @@ test('a speed to the left comes back beside its slider', async ({ app, page }) =
   await expect(speed).not.toHaveAttribute('aria-invalid')
 })
 
+test('an example takes the place of a refused text beside a slider, and its mark away', async ({
+  app,
+  page,
+}) => {
+  await app.open('physics')
+  await app.tab('Efecto Doppler')
+  const speed = app.screen.getByLabel('Valor de vₛ fuente')
+  await speed.fill('abc')
+  await page.keyboard.press('Enter')
+  await expect(speed).toHaveAttribute('data-edited')
+  await app.screen.getByRole('button', { name: 'Supersónico (M = 2)' }).click()
+  await expect(speed).toHaveValue('→ 686 m/s')
+  await expect(speed).not.toHaveAttribute('data-edited')
+  await expect(speed).not.toHaveAttribute('aria-invalid')
+})
+
 test('the value beside a slider is written as a problem gives it; past its end, the end is named', async ({
   app,
   page,
