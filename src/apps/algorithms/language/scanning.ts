@@ -145,8 +145,7 @@ export function parseTextTemplate(text: string): TemplatePart[] {
 export type LoopDomain = { a: string; b: string } | { partes: string[] } | { txt: string }
 
 export function parseLoopDomain(txt: string): LoopDomain {
-  // The comma of 0:0,25:1 is read with the numbers around it, that of 6:2, 8:4 parts a list.
-  const partes = /:/.test(topLevel(txt)) && !/;|, /.test(topLevel(txt)) ? [] : splitList(txt)
+  const partes = splitList(txt)
   if (partes.length > 1) return { partes }
   const range = splitRange(txt)
   return range ? { a: range[0], b: range[1] } : { txt }

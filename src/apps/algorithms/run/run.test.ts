@@ -63,8 +63,6 @@ test.each([
     'x := 3,5 + 0,5; S := 0; para cada k en 1,5, 2,5, 10 000;   S := S + k; [x, S, max(1,5, 2)]',
     '[4, 10004, 2]',
   ],
-  ['S := 0; para cada k en 0:0,25:1;   S := S + k; para cada k en 1,5:3;   S := S + k; S', '6.5'],
-  ['S := 0; para cada k en 6:2, 8:4;   S := 10S + k; S', '32'],
   ['x := 4; x > 3,5 ∧ x < 4,5 ∧ 2,5 km > 2,4 km ∧ 1,5 ∈ {1, 1,5}', 'verdadero'],
   ['["É" ∈ {"e"}, {"A", "a"} ∪ {"á"} = {"a"}]', '[verdadero, verdadero]'],
   ['función f(n);   si n = 0;     devolver 0;   S := f(n-1) + n;   devolver S; f(950)', '451725'],
