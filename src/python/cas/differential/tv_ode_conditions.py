@@ -107,7 +107,8 @@ def _break_between(value, x, order, points):
         return None
     highest = TR2(TR1(derivatives(without_bars(value), x, order)[-1]))  # in sines and cosines
     poles = {S.Zero, *members(zeros_of(sp.denom(sp.together(highest)), x), range(-99, 100))}
-    last = derivatives(value, x, order - 1)[-1].subs({letter: sp.Rational(7, 5) for letter in value.free_symbols - {x}})
+    letters = sorted(value.free_symbols - {x}, key=str)
+    last = derivatives(value, x, order - 1)[-1].subs({letter: sp.Rational(7 + 4 * at, 5) for at, letter in enumerate(letters)})
     inside = (place for place in poles if place.is_comparable and ends[0] < place < ends[-1])
     return next((place for place in inside if not _is_steady_at(last, x, place)), None)
 
