@@ -70,15 +70,13 @@ export function createNarrator() {
     if (!clip || !audio || !areAtHand()) return false
     const player = audio
     reading = clip
-    player.onloadedmetadata = () => {
-      if (reading === clip && desde > 0.05) player.currentTime = Math.min(desde, clip[1] - 0.05)
-    }
     player.onerror = () => {
       if (reading !== clip) return
       stopNarration()
       onFailure()
     }
-    player.src = clipAddress(clip)
+    // The player begins there by itself: not a sound is heard of what comes before.
+    player.src = clipAddress(clip) + (desde > 0.05 ? `#t=${Math.min(desde, clip[1] - 0.05)}` : '')
     setRate(vel)
     // A clip that is refused stays paused, and so holds nothing up.
     player.play().catch(() => {})
