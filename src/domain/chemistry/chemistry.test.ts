@@ -59,6 +59,18 @@ test('numbers are read as they are typed and as they are shown', () => {
 })
 
 test.each([
+  ['12 M', 'mol/L', 12],
+  ['2·10^-3 M', 'mol/L', 0.002],
+  ['1/2 L', 'L', 0.5],
+  ['250 mL', 'mol/L', 'Valor: el valor va en mol/L, no en mL.'],
+  ['5 %', 'g', 'Valor: el valor va en g, no en %.'],
+])('%s in %s', (typed, unit, expected) => {
+  const read = () => readOptional(typed, 'Valor', unit)
+  if (typeof expected === 'string') expect(read).toThrow(expected)
+  else expect(read()).toBe(expected)
+})
+
+test.each([
   [{ tipo: 'acido-debil', C: 0.1, K: 1.8e-5 }, 2.875, 1.333],
   [{ tipo: 'base-debil', C: 0.1, pK: 4.75 }, 11.122, 1.325],
   [{ tipo: 'acido-debil', C: 1e-8, K: 1.8e-5 }, 6.978, 99.42],

@@ -1,7 +1,8 @@
 import { digitsFor, writeNumber } from '../../engines/text/write-number.ts'
 import { readNumeral } from '../../engines/typed/numerals.ts'
-import { readTypedMeasure } from '../quantities/typed-measure.ts'
-import { isSameUnit, parseUnit } from '../quantities/units/unit.ts'
+import { sameDimension } from '../quantities/dimensions.ts'
+import { makeQuantity } from '../quantities/quantity.ts'
+import { isSameUnit, parseUnit, type Unit } from '../quantities/units/unit.ts'
 
 /** Rounded to so many significant digits, without zeros at its end; a dash for a missing value. */
 export const formatSignificant = (x: number | null, sig = 5): string =>
@@ -12,15 +13,49 @@ export const formatSignificant = (x: number | null, sig = 5): string =>
  * names may be typed.
  */
 export function readOptional(text: string, label: string, unit?: string): number | null {
+  const measure = unit ? readMeasure(text) : null
+  if (measure) {
+    if (isSameUnit(measure.unit, parseUnit(unit!))) return measure.value
+    throw new Error(`${label}: el valor va en ${unit}, no en ${measure.unit.text}.`)
+  }
   const value = readNumeral(text)
   if (value !== null || !text.trim()) return value
-  const measure = unit === undefined ? null : readMeasure(text)
-  if (!measure || measure.uncertainty) throw new Error(`${label}: «${text.trim()}» no es un número.`)
-  if (isSameUnit(measure.unit, parseUnit(unit!))) return measure.value
-  throw new Error(`${label}: el valor va en ${unit}, no en ${measure.unit.text}.`)
+  throw new Error(`${label}: «${text.trim()}» no es un número.`)
 }
 
-const readMeasure = (text: string) => readTypedMeasure(text.replace(/M\s*$/, 'mol/L'))
+/**
+ * Two quantities of one kind whose labels name no unit, in that of the first which is typed with one. Each of `kinds` is a
+ * unit of what they may be.
+ */
+export function readPair(labels: [string, string], texts: [string, string], kinds: readonly string[]) {
+  const isOf = (unit: Unit, measure: Measure | null): measure is Measure =>
+    measure !== null && sameDimension(measure.unit.dim, unit.dim)
+  const measures = texts.map(readMeasure)
+  const unit = measures.find((measure) => kinds.some((kind) => isOf(parseUnit(kind), measure)))?.unit
+  const [one, other] = texts.map((text, at) => {
+    const measure = measures[at]!
+    return unit && isOf(unit, measure)
+      ? makeQuantity(measure.value, measure.unit).valueIn(unit)
+      : readOptional(text, labels[at]!, unit?.text ?? kinds[0])
+  })
+  return { one: one!, other: other!, unit: unit?.text }
+}
+
+interface Measure {
+  value: number
+  unit: Unit
+}
+
+/** A number with the unit behind it: 250 mL, 2·10⁻³ M. Null for any other text. */
+function readMeasure(text: string): Measure | null {
+  const [, number = '', symbols = ''] = /^(.*[\d⁰¹²³⁴-⁹)])\s*([\p{L}°º%].*)$/u.exec(text.trim()) ?? []
+  const value = readNumeral(number)
+  try {
+    return value === null ? null : { value, unit: parseUnit(symbols.replace(/M$/, 'mol/L')) }
+  } catch {
+    return null
+  }
+}
 
 /** The text with its thousands `settled`, but as it was typed where it is no number: there it is quoted. */
 export const settledOrTyped = (settled: string, typed: string): string =>

@@ -116,8 +116,8 @@ const SOLVED = {
   V2: ['C1', 'V1', 'C2'],
 } as const
 
-/** Solves C₁·V₁ = C₂·V₂ for the one that is null. */
-export function dilution(given: Record<DilutionKey, Given>) {
+/** Solves C₁·V₁ = C₂·V₂ for the one that is null. Both sides are in the same `units`, where these are known. */
+export function dilution(given: Record<DilutionKey, Given>, units: { C?: string; V?: string } = {}) {
   const [incognita, another] = (Object.keys(SOLVED) as DilutionKey[]).filter((key) => given[key] === null)
   if (!incognita || another)
     throw new Error('Deja en blanco exactamente una de las cuatro (C₁, V₁, C₂ o V₂).')
@@ -125,9 +125,11 @@ export function dilution(given: Record<DilutionKey, Given>) {
   const known = (key: DilutionKey) => requirePositive(given[key], DILUTION_NAMES[key])
   const valor = inRange((known(a) * known(b)) / known(c))
   const { C1, V1, C2, V2 } = { ...given, [incognita]: valor } as Record<DilutionKey, number>
+  const measure = (x: number, unit = '') => `${f(x)} ${unit}`.trimEnd()
+  const resultado = measure(valor, units[incognita.startsWith('C') ? 'C' : 'V'])
   const pasos = [
     'Los moles de soluto no cambian al añadir disolvente: C₁·V₁ = C₂·V₂',
-    `${DILUTION_NAMES[incognita]} = ${DILUTION_NAMES[a]}·${DILUTION_NAMES[b]} / ${DILUTION_NAMES[c]} = ${f(valor)}`,
+    `${DILUTION_NAMES[incognita]} = ${DILUTION_NAMES[a]}·${DILUTION_NAMES[b]} / ${DILUTION_NAMES[c]} = ${resultado}`,
   ]
   if (exceeds(C2, C1)) {
     pasos.push(
@@ -136,8 +138,8 @@ export function dilution(given: Record<DilutionKey, Given>) {
   }
   if (exceeds(V2, V1)) {
     pasos.push(
-      `Se toman ${f(V1)} de la disolución concentrada y se añade disolvente hasta ${f(V2)} (se añaden ${f(V2 - V1)}).`,
+      `Se toman ${measure(V1, units.V)} de la disolución concentrada y se añade disolvente hasta ${measure(V2, units.V)} (se añaden ${measure(V2 - V1, units.V)}).`,
     )
   }
-  return { incognita, valor, pasos }
+  return { incognita, valor, resultado, pasos }
 }

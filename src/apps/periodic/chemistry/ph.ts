@@ -37,7 +37,7 @@ export function createPhTool(context: PeriodicTabContext): ChemTool {
     const { pH, pOH, H, OH, ionizacion, pasos } = solutionPH({
       tipo,
       C: readOptional(C, 'Concentración', 'mol/L'),
-      ...(isWeak() && { K: readOptional(K, 'Constante'), pK: readOptional(pK, 'pK') }),
+      ...(isWeak() && { K: readOptional(K, 'Constante', 'mol/L'), pK: readOptional(pK, 'pK') }),
     })
     const tiles = resultTiles([
       ['pH', formatPH(pH), 'ok'],

@@ -1,4 +1,4 @@
-import { formatSignificant as f, readOptional } from '../../../domain/chemistry/numbers.ts'
+import { formatSignificant as f, readOptional, readPair } from '../../../domain/chemistry/numbers.ts'
 import {
   DILUTION_NAMES,
   dilution,
@@ -112,15 +112,12 @@ const SOLVERS: Record<Saved['modo'], (record: Saved) => Answer> = {
     const tiles = resultTiles([['hay que pesar', `${f(g)} g`, 'ok']])
     return { value: g, shown: [tiles, explainedSteps(pasos)] }
   },
-  dil(record) {
-    const { C1, V1, C2, V2 } = record
-    const { incognita, valor, pasos } = dilution({
-      C1: readOptional(C1, DILUTION_NAMES.C1),
-      V1: readOptional(V1, DILUTION_NAMES.V1),
-      C2: readOptional(C2, DILUTION_NAMES.C2),
-      V2: readOptional(V2, DILUTION_NAMES.V2),
-    })
-    const tiles = resultTiles([[DILUTION_NAMES[incognita], f(valor), 'ok']])
+  dil({ C1, V1, C2, V2 }) {
+    const C = readPair([DILUTION_NAMES.C1, DILUTION_NAMES.C2], [C1, C2], ['mol/L', 'g/L', '%'])
+    const V = readPair([DILUTION_NAMES.V1, DILUTION_NAMES.V2], [V1, V2], ['mL'])
+    const given = { C1: C.one, V1: V.one, C2: C.other, V2: V.other }
+    const { incognita, valor, resultado, pasos } = dilution(given, { C: C.unit, V: V.unit })
+    const tiles = resultTiles([[DILUTION_NAMES[incognita], resultado, 'ok']])
     return { value: valor, shown: [tiles, explainedSteps(pasos)] }
   },
 }
