@@ -44,6 +44,9 @@ export function requestOf(
       // integrar(x^2, 0, 1) leaves its variable to the engine.
       if (items.length === 3 && !isName(items[1])) keys.splice(1, 1)
     }
+    // lim(sen(x)/x, x -> 0)
+    if (op === 'limit' && isName(items[1]?.slice(0, 1)) && /^(?:->|=)$/.test(items[1]![1]?.text ?? ''))
+      items.splice(1, 1, items[1]!.slice(0, 1), items[1]!.slice(2))
     // suma(1, 2, 3) adds numbers.
     const addsList = items[0]![0]!.text === '[' || (items[1]?.length && !isName(items[1]))
     if (/^(?:summation|product)$/.test(op) && addsList)

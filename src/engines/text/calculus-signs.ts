@@ -27,7 +27,8 @@ export function calculusAt(
   const item = formula[at]!
   if (item.kind === 'fraction') return derivative(formula, at, item, reader)
   const { base, sub = [], sup = [] } = scripts(item)
-  if (base.kind === 'word' && base.text === 'lim') return bound('limit', formula, at, sub, sup, reader)
+  if (base.kind === 'word' && base.text === 'lim')
+    return isCommand(item, formula[at + 1]) ? undefined : bound('limit', formula, at, sub, sup, reader)
   if (base.kind !== 'sign') return undefined
   if (/[∬∭∮]/.test(base.text)) {
     throw new FormulaError(
@@ -38,6 +39,12 @@ export function calculusAt(
   if (base.text === '∑') return bound('summation', formula, at, sub, sup, reader)
   return base.text === '∏' ? bound('product', formula, at, sub, sup, reader) : undefined
 }
+
+/** lim(f, x, a) has its variable and its point among its arguments, as limit(f, x, a) does. */
+const isCommand = (word: FormulaItem, next: FormulaItem | undefined) =>
+  word.kind === 'word' &&
+  next?.kind === 'fence' &&
+  next.inside.some((item) => isSign(item, ',') || isSign(item, ';'))
 
 const operator = (name: CalculusName, ...parts: Tree[]): Tree => ({ kind: 'call', name, parts, isBare: true })
 const named = (name: string): Tree => ({ kind: 'name', name })

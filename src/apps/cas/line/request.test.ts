@@ -145,6 +145,9 @@ test.each<[string, CasRequest]>([
   ['resolver la recurrencia a(n)=2a(n-1)', { op: 'discrete', sub: 'recurrence', expr: 'a(n)=2*a(n-1)' }],
   ["ecuación diferencial y'=y con y(0)=1", { op: 'dsolve', expr: "y'=y, y(0)=1" }],
   ['seno de 30', { op: 'evaluate', expr: 'sin(30)' }],
+  ['lim(sin(x)/x, x, 0)', { op: 'limit', expr: 'sin(x)/x', var: 'x', point: '0' }],
+  ['lim(1/x; x->0+)', { op: 'limit', expr: '1/x', var: 'x', point: '0', dir: '+' }],
+  ['2lim(sin(x)/x, x, 0) + 1', { op: 'evaluate', expr: '2*lim(sin(x)/x, x, 0)+1' }],
 ])('said in words: %s', (text, request) => {
   expect(requestFromText(text)).toEqual(request)
   // Typed into the formula field it asks the same; what was left out may be written.
