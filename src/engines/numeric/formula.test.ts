@@ -39,6 +39,7 @@ test.each([
   ['1/30° + x', '1/(30*(pi/180)) + x', 0, 6 / Math.PI],
   ['x mod 3 + x!', 'mod(x, 3) + factorial(x)', 4, 25],
   ['0<x<=1 ? x : 2', 'Piecewise((x, And(0 < x, x <= 1)), (2, True))', 3, 2],
+  ['2Si(x<0; 1; x^2)', '2*Piecewise((1, x < 0), (x^2, True))', 3, 18],
   ['(x>1)x', 'Piecewise((1, x > 1), (0, True))*x', 3, 3],
   ['f(x) = x^2', 'x^2', 3, 9],
   ['aₙ = x^2', 'x^2', 3, 9],

@@ -73,7 +73,8 @@ const coordinatesOf = (tree: Tree): readonly Tree[] =>
 /** How many coordinates a value has: 0 for a number, NaN for what is neither a number nor a vector. */
 function sizeOf(tree: Tree): number {
   const coordinates = coordinatesOf(tree)
-  if (coordinates.length) return coordinates.some(sizeOf) ? Number.NaN : coordinates.length
+  // si(x < 0, -x, x^2) is no product with a vector.
+  if (coordinates.length) return coordinates.every(isNumber) ? coordinates.length : Number.NaN
   const sizes = partsOf(tree).map(sizeOf)
   const [first = 0, second = first] = sizes
   if (sizes.every((size) => size === 0)) return 0
@@ -83,6 +84,9 @@ function sizeOf(tree: Tree): number {
   if (/^[*·×]?$/.test(tree.sign)) return first && second ? Number.NaN : first + second
   return /^[/÷:]$/.test(tree.sign) && !second ? first : Number.NaN
 }
+
+const isNumber = (tree: Tree) =>
+  sizeOf(tree) === 0 && !(tree.kind === 'operation' && /^[<>]=?$/.test(tree.sign))
 
 function withEach(tree: Tree, change: (vector: readonly Tree[]) => Tree): Tree {
   const coordinates = coordinatesOf(tree)

@@ -13,7 +13,7 @@ export function settleCases(tokens: readonly Token[]): Token[] {
     if (settled.length && settled.at(-1)!.kind !== 'open') put('if')
   }
   /** For each open bracket, whether its item has been compared: a colon behind a condition does not divide. */
-  const levels = [{ isBrace: false, isCondition: false }]
+  const levels: Level[] = [{ isBrace: false, isCondition: false }]
   for (let at = 0; at < tokens.length; at++) {
     const token = tokens[at]!
     const { kind, text } = token
@@ -24,7 +24,10 @@ export function settleCases(tokens: readonly Token[]): Token[] {
       if (tokens[at + 1]?.text !== ':') beginCondition()
       put('true', 'name')
       level.isCondition = true
-    } else if (CONDITION.has(text) && (kind === 'name' || (settled.length && kind === 'function'))) {
+    } else if (
+      CONDITION.has(text) &&
+      (kind === 'name' || (kind === 'function' && isBehind(settled, levels)))
+    ) {
       beginCondition()
     } else if (text === ':' && level.isCondition) {
       put('then')
@@ -43,6 +46,16 @@ export function settleCases(tokens: readonly Token[]): Token[] {
   }
   return settled
 }
+
+interface Level {
+  isBrace: boolean
+  isCondition: boolean
+}
+
+/** In x² si (x < 0) a condition follows its value. What begins a value itself is a call: y = si(x < 0, 1, si(x < 2, x, 3)). */
+const isBehind = (before: readonly Token[], levels: readonly Level[]) =>
+  endsOperand(before.at(-1)) ||
+  (before.at(-1)?.kind === 'comma' && (levels.length === 1 || levels.at(-1)!.isBrace))
 
 const COMPARISON = /^[<>]=?$/
 const CONDITION = new Set(['si', 'para', 'cuando', 'con'])

@@ -67,7 +67,7 @@ export function parsePiecewise(tree: Tree): PiecewiseBranch[] | null {
       const pairs = parts.map((part) => itemsOf(part, '('))
       return byTurns(pairs.every((pair) => pair.length === 2) ? pairs.flat() : parts)
     }
-    if (!/^(?:[Ii]f|[Ss]i)$/.test(name)) return null
+    if (!/^(?:if|si)$/i.test(name)) return null
     const [cond, expr, otherwise] = parts
     if (!cond || !expr || parts.length > 3) throw new Error('Usa If(condición, entonces, en otro caso).')
     return [

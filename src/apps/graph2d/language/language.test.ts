@@ -79,6 +79,8 @@ test.each([
   ['taylor(1/(1-x), 0, 20)', 1, 13],
   ['ajuste((1,0), (e,2), (e^2,4), logarítmica)', 10, 2 * Math.log(10)],
   ['If(x<0, -x, If(x<1, x^2, 2))', -3, 3],
+  ['si(x<0, -x, x^2)', 3, 9],
+  ['y = Si(x<0; 1; si(x<2; 5x; 2))', 1, 5],
   ['x^(1/3) + ∛x + |x|', -8, 4],
   ['ln(x) - ln(x - 1)', -1, Number.NaN],
   ['derivada(ln x)', -1, Number.NaN],

@@ -123,7 +123,7 @@ const taking = (takes: Takes, names: string) => words(names).map((name) => [name
 const WORDS: Readonly<Record<string, Takes>> = Object.fromEntries([
   ...taking('one', 'slope slopefield pendiente pendientes'),
   ...taking('list', 'datos puntos data vector vectorial vectorfield field campo taylor riemann'),
-  ...taking('list', 'ajuste fit regresion regresión piecewise Piecewise trozos If if Si si'),
+  ...taking('list', 'ajuste fit regresion regresión piecewise Piecewise trozos If if IF Si si SI'),
   ...taking(curvesAndLimits, 'area Area área Área IntegralBetween'),
   ...taking([2], 'tangente tangent normal'),
   ...taking([1, 2], 'derivada derivative diff derivar'),

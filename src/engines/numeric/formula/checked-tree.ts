@@ -15,7 +15,7 @@ import { calculusElsewhere } from '../../text/wording.ts'
 import { blockedFunctionNames, functionAliases } from '../../tree/names.ts'
 import { mathNumber } from '../library.ts'
 import { calleeOf } from '../tree-checks.ts'
-import { isLetter } from './parsing.ts'
+import { CHOICE_NAMES, isLetter } from './parsing.ts'
 
 /**
  * A parsed text in few and unambiguous terms, with its variables and parameters in alphabetical order. The tree holds only
@@ -71,7 +71,7 @@ export function checkedTree(
     const name = functionAliases.get(typed) ?? (typed === 'Mod' ? 'mod' : typed)
     if (name === 'tuple' && args.length === 1) return value(args[0]!)
     if (name === 'Piecewise') return args.reduceRight(piece, number(Number.NaN))
-    if (name === 'If' && (args.length === 2 || args.length === 3)) {
+    if (CHOICE_NAMES.includes(name) && (args.length === 2 || args.length === 3)) {
       return choice(args[0]!, args[1]!, args[2] ? value(args[2]) : number(Number.NaN))
     }
     if (name === 'log' && args.length === 1) return call(source === 'typed' ? 'log10' : 'ln', args)

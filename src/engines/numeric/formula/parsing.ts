@@ -7,8 +7,11 @@ import { fromSubscript } from '../../tree/scripts.ts'
 import { mathNumber } from '../library.ts'
 import { preprocess } from '../preprocess.ts'
 
+/** If(condition, value, other value), also in Spanish and as spreadsheets have it. */
+export const CHOICE_NAMES = ['If', 'if', 'IF', 'Si', 'si', 'SI']
+
 export function parseTyped(text: string, declared: string[], written?: readonly string[]): MathNode {
-  const functions = ['If', 'Heaviside', 'erfc', ...CALCULUS_CALLS.keys()]
+  const functions = [...CHOICE_NAMES, 'Heaviside', 'erfc', ...CALCULUS_CALLS.keys()]
   return mathNumber.parse(preprocess(text, { vars: declared, functions, hasWholeParts: true, written }))
 }
 
