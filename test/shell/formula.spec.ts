@@ -57,6 +57,13 @@ test('⌫ takes away a template that holds nothing, and what others hold sign by
     ['7+\\int_0^1', '7+\\int_0^{\\placeholder{}}', '7+\\int_{\\placeholder{}}^{\\placeholder{}}', '7+', '7'],
     ['\\begin{pmatrix}1 & 2\\end{pmatrix}', '\\begin{pmatrix}1 & \\placeholder{}\\end{pmatrix}'],
     ['17\\bmod5', '17\\bmod', '17'],
+    ['7+\\log_2\\left(100\\right)', '7+\\log_2\\left(10\\right)'],
+    ['\\left|12\\right|', '\\left|1\\right|', '\\left|\\right|', ''],
+    ['\\int_0^1x^2\\,dx', '\\int_0^1x^{\\placeholder{}}\\,dx'],
+    ['7+\\int x\\,dt', '7+\\int\\,dt', '7+'],
+    ['7+\\frac{d}{dx}\\left(5\\right)', '7+\\frac{d}{dx}\\left(\\right)', '7+'],
+    // Who sets a bracket elsewhere takes away its end.
+    ['2\\left(1+3\\right)', '2\\left(1+3\\right.'],
     ['S\\coloneqq0\\ne', 'S\\coloneqq0', 'S\\coloneqq', 'S'],
   ]) {
     await write(page, text!)

@@ -59,7 +59,9 @@ const templates = new WeakMap<MathField, { before: unknown; written: string }>()
 
 function deleteBefore(field: MathField, place: number): void {
   const [part, previous] = partsBefore(field, place)
-  if (isGap(field, place)) {
+  const differential = startOfDifferential(field, place)
+  if (differential !== undefined) deleteBefore(field, differential)
+  else if (isGap(field, place)) {
     const around = compoundAround(field, place)
     if (around && isEmpty(around.latex)) removeTemplate(field, around)
     else {
@@ -71,8 +73,9 @@ function deleteBefore(field: MathField, place: number): void {
   else if (isAfterUnseenBlank(field, place)) {
     if (!partAfter(field, place)) remove(field, part.from, place)
     deleteBefore(field, part.from)
-  } else if (isCompound(part) && (isEmpty(part.latex) || SIGN.test(part.latex))) removeTemplate(field, part)
-  else if (isCompound(part) && !part.latex.startsWith('\\left')) deleteBefore(field, place - 1)
+  } else if (isCompound(part) ? isEmpty(part.latex) || SIGN.test(part.latex) : INTEGRAL.test(part.latex))
+    removeTemplate(field, part)
+  else if (isCompound(part) && !isLooseBracket(field, part)) deleteBefore(field, place - 1)
   else {
     field.position = place
     selectAnswer(field)
@@ -82,6 +85,20 @@ function deleteBefore(field: MathField, place: number): void {
     else field.executeCommand('deleteBackward')
     showGap(field)
   }
+}
+
+/** Where the dx begins that closes an integral, if the caret stands behind its d or its x. */
+function startOfDifferential(field: MathField, place: number): number | undefined {
+  const parts = partsBefore(field, place)
+  const at = parts.findIndex(({ latex }) => latex === '\\,')
+  const isBehind = parts[at - 1]?.latex === 'd' && (at === 2 || (at === 1 && partAfter(field, place)))
+  return isBehind && parts.some(({ latex }) => INTEGRAL.test(latex)) ? parts[at]!.from : undefined
+}
+
+/** Whether a bracket stands for itself, so that its end can be taken away and set elsewhere: not that of ln(x), nor |x|. */
+function isLooseBracket(field: MathField, { latex, from }: Part): boolean {
+  const name = partsBefore(field, from)[0]?.latex ?? ''
+  return /^\\left(?:[([]|\\(?:\{|lbrace))/.test(latex) && !FUNCTION_NAME.test(name) && !DERIVATIVE.test(name)
 }
 
 /** Nothing stands before the caret in its exponent, limit or side of a fraction. */
@@ -103,10 +120,13 @@ function removeTemplate(field: MathField, { latex, from, to }: Part) {
   let end = to
   if (HAS_BODY.test(latex)) {
     const body = partAfter(field, end)
-    if (body && isEmpty(body.latex)) end = body.to
-    while (/^\\,d\w/.test(field.getValue(end, end + 3))) end += 3
+    if (body && body.latex !== '\\,' && isEmpty(body.latex)) end = body.to
+    while (/^\\,d[\w\\]/.test(field.getValue(end, end + 3))) end += 3
   }
-  const isNamed = name && FUNCTION_NAME.test(name.latex) && (!isCompound(name) || isEmpty(name.latex))
+  const isNamed =
+    name &&
+    (DERIVATIVE.test(name.latex) ||
+      (FUNCTION_NAME.test(name.latex) && (!isCompound(name) || isEmpty(name.latex))))
   remove(field, isNamed ? name.from : from, end)
 }
 
@@ -156,6 +176,9 @@ const FURNITURE = new RegExp(
 )
 /** The editor draws ≔, mod and ≠ from parts, and could leave some of them. */
 const SIGN = /^\\[a-z]+$/i
+const INTEGRAL = /^\\(?:i*int|oint)(?![a-z])/
+/** d/dx, ∂/∂x and d²/dx². */
+const DERIVATIVE = /^\\frac\{(d|\\partial)(?![a-z]).*\}\{\1(?![a-z]{2})/
 const HAS_BODY = /^\\(?:i*int|oint|sum|prod|lim|log)(?![a-z])/
 /** Of these the editor leaves what is in their other part. */
 const UNWRAPPED = /^\\(?:[dt]?frac|sqrt)/
