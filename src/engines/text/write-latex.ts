@@ -154,7 +154,7 @@ class LatexWriter {
     const { sign, parts, isApart } = tree
     const [first, second] = parts as [Tree, Tree?]
     if (sign === '√') {
-      return `\\sqrt${second ? `[${this.write(second)}]` : ''}{${this.slot(first)}}`
+      return `\\sqrt${second ? `[${this.slot(second)}]` : ''}{${this.slot(first)}}`
     }
     if (!second) return this.marked(sign, first)
     if (isFraction(tree)) return this.fraction(first, second)

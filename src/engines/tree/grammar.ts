@@ -6,7 +6,7 @@ import { builtinFunctionNames, mostArguments, trigFunctionNames } from './names.
 import { settleNumbers } from './number-marks.ts'
 import { endsOperand, type Token } from './token.ts'
 import { mixedNumber, noSignAfterAngle, numberTree, tokensOf } from './tokens.ts'
-import { CLOSING, grouped, type Opening, operation, partsOf, type Tree } from './tree.ts'
+import { CLOSING, grouped, type Opening, operation, partsOf, type Tree, ungrouped } from './tree.ts'
 import { type OwnNames, Words } from './words.ts'
 
 /** What a field or an app has of its own. */
@@ -334,9 +334,12 @@ class Grammar {
     if (kind === 'open') return this.group()
     if (!STARTS.has(kind)) return this.missing()
     this.at++
+    // What is asked about stays in the letters that were typed.
+    if (token.refused && token.written)
+      return operation('', { kind: 'name', name: token.written }, this.expression(TOGETHER))
     if (kind === 'number') return { ...numberTree(text), ...(token.isOwn && { isOwn: true }) }
     if (kind === 'function') return this.isFactor(token) ? { kind: 'name', name: text } : this.call(token)
-    if (kind === 'root') return this.root(text)
+    if (kind === 'root') return this.root(token)
     return token.tree ?? { kind: 'name', name: text }
   }
 
@@ -363,17 +366,22 @@ class Grammar {
     throw new FormulaError(`Falta un valor después de «${before.text}».`)
   }
 
-  private root(sign: string): Tree {
+  private root({ text: sign, written }: Token): Tree {
+    const inside = () => (this.token.text === '(' ? this.group() : this.operand())
+    // raiz_3(8)
+    if (written && this.takes('_')) {
+      const order = ungrouped(this.primary())
+      return operation('√', inside(), order)
+    }
     const index = sign === '∛' ? 3 : '  √³⁴⁵⁶⁷⁸⁹'.indexOf(sign[0]!)
     // √[3](8)
     const [open, order, close, next] = this.tokens.slice(this.at, this.at + 4)
     const hasOrder = open?.text === '[' && order?.kind === 'number' && close?.text === ']' && index < 3
     if (hasOrder && next && !next.isApart && STARTS.has(next.kind)) {
       this.at += 3
-      return operation('√', next.text === '(' ? this.group() : this.operand(), numberTree(order.text))
+      return operation('√', inside(), numberTree(order.text))
     }
-    const inside = this.token.text === '(' ? this.group() : this.operand()
-    return operation('√', inside, ...(index > 2 ? [numberTree(`${index}`)] : []))
+    return operation('√', inside(), ...(index > 2 ? [numberTree(`${index}`)] : []))
   }
 
   /** A bracket as an operand. Square ones and braces also group where they hold no list, as in 2·[3 + (1 + 2)]. */

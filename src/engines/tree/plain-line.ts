@@ -28,8 +28,8 @@ const enlarge = (text: string, letters: Record<string, string>) =>
 
 /** Before an angle its marks are read as such. */
 const HABITS: [RegExp, string | ((found: string, ...parts: string[]) => string)][] = [
-  [/ra[ií]z +c[uú]bica +(?:de +)?/g, '∛'],
-  [/ra[ií]z +(?:cuadrada +(?:de +)?|de +)/g, '√'],
+  [/[Rr]a[ií]z *c[uú]bica(?: +(?:de +)?|(?=\())/g, '∛'],
+  [/[Rr]a[ií]z(?: *cuadrada(?: +(?:de +)?|(?=\())| +de +)/g, '√'],
   [/(?<!\p{L})arc +(?=(?:sen|sin|cos|tan|tg|ctg|cotg?|sec|cosec)(?!\p{L}))/gu, 'arc'],
   [/(?<!\p{L})(sen|sin|cos|tan|tg)-1(?= *\()/gu, '$1^(-1)'],
   // 25% de 80, 3/4 de 80
@@ -40,4 +40,4 @@ const HABITS: [RegExp, string | ((found: string, ...parts: string[]) => string)]
   [/(?![³⁴-⁹]√)[⁰¹²³⁴-⁹⁺⁻ˣʸⁿᵗᵏᵐᵃ]+/g, (raised) => `^(${enlarge(fromSuperscript(raised), LETTERS_ABOVE)})`],
   [/[₀-₉ₐₙₓₖᵢ]+(?:[₊₋][₀-₉]+)?/g, (lowered) => `_(${enlarge(fromSubscript(lowered), LETTERS_BELOW)})`],
 ]
-const HAS_HABIT = /ra[ií]z +|arc +|-1 *\(|[%\d] *de |\d *x *10|[a-z]"/
+const HAS_HABIT = /[Rr]a[ií]z *[cd]|arc +|-1 *\(|[%\d] *de |\d *x *10|[a-z]"/

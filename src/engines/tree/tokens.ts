@@ -89,7 +89,11 @@ class LineReader {
     if (!letters) return this.sign()
     const found = this.words.read(letters, this.isCalled(), endsOperand(this.tokens.at(-1)))
     const last = found.at(-1)!
-    if (last.kind !== 'name') return found
+    if (last.kind !== 'name') {
+      const [, number] = /^( ?\d+(?:[.,]\d+)?) ?\(/.exec(this.line.slice(this.at, this.at + 20)) ?? []
+      if (number) found[found.length - 1] = this.words.beforeNumber(last, number)
+      return found
+    }
     const isCount = countingLetterNames.includes(last.text)
     // C_5,2
     const [, n, r] = (isCount && this.take(/_(\d+),(\d+)(?![\d.,])/y)) || []

@@ -74,6 +74,26 @@ export class Words {
     return { ...token, refused: `¿${readings.join(' o ')}? Escribe ${name}^${digits} o ${readings[1]}.` }
   }
 
+  /**
+   * A function or root before a number and a bracket. Nobody can tell whether the 3 of raiz3(8) is its index, nor the 2 of sen2(x) a
+   * power. That of log3(9) is the base, and in sen 2(x + 1) the blank shows that it belongs to the bracket.
+   */
+  beforeNumber(token: Token, number: string): Token {
+    const { kind, text, written } = token
+    const digits = number.trim()
+    const isRoot = kind === 'root' && text === '√' && written
+    if (!isRoot && (kind !== 'function' || text === 'log' || digits !== number)) return token
+    const readings = isRoot
+      ? [`raiz_${digits}(…)`, `raiz(${digits})·(…)`]
+      : [
+          trigFunctionNames.has(text) && /^[23]$/.test(digits)
+            ? `${written}^${digits}(…)`
+            : `${written}(${digits})·(…)`,
+          `${written}(${digits}·…)`,
+        ]
+    return { ...token, refused: `¿${readings.join(' o ')}? Escribe uno de los dos.` }
+  }
+
   /** x₁ may have been declared as x1. */
   indexed({ text: name }: Token, index: string): Token {
     const text = [`${name}_${index}`, name + index].find(this.isNamed) ?? `${name}_${index}`
@@ -186,8 +206,8 @@ function knownWord(word: string, isCalled: boolean): Token | undefined {
   if (INFINITE.has(word)) return { kind: 'name', text: 'Infinity' }
   const name = builtinFunction(word)
   if (name && (isCalled || takesBare(word, name)))
-    return /^(?:sqrt|cbrt)$/.test(name) && !isCalled
-      ? { kind: 'root', text: name === 'sqrt' ? '√' : '∛' }
+    return /^(?:sqrt|cbrt|nthRoot)$/.test(name) && !isCalled
+      ? { kind: 'root', text: name === 'cbrt' ? '∛' : '√', written: word }
       : { kind: 'function', text: name, written: word, takes: takenBy(name) }
   if (isCalled && countingLetterNames.includes(word))
     return { kind: 'function', text: word, written: word, takes: takenBy(word) }
@@ -208,6 +228,7 @@ const BARE = new Set([
 ])
 const takesBare = (word: string, name: string) =>
   BARE.has(name) ||
+  word === 'root' ||
   (word.length > 2 && (takenBy(name) === 'one' || /^(?:det|inv|transpose|trace|rank|norm)$/.test(name)))
 
 /** A phone begins a line with a capital: Cos 0, also LN(2). But Asen x is A·sen x, and Exp a distribution. */
