@@ -23,11 +23,24 @@ test('quick edits give one save, with the last state', () => {
   for (let i = 0; i < 10; i++) {
     state.list.push(i)
     persist()
-    vi.advanceTimersByTime(100)
+    vi.advanceTimersByTime(40)
   }
   expect(saves).toEqual([])
-  vi.advanceTimersByTime(200)
+  vi.advanceTimersByTime(300)
   expect(saves).toEqual([{ tab: 'a', list: [1, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9] }])
+})
+
+test('an animation does not hold up what is new, and is not saved frame by frame', () => {
+  const setItem = vi.spyOn(localStorage, 'setItem')
+  const { state, persist } = trial()
+  for (let frame = 0; frame < 180; frame++) {
+    state.list[0] = frame
+    if (frame === 60) state.tab = 'new'
+    persist()
+    vi.advanceTimersByTime(1000 / 60)
+    if (frame === 120) expect(setItem.mock.lastCall?.[1]).toContain('new')
+  }
+  expect(setItem.mock.calls.length).toBeLessThan(10)
 })
 
 test('what still comes of an app that is gone does not reach the record', () => {

@@ -4,7 +4,7 @@ import type { Schema } from './schema.ts'
 export interface SavedState<State> {
   /** The live record: apps change it in place. */
   state: State
-  /** Saves soon; a row of calls gives one save, after the last. */
+  /** Saves soon. Quick calls give one save, after the last; those that go on, as an animation's do, one now and then. */
   persist(): void
   /** Saves now, for the last time: what still comes of an app that is gone would put its old record over a newer one. */
   close(): void
@@ -24,12 +24,13 @@ export function createSavedState<State extends object>(
 ): SavedState<State> {
   store.keep(key, schema.roles)
   const state = schema.restore(store.get(key, {}))
-  let timer: ReturnType<typeof setTimeout> | undefined
+  let [pause, longest]: ReturnType<typeof setTimeout>[] = []
   let leave: (() => void) | undefined
   let isClosed = false
 
   function flush() {
-    clearTimeout(timer)
+    clearTimeout(pause)
+    clearTimeout(longest)
     leave?.()
     leave = undefined
     store.set(key, structuredClone(state))
@@ -37,9 +38,11 @@ export function createSavedState<State extends object>(
 
   function persist() {
     if (isClosed) return
-    clearTimeout(timer)
-    timer = setTimeout(flush, delayMs)
-    leave ??= store.beforeFlush(flush)
+    clearTimeout(pause)
+    pause = setTimeout(flush, delayMs)
+    if (leave) return
+    longest = setTimeout(flush, LONGEST_DELAY_MS)
+    leave = store.beforeFlush(flush)
   }
 
   function close() {
@@ -51,6 +54,9 @@ export function createSavedState<State extends object>(
   persist()
   return { state, persist, close, takeOver: () => renew(state, schema.restore(store.get(key, {}))) }
 }
+
+/** The store takes its own time after it: together they stay below a second. */
+const LONGEST_DELAY_MS = 500
 
 /** The parts of a record stay the same objects: whoever holds one sees it change. */
 function renew(record: object, next: object) {
