@@ -25,7 +25,8 @@ export interface CommaRules {
 export function settleCommas(tokens: readonly Token[], rules: CommaRules = {}): Token[] {
   if (!tokens.some(isComma)) return [...tokens]
   const meanings = new Map<number, '.' | ',' | ';'>()
-  const open: Level[] = [{ tokens, start: -1, end: tokens.length, commas: [] }]
+  const written = new Map<number, string>()
+  const open: Level[] = [{ tokens, start: -1, end: tokens.length, commas: [], written }]
   const settle = (end: number) => {
     const level = { ...open.pop()!, end }
     if (!level.commas.length) return
@@ -33,11 +34,13 @@ export function settleCommas(tokens: readonly Token[], rules: CommaRules = {}): 
     const hasRows =
       tokens[level.start]?.text === '[' &&
       (rules.hasRows || level.commas.some((at, k) => separates[k] && tokens[at]!.text === ','))
-    for (const [k, at] of level.commas.entries())
+    for (const [k, at] of level.commas.entries()) {
       meanings.set(at, !separates[k] ? '.' : hasRows && tokens[at]!.text === ';' ? ';' : ',')
+      written.set(at, clearly(level, at, separates[k]))
+    }
   }
   tokens.forEach((token, at) => {
-    if (token.kind === 'open') open.push({ tokens, start: at, end: tokens.length, commas: [] })
+    if (token.kind === 'open') open.push({ tokens, start: at, end: tokens.length, commas: [], written })
     else if (token.kind === 'close' && open.length > 1) settle(at)
     else if (isComma(token)) open.at(-1)!.commas.push(at)
   })
@@ -66,6 +69,8 @@ interface Level {
   start: number
   end: number
   commas: number[]
+  /** How the commas in the brackets inside are written when nobody is to doubt them. */
+  written: ReadonlyMap<number, string>
 }
 
 const isComma = ({ kind }: Token) => kind === 'comma'
@@ -182,7 +187,7 @@ function separatorsOf(level: Level, takes: Takes | 'unclear', rules: CommaRules)
   if (isSure && commas.some((at) => tokens[at]!.text === ';')) return asDecimals
   const fits = (separators: boolean[]) => {
     if (typeof takes !== 'function') return takes.includes(separators.filter(Boolean).length + 1)
-    return takes(itemsOf(level, separators))
+    return takes(itemsOf(level, separators), itemsOf(level, apart))
   }
   if (
     decimals.length > MOST_DOUBTS ||
@@ -287,19 +292,21 @@ function itemsOf({ tokens, start, end, commas }: Level, separators: boolean[]): 
   return cuts.slice(1).map((cut, k) => tokens.slice(cuts[k]! + 1, cut))
 }
 
+const clearly = ({ tokens, start }: Level, at: number, separates: boolean | undefined) =>
+  !separates ? '.' : tokens[start]?.text === '[' ? `${tokens[at]!.text} ` : '; '
+
 function twoReadings(level: Level, one: boolean[], other: boolean[]): Error {
-  const { tokens, start, end, commas } = level
+  const { tokens, start, end, commas, written: inside } = level
   const last = commas[one.findLastIndex((is, k) => !is && other[k])]!
   const [whole, part] = [tokens[last - 1]!.text, tokens[last + 1]!.text]
   const from = tokens[start - 1]?.kind === 'function' ? start - 1 : Math.max(start, 0)
-  const hasRows = tokens[start]?.text === '['
   const [first, second] = [one, other].map((separators) =>
     tokens
       .slice(from, end + 1)
       .map(({ text, written = text || '…', isApart, kind }, k) => {
         const comma = commas.indexOf(from + k)
-        if (comma < 0) return (isApart && k && kind === 'sign' ? ' ' : '') + written
-        return !separators[comma] ? '.' : hasRows ? `${text} ` : '; '
+        if (comma >= 0) return clearly(level, from + k, separators[comma])
+        return inside.get(from + k) ?? (isApart && k && kind === 'sign' ? ' ' : '') + written
       })
       .join('')
       // The points of 2.346,5 part thousands.

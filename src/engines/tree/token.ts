@@ -37,9 +37,9 @@ export interface Token {
 
 /**
  * What a call, a bracket or a line takes: one item, a list of any length, so many items as one of the numbers says, or items
- * of a certain shape.
+ * of a certain shape. `parted` are those that there are when every comma separates that can.
  */
-export type Takes = 'one' | 'list' | readonly number[] | ((items: Token[][]) => boolean)
+export type Takes = 'one' | 'list' | readonly number[] | ((items: Token[][], parted: Token[][]) => boolean)
 
 /** Whether an operand ends here. */
 export const endsOperand = (token: Token | undefined): boolean => token !== undefined && ENDS.has(token.kind)

@@ -4,6 +4,7 @@ import { formatCellValue } from '../values/format.ts'
 import { isSheetError } from '../values/value.ts'
 import { numericColumns } from './columns.ts'
 import { evaluateWorkbook } from './evaluate.ts'
+import { formulaRemarks } from './remarks.ts'
 import type { Cells } from './workbook.ts'
 
 /** Columns from A on, written "1|2|3 // 4||6". */
@@ -64,7 +65,7 @@ describe('as students write', () =>
     ['=REDONDEAR(A1*0,5+A2*0,5)', '5', '3|7'],
     ['=SUMA(REDONDEAR(1,5*2,5);A1)', '7', '3'],
     ['=4,74+LOG(A1/2,5)', '5.74', '25'],
-    ['=REDONDEAR(SUMA(A1,A2)/3,2)', '#ERROR! ¿3.2, o 3 y 2?', '3|7'],
+    ['=REDONDEAR(SUMA(A1,A2)/3,2)', '3.33', '3|7'],
     ['=SI(A1>=2,5,"sí","no")', 'sí', '3'],
     ['=SUMA(1,2,3, 4)', '10'],
     ['=⌊-2,5⌋+|-1|', '−2'],
@@ -88,6 +89,62 @@ describe('as students write', () =>
     ['=REDONDEAR(2.345,2)', '2.35'],
     ['=SUMA(1.250,50;2)', '1252.5'],
   ]))
+
+describe('commas part the arguments of functions with places of their own', () =>
+  shows([
+    ['=REDONDEAR(A1/3,2)&" "&ROUND(A1/3,1)', '2.33 2.3', '7'],
+    ['=SI(Y(A1>=5,A1<9),1,0)&IF(AND(A1>=5,A1<9),1,0)', '11', '7'],
+    ['=SI(A1>=9,3,SI(A1>=7,2,0))', '2', '7'],
+    ['=SI(A1>B1,A1-5,0)', '2', '7 // 5'],
+    ['=SUMA(REDONDEAR(A1/3,2),3)', '5.33', '7'],
+    ['=BUSCARV(2,A1:B3,2,0)&INDICE(A1:B3,3,1)&COMBINAT(5,2)&LOG(8,2)', 'b3103', '1|2|3 // a|b|c'],
+    ['=SI(A1>5, REDONDEAR(A1/3,2), 0)', '2.33', '7'],
+    ['=SI(A1>5;POTENCIA(2,3);SI(A1>3,1,0))', '8', '7'],
+    ['=1,21*SI(A1>5,1,0)', '1.21', '7'],
+    // Where that is one too many, or a text or a range is wanted, a comma is decimal.
+    ['=SI(A1>4,5,1,2)', '2', '4.2'],
+    ['=SI(A1>4,5;1;2)', '2', '4.2'],
+    ['=SI(A1>=5,A1*0,1,0)', '0.7', '7'],
+    ['=REDONDEAR(A1*1,21,2)', '8.47', '7'],
+    ['=POTENCIA(1,5,2)', '2.25'],
+    ['=BUSCARV(2,5,A1:B3,2)', 'b', '1|2|3 // a|b|c'],
+    ['=CONTAR.SI(A:A,4,5)&SUMAR.SI(A:A,4,5)', '14.5', '4|4.5|5'],
+    ['=MEDIDA(10,0,2,"cm")', '10.00 ± 0.20 cm'],
+    ['=SI(A1>4,5, "apto")', 'FALSO', '4.2'], // the blank tells
+    ['=SI(A1>5,1,2,0)', '#ERROR! ¿1.2, o 1 y 2? Escribe SI(A1>5; 1.2; 0) o SI(A1>5.1; 2; 0).', '7'],
+    ['=REDONDEAR(7,5)', '#ERROR! ¿7.5, o 7 y 5?'],
+    ['=LOG(2,5)', '#ERROR! ¿2.5, o 2 y 5?'],
+  ]))
+
+test.each([
+  ['=SUMA(1,5)', '1.5', '6'],
+  ['=REDONDEAR(7,5)', '8', '7'],
+  ['=SI(A1>4,5,2,5)', '5', '2'],
+  ['=REDONDEAR(A1/3,2)*1,21', '2.42', '2.8193'],
+  ['=REDONDEAR(SUMA(A1,7,5)/3,2)', '4.83', '6.33'],
+  ['=REDONDEAR(A1/3,2)+SUMA(1,5)', '3.83', '8.33'],
+  ['=PROMEDIO(7,5)*POTENCIA(2,3)', '60', '48'],
+  ['=SUMA(SUMA(1,2,3),1,5)', '7.5', '12'],
+  ['=MAX(SI(A1>=9,3,SI(A1>=7,2,0)),1,5)', '2', '5'],
+])('each line that the question about %s recommends is computed', (raw, ...expected) => {
+  const question = /Escribe (.+) o (.+)\.$/.exec(shown({ A1: '7', B1: raw }, 'B1'))!
+  const followed = question.slice(1).map((advice) => {
+    const asked = advice.replace(/[()*+]/g, '\\$&').replace(/; |\./g, ',')
+    return raw.replace(new RegExp(asked), advice)
+  })
+  expect(followed.map((text) => shown({ A1: '7', B1: text }, 'B1'))).toEqual(expected)
+})
+
+test.each([
+  ['=SI(A1>=9,3,SI(A1>=7,2,0))', []],
+  ['=SI(A1>4,5,1,2)', ['«4,5» se lee como 4.5']],
+  ['=SI(A1>4,5,"apto")', ['«4,5» se lee como 2 números']],
+  ['=SUMA(1,2,3)', ['«1,2,3» se lee como 3 números']],
+])('beside %s stands %j', (raw, expected) => {
+  const sheet = { name: 'Hoja1', cells: { A1: '7', B1: raw } }
+  const remarks = formulaRemarks({ ...sheet, values: evaluateWorkbook([sheet])[0]! }, 'B1')
+  expect(remarks.map(({ text }) => text)).toEqual(expected)
+})
 
 describe('typed values', () =>
   shows([

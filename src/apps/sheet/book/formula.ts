@@ -1,7 +1,7 @@
 import { DIMENSIONLESS_CONSTANTS, findConstant } from '../../../domain/quantities/constants.ts'
 import { calculusElsewhere } from '../../../engines/text/wording.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
-import { lookupSheetFunction } from '../functions/library.ts'
+import { lookupSheetFunction, SIGNATURES } from '../functions/library.ts'
 import {
   type FormulaNode,
   type RangeNode,
@@ -38,10 +38,7 @@ export function readFormula(raw: string): Formula | SheetError {
     )
   }
   try {
-    const read = readFormulaText(
-      raw.slice(1),
-      (name, count) => lookupSheetFunction(name)?.accepts(count) ?? true,
-    )
+    const read = readFormulaText(raw.slice(1), SIGNATURES)
     return { ...read, references: referencesOf(read.tree) }
   } catch (error) {
     if (error instanceof FormulaError) return sheetError('#ERROR!', error.message)

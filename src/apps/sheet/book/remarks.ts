@@ -2,15 +2,10 @@ import { settleColumn } from '../../../domain/tables/read-table.ts'
 import { commonMark, guess, guessTexts, isDoubtful, shownMark } from '../../../engines/tree/number-marks.ts'
 import { AGGREGATES } from '../functions/aggregates.ts'
 import { FITS } from '../functions/fits.ts'
-import { lookupSheetFunction } from '../functions/library.ts'
+import { lookupSheetFunction, SIGNATURES } from '../functions/library.ts'
 import { addressOf, placesIn, type Rectangle } from '../language/address.ts'
-import {
-  type FormulaNode,
-  type RangeNode,
-  type ReadFormula,
-  referencesOf,
-  tightRuns,
-} from '../language/parser.ts'
+import { tightRuns } from '../language/call-commas.ts'
+import { type FormulaNode, type RangeNode, type ReadFormula, referencesOf } from '../language/parser.ts'
 import { isFormula } from '../language/pieces.ts'
 import { isSheetError } from '../values/value.ts'
 import type { ChangeSet } from './blocks.ts'
@@ -38,13 +33,26 @@ export function formulaRemarks(sheet: ComputedSheet, address: string): Remark[] 
   const { cells } = sheet
   const formula = isFormula(cells[address] ?? '') && readFormula(cells[address]!)
   if (!formula || isSheetError(formula)) return []
-  const { tree, tokens, numerals } = formula
-  const parted = tightRuns(tokens).find((run) => run.split(',').length > 2 || /\d\.\d/.test(cells[address]!))
-  const remark = parted && { text: `«${parted}» se lee como ${parted.split(',').length} números` }
+  const { tree, numerals } = formula
   return [
-    ...(remark ? [remark] : []),
+    ...commaRemarks(cells[address]!, formula.tokens),
     ...(numerals.length ? numerals : decimalsBeside(cells, formula)).map((text) => ({ text })),
     ...blockRemarks(sheet, summedRanges(tree)),
+  ]
+}
+
+/** How commas were read that others might read otherwise. */
+function commaRemarks(written: string, tokens: ReadFormula['tokens']): Remark[] {
+  const parted = tightRuns(tokens).find(({ numbers, call, looksDecimal }) => {
+    if (SIGNATURES.accepts(call, Infinity)) return numbers.length > 2 || /\d\.\d/.test(written)
+    // SI(A1>4,5,"apto") has its three arguments, and would have two with 4.5.
+    return looksDecimal && [2, 3, 4].filter((count) => SIGNATURES.accepts(call, count)).length > 1
+  })?.numbers
+  const runs = written.match(/\d+(?:,\d+){2,}/g) ?? []
+  const decimal = tokens.find(({ text }) => /^\d+,\d+$/.test(text) && runs.some((run) => run.includes(text)))
+  return [
+    ...(parted ? [{ text: `«${parted}» se lee como ${parted.length} números` }] : []),
+    ...(decimal ? [{ text: `«${decimal.text}» se lee como ${decimal.text.replace(',', '.')}` }] : []),
   ]
 }
 

@@ -1,3 +1,4 @@
+import type { Signatures } from '../language/call-commas.ts'
 import { AGGREGATES } from './aggregates.ts'
 import type { SheetFunction } from './arguments.ts'
 import { CONDITIONAL_AGGREGATES } from './criteria.ts'
@@ -30,4 +31,14 @@ const SHEET_FUNCTION_ALIASES: ReadonlyMap<string, string> = new Map(
 const byName = new Map(Object.entries(SHEET_FUNCTIONS))
 
 /** By a name in upper case. */
-export const lookupSheetFunction = (name: string) => byName.get(SHEET_FUNCTION_ALIASES.get(name) ?? name)
+export const lookupSheetFunction = (name: string) => byName.get(mainName(name))
+
+const mainName = (name: string) => SHEET_FUNCTION_ALIASES.get(name) ?? name
+
+export const SIGNATURES: Signatures = {
+  accepts: (name, count) => lookupSheetFunction(name)?.accepts(count) ?? true,
+  takesNumber(name, place) {
+    const [places] = FUNCTION_REFERENCE[mainName(name) as keyof typeof FUNCTION_REFERENCE] ?? ['']
+    return !/^(?:"|(?:rango|tabla|valores)$)/.test(places.split('; ')[place] ?? '')
+  },
+}

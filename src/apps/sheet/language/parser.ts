@@ -3,13 +3,14 @@ import { settleCommas } from '../../../engines/tree/commas.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { readSettled } from '../../../engines/tree/grammar.ts'
 import { guessesIn, guessTexts } from '../../../engines/tree/number-marks.ts'
-import { isGroupedWhole, plainNumeral } from '../../../engines/tree/plain-numeral.ts'
+import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
 import { fromSuperscript } from '../../../engines/tree/scripts.ts'
 import type { Takes, Token } from '../../../engines/tree/token.ts'
 import { asideSign, tokensOf } from '../../../engines/tree/tokens.ts'
 import { grouped, type Operation, type Tree } from '../../../engines/tree/tree.ts'
 import { Words } from '../../../engines/tree/words.ts'
 import { type Place, type Rectangle, ROWS, rectangleBetween } from './address.ts'
+import { type Habits, habitsOf, type Signatures, takenByCall, tightRuns } from './call-commas.ts'
 import { type Piece, piecesOf } from './pieces.ts'
 
 /** `s` names another sheet. */
@@ -37,20 +38,17 @@ export interface ReadFormula {
   numerals: readonly string[]
 }
 
-/** Whether a function may have so many arguments. */
-type Accepts = (name: string, count: number) => boolean
-
 /**
  * Reads the text after the "=": the cells, texts and words of the sheet are operands of the common grammar. Throws a
  * `FormulaError`.
  */
-export function readFormulaText(text: string, accepts: Accepts): ReadFormula {
+export function readFormulaText(text: string, signatures: Signatures): ReadFormula {
   checkBrackets(text)
   const pieces = piecesOf(text)
   if (pieces.length > MOST_PIECES) throw new FormulaError('La fórmula es demasiado larga.')
   const nodes = new Map<Tree, FormulaNode>()
   const habits: Habits = {}
-  const takes = (name: string) => argumentsOf(name, accepts, habits)
+  const takes = (name: string) => takenByCall(name, signatures, habits)
   const aside = pieces.map((piece) => tokenOf(piece, text, nodes, takes))
   let [line, copied] = ['', 0]
   for (const [k, { start, end }] of pieces.entries()) {
@@ -60,7 +58,8 @@ export function readFormulaText(text: string, accepts: Accepts): ReadFormula {
   const read = settleBars(tokensOf(line + text.slice(copied), new Words({}), aside), true)
   Object.assign(habits, habitsOf(read))
   const tokens = settleCommas(read, { hasOnlyValues: true })
-  if (text.includes(';') && tightRuns(tokens).length) throw new FormulaError(DECIMAL_POINT_HINT)
+  const isUnclear = tightRuns(tokens).some(({ call }) => signatures.accepts(call, Infinity))
+  if (text.includes(';') && isUnclear) throw new FormulaError(DECIMAL_POINT_HINT)
   try {
     // A draft has gaps for what lacks, and for arguments that are left out.
     const tree = readSettled(tokens, { isDraft: true, signs: SIGNS })
@@ -84,18 +83,6 @@ export function referencesOf(tree: FormulaNode): (RefNode | RangeNode)[] {
   }
   return found
 }
-
-/** "7,5,8": whole numbers that only commas part, which others would take for decimals. */
-export const tightRuns = (tokens: readonly Token[]): string[] =>
-  tokens.flatMap((_, at) => {
-    if (isTight(tokens, at - 1) || !isTight(tokens, at + 1)) return []
-    let last = at + 1
-    while (isTight(tokens, last + 2)) last += 2
-    return tokens
-      .slice(at, last + 2)
-      .map(({ text }) => text)
-      .join('')
-  })
 
 /** The same formula for spreadsheets in Spanish, where only ";" parts arguments and nothing is raised. */
 export const writeWithCommas = (tokens: readonly Token[]): string =>
@@ -125,98 +112,6 @@ function checkBrackets(text: string) {
   }
   if (depth) throw new FormulaError('Falta cerrar un paréntesis.')
 }
-
-/** A comma that parts two whole numbers with no blank between them. */
-function isTight(tokens: readonly Token[], at: number): boolean {
-  const [before, { kind, text = '', written = text } = {}, after] = [
-    tokens[at - 1],
-    tokens[at],
-    tokens[at + 1],
-  ]
-  return kind === 'comma' && written === ',' && isWhole(before) && isWhole(after) && !after!.isApart
-}
-
-const isWhole = (token: Token | undefined) =>
-  token?.kind === 'number' && isGroupedWhole(token.text.replace(/e[-+]?\d+$/i, ''))
-
-/** Whoever writes decimals with a comma, and whoever parts arguments by it, does so in the whole formula. */
-interface Habits {
-  /** Arguments are parted by a semicolon or by a comma and a blank. */
-  hasClearSeparators?: boolean
-  /** Outside of calls there are commas, which can only be decimal. */
-  hasDecimalCommas?: boolean
-  /** There are decimal points, and no comma that can only be decimal. */
-  hasOnlyPoints?: boolean
-}
-
-function habitsOf(tokens: readonly Token[]): Habits {
-  const isCall = [false]
-  const commas = tokens.flatMap(({ kind, text }, at) => {
-    if (kind === 'open') isCall.push(tokens[at - 1]?.kind === 'function')
-    if (kind === 'close') isCall.pop()
-    if (kind !== 'comma') return []
-    return text === ';' || tokens[at + 1]?.isApart ? 'separates' : isCall.at(-1) ? 'unclear' : 'decimal'
-  })
-  return {
-    hasClearSeparators: commas.includes('separates'),
-    hasDecimalCommas: commas.includes('decimal'),
-    hasOnlyPoints:
-      commas.every((use) => use === 'unclear') &&
-      tokens.some(({ kind, text }) => kind === 'number' && /\d\.\d/.test(text)),
-  }
-}
-
-/** What a function takes, where a comma may part its arguments or be decimal. */
-const argumentsOf =
-  (name: string, accepts: Accepts, habits: Habits): Takes =>
-  (items) => {
-    const decimals = items.map(countDecimalCommas)
-    // Few logarithms name their base: 4,74+LOG(1,5) has that of 1.5.
-    const isSettled = habits.hasClearSeparators || (name === 'LOG' && habits.hasDecimalCommas)
-    const parted = items.filter((item, k) => {
-      const next = items[k + 1] ?? []
-      if (!isWhole(item.at(-1)) || !isWhole(next[0]) || next[0]!.isApart) return false
-      // Where decimals are written so, 0,8*1,21,2 may be 0.8·1 and 21.2, or 0.8·1.21 and 2.
-      const isBehindDecimal = decimals[k]! > 1 && item.at(-2)!.kind === 'comma'
-      const isUnclear = decimals[k + 1]
-        ? !isComputedDigits(name, next)
-        : !isSettled && mayBeOption(name, item, next)
-      return !(decimals[k] && (isBehindDecimal || isUnclear))
-    })
-    // Nobody multiplies by a bare 0, but in max(3-0,4-0) both are differences, and SI.ERROR(1/0,0) is about 1/0.
-    const needsAll = !accepts(name, items.length - 1)
-    const isPointless =
-      parted.some((item) => endsInZero(item) && !(needsAll && /[/÷]/.test(item.at(-2)!.text))) &&
-      !endsInZero(items.at(-1)!)
-    if (isPointless || !accepts(name, items.length)) return false
-    if (!decimals.some(Boolean)) return !parted.length || !isSettled
-    return !parted.length && !habits.hasOnlyPoints
-  }
-
-/** Of its own: those inside a call or a bracket, as in SUMA(A1,A2)/3, are settled already. */
-function countDecimalCommas(item: readonly Token[]): number {
-  let depth = 0
-  return item.filter(({ kind }) => {
-    if (kind === 'open') depth++
-    if (kind === 'close') depth--
-    return kind === 'comma' && !depth
-  }).length
-}
-
-/** Nobody computes how many decimals to keep: REDONDEAR(0,4*7,5+0,6*A1) has one argument. */
-const isComputedDigits = (name: string, item: readonly Token[]) =>
-  /^(?:REDONDEAR|ROUND)$/.test(name) && item.length > 3
-
-/** In REDONDEAR(1,21*25,2) the 2 may be the decimals to keep. */
-const mayBeOption = (name: string, item: readonly Token[], next: readonly Token[]) =>
-  /^(?:REDONDEAR|ROUND|LOG)$/.test(name) &&
-  next.length === 1 &&
-  /^(?:\d|10)$/.test(next[0]!.text) &&
-  item.at(-2)?.kind !== 'comma' &&
-  !endsInZero(item)
-
-const endsInZero = (item: readonly Token[]) =>
-  item.length > 2 && item.at(-1)!.text === '0' && /^[-+*·×/÷^]$/.test(item.at(-2)!.text)
 
 function tokenOf(
   piece: Piece,

@@ -1,0 +1,222 @@
+import { isGroupedWhole } from '../../../engines/tree/plain-numeral.ts'
+import type { Takes, Token } from '../../../engines/tree/token.ts'
+
+/** What is known of the functions before their formula is computed. */
+export interface Signatures {
+  /** Whether a function may have so many arguments. */
+  accepts(name: string, count: number): boolean
+  /** Whether a plain number can stand in that place, where others want a text or a range. */
+  takesNumber(name: string, place: number): boolean
+}
+
+/** What a function takes, where a comma may part its arguments or be decimal. */
+export const takenByCall =
+  (name: string, signatures: Signatures, habits: Habits): Takes =>
+  (args, parted) =>
+    hasPlaces(name, parted, signatures, habits)
+      ? fitPlaces(name, args, parted, signatures)
+      : fitHabits(name, args, parted, signatures, habits)
+
+/** Whoever writes decimals with a comma, and whoever parts arguments by it, does so in the whole formula. */
+export interface Habits {
+  /** Arguments are parted by a semicolon or by a comma and a blank. */
+  hasClearSeparators?: boolean
+  /** Outside of calls, and beside semicolons, there are commas that can only be decimal. */
+  hasDecimalCommas?: boolean
+  /** There are decimal points, and no comma that can only be decimal. */
+  hasOnlyPoints?: boolean
+}
+
+export function habitsOf(tokens: readonly Token[]): Habits {
+  const open = [{ isCall: false, hasSemicolons: false }]
+  const commas = tokens.flatMap(({ kind, text }, at) => {
+    if (kind === 'open') open.push({ isCall: tokens[at - 1]?.kind === 'function', hasSemicolons: false })
+    if (kind === 'close') open.pop()
+    if (kind !== 'comma') return []
+    const level = open.at(-1)!
+    level.hasSemicolons ||= text === ';'
+    return { at, level }
+  })
+  const uses = commas.map(({ at, level }) => {
+    if (tokens[at]!.text === ';' || tokens[at + 1]?.isApart) return 'separates'
+    return !level.isCall || (level.hasSemicolons && isTight(tokens, at)) ? 'decimal' : 'unclear'
+  })
+  return {
+    hasClearSeparators: uses.includes('separates'),
+    hasDecimalCommas: uses.includes('decimal'),
+    hasOnlyPoints:
+      uses.every((use) => use === 'unclear') &&
+      tokens.some(({ kind, text }) => kind === 'number' && /\d\.\d/.test(text)),
+  }
+}
+
+interface TightRun {
+  numbers: string[]
+  /** The function that they are given to, if any. */
+  call: string
+  /** Two of them look like one with a decimal comma. */
+  looksDecimal: boolean
+}
+
+/** 7,5,8: whole numbers that only commas part, which others would take for decimals. */
+export function tightRuns(tokens: readonly Token[]): TightRun[] {
+  const calls = ['']
+  return tokens.flatMap(({ kind }, at) => {
+    if (kind === 'open') calls.push(tokens[at - 1]?.kind === 'function' ? tokens[at - 1]!.text : '')
+    if (kind === 'close') calls.pop()
+    if (isTight(tokens, at - 1) || !isTight(tokens, at + 1)) return []
+    let last = at + 1
+    while (isTight(tokens, last + 2)) last += 2
+    const numbers = tokens.slice(at, last + 2).filter(({ kind }) => kind === 'number')
+    return {
+      numbers: numbers.map(({ text }) => text),
+      call: calls.at(-1)!,
+      looksDecimal: numbers.some((number, k) => looksDecimal([number], numbers.slice(k + 1))),
+    }
+  })
+}
+
+/**
+ * Whether the arguments have places of their own, as those of SI and POTENCIA: commas part them, as in any spreadsheet.
+ */
+function hasPlaces(
+  name: string,
+  parted: Token[][],
+  { accepts }: Signatures,
+  { hasClearSeparators, hasDecimalCommas }: Habits,
+): boolean {
+  if (OPTIONS[name])
+    return hasOption(name, parted) && !hasDecimalCommas && !(name === 'LOG' && hasClearSeparators)
+  return !accepts(name, Infinity) && !(accepts(name, parted.length) && parted.some(isPointless))
+}
+
+/** Commas part wherever the function takes as many arguments then; else no more of them are decimal than have to be. */
+function fitPlaces(
+  name: string,
+  args: Token[][],
+  parted: Token[][],
+  { accepts, takesNumber }: Signatures,
+): boolean {
+  const holds = (some: Token[][]) =>
+    accepts(name, some.length) && some.every((arg, place) => takesNumber(name, place) || !isNumber(arg))
+  // Behind the 4,5 of SI(A1>4,5, "apto") a blank says which comma parts.
+  const isSpaced = parted.some(([first], k) => k && first?.isApart)
+  const isThreshold = (arg: Token[], k: number) => arg.length > 1 && looksDecimal(arg, parted[k + 1])
+  if (holds(parted) && !(isSpaced && parted.some(isThreshold))) return args.length === parted.length
+
+  let most = parted.length - 1
+  while (most && !accepts(name, most)) most--
+  if (args.length !== most || !holds(args)) return false
+  if (most < parted.length - 1) return true
+  // SI(A1>4,5,1,2) has one comma too many, and 4,5 looks more like a decimal than 5,1 and 1,2.
+  const likely = parted.flatMap((arg, k) => {
+    const joined = parted.toSpliced(k, 2, [...arg, COMMA, ...(parted[k + 1] ?? [])])
+    return looksDecimal(arg, parted[k + 1]) && holds(joined) ? k : []
+  })
+  const joined = args.findIndex((arg, k) => arg.length > parted[k]!.length)
+  return likely.length === 1 ? joined === likely[0] : parted[joined + 1]![0]!.text !== '0'
+}
+
+/** Where any number of values may stand, and where a number would do alone, it matters how the rest of the formula is written. */
+function fitHabits(
+  name: string,
+  args: Token[][],
+  allParted: Token[][],
+  { accepts }: Signatures,
+  habits: Habits,
+): boolean {
+  const decimals = args.map(countDecimalCommas)
+  // Few logarithms name their base: 4,74+LOG(1,5) has that of 1.5.
+  const isSettled =
+    name === 'LOG'
+      ? habits.hasClearSeparators || habits.hasDecimalCommas
+      : habits.hasClearSeparators && !hasOption(name, allParted)
+  const parted = args.filter((arg, k) => {
+    const next = args[k + 1] ?? []
+    if (!isWhole(arg.at(-1)) || !isWhole(next[0]) || next[0]!.isApart) return false
+    // Where decimals are written so, 0,8*1,21,2 may be 0.8·1 and 21.2, or 0.8·1.21 and 2.
+    const isBehindDecimal = decimals[k]! > 1 && arg.at(-2)!.kind === 'comma'
+    const isUnclear = decimals[k + 1]
+      ? !isComputedDigits(name, next)
+      : !isSettled && mayBeOption(name, arg, next)
+    return !(decimals[k] && (isBehindDecimal || isUnclear))
+  })
+  // Nobody multiplies by a bare 0, but in max(3-0,4-0) both are differences, and SI.ERROR(1/0,0) is about 1/0.
+  const needsAll = !accepts(name, args.length - 1)
+  const isPointless =
+    parted.some((arg) => endsInZero(arg) && !(needsAll && /[/÷]/.test(arg.at(-2)!.text))) &&
+    !endsInZero(args.at(-1)!)
+  if (isPointless || !accepts(name, args.length)) return false
+  if (!decimals.some(Boolean)) return !parted.length || !isSettled
+  return !parted.length && !habits.hasOnlyPoints
+}
+
+/**
+ * What these functions are given besides a number that would do alone. REDONDEAR(7,5) and LOG(2,5) are rather of 7.5 and 2.5:
+ * nobody keeps 5 decimals, nor takes logarithms to the base 5.
+ */
+const OPTIONS: Partial<Record<string, RegExp>> = {
+  REDONDEAR: /^[0-4]$/,
+  ROUND: /^[0-4]$/,
+  LOG: /^(?:2|3|10)$/,
+}
+
+const hasOption = (name: string, [number, option, ...others]: Token[][]) =>
+  option?.length === 1 &&
+  !others.length &&
+  OPTIONS[name]?.test(option[0]!.text) === true &&
+  !isPointless(number!, 0, [number!, option])
+
+/** Nobody multiplies by a bare 0 or 1: in A1*1,21 the comma is decimal. */
+const isPointless = (arg: readonly Token[], k: number, args: readonly Token[][]) =>
+  arg.length > 2 &&
+  /^[01]$/.test(arg.at(-1)!.text) &&
+  /^[*·×/÷^]$/.test(arg.at(-2)!.text) &&
+  isWhole(args[k + 1]?.[0]) &&
+  args[k + 1]![0]!.text !== '0'
+
+/** Nobody computes how many decimals to keep: REDONDEAR(0,4*7,5+0,6*A1) has one argument. */
+const isComputedDigits = (name: string, arg: readonly Token[]) =>
+  /^(?:REDONDEAR|ROUND)$/.test(name) && arg.length > 3
+
+/** In REDONDEAR(1,21*25,2) the 2 may be the decimals to keep. */
+const mayBeOption = (name: string, arg: readonly Token[], next: readonly Token[]) =>
+  name in OPTIONS && next.length === 1 && /^(?:\d|10)$/.test(next[0]!.text) && !endsInZero(arg)
+
+const endsInZero = (arg: readonly Token[]) =>
+  arg.length > 2 && arg.at(-1)!.text === '0' && /^[-+*·×/÷^]$/.test(arg.at(-2)!.text)
+
+/** Of its own: those inside a call or a bracket, as in SUMA(A1,A2)/3, are settled already. */
+function countDecimalCommas(arg: readonly Token[]): number {
+  let depth = 0
+  return arg.filter(({ kind }) => {
+    if (kind === 'open') depth++
+    if (kind === 'close') depth--
+    return kind === 'comma' && !depth
+  }).length
+}
+
+const COMMA: Token = { kind: 'comma', text: ',' }
+
+/** 0,1 and 4,5 are the decimals that people write most. */
+const looksDecimal = (arg: readonly Token[], next: readonly Token[] = []) =>
+  isWhole(arg.at(-1)) &&
+  isWhole(next[0]) &&
+  !next[0]!.isApart &&
+  (next[0]!.text.endsWith('5') || (arg.at(-1)!.text === '0' && next[0]!.text !== '0'))
+
+const isNumber = (arg: readonly Token[]) =>
+  arg.length > 0 && arg.every(({ kind, text }) => /number|comma/.test(kind) || text === '-')
+
+/** A comma that parts two whole numbers with no blank between them. */
+function isTight(tokens: readonly Token[], at: number): boolean {
+  const [before, { kind, text = '', written = text } = {}, after] = [
+    tokens[at - 1],
+    tokens[at],
+    tokens[at + 1],
+  ]
+  return kind === 'comma' && written === ',' && isWhole(before) && isWhole(after) && !after!.isApart
+}
+
+const isWhole = (token: Token | undefined) =>
+  token?.kind === 'number' && isGroupedWhole(token.text.replace(/e[-+]?\d+$/i, ''))
