@@ -140,8 +140,13 @@ test('a window that lies open writes nothing, whatever is done in others', async
   }
 })
 
-for (const id of ['numtheory', 'finance', 'ode']) {
-  test(`${id}: Enter takes what stands in the field, whatever another window has saved meanwhile`, async ({
+for (const [id, answer] of [
+  ['numtheory', 'Compuesto'],
+  ['finance', '−2740.99'],
+  ['ode', 'Escribe una ecuación diferencial'],
+  ['calculus', 'Rango'],
+] as const) {
+  test(`${id}: Enter answers what stands in the field, whatever another window has saved meanwhile`, async ({
     app,
     page,
     context,
@@ -166,6 +171,7 @@ for (const id of ['numtheory', 'finance', 'ode']) {
     await expect.poll(() => saved(page, id)).toContain('"91"')
     await expect(field(app)).toHaveValue('91')
     expect(await saved(page, id)).not.toContain('"77"')
+    await expect(app.screen.getByText(answer).first()).toBeVisible()
   })
 }
 

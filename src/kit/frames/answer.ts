@@ -111,17 +111,24 @@ export function watchAnswers(
   }
 
   function expect() {
-    asked.add(tabName())
     leave()
+    asked.add(tabName())
+    awaited = tabName()
     clearFaults(pane())
     const own = ownAnswer()
     const answer = own?.answer ?? declared()
     leave = followAnswer(pane(), answer, own?.form)
   }
 
+  /** The user does something else. */
+  function forget() {
+    leave()
+    awaited = undefined
+  }
+
   const before = (type: string, listener: (target: Element) => unknown) =>
     root.addEventListener(type, ({ target }) => listener(target as Element), { capture: true, passive: true })
-  for (const type of ['pointerdown', 'wheel', 'keydown']) before(type, () => leave())
+  for (const type of ['pointerdown', 'wheel', 'keydown']) before(type, forget)
   before('click', (target) => {
     if (target.closest('[role="tabpanel"] .btn.primary')) expect()
   })
@@ -132,14 +139,21 @@ export function watchAnswers(
   })
   return {
     expect,
+    forget,
     leave: () => leave(),
     /** Whether the open pane has been asked for an answer. */
     isAsked: () => asked.has(tabName()),
+    /** Whether that is the last thing that its user has done. */
+    isAwaited: () => awaited === tabName(),
   }
 }
 
-/** The tabs that have been asked for an answer: one that is built anew, after a step back, goes on answering. */
+/**
+ * The tabs that have been asked for an answer: one that is built anew, after a step back or with what another window has saved,
+ * goes on answering.
+ */
 const asked = new Set<string>()
+let awaited: string | undefined
 
 /**
  * Brings the error in a pane into view, or else the answer, and again whenever they change size, for they may come

@@ -244,7 +244,7 @@ export function createTabbedScreen<Page extends TabPage>(
   }
 
   function handleKey(key: KeyEvent): boolean {
-    answers.leave()
+    answers.forget()
     if (menu.handleKey(key)) return true
     if (key.action === 'menu') menu.open()
     else if (key.action === 'enter' && !page()) pages.select(state.tab)
@@ -304,6 +304,7 @@ export function createTabbedScreen<Page extends TabPage>(
         const open = page()
         const field = document.activeElement as HTMLElement
         if (!open || open.computesApart || !answers.isAsked()) return
+        if (answers.isAwaited()) answers.expect()
         if (open.runAgain) open.runAgain()
         else options.run?.(open)
         field.focus({ preventScroll: true })

@@ -50,8 +50,9 @@ export function followOtherWindows(apps: AppHost, slot: HTMLElement): void {
       else if (!apps.takeOver(key, isBack)) isWaiting = true
     }
   }
-  // After the app has made of it what it does.
-  const goOn = () => setTimeout(() => isWaiting && !apps.isUnfinished() && follow(true))
+  // After the app has made of it what it does. What plays would stop: it goes on until its user comes back another time.
+  const isAtWork = () => apps.isUnfinished() || apps.handle()?.isLive?.()
+  const goOn = () => setTimeout(() => isWaiting && !isAtWork() && follow(true))
   const comeBack = () => isRenewalDue || follow(true)
   window.addEventListener('storage', (event) => {
     if (event.key === ERASED_KEY) {

@@ -138,6 +138,8 @@ export function createExpressionView(api: MatricesApi): NxView {
     el: h('div', {}, h('.mx-line', {}, line, button), chips, help, list),
     render,
     run,
+    // Each answer is a row of its own, which is still there.
+    runAgain: () => expr.history.some((entry) => entry.in === line.value.trim()) || run(),
     handleKey({ action }) {
       if (action === 'sto') insert(':=')
       return action === 'sto'
