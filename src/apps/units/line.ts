@@ -39,7 +39,8 @@ export function evaluateLine(
   const result = evaluateTyped(input, { vars: variablesOf(ans), digits: sig, notation, angle })
   if (result.kind === 'error') return [{ kind: 'error', input, error: result.error }, ans]
   if (result.kind === 'check') {
-    const { homogeneous, message, assumed } = result.check
+    const { ok, homogeneous, message, assumed } = result.check
+    if (!ok) return [{ kind: 'error', input, error: message }, ans]
     return [{ kind: 'check', input, homogeneous, message, assumed }, ans]
   }
   const { display, simplified, natural, dimension, formula, notes } = result

@@ -229,8 +229,40 @@ test.each([
   ['Ec = 1/2 m V', '', false],
   ['V = -GM/r', '', true],
   ['vf = vi + a', '', false],
+  ['Q = m·Ce·ΔT', '', true], // no capacitance
+  ['Q = m·c·dT', '', true],
+  ['Q = n·Cv·ΔT', '', true],
+  ['Q = m·Lf', '', true],
+  ['Px = m·g·sen(α)', '', true], // no power times x
+  ['E = mc2', '', true],
+  ['F = k·q1·q2/r2', '', true],
+  ['Vf² = V0² + 2·a·d', '', true],
+  ['Ecf + Epf = Eci + Epi', '', true],
+  ['ΔTf = Kf·m', '', true],
+  ['ΔG = ΔH − T·ΔS', '', true],
+  ['1/Req = 1/R1 + 1/R2', '', true],
+  ['m1·ce1·(T1 − Tf) = m2·ce2·(Tf − T2)', '', true],
+  ['W = m·g', '', true], // a weight
+  ['N = kg·m/s²', '', true],
+  ['Ec = (mv)²/(2m)', '', true],
+  ['I = jA', 'j: A/m^2', true],
+  ['Q = m·Ce', '', false],
+  ['Px = m·sen(α)', '', false],
+  ['F = m·v', '', false],
+  ['Vf = V0 + a·d', '', false],
+  ['P1·V1 = P2/V2', '', false],
+  ['E = mc3', '', false],
+  ['W = F·v', '', false],
 ])('the formula «%s» with «%s» is judged by its own letters', (formula, declared, isHomogeneous) => {
   expect(checkFormula(formula, declared)).toMatchObject({ ok: true, homogeneous: isHomogeneous })
+})
+
+test('where a name may be anything, the answer asks for its unit', () => {
+  const { ok, message } = checkFormula('F = Kx·v', '')
+  expect(ok).toBe(false)
+  expect(message).toMatch(/^No se puede asegurar .*«Kx».*en «Unidades»/)
+  expect(checkFormula('F = Kx·v', 'Kx: kg/s').homogeneous).toBe(true)
+  expect(checkFormula('F = Kx·v', 'Kx: kg').message).toContain('NO es homogénea')
 })
 
 test('the member 5 kg of a false formula is told as a mass', () => {

@@ -18,15 +18,15 @@ const rows: readonly (readonly [string, string, string])[] = [
   ['a', 'm/s^2', 'aceleración'],
   ['g', 'm/s^2', 'gravedad'],
   ['ac', 'm/s^2', 'aceleración centrípeta'],
-  ['F Fc Fr Fg Fe', 'N', 'fuerza'],
+  ['F Fc Fcp Fr Froz FR Fg Fe Fel Fm Fn Ft', 'N', 'fuerza'],
   ['W', 'J', 'trabajo'],
   ['E', 'J', 'energía'],
   ['K Ec Ek', 'J', 'energía cinética'],
-  ['Ep Epg Epe', 'J', 'energía potencial'],
+  ['Ep Epg Epe Eel', 'J', 'energía potencial'],
   ['Em', 'J', 'energía mecánica'],
   ['U', 'J', 'energía potencial'],
   ['Q', 'J', 'calor'],
-  ['P', 'W', 'potencia'],
+  ['P Pot', 'W', 'potencia'],
   ['p', 'kg*m/s', 'momento lineal'],
   ['ρ rho', 'kg/m^3', 'densidad'],
   ['f ν nu', 'Hz', 'frecuencia'],
@@ -40,6 +40,19 @@ const rows: readonly (readonly [string, string, string])[] = [
   ['n', 'mol', 'cantidad de sustancia'],
   ['Ti', 'K', 'temperatura inicial'],
   ['Tf', 'K', 'temperatura final'],
+  ['Ce ce', 'J/(kg*K)', 'calor específico'],
+  ['Cp Cv cp cv', 'J/(kg*K)', 'calor específico'],
+  ['Lf Lv', 'J/kg', 'calor latente'],
+  ['Kb Kc Ke Kf', 'K*kg/mol', 'constante molal'],
+  ['NA Na', '1/mol', 'constante de Avogadro'],
+  ['RH', '1/m', 'constante de Rydberg'],
+  ['Vm', 'm^3/mol', 'volumen molar'],
+  ['Ea', 'J/mol', 'energía de activación'],
+  ['Pe', 'N/m^3', 'peso específico'],
+  ['XL XC Xl Xc', 'ohm', 'reactancia'],
+  ['fem', 'V', 'fuerza electromotriz'],
+  ['ΔG', 'J', 'energía libre'],
+  ['pH pOH', '1', 'pH'],
 ]
 
 /**
@@ -56,11 +69,10 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
   ['d', ['kg/m^3', 'densidad']],
   ['ρ rho', ['ohm*m', 'resistividad']],
   ['M', ['kg/mol', 'masa molar'], ['N*m', 'momento de fuerza'], ['mol/m^3', 'molaridad']],
-  ['λ lambda', ['1/s', 'constante de desintegración']],
   ['f', ['m', 'distancia focal']],
   ['τ tau', ['s', 'constante de tiempo']],
   ['B', ['T', 'campo magnético']],
-  ['C', ['F', 'capacidad'], ['J/K', 'capacidad calorífica']],
+  ['C', ['F', 'capacidad'], ['J/K', 'capacidad calorífica'], ['mol/m^3', 'concentración']],
   ['L l', ['H', 'inductancia'], ['kg*m^2/s', 'momento angular'], ['J/kg', 'calor latente']],
   ['N', ['N', 'fuerza normal'], ['1', 'número']],
   ['E', ['V/m', 'campo eléctrico'], ['N', 'empuje']],
@@ -70,7 +82,13 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
   ['k', ['N*m^2/C^2', 'constante de Coulomb'], ['J/K', 'constante de Boltzmann'], ['1/m', 'número de onda']],
   ['K', ['N*m^2/C^2', 'constante de Coulomb'], ['N/m', 'constante elástica']],
   ['h', ['J*s', 'constante de Planck']],
-  ['c', ['m/s', 'velocidad de la luz'], ['J/(kg*K)', 'calor específico'], ['mol/m^3', 'concentración']],
+  [
+    'c',
+    ['m/s', 'velocidad de la luz'],
+    ['J/(kg*K)', 'calor específico'],
+    ['mol/m^3', 'concentración'],
+    ['J/(mol*K)', 'calor molar'],
+  ],
   ['p', ['Pa', 'presión']],
   ['s', ['m', 'longitud de arco']],
   ['μ mu', ['1', 'coeficiente de rozamiento'], ['kg/m', 'densidad lineal'], ['T*m/A', 'permeabilidad']],
@@ -81,13 +99,43 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
   ['α β γ', ['1/K', 'coeficiente de dilatación']],
   ['α', ['rad/s^2', 'aceleración angular']],
   ['A', ['m', 'amplitud']],
-  ['a', ['m', 'distancia']],
-  ['F', ['N', 'fuerza']],
+  ['F', ['C/mol', 'constante de Faraday']],
   ['γ', ['1', 'coeficiente adiabático'], ['N/m', 'tensión superficial']],
   ['n', ['1', 'número']],
-  ['D', ['m', 'distancia']],
-  ['H', ['m', 'altura']],
-  ['S', ['m^2', 'superficie'], ['J/K', 'entropía']],
+  ['D', ['m', 'distancia'], ['kg/m^3', 'densidad']],
+  ['H', ['m', 'altura'], ['J', 'entalpía'], ['J/mol', 'entalpía molar']],
+  ['S', ['m^2', 'superficie'], ['J/K', 'entropía'], ['J/(mol*K)', 'entropía molar']],
+  ['b', ['m', 'longitud'], ['m*K', 'constante de Wien']],
+  ['X Z', ['ohm', 'reactancia o impedancia']],
+  ['Ce ce', ['J/(mol*K)', 'calor molar']],
+  ['Cp Cv cp cv', ['J/(mol*K)', 'calor molar'], ['J/K', 'capacidad calorífica']],
+  ['Lf Lv', ['m', 'longitud']],
+  ['Kb Kc Ke Kf', ['J', 'energía cinética'], ['1', 'constante de equilibrio']],
+  ['Ea', ['J', 'energía']],
+  ['ΔG', ['J/mol', 'energía libre molar']],
+  ['Pe', ['N', 'peso'], ['kg/m^3', 'densidad']],
+  ['Vm', ['m/s', 'velocidad media']],
+  ['Mm PM', ['kg/mol', 'masa molar']],
+  ['AT', ['K', 'diferencia de temperatura']],
+]
+
+/** What some letters mean only beside others. In Ec = m V the V is no potential. */
+const besideRows: readonly (readonly [name: string, others: RegExp, unit: string, description: string])[] = [
+  ['λ', /[NATtτ]|ln/, '1/s', 'constante de desintegración'],
+  ['a', /ω|^(?!.*(?:v|V[if0]))/, 'm', 'distancia'],
+  ['W', /g|Pe/, 'N', 'peso'],
+  ['q', /[cC]/, 'J', 'calor'],
+  ['t', /[Qq]/, 'K', 'temperatura'],
+  ['m', /K[bcef]|^m ?=/, 'mol/kg', 'molalidad'],
+  ['P', /f/, '1/m', 'potencia de una lente'],
+  ['i', /K[bcef]/, '1', 'factor de Van ’t Hoff'],
+  ['V', /G/, 'J/kg', 'potencial gravitatorio'],
+  ['A', /λ|lambda|Ea/, '1/s', 'frecuencia'],
+  ['E', /ΔG/, 'V', 'potencial'],
+  ['R', /λ|lambda/, '1/m', 'constante de Rydberg'],
+  ['k', /Ea/, '1/s', 'constante de velocidad'],
+  ['m', /′/, '1', 'aumento'],
+  ['pi', /^pi ?=/, 'Pa', 'presión osmótica'],
 ]
 
 export interface Meaning {
@@ -95,18 +143,24 @@ export interface Meaning {
   description: string
 }
 
-/** What each letter of a formula may stand for when it is not declared, the usual meaning first. */
-export const LETTER_MEANINGS: ReadonlyMap<string, readonly Meaning[]> = meanings()
-
-/** The vx of a velocity, which is v·x elsewhere. */
-export const isComponent = (word: string) => /^[avpFEB]\d?[xyz]$/.test(word)
-
-function meanings() {
-  const found = new Map<string, Meaning[]>()
-  const add = (names: string, unit: string, description: string) => {
-    for (const name of names.split(' ')) found.set(name, [...(found.get(name) ?? []), { unit, description }])
-  }
-  for (const row of rows) add(...row)
-  for (const [names, ...others] of otherRows) for (const other of others) add(names, ...other)
-  return found
+/** What a letter or one of these names may stand for in a formula when it is not declared, the usual meaning first. */
+export function meaningsOf(name: string, formula: string): readonly Meaning[] {
+  const beside = besideRows.flatMap(([letter, others, unit, description]) =>
+    letter === name && others.test(formula) ? { unit, description } : [],
+  )
+  const [before, ...calls] = formula.split(`(${name})`)
+  if (calls.length && /(?:sin|cos|tan)$/.test(before!)) beside.push({ unit: 'rad', description: 'ángulo' })
+  if (calls.length && /(?:ln|log10)$/.test(before!)) beside.push({ unit: '1', description: 'número' })
+  return [...(MEANINGS.get(name) ?? []), ...beside]
 }
+
+/** Names of several letters that are never a product of them. */
+export const USUAL_NAMES: ReadonlySet<string> = new Set(
+  rows.flatMap(([names]) => names.split(' ').filter((name) => name.length > 1)),
+)
+
+const MEANINGS = new Map<string, Meaning[]>()
+for (const [names, ...all] of [...rows.map(([names, ...one]) => [names, one] as const), ...otherRows])
+  for (const name of names.split(' '))
+    for (const [unit, description] of all)
+      MEANINGS.set(name, [...(MEANINGS.get(name) ?? []), { unit, description }])

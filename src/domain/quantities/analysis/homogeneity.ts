@@ -7,10 +7,11 @@ import {
   siBaseUnitText,
 } from '../dimensions.ts'
 import { evaluateUnitsNode, isConstantName } from '../language/evaluate.ts'
-import { parseUnitsExpression, UNITS_FUNCTIONS } from '../language/parser.ts'
+import { parseUnitsExpression, UNITS_FUNCTIONS, type UnitsNode } from '../language/parser.ts'
 import { makeQuantity, numberQuantity, type Quantity } from '../quantity.ts'
 import { readTypedMeasure } from '../typed-measure.ts'
-import { isComponent, LETTER_MEANINGS, type Meaning } from './default-symbols.ts'
+import { type Choice, findChoice, isZero, mapParts, namesIn, wordOf } from './dimension-search.ts'
+import { isUncertain, kindOf, type Reading, readingsOf, spelledText, spellOut } from './name-readings.ts'
 
 /** The unit of each letter, as text or as a quantity of it. */
 export type Declarations = Readonly<Record<string, string | Quantity>>
@@ -33,19 +34,24 @@ export interface HomogeneityResult {
   assumed: string[]
   message: string
   error?: string
+  /** The verdict depends on names that the message asks to declare. */
+  isUndecided?: boolean
 }
 
-/** Says whether all members of a formula such as "v = d/t" have the same dimension. Never throws. */
+/**
+ * Says whether all members of a formula such as "v = d/t" have the same dimension. It is false only where it is so however its
+ * names are read. Never throws.
+ */
 export function checkHomogeneity(
   formula: string,
   declarations: Declarations = {},
   { useDefaults = true }: { useDefaults?: boolean } = {},
 ): HomogeneityResult {
-  const declared = new Map<string, Quantity>()
+  const vars: Record<string, Quantity> = {}
   let invalid = ''
   for (const [name, unit] of Object.entries(declarations)) {
     try {
-      declared.set(name, typeof unit === 'string' ? oneOf(unit) : unit)
+      vars[name] = typeof unit === 'string' ? oneOf(unit) : unit
     } catch (error) {
       invalid = `La unidad declarada para «${name}» no es válida: ${(error as Error).message}`
     }
@@ -54,61 +60,45 @@ export function checkHomogeneity(
   const members = formula.split('=').map((member) => withoutArguments(member.trim()))
   if (members.includes('')) return { ...refusal('Escribe una fórmula, p. ej. v = d/t.'), error: 'vacía' }
 
-  const result = check(members, declared, useDefaults)
-  if (result.homogeneous || !useDefaults) return result
-  // Where "2 g h" are no gram-hours, they may still be twice the gravity and the height.
-  const separated = members.map((member) => separateLetters(member, declared))
-  const asWritten = (other: HomogeneityResult) => ({
-    ...other,
-    sides: other.sides.map((side, i) => ({ ...side, text: members[i]! })),
-  })
-  const first = check(separated, declared, true)
-  const refused = result.ok ? result : asWritten(first)
-  const hinted = (usual?: [Choice]) => {
-    const meant = withBrackets(formula, declared, usual)
-    const hint = `Con un paréntesis sí lo es: ${meant?.replace('=', ' = ')}.`
-    return meant === null ? null : { ...refused, message: `${refused.message} ${hint}` }
+  const known = new Map<string, readonly Reading[]>()
+  function readings(name: string): readonly Reading[] {
+    if (!known.has(name))
+      known.set(name, useDefaults && !Object.hasOwn(vars, name) ? readingsOf(name, { formula, vars }) : [])
+    return known.get(name)!
   }
-  // Letters in their usual meaning are likelier than the reading of a rare one.
-  const likely = !first.homogeneous && hinted([new Map()])
-  if (likely) return likely
-  for (const choice of otherMeanings(separated, declared)) {
-    const other = check(separated, declared, true, choice)
-    if (other.homogeneous) return { ...asWritten(other), message: withCondition(other.message, choice) }
-  }
-  const [reread, measures] = otherReading(formula, declared)
-  const other = reread === formula ? null : checkHomogeneity(reread, { ...declarations, ...measures })
-  // In the false Fx = 5 kg stand kilograms too. A hint would name the member by its mark.
-  const isMeasured = !result.ok && Object.keys(measures).length > 0 && !other?.message.includes(' _')
-  return other?.homogeneous || (other?.ok && isMeasured) ? asWritten(other) : (hinted() ?? refused)
-}
+  const names: Names = { vars, readings }
+  const read = (texts: string[], hasBareUnits?: boolean) => readMembers(texts, names, hasBareUnits)
+  const tell = (read: ReadMembers, choice?: Choice) => judge(members, read, names, choice)
 
-/** In dx/dt = 5 m/s are metres and seconds, whatever the letters mean elsewhere; and vx may be no product, but a component. */
-function otherReading(formula: string, declared: ReadonlyMap<string, Quantity>) {
-  const measures: Record<string, Quantity> = {}
-  const members = formula.split('=').map((member, i) => {
-    const measure = readTypedMeasure(member.trim())
-    if (!measure?.value) return member
-    measures[`_${i}`] = makeQuantity(1, measure.unit)
-    return `_${i}`
-  })
-  if (Object.keys(measures).length) return [members.join('='), measures] as const
-  const ofComponents = formula.replace(/(?<!\p{L})(d?)(\w+)(?!\w)/gu, (all, d, name) =>
-    isComponent(name) && !declared.has(name) ? `${d && 'd '}${name.slice(0, -1)}_${name.at(-1)}` : all,
+  const isFactor = (name: string) =>
+    Object.hasOwn(vars, name) || isConstantName(name) || readings(name).length > 0
+  const separated = (texts: string[]) => read(texts.map((text) => separateNumbers(text, isFactor)))
+  // 5 m are metres. But where "2 g h" are no gram-hours, they may still be twice the gravity and the height.
+  const asTyped = useDefaults ? [read(members), separated(members)] : [read(members)]
+  const usual = asTyped.find(({ found }) => found?.cost === 0)
+  if (usual) return tell(usual, usual.found!.choice)
+
+  const refusals = asTyped.map((formula) => tell(formula))
+  const refused = refusals.find(({ ok }) => ok) ?? refusals.at(-1)!
+  if (!useDefaults) return refused
+  // A book's line of a fraction or of a root goes on over letters that a typed one leaves outside.
+  const meant = members.map((text) =>
+    text.replace(LONG_DENOMINATOR, '/($1)').replace(LONG_ROOT, 'sqrt($1$2)'),
   )
-  return [ofComponents, measures] as const
-}
-
-/**
- * The formula as a book means it, where the line of a fraction or of a root goes on over letters that a typed one leaves
- * outside; null unless that is homogeneous.
- */
-function withBrackets(formula: string, declared: ReadonlyMap<string, Quantity>, choices?: Choice[]) {
-  const meant = formula.replace(LONG_DENOMINATOR, '/($1)').replace(LONG_ROOT, 'sqrt($1$2)')
-  if (meant === formula) return null
-  const members = meant.split('=').map((member) => separateLetters(member, declared))
-  const isRight = (choice: Choice) => check(members, declared, true, choice).homogeneous
-  return (choices ?? otherMeanings(members, declared)).some(isRight) ? meant : null
+  const bracketed = meant.join() === members.join() ? undefined : separated(meant).found
+  const hinted = () => ({
+    ...refused,
+    message: `${refused.message} Con un paréntesis sí lo es: ${meant.join(' = ')}.`,
+  })
+  // Letters in their usual meaning are likelier than the reading of a rare one.
+  if (bracketed?.cost === 0) return hinted()
+  const other = [...asTyped, read(members, true)].find(({ found }) => found)
+  if (other) return tell(other, other.found!.choice)
+  if (bracketed) return hinted()
+  const { nodes, isComplete } = asTyped.at(-1)!
+  const letters = [...new Set(nodes.flatMap(namesIn))].filter((name) => readings(name).length > 0)
+  const uncertain = isComplete ? letters.filter((name) => isUncertain(name, { formula, vars })) : letters
+  return uncertain.length ? undecided(uncertain, readings) : refused
 }
 
 const FACTOR = String.raw`(?:sqrt\([^()]*\)|\p{L}[\w₀-₉]*(?:\^\d+)?(?![\w(]))`
@@ -116,46 +106,6 @@ const FACTOR = String.raw`(?:sqrt\([^()]*\)|\p{L}[\w₀-₉]*(?:\^\d+)?(?![\w(])
 const LONG_DENOMINATOR = new RegExp(String.raw`/(\d+(?:[ *]${FACTOR})+)`, 'gu')
 /** sqrt(2) g h and sqrt(l)/g */
 const LONG_ROOT = new RegExp(String.raw`sqrt\(([^()]*)\)((?:[ */]${FACTOR})+)`, 'gu')
-
-function withCondition(message: string, choice: Choice): string {
-  const meanings = [...choice].map(([name, { description }]) => `${name} es ${description}`)
-  const condition = new Intl.ListFormat('es').format(meanings)
-  return condition ? message.replace(/^Es homogénea/, `Es homogénea si ${condition}`) : message
-}
-
-const MOST_CHOICES = 400
-/** What a letter may be whose sine is taken, as in n₁·sen(i) = n₂·sen(r). */
-const ANGLE: Meaning = { unit: 'rad', description: 'ángulo' }
-/** The V of V = -GM/r. In Ec = m V it is none. */
-const POTENTIAL: Meaning = { unit: 'J/kg', description: 'potencial gravitatorio' }
-const NAME = /Δ?\p{L}[\w₀-₉]*/gu
-
-/** All that the letters may mean together: the usual, then what changes few of them, and these to what is likely. */
-function otherMeanings(members: string[], declared: ReadonlyMap<string, Quantity>): Choice[] {
-  const isAngle = (name: string) =>
-    members.some((member) => new RegExp(`(?:sin|cos|tan)\\(${name}\\)`).test(member))
-  const names = new Set(
-    members
-      .join(' ')
-      .match(NAME)
-      ?.filter((name) => !declared.has(name)),
-  )
-  let choices: { choice: Choice; cost: number }[] = [{ choice: new Map(), cost: 0 }]
-  for (const name of names) {
-    const others = (meaningsOf(name)?.slice(1) ?? []).concat(
-      isAngle(name) ? ANGLE : [],
-      name === 'V' && names.has('G') ? POTENTIAL : [],
-    )
-    const changed = others.flatMap((other, at) =>
-      choices.map(({ choice, cost }) => ({
-        choice: new Map(choice).set(name, other),
-        cost: cost + 2 * at + 1,
-      })),
-    )
-    choices = [...choices, ...changed].sort((a, b) => a.cost - b.cost).slice(0, MOST_CHOICES)
-  }
-  return choices.map(({ choice }) => choice)
-}
 
 /** Reads "E: J; m: kg" into the unit of each name. Throws for a name given twice, and for a piece without its colon. */
 export function parseDeclarations(text: string): Record<string, string> {
@@ -182,92 +132,121 @@ const refusal = (message: string): HomogeneityResult => ({
   error: message,
 })
 
-/**
- * nRT as n*R*T, and 1/2 a t² as 1/2*a t²: letters that are written together, or behind a number, become factors of their
- * own, in brackets for the qB of mv/qB. 3 s alone stays three seconds.
- */
-function separateLetters(text: string, declared: ReadonlyMap<string, Quantity>): string {
-  const isLetter = (name: string) => declared.has(name) || !!meaningsOf(name)
-  return text
-    .replace(/Δ\s+(?=\p{L})/gu, 'Δ')
-    .replace(/(?<=d\^2.*\/)(d\p{L})\^2/gu, '($1)^2') // d²x/dt²
-    .replace(
-      /(?<![\p{L}_])(\p{L}[\p{L}\d₀-₉]+)(\^(?:[\w.]+|\([^()]*\)))?/gu,
-      (all, word: string, power = '') => {
-        const isDifferential = word.startsWith('d') && isLetter(word.slice(1))
-        const letters = isDifferential ? ['d', word.slice(1)] : word.match(/Δ?\p{L}[\d₀-₉]*/gu)!
-        const isName = isLetter(word) || isConstantName(word) || UNITS_FUNCTIONS.has(word)
-        const isProduct = !isName && letters.length <= MOST_LETTERS && letters.every(isLetter)
-        return isProduct ? `(${letters.join('*')}${power})` : all
-      },
-    )
-    .replace(BEFORE_FACTORS, (all, number, name) =>
-      isLetter(name) || isConstantName(name) ? `${number}*` : all,
-    )
-    .replace(ALONE_IN_BRACKETS, (all, number, name) => (isLetter(name) ? `${number}*` : all))
-}
-
-const BEFORE_FACTORS =
-  /(?<![\p{L}\d_.])(\d+\.?\d*)\s*(?=(\p{L}[\w₀-₉]*)\s*(?:\^\s*[\d.]+|[²³])?\s*[*·/]?\s*[\p{L}(])/gu
-/** v²/(2g) */
-const ALONE_IN_BRACKETS = /(?<=\(\s*)(\d+\.?\d*)\s*(?=(\p{L}[\w₀-₉]*)\s*\))/gu
-
 /** x(t) and y(x, t) are x and y. */
 const withoutArguments = (member: string): string =>
   member.replace(/(?<![\p{L}\w])(\p{L}[\w₀-₉]*) ?\((?:t|x, ?t)\)/gu, (all, name) =>
     UNITS_FUNCTIONS.has(name) ? all : name,
   )
 
-/** More of them are a word. */
-const MOST_LETTERS = 3
+/** v′ is another v, d²x/dt² is measured as x/t² is, and (mv)² is the square of both. */
+const withPlainNames = (text: string): string =>
+  text
+    .replace(/(?<=\p{L}[\w₀-₉]*)′/gu, '')
+    .replace(/d\^2 ?(?=\p{L}\w*\/\(?d\p{L}\w*\^2)/gu, 'd')
+    .replace(/\((\p{L}[\w₀-₉]*)\)(?=\^)/gu, '(1*$1)')
 
-/** The letters that have another meaning than the usual one. */
-type Choice = ReadonlyMap<string, Meaning>
+/** 1/2 a t² as 1/2*a t²: a number behind which are more letters has no unit. 3 s alone stays three seconds. */
+const separateNumbers = (text: string, isLetter: (name: string) => boolean): string =>
+  text
+    .replace(BEFORE_FACTORS, (all, number, name) => (isLetter(name) ? `${number}*` : all))
+    .replace(ALONE_IN_BRACKETS, (all, number, name) => (isLetter(name) ? `${number}*` : all))
 
-function check(
-  members: string[],
-  declared: ReadonlyMap<string, Quantity>,
-  useDefaults: boolean,
-  choice: Choice = new Map(),
-): HomogeneityResult {
-  const vars = new Map(declared)
-  const assumed: string[] = []
-  const assume = (name: string) => {
-    const meaning = useDefaults && (choice.get(name) ?? meaningsOf(name)?.[0])
-    if (!meaning || vars.has(name)) return vars.has(name)
-    vars.set(name, oneOf(meaning.unit))
-    assumed.push(`${name}: ${meaning.description} [${meaning.unit}]`)
-    return true
-  }
+const BEFORE_FACTORS =
+  /(?<![\p{L}\d_.])(\d+\.?\d*)\s*(?=(\p{L}[\w₀-₉]*)\s*(?:\^\s*[\d.]+|[²³])?\s*[*·/]?\s*[\p{L}(])/gu
+/** v²/(2g) */
+const ALONE_IN_BRACKETS = /(?<=\(\s*)(\d+\.?\d*)\s*(?=(\p{L}[\w₀-₉]*)\s*\))/gu
+
+interface Names {
+  /** Those that are declared. */
+  vars: Readonly<Record<string, Quantity>>
+  /** What any other may mean. */
+  readings: (name: string) => readonly Reading[]
+}
+
+interface ReadMembers extends ReturnType<typeof findChoice> {
+  nodes: UnitsNode[]
+  error?: Error
+}
+
+/**
+ * A name counts as a unit until it has stood for a quantity: in m·a = 2 m the m is a mass. But in dx/dt = 5 m/s are metres and
+ * seconds, and with `hasBareUnits` in v = m/s too.
+ */
+function readMembers(texts: string[], { vars, readings }: Names, hasBareUnits = false): ReadMembers {
+  const quantities = new Set(Object.keys(vars))
   try {
-    const dims = members.map((text) => {
-      const node = parseUnitsExpression(text, {
-        isVar: (name) => vars.has(name),
-        fallbackVar: assume,
+    const nodes = texts.map(withPlainNames).map((text) => {
+      const measure = hasBareUnits && /[*/]/.test(text) ? `1 ${text}` : text
+      const isMeasure = !!readTypedMeasure(measure)?.value
+      return parseUnitsExpression(text, {
+        isVar: (name) => (isMeasure ? Object.hasOwn(vars, name) : quantities.has(name)),
+        fallbackVar: (name) => !isMeasure && readings(name).length > 0 && !!quantities.add(name),
         isConstant: isConstantName,
       })
-      const isZero = node.t === 'num' && node.v === 0
-      return isZero
-        ? null
-        : evaluateUnitsNode(node, { vars: Object.fromEntries(vars), dimensionsOnly: true }).dim
     })
+    return { nodes, ...findChoice(nodes, readings, vars) }
+  } catch (error) {
+    return { nodes: [], isComplete: true, error: error as Error }
+  }
+}
+
+/** The verdict on the members as they were typed, with the usual meaning of what has none in the `choice`. */
+function judge(
+  members: string[],
+  { nodes, error: unread }: ReadMembers,
+  { vars, readings }: Names,
+  choice?: Choice,
+): HomogeneityResult {
+  if (unread) return refusal(unread.message)
+  const used = new Map<string, Reading>()
+  const asRead = (node: UnitsNode): UnitsNode => {
+    const [name = '', exponent] = wordOf(node)
+    const reading = choice?.get(name) ?? choice?.get(kindOf(name)) ?? readings(name)[0]
+    if (!reading) return mapParts(node, asRead)
+    used.set(name, reading)
+    return asRead(spellOut(name, reading, exponent))
+  }
+  const read = nodes.map(asRead)
+  const assumed = [...used].flatMap(([name, reading]) =>
+    typeof reading === 'string' ? [] : `${name}: ${reading.description} [${reading.unit}]`,
+  )
+  try {
+    const dims = read.map((node) =>
+      isZero(node) ? null : evaluateUnitsNode(node, { vars, dimensionsOnly: true }).dim,
+    )
     // F − m·a = 0: the zero is one of force.
     const ofZero = dims.find((dim) => dim !== null) ?? NAMED_DIMENSIONS.one
     const sides = members.map((text, i) => sideOf(text, dims[i] ?? ofZero))
-    return { ok: true, assumed, sides, ...verdict(sides) }
+    const { homogeneous, message } = verdict(sides)
+    const unusual = [...used].filter(([name, reading]) => reading !== readings(name)[0])
+    return { ok: true, homogeneous, assumed, sides, message: withCondition(message, unusual) }
   } catch (error) {
     const { name, message } = error as Error
-    return name === 'DimensionError'
-      ? {
-          ok: true,
-          homogeneous: false,
-          sides: [],
-          assumed,
-          message: `NO es homogénea: ${message}`,
-          error: message,
-        }
-      : { ...refusal(message), assumed }
+    if (name !== 'DimensionError') return { ...refusal(message), assumed }
+    return {
+      ...{ ok: true, homogeneous: false, sides: [], assumed },
+      ...{ message: `NO es homogénea: ${message}`, error: message },
+    }
   }
+}
+
+function undecided(names: string[], readings: Names['readings']): HomogeneityResult {
+  const listed = new Intl.ListFormat('es').format(names.map((name) => `«${name}»`))
+  const examples = names.map((name) => {
+    const meaning = readings(name).find((reading) => typeof reading !== 'string')
+    return `${name}: ${meaning?.unit ?? 'm'}`
+  })
+  const message = `No se puede asegurar si es homogénea, porque ${listed} ${names.length > 1 ? 'pueden' : 'puede'} ser varias cosas. Declara su unidad en Dimensional, en «Unidades»; por ejemplo, ${examples.join('; ')}.`
+  return { ...refusal(message), isUndecided: true }
+}
+
+function withCondition(message: string, unusual: [name: string, reading: Reading][]): string {
+  const meanings = unusual.map(
+    ([name, reading]) =>
+      `${name} es ${typeof reading === 'string' ? spelledText(name, reading) : reading.description}`,
+  )
+  const condition = new Intl.ListFormat('es').format(meanings)
+  return condition ? message.replace(/^Es homogénea/, `Es homogénea si ${condition}`) : message
 }
 
 const sideOf = (text: string, dim: DimensionVector): HomogeneitySide => ({
@@ -277,12 +256,6 @@ const sideOf = (text: string, dim: DimensionVector): HomogeneitySide => ({
   formula: dimensionFormula(dim),
   si: siBaseUnitText(dim) || '1',
 })
-
-/** v₀ is the v0 of the table; m1, m₂ and Δm are masses, as m is, and F_N is a force. */
-function meaningsOf(name: string): readonly Meaning[] | undefined {
-  const plain = name.normalize('NFKC').replace(/^Δ(?=.)/, '')
-  return LETTER_MEANINGS.get(plain) ?? LETTER_MEANINGS.get(plain.replace(/^(\p{L})(?:\d?_\w+|\d)$/u, '$1'))
-}
 
 function verdict(sides: HomogeneitySide[]): { homogeneous: boolean; message: string } {
   const first = sides[0]!

@@ -1,12 +1,13 @@
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { type Dialect, readTokens } from '../../../engines/tree/grammar.ts'
+import { builtinFunctionNames, greekNames } from '../../../engines/tree/names.ts'
 import { guessesIn, guessTexts } from '../../../engines/tree/number-marks.ts'
 import type { Token } from '../../../engines/tree/token.ts'
 import { asideSign, tokensOf } from '../../../engines/tree/tokens.ts'
 import { grouped, type Tree } from '../../../engines/tree/tree.ts'
 import { Words } from '../../../engines/tree/words.ts'
 import { type Spelling, writeText } from '../../../engines/tree/write-text.ts'
-import { isComponent, LETTER_MEANINGS } from '../analysis/default-symbols.ts'
+import { meaningsOf } from '../analysis/default-symbols.ts'
 import { MISREAD_FORMS } from '../units/table.ts'
 import { findUnit, normalizeUnitText, withUsualSigns } from '../units/unit.ts'
 import { splitConversion } from '../units-engine.ts'
@@ -35,10 +36,11 @@ export function unitsNumerals(text: string): string[] {
 function treeOf(expression: string, declared: Readonly<Record<string, string>>): Tree {
   if (!expression.includes('=')) checkDivisors(expression)
   const isName = (word: string) =>
-    LETTER_MEANINGS.has(word) || Object.hasOwn(declared, word) || isQuantityName(word)
-  const names = expression.includes('=')
-    ? (word: string) => [word, word.replace(/^d/, '')].some((name) => isName(name) || isComponent(name)) // dEp/dx
-    : isQuantityName
+    Object.hasOwn(declared, word) ||
+    isQuantityName(word) ||
+    meaningsOf(word, '').length > 0 ||
+    !(builtinFunctionNames.has(word) || GREEK_WORDS.has(word) || WITH_OTHERS.test(word))
+  const names = expression.includes('=') ? isName : isQuantityName
   const dialect: Dialect = { names, functions: OF_QUANTITIES, keepsUnknown: true, hasUnits: true }
   const aside: Token[] = []
   const line = normalizeUnitText(
@@ -85,6 +87,13 @@ const unitsBesideNumbers: Spelling = (tree, write) => {
   // °C is one unit.
   return left + (left.endsWith('°') && !tree.isApart ? '' : ' ') + right
 }
+
+/** They become their letters. */
+const GREEK_WORDS = new Set(['π', ...greekNames.values()])
+
+/** Functions and Greek letters that are written together with others: mgsenα, 2piR. */
+const WITH_OTHERS =
+  /s[ei]n|cos|tan|tg|ln|log|exp|sqrt|raiz|^(?:pi|mu|rho|alpha|beta|theta|lambda|omega|tau)(?=\p{L})/u
 
 const OF_QUANTITIES: Dialect['functions'] = { min: 'list', max: 'list', hypot: 'list', root: [2] }
 

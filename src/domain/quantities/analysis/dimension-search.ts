@@ -1,0 +1,154 @@
+import {
+  ANGLE,
+  addDimensions,
+  type DimensionVector,
+  isDimensionless,
+  sameDimension,
+  scaleDimension,
+  subtractDimensions,
+} from '../dimensions.ts'
+import { evaluateUnitsNode } from '../language/evaluate.ts'
+import type { UnitsNode } from '../language/parser.ts'
+import type { Quantity } from '../quantity.ts'
+import { kindOf, type Reading, spellOut } from './name-readings.ts'
+
+/** How the names of a formula are read, and its kinds of quantities. */
+export type Choice = ReadonlyMap<string, Reading>
+
+/** A dimension that an expression may have, and the likeliest choice that gives it. The usual readings cost nothing. */
+interface Possibility {
+  dim: DimensionVector
+  choice: Choice
+  cost: number
+}
+
+/** More of them are not followed. */
+const MOST_POSSIBILITIES = 600
+
+/**
+ * The likeliest choice with which all members have one dimension. `isComplete` says that there is no other where none was
+ * found.
+ */
+export function findChoice(
+  members: readonly UnitsNode[],
+  readingsOf: (name: string) => readonly Reading[],
+  vars: Readonly<Record<string, Quantity>>,
+): { found?: Possibility; isComplete: boolean } {
+  let isComplete = true
+  const names = members.flatMap(namesIn)
+  const isRepeated = (name: string) => names.filter((word) => word.includes(name)).length > 1
+
+  function possibilities(node: UnitsNode): Possibility[] {
+    const [name, exponent] = wordOf(node)
+    if (name !== undefined && readingsOf(name).length) {
+      return likeliest(
+        readingsOf(name).flatMap((reading, at) =>
+          possibilities(spellOut(name, reading, exponent)).map(({ dim, choice, cost }) => ({
+            dim,
+            choice: new Map(choice).set(typeof reading === 'string' ? name : kindOf(name), reading),
+            cost: cost + at,
+          })),
+        ),
+      )
+    }
+    if (node.t === 'neg') return possibilities(node.a)
+    if (node.t === 'call') return possibilities(asOperation(node))
+    if (node.t !== 'bin')
+      return [
+        { dim: evaluateUnitsNode(node, { vars, dimensionsOnly: true }).dim, choice: new Map(), cost: 0 },
+      ]
+    const [left, right] = [possibilities(node.a), possibilities(node.b)]
+    const found: Possibility[] = []
+    for (const a of left) {
+      for (const b of right) {
+        const dim = combined(node, a.dim, b.dim)
+        const choice = dim && joined(a.choice, b.choice)
+        if (choice) found.push({ dim, choice, cost: a.cost + b.cost })
+      }
+    }
+    return likeliest(found)
+  }
+
+  /** One for each dimension, and for each reading of the names that stand elsewhere, too. */
+  function likeliest(found: Possibility[]): Possibility[] {
+    const best = new Map<string, Possibility>()
+    for (const one of found.sort((a, b) => a.cost - b.cost)) {
+      const elsewhere = [...one.choice].flatMap(([name, reading]) =>
+        isRepeated(name) ? [name, unitOf(reading)] : [],
+      )
+      const key = [one.dim.map((x, at) => (at === ANGLE ? 0 : x)), ...elsewhere.sort()].join()
+      if (!best.has(key)) best.set(key, one)
+    }
+    if (best.size > MOST_POSSIBILITIES) isComplete = false
+    return [...best.values()].slice(0, MOST_POSSIBILITIES)
+  }
+
+  const difference = members.reduce((a, b) => ({ t: 'bin', op: '-', a, b }))
+  const [found] = possibilities(difference)
+  return { found, isComplete }
+}
+
+/** A name with its exponent, if the node is one. */
+export const wordOf = (node: UnitsNode): [name?: string, exponent?: UnitsNode] =>
+  node.t === 'name'
+    ? [node.name]
+    : node.t === 'bin' && node.op === '^' && node.a.t === 'name'
+      ? [node.a.name, node.b]
+      : []
+
+export function namesIn(node: UnitsNode): string[] {
+  if (node.t === 'name') return [node.name]
+  if (node.t === 'call') return node.args.flatMap(namesIn)
+  return [...('a' in node ? namesIn(node.a) : []), ...('b' in node ? namesIn(node.b) : [])]
+}
+
+/** The node with other parts. */
+export const mapParts = (node: UnitsNode, change: (part: UnitsNode) => UnitsNode): UnitsNode =>
+  node.t === 'call'
+    ? { ...node, args: node.args.map(change) }
+    : node.t === 'neg'
+      ? { ...node, a: change(node.a) }
+      : node.t === 'bin'
+        ? { ...node, a: change(node.a), b: change(node.b) }
+        : node
+
+const ROOTS: Readonly<Record<string, number>> = { sqrt: 2, raiz: 2, cbrt: 3 }
+
+/** What a function asks of dimensions, as signs ask it: √x is x^(1/2), and sen x wants a number, as 1 + x does. */
+function asOperation({ fn, args }: Extract<UnitsNode, { t: 'call' }>): UnitsNode {
+  const [first, second] = args as [UnitsNode, UnitsNode?]
+  const degree: UnitsNode | undefined =
+    fn === 'root' ? second : ROOTS[fn] ? { t: 'num', v: ROOTS[fn] } : undefined
+  const one: UnitsNode = { t: 'num', v: 1 }
+  if (degree)
+    return { t: 'bin', op: '^', a: { t: 'neg', a: first }, b: { t: 'bin', op: '/', a: one, b: degree } }
+  const isOfQuantities = ['abs', 'min', 'max', 'hypot'].includes(fn)
+  return [...(isOfQuantities ? [] : [one]), ...args].reduce((a, b) => ({ t: 'bin', op: '+', a, b }))
+}
+
+export const isZero = (node: UnitsNode) => node.t === 'num' && node.v === 0
+
+function combined(
+  { op, a, b }: Extract<UnitsNode, { t: 'bin' }>,
+  left: DimensionVector,
+  right: DimensionVector,
+): DimensionVector | null {
+  if (op === '*') return addDimensions(left, right)
+  if (op === '/') return subtractDimensions(left, right)
+  if (op !== '^') return isZero(a) ? right : isZero(b) || sameDimension(left, right, true) ? left : null
+  if (!isDimensionless(right, true)) return null
+  // Of x^n, n could be any number.
+  return scaleDimension(left, namesIn(b).length ? 1 : evaluateUnitsNode(b).si)
+}
+
+const unitOf = (reading: Reading) => (typeof reading === 'string' ? reading : reading.unit)
+
+/** Null where a name would have two readings. */
+function joined(one: Choice, other: Choice): Choice | null {
+  const all = new Map(one)
+  for (const [name, reading] of other) {
+    if (unitOf(all.get(name) ?? reading) !== unitOf(reading)) return null
+    all.set(name, reading)
+  }
+  return all
+}

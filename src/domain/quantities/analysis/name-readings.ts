@@ -1,0 +1,107 @@
+import { isConstantName } from '../language/evaluate.ts'
+import type { UnitsNode } from '../language/parser.ts'
+import type { Quantity } from '../quantity.ts'
+import { findUnit } from '../units/unit.ts'
+import { type Meaning, meaningsOf, USUAL_NAMES } from './default-symbols.ts'
+
+/** What the reading of a name depends on: what else stands in the formula, and what is declared. */
+export interface Surroundings {
+  formula: string
+  vars: Readonly<Record<string, Quantity>>
+}
+
+/** How a name is meant: as a quantity, as the product of its letters, or as the power that a typed c2 stands for. */
+export type Reading = Meaning | 'product' | 'power'
+
+/** All that a name of a formula may mean when it is not declared, the usual first. Nothing for constants and for words. */
+export function readingsOf(name: string, around: Surroundings): readonly Reading[] {
+  const plain = usualName(name)
+  const listed = meaningsOf(plain, around.formula)
+  if (plain.length === 1 || USUAL_NAMES.has(plain) || isConstantName(name)) return listed
+  if (/^\p{L}+$/u.test(plain) && findUnit(plain) && !isProduct(plain, around)) return listed
+
+  const [, mark, difference = ''] = DIFFERENCE.exec(plain) ?? []
+  const [, letter = ''] = INDEXED.exec(plain) ?? []
+  // In dx/dt is no distance.
+  const isInfinitesimal = mark === 'd' && /d[^=+/]*\/ ?\(?d\p{L}/u.test(around.formula)
+  const wholes = isInfinitesimal ? [difference] : [difference, letter]
+  const meanings = wholes.flatMap((whole) => (whole ? readingsOf(whole, around) : []))
+  const readings: Reading[] = [...listed, ...meanings.filter((reading) => typeof reading !== 'string')]
+  // ΔEc is no ΔE·c, for Ec is no product.
+  const isWhole = isInfinitesimal || (!!mark && mark !== 'd' && !meanings.includes('product'))
+  if (!isWhole && isProduct(plain, around))
+    readings.splice(/^[\p{Lu}Δ][a-z]/u.test(plain) ? readings.length : 0, 0, 'product')
+  if (isPower(plain, around)) readings.push('power')
+  return readings
+}
+
+/** What has one meaning in a formula: that of P1 is that of P2, and of P. */
+export function kindOf(name: string): string {
+  const plain = usualName(name)
+  const [, letter, index = ''] = INDEXED.exec(plain) ?? []
+  return letter && !USUAL_NAMES.has(plain) && SAME_KIND.test(index) ? letter : plain
+}
+
+/** Whether a name may well be a quantity that is not in the tables, such as the constant Kx. Px is one of those that P may be. */
+export function isUncertain(name: string, around: Surroundings): boolean {
+  const plain = usualName(name).replace(DIFFERENCE, '$2')
+  const [, , index = ''] = INDEXED.exec(plain) ?? []
+  const isKnown = !index || USUAL_NAMES.has(plain) || (SAME_KIND.test(index) && !/^[CK][a-z]/.test(plain))
+  return !isKnown && readingsOf(name, around)[0] !== 'product'
+}
+
+/** A name, perhaps with an exponent, as it is read: mv² as m·v², c2 as c². */
+export function spellOut(name: string, reading: Reading, exponent?: UnitsNode): UnitsNode {
+  const raised = (a: UnitsNode): UnitsNode => (exponent ? { t: 'bin', op: '^', a, b: exponent } : a)
+  if (typeof reading !== 'string') return raised({ t: 'qty', v: 1, unit: reading.unit })
+  if (reading === 'power') {
+    const [base, power] = [plainName(name).slice(0, -1), Number(name.at(-1))]
+    return raised({ t: 'bin', op: '^', a: { t: 'name', name: base }, b: { t: 'num', v: power } })
+  }
+  const letters = lettersOf(plainName(name)).map((letter): UnitsNode => ({ t: 'name', name: letter }))
+  const last = raised(letters.pop()!)
+  return letters.reduceRight((b, a): UnitsNode => ({ t: 'bin', op: '*', a, b }), last)
+}
+
+/** The same in writing. */
+export const spelledText = (name: string, reading: 'product' | 'power') =>
+  reading === 'power'
+    ? `${name.slice(0, -1)}${name.endsWith('2') ? '²' : '³'}`
+    : lettersOf(plainName(name)).join('·')
+
+/** v₀ and v_0 are v0. */
+const plainName = (name: string) => name.normalize('NFKC').replace('_', '')
+
+/** Ec1 and Ecf are an Ec, which is in the tables. */
+function usualName(name: string): string {
+  const plain = plainName(name)
+  const [, base = ''] = /^(\p{L}{2,}?)(?:\d+|[xyzif]|max|min)$/u.exec(plain) ?? []
+  return USUAL_NAMES.has(base) && !USUAL_NAMES.has(plain) ? base : plain
+}
+
+/** ΔT, ΣF and dT. */
+const DIFFERENCE = /^([ΔΣd])(\p{L}.*)$/u
+/** Ce, v0x, m12, Ecmax, and the WFr of a work of friction. */
+const INDEXED = /^(\p{L})(\d*(?:F?[a-z]{1,3}(?:max|min)?|total)?\d*)$/u
+/** What says which quantity it is, and not of what kind: its number, direction, beginning and end. */
+const SAME_KIND = /^\d*(?:[xyziof]|max|min)?\d*$/
+
+const lettersOf = (word: string) => word.match(/Δ?\p{L}\d*/gu) ?? []
+
+/** More letters are a word. */
+const MOST_LETTERS = 3
+
+function isProduct(word: string, around: Surroundings): boolean {
+  const letters = lettersOf(word)
+  const isKnown = (letter: string) =>
+    Object.hasOwn(around.vars, letter) || isConstantName(letter) || readingsOf(letter, around).length > 0
+  return letters.length > 1 && letters.length <= MOST_LETTERS && letters.every(isKnown)
+}
+
+/** Where there are r1 and r2, r2 is no r². */
+function isPower(word: string, around: Surroundings): boolean {
+  const [, base] = /^(\D+)[23]$/.exec(word) ?? []
+  return (
+    !!base && !new RegExp(`${base}_?[0145-9₀₁]`).test(around.formula) && readingsOf(base, around).length > 0
+  )
+}
