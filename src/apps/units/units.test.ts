@@ -246,6 +246,10 @@ test.each([
   ['N = kg·m/s²', '', true],
   ['Ec = (mv)²/(2m)', '', true],
   ['I = jA', 'j: A/m^2', true],
+  ['V = ε − I·r', '', true], // no radius
+  ['d = e·sen(i − r)/cos(r)', '', true],
+  ['T² = k·r³', '', true],
+  ['g = G·MT/RT²', '', true],
   ['Q = m·Ce', '', false],
   ['Px = m·sen(α)', '', false],
   ['F = m·v', '', false],

@@ -52,7 +52,8 @@ const rows: readonly (readonly [string, string, string])[] = [
   ['XL XC Xl Xc', 'ohm', 'reactancia'],
   ['fem', 'V', 'fuerza electromotriz'],
   ['ΔG', 'J', 'energía libre'],
-  ['pH pOH', '1', 'pH'],
+  ['pH pOH pKa pKb', '1', 'pH'],
+  ['εr μr', '1', 'constante relativa'],
 ]
 
 /**
@@ -132,8 +133,18 @@ const besideRows: readonly (readonly [name: string, others: RegExp, unit: string
   ['V', /G/, 'J/kg', 'potencial gravitatorio'],
   ['A', /λ|lambda|Ea/, '1/s', 'frecuencia'],
   ['E', /ΔG/, 'V', 'potencial'],
+  ['E', /I/, 'V', 'fuerza electromotriz'],
+  ['r', /[εI]/, 'ohm', 'resistencia interna'],
+  ['R', /^R ?=.*F/, 'N', 'fuerza resultante'],
+  ['n', /B/, '1/m', 'espiras por metro'],
+  ['X', /n/, '1', 'fracción molar'],
+  ['λ', /Q/, 'J/kg', 'calor latente'],
+  ['c', /b/, 'm', 'longitud'],
+  ['P', /b/, 'm', 'perímetro'],
+  ['k', /T\^2.*r\^3/, 's^2/m^3', 'constante de Kepler'],
+  ['A', /′/, '1', 'aumento'],
   ['R', /λ|lambda/, '1/m', 'constante de Rydberg'],
-  ['k', /Ea/, '1/s', 'constante de velocidad'],
+  ['k', /Ea|ln|e\^/, '1/s', 'constante de velocidad'],
   ['m', /′/, '1', 'aumento'],
   ['pi', /^pi ?=/, 'Pa', 'presión osmótica'],
 ]
@@ -148,9 +159,11 @@ export function meaningsOf(name: string, formula: string): readonly Meaning[] {
   const beside = besideRows.flatMap(([letter, others, unit, description]) =>
     letter === name && others.test(formula) ? { unit, description } : [],
   )
-  const [before, ...calls] = formula.split(`(${name})`)
-  if (calls.length && /(?:sin|cos|tan)$/.test(before!)) beside.push({ unit: 'rad', description: 'ángulo' })
-  if (calls.length && /(?:ln|log10)$/.test(before!)) beside.push({ unit: '1', description: 'número' })
+  // sen(i − r) and log(A/H)
+  const isIn = (functions: string, others: string) =>
+    new RegExp(`(?:${functions})\\((?:[^()]*${others})?${name}(?:${others}[^()]*)?\\)`).test(formula)
+  if (isIn('sin|cos|tan', ' ?[-+] ?')) beside.push({ unit: 'rad', description: 'ángulo' })
+  if (isIn('ln|log10', '/')) beside.push({ unit: '1', description: 'número' })
   return [...(MEANINGS.get(name) ?? []), ...beside]
 }
 

@@ -22,8 +22,9 @@ interface Possibility {
   cost: number
 }
 
-/** More of them are not followed. */
-const MOST_POSSIBILITIES = 600
+/** More of them are not followed for one expression, nor more pairs in all: somebody is waiting. */
+const MOST_POSSIBILITIES = 200
+const MOST_PAIRS = 10_000
 
 /**
  * The likeliest choice with which all members have one dimension. `isComplete` says that there is no other where none was
@@ -35,6 +36,7 @@ export function findChoice(
   vars: Readonly<Record<string, Quantity>>,
 ): { found?: Possibility; isComplete: boolean } {
   let isComplete = true
+  let pairs = 0
   const names = members.flatMap(namesIn)
   const isRepeated = (name: string) => names.filter((word) => word.includes(name)).length > 1
 
@@ -61,6 +63,7 @@ export function findChoice(
     const found: Possibility[] = []
     for (const a of left) {
       for (const b of right) {
+        if (++pairs > MOST_PAIRS) break
         const dim = combined(node, a.dim, b.dim)
         const choice = dim && joined(a.choice, b.choice)
         if (choice) found.push({ dim, choice, cost: a.cost + b.cost })
@@ -85,7 +88,7 @@ export function findChoice(
 
   const difference = members.reduce((a, b) => ({ t: 'bin', op: '-', a, b }))
   const [found] = possibilities(difference)
-  return { found, isComplete }
+  return { found, isComplete: isComplete && pairs <= MOST_PAIRS }
 }
 
 /** A name with its exponent, if the node is one. */

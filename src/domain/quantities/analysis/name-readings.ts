@@ -82,7 +82,7 @@ function usualName(name: string): string {
 /** ΔT, ΣF and dT. */
 const DIFFERENCE = /^([ΔΣd])(\p{L}.*)$/u
 /** Ce, v0x, m12, Ecmax, and the WFr of a work of friction. */
-const INDEXED = /^(\p{L})(\d*(?:F?[a-z]{1,3}(?:max|min)?|total)?\d*)$/u
+const INDEXED = /^(\p{L})(\d*(?:F?[a-z]{1,3}(?:max|min)?|[A-Z]{1,2}|total)?\d*)$/u
 /** What says which quantity it is, and not of what kind: its number, direction, beginning and end. */
 const SAME_KIND = /^\d*(?:[xyziof]|max|min)?\d*$/
 
