@@ -60,6 +60,17 @@ test('the number of an axis hides no point', () => {
   expect(texts.size).toBe(0)
 })
 
+test('nor does it hide one that it has come to', () => {
+  const number = (x: number) => ({ text: '5', at: [x, 100], side: [0, 0], gap: 0, reach: 0 }) as const
+  const { texts } = written((ctx) => {
+    paintWithLabels(ctx, COLORS, { width: 300, height: 200 }, () => write(ctx, number(60)))
+    labelRoom(ctx)!.mark([150, 102], 4)
+    write(ctx, number(150))
+  })
+  // Only the first painting has written it.
+  expect(texts.get('5')![0]).toBeLessThan(100)
+})
+
 test.each([
   { hidesNumber: false, isOverIt: false },
   { hidesNumber: true, isOverIt: true },

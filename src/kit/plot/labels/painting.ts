@@ -52,8 +52,8 @@ function writeLabels(ctx: CanvasRenderingContext2D, colors: ThemeColors, { room,
     const says = ({ text, at: [x, y] }: (typeof told)[0]) =>
       text.startsWith(label.text) && Math.hypot(x - wish.at[0]![0], y - wish.at[0]![1]) < 2
     if (label.minor && told.some(says)) continue
-    // While a value changes, its label is still the same one.
-    let key = label.text.replace(/[\d.,−-]+/g, '')
+    // While a value changes, its label is still the same one. The number of an axis is that number.
+    let key = wish.reach ? label.text.replace(/[\d.,−-]+/g, '') : label.text
     while (choices.has(key)) key += '′'
     const forms = [{ wish, write }]
     if (label.short)
@@ -62,7 +62,8 @@ function writeLabels(ctx: CanvasRenderingContext2D, colors: ThemeColors, { room,
     const [at, old] = [wish.at[0]!, last?.get(key)]
     const hasLeapt = old && wish.reach && Math.hypot(at[0] - old.at[0], at[1] - old.at[1]) > LEAP
     const before = hasLeapt ? undefined : old
-    const find = (from: Form[]) => bestOf(room, from, before, label.steady)
+    const steady = label.steady ?? (wish.reach ? STEADY : undefined)
+    const find = (from: Form[]) => bestOf(room, from, before, steady)
     const found = find(forms) ?? (canGoFar ? find(forms.map(farther)) : undefined)
     if (!found) continue
     choices.set(key, { form: found.form, choice: found.place.choice, at })
@@ -80,7 +81,7 @@ interface Form {
 }
 
 /** The whole text, or the short one where that stands much better. */
-function bestOf(room: LabelRoom, forms: readonly Form[], before?: Choice, steady = STEADY) {
+function bestOf(room: LabelRoom, forms: readonly Form[], before?: Choice, steady?: number) {
   let best: { place: Place; form: number; write: Form['write'] } | undefined
   for (const [form, { wish, write }] of forms.entries()) {
     if (best && best.place.cost < LOST) break

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type Box, LabelRoom, type Point, type Wish } from './room.ts'
+import { type Box, distanceTo, LabelRoom, type Point, type Wish } from './room.ts'
 
 const wish = (at: Point, more: Partial<Wish> = {}): Wish => ({
   ...{ width: 40, height: 11, at: [at], gap: 7, side: [1, -1], reach: 27, patience: 60 },
@@ -64,6 +64,22 @@ test('a name is left out rather than taken for that of another point', () => {
   for (const x of [80, 90, 100, 110, 120]) for (const y of [80, 90, 100, 110, 120]) room.mark([x, y], 3)
   expect(room.take(wish([100, 100], { patience: 18 }))).toBeUndefined()
   expect(room.take(wish([120, 100], { patience: 18 }))).toBeDefined()
+})
+
+test('between its neighbours on an axis, a name stands nearest to its own point', () => {
+  const room = new LabelRoom(300, 200)
+  room.line([0, 100], [300, 100])
+  room.line([150, 0], [150, 200])
+  room.line([150, 100], [180, 45])
+  const [own, ...others]: Point[] = [
+    [150, 100],
+    [92, 100],
+    [207, 100],
+  ]
+  room.mark(own!, 5.5)
+  for (const other of others) room.mark(other, 4)
+  const place = room.take(wish(own!, { width: 43, gap: 8.5 }))!
+  for (const other of others) expect(distanceTo(place, own!)).toBeLessThan(distanceTo(place, other))
 })
 
 test('the number of an axis stands in its place or nowhere', () => {

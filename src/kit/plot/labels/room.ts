@@ -198,9 +198,9 @@ export class LabelRoom {
     let sum = 0
     const away = reach && !isLed ? distanceTo(box, named) - 1 : 0
     for (const mark of this.marks) {
-      if (overlap(box, mark, 1)) sum += UNDER
-      else if (distanceTo(box, [(mark.left + mark.right) / 2, (mark.top + mark.bottom) / 2]) < away)
-        sum += NEARER
+      const distance = distanceTo(box, [(mark.left + mark.right) / 2, (mark.top + mark.bottom) / 2])
+      if (overlap(box, mark, 1)) sum += reach && distance > (mark.right - mark.left) / 2 + 1 ? CORNER : UNDER
+      else if (distance < away) sum += NEARER
     }
     if (reach) for (const { box: other, price } of this.kept) if (overlap(box, other, 1)) sum += price
     let lines = 0
@@ -225,6 +225,8 @@ const NUDGE = 0.5
 /** What a mark costs that lies under a text, which no text can afford, or nearer to it than what it names. */
 const UNDER = 80
 const NEARER = 8
+/** What it costs to nestle against a dot, which leaves the corners of its square free. */
+const CORNER = 3
 
 /** Sides and distances, from the one that was asked for to the farthest and most contrary one. */
 const OFFSETS = [0, 5, 11, 18, 27, 38, 52, 70, 92, 120]

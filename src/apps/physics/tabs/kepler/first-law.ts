@@ -56,8 +56,10 @@ export function firstLaw(settings: Settings, app: AppContext): Law {
     const at = (x: number, y: number) => toScreen(vp, [x, y])
     const color = NIGHT.axis
     drawName(sheet, { text: 'F₂', at: at(...emptyFocus), gap: 8, color: NIGHT.r2 })
-    drawName(sheet, { text: 'a', at: at(a / 2 - c, 0), side: [0, -1], color })
-    drawName(sheet, { text: 'b', at: at(-c, b / 2), side: [-1, 0], color })
+    // Names of lines that stand still make way for the threads, along those lines.
+    const [along, look] = [[1 / 2, 3 / 4, 1 / 4], { color, steady: 3 }]
+    drawName(sheet, { ...look, text: 'a', at: along.map((part) => at(part * a - c, 0)), side: [0, -1] })
+    drawName(sheet, { ...look, text: 'b', at: along.map((part) => at(-c, part * b)), side: [-1, 0] })
     if (e > 0.05) drawName(sheet, { text: 'c = ae', short: 'c', at: at(-c / 2, 0), side: [0, 1], color })
   }
 
