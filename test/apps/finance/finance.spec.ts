@@ -151,6 +151,25 @@ test.describe('on a desktop', () => {
     await expect(answer(app)).toContainText('VPN = 0')
   })
 
+  test('the lists of a form have room for each of their choices', async ({ app }) => {
+    await app.page.setViewportSize({ width: 1366, height: 768 })
+    await app.open('finance')
+    for (const tab of ['Amortización', 'Depreciación', 'Bonos']) {
+      await app.tab(tab)
+      const cut = await pane(app)
+        .locator('select:visible')
+        .evaluateAll(
+          (lists) =>
+            lists.filter((list) => {
+              const { width } = list.getBoundingClientRect()
+              list.style.inlineSize = 'max-content'
+              return list.getBoundingClientRect().width > width
+            }).length,
+        )
+      expect.soft(cut, tab).toBe(0)
+    }
+  })
+
   test('a mortgage is exported, and 100 000 payments scroll to their end', async ({ app }) => {
     await app.save('finance', { tab: 'amort', amort: { P: '200000', rate: '6', n: '360', k: '120' } })
     await app.open('finance')

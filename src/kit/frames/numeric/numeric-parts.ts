@@ -71,6 +71,8 @@ export function nxForm<State extends object, Key extends TextKey<State>>(
     })
     const wrap = Object.assign(labelled(label, input, 'nx'), { htmlFor: input.id })
     if (size) wrap.classList.add(`is-${size}`)
+    if (field.type === 'select' && size !== 'wide' && field.options.some(([, text]) => text.length > 13))
+      el.classList.add('has-long-choices')
     el.append(wrap)
   }
   return {
