@@ -108,8 +108,7 @@ function judgeKnot({ probe, found, faint }: Search, x: number, distance: number)
     !probe.isNoise(gap, x + distance)
   ) {
     if (gap < faint) {
-      found.complete = false
-      return { ...broken, isFaint: true }
+      return { x, y: Math.abs(left.value) > Math.abs(right.value) ? left.value : right.value, isFaint: true }
     }
     found.jumps.push(x)
     if (y === 0) found.roots.push(x)

@@ -6,31 +6,36 @@ import type { Sample } from './survey.ts'
 
 export function findZeros(search: Search, points: Point[]): void {
   const { probe, found } = search
-  const isZero = (point: Point | undefined, slack = 1) =>
+  // The measure of noise flickers: with less slack, a blurred root would be missed, or fall into several.
+  const isZero = (point: Point | undefined) =>
     point !== undefined &&
     !Number.isNaN(point.y) &&
-    (point.y === 0 || probe.isNoise(Math.abs(point.y) / slack, point.x))
-  let zeros = 0
+    (point.y === 0 || point.isFaint || probe.isNoise(Math.abs(point.y) / 16, point.x))
+  const zeros = new Set<Point>()
   for (let k = 0, done = -1; k < points.length; k++) {
     const [before, point, after] = [points[k - 1], points[k]!, points[k + 1]]
     const isLowest = ![before, after].some((other) => other && Math.abs(other.y) < Math.abs(point.y))
     const isLevel = before?.y === point.y && after?.y === point.y
     if ((point.y === 0 || (isLowest && !isLevel)) && isZero(point)) {
-      // The measure of noise flickers: with less slack, one blurred root would fall into several.
       let [first, last] = [k, k]
-      while (first - 1 > done && isZero(points[first - 1], 16)) first--
-      while (isZero(points[last + 1], 16)) last++
+      while (first - 1 > done && isZero(points[first - 1])) first--
+      while (isZero(points[last + 1])) last++
+      // Rounding makes stairs of a slope, too: their steps are no bottom.
+      if ([points[first - 1], points[last + 1]].some((end) => end && Math.abs(end.y) <= Math.abs(point.y)))
+        continue
       // Changes of sign that were taken for roots on the way here belong to this stretch.
       while (found.roots.at(-1)! >= points[first]!.x && found.roots.at(-1)! <= point.x) found.roots.pop()
-      judgeZeros(search, points.slice(first, last + 1), points[first - 1], points[last + 1])
-      zeros += last - first + 1
+      const run = points.slice(first, last + 1)
+      judgeZeros(search, run, points[first - 1], points[last + 1])
+      for (const zero of run) zeros.add(zero)
       k = done = last
     } else if (after && Math.sign(point.y) * Math.sign(after.y) < 0 && !isZero(after)) {
       noteRoot(search, crossing(probe, point, after))
     }
   }
   found.zeroThroughout =
-    found.zeroSpans.length > 0 && zeros === points.filter(({ y }) => !Number.isNaN(y)).length
+    found.zeroSpans.length > 0 && zeros.size === points.filter(({ y }) => !Number.isNaN(y)).length
+  if (points.some((point) => point.isFaint && !zeros.has(point))) found.complete = false
 }
 
 /** Roots with nothing but rounding between them are one. */
@@ -46,25 +51,29 @@ export function mergeBlurredRoots(probe: Probe, roots: number[]): number[] {
   return groups.map((group) => (group.length > 1 ? plainestIn(group[0]!, group.at(-1)!) : group[0]!))
 }
 
+const UNDERFLOW = 1e-290
+
 /** A run of samples that cannot be told from zero is one root, a stretch of zeros, or a function that fades away. */
 function judgeZeros(search: Search, run: Point[], before?: Point, after?: Point): void {
-  const { probe, found, lo, hi, faint } = search
+  const { probe, found, lo, hi } = search
   const [from, to] = [before?.isBreak ? before.x : run[0]!.x, after?.isBreak ? after.x : run.at(-1)!.x]
   const touchesBreak = before?.isBreak || after?.isBreak
-  if (to - from >= probe.cell / 2) {
-    const fades = ([neighbour, side]: readonly [Point | undefined, number]) => {
-      if (!neighbour || Number.isNaN(neighbour.y)) return neighbour?.isFaint
-      const x = neighbour.x + (side * probe.cell) / 2
-      const size = Math.abs(probe.at(x))
-      return (
-        size < 1e-290 || probe.isNoise(size / 100, x) || (size < faint && size < 1e3 * Math.abs(neighbour.y))
-      )
+  const width = to - from
+  if (width >= probe.cell / 2) {
+    const blur = run.reduce((most, { y }) => Math.max(most, Math.abs(y)), UNDERFLOW)
+    const size = (x: number) => Math.abs(probe.at(x))
+    // From a stretch of zeros a function rises at once. From a blurred root, or where it fades, it goes on as it came.
+    const isGradual = (neighbour: Point | undefined, step: number) => {
+      if (!neighbour || Number.isNaN(neighbour.y)) return false
+      const [near, far] = [size(neighbour.x + step), size(neighbour.x + 2 * step)]
+      return near * (near / far) <= 64 * blur
     }
-    if (!fades([before, -1]) && !fades([after, 1])) {
+    if (!isGradual(before, -probe.cell / 4) && !isGradual(after, probe.cell / 4)) {
       found.zeroSpans.push([from, to])
       return
     }
-    if (!before || !after || to - from > (hi - lo) / 10) {
+    const returns = (before || size(from - 2 * width) > blur) && (after || size(to + 2 * width) > blur)
+    if (!returns || blur === UNDERFLOW || width > (hi - lo) / 10) {
       found.complete = false
       return
     }
@@ -76,20 +85,32 @@ function judgeZeros(search: Search, run: Point[], before?: Point, after?: Point)
   else if (run.length === 1 && Math.sign(before.y) !== Math.sign(after.y))
     noteRoot(search, run[0]!.y ? crossing(probe, before, after) : from)
   else {
-    const plain = plainestIn(before.x, after.x, Number.NaN)
+    const { x, doubt } = centreOf(probe, from, to)
+    const plain = plainestIn(Math.max(before.x, x - doubt), Math.min(after.x, x + doubt), Number.NaN)
     const y = probe.at(plain)
     const isPlain = !Number.isNaN(plain) && (Number.isNaN(y) || probe.isNoise(16 * Math.abs(y), plain))
-    noteRoot(search, isPlain ? plain : bottomOf(probe, from, to, Math.sign(before.y) === Math.sign(after.y)))
+    noteRoot(search, isPlain ? plain : x)
   }
 }
 
-/** A touching root is blurred over half the digits; the vertex of a parabola through points well outside is not. */
-function bottomOf(probe: Probe, from: number, to: number, touches: boolean): number {
-  const x = from + (to - from) / 2
-  const step = Math.max(8 * (to - from), Math.abs(x) * 1e-6)
-  const [left, middle, right] = [probe.at(x - step), probe.at(x), probe.at(x + step)]
-  const shift = (step * (left - right)) / (2 * (left - 2 * middle + right))
-  return touches && step < probe.cell && Math.abs(shift) < step / 4 ? x + shift : x
+/**
+ * Where a root lies that is blurred over half its digits or more. The sides of |x − r|ⁿ, compared well outside of the blur,
+ * tell it; at two distances, since the function is only nearly such a power.
+ */
+function centreOf(probe: Probe, from: number, to: number): { x: number; doubt: number } {
+  const middle = from + (to - from) / 2
+  const step = Math.max(4 * (to - from), Math.abs(middle) * 1e-6)
+  const [left, right, farLeft, farRight] = [-1, 1, -2, 2].map((k) => Math.abs(probe.at(middle + k * step)))
+  const order = Math.log2((farLeft! + farRight!) / (left! + right!))
+  const shift = (one: number, other: number) => {
+    const ratio = (one / other) ** (1 / order)
+    return (step * (ratio - 1)) / (ratio + 1)
+  }
+  const [near, far] = [shift(left!, right!), 2 * shift(farLeft!, farRight!)]
+  const x = middle + (4 * near - far) / 3
+  if (!(x >= from && x <= to)) return { x: middle, doubt: to - from }
+  const rounding = Math.abs(x) * 1e-8 + probe.cell * 1e-12
+  return { x, doubt: Math.max(Math.abs(near - far), (to - from) / 8 ** (order - 1), rounding) }
 }
 
 /** The root between two samples of opposite signs, by false position with the Illinois rule. */
