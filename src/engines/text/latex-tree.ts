@@ -54,7 +54,7 @@ const SIGNS = named(
     '⊆ subseteq, ⊃ supset, ⊇ supseteq, ∪ cup, ∩ cap, ∖ setminus, ∀ forall, ∃ exists, ∄ nexists, ¬ neg lnot, ' +
     '∧ land wedge, ∨ lor vee, ⊻ veebar, ⊕ oplus, ∴ therefore, ⊤ top, ⊥ bot, ∠ angle, … ldots cdots dots, ' +
     '⋮ vdots, ⋱ ddots, ∫ int, ∬ iint, ∭ iiint, ∮ oint, ∑ sum, ∏ prod, ∂ partial, ∅ varnothing emptyset, ' +
-    'ℏ hbar, ℓ ell, ℘ wp',
+    'ℏ hbar, ℓ ell, ℘ wp, € euro, £ pounds, ¥ yen',
 )
 
 /** The same signs typed as characters. `withoutLookAlikes` is for whole lines: here ≠ must stay one sign. */

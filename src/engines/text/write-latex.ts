@@ -236,6 +236,7 @@ function fenced(open: Opening, inside: string): string {
 const ANGLE_MARKS = ['^{\\circ}', '^{\\prime}', '^{\\doubleprime}']
 const MARKS = new Map([
   ['%', '\\%'],
+  ['$', '\\$'],
   ['°', '^{\\circ}'],
   ['ᵀ', '^{T}'],
 ])

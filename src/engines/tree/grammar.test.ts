@@ -30,6 +30,9 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['e^5% + 100/5%', 'e^(5%)+100/(5%)'],
   ['xe^-2x + 5e^-0,5t·e^2(x+1)', 'x*e^(-2*x)+5*e^(-0.5*t)*e^2*(x+1)'],
   ['5e^(i30°) + e^i30°', '5*e^(i*30°)+e^(i*30°)'],
+  // Money.
+  ['1.234,50 € + 12,5€·2 + €1.250', '1234.50+12.5*2+1250'],
+  ['1,234 €/2 + 1,234 $', '1.234/2+1234'],
   // A percentage is one of what stands before it.
   ['34,5+21% + 5%+3%', '34.5*(1+21%)*(1+5%)*(1+3%)'],
   ['5%+3% + 200+15%·100', '5%+3%+200+15%*100'],
@@ -111,6 +114,10 @@ test.each<[string, string, Dialect?]>([
   ['root3(27)', '¿raiz_3(…) o raiz(3)·(…)?'],
   ['xcos2(30)', '¿cos^2(…) o cos(2·…)?'],
   ['ln2(8)', '¿ln(2)·(…) o ln(2·…)?'],
+  ['2 + 0,161616...', 'Si se repite 16, es 16/99.'],
+  ['0,8333…', 'Si se repite 3, es 5/6.'],
+  ['1,2̂7̂', 'Si se repite 27, es 14/11.'],
+  ['3,1415...', 'escribe sus cifras sin los puntos'],
   ['60° 5/4', 'Falta un signo entre el ángulo y 5'],
   ['5%3', 'El signo «%» es «por ciento»'],
   ['2^3x', '¿2^(3x) o 2^3·x?'],

@@ -2,6 +2,7 @@ import { settleBars } from './bars.ts'
 import { settleCases } from './cases.ts'
 import { type CommaRules, settleCommas } from './commas.ts'
 import { FormulaError } from './formula-error.ts'
+import { withoutCurrency } from './money.ts'
 import { builtinFunctionNames, mostArguments, trigFunctionNames } from './names.ts'
 import { settleNumbers } from './number-marks.ts'
 import { endsOperand, type Token } from './token.ts'
@@ -39,7 +40,8 @@ export function readTokens(tokens: readonly Token[], dialect: Dialect = {}): Tre
   const asked = !dialect.isDraft && asksForValue(tokens) ? tokens.slice(0, -1) : tokens
   if (!dialect.hasCases && !dialect.isDraft) refuseCases(asked)
   const pieces = dialect.hasCases ? settleCases(asked) : asked
-  return readSettled(settleCommas(settleBars(pieces, dialect.isDraft), dialect), dialect)
+  const settled = settleCommas(settleBars(pieces, dialect.isDraft), dialect)
+  return readSettled(dialect.isDraft ? settled : withoutCurrency(settled), dialect)
 }
 
 /** The same where the bars and commas are settled already. */

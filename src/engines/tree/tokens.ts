@@ -1,7 +1,9 @@
 import { FormulaError } from './formula-error.ts'
+import { isCurrency } from './money.ts'
 import { countingLetterNames } from './names.ts'
 import { plainLine } from './plain-line.ts'
 import { groupsWith, plainNumeral } from './plain-numeral.ts'
+import { ENDLESS, endlessDecimal } from './recurring.ts'
 import { endsOperand, type Token } from './token.ts'
 import { operation, type Tree } from './tree.ts'
 import type { Words } from './words.ts'
@@ -60,6 +62,8 @@ class LineReader {
   }
 
   private number(): Token[] | undefined {
+    const endless = this.take(ENDLESS)
+    if (endless) throw endlessDecimal(endless)
     let written: string | undefined
     for (const pattern of NUMBERS) written ??= this.take(pattern)?.[0]
     const part = this.take(/ ?([½¼¾⅐-⅞])/y)?.[1]
@@ -117,6 +121,8 @@ class LineReader {
     if (quoted) return [{ kind: 'operand', text: quoted, tree: { kind: 'text', text: quoted.slice(1, -1) } }]
     const text = this.take(SIGNS)![0]
     if (text === '∞') return [{ kind: 'name', text: 'Infinity' }]
+    // 12 €, but in € 12 it is no mark of what stands before it.
+    if (isCurrency(text) && this.tokens.at(-1)?.kind === 'number') return [{ kind: 'mark', text }]
     const aside = this.aside[text.charCodeAt(0) - FIRST_ASIDE]
     return [aside ?? { kind: KINDS.get(text[0] === "'" ? "'" : text) ?? 'sign', text }]
   }

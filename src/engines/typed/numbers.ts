@@ -1,6 +1,7 @@
 import { angleInUse } from '../numeric/angle-in-use.ts'
 import { readFormula } from '../numeric/formula.ts'
 import { readLine } from '../tree/grammar.ts'
+import { isCurrency } from '../tree/money.ts'
 import { inverseTrigFunctionNames } from '../tree/names.ts'
 import { wholeNumeral } from '../tree/number-marks.ts'
 import { numberTree } from '../tree/tokens.ts'
@@ -16,6 +17,8 @@ import { type NumberOptions, readNumeral } from './numerals.ts'
 export function readNumber(text: string, options: NumberOptions = {}): number | null {
   const written = readNumeral(text, options)
   if (written !== null) return written
+  // An amount of money is none of a measure; fields for money have readers of their own.
+  if ([...text].some(isCurrency)) return null
   const sum = options.unit === 'degrees' ? plainDegrees(text) : text
   const formula = readFormula(sum ?? '', [], { angle: angleInUse() })
   const value = formula.ok ? formula.fn() : Number.NaN

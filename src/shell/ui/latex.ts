@@ -60,7 +60,10 @@ function typeset(element: HTMLElement, latex: string, displayMode: boolean) {
       throwOnError: false,
       strict: false,
       trust: false,
-      macros: { '\\arraystretch': TALL_ROWS.test(latex) ? '2' : FRACTIONS_IN_ROWS.test(latex) ? '1.5' : '1' },
+      macros: {
+        '\\arraystretch': TALL_ROWS.test(latex) ? '2' : FRACTIONS_IN_ROWS.test(latex) ? '1.5' : '1',
+        '\\euro': '\\text{€}', // as the formula editor writes it
+      },
     })
     breakBeforeSigns(element)
     if (displayMode || element.matches('.math')) keepFitted(element)

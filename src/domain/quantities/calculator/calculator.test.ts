@@ -11,6 +11,8 @@ test.each([
   ['72\\frac{km}{h}\\to\\frac{m}{s}', '72 km/h → m/s'],
   ['\\frac{72\\operatorname{km}}{h}', '72 km/h'], // over an hour, and not over Planck's constant
   ['3\\,h\\,20\\,min', '3 h 20 min'], // a sum
+  ['1h45min+2\\,h\\,30min', '1 h 45 min+2 h 30 min'],
+  ['1:30\\,h+3min20s+2m3s', '1 h 30 min+3 min 20 s+2 m3 s'],
   ['24\\,\\frac{h}{7}', '24 h/(7)'], // hours
   ['\\frac{x}{h}\\cdot3m', '(x)/(h)*3 m'],
   ['k_BT', 'k_B T'],

@@ -4,6 +4,7 @@ import type { Dialect } from '../../../engines/tree/grammar.ts'
 import { type Spelling, writeText } from '../../../engines/tree/write-text.ts'
 import { findConstant } from '../constants.ts'
 import { replaceSuperscripts } from '../dimensions.ts'
+import { partedMeasures } from '../language/mixed-measures.ts'
 import { findUnit } from '../units/unit.ts'
 import { isPureUnit } from './names.ts'
 
@@ -36,7 +37,8 @@ export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly
       ? `${number} 1/${inverse}`
       : number + (/\d$/.test(number) && /^\d/.test(right!) ? '*' : ' ') + right
   }
-  const source = HABITS.reduce((text, [degrees, name]) => text.replace(degrees, name), latex)
+  const parted = own.has('h') ? latex : partedMeasures(latex, '\\,')
+  const source = HABITS.reduce((text, [degrees, name]) => text.replace(degrees, name), parted)
   return writeText(
     readLatex(source, { names, functions: OF_QUANTITIES, keepsUnknown: true, hasUnits: true }),
     spelling,

@@ -12,6 +12,7 @@ import { MISREAD_FORMS } from '../units/table.ts'
 import { findUnit, normalizeUnitText, withUsualSigns } from '../units/unit.ts'
 import { splitConversion } from '../units-engine.ts'
 import { isConstantName } from './evaluate.ts'
+import { partedMeasures } from './mixed-measures.ts'
 
 /**
  * A typed text in the one spelling that the language of quantities reads: `sen 30°`, `max(1,5; 2,5)`, `10 000 m`. Units and
@@ -43,9 +44,10 @@ function treeOf(expression: string, declared: Readonly<Record<string, string>>):
   const names = expression.includes('=') ? isName : isQuantityName
   const dialect: Dialect = { names, functions: OF_QUANTITIES, keepsUnknown: true, hasUnits: true }
   const aside: Token[] = []
-  const line = normalizeUnitText(
-    expression.replace(LETTER_TIMES, '*').replace(CLOCK, '$1 h $2$3 min'),
-  ).replace(UNIT_SIGNS, (sign) => asideSign(aside.push({ kind: 'name', text: sign, isOwn: true }) - 1))
+  const line = normalizeUnitText(partedMeasures(expression.replace(LETTER_TIMES, '*'))).replace(
+    UNIT_SIGNS,
+    (sign) => asideSign(aside.push({ kind: 'name', text: sign, isOwn: true }) - 1),
+  )
   return readTokens(tokensOf(line, new Words(dialect), aside), dialect)
 }
 
@@ -65,9 +67,6 @@ const HALF_DIVIDED = new RegExp(String.raw`${UNIT} ?/ ?${UNIT}(?: ?\* ?| )${UNIT
 
 /** The x of 3 m x 4 m. */
 const LETTER_TIMES = /(?<=[\p{L}\p{N}°%)]\s+)x(?=\s+[\d.,(√])/giu
-
-/** 1:30 h, 1h30 and 1h30min. */
-const CLOCK = /(?<![\p{L}\d:.,])(\d+)(?::([0-5]\d) ?h|h([0-5]?\d)(?: ?min)?)(?![\p{L}\d:.,/^²³])/gu
 
 /** What is an operand among units alone: the °C of J/°C, and the 1 of "5 1/h", which is how results are shown. */
 const UNIT_SIGNS = /Δ?°[CFR](?!\p{L})|(?<=[*/(]\s*)°(?!\p{L})|‰|(?<=[\d)]\s+)1(?=\s*\/\s*\(?[\p{L}°])/gu

@@ -1,0 +1,25 @@
+import { greatestCommonDivisor } from '../exact/divisors.ts'
+import { FormulaError } from './formula-error.ts'
+
+/** 0,161616… and 3,1415..., also with a bar or a hat over the digits that come again: 0,16̅ or 0,1̂6̂. */
+export const ENDLESS =
+  /(\d+)[.,](\d{1,60}) ?(?:\.{3}|…)(?!\d)|(\d+)[.,](\d{0,60}?)((?:\d[\u0302\u0304\u0305])+)/y
+
+/** What is said of one: its fraction, where the digits show a period. */
+export function endlessDecimal([written, whole, decimals = '', ...marked]: readonly string[]): FormulaError {
+  const [, fixed, period] = marked[0]
+    ? [written, marked[1], marked[2]!.replace(/\D/g, '')]
+    : (/^(\d*?)(\d+?)\2+$/.exec(decimals) ?? [])
+  if (period === undefined)
+    return new FormulaError(
+      `«${written}» no tiene fin: escribe sus cifras sin los puntos, o una fracción. 0.333… es 1/3.`,
+    )
+  const start = (marked[0] ?? whole!) + fixed
+  const top = BigInt(start + period) - BigInt(start)
+  const bottom = BigInt('9'.repeat(period.length) + '0'.repeat(fixed!.length))
+  const common = greatestCommonDivisor(top, bottom)
+  const value = `${top / common}${bottom === common ? '' : `/${bottom / common}`}`
+  return new FormulaError(
+    `«${written}» no tiene fin: escríbelo como fracción. Si se repite ${period}, es ${value}.`,
+  )
+}
