@@ -78,7 +78,11 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   function openMenu() {
     openCommandMenu(overlays, (cmd) => {
       const { text, error } = line.read()
-      const onAccept = (values: Record<string, string>) => notebook.askForm(cmd, values)
+      const onAccept = (values: Record<string, string>) => {
+        const problem = notebook.askForm(cmd, values)
+        if (!problem) line.offer()
+        return problem
+      }
       CasCommandDialog(overlays, { cmd, typed: error ? '' : text, onAccept })
     })
   }

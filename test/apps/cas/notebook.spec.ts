@@ -200,6 +200,29 @@ test('a command is found by its English name and filled in with the keypad, whic
   expect(await page.locator('math-field').evaluate((field: HTMLInputElement) => field.value)).toBe('7')
 })
 
+test('after a command, what stands in the line is old: what is typed takes its place, an operator goes on from it', async ({
+  notebook,
+}) => {
+  const { page } = notebook
+  const written = () => page.locator('math-field').evaluate((field: HTMLInputElement) => field.value)
+  await notebook.openIt()
+  for (const [at, [next, line]] of [
+    ['7+5', '7+5'],
+    ['+1', 'x+1'],
+  ].entries()) {
+    await notebook.press('shift del x menu')
+    await page.keyboard.type('factorizar')
+    await page.keyboard.press('Enter')
+    await page.getByRole('dialog').getByRole('button', { name: 'Aceptar' }).click()
+    await expect(notebook.entry(at)).toBeVisible()
+    await page.keyboard.type(next!)
+    expect(await written()).toBe(line)
+  }
+  // Whoever moves the caret in it has not done with it.
+  await notebook.press('left 3')
+  expect(await written()).toBe('x+31')
+})
+
 test('lines mean what students write: commas, blanks, lone equations, counts and letters of physics', async ({
   notebook,
 }) => {

@@ -3,6 +3,7 @@ import { goOnFromAnswer } from '../../../shell/keys/going-on.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconElement, iconEnter, iconGrid } from '../../../shell/ui/icons.ts'
+import { beginWriting, selectOldValue } from '../../../shell/writing/field.ts'
 import { casTextToLatex } from './answer-latex.ts'
 import { createFormulaLine } from './formula-line.ts'
 import { createTextLine } from './text-line.ts'
@@ -28,7 +29,12 @@ export type InputLine = ReturnType<typeof CasInputLine>
 export function CasInputLine({ textMode, draft, definitions, ...on }: InputLineOptions) {
   const formula = createFormulaLine(noteWriting, definitions)
   const plain = createTextLine(noteWriting, on.onKey)
-  for (const { el } of [formula, plain]) goOnFromAnswer(el, on.hasAnswer, true)
+  for (const { el } of [formula, plain]) {
+    goOnFromAnswer(el, on.hasAnswer, true)
+    el.addEventListener('focusin', () => selectOldValue(el))
+    // Whoever points into it goes on with what stands there.
+    el.addEventListener('pointerdown', keepWriting)
+  }
   const modeButton = h('button.btn.ghost.nb-mode', { type: 'button', onclick: switchMode })
   const matrixButton = iconButton(iconGrid, 'Construir una matriz de cualquier tamaño')
   matrixButton.addEventListener('click', on.onMatrix)
@@ -53,7 +59,12 @@ export function CasInputLine({ textMode, draft, definitions, ...on }: InputLineO
     slot.replaceChildren(writing.el)
   }
 
+  function keepWriting() {
+    writing.el.dataset.draft = ''
+  }
+
   function noteWriting() {
+    keepWriting()
     showProblem('')
     on.onWriting()
   }
@@ -70,7 +81,16 @@ export function CasInputLine({ textMode, draft, definitions, ...on }: InputLineO
       on.onModeChange(asText)
     }
     writing.set(content)
+    keepWriting()
     writing.el.focus()
+  }
+
+  function key(key: KeyEvent) {
+    if (!key.action) writing.el.focus()
+    else if (/^(?:left|right)$/.test(key.action)) keepWriting()
+    // Templates take what is selected by themselves, and the sign (−) begins another line.
+    if (!key.action && !key.latex?.includes('#')) beginWriting(writing.el, key.id === 'neg' ? '' : key.ascii)
+    return writing.key(key)
   }
 
   function switchMode() {
@@ -87,8 +107,13 @@ export function CasInputLine({ textMode, draft, definitions, ...on }: InputLineO
     get textMode() {
       return writing === plain
     },
-    /** What stands in the line, as it is written there. */
-    draft: () => writing.el.value,
+    /** What is being written in the line, as it stands there. */
+    draft: () => (writing.el.dataset.draft === undefined ? '' : writing.el.value),
+    /** What stands there has had its answer: what is typed next takes its place, and an operator goes on from it. */
+    offer() {
+      delete writing.el.dataset.draft
+      selectOldValue(writing.el)
+    },
     read: () => writing.read(),
     focus: () => writing.el.focus(),
     clear: () => writing.set({}),
@@ -98,12 +123,9 @@ export function CasInputLine({ textMode, draft, definitions, ...on }: InputLineO
     },
     /** Replaces the line. What has no formula is shown as text. */
     set: (content: LineContent) => write(content, writing === plain || !content.latex),
-    key: (key: KeyEvent) => writing.key(key),
+    key,
     moveCaret: (direction: 'up' | 'down') => writing.moveCaret(direction),
     /** Goes on with what is typed on a real keyboard while the focus is elsewhere. */
-    type(character: string) {
-      writing.el.focus()
-      writing.key({ id: character, ascii: character, shift: false, alpha: false })
-    },
+    type: (character: string) => key({ id: character, ascii: character, shift: false, alpha: false }),
   }
 }

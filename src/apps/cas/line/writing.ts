@@ -1,8 +1,9 @@
 import type { KeyEvent } from '../../../shell/keys/model.ts'
+import type { Field } from '../../../shell/writing/field.ts'
 
 /** A way of writing the line. */
 export interface Writing {
-  readonly el: HTMLElement & { value: string }
+  readonly el: Field
   read(): ReadLine
   /** Replaces what is there. */
   set(content: LineContent): void
