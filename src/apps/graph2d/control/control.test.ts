@@ -17,7 +17,9 @@ test.each<[string[], AnalysisKind, string]>([
   [['{x<=0: x + 1, x>0: x}'], 'extremum', 'Máximo: (0, 1)'],
   [['{x<0: x + 1, x>0: x^2}'], 'extremum', 'Sin extremos locales en la vista.'],
   [['x^2 - 2x, 0 <= x < 3'], 'extremum', 'Máximo: (0, 0) · también mín: (1, −1)'],
-  ...['1/x^2', 'x^3', 'x - floor(x)', 'sin^2 x + cos^2 x', 'ln|x - 0.123|', 'tanh(9x)'].map(
+  [['x^6 + 100'], 'extremum', 'Mínimo: (0, 100)'],
+  [['5 - (x - 1)^8'], 'extremum', 'Máximo: (1, 5)'],
+  ...['max(1, x^2)', '1/x^2', 'x^3', 'x - floor(x)', 'sin^2 x + cos^2 x', 'ln|x - 0.123|', 'tanh(9x)'].map(
     (line): [string[], AnalysisKind, string] => [[line], 'extremum', 'Sin extremos locales en la vista.'],
   ),
   [['x^2', '2x - 1'], 'intersection', 'Intersección y2: (1, 1)'],

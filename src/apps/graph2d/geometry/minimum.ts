@@ -45,13 +45,26 @@ export function findExtrema(f: (x: number) => number, a: number, b: number, step
     const g = (x: number) => sign * f(x)
     const x = findMinimum(g, a + (k - 1) * step, a + (k + 1) * step, 50)
     const least = g(x)
+    // Around 0, x⁸ + 5 is 5 to the last digit over many steps.
+    const isLevel = (y?: number) => Math.abs(sign * y! - least) < 1e-14 * Math.abs(least)
+    let [first, last] = [k, k]
+    while (isLevel(ys[first - 1])) first--
+    while (isLevel(ys[last + 1])) last++
+    k = last
+    const floor = { middle: a + ((first + last) / 2) * step, half: ((last - first) / 2) * step }
+    const reach = 4 * (floor.half + step)
     const risesFrom = (side: number) => {
-      const [near, far] = [g(x + side * step * 1e-6) - least, g(x + side * 4 * step) - least]
+      const [near, far] = [g(x + side * step * 1e-6) - least, g(x + side * reach) - least]
       return far > Math.max(noise, 1e-14 * Math.abs(least)) && Math.abs(near) < 0.1 * far
     }
+    // A function that is truly level, as max(1, x²), leaves its floor faster than any power that rounding has levelled.
+    const leavesFloor = (side: number) => {
+      const [near, far] = [2, 4].map((halves) => g(floor.middle + side * halves * floor.half) - least)
+      return floor.half > 0 && near! * (near! / far!) > 1e-12 * Math.abs(least)
+    }
     const isNew = !(x - (found.at(-1)?.x ?? Number.NaN) < step / 100)
-    if (!isNew || !risesFrom(-1) || !risesFrom(1)) continue
-    found.push({ x: middleOfFloor(g, x, 4 * step), y: f(x), type: sign > 0 ? 'min' : 'max' })
+    if (!isNew || ![-1, 1].every((side) => risesFrom(side) && !leavesFloor(side))) continue
+    found.push({ x: middleOfFloor(g, x, reach), y: f(x), type: sign > 0 ? 'min' : 'max' })
   }
   return found
 }
