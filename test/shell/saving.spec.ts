@@ -158,6 +158,25 @@ test('keys pressed while a tab or a panel loads wait for it', async ({ app, page
   await expect(formula).toHaveJSProperty('value', '(3+4)\\div2i')
 })
 
+test('several lines are kept as they are typed, also when the page is loaded anew with the caret in them', async ({
+  app,
+  page,
+}) => {
+  for (const [id, tab] of [
+    ['matrices', 'Sistemas'],
+    ['numerical', 'Sistemas'],
+    ['optim', 'Transporte'],
+  ] as const) {
+    await app.open(id)
+    await app.tab(tab)
+    const lines = app.screen.locator('textarea').filter({ visible: true }).first()
+    await lines.click()
+    await page.keyboard.type('1 2\n3')
+    await app.open(id)
+    await expect(lines).toHaveValue('1 2\n3')
+  }
+})
+
 test('a record that cannot be read is announced', async ({ app, page }) => {
   await app.save('calculator', 'half a record')
   await app.open('calculator')

@@ -17,7 +17,6 @@ export function createModelView({ state, persist, setTab, expectAnswer }: OptimA
   const form = nxForm([{ key: 'text', label, type: 'textarea', size: 'wide' }], state.model, compute)
   form.inputs.text.setAttribute('rows', '7')
   form.inputs.text.addEventListener('input', () => {
-    persist()
     clearTimeout(pause)
     pause = setTimeout(compute, 400)
   })

@@ -81,6 +81,8 @@ export function createNxApp<State extends { tab: string }, Tab extends string>(
     realKey: (key) => key.action !== 'tab' && onKey(key),
   })
   const { root, onKey } = screen
+  // Several lines are work, and are kept as they are typed; half a number is none.
+  root.addEventListener('input', ({ target }) => target instanceof HTMLTextAreaElement && persist())
   root.addEventListener('keydown', (event) => {
     const field = event.target instanceof HTMLTextAreaElement ? event.ctrlKey : focusedField(root)
     const computes = event.key === 'Enter' && field && !event.altKey && !event.metaKey && !event.isComposing
