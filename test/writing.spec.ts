@@ -97,6 +97,24 @@ test('a line that was written earlier goes on where it is pointed at', async ({ 
   await expect(app.screen.locator('input:focus')).toHaveValue('x^2-3x')
 })
 
+test('a double click takes a number without its letter, also on several lines, and one of a point', async ({
+  app,
+}) => {
+  for (const [id, tab, text, held] of [
+    ['matrices', 'Sistemas', '2x + y = 7', '4x + y = 7'],
+    ['conics', 'Construir', '2,3', '4,3'],
+  ] as const) {
+    await app.open(id)
+    await app.tab(tab)
+    const field = app.screen.locator('textarea, input').filter({ visible: true }).first()
+    await field.fill(text)
+    const x = await field.evaluate((el) => Number.parseFloat(getComputedStyle(el).paddingLeft) + 4)
+    await field.dblclick({ position: { x, y: 18 } })
+    await app.press('4')
+    await expect(field).toHaveValue(held)
+  }
+})
+
 test('what is being written stays below the lines that were sent before, and so does an old one that is changed', async ({
   app,
   page,

@@ -12,7 +12,20 @@ test.each([
   ['C(10,3)+sen(0,5)+20(1,5)', ['C', '10', '3', 'sen', '0,5', '20', '1,5']],
   ['{1,22,3}+(2,5; 3)', ['1', '22', '3', '2,5', '3']],
   ['2H2O', ['2', 'H2O']],
+  ['(2,3)', ['2', '3']],
+  ['A = (2,3), (14,5)', ['A', '2', '3', '14', '5']],
+  ['5-(1,5)+(2,5)x', ['5', '1,5', '2,5', 'x']],
 ])('a double click takes of %s one of %o', (text, words) => {
   const taken = Array.from(text, (_, at) => wordAt(text, at)).filter((word) => word !== undefined)
+  expect([...new Map(taken.map((word) => [word.index, word[0]])).values()]).toEqual(words)
+})
+
+test.each([
+  ['(2,3)+2(1,4)', ['2', '3', '2', '1', '4']],
+  ['2,3', ['2', '3']],
+  ['2,5; 3', ['2,5', '3']],
+  ['sen(0,5)', ['sen', '0,5']],
+])('and of %s, where points are written, one of %o', (text, words) => {
+  const taken = Array.from(text, (_, at) => wordAt(text, at, true)).filter((word) => word !== undefined)
   expect([...new Map(taken.map((word) => [word.index, word[0]])).values()]).toEqual(words)
 })

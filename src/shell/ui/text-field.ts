@@ -80,22 +80,60 @@ function sizeUntil(input: TextField, place: number) {
   return { right, bottom }
 }
 
-/** Selects what a double click meets at `x`: browsers take the letter after a number along, or the sign beside. */
-export function selectWord(input: HTMLInputElement, x: number): void {
-  const { value, selectionStart, selectionEnd, clientWidth, scrollLeft } = input
+/** Selects what a double click meets: browsers take the letter after a number along, or the sign beside. */
+export function selectWord(input: TextField, point: MouseEvent): void {
+  const { value, selectionStart, selectionEnd } = input
   const selected = value.slice(selectionStart!, selectionEnd!)
-  // Behind the text it is a caret that somebody wants, and who has dragged on wants more than a word.
-  if (selectionStart === null || selectionStart === value.length || /[^\p{L}\p{N}\s.,;_·:']./u.test(selected))
-    return
+  // Who has dragged on wants more than a word.
+  if (selectionStart === null || /[^\p{L}\p{N}\s.,;_·:']./u.test(selected)) return
+  const at = input instanceof HTMLInputElement ? signInLine(input, point) : signInLines(input, point)
+  if (at === undefined || !value[at]?.trim()) return
+  const begin = value.lastIndexOf('\n', at) + 1
+  const line = value.slice(begin).split('\n', 1)[0]!
+  const holdsPoints = input.closest('[data-holds=points]') !== null
+  const { 0: { length } = ' ', index = at - begin } = wordAt(line, at - begin, holdsPoints) ?? {}
+  input.setSelectionRange(begin + index, begin + index + length)
+}
+
+function signInLine(input: HTMLInputElement, { offsetX }: MouseEvent): number | undefined {
+  const { value, selectionStart, clientWidth, scrollLeft } = input
   const widthTo = (place: number) => sizeUntil(input, place).right
   const { textAlign } = getComputedStyle(input)
   const free = Math.max(0, clientWidth - widthTo(value.length))
   const left =
     (textAlign === 'center' ? free / 2 : textAlign === 'end' ? free : 0) - widthTo(0) / 2 - scrollLeft
-  let at = Math.max(0, selectionStart - 1)
-  while (at < value.length - 1 && left + widthTo(at + 1) < x) at++
-  const { 0: { length } = ' ', index = at } = wordAt(value, at) ?? {}
-  if (value[at] !== ' ') input.setSelectionRange(index, index + length)
+  // Behind the text it is a caret that somebody wants.
+  if (selectionStart === value.length && left + widthTo(value.length) < offsetX) return undefined
+  let at = Math.max(0, selectionStart! - 1)
+  while (at < value.length - 1 && left + widthTo(at + 1) < offsetX) at++
+  return at
+}
+
+/** An area doesn't tell where its signs are drawn; a copy of it does. None where the point lies beside the text. */
+function signInLines(area: HTMLTextAreaElement, { clientX, clientY }: MouseEvent): number | undefined {
+  const copy = document.createElement('div')
+  const style = getComputedStyle(area)
+  for (const name of style) copy.style.setProperty(name, style.getPropertyValue(name))
+  Object.assign(copy.style, { position: 'fixed', visibility: 'hidden', transition: 'none' })
+  copy.textContent = area.value
+  area.after(copy)
+  copy.scrollTop = area.scrollTop
+  const [there, here] = [copy.getBoundingClientRect(), area.getBoundingClientRect()]
+  const [x, y] = [clientX - here.left + there.left, clientY - here.top + there.top]
+  const range = document.createRange()
+  const isMet = (at: number) => {
+    range.setStart(copy.firstChild!, at)
+    range.setEnd(copy.firstChild!, at + 1)
+    const { left, right, top, bottom, height } = range.getBoundingClientRect()
+    const between = Math.max(0, Number.parseFloat(style.lineHeight) - height) / 2 || 0
+    return left <= x && x < right && top - between <= y && y < bottom + between
+  }
+  const { selectionStart, selectionEnd } = area
+  // The browser may have selected the word beside.
+  const near = Array.from({ length: selectionEnd - selectionStart + 2 }, (_, k) => selectionStart - 1 + k)
+  const met = near.find((at) => area.value[at] !== undefined && isMet(at))
+  copy.remove()
+  return met
 }
 
 /** Puts a text in the place of what a field holds. The field's listeners hear it as typing. */

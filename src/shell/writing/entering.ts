@@ -45,9 +45,9 @@ export function watchFieldEntering(): void {
     target.focus({ preventScroll: true })
     moveCaret(target, target.value.length)
   })
-  on('dblclick', ({ target, offsetX }) => {
-    if (target instanceof HTMLInputElement && isTextField(target) && !isForWords(target))
-      selectWord(target, offsetX)
+  on('dblclick', (event) => {
+    const { target } = event
+    if (isTextField(target) && !isForWords(target)) selectWord(target, event)
   })
   on('keydown', ({ key, code, shiftKey, target }) => {
     isTabbing = key === 'Tab'
