@@ -221,6 +221,39 @@ test('a typed line becomes the formula that it means', async ({ device }) => {
   }
 })
 
+test('a typed bracket that is closed after an arrow leaves its root or fraction, as it does without', async ({
+  device,
+}) => {
+  const { page } = device
+  const moves = new Map([
+    ['→', 'ArrowRight'],
+    ['←', 'ArrowLeft'],
+    ['⌫', 'Backspace'],
+    ['↶', 'Control+z'],
+  ])
+  for (const [typed, written] of [
+    ['√(3^2→+4^2→)+1', '\\sqrt{\\left(3^2+4^2\\right)}+1'],
+    ['1/(2^2→+1)-5', '\\frac{1}{\\left(2^2+1\\right)}-5'],
+    ['1/(2+√(3^2→+1)+4)-x', '\\frac{1}{\\left(2+\\sqrt{\\left(3^2+1\\right)}+4\\right)}-x'],
+    ['2^(x←5→)+x', '2^{\\left(5x\\right)}+x'],
+    ['√(3^2→+4↶↶+5)+1', '\\sqrt{\\left(3^2+5\\right)}+1'],
+    ['√(3^2→+4)⌫5)+1', '\\sqrt{\\left(3^2+45\\right)}+1'],
+    // The square is that of the bracket, and ends with it.
+    ['3/(x^2→+1)^2+5', '\\frac{3}{\\left(x^2+1\\right)^{2}}+5'],
+  ] as const) {
+    await write(page, '')
+    for (const sign of typed) await page.keyboard[moves.has(sign) ? 'press' : 'type'](moves.get(sign) ?? sign)
+    expect(await latex(page), typed).toBe(written)
+  }
+  // A fraction that was set with its key holds more than one bracket.
+  await write(page, '')
+  await device.press('frac', '1', 'right')
+  await page.keyboard.type('(x^2')
+  await page.keyboard.press('ArrowRight')
+  await page.keyboard.type('+1)(x-1)')
+  expect(await latex(page)).toBe('\\frac{1}{\\left(x^2+1\\right)\\left(x-1\\right)}')
+})
+
 test('what was typed before the formula was replaced is forgotten', async ({ device }) => {
   const { page } = device
   await page.keyboard.type('5+si')

@@ -26,8 +26,8 @@ export function textToLatex(text: string): string | null {
 
 /** The formula into which a line is typed. */
 export interface Surroundings {
-  /** The LaTeX for which `OPERAND` stands in the text. */
-  operand?: string
+  /** The LaTeX for which each `OPERAND` of the text stands. */
+  operands?: readonly string[]
   /** The line stands among the items of a list, where a comma between digits separates. */
   isInList?: boolean
 }
@@ -43,10 +43,11 @@ export const OPERAND = '\ufffc'
 
 function draw(
   typed: string,
-  { operand = '', isInList = false, isUpright = false }: Surroundings & { isUpright?: boolean },
+  { operands = [], isInList = false, isUpright = false }: Surroundings & { isUpright?: boolean },
 ): DrawnLine & { isFinished: boolean } {
   const aside = new Aside()
-  const line = typed.replaceAll('**', '^').replaceAll(OPERAND, () => aside.put(operand))
+  const left = [...operands]
+  const line = typed.replaceAll('**', '^').replaceAll(OPERAND, () => aside.put(left.shift() ?? ''))
   const { text, ...inOperator } = isUpright
     ? { text: line, depth: 0, brackets: 0 }
     : withOperators(line, aside)
@@ -76,7 +77,8 @@ function draw(
     }
   } catch (error) {
     if (!(error instanceof FormulaError)) throw error
-    const latex = [...typed].map((sign) => (sign === OPERAND ? operand : escaped(sign))).join('')
+    const rest = [...operands]
+    const latex = [...typed].map((sign) => (sign === OPERAND ? rest.shift() : escaped(sign))).join('')
     return { latex, depth: 0, brackets: 0, isFinished: false }
   }
 }

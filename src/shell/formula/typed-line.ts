@@ -9,8 +9,10 @@ import {
   endingAtCaret,
   isGap,
   isInList,
+  isTypedOperand,
   latexAt,
   leaveItem,
+  markTypedOperands,
   partAfter,
   partsBefore,
   passUnseenBlank,
@@ -95,8 +97,8 @@ export function typeText(field: MathField, text: string): void {
 /** Text that was typed at one go, and its place in the field. */
 interface Run {
   text: string
-  /** The part of the formula that it goes on from, for which `OPERAND` stands in the text. */
-  operand: string
+  /** The parts of the formula that it goes on from, for which `OPERAND` stands in the text. */
+  operands: string[]
   /** How many places of the caret lie before it, and after it. */
   before: number
   after: number
@@ -120,7 +122,7 @@ function typeCharacter(field: MathField, character: string) {
   // A bracket has enclosed what was selected; whoever goes on with a number or a name meant to begin anew. From a part, − subtracts.
   const isWhole = !run?.before && !run?.after
   if (run?.text === `(${OPERAND}` && (character === '-' ? isWhole : /[\p{L}\d.√(|]/u.test(character)))
-    run = { ...run, text: '(', operand: '' }
+    run = { ...run, text: '(', operands: [] }
   const { position } = field
   followPowerOfTen(field, character)
   if (field.position !== position) run = undefined
@@ -135,7 +137,7 @@ function typeCharacter(field: MathField, character: string) {
   }
   run ??= beginRun(field, character)
   // The bracket that it will divide is still to be opened.
-  if (character === '/' && /^[)\]]$/.test(run.operand)) return writeAlone(field, character)
+  if (character === '/' && /^[)\]]$/.test(run.operands[0] ?? '')) return writeAlone(field, character)
   if (character === '√') run = withIndex(run)
   draw(field, character === '(' && run.text === `(${OPERAND}` ? run : { ...run, text: run.text + character })
 }
@@ -148,7 +150,7 @@ function writeAlone(field: MathField, sign: string) {
 /** The ³ of ³√, typed before its root, is no exponent where nothing but the last answer stands before it. */
 function withIndex(run: Run): Run {
   const [, before, index] = /^(.*[-+*·×/(=,; ]|\ufffc?)\^([3-9])$/.exec(run.text) ?? []
-  if (index === undefined || (before === OPERAND && run.operand !== ANS)) return run
+  if (index === undefined || (before === OPERAND && run.operands[0] !== ANS)) return run
   return { ...run, text: `${before === OPERAND ? '' : before}${toSuperscript(index)}` }
 }
 
@@ -169,9 +171,11 @@ function fillsTemplate(text: string, character: string): boolean {
 /** A run takes along what stands before the caret: it may be the start of a number, or become a numerator. */
 function beginRun(field: MathField, character: string): Run {
   if (goesOnFromAnswer(field, { id: character, ascii: character })) {
-    return { text: OPERAND, operand: ANS, before: 0, after: 0, isInList: false }
+    return { text: OPERAND, operands: [ANS], before: 0, after: 0, isInList: false }
   }
   if (character === '(') dropOldFormula(field)
+  const division = /[\^!%°']/.test(character) && field.selectionIsCollapsed && typedDivision(field)
+  if (division) return division
   if (character === '^' && field.selectionIsCollapsed) caretIntoExponent(field)
   const [start, end] = field.selection.ranges[0]!.toSorted((a, b) => a - b) as [number, number]
   const place = { after: field.lastOffset - end, isInList: isInList(field) }
@@ -180,7 +184,7 @@ function beginRun(field: MathField, character: string): Run {
     const isKept = '/('.includes(character) && !operand.includes('\\placeholder')
     return {
       text: !isKept ? '' : character === '(' ? `(${OPERAND}` : OPERAND,
-      operand,
+      operands: [operand],
       before: start,
       ...place,
     }
@@ -201,7 +205,24 @@ function beginRun(field: MathField, character: string): Run {
   const before = parts[taken.length - 1]?.from ?? end
   const operand = taken ? field.getValue(before, end) : ''
   const text = /^[1a, ]*$/.test(taken) ? operand.replaceAll('\\,', ' ') : taken === '?' ? '' : OPERAND
-  return { text, operand, before, ...place }
+  return { text, operands: operand ? [operand] : [], before, ...place }
+}
+
+/** In 3/(x+1)^2 the square is that of x+1, also when the bracket was closed after the caret had moved in it. */
+function typedDivision(field: MathField): Run | undefined {
+  const { position, lastOffset } = field
+  let end = position
+  while (/^\\(?:[dt]?frac|sqrt)/.test(latexAt(field, end))) end--
+  if (!/^\\[dt]?frac/.test(latexAt(field, position)) || !isTypedOperand(field, end)) return undefined
+  const before = partsBefore(field, position)[0]!.from
+  const below = partsBefore(field, position - 1).at(-1)!.from
+  return {
+    text: `${OPERAND}/${OPERAND}`,
+    operands: [field.getValue(before + 1, below - 1), field.getValue(below, position - 1)],
+    before,
+    after: lastOffset - position,
+    isInList: isInList(field),
+  }
 }
 
 /** The keypad writes brackets one by one: the kinds from the one that ends the line to its partner, with its exponents. */
@@ -239,7 +260,7 @@ const KINDS: [string, RegExp][] = [
 function openBracket(field: MathField, run: Run, drawn: string): RegExpExecArray | null {
   const pair = EMPTY_PAIR.exec(drawn)
   const next = partAfter(field, field.lastOffset - run.after)?.latex ?? ''
-  const isBeforeOperand = OPERAND_START.test(next) || (next === '-' && !run.operand)
+  const isBeforeOperand = OPERAND_START.test(next) || (next === '-' && !run.operands.length)
   const bars = partsBefore(field, run.before).filter(({ latex }) => latex === '|')
   return isBeforeOperand || (pair?.[2] === '|' && bars.length % 2 === 1) ? pair : null
 }
@@ -250,7 +271,7 @@ const EMPTY_PAIR = /\\sqrt\{\\left(\()\\right\)\}$|\\left(\(|\[|\\\{|\|)\\right(
 const OPERAND_START = /^(?:[\w([]|\\(?!(?:[,%;]|cdot|times|div|to|bmod|pm|le|ge|ne|placeholder)(?![a-z])))/
 
 function draw(field: MathField, run: Run) {
-  let { latex, depth } = drawIn(field, run.text, run)
+  let { latex, depth, brackets } = drawIn(field, run.text, run)
   if (!latex) return
   if (ROOT.test(latex) && bracketAfter(field, field.lastOffset - run.after))
     [latex, depth] = [latex.replace(ROOT, '\\operatorname{sqrt}'), 0]
@@ -268,5 +289,6 @@ function draw(field: MathField, run: Run) {
   const end = field.position
   const caret = end - depth
   field.selection = { ranges: [[isGap(field, caret) ? caret - 1 : caret, caret]] }
+  if (brackets) markTypedOperands(field, end)
   runs.set(field, { ...run, after: field.lastOffset - end, state: stateOf(field) })
 }
