@@ -112,13 +112,23 @@ describe('commas part the arguments of functions with places of their own', () =
     ['=MEDIDA(10,0,2,"cm")', '10.00 ± 0.20 cm'],
     ['=SI(A1>4,5, "apto")', 'FALSO', '4.2'], // the blank tells
     ['=SI(A1>5,1,2,0)', '#ERROR! ¿1.2, o 1 y 2? Escribe SI(A1>5; 1.2; 0) o SI(A1>5.1; 2; 0).', '7'],
-    ['=REDONDEAR(7,5)', '#ERROR! ¿7.5, o 7 y 5?'],
-    ['=LOG(2,5)', '#ERROR! ¿2.5, o 2 y 5?'],
+    // A number alone would do, too.
+    [
+      '=REDONDEAR(A1/3,5)&" "&REDONDEAR(A1*B1/7,6)&" "&REDONDEAR(7,5)',
+      '2.33333 0.714286 7',
+      '7 // 0.7142857',
+    ],
+    ['=LOG(125,5)&" "&LOG(8,2)', '3 3'],
+    ['=SI(A1>5, LOG(8,2), 0)', '3', '7'],
+    ['=REDONDEAR(A1*1,21)&" "&REDONDEAR(A1*0,4+B1*0,6,1)', '8 5.8', '7 // 5'],
+    ['=-LOG(1,8*10^-5)', '4.744727'],
+    ['=CONTAR.SI(A:A,4,5)', '1', '3|4.5'],
   ]))
 
 test.each([
   ['=SUMA(1,5)', '1.5', '6'],
-  ['=REDONDEAR(7,5)', '8', '7'],
+  ['=REDONDEAR(2,75)', '3', '2'],
+  ['=LOG(1,5)', '0.1760913', '0'],
   ['=SI(A1>4,5,2,5)', '5', '2'],
   ['=REDONDEAR(A1/3,2)*1,21', '2.42', '2.8193'],
   ['=REDONDEAR(SUMA(A1,7,5)/3,2)', '4.83', '6.33'],
@@ -140,6 +150,7 @@ test.each([
   ['=SI(A1>4,5,1,2)', ['«4,5» se lee como 4.5']],
   ['=SI(A1>4,5,"apto")', ['«4,5» se lee como 2 números']],
   ['=SUMA(1,2,3)', ['«1,2,3» se lee como 3 números']],
+  ['=REDONDEAR(A1/3,2)', ['«3,2» se lee como 2 números']],
 ])('beside %s stands %j', (raw, expected) => {
   const sheet = { name: 'Hoja1', cells: { A1: '7', B1: raw } }
   const remarks = formulaRemarks({ ...sheet, values: evaluateWorkbook([sheet])[0]! }, 'B1')

@@ -45,6 +45,8 @@ export function formulaRemarks(sheet: ComputedSheet, address: string): Remark[] 
 function commaRemarks(written: string, tokens: ReadFormula['tokens']): Remark[] {
   const parted = tightRuns(tokens).find(({ numbers, call, looksDecimal }) => {
     if (SIGNATURES.accepts(call, Infinity)) return numbers.length > 2 || /\d\.\d/.test(written)
+    // REDONDEAR(7,5) would do with 7.5 alone.
+    if (SIGNATURES.accepts(call, 1)) return true
     // SI(A1>4,5,"apto") has its three arguments, and would have two with 4.5.
     return looksDecimal && [2, 3, 4].filter((count) => SIGNATURES.accepts(call, count)).length > 1
   })?.numbers

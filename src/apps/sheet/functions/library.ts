@@ -39,6 +39,7 @@ export const SIGNATURES: Signatures = {
   accepts: (name, count) => lookupSheetFunction(name)?.accepts(count) ?? true,
   takesNumber(name, place) {
     const [places] = FUNCTION_REFERENCE[mainName(name) as keyof typeof FUNCTION_REFERENCE] ?? ['']
-    return !/^(?:"|(?:rango|tabla|valores)$)/.test(places.split('; ')[place] ?? '')
+    const wanted = places.split('; ')[place]
+    return wanted !== undefined && !/^(?:"|(?:rango|tabla|valores)$)/.test(wanted)
   },
 }

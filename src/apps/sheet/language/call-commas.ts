@@ -9,13 +9,19 @@ export interface Signatures {
   takesNumber(name: string, place: number): boolean
 }
 
-/** What a function takes, where a comma may part its arguments or be decimal. */
+/**
+ * What a function takes, where a comma may part its arguments or be decimal. Where arguments have places of their own, as
+ * those of SI and POTENCIA, commas part them wherever the function takes so many, as in any spreadsheet.
+ */
 export const takenByCall =
   (name: string, signatures: Signatures, habits: Habits): Takes =>
-  (args, parted) =>
-    hasPlaces(name, parted, signatures, habits)
-      ? fitPlaces(name, args, parted, signatures)
-      : fitHabits(name, args, parted, signatures, habits)
+  (args, parted) => {
+    const { accepts, takesNumber } = signatures
+    if (accepts(name, Infinity)) return fitValues(name, args, signatures, habits)
+    return accepts(name, 1) && accepts(name, 2) && takesNumber(name, 1)
+      ? fitOption(name, args, parted, habits)
+      : fitPlaces(name, args, parted, signatures)
+  }
 
 /** Whoever writes decimals with a comma, and whoever parts arguments by it, does so in the whole formula. */
 export interface Habits {
@@ -76,20 +82,6 @@ export function tightRuns(tokens: readonly Token[]): TightRun[] {
   })
 }
 
-/**
- * Whether the arguments have places of their own, as those of SI and POTENCIA: commas part them, as in any spreadsheet.
- */
-function hasPlaces(
-  name: string,
-  parted: Token[][],
-  { accepts }: Signatures,
-  { hasClearSeparators, hasDecimalCommas }: Habits,
-): boolean {
-  if (OPTIONS[name])
-    return hasOption(name, parted) && !hasDecimalCommas && !(name === 'LOG' && hasClearSeparators)
-  return !accepts(name, Infinity) && !(accepts(name, parted.length) && parted.some(isPointless))
-}
-
 /** Commas part wherever the function takes as many arguments then; else no more of them are decimal than have to be. */
 function fitPlaces(
   name: string,
@@ -102,7 +94,12 @@ function fitPlaces(
   // Behind the 4,5 of SI(A1>4,5, "apto") a blank says which comma parts.
   const isSpaced = parted.some(([first], k) => k && first?.isApart)
   const isThreshold = (arg: Token[], k: number) => arg.length > 1 && looksDecimal(arg, parted[k + 1])
-  if (holds(parted) && !(isSpaced && parted.some(isThreshold))) return args.length === parted.length
+  // SI.ERROR(A1/0,5) and POTENCIA(A1*1,5) need both arguments.
+  const needsAll = !accepts(name, parted.length - 1)
+  const isLoose = (arg: Token[], k: number) =>
+    isPointless(arg, k, parted) && (!needsAll || /^[*·×^]0$/.test(ending(arg)))
+  if (holds(parted) && !parted.some(isLoose) && !(isSpaced && parted.some(isThreshold)))
+    return args.length === parted.length
 
   let most = parted.length - 1
   while (most && !accepts(name, most)) most--
@@ -117,74 +114,62 @@ function fitPlaces(
   return likely.length === 1 ? joined === likely[0] : parted[joined + 1]![0]!.text !== '0'
 }
 
-/** Where any number of values may stand, and where a number would do alone, it matters how the rest of the formula is written. */
-function fitHabits(
-  name: string,
-  args: Token[][],
-  allParted: Token[][],
-  { accepts }: Signatures,
-  habits: Habits,
-): boolean {
-  const decimals = args.map(countDecimalCommas)
-  // Few logarithms name their base: 4,74+LOG(1,5) has that of 1.5.
+/**
+ * REDONDEAR and LOG take a number and an option, which a comma parts. A number alone would do, too: decimal commas elsewhere in
+ * the formula leave open what is meant.
+ */
+function fitOption(name: string, args: Token[][], parted: Token[][], habits: Habits): boolean {
+  const isPair = parted.length === 2 && /^\d+$/.test(soleText(parted[1]!)) && !parted.some(isPointless)
+  // Nobody rounds a bare 0 or 1.
+  const isSure = isPair && isOption(parted[1]!) && !/^[01]$/.test(soleText(parted[0]!))
+  if (isSure && !habits.hasDecimalCommas) return args.length === 2
+  const [number, option] = args
+  if (args.length !== 2 || !isWhole(option![0]) || option![0]!.isApart) return args.length < 3
+  // In 1,21,2 one of the commas parts.
+  const isChained = parted.slice(1, -1).some(soleText)
+  // Few logarithms name their base: 4,74+LOG(A1/2,5) has that of A1/2.5.
   const isSettled =
-    name === 'LOG'
-      ? habits.hasClearSeparators || habits.hasDecimalCommas
-      : habits.hasClearSeparators && !hasOption(name, allParted)
+    (name === 'LOG' && habits.hasDecimalCommas) ||
+    (!isPair && (parted.length === 2 || habits.hasClearSeparators))
+  if (endsInZero(number!) || (isSettled && !isChained)) return false
+  // Where decimals are written so, 0,8*1,21,2 may be 0.8·1 and 21.2, or 0.8·1.21 and 2.
+  const isDecimal = isNumber(option!) && option!.length > 1
+  return isPair || isOption(option!) || (isDecimal && countDecimalCommas(number!) > 0)
+}
+
+/** Where any number of values may stand, it matters how the rest of the formula is written. */
+function fitValues(name: string, args: Token[][], { accepts }: Signatures, habits: Habits): boolean {
+  const decimals = args.map(countDecimalCommas)
   const parted = args.filter((arg, k) => {
     const next = args[k + 1] ?? []
     if (!isWhole(arg.at(-1)) || !isWhole(next[0]) || next[0]!.isApart) return false
     // Where decimals are written so, 0,8*1,21,2 may be 0.8·1 and 21.2, or 0.8·1.21 and 2.
     const isBehindDecimal = decimals[k]! > 1 && arg.at(-2)!.kind === 'comma'
-    const isUnclear = decimals[k + 1]
-      ? !isComputedDigits(name, next)
-      : !isSettled && mayBeOption(name, arg, next)
-    return !(decimals[k] && (isBehindDecimal || isUnclear))
+    return !(decimals[k] && (isBehindDecimal || decimals[k + 1]))
   })
-  // Nobody multiplies by a bare 0, but in max(3-0,4-0) both are differences, and SI.ERROR(1/0,0) is about 1/0.
-  const needsAll = !accepts(name, args.length - 1)
-  const isPointless =
-    parted.some((arg) => endsInZero(arg) && !(needsAll && /[/÷]/.test(arg.at(-2)!.text))) &&
-    !endsInZero(args.at(-1)!)
+  // Nobody multiplies by a bare 0, but in max(3-0,4-0) both are differences.
+  const isPointless = parted.some(endsInZero) && !endsInZero(args.at(-1)!)
   if (isPointless || !accepts(name, args.length)) return false
-  if (!decimals.some(Boolean)) return !parted.length || !isSettled
+  if (!decimals.some(Boolean)) return !parted.length || !habits.hasClearSeparators
   return !parted.length && !habits.hasOnlyPoints
 }
 
-/**
- * What these functions are given besides a number that would do alone. REDONDEAR(7,5) and LOG(2,5) are rather of 7.5 and 2.5:
- * nobody keeps 5 decimals, nor takes logarithms to the base 5.
- */
-const OPTIONS: Partial<Record<string, RegExp>> = {
-  REDONDEAR: /^[0-4]$/,
-  ROUND: /^[0-4]$/,
-  LOG: /^(?:2|3|10)$/,
-}
-
-const hasOption = (name: string, [number, option, ...others]: Token[][]) =>
-  option?.length === 1 &&
-  !others.length &&
-  OPTIONS[name]?.test(option[0]!.text) === true &&
-  !isPointless(number!, 0, [number!, option])
-
 /** Nobody multiplies by a bare 0 or 1: in A1*1,21 the comma is decimal. */
 const isPointless = (arg: readonly Token[], k: number, args: readonly Token[][]) =>
-  arg.length > 2 &&
-  /^[01]$/.test(arg.at(-1)!.text) &&
-  /^[*·×/÷^]$/.test(arg.at(-2)!.text) &&
-  isWhole(args[k + 1]?.[0]) &&
-  args[k + 1]![0]!.text !== '0'
+  /^[*·×/÷^][01]$/.test(ending(arg)) && isWhole(args[k + 1]?.[0]) && args[k + 1]![0]!.text !== '0'
 
-/** Nobody computes how many decimals to keep: REDONDEAR(0,4*7,5+0,6*A1) has one argument. */
-const isComputedDigits = (name: string, arg: readonly Token[]) =>
-  /^(?:REDONDEAR|ROUND)$/.test(name) && arg.length > 3
+const endsInZero = (arg: readonly Token[]) => arg.length > 2 && /^[-+*·×/÷^]0$/.test(ending(arg))
 
-/** In REDONDEAR(1,21*25,2) the 2 may be the decimals to keep. */
-const mayBeOption = (name: string, arg: readonly Token[], next: readonly Token[]) =>
-  name in OPTIONS && next.length === 1 && /^(?:\d|10)$/.test(next[0]!.text) && !endsInZero(arg)
+const ending = (arg: readonly Token[]) =>
+  arg
+    .slice(-2)
+    .map(({ text }) => text)
+    .join('')
 
-const endsInZero = (arg: readonly Token[]) =>
-  arg.length > 2 && arg.at(-1)!.text === '0' && /^[-+*·×/÷^]$/.test(arg.at(-2)!.text)
+/** Nobody computes how many decimals to keep, nor are there 20. */
+const isOption = (arg: Token[]) => /^1?\d$/.test(soleText(arg))
+
+const soleText = ([first, ...others]: Token[]) => (others.length ? '' : (first?.text ?? ''))
 
 /** Of its own: those inside a call or a bracket, as in SUMA(A1,A2)/3, are settled already. */
 function countDecimalCommas(arg: readonly Token[]): number {
