@@ -62,8 +62,7 @@ function writeLabels(ctx: CanvasRenderingContext2D, colors: ThemeColors, { room,
     const [at, old] = [wish.at[0]!, last?.get(key)]
     const hasLeapt = old && wish.reach && Math.hypot(at[0] - old.at[0], at[1] - old.at[1]) > LEAP
     const before = hasLeapt ? undefined : old
-    const steady = label.steady ?? (wish.reach ? STEADY : undefined)
-    const find = (from: Form[]) => bestOf(room, from, before, steady)
+    const find = (from: Form[]) => bestOf(room, from, before, label.steady)
     const found = find(forms) ?? (canGoFar ? find(forms.map(farther)) : undefined)
     if (!found) continue
     choices.set(key, { form: found.form, choice: found.place.choice, at })
@@ -81,7 +80,7 @@ interface Form {
 }
 
 /** The whole text, or the short one where that stands much better. */
-function bestOf(room: LabelRoom, forms: readonly Form[], before?: Choice, steady?: number) {
+function bestOf(room: LabelRoom, forms: readonly Form[], before?: Choice, steady = STEADY) {
   let best: { place: Place; form: number; write: Form['write'] } | undefined
   for (const [form, { wish, write }] of forms.entries()) {
     if (best && best.place.cost < LOST) break

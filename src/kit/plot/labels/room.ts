@@ -222,8 +222,8 @@ const EDGE = 2
 const AIR = 1.5
 /** So little of it lets the number of an axis still stand at its mark. */
 const NUDGE = 0.5
-/** What a mark costs that lies under a text, which no text can afford, or nearer to it than what it names. */
-const UNDER = 80
+/** What a mark costs that lies under a text, which no text can afford, however steady, or nearer to it than what it names. */
+const UNDER = 100
 const NEARER = 8
 /** What it costs to nestle against a dot, which leaves the corners of its square free. */
 const CORNER = 3
