@@ -136,8 +136,9 @@ test('keys pressed while an app loads are not lost', async ({ app, page }) => {
   await page.goto('/')
   await page.locator('[role=option][data-id="calculator"]').click()
   await app.press('1 2 +')
+  for (const key of ['Home', '3', 'End']) await page.keyboard.press(key)
   await arrive()
-  await compute(app, '3', '15')
+  await compute(app, '3', '315')
 })
 
 test('keys pressed while a tab or a panel loads wait for it', async ({ app, page }) => {

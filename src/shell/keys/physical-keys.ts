@@ -1,7 +1,9 @@
 import type { AppHost } from '../apps/host.ts'
 import type { OverlayStack } from '../overlays.ts'
 import type { Panels } from '../panels/openers.ts'
+import { moveCaret } from '../ui/text-field.ts'
 import { isJustTapped } from '../writing/entering.ts'
+import { isMathField } from '../writing/field.ts'
 import type { KeyAction, KeyEvent } from './model.ts'
 
 export interface PhysicalKeyParts {
@@ -48,6 +50,13 @@ const TAKEN_FROM_SELECT = ['ArrowUp', 'ArrowDown', 'Escape', 'Tab']
 export function createPhysicalKeyHandler({ apps, home, overlays, panels, routeKey }: PhysicalKeyParts) {
   const isLeaving = watchLeaving()
 
+  function moveToEdge(key: string) {
+    const field = apps.writing()?.target()
+    if (isMathField(field))
+      field.executeCommand(key === 'Home' ? 'moveToMathfieldStart' : 'moveToMathfieldEnd')
+    else if (field) moveCaret(field, key === 'Home' ? 0 : field.value.length)
+  }
+
   return function handlePhysicalKey(event: KeyboardEvent): void {
     if (isLeaving(event) || event.defaultPrevented || event.isComposing) return
     // While the tutorial fills the page, its player has the keyboard.
@@ -86,6 +95,12 @@ export function createPhysicalKeyHandler({ apps, home, overlays, panels, routeKe
 
     const goHome = event.altKey && key.toLowerCase() === 'h'
     const inOverlay = target.closest('.overlay')
+    // The caret that these move is not there yet.
+    const isEarly = /^(?:Home|End)$/.test(key) && !overlays.isOpen() && !target.matches(EDITABLE)
+    if (isEarly && apps.deferToTab(() => moveToEdge(key))) {
+      take()
+      return
+    }
     if (!inOverlay && !overlays.isOpen() && apps.handle()?.handlesPhysicalKeys) {
       if (!goHome) return
       event.preventDefault()
