@@ -120,6 +120,7 @@ describe('commas part the arguments of functions with places of their own', () =
     ],
     ['=LOG(125,5)&" "&LOG(8,2)', '3 3'],
     ['=SI(A1>5, LOG(8,2), 0)', '3', '7'],
+    ['=REDONDEAR(LOG(2,5);3)&" "&REDONDEAR(A1/3,2)', '0.398 2.33', '7'],
     ['=REDONDEAR(A1*1,21)&" "&REDONDEAR(A1*0,4+B1*0,6,1)', '8 5.8', '7 // 5'],
     ['=-LOG(1,8*10^-5)', '4.744727'],
     ['=CONTAR.SI(A:A,4,5)', '1', '3|4.5'],

@@ -27,6 +27,7 @@ export const takenByCall =
 export interface Habits {
   /** Arguments are parted by a semicolon or by a comma and a blank. */
   hasClearSeparators?: boolean
+  hasSemicolons?: boolean
   /** Outside of calls, and beside semicolons, there are commas that can only be decimal. */
   hasDecimalCommas?: boolean
   /** There are decimal points, and no comma that can only be decimal. */
@@ -49,6 +50,7 @@ export function habitsOf(tokens: readonly Token[]): Habits {
   })
   return {
     hasClearSeparators: uses.includes('separates'),
+    hasSemicolons: tokens.some(({ text }) => text === ';'),
     hasDecimalCommas: uses.includes('decimal'),
     hasOnlyPoints:
       uses.every((use) => use === 'unclear') &&
@@ -122,15 +124,14 @@ function fitOption(name: string, args: Token[][], parted: Token[][], habits: Hab
   const isPair = parted.length === 2 && /^\d+$/.test(soleText(parted[1]!)) && !parted.some(isPointless)
   // Nobody rounds a bare 0 or 1.
   const isSure = isPair && isOption(parted[1]!) && !/^[01]$/.test(soleText(parted[0]!))
-  if (isSure && !habits.hasDecimalCommas) return args.length === 2
+  // Few logarithms name their base: 4,74+LOG(A1/2,5) has that of A1/2.5, and so has REDONDEAR(LOG(A1/2,5);1).
+  const isDecimalLog = name === 'LOG' && (habits.hasDecimalCommas || habits.hasSemicolons)
+  if (isSure && !habits.hasDecimalCommas && !isDecimalLog) return args.length === 2
   const [number, option] = args
   if (args.length !== 2 || !isWhole(option![0]) || option![0]!.isApart) return args.length < 3
   // In 1,21,2 one of the commas parts.
   const isChained = parted.slice(1, -1).some(soleText)
-  // Few logarithms name their base: 4,74+LOG(A1/2,5) has that of A1/2.5.
-  const isSettled =
-    (name === 'LOG' && habits.hasDecimalCommas) ||
-    (!isPair && (parted.length === 2 || habits.hasClearSeparators))
+  const isSettled = isDecimalLog || (!isPair && (parted.length === 2 || habits.hasClearSeparators))
   if (endsInZero(number!) || (isSettled && !isChained)) return false
   // Where decimals are written so, 0,8*1,21,2 may be 0.8·1 and 21.2, or 0.8·1.21 and 2.
   const isDecimal = isNumber(option!) && option!.length > 1
