@@ -6,8 +6,8 @@
 // minutes says itself how many "times" are enough.
 // A name that ends in "[kB]" gives its figure that unit.
 import fs from 'node:fs'
-import { createServer } from 'vite'
 import { installBrowser, installPackages, preparePython, root, serveForTests } from './setup.mjs'
+import { openSources } from './sources.mjs'
 
 const words = process.argv.slice(2)
 const find = (folder, pattern) =>
@@ -38,17 +38,11 @@ async function time(run) {
 }
 
 installPackages()
-const server = await createServer({
-  root,
-  server: { middlewareMode: true, ws: false },
-  appType: 'custom',
-  logLevel: 'error',
-})
-const load = async (file) => (await server.ssrLoadModule(`/${file}`)).default
+const sources = await openSources(root)
 
 for (const file of find('src', /\.bench\.ts$/)) {
   console.log(`\n${file}`)
-  for (const [name, run] of Object.entries(await load(file))) report(name, await time(run))
+  for (const [name, run] of Object.entries((await sources.load(file)).default)) report(name, await time(run))
 }
 
 const browserFiles = find('test', /\.bench\.ts$/)
@@ -56,12 +50,12 @@ if (browserFiles.length) {
   preparePython()
   installBrowser()
   const { chromium } = await import('@playwright/test')
-  const { launchOptions } = await server.ssrLoadModule('/test/chromium.ts')
+  const { launchOptions } = await sources.load('test/chromium.ts')
   const site = await serveForTests()
   const browser = await chromium.launch(launchOptions)
   for (const file of browserFiles) {
     console.log(`\n${file}`)
-    for (const [name, measure] of Object.entries(await load(file))) {
+    for (const [name, measure] of Object.entries((await sources.load(file)).default)) {
       const runs = []
       for (let i = 0; i < (measure.times ?? 5); i++) {
         const context = await browser.newContext({ baseURL: site.address, locale: 'es-ES' })
@@ -84,5 +78,5 @@ if (browserFiles.length) {
   await browser.close()
   await site.close()
 }
-await server.close()
+await sources.close()
 process.exit(0)

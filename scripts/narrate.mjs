@@ -6,8 +6,8 @@ import { createHash } from 'node:crypto'
 import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
-import { createServer } from 'vite'
 import { root, run, say } from './setup.mjs'
+import { openSources } from './sources.mjs'
 
 const KBIT_PER_SECOND = 24
 const folder = path.join(root, 'public/video_voz')
@@ -32,15 +32,9 @@ say(`${wanted.size} sentences have their clips.`)
 process.exit()
 
 async function spokenTexts() {
-  const server = await createServer({
-    root,
-    logLevel: 'error',
-    appType: 'custom',
-    server: { middlewareMode: true, hmr: false, ws: false },
-    optimizeDeps: { noDiscovery: true, include: [] },
-  })
-  await server.ssrLoadModule('/src/video/registered-apps.ts')
-  const { LESSONS } = await server.ssrLoadModule('/src/video/lessons/parts.ts')
+  const { load } = await openSources(root)
+  await load('src/video/registered-apps.ts')
+  const { LESSONS } = await load('src/video/lessons/parts.ts')
   return [...LESSONS.values()].flatMap(({ beats }) => beats.map(({ t, v = t }) => v))
 }
 
