@@ -199,7 +199,7 @@ export class LabelRoom {
     const away = reach && !isLed ? distanceTo(box, named) - 1 : 0
     for (const mark of this.marks) {
       const distance = distanceTo(box, [(mark.left + mark.right) / 2, (mark.top + mark.bottom) / 2])
-      if (overlap(box, mark, 1)) sum += reach && distance > (mark.right - mark.left) / 2 + 1 ? CORNER : UNDER
+      if (overlap(box, mark, 1)) sum += distance > (mark.right - mark.left) / 2 + 2 ? CORNER : UNDER
       else if (distance < away) sum += NEARER
     }
     if (reach) for (const { box: other, price } of this.kept) if (overlap(box, other, 1)) sum += price
