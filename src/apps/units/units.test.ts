@@ -252,7 +252,20 @@ test.each([
   ['d = e·sen(i − r)/cos(r)', '', true],
   ['T² = k·r³', '', true],
   ['g = G·MT/RT²', '', true],
+  ['P = 2a + 2b', '', true], // no years
+  ['P = 4a', '', true],
+  ['A = (B + b)·h/2', '', true], // no magnetic field
+  ['C = 2·π·r', '', true],
+  ['v = k·[A]·[B]²', '', true],
+  ['Kc = [NO2]²/[N2O4]', '', true],
+  ['pH = −log[H3O+]', '', true],
+  ['(P + a·n²/V²)·(V − n·b) = n·R·T', '', true],
+  ['T = t + 273 K', '', true],
+  ['h = 4,9 m/s²·t²', '', true], // the t is no part of the unit
   ['Q = m·Ce', '', false],
+  ['P = 2a + b²', '', false],
+  ['A = 2·π·r', '', false],
+  ['T = 2π√(k/m)', '', false],
   ['Px = m·sen(α)', '', false],
   ['F = m·v', '', false],
   ['Vf = V0 + a·d', '', false],
@@ -269,6 +282,15 @@ test('where a name may be anything, the answer asks for its unit', () => {
   expect(message).toMatch(/^No se puede asegurar .*«Kx».*en «Unidades»/)
   expect(checkFormula('F = Kx·v', 'Kx: kg/s').homogeneous).toBe(true)
   expect(checkFormula('F = Kx·v', 'Kx: kg').message).toContain('NO es homogénea')
+})
+
+test.each([
+  ['P·V = k', '«k» puede ser varias cosas'],
+  ['T = t + 273', '273 puede llevar unidad'],
+  ['E = −13,6/n²', '13.6 puede llevar unidad'],
+  ['E = E0 − 0,0592/n·log Q', '0.0592 puede llevar unidad'],
+])('the formula «%s» is not called false', (formula, reason) => {
+  expect(checkFormula(formula, '')).toMatchObject({ ok: false, message: expect.stringContaining(reason) })
 })
 
 test('the member 5 kg of a false formula is told as a mass', () => {

@@ -54,6 +54,9 @@ const rows: readonly (readonly [string, string, string])[] = [
   ['ΔG', 'J', 'energía libre'],
   ['pH pOH pKa pKb', '1', 'pH'],
   ['εr μr', '1', 'constante relativa'],
+  ['Xi', '1', 'fracción molar'],
+  ['cte const constante', '1', 'constante'],
+  ['concentración', 'mol/m^3', 'concentración'],
 ]
 
 /**
@@ -61,7 +64,7 @@ const rows: readonly (readonly [string, string, string])[] = [
  * meanings from the start: V is not always a volt. The likeliest comes first.
  */
 const otherRows: readonly (readonly [names: string, ...meanings: (readonly [string, string])[]])[] = [
-  ['V', ['V', 'voltaje'], ['m^3', 'volumen'], ['m/s', 'velocidad'], ['J', 'energía potencial']],
+  ['V', ['V', 'voltaje'], ['m^3', 'volumen'], ['m/s', 'velocidad']],
   ['T', ['s', 'periodo'], ['K', 'temperatura'], ['N', 'tensión'], ['J', 'energía cinética']],
   ['R', ['ohm', 'resistencia'], ['J/(mol*K)', 'constante de los gases'], ['m', 'radio']],
   ['P', ['Pa', 'presión'], ['N', 'peso'], ['kg*m/s', 'momento lineal']],
@@ -99,7 +102,6 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
   ['η', ['1', 'rendimiento'], ['Pa*s', 'viscosidad']],
   ['α β γ', ['1/K', 'coeficiente de dilatación']],
   ['α', ['rad/s^2', 'aceleración angular']],
-  ['A', ['m', 'amplitud']],
   ['F', ['C/mol', 'constante de Faraday']],
   ['γ', ['1', 'coeficiente adiabático'], ['N/m', 'tensión superficial']],
   ['n', ['1', 'número']],
@@ -107,6 +109,7 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
   ['H', ['m', 'altura'], ['J', 'entalpía'], ['J/mol', 'entalpía molar']],
   ['S', ['m^2', 'superficie'], ['J/K', 'entropía'], ['J/(mol*K)', 'entropía molar']],
   ['b', ['m', 'longitud'], ['m*K', 'constante de Wien']],
+  ['Π', ['Pa', 'presión osmótica']],
   ['X Z', ['ohm', 'reactancia o impedancia']],
   ['Ce ce', ['J/(mol*K)', 'calor molar']],
   ['Cp Cv cp cv', ['J/(mol*K)', 'calor molar'], ['J/K', 'capacidad calorífica']],
@@ -118,34 +121,58 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
   ['Vm', ['m/s', 'velocidad media']],
   ['Mm PM', ['kg/mol', 'masa molar']],
   ['AT', ['K', 'diferencia de temperatura']],
+  ['concentración', ['1', 'número']],
 ]
 
+/** All letters of P = 2·a + 2·b and A = P·ap/2 measure a figure. */
+const FIGURE = /^(?:\P{L}|sqrt|sin|cos|tan|pi|[aAbBcCdDhHlLnπprRsSxyPVαβγ])*$/u
+/** v = k·[A]·[B]², also without the signs of a concentration. */
+const RATE_LAW = /\[|^v ?= ?k/
+
 /** What some letters mean only beside others. In Ec = m V the V is no potential. */
-const besideRows: readonly (readonly [name: string, others: RegExp, unit: string, description: string])[] = [
+const besideRows: readonly (readonly [names: string, others: RegExp, unit: string, description: string])[] = [
   ['λ', /[NATtτ]|ln/, '1/s', 'constante de desintegración'],
   ['a', /ω|^(?!.*(?:v|V[if0]))/, 'm', 'distancia'],
   ['W', /g|Pe/, 'N', 'peso'],
   ['q', /[cC]/, 'J', 'calor'],
-  ['t', /[Qq]/, 'K', 'temperatura'],
+  ['t', /[Qq]|^T ?=/, 'K', 'temperatura'],
   ['m', /K[bcef]|^m ?=/, 'mol/kg', 'molalidad'],
   ['P', /f/, '1/m', 'potencia de una lente'],
   ['i', /K[bcef]/, '1', 'factor de Van ’t Hoff'],
   ['V', /G/, 'J/kg', 'potencial gravitatorio'],
+  ['V', /[EL]/, 'J', 'energía potencial'],
+  ['c C', /m\/V/, 'kg/m^3', 'concentración en masa'],
+  ['Cf Cv', /Q/, 'J/kg', 'calor latente'],
+  ['z', /F/, '1', 'número de electrones'],
   ['A', /λ|lambda|Ea/, '1/s', 'frecuencia'],
-  ['E', /ΔG/, 'V', 'potencial'],
-  ['E', /I/, 'V', 'fuerza electromotriz'],
+  ['E', /ΔG|log|I/, 'V', 'fuerza electromotriz'],
+  ['E', /σ/, 'W/m^2', 'emisión'],
   ['r', /[εI]/, 'ohm', 'resistencia interna'],
-  ['R', /^R ?=.*F/, 'N', 'fuerza resultante'],
+  ['R', /F/, 'N', 'fuerza resultante'],
   ['n', /B/, '1/m', 'espiras por metro'],
-  ['X', /n/, '1', 'fracción molar'],
+  ['X', /n|P0/, '1', 'fracción molar'],
   ['λ', /Q/, 'J/kg', 'calor latente'],
-  ['c', /b/, 'm', 'longitud'],
-  ['P', /b/, 'm', 'perímetro'],
-  ['k', /T\^2.*r\^3/, 's^2/m^3', 'constante de Kepler'],
-  ['A', /′/, '1', 'aumento'],
+  ['B b c C', FIGURE, 'm', 'longitud'],
+  ['P', FIGURE, 'm', 'perímetro'],
+  ['A', /^P ?=.*\+/, 'm', 'ancho'],
+  ['g', /^A.*(?:π|pi)|^g\^2/, 'm', 'generatriz'],
+  ['m n', /^[abch]\^2 ?=/, 'm', 'proyección'],
+  ['m', /^y ?=|y1/, '1', 'pendiente'],
+  ['n', /^y ?=/, 'm', 'ordenada en el origen'],
+  ['A', /ω|w|sin|cos|^[Exy]/, 'm', 'amplitud'],
+  ['a', /V\^2/, 'Pa*m^6/mol^2', 'constante de Van der Waals'],
+  ['b', /V ?- ?n/, 'm^3/mol', 'constante de Van der Waals'],
+  ['b', /F/, 'kg/s', 'constante de amortiguamiento'],
+  ['A B', RATE_LAW, 'mol/m^3', 'concentración'],
+  ['v', RATE_LAW, 'mol/(m^3*s)', 'velocidad de reacción'],
+  ['k', RATE_LAW, '1/s', 'constante de velocidad'],
+  ['k', RATE_LAW, 'm^3/(mol*s)', 'constante de velocidad'],
+  ['k', RATE_LAW, 'm^6/(mol^2*s)', 'constante de velocidad'],
+  ['K', /\[/, '1', 'constante de equilibrio'],
+  ['k', /T\^2.*[ar]\^3/, 's^2/m^3', 'constante de Kepler'],
   ['R', /λ|lambda/, '1/m', 'constante de Rydberg'],
-  ['k', /Ea|ln|e\^/, '1/s', 'constante de velocidad'],
-  ['m', /′/, '1', 'aumento'],
+  ['k', /Ea|ln|e\^|^t1\/2/, '1/s', 'constante de velocidad'],
+  ['A M m', /′/, '1', 'aumento'],
   ['pi', /^pi ?=/, 'Pa', 'presión osmótica'],
 ]
 
@@ -156,8 +183,8 @@ export interface Meaning {
 
 /** What a letter or one of these names may stand for in a formula when it is not declared, the usual meaning first. */
 export function meaningsOf(name: string, formula: string): readonly Meaning[] {
-  const beside = besideRows.flatMap(([letter, others, unit, description]) =>
-    letter === name && others.test(formula) ? { unit, description } : [],
+  const beside = besideRows.flatMap(([names, others, unit, description]) =>
+    names.split(' ').includes(name) && others.test(formula) ? { unit, description } : [],
   )
   // sen(i − r) and log(A/H)
   const isIn = (functions: string, others: string) =>

@@ -22,9 +22,13 @@ interface Possibility {
   cost: number
 }
 
-/** More of them are not followed for one expression, nor more pairs in all: somebody is waiting. */
+/** More of them are not followed for one expression. */
 const MOST_POSSIBILITIES = 200
-const MOST_PAIRS = 10_000
+
+/** How many pairs of possibilities all searches for one answer may still try: somebody is waiting. */
+export interface Effort {
+  left: number
+}
 
 /**
  * The likeliest choice with which all members have one dimension. `isComplete` says that there is no other where none was
@@ -34,11 +38,16 @@ export function findChoice(
   members: readonly UnitsNode[],
   readingsOf: (name: string) => readonly Reading[],
   vars: Readonly<Record<string, Quantity>>,
+  effort: Effort,
 ): { found?: Possibility; isComplete: boolean } {
   let isComplete = true
-  let pairs = 0
   const names = members.flatMap(namesIn)
-  const isRepeated = (name: string) => names.filter((word) => word.includes(name)).length > 1
+  const repeated = new Map<string, boolean>()
+  function isRepeated(name: string): boolean {
+    if (!repeated.has(name))
+      repeated.set(name, names.filter((word) => word.includes(name) || kindOf(word) === name).length > 1)
+    return repeated.get(name)!
+  }
 
   function possibilities(node: UnitsNode): Possibility[] {
     const [name, exponent] = wordOf(node)
@@ -63,7 +72,7 @@ export function findChoice(
     const found: Possibility[] = []
     for (const a of left) {
       for (const b of right) {
-        if (++pairs > MOST_PAIRS) break
+        if (--effort.left < 0) break
         const dim = combined(node, a.dim, b.dim)
         const choice = dim && joined(a.choice, b.choice)
         if (choice) found.push({ dim, choice, cost: a.cost + b.cost })
@@ -88,7 +97,7 @@ export function findChoice(
 
   const difference = members.reduce((a, b) => ({ t: 'bin', op: '-', a, b }))
   const [found] = possibilities(difference)
-  return { found, isComplete: isComplete && pairs <= MOST_PAIRS }
+  return { found, isComplete: isComplete && effort.left >= 0 }
 }
 
 /** A name with its exponent, if the node is one. */

@@ -10,7 +10,16 @@ import { evaluateUnitsNode, isConstantName } from '../language/evaluate.ts'
 import { parseUnitsExpression, UNITS_FUNCTIONS, type UnitsNode } from '../language/parser.ts'
 import { makeQuantity, numberQuantity, type Quantity } from '../quantity.ts'
 import { readTypedMeasure } from '../typed-measure.ts'
-import { type Choice, findChoice, isZero, mapParts, namesIn, wordOf } from './dimension-search.ts'
+import { findUnit } from '../units/unit.ts'
+import {
+  type Choice,
+  type Effort,
+  findChoice,
+  isZero,
+  mapParts,
+  namesIn,
+  wordOf,
+} from './dimension-search.ts'
 import { isUncertain, kindOf, type Reading, readingsOf, spelledText, spellOut } from './name-readings.ts'
 
 /** The unit of each letter, as text or as a quantity of it. */
@@ -66,15 +75,18 @@ export function checkHomogeneity(
       known.set(name, useDefaults && !Object.hasOwn(vars, name) ? readingsOf(name, { formula, vars }) : [])
     return known.get(name)!
   }
-  const names: Names = { vars, readings }
+  const names: Names = { vars, readings, effort: { left: 6000 } }
   const read = (texts: string[], hasBareUnits?: boolean) => readMembers(texts, names, hasBareUnits)
   const tell = (read: ReadMembers, choice?: Choice) => judge(members, read, names, choice)
 
   const isFactor = (name: string) =>
     Object.hasOwn(vars, name) || isConstantName(name) || readings(name).length > 0
-  const separated = (texts: string[]) => read(texts.map((text) => separateNumbers(text, isFactor)))
+  const separated = (texts: string[]) => texts.map((text) => separateNumbers(text, isFactor))
   // 5 m are metres. But where "2 g h" are no gram-hours, they may still be twice the gravity and the height.
-  const asTyped = useDefaults ? [read(members), separated(members)] : [read(members)]
+  const spellings = useDefaults
+    ? [members, members.map(bracketMeasures), separated(members), separated(members).map(separateLetters)]
+    : [members]
+  const asTyped = [...new Set(spellings.map((texts) => texts.join('=')))].map((text) => read(text.split('=')))
   const usual = asTyped.find(({ found }) => found?.cost === 0)
   if (usual) return tell(usual, usual.found!.choice)
 
@@ -85,7 +97,7 @@ export function checkHomogeneity(
   const meant = members.map((text) =>
     text.replace(LONG_DENOMINATOR, '/($1)').replace(LONG_ROOT, 'sqrt($1$2)'),
   )
-  const bracketed = meant.join() === members.join() ? undefined : separated(meant).found
+  const bracketed = meant.join() === members.join() ? undefined : read(separated(meant)).found
   const hinted = () => ({
     ...refused,
     message: `${refused.message} Con un paréntesis sí lo es: ${meant.join(' = ')}.`,
@@ -95,10 +107,17 @@ export function checkHomogeneity(
   const other = [...asTyped, read(members, true)].find(({ found }) => found)
   if (other) return tell(other, other.found!.choice)
   if (bracketed) return hinted()
-  const { nodes, isComplete } = asTyped.at(-1)!
-  const letters = [...new Set(nodes.flatMap(namesIn))].filter((name) => readings(name).length > 0)
-  const uncertain = isComplete ? letters.filter((name) => isUncertain(name, { formula, vars })) : letters
-  return uncertain.length ? undecided(uncertain, readings) : refused
+  const nodes = asTyped.find(({ error }) => !error)?.nodes ?? []
+  const parts = nodes
+    .flatMap(namesIn)
+    .flatMap((name) => (readings(name)[0] === 'product' ? namesIn(spellOut(name, 'product')) : name))
+  const letters = [...new Set(parts)].filter((name) => readings(name).length > 0)
+  const uncertain = asTyped.every(({ isComplete }) => isComplete)
+    ? letters.filter((name) => isUncertain(name, formula))
+    : letters
+  if (uncertain.length) return undecided(uncertain, readings)
+  const [number] = refused.ok ? nodes.flatMap(bareNumbers) : []
+  return number === undefined ? refused : { ...refusal(withoutUnit(number)), isUndecided: true }
 }
 
 const FACTOR = String.raw`(?:sqrt\([^()]*\)|\p{L}[\w₀-₉]*(?:\^\d+)?(?![\w(]))`
@@ -132,9 +151,9 @@ const refusal = (message: string): HomogeneityResult => ({
   error: message,
 })
 
-/** x(t) and y(x, t) are x and y. */
+/** x(t), y(x, t) and T(°C) are x, y and T. */
 const withoutArguments = (member: string): string =>
-  member.replace(/(?<![\p{L}\w])(\p{L}[\w₀-₉]*) ?\((?:t|x, ?t)\)/gu, (all, name) =>
+  member.replace(/(?<![\p{L}\w])(\p{L}[\w₀-₉]*) ?\((?:t|x, ?t|K|°[CF])\)/gu, (all, name) =>
     UNITS_FUNCTIONS.has(name) ? all : name,
   )
 
@@ -156,11 +175,40 @@ const BEFORE_FACTORS =
 /** v²/(2g) */
 const ALONE_IN_BRACKETS = /(?<=\(\s*)(\d+\.?\d*)\s*(?=(\p{L}[\w₀-₉]*)\s*\))/gu
 
+/** In 2 m/s·t the t is no part of the unit. */
+const bracketMeasures = (text: string): string =>
+  text.replace(/(?<![\p{L}\d_.])(\d+\.?\d* \p{L}+\/\p{L}+(?:\^\d)?)\*(?=\p{L})/gu, '($1)*')
+
+/** The 4a of a perimeter is no four years. But alone, as in x = 3 s, units of the SI stay what they are. */
+const separateLetters = (text: string): string =>
+  text.replace(/(?<![\p{L}\d_.])(\d+\.?\d*) ([a-zA-Z])(?![\p{L}\w])/gu, (all, number, letter) =>
+    all === text && findUnit(letter)?.factor === 1 ? all : `${number}*${letter}`,
+  )
+
+/** Those that may be measured in something, as the 273 of T = t + 273. The 4/3 and the 2 of formulas are not. */
+function bareNumbers(node: UnitsNode): number[] {
+  if (node.t === 'num') return [0, 1, 2, 4].includes(node.v) ? [] : [node.v]
+  if (node.t === 'call') return node.args.flatMap(bareNumbers)
+  if (node.t === 'neg') return bareNumbers(node.a)
+  if (node.t !== 'bin') return []
+  if (node.op === '^') return bareNumbers(node.a)
+  if (node.op === '/' && node.b.t === 'num') return node.a.t === 'num' ? [] : bareNumbers(node.a)
+  const parts = [node.a, node.b]
+  const terms = '+-'.includes(node.op)
+    ? parts.flatMap((part) => (part.t === 'num' && part.v > 1 ? part.v : []))
+    : []
+  return terms.length ? terms : parts.flatMap(bareNumbers)
+}
+
+const withoutUnit = (number: number) =>
+  `No se puede asegurar si es homogénea, porque ${number} puede llevar unidad. Escríbela detrás, como en 5 m/s.`
+
 interface Names {
   /** Those that are declared. */
   vars: Readonly<Record<string, Quantity>>
   /** What any other may mean. */
   readings: (name: string) => readonly Reading[]
+  effort: Effort
 }
 
 interface ReadMembers extends ReturnType<typeof findChoice> {
@@ -172,7 +220,7 @@ interface ReadMembers extends ReturnType<typeof findChoice> {
  * A name counts as a unit until it has stood for a quantity: in m·a = 2 m the m is a mass. But in dx/dt = 5 m/s are metres and
  * seconds, and with `hasBareUnits` in v = m/s too.
  */
-function readMembers(texts: string[], { vars, readings }: Names, hasBareUnits = false): ReadMembers {
+function readMembers(texts: string[], { vars, readings, effort }: Names, hasBareUnits = false): ReadMembers {
   const quantities = new Set(Object.keys(vars))
   try {
     const nodes = texts.map(withPlainNames).map((text) => {
@@ -184,7 +232,7 @@ function readMembers(texts: string[], { vars, readings }: Names, hasBareUnits = 
         isConstant: isConstantName,
       })
     })
-    return { nodes, ...findChoice(nodes, readings, vars) }
+    return { nodes, ...findChoice(nodes, readings, vars, effort) }
   } catch (error) {
     return { nodes: [], isComplete: true, error: error as Error }
   }

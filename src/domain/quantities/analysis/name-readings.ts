@@ -42,12 +42,15 @@ export function kindOf(name: string): string {
   return letter && !USUAL_NAMES.has(plain) && SAME_KIND.test(index) ? letter : plain
 }
 
-/** Whether a name may well be a quantity that is not in the tables, such as the constant Kx. Px is one of those that P may be. */
-export function isUncertain(name: string, around: Surroundings): boolean {
+/**
+ * Whether a name may well be a quantity that is not in the tables, such as the constant Kx. Px is one of those that P may be, and
+ * the k of P·V = k any constant.
+ */
+export function isUncertain(name: string, formula: string): boolean {
   const plain = usualName(name).replace(DIFFERENCE, '$2')
+  if (/^(?:[kK]|cte|const.*)$/.test(plain)) return !OF_KNOWN_CONSTANTS.test(formula)
   const [, , index = ''] = INDEXED.exec(plain) ?? []
-  const isKnown = !index || USUAL_NAMES.has(plain) || (SAME_KIND.test(index) && !/^[CK][a-z]/.test(plain))
-  return !isKnown && readingsOf(name, around)[0] !== 'product'
+  return !!index && !USUAL_NAMES.has(plain) && (!SAME_KIND.test(index) || /^[CK][a-z]/.test(plain))
 }
 
 /** A name, perhaps with an exponent, as it is read: mv² as m·v², c2 as c². */
@@ -74,6 +77,7 @@ const plainName = (name: string) => name.normalize('NFKC').replace('_', '')
 
 /** Ec1 and Ecf are an Ec, which is in the tables. */
 function usualName(name: string): string {
+  if (name.includes('[')) return 'concentración'
   const plain = plainName(name)
   const [, base = ''] = /^(\p{L}{2,}?)(?:\d+|[xyzif]|max|min)$/u.exec(plain) ?? []
   return USUAL_NAMES.has(base) && !USUAL_NAMES.has(plain) ? base : plain
@@ -83,6 +87,8 @@ function usualName(name: string): string {
 const DIFFERENCE = /^([ΔΣd])(\p{L}.*)$/u
 /** Ce, v0x, m12, Ecmax, and the WFr of a work of friction. */
 const INDEXED = /^(\p{L})(\d*(?:F?[a-z]{1,3}(?:max|min)?|[A-Z]{1,2}|total)?\d*)$/u
+/** The k of springs and of charges stands beside x, m or q. */
+const OF_KNOWN_CONSTANTS = /(?<!\p{L})Δ?[xmqQ]\d?(?!\p{L})/u
 /** What says which quantity it is, and not of what kind: its number, direction, beginning and end. */
 const SAME_KIND = /^\d*(?:[xyziof]|max|min)?\d*$/
 

@@ -45,7 +45,13 @@ const letter = 'A-Za-z_µ\\u00C0-\\u00D6\\u00D8-\\u00F6\\u00F8-\\u024F\\u0370-\\
 const KINDS: readonly (readonly [UnitsToken['t'] | 'blank', RegExp])[] = [
   ['blank', /\s+/y],
   ['num', /(?:\d+(?:\.\d*)?|\.\d+)(?:[eE][-+]?\d+)?/y],
-  ['ident', new RegExp(`Δ°?[${letter}]+|°[${letter}]*|[′″%‰]|[${letter}][${letter}\\d₀-₉]*`, 'y')],
+  [
+    'ident',
+    new RegExp(
+      `[Δd]?\\[[A-Z][^\\][]*\\]|Δ°?[${letter}]+|°[${letter}]*|[′″%‰]|[${letter}][${letter}\\d₀-₉]*`,
+      'y',
+    ),
+  ],
   ['op', /[-+*/^(),;]/y],
 ]
 

@@ -68,8 +68,12 @@ const HALF_DIVIDED = new RegExp(String.raw`${UNIT} ?/ ?${UNIT}(?: ?\* ?| )${UNIT
 /** The x of 3 m x 4 m. */
 const LETTER_TIMES = /(?<=[\p{L}\p{N}°%)]\s+)x(?=\s+[\d.,(√])/giu
 
-/** What is an operand among units alone: the °C of J/°C, and the 1 of "5 1/h", which is how results are shown. */
-const UNIT_SIGNS = /Δ?°[CFR](?!\p{L})|(?<=[*/(]\s*)°(?!\p{L})|‰|(?<=[\d)]\s+)1(?=\s*\/\s*\(?[\p{L}°])/gu
+/**
+ * What is an operand among units alone: the °C of J/°C, and the 1 of "5 1/h", which is how results are shown. And [H+], a
+ * concentration.
+ */
+const UNIT_SIGNS =
+  /[Δd]?\[[A-Z][^\][]*\]|Δ?°[CFR](?!\p{L})|(?<=[*/(]\s*)°(?!\p{L})|‰|(?<=[\d)]\s+)1(?=\s*\/\s*\(?[\p{L}°])/gu
 
 /** 5 km/h stays as it was written: there a unit belongs to its number. */
 const unitsBesideNumbers: Spelling = (tree, write) => {
