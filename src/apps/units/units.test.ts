@@ -257,10 +257,12 @@ test.each([
   ['A = (B + b)·h/2', '', true], // no magnetic field
   ['C = 2·π·r', '', true],
   ['v = k·[A]·[B]²', '', true],
+  ['v = k·[A]^m·[B]^n', '', true],
   ['Kc = [NO2]²/[N2O4]', '', true],
   ['pH = −log[H3O+]', '', true],
   ['(P + a·n²/V²)·(V − n·b) = n·R·T', '', true],
   ['T = t + 273 K', '', true],
+  ['Q = k·A·ΔT·t/e', '', true],
   ['h = 4,9 m/s²·t²', '', true], // the t is no part of the unit
   ['Q = m·Ce', '', false],
   ['P = 2a + b²', '', false],

@@ -43,7 +43,7 @@ const rows: readonly (readonly [string, string, string])[] = [
   ['Ce ce', 'J/(kg*K)', 'calor específico'],
   ['Cp Cv cp cv', 'J/(kg*K)', 'calor específico'],
   ['Lf Lv', 'J/kg', 'calor latente'],
-  ['Kb Kc Ke Kf', 'K*kg/mol', 'constante molal'],
+  ['Kb Kc Ke Kf kb ke kf', 'K*kg/mol', 'constante molal'],
   ['NA Na', '1/mol', 'constante de Avogadro'],
   ['RH', '1/m', 'constante de Rydberg'],
   ['Vm', 'm^3/mol', 'volumen molar'],
@@ -125,7 +125,7 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
 ]
 
 /** All letters of P = 2·a + 2·b and A = P·ap/2 measure a figure. */
-const FIGURE = /^(?:\P{L}|sqrt|sin|cos|tan|pi|[aAbBcCdDhHlLnπprRsSxyPVαβγ])*$/u
+const FIGURE = /^(?:\P{L}|sqrt|sin|cos|tan|pi|[aAbBcCdDhHlLmnπprRsSxyPVαβγ])*$/u
 /** v = k·[A]·[B]², also without the signs of a concentration. */
 const RATE_LAW = /\[|^v ?= ?k/
 
@@ -136,9 +136,9 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['W', /g|Pe/, 'N', 'peso'],
   ['q', /[cC]/, 'J', 'calor'],
   ['t', /[Qq]|^T ?=/, 'K', 'temperatura'],
-  ['m', /K[bcef]|^m ?=/, 'mol/kg', 'molalidad'],
+  ['m', /[Kk][bcef]|^m ?=/, 'mol/kg', 'molalidad'],
   ['P', /f/, '1/m', 'potencia de una lente'],
-  ['i', /K[bcef]/, '1', 'factor de Van ’t Hoff'],
+  ['i', /[Kk][bcef]/, '1', 'factor de Van ’t Hoff'],
   ['V', /G/, 'J/kg', 'potencial gravitatorio'],
   ['V', /[EL]/, 'J', 'energía potencial'],
   ['c C', /m\/V/, 'kg/m^3', 'concentración en masa'],
@@ -152,11 +152,15 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['n', /B/, '1/m', 'espiras por metro'],
   ['X', /n|P0/, '1', 'fracción molar'],
   ['λ', /Q/, 'J/kg', 'calor latente'],
+  ['k λ', /ΔT/, 'W/(m*K)', 'conductividad térmica'],
+  ['A D', /n ?- ?1/, 'rad', 'ángulo'],
   ['B b c C', FIGURE, 'm', 'longitud'],
+  ['B', FIGURE, 'm^2', 'área de la base'],
   ['P', FIGURE, 'm', 'perímetro'],
   ['A', /^P ?=.*\+/, 'm', 'ancho'],
   ['g', /^A.*(?:π|pi)|^g\^2/, 'm', 'generatriz'],
   ['m n', /^[abch]\^2 ?=/, 'm', 'proyección'],
+  ['m', /^m.*b\^2/, 'm', 'mediana'],
   ['m', /^y ?=|y1/, '1', 'pendiente'],
   ['n', /^y ?=/, 'm', 'ordenada en el origen'],
   ['A', /ω|w|sin|cos|^[Exy]/, 'm', 'amplitud'],
@@ -168,6 +172,7 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['k', RATE_LAW, '1/s', 'constante de velocidad'],
   ['k', RATE_LAW, 'm^3/(mol*s)', 'constante de velocidad'],
   ['k', RATE_LAW, 'm^6/(mol^2*s)', 'constante de velocidad'],
+  ['m n', /\^[mn]/, '1', 'orden'],
   ['K', /\[/, '1', 'constante de equilibrio'],
   ['k', /T\^2.*[ar]\^3/, 's^2/m^3', 'constante de Kepler'],
   ['R', /λ|lambda/, '1/m', 'constante de Rydberg'],

@@ -192,7 +192,8 @@ function bareNumbers(node: UnitsNode): number[] {
   if (node.t === 'neg') return bareNumbers(node.a)
   if (node.t !== 'bin') return []
   if (node.op === '^') return bareNumbers(node.a)
-  if (node.op === '/' && node.b.t === 'num') return node.a.t === 'num' ? [] : bareNumbers(node.a)
+  if (node.op === '/' && node.b.t === 'num' && Number.isInteger(node.b.v))
+    return node.a.t === 'num' ? [] : bareNumbers(node.a)
   const parts = [node.a, node.b]
   const terms = '+-'.includes(node.op)
     ? parts.flatMap((part) => (part.t === 'num' && part.v > 1 ? part.v : []))
