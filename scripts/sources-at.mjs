@@ -17,8 +17,10 @@ export function sourcesAt(commit) {
     fs.mkdirSync(unfinished, { recursive: true })
     execFileSync('tar', ['-x', '-C', unfinished], { input: git('archive', commit) })
     // Of what today's Python was made from, most holds for the older one too.
-    for (const name of ['public/python', '.cache/python', '.cache/python-extras'])
-      fs.cpSync(path.join(root, name), path.join(unfinished, name), { recursive: true })
+    for (const name of ['public/python', '.cache/python', '.cache/python-extras']) {
+      const made = path.join(root, name)
+      if (fs.existsSync(made)) fs.cpSync(made, path.join(unfinished, name), { recursive: true })
+    }
     execFileSync('node', [path.join(unfinished, 'scripts/prepare-python.mjs')], { stdio: 'inherit' })
     fs.renameSync(unfinished, folder)
   }
