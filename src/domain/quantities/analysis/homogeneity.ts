@@ -108,16 +108,11 @@ export function checkHomogeneity(
   if (other) return tell(other, other.found!.choice)
   if (bracketed) return hinted()
   const nodes = asTyped.find(({ error }) => !error)?.nodes ?? []
-  const parts = nodes
-    .flatMap(namesIn)
-    .flatMap((name) => (readings(name)[0] === 'product' ? namesIn(spellOut(name, 'product')) : name))
-  const letters = [...new Set(parts)].filter((name) => readings(name).length > 0)
-  const uncertain = asTyped.every(({ isComplete }) => isComplete)
-    ? letters.filter((name) => isUncertain(name, formula))
-    : letters
-  if (uncertain.length) return undecided(uncertain, readings)
-  const [number] = refused.ok ? nodes.flatMap(bareNumbers) : []
-  return number === undefined ? refused : { ...refusal(withoutUnit(number)), isUndecided: true }
+  const isComplete = asTyped.every((formula) => formula.isComplete)
+  const doubt = doubtfulNames(nodes, formula, names, isComplete) || (refused.ok && doubtfulNumber(nodes))
+  return doubt
+    ? { ...refusal(`No se puede asegurar si es homogénea, porque ${doubt}`), isUndecided: true }
+    : refused
 }
 
 const FACTOR = String.raw`(?:sqrt\([^()]*\)|\p{L}[\w₀-₉]*(?:\^\d+)?(?![\w(]))`
@@ -201,9 +196,6 @@ function bareNumbers(node: UnitsNode): number[] {
   return terms.length ? terms : parts.flatMap(bareNumbers)
 }
 
-const withoutUnit = (number: number) =>
-  `No se puede asegurar si es homogénea, porque ${number} puede llevar unidad. Escríbela detrás, como en 5 m/s.`
-
 interface Names {
   /** Those that are declared. */
   vars: Readonly<Record<string, Quantity>>
@@ -279,14 +271,31 @@ function judge(
   }
 }
 
-function undecided(names: string[], readings: Names['readings']): HomogeneityResult {
+/** Which names may be what is in no table, and where to say it. After a search that was given up, each may. */
+function doubtfulNames(
+  nodes: UnitsNode[],
+  formula: string,
+  { readings }: Names,
+  isComplete: boolean,
+): string {
+  const letters = nodes
+    .flatMap(namesIn)
+    .flatMap((name) => (readings(name)[0] === 'product' ? namesIn(spellOut(name, 'product')) : name))
+  const names = [...new Set(letters)].filter(
+    (name) => readings(name).length > 0 && (!isComplete || isUncertain(name, formula)),
+  )
+  if (!names.length) return ''
   const listed = new Intl.ListFormat('es').format(names.map((name) => `«${name}»`))
   const examples = names.map((name) => {
     const meaning = readings(name).find((reading) => typeof reading !== 'string')
     return `${name}: ${meaning?.unit ?? 'm'}`
   })
-  const message = `No se puede asegurar si es homogénea, porque ${listed} ${names.length > 1 ? 'pueden' : 'puede'} ser varias cosas. Declara su unidad en Dimensional, en «Unidades»; por ejemplo, ${examples.join('; ')}.`
-  return { ...refusal(message), isUndecided: true }
+  return `${listed} ${names.length > 1 ? 'pueden' : 'puede'} ser varias cosas. Declara su unidad en Dimensional, en «Unidades»; por ejemplo, ${examples.join('; ')}.`
+}
+
+function doubtfulNumber(nodes: UnitsNode[]): string {
+  const [number] = nodes.flatMap(bareNumbers)
+  return number === undefined ? '' : `${number} puede llevar unidad. Escríbela detrás, como en 5 m/s.`
 }
 
 function withCondition(message: string, unusual: [name: string, reading: Reading][]): string {
