@@ -13,9 +13,9 @@ export const partedMeasures = (text: string, blank = ' '): string =>
 const CLOCK =
   /(?<![\p{L}\d:.,])(\d+)(?::([0-5]\d)(?: |\\,)?h|h([0-5]?\d)(?:(?: |\\,)?min)?)(?![\p{L}\d:.,/^²³])/gu
 
-const TOGETHER = /(?<=\d)\p{L}+(?=\d+(?:[.,]\d+)?(?: |\\,)?(\p{L}+))/gu
+const TOGETHER = /(?<=\d)\p{L}+(?=(?![23](?: |\\,))\d+(?:[.,]\d+)?(?: |\\,)?(\p{L}+))/gu
 
-/** But 2m3s is m³·s, and 2t3g may have a t and a g that are no units. */
+/** But 2m3s is m³·s, as 3m2 cm is m²·cm, and 2t3g may have a t and a g that are no units. */
 function areParts(unit: string, next: string): boolean {
   const [one, other] = [unit, next].map(findUnit)
   return (
