@@ -1,3 +1,4 @@
+import { FormulaError } from './formula-error.ts'
 import { wholeNumeral } from './number-marks.ts'
 import type { Token } from './token.ts'
 
@@ -8,6 +9,9 @@ export const isCurrency = (sign: string) => /^[€$£¥]$/.test(sign)
  * three digits parts thousands; only beside € a comma does not.
  */
 export function withoutCurrency(tokens: readonly Token[]): Token[] {
+  const [one, other] = new Set(tokens.map(({ text }) => text).filter(isCurrency))
+  if (other)
+    throw new FormulaError(`«${one}» y «${other}» son monedas distintas: cambia antes una a la otra.`)
   const plain: Token[] = []
   let sign: string | undefined
   for (const [at, token] of tokens.entries()) {

@@ -3,7 +3,7 @@ import { FormulaError } from './formula-error.ts'
 
 /** 0,161616… and 3,1415..., also with a bar or a hat over the digits that come again: 0,16̅ or 0,1̂6̂. */
 export const ENDLESS =
-  /(\d+)[.,](\d{1,60}) ?(?:\.{3}|…)(?!\d)|(\d+)[.,](\d{0,60}?)((?:\d[\u0302\u0304\u0305])+)/y
+  /(?<!\d,)(\d+)[.,](\d{1,60}) ?(?:\.{3}|…)(?!\d)|(\d+)[.,](\d{0,60}?)((?:\d[\u0302\u0304\u0305])+)/y
 
 /** What is said of one: its fraction, where the digits show a period. */
 export function endlessDecimal([written, whole, decimals = '', ...marked]: readonly string[]): FormulaError {
