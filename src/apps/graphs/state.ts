@@ -2,6 +2,7 @@ import type { KitTabContext } from '../../kit/frames/kit/kit-form.ts'
 import * as saved from '../../kit/frames/schema.ts'
 import { TOP_SPEED } from '../../kit/step-player.ts'
 import { exampleGraph, FIRST_GRAPH, ISOMORPHISM_EXAMPLES, PERT_EXAMPLES } from './examples.ts'
+import { joinGraphs } from './graph/join.ts'
 import { restoreGraph } from './graph/model.ts'
 import { ALGORITHM_IDS } from './tabs/algorithms.ts'
 
@@ -14,7 +15,7 @@ const longText = (initial = '') => saved.text(initial, 200_000)
 
 export const graphsSchema = saved.record({
   tab: saved.place(saved.choice(['algo', 'data', 'pert', 'iso'])),
-  graph: new saved.Schema(() => exampleGraph(FIRST_GRAPH), restoreGraph),
+  graph: new saved.Schema(() => exampleGraph(FIRST_GRAPH), restoreGraph, false, { joinWhole: joinGraphs }),
   /** What a press on the drawing does. */
   cur: saved.view(saved.choice(EDITOR_MODES)),
   algo: saved.choice(ALGORITHM_IDS, 'dijkstra'),

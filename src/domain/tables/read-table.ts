@@ -40,7 +40,7 @@ export function readTable(
   const delimiter = format.delimiter ?? detectDelimiter(plain)
   const rows = splitTable(plain, delimiter).map((row) => row.map(withoutNotes))
   const negative = format.hasPlainBrackets ? undefined : settleBrackets(rows)
-  const { decimal, guessed, settled } = settleNumerals(rows, format.decimal)
+  const { decimal, guessed, settled } = settleRows(rows, format.decimal)
   for (const row of rows) {
     for (const [i, field] of row.entries()) if (field.includes(',')) row[i] = plainNumeral(field) ?? field
   }
@@ -52,7 +52,7 @@ export function readTable(
 /** The same for a column of single fields: what they would be read as if they had been pasted together. */
 export function settleColumn(fields: readonly string[]): string[] {
   const rows = fields.map((field) => [field])
-  settleNumerals(rows)
+  settleRows(rows)
   return rows.map(([field]) => field!)
 }
 
@@ -108,7 +108,7 @@ const marksIn = (field: string) =>
 const markOfFields = (fields: readonly string[]) => commonMark(fields.flatMap(marksIn))
 
 /** Reads every "1.250" by the numbers of its column, then by those of the table, and at last by a guess. */
-function settleNumerals(
+function settleRows(
   rows: string[][],
   given?: string,
 ): { decimal?: string | undefined; guessed?: Doubt; settled?: Doubt } {

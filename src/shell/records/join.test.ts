@@ -53,13 +53,6 @@ test.each([
 })
 
 const grid = (...rows: string[]) => ({ rows: rows.map((row) => [...row]) })
-/** Of two vertices with one name, one has a small letter. */
-const graph = (vertices: string, edges: string) => ({
-  graph: {
-    nodes: [...vertices].map((letter) => ({ label: letter.toUpperCase(), x: letter })),
-    edges: edges.split(' ').map(([u, v]) => ({ u: Number(u), v: Number(v) })),
-  },
-})
 const block = (id: string, text: string, body: object[] = []) => ({ id, text, body })
 
 test.each<[string, object, object, object, object, Roles?]>([
@@ -137,20 +130,6 @@ test.each<[string, object, object, object, object, Roles?]>([
     { items: [{ id: 'o1' }, { id: 'o2', src: 'y=1' }] },
     { items: [{ id: 'o1' }, { id: 'o2', src: 'y=2' }] },
     { items: [{ id: 'o1' }, { id: 'o2', src: 'y=1' }, { id: 'o2b', src: 'y=2' }] },
-  ],
-  [
-    'edges to vertices that both have added, under one name',
-    graph('AB', '01'),
-    graph('ABC', '01 12'),
-    graph('ABc', '01 02'),
-    graph('ABCc', '01 12 03'),
-  ],
-  [
-    'a vertex that one deletes, and one that the other adds',
-    graph('ABC', '01 12'),
-    graph('ABCD', '01 12 23 13'),
-    graph('AC', '01'),
-    graph('ACD', '01 12'),
   ],
   [
     'an answer with its unit',

@@ -22,7 +22,8 @@ export function join(
   if (Array.isArray(theirs) && Array.isArray(ours))
     return joinLists(Array.isArray(base) ? base : [], theirs, ours, roles, isRow)
   if (roles.is === 'answer') return ours
-  if (isGraph(base) && isGraph(theirs) && isGraph(ours)) return joinGraphs(base, theirs, ours)
+  const joined = roles.joinWhole?.(base, theirs, ours)
+  if (joined) return joined
   if (isFields(theirs) && isFields(ours)) return joinFields(isFields(base) ? base : {}, theirs, ours, roles)
   if (!isLongText(theirs) && !isLongText(ours)) return ours === undefined ? theirs : ours
   const lines = [base, theirs, ours].map((text) => String(text ?? '').split('\n'))
@@ -98,31 +99,12 @@ function joinLists(
   return isGrid(theirs) && isGrid(ours) && !isGrid(joined) ? ours : joined
 }
 
-/** Edges name their ends by place, which changes as soon as somebody deletes a vertex: here they go by name. */
-function joinGraphs(base: Graph, theirs: Graph, ours: Graph): unknown {
-  const [was, there] = [verticesOf(base), verticesOf(theirs)]
-  const here = renamed(verticesOf(ours), was, there) as typeof was
-  const vertices = joinEntries(was, there, here)
-  const edgesOf = ({ edges }: Graph, ends: Entry[]) =>
-    edges.map((edge) => ({ ...edge, u: ends[edge.u]?.id, v: ends[edge.v]?.id }))
-  const place = (end: unknown) => vertices.findIndex(({ id }) => id === end)
-  const joined = joinLists(edgesOf(base, was), edgesOf(theirs, there), edgesOf(ours, here))
-  const edges = (joined as ReturnType<typeof edgesOf>)
-    .map((edge) => ({ ...edge, u: place(edge.u), v: place(edge.v) }))
-    .filter(({ u, v }) => u >= 0 && v >= 0)
-  const made = { nodes: vertices.map(({ node }) => node), edges }
-  return joinFields(base, { ...theirs, ...made }, { ...ours, ...made }, {})
-}
-
-/** Until their app reads them again, two may have one name. */
-function verticesOf({ nodes }: Graph) {
-  const names = nodes.map((node) => (isFields(node) ? node.label : node))
-  const namesakes = (at: number) => names.slice(0, at).filter((name) => name === names[at])
-  return nodes.map((node, at) => ({ id: `${names[at]} ${namesakes(at).length}`, node }))
-}
-
-/** Two windows may have given the same id to two new things. */
-function renamed(ours: Entry[], base: Entry[], theirs: Entry[]): Entry[] {
+/** Our entries, with an id of its own for each that is another thing than theirs of the same id: two windows may have given it to two new ones. */
+export function renamed<Item extends Entry>(
+  ours: readonly Item[],
+  base: readonly Item[],
+  theirs: readonly Item[],
+): Item[] {
   const taken = new Set([...base, ...theirs, ...ours].map(({ id }) => id))
   const isNew = (item: Entry) =>
     !base.some(({ id }) => id === item.id) &&
@@ -135,12 +117,6 @@ function renamed(ours: Entry[], base: Entry[], theirs: Entry[]): Entry[] {
   })
 }
 
-interface Graph extends Fields {
-  nodes: unknown[]
-  edges: { u: number; v: number }[]
-}
-const isGraph = (value: unknown): value is Graph =>
-  isFields(value) && Array.isArray(value.nodes) && Array.isArray(value.edges)
 const isLongText = (value: unknown) => typeof value === 'string' && value.includes('\n')
 const isEntryList = (value: unknown): value is Entry[] =>
   Array.isArray(value) && value.every((item) => isFields(item) && item.id !== undefined)

@@ -6,6 +6,8 @@ export interface Roles {
   is?: 'place' | 'view' | 'draft' | 'answer' | 'example'
   /** Fields that mean something only with each other, such as a number and its unit. */
   together?: readonly (readonly string[])[]
+  /** Makes one value of two, as `join` does, where its parts can't be joined each for itself; nothing where it can't either. */
+  joinWhole?(base: unknown, theirs: unknown, ours: unknown): unknown
   fields?: Record<string, Roles>
   /** Of each item in a list, and of each entry in a dictionary. */
   items?: Roles

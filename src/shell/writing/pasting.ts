@@ -34,7 +34,8 @@ const NUMBER = /^[-−+]?\d(?:[\d.,/' ]*\d)? ?(?![xyz])\p{L}{0,3}$/u
 
 /**
  * Refuses what is too long or too deep for a line before any app reads it, and says so. Lists, tables and programs are
- * pasted into fields of several lines. Started once, by the shell.
+ * pasted into fields of several lines. With `data-pasted`, a field says that it also takes columns of `names`, and that each of its
+ * lines holds one of several `lists`. Started once, by the shell.
  */
 export function watchPasting(): void {
   const check = (event: ClipboardEvent) => {
@@ -52,9 +53,10 @@ export function watchPasting(): void {
     const text = event.clipboardData?.getData('text/plain') ?? ''
     if (event.defaultPrevented || !isTextField(field)) return
     // A = {, and then a column
-    const isInSet = field.dataset.sym === 'sets' && /=.*$/.test(field.value.slice(0, selectionOf(field)[0]))
-    if (field instanceof HTMLTextAreaElement && (!isInSet || text.includes('='))) return
-    const line = inOneLine(text, /^(?:fol|sets)$/.test(field.dataset.sym ?? ''))
+    const takes = field.dataset.pasted ?? ''
+    const isInList = takes.includes('lists') && /=.*$/.test(field.value.slice(0, selectionOf(field)[0]))
+    if (field instanceof HTMLTextAreaElement && (!isInList || text.includes('='))) return
+    const line = inOneLine(text, takes.includes('names'))
     if (line === text) return
     event.preventDefault()
     insertAtCaret(field, line)

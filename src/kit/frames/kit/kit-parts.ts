@@ -14,7 +14,7 @@ import {
 } from '../controls.ts'
 import { resultTable } from '../table.ts'
 import type { Tone } from './blocks.ts'
-import type { SymbolKind } from './key-symbols.ts'
+import { PASTED, type SymbolKind } from './key-symbols.ts'
 
 /** A labelled text field bound to a field of the state. */
 export function kitField<State extends object>({
@@ -47,6 +47,7 @@ export function kitField<State extends object>({
   const typed = textInput(label, '', {
     class: rows ? 'lgk-in lgk-area' : 'lgk-in',
     'data-sym': sym,
+    'data-pasted': PASTED[sym],
     rows,
     placeholder,
     inputmode: words && 'text',
