@@ -154,7 +154,7 @@ test.describe('on a desktop', () => {
   test('the lists of a form have room for each of their choices', async ({ app }) => {
     await app.page.setViewportSize({ width: 1366, height: 768 })
     await app.open('finance')
-    for (const tab of ['Amortización', 'Depreciación', 'Bonos']) {
+    for (const tab of ['Tasas', 'Amortización', 'Depreciación', 'Bonos']) {
       await app.tab(tab)
       const cut = await pane(app)
         .locator('select:visible')

@@ -24,7 +24,7 @@ const RATE_KINDS = { nominal: 'Nominal anual (÷ m)', periodica: 'Por periodo', 
 const SYSTEMS = {
   frances: 'Francés (cuota fija)',
   aleman: 'Alemán (abono fijo)',
-  americano: 'Americano (solo interés)',
+  americano: 'Americano (interés)',
 }
 const ROUNDINGS = [
   ['2', 'A centavos (banco)'],

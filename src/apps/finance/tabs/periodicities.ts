@@ -12,6 +12,7 @@ export const PERIODICITIES = {
   '365': 'Diaria',
 }
 
+/** In a list, the number is enough to tell the two daily ones apart. */
 export const PERIODICITY_OPTIONS = Object.entries(PERIODICITIES).map(
-  ([m, name]) => [m as keyof typeof PERIODICITIES, `${name} (${m})`] as const,
+  ([m, name]) => [m as keyof typeof PERIODICITIES, `${name.replace(' comercial', '')} (${m})`] as const,
 )
