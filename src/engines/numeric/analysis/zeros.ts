@@ -109,7 +109,7 @@ function centreOf(probe: Probe, from: number, to: number): { x: number; doubt: n
   const [near, far] = [shift(left!, right!), 2 * shift(farLeft!, farRight!)]
   const x = middle + (4 * near - far) / 3
   if (!(x >= from && x <= to)) return { x: middle, doubt: to - from }
-  const rounding = Math.abs(x) * 1e-8 + probe.cell * 1e-12
+  const rounding = Math.abs(x) * 1e-8 + probe.cell * 1e-7
   return { x, doubt: Math.max(Math.abs(near - far), (to - from) / 8 ** (order - 1), rounding) }
 }
 
