@@ -1,3 +1,4 @@
+import { labelRoom } from '../../../../kit/plot/labels/labels.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { mixColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { formatFixed, formatMeasure } from '../../kit/format.ts'
@@ -137,6 +138,7 @@ function drawObserver(
   const color = colors.series[series]!
   const arrow = drawVelocity(sheet, scene, at, speed, 'vₒ', color, 2.2)
   const [x, y] = toScreen(vp, at)
+  labelRoom(ctx)?.mark([x, y - 15], 5)
   ctx.save()
   ctx.translate(x, y)
   ctx.scale(sourceX < at[0] ? -1 : 1, 1)
