@@ -93,6 +93,12 @@ export class Calculator {
     this.choose(history[next] ? { index: next, part } : null)
   }
 
+  /** Calls back once the lines that have been sent are answered or refused; false when they are already. */
+  afterLines(act: () => void): boolean {
+    if (this.underway) this.running.then(act)
+    return this.underway > 0
+  }
+
   insert(template: string): void {
     this.choose(null)
     this.parts.insert(template)

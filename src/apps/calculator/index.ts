@@ -20,7 +20,7 @@ import { Calculator } from './calculator.ts'
 import { createErrorBox } from './error-box.ts'
 import { createRowActions } from './history/row-actions.ts'
 import { createCalcHistoryView } from './history/view.ts'
-import { createLineKeys } from './keys.ts'
+import { createAnswerQueue, createLineKeys } from './keys.ts'
 import { acceptCommandWords } from './line/command-words.ts'
 import { createCalcMenus, loadOperations } from './menus/menus.ts'
 import { createCalcStatusBar } from './menus/status-bar.ts'
@@ -103,6 +103,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   host.append(root)
 
   const menus = createCalcMenus(root, context, { calculator, runAction, onClose: () => field.focus() })
+  const awaitAnswer = createAnswerQueue(calculator)
   const onLineKey = createLineKeys({
     calculator,
     field,
@@ -160,6 +161,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
 
   return {
     onKey: (key) => menus.onKey(key) || onLineKey(key),
+    awaitAnswer: (key, act) => !menus.isOpen() && awaitAnswer(key, act),
     onShow() {
       requestAnimationFrame(() => {
         if (!calculator.selection) history.scrollToEnd()

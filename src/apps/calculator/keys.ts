@@ -77,3 +77,28 @@ export function createLineKeys(parts: LineKeyParts) {
     return false
   }
 }
+
+/** These are about the answer of the line before them. */
+const ABOUT_ANSWER: readonly (KeyAction | undefined)[] = ['up', 'toggle-sd', 'copy']
+
+/**
+ * From the first key on that is about an answer on its way, all wait for it. Without that answer they would take another one:
+ * they go with a line that is refused or given up.
+ */
+export function createAnswerQueue(calculator: Pick<Calculator, 'afterLines' | 'refusal'>) {
+  let waiting: (() => void)[] | undefined
+
+  return ({ action }: KeyEvent, act: () => void): boolean => {
+    if (action === 'esc' || action === 'clear') waiting = undefined
+    else if (!waiting && ABOUT_ANSWER.includes(action)) {
+      const keys: (() => void)[] = []
+      const release = () => {
+        if (waiting !== keys) return
+        waiting = undefined
+        if (!calculator.refusal) for (const act of keys) act()
+      }
+      if (calculator.afterLines(release)) waiting = keys
+    }
+    return Boolean(waiting?.push(act))
+  }
+}

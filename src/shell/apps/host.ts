@@ -1,5 +1,6 @@
 import { messageOf } from '../../engines/text/wording.ts'
 import type { MathField } from '../formula/caret.ts'
+import type { KeyEvent } from '../keys/model.ts'
 import { Pages } from '../pages.ts'
 import { type Direction, RecordSteps } from '../records/steps.ts'
 import { reloadInApp } from '../reloading.ts'
@@ -303,8 +304,12 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     current: () => current,
     handle: () => open()?.handle,
     writing: () => open()?.writing,
-    /** Puts something off until the open app has loaded; false when it has already. */
-    defer: pages.defer,
+    /** Puts a key off until the open app has loaded, and has the answer that the key is about; false when it may act now. */
+    defer(key: KeyEvent, act: () => void): boolean {
+      const id = current
+      const actHere = () => id === current && act()
+      return pages.defer(act) || Boolean(open()?.handle?.awaitAnswer?.(key, actHere))
+    },
     deferToTab,
     /** Lets the open app measure its room again, once the change has reached the page. */
     remeasure() {

@@ -83,7 +83,8 @@ export function createPhysicalKeyHandler({ apps, home, overlays, panels, routeKe
     if (target.closest(OWN_KEYS) || (target.closest(OWN_MOVES) && MOVES.has(key))) return
 
     const isCharacter = key.length === 1 && !event.altKey
-    const type = () => routeKey({ id: key, ascii: key, shift: false, alpha: false })
+    const typed: KeyEvent = { id: key, ascii: key, shift: false, alpha: false }
+    const type = () => routeKey(typed)
     const edit = ACTIONS[key] ?? ACTIONS_OUTSIDE_FORMULAS[key]
     const act = (action?: KeyAction) =>
       Boolean(action && routeKey({ id: action, action, shift: event.shiftKey, alpha: false }))
@@ -96,10 +97,12 @@ export function createPhysicalKeyHandler({ apps, home, overlays, panels, routeKe
     const goHome = event.altKey && key.toLowerCase() === 'h'
     const inOverlay = target.closest('.overlay')
     // The caret that these move is not there yet.
-    const isEarly = /^(?:Home|End)$/.test(key) && !overlays.isOpen() && !target.matches(EDITABLE)
-    if (isEarly && apps.deferToTab(() => moveToEdge(key))) {
-      take()
-      return
+    if (/^(?:Home|End)$/.test(key) && !overlays.isOpen()) {
+      const move = () => apps.defer(typed, move) || moveToEdge(key)
+      if ((!target.matches(EDITABLE) && apps.deferToTab(move)) || apps.defer(typed, move)) {
+        take()
+        return
+      }
     }
     if (!inOverlay && !overlays.isOpen() && apps.handle()?.handlesPhysicalKeys) {
       if (!goHome) return
@@ -124,10 +127,15 @@ export function createPhysicalKeyHandler({ apps, home, overlays, panels, routeKe
     // go where the keypad's do while no field has the focus, as in the moment before the first one gets it.
     if (isCharacter) {
       const isForApp = target === document.body && apps.current() && !overlays.isOpen()
-      if (apps.defer(type) || (isForApp && type())) {
+      if (apps.defer(typed, type) || (isForApp && type())) {
         take()
         return
       }
+    }
+    // A formula hears these by itself, unless keys before them still wait.
+    if (inFormula && ACTIONS_OUTSIDE_FORMULAS[key] && apps.defer(typed, () => act(edit))) {
+      take()
+      return
     }
     if (key === 'Tab' && event.shiftKey) return
     if (act(goHome ? 'home' : inFormula ? ACTIONS[key] : edit)) take()

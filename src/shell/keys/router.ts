@@ -54,7 +54,7 @@ export function createKeyRouter({ apps, home, overlays, panels, superKeyboard }:
     if (overlays.isOpen()) return Boolean(travel && travelTyping(travel)) || overlays.handleKey(key)
     const app = apps.current()
     if (!app) return home.onKey(key)
-    if (apps.defer(() => routeKey(key))) return true
+    if (apps.defer(key, () => routeKey(key))) return true
     if (!enterSliderField(key)) return true
     if (!isWriting(key)) apps.settle()
     const isForField = key.action === 'copy' && isField(field) && selectedIn(field)

@@ -80,6 +80,27 @@ test('a real keyboard chooses between a line and its answer, as the keypad does'
   await calc.expectLast('546')
 })
 
+test('keys that are about an answer wait for it', async ({ page }) => {
+  let arrive = () => {}
+  let arrived: Promise<void>
+  await page.route(/assets\/engine-(?!text)/, (route) => arrived.then(() => route.continue()))
+  for (const keys of [
+    '7 + 5 Enter ArrowUp ArrowLeft Enter * 3 Backspace 2 Enter ArrowUp Enter + 1 Home 2 * Enter',
+    // Without that answer they would take the one before.
+    '1 / 0 Enter ArrowUp Enter * 2 Enter',
+  ]) {
+    arrived = new Promise((resolve) => {
+      arrive = resolve
+    })
+    await calc.open()
+    for (const key of keys.split(' ')) await page.keyboard.press(key)
+    arrive()
+    await expect.poll(() => calc.answers()).toEqual(['12', '17', '35'])
+  }
+  await expect(calc.error).toContainText('No se puede dividir entre 0')
+  expect(await calc.answers()).toEqual(['12', '17', '35'])
+})
+
 test('a session with the keypad alone', async ({ page }) => {
   for (const [keys, answer] of [
     ['frac 1 right 3 right + frac 1 right 6 right enter', '1/2'],

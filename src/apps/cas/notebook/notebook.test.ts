@@ -87,10 +87,15 @@ test.each<[KeyAction[], string]>([
 })
 
 test('a line may use the answers and the definitions that are still on their way', async () => {
-  const { enter, jobs, answers } = open()
+  const { enter, press, shown, jobs, answers } = open()
   await enter('ans+1')
   expect(answers()).toEqual(['Todavía no hay una respuesta anterior a la que llamar «ans».'])
   await enter('2+3')
+  for (const keys of [['up', 'enter'], ['ans']] as const) {
+    shown.text = ''
+    press(...keys)
+    expect(shown.text).toBe('ans')
+  }
   await enter('a:=7')
   await enter('ans*a')
   expect(jobs).toHaveLength(2)

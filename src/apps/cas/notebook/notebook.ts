@@ -9,6 +9,7 @@ import {
 import { messageOf } from '../../../engines/text/wording.ts'
 import { newEntryId } from '../../../kit/entry-id.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
+import { ANS } from '../../../shell/keys/going-on.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { buildCatalogRequest } from '../commands/requests.ts'
 import { casTextToLatex } from '../line/answer-latex.ts'
@@ -102,8 +103,15 @@ export function createNotebook(
     if (!selection) line.focus()
   }
 
+  /** The last one that has an answer, or that may yet have one. */
+  const lastAnswered = () =>
+    state.entries.findLast(({ req, result }) => req.op !== 'define' && result?.ok !== false)
+
   function reuse(chosen: Selection) {
     select(null)
+    const { entry, part } = chosen
+    if (part === 'result' && !entry.result && entry === lastAnswered())
+      return line.insert({ latex: ANS, text: 'ans' })
     const refusal = reuseInLine(line, chosen, names())
     if (refusal) line.showProblem(refusal)
   }
@@ -133,7 +141,7 @@ export function createNotebook(
       return selection
     },
     /** Also while it is being computed. */
-    hasAnswer: () => state.entries.some(({ req, result }) => req.op !== 'define' && result?.ok !== false),
+    hasAnswer: () => Boolean(lastAnswered()),
 
     remove(entry: CasEntry) {
       if (entry.status !== 'done') runner.cancel(entry)
@@ -210,7 +218,7 @@ export function createNotebook(
           line.focus()
           return true
         case 'ans': {
-          const last = state.entries.findLast(({ req, result }) => result?.ok && req.op !== 'define')
+          const last = lastAnswered()
           if (last) reuse({ entry: last, part: 'result' })
           return true
         }
