@@ -22,9 +22,9 @@ const BRACKET = /(\p{L}[\p{L}\d]*)?([([{])[^()[\]{}]*/gu
 const withItemsApart = (part: string, name: string | undefined, bracket: string) =>
   holdsItems(bracket, name) && !/;|, /.test(part) ? part.replaceAll(',', ';') : part
 
-/** Nobody computes with the bracket of (2,3), A = (2,3) or (0,0), (1,2): it is a point. */
+/** Nobody computes with the bracket of (2,3), A = (2,3) or (0,0), (1,2): it is a point. That of =(2,5) is a cell's number. */
 const standsAlone = (text: string, from: number, to: number) =>
-  /(?:^|[=,;:([{])\s*$/.test(text.slice(0, from)) && /^\)\s*(?:$|[,;)\]}])/.test(text.slice(to))
+  /(?:^|.=|[,;:([{])\s*$/.test(text.slice(0, from)) && /^\)\s*(?:$|[,;)\]}])/.test(text.slice(to))
 
 /** Whether a comma between digits parts items in a bracket, which may belong to a function. */
 export const holdsItems = (bracket: string, name = ''): boolean =>
