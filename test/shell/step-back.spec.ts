@@ -416,6 +416,23 @@ test.describe(() => {
     await expect(list).toHaveValue(`${text} 5`)
   })
 
+  test('several lines that were computed with are one step, though each was saved as it was typed', async ({
+    app,
+    page,
+  }) => {
+    await app.open('numerical')
+    await app.tab('Sistemas')
+    const lines = app.screen.locator('textarea').filter({ visible: true }).first()
+    const text = await lines.inputValue()
+    await lines.click()
+    await page.keyboard.press('ControlOrMeta+a')
+    await page.keyboard.type('2 0 0\n0 2 0\n0 0 4')
+    await app.screen.getByRole('button', { name: 'Resolver' }).filter({ visible: true }).first().click()
+    await page.keyboard.press('ControlOrMeta+z')
+    await expect(lines).toHaveValue(text)
+    await expect(app.screen.getByRole('alert').filter({ visible: true })).toHaveCount(0)
+  })
+
   test('a list that comes back is not applied by itself', async ({ app, page }) => {
     await app.open('graphs')
     await app.tab('Datos')

@@ -213,7 +213,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
   /** What the user has changed in the open app until now is a step of its own. Called before each thing that is done there. */
   function settle(): void {
     const app = open()
-    if (!app || isTravelling) return
+    if (!app || isTravelling || isAreaUnread()) return
     const [made, record] = [steps.get(current!)!, recordOf(current!)]
     const isStep = app.handle?.hasOwnSteps
       ? made.adopt(record)
@@ -326,6 +326,9 @@ function call(app: MountedApp | undefined, hook: 'onShow' | 'onHide') {
     console.error(`[shell] ${hook} de "${app?.el.dataset.app}" falló:`, error)
   }
 }
+
+/** Lines that are saved as they are typed, and are one step once they are computed with. */
+const isAreaUnread = () => Boolean(document.activeElement?.matches('textarea[data-edited]'))
 
 const tabNamed = (name: string, root: ParentNode) =>
   [...root.querySelectorAll<HTMLElement>('[role="tab"]')].find(({ textContent }) => textContent === name)

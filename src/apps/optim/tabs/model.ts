@@ -17,13 +17,16 @@ export function createModelView({ state, persist, setTab, expectAnswer }: OptimA
   const form = nxForm([{ key: 'text', label, type: 'textarea', size: 'wide' }], state.model, compute)
   form.inputs.text.setAttribute('rows', '7')
   form.inputs.text.addEventListener('input', () => {
+    // The answer follows line by line, and so do the steps back.
+    form.inputs.text.removeAttribute('data-edited')
+    answer.el.setAttribute('data-stale', '')
     clearTimeout(pause)
     pause = setTimeout(compute, 400)
   })
 
   function compute() {
     clearTimeout(pause)
-    form.inputs.text.removeAttribute('data-edited')
+    answer.el.removeAttribute('data-stale')
     persist()
     answer.compute(
       () => describe(parseLpModel(state.model.text)),
