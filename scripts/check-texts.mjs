@@ -24,7 +24,7 @@ const OWN = {
   'complex field': /log/i,
   vectors: /k/, // a unit vector
   algorithms: /[:%]/, // a range, and the rest of a division
-  sheet: /^\d+(,\d+)?[+-]\d+%$|^log\(\d+,\d/, // a percentage is a number there, and a comma parts
+  sheet: /^\d+(,\d+)?[+-]\d+%$/, // a percentage is a number there
   'degrees field': /:/, // minutes follow
   'number theory': /[.,]/,
   finance: /^\d+[.,]\d{3}$/, // money has no third decimal

@@ -122,11 +122,13 @@ function fitPlaces(
  */
 function fitOption(name: string, args: Token[][], parted: Token[][], habits: Habits): boolean {
   const isPair = parted.length === 2 && /^\d+$/.test(soleText(parted[1]!)) && !parted.some(isPointless)
+  // Few logarithms name their base: LOG(3,75) is asked about, as everywhere, 4,74+LOG(A1/2,5) has that of A1/2.5, and so has
+  // REDONDEAR(LOG(A1/2,5);1).
+  const isLog = name === 'LOG'
+  const isDecimalLog = isLog && (habits.hasDecimalCommas || habits.hasSemicolons)
   // Nobody rounds a bare 0 or 1.
-  const isSure = isPair && isOption(parted[1]!) && !/^[01]$/.test(soleText(parted[0]!))
-  // Few logarithms name their base: 4,74+LOG(A1/2,5) has that of A1/2.5, and so has REDONDEAR(LOG(A1/2,5);1).
-  const isDecimalLog = name === 'LOG' && (habits.hasDecimalCommas || habits.hasSemicolons)
-  if (isSure && !habits.hasDecimalCommas && !isDecimalLog) return args.length === 2
+  const isSure = isPair && !isLog && isOption(parted[1]!) && !/^[01]$/.test(soleText(parted[0]!))
+  if (isSure && !habits.hasDecimalCommas) return args.length === 2
   const [number, option] = args
   if (args.length !== 2 || !isWhole(option![0]) || option![0]!.isApart) return args.length < 3
   // In 1,21,2 one of the commas parts.
