@@ -28,6 +28,9 @@ export const test = base.extend<{ app: App; settings: Partial<Settings> }>({
   },
 })
 
+/** Benchmarks run without the tests' configuration. */
+const PATIENCE = { timeout: 60_000 }
+
 /** The device with one app open, as its user handles it. Benchmarks make their own: `new App(await context.newPage())`. */
 export class App {
   /** The open app's part of the screen. */
@@ -52,9 +55,8 @@ export class App {
   async switchTo(id: string) {
     if (await this.screen.count()) await this.press('home')
     await this.page.locator(`[role=option][data-id="${id}"]`).click()
-    const patience = { timeout: 60_000 } // benchmarks run without the tests' configuration
-    await expect(this.screen).toHaveAttribute('data-app', id, patience)
-    await expect(this.screen.locator('> .app-note')).toHaveCount(0, patience)
+    await expect(this.screen).toHaveAttribute('data-app', id, PATIENCE)
+    await expect(this.screen.locator('> .app-note')).toHaveCount(0, PATIENCE)
   }
 
   /** Puts a record into the storage before the next load of the page, once. */
@@ -83,6 +85,30 @@ export class App {
 
   async tab(name: string) {
     await this.screen.getByRole('tab', { name, exact: true }).filter({ visible: true }).click()
+  }
+
+  /** Opens each tab, and each tab of a strip inside it. An app without tabs is visited once. */
+  async eachTab(visit?: (tab: string, at: number) => Promise<void>) {
+    const strips = this.screen.getByRole('tablist').filter({ visible: true })
+    let visited = 0
+    const descend = async (path: string[]) => {
+      const tabs = strips.nth(path.length).getByRole('tab')
+      const count = await tabs.count()
+      if (!count) return visit?.(path.join(' ') || 'app', visited++)
+      for (let at = 0; at < count; at++) {
+        const name = await tabs.nth(at).innerText()
+        await tabs.nth(at).click()
+        await expect(this.screen.locator('.app-note').filter({ visible: true })).toHaveCount(0, PATIENCE)
+        await descend([...path, name])
+      }
+    }
+    await descend([])
+  }
+
+  /** Waits until the app no longer waits for an engine or for a tab's code. */
+  async finishWork() {
+    const busy = this.screen.locator('.busy, .tg-busy, [aria-busy=true]')
+    await expect(busy.filter({ visible: true })).toHaveCount(0, PATIENCE)
   }
 }
 

@@ -14,8 +14,8 @@ for (const [size, options] of Object.entries({ phone: { ...PHONE, settings: {} }
         test.slow()
         await page.addInitScript(countFrames)
         await app.open(id)
-        await eachTab(app, async (tab, at) => {
-          await expect(app.screen.locator(BUSY).filter({ visible: true })).toHaveCount(0)
+        await app.eachTab(async (tab, at) => {
+          await app.finishWork()
           await framesAsked(page, 2)
           const name = [size, THEME, String(at + 1).padStart(2, '0'), tab.replace(/[^\p{L}\d]+/gu, '-')]
           if (TOUR_PICTURES) {
@@ -46,7 +46,7 @@ test.describe('by hand', () => {
       await page.addInitScript(watchForEffects)
       await app.open(id)
       const dead: string[] = []
-      await eachTab(app, async (tab) => {
+      await app.eachTab(async (tab) => {
         // Python draws it.
         if (tab === 'Diagrama') return
         for (const name of await pressAll(app, id)) dead.push(`${tab}: ${name}`)
@@ -62,7 +62,7 @@ test.describe('by hand', () => {
       await page.route(/^\w+:\/\/[^/]+\/python\//, () => {})
       await app.open(id)
       const lost: string[] = []
-      await eachTab(app, async (tab) => {
+      await app.eachTab(async (tab) => {
         const before = await valuesAtRest(app)
         for (const name of await goOnWriting(app)) lost.push(`${tab}: ${name}`)
         for (let steps = 0; steps < MOST_STEPS && String(await valuesOf(app)) !== String(before); steps++) {
@@ -89,10 +89,10 @@ test.describe('on phones', () => {
     }) => {
       test.slow()
       await app.open(id)
-      await eachTab(app, async (tab) => {
+      await app.eachTab(async (tab) => {
         for (const view of ['at first', 'after Enter']) {
           if (view !== 'at first') await app.press('enter')
-          await expect(app.screen.locator(BUSY).filter({ visible: true })).toHaveCount(0)
+          await app.finishWork()
           for (const size of SIZES) {
             await page.setViewportSize(size)
             await expect
@@ -129,14 +129,14 @@ for (const id of APPS) {
   test(`${id}: a spoiled record does not stop it`, async ({ app, page }) => {
     test.slow()
     await app.open(id)
-    await eachTab(app)
+    await app.eachTab()
     await page.reload()
     const record = await page.evaluate((id) => JSON.parse(localStorage.getItem(`tavelo:${id}`) ?? '{}'), id)
     for (const [name, spoiler] of Object.entries(SPOILERS)) {
       await test.step(name, async () => {
         await app.save(id, spoil(record, spoiler))
         await app.open(id)
-        await eachTab(app)
+        await app.eachTab()
         expect(app.errors, `after ${name}`).toEqual([])
       })
     }
@@ -148,27 +148,6 @@ function spoil(value: unknown, spoiler: (value: Leaf) => unknown): unknown {
   if (Array.isArray(value)) return [...value.map((item) => spoil(item, spoiler)), null, {}, [], 'x']
   if (!value || typeof value !== 'object') return spoiler(value as Leaf)
   return Object.fromEntries(Object.entries(value).map(([field, inner]) => [field, spoil(inner, spoiler)]))
-}
-
-/** What an app shows while it waits for an engine or for a tab's code. */
-const BUSY = '.busy, .tg-busy, [aria-busy=true]'
-
-/** Opens each tab, and each tab of a strip inside it. An app without tabs is visited once. */
-async function eachTab(app: App, visit?: (tab: string, at: number) => Promise<void>) {
-  const strips = app.screen.getByRole('tablist').filter({ visible: true })
-  let visited = 0
-  async function descend(path: string[]) {
-    const tabs = strips.nth(path.length).getByRole('tab')
-    const count = await tabs.count()
-    if (!count) return visit?.(path.join(' ') || 'app', visited++)
-    for (let at = 0; at < count; at++) {
-      const name = await tabs.nth(at).innerText()
-      await tabs.nth(at).click()
-      await expect(app.screen.locator('.app-note').filter({ visible: true })).toHaveCount(0)
-      await descend([...path, name])
-    }
-  }
-  await descend([])
 }
 
 /** Taps every control on show, those too that come to light by it, and gives the names of the dead ones. */
