@@ -1,7 +1,7 @@
-import type { Direction } from '../records/steps.ts'
 import { fire, isTextField, moveCaret, rewrite, selectionOf, type TextField } from '../ui/text-field.ts'
 import { type Field, isMathField } from '../writing/field.ts'
 import { isSlider, sliderFields } from '../writing/slider.ts'
+import type { Direction } from './record-steps.ts'
 import {
   choiceAt,
   choose,

@@ -1,6 +1,6 @@
-import type { Written } from '../undo/written.ts'
-import { join } from './join.ts'
-import { isFields, isUnopened, type Roles, rolesIn, same } from './roles.ts'
+import { join } from '../records/join.ts'
+import { isFields, isUnopened, type Roles, rolesIn, same } from '../records/roles.ts'
+import type { Written } from './written.ts'
 
 export type Direction = 'undo' | 'redo'
 
@@ -47,12 +47,6 @@ export class RecordSteps {
       step.change = JSON.stringify(changeBetween(before, record, this.roles()) ?? {})
     }
     this.adopt(record)
-  }
-
-  /** The same for one that another window has made: what was changed before it cannot be taken back in it. */
-  begin(record: object): void {
-    this.adopt(record)
-    this.steps = { undo: [], redo: [] }
   }
 
   /**

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { Roles } from './roles.ts'
-import { type Direction, RecordSteps } from './steps.ts'
+import type { Roles } from '../records/roles.ts'
+import { type Direction, RecordSteps } from './record-steps.ts'
 
 type Fields = Record<string, unknown>
 
