@@ -11,6 +11,8 @@ export class CombinatoricsError extends FormulaError {
   override name = 'CombinatoricsError'
 }
 
+export class DivisionByZero extends CombinatoricsError {}
+
 export function factorial(n: bigint): bigint {
   return productOfRange(2n, n)
 }

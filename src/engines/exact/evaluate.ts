@@ -1,4 +1,5 @@
 import { closingBracket } from '../text/brackets.ts'
+import { undefinedVariable } from '../text/wording.ts'
 import { joinThousands } from '../tree/plain-numeral.ts'
 import { plainSigns } from '../tree/signs.ts'
 import {
@@ -7,6 +8,7 @@ import {
   catalanNumber,
   combinations,
   cycleArrangements,
+  DivisionByZero,
   derangements,
   doubleFactorial,
   factorial,
@@ -365,7 +367,7 @@ class FormulaReader {
     const value = this.reading.valueNamed?.(name)
     if (value) return value
     if (this.reading.valueNamed && !['(', '_', '{'].includes(this.next() ?? '')) {
-      throw new CombinatoricsError(`La variable «${name}» no está definida. Defínela con ${name} := valor.`)
+      throw new CombinatoricsError(`${undefinedVariable(name)} Defínela con ${name} := valor.`)
     }
     if (!this.take('_')) return this.applyNamed(name, this.args())
     const below = this.script()
@@ -469,7 +471,7 @@ function multiplied(a: ExactValue, b: ExactValue): ExactValue {
 }
 
 function divided(a: ExactValue, b: ExactValue): ExactValue {
-  if (b.num === 0n) throw new CombinatoricsError('No se puede dividir entre cero.')
+  if (b.num === 0n) throw new DivisionByZero('No se puede dividir entre cero.')
   return reduced(a.num * b.den, a.den * b.num)
 }
 

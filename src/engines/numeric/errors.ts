@@ -1,4 +1,4 @@
-import { messageOf } from '../text/wording.ts'
+import { messageOf, undefinedVariable } from '../text/wording.ts'
 import { FormulaError } from '../tree/formula-error.ts'
 
 const diagnostics = {
@@ -32,7 +32,7 @@ export class MathDiagnostic extends Error {
 }
 
 const translations: [RegExp, string | ((found: string) => string)][] = [
-  [/Undefined symbol (\S+)/, 'La variable «$» no está definida.'],
+  [/Undefined symbol (\S+)/, undefinedVariable('$')],
   [/Undefined function (\S+)/, 'La función «$» no está definida.'],
   [/Unexpected end of expression/, 'Expresión incompleta: falta algo al final.'],
   [/Parenthesis \) expected/, 'Falta cerrar un paréntesis.'],

@@ -10,6 +10,7 @@ import {
   type MathNode,
 } from 'mathjs'
 import type { AngleUnit } from '../engine.ts'
+import { undefinedVariable } from '../text/wording.ts'
 import {
   blockedFunctionNames,
   builtinConstantNames,
@@ -83,7 +84,7 @@ export function validateCalculatorNames(
     if (isLibraryFunction(name) || blockedFunctionNames.has(name)) {
       throw new Error(`«${name}» es una función: escribe ${name}(…).`)
     }
-    throw new Error(`La variable «${name}» no está definida. Defínela con ${name} := valor.`)
+    throw new Error(`${undefinedVariable(name)} Defínela con ${name} := valor.`)
   })
 }
 

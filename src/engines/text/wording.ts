@@ -9,6 +9,13 @@ export const capitalized = (text: string) => text.charAt(0).toUpperCase() + text
 /** What was thrown, as a text. */
 export const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
 
+/** The answer to a name without a value; advice may follow. */
+export const undefinedVariable = (name: string) => `La variable «${name}» no está definida.`
+
+const UNDEFINED_VARIABLE = new RegExp(`^${undefinedVariable('.+?')}`)
+
+export const saysUndefinedVariable = (message: string) => UNDEFINED_VARIABLE.test(message)
+
 export const ANGLE_NAMES: Readonly<Record<AngleUnit, string>> = {
   rad: 'radianes',
   deg: 'grados',

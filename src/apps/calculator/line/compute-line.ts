@@ -14,6 +14,7 @@ import {
   PROBABILITY_IS_ELSEWHERE,
 } from '../../../engines/text/probability-notation.ts'
 import { latexTokens } from '../../../engines/text/read-latex.ts'
+import { saysUndefinedVariable } from '../../../engines/text/wording.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { builtinFunctionNames } from '../../../engines/tree/names.ts'
 import type { Tree } from '../../../engines/tree/tree.ts'
@@ -148,7 +149,7 @@ async function withNumbers(
   const options = numericOptions(state.modes, mode, scope)
   const answer = await evaluateWithExactCombinatorics(await engines.get('numeric'), linear, options)
   if (!answer.ok) {
-    const hasUnknown = /<|(?<!-)>/.test(linear) && /^La variable «/.test(answer.error)
+    const hasUnknown = /<|(?<!-)>/.test(linear) && saysUndefinedVariable(answer.error)
     throw new Refusal(hasUnknown ? INEQUALITY : answer.error, answer.diagnostic)
   }
   const result = numericEntry(answer, text.includes('{'))

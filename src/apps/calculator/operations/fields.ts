@@ -1,4 +1,4 @@
-import { CombinatoricsError } from '../../../engines/exact/counts.ts'
+import { CombinatoricsError, DivisionByZero } from '../../../engines/exact/counts.ts'
 import { calculatorReading, evaluateExactly } from '../../../engines/exact/evaluate.ts'
 import { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { splitTopLevel } from '../../../engines/text/brackets.ts'
@@ -232,7 +232,7 @@ export function parseRational(text: string, label = 'el número'): ExactFraction
     return new ExactFraction(num, den)
   } catch (error) {
     if (!(error instanceof CombinatoricsError)) throw error
-    if (/entre cero/.test(error.message)) throw new FormulaError('El denominador no puede ser 0.')
+    if (error instanceof DivisionByZero) throw new FormulaError('El denominador no puede ser 0.')
     throw new FormulaError(`Escribe ${label} como entero, decimal o fracción.`)
   }
 }
