@@ -11,6 +11,8 @@ from tv_forms import fraction
 from tv_print import sum_of
 
 LETTERS = 'ABCDEFGHIJKLMNOP'
+DIVIDE = 'Dividir'
+PLANT = 'Plantear las fracciones'
 
 
 @dataclass(frozen=True)
@@ -42,7 +44,7 @@ def split_fraction(f, x, sums_up=True):
     if whole.as_expr() != 0:
         steps.append(
             step(
-                'Dividir',
+                DIVIDE,
                 equal(L(f), sum_of([L(whole.as_expr()), L(above.as_expr() / below.as_expr())])),
                 'El grado de arriba no es menor que el de abajo: primero se divide.',
             )
@@ -72,7 +74,7 @@ def split_fraction(f, x, sums_up=True):
     )
     if any(sp.degree(factor, x) == 2 for factor, _ in factors):
         why = 'Sobre un factor de segundo grado sin raíces va un numerador de primer grado.'
-    steps.append(step('Plantear las fracciones', equal(L(source), shape), why))
+    steps.append(step(PLANT, equal(L(source), shape), why))
 
     cleared = [(numerator, factored / denominator) for numerator, denominator in planted]
     steps.append(

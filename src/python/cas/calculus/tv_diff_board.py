@@ -14,7 +14,9 @@ from tv_forms import fraction
 from tv_integral_moves import bracketed
 from tv_print import sum_of
 
-POWER = ('Regla de la potencia', 'El exponente pasa a multiplicar y baja en 1.')
+# How the titles of the named rules begin.
+RULE, CHAIN = 'Regla', 'Cadena'
+POWER = (f'{RULE} de la potencia', 'El exponente pasa a multiplicar y baja en 1.')
 
 
 @dataclass
@@ -198,7 +200,7 @@ class DerivativeBoard:
         why = 'Se deriva término a término.'
         if constants:
             why += f' {spoken(abs(constants[0]) if constants[0].is_number else constants[0])} no cambia con {x}: su derivada es 0.'
-        self.note('Regla de la suma', [(primed(f), L(total))], why)
+        self.note(f'{RULE} de la suma', [(primed(f), L(total))], why)
         return total
 
     def parts(self, functions, values):
@@ -235,7 +237,9 @@ class DerivativeBoard:
         if len(factors) > 2:
             why = 'Se deriva un factor cada vez y los demás se dejan igual.'
         self.note(
-            'Regla del producto', [(primed(f), ' + '.join(told), sum_of([L(term) for term in terms if term != 0]))], why
+            f'{RULE} del producto',
+            [(primed(f), ' + '.join(told), sum_of([L(term) for term in terms if term != 0]))],
+            why,
         )
         return total
 
@@ -256,12 +260,12 @@ class DerivativeBoard:
             why = '(f/g)′ = (f′·g − f·g′)/g². Al restar, el orden importa: primero va la derivada de arriba.'
         else:
             self.note(
-                'Regla del cociente',
+                f'{RULE} del cociente',
                 [(primed(f), L(-above * down / below**2))],
                 'Con un número k arriba, (k/g)′ = −k·g′/g².',
             )
             return -above * down / below**2
-        self.note('Regla del cociente', [(primed(f), rf'\frac{{{numerator}}}{{{L(below**2)}}}')], why)
+        self.note(f'{RULE} del cociente', [(primed(f), rf'\frac{{{numerator}}}{{{L(below**2)}}}')], why)
         return (up * below - above * down) / below**2
 
     def power(self, f):
@@ -273,7 +277,7 @@ class DerivativeBoard:
                 f,
                 outer,
                 base,
-                'Cadena en la raíz' if root else 'Regla de la cadena',
+                f'{CHAIN} en la raíz' if root else f'{RULE} de la cadena',
                 (
                     'La derivada de √u es u′/(2√u).'
                     if root
@@ -286,7 +290,7 @@ class DerivativeBoard:
                 f,
                 outer,
                 exponent,
-                'Cadena en la exponencial',
+                f'{CHAIN} en la exponencial',
                 'La exponencial se repite, por el logaritmo de su base y por la derivada del exponente.',
             )
         return self.both_depend(f, base, exponent)
@@ -299,7 +303,7 @@ class DerivativeBoard:
             type(f),
             'Se deriva la función de fuera sin tocar lo de dentro, y se multiplica por la derivada de lo de dentro.',
         )
-        return self.joined_chain(f, known.gives(inner), inner, 'Cadena en ' + known.short, why)
+        return self.joined_chain(f, known.gives(inner), inner, f'{CHAIN} en {known.short}', why)
 
     def joined_chain(self, f, outer, inner, title, why):
         if self.is_simple(inner):
@@ -331,7 +335,7 @@ class DerivativeBoard:
                 [(L(f), f'e^{{{L(logarithm)}}}')],
                 f'La {x} está en la base y en el exponente: no sirve la regla de la potencia.',
             )
-            self.note('Cadena en la exponencial', [(primed(f), L(f * inner))])
+            self.note(f'{CHAIN} en la exponencial', [(primed(f), L(f * inner))])
             return f * inner
         y = 'y' if x.name != 'y' else 'z'
         self.note(

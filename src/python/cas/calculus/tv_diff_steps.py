@@ -19,7 +19,7 @@ from tv_core import (
     variable_of,
 )
 from tv_derived import derivative_at
-from tv_diff_board import DerivativeBoard
+from tv_diff_board import CHAIN, RULE, DerivativeBoard
 from tv_diff_implicit import implicit_derivative
 from tv_diff_latex import primed
 from tv_forms import fraction, with_plain_bars
@@ -130,7 +130,7 @@ def _by_fundamental_theorem(f, x):
         steps.append(step('Teorema fundamental del cálculo', equal(primed(integral), L(at_high - at_low)), why))
         total += plain.diff(letter) * (at_high - at_low)
     if not steps_ending_in(steps, L(total)):
-        steps.append(step('Regla de la suma', equal(primed(f), L(total))))
+        steps.append(step(f'{RULE} de la suma', equal(primed(f), L(total))))
     return total, steps
 
 
@@ -147,7 +147,7 @@ def _one_after_another(derivatives, told, x):
     for k, value in enumerate(derivatives[1:], 1):
         mark = "'" * k if k < 4 else f'^{{({k})}}'
         title = f'{names[k]} derivada' if k < len(names) else f'Derivada {k}.ª'
-        rules = [line['title'] for line in told[k - 1] if line['title'].startswith(('Regla', 'Cadena'))]
+        rules = [line['title'] for line in told[k - 1] if line['title'].startswith((RULE, CHAIN))]
         steps.append(step(title, equal(f'f{mark}({L(x)})', L(value)), f'{rules[-1]}.' if rules else None))
     return steps[-MOST_STEPS:]
 

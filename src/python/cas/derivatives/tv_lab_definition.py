@@ -6,6 +6,7 @@ import sympy as sp
 from sympy import S, nan
 
 from tv_board import Board, equal
+from tv_by_derivatives import LHOPITAL
 from tv_calc_lab_base import mark, section
 from tv_core import result, same_value, step
 from tv_core import to_latex as L
@@ -113,7 +114,7 @@ def _worked(g, secant, wanted=None):
     if wanted is not None:
         limit = (g.subs(secant.x, secant.start + STEP) - secant.still(g)) / STEP
         found, told = within(3, lambda: checked_limit(limit, Way(STEP, S.Zero)), (None, []))
-        if found is not None and same_value(found, value) and not any('Hôpital' in line['title'] for line in told):
+        if found is not None and same_value(found, value) and not any(line['title'] == LHOPITAL for line in told):
             return [*board.steps, *told]
     why = 'No encontré cómo hallar este límite desde la definición: se usan las reglas de derivación.'
     board.on('Con las reglas de derivación', L(value), why=why)

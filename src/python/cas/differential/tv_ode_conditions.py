@@ -14,12 +14,24 @@ from tv_ode_check import put_in
 from tv_ode_form import conditions_of
 from tv_ode_reduction import isolated
 from tv_ode_separable import zeros_of
-from tv_ode_solutions import PATIENCE, C, counter_of, derivatives, in_few_waves, members, said, without_bars
+from tv_ode_solutions import (
+    GENERAL,
+    PARTICULAR_FORM,
+    PATIENCE,
+    C,
+    counter_of,
+    derivatives,
+    in_few_waves,
+    members,
+    said,
+    without_bars,
+)
 from tv_patience import within
 from tv_solutions import OR, Unknown, equation
 from tv_values import exact_at, has_value
 
 ARCS = (sp.asin, sp.acos, sp.atan, sp.acot)
+ONE_CONSTANT = 'Constante'
 NOT_FOUND = 'No encontré una solución que cumpla las condiciones.'
 
 
@@ -60,12 +72,12 @@ def apply_conditions(solutions, ode, form):
             lines.append(answers)
         why = (
             'Las condiciones se imponen a la suma y_h + y_p, no solo a la homogénea.'.replace('y_', f'{y}_')
-            if any(s['title'] == 'Forma de la particular' for s in solutions.steps)
+            if any(s['title'] == PARTICULAR_FORM for s in solutions.steps)
             else None
         )
-        if solutions.steps and solutions.steps[-1]['title'] == 'Solución general' and len(solutions.steps) > 5:
+        if solutions.steps and solutions.steps[-1]['title'] == GENERAL and len(solutions.steps) > 5:
             solutions.steps.pop()
-        solutions.add('Constantes' if len(found) > 1 else 'Constante', rows(*lines), why)
+        solutions.add('Constantes' if len(found) > 1 else ONE_CONSTANT, rows(*lines), why)
         final = _tidy(value.subs(found, simultaneous=True))
         if final.has(sp.cot) and not value.has(sp.cot):  # tan(x − π/4) turns into −cotan(x + π/4) by itself
             final = final.replace(sp.cot, lambda angle: -sp.tan(sp.expand(angle - sp.pi / 2), evaluate=False))
@@ -157,7 +169,7 @@ def _fix_parametric(solutions, wanted, form):
     solutions.parametric = [tuple((name, side.subs(C, c)) for name, side in curve) for c in values]
     if pairs:
         lines = (rf'{equation(p, slope)} \;\Rightarrow\; {equation(C, c)}' for slope, c in pairs)
-        solutions.add('Constante', rows(*lines), f'En el punto dado, la ecuación da {p}; y {x}({p}) da entonces C.')
+        solutions.add(ONE_CONSTANT, rows(*lines), f'En el punto dado, la ecuación da {p}; y {x}({p}) da entonces C.')
 
 
 def _only_condition(wanted, x, y):
@@ -263,7 +275,7 @@ def _fix_implicit(solutions, wanted, x, y):
             return
         raise UserError(NOT_FOUND)
     solutions.add(
-        'Constante',
+        ONE_CONSTANT,
         rf'{equation(left, right)} \;\Rightarrow\; {equation(C, roots[0])}',
         f'Se sustituye {x} = {spoken(point)}, {y} = {spoken(target)}.',
     )
@@ -275,7 +287,7 @@ def _fix_implicit(solutions, wanted, x, y):
     branch = _branch_through(left - right, x, y, point, target)
     if branch is not None:
         value, several = branch
-        if solutions.steps[-1]['title'] == 'Constante' and several and left.is_Add:
+        if solutions.steps[-1]['title'] == ONE_CONSTANT and several and left.is_Add:
             solutions.add('Sustituir C', said(solutions, y))
         solutions.explicit, solutions.implicit = [value], None
         why = f'Salen varias soluciones, y solo esta cumple {y}({spoken(point)}) = {spoken(target)}.'

@@ -54,6 +54,9 @@ class FirstOrder:
 
 C = sym('C')
 PATIENCE = 2  # seconds for one integral
+# Titles of steps that the conditions look for.
+GENERAL = 'Solución general'
+PARTICULAR_FORM = 'Forma de la particular'
 
 
 def said(solutions, y):

@@ -11,7 +11,20 @@ from tv_board import equal
 from tv_core import fresh_letter, spoken, step, to_latex as L
 from tv_forms import effort, fraction
 from tv_fractions import split_fraction
-from tv_integral_moves import Change, Move, bracketed, differential, equal_pair, fresh, integral
+from tv_integral_moves import (
+    BY_PARTS,
+    CHOOSE_PARTS,
+    COMPLETE_SQUARE,
+    FIND_PARTS,
+    NEW_VARIABLE,
+    Change,
+    Move,
+    bracketed,
+    differential,
+    equal_pair,
+    fresh,
+    integral,
+)
 from tv_integral_roots import by_bars, by_completed_square, by_conjugate, by_root, by_triangle
 from tv_integral_table import immediate, log_abs, quadratic, slope_of
 from tv_integral_waves import (
@@ -89,7 +102,7 @@ def _by_substitution(f, x, history, to_the_table=False):
         why = f'La derivada de {spoken(g)} es {spoken(slope)}, y {present} ya está multiplicando en el integrando.'
     else:
         why = f'Con {u} = {spoken(g)} el integrando queda más sencillo.'
-    aside = (step('Cambio de variable', equal_pair(f'{u} = {L(g)}', f'd{u} = {differential(slope, x)}'), why),)
+    aside = (step(NEW_VARIABLE, equal_pair(f'{u} = {L(g)}', f'd{u} = {differential(slope, x)}'), why),)
     return Change(
         u,
         constant,
@@ -127,10 +140,10 @@ def _by_parts(f, x, history):
     elif 'parts' in history and f.has(sp.exp) and f.has(sp.sin, sp.cos):
         why = 'Se elige igual que antes: al revés se desharía lo hecho.'
     aside = (
-        step('Elegir u y dv', equal_pair(f'u = {L(u)}', f'dv = {differential(dv, x)}'), why),
-        step('Hallar du y v', equal_pair(f'du = {differential(du, x)}', f'v = {L(v)}')),
+        step(CHOOSE_PARTS, equal_pair(f'u = {L(u)}', f'dv = {differential(dv, x)}'), why),
+        step(FIND_PARTS, equal_pair(f'du = {differential(du, x)}', f'v = {L(v)}')),
     )
-    return Move('Integración por partes', '∫u dv = u·v − ∫v du.', u * v, ((S(-sign), sign * inner),), aside, 'parts')
+    return Move(BY_PARTS, '∫u dv = u·v − ∫v du.', u * v, ((S(-sign), sign * inner),), aside, 'parts')
 
 
 def _by_parts_in_a_circle(f, x, history):
@@ -235,7 +248,7 @@ def _by_quadratic(f, x, history):
             square = rf'{L(a)} \left({square}\right)'
         aside.append(
             step(
-                'Completar el cuadrado',
+                COMPLETE_SQUARE,
                 equal(L(below), square),
                 'No tiene raíces reales. Como suma de cuadrados, lleva a un arco tangente.',
             )
@@ -266,7 +279,7 @@ def _between_irrational_roots(f, above, below, coefficients, x):
         method='quadratic',
         aside=(
             step(
-                'Completar el cuadrado',
+                COMPLETE_SQUARE,
                 equal(
                     L(below),
                     rf'{L(a)} \left({square}\right)' if a != 1 else square,

@@ -9,6 +9,18 @@ from tv_board import LINE, rows, width
 from tv_core import factor_latex, fresh_letter, to_latex as L
 from tv_forms import fraction
 
+# Titles of steps, or how they begin: what tells the story short and what names its techniques look for them.
+BY_PARTS = 'Integración por partes'
+CHOOSE_PARTS = 'Elegir u y dv'
+FIND_PARTS = 'Hallar du y v'
+NEW_VARIABLE = 'Cambio de variable'
+COMPLETE_SQUARE = 'Completar el cuadrado'
+TRIANGLE = 'Cambio trigonométrico'
+CHANGE_TO = 'Cambio'  # t = tan x, t = tan(x/2)
+KEEP_ONE = 'Separar un'  # seno, coseno
+DOUBLE_ANGLE = 'Ángulo doble'
+REDUCTION = 'Fórmula de reducción'
+
 
 @dataclass(frozen=True)
 class Move:

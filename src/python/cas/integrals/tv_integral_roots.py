@@ -8,7 +8,7 @@ from sympy import Pow, S
 from tv_board import equal
 from tv_core import fresh_letter, spoken, step, to_latex as L
 from tv_forms import effort, fraction
-from tv_integral_moves import Change, Move, differential, equal_pair, fresh
+from tv_integral_moves import COMPLETE_SQUARE, NEW_VARIABLE, TRIANGLE, Change, Move, differential, equal_pair, fresh
 from tv_integral_table import quadratic, slope_of
 from tv_integral_waves import sines_only
 
@@ -52,7 +52,7 @@ def by_root(f, x, history):
             else f'Con {spoken(base)} = {spoken(t**index)} '
         )
         change = equal_pair(f'{L(x)} = {L(value)}', f'd{L(x)} = {differential(slope, t)}')
-        aside = (step('Cambio de variable', change, why + 'la raíz desaparece.'),)
+        aside = (step(NEW_VARIABLE, change, why + 'la raíz desaparece.'),)
         title, told = f'Escribir todo en {t}', f'{t} = {spoken(back)}'
         return Change(t, constant, inside, lambda F: _tidy(F.subs(t, back), x), aside, title, method='root', told=told)
     return None
@@ -95,8 +95,8 @@ def by_completed_square(f, x, history):
         inside = f.xreplace({base: a * u**2 + rest}).subs(x, u - shift)
         square = L(a * sp.Symbol(rf'\left({L(x + shift)}\right)') ** 2 + rest)
         aside = (
-            step('Completar el cuadrado', equal(L(base), square), 'Así queda una suma o una resta de cuadrados.'),
-            step('Cambio de variable', equal_pair(f'{u} = {L(x + shift)}', f'd{u} = d{L(x)}')),
+            step(COMPLETE_SQUARE, equal(L(base), square), 'Así queda una suma o una resta de cuadrados.'),
+            step(NEW_VARIABLE, equal_pair(f'{u} = {L(x + shift)}', f'd{u} = d{L(x)}')),
         )
 
         def back(F):
@@ -138,7 +138,7 @@ def by_triangle(f, x, history):
         constant, inside = inside.as_independent(theta, as_Add=False)
         change = equal_pair(f'{L(x)} = {L(leg)}', f'd{L(x)} = {differential(slope, theta)}')
         why = f'Con {name}, la suma o resta de cuadrados se convierte en un solo cuadrado.'
-        aside = (step('Cambio trigonométrico', change, why),)
+        aside = (step(TRIANGLE, change, why),)
         return Change(
             theta,
             constant,

@@ -9,10 +9,21 @@ from tv_board import Board, equal, rows
 from tv_core import spoken, step, to_latex as L
 from tv_forms import effort, join_by_function, log_of_power
 from tv_integral_methods import moves
-from tv_integral_moves import Change, bracketed, integral
+from tv_integral_moves import (
+    BY_PARTS,
+    CHOOSE_PARTS,
+    COMPLETE_SQUARE,
+    FIND_PARTS,
+    NEW_VARIABLE,
+    Change,
+    bracketed,
+    integral,
+)
 from tv_integral_table import immediate
 
 MOST_STEPS = 8
+BACK_AT_THE_START = 'Vuelve la integral inicial'
+UNDO_CHANGE = 'Deshacer el cambio'
 _LONGEST_STORY = 30
 
 
@@ -118,7 +129,7 @@ class _Story:
             found = found.as_independent(x, as_Add=True)[1]  # a number that appears on the way belongs to C
         self.line(
             board,
-            'Deshacer el cambio',
+            UNDO_CHANGE,
             found,
             [],
             x,
@@ -132,7 +143,7 @@ class _Story:
         scale = 1 - ratio
         board.steps.append(
             step(
-                'Vuelve la integral inicial',
+                BACK_AT_THE_START,
                 equal(f'{bracketed(scale)} {whole}', L(done)),
                 'Ha vuelto la integral del principio: se pasa al otro lado, como en una ecuación.',
             )
@@ -182,9 +193,9 @@ def _how(steps):
     """The method of a story told in one step."""
     titles = [line['title'] for line in steps]
     for title, why in (
-        ('Integración por partes', 'Sale por partes.'),
-        ('Completar el cuadrado', 'Un logaritmo y un arco tangente, completando el cuadrado.'),
-        ('Cambio de variable', 'Sale con un cambio de variable.'),
+        (BY_PARTS, 'Sale por partes.'),
+        (COMPLETE_SQUARE, 'Un logaritmo y un arco tangente, completando el cuadrado.'),
+        (NEW_VARIABLE, 'Sale con un cambio de variable.'),
     ):
         if title in titles:
             return why
@@ -212,7 +223,7 @@ def _in_one_step(steps, move, f, x, value):
     """A change of variable beside the main line is told in one step when nothing else happens in it."""
     if len(steps) > 4:
         return steps
-    return [step('Cambio de variable', equal(integral(f, x), L(value)), f'Con {move.told}.' if move.told else None)]
+    return [step(NEW_VARIABLE, equal(integral(f, x), L(value)), f'Con {move.told}.' if move.told else None)]
 
 
 def _shortened(steps):
@@ -220,14 +231,14 @@ def _shortened(steps):
     if len(steps) > MOST_STEPS:
         joined = []
         for line in steps:
-            if line['title'] == 'Hallar du y v' and joined and joined[-1]['title'] == 'Elegir u y dv':
+            if line['title'] == FIND_PARTS and joined and joined[-1]['title'] == CHOOSE_PARTS:
                 joined[-1] = {**joined[-1], 'latex': rows(joined[-1]['latex'], line['latex'])}
-            elif line['title'] == 'Deshacer el cambio' and joined[-1]['title'] == line['title']:
+            elif line['title'] == UNDO_CHANGE and joined[-1]['title'] == line['title']:
                 joined[-1] = line
             else:
                 joined.append(line)
         steps = joined
-    times = [line for line in steps if line['title'] == 'Elegir u y dv']
+    times = [line for line in steps if line['title'] == CHOOSE_PARTS]
     if len(times) > 1:
         for count, line in enumerate(times, 1):
             line['title'] += f' ({count}.ª vez)'

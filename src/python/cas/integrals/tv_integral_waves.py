@@ -5,7 +5,19 @@ from sympy import Add, Mul, Pow, S
 
 from tv_board import equal, rows
 from tv_core import fresh_letter, spoken, step, to_latex as L
-from tv_integral_moves import Change, Move, bracketed, differential, equal_pair, fresh
+from tv_integral_moves import (
+    CHANGE_TO,
+    DOUBLE_ANGLE,
+    KEEP_ONE,
+    NEW_VARIABLE,
+    REDUCTION,
+    Change,
+    Move,
+    bracketed,
+    differential,
+    equal_pair,
+    fresh,
+)
 from tv_integral_table import immediate, slope_of
 
 
@@ -31,7 +43,7 @@ def by_odd_power(f, x, history):
         squares = Pow(1 - turned**2, (power - 1) // 2)
         aside.append(
             step(
-                f'Separar un {name}',
+                f'{KEEP_ONE} {name}',
                 equal(L(kept**power), rf'{bracketed(squares)} {L(kept)}'),
                 f'El exponente del {name} es impar: se guarda uno para du, y los demás se pasan a {names}.',
             )
@@ -39,7 +51,7 @@ def by_odd_power(f, x, history):
     sign = -1 if odd_sine else 1
     aside.append(
         step(
-            'Cambio de variable',
+            NEW_VARIABLE,
             rf'{u} = {L(turned)},\quad d{u} = {L(turned.diff(x))}\, d{L(x)}',
             (
                 None
@@ -82,7 +94,7 @@ def _by_double_angle(f, x, angle, m, n):
         (2, 0): 'El seno al cuadrado no es de la tabla; el coseno del ángulo doble, sí.',
         (0, 2): 'El coseno al cuadrado no es de la tabla; el coseno del ángulo doble, sí.',
     }.get((m, n), 'Con exponentes pares se baja el grado pasando al ángulo doble.')
-    aside = (step('Ángulo doble', rows(*lines), why),)
+    aside = (step(DOUBLE_ANGLE, rows(*lines), why),)
     parts = [immediate(term, x) for term in Add.make_args(rewritten)]
     if all(parts):
         return Move(
@@ -145,7 +157,7 @@ def by_reduction(f, x, history):
             method='reduction',
         )
     return Move(
-        'Fórmula de reducción',
+        REDUCTION,
         f'Sale de integrar por partes con dv = {base.func.__name__}² x dx.',
         base ** (n - 2) * (sp.tan(u) if isinstance(base, sp.sec) else -sp.cot(u)) / ((n - 1) * slope),
         (((n - 2) / (n - 1), base ** (n - 2)),),
@@ -168,7 +180,7 @@ def by_waves_beside_polynomial(f, x, history):
         method='double',
         aside=(
             step(
-                'Ángulo doble',
+                DOUBLE_ANGLE,
                 equal(L(waves), L(rewritten)),
                 'Así queda una sola función del ángulo, y se puede integrar por partes.',
             ),
@@ -187,7 +199,7 @@ def by_tangents_and_secants(f, x, history):
     if (m + n) % 2 == 0 and m + n < 0:
         u, tangent = fresh(x), sp.tan(angle)
         change = equal_pair(f'{u} = {L(tangent)}', f'd{u} = {differential(slope_of(angle, x) * sp.sec(angle) ** 2, x)}')
-        aside = (step('Cambio de variable', change, 'Se guarda un sec² para du, y los demás son 1 + tan².'),)
+        aside = (step(NEW_VARIABLE, change, 'Se guarda un sec² para du, y los demás son 1 + tan².'),)
         inner = sp.expand(u**m * (1 + u**2) ** (-(m + n) // 2 - 1))
         return Change(
             u, 1 / slope_of(angle, x), inner, lambda F: F.subs(u, tangent), aside, told=f'{u} = {spoken(tangent)}'
@@ -221,7 +233,7 @@ def by_tangent(f, x, history):
     name = spoken(x)
     aside = (
         step(
-            f'Cambio {t} = tan {name}',
+            f'{CHANGE_TO} {t} = tan {name}',
             rows(
                 rf'\sin^2 {L(x)} = \frac{{{t}^2}}{{1+{t}^2}},\quad \cos^2 {L(x)} = \frac{{1}}{{1+{t}^2}}',
                 rf'd{L(x)} = \frac{{d{t}}}{{1+{t}^2}}',
@@ -243,7 +255,7 @@ def by_half_angle(f, x, history):
     constant, inside = sp.factor(sp.cancel(inside * 2 / (1 + t**2))).as_independent(t, as_Add=False)
     aside = (
         step(
-            f'Cambio {t} = tan({spoken(x)}/2)',
+            f'{CHANGE_TO} {t} = tan({spoken(x)}/2)',
             rows(
                 rf'\sin {L(x)} = \frac{{2{t}}}{{1+{t}^2}},\quad \cos {L(x)} = \frac{{1-{t}^2}}{{1+{t}^2}}',
                 rf'd{L(x)} = \frac{{2\, d{t}}}{{1+{t}^2}}',

@@ -15,6 +15,10 @@ from tv_patience import within
 from tv_values import is_real_throughout
 
 FIRST_MOVES = 3  # how many are tried before the classroom gives up
+# Titles of what the general algorithm found.
+NOT_ELEMENTARY = 'Sin primitiva elemental'
+WITH_A_NAME = 'Función con nombre propio'
+BY_ALGORITHM = 'Sin método de clase'
 
 
 def antiderivative(f, x, constant=True, patience=8):
@@ -126,11 +130,11 @@ def general_antiderivative(f, x, constant, patience):
                 'Ninguna combinación de potencias, exponenciales, logaritmos y senos tiene esta derivada. '
                 f'A la primitiva se le dio nombre propio: {name}.'
             )
-            return found, [step('Sin primitiva elemental', formula, why)]
+            return found, [step(NOT_ELEMENTARY, formula, why)]
         why = f'No encontré una primitiva con las funciones de clase. Esta lleva una con nombre propio: {name}.'
-        return found, [step('Función con nombre propio', formula, why)]
+        return found, [step(WITH_A_NAME, formula, why)]
     why = 'El resultado se obtuvo con un algoritmo general, y se comprueba derivándolo.'
-    return found, [step('Sin método de clase', formula, why)]
+    return found, [step(BY_ALGORITHM, formula, why)]
 
 
 def _with_a_name(f, x):

@@ -6,25 +6,36 @@ from tv_board import equal
 from tv_calc_lab_base import curve, expr_of
 from tv_core import UserError, result, step, to_latex as L, variable_of
 from tv_forms import fraction
-from tv_fractions import split_fraction, written
-from tv_integral_moves import integral
+from tv_fractions import DIVIDE, PLANT, split_fraction, written
+from tv_integral_moves import (
+    BY_PARTS,
+    CHANGE_TO,
+    COMPLETE_SQUARE,
+    DOUBLE_ANGLE,
+    KEEP_ONE,
+    NEW_VARIABLE,
+    REDUCTION,
+    TRIANGLE,
+    integral,
+)
+from tv_integral_story import BACK_AT_THE_START
 from tv_integral_table import immediate, slope_of
 from tv_integrate_steps import op_integrate
-from tv_primitives import antiderivative
+from tv_primitives import BY_ALGORITHM, NOT_ELEMENTARY, WITH_A_NAME, antiderivative
 
 # How a step's title begins → the technique that it shows.
 _TECHNIQUES = (
-    ('Cambio trigonométrico', 'Sustitución trigonométrica'),
-    ('Cambio t = tan(x/2)', 'Sustitución de Weierstrass'),
-    ('Cambio t = ', 'Sustitución'),
-    ('Separar un ', 'Potencias trigonométricas'),
-    ('Ángulo doble', 'Potencias trigonométricas'),
-    ('Fórmula de reducción', 'Fórmula de reducción'),
-    ('Completar el cuadrado', 'Completar el cuadrado'),
-    ('Cambio de variable', 'Sustitución'),
-    ('Sin primitiva elemental', 'Sin primitiva elemental'),
-    ('Función con nombre propio', 'Función con nombre propio'),
-    ('Sin método de clase', 'Algoritmo general'),
+    (TRIANGLE, 'Sustitución trigonométrica'),
+    (f'{CHANGE_TO} t = tan(x/2)', 'Sustitución de Weierstrass'),
+    (f'{CHANGE_TO} t = ', 'Sustitución'),
+    (KEEP_ONE, 'Potencias trigonométricas'),
+    (DOUBLE_ANGLE, 'Potencias trigonométricas'),
+    (REDUCTION, 'Fórmula de reducción'),
+    (COMPLETE_SQUARE, 'Completar el cuadrado'),
+    (NEW_VARIABLE, 'Sustitución'),
+    (NOT_ELEMENTARY, 'Sin primitiva elemental'),
+    (WITH_A_NAME, 'Función con nombre propio'),
+    (BY_ALGORITHM, 'Algoritmo general'),
 )
 # (a factor of second degree or more, repeated) → the case of the textbooks
 _CASES = {
@@ -93,15 +104,15 @@ def _primitive(part, x):
 
 def _techniques(f, x, steps):
     names = []
-    titles = ' '.join(line['title'] for line in steps)
-    if f.is_rational_function(x) and ('Dividir' in titles or 'Plantear' in titles):
+    titles = {line['title'] for line in steps}
+    if f.is_rational_function(x) and titles & {DIVIDE, PLANT}:
         names += _fraction_techniques(f, x)
     for line in steps:
         names += [name for start, name in _TECHNIQUES if line['title'].startswith(start)][:1]
-    if 'por partes' in titles:
-        kind = 'cíclica' if 'Vuelve la integral' in titles else 'tabular' if _parts_table(f, x) else 'LIATE'
+    if BY_PARTS in titles:
+        kind = 'cíclica' if BACK_AT_THE_START in titles else 'tabular' if _parts_table(f, x) else 'LIATE'
         names.append(f'Por partes ({kind})')
-    if not names and 'Plantear' in titles:
+    if not names and PLANT in titles:
         names = ['Fracciones parciales']
     return list(dict.fromkeys(names)) or (['Integral inmediata'] if steps else [])
 

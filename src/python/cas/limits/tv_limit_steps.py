@@ -24,7 +24,7 @@ from sympy.functions.elementary.trigonometric import TrigonometricFunction
 
 from tv_board import Board, equal, plugged, rows
 from tv_core import factor_latex, spoken, step
-from tv_by_derivatives import quotient_line
+from tv_by_derivatives import LHOPITAL, quotient_line
 from tv_core import to_latex as L
 from tv_limit_rules import next_move
 from tv_limit_values import JUMPS, Open, Way, bounded_factors, leading_term, rational_limit, sign_near, tends
@@ -40,6 +40,7 @@ BRACKETS = {
     '∞^0': r'\infty^0',
 }
 POWERS = ('1^∞', '0^0', '∞^0')
+INDETERMINATE = 'Indeterminación'  # its form follows in the title
 SIDE_NAMES = {'-': 'izquierda', '+': 'derecha'}
 MOST_MOVES = 9
 MOST_STEPS = 12
@@ -105,7 +106,7 @@ def _solve(f, way, board, moves, shown=None):
             seen = '∞−∞' if is_difference else _form_as_written(form, open_part.parts, way)
             board.steps.append(
                 step(
-                    f'Indeterminación {_form_name(seen)}',
+                    f'{INDETERMINATE} {_form_name(seen)}',
                     equal(open_part.latex, rf'\left[{BRACKETS[seen]}\right]', sign=r'\to'),
                     '' if named else _WHY_OPEN.get(seen, ''),
                 )
@@ -130,13 +131,13 @@ def _solve(f, way, board, moves, shown=None):
         for title, values, why in move.lines:
             if (title, why) == move.lines[-1][::2] and not move.then.has(way.x) and values[-1] != L(move.then):
                 values = [*values, L(move.then)]
-            if title == 'Regla de L’Hôpital' and derived:
+            if title == LHOPITAL and derived:
                 title, why = (
                     'L’Hôpital otra vez',
                     'Seguía saliendo una indeterminación. Sin ella la regla no se puede usar.',
                 )
             board.on(title, *values, why=why)
-        derived = derived or 'Hôpital' in title
+        derived = derived or title == LHOPITAL
         f = move.then
         shown = written(f)
         way = move.way or way
@@ -356,7 +357,7 @@ def _condensed(part, left, title):
     if not values:
         return [{**one, 'title': title if one is part.steps[-1] else one['title']} for one in part.steps]
     shown = values if len(values) < 4 else [values[0], *values[-2:]]
-    reasons = [one['why'] for one in part.steps if one.get('why') and not one['title'].startswith('Indeterminación')]
+    reasons = [one['why'] for one in part.steps if one.get('why') and not one['title'].startswith(INDETERMINATE)]
     return [step(title, equal(left, *shown), reasons[0] if reasons else '')]
 
 
@@ -413,7 +414,7 @@ def _inside(f, where, way, board, moves):
         value = _solve(inner, way, part, moves)
         if value is None or value is nan:
             return None
-        part.steps = [one for one in part.steps if not one['title'].startswith('Indeterminación')] or part.steps
+        part.steps = [one for one in part.steps if not one['title'].startswith(INDETERMINATE)] or part.steps
         dummy = Symbol('u', real=True)
         try:
             outcome = tends(f.subs(inner, dummy), Way(dummy, value))
@@ -439,7 +440,7 @@ def _inside(f, where, way, board, moves):
         if value is None or value is nan:
             return None
         board.left = ''
-        board.steps += [one for one in part.steps if not one['title'].startswith('Indeterminación')]
+        board.steps += [one for one in part.steps if not one['title'].startswith(INDETERMINATE)]
         board.aside('Sumar los límites', whole, L(rest + value), why='El límite de una suma es la suma de los límites.')
         return rest + value
     return None

@@ -3,6 +3,7 @@
 from sympy import AccumBounds, Integral, S, fraction, nan, together
 
 from tv_board import equal
+from tv_by_derivatives import LHOPITAL
 from tv_core import UserError, current, parse, result, spoken, step, to_latex as L, typed_latex, value_at, variable_of
 from tv_improper import SIDES, oscillates
 from tv_limit_evidence import checked_limit, narrowed
@@ -91,7 +92,7 @@ def _by_lhopital(f, way, shown):
             return None
         before, f = f, sides[0].diff(x) / sides[1].diff(x)
         why = 'Es 0/0. La integral se deriva con el teorema fundamental del cálculo.'
-        steps.append(step('Regla de L’Hôpital', equal(way.lim(L(before), before.is_Add), way.lim(L(f), f.is_Add)), why))
+        steps.append(step(LHOPITAL, equal(way.lim(L(before), before.is_Add), way.lim(L(f), f.is_Add)), why))
     real, warnings = narrowed(f, way)
     value, rest = checked_limit(f, real, written(f)) if real else (None, [])
     if value is None or value is nan:  # then the rule says nothing

@@ -13,6 +13,7 @@ from tv_patience import within
 from tv_side_limits import Undecided, side_limit
 
 r = sp.Symbol('r', positive=True)
+PUT_IN = 'Sustituir'
 
 
 @dataclass(frozen=True)
@@ -61,7 +62,7 @@ def limit(request):
 def _by_continuity(g, origin, written):
     if is_continuous_at(g, origin):
         value = real_at(g, origin)
-        return Proof(value, 'Sustituir', f'f(x_0, y_0) = {L(value)}', 'f es continua en el punto: basta sustituir.')
+        return Proof(value, PUT_IN, f'f(x_0, y_0) = {L(value)}', 'f es continua en el punto: basta sustituir.')
     return None
 
 
@@ -140,7 +141,7 @@ def _by_terms(g, origin, written):
         return None
     told = [] if form == g else [f'f = {written(form)}']
     latex = rows(*told, *(rf'{written(term)}\to {L(proof.value)}' for term, proof in zip(terms, found)))
-    whys = dict.fromkeys(proof.why for proof in found if proof.title != 'Sustituir')
+    whys = dict.fromkeys(proof.why for proof in found if proof.title != PUT_IN)
     return Proof(sp.Add(*(proof.value for proof in found)), 'Sumar los límites', latex, ' '.join(['Cada sumando tiene límite.', *whys][:2]))
 
 

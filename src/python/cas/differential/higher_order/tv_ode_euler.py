@@ -7,7 +7,7 @@ from sympy import Add, S, cos, exp, sin
 
 from tv_core import fresh_letter, sym, to_latex as L
 from tv_ode_linear import LinearEquation, characteristic_roots, constant_coefficients, constants, difference_of_roots, root_text
-from tv_ode_solutions import Solutions, said, without_bars
+from tv_ode_solutions import GENERAL, Solutions, said, without_bars
 from tv_ode_variation import variation_of_parameters
 from tv_solutions import equation
 
@@ -54,12 +54,12 @@ def cauchy_euler(problem, by_variation=False):
     note = f'Se toma {x} > 0.' + (f' Una raíz doble da también la solución con ln {x}.' if len(roots) == 1 else '')
     if problem.g == 0:
         found.explicit = [general]
-        return found.add('Solución general', said(found, y), note)
+        return found.add(GENERAL, said(found, y), note)
     if not by_variation:
         return _in_the_logarithm(problem, (a0, a1 - 1, S.One))
     found.add('Solución homogénea', f'{y}_h = {L(general)}', note)
     found.explicit = [general + without_bars(variation_of_parameters(problem, basis, found))]
-    return found.add('Solución general', said(found, y), f'Es la suma {y}_h + {y}_p.')
+    return found.add(GENERAL, said(found, y), f'Es la suma {y}_h + {y}_p.')
 
 
 def _in_the_logarithm(problem, coefficients):

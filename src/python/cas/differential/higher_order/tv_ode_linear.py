@@ -6,7 +6,7 @@ import sympy as sp
 from sympy import Add, S, cos, exp, sin
 
 from tv_core import sym, to_latex as L
-from tv_ode_solutions import Solutions, said
+from tv_ode_solutions import GENERAL, Solutions, said
 from tv_ode_undetermined import undetermined_coefficients
 from tv_ode_variation import variation_of_parameters
 from tv_polynomials import polynomial_way
@@ -69,14 +69,14 @@ def constant_coefficients(problem, by_variation=False):
         found.warnings.append('Las raíces de la ecuación característica son valores aproximados.')
     if problem.g == 0:
         found.explicit = [general]
-        return found.add('Solución general', said(found, y), _root_note(roots, x))
+        return found.add(GENERAL, said(found, y), _root_note(roots, x))
     found.add('Solución homogénea', f'{y}_h = {L(general)}', _root_note(roots, x))
     particular = None if by_variation else undetermined_coefficients(problem, roots, found)
     particular = particular or variation_of_parameters(problem, [part for part, _ in basis], found)
     if particular is None:
         return None
     found.explicit = [_joined(general, particular)]
-    return found.add('Solución general', said(found, y), f'Es la suma {y}_h + {y}_p.')
+    return found.add(GENERAL, said(found, y), f'Es la suma {y}_h + {y}_p.')
 
 
 def characteristic_roots(characteristic, r):

@@ -6,7 +6,7 @@ from sympy.simplify.fu import TR8
 
 from tv_board import rows
 from tv_core import simplest, sym, to_latex as L
-from tv_ode_solutions import derivatives
+from tv_ode_solutions import PARTICULAR_FORM, derivatives
 from tv_solutions import equation, listed
 
 LETTERS = 'ABDFGHKMNPQRSU'  # C counts constants and E is a number
@@ -77,7 +77,7 @@ def undetermined_coefficients(problem, roots, found):
         if resonance
         else 'Se prueba la misma forma que tiene el lado derecho, con coeficientes por hallar.'
     )
-    found.add('Forma de la particular', f'{y}_p = {L(guess)}', why)
+    found.add(PARTICULAR_FORM, f'{y}_p = {L(guess)}', why)
     put_in = sp.expand(Add(*(c * part for c, part in zip(problem.coefficients, derivatives(guess, x, problem.order)))))
     values = _match(put_in - flat, unknowns, x)
     if values is None:

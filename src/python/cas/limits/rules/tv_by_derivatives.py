@@ -28,6 +28,8 @@ from tv_limit_moves import Move, goes_to_zero
 from tv_limit_values import JUMPS
 from tv_power_series import NoSeries, taylor
 
+LHOPITAL = 'Regla de L’Hôpital'
+
 
 def hopital(f, way):
     if f.has(*JUMPS, Abs, factorial):
@@ -52,7 +54,7 @@ def _derive_both(above, below, way, before):
         (
             *before,
             (
-                'Regla de L’Hôpital',
+                LHOPITAL,
                 [raw] if raw == short or not then.has(x) else [raw, short],
                 'Con 0/0 o ∞/∞ se puede derivar arriba y abajo por separado. No es la derivada del cociente.',
             ),
