@@ -232,14 +232,16 @@ test('a typed bracket that is closed after an arrow leaves its root or fraction,
     ['↶', 'Control+z'],
   ])
   for (const [typed, written] of [
-    ['√(3^2→+4^2→)+1', '\\sqrt{\\left(3^2+4^2\\right)}+1'],
-    ['1/(2^2→+1)-5', '\\frac{1}{\\left(2^2+1\\right)}-5'],
-    ['1/(2+√(3^2→+1)+4)-x', '\\frac{1}{\\left(2+\\sqrt{\\left(3^2+1\\right)}+4\\right)}-x'],
-    ['2^(x←5→)+x', '2^{\\left(5x\\right)}+x'],
-    ['√(3^2→+4↶↶+5)+1', '\\sqrt{\\left(3^2+5\\right)}+1'],
-    ['√(3^2→+4)⌫5)+1', '\\sqrt{\\left(3^2+45\\right)}+1'],
+    ['√(3^2→+4^2→)+1', '\\sqrt{3^2+4^2}+1'],
+    ['1/(2^2→+1)-5', '\\frac{1}{2^2+1}-5'],
+    ['1/(2+√(3^2→+1)+4)-x', '\\frac{1}{2+\\sqrt{3^2+1}+4}-x'],
+    ['2^(x←5→)+x', '2^{5x}+x'],
+    ['√(3^2→+4↶↶+5)+1', '\\sqrt{3^2+5}+1'],
+    ['(2)-(2)←←←←←+x)', '\\left(2+x\\right)-\\left(2\\right)'],
+    ['√(3^2→+4)⌫5)+1', '\\sqrt{3^2+45}+1'],
     // The square is that of the bracket, and ends with it.
     ['3/(x^2→+1)^2+5', '\\frac{3}{\\left(x^2+1\\right)^{2}}+5'],
+    ['3/e^(x^2→+1)^2+5', '\\frac{3}{e^{\\left(x^2+1\\right)^{2}}}+5'],
   ] as const) {
     await write(page, '')
     for (const sign of typed) await page.keyboard[moves.has(sign) ? 'press' : 'type'](moves.get(sign) ?? sign)

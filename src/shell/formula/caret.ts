@@ -31,7 +31,6 @@ export function stepOverBracket(field: MathField, sign: string): boolean {
     const isWrittenNext = steps === ending.length && count(opener) === 0 && latexAt(field, at + 1) === sign
     if (isWrittenNext || right.test(ending[steps] ?? '')) {
       field.position = at + 1
-      if (isTypedOperand(field, at + 1)) leaveOperand(field)
       return true
     }
   }
@@ -39,46 +38,6 @@ export function stepOverBracket(field: MathField, sign: string): boolean {
   const root = sign === ')' ? ending.findIndex((latex) => latex.startsWith('\\sqrt')) : -1
   if (root >= 0) field.position += root + 1
   return root >= 0
-}
-
-/**
- * Whether the bracket that ends at a place was typed for a root, a fraction or an exponent, as in √(x+1): who closes it leaves
- * these, too. The formula itself knows: its editor has ? for a bracket that nobody has closed, and writes it like any other.
- */
-export const isTypedOperand = (field: MathField, place: number): boolean =>
-  bracketAt(field, place)?.rightDelim === '?'
-
-/** Marks the brackets that are open at the caret, of a line that was typed up to `end`. Templates around the line stay open. */
-export function markTypedOperands(field: MathField, end: number): void {
-  const { position } = field
-  const ending = endingAtCaret(field)
-  for (const [at, latex] of ending.entries()) {
-    const around = ending.findIndex((outer, k) => k > at && outer.startsWith('\\left'))
-    const left = around < 0 ? ending.length : around
-    if (!latex.startsWith('\\left') || left === at + 1 || position + left > end) continue
-    const bracket = bracketAt(field, position + at + 1)!
-    bracket.rightDelim = '?'
-    // What undo will bring back is written already, and shares this part.
-    bracket.toJson()
-  }
-}
-
-/** What of the editor's own model is used. */
-interface Bracket {
-  rightDelim?: string
-  toJson(): unknown
-}
-
-const bracketAt = (field: MathField, place: number) =>
-  (
-    field as unknown as { _mathfield: { model: { at(place: number): Bracket | undefined } } }
-  )._mathfield.model.at(place)
-
-/** Leaves all that ends at the caret, up to the next bracket. */
-function leaveOperand(field: MathField) {
-  const ending = endingAtCaret(field)
-  const bracket = ending.findIndex((latex) => latex.startsWith('\\left'))
-  field.position += bracket < 0 ? ending.length : bracket
 }
 
 /**

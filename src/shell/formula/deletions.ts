@@ -3,7 +3,6 @@ import {
   depthAt,
   isAfterUnseenBlank,
   isGap,
-  isTypedOperand,
   type MathField,
   type Part,
   partAfter,
@@ -77,7 +76,6 @@ function deleteBefore(field: MathField, place: number): void {
   } else if (isCompound(part) ? isEmpty(part.latex) || SIGN.test(part.latex) : INTEGRAL.test(part.latex))
     removeTemplate(field, part)
   else if (isCompound(part) && !isLooseBracket(field, part)) deleteBefore(field, place - 1)
-  else if (isTypedOperand(field, place)) field.position = place - 1
   else {
     field.position = place
     selectAnswer(field)

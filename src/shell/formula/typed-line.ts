@@ -3,16 +3,14 @@ import { drawLine, OPERAND } from '../../engines/text/text-to-latex.ts'
 import { toSuperscript } from '../../engines/tree/scripts.ts'
 import { ANS, goesOnFromAnswer } from '../keys/going-on.ts'
 import { dropOldFormula } from '../writing/field.ts'
-import type { MathField } from './caret.ts'
+import type { MathField, Part } from './caret.ts'
 import {
   bracketAfter,
   endingAtCaret,
   isGap,
   isInList,
-  isTypedOperand,
   latexAt,
   leaveItem,
-  markTypedOperands,
   partAfter,
   partsBefore,
   passUnseenBlank,
@@ -116,6 +114,55 @@ function currentRun(field: MathField): Run | undefined {
   return run?.state === stateOf(field) ? run : undefined
 }
 
+/** Of each bracket that was typed, the line up to it, by the formula around it. */
+const openings = new WeakMap<MathField, Map<string, Run>>()
+
+/** Where a bracket stands, and the formula without what it holds. */
+function formulaAround(field: MathField, { from, to }: Part): string {
+  // Not as it was written: the editor keeps the braces of 2^{2} until something in that part changes.
+  const bracket = field.getValue(from, to, 'latex-unstyled')
+  const around = field.getValue('latex-unstyled').replace(bracket, () => bracket.slice(0, '\\left('.length))
+  return `${from} ${around}`
+}
+
+/** Remembers which brackets a line has open at the caret, since the caret may move before they are closed. */
+function rememberOpenings(field: MathField, run: Run) {
+  const ends = endingAtCaret(field)
+    .map((latex, steps) => (latex.startsWith('\\left') ? field.position + steps + 1 : Infinity))
+    .filter((place) => place <= field.lastOffset - run.after)
+  const typed = openBrackets(run.text)
+  if (ends.length !== typed.length) return
+  const known = openings.get(field) ?? new Map<string, Run>()
+  openings.set(field, known)
+  for (const place of ends) {
+    const text = run.text.slice(0, typed.pop()! + 1)
+    known.set(formulaAround(field, partsBefore(field, place)[0]!), { ...run, text })
+  }
+}
+
+/** The places of the brackets that a line leaves open. */
+function openBrackets(line: string): number[] {
+  const open: number[] = []
+  for (const { 0: sign, index } of line.matchAll(/[()[\]{}|]/g)) {
+    if (/[)\]}]/.test(sign) || (sign === '|' && line[open.at(-1)!] === '|')) open.pop()
+    else open.push(index)
+  }
+  return open
+}
+
+/**
+ * A line whose bracket was closed goes on as if the caret had never moved in it: in √(x²+1) and 1/(x²+1) the bracket ends the
+ * root and the fraction.
+ */
+function resumeRun(field: MathField, closing: string) {
+  const [bracket] = partsBefore(field, field.position)
+  const run = bracket && openings.get(field)?.get(formulaAround(field, bracket))
+  if (!run) return
+  const operands = run.operands.slice(0, run.text.split(OPERAND).length - 1)
+  const content = field.getValue(bracket.from + 1, bracket.to - 1)
+  draw(field, { ...run, text: run.text + OPERAND + closing, operands: [...operands, content] })
+}
+
 function typeCharacter(field: MathField, character: string) {
   let run = currentRun(field)
   if (run && fillsTemplate(run.text, character)) run.text += ' '
@@ -131,7 +178,8 @@ function typeCharacter(field: MathField, character: string) {
     const end = run ? field.lastOffset - run.after : field.position
     if (run) field.position = end
     if (/[,;=<>]/.test(character) && !run?.text.endsWith('-')) leaveItem(field, character)
-    else if (!(character === '|' && !run) && stepOverBracket(field, character)) return
+    else if (!(character === '|' && !run) && stepOverBracket(field, character))
+      return resumeRun(field, character)
     else if (/[)\]]/.test(character)) return writeAlone(field, character)
     if (field.position !== end) run = undefined
   }
@@ -174,8 +222,6 @@ function beginRun(field: MathField, character: string): Run {
     return { text: OPERAND, operands: [ANS], before: 0, after: 0, isInList: false }
   }
   if (character === '(') dropOldFormula(field)
-  const division = /[\^!%°']/.test(character) && field.selectionIsCollapsed && typedDivision(field)
-  if (division) return division
   if (character === '^' && field.selectionIsCollapsed) caretIntoExponent(field)
   const [start, end] = field.selection.ranges[0]!.toSorted((a, b) => a - b) as [number, number]
   const place = { after: field.lastOffset - end, isInList: isInList(field) }
@@ -206,23 +252,6 @@ function beginRun(field: MathField, character: string): Run {
   const operand = taken ? field.getValue(before, end) : ''
   const text = /^[1a, ]*$/.test(taken) ? operand.replaceAll('\\,', ' ') : taken === '?' ? '' : OPERAND
   return { text, operands: operand ? [operand] : [], before, ...place }
-}
-
-/** In 3/(x+1)^2 the square is that of x+1, also when the bracket was closed after the caret had moved in it. */
-function typedDivision(field: MathField): Run | undefined {
-  const { position, lastOffset } = field
-  let end = position
-  while (/^\\(?:[dt]?frac|sqrt)/.test(latexAt(field, end))) end--
-  if (!/^\\[dt]?frac/.test(latexAt(field, position)) || !isTypedOperand(field, end)) return undefined
-  const before = partsBefore(field, position)[0]!.from
-  const below = partsBefore(field, position - 1).at(-1)!.from
-  return {
-    text: `${OPERAND}/${OPERAND}`,
-    operands: [field.getValue(before + 1, below - 1), field.getValue(below, position - 1)],
-    before,
-    after: lastOffset - position,
-    isInList: isInList(field),
-  }
 }
 
 /** The keypad writes brackets one by one: the kinds from the one that ends the line to its partner, with its exponents. */
@@ -289,6 +318,7 @@ function draw(field: MathField, run: Run) {
   const end = field.position
   const caret = end - depth
   field.selection = { ranges: [[isGap(field, caret) ? caret - 1 : caret, caret]] }
-  if (brackets) markTypedOperands(field, end)
-  runs.set(field, { ...run, after: field.lastOffset - end, state: stateOf(field) })
+  const drawn = { ...run, after: field.lastOffset - end }
+  runs.set(field, { ...drawn, state: stateOf(field) })
+  if (brackets) rememberOpenings(field, drawn)
 }
