@@ -66,6 +66,11 @@ test.each([
   expect(plot.dots.map(([x]) => Number(x.toPrecision(6)))).toEqual(places)
 })
 
+test('a touching root is found wherever the samples beside it happen to lie', () => {
+  const { pieces } = solve('cos(x)^2 = 0', -5)
+  expect(pieces.map(({ from }) => written(from))).toEqual(['-3π/2', '-π/2', 'π/2', '3π/2'])
+})
+
 test.each(['sin(x)^2 + cos(x)^2 = 1', 'tan(x) + cot(x) = sec(x) csc(x)'])('%s is an identity', (text) => {
   expect(solve(text).isIdentity).toBe(true)
 })

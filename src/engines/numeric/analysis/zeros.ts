@@ -13,8 +13,14 @@ export function findZeros(search: Search, points: Point[]): void {
     (point.y === 0 || point.isFaint || probe.isNoise(Math.abs(point.y) / 16, point.x))
   const zeros = new Set<Point>()
   for (let k = 0, done = -1; k < points.length; k++) {
-    const [before, point, after] = [points[k - 1], points[k]!, points[k + 1]]
+    const [before, after] = [points[k - 1], points[k + 1]]
+    let point = points[k]!
     const isLowest = ![before, after].some((other) => other && Math.abs(other.y) < Math.abs(point.y))
+    // Beside a touching root, a function is as small as rounding long before it is nothing else.
+    if (isLowest && before && after && Math.abs(point.y) < search.faint && !isZero(point)) {
+      const bottom = bottomOf(probe, before, point, after)
+      if (isZero(bottom)) points[k] = point = bottom
+    }
     const isLevel = before?.y === point.y && after?.y === point.y
     if ((point.y === 0 || (isLowest && !isLevel)) && isZero(point)) {
       let [first, last] = [k, k]
@@ -111,6 +117,15 @@ function centreOf(probe: Probe, from: number, to: number): { x: number; doubt: n
   if (!(x >= from && x <= to)) return { x: middle, doubt: to - from }
   const rounding = Math.abs(x) * 1e-8 + probe.cell * 1e-7
   return { x, doubt: Math.max(Math.abs(near - far), (to - from) / 8 ** (order - 1), rounding) }
+}
+
+/** The lowest point of the parabola through three samples, where the function is nearer to zero there. */
+function bottomOf(probe: Probe, before: Sample, lowest: Sample, after: Sample): Sample {
+  const [left, right] = [before, after].map(({ x, y }) => (y - lowest.y) / (x - lowest.x))
+  const bend = (right! - left!) / (after.x - before.x)
+  const x = lowest.x - (left! + bend * (lowest.x - before.x)) / (2 * bend)
+  const y = x > before.x && x < after.x ? probe.at(x) : Number.NaN
+  return Math.abs(y) < Math.abs(lowest.y) ? { x, y } : lowest
 }
 
 /** The root between two samples of opposite signs, by false position with the Illinois rule. */
