@@ -68,7 +68,7 @@ test.each([
 
 test('a touching root is found wherever the samples beside it happen to lie', () => {
   const { pieces } = solve('cos(x)^2 = 0', -5)
-  expect(pieces.map(({ from }) => written(from))).toEqual(['-3π/2', '-π/2', 'π/2', '3π/2'])
+  expect(pieces.map(({ from }) => written(from))).toEqual(['−3π/2', '−π/2', 'π/2', '3π/2'])
 })
 
 test.each(['sin(x)^2 + cos(x)^2 = 1', 'tan(x) + cot(x) = sec(x) csc(x)'])('%s is an identity', (text) => {
