@@ -140,22 +140,25 @@ test('a window that lies open writes nothing, whatever is done in others', async
   }
 })
 
-for (const [id, answer] of [
+for (const [id, answer, label = ''] of [
   ['numtheory', 'Compuesto'],
   ['finance', '−2740.99'],
   ['ode', 'Escribe una ecuación diferencial'],
   ['calculus', 'Rango'],
+  ['multivar', '∂z/∂s', 'z ='],
 ] as const) {
-  test(`${id}: Enter answers what stands in the field, whatever another window has saved meanwhile`, async ({
+  test(`${id} ${label}: Enter answers what stands in the field, whatever another window has saved meanwhile`, async ({
     app,
     page,
     context,
   }) => {
     const other = new App(await context.newPage())
-    const field = (of: App) => of.screen.locator('input:visible').first()
+    const field = (of: App) =>
+      (label ? of.screen.getByLabel(label, { exact: true }) : of.screen.locator('input:visible')).first()
     const write = async (window: App, text: string) => {
       await field(window).fill(text)
-      await expect.poll(() => saved(page, id)).toContain(`"${text}"`)
+      // A section further down saves only what it is asked.
+      if (!label) await expect.poll(() => saved(page, id)).toContain(`"${text}"`)
     }
     for (const window of [app, other]) await window.open(id)
     await turnTo(app)
@@ -165,6 +168,7 @@ for (const [id, answer] of [
     await turnTo(other)
     await write(other, '77')
     await press(other, 'Enter')
+    await expect.poll(() => saved(page, id)).toContain('"77"')
     await turnTo(app)
     await page.evaluate(() => Object.assign(document, { hasFocus: () => true }))
     await press(app, 'Enter')

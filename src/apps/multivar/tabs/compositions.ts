@@ -16,6 +16,9 @@ import { plainName, readForm, readOrName, shownName, splitList } from '../analys
 import { type Api, schema } from '../state.ts'
 import { badge, createExactPanel, num, typesetters } from './parts.ts'
 
+/** Built anew, with what another window has saved, the chain rule goes on answering. */
+let isChainAsked = false
+
 /** Like the other section, it answers again whenever one of its fields has been edited. */
 export function chainSection(api: Api) {
   const form = api.state.deriv
@@ -25,6 +28,7 @@ export function chainSection(api: Api) {
   const exact = createExactPanel(api)
 
   function run() {
+    isChainAsked = true
     try {
       const { settled, notes } = readForm({ z: form.z, inner: form.inner }, schema.defaults().deriv)
       const tree = buildChainTree(settled.z, settled.inner)
@@ -65,6 +69,8 @@ export function chainSection(api: Api) {
     field('inner', 'con', { wide: true, title: 'Variables intermedias, p. ej. x = s t; y = s + t' }),
     tgButton('Aplicar', run),
   )
+  // The tab has to be there first: the algebra engine asks whether it is seen.
+  if (isChainAsked) queueMicrotask(run)
   return dressed(tgSection('Regla de la cadena', fields, output, exact.el), 'own-answer')
 }
 
