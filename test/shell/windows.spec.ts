@@ -146,6 +146,7 @@ for (const [id, answer, label = ''] of [
   ['ode', 'Escribe una ecuación diferencial'],
   ['calculus', 'Rango'],
   ['multivar', '∂z/∂s', 'z ='],
+  ['multivar', 'No es cuadrada', 'Funciones separadas por ;'],
 ] as const) {
   test(`${id} ${label}: Enter answers what stands in the field, whatever another window has saved meanwhile`, async ({
     app,

@@ -91,6 +91,8 @@ function textSink(field: Field): HTMLElement | null {
     : field
 }
 
+const HELD_OPEN = '\u00a0'
+
 /** Some phones open their keyboard at the focus whatever `inputmode` says, unless nothing can be typed at that moment. */
 function quietFocus({ target }: FocusEvent) {
   if (wanted || !matchMedia('(pointer: coarse)').matches || !isField(target) || !isGoverned(target)) return
@@ -105,8 +107,11 @@ function quietFocus({ target }: FocusEvent) {
     })
   } else if (sink.isContentEditable) {
     sink.contentEditable = 'false'
+    // Out of an empty one a browser takes its caret when it draws, and types nothing afterwards.
+    if (!sink.textContent) sink.textContent = HELD_OPEN
     inAMoment(() => {
       sink.contentEditable = 'true'
+      if (sink.textContent === HELD_OPEN) sink.textContent = ''
     })
   }
 }

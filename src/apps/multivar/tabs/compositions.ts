@@ -16,8 +16,8 @@ import { plainName, readForm, readOrName, shownName, splitList } from '../analys
 import { type Api, schema } from '../state.ts'
 import { badge, createExactPanel, num, typesetters } from './parts.ts'
 
-/** Built anew, with what another window has saved, the chain rule goes on answering. */
-let isChainAsked = false
+/** Built anew, with what another window has saved, a section that was asked goes on answering. */
+const asked = new Set<'chain' | 'jacobian'>()
 
 /** Like the other section, it answers again whenever one of its fields has been edited. */
 export function chainSection(api: Api) {
@@ -28,7 +28,7 @@ export function chainSection(api: Api) {
   const exact = createExactPanel(api)
 
   function run() {
-    isChainAsked = true
+    asked.add('chain')
     try {
       const { settled, notes } = readForm({ z: form.z, inner: form.inner }, schema.defaults().deriv)
       const tree = buildChainTree(settled.z, settled.inner)
@@ -70,7 +70,7 @@ export function chainSection(api: Api) {
     tgButton('Aplicar', run),
   )
   // The tab has to be there first: the algebra engine asks whether it is seen.
-  if (isChainAsked) queueMicrotask(run)
+  if (asked.has('chain')) queueMicrotask(run)
   return dressed(tgSection('Regla de la cadena', fields, output, exact.el), 'own-answer')
 }
 
@@ -81,6 +81,7 @@ export function jacobianSection(api: Api) {
   const exact = createExactPanel(api)
 
   function run() {
+    asked.add('jacobian')
     try {
       const vars = splitList(form.jv).map(plainName)
       const areNames =
@@ -110,6 +111,7 @@ export function jacobianSection(api: Api) {
     field('jv', 'vars'),
     tgButton('Calcular', run),
   )
+  if (asked.has('jacobian')) queueMicrotask(run)
   return dressed(tgSection('Jacobiano', fields, exact.el), 'own-answer')
 }
 
