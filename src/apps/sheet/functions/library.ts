@@ -36,6 +36,7 @@ export const lookupSheetFunction = (name: string) => byName.get(mainName(name))
 const mainName = (name: string) => SHEET_FUNCTION_ALIASES.get(name) ?? name
 
 export const SIGNATURES: Signatures = {
+  isKnown: (name) => lookupSheetFunction(name) !== undefined,
   accepts: (name, count) => lookupSheetFunction(name)?.accepts(count) ?? true,
   takesNumber(name, place) {
     const [places] = FUNCTION_REFERENCE[mainName(name) as keyof typeof FUNCTION_REFERENCE] ?? ['']

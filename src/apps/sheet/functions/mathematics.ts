@@ -73,7 +73,10 @@ export const MATHEMATICS = {
   PI: takesNone('PI', () => Math.PI),
   REDONDEAR: takes(1, 2, ([x, digits]) => roundAt(numberOf(x), -Math.trunc(numberOf(digits)))),
   ENTERO: plainFunction(1, (x) => Math.floor(trusted(x))),
-  TRUNCAR: plainFunction(1, (x) => Math.trunc(trusted(x))),
+  TRUNCAR: takes(1, 2, ([x, digits]) => {
+    const unit = 10 ** Math.trunc(numberOf(digits))
+    return Math.trunc(trusted(numberOf(x) * unit)) / unit
+  }),
   SIGNO: plainFunction(1, Math.sign),
   RESIDUO: plainFunction(2, remainder),
   FACT: plainFunction(1, factorial),

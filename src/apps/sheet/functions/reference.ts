@@ -82,7 +82,7 @@ export const FUNCTION_REFERENCE = {
   RADIANES: ['grados', 'Pasa de grados a radianes.', 'RADIANS'],
   REDONDEAR: ['x; decimales', 'Redondea; con decimales negativos, a decenas, centenas…', 'ROUND'],
   ENTERO: ['x', 'El mayor entero que no pasa de x.', 'INT'],
-  TRUNCAR: ['x', 'Quita los decimales.', 'TRUNC'],
+  TRUNCAR: ['x; decimales', 'Corta sin redondear, tras tantos decimales o tras ninguno.', 'TRUNC'],
   SIGNO: ['x', '−1, 0 o 1.', 'SIGN'],
   RESIDUO: ['a; b', 'El resto de a entre b, con el signo de b.', 'MOD'],
   FACT: ['n', 'El factorial, hasta 170.', 'FACTORIAL'],

@@ -3,6 +3,7 @@ import type { Takes, Token } from '../../../engines/tree/token.ts'
 
 /** What is known of the functions before their formula is computed. */
 export interface Signatures {
+  isKnown(name: string): boolean
   /** Whether a function may have so many arguments. */
   accepts(name: string, count: number): boolean
   /** Whether a plain number can stand in that place, where others want a text or a range. */
@@ -16,7 +17,9 @@ export interface Signatures {
 export const takenByCall =
   (name: string, signatures: Signatures, habits: Habits): Takes =>
   (args, parted) => {
-    const { accepts, takesNumber } = signatures
+    const { accepts, isKnown, takesNumber } = signatures
+    // It will be refused by its name, not asked about.
+    if (!isKnown(name)) return args.length === parted.length
     if (accepts(name, Infinity)) return fitValues(name, args, signatures, habits)
     return accepts(name, 1) && accepts(name, 2) && takesNumber(name, 1)
       ? fitOption(name, args, parted, habits)
