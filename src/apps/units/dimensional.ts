@@ -40,7 +40,9 @@ export const PI_EXAMPLES = [
 export function checkFormula(formula: string, declarations: string): HomogeneityResult {
   const units = parseDeclarations(declarations)
   try {
-    return checkHomogeneity(unitsText(formula, units), units)
+    // Both values of −b ± √Δ are measured in the same.
+    const oneValue = formula.replace(/[±∓](?! ?[\d.])/g, '+')
+    return checkHomogeneity(unitsText(oneValue, units), units)
   } catch (error) {
     return { ok: false, homogeneous: false, sides: [], assumed: [], message: (error as Error).message }
   }

@@ -266,6 +266,24 @@ test.each([
   ['T = t + 273 K', '', true],
   ['Q = k·A·ΔT·t/e', '', true],
   ['h = 4,9 m/s²·t²', '', true], // the t is no part of the unit
+  ['P = 2m + 2n', '', true], // no masses
+  ['S = n/2·(a1 + an)', '', true],
+  ['E = hv', '', true],
+  ['F = m x a', '', true],
+  ['W = F x cosα', '', true],
+  ['h máx = v0²/(2g)', '', true], // no height times a mass
+  ['t vuelo = 2·v0·senα/g', '', true],
+  ['T1 = T2·e^(μ·θ)', '', true],
+  ['L = L0·(1 + α·Δt)', '', true],
+  ['m = tg α', '', true],
+  ['M = m·v', 'M: kg*m/s', true],
+  ['M = m·v', 'M: kg', false],
+  ['x = v·t²', 'v: m/s', false],
+  ['N = eq/V', 'eq: mol', true],
+  ['P = m·g/h', '', false], // no metres times grams by the hour
+  ['E = C·V', '', false], // no coulombs
+  ['PV = nT', '', false],
+  ['g = G·M/r', '', false],
   ['Q = m·Ce', '', false],
   ['P = 2a + b²', '', false],
   ['A = 2·π·r', '', false],
@@ -290,11 +308,30 @@ test('where a name may be anything, the answer asks for its unit', () => {
 
 test.each([
   ['P·V = k', '«k» puede ser varias cosas'],
+  ['M = m·v', '«M», «m» y «v» pueden ser varias cosas'],
+  ['N = eq/V', '«N», «eq» y «V» pueden'],
+  ['I = C·r·t', '«I», «C», «r» y «t» pueden'],
+  ['VF = VA·(1 + i)^n', '«VF», «VA», «i» y «n» pueden'],
+  ['B = I − G', '«B», «I» y «G» pueden'],
+  ['x = (−b ± √(b² − 4ac))/(2a)', '«x», «b», «a» y «c» pueden'],
   ['T = t + 273', '273 puede llevar unidad'],
   ['E = −13,6/n²', '13.6 puede llevar unidad'],
   ['E = E0 − 0,0592/n·log Q', '0.0592 puede llevar unidad'],
 ])('the formula «%s» is not called false', (formula, reason) => {
   expect(checkFormula(formula, '')).toMatchObject({ ok: false, message: expect.stringContaining(reason) })
+})
+
+test('where one letter is declared as a number, the others may be numbers, too', () => {
+  expect(checkFormula('I = C·r·t', 'r: 1').message).toContain('«I», «C» y «t» pueden')
+  expect(checkFormula('I = C·r·t', 'r: 1; I: 1; C: 1; t: 1').homogeneous).toBe(true)
+  expect(checkFormula('y = b0 + b1·x', 'b1: 1').homogeneous).toBe(true)
+})
+
+test.each([
+  ['v = m/s', 'm/s es una unidad'],
+  ['T = I/I0', 'T es número'],
+])('%s is homogeneous on the condition that it names', (formula, condition) => {
+  expect(checkFormula(formula, '').message).toContain(`Es homogénea si ${condition}:`)
 })
 
 test('the member 5 kg of a false formula is told as a mass', () => {

@@ -65,21 +65,20 @@ const rows: readonly (readonly [string, string, string])[] = [
  */
 const otherRows: readonly (readonly [names: string, ...meanings: (readonly [string, string])[]])[] = [
   ['V', ['V', 'voltaje'], ['m^3', 'volumen'], ['m/s', 'velocidad']],
-  ['T', ['s', 'periodo'], ['K', 'temperatura'], ['N', 'tensión'], ['J', 'energía cinética']],
-  ['R', ['ohm', 'resistencia'], ['J/(mol*K)', 'constante de los gases'], ['m', 'radio']],
+  ['T', ['s', 'periodo'], ['K', 'temperatura']],
+  ['R', ['ohm', 'resistencia'], ['J/(mol*K)', 'constante de los gases']],
   ['P', ['Pa', 'presión'], ['N', 'peso'], ['kg*m/s', 'momento lineal']],
   ['e', ['1', 'número e'], ['m', 'espacio'], ['C', 'carga elemental']],
   ['i', ['A', 'corriente'], ['m', 'distancia de la imagen']],
   ['d', ['kg/m^3', 'densidad']],
   ['ρ rho', ['ohm*m', 'resistividad']],
   ['M', ['kg/mol', 'masa molar'], ['N*m', 'momento de fuerza'], ['mol/m^3', 'molaridad']],
-  ['f', ['m', 'distancia focal']],
   ['τ tau', ['s', 'constante de tiempo']],
   ['B', ['T', 'campo magnético']],
   ['C', ['F', 'capacidad'], ['J/K', 'capacidad calorífica'], ['mol/m^3', 'concentración']],
-  ['L l', ['H', 'inductancia'], ['kg*m^2/s', 'momento angular'], ['J/kg', 'calor latente']],
+  ['L l', ['H', 'inductancia'], ['kg*m^2/s', 'momento angular']],
   ['N', ['N', 'fuerza normal'], ['1', 'número']],
-  ['E', ['V/m', 'campo eléctrico'], ['N', 'empuje']],
+  ['E', ['V/m', 'campo eléctrico']],
   ['U', ['V', 'voltaje']],
   ['I', ['kg*m^2', 'momento de inercia'], ['N*s', 'impulso'], ['W/m^2', 'intensidad de una onda']],
   ['Q', ['C', 'carga'], ['m^3/s', 'caudal']],
@@ -111,6 +110,9 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
   ['b', ['m', 'longitud'], ['m*K', 'constante de Wien']],
   ['Π', ['Pa', 'presión osmótica']],
   ['X Z', ['ohm', 'reactancia o impedancia']],
+  ['X Y', ['m', 'posición']],
+  ['Y', ['Pa', 'módulo de Young']],
+  ['J', ['N*s', 'impulso'], ['A/m^2', 'densidad de corriente'], ['J', 'energía']],
   ['Ce ce', ['J/(mol*K)', 'calor molar']],
   ['Cp Cv cp cv', ['J/(mol*K)', 'calor molar'], ['J/K', 'capacidad calorífica']],
   ['Lf Lv', ['m', 'longitud']],
@@ -125,17 +127,34 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
 ]
 
 /** All letters of P = 2·a + 2·b and A = P·ap/2 measure a figure. */
-const FIGURE = /^(?:\P{L}|sqrt|sin|cos|tan|pi|[aAbBcCdDhHlLmnπprRsSxyPVαβγ])*$/u
+const FIGURE = /^(?:\P{L}|sqrt|sin|cos|tan|pi|[aAbBcCdDehHlLmnπprRsSxyPVαβγ])*$/u
+/** S = V·t and V = E/t, written in capitals. */
+const SPACE = /^(?:\P{L}|[ESVTto])*$/u
+/** d = m/v, without one. */
+const DENSITY = /^(?:\P{L}|[dDρmMvV])*$/u
+/** An and Sn, told by the first term. */
+const SEQUENCE = /^[aSrd]_?n? ?=.*a_?1/
+/** P·V = n·R·T, also when a letter is missing. */
+const GAS_LAW = /^(?=.*P)(?=.*V)(?=.*[nT])(?:\P{L}|[PVnRT])*$/u
+const OF_GASES = new Set(['presión', 'volumen', 'temperatura', 'constante de los gases'])
+/** A letter that P·V = n·R·T has not. */
+const NOT_OF_GASES = /[^\P{L}pPVnRT]/u
+/** m = tan α, and the T = I/I0 of what a body lets through. */
+const RATIOS = /^[aemMrRTε]$/
 /** v = k·[A]·[B]², also without the signs of a concentration. */
 const RATE_LAW = /\[|^v ?= ?k/
 
 /** What some letters mean only beside others. In Ec = m V the V is no potential. */
 const besideRows: readonly (readonly [names: string, others: RegExp, unit: string, description: string])[] = [
+  ['T', NOT_OF_GASES, 'N', 'tensión'],
+  ['T', NOT_OF_GASES, 'J', 'energía cinética'],
+  ['R', NOT_OF_GASES, 'm', 'radio'],
+  ['V', /^(?!.*n).*R.*T/, 'm^3/mol', 'volumen molar'],
   ['λ', /[NATtτ]|ln/, '1/s', 'constante de desintegración'],
   ['a', /ω|^(?!.*(?:v|V[if0]))/, 'm', 'distancia'],
   ['W', /g|Pe/, 'N', 'peso'],
   ['q', /[cC]/, 'J', 'calor'],
-  ['t', /[Qq]|^T ?=/, 'K', 'temperatura'],
+  ['t', /[Qq]|^T ?=|1 ?\+ ?[αβγ]/, 'K', 'temperatura'],
   ['m', /[Kk][bcef]|^m ?=/, 'mol/kg', 'molalidad'],
   ['P', /f/, '1/m', 'potencia de una lente'],
   ['i', /[Kk][bcef]/, '1', 'factor de Van ’t Hoff'],
@@ -144,7 +163,7 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['c C', /m\/V/, 'kg/m^3', 'concentración en masa'],
   ['Cf Cv', /Q/, 'J/kg', 'calor latente'],
   ['z', /F/, '1', 'número de electrones'],
-  ['A', /λ|lambda|Ea/, '1/s', 'frecuencia'],
+  ['A', /λ|lambda|Ea|dN/, '1/s', 'frecuencia'],
   ['E', /ΔG|log|I/, 'V', 'fuerza electromotriz'],
   ['E', /σ/, 'W/m^2', 'emisión'],
   ['r', /[εI]/, 'ohm', 'resistencia interna'],
@@ -154,14 +173,15 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['λ', /Q/, 'J/kg', 'calor latente'],
   ['k λ', /ΔT/, 'W/(m*K)', 'conductividad térmica'],
   ['A D', /n ?- ?1/, 'rad', 'ángulo'],
-  ['B b c C', FIGURE, 'm', 'longitud'],
+  ['B b c C p', FIGURE, 'm', 'longitud'],
+  ['m n', /^P ?=[^/]*\+/, 'm', 'lado'],
   ['B', FIGURE, 'm^2', 'área de la base'],
   ['P', FIGURE, 'm', 'perímetro'],
-  ['A', /^P ?=.*\+/, 'm', 'ancho'],
-  ['g', /^A.*(?:π|pi)|^g\^2/, 'm', 'generatriz'],
+  ['A', /^P ?=.*\+|^V ?=[^+]*L/, 'm', 'ancho'],
+  ['g', /^A.*(?:π|pi)|^g(?:\^2| ?= ?sqrt)/, 'm', 'generatriz'],
   ['m n', /^[abch]\^2 ?=/, 'm', 'proyección'],
   ['m', /^m.*b\^2/, 'm', 'mediana'],
-  ['m', /^y ?=|y1/, '1', 'pendiente'],
+  ['m a k', /^y ?=.*x|y1|^m1\*m2 ?=/, '1', 'pendiente'],
   ['n', /^y ?=/, 'm', 'ordenada en el origen'],
   ['A', /ω|w|sin|cos|^[Exy]/, 'm', 'amplitud'],
   ['a', /V\^2/, 'Pa*m^6/mol^2', 'constante de Van der Waals'],
@@ -172,15 +192,40 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['k', RATE_LAW, '1/s', 'constante de velocidad'],
   ['k', RATE_LAW, 'm^3/(mol*s)', 'constante de velocidad'],
   ['k', RATE_LAW, 'm^6/(mol^2*s)', 'constante de velocidad'],
-  ['a b c d m n', /\]\^[a-dmn]/, '1', 'exponente'],
+  ['a b c d m n x y α β', /\]\^/, '1', 'exponente'],
   ['a', /^y ?=.*x\^2/, '1/m', 'coeficiente'],
   ['b', /^y ?=.*x\^2/, '1', 'coeficiente'],
-  ['K', /\[/, '1', 'constante de equilibrio'],
+  ['K Q', /\[/, '1', 'constante de equilibrio'],
   ['k', /T\^2.*[ar]\^3/, 's^2/m^3', 'constante de Kepler'],
   ['R', /λ|lambda/, '1/m', 'constante de Rydberg'],
   ['k', /Ea|ln|e\^|^t1\/2/, '1/s', 'constante de velocidad'],
-  ['A M m', /′/, '1', 'aumento'],
-  ['pi', /^pi ?=/, 'Pa', 'presión osmótica'],
+  ['A M m', /′|h[io]/, '1', 'aumento'],
+  ['pi', /^pf/, 'kg*m/s', 'momento lineal inicial'],
+  ['N', /V/, 'mol/m^3', 'normalidad'],
+  ['Na NA', /N[bB]/, 'mol/m^3', 'normalidad'],
+  ['s', /^K/, '1', 'solubilidad'],
+  ['i', /e\^\(-?i|^z ?=/, '1', 'unidad imaginaria'],
+  ['pi', /^pi ?(?:=|\*? ?V)/, 'Pa', 'presión osmótica'],
+  ['v', /(?<!\p{L})h ?\*? ?v|c ?= ?λ|c ?\/ ?[λv]/u, 'Hz', 'frecuencia'],
+  ['v', DENSITY, 'm^3', 'volumen'],
+  ['E S', SPACE, 'm', 'espacio'],
+  ['v', /(?<!\p{L})i(?!\p{L})/u, 'V', 'voltaje'],
+  ['A', /^(?:\P{L}|[FMA])*$/u, 'm/s^2', 'aceleración'],
+  ['A', /A\^\(1\/3\)/, '1', 'número másico'],
+  ['A', /log/, '1', 'absorbancia'],
+  ['A Z N n p', /^[AZN] ?= ?[AZNpn] ?[-+] ?[AZNpn]$/, '1', 'número de partículas'],
+  ['S a d r n', SEQUENCE, '1', 'número'],
+  ['f', /μ|N/, 'N', 'fuerza de rozamiento'],
+  ['f', /^[^hcλ]*$/, 'm', 'distancia focal'],
+  ['L', /Q/, 'J/kg', 'calor latente'],
+  ['E', /[ρdVγ]|- ?E|^E ?= ?\d/, 'N', 'empuje'],
+  ['k', /^I ?=/, 'm', 'radio de giro'],
+  ['C', /Q.*T/, 'J/(kg*K)', 'calor específico'],
+  ['p', /^[FPR]\*\w+ ?= ?[FPR]\*\w+$/, 'm', 'brazo'],
+  ['p q', /1\/f/, 'm', 'distancia'],
+  ['m', /λ/, '1', 'orden'],
+  ['ε', /Δ[Ll]|σ/, '1', 'deformación'],
+  ['σ', /J|ρ/, 'S/m', 'conductividad'],
 ]
 
 export interface Meaning {
@@ -197,8 +242,13 @@ export function meaningsOf(name: string, formula: string): readonly Meaning[] {
   const isIn = (functions: string, others: string) =>
     new RegExp(`(?:${functions})\\((?:[^()]*${others})?${name}(?:${others}[^()]*)?\\)`).test(formula)
   if (isIn('sin|cos|tan', ' ?[-+] ?')) beside.push({ unit: 'rad', description: 'ángulo' })
-  if (isIn('ln|log10', '/')) beside.push({ unit: '1', description: 'número' })
-  return [...(MEANINGS.get(name) ?? []), ...beside]
+  if (RATIOS.test(name) && new RegExp(`^${name} ?= ?(?!\\d)`).test(formula))
+    beside.push({ unit: '1', description: 'número' })
+  if (isIn('ln|log|log10', '/')) beside.push({ unit: '1', description: 'número' })
+  const meanings = [...(MEANINGS.get(name) ?? []), ...beside]
+  if (!GAS_LAW.test(formula)) return meanings
+  const isOfGases = ({ description }: Meaning) => OF_GASES.has(description)
+  return [...meanings.filter(isOfGases), ...meanings.filter((meaning) => !isOfGases(meaning))]
 }
 
 /** Names of several letters that are never a product of them. */

@@ -15,9 +15,12 @@ import { kindOf, type Reading, spellOut } from './name-readings.ts'
 /** How the names of a formula are read, and its kinds of quantities. */
 export type Choice = ReadonlyMap<string, Reading>
 
-/** A dimension that an expression may have, and the likeliest choice that gives it. The usual readings cost nothing. */
+/**
+ * A dimension that an expression may have, and the likeliest choice that gives it. The usual readings cost nothing. None stands
+ * for any: the expression has a free name.
+ */
 interface Possibility {
-  dim: DimensionVector
+  dim: DimensionVector | null
   choice: Choice
   cost: number
 }
@@ -32,13 +35,14 @@ export interface Effort {
 
 /**
  * The likeliest choice with which all members have one dimension. `isComplete` says that there is no other where none was
- * found.
+ * found. A free name may be a quantity of any kind.
  */
 export function findChoice(
   members: readonly UnitsNode[],
   readingsOf: (name: string) => readonly Reading[],
   vars: Readonly<Record<string, Quantity>>,
   effort: Effort,
+  isFree = (_name: string) => false,
 ): { found?: Possibility; isComplete: boolean } {
   let isComplete = true
   const names = members.flatMap(namesIn)
@@ -51,6 +55,7 @@ export function findChoice(
 
   function possibilities(node: UnitsNode): Possibility[] {
     const [name, exponent] = wordOf(node)
+    if (name !== undefined && isFree(name)) return [{ dim: null, choice: new Map(), cost: 0 }]
     if (name !== undefined && readingsOf(name).length) {
       return likeliest(
         readingsOf(name).flatMap((reading, at) =>
@@ -74,7 +79,7 @@ export function findChoice(
       for (const b of right) {
         if (--effort.left < 0) break
         const dim = combined(node, a.dim, b.dim)
-        const choice = dim && joined(a.choice, b.choice)
+        const choice = dim !== undefined && joined(a.choice, b.choice)
         if (choice) found.push({ dim, choice, cost: a.cost + b.cost })
       }
     }
@@ -88,7 +93,7 @@ export function findChoice(
       const elsewhere = [...one.choice].flatMap(([name, reading]) =>
         isRepeated(name) ? [name, unitOf(reading)] : [],
       )
-      const key = [one.dim.map((x, at) => (at === ANGLE ? 0 : x)), ...elsewhere.sort()].join()
+      const key = [one.dim?.map((x, at) => (at === ANGLE ? 0 : x)), ...elsewhere.sort()].join()
       if (!best.has(key)) best.set(key, one)
     }
     if (best.size > MOST_POSSIBILITIES) isComplete = false
@@ -140,15 +145,17 @@ function asOperation({ fn, args }: Extract<UnitsNode, { t: 'call' }>): UnitsNode
 
 export const isZero = (node: UnitsNode) => node.t === 'num' && node.v === 0
 
+/** Undefined where both don't go together. */
 function combined(
   { op, a, b }: Extract<UnitsNode, { t: 'bin' }>,
-  left: DimensionVector,
-  right: DimensionVector,
-): DimensionVector | null {
+  left: DimensionVector | null,
+  right: DimensionVector | null,
+): DimensionVector | null | undefined {
+  if (!left || !right) return '+-'.includes(op) ? (left ?? right) : null
   if (op === '*') return addDimensions(left, right)
   if (op === '/') return subtractDimensions(left, right)
-  if (op !== '^') return isZero(a) ? right : isZero(b) || sameDimension(left, right, true) ? left : null
-  if (!isDimensionless(right, true)) return null
+  if (op !== '^') return isZero(a) ? right : isZero(b) || sameDimension(left, right, true) ? left : undefined
+  if (!isDimensionless(right, true)) return undefined
   // Of x^n, n could be any number.
   return scaleDimension(left, namesIn(b).length ? 1 : evaluateUnitsNode(b).si)
 }

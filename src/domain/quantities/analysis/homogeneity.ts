@@ -11,16 +11,9 @@ import { parseUnitsExpression, UNITS_FUNCTIONS, type UnitsNode } from '../langua
 import { makeQuantity, numberQuantity, type Quantity } from '../quantity.ts'
 import { readTypedMeasure } from '../typed-measure.ts'
 import { findUnit } from '../units/unit.ts'
-import {
-  type Choice,
-  type Effort,
-  findChoice,
-  isZero,
-  mapParts,
-  namesIn,
-  wordOf,
-} from './dimension-search.ts'
-import { isUncertain, kindOf, type Reading, readingsOf, spelledText, spellOut } from './name-readings.ts'
+import { type Choice, type Effort, findChoice, isZero, mapParts, wordOf } from './dimension-search.ts'
+import { doubtAbout } from './doubts.ts'
+import { kindOf, type Reading, readingsOf, spelledText, spellOut } from './name-readings.ts'
 
 /** The unit of each letter, as text or as a quantity of it. */
 export type Declarations = Readonly<Record<string, string | Quantity>>
@@ -66,7 +59,9 @@ export function checkHomogeneity(
     }
   }
   if (invalid) return refusal(invalid)
-  const members = formula.split('=').map((member) => withoutArguments(member.trim()))
+  const members = withWholeNames(formula)
+    .split('=')
+    .map((member) => sumOfSides(withoutArguments(member.trim())))
   if (members.includes('')) return { ...refusal('Escribe una fórmula, p. ej. v = d/t.'), error: 'vacía' }
 
   const known = new Map<string, readonly Reading[]>()
@@ -83,9 +78,11 @@ export function checkHomogeneity(
     Object.hasOwn(vars, name) || isConstantName(name) || readings(name).length > 0
   const separated = (texts: string[]) => texts.map((text) => separateNumbers(text, isFactor))
   // 5 m are metres. But where "2 g h" are no gram-hours, they may still be twice the gravity and the height.
-  const spellings = useDefaults
-    ? [members, members.map(bracketMeasures), separated(members), separated(members).map(separateLetters)]
-    : [members]
+  const spellings = [members.map(withTimesSigns), members].flatMap((texts) =>
+    useDefaults
+      ? [texts, texts.map(bracketMeasures), separated(texts), separated(texts).map(separateLetters)]
+      : [texts],
+  )
   const asTyped = [...new Set(spellings.map((texts) => texts.join('=')))].map((text) => read(text.split('=')))
   const usual = asTyped.find(({ found }) => found?.cost === 0)
   if (usual) return tell(usual, usual.found!.choice)
@@ -107,9 +104,10 @@ export function checkHomogeneity(
   const other = [...asTyped, read(members, true)].find(({ found }) => found)
   if (other) return tell(other, other.found!.choice)
   if (bracketed) return hinted()
-  const nodes = asTyped.find(({ error }) => !error)?.nodes ?? []
-  const isComplete = asTyped.every((formula) => formula.isComplete)
-  const doubt = doubtfulNames(nodes, formula, names, isComplete) || (refused.ok && doubtfulNumber(nodes))
+  const doubt = doubtAbout(
+    asTyped.filter(({ error }) => !error),
+    { formula, vars, readings },
+  )
   return doubt
     ? { ...refusal(`No se puede asegurar si es homogénea, porque ${doubt}`), isUndecided: true }
     : refused
@@ -152,6 +150,22 @@ const withoutArguments = (member: string): string =>
     UNITS_FUNCTIONS.has(name) ? all : name,
   )
 
+/** In x máx and t vuelo, the word says which x and which t. */
+const withWholeNames = (formula: string): string =>
+  formula.replace(/(?<![\p{L}\w])(\p{L}) (m[aá]x|m[ií]n|\p{Ll}{4,})(?![\p{L}\w(])/gu, (all, letter, word) =>
+    word.length > 3 && findUnit(word) ? all : `${letter}_${word}`,
+  )
+
+/** In 2m + 2n are no metres, for there is no unit n. */
+const sumOfSides = (member: string): string =>
+  /^(?:\d+ \p{L}(?: ?\+ ?|$)){2,}$/u.test(member) &&
+  member.match(/\p{L}/gu)!.some((letter) => !findUnit(letter))
+    ? member.replace(/(?<=\d) (?=\p{L})/gu, '*')
+    : member
+
+/** F = m x a */
+const withTimesSigns = (member: string): string => member.replace(/(?<=[\p{L}\d)]) x (?=[\p{L}\d(])/gu, '*')
+
 /** v′ is another v, d²x/dt² is measured as x/t² is, and (mv)² is the square of both. */
 const withPlainNames = (text: string): string =>
   text
@@ -180,22 +194,6 @@ const separateLetters = (text: string): string =>
     all === text && findUnit(letter)?.factor === 1 ? all : `${number}*${letter}`,
   )
 
-/** Those that may be measured in something, as the 273 of T = t + 273. The 4/3 and the 2 of formulas are not. */
-function bareNumbers(node: UnitsNode): number[] {
-  if (node.t === 'num') return [0, 1, 2, 4].includes(node.v) ? [] : [node.v]
-  if (node.t === 'call') return node.args.flatMap(bareNumbers)
-  if (node.t === 'neg') return bareNumbers(node.a)
-  if (node.t !== 'bin') return []
-  if (node.op === '^') return bareNumbers(node.a)
-  if (node.op === '/' && node.b.t === 'num' && Number.isInteger(node.b.v))
-    return node.a.t === 'num' ? [] : bareNumbers(node.a)
-  const parts = [node.a, node.b]
-  const terms = '+-'.includes(node.op)
-    ? parts.flatMap((part) => (part.t === 'num' && part.v > 1 ? part.v : []))
-    : []
-  return terms.length ? terms : parts.flatMap(bareNumbers)
-}
-
 interface Names {
   /** Those that are declared. */
   vars: Readonly<Record<string, Quantity>>
@@ -204,8 +202,13 @@ interface Names {
   effort: Effort
 }
 
+/** m/s and N·m are units without a number. The C·V of E = C·V are none. */
+const OF_UNITS = /(?=.*[*/]).*(?<!\p{L})(?:s|m\^[23]|k[gm]|N|J|mol)(?!\p{L})/u
+
 interface ReadMembers extends ReturnType<typeof findChoice> {
   nodes: UnitsNode[]
+  /** Members that are units without a number. */
+  bareUnits?: string[]
   error?: Error
 }
 
@@ -215,17 +218,19 @@ interface ReadMembers extends ReturnType<typeof findChoice> {
  */
 function readMembers(texts: string[], { vars, readings, effort }: Names, hasBareUnits = false): ReadMembers {
   const quantities = new Set(Object.keys(vars))
+  const bareUnits: string[] = []
   try {
     const nodes = texts.map(withPlainNames).map((text) => {
-      const measure = hasBareUnits && /[*/]/.test(text) ? `1 ${text}` : text
-      const isMeasure = !!readTypedMeasure(measure)?.value
+      const isBare = hasBareUnits && OF_UNITS.test(text) && !!readTypedMeasure(`1 ${text}`)
+      const isMeasure = isBare || !!readTypedMeasure(text)?.value
+      if (isBare) bareUnits.push(text)
       return parseUnitsExpression(text, {
         isVar: (name) => (isMeasure ? Object.hasOwn(vars, name) : quantities.has(name)),
         fallbackVar: (name) => !isMeasure && readings(name).length > 0 && !!quantities.add(name),
         isConstant: isConstantName,
       })
     })
-    return { nodes, ...findChoice(nodes, readings, vars, effort) }
+    return { nodes, bareUnits, ...findChoice(nodes, readings, vars, effort) }
   } catch (error) {
     return { nodes: [], isComplete: true, error: error as Error }
   }
@@ -234,7 +239,7 @@ function readMembers(texts: string[], { vars, readings, effort }: Names, hasBare
 /** The verdict on the members as they were typed, with the usual meaning of what has none in the `choice`. */
 function judge(
   members: string[],
-  { nodes, error: unread }: ReadMembers,
+  { nodes, bareUnits = [], error: unread }: ReadMembers,
   { vars, readings }: Names,
   choice?: Choice,
 ): HomogeneityResult {
@@ -242,7 +247,9 @@ function judge(
   const used = new Map<string, Reading>()
   const asRead = (node: UnitsNode): UnitsNode => {
     const [name = '', exponent] = wordOf(node)
-    const reading = choice?.get(name) ?? choice?.get(kindOf(name)) ?? readings(name)[0]
+    const reading = Object.hasOwn(vars, name)
+      ? undefined
+      : (choice?.get(name) ?? choice?.get(kindOf(name)) ?? readings(name)[0])
     if (!reading) return mapParts(node, asRead)
     used.set(name, reading)
     return asRead(spellOut(name, reading, exponent))
@@ -260,7 +267,14 @@ function judge(
     const sides = members.map((text, i) => sideOf(text, dims[i] ?? ofZero))
     const { homogeneous, message } = verdict(sides)
     const unusual = [...used].filter(([name, reading]) => reading !== readings(name)[0])
-    return { ok: true, homogeneous, assumed, sides, message: withCondition(message, unusual) }
+    const conditions = [
+      ...unusual.map(
+        ([name, reading]) =>
+          `${name} es ${typeof reading === 'string' ? spelledText(name, reading) : reading.description}`,
+      ),
+      ...bareUnits.map((text) => `${text.replaceAll('*', '·')} es una unidad`),
+    ]
+    return { ok: true, homogeneous, assumed, sides, message: withConditions(message, conditions) }
   } catch (error) {
     const { name, message } = error as Error
     if (name !== 'DimensionError') return { ...refusal(message), assumed }
@@ -271,40 +285,9 @@ function judge(
   }
 }
 
-/** Which names may be what is in no table, and where to say it. After a search that was given up, each may. */
-function doubtfulNames(
-  nodes: UnitsNode[],
-  formula: string,
-  { readings }: Names,
-  isComplete: boolean,
-): string {
-  const letters = nodes
-    .flatMap(namesIn)
-    .flatMap((name) => (readings(name)[0] === 'product' ? namesIn(spellOut(name, 'product')) : name))
-  const names = [...new Set(letters)].filter(
-    (name) => readings(name).length > 0 && (!isComplete || isUncertain(name, formula)),
-  )
-  if (!names.length) return ''
-  const listed = new Intl.ListFormat('es').format(names.map((name) => `«${name}»`))
-  const examples = names.map((name) => {
-    const meaning = readings(name).find((reading) => typeof reading !== 'string')
-    return `${name}: ${meaning?.unit ?? 'm'}`
-  })
-  return `${listed} ${names.length > 1 ? 'pueden' : 'puede'} ser varias cosas. Declara su unidad en Dimensional, en «Unidades»; por ejemplo, ${examples.join('; ')}.`
-}
-
-function doubtfulNumber(nodes: UnitsNode[]): string {
-  const [number] = nodes.flatMap(bareNumbers)
-  return number === undefined ? '' : `${number} puede llevar unidad. Escríbela detrás, como en 5 m/s.`
-}
-
-function withCondition(message: string, unusual: [name: string, reading: Reading][]): string {
-  const meanings = unusual.map(
-    ([name, reading]) =>
-      `${name} es ${typeof reading === 'string' ? spelledText(name, reading) : reading.description}`,
-  )
-  const condition = new Intl.ListFormat('es').format(meanings)
-  return condition ? message.replace(/^Es homogénea/, `Es homogénea si ${condition}`) : message
+function withConditions(message: string, conditions: string[]): string {
+  const listed = new Intl.ListFormat('es').format(conditions)
+  return listed ? message.replace(/^Es homogénea/, `Es homogénea si ${listed}`) : message
 }
 
 const sideOf = (text: string, dim: DimensionVector): HomogeneitySide => ({

@@ -3,6 +3,7 @@ import type { UnitsNode } from '../language/parser.ts'
 import type { Quantity } from '../quantity.ts'
 import { findUnit } from '../units/unit.ts'
 import { type Meaning, meaningsOf, USUAL_NAMES } from './default-symbols.ts'
+import { isOneLaw } from './laws.ts'
 
 /** What the reading of a name depends on: what else stands in the formula, and what is declared. */
 export interface Surroundings {
@@ -17,6 +18,8 @@ export type Reading = Meaning | 'product' | 'power'
 export function readingsOf(name: string, around: Surroundings): readonly Reading[] {
   const plain = usualName(name)
   const listed = meaningsOf(plain, around.formula)
+  // In b² − 4ac is no acceleration.
+  if (plain === 'ac' && /b\^2/.test(around.formula)) return ['product', ...listed]
   if (plain.length === 1 || USUAL_NAMES.has(plain) || isConstantName(name)) return listed
   if (/^\p{L}+$/u.test(plain) && findUnit(plain) && !isProduct(plain, around)) return listed
 
@@ -53,6 +56,15 @@ export function isUncertain(name: string, formula: string): boolean {
   return !!index && !USUAL_NAMES.has(plain) && (!SAME_KIND.test(index) || /^[CK][a-z]/.test(plain))
 }
 
+/** Whether the names belong together, so that each has one of the meanings in the tables. */
+export function areOfOneLaw(names: readonly string[]): boolean {
+  const plain = names.map((name) => usualName(name).replace(DIFFERENCE, '$2'))
+  const others = plain.filter((name) => !USUAL_NAMES.has(name) && !/^(?:pi|π)$/.test(name))
+  // ROI and IVA are words.
+  const hasWord = others.some((name) => /^\p{Lu}{3}/u.test(name))
+  return plain.length < 2 || (!hasWord && isOneLaw(others.map((name) => name[0]!)))
+}
+
 /** A name, perhaps with an exponent, as it is read: mv² as m·v², c2 as c². */
 export function spellOut(name: string, reading: Reading, exponent?: UnitsNode): UnitsNode {
   const raised = (a: UnitsNode): UnitsNode => (exponent ? { t: 'bin', op: '^', a, b: exponent } : a)
@@ -72,8 +84,13 @@ export const spelledText = (name: string, reading: 'product' | 'power') =>
     ? `${name.slice(0, -1)}${name.endsWith('2') ? '²' : '³'}`
     : lettersOf(plainName(name)).join('·')
 
-/** v₀ and v_0 are v0. */
-const plainName = (name: string) => name.normalize('NFKC').replace('_', '')
+/** v₀ and v_0 are v0, and hmáx is hmax. */
+const plainName = (name: string) =>
+  name
+    .normalize('NFKC')
+    .replace(/_(?!\p{Ll}{4})/u, '')
+    .replace('máx', 'max')
+    .replace('mín', 'min')
 
 /** Ec1 and Ecf are an Ec, which is in the tables. */
 function usualName(name: string): string {
@@ -86,13 +103,14 @@ function usualName(name: string): string {
 /** ΔT, ΣF and dT. */
 const DIFFERENCE = /^([ΔΣd])(\p{L}.*)$/u
 /** Ce, v0x, m12, Ecmax, and the WFr of a work of friction. */
-const INDEXED = /^(\p{L})(\d*(?:F?[a-z]{1,3}(?:max|min)?|[A-Z]{1,2}|total)?\d*)$/u
+const INDEXED =
+  /^(\p{L})(\d*(?:F?[a-z]{1,3}(?:max|min)?|[A-Z]{1,2}|_\p{Ll}{4,}|total|medi[ao]|inicial|final|[uú]til)?\d*)$/u
 /** The k of springs and of charges stands beside x, m or q. */
 const OF_KNOWN_CONSTANTS = /(?<!\p{L})Δ?[xmqQ]\d?(?!\p{L})/u
 /** What says which quantity it is, and not of what kind: its number, direction, beginning and end. */
 const SAME_KIND = /^\d*(?:[xyziof]|max|min)?\d*$/
 
-const lettersOf = (word: string) => word.match(/Δ?\p{L}\d*/gu) ?? []
+const lettersOf = (word: string) => word.match(/Δ?\p{L}(?:\d+|o(?!o))?/gu) ?? []
 
 /** More letters are a word. */
 const MOST_LETTERS = 3

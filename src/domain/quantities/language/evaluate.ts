@@ -67,7 +67,7 @@ export function evaluateUnitsNode(node: UnitsNode, options: EvaluationOptions = 
       if (!options.dimensionsOnly) return calculate(node.op, a, b)
       const notZero = (q: Quantity, from: UnitsNode) => (q.si || isWrittenZero(from) ? q : withSize(q, 1))
       return node.op === '^'
-        ? powQuantity(positive(a), b)
+        ? powQuantity(positive(a), isDimensionless(b.dim, true) ? b.si : b)
         : calculate(node.op, notZero(a, node.a), notZero(b, node.b))
     }
   }

@@ -1,0 +1,84 @@
+import { isDimensionless } from '../dimensions.ts'
+import type { UnitsNode } from '../language/parser.ts'
+import type { Quantity } from '../quantity.ts'
+import { findChoice, namesIn } from './dimension-search.ts'
+import { areOfOneLaw, isUncertain, type Reading, spellOut } from './name-readings.ts'
+
+interface Names {
+  formula: string
+  /** Those that are declared. */
+  vars: Readonly<Record<string, Quantity>>
+  /** What any other may mean. */
+  readings: (name: string) => readonly Reading[]
+}
+
+/**
+ * Why a formula that no reading in the tables makes homogeneous may be so all the same, and what to write. Empty where it is
+ * false. `spellings` are the ways to read its members, and whether all readings of each were tried.
+ */
+export function doubtAbout(
+  spellings: readonly { nodes: readonly UnitsNode[]; isComplete: boolean }[],
+  { formula, vars, readings }: Names,
+): string {
+  const [asTyped, asLetters] = [spellings[0]?.nodes ?? [], spellings.at(-1)?.nodes ?? []]
+  // Where a member is 5 m + 3 m/s, its letters are units. And where I is declared as a number, the others may be some, too.
+  const members = asLetters.filter((_, at) => namesIn(asTyped[at]!).length)
+  const words = [...new Set(members.flatMap(namesIn))].filter(
+    (name) => !Object.hasOwn(vars, name) || isDimensionless(vars[name]!.dim),
+  )
+  const lettersOf = (name: string) =>
+    readings(name)[0] === 'product' ? namesIn(spellOut(name, 'product')) : [name]
+  const letters = words.flatMap(lettersOf)
+  // The x of ax² + bx is a letter, where eq and VA are names.
+  const isSpelled = (name: string) =>
+    /^\p{Ll}+$/u.test(name) && lettersOf(name).some((x) => letters.indexOf(x) !== letters.lastIndexOf(x))
+  const isDecided =
+    areOfOneLaw(letters) && !OF_NUMBERS.test(formula) && spellings.every(({ isComplete }) => isComplete)
+
+  /** Whether some unit of these names makes the formula homogeneous. */
+  function dependsOn(names: readonly string[]): boolean {
+    const isFree = (name: string) => names.includes(name)
+    return spellings.some(({ nodes }) => {
+      const { found, isComplete } = findChoice(nodes, readings, vars, { left: 2000 }, isFree)
+      return !!found || !isComplete
+    })
+  }
+  const unknown = (names: readonly string[]) => {
+    // The constant G may be a profit.
+    const doubtful = [...new Set(names)].filter((name) => readings(name).length || name === 'G')
+    return doubtful.length && dependsOn(doubtful) ? askForUnits(doubtful, readings) : ''
+  }
+  const [number] = asTyped.flatMap(bareNumbers)
+  return (
+    unknown(letters.filter((name) => isUncertain(name, formula))) ||
+    (number === undefined ? '' : `${number} puede llevar unidad. Escríbela detrás, como en 5 m/s.`) ||
+    (isDecided ? '' : unknown(words.flatMap((name) => (isSpelled(name) ? lettersOf(name) : name))))
+  )
+}
+
+function askForUnits(names: readonly string[], readings: Names['readings']): string {
+  const listed = new Intl.ListFormat('es').format(names.map((name) => `«${name}»`))
+  const [name = ''] = names
+  const unit = readings(name).find((reading) => typeof reading !== 'string')?.unit ?? 'm'
+  return `${listed} ${names.length > 1 ? 'pueden' : 'puede'} ser varias cosas. Declara su unidad en Dimensional, en «Unidades»; por ejemplo, ${name}: ${unit}, o ${name}: 1 si es un número.`
+}
+
+/** The graph of a function, as y = a·x³, what is counted, and sums of money such as U = V − C. */
+const OF_NUMBERS =
+  /^(?:\w ?\(x\)|y) ?=(?!.*(?<!\p{L})[vtg](?!\p{L})).*x|n ?[-+] ?\d|^\p{Lu}\w*(?: ?[-+=] ?\p{Lu}\w*)+$/u
+
+/** Those that may be measured in something, as the 273 of T = t + 273. The 4/3 and the 2 of formulas are not. */
+function bareNumbers(node: UnitsNode): number[] {
+  if (node.t === 'num') return [0, 0.5, 1, 2, 4].includes(node.v) ? [] : [node.v]
+  if (node.t === 'call') return node.args.flatMap(bareNumbers)
+  if (node.t === 'neg') return bareNumbers(node.a)
+  if (node.t !== 'bin') return []
+  if (node.op === '^') return bareNumbers(node.a)
+  if (node.op === '/' && node.b.t === 'num' && Number.isInteger(node.b.v))
+    return node.a.t === 'num' ? [] : bareNumbers(node.a)
+  const parts = [node.a, node.b]
+  const terms = '+-'.includes(node.op)
+    ? parts.flatMap((part) => (part.t === 'num' && part.v > 1 ? part.v : []))
+    : []
+  return terms.length ? terms : parts.flatMap(bareNumbers)
+}
