@@ -313,6 +313,7 @@ test.each([
   ['I = C·r·t', '«I», «C», «r» y «t» pueden'],
   ['VF = VA·(1 + i)^n', '«VF», «VA», «i» y «n» pueden'],
   ['B = I − G', '«B», «I» y «G» pueden'],
+  ['P = x1·x2', '«P», «x1» y «x2» pueden'],
   ['x = (−b ± √(b² − 4ac))/(2a)', '«x», «b», «a» y «c» pueden'],
   ['T = t + 273', '273 puede llevar unidad'],
   ['E = −13,6/n²', '13.6 puede llevar unidad'],

@@ -132,15 +132,15 @@ const FIGURE = /^(?:\P{L}|sqrt|sin|cos|tan|pi|[aAbBcCdDehHlLmnπprRsSxyPVαβγ]
 const SPACE = /^(?:\P{L}|[ESVTto])*$/u
 /** d = m/v, without one. */
 const DENSITY = /^(?:\P{L}|[dDρmMvV])*$/u
-/** An and Sn, told by the first term. */
-const SEQUENCE = /^[aSrd]_?n? ?=.*a_?1/
+/** An and Sn, told by the first term or by the ratio. */
+const SEQUENCE = /^[aSrd]_?n? ?=.*(?:a_?1|1 ?- ?r)/
 /** P·V = n·R·T, also when a letter is missing. */
 const GAS_LAW = /^(?=.*P)(?=.*V)(?=.*[nT])(?:\P{L}|[PVnRT])*$/u
 const OF_GASES = new Set(['presión', 'volumen', 'temperatura', 'constante de los gases'])
 /** A letter that P·V = n·R·T has not. */
 const NOT_OF_GASES = /[^\P{L}pPVnRT]/u
 /** m = tan α, and the T = I/I0 of what a body lets through. */
-const RATIOS = /^[aemMrRTε]$/
+const RATIOS = /^[aemMPrRSTε]$/
 /** v = k·[A]·[B]², also without the signs of a concentration. */
 const RATE_LAW = /\[|^v ?= ?k/
 
@@ -154,7 +154,7 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['a', /ω|^(?!.*(?:v|V[if0]))/, 'm', 'distancia'],
   ['W', /g|Pe/, 'N', 'peso'],
   ['q', /[cC]/, 'J', 'calor'],
-  ['t', /[Qq]|^T ?=|1 ?\+ ?[αβγ]/, 'K', 'temperatura'],
+  ['t', /[Qq]|^T\w? ?=|1 ?\+ ?[αβγ]/, 'K', 'temperatura'],
   ['m', /[Kk][bcef]|^m ?=/, 'mol/kg', 'molalidad'],
   ['P', /f/, '1/m', 'potencia de una lente'],
   ['i', /[Kk][bcef]/, '1', 'factor de Van ’t Hoff'],
@@ -218,7 +218,7 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['f', /μ|N/, 'N', 'fuerza de rozamiento'],
   ['f', /^[^hcλ]*$/, 'm', 'distancia focal'],
   ['L', /Q/, 'J/kg', 'calor latente'],
-  ['E', /[ρdVγ]|- ?E|^E ?= ?\d/, 'N', 'empuje'],
+  ['E', /[ρdVγ]|- ?E|^E ?= ?(?:\d|P ?-)/, 'N', 'empuje'],
   ['k', /^I ?=/, 'm', 'radio de giro'],
   ['C', /Q.*T/, 'J/(kg*K)', 'calor específico'],
   ['p', /^[FPR]\*\w+ ?= ?[FPR]\*\w+$/, 'm', 'brazo'],

@@ -13,16 +13,21 @@ const laws = [
   'Ehfνcλp λhpmv EmcpvF NλtATτ', // quanta and nuclei
   'PpVnRT RT:PpVmMρd QmcTCL LlαT VγβT ηWQT UQWPV', // gases and heat
   'nmMNV cCnVm',
-  'AabhdlLrRSp ADd PabrRlL Vabhrl VARhL', // figures
 ]
   .join(' ')
   .split(' ')
   .map((law) => law.split(':'))
 
+/** Letters that may all measure figures, as those of P = x1·x2, say more only together. */
+const OF_FIGURES = 'PVASabdhlLrRsxyz'
+const figures = ['AabhdlLrRSp', 'ADd', 'PabrRlL', 'Vabhrl', 'VARhL', 'PVR', 'Vad']
+
 /** Whether the letters are those of one law. */
 export const isOneLaw = (letters: readonly string[]): boolean =>
-  laws.some(
-    ([first = '', others = '']) =>
-      letters.every((letter) => (first + others).includes(letter)) &&
-      (!others || [...first].every((letter) => letters.includes(letter))),
-  )
+  letters.every((letter) => OF_FIGURES.includes(letter))
+    ? figures.some((figure) => letters.every((letter) => figure.includes(letter)))
+    : laws.some(
+        ([first = '', others = '']) =>
+          letters.every((letter) => (first + others).includes(letter)) &&
+          (!others || [...first].every((letter) => letters.includes(letter))),
+      )
