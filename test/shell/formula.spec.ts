@@ -267,9 +267,17 @@ test('what was typed before the formula was replaced is forgotten', async ({ dev
 test('plain text can be pasted, and a copy is plain LaTeX', async ({ device, context }) => {
   const { page } = device
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
-  await page.evaluate(() => navigator.clipboard.writeText('15%*sqrt(2)/3'))
-  await page.keyboard.press('Control+V')
-  await expect.poll(() => latex(page)).toBe('15\\%\\cdot \\frac{\\sqrt{2}}{3}')
+  for (const [text, written] of [
+    ['$ x^2 $', 'x^{2}'],
+    // An amount, and no sign around a formula.
+    ['12 € + 3 $', '12€+3\\$'],
+    ['15%*sqrt(2)/3', '15\\%\\cdot \\frac{\\sqrt{2}}{3}'],
+  ] as const) {
+    await write(page, '')
+    await page.evaluate((text) => navigator.clipboard.writeText(text), text)
+    await page.keyboard.press('Control+V')
+    await expect.poll(() => latex(page)).toBe(written)
+  }
   await page.keyboard.press('Control+A')
   await page.keyboard.press('Control+C')
   const copied = await page.evaluate(() => navigator.clipboard.readText())

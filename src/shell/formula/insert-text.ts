@@ -17,7 +17,8 @@ export const drawIn = (field: MathField, text: string, around?: Surroundings): D
 
 /** Writes a text at the caret as a formula, whether it is LaTeX or a plain line such as sqrt(2)/2. `isOwn`: this program has found it. */
 export function insertText(field: MathField, text: string, isOwn = false): void {
-  const source = inOneLine(text.replace(/^[\s$]+|[\s$]+$/g, ''))
+  // In a text, a formula stands between two of these signs; the $ of 12 € + 3 $ is money.
+  const source = inOneLine(text.trim().replace(/^(\$\$?)\s*([^$]+?)\s*\1$/, '$2'))
   const isLatex = /\\[a-zA-Z]/.test(source)
   const toLatex = isLatex ? withoutMarkup : (line: string) => drawIn(field, line).latex
   write(field, source, isOwn ? (line) => withOwnPoints(toLatex(line)) : toLatex)
