@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { COUNT_TYPES, type CountTypeId } from '../../domain/counting/count-types.ts'
 import { runAtOnce } from '../../engines/slices.ts'
 import { textOf } from '../../kit/frames/kit/blocks-text.ts'
+import { join } from '../../shell/records/join.ts'
 import { countAndList } from './calculate/count.ts'
 import { createCounting } from './calculate/counting.ts'
 import { caseBlocks, resultBlocks } from './calculate/result.ts'
@@ -61,6 +62,16 @@ test('n follows the chosen elements, and they follow an n or the repetitions tha
   for (state.reps of ['2', '2, 1, 1']) counting.written('reps')
   expect(state.selected).toEqual(['B', 'D', 'F'])
   expect([counting.labelOf('word'), counting.labelOf('n')]).toEqual(['o una palabra', undefined])
+})
+
+test('of two windows that have typed an n, the later one keeps its own', () => {
+  const [before, theirs, ours] = ['5', '3', '7'].map((n) => {
+    const state = combinatoricsSchema.restore({})
+    state.n = n
+    createCounting(state).written('n')
+    return state
+  })
+  expect(join(before, theirs, ours, combinatoricsSchema.roles)).toEqual(ours)
 })
 
 test.each([

@@ -1,4 +1,5 @@
 import { expect, expectTypeOf, test } from 'vitest'
+import { join } from '../../shell/records/join.ts'
 import * as saved from './schema.ts'
 
 const point = { x: saved.required(0), y: saved.required(0), shown: true }
@@ -47,6 +48,12 @@ test('changing a state changes neither the defaults nor what it was restored fro
   expect(state.later).toEqual({ mass: 1, length: 4 })
   expect(stored.later.length).toBe(3)
   expect(schema.defaults().rows).toEqual([[1, 2]])
+})
+
+test('of two systems that two windows have written over one, neither becomes a part of the other', () => {
+  const texts = ['x + y = 5\nx - y = 1', 'x = 4\nx + 2y = 6', 'x + y = 3\nx - y = 1\nx + z = 5']
+  const [before, theirs, ours] = texts.map((system) => ({ system }))
+  expect(join(before, theirs, ours, saved.record({ system: '' }).roles)).toEqual(ours)
 })
 
 test('the keys of a dictionary reach no prototype', () => {

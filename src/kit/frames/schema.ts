@@ -147,6 +147,9 @@ export function text(initial: string, maxLength = 20_000): Schema<string> {
       if (saved !== initial) noteOwnText(saved)
       return saved
     },
+    false,
+    // Some equations of one system and some of another are neither.
+    { joinWhole: (_base, _theirs, ours) => ours },
   )
 }
 

@@ -23,9 +23,10 @@ export function join(
     return joinLists(Array.isArray(base) ? base : [], theirs, ours, roles, isRow)
   if (roles.is === 'answer') return ours
   const joined = roles.joinWhole?.(base, theirs, ours)
-  if (joined) return joined
+  if (joined !== undefined) return joined
   if (isFields(theirs) && isFields(ours)) return joinFields(isFields(base) ? base : {}, theirs, ours, roles)
   if (!isLongText(theirs) && !isLongText(ours)) return ours === undefined ? theirs : ours
+  // A program's: what a form holds has a `joinWhole`.
   const lines = [base, theirs, ours].map((text) => String(text ?? '').split('\n'))
   return joinLists(lines[0]!, lines[1]!, lines[2]!).join('\n')
 }
