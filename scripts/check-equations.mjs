@@ -66,33 +66,57 @@ for (const { text, lo, hi, solutions, said } of wrong.slice(0, 40)) {
 }
 process.exit(wrong.length ? 1 : 0)
 
-/** The polynomial in u with some chosen roots, written in factors or expanded, with terms on one side or on both. */
+/** On an interval, with those of its solutions that lie there. */
 function makeRelation() {
+  const sign = pick(['=', '=', '<', '<=', '>', '>='])
+  const [lo, hi] = [pick([-10, -5, -PI, 0, 0, 0]), pick([PI, 5, 2 * PI, 10, 4 * PI])]
+  const { text, roots, difference } = random() < 0.3 ? makeProduct(sign) : makePolynomial(sign)
+  const solutions = roots
+    .filter((x) => x > lo - 1e-9 && x < hi + 1e-9)
+    .sort((a, b) => a - b)
+    .filter((x, at, all) => !(x - all[at - 1] < 1e-6))
+  return { text, sign, lo, hi, solutions, difference }
+}
+
+/** Factors of different functions, some of them squared: cos x·(1 − sen x) = 0 has a threefold root. */
+function makeProduct(sign) {
+  const factors = Array.from({ length: pick([2, 2, 3]) }, () => {
+    const [pattern, [u, solve, values]] = pick(Object.entries(FUNCTIONS))
+    const [argument, factor] = pick(Object.entries(ARGUMENTS))
+    const [written, power] = [pick(values), pick([1, 1, 1, 2])]
+    const r = EXACT[written] ?? written
+    return {
+      text: `(${pattern.replace('…', argument)}-(${written}))^${power}`,
+      roots: solve(r).map((x) => x / factor),
+      // No double is π/2, where the tangent has no value.
+      hasValue: (x) => Number.isFinite(u(factor * x)) && (u !== tan || abs(tan(factor * x)) < 1e9),
+      difference: (x) => (u(factor * x) - r) ** power,
+    }
+  })
+  return {
+    text: `${factors.map(({ text }) => text).join('*')} ${sign} 0`,
+    roots: factors.flatMap(({ roots }) => roots).filter((x) => factors.every(({ hasValue }) => hasValue(x))),
+    difference: (x) => factors.reduce((product, factor) => product * factor.difference(x), 1),
+  }
+}
+
+/** A polynomial in u with some chosen roots, written in factors or expanded, with terms on one side or on both. */
+function makePolynomial(sign) {
   const [pattern, [u, solve, values]] = pick(Object.entries(FUNCTIONS))
   const [argument, factor] = pick(Object.entries(ARGUMENTS))
   const written = Array.from({ length: pick([1, 2, 2, 2, 3]) }, () => pick(values))
   if (random() < 0.25) written[1] &&= written[0]
   // A triple root can't be told to more than five digits from values of the function.
-  if (written.length === 3 && new Set(written).size === 1) return makeRelation()
+  if (written.length === 3 && new Set(written).size === 1) return makePolynomial(sign)
   const roots = written.map((r) => EXACT[r] ?? r)
   const lead = pick([1, 1, 1, 2, 3, -1, 5])
-  const sign = pick(['=', '=', '<', '<=', '>', '>='])
-  const [lo, hi] = [pick([-10, -5, -PI, 0, 0, 0]), pick([PI, 5, 2 * PI, 10, 4 * PI])]
   const inner = pattern.replace('…', argument)
   // Rounded coefficients would have other solutions, or none.
   const isExact = written.some((r) => r in EXACT)
   const factors = `${lead}${written.map((r) => `*(${inner}-(${r}))`).join('')} ${sign} 0`
   return {
     text: isExact || random() < 0.3 ? factors : expanded(inner, lead, roots).join(` ${sign} `),
-    sign,
-    lo,
-    hi,
-    solutions: roots
-      .flatMap(solve)
-      .map((x) => x / factor)
-      .filter((x) => x > lo - 1e-9 && x < hi + 1e-9)
-      .sort((a, b) => a - b)
-      .filter((x, at, all) => !(x - all[at - 1] < 1e-6)),
+    roots: roots.flatMap(solve).map((x) => x / factor),
     difference: (x) => roots.reduce((product, r) => product * (u(factor * x) - r), lead),
   }
 }

@@ -1,7 +1,8 @@
 /** Any equation or inequation in x, solved with numbers on an interval. */
-import { isConditionalNode, isFunctionNode, isOperatorNode, type MathNode } from 'mathjs'
+import { isConditionalNode, isFunctionNode, isOperatorNode, isParenthesisNode, type MathNode } from 'mathjs'
 import type { Failure } from '../../../engines/engine.ts'
 import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
+import type { Landmarks } from '../../../engines/numeric/analysis/search.ts'
 import { compileTree } from '../../../engines/numeric/compile.ts'
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
 import { calleeOf } from '../../../engines/numeric/tree-checks.ts'
@@ -50,7 +51,9 @@ export function readRelation(text: string, written?: readonly string[]): Relatio
 
 /** Cuts the interval wherever the truth of the relation can change, and judges each cut and each stretch between two. */
 export function solveRelation({ left, right, sign }: Relation, lo: number, hi: number): SolutionSet {
-  const marks = findLandmarks(left.fn, lo, hi, { minus: right.fn, samples: 4000 })
+  const marks =
+    landmarksOfFactors(left, right, lo, hi) ??
+    findLandmarks(left.fn, lo, hi, { minus: right.fn, samples: 4000 })
   const gaps = findGaps([left.tree, right.tree], lo, hi)
   const blur = (x: number) => Math.max(Math.min(1e-9 * Math.abs(x), 1e-6 * (hi - lo)), 1e-15 * (hi - lo))
   const cuts = mergeCuts(blur, {
@@ -111,6 +114,41 @@ export function solveRelation({ left, right, sign }: Relation, lo: number, hi: n
     isIdentity: marks.zeroThroughout && marks.complete,
     complete: marks.complete && gaps.complete && !hidesRoot,
   }
+}
+
+/**
+ * Those of a product that is compared with 0. Around the threefold root of cos x·(1 − sen x) its values are all rounding,
+ * while each factor has a plain root there.
+ */
+function landmarksOfFactors(left: Formula, right: Formula, lo: number, hi: number): Landmarks | undefined {
+  const product = `${right.tree}` === '0' ? left.tree : `${left.tree}` === '0' ? right.tree : undefined
+  const factors = product ? factorsOf(product).filter((factor) => /\bx\b/.test(`${factor}`)) : []
+  if (!factors.length || factors[0] === product) return
+  const fns = factors.map((factor) => compileTree(factor, ['x'], {}, { real: true }))
+  const each = fns.map((fn) => findLandmarks(fn, lo, hi, { samples: 4000 }))
+  const all = (kind: 'roots' | 'poles' | 'jumps' | 'holes' | 'edges') => each.flatMap((marks) => marks[kind])
+  // Rounding may put an edge of the domain just outside it.
+  const hasValue = (x: number) =>
+    fns.every((fn) => [x, x - 1e-9, x + 1e-9].some((near) => !Number.isNaN(fn(near))))
+  return {
+    roots: all('roots').filter(hasValue),
+    poles: all('poles'),
+    jumps: all('jumps'),
+    holes: all('holes'),
+    edges: all('edges'),
+    zeroSpans: each.flatMap(({ zeroSpans }) => zeroSpans),
+    zeroThroughout: each.some(({ zeroThroughout }) => zeroThroughout),
+    complete: each.every(({ complete }) => complete),
+  }
+}
+
+function factorsOf(tree: MathNode): MathNode[] {
+  if (isParenthesisNode(tree)) return factorsOf(tree.content)
+  if (!isOperatorNode(tree)) return [tree]
+  const [first, second] = tree.args as MathNode[]
+  if (tree.fn === 'multiply') return [first!, second!].flatMap(factorsOf)
+  if (tree.fn === 'unaryMinus') return factorsOf(first!)
+  return tree.fn === 'pow' && Number(`${second}`) > 0 ? factorsOf(first!) : [tree]
 }
 
 type CutKind = 'end' | 'undefined' | 'root' | 'edge' | 'plain'
