@@ -1,6 +1,5 @@
 import type { Assignment } from '../../engines/numeric/engine.ts'
 import { inAngleUnit } from '../../engines/text/hand-over.ts'
-import { setUserFunctionNames } from '../../engines/text/own-names.ts'
 import { messageOf } from '../../engines/text/wording.ts'
 import { FormulaError } from '../../engines/tree/formula-error.ts'
 import { newEntryId } from '../../kit/entry-id.ts'
@@ -221,7 +220,6 @@ export class Calculator {
     this.settle()
     this.underway++
     this.running = this.running.then(async () => {
-      setUserFunctionNames(Object.keys(this.state.vars))
       try {
         if (this.isWaiting(this.state.history.at(-1)) && USES_ANS.test(line.source))
           throw new Refusal(STILL_COMPUTING)

@@ -2,9 +2,9 @@ import './style.css'
 import { withWholeDivisors } from '../../domain/quantities/calculator/divisors.ts'
 import { toCasText } from '../../engines/text/cas-text.ts'
 import { latexToEngineText } from '../../engines/text/engine-text.ts'
-import { setUserFunctionNames } from '../../engines/text/own-names.ts'
 import { withOwnPoints } from '../../engines/text/own-numbers.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
+import { definedNames } from '../../shell/formula/caret.ts'
 import { ownNotation } from '../../shell/formula/insert-text.ts'
 import {
   applyMathFieldBehavior,
@@ -22,6 +22,7 @@ import { createRowActions } from './history/row-actions.ts'
 import { createCalcHistoryView } from './history/view.ts'
 import { createAnswerQueue, createLineKeys } from './keys.ts'
 import { acceptCommandWords } from './line/command-words.ts'
+import { namesOf } from './line/scope.ts'
 import { createCalcMenus, loadOperations } from './menus/menus.ts'
 import { createCalcStatusBar } from './menus/status-bar.ts'
 import { createVariablesPanel } from './menus/variables.ts'
@@ -49,12 +50,10 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     insert: (template) => insertTemplate(field, template),
     onChange: show,
   })
-  ownNotation.set(field, (text) => withWholeDivisors(text, calculator.state.unitAns !== null))
+  const names = () => namesOf(calculator.state.vars)
+  definedNames.set(field, names)
+  ownNotation.set(field, (text) => withWholeDivisors(text, calculator.state.unitAns !== null, names()))
   goOnFromAnswer(field, () => calculator.hasAnswer)
-  // A name of the user's is one word while it is typed: pib is no π·b.
-  field.addEventListener('keydown', () => setUserFunctionNames(Object.keys(calculator.state.vars)), {
-    capture: true,
-  })
   field.addEventListener('input', () => calculator.edited())
 
   /** An edit like any other: undo brings the line back. */
@@ -74,8 +73,9 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   const error = createErrorBox((app) => {
     bus.emit('app:open', app === 'stats' ? { id: app, tab: 'Distrib.' } : { id: app })
     if (app !== 'cas') return
+    const own = names()
     bus.emit('cas:input', {
-      expr: toCasText(latexToEngineText(field.value), { isPast: true }),
+      expr: toCasText(latexToEngineText(field.value, { own }), { own, isPast: true }),
       latex: field.value,
     })
     clear()

@@ -34,6 +34,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   const bar = createNotebookBar({ openMenu, openNames, switchMode: () => notebook.switchMode() })
   const view = createNotebookView({
     renderLatex: context.renderLatex,
+    definitions: () => notebook.definitions(),
     onAction: (action, entry) => act(action, entry),
     onSelect: (selection) => notebook.select(selection),
     onExample: ([text, latex]) => notebook.ask(text, latex),

@@ -1,21 +1,21 @@
-import type { CasDefinition } from '../../engines/engine.ts'
 import { CAS_FUNCTIONS } from '../../engines/text/cas-text.ts'
+import { type DefinedNames, ownNames } from '../../engines/text/defined-names.ts'
 import { sequenceIn } from '../../engines/text/sequences.ts'
 import type { Dialect } from '../../engines/tree/grammar.ts'
 import { casCommandNames } from './catalog.ts'
 
 /** What a line of the notebook may name: the commands, what the engine knows, and what the user has defined. */
-export function casDialect(definitions: readonly CasDefinition[] = [], line = ''): Dialect {
+export function casDialect(definitions: DefinedNames = [], line = ''): Dialect {
   const sequence = sequenceIn(line)?.name
-  const functions = definitions.filter(({ params }) => params.length)
+  const { names, functions } = ownNames(definitions)
   return {
     hasRows: true,
-    names: [...DIFFERENTIALS, ...definitions.filter(({ params }) => !params.length).map(({ name }) => name)],
+    names: [...DIFFERENTIALS, ...names],
     functions: {
       ...COMMANDS,
       ...CAS_FUNCTIONS,
       ...(sequence && { [sequence]: 'one' as const }),
-      ...Object.fromEntries(functions.map(({ name, params }) => [name, [params.length]])),
+      ...functions,
     },
   }
 }

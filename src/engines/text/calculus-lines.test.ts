@@ -4,7 +4,6 @@ import { evaluateWithExactCombinatorics, scanExactCombinatorics } from '../numer
 import NumericEngine from '../numeric/engine.ts'
 import { answerCalculus, boundVariables, calculusPattern, readCalculusLine } from './calculus-lines.ts'
 import { toCasText } from './cas-text.ts'
-import { setUserFunctionNames } from './own-names.ts'
 
 const latex = String.raw
 
@@ -127,7 +126,10 @@ test('a fraction that only looks like a derivative is none, and bound names are 
 })
 
 test('calculator text for the algebra engine', () => {
-  setUserFunctionNames(['total', 'f(x)'])
+  const own = [
+    { name: 'total', params: [] },
+    { name: 'f', params: ['x'] },
+  ]
   const texts: [string, string][] = [
     ['2x+2.5log(100)', '2*x+2.5*log10(100)'],
     ['log(8, 2)+1e5', 'log(8, 2)+1e5'],
@@ -137,8 +139,7 @@ test('calculator text for the algebra engine', () => {
     ['3C(5,2)+C(n,2)', '3*nCr(5, 2)+nCr(n, 2)'],
     ['PR(n,2,a)', 'PR(n, 2, a)'],
   ]
-  for (const [typed, text] of texts) expect(toCasText(typed)).toBe(text)
-  setUserFunctionNames([])
+  for (const [typed, text] of texts) expect(toCasText(typed, { own })).toBe(text)
 })
 
 test('counts are exact in calculator lines, whatever their size', async () => {

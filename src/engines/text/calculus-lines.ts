@@ -5,6 +5,7 @@ import { partsOf } from '../tree/tree.ts'
 import { callsAsWritten } from '../tree/write-text.ts'
 import { type CalculusName, isCalculusSign } from './calculus-signs.ts'
 import { writeCasText } from './cas-text.ts'
+import type { DefinedNames } from './defined-names.ts'
 import { dialectOf } from './engine-text.ts'
 import { inAngleUnit } from './hand-over.ts'
 import { readLatex } from './read-latex.ts'
@@ -14,8 +15,8 @@ export const calculusPattern =
   /\\(?:int|iint|iiint|oint|lim|sum|prod)(?![A-Za-z])|\\[dtc]?frac\s*\{?\s*(?:\\mathrm\s*\{?\s*)?(?:d|\\differentialD|\\partial)(?![A-Za-z])/
 
 /** The tree of a line with signs of calculus; undefined for any other line. */
-export function readCalculusLine(latex: string): Tree | undefined {
-  const tree = calculusPattern.test(latex) ? readLatex(latex, dialectOf(latex)) : undefined
+export function readCalculusLine(latex: string, own?: DefinedNames): Tree | undefined {
+  const tree = calculusPattern.test(latex) ? readLatex(latex, dialectOf(latex, own)) : undefined
   return tree && signsIn(tree).length ? tree : undefined
 }
 

@@ -5,9 +5,9 @@ import type { Takes } from '../tree/token.ts'
 import { grouped, partsOf, type Tree, ungrouped } from '../tree/tree.ts'
 import { callsAsWritten, type Spelling, writeText } from '../tree/write-text.ts'
 import { casCommandWords, takenByCommand } from './command-bridge.ts'
+import { type DefinedNames, ownNames } from './defined-names.ts'
 import { withDegreeSigns } from './degree-signs.ts'
 import { isVector } from './engine-text.ts'
-import { ownNames } from './own-names.ts'
 
 /** A tree as the algebra engine reads it, which has its own names for counts, bars and lists. */
 export const writeCasText = (tree: Tree, spelling: Spelling = () => undefined): string =>
@@ -33,8 +33,11 @@ export const CAS_FUNCTIONS: Readonly<Record<string, Takes>> = Object.fromEntries
  * Calculator text as the algebra engine reads it: 2xy·log(x) is 2*x*y*log10(x). A line of the past may have names that are
  * gone.
  */
-export function toCasText(text: string, { isPast = false } = {}): string {
-  const { names, functions } = ownNames()
+export function toCasText(
+  text: string,
+  { own = [], isPast = false }: { own?: DefinedNames; isPast?: boolean } = {},
+): string {
+  const { names, functions } = ownNames(own)
   const dialect: Dialect = {
     names,
     functions: { ...CAS_FUNCTIONS, ...functions },

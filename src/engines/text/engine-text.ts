@@ -4,14 +4,17 @@ import type { Takes } from '../tree/token.ts'
 import { grouped, type Tree } from '../tree/tree.ts'
 import { callsAsWritten, type Spelling, writeText } from '../tree/write-text.ts'
 import { casCommandWords, takenByCommand } from './command-bridge.ts'
-import { ownNames } from './own-names.ts'
+import { type DefinedNames, ownNames } from './defined-names.ts'
 import { readLatex } from './read-latex.ts'
 
 /**
  * The LaTeX of a formula field as the plain text that the engines read: calls with parentheses, matrices as lists.
  * Throws a `FormulaError` for what has no value or two readings; its message is for the user.
  */
-export function latexToEngineText(latex: string | null | undefined, dialect: Dialect = {}): string {
+export function latexToEngineText(
+  latex: string | null | undefined,
+  { own, ...dialect }: Dialect & { own?: DefinedNames } = {},
+): string {
   const source = String(latex ?? '')
   if (/\\nabla(?![A-Za-z])|∇/.test(source)) {
     throw new FormulaError(
@@ -19,16 +22,16 @@ export function latexToEngineText(latex: string | null | undefined, dialect: Dia
     )
   }
   if (!source.trim()) return ''
-  return writeText(readLatex(source, { ...dialectOf(source), ...dialect }), spelling)
+  return writeText(readLatex(source, { ...dialectOf(source, own), ...dialect }), spelling)
 }
 
 /** What a line of the calculator may name, typed or as LaTeX. */
-export function dialectOf(line: string): Dialect {
-  const own = ownNames()
+export function dialectOf(line: string, own: DefinedNames = []): Dialect {
+  const known = ownNames(own)
   // pib := 4 gives a name to what would be a product.
   const defined = DEFINED.exec(line)?.slice(1).find(Boolean)?.replace(/[{}]/g, '')
-  const names = defined ? [...own.names, defined] : own.names
-  const functions = { ...COMMANDS, ...own.functions, ...(defined && { [defined]: 'list' as const }) }
+  const names = defined ? [...known.names, defined] : known.names
+  const functions = { ...COMMANDS, ...known.functions, ...(defined && { [defined]: 'list' as const }) }
   return { names, functions, keepsUnknown: true }
 }
 

@@ -4,15 +4,16 @@ import { trigFunctionNames } from '../tree/names.ts'
 import { type Operation, type Tree, ungrouped } from '../tree/tree.ts'
 import { type Spelling, writeText } from '../tree/write-text.ts'
 import { type CalculusName, isCalculusSign } from './calculus-signs.ts'
+import type { DefinedNames } from './defined-names.ts'
 import { dialectOf } from './engine-text.ts'
 import { readLatex } from './read-latex.ts'
 import { ANSWERS } from './text-to-latex.ts'
 
 /** What a formula field holds, in words: "x al cuadrado más 1". */
-export const spokenFormula = (latex: string): string =>
+export const spokenFormula = (latex: string, own?: DefinedNames): string =>
   said(latex.replace(/[\\{}]/g, ' '), () =>
     readLatex(latex.replaceAll('\\placeholder{}', '\\mathrm{hueco}'), {
-      ...dialectOf(latex),
+      ...dialectOf(latex, own),
       signs: TWOFOLD,
       isDraft: true,
     }),

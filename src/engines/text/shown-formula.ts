@@ -1,5 +1,6 @@
 import { FormulaError } from '../tree/formula-error.ts'
 import { writeText } from '../tree/write-text.ts'
+import type { DefinedNames } from './defined-names.ts'
 import { dialectOf } from './engine-text.ts'
 import { readLatex } from './read-latex.ts'
 
@@ -7,11 +8,11 @@ import { readLatex } from './read-latex.ts'
  * For each comma of a formula whether it is a decimal one: with a point in its place the formula reads the same. Both are
  * drawn differently, and the formula may still be unfinished.
  */
-export function decimalCommas(latex: string): boolean[] {
+export function decimalCommas(latex: string, own?: DefinedNames): boolean[] {
   const places = [...latex.matchAll(COMMA)].map(({ index }) => index)
   const doubtful = places.filter((at) => BETWEEN_DIGITS.test(latex.slice(at - 1, at + 2)))
   if (!doubtful.length) return places.map(() => false)
-  const dialect = { ...dialectOf(latex), isDraft: true }
+  const dialect = { ...dialectOf(latex, own), isDraft: true }
   const read = (points: readonly number[]) => {
     const pointed = [...latex]
     for (const at of points) pointed[at] = '.'
@@ -30,8 +31,8 @@ export function decimalCommas(latex: string): boolean[] {
 }
 
 /** A typed formula to be shown: no blank follows a decimal comma, and words between formulas are set as words. */
-export function shownFormula(latex: string): string {
-  const areDecimal = decimalCommas(latex)
+export function shownFormula(latex: string, own?: DefinedNames): string {
+  const areDecimal = decimalCommas(latex, own)
   const tight = latex.replace(COMMA, () => (areDecimal.shift() ? '{,}' : ','))
   return COMMAND.test(tight)
     ? tight

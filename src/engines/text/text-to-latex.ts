@@ -8,8 +8,8 @@ import { asideSign, tokensOf } from '../tree/tokens.ts'
 import { CLOSING, partsOf, type Tree } from '../tree/tree.ts'
 import { Words } from '../tree/words.ts'
 import { casCommandWords } from './command-bridge.ts'
+import type { DefinedNames } from './defined-names.ts'
 import { dialectOf } from './engine-text.ts'
-import { isUserName } from './own-names.ts'
 import { sequenceIn } from './sequences.ts'
 import { OPERATOR, operatorAt } from './typed-operators.ts'
 import { type DrawnLine, isFraction, separatorsOf, writeLatex } from './write-latex.ts'
@@ -30,6 +30,8 @@ export interface Surroundings {
   operands?: readonly string[]
   /** The line stands among the items of a list, where a comma between digits separates. */
   isInList?: boolean
+  /** What the user has defined. */
+  own?: DefinedNames
 }
 
 /**
@@ -43,15 +45,15 @@ export const OPERAND = '\ufffc'
 
 function draw(
   typed: string,
-  { operands = [], isInList = false, isUpright = false }: Surroundings & { isUpright?: boolean },
+  { operands = [], isInList = false, own = [], isUpright = false }: Surroundings & { isUpright?: boolean },
 ): DrawnLine & { isFinished: boolean } {
   const aside = new Aside()
   const left = [...operands]
   const line = typed.replaceAll('**', '^').replaceAll(OPERAND, () => aside.put(left.shift() ?? ''))
   const { text, ...inOperator } = isUpright
     ? { text: line, depth: 0, brackets: 0 }
-    : withOperators(line, aside)
-  const known = isUpright ? ANSWERS : dialectOf(text)
+    : withOperators(line, aside, own)
+  const known = isUpright ? ANSWERS : dialectOf(text, own)
   const called = [sequenceIn(text)?.name ?? [], unknownIn(text) ?? []].flat()
   const dialect: Dialect = {
     ...known,
@@ -113,13 +115,14 @@ export const ANSWERS: Dialect = {
 }
 
 /** The line with its signs of calculus, and the command that stands before it, set aside as they are drawn. */
-function withOperators(line: string, aside: Aside) {
+function withOperators(line: string, aside: Aside, own: DefinedNames) {
   let text = ''
   let from = 0
   let isIntegral = false
   const last = { depth: 0, brackets: 0 }
   for (const found of line.matchAll(OPERATOR)) {
-    const operator = found.index < from ? undefined : operatorAt(line, found, drawLine)
+    const operator =
+      found.index < from ? undefined : operatorAt(line, found, (limit) => drawLine(limit, { own }))
     if (!operator) continue
     text += line.slice(from, found.index) + aside.put(operator.latex)
     from = operator.end
@@ -131,7 +134,7 @@ function withOperators(line: string, aside: Aside) {
   // In e^xdx the differential is no part of the exponent.
   text += isIntegral ? line.slice(from).replace(/(?<=\^\p{L}+)(?=d[xyt](?!\p{L}))/u, ' ') : line.slice(from)
   const [command = '', word = ''] = /^\s*(\p{L}{4,})\s+(?=\S)/u.exec(text) ?? []
-  if (isCommand(word, text[command.length]!)) {
+  if (!own.some(({ name }) => name === word) && isCommand(word, text[command.length]!)) {
     text = `${aside.put(`\\operatorname{${word}}`)} ${text.slice(command.length)}`
   }
   return { text, ...last }
@@ -139,13 +142,8 @@ function withOperators(line: string, aside: Aside) {
 
 /** simplificar (x^2-1)/(x-1): a command and a blank are for the whole line. */
 const isCommand = (word: string, next: string): boolean =>
-  casCommandWords.includes(word)
-    ? !isUserName(word)
-    : word !== '' &&
-      next === '(' &&
-      !builtinFunctionNames.has(word) &&
-      !isUserName(word) &&
-      !greekNames.has(word)
+  casCommandWords.includes(word) ||
+  (word !== '' && next === '(' && !builtinFunctionNames.has(word) && !greekNames.has(word))
 
 /** 2, is a number whose decimals are still to come. */
 function withDecimals(tokens: Token[], aside: Aside): Token[] {

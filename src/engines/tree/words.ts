@@ -1,4 +1,3 @@
-import { isCallName } from '../text/own-names.ts'
 import { setListCalls } from '../text/word-at.ts'
 import {
   builtinConstantNames,
@@ -173,7 +172,8 @@ export class Words {
   }
 }
 
-setListCalls((name) => isCallName(name) && takenBy(builtinFunction(name) ?? name) !== 'one')
+/** A small letter before a bracket is a factor. */
+setListCalls((name) => !/^[^A-Z]$/.test(name) && takenBy(builtinFunction(name) ?? name) !== 'one')
 
 const unknownWord = (word: string) => `No conozco «${word}».`
 

@@ -1,3 +1,4 @@
+import type { DefinedNames } from '../text/defined-names.ts'
 import { dialectOf } from '../text/engine-text.ts'
 import { readLatex } from '../text/read-latex.ts'
 import { writeNumber } from '../text/write-number.ts'
@@ -9,16 +10,16 @@ import { readNumber } from './numbers.ts'
 /** What is told of a formula, typed or in LaTeX, that its writer may have meant in another way. */
 
 /** What was taken for its percentages: of 34,5 + 21%, "21% de 34.5 = 7.245". */
-export const percentagesTaken = (formula: string): string[] =>
-  formula.includes('%') ? told(formula, takenIn) : []
+export const percentagesTaken = (formula: string, own?: DefinedNames): string[] =>
+  formula.includes('%') ? told(formula, own, takenIn) : []
 
 /** How its numerals such as 1.500 were read. */
-export const numeralsRead = (formula: string): string[] =>
-  /[.,]\}?\d{3}/.test(formula) ? told(formula, (tree) => guessTexts(guessesIn(tree))) : []
+export const numeralsRead = (formula: string, own?: DefinedNames): string[] =>
+  /[.,]\}?\d{3}/.test(formula) ? told(formula, own, (tree) => guessTexts(guessesIn(tree))) : []
 
-function told(formula: string, tell: (tree: Tree) => string[]): string[] {
+function told(formula: string, own: DefinedNames | undefined, tell: (tree: Tree) => string[]) {
   try {
-    return tell(readLatex(formula, dialectOf(formula)))
+    return tell(readLatex(formula, dialectOf(formula, own)))
   } catch {
     // What is wrong with it is said by whoever computes it.
     return []

@@ -1,8 +1,14 @@
 import type { MathfieldElement } from 'mathlive'
+import type { DefinedNames } from '../../engines/text/defined-names.ts'
 import { holdsItems } from '../../engines/text/word-at.ts'
 
 /** What a student writes a formula in; made by `createMathField`. */
 export type MathField = MathfieldElement
+
+/** Fields where the user may use what he has defined, each with what tells the names that there are. */
+export const definedNames = new WeakMap<MathField, () => DefinedNames>()
+
+export const namesFor = (field: MathField): DefinedNames => definedNames.get(field)?.() ?? []
 
 /** A part of a formula, and the places of the caret before and after it. */
 export interface Part {
@@ -61,17 +67,21 @@ export function isInList(field: MathField): boolean {
     for (const [k, latex] of before.entries()) {
       if (/^(?:[)\]]|\\[}]|\\rbrace)$/.test(latex)) closed++
       else if (/^(?:[([]|\\[{]|\\lbrace)$/.test(latex) && closed-- === 0)
-        return holdsList(latex, before[k + 1])
+        return holdsList(field, latex, before[k + 1])
     }
     while (at <= field.lastOffset && depthAt(field, at) >= depth) at++
     const around = latexAt(field, at)
-    if (around.startsWith('\\left')) return holdsList(around.slice(5), partsBefore(field, at)[1]?.latex)
+    if (around.startsWith('\\left'))
+      return holdsList(field, around.slice(5), partsBefore(field, at)[1]?.latex)
   }
   return false
 }
 
-const holdsList = (bracket: string, before = '') =>
-  holdsItems(bracket[0]!, /^(?:\\operatorname\{)?\\?([a-zA-Z]\w*)\}?$/.exec(before)?.[1])
+function holdsList(field: MathField, bracket: string, before = ''): boolean {
+  const called = /^(?:\\operatorname\{)?\\?([a-zA-Z]\w*)\}?$/.exec(before)?.[1]
+  const isOwnList = namesFor(field).some(({ name, params }) => name === called && params.length > 1)
+  return isOwnList || holdsItems(bracket[0]!, called)
+}
 
 /** What ends where the caret stands, innermost first. Each step of one position to the right leaves one of them. */
 export function endingAtCaret(field: MathField): string[] {

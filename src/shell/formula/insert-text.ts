@@ -5,7 +5,7 @@ import { drawLine, type Surroundings } from '../../engines/text/text-to-latex.ts
 import type { DrawnLine } from '../../engines/text/write-latex.ts'
 import { toast } from '../ui/toast.ts'
 import { inOneLine } from '../writing/pasting.ts'
-import type { MathField } from './caret.ts'
+import { type MathField, namesFor } from './caret.ts'
 import { insertTemplate } from './editing.ts'
 
 /** Fields with a notation of their own, and how a text in it is written elsewhere. */
@@ -13,7 +13,7 @@ export const ownNotation = new WeakMap<MathField, (text: string) => string>()
 
 /** What a typed or pasted text looks like in this field. */
 export const drawIn = (field: MathField, text: string, around?: Surroundings): DrawnLine =>
-  drawLine(ownNotation.get(field)?.(text) ?? text, around)
+  drawLine(ownNotation.get(field)?.(text) ?? text, { ...around, own: namesFor(field) })
 
 /** Writes a text at the caret as a formula, whether it is LaTeX or a plain line such as sqrt(2)/2. `isOwn`: this program has found it. */
 export function insertText(field: MathField, text: string, isOwn = false): void {

@@ -7,7 +7,7 @@ import { decimalCommas } from '../../engines/text/shown-formula.ts'
 import { translate } from '../texts.ts'
 import { toast } from '../ui/toast.ts'
 import { virtualKeyboardPolicy } from '../writing/phone-keyboard.ts'
-import type { MathField } from './caret.ts'
+import { type MathField, namesFor } from './caret.ts'
 import { insertLatex, insertText } from './insert-text.ts'
 import { followPointer } from './pointing.ts'
 import { MATH_FIELD_TEXTS, TYPED_SHORTCUTS } from './shortcuts.ts'
@@ -156,7 +156,7 @@ function tightenDecimals(field: MathField) {
   const commas = Array.from({ length: field.lastOffset + 1 }, (_, at) => model.at(at)).filter(
     ({ type, value }) => value === ',' && /^m(?:punct|ord)$/.test(type),
   )
-  const areDecimal = decimalCommas(field.value)
+  const areDecimal = decimalCommas(field.value, namesFor(field))
   for (const [at, comma] of commas.entries()) comma.type = areDecimal[at] ? 'mord' : 'mpunct'
 }
 

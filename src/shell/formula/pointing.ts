@@ -1,4 +1,3 @@
-import { isUserName } from '../../engines/text/own-names.ts'
 import { wordAt } from '../../engines/text/word-at.ts'
 import {
   depthAt,
@@ -7,6 +6,7 @@ import {
   isInList,
   latexAt,
   type MathField,
+  namesFor,
   partAfter,
   partsBefore,
 } from './caret.ts'
@@ -81,8 +81,8 @@ function selectWord(field: MathField, place: number, x: number) {
   const [apart, mark] = isInList(field) && !signs.includes(';') ? [/,/g, ';'] : [/(?<=\d) (?=\d{3})/g, '.']
   const { 0: word = '', index = 0 } = wordAt(signs.replace(apart, mark), part.to) ?? {}
   // Single letters are factors; those of a name, and of units as in 5 km, belong together.
-  const isWord =
-    /^[\d.]|^ans$|.{4}/.test(word) || isUserName(word) || /\d [\p{L}\d /]*$/u.test(signs.slice(0, index))
+  const isOwn = namesFor(field).some(({ name }) => name === word)
+  const isWord = /^[\d.]|^ans$|.{4}/.test(word) || isOwn || /\d [\p{L}\d /]*$/u.test(signs.slice(0, index))
   field.selection = { ranges: [word && isWord ? [index - 1, index + word.length - 1] : [part.from, part.to]] }
 }
 

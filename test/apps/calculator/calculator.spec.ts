@@ -80,6 +80,21 @@ test('a real keyboard chooses between a line and its answer, as the keypad does'
   await calc.expectLast('546')
 })
 
+test('names that one has defined hold after the page was loaded anew, in forms, too', async ({ page }) => {
+  for (const line of ['ab:=3', 'ab+20%']) {
+    await page.keyboard.type(line)
+    await page.keyboard.press('Enter')
+  }
+  await calc.expectLast('18/5')
+  await calc.open()
+  await expect(calc.rows.last()).toContainText('20% de ab')
+  await calc.press('menu 1 2 2 1') // Álgebra → Ecuaciones → Resolver ecuación
+  await expect(page.locator('#calc-op-solve-eq')).toBeFocused()
+  await page.keyboard.type('ab·x=6')
+  await calc.press('enter')
+  await calc.expectLast('{2}')
+})
+
 test('keys that are about an answer wait for it', async ({ page }) => {
   let arrive = () => {}
   let arrived: Promise<void>

@@ -153,8 +153,8 @@ test('definitions hold for the lines after them, also after a reload, and the an
 
   await notebook.openIt()
   await expect(notebook.entry(3).locator('[data-part="result"]')).toContainText('17')
-  await notebook.enter('f(5)')
-  await expect(notebook.entry(4).locator('[data-part="result"]')).toContainText('26')
+  await notebook.enter('520/f(5)')
+  await expect(notebook.entry(4).locator('[data-part="result"]')).toContainText('20')
   await notebook.press('var')
   await expect(page.getByRole('dialog', { name: 'Definiciones' })).toContainText('f(x)= x^2+1')
 })

@@ -2,6 +2,7 @@ import type { AngleUnit, StepRecord } from '../../../engines/engine.ts'
 import type { Assignment } from '../../../engines/numeric/engine.ts'
 import { doubtfulAngle } from '../../../engines/text/degree-signs.ts'
 import { numeralsRead, percentagesTaken } from '../../../engines/typed/readings.ts'
+import { namesOf } from '../line/scope.ts'
 import type { ResultMode } from '../modes.ts'
 
 export interface CalcHistoryEntry {
@@ -48,13 +49,17 @@ export interface CalcEntryResult {
 
 export const definesFunction = ({ assign }: CalcEntryResult): boolean => Boolean(assign?.key.includes('('))
 
+/** The user's names that stand in the line, whatever has become of them since. */
+export const namesInLine = ({ used, result: { assign } }: Pick<CalcHistoryEntry, 'used' | 'result'>) =>
+  namesOf({ ...used, ...(assign && { [assign.key]: assign.value }) })
+
 /** What is said beside the result. */
-export const remarksOn = ({ kind, latex, linear, angle, result }: CalcHistoryEntry): string[] => [
-  ...result.warnings,
-  ...percentagesTaken(latex),
+export const remarksOn = ({ kind, latex, linear, angle, ...entry }: CalcHistoryEntry): string[] => [
+  ...entry.result.warnings,
+  ...percentagesTaken(latex, namesInLine(entry)),
   ...(kind ? [] : doubtfulAngle(linear, angle)),
   // The form of an operation has told already.
-  ...(kind === 'op' ? [] : numeralsRead(latex)),
+  ...(kind === 'op' ? [] : numeralsRead(latex, namesInLine(entry))),
 ]
 
 export interface UnitsDetails {

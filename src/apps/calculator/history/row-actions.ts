@@ -20,7 +20,7 @@ import {
 } from '../../../shell/ui/icons.ts'
 import type { Calculator } from '../calculator.ts'
 import { casDefinitions, scopeOf } from '../line/scope.ts'
-import { type CalcHistoryEntry, definesFunction } from './entry.ts'
+import { type CalcHistoryEntry, definesFunction, namesInLine } from './entry.ts'
 
 /** What can be done with a row of the history, in the order of its buttons and of the menu. */
 const ROW_ACTIONS = {
@@ -132,7 +132,7 @@ export function casLineOfEntry(entry: CalcHistoryEntry, angle: AngleUnit): BusEv
       : { expr: toCasText(value, { isPast: true }) }
   }
   // What came from the algebra engine is already written in its language.
-  const text = kind === 'cas' ? linear : toCasText(linear, { isPast: true })
+  const text = kind === 'cas' ? linear : toCasText(linear, { own: namesInLine(entry), isPast: true })
   const { name = '', params = [], body = text } = parseDefinition(text) ?? {}
   const written = withDefinitions(body, casDefinitions(used, new Set()), params)
   const meant = inAngleUnit(written, entry.angle, angle)

@@ -9,7 +9,7 @@ import { translate } from '../../../shell/texts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton } from '../../../shell/ui/icons.ts'
 import { displayStyleLatex } from '../../../shell/ui/latex.ts'
-import { type CalcHistoryEntry, definesFunction, remarksOn } from './entry.ts'
+import { type CalcHistoryEntry, definesFunction, namesInLine, remarksOn } from './entry.ts'
 import { type RowAction, rowActions } from './row-actions.ts'
 
 type RenderLatex = AppContext['renderLatex']
@@ -107,9 +107,9 @@ function decimalForm(text: string): string {
   return text.replace(/e\+?(-?\d+)/g, (_, power: string) => `·10${toSuperscript(power)}`).replaceAll('-', '−')
 }
 
-function inputLatex({ latex, linear }: CalcHistoryEntry): string {
+function inputLatex({ latex, linear, ...entry }: CalcHistoryEntry): string {
   const isPlain = !latex.includes('\\') && /[A-Za-z]{2}|[*/]/.test(latex)
-  if (latex.trim() && !isPlain) return shownFormula(latex)
+  if (latex.trim() && !isPlain) return shownFormula(latex, namesInLine(entry))
   return textToLatex(latex || linear) ?? `\\text{${latex || linear}}`
 }
 

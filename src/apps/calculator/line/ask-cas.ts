@@ -1,5 +1,4 @@
 import type { CasRequest, CasSuccess } from '../../../engines/engine.ts'
-import { setUserFunctionNames } from '../../../engines/text/own-names.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import type { EngineManager } from '../../../shell/apps/engines.ts'
 import type { CalcHistoryEntry } from '../history/entry.ts'
@@ -23,7 +22,7 @@ export async function askCas(
   engines: Pick<EngineManager, 'get'>,
   signal: AbortSignal,
 ): Promise<Answered> {
-  const { modes, vars } = state
+  const { modes } = state
   const scope = scopeOf(state.unitAns === null ? state : { ...state, ans: null })
   const bound = new Set(submission.bound)
   const used: Scope = {}
@@ -31,7 +30,6 @@ export async function askCas(
   const engine = await engines.get('cas')
   async function run(request: CasRequest): Promise<CasSuccess> {
     signal.throwIfAborted()
-    setUserFunctionNames(Object.keys(vars))
     const { op: _, kind: __, sub: ___, ...texts } = request
     const named = namesUsedBy(Object.values(texts).join(' '), scope)
     for (const [key, text] of Object.entries(named)) if (!bound.has(nameOf(key))) used[key] = text

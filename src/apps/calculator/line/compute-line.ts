@@ -8,6 +8,7 @@ import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.
 import { evaluateWithExactCombinatorics } from '../../../engines/numeric/counting-lines.ts'
 import type { DiagnosticCode } from '../../../engines/numeric/errors.ts'
 import { answerCalculus, boundVariables, readCalculusLine } from '../../../engines/text/calculus-lines.ts'
+import type { DefinedNames } from '../../../engines/text/defined-names.ts'
 import { latexToEngineText } from '../../../engines/text/engine-text.ts'
 import {
   isProbabilityNotation,
@@ -26,7 +27,7 @@ import { type CasSubmission, casSubmission, type LocalSubmission } from '../oper
 import type { CalculatorState } from '../state.ts'
 import { numericEntry } from './answers.ts'
 import { numericOptions } from './numeric.ts'
-import { nameOf, namesUsedBy, type Scope, scopeOf } from './scope.ts'
+import { nameOf, namesOf, namesUsedBy, type Scope, scopeOf } from './scope.ts'
 import { computeWithUnits } from './units.ts'
 
 /** What a line comes to: a row of the history, or work that will fill one. */
@@ -65,19 +66,20 @@ export async function computeLine(
     throw new Refusal(PROBABILITY_IS_ELSEWHERE)
   }
   const mode = forced ?? state.modes.mode
-  const calculus = readCalculusLine(source)
+  const own = namesOf(state.vars)
+  const calculus = readCalculusLine(source, own)
   if (calculus) return calculusSubmission(calculus, shown, mode, state.modes.angle)
 
   const { answerCount } = await import('../operations/counting/detect.ts')
   const count = answerCount(source, scopeOf(state))
   if (count) return { kind: 'local', mode: 'exact', show: shown, ...count }
 
-  const request = typedCommand(source, state.vars)
+  const request = typedCommand(source, own)
   if (request) return { ...casSubmission(request, shown, { letters: lettersOf(request, state.vars) }), mode }
 
   return (
     (await withUnits(source, shown, state, engines)) ??
-    (await withNumbers(latexToEngineText(source), shown, state, engines, forced))
+    (await withNumbers(latexToEngineText(source, { own }), shown, state, engines, forced))
   )
 }
 
@@ -160,13 +162,9 @@ async function withNumbers(
 }
 
 /** The request behind a line such as derivar(x², x) or derivada de x². A name that the user has defined is the user's. */
-function typedCommand(latex: string, vars: Scope): CasRequest | null {
-  const definitions = Object.keys(vars).map((key) => {
-    const [name = '', params] = key.replace(')', '').split('(')
-    return { name, params: params?.split(',') ?? [], body: '' }
-  })
-  const defined = definitions.map(({ name }) => name)
-  const dialect = casDialect(definitions)
+function typedCommand(latex: string, own: DefinedNames): CasRequest | null {
+  const defined = own.map(({ name }) => name)
+  const dialect = casDialect(own)
   // Without a command, mol and other units are no unknown words.
   const word = commandWord(latexTokens(latex, { ...dialect, keepsUnknown: true }), defined)
   if (!word) return null

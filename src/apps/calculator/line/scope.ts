@@ -1,11 +1,11 @@
 import type { CasDefinition } from '../../../engines/engine.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
-import type { CalculatorState } from '../state.ts'
+import type { DefinedNames } from '../../../engines/text/defined-names.ts'
 
 /** The user's names as the engines take them: `a` → value, `f(x)` → body, and `ans`. */
 export type Scope = Record<string, string>
 
-export function scopeOf({ vars, ans }: CalculatorState): Scope {
+export function scopeOf({ vars, ans }: { vars: Scope; ans: string | null }): Scope {
   return ans === null ? vars : { ...vars, ans }
 }
 
@@ -29,13 +29,18 @@ export function namesUsedBy(text: string, scope: Scope): Scope {
 /** `f` for the function kept as `f(x)`. */
 export const nameOf = (key: string): string => key.split('(')[0]!
 
+const definedBy = (key: string) => ({
+  name: nameOf(key),
+  params: (/\((.*)\)/.exec(key)?.[1] ?? '').split(',').filter(Boolean),
+})
+
+/** What the readers of lines must know of a scope. */
+export const namesOf = (scope: Scope): DefinedNames => Object.keys(scope).map(definedBy)
+
 /** A scope for the algebra engine, without the names that the request itself binds. */
 export function casDefinitions(scope: Scope, bound: ReadonlySet<string>): CasDefinition[] {
+  const own = namesOf(scope)
   return Object.entries(scope)
     .filter(([key]) => !bound.has(nameOf(key)))
-    .map(([key, text]) => ({
-      name: nameOf(key),
-      params: (/\((.*)\)/.exec(key)?.[1] ?? '').split(',').filter(Boolean),
-      body: toCasText(text, { isPast: true }),
-    }))
+    .map(([key, text]) => ({ ...definedBy(key), body: toCasText(text, { own, isPast: true }) }))
 }

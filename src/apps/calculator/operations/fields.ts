@@ -3,6 +3,7 @@ import { calculatorReading, evaluateExactly } from '../../../engines/exact/evalu
 import { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { splitTopLevel } from '../../../engines/text/brackets.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
+import type { DefinedNames } from '../../../engines/text/defined-names.ts'
 import { latexToEngineText } from '../../../engines/text/engine-text.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
@@ -24,8 +25,8 @@ export interface OperationField<Value = unknown> {
   thousands?: 'whole' | 'money'
   /** It holds digits that are no formula: 0.1(6), ff. */
   isNumeral?: true
-  /** Gets engine text. */
-  read(text: string): Value
+  /** Gets engine text, and what the user has defined. */
+  read(text: string, own: DefinedNames): Value
 }
 
 /** A formula; `parse` reads it, and calls it by these words when it refuses it: "la función". */
@@ -33,16 +34,16 @@ export function math(label: string, value: string): OperationField<string>
 export function math<Value>(
   label: string,
   value: string,
-  parse: (text: string, words: string) => Value,
+  parse: (text: string, words: string, own: DefinedNames) => Value,
   words: string,
 ): OperationField<Value>
 export function math(
   label: string,
   value: string,
-  parse = (text: string, _: string): unknown => text,
+  parse = (text: string, _: string, __: DefinedNames): unknown => text,
   words = '',
 ): OperationField {
-  return { label, value, read: (text) => parse(text, words) }
+  return { label, value, read: (text, own) => parse(text, words, own) }
 }
 
 /** A list of choices; the first one is chosen unless `value` names another. */
@@ -72,6 +73,7 @@ export function readField(
   key: string,
   { label, value, options, takes, thousands, isNumeral }: OperationField,
   typed: Record<string, string>,
+  own: DefinedNames = [],
 ): { text: string; latex: string } {
   let latex = typed[key]!
   if (options) return { text: latex, latex }
@@ -80,8 +82,8 @@ export function readField(
   if (thousands === 'money') latex = settleAmount(latex).text
   if (line !== 'one') latex = partAtBlanks(latex, line)
   else if (thousands === 'whole') latex = wholeNumeral(latex)
-  const text = isNumeral ? digitsOf(latex) : latexToEngineText(latex, { line })
-  return { text, latex: line === 'one' && latex.includes(',') ? withPoints(latex, text) : latex }
+  const text = isNumeral ? digitsOf(latex) : latexToEngineText(latex, { line, own })
+  return { text, latex: line === 'one' && latex.includes(',') ? withPoints(latex, text, own) : latex }
 }
 
 const isList = (example: string) => /(?<!\\),/.test(example)
@@ -94,9 +96,9 @@ const digitsOf = (latex: string) =>
     .replace(',', '.')
 
 /** Decimal points read the same inside any bracket. Where a comma parts items, it stays. */
-function withPoints(latex: string, text: string): string {
+function withPoints(latex: string, text: string, own: DefinedNames): string {
   const pointed = latex.replace(/\d[\d.]*,\d+/g, (numeral) => plainNumeral(numeral) ?? numeral)
-  return latexToEngineText(pointed, { line: 'one' }) === text ? pointed : latex
+  return latexToEngineText(pointed, { line: 'one', own }) === text ? pointed : latex
 }
 
 /** What is typed, its numerals read by those of the whole form, and what to tell of each field. */
@@ -135,23 +137,24 @@ const BLANK_LIST = new RegExp(
  */
 
 /** An expression for the algebra engine. */
-export function parseExpression(text: string, label: string): string {
+export function parseExpression(text: string, label: string, own: DefinedNames): string {
   const written = withoutOuterBlanks(text)
   if (!written) throw new FormulaError(`Escribe ${label}.`)
   if (/[=<>]/.test(written)) {
     throw new FormulaError(`En ${label} no va ningún signo =, < ni >: escribe solo la expresión.`)
   }
-  return toCasText(written)
+  return toCasText(written, { own })
 }
 
 /** An equation as one expression that is zero on it: left side minus right side. */
-export function parseEquation(text: string, label: string): string {
+export function parseEquation(text: string, label: string, own: DefinedNames): string {
   const written = withoutOuterBlanks(text)
   const sides = written.split('=').map((side) => side.trim())
   if (sides.length !== 2 || sides.includes('') || /[<>!]/.test(written)) {
     throw new FormulaError(`Escribe ${label} con un signo =, como x^2 + y^2 = 1.`)
   }
-  return `(${toCasText(sides[0]!)})-(${toCasText(sides[1]!)})`
+  const [left, right] = sides.map((side) => toCasText(side, { own }))
+  return `(${left})-(${right})`
 }
 
 /** A name that stands for a variable. */
@@ -203,7 +206,7 @@ export function parsePoint(text: string, label: string): [x: number, y: number] 
 }
 
 /** The rows of a matrix, its entries as text for the algebra engine. */
-export function parseMatrixText(text: string, label = 'la matriz'): string[][] {
+export function parseMatrixText(text: string, label: string, own: DefinedNames): string[][] {
   const written = text.trim()
   if (!written) {
     throw new FormulaError(`Escribe ${label}: [[1,2],[3,4]] o con la plantilla de matriz.`)
@@ -217,7 +220,7 @@ export function parseMatrixText(text: string, label = 'la matriz'): string[][] {
   if (rows.some((row) => row.length !== columns)) {
     throw new FormulaError(`Todas las filas de ${label} deben tener el mismo número de columnas.`)
   }
-  return rows.map((row) => row.map((entry) => parseExpression(entry, `una entrada de ${label}`)))
+  return rows.map((row) => row.map((entry) => parseExpression(entry, `una entrada de ${label}`, own)))
 }
 
 export const matrixText = (rows: string[][]) => `[${rows.map((row) => `[${row.join(',')}]`).join(',')}]`

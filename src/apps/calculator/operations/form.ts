@@ -1,7 +1,8 @@
 import './form.css'
+import type { DefinedNames } from '../../../engines/text/defined-names.ts'
 import { choiceList, textButton } from '../../../kit/frames/controls.ts'
 import { fire } from '../../../kit/keys.ts'
-import { moveUpright } from '../../../shell/formula/caret.ts'
+import { definedNames, moveUpright } from '../../../shell/formula/caret.ts'
 import {
   applyKeyToMathField,
   applyMathFieldBehavior,
@@ -26,6 +27,8 @@ export type OperationFormHandle = ReturnType<typeof OperationForm>
 export function OperationForm(
   parent: HTMLElement,
   actions: {
+    /** What the user has defined. */
+    names(): DefinedNames
     onSubmit(submission: OperationSubmission, giveBack: (reason: string) => boolean): Promise<void>
     /** Nothing lies over the calculator, so that a form may open by itself. */
     isFree(): boolean
@@ -114,6 +117,7 @@ export function OperationForm(
   function createControl(id: string, { label, options }: OperationField, value: string) {
     if (options) return choiceList(null, options, value, { id, onkeydown: submitOnEnter })
     const el = createMathField({ id })
+    definedNames.set(el, actions.names)
     el.classList.add('field', 'formula')
     el.ariaLabel = label
     applyMathFieldBehavior(el)
@@ -138,7 +142,7 @@ export function OperationForm(
 
   function leadsToLine(): boolean {
     try {
-      return submissionOf(spec!, typed()).kind === 'line'
+      return submissionOf(spec!, typed(), actions.names()).kind === 'line'
     } catch {
       return false
     }
@@ -150,7 +154,7 @@ export function OperationForm(
     const inUse = controls.findIndex(({ el }) => el === document.activeElement)
     isSubmitting = true
     try {
-      const submission = submissionOf(asked, typed())
+      const submission = submissionOf(asked, typed(), actions.names())
       keepValues()
       await actions.onSubmit(
         asTemplate && submission.kind === 'line' ? { kind: 'insert', latex: submission.latex } : submission,

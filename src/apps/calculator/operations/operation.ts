@@ -1,3 +1,4 @@
+import type { DefinedNames } from '../../../engines/text/defined-names.ts'
 import { type OperationField, readField, settleForm } from './fields.ts'
 import type { OperationSubmission } from './submissions.ts'
 
@@ -9,8 +10,11 @@ export type OperationSpec = {
 
 interface FormParts<Values extends Record<string, unknown> = Record<string, never>> {
   fields: { [Key in keyof Values]: OperationField<Values[Key]> }
-  /** Gets what the fields mean, and their LaTeX. What is wrong with them is thrown, in a sentence for the user. */
-  build(values: Values, tex: Record<keyof Values, string>): OperationSubmission
+  /**
+   * Gets what the fields mean, their LaTeX, and what the user has defined. What is wrong with them is thrown, in a sentence for
+   * the user.
+   */
+  build(values: Values, tex: Record<keyof Values, string>, own: DefinedNames): OperationSubmission
 }
 
 export type FormSpec = Extract<OperationSpec, FormParts>
@@ -30,14 +34,15 @@ export const topicLabel = (word: string) =>
 export function submissionOf(
   { fields, build }: FormSpec,
   written: Record<string, string>,
+  own: DefinedNames = [],
 ): OperationSubmission {
   const { typed } = settleForm(fields, written)
   const values: Record<string, unknown> = {}
   const tex: Record<string, string> = {}
   for (const [key, field] of Object.entries<OperationField>(fields)) {
-    const { text, latex } = readField(key, field, typed)
-    values[key] = field.read(text)
+    const { text, latex } = readField(key, field, typed, own)
+    values[key] = field.read(text, own)
     tex[key] = latex
   }
-  return build(values as never, tex as never)
+  return build(values as never, tex as never, own)
 }

@@ -1,6 +1,5 @@
 import type { CasDefinition } from '../../../engines/engine.ts'
-import { setUserFunctionNames } from '../../../engines/text/own-names.ts'
-import { moveUpright } from '../../../shell/formula/caret.ts'
+import { definedNames, moveUpright } from '../../../shell/formula/caret.ts'
 import {
   applyKeyToMathField,
   applyMathFieldBehavior,
@@ -14,7 +13,6 @@ import type { Writing } from './writing.ts'
 
 /** The line as a formula. `definitions` are the user's own variables and functions. */
 export function createFormulaLine(onWriting: () => void, definitions: () => CasDefinition[]): Writing {
-  const names = () => definitions().map(({ name }) => name)
   const el = createMathField({ placeholder: '\\text{Escribe y pulsa Enter}' })
   el.setAttribute('aria-label', 'Línea de entrada (editor matemático)')
   el.dataset.draft = ''
@@ -26,8 +24,7 @@ export function createFormulaLine(onWriting: () => void, definitions: () => CasD
     el.inlineShortcuts = { ...el.inlineShortcuts, ...upright, exp: '\\exp' }
   }
   el.addEventListener('mount', writeUpright, { once: true })
-  // A name of the user's is one word while it is typed: pib is no π·b.
-  el.addEventListener('keydown', () => setUserFunctionNames(names()), { capture: true })
+  definedNames.set(el, definitions)
   // The editor tells that something was written only when the next key may have come, Enter too.
   el.addEventListener('beforeinput', onWriting)
 
@@ -36,7 +33,6 @@ export function createFormulaLine(onWriting: () => void, definitions: () => CasD
     read() {
       const latex = el.getValue('latex-expanded').trim()
       if (!latex) return { text: '' }
-      setUserFunctionNames(names())
       try {
         const text = latexToCasText(latex, definitions())
         return { text, srcLatex: latex }

@@ -33,7 +33,9 @@ export function requestFromText(
   const defined = definitions.map(({ name }) => name)
   try {
     // Signs that were pasted, and int_0^1, are read as the formula that they make.
-    const line = DRAWN.test(text) ? latexToCasText(drawLine(text).latex, definitions) : text
+    const line = DRAWN.test(text)
+      ? latexToCasText(drawLine(text, { own: definitions }).latex, definitions)
+      : text
     return withoutName(
       askedBy(
         HABITS.reduce((line, [habit, plain]) => line.replace(habit, plain), line.trim()),

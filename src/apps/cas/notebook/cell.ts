@@ -1,4 +1,4 @@
-import type { CasSuccess } from '../../../engines/engine.ts'
+import type { CasDefinition, CasSuccess } from '../../../engines/engine.ts'
 import { decimalBeside } from '../../../engines/text/cas-text.ts'
 import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
 import { shownFormula } from '../../../engines/text/shown-formula.ts'
@@ -38,10 +38,16 @@ export interface EntryCell {
   update(): void
 }
 
+export interface CellParts {
+  renderLatex: AppContext['renderLatex']
+  /** The user's own variables and functions. */
+  definitions(): readonly CasDefinition[]
+}
+
 /** One entry on the screen: what was asked, the answer, and what can be done with it. */
 export function renderCasEntry(
   entry: CasEntry,
-  { renderLatex }: Pick<AppContext, 'renderLatex'>,
+  { renderLatex, definitions }: CellParts,
   onAction: (action: EntryAction, entry: CasEntry) => void,
 ): EntryCell {
   const input = h('.nb-in', {
@@ -75,7 +81,7 @@ export function renderCasEntry(
     if (shownInput === (latex ?? entry.input)) return
     shownInput = latex ?? entry.input
     input.classList.toggle('mono', !latex)
-    if (latex) renderLatex(input, displayStyleLatex(shownFormula(latex)))
+    if (latex) renderLatex(input, displayStyleLatex(shownFormula(latex, definitions())))
     else input.textContent = entry.input
   }
 
@@ -117,7 +123,7 @@ export function renderCasEntry(
   function detailsOf(result: CasSuccess) {
     const { text, steps } = result
     const decimals = decimalBeside(result)
-    const remarks = remarksOn(entry)
+    const remarks = remarksOn(entry, definitions())
     return [
       decimals && h('p.nb-approx', { title: 'Valor decimal' }, decimals),
       remarks.length > 0 &&

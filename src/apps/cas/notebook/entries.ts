@@ -63,12 +63,15 @@ export function collectRequestDefinitions(
 }
 
 /** What is said below the answer. */
-export const remarksOn = ({ input, srcLatex = input, req, angle = 'rad', result }: CasEntry): string[] => [
+export const remarksOn = (
+  { input, srcLatex = input, req, angle = 'rad', result }: CasEntry,
+  definitions: readonly CasDefinition[] = [],
+): string[] => [
   ...(result?.warnings ?? []),
   ...((req.sub === 'recurrence' && !input.startsWith('recurrencia') && sequenceIn(input)?.notes) || []),
-  ...percentagesTaken(srcLatex),
+  ...percentagesTaken(srcLatex, definitions),
   ...(req.op === 'evaluate' ? doubtfulAngle(req.expr ?? '', angle) : []),
-  ...numeralsRead(srcLatex),
+  ...numeralsRead(srcLatex, definitions),
   ...(result?.ok ? storingOf(input, result.text) : []),
 ]
 

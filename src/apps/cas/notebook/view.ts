@@ -1,22 +1,20 @@
 import { createEntryRows } from '../../../kit/entry-rows.ts'
 import { scrollPane, scrollThrough } from '../../../kit/frames/focus.ts'
-import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { type EntryAction, type EntryCell, renderCasEntry } from './cell.ts'
+import { type CellParts, type EntryAction, type EntryCell, renderCasEntry } from './cell.ts'
 import type { CasEntry, Selection } from './entries.ts'
 import { CAS_EXAMPLES } from './examples.ts'
 
 export type NotebookView = ReturnType<typeof createNotebookView>
 
-interface NotebookViewParts {
-  renderLatex: AppContext['renderLatex']
+interface NotebookViewParts extends CellParts {
   onAction(action: EntryAction, entry: CasEntry): void
   onSelect(selection: Selection): void
   onExample(example: (typeof CAS_EXAMPLES)[number]): void
 }
 
 /** The list of entries, the newest at the bottom. An entry is drawn once and then changed in place. */
-export function createNotebookView({ renderLatex, onAction, onSelect, onExample }: NotebookViewParts) {
+export function createNotebookView({ onAction, onSelect, onExample, ...parts }: NotebookViewParts) {
   const el = h('ol.nb-list', { role: 'list', 'aria-label': 'Cuaderno' })
   const cells = new WeakMap<CasEntry, EntryCell>()
   const rows = createEntryRows<CasEntry>(el, draw, emptyNote)
@@ -32,7 +30,7 @@ export function createNotebookView({ renderLatex, onAction, onSelect, onExample 
   })
 
   function draw(entry: CasEntry) {
-    const cell = renderCasEntry(entry, { renderLatex }, onAction)
+    const cell = renderCasEntry(entry, parts, onAction)
     cells.set(entry, cell)
     return cell.el
   }

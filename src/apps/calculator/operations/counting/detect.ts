@@ -1,9 +1,10 @@
 import { countOf } from '../../../../engines/text/cas-text.ts'
+import type { DefinedNames } from '../../../../engines/text/defined-names.ts'
 import { dialectOf, latexToEngineText } from '../../../../engines/text/engine-text.ts'
-import { setUserFunctionNames } from '../../../../engines/text/own-names.ts'
 import { readLatex } from '../../../../engines/text/read-latex.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import { partsOf, type Tree } from '../../../../engines/tree/tree.ts'
+import { namesOf, type Scope } from '../../line/scope.ts'
 import type { Answer, LocalSubmission } from '../submissions.ts'
 import { bigIntResult } from '../topics/whole-numbers.ts'
 import { countExact } from './count.ts'
@@ -16,18 +17,15 @@ import { type CountArgument, type CountLine, isSet, readCountArgument, readCount
  * count, with letters the formula, with a set the groupings themselves. Null for any other line; a `FormulaError` says
  * what is wrong with one. `scope` holds the user's definitions.
  */
-export function answerCount(
-  latex: string,
-  scope: Readonly<Record<string, string>>,
-): Pick<LocalSubmission, 'command' | 'answer'> | null {
+export function answerCount(latex: string, scope: Scope): Pick<LocalSubmission, 'command' | 'answer'> | null {
   if (!/[CVP]|binom/.test(latex)) return null
-  setUserFunctionNames(Object.keys(scope))
+  const own = namesOf(scope)
   const written = latex.replace(/(?:\\?\s|=)+$/, '')
-  const tree = treeOf(written)
+  const tree = treeOf(written, own)
   const line = tree && readCountLine(tree)
   if (line) {
     const answer = answerLine(line, scope)
-    return answer && { command: latexToEngineText(written), answer }
+    return answer && { command: latexToEngineText(written, { own }), answer }
   }
   if (!tree || !listsGroupings(tree)) return null
   throw new FormulaError(
@@ -35,9 +33,9 @@ export function answerCount(
   )
 }
 
-function treeOf(latex: string): Tree | null {
+function treeOf(latex: string, own: DefinedNames): Tree | null {
   try {
-    return readLatex(latex, dialectOf(latex))
+    return readLatex(latex, dialectOf(latex, own))
   } catch (error) {
     // What is wrong with it is said by whoever computes it.
     if (error instanceof FormulaError) return null
@@ -48,7 +46,7 @@ function treeOf(latex: string): Tree | null {
 const listsGroupings = (tree: Tree): boolean =>
   partsOf(tree).some((part) => listsGroupings(part) || (isSet(part) && countOf(tree) !== undefined))
 
-function answerLine(line: CountLine, scope: Readonly<Record<string, string>>): Answer | null {
+function answerLine(line: CountLine, scope: Scope): Answer | null {
   const { kind, warn, fn } = line
   const labels = line.args.length > 1 ? ['m', 'n'] : ['n']
   const args = line.args.map((arg, i) => readCountArgument(arg, scope, labels[i]!))

@@ -74,11 +74,11 @@ const solved = SOLVED.map(([id, kind, item, example]) => {
       eq: { ...math(label, example), ...(kind === 'system' && { takes: takesEquations }) },
       x: math(unknowns.includes(',') ? 'Incógnitas' : 'Incógnita', unknowns),
     },
-    build({ eq, x }, tex) {
+    build({ eq, x }, tex, own) {
       if (!signs.test(eq)) throw new FormulaError(missing)
       const names = x.split(',').map((name) => parseVariable(name, 'la incógnita'))
       const isComplex = id === 'csolve'
-      const request: CasRequest = { op: 'solve', expr: toCasText(eq), var: names.join(', ') }
+      const request: CasRequest = { op: 'solve', expr: toCasText(eq, { own }), var: names.join(', ') }
       if (isComplex) request.domain = 'complex'
       return casSubmission(
         request,

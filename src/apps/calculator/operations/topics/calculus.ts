@@ -1,5 +1,6 @@
 import type { CasRequest, CasSuccess } from '../../../../engines/engine.ts'
 import { toCasText } from '../../../../engines/text/cas-text.ts'
+import type { DefinedNames } from '../../../../engines/text/defined-names.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import {
   choice,
@@ -179,7 +180,7 @@ export const calculus: OperationSpec[] = [
     item: 'calculo/edo/resolver EDO',
     title: 'Resolver ecuación diferencial',
     fields: { eq: math('Ecuación (escribe y′ o dy/dx)', '\\frac{dy}{dx}=2xy') },
-    build: ({ eq }, tex) => differentialEquation(eq, '', tex.eq),
+    build: ({ eq }, tex, own) => differentialEquation(eq, '', tex.eq, own),
   }),
   form({
     id: 'ivp',
@@ -188,11 +189,11 @@ export const calculus: OperationSpec[] = [
       eq: math('Ecuación (escribe y′ o dy/dx)', '\\frac{dy}{dx}=y'),
       ics: math('Condiciones, separadas por comas', 'y\\left(0\\right)=2'),
     },
-    build({ eq, ics }, tex) {
+    build({ eq, ics }, tex, own) {
       if (!/\(.*\)=/.test(ics.replace(/\s/g, ''))) {
         throw new FormulaError('Escribe las condiciones iniciales como y(0) = 1.')
       }
-      return differentialEquation(eq, toCasText(ics), `${tex.eq},${tex.ics}`)
+      return differentialEquation(eq, toCasText(ics, { own }), `${tex.eq},${tex.ics}`, own)
     },
   }),
   complexForm(
@@ -239,8 +240,8 @@ function parseOrder(text: string, highest: number): number {
 }
 
 /** An end of an interval; NaN when it is no number. */
-function parseEnd(text: string, words: string): number {
-  parseExpression(text, words)
+function parseEnd(text: string, words: string, own: DefinedNames): number {
+  parseExpression(text, words, own)
   return numberValue(text)
 }
 
@@ -375,12 +376,17 @@ function areaOf(answer: CasSuccess): number {
   return Number(found ?? Number.NaN)
 }
 
-function differentialEquation(eq: string, ics: string, shown: string): OperationSubmission {
+function differentialEquation(
+  eq: string,
+  ics: string,
+  shown: string,
+  own: DefinedNames,
+): OperationSubmission {
   const functions = [...eq.matchAll(/([A-Za-z])'/g)].map(([, name]) => name!)
   if (!eq.includes('=') || !functions.length) {
     throw new FormulaError('Escribe una igualdad con una derivada, como dy/dx = 2xy.')
   }
-  const request = { op: 'dsolve', expr: toCasText(eq), ...(ics && { ics }) }
+  const request = { op: 'dsolve', expr: toCasText(eq, { own }), ...(ics && { ics }) }
   return casSubmission(request, `\\operatorname{edo}\\left(${shown}\\right)`, {
     letters: [...functions, 'x', 't'],
   })

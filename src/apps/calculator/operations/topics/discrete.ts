@@ -1,6 +1,7 @@
 import { modPow } from '../../../../domain/whole-numbers/modular.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
 import { toCasText } from '../../../../engines/text/cas-text.ts'
+import type { DefinedNames } from '../../../../engines/text/defined-names.ts'
 import { capitalized } from '../../../../engines/text/wording.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import { choice, math, parseExpression, parseInteger, takesEquations, whole } from '../fields.ts'
@@ -31,8 +32,8 @@ const integerForm = (
   })
 
 /** Also as 2^31-1. */
-const parseWhole = (text: string, words: string) =>
-  /^-?[\d.]+$/.test(text) ? String(parseInteger(text, words)) : parseExpression(text, words)
+const parseWhole = (text: string, words: string, own: DefinedNames) =>
+  /^-?[\d.]+$/.test(text) ? String(parseInteger(text, words)) : parseExpression(text, words, own)
 
 export const discrete: OperationSpec[] = [
   form({
@@ -123,7 +124,7 @@ export const discrete: OperationSpec[] = [
       eq: math('Recurrencia', 'a_n=5a_{n-1}-6a_{n-2}'),
       ics: { ...math('Primeros términos, separados por comas', 'a_0=0,a_1=1'), takes: takesEquations },
     },
-    build({ eq, ics }, tex) {
+    build({ eq, ics }, tex, own) {
       const name = /([A-Za-z])_?\(?n/.exec(eq)?.[1]
       if (!eq.includes('=') || !name) {
         throw new FormulaError('Escribe una recurrencia como a_n = a_{n−1} + a_{n−2}.')
@@ -131,8 +132,8 @@ export const discrete: OperationSpec[] = [
       const request = {
         op: 'discrete',
         sub: 'recurrence',
-        expr: termCalls(eq, name),
-        ics: termCalls(ics, name),
+        expr: termCalls(eq, name, own),
+        ics: termCalls(ics, name, own),
       }
       return casSubmission(request, tex.ics ? `${tex.eq},\\quad ${tex.ics}` : tex.eq, {
         command: `recurrencia(${[request.expr, request.ics].filter(Boolean).join(', ')})`,
@@ -156,12 +157,12 @@ export const discrete: OperationSpec[] = [
 ]
 
 /** a_(n-1) and a_0 as calls, which leave no doubt where the index ends: 5a_(n-1) is 5*a(n-1). */
-function termCalls(text: string, name: string): string {
+function termCalls(text: string, name: string, own: DefinedNames): string {
   const calls = text.replace(
     new RegExp(`(\\d)?(?<![A-Za-z])${name}_(?:\\(([^()]*)\\)|(\\w+))`, 'g'),
     (_, factor, inside, index) => `${factor ? `${factor}*` : ''}${name}(${inside ?? index})`,
   )
-  return toCasText(calls)
+  return toCasText(calls, { own })
 }
 
 function commonDivisor(numbers: bigint[], call: string) {

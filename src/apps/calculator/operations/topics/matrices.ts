@@ -1,4 +1,5 @@
 import type { StepRecord } from '../../../../engines/engine.ts'
+import type { DefinedNames } from '../../../../engines/text/defined-names.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import {
   listItems,
@@ -341,8 +342,8 @@ function systemEquations(A: string[][], b: string[]) {
   return { equations, unknowns }
 }
 
-function readVector(text: string, label: string): string[] {
-  const written = parseMatrixText(text, label)
+function readVector(text: string, label: string, own: DefinedNames): string[] {
+  const written = parseMatrixText(text, label, own)
   if (written.length > 1 && written[0]!.length > 1) {
     throw new FormulaError(`Escribe ${label} como una lista: (1, 2, 3).`)
   }
