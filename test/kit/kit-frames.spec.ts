@@ -208,6 +208,21 @@ test.describe('tool frame', () => {
     await expect(page.getByText('Área ≈')).toHaveText('Área ≈ 1.7416') // sen 2 − 2 cos 2
   })
 
+  test('so does a value that is again what it was before Enter', async ({ page }) => {
+    const upper = page.getByLabel('Hasta')
+    const before = await upper.inputValue()
+    for (const [value, area] of [
+      ['2\n', '1.7416'],
+      [before, '3.1416'], // π
+    ] as const) {
+      await upper.click()
+      await page.keyboard.press('Control+a')
+      await page.keyboard.type(value)
+      if (value === before) await page.getByLabel('Desde').click()
+      await expect(page.getByText('Área ≈')).toHaveText(`Área ≈ ${area}`)
+    }
+  })
+
   test('the d-pad works every kind of control', async ({ device, page }) => {
     await device.press('tab')
     for (const [keys, said] of [

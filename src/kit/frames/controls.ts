@@ -19,18 +19,31 @@ export type TextKey<State> = {
 export type ReadField<State> = <Value>(key: TextKey<State>, reader: (text: string) => Value) => Value
 
 /**
- * Sees to it that the text fields inside `root` tell of each edit once: browsers tell of one again when the field is left,
- * after Enter has told of it. The answer knows whether a field holds an edit that nobody has been told of.
+ * Sees to it that the text fields inside `root` tell of each edit once. After Enter has told of one, browsers tell of it again
+ * when the field is left; and of none, when it then holds what it did before Enter. The answer knows whether a field holds an
+ * edit that nobody has been told of.
  */
 export function tellEditsOnce(root: HTMLElement): (field: Element) => boolean {
   const edited = new WeakSet<EventTarget>()
+  const told = new WeakMap<EventTarget, string>()
   root.addEventListener('input', ({ target }) => edited.add(target!), true)
   root.addEventListener(
     'change',
     (event) => {
-      const repeated = event.isTrusted && isTextField(event.target) && !edited.has(event.target)
-      if (repeated) event.stopImmediatePropagation()
-      edited.delete(event.target!)
+      const { target, isTrusted } = event
+      if (isTextField(target)) {
+        if (isTrusted && !edited.has(target)) event.stopImmediatePropagation()
+        told.set(target, target.value)
+      }
+      edited.delete(target!)
+    },
+    true,
+  )
+  root.addEventListener(
+    'focusout',
+    ({ target }) => {
+      if (!isTextField(target) || !edited.has(target)) return
+      if (told.has(target) && told.get(target) !== target.value) fire(target, 'change')
     },
     true,
   )
