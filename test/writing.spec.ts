@@ -103,6 +103,7 @@ test('a double click takes a number without its letter, also on several lines, a
   for (const [id, tab, text, held] of [
     ['matrices', 'Sistemas', '2x + y = 7', '4x + y = 7'],
     ['conics', 'Construir', '2,3', '4,3'],
+    ['vectors', 'Vectores', '2,5u', '4u'],
   ] as const) {
     await app.open(id)
     await app.tab(tab)

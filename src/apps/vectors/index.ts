@@ -61,7 +61,7 @@ export default {
     })
     for (const tab of screen.root.querySelectorAll<HTMLElement>('[role=tab]'))
       tab.title = `${tab.textContent} (tab)`
-    screen.root.dataset.holds = 'points'
+    screen.root.dataset.holds = 'vectors'
     const body = screen.root.querySelector('.tg-body')!
     const main = h('.vx-main', {}, stage.el)
     body.replaceWith(main)

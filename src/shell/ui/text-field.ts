@@ -90,7 +90,9 @@ export function selectWord(input: TextField, point: MouseEvent): void {
   if (at === undefined || !value[at]?.trim()) return
   const begin = value.lastIndexOf('\n', at) + 1
   const line = value.slice(begin).split('\n', 1)[0]!
-  const holdsPoints = input.closest('[data-holds=points]') !== null
+  const holds = input.closest<HTMLElement>('[data-holds]')?.dataset.holds
+  // Where vectors are computed with, 2,5 without a bracket is a number.
+  const holdsPoints = holds === 'points' || (holds === 'vectors' && /[([{]/.test(line))
   const { 0: { length } = ' ', index = at - begin } = wordAt(line, at - begin, holdsPoints) ?? {}
   input.setSelectionRange(begin + index, begin + index + length)
 }

@@ -167,6 +167,7 @@ function pointField(context: VectorsPanelContext, field: PointField): Control {
     write(context, field, context.typed(label, text, coordinateTexts(text))),
   )
   input.placeholder = '(1, 2)'
+  input.dataset.holds = 'points'
   return {
     el: h('label.vx-lab', {}, `${label} = `, input),
     update: () => input.set(context.model.state.op[field]),
