@@ -29,6 +29,14 @@ test.each<[string, Real, number, number, Partial<Landmarks>]>([
   ],
   ['a touching root between two samples', (x) => sin(x) * (sin(x) - 1), 0, 4, { roots: [0, PI / 2, PI] }],
   ['fourfold roots', (x) => cos(x) ** 2 - 2 * cos(x) + 1, -1, 7, { roots: [0, 2 * PI] }],
+  [
+    'threefold roots, written as products',
+    (x) => cos(x) * (1 - sin(x)),
+    0,
+    7,
+    { roots: [PI / 2, (3 * PI) / 2] },
+  ],
+  ['a fourfold root beside a plain one', (x) => (cos(x) + 1) ** 2 * (x - 1), 0, 6, { roots: [1, PI] }],
   ['sixfold roots', (x) => (cos(x) - 1) ** 3, -4, 10, { roots: [0, 2 * PI] }],
   ['fourfold, at the end', (x) => x ** 4 - 4 * x ** 3 + 6 * x * x - 4 * x + 1, 1, 3, { roots: [1] }],
   [

@@ -41,16 +41,21 @@ export function findZeros(search: Search, points: Point[]): void {
   }
   found.zeroThroughout =
     found.zeroSpans.length > 0 && zeros.size === points.filter(({ y }) => !Number.isNaN(y)).length
-  if (points.some((point) => point.isFaint && !zeros.has(point))) found.complete = false
+  // The stairs of rounding around a threefold root, as that of cos x·(1 − sen x), hide nothing.
+  const isBesideRoot = ({ x }: Point) => found.roots.some((root) => Math.abs(x - root) < probe.cell / 1000)
+  if (points.some((point) => point.isFaint && !zeros.has(point) && !isBesideRoot(point)))
+    found.complete = false
 }
 
-/** Roots with nothing but rounding between them are one. */
+/** Roots with nothing but rounding between them are one, and so are those that only rounding can have parted. */
 export function mergeBlurredRoots(probe: Probe, roots: number[]): number[] {
   const groups: number[][] = []
   for (const x of roots) {
     const last = groups.at(-1)?.at(-1) ?? Number.NaN
     const between = last + 0.4 * (x - last)
-    const isSame = x - last < probe.cell && probe.isNoise(Math.abs(probe.at(between)) / 16, between)
+    const isSame =
+      x - last < probe.cell / 10_000 ||
+      (x - last < probe.cell && probe.isNoise(Math.abs(probe.at(between)) / 16, between))
     if (isSame) groups.at(-1)!.push(x)
     else groups.push([x])
   }
