@@ -60,6 +60,8 @@ test('⌫ takes away a template that holds nothing, and what others hold sign by
     ['7+\\log_2\\left(100\\right)', '7+\\log_2\\left(10\\right)'],
     ['\\left|12\\right|', '\\left|1\\right|', '\\left|\\right|', ''],
     ['\\int_0^1x^2\\,dx', '\\int_0^1x^{\\placeholder{}}\\,dx'],
+    ['\\int_0^1x^2dx', '\\int_0^1x^{\\placeholder{}}dx', '\\int_0^1xdx'],
+    ['C\\left(5;2\\right)', 'C\\left(5;\\right)'],
     ['7+\\int x\\,dt', '7+\\int\\,dt', '7+'],
     ['7+\\frac{d}{dx}\\left(5\\right)', '7+\\frac{d}{dx}\\left(\\right)', '7+'],
     // Who sets a bracket elsewhere takes away its end.

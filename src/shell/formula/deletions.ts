@@ -4,6 +4,7 @@ import {
   isAfterUnseenBlank,
   isGap,
   type MathField,
+  namesFor,
   type Part,
   partAfter,
   partsBefore,
@@ -90,15 +91,24 @@ function deleteBefore(field: MathField, place: number): void {
 /** Where the dx begins that closes an integral, if the caret stands behind its d or its x. */
 function startOfDifferential(field: MathField, place: number): number | undefined {
   const parts = partsBefore(field, place)
-  const at = parts.findIndex(({ latex }) => latex === '\\,')
-  const isBehind = parts[at - 1]?.latex === 'd' && (at === 2 || (at === 1 && partAfter(field, place)))
-  return isBehind && parts.some(({ latex }) => INTEGRAL.test(latex)) ? parts[at]!.from : undefined
+  const next = partAfter(field, place)
+  const [d, ...before] = parts.slice(parts[0]?.latex === 'd' && next ? 0 : 1)
+  if (d?.latex !== 'd' || !before.some(({ latex }) => INTEGRAL.test(latex))) return undefined
+  if (before[0]!.latex === '\\,') return before[0]!.from
+  // Typed by hand, it stands close to what is integrated.
+  const isTight = !next && /^\\?[a-z]+$/.test(parts[0]!.latex) && !INTEGRAL.test(before[0]!.latex)
+  return isTight ? d.from : undefined
 }
 
-/** Whether a bracket stands for itself, so that its end can be taken away and set elsewhere: not that of ln(x), nor |x|. */
+/**
+ * Whether a bracket stands for itself, so that its end can be taken away and set elsewhere: not that of ln(x), f(x) or C(5; 2),
+ * nor |x|.
+ */
 function isLooseBracket(field: MathField, { latex, from }: Part): boolean {
   const name = partsBefore(field, from)[0]?.latex ?? ''
-  return /^\\left(?:[([]|\\(?:\{|lbrace))/.test(latex) && !FUNCTION_NAME.test(name) && !DERIVATIVE.test(name)
+  const isOwn = namesFor(field).some((own) => own.name === name && own.params.length > 0)
+  const isCalled = isOwn || /^[A-Z]$/.test(name) || FUNCTION_NAME.test(name) || DERIVATIVE.test(name)
+  return /^\\left(?:[([]|\\(?:\{|lbrace))/.test(latex) && !isCalled
 }
 
 /** Nothing stands before the caret in its exponent, limit or side of a fraction. */
