@@ -243,6 +243,22 @@ test('after Enter the next formula takes the place of the last; an operator and 
   }
 })
 
+test('a key that follows Enter so closely that no timer has run between them begins the next value too', async ({
+  app,
+  page,
+}) => {
+  await page.clock.install()
+  for (const id of ['complex', 'numtheory']) {
+    await app.open(id)
+    const line = app.screen.locator('math-field, input').filter({ visible: true }).first()
+    await line.tap()
+    await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000)
+    for (const key of ['8', 'Enter', '5']) await page.keyboard.press(key)
+    await expect(line, id).toHaveJSProperty('value', '5')
+    await page.clock.resume()
+  }
+})
+
 test('a refused text goes on after Enter, and a number that does not suit the others is written anew', async ({
   app,
 }) => {

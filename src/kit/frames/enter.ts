@@ -19,7 +19,7 @@ export function watchEnter(root: HTMLElement, pane: () => HTMLElement, expectAns
   }
   const settleLater = ({ key, target }: KeyboardEvent) => {
     // Whoever else listens to a real Enter computes first, and may keep it to himself.
-    if (key === 'Enter') setTimeout(() => document.activeElement === target && settle())
+    if (key === 'Enter') afterThisKey(() => document.activeElement === target && settle())
   }
   root.addEventListener('keydown', settleLater, true)
 
@@ -41,6 +41,17 @@ export function watchEnter(root: HTMLElement, pane: () => HTMLElement, expectAns
       else if (edited && !isPlainNumber(edited.value)) sendField(edited, isRefused)
     },
   }
+}
+
+/** Once everybody has heard the key that is under way. On a busy machine the next one comes before any timer. */
+function afterThisKey(act: () => void) {
+  const run = () => {
+    clearTimeout(timer)
+    removeEventListener('keydown', run, true)
+    act()
+  }
+  const timer = setTimeout(run)
+  addEventListener('keydown', run, true)
 }
 
 /**
