@@ -38,6 +38,13 @@ test.each<[string, Real, number, number, Partial<Landmarks>]>([
   ],
   ['a fourfold root beside a plain one', (x) => (cos(x) + 1) ** 2 * (x - 1), 0, 6, { roots: [1, PI] }],
   ['sixfold roots', (x) => (cos(x) - 1) ** 3, -4, 10, { roots: [0, 2 * PI] }],
+  [
+    'a threefold root at 0, where doubles are finest',
+    (x) => (1 - cos(x)) * sin(x),
+    -1,
+    7,
+    { roots: [0, PI, 2 * PI] },
+  ],
   ['fourfold, at the end', (x) => x ** 4 - 4 * x ** 3 + 6 * x * x - 4 * x + 1, 1, 3, { roots: [1] }],
   [
     'three close roots',

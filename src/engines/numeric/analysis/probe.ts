@@ -3,6 +3,8 @@
 /** Values beyond this have overflowed, or are about to. */
 export const HUGE = 1e300
 
+export type Span = [from: number, to: number]
+
 /** Where a function heads on one side of a point: `value` is infinite at a pole, NaN where it is undefined. */
 export interface Limit {
   value: number
@@ -16,6 +18,8 @@ export class Probe {
   readonly cell: number
   /** How large the function gets, its poles aside; when it is all rounding, how large the terms that cancelled are. */
   readonly typical: number
+  /** Where all that is tiny counts as rounding. */
+  readonly blurs: Span[] = []
   private readonly width: number
 
   constructor(
@@ -43,6 +47,11 @@ export class Probe {
     return Number.isFinite(y) || (overflows(-1) && overflows(1)) ? Math.sign(y) * HUGE : Number.NaN
   }
 
+  /** Whether an amount is next to nothing beside the whole function. */
+  isTiny(amount: number): boolean {
+    return Math.abs(amount) <= 1e-14 * this.typical
+  }
+
   /** Points nearer to each other than this are one point. */
   finest(x: number): number {
     const size = Math.abs(x)
@@ -57,6 +66,7 @@ export class Probe {
   /** Whether an amount is lost in the rounding of the values around x. Both sides must say so: a jump roughens one. */
   isNoise(amount: number, x: number): boolean {
     if (amount <= 4 * Number.EPSILON * Math.min(this.terms(x), HUGE)) return true
+    if (this.isTiny(amount) && this.blurs.some(([from, to]) => x >= from && x <= to)) return true
     const right = this.isRough(amount / 8, x, 1)
     return right !== false && (this.isRough(amount / 8, x, -1) ?? right ?? false)
   }

@@ -1,6 +1,6 @@
 /** Samples of a function, taken ever closer wherever it is not yet plain what it does between two of them. */
 import { unequalCuts } from './panels.ts'
-import { type Probe, plainestIn } from './probe.ts'
+import { type Probe, plainestIn, type Span } from './probe.ts'
 
 export interface Sample {
   x: number
@@ -9,16 +9,24 @@ export interface Sample {
   knot?: number
 }
 
-/** The samples from left to right. They end before the last place when `most` values did not suffice. */
-export function survey(probe: Probe, places: number[], most: number): Sample[] {
+/**
+ * The samples from left to right. They end before the last place when `most` values did not suffice. A cell between two places
+ * where more than `patience` of them went into what is next to nothing counts as blurred.
+ */
+export function survey(probe: Probe, places: number[], most: number, patience = most): Sample[] {
   const sample = (x: number): Sample => ({ x, y: probe.at(x) })
   const samples = [sample(places[0]!)]
   // Steps lengthen only gradually: three samples of a fast wave can lie on a line by chance.
   let stride = probe.cell / 64
+  let [cell, lastStraw]: [Span, number] = [[0, 0], most]
 
   /** Adds what lies between two samples, and the second. */
   function cross(p: Sample, q: Sample, depth = 0, bendBefore = 0): void {
     if (probe.evaluations > most) return
+    if (probe.evaluations > lastStraw && probe.isTiny(p.y) && probe.isTiny(q.y)) {
+      probe.blurs.push(cell)
+      lastStraw = most
+    }
     const isMixed = Number.isNaN(p.y) !== Number.isNaN(q.y)
     if (q.x - p.x <= probe.finest(p.x)) {
       stride = probe.finest(q.x)
@@ -85,6 +93,7 @@ export function survey(probe: Probe, places: number[], most: number): Sample[] {
   let last = samples[0]!
   for (const x of places.slice(1)) {
     const next = sample(x)
+    ;[cell, lastStraw] = [[last.x, x], probe.evaluations + patience]
     cross(last, next)
     last = next
   }
