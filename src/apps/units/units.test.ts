@@ -283,6 +283,7 @@ test.each([
   ['P = m·g/h', '', false], // no metres times grams by the hour
   ['E = C·V', '', false], // no coulombs
   ['PV = nT', '', false],
+  ['P = nRT', '', false],
   ['g = G·M/r', '', false],
   ['Q = m·Ce', '', false],
   ['P = 2a + b²', '', false],

@@ -242,7 +242,7 @@ export function meaningsOf(name: string, formula: string): readonly Meaning[] {
   const isIn = (functions: string, others: string) =>
     new RegExp(`(?:${functions})\\((?:[^()]*${others})?${name}(?:${others}[^()]*)?\\)`).test(formula)
   if (isIn('sin|cos|tan', ' ?[-+] ?')) beside.push({ unit: 'rad', description: 'ángulo' })
-  if (RATIOS.test(name) && new RegExp(`^${name} ?= ?(?!\\d)`).test(formula))
+  if (RATIOS.test(name) && new RegExp(`^${name} ?= ?(?!\\d).*(?:/|tan|sin|cos|log)`).test(formula))
     beside.push({ unit: '1', description: 'número' })
   if (isIn('ln|log|log10', '/')) beside.push({ unit: '1', description: 'número' })
   const meanings = [...(MEANINGS.get(name) ?? []), ...beside]
