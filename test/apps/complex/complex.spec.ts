@@ -25,6 +25,10 @@ test.describe('on a desktop', () => {
     await calculate(app, 'z1*z2')
     await expect(app.screen.getByRole('alert')).toHaveText('Variable no definida: «z1». Disponibles: ans.')
     await calculate(app, 'z^2+2iz-1=0')
+    // Its answer is still to come.
+    await app.page.keyboard.type('5')
+    await app.page.keyboard.press('ArrowUp')
+    await expect(app.screen.locator('math-field')).toHaveJSProperty('value', 'z^{2}+2iz-1=0')
     await expect(answer(app)).toHaveText(/z = - ?i$/)
     await expect(app.screen.getByText('Teorema fundamental')).toBeVisible()
 

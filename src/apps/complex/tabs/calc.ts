@@ -53,7 +53,12 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
 
   const field = createMathField({ placeholder: EXAMPLES[0] })
   field.ariaLabel = 'Expresión compleja'
-  const recall = createRecall(field, () => saved.history.map(({ latex }) => latex))
+  /** The equation that is being solved. */
+  let solving: string | undefined
+  const recall = createRecall(field, () => {
+    const answered = saved.history.map(({ latex }) => latex)
+    return solving ? [...answered.filter((latex) => latex !== solving), solving] : answered
+  })
   const out = createCasPanel()
   const list = h('ul.cx-history', { 'aria-label': 'Historial' })
   const sheet = h('.cx-sheet.is-tall', {}, out.el, list)
@@ -74,6 +79,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
     if (!latex) return showExamples()
     try {
       const line = session.ask(latex)
+      recall.end()
       if (line.kind === 'pole') return out.show(poleCard(ctx))
       if (line.kind === 'equation') return solve(latex, line)
       const forms = complexForms(line.value, api.getAngle())
@@ -86,10 +92,12 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
   }
 
   function solve(latex: string, { request, isPolynomial }: Line & { kind: 'equation' }) {
+    solving = latex
     out.run(
       api.cas,
       async (cas) => {
         const result = await runCas(cas, request, 20_000)
+        if (solving === latex) solving = undefined
         if (!result.ok) return tgError(result.error)
         remember(latex, result.latex)
         return solutionCard(ctx, shownFormula(latex), result, isPolynomial)
@@ -121,7 +129,6 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
 
   function remember(latex: string, result: string) {
     session.remember(latex, result)
-    recall.end()
     showHistory()
   }
 
