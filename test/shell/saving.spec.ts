@@ -159,6 +159,27 @@ test('keys pressed while a tab or a panel loads wait for it', async ({ app, page
   await expect(formula).toHaveJSProperty('value', '(3+4)\\div2i')
 })
 
+test('a formula or a value is kept when the page is loaded anew with the caret in it', async ({
+  app,
+  page,
+}) => {
+  for (const [id, tab] of [
+    ['numerical', 'Raíces'],
+    ['optim', 'No lineal'],
+    ['trig', 'Ecuaciones'],
+    ['taylor', 'Taylor'],
+  ] as const) {
+    await app.open(id)
+    await app.tab(tab)
+    const field = app.screen.locator('input').filter({ visible: true }).first()
+    await field.click()
+    await page.keyboard.press('Control+a')
+    await page.keyboard.type('3')
+    await app.open(id)
+    await expect(field).toHaveValue('3')
+  }
+})
+
 test('several lines are kept as they are typed, also when the page is loaded anew with the caret in them', async ({
   app,
   page,

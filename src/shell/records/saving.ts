@@ -2,6 +2,7 @@ import type { AppHost } from '../apps/host.ts'
 import { appToResume, reloadInApp } from '../reloading.ts'
 import { takeOverSettings } from '../settings.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
+import { isTextField } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
 import { createStorageAccess, removePrefixedKeys } from './storage.ts'
 import { STORAGE_PREFIX, type StoreNews, store } from './store.ts'
@@ -29,7 +30,11 @@ export function watchSaving(): void {
     if (news !== 'saved') queueMicrotask(() => toast(TROUBLES[news], 'error'))
   }
   const leave = () => store.flush()
-  addEventListener('pagehide', leave)
+  addEventListener('pagehide', () => {
+    // Whoever loads the page anew has left the field that he was writing in, too.
+    if (isTextField(document.activeElement)) document.activeElement.blur()
+    leave()
+  })
   addEventListener('blur', leave)
   // Going to the background is the last moment that phones grant.
   document.addEventListener('visibilitychange', () => document.hidden && leave())
