@@ -168,9 +168,10 @@ test('a formula or a value is kept when the page is loaded anew with the caret i
     ['optim', 'No lineal'],
     ['trig', 'Ecuaciones'],
     ['taylor', 'Taylor'],
+    ['graph2d', ''],
   ] as const) {
     await app.open(id)
-    await app.tab(tab)
+    if (tab) await app.tab(tab)
     const field = app.screen.locator('input').filter({ visible: true }).first()
     await field.click()
     await page.keyboard.press('Control+a')

@@ -217,6 +217,11 @@ export class Graph2dController {
     this.slidersMoved()
   }
 
+  keepDraft(text: string) {
+    this.state.draft = text
+    this.changed()
+  }
+
   /** To be called after every change of `vp`. */
   viewMoved() {
     this.keepFast()

@@ -33,6 +33,8 @@ export function createAlgebraPanel(session: GraphSession, { onAdd, onExport, onC
   })
   const input = textField('Nueva expresión', submit, {
     ...DRAFT,
+    value: graph.state.draft,
+    oninput: () => graph.keepDraft(input.value),
     placeholder: 'y = x², x²+y²=9, (2,3)…',
     enterkeyhint: 'go',
   })
@@ -66,6 +68,7 @@ export function createAlgebraPanel(session: GraphSession, { onAdd, onExport, onC
     if (!text) return input.focus()
     if (!onAdd(text)) return
     input.value = ''
+    graph.keepDraft('')
     body.scrollTop = body.scrollHeight
   }
 
