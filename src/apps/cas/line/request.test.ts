@@ -170,6 +170,8 @@ test.each([
   ['5%3', '«%» es «por ciento»'],
   ['{x<0: x+1, x>=0: x^2}', 'Gráficas 2D'],
   ['{x: x>2}', 'Conjuntos'],
+  ['1h45min+2h30min', 'en la app Unidades'],
+  ['3h - 45 min', 'en la app Unidades'],
   ['aₙ₊₁ − aₙ', 'su recurrencia entera'],
   ['a_n = a_n-1 + 2', '¿a_(n-1) o -1+a_n?'],
   ['a_n = a_n-1 + 2', '¿a_(n-1) o -1+a_n?'],

@@ -201,7 +201,7 @@ const DIFFERENTIAL = [
   /^(?=.*=)(?=.*(?<![A-Za-z_])dx(?!\w)).*(?<![A-Za-z_])dy(?!\w)/,
 ]
 
-/** 5 km and 30 km/h. */
+/** 5 km, 30 km/h and 1h45min. */
 function refuseUnits(tokens: readonly Token[]) {
   const isUnit = tokens.some(({ kind }, at) => {
     const [first, second, after] = tokens.slice(at + 1, at + 4)
@@ -209,7 +209,11 @@ function refuseUnits(tokens: readonly Token[]) {
     const isFree = !after || after.isApart || !/^(?:name|number)$|^[*^]/.test(after.kind + after.text)
     return kind === 'number' && first?.isApart && /^(?:[kcmdh]m|[km]g|[mcd]l)$/.test(unit) && isFree
   })
-  if (isUnit)
+  const isTime = tokens.some(
+    ({ kind, text }, at) =>
+      kind === 'name' && text === 'min' && /^(?:h?[\d.]+|\*)$/.test(tokens[at - 1]?.text ?? ''),
+  )
+  if (isUnit || isTime)
     throw new FormulaError(
       'Las unidades se calculan en la app Unidades. Si son letras, escribe los signos: 5·k·m.',
     )
