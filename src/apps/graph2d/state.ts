@@ -71,8 +71,8 @@ export const graph2dSchema = saved.record({
   /** Null follows the view. */
   table: { x0: saved.nullable(0), dx: saved.nullable(saved.between(1, 1e-300, 1e300)) },
   objects: saved.list(plotObject, LIMITS.objects),
-  /** The line that is being written. */
-  draft: saved.draft(''),
+  /** The line that is being written, which is taken back as any text is: no step of the app's. */
+  draft: saved.view(''),
   /** Names that lines use as functions, or have used: without its definition, `p(2)` does not become a product. */
   functions: saved.list(saved.text(''), LIMITS.objects),
 })
