@@ -59,6 +59,19 @@ appTest.describe('in degrees', () => {
     await expect(app.screen.locator('.nb-approx')).toHaveText(['= 8.5'])
   })
 
+  appTest(
+    'a line that only the notebook answers means there what it did in the calculator',
+    async ({ app }) => {
+      await app.open('cas')
+      await enter(app, ['ab:=5'], '.nb-out .exact')
+      await app.switchTo('calculator')
+      await enter(app, ['ab:=3'], '.calc-res')
+      await app.page.keyboard.type('abx\n')
+      await app.screen.getByRole('button', { name: 'Abrir en el CAS' }).click()
+      await expect(app.screen.locator('.nb-out .exact').nth(1)).toContainText(/3 ?x/)
+    },
+  )
+
   appTest("so do the notebook's", async ({ app }) => {
     await app.open('cas')
     await enter(app, ['a:=-3', 'g(t):=a*cos(t)+ln(t)', 'sin(1)'], '.nb-out .exact')

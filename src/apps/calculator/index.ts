@@ -2,6 +2,7 @@ import './style.css'
 import { withWholeDivisors } from '../../domain/quantities/calculator/divisors.ts'
 import { toCasText } from '../../engines/text/cas-text.ts'
 import { latexToEngineText } from '../../engines/text/engine-text.ts'
+import { withDefinitions } from '../../engines/text/hand-over.ts'
 import { withOwnPoints } from '../../engines/text/own-numbers.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
 import { definedNames } from '../../shell/formula/caret.ts'
@@ -22,7 +23,7 @@ import { createRowActions } from './history/row-actions.ts'
 import { createCalcHistoryView } from './history/view.ts'
 import { createAnswerQueue, createLineKeys } from './keys.ts'
 import { acceptCommandWords } from './line/command-words.ts'
-import { namesOf } from './line/scope.ts'
+import { casDefinitions, namesOf, namesUsedBy } from './line/scope.ts'
 import { createCalcMenus, loadOperations } from './menus/menus.ts'
 import { createCalcStatusBar } from './menus/status-bar.ts'
 import { createVariablesPanel } from './menus/variables.ts'
@@ -74,10 +75,11 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     bus.emit('app:open', app === 'stats' ? { id: app, tab: 'Distrib.' } : { id: app })
     if (app !== 'cas') return
     const own = names()
-    bus.emit('cas:input', {
-      expr: toCasText(latexToEngineText(field.value, { own }), { own, isPast: true }),
-      latex: field.value,
-    })
+    const expr = toCasText(latexToEngineText(field.value, { own }), { own, isPast: true })
+    // The notebook has names of its own.
+    const used = namesUsedBy(expr, calculator.state.vars)
+    const written = withDefinitions(expr, casDefinitions(used, new Set()))
+    bus.emit('cas:input', written === expr ? { expr, latex: field.value } : { expr: written })
     clear()
   })
   const enter = h(
