@@ -46,6 +46,12 @@ test.describe('on a desktop', () => {
     await app.press('up up up up up enter')
     await expect(answer(app)).toHaveText(/\\frac\{2\}\{13\}/)
     await expect(app.screen.getByTitle('Volver a usar')).toHaveCount(4)
+
+    await calculate(app, 'z^3=8')
+    await calculate(app, '1+i')
+    await expect(formulas(app, '.cx-history li:nth-child(2)'), 'overtaken').toHaveText(/^z\^\{3\}=8.*z = 2/)
+    await app.press('up')
+    await expect(app.screen.locator('math-field')).toHaveJSProperty('value', 'z^{3}=8')
   })
 
   test('a number is dragged, typed and moved by keys, in the angle unit of the moment', async ({

@@ -4,6 +4,8 @@ import type { ComplexEnvironment } from '../../../kit/complex/compile.ts'
 import { type ComplexState, MAX_HISTORY } from '../state.ts'
 import { type Line, readLine } from './line.ts'
 
+type Entry = ComplexState['calc']['history'][number]
+
 /** The lines of the calculator: what they were worked out with, and those before. `saved` is the live record. */
 export function createSession(
   saved: ComplexState['calc'],
@@ -33,9 +35,19 @@ export function createSession(
       ans = asked.ans
       return asked.latex
     },
-    remember(latex: string, result: string) {
+    /** An equation has no result yet. */
+    remember(latex: string, result: string): Entry {
       const others = saved.history.filter((entry) => entry.latex !== latex)
-      saved.history = [...others, { latex, result }].slice(-MAX_HISTORY)
+      const entry = { latex, result }
+      saved.history = [...others, entry].slice(-MAX_HISTORY)
+      return entry
+    },
+    /** Puts the result of an equation where that stands, unless it was asked again or removed; without one, it goes. */
+    answer(asked: Entry, result?: string) {
+      const { latex } = asked
+      saved.history = saved.history.flatMap((entry) =>
+        entry !== asked ? entry : result === undefined ? [] : { latex, result },
+      )
     },
   }
 }

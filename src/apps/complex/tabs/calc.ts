@@ -3,6 +3,7 @@ import { shownFormula } from '../../../engines/text/shown-formula.ts'
 import { writeText } from '../../../engines/tree/write-text.ts'
 import {
   createCasPanel,
+  givingWay,
   runCas,
   type TgTab,
   tgButton,
@@ -53,12 +54,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
 
   const field = createMathField({ placeholder: EXAMPLES[0] })
   field.ariaLabel = 'Expresión compleja'
-  /** The equation that is being solved. */
-  let solving: string | undefined
-  const recall = createRecall(field, () => {
-    const answered = saved.history.map(({ latex }) => latex)
-    return solving ? [...answered.filter((latex) => latex !== solving), solving] : answered
-  })
+  const recall = createRecall(field, () => saved.history.map(({ latex }) => latex))
   const out = createCasPanel()
   const list = h('ul.cx-history', { 'aria-label': 'Historial' })
   const sheet = h('.cx-sheet.is-tall', {}, out.el, list)
@@ -92,14 +88,16 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
   }
 
   function solve(latex: string, { request, isPolynomial }: Line & { kind: 'equation' }) {
-    solving = latex
+    const entry = remember(latex, '')
     out.run(
       api.cas,
-      async (cas) => {
-        const result = await runCas(cas, request, 20_000)
-        if (solving === latex) solving = undefined
+      async () => {
+        // The next line doesn't cancel it: its answer goes into the history, and gives way to those that are waited for.
+        const note = out.el.firstElementChild!
+        const result = await runCas(async () => givingWay(await api.cas(), note), request, 20_000)
+        session.answer(entry, result.ok ? result.latex : undefined)
+        showHistory()
         if (!result.ok) return tgError(result.error)
-        remember(latex, result.latex)
         return solutionCard(ctx, shownFormula(latex), result, isPolynomial)
       },
       'Resolviendo en ℂ con el CAS…',
@@ -128,8 +126,9 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
   }
 
   function remember(latex: string, result: string) {
-    session.remember(latex, result)
+    const entry = session.remember(latex, result)
     showHistory()
+    return entry
   }
 
   const rows = new WeakMap<object, HTMLElement>()
@@ -137,7 +136,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
     const { history } = saved
     for (const entry of history.filter((entry) => !rows.has(entry))) {
       const sign = entry.latex.includes('=')
-        ? '\\;\\Rightarrow\\;'
+        ? entry.result && '\\;\\Rightarrow\\;'
         : entry.result.startsWith('\\approx')
           ? ''
           : '='
