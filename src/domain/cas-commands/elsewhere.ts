@@ -34,3 +34,15 @@ export function refuseElsewhere(line: Line) {
   const found = WAYS.find(([asked]) => asked.test(words))
   if (found) throw new FormulaError(found[1])
 }
+
+/** Refuses 1h30, 45 min and 5x·min. A name such as h30 is one where it was defined, and min(…) a function. */
+export function refuseTimes(line: Line) {
+  const texts = line.map(({ kind, text, isOwn }) =>
+    kind === 'function' || (isOwn && text !== 'h') ? '…' : text,
+  )
+  if (TIME.test(` ${texts.join(' ')} `)) throw new FormulaError(UNITS_ARE_ELSEWHERE)
+}
+
+export const UNITS_ARE_ELSEWHERE = 'Las unidades se calculan en la app Unidades.'
+
+const TIME = / (?:\d+ (?:[·*] )?h ?[0-5]\d|(?:h?[\d.]+|[·*/]) min\d*) /

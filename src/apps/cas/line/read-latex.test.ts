@@ -38,6 +38,7 @@ test.each([
   [tex`3xi+\xi`, '3*x*i+xi'],
   ['Define\\,ab:=3', 'Define ab:=3'],
   ['ab+1', 'ab+1', ['ab']],
+  ['2h30+2h_{1}', '2*h30+2*h_1', ['h30']],
   ['integrte\\left(x^2,x\\right)', 'integrte(x^2, x)'], // a mistyped name is no product
 ])('%s reads %s', (latex, text, names = []) => {
   expect(
@@ -48,7 +49,7 @@ test.each([
   ).toBe(text)
 })
 
-test.each([
+test.each<[string, string | RegExp, string[]?]>([
   [tex`\nabla f`, 'Escribe el operando de ∇ entre paréntesis'],
   [tex`\frac{\placeholder{}}{2}\pm1`, 'Completa los huecos'],
   [tex`x\pm1`, '«±» da dos resultados'],
@@ -56,6 +57,9 @@ test.each([
   [tex`1+\lim_{x\to0^+}\frac1x`, 'Un límite lateral'],
   [tex`\int x^2`, 'Falta el diferencial'],
   [tex`\log\left(2,5\right)`, 'Escribe log(2.5) o log(2; 5)'],
-])('%s is refused', (latex, reason) => {
-  expect(() => latexToCasText(latex)).toThrow(reason)
+  [tex`1h45min+2h30min`, /app Unidades\.$/, ['h']], // no question about the digits behind an h that was defined
+  [tex`5x\cdot min`, /app Unidades\.$/], // its signs are there
+])('%s is refused', (latex, reason, names = []) => {
+  const definitions = names.map((name) => ({ name, params: [], body: '3' }))
+  expect(() => latexToCasText(latex, definitions)).toThrow(reason)
 })

@@ -1,6 +1,7 @@
 import { casCommandNames } from '../../../domain/cas-commands/catalog.ts'
 import { requestToCommandText } from '../../../domain/cas-commands/command-text.ts'
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
+import { refuseTimes } from '../../../domain/cas-commands/elsewhere.ts'
 import { readCommand, refuseLooseNames, withoutCourtesy } from '../../../domain/cas-commands/phrases.ts'
 import { equationsApart } from '../../../domain/cas-commands/request-of.ts'
 import type { CasDefinition } from '../../../engines/engine.ts'
@@ -34,6 +35,7 @@ export function latexToCasText(latex: string, definitions: readonly CasDefinitio
   const dialect = casDialect(known, latex)
   const line = latexTokens(rewritePieces(rewriteNabla(latex.slice(definition.length))), dialect)
   const tokens = withoutCourtesy(line)
+  refuseTimes(tokens)
   const names = known.map(({ name }) => name)
   const command = readCommand(tokens, dialect, names)
   if (command) return requestToCommandText(command)

@@ -172,6 +172,7 @@ test.each([
   ['{x: x>2}', 'Conjuntos'],
   ['1h45min+2h30min', 'en la app Unidades'],
   ['3h - 45 min', 'en la app Unidades'],
+  ['1h30/2', 'en la app Unidades'],
   ['aₙ₊₁ − aₙ', 'su recurrencia entera'],
   ['a_n = a_n-1 + 2', '¿a_(n-1) o -1+a_n?'],
   ['a_n = a_n-1 + 2', '¿a_(n-1) o -1+a_n?'],

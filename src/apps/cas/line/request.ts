@@ -1,5 +1,5 @@
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
-import { refuseElsewhere } from '../../../domain/cas-commands/elsewhere.ts'
+import { refuseElsewhere, refuseTimes, UNITS_ARE_ELSEWHERE } from '../../../domain/cas-commands/elsewhere.ts'
 import { lettersIn } from '../../../domain/cas-commands/letters.ts'
 import { readCommand, refuseLooseNames, withoutCourtesy } from '../../../domain/cas-commands/phrases.ts'
 import { EQUATIONS, equationsApart, writerFor } from '../../../domain/cas-commands/request-of.ts'
@@ -201,7 +201,7 @@ const DIFFERENTIAL = [
   /^(?=.*=)(?=.*(?<![A-Za-z_])dx(?!\w)).*(?<![A-Za-z_])dy(?!\w)/,
 ]
 
-/** 5 km, 30 km/h and 1h45min. */
+/** 5 km and 30 km/h, and times. */
 function refuseUnits(tokens: readonly Token[]) {
   const isUnit = tokens.some(({ kind }, at) => {
     const [first, second, after] = tokens.slice(at + 1, at + 4)
@@ -209,14 +209,8 @@ function refuseUnits(tokens: readonly Token[]) {
     const isFree = !after || after.isApart || !/^(?:name|number)$|^[*^]/.test(after.kind + after.text)
     return kind === 'number' && first?.isApart && /^(?:[kcmdh]m|[km]g|[mcd]l)$/.test(unit) && isFree
   })
-  const isTime = tokens.some(
-    ({ kind, text }, at) =>
-      kind === 'name' && text === 'min' && /^(?:h?[\d.]+|\*)$/.test(tokens[at - 1]?.text ?? ''),
-  )
-  if (isUnit || isTime)
-    throw new FormulaError(
-      'Las unidades se calculan en la app Unidades. Si son letras, escribe los signos: 5·k·m.',
-    )
+  if (isUnit) throw new FormulaError(`${UNITS_ARE_ELSEWHERE} Si son letras, escribe los signos: 5·k·m.`)
+  refuseTimes(tokens)
 }
 
 /** derivar f(x) = x² is about x². */
