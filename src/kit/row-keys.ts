@@ -1,4 +1,5 @@
 import type { KeyEvent } from '../shell/keys/model.ts'
+import { isField, selectedIn } from '../shell/writing/field.ts'
 import { applyDpad } from './frames/d-pad.ts'
 import { goTo, isReachable } from './frames/focus.ts'
 
@@ -29,4 +30,20 @@ export function walkRowButtons(
   // The button may have gone with its row.
   if (document.activeElement === document.body) leave()
   return true
+}
+
+/** With Ctrl+C, `copy` takes the chosen row, unless a part of the line or of the page is selected. */
+export function copyChosenRow(root: HTMLElement, isChosen: () => boolean, copy: () => void): void {
+  root.addEventListener(
+    'copy',
+    (event) => {
+      const { target } = event
+      const isSelected = isField(target) ? selectedIn(target) : !getSelection()?.isCollapsed
+      if (!isChosen() || isSelected) return
+      event.preventDefault()
+      event.stopPropagation()
+      copy()
+    },
+    { capture: true },
+  )
 }

@@ -25,3 +25,28 @@ test('a formula selected in an answer is pasted as a line of the same value', as
   await page.keyboard.press('Enter')
   await expect(answer).toHaveText(before!)
 })
+
+test('Ctrl+C takes the chosen row of a history, and an empty line leaves the clipboard alone', async ({
+  app,
+  page,
+}) => {
+  const copied = async () => {
+    await page.keyboard.press('Control+c')
+    return page.evaluate(() => navigator.clipboard.readText())
+  }
+  for (const [id, line, answer] of [
+    ['calculator', '2/6', '1/3'],
+    ['cas', '(x+1)^2-2x', 'x^2 + 1'],
+  ] as const) {
+    await app.open(id)
+    await expect(app.screen.locator('math-field')).toBeFocused()
+    await page.keyboard.type(`${line}\n`)
+    await expect(app.screen.locator('[data-status=done], .calc-entry').last()).toBeVisible()
+    await page.evaluate(() => navigator.clipboard.writeText('before'))
+    expect(await copied()).toBe('before')
+    await page.keyboard.press('ArrowUp')
+    await expect.poll(copied).toBe(answer)
+    await page.keyboard.type('7')
+    await expect.poll(copied).toBe('7')
+  }
+})

@@ -4,6 +4,7 @@ import { toCasText } from '../../engines/text/cas-text.ts'
 import { latexToEngineText } from '../../engines/text/engine-text.ts'
 import { withDefinitions } from '../../engines/text/hand-over.ts'
 import { withOwnPoints } from '../../engines/text/own-numbers.ts'
+import { copyChosenRow } from '../../kit/row-keys.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
 import { definedNames } from '../../shell/formula/caret.ts'
 import { ownNotation } from '../../shell/formula/insert-text.ts'
@@ -126,6 +127,11 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
       event.stopPropagation()
     },
     { capture: true },
+  )
+  copyChosenRow(
+    root,
+    () => calculator.selection !== null,
+    () => runAction('copy', calculator.current),
   )
   // Whoever points into the formula goes on in it.
   field.addEventListener('click', () => calculator.selection && calculator.choose(null))

@@ -1,5 +1,5 @@
 import './style.css'
-import { walkRowButtons } from '../../kit/row-keys.ts'
+import { copyChosenRow, walkRowButtons } from '../../kit/row-keys.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { OverlayStack } from '../../shell/overlays.ts'
@@ -69,6 +69,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   root.addEventListener('mousedown', (event) => {
     if ((event.target as Element).closest('.nb-bar button, .nb-input button')) event.preventDefault()
   })
+  copyChosenRow(root, () => notebook.selection !== null, copyAnswer)
   host.append(root)
   bar.showStatus(engines.status.cas ?? 'idle')
   // As it was read: else what the first save adds would be a step to take back.
@@ -105,7 +106,6 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   function onKey(key: KeyEvent): boolean {
     if (overlays.isOpen()) return overlays.handleKey(key)
     if (walkRowButtons(view.el, view.chosenRow(), key, line.focus)) return true
-    const { selection } = notebook
     switch (key.action) {
       case 'menu':
         openMenu()
@@ -114,12 +114,18 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
         openNames()
         return true
       case 'copy':
-        if (!selection?.entry.result?.ok) return false
-        act('copy-text', selection.entry)
-        return true
+        return copyAnswer()
       default:
         return notebook.onKey(key)
     }
+  }
+
+  /** Of the chosen entry; false without one. */
+  function copyAnswer(): boolean {
+    const entry = notebook.selection?.entry
+    if (!entry?.result?.ok) return false
+    act('copy-text', entry)
+    return true
   }
 
   function keepDraft() {

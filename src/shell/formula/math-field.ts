@@ -44,6 +44,7 @@ export function createMathField({ placeholder = '', id }: MathFieldOptions = {})
   followTypedLine(field)
   followPointer(field)
   pasteAsFormula(field)
+  keepClipboard(field)
   speakSpanish(field)
   forgetTypingWhenReplaced(field)
   insertUnstyled(field)
@@ -129,6 +130,12 @@ function pasteAsFormula(field: MathField) {
     },
     { capture: true },
   )
+}
+
+/** The editor copies the whole formula when nothing is selected: an empty one would empty the clipboard. */
+function keepClipboard(field: MathField) {
+  const check = (event: Event) => field.value || event.stopPropagation()
+  for (const name of ['copy', 'cut']) field.addEventListener(name, check, { capture: true })
 }
 
 /**
