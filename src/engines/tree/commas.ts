@@ -306,7 +306,8 @@ function twoReadings(level: Level, one: boolean[], other: boolean[]): Error {
       .map(({ text, written = text || '…', isApart, kind }, k) => {
         const comma = commas.indexOf(from + k)
         if (comma >= 0) return clearly(level, from + k, separators[comma])
-        return inside.get(from + k) ?? (isApart && k && kind === 'sign' ? ' ' : '') + written
+        const isBesideSign = kind === 'sign' || tokens[from + k - 1]?.kind === 'sign'
+        return inside.get(from + k) ?? (isApart && k && isBesideSign ? ' ' : '') + written
       })
       .join('')
       // The points of 2.346,5 part thousands.

@@ -30,17 +30,31 @@ export const takenByCall =
 export interface Habits {
   /** Arguments are parted by a semicolon or by a comma and a blank. */
   hasClearSeparators?: boolean
-  hasSemicolons?: boolean
+  /** What begins the brackets inside of arguments that semicolons part, where commas are decimal. */
+  amongSemicolons?: ReadonlySet<Token>
   /** Outside of calls, and beside semicolons, there are commas that can only be decimal. */
   hasDecimalCommas?: boolean
   /** There are decimal points, and no comma that can only be decimal. */
   hasOnlyPoints?: boolean
 }
 
+interface Level {
+  isCall: boolean
+  hasSemicolons: boolean
+  around?: Level
+}
+
+const isAmong = ({ hasSemicolons, around }: Level): boolean => hasSemicolons || (!!around && isAmong(around))
+
 export function habitsOf(tokens: readonly Token[]): Habits {
-  const open = [{ isCall: false, hasSemicolons: false }]
+  const open: Level[] = [{ isCall: false, hasSemicolons: false }]
+  const inside = new Map<Token, Level>()
   const commas = tokens.flatMap(({ kind, text }, at) => {
-    if (kind === 'open') open.push({ isCall: tokens[at - 1]?.kind === 'function', hasSemicolons: false })
+    if (kind === 'open') {
+      const around = open.at(-1)!
+      inside.set(tokens[at + 1]!, around)
+      open.push({ isCall: tokens[at - 1]?.kind === 'function', hasSemicolons: false, around })
+    }
     if (kind === 'close') open.pop()
     if (kind !== 'comma') return []
     const level = open.at(-1)!
@@ -53,7 +67,7 @@ export function habitsOf(tokens: readonly Token[]): Habits {
   })
   return {
     hasClearSeparators: uses.includes('separates'),
-    hasSemicolons: tokens.some(({ text }) => text === ';'),
+    amongSemicolons: new Set([...inside].flatMap(([first, around]) => (isAmong(around) ? first : []))),
     hasDecimalCommas: uses.includes('decimal'),
     hasOnlyPoints:
       uses.every((use) => use === 'unclear') &&
@@ -120,27 +134,33 @@ function fitPlaces(
 }
 
 /**
- * REDONDEAR and LOG take a number and an option, which a comma parts. A number alone would do, too: decimal commas elsewhere in
- * the formula leave open what is meant.
+ * REDONDEAR, TRUNCAR and LOG take a number and an option, which a comma parts. The number would do alone, too: where the option
+ * is computed, or the formula has decimal commas, both readings stand, and it is asked.
  */
 function fitOption(name: string, args: Token[][], parted: Token[][], habits: Habits): boolean {
-  const isPair = parted.length === 2 && /^\d+$/.test(soleText(parted[1]!)) && !parted.some(isPointless)
-  // Few logarithms name their base: LOG(3,75) is asked about, as everywhere, 4,74+LOG(A1/2,5) has that of A1/2.5, and so has
-  // REDONDEAR(LOG(A1/2,5);1).
   const isLog = name === 'LOG'
-  const isDecimalLog = isLog && (habits.hasDecimalCommas || habits.hasSemicolons)
-  // Nobody rounds a bare 0 or 1.
-  const isSure = isPair && !isLog && isOption(parted[1]!) && !/^[01]$/.test(soleText(parted[0]!))
-  if (isSure && !habits.hasDecimalCommas) return args.length === 2
-  const [number, option] = args
-  if (args.length !== 2 || !isWhole(option![0]) || option![0]!.isApart) return args.length < 3
-  // In 1,21,2 one of the commas parts.
-  const isChained = parted.slice(1, -1).some(soleText)
-  const isSettled = isDecimalLog || (!isPair && (parted.length === 2 || habits.hasClearSeparators))
-  if (endsInZero(number!) || (isSettled && !isChained)) return false
-  // Where decimals are written so, 0,8*1,21,2 may be 0.8·1 and 21.2, or 0.8·1.21 and 2.
-  const isDecimal = isNumber(option!) && option!.length > 1
-  return isPair || isOption(option!) || (isDecimal && countDecimalCommas(number!) > 0)
+  const isAmongSemicolons = habits.amongSemicolons?.has(parted[0]![0]!) === true
+  const hasDecimals = isAmongSemicolons || habits.hasDecimalCommas === true
+  const isLone = parted.length === 2
+  const isOneNumber = isLone && parted.some(isPointless)
+  // Nobody rounds a bare 0 or 1. LOG(3,75) is asked about, as everywhere.
+  const isBare = /^[01]$/.test(soleText(parted[0]!))
+  if (isLone && !isOneNumber && !isBare && !isLog && !hasDecimals && isCount(parted[1]!))
+    return args.length === 2
+
+  const [number, option] = args as [Token[], Token[]?]
+  if (!option) return true
+  if (args.length > 2) return false
+  if (!isWhole(number.at(-1)) || !isWhole(option[0]) || option[0]!.isApart) return true
+  if (isOneNumber || endsInZero(number) || soleText(number) === '0') return false
+  // In 1,21,2 one of the commas parts, and 0,8*1,21,2 may be 0.8·1 and 21.2, or 0.8·1.21 and 2.
+  if (parted.slice(1, -1).some(soleText))
+    return !countDecimalCommas(option) || (isNumber(option) && countDecimalCommas(number) > 0)
+  // Few logarithms name their base: 4,74+LOG(A1/2,5) has that of A1/2.5.
+  if (isLog && hasDecimals) return false
+  if (isAmongSemicolons && looksDecimal(number, option)) return false
+  if (hasDecimals || !isLone) return isComputedCount(option)
+  return /^\d+$/.test(soleText(option)) || (!isBare && mayBeOption(option))
 }
 
 /** Where any number of values may stand, it matters how the rest of the formula is written. */
@@ -172,8 +192,18 @@ const ending = (arg: readonly Token[]) =>
     .map(({ text }) => text)
     .join('')
 
-/** Nobody computes how many decimals to keep, nor are there 20. */
-const isOption = (arg: Token[]) => /^1?\d$/.test(soleText(arg))
+/** There are no 20 decimals to keep. */
+const isCount = (arg: readonly Token[]) => arg.length === 1 && isComputedCount(arg)
+
+/** 3-1 and 4/2, but none of a cell. */
+const isComputedCount = (arg: readonly Token[]) =>
+  /^1?\d$/.test(arg[0]!.text) && arg.every(({ kind }) => /number|sign/.test(kind))
+
+/** The commas of 3,14*A1^2 and 4,7*10^-5 are decimal, and 2A1 has no meaning. */
+const mayBeOption = (arg: readonly Token[]) =>
+  (isComputedCount(arg) || /^(?:\d|10)$/.test(arg[0]!.text)) &&
+  arg[1]?.kind !== 'operand' &&
+  !/^\d+[*·×]10[\^¹²³⁰-⁻]/.test(arg.map(({ text }) => text).join(''))
 
 const soleText = ([first, ...others]: Token[]) => (others.length ? '' : (first?.text ?? ''))
 
