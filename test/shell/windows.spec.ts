@@ -180,6 +180,35 @@ for (const [id, answer, label = ''] of [
   })
 }
 
+for (const [id, tab, theirs, ours] of [
+  ['graphs', 'Datos', 'B X', 'P Q'],
+  ['matrices', 'Expresión', 'C := [4, 99; 2, 3]', 'C := [7, 1; 8, 9]'],
+] as const) {
+  test(`${id}: what is given as a whole takes in nothing that another window has given meanwhile`, async ({
+    app,
+    page,
+    context,
+  }) => {
+    const other = new App(await context.newPage())
+    const field = (of: App) => of.screen.locator('input:visible, textarea:visible').first()
+    const give = (window: App) => window.screen.locator('.primary:visible').first().click()
+    for (const window of [app, other]) {
+      await window.open(id)
+      await window.tab(tab)
+    }
+    await turnTo(app)
+    await field(app).fill(ours)
+    await turnTo(other)
+    await field(other).fill(theirs)
+    await give(other)
+    await expect.poll(() => saved(page, id)).toMatch(/"(X|99)"/)
+    await turnTo(app)
+    await give(app)
+    await expect.poll(() => saved(page, id)).toMatch(/"(Q|7)"/)
+    expect(await saved(page, id)).not.toMatch(/"(X|99)"/)
+  })
+}
+
 test('with a full storage neither of two windows loses an answer, nor says that it is saved', async ({
   app,
   page,

@@ -1,3 +1,4 @@
+import { newEntryId } from '../../kit/entry-id.ts'
 import type { Selection } from './drawing/drawing.ts'
 import { distance, type Point } from './drawing/geometry.ts'
 import { exampleGraph, type GraphExample } from './examples.ts'
@@ -65,6 +66,11 @@ export function createGraphSession(state: GraphsState, screen: SessionScreen) {
     changed(message)
   }
 
+  /** Puts another graph in the place of the whole one. */
+  function replaceGraph(graph: GraphModel) {
+    setGraph({ ...graph, id: newEntryId() })
+  }
+
   function select(next: Selection) {
     selection = next
     screen.selected()
@@ -119,6 +125,7 @@ export function createGraphSession(state: GraphsState, screen: SessionScreen) {
   return {
     changed,
     setGraph,
+    replaceGraph,
     selection: () => selection,
     removeSelected: () => remove(selection.selected, selection.selectedEdge),
     setWeight(edge: number, w: number, message?: string) {
@@ -162,8 +169,8 @@ export function createGraphSession(state: GraphsState, screen: SessionScreen) {
 
     load(example: GraphExample) {
       const { algo, src, dst = '' } = example
-      Object.assign(state, { graph: exampleGraph(example), algo, src, dst })
-      changed()
+      Object.assign(state, { algo, src, dst })
+      replaceGraph(exampleGraph(example))
     },
   }
 }

@@ -15,7 +15,11 @@ const longText = (initial = '') => saved.text(initial, 200_000)
 
 export const graphsSchema = saved.record({
   tab: saved.place(saved.choice(['algo', 'data', 'pert', 'iso'])),
-  graph: new saved.Schema(() => exampleGraph(FIRST_GRAPH), restoreGraph, false, { joinWhole: joinGraphs }),
+  graph: new saved.Schema(() => exampleGraph(FIRST_GRAPH), restoreGraph, false, {
+    joinWhole: joinGraphs,
+    // That the same list was applied again is nothing to take back.
+    fields: { id: { is: 'answer' } },
+  }),
   /** What a press on the drawing does. */
   cur: saved.view(saved.choice(EDITOR_MODES)),
   algo: saved.choice(ALGORITHM_IDS, 'dijkstra'),

@@ -1,3 +1,4 @@
+import { joinCells } from '../../shell/records/join.ts'
 import type { Roles } from '../../shell/records/roles.ts'
 import { noteExample, noteOwnText } from '../../shell/writing/examples.ts'
 
@@ -193,6 +194,8 @@ export function cells<S extends Shape>(
       Array.isArray(saved)
         ? Array.from(saved.slice(0, maxLength), (cell) => schema.restore(cell))
         : undefined,
+    false,
+    { joinWhole: joinCells },
   )
 }
 

@@ -19,16 +19,29 @@ export function join(
 ): unknown {
   if (same(ours, base)) return theirs
   if (same(theirs, base) || same(theirs, ours)) return ours
+  const joined = roles.joinWhole?.(base, theirs, ours)
+  if (joined !== undefined) return joined
   if (Array.isArray(theirs) && Array.isArray(ours))
     return joinLists(Array.isArray(base) ? base : [], theirs, ours, roles, isRow)
   if (roles.is === 'answer') return ours
-  const joined = roles.joinWhole?.(base, theirs, ours)
-  if (joined !== undefined) return joined
   if (isFields(theirs) && isFields(ours)) return joinFields(isFields(base) ? base : {}, theirs, ours, roles)
   if (!isLongText(theirs) && !isLongText(ours)) return ours === undefined ? theirs : ours
   // A program's: what a form holds has a `joinWhole`.
   const lines = [base, theirs, ours].map((text) => String(text ?? '').split('\n'))
   return joinLists(lines[0]!, lines[1]!, lines[2]!).join('\n')
+}
+
+/**
+ * The `joinWhole` of cells that are typed one by one. Where several are others at once, they were pasted, filled in or computed:
+ * with some of another window's among them, they would be what nobody has written.
+ */
+export const joinCells = (base: unknown, _theirs: unknown, ours: unknown): unknown =>
+  changedCells(base, ours) > 1 ? ours : undefined
+
+function changedCells(was: unknown, is: unknown): number {
+  if (!Array.isArray(is)) return Number(!same(was, is))
+  const known = was as unknown[] | undefined
+  return is.slice(0, known?.length).reduce((sum, cell, at) => sum + changedCells(known?.[at], cell), 0)
 }
 
 function joinFields(common: Fields, theirs: Fields, ours: Fields, roles: Roles): Fields {

@@ -2,11 +2,13 @@ import { join, joinEntries, renamed } from '../../../shell/records/join.ts'
 import type { GraphModel } from './model.ts'
 
 /**
- * One graph out of what two windows have made of `base`. Edges know their ends by place, which changes as soon as somebody deletes
- * a vertex: here they go by name.
+ * One graph out of what two windows have made of `base`. One that was given as a whole is joined with no other. Edges know their
+ * ends by place, which changes as soon as somebody deletes a vertex: here they go by name.
  */
 export function joinGraphs(base: unknown, theirs: unknown, ours: unknown): unknown {
   if (!isGraph(base) || !isGraph(theirs) || !isGraph(ours)) return undefined
+  if (ours.id !== base.id) return { ...theirs, ...ours }
+  if (theirs.id !== base.id) return theirs
   const [was, there] = [verticesOf(base), verticesOf(theirs)]
   const here = renamed(verticesOf(ours), was, there)
   const vertices = joinEntries(was, there, here)

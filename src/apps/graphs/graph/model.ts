@@ -1,5 +1,7 @@
 /** Vertices and edges are known everywhere by their place in these lists. Loops and parallel edges are allowed. */
 export interface GraphModel {
+  /** Another one for each graph that is given as a whole, by a list, a matrix or an example. */
+  id?: string
   directed: boolean
   nodes: { label: string; x: number; y: number }[]
   edges: Edge[]
@@ -31,7 +33,7 @@ export function sizeFault(vertices: number, edges: number): string | undefined {
 
 /** A copy of a saved graph, or nothing if any of it is wrong: with a vertex missing, its edges would join others. */
 export function restoreGraph(saved: unknown): GraphModel | undefined {
-  const { directed, nodes, edges } = (saved ?? {}) as Partial<GraphModel>
+  const { id, directed, nodes, edges } = (saved ?? {}) as Partial<GraphModel>
   if (!Array.isArray(nodes) || !Array.isArray(edges) || sizeFault(nodes.length, edges.length))
     return undefined
   const isVertex = (end: number) => Number.isInteger(end) && end >= 0 && end < nodes.length
@@ -40,6 +42,7 @@ export function restoreGraph(saved: unknown): GraphModel | undefined {
     edges.every((edge) => isVertex(edge?.u) && isVertex(edge.v) && Number.isFinite(edge.w))
   if (!isSound) return undefined
   const graph = {
+    id: typeof id === 'string' ? id : undefined,
     directed: Boolean(directed),
     nodes: nodes.map(({ label, x, y }) => ({ label, x, y })),
     edges: edges.map(({ u, v, w }) => ({ u, v, w })),
@@ -77,11 +80,11 @@ function findVertex({ nodes }: GraphModel, text: string): number {
 }
 
 /** Its edges go with it; the vertices after it move down one place. */
-export function withoutVertex({ directed, nodes, edges }: GraphModel, vertex: number): GraphModel {
+export function withoutVertex({ nodes, edges, ...graph }: GraphModel, vertex: number): GraphModel {
   const shifted = (end: number) => (end > vertex ? end - 1 : end)
   const left = edges.filter(({ u, v }) => u !== vertex && v !== vertex)
   return {
-    directed,
+    ...graph,
     nodes: nodes.toSpliced(vertex, 1),
     edges: left.map(({ u, v, w }) => ({ u: shifted(u), v: shifted(v), w })),
   }

@@ -30,7 +30,7 @@ import type { GraphTab } from './graph.ts'
 import { facts, listSymbols, MAX_OPEN_MATRIX, mono, vertexTable } from './parts.ts'
 
 /** The graph as text, in both directions, and what can be read off it. */
-export function createDataTab(context: TabContext, { setGraph }: GraphTab): KitTab {
+export function createDataTab(context: TabContext, { replaceGraph }: GraphTab): KitTab {
   const { state, persist, ctx } = context
   const form = createKitForm(context, 'plain')
   const list = form.field(
@@ -63,7 +63,7 @@ export function createDataTab(context: TabContext, { setGraph }: GraphTab): KitT
       const graph = form.read(key, (text) =>
         forceLayout(parse(text, { directed: isDirected.checked || undefined, tell })),
       )
-      setGraph(graph)
+      replaceGraph(graph)
       // The other field would still show the matrix, or the list, of the last graph.
       if (key === 'edgeText') state.matrixText = formatAdjacencyMatrix(graph)
       else state.edgeText = formatEdgeList(graph)

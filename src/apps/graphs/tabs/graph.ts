@@ -14,7 +14,7 @@ import { layoutButtons, toolBar } from './tool-bar.ts'
 import { createWeightRow } from './weight-row.ts'
 
 export interface GraphTab extends KitTab {
-  setGraph(graph: GraphModel): void
+  replaceGraph(graph: GraphModel): void
 }
 
 /** The graph that is edited, and the algorithms that are watched on it. */
@@ -30,7 +30,7 @@ export function createGraphTab(context: TabContext): GraphTab {
     say: (text) => message.replaceChildren(text),
     askWeight: (edge) => (edge === undefined ? weightRow.close() : weightRow.open(state.graph, edge)),
   })
-  const { setGraph } = session
+  const { setGraph, replaceGraph } = session
   const playback = createPlayback(context, () => editor.render())
   const { player, message } = playback
   const editor = createGraphEditor(context, session, playback.step)
@@ -67,7 +67,7 @@ export function createGraphTab(context: TabContext): GraphTab {
   const tools = toolBar(state.cur, {
     mode: setMode,
     undo: () => context.ctx.bus.emit('app:travel', { direction: 'undo' }),
-    clear: () => setGraph(emptyGraph(state.graph.directed)),
+    clear: () => replaceGraph(emptyGraph(state.graph.directed)),
   })
   const layouts = layoutButtons((layout) => {
     if (!state.graph.nodes.length) return message.replaceChildren('No hay vértices que colocar.')
@@ -161,7 +161,7 @@ export function createGraphTab(context: TabContext): GraphTab {
     onHide: playback.suspend,
     onKey,
     run,
-    setGraph,
+    replaceGraph,
   }
 }
 

@@ -1,5 +1,6 @@
 import type { Option } from '../../../kit/frames/controls.ts'
 import { Schema } from '../../../kit/frames/schema.ts'
+import { joinCells } from '../../../shell/records/join.ts'
 import type { FieldMatrix } from '../algebra/field-matrix.ts'
 import { LARGEST_SIDE, MOST_DIGITS } from '../algebra/size.ts'
 
@@ -30,6 +31,8 @@ export const librarySchema = new Schema<MatrixLibrary>(
     if (!kept.length) return undefined
     return Object.fromEntries(kept.map(([letter, { cells }]) => [letter, { cells: structuredClone(cells) }]))
   },
+  false,
+  { items: { fields: { cells: { joinWhole: joinCells } } } },
 )
 
 export const lettersOf = (library: MatrixLibrary) => Object.keys(library).sort()
