@@ -69,9 +69,11 @@ def approximate_way(f, unknown, zeros, why=WHY_NOT):
         way.add('Solución aproximada', statement(way, unknown), 'Se parte el intervalo por la mitad una y otra vez.')
         return way
     nth = sp.Symbol(f'{x}_n', real=True)
+    quotient = f.subs(x, nth) / slope.subs(x, nth)
+    change = f'+ {L(-quotient)}' if L(quotient).startswith('-') else f'- {L(quotient)}'
     way.add(
         'Método de Newton',
-        equal(f'{x}_{{n+1}}', f'{L(nth)} - ' + L(f.subs(x, nth) / slope.subs(x, nth))),
+        equal(f'{x}_{{n+1}}', f'{L(nth)} {change}'),
         'Se sigue la tangente hasta el eje x, y se repite desde allí.',
     )
     way.add('Solución aproximada' if len(zeros) == 1 else 'Soluciones aproximadas', statement(way, unknown))

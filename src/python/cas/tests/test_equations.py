@@ -260,6 +260,16 @@ class Equations(unittest.TestCase):
         )
         self.assertIn(r'\sqrt{9} = 3 \ne -3', answer['steps'][3]['latex'])
 
+    def test_a_step_of_newtons_method_has_one_sign(self):
+        for typed, expected in [
+            ('cos(x^2) = 1', r'x_{n} + \frac{\cos\left(x_{n}^{2}\right) - 1}{2 x_{n} \sin\left(x_{n}^{2}\right)}'),
+            ('x^5 = x + 1', r'x_{n} - \frac{x_{n}^{5} - x_{n} - 1}{5 x_{n}^{4} - 1}'),
+        ]:
+            with self.subTest(typed):
+                answer = solve(typed)
+                newton = answer['steps'][titles(answer).index('Método de Newton')]
+                self.assertEqual(newton['latex'], 'x_{n+1} = ' + expected)
+
     def test_steps_of_a_logarithm_with_an_unknown_base(self):
         for typed, power, last in [
             ('log(16,x) = 2', 'x^{2} = 16', 'No cumple x > 0, x ≠ 1.'),
