@@ -106,6 +106,8 @@ test.describe('on a desktop', () => {
     expect(await shown!.evaluate((el) => el.isConnected)).toBe(true)
     await write(field(app, 'Ecuación'), 'log(x) = 1/2')
     await expect(general).toContainText('\\sqrt{10}')
+    await write(field(app, 'Ecuación'), 'sen(1/x) = 0')
+    await expect(general).toContainText('Soluciones aproximadas (SymPy)')
     await app.press('menu 2 6')
     await expect(pane(app)).toContainText('\\left[0,\\ \\frac{\\pi}{3}\\right)')
     await expect(general).toBeEmpty()

@@ -80,8 +80,10 @@ function describePieces(ctx: Typesetter, { pieces, complete }: SolutionSet) {
 /** The engine calls its whole number n; the rest of this tab calls it k. */
 export function describeGeneralSolution(ctx: Typesetter, { latex, warnings, steps }: CasSuccess) {
   const withK = (text: string) => text.replace(/(?<![\\\p{L}])n(?!\p{L})/gu, 'k')
+  // A list of decimals, as for sen(1/x) = 0, may hold only some of the solutions.
+  const isGeneral = !latex.includes('\\approx') || latex.includes('\\mathbb{Z}')
   return [
-    verdict('Solución general (SymPy)', true),
+    verdict(`${isGeneral ? 'Solución general' : 'Soluciones aproximadas'} (SymPy)`, true),
     formula(ctx, withK(latex)),
     ...warnings.map((warning) => tgNote(withK(warning))),
     tgSteps(
