@@ -299,6 +299,39 @@ test.each([
   expect(checkFormula(formula, declared)).toMatchObject({ ok: true, homogeneous: isHomogeneous })
 })
 
+test.each([
+  ['p1·V1 = p2·V2', 'p1: presión, V1: volumen, p2: presión, V2: volumen'],
+  [
+    'p = n·R·T/V',
+    'p: presión, n: cantidad de sustancia, R: constante de los gases, T: temperatura, V: volumen',
+  ],
+  ['V = V0·T/T0', 'V: volumen, V0: volumen, T: temperatura, T0: temperatura'],
+  ['W = p·ΔV', 'W: trabajo, p: presión, ΔV: volumen'],
+  ['P = nRT', 'P: presión, n: cantidad de sustancia, R: constante de los gases, T: temperatura'],
+  [
+    'm1·c1·(T1 − T) = m2·c2·(T − T2)',
+    'm1: masa, c1: calor específico, T1: temperatura, T: temperatura, m2: masa, c2: calor específico, T2: temperatura',
+  ],
+  ['n1·sen(θ1) = n2·sen(θ2)', 'n1: índice de refracción, θ1: ángulo, n2: índice de refracción, θ2: ángulo'],
+  ['I = Q·t', 'I: corriente, Q: carga, t: tiempo'],
+  ['E = h/lambda', 'E: energía, h: constante de Planck, lambda: longitud de onda'],
+  ['m1·V1 = m2·V2', 'm1: masa, V1: velocidad, m2: masa, V2: velocidad'],
+  [
+    'V1/V2 = N1/N2',
+    'V1: voltaje (o volumen), V2: voltaje (o volumen), N1: número (o normalidad), N2: número (o normalidad)',
+  ],
+])('the letters of «%s» mean what they do in its law', (formula, quantities) => {
+  const { assumed } = checkFormula(formula, '')
+  expect(assumed.join(', ').replace(/ \[.*?\]/g, '')).toBe(quantities)
+})
+
+test('an angle is a number beside other dimensions: its A is no ampere', () => {
+  expect(checkFormula('L = I·ω', '').sides.map(({ formula, si }) => [formula, si])).toEqual([
+    ['L²·M·T⁻¹', 'kg·m²/s'],
+    ['L²·M·T⁻¹', 'kg·m²/s'],
+  ])
+})
+
 test('where a name may be anything, the answer asks for its unit', () => {
   const { ok, message } = checkFormula('F = Kx·v', '')
   expect(ok).toBe(false)

@@ -80,6 +80,8 @@ export const subtractDimensions = (a: DimensionVector, b: DimensionVector) =>
   a.map((x, i) => settle(x - (b[i] ?? 0)))
 export const scaleDimension = (d: DimensionVector, by: number) => d.map((x) => settle(x * by))
 
+export const withoutAngle = (d: DimensionVector) => d.map((x, i) => (i === ANGLE ? 0 : x))
+
 export function sameDimension(a: DimensionVector, b: DimensionVector, ignoreAngle = false): boolean {
   return BASE_DIMENSIONS.every((_, i) => (ignoreAngle && i === ANGLE) || isZero((a[i] ?? 0) - (b[i] ?? 0)))
 }

@@ -14,6 +14,7 @@ const rows: readonly (readonly [string, string, string])[] = [
   ['v0 v_0 vi', 'm/s', 'velocidad inicial'],
   ['vf', 'm/s', 'velocidad final'],
   ['vm', 'm/s', 'velocidad media'],
+  ['ve', 'm/s', 'velocidad de escape'],
   ['am', 'm/s^2', 'aceleración media'],
   ['a', 'm/s^2', 'aceleración'],
   ['g', 'm/s^2', 'gravedad'],
@@ -79,7 +80,7 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
   ['L l', ['H', 'inductancia'], ['kg*m^2/s', 'momento angular']],
   ['N', ['N', 'fuerza normal'], ['1', 'número']],
   ['E', ['V/m', 'campo eléctrico']],
-  ['U', ['V', 'voltaje']],
+  ['U', ['V', 'voltaje'], ['J', 'energía interna']],
   ['I', ['kg*m^2', 'momento de inercia'], ['N*s', 'impulso'], ['W/m^2', 'intensidad de una onda']],
   ['Q', ['C', 'carga'], ['m^3/s', 'caudal']],
   ['k', ['N*m^2/C^2', 'constante de Coulomb'], ['J/K', 'constante de Boltzmann'], ['1/m', 'número de onda']],
@@ -102,13 +103,13 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
   ['α β γ', ['1/K', 'coeficiente de dilatación']],
   ['α', ['rad/s^2', 'aceleración angular']],
   ['F', ['C/mol', 'constante de Faraday']],
-  ['γ', ['1', 'coeficiente adiabático'], ['N/m', 'tensión superficial']],
-  ['n', ['1', 'número']],
+  ['γ', ['1', 'coeficiente adiabático'], ['1', 'factor de Lorentz'], ['N/m', 'tensión superficial']],
+  ['n', ['1', 'número'], ['1', 'índice de refracción']],
   ['D', ['m', 'distancia'], ['kg/m^3', 'densidad']],
   ['H', ['m', 'altura'], ['J', 'entalpía'], ['J/mol', 'entalpía molar']],
   ['S', ['m^2', 'superficie'], ['J/K', 'entropía'], ['J/(mol*K)', 'entropía molar']],
   ['b', ['m', 'longitud'], ['m*K', 'constante de Wien']],
-  ['Π', ['Pa', 'presión osmótica']],
+  ['Π', ['Pa', 'presión osmótica'], ['Pa', 'presión']],
   ['X Z', ['ohm', 'reactancia o impedancia']],
   ['X Y', ['m', 'posición']],
   ['Y', ['Pa', 'módulo de Young']],
@@ -124,6 +125,7 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
   ['Mm PM', ['kg/mol', 'masa molar']],
   ['AT', ['K', 'diferencia de temperatura']],
   ['concentración', ['1', 'número']],
+  ['cte const constante', ['J/K', 'constante']],
 ]
 
 /** All letters of P = 2·a + 2·b and A = P·ap/2 measure a figure. */
@@ -134,13 +136,12 @@ const SPACE = /^(?:\P{L}|[ESVTto])*$/u
 const DENSITY = /^(?:\P{L}|[dDρmMvV])*$/u
 /** An and Sn, told by the first term or by the ratio. */
 const SEQUENCE = /^[aSrd]_?n? ?=.*(?:a_?1|1 ?- ?r)/
-/** P·V = n·R·T, also when a letter is missing. */
-const GAS_LAW = /^(?=.*P)(?=.*V)(?=.*[nT])(?:\P{L}|[PVnRT])*$/u
-const OF_GASES = new Set(['presión', 'volumen', 'temperatura', 'constante de los gases'])
 /** A letter that P·V = n·R·T has not. */
 const NOT_OF_GASES = /[^\P{L}pPVnRT]/u
 /** m = tan α, and the T = I/I0 of what a body lets through. */
 const RATIOS = /^[aemMPrRSTε]$/
+/** P·p = R·r */
+const LEVER = /^[FPR]\*\w+ ?= ?[FPR]\*\w+$/
 /** v = k·[A]·[B]², also without the signs of a concentration. */
 const RATE_LAW = /\[|^v ?= ?k/
 
@@ -149,6 +150,7 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['T', NOT_OF_GASES, 'N', 'tensión'],
   ['T', NOT_OF_GASES, 'J', 'energía cinética'],
   ['R', NOT_OF_GASES, 'm', 'radio'],
+  ['R', NOT_OF_GASES, 'm', 'alcance'],
   ['V', /^(?!.*n).*R.*T/, 'm^3/mol', 'volumen molar'],
   ['λ', /[NATtτ]|ln/, '1/s', 'constante de desintegración'],
   ['a', /ω|^(?!.*(?:v|V[if0]))/, 'm', 'distancia'],
@@ -164,14 +166,16 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['Cf Cv', /Q/, 'J/kg', 'calor latente'],
   ['z', /F/, '1', 'número de electrones'],
   ['A', /λ|lambda|Ea|dN/, '1/s', 'frecuencia'],
-  ['E', /ΔG|log|I/, 'V', 'fuerza electromotriz'],
+  ['A', /λ/, '1/s', 'actividad'],
+  ['E', /ΔG|log|ln|I/, 'V', 'fuerza electromotriz'],
   ['E', /σ/, 'W/m^2', 'emisión'],
   ['r', /[εI]/, 'ohm', 'resistencia interna'],
   ['R', /F/, 'N', 'fuerza resultante'],
   ['n', /B/, '1/m', 'espiras por metro'],
   ['X', /n|P0/, '1', 'fracción molar'],
   ['λ', /Q/, 'J/kg', 'calor latente'],
-  ['k λ', /ΔT/, 'W/(m*K)', 'conductividad térmica'],
+  ['k λ', /ΔT|T\w* ?- ?T/, 'W/(m*K)', 'conductividad térmica'],
+  ['Q', /[kλ].*(?:ΔT|T\w* ?- ?T)/, 'W', 'flujo de calor'],
   ['A D', /n ?- ?1/, 'rad', 'ángulo'],
   ['B b c C p', FIGURE, 'm', 'longitud'],
   ['m n', /^P ?=[^/]*\+/, 'm', 'lado'],
@@ -221,7 +225,8 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['E', /[ρdVγ]|- ?E|^E ?= ?(?:\d|P ?-)/, 'N', 'empuje'],
   ['k', /^I ?=/, 'm', 'radio de giro'],
   ['C', /Q.*T/, 'J/(kg*K)', 'calor específico'],
-  ['p', /^[FPR]\*\w+ ?= ?[FPR]\*\w+$/, 'm', 'brazo'],
+  ['p r', LEVER, 'm', 'brazo'],
+  ['P R', LEVER, 'N', 'fuerza'],
   ['p q', /1\/f/, 'm', 'distancia'],
   ['m', /λ/, '1', 'orden'],
   ['ε', /Δ[Ll]|σ/, '1', 'deformación'],
@@ -245,10 +250,7 @@ export function meaningsOf(name: string, formula: string): readonly Meaning[] {
   if (RATIOS.test(name) && new RegExp(`^${name} ?= ?(?!\\d).*(?:/|tan|sin|cos|log)`).test(formula))
     beside.push({ unit: '1', description: 'número' })
   if (isIn('ln|log|log10', '/')) beside.push({ unit: '1', description: 'número' })
-  const meanings = [...(MEANINGS.get(name) ?? []), ...beside]
-  if (!GAS_LAW.test(formula)) return meanings
-  const isOfGases = ({ description }: Meaning) => OF_GASES.has(description)
-  return [...meanings.filter(isOfGases), ...meanings.filter((meaning) => !isOfGases(meaning))]
+  return [...(MEANINGS.get(name) ?? []), ...beside]
 }
 
 /** Names of several letters that are never a product of them. */

@@ -1,11 +1,11 @@
 import {
-  ANGLE,
   addDimensions,
   type DimensionVector,
   isDimensionless,
   sameDimension,
   scaleDimension,
   subtractDimensions,
+  withoutAngle,
 } from '../dimensions.ts'
 import { evaluateUnitsNode } from '../language/evaluate.ts'
 import type { UnitsNode } from '../language/parser.ts'
@@ -93,7 +93,7 @@ export function findChoice(
       const elsewhere = [...one.choice].flatMap(([name, reading]) =>
         isRepeated(name) ? [name, unitOf(reading)] : [],
       )
-      const key = [one.dim?.map((x, at) => (at === ANGLE ? 0 : x)), ...elsewhere.sort()].join()
+      const key = [one.dim && withoutAngle(one.dim), ...elsewhere.sort()].join()
       if (!best.has(key)) best.set(key, one)
     }
     if (best.size > MOST_POSSIBILITIES) isComplete = false
@@ -118,6 +118,10 @@ export function namesIn(node: UnitsNode): string[] {
   if (node.t === 'call') return node.args.flatMap(namesIn)
   return [...('a' in node ? namesIn(node.a) : []), ...('b' in node ? namesIn(node.b) : [])]
 }
+
+/** The name, or its letters where it is read as their product. */
+export const lettersOf = (name: string, readingsOf: (name: string) => readonly Reading[]): string[] =>
+  readingsOf(name)[0] === 'product' ? namesIn(spellOut(name, 'product')) : [name]
 
 /** The node with other parts. */
 export const mapParts = (node: UnitsNode, change: (part: UnitsNode) => UnitsNode): UnitsNode =>

@@ -1,8 +1,8 @@
 import { isDimensionless } from '../dimensions.ts'
 import type { UnitsNode } from '../language/parser.ts'
 import type { Quantity } from '../quantity.ts'
-import { findChoice, namesIn } from './dimension-search.ts'
-import { areOfOneLaw, isUncertain, type Reading, spellOut } from './name-readings.ts'
+import { findChoice, lettersOf, namesIn } from './dimension-search.ts'
+import { areOfOneLaw, isUncertain, type Reading } from './name-readings.ts'
 
 interface Names {
   formula: string
@@ -26,12 +26,11 @@ export function doubtAbout(
   const words = [...new Set(members.flatMap(namesIn))].filter(
     (name) => !Object.hasOwn(vars, name) || isDimensionless(vars[name]!.dim),
   )
-  const lettersOf = (name: string) =>
-    readings(name)[0] === 'product' ? namesIn(spellOut(name, 'product')) : [name]
-  const letters = words.flatMap(lettersOf)
+  const letters = words.flatMap((name) => lettersOf(name, readings))
   // The x of ax² + bx is a letter, where eq and VA are names.
   const isSpelled = (name: string) =>
-    /^\p{Ll}+$/u.test(name) && lettersOf(name).some((x) => letters.indexOf(x) !== letters.lastIndexOf(x))
+    /^\p{Ll}+$/u.test(name) &&
+    lettersOf(name, readings).some((x) => letters.indexOf(x) !== letters.lastIndexOf(x))
   const isDecided =
     areOfOneLaw(letters) && !OF_NUMBERS.test(formula) && spellings.every(({ isComplete }) => isComplete)
 
@@ -52,7 +51,7 @@ export function doubtAbout(
   return (
     unknown(letters.filter((name) => isUncertain(name, formula))) ||
     (number === undefined ? '' : `${number} puede llevar unidad. Escríbela detrás, como en 5 m/s.`) ||
-    (isDecided ? '' : unknown(words.flatMap((name) => (isSpelled(name) ? lettersOf(name) : name))))
+    (isDecided ? '' : unknown(words.flatMap((name) => (isSpelled(name) ? lettersOf(name, readings) : name))))
   )
 }
 

@@ -5,15 +5,33 @@ import {
   NAMED_DIMENSIONS,
   sameDimension,
   siBaseUnitText,
+  withoutAngle,
 } from '../dimensions.ts'
 import { evaluateUnitsNode, isConstantName } from '../language/evaluate.ts'
 import { parseUnitsExpression, UNITS_FUNCTIONS, type UnitsNode } from '../language/parser.ts'
 import { makeQuantity, numberQuantity, type Quantity } from '../quantity.ts'
 import { readTypedMeasure } from '../typed-measure.ts'
 import { findUnit } from '../units/unit.ts'
-import { type Choice, type Effort, findChoice, isZero, mapParts, wordOf } from './dimension-search.ts'
+import {
+  type Choice,
+  type Effort,
+  findChoice,
+  isZero,
+  lettersOf,
+  mapParts,
+  namesIn,
+  wordOf,
+} from './dimension-search.ts'
 import { doubtAbout } from './doubts.ts'
-import { kindOf, type Reading, readingsOf, spelledText, spellOut } from './name-readings.ts'
+import {
+  kindOf,
+  lawsOf,
+  type Reading,
+  readingsIn,
+  readingsOf,
+  spelledText,
+  spellOut,
+} from './name-readings.ts'
 
 /** The unit of each letter, as text or as a quantity of it. */
 export type Declarations = Readonly<Record<string, string | Quantity>>
@@ -72,7 +90,25 @@ export function checkHomogeneity(
   }
   const names: Names = { vars, readings, effort: { left: 6000 } }
   const read = (texts: string[], hasBareUnits?: boolean) => readMembers(texts, names, hasBareUnits)
-  const tell = (read: ReadMembers, choice?: Choice) => judge(members, read, names, choice)
+  /** The verdict, told in the quantities of a law that has all letters of the formula, if there is one. */
+  function tell(read: ReadMembers, choice?: Choice): HomogeneityResult {
+    const told = judge(members, read, names, choice)
+    const letters = read.nodes.flatMap(namesIn).flatMap((name) => lettersOf(name, readings))
+    const inLaws = (told.ok ? lawsOf(letters) : []).map((quantities) => {
+      const ofLaw = (name: string) => readingsIn(quantities, readings(name))
+      const { found } = findChoice(read.nodes, ofLaw, vars, { left: 500 })
+      return judge(members, read, { ...names, readings: ofLaw }, found?.choice)
+    })
+    const [inLaw, ...others] = inLaws.filter(({ ok, homogeneous }) => ok && homogeneous === told.homogeneous)
+    if (!inLaw?.homogeneous) return inLaw ?? told
+    return {
+      ...inLaw,
+      assumed: withOthers(
+        inLaw.assumed,
+        others.flatMap(({ assumed }) => assumed),
+      ),
+    }
+  }
 
   const isFactor = (name: string) =>
     Object.hasOwn(vars, name) || isConstantName(name) || readings(name).length > 0
@@ -266,7 +302,7 @@ function judge(
     const ofZero = dims.find((dim) => dim !== null) ?? NAMED_DIMENSIONS.one
     const sides = members.map((text, i) => sideOf(text, dims[i] ?? ofZero))
     const { homogeneous, message } = verdict(sides)
-    const unusual = [...used].filter(([name, reading]) => reading !== readings(name)[0])
+    const unusual = [...used].filter(([name, reading]) => textOf(reading) !== textOf(readings(name)[0]!))
     const conditions = [
       ...unusual.map(
         ([name, reading]) =>
@@ -285,18 +321,29 @@ function judge(
   }
 }
 
+/** "P: potencia [W] (o presión [Pa])", where another law would do as well. */
+const withOthers = (assumed: readonly string[], others: readonly string[]): string[] =>
+  assumed.map((text) => {
+    const [name = '', unit = ''] = text.match(/^\S+ |\[.*/g) ?? []
+    const other = others.find((other) => other.startsWith(name) && !other.endsWith(unit))
+    return other ? `${text} (o ${other.slice(name.length)})` : text
+  })
+
+const textOf = (reading: Reading) => (typeof reading === 'string' ? reading : reading.description)
+
 function withConditions(message: string, conditions: string[]): string {
   const listed = new Intl.ListFormat('es').format(conditions)
   return listed ? message.replace(/^Es homogénea/, `Es homogénea si ${listed}`) : message
 }
 
-const sideOf = (text: string, dim: DimensionVector): HomogeneitySide => ({
-  text,
-  dim,
-  name: dimensionName(dim),
-  formula: dimensionFormula(dim),
-  si: siBaseUnitText(dim) || '1',
-})
+/** An angle is a number here: beside mass and length its A would be read as amperes. */
+function sideOf(text: string, measured: DimensionVector): HomogeneitySide {
+  const dim = withoutAngle(measured)
+  return {
+    ...{ text, dim, name: dimensionName(dim) },
+    ...{ formula: dimensionFormula(dim), si: siBaseUnitText(dim) || '1' },
+  }
+}
 
 function verdict(sides: HomogeneitySide[]): { homogeneous: boolean; message: string } {
   const first = sides[0]!

@@ -3,7 +3,9 @@ import type { UnitsNode } from '../language/parser.ts'
 import type { Quantity } from '../quantity.ts'
 import { findUnit } from '../units/unit.ts'
 import { type Meaning, meaningsOf, USUAL_NAMES } from './default-symbols.ts'
+import { quantitiesOf } from './law-quantities.ts'
 import { isOneLaw } from './laws.ts'
+import { prettyVariableName } from './variable-names.ts'
 
 /** What the reading of a name depends on: what else stands in the formula, and what is declared. */
 export interface Surroundings {
@@ -63,6 +65,23 @@ export function areOfOneLaw(names: readonly string[]): boolean {
   // ROI and IVA are words.
   const hasWord = others.some((name) => /^\p{Lu}{3}/u.test(name))
   return plain.length < 2 || (!hasWord && isOneLaw(others.map((name) => name[0]!)))
+}
+
+/** The quantities of each law in which the names may stand together: P1 and ΔV are a P and a V. */
+export const lawsOf = (names: readonly string[]): string[][] =>
+  quantitiesOf(
+    names
+      .map((name) => prettyVariableName(usualName(name).replace(DIFFERENCE, '$2'))[0]!)
+      .filter((letter) => letter !== 'π'),
+  )
+
+/** What a name may mean in a law of these quantities. */
+export function readingsIn(quantities: readonly string[], readings: readonly Reading[]): readonly Reading[] {
+  const spelled = readings.filter((reading) => typeof reading === 'string')
+  const meanings = readings.filter((reading) => typeof reading !== 'string')
+  const meant = quantities.flatMap((name) => meanings.filter(({ description }) => description === name))
+  const ofLaw = meant.length ? meant : meanings.slice(0, 1)
+  return readings[0] === spelled[0] ? [...spelled, ...ofLaw] : [...ofLaw, ...spelled]
 }
 
 /** A name, perhaps with an exponent, as it is read: mv² as m·v², c2 as c². */
