@@ -108,13 +108,22 @@ test.each([
 })
 
 test.each([
-  ['x^2-4x+3<0', 'Esto parece una inecuación. Para resolverla usa el CAS.'],
-  ['x^2-4x+3=0', 'Esto parece una ecuación. Para guardar usa  a := valor;  para resolverla usa el CAS.'],
-  ['resolver(E=m*c^2,m)', '«E» no tiene valor aquí. En la app CAS es una letra como las demás.'],
-  ['x^2-4x+3', 'La variable «x» no está definida. Defínela con x := valor.'],
-])('why %s has no value', async (written, reason) => {
+  ['x^2-4x+3<0', 'Esto parece una inecuación. Para resolverla usa el CAS.', 'inequality'],
+  [
+    'x^2-4x+3=0',
+    'Esto parece una ecuación. Para guardar usa  a := valor;  para resolverla usa el CAS.',
+    'equation',
+  ],
+  ['resolver(E=m*c^2,m)', '«E» no tiene valor aquí. En la app CAS es una letra como las demás.', undefined],
+  ['x^2-4x+3', 'La variable «x» no está definida. Defínela con x := valor.', 'no-value'],
+  ['C(m,2)+1', 'La variable «m» no está definida. Defínela con m := valor.', 'no-value'],
+  ['k_B*T', 'La variable «T» no está definida. Si es la unidad, escribe 1 T.', 'no-value'],
+  // What the name means is no reason.
+  ['singular+1', 'La variable «singular» no está definida. Defínela con singular := valor.', 'no-definition'],
+  ['2+(3', 'Falta cerrar un paréntesis.', 'syntax'],
+])('why %s has no value', async (written, reason, code) => {
   await enter(written)
-  expect(calculator.refusal?.message).toBe(reason)
+  expect([calculator.refusal?.message, calculator.refusal?.code]).toEqual([reason, code])
 })
 
 test('a line without an answer comes back, unless the next one has been begun; an edit takes the reason away', async () => {

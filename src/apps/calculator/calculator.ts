@@ -12,7 +12,7 @@ import { currentSettings, setAngleUnit } from '../../shell/settings.ts'
 import { type CalcHistoryEntry, definesFunction } from './history/entry.ts'
 import { symbolicEntry } from './line/answers.ts'
 import { askCas } from './line/ask-cas.ts'
-import { computeLine, type LineOutcome, type NewEntry, Refusal } from './line/compute-line.ts'
+import { computeLine, type LineOutcome, type NewEntry } from './line/compute-line.ts'
 import { inOtherForm } from './line/other-form.ts'
 import { nameOf, type Scope } from './line/scope.ts'
 import type { CalcModes, ResultMode } from './modes.ts'
@@ -51,7 +51,7 @@ export class Calculator {
   readonly state
   selection: Selection | null = null
   /** Why the last line has no answer. */
-  refusal: Pick<Refusal, 'message' | 'code'> | null = null
+  refusal: FormulaError | null = null
   private running = Promise.resolve()
   private underway = 0
   private sent = ''
@@ -222,7 +222,7 @@ export class Calculator {
     this.running = this.running.then(async () => {
       try {
         if (this.isWaiting(this.state.history.at(-1)) && USES_ANS.test(line.source))
-          throw new Refusal(STILL_COMPUTING)
+          throw new FormulaError(STILL_COMPUTING)
         // 2+3= asks for the value, as on a desk calculator.
         const source = line.source.replace(/^([^=<>:]+)=\s*$/, '$1')
         this.carryOut(await computeLine({ ...line, source }, this.state, this.parts.engines, mode), refuse)
@@ -275,8 +275,8 @@ export class Calculator {
     } catch (error) {
       if (stop.signal.aborted) return
       this.remove([asked])
-      const reason = `No se pudo usar el CAS: ${messageOf(error).replace(/^El CAS está /, '')}`
-      refuse(error instanceof FormulaError ? error : new Refusal(reason))
+      const reason = `No se pudo usar el CAS: ${messageOf(error)}`
+      refuse(error instanceof FormulaError ? error : new FormulaError(reason))
     } finally {
       this.waiting.delete(asked.id)
     }
@@ -330,10 +330,10 @@ export class Calculator {
 }
 
 /** The reason in a sentence for the user. */
-function refusalOf(error: unknown): Refusal | FormulaError {
+function refusalOf(error: unknown): FormulaError {
   if (error instanceof FormulaError) return error
   console.error('[calculadora] la línea no se pudo calcular:', error)
-  return new Refusal(isFailedDownload(error) ? DOWNLOAD_FAILED : UNEXPECTED)
+  return new FormulaError(isFailedDownload(error) ? DOWNLOAD_FAILED : UNEXPECTED)
 }
 
 /** The definitions with a new one; a variable takes the place of a function of its name, and the reverse. */

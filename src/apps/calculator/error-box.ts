@@ -1,4 +1,4 @@
-import type { DiagnosticCode } from '../../engines/numeric/errors.ts'
+import type { ErrorCode } from '../../engines/tree/formula-error.ts'
 import { examController } from '../../shell/exam/controller.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import type { Calculator } from './calculator.ts'
@@ -14,16 +14,31 @@ export function createErrorBox(takeTo: (app: Way['app']) => void) {
     el.hidden = !refusal
     if (!refusal) return
     const { message, code } = refusal
-    const [title, description, suggestion, way] = code ? DIAGNOSTICS[code] : explain(message)
+    const {
+      title,
+      description = message,
+      suggestion,
+      way,
+      withoutCas = description,
+    } = code ? HELP[code] : GENERAL
+    const isBlocked = way?.app === 'cas' && examController.isEngineBlocked('cas')
     el.replaceChildren(
-      h('.calc-error-text', {}, h('strong', {}, title), h('p', {}, description), h('p.note', {}, suggestion)),
+      h(
+        '.calc-error-text',
+        {},
+        h('strong', {}, title),
+        h('p', {}, isBlocked ? withoutCas : description),
+        h('p.note', {}, isBlocked ? NO_CAS : suggestion),
+      ),
     )
     // Nothing is wrong with such a line: it only is another app's to answer.
-    el.classList.toggle('calc-elsewhere', EQUATION.test(message) || way?.app === 'stats')
-    if (way) el.append(h('button.btn.primary', { type: 'button', onclick: () => takeTo(way.app) }, way.label))
+    el.classList.toggle('calc-elsewhere', way === SOLVE || way === DISTRIBUTIONS)
+    if (way && !isBlocked) {
+      el.append(h('button.btn.primary', { type: 'button', onclick: () => takeTo(way.app) }, way.label))
+    }
   }
 
-  return { el, render, showsEquation: () => EQUATION.test(shown?.message ?? '') }
+  return { el, render, showsEquation: () => shown?.code !== undefined && HELP[shown.code].way === SOLVE }
 }
 
 interface Way {
@@ -32,86 +47,100 @@ interface Way {
   label: string
 }
 
-type Diagnostic = [title: string, description: string, suggestion: string, way?: Way | undefined]
-
-const DIAGNOSTICS: Record<DiagnosticCode, Diagnostic> = {
-  'log-zero': [
-    'El logaritmo de 0 no existe',
-    'Ninguna potencia de la base da 0.',
-    'Revisa el argumento. Para ver qué pasa cerca de 0, calcula el límite.',
-  ],
-  singular: [
-    'La matriz no tiene inversa',
-    'Su determinante es 0: sus filas dependen unas de otras.',
-    'Revisa los datos. Un sistema con esta matriz no tiene solución única.',
-  ],
-  'resource-limit': [
-    'El número es demasiado grande',
-    'Los factoriales se calculan hasta 10000!',
-    'Prueba con un número menor.',
-  ],
-  'zero-over-zero': [
-    '0/0 no está definido',
-    'El numerador y el denominador valen 0 a la vez.',
-    'Si buscas un límite, escríbelo con la tecla lim.',
-  ],
-  'division-zero': [
-    'No se puede dividir entre 0',
-    'El denominador vale 0.',
-    'Revisa el denominador. Si buscas un límite, escríbelo con la tecla lim.',
-  ],
-  undefined: [
-    'El resultado no está definido',
-    'Algún valor queda fuera del dominio de la función.',
-    'Comprueba los valores de raíces, logaritmos y funciones inversas.',
-  ],
-  overflow: [
-    'El resultado es demasiado grande',
-    'No cabe en los números con los que trabaja la calculadora.',
-    'Prueba con valores menores o pídelo en el CAS.',
-  ],
-}
-
-function explain(message: string): Diagnostic {
-  const [, title, suggestion, way] = EXPLANATIONS.find(([pattern]) => pattern.test(message))!
-  if (way?.app !== 'cas' || !examController.isEngineBlocked('cas')) return [title, message, suggestion, way]
-  return [title, message.replace(/[;.]\s+para resolverla usa el CAS/i, ''), NO_CAS]
-}
-
-const EQUATION = /resolverla usa el CAS/
 const SOLVE: Way = { app: 'cas', label: 'Resolver' }
+const DISTRIBUTIONS: Way = { app: 'stats', label: 'Abrir Estadística' }
+
+interface Help {
+  title: string
+  /** Else the error's own sentence stands there. */
+  description?: string
+  suggestion: string
+  way?: Way
+  /** The description where the CAS that `way` leads to is blocked. */
+  withoutCas?: string
+}
+
+const GENERAL: Help = {
+  title: 'No se pudo completar la operación',
+  suggestion: 'Revisa los datos y las condiciones de la operación.',
+}
 const NO_CAS =
   'En este examen no hay CAS. Para probar un valor, guárdalo con x := 2 y calcula después cada expresión.'
 
-const EXPLANATIONS: [message: RegExp, title: string, suggestion: string, way?: Way][] = [
-  [
-    /modo examen/,
-    'No disponible en este examen',
-    'Las cuentas con números, las matrices y las funciones siguen funcionando.',
-  ],
-  [
-    /^La variable «[A-Za-z](?:_?\d+)?»/,
-    'Falta un valor',
-    'Para operar con letras (factorizar, derivar, resolver…) está el CAS.',
-    { app: 'cas', label: 'Abrir en el CAS' },
-  ],
-  [
-    /^Esta notación nombra/,
-    'Es notación de probabilidad',
-    'Para combinatoria escribe C(5, 2), V(5, 2) o P(5).',
-    { app: 'stats', label: 'Abrir Estadística' },
-  ],
-  [
-    /paréntesis|corchete|incompleta|sintaxis|operador|carácter/i,
-    'Revisemos la expresión',
-    'Comprueba los paréntesis, los signos y que no falte ningún valor.',
-  ],
-  [
-    /variable «|^La función «[^»]*» no está definida\.$/i,
-    'Falta una definición',
-    'Revisa el nombre o define primero la variable o función.',
-  ],
-  [/una inecuación/, 'Es una inecuación', 'Pulsa «Resolver» para ver sus soluciones.', SOLVE],
-  [EQUATION, 'Es una ecuación', 'Pulsa «Resolver» para ver sus soluciones.', SOLVE],
-  [/^/, 'No se pudo completar la operación', 'Revisa los datos y las condiciones de la operación.'],
-]
+const HELP: Record<ErrorCode, Help> = {
+  syntax: {
+    title: 'Revisemos la expresión',
+    suggestion: 'Comprueba los paréntesis, los signos y que no falte ningún valor.',
+  },
+  'no-value': {
+    title: 'Falta un valor',
+    suggestion: 'Para operar con letras (factorizar, derivar, resolver…) está el CAS.',
+    way: { app: 'cas', label: 'Abrir en el CAS' },
+  },
+  'no-definition': {
+    title: 'Falta una definición',
+    suggestion: 'Revisa el nombre o define primero la variable o función.',
+  },
+  equation: {
+    title: 'Es una ecuación',
+    suggestion: 'Pulsa «Resolver» para ver sus soluciones.',
+    way: SOLVE,
+    withoutCas: 'Esto parece una ecuación. Para guardar usa  a := valor.',
+  },
+  'function-equation': {
+    title: 'Es una ecuación',
+    suggestion: 'Pulsa «Resolver» para ver sus soluciones.',
+    way: SOLVE,
+    withoutCas: 'Esto parece una ecuación.',
+  },
+  inequality: {
+    title: 'Es una inecuación',
+    suggestion: 'Pulsa «Resolver» para ver sus soluciones.',
+    way: SOLVE,
+    withoutCas: 'Esto parece una inecuación.',
+  },
+  probability: {
+    title: 'Es notación de probabilidad',
+    suggestion: 'Para combinatoria escribe C(5, 2), V(5, 2) o P(5).',
+    way: DISTRIBUTIONS,
+  },
+  exam: {
+    title: 'No disponible en este examen',
+    suggestion: 'Las cuentas con números, las matrices y las funciones siguen funcionando.',
+  },
+  'log-zero': {
+    title: 'El logaritmo de 0 no existe',
+    description: 'Ninguna potencia de la base da 0.',
+    suggestion: 'Revisa el argumento. Para ver qué pasa cerca de 0, calcula el límite.',
+  },
+  singular: {
+    title: 'La matriz no tiene inversa',
+    description: 'Su determinante es 0: sus filas dependen unas de otras.',
+    suggestion: 'Revisa los datos. Un sistema con esta matriz no tiene solución única.',
+  },
+  'resource-limit': {
+    title: 'El número es demasiado grande',
+    description: 'Los factoriales se calculan hasta 10000!',
+    suggestion: 'Prueba con un número menor.',
+  },
+  'zero-over-zero': {
+    title: '0/0 no está definido',
+    description: 'El numerador y el denominador valen 0 a la vez.',
+    suggestion: 'Si buscas un límite, escríbelo con la tecla lim.',
+  },
+  'division-zero': {
+    title: 'No se puede dividir entre 0',
+    description: 'El denominador vale 0.',
+    suggestion: 'Revisa el denominador. Si buscas un límite, escríbelo con la tecla lim.',
+  },
+  undefined: {
+    title: 'El resultado no está definido',
+    description: 'Algún valor queda fuera del dominio de la función.',
+    suggestion: 'Comprueba los valores de raíces, logaritmos y funciones inversas.',
+  },
+  overflow: {
+    title: 'El resultado es demasiado grande',
+    description: 'No cabe en los números con los que trabaja la calculadora.',
+    suggestion: 'Prueba con valores menores o pídelo en el CAS.',
+  },
+}

@@ -72,7 +72,7 @@ export function readCommand(
 }
 
 const nothingAfter = (name: string) =>
-  new FormulaError(`Escribe detrás de «${name}», entre paréntesis, con qué se calcula.`)
+  new FormulaError(`Escribe detrás de «${name}», entre paréntesis, con qué se calcula.`, 'syntax')
 
 /** What a text of its own asks for: a command, or the value of a formula. */
 export function requestFor(text: string): CasRequest {

@@ -1,5 +1,5 @@
 import { closingBracket } from '../text/brackets.ts'
-import { undefinedVariable } from '../text/wording.ts'
+import { undefinedCode, undefinedVariable } from '../text/wording.ts'
 import { joinThousands } from '../tree/plain-numeral.ts'
 import { plainSigns } from '../tree/signs.ts'
 import {
@@ -367,7 +367,10 @@ class FormulaReader {
     const value = this.reading.valueNamed?.(name)
     if (value) return value
     if (this.reading.valueNamed && !['(', '_', '{'].includes(this.next() ?? '')) {
-      throw new CombinatoricsError(`${undefinedVariable(name)} Defínela con ${name} := valor.`)
+      throw new CombinatoricsError(
+        `${undefinedVariable(name)} Defínela con ${name} := valor.`,
+        undefinedCode(name),
+      )
     }
     if (!this.take('_')) return this.applyNamed(name, this.args())
     const below = this.script()

@@ -14,8 +14,8 @@ import { formatBigInt } from './format.ts'
 /** What can be counted exactly in a line before it is computed. */
 export type CountingScan =
   | ({ kind: 'exact'; warnings: string[] } & ExactValue)
-  /** `linear` is the line with its counts written as numbers; `error` says why one of them stayed. */
-  | { kind: 'subst'; linear: string; warnings: string[]; error?: string }
+  /** `linear` is the line with its counts written as numbers; `refused` says why one of them stayed. */
+  | { kind: 'subst'; linear: string; warnings: string[]; refused?: CombinatoricsError | undefined }
 
 /** Computes the counting functions of a line, C(52, 5) and the like, with all their digits; null when it has none. */
 export function scanExactCombinatorics(
@@ -30,7 +30,7 @@ export function scanExactCombinatorics(
     if (!(error instanceof CombinatoricsError)) throw error
   }
   const warnings: string[] = []
-  let problem: string | undefined
+  let refused: CombinatoricsError | undefined
   const replace = (call: { name: string; text: string }) => {
     try {
       const value = evaluateExactly(call.text, reading)
@@ -38,13 +38,15 @@ export function scanExactCombinatorics(
       return exactText(value)
     } catch (error) {
       if (!(error instanceof CombinatoricsError)) throw error
-      problem ??= /\d\.\d|\.\d/.test(call.text)
-        ? `${call.name}(…) necesita argumentos enteros: ${call.text.replace(/\s/g, '')}.`
-        : error.message
+      refused ??= /\d\.\d|\.\d/.test(call.text)
+        ? new CombinatoricsError(
+            `${call.name}(…) necesita argumentos enteros: ${call.text.replace(/\s/g, '')}.`,
+          )
+        : error
       return call.text
     }
   }
-  return { kind: 'subst', linear: replaceCountingCalls(text, replace, reading), warnings, error: problem }
+  return { kind: 'subst', linear: replaceCountingCalls(text, replace, reading), warnings, refused }
 }
 
 /** A text with each of its outermost counting calls replaced. */
@@ -85,7 +87,8 @@ export async function evaluateWithExactCombinatorics(
     options,
   )
   if (result.ok) return { ...result, warnings: [...result.warnings, ...scan.warnings] }
-  return scan.kind === 'subst' && scan.error ? { ok: false, error: scan.error } : result
+  const refused = scan.kind === 'subst' && scan.refused
+  return refused ? { ok: false, error: refused.message, diagnostic: refused.code } : result
 }
 
 /** In f(n) := C(n, 2) the n is the function's, whatever value the user gave to n. */

@@ -2,10 +2,11 @@ import { type BigNumber, isBigNumber, isComplex, isFraction, isMatrix, type Matr
 import { type AngleUnit, EngineBase, type Failure } from '../engine.ts'
 import { withDegreeSigns } from '../text/degree-signs.ts'
 import type { Notation } from '../text/write-number.ts'
+import type { ErrorCode } from '../tree/formula-error.ts'
 import { builtinConstantNames, builtinFunctionNames } from '../tree/names.ts'
 import { recognizeClosedForm } from './closed-form.ts'
 import { compileTree } from './compile.ts'
-import { type DiagnosticCode, MathDiagnostic, translateMathError } from './errors.ts'
+import { codeOf, MathDiagnostic, translateMathError } from './errors.ts'
 import { type FormattedValue, formatReal, formatValue } from './format.ts'
 import { readFormula } from './formula.ts'
 import { mathNumber } from './library.ts'
@@ -47,7 +48,7 @@ export interface NumericSuccess extends FormattedValue {
 }
 
 export interface NumericFailure extends Failure {
-  diagnostic?: DiagnosticCode
+  diagnostic?: ErrorCode | undefined
 }
 
 export type NumericResult = NumericSuccess | NumericFailure
@@ -65,7 +66,6 @@ export default class NumericEngine extends EngineBase {
         normalizeNumericOptions(options),
       )
     } catch (error) {
-      if (error instanceof MathDiagnostic) return { ok: false, error: error.message, diagnostic: error.code }
       return failure(error)
     }
   }
@@ -140,12 +140,13 @@ export function normalizeNumericOptions(options: Partial<NumericOptions> = {}): 
   }
 }
 
-const failure = (error: unknown): Failure => ({
+const failure = (error: unknown): NumericFailure => ({
   ok: false,
   error:
     error instanceof RangeError && /call stack/i.test(error.message)
       ? 'La expresión tiene demasiados niveles: divídela en partes más pequeñas.'
       : translateMathError(error),
+  diagnostic: codeOf(error),
 })
 
 function attempt<T>(run: () => T): T | Failure {
@@ -179,7 +180,7 @@ function evaluateLine(text: string, options: NumericOptions): NumericResult {
     return defineFunction(name, parameters, body, true, options)
   }
   if (/(?<![<>=!:])=(?!=)/.test(text)) {
-    throw new Error('Esto parece una ecuación. Para guardar usa  a := valor;  para resolverla usa el CAS.')
+    throw new MathDiagnostic('equation')
   }
   return compute(text, options)
 }
@@ -200,11 +201,8 @@ function defineFunction(
   options: NumericOptions,
 ): NumericResult {
   if (builtinFunctionNames.has(name)) {
-    throw new Error(
-      isDefinition
-        ? `No se puede redefinir «${name}», es una función integrada.`
-        : 'Esto parece una ecuación. Para resolverla usa el CAS.',
-    )
+    if (!isDefinition) throw new MathDiagnostic('function-equation')
+    throw new Error(`No se puede redefinir «${name}», es una función integrada.`)
   }
   const params = splitParameters(parameters)
   if (!params.length || !params.every((param) => isName.test(param))) {

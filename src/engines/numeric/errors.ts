@@ -1,5 +1,5 @@
 import { messageOf, undefinedVariable } from '../text/wording.ts'
-import { FormulaError } from '../tree/formula-error.ts'
+import { type ErrorCode, FormulaError } from '../tree/formula-error.ts'
 
 const diagnostics = {
   'log-zero':
@@ -15,30 +15,29 @@ const diagnostics = {
     'Esta operación no produce un valor definido. Revisa su dominio y las condiciones de la expresión.',
   overflow:
     'El cálculo excede la precisión disponible o no produce un valor finito. Esto no demuestra que el resultado matemático sea infinito. Prueba el CAS o la precisión ampliada.',
+  equation: 'Esto parece una ecuación. Para guardar usa  a := valor;  para resolverla usa el CAS.',
+  'function-equation': 'Esto parece una ecuación. Para resolverla usa el CAS.',
 }
 
-export type DiagnosticCode = keyof typeof diagnostics
+type DiagnosticCode = keyof typeof diagnostics
 
-/** An operation that has no value. The code lets a screen show its own help. */
-export class MathDiagnostic extends Error {
+/** An operation that has no value. */
+export class MathDiagnostic extends FormulaError {
   override readonly name = 'MathDiagnostic'
 
-  constructor(
-    readonly code: DiagnosticCode,
-    message: string = diagnostics[code],
-  ) {
-    super(message)
+  constructor(code: DiagnosticCode, message: string = diagnostics[code]) {
+    super(message, code)
   }
 }
 
-const translations: [RegExp, string | ((found: string) => string)][] = [
+const translations: [RegExp, string | ((found: string) => string), ErrorCode?][] = [
   [/Undefined symbol (\S+)/, undefinedVariable('$')],
   [/Undefined function (\S+)/, 'La función «$» no está definida.'],
-  [/Unexpected end of expression/, 'Expresión incompleta: falta algo al final.'],
-  [/Parenthesis \) expected/, 'Falta cerrar un paréntesis.'],
-  [/Parenthesis \] expected/, 'Falta cerrar un corchete.'],
+  [/Unexpected end of expression/, 'Expresión incompleta: falta algo al final.', 'syntax'],
+  [/Parenthesis \) expected/, 'Falta cerrar un paréntesis.', 'syntax'],
+  [/Parenthesis \] expected/, 'Falta cerrar un corchete.', 'syntax'],
   [/Value expected \(char (\d+)\)/, 'Falta un valor (posición $).'],
-  [/Unexpected operator (\S+)/, 'Operador inesperado «$».'],
+  [/Unexpected operator (\S+)/, 'Operador inesperado «$».', 'syntax'],
   [/Unexpected type of argument in function (\w+)/, 'Tipo de dato no válido para $.'],
   [/Too many arguments in function (\w+)/, 'Demasiados argumentos para $.'],
   [/Too few arguments in function (\w+)/, 'Faltan argumentos para «$».'],
@@ -49,10 +48,16 @@ const translations: [RegExp, string | ((found: string) => string)][] = [
   ],
   [/Division by Zero/i, 'División por cero.'],
   [/left hand side of assignment/, 'Sobra el signo «=»: aquí va una expresión, no una ecuación.'],
-  [/Unexpected character/, 'Hay un carácter no reconocido en la expresión.'],
-  [/Syntax error/i, 'Error de sintaxis.'],
+  [/Unexpected character/, 'Hay un carácter no reconocido en la expresión.', 'syntax'],
+  [/Syntax error/i, 'Error de sintaxis.', 'syntax'],
   [/Function '(\w+)' doesn't apply to matrices/, '«$» se aplica a números, no a vectores ni matrices.'],
 ]
+
+/** What an error is about; the expression library says that by its sentences alone. */
+export const codeOf = (error: unknown): ErrorCode | undefined =>
+  error instanceof FormulaError
+    ? error.code
+    : translations.find(([pattern]) => pattern.test(messageOf(error)))?.[2]
 
 /** The Spanish sentence for an error of the expression library; a message that is already Spanish stays as it is. */
 export function translateMathError(error: unknown): string {

@@ -62,9 +62,9 @@ function call(tree: Tree & { kind: 'call' }, write: (tree: Tree) => string, isIn
 function bracket({ open, rows }: Tree & { kind: 'bracket' }, write: (tree: Tree) => string) {
   const [first] = rows[0]!
   const name = { '|': 'abs', '‖': 'norm', '⌊': 'floor', '⌈': 'ceil' }[open as '|']
-  if (open === '{') throw new FormulaError('No se reconoce el carácter «{».')
+  if (open === '{') throw new FormulaError('No se reconoce el carácter «{».', 'syntax')
   if (open !== '[' && rows.flat().length > 1)
-    throw new FormulaError('Aquí va un solo valor. Un vector se escribe entre corchetes: [1, 2].')
+    throw new FormulaError('Aquí va un solo valor. Un vector se escribe entre corchetes: [1, 2].', 'syntax')
   return name && `${name}(${write(first!)})`
 }
 

@@ -10,7 +10,8 @@ import {
   type MathNode,
 } from 'mathjs'
 import type { AngleUnit } from '../engine.ts'
-import { undefinedVariable } from '../text/wording.ts'
+import { undefinedCode, undefinedVariable } from '../text/wording.ts'
+import { FormulaError } from '../tree/formula-error.ts'
 import {
   blockedFunctionNames,
   builtinConstantNames,
@@ -84,7 +85,7 @@ export function validateCalculatorNames(
     if (isLibraryFunction(name) || blockedFunctionNames.has(name)) {
       throw new Error(`«${name}» es una función: escribe ${name}(…).`)
     }
-    throw new Error(`${undefinedVariable(name)} Defínela con ${name} := valor.`)
+    throw new FormulaError(`${undefinedVariable(name)} Defínela con ${name} := valor.`, undefinedCode(name))
   })
 }
 

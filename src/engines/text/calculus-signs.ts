@@ -220,7 +220,7 @@ function bound(
   }
   const operand = formula.slice(at + 1, next)
   if (!isFilled(operand) && !reader.isDraft)
-    throw new FormulaError('Falta la expresión después del operador.')
+    throw new FormulaError('Falta la expresión después del operador.', 'syntax')
   const indexed = name === 'limit' ? undefined : indexedBy(operand, variable)
   if (indexed) {
     throw new FormulaError(

@@ -1,4 +1,5 @@
 import type { AngleUnit } from '../engine.ts'
+import type { ErrorCode } from '../tree/formula-error.ts'
 
 /** "1 fila", "12.345 filas", "2 veces". */
 export const counted = (count: number, one: string, many = `${one}s`) =>
@@ -12,9 +13,9 @@ export const messageOf = (error: unknown) => (error instanceof Error ? error.mes
 /** The answer to a name without a value; advice may follow. */
 export const undefinedVariable = (name: string) => `La variable «${name}» no está definida.`
 
-const UNDEFINED_VARIABLE = new RegExp(`^${undefinedVariable('.+?')}`)
-
-export const saysUndefinedVariable = (message: string) => UNDEFINED_VARIABLE.test(message)
+/** What that error is about: a letter may be meant to stay one, a word was to be defined. */
+export const undefinedCode = (name: string): ErrorCode =>
+  /^[A-Za-z](?:_?\d+)?$/.test(name) ? 'no-value' : 'no-definition'
 
 export const ANGLE_NAMES: Readonly<Record<AngleUnit, string>> = {
   rad: 'radianes',

@@ -1,6 +1,7 @@
 import type { CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import type { EngineManager } from '../../../shell/apps/engines.ts'
+import { examController } from '../../../shell/exam/controller.ts'
 import type { CalcHistoryEntry } from '../history/entry.ts'
 import type { CalcModes, ResultMode } from '../modes.ts'
 import type { Answer, CasSubmission } from '../operations/submissions.ts'
@@ -27,6 +28,8 @@ export async function askCas(
   const bound = new Set(submission.bound)
   const used: Scope = {}
 
+  if (examController.isEngineBlocked('cas'))
+    throw new FormulaError('No se pudo usar el CAS: bloqueado en modo examen.', 'exam')
   const engine = await engines.get('cas')
   async function run(request: CasRequest): Promise<CasSuccess> {
     signal.throwIfAborted()

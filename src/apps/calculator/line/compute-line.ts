@@ -6,7 +6,6 @@ import { latexToUnitsText } from '../../../domain/quantities/calculator/units-te
 import { findUnit } from '../../../domain/quantities/units/unit.ts'
 import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import { evaluateWithExactCombinatorics } from '../../../engines/numeric/counting-lines.ts'
-import type { DiagnosticCode } from '../../../engines/numeric/errors.ts'
 import { answerCalculus, boundVariables, readCalculusLine } from '../../../engines/text/calculus-lines.ts'
 import type { DefinedNames } from '../../../engines/text/defined-names.ts'
 import { latexToEngineText } from '../../../engines/text/engine-text.ts'
@@ -15,7 +14,6 @@ import {
   PROBABILITY_IS_ELSEWHERE,
 } from '../../../engines/text/probability-notation.ts'
 import { latexTokens } from '../../../engines/text/read-latex.ts'
-import { saysUndefinedVariable } from '../../../engines/text/wording.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { builtinFunctionNames } from '../../../engines/tree/names.ts'
 import type { Tree } from '../../../engines/tree/tree.ts'
@@ -37,19 +35,6 @@ export type LineOutcome =
 /** An entry before it has its place in the history. */
 export type NewEntry = Omit<CalcHistoryEntry, 'id' | 'rev' | 'angle'>
 
-/** A line without an answer; the code of a known reason lets the screen show its own help. */
-export class Refusal extends FormulaError {
-  constructor(
-    message: string,
-    readonly code?: DiagnosticCode,
-  ) {
-    super(message || FAILED)
-  }
-}
-
-const FAILED = 'No se pudo calcular.'
-const INEQUALITY = 'Esto parece una inecuación. Para resolverla usa el CAS.'
-
 /**
  * Finds out what computes a line, in this order: the algebra engine for calculus written with its signs, the exact
  * counts, the algebra engine again for typed commands, the units, and at last the numeric engine. `source` is what the
@@ -63,7 +48,7 @@ export async function computeLine(
 ): Promise<LineOutcome> {
   const source = withoutCourtesyIn(written)
   if (isProbabilityNotation(source, Object.keys(scopeOf(state)).map(nameOf))) {
-    throw new Refusal(PROBABILITY_IS_ELSEWHERE)
+    throw new FormulaError(PROBABILITY_IS_ELSEWHERE, 'probability')
   }
   const mode = forced ?? state.modes.mode
   const own = namesOf(state.vars)
@@ -112,12 +97,13 @@ async function withUnits(
   const given = { vars, unitAns: state.unitAns !== null }
   const [, name, assigned] = /^\s*([\p{L}\w]+)\s*:=(.*)$/u.exec(linear) ?? []
   if (assigned && classifyUnitsLine(assigned, given).units)
-    throw new Refusal(`Una variable guarda un número solo: escribe ${name} := y el número, sin su unidad.`)
+    throw new FormulaError(
+      `Una variable guarda un número solo: escribe ${name} := y el número, sin su unidad.`,
+    )
   const found = classifyUnitsLine(linear, given)
   if (!found.units) return null
   const hidden = found.usedVars.filter((name) => findUnit(name))
   const answer = await computeWithUnits(linear, found, state, await engines.get('numeric'))
-  if (!answer.ok) throw new Refusal(answer.error)
   const { text, value, notes, dimension, formula, reuse, unitAns } = answer
   const si = answer.si ?? ''
   const units = { dimension, formula, si, siLatex: answer.siLatex ?? '', reuse }
@@ -151,8 +137,11 @@ async function withNumbers(
   const options = numericOptions(state.modes, mode, scope)
   const answer = await evaluateWithExactCombinatorics(await engines.get('numeric'), linear, options)
   if (!answer.ok) {
-    const hasUnknown = /<|(?<!-)>/.test(linear) && saysUndefinedVariable(answer.error)
-    throw new Refusal(hasUnknown ? INEQUALITY : answer.error, answer.diagnostic)
+    const { error, diagnostic } = answer
+    const hasUnknown = diagnostic === 'no-value' || diagnostic === 'no-definition'
+    if (hasUnknown && /<|(?<!-)>/.test(linear))
+      throw new FormulaError('Esto parece una inecuación. Para resolverla usa el CAS.', 'inequality')
+    throw new FormulaError(error, diagnostic)
   }
   const result = numericEntry(answer, text.includes('{'))
   return {

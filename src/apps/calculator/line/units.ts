@@ -2,20 +2,22 @@ import type { UnitsClassification } from '../../../domain/quantities/calculator/
 import {
   bindUnitVariables,
   evaluateUnitsLine,
-  type UnitsLineResult,
+  undefinedLetter,
 } from '../../../domain/quantities/calculator/units-line.ts'
 import type NumericEngine from '../../../engines/numeric/engine.ts'
+import { undefinedCode } from '../../../engines/text/wording.ts'
+import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import type { CalculatorState } from '../state.ts'
 import { numericOptions } from './numeric.ts'
 import { scopeOf } from './scope.ts'
 
-/** Computes a line with units, in which the user's variables count as plain numbers. */
+/** The value of a line with units, in which the user's variables count as plain numbers. */
 export async function computeWithUnits(
   text: string,
   { usedVars }: UnitsClassification,
   state: CalculatorState,
   engine: NumericEngine,
-): Promise<UnitsLineResult> {
+) {
   const { modes, unitAns } = state
   const options = numericOptions(modes, 'decimal', scopeOf(state))
   const values = new Map<string, number>()
@@ -25,7 +27,10 @@ export async function computeWithUnits(
     if (result.ok) values.set(name, Number(result.store))
   }
   const { vars, error } = bindUnitVariables(usedVars, (name) => values.get(name) ?? null, unitAns)
-  if (error) return { ok: false, error }
+  if (error) throw new FormulaError(error)
   const { angle, digits, notation } = modes
-  return evaluateUnitsLine(text, { vars, angle, digits, notation })
+  const answer = evaluateUnitsLine(text, { vars, angle, digits, notation })
+  if (answer.ok) return answer
+  const letter = undefinedLetter(text, vars)
+  throw new FormulaError(answer.error, letter ? undefinedCode(letter) : undefined)
 }

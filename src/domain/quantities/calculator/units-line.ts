@@ -57,7 +57,7 @@ export function evaluateUnitsLine(text: string, options: UnitsLineOptions = {}):
   const [expr, target] = splitConversion(text)
   if (Object.hasOwn(vars, 'a') && /^\s+a\s/.test(text.slice(text.indexOf(expr) + expr.length)))
     return { ok: false, error: 'Aquí «a» es tu variable: para convertir unidades escribe «en».' }
-  const letter = undefinedLetter(expr, vars)
+  const letter = undefinedLetter(text, vars)
   if (letter) {
     return {
       ok: false,
@@ -105,7 +105,7 @@ function readAnswer(text: string): Quantity | null {
  * A letter that would be read as a unit where nobody writes one: in k_B*T, T is a variable that was never defined,
  * and no tesla. A unit stands behind a value.
  */
-function undefinedLetter(expr: string, vars: Readonly<Record<string, Quantity>>): string | undefined {
+export function undefinedLetter(text: string, vars: Readonly<Record<string, Quantity>>): string | undefined {
   const find = (node: UnitsNode, behindValue = false): string | undefined => {
     switch (node.t) {
       case 'unit':
@@ -131,7 +131,10 @@ function undefinedLetter(expr: string, vars: Readonly<Record<string, Quantity>>)
   }
   try {
     return find(
-      parseUnitsExpression(expr, { isVar: (name) => Object.hasOwn(vars, name), isConstant: isConstantName }),
+      parseUnitsExpression(splitConversion(text)[0], {
+        isVar: (name) => Object.hasOwn(vars, name),
+        isConstant: isConstantName,
+      }),
     )
   } catch {
     return undefined // the units engine says what is wrong

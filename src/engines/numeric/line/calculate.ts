@@ -21,6 +21,7 @@ import {
   type Matrix,
 } from 'mathjs'
 import { factorial } from '../../exact/counts.ts'
+import { FormulaError } from '../../tree/formula-error.ts'
 import { functionAliases } from '../../tree/names.ts'
 import { MathDiagnostic } from '../errors.ts'
 import type { Functions } from '../library/own-functions.ts'
@@ -336,8 +337,9 @@ function exponential(exponent: unknown, job: Calculation): unknown {
 
 function entry(list: unknown, index: MathNode, job: Calculation, locals: Locals, depth: number): unknown {
   if (!isMatrix(list) || !isIndexNode(index)) {
-    throw new Error(
+    throw new FormulaError(
       'Los corchetes tras un nombre eligen un elemento de un vector o una matriz: v[2], A[1, 2].',
+      'syntax',
     )
   }
   const sizes = list.size()

@@ -54,7 +54,7 @@ function answerLine(line: CountLine, scope: Scope): Answer | null {
   const all = [...args, ...sup]
   const bad = all.find((arg) => arg.type === 'bad')
   if (bad && (fn || kind === 'binom')) return null
-  if (bad) throw new FormulaError(bad.error)
+  if (bad) throw bad.error
   const isNumeric = all.every((arg) => arg.type === 'num')
   // The numeric engine computes calls exactly too, also within a longer line.
   if (isNumeric && fn) return null

@@ -24,7 +24,7 @@ export type CountArgument =
   /** Letters; `linear` is the same as engine text. */
   | { type: 'sym'; tex: string; linear: string }
   | { type: 'set'; items: [latex: string, text: string][] }
-  | { type: 'bad'; error: string }
+  | { type: 'bad'; error: CombinatoricsError }
 
 export function readCountLine(tree: Tree): CountLine | null {
   const kind = countOf(tree) as CountKind | undefined
@@ -84,7 +84,8 @@ export function readCountArgument(
     value = evaluateExactly(written, READING)
   } catch (error) {
     if (!(error instanceof CombinatoricsError)) throw error
-    return { type: 'bad', error: `No se pudo calcular ${label}: ${error.message}` }
+    const reason = `No se pudo calcular ${label}: ${error.message}`
+    return { type: 'bad', error: new CombinatoricsError(reason, error.code) }
   }
   const { num, den } = value
   if (den === 1n) return { type: 'num', value: num }
