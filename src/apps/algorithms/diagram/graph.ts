@@ -19,6 +19,8 @@ export interface BlockGraph extends FlowGraph<BlockNode> {
   unreachable: string[]
 }
 
+export const EMPTY_LINE = '(renglón vacío)'
+
 /** Of the auxiliary function named `scope`, or else of the program. An arm's node has the arm's id. */
 export function buildFlowGraph(
   program: AlgorithmProgram,
@@ -116,7 +118,7 @@ class Builder {
         return block.texto.trim() ? [{ from: this.add(block, 'note', block.texto, entries).id }] : entries
       default: {
         const [type, label] = PLAIN_NODES[block.t]!
-        this.add(block, type, label ?? (blockHeadText(block) || '(renglón vacío)'), entries)
+        this.add(block, type, label ?? (blockHeadText(block) || EMPTY_LINE), entries)
         return this.jump(block)
       }
     }

@@ -1,7 +1,7 @@
 import { counted } from '../../../engines/text/wording.ts'
 import type { FlowEdge } from '../../../kit/flowchart/graph.ts'
 import type { RunResult } from '../run/run.ts'
-import type { BlockGraph, BlockNode } from './graph.ts'
+import { type BlockGraph, type BlockNode, EMPTY_LINE } from './graph.ts'
 
 /** Where a run went, by node id. */
 export interface FlowRunMarks {
@@ -84,7 +84,7 @@ export function flowRunMarks({ nodes, edges }: BlockGraph, result: RunResult): F
 
 /** Notes, definitions and empty lines are passed without being counted. */
 const takesNoStep = ({ type, label, block }: BlockNode, { visitas }: RunResult) =>
-  type === 'note' || type === 'def' || (label === '(renglón vacío)' && !visitas[block!])
+  type === 'note' || type === 'def' || (label === EMPTY_LINE && !visitas[block!])
 
 /** Arms are tried in order: one is asked whenever the outcome was its own or a later one. */
 function armCounts({ block, armIndex }: BlockNode, { ramas }: RunResult) {

@@ -23,6 +23,8 @@ export interface OperationField<Value = unknown> {
   takes?(typed: Record<string, string>): Takes
   /** It takes whole numbers or money: there the one mark of 12.000 parts thousands. */
   thousands?: 'whole' | 'money'
+  /** Its number is taken in hundredths, with a % or without. */
+  isPercentage?: true
   /** It holds digits that are no formula: 0.1(6), ff. */
   isNumeral?: true
   /** Gets engine text, and what the user has defined. */
@@ -65,20 +67,22 @@ export const whole = <Value>(field: OperationField<Value>) => ({ ...field, thous
 
 export const money = <Value>(field: OperationField<Value>) => ({ ...field, thousands: 'money' as const })
 
+export const percentage = <Value>(field: OperationField<Value>) => ({ ...field, isPercentage: true as const })
+
 /**
  * What a field holds, as engine text, and as a formula that reads the same wherever it is put. One whose example has
  * several items takes a list: there 2,4 are two.
  */
 export function readField(
   key: string,
-  { label, value, options, takes, thousands, isNumeral }: OperationField,
+  { value, options, takes, thousands, isPercentage, isNumeral }: OperationField,
   typed: Record<string, string>,
   own: DefinedNames = [],
 ): { text: string; latex: string } {
   let latex = typed[key]!
   if (options) return { text: latex, latex }
   const line = takes?.(typed) ?? (isList(value) ? 'list' : 'one')
-  if (label.endsWith('(%)')) latex = latex.replace(/(?:\\[,;: ])*\\%$/, '')
+  if (isPercentage) latex = latex.replace(/(?:\\[,;: ])*\\%$/, '')
   if (thousands === 'money') latex = settleAmount(latex).text
   if (line !== 'one') latex = partAtBlanks(latex, line)
   else if (thousands === 'whole') latex = wholeNumeral(latex)

@@ -194,7 +194,7 @@ function quadraticForm(
   return [
     resultCard(api, 'Forma cuadrática', listed([`Q = ${formLatex}`, `${name} ${equalTo(api, A)}`])),
     nxBox(
-      kind.startsWith('definida') ? 'ok' : 'help',
+      Math.max(p, q) === A.r ? 'ok' : 'help',
       `Signatura (p, q, z) = (${p}, ${q}, ${z}) ⇒ ${kind.toUpperCase()}. ${sylvester}`,
     ),
     resultCard(api, 'Forma diagonal (ley de inercia de Sylvester)', `Q = ${canonical}`, {

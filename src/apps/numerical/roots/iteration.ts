@@ -76,7 +76,7 @@ export function* iterate<Mark>(
       errors.push(value.error)
       if (value.mark) trace.push(value.mark)
       ;({ x: root, fx } = value)
-      if (!(Math.abs(root) <= 1e15 * Math.max(1, ...starts.map(Math.abs)))) return failure('Diverge')
+      if (!(Math.abs(root) <= 1e15 * Math.max(1, ...starts.map(Math.abs)))) return failure(DIVERGES)
       if (!Number.isFinite(fx)) return failure(undefinedAt(root))
       const reason = value.stop ?? stopCriterionText(options.criterion, root, fx, options.tol, value.error)
       if (reason) return judge(root, reason)
@@ -119,6 +119,8 @@ export function reachOf(x: number, { tol, criterion }: RootOptions, starts: numb
   const asked = { abs: tol, rel: tol * Math.abs(x), f: Math.max(tol, 0.001 * size) }[criterion]
   return 10 * (asked + Number.EPSILON * Math.abs(x))
 }
+
+export const DIVERGES = 'Diverge'
 
 export const failure = (reason: string): Verdict => ({ converged: false, reason })
 

@@ -1,6 +1,6 @@
 /** The methods that go from their starting points wherever the function leads them. */
 import { type RealFunction, slopeAt } from '../real-function.ts'
-import { failure, iterate, judgeRoot, type RootOptions, undefinedAt } from './iteration.ts'
+import { DIVERGES, failure, iterate, judgeRoot, type RootOptions, undefinedAt } from './iteration.ts'
 
 /** Iterates x ← g(x) for a root of f. */
 export function* fixedPointMethod(g: RealFunction, x0: number, options: RootOptions, f: RealFunction) {
@@ -26,7 +26,7 @@ export function* fixedPointMethod(g: RealFunction, x0: number, options: RootOpti
     options,
   )
   const slope = Math.abs(slopeAt(g, result.root))
-  if (!Number.isFinite(slope) || result.reason === 'Diverge') return result
+  if (!Number.isFinite(slope) || result.reason === DIVERGES) return result
   const shown = slope.toPrecision(4)
   const about = !result.converged
     ? `|g'(x)| ≈ ${shown} en la última iteración.`

@@ -218,7 +218,7 @@ export function twoWayAnova(
     { source: 'Factor B', ss: a * m * deviations(meansB), df: b - 1 },
   ]
   const interaction = { ss: joint, df: (a - 1) * (b - 1) }
-  if (m > 1) effects.push({ source: 'Interacción A×B', ...interaction })
+  if (m > 1) effects.push({ source: INTERACTION, ...interaction })
   // With one datum in a cell, what the factors don't explain together is the error.
   const error = m > 1 ? { ss: within, df: a * b * (m - 1) } : interaction
   if (!(error.ss > 1e-12 * sst)) throw new StatsError('El error es nulo: no se puede calcular la F.')
@@ -288,8 +288,10 @@ function levelsOf(codes: Set<string>): string[] {
   return [...codes].sort((one, other) => Number(one) - Number(other) || one.localeCompare(other, 'es'))
 }
 
+const INTERACTION = 'Interacción A×B'
+
 function effectTexts(source: string) {
-  if (source.startsWith('Interacción')) {
+  if (source === INTERACTION) {
     return {
       h0: '\\text{no hay interacción entre A y B}',
       h1: '\\text{hay interacción}',

@@ -29,6 +29,7 @@ from tv_core import to_latex as L
 from tv_limit_rules import next_move
 from tv_limit_values import JUMPS, Open, Way, bounded_factors, leading_term, rational_limit, sign_near, tends
 from tv_values import exact_at
+from tv_zero_over_zero import NOTABLE_LIMIT
 
 BRACKETS = {
     '0/0': r'\frac{0}{0}',
@@ -145,7 +146,7 @@ def _solve(f, way, board, moves, shown=None):
 
 
 def _is_notable(move):
-    return move.lines[0][0] == 'Límite notable' and move.then == 1
+    return move.lines[0][0] == NOTABLE_LIMIT and move.then == 1
 
 
 def _notable_from_both_sides(move, way, board, shown):

@@ -31,7 +31,7 @@ from tv_core import UserError, spoken, step, sym, value_at
 from tv_core import to_latex as L
 from tv_forms import effort
 from tv_integral_moves import bracketed
-from tv_laplace import table_form
+from tv_laplace import NoConvergence, table_form
 from tv_laplace import transform as laplace
 from tv_patience import within
 
@@ -143,7 +143,7 @@ def _one(g, t, w, told):
             told.append(step(title, equal(_sign(g), L(value)), why))
             return value
     if any(abs(value_at(g, {t: end}) or 0) > 1e3 for end in (-60.0, 60.0)):
-        raise UserError(f'La integral no converge: {spoken(g)} no se apaga en los dos sentidos.')
+        raise NoConvergence(f'La integral no converge: {spoken(g)} no se apaga en los dos sentidos.')
     k = sym('k')
     found = within(PATIENCE, lambda: fourier_transform(g, t, k))
     if found is None or found.func.__name__ == 'FourierTransform' or found.has(fourier_transform):

@@ -50,6 +50,10 @@ from tv_quadrature import confirms
 PATIENCE = 5  # seconds for what SymPy knows beyond this table
 
 
+class NoConvergence(UserError):
+    """The integral of a transform is infinite."""
+
+
 def laplace_sign(f, inverse=False):
     return rf'\mathcal{{L}}{"^{-1}" if inverse else ""}\left\{{{L(f)}\right\}}'
 
@@ -150,7 +154,7 @@ def _one(g, t, s, told, whole):
             return found
     rates = [math.log(abs(value_at(g, {t: at}) or 1)) / at for at in (8.0, 16.0)]
     if rates[1] > 1.5 * rates[0] > 1.5:
-        raise UserError(f'La integral no converge: {spoken(g)} crece más que cualquier exponencial.')
+        raise NoConvergence(f'La integral no converge: {spoken(g)} crece más que cualquier exponencial.')
     found = within(PATIENCE, lambda: laplace_transform(g, t, s, noconds=True))
     if found is None or found.has(laplace_transform) or found.func.__name__ == 'LaplaceTransform' or found.has(oo):
         raise UserError(f'No conozco la transformada de Laplace de {spoken(g)}.')
@@ -318,7 +322,7 @@ def _over_t(g, t, s, told):
     h = expand(g * t)
     start = limit_of(h, Way(t, S.Zero, '+'))
     if start is not None and start != 0:
-        raise UserError(f'La integral no converge: cerca de {t} = 0, {spoken(g)} crece como 1/{t} o más.')
+        raise NoConvergence(f'La integral no converge: cerca de {t} = 0, {spoken(g)} crece como 1/{t} o más.')
     inner = transform(h, t, s, told)
     positive = {letter: Dummy(letter.name, positive=True) for letter in inner.free_symbols}
     u = positive[s]

@@ -7,6 +7,7 @@ import tv_laplace
 import tv_z
 from tv_core import UserError, parse, result, sym, typed_latex, value_at
 from tv_core import to_latex as L
+from tv_laplace import NoConvergence
 from tv_laplace_steps import inverse, with_signals
 
 # kind → the usual variable, the variable of the transform, the sign before the braces, what works it out and what checks it
@@ -43,7 +44,7 @@ def op_transform(request):
         found = transform(f, t, sym(name), told)
     except UserError as problem:  # it speaks of a term that the method made
         far = [value_at(f, {t: end}) for end in ((60.0, -60.0) if kind == 'fourier' else (60.0,))]
-        if 'no converge' in str(problem) and any(value is None or abs(value) > 1e3 for value in far):
+        if isinstance(problem, NoConvergence) and any(value is None or abs(value) > 1e3 for value in far):
             raise
         raise UserError(f'No conozco la transformada {NAMES[kind]} de {request["expr"].strip()}.') from None
     if (kind == 'laplace' or f.free_symbols <= {t}) and strays(f, t, found, sym(name)):

@@ -7,6 +7,7 @@ import {
   parseInteger,
   parseRational,
   parseSingleNumber,
+  percentage,
   whole,
   withoutBrackets,
 } from '../fields.ts'
@@ -34,7 +35,7 @@ export const arithmetic: OperationSpec[] = [
     item: 'aritmetica/basica/porcentajes',
     title: 'Porcentaje de una cantidad',
     fields: {
-      p: math('Porcentaje (%)', '15', parseSingleNumber, 'el porcentaje'),
+      p: percentage(math('Porcentaje (%)', '15', parseSingleNumber, 'el porcentaje')),
       c: math('Cantidad', '240', parseSingleNumber, 'la cantidad'),
     },
     build: (_, { p, c }) => lineSubmission(`\\frac{${p}}{100}\\cdot\\left(${c}\\right)`),

@@ -1,5 +1,5 @@
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
-import { math, money, parsePositiveNumber, parseSingleNumber, whole } from '../fields.ts'
+import { math, money, parsePositiveNumber, parseSingleNumber, percentage, whole } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { factorLatex, lineSubmission } from '../submissions.ts'
 
@@ -24,7 +24,7 @@ export const sciences: OperationSpec[] = [
     title: 'Interés compuesto: capital final',
     fields: {
       c: money(math('Capital inicial', '1000', parsePositiveNumber, 'el capital inicial')),
-      r: math('Interés de cada periodo (%)', '5', parseSingleNumber, 'el interés'),
+      r: percentage(math('Interés de cada periodo (%)', '5', parseSingleNumber, 'el interés')),
       n: math('Número de periodos', '10', parsePositiveNumber, 'el número de periodos'),
     },
     build: (_, { c, r, n }) =>
@@ -36,7 +36,7 @@ export const sciences: OperationSpec[] = [
     title: 'Cuota de un préstamo',
     fields: {
       c: money(math('Importe del préstamo', '10000', parsePositiveNumber, 'el importe')),
-      r: math('Interés anual (%)', '6', parsePositiveNumber, 'el interés anual'),
+      r: percentage(math('Interés anual (%)', '6', parsePositiveNumber, 'el interés anual')),
       n: whole(math('Número de cuotas mensuales', '24', parsePositiveNumber, 'el número de cuotas')),
     },
     build(_, { c, r, n }) {

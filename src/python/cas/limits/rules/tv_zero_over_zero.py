@@ -33,6 +33,8 @@ from tv_limit_moves import Move, goes_to_zero, has_root, quotient
 from tv_limit_values import sign_near
 from tv_values import is_odd_root
 
+NOTABLE_LIMIT = 'Límite notable'
+
 
 def drop_bars(f, way):
     bars = [
@@ -243,7 +245,7 @@ def one_minus_cosine(f, way):
             ),
             ('Pasar a senos', [f'{factor_}{way.lim(sine)}'], '1 − cos² u = sen² u.'),
             (
-                'Límite notable',
+                NOTABLE_LIMIT,
                 [
                     (
                         rf'{lead}{L(ratio)}^2\cdot\frac{{1}}{{1+1}}'
@@ -276,13 +278,13 @@ def by_notable_limit(f, way):
         reason = _notable_reason(parts[0].base if parts[0].is_Pow else parts[0])
         pair = (parts[0], like) if sign == 1 else (like, parts[0])
         if rate == 1 or f.is_Add:
-            return Move((('Límite notable', ['1'], reason),), S.One)
+            return Move(((NOTABLE_LIMIT, ['1'], reason),), S.One)
         if parts[0].is_Add and parts[0].has(cos):
             return None
         if isinstance(like, Mul) and like.has(log) and not parts[0].has(log):
-            return Move((('Límite notable', [L(rate)], reason),), rate)
+            return Move(((NOTABLE_LIMIT, [L(rate)], reason),), rate)
         front = '-' if rate == -1 else L(rate)
-        return Move((('Límite notable', [f'{front}{way.lim_quotient(*pair)}', L(rate)], reason),), rate)
+        return Move(((NOTABLE_LIMIT, [f'{front}{way.lim_quotient(*pair)}', L(rate)], reason),), rate)
     return None
 
 
