@@ -276,6 +276,9 @@ test.each([
   ['T1 = T2·e^(μ·θ)', '', true],
   ['L = L0·(1 + α·Δt)', '', true],
   ['m = tg α', '', true],
+  ['v = A·√(k/m)', '', true],
+  ['P1 = x1·PT', '', true],
+  ['n = N/V', '', true],
   ['M = m·v', 'M: kg*m/s', true],
   ['M = m·v', 'M: kg', false],
   ['x = v·t²', 'v: m/s', false],
@@ -317,6 +320,10 @@ test.each([
   ['E = h/lambda', 'E: energía, h: constante de Planck, lambda: longitud de onda'],
   ['m1·V1 = m2·V2', 'm1: masa, V1: velocidad, m2: masa, V2: velocidad'],
   [
+    'ma·ca·(Te − Ta) = mb·cb·(Tb − Te)',
+    'ma: masa, ca: calor específico, Te: temperatura, Ta: temperatura, mb: masa, cb: calor específico, Tb: temperatura',
+  ],
+  [
     'V1/V2 = N1/N2',
     'V1: voltaje (o volumen), V2: voltaje (o volumen), N1: número (o normalidad), N2: número (o normalidad)',
   ],
@@ -350,6 +357,7 @@ test.each([
   ['P = x1·x2', '«P», «x1» y «x2» pueden'],
   ['x = (−b ± √(b² − 4ac))/(2a)', '«x», «b», «a» y «c» pueden'],
   ['T = t + 273', '273 puede llevar unidad'],
+  ['V = V0·(1 + t/273)', '273 puede llevar unidad'],
   ['E = −13,6/n²', '13.6 puede llevar unidad'],
   ['E = E0 − 0,0592/n·log Q', '0.0592 puede llevar unidad'],
 ])('the formula «%s» is not called false', (formula, reason) => {

@@ -73,7 +73,8 @@ function bareNumbers(node: UnitsNode): number[] {
   if (node.t === 'neg') return bareNumbers(node.a)
   if (node.t !== 'bin') return []
   if (node.op === '^') return bareNumbers(node.a)
-  if (node.op === '/' && node.b.t === 'num' && Number.isInteger(node.b.v))
+  // In V = V0·(1 + t/273) are kelvins.
+  if (node.op === '/' && node.b.t === 'num' && Number.isInteger(node.b.v) && node.b.v !== 273)
     return node.a.t === 'num' ? [] : bareNumbers(node.a)
   const parts = [node.a, node.b]
   const terms = '+-'.includes(node.op)

@@ -93,8 +93,10 @@ export function checkHomogeneity(
   /** The verdict, told in the quantities of a law that has all letters of the formula, if there is one. */
   function tell(read: ReadMembers, choice?: Choice): HomogeneityResult {
     const told = judge(members, read, names, choice)
-    const letters = read.nodes.flatMap(namesIn).flatMap((name) => lettersOf(name, readings))
-    const inLaws = (told.ok ? lawsOf(letters) : []).map((quantities) => {
+    const words = told.ok ? read.nodes.flatMap(namesIn) : []
+    const laws = lawsOf(words.flatMap((name) => lettersOf(name, readings)))
+    // In ma·ca·(Ta − T) the a is an index.
+    const inLaws = (laws.length ? laws : lawsOf(words)).map((quantities) => {
       const ofLaw = (name: string) => readingsIn(quantities, readings(name))
       const { found } = findChoice(read.nodes, ofLaw, vars, { left: 500 })
       return judge(members, read, { ...names, readings: ofLaw }, found?.choice)

@@ -14,15 +14,17 @@ const quantities: readonly (readonly [laws: string, quantities: string])[] = [
   ['γVT γVp γWT:nR', 'coeficiente adiabático, presión, volumen, temperatura, constante de los gases'],
   ['RTM:PpVmρdvγ', 'presión, volumen, temperatura, constante de los gases, masa molar, densidad'],
   ['RT:PpV', 'presión, volumen molar, temperatura, constante de los gases'],
+  ['kPT kpT', 'presión, temperatura, constante'],
   ['kT:PpVNnE', 'presión, volumen, temperatura, constante de Boltzmann, número'],
   // Heat
+  ['SnR:V', 'entropía, volumen, constante de los gases'],
   ['WpV WPV WnT:RV', 'presión, volumen, temperatura, constante de los gases'],
   [
     'UQ:WPpV UT:mcCnRQV UpV:HQ UPV:HQ',
     'energía interna, entalpía, presión, volumen, temperatura, constante de los gases, calor específico, calor molar',
   ],
   [
-    'QT:mcCnLSWη Qmc:t QmL mcT mCT ηT:QW eT',
+    'QT:mcCnLSWη Qmc:t QmL mT:cLS mCT:LS ηT:QW eT',
     'temperatura, calor específico, calor molar, capacidad calorífica, calor latente, entropía',
   ],
   [
@@ -30,12 +32,13 @@ const quantities: readonly (readonly [laws: string, quantities: string])[] = [
     'calor, flujo de calor, conductividad térmica, tiempo, temperatura, superficie, espacio',
   ],
   ['αT:LlR αt:LlR βT:VS γT:V', 'temperatura, volumen, coeficiente de dilatación'],
+  ['αρ:tT', 'resistividad, temperatura, coeficiente de dilatación'],
   ['λT', 'longitud de onda, temperatura'],
   // Chemistry
   ['CV:n cV:n', 'concentración, volumen'],
   ['MV:n', 'molaridad, volumen'],
   ['nmM', 'masa molar'],
-  ['PX', 'presión, fracción molar'],
+  ['PX Px', 'presión, fracción molar'],
   ['FRT:EnQ', 'fuerza electromotriz, temperatura, constante de los gases, constante de Faraday, número'],
   // Liquids
   ['ρV:mM dV:m DV:m dh', 'densidad, volumen'],
@@ -43,12 +46,12 @@ const quantities: readonly (readonly [laws: string, quantities: string])[] = [
   ['PFS PFA pFS pFA pPS pgh:ρdv Pgh:ρdv', 'presión, peso, densidad'],
   ['QvS QvA QVt', 'caudal, volumen'],
   // Circuits and fields
-  ['NV:I NI', 'número, voltaje'],
+  ['NV:I NI NU:I', 'número, voltaje'],
   ['NV', 'normalidad, volumen'],
   ['QIt QC:VUE', 'carga, energía potencial, voltaje'],
   ['UI:RPtW', 'voltaje'],
-  ['IrR:EεV Irε:V', 'fuerza electromotriz, resistencia interna'],
-  ['Ir', 'intensidad de una onda, radio'],
+  ['IrR:EεV Irε:V ηRr', 'fuerza electromotriz, resistencia interna'],
+  ['Ir Iβ', 'intensidad de una onda, nivel de intensidad, radio'],
   ['Rρ:LlSA', 'resistividad'],
   ['τR:CL', 'constante de tiempo, inductancia'],
   ['Ne:Qq', 'número, carga elemental, carga'],
@@ -57,24 +60,27 @@ const quantities: readonly (readonly [laws: string, quantities: string])[] = [
     'constante de Coulomb, carga, campo eléctrico, energía, voltaje',
   ],
   ['μI:BFLlrRdNn', 'permeabilidad, longitud, radio, número'],
+  ['μL:NSAl', 'permeabilidad, inductancia, longitud, número'],
   // Waves and optics
-  ['nθ:αLc nα:Lc nir nL nvc nv nc nλ', 'índice de refracción, ángulo'],
+  ['nθπ', 'número'],
+  ['nθ:αLc nα:Lc nir nL nl nh ir Ar nvc nv nc nλ', 'índice de refracción, ángulo'],
   ['nR:fPs foi', 'índice de refracción, distancia focal, radio, distancia'],
-  ['fnv:L', 'número'],
+  ['fn:vL Nn', 'número'],
   ['Aω:xyvatφk', 'amplitud, número de onda'],
   ['Ak:Ex', 'amplitud'],
   // Quanta, nuclei and relativity
   ['hf:EWmvKqVen hν:EWmvKqVen hE:cλnW hλ:pmvcE', 'constante de Planck, número'],
   ['λt:NAe λN:A Nt:eTτ', 'constante de desintegración, número, actividad'],
   ['γc:vmEptLβ', 'factor de Lorentz'],
+  ['RA', 'radio, número másico'],
   // Motion and forces
   [
     'Iω:LEKατM Iα:τMFrR Im:rR IM:R aα:rRt Lmv:rR Lp:r',
     'momento angular, momento de inercia, momento de fuerza, aceleración angular, radio',
   ],
   ['IFt Imv Ip', 'impulso'],
-  ['mV:EPpM Vad Vas Vax Vt:adsxDS', 'velocidad, momento lineal'],
-  ['Tm:gaαθμFPN', 'tensión'],
+  ['mV:EPpMv Vad Vas Vax Vt:adsxDS', 'velocidad, momento lineal'],
+  ['Tmg:aαθμFPN Tma:αθμFPN', 'tensión'],
   ['Pd', 'peso'],
   ['PpRr', 'fuerza, brazo'],
   ['Rvgα:t Rvgθ:t', 'alcance'],
@@ -92,6 +98,7 @@ export const quantitiesOf = (letters: readonly string[]): string[][] =>
 function isBeside(law: string, letters: readonly string[]): boolean {
   const [first = ''] = law.split(':')
   return (
-    [...first].every((letter) => letters.includes(letter)) && letters.every((letter) => law.includes(letter))
+    [...first].every((letter) => letters.includes(letter)) &&
+    letters.every((letter) => letter === 'π' || law.includes(letter))
   )
 }

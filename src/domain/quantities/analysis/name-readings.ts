@@ -35,7 +35,7 @@ export function readingsOf(name: string, around: Surroundings): readonly Reading
   // ΔEc is no ΔE·c, for Ec is no product.
   const isWhole = isInfinitesimal || (!!mark && mark !== 'd' && !meanings.includes('product'))
   if (!isWhole && isProduct(plain, around))
-    readings.splice(/^[\p{Lu}Δ][a-z]/u.test(plain) ? readings.length : 0, 0, 'product')
+    readings.splice(/^(?:[\p{Lu}Δ][a-z]|v[xyz]$)/u.test(plain) ? readings.length : 0, 0, 'product')
   if (isPower(plain, around)) readings.push('power')
   return readings
 }
@@ -70,9 +70,7 @@ export function areOfOneLaw(names: readonly string[]): boolean {
 /** The quantities of each law in which the names may stand together: P1 and ΔV are a P and a V. */
 export const lawsOf = (names: readonly string[]): string[][] =>
   quantitiesOf(
-    names
-      .map((name) => prettyVariableName(usualName(name).replace(DIFFERENCE, '$2'))[0]!)
-      .filter((letter) => letter !== 'π'),
+    names.map((name) => prettyVariableName(usualName(name).replace(DIFFERENCE, '$2'))[0]!.replace('w', 'ω')),
   )
 
 /** What a name may mean in a law of these quantities. */
