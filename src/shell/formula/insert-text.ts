@@ -17,8 +17,7 @@ export const drawIn = (field: MathField, text: string, around?: Surroundings): D
 
 /** Writes a text at the caret as a formula, whether it is LaTeX or a plain line such as sqrt(2)/2. `isOwn`: this program has found it. */
 export function insertText(field: MathField, text: string, isOwn = false): void {
-  // In a text, a formula stands between two of these signs; the $ of 12 € + 3 $ is money.
-  const source = inOneLine(text.trim().replace(/^(\$\$?)\s*([^$]+?)\s*\1$/, '$2'))
+  const source = inOneLine(text.trim())
   const isLatex = /\\[a-zA-Z]/.test(source)
   const toLatex = isLatex ? withoutMarkup : (line: string) => drawIn(field, line).latex
   write(field, source, isOwn ? (line) => withOwnPoints(toLatex(line)) : toLatex)

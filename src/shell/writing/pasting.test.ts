@@ -30,6 +30,11 @@ test.each([
   ['x^2\r\n\r\nx + 1\n- 3\nsen(x)\n', 'x^2; x + 1\n- 3; sen(x)\n'],
   ['1\t\n2\t3', '1\t\n2\t3'],
   ['1\n\n2', '1; 2'],
+  ['$x^2+1$', 'x^2+1'],
+  ['\\( x^2+1 \\)\n', 'x^2+1'],
+  ['\\[\\frac{x}{2}\\]', '\\frac{x}{2}'],
+  ['\\(x\\) + \\(y\\)', '\\(x\\) + \\(y\\)'],
+  ['12 € + 3 $', '12 € + 3 $'],
   ['\\int_0^1\nx\\,dx', '\\int_0^1\nx\\,dx'],
 ])('%j is pasted as %j', (text, line) => expect(inOneLine(text)).toBe(line))
 

@@ -4,9 +4,11 @@ import { toast } from '../ui/toast.ts'
 
 /**
  * Numbers that were copied from a table, as a line takes them: 1, 2; 3, 4, without their heading. Other lines are items too:
- * the equations of a system, names or formulas. One that was merely wrapped stays, and so do LaTeX and tables with gaps.
+ * the equations of a system, names or formulas. One that was merely wrapped stays, and so do LaTeX and tables with gaps. A formula
+ * from a text comes without the signs around it.
  */
-export function inOneLine(text: string, hasNames = false): string {
+export function inOneLine(pasted: string, hasNames = false): string {
+  const text = pasted.replace(FORMULA_IN_TEXT, '$1')
   const lines = text.trim().split(/(?: *\r?\n)+/)
   if (lines[1] && lines.every((line) => EQUATION.test(line))) return lines.join('; ')
   const rows = lines.map((line) => line.split(lines[1] ? /[\t;]/ : '\t').map((cell) => cell.trim()))
@@ -21,6 +23,8 @@ export function inOneLine(text: string, hasNames = false): string {
   return rows.map((row) => row.join(', ')).join('; ')
 }
 
+/** In a text, a formula stands in $ … $ or \( … \); the $ of 12 € + 3 $ is money. */
+const FORMULA_IN_TEXT = /^\s*(?:\$\$?|\\[([])\s*((?:[^$\\]|\\[^()[\]])+?)\s*(?:\$\$?|\\[)\]])\s*$/
 const SIGNS = '-−+*/^=<>≤≥≠±·×÷&∧∨⊻⊕→↔∪∩∖△,;'
 const BETWEEN_FORMULAS = new RegExp(`(?<=[^${SIGNS}√([{\\s])\\s*\\n\\s*(?=[^${SIGNS})\\]}\\s])`, 'g')
 /** Where no equation goes on, a formula may begin with its sign, as -x + 1 does; - x + 1 and -2 belong to the line before. */
