@@ -1,5 +1,5 @@
 import { fire, isTextField, moveCaret, rewrite, selectionOf, type TextField } from '../ui/text-field.ts'
-import { type Field, isMathField } from '../writing/field.ts'
+import { continueField, type Field, isMathField } from '../writing/field.ts'
 import { isSlider, sliderFields } from '../writing/slider.ts'
 import type { Direction } from './record-steps.ts'
 import {
@@ -97,6 +97,8 @@ export function travelTyping(direction: Direction): Run | undefined {
   if (isMathField(field)) {
     if (!(direction === 'undo' ? field.canUndo() : field.canRedo())) return travelTyping(direction)
     travel(() => field.executeCommand(direction), field)
+    // A formula that was written over comes back selected: it goes on, as a text does.
+    if (field.value && field.getValue(field.selection) === field.value) continueField(field)
     runs[direction].push(run)
     if (others.at(-1) !== run) others.push(run)
     return run

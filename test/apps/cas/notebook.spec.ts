@@ -206,8 +206,9 @@ test('after a command, what stands in the line is old: what is typed takes its p
   const { page } = notebook
   const written = () => page.locator('math-field').evaluate((field: HTMLInputElement) => field.value)
   await notebook.openIt()
-  for (const [at, [next, line]] of [
+  for (const [at, [next, line, afterUndo]] of [
     ['7+5', '7+5'],
+    ['7', 'x+2', '+2'],
     ['+1', 'x+1'],
   ].entries()) {
     await notebook.press('shift del x menu')
@@ -216,6 +217,10 @@ test('after a command, what stands in the line is old: what is typed takes its p
     await page.getByRole('dialog').getByRole('button', { name: 'Aceptar' }).click()
     await expect(notebook.entry(at)).toBeVisible()
     await page.keyboard.type(next!)
+    if (afterUndo) {
+      await page.keyboard.press('ControlOrMeta+z')
+      await page.keyboard.type(afterUndo)
+    }
     expect(await written()).toBe(line)
   }
   // Whoever moves the caret in it has not done with it.
