@@ -19,6 +19,7 @@ test('the keypad writes formulas, and the formula keeps its focus', async ({ dev
   const { page } = device
   for (const [keys, written] of [
     ['x sq sq', 'x^{2^2}'],
+    ['x sq sq + 1', 'x^{2^2}+1'],
     ['1 2 sq', '12^2'],
     ['x pow 1 0 right + 1', 'x^{10}+1'],
     ['frac 1 right 3 right + 1', '\\frac13+1'],

@@ -56,7 +56,8 @@ export function insertTemplate(field: MathField, latex: string): void {
 function write(field: MathField, template: string) {
   followPowerOfTen(field, template)
   const latex = withBracket(field, template)
-  if (latex.startsWith('#@^') && field.selectionIsCollapsed) caretIntoExponent(field)
+  const behind = field.lastOffset - field.position
+  const isHigher = latex.startsWith('#@^') && field.selectionIsCollapsed && caretIntoExponent(field)
   if (/^(?:[,;]|:=)$/.test(latex)) leaveItem(field, latex)
   if (latex === POWER_OF_TEN) beginPowerOfTen(field)
   else if (!stepOverBracket(field, latex)) {
@@ -68,6 +69,8 @@ function write(field: MathField, template: string) {
       : /^\d$/.test(latex) && /^\de$/.test(start + end)
     const sign = isFactor ? '\\cdot' : ''
     field.insert(sign + latex, { format: 'latex', selectionMode: 'placeholder', feedback: false })
+    // Behind x², x^(2²) is whole, too.
+    if (isHigher && !latex.includes('#?')) field.position = field.lastOffset - behind
   }
 }
 
