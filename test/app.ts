@@ -105,6 +105,20 @@ export class App {
     await descend([])
   }
 
+  /** The lists on show that are too narrow for one of their choices, by their names. */
+  async cutLists(): Promise<string[]> {
+    return this.screen.locator('select:visible').evaluateAll((lists: HTMLSelectElement[]) => {
+      const isCut = (list: HTMLSelectElement) => {
+        const { width } = list.getBoundingClientRect()
+        list.style.inlineSize = 'max-content'
+        const whole = list.getBoundingClientRect().width
+        list.style.inlineSize = ''
+        return whole > width
+      }
+      return lists.filter(isCut).map(({ ariaLabel, labels }) => ariaLabel ?? labels[0]?.textContent ?? '')
+    })
+  }
+
   /** Waits until the app no longer waits for an engine or for a tab's code. */
   async finishWork() {
     const busy = this.screen.locator('.busy, .tg-busy, [aria-busy=true]')

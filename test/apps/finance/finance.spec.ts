@@ -156,17 +156,7 @@ test.describe('on a desktop', () => {
     await app.open('finance')
     for (const tab of ['Tasas', 'Amortización', 'Depreciación', 'Bonos']) {
       await app.tab(tab)
-      const cut = await pane(app)
-        .locator('select:visible')
-        .evaluateAll(
-          (lists) =>
-            lists.filter((list) => {
-              const { width } = list.getBoundingClientRect()
-              list.style.inlineSize = 'max-content'
-              return list.getBoundingClientRect().width > width
-            }).length,
-        )
-      expect.soft(cut, tab).toBe(0)
+      expect.soft(await app.cutLists(), tab).toEqual([])
     }
   })
 

@@ -109,6 +109,24 @@ test.describe('on a phone', () => {
   })
 })
 
+for (const layout of ['handheld', 'desktop'] as const)
+  test.describe(`on a laptop, as a ${layout}`, () => {
+    test.use({ viewport: { width: 1366, height: 768 }, settings: { layout } })
+
+    test('the lists have room for each of their choices', async ({ app }) => {
+      await app.open('stats')
+      for (const [tab, name] of [
+        ['Descriptiva', 'Regla de intervalos'],
+        ['Gráficos', 'Regla de intervalos'],
+        ['Regresión', 'Modelo'],
+      ] as const) {
+        await app.tab(tab)
+        await expect(field(app, name)).toBeVisible()
+        expect.soft(await app.cutLists(), tab).toEqual([])
+      }
+    })
+  })
+
 test.describe('on a desktop', () => {
   test.use(DESKTOP)
 

@@ -50,6 +50,7 @@ export function boundSelect<Key extends string>(
     onChange()
   })
   const el = labelled(label, select)
+  el.dataset.setting = key
   el.classList.toggle(
     'sta-long',
     options.some(([, text]) => text.length > 20),
