@@ -130,7 +130,11 @@ function fitPlaces(
     return looksDecimal(arg, parted[k + 1]) && holds(joined) ? k : []
   })
   const joined = args.findIndex((arg, k) => arg.length > parted[k]!.length)
-  return likely.length === 1 ? joined === likely[0] : parted[joined + 1]![0]!.text !== '0'
+  const part = parted[joined + 1]![0]!.text
+  if (!likely.length) return part !== '0'
+  // SI(A1>9,8,1,5) may as well begin with A1>9.8.
+  const isCompared = !joined && args[0]!.some(({ text }) => /[<>=]/.test(text))
+  return likely.includes(joined) || (likely.length === 1 && isCompared && !part.endsWith('0'))
 }
 
 /**
@@ -160,7 +164,9 @@ function fitOption(name: string, args: Token[][], parted: Token[][], habits: Hab
   if (isLog && hasDecimals) return false
   if (isAmongSemicolons && looksDecimal(number, option)) return false
   if (hasDecimals || !isLone) return isComputedCount(option)
-  return /^\d+$/.test(soleText(option)) || (!isBare && mayBeOption(option))
+  if (/^\d+$/.test(soleText(option))) return true
+  // Nor is a number such as 9 rounded to 8*A1 decimals.
+  return !isBare && mayBeOption(option) && (!isNumber(number) || isComputedCount(option))
 }
 
 /** Where any number of values may stand, it matters how the rest of the formula is written. */
@@ -170,12 +176,14 @@ function fitValues(name: string, args: Token[][], { accepts }: Signatures, habit
     const next = args[k + 1] ?? []
     if (!isWhole(arg.at(-1)) || !isWhole(next[0]) || next[0]!.isApart) return false
     // Where decimals are written so, 0,8*1,21,2 may be 0.8·1 and 21.2, or 0.8·1.21 and 2.
-    const isBehindDecimal = decimals[k]! > 1 && arg.at(-2)!.kind === 'comma'
+    const isBehindDecimal = (decimals[k]! > 1 || !isNumber(arg)) && arg.at(-2)?.kind === 'comma'
     return !(decimals[k] && (isBehindDecimal || decimals[k + 1]))
   })
   // Nobody multiplies by a bare 0, but in max(3-0,4-0) both are differences.
   const isPointless = parted.some(endsInZero) && !endsInZero(args.at(-1)!)
-  if (isPointless || !accepts(name, args.length)) return false
+  // A computed number alone has no maximum: MAX(A1-5,0) has two values.
+  const isAlone = args.length === 1 && /^M(?:[AÁ]X|[IÍ]N)$/.test(name)
+  if (isPointless || isAlone || !accepts(name, args.length)) return false
   if (!decimals.some(Boolean)) return !parted.length || !habits.hasClearSeparators
   return !parted.length && !habits.hasOnlyPoints
 }
