@@ -142,7 +142,8 @@ export function superscriptNumber(x: number | string): string {
 
 /** A text whose raised exponents are written in another way; `write` gets them in plain characters: "-1/2". */
 export function replaceSuperscripts(text: string, write: (exponent: string) => string): string {
-  return text.replace(/[⁻⁺]?[⁰¹²³⁴-⁹]+(?:[·ᐟ][⁰¹²³⁴-⁹]+)?/g, (run) =>
+  // In 3²·³√8 the last one belongs to the root.
+  return text.replace(/(?![³⁴-⁹]√)[⁻⁺]?[⁰¹²³⁴-⁹]+(?:[·ᐟ](?![³⁴-⁹]√)[⁰¹²³⁴-⁹]+)?/g, (run) =>
     write(fromSuperscript(run).replace('·', '.').replace('ᐟ', '/')),
   )
 }
