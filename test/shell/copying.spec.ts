@@ -40,9 +40,10 @@ test('Ctrl+C takes the chosen row of a history, and an empty line leaves the cli
   ] as const) {
     await app.open(id)
     await expect(app.screen.locator('math-field')).toBeFocused()
+    await page.evaluate(() => navigator.clipboard.writeText('before'))
+    await app.press('shift ans')
     await page.keyboard.type(`${line}\n`)
     await expect(app.screen.locator('[data-status=done], .calc-entry').last()).toBeVisible()
-    await page.evaluate(() => navigator.clipboard.writeText('before'))
     expect(await copied()).toBe('before')
     await page.keyboard.press('ArrowUp')
     await expect.poll(copied).toBe(answer)

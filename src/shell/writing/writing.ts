@@ -181,7 +181,10 @@ const isOpen = (field: Field) => field.checkVisibility() && !field.matches(':dis
 const isEdit = ({ action }: KeyEvent) => /^(?:del|clear|left|right)$/.test(action ?? '')
 
 function copy(field: Field): true {
-  copyToClipboard(withPlainPoints(selectedIn(field) || field.value)).then((copied) =>
+  const text = selectedIn(field) || field.value
+  // An empty one would empty the clipboard.
+  if (!text) return true
+  copyToClipboard(withPlainPoints(text)).then((copied) =>
     copied ? toast(translate('shell.copied'), 'ok') : toast('No se pudo copiar.', 'error'),
   )
   return true
