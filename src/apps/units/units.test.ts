@@ -280,6 +280,19 @@ test.each([
   ['v = A·√(k/m)', '', true],
   ['P1 = x1·PT', '', true],
   ['n = N/V', '', true],
+  ['rpm = N/t', '', true],
+  ['Δp = pf − pi', '', true], // no momentum less π
+  ['pi = m·vi', '', true],
+  ['M = −di/do', '', true], // no infinitesimals
+  ['f = m·a', '', true],
+  ['dr = d1/d2', '', true], // a relative density
+  ['n = M/m', '', false],
+  ['m = n/M', '', false],
+  ['ΔL = α·L0', '', false], // no angle
+  ['W = V·I', '', false], // no impulse
+  ['E = ½·k·x', '', false],
+  ['λ = h/m', '', false],
+  ['d = at', '', false],
   ['M = m·v', 'M: kg*m/s', true],
   ['M = m·v', 'M: kg', false],
   ['x = v·t²', 'v: m/s', false],
@@ -324,6 +337,19 @@ test.each([
     'ma·ca·(Te − Ta) = mb·cb·(Tb − Te)',
     'ma: masa, ca: calor específico, Te: temperatura, Ta: temperatura, mb: masa, cb: calor específico, Tb: temperatura',
   ],
+  ['RT = R1 + R2', 'RT: resistencia, R1: resistencia, R2: resistencia'],
+  ['P1·V1^γ = P2·V2^γ', 'P1: presión, V1: volumen, γ: coeficiente adiabático, P2: presión, V2: volumen'],
+  [
+    'h·f = h·f0 + e·V0',
+    'h: constante de Planck, f: frecuencia, f0: frecuencia, e: carga elemental, V0: voltaje',
+  ],
+  [
+    'Kp = Kc·(R·T)^Δn',
+    'Kp: constante de equilibrio, Kc: constante de equilibrio, R: constante de los gases, T: temperatura, Δn: número',
+  ],
+  ['Xs = ns/(ns + nd)', 'Xs: fracción molar, ns: cantidad de sustancia, nd: cantidad de sustancia'],
+  ['EcA + EpA = EmB', 'EcA: energía cinética, EpA: energía potencial, EmB: energía mecánica'],
+  ['dU = dQ − dW', 'dU: energía interna, dQ: calor, dW: trabajo'],
   [
     'V1/V2 = N1/N2',
     'V1: voltaje (o volumen), V2: voltaje (o volumen), N1: número (o normalidad), N2: número (o normalidad)',
@@ -350,6 +376,7 @@ test('where a name may be anything, the answer asks for its unit', () => {
 
 test.each([
   ['P·V = k', '«k» puede ser varias cosas'],
+  ['P/T = k', '«k» puede ser varias cosas'],
   ['M = m·v', '«M», «m» y «v» pueden ser varias cosas'],
   ['N = eq/V', '«N», «eq» y «V» pueden'],
   ['I = C·r·t', '«I», «C», «r» y «t» pueden'],

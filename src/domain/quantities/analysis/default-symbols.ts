@@ -57,6 +57,7 @@ const rows: readonly (readonly [string, string, string])[] = [
   ['εr μr', '1', 'constante relativa'],
   ['Xi', '1', 'fracción molar'],
   ['cte const constante', '1', 'constante'],
+  ['rpm', 'rpm', 'velocidad de giro'],
   ['concentración', 'mol/m^3', 'concentración'],
 ]
 
@@ -69,7 +70,7 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
   ['T', ['s', 'periodo'], ['K', 'temperatura']],
   ['R', ['ohm', 'resistencia'], ['J/(mol*K)', 'constante de los gases']],
   ['P', ['Pa', 'presión'], ['N', 'peso'], ['kg*m/s', 'momento lineal']],
-  ['e', ['1', 'número e'], ['m', 'espacio'], ['C', 'carga elemental']],
+  ['e', ['1', 'número'], ['m', 'espacio'], ['C', 'carga elemental']],
   ['i', ['A', 'corriente'], ['m', 'distancia de la imagen']],
   ['d', ['kg/m^3', 'densidad']],
   ['ρ rho', ['ohm*m', 'resistividad']],
@@ -81,9 +82,9 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
   ['N', ['N', 'fuerza normal'], ['1', 'número']],
   ['E', ['V/m', 'campo eléctrico']],
   ['U', ['V', 'voltaje'], ['J', 'energía interna']],
-  ['I', ['kg*m^2', 'momento de inercia'], ['N*s', 'impulso'], ['W/m^2', 'intensidad de una onda']],
+  ['I', ['kg*m^2', 'momento de inercia']],
   ['Q', ['C', 'carga'], ['m^3/s', 'caudal']],
-  ['k', ['N*m^2/C^2', 'constante de Coulomb'], ['J/K', 'constante de Boltzmann'], ['1/m', 'número de onda']],
+  ['k', ['N*m^2/C^2', 'constante de Coulomb'], ['J/K', 'constante de Boltzmann']],
   ['K', ['N*m^2/C^2', 'constante de Coulomb'], ['N/m', 'constante elástica']],
   ['h', ['J*s', 'constante de Planck']],
   [
@@ -108,7 +109,7 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
   ['n', ['1', 'número'], ['1', 'índice de refracción']],
   ['D', ['m', 'distancia'], ['kg/m^3', 'densidad']],
   ['H', ['m', 'altura'], ['J', 'entalpía'], ['J/mol', 'entalpía molar']],
-  ['S', ['m^2', 'superficie'], ['J/K', 'entropía'], ['J/(mol*K)', 'entropía molar']],
+  ['S', ['m^2', 'superficie'], ['J/K', 'entropía']],
   ['b', ['m', 'longitud'], ['m*K', 'constante de Wien']],
   ['Π', ['Pa', 'presión osmótica'], ['Pa', 'presión']],
   ['X Z', ['ohm', 'reactancia o impedancia']],
@@ -120,6 +121,7 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
   ['Lf Lv', ['m', 'longitud']],
   ['Kb Kc Ke Kf', ['J', 'energía cinética'], ['1', 'constante de equilibrio']],
   ['Ea', ['J', 'energía']],
+  ['Re', ['ohm', 'resistencia'], ['1', 'número de Reynolds'], ['m', 'radio']],
   ['ΔG', ['J/mol', 'energía libre molar']],
   ['Pe', ['N', 'peso'], ['kg/m^3', 'densidad']],
   ['Vm', ['m/s', 'velocidad media']],
@@ -139,8 +141,10 @@ const DENSITY = /^(?:\P{L}|[dDρmMvV])*$/u
 const SEQUENCE = /^[aSrd]_?n? ?=.*(?:a_?1|1 ?- ?r)/
 /** A letter that P·V = n·R·T has not. */
 const NOT_OF_GASES = /[^\P{L}pPVnRT]/u
+/** R·T is no radius times a tension, but where something turns or falls. */
+const ROUND = /[ατIgG]|^(?!.*R ?\*? ?T).*[^\P{L}pPVnRT]/u
 /** m = tan α, and the T = I/I0 of what a body lets through. */
-const RATIOS = /^[aemMPrRSTε]$/
+const RATIOS = /^[emMPrRTε]$/
 /** P·p = R·r */
 const LEVER = /^[FPR]\*\w+ ?= ?[FPR]\*\w+$/
 /** v = k·[A]·[B]², also without the signs of a concentration. */
@@ -149,20 +153,23 @@ const RATE_LAW = /\[|^v ?= ?k/
 /** What some letters mean only beside others. In Ec = m V the V is no potential. */
 const besideRows: readonly (readonly [names: string, others: RegExp, unit: string, description: string])[] = [
   ['T', NOT_OF_GASES, 'N', 'tensión'],
-  ['T', NOT_OF_GASES, 'J', 'energía cinética'],
-  ['R', NOT_OF_GASES, 'm', 'radio'],
+  ['T', /^T ?=.*[vωp]|T\w? ?[-+] ?[UV]|[UV]\w? ?[-+] ?T|W ?= ?Δ?T/, 'J', 'energía cinética'],
+  ['R', ROUND, 'm', 'radio'],
   ['R', /^R ?=.*sin.*g/, 'm', 'alcance'],
   ['V', /^(?!.*n).*R.*T/, 'm^3/mol', 'volumen molar'],
   ['λ', /[NATtτ]|ln/, '1/s', 'constante de desintegración'],
-  ['a', /ω|^(?!.*(?:v|V[if0]))/, 'm', 'distancia'],
+  ['a', /ω|^(?!.*(?:v|V[if0]|at))/, 'm', 'distancia'],
   ['W', /g|Pe/, 'N', 'peso'],
   ['q', /[cC]/, 'J', 'calor'],
   ['t', /[Qq]|^T\w? ?=|1 ?\+ ?[αβγ]/, 'K', 'temperatura'],
-  ['m', /[Kk][bcef]|^m ?=/, 'mol/kg', 'molalidad'],
+  ['I', /^I\w? ?=|= ?I$|I\/m|F/, 'N*s', 'impulso'],
+  ['I', /^[^V]*$/, 'W/m^2', 'intensidad de una onda'],
+  ['m', /[Kk][bcef]|^m ?=[^M]*$/, 'mol/kg', 'molalidad'],
   ['P', /f/, '1/m', 'potencia de una lente'],
   ['i', /[Kk][bcef]/, '1', 'factor de Van ’t Hoff'],
   ['V', /G/, 'J/kg', 'potencial gravitatorio'],
-  ['V', /[EL]/, 'J', 'energía potencial'],
+  ['V', /E|^L ?=|T\w? ?[-+] ?V/, 'J', 'energía potencial'],
+  ['S', /Δ|ln/, 'J/(mol*K)', 'entropía molar'],
   ['c C', /m\/V/, 'kg/m^3', 'concentración en masa'],
   ['Cf Cv', /Q/, 'J/kg', 'calor latente'],
   ['z', /F/, '1', 'número de electrones'],
@@ -171,14 +178,15 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['E', /ΔG|log|ln|I/, 'V', 'fuerza electromotriz'],
   ['E', /σ/, 'W/m^2', 'emisión'],
   ['r', /[εIη]/, 'ohm', 'resistencia interna'],
-  ['R', /F/, 'N', 'fuerza resultante'],
+  ['R', /^R[xy]?(?:\^2)? ?=.*(?:F|m\*a)/, 'N', 'fuerza resultante'],
   ['n', /B/, '1/m', 'espiras por metro'],
   ['n', /N\/V/, '1/m^3', 'partículas por volumen'],
   ['X', /n|P0/, '1', 'fracción molar'],
   ['x', /x\w*\*P|P\w*\/P|n\w*\/\(?n/, '1', 'fracción molar'],
   ['λ', /Q/, 'J/kg', 'calor latente'],
-  ['k λ', /ΔT|T\w* ?- ?T/, 'W/(m*K)', 'conductividad térmica'],
-  ['Q', /^[^t]*[kλ][^t]*(?:ΔT|T\w* ?- ?T)[^t]*$/, 'W', 'flujo de calor'],
+  ['k', /[xωwλħ]|lambda|^k ?=/, '1/m', 'número de onda'],
+  ['k λ', /[Δd]T|T\w* ?- ?T/, 'W/(m*K)', 'conductividad térmica'],
+  ['Q H', /^[^t]*[kλ][^t]*(?:ΔT|T\w* ?- ?T)[^t]*$/, 'W', 'flujo de calor'],
   ['A D', /n ?- ?1/, 'rad', 'ángulo'],
   ['B b c C p', FIGURE, 'm', 'longitud'],
   ['m n', /^P ?=[^/]*\+/, 'm', 'lado'],
@@ -191,6 +199,7 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['m a k', /^y ?=.*x|y1|^m1\*m2 ?=/, '1', 'pendiente'],
   ['n', /^y ?=/, 'm', 'ordenada en el origen'],
   ['A', /ω|w|sin|cos|k\/m|^[Exy]/, 'm', 'amplitud'],
+  ['a', /^a ?=(?:\P{L}|pi|[abhlr])*$/u, 'm^2', 'área'],
   ['a', /V\^2/, 'Pa*m^6/mol^2', 'constante de Van der Waals'],
   ['b', /V ?- ?n/, 'm^3/mol', 'constante de Van der Waals'],
   ['b', /F/, 'kg/s', 'constante de amortiguamiento'],
@@ -207,14 +216,16 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['R', /λ|lambda/, '1/m', 'constante de Rydberg'],
   ['k', /Ea|ln|e\^|^t1\/2/, '1/s', 'constante de velocidad'],
   ['A M m', /′|h[io]/, '1', 'aumento'],
-  ['pi', /^pf/, 'kg*m/s', 'momento lineal inicial'],
+  ['pi', /pf|^pi ?=.*v/, 'kg*m/s', 'momento lineal inicial'],
   ['N', /V/, 'mol/m^3', 'normalidad'],
   ['Na NA', /N[bB]/, 'mol/m^3', 'normalidad'],
   ['s', /^K/, '1', 'solubilidad'],
   ['i', /e\^\(-?i|^z ?=/, '1', 'unidad imaginaria'],
-  ['pi', /^pi ?(?:=|\*? ?V)/, 'Pa', 'presión osmótica'],
+  ['pi', /^pi ?(?:=|\*? ?V)|pf/, 'Pa', 'presión osmótica'],
   ['v', /(?<!\p{L})h ?\*? ?v|c ?= ?λ|c ?\/ ?[λv]/u, 'Hz', 'frecuencia'],
   ['v', DENSITY, 'm^3', 'volumen'],
+  ['v', /[pP]\w? ?\*? ?v.*T/, 'm^3', 'volumen'],
+  ['v', /[pP]\w? ?\*? ?v.*T/, 'm^3/mol', 'volumen molar'],
   ['E S', SPACE, 'm', 'espacio'],
   ['v', /(?<!\p{L})i(?!\p{L})/u, 'V', 'voltaje'],
   ['A', /^(?:\P{L}|[FMA])*$/u, 'm/s^2', 'aceleración'],
@@ -223,19 +234,45 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['A Z N n p', /^[AZN] ?= ?[AZNpn] ?[-+] ?[AZNpn]$/, '1', 'número de partículas'],
   ['S a d r n', SEQUENCE, '1', 'número'],
   ['f', /μ|N/, 'N', 'fuerza de rozamiento'],
+  ['f', /^f ?= ?m/, 'N', 'fuerza'],
   ['f', /^[^hcλ]*$/, 'm', 'distancia focal'],
   ['L', /Q/, 'J/kg', 'calor latente'],
-  ['E', /[ρdVγ]|- ?E|^E ?= ?(?:\d|P ?-)/, 'N', 'empuje'],
+  ['E', /[ρdVγ]|- ?E|^E ?= ?(?:\d+ N|P ?-)/, 'N', 'empuje'],
   ['k', /^I ?=/, 'm', 'radio de giro'],
   ['C', /Q.*T/, 'J/(kg*K)', 'calor específico'],
+  ['dr', /^dr ?=/, '1', 'densidad relativa'],
+  ['rt', /^rt ?=/, '1', 'relación de transformación'],
+  ['γ', /[αβ]/, 'rad', 'ángulo'],
+  ['γ', /[hz]|^γ ?=/, 'N/m^3', 'peso específico'],
   ['p r', LEVER, 'm', 'brazo'],
   ['P R', LEVER, 'N', 'fuerza'],
   ['p q', /1\/f/, 'm', 'distancia'],
   ['A i r', /^i ?= ?r$|r ?\+ ?r′/, 'rad', 'ángulo'],
-  ['k', /[pP](?:\/T ?= ?k| ?= ?k\*T)/, 'Pa/K', 'constante'],
-  ['m', /λ/, '1', 'orden'],
+  ['m', /^(?!.*h).*λ/, '1', 'orden'],
+  ['ε', /T\w*\^4/, '1', 'emisividad'],
   ['ε', /Δ[Ll]|σ/, '1', 'deformación'],
   ['σ', /J|ρ/, 'S/m', 'conductividad'],
+  ['Eq', /F/, 'kg/mol', 'equivalente'],
+  ['ν nu', /^Re/, 'm^2/s', 'viscosidad cinemática'],
+  ['Ec', /R ?\*? ?T/, 'J/mol', 'energía cinética molar'],
+  ['Ka Kw', /Kw/, '1', 'constante de equilibrio'],
+  ['Kp', /Kc/, 'Pa', 'constante de equilibrio'],
+  ['Kc', /Kp/, 'mol/m^3', 'constante de equilibrio'],
+  ['Q', /I.*sin/, 'W', 'potencia reactiva'],
+]
+
+/** Where a letter has this meaning alone, for with another the usual mistakes ΔL = α·L0 and n = M/m would pass. */
+const onlyRows: readonly (readonly [names: string, formula: RegExp, unit: string, description: string])[] = [
+  [
+    'α β γ',
+    /Δ([LlVS]) ?=.*\1|^(?!.*(?:sin|cos|tan)).*[LlVS]_?0.*\+.*[αβγ]/,
+    '1/K',
+    'coeficiente de dilatación',
+  ],
+  ['α', /^[Rρ]\w? ?=.*[Rρ]_?0.*α/, '1/K', 'coeficiente de temperatura'],
+  ['α', /^ω.*ω_?0/, 'rad/s^2', 'aceleración angular'],
+  ['n', /^(?=.*M)(?:\P{L}|[nmM])*$/u, 'mol', 'cantidad de sustancia'],
+  ['k', /^(?:\P{L}|[pPVTnk])*$/u, 'J/K', 'constante'],
 ]
 
 export interface Meaning {
@@ -245,13 +282,17 @@ export interface Meaning {
 
 /** What a letter or one of these names may stand for in a formula when it is not declared, the usual meaning first. */
 export function meaningsOf(name: string, formula: string): readonly Meaning[] {
+  const only = onlyRows.find(([names, law]) => names.split(' ').includes(name) && law.test(formula))
+  if (only) return [{ unit: only[2], description: only[3] }]
   const beside = besideRows.flatMap(([names, others, unit, description]) =>
     names.split(' ').includes(name) && others.test(formula) ? { unit, description } : [],
   )
   // sen(i − r) and log(A/H)
   const isIn = (functions: string, others: string) =>
     new RegExp(`(?:${functions})\\((?:[^()]*${others})?${name}(?:${others}[^()]*)?\\)`).test(formula)
-  if (isIn('sin|cos|tan', ' ?[-+] ?')) beside.push({ unit: 'rad', description: 'ángulo' })
+  // In k·x − ω·t, none of them stands alone.
+  if (isIn('sin|cos|tan', /^[tωk]$/.test(name) ? '(?!)' : ' ?[-+] ?'))
+    beside.push({ unit: 'rad', description: 'ángulo' })
   if (RATIOS.test(name) && new RegExp(`^${name} ?= ?(?!\\d).*(?:/|tan|sin|cos|log)`).test(formula))
     beside.push({ unit: '1', description: 'número' })
   if (isIn('ln|log|log10', '/')) beside.push({ unit: '1', description: 'número' })

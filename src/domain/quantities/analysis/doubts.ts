@@ -62,9 +62,9 @@ function askForUnits(names: readonly string[], readings: Names['readings']): str
   return `${listed} ${names.length > 1 ? 'pueden' : 'puede'} ser varias cosas. Declara su unidad en Dimensional, en «Unidades»; por ejemplo, ${name}: ${unit}, o ${name}: 1 si es un número.`
 }
 
-/** The graph of a function, as y = a·x³, what is counted, and sums of money such as U = V − C. */
+/** The graph of a function, as y = a·x³, an error of any value, what is counted, and sums of money such as U = V − C. */
 const OF_NUMBERS =
-  /^(?:\w ?\(x\)|y) ?=(?!.*(?<!\p{L})[vtg](?!\p{L})).*x|n ?[-+] ?\d|^\p{Lu}\w*(?: ?[-+=] ?\p{Lu}\w*)+$/u
+  /^Ea ?= ?abs|^(?:\w ?\(x\)|y) ?=(?!.*(?<!\p{L})[vtg](?!\p{L})).*x|n ?[-+] ?\d|^\p{Lu}\w*(?: ?[-+=] ?\p{Lu}\w*)+$/u
 
 /** Those that may be measured in something, as the 273 of T = t + 273. The 4/3 and the 2 of formulas are not. */
 function bareNumbers(node: UnitsNode): number[] {

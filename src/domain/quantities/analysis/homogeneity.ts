@@ -94,7 +94,8 @@ export function checkHomogeneity(
   function tell(read: ReadMembers, choice?: Choice): HomogeneityResult {
     const told = judge(members, read, names, choice)
     const words = told.ok ? read.nodes.flatMap(namesIn) : []
-    const laws = lawsOf(words.flatMap((name) => lettersOf(name, readings)))
+    const chosen = (name: string) => [choice?.get(name) ?? choice?.get(kindOf(name)) ?? readings(name)[0]!]
+    const laws = lawsOf(words.flatMap((name) => lettersOf(name, chosen)))
     // In ma·ca·(Ta − T) the a is an index.
     const inLaws = (laws.length ? laws : lawsOf(words)).map((quantities) => {
       const ofLaw = (name: string) => readingsIn(quantities, readings(name))

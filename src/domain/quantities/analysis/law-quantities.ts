@@ -1,26 +1,26 @@
 /**
- * What letters mean beside each other where that is not what they usually mean, the likeliest first. Before a colon are letters
- * that have to be there, behind it those that may be. Of several laws the first that makes a formula homogeneous holds.
+ * Which quantities the letters of well-known laws are, so that P is no power in P·V = n·R·T. `PVT:nR` stands for each formula that
+ * has P, V and T, perhaps n and R, and no other letter. The quantities are named as in the tables of letters, the likeliest first;
+ * a letter that is none of them keeps its usual meaning. The first law that agrees with the verdict on the formula is told.
  */
 const quantities: readonly (readonly [laws: string, quantities: string])[] = [
-  // A letter alone says nothing of its law.
-  ['P V Q T', ''],
-  ['P V Q T', 'presión, volumen, carga, temperatura'],
+  // P = P0 may belong to any law: both its usual quantity and this one are named.
+  ['P V Q T p', ''],
+  ['P V Q T p', 'presión, volumen, carga, temperatura'],
   // Gases
   [
     'PV:ΠTc PVT:nRc PVn:RT pV:nRTc VT:nR PT:nR pT:nR Vn',
     'presión, volumen, temperatura, constante de los gases, constante',
   ],
-  ['γVT γVp γWT:nR', 'coeficiente adiabático, presión, volumen, temperatura, constante de los gases'],
+  ['γVT γVp γVP γVη γWT:nR', 'coeficiente adiabático, presión, volumen, temperatura, constante de los gases'],
   ['RTM:PpVmρdvγ', 'presión, volumen, temperatura, constante de los gases, masa molar, densidad'],
   ['RT:PpV', 'presión, volumen molar, temperatura, constante de los gases'],
-  ['kPT kpT', 'presión, temperatura, constante'],
   ['kT:PpVNnE', 'presión, volumen, temperatura, constante de Boltzmann, número'],
   // Heat
   ['SnR:V', 'entropía, volumen, constante de los gases'],
   ['WpV WPV WnT:RV', 'presión, volumen, temperatura, constante de los gases'],
   [
-    'UQ:WPpV UT:mcCnRQV UpV:HQ UPV:HQ',
+    'UQ:WPpV UT:mcCnRQVH UpV:HQ UPV:HQ',
     'energía interna, entalpía, presión, volumen, temperatura, constante de los gases, calor específico, calor molar',
   ],
   [
@@ -28,30 +28,40 @@ const quantities: readonly (readonly [laws: string, quantities: string])[] = [
     'temperatura, calor específico, calor molar, capacidad calorífica, calor latente, entropía',
   ],
   [
-    'QkT:ALdetS QλT:ALdetS',
+    'QkT:ALdetSx QλT:ALdetSx HkT:ALdeSx',
     'calor, flujo de calor, conductividad térmica, tiempo, temperatura, superficie, espacio',
   ],
-  ['αT:LlR αt:LlR βT:VS γT:V', 'temperatura, volumen, coeficiente de dilatación'],
-  ['αρ:tT', 'resistividad, temperatura, coeficiente de dilatación'],
+  ['αR:Tt', 'temperatura, coeficiente de temperatura'],
+  ['αT:LlV αt:LlV βT:VS γT:V', 'temperatura, volumen, coeficiente de dilatación'],
+  ['αρ:tT', 'resistividad, temperatura, coeficiente de temperatura'],
   ['λT', 'longitud de onda, temperatura'],
   // Chemistry
   ['CV:n cV:n', 'concentración, volumen'],
   ['MV:n', 'molaridad, volumen'],
   ['nmM', 'masa molar'],
   ['PX Px', 'presión, fracción molar'],
+  ['K KRT:n', 'constante de equilibrio, constante de los gases, temperatura'],
+  ['GRT:KQ', 'energía libre molar, constante de los gases, temperatura'],
+  ['CnR', 'capacidad calorífica, constante de los gases'],
+  ['MIFn:mt', 'masa molar, constante de Faraday, número'],
+  ['H', 'entalpía'],
+  ['AI', 'absorbancia, intensidad de una onda'],
   ['FRT:EnQ', 'fuerza electromotriz, temperatura, constante de los gases, constante de Faraday, número'],
   // Liquids
   ['ρV:mM dV:m DV:m dh', 'densidad, volumen'],
   ['EgV:ρd', 'empuje, densidad, volumen'],
   ['PFS PFA pFS pFA pPS pgh:ρdv Pgh:ρdv', 'presión, peso, densidad'],
   ['QvS QvA QVt', 'caudal, volumen'],
+  ['Qpη:rLlR QPη:rLlR', 'caudal, presión, viscosidad, radio'],
+  ['γh:pPρgvz', 'presión, peso específico'],
   // Circuits and fields
   ['NV:I NI NU:I', 'número, voltaje'],
   ['NV', 'normalidad, volumen'],
   ['QIt QC:VUE', 'carga, energía potencial, voltaje'],
   ['UI:RPtW', 'voltaje'],
   ['IrR:EεV Irε:V ηRr', 'fuerza electromotriz, resistencia interna'],
-  ['Ir Iβ', 'intensidad de una onda, nivel de intensidad, radio'],
+  ['QVI:φ', 'potencia reactiva, voltaje, corriente'],
+  ['Ir Iβ Iθ Iα', 'intensidad de una onda, nivel de intensidad, radio'],
   ['Rρ:LlSA', 'resistividad'],
   ['τR:CL', 'constante de tiempo, inductancia'],
   ['Ne:Qq', 'número, carga elemental, carga'],
@@ -69,9 +79,9 @@ const quantities: readonly (readonly [laws: string, quantities: string])[] = [
   ['Aω:xyvatφk', 'amplitud, número de onda'],
   ['Ak:Ex', 'amplitud'],
   // Quanta, nuclei and relativity
-  ['hf:EWmvKqVen hν:EWmvKqVen hE:cλnW hλ:pmvcE', 'constante de Planck, número'],
+  ['hf:EWmvKqVen hν:EWmvKqVen hE:cλnW hλ:pmvcE', 'constante de Planck, carga elemental, voltaje, número'],
   ['λt:NAe λN:A Nt:eTτ', 'constante de desintegración, número, actividad'],
-  ['γc:vmEptLβ', 'factor de Lorentz'],
+  ['γc:vmEptLβ γL γt:xv γm:vp', 'factor de Lorentz'],
   ['RA', 'radio, número másico'],
   // Motion and forces
   [
@@ -81,11 +91,13 @@ const quantities: readonly (readonly [laws: string, quantities: string])[] = [
   ['IFt Imv Ip', 'impulso'],
   ['mV:EPpMv Vad Vas Vax Vt:adsxDS', 'velocidad, momento lineal'],
   ['Tmg:aαθμFPN Tma:αθμFPN', 'tensión'],
-  ['Pd', 'peso'],
+  ['evt:a eat:v egt', 'espacio'],
+  ['Pd Pα Pθ', 'peso'],
   ['PpRr', 'fuerza, brazo'],
   ['Rvgα:t Rvgθ:t', 'alcance'],
   ['Rv:aωgmMGTFhθα Rω:a Rg:GMh RG:MTmF', 'radio'],
   // Figures
+  ['acn Rabc:S αβγ', 'ángulo, radio, longitud, distancia, proyección, superficie'],
   ['Va:bch Vr:h Vl VAh VBh Pa:bc Pb:a Pr Pl', 'volumen, perímetro, longitud, distancia'],
 ]
 

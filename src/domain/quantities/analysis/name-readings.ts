@@ -27,18 +27,26 @@ export function readingsOf(name: string, around: Surroundings): readonly Reading
 
   const [, mark, difference = ''] = DIFFERENCE.exec(plain) ?? []
   const [, letter = ''] = INDEXED.exec(plain) ?? []
-  // In dx/dt is no distance.
-  const isInfinitesimal = mark === 'd' && /d[^=+/]*\/ ?\(?d\p{L}/u.test(around.formula)
-  const wholes = isInfinitesimal ? [difference] : [difference, letter]
+  const isPoint = isOfPoint(plain, around.formula)
+  const isInfinitesimal = mark === 'd' && !isPoint && OF_INFINITESIMALS.test(around.formula)
+  const wholes = isInfinitesimal ? [difference] : isPoint ? [letter] : [difference, letter]
   const meanings = wholes.flatMap((whole) => (whole ? readingsOf(whole, around) : []))
   const readings: Reading[] = [...listed, ...meanings.filter((reading) => typeof reading !== 'string')]
-  // ΔEc is no ΔE·c, for Ec is no product.
-  const isWhole = isInfinitesimal || (!!mark && mark !== 'd' && !meanings.includes('product'))
+  // ΔTc is no ΔT·c, nor ΔVab a product, for Vab is none.
+  const isWhole =
+    isInfinitesimal ||
+    isPoint ||
+    /^Δ\p{Lu}\p{Ll}$/u.test(plain) ||
+    (!!mark && mark !== 'd' && !meanings.includes('product'))
   if (!isWhole && isProduct(plain, around))
-    readings.splice(/^(?:[\p{Lu}Δ][a-z]|v[xyz]$)/u.test(plain) ? readings.length : 0, 0, 'product')
+    readings.splice(isPoint || LIKE_INDEXED.test(plain) ? readings.length : 0, 0, 'product')
   if (isPower(plain, around)) readings.push('power')
   return readings
 }
+
+/** Beside a pB, pA is the pressure in A. */
+const isOfPoint = (name: string, formula: string) =>
+  /^\p{L}[AB]$/u.test(name) && ['A', 'B'].every((point) => formula.includes(name[0] + point))
 
 /** What has one meaning in a formula: that of P1 is that of P2, and of P. */
 export function kindOf(name: string): string {
@@ -113,15 +121,20 @@ const plainName = (name: string) =>
 function usualName(name: string): string {
   if (name.includes('[')) return 'concentración'
   const plain = plainName(name)
-  const [, base = ''] = /^(\p{L}{2,}?)(?:\d+|[xyzif]|max|min)$/u.exec(plain) ?? []
+  const [, base = ''] = /^(\p{L}{2,}?)(?:\d+|[xyzifAB]|max|min)$/u.exec(plain) ?? []
   return USUAL_NAMES.has(base) && !USUAL_NAMES.has(plain) ? base : plain
 }
 
 /** ΔT, ΣF and dT. */
 const DIFFERENCE = /^([ΔΣd])(\p{L}.*)$/u
+/** In dx/dt and dU = T·dS are no distances, as there are in di/do. */
+const OF_INFINITESIMALS =
+  /^(?!.*do(?!\p{L})).*(?:d[^=+/]*\/ ?\(?d\p{L}|d\p{L} ?=.*(?<!\p{L})d[C-Zxt](?!\p{L}))/u
 /** Ce, v0x, m12, Ecmax, and the WFr of a work of friction. */
 const INDEXED =
   /^(\p{L})(\d*(?:F?[a-z]{1,3}(?:max|min)?|[A-Z]{1,2}|_\p{Ll}{4,}|total|medi[ao]|inicial|final|[uú]til)?\d*)$/u
+/** Ce, vx, v1f, pf, ns and AL are likelier quantities than products. */
+const LIKE_INDEXED = /^(?:Δ?\p{Lu}[a-z]|Δ[a-z]|[pv]\d*[xyzif]$|n[ds]$|[AP][BL]$)/u
 /** The k of springs and of charges stands beside x, m or q. */
 const OF_KNOWN_CONSTANTS = /(?<!\p{L})Δ?[xmqQ]\d?(?!\p{L})/u
 /** What says which quantity it is, and not of what kind: its number, direction, beginning and end. */
