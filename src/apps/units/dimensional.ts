@@ -5,7 +5,7 @@ import {
   type HomogeneityResult,
   parseDeclarations,
 } from '../../domain/quantities/analysis/homogeneity.ts'
-import { unitsText } from '../../domain/quantities/language/typed-text.ts'
+import { checkDivisors, unitsText } from '../../domain/quantities/language/typed-text.ts'
 import { optionsOf } from '../../kit/frames/options.ts'
 
 export const MODES = optionsOf({ check: 'Homogeneidad de una fórmula', pi: 'Teorema Π de Buckingham' })
@@ -37,8 +37,15 @@ export const PI_EXAMPLES = [
   ['Radiación de cuerpo negro', 'u: J/m^3; T: K; k_B: J/K; hbar: J*s; c: m/s'],
 ] as const
 
-export function checkFormula(formula: string, declarations: string): HomogeneityResult {
+/** The declared units. Throws the question for those of c: J/kg·K. */
+function unitsOf(declarations: string): Record<string, string> {
   const units = parseDeclarations(declarations)
+  for (const unit of Object.values(units)) checkDivisors(unit)
+  return units
+}
+
+export function checkFormula(formula: string, declarations: string): HomogeneityResult {
+  const units = unitsOf(declarations)
   try {
     // Both values of −b ± √Δ are measured in the same.
     const oneValue = formula.replace(/[±∓](?! ?[\d.])/g, '+')
@@ -52,4 +59,4 @@ export function checkFormula(formula: string, declarations: string): Homogeneity
 export const variablesOf = (declarations: string) => Object.keys(parseDeclarations(declarations))
 
 export const findGroups = (declarations: string, dependent?: string) =>
-  buckinghamPi(Object.entries(parseDeclarations(declarations)), { dependent })
+  buckinghamPi(Object.entries(unitsOf(declarations)), { dependent })

@@ -422,6 +422,9 @@ test('whether both units divide in J/mol·K is asked', () => {
   expect(answer('8,314 J/mol·K')).toMatchObject({ error: '¿J/(mol·K) o (J/mol)·K? Escribe uno de los dos.' })
   expect(answer('4180 J/kg·ºC * 2 kg')).toMatchObject({ error: expect.stringContaining('¿J/(kg·°C) o') })
   expect(answer('8,314 J/(mol·K)·2 mol → J/K')).toMatchObject({ text: '16.628 J/K' })
+  expect(answer('1 cal/(g·°C) → J/kg·K')).toMatchObject({ error: expect.stringContaining('¿J/(kg·K) o') })
+  expect(() => checkFormula('Q = m·c·ΔT', 'c: J/kg·K')).toThrow('¿J/(kg·K) o (J/kg)·K?')
+  expect(() => findGroups('P: W; σ: W/m²K⁴; A: m²; T: K')).toThrow('¿W/(m²·K⁴) o (W/m²)·K⁴?')
 })
 
 test.each(['1 m 80 → cm', '2 kg 300', '6 ft 2 + 1 in', '70 kg/(1 m 80)^2', '1 m 80 * 2'])(

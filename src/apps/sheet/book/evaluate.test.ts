@@ -252,6 +252,7 @@ describe('measures', () =>
     ['=CONVERTIR(100;"°C";"°F")', '212 °F'],
     ['=MAGNITUD(2 ± 0.1;"cm")', '2.00 ± 0.10 cm'],
     ['=INCERT(MEDIDA(10;0.2;"cm"))', '0.2'],
+    ['=MEDIDA(4180;10;"J/kg·K")', '#DIM! ¿J/(kg·K) o (J/kg)·K? Escribe uno de los dos.'],
     ['=MEDIDA(1;1;"xyz")', '#DIM! No conozco la unidad «xyz».'],
   ]))
 

@@ -1,3 +1,4 @@
+import { checkDivisors } from '../../../domain/quantities/language/typed-text.ts'
 import { makeQuantity } from '../../../domain/quantities/quantity.ts'
 import { parseUnit, type Unit } from '../../../domain/quantities/units/unit.ts'
 import { tCritical } from '../../../domain/statistics/inference/intervals.ts'
@@ -43,6 +44,11 @@ export const LABORATORY = {
 
 function unitOf(arg: SheetValue | undefined): Unit {
   const text = textOf(arg)
+  try {
+    checkDivisors(text)
+  } catch (error) {
+    return fail('#DIM!', (error as Error).message)
+  }
   try {
     return parseUnit(text)
   } catch {

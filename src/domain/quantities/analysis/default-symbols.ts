@@ -216,7 +216,7 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['R', /λ|lambda/, '1/m', 'constante de Rydberg'],
   ['k', /Ea|ln|e\^|^t1\/2/, '1/s', 'constante de velocidad'],
   ['A M m', /′|h[io]/, '1', 'aumento'],
-  ['pi', /pf|^pi ?=.*v/, 'kg*m/s', 'momento lineal inicial'],
+  ['pi', /pf|^pi ?=.*v/, 'kg*m/s', 'momento lineal'],
   ['N', /V/, 'mol/m^3', 'normalidad'],
   ['Na NA', /N[bB]/, 'mol/m^3', 'normalidad'],
   ['s', /^K/, '1', 'solubilidad'],

@@ -22,6 +22,7 @@ import { partedMeasures } from './mixed-measures.ts'
 export function unitsText(text: string, declared: Readonly<Record<string, string>> = {}): string {
   const [expression, target] = splitConversion(text)
   if (!expression) return text
+  if (target) checkDivisors(target)
   const written = writeText(treeOf(expression, declared), unitsBesideNumbers)
     .replaceAll("''", '″')
     .replaceAll("'", '′')
@@ -51,10 +52,10 @@ function treeOf(expression: string, declared: Readonly<Record<string, string>>):
   return readTokens(tokensOf(line, new Words(dialect), aside), dialect)
 }
 
-/** Books write R = 0,082 atm·L/mol·K and mean that both units divide; read from the left, the K would not. */
-function checkDivisors(expression: string): void {
-  for (const [, above, below, next] of withUsualSigns(expression).matchAll(HALF_DIVIDED)) {
-    const isUnits = [above, below, next].every((word) => findUnit(word!.replace(/[\^⁻\d²³]+$/, '')))
+/** Books write R = 0,082 atm·L/mol·K and mean that both units divide; read from the left, the K would not. Throws the question. */
+export function checkDivisors(text: string): void {
+  for (const [, above, below, next] of withUsualSigns(text).matchAll(HALF_DIVIDED)) {
+    const isUnits = [above, below, next].every((word) => findUnit(word!.replace(/[\^⁻\d²³⁴]+$/, '')))
     if (isUnits)
       throw new FormulaError(
         `¿${above}/(${below}·${next}) o (${above}/${below})·${next}? Escribe uno de los dos.`,
@@ -62,8 +63,11 @@ function checkDivisors(expression: string): void {
   }
 }
 
-const UNIT = String.raw`([\p{L}°]+(?:\^?-?\d|[²³])?)`
-const HALF_DIVIDED = new RegExp(String.raw`${UNIT} ?/ ?${UNIT}(?: ?\* ?| )${UNIT}(?![\p{L}(])`, 'gu')
+const UNIT = String.raw`([\p{L}°]+(?:\^?-?\d|[²³⁴])?)`
+const HALF_DIVIDED = new RegExp(
+  String.raw`${UNIT} ?/ ?${UNIT}(?: ?\* ?| |(?<=[\d²³⁴]))${UNIT}(?![\p{L}(])`,
+  'gu',
+)
 
 /** The x of 3 m x 4 m. */
 const LETTER_TIMES = /(?<=[\p{L}\p{N}°%)]\s+)x(?=\s+[\d.,(√])/giu
