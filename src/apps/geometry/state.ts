@@ -22,13 +22,15 @@ export const schema = saved.record({
     style,
     fig: idIn(FIGURES, 'trapecio'),
     vals: typedMeasures,
-    poly: saved.list(saved.tuple(0, 0), MOST_VERTICES, [
-      [0, 0],
-      [5, 0],
-      [6, 3],
-      [3, 5],
-      [-1, 3],
-    ]),
+    poly: saved
+      .list(saved.tuple(0, 0), MOST_VERTICES, [
+        [0, 0],
+        [5, 0],
+        [6, 3],
+        [3, 5],
+        [-1, 3],
+      ])
+      .undivided(),
     shaded: idIn(SHADED, 'cuadradoCirculo'),
     svals: typedMeasures,
     comp: saved.list(
@@ -41,12 +43,14 @@ export const schema = saved.record({
     ),
   },
   pick: {
-    pts: saved.list(saved.tuple(latticeCoordinate, latticeCoordinate), MOST_VERTICES, [
-      [0, 0],
-      [5, 1],
-      [3, 4],
-      [1, 3],
-    ]),
+    pts: saved
+      .list(saved.tuple(latticeCoordinate, latticeCoordinate), MOST_VERTICES, [
+        [0, 0],
+        [5, 1],
+        [3, 4],
+        [1, 3],
+      ])
+      .undivided(),
     style,
   },
   sol: { id: idIn(SOLIDS, 'prisma'), vals: typedMeasures },

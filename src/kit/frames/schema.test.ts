@@ -50,11 +50,24 @@ test('changing a state changes neither the defaults nor what it was restored fro
   expect(schema.defaults().rows).toEqual([[1, 2]])
 })
 
-test('of two systems that two windows have written over one, neither becomes a part of the other', () => {
-  const texts = ['x + y = 5\nx - y = 1', 'x = 4\nx + 2y = 6', 'x + y = 3\nx - y = 1\nx + z = 5']
-  const [before, theirs, ours] = texts.map((system) => ({ system }))
-  expect(join(before, theirs, ours, saved.record({ system: '' }).roles)).toEqual(ours)
-})
+test.each<[string, saved.Shape, unknown[]]>([
+  ['systems', '', ['x + y = 5\nx - y = 1', 'x = 4\nx + 2y = 6', 'x + y = 3\nx - y = 1\nx + z = 5']],
+  [
+    'points',
+    saved.tuple(0, 0),
+    [
+      [-3, 0],
+      [5, 7],
+      [1, 0],
+    ],
+  ],
+])(
+  'of two %s that two windows have written over one, neither becomes a part of the other',
+  (_, shape, written) => {
+    const [before, theirs, ours] = written.map((value) => ({ value }))
+    expect(join(before, theirs, ours, saved.record({ value: shape }).roles)).toEqual(ours)
+  },
+)
 
 test('the keys of a dictionary reach no prototype', () => {
   const cells = saved.dictionary({ n: 0 }, 9).restore(JSON.parse('{"__proto__": {"n": 1}}'))

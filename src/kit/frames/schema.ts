@@ -59,6 +59,12 @@ export class Schema<Value> {
     const roles = { ...this.roles, together: [...(this.roles.together ?? []), names] }
     return new Schema(this.defaults, this.salvage, this.isRequired, roles)
   }
+
+  /** Somebody gives all of it at once, as the vertices of a polygon: some of his and some of another window's are neither. */
+  undivided(): Schema<Value> {
+    const roles: Roles = { ...this.roles, joinWhole: (_base, _theirs, ours) => ours }
+    return new Schema(this.defaults, this.salvage, this.isRequired, roles)
+  }
 }
 
 /** What the fields of a live record are, also of those that are checked later. */
@@ -148,10 +154,7 @@ export function text(initial: string, maxLength = 20_000): Schema<string> {
       if (saved !== initial) noteOwnText(saved)
       return saved
     },
-    false,
-    // Some equations of one system and some of another are neither.
-    { joinWhole: (_base, _theirs, ours) => ours },
-  )
+  ).undivided()
 }
 
 /** At most `maxLength` items. Those that do not fit are dropped. */
@@ -210,7 +213,7 @@ export function tuple<S extends Shape[]>(...items: S): Schema<{ [At in keyof S]:
       const values: unknown[] = schemas.map((schema, at) => schema.salvage(saved[at]))
       return values.includes(undefined) ? undefined : (values as Value)
     },
-  )
+  ).undivided()
 }
 
 /** Items under keys of the app's or the user's choosing. It inherits nothing: `constructor` is a key like any other. */
