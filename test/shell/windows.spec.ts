@@ -181,8 +181,9 @@ for (const [id, answer, label = ''] of [
 }
 
 for (const [id, tab, theirs, ours] of [
-  ['graphs', 'Datos', 'B X', 'P Q'],
-  ['matrices', 'Expresión', 'C := [4, 99; 2, 3]', 'C := [7, 1; 8, 9]'],
+  ['graphs', 'Datos', ['B X', '"X"'], ['P Q', '"Q"']],
+  ['matrices', 'Expresión', ['C := [4, 99; 2, 3]', '"99"'], ['C := [7, 1; 8, 9]', '"7"']],
+  ['geometry', 'Pick', ['0, 0; 9, 0; 9, 8; 0, 8', '[9,8]'], ['0, 0; 4, 0; 4, 3', '[4,3]']],
 ] as const) {
   test(`${id}: what is given as a whole takes in nothing that another window has given meanwhile`, async ({
     app,
@@ -191,21 +192,52 @@ for (const [id, tab, theirs, ours] of [
   }) => {
     const other = new App(await context.newPage())
     const field = (of: App) => of.screen.locator('input:visible, textarea:visible').first()
-    const give = (window: App) => window.screen.locator('.primary:visible').first().click()
+    // In a list, Enter begins the next line.
+    const list = (of: App) => of.screen.getByRole('button', { name: 'Aplicar lista' })
+    const give = (of: App) => (id === 'graphs' ? list(of).click() : of.press('enter'))
     for (const window of [app, other]) {
       await window.open(id)
       await window.tab(tab)
     }
     await turnTo(app)
-    await field(app).fill(ours)
+    await field(app).fill(ours[0])
     await turnTo(other)
-    await field(other).fill(theirs)
+    await field(other).fill(theirs[0])
     await give(other)
-    await expect.poll(() => saved(page, id)).toMatch(/"(X|99)"/)
+    await expect.poll(() => saved(page, id)).toContain(theirs[1])
     await turnTo(app)
     await give(app)
-    await expect.poll(() => saved(page, id)).toMatch(/"(Q|7)"/)
-    expect(await saved(page, id)).not.toMatch(/"(X|99)"/)
+    await expect.poll(() => saved(page, id)).toContain(ours[1])
+    expect(await saved(page, id)).not.toContain(theirs[1])
+  })
+}
+
+for (const [id, tab, label] of [
+  ['matrices', 'Editor', 'A fila 1 columna 1'],
+  ['trig', 'Círculo', 'Valor de θ'],
+  ['graph3d', '', 'Nuevo objeto 3D'],
+] as const) {
+  test(`${id}: whoever looks at another window in the middle of a number goes on with it`, async ({
+    app,
+  }) => {
+    await app.open(id)
+    if (tab) await app.tab(tab)
+    const field = app.screen.getByLabel(label, { exact: true })
+    await field.click()
+    await press(app, 'Control+a')
+    await type(app, '1')
+    // What a browser does then. One that is driven by a test always takes its page for the one in use.
+    await field.evaluate((field) => {
+      const tell = (...types: string[]) => {
+        for (const type of types) field.dispatchEvent(new Event(type, { bubbles: type === 'change' }))
+      }
+      Object.assign(document, { hasFocus: () => false })
+      tell('change', 'blur')
+      Object.assign(document, { hasFocus: () => true })
+      tell('focus')
+    })
+    await type(app, '5')
+    await expect(field).toHaveValue('15')
   })
 }
 

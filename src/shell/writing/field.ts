@@ -55,6 +55,10 @@ export function dropOldFormula(field: MathField): void {
 export const isLeftForPanel = ({ relatedTarget }: FocusEvent): boolean =>
   relatedTarget instanceof Element && !relatedTarget.closest('.app-host')
 
+/** Whether a field only waits: its whole window has lost the focus, of which browsers tell as of a finished value. */
+export const isInterrupted = (field: Element): boolean =>
+  field === document.activeElement && !document.hasFocus()
+
 /** Gives the focus to a field whose text goes on: browsers disagree about where the caret of a new text stands. */
 export function continueField(field: Field): void {
   offered = null

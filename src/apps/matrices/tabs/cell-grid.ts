@@ -48,10 +48,7 @@ export function createCellGrid({ onFocus, onInput, onWritten, onBlock }: GridEve
     const input: HTMLInputElement = textInput(null, '', {
       inputmode: 'decimal',
       maxlength: LONGEST_CELL,
-      onfocus() {
-        input.select()
-        onFocus(at)
-      },
+      onfocus: () => onFocus(at),
       oninput: () => onInput(at, input.value),
       onchange: onWritten,
       onpaste(event: ClipboardEvent) {

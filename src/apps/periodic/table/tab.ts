@@ -141,7 +141,8 @@ export function createTableTab({
     onKey,
     onShow() {
       zoom.apply()
-      grid.el.focus({ preventScroll: true })
+      // Whoever comes back from another window goes on writing.
+      if (document.activeElement !== search) grid.el.focus({ preventScroll: true })
       moveCursor(view.cursor)
     },
     destroy: zoom.destroy,
