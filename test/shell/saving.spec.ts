@@ -181,6 +181,35 @@ test('a formula or a value is kept when the page is loaded anew with the caret i
   }
 })
 
+test('a text that is no value yet, a cell and a block go on when the page is loaded anew', async ({
+  app,
+  page,
+}) => {
+  for (const [id, label, text] of [
+    ['taylor', 'Centro a', 'pi/'],
+    ['fourier', 'Valor de N', '2+'],
+  ] as const) {
+    await app.open(id)
+    const field = app.screen.getByLabel(label, { exact: true })
+    await field.click()
+    await page.keyboard.press('Control+a')
+    await page.keyboard.type(text)
+    await app.open(id)
+    await expect(field).toHaveValue(text)
+    await page.keyboard.type('2')
+    await expect(field).toHaveValue(`${text}2`)
+  }
+  for (const [id, text, part] of [
+    ['stats', '7', '"L1":[7]'],
+    ['algorithms', '\n+7', 'S := 0+7'],
+  ] as const) {
+    await app.open(id)
+    await page.keyboard.type(text)
+    await app.open(id)
+    expect(await stored(page, id)).toContain(part)
+  }
+})
+
 test('several lines are kept as they are typed, also when the page is loaded anew with the caret in them', async ({
   app,
   page,

@@ -154,6 +154,9 @@ function mount(host: HTMLElement, ctx: AppContext): AppHandle {
   }
   document.addEventListener('keydown', takePress, { capture: true })
   document.addEventListener('paste', takePaste, { capture: true })
+  // The page is loaded anew in the middle of a block.
+  const finish = () => void editor.finishEdit()
+  addEventListener('pagehide', finish)
   followPointer(editor, root)
   editor.load(programs.current())
   screen.select('program')
@@ -179,6 +182,7 @@ function mount(host: HTMLElement, ctx: AppContext): AppHandle {
       leaveAngle()
       document.removeEventListener('keydown', takePress, { capture: true })
       document.removeEventListener('paste', takePaste, { capture: true })
+      removeEventListener('pagehide', finish)
       root.remove()
     },
   }

@@ -2,6 +2,7 @@ import { messageOf } from '../../engines/text/wording.ts'
 import type { MathField } from '../formula/caret.ts'
 import type { KeyEvent } from '../keys/model.ts'
 import { Pages } from '../pages.ts'
+import { goOnWriting } from '../records/half-written.ts'
 import { reloadInApp } from '../reloading.ts'
 import { updateSettings } from '../settings.ts'
 import { translate } from '../texts.ts'
@@ -123,6 +124,7 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
     const place = places.get(id)
     if (place) place.hidden = false
     pages.select(id)
+    whenThere((place) => goOnWriting(id, place))
   }
 
   function showHome(): void {

@@ -4,6 +4,7 @@ import { takeOverSettings } from '../settings.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
 import { isTextField } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
+import { keepHalfWritten } from './half-written.ts'
 import { createStorageAccess, removePrefixedKeys } from './storage.ts'
 import { STORAGE_PREFIX, type StoreNews, store } from './store.ts'
 
@@ -32,12 +33,18 @@ export function watchSaving(): void {
   const leave = () => store.flush()
   addEventListener('pagehide', () => {
     // Whoever loads the page anew has left the field that he was writing in, too.
-    if (isTextField(document.activeElement)) document.activeElement.blur()
+    const field = document.activeElement
+    if (isTextField(field)) {
+      field.blur()
+      // Some mark what they refuse only when all have heard of it.
+      queueMicrotask(() => keepHalfWritten(field))
+    }
     leave()
   })
   addEventListener('blur', leave)
   // Going to the background is the last moment that phones grant.
-  document.addEventListener('visibilitychange', () => document.hidden && leave())
+  // The apps hear of it first, and take what is being written.
+  addEventListener('visibilitychange', () => document.hidden && leave())
 }
 
 /**
