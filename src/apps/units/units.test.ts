@@ -386,6 +386,11 @@ test.each([
   ['x = (−b ± √(b² − 4ac))/(2a)', '«x», «b», «a» y «c» pueden'],
   ['T = t + 273', '273 puede llevar unidad'],
   ['V = V0·(1 + t/273)', '273 puede llevar unidad'],
+  ['x = 3t² − 2t', '3 puede llevar unidad'],
+  ['P = 70g', '70 puede llevar unidad'],
+  ['x = 2t', '2 puede llevar unidad'],
+  ['v = 2·t', '2 puede llevar unidad'],
+  ['P = V²/50', '50 puede llevar unidad'],
   ['E = −13,6/n²', '13.6 puede llevar unidad'],
   ['E = E0 − 0,0592/n·log Q', '0.0592 puede llevar unidad'],
 ])('the formula «%s» is not called false', (formula, reason) => {

@@ -1,7 +1,8 @@
 import { isDimensionless } from '../dimensions.ts'
 import type { UnitsNode } from '../language/parser.ts'
 import type { Quantity } from '../quantity.ts'
-import { findChoice, lettersOf, namesIn } from './dimension-search.ts'
+import { findUnit } from '../units/unit.ts'
+import { findChoice, lettersOf, namesIn, wordOf } from './dimension-search.ts'
 import { areOfOneLaw, isUncertain, type Reading } from './name-readings.ts'
 
 interface Names {
@@ -66,15 +67,24 @@ function askForUnits(names: readonly string[], readings: Names['readings']): str
 const OF_NUMBERS =
   /^Ea ?= ?abs|^(?:\w ?\(x\)|y) ?=(?!.*(?<!\p{L})[vtg](?!\p{L})).*x|n ?[-+] ?\d|^\p{Lu}\w*(?: ?[-+=] ?\p{Lu}\w*)+$/u
 
+/** They have no unit in any formula. The 273 of V = V0·(1 + t/273) and the 50 of P = V²/50 have. */
+const FACTORS = [0, 0.5, 1, 2, 4]
+const DIVISORS = [2, 3, 4, 6, 8, 9, 12, 18, 100, 180, 360]
+
+/** In x = 2t are no tonnes, nor grams in P = 70g. But the s of x = 3 s are seconds. */
+const isLetter = (unit: string) => /^[a-zA-Z](?:\^|$)/.test(unit) && findUnit(unit[0]!)?.factor !== 1
+
 /** Those that may be measured in something, as the 273 of T = t + 273. The 4/3 and the 2 of formulas are not. */
 function bareNumbers(node: UnitsNode): number[] {
-  if (node.t === 'num') return [0, 0.5, 1, 2, 4].includes(node.v) ? [] : [node.v]
+  if (node.t === 'num' || (node.t === 'qty' && isLetter(node.unit)))
+    return FACTORS.includes(node.v) && !('unit' in node && node.unit.startsWith('t')) ? [] : [node.v]
   if (node.t === 'call') return node.args.flatMap(bareNumbers)
   if (node.t === 'neg') return bareNumbers(node.a)
   if (node.t !== 'bin') return []
+  // The 2 of x = 2·t is a speed.
+  if (node.a.t === 'num' && node.op === '*' && wordOf(node.b)[0] === 't') return [node.a.v]
   if (node.op === '^') return bareNumbers(node.a)
-  // In V = V0·(1 + t/273) are kelvins.
-  if (node.op === '/' && node.b.t === 'num' && Number.isInteger(node.b.v) && node.b.v !== 273)
+  if (node.op === '/' && node.b.t === 'num' && (node.a.t === 'num' || DIVISORS.includes(node.b.v)))
     return node.a.t === 'num' ? [] : bareNumbers(node.a)
   const parts = [node.a, node.b]
   const terms = '+-'.includes(node.op)

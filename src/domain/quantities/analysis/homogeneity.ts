@@ -242,7 +242,7 @@ interface Names {
 }
 
 /** m/s and N·m are units without a number. The C·V of E = C·V are none. */
-const OF_UNITS = /(?=.*[*/]).*(?<!\p{L})(?:s|m\^[23]|k[gm]|N|J|mol)(?!\p{L})/u
+const OF_UNITS = /(?=.*[*/]).*(?<!\p{L})(?:s|m\^[23]|k[gm]|N|J|mol|V\/A)(?!\p{L})/u
 
 interface ReadMembers extends ReturnType<typeof findChoice> {
   nodes: UnitsNode[]
