@@ -596,11 +596,16 @@ const notClosed = (open: string) =>
       ? new FormulaError('Falta cerrar un corchete.', 'syntax')
       : new FormulaError(`Falta cerrar «${open}».`)
 
-/** In {x<0: x+1, x>=0: x^2} and {x: x>2} the colons would divide. */
+/** In {x<0: x+1, x>=0: x^2} and {x: x>2} the colons would divide; si(x<0, -x, x^2) and If(…) would be products. */
 function refuseCases(tokens: readonly Token[]): void {
-  if (/\{(?=[^{}]*[<>])[^{}]*:/.test(tokens.map(({ text }) => text).join('')))
+  const line = tokens.map(({ text }) => text).join(' ')
+  if (/\{(?=[^{}]*[<>])[^{}]*:/.test(line))
     throw new FormulaError(
       'Las funciones a trozos se dibujan y se estudian en Gráficas 2D; los conjuntos, en Conjuntos.',
+    )
+  if (/(?:s i|i f) \((?:[^()]|\([^()]*\))*[<>=]/i.test(line))
+    throw new FormulaError(
+      'Las funciones a trozos, como If(x<0, -x, x^2), se dibujan y se estudian en Gráficas 2D.',
     )
 }
 
