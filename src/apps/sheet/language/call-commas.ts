@@ -182,7 +182,7 @@ function fitValues(name: string, args: Token[][], { accepts }: Signatures, habit
   // Nobody multiplies by a bare 0, but in max(3-0,4-0) both are differences.
   const isPointless = parted.some(endsInZero) && !endsInZero(args.at(-1)!)
   // A computed number alone has no maximum: MAX(A1-5,0) has two values.
-  const isAlone = args.length === 1 && /^M(?:[AÁ]X|[IÍ]N)$/.test(name)
+  const isAlone = args.length === 1 && !isNumber(args[0]!) && /^M(?:[AÁ]X|[IÍ]N)$/.test(name)
   if (isPointless || isAlone || !accepts(name, args.length)) return false
   if (!decimals.some(Boolean)) return !parted.length || !habits.hasClearSeparators
   return !parted.length && !habits.hasOnlyPoints
