@@ -52,6 +52,10 @@ test.describe('on a desktop', () => {
     await expect(formulas(app, '.cx-history li:nth-child(2)'), 'overtaken').toHaveText(/^z\^\{3\}=8.*z = 2/)
     await app.press('up')
     await expect(app.screen.locator('math-field')).toHaveJSProperty('value', 'z^{3}=8')
+
+    await calculate(app, 'z^5+e^z=7')
+    await expect(app.screen.getByRole('alert')).toContainText('despejar')
+    await expect(formulas(app, '.cx-history li:first-child'), 'refused').toHaveText(/^z\^\{5\}/)
   })
 
   test('a number is dragged, typed and moved by keys, in the angle unit of the moment', async ({

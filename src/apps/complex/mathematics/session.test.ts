@@ -39,13 +39,12 @@ test('the history keeps each line once', () => {
   expect(state.calc.history.map(({ latex }) => latex).join(' ')).toBe('1 2 3 4 6 7 8 9 10 11 12 13 14 15 5')
 })
 
-test('an equation has its answer in its place, unless it was asked again meanwhile or has none', () => {
+test('an equation has its answer in its place, unless it was asked again meanwhile', () => {
   const { state, session } = start()
-  const [old, again, refused] = ['z*z1=z2', 'z*z1=z2', 'z!=3'].map((latex) => session.remember(latex, ''))
+  const [old, again] = ['z*z1=z2', 'z*z1=z2'].map((latex) => session.remember(latex, ''))
   session.remember('1+i', '1+i')
   session.answer(again!, 'z = 2')
   session.answer(old!, 'z = 1')
-  session.answer(refused!)
   expect(state.calc.history).toEqual([
     { latex: 'z*z1=z2', result: 'z = 2' },
     { latex: '1+i', result: '1+i' },

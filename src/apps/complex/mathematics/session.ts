@@ -35,19 +35,16 @@ export function createSession(
       ans = asked.ans
       return asked.latex
     },
-    /** An equation has no result yet. */
+    /** An equation has no result yet; one that is refused stays without. */
     remember(latex: string, result: string): Entry {
       const others = saved.history.filter((entry) => entry.latex !== latex)
       const entry = { latex, result }
       saved.history = [...others, entry].slice(-MAX_HISTORY)
       return entry
     },
-    /** Puts the result of an equation where that stands, unless it was asked again or removed; without one, it goes. */
-    answer(asked: Entry, result?: string) {
-      const { latex } = asked
-      saved.history = saved.history.flatMap((entry) =>
-        entry !== asked ? entry : result === undefined ? [] : { latex, result },
-      )
+    /** Puts the result of an equation where that stands, unless it was asked again or removed. */
+    answer(asked: Entry, result: string) {
+      saved.history = saved.history.map((entry) => (entry === asked ? { ...entry, result } : entry))
     },
   }
 }

@@ -95,9 +95,9 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
         // The next line doesn't cancel it: its answer goes into the history, and gives way to those that are waited for.
         const note = out.el.firstElementChild!
         const result = await runCas(async () => givingWay(await api.cas(), note), request, 20_000)
-        session.answer(entry, result.ok ? result.latex : undefined)
-        showHistory()
         if (!result.ok) return tgError(result.error)
+        session.answer(entry, result.latex)
+        showHistory()
         return solutionCard(ctx, shownFormula(latex), result, isPolynomial)
       },
       'Resolviendo en ℂ con el CAS…',
