@@ -5,7 +5,9 @@ import {
   type HomogeneityResult,
   parseDeclarations,
 } from '../../domain/quantities/analysis/homogeneity.ts'
+import { prettyVariableName } from '../../domain/quantities/analysis/variable-names.ts'
 import { checkDivisors, unitsText } from '../../domain/quantities/language/typed-text.ts'
+import { withUsualSigns } from '../../domain/quantities/units/unit.ts'
 import { optionsOf } from '../../kit/frames/options.ts'
 
 export const MODES = optionsOf({ check: 'Homogeneidad de una fórmula', pi: 'Teorema Π de Buckingham' })
@@ -44,12 +46,28 @@ function unitsOf(declarations: string): Record<string, string> {
   return units
 }
 
+/** The units for the names as they stand in the formula: v₀, v_0 and v0 are one, and so are λ and lambda. */
+function withNamesOf(formula: string, units: Record<string, string>): Record<string, string> {
+  const plain = (name: string) =>
+    prettyVariableName(withUsualSigns(name).normalize('NFKC')).replace(/[_'′]/g, '')
+  const names = formula.match(/\p{L}\w*/gu) ?? []
+  return Object.fromEntries(
+    Object.entries(units).flatMap(([declared, unit]) =>
+      [declared, plain(declared), ...names.filter((name) => plain(name) === plain(declared))].map((name) => [
+        name,
+        unit,
+      ]),
+    ),
+  )
+}
+
 export function checkFormula(formula: string, declarations: string): HomogeneityResult {
   const units = unitsOf(declarations)
   try {
     // Both values of −b ± √Δ are measured in the same.
     const oneValue = formula.replace(/[±∓](?! ?[\d.])/g, '+')
-    return checkHomogeneity(unitsText(oneValue, units), units)
+    const written = unitsText(oneValue, units)
+    return checkHomogeneity(written, withNamesOf(written, units))
   } catch (error) {
     return { ok: false, homogeneous: false, sides: [], assumed: [], message: (error as Error).message }
   }

@@ -295,6 +295,9 @@ test.each([
   ['d = at', '', false],
   ['M = m·v', 'M: kg*m/s', true],
   ['M = m·v', 'M: kg', false],
+  ['x = v₀·t', 'v₀: m', false], // the name as it was pasted
+  ['E = Eₚ·t', 'Ep: W', true],
+  ['E = lambda·r', 'λ: J/m', true],
   ['x = v·t²', 'v: m/s', false],
   ['N = eq/V', 'eq: mol', true],
   ['P = m·g/h', '', false], // no metres times grams by the hour

@@ -1,4 +1,3 @@
-import { fromSubscript, fromSuperscript } from './scripts.ts'
 import { withoutLookAlikes } from './signs.ts'
 
 /**
@@ -21,10 +20,8 @@ export function plainLine(line: string): string {
 const ORDINARY = /^[ -~]*$/
 const QUOTED = /((?<![\d'] ?)"[^"]*")/
 
-const LETTERS_ABOVE: Record<string, string> = { ˣ: 'x', ʸ: 'y', ⁿ: 'n', ᵗ: 't', ᵏ: 'k', ᵐ: 'm', ᵃ: 'a' }
-const LETTERS_BELOW: Record<string, string> = { ₐ: 'a', ₙ: 'n', ₓ: 'x', ₖ: 'k', ᵢ: 'i', '₊': '+', '₋': '-' }
-const enlarge = (text: string, letters: Record<string, string>) =>
-  text.replace(/[^-+\d]/g, (letter) => letters[letter] ?? letter)
+/** Raised and lowered signs as they stand on the line. */
+const enlarge = (signs: string) => signs.normalize('NFKC').replaceAll('−', '-')
 
 /** Before an angle its marks are read as such. */
 const HABITS: [RegExp, string | ((found: string, ...parts: string[]) => string)][] = [
@@ -37,7 +34,7 @@ const HABITS: [RegExp, string | ((found: string, ...parts: string[]) => string)]
   [/(?<=\d) *x *(?=10 *[\^⁰¹²³⁴-⁹⁻])/g, '·'],
   [/(?<=(?<!\p{L})[a-z])"(?= *[-+·*=(])/gu, "''"],
   [/⁽([¹²³⁴-⁹])⁾/g, (_, order) => "'".repeat(Number(order!.normalize('NFKC')))],
-  [/(?![³⁴-⁹]√)[⁰¹²³⁴-⁹⁺⁻ˣʸⁿᵗᵏᵐᵃ]+/g, (raised) => `^(${enlarge(fromSuperscript(raised), LETTERS_ABOVE)})`],
-  [/[₀-₉ₐₙₓₖᵢ]+(?:[₊₋][₀-₉]+)?/g, (lowered) => `_(${enlarge(fromSubscript(lowered), LETTERS_BELOW)})`],
+  [/(?![³⁴-⁹]√)[⁰¹²³⁴-⁹⁺⁻ˣʸⁿᵗᵏᵐᵃ]+/g, (raised) => `^(${enlarge(raised)})`],
+  [/[₀-₉ₐ-ₜᵢ-ᵥⱼ]+(?:[₊₋][₀-₉]+)?/g, (lowered) => `_(${enlarge(lowered)})`],
 ]
 const HAS_HABIT = /[Rr]a[ií]z *[cd]|arc +|-1 *\(|[%\d] *de |\d *x *10|[a-z]"/
