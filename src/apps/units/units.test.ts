@@ -283,6 +283,8 @@ test.each([
   ['rpm = N/t', '', true],
   ['Δp = pf − pi', '', true], // no momentum less π
   ['pi = m·vi', '', true],
+  ['k = Ae^(−Ea/RT)', '', true], // A·e, and no name Ae
+  ['F = ke²/r²', '', true],
   ['M = −di/do', '', true], // no infinitesimals
   ['f = m·a', '', true],
   ['dr = d1/d2', '', true], // a relative density

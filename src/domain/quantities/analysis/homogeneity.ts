@@ -205,12 +205,13 @@ const sumOfSides = (member: string): string =>
 /** F = m x a */
 const withTimesSigns = (member: string): string => member.replace(/(?<=[\p{L}\d)]) x (?=[\p{L}\d(])/gu, '*')
 
-/** v′ is another v, d²x/dt² is measured as x/t² is, and (mv)² is the square of both. */
+/** v′ is another v, d²x/dt² is measured as x/t² is, (mv)² is the square of both, and Ae^(−λt) is A·e^(−λt). */
 const withPlainNames = (text: string): string =>
   text
     .replace(/(?<=\p{L}[\w₀-₉]*)′/gu, '')
     .replace(/d\^2 ?(?=\p{L}\w*\/\(?d\p{L}\w*\^2)/gu, 'd')
     .replace(/\((\p{L}[\w₀-₉]*)\)(?=\^)/gu, '(1*$1)')
+    .replace(/(?<=\p{L}[\w₀-₉]*)e(?=\^\(?-)/gu, '*e')
 
 /** 1/2 a t² as 1/2*a t²: a number behind which are more letters has no unit. 3 s alone stays three seconds. */
 const separateNumbers = (text: string, isLetter: (name: string) => boolean): string =>

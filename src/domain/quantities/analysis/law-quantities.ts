@@ -35,6 +35,7 @@ const quantities: readonly (readonly [laws: string, quantities: string])[] = [
   ['αT:LlV αt:LlV βT:VS γT:V', 'temperatura, volumen, coeficiente de dilatación'],
   ['αρ:tT', 'resistividad, temperatura, coeficiente de temperatura'],
   ['λT', 'longitud de onda, temperatura'],
+  ['Tekt', 'temperatura, constante de velocidad'],
   // Chemistry
   ['CV:n cV:n', 'concentración, volumen'],
   ['MV:n', 'molaridad, volumen'],
