@@ -293,6 +293,7 @@ test.each([
   ['ΔL = α·L0', '', false], // no angle
   ['W = V·I', '', false], // no impulse
   ['E = ½·k·x', '', false],
+  ['Ec = ½·m·ω²·A', '', false], // no area
   ['λ = h/m', '', false],
   ['d = at', '', false],
   ['M = m·v', 'M: kg*m/s', true],
@@ -382,6 +383,7 @@ test('where a name may be anything, the answer asks for its unit', () => {
 test.each([
   ['P·V = k', '«k» puede ser varias cosas'],
   ['P/T = k', '«k» puede ser varias cosas'],
+  ['E = kQ·r²', '«k» puede ser varias cosas'],
   ['M = m·v', '«M», «m» y «v» pueden ser varias cosas'],
   ['N = eq/V', '«N», «eq» y «V» pueden'],
   ['I = C·r·t', '«I», «C», «r» y «t» pueden'],

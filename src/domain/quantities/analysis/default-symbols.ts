@@ -263,7 +263,7 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['Q', /I.*sin/, 'W', 'potencia reactiva'],
 ]
 
-/** Where a letter has this meaning alone, for with another the usual mistakes ΔL = α·L0 and n = M/m would pass. */
+/** Where a letter has this meaning alone, for with another the usual mistakes ΔL = α·L0, E = k·A/2 and n = M/m would pass. */
 const onlyRows: readonly (readonly [names: string, formula: RegExp, unit: string, description: string])[] = [
   [
     'α β γ',
@@ -273,6 +273,7 @@ const onlyRows: readonly (readonly [names: string, formula: RegExp, unit: string
   ],
   ['α', /^[Rρ]\w? ?=.*[Rρ]_?0.*α/, '1/K', 'coeficiente de temperatura'],
   ['α', /^ω.*ω_?0/, 'rad/s^2', 'aceleración angular'],
+  ['A', /^(?!.*B)(?:.*ω|E\w* ?=.*k)/, 'm', 'amplitud'],
   ['n', /^(?=.*M)(?:\P{L}|[nmM])*$/u, 'mol', 'cantidad de sustancia'],
   ['k', /^(?:\P{L}|[pPVTnk])*$/u, 'J/K', 'constante'],
 ]

@@ -130,9 +130,9 @@ const DIFFERENCE = /^([ΔΣd])(\p{L}.*)$/u
 /** In dx/dt and dU = T·dS are no distances, as there are in di/do. */
 const OF_INFINITESIMALS =
   /^(?!.*do(?!\p{L})).*(?:d[^=+/]*\/ ?\(?d\p{L}|d\p{L} ?=.*(?<!\p{L})d[C-Zxt](?!\p{L}))/u
-/** Ce, v0x, m12, Ecmax, and the WFr of a work of friction. */
+/** Ce, v0x, m12, Ecmax, and the WFr of a work of friction. But kQ and MV are products. */
 const INDEXED =
-  /^(\p{L})(\d*(?:F?[a-z]{1,3}(?:max|min)?|[A-Z]{1,2}|_\p{Ll}{4,}|total|medi[ao]|inicial|final|[uú]til)?\d*)$/u
+  /^(?!k[A-Z]|M[GV])(\p{L})(\d*(?:F?[a-z]{1,3}(?:max|min)?|[A-Z]{1,2}|_\p{Ll}{4,}|total|medi[ao]|inicial|final|[uú]til)?\d*)$/u
 /** Ce, vx, v1f, pf, ns and AL are likelier quantities than products. */
 const LIKE_INDEXED = /^(?!M[gv])(?:Δ?\p{Lu}[a-z]|Δ[a-z]|[pv]\d*[xyzif]$|n[ds]$|ke$|[AP][BL]$)/u
 /** The k of springs and of charges stands beside x, m or q. */
