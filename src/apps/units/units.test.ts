@@ -285,12 +285,15 @@ test.each([
   ['pi = m·vi', '', true],
   ['k = Ae^(−Ea/RT)', '', true], // A·e, and no name Ae
   ['F = ke²/r²', '', true],
+  ['Δl = l0·α·Δt', '', true],
+  ['q = m·L', '', true],
   ['M = −di/do', '', true], // no infinitesimals
   ['f = m·a', '', true],
   ['dr = d1/d2', '', true], // a relative density
   ['n = M/m', '', false],
   ['m = n/M', '', false],
   ['ΔL = α·L0', '', false], // no angle
+  ['P = U/R', '', false], // no weight
   ['W = V·I', '', false], // no impulse
   ['E = ½·k·x', '', false],
   ['Ec = ½·m·ω²·A', '', false], // no area
@@ -343,6 +346,7 @@ test.each([
     'ma·ca·(Te − Ta) = mb·cb·(Tb − Te)',
     'ma: masa, ca: calor específico, Te: temperatura, Ta: temperatura, mb: masa, cb: calor específico, Tb: temperatura',
   ],
+  ['fk = μk·N', 'fk: fuerza de rozamiento, μk: coeficiente de rozamiento, N: fuerza normal'],
   ['RT = R1 + R2', 'RT: resistencia, R1: resistencia, R2: resistencia'],
   ['P1·V1^γ = P2·V2^γ', 'P1: presión, V1: volumen, γ: coeficiente adiabático, P2: presión, V2: volumen'],
   [
@@ -388,6 +392,7 @@ test.each([
   ['N = eq/V', '«N», «eq» y «V» pueden'],
   ['I = C·r·t', '«I», «C», «r» y «t» pueden'],
   ['VF = VA·(1 + i)^n', '«VF», «VA», «i» y «n» pueden'],
+  ['G = m·g', '«G», «m» y «g» pueden'],
   ['B = I − G', '«B», «I» y «G» pueden'],
   ['P = x1·x2', '«P», «x1» y «x2» pueden'],
   ['x = (−b ± √(b² − 4ac))/(2a)', '«x», «b», «a» y «c» pueden'],

@@ -63,9 +63,9 @@ function askForUnits(names: readonly string[], readings: Names['readings']): str
   return `${listed} ${names.length > 1 ? 'pueden' : 'puede'} ser varias cosas. Declara su unidad en Dimensional, en «Unidades»; por ejemplo, ${name}: ${unit}, o ${name}: 1 si es un número.`
 }
 
-/** The graph of a function, as y = a·x³, an error of any value, what is counted, and sums of money such as U = V − C. */
+/** The graph of a function, as y = a·x³, an error of any value, a weight G, what is counted, and sums of money such as U = V − C. */
 const OF_NUMBERS =
-  /^Ea ?= ?abs|^(?:\w ?\(x\)|y) ?=(?!.*(?<!\p{L})[vtg](?!\p{L})).*x|n ?[-+] ?\d|^\p{Lu}\w*(?: ?[-+=] ?\p{Lu}\w*)+$/u
+  /^G ?=|^Ea ?= ?abs|^(?:\w ?\(x\)|y) ?=(?!.*(?<!\p{L})[vtg](?!\p{L})).*x|n ?[-+] ?\d|^\p{Lu}\w*(?: ?[-+=] ?\p{Lu}\w*)+$/u
 
 /** They have no unit in any formula. The 273 of V = V0·(1 + t/273) and the 50 of P = V²/50 have. */
 const FACTORS = [0, 0.5, 1, 2, 4]

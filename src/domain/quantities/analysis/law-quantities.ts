@@ -15,6 +15,7 @@ const quantities: readonly (readonly [laws: string, quantities: string])[] = [
   ['γVT γVp γVP γVη γWT:nR', 'coeficiente adiabático, presión, volumen, temperatura, constante de los gases'],
   ['RTM:PpVmρdvγ', 'presión, volumen, temperatura, constante de los gases, masa molar, densidad'],
   ['RT:PpV', 'presión, volumen molar, temperatura, constante de los gases'],
+  ['pNVE PNVE', 'presión, volumen, número'],
   ['kT:PpVNnE', 'presión, volumen, temperatura, constante de Boltzmann, número'],
   // Heat
   ['SnR:V', 'entropía, volumen, constante de los gases'],
@@ -42,8 +43,9 @@ const quantities: readonly (readonly [laws: string, quantities: string])[] = [
   ['nmM', 'masa molar'],
   ['PX Px', 'presión, fracción molar'],
   ['K KRT:n', 'constante de equilibrio, constante de los gases, temperatura'],
-  ['GRT:KQ', 'energía libre molar, constante de los gases, temperatura'],
+  ['GRT:KQ', 'energía libre molar, constante de los gases, temperatura, número'],
   ['CnR', 'capacidad calorífica, constante de los gases'],
+  ['nzF:Q', 'carga, número de electrones, constante de Faraday'],
   ['MIFn:mt', 'masa molar, constante de Faraday, número'],
   ['H', 'entalpía'],
   ['AI', 'absorbancia, intensidad de una onda'],
@@ -65,6 +67,7 @@ const quantities: readonly (readonly [laws: string, quantities: string])[] = [
   ['Ir Iβ Iθ Iα', 'intensidad de una onda, nivel de intensidad, radio'],
   ['Rρ:LlSA', 'resistividad'],
   ['τR:CL', 'constante de tiempo, inductancia'],
+  ['eU:Wmv eV:Wmv', 'carga elemental, voltaje'],
   ['Ne:Qq', 'número, carga elemental, carga'],
   [
     'qk:FQrdEVU qK:FQrdEVU Qk:FrdEVU QK:FrdEVU Eq:FVd EQ:F EV:d EU:d',
@@ -75,7 +78,7 @@ const quantities: readonly (readonly [laws: string, quantities: string])[] = [
   // Waves and optics
   ['nθπ', 'número'],
   ['nθ:αLc nα:Lc nir nL nl nh ir Ar nvc nv nc nλ', 'índice de refracción, ángulo'],
-  ['nR:fPs foi', 'índice de refracción, distancia focal, radio, distancia'],
+  ['nR:fPs ns:β foi', 'índice de refracción, distancia focal, radio, distancia'],
   ['fn:vL Nn', 'número'],
   ['Aω:xyvatφk', 'amplitud, número de onda'],
   ['Ak:Ex', 'amplitud'],
@@ -89,6 +92,7 @@ const quantities: readonly (readonly [laws: string, quantities: string])[] = [
     'Iω:LEKατM Iα:τMFrR Im:rR IM:R aα:rRt Lmv:rR Lp:r',
     'momento angular, momento de inercia, momento de fuerza, aceleración angular, radio',
   ],
+  ['Jα:Mτ Jω:LE', 'momento de inercia, aceleración angular, momento angular, momento de fuerza'],
   ['IFt Imv Ip', 'impulso'],
   ['mV:EPpMv Vad Vas Vax Vt:adsxDS', 'velocidad, momento lineal'],
   ['Tmg:aαθμFPN Tma:αθμFPN', 'tensión'],

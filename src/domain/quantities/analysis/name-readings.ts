@@ -134,7 +134,8 @@ const OF_INFINITESIMALS =
 const INDEXED =
   /^(?!k[A-Z]|M[GV])(\p{L})(\d*(?:F?[a-z]{1,3}(?:max|min)?|[A-Z]{1,2}|_\p{Ll}{4,}|total|medi[ao]|inicial|final|[uú]til)?\d*)$/u
 /** Ce, vx, v1f, pf, ns and AL are likelier quantities than products. */
-const LIKE_INDEXED = /^(?!M[gv])(?:Δ?\p{Lu}[a-z]|Δ[a-z]|[pv]\d*[xyzif]$|n[ds]$|ke$|[AP][BL]$)/u
+const LIKE_INDEXED =
+  /^(?!M[gv])(?:Δ?\p{Lu}[a-z]|Δ[a-z]|[pv]\d*[xyzif]$|n[ds]$|ke$|f[ks]$|μ[cdeks]$|[AP][BL]$)/u
 /** The k of springs and of charges stands beside x, m or q. */
 const OF_KNOWN_CONSTANTS = /(?<!\p{L})Δ?[xmqQ]\d?(?!\p{L})/u
 /** What says which quantity it is, and not of what kind: its number, direction, beginning and end. */
