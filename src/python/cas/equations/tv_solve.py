@@ -35,18 +35,23 @@ def op_solve(request):
     if not pieces:
         raise UserError('Escribe una ecuación, como x^2 - 5x + 6 = 0.')
     names = [name for name in split_top(_without_brackets(str(request.get('var') or ''))) if name]
-    relations = [_relation(parse(piece, {name: sym(name) for name in names})) for piece in pieces]
+    relations = _relations(pieces, names)
     if not names:
+        if len(_letters(relations)) < max(1, sum(isinstance(relation, Eq) for relation in relations)):
+            # Too few are left open: what is asked for has a value, as t in t² = 4 where t is 5.
+            stored = [entry['name'] for entry in request.get('defs') or [] if not entry.get('params')]
+            relations = _relations(pieces, stored)
         names = _likely_unknowns(request, relations)
+        relations = _relations(pieces, names)
     # An equation typed with i has no meaning among the reals.
     complex_domain |= any(relation.has(sp.I) for relation in relations)
     if complex_domain:
-        relations = [_relation(parse(piece, {name: sym(name, True) for name in names})) for piece in pieces]
+        relations = _relations(pieces, names, True)
     for name in names:
         variable_of({'var': name})  # refuses what is no name
     unknowns = [sym(name, complex_domain) for name in names]
     typed = typed_latex(', '.join(pieces), {name: sym(name) for name in names})
-    used = set().union(*(relation.free_symbols for relation in relations))
+    used = _letters(relations)
     if any(getattr(side, 'is_Matrix', False) for relation in relations for side in relation.args):
         raise UserError('Para un sistema con matrices escribe resolver(A, b).')
     missing = [unknown for unknown in unknowns if unknown not in used]
@@ -166,6 +171,11 @@ def _without_brackets(text):
     return text[1:-1] if re.fullmatch(r'\{[^{}]*\}|\[[^\[\]]*\]', text) else text
 
 
+def _relations(pieces, unknowns, complex_domain=False):
+    names = {name: sym(name, complex_domain) for name in unknowns}
+    return [_relation(parse(piece, names)) for piece in pieces]
+
+
 def _relation(parsed):
     if isinstance(parsed, (sp.core.relational.Relational, And)):
         return parsed
@@ -174,8 +184,12 @@ def _relation(parsed):
     return Eq(parsed, 0, evaluate=False)
 
 
+def _letters(relations):
+    return set().union(*(relation.free_symbols for relation in relations))
+
+
 def _likely_unknowns(request, relations):
-    free = set().union(*(relation.free_symbols for relation in relations))
+    free = _letters(relations)
     equations = [relation for relation in relations if isinstance(relation, Eq)]
     if len(equations) < 2:
         return [str(variable_of({}, *relations))]

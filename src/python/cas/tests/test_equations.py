@@ -253,6 +253,19 @@ class Equations(unittest.TestCase):
         self.assertIn('no aparece', solve('y = 3')['error'])
         self.assertIn('no es una variable', solve('x = 3', '2')['error'])
 
+    def test_what_is_asked_for_may_have_a_value_already(self):
+        stored = {'a': '2', 't': '5', 'x': '7', 'y': '5'}
+        defs = [{'name': name, 'params': [], 'body': body} for name, body in stored.items()]
+        for typed, expected in [
+            ('t^2 = 4', '{-2, 2}'),
+            ('a*t = 6', '{3}'),
+            ('x + b = 9', '{2}'),
+            ('x + y = 3, x - y = 1', '{x = 2, y = 1}'),
+            ('a*x + z = 8, x - z = 1', '{x = 3, z = 2}'),
+            ('x > t, x < 9', '5 < x < 9'),
+        ]:
+            self.assertEqual(ask('solve', typed, defs=defs)['text'], expected, typed)
+
     def test_steps_of_a_radical_equation(self):
         answer = solve('sqrt(x+7) = x - 5')
         self.assertEqual(
