@@ -69,6 +69,13 @@ appTest.describe('in degrees', () => {
       await app.page.keyboard.type('abx\n')
       await app.screen.getByRole('button', { name: 'Abrir en el CAS' }).click()
       await expect(app.screen.locator('.nb-out .exact').nth(1)).toContainText(/3 ?x/)
+
+      // What is asked for has no value, whatever was stored under its name; the answer is the calculator's.
+      await app.switchTo('calculator')
+      await enter(app, ['x:=7', '2+1'], '.calc-res')
+      await app.page.keyboard.type('ans*x=6\n')
+      await app.screen.getByRole('button', { name: 'Resolver' }).click()
+      await expect(app.screen.locator('.nb-out .exact').nth(2)).toContainText('x=2')
     },
   )
 

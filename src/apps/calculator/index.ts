@@ -24,7 +24,7 @@ import { createRowActions } from './history/row-actions.ts'
 import { createCalcHistoryView } from './history/view.ts'
 import { createAnswerQueue, createLineKeys } from './keys.ts'
 import { acceptCommandWords } from './line/command-words.ts'
-import { casDefinitions, namesOf, namesUsedBy } from './line/scope.ts'
+import { casDefinitions, namesOf, namesUsedBy, scopeOf, unknownsIn } from './line/scope.ts'
 import { createCalcMenus, loadOperations } from './menus/menus.ts'
 import { createCalcStatusBar } from './menus/status-bar.ts'
 import { createVariablesPanel } from './menus/variables.ts'
@@ -77,9 +77,10 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     if (app !== 'cas') return
     const own = names()
     const expr = toCasText(latexToEngineText(field.value, { own }), { own, isPast: true })
-    // The notebook has names of its own.
-    const used = namesUsedBy(expr, calculator.state.vars)
-    const written = withDefinitions(expr, casDefinitions(used, new Set()))
+    const scope = scopeOf(calculator.state)
+    const unknowns = /[=<>]/.test(expr) ? unknownsIn(expr, scope) : []
+    // The notebook has names and a last answer of its own.
+    const written = withDefinitions(expr, casDefinitions(namesUsedBy(expr, scope), new Set(unknowns)))
     bus.emit('cas:input', written === expr ? { expr, latex: field.value } : { expr: written })
     clear()
   })

@@ -1,6 +1,9 @@
+import { casDialect } from '../../../domain/cas-commands/dialect.ts'
+import { lettersIn } from '../../../domain/cas-commands/letters.ts'
 import type { CasDefinition } from '../../../engines/engine.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
 import type { DefinedNames } from '../../../engines/text/defined-names.ts'
+import { readLine } from '../../../engines/tree/grammar.ts'
 
 /** The user's names as the engines take them: `a` → value, `f(x)` → body, and `ans`. */
 export type Scope = Record<string, string>
@@ -43,4 +46,15 @@ export function casDefinitions(scope: Scope, bound: ReadonlySet<string>): CasDef
   return Object.entries(scope)
     .filter(([key]) => !bound.has(nameOf(key)))
     .map(([key, text]) => ({ ...definedBy(key), body: toCasText(text, { own, isPast: true }) }))
+}
+
+/**
+ * The letters that equations in engine text ask for, though they may have values: x, y and z, or all of them where else none
+ * is left open.
+ */
+export function unknownsIn(equations: string, scope: Scope): string[] {
+  const own = namesOf(scope)
+  const letters = lettersIn(readLine(equations, casDialect(own)))
+  const usual = letters.filter((letter) => 'xyz'.includes(letter))
+  return usual.length || letters.some((letter) => !Object.hasOwn(scope, letter)) ? usual : letters
 }
