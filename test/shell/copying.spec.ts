@@ -47,6 +47,10 @@ test('Ctrl+C takes the chosen row of a history, and an empty line leaves the cli
     expect(await copied()).toBe('before')
     await page.keyboard.press('ArrowUp')
     await expect.poll(copied).toBe(answer)
+    if (id === 'cas') {
+      await page.keyboard.press('ArrowUp')
+      await expect.poll(copied).toBe('(x+1)^2-2*x')
+    }
     await page.keyboard.type('7')
     await expect.poll(copied).toBe('7')
   }

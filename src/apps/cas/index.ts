@@ -69,7 +69,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   root.addEventListener('mousedown', (event) => {
     if ((event.target as Element).closest('.nb-bar button, .nb-input button')) event.preventDefault()
   })
-  copyChosenRow(root, () => notebook.selection !== null, copyAnswer)
+  copyChosenRow(root, () => notebook.selection !== null, copyChosen)
   host.append(root)
   bar.showStatus(engines.status.cas ?? 'idle')
   // As it was read: else what the first save adds would be a step to take back.
@@ -114,17 +114,17 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
         openNames()
         return true
       case 'copy':
-        return copyAnswer()
+        return copyChosen()
       default:
         return notebook.onKey(key)
     }
   }
 
-  /** Of the chosen entry; false without one. */
-  function copyAnswer(): boolean {
-    const entry = notebook.selection?.entry
-    if (!entry?.result?.ok) return false
-    act('copy-text', entry)
+  /** What was asked, or its answer; false where none is chosen. */
+  function copyChosen(): boolean {
+    const { entry, part } = notebook.selection ?? {}
+    if (!entry || (part === 'result' && !entry.result?.ok)) return false
+    act(part === 'input' ? 'copy-input' : 'copy-text', entry)
     return true
   }
 

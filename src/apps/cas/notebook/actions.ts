@@ -24,6 +24,8 @@ export function createEntryActions({ bus, toast }: Pick<AppContext, 'bus' | 'toa
         return notebook.remove(entry)
       case 'steps':
         return notebook.toggleSteps(entry)
+      case 'copy-input':
+        return copy(entry.input, 'Texto copiado')
       case 'copy-latex':
         return copy(result?.ok ? result.latex || text : '', 'LaTeX copiado')
       case 'copy-text':
