@@ -53,7 +53,8 @@ export function createChartView(label: string, record: { show?: 'fn' | 'conv' },
     kinds.set(record.show ?? 'fn')
     replay.hidden = chart.iterations === undefined
     slider.max = String(chart.iterations ?? 0)
-    slider.value = slider.max
+    // Enter in its field computes anew, too: what was typed there holds.
+    if (count.el !== document.activeElement) slider.value = slider.max
     legend.replaceChildren(nxLegend(chart.legend.map(([ink, name]) => [cssColour(ink), name])))
     plot.resetUser()
     plot.fit(...chart.box)
