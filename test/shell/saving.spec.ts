@@ -109,6 +109,10 @@ test('what is open survives a storage that is emptied, unless the user erases it
   await other.evaluate(() => localStorage.clear())
   await expect.poll(() => stored(page, 'calculator')).toContain('"ans":"2"')
   expect(await answers(page)).toEqual(['2'])
+  await app.switchTo('taylor')
+  const centre = app.screen.getByLabel('Centro a', { exact: true })
+  await centre.click()
+  await page.keyboard.type('pi/')
 
   await other.getByRole('button', { name: 'Ajustes' }).first().click()
   await other.getByRole('button', { name: 'Borrar todos los datos…' }).click()
@@ -118,6 +122,8 @@ test('what is open survives a storage that is emptied, unless the user erases it
   ])
   await app.switchTo('calculator')
   expect(await answers(page)).toEqual([])
+  await app.switchTo('taylor')
+  await expect(centre).toHaveValue('0')
 })
 
 /** Keeps a part of the program from arriving until the result is called. */

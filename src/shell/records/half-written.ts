@@ -14,12 +14,14 @@ export function keepHalfWritten(field: TextField): void {
   if (text) attempt(() => sessionStorage.setItem(HALF_WRITTEN_KEY, kept), undefined)
 }
 
+export const dropHalfWritten = () => attempt(() => sessionStorage.removeItem(HALF_WRITTEN_KEY), undefined)
+
 /** Writes it again, once its app is there. */
 export function goOnWriting(app: string, root: ParentNode): void {
   const text = attempt(() => sessionStorage.getItem(HALF_WRITTEN_KEY), null)
   const written: (Rewritten & { app: string }) | null = JSON.parse(text ?? 'null')
   if (written?.app !== app) return
-  sessionStorage.removeItem(HALF_WRITTEN_KEY)
+  dropHalfWritten()
   const field = findControl(root, written)
   if (!isTextField(field) || field.value === written.is) return
   field.focus({ preventScroll: true })

@@ -4,7 +4,7 @@ import { takeOverSettings } from '../settings.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
 import { isTextField } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
-import { keepHalfWritten } from './half-written.ts'
+import { dropHalfWritten, keepHalfWritten } from './half-written.ts'
 import { createStorageAccess, removePrefixedKeys } from './storage.ts'
 import { STORAGE_PREFIX, type StoreNews, store } from './store.ts'
 
@@ -32,6 +32,7 @@ export function watchSaving(): void {
   }
   const leave = () => store.flush()
   addEventListener('pagehide', () => {
+    if (store.frozen) return dropHalfWritten()
     // Whoever loads the page anew has left the field that he was writing in, too.
     const field = document.activeElement
     if (isTextField(field)) {

@@ -40,7 +40,8 @@ export class StateStore {
   private readonly handOvers = new Set<() => void>()
   private readonly unsaved = new Set<string>()
   private readonly kept = new Map<string, Roles>()
-  private frozen = false
+  /** The data are erased, or an exam's: nothing of this page is to outlive it. */
+  frozen = false
 
   /** From now on the key outlives the page; the values of others are held in memory only. */
   keep(key: string, roles: Roles = {}): void {
