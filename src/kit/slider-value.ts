@@ -4,7 +4,7 @@ import { readNumeral } from '../engines/typed/numerals.ts'
 import { fire, showValue } from '../shell/ui/text-field.ts'
 import { toast } from '../shell/ui/toast.ts'
 import { noteWriting } from '../shell/writing/examples.ts'
-import { isInterrupted } from '../shell/writing/field.ts'
+import { whenWritten } from '../shell/writing/field.ts'
 import { sliderFields } from '../shell/writing/slider.ts'
 import { clearFaults, markFault } from './frames/answer.ts'
 import { textInput } from './frames/controls.ts'
@@ -145,16 +145,7 @@ export function createSliderValue(
 
   // The listeners of the slider hear of its own changes.
   for (const type of ['input', 'change']) el.addEventListener(type, (event) => event.stopPropagation())
-  let isUntaken = false
-  el.addEventListener('change', () => {
-    isUntaken = isInterrupted(el)
-    if (!isUntaken) take()
-  })
-  el.addEventListener('blur', () => {
-    if (!isUntaken || isInterrupted(el)) return
-    isUntaken = false
-    take()
-  })
+  whenWritten(el, take)
   // Of what a program has written there, such as the first digit typed on the slider, browsers tell only on leaving.
   el.addEventListener('keydown', ({ key }) => key === 'Enter' && fire(el, 'change'))
   // The text stands at the right: who points before it means to go on from its end.

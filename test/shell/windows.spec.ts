@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { App, DESKTOP, expect, test } from '../app.ts'
 
 test.use(DESKTOP)
@@ -12,6 +12,17 @@ const turnTo = async ({ page }: App) => {
   await page.mouse.move(0, 0)
   await page.mouse.move(400, 300)
 }
+/** What a browser does then. One that is driven by a test always takes its page for the one in use. */
+const lookElsewhere = (field: Locator) =>
+  field.evaluate((field) => {
+    const tell = (...types: string[]) => {
+      for (const type of types) field.dispatchEvent(new Event(type, { bubbles: type === 'change' }))
+    }
+    Object.assign(document, { hasFocus: () => false })
+    tell('change', 'blur')
+    Object.assign(document, { hasFocus: () => true })
+    tell('focus')
+  })
 const saved = (page: Page, id: string) => page.evaluate((id) => localStorage.getItem(`tavelo:${id}`)!, id)
 
 interface Work {
@@ -226,20 +237,24 @@ for (const [id, tab, label] of [
     await field.click()
     await press(app, 'Control+a')
     await type(app, '1')
-    // What a browser does then. One that is driven by a test always takes its page for the one in use.
-    await field.evaluate((field) => {
-      const tell = (...types: string[]) => {
-        for (const type of types) field.dispatchEvent(new Event(type, { bubbles: type === 'change' }))
-      }
-      Object.assign(document, { hasFocus: () => false })
-      tell('change', 'blur')
-      Object.assign(document, { hasFocus: () => true })
-      tell('focus')
-    })
+    await lookElsewhere(field)
     await type(app, '5')
     await expect(field).toHaveValue('15')
   })
 }
+
+test('graph3d: an object that was written before a look at another window is there when its field is left', async ({
+  app,
+}) => {
+  await app.open('graph3d')
+  const field = app.screen.getByLabel('Nuevo objeto 3D')
+  await field.click()
+  // Browsers tell of a text once, which is then: of one that a program has written, this one tells no second time.
+  await field.evaluate((field: HTMLInputElement) => Object.assign(field, { value: 'z = x^2' }))
+  await lookElsewhere(field)
+  await press(app, 'Tab')
+  await expect(app.screen.getByRole('button', { name: 'z = x^2', exact: true })).toBeVisible()
+})
 
 test('with a full storage neither of two windows loses an answer, nor says that it is saved', async ({
   app,

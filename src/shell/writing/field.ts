@@ -55,9 +55,18 @@ export function dropOldFormula(field: MathField): void {
 export const isLeftForPanel = ({ relatedTarget }: FocusEvent): boolean =>
   relatedTarget instanceof Element && !relatedTarget.closest('.app-host')
 
-/** Whether a field only waits: its whole window has lost the focus, of which browsers tell as of a finished value. */
-export const isInterrupted = (field: Element): boolean =>
-  field === document.activeElement && !document.hasFocus()
+/** Calls `take` when what was written is finished: with Enter, or when the field is left, though not for another window. */
+export function whenWritten(field: TextField, take: () => void): void {
+  let isWaiting = false
+  function hear() {
+    // Of a window that loses the focus, browsers tell as of a finished value.
+    isWaiting = field === document.activeElement && !document.hasFocus()
+    field.toggleAttribute('data-edited', isWaiting)
+    if (!isWaiting) take()
+  }
+  field.addEventListener('change', hear)
+  field.addEventListener('blur', () => isWaiting && hear())
+}
 
 /** Gives the focus to a field whose text goes on: browsers disagree about where the caret of a new text stands. */
 export function continueField(field: Field): void {

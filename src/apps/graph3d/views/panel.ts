@@ -3,7 +3,7 @@ import { type ColorMapId, colorMapColor } from '../../../kit/plot/field/color-ma
 import { createSliderList } from '../../../kit/sliders.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconPlay, iconTrash } from '../../../shell/ui/icons.ts'
-import { DRAFT, isInterrupted } from '../../../shell/writing/field.ts'
+import { DRAFT, whenWritten } from '../../../shell/writing/field.ts'
 import type { Graph3dController } from '../controller.ts'
 import { THEME_MAP } from '../scene/palette.ts'
 import type { Graph3dItem } from '../state.ts'
@@ -39,8 +39,8 @@ export function createObjectListPanel(graph: Graph3dController) {
     ...DRAFT,
     placeholder: 'z = x^2 − y^2 · (cos t, sin t, t) · x²+y²+z²=4',
     enterkeyhint: 'go',
-    onchange: () => input.value.trim() && !isInterrupted(input) && submit(),
   })
+  whenWritten(input, () => input.value.trim() && submit())
   const body = h('.graph-panel-body', {}, list, sliders.el)
   const add = toolButton(iconAdd, 'Añadir objeto (Enter)', submit)
   const el = h(
