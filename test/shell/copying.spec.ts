@@ -47,9 +47,19 @@ test('Ctrl+C takes the chosen row of a history, and an empty line leaves the cli
     expect(await copied()).toBe('before')
     await page.keyboard.press('ArrowUp')
     await expect.poll(copied).toBe(answer)
-    if (id === 'cas') {
+    if (id === 'calculator') {
+      await app.press('menu 1 6 4 1')
+      await page.keyboard.type('x+4')
+      await expect.poll(copied, 'in a form').toBe('x+4')
+      await app.press('esc')
+    } else {
       await page.keyboard.press('ArrowUp')
       await expect.poll(copied).toBe('(x+1)^2-2*x')
+      await app.screen.getByRole('button', { name: 'Comandos' }).click()
+      await page.keyboard.type('der')
+      await page.evaluate(() => navigator.clipboard.writeText('before'))
+      expect(await copied(), 'in a dialog').toBe('before')
+      await page.keyboard.press('Escape')
     }
     await page.keyboard.type('7')
     await expect.poll(copied).toBe('7')

@@ -131,7 +131,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   )
   copyChosenRow(
     root,
-    () => calculator.selection !== null,
+    () => calculator.selection !== null && !menus.isOpen(),
     () => runAction('copy', calculator.current),
   )
   // Whoever points into the formula goes on in it.

@@ -69,7 +69,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   root.addEventListener('mousedown', (event) => {
     if ((event.target as Element).closest('.nb-bar button, .nb-input button')) event.preventDefault()
   })
-  copyChosenRow(root, () => notebook.selection !== null, copyChosen)
+  copyChosenRow(root, () => notebook.selection !== null && !overlays.isOpen(), copyChosen)
   host.append(root)
   bar.showStatus(engines.status.cas ?? 'idle')
   // As it was read: else what the first save adds would be a step to take back.

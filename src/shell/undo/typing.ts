@@ -1,5 +1,5 @@
 import { fire, isTextField, moveCaret, rewrite, selectionOf, type TextField } from '../ui/text-field.ts'
-import { continueField, type Field, isMathField } from '../writing/field.ts'
+import { type Field, isMathField, travelFormula } from '../writing/field.ts'
 import { isSlider, sliderFields } from '../writing/slider.ts'
 import type { Direction } from './record-steps.ts'
 import {
@@ -96,9 +96,7 @@ export function travelTyping(direction: Direction): Run | undefined {
   if (!field.isConnected || !field.checkVisibility()) return travelTyping(direction)
   if (isMathField(field)) {
     if (!(direction === 'undo' ? field.canUndo() : field.canRedo())) return travelTyping(direction)
-    travel(() => field.executeCommand(direction), field)
-    // A formula that was written over comes back selected: it goes on, as a text does.
-    if (field.value && field.getValue(field.selection) === field.value) continueField(field)
+    travel(() => travelFormula(field, direction), field)
     runs[direction].push(run)
     if (others.at(-1) !== run) others.push(run)
     return run

@@ -77,6 +77,15 @@ export function continueField(field: Field): void {
 }
 
 /**
+ * Takes back what was written in a formula, or writes it again. One that was written over comes back selected: it goes on, as a
+ * text does.
+ */
+export function travelFormula(field: MathField, direction: 'undo' | 'redo'): void {
+  field.executeCommand(direction)
+  if (field.value && field.getValue(field.selection) === field.value) continueField(field)
+}
+
+/**
  * Makes a field ready for a text that nobody has pointed a place for: it takes the place of an old value, but an operator goes on
  * from that, as on any calculator.
  */

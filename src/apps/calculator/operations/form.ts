@@ -13,7 +13,13 @@ import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconClose, iconPrevious, iconReset } from '../../../shell/ui/icons.ts'
 import { isExample, noteFormulaExample } from '../../../shell/writing/examples.ts'
-import { beginWriting, continueField, enterField, isField } from '../../../shell/writing/field.ts'
+import {
+  beginWriting,
+  continueField,
+  enterField,
+  isField,
+  travelFormula,
+} from '../../../shell/writing/field.ts'
 import { type OperationField, settleForm } from './fields.ts'
 import { type FormSpec, submissionOf } from './operation.ts'
 import type { OperationSubmission } from './submissions.ts'
@@ -213,8 +219,9 @@ export function OperationForm(
         moveFocus(at, step)
     } else if (control instanceof HTMLSelectElement) {
       if (action === 'left' || action === 'right') chooseNext(control, action === 'left' ? -1 : 1)
-    } else if (action === 'undo' || action === 'redo') control?.executeCommand(action)
-    else {
+    } else if (action === 'undo' || action === 'redo') {
+      if (control) travelFormula(control, action)
+    } else {
       // An operator goes on from what is selected, but a minus begins another formula. Templates take the selection themselves.
       if (control && !/^-$|#/.test(key.latex ?? '')) beginWriting(control, key.ascii)
       applyKeyToMathField(control, key)
