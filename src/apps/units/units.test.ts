@@ -286,6 +286,12 @@ test.each([
   ['k = Ae^(−Ea/RT)', '', true], // A·e, and no name Ae
   ['F = ke²/r²', '', true],
   ['Δl = l0·α·Δt', '', true],
+  ['α = Δl/(l0·Δt)', '', true],
+  ['ΔL = L0·α·Δθ', '', true],
+  ['ΔL = L·(1 − cos α)', '', true], // an angle, and no coefficient of expansion
+  ['L = L0 + r·α', '', true],
+  ['ΔL = L0·(1 − 1/γ)', '', true],
+  ['R = R0·cos α', '', true],
   ['q = m·L', '', true],
   ['M = −di/do', '', true], // no infinitesimals
   ['f = m·a', '', true],
@@ -345,6 +351,11 @@ test.each([
   [
     'ma·ca·(Te − Ta) = mb·cb·(Tb − Te)',
     'ma: masa, ca: calor específico, Te: temperatura, Ta: temperatura, mb: masa, cb: calor específico, Tb: temperatura',
+  ],
+  ['ΔV = V0·γ·Δθ', 'ΔV: volumen, V0: volumen, γ: coeficiente de dilatación, Δθ: temperatura'],
+  [
+    'E = k·A·ΔT·t/d',
+    'E: energía, k: conductividad térmica, A: área, ΔT: temperatura, t: tiempo, d: distancia',
   ],
   ['fk = μk·N', 'fk: fuerza de rozamiento, μk: coeficiente de rozamiento, N: fuerza normal'],
   ['RT = R1 + R2', 'RT: resistencia, R1: resistencia, R2: resistencia'],

@@ -33,7 +33,7 @@ const quantities: readonly (readonly [laws: string, quantities: string])[] = [
     'calor, flujo de calor, conductividad térmica, tiempo, temperatura, superficie, espacio',
   ],
   ['αR:Tt', 'temperatura, coeficiente de temperatura'],
-  ['αT:LlV αt:LlV βT:VS γT:V', 'temperatura, volumen, coeficiente de dilatación'],
+  ['αT:LlV αt:LlV βT:VS γT:V Vβt Vγt Vαθ Vβθ Vγθ', 'temperatura, volumen, coeficiente de dilatación'],
   ['αρ:tT', 'resistividad, temperatura, coeficiente de temperatura'],
   ['λT', 'longitud de onda, temperatura'],
   ['Tekt', 'temperatura, constante de velocidad'],
