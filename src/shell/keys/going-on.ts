@@ -27,10 +27,10 @@ export function goesOnFromAnswer(
 
 const lines = new WeakMap<HTMLElement, (key: Pick<KeyEvent, 'ascii'>) => boolean>()
 
-/** Beside the keypad's minus stands (−), the sign; on other keyboards a minus may begin a number. */
+/** Beside the keypad's minus stands (−), the sign; on other keyboards a minus may begin a number, and a pasted ³√ a root. */
 const needsOperand = ({ id, latex, ascii = '' }: Pick<KeyEvent, 'id' | 'latex' | 'ascii'>) =>
   latex === undefined
-    ? /^[+*×·/÷^²³!%=<>≤≥]/.test(ascii)
+    ? /^(?:[+*×·/÷^!%=<>≤≥]|[²³](?!√))/.test(ascii)
     : TEMPLATE.test(latex) || (latex === '-' && id === '-')
 
 /** 10ⁿ after its × is a number by itself. */

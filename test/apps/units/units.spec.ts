@@ -75,6 +75,8 @@ test.describe('on a desktop', () => {
     await app.tab('Calcular')
     await app.press('menu 2 6')
     await expect(lastEntry(app).locator('> p')).toContainText(['375'])
+    await line(app).fill('³√27')
+    await expect(line(app)).toHaveValue('³√27') // no power of the answer
     await app.tab('Dimensional')
     await app.press('menu 4 8')
     await expect(app.screen.locator('.tg-out .verdict')).toHaveAttribute('data-ok', 'false')
