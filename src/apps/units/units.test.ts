@@ -292,6 +292,8 @@ test.each([
   ['L = L0 + r·α', '', true],
   ['ΔL = L0·(1 − 1/γ)', '', true],
   ['R = R0·cos α', '', true],
+  ['ω = ω0·cos α', '', true],
+  ['E = k·q/A', '', true],
   ['q = m·L', '', true],
   ['M = −di/do', '', true], // no infinitesimals
   ['f = m·a', '', true],
