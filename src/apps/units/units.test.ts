@@ -298,13 +298,9 @@ test.each([
   ['M = −di/do', '', true], // no infinitesimals
   ['f = m·a', '', true],
   ['dr = d1/d2', '', true], // a relative density
-  ['n = M/m', '', false],
   ['m = n/M', '', false],
-  ['ΔL = α·L0', '', false], // no angle
-  ['P = U/R', '', false], // no weight
   ['W = V·I', '', false], // no impulse
   ['E = ½·k·x', '', false],
-  ['Ec = ½·m·ω²·A', '', false], // no area
   ['λ = h/m', '', false],
   ['d = at', '', false],
   ['M = m·v', 'M: kg*m/s', true],

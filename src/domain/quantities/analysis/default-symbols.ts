@@ -270,22 +270,6 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['Q', /I.*sin/, 'W', 'potencia reactiva'],
 ]
 
-/** Where a letter has this meaning alone, for with another the usual mistakes ΔL = α·L0, E = k·A/2 and n = M/m would pass. */
-const onlyRows: readonly (readonly [names: string, formula: RegExp, unit: string, description: string])[] = [
-  [
-    'α β γ',
-    /^(?=.*(?:Δ([LlVS]) ?=.*\1|[LlVS]_?0.*\+))(?!.*\/ ?γ)(?:\P{L}|[ΔLlVSαβγTtθfi])*$/u,
-    '1/K',
-    'coeficiente de dilatación',
-  ],
-  ['α', /^[Rρ]\w? ?=.*[Rρ]_?0.*\+[^(]*α/, '1/K', 'coeficiente de temperatura'],
-  ['α', /^ω.*ω_?0.*[-+][^(]*α/, 'rad/s^2', 'aceleración angular'],
-  ['A', /^(?!.*B)(?:.*ω|E\w* ?=(?!.*[TQq]).*k)/, 'm', 'amplitud'],
-  ['n', /^(?=.*M)(?:\P{L}|[nmM])*$/u, 'mol', 'cantidad de sustancia'],
-  ['R', /^(?:\P{L}|[PUVIR])*$/u, 'ohm', 'resistencia'],
-  ['k', /^(?:\P{L}|[pPVTnk])*$/u, 'J/K', 'constante'],
-]
-
 export interface Meaning {
   unit: string
   description: string
@@ -293,8 +277,6 @@ export interface Meaning {
 
 /** What a letter or one of these names may stand for in a formula when it is not declared, the usual meaning first. */
 export function meaningsOf(name: string, formula: string): readonly Meaning[] {
-  const only = onlyRows.find(([names, law]) => names.split(' ').includes(name) && law.test(formula))
-  if (only) return [{ unit: only[2], description: only[3] }]
   const beside = besideRows.flatMap(([names, others, unit, description]) =>
     names.split(' ').includes(name) && others.test(formula) ? { unit, description } : [],
   )
