@@ -137,6 +137,18 @@ def variable_of(request, *expressions):
     return sym(next((letter for letter in 'xtyznuvrs' if letter in free), min(free, default='x')))
 
 
+def with_variable(request):
+    """The request with its `var`, also where that has a value already: x in derivar(x³) where x is 7."""
+    stored = {entry['name']: sym(entry['name']) for entry in request.get('defs') or [] if not entry.get('params')}
+    if not stored or str(request.get('var') or '').strip():
+        return request
+    f = parse(request.get('expr', ''), stored, evaluate=False)
+    letters = getattr(f, 'free_symbols', set())
+    usual = next((name for name in 'xtyz' if sym(name) in letters), None)
+    is_asked_for = usual == 'x' or usual and letters <= set(stored.values())
+    return {**request, 'var': usual} if is_asked_for else request
+
+
 # What may stand before the answer in the last formula, so that 2 is not found in 12 or in x + 2.
 _WHOLE = re.compile(
     r'(^|[=<>,:]|\\|\\(Rightarrow|to|in|approx|sim|leq?|geq?|neq?|pm)|\\text\{[^{}]*\}|\\xrightarrow(\[[^\]]*\])?\{[^{}]*\})$'

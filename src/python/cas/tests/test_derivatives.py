@@ -36,6 +36,25 @@ class Derivatives(unittest.TestCase):
                 answer = ask('diff', typed, var='x')
                 self.assertEqual((answer['text'], titles(answer)), (text, moves))
 
+    def test_what_is_asked_for_may_have_a_value_already(self):
+        defs = [{'name': name, 'params': [], 'body': body} for name, body in {'a': '2', 't': '5', 'x': '7'}.items()]
+        defs.append({'name': 'g', 'params': ['x'], 'body': 'a*x^2'})
+        for op, typed, expected in [
+            ('diff', 'x^3', '3*x^2'),
+            ('diff', 'a*x^2', '4*x'),
+            ('diff', 'b*x^2', '2*b*x'),
+            ('diff', 'g(x)', '4*x'),
+            ('diff', 't^2', '2*t'),
+            ('diff', 'a*u^2', '4*u'),
+            ('diff', 'x^2 + y^2 = 25', '-x/y'),
+            ('integrate', '3*x^2', 'x^3'),
+            ('integrate', 'a*t', 't^2'),
+            ('integrate', 'a', '2*x'),
+            ('series', 'x^2 + a', '2 + x^2'),
+        ]:
+            self.assertEqual(ask(op, typed, defs=defs)['text'], expected, typed)
+        self.assertEqual(ask('integrate', 'x^2', lower='0', upper='3', defs=defs)['text'], '9')
+
     def test_textbook_values(self):
         for typed, text in [
             ('tan(x)', 'sec(x)^2'),
