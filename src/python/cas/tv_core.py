@@ -145,8 +145,10 @@ def with_variable(request):
     f = parse(request.get('expr', ''), stored, evaluate=False)
     letters = getattr(f, 'free_symbols', set())
     usual = next((name for name in 'xtyz' if sym(name) in letters), None)
-    is_asked_for = usual == 'x' or usual and letters <= set(stored.values())
-    return {**request, 'var': usual} if is_asked_for else request
+    if not (usual == 'x' or usual and letters <= set(stored.values())):
+        return request
+    current.definitions = {name: entry for name, entry in current.definitions.items() if name != usual}
+    return {**request, 'var': usual}
 
 
 # What may stand before the answer in the last formula, so that 2 is not found in 12 or in x + 2.

@@ -170,6 +170,11 @@ class LimitTools(unittest.TestCase):
             ['Comparar áreas', 'Despejar el cociente', 'Límite por la derecha', 'Límite por la izquierda'],
         )
 
+    def test_a_function_is_one_of_x_where_x_has_a_value_already(self):
+        defs = [{'name': 'x', 'params': [], 'body': '7'}, {'name': 'a', 'params': [], 'body': '2'}]
+        for sub, text in [('asym', 'x=2; y=0'), ('disc', 'x=2: infinita')]:
+            self.assertEqual(ask('limits', '1/(x-a)', sub=sub, defs=defs)['text'], text)
+
     def test_asymptotes(self):
         for typed, text in [
             ('(x^2+1)/(x-1)', 'x=1; y=x + 1'),
