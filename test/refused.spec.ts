@@ -25,6 +25,8 @@ for (const [id, tab, name, refused, taken] of [
       await field.fill(text)
       await field.press('Enter')
       await expect(drawing).toHaveCSS('opacity', opacity)
+      // It fades while one writes, too: the caret goes to what is refused only with the answer.
+      await app.finishWork()
     }
   })
 }
