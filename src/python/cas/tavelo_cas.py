@@ -62,6 +62,9 @@ OPERATIONS = {
     'multivar': 'tv_multi',
 }
 
+# They are about a function, of x where no variable is named.
+OF_A_FUNCTION = ('diff', 'integrate', 'series', 'limit', 'limits')
+
 # What they give equals what was typed.
 REWRITING = ('evaluate', 'simplify', 'expand', 'factor', 'apart', 'define')
 
@@ -111,6 +114,8 @@ def answer(request):
     if module is None:
         raise UserError(f'Operación desconocida: {operation}')
     check_arguments(request)
+    if operation in OF_A_FUNCTION:
+        request = tv_core.with_variable(request)
     return with_letters_apart(request, find(module, f'op_{operation}'))
 
 

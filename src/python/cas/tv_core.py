@@ -42,6 +42,7 @@ from tv_reading import (
     fresh_letter,
     parse,
     read_ode,
+    stored_variable,
     sym,
     to_text,
     typed_latex,
@@ -138,17 +139,14 @@ def variable_of(request, *expressions):
 
 
 def with_variable(request):
-    """The request with its `var`, also where that has a value already: x in derivar(x³) where x is 7."""
-    stored = {entry['name']: sym(entry['name']) for entry in request.get('defs') or [] if not entry.get('params')}
-    if not stored or str(request.get('var') or '').strip():
+    """The request with its `var` where that has a value already, which then holds no more: x in derivar(x³) where x is 7."""
+    if str(request.get('var') or '').strip():
         return request
-    f = parse(request.get('expr', ''), stored, evaluate=False)
-    letters = getattr(f, 'free_symbols', set())
-    usual = next((name for name in 'xtyz' if sym(name) in letters), None)
-    if not (usual == 'x' or usual and letters <= set(stored.values())):
+    name = stored_variable(lambda names: parse(request.get('expr', ''), names, evaluate=False))
+    if not name:
         return request
-    current.definitions = {name: entry for name, entry in current.definitions.items() if name != usual}
-    return {**request, 'var': usual}
+    current.definitions = {known: entry for known, entry in current.definitions.items() if known != name}
+    return {**request, 'var': name}
 
 
 # What may stand before the answer in the last formula, so that 2 is not found in 12 or in x + 2.

@@ -17,7 +17,6 @@ from tv_core import (
     to_latex as L,
     typed_latex,
     variable_of,
-    with_variable,
 )
 from tv_derived import derivative_at
 from tv_diff_board import CHAIN, RULE, DerivativeBoard
@@ -33,7 +32,6 @@ HIGHEST_ORDER = 20
 
 def op_diff(request):
     """The derivative of `expr` with respect to `var`, `order` times, or its value at a `point`; of an equation, y′."""
-    request = with_variable(request)
     names = {name: sym(name) for name in [str(request.get('var') or '').strip()] if name.isalpha()}
     by = variable_of(request)
     f = with_integrals_held(by, lambda: parse(request.get('expr', ''), names))

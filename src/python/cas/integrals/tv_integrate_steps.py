@@ -2,18 +2,7 @@
 
 import sympy as sp
 
-from tv_core import (
-    UserError,
-    parse,
-    result,
-    spoken,
-    steps_ending_in,
-    sym,
-    to_latex as L,
-    typed_latex,
-    variable_of,
-    with_variable,
-)
+from tv_core import UserError, parse, result, spoken, steps_ending_in, sym, to_latex as L, typed_latex, variable_of
 from tv_definite import definite
 from tv_definite_letters import definite_by_cases
 from tv_domain import divisors
@@ -23,7 +12,6 @@ from tv_values import exact_at
 
 def op_integrate(request):
     """∫ `expr` d`var`, between `lower` and `upper` when both are given."""
-    request = with_variable(request)
     names = {name: sym(name) for name in [str(request.get('var') or '').strip()] if name.isalpha()}
     f = parse(request.get('expr', ''), names)
     if not isinstance(f, (sp.Expr, sp.MatrixBase)):

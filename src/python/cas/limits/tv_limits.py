@@ -4,19 +4,7 @@ from sympy import AccumBounds, Integral, S, fraction, nan, together
 
 from tv_board import equal
 from tv_by_derivatives import LHOPITAL
-from tv_core import (
-    UserError,
-    current,
-    parse,
-    result,
-    spoken,
-    step,
-    to_latex as L,
-    typed_latex,
-    value_at,
-    variable_of,
-    with_variable,
-)
+from tv_core import UserError, current, parse, result, spoken, step, to_latex as L, typed_latex, value_at, variable_of
 from tv_improper import SIDES, oscillates
 from tv_limit_evidence import checked_limit, narrowed
 from tv_limit_letters import limit_by_cases
@@ -56,7 +44,6 @@ def read_limit(request):
 
 def read_function(request):
     """The text, the expression and the variable of a function of one letter."""
-    request = with_variable(request)
     text = request.get('expr') or ''
     f = parse(text)
     if not hasattr(f, 'is_Add') or f.is_Relational or getattr(f, 'is_Matrix', False):

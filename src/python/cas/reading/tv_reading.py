@@ -139,6 +139,14 @@ def only_defined_functions(text):
     return bool(primed) and applied and primed <= set(current.definitions)
 
 
+def stored_variable(read):
+    """The letter with a value that an operation without a variable is about: x, or t where all letters have one. `read` takes names."""
+    stored = {name: sym(name) for name, (params, _) in current.definitions.items() if not params}
+    letters = getattr(read(stored), 'free_symbols', set()) if stored else set()
+    usual = next((name for name in 'xtyz' if sym(name) in letters), None)
+    return usual if usual in stored and (usual == 'x' or letters <= set(stored.values())) else None
+
+
 class _Request:
     """What holds for every line of one request."""
 
@@ -425,6 +433,10 @@ class _Scope:
                     f'El segundo argumento de «{name}» debe ser la variable.' + tv_syntax.comma_hint(self.text)
                 )
             request['var'] = trees[1][1]
+        elif operation in ('diff', 'integrate'):
+            stored = stored_variable(lambda stored: _Scope({**names, **stored}, self.complex_names).value(trees[0]))
+            request |= {'var': stored} if stored else {}
+        if 'var' in request:
             names[request['var']] = sym(request['var'])
         inner = _Scope(names, self.complex_names, True, self.functions, self.variable)
         if operation == 'integrate' and len(trees) == 4 and current.deriving is not None:

@@ -3,20 +3,7 @@
 from sympy import Add, PoleError, S, Symbol, diff, factorial, fraction, nan, oo, together
 
 from tv_board import equal
-from tv_core import (
-    UserError,
-    parse,
-    result,
-    simplest,
-    spoken,
-    step,
-    sym,
-    to_text,
-    typed_latex,
-    value_at,
-    variable_of,
-    with_variable,
-)
+from tv_core import UserError, parse, result, simplest, spoken, step, sym, to_text, typed_latex, value_at, variable_of
 from tv_core import to_latex as L
 from tv_patience import within
 from tv_power_series import NoSeries, laurent
@@ -28,7 +15,6 @@ SHOWN_SINGLY = 5  # up to this degree every derivative has a step of its own
 
 def op_series(request):
     """The series of `expr` in `var` around `point` up to the power `order`."""
-    request = with_variable(request)
     text = request.get('expr') or ''
     names = {str(variable): variable for variable in [variable_of(request)] if request.get('var')}
     f = parse(text, names)

@@ -49,6 +49,8 @@ class Derivatives(unittest.TestCase):
             ('diff', 'x^2 + y^2 = 25', '-x/y'),
             ('integrate', '3*x^2', 'x^3'),
             ('integrate', 'a*t', 't^2'),
+            ('evaluate', 'diff(x^2) + 1', '2*x + 1'),
+            ('evaluate', 'integrate(a*x)', 'x^2'),
             ('integrate', 'a', '2*x'),
             ('series', 'x^2 + a', '2 + x^2'),
         ]:
