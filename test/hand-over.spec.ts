@@ -27,9 +27,10 @@ appTest.describe('in degrees', () => {
 
   async function enter(app: App, lines: string[], answers: string) {
     await expect(app.screen.locator('math-field')).toBeFocused()
+    const before = await app.screen.locator(answers).count()
     for (const [at, line] of lines.entries()) {
       await app.page.keyboard.type(`${line}\n`)
-      await expect(app.screen.locator(answers)).toHaveCount(at + 1)
+      await expect(app.screen.locator(answers)).toHaveCount(before + at + 1)
     }
   }
 
