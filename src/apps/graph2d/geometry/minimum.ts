@@ -32,12 +32,6 @@ export interface Extremum {
 export function findExtrema(f: (x: number) => number, a: number, b: number, steps = 2000): Extremum[] {
   const step = (b - a) / steps
   const ys = Array.from({ length: steps + 1 }, (_, k) => f(a + k * step))
-  const noise =
-    1e-13 *
-    (ys
-      .filter(Number.isFinite)
-      .map(Math.abs)
-      .sort((p, q) => p - q)[steps >> 3] ?? 0)
   const found: Extremum[] = []
   for (let k = 1; k < steps; k++) {
     const sign = Math.sign(ys[k - 1]! - ys[k]!)
@@ -53,9 +47,12 @@ export function findExtrema(f: (x: number) => number, a: number, b: number, step
     k = last
     const floor = { middle: a + ((first + last) / 2) * step, half: ((last - first) / 2) * step }
     const reach = 4 * (floor.half + step)
+    const ends = [-1, 1].map((side) => endOfFloor(g, x, x + side * reach))
     const risesFrom = (side: number) => {
-      const [near, far] = [g(x + side * step * 1e-6) - least, g(x + side * reach) - least]
-      return far > Math.max(noise, 1e-14 * Math.abs(least)) && Math.abs(near) < 0.1 * far
+      const far = g(x + side * reach) - least
+      // What moves as much close by, or where the floor ends, is a pole, a jump or rounding.
+      const nearby = [...ends, ...NEARBY.map((steps) => x + side * steps * step)]
+      return far > 1e-14 * Math.abs(least) && nearby.every((place) => Math.abs(g(place) - least) < 0.1 * far)
     }
     // A function that is truly level, as max(1, x²), leaves its floor faster than any power that rounding has levelled.
     const leavesFloor = (side: number) => {
@@ -64,7 +61,7 @@ export function findExtrema(f: (x: number) => number, a: number, b: number, step
     }
     const isNew = !(x - (found.at(-1)?.x ?? Number.NaN) < step / 100)
     if (!isNew || ![-1, 1].every((side) => risesFrom(side) && !leavesFloor(side))) continue
-    found.push({ x: middleOfFloor(g, x, reach), y: f(x), type: sign > 0 ? 'min' : 'max' })
+    found.push({ x: (ends[0]! + ends[1]!) / 2, y: f(x), type: sign > 0 ? 'min' : 'max' })
   }
   return found
 }
@@ -87,19 +84,20 @@ export function extremeEnds(
   })
 }
 
-/** Rounding makes the bottom of (x − 1)⁴ + 5 level over a stretch, and a search ends anywhere on it. */
-function middleOfFloor(g: (x: number) => number, x: number, reach: number): number {
+/**
+ * Where g begins to rise on the way from its minimum at x to a place outside. Rounding makes the bottom of (x − 1)⁴ + 5
+ * level over a stretch, and a search ends anywhere on it.
+ */
+function endOfFloor(g: (x: number) => number, x: number, outside: number): number {
   const level = g(x) + 1e-14 * Math.abs(g(x))
-  const edge = (outside: number) => {
-    let inside = x
-    for (let round = 0; round < 40; round++) {
-      const middle = (inside + outside) / 2
-      if (g(middle) <= level) inside = middle
-      else outside = middle
-    }
-    return inside
+  let inside = x
+  for (let round = 0; round < 40; round++) {
+    const middle = (inside + outside) / 2
+    if (g(middle) <= level) inside = middle
+    else outside = middle
   }
-  return (edge(x - reach) + edge(x + reach)) / 2
+  return outside
 }
 
+const NEARBY = [1, 2, 3, 5, 6, 7, 9, 10].map((part) => part * 1e-7)
 const GOLDEN = (Math.sqrt(5) - 1) / 2
