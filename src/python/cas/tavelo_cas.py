@@ -63,7 +63,21 @@ OPERATIONS = {
 }
 
 # They are about a function, of x where no variable is named.
-OF_A_FUNCTION = ('diff', 'integrate', 'series', 'limit', 'limits')
+OF_A_FUNCTION = ('diff', 'integrate', 'series', 'limit', 'limits', 'apart', 'comb/binom')
+
+# They are written in letters of their own, which have no value there, whatever was stored: t in laplace(t²).
+OWN_LETTERS = {
+    'dsolve': 'txy',
+    'laplace_steps': 'txy',
+    'transform/laplace': 'tx',
+    'transform/ilaplace': 's',
+    'transform/fourier': 'tx',
+    'transform/z': 'n',
+    'complex_an': 'xyz',
+    'calc_lab/sequence': 'n',
+    'discrete': 'nx',
+    'prog': 'n',
+}
 
 # What they give equals what was typed.
 REWRITING = ('evaluate', 'simplify', 'expand', 'factor', 'apart', 'define')
@@ -113,8 +127,10 @@ def answer(request):
     module = OPERATIONS.get(operation)
     if module is None:
         raise UserError(f'Operación desconocida: {operation}')
+    names = [operation, f'{operation}/{request.get("sub") or request.get("kind")}']
+    tv_core.free(''.join(OWN_LETTERS.get(name, '') for name in names))
     check_arguments(request)
-    if operation in OF_A_FUNCTION:
+    if set(names) & set(OF_A_FUNCTION):
         request = tv_core.with_variable(request)
     return with_letters_apart(request, find(module, f'op_{operation}'))
 

@@ -39,9 +39,11 @@ from tv_reading import (
     add_definition,
     begin_request,
     current,
+    free,
     fresh_letter,
     parse,
     read_ode,
+    stored_letters,
     stored_variable,
     sym,
     to_text,
@@ -54,7 +56,7 @@ __all__ = [
     'UserError', 'parse', 'read_ode', 'sym', 'typed_latex', 'split_top', 'result', 'step', 'steps_ending_in',
     'to_text', 'to_latex', 'factor_latex', 'spoken', 'decimal', 'value_at', 'same_value', 'simplest',
     'inexact_result', 'variable_of', 'begin_request', 'add_definition', 'only_defined_functions',
-    'fresh_letter',
+    'fresh_letter', 'free', 'stored_letters',
 ]
 
 
@@ -145,7 +147,7 @@ def with_variable(request):
     name = stored_variable(lambda names: parse(request.get('expr', ''), names, evaluate=False))
     if not name:
         return request
-    current.definitions = {known: entry for known, entry in current.definitions.items() if known != name}
+    free(name)
     return {**request, 'var': name}
 
 

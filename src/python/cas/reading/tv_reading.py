@@ -113,6 +113,13 @@ def begin_request(request, answer, find):
     current.names = set(re.findall(r'[A-Za-z]\w*', ' '.join([*texts, *bodies])))
 
 
+def free(letters):
+    """Takes their values from these letters until the next request; functions stay."""
+    current.definitions = {
+        name: entry for name, entry in current.definitions.items() if name not in {*letters} or entry[0]
+    }
+
+
 def fresh_letter(names, *beside, complex_domain=False):
     """A symbol for what a step introduces: the first of these names that neither the question nor `beside` has."""
     taken = current.names | {str(symbol) for symbol in beside}
@@ -139,9 +146,14 @@ def only_defined_functions(text):
     return bool(primed) and applied and primed <= set(current.definitions)
 
 
+def stored_letters():
+    """The names with values, as the symbols that they are without."""
+    return {name: sym(name) for name, (params, _) in current.definitions.items() if not params}
+
+
 def stored_variable(read):
     """The letter with a value that an operation without a variable is about: x, or t where all letters have one. `read` takes names."""
-    stored = {name: sym(name) for name, (params, _) in current.definitions.items() if not params}
+    stored = stored_letters()
     letters = getattr(read(stored), 'free_symbols', set()) if stored else set()
     usual = next((name for name in 'xtyz' if sym(name) in letters), None)
     return usual if usual in stored and (usual == 'x' or letters <= set(stored.values())) else None

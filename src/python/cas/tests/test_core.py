@@ -192,6 +192,27 @@ class Answering(unittest.TestCase):
             'se usa a sí misma', ask('evaluate', 'b', defs=[{'name': 'b', 'params': [], 'body': 'b+1'}])['error']
         )
 
+    def test_an_operation_has_letters_of_its_own_whatever_was_stored(self):
+        stored = {'a': '2', 'n': '5', 's': '4', 't': '2', 'x': '7', 'y': '3'}
+        defs = [{'name': name, 'params': [], 'body': body} for name, body in stored.items()]
+        for op, typed, fields, text in [
+            ('dsolve', "y' = a*x*y", {}, 'y = C*exp(x^2)'),
+            ('dsolve', '(2*x*y+3) dx+(x^2-2*y) dy=0', {}, 'x^2*y + 3*x - y^2 = C'),
+            ('laplace_steps', "y' = t", {'sub': 'ivp', 'ics': 'y(0)=0'}, 't^2/2'),
+            ('transform', 'exp(-a*t)', {'kind': 'laplace'}, '1/(s + 2)'),
+            ('transform', '1/(s^2+1)', {'kind': 'ilaplace'}, 'sin(t)'),
+            ('transform', 'exp(-x^2)', {'kind': 'fourier'}, 'sqrt(pi)*exp(-omega^2/4)'),
+            ('transform', 'a^n', {'kind': 'z'}, 'z/(z - 2)'),
+            ('calc_lab', 'n/(n+1)', {'sub': 'sequence'}, '1'),
+            ('discrete', '1/(1-x)^2', {'sub': 'genfunc'}, 'n + 1'),
+            ('prog', '1/2, 2/3, 3/4, 4/5', {'sub': 'guess'}, 'n/(n + 1)'),
+            ('complex_an', 'x^2-y^2', {'sub': 'harmonic'}, '2*x*y'),
+            ('apart', '1/(x^2+x)', {}, '-1/(x + 1) + 1/x'),
+            ('comb', '(x+a)^2', {'sub': 'binom'}, 'x^2 + 4*x + 4'),
+        ]:
+            with self.subTest(typed):
+                self.assertEqual(ask(op, typed, defs=defs, **fields).get('text'), text)
+
     def test_a_definition_is_kept_only_when_it_works(self):
         self.assertEqual(
             ask('define', name='f', params=['x'], body='x^4-x^3')['latex'], r'f\left(x\right) = x^{4} - x^{3}'

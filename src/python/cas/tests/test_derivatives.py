@@ -56,6 +56,8 @@ class Derivatives(unittest.TestCase):
         ]:
             self.assertEqual(ask(op, typed, defs=defs)['text'], expected, typed)
         self.assertEqual(ask('integrate', 'x^2', lower='0', upper='3', defs=defs)['text'], '9')
+        defs.append({'name': 'y', 'params': [], 'body': '3'})
+        self.assertEqual(ask('diff', 'x^2 + y^2 = 25', defs=defs)['text'], '-x/y')
 
     def test_textbook_values(self):
         for typed, text in [
