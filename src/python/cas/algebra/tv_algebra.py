@@ -17,6 +17,7 @@ from tv_core import (
     spoken,
     step,
     steps_ending_in,
+    stored_letters,
     sym,
     to_latex as L,
     to_text,
@@ -52,7 +53,7 @@ def op_evaluate(request):
         return op_solve(request)
     # A lone letter is one of these, too.
     if isinstance(expression, sp.logic.boolalg.Boolean):
-        return _truth(expression, typed)
+        return _truth(expression, typed, _values_used(request['expr']))
     if isinstance(expression, sp.MatrixBase):
         found = expression.applyfunc(_settled)
         if request.get('mode') == 'decimal':
@@ -308,10 +309,21 @@ def _rounded(expression):
     return expression.evalf(15)
 
 
-def _truth(expression, typed):
+def _truth(expression, typed, used):
     settled = expression.doit()
     found = settled if settled in (S.true, S.false) else expression
-    return result(found, numeric=False, inputLatex=typed)
+    return result(found, numeric=False, inputLatex=typed, warnings=[used])
+
+
+def _values_used(text):
+    """Says which values an equation was judged with: x² = 4 is false only because x is 7."""
+    stored = stored_letters()
+    relation = parse(text, stored, evaluate=False)
+    letters = sorted(relation.free_symbols & {*stored.values()}, key=str)
+    if not letters:
+        return None
+    used = f'Con {listed([f"{letter} = {spoken(parse(str(letter)))}" for letter in letters])}.'
+    return used if relation.args[0] in letters else f'{used} Para hallar sus soluciones, escribe resolver(…).'
 
 
 def _cancelling(expression, found, typed):

@@ -263,8 +263,19 @@ class Equations(unittest.TestCase):
             ('x + y = 3, x - y = 1', '{x = 2, y = 1}'),
             ('a*x + z = 8, x - z = 1', '{x = 3, z = 2}'),
             ('x > t, x < 9', '5 < x < 9'),
+            ('1/(x - 7) = 2', '{15/2}'),
         ]:
             self.assertEqual(ask('solve', typed, defs=defs)['text'], expected, typed)
+
+    def test_an_equation_that_is_judged_says_with_which_values(self):
+        defs = [{'name': name, 'params': [], 'body': body} for name, body in {'x': '7', 'a': '3'}.items()]
+        for typed, text, said in [
+            ('x^2 = 4', 'False', ['Con x = 7. Para hallar sus soluciones, escribe resolver(…).']),
+            ('a = 3', 'True', ['Con a = 3.']),
+            ('2 + 2 = 5', 'False', []),
+        ]:
+            answer = ask('evaluate', typed, defs=defs)
+            self.assertEqual((answer['text'], answer['warnings']), (text, said))
 
     def test_steps_of_a_radical_equation(self):
         answer = solve('sqrt(x+7) = x - 5')
