@@ -59,7 +59,8 @@ export function doubtAbout(
 function askForUnits(names: readonly string[], readings: Names['readings']): string {
   const listed = new Intl.ListFormat('es').format(names.map((name) => `«${name}»`))
   const [name = ''] = names
-  const unit = readings(name).find((reading) => typeof reading !== 'string')?.unit ?? 'm'
+  const usual = readings(name).find((reading) => typeof reading !== 'string')?.unit ?? '1'
+  const unit = usual === '1' ? 'm' : usual
   return `${listed} ${names.length > 1 ? 'pueden' : 'puede'} ser varias cosas. Declara su unidad en Dimensional, en «Unidades»; por ejemplo, ${name}: ${unit}, o ${name}: 1 si es un número.`
 }
 

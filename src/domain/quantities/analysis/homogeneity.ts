@@ -23,6 +23,7 @@ import {
   wordOf,
 } from './dimension-search.ts'
 import { doubtAbout } from './doubts.ts'
+import { nameMeasures } from './measures.ts'
 import {
   kindOf,
   lawsOf,
@@ -140,16 +141,22 @@ export function checkHomogeneity(
   })
   // Letters in their usual meaning are likelier than the reading of a rare one.
   if (bracketed?.cost === 0) return hinted()
-  const other = [...asTyped, read(members, true)].find(({ found }) => found)
+  // In P = m·9.8 m/s^2 the first m is a mass.
+  const measured = nameMeasures(members, vars).flatMap((texts) => [read(texts), read(separated(texts))])
+  const other = [...asTyped, read(members, true), ...measured].find(({ found }) => found)
   if (other) return tell(other, other.found!.choice)
   if (bracketed) return hinted()
-  const doubt = doubtAbout(
-    asTyped.filter(({ error }) => !error),
-    { formula, vars, readings },
-  )
-  return doubt
-    ? { ...refusal(`No se puede asegurar si es homogénea, porque ${doubt}`), isUndecided: true }
-    : refused
+  const doubtIn = (spellings: ReadMembers[]) =>
+    doubtAbout(
+      spellings.filter(({ error }) => !error),
+      { formula, vars, readings },
+    )
+  const typed = doubtIn(asTyped)
+  // Only its letters are asked about, and no number that has its unit.
+  const doubt =
+    typed && measured.length ? doubtIn(measured.map((read) => ({ ...read, isComplete: false }))) : typed
+  if (doubt) return { ...refusal(`No se puede asegurar si es homogénea, porque ${doubt}`), isUndecided: true }
+  return measured[0] ? tell(measured[0]) : refused
 }
 
 const FACTOR = String.raw`(?:sqrt\([^()]*\)|\p{L}[\w₀-₉]*(?:\^\d+)?(?![\w(]))`
@@ -195,12 +202,12 @@ const withWholeNames = (formula: string): string =>
     word.length > 3 && findUnit(word) ? all : `${letter}_${word}`,
   )
 
-/** In 2m + 2n are no metres, for there is no unit n. */
+/** In 2m + 2n are no metres, for there is no unit n. Nor has ½ C·V coulombs and volts, which are joules. */
 const sumOfSides = (member: string): string =>
   /^(?:\d+ \p{L}(?: ?\+ ?|$)){2,}$/u.test(member) &&
   member.match(/\p{L}/gu)!.some((letter) => !findUnit(letter))
     ? member.replace(/(?<=\d) (?=\p{L})/gu, '*')
-    : member
+    : member.replace(/(?<=\d) (?=C[ *]V(?!\p{L}))/gu, '*')
 
 /** F = m x a */
 const withTimesSigns = (member: string): string => member.replace(/(?<=[\p{L}\d)]) x (?=[\p{L}\d(])/gu, '*')
