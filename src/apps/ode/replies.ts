@@ -61,6 +61,7 @@ export const laplaceReply = reply(
 export const transferReply = reply(
   saved.record({
     H: formula,
+    stability: saved.required(saved.choice(['stable', 'marginal', 'unstable'])),
     verdict: formula,
     impulse: formula,
     step: formula,

@@ -27,16 +27,15 @@ export interface GeneralConic {
 export interface ClassifiedConic {
   ok: true
   q: GeneralConic
-  /** Its Spanish name. */
-  type: string
+  type: ConicName
   disc: number
   /** By how much the axes turn to lose the xy term, in radians. */
   theta: number
   /** Its reduced equation, in x′ and y′ when the axes have turned. */
   canonical: string
   elements: [label: string, latex: string][]
-  points: { p: Point; label: string }[]
-  lines: (LineABC & { label: string })[]
+  points: { p: Point; label: ConicPointName }[]
+  lines: (LineABC & { label: ConicLineName })[]
   /** Absent when the conic is lines, a point or nothing. */
   shape?: ConicShape
   curves: Point[][]
@@ -44,6 +43,21 @@ export interface ClassifiedConic {
 }
 
 export type ConicAnalysis = ClassifiedConic | Refusal
+
+// Shown as they stand here, and told apart by them: whoever rewords one is led to every place that asks for it.
+export type ConicName =
+  | 'Circunferencia'
+  | 'Elipse'
+  | 'Hipérbola'
+  | 'Parábola'
+  | 'Punto (elipse degenerada)'
+  | 'Elipse imaginaria (sin puntos reales)'
+  | 'Par de rectas que se cortan'
+  | 'Par de rectas paralelas'
+  | 'Recta doble'
+  | 'Sin puntos reales (rectas imaginarias)'
+export type ConicPointName = 'F' | 'V' | 'B' | 'Foco' | 'Vértice' | 'Centro'
+export type ConicLineName = 'Directriz' | 'Asíntota' | 'Eje' | 'Recta' | `Recta ${number}`
 
 /** What a conic is, with its elements and the steps that show it. Its two invariants decide both, at any scale. */
 export function classifyConic(q: GeneralConic): ConicAnalysis {
@@ -136,7 +150,7 @@ function central({ A, B, C, D, E }: GeneralConic, turned: Turned, disc: number, 
   const [x2, y2] = [squareLatex(names[0], shifts[0]), squareLatex(names[1], shifts[1])]
   const reduced = `${sum([turned.A, x2], [turned.C, y2])} ${signLatex(turned.A, turned.C, ...shifts, right)} ${e(right)}`
   const steps = D || E ? [{ title: 'Completar cuadrados', latex: reduced }] : []
-  const points = [{ p: origin, label: 'Centro' }]
+  const points: ClassifiedConic['points'] = [{ p: origin, label: 'Centro' }]
   const slanted = (axis: Point, along: number, across: number) =>
     lineAlong(origin, placeOn({ origin: [0, 0], axis }, along, across))
   if (!det) {
@@ -144,7 +158,10 @@ function central({ A, B, C, D, E }: GeneralConic, turned: Turned, disc: number, 
     if (disc < 0)
       return { ...degenerate, type: 'Punto (elipse degenerada)', elements: [['Punto', placeLatex(origin)]] }
     const slope = Math.sqrt(-turned.A / turned.C)
-    const lines = [slope, -slope].map((t, i) => ({ ...slanted(turned.x, 1, t), label: `Recta ${i + 1}` }))
+    const lines = [slope, -slope].map((t, i) => ({
+      ...slanted(turned.x, 1, t),
+      label: `Recta ${i + 1}` as const,
+    }))
     const elements: Elements = [['Punto de corte', placeLatex(origin)]]
     return { ...degenerate, type: 'Par de rectas que se cortan', elements, lines }
   }
@@ -177,9 +194,9 @@ function central({ A, B, C, D, E }: GeneralConic, turned: Turned, disc: number, 
     if (isEllipse) points.push({ p: placeOn(shape, 0, side * b), label: 'B' })
     lines.push({ ...lineAlong(placeOn(shape, (side * major) / c), [-axis[1], axis[0]]), label: 'Directriz' })
   }
-  const named = (label: string) =>
+  const named = (label: ConicPointName) =>
     points.filter((point) => point.label === label).map(({ p }) => `&${placeLatex(p, origin)}`)
-  const pair = (label: string) => `\\begin{aligned}${named(label).join('\\\\ ')}\\end{aligned}`
+  const pair = (label: ConicPointName) => `\\begin{aligned}${named(label).join('\\\\ ')}\\end{aligned}`
   elements.push(['Focos', pair('F')], ['Vértices', pair('V')])
   if (isEllipse) elements.push(['Vértices del eje menor', pair('B')])
   elements.push(
@@ -224,7 +241,7 @@ function centreless({ A, B, C, D, E, F }: GeneralConic, turned: Turned, det: num
     if (delta < 0) return { type: 'Sin puntos reales (rectas imaginarias)', canonical }
     const lines = [1, -1].map((side) => ({
       ...lineAlong(at(netSum(-n, side * Math.sqrt(delta)) / (2 * t), 0), axis),
-      label: 'Recta',
+      label: 'Recta' as const,
     }))
     return { type: delta ? 'Par de rectas paralelas' : 'Recta doble', canonical, lines }
   }

@@ -31,7 +31,7 @@ export const PHYSICAL_CONSTANTS: readonly PhysicalConstant[] = Object.entries(CO
       unit,
       exact: uncertainty === 0,
       source:
-        category === 'Valores convencionales'
+        category === ('Valores convencionales' satisfies keyof typeof CONSTANT_TABLE)
           ? 'Valor convencional'
           : uncertainty === 0
             ? 'SI 2019'

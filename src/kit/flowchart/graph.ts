@@ -29,10 +29,13 @@ export interface FlowNode {
   endLine?: number | null
 }
 
+/** What a question or the head of a loop says on the arrows that leave it, and how they are told apart. `python/program/flow.py` writes the same. */
+export type FlowLabel = 'Sí' | 'No' | 'repetir' | 'fin'
+
 export interface FlowEdge {
   from: string
   to: string
-  label?: string | null
+  label?: FlowLabel | null
   /** Returns to the head of a loop. */
   back?: boolean
 }

@@ -1,4 +1,4 @@
-import type { FlowEdge, FlowGraph, FlowNode, FlowNodeType } from '../../../kit/flowchart/graph.ts'
+import type { FlowEdge, FlowGraph, FlowLabel, FlowNode, FlowNodeType } from '../../../kit/flowchart/graph.ts'
 import { type AlgorithmBlock, allBlocks, armsOf, type BlockKind } from '../program/blocks.ts'
 import { type AlgorithmProgram, programTitle } from '../program/program.ts'
 import { blockHeadText, blockLines } from '../text/pseudocode.ts'
@@ -136,7 +136,7 @@ class Builder {
     return [...exits, ...this.sequence((block.t === 'si' ? block.sino : block.otro) ?? [], failed)]
   }
 
-  private headedLoop(head: BlockNode, body: AlgorithmBlock[], into: string, out: string): Exit[] {
+  private headedLoop(head: BlockNode, body: AlgorithmBlock[], into: FlowLabel, out: FlowLabel): Exit[] {
     const { rounds, breaks, leavers } = this.loopBody(body, [{ from: head.id, label: into }])
     head.leavers = leavers
     this.link(rounds, head.id, true)

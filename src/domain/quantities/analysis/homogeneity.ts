@@ -312,7 +312,6 @@ function judge(
     // F − m·a = 0: the zero is one of force.
     const ofZero = dims.find((dim) => dim !== null) ?? NAMED_DIMENSIONS.one
     const sides = members.map((text, i) => sideOf(text, dims[i] ?? ofZero))
-    const { homogeneous, message } = verdict(sides)
     const unusual = [...used].filter(([name, reading]) => textOf(reading) !== textOf(readings(name)[0]!))
     const conditions = [
       ...unusual.map(
@@ -321,7 +320,7 @@ function judge(
       ),
       ...bareUnits.map((text) => `${text.replaceAll('*', '·')} es una unidad`),
     ]
-    return { ok: true, homogeneous, assumed, sides, message: withConditions(message, conditions) }
+    return { ok: true, ...verdict(sides, conditions), assumed, sides }
   } catch (error) {
     const { name, message } = error as Error
     if (name !== 'DimensionError') return { ...refusal(message), assumed }
@@ -342,11 +341,6 @@ const withOthers = (assumed: readonly string[], others: readonly string[]): stri
 
 const textOf = (reading: Reading) => (typeof reading === 'string' ? reading : reading.description)
 
-function withConditions(message: string, conditions: string[]): string {
-  const listed = new Intl.ListFormat('es').format(conditions)
-  return listed ? message.replace(/^Es homogénea/, `Es homogénea si ${listed}`) : message
-}
-
 /** An angle is a number here: beside mass and length its A would be read as amperes. */
 function sideOf(text: string, measured: DimensionVector): HomogeneitySide {
   const dim = withoutAngle(measured)
@@ -356,7 +350,7 @@ function sideOf(text: string, measured: DimensionVector): HomogeneitySide {
   }
 }
 
-function verdict(sides: HomogeneitySide[]): { homogeneous: boolean; message: string } {
+function verdict(sides: HomogeneitySide[], conditions: string[]): { homogeneous: boolean; message: string } {
   const first = sides[0]!
   const written = ({ formula, name }: HomogeneitySide) => `${formula} (${name})`
   if (sides.length === 1) {
@@ -364,9 +358,10 @@ function verdict(sides: HomogeneitySide[]): { homogeneous: boolean; message: str
   }
   const other = sides.findIndex(({ dim }) => !sameDimension(dim, first.dim, true))
   if (other === -1) {
+    const listed = new Intl.ListFormat('es').format(conditions)
     return {
       homogeneous: true,
-      message: `Es homogénea: todos los miembros tienen dimensión ${written(first)} → ${first.si}.`,
+      message: `Es homogénea${listed && ` si ${listed}`}: todos los miembros tienen dimensión ${written(first)} → ${first.si}.`,
     }
   }
   const which = other === 1 ? 'derecho' : `${other + 1}.º`

@@ -1,5 +1,5 @@
 import { type ConicShape, traceConic } from '../../../domain/geometry/conic-shape.ts'
-import type { ConicAnalysis } from '../../../domain/geometry/conics.ts'
+import type { ConicAnalysis, ConicLineName, ConicPointName } from '../../../domain/geometry/conics.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import type { ThemeColors } from '../theme-colors.ts'
 import type { PlaneStyle } from '../tool-plane.ts'
@@ -35,11 +35,12 @@ export function drawConicAnalysis(
   const { shape } = analysis
   const points = analysis.points.toSorted((a, b) => NAMES.indexOf(a.label) - NAMES.indexOf(b.label))
   for (const { p, label } of points) {
-    const look = label.startsWith('F')
-      ? { color: second, radius: 5, side: shape?.kind === 'ellipse' ? inwards(shape.origin, p) : undefined }
-      : label === 'Centro'
-        ? { color: colors.ink, short: 'C' }
-        : { color }
+    const look =
+      label === 'F' || label === 'Foco'
+        ? { color: second, radius: 5, side: shape?.kind === 'ellipse' ? inwards(shape.origin, p) : undefined }
+        : label === 'Centro'
+          ? { color: colors.ink, short: 'C' }
+          : { color }
     drawNamedDot(ctx, vp, colors, [labels ? label : '', p], look)
   }
 }
@@ -47,7 +48,7 @@ export function drawConicAnalysis(
 const inwards = (centre: Point, [x, y]: Point) => [centre[0] - x, y - centre[1]] as const
 
 /** Where there is no room for all of them, the last ones go without. */
-const NAMES = ['F', 'V', 'B', 'Centro']
+const NAMES: ConicPointName[] = ['F', 'V', 'B', 'Centro']
 
 /** The curve alone. An open one runs to the edge of the view. */
 export function drawConicShape(
@@ -95,4 +96,8 @@ export function boundsAround(points: readonly Point[]): [number, number, number,
   return [x0 - room, x1 + room, y0 - room, y1 + room]
 }
 
-const GUIDES: Record<string, keyof ConicShowFlags> = { Directriz: 'directrix', Asíntota: 'asym', Eje: 'axes' }
+const GUIDES: Partial<Record<ConicLineName, keyof ConicShowFlags>> = {
+  Directriz: 'directrix',
+  Asíntota: 'asym',
+  Eje: 'axes',
+}

@@ -130,7 +130,7 @@ def by_triangle(f, x, history):
             back = root / (sp.sqrt(a) * x), radius / x, sp.atan(root / size)
         else:
             continue
-        slope = radius / cosine**2 if name == 'la tangente' else leg.diff(theta)
+        slope = radius / cosine**2 if leg.has(sp.tan(theta)) else leg.diff(theta)
         inside = f.replace(lambda part: part.is_Pow and part.base == base, lambda part: side ** (2 * part.exp))
         inside = sp.factor(sines_only(inside.subs(x, leg) * slope))
         if inside.has(x) or not inside.subs({sine: x, cosine: x + 1}).is_rational_function(x, theta):

@@ -109,6 +109,7 @@ class Responses(unittest.TestCase):
             self.assertIs(_solves([1, 1], sp.DiracDelta(t - 1), t, response, [0]), height == 1)
 
     def test_stability_is_exact(self):
+        kinds = {'estable': 'stable', 'marginalmente estable': 'marginal', 'inestable': 'unstable'}
         for H, verdict in [
             ('1/(s^3+2s^2+3s+1)', 'estable'),
             ('1/(s^2+10^(-30)s+1)', 'estable'),
@@ -122,7 +123,8 @@ class Responses(unittest.TestCase):
             ('s^2/(s+1)', 'inestable'),
         ]:
             with self.subTest(H):
-                self.assertEqual(tool('transfer', H)['verdict'].split(':')[0], verdict)
+                found = tool('transfer', H)
+                self.assertEqual((found['stability'], found['verdict'].split(':')[0]), (kinds[verdict], verdict))
 
     def test_poles_beyond_the_table(self):
         import mpmath

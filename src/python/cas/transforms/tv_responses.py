@@ -65,9 +65,11 @@ def transfer(request):
     to_step = invert(H / s, s, t, [])
     step_latex = f'y_u(t) = {L(to_step)}'
     told.append(step('Respuesta al escalón', step_latex, 'Es la inversa de H(s)/s: la transformada del escalón es 1/s.'))
+    stability, verdict = _stability(above, below)
     data = {
         'H': L(H),
-        'verdict': _verdict(above, below),
+        'stability': stability,
+        'verdict': verdict,
         'impulse': L(impulse),
         'step': step_latex,
         'impulseJs': _response(impulse, t),
@@ -81,20 +83,20 @@ def transfer(request):
     return data, told, warnings + _impulse_warning(impulse)
 
 
-def _verdict(above, below):
-    """Decided on the coefficients, never on decimal poles."""
+def _stability(above, below):
+    """Its kind, and the sentence that tells it. Decided on the coefficients, never on decimal poles."""
     if above.degree() > below.degree():
-        return 'inestable: H(s) es impropia, y su ganancia crece sin límite con la frecuencia.'
+        return 'unstable', 'inestable: H(s) es impropia, y su ganancia crece sin límite con la frecuencia.'
     mirrored = sp.gcd(below, below.compose(sp.Poly(-s, s)))  # holds the poles on the axis, and any pair ±a
     distinct = sp.sqf_part(mirrored)
     # By Hermite and Biehler, an even or odd g has all its roots simple and on the axis just when g + g′ passes the test.
     if not (_passes_routh(sp.quo(below, mirrored)) and _passes_routh(distinct + distinct.diff(s))):
-        return 'inestable: hay algún polo con parte real positiva.'
+        return 'unstable', 'inestable: hay algún polo con parte real positiva.'
     if distinct.degree() < mirrored.degree():
-        return 'inestable: hay un polo repetido en el eje imaginario.'
+        return 'unstable', 'inestable: hay un polo repetido en el eje imaginario.'
     if mirrored.degree() > 0:
-        return 'marginalmente estable: hay polos simples en el eje imaginario, y ninguno a su derecha.'
-    return 'estable: todos los polos tienen parte real negativa.' if below.degree() else 'estable: no tiene polos.'
+        return 'marginal', 'marginalmente estable: hay polos simples en el eje imaginario, y ninguno a su derecha.'
+    return 'stable', f'estable: {"todos los polos tienen parte real negativa" if below.degree() else "no tiene polos"}.'
 
 
 def _passes_routh(polynomial):

@@ -101,9 +101,9 @@ export function createLaplaceTab(api: OdeApi): TgTab {
         const { degrees } = frequencyResponse(data, 1)
         const summary = [
           tgLatex(ctx, `H(s)=${data.H}`, true),
-          /^(in)?estable/.test(data.verdict)
-            ? h('p.verdict', { 'data-ok': String(data.verdict.startsWith('estable')) }, data.verdict)
-            : nxBox('warn', data.verdict),
+          data.stability === 'marginal'
+            ? nxBox('warn', data.verdict)
+            : h('p.verdict', { 'data-ok': String(data.stability === 'stable') }, data.verdict),
           captioned(ctx, 'Respuesta al impulso', `h(t)=${data.impulse}`),
           captioned(ctx, 'Respuesta al escalón', data.step),
         ]

@@ -479,14 +479,15 @@ def _in_a_power(poly, jump, unknown):
     way.steps += found.steps
     if not found.roots:
         return way.add('Conclusión', statement(way, unknown))
-    lines = []
+    lines, is_impossible = [], False
     for value in found.roots:
         roots = _pure_power(Poly(x**jump - value, x), unknown).roots if value != 0 else [S.Zero]
         if value.has(sp.Float):
             roots = [root.evalf(15) for root in roots]
         way.roots += [root for root in roots if root not in way.roots]
         lines += follows(equation(x**jump, value), x, roots)
-    if any('imposible' in line for line in lines):
+        is_impossible |= not roots
+    if is_impossible:
         way.add('Deshacer el cambio', rows(*lines), 'Una potencia de exponente par nunca es negativa.')
     else:
         way.add('Deshacer el cambio', rows(*lines))
