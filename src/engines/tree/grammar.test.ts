@@ -111,6 +111,7 @@ test.each<[string, string, Dialect?]>([
   ['10^2%', '¿(10^2)% o 10^(2%)?'],
   ['1/2 %', '¿(1/2)% o 1/(2%)?'],
   ['log 2(8)', '¿log_2(…) o log(2·…)?'],
+  ['log1/2(8)', '¿log_(1/2)(…) o log(1)/2·(…)?'],
   ['2raiz3(8)', '¿raiz_3(…) o raiz(3)·(…)?'],
   ['12 € + 3 $', '«€» y «$» son monedas distintas'],
   ['xraiz3(8)', '¿raiz_3(…) o raiz(3)·(…)?'],
