@@ -6,7 +6,7 @@
 // minutes says itself how many "times" are enough.
 // A name that ends in "[kB]" gives its figure that unit.
 import fs from 'node:fs'
-import { installBrowser, installPackages, preparePython, root, serveForTests } from './setup.mjs'
+import { installBrowser, installPackages, preparePython, root, serveForTests, stop } from './setup.mjs'
 import { openSources } from './sources.mjs'
 
 const words = process.argv.slice(2)
@@ -37,15 +37,17 @@ async function time(run) {
   return times
 }
 
+const [files, browserFiles] = ['src', 'test'].map((folder) => find(folder, /\.bench\.ts$/))
+if (!files.length && !browserFiles.length) stop(`No *.bench.ts has «${words.join(' ')}» in its path.`)
+
 installPackages()
 const sources = await openSources(root)
 
-for (const file of find('src', /\.bench\.ts$/)) {
+for (const file of files) {
   console.log(`\n${file}`)
   for (const [name, run] of Object.entries((await sources.load(file)).default)) report(name, await time(run))
 }
 
-const browserFiles = find('test', /\.bench\.ts$/)
 if (browserFiles.length) {
   preparePython()
   installBrowser()

@@ -2,13 +2,10 @@
 // the wrong answers, the shortest equation first. For whoever has changed how equations are solved.
 //
 // They are made from their solutions, as textbooks do: sen²x = sen x from sen x = 0 and sen x = 1.
-import { parseArgs } from 'node:util'
-import { installPackages, root } from './setup.mjs'
+import { installPackages, readCall, root } from './setup.mjs'
 import { openSources } from './sources.mjs'
 
-const { seed, count } = parseArgs({
-  options: { seed: { type: 'string', default: '1' }, count: { type: 'string', default: '3000' } },
-}).values
+const { seed, count } = readCall({ seed: 1, count: 3000 })
 
 const { PI, SQRT1_2, abs, acos, asin, atan, cos, exp, log, log2, sin, sqrt, tan } = Math
 
@@ -34,12 +31,12 @@ installPackages()
 const { load, close } = await openSources(root)
 const { readRelation, solveRelation } = await load('src/apps/trig/equations/free.ts')
 const { seededRandom } = await load('src/domain/statistics/sampling/seeded-random.ts')
-const random = seededRandom(Number(seed))
+const random = seededRandom(seed)
 const pick = (list) => list[Math.floor(random() * list.length)]
 
 const wrong = []
 let undecided = 0
-for (let made = 0; made < Number(count); made++) {
+for (let made = 0; made < count; made++) {
   const { text, sign, lo, hi, solutions, difference } = makeRelation()
   const relation = readRelation(text)
   const { pieces, complete } = relation.ok ? solveRelation(relation, lo, hi) : { pieces: [], complete: true }

@@ -5,18 +5,11 @@
 // Gives every text to every reader of typed mathematics, and holds the answers against what it means. A reader may refuse a
 // text, but never read it as something else: those are listed, each with its smallest example.
 import fs from 'node:fs'
-import { parseArgs } from 'node:util'
-import { installPackages, preparePython, root } from './setup.mjs'
+import { installPackages, preparePython, readCall, root } from './setup.mjs'
 import { evaluate, formulas, hasLetters, LETTERS, smaller, write } from './texts/formulas.mjs'
 import { openReaders, short } from './texts/readers.mjs'
 
-const { values: options, positionals } = parseArgs({
-  allowPositionals: true,
-  options: {
-    seed: { type: 'string', default: String(Date.now() % 1e6) },
-    count: { type: 'string', default: '2000' },
-  },
-})
+const { seed, count, words } = readCall({ seed: Date.now() % 1e6, count: 2000 }, true)
 
 /** What a reader has of its own, so that these texts say nothing about it. */
 const OWN = {
@@ -34,13 +27,13 @@ installPackages()
 preparePython()
 const readers = await openReaders(root, { letters: LETTERS, angle: 'rad' })
 let isGood = true
-if (positionals.length) for (const text of positionals) await show(text)
+if (words.length) for (const text of words) await show(text)
 else {
-  const next = formulas(Number(options.seed))
-  const random = Array.from({ length: Number(options.count) }, () => ofNode(next()))
+  const next = formulas(seed)
+  const random = Array.from({ length: count }, () => ofNode(next()))
   for (const [what, texts] of Object.entries({ 'school texts': schoolTexts(), 'random formulas': random }))
     isGood = (await check(what, texts)) && isGood
-  console.log(`\nThe same formulas again: --seed ${options.seed} --count ${options.count}`)
+  console.log(`\nThe same formulas again: --seed ${seed} --count ${count}`)
 }
 await readers.close()
 process.exit(isGood ? 0 : 1)

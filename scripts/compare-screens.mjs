@@ -5,15 +5,12 @@
 // differs leaves a picture in .cache/screens: before, now, and their difference, side by side.
 import fs from 'node:fs'
 import path from 'node:path'
-import { parseArgs } from 'node:util'
-import { installBrowser, installPackages, preparePython, root } from './setup.mjs'
+import { appsIn, installBrowser, installPackages, preparePython, readCall, root } from './setup.mjs'
 import { openSources } from './sources.mjs'
 import { sourcesAt } from './sources-at.mjs'
 
-const { values, positionals } = parseArgs({
-  allowPositionals: true,
-  options: { since: { type: 'string', default: 'HEAD' } },
-})
+const { since, words } = readCall({ since: 'HEAD' }, true)
+const asked = appsIn(words)
 
 installPackages()
 preparePython()
@@ -29,7 +26,7 @@ const SIZES = {
 }
 
 const addresses = []
-for (const folder of [sourcesAt(values.since), root]) {
+for (const folder of [sourcesAt(since), root]) {
   const { serveForTests } = await import(path.join(folder, 'scripts/setup.mjs'))
   addresses.push((await serveForTests()).address)
 }
@@ -41,7 +38,7 @@ fs.mkdirSync(folder, { recursive: true })
 const changes = []
 const table = await browser.newPage()
 for (const size of Object.keys(SIZES)) {
-  for (const id of positionals.length ? positionals.join().split(',') : APP_IDS) {
+  for (const id of asked.length ? asked : APP_IDS) {
     const [before, now] = await Promise.all(addresses.map((address) => picturesOf(id, address, size)))
     for (const state of new Set([...before.keys(), ...now.keys()])) {
       const { share, panels } = await table.evaluate(compare, [before.get(state), now.get(state)])
@@ -54,7 +51,7 @@ for (const size of Object.keys(SIZES)) {
 }
 for (const { share, name } of changes.sort((a, b) => b.share - a.share))
   console.log(`${(100 * share).toFixed(2).padStart(6)} %  ${name}`)
-console.log(`${changes.length} states look otherwise than at ${values.since}: ${folder}`)
+console.log(`${changes.length} states look otherwise than at ${since}: ${folder}`)
 process.exit()
 
 /** Each tab, before and after Enter. */

@@ -4,11 +4,11 @@
 // Gives some 700 texts to every reader of typed mathematics, as it stands and as it stood, and lists each answer that changed.
 // What was refused and is read now, or the other way round, stands here too. Ask of each line whether it was meant.
 import fs from 'node:fs'
-import { installPackages, preparePython, root } from './setup.mjs'
+import { installPackages, preparePython, readCall, root } from './setup.mjs'
 import { sourcesAt } from './sources-at.mjs'
 import { openReaders, short } from './texts/readers.mjs'
 
-const commit = process.argv[2] ?? 'HEAD'
+const [commit = 'HEAD'] = readCall({}, true).words
 const local = (file) => fs.readFileSync(new URL(`texts/${file}`, import.meta.url), 'utf8')
 const school = Object.values(JSON.parse(local('school-texts.json'))).flatMap(Object.keys)
 const texts = [...new Set([...school, ...local('everyday-texts.txt').split('\n').filter(Boolean)])]

@@ -3,6 +3,7 @@ import { execFileSync, spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import fs from 'node:fs'
 import path from 'node:path'
+import { parseArgs } from 'node:util'
 
 export const root = path.resolve(import.meta.dirname, '..')
 
@@ -11,6 +12,35 @@ export const say = (text) => console.log(`[tavelo] ${text}`)
 export function stop(text) {
   console.error(`[tavelo] ${text}`)
   process.exit(1)
+}
+
+/**
+ * What a command was called with: its options, where these defaults stand for those not given, and, if it `takesWords`,
+ * the rest. Who calls it otherwise reads how it is called, with which its file begins.
+ */
+export function readCall(defaults, takesWords = false) {
+  const options = Object.fromEntries(
+    Object.entries(defaults).map(([name, value]) => [name, { type: 'string', default: String(value) }]),
+  )
+  try {
+    const { values, positionals } = parseArgs({ options, allowPositionals: takesWords })
+    for (const name of Object.keys(defaults).filter((name) => typeof defaults[name] === 'number')) {
+      if (!/^\d+$/.test(values[name])) throw new Error(`--${name} takes a whole number`)
+      values[name] = Number(values[name])
+    }
+    return { ...values, words: positionals }
+  } catch (error) {
+    const [howItIsCalled] = fs.readFileSync(process.argv[1], 'utf8').split(/\n(?!\/\/)/, 1)
+    stop(`${error.message.split('. ', 1)}\n\n${howItIsCalled.replace(/^\/\/ ?/gm, '')}`)
+  }
+}
+
+/** The apps that these words name, also several with commas between them. Ends the command when there is none of a name. */
+export function appsIn(words) {
+  const ids = words.flatMap((word) => word.split(','))
+  const unknown = ids.find((id) => !fs.existsSync(path.join(root, 'src/apps', id, 'plugin.ts')))
+  if (unknown !== undefined) stop(`There is no app «${unknown}».`)
+  return ids
 }
 
 /** Runs a command of the project's own tools (`vite`, `tsc`, …) or of the system; true when it succeeded. */

@@ -1,9 +1,9 @@
 import { execFileSync } from 'node:child_process'
 import fs from 'node:fs'
 import path from 'node:path'
-import { removeStale, root } from './setup.mjs'
+import { removeStale, root, stop } from './setup.mjs'
 
-const git = (...args) => execFileSync('git', args, { cwd: root, maxBuffer: 2 ** 30 })
+const git = (...args) => execFileSync('git', args, { cwd: root, maxBuffer: 2 ** 30, stdio: 'pipe' })
 
 /**
  * A folder with the project as it was at a commit, and with the embedded Python of that time. It lies inside this one, so
@@ -11,7 +11,7 @@ const git = (...args) => execFileSync('git', args, { cwd: root, maxBuffer: 2 ** 
  */
 export function sourcesAt(commit) {
   const commits = path.join(root, '.cache/commits')
-  const folder = path.join(commits, git('rev-parse', '--verify', `${commit}^{commit}`).toString().trim())
+  const folder = path.join(commits, nameOf(commit))
   if (!fs.existsSync(folder)) {
     const unfinished = `${folder}-${process.pid}`
     fs.mkdirSync(unfinished, { recursive: true })
@@ -27,4 +27,12 @@ export function sourcesAt(commit) {
   fs.utimesSync(folder, new Date(), new Date())
   removeStale(commits)
   return folder
+}
+
+function nameOf(commit) {
+  try {
+    return git('rev-parse', '--verify', `${commit}^{commit}`).toString().trim()
+  } catch {
+    stop(`There is no commit «${commit}».`)
+  }
 }
