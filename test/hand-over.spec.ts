@@ -64,19 +64,19 @@ appTest.describe('in degrees', () => {
     'a line that only the notebook answers means there what it did in the calculator',
     async ({ app }) => {
       await app.open('cas')
-      await enter(app, ['ab:=5'], '.nb-out .exact')
+      await enter(app, ['ab:=5', 'x:=9'], '.nb-out .exact')
       await app.switchTo('calculator')
       await enter(app, ['ab:=3'], '.calc-res')
       await app.page.keyboard.type('abx\n')
       await app.screen.getByRole('button', { name: 'Abrir en el CAS' }).click()
-      await expect(app.screen.locator('.nb-out .exact').nth(1)).toContainText(/3 ?x/)
+      await expect(app.screen.locator('.nb-out .exact').nth(2)).toContainText(/3 ?x/)
 
       // What is asked for has no value, whatever was stored under its name; the answer is the calculator's.
       await app.switchTo('calculator')
       await enter(app, ['x:=7', '2+1'], '.calc-res')
       await app.page.keyboard.type('ans*x=6\n')
       await app.screen.getByRole('button', { name: 'Resolver' }).click()
-      await expect(app.screen.locator('.nb-out .exact').nth(2)).toContainText('x=2')
+      await expect(app.screen.locator('.nb-out .exact').nth(3)).toContainText('x=2')
     },
   )
 

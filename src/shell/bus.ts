@@ -38,7 +38,8 @@ export interface BusEvents {
   /** An animation has changed the open app's record, which is no step either: `repeat` does the same to a copy. */
   'app:played': { repeat(copy: object): void }
   'calc:insert': { latex?: string; text?: string }
-  'cas:input': { expr: string; latex?: string; insert?: boolean }
+  /** Of a text that `isComplete` nothing means what the notebook has stored under its name. */
+  'cas:input': { expr: string; latex?: string; insert?: boolean; isComplete?: boolean }
   'expr:plot': ExprPlotPayload
   'expr:plot3d': ExprPlot3dPayload
   'program:open': { code: string; name: string }

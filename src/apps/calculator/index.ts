@@ -79,9 +79,13 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     const expr = toCasText(latexToEngineText(field.value, { own }), { own, isPast: true })
     const scope = scopeOf(calculator.state)
     const unknowns = /[=<>]/.test(expr) ? unknownsIn(expr, scope) : []
-    // The notebook has names and a last answer of its own.
+    // The notebook has names and a last answer of its own, which mean nothing here.
     const written = withDefinitions(expr, casDefinitions(namesUsedBy(expr, scope), new Set(unknowns)))
-    bus.emit('cas:input', written === expr ? { expr, latex: field.value } : { expr: written })
+    bus.emit('cas:input', {
+      expr: written,
+      ...(written === expr && { latex: field.value }),
+      isComplete: true,
+    })
     clear()
   })
   const enter = h(

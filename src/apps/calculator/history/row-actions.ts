@@ -83,7 +83,7 @@ export function createRowActions(
       const line = casLineOfEntry(entry, currentSettings().angle)
       if (!line) return toast('El CAS no puede operar con este resultado.', 'error')
       bus.emit('app:open', { id: 'cas' })
-      bus.emit('cas:input', line)
+      bus.emit('cas:input', { ...line, isComplete: true })
     },
     delete: (entry) => calculator.remove([entry]),
   }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { unknownsIn } from './scope.ts'
+import { casDefinitions, unknownsIn } from './scope.ts'
 
 const stored = { x: '3', y: '5', t: '2', a: '2', ab: '3', 'f(x)': 'x^2' }
 
@@ -9,7 +9,14 @@ test.each([
   ['x+y=3, x-y=1', ['x', 'y']],
   ['t^2=4', ['t']],
   ['a*v=6', []], // v is open: a has its value
+  ['a*t=6', ['t']],
+  ['x^2+z=9', []],
+  ['2x+y=7', ['x']],
   ['f(t)=9', ['t']],
 ])('what %s asks for has no value', (equations, unknowns) => {
   expect(unknownsIn(equations, stored)).toEqual(unknowns)
+})
+
+test('after 3 > 2, ans is 1 for the algebra engine, too', () => {
+  expect(casDefinitions({ ans: 'true' }, new Set())).toEqual([{ name: 'ans', params: [], body: '1' }])
 })

@@ -45,16 +45,26 @@ export function casDefinitions(scope: Scope, bound: ReadonlySet<string>): CasDef
   const own = namesOf(scope)
   return Object.entries(scope)
     .filter(([key]) => !bound.has(nameOf(key)))
-    .map(([key, text]) => ({ ...definedBy(key), body: toCasText(text, { own, isPast: true }) }))
+    .map(([key, text]) => ({
+      ...definedBy(key),
+      body: TRUTHS[text] ?? toCasText(text, { own, isPast: true }),
+    }))
 }
 
+/** Kept as a last answer, they are counted with as in the calculator. */
+const TRUTHS: Record<string, string> = { true: '1', false: '0' }
+
 /**
- * The letters that equations in engine text ask for, though they may have values: x, y and z, or all of them where else none
- * is left open.
+ * The letters that equations in engine text ask for though they have values: where there is an x, y or z, one of these, and
+ * no more than there are equations. Those without a value are asked for anyway.
  */
 export function unknownsIn(equations: string, scope: Scope): string[] {
-  const own = namesOf(scope)
-  const letters = lettersIn(readLine(equations, casDialect(own)))
-  const usual = letters.filter((letter) => 'xyz'.includes(letter))
-  return usual.length || letters.some((letter) => !Object.hasOwn(scope, letter)) ? usual : letters
+  const letters = lettersIn(readLine(equations, casDialect(namesOf(scope))))
+  const usual = [...'xyz'].filter((letter) => letters.includes(letter))
+  const likely = usual.length
+    ? usual
+    : [...new Set([...'tuvw', ...letters])].filter((letter) => letters.includes(letter))
+  const stored = likely.filter((letter) => Object.hasOwn(scope, letter))
+  const count = equations.match(/(?<![<>])=/g)?.length ?? 1
+  return stored.slice(0, Math.max(0, count - (likely.length - stored.length)))
 }

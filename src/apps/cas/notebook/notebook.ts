@@ -9,6 +9,7 @@ import {
 import { messageOf } from '../../../engines/text/wording.ts'
 import { newEntryId } from '../../../kit/entry-id.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
+import type { BusEvents } from '../../../shell/bus.ts'
 import { ANS } from '../../../shell/keys/going-on.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { buildCatalogRequest } from '../commands/requests.ts'
@@ -68,11 +69,11 @@ export function createNotebook(
     runner.submit(entry)
   }
 
-  /** Asks what a line asks; false, with the reason shown, when that is not clear. */
-  function ask(text: string, srcLatex?: string): boolean {
-    const { invalid, ...request } = requestFromText(text, definitions())
+  /** Asks what a line asks, with the notebook's names or with its own; false, with the reason shown, when that is not clear. */
+  function ask(text: string, srcLatex?: string, defs?: CasDefinition[]): boolean {
+    const { invalid, ...request } = requestFromText(text, defs ?? definitions())
     line.showProblem(invalid ?? '')
-    if (!invalid) add(text, request, srcLatex)
+    if (!invalid) add(text, defs ? { ...request, defs } : request, srcLatex)
     return !invalid
   }
 
@@ -181,11 +182,11 @@ export function createNotebook(
     },
 
     /** Takes a text from another app: to be edited, or, when it is clear what it asks, computed at once. */
-    receive({ expr, latex, insert }: { expr: unknown; latex?: unknown; insert?: unknown }) {
+    receive({ expr, latex, insert, isComplete }: Partial<Record<keyof BusEvents['cas:input'], unknown>>) {
       if (typeof expr !== 'string' || !expr.trim()) return
       const text = expr.trim().replaceAll('nthRoot(', 'root(')
       const srcLatex = typeof latex === 'string' && latex.trim() ? latex : undefined
-      if (insert === true || !ask(text, srcLatex)) {
+      if (insert === true || !ask(text, srcLatex, isComplete ? [] : undefined)) {
         const latex = srcLatex ?? withOwnPoints(casTextToLatex(text, names()) ?? '')
         line.set({ latex, text: withoutDoubt(text) })
       }

@@ -51,7 +51,8 @@ export function createRunner(
     const { angle } = currentSettings()
     const mode = request.op === 'evaluate' ? state.mode : undefined
     entry.angle = angle === 'rad' ? undefined : angle
-    const job = engine.submit(request, { defs: [...state.definitions], angle: entry.angle, mode })
+    const defs = request.defs ?? [...state.definitions]
+    const job = engine.submit(request, { defs, angle: entry.angle, mode })
     entry.jobId = job.id
     const result = await job.promise
     if (!result.ok || !runs.has(entry)) return result
