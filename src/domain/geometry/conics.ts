@@ -45,7 +45,7 @@ export interface ClassifiedConic {
 export type ConicAnalysis = ClassifiedConic | Refusal
 
 // Shown as they stand here, and told apart by them: whoever rewords one is led to every place that asks for it.
-export type ConicName =
+type ConicName =
   | 'Circunferencia'
   | 'Elipse'
   | 'Hipérbola'

@@ -125,7 +125,7 @@ export default class NumericEngine extends EngineBase {
 }
 
 /** Fills in what is missing and replaces what is none of the values allowed. */
-export function normalizeNumericOptions(options: Partial<NumericOptions> = {}): NumericOptions {
+function normalizeNumericOptions(options: Partial<NumericOptions> = {}): NumericOptions {
   const { angle, mode, precision, notation, bignumber, bigPrecision, scope } = options
   const digits = Number(precision)
   return {
