@@ -59,7 +59,10 @@ export const codeOf = (error: unknown): ErrorCode | undefined =>
     ? error.code
     : translations.find(([pattern]) => pattern.test(messageOf(error)))?.[2]
 
-/** The Spanish sentence for an error of the expression library; a message that is already Spanish stays as it is. */
+/**
+ * The Spanish sentence for an error of the expression library. One of ours stays as it is: a FormulaError surely, and another
+ * where a Spanish letter or its first word tells it from the library's.
+ */
 export function translateMathError(error: unknown): string {
   const message = messageOf(error)
   if (error instanceof FormulaError) return message

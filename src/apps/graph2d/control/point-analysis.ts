@@ -91,6 +91,9 @@ function meetings(
   return { marks: roots.map((x) => ({ x, y: minus ? f(x) : 0, label })), remark }
 }
 
+/** As the marks in the plane are labelled. */
+const [MAXIMUM, MINIMUM] = ['máx', 'mín']
+
 const SEARCHES: Record<PointKind, Search> = {
   root: {
     search: ({ f }, stretch, timed) => [
@@ -103,10 +106,10 @@ const SEARCHES: Record<PointKind, Search> = {
     search({ f, branches = [] }, [a, b], timed) {
       const ends = piecewiseEndpoints(branchIntervals(branches, a, b, timed), a, b).dots
       const found = [...findExtrema(timed(f), a, b), ...extremeEnds(f, ends, (b - a) / 2000)]
-      return [{ marks: found.map(({ x, y, type }) => ({ x, y, label: type === 'max' ? 'máx' : 'mín' })) }]
+      return [{ marks: found.map(({ x, y, type }) => ({ x, y, label: type === 'max' ? MAXIMUM : MINIMUM })) }]
     },
     none: 'Sin extremos locales en la vista.',
-    say: (label, x, y) => `${label === 'máx' ? 'Máximo' : 'Mínimo'}: (${x}, ${y})`,
+    say: (label, x, y) => `${label === MAXIMUM ? 'Máximo' : 'Mínimo'}: (${x}, ${y})`,
   },
   intersection: {
     search: ({ f, others }, stretch, timed) =>
