@@ -143,7 +143,9 @@ export function checkHomogeneity(
   if (bracketed?.cost === 0) return hinted()
   // In P = m·9.8 m/s^2 the first m is a mass.
   const measured = nameMeasures(members, vars).flatMap((texts) => [read(texts), read(separated(texts))])
-  const other = [...asTyped, read(members, true), ...measured].find(({ found }) => found)
+  const [other] = [[...asTyped, read(members, true)], measured]
+    .flatMap((spellings) => spellings.find(({ found }) => found) ?? [])
+    .sort((a, b) => a.found!.cost - b.found!.cost)
   if (other) return tell(other, other.found!.choice)
   if (bracketed) return hinted()
   const doubtIn = (spellings: ReadMembers[]) =>

@@ -81,7 +81,9 @@ const UNIT_SIGNS =
 
 /** 5 km/h stays as it was written: there a unit belongs to its number. */
 const unitsBesideNumbers: Spelling = (tree, write) => {
-  if (tree.kind === 'call' && tree.name === 'nthRoot') return `root(${tree.parts.map(write).join(', ')})`
+  const isRoot =
+    (tree.kind === 'call' && tree.name === 'nthRoot') || (tree.kind === 'operation' && tree.sign === '√')
+  if (isRoot && tree.parts.length > 1) return `root(${tree.parts.map(write).join(', ')})`
   const inside = grouped(tree)
   if (inside && tree.kind === 'bracket') {
     if (tree.open === '|') return `abs(${write(inside)})`
