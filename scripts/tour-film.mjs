@@ -14,11 +14,10 @@ export async function tourFilm(asked) {
 
   const { module } = await runnerImport(path.join(root, 'test/film/lab.ts'))
   const lab = await module.openFilmLab()
-  const names = (await lab.ask('chapters')).filter(
-    (name) => !words.length || words.some((word) => name.includes(word)),
-  )
+  const chapters = await lab.ask('chapters')
+  const names = chapters.filter((name) => !words.length || words.some((word) => name.includes(word)))
   let ok = names.length > 0
-  if (!ok) console.log('No chapter has such a name.')
+  if (!ok) console.log(`No chapter has such a name. There are:\n${chapters.join('\n')}`)
   for (const name of names) {
     const file = path.join(folder, `${name.replace('/', '-')}${instants.length ? '-close' : ''}.png`)
     const faults = instants.length ? [] : await lab.ask('faults', name)
