@@ -2,7 +2,8 @@
 // commit, or than at the last one. No test misses a label, a cut column or a curve drawn flat: somebody has to look.
 //
 // Opens every tab on a desktop and on two phones, as it stands and as it stood, before and after Enter. Each state that
-// differs leaves a picture in .cache/screens: before, now, and their difference, side by side.
+// differs leaves a picture in .cache/screens: before, now, and their difference, side by side. What moves, blinks or was
+// still loading differs, too.
 import fs from 'node:fs'
 import path from 'node:path'
 import { appsIn, installBrowser, installPackages, preparePython, readCall, root } from './setup.mjs'
