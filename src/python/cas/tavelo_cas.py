@@ -63,10 +63,11 @@ OPERATIONS = {
 }
 
 # They are about a function, of x where no variable is named.
-OF_A_FUNCTION = ('diff', 'integrate', 'series', 'limit', 'limits', 'apart', 'comb/binom')
+OF_A_FUNCTION = ('diff', 'integrate', 'series', 'limit', 'limits', 'apart')
 
 # They are written in letters of their own, which have no value there, whatever was stored: t in laplace(t²).
 OWN_LETTERS = {
+    **dict.fromkeys(('simplify', 'expand', 'factor', 'radicals', 'gcd', 'lcm', 'comb/binom'), 'xyzt'),
     'dsolve': 'txy',
     'laplace_steps': 'txy',
     'transform/laplace': 'tx',

@@ -208,6 +208,11 @@ class Answering(unittest.TestCase):
             ('prog', '1/2, 2/3, 3/4, 4/5', {'sub': 'guess'}, 'n/(n + 1)'),
             ('complex_an', 'x^2-y^2', {'sub': 'harmonic'}, '2*x*y'),
             ('apart', '1/(x^2+x)', {}, '-1/(x + 1) + 1/x'),
+            ('factor', 'x^2-a^2', {}, '(x - 2)*(x + 2)'),
+            ('factor', 'n', {}, '5'),
+            ('expand', '(x+y)^2', {}, 'x^2 + 2*x*y + y^2'),
+            ('simplify', '(x^2-1)/(x-1)', {}, 'x + 1'),
+            ('gcd', 'x^2-1, x^2+2*x+1', {}, 'x + 1'),
             ('comb', '(x+a)^2', {'sub': 'binom'}, 'x^2 + 4*x + 4'),
         ]:
             with self.subTest(typed):
