@@ -9,6 +9,7 @@ from tv_board import equal, rows
 from tv_core import (
     UserError,
     add_definition,
+    free,
     parse,
     result,
     same_value,
@@ -46,6 +47,10 @@ def op_evaluate(request):
     if told is not None:
         return told
     expression = parse(request.get('expr', ''))
+    stored = {*stored_letters().values()} & getattr(expression, 'free_symbols', set())
+    if stored:  # x + derivar(x²) is about x, also beside the derivative
+        free([letter.name for letter in stored])
+        expression = parse(request['expr'])
     typed = typed_latex(request['expr'])
     # Typed, ans = 0 asks for what the last answer leaves open, as the whole equation does.
     is_open = isinstance(expression, sp.core.relational.Relational) and expression.free_symbols

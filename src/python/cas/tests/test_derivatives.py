@@ -50,6 +50,7 @@ class Derivatives(unittest.TestCase):
             ('integrate', '3*x^2', 'x^3'),
             ('integrate', 'a*t', 't^2'),
             ('evaluate', 'diff(x^2) + 1', '2*x + 1'),
+            ('evaluate', 'a*x + diff(x^2, x)', '4*x'),
             ('evaluate', 'integrate(a*x)', 'x^2'),
             ('integrate', 'a', '2*x'),
             ('series', 'x^2 + a', '2 + x^2'),
