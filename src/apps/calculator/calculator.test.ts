@@ -85,6 +85,11 @@ test.each([
   expect([calculator.refusal?.message, answers().at(-1)]).toEqual([undefined, answer])
 })
 
+test('the algebra engine knows the values of a typed command, and takes them from its variable itself', async () => {
+  await enter('a:=5', 't:=2', '\\operatorname{derivar}(a\\cdot t^2)')
+  expect(jobs[0]?.defs?.map(({ name, body }) => `${name}=${body}`)).toEqual(['a=5', 't=2'])
+})
+
 test.each([
   ['2\\sin\\left(30\\right)', ['Son 30 rad, no 30°']],
   ['\\cos^2\\left(-45\\right)', ['Son -45 rad, no -45°']],

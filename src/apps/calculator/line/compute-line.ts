@@ -25,7 +25,7 @@ import { type CasSubmission, casSubmission, type LocalSubmission } from '../oper
 import type { CalculatorState } from '../state.ts'
 import { numericEntry } from './answers.ts'
 import { numericOptions } from './numeric.ts'
-import { nameOf, namesOf, namesUsedBy, type Scope, scopeOf } from './scope.ts'
+import { nameOf, namesOf, namesUsedBy, scopeOf } from './scope.ts'
 import { computeWithUnits } from './units.ts'
 
 /** What a line comes to: a row of the history, or work that will fill one. */
@@ -60,7 +60,7 @@ export async function computeLine(
   if (count) return { kind: 'local', mode: 'exact', show: shown, ...count }
 
   const request = typedCommand(source, own)
-  if (request) return { ...casSubmission(request, shown, { letters: lettersOf(request, state.vars) }), mode }
+  if (request) return { ...casSubmission(request, shown), mode }
 
   return (
     (await withUnits(source, shown, state, engines)) ??
@@ -175,16 +175,3 @@ function typedCommand(latex: string, own: DefinedNames): CasRequest | null {
     : 'Un comando ocupa toda la línea: para seguir operando con él, usa ans o la app CAS.'
   throw new FormulaError(`Revisa los argumentos de «${word}». ${hint}`)
 }
-
-/**
- * What a command varies without naming it: the user's values of these names are not sent with it. The algebra engine
- * takes x, and without an x whatever letter it finds.
- */
-function lettersOf({ op, expr = '', var: written }: CasRequest, vars: Scope): string[] {
-  if (written || !VARYING.has(op)) return []
-  return /(?<![A-Za-z])x(?![A-Za-z])/.test(expr) && op !== 'dsolve' ? ['x'] : Object.keys(vars)
-}
-
-const VARYING = new Set(
-  'diff integrate apart limit series solve dsolve transform summation product'.split(' '),
-)
