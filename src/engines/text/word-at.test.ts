@@ -16,6 +16,8 @@ test.each([
   ['A = (2,3), (14,5)', ['A', '2', '3', '14', '5']],
   ['5-(1,5)+(2,5)x', ['5', '1,5', '2,5', 'x']],
   ['=(2,5)', ['2,5']],
+  ['{1..12}+.5', ['1', '12', '.5']],
+  ['2. p', ['2', 'p']],
 ])('a double click takes of %s one of %o', (text, words) => {
   const taken = Array.from(text, (_, at) => wordAt(text, at)).filter((word) => word !== undefined)
   expect([...new Map(taken.map((word) => [word.index, word[0]])).values()]).toEqual(words)

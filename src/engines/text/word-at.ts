@@ -13,8 +13,9 @@ export function wordAt(text: string, at: number, holdsPoints = false): RegExpExe
   return [...apart.matchAll(WORDS)].find(({ 0: { length }, index }) => index <= at && at < index + length)
 }
 
-/** 1F3A is a number by itself, 1e5 and 4k7 are wherever they stand. Those of 1,2,3 are three. */
-const WORDS = /^[\dA-F]+$|[\d.]+(?:(?<!,[\d.]+),\d+(?!\d*,\d))?(?:[ekMR]\d+)?|\p{L}[\p{L}\d_]*/gu
+/** 1F3A is a number by itself, 1e5 and 4k7 are wherever they stand. Those of 1,2,3 are three, those of 1..12 two. */
+const WORDS =
+  /^[\dA-F]+$|(?:\d+(?:\.\d+)*|(?<!\.)\.\d+)(?:(?<!,[\d.]+),\d+(?!\d*,\d))?(?:[ekMR]\d+)?|\p{L}[\p{L}\d_]*/gu
 
 const BRACKET = /(\p{L}[\p{L}\d]*)?([([{])[^()[\]{}]*/gu
 
