@@ -148,6 +148,24 @@ test.describe('with the keypad of a phone', () => {
     await expect(app.screen.getByTitle('Volver a usar')).toHaveCount(2)
   })
 
+  test('a number that is typed after «=» begins another line, and an operator goes on from the last', async ({
+    app,
+  }) => {
+    await app.open('complex')
+    const line = app.screen.locator('math-field')
+    const equals = app.screen.getByRole('button', { name: '=', exact: true })
+    await app.press('7 + 5')
+    for (const [keys, value] of [
+      ['+ 1', '7+5+1'],
+      ['del 2', '7+5+2'],
+      ['3', '3'],
+    ] as const) {
+      await equals.click()
+      await app.press(keys)
+      await expect(line).toHaveJSProperty('value', value)
+    }
+  })
+
   test('resonance without a resistance is said', async ({ app }) => {
     await app.save('complex', { tab: 'ac', ac: { R: '0', L: '1', C: '1', f: '0.15915494309189535' } })
     await app.open('complex')

@@ -22,7 +22,13 @@ import {
 } from '../../../shell/formula/math-field.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { beginWriting, continueField, enterField, isSelectedForTyping } from '../../../shell/writing/field.ts'
+import {
+  beginWriting,
+  continueField,
+  enterField,
+  isSelectedForTyping,
+  selectOldValue,
+} from '../../../shell/writing/field.ts'
 import type { Line } from '../mathematics/line.ts'
 import { createSession } from '../mathematics/session.ts'
 import type { ComplexTabContext } from '../state.ts'
@@ -58,17 +64,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
   const out = createCasPanel()
   const list = h('ul.cx-history', { 'aria-label': 'Historial' })
   const sheet = h('.cx-sheet.is-tall', {}, out.el, list)
-  const el = h(
-    '.cx-calc',
-    {},
-    h(
-      '.cx-line',
-      {},
-      field,
-      tgButton('=', () => evaluate(), { primary: true }),
-    ),
-    sheet,
-  )
+  const el = h('.cx-calc', {}, h('.cx-line', {}, field, tgButton('=', send, { primary: true })), sheet)
 
   function evaluate(latex = field.getValue('latex').trim()) {
     sheet.scrollTop = 0
@@ -102,6 +98,12 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
       },
       'Resolviendo en ℂ con el CAS…',
     )
+  }
+
+  /** What is typed next begins another line, also where the field has no focus: it was left for a button, or is still to come. */
+  function send() {
+    evaluate()
+    if (!out.el.querySelector('[role=alert]')) selectOldValue(field)
   }
 
   function use(latex: string) {
@@ -164,14 +166,17 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
     else if (action === 'esc') use('')
     else if (isWalking && (action === 'left' || action === 'right')) return false
     else if (!action && !key.latex && key.ascii) {
-      field.focus()
+      if (!isSelectedForTyping(field)) field.focus()
+      else if (key.ascii === '+') continueField(field)
+      else beginWriting(field, key.ascii)
       typeText(field, key.ascii)
     } else {
       // An operator goes on from the line that has been sent, and the sign (−) begins another. Templates take what is selected
-      // themselves.
-      if (isSelectedForTyping(field) && key.latex && !key.latex.includes('#')) {
-        if (/^[-+]$/.test(key.id)) continueField(field)
-        else if (key.id !== 'neg') beginWriting(field, key.ascii)
+      // themselves. Whoever has left the line for «=» mends its end.
+      if (isSelectedForTyping(field)) {
+        const isMended = /^(?:del|left|right)$/.test(action ?? '') && field !== document.activeElement
+        if (isMended || /^[-+]$/.test(key.id)) continueField(field)
+        else if (key.latex && !key.latex.includes('#') && key.id !== 'neg') beginWriting(field, key.ascii)
       }
       return applyKeyToMathField(field, key)
     }
@@ -204,7 +209,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
       const latex = session.outdated()
       if (latex) evaluate(latex)
     },
-    compute: () => evaluate(),
+    compute: send,
     handleKey,
     menu: () => [
       {
