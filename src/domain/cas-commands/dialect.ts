@@ -10,7 +10,7 @@ export function casDialect(definitions: DefinedNames = [], line = ''): Dialect {
   const { names, functions } = ownNames(definitions)
   return {
     hasRows: true,
-    names: [...DIFFERENTIALS, ...names],
+    names: [...DIFFERENTIALS, ...names, ...termsIn(line)],
     functions: {
       ...COMMANDS,
       ...CAS_FUNCTIONS,
@@ -19,6 +19,10 @@ export function casDialect(definitions: DefinedNames = [], line = ''): Dialect {
     },
   }
 }
+
+/** The a1 of a progression, also where a has a value. */
+const termsIn = (line: string): string[] =>
+  /(?<![A-Za-z])prog(?:arit|geom)/.test(line) ? (line.match(/(?<![A-Za-z])a\d+/g) ?? []) : []
 
 const DIFFERENTIALS = [...'xyztuvwrs'].map((letter) => `d${letter}`)
 const COMMANDS = Object.fromEntries(casCommandNames.map((name) => [name, 'list' as const]))

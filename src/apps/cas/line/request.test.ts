@@ -38,6 +38,7 @@ test.each<[string, CasRequest, string[]?]>([
   ['2x^2-5x+3=0', { op: 'solve', expr: '2*x^2-5*x+3=0' }],
   ['2+2=4', { op: 'evaluate', expr: '2+2=4' }],
   ['a+1=4', { op: 'evaluate', expr: 'a+1=4' }, ['a']],
+  ['progarit(a1=2; d=3)', { op: 'prog', sub: 'arith', expr: 'a1=2, d=3' }, ['a']],
   ['resolver(x^2=m)', { op: 'solve', expr: 'x^2=m', var: 'x' }, ['x']], // x² = m alone takes the value
   ['resolver(x+y=3; x-y=1)', { op: 'solve', expr: 'x+y=3, x-y=1' }, ['x']],
   ['resolver 2x^2-5x+3=0', { op: 'solve', expr: '2*x^2-5*x+3=0' }],

@@ -100,12 +100,12 @@ function askedBy(
 
 /** What a form has in its fields, as the engine reads it. */
 export function readForm(
-  { op, fields, allInExpr }: CasCommandSpec,
+  { name, op, fields, allInExpr }: CasCommandSpec,
   values: Readonly<Record<string, string>>,
   definitions: readonly CasDefinition[],
 ): Record<string, string> {
   const { written } = readTogether(values, [])
-  const dialect = { ...casDialect(definitions), written }
+  const dialect = { ...casDialect(definitions, op === 'prog' ? `${name}(${values.expr})` : ''), written }
   const read = fields.map(({ key, options }) => {
     const value = values[key] ?? ''
     const line = EQUATIONS[op] ?? (allInExpr || key === 'r' || key === 'var' ? 'list' : 'one')
