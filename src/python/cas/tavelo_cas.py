@@ -129,7 +129,8 @@ def answer(request):
     if module is None:
         raise UserError(f'Operación desconocida: {operation}')
     names = [operation, f'{operation}/{request.get("sub") or request.get("kind")}']
-    tv_core.free(''.join(OWN_LETTERS.get(name, '') for name in names))
+    own = ''.join(OWN_LETTERS.get(name, '') for name in names)
+    tv_core.free([letter for letter in tv_core.stored_letters() if letter in own])
     check_arguments(request)
     if set(names) & set(OF_A_FUNCTION):
         request = tv_core.with_variable(request)

@@ -40,6 +40,7 @@ from tv_reading import (
     begin_request,
     current,
     free,
+    freed,
     fresh_letter,
     parse,
     read_ode,
@@ -56,7 +57,7 @@ __all__ = [
     'UserError', 'parse', 'read_ode', 'sym', 'typed_latex', 'split_top', 'result', 'step', 'steps_ending_in',
     'to_text', 'to_latex', 'factor_latex', 'spoken', 'decimal', 'value_at', 'same_value', 'simplest',
     'inexact_result', 'variable_of', 'begin_request', 'add_definition', 'only_defined_functions',
-    'fresh_letter', 'free', 'stored_letters',
+    'fresh_letter', 'free', 'freed', 'stored_letters',
 ]
 
 
@@ -144,7 +145,7 @@ def with_variable(request):
     """The request with its `var` where that has a value already, which then holds no more: x in derivar(x³) where x is 7."""
     if str(request.get('var') or '').strip():
         return request
-    name = stored_variable(lambda names: parse(request.get('expr', ''), names, evaluate=False))
+    name = stored_variable(lambda: parse(request.get('expr', ''), evaluate=False))
     if not name:
         return request
     free(name)

@@ -10,6 +10,7 @@ from tv_core import (
     UserError,
     add_definition,
     free,
+    freed,
     parse,
     result,
     same_value,
@@ -47,9 +48,9 @@ def op_evaluate(request):
     if told is not None:
         return told
     expression = parse(request.get('expr', ''))
-    stored = {*stored_letters().values()} & getattr(expression, 'free_symbols', set())
+    stored = {*stored_letters()} & {letter.name for letter in getattr(expression, 'free_symbols', ())}
     if stored:  # x + derivar(x²) is about x, also beside the derivative
-        free([letter.name for letter in stored])
+        free(stored)
         expression = parse(request['expr'])
     typed = typed_latex(request['expr'])
     # Typed, ans = 0 asks for what the last answer leaves open, as the whole equation does.
@@ -323,8 +324,9 @@ def _truth(expression, typed, used):
 def _values_used(text):
     """Says which values an equation was judged with: x² = 4 is false only because x is 7."""
     stored = stored_letters()
-    relation = parse(text, stored, evaluate=False)
-    letters = sorted(relation.free_symbols & {*stored.values()}, key=str)
+    with freed(stored):
+        relation = parse(text, evaluate=False)
+    letters = sorted(relation.free_symbols & {*map(sym, stored)}, key=str)
     if not letters:
         return None
     used = f'Con {listed([f"{letter} = {spoken(parse(str(letter)))}" for letter in letters])}.'

@@ -7,7 +7,7 @@ import sympy as sp
 from sympy import And, Eq, Symbol
 
 from tv_board import rows
-from tv_core import UserError, parse, split_top, stored_letters, sym, typed_latex, value_at, variable_of
+from tv_core import UserError, free, freed, parse, split_top, stored_letters, sym, typed_latex, value_at, variable_of
 from tv_discussion import discussion
 from tv_domain import conditions
 from tv_equations import solve_equation
@@ -38,10 +38,12 @@ def op_solve(request):
     if not names:
         # Read as letters first: 1/(x − 1) = 2 has no meaning where x is 1.
         stored = stored_letters()
-        relations = _relations(pieces, stored)
-        is_open = len(_letters(relations) - {*stored.values()}) >= max(1, sum(isinstance(one, Eq) for one in relations))
+        with freed(stored):
+            relations = _relations(pieces, [])
+        is_open = len(_letters(relations) - {*map(sym, stored)}) >= max(1, sum(isinstance(one, Eq) for one in relations))
         # Where too few are left open, what is asked for has a value, as t in t² = 4 where t is 5.
         names = _likely_unknowns(request, _relations(pieces, []) if is_open and stored else relations)
+        free(names)
     relations = _relations(pieces, names)
     # An equation typed with i has no meaning among the reals.
     complex_domain |= any(relation.has(sp.I) for relation in relations)

@@ -1,6 +1,7 @@
 """Typed text becomes SymPy: what the names of a line mean, with the definitions and the angle unit of its request."""
 
 import re
+from contextlib import contextmanager
 from dataclasses import dataclass, field
 
 import sympy as sp
@@ -120,6 +121,17 @@ def free(letters):
     }
 
 
+@contextmanager
+def freed(letters):
+    """Inside, these letters have no value."""
+    saved = current.definitions
+    free(letters)
+    try:
+        yield
+    finally:
+        current.definitions = saved
+
+
 def fresh_letter(names, *beside, complex_domain=False):
     """A symbol for what a step introduces: the first of these names that neither the question nor `beside` has."""
     taken = current.names | {str(symbol) for symbol in beside}
@@ -147,16 +159,25 @@ def only_defined_functions(text):
 
 
 def stored_letters():
-    """The names with values, as the symbols that they are without."""
-    return {name: sym(name) for name, (params, _) in current.definitions.items() if not params}
+    """The names that hold a number. One that holds a formula, as y = x² − 4, always stands for it."""
+    return [name for name, (params, _) in current.definitions.items() if not params and _holds_number(name)]
+
+
+def _holds_number(name, *users):
+    """Whether the value of a name speaks of no letter; x, y, z and t are letters there, though they hold a number."""
+    params, body = current.definitions[name]
+    letters = tv_syntax.names_in(body) - {*CONSTANTS, *FUNCTIONS, *OF_ANGLE, *TO_ANGLE, *OPERATORS}
+    open_letters = letters - {*current.definitions} | letters & {'x', 'y', 'z', 't', name, *users}
+    return bool(params) or not open_letters and all(_holds_number(letter, name, *users) for letter in letters)
 
 
 def stored_variable(read):
-    """The letter with a value that an operation without a variable is about: x, or t where all letters have one. `read` takes names."""
+    """The letter with a value that an operation without a variable is about: x, or t where all letters have one."""
     stored = stored_letters()
-    letters = getattr(read(stored), 'free_symbols', set()) if stored else set()
-    usual = next((name for name in 'xtyz' if sym(name) in letters), None)
-    return usual if usual in stored and (usual == 'x' or letters <= set(stored.values())) else None
+    with freed(stored):
+        letters = {letter.name for letter in getattr(read(), 'free_symbols', ())} if stored else set()
+    usual = next((name for name in 'xtyz' if name in letters), None)
+    return usual if usual in stored and (usual == 'x' or letters <= {*stored}) else None
 
 
 class _Request:
@@ -446,18 +467,23 @@ class _Scope:
                 )
             request['var'] = trees[1][1]
         elif operation in ('diff', 'integrate'):
-            stored = stored_variable(lambda stored: _Scope({**names, **stored}, self.complex_names).value(trees[0]))
+            stored = stored_variable(lambda: _Scope(names, self.complex_names).value(trees[0]))
             request |= {'var': stored} if stored else {}
         if 'var' in request:
             names[request['var']] = sym(request['var'])
+
+        def read(scope):
+            with freed([request.get('var')]):
+                return scope.value(trees[0])
+
         inner = _Scope(names, self.complex_names, True, self.functions, self.variable)
         if operation == 'integrate' and len(trees) == 4 and current.deriving is not None:
             ends = [self.scalar(tree, f'«{name}»') for tree in trees[2:]]
-            held = _held(inner.value(trees[0]), names[request['var']], ends)
+            held = _held(read(inner), names[request['var']], ends)
             if held is not None:
                 return held
         by = names[request['var']] if operation == 'diff' and 'var' in request else None
-        body = with_integrals_held(by, lambda: inner.value(trees[0]))
+        body = with_integrals_held(by, lambda: read(inner))
         request['expr'] = to_text(body)
         for key, tree in zip(fields[1:], trees[2:]):
             request[key] = to_text(self.scalar(tree, f'«{name}»'))
@@ -466,7 +492,7 @@ class _Scope:
                 raise SyntaxProblem('El orden de una derivada es un número natural: 1, 2, 3…')
             request['order'] = int(request['order'])
         if operation == 'diff' and 'var' in request and not (self.evaluate or self.functions or body.has(sp.Integral)):
-            x, function = names[request['var']], _Scope(names, self.complex_names, False).value(trees[0])
+            x, function = names[request['var']], read(_Scope(names, self.complex_names, False))
             if isinstance(function, sp.Expr) and not function.is_Matrix:  # as typed, it keeps the function's domain
                 return current.find('tv_derived', 'derivative_at')(name, function, x, request.get('order', 1), x, True)
         saved = current.definitions

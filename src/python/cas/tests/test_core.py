@@ -218,6 +218,19 @@ class Answering(unittest.TestCase):
             with self.subTest(typed):
                 self.assertEqual(ask(op, typed, defs=defs, **fields).get('text'), text)
 
+    def test_a_name_that_holds_a_formula_stands_for_it(self):
+        for others in [], [{'name': 'x', 'params': [], 'body': '7'}]:
+            defs = [{'name': 'y', 'params': [], 'body': 'x^2-4'}, *others]
+            for op, typed, text in [
+                ('diff', 'y', '2*x'),
+                ('integrate', 'y', 'x^3/3 - 4*x'),
+                ('factor', 'y', '(x - 2)*(x + 2)'),
+                ('solve', 'y=0', '{-2, 2}'),
+                ('evaluate', 'diff(y) + 1', '2*x + 1'),
+            ]:
+                with self.subTest(typed, others=others):
+                    self.assertEqual(ask(op, typed, defs=defs).get('text'), text)
+
     def test_a_definition_is_kept_only_when_it_works(self):
         self.assertEqual(
             ask('define', name='f', params=['x'], body='x^4-x^3')['latex'], r'f\left(x\right) = x^{4} - x^{3}'
