@@ -175,15 +175,16 @@ test('a formula or a value is kept when the page is loaded anew with the caret i
     ['trig', 'Ecuaciones'],
     ['taylor', 'Taylor'],
     ['graph2d', ''],
+    ['complex', 'Calcular'],
   ] as const) {
     await app.open(id)
     if (tab) await app.tab(tab)
-    const field = app.screen.locator('input').filter({ visible: true }).first()
+    const field = app.screen.locator('input, math-field').filter({ visible: true }).first()
     await field.click()
     await page.keyboard.press('Control+a')
     await page.keyboard.type('3')
     await app.open(id)
-    await expect(field).toHaveValue('3')
+    await expect(field).toHaveJSProperty('value', '3')
   }
 })
 

@@ -60,11 +60,18 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
 
   const field = createMathField({ placeholder: EXAMPLES[0] })
   field.ariaLabel = 'Expresión compleja'
+  field.value = saved.line
+  field.addEventListener('input', () => keepLine(field.value))
   const recall = createRecall(field, () => saved.history.map(({ latex }) => latex))
   const out = createCasPanel()
   const list = h('ul.cx-history', { 'aria-label': 'Historial' })
   const sheet = h('.cx-sheet.is-tall', {}, out.el, list)
   const el = h('.cx-calc', {}, h('.cx-line', {}, field, tgButton('=', send, { primary: true })), sheet)
+
+  function keepLine(latex: string) {
+    saved.line = latex
+    api.persist()
+  }
 
   function evaluate(latex = field.getValue('latex').trim()) {
     sheet.scrollTop = 0
@@ -108,6 +115,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
 
   function use(latex: string) {
     field.value = latex
+    keepLine(latex)
     field.focus()
     evaluate()
   }
@@ -129,6 +137,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
 
   function remember(latex: string, result: string) {
     const entry = session.remember(latex, result)
+    if (saved.line === latex) keepLine('')
     showHistory()
     return entry
   }
