@@ -366,6 +366,35 @@ test.describe(() => {
     await expect(end!).toHaveValue('1')
   })
 
+  for (const [id, typed] of [
+    ['taylor', { 'Centro a': '2', 'Valor de N': '7' }],
+    ['multivar', { 'Punto P': '2,2', 'Dirección u': '1,0' }],
+  ] as const) {
+    test(`${id}: what was taken back while the last value was still being written comes again in its order`, async ({
+      app,
+      page,
+    }) => {
+      await app.open(id)
+      const fields = Object.keys(typed).map((name) => app.screen.getByLabel(name, { exact: true }))
+      const [first, last] = await Promise.all(fields.map((field) => field.inputValue()))
+      const [one, two] = Object.values(typed)
+      for (const [at, text] of [one, two].entries()) {
+        await fields[at]!.click()
+        await page.keyboard.press('ControlOrMeta+a')
+        await page.keyboard.type(text!, { delay: 50 })
+      }
+      for (const [key, ...texts] of [
+        ['z', one, last],
+        ['z', first, last],
+        ['y', one, last],
+        ['y', one, two],
+      ] as const) {
+        await page.keyboard.press(`ControlOrMeta+${key}`, { delay: 100 })
+        for (const [at, text] of texts.entries()) await expect(fields[at]!).toHaveValue(text!)
+      }
+    })
+  }
+
   for (const [id, tab] of [
     ['conics', 'Construir'],
     ['geometry', 'Analítica'],

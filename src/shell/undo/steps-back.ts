@@ -4,7 +4,15 @@ import type { Pages } from '../pages.ts'
 import { isTextField } from '../ui/text-field.ts'
 import { isSlider } from '../writing/slider.ts'
 import { type Direction, RecordSteps } from './record-steps.ts'
-import { forgetTyping, isTravelling, returnTo, rewriteIn, travelTyping, writtenIn } from './typing.ts'
+import {
+  forgetTyping,
+  holdTyping,
+  isTravelling,
+  returnTo,
+  rewriteIn,
+  travelTyping,
+  writtenIn,
+} from './typing.ts'
 
 export interface StepsBackParts {
   context: Pick<AppContext, 'store' | 'bus'>
@@ -97,6 +105,7 @@ export function createStepsBack({ context: { store, bus }, pages, current, whenT
     const made = steps.get(id)!
     const step = made.travel(direction)
     if (!step) return false
+    if (direction === 'undo') holdTyping()
     const { record, written } = step
     const goBack = placeIn(app.el)
     // Its field takes that back by itself, unless more has come of it. What a button has computed would stand beside other values.

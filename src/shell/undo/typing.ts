@@ -27,9 +27,12 @@ interface Run extends Rewriting {
   isRefused?: boolean
   /** It stands there again, after something else had been put in its place. */
   isBack?: boolean
+  /** Where it was taken back: a step before it may build its tab anew. */
+  place?: Rewritten
 }
 
-let runs: Record<Direction, Run[]> = { undo: [], redo: [] }
+/** Between those to type again, nothing stands for a step of the app that was taken back after them. */
+let runs: { undo: Run[]; redo: (Run | undefined)[] } = { undo: [], redo: [] }
 /** What each plain field held before the event that is under way, and what was selected of it. */
 const held = new WeakMap<TextField, ReturnType<typeof stateOf>>()
 /** What was last pointed at in an app, where it is a choice, and what all controls there held before. */
@@ -87,10 +90,17 @@ export function forgetTyping(): void {
   runs = { undo: [], redo: [] }
 }
 
+/** A step of its app is taken back: it comes again before what was typed after it. */
+export function holdTyping(): void {
+  if (runs.redo.length) runs.redo.push(undefined)
+}
+
 /** Takes back what was typed last, or types it again: the run, or none when there is nothing of it. */
 export function travelTyping(direction: Direction): Run | undefined {
   const run = runs[direction].pop()
   if (!run) return undefined
+  const successor = !run.field.isConnected && run.place && findControl(document, run.place)
+  if (isPlainField(successor)) run.field = successor
   const others = runs[direction === 'undo' ? 'redo' : 'undo']
   const { field } = run
   if (!field.isConnected || !field.checkVisibility()) return travelTyping(direction)
@@ -109,6 +119,7 @@ export function travelTyping(direction: Direction): Run | undefined {
     others.push(later)
     return later
   }
+  run.place = rewritten(field, document, run)[0]
   write(field, direction === 'undo' ? run.was : run.is, run.behind, run.isDone)
   others.push(run)
   return run
