@@ -188,6 +188,25 @@ test('a formula or a value is kept when the page is loaded anew with the caret i
   }
 })
 
+test('the new line of a graph goes on behind its last sign when the page is loaded anew', async ({
+  app,
+  page,
+}) => {
+  for (const [id, label] of [
+    ['graph2d', 'Nueva expresión'],
+    ['graph3d', 'Nuevo objeto 3D'],
+  ] as const) {
+    await app.open(id)
+    const field = app.screen.getByLabel(label)
+    await field.click()
+    await page.keyboard.type('x^2+')
+    await app.open(id)
+    await expect(field).toHaveValue('x^2+')
+    await page.keyboard.type('7')
+    await expect(field).toHaveValue('x^2+7')
+  }
+})
+
 test('a text that is no value yet, a cell and a block go on when the page is loaded anew', async ({
   app,
   page,

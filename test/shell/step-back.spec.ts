@@ -380,8 +380,10 @@ test.describe(() => {
       const [one, two] = Object.values(typed)
       for (const [at, text] of [one, two].entries()) {
         await fields[at]!.click()
+        // No finger is so quick that the field before has not been heard of yet.
+        await page.evaluate(() => new Promise((resume) => setTimeout(resume)))
         await page.keyboard.press('ControlOrMeta+a')
-        await page.keyboard.type(text!, { delay: 50 })
+        await page.keyboard.type(text!)
       }
       for (const [key, ...texts] of [
         ['z', one, last],

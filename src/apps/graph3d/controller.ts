@@ -95,6 +95,11 @@ export class Graph3dController {
     return this.state.items.find(({ id }) => id === this.state.cur)
   }
 
+  keepDraft(text: string) {
+    this.state.draft = text
+    this.saved.persist()
+  }
+
   /** False when the line is refused, which a toast explains. One that cannot be read is taken, and says so itself. */
   add(typed: string, style: object = {}): boolean {
     const src = completed(typed)

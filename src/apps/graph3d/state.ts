@@ -50,6 +50,8 @@ const coordinate = saved.between(0, -1e6, 1e6)
 const record = saved.record({
   items: saved.list(item, MOST_ITEMS, [item.restore({ src: 'z = x^2 - y^2' })]),
   settings: saved.view(settings),
+  /** The line that is being written, which is taken back as any text is: no step of the app's. */
+  draft: saved.view(''),
   /** Also those of letters that no line uses any more. */
   sliders: saved.dictionary(sliderSchema, 100),
   view: saved.view({

@@ -35,7 +35,7 @@ export function watchSaving(): void {
     if (store.frozen) return dropHalfWritten()
     // Whoever loads the page anew has left the field that he was writing in, too.
     const field = document.activeElement
-    if (isTextField(field)) {
+    if (isTextField(field) && field.dataset.draft !== 'kept') {
       field.blur()
       // Some mark what they refuse only when all have heard of it.
       queueMicrotask(() => keepHalfWritten(field))

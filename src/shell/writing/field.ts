@@ -13,6 +13,8 @@ export const isField = (element: unknown): element is Field => isTextField(eleme
 
 /** The mark of a line that is emptied when it is sent: what it holds is being written, and never an old value. */
 export const DRAFT = { 'data-draft': '' }
+/** Its app keeps it as it is typed: it goes on when the page is loaded anew. */
+export const KEPT_DRAFT = { 'data-draft': 'kept' }
 
 /**
  * Gives the focus to a field that nobody has pointed into. What it holds is selected: what is typed next takes its place, an

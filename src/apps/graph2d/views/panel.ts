@@ -2,7 +2,7 @@ import { textField, toolButton } from '../../../kit/graph-parts.ts'
 import { createSliderList } from '../../../kit/sliders.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconHidePanel, iconImageExport, iconTable } from '../../../shell/ui/icons.ts'
-import { DRAFT } from '../../../shell/writing/field.ts'
+import { KEPT_DRAFT } from '../../../shell/writing/field.ts'
 import type { GraphSession } from '../control/session.ts'
 import type { PlotObject } from '../state.ts'
 import { createLineRow } from './line-row.ts'
@@ -32,12 +32,13 @@ export function createAlgebraPanel(session: GraphSession, { onAdd, onExport, onC
     },
   })
   const input = textField('Nueva expresión', submit, {
-    ...DRAFT,
-    value: graph.state.draft,
+    ...KEPT_DRAFT,
     oninput: () => graph.keepDraft(input.value),
     placeholder: 'y = x², x²+y²=9, (2,3)…',
     enterkeyhint: 'go',
   })
+  // As an attribute, it would have the caret before it.
+  input.value = graph.state.draft
   const table = toolButton(iconTable, 'Gráfica | Tabla de valores', () =>
     graph.setSettings({ table: !graph.settings.table }),
   )

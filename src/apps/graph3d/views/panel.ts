@@ -3,7 +3,7 @@ import { type ColorMapId, colorMapColor } from '../../../kit/plot/field/color-ma
 import { createSliderList } from '../../../kit/sliders.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconPlay, iconTrash } from '../../../shell/ui/icons.ts'
-import { DRAFT, whenWritten } from '../../../shell/writing/field.ts'
+import { KEPT_DRAFT, whenWritten } from '../../../shell/writing/field.ts'
 import type { Graph3dController } from '../controller.ts'
 import { THEME_MAP } from '../scene/palette.ts'
 import type { Graph3dItem } from '../state.ts'
@@ -36,10 +36,13 @@ export function createObjectListPanel(graph: Graph3dController) {
     stopWord: 'Detener',
   })
   const input = textField('Nuevo objeto 3D', submit, {
-    ...DRAFT,
+    ...KEPT_DRAFT,
+    oninput: () => graph.keepDraft(input.value),
     placeholder: 'z = x^2 − y^2 · (cos t, sin t, t) · x²+y²+z²=4',
     enterkeyhint: 'go',
   })
+  // As an attribute, it would have the caret before it.
+  input.value = graph.state.draft
   whenWritten(input, () => input.value.trim() && submit())
   const body = h('.graph-panel-body', {}, list, sliders.el)
   const add = toolButton(iconAdd, 'Añadir objeto (Enter)', submit)
@@ -53,7 +56,10 @@ export function createObjectListPanel(graph: Graph3dController) {
   function submit() {
     const text = input.value.trim()
     if (!text) input.focus()
-    else if (graph.addTyped(text)) input.value = ''
+    else if (graph.addTyped(text)) {
+      input.value = ''
+      graph.keepDraft('')
+    }
   }
 
   function showRows() {
