@@ -65,9 +65,12 @@ OPERATIONS = {
 # They are about a function, of x where no variable is named.
 OF_A_FUNCTION = ('diff', 'integrate', 'series', 'limit', 'limits', 'apart')
 
+# They are about the letters of a polynomial; factorizar(x) and mcd(x, 12), where x is a number, are about that.
+OF_POLYNOMIALS = ('simplify', 'expand', 'factor', 'radicals', 'gcd', 'lcm', 'comb/binom')
+
 # They are written in letters of their own, which have no value there, whatever was stored: t in laplace(t²).
 OWN_LETTERS = {
-    **dict.fromkeys(('simplify', 'expand', 'factor', 'radicals', 'gcd', 'lcm', 'comb/binom'), 'xyzt'),
+    **dict.fromkeys(OF_POLYNOMIALS, 'xyzt'),
     'dsolve': 'txy',
     'laplace_steps': 'txy',
     'transform/laplace': 'tx',
@@ -129,8 +132,10 @@ def answer(request):
     if module is None:
         raise UserError(f'Operación desconocida: {operation}')
     names = [operation, f'{operation}/{request.get("sub") or request.get("kind")}']
-    own = ''.join(OWN_LETTERS.get(name, '') for name in names)
-    tv_core.free([letter for letter in tv_core.stored_letters() if letter in own])
+    own, stored = ''.join(OWN_LETTERS.get(name, '') for name in names), tv_core.stored_letters()
+    pieces = tv_core.split_top(str(request.get('expr', '')))
+    if not set(names) & set(OF_POLYNOMIALS) or any(piece not in stored and not piece.isdecimal() for piece in pieces):
+        tv_core.free([letter for letter in stored if letter in own])
     check_arguments(request)
     if set(names) & set(OF_A_FUNCTION):
         request = tv_core.with_variable(request)
