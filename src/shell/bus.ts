@@ -1,4 +1,4 @@
-import type { AngleUnit } from '../engines/engine.ts'
+import type { AngleUnit, CasDefinition } from '../engines/engine.ts'
 
 /** A line for the 2D graphing app. */
 interface ExprPlotPayload {
@@ -38,8 +38,8 @@ export interface BusEvents {
   /** An animation has changed the open app's record, which is no step either: `repeat` does the same to a copy. */
   'app:played': { repeat(copy: object): void }
   'calc:insert': { latex?: string; text?: string }
-  /** Of a text that `isComplete` nothing means what the notebook has stored under its name. */
-  'cas:input': { expr: string; latex?: string; insert?: boolean; isComplete?: boolean }
+  /** `defs` are the names that hold in the line, where those of the notebook do not. */
+  'cas:input': { expr: string; latex?: string; insert?: boolean; defs?: CasDefinition[] }
   'expr:plot': ExprPlotPayload
   'expr:plot3d': ExprPlot3dPayload
   'program:open': { code: string; name: string }

@@ -84,7 +84,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     bus.emit('cas:input', {
       expr: written,
       ...(written === expr && { latex: field.value }),
-      isComplete: true,
+      defs: [],
     })
     clear()
   })

@@ -132,10 +132,10 @@ def answer(request):
     if module is None:
         raise UserError(f'Operación desconocida: {operation}')
     names = [operation, f'{operation}/{request.get("sub") or request.get("kind")}']
-    own, stored = ''.join(OWN_LETTERS.get(name, '') for name in names), tv_core.stored_letters()
+    own, stored = {*''.join(OWN_LETTERS.get(name, '') for name in names)}, tv_core.stored_letters()
     pieces = tv_core.split_top(str(request.get('expr', '')))
     if not set(names) & set(OF_POLYNOMIALS) or any(piece not in stored and not piece.isdecimal() for piece in pieces):
-        tv_core.free([letter for letter in stored if letter in own])
+        tv_core.free(own & {*stored})
     check_arguments(request)
     if set(names) & set(OF_A_FUNCTION):
         request = tv_core.with_variable(request)

@@ -83,7 +83,7 @@ export function createRowActions(
       const line = casLineOfEntry(entry, currentSettings().angle)
       if (!line) return toast('El CAS no puede operar con este resultado.', 'error')
       bus.emit('app:open', { id: 'cas' })
-      bus.emit('cas:input', { ...line, isComplete: true })
+      bus.emit('cas:input', line)
     },
     delete: (entry) => calculator.remove([entry]),
   }
@@ -129,15 +129,19 @@ export function casLineOfEntry(entry: CalcHistoryEntry, angle: AngleUnit): BusEv
     const value = result.store ?? result.text
     return result.cut || /[,"]/.test(value) || !casTextToPlain(value)
       ? null
-      : { expr: toCasText(value, { isPast: true }) }
+      : { expr: toCasText(value, { isPast: true }), defs: [] }
   }
   // What came from the algebra engine is already written in its language.
   const text = kind === 'cas' ? linear : toCasText(linear, { own: namesInLine(entry), isPast: true })
   const { name = '', params = [], body = text } = parseDefinition(text) ?? {}
-  const written = withDefinitions(body, casDefinitions(used, new Set()), params)
+  const known = casDefinitions(used, new Set())
+  // The engine itself takes its value from the letter that a command is about: x in derivar(x²) where x is 3.
+  const defs = known.filter((one) => kind === 'cas' && /^[n-z]$/.test(one.name) && !one.params.length)
+  const writtenOut = known.filter((one) => !defs.includes(one))
+  const written = withDefinitions(body, writtenOut, params)
   const meant = inAngleUnit(written, entry.angle, angle)
-  if (meant === body) return { expr: text, latex }
-  return { expr: name ? `${name}${params.length ? `(${params})` : ''} := ${meant}` : meant }
+  if (meant === body) return { expr: text, latex, defs }
+  return { expr: name ? `${name}${params.length ? `(${params})` : ''} := ${meant}` : meant, defs }
 }
 
 const NEEDS_RESULT: ReadonlySet<RowAction> = new Set(['copy', 'copy-latex', 'reuse-res', 'plot'])

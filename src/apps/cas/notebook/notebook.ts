@@ -9,7 +9,6 @@ import {
 import { messageOf } from '../../../engines/text/wording.ts'
 import { newEntryId } from '../../../kit/entry-id.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
-import type { BusEvents } from '../../../shell/bus.ts'
 import { ANS } from '../../../shell/keys/going-on.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { buildCatalogRequest } from '../commands/requests.ts'
@@ -182,11 +181,21 @@ export function createNotebook(
     },
 
     /** Takes a text from another app: to be edited, or, when it is clear what it asks, computed at once. */
-    receive({ expr, latex, insert, isComplete }: Partial<Record<keyof BusEvents['cas:input'], unknown>>) {
+    receive({
+      expr,
+      latex,
+      insert,
+      defs,
+    }: {
+      expr: unknown
+      latex?: unknown
+      insert?: unknown
+      defs?: CasDefinition[]
+    }) {
       if (typeof expr !== 'string' || !expr.trim()) return
       const text = expr.trim().replaceAll('nthRoot(', 'root(')
       const srcLatex = typeof latex === 'string' && latex.trim() ? latex : undefined
-      if (insert === true || !ask(text, srcLatex, isComplete ? [] : undefined)) {
+      if (insert === true || !ask(text, srcLatex, defs)) {
         const latex = srcLatex ?? withOwnPoints(casTextToLatex(text, names()) ?? '')
         line.set({ latex, text: withoutDoubt(text) })
       }

@@ -176,7 +176,7 @@ def stored_variable(read):
     stored = stored_letters()
     with freed(stored):
         letters = {letter.name for letter in getattr(read(), 'free_symbols', ())} if stored else set()
-    usual = next((name for name in 'xtyz' if name in letters), None)
+    usual = next((name for name in 'xtyznuvrs' if name in letters), None)
     return usual if usual in stored and (usual == 'x' or letters <= {*stored}) else None
 
 

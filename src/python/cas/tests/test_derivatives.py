@@ -37,7 +37,7 @@ class Derivatives(unittest.TestCase):
                 self.assertEqual((answer['text'], titles(answer)), (text, moves))
 
     def test_what_is_asked_for_may_have_a_value_already(self):
-        defs = [{'name': name, 'params': [], 'body': body} for name, body in {'a': '2', 't': '5', 'x': '7'}.items()]
+        defs = [{'name': name, 'params': [], 'body': body} for name, body in {'a': '2', 't': '5', 'v': '9', 'x': '7'}.items()]
         defs.append({'name': 'g', 'params': ['x'], 'body': 'a*x^2'})
         for op, typed, expected in [
             ('diff', 'x^3', '3*x^2'),
@@ -45,6 +45,7 @@ class Derivatives(unittest.TestCase):
             ('diff', 'b*x^2', '2*b*x'),
             ('diff', 'g(x)', '4*x'),
             ('diff', 't^2', '2*t'),
+            ('diff', 'a*v^2', '4*v'),
             ('diff', 'a*u^2', '4*u'),
             ('diff', 'x^2 + y^2 = 25', '-x/y'),
             ('integrate', '3*x^2', 'x^3'),
