@@ -97,6 +97,9 @@ test('forgotten brackets can be put in, in either order, and are one thing to wh
     ['5+x', 'Shift+ArrowLeft ( - 3 )', '5+\\left(x-3\\right)'],
     ['', '2 * s q r t Backspace', '2\\cdot'],
     ['', '2 p i Backspace 5', '25'],
+    // What follows a line of words is no words, too.
+    ['', '" a "', '\\text{a}'],
+    ['', '2 * 3', '2\\cdot 3'],
   ] as const) {
     await write(page, text)
     for (const key of keys.split(' ')) await page.keyboard.press(key)

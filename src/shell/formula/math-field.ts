@@ -149,6 +149,8 @@ function forgetTypingWhenReplaced(field: MathField) {
     if (refusal) return toast(refusal, 'error')
     if (field.isConnected) field.executeCommand('moveToMathfieldEnd')
     setValue.call(field, latex, options)
+    // Behind words in quotation marks it writes text, also once they are gone.
+    if (!latex && field.mode === 'text') field.mode = 'math'
     tightenDecimals(field)
   }
 }
