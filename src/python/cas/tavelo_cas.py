@@ -65,12 +65,12 @@ OPERATIONS = {
 # They are about a function, of x where no variable is named.
 OF_A_FUNCTION = ('diff', 'integrate', 'series', 'limit', 'limits', 'apart')
 
-# They are about the letters of a polynomial; factorizar(x) and mcd(x, 12), where x is a number, are about that.
+# They are about the x and y of a polynomial; factorizar(x) and mcd(x, 12), where x is a number, are about that.
 OF_POLYNOMIALS = ('simplify', 'expand', 'factor', 'radicals', 'gcd', 'lcm', 'comb/binom')
 
 # They are written in letters of their own, which have no value there, whatever was stored: t in laplace(t²).
 OWN_LETTERS = {
-    **dict.fromkeys(OF_POLYNOMIALS, 'xyzt'),
+    **dict.fromkeys(OF_POLYNOMIALS, 'xy'),
     'dsolve': 'txy',
     'laplace_steps': 'txy',
     'transform/laplace': 'tx',

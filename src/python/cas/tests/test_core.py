@@ -193,7 +193,7 @@ class Answering(unittest.TestCase):
         )
 
     def test_an_operation_has_letters_of_its_own_whatever_was_stored(self):
-        stored = {'a': '2', 'n': '5', 's': '4', 't': '2', 'x': '7', 'y': '3'}
+        stored = {'a': '2', 'n': '5', 's': '4', 't': '2', 'x': '7', 'y': '3', 'z': '1+i'}
         defs = [{'name': name, 'params': [], 'body': body} for name, body in stored.items()]
         for op, typed, fields, text in [
             ('dsolve', "y' = a*x*y", {}, 'y = C*exp(x^2)'),
@@ -210,6 +210,7 @@ class Answering(unittest.TestCase):
             ('apart', '1/(x^2+x)', {}, '-1/(x + 1) + 1/x'),
             ('factor', 'x^2-a^2', {}, '(x - 2)*(x + 2)'),
             ('factor', 't', {}, '2'),
+            ('simplify', 'z^2', {}, '2*I'),
             ('gcd', 's, 6', {}, '2'),
             ('lcm', 'x, y', {}, '21'),
             ('expand', '(x+y)^2', {}, 'x^2 + 2*x*y + y^2'),
