@@ -306,6 +306,14 @@ test.each([
   ['v = 331 m/s + 0,6 m/(s·K)·T', '', true],
   ['R = 1,2·10⁻¹⁵ m·A^(1/3)', '', true],
   ['P·V = n·0,082 atm·L/(mol·K)·T', '', true],
+  ['E = 60 W·t', '', true], // no tonnes
+  ['A = 5 m·h', '', true],
+  ['η = 1 − 300 K/T', '', true],
+  ['Fc = m·v²/(2 m)', '', true],
+  ['Q = m·c·(T − 20 °C)', '', true],
+  ['ΔT = 1,86 K·kg/mol·m', '', true], // a molality
+  ['Q = 3 m·ΔT', '', false], // no tension
+  ['E = 6,63·10⁻³⁴ J·s/f', '', false], // no displacement
   ['V = V0·(1 + t/273 °C)', '', true],
   ['v = −(1/a)·d[A]/dt', '', true],
   ['Ep = m·V', '', true],

@@ -147,8 +147,8 @@ const SPACE = /^(?:\P{L}|[ESVTto])*$/u
 const DENSITY = /^(?:\P{L}|[dDρmMvV])*$/u
 /** An and Sn, told by the first term or by the ratio. */
 const SEQUENCE = /^[aSrd]_?n? ?=.*(?:a_?1|1 ?- ?r)/
-/** A letter that P·V = n·R·T has not. */
-const NOT_OF_GASES = /[^\P{L}pPVnRT]/u
+/** Neither a heat nor P·V = n·R·T, which has no other letter. */
+const NOT_OF_GASES = /^(?!Q ?=).*[^\P{L}pPVnRT]/u
 /** R·T is no radius times a tension, but where something turns or falls. */
 const ROUND = /[ατIgG]|^(?!.*R ?\*? ?T).*[^\P{L}pPVnRT]/u
 /** m = tan α, and the T = I/I0 of what a body lets through. */
@@ -172,7 +172,7 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['t θ theta', /[Qq]|^T\w? ?=|1 ?\+ ?(?:[αβγ]|t\/)|^(?=.*[αβγ]).*Δ[LlVS]/, 'K', 'temperatura'],
   ['I', /^I\w? ?=|= ?I$|I\/m|F/, 'N*s', 'impulso'],
   ['I', /^[^V]*$/, 'W/m^2', 'intensidad de una onda'],
-  ['m', /[Kk][bcef]|^m ?=[^M]*$/, 'mol/kg', 'molalidad'],
+  ['m', /[Kk][bcef]|^m ?=[^M]*$|^ΔT.*kg\/mol/, 'mol/kg', 'molalidad'],
   ['P φ', /f/, '1/m', 'potencia de una lente'],
   ['i', /[Kk][bcef]/, '1', 'factor de Van ’t Hoff'],
   ['V', /G|^(?:Ep|W) ?= ?-?m/, 'J/kg', 'potencial gravitatorio'],

@@ -35,10 +35,10 @@ const MEASURE = new RegExp(
   String.raw`(?<![\p{L}\d_.^]|\d/)\d+\.?\d*(?:e-?\d+)?(?:\*10${POWER})? (${SYMBOL}(?:[*/ ](?:${SYMBOL}|\(\p{L}[^()]*\)))*)`,
   'gu',
 )
-/** Nobody divides by a letter s, m or K behind a unit. */
-const MAY_END = /(?:[* ]|\/(?![smK]))(?=\p{L}(?!\p{L}))|$/gu
-/** 5 kg, 5 m/s and 5*10^3 m, but not 5 C*V, which may be letters. */
-const UNMISTAKABLE = /\*10\^|m\*K|\p{L}{2}|°|\/\(?[smK](?!\p{L})|[sm]\^\(-/u
+/** Nobody divides by a letter s, m or K behind a unit, and J*s are joule-seconds. */
+const MAY_END = /(?:(?<!J(?=.s))[* ]|\/(?![smK]))(?=\p{L}(?!\p{L}))|$/gu
+/** 5 kg, 5 m and 5*10^3 t, but not 2 t, 2 h and 70 g, which may be letters. */
+const UNMISTAKABLE = /\*10\^|\p{L}{2}|°|\/\(?[smK](?!\p{L})|[sm]\^\(-| [smKNJWCAVTΩ](?!\p{L})/u
 
 function endingsOf(number: string, units: string): [unit: string, quantity: Quantity][] {
   const value = Number(number.replace(/\*10\^\(?(-?\d+)\)?/, 'e$1'))

@@ -4,6 +4,7 @@ import { convertTo } from '../convert.ts'
 import { isDimensionless, sameDimension } from '../dimensions.ts'
 import {
   addQuantities,
+  asDifference,
   cbrtQuantity,
   DimensionError,
   describeQuantity,
@@ -63,8 +64,11 @@ export function evaluateUnitsNode(node: UnitsNode, options: EvaluationOptions = 
       return callFunction(node.fn, node.args.map(evaluate), options)
     case 'bin': {
       if (!options.dimensionsOnly && isProduct(node)) return evaluateProduct(node, options)
-      const [a, b] = [evaluate(node.a), evaluate(node.b)]
-      if (!options.dimensionsOnly) return calculate(node.op, a, b)
+      const [a, second] = [evaluate(node.a), evaluate(node.b)]
+      if (!options.dimensionsOnly) return calculate(node.op, a, second)
+      // In T − 20 °C the T is a temperature, too.
+      const b =
+        node.op === '-' && onScale(second) && sameDimension(a.dim, second.dim) ? asDifference(second) : second
       const notZero = (q: Quantity, from: UnitsNode) => (q.si || isWrittenZero(from) ? q : withSize(q, 1))
       return node.op === '^'
         ? powQuantity(positive(a), isDimensionless(b.dim, true) ? b.si : b)
