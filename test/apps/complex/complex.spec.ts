@@ -164,6 +164,9 @@ test.describe('with the keypad of a phone', () => {
       await app.press(keys)
       await expect(line).toHaveJSProperty('value', value)
     }
+    // The line that it took the place of comes back.
+    await app.press('shift esc')
+    await expect(line).toHaveJSProperty('value', '7+5+2')
   })
 
   test('resonance without a resistance is said', async ({ app }) => {
