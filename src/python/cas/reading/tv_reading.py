@@ -106,6 +106,7 @@ def begin_request(request, answer, find):
         unit = None
     current.unit, current.definitions, current.depth, current.answer = unit, definitions, 0, answer
     current.find, current.warnings = find, []
+    current.own_names = {name for name, (params, _) in definitions.items() if not params}
     # In a line that somebody typed, E = m·c² and V = I·R are about letters.
     current.letters = ('E', 'I') if request.get('typed') else ()
     tv_print.write_small_constants(bool(current.letters))
@@ -190,6 +191,7 @@ class _Request:
     find = None
     letters = ()  # names of constants that are letters here
     names = frozenset()  # every name in the question
+    own_names = frozenset()  # names with a value: vo is no product, and h(x + 1) is one, also where they are asked for
     deriving = None  # the variable of `with_integrals_held`
     warnings = []  # of the operations inside an expression: their conditions hold for the whole
 
@@ -235,6 +237,8 @@ class _Scope:
             return inside == str(self.variable) or tv_syntax.names_in(inside) <= numbers
         if name in current.definitions:
             return bool(current.definitions[name][0])
+        if name in current.own_names and name not in ('x', 'y', 'z'):  # x(t) is one, whatever x was
+            return False
         if name in FUNCTIONS or name in OF_ANGLE or name in TO_ANGLE or name in OPERATORS or name == 'cis':
             return True
         if (
@@ -283,6 +287,7 @@ class _Scope:
             len(name) in (2, 3)
             and name.isalpha()
             and name not in GREEK
+            and name not in current.own_names
             and not set(name) & set('eEiI')
             and name not in ('dx', 'dy')
         ):

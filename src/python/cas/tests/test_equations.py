@@ -254,11 +254,13 @@ class Equations(unittest.TestCase):
         self.assertIn('no es una variable', solve('x = 3', '2')['error'])
 
     def test_what_is_asked_for_may_have_a_value_already(self):
-        stored = {'a': '2', 't': '5', 'x': '7', 'y': '5'}
+        stored = {'a': '2', 'h': '5', 't': '5', 'x': '7', 'y': '5', 'vf': '9', 'vo': '3'}
         defs = [{'name': name, 'params': [], 'body': body} for name, body in stored.items()]
         for typed, expected in [
             ('t^2 = 4', '{-2, 2}'),
             ('a*t = 6', '{3}'),
+            ('vf = vo + a*t', '{3}'),
+            ('h(t + 1) = 10', '{1}'),
             ('x + b = 9', '{2}'),
             ('x + y = 3, x - y = 1', '{x = 2, y = 1}'),
             ('a*x + z = 8, x - z = 1', '{x = 3, z = 2}'),
