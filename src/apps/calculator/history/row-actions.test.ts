@@ -61,6 +61,7 @@ test.each([
   [row('op', 'divisores(4)', { text: '{1, 2, 4}' }), undefined],
   [{ ...row('cas', 'diff(a*x^2, x)', {}), used: { a: '-3' } }, 'diff((-3)*x^2, x)'],
   [{ ...row('cas', 'diff(a*x^2)', {}), used: { a: '5', x: '3' } }, 'diff((5)*x^2)'],
+  [{ ...row('cas', 'diff(a^2)', {}), used: { a: '5' } }, 'diff(a^2)'],
   [{ ...row(undefined, '2*ab', {}), used: { ab: '3' } }, '2*(3)'],
   [{ ...row(undefined, 'f(a):=2ab', {}), used: { a: '1', b: '5' } }, 'f(a) := 2*a*(5)'],
   [{ ...row(undefined, 'g(a):=f(a)', {}), used: { a: '7', 'f(x)': 'x+a' } }, 'g(a) := ((a)+(7))'],

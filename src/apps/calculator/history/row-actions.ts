@@ -135,8 +135,10 @@ export function casLineOfEntry(entry: CalcHistoryEntry, angle: AngleUnit): BusEv
   const text = kind === 'cas' ? linear : toCasText(linear, { own: namesInLine(entry), isPast: true })
   const { name = '', params = [], body = text } = parseDefinition(text) ?? {}
   const known = casDefinitions(used, new Set())
-  // The engine itself takes its value from the letter that a command is about: x in derivar(x²) where x is 3.
-  const defs = known.filter((one) => kind === 'cas' && /^[n-z]$/.test(one.name) && !one.params.length)
+  // The engine itself takes its value from the letter that a command is about: x in derivar(x²) where x is 3, a in derivar(a²).
+  const letters = new Set(text.match(/\b[a-df-z]\b(?!\()/gi))
+  const mayVary = (name: string) => /^[n-z]$/.test(name) || (letters.size === 1 && letters.has(name))
+  const defs = known.filter((one) => kind === 'cas' && mayVary(one.name) && !one.params.length)
   const writtenOut = known.filter((one) => !defs.includes(one))
   const written = withDefinitions(body, writtenOut, params)
   const meant = inAngleUnit(written, entry.angle, angle)

@@ -176,8 +176,10 @@ def stored_variable(read):
     """The letter with a value that an operation without a variable is about: x, or t where all letters have one."""
     stored = stored_letters()
     with freed(stored):
-        letters = {letter.name for letter in getattr(read(), 'free_symbols', ())} if stored else set()
-    usual = next((name for name in 'xtyznuvrs' if name in letters), None)
+        function = read() if stored else None
+    letters = {letter.name for letter in getattr(function, 'free_symbols', ())}
+    lone = [name for name in letters if len(letters) == 1 and function != sym(name)]  # a² is about a, but a is a constant
+    usual = next((name for name in [*'xtyznuvrs', *lone] if name in letters), None)
     return usual if usual in stored and (usual == 'x' or letters <= {*stored}) else None
 
 

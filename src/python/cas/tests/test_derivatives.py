@@ -46,6 +46,7 @@ class Derivatives(unittest.TestCase):
             ('diff', 'g(x)', '4*x'),
             ('diff', 't^2', '2*t'),
             ('diff', 'a*v^2', '4*v'),
+            ('diff', 'a^2', '2*a'),
             ('diff', 'a*u^2', '4*u'),
             ('diff', 'x^2 + y^2 = 25', '-x/y'),
             ('integrate', '3*x^2', 'x^3'),
