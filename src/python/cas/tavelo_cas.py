@@ -71,17 +71,20 @@ OF_POLYNOMIALS = ('simplify', 'expand', 'factor', 'radicals', 'gcd', 'lcm', 'com
 # They are written in letters of their own, which have no value there, whatever was stored: t in laplace(t²).
 OWN_LETTERS = {
     **dict.fromkeys(OF_POLYNOMIALS, 'xy'),
-    'dsolve': 'txy',
+    'dsolve': 't',
     'laplace_steps': 'txy',
     'transform/laplace': 'tx',
     'transform/ilaplace': 's',
     'transform/fourier': 'tx',
     'transform/z': 'n',
-    'complex_an': 'xyz',
+    'complex_an': 'z',
     'calc_lab/sequence': 'n',
     'discrete': 'nx',
     'prog': 'n',
 }
+
+# There x and y are letters even where they hold a formula: in (2xy + 3) dx + (x² − 2y) dy = 0.
+OF_X_AND_Y = ('dsolve', 'complex_an')
 
 # What they give equals what was typed.
 REWRITING = ('evaluate', 'simplify', 'expand', 'factor', 'apart', 'define')
@@ -135,7 +138,7 @@ def answer(request):
     own, stored = {*''.join(OWN_LETTERS.get(name, '') for name in names)}, tv_core.stored_letters()
     pieces = tv_core.split_top(str(request.get('expr', '')))
     if not set(names) & set(OF_POLYNOMIALS) or any(piece not in stored and not piece.isdecimal() for piece in pieces):
-        tv_core.free(own & {*stored})
+        tv_core.free(own & {*stored} | {*('xy' if operation in OF_X_AND_Y else '')})
     check_arguments(request)
     if set(names) & set(OF_A_FUNCTION):
         request = tv_core.with_variable(request)

@@ -31,7 +31,9 @@ test.each<[string, CasRequest, string[]?]>([
   ['m(x+1) = m(x-1) + 6', { op: 'solve', expr: 'm(x+1)=m(x-1)+6' }],
   ['P(x) = x^2+1', { op: 'define', name: 'P', params: ['x'], body: 'x^2+1' }],
   ["P'(t) = 0,03P(t)", { op: 'dsolve', expr: "P'(t)=0.03*P(t)" }],
+  ["x' = 2x", { op: 'dsolve', expr: "x'=2*x" }, ['x']], // where x has a value
   ['x(t) = 5t^2 + 3t', { op: 'solve', expr: 'x=5*t^2+3*t' }],
+  ['x(t) = 5t^2 + 3t', { op: 'solve', expr: 'x=5*t^2+3*t' }, ['x']],
   ['y(x) = 4', { op: 'solve', expr: 'y(x)=4' }, ['y']],
   ['n(n+1) = n(n-1) + 6', { op: 'solve', expr: 'n(n+1)=n(n-1)+6' }],
   ['a_n = a_1 + (n-1)d', { op: 'solve', expr: 'a_n=a_1+(n-1)*d' }],
@@ -95,7 +97,7 @@ test.each<[string, CasRequest, string[]?]>([
   expect(
     requestFromText(
       text,
-      names.map((name) => ({ name, params: name === 'a' ? [] : ['x'], body: '' })),
+      names.map((name) => ({ name, params: 'ax'.includes(name) ? [] : ['x'], body: '' })),
     ),
   ).toEqual(request)
 })

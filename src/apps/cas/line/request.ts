@@ -55,11 +55,12 @@ function askedBy(
 ): CasRequest {
   const definition = parseDefinition(line) ?? functionAsWritten(line, defined)
   if (definition) return { op: 'define', ...definition, body: readBody(definition, definitions) }
+  const functions = definitions.filter(({ params }) => params.length).map(({ name }) => name)
   // What a command takes is read alone.
   const { written } = readTogether({ line }, [])
   const dialect = { ...casDialect(definitions, line), written }
   // y(x) = 3x + 1 is y = 3x + 1, where y is no function of the user's.
-  const plain = line.replace(FUNCTION_OF, (left, name) => (defined.includes(name) ? left : name))
+  const plain = line.replace(FUNCTION_OF, (left, name) => (functions.includes(name) ? left : name))
   const typed = tokensOf(plain, new Words(dialect))
   const [tokens, command] = (() => {
     try {
@@ -72,7 +73,7 @@ function askedBy(
     }
   })()
   if (command) {
-    const isOde = command.op === 'solve' && isDifferential([command.expr!], defined)
+    const isOde = command.op === 'solve' && isDifferential([command.expr!], functions)
     if (isOde) return { op: 'dsolve', expr: command.expr! }
     const isSequence = command.op === 'solve' && !command.var && isRecurrence(command.expr!, definitions)
     return isSequence ? { op: 'discrete', sub: 'recurrence', expr: command.expr! } : command
@@ -85,7 +86,7 @@ function askedBy(
     tree.kind === 'bracket' && tree.open === '{' && inside.length > 0 && inside.every(isRelation)
   const items = isSystem || (tree.kind === 'bracket' && !tree.open) ? inside : [tree]
   const equations = items.map(writeEquation)
-  if (isDifferential(equations, defined)) return { op: 'dsolve', expr: equations.join(', ') }
+  if (isDifferential(equations, functions)) return { op: 'dsolve', expr: equations.join(', ') }
   const count = countRequest(tree, defined)
   if (count) return count
   const letters = lettersIn(tree, defined)
@@ -186,12 +187,12 @@ const isRelation = (tree: Tree) => tree.kind === 'operation' && /^(?:[<>]=?|=)$/
  * Whether one of the equations is a differential one; conditions such as y'(0) = 1 do not count, nor the derivative of a
  * function that is defined.
  */
-const isDifferential = (equations: readonly string[], defined: readonly string[]) =>
+const isDifferential = (equations: readonly string[], functions: readonly string[]) =>
   equations.some(
     (text) =>
       !CONDITION.test(text) &&
       (DIFFERENTIAL.some((sign) => sign.test(text)) ||
-        [...text.matchAll(PRIMED)].some(([, name]) => !defined.includes(name!))),
+        [...text.matchAll(PRIMED)].some(([, name]) => !functions.includes(name!))),
   )
 
 const CONDITION = /^[A-Za-z]'*\((?![a-z]\))[^()=]*\)=/

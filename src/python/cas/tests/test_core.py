@@ -229,6 +229,7 @@ class Answering(unittest.TestCase):
                 ('integrate', 'y', 'x^3/3 - 4*x'),
                 ('factor', 'y', '(x - 2)*(x + 2)'),
                 ('solve', 'y=0', '{-2, 2}'),
+                ('dsolve', '(2*x*y+3) dx+(x^2-2*y) dy=0', 'x^2*y + 3*x - y^2 = C'),
                 ('evaluate', 'diff(y) + 1', '2*x + 1'),
             ]:
                 with self.subTest(typed, others=others):
