@@ -327,9 +327,11 @@ def _values_used(text):
     with freed(stored):
         relation = parse(text, evaluate=False)
     letters = sorted(relation.free_symbols & {*map(sym, stored)}, key=str)
-    if not letters:
+    values = [(letter, parse(str(letter))) for letter in letters]
+    told = [f'{letter} = {spoken(value)}' for letter, value in values if not isinstance(value, sp.MatrixBase)]
+    if not told:
         return None
-    used = f'Con {listed([f"{letter} = {spoken(parse(str(letter)))}" for letter in letters])}.'
+    used = f'Con {listed(told)}.'
     return used if relation.args[0] in letters else f'{used} Para hallar sus soluciones, escribe resolver(…).'
 
 
