@@ -136,8 +136,10 @@ def answer(request):
         raise UserError(f'Operación desconocida: {operation}')
     names = [operation, f'{operation}/{request.get("sub") or request.get("kind")}']
     own, stored = {*''.join(OWN_LETTERS.get(name, '') for name in names)}, tv_core.stored_letters()
-    pieces = tv_core.split_top(str(request.get('expr', '')))
-    if not set(names) & set(OF_POLYNOMIALS) or any(piece not in stored and not piece.isdecimal() for piece in pieces):
+    pieces = [piece.lstrip('-') for piece in tv_core.split_top(str(request.get('expr', '')))]
+    are_plain = all(piece.isidentifier() or piece.isdecimal() for piece in pieces)
+    is_of_numbers = are_plain and any(piece in stored or piece.isdecimal() for piece in pieces)
+    if not set(names) & set(OF_POLYNOMIALS) or not is_of_numbers:
         tv_core.free(own & {*stored} | {*('xy' if operation in OF_X_AND_Y else '')})
     check_arguments(request)
     if set(names) & set(OF_A_FUNCTION):

@@ -193,7 +193,7 @@ class Answering(unittest.TestCase):
         )
 
     def test_an_operation_has_letters_of_its_own_whatever_was_stored(self):
-        stored = {'a': '2', 'n': '5', 's': '4', 't': '2', 'x': '7', 'y': '3', 'z': '1+i'}
+        stored = {'a': '2', 'n': '5', 'p': 'x+7', 's': '4', 't': '2', 'x': '7', 'y': '3', 'z': '1+i'}
         defs = [{'name': name, 'params': [], 'body': body} for name, body in stored.items()]
         for op, typed, fields, text in [
             ('dsolve', "y' = a*x*y", {}, 'y = C*exp(x^2)'),
@@ -212,6 +212,8 @@ class Answering(unittest.TestCase):
             ('factor', 't', {}, '2'),
             ('simplify', 'z^2', {}, '2*I'),
             ('gcd', 's, 6', {}, '2'),
+            ('gcd', 'x, -14', {}, '7'),
+            ('gcd', 'x, p', {}, '7'),
             ('lcm', 'x, y', {}, '21'),
             ('expand', '(x+y)^2', {}, 'x^2 + 2*x*y + y^2'),
             ('simplify', '(x^2-1)/(x-1)', {}, 'x + 1'),
