@@ -59,7 +59,9 @@ const TRUTHS: Record<string, string> = { true: '1', false: '0' }
  * no more than there are equations. Those without a value are asked for anyway.
  */
 export function unknownsIn(equations: string, scope: Scope): string[] {
-  const letters = lettersIn(readLine(equations, casDialect(namesOf(scope))))
+  // What the notebook does not know, it says itself.
+  const dialect = { ...casDialect(namesOf(scope)), keepsUnknown: true }
+  const letters = lettersIn(readLine(equations, dialect))
   const usual = [...'xyz'].filter((letter) => letters.includes(letter))
   const likely = usual.length
     ? usual
