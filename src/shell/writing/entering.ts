@@ -5,6 +5,7 @@ import {
   continueField,
   type Field,
   forgetOldValue,
+  hearWriting,
   isField,
   isMathField,
   isOffered,
@@ -61,7 +62,7 @@ export function watchFieldEntering(): void {
     if (isTabbing && entered) selectOldValue(entered)
   })
   on('input', ({ target }) => {
-    forgetOldValue(target)
+    hearWriting(target)
     if (!isField(target)) return
     noteWriting(target)
     unfinished = target

@@ -45,7 +45,7 @@ export function selectExample(field: Field): void {
 
 /** A template that is written over an old formula takes its place, where it would enclose any other selection. */
 export function dropOldFormula(field: MathField): void {
-  const isOld = isWhole(field) && oldFormulas.get(field) === field.value
+  const isOld = isOldFormula(field)
   oldFormulas.delete(field)
   if (isOld) field.executeCommand('deleteAll')
 }
@@ -114,6 +114,11 @@ export function selectedIn(field: Field): string {
   return field.selectionIsCollapsed || isGap(field, field.position) ? '' : field.getValue(field.selection)
 }
 
+/** The editor of formulas tells late of what was typed: by then that may have been sent, and be selected for the next. */
+export function hearWriting(field: unknown): void {
+  if (!isMathField(field) || !isOldFormula(field)) forgetOldValue(field)
+}
+
 /** The field has been written in, or left. */
 export function forgetOldValue(field: unknown): void {
   if (field === offered) offered = null
@@ -158,6 +163,8 @@ const isUnfinished = (field: Field) =>
   field.ariaInvalid === 'true' ||
   (field === sent?.field && field.value === sent.text && sent.isRefused()) ||
   (field.value.includes('\n') && !isExample(field))
+
+const isOldFormula = (field: MathField) => isWhole(field) && oldFormulas.get(field) === field.value
 
 function selectAll(field: Field) {
   // A formula draws what is selected only when it is told so by a command.
