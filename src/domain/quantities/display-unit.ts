@@ -49,9 +49,10 @@ export function derivedDisplayUnit(
     }
     if (a && right?.dimensionless && !isAngular(a, right.si)) return makeUnit(dim, a.factor, a.text)
     if (b && left.dimensionless && !isAngular(b, left.si)) {
-      return op === '*'
-        ? makeUnit(dim, b.factor, b.text)
-        : makeUnit(dim, 1 / b.factor, `1/${underSlash(b.text)}`)
+      if (op === '*') return makeUnit(dim, b.factor, b.text)
+      // Divided by 1/min or by h⁻¹, a number is in min or in h; by Hz, in s.
+      const above = readAs(b.text.replace(/^1\/|⁻¹$/, ''), dim)
+      return above ?? oneBaseUnit(dim) ?? makeUnit(dim, 1 / b.factor, `1/${underSlash(b.text)}`)
     }
   }
   return siBaseUnit(dim)
@@ -64,6 +65,8 @@ export function preferredUnit(dim: DimensionVector): Unit | null {
 }
 
 export const siBaseUnit = (dim: DimensionVector) => makeUnit(dim, 1, siBaseUnitText(dim))
+
+const oneBaseUnit = (dim: DimensionVector) => (/^\p{L}+$/u.test(siBaseUnitText(dim)) ? siBaseUnit(dim) : null)
 
 /** The root of a unit that is written as a power: the square root of km² is km. */
 export function rootUnit({ text }: Unit, dim: DimensionVector, n: number): Unit | null {
@@ -109,15 +112,14 @@ const withoutEnd = (text: string, end: string) => (text.endsWith(end) ? text.sli
 function readAs(text: string, dim: DimensionVector): Unit | null {
   try {
     const unit = parseUnit(text)
-    return sameDimension(unit.dim, dim) ? makeUnit(dim, unit.factor, unit.text) : null
+    return sameDimension(unit.dim, dim) && !unit.offset ? makeUnit(dim, unit.factor, unit.text) : null
   } catch {
     return null
   }
 }
 
 function composed(a: Unit, b: Unit, op: '*' | '/', dim: DimensionVector): Unit | null {
-  const isOneBaseUnit = /^\p{L}+$/u.test(siBaseUnitText(dim))
-  if (isOneBaseUnit || (isBaseText(a) && isBaseText(b))) return null
+  if (oneBaseUnit(dim) || (isBaseText(a) && isBaseText(b))) return null
   // Read back after another unit, G would be the constant of gravitation.
   if (a.text.includes('/') || /[·/]|^G$/.test(b.text)) return null
   if (op === '/') return makeUnit(dim, a.factor / b.factor, `${a.text}/${b.text}`)
