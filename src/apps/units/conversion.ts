@@ -61,8 +61,9 @@ export function choose(state: Conversion, change: Partial<Conversion>): void {
 /** A unit that was typed with the value is the one to convert from, and no more part of the value. */
 export function withTypedUnit<State extends Conversion & { value: string }>(state: State): State {
   const { value, family } = state
-  const [, number, rest] = /^([\s\d.,+−-]*\d(?:e[-+]?\d+)?)(.+)$/i.exec(value) ?? []
-  const unit = rest && readTypedMeasure(value)?.unit
+  // Also 1/2 kg and 1,013·10⁵ Pa.
+  const [, number, rest] = /^([\s\d.,+−·×x*/^⁰¹²³⁴-⁻-]*[\d⁰¹²³⁴-⁹](?:e[-+]?\d+)?)(.+)$/i.exec(value) ?? []
+  const unit = rest && readTypedMeasure(`1${rest}`)?.unit
   if (!unit) return state
   const own = UNIT_FAMILIES.filter(({ id }) => id === family)
   for (const { id, units } of [...own, ...UNIT_FAMILIES]) {

@@ -175,6 +175,8 @@ test('every example gives its result', () => {
 test('another magnitude has other units, and the favourites are the last twelve', () => {
   const state = unitsSchema.defaults().convert
   expect(valueIn({ ...state, value: '1/2' }, 'ft')).toMatchObject({ text: '1.640419948 ft' })
+  expect(valueIn({ ...state, value: '1/2 km' }, 'm')).toMatchObject({ text: '500 m' })
+  expect(valueIn({ ...state, value: '2,5·10^-3 km' }, 'm')).toMatchObject({ text: '2.5 m' })
   expect(rateText(state)).toBe('1 m = 3.280839895 ft')
   expect(readValue('12.000')).toBe(12)
   expect(valueNote({ ...state, value: '12.000' })).toContain('«12.000» se lee como 12,')
