@@ -67,6 +67,7 @@ test('the value beside a slider is written as a problem gives it; past its end, 
     ['Péndulos', 'L (m)', '2500', 'máx. 1000'],
     ['Tiro parabólico', 'θ', '36,9', '36,9°'],
     ['Tiro parabólico', 'θ', 'π/4', 'π/4'],
+    ['Tiro parabólico', 'g (m/s²)', '1,62 m/s²', '1,62 m/s²'],
     ['Efecto Doppler', 'vₛ fuente', '27,8', '→ 27,8 m/s'],
     ['Efecto Doppler', 'vₛ fuente', '-30', '← 30 m/s'],
     ['Efecto Doppler', 'vₛ fuente', '← 35 m/s', '← 35 m/s'],
@@ -81,7 +82,7 @@ test('the value beside a slider is written as a problem gives it; past its end, 
     ['Difracción', 'exposición', '-5', '-5'],
   ] as const) {
     await app.tab(tab)
-    const value = app.screen.getByLabel(`Valor de ${slider}`, { exact: true })
+    const value = app.screen.getByLabel(`Valor de ${slider}`, { exact: true }).filter({ visible: true })
     await value.fill(typed)
     await page.keyboard.press('Enter')
     await expect(value).toHaveValue(shown)
@@ -91,4 +92,5 @@ test('the value beside a slider is written as a problem gives it; past its end, 
   await expect(app.screen.getByRole('slider', { name: 'L (m)' })).toHaveValue('1000')
   await app.tab('Tiro parabólico')
   await expect(app.screen.getByRole('slider', { name: 'θ' })).toHaveValue('45')
+  await expect(app.screen.getByRole('slider', { name: 'g (m/s²)' })).toHaveValue('1.62')
 })

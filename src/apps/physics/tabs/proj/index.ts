@@ -72,7 +72,7 @@ export default defineTab('tiro parabólico', FIELDS, (lab) => {
           lab.slider('v0', 'v₀ (m/s)', change),
           lab.slider('deg', 'θ', change, (deg) => `${formatDecimal(deg)}°`),
           lab.slider('h0', 'h₀ (m)', change),
-          lab.slider('g', 'g', change),
+          lab.slider('g', 'g (m/s²)', change),
         ),
         airControls(lab, change),
         tgRow(
@@ -163,6 +163,6 @@ const FIGURES = [
 
 const LAW_NOTES: Record<DragLaw, string> = {
   none: 'Modelo ideal: solo actúa la gravedad.',
-  linear: 'Rozamiento lineal (bajas velocidades, fluidos viscosos): k = b/m, en 1/s.',
-  quad: 'Rozamiento cuadrático (aire a velocidades normales): k = c/m, en 1/m.',
+  linear: 'Rozamiento lineal (bajas velocidades, fluidos viscosos): k = b/m, en s⁻¹.',
+  quad: 'Rozamiento cuadrático (aire a velocidades normales): k = c/m, en m⁻¹.',
 }

@@ -21,8 +21,8 @@ export type Settings = SettingsOf<typeof FIELDS>
 
 /** What `k` is under each law. */
 export const DRAG_SLIDERS = {
-  linear: { label: 'b/m (1/s)', range: ranged(0.2, 0.01, 2, 0.01) },
-  quad: { label: 'c/m (1/m)', range: ranged(0.01, 0.001, 0.1, 0.001) },
+  linear: { label: 'b/m (s⁻¹)', range: ranged(0.2, 0.01, 2, 0.01) },
+  quad: { label: 'c/m (m⁻¹)', range: ranged(0.01, 0.001, 0.1, 0.001) },
 }
 
 export type Flights = ReturnType<typeof flightsOf>
