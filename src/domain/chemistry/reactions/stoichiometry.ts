@@ -5,7 +5,7 @@ import { exceeds, formatSignificant as f, inRange } from '../numbers.ts'
 import { balanceEquation } from './balance.ts'
 
 const AVOGADRO = findConstant('N_A')!.value
-const AVOGADRO_TEXT = '6.02214076 × 10²³'
+const AVOGADRO_TEXT = '6.02214076×10²³'
 
 /** An amount of a substance in grams, moles and particles. */
 export function convertAmount(formula: string, amount: number, unit: 'g' | 'mol' | 'part') {
