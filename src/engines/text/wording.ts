@@ -31,10 +31,13 @@ export const CALCULUS_CALLS: ReadonlyMap<string, string> = new Map([
   ['sum', 'Los sumatorios'],
 ])
 
-const SPANISH_CALLS: ReadonlyMap<string, string> = new Map([
+const OTHER_WORDS: ReadonlyMap<string, string> = new Map([
   ['derivar', 'diff'],
+  ['derivada', 'diff'],
   ['integrar', 'integrate'],
   ['integral', 'integrate'],
+  ['int', 'integrate'],
+  ['lim', 'limit'],
   ['limite', 'limit'],
   ['límite', 'limit'],
   ['sumatorio', 'sum'],
@@ -43,7 +46,7 @@ const SPANISH_CALLS: ReadonlyMap<string, string> = new Map([
 /** Why a reader without calculus does not take a function; undefined when calculus is not the reason. */
 export const calculusElsewhere = (name: string): string | undefined => {
   const word = name.toLowerCase()
-  const subject = CALCULUS_CALLS.get(SPANISH_CALLS.get(word) ?? word)
+  const subject = CALCULUS_CALLS.get(OTHER_WORDS.get(word) ?? word)
   return subject && `${subject} no se calculan aquí, sino en la Calculadora y en el CAS.`
 }
 

@@ -41,7 +41,7 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   // The base of a logarithm.
   ['log x + log(8; 2) + log_2 8', 'log10(x)+log(8, 2)+log(8, 2)'],
   ['log3(9) + log2+log5 + log|x|', 'log(9, 3)+log10(2)+log10(5)+log10(|x|)'],
-  ['log₂ 8 + log(0,001) + log_3(2,5)', 'log(8, 2)+log10(0.001)+log(2.5, 3)'],
+  ['log₂ 8 + log[2](8) + log(0,001) + log_3(2,5)', 'log(8, 2)+log(8, 2)+log10(0.001)+log(2.5, 3)'],
   ['raiz_3(8) + √3(8) + raíz cúbica(x) + raiz3/2', 'cbrt(8)+sqrt(3)*(8)+cbrt(x)+sqrt(3)/2'],
   ['sen 2(x + 1) + root(8; 3) + xsqrt2(x+1)', 'sin(2*(x+1))+nthRoot(8, 3)+x*sqrt(2)*(x+1)'],
   // Decimal commas, and items.

@@ -52,6 +52,13 @@ export function classifyGraphLine(tree: Tree): GraphLineClass {
   for (const form of FORMS) shape ??= form(line)
   shape ??= functionOf('x', [{ cond: null, expr: tree }], line)
   const own = ownVariables(shape)
+  const axis = /^(?:function|implicit|inequality)$/.test(shape.kind)
+    ? own.find((name) => /[xy]/.test(name) && !names.has(name) && names.has(name.toUpperCase()))
+    : undefined
+  if (axis) {
+    const other = axis.toUpperCase()
+    throw new Error(`Escribe ${axis} en minúscula: ${other} es otra letra, con su deslizador.`)
+  }
   return { ...shape, params: [...names].filter((name) => !own.includes(name)).sort() }
 }
 
@@ -73,7 +80,7 @@ export function splitHead(tree: Tree): { name?: string; v?: string; body: Tree }
     : { body: tree }
 }
 
-export const isAreaWord = (word: string) => /^(?:[aAáÁ]rea|IntegralBetween)$/.test(word)
+export const isAreaWord = (word: string) => /^(?:[aá]rea|IntegralBetween)$/i.test(word)
 
 type Shape = { [Kind in GraphKind]: { kind: Kind; parts: PartsByKind[Kind] } }[GraphKind]
 

@@ -1,4 +1,4 @@
-import { calculusElsewhere } from '../../../engines/text/wording.ts'
+import { calculusElsewhere, capitalized } from '../../../engines/text/wording.ts'
 import { caseWords } from '../../../engines/tree/cases.ts'
 import { type Dialect, readLine } from '../../../engines/tree/grammar.ts'
 import {
@@ -63,7 +63,7 @@ export function collectNames(tree: Tree, names = new Set<string>()): Set<string>
   if (tree.kind === 'call' && !graphFunctionNames.has(tree.name) && !/^tv[A-Z]/.test(tree.name))
     throw new Error(
       Object.hasOwn(WORDS, tree.name)
-        ? `«${tree.name}(…)» va en una línea propia.${/^(?:deriva|diff)/.test(tree.name) ? ' Con f(x) definida, aquí se escribe f′(x).' : ''}`
+        ? `«${tree.name}(…)» va en una línea propia.${/^(?:deriva|diff)/i.test(tree.name) ? ' Con f(x) definida, aquí se escribe f′(x).' : ''}`
         : (calculusElsewhere(tree.name) ?? `Función desconocida: «${tree.name}»`),
     )
   for (const part of partsOf(tree)) collectNames(part, names)
@@ -119,12 +119,16 @@ function curvesAndLimits([, second = [], ...others]: Token[][]): boolean {
   return others.length === 1 ? !isCurve : others.length === 0 ? !isNumber : others.length === 2
 }
 
-const taking = (takes: Takes, names: string) => words(names).map((name) => [name, takes] as const)
+/** Also with a capital, as a phone begins a line, or in capitals. */
+const taking = (takes: Takes, names: string) =>
+  words(names).flatMap((name) =>
+    [name, capitalized(name), name.toUpperCase()].map((spelt) => [spelt, takes] as const),
+  )
 const WORDS: Readonly<Record<string, Takes>> = Object.fromEntries([
   ...taking('one', 'slope slopefield pendiente pendientes'),
   ...taking('list', 'datos puntos data vector vectorial vectorfield field campo taylor riemann'),
-  ...taking('list', 'ajuste fit regresion regresión piecewise Piecewise trozos If if IF Si si SI'),
-  ...taking(curvesAndLimits, 'area Area área Área IntegralBetween'),
+  ...taking('list', 'ajuste fit regresion regresión piecewise trozos if si'),
+  ...taking(curvesAndLimits, 'area área IntegralBetween'),
   ...taking([2], 'tangente tangent normal'),
   ...taking([1, 2], 'derivada derivative diff derivar'),
   ...taking([1, 3], 'inversa inverse'),
