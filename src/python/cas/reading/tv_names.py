@@ -219,6 +219,11 @@ def _norm(value):
     return sp.sqrt(sum(sp.Abs(item) ** 2 for item in value)) if getattr(value, 'is_Matrix', False) else sp.Abs(value)
 
 
+def _bars(value):
+    """|A| is the determinant of a square matrix, and the length of a vector."""
+    return value.det() if getattr(value, 'is_Matrix', False) and value.is_square else _norm(value)
+
+
 def _size(n):
     if not (n.is_Integer and 0 < n <= 50):
         raise NameProblem('El tamaño de una matriz va de 1 a 50.')
@@ -335,8 +340,8 @@ FUNCTIONS = {
     'root': (root, 2, 2),
     'nthRoot': (root, 1, 2),
     'raiz': (root, 1, 2),
-    'Abs': (sp.Abs, 1, 1),
-    'abs': (sp.Abs, 1, 1),
+    'Abs': (_bars, 1, 1),
+    'abs': (_bars, 1, 1),
     'sign': (sp.sign, 1, 1),
     'sgn': (sp.sign, 1, 1),
     'floor': (sp.floor, 1, 1),

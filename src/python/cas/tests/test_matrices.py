@@ -89,12 +89,14 @@ class Matrices(unittest.TestCase):
                     (parse(str(a)) * inverse).tolist(), [[int(i == j) for j in range(size)] for i in range(size)]
                 )
 
-    def test_linear_systems(self):
+    def test_lines_with_matrices(self):
         for typed, expected in [
             ('resolver([[2,1],[1,3]], [3,5])', 'Matrix([[4/5], [7/5]])'),
             ('resolver([[1,1],[2,2]], [2,4])', 'Matrix([[2 - x_2], [x_2]])'),
             ('resolver(V^2-4, V)', '{-2, 2}'),  # without matrices: an equation and its unknown
             ('2*resolver([[2,0],[0,1]], [2,3])', 'Matrix([[2], [6]])'),
+            ('abs([[1,2],[3,4]])', '-2'),
+            ('abs([3,-4])', '5'),
         ]:
             with self.subTest(typed):
                 self.assertEqual(ask('evaluate', typed)['text'], expected)
