@@ -38,6 +38,8 @@ def op_solve(request):
     if not names:
         # Read as letters first: 1/(x − 1) = 2 has no meaning where x is 1.
         stored = stored_letters()
+        if len(re.findall('(?<![<>!])=', text)) > 1:  # a system is about its y, also where that holds a formula
+            free({*'xyz'} - {*stored})
         with freed(stored):
             relations = _relations(pieces, [])
         is_open = len(_letters(relations) - {*map(sym, stored)}) >= max(1, sum(isinstance(one, Eq) for one in relations))

@@ -268,6 +268,8 @@ class Equations(unittest.TestCase):
             ('1/(x - 7) = 2', '{15/2}'),
         ]:
             self.assertEqual(ask('solve', typed, defs=defs)['text'], expected, typed)
+        formula = [{'name': 'y', 'params': [], 'body': 'x^2 - 4'}]
+        self.assertEqual(ask('solve', 'x + y = 3, x - y = 1', defs=formula)['text'], '{x = 2, y = 1}')
 
     def test_an_equation_that_is_judged_says_with_which_values(self):
         defs = [{'name': name, 'params': [], 'body': body} for name, body in {'x': '7', 'a': '3', 'A': '[[1, 2]]'}.items()]
