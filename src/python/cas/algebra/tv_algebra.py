@@ -316,7 +316,7 @@ def _rounded(expression):
 
 
 def _truth(expression, typed, used):
-    settled = expression.doit()
+    settled = sp.simplify(expression)  # (1 + i)² = 2i is true, though SymPy does not see it at once
     found = settled if settled in (S.true, S.false) else expression
     return result(found, numeric=False, inputLatex=typed, warnings=[used])
 

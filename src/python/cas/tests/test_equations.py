@@ -277,6 +277,7 @@ class Equations(unittest.TestCase):
             ('x^2 = 4', 'False', ['Con x = 7. Para hallar sus soluciones, escribe resolver(…).']),
             ('a = 3', 'True', ['Con a = 3.']),
             ('2 + 2 = 5', 'False', []),
+            ('(1 + i)*(1 - i) = 2', 'True', []),
             ('A = A', 'True', []),
         ]:
             answer = ask('evaluate', typed, defs=defs)
