@@ -182,6 +182,11 @@ function equationsAndUnknowns(items: Token[][], write: (line: Line) => string) {
     unknowns.unshift(...names.map(([name]) => name!.text))
     equations.pop()
   }
+  const last = equations.at(-1)!
+  if (hasRelation(equations[0]!) && last.every(({ kind }) => kind === 'name'))
+    throw new FormulaError(
+      `«${last.map(({ text }) => text).join('')}» es aquí un producto: escribe la incógnita con una sola letra, y separa varias con comas.`,
+    )
   return { expr: equations.map(write).join(', '), ...(unknowns.length && { var: unknowns.join(', ') }) }
 }
 
