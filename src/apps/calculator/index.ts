@@ -75,16 +75,17 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   const error = createErrorBox((app) => {
     bus.emit('app:open', app === 'stats' ? { id: app, tab: 'Distrib.' } : { id: app })
     if (app !== 'cas') return
-    const own = names()
+    const own = [...names(), { name: 'dx', params: [] }, { name: 'dy', params: [] }]
     const expr = toCasText(latexToEngineText(field.value, { own }), { own, isPast: true })
     const scope = scopeOf(calculator.state)
     const unknowns = /[=<>]/.test(expr) ? unknownsIn(expr, scope) : []
+    const defs = casDefinitions(namesUsedBy(expr, scope), new Set(unknowns))
     // The notebook has names and a last answer of its own, which mean nothing here.
-    const written = withDefinitions(expr, casDefinitions(namesUsedBy(expr, scope), new Set(unknowns)))
+    const written = withDefinitions(expr, defs)
     bus.emit('cas:input', {
       expr: written,
       ...(written === expr && { latex: field.value }),
-      defs: [],
+      defs: expr.includes("'") ? defs : [], // f′ cannot be written out
     })
     clear()
   })

@@ -95,6 +95,24 @@ test('names that one has defined hold after the page was loaded anew, in forms, 
   await calc.expectLast('{2}')
 })
 
+test('«Resolver» finds where the derivative of one’s own function is 0, and what y is, whatever x holds', async ({
+  page,
+}) => {
+  for (const line of ['x:=7', 'c:=2', 'f(x):=c·x^2-4x', "f'(x)=0"]) {
+    await page.keyboard.type(line)
+    await page.keyboard.press('Enter')
+  }
+  const solve = page.getByRole('button', { name: 'Resolver', exact: true })
+  const answers = page.locator('.app-host:visible .exact')
+  await solve.click()
+  await expect(answers.last()).toHaveText(/x=1$/)
+  await calc.open()
+  await page.keyboard.type("y'=2x")
+  await page.keyboard.press('Enter')
+  await solve.click()
+  await expect(answers.last()).toHaveText(/y=C\+x2$/)
+})
+
 test('keys that are about an answer wait for it', async ({ page }) => {
   let arrive = () => {}
   let arrived: Promise<void>

@@ -14,6 +14,9 @@ test.each([
   ['x^2+z=9', []],
   ['2x+y=7', ['x']],
   ['f(t)=9', ['t']],
+  ["y'=a*x", ['t', 'x', 'y']],
+  ["a'=2*a", ['t', 'x', 'y', 'a']],
+  ['y*dx+a*x*dy=0', ['t', 'x', 'y']],
 ])('what %s asks for has no value', (equations, unknowns) => {
   expect(unknownsIn(equations, stored)).toEqual(unknowns)
 })

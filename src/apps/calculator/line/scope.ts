@@ -59,6 +59,10 @@ const TRUTHS: Record<string, string> = { true: '1', false: '0' }
  * no more than there are equations. Those without a value are asked for anyway.
  */
 export function unknownsIn(equations: string, scope: Scope): string[] {
+  const isStored = (letter: string) => Object.hasOwn(scope, letter)
+  // y′ = 2x and y dx = x dy are about x and y, whatever they hold.
+  const derived = equations.match(/[A-Za-z](?=')|(?<=\bd)[xy]\b/g)
+  if (derived) return [...new Set([...'txy', ...derived])].filter(isStored)
   // What the notebook does not know, it says itself.
   const dialect = { ...casDialect(namesOf(scope)), keepsUnknown: true }
   const letters = lettersIn(readLine(equations, dialect))
@@ -66,7 +70,7 @@ export function unknownsIn(equations: string, scope: Scope): string[] {
   const likely = usual.length
     ? usual
     : [...new Set([...'tuvw', ...letters])].filter((letter) => letters.includes(letter))
-  const stored = likely.filter((letter) => Object.hasOwn(scope, letter))
+  const stored = likely.filter(isStored)
   const count = equations.match(/(?<![<>])=/g)?.length ?? 1
   return stored.slice(0, Math.max(0, count - (likely.length - stored.length)))
 }
