@@ -126,6 +126,7 @@ class DefiniteIntegrals(unittest.TestCase):
             ('abs(x)', '2', '-1', '-5/2'),
             ('sin(x)/(1+x^2)', '-1', '1', '0'),
             ('1/(x^2-1)', '2', 'oo', 'log(3)/2'),
+            ('10^7/x', '1', '3', '10000000*log(3)'),  # not the logarithm of a number with millions of digits
             ('sqrt(1+(x^2-1/(4x^2))^2)', '1', '2', '59/24'),  # the length of x³/3 + 1/(4x)
             ('e^(-x)', 'oo', '0', '-1'),
             ('(x-1)^(-2/3)', '0', '3', '3 + 3*2^(1/3)'),

@@ -176,7 +176,10 @@ def _joined_powers(product):
 
 
 def _one_logarithm(value):
-    """ln 4 − ln 3 as ln(4/3); but ln(3)/2 is not written ln √3."""
+    """ln 4 − ln 3 as ln(4/3); but ln(3)/2 is not written ln √3, nor 100·ln 3 as the logarithm of 3¹⁰⁰."""
+    products = [part.as_coeff_Mul() for part in value.atoms(Mul)]
+    if any(isinstance(rest, log) and abs(times * rest) > 12 for times, rest in products):
+        return value
     joined = logcombine(value, force=True)
     inside = {power for part in joined.atoms(log) for power in part.atoms(Pow) if not power.exp.is_Integer}
     return joined if inside <= value.atoms(Pow) else value
