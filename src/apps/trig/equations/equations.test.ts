@@ -26,6 +26,8 @@ test.each([
   ['tan(x)cos(x) = 1', ''],
   ['sin(2x)/sin(x) = 2', ''],
   ['(1-cos(x))/sin(x) = 0', ''],
+  ['cos(x)/(1-sin(x)) + cos(x)/(1+sin(x)) = 4', 'π/3 5π/3'],
+  ['sin(x)/(1-cos(x)) > 0', '(0,π)'],
   ['sin(x)ln(sin(x)) = 0', 'π/2'],
   ['cos(x)(1-sin(x)) = 0', 'π/2 3π/2'],
   ['0 < cos(x)(1-sin(x))', '[0,π/2) (3π/2,2π]'],
@@ -72,6 +74,10 @@ test.each([
 test('a touching root is found wherever the samples beside it happen to lie', () => {
   const { pieces } = solve('cos(x)^2 = 0', -5)
   expect(pieces.map(({ from }) => written(from))).toEqual(['−3π/2', '−π/2', 'π/2', '3π/2'])
+})
+
+test('a pole at 0 leaves nothing undecided', () => {
+  expect(solve('1/x < 1', -5)).toMatchObject({ pieces: [{ from: -5, to: 0 }, { from: 1 }], complete: true })
 })
 
 test.each(['sin(x)^2 + cos(x)^2 = 1', 'tan(x) + cot(x) = sec(x) csc(x)'])('%s is an identity', (text) => {

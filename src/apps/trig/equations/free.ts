@@ -51,10 +51,11 @@ export function readRelation(text: string, written?: readonly string[]): Relatio
 
 /** Cuts the interval wherever the truth of the relation can change, and judges each cut and each stretch between two. */
 export function solveRelation({ left, right, sign }: Relation, lo: number, hi: number): SolutionSet {
+  const gaps = findGaps([left.tree, right.tree], lo, hi)
   const marks =
     landmarksOfFactors(left, right, lo, hi) ??
+    landmarksBetween(gaps, left, right, lo, hi) ??
     findLandmarks(left.fn, lo, hi, { minus: right.fn, samples: 4000 })
-  const gaps = findGaps([left.tree, right.tree], lo, hi)
   const blur = (x: number) => Math.max(Math.min(1e-9 * Math.abs(x), 1e-6 * (hi - lo)), 1e-15 * (hi - lo))
   const cuts = mergeCuts(blur, {
     end: [lo, hi],
@@ -103,7 +104,7 @@ export function solveRelation({ left, right, sign }: Relation, lo: number, hi: n
   const hidesRoot = cuts.some(({ x, kinds }, index) =>
     [cuts[index - 1], cuts[index + 1]].some((other) => {
       if (!other || !kinds.has('undefined')) return false
-      const near = difference(x + Math.sign(other.x - x) * 1e-14 * Math.abs(x))
+      const near = difference(x + Math.sign(other.x - x) * Math.max(1e-14 * Math.abs(x), 1e-300))
       return Math.abs(near) > 1e6 && near * difference(x + 0.4142 * (other.x - x)) < 0
     }),
   )
@@ -126,19 +127,56 @@ function landmarksOfFactors(left: Formula, right: Formula, lo: number, hi: numbe
   if (!factors.length || factors[0] === product) return
   const fns = factors.map((factor) => compileTree(factor, ['x'], {}, { real: true }))
   const each = fns.map((fn) => findLandmarks(fn, lo, hi, { samples: 4000 }))
-  const all = (kind: 'roots' | 'poles' | 'jumps' | 'holes' | 'edges') => each.flatMap((marks) => marks[kind])
   // Rounding may put an edge of the domain just outside it.
   const hasValue = (x: number) =>
     fns.every((fn) => [x, x - 1e-9, x + 1e-9].some((near) => !Number.isNaN(fn(near))))
+  const marks = gathered(each)
   return {
-    roots: all('roots').filter(hasValue),
+    ...marks,
+    roots: marks.roots.filter(hasValue),
+    zeroThroughout: each.some(({ zeroThroughout }) => zeroThroughout),
+  }
+}
+
+/**
+ * Those clear of the places where a denominator vanishes: beside π/2, values of cos x/(1 − sen x) are all rounding, in which a
+ * search gets lost. Nothing where a solution may hide there.
+ */
+function landmarksBetween(
+  { places, complete }: Gaps,
+  { fn: left }: Formula,
+  { fn: right }: Formula,
+  lo: number,
+  hi: number,
+): Landmarks | undefined {
+  const margin = 1e-5 * (hi - lo)
+  const difference = (x: number) => left(x) - right(x)
+  const isPlainBeside = (gap: number) =>
+    [-margin, margin]
+      .filter((step) => gap + step > lo && gap + step < hi)
+      .every((step) => difference(gap + step / 8) / difference(gap + step) > 0.999)
+  if (!complete || !places.length || !places.every(isPlainBeside)) return
+  const borders = [lo, ...places.flatMap((gap) => [gap - margin, gap + margin]), hi]
+  const samples = 200 + Math.round(4000 / places.length)
+  return gathered(
+    borders.flatMap((from, index) => {
+      const to = borders[index + 1]!
+      return index % 2 === 0 && from < to ? [findLandmarks(left, from, to, { minus: right, samples })] : []
+    }),
+  )
+}
+
+function gathered(found: Landmarks[]): Landmarks {
+  const all = (kind: 'roots' | 'poles' | 'jumps' | 'holes' | 'edges') => found.flatMap((marks) => marks[kind])
+  return {
+    roots: all('roots'),
     poles: all('poles'),
     jumps: all('jumps'),
     holes: all('holes'),
     edges: all('edges'),
-    zeroSpans: each.flatMap(({ zeroSpans }) => zeroSpans),
-    zeroThroughout: each.some(({ zeroThroughout }) => zeroThroughout),
-    complete: each.every(({ complete }) => complete),
+    zeroSpans: found.flatMap(({ zeroSpans }) => zeroSpans),
+    zeroThroughout: found.every(({ zeroThroughout }) => zeroThroughout),
+    complete: found.every(({ complete }) => complete),
   }
 }
 
@@ -175,11 +213,17 @@ function mergeCuts(blur: (x: number) => number, places: Record<CutKind, number[]
   return cuts
 }
 
+interface Gaps {
+  /** In order. */
+  places: number[]
+  complete: boolean
+}
+
 /**
  * Where a formula divides by zero or takes the logarithm of it. Values cannot show these places: no double is π/2, so
  * tan x · cos x has the value 1 there.
  */
-function findGaps(trees: MathNode[], lo: number, hi: number): { places: number[]; complete: boolean } {
+function findGaps(trees: MathNode[], lo: number, hi: number): Gaps {
   const divisors = new Map<string, (x: number) => number>()
   function note(inner: MathNode, outer: keyof typeof OUTER) {
     const fn = compileTree(inner, ['x'], {}, { real: true })
@@ -200,7 +244,10 @@ function findGaps(trees: MathNode[], lo: number, hi: number): { places: number[]
   const maxEvaluations = 150_000 / Math.max(1, divisors.size)
   const varying = [...divisors].filter(([name]) => /\bx\b/.test(name))
   const found = varying.map(([, fn]) => findLandmarks(fn, lo, hi, { maxEvaluations }))
-  return { places: found.flatMap(({ roots }) => roots), complete: found.every(({ complete }) => complete) }
+  return {
+    places: found.flatMap(({ roots }) => roots).sort((one, other) => one - other),
+    complete: found.every(({ complete }) => complete),
+  }
 }
 
 const OUTER = { sin: Math.sin, cos: Math.cos, itself: (u: number) => u }
