@@ -21,6 +21,7 @@ test.each<[string[], AnalysisKind, string]>([
   [['5 - (x - 1)^8'], 'extremum', 'Máximo: (1, 5)'],
   [['x^10'], 'extremum', 'Mínimo: (0, 0)'],
   [['(9x)^10 + 1'], 'extremum', 'Mínimo: (0, 1)'],
+  [['sqrt(16 - x^2) + 10x'], 'extremum', 'Máximo: (3.9801, 40.1995)'],
   [['x^2 e^(-1/x)'], 'extremum', 'Mínimo: (−0.5, 1.8473)'],
   ...[
     'max(1, x^2)',

@@ -49,7 +49,10 @@ export function findExtrema(f: (x: number) => number, a: number, b: number, step
     const reach = 4 * (floor.half + step)
     const ends = [-1, 1].map((side) => endOfFloor(g, x, x + side * reach))
     const risesFrom = (side: number) => {
-      const far = g(x + side * reach) - least
+      // The domain may end sooner: seen from afar, x·ln x begins right beside its minimum.
+      let away = reach
+      while (Number.isNaN(g(x + side * away)) && away > step / 100) away /= 2
+      const far = g(x + side * away) - least
       // What moves as much close by, or where the floor ends, is a pole, a jump or rounding.
       const nearby = [...ends, ...NEARBY.map((steps) => x + side * steps * step)]
       return far > 1e-14 * Math.abs(least) && nearby.every((place) => Math.abs(g(place) - least) < 0.1 * far)
