@@ -6,7 +6,7 @@ import {
   NAMED_DIMENSIONS,
   sameDimension,
 } from './dimensions.ts'
-import { preferredUnit, siBaseUnit } from './display-unit.ts'
+import { siUnit } from './display-unit.ts'
 import { DimensionError, describeQuantity, mergeNotes, Quantity } from './quantity.ts'
 import { UNIT_REGISTRY, type UnitRecord } from './units/registry.ts'
 import { findUnit, parseUnit, type Unit } from './units/unit.ts'
@@ -53,7 +53,7 @@ const tellsConsumption = ([length = 0, ...others]: DimensionVector) =>
 
 /** The same quantity in the SI unit of its kind: kHz in Hz, km/h in m/s, eV in J. */
 export function toSI(q: Quantity): Quantity {
-  return new Quantity(q.si, q.dim, isDimensionless(q.dim) ? null : siUnit(q), q.notes)
+  return new Quantity(q.si, q.dim, isDimensionless(q.dim) ? null : siUnitOf(q), q.notes)
 }
 
 /** The same quantity with the prefix that brings its value between 1 and 1000. */
@@ -91,8 +91,8 @@ function rootOf(record: UnitRecord | null): UnitRecord | undefined {
   return root ? UNIT_REGISTRY.get(root) : (record ?? undefined)
 }
 
-function siUnit({ unit, dim }: Quantity): Unit {
+function siUnitOf({ unit, dim }: Quantity): Unit {
   const root = unit && rootOf(findUnit(unit.text))
   const named = root?.factor === 1 && root.system === 'SI' && !root.kind
-  return named ? parseUnit(root.sym) : (preferredUnit(dim) ?? siBaseUnit(dim))
+  return named ? parseUnit(root.sym) : siUnit(dim)
 }

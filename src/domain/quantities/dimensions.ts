@@ -68,6 +68,9 @@ export const NAMED_DIMENSIONS = {
   kvisc: makeDimension({ L: 2, T: -1 }),
   invL: makeDimension({ L: -1 }),
   katal: makeDimension({ T: -1, N: 1 }),
+  entropy: makeDimension({ L: 2, M: 1, T: -2, Th: -1 }),
+  molarEnergy: makeDimension({ L: 2, M: 1, T: -2, N: -1 }),
+  molarEntropy: makeDimension({ L: 2, M: 1, T: -2, Th: -1, N: -1 }),
   exposure: makeDimension({ M: -1, T: 1, I: 1 }),
   solid: makeDimension({ A: 2 }),
 } satisfies Record<string, DimensionVector>

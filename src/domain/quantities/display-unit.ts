@@ -28,6 +28,13 @@ const PREFERRED_UNITS: readonly (readonly [string, DimensionVector])[] = [
   ['Wb', NAMED_DIMENSIONS.weber],
 ]
 
+/** SI units that say more than base units do. Where the operands have kJ and mol, the result is in kJ/mol. */
+const JOULES_PER: typeof PREFERRED_UNITS = [
+  ['J/K', NAMED_DIMENSIONS.entropy],
+  ['J/mol', NAMED_DIMENSIONS.molarEnergy],
+  ['J/(mol·K)', NAMED_DIMENSIONS.molarEntropy],
+]
+
 /** What of a quantity decides on the unit of a result. */
 type Factor = { si: number; unit: Unit | null; dimensionless: boolean }
 
@@ -39,13 +46,13 @@ export function derivedDisplayUnit(
   op: '*' | '/' | '^',
 ): Unit | null {
   if (isDimensionless(dim)) return null
-  const preferred = preferredUnit(dim)
+  const preferred = unitAmong(PREFERRED_UNITS, dim)
   if (preferred) return preferred
   const a = composable(left)
   const b = right && composable(right)
   if (op !== '^') {
     if (a && b) {
-      return onePower(a, b, op, dim) ?? cancelled(a, b, op, dim) ?? composed(a, b, op, dim) ?? siBaseUnit(dim)
+      return onePower(a, b, op, dim) ?? cancelled(a, b, op, dim) ?? composed(a, b, op, dim) ?? siUnit(dim)
     }
     if (a && right?.dimensionless && !isAngular(a, right.si)) return makeUnit(dim, a.factor, a.text)
     if (b && left.dimensionless && !isAngular(b, left.si)) {
@@ -55,14 +62,17 @@ export function derivedDisplayUnit(
       return above ?? oneBaseUnit(dim) ?? makeUnit(dim, 1 / b.factor, `1/${underSlash(b.text)}`)
     }
   }
-  return siBaseUnit(dim)
+  return siUnit(dim)
 }
 
-/** A unit with one name for this dimension, if that name can mean nothing else. */
-export function preferredUnit(dim: DimensionVector): Unit | null {
-  const found = PREFERRED_UNITS.find(([, known]) => sameDimension(known, dim))
+function unitAmong(units: typeof PREFERRED_UNITS, dim: DimensionVector): Unit | null {
+  const found = units.find(([, known]) => sameDimension(known, dim))
   return found ? parseUnit(found[0]) : null
 }
+
+/** The SI unit that people expect for this dimension, if it can mean nothing else. */
+export const siUnit = (dim: DimensionVector) =>
+  unitAmong(PREFERRED_UNITS, dim) ?? unitAmong(JOULES_PER, dim) ?? siBaseUnit(dim)
 
 export const siBaseUnit = (dim: DimensionVector) => makeUnit(dim, 1, siBaseUnitText(dim))
 
