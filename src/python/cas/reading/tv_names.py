@@ -475,6 +475,9 @@ FUNCTIONS = {
     'laplaciano': (_laplacian, 1, 1),
 }
 
+# They derive with respect to x, y and z.
+OF_SPACE = {name for name, (build, *_) in FUNCTIONS.items() if build in (_gradient, _divergence, _curl, _laplacian)}
+
 # Commands that may stand inside a larger expression → the operation that answers them.
 OPERATORS = {
     word: operation

@@ -12,7 +12,18 @@ import tv_print
 import tv_kinds
 import tv_syntax
 import tv_typed
-from tv_names import CONSTANTS, FUNCTIONS, OF_ANGLE, OPERATORS, TO_ANGLE, NameProblem, divide, factorial, power
+from tv_names import (
+    CONSTANTS,
+    FUNCTIONS,
+    OF_ANGLE,
+    OF_SPACE,
+    OPERATORS,
+    TO_ANGLE,
+    NameProblem,
+    divide,
+    factorial,
+    power,
+)
 from tv_syntax import BARE_FUNCTIONS, GREEK, SyntaxProblem, split_top
 from tv_values import base_for, value_at
 
@@ -403,7 +414,8 @@ class _Scope:
     def build_call(self, name, trees):
         if name in OPERATORS and name not in self.names and name not in current.definitions:
             return self.nested_operation(name, trees)
-        arguments = [self.build(tree) for tree in trees]
+        with freed({'x', 'y', 'z'}.intersection(stored_letters()) if name in OF_SPACE else ()):
+            arguments = [self.build(tree) for tree in trees]
         if name in self.names:
             return sp.sympify(self.names[name](*arguments), strict=True)
         if name in self.functions:

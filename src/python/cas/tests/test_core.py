@@ -219,6 +219,8 @@ class Answering(unittest.TestCase):
             ('simplify', '(x^2-1)/(x-1)', {}, 'x + 1'),
             ('gcd', 'x^2-1, x^2+2*x+1', {}, 'x + 1'),
             ('comb', '(x+a)^2', {'sub': 'binom'}, 'x^2 + 4*x + 4'),
+            ('evaluate', 'grad(a*x*y)', {}, 'Matrix([[2*y, 2*x]])'),
+            ('evaluate', 'div(x, y, z)', {}, '3'),
         ]:
             with self.subTest(typed):
                 self.assertEqual(ask(op, typed, defs=defs, **fields).get('text'), text)
