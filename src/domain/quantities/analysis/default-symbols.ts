@@ -1,3 +1,5 @@
+import { prettyVariableName } from './variable-names.ts'
+
 /** What the usual letters of physics stand for when nobody says otherwise: names, unit, description. */
 const rows: readonly (readonly [string, string, string])[] = [
   ['x y z', 'm', 'posición'],
@@ -11,6 +13,8 @@ const rows: readonly (readonly [string, string, string])[] = [
   ['t', 's', 'tiempo'],
   ['m M', 'kg', 'masa'],
   ['v u', 'm/s', 'velocidad'],
+  ['xi', 'm', 'posición inicial'],
+  ['tr', 's', 'tiempo de reacción'],
   ['v0 v_0 vi', 'm/s', 'velocidad inicial'],
   ['vf', 'm/s', 'velocidad final'],
   ['vm', 'm/s', 'velocidad media'],
@@ -51,6 +55,7 @@ const rows: readonly (readonly [string, string, string])[] = [
   ['Ea', 'J/mol', 'energía de activación'],
   ['Pe', 'N/m^3', 'peso específico'],
   ['XL XC Xl Xc', 'ohm', 'reactancia'],
+  ['Im', 'A', 'corriente máxima'],
   ['fem', 'V', 'fuerza electromotriz'],
   ['ΔG', 'J', 'energía libre'],
   ['pH pOH pKa pKb', '1', 'pH'],
@@ -86,7 +91,7 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
   ['Q', ['C', 'carga'], ['m^3/s', 'caudal']],
   ['k', ['N*m^2/C^2', 'constante de Coulomb'], ['J/K', 'constante de Boltzmann']],
   ['K', ['N*m^2/C^2', 'constante de Coulomb'], ['N/m', 'constante elástica']],
-  ['h', ['J*s', 'constante de Planck']],
+  ['h', ['J*s', 'constante de Planck'], ['W/(m^2*K)', 'coeficiente de convección']],
   [
     'c',
     ['m/s', 'velocidad de la luz'],
@@ -114,6 +119,7 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
   ['Π', ['Pa', 'presión osmótica'], ['Pa', 'presión']],
   ['X Z', ['ohm', 'reactancia o impedancia']],
   ['X Y', ['m', 'posición']],
+  ['Y', ['S', 'admitancia']],
   ['Y', ['Pa', 'módulo de Young']],
   [
     'J',
@@ -129,10 +135,12 @@ const otherRows: readonly (readonly [names: string, ...meanings: (readonly [stri
   ['kb', ['J/K', 'constante de Boltzmann']],
   ['kb ke kf', ['K*kg/mol', 'constante molal']],
   ['Ea', ['J', 'energía']],
+  ['Fr', ['1', 'número de Froude']],
+  ['NA', ['1', 'apertura numérica']],
   ['Re', ['ohm', 'resistencia'], ['1', 'número de Reynolds'], ['m', 'radio']],
   ['ΔG', ['J/mol', 'energía libre molar']],
   ['Pe', ['N', 'peso'], ['kg/m^3', 'densidad']],
-  ['Vm', ['m/s', 'velocidad media']],
+  ['Vm', ['m/s', 'velocidad media'], ['V', 'voltaje máximo']],
   ['Mm PM', ['kg/mol', 'masa molar']],
   ['AT', ['K', 'diferencia de temperatura']],
   ['concentración', ['1', 'número']],
@@ -147,6 +155,10 @@ const SPACE = /^(?:\P{L}|[ESVTto])*$/u
 const DENSITY = /^(?:\P{L}|[dDρmMvV])*$/u
 /** An and Sn, told by the first term or by the ratio. */
 const SEQUENCE = /^[aSrd]_?n? ?=.*(?:a_?1|1 ?- ?r)/
+/** W = V/R, in capitals. */
+const TURNING = /^(?:\P{L}|pi|[WVvRrTtFfcmαθΔio])*$/u
+/** a = V1/V2 */
+const TRANSFORMER = /^(?:\P{L}|[aAVINZoi])*$/u
 /** Neither a heat nor P·V = n·R·T, which has no other letter. */
 const NOT_OF_GASES = /^(?!Q ?=).*[^\P{L}pPVnRT]/u
 /** R·T is no radius times a tension, but where something turns or falls. */
@@ -161,55 +173,75 @@ const RATE_LAW = /\[|^v ?= ?k/
 /** What some letters mean only beside others. In Ec = m V the V is no potential. */
 const besideRows: readonly (readonly [names: string, others: RegExp, unit: string, description: string])[] = [
   ['T', NOT_OF_GASES, 'N', 'tensión'],
+  ['T', /^T ?=|[Fω]|T\/t/, 'J', 'trabajo'],
   ['T', /^T ?=.*[vωp]|T\w? ?[-+] ?[UV]|[UV]\w? ?[-+] ?T|W ?= ?Δ?T/, 'J', 'energía cinética'],
   ['R', ROUND, 'm', 'radio'],
   ['R', /^R ?=.*sin.*g/, 'm', 'alcance'],
   ['V', /^(?!.*n).*R.*T/, 'm^3/mol', 'volumen molar'],
   ['λ', /[NATtτ]|ln/, '1/s', 'constante de desintegración'],
-  ['a', /ω|^(?!.*(?:v|V[if0]|at))/, 'm', 'distancia'],
-  ['W', /g|Pe/, 'N', 'peso'],
+  ['a', /[ωG]|^(?!.*(?:v|V[if0]|at))/, 'm', 'distancia'],
+  ['W w', /[gF]|Pe|sin|cos/, 'N', 'peso'],
+  ['W', TURNING, 'rad/s', 'velocidad angular'],
   ['q', /[cC]|m ?\*? ?L/, 'J', 'calor'],
-  ['t θ theta', /[Qq]|^T\w? ?=|1 ?\+ ?(?:[αβγ]|t\/)|^(?=.*[αβγ]).*Δ[LlVS]/, 'K', 'temperatura'],
+  ['t θ', /[Qq]|^T\w? ?=|1 ?\+ ?(?:[αβγ]|t\/)|^(?=.*[αβγ]).*Δ[LlVS]/, 'K', 'temperatura'],
   ['I', /^I\w? ?=|= ?I$|I\/m|F/, 'N*s', 'impulso'],
   ['I', /^[^V]*$/, 'W/m^2', 'intensidad de una onda'],
   ['m', /[Kk][bcef]|^m ?=[^M]*$|^ΔT.*kg\/mol/, 'mol/kg', 'molalidad'],
   ['P φ', /f/, '1/m', 'potencia de una lente'],
+  ['h', /h\w* ?- ?h|h1 ?\+ ?v/, 'J/kg', 'entalpía específica'],
+  ['L', /^L ?=.*[mF]|= ?L\/Δ?t/, 'J', 'trabajo'],
+  ['L', /π|pi|c\^2/, 'W', 'luminosidad'],
+  ['b l B E', /L/, 'W/m^2', 'densidad de flujo'],
+  ['a A', TRANSFORMER, '1', 'relación de transformación'],
+  ['β γ', /ω\w?\^2 ?-/, '1/s', 'amortiguamiento'],
+  ['S', /^S ?= ?F/, 'Pa', 'esfuerzo'],
+  ['λ', /T\/λ/, 'kg/m', 'densidad lineal'],
+  ['μ', /m1.*m2/, 'kg', 'masa reducida'],
+  ['a b c x', /°|[αβ] ?[-+] ?[αβ]/, 'rad', 'ángulo'],
+  ['μ α', /ln|e\^/, '1/m', 'coeficiente de absorción'],
+  ['k c b', /g.*- ?[kcb]|^vL|^F ?=.*v/, 'kg/s', 'constante de rozamiento'],
+  ['k c b', /g.*- ?[kcb]|^vL|^F ?=.*v/, 'kg/m', 'constante de rozamiento'],
+  ['N', /v/, 'W', 'potencia'],
   ['i', /[Kk][bcef]/, '1', 'factor de Van ’t Hoff'],
   ['V', /G|^(?:Ep|W) ?= ?-?m/, 'J/kg', 'potencial gravitatorio'],
   ['V', /E|^L ?=|T\w? ?[-+] ?V/, 'J', 'energía potencial'],
   ['S', /Δ|ln/, 'J/(mol*K)', 'entropía molar'],
-  ['c C', /m\/V/, 'kg/m^3', 'concentración en masa'],
+  ['c C', /m.*V/, 'kg/m^3', 'concentración en masa'],
   ['Cf Cv', /Q/, 'J/kg', 'calor latente'],
   ['z', /F/, '1', 'número de electrones'],
-  ['A', /λ|lambda|Ea|dN/, '1/s', 'frecuencia'],
+  ['A', /λ|lambda|Ea|dN|ln.*N|N.*ln/, '1/s', 'frecuencia'],
   ['A', /λ/, '1/s', 'actividad'],
   ['E', /ΔG|log|ln|I/, 'V', 'fuerza electromotriz'],
   ['E', /σ/, 'W/m^2', 'emisión'],
   ['r', /[εIη]/, 'ohm', 'resistencia interna'],
   ['R', /^R[xy]?(?:\^2)? ?=.*(?:F|m\*a)/, 'N', 'fuerza resultante'],
   ['R', /^F ?= ?R ?\//, 'N', 'fuerza resistente'],
+  ['R', /^R ?= ?m\*g|= ?R$/, 'N', 'reacción'],
   ['n', /B/, '1/m', 'espiras por metro'],
   ['n', /N\/V/, '1/m^3', 'partículas por volumen'],
   ['X', /n|P0/, '1', 'fracción molar'],
-  ['x', /x\w*\*P|P\w*\/P|n\w*\/\(?n/, '1', 'fracción molar'],
+  ['x xi', /x\w*\*P|P\w*\/P|n\w*\/\(?n/i, '1', 'fracción molar'],
   ['λ', /Q/, 'J/kg', 'calor latente'],
   ['λ', /ε/, 'C/m', 'densidad de carga'],
-  ['ρ rho', /ε/, 'C/m^3', 'densidad de carga'],
+  ['ρ', /ε/, 'C/m^3', 'densidad de carga'],
   ['k', /[xωwλħ]|lambda|^k ?=/, '1/m', 'número de onda'],
-  ['k λ', /[Δd]T|T\w* ?- ?T/, 'W/(m*K)', 'conductividad térmica'],
-  ['Q H', /^[^t]*[kλ][^t]*(?:ΔT|T\w* ?- ?T)[^t]*$/, 'W', 'flujo de calor'],
+  ['K k λ', /[Δd]T|T\w* ?- ?T/, 'W/(m*K)', 'conductividad térmica'],
+  ['Q H Φ', /^[^t]*[kλ][^t]*(?:ΔT|T\w* ?- ?T)[^t]*$/, 'W', 'flujo de calor'],
+  ['U', /^U ?= ?1|R/, 'W/(m^2*K)', 'transmitancia térmica'],
+  ['R', /U|[λk]/, 'm^2*K/W', 'resistencia térmica'],
+  ['R', /[λk]/, 'K/W', 'resistencia térmica'],
   ['A D', /n ?- ?1/, 'rad', 'ángulo'],
   ['B b c C p', FIGURE, 'm', 'longitud'],
   ['m n', /^P ?=[^/]*\+/, 'm', 'lado'],
   ['B', FIGURE, 'm^2', 'área de la base'],
   ['P', FIGURE, 'm', 'perímetro'],
   ['A', /^P ?=.*\+|^V ?=[^+]*L/, 'm', 'ancho'],
-  ['g', /^A.*(?:π|pi)|^g(?:\^2| ?= ?sqrt)/, 'm', 'generatriz'],
+  ['g', /^A.*(?:π|pi)|g\^2|^g ?= ?sqrt/, 'm', 'generatriz'],
   ['m n', /^[abch]\^2 ?=/, 'm', 'proyección'],
   ['m', /^m.*b\^2/, 'm', 'mediana'],
   ['m a k', /^y ?=.*x|y1|^m1\*m2 ?=/, '1', 'pendiente'],
   ['n', /^y ?=/, 'm', 'ordenada en el origen'],
-  ['A', /ω|w|sin|cos|k\/m|^[Exy]/, 'm', 'amplitud'],
+  ['A', /ω|w|sin|cos|k|max|^[Exy]/, 'm', 'amplitud'],
   ['a', /^a ?=(?:\P{L}|pi|[abhlr])*$/u, 'm^2', 'área'],
   ['a', /V\^2/, 'Pa*m^6/mol^2', 'constante de Van der Waals'],
   ['b', /V ?- ?n/, 'm^3/mol', 'constante de Van der Waals'],
@@ -227,13 +259,14 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['k', /T\^2.*[ar]\^3/, 's^2/m^3', 'constante de Kepler'],
   ['R', /λ|lambda/, '1/m', 'constante de Rydberg'],
   ['k', /Ea|ln|e\^|^t1\/2/, '1/s', 'constante de velocidad'],
-  ['A M m', /′|h[io]/, '1', 'aumento'],
+  ['A M m', /′|h[io]|m\/f/, '1', 'aumento'],
   ['pi', /pf|^pi ?=.*v/, 'kg*m/s', 'momento lineal'],
   ['N', /V/, 'mol/m^3', 'normalidad'],
   ['Na NA', /N[bB]/, 'mol/m^3', 'normalidad'],
   ['s', /^K/, '1', 'solubilidad'],
+  ['s', /K/, 'mol/m^3', 'solubilidad'],
   ['i', /e\^\(-?i|^z ?=/, '1', 'unidad imaginaria'],
-  ['pi', /^pi ?(?:=|\*? ?V)|pf/, 'Pa', 'presión osmótica'],
+  ['pi', /^pi ?=|pi ?\*? ?V|pf/, 'Pa', 'presión osmótica'],
   ['v', /(?<!\p{L})h ?\*? ?v|c ?= ?λ|c ?\/ ?[λv]/u, 'Hz', 'frecuencia'],
   ['v', DENSITY, 'm^3', 'volumen'],
   ['v', /[pP]\w? ?\*? ?v.*T/, 'm^3', 'volumen'],
@@ -249,8 +282,8 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['f', /^f ?= ?m/, 'N', 'fuerza'],
   ['f', /^[^hcλ]*$/, 'm', 'distancia focal'],
   ['L', /Q|^q/, 'J/kg', 'calor latente'],
-  ['E', /[ρdVγ]|- ?E|^E ?= ?(?:\d+ N|(?:P|m\*?g) ?-)/, 'N', 'empuje'],
-  ['k', /^I ?=/, 'm', 'radio de giro'],
+  ['E', /[ρdVγ]|- ?E|E ?- ?(?:P|m)|^E ?= ?(?:\d+ N|m\*?g$|(?:P|m\*?g) ?-)/, 'N', 'empuje'],
+  ['K k', /I\/m|^I ?=/, 'm', 'radio de giro'],
   ['C', /Q.*T/, 'J/(kg*K)', 'calor específico'],
   ['dr', /^dr ?=/, '1', 'densidad relativa'],
   ['rt', /^rt ?=/, '1', 'relación de transformación'],
@@ -264,14 +297,15 @@ const besideRows: readonly (readonly [names: string, others: RegExp, unit: strin
   ['ε', /T\w*\^4/, '1', 'emisividad'],
   ['ε', /Δ[Ll]|σ/, '1', 'deformación'],
   ['σ', /J|ρ/, 'S/m', 'conductividad'],
-  ['p', /p ?\*? ?E|q ?\*? ?d/, 'C*m', 'momento dipolar'],
+  ['p', /p ?\*? ?E|q ?\*? ?d|k ?\*? ?p/, 'C*m', 'momento dipolar'],
   ['Eq', /F/, 'kg/mol', 'equivalente'],
-  ['ν nu', /^Re/, 'm^2/s', 'viscosidad cinemática'],
+  ['ν', /^Re/, 'm^2/s', 'viscosidad cinemática'],
   ['Ec', /R ?\*? ?T/, 'J/mol', 'energía cinética molar'],
   ['Ka Kw', /Kw/, '1', 'constante de equilibrio'],
   ['Kp', /Kc/, 'Pa', 'constante de equilibrio'],
   ['Kc', /Kp/, 'mol/m^3', 'constante de equilibrio'],
-  ['Q', /I.*sin/, 'W', 'potencia reactiva'],
+  ['Q', /I.*sin|X/, 'W', 'potencia reactiva'],
+  ['Q', /X/, '1', 'factor de calidad'],
 ]
 
 export interface Meaning {
@@ -280,9 +314,11 @@ export interface Meaning {
 }
 
 /** What a letter or one of these names may stand for in a formula when it is not declared, the usual meaning first. */
-export function meaningsOf(name: string, formula: string): readonly Meaning[] {
+export function meaningsOf(name: string, formula: string, isAlone = false): readonly Meaning[] {
+  // lambda is λ, but xi may be a first x, and pi a first p.
+  const letter = /^(?:[xX]i|pi)$/.test(name) ? name : prettyVariableName(name)
   const beside = besideRows.flatMap(([names, others, unit, description]) =>
-    names.split(' ').includes(name) && others.test(formula) ? { unit, description } : [],
+    names.split(' ').includes(letter) && (isAlone || others.test(formula)) ? { unit, description } : [],
   )
   // sen(i − r) and log(A/H)
   const isIn = (functions: string, others: string) =>

@@ -135,6 +135,9 @@ export const mapParts = (node: UnitsNode, change: (part: UnitsNode) => UnitsNode
 
 const ROOTS: Readonly<Record<string, number>> = { sqrt: 2, raiz: 2, cbrt: 3 }
 
+/** sen and ln take a number; roots, abs and max take any quantity. */
+export const takesNumber = (fn: string) => !ROOTS[fn] && !/^(?:root|abs|min|max|hypot)$/.test(fn)
+
 /** What a function asks of dimensions, as signs ask it: √x is x^(1/2), and sen x wants a number, as 1 + x does. */
 function asOperation({ fn, args }: Extract<UnitsNode, { t: 'call' }>): UnitsNode {
   const [first, second] = args as [UnitsNode, UnitsNode?]
@@ -143,8 +146,7 @@ function asOperation({ fn, args }: Extract<UnitsNode, { t: 'call' }>): UnitsNode
   const one: UnitsNode = { t: 'num', v: 1 }
   if (degree)
     return { t: 'bin', op: '^', a: { t: 'neg', a: first }, b: { t: 'bin', op: '/', a: one, b: degree } }
-  const isOfQuantities = ['abs', 'min', 'max', 'hypot'].includes(fn)
-  return [...(isOfQuantities ? [] : [one]), ...args].reduce((a, b) => ({ t: 'bin', op: '+', a, b }))
+  return [...(takesNumber(fn) ? [one] : []), ...args].reduce((a, b) => ({ t: 'bin', op: '+', a, b }))
 }
 
 export const isZero = (node: UnitsNode) => node.t === 'num' && node.v === 0

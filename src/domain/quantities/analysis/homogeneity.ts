@@ -80,16 +80,25 @@ export function checkHomogeneity(
   if (invalid) return refusal(invalid)
   const members = withWholeNames(formula)
     .split('=')
-    .map((member) => sumOfSides(withoutArguments(member.trim())))
+    .map((member) => withLettersApart(sumOfSides(withoutArguments(member.trim()))))
   if (members.includes('')) return { ...refusal('Escribe una fórmula, p. ej. v = d/t.'), error: 'vacía' }
 
-  const known = new Map<string, readonly Reading[]>()
-  function readings(name: string): readonly Reading[] {
-    if (!known.has(name))
-      known.set(name, useDefaults && !Object.hasOwn(vars, name) ? readingsOf(name, { formula, vars }) : [])
-    return known.get(name)!
+  const around = formula.replace(/(?<=\d )[kcm]m/g, 'm')
+  const remembered = (isAlone: boolean) => {
+    const known = new Map<string, readonly Reading[]>()
+    return (name: string) => {
+      if (!known.has(name))
+        known.set(
+          name,
+          useDefaults && !Object.hasOwn(vars, name)
+            ? readingsOf(name, { formula: around, vars, isAlone: isAlone && name !== 'pi' })
+            : [],
+        )
+      return known.get(name)!
+    }
   }
-  const names: Names = { vars, readings, effort: { left: 6000 } }
+  const readings = remembered(false)
+  const names: Names = { vars, readings, readingsAlone: remembered(true), effort: { left: 6000 } }
   const read = (texts: string[], hasBareUnits?: boolean) => readMembers(texts, names, hasBareUnits)
   /** The verdict, told in the quantities of a law that has all letters of the formula, if there is one. */
   function tell(read: ReadMembers, choice?: Choice): HomogeneityResult {
@@ -116,7 +125,10 @@ export function checkHomogeneity(
 
   const isFactor = (name: string) =>
     Object.hasOwn(vars, name) || isConstantName(name) || readings(name).length > 0
-  const separated = (texts: string[]) => texts.map((text) => separateNumbers(text, isFactor))
+  // In 2 kg·4180 J/(kg·K)·20 K no letter behind a number is a quantity.
+  const hasUnits = /\d (?:kg|[kcm]m|Hz|mol|rad|K)(?!\p{L})|\d \p{L}+\/\(?(?:mol|kg)(?!\p{L})/u.test(formula)
+  const separated = (texts: string[]) =>
+    hasUnits ? texts : texts.map((text) => separateNumbers(text, isFactor))
   // 5 m are metres. But where "2 g h" are no gram-hours, they may still be twice the gravity and the height.
   const spellings = [members.map(withTimesSigns), members].flatMap((texts) =>
     useDefaults
@@ -134,7 +146,10 @@ export function checkHomogeneity(
   const meant = members.map((text) =>
     text.replace(LONG_DENOMINATOR, '/($1)').replace(LONG_ROOT, 'sqrt($1$2)'),
   )
-  const bracketed = meant.join() === members.join() ? undefined : read(separated(meant)).found
+  const bracketed =
+    meant.join() === members.join()
+      ? undefined
+      : [meant, separated(meant)].flatMap((texts) => read(texts).found ?? [])[0]
   const hinted = () => ({
     ...refused,
     message: `${refused.message} Con un paréntesis sí lo es: ${meant.join(' = ')}.`,
@@ -143,7 +158,7 @@ export function checkHomogeneity(
   if (bracketed?.cost === 0) return hinted()
   // In P = m·9.8 m/s^2 the first m is a mass.
   const measured = nameMeasures(members, vars).flatMap((texts) => [read(texts), read(separated(texts))])
-  const [other] = [[...asTyped, read(members, true)], measured]
+  const [other] = [[...asTyped, read(members, true), read(members.map(withDerivatives))], measured]
     .flatMap((spellings) => spellings.find(({ found }) => found) ?? [])
     .sort((a, b) => a.found!.cost - b.found!.cost)
   if (other) return tell(other, other.found!.choice)
@@ -151,7 +166,7 @@ export function checkHomogeneity(
   const doubtIn = (spellings: ReadMembers[]) =>
     doubtAbout(
       spellings.filter(({ error }) => !error),
-      { formula, vars, readings },
+      { formula, isAlone: (measured.at(-1) ?? asTyped[0])?.isAlone, ...names },
     )
   const typed = doubtIn(asTyped)
   // Only its letters are asked about, and no number that has its unit.
@@ -233,14 +248,22 @@ const BEFORE_FACTORS =
 /** v²/(2g) */
 const ALONE_IN_BRACKETS = /(?<=\(\s*)(\d+\.?\d*)\s*(?=(\p{L}[\w₀-₉]*)\s*\))/gu
 
-/** In 2 m/s·t the t is no part of the unit. */
-const bracketMeasures = (text: string): string =>
-  text.replace(/(?<![\p{L}\d_.])(\d+\.?\d* \p{L}+\/\p{L}+(?:\^\d)?)\*(?=\p{L})/gu, '($1)*')
+const RATE = String.raw`(?<![\p{L}\d_.^])(\d+\.?\d* \p{L}+/\p{L}+(?:\^\d)?)\*`
+/** In 9.8 m/s²·h is no hour. */
+const BEFORE_LETTER = new RegExp(String.raw`${RATE}(?=[adght](?!\p{L}))`, 'gu')
+const withLettersApart = (text: string): string => text.replace(BEFORE_LETTER, '($1)*')
 
-/** The 4a of a perimeter is no four years. But alone, as in x = 3 s, units of the SI stay what they are. */
+/** In 2 m/s·K the K may be no part of the unit. */
+const bracketMeasures = (text: string): string =>
+  text.replace(new RegExp(String.raw`${RATE}(?=\p{L})`, 'gu'), '($1)*')
+
+/** x′ and x″ as rates of change. */
+const withDerivatives = (text: string): string => text.replaceAll('′', '/(1 s)').replaceAll('″', '/(1 s)^2')
+
+/** The 4a of a perimeter is no four years, nor the 2T of a pulley two teslas. But x = 3 s and x = 3 m are measures. */
 const separateLetters = (text: string): string =>
   text.replace(/(?<![\p{L}\d_.])(\d+\.?\d*) ([a-zA-Z])(?![\p{L}\w])/gu, (all, number, letter) =>
-    all === text && findUnit(letter)?.factor === 1 ? all : `${number}*${letter}`,
+    all === text && /[ms]/.test(letter) ? all : `${number}*${letter}`,
   )
 
 interface Names {
@@ -248,8 +271,12 @@ interface Names {
   vars: Readonly<Record<string, Quantity>>
   /** What any other may mean. */
   readings: (name: string) => readonly Reading[]
+  /** What it may mean where it stands alone beside measures, as in E = 12 V. */
+  readingsAlone: (name: string) => readonly Reading[]
   effort: Effort
 }
+
+const MEASURE = /\d [\p{L}°]|ñ/u
 
 /** m/s and N·m are units without a number. The C·V of E = C·V are none. */
 const OF_UNITS = /(?=.*[*/]).*(?<!\p{L})(?:s|m\^[23]|k[gm]|N|J|mol|V\/A)(?!\p{L})/u
@@ -258,6 +285,8 @@ interface ReadMembers extends ReturnType<typeof findChoice> {
   nodes: UnitsNode[]
   /** Members that are units without a number. */
   bareUnits?: string[]
+  /** There are measures and one kind of quantity, which no other tells: E = 12 V. */
+  isAlone?: boolean
   error?: Error
 }
 
@@ -265,7 +294,11 @@ interface ReadMembers extends ReturnType<typeof findChoice> {
  * A name counts as a unit until it has stood for a quantity: in m·a = 2 m the m is a mass. But in dx/dt = 5 m/s are metres and
  * seconds, and with `hasBareUnits` in v = m/s too.
  */
-function readMembers(texts: string[], { vars, readings, effort }: Names, hasBareUnits = false): ReadMembers {
+function readMembers(
+  texts: string[],
+  { vars, readings, readingsAlone, effort }: Names,
+  hasBareUnits = false,
+): ReadMembers {
   const quantities = new Set(Object.keys(vars))
   const bareUnits: string[] = []
   try {
@@ -279,7 +312,14 @@ function readMembers(texts: string[], { vars, readings, effort }: Names, hasBare
         isConstant: isConstantName,
       })
     })
-    return { nodes, bareUnits, ...findChoice(nodes, readings, vars, effort) }
+    const letters = nodes.flatMap(namesIn).filter((name) => name !== 'pi' && readings(name).length)
+    const isAlone = new Set(letters.map(kindOf)).size === 1 && MEASURE.test(texts.join())
+    return {
+      nodes,
+      bareUnits,
+      isAlone,
+      ...findChoice(nodes, isAlone ? readingsAlone : readings, vars, effort),
+    }
   } catch (error) {
     return { nodes: [], isComplete: true, error: error as Error }
   }
@@ -295,10 +335,9 @@ function judge(
   if (unread) return refusal(unread.message)
   const used = new Map<string, Reading>()
   const asRead = (node: UnitsNode): UnitsNode => {
-    const [name = '', exponent] = wordOf(node)
-    const reading = Object.hasOwn(vars, name)
-      ? undefined
-      : (choice?.get(name) ?? choice?.get(kindOf(name)) ?? readings(name)[0])
+    const [name, exponent] = wordOf(node)
+    if (name === undefined || Object.hasOwn(vars, name)) return mapParts(node, asRead)
+    const reading = choice?.get(name) ?? choice?.get(kindOf(name)) ?? readings(name)[0]
     if (!reading) return mapParts(node, asRead)
     used.set(name, reading)
     return asRead(spellOut(name, reading, exponent))
@@ -314,7 +353,10 @@ function judge(
     // F − m·a = 0: the zero is one of force.
     const ofZero = dims.find((dim) => dim !== null) ?? NAMED_DIMENSIONS.one
     const sides = members.map((text, i) => sideOf(text, dims[i] ?? ofZero))
-    const unusual = [...used].filter(([name, reading]) => textOf(reading) !== textOf(readings(name)[0]!))
+    const unusual = [...used].filter(([name, reading]) => {
+      const [usual] = readings(name)
+      return !usual || textOf(reading) !== textOf(usual)
+    })
     const conditions = [
       ...unusual.map(
         ([name, reading]) =>

@@ -30,26 +30,33 @@ export function nameMeasures(members: readonly string[], vars: Record<string, Qu
 }
 
 const POWER = String.raw`(?:\^(?:\d+|\(-?\d+\)))?`
+/** 5, 5.2e-3, 5*10^3 and 10^3 */
+const NUMBER = String.raw`(?:\d+\.?\d*(?:e-?\d+)?\*)?(?:10${POWER}|\d+\.?\d*(?:e-?\d+)?)`
 const SYMBOL = String.raw`[\p{L}°]+[23]?(?![\p{L}\d_(])${POWER}(?!\^)`
 const MEASURE = new RegExp(
-  String.raw`(?<![\p{L}\d_.^]|\d/)\d+\.?\d*(?:e-?\d+)?(?:\*10${POWER})? (${SYMBOL}(?:[*/ ](?:${SYMBOL}|\(\p{L}[^()]*\)))*)`,
+  String.raw`(?<![\p{L}\d_.^]|\d/)${NUMBER} (${SYMBOL}(?:[*/ ](?:${SYMBOL}|\(\p{L}[^()]*\)))*)`,
   'gu',
 )
 /** Nobody divides by a letter s, m or K behind a unit, and J*s are joule-seconds. */
 const MAY_END = /(?:(?<!J(?=.s))[* ]|\/(?![smK]))(?=\p{L}(?!\p{L}))|$/gu
 /** 5 kg, 5 m and 5*10^3 t, but not 2 t, 2 h and 70 g, which may be letters. */
-const UNMISTAKABLE = /\*10\^|\p{L}{2}|°|\/\(?[smK](?!\p{L})|[sm]\^\(-| [smKNJWCAVTΩ](?!\p{L})/u
+const UNMISTAKABLE = /10\^|\p{L}{2}|°|\/\(?[smK](?!\p{L})|[sm]\^\(-| [smKNJWCAVTΩ](?!\p{L})/u
 
 function endingsOf(number: string, units: string): [unit: string, quantity: Quantity][] {
-  const value = Number(number.replace(/\*10\^\(?(-?\d+)\)?/, 'e$1'))
+  const factors = number.split('*').map((factor) => Number(factor.replace(/^10\^\(?(-?\d+)\)?/, '1e$1')))
+  const value = factors.reduce((a, b) => a * b)
   const ends = [...units.matchAll(MAY_END)].map(({ index }) => units.slice(0, index)).reverse()
   return ends.flatMap((unit) => {
     if (!UNMISTAKABLE.test(number + unit)) return []
-    try {
-      const quantity = makeQuantity(value, unit)
-      return isDimensionless(quantity.dim) ? [] : [[unit, quantity]]
-    } catch {
-      return []
-    }
+    // Books write J/mol·K and mean that both divide.
+    const meant = unit.replace(/\/([^/()]*\*[^/()]*)$/, '/($1)')
+    return [...new Set([unit, meant])].flatMap((text) => {
+      try {
+        const quantity = makeQuantity(value, text)
+        return isDimensionless(quantity.dim) ? [] : [[unit, quantity]]
+      } catch {
+        return []
+      }
+    })
   })
 }

@@ -11,6 +11,8 @@ import { prettyVariableName } from './variable-names.ts'
 export interface Surroundings {
   formula: string
   vars: Readonly<Record<string, Quantity>>
+  /** There is no other quantity that tells which this is: E = 12 V. */
+  isAlone?: boolean
 }
 
 /** How a name is meant: as a quantity, as the product of its letters, or as the power that a typed c2 stands for. */
@@ -19,7 +21,7 @@ export type Reading = Meaning | 'product' | 'power'
 /** All that a name of a formula may mean when it is not declared, the usual first. Nothing for constants and for words. */
 export function readingsOf(name: string, around: Surroundings): readonly Reading[] {
   const plain = usualName(name)
-  const listed = meaningsOf(plain, around.formula)
+  const listed = meaningsOf(plain, around.formula, around.isAlone)
   // In b² − 4ac is no acceleration.
   if (plain === 'ac' && /b\^2/.test(around.formula)) return ['product', ...listed]
   if (plain.length === 1 || USUAL_NAMES.has(plain) || isConstantName(name)) return listed
@@ -32,11 +34,11 @@ export function readingsOf(name: string, around: Surroundings): readonly Reading
   const wholes = isInfinitesimal ? [difference] : isPoint ? [letter] : [difference, letter]
   const meanings = wholes.flatMap((whole) => (whole ? readingsOf(whole, around) : []))
   const readings: Reading[] = [...listed, ...meanings.filter((reading) => typeof reading !== 'string')]
-  // ΔTc is no ΔT·c, nor ΔVab a product, for Vab is none.
+  // ΔTc is no ΔT·c, the time tv no t·v, nor ΔVab a product, for Vab is none.
   const isWhole =
     isInfinitesimal ||
     isPoint ||
-    /^Δ\p{Lu}\p{Ll}$/u.test(plain) ||
+    /^(?:Δ\p{Lu}|t)\p{Ll}$/u.test(plain) ||
     (!!mark && mark !== 'd' && !meanings.includes('product'))
   if (!isWhole && isProduct(plain, around))
     readings.splice(isPoint || LIKE_INDEXED.test(plain) ? readings.length : 0, 0, 'product')
@@ -52,7 +54,8 @@ const isOfPoint = (name: string, formula: string) =>
 export function kindOf(name: string): string {
   const plain = usualName(name)
   const [, letter, index = ''] = INDEXED.exec(plain) ?? []
-  return letter && !USUAL_NAMES.has(plain) && SAME_KIND.test(index) ? letter : plain
+  // The pi of p = 2·pi·r is no p.
+  return letter && !USUAL_NAMES.has(plain) && !isConstantName(name) && SAME_KIND.test(index) ? letter : plain
 }
 
 /**
@@ -63,7 +66,12 @@ export function isUncertain(name: string, formula: string): boolean {
   const plain = usualName(name).replace(DIFFERENCE, '$2')
   if (/^(?:[kK]|cte|const.*)$/.test(plain)) return !OF_KNOWN_CONSTANTS.test(formula)
   const [, , index = ''] = INDEXED.exec(plain) ?? []
-  return !!index && !USUAL_NAMES.has(plain) && (!SAME_KIND.test(index) || /^[CK][a-z]/.test(plain))
+  return (
+    !!index &&
+    !USUAL_NAMES.has(plain) &&
+    !/^t[a-z]/.test(plain) &&
+    (!SAME_KIND.test(index) || /^[CK][a-z]/.test(plain))
+  )
 }
 
 /** Whether the names belong together, so that each has one of the meanings in the tables. */
@@ -72,7 +80,7 @@ export function areOfOneLaw(names: readonly string[]): boolean {
   const others = plain.filter((name) => !USUAL_NAMES.has(name) && !/^(?:pi|π)$/.test(name))
   // ROI and IVA are words.
   const hasWord = others.some((name) => /^\p{Lu}{3}/u.test(name))
-  return plain.length < 2 || (!hasWord && isOneLaw(others.map((name) => name[0]!)))
+  return !hasWord && isOneLaw(others.map((name) => name[0]!))
 }
 
 /** The quantities of each law in which the names may stand together: P1 and ΔV are a P and a V. */
@@ -135,18 +143,22 @@ const INDEXED =
   /^(?!k[A-Z]|M[GV])(\p{L})(\d*(?:F?[a-z]{1,3}(?:max|min)?|[A-Z]{1,2}|_\p{Ll}{4,}|total|medi[ao]|inicial|final|[uú]til)?\d*)$/u
 /** Ce, vx, v1f, pf, ns and AL are likelier quantities than products. */
 const LIKE_INDEXED =
-  /^(?!M[gv])(?:Δ?\p{Lu}[a-z]|Δ[a-z]|[pv]\d*[xyzif]$|n[ds]$|ke$|f[ks]$|μ[cdeks]$|[AP][BL]$)/u
+  /^(?!M[gv])(?:Δ?\p{Lu}[a-z]|Δ[a-z]|[pvx]\d*[xyzif]$|n[ds]$|ke$|f[ks]$|μ[cdeks]$|[AP][BL]$)/u
 /** The k of springs and of charges stands beside x, m or q. */
-const OF_KNOWN_CONSTANTS = /(?<!\p{L})Δ?[xmqQ]\d?(?!\p{L})/u
+const OF_KNOWN_CONSTANTS = /(?<!\p{L})Δ?[mqQ]\d?(?!\p{L})|[FEUW].*x|x.*[FEUW]/u
 /** What says which quantity it is, and not of what kind: its number, direction, beginning and end. */
 const SAME_KIND = /^\d*(?:[xyziof]|max|min)?\d*$/
 
 const lettersOf = (word: string) => word.match(/Δ?\p{L}(?:\d+|o(?!o))?/gu) ?? []
 
+/** In 2 kg·ΔT is no k·g, where mg may well be m·g. */
+const ONLY_UNITS = /^(?:kg|[kc]m|Hz|mol|rad)$/
+
 /** More letters are a word. */
 const MOST_LETTERS = 3
 
 function isProduct(word: string, around: Surroundings): boolean {
+  if (ONLY_UNITS.test(word)) return false
   const letters = lettersOf(word)
   const isKnown = (letter: string) =>
     Object.hasOwn(around.vars, letter) || isConstantName(letter) || readingsOf(letter, around).length > 0

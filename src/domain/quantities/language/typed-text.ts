@@ -42,8 +42,15 @@ function treeOf(expression: string, declared: Readonly<Record<string, string>>):
     isQuantityName(word) ||
     meaningsOf(word, '').length > 0 ||
     !(builtinFunctionNames.has(word) || GREEK_WORDS.has(word) || WITH_OTHERS.test(word))
-  const names = expression.includes('=') ? isName : isQuantityName
-  const dialect: Dialect = { names, functions: OF_QUANTITIES, keepsUnknown: true, hasUnits: true }
+  const isEquation = expression.includes('=')
+  const names = isEquation ? isName : isQuantityName
+  const dialect: Dialect = {
+    names,
+    functions: OF_QUANTITIES,
+    keepsUnknown: true,
+    hasUnits: true,
+    hasOnlyValues: isEquation,
+  }
   const aside: Token[] = []
   const line = normalizeUnitText(partedMeasures(expression.replace(LETTER_TIMES, '*'))).replace(
     UNIT_SIGNS,
