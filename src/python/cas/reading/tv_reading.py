@@ -414,7 +414,7 @@ class _Scope:
     def build_call(self, name, trees):
         if name in OPERATORS and name not in self.names and name not in current.definitions:
             return self.nested_operation(name, trees)
-        with freed({'x', 'y', 'z'}.intersection(stored_letters()) if name in OF_SPACE else ()):
+        with freed('xyz' if name in OF_SPACE else ''):
             arguments = [self.build(tree) for tree in trees]
         if name in self.names:
             return sp.sympify(self.names[name](*arguments), strict=True)
