@@ -91,6 +91,8 @@ export function suggest(before: string): { word: string; suggestions: Suggestion
   const rest = before.slice(0, -word.length)
   const constants = findConstants(word)
     .filter(({ id }) => id.toLowerCase().startsWith(word.toLowerCase()))
+    // g_n before g_electron, and m_e before m_W_Z.
+    .toSorted((one, other) => one.id.length - other.id.length)
     .slice(0, 3)
     .map((constant) => {
       const text = constantText(constant, rest)

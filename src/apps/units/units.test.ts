@@ -40,6 +40,7 @@ test('a suggested constant is that constant, and a suggested unit that unit', ()
   expect(si(`5e14 Hz*${constant!.text}`) / 3.313035075e-19).toBeCloseTo(1, 9)
   expect(unit!.text).toBe('h')
   expect(suggest('k_').suggestions[0]!.isConstant).toBe(true)
+  expect(suggest('70 kg*g').suggestions.map(({ text }) => text)).toContain('g_n')
   expect(findConstants('R')[0]).toBe(findConstant('R'))
 })
 
