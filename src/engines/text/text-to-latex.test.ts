@@ -66,6 +66,8 @@ test.each([
   ['lim(x->0^+) ln x', String.raw`\lim_{x\to 0^{+}}\,\ln x`],
   ['lim sin(x)', String.raw`\lim_{\placeholder{}\to\placeholder{}}\,\sin\left(x\right)`],
   ['lim(sin(x); x; 0)', String.raw`\operatorname{lim}\left(\sin\left(x\right);x;0\right)`],
+  ['lim_{x→0} ∑_{k=1}^{10} kx', String.raw`\lim_{x\to 0}\,\sum_{k=1}^{10}\,kx`],
+  ['∫_{0}^{1} x dx', String.raw`\int_{0}^{1}\,x\,dx`],
   ['sum k=1 to 10 k', String.raw`\sum_{k=1}^{10}\,k`],
   ['suma k=1 a n de k', String.raw`\sum_{k=1}^{n}\,k`],
   ['int(x^2) dx', String.raw`\int\left(x^{2}\right)\,dx`],

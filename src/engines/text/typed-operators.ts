@@ -78,7 +78,7 @@ class RangeReader {
     const found = this.take(isLimit ? APPROACH : INDEX)
     if (!found) return isSure ? this.gaps(isLimit) : undefined
     const [, bracket, letter = '', from = ''] = found
-    const isOpen = bracket !== undefined && !this.take(/\s*\)/y)
+    const isOpen = bracket !== undefined && !this.take(/\s*[)}]/y)
     const name = greekNames.get(letter) ?? letter
     const start = this.drawn(from, isLimit ? 1 : 3)
     const inside = `${name.length > 1 ? `\\${name} ` : name}${isLimit ? '\\to ' : '='}${start}`
@@ -119,14 +119,14 @@ class RangeReader {
   }
 }
 
-const LOW = /_(?:\(([^()]*)\)|([^\s^]*))/y
+const LOW = /_(?:\(([^()]*)\)|\{([^{}]*)\}|([^\s^]*))/y
 const HIGH = /\^(?:\(([^()]*)\)|\{([^{}]*)\}|(\S*))/y
 const FIRST_OF_TWO = /\s+(\d\S*)(?=\s+(?:\d|(?:to|hasta|a)\s+\S))/y
 const SECOND = /\s+(?:(?:to|hasta|a)(?:\s+|$))?(\S*)/y
 
 const VARIABLE = `\\p{L}(?!\\p{L})|${[...new Set(greekNames.values())].join('|')}`
 const runsFrom = (relation: string) =>
-  new RegExp(`(?:_?(\\()|_|\\s+)\\s*(${VARIABLE})\\s*${relation}\\s*([^\\s()]*(?:\\([^()]*\\))?)`, 'uy')
+  new RegExp(`(?:_?([({])|_|\\s+)\\s*(${VARIABLE})\\s*${relation}\\s*([^\\s(){}]*(?:\\([^()]*\\))?)`, 'uy')
 const APPROACH = runsFrom('(?:->|→)')
 const INDEX = runsFrom('=')
 
