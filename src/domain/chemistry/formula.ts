@@ -51,6 +51,8 @@ function normalizeFormulaText(typed: string): string {
       .replace(/(?<=[A-Za-z\d)\]])[-=≡](?=[A-Z([])/g, '')
       .replace(BARE_CHARGE, '^$&')
       .replace(/ (?=\^)/, '')
+      // Many write Cu⁺² for Cu²⁺, and Cl⁻¹ for Cl⁻.
+      .replace(/\^([-+])(?:1|(\d+))$/, '^$2$1')
       .replace(/[*×•∙⋅]/g, '·')
       .replace(/^e-?$/, 'e^-')
   )

@@ -28,11 +28,12 @@ const COEFFICIENT = /^(\d+[.,/]\d+|[1-9]\d*)\s*(?=[A-Za-z([{])/
 const SEPARATOR = /(?<!\^\d*)(?:(?<=\s|^)\+|\+(?!\s*(?:\+|$|\((?:s|l|g|ac|aq)\))))/
 
 function readSide(side: string, name: string): ChemSpecies[] {
-  if (!side.trim()) throw new Error(`Faltan los ${name}.`)
+  if (!/\D/.test(side.trim())) throw new Error(`Faltan los ${name}.`)
   return side.split(SEPARATOR).map((piece) => {
     const [matched, fixed] = COEFFICIENT.exec(piece.trim()) ?? ['']
     const txt = piece.trim().slice(matched.length)
-    if (!txt) {
+    // In Zn + Cu+2 a lone 2 is left.
+    if (/^\d*$/.test(txt)) {
       throw new Error(
         `Falta una especie junto a un «+» de los ${name}. Las cargas se escriben con ^: Na^+, Fe^3+.`,
       )

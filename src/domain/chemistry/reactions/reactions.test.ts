@@ -45,6 +45,8 @@ test.each([
   ['KMnO4 + 5H2O2 + H2SO4 -> K2SO4 + MnSO4 + O2 + H2O', 'Hacen falta 2'],
   ['CO2 + O2 -> CO', 'al otro lado'],
   ['Na+ + O2- -> Na2O', 'Las cargas se escriben con ^'],
+  ['Zn + Cu+2 -> Zn+2 + Cu', 'Las cargas se escriben con ^'],
+  ['H2 + O2 -> 2', 'Faltan los productos'],
   ['H^+ + 0H^- -> H2', 'letra O'],
   ['H2 + O2', 'con una flecha'],
   ['H = H = H', 'más de una flecha'],
