@@ -18,6 +18,8 @@ from tv_foreign_text import fit_to_show
 from tv_letters_apart import with_letters_apart
 from tv_names import OPERATORS
 from tv_requests import check_arguments
+from tv_solutions import values_told
+from tv_syntax import names_in
 
 VERSION = '1.0'
 sys.set_int_max_str_digits(12000)  # factorial(3000) has 9131 digits; Python stops at 4300
@@ -144,7 +146,11 @@ def answer(request):
     check_arguments(request)
     if set(names) & set(OF_A_FUNCTION):
         request = tv_core.with_variable(request)
-    return with_letters_apart(request, find(module, f'op_{operation}'))
+    reply = with_letters_apart(request, find(module, f'op_{operation}'))
+    if operation in ('solve', *OF_A_FUNCTION):  # there x, y and z are seldom thought of as numbers
+        held = {*'xyz'} & {*tv_core.stored_letters()} & names_in(str(request['expr']))
+        tv_core.current.warnings += filter(None, [values_told(held)])
+    return reply
 
 
 def unit_to_name(request, reply):

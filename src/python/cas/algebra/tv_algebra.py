@@ -34,7 +34,7 @@ from tv_matrix import told_system
 from tv_measure import size_of
 from tv_perfect_powers import out_of_roots
 from tv_print import sum_of
-from tv_solutions import listed
+from tv_solutions import listed, values_told
 from tv_solve import op_solve
 from tv_values import can_replace
 
@@ -326,12 +326,10 @@ def _values_used(text):
     stored = stored_letters()
     with freed(stored):
         relation = parse(text, evaluate=False)
-    letters = sorted(relation.free_symbols & {*map(sym, stored)}, key=str)
-    values = [(letter, parse(str(letter))) for letter in letters]
-    told = [f'{letter} = {spoken(value)}' for letter, value in values if not isinstance(value, sp.MatrixBase)]
-    if not told:
+    letters = relation.free_symbols & {*map(sym, stored)}
+    used = values_told(map(str, letters))
+    if not used:
         return None
-    used = f'Con {listed(told)}.'
     return used if relation.args[0] in letters else f'{used} Para hallar sus soluciones, escribe resolver(…).'
 
 

@@ -224,6 +224,12 @@ class Answering(unittest.TestCase):
         ]:
             with self.subTest(typed):
                 self.assertEqual(ask(op, typed, defs=defs, **fields).get('text'), text)
+        for op, typed, var, said in [
+            ('solve', '2*x + y = 7', 'y', ['Con x = 7.']),
+            ('diff', 'a*x*y', 'y', ['Con x = 7.']),
+            ('diff', 'a*x^2', 'x', []),
+        ]:
+            self.assertEqual(ask(op, typed, var=var, defs=defs)['warnings'], said)
 
     def test_a_name_that_holds_a_formula_stands_for_it(self):
         for others in [], [{'name': 'x', 'params': [], 'body': '7'}]:
