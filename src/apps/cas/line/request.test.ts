@@ -85,6 +85,7 @@ test.each<[string, CasRequest, string[]?]>([
   ['Define a=3', { op: 'define', name: 'a', params: [], body: '3' }],
   ["y''+y=0, y(0)=1, y'(0)=0", { op: 'dsolve', expr: "y''+y=0, y(0)=1, y'(0)=0" }],
   ['dy/dx = x·y', { op: 'dsolve', expr: 'dy/dx=x*y' }],
+  ['d^2/dx^2 x^4', { op: 'diff', expr: 'x^4', var: 'x', order: 2 }],
   ['d^2y/dx^2 = -y', { op: 'dsolve', expr: 'd^2y/dx^2=-y' }],
   ['(2x*y+3)dx+(x^2-2y)dy=0', { op: 'dsolve', expr: '(2*x*y+3) dx+(x^2-2*y) dy=0' }],
   ['dx + dy', { op: 'evaluate', expr: 'dx+dy' }],

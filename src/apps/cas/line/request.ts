@@ -117,7 +117,7 @@ export function readForm(
 }
 
 const FUNCTION_OF = /(?<=^|[;,]\s*)([xyz])\((?!\1)[a-z]\)(?=\s*=(?!.*\1\s*['(]))/g
-const DRAWN = /[∫∑∏]|(?<!\p{L})(?:int|lim|sum|prod)_/u
+const DRAWN = /[∫∑∏]|(?<!\p{L})(?:(?:int|lim|sum|prod)_|d(?:\^\d)?\/d[a-z])/u
 
 /** What people write by habit, with the line that it means. */
 const HABITS: [RegExp, string][] = [
