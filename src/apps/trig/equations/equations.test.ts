@@ -80,9 +80,17 @@ test('a pole at 0 leaves nothing undecided', () => {
   expect(solve('1/x < 1', -5)).toMatchObject({ pieces: [{ from: -5, to: 0 }, { from: 1 }], complete: true })
 })
 
-test.each(['sin(x)^2 + cos(x)^2 = 1', 'tan(x) + cot(x) = sec(x) csc(x)'])('%s is an identity', (text) => {
-  expect(solve(text).isIdentity).toBe(true)
+test('sides that only tend to one value are no certain solution', () => {
+  const { pieces, complete } = solve('(1-cos(x))/sin(x)^2 = 1/2')
+  expect(complete && pieces.length > 0).toBe(false)
 })
+
+test.each(['sin(x)^2 + cos(x)^2 = 1', 'tan(x) + cot(x) = sec(x) csc(x)', 'cos(x)^2/(1-sin(x)) = 1 + sin(x)'])(
+  '%s is an identity',
+  (text) => {
+    expect(solve(text).isIdentity).toBe(true)
+  },
+)
 
 test('too many roots are all found, or said to be more', () => {
   const { pieces, complete } = solve('sin(50x) = 0', 0, 1000)

@@ -140,7 +140,7 @@ function landmarksOfFactors(left: Formula, right: Formula, lo: number, hi: numbe
 
 /**
  * Those clear of the places where a denominator vanishes: beside π/2, values of cos x/(1 − sen x) are all rounding, in which a
- * search gets lost. Nothing where a solution may hide there.
+ * search gets lost. Nothing where a solution may hide there, or where the sides come together, as (1 − cos x)/sin²x and 1/2 do at 0.
  */
 function landmarksBetween(
   { places, complete }: Gaps,
@@ -150,11 +150,17 @@ function landmarksBetween(
   hi: number,
 ): Landmarks | undefined {
   const margin = 1e-5 * (hi - lo)
-  const difference = (x: number) => left(x) - right(x)
-  const isPlainBeside = (gap: number) =>
-    [-margin, margin]
+  function isPlainBeside(gap: number): boolean {
+    return [-margin, margin]
       .filter((step) => gap + step > lo && gap + step < hi)
-      .every((step) => difference(gap + step / 8) / difference(gap + step) > 0.999)
+      .every((step) => {
+        const differences = [1, 2, 3, 5, 8].map((part) => left(gap + step / part) - right(gap + step / part))
+        const isFarFromZero = Math.abs(differences[0]!) > 1e-3 * Math.abs(left(gap + step))
+        return (
+          isFarFromZero && differences.slice(1).every((next, index) => next / differences[index]! > 0.999)
+        )
+      })
+  }
   if (!complete || !places.length || !places.every(isPlainBeside)) return
   const borders = [lo, ...places.flatMap((gap) => [gap - margin, gap + margin]), hi]
   const samples = 200 + Math.round(4000 / places.length)
