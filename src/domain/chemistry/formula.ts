@@ -39,7 +39,7 @@ export function parseChemFormula(typed: string): ChemFormula {
 function normalizeFormulaText(typed: string): string {
   return (
     typed
-      .replace(/(\((s|l|g|ac|aq)\)|[↑↓])(?=\s*($|\^))/, '')
+      .replace(/((\((s|l|g|ac|aq)\)|[↑↓])\s*)+(?=$|\^)/, '')
       .replace(/[⁰¹²³⁴-⁹]*[⁺⁻]/, '^$&')
       .replace(/[₀-₉]|(?<=\^.*)[⁰¹²³⁴-⁹⁺⁻]/g, (sign) => sign.normalize('NFKC'))
       .replace(/[−–]/g, '-')
