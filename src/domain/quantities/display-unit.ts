@@ -84,8 +84,7 @@ export function rootUnit({ text }: Unit, dim: DimensionVector, n: number): Unit 
   if (Math.abs(n * exponent - 1) > 1e-9 || exponent < 2) return null
   const whole = raiseUnitText('', exponent)
   if (!text.endsWith(whole)) return null
-  const base = text.slice(0, -whole.length).replace(/^\((.*)\)$/, '$1')
-  return readAs(base, dim)
+  return readAs(text.slice(0, -whole.length), dim)
 }
 
 const composable = ({ unit }: Factor) => (unit && !unit.offset && !isDimensionless(unit.dim) ? unit : null)
@@ -118,10 +117,10 @@ function cancelled(a: Unit, b: Unit, op: '*' | '/', dim: DimensionVector): Unit 
 
 const withoutEnd = (text: string, end: string) => (text.endsWith(end) ? text.slice(0, -end.length) : null)
 
-/** A unit text, if it reads as a unit of this dimension. */
+/** A unit text, if it reads as a unit of this dimension. Brackets around all of it are left out. */
 function readAs(text: string, dim: DimensionVector): Unit | null {
   try {
-    const unit = parseUnit(text)
+    const unit = parseUnit(text.replace(/^\((.*)\)$/, '$1'))
     return sameDimension(unit.dim, dim) && !unit.offset ? makeUnit(dim, unit.factor, unit.text) : null
   } catch {
     return null
