@@ -220,8 +220,8 @@ def _norm(value):
 
 
 def _bars(value):
-    """|A| is the determinant of a square matrix, and the length of a vector."""
-    return value.det() if getattr(value, 'is_Matrix', False) and value.is_square else _norm(value)
+    """|A| is the determinant, and |v| the length of a vector."""
+    return _square(value).det() if getattr(value, 'is_Matrix', False) and 1 not in value.shape else _norm(value)
 
 
 def _size(n):

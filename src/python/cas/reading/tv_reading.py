@@ -414,8 +414,7 @@ class _Scope:
     def build_call(self, name, trees):
         if name in OPERATORS and name not in self.names and name not in current.definitions:
             return self.nested_operation(name, trees)
-        with freed('xyz' if name in OF_SPACE else ''):
-            arguments = [self.build(tree) for tree in trees]
+        arguments = self.in_space(trees) if name in OF_SPACE else [self.build(tree) for tree in trees]
         if name in self.names:
             return sp.sympify(self.names[name](*arguments), strict=True)
         if name in self.functions:
@@ -450,6 +449,15 @@ class _Scope:
         if not self.evaluate and name == 'log' and built.is_number and arguments[-1].free_symbols:
             return Mul(sp.log(arguments[0]), Pow(sp.log(arguments[1]), -1, evaluate=False), evaluate=False)
         return built
+
+    def in_space(self, trees):
+        """What is derived with respect to x, y and z has letters there; only alone, z is the surface z = x² + y²."""
+        with freed('xyz'):
+            built = [self.build(tree) for tree in trees]
+        if len({letter.name for part in built for letter in part.free_symbols} & {*'xyz'}) > 1:
+            return built
+        with freed({*'xyz'}.intersection(stored_letters())):
+            return [self.build(tree) for tree in trees]
 
     def count(self, name, arguments, fewest, most):
         if not fewest <= len(arguments) <= most:

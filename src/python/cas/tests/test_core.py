@@ -242,6 +242,7 @@ class Answering(unittest.TestCase):
                 ('dsolve', '(2*x*y+3) dx+(x^2-2*y) dy=0', 'x^2*y + 3*x - y^2 = C'),
                 ('evaluate', 'diff(y) + 1', '2*x + 1'),
                 ('evaluate', 'grad(x^2*y)', 'Matrix([[2*x*y, x^2]])'),  # of the plane, where y is the other variable
+                ('evaluate', 'laplaciano(y)', '2'),
             ]:
                 with self.subTest(typed, others=others):
                     self.assertEqual(ask(op, typed, defs=defs).get('text'), text)

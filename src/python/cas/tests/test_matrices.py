@@ -100,7 +100,11 @@ class Matrices(unittest.TestCase):
         ]:
             with self.subTest(typed):
                 self.assertEqual(ask('evaluate', typed)['text'], expected)
-        self.assertIn('no tiene solución', ask('evaluate', 'resolver([[1,1],[2,2]], [2,5])')['error'])
+        for typed, reason in [
+            ('resolver([[1,1],[2,2]], [2,5])', 'no tiene solución'),
+            ('abs([[1,2,3],[4,5,6]])', 'cuadrada'),
+        ]:
+            self.assertIn(reason, ask('evaluate', typed)['error'])
 
     def test_eigenvalues_without_a_formula(self):
         answer = matrix('eigenvals', '[[1,2,3],[0,1,4],[5,6,0]]')
