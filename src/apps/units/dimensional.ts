@@ -30,6 +30,10 @@ export const HOMOGENEITY_EXAMPLES = [
   ['v = sqrt(2*g*h) + t', ''],
 ] as const
 
+/** The units that stand beside the formula when it is an example. */
+export const exampleUnits = (formula: string): string =>
+  HOMOGENEITY_EXAMPLES.find(([example]) => example === formula)?.[1] ?? ''
+
 export const PI_EXAMPLES = [
   ['Péndulo simple', 'T: s; L: m; g: m/s^2; m: kg'],
   ['Arrastre de una esfera', 'F: N; rho: kg/m^3; v: m/s; D: m; mu: Pa*s'],

@@ -329,6 +329,7 @@ test.each([
   ['U = 1/R', '', true], // through a wall
   ['P = 1/(0,5 m)', '', true], // a lens
   ['E = 12 V', '', true],
+  ['W = ½mvf² − ½mv0²', 'W: J', true],
   ['v = 2,5 m/s = d/t', '', true],
   ['d = 10³ m/s·t', '', true], // no tonnes
   ['R = 8,31 J/mol·K', '', true], // both divide
@@ -458,6 +459,7 @@ test.each([
   ['V = V0·(1 + t/273)', '273 puede llevar unidad'],
   ['x = 3t² − 2t', '3 puede llevar unidad'],
   ['P = 70g', '70 puede llevar unidad'],
+  ['I = 12/6', '12 puede llevar unidad'],
   ['I = 100 cd', '«I» puede ser varias cosas'],
   ['N = N0·2^(−t/8)', '8 puede llevar unidad'],
   ['x = 2t', '2 puede llevar unidad'],

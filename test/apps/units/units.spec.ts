@@ -86,4 +86,20 @@ test.describe('on a desktop', () => {
     await app.press('enter')
     await expect(app.screen.getByRole('alert')).toContainText('dos veces')
   })
+
+  test('the units of an example go with its formula, and come back with it', async ({ app, page }) => {
+    await app.open('units')
+    await app.tab('Dimensional')
+    const [formula, units] = ['Fórmula', 'Unidades de las variables'].map((name) =>
+      app.screen.getByRole('textbox', { name, exact: true }),
+    )
+    await formula!.click()
+    await page.keyboard.type('E = F/q')
+    await expect(units!).toHaveValue('')
+    await page.keyboard.press('Enter')
+    await expect(app.screen.locator('.tg-out .verdict')).toHaveAttribute('data-ok', 'true')
+    await page.keyboard.press('Control+z')
+    await expect(formula!).toHaveValue('E = m*c^2')
+    await expect(units!).toHaveValue('E: J; m: kg')
+  })
 })

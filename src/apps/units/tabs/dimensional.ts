@@ -18,6 +18,7 @@ import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
   checkFormula,
+  exampleUnits,
   FIELDS,
   findGroups,
   HOMOGENEITY_EXAMPLES,
@@ -31,11 +32,17 @@ export function createDimensionalTab({ ctx, state: { dim: state }, persist, expe
   function textField(key: keyof typeof FIELDS) {
     const [label, title, placeholder] = FIELDS[key]
     const options = { title, placeholder, wide: true, live: true }
-    const field = tgTextField(label, state[key], (text) => change({ [key]: text }), options)
+    const field = tgTextField(label, state[key], (text) => write(key, text), options)
     field.control!.setAttribute('maxlength', `${MAX_LENGTH}`)
     return field
   }
   const [formula, decl, piVars] = [textField('formula'), textField('decl'), textField('piVars')]
+  function write(key: keyof typeof FIELDS, text: string) {
+    // The units of an example go with its formula: in the next one E may be a field.
+    const isOfExample = key === 'formula' && state.decl === exampleUnits(state.formula)
+    if (isOfExample) decl.set(exampleUnits(text))
+    change({ [key]: text, ...(isOfExample && { decl: exampleUnits(text) }) })
+  }
   const dependentField = tgSelect<string>('Dependiente', [], '', compute)
   const dependent = Object.assign(dependentField.control as HTMLSelectElement, {
     ariaLabel: 'Variable dependiente',

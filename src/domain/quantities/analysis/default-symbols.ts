@@ -56,7 +56,7 @@ const rows: readonly (readonly [string, string, string])[] = [
   ['Pe', 'N/m^3', 'peso específico'],
   ['XL XC Xl Xc', 'ohm', 'reactancia'],
   ['Im', 'A', 'corriente máxima'],
-  ['fem', 'V', 'fuerza electromotriz'],
+  ['fem FEM', 'V', 'fuerza electromotriz'],
   ['ΔG', 'J', 'energía libre'],
   ['pH pOH pKa pKb', '1', 'pH'],
   ['εr μr', '1', 'constante relativa'],

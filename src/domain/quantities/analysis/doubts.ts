@@ -86,9 +86,13 @@ const DIVISORS = [2, 3, 4, 6, 8, 9, 12, 18, 100, 180, 360]
 /** In x = 2t are no tonnes, nor grams in P = 70g. But the s of x = 3 s are seconds. */
 const isLetter = (unit: string) => /^[a-zA-Z](?:\^|$)/.test(unit) && findUnit(unit[0]!)?.factor !== 1
 
-/** The 2 of v = 2 has its unit elsewhere. */
-const loneNumber = (node: UnitsNode): number | undefined =>
-  node.t === 'num' && node.v !== 0 ? node.v : node.t === 'neg' ? loneNumber(node.a) : undefined
+/** The 2 of v = 2 and the 12 of I = 12/6 have their units elsewhere. */
+function loneNumber(node: UnitsNode): number | undefined {
+  if (node.t === 'num') return node.v || undefined
+  if (node.t === 'neg') return loneNumber(node.a)
+  if (node.t === 'call') return node.args[0] && loneNumber(node.args[0])
+  return node.t === 'bin' && /[*/]/.test(node.op) && loneNumber(node.b) ? loneNumber(node.a) : undefined
+}
 
 /** Those that may be measured in something, as the 273 of T = t + 273. The 4/3 and the 2 of formulas are not. */
 function bareNumbers(node: UnitsNode): number[] {

@@ -130,16 +130,23 @@ export function checkHomogeneity(
     }
   }
 
+  // In 2 kg·4180 J/(kg·K)·20 K the last K is a unit, too.
+  const hasUnits = /\d (?:kg|[kcm]m|Hz|mol|rad|K|m\/s)(?!\p{L})|\d \p{L}+\/\(?(?:mol|kg)(?!\p{L})/u.test(
+    formula,
+  )
   const isFactor = (name: string) =>
-    Object.hasOwn(vars, name) || isConstantName(name) || readings(name).length > 0
-  // In 2 kg·4180 J/(kg·K)·20 K no letter behind a number is a quantity.
-  const hasUnits = /\d (?:kg|[kcm]m|Hz|mol|rad|K)(?!\p{L})|\d \p{L}+\/\(?(?:mol|kg)(?!\p{L})/u.test(formula)
-  const separated = (texts: string[]) =>
-    hasUnits ? texts : texts.map((text) => separateNumbers(text, isFactor))
+    (Object.hasOwn(vars, name) || isConstantName(name) || readings(name).length > 0) &&
+    !(hasUnits && /^[A-Zms]$/.test(name))
+  const separated = (texts: string[]) => texts.map((text) => separateNumbers(text, isFactor))
   // 5 m are metres. But where "2 g h" are no gram-hours, they may still be twice the gravity and the height.
   const spellings = [members.map(withTimesSigns), members].flatMap((texts) =>
     useDefaults
-      ? [texts, texts.map(bracketMeasures), separated(texts), separated(texts).map(separateLetters)]
+      ? [
+          texts,
+          texts.map(bracketMeasures),
+          separated(texts),
+          separated(texts).map((text) => separateLetters(text, isFactor)),
+        ]
       : [texts],
   )
   const asTyped = [...new Set(spellings.map((texts) => texts.join('=')))].map((text) => read(text.split('=')))

@@ -149,7 +149,8 @@ const OF_KNOWN_CONSTANTS = /(?<!\p{L})Δ?[mqQ]\d?(?!\p{L})|[FEUW].*x|x.*[FEUW]/u
 /** What says which quantity it is, and not of what kind: its number, direction, beginning and end. */
 const SAME_KIND = /^\d*(?:[xyziof]|max|min)?\d*$/
 
-const lettersOf = (word: string) => word.match(/Δ?\p{L}(?:\d+|o(?!o))?/gu) ?? []
+/** The letters of mgh, and the last velocity of mvf. */
+const lettersOf = (word: string) => word.match(/Δ?(?:v[fi]$|\p{L}(?:\d+|o(?!o))?)/gu) ?? []
 
 /** In 2 kg·ΔT is no k·g, where mg may well be m·g. */
 const ONLY_UNITS = /^(?:kg|[kc]m|Hz|mol|rad)$/

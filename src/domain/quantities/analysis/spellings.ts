@@ -74,7 +74,7 @@ export const withDerivatives = (text: string): string =>
   text.replaceAll('′', '/(1 s)').replaceAll('″', '/(1 s)^2')
 
 /** The 4a of a perimeter is no four years, nor the 2T of a pulley two teslas. But x = 3 s and x = 3 m are measures. */
-export const separateLetters = (text: string): string =>
+export const separateLetters = (text: string, isLetter: (name: string) => boolean): string =>
   text.replace(/(?<![\p{L}\d_.])(\d+\.?\d*) ([a-zA-Z])(?![\p{L}\w])/gu, (all, number, letter) =>
-    all === text && /[ms]/.test(letter) ? all : `${number}*${letter}`,
+    (all === text && /[ms]/.test(letter)) || !isLetter(letter) ? all : `${number}*${letter}`,
   )
