@@ -7,7 +7,7 @@ import {
   type VectorSum,
   withoutLabel,
 } from '../../engines/text/vector-lines.ts'
-import { constantNotes } from '../../engines/text/wording.ts'
+import { capitalAxis, constantNotes } from '../../engines/text/wording.ts'
 import { settleParts } from '../../engines/tree/one-writer.ts'
 import { AXES, type Axis } from './geometry/box.ts'
 import { compilePiece, type Piece } from './piece.ts'
@@ -268,6 +268,9 @@ function isLinear(piece: Piece): boolean {
 }
 
 function readEquation(left: string, right: string, reader: Reader): Shape {
+  const isMentioned = (name: string) => mentions([left, right], name)
+  const capital = AXES.find((axis) => isMentioned(axis.toUpperCase()) && !isMentioned(axis))
+  if (capital) throw new Error(capitalAxis(capital))
   for (const axis of ['z', 'x', 'y'] as const) {
     if (left === axis && !mentions([right], axis)) return readSurface(axis, right, reader)
     if (right === axis && !mentions([left], axis)) return readSurface(axis, left, reader)

@@ -63,6 +63,10 @@ const CALCULUS_SIGNS: [sign: RegExp, call: string][] = [
   [/\\lim(?![a-z])/, 'limit'],
 ]
 
+/** Why a graph does not take Y = x², which would have a slider for its Y. */
+export const capitalAxis = (axis: string) =>
+  `Escribe ${axis} en minúscula: ${axis.toUpperCase()} es otra letra, con su deslizador.`
+
 /** How a graph has read the Greek letters of A cos(ωt + φ) that are constants to it; f(τ) = 2τ has its own. */
 export function constantNotes(line: string): string[] {
   const [, own] = /^\s*\p{L} *\( *([φτ]) *\) *=/u.exec(line) ?? []

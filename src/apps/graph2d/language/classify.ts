@@ -1,3 +1,4 @@
+import { capitalAxis } from '../../../engines/text/wording.ts'
 import { operation, substitute, type Tree } from '../../../engines/tree/tree.ts'
 import {
   type Comparator,
@@ -55,10 +56,7 @@ export function classifyGraphLine(tree: Tree): GraphLineClass {
   const axis = /^(?:function|implicit|inequality)$/.test(shape.kind)
     ? own.find((name) => /[xy]/.test(name) && !names.has(name) && names.has(name.toUpperCase()))
     : undefined
-  if (axis) {
-    const other = axis.toUpperCase()
-    throw new Error(`Escribe ${axis} en minúscula: ${other} es otra letra, con su deslizador.`)
-  }
+  if (axis) throw new Error(capitalAxis(axis))
   return { ...shape, params: [...names].filter((name) => !own.includes(name)).sort() }
 }
 
