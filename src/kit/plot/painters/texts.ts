@@ -12,9 +12,10 @@ export function drawHaloText(
   x: number,
   y: number,
   haloColor: string,
+  maxWidth?: number,
 ): void {
   ctx.strokeStyle = haloColor
   ctx.lineJoin = 'round'
-  ctx.strokeText(text, x, y)
-  ctx.fillText(text, x, y)
+  ctx.strokeText(text, x, y, maxWidth)
+  ctx.fillText(text, x, y, maxWidth)
 }

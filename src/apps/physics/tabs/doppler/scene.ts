@@ -139,6 +139,7 @@ function drawObserver(
   const arrow = drawVelocity(sheet, scene, at, speed, 'vₒ', color, 2.2)
   const [x, y] = toScreen(vp, at)
   labelRoom(ctx)?.mark([x, y - 15], 5)
+  labelRoom(ctx)?.mark([x, y - 2], 7)
   ctx.save()
   ctx.translate(x, y)
   ctx.scale(sourceX < at[0] ? -1 : 1, 1)

@@ -7,7 +7,7 @@ import {
 } from '../../../../domain/physics/waves/lissajous.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
-import { plotFont } from '../../../../kit/plot/painters/texts.ts'
+import { drawHaloText, plotFont } from '../../../../kit/plot/painters/texts.ts'
 import { mixColors, withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { formatFixed } from '../../kit/format.ts'
 import type { Face } from '../../kit/instrument.ts'
@@ -231,5 +231,6 @@ function write(
   ctx.font = plotFont(colors, side < 280 ? 10 : 11, 500, colors.mono)
   ctx.textAlign = align
   ctx.fillStyle = color
-  ctx.fillText(text, ...at, align === 'center' ? side : side / 2 - 10)
+  ctx.lineWidth = 3
+  drawHaloText(ctx, text, ...at, palette.pantalla, align === 'center' ? side : side / 2 - 10)
 }

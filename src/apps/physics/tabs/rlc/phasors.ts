@@ -1,7 +1,7 @@
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawDot, drawPath } from '../../../../kit/plot/tool-plane.ts'
 import { drawVectorArrow } from '../../kit/painters/arrows.ts'
-import { drawLabel, type Sheet, toScreen } from '../../kit/painters/lines.ts'
+import type { Sheet } from '../../kit/painters/lines.ts'
 import { toneColor } from '../../kit/tones.ts'
 import { type AcRun, partsOf } from './scenario.ts'
 
@@ -39,15 +39,7 @@ export function drawPhasorDiagram({ ctx, vp, colors }: Sheet, run: AcRun, t: num
       drawPath(ctx, vp, [end, [0, end[1]]], { stroke: withAlpha(color, 0.55), width: 1, dash: [3, 3] })
       drawDot(ctx, vp, [0, end[1]], color, 3.5)
     }
-    drawVectorArrow(ctx, vp, [0, 0], end, color, colors, { width: key === 'V' ? 3.2 : 2.4 })
-    const length = Math.hypot(...end)
-    if (length <= 0.04) continue
-    // I and V_R always point alike, and at resonance V does too: their names stand to either side.
-    const aside = key === 'I' ? 12 : key === 'VR' ? -12 : 0
-    const [dx, dy] = [end[0] / length, -end[1] / length]
-    const [x, y] = toScreen(vp, end)
-    const at = [x + 12 * dx - aside * dy - 5, y + 12 * dy + aside * dx + 4] as const
-    drawLabel(ctx, letter, at, colors, { color, size: 13, weight: 700 })
-    drawLabel(ctx, part, [at[0] + 9, at[1] + 4], colors, { color, size: 10, weight: 700 })
+    const label = Math.hypot(...end) > 0.04 && (part ? `${letter}_${part}` : letter)
+    drawVectorArrow(ctx, vp, [0, 0], end, color, colors, { width: key === 'V' ? 3.2 : 2.4, label })
   }
 }

@@ -119,7 +119,7 @@ function drawHanging(sheet: Sheet, run: Run): Arrow[] {
   const peakForce = Math.max(k * (run.stretch + run.peak.x), F0)
   const down = (value: number, peak: number): Point => [0, -lengthOf(value, peak, L)]
   return [
-    ['Fₑ', 'bad', [-0.3 * wb, y + hb / 2], down(-k * (run.stretch + x), peakForce)],
+    ['Fₑ', 'bad', [-0.45 * wb, y + hb / 2], down(-k * (run.stretch + x), peakForce)],
     ['mg', 'ink', [0, y - hb / 2], down(run.weight, peakForce)],
     ['v', 'plot-3', [wb / 2 + 0.4 * L, y], down(v, run.peak.v)],
     ['a', 'plot-4', [wb / 2 + 0.8 * L, y], down(a, run.peak.a)],

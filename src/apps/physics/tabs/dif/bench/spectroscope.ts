@@ -65,7 +65,10 @@ export function drawSpectroscope(bench: Bench): void {
         )
     }
     const middle = namedOrder(state, m)
-    if (middle) say(`m = ${signed(m)}`, at(middle.x, 0.62 * R), palette.tinta)
+    if (!middle || R < 60) continue
+    // Beyond the dial: between the rays a name would stand at those of another order.
+    const [x, y] = at(middle.x, R + 32)
+    say(`m = ${signed(m)}`, [x, y + 4], palette.tinta, 'left')
   }
   if (!aimed) return
   drawSegment(ctx, at(aimed.x, 0.78 * R), at(aimed.x, 1.14 * R), palette.metal, 9)
