@@ -4,7 +4,7 @@ import { drawGrid } from './painters/grid.ts'
 import type { PlotPainter } from './plot-canvas.ts'
 import { createSurface } from './surface.ts'
 import type { ThemeColors } from './theme-colors.ts'
-import { makeTicks } from './ticks.ts'
+import { makeTicks, upwardTicks } from './ticks.ts'
 import { Viewport } from './viewport.ts'
 
 export {
@@ -50,7 +50,7 @@ export function createAutoFitPlotCanvas(
   function showData() {
     if (!data) return
     const [x0, x1, y0, y1, margin] = data
-    const left = x0 - ((x1 - x0) * 34) / Math.max(80, vp.width)
+    const left = x0 - ((x1 - x0) * 44) / Math.max(80, vp.width)
     const bottom = y0 - ((y1 - y0) * 22) / Math.max(80, vp.height)
     vp.fit(left, x1, bottom, y1, margin)
   }
@@ -59,7 +59,7 @@ export function createAutoFitPlotCanvas(
     if (!drawn) return
     const { painter, grid = true, numbers = true } = drawn
     const xTicks = makeTicks(vp.xmin, vp.xmax, vp.sx, { targetPx: 70 })
-    const yTicks = makeTicks(vp.ymin, vp.ymax, vp.sy, { targetPx: 46 })
+    const yTicks = upwardTicks(vp, 46)
     if (grid) drawGrid(ctx, vp, xTicks, yTicks, colors)
     ctx.save()
     painter(ctx, vp, colors)

@@ -5,7 +5,7 @@ import { type AxesOptions, drawAxes } from './painters/axes.ts'
 import { drawGrid } from './painters/grid.ts'
 import { createSurface } from './surface.ts'
 import type { ThemeColors } from './theme-colors.ts'
-import { makeTicks, type TickSpec } from './ticks.ts'
+import { makeTicks, type TickSpec, upwardTicks } from './ticks.ts'
 import { createOwnView, Viewport } from './viewport.ts'
 
 /** Paints what a plot is about, between the grid and the axes. It may change the context's styles freely. */
@@ -114,7 +114,7 @@ function drawPlot(
 ) {
   if (bare) return painter(ctx, vp, colors)
   const xTicks = makeTicks(vp.xmin, vp.xmax, vp.sx, { targetPx: Math.min(70, vp.width / 4), pi })
-  const yTicks = logY ? decades(vp) : makeTicks(vp.ymin, vp.ymax, vp.sy, { targetPx: 40 })
+  const yTicks = logY ? decades(vp) : upwardTicks(vp, 40)
   drawGrid(ctx, vp, xTicks, yTicks, colors)
   ctx.save()
   painter(ctx, vp, colors)

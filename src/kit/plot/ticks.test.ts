@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
-import { formatAtScale, formatPiTick, formatTick, makeTicks, niceStep } from './ticks.ts'
+import { formatAtScale, formatPiTick, formatTick, makeTicks, niceStep, upwardTicks } from './ticks.ts'
+import { Viewport } from './viewport.ts'
 
 test.each([
   [0.3, 0.5],
@@ -38,6 +39,15 @@ describe('marks', () => {
     [1, 0, 80],
   ])('none, and no endless loop, from %d to %d', (min, max, pxPerUnit) => {
     expect(makeTicks(min, max, pxPerUnit)).toMatchObject({ majors: [], minors: [] })
+  })
+
+  test.each([
+    { sy: 18, step: 2 }, // ±4.4 on a low graph, where 5 and −5 have no room
+    { sy: 11.3, height: 112, step: 2 },
+    { sy: 16, height: 300, step: 5 },
+    { sy: 18, sx: 18, step: 5 }, // the numbers of the x axis tell this scale too
+  ])('a y axis has more numbers than its 0: %o', ({ step, ...view }) => {
+    expect(upwardTicks(new Viewport({ height: 160, ...view }), 46).step).toBe(step)
   })
 })
 

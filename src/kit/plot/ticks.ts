@@ -1,4 +1,5 @@
 import { writeNumber } from '../../engines/text/write-number.ts'
+import type { Viewport } from './viewport.ts'
 
 /** Where the marks of an axis lie, in world units. */
 export interface TickSpec {
@@ -39,6 +40,15 @@ export function makeTicks(
       .map((k) => k * minorStep),
     pi: piStep !== undefined,
   }
+}
+
+/** The marks of the y axis. A low graph may have room for no number but its 0, which tells no scale: it takes finer ones. */
+export function upwardTicks(vp: Viewport, targetPx: number): TickSpec {
+  const ticks = (part: number) => makeTicks(vp.ymin, vp.ymax, vp.sy, { targetPx: targetPx / part })
+  const isTold = (value: number) => value && vp.toScreenY(value) > 26 && vp.toScreenY(value) < vp.height - 9
+  // With one scale for both axes, the numbers of the other one tell it.
+  const finer = vp.sx === vp.sy ? [] : [1, 2, 3].map(ticks)
+  return finer.find(({ majors }) => majors.some(isTold)) ?? ticks(1)
 }
 
 /** The smallest 1, 2 or 5 times a power of ten that is not below the span. */

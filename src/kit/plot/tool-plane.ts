@@ -10,7 +10,7 @@ import { drawGrid } from './painters/grid.ts'
 import { createPlaneTools, type PlaneStyle } from './plane-tools.ts'
 import { createSurface } from './surface.ts'
 import type { ThemeColors } from './theme-colors.ts'
-import { formatCommaTick, makeTicks, type TickSpec } from './ticks.ts'
+import { formatCommaTick, makeTicks, type TickSpec, upwardTicks } from './ticks.ts'
 import { createOwnView, Viewport } from './viewport.ts'
 
 export { drawDot, drawNamedDot, drawOutlinedText, drawPath, nearestNamedPoint } from './painters/plane.ts'
@@ -103,7 +103,7 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
   function paint(ctx: CanvasRenderingContext2D, colors: ThemeColors) {
     const { pi, coma, letters, grid, draw } = options
     const xTicks = makeTicks(vp.xmin, vp.xmax, vp.sx, { targetPx: Math.min(70, vp.width / 4), pi })
-    const yTicks = makeTicks(vp.ymin, vp.ymax, vp.sy, { targetPx: 46 })
+    const yTicks = upwardTicks(vp, 46)
     if (style.grid && !grid?.(ctx, vp, xTicks, colors)) drawGrid(ctx, vp, xTicks, yTicks, colors)
     const withComma =
       ({ step }: TickSpec) =>
