@@ -92,6 +92,7 @@ test('a vertex and its angle are both told; what a handle is called is not said 
     write(ctx, { text: 'C', at: [150, 60], side: [0, -1] }, { text: 'F1', at: [60, 150] })
     write(ctx, { text: '81.8°', at: [150, 60], side: [0, 1], gap: 23, minor: true })
     write(ctx, { text: 'F', at: [60, 150], minor: true })
+    write(ctx, { text: 'Centro', short: 'C', at: [150, 60], minor: true })
   })
   expect([...texts.keys()].sort()).toEqual(['81.8°', 'C', 'F1'])
 })

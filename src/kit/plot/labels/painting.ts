@@ -48,9 +48,10 @@ function writeLabels(ctx: CanvasRenderingContext2D, colors: ThemeColors, { room,
   }
   const told: { text: string; at: Point }[] = []
   for (const { label, wish, write } of texts.sort((a, b) => rankOf(a) - rankOf(b))) {
-    // The focus F is no news where a point is called F₁.
+    // The focus F is no news where a point is called F₁, nor the vertex where it is called V.
     const says = ({ text, at: [x, y] }: (typeof told)[0]) =>
-      text.startsWith(label.text) && Math.hypot(x - wish.at[0]![0], y - wish.at[0]![1]) < 2
+      (text.startsWith(label.text) || text === label.short) &&
+      Math.hypot(x - wish.at[0]![0], y - wish.at[0]![1]) < 2
     if (label.minor && told.some(says)) continue
     // While a value changes, its label is still the same one. The number of an axis is that number.
     let key = wish.reach ? label.text.replace(/[\d.,−-]+/g, '') : label.text

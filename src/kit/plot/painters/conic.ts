@@ -39,9 +39,11 @@ export function drawConicAnalysis(
       label === 'F' || label === 'Foco'
         ? { color: second, radius: 5, side: shape?.kind === 'ellipse' ? inwards(shape.origin, p) : undefined }
         : label === 'Centro'
-          ? { color: colors.ink, short: 'C' }
+          ? { color: colors.ink }
           : { color }
-    drawNamedDot(ctx, vp, colors, [labels ? label : '', p], look)
+    // A focus is called F, and Foco where it is the only one.
+    const short = label.length > 1 ? label[0] : undefined
+    drawNamedDot(ctx, vp, colors, [labels ? label : '', p], { short, ...look })
   }
 }
 
