@@ -47,6 +47,20 @@ test.describe('on a phone', () => {
   })
 })
 
+for (const layout of ['handheld', 'desktop'] as const)
+  test.describe(`on a laptop, as a ${layout}`, () => {
+    test.use({ viewport: { width: 1366, height: 768 }, settings: { layout } })
+
+    test('the lists of a form have room for each of their choices', async ({ app }) => {
+      await app.open('finance')
+      for (const tab of ['Tasas', 'Amortización', 'Depreciación', 'Bonos', 'Más']) {
+        await app.tab(tab)
+        if (tab === 'Más') await section(app, 'Descuento')
+        expect.soft(await app.cutLists(), tab).toEqual([])
+      }
+    })
+  })
+
 test.describe('on a desktop', () => {
   test.use(DESKTOP)
 
@@ -149,15 +163,6 @@ test.describe('on a desktop', () => {
     await app.screen.getByLabel('Flujo en t = 6').fill('300')
     await compute(app, { 'Tasa de descuento (%)': '0' })
     await expect(answer(app)).toContainText('VPN = 0')
-  })
-
-  test('the lists of a form have room for each of their choices', async ({ app }) => {
-    await app.page.setViewportSize({ width: 1366, height: 768 })
-    await app.open('finance')
-    for (const tab of ['Tasas', 'Amortización', 'Depreciación', 'Bonos']) {
-      await app.tab(tab)
-      expect.soft(await app.cutLists(), tab).toEqual([])
-    }
   })
 
   test('a mortgage is exported, and 100 000 payments scroll to their end', async ({ app }) => {

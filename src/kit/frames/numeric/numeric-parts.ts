@@ -71,8 +71,11 @@ export function nxForm<State extends object, Key extends TextKey<State>>(
     })
     const wrap = Object.assign(labelled(label, input, 'nx'), { htmlFor: input.id })
     if (size) wrap.classList.add(`is-${size}`)
-    if (field.type === 'select' && size !== 'wide' && field.options.some(([, text]) => text.length > 13))
-      el.classList.add('has-long-choices')
+    if (field.type === 'select' && size !== 'wide') {
+      const longest = Math.max(...field.options.map(([, text]) => text.length))
+      if (longest > 13) el.classList.add('has-long-choices')
+      if (longest > 24) wrap.classList.add('has-longest')
+    }
     el.append(wrap)
   }
   return {
