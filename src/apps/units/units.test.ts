@@ -329,6 +329,9 @@ test.each([
   ['U = 1/R', '', true], // through a wall
   ['P = 1/(0,5 m)', '', true], // a lens
   ['E = 12 V', '', true],
+  ['ppm = mg/kg', '', true],
+  ['ppm = mg/L', '', true],
+  ['C = 5 ppm', '', true],
   ['W = ½mvf² − ½mv0²', 'W: J', true],
   ['v = 2,5 m/s = d/t', '', true],
   ['d = 10³ m/s·t', '', true], // no tonnes

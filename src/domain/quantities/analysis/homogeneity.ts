@@ -225,7 +225,7 @@ interface Names {
 const MEASURE = /\d [\p{L}°]|ñ/u
 
 /** m/s and N·m are units without a number. The C·V of E = C·V are none. */
-const OF_UNITS = /(?=.*[*/]).*(?<!\p{L})(?:s|m\^[23]|k[gm]|N|J|mol|V\/A)(?!\p{L})/u
+const OF_UNITS = /(?=.*[*/]).*(?<!\p{L})(?:s|m\^[23]|k[gm]|m?g\/L|N|J|mol|V\/A)(?!\p{L})/u
 
 interface ReadMembers extends ReturnType<typeof findChoice> {
   nodes: UnitsNode[]
