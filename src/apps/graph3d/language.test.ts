@@ -62,6 +62,7 @@ test.each([
   ['x^2 + 2z', 'Si la expresión usa z, escribe una ecuación: F(x,y,z) = 0.'],
   ['x = y = 2', 'Una ecuación lleva un solo signo «=».'],
   ['z = x^2 + Y^2', 'Escribe y en minúscula: Y es otra letra, con su deslizador.'],
+  ['X^2 + y^2', 'Escribe x en minúscula: X es otra letra, con su deslizador.'],
   ['<x>', 'Un campo vectorial lleva 2 o 3 componentes: <P, Q, R>.'],
   ['(1,5,2, 3)', 'Una tupla lleva 2 o 3 componentes.'],
   ['rev(x, 1)', 'Usa rev(f(x), a, b) o rev(f(x), a, b, y).'],

@@ -192,7 +192,7 @@ function readShape(named: string, reader: Reader): Shape {
   if (more.length) throw new Error('Una ecuación lleva un solo signo «=».')
   if (right !== undefined) return readEquation(left!, right, reader)
   if (mentions([text], 'z')) throw new Error('Si la expresión usa z, escribe una ecuación: F(x,y,z) = 0.')
-  return readSurface('z', text, reader)
+  return readEquation('z', text, reader)
 }
 
 /** The compiler is asked, because a search for whole words would miss the u of 2u. */
