@@ -147,9 +147,12 @@ def answer(request):
     if set(names) & set(OF_A_FUNCTION):
         request = tv_core.with_variable(request)
     reply = with_letters_apart(request, find(module, f'op_{operation}'))
-    if operation in ('solve', *OF_A_FUNCTION):  # there x, y and z are seldom thought of as numbers
-        held = {*'xyz'} & {*tv_core.stored_letters()} & names_in(str(request['expr']))
-        tv_core.current.warnings += filter(None, [values_told(held)])
+    # Letters of a polynomial are seldom thought of as numbers, nor the x, y and z of an equation or a function.
+    held = {*tv_core.stored_letters()} - {'ans'}
+    if not set(names) & set(OF_POLYNOMIALS):
+        held &= {*'xyz'} if operation in ('solve', *OF_A_FUNCTION) else set()
+    if held:
+        tv_core.current.warnings += filter(None, [values_told(held & names_in(str(request['expr'])))])
     return reply
 
 

@@ -228,6 +228,7 @@ class Answering(unittest.TestCase):
             ('solve', '2*x + y = 7', 'y', ['Con x = 7.']),
             ('diff', 'a*x*y', 'y', ['Con x = 7.']),
             ('diff', 'a*x^2', 'x', []),
+            ('factor', 'x^2-n^2', None, ['Con n = 5.']),
         ]:
             self.assertEqual(ask(op, typed, var=var, defs=defs)['warnings'], said)
 
