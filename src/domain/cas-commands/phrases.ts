@@ -97,7 +97,9 @@ export function requestFor(text: string): CasRequest {
 export function withoutCourtesy(line: Line): Line {
   const end = line.at(-1)?.text === '?' ? -1 : line.length
   let start = 0
-  while (line[start + 1] && COURTESY.has(wordOf(line[start])) && !commandAt(line.slice(start), [])) start++
+  const isCourtesy = ({ isOwn }: Token) =>
+    !isOwn && COURTESY.has(wordOf(line[start])) && !commandAt(line.slice(start), [])
+  while (line[start + 1] && isCourtesy(line[start]!)) start++
   return withBrackets(line.slice(start, end))
 }
 

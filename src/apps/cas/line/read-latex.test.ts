@@ -38,6 +38,8 @@ test.each([
   [tex`3xi+\xi`, '3*x*i+xi'],
   ['Define\\,ab:=3', 'Define ab:=3'],
   ['ab+1', 'ab+1', ['ab']],
+  ['ecuacion:=x^{2}=4', 'ecuacion:=x^2=4'], // no «ecuación x² = 4»
+  ['matriz\\cdot2', 'matriz*2', ['matriz']],
   ['2h30+2h_{1}', '2*h30+2*h_1', ['h30']],
   ['integrte\\left(x^2,x\\right)', 'integrte(x^2, x)'], // a mistyped name is no product
 ])('%s reads %s', (latex, text, names = []) => {

@@ -231,15 +231,19 @@ def op_define(request):
     name, params = str(request.get('name') or ''), [str(param) for param in request.get('params') or []]
     body = str(request.get('body') or '')
     add_definition(name, params, body)
-    value = parse(body, {param: sym(param) for param in params})
+    letters = {param: sym(param) for param in params}
+    value, sign = parse(body, letters), ' ='
+    if isinstance(value, sp.core.relational.Relational):  # eq := x² = 4 is no 49 = 4
+        with freed(stored_letters()):
+            value, sign = parse(body, letters), ':'
     head = f'{name}({", ".join(params)})' if params else name
     shown = L(sym(name)) + (rf'\left({", ".join(L(sym(param)) for param in params)}\right)' if params else '')
     return result(
         value,
-        text=f'{head} = {to_text(value)}',
-        latex=f'{shown} = {L(value)}',
+        text=f'{head}{sign} {to_text(value)}',
+        latex=f'{shown}{sign} {L(value)}',
         numeric=False,
-        inputLatex=f'{shown} = {typed_latex(body, {param: sym(param) for param in params})}',
+        inputLatex=f'{shown}{sign} {typed_latex(body, letters)}',
     )
 
 

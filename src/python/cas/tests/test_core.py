@@ -253,6 +253,8 @@ class Answering(unittest.TestCase):
             ask('define', name='f', params=['x'], body='x^4-x^3')['latex'], r'f\left(x\right) = x^{4} - x^{3}'
         )
         self.assertTrue(ask('define', name='E', params=[], body='[[1,2],[3,4]]')['ok'])
+        seven = [{'name': 'x', 'params': [], 'body': '7'}]
+        self.assertEqual(ask('define', name='eq', params=[], body='x^2=4', defs=seven)['text'], 'eq: x^2 = 4')
         for name, params, body in [
             ('pi', [], '3'),
             ('a', [], 'a+1'),
