@@ -75,7 +75,9 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   const error = createErrorBox((app) => {
     bus.emit('app:open', app === 'stats' ? { id: app, tab: 'Distrib.' } : { id: app })
     if (app !== 'cas') return
-    const own = [...names(), { name: 'dx', params: [] }, { name: 'dy', params: [] }]
+    // Where d has a value, dx is a product.
+    const differentials = Object.hasOwn(calculator.state.vars, 'd') ? [] : ['dx', 'dy']
+    const own = [...names(), ...differentials.map((name) => ({ name, params: [] }))]
     const expr = toCasText(latexToEngineText(field.value, { own }), { own, isPast: true })
     const scope = scopeOf(calculator.state)
     const unknowns = /[=<>]/.test(expr) ? unknownsIn(expr, scope) : []

@@ -111,6 +111,13 @@ test('«Resolver» finds where the derivative of one’s own function is 0, and 
   await page.keyboard.press('Enter')
   await solve.click()
   await expect(answers.last()).toHaveText(/y=C\+x2$/)
+  await calc.open()
+  for (const line of ['d:=5', 'dx=10']) {
+    await page.keyboard.type(line)
+    await page.keyboard.press('Enter')
+  }
+  await solve.click()
+  await expect(answers.last()).toHaveText(/x=2$/)
 })
 
 test('keys that are about an answer wait for it', async ({ page }) => {
