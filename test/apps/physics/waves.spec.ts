@@ -6,6 +6,19 @@ async function pressEach(buttons: Locator, count: number) {
   for (const button of await buttons.all()) await button.dispatchEvent('click')
 }
 
+test.describe('on a laptop', () => {
+  test.use({ viewport: { width: 1366, height: 768 } })
+
+  test('Doppler: the sliders of both speeds have a track to drag along', async ({ app }) => {
+    await app.save('physics', { tab: 'doppler' })
+    await app.open('physics')
+    for (const name of ['vₛ fuente', 'vₒ observadores A y B']) {
+      const { width } = (await app.screen.getByRole('slider', { name }).boundingBox())!
+      expect(width, name).toBeGreaterThan(64)
+    }
+  })
+})
+
 test.describe('on a desktop', () => {
   test.use(DESKTOP)
 
