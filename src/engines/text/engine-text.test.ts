@@ -119,6 +119,7 @@ describe('the templates of the on-screen keyboard, filled in', () => {
     [latex`\begin{vmatrix}1&2\\3&4\end{vmatrix}`, 'det: [[1, 2], [3, 4]]'],
     [latex`1+\begin{vmatrix}1&2\\3&4\end{vmatrix}`, -1],
     [latex`\left|M\right|`, -2],
+    [latex`\left|\left[3,-4\right]\right|`, 5],
     [latex`M^{T}`, '[[1, 3], [2, 4]]'],
     [latex`M^{-1}`, '[[-2, 1], [3/2, -1/2]]'],
     [latex`\operatorname{tr}\left(M\right)`, 5],

@@ -49,8 +49,8 @@ const spelling: Spelling = (tree, write) => {
   if (tree.kind === 'bracket') {
     const [first] = tree.rows[0]!
     if (first?.kind === 'bracket' && first.open === '{' && tree.open === '|') return String(sizeOfSet(first))
-    const name =
-      first?.kind === 'bracket' && first.open === '[' && tree.open === '|' ? 'det' : BARS[tree.open]
+    const isMatrix = first?.kind === 'bracket' && first.open === '[' && !isVector(first)
+    const name = isMatrix && tree.open === '|' ? 'det' : BARS[tree.open]
     if (name) return `${name}(${tree.rows.flat().map(write).join(', ')})`
     return tree.open === '(' && isVector(tree) ? `[${tree.rows[0]!.map(write).join(', ')}]` : undefined
   }
