@@ -114,7 +114,7 @@ function drawPlot(
 ) {
   if (bare) return painter(ctx, vp, colors)
   const xTicks = makeTicks(vp.xmin, vp.xmax, vp.sx, { targetPx: Math.min(70, vp.width / 4), pi })
-  const yTicks = logY ? decades(vp) : upwardTicks(vp, 40)
+  const yTicks = logY ? decades(vp) : upwardTicks(vp, 40, letters?.[1])
   drawGrid(ctx, vp, xTicks, yTicks, colors)
   ctx.save()
   painter(ctx, vp, colors)

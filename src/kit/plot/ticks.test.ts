@@ -46,8 +46,10 @@ describe('marks', () => {
     { sy: 11.3, height: 112, step: 2 },
     { sy: 16, height: 300, step: 5 },
     { sy: 18, sx: 18, step: 5 }, // the numbers of the x axis tell this scale too
-  ])('a y axis has more numbers than its 0: %o', ({ step, ...view }) => {
-    expect(upwardTicks(new Viewport({ height: 160, ...view }), 46).step).toBe(step)
+    { sy: 1.3, cy: 8, height: 132, step: 20 },
+    { sy: 1.3, cy: 8, height: 132, letter: '', step: 50 }, // with no letter at the top, 50 has room
+  ])('a y axis has more numbers than its 0: %o', ({ step, letter, ...view }) => {
+    expect(upwardTicks(new Viewport({ height: 160, ...view }), 46, letter).step).toBe(step)
   })
 })
 

@@ -43,9 +43,11 @@ export function makeTicks(
 }
 
 /** The marks of the y axis. A low graph may have room for no number but its 0, which tells no scale: it takes finer ones. */
-export function upwardTicks(vp: Viewport, targetPx: number): TickSpec {
+export function upwardTicks(vp: Viewport, targetPx: number, letter = 'y'): TickSpec {
+  const highest = letter ? 26 : 10
   const ticks = (part: number) => makeTicks(vp.ymin, vp.ymax, vp.sy, { targetPx: targetPx / part })
-  const isTold = (value: number) => value && vp.toScreenY(value) > 26 && vp.toScreenY(value) < vp.height - 9
+  const isTold = (value: number) =>
+    value && vp.toScreenY(value) > highest && vp.toScreenY(value) < vp.height - 9
   // With one scale for both axes, the numbers of the other one tell it.
   const finer = vp.sx === vp.sy ? [] : [1, 2, 3].map(ticks)
   return finer.find(({ majors }) => majors.some(isTold)) ?? ticks(1)

@@ -103,7 +103,7 @@ export function createToolPlane<Handle>(options: ToolPlaneOptions<Handle>): Tool
   function paint(ctx: CanvasRenderingContext2D, colors: ThemeColors) {
     const { pi, coma, letters, grid, draw } = options
     const xTicks = makeTicks(vp.xmin, vp.xmax, vp.sx, { targetPx: Math.min(70, vp.width / 4), pi })
-    const yTicks = upwardTicks(vp, 46)
+    const yTicks = upwardTicks(vp, 46, letters?.[1])
     if (style.grid && !grid?.(ctx, vp, xTicks, colors)) drawGrid(ctx, vp, xTicks, yTicks, colors)
     const withComma =
       ({ step }: TickSpec) =>
