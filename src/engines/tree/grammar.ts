@@ -406,7 +406,21 @@ class Grammar {
       !this.dialect.isProgram &&
       !(inside?.kind === 'operation' && inside.sign === ':')
     const isComputed = inside?.kind === 'operation' && LEVELS.get(inside.sign || '*')! >= SUM
-    return isOther && isComputed && !this.dialect.isDraft ? { ...bracket, open: '(' } : bracket
+    const isGroup = isOther && isComputed && !this.dialect.isDraft && !this.isRow(start)
+    return isGroup ? { ...bracket, open: '(' } : bracket
+  }
+
+  /** Whether the square bracket that begins at `start` and has just ended is a row of a matrix, as in [[-3], [-4]]. */
+  private isRow(start: number): boolean {
+    const [before, after] = [this.tokens[start - 1] ?? END, this.token]
+    if (this.tokens[start]!.text !== '[' || (before.kind !== 'comma' && after.kind !== 'comma')) return false
+    if (!/^[[,;]$/.test(before.text) || !/^[\],;]$/.test(after.text)) return false
+    let depth = 0
+    const around = this.tokens.slice(0, start).findLast(({ kind }) => {
+      depth += kind === 'close' ? 1 : kind === 'open' ? -1 : 0
+      return depth < 0
+    })
+    return around?.text === '['
   }
 
   /** Whether the square bracket that begins at `start` and has just ended holds its inside together. */
