@@ -13,6 +13,9 @@ import { FIELDS as DOPPLER } from './doppler/settings.ts'
 import { drawPhasorDiagram } from './rlc/phasors.ts'
 import { type AcRun, buildRlcScenario } from './rlc/scenario.ts'
 import { FIELDS as RLC } from './rlc/settings.ts'
+import { startRun } from './spring/run.ts'
+import { drawScene as drawSpring, sceneBounds } from './spring/scene.ts'
+import { FIELDS as SPRING } from './spring/settings.ts'
 
 /** What a scene writes on a canvas of this size, in its order, with the left end of each text. */
 function written([width, height]: [number, number], draw: (sheet: Sheet) => void, view: object = {}) {
@@ -92,4 +95,14 @@ test('the name of the source’s velocity stands on nobody', () => {
     const [x, y] = [67, 106 - state.dL * scene.lam * scale]
     if (name) expect(Math.abs(name.x + 6 - x) > 8 || Math.abs(name.y - 4 - y) > 8, `${k}`).toBe(true)
   }
+})
+
+test('the force on a hanging mass is named over its arrow, not on the spring', () => {
+  const run = startRun({ ...defaults(SPRING), mode: 'vertical' })
+  const vp = new Viewport({ width: 713, height: 295 })
+  vp.fit(...sceneBounds(run), 0.1)
+  vp.sx = vp.sy = Math.min(vp.sx, vp.sy)
+  const texts = written([713, 295], (sheet) => drawSpring(sheet, run, true), { ...vp })
+  const name = texts.find(({ text }) => text === 'Fₑ')!
+  expect(name.x + 12).toBeLessThan(vp.toScreenX(0) - 4)
 })

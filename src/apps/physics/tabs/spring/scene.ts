@@ -106,9 +106,11 @@ function drawHanging(sheet: Sheet, run: Run): Arrow[] {
     const end = Math.min(px + 120, vp.width - 3)
     if (labels) drawLabel(ctx, name, [end, py - 5], colors, { color, size: 11, align: 'right' })
   }
+  // Far enough from the arrow of Fₑ for its name. On a phone that stands to the arrow's right.
+  const aside = vp.width < 200 ? 0.15 : 0.35
   drawStretch(
     sheet,
-    toScreen(vp, [-wb / 2 - 0.15 * L, top]),
+    toScreen(vp, [-wb / 2 - aside * L, top]),
     drawnStretch * vp.sy,
     drawnStretch < run.stretch,
   )
