@@ -116,7 +116,6 @@ test.each<[string, string, Dialect?]>([
   ['2raiz3(8)', '¿raiz_3(…) o raiz(3)·(…)?'],
   ['12 € + 3 $', '«€» y «$» son monedas distintas'],
   ['xraiz3(8)', '¿raiz_3(…) o raiz(3)·(…)?'],
-  ['log[1/2](8)', '¿log_(…)(…) o log(…)·(…)?'],
   ['root3(27)', '¿raiz_3(…) o raiz(3)·(…)?'],
   ['xcos2(30)', '¿cos^2(…) o cos(2·…)?'],
   ['ln2(8)', '¿ln(2)·(…) o ln(2·…)?'],
