@@ -405,17 +405,13 @@ class Grammar {
     return isGroup ? { ...bracket, open: '(' } : bracket
   }
 
-  /** Whether the square bracket that begins at `start` and has just ended is a row of a matrix, as in [[-3], [-4]]. */
+  /** Whether the square bracket that begins at `start` and has just ended stands beside another one, as the rows of [[-3], [-4]] do. */
   private isRow(start: number): boolean {
-    const [before, after] = [this.tokens[start - 1] ?? END, this.token]
-    if (this.tokens[start]!.text !== '[' || (before.kind !== 'comma' && after.kind !== 'comma')) return false
-    if (!/^[[,;]$/.test(before.text) || !/^[\],;]$/.test(after.text)) return false
-    let depth = 0
-    const around = this.tokens.slice(0, start).findLast(({ kind }) => {
-      depth += kind === 'close' ? 1 : kind === 'open' ? -1 : 0
-      return depth < 0
-    })
-    return around?.text === '['
+    const around = this.tokens.slice(Math.max(start - 2, 0), start).map(({ text }) => text)
+    const next = this.tokens.slice(this.at, this.at + 2).map(({ text }) => text)
+    const isAfterRow = /^\][,;]$/.test(around.join('')) && /^[\],;]$/.test(next[0] ?? '')
+    const isBeforeRow = /^[,;]\[$/.test(next.join('')) && /^[[,;]$/.test(around.at(-1) ?? '')
+    return this.tokens[start]!.text === '[' && (isAfterRow || isBeforeRow)
   }
 
   /** Whether the square bracket that begins at `start` and has just ended holds its inside together. */
