@@ -190,5 +190,5 @@ function mount(host: HTMLElement, ctx: AppContext): AppHandle {
 
 function tabState({ entry, result, stale, programs }: BlockEditor): TabState {
   const { id, prog, prueba } = entry
-  return { prog, prueba, result, stale, angle: currentSettings().angle, library: programs.library(id) }
+  return { id, prog, prueba, result, stale, angle: currentSettings().angle, library: programs.library(id) }
 }

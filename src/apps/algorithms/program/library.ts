@@ -1,4 +1,5 @@
 import * as saved from '../../../kit/frames/schema.ts'
+import { renameCalls } from '../text/rename-calls.ts'
 import { copyBlocks, createBlock, newId } from './blocks.ts'
 import { normalizeProgram } from './normalize.ts'
 import { type AlgorithmProgram, isIdentifier, notANameMessage, type TestValues } from './program.ts'
@@ -30,6 +31,8 @@ export interface LibraryStorage {
 export class ProgramLibrary {
   private entries: ProgramEntry[] = []
   private currentId = ''
+  /** The names under which the others call each program. */
+  private calledNames = new Map<string, string>()
   /** Since the page was loaded, the last one at the end. */
   private readonly removed: ProgramEntry[] = []
 
@@ -47,6 +50,7 @@ export class ProgramLibrary {
     )
     if (!programs.length) this.entries = [newEntry(normalizeProgram(STARTING_PROGRAM), { n: '10' })]
     this.currentId = (this.get(currentId) ?? this.entries[0]!).id
+    this.noteNames()
     return programs
   }
 
@@ -86,7 +90,7 @@ export class ProgramLibrary {
   create(program?: unknown, prueba: TestValues = {}): ProgramEntry | null {
     if (this.entries.length >= MAX_PROGRAMS) return null
     const prog = normalizeProgram(program)
-    prog.nombre = uniqueName(prog.nombre || 'programa', this.names())
+    this.takeFreeName(prog)
     if (!prog.cuerpo.length) prog.cuerpo.push(createBlock('linea'))
     const entry = newEntry(prog, prueba)
     this.entries.push(entry)
@@ -131,17 +135,20 @@ export class ProgramLibrary {
   bringBack(): ProgramEntry | null {
     const entry = this.entries.length < MAX_PROGRAMS && this.removed.pop()
     if (!entry) return null
-    entry.prog.nombre = uniqueName(entry.prog.nombre, this.names())
+    this.takeFreeName(entry.prog)
     this.entries.push(entry)
     return this.select(entry.id)
   }
 
+  /** Where the same blocks have another name than before, all that call them call them by that, they too. */
   update(id: string, { prog, prueba }: { prog?: AlgorithmProgram; prueba?: TestValues }): void {
     const entry = this.get(id)
     if (!entry) return
     if (prog) entry.prog = prog
     if (prueba) entry.prueba = testValues.restore(prueba)
     entry.updated = Date.now()
+    const called = this.calledNames.get(identityOf(entry)) ?? ''
+    for (const { prog } of this.entries) renameCalls(prog, called, entry.prog.nombre)
     this.save()
   }
 
@@ -152,7 +159,19 @@ export class ProgramLibrary {
     this.save()
   }
 
+  /** A recursive program goes on calling itself. */
+  private takeFreeName(prog: AlgorithmProgram) {
+    const wanted = prog.nombre || 'programa'
+    prog.nombre = uniqueName(wanted, this.names())
+    renameCalls(prog, wanted, prog.nombre)
+  }
+
+  private noteNames() {
+    this.calledNames = new Map(this.entries.map((entry) => [identityOf(entry), entry.prog.nombre]))
+  }
+
   private save() {
+    this.noteNames()
     this.storage.save({ version: 1, programs: this.entries, currentId: this.currentId })
   }
 }
@@ -181,6 +200,9 @@ export const librarySchema = saved.record({
 function newEntry(prog: AlgorithmProgram, prueba: TestValues): ProgramEntry {
   return { id: newId(), prog, prueba: testValues.restore(prueba), updated: Date.now(), plegados: [] }
 }
+
+/** The assistant may put other blocks in the place of a program's own: those are another one. */
+const identityOf = ({ id, prog }: ProgramEntry) => `${id} ${prog.cuerpo[0]?.id}`
 
 const STARTING_PROGRAM = {
   nombre: 'sumaCuadrados',

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { runWithTests } from '../run/run.ts'
+import { printPseudocode, programFromPseudocode } from '../text/pseudocode.ts'
 import { type AlgorithmBlock, findBlock, walkBlocks } from './blocks.ts'
 import { ProgramLibrary } from './library.ts'
 import { normalizeProgram } from './normalize.ts'
@@ -82,6 +84,43 @@ test('a library comes back as it was left, without what cannot be read', () => {
   expect(again.list()).toEqual(programs.list())
   expect(again.current().id).toBe(copy.id)
   expect(again.names(copy.id)).toEqual([first.prog.nombre])
+})
+
+test('a program is called by its name of now: by its copy, after a new name, and after that was taken back', () => {
+  const { programs } = open()
+  const make = (nombre: string, codigo: string) =>
+    programs.create(programFromPseudocode({ nombre, params: 'n', codigo }))!
+  const factorial = make('fac', 'si n < 2\n  devolver 1\ndevolver n*fac(n-1)')
+  const caller = make('usa', 'mostrar "fac {2fac(n)}"\ndevolver fac(n) + fac(1)')
+  const own = make('aparte', 'fac := 7\ndevolver fac*n')
+  const results = () =>
+    [factorial, caller, own].map(({ id, prog, prueba }) => {
+      const { library } = programs
+      const outcome = runWithTests(prog, { n: '4', ...prueba }, { library: library.call(programs, id) })
+      return (
+        'res' in outcome && (outcome.res.error?.msg ?? [outcome.res.salida[0]?.texto, outcome.res.valorTexto])
+      )
+    })
+  const before = [
+    [undefined, '24'],
+    ['fac 48', '25'],
+    [undefined, '28'],
+  ]
+  expect(results()).toEqual(before)
+
+  const copy = programs.duplicate(factorial.id)!
+  expect(printPseudocode(copy.prog.cuerpo).join(' ')).toContain('n*fac2(n-1)')
+
+  const snap = JSON.stringify(factorial.prog)
+  expect(programs.rename(factorial.id, 'factorial')).toBeNull()
+  expect(results()).toEqual(before)
+  programs.update(factorial.id, { prog: JSON.parse(snap) })
+  expect(results()).toEqual(before)
+
+  // Other blocks in its place are another program, which nobody has called.
+  const other = programFromPseudocode({ nombre: 'doble', params: 'n', codigo: 'devolver 2n' })
+  programs.update(factorial.id, { prog: other })
+  expect(results()[1]).toContain('«fac» no está definida')
 })
 
 test('a library holds from one to sixty programs', () => {

@@ -80,6 +80,8 @@ export function createFlowTab({ goToBlock, run }: TabContext): AlgorithmsTab {
     ),
     help: 'Diagrama: ▲ ▼ ◀ ▶ siguen las flechas · OK o esc van a la tarjeta · shift ▲ ▼ zoom · shift ◀ ▶ funciones · 0 ajusta',
     update(next) {
+      // A function of the same name in another program is another one.
+      if (next.id !== state?.id) scope = null
       state = next
       refresh()
     },
