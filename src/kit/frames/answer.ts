@@ -1,5 +1,6 @@
 import { type Children, ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { resumeField } from '../../shell/writing/field.ts'
+import { drawnInQuestion } from './optional.ts'
 
 /**
  * The usual tab. On a wide screen the figure stands beside the rest, as high as the room, and stays while that scrolls. On
@@ -58,15 +59,19 @@ function beginWithQuestion(answer: HTMLElement, form: HTMLElement) {
       .map((field) => {
         const name = (field.labels?.[0]?.textContent ?? '').replace(/ \(.*/, '')
         // The first field is the question itself and needs no name, but f(x) = belongs to its formula.
-        return [field === seen[0] && !name.endsWith('=') ? '' : name, answered.get(field)!] as const
+        return [field === seen[0] && !name.endsWith('=') ? '' : name, answered.get(field)!, field] as const
       })
-    const asked = JSON.stringify(typed)
+    const asked = JSON.stringify(typed.map(([name, text]) => [name, text]))
     if (shown === asked) return
     shown = asked
     question.remove()
+    for (const field of fields) drawnInQuestion.delete(field)
     if (!typed.length) return
     const { drawQuestion } = await import('./question.ts')
-    if (shown === asked && drawQuestion(question, typed)) answer.lastElementChild!.before(question)
+    if (shown !== asked) return
+    const drawn = drawQuestion(question, typed)
+    for (const [, , field] of drawn) drawnInQuestion.add(field)
+    if (drawn.length) answer.lastElementChild!.before(question)
   }).observe(answer, { childList: true, subtree: true })
 }
 

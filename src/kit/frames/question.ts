@@ -7,19 +7,19 @@ import { type Operation, partsOf, type Tree } from '../../engines/tree/tree.ts'
 import { renderLatex } from '../../shell/ui/latex.ts'
 
 /** What was typed into a field, under the field's label. */
-export type Typed = readonly [label: string, text: string]
+export type Typed = readonly [label: string, text: string, ...more: unknown[]]
 
-/** Draws those formulas as they were read that somebody could mean otherwise; false when there is none. */
-export function drawQuestion(element: HTMLElement, typed: readonly Typed[]): boolean {
-  const formulas = typed.flatMap(([label, text]) => {
-    if (!isDoubtful(text)) return []
+/** Draws those formulas as they were read that somebody could mean otherwise, and gives them. */
+export function drawQuestion<Given extends Typed>(element: HTMLElement, typed: readonly Given[]): Given[] {
+  const doubtful = typed.filter(([, text]) => isDoubtful(text))
+  const formulas = doubtful.map(([label, text]) => {
     const name = label.endsWith('=')
       ? `${drawLine(label.slice(0, -1)).latex}=`
       : label && `\\text{${label.replace(/[%#&_$]/g, '\\$&')}: }`
     return name + shownFormula(drawLine(text).latex)
   })
   if (formulas.length) renderLatex(element, formulas.join(',\\quad '))
-  return formulas.length > 0
+  return doubtful
 }
 
 /** Whether a formula could be read in two ways: 1/2x, x^2y, x^1/2, e^-2x, √ab, sen 2x. */

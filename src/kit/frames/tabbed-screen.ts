@@ -14,6 +14,7 @@ import { textButton } from './controls.ts'
 import { applyDpad } from './d-pad.ts'
 import { watchEnter } from './enter.ts'
 import { cycleFocus } from './focus.ts'
+import { sayOptionalValues } from './optional.ts'
 
 /** What every tab of every frame has; each frame adds what it asks of its tabs. */
 export interface TabPage {
@@ -143,6 +144,7 @@ export function createTabbedScreen<Page extends TabPage>(
         dataset: { tab: id },
         hidden: true,
       })
+      sayOptionalValues(pane)
       return [id, { button, pane }]
     }),
   )

@@ -65,7 +65,8 @@ export function watchFieldEntering(): void {
     hearWriting(target)
     if (!isField(target)) return
     noteWriting(target)
-    unfinished = target
+    // What a form empties by itself is not being written.
+    if (target === document.activeElement) unfinished = target
   })
   on('change', ({ target }) => isField(target) && leave(target))
   on('focusout', ({ target }) => {

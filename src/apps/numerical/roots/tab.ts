@@ -56,7 +56,7 @@ export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
     { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), size: 'wide' },
     { key: 'f', label: 'f(x) =', placeholder: 'x^3 - 2x - 5', size: 'wide' },
     { key: 'g', label: 'g(x) = (x = g(x))', size: 'wide' },
-    { key: 'df', label: "f'(x) (opcional: si se deja vacío, derivada numérica)", size: 'wide' },
+    { key: 'df', label: "f'(x) =", empty: 'derivada numérica', of: ['f'], size: 'wide' },
     { key: 'a', label: 'a' },
     { key: 'b', label: 'b' },
     { key: 'x0', label: 'x₀' },

@@ -1,6 +1,7 @@
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { createAutoFitPlotCanvas } from '../../plot/auto-fit-canvas.ts'
 import { clearFaults } from '../answer.ts'
+import { belongsTo } from '../belonging.ts'
 import {
   boundControls,
   type Children,
@@ -14,6 +15,7 @@ import {
   textButton,
   textInput,
 } from '../controls.ts'
+import { optional } from '../optional.ts'
 import { type NxCell, nxFormatNumber, resultTable, shownCell } from '../table.ts'
 import { writtenMath } from '../written-math.ts'
 
@@ -26,6 +28,10 @@ export type NxField<Key extends string> = {
   title?: string
   placeholder?: string
   size?: 'narrow' | 'mid' | 'wide'
+  /** It is optional, and this holds while it is empty; see `optional`. */
+  empty?: string
+  /** What it holds belongs to what stands in these; see `belongsTo`. */
+  of?: readonly NoInfer<Key>[]
 } & ({ type: 'select'; options: readonly Option[] } | { type?: 'text' | 'number' | 'words' | 'textarea' })
 
 export interface NxForm<Key extends string> {
@@ -77,6 +83,10 @@ export function nxForm<State extends object, Key extends TextKey<State>>(
       if (longest > 24) wrap.classList.add('has-longest')
     }
     el.append(wrap)
+  }
+  for (const { key, empty, of } of fields) {
+    if (empty) optional(inputs[key], empty)
+    if (of) belongsTo(inputs[key], ...of.map((owner) => inputs[owner]))
   }
   return {
     el,
