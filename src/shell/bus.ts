@@ -4,7 +4,8 @@ import type { AngleUnit, CasDefinition } from '../engines/engine.ts'
 interface ExprPlotPayload {
   expr: string
   latex?: string
-  fit?: boolean
+  /** The view is to hold all of it, or this part of the plane. Without it the view stays, unless nothing would be seen. */
+  fit?: boolean | readonly [x0: number, x1: number, y0: number, y1: number]
 }
 
 /** An object for the 3D graphing app. */

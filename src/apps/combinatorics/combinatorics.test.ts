@@ -64,6 +64,29 @@ test('n follows the chosen elements, and they follow an n or the repetitions tha
   expect([counting.labelOf('word'), counting.labelOf('n')]).toEqual(['o una palabra', undefined])
 })
 
+test.each<
+  [string, (counting: ReturnType<typeof createCounting>, state: { reps: string; n: string }) => void]
+>([
+  [
+    'a list of repetitions',
+    (counting, state) => {
+      counting.setType('PR')
+      state.reps = '2, 1'
+      counting.written('reps')
+    },
+  ],
+  ['another category', (counting) => counting.setCategory('animals')],
+])('%s leaves the n of combinations alone', (_, act) => {
+  const state = combinatoricsSchema.restore({ type: 'C' })
+  const counting = createCounting(state)
+  state.n = '6'
+  counting.written('n')
+  act(counting, state)
+  counting.setType('C')
+  counting.refresh()
+  expect([state.n, state.selected.length, counting.followsElements()]).toEqual(['6', 6, true])
+})
+
 test('of two windows that have typed an n, the later one keeps its own', () => {
   const [before, theirs, ours] = ['5', '3', '7'].map((n) => {
     const state = combinatoricsSchema.restore({})

@@ -5,6 +5,7 @@ import { keypadText } from '../../kit/graph-parts.ts'
 import { createPhysicalKeyHandler } from '../../kit/keys.ts'
 import { createAppMenu } from '../../kit/menu.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
+import type { BusEvents } from '../../shell/bus.ts'
 import { createWriting } from '../../shell/writing/writing.ts'
 import { Graph2dController } from './control/controller.ts'
 import { createSession } from './control/session.ts'
@@ -39,14 +40,18 @@ export default {
       if (event.key !== 'Tab' || (isOwnTab && !event.shiftKey)) onPhysicalKey(event)
     })
 
-    /** Plots from other apps that want the view, which can be chosen only once the app is seen. */
-    let toFit: PlotRuntime[] = []
+    /** Plots from other apps, for which a view can be chosen only once the app is seen. */
+    let received: { rt: PlotRuntime; fit: BusEvents['expr:plot']['fit'] }[] = []
     let isShown = false
-    function fitReceived() {
-      if (!isShown || !toFit.length) return
+    function showReceived() {
+      if (!isShown || !received.length) return
       screen.measure()
-      session.view.zoomPreset('fit', toFit)
-      toFit = []
+      const toFit = received.filter(({ fit }) => fit === true).map(({ rt }) => rt)
+      const part = received.at(-1)!.fit
+      if (toFit.length) session.view.zoomPreset('fit', toFit)
+      else if (typeof part === 'object') session.view.showPart(part)
+      else session.view.reveal(received.map(({ rt }) => rt))
+      received = []
     }
     const leave = bus.on(
       'expr:plot',
@@ -54,9 +59,9 @@ export default {
         const { rt, error } = graph.addExpr(withoutDoubt(expr))
         if (error) toast(error, 'error')
         if (rt && !rt.model.visible) graph.toggleVisible(rt)
-        if (rt && fit) toFit.push(rt)
+        if (rt) received.push({ rt, fit })
         if (rt && screen.isCompact()) screen.showPanel(false)
-        queueMicrotask(fitReceived)
+        queueMicrotask(showReceived)
       },
       { replay: true },
     )
@@ -70,7 +75,7 @@ export default {
       onShow() {
         isShown = true
         screen.measure()
-        fitReceived()
+        showReceived()
       },
       onHide() {
         isShown = false

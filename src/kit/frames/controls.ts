@@ -130,14 +130,22 @@ export function showOptions(
   select.value = value
 }
 
+/** A click turns what was seen, also where it ends the edit of a field that ticks this box or unticks it. */
 export function checkBox(
   label: string,
   ticked: boolean,
   onChange: (ticked: boolean) => void,
 ): Settable<boolean> {
   const input = h('input', { type: 'checkbox', checked: ticked })
-  input.addEventListener('change', () => onChange(input.checked))
   const el = h('label.check', {}, input, h('span', {}, writtenMath(label)))
+  let seen: boolean | undefined
+  el.addEventListener('pointerdown', () => (seen = input.checked))
+  el.addEventListener('keydown', () => (seen = undefined))
+  input.addEventListener('change', () => {
+    if (seen !== undefined) input.checked = !seen
+    seen = undefined
+    onChange(input.checked)
+  })
   return Object.assign(el, { set: (checked: boolean) => void Object.assign(input, { checked }) })
 }
 

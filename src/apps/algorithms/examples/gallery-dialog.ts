@@ -43,7 +43,12 @@ function GalleryDialog(
     placeholder: 'buscar',
     'aria-label': 'Buscar un ejemplo',
     autocapitalize: 'off',
-    oninput: filter,
+    oninput() {
+      // A search looks everywhere; whoever then chooses an area or a level narrows what was found.
+      area = -1
+      level = 0
+      filter()
+    },
   })
   const list = h('ul.alg-examples', { role: 'listbox', 'aria-label': 'Ejemplos' })
   const preview = h('.alg-preview')

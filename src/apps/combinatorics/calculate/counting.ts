@@ -37,12 +37,15 @@ export function createCounting(state: CombinatoricsContext['state']) {
     chosen = state.selected
   }
 
-  /** Makes a selection, if there is one, so many elements long; none, when the category has too few. */
-  function fitTo(count: number) {
+  /** How many elements the fields ask for. */
+  const wanted = () =>
+    type().params.includes('reps') ? state.reps.split(/[\s,;]+/).filter(Boolean).length : Number(state.n)
+
+  /** So many elements, the chosen ones first; none, when the category has too few. */
+  function suit() {
     const items = [...new Set([...chosen, ...itemsOf(state)])]
-    if (state.selected.length) show(items.length < count ? [] : items.slice(0, count))
+    show(items.length < wanted() ? [] : items.slice(0, wanted()))
   }
-  const fitToRepetitions = () => fitTo(state.reps.split(/[\s,;]+/).filter(Boolean).length)
 
   return {
     type,
@@ -59,18 +62,21 @@ export function createCounting(state: CombinatoricsContext['state']) {
     },
     setType(id: CountTypeId) {
       state.type = id
-      if (takesWord() && !state.word.trim()) fitToRepetitions()
+      if (state.selected.length && !(takesWord() && state.word.trim())) suit()
     },
+    /** The numbers in the fields stay; only whoever lists elements of his own says with them how many there are. */
     setCategory(category: Category) {
       state.category = category
-      select(itemsOf(state).slice(0, category === 'custom' ? undefined : 4))
+      chosen = []
+      if (category === 'custom') select(itemsOf(state))
+      else suit()
     },
     /** Something was typed there. Of the word and the repetitions, which say the same, the last one typed counts. */
     written(key: FieldKey) {
-      if (key === 'n' && followsElements()) fitTo(Number(state.n))
+      if (key === 'n' && followsElements()) suit()
       if (key === 'reps') {
         state.word = ''
-        if (state.reps.trim()) fitToRepetitions()
+        if (state.reps.trim() && state.selected.length) suit()
       }
       if (key === 'word' && state.word.trim())
         state.reps = parseRepetitions(state.word)

@@ -1,7 +1,7 @@
 import type { ConicAnalysis, GeneralConic } from '../../../domain/geometry/conics.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { tgButton, tgCheckbox, tgRow } from '../../../kit/frames/tool-frame.ts'
-import type { ConicShowFlags } from '../../../kit/plot/painters/conic.ts'
+import { analysisBounds, type ConicShowFlags } from '../../../kit/plot/painters/conic.ts'
 import type { ToolPlane } from '../../../kit/plot/tool-plane.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
@@ -27,10 +27,10 @@ export function showSwitches(
 
 /** Buttons that take the conic elsewhere. */
 export function conicActions({ bus, toast }: AppContext, current: () => ConicAnalysis | null): HTMLElement {
-  const action = (label: string, run: (q: GeneralConic) => void) =>
+  const action = (label: string, run: (q: GeneralConic, conic: ConicAnalysis) => void) =>
     tgButton(label, () => {
       const conic = current()
-      if (conic?.ok) run(conic.q)
+      if (conic?.ok) run(conic.q, conic)
       else toast('Primero hace falta una cónica válida.', 'error')
     })
   return tgRow(
@@ -38,8 +38,8 @@ export function conicActions({ bus, toast }: AppContext, current: () => ConicAna
       if (await copyToClipboard(formatConicEquation(q))) toast('Copiado', 'ok')
       else toast('No se pudo copiar.', 'error')
     }),
-    action('Ver en Gráficas 2D', (q) => {
-      bus.emit('expr:plot', { expr: conicGraphText(q) })
+    action('Ver en Gráficas 2D', (q, conic) => {
+      bus.emit('expr:plot', { expr: conicGraphText(q), fit: analysisBounds(conic) })
       bus.emit('app:open', { id: 'graph2d' })
     }),
   )

@@ -321,3 +321,20 @@ test.each<[string, seen: [number, number], most: number]>([
     ])
   }
 })
+
+test.each<[string, isMoved: boolean, point: [number, number]]>([
+  ['0.5x', false, [0, 0]],
+  ['x^2 + 100', true, [0, 100]],
+  ['sqrt(x - 50)', true, [50, 0]],
+  ['(x-60)^2 + (y-60)^2 = 400', true, [60, 80]],
+  ['(0, 500)', true, [0, 500]],
+])('%s from another app is seen', (line, isMoved, [x, y]) => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }))
+  vi.stubGlobal('cancelAnimationFrame', () => {})
+  const { graph, view, last } = graphWith([line])
+  const before = graph.vp.toJSON()
+  view.reveal([last])
+  const { xmin, xmax, ymin, ymax } = graph.vp
+  expect([x >= xmin, x <= xmax, y >= ymin, y <= ymax]).toEqual([true, true, true, true])
+  expect(JSON.stringify(before) !== JSON.stringify(graph.vp)).toBe(isMoved)
+})

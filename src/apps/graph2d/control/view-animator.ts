@@ -50,9 +50,35 @@ export function createViewAnimator(graph: Graph2dController) {
     animate((target) => target.assign(views[name]()))
   }
 
+  /** Shows objects that came from another app: those out of sight are looked for, farther and farther away. */
+  function reveal(rts: PlotRuntime[]) {
+    graph.advanceGeometry(true)
+    if (rts.some((rt) => isInSight(rt, vp))) return
+    const before = vp.toJSON()
+    let found: ViewportState | null = null
+    for (let wider = 1; wider <= 1000 && !found; wider *= 10) {
+      vp.assign({ ...before, sx: before.sx / wider, sy: before.sy / wider })
+      graph.advanceGeometry(true)
+      if (rts.some((rt) => boundsOf(graph, rt))) found = fitted(graph, rts)
+    }
+    vp.assign(before)
+    if (found) animate((target) => target.assign(found))
+  }
+
+  /** A part of the plane, with equal scales. */
+  function showPart([x0, x1, y0, y1]: readonly [x0: number, x1: number, y0: number, y1: number]) {
+    if (graph.axes.active) graph.setSettings({ logX: false, logY: false })
+    animate((target) => {
+      target.fit(x0, x1, y0, y1)
+      target.sx = target.sy = Math.min(target.sx, target.sy)
+    })
+  }
+
   return {
     cancel,
     zoomPreset,
+    reveal,
+    showPart,
     zoomBy: (factor: number) => animate((target) => target.zoomAt(vp.width / 2, vp.height / 2, factor)),
     /** In the coordinates of the view. */
     setWindow: ({ xmin, xmax, ymin, ymax }: ViewWindow) =>
@@ -63,12 +89,8 @@ export function createViewAnimator(graph: Graph2dController) {
 function fitted(graph: Graph2dController, rts: PlotRuntime[]): ViewportState {
   graph.advanceGeometry()
   const target = graph.vp.clone()
-  target.setSize(Math.max(target.width / 2, target.width - TOOLBAR_PX), target.height)
-  // What fitting would show as it is seen now: a function without ends keeps its x axis, however often it is fitted.
-  const inner = [MARGIN, 1 + MARGIN].map((part) =>
-    graph.vp.toWorldX((part / (1 + 2 * MARGIN)) * target.width),
-  )
-  const boxes = rts.map((rt) => geometryBounds(graph, rt, inner)).filter((box) => box !== null)
+  target.setSize(widthToFit(target), target.height)
+  const boxes = rts.map((rt) => boundsOf(graph, rt)).filter((box) => box !== null)
   if (!boxes.length) return graph.standardView()
   const [xs, ys] = [boxes.flatMap(({ x }) => x), boxes.flatMap(({ y }) => y)]
   target.fit(...finiteRange(xs), ...finiteRange(ys), MARGIN)
@@ -77,12 +99,36 @@ function fitted(graph: Graph2dController, rts: PlotRuntime[]): ViewportState {
 }
 
 /** The toolbar floats over the right edge, where it would hide the last point. */
-const TOOLBAR_PX = 40
+const widthToFit = ({ width }: Viewport) => Math.max(width / 2, width - 40)
 const MARGIN = 0.08
 
+/** Whether a part of it lies in the view. */
+function isInSight({ geometry }: PlotRuntime, { xmin, xmax, ymin, ymax }: Viewport) {
+  const { points = [], vector = [], polys = [], rects = [], field = [], arrows = [] } = geometry
+  const overlaps = (a: number, b: number, lo: number, hi: number) =>
+    Math.max(a, b) >= lo && Math.min(a, b) <= hi
+  const meets = (line: ArrayLike<number>, step: 2 | 4) => {
+    for (let k = 0; k + 1 < line.length; k += step) {
+      const [x0, y0, x1 = x0, y1 = y0] = [line[k]!, line[k + 1]!, line[k + 2], line[k + 3]]
+      if (overlaps(x0, x1, xmin, xmax) && overlaps(y0, y1, ymin, ymax)) return true
+    }
+    return false
+  }
+  const lines = [...linesOf(geometry), vector, ...polys.map(({ pts }) => pts)]
+  return (
+    lines.some((line) => meets(line, 2)) ||
+    [rects, field, arrows].some((marks) => meets(marks, 4)) ||
+    points.some((x, k) => k % 2 === 0 && meets([x, points[k + 1]!], 2))
+  )
+}
+
 /** Functions and curves are looked at evenly: their drawn points crowd at the poles. */
-function geometryBounds({ vp, axes }: Graph2dController, rt: PlotRuntime, [left, right]: number[]) {
+function boundsOf({ vp, axes }: Graph2dController, rt: PlotRuntime) {
   const { figure, geometry } = rt
+  // What fitting would show as it is seen now: a function without ends keeps its x axis, however often it is fitted.
+  const [left, right] = [MARGIN, 1 + MARGIN].map((part) =>
+    vp.toWorldX((part / (1 + 2 * MARGIN)) * widthToFit(vp)),
+  )
   const border = geometry.fill && figure?.kind === 'inequality' && figure.explicit?.g
   const f = functionOf(rt) ?? (border && ((x: number) => border(x, 0)))
   const curve = curveOf(rt)

@@ -96,7 +96,8 @@ export function createConstantsTab(
     enter: toCalc,
     esc: () => filter({ query: '' }),
   })
-  search.addEventListener('input', () => filter({ query: search.value }))
+  // A search looks everywhere; whoever then chooses a category narrows what was found.
+  search.addEventListener('input', () => filter({ query: search.value, cat: '', exact: false }))
   category.addEventListener('change', () => filter({ cat: category.value }))
   filter({})
 

@@ -33,7 +33,12 @@ export function createConstants(lab: Lab<typeof FIELDS>): HTMLElement {
     scrollToFound(table.querySelector('tr:not([hidden]) td') ? table : count)
   }
 
-  const search = { live: true, wide: true, placeholder: 'planck, boltzmann, electrón, G…' }
+  /** It looks everywhere; whoever then chooses a category narrows what was found. */
+  function search() {
+    lab.assign({ cat: '' })
+    find()
+  }
+  const options = { live: true, wide: true, placeholder: 'planck, boltzmann, electrón, G…' }
   const head = h(
     'tr',
     {},
@@ -47,7 +52,7 @@ export function createConstants(lab: Lab<typeof FIELDS>): HTMLElement {
   return h(
     '.ph-tbl.ph-constants',
     {},
-    tgRow(lab.textField('q', 'Buscar', find, search), lab.select('cat', 'Categoría', find)),
+    tgRow(lab.textField('q', 'Buscar', search, options), lab.select('cat', 'Categoría', find)),
     count,
     table,
   )

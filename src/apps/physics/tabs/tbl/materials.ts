@@ -30,6 +30,11 @@ export function createMaterials(lab: Lab<typeof FIELDS>): HTMLElement {
     redraw()
     scrollToFound(table)
   }
+  /** It looks everywhere; whoever then chooses a family narrows what was found. */
+  function search() {
+    lab.assign({ mcat: '' })
+    find()
+  }
 
   function open(material: MaterialRecord) {
     detail.replaceChildren(createDetail(material))
@@ -71,7 +76,7 @@ export function createMaterials(lab: Lab<typeof FIELDS>): HTMLElement {
     '.ph-tbl.ph-materials',
     {},
     tgRow(
-      lab.textField('mq', 'Buscar', find, { live: true, wide: true, placeholder: 'cobre, agua, vidrio…' }),
+      lab.textField('mq', 'Buscar', search, { live: true, wide: true, placeholder: 'cobre, agua, vidrio…' }),
       lab.select('mcat', 'Familia', find),
     ),
     h('.row.ph-chips', {}, h('span.tg-lab', {}, 'Columnas: '), MATERIAL_COLUMNS.map(chip)),
