@@ -81,7 +81,15 @@ test.describe('on a desktop', () => {
       await expect(first('Identidades: F x')).toHaveValue(text)
       await app.tab('Teoremas')
       await expect(first('P')).toHaveValue(text)
+      // A field written here stays until that one changes, and then goes whole.
+      await first('P').fill('y^2')
+      await first('Q').fill('3x')
     }
+    await app.tab('Campo')
+    await first('Componente y').fill('5x')
+    await app.tab('Teoremas')
+    await expect(first('P')).toHaveValue('x*y')
+    await expect(first('Q')).toHaveValue('5x')
 
     await app.tab('Ejemplos')
     await pane(app).getByText('Flujo de Poiseuille').click()

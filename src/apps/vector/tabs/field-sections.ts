@@ -56,7 +56,9 @@ export function identitiesSection(api: VectorTabContext) {
   const isScalar = model.kind === 'scalar'
   const vector = (name: string, texts: () => string[]) =>
     coords.map((q, i) =>
-      exprField(api, `${name}_{${nameLatex(q)}}`, `Identidades: ${name} ${q}`, () => texts()[i]!),
+      exprField(api, `${name}_{${nameLatex(q)}}`, `Identidades: ${name} ${q}`, () => texts()[i]!, {
+        one: texts,
+      }),
     )
   const f = exprField(api, 'f =', 'Identidades: f', () => (isScalar ? model.f : `${q1}^2*${q2}`))
   const F = vector('F', () => (isScalar ? [`${q2}*${q3}`, `${q1}^2`, `sin(${q1})`] : componentsOf(model)))

@@ -22,26 +22,33 @@ export type ExprField = ReturnType<typeof exprField>
 /**
  * A text field with a typeset label, and under it what was understood of the text. One that proposes a text of the model is
  * given the way to it: once that has changed, `refresh` takes it over. What is written instead is kept, for the form that
- * `of` names, unless `onInput` keeps it.
+ * `of` names, unless `onInput` keeps it. Fields that are components of `one` vector go with it together: half of a field that
+ * was written and half of another are neither.
  */
 export function exprField(
   { ctx, model, state, persist }: VectorTabContext,
   label: string,
   aria: string,
   value: string | (() => string),
-  { of = '', preview = true, onInput }: { of?: string; preview?: boolean; onInput?(text: string): void } = {},
+  {
+    of = '',
+    preview = true,
+    one,
+    onInput,
+  }: { of?: string; preview?: boolean; one?(): readonly string[]; onInput?(text: string): void } = {},
 ) {
   const { texts } = state.forms
   const place = [of, model.system, aria].join(' ')
   const source = typeof value === 'string' ? () => value : value
-  const own = () => (!onInput && texts[place]?.proposed === source() ? texts[place].text : source())
-  let repeated = source()
+  const proposed = () => one?.().join('; ') ?? source()
+  const own = () => (!onInput && texts[place]?.proposed === proposed() ? texts[place].text : source())
+  let repeated = proposed()
   const input = textInput(aria, own(), { class: 'tg-in', maxlength: MAX_TEXT })
   const shown = h('span.vc-preview')
   let understood: string | null = ''
   function refresh(beside: readonly string[] = []) {
-    if (source() !== repeated) {
-      repeated = source()
+    if (proposed() !== repeated) {
+      repeated = proposed()
       input.value = own()
     }
     if (!preview) return
@@ -56,7 +63,7 @@ export function exprField(
   input.addEventListener('input', () => {
     if (onInput) onInput(input.value)
     else {
-      texts[place] = { text: input.value, proposed: source() }
+      texts[place] = { text: input.value, proposed: proposed() }
       persist()
     }
     refresh()

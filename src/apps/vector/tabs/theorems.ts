@@ -113,7 +113,10 @@ function greenForm(api: VectorTabContext, form: 'circulation' | 'flux') {
   const { model } = api
   const texts = () =>
     model.system === 'cartesian' && model.kind === 'vector' ? componentsOf(model) : ['-y^3', 'x^3', '0']
-  const components = ['P', 'Q'].map((name, i) => exprField(api, `${name}(x,y) =`, name, () => texts()[i]!))
+  const one = () => texts().slice(0, 2)
+  const components = ['P', 'Q'].map((name, i) =>
+    exprField(api, `${name}(x,y) =`, name, () => one()[i]!, { one }),
+  )
   let ends: ExprField[] = []
   const spatial = tgNote(WITHOUT_Z)
   function follow() {
