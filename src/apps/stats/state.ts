@@ -56,6 +56,7 @@ const record = saved.record({
   lists: saved.required({ L1: cells, L2: cells, L3: cells, L4: cells, L5: cells, L6: cells }),
   titles: saved.dictionary('', STATS_LISTS.length),
   frequencies: saved.dictionary('', STATS_LISTS.length),
+  classWidths: saved.dictionary('', STATS_LISTS.length),
   /** The chosen cell. */
   cur: saved.view({ r: saved.whole(0, 0, MAX_ROWS), c: saved.whole(0, 0, STATS_LISTS.length - 1) }),
   example: saved.example(),
@@ -65,7 +66,6 @@ const record = saved.record({
     list: saved.choice(STATS_LISTS, 'L3'),
     method: oneOf(QUARTILE_METHODS),
     rule: oneOf(CLASS_RULES),
-    width: '',
     grouped: oneOf(GROUPING_TYPES),
   },
   charts: { kind: oneOf(CHART_KINDS), ...pair, beside: '' },

@@ -116,8 +116,8 @@ function scatter(state: StatsState): Chart {
 /** A single value cannot be grouped, but it can be drawn: in the class that two of it would make. */
 function classesFor(state: StatsState): ClassTable {
   const values = listValues(state, state.desc.list)
-  if (values.length > 1) return classesOf(values, state.desc)
-  const classes = classesOf([...values, ...values], state.desc)
+  if (values.length > 1) return classesOf(values, state)
+  const classes = classesOf([...values, ...values], state)
   return { ...classes, n: 1, rows: classes.rows.map((row) => ({ ...row, f: 1, F: 1 })) }
 }
 

@@ -177,3 +177,43 @@ test.each<[string, (editor: ReturnType<typeof createListEditor>) => void, (numbe
   change(editor)
   expect(state.lists.L2).toEqual(expected)
 })
+
+test.each<[string, (editor: ReturnType<typeof createListEditor>) => void, string[]]>([
+  ['pasted without a title', (editor) => editor.paste('5\n6\n7'), []],
+  ['pasted with one', (editor) => editor.paste('talla\n5\n6\n7'), ['talla']],
+  ['filled with a sequence', (editor) => editor.fillSeq(1, 3, 1), []],
+  ['cleared', (editor) => editor.clearList(), []],
+  [
+    'emptied cell by cell',
+    (editor) => {
+      for (const r of [0, 1, 2]) {
+        editor.moveTo(r, 0)
+        editor.handleKey({ action: 'del' } as never)
+      }
+    },
+    [],
+  ],
+])(
+  'a list that is %s has neither the title nor the frequencies and classes of the last one',
+  (_, change, titles) => {
+    const { state, editor } = edited({
+      lists: { L1: [1, 2, 3], L2: [4, 4, 2] },
+      titles: { L1: 'edad' },
+      frequencies: { L1: 'L2' },
+      classWidths: { L1: '5' },
+    })
+    change(editor)
+    expect([Object.values(state.titles), state.frequencies, state.classWidths]).toEqual([titles, {}, {}])
+  },
+)
+
+test.each([
+  ['3\n1\n5', 'L2'],
+  ['2,5\n3\n1', undefined],
+  ['3\n1\n5\n2', undefined],
+])('%j in the place of frequencies leaves %s as those', (text, frequencies) => {
+  const { state, editor } = edited({ lists: { L1: [1, 2, 3], L2: [4, 4, 2] }, frequencies: { L1: 'L2' } })
+  editor.moveTo(0, 1)
+  editor.paste(text)
+  expect(state.frequencies.L1).toBe(frequencies)
+})

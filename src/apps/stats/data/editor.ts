@@ -19,6 +19,7 @@ import {
   hasData,
   holdsOwnData,
   type ListName,
+  replaceList,
   rowCount,
   STATS_LISTS,
   setListCell,
@@ -68,6 +69,7 @@ export function createListEditor(
     cursor.entry = null
     isReopened = false
     state.example = false
+    for (const name of STATS_LISTS) if (!hasData(state.lists[name])) replaceList(state, name, [])
     showFilled(state)
     persist()
     refresh(note)
@@ -187,9 +189,7 @@ export function createListEditor(
     const name = list()
     if (!state.lists[name].length && !state.titles[name]) return
     const isOwn = !state.example
-    state.lists[name] = []
-    delete state.titles[name]
-    delete state.frequencies[name]
+    replaceList(state, name, [])
     changed()
     if (isOwn) ctx.toast(`Lista ${name} borrada. ${UNDO_HINT}`, 'info')
   }
@@ -198,8 +198,9 @@ export function createListEditor(
   function paste(text: string, options: PasteOptions = {}) {
     if (options.isFile && !commit()) cancel()
     if (options.isFile) cursor.r = 0
-    const { lists, titles, frequencies, example } = state
-    const before = { lists: { ...lists }, titles: { ...titles }, frequencies: { ...frequencies }, example }
+    const { lists, titles, frequencies, classWidths, example } = state
+    const belongings = structuredClone({ titles, frequencies, classWidths })
+    const before = { lists: { ...lists }, ...belongings, example }
     const report = pasteColumns(state, text, cursor, options)
     if (!report) return ctx.toast('No hay números que pegar.', 'error')
     doubtful = []
@@ -209,6 +210,7 @@ export function createListEditor(
     table = filled.length === 1 && isBeside ? [...table, ...filled] : filled
     // Beside a column of names, the first two with numbers are x and y.
     const [x, y] = table
+    state.desc.list = x ?? state.desc.list
     if (y) proposePair(state, x, y)
     const { decimal, doubt } = report
     pasted = decimal ? [`0${decimal}5`] : []
@@ -270,8 +272,10 @@ export function createListEditor(
     fillSeq(start: number, end: number, step: number) {
       const terms = arithmeticSequence(start, end, step)
       if (!commit()) return
-      if (terms) rewrite(() => terms)
-      else ctx.toast('Sucesión no válida (máx. 100 000 términos).', 'error')
+      if (terms) {
+        replaceList(state, list(), terms)
+        changed()
+      } else ctx.toast('Sucesión no válida (máx. 100 000 términos).', 'error')
     },
   }
 }

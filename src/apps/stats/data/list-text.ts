@@ -20,6 +20,7 @@ import {
   hasData,
   type ListName,
   MAX_ROWS,
+  replaceList,
   STATS_LISTS,
   trimList,
 } from './lists.ts'
@@ -64,10 +65,13 @@ export function pasteColumns(
     const column = columns[j]!.slice(0, MAX_ROWS - r)
     const old = r === 0 ? [] : data.lists[name]
     const after = old.slice(r + column.length)
-    data.lists[name] = Array.from({ length: r }, (_, i) => old[i] ?? null).concat(column, after)
-    trimList(data.lists[name])
-    if (titles[j]) data.titles[name] = titles[j]
-    if (r === 0) delete data.frequencies[name]
+    const cells = Array.from({ length: r }, (_, i) => old[i] ?? null).concat(column, after)
+    if (r === 0) replaceList(data, name, cells, titles[j])
+    else {
+      trimList(cells)
+      data.lists[name] = cells
+      if (titles[j]) data.titles[name] = titles[j]
+    }
     rows = Math.max(rows, column.length)
     cut = Math.max(cut, columns[j]!.length - column.length)
     below = Math.max(below, after.filter((cell) => cell !== null).length)

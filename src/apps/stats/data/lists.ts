@@ -15,6 +15,8 @@ export interface DataLists {
   titles: Record<string, string>
   /** By list, the one that says how often each of its values counts. */
   frequencies: Record<string, string>
+  /** By list, what somebody wrote for the width of its classes. */
+  classWidths: Record<string, string>
   /** The lists still hold the example data, which the user's first value replaces. */
   example: boolean
 }
@@ -36,6 +38,7 @@ export function exampleDataset(): DataLists {
     },
     titles: { L1: 'horas', L2: 'nota', L3: 'estatura', L4: 'dado' },
     frequencies: {},
+    classWidths: {},
     example: true,
   }
 }
@@ -51,10 +54,24 @@ export function trimList(list: Cell[]): void {
   while (list.at(-1) === null) list.pop()
 }
 
+/**
+ * Gives a list other data. What belonged to the old ones goes with them: their title, their frequencies and the width of their
+ * classes; and where they were the frequencies of another list, the new ones are so only if they can be.
+ */
+export function replaceList(data: DataLists, name: ListName, cells: Cell[], title = ''): void {
+  trimList(cells)
+  data.lists[name] = cells
+  for (const own of [data.titles, data.frequencies, data.classWidths]) delete own[name]
+  if (title) data.titles[name] = title
+  const areCounts = cells.every((cell) => Number.isInteger(cell) && cell! >= 0)
+  for (const counted of STATS_LISTS) {
+    const fits = areCounts && hasData(cells) && cells.length === data.lists[counted].length
+    if (data.frequencies[counted] === name && !fits) delete data.frequencies[counted]
+  }
+}
+
 export function emptyLists(data: DataLists): void {
-  for (const name of STATS_LISTS) data.lists[name] = []
-  data.titles = {}
-  data.frequencies = {}
+  for (const name of STATS_LISTS) replaceList(data, name, [])
   data.example = false
 }
 

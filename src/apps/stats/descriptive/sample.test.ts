@@ -18,7 +18,7 @@ test('frequencies stay with their rows across empty cells, and a bad one is name
 test('the bounds of classes far from 0 are told apart', () => {
   const classes = classesOf(
     Array.from({ length: 12 }, (_, i) => 1_000_001 + i),
-    statsSchema.defaults().desc,
+    statsSchema.defaults(),
   )
   expect(classes.rows.map(({ lower }) => num(lower, classDigits(classes)))).toEqual([
     '1000001',

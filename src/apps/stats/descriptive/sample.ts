@@ -7,8 +7,9 @@ import { CLASS_RULES, QUARTILE_METHODS, type StatsState } from '../state.ts'
 
 /** One list with its frequencies and its classes, as the descriptive tab and the charts both take it. */
 
-export function classesOf(values: Numbers, { rule, width }: StatsState['desc']): ClassTable {
-  const typed = typedNumber(width)
+export function classesOf(values: Numbers, { desc, classWidths }: StatsState): ClassTable {
+  const typed = typedNumber(classWidths[desc.list] ?? '')
+  const { rule } = desc
   return frequencyClasses(values, { rule, width: Number.isFinite(typed) ? typed : undefined })
 }
 
@@ -29,14 +30,14 @@ export function classesText(classes: ClassTable): string {
 
 /** `onList` is told of another list, which may have other frequencies. */
 export function sampleControls(state: StatsState, onChange: () => void, onList: () => void) {
-  const { desc: settings, frequencies } = state
+  const { desc: settings, frequencies, classWidths } = state
   const weights = listOptions(state, true)
   return {
     list: boundSelect('Datos', settings, 'list', listOptions(state), onList, 'Lista de datos'),
     freq: boundSelect('Frecuencias', frequencies, settings.list, weights, onChange, 'Lista de frecuencias'),
     method: boundSelect('Cuartiles', settings, 'method', QUARTILE_METHODS, onChange, 'Método de cuartiles'),
     rule: boundSelect('Regla', settings, 'rule', CLASS_RULES, onChange, 'Regla de intervalos'),
-    width: boundInput('Ancho', settings, 'width', onChange, {
+    width: boundInput('Ancho', classWidths, settings.list, onChange, {
       name: 'Ancho de clase',
       placeholder: 'auto',
       title: 'Ancho de clase (vacío = regla)',

@@ -23,7 +23,7 @@ export function DescriptiveTab({ state, persist }: StatsApi): StatsTab {
       hasValues = true
       refill(
         frequencies,
-        orErrorNote(() => frequencyReport(sorted, settings)),
+        orErrorNote(() => frequencyReport(sorted, state)),
       )
       const summary = summarize(sorted, { method: settings.method })
       refill(top, headline(summary))

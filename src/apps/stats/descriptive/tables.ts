@@ -48,19 +48,20 @@ export function summaryTable(sorted: Numbers, summary: DescriptiveSummary): HTML
   return h('.table-scroll', {}, h('table.sta-table.sta-describe', {}, groups))
 }
 
-export function frequencyReport(sorted: Numbers, settings: StatsState['desc']): HTMLElement[] {
+export function frequencyReport(sorted: Numbers, state: StatsState): HTMLElement[] {
+  const { grouped } = state.desc
   const counts = ({ f, F, h, H }: FrequencyRow) => [String(f), String(F), num(h, 4), num(H, 4)]
   const heads = ['xᵢ', 'fᵢ', 'Fᵢ', 'hᵢ', 'Hᵢ']
   let distinct = 0
   forEachRun(sorted, () => distinct++)
-  if (settings.grouped === 'no' || (settings.grouped === 'auto' && distinct <= 12)) {
+  if (grouped === 'no' || (grouped === 'auto' && distinct <= 12)) {
     const { rows } = frequencyTable(sorted)
     return [
       statsTable([...heads, '%'], rows, (row) => [num(row.value, 8), ...counts(row), num(row.h * 100, 4)]),
     ]
   }
 
-  const classes = classesOf(sorted, settings)
+  const classes = classesOf(sorted, state)
   const digits = classDigits(classes)
   const place = (x: number) => num(x, digits)
   const { mean, median, mode, sd } = groupedStats(classes)

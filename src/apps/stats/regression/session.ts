@@ -1,7 +1,7 @@
 import { completeRows, pairClean } from '../../../domain/statistics/lists.ts'
 import type { ModelComparison } from '../../../domain/statistics/regression/compare-models.ts'
 import { createLatest } from '../../../kit/latest.ts'
-import { holdsOwnData, MAX_ROWS, setListCell, trimList } from '../data/lists.ts'
+import { holdsOwnData, MAX_ROWS, replaceList, setListCell, trimList } from '../data/lists.ts'
 import { showFilled } from '../state.ts'
 import type { StatsApi } from '../tab.ts'
 import type { RegressionExample } from './examples.ts'
@@ -84,8 +84,8 @@ export function createSession({ state }: Pick<StatsApi, 'state'>, show: (quick: 
       const isOwn = !session.example && holdsOwnData(state)
       edit(() => {
         if (reg.x === reg.y) Object.assign(reg, { x: 'L1', y: 'L2' })
-        Object.assign(state.lists, { [reg.x]: [...x], [reg.y]: [...y] })
-        Object.assign(state.titles, { [reg.x]: 'x', [reg.y]: 'y' })
+        replaceList(state, reg.x, [...x], 'x')
+        replaceList(state, reg.y, [...y], 'y')
         Object.assign(reg, { compare: false, model: m, degree: g ?? reg.degree })
       })
       session.example = n
