@@ -21,6 +21,20 @@ export function slopeAt(f: RealFunction, x: number): number {
   return best.slope
 }
 
+/**
+ * Whether `claimed` can be the derivative of f, by their values around a point. A pole or a corner spoils one of them; another
+ * function's derivative differs almost everywhere.
+ */
+export function canBeSlopeOf(f: RealFunction, claimed: RealFunction, near: number): boolean {
+  const places = [0, 0.13, -0.29, 0.57, -0.83].map((by) => near + by * Math.max(1, Math.abs(near)))
+  const known = places.flatMap((x) => {
+    const [slope, given] = [slopeAt(f, x), claimed(x)]
+    const size = Math.max(Math.abs(slope), Math.abs(given)) + 1e-9 * Math.abs(f(x))
+    return Number.isFinite(f(x) + slope) ? [Math.abs(slope - given) <= 0.01 * size] : []
+  })
+  return !known.length || known.filter(Boolean).length > known.length / 2
+}
+
 /** Whether f is small at x against its values at that distance: so it is near a root, and not near a pole or a jump. */
 export function isSmallBeside(f: RealFunction, x: number, distance: number): boolean {
   return [x - distance, x + distance].some((beside) => Math.abs(f(x)) <= Math.abs(f(beside)) / 2)

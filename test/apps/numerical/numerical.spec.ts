@@ -104,9 +104,9 @@ test.describe('on a desktop', () => {
     await app.press('menu 3 1')
     await compute(app, 'fixedPoint', { 'g(x) = (x = g(x))': 'cos(x)' })
     await expect(answer(app)).toContainText('Punto fijo de g0.7390851')
-    await expect(answer(app)).toContainText('Solo cuenta g: f(x) = x^3 - 2x - 5 es la de un ejemplo.')
-    await compute(app, 'fixedPoint', { 'f(x) =': 'x^2 - 2' })
-    await expect(answer(app)).toContainText('no es una raíz de f')
+    await expect(answer(app)).toContainText(
+      'Solo cuenta g: su punto fijo no es una raíz de f(x) = x^3 - 2x - 5.',
+    )
   })
 
   test('a number that is no answer is not shown as one', async ({ app }) => {

@@ -17,9 +17,7 @@ export function* fixedPointMethod(g: RealFunction, x0: number, options: RootOpti
     const verdict = judgeRoot(f, x, reason, options, [x0])
     return verdict.converged || !judgeRoot(gap, x, reason, options, [x0]).converged
       ? verdict
-      : failure(
-          'este punto fijo de g no es una raíz de f: revisa que x = g(x) equivalga a f(x) = 0, o deja f vacía',
-        )
+      : failure('este punto fijo de g no es una raíz de f')
   }
   const result = yield* iterate(
     { f, starts: [x0], columns: ['xₙ', 'g(xₙ)'], iterations: iterations(), judge },

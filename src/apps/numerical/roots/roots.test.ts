@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { runAtOnce } from '../../../engines/slices.ts'
-import type { RealFunction } from '../real-function.ts'
+import { canBeSlopeOf, type RealFunction } from '../real-function.ts'
 import * as bracketing from './bracketing.ts'
 import { CHORDS, rootChart, SECANTS, TANGENTS } from './drawings.ts'
 import type { RootOptions, RootResult } from './iteration.ts'
@@ -100,6 +100,19 @@ test.each<[RegExp, RootResult<unknown>]>([
   ],
 ])('no root is claimed: %s', (reason, result) => {
   expect(result).toMatchObject({ converged: false, reason: expect.stringMatching(reason) })
+})
+
+test.each<[string, RealFunction, RealFunction, number, boolean]>([
+  ['its own', cubic, (x) => 3 * x * x - 2, 2, true],
+  ['its own with rounded coefficients', (x) => x ** 3 / 7, (x) => 0.4286 * x * x, 2, true],
+  ['that of a huge function', (x) => 1e200 * cubic(x), (x) => 1e200 * (3 * x * x - 2), 2, true],
+  ['its own beside a pole', (x) => 1 / x, (x) => -1 / x ** 2, 1e-12, true],
+  ['its own where only one side is defined', log, (x) => 1 / x, 0.1, true],
+  ['the last one', (x) => x * x - 2, (x) => 3 * x * x - 2, 1, false],
+  ['the last one, equal at the start', (x) => x * x, (x) => 3 * x * x, 0, false],
+  ['one with a slip', cubic, (x) => 3 * x * x - 2 * x, 2, false],
+])('%s is told from the derivative of another function', (_, f, claimed, near, can) => {
+  expect(canBeSlopeOf(f, claimed, near)).toBe(can)
 })
 
 test('the tables are those of the books', () => {

@@ -4,7 +4,7 @@ import { nxBox, nxFormatNumber, nxSummary, nxTable } from '../../../kit/frames/n
 import * as saved from '../../../kit/frames/schema.ts'
 import { convergenceChart } from '../chart.ts'
 import { idsOf, type MethodTab, type Outcome } from '../method-view.ts'
-import type { RealFunction } from '../real-function.ts'
+import { canBeSlopeOf, type RealFunction } from '../real-function.ts'
 import { verdictBoxes } from '../summary.ts'
 import { bisectionMethod, brentMethod, falsePositionMethod } from './bracketing.ts'
 import {
@@ -18,7 +18,7 @@ import {
   SECANTS,
   TANGENTS,
 } from './drawings.ts'
-import type { RootOptions, RootResult } from './iteration.ts'
+import { judgeRoot, type RootOptions, type RootResult } from './iteration.ts'
 import { fixedPointMethod, mullerMethod, newtonMethod, secantMethod } from './open.ts'
 
 const METHODS = {
@@ -110,15 +110,19 @@ export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
         const x0 = await start(0)
         const iterated = (f: RealFunction) => runInSlices(fixedPointMethod(g!, x0, options, f), signal)
         const result = await iterated(f)
-        const alone = !result.converged && isOfOtherExample(record) ? await iterated(gap) : undefined
-        if (!alone?.converged) return outcomeOf(result, options, g!, COBWEB, isAlone)
+        const alone = result.converged ? undefined : await iterated(gap)
+        if (!alone?.converged || judgeRoot(f, alone.root, '', options, [x0]).converged)
+          return outcomeOf(result, options, g!, COBWEB, isAlone)
         const outcome = outcomeOf(alone, options, g!, COBWEB, true)
-        const remark = nxBox('help', `Solo cuenta g: f(x) = ${record.f} es la de un ejemplo.`)
-        return { ...outcome, answer: [...outcome.answer, remark] }
+        const remark = nxBox('warn', `Solo cuenta g: su punto fijo no es una raíz de f(x) = ${record.f}.`)
+        return { ...outcome, answer: [remark, ...outcome.answer] }
       }
       case 'newton': {
-        const derivative = df.trim() ? (await read.formula('df')).fn : undefined
-        return tell(newtonMethod(f, await start(0), options, derivative), TANGENTS)
+        const x0 = await start(0)
+        const claimed = df.trim() ? (await read.formula('df')).fn : undefined
+        const isOther = claimed && !canBeSlopeOf(f, claimed, x0)
+        const outcome = await tell(newtonMethod(f, x0, options, isOther ? undefined : claimed), TANGENTS)
+        return isOther ? { ...outcome, answer: [nxBox('warn', OTHER_SLOPE), ...outcome.answer] } : outcome
       }
       case 'secant':
         return tell(secantMethod(f, await start(0), await start(1), options), SECANTS)
@@ -128,12 +132,7 @@ export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
   },
 }
 
-/** Nobody has written this f for this g. */
-function isOfOtherExample({ f, g }: saved.StateOf<typeof schema>): boolean {
-  const given = [{}, ...rootsTab.examples.map(([, fields]) => fields)]
-  const partners = given.map((fields) => ({ ...schema.defaults(), ...fields })).filter((one) => one.f === f)
-  return partners.length > 0 && partners.every((one) => one.g !== g)
-}
+const OTHER_SLOPE = "La f'(x) escrita no es la derivada de f: no cuenta, y se usa la derivada numérica."
 
 function outcomeOf<Mark>(
   result: RootResult<Mark>,
