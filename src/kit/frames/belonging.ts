@@ -1,3 +1,5 @@
+/** Nothing that was typed for the last problem counts in the next one. */
+
 import { fire, showValue } from '../../shell/ui/text-field.ts'
 import { isExample } from '../../shell/writing/examples.ts'
 import { type Field, isField } from '../../shell/writing/field.ts'
@@ -23,35 +25,78 @@ export function belongsTo<Belonging extends FormField>(
   let known = { owned: '', text: '' }
   /** It was written before its owner was: it waits for that. */
   let isEarly = false
-  let isUntold = false
 
   function look(owner: Field | HTMLSelectElement) {
     if (!field.value) return
     known = { owned: owned(), text: field.value }
     isEarly = isField(owner) && (!owner.value || isExample(owner)) && !isExample(field)
   }
-  function follow() {
-    const text = isEarly || owned() === known.owned ? known.text : ''
-    if (field.value === text) return
-    showValue(field, text)
-    fire(field, 'input')
-    isUntold = true
-  }
-  function tell() {
-    if (isUntold) fire(field, 'change')
-    isUntold = false
-  }
   for (const owner of controls) {
-    const on = (type: string, listener: () => void) => owner.addEventListener(type, listener, true)
-    on('focusin', () => look(owner))
-    on('input', follow)
-    // Before the form computes with the owner's new text.
-    on('change', () => {
-      follow()
-      tell()
-      look(owner)
-    })
-    on('focusout', tell)
+    owner.addEventListener('focusin', () => look(owner))
+    writeAlong(
+      owner,
+      () => [[field, isEarly || owned() === known.owned ? known.text : '']],
+      () => look(owner),
+    )
   }
   return belonging
+}
+
+/**
+ * Of these fields only so many are given, as three data of a triangle: what is written last counts, and one more empties the
+ * field that was written longest ago. An example's go first.
+ */
+export function onlyLatest(most: number, ...given: readonly FormField[]): void {
+  const fields = given.map(controlOf) as HTMLInputElement[]
+  let written: HTMLInputElement[] = []
+  const isGiven = ({ value }: HTMLInputElement) => value.trim() !== ''
+  for (const field of fields) {
+    const note = () => {
+      written = [...written.filter((one) => one !== field), field]
+    }
+    field.addEventListener('input', note, true)
+    writeAlong(field, () => surplusOf(fields.filter(isGiven), written, most).map((old) => [old, '']))
+  }
+}
+
+/** Those of the given ones that no longer count. `written` are in the order in which they were. */
+export function surplusOf<Given>(given: readonly Given[], written: readonly Given[], most: number): Given[] {
+  const old = given.filter((one) => !written.includes(one)).reverse()
+  const inOrder = [...old, ...written.filter((one) => given.includes(one))]
+  return inOrder.slice(0, Math.max(0, inOrder.length - most))
+}
+
+/** Writes texts into other fields while one is being written in, and tells of them when that does. */
+function writeAlong(
+  writer: HTMLElement,
+  textsFor: () => (readonly [field: HTMLInputElement, text: string])[],
+  told?: () => void,
+) {
+  const untold = new Set<HTMLInputElement>()
+  function write() {
+    for (const [field, text] of textsFor()) {
+      if (field.value === text) continue
+      showValue(field, text)
+      fire(field, 'input')
+      untold.add(field)
+    }
+  }
+  function tell() {
+    for (const field of untold) {
+      untold.delete(field)
+      fire(field, 'change')
+    }
+  }
+  // Before the form itself hears it, which may compute at once.
+  writer.addEventListener('input', write, true)
+  writer.addEventListener(
+    'change',
+    () => {
+      write()
+      tell()
+      told?.()
+    },
+    true,
+  )
+  writer.addEventListener('focusout', tell)
 }

@@ -54,20 +54,6 @@ export function figureOf(state: TriangleState): Figure | (Failure & { common?: S
   }
 }
 
-/**
- * Told of each datum that the user has written, it gives the one that gives way when there are more than may be given: the
- * last that is not his own. Who changes one when all are his own begins another triangle, and the others are old.
- */
-export function surplusData(texts: Readonly<Record<string, string>>, most: number) {
-  const written = new Map<string, string>()
-  return (key: string) => {
-    if (written.size >= most && written.has(key) && written.get(key) !== texts[key]) written.clear()
-    written.set(key, texts[key]!)
-    const given = Object.keys(texts).filter((name) => texts[name])
-    return given.length > most ? given.findLast((name) => !written.has(name)) : undefined
-  }
-}
-
 export const TRIANGLE_EXAMPLES: [label: string, data: Partial<TriangleState['d']>][] = [
   ['Tres lados: 7, 5, 8', { a: '7', b: '5', c: '8' }],
   ['Rectángulo: 3, 4, 5', { a: '3', b: '4', c: '5' }],

@@ -1,4 +1,5 @@
 import { pointText, readPoint } from '../../../domain/geometry/read-numbers.ts'
+import { onlyLatest } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { goTo } from '../../../kit/frames/focus.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
@@ -14,7 +15,7 @@ import {
 import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { boxAround, createFlagBoxes, createPlane, fieldRow, output } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
-import { figureOf, surplusData, TRIANGLE_EXAMPLES } from './figure.ts'
+import { figureOf, TRIANGLE_EXAMPLES } from './figure.ts'
 import { describeTriangle } from './report.ts'
 import { drawTriangleScene } from './scene.ts'
 import { ANGLES, LONGEST_SIDE, SIDES, type Vertex } from './solver.ts'
@@ -37,8 +38,13 @@ const NOTABLE = optionsOf({
 export function createTriangleTab(api: TrigApi): TgTab {
   const state = api.state.tri
   const form = output()
+  const given = () => JSON.stringify([state.mode, state.unit, state.d, state.r])
   let result = figureOf(state)
+  let solved = given()
   const sheet = createSheet(api, state, () => {
+    // The solution that was chosen is one of the last triangle.
+    if (given() !== solved) state.sol = 0
+    solved = given()
     result = figureOf(state)
     state.sol = result.ok ? result.index : 0
     return describeTriangle(result, chooseSolution)
@@ -121,7 +127,7 @@ function formOf(api: TrigApi, changed: () => void) {
     const fields = ANGLES.map((vertex) => vertexField(api, vertex, changed))
     return [fieldRow(fields), tgNote('Arrastra los vértices o escribe sus coordenadas.')]
   }
-  const [datum, right] = [dataFields(api, state.d, 3, changed), dataFields(api, state.r, 2, changed)]
+  const [datum, right] = [tgFieldsOf(api, state.d, changed), tgFieldsOf(api, state.r, changed)]
   const hint = { placeholder: PLACEHOLDERS[state.unit] }
   const isRight = state.mode === 'rect'
   const angles = isRight
@@ -130,6 +136,7 @@ function formOf(api: TrigApi, changed: () => void) {
   const sides = isRight
     ? [right('a', 'cateto a'), right('b', 'cateto b'), right('c', 'hipotenusa c')]
     : SIDES.map((name) => datum(name, `lado ${name}`))
+  onlyLatest(isRight ? 2 : 3, ...sides, ...angles)
   const unit = tgSelect('Ángulos en', UNITS, state.unit, (unit) => {
     state.unit = unit
     api.persist()
@@ -141,25 +148,6 @@ function formOf(api: TrigApi, changed: () => void) {
     ? 'El ángulo recto está en C. Da exactamente dos datos (al menos un lado).'
     : 'Escribe exactamente tres datos (al menos un lado) y deja vacíos los demás. El lado a se opone al ángulo A.'
   return [fieldRow(sides), fieldRow(angles), unit, tgNote(note)]
-}
-
-/**
- * Fields of which only so many may be given. One more than that takes the place of a value that was there before, as the
- * example's are. Whoever has written too many himself is told.
- */
-function dataFields<Data extends object>(api: TrigApi, data: Data, most: number, changed: () => void) {
-  const texts = data as Record<string, string>
-  const fields: Record<string, ReturnType<typeof tgTextField>> = {}
-  const surplus = surplusData(texts, most)
-  const field = tgFieldsOf(api, data, (key) => {
-    const old = surplus(key)
-    if (old) {
-      texts[old] = ''
-      fields[old]!.set('')
-    }
-    changed()
-  })
-  return (...[key, label, options]: Parameters<typeof field>) => (fields[key] = field(key, label, options))
 }
 
 function vertexField({ state: { tri }, ctx, persist }: TrigApi, vertex: Vertex, changed: () => void) {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { distance } from '../../../domain/geometry/points.ts'
 import { trigSchema } from '../state.ts'
-import { figureOf, surplusData, type TriangleState } from './figure.ts'
+import { figureOf, type TriangleState } from './figure.ts'
 import { placeTriangle, triangleMeasures } from './measures.ts'
 import {
   ANGLES,
@@ -67,24 +67,6 @@ test.each([
   [{ a: '1e200', b: '1e200', A: '30' }, 'demasiado grande'],
 ])('%o is refused', (data, error) => {
   expect(figure(data)).toMatchObject({ ok: false, error: expect.stringContaining(error) })
-})
-
-test.each([
-  ['A=30', 'a=7 b=5 A=30'],
-  ['A=30 c=9', 'a=7 c=9 A=30'],
-  ['a=1 b=2 c=3 A=4', 'a=1 b=2 c=3 A=4'], // too many of one's own: the user is told
-  ['a=12 b=15 C=40 C=40 a=6 b=8 A=40', 'a=6 b=8 A=40'], // a second problem over the first; Enter tells of C twice
-  ['a=7 b=9 a=8 C=50', 'a=8 b=9 C=50'], // a slip mended begins none
-])('over the example 7, 5, 8, the user writes %s, and %s stays', (writes, left) => {
-  const texts: Record<string, string> = { a: '7', b: '5', c: '8', A: '', B: '', C: '' }
-  const surplus = surplusData(texts, 3)
-  for (const [key, text] of writes.split(' ').map((write) => write.split('=') as [string, string])) {
-    texts[key] = text
-    const old = surplus(key)
-    if (old) texts[old] = ''
-  }
-  const given = Object.entries(texts).filter(([, text]) => text)
-  expect(given.map((datum) => datum.join('=')).join(' ')).toBe(left)
 })
 
 test.each([
