@@ -5,8 +5,38 @@ test.use(DESKTOP)
 
 type Problem = [fields: Record<string, string>, answer: string]
 
-/** Both answers begin with the optional values that count. */
+/** Both answers begin with the optional values that count. A tab may stand in another: Química > pH. */
 const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
+  [
+    'periodic',
+    'Química > Estequiometría',
+    [
+      { Ecuación: 'N2 + H2 -> NH3', 'Cantidad de N2': '28', 'Cantidad de H2': '3' },
+      'Con N₂ 28 g y H₂ 3 g.N₂ + 3 H₂ → 2 NH₃',
+    ],
+    [
+      { Ecuación: 'Zn + HCl -> ZnCl2 + H2', 'Cantidad de Zn': '13' },
+      'Con Zn 13 g.Zn + 2 HCl → ZnCl₂ + H₂ZnCl₂ que se forma27.098 g',
+    ],
+  ],
+  [
+    'periodic',
+    'Química > Disoluciones',
+    [
+      { fórmula: 'H2SO4', 'g de soluto': '49', 'mL de disolución': '89,3', 'g/mL': '1,12' },
+      'Con volumen de disolución 89,3 mL y densidad 1,12 g/mL.',
+    ],
+    [
+      { 'g de soluto': '10', 'g de disolvente': '200' },
+      'Con masa de disolvente 200 g.moles de soluto0.10197 molmolalidad0.50983 m',
+    ],
+  ],
+  [
+    'periodic',
+    'Química > pH',
+    [{ Concentración: '0,1', Constante: '1e-5' }, 'pH3.002'],
+    [{ Concentración: '0,1', pK: '4' }, 'pH2.5'],
+  ],
   [
     'numerical',
     'Raíces',
@@ -18,7 +48,7 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
 for (const [id, tab, ...problems] of FORMS) {
   test(`${id}, ${tab}`, async ({ app }) => {
     await app.open(id)
-    await app.tab(tab)
+    for (const name of tab.split(' > ')) await app.tab(name)
     const answer = app.screen.locator('[aria-live], .tg-out').filter({ visible: true })
     for (const [fields, text] of problems) {
       for (const [name, value] of Object.entries(fields)) {

@@ -27,7 +27,7 @@ export function periodicField(
   caption: string,
   control: HTMLElement | HTMLElement[],
   width?: 'short' | 'wide' | 'full',
-): HTMLElement {
+): HTMLLabelElement {
   const isPair = Array.isArray(control)
   return h(
     'label.labelled',

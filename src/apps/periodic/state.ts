@@ -12,9 +12,6 @@ const properties = ELEMENT_PROPERTIES.map(({ k }) => k)
 /** One of a table's keys, or none. */
 const filter = (table: object) => saved.choice(['', ...Object.keys(table)])
 
-/** Of the reactants, in the reaction that the tool begins with. */
-export const EXAMPLE_AMOUNTS = { 0: { v: '4', u: 'g' }, 1: { v: '16', u: 'g' } } as const
-
 export const periodicSchema = saved.record({
   tab: saved.place('tabla'),
   /** Whether the card explains each datum. */
@@ -47,10 +44,17 @@ export const periodicSchema = saved.record({
       v: '36',
       u: saved.choice(['g', 'mol', 'part']),
       eq: 'H2 + O2 -> H2O',
-      real: '',
-      prod: '0',
-      /** By the place of the reactant, whatever the equation. */
-      datos: saved.dictionary({ v: '', u: saved.choice(['g', 'mol']) }, 250, EXAMPLE_AMOUNTS),
+      /** What is asked of one reaction, `de`: none of it belongs to another. */
+      pedido: {
+        de: 'H2 + O2 -> H2O',
+        /** By the reactants' formulas. */
+        datos: saved.dictionary({ v: '', u: saved.choice(['g', 'mol']) }, 250, {
+          H2: { v: '4', u: 'g' },
+          O2: { v: '16', u: 'g' },
+        }),
+        prod: 'H2O',
+        real: '',
+      },
     },
     disoluciones: {
       modo: saved.choice(['masa', 'prep', 'dil']),

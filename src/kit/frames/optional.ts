@@ -2,12 +2,12 @@ import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { controlOf, type FormField } from './belonging.ts'
 
 /**
- * Nobody needs to fill in this field. Empty, it shows what holds then: «derivada numérica». What stands in it is said where the
- * answer begins: «Con densidad 1,12 g/mL.», with the label's name and unit.
+ * Nobody needs to fill in this field. Empty, it shows what holds then: «derivada numérica»; a list has a choice for that. What
+ * stands in it is said where the answer begins: «Con densidad 1,12 g/mL.», with the label's name and unit.
  */
-export function optional<Given extends FormField>(given: Given, empty: string): Given {
+export function optional<Given extends FormField>(given: Given, empty?: string): Given {
   const field = controlOf(given)
-  field.setAttribute('placeholder', empty)
+  if (empty) field.setAttribute('placeholder', empty)
   field.classList.add('is-optional')
   return given
 }
@@ -28,7 +28,7 @@ export function sayOptionalValues(pane: HTMLElement): void {
     for (const field of given) if (!field.closest('[data-edited]')) answered.set(field, shownValue(field))
     const isError = answer.querySelector('[role="alert"]') !== null
     const counting = given.filter((field) => answered.get(field) && !drawnInQuestion.has(field))
-    const values = counting.map((field) => namedValue(nameOf(field), answered.get(field)!))
+    const values = counting.map((field) => namedValue(labelOf(field), answered.get(field)!))
     const text = values.length && !isError ? `Con ${LIST.format(values)}.` : ''
     if (sentence.textContent !== text) sentence.textContent = text
     if (!text) sentence.remove()
@@ -37,14 +37,21 @@ export function sayOptionalValues(pane: HTMLElement): void {
 
   new MutationObserver((changes) => {
     if (!fields.length) return
-    const given = [...fields].map((field) => ({ field, answer: answerTo(field, pane) }))
-    for (const answer of new Set(given.map(({ answer }) => answer))) {
-      const isNew = changes.some(({ target }) => answer?.contains(target) && target !== sentences.get(answer))
-      if (!answer?.textContent || !isNew || answer.matches('[data-stale]')) continue
-      const own = given.filter((one) => one.answer === answer && isOffered(one.field, pane))
+    const answers = new Map<Element, HTMLInputElement[]>()
+    for (const field of fields) {
+      const answer = answerTo(field, pane)
+      if (answer) answers.set(answer, [...(answers.get(answer) ?? []), field])
+    }
+    for (const [answer, given] of answers) {
+      const isNew = changes.some(
+        ({ target, addedNodes }) =>
+          (answer.contains(target) && target !== sentences.get(answer)) ||
+          [...addedNodes].some((node) => node.contains(answer)),
+      )
+      if (!isNew || !answer.textContent || answer.matches('[data-stale]')) continue
       say(
         answer,
-        own.map(({ field }) => field),
+        given.filter((field) => isOffered(field, pane)),
       )
     }
   }).observe(pane, { childList: true, subtree: true })
@@ -69,12 +76,18 @@ function isOffered(field: Element, pane: Element) {
 const shownValue = (field: HTMLInputElement | HTMLSelectElement) =>
   field instanceof HTMLSelectElement && field.value ? field.selectedOptions[0]!.text : field.value.trim()
 
-const nameOf = (field: HTMLInputElement) =>
-  (field.labels?.[0]?.firstElementChild?.textContent || field.ariaLabel || '').trim()
+/** Beside an amount may stand a list of its units. */
+function labelOf(field: HTMLInputElement) {
+  const label = field.labels?.[0]
+  const name = (label?.firstElementChild?.textContent || field.ariaLabel || '').trim()
+  const units = [...(label?.querySelectorAll('select') ?? [])].filter((list) => list !== (field as Element))
+  return [name, ...units.map((list) => `(${shownValue(list)})`)].join(' ')
+}
 
 /** densidad (g/mL) and 1,12 make «densidad 1,12 g/mL»; f'(x) = stands before its formula. */
-export function namedValue(label: string, value: string): string {
+function namedValue(label: string, value: string): string {
   const [, name = label, unit] = /^(.+?) \(([^()]+)\)$/.exec(label) ?? []
-  const inSentence = name.replace(/^\p{Lu}(?=\p{Ll})/u, (first) => first.toLocaleLowerCase('es'))
-  return [inSentence, value, unit].filter(Boolean).join(' ')
+  const inSentence = name.replace(/^\p{Lu}(?=\p{Ll}{2})/u, (first) => first.toLocaleLowerCase('es'))
+  const isMeasured = /\p{L}$/u.test(value)
+  return [inSentence, value, !isMeasured && unit].filter(Boolean).join(' ')
 }

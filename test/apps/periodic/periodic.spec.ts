@@ -178,16 +178,9 @@ test.describe('on a desktop', () => {
     await expect(tile(app, 'bajando por el grupo 13')).toHaveText('sube y baja')
   })
 
-  test('a new equation keeps the amounts, and bad text is refused by its name', async ({ app }) => {
+  test('the amounts belong to their equation, and bad text is refused by its name', async ({ app }) => {
     await app.save('periodic', { tab: 'quimica', quimica: { tool: 'estequiometria' } })
     await app.open('periodic')
-    await field(app, 'Ecuación').fill('CH4 + O2 -> CO2 + H2O')
-    await field(app, 'Producto obtenido').selectOption('1')
-    await field(app, 'Masa real de producto').fill('4,5')
-    await field(app, 'Ecuación').fill('C2H6 + O2 -> CO2 + H2O')
-    await expect(tile(app, 'rendimiento')).toHaveText('62.59 %')
-    await field(app, 'Ecuación').fill('H2 + O2 -> H2O')
-    await expect(tile(app, 'rendimiento')).toHaveText('24.98 %')
     // The example's oxygen does not limit what is written over its hydrogen.
     await field(app, 'Cantidad de H2').fill('20')
     await expect(tile(app, 'H₂O que se forma')).toContainText('178.7')
@@ -195,6 +188,15 @@ test.describe('on a desktop', () => {
     await expect(pane(app).getByRole('alert')).toHaveText('Cantidad de O₂: «mucho» no es un número.')
     await field(app, 'Cantidad de O2').fill('1.345*2,5')
     await expect(pane(app).getByRole('alert')).toContainText('«1.345*2,5»')
+    await field(app, 'Ecuación').fill('CH4 + O2 -> CO2 + H2O')
+    await field(app, 'Cantidad de CH4').fill('4')
+    await field(app, 'Producto obtenido').selectOption('H2O')
+    await field(app, 'Masa real de producto').fill('4,5')
+    await expect(tile(app, 'rendimiento')).toHaveText('50.09 %')
+    await field(app, 'Ecuación').fill('H2 + O2 -> H2O')
+    await expect(pane(app).getByRole('alert')).toHaveText('Da la cantidad de al menos un reactivo.')
+    await field(app, 'Ecuación').fill('O2 + CH4 -> H2O + CO2')
+    await expect(tile(app, 'rendimiento')).toHaveText('50.09 %')
     await app.tab('Disoluciones')
     // The masses and the density tell the volume: the example's does not hold.
     await field(app, 'g de soluto').fill('26')

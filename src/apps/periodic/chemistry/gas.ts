@@ -5,6 +5,7 @@ import {
   VOLUME_UNITS,
 } from '../../../domain/chemistry/ideal-gas.ts'
 import { formatSignificant, readOptional } from '../../../domain/chemistry/numbers.ts'
+import { onlyLatest } from '../../../kit/frames/belonging.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { bindControls, controlBar, periodicField, plainOptions } from '../controls.ts'
@@ -30,18 +31,20 @@ export function createGasTool(context: PeriodicTabContext): ChemTool {
       number(key, label, key),
       select(`u${key}`, `Unidad de ${label.toLowerCase()}`, plainOptions(units)),
     ])
+  const bar = controlBar(
+    withUnit('P', 'Presión', PRESSURE_UNITS),
+    withUnit('V', 'Volumen', VOLUME_UNITS),
+    periodicField('moles n', number('n', 'Moles', 'n'), 'short'),
+    withUnit('T', 'Temperatura', TEMPERATURE_UNITS),
+  )
+  onlyLatest(3, ...bar.querySelectorAll('input'))
   answer.update()
 
   return {
     el: h(
       'section',
       {},
-      controlBar(
-        withUnit('P', 'Presión', PRESSURE_UNITS),
-        withUnit('V', 'Volumen', VOLUME_UNITS),
-        periodicField('moles n', number('n', 'Moles', 'n'), 'short'),
-        withUnit('T', 'Temperatura', TEMPERATURE_UNITS),
-      ),
+      bar,
       tgNote('PV = nRT. Deja en blanco la incógnita. Ejemplo: 1 mol a 1 atm y 273.15 K ocupa 22.414 L.'),
       answer.el,
     ),

@@ -1,12 +1,12 @@
 import { formatSignificant as f, readOptional } from '../../../domain/chemistry/numbers.ts'
 import { formatPH, solutionPH } from '../../../domain/chemistry/ph.ts'
+import { onlyLatest } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { bindControls, controlBar, periodicField } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles } from '../results.ts'
-import { periodicSchema } from '../state.ts'
 import { type Answer, type ChemTool, createAnswer } from './tool.ts'
 
 export function createPhTool(context: PeriodicTabContext): ChemTool {
@@ -25,12 +25,7 @@ export function createPhTool(context: PeriodicTabContext): ChemTool {
   )
   const [K, pK] = [number('K', 'Constante', 'Ka o Kb'), number('pK', 'pK', 'pKa o pKb')]
   const constants = [periodicField('Ka / Kb', K, 'short'), periodicField('o bien pK', pK, 'short')]
-  const example = periodicSchema.defaults().quimica.ph
-  /** Whoever writes a pK, rather than deletes one, does not mean the example's constant. */
-  function forgetExample() {
-    if (record.K === example.K && !record.pK.startsWith(pK.value)) record.K = K.value = ''
-  }
-  pK.addEventListener('input', forgetExample, true)
+  onlyLatest(1, K, pK)
   const isWeak = () => record.tipo.endsWith('debil')
 
   function solve({ tipo, C, K, pK }: typeof record): Answer {

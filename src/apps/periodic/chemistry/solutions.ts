@@ -5,14 +5,15 @@ import {
   prepareSolution,
   solutionFromMass,
 } from '../../../domain/chemistry/solutions.ts'
+import { belongsTo, onlyLatest } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { isExample } from '../../../shell/writing/examples.ts'
 import { bindControls, controlBar, periodicField } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles } from '../results.ts'
-import { type PeriodicState, periodicSchema } from '../state.ts'
+import type { PeriodicState } from '../state.ts'
 import { type Answer, type ChemTool, createAnswer } from './tool.ts'
 
 type Saved = PeriodicState['quimica']['disoluciones']
@@ -24,22 +25,26 @@ export function createSolutionsTool(context: PeriodicTabContext): ChemTool {
   const solute = (key: keyof Saved) => periodicField('soluto (fórmula)', text(key, 'fórmula'))
   const amount = (key: keyof Saved, label: string, caption = label) =>
     periodicField(caption, number(key, label), caption === label ? 'short' : undefined)
-  const volume = number('V', 'mL de disolución')
+  const [formula, mass] = [solute('f'), amount('g', 'g de soluto', 'masa de soluto (g)')]
+  // Any two of them give the third.
+  const mixture = [
+    optional(amount('V', 'mL de disolución', 'volumen de disolución (mL)'), 'desconocido'),
+    optional(amount('gd', 'g de disolvente', 'masa de disolvente (g)'), 'desconocida'),
+    optional(amount('rho', 'g/mL', 'densidad (g/mL)'), 'desconocida'),
+  ]
+  for (const datum of mixture) belongsTo(datum, formula, mass)
+  onlyLatest(2, ...mixture)
+  const amounts = (['C1', 'V1', 'C2', 'V2'] as const).map((key) => amount(key, DILUTION_NAMES[key]))
+  onlyLatest(3, ...amounts)
   const bars = {
-    masa: controlBar(
-      solute('f'),
-      amount('g', 'g de soluto', 'masa de soluto (g)'),
-      periodicField('volumen de disolución (mL)', volume),
-      amount('gd', 'g de disolvente', 'masa de disolvente (g)'),
-      amount('rho', 'g/mL', 'densidad disolución (g/mL)'),
-    ),
+    masa: controlBar(formula, mass, ...mixture),
     prep: controlBar(
       solute('pf'),
       amount('pM', 'mol/L', 'molaridad (mol/L)'),
       amount('pV', 'mL', 'volumen final (mL)'),
     ),
     dil: controlBar(
-      ...(['C1', 'V1', 'C2', 'V2'] as const).map((key) => amount(key, DILUTION_NAMES[key])),
+      ...amounts,
       tgNote(
         'Deja en blanco la incógnita. Usa las mismas unidades de concentración a los dos lados, y lo mismo con los volúmenes.',
       ),
@@ -55,19 +60,7 @@ export function createSolutionsTool(context: PeriodicTabContext): ChemTool {
     }),
   )
 
-  const example = periodicSchema.defaults().quimica.disoluciones
-  const isOwnMixture = () => record.g !== example.g && Boolean(record.gd || record.rho)
-  let wasOwnMixture = isOwnMixture()
-
-  /** Whoever describes a mixture of their own does not have the example's volume. */
-  function forgetExample() {
-    const isNew = isOwnMixture() && !wasOwnMixture
-    if (isNew && record.V === example.V && isExample(volume)) record.V = volume.value = ''
-    wasOwnMixture = isOwnMixture()
-  }
-
   function update() {
-    forgetExample()
     for (const [name, bar] of Object.entries(bars)) bar.hidden = name !== record.modo
     answer.update()
   }

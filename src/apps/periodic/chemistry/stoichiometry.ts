@@ -6,15 +6,18 @@ import {
   limitingReagent,
   type SpeciesBalance,
 } from '../../../domain/chemistry/reactions/stoichiometry.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { type Option, optionsOf } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { tgSection, tgTable } from '../../../kit/frames/tool-parts.ts'
 import { toolList } from '../../../kit/tool-list.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { isExample } from '../../../shell/writing/examples.ts'
 import { enterField } from '../../../shell/writing/field.ts'
 import { bindControls, controlBar, periodicField, plainOptions, setControl } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles, settledForm, showResult } from '../results.ts'
-import { EXAMPLE_AMOUNTS, type PeriodicState } from '../state.ts'
+import type { PeriodicState } from '../state.ts'
 import type { ChemTool } from './tool.ts'
 
 type Saved = PeriodicState['quimica']['estequiometria']
@@ -65,46 +68,56 @@ function amountSection(record: Saved) {
 function reactionSection(record: Saved) {
   const output = h('.tg-out')
   const bar = controlBar()
-  const { text, number, select } = bindControls(record, update)
-  const equation = text('eq', 'Ecuación', 'N2 + H2 -> NH3')
+  const equation = bindControls(record, update).text('eq', 'Ecuación', 'N2 + H2 -> NH3')
   /** The equation that the bar was built for. It stays while its own fields are written in. */
   let builtFor: string | undefined
-
-  function amountField({ txt }: ChemSpecies, k: number): HTMLElement {
-    record.datos[k] ??= { v: '', u: 'g' }
-    const amount = bindControls(record.datos[k], update)
-    return periodicField(prettyFormula(txt), [
-      amount.number('v', `Cantidad de ${txt}`, 'cantidad'),
-      amount.select('u', `Unidad de ${txt}`, plainOptions(['g', 'mol'])),
-    ])
-  }
-
-  /** Whoever writes an amount does not have the example's others: left blank, they are in excess. */
-  function forgetExample({ target }: Event) {
-    const amounts = [...bar.querySelectorAll<HTMLInputElement>('.pt-pair input')]
-    const isExample = Object.entries(EXAMPLE_AMOUNTS).every(([k, { v }]) => record.datos[k]?.v === v)
-    if (!isExample || !amounts.includes(target as HTMLInputElement)) return
-    for (const [k, input] of amounts.entries()) if (input !== target) record.datos[k]!.v = input.value = ''
-  }
-  bar.addEventListener('input', forgetExample, true)
+  let asked = record.pedido
 
   function buildBar() {
     builtFor = record.eq
     bar.replaceChildren()
     const { reactivos, productos } = parseChemEquation(record.eq)
-    const products = productos.map(({ txt }, at): Option => [String(at), prettyFormula(txt)])
-    if (!products.some(([index]) => index === record.prod)) record.prod = '0'
+    const de = [reactivos, productos].map(formulasOf).join(' -> ')
+    asked = record.pedido.de === de ? record.pedido : { de, datos: {}, prod: '', real: '' }
+    const products = productos.map(({ txt }): Option => [txt, prettyFormula(txt)])
+    if (!productos.some(({ txt }) => txt === asked.prod)) asked.prod = productos[0]!.txt
+
+    const written = () => {
+      record.pedido = asked
+      update()
+    }
+    const { number, select } = bindControls(asked, written)
+    const amounts = reactivos.map(({ txt }) => {
+      asked.datos[txt] ??= { v: '', u: 'g' }
+      const amount = bindControls(asked.datos[txt], written)
+      return [
+        optional(amount.number('v', `Cantidad de ${txt}`), 'en exceso'),
+        amount.select('u', `Unidad de ${txt}`, plainOptions(['g', 'mol'])),
+      ]
+    })
+    const product = select('prod', 'Producto obtenido', products)
+    const real = optional(number('real', 'Masa real de producto'), 'sin pesar')
+    belongsTo(real, product, ...amounts.flat())
     bar.append(
-      ...reactivos.map(amountField),
-      periodicField('producto obtenido', select('prod', 'Producto obtenido', products)),
-      periodicField('masa real (g)', number('real', 'Masa real de producto', 'opcional'), 'short'),
+      ...reactivos.map(({ txt }, k) => periodicField(prettyFormula(txt), amounts[k]!)),
+      periodicField('producto obtenido', product),
+      periodicField('masa real (g)', real, 'short'),
     )
   }
+
+  /** Whoever writes an amount does not have the example's others: left blank, they are in excess. */
+  function forgetExample({ target }: Event) {
+    const amounts = [...bar.querySelectorAll<HTMLInputElement>('.pt-pair input')]
+    if (!amounts.includes(target as HTMLInputElement)) return
+    for (const other of amounts)
+      if (other !== target && other.value && isExample(other)) setControl(other, '')
+  }
+  bar.addEventListener('input', forgetExample, true)
 
   function update() {
     showResult(output, () => {
       if (builtFor !== record.eq) buildBar()
-      return workedReaction(record)
+      return workedReaction(record.eq, asked)
     })
   }
   update()
@@ -123,18 +136,25 @@ function reactionSection(record: Saved) {
   }
 }
 
-function workedReaction({ eq, datos, real, prod }: Saved) {
-  const { reactivos } = parseChemEquation(eq)
-  const masses = reactivos.map((_, k) => [k, datos[k]!.v])
+/** The same in whichever order they are written. */
+const formulasOf = (side: readonly ChemSpecies[]) =>
+  side
+    .map(({ txt }) => txt)
+    .sort()
+    .join(' + ')
+
+function workedReaction(eq: string, { datos, real, prod }: Saved['pedido']) {
+  const { reactivos, productos } = parseChemEquation(eq)
+  const masses = reactivos.map(({ txt }) => [txt, datos[txt]!.v])
   const { fields, note } = settledForm<Record<string, string>>({ real, ...Object.fromEntries(masses) })
-  const amounts = reactivos.map(({ txt }, k) => {
-    const { u } = datos[k]!
-    const valor = readOptional(fields[k]!, `Cantidad de ${prettyFormula(txt)}`, u)
+  const amounts = reactivos.map(({ txt }) => {
+    const { u } = datos[txt]!
+    const valor = readOptional(fields[txt]!, `Cantidad de ${prettyFormula(txt)}`, u)
     return valor === null ? null : { valor, unidad: u }
   })
   const { texto, especies, limitante, rendimiento, pasos } = limitingReagent(eq, amounts, {
     real: readOptional(fields.real!, 'Masa real', 'g'),
-    indiceProducto: Number(prod),
+    indiceProducto: productos.findIndex(({ txt }) => txt === prod),
   })
   return [
     h('p.pt-big', {}, h('b', {}, texto)),

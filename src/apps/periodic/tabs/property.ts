@@ -8,6 +8,7 @@ import {
 import { formatSignificant } from '../../../domain/chemistry/numbers.ts'
 import { readNumeral } from '../../../engines/typed/numerals.ts'
 import { formAndFigure } from '../../../kit/frames/answer.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { tgCheckbox, tgNote } from '../../../kit/frames/tool-parts.ts'
 import { cycleSelect } from '../../../kit/keys.ts'
 import { createAutoFitPlotCanvas, drawPoints, drawPolyline } from '../../../kit/plot/auto-fit-canvas.ts'
@@ -35,7 +36,7 @@ export function createPropertyTab({ state: { propiedades: view } }: PeriodicTabC
   const { select, number } = bindControls(view, refit)
   const property = select('prop', 'Propiedad', PROPERTY_OPTIONS)
   const upTo = number('hasta', 'Hasta Z', '86')
-  const group = number('grupo', 'Solo el grupo', '1 a 18, o en blanco')
+  const group = optional(number('grupo', 'Solo el grupo'), 'todos')
   const joined = tgCheckbox('unir los puntos', view.unir, (ticked) => {
     view.unir = ticked
     compute()
@@ -69,7 +70,7 @@ export function createPropertyTab({ state: { propiedades: view } }: PeriodicTabC
       form: controlBar(
         periodicField('propiedad', property, 'wide'),
         periodicField('hasta Z', upTo, 'short'),
-        periodicField('solo el grupo', group, 'short'),
+        periodicField('grupo', group, 'short'),
         joined,
       ),
       figure: h('figure.plot', {}, canvas),

@@ -12,7 +12,9 @@ import {
 } from '../../../domain/chemistry/elements/properties.ts'
 import { formatSignificant, readOptional, settledOrTyped } from '../../../domain/chemistry/numbers.ts'
 import { guessTexts, settleText } from '../../../engines/tree/number-marks.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { tgError, tgNote } from '../../../kit/frames/tool-parts.ts'
 import { cycleSelect, isTextField } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -40,8 +42,10 @@ export function createSearchTab({ state: { buscar: filters }, abreFicha }: Perio
   const matter = select('estado', 'Estado a 25 °C', [['', 'todos'], ...Object.entries(STATES_OF_MATTER)])
   const property = select('prop', 'Propiedad', [['', 'ninguna'], ...PROPERTY_OPTIONS])
   const [from, to] = [number('bmin', 'Desde', 'mínimo'), number('bmax', 'Hasta', 'máximo')]
+  for (const bound of [from, to]) belongsTo(bound, property)
   const lists = [family, block, matter, property]
   const controls = [...lists, from, to]
+  for (const filter of controls) optional(filter)
   const output = h('.tg-out')
 
   function compute() {
