@@ -22,36 +22,30 @@ export class ProgramConsole {
     placeholder:
       'Una entrada por línea: se usan en orden en cada input() si el navegador no puede pedir el dato en vivo.',
   })
+  private readonly presetsBox = h(
+    'label.labelled.py-presets',
+    {},
+    h('span', {}, 'Entradas precargadas (input)'),
+    this.presets,
+  )
+  private readonly presetsToggle = iconButton(ListPlus, PRESETS)
   private prompt?: { field: HTMLInputElement; answer(text: string | null): void }
   /** To the line of the error with which the last run ended. */
   private goToError?: () => void
 
-  constructor({
-    toast,
-    inputs,
-    onInputsChange,
-  }: { toast: AppContext['toast']; inputs: string; onInputsChange(text: string): void }) {
-    this.presets.value = inputs
+  constructor({ toast, onInputsChange }: { toast: AppContext['toast']; onInputsChange(text: string): void }) {
     this.presets.oninput = () => onInputsChange(this.presets.value)
-    const box = h(
-      'label.labelled.py-presets',
-      { hidden: !inputs },
-      h('span', {}, 'Entradas precargadas (input)'),
-      this.presets,
-    )
-    const toggle = iconButton(ListPlus, PRESETS, { pressed: Boolean(inputs) })
-    toggle.onclick = () => {
-      box.hidden = !box.hidden
-      toggle.setAttribute('aria-pressed', String(!box.hidden))
-      if (!box.hidden) this.presets.focus()
+    this.presetsToggle.onclick = () => {
+      this.togglePresets(Boolean(this.presetsBox.hidden))
+      if (!this.presetsBox.hidden) this.presets.focus()
     }
     const copy = iconButton(iconCopy, 'Copiar salida')
     copy.onclick = async () =>
       (await copyToClipboard(this.transcript.text())) && toast('Salida copiada', 'ok')
     const clear = iconButton(iconEraser, 'Limpiar consola')
     clear.onclick = () => this.clear()
-    const bar = h('.py-console-bar', {}, h('span', {}, 'Consola'), toggle, copy, clear)
-    this.el = h('.py-console', {}, bar, box, this.transcript.el)
+    const bar = h('.py-console-bar', {}, h('span', {}, 'Consola'), this.presetsToggle, copy, clear)
+    this.el = h('.py-console', {}, bar, this.presetsBox, this.transcript.el)
   }
 
   write(kind: OutputKind, text: string): void {
@@ -141,6 +135,18 @@ export class ProgramConsole {
     } else if (action === 'enter' && this.goToError) this.goToError()
     else return false
     return true
+  }
+
+  /** Those of the program that is open now. */
+  setPresets(inputs: string): void {
+    this.presets.value = inputs
+    this.togglePresets(false)
+  }
+
+  /** On a phone their field takes the place of the output. */
+  togglePresets(isShown: boolean): void {
+    this.presetsBox.hidden = !isShown
+    this.presetsToggle.setAttribute('aria-pressed', String(isShown))
   }
 
   /** An empty line is an input too, but for a last one. */

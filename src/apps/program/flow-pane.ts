@@ -37,9 +37,8 @@ export function createFlowPane({ intel, file, goToLines }: Parts) {
     const graph = await intel.request('flow', { code, scope })
     if (asked !== version) return
     isStale = !graph
-    if (!graph) return
-    if (!('error' in graph)) nodes = graph.nodes
-    view.render(graph, { name })
+    nodes = graph && 'nodes' in graph ? graph.nodes : []
+    view.render(graph ?? { error: 'No se pudo preparar el diagrama.' }, { name })
   }
 
   function markStale(delayMs: number) {
@@ -60,6 +59,7 @@ export function createFlowPane({ intel, file, goToLines }: Parts) {
       scope = null
       nodes = []
       view.setHighlight(null)
+      view.clear()
       markStale(0)
     },
     onCursor: (line: number) => view.setHighlight(findFlowNodeAtLine(nodes, line), !view.el.hidden),

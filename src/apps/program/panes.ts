@@ -20,7 +20,7 @@ export class Panes {
 
   /** `onShown` is called each time that a view is asked for, also when it was already seen. */
   constructor(
-    bar: HTMLElement,
+    bar: HTMLElement[],
     private readonly views: Record<ProgramTab, HTMLElement>,
     private readonly onShown: (tab: ProgramTab) => void,
   ) {

@@ -47,7 +47,7 @@ export function createTopBar(on: Record<'run' | 'stop' | 'files' | 'examples' | 
   showPython('idle')
 
   return {
-    el: h('.py-bar', {}, python, jedi, file, run, stop, lists),
+    els: [python, h('.py-bar', {}, jedi, file, run, stop, lists)],
     showPython,
     showJedi(status: string, message?: string, info?: IntelInfo) {
       jedi.dataset.status = status

@@ -70,9 +70,9 @@ export class Workspace {
     this.files = files
     this.output = new ProgramConsole({
       toast,
-      inputs: files.getInputs(),
-      onInputsChange: (text) => files.setInputs(text),
+      onInputsChange: (text) => files.setInputs(files.current().id, text),
     })
+    this.output.setPresets(files.current().inputs)
     this.flow = createFlowPane({
       intel,
       file: () => files.current(),
@@ -99,7 +99,7 @@ export class Workspace {
       onCursor: this.flow.onCursor,
     })
     const views = { code, console: this.output.el, flow: this.flow.view.el }
-    this.panes = new Panes(this.bar.el, views, (tab) => this.onShown(tab))
+    this.panes = new Panes(this.bar.els, views, (tab) => this.onShown(tab))
     this.menus = ProgramMenus({
       files,
       toast,
@@ -121,7 +121,8 @@ export class Workspace {
   takeOver(): void {
     const { id } = this.files.current()
     this.saved.takeOver()
-    const { id: next, code } = this.files.current()
+    const { id: next, code, inputs } = this.files.current()
+    this.output.setPresets(inputs)
     if (next !== id) this.openFile()
     else if (code !== this.editor.getValue()) this.editor.adopt(code)
     this.bar.showFile(this.files.current().name)
@@ -140,14 +141,20 @@ export class Workspace {
     editor.clearError()
     const showConsole = () => panes.show('console')
     showConsole()
+    output.togglePresets(false)
     const file = { ...this.files.current() }
     const { error } = await runInConsole({ context, runner, output, showConsole }, file)
     if (!error) return
+    const isOpen = () => this.files.current().id === file.id
     output.error(error, (line) => {
-      if (this.files.current().id !== file.id && this.files.select(file.id).id === file.id) this.openFile()
+      if (!this.files.get(file.id)) return context.toast(`«${file.name}» ya no está.`)
+      if (!isOpen()) {
+        this.files.select(file.id)
+        this.openFile()
+      }
       this.goToLines(line, line)
     })
-    if (editor.getValue() === file.code) editor.showError(error)
+    if (isOpen() && editor.getValue() === file.code) editor.showError(error)
     panes.isSideFocused = true
   }
 
@@ -172,8 +179,9 @@ export class Workspace {
   }
 
   private openFile(): void {
-    const { name, code } = this.files.current()
+    const { name, code, inputs } = this.files.current()
     this.editor.setValue(code)
+    this.output.setPresets(inputs)
     this.bar.showFile(name)
     this.panes.show('code')
     this.flow.onOtherFile()

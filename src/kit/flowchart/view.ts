@@ -23,11 +23,12 @@ import { type FlowLayout, layoutFlowchart } from './layout.ts'
 export class FlowchartView<Node extends FlowNode = FlowNode> {
   readonly el: HTMLElement
   private readonly world = svgElement('g', {})
-  private readonly waiting = h('p.note', {}, 'Preparando el diagrama…')
+  /** What there is to know where nothing of the present program is drawn. */
+  private readonly note = h('p.note', { role: 'status' })
   private readonly stage = h(
     '.flow-stage',
     {},
-    this.waiting,
+    this.note,
     svgElement('svg', { role: 'group', 'aria-label': 'Diagrama de flujo del programa' }, this.world),
   )
   private readonly selector = h('select.field', {
@@ -35,6 +36,7 @@ export class FlowchartView<Node extends FlowNode = FlowNode> {
     title: 'Programa principal o una función',
   })
   private readonly status = h('span.flow-status', { role: 'status' })
+  private readonly exports: HTMLButtonElement[]
   private layout?: FlowLayout<Node>
   private drawing?: FlowDrawing
   private camera: Camera = { scale: 1, tx: 0, ty: 0 }
@@ -56,6 +58,8 @@ export class FlowchartView<Node extends FlowNode = FlowNode> {
       [iconImageExport, 'Exportar PNG', () => this.exportPng()],
     ]
     const buttons = tools.map(([icon, title, onclick]) => Object.assign(iconButton(icon, title), { onclick }))
+    this.exports = buttons.slice(-2)
+    this.setNote(WAITING)
     this.el = h('.flow', {}, h('.flow-bar', {}, this.selector, this.status, buttons), this.stage)
     this.selector.append(new Option(MAIN_SCOPE, ''))
     this.selector.onchange = () => onScope(this.selector.value || null)
@@ -84,14 +88,26 @@ export class FlowchartView<Node extends FlowNode = FlowNode> {
     })
   }
 
-  /** Pan and zoom stay as long as the name and the scope do. A failure is told, and the last drawing stays. */
+  /** For another program: nothing of the last one is shown any longer. */
+  clear(): void {
+    this.layout = this.drawing = undefined
+    this.world.replaceChildren()
+    this.say('')
+    this.setNote(WAITING)
+  }
+
+  /**
+   * Pan and zoom stay as long as the name and the scope do. A failure is told, and the last drawing of the program stays in the
+   * background: it can't be exported.
+   */
   render(graph: FlowGraph<Node> | FlowFailure, { name }: { name?: string } = {}): void {
-    this.waiting.remove()
     if (name) this.name = name.replace(/\.py$/i, '')
     if ('error' in graph) {
-      this.say(graph.line ? `${graph.error} (línea ${graph.line})` : graph.error, 'error')
+      const fault = graph.line ? `Línea ${graph.line}: ${graph.error}` : graph.error
+      this.setNote(this.drawing ? `${fault} El dibujo es el de antes.` : fault, 'error')
       return
     }
+    this.setNote('')
     const key = `${this.name}|${graph.scope ?? ''}`
     this.isFitPending ||= key !== this.drawnKey
     this.drawnKey = key
@@ -141,12 +157,11 @@ export class FlowchartView<Node extends FlowNode = FlowNode> {
   }
 
   exportSvg(): void {
-    if (this.drawing) downloadText(flowchartSvg(this.drawing, this.layout!), `${this.name}-diagrama.svg`)
+    downloadText(flowchartSvg(this.drawing!, this.layout!), `${this.name}-diagrama.svg`)
   }
 
   async exportPng(): Promise<void> {
-    if (!this.drawing) return
-    const picture = await flowchartPng(this.drawing, this.layout!)
+    const picture = await flowchartPng(this.drawing!, this.layout!)
     if (picture) downloadBlob(picture, `${this.name}-diagrama.png`)
     else this.say('No se pudo crear la imagen.', 'error')
   }
@@ -179,12 +194,20 @@ export class FlowchartView<Node extends FlowNode = FlowNode> {
     return { width: this.stage.clientWidth, height: this.stage.clientHeight }
   }
 
+  private setNote(text: string, kind = '') {
+    this.note.textContent = text
+    this.note.dataset.kind = kind
+    this.note.hidden = !text
+    for (const button of this.exports) button.disabled = Boolean(text)
+  }
+
   private say(text: string, kind = '') {
     this.status.textContent = this.status.title = text
     this.status.dataset.kind = kind
   }
 }
 
-const MAIN_SCOPE = 'Programa principal'
+const WAITING = 'Preparando el diagrama…'
+const MAIN_SCOPE = 'Principal'
 const ZOOM = 1.25
 const hardlyMoved = (a: Camera, b: Camera) => a.scale === b.scale && Math.hypot(a.tx - b.tx, a.ty - b.ty) < 4

@@ -126,6 +126,52 @@ test.describe('on a desktop', () => {
     await expect.poll(program.selected).toMatch(/^case 1: return \(1,\s+2\)$/)
   })
 
+  test('a chart, inputs and a fault belong to their own file', async ({ app, page }) => {
+    const program = programOf(app)
+    const [code, inputs, nodes, save] = [
+      'for k in range(3):\n  print(k/0)',
+      app.screen.getByRole('textbox', { name: 'Entradas precargadas' }),
+      app.screen.locator('.flow-node'),
+      app.screen.getByRole('button', { name: 'Exportar SVG' }),
+    ]
+    const chooseFile = async (name: string) => {
+      await app.screen.getByRole('button', { name: 'Archivos' }).click()
+      await app.screen.getByRole('menuitem', { name }).click()
+    }
+    await app.save('program', {
+      files: [
+        { id: 'a', name: 'a.py', code, inputs: '3\n4', updated: 2 },
+        { id: 'b', name: 'b.py', code: 'while 1\n  pass', updated: 1 },
+      ],
+    })
+    await app.open('program')
+    await app.screen.getByRole('button', { name: 'Entradas precargadas' }).click()
+    await expect(inputs).toHaveValue('3\n4')
+    await page.keyboard.press('F5')
+    await app.screen.getByRole('button', { name: 'Ir a la línea 2' }).waitFor()
+    await app.tab('Diagrama')
+    await expect(nodes).toHaveCount(4)
+
+    await chooseFile('b.py')
+    await expect(app.screen.getByText('Línea 1: Faltan los dos puntos')).toBeVisible()
+    await expect(nodes).toHaveCount(0)
+    await expect(save).toBeDisabled()
+    await app.tab('Consola')
+    await app.screen.getByRole('button', { name: 'Entradas precargadas' }).click()
+    await expect(inputs).toHaveValue('')
+    await app.screen.getByRole('button', { name: 'Ir a la línea 2' }).click()
+    await expect.poll(program.selected).toBe('print(k/0)')
+
+    // While a line is being written, the file's own chart stays in sight.
+    await app.tab('Diagrama')
+    await expect(save).toBeEnabled()
+    await program.editor.focus()
+    await page.keyboard.type('k k')
+    await expect(app.screen.getByText('El dibujo es el de antes.')).toBeVisible()
+    await expect(nodes).toHaveCount(4)
+    await expect(save).toBeDisabled()
+  })
+
   test('files are kept apart, imported, exported and saved', async ({ app, page }) => {
     const program = programOf(app)
     await app.open('program')

@@ -12,12 +12,13 @@ export const programSchema = saved.record({
       id: '',
       name: DEFAULT_NAME,
       code: saved.required(saved.text('', Number.POSITIVE_INFINITY)),
+      /** What its `input()` is given beforehand, line by line. */
+      inputs: '',
       updated: 0,
     },
     Number.POSITIVE_INFINITY,
   ),
   currentId: saved.view(''),
-  inputs: '',
 })
 
 type ProgramRecord = saved.StateOf<typeof programSchema>
@@ -55,11 +56,12 @@ export class ProgramFiles {
   }
 
   /** The new file, which becomes the current one; null when there is no room for it. */
-  create(name = DEFAULT_NAME, code = ''): ProgramFile | null {
+  create(name = DEFAULT_NAME, code = '', inputs = ''): ProgramFile | null {
     const file = {
       id: newId(),
       name: this.freeName(name),
       code: code.replace(/\r\n?/g, '\n'),
+      inputs,
       updated: Date.now(),
     }
     if (!this.fits([...this.record.files, file])) return null
@@ -73,7 +75,7 @@ export class ProgramFiles {
 
   duplicate(id: string): ProgramFile | null {
     const file = this.get(id)
-    return file && this.create(`${file.name.replace(/\.py$/i, '')} (copia).py`, file.code)
+    return file && this.create(`${file.name.replace(/\.py$/i, '')} (copia).py`, file.code, file.inputs)
   }
 
   /** Gives the file that is current afterwards. */
@@ -104,13 +106,8 @@ export class ProgramFiles {
     if (this.get(id)?.code !== code) this.change(id, { code })
   }
 
-  getInputs(): string {
-    return this.record.inputs
-  }
-
-  setInputs(text: string): void {
-    this.record.inputs = text
-    this.storage.persist()
+  setInputs(id: string, inputs: string): void {
+    this.change(id, { inputs })
   }
 
   private change(id: string, fields: Partial<ProgramFile>): void {

@@ -26,7 +26,10 @@ export async function runInConsole(
 
   say(`▶ ${name}`)
   runner.start().then(
-    ({ canSuspend }) => !canSuspend && !inputs.length && /\binput\s*\(/.test(code) && say(CANNOT_ASK),
+    ({ canSuspend }) => {
+      if (canSuspend || !/\binput\s*\(/.test(code)) return
+      say(inputs.length ? `Con las entradas precargadas: ${inputs.join(' · ')}` : CANNOT_ASK)
+    },
     () => {}, // the run tells it
   )
   const result = await runner.run(

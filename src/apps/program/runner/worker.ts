@@ -47,7 +47,7 @@ async function init(files: PythonFiles) {
 
 async function boot(given: PythonFiles) {
   const { python, files } = await startPython(given, (arrived) =>
-    post({ type: 'progress', message: `Descargando Python, solo esta vez: ${arrived}` }),
+    post({ type: 'progress', message: `Descargando Python: ${arrived}` }),
   )
   post({ type: 'progress', message: 'Preparando Python…' })
   addModules(python, '/tavelo_program', sources)
