@@ -21,7 +21,7 @@ export default {
       views: {
         hoja: (api) => SheetGrid(api, editorOf(api)),
         graf: (api) => createSheetChartTab(api, editorOf(api)),
-        est: (api) => createSheetStatsTab(api, editorOf(api)),
+        est: (api) => createSheetStatsTab(editorOf(api)),
       },
     })
     return { ...app, hasOwnSteps: true }

@@ -1,29 +1,18 @@
-import { optionsOf } from '../../kit/frames/options.ts'
 import * as saved from '../../kit/frames/schema.ts'
+import { analysis } from './book/analysis.ts'
 import { emptyBook, type Workbook } from './book/workbook.ts'
 import { COLUMNS, placeOf, ROWS } from './language/address.ts'
-
-export const FIT_MODELS = optionsOf({
-  lineal: 'Lineal',
-  cuadratica: 'Cuadrática',
-  cubica: 'Cúbica',
-  exponencial: 'Exponencial',
-  potencial: 'Potencial',
-  logaritmica: 'Logarítmica',
-})
 
 export const MAX_SHEETS = 100
 export const LONGEST_SHEET_NAME = 60
 /** No cell can be longer than the largest file that is imported. */
 export const MAX_FILE_MEGABYTES = 5
 
-const column = (initial: number) => saved.whole(initial, 0, COLUMNS - 1)
-const models = FIT_MODELS.map(([id]) => id)
-
 const sheets = saved.list(
   {
     name: saved.text('Hoja', 2 * LONGEST_SHEET_NAME),
     cells: saved.dictionary(saved.text('', MAX_FILE_MEGABYTES * 1e6), COLUMNS * ROWS),
+    analysis: saved.optional(analysis),
   },
   MAX_SHEETS,
 )
@@ -42,16 +31,15 @@ function restoreBook(stored: unknown): Workbook | undefined {
 
 export const schema = saved.record({
   tab: saved.place('hoja'),
-  sheet: { sel: saved.view({ c: column(0), r: saved.whole(0, 0, ROWS - 1) }), decimalComma: false },
+  sheet: {
+    sel: saved.view({ c: saved.whole(0, 0, COLUMNS - 1), r: saved.whole(0, 0, ROWS - 1) }),
+    decimalComma: false,
+  },
   book: new saved.Schema(emptyBook, restoreBook, false, workbook.roles),
   chart: {
-    x: column(0),
-    ys: saved.list(column(1), COLUMNS, [1]),
     style: saved.choice(['both', 'points', 'lines']),
-    fit: saved.choice(['ninguno', ...models]),
     plane: { width: saved.between(2, 1, 5), labels: true, grid: true },
   },
-  stats: { col: column(1), x: column(0), y: column(1), fit: saved.choice(models) },
 })
 
 export type SheetAppState = saved.StateOf<typeof schema>

@@ -14,15 +14,16 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { createToolPlane } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { type Analysis, FIT_MODELS } from '../book/analysis.ts'
 import { type Column, columnPoints, columnsOfWords, type DataPoint, numericColumns } from '../book/columns.ts'
 import type { BookEditor } from '../book/editor.ts'
-import { FIT_MODELS, type SheetAppState } from '../state.ts'
+import type { SheetAppState } from '../state.ts'
 import { formatCellValue, formatWithUncertainty, shortestText } from '../values/format.ts'
 import type { LineFit } from '../values/line-fit.ts'
 import { chartBounds, drawChart, type Series } from './chart-plot.ts'
 import {
+  chartedColumns,
   columnAt,
-  columnBeside,
   columnNotes,
   columnSelect,
   mixedNotes,
@@ -44,8 +45,9 @@ export function createSheetChartTab(
 ): TgTab {
   const { chart } = state
   let columns: Column[] = []
-  /** What is drawn: the chosen columns, or others as long as those hold no numbers. */
-  let [x, ys] = [chart.x, chart.ys]
+  /** What is drawn: the columns that were chosen of the sheet, or others as long as those hold no numbers. */
+  let x = 0
+  let ys: number[] = []
   let series: Series[] = []
   let fit: Fit | null = null
 
@@ -66,9 +68,8 @@ export function createSheetChartTab(
   const checks = h('.sh-ychecks')
   const results = h('.tg-out')
 
-  function set(change: Partial<typeof chart>, then: () => void = compute) {
-    Object.assign(chart, change)
-    persist()
+  function choose(change: Partial<Analysis>, then: () => void = compute) {
+    editor.analyse(change)
     then()
   }
 
@@ -78,27 +79,30 @@ export function createSheetChartTab(
     plane.el.hidden = results.hidden = !columns.length || names !== undefined
     if (!columns.length) return tgFill(controls, noNumbersNote())
     if (names) return tgFill(controls, namesNote(names))
-    x = (columnAt(columns, chart.x) ?? columns[0]!).index
-    const chooseX = (index: number) => {
-      x = index
-      set({ x, ys }, showChecks)
-    }
+    const { analysis } = editor
+    x = chartedColumns(columns, analysis).x.index
     const choices = tgRow(
-      columnSelect('Eje x', columns, x, chooseX),
-      tgSegmented('Trazo', TRACES, chart.style, (style) => set({ style }, plane.redraw)),
-      tgSelect('Ajuste (1.ª serie)', MODELS, chart.fit, (fit) => set({ fit })),
+      columnSelect('Eje x', columns, x, (index) => {
+        x = index
+        choose({ chartX: [x], chartYs: ys }, showChecks)
+      }),
+      tgSegmented('Trazo', TRACES, chart.style, (style) => {
+        chart.style = style
+        persist()
+        plane.redraw()
+      }),
+      tgSelect('Ajuste (1.ª serie)', MODELS, analysis.chartFit, (chartFit) => choose({ chartFit })),
     )
     tgFill(controls, choices, checks)
     showChecks()
   }
 
   function showChecks() {
-    const other = columnBeside(columns, x, chart.ys)
-    ys = other && chart.ys.length && !chart.ys.includes(other.index) ? [other.index] : chart.ys
+    ys = chartedColumns(columns, editor.analysis).ys
     const check = ({ index, label }: Column) =>
       tgCheckbox(label, ys.includes(index), (ticked) => {
         ys = [...ys.filter((y) => y !== index), ...(ticked ? [index] : [])]
-        set({ x, ys })
+        choose({ chartX: [x], chartYs: ys })
       })
     tgFill(
       checks,
@@ -114,7 +118,7 @@ export function createSheetChartTab(
     series = chosen
       .map((column) => ({ column, points: columnPoints(xs, column) }))
       .filter(({ points }) => points.length)
-    const found = fitPoints(series[0]?.points ?? [], chart.fit)
+    const found = fitPoints(series[0]?.points ?? [], editor.analysis.chartFit)
     fit = found && 'f' in found ? found : null
     const drawn = [xs, ...chosen]
     const mixed = mixedNotes(drawn)
@@ -141,7 +145,10 @@ export function createSheetChartTab(
       const hasBars = points.some(([, , ux, uy]) => ux > 0 || uy > 0)
       ctx.bus.emit('expr:plot', { expr: `datos(${pointsText(points, hasBars ? 4 : 2)})`, fit: true })
     }
-    if (fit) ctx.bus.emit('expr:plot', { expr: `ajuste(${pointsText(series[0]!.points, 2)}, ${chart.fit})` })
+    if (fit)
+      ctx.bus.emit('expr:plot', {
+        expr: `ajuste(${pointsText(series[0]!.points, 2)}, ${editor.analysis.chartFit})`,
+      })
     ctx.bus.emit('app:open', { id: 'graph2d' })
   }
 

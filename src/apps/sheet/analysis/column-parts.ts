@@ -1,6 +1,7 @@
 import { nxBox } from '../../../kit/frames/numeric/numeric-parts.ts'
 import { tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import type { Analysis } from '../book/analysis.ts'
 import { type Column, ownTotals } from '../book/columns.ts'
 import type { ComputedSheet } from '../book/exchange.ts'
 import { columnRemarks } from '../book/remarks.ts'
@@ -48,12 +49,12 @@ export const columnNotes = (
   withoutTotals?: Parameters<typeof totalsNotes>[2],
 ) => [
   ...totalsNotes(sheet.cells, columns, withoutTotals),
-  ...[...new Set(columns)].flatMap(({ index }) =>
-    columnRemarks(sheet, index).map(({ text }) => tgNote(`${text}.`)),
+  ...[...new Set(columns)].flatMap(({ index, firstRow }) =>
+    columnRemarks(sheet, index, firstRow).map(({ text }) => tgNote(`${text}.`)),
   ),
 ]
 
-export const columnAt = (columns: readonly Column[], index: number) =>
+export const columnAt = (columns: readonly Column[], index?: number) =>
   columns.find((column) => column.index === index)
 
 /** A column for y: a wanted one if it holds numbers and isn't x, else the first of the others. */
@@ -61,6 +62,15 @@ export const columnBeside = (columns: readonly Column[], x: number, wanted: read
   [...wanted.map((index) => columnAt(columns, index)), ...columns].find(
     (column) => column && column.index !== x,
   )
+
+/** The columns of a sheet that are drawn against one: those that were chosen of it, or the first two that have numbers. */
+export function chartedColumns(columns: readonly Column[], { chartX, chartYs }: Analysis) {
+  const x =
+    columnAt(columns, chartX[0]) ?? columns.find(({ index }) => !chartYs.includes(index)) ?? columns[0]!
+  const y = columnBeside(columns, x.index, chartYs)
+  const isKept = chartYs.some((chosen) => chosen === y?.index)
+  return { x, ys: isKept ? chartYs : y ? [y.index] : [] }
+}
 
 export function columnSelect(
   label: string,

@@ -1,6 +1,5 @@
 import { resultTable } from '../../../kit/frames/table.ts'
 import {
-  type TgApi,
   type TgTab,
   tgFill,
   tgNote,
@@ -10,14 +9,15 @@ import {
   tgTable,
 } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { type Analysis, FIT_MODELS } from '../book/analysis.ts'
 import { type Column, columnPoints, type DataPoint, numericColumns } from '../book/columns.ts'
 import type { BookEditor } from '../book/editor.ts'
 import type { ComputedSheet } from '../book/exchange.ts'
 import { studentFactor } from '../functions/laboratory.ts'
-import { FIT_MODELS, type SheetAppState } from '../state.ts'
 import { formatCellValue, formatWithUncertainty } from '../values/format.ts'
 import type { LineFit } from '../values/line-fit.ts'
 import {
+  chartedColumns,
   columnAt,
   columnBeside,
   columnNotes,
@@ -29,8 +29,7 @@ import { columnSummary } from './column-summary.ts'
 import { type Fit, fitEquationText, fitPoints, fourDigits, qualityText } from './fit.ts'
 
 /** One column as repeated readings, and one fitted against another. */
-export function createSheetStatsTab({ state, persist }: TgApi<SheetAppState>, editor: BookEditor): TgTab {
-  const { stats } = state
+export function createSheetStatsTab(editor: BookEditor): TgTab {
   const el = h('.tg-view.sh-statistics')
   const crumb = h('p.tg-crumb', {}, 'Hoja de cálculo › estadística y ajuste')
 
@@ -38,38 +37,40 @@ export function createSheetStatsTab({ state, persist }: TgApi<SheetAppState>, ed
     const columns = numericColumns(editor.sheet.values)
     const [first, second = first] = columns
     if (!first || !second) return tgFill(el, crumb, noNumbersNote())
-    // Others stand in for the chosen columns only as long as those hold no numbers.
-    const x = columnAt(columns, stats.x)
-    const y = x && columnAt(columns, stats.y)
+    // Where none was chosen here, those of the chart.
+    const { analysis } = editor
+    const { x, ys } = chartedColumns(columns, analysis)
+    const column = columnAt(columns, analysis.column[0]) ?? columnAt(columns, ys[0]) ?? second
+    const fitX = columnAt(columns, analysis.fitX[0]) ?? x
     const shown = {
-      col: columnAt(columns, stats.col) ?? second,
-      x: x ?? first,
-      y: y ?? columnBeside(columns, (x ?? first).index, [stats.y]) ?? first,
+      column,
+      fitX,
+      fitY: columnAt(columns, analysis.fitY[0]) ?? columnBeside(columns, fitX.index, ys) ?? first,
     }
     const select = (label: string, key: keyof typeof shown) =>
       columnSelect(label, columns, shown[key].index, (index) => {
         shown[key] = columnAt(columns, index)!
-        set(key === 'col' ? { col: index } : { x: shown.x.index, y: shown.y.index })
+        const { fitX, fitY } = shown
+        choose(key === 'column' ? { column: [index] } : { fitX: [fitX.index], fitY: [fitY.index] })
       })
 
     // A choice changes what the sections say, and leaves their lists the focus.
-    const summary = liveSection(select('Columna', 'col'))
+    const summary = liveSection(select('Columna', 'column'))
     const fit = liveSection(
-      select('x', 'x'),
-      select('y', 'y'),
-      tgSelect('Modelo', FIT_MODELS, stats.fit, (model) => set({ fit: model })),
+      select('x', 'fitX'),
+      select('y', 'fitY'),
+      tgSelect('Modelo', FIT_MODELS, analysis.fit, (fit) => choose({ fit })),
     )
-    function set(change: Partial<typeof stats>) {
-      Object.assign(stats, change)
-      persist()
+    function choose(change: Partial<Analysis>) {
+      editor.analyse(change)
       show()
     }
     function show() {
-      const { col: column, x: xs, y: ys } = shown
+      const { column, fitX: xs, fitY: ys } = shown
       summary.show(`Una columna: ${column.label}`, summaryReport(column, editor.sheet))
       fit.show(`Ajuste: ${ys.label} frente a ${xs.label}`, [
         ...columnNotes(editor.sheet, [xs, ys]),
-        ...fitReport(xs, ys, stats.fit),
+        ...fitReport(xs, ys, editor.analysis.fit),
       ])
     }
     tgFill(el, crumb, summary.el, fit.el)
@@ -127,7 +128,7 @@ function summaryReport(column: Column, sheet: ComputedSheet): HTMLElement[] {
   ]
 }
 
-function fitReport(xs: Column, ys: Column, model: SheetAppState['stats']['fit']): HTMLElement[] {
+function fitReport(xs: Column, ys: Column, model: Analysis['fit']): HTMLElement[] {
   if (xs.isMixed || ys.isMixed) return mixedNotes([xs, ys])
   const points = columnPoints(xs, ys)
   const fit = fitPoints(points, model)

@@ -18,8 +18,10 @@ import type { Cells } from './workbook.ts'
 /** The numbers of a column as the chart and the statistics take them: all in the column's first unit. */
 export interface Column {
   index: number
-  /** "B · T (s)", or the letter alone without a title in the first row. */
+  /** "B · T (s)", or the letter alone where it begins with no title. */
   label: string
+  /** Below the title. */
+  firstRow: number
   /** Empty without one. */
   unit: string
   /** By row, top down; none when the column is mixed. */
@@ -73,8 +75,17 @@ export function columnPoints(xs: Column, ys: Column): DataPoint[] {
 }
 
 function labelOf(results: SheetResults, index: number): string {
-  const title = results.get(addressOf(index, 0))?.value
-  return [columnName(index), typeof title === 'string' && title.trim()].filter(Boolean).join(' · ')
+  return [columnName(index), titleOf(results, index)?.text].filter(Boolean).join(' · ')
+}
+
+/** A text that the column begins with, also below rows that were inserted over it. */
+function titleOf(results: SheetResults, index: number) {
+  for (let row = 0; row < ROWS; row++) {
+    const value = results.get(addressOf(index, row))?.value ?? ''
+    const text = typeof value === 'string' ? value.trim() : null
+    if (text !== '') return text === null ? null : { text, row }
+  }
+  return null
 }
 
 function readColumn(results: SheetResults, index: number): Column | null {
@@ -87,7 +98,15 @@ function readColumn(results: SheetResults, index: number): Column | null {
 
   const label = labelOf(results, index)
   const first = [...amounts.values()].filter(isMeasure).find(({ q }) => q.unit)
-  const column: Column = { index, label, unit: first?.unitText ?? '', readings: new Map(), isMixed: false }
+  const firstRow = (titleOf(results, index)?.row ?? -1) + 1
+  const column: Column = {
+    index,
+    label,
+    firstRow,
+    unit: first?.unitText ?? '',
+    readings: new Map(),
+    isMixed: false,
+  }
   for (const [row, amount] of amounts) {
     const converted = first ? convertedLike(amount, first) : amount
     if (converted === null) return { ...column, readings: new Map(), isMixed: true }

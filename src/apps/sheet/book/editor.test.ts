@@ -3,6 +3,7 @@ import { placeOf, rectangleBetween } from '../language/address.ts'
 import { schema } from '../state.ts'
 import { fillSeries } from './blocks.ts'
 import { BlockClipboard } from './clipboard.ts'
+import { numericColumns } from './columns.ts'
 import { BookEditor } from './editor.ts'
 import { writeCsv, writeFormulas } from './exchange.ts'
 import { type Cells, renameSheetInBook, shiftBookStructure, uniqueSheetName } from './workbook.ts'
@@ -175,6 +176,39 @@ test('an insertion that would push cells over the edge is refused', () => {
 test('a series goes on in round decimals, and other columns are filled down', () => {
   const filled = fillSeries({ A1: '-0,3', A2: '-0.2', B1: '=A1' }, { c1: 0, r1: 0, c2: 1, r2: 4 })
   expect(filled).toEqual({ A3: '-0.1', A4: '0', A5: '0.1', B2: '=A2', B3: '=A3', B4: '=A4', B5: '=A5' })
+})
+
+test('the chosen columns of a sheet go with their data', () => {
+  const row = { A1: 'x', B1: 'y', C1: 'z', D1: 'w' }
+  const { editor, clipboard } = open(row, row)
+  const [column, insert, chosen] = [
+    (c: number) => ({ c1: c, r1: 0, c2: c, r2: 0 }),
+    (c: number, sign: 1 | -1) => editor.shift('c', sign, column(c)),
+    () => [editor.analysis.chartX, editor.analysis.chartYs, editor.analysis.fit].join(' '),
+  ]
+  editor.analyse({ chartX: [1], chartYs: [2, 3], fit: 'cubica' })
+  const steps: [() => unknown, string][] = [
+    [() => insert(2, 1), '1 3,4 cubica'],
+    [() => insert(0, -1), '0 2,3 cubica'],
+    [() => insert(0, -1), ' 1,2 cubica'],
+    [() => clipboard.paste(clipboard.copy(column(2), true), { c: 5, r: 0 }), ' 1,5 cubica'],
+    [() => editor.renameSheet('Datos'), ' 1,5 cubica'],
+    [() => editor.addSheet('Nueva hoja'), '  lineal'],
+    [() => editor.activate(0), ' 1,5 cubica'],
+    [() => editor.emptySheet(), '  lineal'],
+    [() => editor.undo(), ' 1,5 cubica'],
+    [() => editor.activate(1), '  lineal'],
+  ]
+  for (const [step, expected] of steps) {
+    step()
+    expect(chosen(), String(step)).toBe(expected)
+  }
+})
+
+test('a column keeps its title below an inserted row', () => {
+  const { editor } = open({ A1: 'T (s)', A2: '1', B1: '2', B2: 'x' })
+  editor.shift('r', 1, { c1: 0, r1: 0, c2: 0, r2: 0 })
+  expect(numericColumns(editor.sheet.values).map(({ label }) => label)).toEqual(['A · T (s)', 'B'])
 })
 
 test('a damaged book keeps what can be kept', () => {

@@ -1,12 +1,12 @@
 import { type Place, placeOf, type Rectangle } from '../language/address.ts'
 import type { Axis } from '../language/references.ts'
 import { LONGEST_SHEET_NAME, MAX_SHEETS, type SheetAppState } from '../state.ts'
+import { type Analysis, newAnalysis } from './analysis.ts'
 import type { ChangeSet } from './blocks.ts'
 import { evaluateWorkbook, type FormulaCache, type SheetResults } from './evaluate.ts'
 import type { ComputedSheet } from './exchange.ts'
 import { type Area, moveBlock } from './move.ts'
 import {
-  type Cells,
   findSheet,
   renameSheetInBook,
   type SheetRecord,
@@ -15,10 +15,9 @@ import {
   type Workbook,
 } from './workbook.ts'
 
-/** A book that is ready to be opened, with the columns that are worth plotting. */
+/** A book that is ready to be opened. */
 export interface PreparedBook {
   book: Workbook
-  chart?: Pick<SheetAppState['chart'], 'x' | 'ys' | 'fit'>
   /** Where the writing begins, when not in A1. */
   start?: Place
 }
@@ -61,6 +60,16 @@ export class BookEditor {
     return { ...sheets[active]!, values: this.results[active]! }
   }
 
+  /** What is shown of the active sheet. */
+  get analysis(): Analysis {
+    return this.book.sheets[this.book.active]!.analysis ?? newAnalysis()
+  }
+
+  analyse(change: Partial<Analysis>): void {
+    this.book.sheets[this.book.active]!.analysis = { ...this.analysis, ...change }
+    this.persist()
+  }
+
   activate(index: number): void {
     this.book.active = index
     this.persist()
@@ -73,6 +82,13 @@ export class BookEditor {
       .map(([address, after]) => ({ address, before: sheets[active]!.cells[address] ?? '', after }))
       .filter(({ before, after }) => before !== after)
     if (!edits.length) return
+    const place = placeOf(edits[0]!.address)
+    const { name, cells } = sheets[active]!
+    // With the last of its data goes what was chosen of them.
+    if (!Object.values({ ...cells, ...changes }).some(Boolean)) {
+      this.changeBook(label, { sheets: sheets.with(active, { name, cells: {} }), active }, place!)
+      return
+    }
     const write = (side: 'before' | 'after') => {
       this.book.active = active
       const { cells } = this.book.sheets[active]!
@@ -81,35 +97,28 @@ export class BookEditor {
         else delete cells[edit.address]
       }
     }
-    const place = placeOf(edits[0]!.address)
     this.take({ label, place, apply: () => write('after'), revert: () => write('before') })
   }
 
   /** Puts another book in its place. It may share sheets with this one: steps are undone in their order. */
-  changeBook(label: string, { book, chart }: PreparedBook, place?: Place): void {
-    const { state } = this
-    const { x, ys, fit } = state.chart
-    const before = { book: { ...state.book }, chart: { x, ys, fit }, stats: { ...state.stats } }
-    const after = { book, chart, stats: chart && { col: chart.ys[0], x: chart.x, y: chart.ys[0] } }
-    const put = (side: typeof before | typeof after) => {
-      state.book = { ...side.book }
-      if (!chart) return
-      Object.assign(state.chart, structuredClone(side.chart))
-      Object.assign(state.stats, side.stats)
+  changeBook(label: string, book: Workbook, place?: Place): void {
+    const before = { ...this.book }
+    const put = (side: Workbook) => {
+      this.state.book = { ...side }
     }
-    this.take({ label, place, apply: () => put(after), revert: () => put(before) })
+    this.take({ label, place, apply: () => put(book), revert: () => put(before) })
   }
 
   private changeSheets(label: string, sheets: SheetRecord[], active = this.book.active): void {
-    this.changeBook(label, { book: { sheets, active } })
+    this.changeBook(label, { sheets, active })
   }
 
   /** A new last sheet, which becomes the active one. The refusals of these throw the sentence to show. */
-  addSheet(label: string, base?: string, cells: Cells = {}): void {
+  addSheet(label: string, base?: string, contents: Omit<SheetRecord, 'name'> = { cells: {} }): void {
     const { sheets } = this.book
     if (sheets.length >= MAX_SHEETS) throw new Error(`Un libro tiene como mucho ${MAX_SHEETS} hojas.`)
     const name = uniqueSheetName(sheets, base?.slice(0, LONGEST_SHEET_NAME))
-    this.changeSheets(label, [...sheets, { name, cells }], sheets.length)
+    this.changeSheets(label, [...sheets, { ...contents, name }], sheets.length)
   }
 
   renameSheet(name: string): void {
@@ -147,7 +156,7 @@ export class BookEditor {
   move(from: Area, to: Place): void {
     const { sheets, active } = this.book
     const moved = moveBlock(sheets, from, { ...to, sheet: active })
-    this.changeBook('Pegar', { book: { sheets: moved, active } }, to)
+    this.changeBook('Pegar', { sheets: moved, active }, to)
   }
 
   undo(): Reverted | undefined {

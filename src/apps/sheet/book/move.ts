@@ -1,5 +1,6 @@
 import {
   addressOf,
+  holds,
   type Place,
   placeOf,
   placesIn,
@@ -10,7 +11,7 @@ import {
 } from '../language/address.ts'
 import { type ReferenceTarget, sheetPrefix } from '../language/pieces.ts'
 import { rewriteReferences, writeReference } from '../language/references.ts'
-import { type Cells, findSheet, type SheetRecord } from './workbook.ts'
+import { type Cells, findSheet, followColumns, type SheetRecord } from './workbook.ts'
 
 /** A block of a sheet, which is told by its index. */
 export interface Area extends Rectangle {
@@ -31,7 +32,15 @@ export function moveBlock(sheets: readonly SheetRecord[], from: Area, to: Place 
   }
 
   const follow = follower(before, contents, from, landed, by)
-  return sheets.map(({ name }, sheet): SheetRecord => {
+  const hasStayed = (column: number) =>
+    filledPlaces(before).some((place) => place.c === column && !holds(from, place))
+  const columnNow = (column: number) =>
+    column < from.c1 || column > from.c2 || hasStayed(column)
+      ? column
+      : from.sheet === to.sheet
+        ? column + by.c
+        : null
+  return sheets.map((record, sheet): SheetRecord => {
     const rewritten = Object.entries(contents[sheet]!).map(([address, raw]) => {
       const home = sheet === to.sheet && holds(landed, placeOf(address)!) ? from.sheet : sheet
       const reread = (target: ReferenceTarget, prefix: string, typed: string) => {
@@ -43,7 +52,8 @@ export function moveBlock(sheets: readonly SheetRecord[], from: Area, to: Place 
       }
       return [address, rewriteReferences(raw, reread)]
     })
-    return { name, cells: Object.fromEntries(rewritten) }
+    const analysis = sheet === from.sheet ? followColumns(record.analysis, columnNow) : record.analysis
+    return { ...record, cells: Object.fromEntries(rewritten), analysis }
   })
 }
 
@@ -99,8 +109,6 @@ function follower(before: Cells, contents: readonly Cells[], from: Area, landed:
 }
 
 const filledPlaces = (cells: Cells) => Object.keys(cells).map((address) => placeOf(address)!)
-
-const holds = ({ c1, r1, c2, r2 }: Rectangle, { c, r }: Place) => c >= c1 && c <= c2 && r >= r1 && r <= r2
 
 const shift = ({ c1, r1, c2, r2 }: Rectangle, { c, r }: Place): Rectangle => ({
   c1: c1 + c,

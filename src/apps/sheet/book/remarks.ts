@@ -68,9 +68,9 @@ function decimalsBeside(cells: ComputedSheet['cells'], { tree, tokens }: ReadFor
   return number ? guessTexts([guess(number.text, false)]) : []
 }
 
-/** The same of a whole column. */
-export const columnRemarks = (sheet: ComputedSheet, c: number): Remark[] =>
-  blockRemarks(sheet, [{ c1: c, r1: 0, c2: c, r2: usedCorner(sheet.cells).r }])
+/** The same of a whole column below its title. */
+export const columnRemarks = (sheet: ComputedSheet, c: number, firstRow: number): Remark[] =>
+  blockRemarks(sheet, [{ c1: c, r1: firstRow, c2: c, r2: usedCorner(sheet.cells).r }])
 
 function blockRemarks(sheet: ComputedSheet, blocks: readonly Rectangle[]): Remark[] {
   const { cells, values } = sheet

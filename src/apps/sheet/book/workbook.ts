@@ -1,6 +1,7 @@
 import { addressOf, isInSheet, normalizeSheetName, type Place, placeOf } from '../language/address.ts'
 import { type ReferenceTarget, sheetPrefix } from '../language/pieces.ts'
 import { type Axis, rewriteReferences, shiftFormulaStructure } from '../language/references.ts'
+import type { Analysis } from './analysis.ts'
 
 /** What was typed, by address. Empty cells are absent. */
 export type Cells = Record<string, string>
@@ -8,6 +9,7 @@ export type Cells = Record<string, string>
 export interface SheetRecord {
   name: string
   cells: Cells
+  analysis?: Analysis
 }
 
 export interface Workbook {
@@ -17,6 +19,16 @@ export interface Workbook {
 }
 
 export const emptyBook = (): Workbook => ({ sheets: [{ name: 'Hoja1', cells: {} }], active: 0 })
+
+/** What is shown of a sheet whose columns have other places now; `columnNow` gives null for one that is gone. */
+export const followColumns = (analysis: Analysis | undefined, columnNow: (column: number) => number | null) =>
+  analysis &&
+  (Object.fromEntries(
+    Object.entries(analysis).map(([name, chosen]) => [
+      name,
+      Array.isArray(chosen) ? [...new Set(chosen.flatMap((column) => columnNow(column) ?? []))] : chosen,
+    ]),
+  ) as Analysis)
 
 /** The last column and the last row that hold anything; −1 in an empty sheet. */
 export function usedCorner(cells: Cells): Place {
@@ -41,21 +53,23 @@ export function shiftBookStructure(
   at: number,
   count: number,
 ): SheetRecord[] | null {
+  const shifted = (line: number) => (line < at ? line : line + count < at ? null : line + count)
   const moved: Cells = {}
   for (const [address, raw] of Object.entries(sheets[index]!.cells)) {
     const place = placeOf(address)!
-    if (place[axis] >= at) {
-      place[axis] += count
-      if (place[axis] < at) continue
-    }
+    const line = shifted(place[axis])
+    if (line === null) continue
+    place[axis] = line
     if (!isInSheet(place.c, place.r)) return null
     moved[addressOf(place.c, place.r)] = raw
   }
   const isChanged = names(sheets[index]!)
-  return sheets.map(({ name, cells }, i) => {
+  return sheets.map((sheet, i) => {
     const refersToSheet = (prefix: string | null) => (prefix === null ? i === index : isChanged(prefix))
     const shift = (raw: string) => shiftFormulaStructure(raw, axis, at, count, refersToSheet)
-    return { name, cells: mapCells(i === index ? moved : cells, shift) }
+    if (i !== index) return { ...sheet, cells: mapCells(sheet.cells, shift) }
+    const analysis = axis === 'c' ? followColumns(sheet.analysis, shifted) : sheet.analysis
+    return { ...sheet, cells: mapCells(moved, shift), analysis }
   })
 }
 
@@ -68,9 +82,10 @@ export function renameSheetInBook(
   const isRenamed = names(sheets[index]!)
   const rename = ({ sheet }: ReferenceTarget, _prefix: string, typed: string) =>
     sheet !== null && isRenamed(sheet) ? sheetPrefix(newName) + typed : null
-  return sheets.map(({ name, cells }, i) => ({
-    name: i === index ? newName : name,
-    cells: mapCells(cells, (raw) => rewriteReferences(raw, rename)),
+  return sheets.map((sheet, i) => ({
+    ...sheet,
+    name: i === index ? newName : sheet.name,
+    cells: mapCells(sheet.cells, (raw) => rewriteReferences(raw, rename)),
   }))
 }
 

@@ -85,7 +85,7 @@ export function createCommands({ api, editor, selection, bar, question, redraw }
       selection.moveTo({ c: 0, r: 0 })
     },
     addSheet: (base?: string) => addSheet('Nueva hoja', base),
-    duplicateSheet: () => addSheet('Duplicar hoja', activeSheet().name, { ...activeSheet().cells }),
+    duplicateSheet: () => addSheet('Duplicar hoja', activeSheet().name, structuredClone(activeSheet())),
     renameSheet() {
       const commit = (name: string) => change(() => editor.renameSheet(name))
       bar.edit({ entry: { name: 'Nombre', text: activeSheet().name, commit } })
@@ -100,10 +100,10 @@ export function createCommands({ api, editor, selection, bar, question, redraw }
       question.ask(text, 'Eliminar', remove)
     },
 
-    load(name: string, prepared: PreparedBook) {
-      editor.changeBook(`Abrir ${name}`, prepared)
+    load(name: string, { book, start = { c: 0, r: 0 } }: PreparedBook) {
+      editor.changeBook(`Abrir ${name}`, book)
       redraw()
-      selection.moveTo(prepared.start ?? { c: 0, r: 0 })
+      selection.moveTo(start)
       toast(`Abierto: ${name} (↶ deshace).`, 'ok')
     },
   }

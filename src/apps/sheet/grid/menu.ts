@@ -50,9 +50,7 @@ export function gridMenu({ api, bar }: GridParts, commands: Commands, transfers:
     },
     { label: 'Plantillas de laboratorio', children: LAB_TEMPLATES.map(offer) },
     { label: 'Ejemplos', children: SHEET_EXAMPLES.map(offer) },
-    item('Libro nuevo (vacío)', () =>
-      commands.load('libro nuevo', { book: emptyBook(), chart: { x: 0, ys: [1], fit: 'ninguno' } }),
-    ),
+    item('Libro nuevo (vacío)', () => commands.load('libro nuevo', { book: emptyBook() })),
     item('Importar CSV…', transfers.importCsv),
     item('Exportar CSV para Excel', transfers.exportCsv),
     item('Copiar toda la hoja (valores)', transfers.copyValues),

@@ -1,6 +1,7 @@
 import { listMean, listSum } from '../../../domain/statistics/lists.ts'
 import { convertedLike } from '../book/columns.ts'
 import type { ComputedSheet } from '../book/exchange.ts'
+import { leftOutRemarks, uncountedRemark } from '../book/left-out.ts'
 import { formulaRemarks, numeralRemark, type Remark } from '../book/remarks.ts'
 import { addressOf, placesIn, type Rectangle } from '../language/address.ts'
 import { formatCellValue } from '../values/format.ts'
@@ -12,9 +13,14 @@ export function resultLine(sheet: ComputedSheet, address: string, decimalComma: 
   const { name, values } = sheet
   const { value = null, formula = false } = values.get(address) ?? {}
   if (isSheetError(value)) return { text: `${value.error}: ${value.msg}` }
-  if (!formula && !isMeasure(value)) return numeralRemark(sheet, address) ?? { text: '' }
+  const uncounted = !formula && isAmount(value) ? uncountedRemark(sheet, address) : undefined
+  if (!formula && !isMeasure(value)) return numeralRemark(sheet, address) ?? uncounted ?? { text: '' }
   const shares = isMeasure(value) && largestShares(value, name)
-  const remarks = formulaRemarks(sheet, address)
+  const remarks = [
+    ...(uncounted ? [uncounted] : []),
+    ...leftOutRemarks(sheet, address),
+    ...formulaRemarks(sheet, address),
+  ]
   const parts = [
     `${address} = ${formatCellValue(value, { decimalComma })}`,
     shares && `aportes a u: ${shares}`,

@@ -69,6 +69,9 @@ export function lineReference(
   return ends.map((end) => (c === undefined ? addressOf(end, r) : addressOf(c, end))).join(':')
 }
 
+export const holds = ({ c1, r1, c2, r2 }: Rectangle, { c, r }: Place) =>
+  c >= c1 && c <= c2 && r >= r1 && r <= r2
+
 /** The places of a block, row by row. */
 export function* placesIn({ c1, r1, c2, r2 }: Rectangle): Generator<Place> {
   for (let r = r1; r <= r2; r++) for (let c = c1; c <= c2; c++) yield { c, r }

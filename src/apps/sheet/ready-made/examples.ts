@@ -1,3 +1,4 @@
+import { type Analysis, newAnalysis } from '../book/analysis.ts'
 import type { PreparedBook } from '../book/editor.ts'
 import type { Cells } from '../book/workbook.ts'
 import { addressOf } from '../language/address.ts'
@@ -23,15 +24,23 @@ export function tableWithResults(table: readonly string[][], results: readonly (
   return { ...cellsFromRows(table), ...cellsFromRows(beside, table[0]!.length + 1) }
 }
 
+/** The columns that are worth plotting. */
+export const charted = (x: number, ys: number[], chartFit: Analysis['chartFit']): Analysis => ({
+  ...newAnalysis(),
+  chartX: [x],
+  chartYs: ys,
+  chartFit,
+})
+
 function example(
   id: string,
   name: string,
-  chart: PreparedBook['chart'],
+  analysis: Analysis,
   table: string[][],
   results: string[][] = [],
 ): OfferedBook {
-  const sheet = () => ({ name: 'Hoja1', cells: tableWithResults(table, results) })
-  return { id, name, prepare: () => ({ book: { sheets: [sheet()], active: 0 }, chart }) }
+  const sheet = () => ({ name: 'Hoja1', cells: tableWithResults(table, results), analysis })
+  return { id, name, prepare: () => ({ book: { sheets: [sheet()], active: 0 } }) }
 }
 
 /** A row for each of the readings, from row 2 on. */
@@ -42,7 +51,7 @@ export const SHEET_EXAMPLES: readonly OfferedBook[] = [
   example(
     'pendulo',
     'Péndulo simple: g a partir de T² frente a L',
-    { x: 0, ys: [3], fit: 'lineal' },
+    charted(0, [3], 'lineal'),
     [
       ['L (m)', 't₁₀ (s)', 'T (s)', 'T² (s²)'],
       ...rowsOf('8.95 12.71 15.58 17.93 20.11', (t, n) => [
@@ -59,7 +68,7 @@ export const SHEET_EXAMPLES: readonly OfferedBook[] = [
       ['error frente a 9.80665', '=ABS(G3-g)/g'],
     ],
   ),
-  example('caida', 'Caída libre: altura frente al tiempo', { x: 0, ys: [1, 2], fit: 'cuadratica' }, [
+  example('caida', 'Caída libre: altura frente al tiempo', charted(0, [1, 2], 'cuadratica'), [
     ['t (s)', 'y (m)', 'teórica ½gt² (m)', 'diferencia (m)'],
     ...rowsOf('0 0.051 0.194 0.443 0.781 1.229 1.762', (y, n) => [
       `${(n - 2) / 10}`,
@@ -71,7 +80,7 @@ export const SHEET_EXAMPLES: readonly OfferedBook[] = [
   example(
     'ohm',
     'Ley de Ohm: resistencia por la pendiente',
-    { x: 2, ys: [0], fit: 'lineal' },
+    charted(2, [0], 'lineal'),
     [
       ['V (V)', 'I (mA)', 'I (A)', 'R = V/I (Ω)'],
       ...rowsOf('10.2 20.1 30.5 39.8 50.3 60.1', (i, n) => [`${n - 1}.0`, i, `=B${n}/1000`, `=A${n}/C${n}`]),
@@ -85,7 +94,7 @@ export const SHEET_EXAMPLES: readonly OfferedBook[] = [
   example(
     'medidas',
     'Medidas repetidas: media ± incertidumbre (95 %)',
-    { x: 0, ys: [1], fit: 'ninguno' },
+    charted(0, [1], 'ninguno'),
     [
       ['medida', 'T (s)'],
       ...rowsOf('2.03 1.98 2.01 2.05 1.99 2.02 2.00 1.97 2.04 2.01', (t, n) => [`${n - 1}`, t]),
@@ -101,7 +110,7 @@ export const SHEET_EXAMPLES: readonly OfferedBook[] = [
       ['incertidumbre relativa', '=E7/E3'],
     ],
   ),
-  example('funcion', 'Tabla de valores: sen x y cos x', { x: 0, ys: [1, 2], fit: 'ninguno' }, [
+  example('funcion', 'Tabla de valores: sen x y cos x', charted(0, [1, 2], 'ninguno'), [
     ['x (rad)', 'sen x', 'cos x', 'sen²+cos²'],
     ...['0', '=PI()/8', ...Array.from({ length: 15 }, (_, i) => `=A${i + 3}+PI()/8`)].map((x, i) => {
       const n = i + 2

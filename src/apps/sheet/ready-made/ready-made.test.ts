@@ -8,12 +8,13 @@ import { cellsFromRows, SHEET_EXAMPLES } from './examples.ts'
 import { LAB_TEMPLATES } from './templates.ts'
 
 function open(from: typeof SHEET_EXAMPLES, id: string, readings: Cells = {}) {
-  const { book, chart } = from.find((offered) => offered.id === id)!.prepare()
+  const { book } = from.find((offered) => offered.id === id)!.prepare()
   Object.assign(book.sheets[0]!.cells, readings)
   const results = evaluateWorkbook(book.sheets)
   expect(results.flatMap((sheet) => [...sheet].filter(([, { value }]) => isSheetError(value)))).toEqual([])
   const [values] = results
-  const [xs, ys] = [chart!.x, chart!.ys[0]].map((c) =>
+  const { chartX, chartYs } = book.sheets[0]!.analysis!
+  const [xs, ys] = [chartX[0], chartYs[0]].map((c) =>
     numericColumns(values!).find(({ index }) => index === c),
   )
   return {

@@ -1,7 +1,8 @@
+import type { Analysis } from '../book/analysis.ts'
 import type { PreparedBook } from '../book/editor.ts'
 import type { Cells } from '../book/workbook.ts'
 import { columnName } from '../language/address.ts'
-import { cellsFromRows, type OfferedBook, tableWithResults } from './examples.ts'
+import { cellsFromRows, charted, type OfferedBook, tableWithResults } from './examples.ts'
 
 /** A practical: an empty table for its readings, what follows from each row, and what follows from all. */
 interface Practical {
@@ -13,7 +14,7 @@ interface Practical {
   /** Titles and formulas; "#" stands for the row. */
   derived: [title: string, formula: string][]
   results: [title: string, formula: string][]
-  chart: PreparedBook['chart']
+  analysis: Analysis
 }
 
 const READINGS = 12
@@ -50,7 +51,7 @@ const PRACTICALS: Practical[] = [
       ['pendiente', slope('E', 'C')],
       ['R²', rSquared('E', 'C')],
     ],
-    chart: { x: 2, ys: [4], fit: 'lineal' },
+    analysis: charted(2, [4], 'lineal'),
   },
   {
     id: 'hooke',
@@ -70,7 +71,7 @@ const PRACTICALS: Practical[] = [
       ['F en x = 0', `INTERSECCION(${all('D')};${all('C')})`],
       ['R²', rSquared('D', 'C')],
     ],
-    chart: { x: 2, ys: [3], fit: 'lineal' },
+    analysis: charted(2, [3], 'lineal'),
   },
   {
     id: 'ohm',
@@ -91,7 +92,7 @@ const PRACTICALS: Practical[] = [
       ['R (media)', mean('E')],
       ['R²', rSquared('D', 'C')],
     ],
-    chart: { x: 2, ys: [3], fit: 'lineal' },
+    analysis: charted(2, [3], 'lineal'),
   },
   {
     id: 'densidad',
@@ -112,7 +113,7 @@ const PRACTICALS: Practical[] = [
       ['ρ (pendiente)', `CONVERTIR(${slope('D', 'C')};"g/cm^3")`],
       ['ρ (media) en el SI', 'CONVERTIR(H2;"kg/m^3")'],
     ],
-    chart: { x: 2, ys: [3], fit: 'lineal' },
+    analysis: charted(2, [3], 'lineal'),
   },
   {
     id: 'calorimetria',
@@ -130,7 +131,7 @@ const PRACTICALS: Practical[] = [
       ['c', 'CONVERTIR(F#/G#;"J/(kg*K)")'],
     ],
     results: [['c del metal', mean('H')]],
-    chart: { x: 6, ys: [5], fit: 'lineal' },
+    analysis: charted(6, [5], 'lineal'),
   },
   {
     id: 'snell',
@@ -150,7 +151,7 @@ const PRACTICALS: Practical[] = [
       ['ángulo límite', 'CONVERTIR(ASENO(1/G2);"rad";"°")'],
       ['R²', rSquared('D', 'C')],
     ],
-    chart: { x: 2, ys: [3], fit: 'lineal' },
+    analysis: charted(2, [3], 'lineal'),
   },
 ]
 
@@ -166,7 +167,7 @@ export const LAB_TEMPLATES: readonly OfferedBook[] = PRACTICALS.map((practical) 
   prepare: () => bookOf(practical),
 }))
 
-function bookOf({ name, instructions, inputs, derived, results, chart }: Practical): PreparedBook {
+function bookOf({ name, instructions, inputs, derived, results, analysis }: Practical): PreparedBook {
   const columns = inputs.map((_, c) => columnName(c))
   const formulas = derived.map(([, body]) => guardedFormula(columns, (n) => body.replaceAll('#', `${n}`)))
   const table = [
@@ -176,10 +177,10 @@ function bookOf({ name, instructions, inputs, derived, results, chart }: Practic
   const guarded = results.map(([title, body]) => [title, missingDataGuard(body)])
   const paragraphs = [...instructions.map((step, i) => `${i + 1}) ${step}`), ...HOW_TO_FILL]
   const sheets = [
-    { name: 'Datos', cells: tableWithResults(table, guarded) },
+    { name: 'Datos', cells: tableWithResults(table, guarded), analysis },
     { name: 'Instrucciones', cells: sheetTextBlock(name, paragraphs.flatMap(linesOf)) },
   ]
-  return { book: { sheets, active: 0 }, chart, start: { c: 0, r: 1 } }
+  return { book: { sheets, active: 0 }, start: { c: 0, r: 1 } }
 }
 
 type RowFormula = (row: number) => string
