@@ -90,6 +90,18 @@ test('the algebra engine knows the values of a typed command, and takes them fro
   expect(jobs[0]?.defs?.map(({ name, body }) => `${name}=${body}`)).toEqual(['a=5', 't=2'])
 })
 
+test('after a derivative, the next line goes on from its formula', async () => {
+  await enter('\\operatorname{diff}(x^3)')
+  jobs[0]!.end({ text: '3*x**2', latex: '3x^2' })
+  await arrived()
+  await enter('\\mathrm{ans}+1')
+  expect(jobs[1]).toMatchObject({ op: 'evaluate', expr: 'ans+1', defs: [{ name: 'ans', body: '3*x^2' }] })
+  jobs[1]!.end({ text: '3*x**2 + 1', latex: '3x^2+1' })
+  await arrived()
+  await enter('f(x):=\\mathrm{ans}', '8', 'f(2)')
+  expect(answers().slice(2)).toEqual(['f(x) = 3*x^2 + 1', '8', '13'])
+})
+
 test.each([
   ['2\\sin\\left(30\\right)', ['Son 30 rad, no 30°']],
   ['\\cos^2\\left(-45\\right)', ['Son -45 rad, no -45°']],

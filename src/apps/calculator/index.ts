@@ -20,6 +20,7 @@ import { loadTypesetter } from '../../shell/ui/latex.ts'
 import { keepApart } from '../../shell/writing/writing.ts'
 import { Calculator } from './calculator.ts'
 import { createErrorBox } from './error-box.ts'
+import { namesInLine } from './history/entry.ts'
 import { createRowActions } from './history/row-actions.ts'
 import { createCalcHistoryView } from './history/view.ts'
 import { createAnswerQueue, createLineKeys } from './keys.ts'
@@ -63,6 +64,18 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     calculator.settle()
     if (field.value) field.executeCommand('deleteAll')
   }
+  /** A line that the notebook is to solve or to compute. It has names and a last answer of its own, which mean nothing here. */
+  function sendToCas(expr: string, latex: string) {
+    const scope = scopeOf(calculator.state)
+    const unknowns = /[=<>]/.test(expr) ? unknownsIn(expr, scope) : []
+    const defs = casDefinitions(namesUsedBy(expr, scope), new Set(unknowns))
+    const written = withDefinitions(expr, defs)
+    bus.emit('cas:input', {
+      expr: written,
+      ...(written === expr && { latex }),
+      defs: expr.includes("'") ? defs : [], // f′ cannot be written out
+    })
+  }
   const runAction = createRowActions(context, calculator)
   const openMenu: typeof menus.open = (name) => menus.open(name)
   const status = createCalcStatusBar(bus, calculator, openMenu)
@@ -70,6 +83,10 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     renderLatex: context.renderLatex,
     onAction: runAction,
     onSelect: (selection) => calculator.choose(selection),
+    onSolve(entry) {
+      bus.emit('app:open', { id: 'cas' })
+      sendToCas(toCasText(entry.linear, { own: namesInLine(entry), isPast: true }), entry.latex)
+    },
   })
   const variables = createVariablesPanel(calculator)
   const error = createErrorBox((app) => {
@@ -78,17 +95,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     // Where d has a value, dx is a product.
     const differentials = Object.hasOwn(calculator.state.vars, 'd') ? [] : ['dx', 'dy']
     const own = [...names(), ...differentials.map((name) => ({ name, params: [] }))]
-    const expr = toCasText(latexToEngineText(field.value, { own }), { own, isPast: true })
-    const scope = scopeOf(calculator.state)
-    const unknowns = /[=<>]/.test(expr) ? unknownsIn(expr, scope) : []
-    const defs = casDefinitions(namesUsedBy(expr, scope), new Set(unknowns))
-    // The notebook has names and a last answer of its own, which mean nothing here.
-    const written = withDefinitions(expr, defs)
-    bus.emit('cas:input', {
-      expr: written,
-      ...(written === expr && { latex: field.value }),
-      defs: expr.includes("'") ? defs : [], // f′ cannot be written out
-    })
+    sendToCas(toCasText(latexToEngineText(field.value, { own }), { own, isPast: true }), field.value)
     clear()
   })
   const enter = h(

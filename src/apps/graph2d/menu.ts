@@ -104,7 +104,10 @@ function loadExample(
     graph.remove(...graph.rts)
     graph.setSettings({ logX: false, logY: false })
   }
-  const error = sources.map((source) => graph.addExpr(source).error).find(Boolean)
+  const error = graph
+    .withFreeNames(sources)
+    .map((source) => graph.addExpr(source).error)
+    .find(Boolean)
   if (error) analysis.show({ message: error })
   if (screen.isCompact())
     screen.showPanel(graph.rts.some((rt) => rt.info?.params.length || rt.info?.kind === 'region'))

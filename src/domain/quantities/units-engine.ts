@@ -46,7 +46,7 @@ interface UnitsFailure {
 
 export interface UnitsOptions
   extends Pick<QuantityFormat, 'digits' | 'notation'>,
-    Pick<EvaluationOptions, 'vars' | 'angle'> {
+    Pick<EvaluationOptions, 'vars' | 'isUnitInPlace' | 'angle'> {
   /** Units of the letters of a formula with "=". */
   declarations?: Declarations
 }
@@ -113,7 +113,7 @@ const failure = (error: string): UnitsFailure => ({ ok: false, kind: 'error', er
 const isEquation = (text: string) => !text.includes('=>') && /(?<![=<>])=(?![=>])/.test(text)
 
 function answer(quantity: Quantity, target: string | null, options: UnitsOptions): UnitsValue {
-  const { vars, angle, declarations, ...format } = options
+  const { vars, isUnitInPlace, angle, declarations, ...format } = options
   const display = formatQuantity(quantity, format)
   const inSI = toSI(quantity)
   const simplified = formatQuantity(inSI, format)

@@ -145,6 +145,31 @@ test.each([
   expect((await evaluate(text, { mode: 'exact' })).assign).toEqual(assign)
 })
 
+const SITTING = { a: '3', x: '7', 'f(t)': 'a*t^2', 'g(t)': 't+1' }
+test.each([
+  ['f(x) = 0', 'false', 'Con x = 7 y a = 3.'],
+  ['f(x) = g(x)', 'false', 'Con x = 7 y a = 3.'],
+  ['f(t) = 12', undefined, /definir «f» de nuevo/],
+  ['f(2) = 12', 'true', 'Con a = 3.'],
+  ['x = 2x-7', 'true', 'Con x = 7.'],
+  ['q = 2q-7', undefined, /ecuación/],
+  ['2x+3 > 5', 'true', 'Con x = 7.'],
+  ['2+3 = 5', 'true', undefined],
+  ['f(t) = t+1', 'f(t) = t+1', undefined],
+  ['f(t) := 0', 'f(t) = 0', undefined],
+  ['x = 9', '9', undefined],
+  ['x := 2x', '14', undefined],
+  ['a*x', '21', undefined],
+  ['f(2)', '12', 'Con a = 3.'],
+  ['a+f(2)', '15', undefined],
+])('where f and x are there already, %s is %s: %s', async (text, result, told) => {
+  const answer = await evaluate(text, { mode: 'exact', scope: SITTING })
+  const said = answer.error ?? answer.warnings![0]
+  expect(answer.text).toBe(result)
+  expect(said).toEqual(told instanceof RegExp ? expect.stringMatching(told) : told)
+  expect(answer.assign !== undefined).toBe(/^(?:f\(t\) :?= [t0]|x = 9|x :=)/.test(text))
+})
+
 test('a function shows its degrees as they were typed', async () => {
   const { text, latex } = await evaluate('f(x) := sin(x+30°)+cos((x+1)°)')
   expect(text).toBe('f(x) = sin(x+30°)+cos(((x+1)°))')

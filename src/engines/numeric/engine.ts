@@ -1,4 +1,12 @@
-import { type BigNumber, isBigNumber, isComplex, isFraction, isMatrix, type Matrix } from 'mathjs'
+import {
+  type BigNumber,
+  isBigNumber,
+  isComplex,
+  isFraction,
+  isMatrix,
+  type MathNode,
+  type Matrix,
+} from 'mathjs'
 import { type AngleUnit, EngineBase, type Failure } from '../engine.ts'
 import { withDegreeSigns } from '../text/degree-signs.ts'
 import type { Notation } from '../text/write-number.ts'
@@ -15,7 +23,7 @@ import { Definitions, splitParameters } from './line/definitions.ts'
 import { Line } from './line/line.ts'
 import { preprocess } from './preprocess.ts'
 import { latexOf, readSymbolic, type SymbolicSuccess, symbolic, writeOut } from './symbolic.ts'
-import { rewriteAngleFunctions, validateCalculatorNames } from './tree-checks.ts'
+import { calleeOf, rewriteAngleFunctions, validateCalculatorNames } from './tree-checks.ts'
 
 export { formatBigInt, formatReal, formatValue } from './format.ts'
 export { preprocess } from './preprocess.ts'
@@ -159,30 +167,85 @@ function attempt<T>(run: () => T): T | Failure {
 
 const name = '[A-Za-z_\\u0370-\\u03ff][\\w\\u0370-\\u03ff]*'
 const functionDefinition = new RegExp(`^(${name})\\s*\\(([^()]*)\\)\\s*(:=|=(?!=))\\s*(.+)$`, 's')
-const variableDefinition = new RegExp(`^(${name})\\s*(?::=|=(?!=))\\s*(.+)$`, 's')
+const variableDefinition = new RegExp(`^(${name})\\s*(:=|=(?!=))\\s*(.+)$`, 's')
 const storeArrow = new RegExp(`^(.+?)\\s*(?:→|->)\\s*(${name})$`, 's')
 const functionStoreArrow = new RegExp(`^(.+?)\\s*(?:→|->)\\s*(${name})\\s*\\(([^()]*)\\)$`, 's')
+const equalsSign = /\s*(?<![<>=!:])=(?!=)\s*/
 
 function evaluateLine(text: string, options: NumericOptions): NumericResult {
   if (!text) throw new Error('Escribe una expresión.')
   const asFunction = functionDefinition.exec(text)
   if (asFunction) {
     const [, name = '', parameters = '', sign, body = ''] = asFunction
-    return defineFunction(name, parameters, body, sign === ':=', options)
+    if (sign === ':=' || !isAboutFunction(name, splitParameters(parameters), body, options.scope))
+      return defineFunction(name, parameters, body, options)
   }
   const asVariable = variableDefinition.exec(text)
-  if (asVariable) return defineVariable(asVariable[1]!, asVariable[2]!, options)
+  if (asVariable) {
+    const [, name = '', sign, body = ''] = asVariable
+    if (sign === ':=' || !mentions(body, name, options.scope)) return defineVariable(name, body, options)
+  }
   const asArrow = storeArrow.exec(text)
   if (asArrow) return defineVariable(asArrow[2]!, asArrow[1]!, options)
   const asFunctionArrow = functionStoreArrow.exec(text)
   if (asFunctionArrow) {
     const [, body = '', name = '', parameters = ''] = asFunctionArrow
-    return defineFunction(name, parameters, body, true, options)
+    return defineFunction(name, parameters, body, options)
   }
-  if (/(?<![<>=!:])=(?!=)/.test(text)) {
-    throw new MathDiagnostic('equation')
+  return equalsSign.test(text) ? compareSides(text, options) : compute(text, options)
+}
+
+/**
+ * Whether a line such as f(x) = 0 or f(x) = g(x) asks something of a function that is there already. With a formula of its
+ * own letters on the other side it defines the function anew.
+ */
+function isAboutFunction(name: string, params: string[], body: string, scope: Record<string, string>) {
+  if (builtinFunctionNames.has(name) || !params.every((param) => isName.test(param))) return true
+  return (
+    new Definitions(scope).get(name)?.params !== undefined &&
+    (mentions(body, name, scope) || !params.some((param) => mentions(body, param, scope)))
+  )
+}
+
+/** Whether a name stands in a text, but for the arguments of the user's functions. */
+function mentions(text: string, name: string, scope: Record<string, string>): boolean {
+  const definitions = new Definitions(scope)
+  const isFunction = definitions.get(name)?.params !== undefined
+  const find = (node: MathNode): boolean => {
+    if (mathNumber.isSymbolNode(node)) return node.name === name
+    if (mathNumber.isFunctionNode(node)) {
+      const callee = calleeOf(node)
+      return callee === name || (!definitions.get(callee)?.params && node.args.some(find))
+    }
+    let isFound = false
+    node.forEach((child) => {
+      isFound ||= find(child)
+    })
+    return isFound
   }
-  return compute(text, options)
+  try {
+    return find(mathNumber.parse(definitions.preprocess(text, isFunction ? [] : [name])))
+  } catch {
+    return false // whoever computes the line says what is wrong
+  }
+}
+
+/** An equation whose letters have values is true or false; any other is there to be solved. */
+function compareSides(text: string, options: NumericOptions): NumericSuccess {
+  const sides = text.split(equalsSign)
+  if (sides.length !== 2 || !sides.every(Boolean)) throw new MathDiagnostic('equation')
+  try {
+    return compute(sides.join(' == '), options)
+  } catch {
+    const [, name] = functionDefinition.exec(text) ?? []
+    if (!name) throw new MathDiagnostic('equation')
+    throw new MathDiagnostic(
+      'function-equation',
+      builtinFunctionNames.has(name)
+        ? undefined
+        : `Esto parece una ecuación. Para definir «${name}» de nuevo, escríbelo con :=.`,
+    )
+  }
 }
 
 function defineVariable(name: string, body: string, options: NumericOptions): NumericResult {
@@ -197,11 +260,9 @@ function defineFunction(
   name: string,
   parameters: string,
   body: string,
-  isDefinition: boolean,
   options: NumericOptions,
 ): NumericResult {
   if (builtinFunctionNames.has(name)) {
-    if (!isDefinition) throw new MathDiagnostic('function-equation')
     throw new Error(`No se puede redefinir «${name}», es una función integrada.`)
   }
   const params = splitParameters(parameters)
@@ -209,7 +270,13 @@ function defineFunction(
     throw new Error('Parámetros no válidos. Ejemplo: f(x) := x^2 + 1')
   }
   const definitions = new Definitions(options.scope)
-  const written = definitions.preprocess(body, params, [name])
+  // The last answer will be another one: a function keeps what it was.
+  const ans = params.includes('ans') ? undefined : options.scope.ans
+  const written = definitions
+    .preprocess(body, params, [name])
+    .replace(/(?<![\p{L}\d_])ans(?![\p{L}\d_])/gu, (found, _, whole) =>
+      ans === undefined || found === whole || /^[\d.]+$/.test(ans) ? (ans ?? found) : `(${ans})`,
+    )
   const tree = mathNumber.parse(written)
   const known = new Set([...definitions.names(), ...params, 'tvDeg'])
   known.delete(name)
@@ -240,7 +307,7 @@ function compute(text: string, options: NumericOptions): NumericSuccess {
       ok: true,
       ...formatValue(exact, formatting(options), mathNumber),
       value: exact,
-      warnings: [...line.warnings],
+      warnings: [...line.warnings, ...line.valuesTold()],
     }
   }
 
@@ -255,7 +322,7 @@ function compute(text: string, options: NumericOptions): NumericSuccess {
     : formatValue(value, formatting(options), mathNumber)
   // An exact form that was found is kept as such: √2 stored as a decimal would not square to 2 again.
   const store = options.mode === 'exact' && !formatted.approx ? formatted.text : formatted.store
-  return { ok: true, ...formatted, store, value, warnings: [...line.warnings] }
+  return { ok: true, ...formatted, store, value, warnings: [...line.warnings, ...line.valuesTold()] }
 }
 
 const formatting = ({ mode, notation, precision }: NumericOptions) => ({ mode, notation, digits: precision })

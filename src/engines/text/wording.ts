@@ -17,6 +17,16 @@ export const undefinedVariable = (name: string) => `La variable «${name}» no e
 export const undefinedCode = (name: string): ErrorCode =>
   /^[A-Za-z](?:_?\d+)?$/.test(name) ? 'no-value' : 'no-definition'
 
+/** «Con a = 3 y c = 1.»: what an answer says of letters whose values it took. Nothing when there are none. */
+export function withValues(letters: readonly (readonly [name: string, value: string])[]): string[] {
+  const items = letters.map(([name, value]) =>
+    /^-?\d*\.\d{9,}$/.test(value)
+      ? `${name} ≈ ${Number(Number(value).toPrecision(6))}`
+      : `${name} = ${value}`,
+  )
+  return items.length ? [`Con ${new Intl.ListFormat('es').format(items).replace(/ y (?=y )/, ' e ')}.`] : []
+}
+
 export const ANGLE_NAMES: Readonly<Record<AngleUnit, string>> = {
   rad: 'radianes',
   deg: 'grados',

@@ -1,5 +1,5 @@
-import { SINGLE_LETTER_UNITS } from '../../../domain/quantities/calculator/classify-line.ts'
 import { factorsOf } from '../../../domain/quantities/calculator/names.ts'
+import { SINGLE_LETTER_UNITS } from '../../../domain/quantities/calculator/readings.ts'
 import { findUnit } from '../../../domain/quantities/units/unit.ts'
 import { builtinConstantNames } from '../../../engines/tree/names.ts'
 import { groupsWith } from '../../../engines/tree/plain-numeral.ts'

@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import NumericEngine from '../../../engines/numeric/engine.ts'
 import type { CalcEntryResult, CalcHistoryEntry } from './entry.ts'
-import { casLineOfEntry, plotTextOfEntry, reuseLatex } from './row-actions.ts'
+import { casLineOfEntry, createRowActions, reuseLatex } from './row-actions.ts'
 
 const row = (kind: CalcHistoryEntry['kind'], linear: string, result: Partial<CalcEntryResult>) => ({
   id: '1',
@@ -45,14 +46,27 @@ test.each([
   expect(reuseLatex(entry)).toBe(written)
 })
 
+const define = (key: string, value: string, used: Record<string, string> = {}) => ({
+  ...row(undefined, `${key}:=${value}`, { assign: { key, name: key[0]!, value } }),
+  used,
+})
 test.each([
-  [row(undefined, 'f(x):=x^2', { assign: { key: 'f(x)', name: 'f', value: 'x^2' } }), 'x^2'],
+  [define('f(x)', 'x^2'), 'x ^ 2'],
+  [define('f(t)', 'a*t^2-4', { a: '3' }), '((-1) * (x) ^ 2 - 4)'],
+  [define('f(x)', 'g(x)+1', { 'g(x)': 'x', a: '3' }), '((x) ^ 3) + 1'],
   [row(undefined, 'y := 3', {}), '3'],
-  [row('cas', 'diff(x^3, x)', { text: '3*x**2 + log(x)' }), '3*x^2 + ln(x)'],
-  [row('cas', 'solve(x^2=4, x)', { text: '{-2, 2}' }), null],
+  [{ ...row(undefined, 'ans*x', {}), used: { ans: '8' } }, '(8) * x'],
+  [row('cas', 'diff(x^3, x)', { text: '3*x**2 + log(x)' }), '3 * x ^ 2 + ln(x)'],
+  [row('cas', 'solve(x^2=4, x)', { text: '{-2, 2}' }), undefined],
   [row('op', 'regresión', { text: '…', plot: '2*x+1' }), '2*x+1'],
-])('the graph of %o is that of %s', (entry, line) => {
-  expect(plotTextOfEntry(entry)).toBe(line)
+])('the graph of %o has the values of now: %s', async (entry, line) => {
+  const drawn: unknown[] = []
+  const bus = { emit: (name: string, { expr }: { expr: string }) => name === 'expr:plot' && drawn.push(expr) }
+  const context = { bus, engines: { get: async () => new NumericEngine() }, toast() {} }
+  const state = { vars: { a: '-1', 'g(x)': 'x^3', x: '7' }, ans: '2' }
+  const run = createRowActions(context as never, { state } as never)
+  await run('plot', entry)
+  await vi.waitFor(() => expect(drawn).toEqual(line === undefined ? [] : [line]))
 })
 
 test.each([

@@ -19,7 +19,7 @@ import {
   iconTrash,
 } from '../../../shell/ui/icons.ts'
 import type { Calculator } from '../calculator.ts'
-import { casDefinitions, scopeOf } from '../line/scope.ts'
+import { casDefinitions } from '../line/scope.ts'
 import { type CalcHistoryEntry, definesFunction, namesInLine } from './entry.ts'
 
 /** What can be done with a row of the history, in the order of its buttons and of the menu. */
@@ -55,10 +55,12 @@ export function createRowActions(
     if (entry.kind === 'units') return toast('Una magnitud con unidades no se puede graficar.', 'error')
     let expr = plotTextOfEntry(entry)
     if (expr === null) return toast('Este resultado no es una función de x que se pueda graficar.', 'error')
-    if (!entry.kind) {
+    if (!entry.result.plot) {
+      const { assign } = entry.result
       const engine = await engines.get('numeric')
       const written = await engine.canonical(expr, {
-        scope: { ...scopeOf(calculator.state), ...entry.used },
+        // The values of now; the last answer is that of the line.
+        scope: { ...entry.used, ...calculator.state.vars, ...(assign && { [assign.key]: assign.value }) },
         angle: entry.angle,
       })
       if (written.ok) expr = written.text
@@ -115,7 +117,11 @@ export function reuseLatex({ kind, result }: CalcHistoryEntry): string | null {
 
 /** The line that shows an entry in the 2D graphing app; null when it is no function of x. */
 export function plotTextOfEntry({ kind, linear, result }: CalcHistoryEntry): string | null {
-  if (definesFunction(result)) return result.assign!.value
+  // Whatever the function's variable is called, it is drawn over x.
+  if (definesFunction(result)) {
+    const { key, name, value } = result.assign!
+    return /\((?:x|.*,.*)\)$/.test(key) ? value : `${name}(x)`
+  }
   if (result.plot) return result.plot
   if (kind) return casTextToPlain(result.text)
   return linear.replace(/^\s*[\p{L}_][\p{L}\p{N}_]*\s*:=\s*/u, '')

@@ -5,6 +5,7 @@ import { ANGLE_NAMES } from '../../../engines/text/wording.ts'
 import { toSuperscript } from '../../../engines/tree/scripts.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
+import { examController } from '../../../shell/exam/controller.ts'
 import { translate } from '../../../shell/texts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton } from '../../../shell/ui/icons.ts'
@@ -53,6 +54,7 @@ export function createRow(entry: CalcHistoryEntry, renderLatex: RenderLatex, isN
       answer,
     ),
     extraLine(entry),
+    isSolvable(entry) && h('button.calc-more.calc-solve', { type: 'button' }, 'Resolver'),
     Boolean(result.steps?.length) && !pending && stepsOf(entry, renderLatex),
   )
 }
@@ -60,6 +62,13 @@ export function createRow(entry: CalcHistoryEntry, renderLatex: RenderLatex, isN
 /** Units are read right as they are written: km/h. */
 export const spokenResult = ({ kind, result }: CalcHistoryEntry): string =>
   kind === 'units' ? result.text : inWords(result.text)
+
+/** True or false with the values of its letters, where somebody may have asked for its solutions. */
+const isSolvable = ({ kind, used = {}, result: { text } }: CalcHistoryEntry) =>
+  !kind &&
+  /^(?:true|false)$/.test(text) &&
+  Object.keys(used).some((key) => !key.includes('(')) &&
+  !examController.isEngineBlocked('cas')
 
 /** The buttons of a row; they are made when the row is first pointed at or selected. */
 export function createRowButtons(run: (action: RowAction) => void): HTMLElement {

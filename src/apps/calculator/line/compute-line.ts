@@ -3,10 +3,12 @@ import { casDialect } from '../../../domain/cas-commands/dialect.ts'
 import { commandWord, readCommand, withoutCourtesyIn } from '../../../domain/cas-commands/phrases.ts'
 import { classifyUnitsLine } from '../../../domain/quantities/calculator/classify-line.ts'
 import { latexToUnitsText } from '../../../domain/quantities/calculator/units-text.ts'
-import { findUnit } from '../../../domain/quantities/units/unit.ts'
 import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import { evaluateWithExactCombinatorics } from '../../../engines/numeric/counting-lines.ts'
+import type NumericEngine from '../../../engines/numeric/engine.ts'
+import type { NumericOptions } from '../../../engines/numeric/engine.ts'
 import { answerCalculus, boundVariables, readCalculusLine } from '../../../engines/text/calculus-lines.ts'
+import { toCasText } from '../../../engines/text/cas-text.ts'
 import type { DefinedNames } from '../../../engines/text/defined-names.ts'
 import { latexToEngineText } from '../../../engines/text/engine-text.ts'
 import {
@@ -92,9 +94,11 @@ async function withUnits(
   state: CalculatorState,
   engines: Pick<EngineManager, 'get'>,
 ): Promise<LineOutcome | null> {
-  const vars = Object.keys(scopeOf(state)).map(nameOf)
-  const linear = latexToUnitsText(source, { vars })
-  const given = { vars, unitAns: state.unitAns !== null }
+  const names = namesOf(scopeOf(state))
+  const named = (isFunction: boolean) =>
+    names.filter(({ params }) => params.length > 0 === isFunction).map(({ name }) => name)
+  const given = { vars: named(false), functions: named(true), unitAns: state.unitAns !== null }
+  const linear = latexToUnitsText(source, { vars: names.map(({ name }) => name) })
   const [, name, assigned] = /^\s*([\p{L}\w]+)\s*:=(.*)$/u.exec(linear) ?? []
   if (assigned && classifyUnitsLine(assigned, given).units)
     throw new FormulaError(
@@ -102,9 +106,8 @@ async function withUnits(
     )
   const found = classifyUnitsLine(linear, given)
   if (!found.units) return null
-  const hidden = found.usedVars.filter((name) => findUnit(name))
   const answer = await computeWithUnits(linear, found, state, await engines.get('numeric'))
-  const { text, value, notes, dimension, formula, reuse, unitAns } = answer
+  const { text, value, notes, dimension, formula, reuse, unitAns, hiddenUnits } = answer
   const si = answer.si ?? ''
   const units = { dimension, formula, si, siLatex: answer.siLatex ?? '', reuse }
   const result = { text, latex: answer.latex, numeric: si, store: String(value), approx: false, units }
@@ -115,7 +118,7 @@ async function withUnits(
     kind: 'units',
     result: {
       ...result,
-      warnings: [...notes, ...hidden.map((name) => `«${name}» es tu variable, no la unidad`)],
+      warnings: [...notes, ...hiddenUnits.map((name) => `«${name}» es tu variable, no la unidad`)],
     },
   }
   return { kind: 'answer', entry, unitAns }
@@ -135,10 +138,14 @@ async function withNumbers(
   const hasDecimals = [linear, ...Object.values(used)].some((written) => /\.\d/.test(written))
   const mode = forced ?? (hasDecimals ? 'decimal' : state.modes.mode)
   const options = numericOptions(state.modes, mode, scope)
-  const answer = await evaluateWithExactCombinatorics(await engines.get('numeric'), linear, options)
+  const engine = await engines.get('numeric')
+  const answer = await evaluateWithExactCombinatorics(engine, linear, options)
   if (!answer.ok) {
     const { error, diagnostic } = answer
     const hasUnknown = diagnostic === 'no-value' || diagnostic === 'no-definition'
+    // After 3x², +1 goes on from a formula.
+    if (hasUnknown && /^[^=<>→]*$/.test(linear) && (await isFormula(used.ans, engine, options)))
+      return casSubmission({ op: 'evaluate', expr: toCasText(linear, { own: namesOf(scope) }) }, latex)
     if (hasUnknown && /<|(?<!-)>/.test(linear))
       throw new FormulaError('Esto parece una inecuación. Para resolverla usa el CAS.', 'inequality')
     throw new FormulaError(error, diagnostic)
@@ -148,6 +155,12 @@ async function withNumbers(
     kind: 'answer',
     entry: { latex, linear, mode, ...(Object.keys(used).length && { used }), result },
   }
+}
+
+/** Whether a text has letters without a value, which only the algebra engine computes with. */
+async function isFormula(text: string | undefined, engine: NumericEngine, options: Partial<NumericOptions>) {
+  const value = text === undefined ? undefined : await engine.evaluate(text, options)
+  return value?.ok === false && value.diagnostic === 'no-value'
 }
 
 /** The request behind a line such as derivar(x², x) or derivada de x². A name that the user has defined is the user's. */

@@ -14,7 +14,7 @@ import { scopeOf } from './scope.ts'
 /** The value of a line with units, in which the user's variables count as plain numbers. */
 export async function computeWithUnits(
   text: string,
-  { usedVars }: UnitsClassification,
+  { usedVars, readings, asNumber }: UnitsClassification,
   state: CalculatorState,
   engine: NumericEngine,
 ) {
@@ -29,8 +29,9 @@ export async function computeWithUnits(
   const { vars, error } = bindUnitVariables(usedVars, (name) => values.get(name) ?? null, unitAns)
   if (error) throw new FormulaError(error)
   const { angle, digits, notation } = modes
-  const answer = evaluateUnitsLine(text, { vars, angle, digits, notation })
+  const answer = evaluateUnitsLine(text, { vars, readings, angle, digits, notation })
   if (answer.ok) return answer
-  const letter = undefinedLetter(text, vars)
-  throw new FormulaError(answer.error, letter ? undefinedCode(letter) : undefined)
+  const letter = undefinedLetter(text, vars, readings[0])
+  const hint = asNumber ? ` Para guardar el número, escribe ${asNumber}.` : ''
+  throw new FormulaError(answer.error + hint, letter ? undefinedCode(letter) : undefined)
 }

@@ -51,6 +51,25 @@ test('an equation has its answer in its place, unless it was asked again meanwhi
   ])
 })
 
+test.each([
+  ['{2 + I}', '4+2i'],
+  ['{-2, 2}', /varias soluciones/],
+  ['{I*pi + 2*I*pi*n}', /varias soluciones/],
+  ['{}', /ningún número/],
+  [undefined, /ningún número/],
+])('after an equation with the solutions %s, 2ans is %s', (solutions, expected) => {
+  const { session, value } = start()
+  value('5')
+  const equation = session.ask('2z=4+2i')
+  expect(() => value('2ans')).toThrow(/aún se está resolviendo/)
+  session.solved(equation, solutions)
+  if (expected instanceof RegExp) expect(() => value('2ans')).toThrow(expected)
+  else expect(value('2ans')).toBe(expected)
+  expect(value('3')).toBe('3')
+  session.solved(equation, '{8}') // comes late
+  expect(value('ans')).toBe('3')
+})
+
 test('the plane has as many numbers as it may, and an operation only with its operands', () => {
   const { state, numbers } = start()
   while (numbers.add());

@@ -1,18 +1,23 @@
-import type { ComplexNumber } from '../../../engines/complex/number.ts'
+import { ComplexNumber } from '../../../engines/complex/number.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
-import type { ComplexEnvironment } from '../../../kit/complex/compile.ts'
+import { splitTopLevel } from '../../../engines/text/brackets.ts'
+import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
+import { type ComplexEnvironment, evalComplexExpr } from '../../../kit/complex/compile.ts'
 import { type ComplexState, MAX_HISTORY } from '../state.ts'
 import { type Line, readLine } from './line.ts'
 
 type Entry = ComplexState['calc']['history'][number]
+
+/** The last answer: a number, an equation that is being solved, or why there is none. */
+type Answer = ComplexNumber | Line | string | undefined
 
 /** The lines of the calculator: what they were worked out with, and those before. `saved` is the live record. */
 export function createSession(
   saved: ComplexState['calc'],
   inputs: () => { env: ComplexEnvironment; angle: AngleUnit },
 ) {
-  let ans: ComplexNumber | undefined
-  let asked: { latex: string; ans?: ComplexNumber; with: string } | undefined
+  let ans: Answer
+  let asked: { latex: string; ans: Answer; with: string } | undefined
 
   const written = () => JSON.stringify([inputs().angle, ...inputs().env])
 
@@ -21,9 +26,20 @@ export function createSession(
     ask(latex: string): Line {
       const { env, angle } = inputs()
       asked = { latex, ans, with: written() }
-      const line = readLine(latex, ans ? new Map([...env, ['ans', ans]]) : env, angle)
+      if (ans && !(ans instanceof ComplexNumber) && USES_ANS.test(latex))
+        throw new Error(typeof ans === 'string' ? ans : STILL_SOLVING)
+      const line = readLine(
+        latex,
+        ans instanceof ComplexNumber ? new Map([...env, ['ans', ans]]) : env,
+        angle,
+      )
       if (line.kind === 'value') ans = line.value
+      if (line.kind === 'equation') ans = line
       return line
+    },
+    /** The solutions of an equation as the algebra engine writes them; none when it gave up. A single one is the last answer. */
+    solved(equation: Line, solutions = '') {
+      if (ans === equation) ans = onlySolution(solutions)
     },
     /** There is no answer on the screen. */
     forget() {
@@ -48,3 +64,16 @@ export function createSession(
     },
   }
 }
+
+function onlySolution(solutions: string): ComplexNumber | string {
+  const found = splitTopLevel(/^\{(.+)\}$/.exec(solutions)?.[1] ?? '').filter(Boolean)
+  if (!found.length) return 'La última ecuación no ha dejado ningún número en «ans».'
+  try {
+    const [value] = found.map((text) => evalComplexExpr(casTextToPlain(text) ?? ''))
+    if (found.length === 1) return value!
+  } catch {} // with a letter there is one for each of its values
+  return 'La última ecuación tiene varias soluciones: escribe la que quieras en lugar de «ans».'
+}
+
+const USES_ANS = /(?<![A-Za-z\\])ans(?![A-Za-z])/
+const STILL_SOLVING = 'La última ecuación aún se está resolviendo: espera a que termine para usar «ans».'

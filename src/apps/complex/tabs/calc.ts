@@ -90,7 +90,8 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
     }
   }
 
-  function solve(latex: string, { request, isPolynomial }: Line & { kind: 'equation' }) {
+  function solve(latex: string, line: Line & { kind: 'equation' }) {
+    const { request, isPolynomial } = line
     const entry = remember(latex, '')
     out.run(
       api.cas,
@@ -98,6 +99,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
         // The next line doesn't cancel it: its answer goes into the history, and gives way to those that are waited for.
         const note = out.el.firstElementChild!
         const result = await runCas(async () => givingWay(await api.cas(), note), request, 20_000)
+        session.solved(line, result.ok ? result.text : undefined)
         if (!result.ok) return tgError(result.error)
         session.answer(entry, result.latex)
         showHistory()

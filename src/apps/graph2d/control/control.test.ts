@@ -110,6 +110,22 @@ test('labels keep their meaning, and lines follow the functions that they use', 
   expect(graph.rts[2]!.error).toBe('Referencia circular entre funciones definidas.')
 })
 
+test('a second f says that it is another line, and an example takes a free name', () => {
+  const { graph } = graphWith(['f(x) = x^2', "f'(x)", 'f(x) = 5x'])
+  expect(graph.rts.map((rt) => graph.nameNote(rt))).toEqual([
+    undefined,
+    undefined,
+    '«f» ya es otra línea: esta se llama «y3».',
+  ])
+  const example = ['f(x) = x^3 - 3x', "f'(x)"]
+  const lines = graph.withFreeNames(example)
+  expect(lines).toEqual(['g(x) = x^3 - 3x', "g'(x)"])
+  const [, derivative] = lines.map((line) => graph.addExpr(line).rt)
+  expect(functionOf(derivative)!(2)).toBe(9)
+  graph.remove(...graph.rts)
+  expect(graph.withFreeNames(example)).toEqual(example)
+})
+
 test('formulas that were pasted together are a line each', () => {
   const { graph } = graphWith([
     'f(x) = x^2; g(x) = f(x) + 1; −x+1',

@@ -81,6 +81,27 @@ export class Graph2dController {
   labelOf({ model }: PlotRuntime): string {
     return [...this.labelled].find(([, object]) => object === model)?.[0] ?? model.id
   }
+  /** Why a line is not called as it says: another one has its name. */
+  nameNote(rt: PlotRuntime): string | undefined {
+    const name = nameIn(rt.model.src)
+    const label = this.labelOf(rt)
+    return name && name !== label && this.labelled.has(name)
+      ? `«${name}» ya es otra línea: esta se llama «${label}».`
+      : undefined
+  }
+  /** Lines of ours, in which a name that another line has gives way to a free letter. */
+  withFreeNames(sources: readonly string[]): string[] {
+    const used = this.state.objects.map(({ src }) => src).join('\n')
+    let text = sources.join('\n')
+    for (const source of sources) {
+      const name = nameIn(source)
+      const owner = name && this.labelled.get(name)
+      if (!owner || withoutBlanks(owner.src) === withoutBlanks(source)) continue
+      const free = [...'fghpqsuvw'].find((letter) => !letterIn(letter).test(`${used}\n${text}`))
+      if (free) text = text.replace(letterIn(name), free)
+    }
+    return text.split('\n')
+  }
   styleOf(rt?: PlotRuntime): PlotStyle {
     return { ...BASE_STYLE, ...this.state.defaults, ...rt?.model.style }
   }
@@ -261,8 +282,7 @@ export class Graph2dController {
         this.rts.find((rt) => rt.model === model && rt.isCurrent(this.lookup)) ??
         new PlotRuntime(model, this.lookup),
     )
-    const mentions = (name: string) =>
-      objects.some(({ src }) => new RegExp(`(?<!\\p{L})${name}(?![\\p{L}\\d])`, 'u').test(src))
+    const mentions = (name: string) => objects.some(({ src }) => letterIn(name).test(src))
     const defined = this.rts.filter((rt) => rt.info?.kind === 'function').map((rt) => this.labelOf(rt))
     const functions = [
       ...new Set([...this.state.functions, ...defined.filter((name) => /^\p{L}$/u.test(name))]),
@@ -312,3 +332,4 @@ export class Graph2dController {
 
 const beginsWith = (src: string, start: string) => withoutBlanks(src).startsWith(withoutBlanks(start))
 const withoutBlanks = (text: string) => text.replace(/\s+/g, '')
+const letterIn = (letter: string) => new RegExp(`(?<!\\p{L})${letter}(?![\\p{L}\\d])`, 'gu')

@@ -57,8 +57,9 @@ export function createLineRow(session: GraphSession, first: PlotRuntime) {
     note.toggleAttribute('data-waiting', waits)
     if (waits) return
     const { text = '', warn = false } = rt.note() ?? {}
-    setText(note, text)
-    note.toggleAttribute('data-warn', warn)
+    const taken = graph.nameNote(rt)
+    setText(note, [taken, text].filter(Boolean).join(' · '))
+    note.toggleAttribute('data-warn', warn || !!taken)
   }
 
   return { el, show, showNote }

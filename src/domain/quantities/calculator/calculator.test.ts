@@ -152,6 +152,44 @@ test('every constant is known by its name', () => {
   expect(wrong).toEqual([])
 })
 
+test.each([
+  ['100 m → km', '0.1 km'],
+  ['3 m', null],
+  ['5 m+20 cm', '5.2 m'],
+  ['2 m/s', '2 m/s'],
+  ['2 kg*g', '19.6 kg'],
+  ['10 N*m → J', '10 J'],
+  ['5 kg*m/s^2 → N', '5 N'],
+  ['2 kg*m', '10 kg'],
+  ['500 g → kg', '0.5 kg'],
+  ['2 t → kg', '2000 kg'],
+  ['20 m/s*2 t', '160 m/s'],
+  ['90 km/h → m/s', '25 m/s'],
+  ['2 m*g → F', null],
+  ['m → F', null],
+  ['100 m → s', /incompatibles/],
+  ['100 m → kg', /incompatibles/],
+  ['2 m*g → kg', /incompatibles/],
+  ['2 m*c^2', '8.98755178737×10¹⁷ (m/s)²'],
+])('with m = 5, g = 9.8, t = 4 and a function h, %s is %s', (line, expected) => {
+  const values: Record<string, number> = { m: 5, g: 9.8, t: 4 }
+  const found = classifyUnitsLine(line, { vars: Object.keys(values), functions: ['h'] })
+  const { vars } = bindUnitVariables(found.usedVars, (name) => values[name] ?? null)
+  const result = evaluateUnitsLine(line, { vars, readings: found.readings, digits: 12 })
+  const said = !found.units ? null : result.ok ? result.text : result.error
+  if (expected instanceof RegExp) expect(said).toMatch(expected)
+  else expect(said).toBe(expected)
+})
+
+test('a result that is used again keeps its unit where its letters have values', () => {
+  const first = evaluateUnitsLine('3 kg*2 m^2')
+  const again = latexToUnitsText(first.ok ? first.reuse : '', { vars: ['m'] })
+  const { readings } = classifyUnitsLine(again, { vars: ['m'] })
+  expect(evaluateUnitsLine(again, { vars: { m: numberQuantity(5) }, readings })).toMatchObject({
+    text: '6 kg·m²',
+  })
+})
+
 test('a variable worth a number', () => {
   expect(evaluateUnitsLine('x*5 m', { vars: { x: numberQuantity(2) } })).toMatchObject({
     text: '10 m',

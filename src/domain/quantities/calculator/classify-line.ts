@@ -1,10 +1,12 @@
 import { builtinConstantNames, builtinFunctionNames } from '../../../engines/tree/names.ts'
 import { findConstant } from '../constants.ts'
 import { NAMED_DIMENSIONS, sameDimension } from '../dimensions.ts'
+import type { UnitInPlace } from '../language/parser.ts'
 import { tokenizeUnits, type UnitsToken } from '../language/tokens.ts'
 import { findUnit } from '../units/unit.ts'
-import { splitAtLast } from '../units-engine.ts'
+import { splitConversion } from '../units-engine.ts'
 import { dimensionOf, factorsOf, isPureUnit, MATH_CONSTANTS } from './names.ts'
+import { isMeasure, makesSense, READINGS, SINGLE_LETTER_UNITS, variablesIn } from './readings.ts'
 
 /** What the calculator makes of a line. */
 export interface UnitsClassification {
@@ -12,32 +14,43 @@ export interface UnitsClassification {
   units: boolean
   expr: string
   target: string | null
-  /** The calculator's variables that `expr` names. */
+  /** The calculator's variables that count in `expr`. */
   usedVars: string[]
+  /** How the letters may be read that are a variable and a unit. */
+  readings: readonly UnitInPlace[]
+  /** Where such a conversion does not fit, the line that keeps the number of its letters. */
+  asNumber?: string
   /** Why, in a few Spanish words. */
   reason: string
 }
 
-/** One-letter symbols that are units after a number. Any other letter there is a variable. */
-export const SINGLE_LETTER_UNITS: ReadonlySet<string> = new Set('msghKNJWVACFTHLΩ')
+export interface UsersNames {
+  vars?: readonly string[]
+  functions?: readonly string[]
+  /** The last answer has a unit. */
+  unitAns?: boolean
+}
 
-/** Tells lines with units and physical constants from those of the numeric engine: "2x", "sin(π)" and "e" are its own. */
-export function classifyUnitsLine(
-  text: string,
-  { vars = [], unitAns = false }: { vars?: readonly string[]; unitAns?: boolean } = {},
-): UnitsClassification {
+/**
+ * Tells lines with units and physical constants from those of the numeric engine: "2x", "sin(π)" and "e" are its own. A
+ * letter that has a value is the unit of its name behind a number, and in the rest of that unit, where the line converts or
+ * has another unit that is nobody's letter: with m = 5, 100 m → km and 5 m + 20 cm have metres, and 3 m is 15.
+ */
+export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsClassification {
+  const { vars = [], functions = [] } = names
   const line = text.trim()
   const numeric = (reason: string): UnitsClassification => ({
     units: false,
     expr: line,
     target: null,
     usedVars: [],
+    readings: [],
     reason,
   })
   if (!line) return numeric('vacía')
   if (line.includes(':=') || /(?<![<>=!-])=(?![=>])/.test(line)) return numeric('asignación o ecuación')
 
-  const [expr, target] = splitUnitsArrow(line)
+  const [expr, target] = splitConversion(line)
   let tokens: UnitsToken[]
   try {
     tokens = tokenizeUnits(expr)
@@ -46,50 +59,80 @@ export function classifyUnitsLine(
   }
   if (!tokens.length) return { ...numeric('vacía'), expr, target }
 
-  const { evidence, usedVars } = readNames(tokens, new Set(vars), unitAns)
-  const hasUnits = evidence.units > 0 || (evidence.constants > 0 && evidence.ambiguous === 0)
-  const decided = (units: boolean, reason: string) => ({ units, expr, target, usedVars, reason })
+  const own = new Set(vars)
+  const evidence = readNames(tokens, names)
+  const isOwn = (name: string) => own.has(name) || functions.includes(name) || !!factorsOf(name, own)
+  const decided = (
+    units: boolean,
+    reason: string,
+    readings: readonly UnitInPlace[] = [NUMBERS],
+  ): UnitsClassification => ({
+    units,
+    expr,
+    target,
+    usedVars: units ? variablesIn(expr, isOwn, readings) : [],
+    readings,
+    reason,
+  })
+  const isMeasured = evidence.units > 0
+  const hasUnits = isMeasured || evidence.quantities > 0 || (evidence.constants > 0 && !evidence.ambiguous)
   if (target === null) {
-    if (hasUnits) return decided(true, evidence.units ? 'unidades o constantes' : 'constante c/h')
+    if (isMeasured) return decided(true, 'unidades', READINGS.slice(0, 2))
+    if (hasUnits) return decided(true, 'constantes')
     return decided(false, evidence.ambiguous ? 'letras ambiguas sin señal de unidades' : 'sin unidades')
   }
   const dim = KEYWORDS.has(target) ? null : dimensionOf(target)
   if (dim === undefined) return decided(false, 'destino que no es unidad (se guarda en variable)')
+  const converts = () => decided(true, 'conversión de unidades', READINGS)
+  const isName = /^[\p{Script=Greek}A-Za-z_][\p{Script=Greek}\w]*$/u.test(target)
+  if (!isName || hasUnits) return converts()
+  if (evidence.own) {
+    // 2m*g → F is a force of letters; 100 m → s would keep metres under the name of a second.
+    const fits = READINGS.some((reading) => makesSense(expr, target, vars, reading))
+    if (fits || target.length > 1) return converts()
+    if (isMeasure(expr, isOwn)) return { ...converts(), asNumber: `${target} := ${expr.replaceAll(' ', '')}` }
+  }
   // 2 t → kg: what could be a letter in a formula is a unit where it is converted.
   const isConverted = dim !== null && evidence.letters > 0 && evidence.letters === evidence.ambiguous
   const isAngle =
     dim !== null && sameDimension(dim, NAMED_DIMENSIONS.ang) && tokens.some(({ v }) => '°′″'.includes(v))
-  return /^[\p{Script=Greek}A-Za-z_][\p{Script=Greek}\w]*$/u.test(target) &&
-    !hasUnits &&
-    !isAngle &&
-    !isConverted
-    ? decided(false, '«→ nombre» sin unidades a la izquierda: se guarda en variable')
-    : decided(true, 'conversión de unidades')
+  return isAngle || isConverted
+    ? converts()
+    : decided(false, '«→ nombre» sin unidades a la izquierda: se guarda en variable')
 }
 
-/** Cuts a line at its last arrow outside parentheses: [what is computed, the target or null]. */
-export const splitUnitsArrow = (text: string) => splitAtLast(text, /→|->/g)
+/** Every letter that has a value stands for it. */
+const NUMBERS: UnitInPlace = () => false
 
 const KEYWORDS = new Set(['si', 'SI', 'base', 'SIbase', 'auto', 'natural'])
 
-interface Evidence {
-  units: number
-  constants: number
-  ambiguous: number
-  /** Of the ambiguous ones, those that stand where a unit does and are the letter of one. */
-  letters: number
-}
-
 /** What the names of a line speak for. */
-function readNames(tokens: UnitsToken[], vars: ReadonlySet<string>, unitAns: boolean) {
-  const evidence: Evidence = { units: 0, constants: 0, ambiguous: 0, letters: 0 }
-  const usedVars = new Set<string>()
+function readNames(tokens: UnitsToken[], { vars = [], functions = [], unitAns = false }: UsersNames) {
+  const known = new Set(vars)
+  const evidence = {
+    /** Units that are nobody's letters. */
+    units: 0,
+    /** Physical constants that nobody takes for a letter, as k_B. */
+    quantities: 0,
+    /** c and h. */
+    constants: 0,
+    /** Letters that may be anything. */
+    ambiguous: 0,
+    /** Of the ambiguous ones, those that stand where a unit does and are the letter of one. */
+    letters: 0,
+    /** Variables that do so. */
+    own: 0,
+  }
   const units = new Set<number>()
+  /** Variables that are read as units if another one stands in the line. */
+  const perhaps = new Set<number>()
   const isOp = (index: number, signs: string) => tokens[index]?.t === 'op' && signs.includes(tokens[index].v)
   const followsUnit = (at: number): boolean =>
     tokens[at - 1]?.t === 'num' ||
     units.has(at - 1) ||
+    perhaps.has(at - 1) ||
     (isOp(at - 1, '*/') && units.has(at - 2)) ||
+    (isOp(at - 1, '/') && perhaps.has(at - 2)) ||
     (isOp(at - 1, '(') && followsUnit(at - 1) && isUnitGroup(at - 1))
   const isUnitGroup = (start: number) => {
     let end = start
@@ -98,27 +141,32 @@ function readNames(tokens: UnitsToken[], vars: ReadonlySet<string>, unitAns: boo
       depth += Number(isOp(end, '(')) - Number(isOp(end, ')'))
     }
     const inside = tokens.slice(start + 1, end)
-    return isPureUnit(inside.map(({ t, v }) => (t === 'ident' ? ` ${v}` : v)).join(''), vars)
+    return isPureUnit(inside.map(({ t, v }) => (t === 'ident' ? ` ${v}` : v)).join(''), known)
   }
 
   tokens.forEach(({ t, v: name }, at) => {
     if (t !== 'ident' || isOp(at + 1, '(')) return
-    if (vars.has(name)) {
-      usedVars.add(name)
+    const isUnit = followsUnit(at) && findUnit(name) !== null
+    const isOneLetter = [...name].length === 1
+    const isClear = !isOneLetter || SINGLE_LETTER_UNITS.has(name)
+    if (known.has(name) || (!MATH_CONSTANTS.has(name) && factorsOf(name, known))) {
       if (name === 'ans' && unitAns) evidence.units++
+      else if (isUnit) {
+        evidence.own++
+        if (isClear) perhaps.add(at)
+      }
       return
     }
-    if (MATH_CONSTANTS.has(name) || factorsOf(name, vars)) return
-    const isOneLetter = [...name].length === 1
-    if (followsUnit(at) && findUnit(name)) {
+    if (MATH_CONSTANTS.has(name)) return
+    if (isUnit) {
       if ('°′″'.includes(name))
         units.add(at) // 30° is a number's business, 30°/s is not
-      else if (isOneLetter && !SINGLE_LETTER_UNITS.has(name)) {
-        evidence.ambiguous++
-        evidence.letters++
-      } else {
+      else if (isClear) {
         units.add(at)
         evidence.units++
+      } else {
+        evidence.ambiguous++
+        evidence.letters++
       }
       return
     }
@@ -126,8 +174,9 @@ function readNames(tokens: UnitsToken[], vars: ReadonlySet<string>, unitAns: boo
     const isCall = builtinFunctionNames.has(name) && next !== undefined && next.t !== 'op'
     if (isCall || builtinConstantNames.has(name) || (builtinFunctionNames.has(name) && !findUnit(name)))
       return
+    if (functions.includes(name)) return
     if (findConstant(name)) {
-      if (!/^[A-Za-z]$/.test(name)) evidence.units++
+      if (!/^[A-Za-z]$/.test(name)) evidence.quantities++
       else if (name === 'c' || name === 'h') evidence.constants++
     } else if (findUnit(name) && !isOneLetter && !/\d/.test(name)) {
       units.add(at)
@@ -136,5 +185,5 @@ function readNames(tokens: UnitsToken[], vars: ReadonlySet<string>, unitAns: boo
       evidence.ambiguous++
     }
   })
-  return { evidence, usedVars: [...usedVars] }
+  return evidence
 }

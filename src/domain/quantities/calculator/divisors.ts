@@ -3,13 +3,16 @@ import { OPERAND } from '../../../engines/text/text-to-latex.ts'
 import { sameDimension } from '../dimensions.ts'
 import { unsaidUnit } from '../language/parser.ts'
 import { findUnit, parseUnit, type Unit } from '../units/unit.ts'
-import { SINGLE_LETTER_UNITS } from './classify-line.ts'
+import { SINGLE_LETTER_UNITS } from './readings.ts'
 
 /**
  * A typed line in which a quantity is divided by all that stands for one, 100 m/(9,58 s): were its units letters, the
  * divisor of 100 m/9,58 s would end with the number. The last answer may be a quantity, too.
  */
-export function withWholeDivisors(line: string, hasUnitAns = false, own: DefinedNames = []): string {
+export function withWholeDivisors(line: string, hasUnitAns = false, defined: DefinedNames = []): string {
+  const words = line.match(/[\p{L}°]+/gu) ?? []
+  // Beside a unit that is nobody's letter, the others behind numbers are units, too.
+  const own = words.some((word) => isUnit(word, defined)) ? [] : defined
   let text = line
   for (const { index } of [...line.matchAll(/\//g)].reverse()) {
     const start = index + 1

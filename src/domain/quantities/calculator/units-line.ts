@@ -2,9 +2,11 @@ import type { AngleUnit } from '../../../engines/engine.ts'
 import type { Notation } from '../../../engines/text/write-number.ts'
 import { findConstant } from '../constants.ts'
 import { isConstantName } from '../language/evaluate.ts'
-import { parseUnitsExpression, type UnitsNode } from '../language/parser.ts'
+import { parseUnitsExpression, type UnitInPlace, type UnitsNode } from '../language/parser.ts'
 import { makeQuantity, numberQuantity, type Quantity } from '../quantity.ts'
+import { findUnit } from '../units/unit.ts'
 import { evaluateUnits, splitConversion } from '../units-engine.ts'
+import { variablesIn } from './readings.ts'
 import { unitsReuseLatex } from './units-text.ts'
 
 export type UnitsLineResult = UnitsLineAnswer | { ok: false; error: string }
@@ -23,10 +25,14 @@ interface UnitsLineAnswer {
   unitAns: string
   /** LaTeX that puts the result back into a formula field. */
   reuse: string
+  /** The variables that counted, though a unit has their name. */
+  hiddenUnits: string[]
 }
 
 export interface UnitsLineOptions {
   vars?: Readonly<Record<string, Quantity>>
+  /** How the letters may be read that are a variable and a unit: the first way that makes sense holds. */
+  readings?: readonly UnitInPlace[]
   /** The unit of angles that are plain numbers. */
   angle?: AngleUnit
   digits?: number
@@ -53,19 +59,29 @@ export function bindUnitVariables(
 
 /** Computes a line that `classifyUnitsLine` took for one with units. Never throws. */
 export function evaluateUnitsLine(text: string, options: UnitsLineOptions = {}): UnitsLineResult {
-  const { vars = {}, angle, digits = 10, notation = 'auto' } = options
+  const { vars = {}, readings = [], ...format } = options
   const [expr, target] = splitConversion(text)
   if (Object.hasOwn(vars, 'a') && /^\s+a\s/.test(text.slice(text.indexOf(expr) + expr.length)))
     return { ok: false, error: 'Aquí «a» es tu variable: para convertir unidades escribe «en».' }
-  const letter = undefinedLetter(text, vars)
+  const line = target ? `${expr} → ${target}` : expr
+  const [first = { ok: false, error: '' }, ...others] = (readings.length ? readings : [undefined]).map(
+    (isUnitInPlace) => evaluateReading(line, { ...format, vars, isUnitInPlace }),
+  )
+  return first.ok ? first : (others.find(({ ok }) => ok) ?? first)
+}
+
+function evaluateReading(line: string, options: ReadingOptions): UnitsLineResult {
+  const { vars, isUnitInPlace, angle, digits = 10, notation = 'auto' } = options
+  const letter = undefinedLetter(line, vars, isUnitInPlace)
   if (letter) {
     return {
       ok: false,
       error: `La variable «${letter}» no está definida. Si es la unidad, escribe 1 ${letter}.`,
     }
   }
-  const result = evaluateUnits(target ? `${expr} → ${target}` : expr, {
+  const result = evaluateUnits(line, {
     vars: { tau: numberQuantity(2 * Math.PI), ...vars },
+    isUnitInPlace,
     angle,
     digits,
     notation,
@@ -76,6 +92,9 @@ export function evaluateUnitsLine(text: string, options: UnitsLineOptions = {}):
   if (!result.ok) return { ok: false, error: result.error || 'No se pudo calcular con unidades.' }
   const { display, simplified, dimension, formula, notes } = result
   if (!Number.isFinite(display.value)) return { ok: false, error: 'El resultado no es un número finito.' }
+  const counted = variablesIn(splitConversion(line)[0], (name) => Object.hasOwn(vars, name), [
+    isUnitInPlace ?? (() => false),
+  ])
   return {
     ok: true,
     text: display.text,
@@ -88,7 +107,13 @@ export function evaluateUnitsLine(text: string, options: UnitsLineOptions = {}):
     notes,
     unitAns: `${display.value} ${display.unit}`.trim(),
     reuse: unitsReuseLatex(display.value, display.unit, notation === 'fix' ? 15 : digits),
+    hiddenUnits: counted.filter((name) => findUnit(name)),
   }
+}
+
+type ReadingOptions = Omit<UnitsLineOptions, 'readings'> & {
+  vars: Readonly<Record<string, Quantity>>
+  isUnitInPlace: UnitInPlace | undefined
 }
 
 function readAnswer(text: string): Quantity | null {
@@ -105,7 +130,11 @@ function readAnswer(text: string): Quantity | null {
  * A letter that would be read as a unit where nobody writes one: in k_B*T, T is a variable that was never defined,
  * and no tesla. A unit stands behind a value.
  */
-export function undefinedLetter(text: string, vars: Readonly<Record<string, Quantity>>): string | undefined {
+export function undefinedLetter(
+  text: string,
+  vars: Readonly<Record<string, Quantity>>,
+  isUnitInPlace?: UnitInPlace,
+): string | undefined {
   const find = (node: UnitsNode, behindValue = false): string | undefined => {
     switch (node.t) {
       case 'unit':
@@ -133,6 +162,7 @@ export function undefinedLetter(text: string, vars: Readonly<Record<string, Quan
     return find(
       parseUnitsExpression(splitConversion(text)[0], {
         isVar: (name) => Object.hasOwn(vars, name),
+        isUnitInPlace,
         isConstant: isConstantName,
       }),
     )

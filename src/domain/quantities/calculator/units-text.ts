@@ -11,6 +11,8 @@ import { isPureUnit } from './names.ts'
 /** A formula field's LaTeX as text for the units engine. */
 export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly string[] } = {}): string {
   const own = new Set(vars)
+  /** Where a letter may be a unit, what is written for one holds for its value, too. */
+  const numbers = new Set(vars.filter((name) => !findUnit(name)))
   // With an index a letter is a variable: m_s is no millisecond, and m1 no 1 m.
   const isIndexed = (word: string) => /_|^\p{L}\d+$/u.test(word) && !own.has(word.replace('_', ''))
   const names = (word: string) =>
@@ -24,8 +26,8 @@ export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly
     if (tree.sign === '/') {
       const [, number, unit = ''] = /^([\d.]*) *(.*)$/.exec(left)!
       // 24 h/7 are hours: the h stays behind its number.
-      if (isPureUnit(left, own) && !isPureUnit(right!, own)) return `${left}/(${right})`
-      if (!isPureUnit(unit, own) || !isPureUnit(right!, own)) return `(${left})/(${right})`
+      if (isPureUnit(left, numbers) && !isPureUnit(right!, numbers)) return `${left}/(${right})`
+      if (!isPureUnit(unit, numbers) || !isPureUnit(right!, numbers)) return `(${left})/(${right})`
       return `${number} ${unit}/${/[\s*/]/.test(right!) ? `(${right})` : right}`.trim()
     }
     if (tree.sign) return undefined
@@ -37,7 +39,8 @@ export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly
       ? `${number} 1/${inverse}`
       : number + (/\d$/.test(number) && /^\d/.test(right!) ? '*' : ' ') + right
   }
-  const parted = own.has('h') ? latex : partedMeasures(latex, '\\,')
+  // Where h has a value, 1h30 may be a product; 1h30min is none.
+  const parted = own.has('h') && !/:|min/.test(latex) ? latex : partedMeasures(latex, '\\,')
   const source = HABITS.reduce((text, [degrees, name]) => text.replace(degrees, name), parted)
   return writeText(
     readLatex(source, { names, functions: OF_QUANTITIES, keepsUnknown: true, hasUnits: true }),
@@ -91,7 +94,8 @@ const UNMISTAKABLE: Record<string, string> = {
 
 /** Written so that `latexToUnitsText` reads the same unit again. */
 const REUSE_LATEX: Record<string, string> = {
-  '·': '\\cdot ',
+  // Behind a × stands a variable before it is a unit: 5 kg m² stays one where m has a value.
+  '·': '\\,',
   Δ: '\\Delta ',
   '°': '{}^{\\circ}',
   µ: '\\mu ',

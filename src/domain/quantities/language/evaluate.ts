@@ -21,10 +21,12 @@ import {
   sqrtQuantity,
 } from '../quantity.ts'
 import { type Factor, settleTemperatures } from '../temperature-factors.ts'
-import { parseUnitsExpression, type UnitsNode } from './parser.ts'
+import { parseUnitsExpression, type UnitInPlace, type UnitsNode } from './parser.ts'
 
 export interface EvaluationOptions {
   vars?: Readonly<Record<string, Quantity>>
+  /** Which of the variables are units where one may stand. */
+  isUnitInPlace?: UnitInPlace | undefined
   /** The unit of angles that are plain numbers: sin(30) and asin(1/2). Radians by default. */
   angle?: AngleUnit
   /**
@@ -36,9 +38,10 @@ export interface EvaluationOptions {
 
 /** Evaluates a text such as "9.8 m/s^2 * 70 kg". Throws a Spanish sentence for what has no value. */
 export function evaluateQuantity(text: string, options: EvaluationOptions = {}): Quantity {
-  const { vars = {} } = options
+  const { vars = {}, isUnitInPlace } = options
   const node = parseUnitsExpression(text, {
     isVar: (name) => Object.hasOwn(vars, name),
+    isUnitInPlace,
     isConstant: isConstantName,
   })
   return evaluateUnitsNode(node, options)

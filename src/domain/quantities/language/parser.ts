@@ -17,10 +17,15 @@ export type UnitsNode =
 /** Says what the names of an expression are; a name that is none of these is looked up as a unit. */
 export interface UnitsNames {
   isVar?: (name: string) => boolean
+  /** Whether a variable is the unit of its name, behind a number or in the rest of its unit. None is by default. */
+  isUnitInPlace?: UnitInPlace | undefined
   isConstant?: (name: string) => boolean
   /** Asked for names that stand where no unit run is open; may take the name as a variable from then on. */
   fallbackVar?: (name: string) => boolean
 }
+
+/** `isFactor`: it stands behind a × there, where a new factor may begin. */
+export type UnitInPlace = (name: string, isFactor: boolean) => boolean
 
 /** What can be called. A name is a function only before "(": `min` alone is the minute. */
 export const UNITS_FUNCTIONS: ReadonlySet<string> = new Set(
@@ -90,12 +95,12 @@ class Parser {
     return true
   }
 
-  /** Whether a unit's name stands at `index`: variables hide units, and before "(" it is a function. */
-  private isUnitName(index = this.at): boolean {
+  /** Whether a unit's name stands at `index`: variables may hide units, and before "(" it is a function. */
+  private isUnitName(index = this.at, isFactor = false): boolean {
     const token = this.tokens[index]
     return (
       token?.t === 'ident' &&
-      !this.names.isVar?.(token.v) &&
+      (!this.names.isVar?.(token.v) || !!this.names.isUnitInPlace?.(token.v, isFactor)) &&
       !this.isOp('(', this.tokens[index + 1]) &&
       findUnit(token.v) !== null
     )
@@ -247,8 +252,19 @@ class Parser {
   }
 
   /** 5 kg*G goes on with the constant of gravitation: nobody multiplies by gauss. */
-  private continuesUnit(index: number): boolean {
-    return this.isUnitName(index) && this.tokens[index]?.v !== 'G'
+  private continuesUnit(index: number, isFactor = false): boolean {
+    return this.isUnitName(index, isFactor) && this.tokens[index]?.v !== 'G'
+  }
+
+  /** In 5 kg*m/s^2 the metre has a second below it, and belongs to the unit. */
+  private isOverUnit(index: number): boolean {
+    let below = index + 1
+    if (this.isOp('^', this.tokens[below])) {
+      below += this.isOp('+-', this.tokens[below + 1]) ? 2 : 1
+      below = this.isOp('(', this.tokens[below]) ? this.closing(below) : below + 1
+    }
+    const name = this.tokens[below + 1]?.v ?? ''
+    return this.isOp('/', this.tokens[below]) && this.isUnitName(below + 1) && !this.names.isVar?.(name)
   }
 
   /** The longest text that is one unit: "kg*m^(2)/s", "J/(kg K)". */
@@ -256,13 +272,14 @@ class Parser {
     for (;;) {
       const joint = this.isOp('*/') ? this.next!.v : ''
       const after = this.at + joint.length
-      const group = joint && this.isOp('(', this.tokens[after]) ? this.unitGroupEnd(after) : 0
+      const isFactor = joint === '*' && !this.isOverUnit(after)
+      const group = joint && this.isOp('(', this.tokens[after]) ? this.unitGroupEnd(after, isFactor) : 0
       if (group) {
         const inside = this.tokens.slice(after, group)
         text += joint + inside.map(({ t, v }) => (t === 'ident' ? ` ${v}` : v)).join('')
         this.at = group
         if (this.isOp('^')) text += this.exponent(')')
-      } else if (this.continuesUnit(after)) {
+      } else if (this.continuesUnit(after, isFactor)) {
         this.at = after
         text += (joint || '*') + this.unitFactor()
       } else {
@@ -303,7 +320,7 @@ class Parser {
   }
 
   /** The index after a group that holds nothing but a unit; 0 for any other group. Numbers stand in exponents only. */
-  private unitGroupEnd(start: number): number {
+  private unitGroupEnd(start: number, isFactor: boolean): number {
     const end = this.closing(start)
     for (let i = start; i < end; i++) {
       if (this.isOp('^', this.tokens[i])) {
@@ -311,7 +328,7 @@ class Parser {
         if (this.tokens[first]?.t === 'num') i = first
         else if (this.isOp('(', this.tokens[first])) i = this.closing(first) - 1
         else return 0
-      } else if (!this.isOp('()*/', this.tokens[i]) && !this.continuesUnit(i)) {
+      } else if (!this.isOp('()*/', this.tokens[i]) && !this.continuesUnit(i, isFactor)) {
         return 0
       }
     }

@@ -1,5 +1,7 @@
-import { isBigNumber, isComplex, isMatrix, type MathNode, type Matrix } from 'mathjs'
+import { isBigNumber, isComplex, isMatrix, type MathNode, type Matrix, type SymbolNode } from 'mathjs'
 import type { AngleUnit } from '../../engine.ts'
+import { withDegreeSigns } from '../../text/degree-signs.ts'
+import { withValues } from '../../text/wording.ts'
 import { MathDiagnostic } from '../errors.ts'
 import { mathNumber } from '../library.ts'
 import {
@@ -57,6 +59,29 @@ export class Line {
    */
   decimalValue(precision: number): unknown {
     return (this.usesRoundedNames() ? undefined : this.longValue(precision)) ?? this.value(doubles)
+  }
+
+  /**
+   * «Con a = 3.» Who compares learns the value of every letter; any other line shows its letters itself, and only those
+   * inside the functions and formulas that it names are told.
+   */
+  valuesTold(): string[] {
+    const shown = this.namesIn(this.tree)
+    const all = new Set(shown)
+    for (const name of all)
+      for (const inner of this.namesIn(this.treeOf(name), this.definitions.get(name)!.params)) all.add(inner)
+    const told = [...all].filter(
+      (name) => !this.definitions.get(name)!.params && (isComparison(this.tree) || !shown.includes(name)),
+    )
+    return withValues(told.map((name) => [name, withDegreeSigns(this.definitions.get(name)!.text)]))
+  }
+
+  /** The user's names that stand in a tree, but for those of its parameters. */
+  private namesIn(tree: MathNode, params: readonly string[] = []): string[] {
+    const names = tree
+      .filter((node) => mathNumber.isSymbolNode(node))
+      .map((node) => (node as SymbolNode).name)
+    return names.filter((name) => !params.includes(name) && this.definitions.get(name))
   }
 
   /**
@@ -178,6 +203,10 @@ export class Line {
     return rewriteAngleFunctions(mathNumber.parse(text), mathNumber, this.angle)
   }
 }
+
+const COMPARISONS = new Set(['equal', 'unequal', 'smaller', 'smallerEq', 'larger', 'largerEq'])
+const isComparison = (tree: MathNode) =>
+  mathNumber.isRelationalNode(tree) || (mathNumber.isOperatorNode(tree) && COMPARISONS.has(tree.fn))
 
 /** A decimal with as many digits as a double has was rounded when it was stored. */
 const isRoundedDecimal = (text: string) =>
