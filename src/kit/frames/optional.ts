@@ -1,16 +1,23 @@
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { isField } from '../../shell/writing/field.ts'
+import { sliderFields } from '../../shell/writing/slider.ts'
 import { controlOf, type FormField } from './belonging.ts'
 
 /**
- * Nobody needs to fill in this field. Empty, it shows what holds then: «derivada numérica»; a list has a choice for that. What
- * stands in it is said where the answer begins: «Con densidad 1,12 g/mL.», with the label's name and unit.
+ * Nobody needs to fill in this field. Empty, it shows what holds then: «derivada numérica». What stands in it is said where the
+ * answer begins: «Con densidad 1,12 g/mL.», with the label's name and unit. A list, a slider or a box is optional too: `empty`
+ * is the choice or the value at which there is nothing to say, as for a 0 that is written where 0 holds anyway.
  */
-export function optional<Given extends FormField>(given: Given, empty?: string): Given {
+export function optional<Given extends FormField>(given: Given, empty = ''): Given {
   const field = controlOf(given)
-  if (empty) field.setAttribute('placeholder', empty)
+  if (isField(field)) field.setAttribute('placeholder', empty)
+  held.set(field, empty)
   field.classList.add('is-optional')
   return given
 }
+
+/** What holds where an optional field says nothing. */
+const held = new WeakMap<Element, string>()
 
 /** The fields whose text is drawn in the question above their answer. */
 export const drawnInQuestion = new WeakSet<Element>()
@@ -73,21 +80,38 @@ function isOffered(field: Element, pane: Element) {
   return !hidden || hidden.contains(pane)
 }
 
-const shownValue = (field: HTMLInputElement | HTMLSelectElement) =>
-  field instanceof HTMLSelectElement && field.value ? field.selectedOptions[0]!.text : field.value.trim()
+/** Empty where it says nothing. A box is its own value. */
+function shownValue(field: HTMLInputElement | HTMLSelectElement): string {
+  const empty = held.get(field)
+  if (field instanceof HTMLSelectElement) {
+    const { text = '' } = field.selectedOptions[0] ?? {}
+    return field.value && text !== empty ? inSentence(text) : ''
+  }
+  if (field.type === 'checkbox') return field.checked ? labelOf(field) : ''
+  if (field.value.trim() === empty) return ''
+  return (sliderFields.get(field) ?? field).value.trim()
+}
 
 /** Beside an amount may stand a list of its units. */
 function labelOf(field: HTMLInputElement) {
   const label = field.labels?.[0]
-  const name = (label?.firstElementChild?.textContent || field.ariaLabel || '').trim()
+  const text = (field.type === 'checkbox' ? label : label?.firstElementChild)?.textContent
   const units = [...(label?.querySelectorAll('select') ?? [])].filter((list) => list !== (field as Element))
-  return [name, ...units.map((list) => `(${shownValue(list)})`)].join(' ')
+  return [
+    (text || field.ariaLabel || '').trim(),
+    ...units.map((list) => `(${list.selectedOptions[0]?.text})`),
+  ].join(' ')
 }
 
-/** densidad (g/mL) and 1,12 make «densidad 1,12 g/mL»; f'(x) = stands before its formula. */
+/** densidad (g/mL) and 1,12 make «densidad 1,12 g/mL», v₀ (m/s) and 2 «v₀ = 2 m/s»; f'(x) = stands before its formula. */
 function namedValue(label: string, value: string): string {
-  const [, name = label, unit] = /^(.+?) \(([^()]+)\)$/.exec(label) ?? []
-  const inSentence = name.replace(/^\p{Lu}(?=\p{Ll}{2})/u, (first) => first.toLocaleLowerCase('es'))
-  const isMeasured = /\p{L}$/u.test(value)
-  return [inSentence, value, !isMeasured && unit].filter(Boolean).join(' ')
+  const [, name = label, remark = ''] = /^(.+?) \(([^()]+)\)$/.exec(label) ?? []
+  if (label === value) return inSentence(name)
+  const [unit = ''] = remark.split(',')
+  const isMeasured = /\p{L}$/u.test(value) || value.endsWith(unit) || unit.includes(' ')
+  const isSymbol = /(?:^| )(?:\p{L}[\p{Lm}\p{No}′]*|\d+)$/u.test(name)
+  return [inSentence(name), isSymbol && '=', value, !isMeasured && unit].filter(Boolean).join(' ')
 }
+
+const inSentence = (text: string) =>
+  text.replace(/^\p{Lu}(?=\p{Ll}{2})/u, (first) => first.toLocaleLowerCase('es'))

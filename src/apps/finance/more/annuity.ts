@@ -49,6 +49,7 @@ export const fields: Field<State>[] = [
     label: 'Crecimiento g (%)',
     type: 'number',
     size: 'narrow',
+    empty: '0',
     when: ({ what }) => what === 'perp',
   },
 ]

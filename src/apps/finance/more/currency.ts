@@ -22,7 +22,7 @@ export const fields: Field<State>[] = [
   { key: 'amount', label: 'Monto', type: 'number' },
   { key: 'from', label: 'De', type: 'words', size: 'narrow' },
   { key: 'to', label: 'A', type: 'words', size: 'narrow' },
-  { key: 'fee', label: 'Comisión (%)', type: 'number', size: 'narrow' },
+  { key: 'fee', label: 'Comisión (%)', type: 'number', size: 'narrow', empty: '0' },
   {
     key: 'rates',
     label: 'Tasas: unidades de cada moneda por 1 de la base (la que vale 1)',

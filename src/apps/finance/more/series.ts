@@ -9,7 +9,7 @@ import type { Reader } from '../parts/reader.ts'
 export const TIMINGS = { vencida: 'Vencidos', anticipada: 'Anticipados' }
 
 export const SERIES_FIELDS = {
-  type: { key: 'type', label: 'Pagos', type: 'select', options: optionsOf(TIMINGS) },
+  type: { key: 'type', label: 'Pagos', type: 'select', options: optionsOf(TIMINGS), empty: TIMINGS.vencida },
   i: { key: 'i', label: 'Tasa por periodo (%)', type: 'number' },
   n: { key: 'n', label: 'Número de pagos n', type: 'number', size: 'narrow' },
   k: {
@@ -18,6 +18,7 @@ export const SERIES_FIELDS = {
     type: 'number',
     size: 'narrow',
     title: 'Periodos de gracia antes de la anualidad',
+    empty: '0',
   },
 } as const
 

@@ -1,6 +1,12 @@
 import { followQuestion } from '../../../kit/frames/answer.ts'
 /** The shape of every tab and section: fields bound to a saved record, and what its last computation made of them. */
-import { type Children, heading, type TextKey, textButton } from '../../../kit/frames/controls.ts'
+import {
+  type Children,
+  type Control,
+  heading,
+  type TextKey,
+  textButton,
+} from '../../../kit/frames/controls.ts'
 import {
   formAndFigure,
   type NxApi,
@@ -68,7 +74,7 @@ export function createWorksheet<State extends object, Figure = never>(
   options: WorksheetOptions<State, Figure>,
 ) {
   type Key = TextKey<State>
-  const inputs = {} as Record<Key, HTMLElement>
+  const inputs = {} as Record<Key, Control>
   const refreshers: (() => void)[] = []
   const [answer, steps, table] = [h('.fi-out'), h('.fi-out'), h('.fi-out')]
   const latest = createLatest()

@@ -1,5 +1,6 @@
 import { runInSlices } from '../../../engines/slices.ts'
 import { downloadText } from '../../../kit/download.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { heading, textButton } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { amortizationCsv } from '../money/amortization-csv.ts'
@@ -43,7 +44,7 @@ export function createView(api: Api, record: State) {
     title: 'Descargar la tabla como CSV (separador ;)',
   })
 
-  return sheet.view({
+  const view = sheet.view({
     form: [
       sheet.form(LOAN_FIELDS, { computes: true }),
       computeRow(sheet.compute, 'Calcular (enter)', exportButton),
@@ -65,4 +66,7 @@ export function createView(api: Api, record: State) {
       sheet.examples('Amortización: ejemplos', EXAMPLES),
     ],
   })
+  const { P, reRate, reN, reCost } = sheet.inputs
+  for (const ofOffer of [reRate, reN, reCost]) belongsTo(ofOffer, P)
+  return view
 }

@@ -65,7 +65,7 @@ const byUnits = (record: State) => record.method === 'unidades'
 
 const FIELDS: Field<State>[] = [
   { key: 'cost', label: 'Costo inicial C', type: 'number' },
-  { key: 'salvage', label: 'Salvamento S', type: 'number' },
+  { key: 'salvage', label: 'Salvamento S', type: 'number', empty: '0' },
   { key: 'life', label: 'Vida útil n', type: 'number', size: 'narrow', when: (record) => !byUnits(record) },
   { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), size: 'mid' },
   {
@@ -83,10 +83,18 @@ const FIELDS: Field<State>[] = [
     label: 'Cambio a línea recta',
     type: 'select',
     options: optionsOf(SWITCHES),
+    empty: SWITCHES.no,
     when: declining('factor', 'tasa'),
   },
   { key: 'units', label: 'Unidades por periodo (separadas por espacios)', size: 'wide', when: byUnits },
-  { key: 'totalUnits', label: 'Total de unidades estimado (vacío = la suma)', size: 'mid', when: byUnits },
+  {
+    key: 'totalUnits',
+    label: 'Total de unidades estimado',
+    size: 'mid',
+    when: byUnits,
+    empty: 'la suma',
+    of: ['units'],
+  },
 ]
 
 export const compute: Computation<State, Chart> = async (record, read) => {

@@ -1,5 +1,6 @@
 /** The flows of a project as they are typed: each row an amount, and for how many periods it repeats. */
 import { textButton, textInput } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconButton, iconElement, iconTrash } from '../../../shell/ui/icons.ts'
 import { expandCashFlows } from '../money/cash-flows.ts'
@@ -45,6 +46,7 @@ export function createFlowList({ persist }: Api, record: { rows: CashFlowRow[] }
     }
     line.n.ariaLabel = `Repeticiones del flujo ${index}`
     line.n.disabled = index === 0
+    optional(line.n, '1')
     // The keys go from field to field; the menu removes.
     line.remove.tabIndex = -1
     line.remove.dataset.once = ''

@@ -61,8 +61,8 @@ export function createView(api: Api, record: State) {
       sheet.form(
         [
           { key: 'rate', label: 'Tasa de descuento (%)', type: 'number' },
-          { key: 'fin', label: 'TIRM: financiación (%)', type: 'number', placeholder: 'la de descuento' },
-          { key: 'reinv', label: 'TIRM: reinversión (%)', type: 'number', placeholder: 'la de descuento' },
+          { key: 'fin', label: 'TIRM: financiación (%)', type: 'number', empty: 'la de descuento' },
+          { key: 'reinv', label: 'TIRM: reinversión (%)', type: 'number', empty: 'la de descuento' },
         ],
         { computes: true },
       ),
@@ -75,8 +75,8 @@ export function createView(api: Api, record: State) {
   })
 }
 
-const example = (label: string, rows: CashFlowRow[], rate: string, reinv = rate) =>
-  [label, { rows, rate, fin: rate, reinv }] as const
+const example = (label: string, rows: CashFlowRow[], rate: string, reinv = '') =>
+  [label, { rows, rate, reinv }] as const
 
 export const EXAMPLES = [
   example('[−100, 30, 40, 50] (TIR ≈ 8.896 %)', once(-100, 30, 40, 50), '5'),

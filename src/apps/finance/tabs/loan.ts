@@ -59,14 +59,15 @@ export const LOAN_FIELDS: Field<State>[] = [
   { key: 'rateKind', label: 'Tipo de tasa', type: 'select', options: optionsOf(RATE_KINDS) },
   { key: 'm', label: 'Pagos por año m', type: 'select', options: PERIODICITY_OPTIONS },
   { key: 'system', label: 'Sistema', type: 'select', options: optionsOf(SYSTEMS) },
-  { key: 'grace', label: 'Gracia (solo interés)', type: 'number' },
-  { key: 'round', label: 'Redondeo', type: 'select', options: ROUNDINGS },
+  { key: 'grace', label: 'Gracia (solo interés)', type: 'number', empty: '0' },
+  { key: 'round', label: 'Redondeo', type: 'select', options: ROUNDINGS, empty: ROUNDINGS[0][1] },
   {
     key: 'extras',
     label: 'Abonos extraordinarios (uno por línea: periodo monto plazo|cuota)',
     type: 'textarea',
     size: 'wide',
-    placeholder: '3 2000 plazo\n8 1500 cuota',
+    empty: 'ninguno',
+    of: ['P'],
     computes: false,
   },
 ]
