@@ -109,7 +109,7 @@ function namedValue(label: string, value: string): string {
   if (label === value) return inSentence(name)
   const [unit = ''] = remark.split(',')
   const isMeasured = /\p{L}$/u.test(value) || value.endsWith(unit) || unit.includes(' ')
-  const isSymbol = /(?:^| )(?:\p{L}[\p{Lm}\p{No}′]*|\d+)$/u.test(name)
+  const isSymbol = /(?:^| )(?:\p{Ll}[\p{Lm}\p{No}′]*|\d+)$/u.test(name)
   return [inSentence(name), isSymbol && '=', value, !isMeasured && unit].filter(Boolean).join(' ')
 }
 
