@@ -102,6 +102,8 @@ export interface CasSuccess {
   plot?: CasPlotSpec
   /** What its angles are in, where whoever reads it has to know: π·cos x/180 is right for degrees only. */
   angle?: AngleUnit
+  /** Letters of the text that the answer has brought, as the n of + 2πn: whatever goes on from it sends them along. */
+  letters?: string
   /** How the answer was found, in two or three words; a list when it took several methods. */
   technique?: string | string[]
   [field: string]: unknown

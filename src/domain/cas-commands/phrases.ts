@@ -34,7 +34,7 @@ export function readCommand(
   const [first] = rest
   const ask = (object: Line, more: Clauses = {}) => {
     if (!object[0] || object[0].kind === 'comma') throw nothingAfter(name)
-    return namingX(requestOf(command, object, { ...clauses, ...more }, dialect), defined)
+    return requestOf(command, object, { ...clauses, ...more }, dialect)
   }
   if (!first) {
     if (name.length < 3) return null
@@ -69,13 +69,6 @@ export function readCommand(
     return { op: 'evaluate', expr: writeCasText(readTokens(tokens, dialect)) }
   }
   return spoken(rest, command, ask)
-}
-
-/** resolver(x² = m) asks for x, whatever has been stored in it. The engine would take the letter that is left open. */
-function namingX(request: CasRequest | null, defined: readonly string[]): CasRequest | null {
-  const isOfX =
-    request?.op === 'solve' && !request.var && /^[^,]*(?<![A-Za-z])x(?![\w(])[^,]*$/.test(request.expr ?? '')
-  return isOfX && defined.includes('x') ? { ...request, var: 'x' } : request
 }
 
 const nothingAfter = (name: string) =>

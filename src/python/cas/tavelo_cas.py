@@ -15,78 +15,14 @@ import tv_core
 import tv_patience
 from tv_core import UserError
 from tv_foreign_text import fit_to_show
+from tv_given_values import letters_brought, put_values_in
 from tv_letters_apart import with_letters_apart
 from tv_names import OPERATORS
+from tv_operations import operation_of
 from tv_requests import check_arguments
-from tv_solutions import values_told
-from tv_syntax import names_in
 
 VERSION = '1.0'
 sys.set_int_max_str_digits(12000)  # factorial(3000) has 9131 digits; Python stops at 4300
-
-# operation → module and function; a module is imported when first asked.
-OPERATIONS = {
-    'evaluate': 'tv_algebra',
-    'simplify': 'tv_algebra',
-    'expand': 'tv_algebra',
-    'factor': 'tv_algebra',
-    'apart': 'tv_algebra',
-    'gcd': 'tv_algebra',
-    'lcm': 'tv_algebra',
-    'isprime': 'tv_algebra',
-    'factorint': 'tv_algebra',
-    'nsimplify': 'tv_algebra',
-    'define': 'tv_algebra',
-    'identity': 'tv_identities',
-    'diff': 'tv_diff_steps',
-    'integrate': 'tv_integrate_steps',
-    'solve': 'tv_solve',
-    'dsolve': 'tv_ode',
-    'matrix': 'tv_matrix',
-    'series': 'tv_series',
-    'limit': 'tv_limits',
-    'limits': 'tv_limit_tools',
-    'transform': 'tv_transforms',
-    'laplace_steps': 'tv_laplace_steps',
-    'comb': 'tv_comb',
-    'prog': 'tv_prog',
-    'radicals': 'tv_radicals',
-    'complex_an': 'tv_complex_an',
-    'discrete': 'tv_recur',
-    'summation': 'tv_sums',
-    'product': 'tv_sums',
-    'calc_lab': 'tv_calc_lab',
-    'vector': 'tv_vector',
-    'fourier_coeffs': 'tv_fourier_coeffs',
-    'taylor_info': 'tv_taylor_info',
-    'power_series': 'tv_power_interval',
-    'edo': 'tv_edo_lab',
-    'multivar': 'tv_multi',
-}
-
-# They are about a function, of x where no variable is named.
-OF_A_FUNCTION = ('diff', 'integrate', 'series', 'limit', 'limits', 'apart')
-
-# They are about the x and y of a polynomial; factorizar(x) and mcd(x, 12), where x is a number, are about that.
-OF_POLYNOMIALS = ('simplify', 'expand', 'factor', 'radicals', 'gcd', 'lcm', 'comb/binom')
-
-# They are written in letters of their own, which have no value there, whatever was stored: t in laplace(t²).
-OWN_LETTERS = {
-    **dict.fromkeys(OF_POLYNOMIALS, 'xy'),
-    'dsolve': 't',
-    'laplace_steps': 'txy',
-    'transform/laplace': 'tx',
-    'transform/ilaplace': 's',
-    'transform/fourier': 'tx',
-    'transform/z': 'n',
-    'complex_an': 'z',
-    'calc_lab/sequence': 'n',
-    'discrete': 'nx',
-    'prog': 'n',
-}
-
-# There x and y are letters even where they hold a formula: in (2xy + 3) dx + (x² − 2y) dy = 0.
-OF_X_AND_Y = ('dsolve', 'complex_an')
 
 # What they give equals what was typed.
 REWRITING = ('evaluate', 'simplify', 'expand', 'factor', 'apart', 'define')
@@ -101,6 +37,8 @@ def run(text):
         unit = unit_to_name(request, reply)
         if unit:
             reply['angle'] = unit
+        if reply['ok'] and request.get('typed') and (brought := letters_brought(request, reply)):
+            reply['letters'] = ', '.join(sorted(brought))
         if tv_core.current.warnings:
             reply['warnings'] = list(dict.fromkeys([*tv_core.current.warnings, *reply.get('warnings', ())]))
         reply = fit_to_show(reply, text)
@@ -133,27 +71,12 @@ def answer(request):
         operation = 'solve' if '=' in request['expr'] else 'evaluate'
     if operation == 'ping':
         return {'ok': True, 'sympy': sympy.__version__, 'version': VERSION}
-    module = OPERATIONS.get(operation)
-    if module is None:
+    asked = operation_of({**request, 'op': operation})
+    if asked is None:
         raise UserError(f'Operación desconocida: {operation}')
-    names = [operation, f'{operation}/{request.get("sub") or request.get("kind")}']
-    own, stored = {*''.join(OWN_LETTERS.get(name, '') for name in names)}, tv_core.stored_letters()
-    pieces = [piece.lstrip('-') for piece in tv_core.split_top(str(request.get('expr', '')))]
-    are_plain = all(piece.isidentifier() or piece.isdecimal() for piece in pieces)
-    is_of_numbers = are_plain and any(piece in stored or piece.isdecimal() for piece in pieces)
-    if not set(names) & set(OF_POLYNOMIALS) or not is_of_numbers:
-        tv_core.free(own & {*stored} | {*('xy' if operation in OF_X_AND_Y else '')})
+    put_values_in(request, asked)
     check_arguments(request)
-    if set(names) & set(OF_A_FUNCTION):
-        request = tv_core.with_variable(request)
-    reply = with_letters_apart(request, find(module, f'op_{operation}'))
-    # Letters of a polynomial are seldom thought of as numbers, nor the x, y and z of an equation or a function.
-    held = {*tv_core.stored_letters()} - {'ans'}
-    if not set(names) & set(OF_POLYNOMIALS):
-        held &= {*'xyz'} if operation in ('solve', *OF_A_FUNCTION) else set()
-    if held:
-        tv_core.current.warnings += filter(None, [values_told(held & names_in(str(request['expr'])))])
-    return reply
+    return with_letters_apart(request, find(asked.module, f'op_{operation}'))
 
 
 def unit_to_name(request, reply):

@@ -32,6 +32,7 @@ from sympy import S
 import tv_print
 import tv_syntax
 from tv_forms import simplest
+from tv_operations import likeliest
 from tv_print import decimal
 from tv_reading import (
     only_defined_functions,
@@ -44,8 +45,6 @@ from tv_reading import (
     fresh_letter,
     parse,
     read_ode,
-    stored_letters,
-    stored_variable,
     sym,
     to_text,
     typed_latex,
@@ -57,7 +56,7 @@ __all__ = [
     'UserError', 'parse', 'read_ode', 'sym', 'typed_latex', 'split_top', 'result', 'step', 'steps_ending_in',
     'to_text', 'to_latex', 'factor_latex', 'spoken', 'decimal', 'value_at', 'same_value', 'simplest',
     'inexact_result', 'variable_of', 'begin_request', 'add_definition', 'only_defined_functions',
-    'fresh_letter', 'free', 'freed', 'stored_letters',
+    'fresh_letter', 'free', 'freed',
 ]
 
 
@@ -138,18 +137,7 @@ def variable_of(request, *expressions):
             raise UserError(f'«{name}» no es una variable.')
         return sym(name)
     free = {symbol.name for expression in expressions for symbol in expression.free_symbols}
-    return sym(next((letter for letter in 'xtyznuvrs' if letter in free), min(free, default='x')))
-
-
-def with_variable(request):
-    """The request with its `var` where that has a value already, which then holds no more: x in derivar(x³) where x is 7."""
-    if str(request.get('var') or '').strip():
-        return request
-    name = stored_variable(lambda: parse(request.get('expr', ''), evaluate=False))
-    if not name:
-        return request
-    free(name)
-    return {**request, 'var': name}
+    return sym(likeliest(free))
 
 
 # What may stand before the answer in the last formula, so that 2 is not found in 12 or in x + 2.

@@ -39,9 +39,9 @@ test.each<[string, CasRequest, string[]?]>([
   ['a_n = a_1 + (n-1)d', { op: 'solve', expr: 'a_n=a_1+(n-1)*d' }],
   ['2x^2-5x+3=0', { op: 'solve', expr: '2*x^2-5*x+3=0' }],
   ['2+2=4', { op: 'evaluate', expr: '2+2=4' }],
-  ['a+1=4', { op: 'evaluate', expr: 'a+1=4' }, ['a']],
+  ['a+1=4', { op: 'solve', expr: 'a+1=4' }, ['a']],
   ['progarit(a1=2; d=3)', { op: 'prog', sub: 'arith', expr: 'a1=2, d=3' }, ['a']],
-  ['resolver(x^2=m)', { op: 'solve', expr: 'x^2=m', var: 'x' }, ['x']], // x² = m alone takes the value
+  ['resolver(x^2=m)', { op: 'solve', expr: 'x^2=m' }, ['x']], // the engine knows what it is about
   ['resolver(x+y=3; x-y=1)', { op: 'solve', expr: 'x+y=3, x-y=1' }, ['x']],
   ['resolver 2x^2-5x+3=0', { op: 'solve', expr: '2*x^2-5*x+3=0' }],
   ['derivar (x+1)^2', { op: 'diff', expr: '(x+1)^2' }],

@@ -63,7 +63,7 @@ export function createRunner(
     return result
   }
 
-  /** The request with the answer before it in the place of `ans`; null when there is none. */
+  /** The request with the answer before it in the place of `ans`, whose own letters hold no value; null when there is none. */
   async function withAnswer(entry: CasEntry): Promise<CasRequest | null> {
     const { req } = entry
     const fields = ['expr', 'body'].filter((field) => String(req[field] ?? '').match(ANS))
@@ -75,7 +75,7 @@ export function createRunner(
       if (!result?.ok) continue
       const meant = inAngleUnit(result.text, before.angle ?? 'rad', currentSettings().angle)
       const inserted = fields.map((field) => [field, String(req[field]).replace(ANS, () => `(${meant})`)])
-      return { ...req, ...Object.fromEntries(inserted) }
+      return { ...req, ...Object.fromEntries(inserted), letters: result.letters ?? '' }
     }
     return null
   }

@@ -43,6 +43,7 @@ const success = saved.record({
   numeric: maybe,
   inputLatex: maybe,
   angle: saved.optional(saved.choice(['rad', 'deg', 'grad'])),
+  letters: maybe,
   steps: saved.required(savedSteps),
   warnings: saved.required(texts),
 })

@@ -9,7 +9,6 @@ from tv_board import equal, rows
 from tv_core import (
     UserError,
     add_definition,
-    free,
     freed,
     parse,
     result,
@@ -19,7 +18,6 @@ from tv_core import (
     spoken,
     step,
     steps_ending_in,
-    stored_letters,
     sym,
     to_latex as L,
     to_text,
@@ -34,8 +32,9 @@ from tv_matrix import told_system
 from tv_measure import size_of
 from tv_perfect_powers import out_of_roots
 from tv_print import sum_of
-from tv_solutions import listed, values_told
-from tv_solve import op_solve
+from tv_reading import letters_held
+from tv_solutions import listed
+from tv_solve import op_solve, truth
 from tv_values import can_replace
 
 LARGEST_TO_FACTOR = 10**40
@@ -48,18 +47,14 @@ def op_evaluate(request):
     if told is not None:
         return told
     expression = parse(request.get('expr', ''))
-    stored = {*stored_letters()} & {letter.name for letter in getattr(expression, 'free_symbols', ())}
-    if stored:  # x + derivar(x²) is about x, also beside the derivative
-        free(stored)
-        expression = parse(request['expr'])
     typed = typed_latex(request['expr'])
-    # Typed, ans = 0 asks for what the last answer leaves open, as the whole equation does.
+    # ans = 0, where the last answer leaves a letter open
     is_open = isinstance(expression, sp.core.relational.Relational) and expression.free_symbols
     if is_open and request.get('typed'):
         return op_solve(request)
     # A lone letter is one of these, too.
     if isinstance(expression, sp.logic.boolalg.Boolean):
-        return _truth(expression, typed, _values_used(request['expr']))
+        return truth(expression, typed)
     if isinstance(expression, sp.MatrixBase):
         found = expression.applyfunc(_settled)
         if request.get('mode') == 'decimal':
@@ -232,18 +227,19 @@ def op_define(request):
     body = str(request.get('body') or '')
     add_definition(name, params, body)
     letters = {param: sym(param) for param in params}
-    value, sign = parse(body, letters), ' ='
-    if isinstance(value, sp.core.relational.Relational):  # eq := x² = 4 is no 49 = 4
-        with freed(stored_letters()):
-            value, sign = parse(body, letters), ':'
+    with freed(letters_held()):
+        kept = parse(body, letters)
+    is_relation = isinstance(kept, sp.core.relational.Relational)
+    value, sign = kept if is_relation else parse(body, letters), ':' if is_relation else ' ='
+    shown = [kept] if value == kept else [kept, value]  # s = a² + 1 = 10
     head = f'{name}({", ".join(params)})' if params else name
-    shown = L(sym(name)) + (rf'\left({", ".join(L(sym(param)) for param in params)}\right)' if params else '')
+    head_latex = L(sym(name)) + (rf'\left({", ".join(L(sym(param)) for param in params)}\right)' if params else '')
     return result(
         value,
-        text=f'{head}{sign} {to_text(value)}',
-        latex=f'{shown}{sign} {L(value)}',
+        text=f'{head}{sign} {" = ".join(map(to_text, shown))}',
+        latex=f'{head_latex}{sign} {" = ".join(map(L, shown))}',
         numeric=False,
-        inputLatex=f'{shown}{sign} {typed_latex(body, letters)}',
+        inputLatex=f'{head_latex}{sign} {typed_latex(body, letters)}',
     )
 
 
@@ -317,24 +313,6 @@ def _settled(expression):
 
 def _rounded(expression):
     return expression.evalf(15)
-
-
-def _truth(expression, typed, used):
-    settled = sp.simplify(expression)  # (1 + i)² = 2i is true, though SymPy does not see it at once
-    found = settled if settled in (S.true, S.false) else expression
-    return result(found, numeric=False, inputLatex=typed, warnings=[used])
-
-
-def _values_used(text):
-    """Says which values an equation was judged with: x² = 4 is false only because x is 7."""
-    stored = stored_letters()
-    with freed(stored):
-        relation = parse(text, evaluate=False)
-    letters = relation.free_symbols & {*map(sym, stored)}
-    used = values_told(map(str, letters))
-    if not used:
-        return None
-    return used if relation.args[0] in letters else f'{used} Para hallar sus soluciones, escribe resolver(…).'
 
 
 def _cancelling(expression, found, typed):

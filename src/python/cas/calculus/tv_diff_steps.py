@@ -34,7 +34,7 @@ HIGHEST_ORDER = 20
 def op_diff(request):
     """The derivative of `expr` with respect to `var`, `order` times, or its value at a `point`; of an equation, y′."""
     if '=' in str(request.get('expr')):
-        free('xy')  # y depends on x there, whatever was stored
+        free('xy')  # y depends on x there, also where it holds a formula
     names = {name: sym(name) for name in [str(request.get('var') or '').strip()] if name.isalpha()}
     by = variable_of(request)
     f = with_integrals_held(by, lambda: parse(request.get('expr', ''), names))

@@ -7,7 +7,7 @@ import sympy as sp
 from sympy import Expr, Float, Symbol
 
 from tv_board import LINE, rows, width
-from tv_core import decimal, factor_latex, parse, result, spoken, step, to_latex as L, to_text
+from tv_core import decimal, factor_latex, result, spoken, step, to_latex as L, to_text
 
 OR = r'\quad\text{o}\quad '
 APPROXIMATELY = r'\approx'
@@ -138,13 +138,6 @@ def listed(items, word='y'):
     if word == 'y' and shown[-1][0] in 'yi':
         word = 'e'
     return shown[0] if len(shown) == 1 else f'{", ".join(shown[:-1])} {word} {shown[-1]}'
-
-
-def values_told(letters):
-    """With which numbers these letters were taken: «Con a = 3 y x = 7.»; None where none of them holds one."""
-    values = [(letter, parse(letter)) for letter in sorted(letters)]
-    told = [f'{letter} = {spoken(value)}' for letter, value in values if not isinstance(value, sp.MatrixBase)]
-    return f'Con {listed(told)}.' if told else None
 
 
 def plain(latex):

@@ -7,7 +7,7 @@ import sympy as sp
 from sympy import And, Eq, Symbol
 
 from tv_board import rows
-from tv_core import UserError, free, freed, parse, split_top, stored_letters, sym, typed_latex, value_at, variable_of
+from tv_core import UserError, parse, result, split_top, sym, typed_latex, value_at, variable_of
 from tv_discussion import discussion
 from tv_domain import conditions
 from tv_equations import solve_equation
@@ -22,6 +22,7 @@ from tv_root_checks import discard, satisfies
 from tv_solutions import Unknown, Way, answer_of, equation as equation_latex, statement
 from tv_system_answers import system_answer
 from tv_systems import solve_system, within_bounds
+from tv_syntax import without_brackets
 
 PARTS = (sp.conjugate, sp.Abs, sp.re, sp.im, sp.arg)
 MOST_LIKELY = 'xyztuvwabcdmnpqrs'
@@ -29,24 +30,17 @@ MOST_LIKELY = 'xyztuvwabcdmnpqrs'
 
 def op_solve(request):
     """`expr`: one equation or inequality, or several separated by commas; `var`: the unknowns; `domain`: complex."""
-    text = _without_brackets(str(request.get('expr') or ''))
+    text = without_brackets(str(request.get('expr') or ''))
     complex_domain = request.get('domain') == 'complex'
     pieces = split_top(text)
     if not pieces:
         raise UserError('Escribe una ecuación, como x^2 - 5x + 6 = 0.')
-    names = [name for name in split_top(_without_brackets(str(request.get('var') or ''))) if name]
-    if not names:
-        # Read as letters first: 1/(x − 1) = 2 has no meaning where x is 1.
-        stored = stored_letters()
-        if len(re.findall('(?<![<>!])=', text)) > 1:  # a system is about its y, also where that holds a formula
-            free({*'xyz'} - {*stored})
-        with freed(stored):
-            relations = _relations(pieces, [])
-        is_open = len(_letters(relations) - {*map(sym, stored)}) >= max(1, sum(isinstance(one, Eq) for one in relations))
-        # Where too few are left open, what is asked for has a value, as t in t² = 4 where t is 5.
-        names = _likely_unknowns(request, _relations(pieces, []) if is_open and stored else relations)
-        free(names)
+    names = [name for name in split_top(without_brackets(str(request.get('var') or ''))) if name]
     relations = _relations(pieces, names)
+    if not names:
+        if not _letters(relations) and re.search('[=<>]', text):
+            return truth(sp.And(*relations), typed_latex(text))
+        names = _likely_unknowns(relations)
     # An equation typed with i has no meaning among the reals.
     complex_domain |= any(relation.has(sp.I) for relation in relations)
     if complex_domain:
@@ -57,7 +51,7 @@ def op_solve(request):
     typed = typed_latex(', '.join(pieces), {name: sym(name) for name in names})
     used = _letters(relations)
     if any(getattr(side, 'is_Matrix', False) for relation in relations for side in relation.args):
-        raise UserError('Para un sistema con matrices escribe resolver(A, b).')
+        raise UserError('Para un sistema con matrices escribe resolver(A, b), con los términos independientes en b.')
     missing = [unknown for unknown in unknowns if unknown not in used]
     constant = {'i': 'la unidad imaginaria', 'e': 'el número e'}.get(str(missing[0])) if missing else None
     if constant:
@@ -82,6 +76,12 @@ def op_solve(request):
         return answer_of(_in_general(equation, as_typed, others, unknown, '(' in text), unknown, typed)
     found = real_solutions(equation, as_typed, others, unknown, '(' in text)
     return (region_answer if isinstance(found, Region) else answer_of)(found, unknown, typed)
+
+
+def truth(relation, typed):
+    """Whether a relation without letters holds."""
+    settled = sp.simplify(relation)  # (1 + i)² = 2i is true, though SymPy does not see it at once
+    return result(settled if settled in (sp.true, sp.false) else relation, numeric=False, inputLatex=typed)
 
 
 def _links(pieces, unknowns):
@@ -169,12 +169,6 @@ def _by_parts(equation, unknown):
     return way.add('Solución' if len(way.roots) < 2 else 'Soluciones', statement(way, unknown))
 
 
-def _without_brackets(text):
-    """{x + y = 3, x − y = 1} and [x, y] as plain lists."""
-    text = text.strip()
-    return text[1:-1] if re.fullmatch(r'\{[^{}]*\}|\[[^\[\]]*\]', text) else text
-
-
 def _relations(pieces, unknowns, complex_domain=False):
     names = {name: sym(name, complex_domain) for name in unknowns}
     return [_relation(parse(piece, names)) for piece in pieces]
@@ -192,7 +186,7 @@ def _letters(relations):
     return set().union(*(relation.free_symbols for relation in relations))
 
 
-def _likely_unknowns(request, relations):
+def _likely_unknowns(relations):
     free = _letters(relations)
     equations = [relation for relation in relations if isinstance(relation, Eq)]
     if len(equations) < 2:

@@ -24,6 +24,7 @@ from tv_names import (
     factorial,
     power,
 )
+from tv_operations import OPERATIONS, USUAL
 from tv_syntax import BARE_FUNCTIONS, GREEK, SyntaxProblem, split_top
 from tv_values import base_for, value_at
 
@@ -107,7 +108,7 @@ def begin_request(request, answer, find):
     `answer` is asked for the operations inside an expression, as in 2 + diff(x^3, x); `find` gives a function of a
     module that itself stands on reading."""
     unit = {'deg': pi / 180, 'grad': pi / 200}.get(request.get('angle'))
-    bound = {name.strip() for name in str(request.get('var') or '').split(',')}
+    bound = {name.strip() for key in ('var', 'letters') for name in str(request.get(key) or '').split(',')}
     definitions = {}
     for entry in request.get('defs') or []:
         params = [str(name) for name in entry.get('params') or []]
@@ -170,28 +171,26 @@ def only_defined_functions(text):
     return bool(primed) and applied and primed <= set(current.definitions)
 
 
-def stored_letters():
-    """The names that hold a number. One that holds a formula, as y = x² − 4, always stands for it."""
-    return [name for name, (params, _) in current.definitions.items() if not params and _holds_number(name)]
+def letters_named(text, known=()):
+    """The letters that a text names, also in the formulas and functions that it uses; `known` ones aside."""
+    found = set()
+    for name in tv_syntax.names_in(text) - {*known}:
+        if name in current.definitions:
+            params, body = current.definitions[name]
+            inside = letters_named(body, {*known, *params, name})
+            found |= inside or ({name} if not params else set())
+        elif name in current.letters or name not in _WITH_A_MEANING:
+            found.add(name)
+    return found
 
 
-def _holds_number(name, *users):
-    """Whether the value of a name speaks of no letter; x, y, z and t are letters there, though they hold a number."""
-    params, body = current.definitions[name]
-    letters = tv_syntax.names_in(body) - {*CONSTANTS, *FUNCTIONS, *OF_ANGLE, *TO_ANGLE, *OPERATORS}
-    open_letters = letters - {*current.definitions} | letters & {'x', 'y', 'z', 't', name, *users}
-    return bool(params) or not open_letters and all(_holds_number(letter, name, *users) for letter in letters)
-
-
-def stored_variable(read):
-    """The letter with a value that an operation without a variable is about: x, or t where all letters have one."""
-    stored = stored_letters()
-    with freed(stored):
-        function = read() if stored else None
-    letters = {letter.name for letter in getattr(function, 'free_symbols', ())}
-    lone = [name for name in letters if len(letters) == 1 and function != sym(name)]  # a² is about a, but a is a constant
-    usual = next((name for name in [*'xtyznuvrs', *lone] if name in letters), None)
-    return usual if usual in stored and (usual == 'x' or letters <= {*stored}) else None
+def letters_held():
+    """The letters that hold a number. Any other name stands for its formula, its function or its matrix."""
+    return {
+        name
+        for name, (params, body) in current.definitions.items()
+        if not params and name != 'ans' and not re.search(r'[\[{]', body) and not letters_named(body, {name})
+    }
 
 
 class _Request:
@@ -212,6 +211,7 @@ class _Request:
 current = _Request()
 
 
+_WITH_A_MEANING = {*CONSTANTS, *FUNCTIONS, *OF_ANGLE, *TO_ANGLE, *OPERATORS, 'cis'} - GREEK - {'D'}
 _UNDOES = {'exp': sp.log, 'sin': sp.asin, 'cos': sp.acos, 'cosh': sp.acosh, 'tanh': sp.atanh}
 _RELATIONS = {'=': sp.Eq, '!=': sp.Ne, '<': sp.Lt, '<=': sp.Le, '>': sp.Gt, '>=': sp.Ge}
 
@@ -407,7 +407,8 @@ class _Scope:
                 function, order = (
                     (scope.defined(name, [inner]), order) if slope.has(sp.Integral) else (slope, order - 1)
                 )
-            point = self.scalar(argument, 'una derivada')
+            with freed(letters_held() & {*USUAL}):
+                point = self.scalar(argument, 'una derivada')
             return derivative_at(name, function, inner, order, point, as_typed=not self.evaluate)
         raise SyntaxProblem(f'{name}{"′" * order} solo tiene sentido en una ecuación diferencial, como y′ = x·y.')
 
@@ -456,7 +457,7 @@ class _Scope:
             built = [self.build(tree) for tree in trees]
         if len({letter.name for part in built for letter in part.free_symbols} & {*'xyz'}) > 1:
             return built
-        with freed({*'xyz'}.intersection(stored_letters())):
+        with freed(letters_held() & {*USUAL}):
             return [self.build(tree) for tree in trees]
 
     def count(self, name, arguments, fewest, most):
@@ -493,27 +494,29 @@ class _Scope:
                     f'El segundo argumento de «{name}» debe ser la variable.' + tv_syntax.comma_hint(self.text)
                 )
             request['var'] = trees[1][1]
-        elif operation in ('diff', 'integrate'):
-            stored = stored_variable(lambda: _Scope(names, self.complex_names).value(trees[0]))
-            request |= {'var': stored} if stored else {}
-        if 'var' in request:
             names[request['var']] = sym(request['var'])
+        # What the operation is about stays a letter in it, as in a line of its own.
+        letters = letters_named(' '.join({name for _, name, *_ in _nodes(trees, 'name') + _nodes(trees, 'call')}))
+        held = letters_held() & letters
+        named = {request['var']} if 'var' in request else set()
+        staying = OPERATIONS[operation].staying(letters, held, named, is_name=trees[0][1] in held)
 
         def read(scope):
-            with freed([request.get('var')]):
+            with freed(staying | named):
                 return scope.value(trees[0])
 
         inner = _Scope(names, self.complex_names, True, self.functions, self.variable)
         if operation == 'integrate' and len(trees) == 4 and current.deriving is not None:
-            ends = [self.scalar(tree, f'«{name}»') for tree in trees[2:]]
-            held = _held(read(inner), names[request['var']], ends)
-            if held is not None:
-                return held
+            with freed(staying):
+                ends = [self.scalar(tree, f'«{name}»') for tree in trees[2:]]
+            unworked = _held(read(inner), names[request['var']], ends)
+            if unworked is not None:
+                return unworked
         by = names[request['var']] if operation == 'diff' and 'var' in request else None
         body = with_integrals_held(by, lambda: read(inner))
         request['expr'] = to_text(body)
-        for key, tree in zip(fields[1:], trees[2:]):
-            request[key] = to_text(self.scalar(tree, f'«{name}»'))
+        with freed(staying):
+            request |= {key: to_text(self.scalar(tree, f'«{name}»')) for key, tree in zip(fields[1:], trees[2:])}
         if 'order' in request:
             if not request['order'].isdigit():
                 raise SyntaxProblem('El orden de una derivada es un número natural: 1, 2, 3…')

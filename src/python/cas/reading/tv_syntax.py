@@ -100,7 +100,14 @@ def is_name(text):
 
 
 def names_in(text):
-    return {word for kind, word, _ in tokens(text) if kind == 'name'}
+    """Every name in a text, which need not be one that can be read."""
+    return {found.group() for found in _TOKEN.finditer(text) if found.lastgroup == 'name'}
+
+
+def without_brackets(text):
+    """{x + y = 3, x − y = 1} and [x, y] as plain lists."""
+    text = text.strip()
+    return text[1:-1] if re.fullmatch(r'\{[^{}]*\}|\[[^\[\]]*\]', text) else text
 
 
 def split_top(text, separator=','):

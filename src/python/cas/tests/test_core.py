@@ -1,7 +1,8 @@
 import unittest
 
 from asking import ask, titles
-from tavelo_cas import OPERATIONS, find
+from tavelo_cas import find
+from tv_operations import OPERATIONS
 from tv_board import plugged
 from tv_core import UserError, parse, read_ode, same_value, steps_ending_in, sym, to_latex, to_text, value_at
 from tv_patience import within
@@ -210,7 +211,7 @@ class Answering(unittest.TestCase):
             ('apart', '1/(x^2+x)', {}, '-1/(x + 1) + 1/x'),
             ('factor', 'x^2-a^2', {}, '(x - 2)*(x + 2)'),
             ('factor', 't', {}, '2'),
-            ('simplify', 'z^2', {}, '2*I'),
+            ('simplify', 'z^2', {}, 'z^2'),
             ('gcd', 's, 6', {}, '2'),
             ('gcd', 'x, -14', {}, '7'),
             ('gcd', 'x, p', {}, '7'),
@@ -226,8 +227,7 @@ class Answering(unittest.TestCase):
                 self.assertEqual(ask(op, typed, defs=defs, **fields).get('text'), text)
         for op, typed, var, said in [
             ('solve', '2*x + y = 7', 'y', ['Con x = 7.']),
-            ('diff', 'a*x*y', 'y', ['Con x = 7.']),
-            ('diff', 'a*x^2', 'x', []),
+            ('diff', 'a*x*y', 'y', ['Con a = 2.']),
             ('factor', 'x^2-n^2', None, ['Con n = 5.']),
         ]:
             self.assertEqual(ask(op, typed, var=var, defs=defs)['warnings'], said)
@@ -336,9 +336,9 @@ class Answering(unittest.TestCase):
         self.assertEqual(steps_ending_in(steps, '1'), [])  # only a part of it
 
     def test_every_operation_has_its_function(self):
-        for operation, module in OPERATIONS.items():
-            with self.subTest(operation):
-                self.assertTrue(callable(find(module, f'op_{operation}')))
+        for name, operation in OPERATIONS.items():
+            with self.subTest(name):
+                self.assertTrue(callable(find(operation.module, f'op_{name.split("/")[0]}')))
 
     def test_unknown_operations(self):
         self.assertEqual(ask('ping')['sympy'][:2], '1.')

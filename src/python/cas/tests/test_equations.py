@@ -274,7 +274,7 @@ class Equations(unittest.TestCase):
     def test_an_equation_that_is_judged_says_with_which_values(self):
         defs = [{'name': name, 'params': [], 'body': body} for name, body in {'x': '7', 'a': '3', 'A': '[[1, 2]]'}.items()]
         for typed, text, said in [
-            ('x^2 = 4', 'False', ['Con x = 7. Para hallar sus soluciones, escribe resolver(…).']),
+            ('x^2 = 4', 'False', ['Con x = 7.']),
             ('a = 3', 'True', ['Con a = 3.']),
             ('2 + 2 = 5', 'False', []),
             ('(1 + i)*(1 - i) = 2', 'True', []),

@@ -79,6 +79,68 @@ class OtherLetters(unittest.TestCase):
         self.assertIn('depende de a', ask('limit', '(sin(a)+x)/x', var='x', point='0')['error'])
 
 
+class LettersWithValues(unittest.TestCase):
+    """A letter with a value stands for it, and the answer says so. Only x, y, z, t and a named variable stay letters."""
+
+    def check(self, stored, *lines):
+        defs = [{'name': name, 'params': [], 'body': body} for name, body in stored.items()]
+        defs.append({'name': 'f', 'params': ['x'], 'body': 'a*x^2'})
+        for op, typed, fields, text, *said in lines:
+            with self.subTest(typed, stored=stored):
+                answer = ask(op, typed, defs=defs, **fields)
+                self.assertEqual((answer.get('text') or answer['error'], answer['warnings'][:1]), (text, said))
+
+    def test_an_equation_is_about_the_letter_without_a_value_or_the_usual_one(self):
+        self.check(
+            {'a': '3', 'c': '1', 'x': '4', 'y': '3', 'g': '9.8', 'p': '2*a'},
+            ('solve', 'a*x^2 = 48', {}, '{-4, 4}', 'Con a = 3.'),
+            ('solve', 'd = sqrt(x^2 + y^2)', {}, '{5}', 'Con x = 4 e y = 3.'),
+            ('solve', 'a*x + b*y = d', {}, '{(-3*b + d)/3}', 'Con a = 3 e y = 3.'),
+            ('solve', 'x + y = 10, x - y = 2', {}, '{x = 6, y = 4}'),
+            ('solve', 'a + c = 5, a - c = 1', {}, '{a = 3, c = 2}'),
+            ('solve', 'x + y = g, x = y', {}, '{x = 49/10, y = 49/10}', 'Con g = 9.8.'),
+            ('solve', 'p*x > 12', {}, 'x > 2', 'Con a = 3.'),
+            ('solve', 'a*b = 12', {'var': 'a'}, '{12/b}', 'Vale si b ≠ 0.'),
+            ('solve', 'a = 3', {}, 'True', 'Con a = 3.'),
+            ('solve', 'a > c + 2', {}, 'False', 'Con a = 3 y c = 1.'),
+            ('solve', 'derivar(x^2 - p*x) = 0', {}, '{3}', 'Con a = 3.'),
+        )
+
+    def test_a_formula_has_all_values_and_names_those_that_it_does_not_show(self):
+        self.check(
+            {'a': '3', 'x': '7', 's': 'a^2 + 1', 'A': 'x*(10 - x)', 'M': '[[a, 1], [1, a]]'},
+            ('evaluate', '2*x + 1', {}, '15'),
+            ('evaluate', '(a + b)^2', {}, '(b + 3)^2', 'Con a = 3.'),
+            ('evaluate', 's', {}, '10', 'Con a = 3.'),
+            ('evaluate', 'f(2)', {}, '12', 'Con a = 3.'),
+            ('evaluate', 'A - A', {}, '0', 'Con x = 7.'),
+            ('matrix', 'M', {'sub': 'det'}, '8', 'Con a = 3.'),
+            ('evaluate', '2 + diff(x^2)', {}, '2*x + 2'),
+            ('evaluate', "f'(x)", {}, '6*x', 'Con a = 3.'),
+            ('define', None, {'name': 'r', 'params': [], 'body': 'a^2 + 1'}, 'r = a^2 + 1 = 10'),
+        )
+
+    def test_what_is_derived_added_up_or_factored_keeps_its_variable(self):
+        self.check(
+            {'a': '3', 'k': '2', 'n': '12', 't': '5', 'x': '7'},
+            ('diff', 'f(x)', {}, '6*x', 'Con a = 3.'),
+            ('diff', 'a^2', {}, '2*a'),
+            ('diff', 't*x', {}, 't'),
+            ('integrate', 'x^2', {'var': 'x', 'lower': '0', 'upper': 'a'}, '9', 'Con a = 3.'),
+            ('limit', '(x^2 - t^2)/(x - t)', {'var': 'x', 'point': 't'}, '2*t'),
+            ('summation', 'k', {'var': 'k', 'lower': '1', 'upper': 'n'}, '78', 'Con n = 12.'),
+            ('dsolve', "y' = k*y", {}, 'y = C*exp(2*x)', 'Con k = 2.'),
+            ('factor', 't^2 - 25', {}, '(t - 5)*(t + 5)'),
+            ('factor', 'n', {}, '2^2*3', 'Con n = 12.'),
+        )
+
+    def test_letters_that_an_answer_brings_have_no_value_where_it_is_gone_on_from(self):
+        n = [{'name': 'n', 'params': [], 'body': '5'}]
+        answer = ask('solve', 'sin(x) = 1', defs=n, typed=True)
+        self.assertEqual((answer['text'], answer['letters']), ('{pi/2 + 2*pi*n}', 'n'))
+        self.assertEqual(ask('evaluate', '(pi/2 + 2*pi*n)/pi', letters='n', defs=n, typed=True)['letters'], 'n')
+
+
 class ForeignText(unittest.TestCase):
     def test_answers_in_the_words_of_the_library_are_refused(self):
         for text, warning in [

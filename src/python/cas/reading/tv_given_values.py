@@ -1,0 +1,90 @@
+"""Which letters of a request stand for the numbers that they hold: decided once, before its operation starts, and told."""
+
+import re
+
+from sympy.polys.polyerrors import PolynomialError
+
+from tv_core import UserError, current, free, freed, parse, spoken, split_top
+from tv_names import OF_SPACE, OPERATORS
+from tv_operations import USUAL, Operation
+from tv_reading import letters_held, letters_named
+from tv_solutions import listed
+from tv_syntax import names_in, without_brackets
+
+# Fields of a request that are no formulas.
+_OF_THE_REQUEST = ('op', 'sub', 'kind', 'var', 'dir', 'domain', 'angle', 'mode', 'letters', 'name')
+
+
+def put_values_in(request, operation):
+    """Takes their values from the letters that stay letters, and says which the others have: «Con a = 3 y c = 1.»"""
+    free(operation.own)
+    texts = _texts_of(request)
+    typed = set().union(*map(names_in, texts))
+    if not typed & {*current.definitions} or request['op'] == 'define':
+        return
+    asked = str(request.get('expr') or '')
+    pieces = [piece.lstrip('-') for piece in split_top(without_brackets(asked))]
+    count = max(1, sum(not re.search('[<>!]', piece) for piece in pieces))
+    named = {name.strip() for name in str(request.get('var') or '').split(',')} - {''}
+    held = letters_held()
+    letters = _letters_in(texts, held)
+    if request['op'] == 'solve' and 0 < len(letters) < count:  # a system is about its y, also where that holds a formula
+        free(typed & {*USUAL} - held)
+        letters = _letters_in(texts, held)
+    held &= letters
+    # x + derivar(x²) is about x, also beside the derivative.
+    left = held & _letters_in([asked]) if {*OPERATORS, *OF_SPACE} & typed or "'" in asked else set()
+    are_names = all(piece.isidentifier() or piece.isdecimal() for piece in pieces)
+    is_name = are_names and any(piece in held or piece.isdecimal() for piece in pieces)
+    staying = left | operation.staying(letters, held - left, named, count, is_name)
+    told = held - staying
+    # 2a + 1 comes to a number and shows all that it was computed with, unlike f(2) and ans.
+    is_number = type(operation) is Operation and letters == told and not re.search('[=<>]', asked)
+    if is_number and 'letters' not in request and not _hides_letters(typed):
+        told = set()
+    free(staying)
+    if told:
+        current.warnings.append(f'Con {listed([f"{letter} = {_value_told(letter)}" for letter in sorted(told)])}.')
+
+
+def letters_brought(request, reply):
+    """The letters of an answer that nobody typed, such as the n of + 2πn: what goes on from it leaves them without a value."""
+    known = letters_named(' '.join(_texts_of(request))) - {*str(request.get('letters')).split(', ')}
+    return letters_named(str(reply.get('text') or '')) - known
+
+
+def _texts_of(request):
+    return [text for key, text in request.items() if key not in _OF_THE_REQUEST and isinstance(text, str)]
+
+
+def _letters_in(texts, held=()):
+    """The letters of some formulas with those open that are `held`; of what is none, such as y′ = xy, those that it names."""
+    found, answer, warnings = set(), current.answer, current.warnings
+    current.answer, current.warnings = _only_letters, []
+    try:
+        for piece in [piece for text in texts for piece in split_top(without_brackets(text))]:
+            try:
+                with freed(held):
+                    found |= {letter.name for letter in getattr(parse(piece, evaluate=False), 'free_symbols', ())}
+            except (UserError, NotImplementedError, PolynomialError):
+                found |= letters_named(piece) if held else set()
+    finally:
+        current.answer, current.warnings = answer, warnings
+    return found
+
+
+def _only_letters(request):
+    """Stands in for the answer of an operation inside a line, of which only the letters matter here."""
+    letters = letters_named(' '.join(str(request.get(key, '')) for key in ('expr', 'lower', 'upper', 'point')))
+    if request['op'] in ('limit', 'summation', 'product') or 'lower' in request:
+        letters -= {request.get('var')}
+    return {'text': '*'.join(letters) or '1', 'warnings': []}
+
+
+def _hides_letters(names):
+    return any(letters_named(name) for name in names - letters_held() if name in current.definitions)
+
+
+def _value_told(letter):
+    body = current.definitions[letter][1]
+    return body if re.fullmatch(r'-?[\d.]+', body) else spoken(parse(letter))
