@@ -52,7 +52,7 @@ const savedEntry = saved.record({
   }),
 })
 
-const schema = saved
+export const schema = saved
   .record({
     history: saved.answer(saved.history(savedEntry, MOST_ENTRIES)),
     vars: saved.dictionary(longText, 1000),

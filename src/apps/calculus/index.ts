@@ -10,7 +10,7 @@ import { ToolSet } from './tools/tool-set.ts'
 const tools = Object.entries(TOOLS)
 
 /** Each tool checks its own record when it is first shown. */
-const schema = saved.record({
+export const schema = saved.record({
   ...Object.fromEntries(tools.flatMap(([, entries]) => entries.map(({ id }) => [id, saved.unchecked()]))),
   ...Object.fromEntries(tools.map(([tab]) => [`${tab}Tool`, saved.place('')])),
   tab: saved.place('fn'),

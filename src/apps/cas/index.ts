@@ -16,7 +16,7 @@ import { nameContent } from './line/reuse.ts'
 import { createEntryActions } from './notebook/actions.ts'
 import { createNotebookBar } from './notebook/bar.ts'
 import { createNotebook } from './notebook/notebook.ts'
-import { loadNotebook } from './notebook/state.ts'
+import { loadNotebook, saveNotebook } from './notebook/state.ts'
 import { createNotebookView } from './notebook/view.ts'
 
 export { requestFromText } from './line/request.ts'
@@ -31,6 +31,8 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   engines.preload('cas')
 
   const state = loadNotebook(store, currentSettings().mode)
+  // As it was read, so that the first change can be taken back, and that alone.
+  saveNotebook(store, state)
   const bar = createNotebookBar({ openMenu, openNames, switchMode: () => notebook.switchMode() })
   const view = createNotebookView({
     renderLatex: context.renderLatex,

@@ -16,7 +16,7 @@ import * as tvm from './tabs/tvm.ts'
 
 const TAB_IDS = Object.keys(TAB_NAMES) as (keyof typeof TAB_NAMES)[]
 
-const schema = saved.record({
+export const schema = saved.record({
   tab: saved.place(saved.choice(TAB_IDS)),
   tvm: tvm.schema,
   rates: rates.schema,

@@ -12,7 +12,7 @@ import { TAB_NAMES } from './tab-names.ts'
 
 type Tab = keyof typeof TAB_NAMES
 
-const schema = saved.record({
+export const schema = saved.record({
   tab: saved.place(saved.choice(Object.keys(TAB_NAMES) as Tab[])),
   roots: rootsTab.schema,
   systems: systemsTab.schema,

@@ -9,7 +9,7 @@ import { TAB_NAMES } from './tab-names.ts'
 const TABS = inTabOrder(import.meta.glob<PhysicsTab>('./tabs/*/index.ts', { import: 'default' }))
 
 /** A tab checks its own record when it opens; until then the record is kept as it was found. */
-const schema = saved.record({
+export const schema = saved.record({
   ...Object.fromEntries(TAB_IDS.map((id) => [id, saved.unchecked()])),
   tab: saved.place('pend'),
 })

@@ -137,7 +137,11 @@ export function createAppHost({ registry, context, insert, home, isCovered, ...p
 
   function leaveCurrent() {
     if (!current) return
-    hideElement(places.get(current)!)
+    const place = places.get(current)!
+    // What was being written there counts as written: what comes from another app meanwhile is another step.
+    if (place.contains(document.activeElement)) (document.activeElement as HTMLElement).blur()
+    stepsBack.settle()
+    hideElement(place)
     pages.close()
   }
 

@@ -31,9 +31,9 @@ const OWN: Roles['is'][] = ['place', 'view', 'draft']
 export const isFields = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** A tab that is opened for the first time brings its part of the record: fields of its own, not a list that begins empty. */
+/** A tab that is opened for the first time brings its part of the record: fields of its own, not an item under a name that somebody gives. */
 export const isUnopened = (record: Fields, name: string, roles: Roles): boolean =>
-  Boolean(rolesIn(roles, name).fields) && (record[name] === undefined || same(record[name], {}))
+  Boolean(roles.fields?.[name]?.fields) && (record[name] === undefined || same(record[name], {}))
 
 /** Whether two values are saved alike, in whatever order their fields stand. */
 export function same(a: unknown, b: unknown): boolean {

@@ -31,7 +31,7 @@ function begin(record: Fields) {
     /** Its app writes what follows from a step back. */
     follow(fields: Fields) {
       now = { ...now, ...fields }
-      steps.note(now, undefined, true)
+      steps.adopt(now)
     },
     find(fields: Fields) {
       now = { ...now, ...fields }
@@ -66,12 +66,8 @@ test.each<[string, Fields, Fields, boolean]>([
   ['a part that its tab brings when it first opens', { a: {} }, { a: { f: 'x' } }, false],
   ['the first entry of a dictionary', { titles: {} }, { titles: { L1: 'x' } }, true],
   ['a table for one more figure', { a: { of: {} } }, { a: { of: { circle: '3' } } }, true],
-  [
-    'an answer',
-    { history: [{ id: 1 }], vars: { a: '2' } },
-    { history: [{ id: 1 }, { id: 2 }], vars: { a: '3' } },
-    false,
-  ],
+  ['an answer', { history: [{ id: 1 }], ans: '2' }, { history: [{ id: 1 }, { id: 2 }], ans: '3' }, false],
+  ['a letter that got a value', { history: [], vars: {} }, { history: [{ id: 1 }], vars: { a: '3' } }, true],
   ['an answer that pushes out the oldest', { history: ['1', '2'] }, { history: ['2', '3'] }, false],
   ['a deleted answer', { history: [{ id: 1 }, { id: 2 }] }, { history: [{ id: 2 }] }, true],
 ])('%s is a step: %o → %o', (_, before, after, isStep) => {

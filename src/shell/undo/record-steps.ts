@@ -23,7 +23,10 @@ const MOST_STEPS = 100
 /** In characters: a step in a long list holds all of it twice. */
 const ROOM = 10_000_000
 
-/** What somebody has changed in a record, step by step. `roles` gives what its parts are. */
+/**
+ * What somebody has changed in a record, step by step: every change of his work is a step, and only what he does makes one.
+ * `roles` gives what the record's parts are.
+ */
 export class RecordSteps {
   private steps: Record<Direction, Step[]> = { undo: [], redo: [] }
   /** The record as it was when what is being done now began. */
@@ -31,38 +34,50 @@ export class RecordSteps {
 
   constructor(private readonly roles: () => Roles) {}
 
-  /** Takes the record as its app has read it, or changed it with a history of its own; true when it is another one. */
+  /**
+   * Takes the record as its app has made it by itself, when it read it or after a step: that is no step, and comes and goes with
+   * the last one. True when it is another record.
+   */
   adopt(record: object): boolean {
     const isOther = record !== this.present
+    if (this.present && this.changeTo(record))
+      for (const way of ['undo', 'redo'] as const) this.lead(way, record)
     this.present = record
     return isOther
   }
 
-  /** The same for one into which its app has written what it found out from the last step: that comes and goes with it. */
+  /**
+   * The same for one into which its app has written what it found out from the last step. Where it stands over what that step
+   * has written, it is a step of its own: nothing that somebody has written is lost.
+   */
   complete(record: object): void {
-    const step = this.steps.undo.at(-1)
-    if (step) {
-      const { was, is }: Change = JSON.parse(step.change)
-      const before = join(is, this.present, was, this.roles())
-      step.change = JSON.stringify(changeBetween(before, record, this.roles()) ?? {})
-    }
-    this.adopt(record)
+    const [last, change] = [this.steps.undo.at(-1), this.changeTo(record)]
+    if (last && change && isMet(JSON.parse(last.change).is, change.is)) this.note(record)
+    else this.adopt(record)
   }
 
-  /**
-   * Compares the record with what it was; true when there is a new step. `written` is asked for what it was made with.
-   * `hasSteppedBack`: nobody has done anything since a step was taken back. What leads further back follows from that, then,
-   * and belongs to it.
-   */
-  note(record: object, written = (): Written[] => [{ followers: [] }], hasSteppedBack = false): boolean {
+  /** Lets the next step lead from or to this record, in the place of the present one. */
+  private lead(way: Direction, record: object) {
+    const step = this.steps[way].findLast(({ written }) => !written.isRefused)
+    if (!step) return
+    const { was, is }: Change = JSON.parse(step.change)
+    const roles = this.roles()
+    const change =
+      way === 'undo'
+        ? stepBetween(across(this.present, is, was, roles), record, roles)
+        : stepBetween(record, across(this.present, was, is, roles), roles)
+    if (change) step.change = JSON.stringify(change)
+    else this.steps[way] = this.steps[way].filter((one) => one !== step)
+  }
+
+  /** Compares the record with what it was; true when there is a new step. `written` is asked for what it was made with. */
+  note(record: object, written = (): Written[] => [{ followers: [] }]): boolean {
     const made = this.present && this.changeTo(record)
     this.present = record
     if (!made) return false
     const { undo, redo } = this.steps
     const change = JSON.stringify(made)
-    const reversed = JSON.stringify({ was: made.is, is: made.was })
-    if (hasSteppedBack && undo.at(-1)?.change === reversed) redo.push(undo.pop()!)
-    else if (redo.at(-1)?.change === change) undo.push({ ...redo.pop()!, written: written().at(-1)! })
+    if (redo.at(-1)?.change === change) undo.push({ ...redo.pop()!, written: written().at(-1)! })
     else {
       const places = Object.entries(record).filter(([name]) => rolesIn(this.roles(), name).is === 'place')
       const place = Object.fromEntries(places)
@@ -83,47 +98,65 @@ export class RecordSteps {
     const [other, from, to] =
       direction === 'undo' ? (['redo', is, was] as const) : (['undo', was, is] as const)
     this.steps[other].push(step)
-    this.present = { ...(join(from, this.present, to, this.roles()) as object), ...step.place }
+    this.present = { ...(across(this.present, from, to, this.roles()) as object), ...step.place }
     return { record: this.present, written: step.written }
   }
 
-  /**
-   * How a record differs from the present one. None, when there is nothing to take back: somebody has only looked elsewhere,
-   * or got an answer. Only what was deleted of those comes back.
-   */
-  changeTo(record: object): Change | undefined {
-    const change = changeBetween(this.present, record, this.roles())
-    const kinds = change ? kindsOf(change, this.roles()) : []
-    return kinds.includes('work') && !kinds.includes('answer') ? change : undefined
-  }
+  /** How a record differs from the present one in somebody's work; none, when there is nothing to take back. */
+  changeTo = (record: object): Change | undefined => stepBetween(this.present, record, this.roles())
 }
 
+/** What differs where there is somebody's work; none, when he has only looked elsewhere, or got an answer. */
+function stepBetween(was: unknown, is: unknown, roles: Roles): Change | undefined {
+  const change = changeBetween(was, is, roles)
+  return change && hasWork(change, roles) ? change : undefined
+}
+
+/** An answer stays where it is, and so does a line that is being written; but answers that were deleted may come back. */
 function changeBetween(was: unknown, is: unknown, roles: Roles): Change | undefined {
+  if (roles.is === 'draft' || (roles.is === 'answer' && !isShortened(was, is))) return undefined
   if (!isFields(was) || !isFields(is)) return same(was, is) ? undefined : { was, is }
-  const names = Object.keys({ ...was, ...is })
-  const changes = new Map(
-    names.map((name) => [name, changeBetween(was[name], is[name], rolesIn(roles, name))]),
-  )
-  for (const group of roles.together ?? []) {
-    if (group.some((name) => changes.get(name)))
-      for (const name of group) changes.set(name, { was: was[name], is: is[name] })
-  }
-  const changed = [...changes].filter(([, change]) => change)
-  const side = (at: keyof Change) => Object.fromEntries(changed.map(([name, change]) => [name, change![at]]))
+  const changed = Object.keys({ ...was, ...is })
+    .filter((name) => !isUnopened(was, name, roles))
+    .flatMap((name) => {
+      const change = changeBetween(was[name], is[name], rolesIn(roles, name))
+      return change ? [[name, change] as const] : []
+    })
+  const side = (at: keyof Change) => Object.fromEntries(changed.map(([name, change]) => [name, change[at]]))
   return changed.length ? { was: side('was'), is: side('is') } : undefined
 }
 
-/** Whether there is somebody's work in a change, and a new answer. */
-function kindsOf({ was, is }: Change, roles: Roles): ('work' | 'answer')[] {
-  if (roles.is === 'answer' && (Array.isArray(was) || Array.isArray(is))) {
-    const [before, after] = [was, is].map((list) => new Set([...((list as unknown[]) ?? [])].map(idOf)))
-    if ([...after!].some((id) => !before!.has(id))) return ['answer']
-    return after!.size < before!.size ? ['work'] : []
-  }
-  if (roles.is && roles.is !== 'draft') return []
-  if (!isFields(was) || !isFields(is)) return ['work']
-  const names = Object.keys({ ...was, ...is }).filter((name) => !isUnopened(was, name, roles))
-  return names.flatMap((name) => kindsOf({ was: was[name], is: is[name] }, rolesIn(roles, name)))
+function hasWork({ was, is }: Change, roles: Roles): boolean {
+  if (roles.is) return roles.is === 'answer'
+  if (!isFields(was) || !isFields(is)) return true
+  return Object.keys({ ...was, ...is }).some((name) =>
+    hasWork({ was: was[name], is: is[name] }, rolesIn(roles, name)),
+  )
 }
+
+/** A record on the other side of a change: its work just as it was there. What has been looked at or answered since stays. */
+function across(now: unknown, from: unknown, to: unknown, roles: Roles): unknown {
+  if (roles.is && roles.is !== 'example') return join(from, to, now, roles)
+  if (!isFields(now) || !isFields(from) || !isFields(to)) return to
+  const changed = Object.keys({ ...from, ...to }).map((name) => [
+    name,
+    across(now[name], from[name], to[name], rolesIn(roles, name)),
+  ])
+  return Object.fromEntries(
+    Object.entries({ ...now, ...Object.fromEntries(changed) }).filter(([, value]) => value !== undefined),
+  )
+}
+
+/** Whether a list has lost something, and got nothing new. */
+function isShortened(was: unknown, is: unknown): boolean {
+  if (!Array.isArray(was) || !Array.isArray(is) || is.length >= was.length) return false
+  const known = new Set(was.map(idOf))
+  return is.every((item) => known.has(idOf(item)))
+}
+
+const isMet = (one: unknown, other: unknown): boolean =>
+  !isFields(one) ||
+  !isFields(other) ||
+  Object.keys(one).some((name) => name in other && isMet(one[name], other[name]))
 
 const idOf = (item: unknown) => (item as { id?: unknown } | null)?.id ?? JSON.stringify(item)

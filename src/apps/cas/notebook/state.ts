@@ -71,7 +71,7 @@ const savedEntry = saved.record({
   result: saved.required(answer),
 })
 
-const schema = saved.record({
+export const schema = saved.record({
   entries: saved.answer(saved.history(savedEntry, MOST_ENTRIES)),
   definitions: saved.list({ name, params: saved.required(texts), body: needed }, 1000),
   mode: saved.optional(saved.choice(['exact', 'decimal'])),
