@@ -105,7 +105,10 @@ export class Workspace {
       toast,
       setOverlay: (dialog) => this.setOverlay(dialog),
       openFile: () => this.openFile(),
-      onFilesChanged: () => this.bar.showFile(files.current().name),
+      onFilesChanged: () => {
+        this.bar.showFile(files.current().name)
+        this.flow.onEdit()
+      },
       onRun: () => this.runCurrentFile(),
       onStop: () => this.stop(),
       setTab: (tab) => this.panes.show(tab),

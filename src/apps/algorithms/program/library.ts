@@ -2,7 +2,13 @@ import * as saved from '../../../kit/frames/schema.ts'
 import { renameCalls } from '../text/rename-calls.ts'
 import { copyBlocks, createBlock, newId } from './blocks.ts'
 import { normalizeProgram } from './normalize.ts'
-import { type AlgorithmProgram, isIdentifier, notANameMessage, type TestValues } from './program.ts'
+import {
+  type AlgorithmProgram,
+  isIdentifier,
+  notANameMessage,
+  parameterName,
+  type TestValues,
+} from './program.ts'
 
 export const MAX_PROGRAMS = 60
 
@@ -145,7 +151,10 @@ export class ProgramLibrary {
     const entry = this.get(id)
     if (!entry) return
     if (prog) entry.prog = prog
-    if (prueba) entry.prueba = testValues.restore(prueba)
+    // A value belongs to its parameter: another one of that name begins without.
+    const names = new Set(entry.prog.params.map(parameterName))
+    const values = Object.entries(prueba ?? entry.prueba).filter(([name]) => names.has(name))
+    entry.prueba = testValues.restore(Object.fromEntries(values))
     entry.updated = Date.now()
     const called = this.calledNames.get(identityOf(entry)) ?? ''
     for (const { prog } of this.entries) renameCalls(prog, called, entry.prog.nombre)

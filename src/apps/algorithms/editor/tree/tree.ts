@@ -61,7 +61,10 @@ export class BlockTree {
       this.tools.enableFor(stop)
       if (!row.contains(this.tools.el)) row.lastElementChild!.append(this.tools.el)
     } else this.tools.el.remove()
-    row.scrollIntoView({ block: 'nearest' })
+    const reveal = () => this.selected === row && row.scrollIntoView({ block: 'nearest' })
+    reveal()
+    // The rows above it grow when their letters arrive.
+    if (document.fonts.status === 'loading') document.fonts.ready.then(reveal)
   }
 
   /** Below a long program nobody would see what it has shown. */
