@@ -29,6 +29,7 @@ test.each([
   ['segun', { casos: '1 → "uno"\n\n9: "a: b"' }, 'diasDelMes(9) = a: b'],
   ['segun', { casos: '1 → 1\n\n3 tres' }, 'El renglón 2 («3 tres») necesita la flecha: valor → resultado.'],
   ['segun', { dato: ' ' }, 'Falta «lo que se mira».'],
+  ['formula', { nombre: ' ' }, 'programa(6, 4) = 12'],
   ['segun', { prueba: '' }, 'Escribe en «Pruébala con» un valor para «mes».'],
   ['suma', { termino: 'S k', datos: 'n, S', prueba: '3, 2' }, 'suma(3, 2) = 12'],
   ['formula', { prueba: '1,5, 4' }, 'areaTriangulo(1,5, 4) = 3'],

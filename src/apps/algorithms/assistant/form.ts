@@ -1,3 +1,4 @@
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { choiceList, labelled, textButton, textInput } from '../../../kit/frames/controls.ts'
 import {
   applyKeyToTextInput,
@@ -32,6 +33,8 @@ const TRIAL_DELAY = 120
 /** A recipe's questions beside the program that the answers give, and what a trial run of it says. */
 export function createRecipeForm(recipe: Recipe, { isCreating, takenNames, onApply, onBack }: FormSetting) {
   const controls = recipe.fields.map(controlFor)
+  for (const [n, { of = [] }] of recipe.fields.entries())
+    belongsTo(controls[n]!, ...controls.filter((_, k) => of.includes(recipe.fields[k]!.k)))
   const preview = h('div')
   const error = h('p.alg-problem', { role: 'alert' })
   const trial = h('p.alg-trial')
@@ -144,6 +147,7 @@ export function createRecipeForm(recipe: Recipe, { isCreating, takenNames, onApp
 function controlFor({
   example,
   options,
+  empty,
 }: RecipeField): HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement {
   const own = { 'data-osk': 'keep' }
   if (options)
@@ -154,5 +158,9 @@ function controlFor({
       own,
     )
   const lines = example.split('\n').length
-  return textInput(null, example, { ...own, rows: lines > 1 && Math.min(7, lines + 1) })
+  return textInput(null, example, {
+    ...own,
+    rows: lines > 1 && Math.min(7, lines + 1),
+    placeholder: empty,
+  })
 }

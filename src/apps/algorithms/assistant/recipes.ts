@@ -25,6 +25,10 @@ export interface RecipeField {
   example: string
   help?: string
   options?: string[]
+  /** The fields that it belongs to: with others in them, the example's text no longer counts. */
+  of?: string[]
+  /** What holds where nothing is written. */
+  empty?: string
 }
 
 export interface Recipe {
@@ -54,7 +58,7 @@ export class Answers {
   }
 
   name(k: string, what: string): string {
-    const name = this.required(k)
+    const name = this.optional(k) || this.field(k).empty || this.required(k)
     return isIdentifier(name)
       ? name
       : fail(`«${name}» no sirve como ${what}: letras, cifras y _, sin empezar por cifra.`)
@@ -118,9 +122,11 @@ const choice = (k: string, label: string, ...options: string[]): RecipeField => 
   example: options[0]!,
   options,
 })
-const ending = (nombre: string, prueba?: string) => [
-  field('nombre', 'el nombre', nombre),
-  ...(prueba ? [field('prueba', 'Pruébala con', prueba)] : []),
+const otherwise = (label: string, example: string) => ({ ...field('otro', label, example), of: ['casos'] })
+/** A name that says more than what its recipe does belongs to what it names. */
+const ending = (nombre: string, prueba?: string, { named = '', tested = 'datos' } = {}) => [
+  { ...field('nombre', 'el nombre', nombre), of: [named], empty: 'programa' },
+  ...(prueba ? [{ ...field('prueba', 'Pruébala con', prueba), of: [tested] }] : []),
 ]
 const data = (example: string) => field('datos', 'los datos', example, 'Sus nombres, separados por comas.')
 const counting = (desde: string, hasta: string) => [
@@ -164,7 +170,11 @@ export const RECIPES: Recipe[] = [
     question: '¿Qué datos entran y qué se calcula con ellos?',
     icon: Calculator,
     color: '--plot-1',
-    fields: [data('b, h'), field('formula', 'la fórmula', 'b * h / 2'), ...ending('areaTriangulo', '6, 4')],
+    fields: [
+      data('b, h'),
+      field('formula', 'la fórmula', 'b * h / 2'),
+      ...ending('areaTriangulo', '6, 4', { named: 'formula' }),
+    ],
     make: (form) => ({ params: dataOf(form), codigo: [`devolver ${form.required('formula')}`] }),
   },
   {
@@ -181,7 +191,7 @@ export const RECIPES: Recipe[] = [
         'x < 0 → -x\nx ≤ 2 → x^2',
         'Una por renglón: condición → resultado (también vale «:»).',
       ),
-      field('otro', 'si no se cumple ninguna', '4'),
+      otherwise('si no se cumple ninguna', '4'),
       ...ending('trozos', '1.5'),
     ],
     make: (form) => ({
@@ -208,8 +218,8 @@ export const RECIPES: Recipe[] = [
         '2 → 28\n4, 6, 9, 11 → 30',
         'Uno por renglón: valor → resultado (también vale «:»).',
       ),
-      field('otro', 'en otro caso', '31'),
-      ...ending('diasDelMes', '9'),
+      otherwise('en otro caso', '31'),
+      ...ending('diasDelMes', '9', { named: 'casos', tested: 'dato' }),
     ],
     make(form) {
       const dato = form.name('dato', 'dato')
@@ -410,7 +420,7 @@ export const RECIPES: Recipe[] = [
         'Un paso por renglón.',
       ),
       field('resultado', 'el resultado', 'capital'),
-      ...ending('ahorro', '1000, 3'),
+      ...ending('ahorro', '1000, 3', { named: 'cuerpo' }),
     ],
     make: (form) => ({
       params: dataOf(form),
@@ -427,7 +437,7 @@ export const RECIPES: Recipe[] = [
     question: '¿Qué función continua, y entre qué valores cambia de signo?',
     icon: Crosshair,
     color: '--plot-1',
-    fields: [field('formula', 'f(x)', 'x^2 - 2'), ...ending('cero', '1, 2')],
+    fields: [field('formula', 'f(x)', 'x^2 - 2'), ...ending('cero', '1, 2', { tested: 'formula' })],
     make: (form) => ({
       params: ['a', 'b'],
       codigo: [
