@@ -182,6 +182,10 @@ describe('the templates of the on-screen keyboard, filled in', () => {
 test.each([
   ['2e-3', /2×10\^−3 .* 2·e − 3/],
   [latex`2\frac32`, /no es un número mixto/],
+  [latex`\min\left(\frac34,5\right)`, /Escribe min\(3\/4\.5\) o min\(3\/4; 5\)/],
+  [latex`\min\left(\frac342,5\right)`, /o min\(\(3\/4\)2; 5\)/],
+  [latex`\max\left(2^{\frac13},1,25\right)`, /o max\(2\^\(1\/3\); 1; 25\)/],
+  [latex`\max\left(\sqrt{x+1},1,25\right)`, /o max\(sqrt\(x\+1\); 1; 25\)/],
   [latex`\begin{pmatrix}\nabla f\end{pmatrix}`, /Cálculo vectorial/],
 ])('%s has two readings or none here: the message says what to write', (formula, message) => {
   expect(() => latexToEngineText(formula)).toThrow(message)

@@ -1,5 +1,6 @@
 import { FormulaError } from '../tree/formula-error.ts'
-import { readLine, SUM } from '../tree/grammar.ts'
+import { readLine } from '../tree/grammar.ts'
+import { SUM } from '../tree/levels.ts'
 import { trigFunctionNames } from '../tree/names.ts'
 import { type Operation, type Tree, ungrouped } from '../tree/tree.ts'
 import { type Spelling, writeText } from '../tree/write-text.ts'

@@ -1,6 +1,7 @@
 import { FormulaError } from './formula-error.ts'
 import { isGroupedWhole } from './plain-numeral.ts'
 import { endsOperand, type Takes, type Token } from './token.ts'
+import { writeText } from './write-text.ts'
 
 /** What the brackets and the line of a field hold. */
 export interface CommaRules {
@@ -295,6 +296,17 @@ function itemsOf({ tokens, start, end, commas }: Level, separators: boolean[]): 
 const clearly = ({ tokens, start }: Level, at: number, separates: boolean | undefined) =>
   !separates ? '.' : tokens[start]?.text === '[' ? `${tokens[at]!.text} ` : '; '
 
+/** A token as one types it, also a fraction that a field has drawn. */
+function asTyped(tokens: readonly Token[], at: number): string {
+  const { kind, text, written = text, tree } = tokens[at]!
+  if (kind !== 'operand' || !tree) return written
+  const typed = writeText(tree)
+  const [before, after] = [tokens[at - 1]?.text ?? '', tokens[at + 1]]
+  const isOneThing = /^[\w.]+$|^\w*\([^()]*\)$/.test(typed)
+  const isBeside = /^[\^/√]$/.test(before) || (after && /^(?:number|name|operand|open)$/.test(after.kind))
+  return isBeside && !isOneThing ? `(${typed})` : typed
+}
+
 function twoReadings(level: Level, one: boolean[], other: boolean[]): Error {
   const { tokens, start, end, commas, written: inside } = level
   const last = commas[one.findLastIndex((is, k) => !is && other[k])]!
@@ -303,11 +315,11 @@ function twoReadings(level: Level, one: boolean[], other: boolean[]): Error {
   const [first, second] = [one, other].map((separators) =>
     tokens
       .slice(from, end + 1)
-      .map(({ text, written = text || '…', isApart, kind }, k) => {
+      .map(({ isApart, kind }, k) => {
         const comma = commas.indexOf(from + k)
         if (comma >= 0) return clearly(level, from + k, separators[comma])
         const isBesideSign = kind === 'sign' || tokens[from + k - 1]?.kind === 'sign'
-        return inside.get(from + k) ?? (isApart && k && isBesideSign ? ' ' : '') + written
+        return inside.get(from + k) ?? (isApart && k && isBesideSign ? ' ' : '') + asTyped(tokens, from + k)
       })
       .join('')
       // The points of 2.346,5 part thousands.

@@ -1,4 +1,4 @@
-import { LEVELS, PRODUCT, SIGNED, SUM } from './grammar.ts'
+import { LEVELS, PRODUCT, SIGNED, SUM } from './levels.ts'
 import { CLOSING, grouped, type Operation, type Tree, ungrouped } from './tree.ts'
 
 /** How a reader of text wants a part spelt that has no plain spelling, or another one than here; undefined for all others. */

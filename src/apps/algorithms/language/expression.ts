@@ -1,6 +1,7 @@
 import { isLibraryFunction } from '../../../engines/numeric/tree-checks.ts'
 import { settleCommas } from '../../../engines/tree/commas.ts'
-import { type Dialect, PRODUCT, readTokens } from '../../../engines/tree/grammar.ts'
+import { type Dialect, readTokens } from '../../../engines/tree/grammar.ts'
+import { PRODUCT } from '../../../engines/tree/levels.ts'
 import {
   builtinConstantNames,
   functionAliases,

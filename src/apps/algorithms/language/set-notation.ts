@@ -1,4 +1,4 @@
-import { PRODUCT, SUM } from '../../../engines/tree/grammar.ts'
+import { PRODUCT, SUM } from '../../../engines/tree/levels.ts'
 
 export interface SetSign {
   sign: string

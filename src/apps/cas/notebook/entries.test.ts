@@ -42,6 +42,21 @@ test.each([
 })
 
 test.each([
+  ['f(t) := a*t^2-4', 'f(t) = a*t^2 - 4', '(-1)*x^2-4'],
+  ['derivar(a*x^3)', '3*a*x^2', '3*(-1)*x^2'],
+  ['v0*t+x*0', 't*v0', 'x*(20)'],
+  ['a^2', 'a^2', 'x^2'],
+])('the graph of %s has the values of now', (input, text, plotted) => {
+  const result = { ok: true as const, text, latex: '', steps: [], warnings: [] }
+  const now = Object.entries({ a: '-1', v0: '20', x: '7' }).map(([name, body]) => ({
+    name,
+    params: [],
+    body,
+  }))
+  expect(entryPlotText(entry(requestFromText(input), { status: 'done', result }), now)).toBe(plotted)
+})
+
+test.each([
   ['sin t', 'sin(t)', 'sin(x*pi/180)'],
   ['cos^2(t)', 'cos(t)^2', '(cos(x*pi/180))^2'],
   ['2t', '2*t', '2*x'],

@@ -105,12 +105,17 @@ function functionOfX({ req, result }: CasEntry, definitions: readonly CasDefinit
     const others = definitions.filter((other) => other.name !== name)
     return renamed(withDefinitions(body, others, params), params[0]!)
   }
-  const names = new Set(result.text.replace(NAMES_WITHOUT_VARIABLE, '').match(/[A-Za-z]\w*/g))
-  if (!names.size) return null
+  if (!namesIn(result.text).size) return null
+  // Beside a variable, letters that have got a value meanwhile stand for it.
+  const values = definitions.filter(({ name }) => !/^[xyzt]$/.test(name))
+  const written = withDefinitions(result.text, values)
+  const text = namesIn(written).size ? written : result.text
   // What depends on t alone is drawn over t, not as a constant.
-  const [only] = names
-  return names.size === 1 && /^[a-z]$/.test(only!) ? renamed(result.text, only!) : result.text
+  const [only, ...others] = namesIn(text)
+  return !others.length && /^[a-z]$/.test(only!) ? renamed(text, only!) : text
 }
+
+const namesIn = (text: string) => new Set(text.replace(NAMES_WITHOUT_VARIABLE, '').match(/[A-Za-z]\w*/g))
 
 const NAMES_WITHOUT_VARIABLE = /\b(?:pi|e|i|E|I|oo|sqrt|exp|log|sin|cos|tan)\b/g
 
