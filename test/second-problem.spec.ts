@@ -8,6 +8,27 @@ type Problem = [fields: Record<string, string>, answer: string]
 /** Both answers begin with the optional values that count. A tab may stand in another: Química > pH. */
 const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
   [
+    'trig',
+    'Triángulo',
+    [{ 'lado a': '9', 'lado b': '12', 'lado c': '15' }, 'Área = 54'],
+    [{ 'lado b': '8', 'lado c': '5', 'ángulo A': '120' }, 'Área ≈ 17.320508'],
+  ],
+  [
+    'trig',
+    'Ecuaciones',
+    [
+      { f: 'cos', 'a =': '2', 'B =': '3', 'D =': '1', '= k': '0' },
+      'Con a = 2, B = 3 y D = 1.Solución general',
+    ],
+    [{ f: 'sin', '= k': '1/2' }, 'Solución general'],
+  ],
+  [
+    'trig',
+    'Aplicaciones',
+    [{ 'Distancia d': '20', 'Altura de ojos': '1,6' }, 'Con altura de ojos 1,6.'],
+    [{ 'Distancia d': '30', 'Elevación (°)': '45' }, 'ResultadoValorAltura h30'],
+  ],
+  [
     'periodic',
     'Química > Estequiometría',
     [

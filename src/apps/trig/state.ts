@@ -15,6 +15,9 @@ export const SINUSOID_SLIDERS = {
   D: { label: 'D (vertical)', reach: 4, step: 0.1 },
 }
 
+/** Of sen x = k, on one turn. */
+export const EQUATION_DEFAULTS = { a: '1', B: '1', C: '0', D: '0', lo: '0', hi: '2pi' }
+
 function slider(key: keyof typeof SINUSOID_SLIDERS, initial: number) {
   const { reach } = SINUSOID_SLIDERS[key]
   return saved.between(initial, -reach, reach)
@@ -61,13 +64,9 @@ export const trigSchema = saved.record({
   eq: {
     mode: saved.choice(['basic', 'free']),
     f: saved.choice(['sin', 'cos', 'tan']),
-    a: '1',
-    B: '1',
-    C: '0',
-    D: '0',
+    /** Left empty, these are what `EQUATION_DEFAULTS` says. */
+    ...{ a: '', B: '', C: '', D: '', lo: '', hi: '' },
     k: '1/2',
-    lo: '0',
-    hi: '2pi',
     eq: 'sin(x) = cos(x)',
     style,
   },

@@ -267,6 +267,20 @@ test.each([
   ],
   ['revolution', { b: '2', axis: 'y' }, '8*pi'],
   ['charpoly', { A: '[[1,0],[0,1]]' }, '(lamda - 1)^2'],
+  // A formula is about the letter that it has.
+  ['laplace', { f: 'x^2' }, '2/s^3'],
+  ['laplace', { f: 't^2', x: 'x' }, 't^2/s'],
+  ['ilaplace', { f: '\\frac{1}{p^2}' }, 't'],
+  ['diffn', { f: 't^5' }, '60*t^2'],
+  ['implicit', { eq: 'u^2+v^2=1' }, '-u/v'],
+  ['taylor', { f: '\\sin(t)' }, 't - t^3/6'],
+  ['apart', { f: '\\frac{2}{t^2-1}' }, '-1/(t + 1) + 1/(t - 1)'],
+  ['solve', { eq: 't^2=9' }, '{-3, 3}'],
+  ['system', { eq: 'a+b=3,a-b=1' }, '{a = 2, b = 1}'],
+  ['system', { eq: 'x+y+z=6,x-y=1,y-z=1' }, '{x = 3, y = 2, z = 1}'],
+  ['arclength', { f: '\\frac{2}{3}t^{\\frac{3}{2}}' }, '14/3'],
+  ['revolution', { f: 't^2' }, 'pi/5'],
+  ['areacurves', { f: 't', g: 't^2' }, '1/6'],
 ])('%s of %o is %s', async (id, changes, answer) => {
   const text = await fillIn(id, changes)
   expect([text, ...(calculator.current?.result.warnings ?? [])].join(' ')).toBe(answer)

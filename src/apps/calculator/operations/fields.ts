@@ -1,3 +1,4 @@
+import { variableIn } from '../../../domain/cas-commands/command-text.ts'
 import { CombinatoricsError, DivisionByZero } from '../../../engines/exact/counts.ts'
 import { calculatorReading, evaluateExactly } from '../../../engines/exact/evaluate.ts'
 import { ExactFraction } from '../../../engines/exact/fraction.ts'
@@ -17,6 +18,14 @@ export interface OperationField<Value = unknown> {
   label: string
   /** The example that it begins with, or the choice. */
   value: string
+  /** It may stay empty: this holds then, which belongs to what another field holds. */
+  unless?: {
+    /** In words: «la de la función». */
+    is: string
+    of: string
+    /** By the engine texts of the fields before it. */
+    found(texts: Readonly<Record<string, string>>): string
+  }
   /** Of a list of choices. */
   options?: Option[]
   /** The items that it takes where its example does not tell, by what stands in the other fields. */
@@ -61,6 +70,17 @@ export function choice<Id extends string>(
 /** Equations between commas: in 0,5x+y=2,x-2y=1 the first comma is decimal. */
 export const takesEquations = (): Takes => (items) =>
   items.every((item) => item.some(({ text }) => text === '='))
+
+/** The letter that a formula in the field `of` is about, unless another is written: x, t, or the only one there. */
+export const letterOf = (
+  of: string,
+  preset: string,
+  label = 'Variable',
+  words = 'la variable',
+): OperationField<string> => ({
+  ...math(label, '', parseVariable, words),
+  unless: { is: 'la que hay', of, found: (texts) => variableIn(texts[of], preset) },
+})
 
 /** For one whole number, or several. */
 export const whole = <Value>(field: OperationField<Value>) => ({ ...field, thousands: 'whole' as const })

@@ -1,5 +1,6 @@
 import './form.css'
 import type { DefinedNames } from '../../../engines/text/defined-names.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { choiceList, textButton } from '../../../kit/frames/controls.ts'
 import { fire } from '../../../kit/keys.ts'
 import { definedNames, moveUpright } from '../../../shell/formula/caret.ts'
@@ -109,6 +110,10 @@ export function OperationForm(
       error,
     )
     for (const { key, el } of controls) if (isField(el) && values?.[key] === undefined) noteFormulaExample(el)
+    for (const [at, [, { unless }]] of fields.entries()) {
+      const owner = unless && controls.find(({ key }) => key === unless.of)
+      if (owner) belongsTo(controls[at]!.el, owner.el)
+    }
     toLine.hidden = !leadsToLine()
     error.hidden = true
     scrim.hidden = dialog.hidden = false
@@ -120,9 +125,9 @@ export function OperationForm(
     })
   }
 
-  function createControl(id: string, { label, options }: OperationField, value: string) {
+  function createControl(id: string, { label, options, unless }: OperationField, value: string) {
     if (options) return choiceList(null, options, value, { id, onkeydown: submitOnEnter })
-    const el = createMathField({ id })
+    const el = createMathField({ id, placeholder: unless && `\\text{${unless.is}}` })
     definedNames.set(el, actions.names)
     el.classList.add('field', 'formula')
     el.ariaLabel = label

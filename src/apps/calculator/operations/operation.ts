@@ -1,6 +1,6 @@
 import type { DefinedNames } from '../../../engines/text/defined-names.ts'
 import { type OperationField, readField, settleForm } from './fields.ts'
-import type { OperationSubmission } from './submissions.ts'
+import { latexOf, type OperationSubmission } from './submissions.ts'
 
 /** An operation of the Operaciones catalog: a template for the input line, or a form that computes. */
 export type OperationSpec = {
@@ -38,11 +38,14 @@ export function submissionOf(
 ): OperationSubmission {
   const { typed } = settleForm(fields, written)
   const values: Record<string, unknown> = {}
+  const texts: Record<string, string> = {}
   const tex: Record<string, string> = {}
   for (const [key, field] of Object.entries<OperationField>(fields)) {
     const { text, latex } = readField(key, field, typed, own)
-    values[key] = field.read(text, own)
-    tex[key] = latex
+    const found = field.unless && !text.trim() ? field.unless.found(texts) : undefined
+    texts[key] = found ?? text
+    values[key] = field.read(texts[key], own)
+    tex[key] = found ? latexOf(found) : latex
   }
   return build(values as never, tex as never, own)
 }

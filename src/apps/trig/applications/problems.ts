@@ -39,8 +39,8 @@ export type WordProblemResult =
 
 interface Template {
   name: string
-  /** In the order in which `solve` takes them. */
-  fields: Record<string, readonly [label: string, initial: string, kind?: 'angle']>
+  /** In the order in which `solve` takes them. An optional one stays empty: `initial` holds then. */
+  fields: Record<string, readonly [label: string, initial: string, kind?: 'angle' | 'optional']>
   note?: string
   solve(...values: number[]): WordProblemResult
 }
@@ -48,7 +48,11 @@ interface Template {
 const TEMPLATES = {
   elevacion: {
     name: 'Ángulo de elevación',
-    fields: { d: ['Distancia d', '20'], ang: ['Elevación (°)', '35', 'angle'], ojo: ['Altura de ojos', '0'] },
+    fields: {
+      d: ['Distancia d', '20'],
+      ang: ['Elevación (°)', '35', 'angle'],
+      ojo: ['Altura de ojos', '0', 'optional'],
+    },
     solve: elevation,
   },
   depresion: {
@@ -95,8 +99,8 @@ export const TEMPLATE_IDS = Object.keys(TEMPLATES) as TemplateId[]
 export function solveWordProblem(id: TemplateId, texts: Record<string, string>): WordProblemResult {
   const { fields, solve } = WORD_PROBLEM_TEMPLATES[id]
   const readLength = lengthReader()
-  const values = Object.entries(fields).map(([key, [, , kind]]) =>
-    (kind === 'angle' ? readDegrees : readLength)(texts[key]!),
+  const values = Object.entries(fields).map(([key, [, initial, kind]]) =>
+    kind === 'angle' ? readDegrees(texts[key]!) : readLength(texts[key] || (kind ? initial : '')),
   )
   return values.every((value) => value !== null)
     ? solve(...values)

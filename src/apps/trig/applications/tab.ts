@@ -1,6 +1,8 @@
 import { numberTexts, readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import { namedText, valueText } from '../../../engines/text/write-number.ts'
 import { numeralNotes, settleFields } from '../../../engines/tree/number-marks.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { failure, type Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -50,10 +52,16 @@ export function createApplicationsTab(api: TrigApi): TgTab {
     const { fields: wanted, note } = WORD_PROBLEM_TEMPLATES[state.tpl]
     const fields = Object.entries(wanted)
     const kept = state.vals[state.tpl]
-    const texts = Object.fromEntries(fields.map(([key, [, initial]]) => [key, kept?.[key] ?? initial]))
+    const texts = Object.fromEntries(
+      fields.map(([key, [, initial, kind]]) => [key, kept?.[key] ?? (kind === 'optional' ? '' : initial)]),
+    )
     state.vals[state.tpl] = texts
     const field = tgFieldsOf(api, texts, () => sheet.compute())
-    const row = fieldRow(fields.map(([key, [label]]) => field(key, label)))
+    const els = fields.map(([key, [label]]) => field(key, label))
+    for (const [at, [, [, initial, kind]]] of fields.entries()) {
+      if (kind === 'optional') belongsTo(optional(els[at]!, initial), ...els.slice(0, at))
+    }
+    const row = fieldRow(els)
     row.classList.toggle('trg-pair', fields.length === 4)
     tgFill(form, row, note && tgNote(note))
   }

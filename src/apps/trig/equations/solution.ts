@@ -3,7 +3,7 @@ import type { StepRecord } from '../../../engines/engine.ts'
 import { settleText } from '../../../engines/tree/number-marks.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
-import type { TrigAppState } from '../state.ts'
+import { EQUATION_DEFAULTS, type TrigAppState } from '../state.ts'
 import {
   type BasicEquation,
   type Family,
@@ -41,7 +41,9 @@ export interface Solution {
 const FARTHEST = 1e9
 
 /** What the form of the equations holds, solved as far as numbers go. */
-export function solveForm(form: TrigAppState['eq']): Solution {
+export function solveForm(typed: TrigAppState['eq']): Solution {
+  const blanks = Object.entries(EQUATION_DEFAULTS).filter(([key]) => !typed[key as 'a'].trim())
+  const form = { ...typed, ...Object.fromEntries(blanks) }
   const { mode, lo, hi, eq, a, B, C, D, k } = form
   const { written, notes } = readTogether(mode === 'free' ? { lo, hi, eq } : { lo, hi, a, B, C, D, k }, [])
   const settled = Object.entries({ lo, hi, a, B, C, D, k }).map(([key, text]) => [

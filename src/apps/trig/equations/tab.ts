@@ -1,11 +1,13 @@
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import { createCasPanel, runCas, type TgTab, tgNote, tgRow } from '../../../kit/frames/tool-frame.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { createPlane, fieldRow } from '../parts.ts'
 import type { Pen } from '../pen.ts'
-import type { TrigApi, TrigAppState } from '../state.ts'
+import { EQUATION_DEFAULTS, type TrigApi, type TrigAppState } from '../state.ts'
 import { describeGeneralSolution, describeSolution } from './report.ts'
 import { type Plot, solveForm } from './solution.ts'
 
@@ -13,13 +15,19 @@ const MODES = optionsOf({ basic: 'Forma básica', free: 'Ecuación o inecuación
 const IN_RADIANS = 'x y su intervalo van en radianes: 2pi, o 360°.'
 const FUNCTIONS = optionsOf({ sin: 'sen', cos: 'cos', tan: 'tan' })
 
+/** Nothing but f(x) = k, on one turn. */
+const SIMPLE = { a: '', B: '', C: '', D: '', lo: '', hi: '' }
+
 const EXAMPLES: [label: string, fields: Partial<TrigAppState['eq']>][] = [
-  ['sen x = 1/2', { mode: 'basic', f: 'sin', a: '1', B: '1', C: '0', D: '0', k: '1/2' }],
-  ['2cos(3x − π/4) + 1 = 0', { mode: 'basic', f: 'cos', a: '2', B: '3', C: '-pi/4', D: '1', k: '0' }],
-  ['tan 2x = √3', { mode: 'basic', f: 'tan', a: '1', B: '2', C: '0', D: '0', k: 'sqrt(3)' }],
-  ['2sen²x − sen x − 1 = 0', { mode: 'free', eq: '2sin(x)^2 - sin(x) - 1 = 0' }],
-  ['sen x = cos x', { mode: 'free', eq: 'sin(x) = cos(x)' }],
-  ['Inecuación 2cos x > 1', { mode: 'free', eq: '2cos(x) > 1' }],
+  ['sen x = 1/2', { mode: 'basic', f: 'sin', ...SIMPLE, k: '1/2' }],
+  [
+    '2cos(3x − π/4) + 1 = 0',
+    { mode: 'basic', f: 'cos', ...SIMPLE, a: '2', B: '3', C: '-pi/4', D: '1', k: '0' },
+  ],
+  ['tan 2x = √3', { mode: 'basic', f: 'tan', ...SIMPLE, B: '2', k: 'sqrt(3)' }],
+  ['2sen²x − sen x − 1 = 0', { mode: 'free', ...SIMPLE, eq: '2sin(x)^2 - sin(x) - 1 = 0' }],
+  ['sen x = cos x', { mode: 'free', ...SIMPLE, eq: 'sin(x) = cos(x)' }],
+  ['Inecuación 2cos x > 1', { mode: 'free', ...SIMPLE, eq: '2cos(x) > 1' }],
 ]
 
 export function createEquationsTab(api: TrigApi): TgTab {
@@ -54,19 +62,31 @@ export function createEquationsTab(api: TrigApi): TgTab {
   }
 
   const { field, select } = sheet
-  const interval = () => fieldRow(field('lo', 'Intervalo desde'), field('hi', 'hasta'))
+  const detail = (key: keyof typeof EQUATION_DEFAULTS, label: string, ...owners: HTMLLabelElement[]) =>
+    belongsTo(optional(field(key, label), EQUATION_DEFAULTS[key].replace('pi', 'π')), ...owners)
+  const interval = (equation: HTMLLabelElement) =>
+    fieldRow(detail('lo', 'Intervalo desde', equation), detail('hi', 'hasta', equation))
   const forms = {
-    basic: () => [
-      fieldRow(field('a', 'a'), select('f', 'f', FUNCTIONS), field('B', 'B')),
-      fieldRow(field('C', 'C'), field('D', 'D'), field('k', '= k')),
-      tgNote(`a·f(B·x + C) + D = k. ${IN_RADIANS}`),
-      interval(),
-    ],
-    free: () => [
-      tgRow(field('eq', 'Ecuación', { wide: true, placeholder: 'sin(x) = cos(x), 2cos(x) > 1' })),
-      interval(),
-      tgNote(`${IN_RADIANS} Una «=» da ecuación; <, >, <= o >= dan inecuación (intervalos donde se cumple).`),
-    ],
+    basic() {
+      const f = select('f', 'f', FUNCTIONS)
+      return [
+        fieldRow(f, detail('a', 'a =', f), detail('B', 'B =', f)),
+        fieldRow(detail('C', 'C =', f), detail('D', 'D =', f), field('k', '= k')),
+        tgNote(`a·f(B·x + C) + D = k. ${IN_RADIANS}`),
+        interval(f),
+      ]
+    },
+    free() {
+      const hint = { wide: true, placeholder: 'sin(x) = cos(x), 2cos(x) > 1' }
+      const equation = field('eq', 'Ecuación', hint)
+      return [
+        tgRow(equation),
+        interval(equation),
+        tgNote(
+          `${IN_RADIANS} Una «=» da ecuación; <, >, <= o >= dan inecuación (intervalos donde se cumple).`,
+        ),
+      ]
+    },
   }
   return sheet.tab({
     form: sheet.modes('mode', 'Modo', MODES, forms),

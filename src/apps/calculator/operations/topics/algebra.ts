@@ -1,7 +1,11 @@
+import { variableIn } from '../../../../domain/cas-commands/command-text.ts'
+import { casDialect } from '../../../../domain/cas-commands/dialect.ts'
+import { lettersIn } from '../../../../domain/cas-commands/letters.ts'
 import type { CasRequest } from '../../../../engines/engine.ts'
 import { toCasText } from '../../../../engines/text/cas-text.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
-import { choice, math, parseExpression, parseVariable, takesEquations } from '../fields.ts'
+import { readLine } from '../../../../engines/tree/grammar.ts'
+import { choice, letterOf, math, parseExpression, parseVariable, takesEquations } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, rows, step } from '../submissions.ts'
 
@@ -45,16 +49,16 @@ const expressions = EXPRESSIONS.map(([id, item, title, example, word, request = 
   }),
 )
 
-/** What is solved: how its field is called, what it begins to solve for, and the signs that it must have. */
+/** What is solved: how its fields are called, and the signs that it must have. */
 const EQUATIONS = {
-  equation: ['Ecuación', 'x', /=/, 'Escribe la ecuación con su signo =, como x^2 = 4.'],
+  equation: ['Ecuación', 'Incógnita', /=/, 'Escribe la ecuación con su signo =, como x^2 = 4.'],
   system: [
     'Ecuaciones, separadas por comas',
-    'x,y',
+    'Incógnitas',
     /=.*,.*=/,
     'Escribe al menos dos ecuaciones separadas por comas: x + y = 3, x − y = 1.',
   ],
-  inequality: ['Inecuación', 'x', /[<>]/, 'Escribe la inecuación con <, >, ≤ o ≥, como x^2 < 4.'],
+  inequality: ['Inecuación', 'Incógnita', /[<>]/, 'Escribe la inecuación con <, >, ≤ o ≥, como x^2 < 4.'],
 } as const
 
 const SOLVED = [
@@ -72,7 +76,14 @@ const solved = SOLVED.map(([id, kind, item, example]) => {
     item,
     fields: {
       eq: { ...math(label, example), ...(kind === 'system' && { takes: takesEquations }) },
-      x: math(unknowns.includes(',') ? 'Incógnitas' : 'Incógnita', unknowns),
+      x: {
+        ...math(unknowns, ''),
+        unless: {
+          is: kind === 'system' ? 'las que hay' : 'la que hay',
+          of: 'eq',
+          found: ({ eq = '' }) => unknownsIn(eq),
+        },
+      },
     },
     build({ eq, x }, tex, own) {
       if (!signs.test(eq)) throw new FormulaError(missing)
@@ -87,6 +98,15 @@ const solved = SOLVED.map(([id, kind, item, example]) => {
     },
   })
 })
+
+/** As many letters as there are equations: x, y and z before others. */
+function unknownsIn(equations: string): string {
+  const count = equations.match(/=/g)?.length ?? 0
+  if (count < 2) return variableIn(equations, 'x')
+  const letters = lettersIn(readLine(equations, casDialect()))
+  const usual = [...'xyz'].filter((letter) => letters.includes(letter))
+  return [...new Set([...usual, ...letters])].slice(0, count).join(',')
+}
 
 export const algebra: OperationSpec[] = [
   ...expressions,
@@ -136,7 +156,7 @@ export const algebra: OperationSpec[] = [
     item: 'algebra/expresiones/fracciones parciales',
     fields: {
       f: math('Fracción', '\\frac{5x-4}{x^2-x-2}', parseExpression, 'la fracción'),
-      x: math('Variable', 'x', parseVariable, 'la variable'),
+      x: letterOf('f', 'x'),
     },
     build: ({ f, x }, tex) =>
       casSubmission(

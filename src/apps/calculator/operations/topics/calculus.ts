@@ -1,9 +1,14 @@
+import { variableIn } from '../../../../domain/cas-commands/command-text.ts'
+import { casDialect } from '../../../../domain/cas-commands/dialect.ts'
+import { lettersIn } from '../../../../domain/cas-commands/letters.ts'
 import type { CasRequest, CasSuccess } from '../../../../engines/engine.ts'
 import { toCasText } from '../../../../engines/text/cas-text.ts'
 import type { DefinedNames } from '../../../../engines/text/defined-names.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
+import { readLine } from '../../../../engines/tree/grammar.ts'
 import {
   choice,
+  letterOf,
   math,
   numberValue,
   type OperationField,
@@ -13,12 +18,17 @@ import {
   whole,
 } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
-import { casSubmission, lineSubmission, numberLatex, type OperationSubmission, step } from '../submissions.ts'
+import {
+  casSubmission,
+  latexOf,
+  lineSubmission,
+  numberLatex,
+  type OperationSubmission,
+  step,
+} from '../submissions.ts'
 
 const expression = (label: string, example: string, words = 'la función') =>
   math(label, example, parseExpression, words)
-const variable = (label = 'Variable', example = 'x', words = 'la variable') =>
-  math(label, example, parseVariable, words)
 const order = (example: string, most: number) =>
   whole(math('Orden n', example, (text) => parseOrder(text, most), ''))
 const interval = (to: string) => ({
@@ -81,11 +91,15 @@ const transforms = TRANSFORMS.map(([kind, topic, title, label, example, letter, 
     id: kind,
     item: `transformadas/${topic}`,
     title,
-    fields: { f: expression(label, example), x: variable('Variable', letter) },
-    build: ({ f, x }, tex) =>
-      casSubmission({ op: 'transform', kind, expr: f, var: x }, `${sign}\\left\\{${tex.f}\\right\\}`, {
-        letters: ['s', 'z', 't', 'omega'],
-      }),
+    fields: { f: expression(label, example), x: letterOf('f', letter) },
+    build({ f, x }, tex) {
+      const by = x === variableIn(f, letter) ? '' : `_{${tex.x}}`
+      return casSubmission(
+        { op: 'transform', kind, expr: f, var: x },
+        `${sign}${by}\\left\\{${tex.f}\\right\\}`,
+        { letters: ['s', 'z', 't', 'omega'] },
+      )
+    },
   }),
 )
 
@@ -96,7 +110,7 @@ export const calculus: OperationSpec[] = [
     item: 'calculo/limites/límites laterales',
     fields: {
       f: expression('Función', '\\frac{\\left|x\\right|}{x}'),
-      x: variable(),
+      x: letterOf('f', 'x'),
       a: expression('Punto a', '0', 'el punto'),
     },
     build: sideLimits,
@@ -104,7 +118,7 @@ export const calculus: OperationSpec[] = [
   form({
     id: 'diffn',
     item: 'calculo/derivadas/derivada de orden n',
-    fields: { f: expression('Función', 'x^5'), x: variable(), n: order('3', 20) },
+    fields: { f: expression('Función', 'x^5'), x: letterOf('f', 'x'), n: order('3', 20) },
     build({ n }, { f, x }) {
       const power = n > 1 ? `^{${n}}` : ''
       return lineSubmission(`\\frac{d${power}}{d${x}${power}}\\left(${f}\\right)`)
@@ -116,8 +130,11 @@ export const calculus: OperationSpec[] = [
     title: 'Derivada implícita dy/dx',
     fields: {
       eq: math('Ecuación', 'x^2+y^2=1', parseEquation, 'la ecuación'),
-      x: variable('Variable independiente', 'x', 'la variable independiente'),
-      y: variable('Variable dependiente', 'y', 'la variable dependiente'),
+      x: letterOf('eq', 'x', 'Variable independiente', 'la variable independiente'),
+      y: {
+        ...math('Variable dependiente', '', parseVariable, 'la variable dependiente'),
+        unless: { is: 'la otra', of: 'eq', found: ({ eq = '', x }) => otherLetter(eq, x!) },
+      },
     },
     build: implicitDerivative,
   }),
@@ -142,22 +159,24 @@ export const calculus: OperationSpec[] = [
       ...interval('1'),
       axis: choice('Gira en torno al', { x: 'eje x', y: 'eje y' }),
     },
-    build({ a, b, axis }, tex) {
+    build({ f, a, b, axis }, tex) {
+      const x = latexOf(variableIn(f, 'x'))
       if (axis === 'y' && Math.min(a, b) < 0) {
         throw new FormulaError('Para girar en torno al eje y, el intervalo debe quedar a su derecha: a ≥ 0.')
       }
-      const body = axis === 'y' ? `2\\pi x\\left|${tex.f}\\right|` : `\\pi\\left(${tex.f}\\right)^{2}`
-      return lineSubmission(`${integralSign(a > b, tex)}${body}\\,dx`)
+      const body = axis === 'y' ? `2\\pi ${x}\\left|${tex.f}\\right|` : `\\pi\\left(${tex.f}\\right)^{2}`
+      return lineSubmission(`${integralSign(a > b, tex)}${body}\\,d${x}`)
     },
   }),
   form({
     id: 'arclength',
     item: 'calculo/aplicaciones/longitud de arco',
     fields: { f: expression('f(x)', '\\frac{2}{3}x^{\\frac{3}{2}}', 'f'), ...interval('3') },
-    build: ({ a, b }, tex) =>
-      lineSubmission(
-        `${integralSign(a > b, tex)}\\sqrt{1+\\left(\\frac{d}{dx}\\left(${tex.f}\\right)\\right)^{2}}\\,dx`,
-      ),
+    build({ f, a, b }, tex) {
+      const x = latexOf(variableIn(f, 'x'))
+      const slope = `\\frac{d}{d${x}}\\left(${tex.f}\\right)`
+      return lineSubmission(`${integralSign(a > b, tex)}\\sqrt{1+\\left(${slope}\\right)^{2}}\\,d${x}`)
+    },
   }),
   form({
     id: 'taylor',
@@ -165,7 +184,7 @@ export const calculus: OperationSpec[] = [
     title: 'Polinomio de Taylor',
     fields: {
       f: expression('Función', '\\sin\\left(x\\right)'),
-      x: variable(),
+      x: letterOf('f', 'x'),
       a: expression('Centro a', '0', 'el centro'),
       n: order('3', 30),
     },
@@ -230,6 +249,12 @@ export const calculus: OperationSpec[] = [
       casSubmission({ op: 'evaluate', expr: `gamma(${x})` }, `\\Gamma\\left(${tex.x}\\right)`),
   }),
 ]
+
+/** The letter of an equation that depends on the one given. */
+function otherLetter(equation: string, given: string): string {
+  const letters = lettersIn(readLine(equation, casDialect())).filter((letter) => letter !== given)
+  return letters.includes('y') ? 'y' : (letters[0] ?? 'y')
+}
 
 function parseOrder(text: string, highest: number): number {
   const order = /^\d{1,2}$/.test(text.trim()) ? Number(text) : 0
@@ -330,12 +355,13 @@ function areaBetweenCurves(
   tex: Texts<'f' | 'g' | 'a' | 'b'>,
 ): OperationSubmission {
   const difference = `(${f})-(${g})`
-  const integral = (expr: string): CasRequest => ({ op: 'integrate', expr, var: 'x', lower, upper })
+  const x = variableIn(difference, 'x')
+  const integral = (expr: string): CasRequest => ({ op: 'integrate', expr, var: x, lower, upper })
   return {
     kind: 'cas',
-    show: `\\int_{${tex.a}}^{${tex.b}}\\left|${tex.f}-\\left(${tex.g}\\right)\\right|\\,dx`,
-    command: `integrate(Abs(${difference}), x, ${lower}, ${upper})`,
-    bound: ['x'],
+    show: `\\int_{${tex.a}}^{${tex.b}}\\left|${tex.f}-\\left(${tex.g}\\right)\\right|\\,d${latexOf(x)}`,
+    command: `integrate(Abs(${difference}), ${x}, ${lower}, ${upper})`,
+    bound: [x],
     async exec(run) {
       const absolute = await run(integral(`Abs(${difference})`))
       const signed = await run(integral(difference)).catch(() => null)
