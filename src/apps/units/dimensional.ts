@@ -15,7 +15,7 @@ export const MODES = optionsOf({ check: 'Homogeneidad de una fórmula', pi: 'Teo
 /** What is written: each field's label, its name in full, and an example. */
 export const FIELDS = {
   formula: ['Fórmula', 'Fórmula', 'E = m*c^2'],
-  decl: ['Unidades (opcional)', 'Unidades de las variables', 'E: J; m: kg'],
+  decl: ['Unidades', 'Unidades de las variables', 'las usuales, o así: E: J; m: kg'],
   piVars: ['Variables con su unidad', 'Variables y sus unidades', 'T: s; L: m; g: m/s^2'],
 } as const
 
@@ -33,6 +33,30 @@ export const HOMOGENEITY_EXAMPLES = [
 /** The units that stand beside the formula when it is an example. */
 export const exampleUnits = (formula: string): string =>
   HOMOGENEITY_EXAMPLES.find(([example]) => example === formula)?.[1] ?? ''
+
+/** Units, and the formula beside which they were declared. */
+export interface Declared {
+  units: string
+  formula: string
+}
+
+/**
+ * The units that count for a formula: those that were declared for it, also while it is corrected. Another one has other letters,
+ * and T is no longer a temperature; what was declared before its formula waits for that. An example's units are its own.
+ */
+export function unitsFor(formula: string, { units, formula: own }: Declared): string {
+  if (units === exampleUnits(own)) return exampleUnits(formula)
+  const names = lettersOf(units.replace(/:[^;,]*/g, ' '))
+  const [before, now] = [lettersOf(own), lettersOf(formula)]
+  const isEarly = !areIn(names, before)
+  return (isEarly ? areIn(names, now) : areIn(before, now) || areIn(now, before)) ? units : ''
+}
+
+const areIn = (names: string[], others: string[]) => names.every((name) => others.includes(name))
+const lettersOf = (text: string) =>
+  (text.match(/\p{L}[\p{L}\p{N}_]*/gu) ?? []).filter(
+    (name) => !/^(?:sqrt|raiz|raíz|sin|sen|cos|tan|ln|log|exp|pi|π)$/.test(name),
+  )
 
 export const PI_EXAMPLES = [
   ['Péndulo simple', 'T: s; L: m; g: m/s^2; m: kg'],

@@ -71,7 +71,7 @@ test.describe('on a desktop', () => {
     await expect(pane(app).locator('.lg-groups rect')).toHaveCount(16)
     await pane(app).getByRole('button', { name: 'Celda 63: 0' }).click()
     await page.keyboard.press('Enter')
-    await expect(field(app, 'Indiferencias (X)')).toHaveValue('63')
+    await expect(field(app, 'Indiferencias X')).toHaveValue('63')
     await page.keyboard.press('Space')
     await expect(pane(app).getByRole('button', { name: 'Celda 63: 0' })).toBeFocused()
   })

@@ -5,6 +5,7 @@ import { isShownWhole, writeNumber } from '../../../engines/text/write-number.ts
 import { settleFields } from '../../../engines/tree/number-marks.ts'
 import { PlaneWidget } from '../../../kit/complex/plane.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { markFault, type TgTab, tgFill, tgLatex, tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -51,6 +52,7 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
         return false
       }
     })
+    if (name === 'L' || name === 'C') optional(field, '0')
     field.append(h('span', {}, UNITS[name], name === 'V' && ' (fasor de referencia, 0°)'))
     return field
   })

@@ -2,10 +2,11 @@ import type { LineABC } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import type { Integral } from '../../../engines/numeric/analysis/integral.ts'
 import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
-import { exactOrDecimalLatex } from '../../../engines/numeric/format.ts'
+import { exactOrDecimalLatex, piMultipleText } from '../../../engines/numeric/format.ts'
 import { isShownWhole, valueText } from '../../../engines/text/write-number.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import type { Output, Typesetter } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -130,13 +131,15 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
     k.hidden = !intg.axis.endsWith('k')
     m.hidden = c.hidden = intg.axis !== 'ob'
   })
+  for (const part of [k, m, c]) optional(part)
+  optional(axis, 'eje x')
 
   return sheet.tab({
     form: formUnder(
       'Cálculo › aplicaciones de la integral › área, arco y centroides',
       tgRow(
         sheet.field('f', 'f(x)', { w: '150px' }),
-        sheet.field('g', 'g(x)', { w: '130px', placeholder: '0' }),
+        optional(sheet.field('g', 'g(x)', { w: '130px' }), '0'),
       ),
       tgRow(limit('a'), limit('b'), auto),
       tgRow(axis, k, m, c),
@@ -165,6 +168,7 @@ function describeRegion(
   { area, centroid, crosses, V, arc, surface }: ReturnType<typeof measureRegion>,
 ): Output {
   const pieces = signedPieces(region)
+  const ends = [region.a, region.b].map((x) => piMultipleText(x) ?? valueText(x, 6))
   const height = (x: number) => Math.abs(region.F(x) - region.G(x))
   const values = pieces
     .slice(0, MOST_LISTED)
@@ -175,7 +179,7 @@ function describeRegion(
       tgTable(
         ['Magnitud', 'Valor'],
         [
-          ['Área entre curvas', cell(ctx, area)],
+          [`Área de x = ${ends[0]} a x = ${ends[1]}`, cell(ctx, area)],
           ['Longitud de arco de f', cell(ctx, arc)],
           ['Superficie al girar f', surface ? cell(ctx, surface) : 'eje oblicuo: no se calcula'],
           ['Centroide (x̄, ȳ)', centroid ? `(${centroid.map((x) => valueText(x, 6)).join(', ')})` : '—'],

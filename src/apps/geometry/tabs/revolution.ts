@@ -2,6 +2,7 @@ import { exactOrDecimalLatex } from '../../../engines/numeric/format.ts'
 import { valueText, writeNumber } from '../../../engines/text/write-number.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import type { Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -82,10 +83,10 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
     tgFill(
       curves,
       sheet.field('f', `${w} = f(${rev.v})`, { w: '150px' }),
-      sheet.field('g', `${w} = g(${rev.v})`, { w: '130px', placeholder: '0' }),
+      optional(sheet.field('g', `${w} = g(${rev.v})`, { w: '130px' }), '0'),
     )
   }
-  const k = sheet.field('k', 'k', { w: '50px' })
+  const k = optional(sheet.field('k', 'k', { w: '50px' }))
   const slide = (key: 's' | 'theta') => (value: number) => {
     rev[key] = value
     api.persist()
@@ -97,14 +98,11 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
     optionsOf({ x: 'x  (y = f(x))', y: 'y  (x = f(y))' }),
     showCurves,
   )
-  const axis = sheet.select(
-    'axis',
-    'Eje',
-    optionsOf({ ex: 'eje x', ey: 'eje y', hk: 'y = k', vk: 'x = k' }),
-    () => {
-      k.hidden = !rev.axis.endsWith('k')
-    },
-  )
+  const axes = optionsOf({ ex: 'eje x', ey: 'eje y', hk: 'y = k', vk: 'x = k' })
+  const axis = sheet.select('axis', 'Eje', axes, () => {
+    k.hidden = !rev.axis.endsWith('k')
+  })
+  optional(axis, 'eje x')
 
   const tab = sheet.tab({
     form: formUnder(

@@ -14,6 +14,7 @@ import {
 } from '../../../kit/frames/kit/blocks.ts'
 import { createKitForm, formBehaviour } from '../../../kit/frames/kit/kit-form.ts'
 import type { KitTab } from '../../../kit/frames/kit/kit-frame.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { PERT_EXAMPLES } from '../examples.ts'
 import { formatGraphNumber } from '../graph/naming.ts'
@@ -64,7 +65,7 @@ export function createPertTab(context: TabContext): KitTab {
       h(
         '.gr-deadline',
         {},
-        form.field('pertT', 'Plazo T (opcional)', '15'),
+        optional(form.field('pertT', 'Plazo T', ''), 'ninguno'),
         textButton('Calcular', output.show, { primary: true }),
       ),
       output.el,

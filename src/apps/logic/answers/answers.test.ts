@@ -136,7 +136,7 @@ test('a function is read without its name, and letters together are as many vari
   expect(() => answerTo({ simpMode: 'minterms', simpVars: "F = A'B", simpOnes: '1' })).toThrow('«=»')
   expect(() => parseFormula('A\u0305B\u0305')).toThrow("A'B' o (AB)'")
   expect(answerTo({ simpMode: 'minterms', simpVars: '3', simpOnes: '1, 2, 4, 7', simpDcs: '1' })).toContain(
-    'también en «Indiferencias (X)»: 1.',
+    'también en «Indiferencias X»: 1.',
   )
   expect(answerTo({ simpMode: 'formula', simpFormula: 'AB + C', simpDcs: '7' })).not.toContain('manda la X')
   // These may be claims.

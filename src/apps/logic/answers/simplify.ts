@@ -73,7 +73,7 @@ export function minimalForms(solution: Solution) {
   const given = `Σm(${someOf(ones)})${free.length ? ` + d(${someOf(free)})` : ''} · variables ${vars.join(', ')}`
   return [
     both.length > 0 &&
-      warning(`Con valor 1 y también en «Indiferencias (X)»: ${someOf(both)}. Ahí manda la X.`),
+      warning(`Con valor 1 y también en «Indiferencias X»: ${someOf(both)}. Ahí manda la X.`),
     card('Expresión mínima', side('sop'), side('pos'), note(given)),
     fold('Quine-McCluskey paso a paso', () => minimizeSteps(sop.qm, vars.length, ones)),
   ]

@@ -1,6 +1,7 @@
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { createKitForm, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { afterTap, minimalForms, type Solution, solveMinimization } from '../answers/simplify.ts'
 import { createMapCard } from '../drawings/map-card.ts'
@@ -75,7 +76,7 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
         h(
           '.row',
           {},
-          form.field('simpDcs', 'Indiferencias (X)', '—', plain),
+          optional(form.field('simpDcs', 'Indiferencias X', '', plain), 'ninguna'),
           kitButton('Simplificar', output.show, 'primary'),
         ),
         kitNote(

@@ -10,12 +10,12 @@ type KeysOf<Record, Value> = { [Key in keyof Record]: Record[Key] extends Value 
 type TextKey<F extends Fields> = KeysOf<SettingsOf<F>, string>
 type NamedKey<F extends Fields> = KeysOf<F, { options: readonly Option[] }>
 /** Without `options`, all of the field's. */
-type ChoiceControl<F extends Fields> = (
+type ChoiceControl<F extends Fields, El> = (
   key: NamedKey<F>,
   label: string,
   onChange: () => void,
   options?: readonly Option[],
-) => HTMLElement
+) => El
 type Limits<F extends Fields> = {
   [Key in KeysOf<SettingsOf<F>, number>]?: () => readonly [least: number, most: number]
 }
@@ -29,16 +29,16 @@ export interface Controls<F extends Fields> {
     onChange: () => void,
     format?: (value: number) => string,
     meant?: (shown: number) => number,
-  ): HTMLElement
-  checkbox(key: KeysOf<SettingsOf<F>, boolean>, label: string, onChange: () => void): HTMLElement
-  segmented: ChoiceControl<F>
-  select: ChoiceControl<F>
+  ): HTMLLabelElement
+  checkbox(key: KeysOf<SettingsOf<F>, boolean>, label: string, onChange: () => void): HTMLLabelElement
+  segmented: ChoiceControl<F, HTMLElement>
+  select: ChoiceControl<F, HTMLLabelElement>
   textField(
     key: TextKey<F>,
     label: string,
     onChange: () => void,
     options?: Parameters<typeof tgTextField>[3],
-  ): HTMLElement
+  ): HTMLLabelElement
   /** Writes fields as an example or a drag does, saves, and lets the controls show them. Calls no `onChange`. */
   assign(changes: Partial<SettingsOf<F>>): void
   /** For a menu or a row of examples: writes fields in the same way, and then calls `onChange`. */
@@ -94,14 +94,11 @@ export function bindControls<F extends Fields>(
     follow()
   }
 
-  function bind<Value>(
+  function bind<Value, El extends HTMLElement = HTMLLabelElement>(
     key: keyof F,
     onChange: () => void,
-    make: (
-      value: Value,
-      changed: (value: Value) => void,
-    ) => HTMLElement & { set(value: Value, wanted?: Value): void },
-  ): HTMLElement {
+    make: (value: Value, changed: (value: Value) => void) => El & { set(value: Value, wanted?: Value): void },
+  ): El {
     const control = make(settings[key] as Value, (value) => {
       write({ [key]: value }, control)
       onChange()
@@ -134,7 +131,9 @@ export function bindControls<F extends Fields>(
     checkbox: (key, label, onChange) =>
       bind<boolean>(key, onChange, (value, changed) => tgCheckbox(label, value, changed)),
     segmented: (key, label, onChange, options = choicesOf(key)) =>
-      bind<string>(key, onChange, (value, changed) => tgSegmented<string>(label, options, value, changed)),
+      bind<string, HTMLElement>(key, onChange, (value, changed) =>
+        tgSegmented<string>(label, options, value, changed),
+      ),
     select: (key, label, onChange, options = choicesOf(key)) =>
       bind<string>(key, onChange, (value, changed) => tgSelect<string>(label, options, value, changed)),
     textField: (key, label, onChange, options) =>

@@ -1,5 +1,6 @@
 import { formTab } from '../../../kit/frames/kit/kit-form.ts'
 import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { functionAnswer } from '../answers/functions.ts'
 import type { SetsTab, SetsTabContext } from '../state.ts'
@@ -14,7 +15,7 @@ export const createFunctionsTab = (context: SetsTabContext): SetsTab =>
     ),
     form.field('funRule', 'f: regla en x o pares', '2x mod 5   o   (1,a), (2,b)'),
     form.symbols([...'{}|', ' mod ']),
-    h('.row', {}, form.field('funG', 'g (opcional, para g ∘ f)', 'x + 1'), button('Analizar')),
+    h('.row', {}, optional(form.field('funG', 'g (para g ∘ f)', ''), 'ninguna'), button('Analizar')),
     kitNote(
       'Regla con x: 2x + 1, x^2 mod 5, abs(x − 2)… g se aplica sobre las imágenes de f (su codominio se calcula).',
     ),

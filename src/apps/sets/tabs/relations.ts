@@ -1,5 +1,6 @@
 import { formTab } from '../../../kit/frames/kit/kit-form.ts'
 import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { relationAnswer } from '../answers/relations.ts'
 import type { SetsTab, SetsTabContext } from '../state.ts'
@@ -9,7 +10,12 @@ export const createRelationsTab = (context: SetsTabContext): SetsTab =>
     form.field('relA', 'Conjunto A', '{1, 2, 3, 4, 6, 12}'),
     form.field('relRule', 'Relación: pares o regla en x, y', 'x ∣ y   o   (1,2), (2,3)'),
     form.symbols([...'∣≤≥>≠∧∨¬{}', ' mod ']),
-    h('.row', {}, form.field('relSub', 'Subconjunto para cotas (orden)', '{2, 3}'), button('Analizar')),
+    h(
+      '.row',
+      {},
+      optional(form.field('relSub', 'Subconjunto para cotas', ''), 'ninguno'),
+      button('Analizar'),
+    ),
     kitNote(
       'Reglas: x ∣ y (divide), x ≤ y, (x − y) mod 3 = 0, x + y = 5… o pares (1,2), (2,3). A admite rangos: {1..10}.',
     ),

@@ -1,6 +1,7 @@
 import { prettyVariableName } from '../../../domain/quantities/analysis/variable-names.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { type Children, optionElements } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import {
   type TgTab,
   tgButton,
@@ -18,12 +19,13 @@ import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
   checkFormula,
-  exampleUnits,
+  type Declared,
   FIELDS,
   findGroups,
   HOMOGENEITY_EXAMPLES,
   MODES,
   PI_EXAMPLES,
+  unitsFor,
   variablesOf,
 } from '../dimensional.ts'
 import { MAX_LENGTH, type UnitsApi } from '../state.ts'
@@ -37,11 +39,14 @@ export function createDimensionalTab({ ctx, state: { dim: state }, persist, expe
     return field
   }
   const [formula, decl, piVars] = [textField('formula'), textField('decl'), textField('piVars')]
+  optional(decl, FIELDS.decl[2])
+  let declared: Declared = { units: state.decl, formula: state.formula }
   function write(key: keyof typeof FIELDS, text: string) {
-    // The units of an example go with its formula: in the next one E may be a field.
-    const isOfExample = key === 'formula' && state.decl === exampleUnits(state.formula)
-    if (isOfExample) decl.set(exampleUnits(text))
-    change({ [key]: text, ...(isOfExample && { decl: exampleUnits(text) }) })
+    change({ [key]: text })
+    if (key === 'decl') declared = { units: text, formula: state.formula }
+    if (key !== 'formula') return
+    change({ decl: unitsFor(text, declared) })
+    decl.set(state.decl)
   }
   const dependentField = tgSelect<string>('Dependiente', [], '', compute)
   const dependent = Object.assign(dependentField.control as HTMLSelectElement, {
@@ -56,6 +61,7 @@ export function createDimensionalTab({ ctx, state: { dim: state }, persist, expe
     run() {
       dependent.replaceChildren()
       change(fields)
+      declared = { units: state.decl, formula: state.formula }
       formula.set(state.formula)
       decl.set(state.decl)
       piVars.set(state.piVars)

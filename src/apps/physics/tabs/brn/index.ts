@@ -1,3 +1,4 @@
+import { optional } from '../../../../kit/frames/optional.ts'
 import { tgButton, tgExamples, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab, transportRow } from '../../kit/lab.ts'
 import { createBench, type Experiment, rowsWhen } from '../../kit/stage/experiment.ts'
@@ -57,7 +58,7 @@ export default defineTab('Bernoulli (fluidos ideales)', FIELDS, (lab) => {
       lab.slider('D1', 'Diámetro D₁', refresh, cm),
       lab.slider('D2', 'Garganta D₂', refresh, cm),
       lab.slider('Qv', 'Caudal Q', refresh, flow),
-      lab.slider('Cd', 'Coef. de descarga Cd', refresh),
+      optional(lab.slider('Cd', 'Coef. de descarga Cd', refresh), '0.98'),
       inletPressure(),
     ]),
     rowsWhen(lab, inMode('torricelli'), [

@@ -2,6 +2,7 @@ import { demand } from '../../../../domain/physics/checks.ts'
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import { formAndFigure } from '../../../../kit/frames/answer.ts'
+import { optional } from '../../../../kit/frames/optional.ts'
 import {
   tgButton,
   tgRow,
@@ -43,7 +44,10 @@ export function createPlateSection(lab: CapacitorsLab) {
     {},
     tgRow(mode, lab.select('mat', 'Dieléctrico', change)),
     tgRow(
-      lab.slider('f', 'Lámina dentro', change, (f) => `${Math.round(100 * f)} %`, inHundredths),
+      optional(
+        lab.slider('f', 'Lámina dentro', change, (f) => `${Math.round(100 * f)} %`, inHundredths),
+        '0',
+      ),
       lab.slider(
         'd',
         'Separación d',

@@ -2,6 +2,7 @@ import {
   type CircularMotionState,
   circularMotionAt,
 } from '../../../../domain/physics/mechanics/circular-motion.ts'
+import { optional } from '../../../../kit/frames/optional.ts'
 import { tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -92,7 +93,7 @@ export default defineTab('movimiento circular', FIELDS, (lab) => {
       tgRow(
         lab.slider('R', 'R (m)', change),
         lab.slider('w', 'ω₀ (rad/s)', change),
-        lab.slider('alpha', 'α (rad/s²)', change),
+        optional(lab.slider('alpha', 'α (rad/s²)', change), '0'),
       ),
       lab.checkbox('vecs', 'Vectores', scene.redraw),
     ],

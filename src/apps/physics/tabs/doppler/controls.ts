@@ -1,5 +1,6 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { DopplerMediaTable, validateDoppler } from '../../../../domain/physics/waves/doppler.ts'
+import { optional } from '../../../../kit/frames/optional.ts'
 import {
   tgError,
   tgExamples,
@@ -51,7 +52,7 @@ export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redr
       Object.assign(slider.querySelector('input')!, { min: -most, max: most })
       slider.set(settings[key], lab.wanted(key))
     })
-    return slider
+    return optional(slider, '0')
   }
 
   const takeMedium = () =>

@@ -1,3 +1,4 @@
+import { optional } from '../../../../kit/frames/optional.ts'
 import { tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab } from '../../kit/lab.ts'
 import { createBench, type Experiment, rowsWhen } from '../../kit/stage/experiment.ts'
@@ -35,7 +36,10 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
     rowsWhen(
       lab,
       inMode('prof'),
-      [lab.select('liq', 'Líquido', refresh), lab.select('sup', 'Capa de arriba', refresh)],
+      [
+        lab.select('liq', 'Líquido', refresh),
+        optional(lab.select('sup', 'Capa de arriba', refresh), 'Ninguna'),
+      ],
       [
         lab.slider('h', 'Altura del líquido', refresh, cm),
         lab.showWhen(() => settings.sup !== 'ninguna', lab.slider('hSup', 'Capa de arriba', refresh, cm)),
@@ -46,8 +50,8 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
       lab.slider('D1', 'Émbolo pequeño D₁', refresh, cm),
       lab.slider('D2', 'Émbolo grande D₂', refresh, cm),
       lab.slider('M', 'Carga M', refresh, withUnit('kg', 4)),
-      lab.slider('dz0', 'Desnivel inicial', refresh, cm),
-      lab.slider('d1', 'Empujar d₁', refresh, cm),
+      optional(lab.slider('dz0', 'Desnivel inicial', refresh, cm), '0'),
+      optional(lab.slider('d1', 'Empujar d₁', refresh, cm), '0'),
     ]),
     rowsWhen(
       lab,
@@ -56,8 +60,8 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
       lab.slider('hB', 'Columna añadida', refresh, cm),
     ),
     rowsWhen(lab, inMode('baro'), lab.select('liqB', 'Líquido', refresh), [
-      lab.slider('z', 'Altitud', refresh, withUnit('m', 4)),
-      lab.slider('theta', 'Inclinación del tubo', refresh, withUnit('°')),
+      optional(lab.slider('z', 'Altitud', refresh, withUnit('m', 4)), '0'),
+      optional(lab.slider('theta', 'Inclinación del tubo', refresh, withUnit('°')), '0'),
     ]),
   ]
   return {

@@ -1,5 +1,6 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
+import { optional } from '../../../../kit/frames/optional.ts'
 import { tgNote, tgRow, tgSegmented, tgSelect } from '../../../../kit/frames/tool-parts.ts'
 import { formatFixed } from '../../kit/format.ts'
 import { gravityControls } from '../../kit/gravity.ts'
@@ -48,13 +49,17 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
     tgRow(examples.el, lab.slider('th', 'θ (°)', reshape, degrees), lab.slider('m', 'm (kg)', restart)),
     ...friction.rows,
     gravityControls(lab, restart),
-    tgRow(lab.slider('L', 'L (m)', reshape), lab.slider('v0', 'v₀ (m/s, + sube)', restart, velocity), start),
-    tgRow(lab.checkbox('fuerza', 'Fuerza aplicada F', reshape)),
+    tgRow(
+      lab.slider('L', 'L (m)', reshape),
+      optional(lab.slider('v0', 'v₀ (m/s, + sube)', restart, velocity), '0'),
+      start,
+    ),
+    tgRow(optional(lab.checkbox('fuerza', 'Fuerza aplicada F', reshape))),
     lab.showWhen(
       () => settings.fuerza,
       tgRow(lab.slider('F', 'F (N)', restart), lab.slider('phi', 'φ (° desde el plano)', restart, degrees)),
     ),
-    tgRow(lab.checkbox('polea', 'Polea en la cima con masa colgante m₂', reshape)),
+    tgRow(optional(lab.checkbox('polea', 'Polea en la cima con masa colgante m₂', reshape))),
     lab.showWhen(() => settings.polea, tgRow(lab.slider('m2', 'm₂ (kg)', restart))),
     tgRow(
       lab.checkbox('dcl', 'Diagrama de cuerpo libre', redraw),

@@ -1,6 +1,7 @@
 import { DAYS_PER_YEAR, orbitPeriod, orbitSemiMajorAxis } from '../../../../domain/physics/mechanics/orbit.ts'
 import { bodyPeriod, KeplerBodyTable } from '../../../../domain/physics/mechanics/solar-system.ts'
 import { clearFaults } from '../../../../kit/frames/answer.ts'
+import { optional } from '../../../../kit/frames/optional.ts'
 import { tgError, tgFill, tgLatex, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { selectOldValue } from '../../../../shell/writing/field.ts'
@@ -50,7 +51,7 @@ function createCalculator(lab: Lab<typeof FIELDS>, onResult: (orbit: Orbit | nul
   const fields = {
     a: lab.textField('calcA', 'a (UA)', edited('a'), { w: '11ch' }),
     T: lab.textField('calcT', 'T (años)', edited('T'), { w: '11ch' }),
-    M: lab.textField('calcM', 'M central (M☉)', calculate, { w: '11ch' }),
+    M: optional(lab.textField('calcM', 'M central (M☉)', calculate, { w: '11ch' }), '1'),
   }
   const row = tgRow(Object.values(fields))
 
@@ -65,7 +66,7 @@ function createCalculator(lab: Lab<typeof FIELDS>, onResult: (orbit: Orbit | nul
     if (!reader) return refuse('No se pudo cargar la calculadora. Inténtalo de nuevo.')
     clearFaults(row)
     const { from } = settings
-    const M = reader.readValue(settings.calcM, 'M☉') ?? 0
+    const M = reader.readValue(settings.calcM || '1', 'M☉') ?? 0
     const given =
       (from === 'a' ? reader.readValue(settings.calcA, 'UA') : reader.readValue(settings.calcT, 'año')) ?? 0
     if (M <= 0) return refuse(REFUSALS.M, fields.M)

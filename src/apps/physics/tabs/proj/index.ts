@@ -4,6 +4,7 @@ import {
   type ProjectileRun,
   projectileStateAt,
 } from '../../../../domain/physics/mechanics/projectile.ts'
+import { optional } from '../../../../kit/frames/optional.ts'
 import { tgFill, tgNote, tgRow, tgRunButton, tgSlider } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { snapTo } from '../../kit/fields.ts'
@@ -71,8 +72,8 @@ export default defineTab('tiro parabólico', FIELDS, (lab) => {
         tgRow(
           lab.slider('v0', 'v₀ (m/s)', change),
           lab.slider('deg', 'θ', change, (deg) => `${formatDecimal(deg)}°`),
-          lab.slider('h0', 'h₀ (m)', change),
-          lab.slider('g', 'g (m/s²)', change),
+          optional(lab.slider('h0', 'h₀ (m)', change), '0'),
+          optional(lab.slider('g', 'g (m/s²)', change), '9.81'),
         ),
         airControls(lab, change),
         tgRow(
@@ -110,7 +111,7 @@ function airControls(lab: Lab<typeof FIELDS>, change: () => void) {
       formatDecimal,
     )
     lab.watch(() => slider.set(settings.k))
-    return lab.showWhen(() => settings.drag === law, slider)
+    return lab.showWhen(() => settings.drag === law, optional(slider))
   })
   const chooseLaw = () =>
     setCoefficient(DRAG_SLIDERS[settings.drag === 'quad' ? 'quad' : 'linear'].range.defaults())

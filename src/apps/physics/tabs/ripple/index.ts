@@ -1,4 +1,5 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
+import { optional } from '../../../../kit/frames/optional.ts'
 import './style.css'
 import {
   tgButton,
@@ -119,7 +120,13 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
   return {
     ...simulationView({
       controls: [
-        h('.row.rp-sliders', {}, lab.slider('lam', 'Longitud de onda λ', apply, length), gap, lead),
+        h(
+          '.row.rp-sliders',
+          {},
+          lab.slider('lam', 'Longitud de onda λ', apply, length),
+          gap,
+          optional(lead, '0'),
+        ),
         tgRow(
           lab.checkbox('coh', 'Coherentes', apply),
           lab.checkbox('lineas', 'Nodales y ventrales', tank.pide),

@@ -1,4 +1,5 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
+import { optional } from '../../../../kit/frames/optional.ts'
 import './style.css'
 import {
   criticalDamping,
@@ -119,8 +120,11 @@ function createControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: ()
       lab.slider('m', 'm (kg)', restart),
       lab.slider('k', 'k (N/m)', restart),
       lab.slider('x0', 'x₀ (m)', restart),
-      lab.slider('v0', 'v₀ (m/s)', restart),
-      lab.slider('b', 'b (kg/s)', restart, (b) => formatFixed(b, 2)),
+      optional(lab.slider('v0', 'v₀ (m/s)', restart), '0'),
+      optional(
+        lab.slider('b', 'b (kg/s)', restart, (b) => formatFixed(b, 2)),
+        '0',
+      ),
     ),
     tgRow(
       tgButton('b = b_c (crítico)', () => setDamping(criticalDamping(settings.m, settings.k)), {
@@ -128,7 +132,7 @@ function createControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: ()
       }),
       tgButton('b = 0', () => setDamping(0)),
     ),
-    lab.checkbox('forced', 'Fuerza externa F₀·cos(ωt)', restart),
+    optional(lab.checkbox('forced', 'Fuerza externa F₀·cos(ωt)', restart)),
     lab.showWhen(
       () => settings.forced,
       h(
