@@ -1,16 +1,41 @@
 import { readDatum } from '../domain/tables/datum.ts'
 import { writeDelimitedText } from '../domain/tables/delimited-text.ts'
+import { splitTopLevel } from '../engines/text/brackets.ts'
+import { readNumber } from '../engines/typed/numbers.ts'
+import { isOwnCopy } from '../shell/ui/clipboard.ts'
 
-/** What was copied elsewhere, for apps that take tables: a table of a web page or a spreadsheet, else the plain text. */
-export const pastedText = (data: DataTransfer | null): string =>
-  tableText(data?.getData('text/html') ?? '') ?? data?.getData('text/plain') ?? ''
+/**
+ * What was copied, for apps that take tables: a table of a web page or a spreadsheet, else the plain text, and a matrix in rows. What
+ * the app itself holds comes as it is.
+ */
+export const pastedText = (data: DataTransfer | null, held?: string): string =>
+  inRows(data?.getData('text/plain') ?? '', tableText(data?.getData('text/html') ?? ''), held)
 
 /** The same of the clipboard as it is now. Rejects where the page may not read it. */
-export async function readClipboard(): Promise<string> {
+export async function readClipboard(held?: string): Promise<string> {
   const items = (await navigator.clipboard.read?.()) ?? []
   const html = items.find(({ types }) => types.includes('text/html'))
   const table = html && tableText(await (await html.getType('text/html')).text())
-  return table ?? navigator.clipboard.readText()
+  return inRows(await navigator.clipboard.readText(), table, held)
+}
+
+function inRows(plain: string, table: string | undefined, held?: string): string {
+  const text = table ?? plain
+  if (held === plain.replaceAll('\r', '')) return text
+  const matrix = MATRIX.exec(text.trim())?.[1]
+  const rows = matrix?.split(/\]\s*,\s*\[/).map((row) => splitTopLevel(row).map(asDatum).join('\t'))
+  const written = rows?.join('\n') ?? text
+  // One mark before three digits is never doubtful in what this program has written.
+  return isOwnCopy(plain) ? written.replace(/(?<![\w.,])\d{1,3}[.,]\d{3}(?![\w.,])/g, '$&0') : written
+}
+
+/** [[1, 2], [3, 4]], as answers write it. */
+const MATRIX = /^(?:Matrix\()?\[\s*\[([^[\]]*(?:\]\s*,\s*\[[^[\]]*)*)\]\s*\]\)?$/
+
+/** A cell takes √2 as its value. */
+function asDatum(entry: string): string {
+  const text = entry.trim()
+  return readDatum(text) === null ? String(readNumber(text) ?? text) : text
 }
 
 /** Of plain text, a cell with lines of its own would tear its row apart. */

@@ -65,3 +65,43 @@ test('Ctrl+C takes the chosen row of a history, and an empty line leaves the cli
     await expect.poll(copied).toBe('7')
   }
 })
+
+test('what was copied here keeps its value beside a decimal comma, and a matrix its rows', async ({
+  app,
+  page,
+}) => {
+  const answers = app.screen.locator('.calc-res')
+  const copyAnswerOf = async (line: string) => {
+    const count = await answers.count()
+    await page.keyboard.type(`${line}\n`)
+    await expect(answers).toHaveCount(count + 1)
+    await page.keyboard.press('ArrowUp')
+    await page.keyboard.press('Control+c')
+    await expect(page.getByText('Resultado copiado')).toBeVisible()
+    await page.keyboard.press('Escape')
+  }
+  await app.open('calculator')
+  await expect(app.screen.locator('math-field')).toBeFocused()
+  await copyAnswerOf('6,25/2')
+  await page.keyboard.type('2,5+')
+  await page.keyboard.press('Control+v')
+  await page.keyboard.press('Enter')
+  await expect(answers.last()).toHaveAttribute('title', '5.625')
+
+  await app.switchTo('numtheory')
+  const whole = app.screen.locator('input').first()
+  await whole.fill('')
+  await page.keyboard.press('Control+v')
+  await page.keyboard.press('Enter')
+  await expect(app.screen.getByText('Aquí van números enteros')).toBeVisible()
+
+  await app.switchTo('calculator')
+  await expect(app.screen.locator('math-field')).toBeFocused()
+  await copyAnswerOf('[[1,2],[3,4]]^-1')
+  await app.switchTo('sheet')
+  await page.keyboard.press('Control+v')
+  for (const [place, value] of Object.entries({ '0,0': '−2', '0,1': '1', '1,0': '1.5', '1,1': '−0.5' })) {
+    const [row, column] = place.split(',')
+    await expect(app.screen.locator(`.sh-cell[data-r="${row}"][data-c="${column}"]`)).toHaveText(value)
+  }
+})

@@ -1,6 +1,7 @@
 import { orbitalBoxes } from '../../domain/chemistry/elements/configuration.ts'
 import type { ElementRecord } from '../../domain/chemistry/elements/elements.ts'
 import { settledOrTyped } from '../../domain/chemistry/numbers.ts'
+import { asOneValue } from '../../engines/text/one-value.ts'
 import { settleFields } from '../../engines/tree/number-marks.ts'
 import type { Child, Children } from '../../kit/frames/controls.ts'
 import { tgError, tgFill, tgNote, tgTable } from '../../kit/frames/tool-parts.ts'
@@ -96,7 +97,7 @@ export const orbitalBoxesView = (z: number) =>
 export const plainNumber = (value: number) => String(Number(value.toPrecision(10)))
 
 export function insertIntoCalculator({ bus, toast }: AppContext, value: number, caption: string): void {
-  bus.emit('calc:insert', { text: plainNumber(value) })
+  bus.emit('calc:insert', { text: asOneValue(plainNumber(value)) })
   bus.emit('app:open', { id: 'calculator' })
   toast(`${caption}: ${plainNumber(value)}`, 'ok')
 }

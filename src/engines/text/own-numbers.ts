@@ -20,3 +20,7 @@ const DOUBTFUL = /(?<![\d.,])[1-9]\d{0,2}[.,]\d{3}(?![\d.,])/
 export const withOwnPoints = (latex: string) => latex.replace(/(?<=\d)\.(?=\d)/g, OWN_POINT)
 export const withPlainPoints = (latex: string) => latex.replaceAll(OWN_POINT, '.')
 const OWN_POINT = String.raw`\mathrm{.}`
+
+/** The algebra engine writes Matrix([[1, 2], [3, 4]]), which nobody types. */
+export const withPlainMatrices = (text: string) =>
+  text.replace(/\bMatrix\((\[(?:[^()]|\([^()]*\))*\])\)/g, '$1')

@@ -3,6 +3,7 @@ import { withoutMarkup } from '../../engines/text/markup.ts'
 import { withOwnPoints } from '../../engines/text/own-numbers.ts'
 import { drawLine, type Surroundings } from '../../engines/text/text-to-latex.ts'
 import type { DrawnLine } from '../../engines/text/write-latex.ts'
+import { copiedLatex, isOwnCopy } from '../ui/clipboard.ts'
 import { toast } from '../ui/toast.ts'
 import { inOneLine } from '../writing/pasting.ts'
 import { type MathField, namesFor } from './caret.ts'
@@ -23,9 +24,11 @@ export function insertText(field: MathField, text: string, isOwn = false): void 
   write(field, source, isOwn ? (line) => withOwnPoints(toLatex(line)) : toLatex)
 }
 
-/** Writes LaTeX from elsewhere at the caret: its mathematics, and nothing else. */
-export function insertLatex(field: MathField, latex: string): void {
-  write(field, latex, withoutMarkup)
+/** Writes what was copied at the caret. `isLatex`: it comes from a formula field. */
+export function pasteText(field: MathField, text: string, isLatex = false): void {
+  const latex = copiedLatex(text)
+  if (latex ?? isLatex) write(field, latex ?? text, withoutMarkup)
+  else insertText(field, text, isOwnCopy(text))
 }
 
 function write(field: MathField, source: string, toLatex: (source: string) => string) {

@@ -5,10 +5,11 @@ import { oversize } from '../../engines/text/line-size.ts'
 import { withPlainPoints } from '../../engines/text/own-numbers.ts'
 import { decimalCommas } from '../../engines/text/shown-formula.ts'
 import { translate } from '../texts.ts'
+import { noteCopied } from '../ui/clipboard.ts'
 import { toast } from '../ui/toast.ts'
 import { virtualKeyboardPolicy } from '../writing/phone-keyboard.ts'
 import { type MathField, namesFor } from './caret.ts'
-import { insertLatex, insertText } from './insert-text.ts'
+import { pasteText } from './insert-text.ts'
 import { followPointer } from './pointing.ts'
 import { MATH_FIELD_TEXTS, TYPED_SHORTCUTS } from './shortcuts.ts'
 import { speakSpanish } from './speech.ts'
@@ -87,7 +88,11 @@ MathfieldElement.strings = { es: MATH_FIELD_TEXTS }
 
 function setUp(field: MathField) {
   field.inlineShortcuts = TYPED_SHORTCUTS
-  field.onExport = (_, latex) => withPlainPoints(latex)
+  field.onExport = (_, latex) => {
+    const plain = withPlainPoints(latex)
+    noteCopied(plain, latex)
+    return plain
+  }
   field.keybindings = field.keybindings.filter(({ command }) => !leavesMathematics(command))
   field.menuItems = menuOf(field)
   const named =
@@ -101,7 +106,7 @@ function menuOf(field: MathField): MathField['menuItems'] {
   const paste = async () => {
     const text = await navigator.clipboard?.readText?.().catch(() => null)
     if (text == null) toast(translate('shell.pasteHint'))
-    else insertText(field, text)
+    else pasteText(field, text)
   }
   return [
     ...field.menuItems.filter((item) => 'id' in item && /^(add|delete)-(row|column)/.test(item.id ?? '')),
@@ -125,8 +130,8 @@ function pasteAsFormula(field: MathField) {
       if (!clipboardData) return
       event.preventDefault()
       event.stopPropagation()
-      const insert = clipboardData.types.some((type) => type.includes('mathlive')) ? insertLatex : insertText
-      insert(field, clipboardData.getData('text/plain'))
+      const isLatex = clipboardData.types.some((type) => type.includes('mathlive'))
+      pasteText(field, clipboardData.getData('text/plain'), isLatex)
     },
     { capture: true },
   )

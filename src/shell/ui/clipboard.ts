@@ -1,7 +1,18 @@
+import { attempt } from '../records/storage.ts'
+import { STORAGE_PREFIX } from '../records/store.ts'
 import { ElementBuilder as h } from './dom.ts'
 
-/** Copies a text and tells whether that worked, also where the page may not use the clipboard directly. */
+/**
+ * Copies a text of this program and tells whether that worked, also where the page may not use the clipboard directly. Pasted in any
+ * of its windows, the text is read as the program has written it.
+ */
 export async function copyToClipboard(text: string): Promise<boolean> {
+  const isCopied = await write(text)
+  if (isCopied) noteCopied(text)
+  return isCopied
+}
+
+async function write(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text)
     return true
@@ -24,4 +35,37 @@ function copyBySelection(text: string): boolean {
     area.remove()
     if (focused instanceof HTMLElement) focused.focus({ preventScroll: true })
   }
+}
+
+/**
+ * The clipboard forgets who has written its text, and 3.125 may be three thousand there. So this program remembers the last one of its
+ * own, for all its windows. A formula that a person has written comes with its `latex`, which marks the numbers that are the program's.
+ */
+export function noteCopied(text: string, latex?: string): void {
+  attempt(() => localStorage.setItem(KEY, JSON.stringify({ mark: markOf(text), latex })), undefined)
+}
+
+/** What is on the clipboard now was typed by a person. */
+export const forgetCopied = (): void => attempt(() => localStorage.removeItem(KEY), undefined)
+
+/** Whether a pasted text is one that this program has written. */
+export function isOwnCopy(text: string): boolean {
+  const note = noteOf(text)
+  return note !== undefined && note.latex === undefined
+}
+
+/** A pasted formula as it stood in its field, with the marks of the program's own numbers. */
+export const copiedLatex = (text: string): string | undefined => noteOf(text)?.latex
+
+function noteOf(text: string): { latex?: string } | undefined {
+  const note = attempt(() => JSON.parse(localStorage.getItem(KEY) || 'null'), null)
+  return note && note.mark === markOf(text) ? note : undefined
+}
+
+const KEY = `${STORAGE_PREFIX}copied`
+
+/** Tables are long, and systems change the ends of their lines. */
+function markOf(text: string): string {
+  const line = text.trim().replace(/\s+/g, ' ')
+  return `${line.length} ${line.slice(0, 500)} ${line.slice(-500)}`
 }

@@ -13,6 +13,7 @@ import {
   selectExample,
   selectOldValue,
 } from './field.ts'
+import { holdAnswer } from './own-text.ts'
 import { isForWords } from './phone-keyboard.ts'
 
 /**
@@ -54,7 +55,9 @@ export function watchFieldEntering(): void {
     isTabbing = key === 'Tab'
     // On a Spanish keyboard ^ waits for the next key.
     const typed = key === 'Dead' && shiftKey && code === 'BracketLeft' ? '^' : key
-    if (isField(target) && typed.length === 1) beginWriting(target, typed)
+    if (!isField(target) || typed.length > 1) return
+    holdAnswer(target, typed)
+    beginWriting(target, typed)
   })
   on('focusin', ({ target }) => {
     if (!(target as Element).contains(tapped as Node)) tapped = null

@@ -174,7 +174,10 @@ function selectAll(field: Field) {
   if (isMathField(field)) oldFormulas.set(field, field.value)
 }
 
-const isWhole = (field: Field) =>
-  isMathField(field)
-    ? !field.selectionIsCollapsed
-    : String(selectionOf(field)) === String([0, field.value.length])
+function isWhole(field: Field): boolean {
+  const end = isMathField(field) ? field.lastOffset : field.value.length
+  const [from, to] = isMathField(field)
+    ? field.selection.ranges[0]!.toSorted((a, b) => a - b)
+    : selectionOf(field)
+  return end > 0 && from === 0 && to === end
+}

@@ -1,6 +1,9 @@
 import { oversize } from '../../engines/text/line-size.ts'
-import { insertAtCaret, isTextField, selectionOf } from '../ui/text-field.ts'
+import { forgetCopied, isOwnCopy, noteCopied } from '../ui/clipboard.ts'
+import { insertAtCaret, isTextField, selectionOf, type TextField } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
+import { isMathField } from './field.ts'
+import { inPlainField } from './own-text.ts'
 
 /**
  * Numbers that were copied from a table, as a line takes them: 1, 2; 3, 4, without their heading. Other lines are items too:
@@ -36,20 +39,41 @@ const HEADING =
 const NAME = /^\p{L}[\p{L}\d]*$/u
 const NUMBER = /^[-−+]?\d(?:[\d.,/' ]*\d)? ?(?![xyz])\p{L}{0,3}$/u
 
+/** Pastes a text as Ctrl+V does: whoever takes a table or a program apart hears of it. */
+export function pasteInto(field: Element, text: string): void {
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', text)
+  const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true })
+  if (field.dispatchEvent(event)) insertAtCaret(field as TextField, text)
+}
+
+/** What is selected on the page is text of this program, and what is selected in a field its user's. Formulas tell by themselves. */
+function noteCopying(event: ClipboardEvent) {
+  const { target, clipboardData, defaultPrevented } = event
+  if (isMathField(target)) return
+  if (isTextField(target) || (target as Element).closest?.('[contenteditable]')) return forgetCopied()
+  const text = defaultPrevented ? clipboardData?.getData('text/plain') : String(getSelection())
+  if (text) noteCopied(text)
+}
+
 /**
  * Refuses what is too long or too deep for a line before any app reads it, and says so. Lists, tables and programs are
- * pasted into fields of several lines. With `data-pasted`, a field says that it also takes columns of `names`, and that each of its
+ * pasted into fields of several lines. A text of this program keeps its meaning in every field. With `data-pasted`, a field says that it also takes columns of `names`, and that each of its
  * lines holds one of several `lists`. Started once, by the shell.
  */
 export function watchPasting(): void {
   const check = (event: ClipboardEvent) => {
     const text = event.clipboardData?.getData('text/plain') ?? ''
-    const refusal = event.target instanceof HTMLInputElement && oversize(text)
-    if (!refusal) return
-    toast(refusal, 'error')
+    const field = event.target
+    const refusal = field instanceof HTMLInputElement && oversize(text)
+    const own = isTextField(field) && !field.readOnly && isOwnCopy(text) ? inPlainField(text, field) : text
+    if (!refusal && own === text) return
     event.preventDefault()
     event.stopImmediatePropagation()
+    if (refusal) toast(refusal, 'error')
+    else pasteInto(field as TextField, own)
   }
+  for (const type of ['copy', 'cut'] as const) window.addEventListener(type, noteCopying)
   document.addEventListener('paste', check, { capture: true })
   // Last of all: cells take a table as it is.
   window.addEventListener('paste', (event) => {

@@ -1,11 +1,11 @@
-import { withoutDoubt, withPlainPoints } from '../../engines/text/own-numbers.ts'
+import { withPlainPoints } from '../../engines/text/own-numbers.ts'
 import type { MathField } from '../formula/caret.ts'
 import { partsBefore } from '../formula/caret.ts'
 import { applyKeyToMathField, insertTemplate } from '../formula/editing.ts'
 import type { KeyEvent } from '../keys/model.ts'
 import { store } from '../records/store.ts'
 import { translate } from '../texts.ts'
-import { copyToClipboard } from '../ui/clipboard.ts'
+import { copyToClipboard, forgetCopied, noteCopied } from '../ui/clipboard.ts'
 import { editText, insertAtCaret, isTextField, selectionOf, type TextField } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
 import {
@@ -17,6 +17,8 @@ import {
   isMathField,
   selectedIn,
 } from './field.ts'
+import { holdAnswer, insertAnswer } from './own-text.ts'
+import { pasteInto } from './pasting.ts'
 import { isSlider, stepSlider } from './slider.ts'
 
 /**
@@ -109,18 +111,18 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
     if (!text && !isEdit(key)) return false
     enter(field, key, text)
     if (key.id === INSERTED || text === '10^(') keepApart(field, text!)
-    if (text) insertAtCaret(field, text)
-    else editText(field, key)
+    if (key.action === 'ans') insertAnswer(field, text!)
+    else if (text) {
+      holdAnswer(field, text)
+      insertAtCaret(field, text)
+    } else editText(field, key)
     return true
   }
 
   function textOf(key: KeyEvent, field: TextField): string | undefined {
     if (key.action === 'ans') {
       const { ans = '' } = store.get<{ ans?: string }>('calculator', {})
-      const typed = [...root.querySelectorAll('input, textarea')]
-        .filter(isTextField)
-        .map(({ value }) => value)
-      return withoutDoubt(ans.replace('Infinity', '∞'), typed.join(' ')) || undefined
+      return ans.replace('Infinity', '∞') || undefined
     }
     if (key.action) return undefined
     const text = habits.textOf ? habits.textOf(key, field) : key.ascii
@@ -132,11 +134,7 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
     const refuse = () => toast(translate('shell.pasteHint'))
     navigator.clipboard?.readText?.().then((text) => {
       enter(field, key, text)
-      const clipboardData = new DataTransfer()
-      clipboardData.setData('text/plain', text)
-      // Whoever takes a table or a program apart hears of it as of Ctrl+V.
-      const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true })
-      if (field.dispatchEvent(event)) insertAtCaret(field as TextField, text)
+      pasteInto(field, text)
     }, refuse)
     return true
   }
@@ -184,9 +182,13 @@ function copy(field: Field): true {
   const text = selectedIn(field) || field.value
   // An empty one would empty the clipboard.
   if (!text) return true
-  copyToClipboard(withPlainPoints(text)).then((copied) =>
-    copied ? toast(translate('shell.copied'), 'ok') : toast('No se pudo copiar.', 'error'),
-  )
+  const plain = withPlainPoints(text)
+  copyToClipboard(plain).then((isCopied) => {
+    if (!isCopied) return toast('No se pudo copiar.', 'error')
+    if (isMathField(field)) noteCopied(plain, text)
+    else forgetCopied()
+    toast(translate('shell.copied'), 'ok')
+  })
   return true
 }
 

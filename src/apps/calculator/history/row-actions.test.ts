@@ -17,20 +17,26 @@ const latex = String.raw
 
 test.each([
   [
-    'an antiderivative without its constant',
-    row('cas', '', { latex: latex`\frac{x^{3}}{3} + C` }),
-    latex`\frac{x^{3}}{3}`,
+    'an antiderivative without its constant, in brackets',
+    row('cas', '', { latex: latex`\frac{x^{3}}{3} + C`, text: 'x**3/3 + C', store: 'x^3/3' }),
+    latex`\left(\frac{x^{3}}{3}\right)`,
   ],
   [
     'the number e as a sign of its own',
-    row('cas', '', { latex: latex`2 e^{x} \sec x` }),
-    latex`2 \exponentialE^{x} \sec x`,
+    row('cas', '', { text: '2*e^x' }),
+    latex`\left(2\cdot \exponentialE^{x}\right)`,
   ],
-  ['solutions as their text', row('cas', '', { text: '{2}', latex: 'x = 2', store: '2' }), '2'],
+  ['the solution as a value', row('cas', '', { text: '{2}', latex: 'x = 2', store: '2' }), '2'],
   [
-    'a number that is shown cut',
-    row(undefined, '', { text: '9'.repeat(60), latex: latex`9.9\ldots` }),
-    '9'.repeat(60),
+    'a number with all its digits',
+    row(undefined, '', { text: '0.333', store: '0.3333333333333333' }),
+    '0.3333333333333333',
+  ],
+  ['a vector as one', row(undefined, '', { text: '[1, 2]' }), latex`\left[1,\,2\right]`],
+  [
+    'a power of ten in brackets',
+    row(undefined, '', { text: '1.5e-9' }),
+    latex`\left(1.5\times10^{-9}\right)`,
   ],
   [
     'no number of more than 1000 digits',
@@ -43,7 +49,7 @@ test.each([
     latex`\mathrm{f}\left(#0\right)`,
   ],
 ])('reusing a result writes %s', (_, entry, written) => {
-  expect(reuseLatex(entry)).toBe(written)
+  expect(reuseLatex(entry, 'rad')).toBe(written)
 })
 
 const define = (key: string, value: string, used: Record<string, string> = {}) => ({

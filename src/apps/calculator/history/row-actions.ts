@@ -2,7 +2,8 @@ import type { AngleUnit } from '../../../engines/engine.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
 import { casTextToPlain, parseDefinition } from '../../../engines/text/command-bridge.ts'
 import { inAngleUnit, withDefinitions } from '../../../engines/text/hand-over.ts'
-import { withOwnPoints } from '../../../engines/text/own-numbers.ts'
+import { asOneValue, latexAsOneValue } from '../../../engines/text/one-value.ts'
+import { withOwnPoints, withPlainMatrices } from '../../../engines/text/own-numbers.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import type { BusEvents } from '../../../shell/bus.ts'
@@ -71,11 +72,11 @@ export function createRowActions(
   }
 
   const run: Record<RowAction, (entry: CalcHistoryEntry) => unknown> = {
-    copy: ({ result }) => copy(result.text, 'Resultado copiado'),
+    copy: ({ result }) => copy(withPlainMatrices(result.text), 'Resultado copiado'),
     'copy-latex': ({ result }) => copy(result.latex, 'LaTeX copiado'),
     'reuse-expr': ({ latex, linear }) => calculator.insert(editable(latex || linear)),
     'reuse-res'(entry) {
-      const latex = reuseLatex(inUnitOfNow(entry))
+      const latex = reuseLatex(entry, currentSettings().angle)
       if (latex === null) toast(TOO_LONG, 'error')
       else calculator.insert(withOwnPoints(latex))
     },
@@ -95,24 +96,16 @@ export function createRowActions(
   }
 }
 
-/** An entry whose result has angles in another unit than the input line, with the result as it is written there. */
-function inUnitOfNow(entry: CalcHistoryEntry): CalcHistoryEntry {
-  const { result } = entry
-  const { angle } = currentSettings()
-  if (!result.angle || result.angle === angle) return entry
-  const store = inAngleUnit(result.store ?? result.text, result.angle, angle)
-  return { ...entry, result: { ...result, latex: '', store } }
-}
-
-/** LaTeX that puts a result back into the input line; null when it has too many digits for that. */
-export function reuseLatex({ kind, result }: CalcHistoryEntry): string | null {
-  const { text, latex, assign, units, cut } = result
+/**
+ * LaTeX that puts a result back into the input line as one value, with all its digits; null when it has too many for that. Its angles
+ * are those of the line that is being written.
+ */
+export function reuseLatex({ result }: CalcHistoryEntry, angle: AngleUnit): string | null {
+  const { text, store = text, assign, units, cut } = result
   if (definesFunction(result)) return `\\mathrm{${assign!.name}}\\left(#0\\right)`
-  if (units) return units.reuse || text
+  if (units) return latexAsOneValue(units.reuse || text)
   if (cut || text.replace(/\D/g, '').length > MOST_DIGITS) return null
-  if (!kind) return editable(/\\ldots|\\text/.test(latex) ? text : latex)
-  const shown = latex.replace(/\s*\+\s*C\s*$/, '')
-  return editable(shown && !NOT_AN_EXPRESSION.test(shown) ? shown : (result.store ?? text))
+  return editable(asOneValue(inAngleUnit(store, result.angle ?? angle, angle)))
 }
 
 /** The line that shows an entry in the 2D graphing app; null when it is no function of x. */
@@ -157,9 +150,6 @@ const NEEDS_RESULT: ReadonlySet<RowAction> = new Set(['copy', 'copy-latex', 'reu
 const MOST_DIGITS = 1000
 const TOO_LONG =
   'El resultado tiene más de 1000 cifras: no cabe en la línea. Guárdalo en una variable con ans → a.'
-
-const NOT_AN_EXPRESSION =
-  /\\text|\\begin\{(?:cases|array|aligned)\}|\\cup|\\middle|\\mid|=|\\lambda|\\in(?![A-Za-z])|\\infty|O\\left/
 
 /** As the formula field wants it: a plain e there may become part of a name or of a number such as 2e3. */
 function editable(text: string): string {

@@ -1,4 +1,5 @@
 import { CAS_FUNCTIONS } from '../../../engines/text/cas-text.ts'
+import { withPlainMatrices } from '../../../engines/text/own-numbers.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import { builtinFunctionNames, greekNames } from '../../../engines/tree/names.ts'
 import { casInputWords } from './read-latex.ts'
@@ -11,9 +12,10 @@ export function casTextToLatex(text: string, names: readonly string[] = []): str
   const known = new Set([...KNOWN, ...names])
   const words = text.match(/(?<!\w)[A-Za-z]{2,}(?!\w)/g) ?? []
   if (/[;|]|\so\s/.test(text) || !words.every((word) => known.has(word))) return null
-  const renamed = text
-    .replace(/\bMatrix\((\[(?:[^()]|\([^()]*\))*\])\)/g, '$1')
-    .replace(/(?<!\w)(?:Abs|lamda|ceiling)(?!\w)/g, (name) => TYPED_NAMES[name]!)
+  const renamed = withPlainMatrices(text).replace(
+    /(?<!\w)(?:Abs|lamda|ceiling)(?!\w)/g,
+    (name) => TYPED_NAMES[name]!,
+  )
   const latex = textToLatex(renamed)
   return latex && withoutIdleSigns(latex)
 }

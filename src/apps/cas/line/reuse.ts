@@ -1,5 +1,6 @@
 import { asTyped, withNamedLogarithms } from '../../../engines/text/command-bridge.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
+import { asOneValue } from '../../../engines/text/one-value.ts'
 import { withOwnPoints, withoutDoubt } from '../../../engines/text/own-numbers.ts'
 import { currentSettings } from '../../../shell/settings.ts'
 import type { Selection } from '../notebook/entries.ts'
@@ -23,8 +24,9 @@ export function reuseInLine(
     const { text: before } = line.read()
     const meant = inAngleUnit(result.text, entry.angle ?? 'rad', currentSettings().angle)
     const written = req.typed ? withNamedLogarithms(meant) : asTyped(meant)
-    const answer = written.replace(/^\{([^{},;=]*)\}$/, '$1') // the only solution
-    const text = before && !isOnePiece(answer) ? `(${answer})` : answer
+    const answer = withoutSetOfOne(written)
+    // An equation is a line by itself.
+    const text = !before && /[=<>≤≥]/.test(answer) ? answer : asOneValue(answer)
     const latex = withOwnPoints(casTextToLatex(text, names) ?? '')
     if (!latex && before && !line.textMode)
       return 'Esta respuesta no es una fórmula: no cabe dentro de la línea.'
@@ -41,12 +43,5 @@ export function nameContent(name: string, params: string[]) {
   return params.length ? { latex: `${latex}\\left(#?\\right)`, text: `${name}(` } : { latex, text: name }
 }
 
-/** Whether a text is one number, name, call or group, which keeps its value inside any other expression. */
-function isOnePiece(text: string): boolean {
-  let outside = text
-  for (let before = ''; before !== outside; ) {
-    before = outside
-    outside = outside.replace(/[([{][^()[\]{}]*[)\]}]/g, '')
-  }
-  return /^[\w.]*$/.test(outside)
-}
+/** The only solution of an equation is a value. */
+const withoutSetOfOne = (answer: string) => answer.replace(/^\{([^{},;=]*)\}$/, '$1')

@@ -1,5 +1,7 @@
 import { casTextToPlain, withNamedLogarithms } from '../../../engines/text/command-bridge.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
+import { asOneValue } from '../../../engines/text/one-value.ts'
+import { withPlainMatrices } from '../../../engines/text/own-numbers.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { currentSettings } from '../../../shell/settings.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
@@ -29,7 +31,7 @@ export function createEntryActions({ bus, toast }: Pick<AppContext, 'bus' | 'toa
       case 'copy-latex':
         return copy(result?.ok ? result.latex || text : '', 'LaTeX copiado')
       case 'copy-text':
-        return copy(withNamedLogarithms(text), 'Texto copiado')
+        return copy(withPlainMatrices(withNamedLogarithms(text)), 'Texto copiado')
       case 'reuse-input':
         return notebook.reuse({ entry, part: 'input' })
       case 'reuse-result':
@@ -42,7 +44,7 @@ export function createEntryActions({ bus, toast }: Pick<AppContext, 'bus' | 'toa
       }
       case 'calculator': {
         const meant = inAngleUnit(text, entry.angle ?? 'rad', currentSettings().angle)
-        bus.emit('calc:insert', { text: casTextToPlain(meant) ?? meant })
+        bus.emit('calc:insert', { text: asOneValue(casTextToPlain(meant) ?? meant) })
         return bus.emit('app:open', { id: 'calculator' })
       }
     }

@@ -41,10 +41,11 @@ export function createCounting(state: CombinatoricsContext['state']) {
   const wanted = () =>
     type().params.includes('reps') ? state.reps.split(/[\s,;]+/).filter(Boolean).length : Number(state.n)
 
-  /** So many elements, the chosen ones first; none, when the category has too few. */
+  /** So many elements, the chosen ones first; none, when the category has too few, or 3.125 are wanted. */
   function suit() {
     const items = [...new Set([...chosen, ...itemsOf(state)])]
-    show(items.length < wanted() ? [] : items.slice(0, wanted()))
+    const isPossible = Number.isInteger(wanted()) && wanted() <= items.length
+    show(isPossible ? items.slice(0, wanted()) : [])
   }
 
   return {

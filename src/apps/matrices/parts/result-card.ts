@@ -1,6 +1,7 @@
 import { splitTopLevel } from '../../../engines/text/brackets.ts'
 import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
+import { asOneValue } from '../../../engines/text/one-value.ts'
 import { fold, textButton } from '../../../kit/frames/controls.ts'
 import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { currentSettings } from '../../../shell/settings.ts'
@@ -73,7 +74,7 @@ export function resultActions(api: MatricesApi, result: LineValue | string, late
     {},
     isValue &&
       actionButton(api, '→ Calculadora', 'Insertar el resultado en la calculadora', () => {
-        bus.emit('calc:insert', { text: plainText(handedOn()) })
+        bus.emit('calc:insert', { text: asOneValue(plainText(handedOn())) })
         bus.emit('app:open', { id: 'calculator' })
       }),
     isValue &&

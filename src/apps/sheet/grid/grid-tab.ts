@@ -115,7 +115,7 @@ export function SheetGrid(api: TgApi<SheetAppState>, editor: BookEditor): TgTab 
   function onPaste(event: ClipboardEvent) {
     if (document.activeElement !== table.el) return
     event.preventDefault()
-    transfers.pasteText(pastedText(event.clipboardData))
+    transfers.pasteText(pastedText(event.clipboardData, transfers.held()))
   }
   document.addEventListener('paste', onPaste)
   table.el.addEventListener('keydown', keys.handlePhysicalKey)

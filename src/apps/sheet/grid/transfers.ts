@@ -77,8 +77,10 @@ export function createTransfers(
       isOnlyHere = !(await copyToClipboard(text))
     },
     pasteText,
+    /** The text of the cells that were copied here. */
+    held: () => clipboard.text,
     async paste() {
-      const read = isOnlyHere ? undefined : await readClipboard().catch(() => undefined)
+      const read = isOnlyHere ? undefined : await readClipboard(clipboard.text).catch(() => undefined)
       const text = read ?? clipboard.text
       if (text === undefined)
         toast('Sin permiso para leer el portapapeles: usa Ctrl+V sobre la hoja.', 'error')

@@ -106,7 +106,7 @@ function evaluateReading(line: string, options: ReadingOptions): UnitsLineResult
     formula,
     notes,
     unitAns: `${display.value} ${display.unit}`.trim(),
-    reuse: unitsReuseLatex(display.value, display.unit, notation === 'fix' ? 15 : digits),
+    reuse: unitsReuseLatex(display.value, display.unit),
     hiddenUnits: counted.filter((name) => findUnit(name)),
   }
 }

@@ -64,8 +64,8 @@ const HABITS: [RegExp, string][] = [
 ]
 
 /** LaTeX that puts a result back into a formula field; `latexToUnitsText` reads the same quantity from it. */
-export function unitsReuseLatex(value: number, unit: string, digits: number): string {
-  const number = writeNumber(value, { digits: Math.min(15, digits) }).latex
+export function unitsReuseLatex(value: number, unit: string): string {
+  const number = writeNumber(value, { digits: 15 }).latex
   if (!unit) return number
   const typeset = replaceSuperscripts(
     unit.replace(/^1\/(\p{L}+)$/u, '\\frac{1}{$1}'),

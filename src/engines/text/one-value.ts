@@ -1,0 +1,22 @@
+/**
+ * An answer as it enters a formula that somebody is writing: whatever stands before or behind it there meets its whole value. So it
+ * has brackets, unless it is one number, name, call or group.
+ */
+export const asOneValue = (text: string): string => (isOnePiece(text) ? text : `(${text})`)
+
+/** The same for LaTeX that has units, or a number in any notation. */
+export const latexAsOneValue = (latex: string): string =>
+  /^\d+(?:\.\d+)?$/.test(latex) ? latex : `\\left(${latex}\\right)`
+
+function isOnePiece(text: string): boolean {
+  let outside = text.trim()
+  for (let before = ''; before !== outside; ) {
+    before = outside
+    outside = outside.replace(/[([{][^()[\]{}]*[)\]}]/g, GROUP)
+  }
+  return ONE_PIECE.test(outside)
+}
+
+const GROUP = '\ufffc'
+/** 1.5e20 is drawn as a product, 1.5·10²⁰. */
+const ONE_PIECE = new RegExp(`^(?:\\d+(?:\\.\\d+)?|∞|(?:\\p{L}[\\p{L}\\w]*)?${GROUP}?)$`, 'u')
