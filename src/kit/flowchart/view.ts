@@ -61,7 +61,7 @@ export class FlowchartView<Node extends FlowNode = FlowNode> {
     this.exports = buttons.slice(-2)
     this.setNote(WAITING)
     this.el = h('.flow', {}, h('.flow-bar', {}, this.selector, this.status, buttons), this.stage)
-    this.selector.append(new Option(MAIN_SCOPE, ''))
+    this.selector.hidden = true
     this.selector.onchange = () => onScope(this.selector.value || null)
 
     const activate = (target: EventTarget | null) => {
@@ -119,6 +119,7 @@ export class FlowchartView<Node extends FlowNode = FlowNode> {
       ...graph.functions.map(({ name }) => new Option(`función ${name}()`, name)),
     )
     this.selector.value = graph.scope ?? ''
+    this.selector.hidden = !graph.functions.length
     this.redraw()
     this.onShow()
   }
