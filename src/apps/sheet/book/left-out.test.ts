@@ -48,6 +48,11 @@ test.each<[string, Cells, string]>([
     { A1: '1', A2: '2', A3: '3', A4: '4', B2: '=SUMA(A1:A2)', B4: '=SUMA(A3:A4)' },
     'B2',
   ],
+  [
+    'what a running total comes to later',
+    { A1: '1', A2: '2', A3: '3', B1: '=SUMA(A$1:A1)', B2: '=SUMA(A$1:A2)', B3: '=SUMA(A$1:A3)' },
+    'B2',
+  ],
   ['what the readings of a row belong to', { A2: '0,5', B2: '1', C2: '2', D2: '=PROMEDIO(B2:C2)' }, 'D2'],
 ])('%s is not left out', (_, cells, address) => {
   expect(remarks(cells, address).told).toBeUndefined()

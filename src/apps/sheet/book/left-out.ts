@@ -8,9 +8,10 @@ import {
   rectangleBetween,
 } from '../language/address.ts'
 import { isFormula } from '../language/pieces.ts'
-import { type Axis, rewriteReferences, writeReference } from '../language/references.ts'
+import { type Axis, rewriteReferences, shiftFormula, writeReference } from '../language/references.ts'
 import { isAmount } from '../values/measure.ts'
 import { isSheetError } from '../values/value.ts'
+import type { SheetResults } from './evaluate.ts'
 import type { ComputedSheet } from './exchange.ts'
 import { type Formula, readFormula } from './formula.ts'
 import { type Remark, summedRanges } from './remarks.ts'
@@ -41,11 +42,26 @@ export function uncountedRemark(sheet: ComputedSheet, address: string): Remark |
 const countToo = (changes: Record<string, string>) => ({ label: 'Contar también', changes })
 
 /** The readings beside a range of a formula, and the formula that counts them too. */
-function leftOutBy(sheet: ComputedSheet, address: string) {
+interface LeftOut {
+  readings: string[]
+  extended: string
+}
+
+const known = new WeakMap<SheetResults, Map<string, LeftOut | null>>()
+
+function leftOutBy(sheet: ComputedSheet, address: string): LeftOut | null {
+  const found = known.get(sheet.values) ?? new Map<string, LeftOut | null>()
+  known.set(sheet.values, found)
+  if (!found.has(address)) found.set(address, findLeftOut(sheet, address))
+  return found.get(address)!
+}
+
+function findLeftOut(sheet: ComputedSheet, address: string): LeftOut | null {
   const { cells } = sheet
   const ranges = rangesIn(cells, address)
   for (const range of ranges) {
     for (const edge of edgesOf(range)) {
+      if (isRunning(cells, address, edge.axis)) continue
       const readings: Place[] = []
       let lines = 0
       for (; ; lines++) {
@@ -65,6 +81,15 @@ function leftOutBy(sheet: ComputedSheet, address: string) {
     }
   }
   return null
+}
+
+/** A running total or mean, which is copied along the readings: each takes those of its place. */
+function isRunning(cells: Cells, address: string, axis: Axis): boolean {
+  const { c, r } = placeOf(address)!
+  return [1, -1].some((step) => {
+    const [rows, columns] = axis === 'r' ? [step, 0] : [0, step]
+    return cells[addressOf(c + columns, r + rows)] === shiftFormula(cells[address]!, rows, columns)
+  })
 }
 
 interface Edge {
