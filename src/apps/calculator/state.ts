@@ -58,7 +58,7 @@ export const schema = saved
     vars: saved.dictionary(longText, 1000),
     ans: saved.answer(saved.nullable(longText)),
     unitAns: saved.answer(saved.nullable(longText)),
-    draft: saved.view(longText),
+    draft: saved.draft(longText),
     /** They are checked with the settings. */
     modes: saved.view(saved.unchecked()),
   })

@@ -18,7 +18,7 @@ export const schema = saved.record({
   tab: saved.place('calc'),
   calc: {
     history: saved.answer(saved.list({ latex: saved.required(''), result: saved.required('') }, MAX_HISTORY)),
-    line: saved.view(''),
+    line: saved.draft(''),
   },
   argand: {
     /** With the text that it was typed as: 1/3 is no 0.333333. */

@@ -72,7 +72,7 @@ export const graph2dSchema = saved.record({
   table: { x0: saved.nullable(0), dx: saved.nullable(saved.between(1, 1e-300, 1e300)) },
   objects: saved.list(plotObject, LIMITS.objects),
   /** The line that is being written, which is taken back as any text is: no step of the app's. */
-  draft: saved.view(''),
+  draft: saved.draft(''),
   /** Names that lines use as functions, or have used: without its definition, `p(2)` does not become a product. */
   functions: saved.list(saved.text(''), LIMITS.objects),
 })

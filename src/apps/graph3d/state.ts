@@ -51,7 +51,7 @@ const record = saved.record({
   items: saved.list(item, MOST_ITEMS, [item.restore({ src: 'z = x^2 - y^2' })]),
   settings: saved.view(settings),
   /** The line that is being written, which is taken back as any text is: no step of the app's. */
-  draft: saved.view(''),
+  draft: saved.draft(''),
   /** Also those of letters that no line uses any more. */
   sliders: saved.dictionary(sliderSchema, 100),
   view: saved.view({

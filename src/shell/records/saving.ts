@@ -4,6 +4,7 @@ import { takeOverSettings } from '../settings.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
 import { isTextField } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
+import { dropDrafts } from './drafts.ts'
 import { dropHalfWritten, keepHalfWritten } from './half-written.ts'
 import { createStorageAccess, removePrefixedKeys } from './storage.ts'
 import { STORAGE_PREFIX, type StoreNews, store } from './store.ts'
@@ -32,7 +33,10 @@ export function watchSaving(): void {
   }
   const leave = () => store.flush()
   addEventListener('pagehide', () => {
-    if (store.frozen) return dropHalfWritten()
+    if (store.frozen) {
+      dropDrafts()
+      return dropHalfWritten()
+    }
     // Whoever loads the page anew has left the field that he was writing in, too.
     const field = document.activeElement
     if (isTextField(field) && field.dataset.draft !== 'kept') {

@@ -1,3 +1,4 @@
+import { keepDrafts, withDrafts, withOwnDrafts } from './drafts.ts'
 import { join } from './join.ts'
 import { type Fields, isFields, isUnopened, type Roles, same, seenFrom } from './roles.ts'
 import { attempt } from './storage.ts'
@@ -58,8 +59,8 @@ export class StateStore {
     if (!this.entries.has(key)) {
       const stored = this.kept.has(key) ? readStored(key) : null
       const saved = this.parse(stored)
-      const value = saved ? { ...defaults, ...saved } : defaults
-      this.entries.set(key, { value, base: JSON.stringify(value), stored })
+      const value = withOwnDrafts(key, { ...defaults, ...saved }, this.rolesOf(key))
+      this.entries.set(key, { value, base: this.textOf(key, value), stored })
     }
     return this.entries.get(key)!.value as T
   }
@@ -69,7 +70,11 @@ export class StateStore {
       clearTimeout(this.saves.get(key))
       this.saves.set(
         key,
-        setTimeout(() => this.write([key]), SAVE_DELAY_MS),
+        setTimeout(() => {
+          // A line that was sent goes with it.
+          this.gather()
+          this.write([key])
+        }, SAVE_DELAY_MS),
       )
     }
     this.hold(key, value)
@@ -126,7 +131,7 @@ export class StateStore {
     if (entry) {
       const base = JSON.parse(entry.base)
       const known = before ? JSON.parse(before) : base
-      entry.base = JSON.stringify(join(known, entry.value, base, this.rolesOf(key)))
+      entry.base = this.textOf(key, join(known, entry.value, base, this.rolesOf(key)))
     }
     return result
   }
@@ -179,7 +184,7 @@ export class StateStore {
     const opened = Object.entries(begun).filter(([name]) => !isUnopened(begun as Fields, name, roles))
     const theirs = join({ ...base, ...Object.fromEntries(opened) }, saved, base, roles)
     const joined = this.unsaved.has(key) ? join(base, own, theirs, roles) : join(base, theirs, own, roles)
-    Object.assign(entry, { base: JSON.stringify(seenFrom(own, saved, roles)), stored })
+    Object.assign(entry, { base: this.textOf(key, seenFrom(own, saved, roles)), stored })
     this.hold(key, seenFrom(own, joined as Fields, roles))
   }
 
@@ -233,11 +238,16 @@ export class StateStore {
     if (isFailing !== wasFailing) this.onNews(isFailing ? 'unsaved' : 'saved')
   }
 
+  /** A record as it is saved. */
+  private textOf = (key: string, value: unknown) =>
+    JSON.stringify(withDrafts(value as Fields, {}, this.rolesOf(key)))
+
   /** Writes what was changed here into the record that is in the storage. */
   private save(key: string, entry: Entry) {
     const { base, stored } = entry
     const found = readStored(key)
-    const text = JSON.stringify(entry.value)
+    keepDrafts(key, entry.value as Fields, this.rolesOf(key))
+    const text = this.textOf(key, entry.value)
     if (text === base && found !== null) return
     const theirs = found === stored ? undefined : parseRecord(found)
     const put = theirs

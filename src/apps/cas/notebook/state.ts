@@ -76,7 +76,7 @@ export const schema = saved.record({
   definitions: saved.list({ name, params: saved.required(texts), body: needed }, 1000),
   mode: saved.optional(saved.choice(['exact', 'decimal'])),
   textMode: saved.view(false),
-  draft: saved.view(longText),
+  draft: saved.draft(longText),
 })
 
 /** The notebook as it was left, without what is damaged. */
