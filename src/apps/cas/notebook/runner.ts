@@ -82,8 +82,10 @@ export function createRunner(
 
   function commit(request: CasRequest) {
     const definition = definitionOf(request)
+    // Another list: the one that was saved is what a step back returns.
     const at = state.definitions.findIndex(({ name }) => name === definition.name)
-    state.definitions.splice(at < 0 ? state.definitions.length : at, at < 0 ? 0 : 1, definition)
+    state.definitions =
+      at < 0 ? [...state.definitions, definition] : state.definitions.with(at, definition)
   }
 
   function finish(entry: CasEntry, result: CasResult) {
