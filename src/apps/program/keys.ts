@@ -1,4 +1,3 @@
-import { undoDepth } from '@codemirror/commands'
 import { isTextField, PHYSICAL_ACTIONS } from '../../kit/keys.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { copyToClipboard } from '../../shell/ui/clipboard.ts'
@@ -20,7 +19,9 @@ export function onDeviceKey(workspace: Workspace, key: KeyEvent): boolean {
   else if (action === 'tab') panes.showNext()
   else if (action !== 'esc' && panes.isSideInUse && (panes.tab === 'flow' ? flow.view : output).onKey(key))
     return true
-  else if (action === 'undo' && !undoDepth(editor.view.state) && menus.undoRemoval()) return true
+  // What is being written in a field takes back its own steps.
+  else if ((action === 'undo' || action === 'redo') && isTextField(document.activeElement)) return false
+  else if (action === 'undo' && menus.undoRemoval()) return true
   else if (action === 'copy') copy(workspace)
   else if (action === 'paste') paste(workspace)
   else {

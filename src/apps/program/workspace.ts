@@ -83,7 +83,7 @@ export class Workspace {
     })
     const code = h('.py-code')
     this.editor = new PythonEditor(code, {
-      code: files.current().code,
+      file: files.current(),
       intel,
       hasRoomFor(text) {
         const fits = files.hasRoomFor(files.current().id, text)
@@ -95,7 +95,7 @@ export class Workspace {
         this.flow.onEdit()
       },
       onRun: () => this.runCurrentFile(),
-      onUndoBefore: () => this.menus.undoRemoval(),
+      onUndo: () => this.menus.undoRemoval(),
       onCursor: this.flow.onCursor,
     })
     const views = { code, console: this.output.el, flow: this.flow.view.el }
@@ -105,6 +105,7 @@ export class Workspace {
       toast,
       setOverlay: (dialog) => this.setOverlay(dialog),
       openFile: () => this.openFile(),
+      steps: () => this.editor.steps,
       onFilesChanged: () => {
         this.bar.showFile(files.current().name)
         this.flow.onEdit()
@@ -182,10 +183,10 @@ export class Workspace {
   }
 
   private openFile(): void {
-    const { name, code, inputs } = this.files.current()
-    this.editor.setValue(code)
-    this.output.setPresets(inputs)
-    this.bar.showFile(name)
+    const file = this.files.current()
+    this.editor.open(file)
+    this.output.setPresets(file.inputs)
+    this.bar.showFile(file.name)
     this.panes.show('code')
     this.flow.onOtherFile()
   }

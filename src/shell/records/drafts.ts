@@ -16,7 +16,10 @@ export const withOwnDrafts = (key: string, record: Fields, roles: Roles): Fields
 export function keepDrafts(key: string, record: Fields, roles: Roles): void {
   const drafts = draftsIn(record, roles)
   if (drafts)
-    attempt(() => sessionStorage.setItem(DRAFTS_KEY, JSON.stringify({ ...allDrafts(), [key]: drafts })), undefined)
+    attempt(
+      () => sessionStorage.setItem(DRAFTS_KEY, JSON.stringify({ ...allDrafts(), [key]: drafts })),
+      undefined,
+    )
 }
 
 /** A record with these drafts, and none of its own. */

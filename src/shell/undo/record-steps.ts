@@ -36,14 +36,12 @@ export class RecordSteps {
 
   /**
    * Takes the record as its app has made it by itself, when it read it or after a step: that is no step, and comes and goes with
-   * the last one. True when it is another record.
+   * the last one.
    */
-  adopt(record: object): boolean {
-    const isOther = record !== this.present
+  adopt(record: object): void {
     if (this.present && this.changeTo(record))
       for (const way of ['undo', 'redo'] as const) this.lead(way, record)
     this.present = record
-    return isOther
   }
 
   /**

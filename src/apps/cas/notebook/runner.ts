@@ -84,8 +84,7 @@ export function createRunner(
     const definition = definitionOf(request)
     // Another list: the one that was saved is what a step back returns.
     const at = state.definitions.findIndex(({ name }) => name === definition.name)
-    state.definitions =
-      at < 0 ? [...state.definitions, definition] : state.definitions.with(at, definition)
+    state.definitions = at < 0 ? [...state.definitions, definition] : state.definitions.with(at, definition)
   }
 
   function finish(entry: CasEntry, result: CasResult) {

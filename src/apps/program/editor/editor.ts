@@ -4,7 +4,7 @@ import {
   closeBracketsKeymap,
   completionStatus,
 } from '@codemirror/autocomplete'
-import { defaultKeymap, history, historyKeymap, indentWithTab } from '@codemirror/commands'
+import { defaultKeymap, history, historyKeymap, indentWithTab, undoDepth } from '@codemirror/commands'
 import { python } from '@codemirror/lang-python'
 import { bracketMatching, foldGutter, forceParsing, indentOnInput, indentUnit } from '@codemirror/language'
 import { EditorState, type Extension, Transaction } from '@codemirror/state'
@@ -17,6 +17,7 @@ import {
   lineNumbers,
   tooltips,
 } from '@codemirror/view'
+import type { ProgramFile } from '../files/files.ts'
 import type { JediClient } from '../intel/client.ts'
 import type { RunError } from '../runner/client.ts'
 import { lineAt, marks, setFlowLines, setRunError } from './marks.ts'
@@ -25,14 +26,14 @@ import { closeSignature, suggestions, takeSuggestion } from './suggestions.ts'
 import { taveloTheme } from './theme.ts'
 
 interface Options {
-  code: string
+  file: Pick<ProgramFile, 'id' | 'code'>
   intel: JediClient
   /** Asked before the text grows; false refuses the change. */
   hasRoomFor(text: string): boolean
   onChange(text: string): void
   onRun(): void
-  /** Asked to take back what came before anything that was typed; false when nothing did. */
-  onUndoBefore(): boolean
+  /** Asked first to take back what was done after all that was typed; false when nothing was. */
+  onUndo(): boolean
   onCursor(line: number): void
 }
 
@@ -49,11 +50,15 @@ const PHRASES = {
 export class PythonEditor {
   readonly view: EditorView
   private readonly extensions: Extension
+  private fileId: string
+  /** Of the files that were open before, each with its steps back. */
+  private readonly left = new Map<string, EditorState>()
 
   constructor(host: HTMLElement, options: Options) {
     this.extensions = extensionsFor(options, host)
     const root = host.attachShadow({ mode: 'open' })
-    this.view = new EditorView({ root, parent: root, state: this.stateFor(options.code) })
+    this.view = new EditorView({ root, parent: root, state: this.stateFor(options.file.code) })
+    this.fileId = options.file.id
     host.addEventListener('pointerdown', () => this.view.contentDOM.removeAttribute('inputmode'))
     document.fonts.ready.then(() => this.layout())
   }
@@ -62,10 +67,20 @@ export class PythonEditor {
     return this.view.state.doc.toString()
   }
 
-  /** Opens another text, with an undo history of its own. */
-  setValue(text: string): void {
-    this.view.setState(this.stateFor(text))
-    this.view.scrollDOM.scrollTo(0, 0)
+  /** How many steps the open file has that can be taken back. */
+  get steps(): number {
+    return undoDepth(this.view.state)
+  }
+
+  /** Opens a file, which keeps its steps back as long as the page lasts. */
+  open({ id, code }: Options['file']): void {
+    if (id !== this.fileId) {
+      this.left.set(this.fileId, this.view.state)
+      this.view.setState(this.left.get(id) ?? this.stateFor(code))
+      this.view.scrollDOM.scrollTo(0, 0)
+      this.fileId = id
+    }
+    if (code !== this.getValue()) this.adopt(code)
   }
 
   /** Takes in what another window has made of the text: the caret stays in its line, and only one's own steps can be undone. */
@@ -138,7 +153,7 @@ export class PythonEditor {
 }
 
 function extensionsFor(
-  { intel, hasRoomFor, onChange, onRun, onUndoBefore, onCursor }: Options,
+  { intel, hasRoomFor, onChange, onRun, onUndo, onCursor }: Options,
   host: HTMLElement,
 ): Extension {
   const run = () => {
@@ -174,8 +189,8 @@ function extensionsFor(
       { key: 'Escape', run: closeSignature },
       ...closeBracketsKeymap,
       ...defaultKeymap,
+      { key: 'Mod-z', run: onUndo },
       ...historyKeymap,
-      { key: 'Mod-z', run: onUndoBefore },
       indentWithTab,
     ]),
     EditorState.phrases.of(PHRASES),

@@ -13,6 +13,8 @@ interface MenuHost {
   setOverlay(dialog: Dialog | null): void
   /** Puts the current file into the editor and shows it. */
   openFile(): void
+  /** How many steps could be taken back in it. */
+  steps(): number
   onFilesChanged(): void
   onRun(): void
   onStop(): void
@@ -25,12 +27,15 @@ export function ProgramMenus({
   toast,
   setOverlay,
   openFile,
+  steps,
   onFilesChanged,
   onRun,
   onStop,
   setTab,
 }: MenuHost) {
   const onClose = () => setOverlay(null)
+  /** After each program that was deleted: which one was open then, and how many steps it had. */
+  const removals: { id: string; steps: number }[] = []
   const list = (title: string, items: ListItem[], start?: number) =>
     setOverlay(ProgramListOverlay({ title, items, start, onClose }))
   const ask = (title: string, label: string, value: string, onAccept: (name: string) => void) =>
@@ -57,7 +62,11 @@ export function ProgramMenus({
 
   function remove() {
     const { id, name } = files.current()
-    const onAccept = () => open(files.remove(id)) && toast('Programa borrado')
+    function onAccept() {
+      open(files.remove(id))
+      removals.push({ id: files.current().id, steps: steps() })
+      toast('Programa borrado')
+    }
     const message = `¿Borrar «${name}»? Vuelve con «deshacer».`
     setOverlay(ProgramConfirm({ title: 'Borrar programa', message, accept: 'Borrar', onAccept, onClose }))
   }
@@ -127,9 +136,12 @@ export function ProgramMenus({
     open(same ? files.select(same.id) : files.create(name, code), 'Abierto')
   }
 
-  /** What «deshacer» does where nothing was typed: false, when no program was deleted either. */
-  const undoRemoval = () => {
+  /** What «deshacer» does first: it brings back the program that was deleted last; false, when something was typed since. */
+  function undoRemoval(): boolean {
+    const last = removals.at(-1)
+    if (!last || steps() > (last.id === files.current().id ? last.steps : 0)) return false
     const file = files.bringBack()
+    if (file) removals.pop()
     return Boolean(file) && open(file, 'Recuperado')
   }
 
