@@ -2,7 +2,6 @@ import './style.css'
 import { withWholeDivisors } from '../../domain/quantities/calculator/divisors.ts'
 import { toCasText } from '../../engines/text/cas-text.ts'
 import { latexToEngineText } from '../../engines/text/engine-text.ts'
-import { withDefinitions } from '../../engines/text/hand-over.ts'
 import { withOwnPoints } from '../../engines/text/own-numbers.ts'
 import { copyChosenRow } from '../../kit/row-keys.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
@@ -25,7 +24,7 @@ import { createRowActions } from './history/row-actions.ts'
 import { createCalcHistoryView } from './history/view.ts'
 import { createAnswerQueue, createLineKeys } from './keys.ts'
 import { acceptCommandWords } from './line/command-words.ts'
-import { casDefinitions, namesOf, namesUsedBy, scopeOf, unknownsIn } from './line/scope.ts'
+import { casLine, namesOf, scopeOf } from './line/scope.ts'
 import { createCalcMenus, loadOperations } from './menus/menus.ts'
 import { createCalcStatusBar } from './menus/status-bar.ts'
 import { createVariablesPanel } from './menus/variables.ts'
@@ -64,17 +63,9 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     calculator.settle()
     if (field.value) field.executeCommand('deleteAll')
   }
-  /** A line that the notebook is to solve or to compute. It has names and a last answer of its own, which mean nothing here. */
+  /** A line that the notebook is to solve or to compute. */
   function sendToCas(expr: string, latex: string) {
-    const scope = scopeOf(calculator.state)
-    const unknowns = /[=<>]/.test(expr) ? unknownsIn(expr, scope) : []
-    const defs = casDefinitions(namesUsedBy(expr, scope), new Set(unknowns))
-    const written = withDefinitions(expr, defs)
-    bus.emit('cas:input', {
-      expr: written,
-      ...(written === expr && { latex }),
-      defs: expr.includes("'") ? defs : [], // f′ cannot be written out
-    })
+    bus.emit('cas:input', casLine(expr, latex, scopeOf(calculator.state)))
   }
   const runAction = createRowActions(context, calculator)
   const openMenu: typeof menus.open = (name) => menus.open(name)

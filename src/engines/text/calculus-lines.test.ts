@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { CasRequest, CasResult } from '../engine.ts'
 import { evaluateWithExactCombinatorics, scanExactCombinatorics } from '../numeric/counting-lines.ts'
 import NumericEngine from '../numeric/engine.ts'
-import { answerCalculus, boundVariables, calculusPattern, readCalculusLine } from './calculus-lines.ts'
+import { answerCalculus, calculusPattern, readCalculusLine } from './calculus-lines.ts'
 import { toCasText } from './cas-text.ts'
 
 const latex = String.raw
@@ -117,12 +117,18 @@ test('a line goes on with all the cases of a part, and in decimals after an inex
   expect(requests[1]).toMatchObject({ expr: expect.stringContaining('W'), mode: 'decimal' })
 })
 
-test('a fraction that only looks like a derivative is none, and bound names are found at any depth', () => {
+test('a fraction that only looks like a derivative is none', () => {
   expect(readCalculusLine(latex`\frac{d}{2}+\frac{dy}{dx}`)).toBeUndefined()
-  expect([...boundVariables(readCalculusLine(latex`a+\sum_{n=1}^{3}\int_0^nt\,dt`)!)].sort()).toEqual([
-    'n',
-    't',
-  ])
+})
+
+test('what a sign leaves open stays open in the rest of its line', async () => {
+  const requests: CasRequest[] = []
+  const run = async (request: CasRequest): Promise<CasResult> => {
+    requests.push(request)
+    return { ok: true, text: '2*x', latex: '', steps: [], warnings: [] }
+  }
+  await answerCalculus(readCalculusLine(latex`a+\frac{d}{dx}x^2`)!, run)
+  expect(requests[1]).toMatchObject({ op: 'evaluate', letters: 'x' })
 })
 
 test('calculator text for the algebra engine', () => {

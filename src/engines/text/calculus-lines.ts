@@ -24,13 +24,6 @@ export function readCalculusLine(latex: string, own?: DefinedNames): Tree | unde
 const signsIn = (tree: Tree): (Call & { name: CalculusName })[] =>
   isCalculusSign(tree) ? [tree] : partsOf(tree).flatMap(signsIn)
 
-/** The variables that its signs bind, at any depth: the user's values of these names do not count there. */
-export function boundVariables(tree: Tree): Set<string> {
-  const variable = isCalculusSign(tree) && tree.parts[1]
-  const own = variable && variable.kind === 'name' ? [variable.name] : []
-  return new Set([...own, ...partsOf(tree).flatMap((part) => [...boundVariables(part)])])
-}
-
 function requestOf(name: CalculusName, [expr, variable, ...others]: string[]): CasRequest {
   const request: CasRequest = { op: name, expr: expr!, var: variable! }
   const [first, second] = others
@@ -49,6 +42,8 @@ export async function answerCalculus(
   { mode, angle = 'rad' }: { mode?: 'exact' | 'decimal'; angle?: AngleUnit } = {},
 ): Promise<CasResult & { request?: CasRequest }> {
   const warnings: string[] = []
+  /** What the answers to the signs leave open: x in 2 + d/dx x², whatever it holds. */
+  const letters: string[] = []
   let wanted = mode
   let named: AngleUnit | undefined
   const answerSign = async ({ name, parts }: Call & { name: CalculusName }) => {
@@ -70,6 +65,7 @@ export async function answerCalculus(
       }
       // A part without typed angles comes in radians; the line goes on in its own unit.
       answers.set(sign, `(${unit ? inAngleUnit(whole ?? text, unit, angle) : (whole ?? text)})`)
+      letters.push(...((whole ?? text).match(/[A-Za-z]\w*/g) ?? []))
       if (unit) named = angle
       warnings.push(...told)
     }
@@ -85,7 +81,12 @@ export async function answerCalculus(
     if (expr.includes('=')) {
       throw new FormulaError('Para ecuaciones usa Operaciones → Álgebra → Resolver ecuación.')
     }
-    const request: CasRequest = { op: 'evaluate', expr, ...(wanted && { mode: wanted }) }
+    const request: CasRequest = {
+      op: 'evaluate',
+      expr,
+      ...(wanted && { mode: wanted }),
+      ...(letters.length && { letters: letters.join(', ') }),
+    }
     const answer = await run(request)
     const unit = answer.ok && (answer.angle ?? named)
     return {

@@ -76,16 +76,15 @@ test.each([
 })
 
 test.each([
-  [row('op', 't(10)', { text: '0.9608', store: '0.96078188' }), '0.96078188'],
-  [{ ...row(undefined, 'f(3)', {}), used: { 'f(x)': 'sin((x*tvDeg))' } }, '(sin((3)°))'],
-  [row('op', 'divisores(4)', { text: '{1, 2, 4}' }), undefined],
-  [{ ...row('cas', 'diff(a*x^2, x)', {}), used: { a: '-3' } }, 'diff((-3)*x^2, x)'],
-  [{ ...row('cas', 'diff(a*x^2)', {}), used: { a: '5', x: '3' } }, 'diff((5)*x^2)'],
-  [{ ...row('cas', 'diff(a^2)', {}), used: { a: '5' } }, 'diff(a^2)'],
-  [{ ...row(undefined, '2*ab', {}), used: { ab: '3' } }, '2*(3)'],
-  [{ ...row(undefined, 'f(a):=2ab', {}), used: { a: '1', b: '5' } }, 'f(a) := 2*a*(5)'],
-  [{ ...row(undefined, 'g(a):=f(a)', {}), used: { a: '7', 'f(x)': 'x+a' } }, 'g(a) := ((a)+(7))'],
-  [{ ...row(undefined, 'sen 30', {}), angle: 'deg' as const }, 'sin(30*pi/180)'],
-])('%o is sent to the notebook as %s', (entry, line) => {
-  expect(casLineOfEntry(entry, 'rad')?.expr).toBe(line)
+  [row('op', 't(10)', { text: '0.9608', store: '0.96078188' }), '0.96078188', []],
+  [{ ...row('cas', 'diff(a*x^2, x)', {}), used: { a: '-3' } }, 'diff(a*x^2, x)', ['a=5', 'x=7']],
+  [{ ...row(undefined, '2*ab', {}), used: { ab: '3' } }, '2*ab', ['ab=3', 'a=5']],
+  [{ ...row(undefined, 'ans+a', {}), used: { ans: '2', a: '3' } }, '(2)+a', ['a=5']],
+  [{ ...row(undefined, 'f(a):=2ab', {}), used: { a: '1', b: '6' } }, 'f(a) := 2*a*(6)', []],
+  [{ ...row(undefined, 'g(x):=a+h(x)', {}), used: { a: '7', 'h(x)': 'x+a' } }, 'g(x) := (5)+((x)+(5))', []],
+  [{ ...row(undefined, 'sen 30', {}), angle: 'deg' as const }, 'sin(30*pi/180)', []],
+])('%o is sent to the notebook as %s with the values of now: %j', (entry, line, names) => {
+  const sent = casLineOfEntry(entry, { a: '5', x: '7' }, 'rad')
+  expect(sent?.expr).toBe(line)
+  expect(sent?.defs?.map(({ name, body }) => `${name}=${body}`).sort()).toEqual(names?.sort())
 })

@@ -20,7 +20,7 @@ import {
   iconTrash,
 } from '../../../shell/ui/icons.ts'
 import type { Calculator } from '../calculator.ts'
-import { casDefinitions } from '../line/scope.ts'
+import { casLine, type Scope } from '../line/scope.ts'
 import { type CalcHistoryEntry, definesFunction, namesInLine } from './entry.ts'
 
 /** What can be done with a row of the history, in the order of its buttons and of the menu. */
@@ -83,7 +83,7 @@ export function createRowActions(
     plot,
     cas(entry) {
       if (entry.kind === 'units') return toast('El CAS no trabaja con unidades.', 'error')
-      const line = casLineOfEntry(entry, currentSettings().angle)
+      const line = casLineOfEntry(entry, calculator.state.vars, currentSettings().angle)
       if (!line) return toast('El CAS no puede operar con este resultado.', 'error')
       bus.emit('app:open', { id: 'cas' })
       bus.emit('cas:input', line)
@@ -120,8 +120,12 @@ export function plotTextOfEntry({ kind, linear, result }: CalcHistoryEntry): str
   return linear.replace(/^\s*[\p{L}_][\p{L}\p{N}_]*\s*:=\s*/u, '')
 }
 
-/** The line for the notebook, which knows none of the calculator's names and takes angles in the unit of the moment. */
-export function casLineOfEntry(entry: CalcHistoryEntry, angle: AngleUnit): BusEvents['cas:input'] | null {
+/** The line for the notebook, with the values of now, and its angles in the unit of the moment. */
+export function casLineOfEntry(
+  entry: CalcHistoryEntry,
+  vars: Scope,
+  angle: AngleUnit,
+): BusEvents['cas:input'] | null {
   const { kind, linear, latex, result, used = {} } = entry
   if (kind === 'op') {
     // Only the calculator knows its operations: there, the t(10) of a distribution would be a product.
@@ -132,15 +136,12 @@ export function casLineOfEntry(entry: CalcHistoryEntry, angle: AngleUnit): BusEv
   }
   // What came from the algebra engine is already written in its language.
   const text = kind === 'cas' ? linear : toCasText(linear, { own: namesInLine(entry), isPast: true })
-  const { name = '', params = [], body = text } = parseDefinition(text) ?? {}
-  const known = casDefinitions(used, new Set())
-  // The engine itself takes its value from the letter that a command is about: x in derivar(x²) where x is 3, a in derivar(a²).
-  const letters = new Set(text.match(/\b[a-df-z]\b(?!\()/gi))
-  const mayVary = (name: string) => /^[n-z]$/.test(name) || (letters.size === 1 && letters.has(name))
-  const defs = known.filter((one) => kind === 'cas' && mayVary(one.name) && !one.params.length)
-  const writtenOut = known.filter((one) => !defs.includes(one))
-  const written = withDefinitions(body, writtenOut, params)
+  const { name, params = [], body = text } = parseDefinition(text) ?? {}
+  const line = casLine(body, latex, { ...used, ...vars, ...(used.ans && { ans: used.ans }) })
+  // What the notebook stores cannot take the calculator's names along.
+  const written = name ? withDefinitions(line.expr, line.defs, params) : line.expr
   const meant = inAngleUnit(written, entry.angle, angle)
+  const defs = name ? [] : line.defs
   if (meant === body) return { expr: text, latex, defs }
   return { expr: name ? `${name}${params.length ? `(${params})` : ''} := ${meant}` : meant, defs }
 }

@@ -8,7 +8,7 @@ import type { Answer, CasSubmission } from '../operations/submissions.ts'
 import type { CalculatorState } from '../state.ts'
 import { plainAnswer, symbolicEntry } from './answers.ts'
 import { numericOptions } from './numeric.ts'
-import { casDefinitions, nameOf, namesUsedBy, type Scope, scopeOf } from './scope.ts'
+import { casDefinitions, namesUsedBy, type Scope, scopeOf } from './scope.ts'
 
 type Answered = Pick<CalcHistoryEntry, 'linear' | 'angle' | 'used' | 'result'>
 
@@ -25,7 +25,6 @@ export async function askCas(
 ): Promise<Answered> {
   const { modes } = state
   const scope = scopeOf(state.unitAns === null ? state : { ...state, ans: null })
-  const bound = new Set(submission.bound)
   const used: Scope = {}
 
   if (examController.isEngineBlocked('cas'))
@@ -35,9 +34,9 @@ export async function askCas(
     signal.throwIfAborted()
     const { op: _, kind: __, sub: ___, ...texts } = request
     const named = namesUsedBy(Object.values(texts).join(' '), scope)
-    for (const [key, text] of Object.entries(named)) if (!bound.has(nameOf(key))) used[key] = text
+    Object.assign(used, named)
     const { id, promise } = engine.submit(request, {
-      defs: casDefinitions(named, bound),
+      defs: casDefinitions(named),
       angle: modes.angle === 'rad' ? undefined : modes.angle,
       mode,
     })

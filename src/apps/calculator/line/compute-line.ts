@@ -7,7 +7,7 @@ import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.
 import { evaluateWithExactCombinatorics } from '../../../engines/numeric/counting-lines.ts'
 import type NumericEngine from '../../../engines/numeric/engine.ts'
 import type { NumericOptions } from '../../../engines/numeric/engine.ts'
-import { answerCalculus, boundVariables, readCalculusLine } from '../../../engines/text/calculus-lines.ts'
+import { answerCalculus, readCalculusLine } from '../../../engines/text/calculus-lines.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
 import type { DefinedNames } from '../../../engines/text/defined-names.ts'
 import { latexToEngineText } from '../../../engines/text/engine-text.ts'
@@ -76,7 +76,6 @@ function calculusSubmission(line: Tree, show: string, mode: ResultMode, angle: A
     mode,
     show,
     command: show,
-    bound: boundVariables(line),
     async exec(run) {
       const { request, ...answer } = await answerCalculus(line, run, { mode, angle })
       if (!answer.ok) throw new FormulaError(answer.error)

@@ -21,8 +21,6 @@ export interface CasSubmission {
   show: string
   /** The command behind it; read again after `exec`, which may have found a better one. */
   command: string
-  /** The operation's own variables: the user's values of these names are not sent with its requests. */
-  bound?: Iterable<string>
   /** A request that fails rejects, and so does this. */
   exec(run: (request: CasRequest) => Promise<CasSuccess>): Promise<Answer>
 }
@@ -72,19 +70,15 @@ export const localSubmission = (show: string, command: string, answer: Answer): 
   answer,
 })
 
-/**
- * One request to the algebra engine. The user's values of its variables are not sent with it, nor those of `letters`:
- * in an operation on x, x is the variable, whatever was stored under that name.
- */
+/** One request to the algebra engine. */
 export const casSubmission = (
   request: CasRequest,
   show: string,
-  { command = requestToCommandText(request), letters = [] }: { command?: string; letters?: string[] } = {},
+  { command = requestToCommandText(request) }: { command?: string } = {},
 ): CasSubmission => ({
   kind: 'cas',
   show,
   command,
-  bound: [...variablesOf(request), ...letters],
   exec: (run) => run(request),
 })
 
@@ -120,8 +114,4 @@ export function factorLatex(latex: string): string {
     else if (depth === 0 && (sign === '-' || sign === '+')) return `\\left(${latex}\\right)`
   }
   return latex
-}
-
-function variablesOf({ var: names }: CasRequest): string[] {
-  return (names ?? '').split(',').flatMap((name) => name.trim() || [])
 }

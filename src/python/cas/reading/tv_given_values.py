@@ -17,8 +17,8 @@ _OF_THE_REQUEST = ('op', 'sub', 'kind', 'var', 'dir', 'domain', 'angle', 'mode',
 
 def put_values_in(request, operation):
     """Takes their values from the letters that stay letters, and says which the others have: «Con a = 3 y c = 1.»"""
-    free(operation.own)
     texts = _texts_of(request)
+    free(operation.own_in(' '.join(texts)))
     typed = set().union(*map(names_in, texts))
     if not typed & {*current.definitions} or request['op'] == 'define':
         return
@@ -87,4 +87,4 @@ def _hides_letters(names):
 
 def _value_told(letter):
     body = current.definitions[letter][1]
-    return body if re.fullmatch(r'-?[\d.]+', body) else spoken(parse(letter))
+    return body.replace('-', '−') if re.fullmatch(r'-?[\d.]+', body) else spoken(parse(letter))

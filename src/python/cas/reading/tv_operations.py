@@ -1,5 +1,6 @@
 """What each operation is about: its module, and which letters stay letters there though they hold numbers."""
 
+import re
 from dataclasses import dataclass
 
 USUAL = 'xyzt'
@@ -11,6 +12,9 @@ class Operation:
 
     module: str
     own: str = ''
+
+    def own_in(self, text):
+        return {*self.own}
 
     def staying(self, letters, held, named, count=1, is_name=False):
         """Those of `held`, which hold numbers, that stay letters among all the `letters` of a request.
@@ -33,6 +37,13 @@ class OfFunctions(Operation):
     def staying(self, letters, held, named, count=1, is_name=False):
         has_variable = named or is_name or letters - held or letters & {*USUAL}
         return held & ({*USUAL} if has_variable else {likeliest(letters)})
+
+
+class OfSequences(OfFunctions):
+    """About the sequence, too: the a of a(n) = 2a(n − 1)."""
+
+    def own_in(self, text):
+        return {*self.own, *re.findall(r'(?<![A-Za-z])[A-Za-z](?=_?\()', text)}
 
 
 class OfEquations(Operation):
@@ -90,7 +101,7 @@ OPERATIONS = {
     'transform/z': OfFunctions('tv_transforms', 'n'),
     'laplace_steps': OfFunctions('tv_laplace_steps', 's'),
     'complex_an': OfFunctions('tv_complex_an', 'xyz'),
-    'discrete': OfFunctions('tv_recur', 'n'),
+    'discrete': OfSequences('tv_recur', 'n'),
     'calc_lab': OfFunctions('tv_calc_lab'),
     'calc_lab/sequence': OfFunctions('tv_calc_lab', 'n'),
     'vector': OfFunctions('tv_vector'),

@@ -9,9 +9,6 @@ import { choice, letterOf, math, parseExpression, parseVariable, takesEquations 
 import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, rows, step } from '../submissions.ts'
 
-/** In a form about expressions these are letters, whatever values the user gave them. */
-const LETTERS = ['x', 'y', 'z', 't']
-
 /** Operations on one expression, with the words that the history shows; the request, where its name is another one. */
 const EXPRESSIONS: [id: string, item: string, title: string, example: string, word: string, CasRequest?][] = [
   ['simplify', 'algebra/expresiones/simplificar', 'Simplificar', '\\frac{x^2-1}{x-1}', 'simplificar'],
@@ -43,7 +40,6 @@ const expressions = EXPRESSIONS.map(([id, item, title, example, word, request = 
     fields: { f: math('Expresión', example, parseExpression, 'la expresión') },
     build: ({ f }, tex) =>
       casSubmission({ ...request, expr: f }, `\\operatorname{${word}}\\left(${tex.f}\\right)`, {
-        letters: LETTERS,
         ...(request.sub && { command: `${word}(${f})` }),
       }),
   }),
@@ -127,7 +123,6 @@ export const algebra: OperationSpec[] = [
         kind: 'cas',
         show: `\\operatorname{${word}}\\left(${tex.p},${tex.q}\\right)`,
         command: `${word}(${polynomials.join(', ')})`,
-        bound: LETTERS,
         async exec(run) {
           const answer = await run({ op, expr: polynomials.join(', ') })
           if (answer.steps.length) return answer

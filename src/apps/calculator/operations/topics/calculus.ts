@@ -50,7 +50,7 @@ const complexForm = (
     build({ f: expr, ...others }, tex) {
       const command = `${COMPLEX_COMMANDS[sub]}(${[expr, ...Object.values(others)].join(', ')})`
       const request = { op: 'complex_an', sub, expr, var: 'z', ...others }
-      return casSubmission(request, show(tex), { command, letters: ['x', 'y'] })
+      return casSubmission(request, show(tex), { command })
     },
   })
 
@@ -97,7 +97,6 @@ const transforms = TRANSFORMS.map(([kind, topic, title, label, example, letter, 
       return casSubmission(
         { op: 'transform', kind, expr: f, var: x },
         `${sign}${by}\\left\\{${tex.f}\\right\\}`,
-        { letters: ['s', 'z', 't', 'omega'] },
       )
     },
   }),
@@ -285,7 +284,6 @@ function sideLimits(
     kind: 'cas',
     show: `\\lim_{${tex.x}\\to ${tex.a}^{\\pm}}${tex.f}`,
     command: `limit(${expr}, ${variable}, ${point}, +-)`,
-    bound: [variable],
     async exec(run) {
       const limit = (dir: '-' | '+') => run({ op: 'limit', expr, var: variable, point, dir })
       const [left, right] = [await limit('-'), await limit('+')]
@@ -328,12 +326,11 @@ function implicitDerivative(
     kind: 'cas',
     show: `\\frac{d${tex.y}}{d${tex.x}}\\ \\text{en}\\ ${tex.eq}`,
     command: `simplify(-diff(${expr}, ${x})/diff(${expr}, ${y}))`,
-    bound: [x, y],
     async exec(run) {
       const byX = await run({ op: 'diff', expr, var: x })
       const byY = await run({ op: 'diff', expr, var: y })
       if (byY.text === '0') throw new FormulaError(`∂F/∂${y} = 0: no se puede despejar d${y}/d${x}.`)
-      const slope = await run({ op: 'simplify', expr: `-(${byX.text})/(${byY.text})` })
+      const slope = await run({ op: 'simplify', expr: `-(${byX.text})/(${byY.text})`, letters: `${x}, ${y}` })
       return {
         ...slope,
         steps: [
@@ -361,7 +358,6 @@ function areaBetweenCurves(
     kind: 'cas',
     show: `\\int_{${tex.a}}^{${tex.b}}\\left|${tex.f}-\\left(${tex.g}\\right)\\right|\\,d${latexOf(x)}`,
     command: `integrate(Abs(${difference}), ${x}, ${lower}, ${upper})`,
-    bound: [x],
     async exec(run) {
       const absolute = await run(integral(`Abs(${difference})`))
       const signed = await run(integral(difference)).catch(() => null)
@@ -408,12 +404,9 @@ function differentialEquation(
   shown: string,
   own: DefinedNames,
 ): OperationSubmission {
-  const functions = [...eq.matchAll(/([A-Za-z])'/g)].map(([, name]) => name!)
-  if (!eq.includes('=') || !functions.length) {
+  if (!eq.includes('=') || !/[A-Za-z]'/.test(eq)) {
     throw new FormulaError('Escribe una igualdad con una derivada, como dy/dx = 2xy.')
   }
   const request = { op: 'dsolve', expr: toCasText(eq, { own }), ...(ics && { ics }) }
-  return casSubmission(request, `\\operatorname{edo}\\left(${shown}\\right)`, {
-    letters: [...functions, 'x', 't'],
-  })
+  return casSubmission(request, `\\operatorname{edo}\\left(${shown}\\right)`)
 }

@@ -134,10 +134,10 @@ export const discrete: OperationSpec[] = [
         sub: 'recurrence',
         expr: termCalls(eq, name, own),
         ics: termCalls(ics, name, own),
+        letters: name,
       }
       return casSubmission(request, tex.ics ? `${tex.eq},\\quad ${tex.ics}` : tex.eq, {
         command: `recurrencia(${[request.expr, request.ics].filter(Boolean).join(', ')})`,
-        letters: [name, 'n', 'r'],
       })
     },
   }),
@@ -150,7 +150,6 @@ export const discrete: OperationSpec[] = [
       const request = { op: 'discrete', sub: 'genfunc', expr }
       return casSubmission(request, `\\sum_{n=0}^{\\infty}\\left(${tex.f}\\right)x^{n}`, {
         command: `generatriz(${expr})`,
-        letters: ['n', 'x'],
       })
     },
   }),

@@ -214,7 +214,6 @@ function lineThroughPoints({ P, Q }: Record<'P' | 'Q', ReturnType<typeof readPoi
     kind: 'cas',
     show: `\\text{recta por } ${tupleLatex(P.texts)}\\ \\text{y}\\ ${tupleLatex(Q.texts)}`,
     command: `expand(${expr})`,
-    bound: ['x'],
     async exec(run) {
       const line = await run({ op: 'expand', expr })
       const formula = 'y-y_1=m\\,(x-x_1),\\quad m=\\frac{y_2-y_1}{x_2-x_1}'

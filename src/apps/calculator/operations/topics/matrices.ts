@@ -241,10 +241,9 @@ function characteristicPolynomial(
     kind: 'cas',
     show: `p(\\lambda)=\\det\\left(${tex.A}-\\lambda I\\right)`,
     command: `factor(det(${shifted}))`,
-    bound: ['lamda'],
     async exec(run) {
-      const expanded = await run({ op: 'matrix', sub: 'det', expr: shifted })
-      const answer = await run({ op: 'factor', expr: expanded.text }).catch(() => expanded)
+      const expanded = await run({ op: 'matrix', sub: 'det', expr: shifted, letters: 'lamda' })
+      const answer = await run({ op: 'factor', expr: expanded.text, letters: 'lamda' }).catch(() => expanded)
       const last = answer.latex === expanded.latex ? [] : [`=${answer.latex}`]
       return {
         ...answer,
