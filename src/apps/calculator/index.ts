@@ -19,7 +19,6 @@ import { loadTypesetter } from '../../shell/ui/latex.ts'
 import { keepApart } from '../../shell/writing/writing.ts'
 import { Calculator } from './calculator.ts'
 import { createErrorBox } from './error-box.ts'
-import { namesInLine } from './history/entry.ts'
 import { createRowActions } from './history/row-actions.ts'
 import { createCalcHistoryView } from './history/view.ts'
 import { createAnswerQueue, createLineKeys } from './keys.ts'
@@ -63,10 +62,6 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     calculator.settle()
     if (field.value) field.executeCommand('deleteAll')
   }
-  /** A line that the notebook is to solve or to compute. */
-  function sendToCas(expr: string, latex: string) {
-    bus.emit('cas:input', casLine(expr, latex, scopeOf(calculator.state)))
-  }
   const runAction = createRowActions(context, calculator)
   const openMenu: typeof menus.open = (name) => menus.open(name)
   const status = createCalcStatusBar(bus, calculator, openMenu)
@@ -74,10 +69,6 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     renderLatex: context.renderLatex,
     onAction: runAction,
     onSelect: (selection) => calculator.choose(selection),
-    onSolve(entry) {
-      bus.emit('app:open', { id: 'cas' })
-      sendToCas(toCasText(entry.linear, { own: namesInLine(entry), isPast: true }), entry.latex)
-    },
   })
   const variables = createVariablesPanel(calculator)
   const error = createErrorBox((app) => {
@@ -86,7 +77,8 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     // Where d has a value, dx is a product.
     const differentials = Object.hasOwn(calculator.state.vars, 'd') ? [] : ['dx', 'dy']
     const own = [...names(), ...differentials.map((name) => ({ name, params: [] }))]
-    sendToCas(toCasText(latexToEngineText(field.value, { own }), { own, isPast: true }), field.value)
+    const expr = toCasText(latexToEngineText(field.value, { own }), { own, isPast: true })
+    bus.emit('cas:input', casLine(expr, field.value, scopeOf(calculator.state)))
     clear()
   })
   const enter = h(

@@ -11,12 +11,10 @@ export interface HistoryViewParts {
   renderLatex: AppContext['renderLatex']
   onAction: RunRowAction
   onSelect(selection: Selection): void
-  /** Asks for the solutions of an equation that was only compared. */
-  onSolve(entry: CalcHistoryEntry): void
 }
 
 /** The list of calculations, the newest at the bottom. */
-export function createCalcHistoryView({ renderLatex, onAction, onSelect, onSolve }: HistoryViewParts) {
+export function createCalcHistoryView({ renderLatex, onAction, onSelect }: HistoryViewParts) {
   const el = h('.calc-list', { role: 'listbox', 'aria-label': 'Historial de cálculos' })
   const rows = createEntryRows<CalcHistoryEntry>(
     el,
@@ -30,7 +28,8 @@ export function createCalcHistoryView({ renderLatex, onAction, onSelect, onSolve
   let selectedRow: HTMLElement | undefined
 
   el.addEventListener('click', (event) => {
-    if ((event.target as Element).closest('.calc-solve')) onSolve(rows.entryAt(event)!)
+    // An equation that was only compared is solved by the notebook.
+    if ((event.target as Element).closest('.calc-solve')) onAction('cas', rows.entryAt(event))
     const entry = !isControl(event) && rows.entryAt(event)
     if (entry) onSelect({ index: shown!.indexOf(entry), part: partOf(event) })
   })

@@ -95,9 +95,7 @@ function askedBy(
   if (expr.includes('_('))
     throw new FormulaError('Para hallar una sucesión escribe su recurrencia entera, como aₙ₊₁ − aₙ = 2.')
   // Equations and inequalities can only mean that they shall hold; without a letter, one is true or false.
-  const asksForSolutions =
-    items.every(isRelation) &&
-    (items.length > 1 || lettersIn(tree).length > 0 || /(?<!\w)ans(?!\w)/.test(expr))
+  const asksForSolutions = items.every(isRelation) && (items.length > 1 || lettersIn(tree).length > 0)
   return { op: asksForSolutions ? 'solve' : 'evaluate', expr }
 }
 

@@ -32,9 +32,9 @@ from tv_matrix import told_system
 from tv_measure import size_of
 from tv_perfect_powers import out_of_roots
 from tv_print import sum_of
-from tv_reading import letters_held
+from tv_reading import current, letters_held
 from tv_solutions import listed
-from tv_solve import op_solve, truth
+from tv_solve import truth
 from tv_values import can_replace
 
 LARGEST_TO_FACTOR = 10**40
@@ -48,10 +48,10 @@ def op_evaluate(request):
         return told
     expression = parse(request.get('expr', ''))
     typed = typed_latex(request['expr'])
-    # ans = 0, where the last answer leaves a letter open
-    is_open = isinstance(expression, sp.core.relational.Relational) and expression.free_symbols
-    if is_open and request.get('typed'):
-        return op_solve(request)
+    # ans = 0, or eq where that holds x² = 4
+    if isinstance(expression, (sp.core.relational.Relational, sp.And)) and request.get('typed'):
+        current.warnings = []
+        return current.answer({**request, 'op': 'solve'})
     # A lone letter is one of these, too.
     if isinstance(expression, sp.logic.boolalg.Boolean):
         return truth(expression, typed)

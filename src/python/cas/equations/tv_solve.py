@@ -1,10 +1,10 @@
 """The operation `solve`: equations, inequalities and systems, with the way to their solutions."""
 
-import re
 from dataclasses import replace
 
 import sympy as sp
 from sympy import And, Eq, Symbol
+from sympy.logic.boolalg import Boolean
 
 from tv_board import rows
 from tv_core import UserError, parse, result, split_top, sym, typed_latex, value_at, variable_of
@@ -36,11 +36,12 @@ def op_solve(request):
     if not pieces:
         raise UserError('Escribe una ecuación, como x^2 - 5x + 6 = 0.')
     names = [name for name in split_top(without_brackets(str(request.get('var') or ''))) if name]
-    relations = _relations(pieces, names)
     if not names:
-        if not _letters(relations) and re.search('[=<>]', text):
-            return truth(sp.And(*relations), typed_latex(text))
-        names = _likely_unknowns(relations)
+        read = [parse(piece) for piece in pieces]
+        if not _letters(read) and all(isinstance(relation, Boolean) for relation in read):
+            return truth(sp.And(*read), typed_latex(', '.join(pieces)))
+        names = _likely_unknowns([*map(_relation, read)])
+    relations = _relations(pieces, names)
     # An equation typed with i has no meaning among the reals.
     complex_domain |= any(relation.has(sp.I) for relation in relations)
     if complex_domain:
