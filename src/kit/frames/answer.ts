@@ -215,8 +215,9 @@ export function bringIntoView(pane: HTMLElement, target: Element) {
   const room = pane.getBoundingClientRect()
   const start = room.top + Number.parseFloat(getComputedStyle(target).scrollMarginBlockStart)
   const { bottom } = target.getBoundingClientRect()
-  const question = target.previousElementSibling?.matches('.asked') && target.previousElementSibling
-  const { top } = (question || target).getBoundingClientRect()
+  let first = target
+  while (first.previousElementSibling?.matches('.asked, .given')) first = first.previousElementSibling
+  const { top } = first.getBoundingClientRect()
   const drawn = target.querySelector('canvas')?.getBoundingClientRect().bottom
   const hasBegun = room.bottom >= (drawn ?? top + BEGINNING_PX)
   if (top < start || (bottom > room.bottom && !hasBegun)) pane.scrollTop += top - MARGIN_PX - start

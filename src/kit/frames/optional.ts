@@ -29,7 +29,7 @@ export function sayOptionalValues(pane: HTMLElement): void {
   const sentences = new WeakMap<Element, HTMLElement>()
 
   function say(answer: Element, given: HTMLInputElement[]) {
-    const sentence = sentences.get(answer) ?? h('p.note')
+    const sentence = sentences.get(answer) ?? h('p.note.given')
     sentences.set(answer, sentence)
     // What is being written now is for the next answer.
     for (const field of given) if (!field.closest('[data-edited]')) answered.set(field, shownValue(field))

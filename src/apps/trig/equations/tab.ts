@@ -62,16 +62,20 @@ export function createEquationsTab(api: TrigApi): TgTab {
   }
 
   const { field, select } = sheet
-  const detail = (key: keyof typeof EQUATION_DEFAULTS, label: string, ...owners: HTMLLabelElement[]) =>
-    belongsTo(optional(field(key, label), EQUATION_DEFAULTS[key].replace('pi', 'π')), ...owners)
+  const factor = (key: 'a' | 'B' | 'C' | 'D', f: HTMLLabelElement) =>
+    belongsTo(optional(field(key, `${key} =`), EQUATION_DEFAULTS[key]), f)
+  // The answer names its interval.
   const interval = (equation: HTMLLabelElement) =>
-    fieldRow(detail('lo', 'Intervalo desde', equation), detail('hi', 'hasta', equation))
+    fieldRow(
+      belongsTo(field('lo', 'Intervalo desde', { placeholder: '0' }), equation),
+      belongsTo(field('hi', 'hasta', { placeholder: '2π' }), equation),
+    )
   const forms = {
     basic() {
       const f = select('f', 'f', FUNCTIONS)
       return [
-        fieldRow(f, detail('a', 'a =', f), detail('B', 'B =', f)),
-        fieldRow(detail('C', 'C =', f), detail('D', 'D =', f), field('k', '= k')),
+        fieldRow(f, factor('a', f), factor('B', f)),
+        fieldRow(factor('C', f), factor('D', f), field('k', '= k')),
         tgNote(`a·f(B·x + C) + D = k. ${IN_RADIANS}`),
         interval(f),
       ]
