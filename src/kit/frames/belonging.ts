@@ -2,7 +2,7 @@
 
 import { fire, showValue } from '../../shell/ui/text-field.ts'
 import { isExample } from '../../shell/writing/examples.ts'
-import { type Field, isField } from '../../shell/writing/field.ts'
+import { type Field, isField, isWhole } from '../../shell/writing/field.ts'
 
 /** A field or a list, or the label around it. */
 export type FormField = Field | HTMLSelectElement | HTMLLabelElement
@@ -33,6 +33,8 @@ export function belongsTo<Belonging extends FormField>(
   }
   for (const owner of controls) {
     owner.addEventListener('focusin', () => look(owner))
+    // After Enter, the next text is written over the last one.
+    owner.addEventListener('beforeinput', () => isField(owner) && isWhole(owner) && look(owner))
     writeAlong(
       owner,
       () => [[field, isEarly || owned() === known.owned ? known.text : '']],

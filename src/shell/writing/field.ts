@@ -174,7 +174,8 @@ function selectAll(field: Field) {
   if (isMathField(field)) oldFormulas.set(field, field.value)
 }
 
-function isWhole(field: Field): boolean {
+/** Whether all of its text is selected: what is typed next takes its place. */
+export function isWhole(field: Field): boolean {
   const end = isMathField(field) ? field.lastOffset : field.value.length
   const [from, to] = isMathField(field)
     ? field.selection.ranges[0]!.toSorted((a, b) => a - b)
