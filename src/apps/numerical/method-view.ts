@@ -94,7 +94,7 @@ export function createMethodView<Record extends { method: string; show?: 'fn' | 
       tab.lists?.(record),
     )
     return latest.run(
-      async (signal) => tab.compute(record, await createReader(api.ctx, form, written), signal),
+      async (signal) => tab.compute(record, await createReader(api.ctx, form, written, empty), signal),
       ({ answer, ...outcome }) => show({ answer: [...remarks, ...answer], ...outcome }, asked),
       ({ message }) => show({ answer: [...remarks, nxBox('error', message)] }, asked),
     )
@@ -109,6 +109,9 @@ export function createMethodView<Record extends { method: string; show?: 'fn' | 
     assign(fields)
     api.expectAnswer()
     run()
+  }
+  const empty = Object.fromEntries(tab.fields.map(({ key, empty }) => [key, empty])) as {
+    [Key in TextKey<Record>]?: string
   }
   const methods = tab.fields.flatMap((field) =>
     field.key === 'method' && field.type === 'select' ? field.options : [],

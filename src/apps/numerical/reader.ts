@@ -8,12 +8,13 @@ export type Reader<Key extends string> = Awaited<ReturnType<typeof createReader<
 
 /**
  * Reads the fields of a form. What cannot be read marks its field and rejects with a sentence; `name` is for that. Numbers that
- * may have two readings are read by all that the user has `written`.
+ * may have two readings are read by all that the user has `written`. An empty field holds what `empty` says, if it does.
  */
 export async function createReader<Key extends string>(
   ctx: AppContext,
   form: NxForm<Key>,
   written: readonly string[] = [],
+  empty: Partial<Record<Key, string>> = {},
 ) {
   const { readFormula } = await ctx.engines.get('numeric')
   function formula(text: string, variables: string[]): Formula {
@@ -37,24 +38,26 @@ export async function createReader<Key extends string>(
     return value
   }
   function given<Value>(key: Key, name: string, reader: (text: string) => Value) {
-    return form.read(key, (text) => {
-      if (!text.trim()) throw new Error(`Falta ${name}.`)
+    return read(key, (text) => {
+      if (!text) throw new Error(`Falta ${name}.`)
       return reader(text)
     })
   }
   const number = (name: string, text: string) => nxReadNumber({ ...ctx, written }, text, name)
+  const read = <Value>(key: Key, reader: (text: string) => Value) =>
+    form.read(key, (text) => reader(text.trim() || (empty[key] ?? '')))
   const lines = (text: string) => text.split(/[\n;]/).filter((line) => line.trim())
 
   return {
-    number: (key: Key, name: string) => form.read(key, (text) => number(name, text)),
+    number: (key: Key, name: string) => read(key, (text) => number(name, text)),
     positive: (key: Key, name: string, complaint = 'La tolerancia debe ser positiva.') =>
-      form.read(key, async (text) => {
+      read(key, async (text) => {
         const value = await number(name, text)
         if (value <= 0) throw new Error(complaint)
         return value
       }),
     whole: (key: Key, name: string, min: number, max: number) =>
-      form.read(key, (text) => nxReadInt(ctx, text, name, min, max)),
+      read(key, (text) => nxReadInt(ctx, text, name, min, max)),
     /** Where one number is expected, its comma is decimal. */
     vector: (key: Key, name: string, expected?: number) =>
       given(key, name, (text) =>
@@ -64,7 +67,10 @@ export async function createReader<Key extends string>(
     formula: (key: Key, variables = ['x']) => form.read(key, (text) => formula(text, variables)),
     /** The g of x = g(x), which may be written whole. */
     iterated: (key: Key) =>
-      form.read(key, (text) => formula(text.replace(/^\s*x\s*=|=\s*x\s*$/, ''), ['x']).fn),
+      form.read(key, (text) => {
+        if (!text.trim()) throw new Error('Falta g(x): despeja una x de f(x) = 0.')
+        return formula(text.replace(/^\s*x\s*=|=\s*x\s*$/, ''), ['x']).fn
+      }),
     equation: (key: Key) => form.read(key, (text) => equation(text, ['x'])),
     /** The right sides of y′ = f(t, y), one for each unknown: on lines of their own, or between semicolons. */
     slopes: (key: Key, unknowns: string[], clocks: string[]) =>
@@ -76,6 +82,16 @@ export async function createReader<Key extends string>(
       ),
     equations: (key: Key, variables: string[]) =>
       given(key, 'una expresión', (text) => lines(text).map((line) => equation(line, variables))),
+    /** The letters of equations, in their order. */
+    letters: (key: Key) =>
+      given(key, 'una expresión', (text) => {
+        const sides = lines(text).flatMap((line) => line.split('='))
+        const letters = sides.flatMap((side) => {
+          const reading = readFormula(side, [], { written, parameters: 'free' })
+          return reading.ok ? reading.params : []
+        })
+        return [...new Set(letters)].sort((a, b) => a.localeCompare(b, 'es', { numeric: true }))
+      }),
     names: (key: Key, most: number) =>
       given(key, 'el nombre de las incógnitas', (text) => {
         const names = text.split(/[\s,;]+/).filter(Boolean)

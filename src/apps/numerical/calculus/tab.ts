@@ -26,7 +26,7 @@ const schema = saved.record({
   b: '2',
   n: '6',
   points: '4',
-  tol: '1e-8',
+  tol: '',
 })
 
 export const calculusTab: MethodTab<saved.StateOf<typeof schema>> = {
@@ -45,7 +45,7 @@ export const calculusTab: MethodTab<saved.StateOf<typeof schema>> = {
     { key: 'b', label: 'b' },
     { key: 'n', label: 'Subintervalos', type: 'number' },
     { key: 'points', label: 'Nº de nodos', type: 'number' },
-    { key: 'tol', label: 'Tolerancia' },
+    { key: 'tol', label: 'Tolerancia', empty: '1e-8' },
   ],
   visible: ({ method }) => ['method', 'f', ...METHODS[method].fields],
   examples: [

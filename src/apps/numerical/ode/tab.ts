@@ -28,12 +28,12 @@ const METHODS = {
 const schema = saved.record({
   method: saved.choice(idsOf(METHODS), 'rk4'),
   f: 'y - t^2 + 1',
-  vars: 'y',
+  vars: '',
   y0: '0.5',
   t0: '0',
   tf: '2',
   h: '0.2',
-  tol: '1e-6',
+  tol: '',
   exact: '',
 })
 
@@ -45,13 +45,19 @@ export const odeTab: MethodTab<saved.StateOf<typeof schema>> = {
   fields: [
     { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), size: 'wide' },
     { key: 'f', label: 'y′ = f(t, y) (en un sistema, separadas por «;»)', size: 'wide' },
-    { key: 'vars', label: 'Incógnitas' },
+    { key: 'vars', label: 'Incógnitas', empty: 'y', of: ['f'] },
     { key: 'y0', label: 'Valores iniciales' },
     { key: 't0', label: 't₀' },
     { key: 'tf', label: 'tf' },
     { key: 'h', label: 'Paso h' },
-    { key: 'tol', label: 'Tolerancia' },
-    { key: 'exact', label: 'Solución exacta de la primera incógnita (opcional)', size: 'wide' },
+    { key: 'tol', label: 'Tolerancia', empty: '1e-6' },
+    {
+      key: 'exact',
+      label: 'Solución exacta de la primera incógnita',
+      empty: 'sin comparar',
+      of: ['f', 't0', 'y0'],
+      size: 'wide',
+    },
   ],
   // Where one number is expected, its comma is decimal.
   lists: ({ vars }) => (/[\s,;]/.test(vars.trim()) ? ['y0'] : []),

@@ -56,10 +56,10 @@ const schema = saved.record({
   b: '2 4 10',
   x0: '',
   F: 'x^2 + y^2 = 4\nx*y = 1',
-  vars: 'x, y',
+  vars: '',
   start: '2 0.5',
-  tol: '1e-8',
-  maxIter: '500',
+  tol: '',
+  maxIter: '',
 })
 
 export const systemsTab: MethodTab<saved.StateOf<typeof schema>> = {
@@ -71,12 +71,12 @@ export const systemsTab: MethodTab<saved.StateOf<typeof schema>> = {
     { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), size: 'wide' },
     { key: 'A', label: 'Matriz A (filas separadas por «;» o en líneas)', type: 'textarea', size: 'wide' },
     { key: 'b', label: 'Vector b', size: 'mid' },
-    { key: 'x0', label: 'x₀ (vacío: ceros)', size: 'mid' },
+    { key: 'x0', label: 'x₀', empty: 'ceros', of: ['A'], size: 'mid' },
     { key: 'F', label: 'Ecuaciones (separadas por «;» o en líneas)', type: 'textarea', size: 'wide' },
-    { key: 'vars', label: 'Incógnitas' },
+    { key: 'vars', label: 'Incógnitas', empty: 'las letras', of: ['F'] },
     { key: 'start', label: 'Punto inicial' },
-    { key: 'tol', label: 'Tolerancia' },
-    { key: 'maxIter', label: 'Máx. iter.', type: 'number' },
+    { key: 'tol', label: 'Tolerancia', empty: '1e-8' },
+    { key: 'maxIter', label: 'Máx. iter.', empty: '500', type: 'number' },
   ],
   lists: () => ['A', 'b', 'x0', 'start'],
   visible: ({ method }) => ['method', ...METHODS[method].fields],
@@ -92,13 +92,13 @@ export const systemsTab: MethodTab<saved.StateOf<typeof schema>> = {
     ],
     ['x² + y² = 4, xy = 1 (Broyden)', { method: 'broyden' }],
   ],
-  async compute({ method, x0 }, read, signal) {
+  async compute({ method, x0, vars }, read, signal) {
     const limits = async () => ({
       tol: await read.positive('tol', 'la tolerancia'),
       maxIter: await read.whole('maxIter', 'el máximo de iteraciones', 1, 10_000),
     })
     if (method === 'newton' || method === 'broyden') {
-      const names = await read.names('vars', MOST_UNKNOWNS)
+      const names = vars.trim() ? read.names('vars', MOST_UNKNOWNS) : read.letters('F')
       const F = await read.equations('F', names)
       const start = await read.vector('start', 'el punto inicial', names.length)
       if (start.length !== names.length)

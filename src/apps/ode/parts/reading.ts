@@ -48,7 +48,8 @@ export function readerOf<Key extends string>(
         return refuse(key, (error as Error).message)
       }
     },
-    number: (key: Key, name: string) => numberIn(key, section[key] as string, name),
+    /** `empty` is what an empty field holds. */
+    number: (key: Key, name: string, empty = '') => numberIn(key, (section[key] as string) || empty, name),
     numbers(key: Key, name: string): number[] {
       const items = listItems(section[key] as string)
       return items.map((item) => numberIn(key, item, name, [...items, ...written]))

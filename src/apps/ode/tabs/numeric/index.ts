@@ -1,5 +1,7 @@
 import { runInSlices } from '../../../../engines/slices.ts'
+import { belongsTo } from '../../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
+import { optional } from '../../../../kit/frames/optional.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -16,7 +18,7 @@ import { createOutput, odeWarnings } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
 import type { OdeApi, OdeState } from '../../state.ts'
 import { BLANK_PROBLEM, NUMERIC_EXAMPLES } from './examples.ts'
-import { readProblem } from './problem.ts'
+import { RK45_TOLERANCE, readProblem } from './problem.ts'
 import {
   comparisonFigure,
   convergence,
@@ -51,9 +53,10 @@ export function createNumericTab(api: OdeApi): TgTab {
     y0s: controls.text('Valores iniciales (comas)', 'y0s', { size: 'half' }),
     h: controls.text('Paso h', 'h', narrow),
     tf: controls.text('t final', 'tf', narrow),
-    tol: controls.text('Tolerancia RK45', 'tol', { size: 'half' }),
-    exact: controls.text('Solución exacta y(t) (opcional)', 'exact'),
+    tol: optional(controls.text('Tolerancia RK45', 'tol', { size: 'half' }), RK45_TOLERANCE),
+    exact: optional(controls.text('Solución exacta y(t) =', 'exact'), 'sin comparar'),
   }
+  belongsTo(fields.exact, fields.f, fields.g, fields.fs, fields.t0, fields.y0, fields.y0s)
   const ownFields = {
     scalar: [fields.f, fields.y0],
     order: [fields.g, fields.n, fields.y0s],
@@ -63,7 +66,7 @@ export function createNumericTab(api: OdeApi): TgTab {
   const main = tgSelect('Tabla de iteraciones de', METHODS, state.main, (main) => change({ main }))
   for (const select of [kind, main]) select.classList.add('ode-half')
   const ticks = controlsFor(state.methods, api.persist)
-  const boxes = METHODS.map(([id, name]) => ticks.check(name, id, compute))
+  const boxes = METHODS.map(([id, name]) => ticks.check(name, id, () => change({})))
   const examples = choicesMenu('Ejemplos (Numérico)', NUMERIC_EXAMPLES, (example) =>
     change({ ...BLANK_PROBLEM, ...example }),
   )
@@ -77,6 +80,7 @@ export function createNumericTab(api: OdeApi): TgTab {
   function showKind() {
     kind.set(state.kind)
     for (const field of Object.values(ownFields).flat()) field.hidden = !ownFields[state.kind].includes(field)
+    fields.tol.hidden = !state.methods.rk45
   }
   showKind()
 

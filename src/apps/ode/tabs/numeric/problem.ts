@@ -10,6 +10,9 @@ type Section = OdeState['num']
 
 const MOST_EQUATIONS = 20
 
+/** Where nobody writes another one. */
+export const RK45_TOLERANCE = '1e-6'
+
 /** What the fields ask for; `step` is h as it was typed. What will not do throws a refusal. */
 export function readProblem(state: Section) {
   const { written, notes } = readNumerals(state)
@@ -22,7 +25,7 @@ export function readProblem(state: Section) {
   if (step <= 0) read.refuse('h', 'h debe ser positivo.')
   const methods = METHOD_IDS.filter((id) => state.methods[id])
   if (!methods.length) throw new Error('Elige al menos un método.')
-  const tol = state.methods.rk45 ? read.number('tol', 'tolerancia') : 1
+  const tol = state.methods.rk45 ? read.number('tol', 'tolerancia', RK45_TOLERANCE) : 1
   const steps = Math.max(1, Math.round((tf - t0) / step))
   return { problem: { ...system, t0, tf, exact, tol, steps }, step, methods, notes }
 }

@@ -1,4 +1,6 @@
+import { belongsTo } from '../../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
+import { optional } from '../../../../kit/frames/optional.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -24,17 +26,18 @@ export function createSpecialTab(api: OdeApi): TgTab {
   const narrow = { size: 'narrow', onChange: compute } as const
   const fields = {
     sexpr: controls.text('EDO lineal homogénea de 2.º orden', 'sexpr', { onChange: compute }),
-    x0: controls.text('x₀', 'x0', narrow),
-    terms: controls.text('Términos', 'terms', narrow),
+    x0: optional(controls.text('x₀', 'x0', narrow), '0'),
+    terms: optional(controls.text('Términos', 'terms', narrow), '8'),
     nmax: controls.text('n máximo', 'nmax', narrow),
     a: controls.text('a', 'a', narrow),
     b: controls.text('b', 'b', narrow),
     z0: controls.text('z₀ = a√(2mV₀)/ħ', 'z0', { ...narrow, size: 'half' }),
   }
   const { sexpr, ...short } = fields
+  belongsTo(fields.x0, sexpr)
   const kind = tgSelect('Funciones', KINDS, state.kind, (kind) => change({ kind }))
   const examples = tgExamples(
-    SERIES_EXAMPLES.map(([sexpr, x0]) => ({ label: sexpr, run: () => change({ sexpr, x0 }) })),
+    SERIES_EXAMPLES.map((sexpr) => ({ label: sexpr, run: () => change({ sexpr, x0: '', terms: '' }) })),
   )
   const equation = tgNote('x²y″ + a·x·y′ + b·y = 0')
   const chooser = tgSelect('Tema', MODES, state.mode, (mode) => change({ mode }))

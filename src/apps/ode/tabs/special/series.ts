@@ -9,15 +9,15 @@ import { longFormula, odeFormat, odeSteps, odeWarnings } from '../../parts/outpu
 import type { seriesReply } from '../../replies.ts'
 import { graphsFigure, type Lesson } from './lessons.ts'
 
-/** Equations with the point to expand about. */
+/** Equations to expand about 0. */
 export const SERIES_EXAMPLES = [
-  ["y'' - x y = 0", '0'],
-  ["(1 + x^2) y'' + y = 0", '0'],
-  ["(1 - x^2) y'' - 2x y' + 6y = 0", '0'],
-  ["2x y'' + y' + y = 0", '0'],
-  ["x y'' + y' + x y = 0", '0'],
-  ["x^2 y'' + x y' + (x^2 - 1) y = 0", '0'],
-] as const
+  "y'' - x y = 0",
+  "(1 + x^2) y'' + y = 0",
+  "(1 - x^2) y'' - 2x y' + 6y = 0",
+  "2x y'' + y' + y = 0",
+  "x y'' + y' + x y = 0",
+  "x^2 y'' + x y' + (x^2 - 1) y = 0",
+]
 
 export function seriesLesson(
   ctx: AppContext,

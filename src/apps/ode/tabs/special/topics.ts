@@ -60,7 +60,7 @@ export const TOPICS: Record<Section['mode'], Topic> = {
       const request = {
         sub: 'series',
         expr: sexpr,
-        x0: equationToCasText(x0.replace(',', '.')),
+        x0: equationToCasText(x0.replace(',', '.') || '0'),
         terms: Math.round(readNumber(special.terms) ?? 0) || 8,
       } as const
       return seriesLesson(api.ctx, await askEngine(api, signal, request, seriesReply, special, 'last'))
