@@ -49,16 +49,21 @@ function menuOf(api: Api, open: MultivarTab): MenuItem[] {
     {
       label: 'Ejemplos de derivadas',
       children: DERIVATIVE_EXAMPLES.map(([label, f, point]) =>
-        loading(label, 'deriv', { f, point, dir: splitList(point).length === 3 ? '1, 1, 1' : '3, 4' }),
+        loading(label, 'deriv', {
+          f,
+          point,
+          dir: splitList(point).length === 3 ? '1, 1, 1' : '3, 4',
+          spec: '',
+        }),
       ),
     },
     {
       label: 'Ejemplos de extremos',
-      children: EXTREMA_EXAMPLES.map(([label, f]) => loading(label, 'ext', { f })),
+      children: EXTREMA_EXAMPLES.map(([label, f]) => loading(label, 'ext', { f, box: '' })),
     },
     {
       label: 'Ejemplos de Lagrange',
-      children: LAGRANGE_EXAMPLES.map(([label, f, cons]) => loading(label, 'lag', { f, cons })),
+      children: LAGRANGE_EXAMPLES.map(([label, f, cons]) => loading(label, 'lag', { f, cons, box: '' })),
     },
     {
       label: 'Tipo de integral',
@@ -66,7 +71,7 @@ function menuOf(api: Api, open: MultivarTab): MenuItem[] {
     },
     {
       label: 'Ejemplos de límites',
-      children: LIMIT_EXAMPLES.map(([label, f]) => loading(label, 'lim', { f, point: '0, 0' })),
+      children: LIMIT_EXAMPLES.map(([label, f]) => loading(label, 'lim', { f, point: '' })),
     },
     {
       label: 'Calcular (enter)',

@@ -14,20 +14,20 @@ export const schema = saved.record({
     z: 'x y',
     inner: 'x = s t; y = s + t',
     jf: 'r cos(θ); r sin(θ)',
-    jv: 'r, θ',
+    jv: '',
   },
   ext: {
     f: 'x^3 - 3x + y^2',
-    box: '-3, 3, -3, 3',
+    box: '',
     region: saved.choice(['rect', 'disk', 'tri']),
     rect: '-1.5, 2, -1, 1',
     disk: '0, 0, 2',
     tri: '0, -1, 2, 0, 0, 2',
   },
-  lag: { f: 'x y', cons: 'x^2 + y^2 = 8', box: '-6, 6, -6, 6' },
+  lag: { f: 'x y', cons: 'x^2 + y^2 = 8', box: '' },
   int: {
     kind: saved.choice(['cart2', 'polar', 'change', 'cart3', 'cyl', 'sph']),
-    rho: '1',
+    rho: '',
     cfg: {
       cart2: {
         f: 'x y',
@@ -48,7 +48,7 @@ export const schema = saved.record({
       },
     },
   },
-  lim: { f: 'x y/(x^2 + y^2)', point: '0, 0' },
+  lim: { f: 'x y/(x^2 + y^2)', point: '' },
 })
 
 export type MultivarState = saved.StateOf<typeof schema>

@@ -3,16 +3,18 @@ import { formTool } from '../tools/form-tool.ts'
 import { asFormula, asList, asNumber, asPieces, optional, splitSemicolonList } from '../tools/reading.ts'
 import { runCalcLab } from '../tools/requests.ts'
 
+const INTERVAL_END = { empty: 'sin intervalo', of: ['expr'] } as const
+
 export const FUNCTION_TOOLS = [
   formTool('Análisis completo de f(x)', {
     id: 'analyze',
     label: 'Análisis completo',
     sub: 'analyze',
-    help: 'Dominio, rango, cortes, simetría, asíntotas, monotonía (tabla de signos), extremos, concavidad, inflexiones y bosquejo. [a, b] (opcional) da los extremos absolutos.',
+    help: 'Dominio, rango, cortes, simetría, asíntotas, monotonía (tabla de signos), extremos, concavidad, inflexiones y bosquejo. Con [a, b] da también los extremos absolutos.',
     fields: [
       { key: 'expr', label: 'f(x) =', def: 'x^3-3x', w: 'f', read: asFormula('x') },
-      { key: 'ia', label: 'a', def: '-2', w: 's', read: optional(asNumber) },
-      { key: 'ib', label: 'b', def: '3', w: 's', read: optional(asNumber) },
+      { key: 'ia', label: 'a =', def: '-2', w: 's', read: optional(asNumber), ...INTERVAL_END },
+      { key: 'ib', label: 'b =', def: '3', w: 's', read: optional(asNumber), ...INTERVAL_END },
     ],
     toggles: optionsOf({ d1: "f'", d2: "f''" }),
     examples: [
@@ -31,18 +33,18 @@ export const FUNCTION_TOOLS = [
   formTool('Función a trozos (continuidad y derivabilidad)', {
     id: 'piecewise',
     label: 'Función a trozos',
-    help: 'Tramos separados por «;» y empalmes crecientes separados por «;». «Incluye» dice a qué tramo pertenece cada empalme: izq (≤) o der (≥), separados por «;».',
+    help: 'Tramos separados por «;» y empalmes crecientes separados por «;». «Lado» dice a qué tramo pertenece cada empalme: izq (≤) o der (≥), separados por «;».',
     fields: [
       { key: 'pieces', label: 'tramos', def: 'x^2; 2x-1', w: 'f', read: asPieces },
       { key: 'breaks', label: 'empalmes', def: '1', w: 's', read: asList(asNumber) },
-      { key: 'sides', label: 'incluye', def: 'izq', w: 's' },
+      { key: 'sides', label: 'lado', w: 's', empty: 'izq', of: ['pieces'] },
     ],
     examples: [
-      ['derivable', 'x^2; 2x-1', '1', 'izq'],
-      ['pico', 'x^2; x', '0', 'izq'],
+      ['derivable', 'x^2; 2x-1', '1'],
+      ['pico', 'x^2; x', '0'],
       ['salto', 'x+1; x^2; 3', '0; 2', 'der; izq'],
       ['tangente vertical', '-x; sqrt(x)', '0', 'der'],
-      ['|x − 2|', '2-x; x-2', '2', 'izq'],
+      ['|x − 2|', '2-x; x-2', '2'],
     ],
     run: (getCas, { pieces, breaks, sides }) =>
       runCalcLab(getCas, {

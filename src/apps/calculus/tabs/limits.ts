@@ -31,8 +31,9 @@ export const LIMIT_TOOLS = [
       {
         key: 'dir',
         label: 'lado',
+        of: ['expr'],
         options: [
-          ['+-', 'los dos lados'],
+          ['', 'los dos lados'],
           ['+', 'por la derecha'],
           ['-', 'por la izquierda'],
         ],
@@ -49,7 +50,7 @@ export const LIMIT_TOOLS = [
       ['0⁰', 'x^x', '0', '+'],
     ],
     async run(getCas, values) {
-      const answer = await ask(getCas, 'steps', values)
+      const answer = await ask(getCas, 'steps', { ...values, dir: values.dir || '+-' })
       return { ...answer, latex: stated(answer), plot: plotAround(values, { L: engineNumber(answer.text) }) }
     },
   }),
@@ -103,8 +104,18 @@ export const LIMIT_TOOLS = [
   formTool('Continuidad y tipos de discontinuidad', {
     id: 'cont',
     label: 'Continuidad',
-    help: 'Compara f(a) con los dos límites laterales: evitable, de salto, infinita o esencial. Deja el punto vacío para estudiar los candidatos.',
-    fields: [expr('(x^2-1)/(x-1)'), { key: 'point', label: 'en x =', w: 's', read: optional(asNumber) }],
+    help: 'Compara f(a) con los dos límites laterales: evitable, de salto, infinita o esencial.',
+    fields: [
+      expr('(x^2-1)/(x-1)'),
+      {
+        key: 'point',
+        label: 'punto x =',
+        w: 's',
+        read: optional(asNumber),
+        empty: 'donde haga falta',
+        of: ['expr'],
+      },
+    ],
     examples: [
       ['evitable', '(x^2-1)/(x-1)'],
       ['salto', 'abs(x)/x', '0'],

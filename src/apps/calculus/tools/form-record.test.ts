@@ -53,19 +53,6 @@ test('the texts are read by their fields; a hidden one gives nothing, and a refu
   expect(read()).toMatchObject({ values: { point: '1500' }, notes: [expect.stringContaining('1500')] })
 })
 
-test('the interval of an example goes with its function, and one of the same ends may be typed', () => {
-  const fields = ['expr', 'ia', 'ib'].map(
-    (key, at) => ({ key, label: key, def: `${at}`, w: at ? 's' : 'f' }) as const,
-  )
-  const form = createFormRecord({ id: 'analyze', fields }, {})
-  expect(form.dropsInterval()).toBe(false)
-  form.state.expr = 'sin x'
-  expect(form.placeToConfirm(0)).toBe(-1) // as Enter asks first
-  expect([form.dropsInterval(), form.state.ia, form.state.ib]).toEqual([true, '', ''])
-  Object.assign(form.state, { ia: '1', ib: '2' })
-  expect(form.dropsInterval()).toBe(false)
-})
-
 test.each(['x*e^x', '∫ x e^x dx', 'x·e^x·dx', 'x e^x dx ', 'x*e^xdx'])('the integrand %s', (typed) => {
   expect(asIntegrand(typed, '')).toBe('x*e^x')
 })

@@ -12,6 +12,10 @@ export type CalcToolField<Key extends string = string> = {
   label: string
   /** It is shown only while the choices, by their keys, are such. Its value is empty otherwise. */
   when?(choices: Values<string>): boolean
+  /** It is optional, and this holds while it is empty; see `optional`. */
+  empty?: string
+  /** What it holds belongs to what stands in these; see `belongsTo`. */
+  of?: readonly NoInfer<Key>[]
 } & (
   | {
       def?: string
@@ -29,9 +33,6 @@ export type CalcToolField<Key extends string = string> = {
 
 /** Fields that say where a function is looked at. */
 const PLACES = new Set(['point', 'lower', 'upper', 'a', 'b', 'px', 'py'])
-
-/** Where a function may also be looked at. */
-const INTERVAL = ['ia', 'ib']
 
 interface Form {
   id: string
@@ -88,13 +89,6 @@ export function createFormRecord({ id, fields, toggles = [] }: Form, store: Reco
         }
       }
       return { values, notes }
-    },
-    /** An example's interval that may be left out goes when another function takes the place of its own. */
-    dropsInterval(): boolean {
-      if (!hasOwnFunction() || !INTERVAL.every((key) => state[key] && state[key] === example[key]))
-        return false
-      for (const key of INTERVAL) state[key] = example[key] = ''
-      return true
     },
     /**
      * An example's point seldom suits the function that was written over its own, and its answer would look right. Enter

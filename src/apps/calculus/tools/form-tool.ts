@@ -1,4 +1,6 @@
 import type { CurveRole } from '../../../engines/engine.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import {
   formAndFigure,
   type GetCas,
@@ -75,6 +77,12 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
     })
   })
 
+  const controlAt = (key: string) => controls[fields.findIndex((field) => field.key === key)]!
+  for (const { key, empty, of } of fields) {
+    if (empty) optional(controlAt(key), empty)
+    if (of) belongsTo(controlAt(key), ...of.map(controlAt))
+  }
+
   function clear() {
     output.clear()
     drawing.show(null)
@@ -102,7 +110,6 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
   }
 
   function run() {
-    if (form.dropsInterval()) show()
     const read = form.read((message, at, notes) => output.fail(message, controls[at], notes))
     if (!read) return
     const { values, notes } = read

@@ -74,6 +74,12 @@ export const optional =
   (text, caption) =>
     text && read(text, caption)
 
+/** An empty field holds that text. */
+export const orElse =
+  (empty: string, read: FieldReader): FieldReader =>
+  (text, caption) =>
+    read(text || empty, caption)
+
 /** Several entries, parted by semicolons; `splitSemicolonList` takes them apart again. */
 export const asList =
   (read: FieldReader): FieldReader =>

@@ -33,6 +33,15 @@ export function variablesOf(...texts: string[]): string[] {
   return texts.some(usesZ) ? space : ['x', 'y']
 }
 
+/** The letters of some functions, parted by semicolons, in their order. */
+export function lettersOf(texts: string): string[] {
+  const letters = texts.split(';').flatMap((text) => {
+    const formula = readFormula(text, [], { parameters: 'free' })
+    return formula.ok ? formula.params : []
+  })
+  return [...new Set(letters)].sort()
+}
+
 /** The entries of a list, in parentheses or not. */
 export function splitList(text: string): string[] {
   const entries = listItems(text)

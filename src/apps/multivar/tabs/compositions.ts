@@ -1,5 +1,7 @@
 /** The sections of the derivatives tab that have functions of their own: the chain rule and the Jacobian. */
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { dressed } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import {
   tgButton,
   tgError,
@@ -12,7 +14,7 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h, svgElement as svg } from '../../../shell/ui/dom.ts'
 import { buildChainTree, type ChainTree, checkChain } from '../analysis/chain.ts'
-import { plainName, readForm, readOrName, shownName, splitList } from '../analysis/reading.ts'
+import { lettersOf, plainName, readForm, readOrName, shownName, splitList } from '../analysis/reading.ts'
 import { type Api, schema } from '../state.ts'
 import { badge, createExactPanel, num, typesetters } from './parts.ts'
 
@@ -83,7 +85,7 @@ export function jacobianSection(api: Api) {
   function run() {
     asked.add('jacobian')
     try {
-      const vars = splitList(form.jv).map(plainName)
+      const vars = form.jv.trim() ? splitList(form.jv).map(plainName) : lettersOf(form.jf)
       const areNames =
         vars.length && vars.every((name) => /^[a-z]\w*$/i.test(name)) && new Set(vars).size === vars.length
       if (!areNames) throw new Error('Escribe variables distintas, separadas por comas.')
@@ -106,9 +108,10 @@ export function jacobianSection(api: Api) {
     }
   }
 
+  const functions = field('jf', 'F =', { wide: true, title: 'Funciones separadas por ;' })
   const fields = tgRow(
-    field('jf', 'F =', { wide: true, title: 'Funciones separadas por ;' }),
-    field('jv', 'vars'),
+    functions,
+    belongsTo(optional(field('jv', 'variables'), 'las letras'), functions),
     tgButton('Calcular', run),
   )
   if (asked.has('jacobian')) queueMicrotask(run)

@@ -1,4 +1,6 @@
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { heading } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import {
   tgError,
   tgFieldsOf,
@@ -55,16 +57,17 @@ export function createDerivativesTab(api: Api) {
     }
   }
 
+  const f = field('f', 'f =', {
+    wide: true,
+    title: 'Función f(x,y) o f(x,y,z)',
+    onEdit: () => tab.compute(),
+  })
+  const direction = optional(field('dir', 'u =', { title: 'Dirección u' }), 'sin dirección')
+  const order = optional(field('spec', 'derivada', { title: 'Orden de derivación, p. ej. xxy' }), 'xxy…')
   const tab: MultivarTab = createTab(api, {
     form: [
-      tgRow(
-        field('f', 'f =', { wide: true, title: 'Función f(x,y) o f(x,y,z)', onEdit: () => tab.compute() }),
-      ),
-      tgRow(
-        field('point', 'P =', { title: 'Punto P' }),
-        field('dir', 'u =', { title: 'Dirección u' }),
-        field('spec', '∂ orden', { title: 'Orden de derivación, p. ej. xxy' }),
-      ),
+      tgRow(f),
+      tgRow(field('point', 'P =', { title: 'Punto P' }), belongsTo(direction, f), belongsTo(order, f)),
     ],
     details: [
       tgSection('Forma exacta (CAS)', exact.el),

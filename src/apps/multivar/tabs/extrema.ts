@@ -1,5 +1,7 @@
 import type { Formula } from '../../../engines/numeric/formula.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { heading, optionsOf } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import {
   tgButton,
   tgError,
@@ -34,6 +36,9 @@ import { type Answer, createOutput, createTab, type MultivarTab, widened } from 
 
 type Form = Api['state']['ext']
 
+/** Where critical points are looked for, unless somebody says. */
+const BOX = '-3, 3, -3, 3'
+
 export function createExtremaTab(api: Api) {
   const form = api.state.ext
   const field = tgFieldsOf(api, form)
@@ -51,7 +56,7 @@ export function createExtremaTab(api: Api) {
     const { f, box } = read().settled
     const vars = variablesOf(f)
     const formula = readIn(f, vars)
-    const [x, y, z] = readBox(box, vars)
+    const [x, y, z] = readBox(box.trim() || BOX, vars)
     exact.ask<ExactPoints>('critical', { f: formula.casText, vars }, (data) => exactPoints(api, data))
     const isPlane = vars.length === 2
     const points = yield* findCriticalPoints(differentiable(formula, vars), isPlane ? [x, y] : [x, y, z])
@@ -83,13 +88,14 @@ export function createExtremaTab(api: Api) {
   }
   let data = dataField()
 
+  const f = field('f', 'f =', {
+    wide: true,
+    title: 'Función f(x,y) o f(x,y,z)',
+    onEdit: () => tab.compute(),
+  })
+  const box = field('box', 'caja', { title: 'Caja de búsqueda xmin, xmax, ymin, ymax' })
   const tab: MultivarTab = createTab(api, {
-    form: [
-      tgRow(
-        field('f', 'f =', { wide: true, title: 'Función f(x,y) o f(x,y,z)', onEdit: () => tab.compute() }),
-        field('box', 'caja', { title: 'Caja de búsqueda xmin, xmax, ymin, ymax' }),
-      ),
-    ],
+    form: [tgRow(f, belongsTo(optional(box, BOX), f))],
     details: [
       tgSection('Forma exacta (CAS)', exact.el),
       tgSection(

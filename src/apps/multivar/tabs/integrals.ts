@@ -1,5 +1,7 @@
 import { readTogether } from '../../../engines/tree/one-writer.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { heading, optionsOf } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import {
   tgError,
   tgFieldsOf,
@@ -69,7 +71,7 @@ export function createIntegralsTab(api: Api) {
     if (hasReversedLimits(setup)) {
       return { nodes: [tgError('Con límites invertidos no hay área, masa ni centro que medir.')] }
     }
-    const density = setup.readDensity(rho)
+    const density = setup.readDensity(rho.trim() || '1')
     ask(exactMass, setup, density.casText, 'M')
     return { nodes: bodyNumbers(setup, yield* massProperties(setup, density)) }
   }
@@ -85,6 +87,8 @@ export function createIntegralsTab(api: Api) {
     const shown = shownName(name)
     return tgRow(field('0', `${shown} desde`), field('1', 'hasta', { title: `${shown} hasta` }))
   })
+  const integrand = tgFieldsOf(api, config)('f', 'f =', { wide: true, title: 'Integrando', onEdit })
+  const density = optional(tgFieldsOf(api, form)('rho', 'densidad', { wide: true, onEdit }), '1')
   const tab: MultivarTab = createTab(api, {
     form: [
       tgRow(
@@ -97,19 +101,14 @@ export function createIntegralsTab(api: Api) {
             (order) => rebuild(() => (config.order = order)),
           ),
       ),
-      tgRow(tgFieldsOf(api, config)('f', 'f =', { wide: true, title: 'Integrando', onEdit })),
+      tgRow(integrand),
       config.map &&
         tgRow((['x', 'y'] as const).map((axis) => tgFieldsOf(api, config.map!)(axis, `${axis}(u,v) =`))),
       limitRows,
     ],
     details: [
       tgSection('Forma exacta (CAS)', exactValue.el),
-      tgSection(
-        'Masa, centro e inercia',
-        tgRow(tgFieldsOf(api, form)('rho', 'densidad', { wide: true, onEdit })),
-        body.el,
-        exactMass.el,
-      ),
+      tgSection('Masa, centro e inercia', tgRow(belongsTo(density, integrand)), body.el, exactMass.el),
     ],
     outputs: [output, body],
     notes: () => read().notes,

@@ -1,4 +1,6 @@
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { heading } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { tgFieldsOf, tgNote, tgRow, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { differentiable } from '../analysis/derivatives.ts'
@@ -32,18 +34,15 @@ export function createLagrangeTab(api: Api) {
 
   const field = tgFieldsOf(api, form)
   const onEdit = () => tab.compute()
+  const f = field('f', 'f =', { wide: true, title: 'Función f(x,y) o f(x,y,z)', onEdit })
+  const constraints = field('cons', 'sujeto a', {
+    wide: true,
+    title: 'Restricciones separadas por ; (p. ej. x + y + z = 12; z = x^2 + y^2)',
+    onEdit,
+  })
+  const box = field('box', 'caja', { title: 'Caja de búsqueda xmin, xmax, ymin, ymax' })
   const tab: MultivarTab = createTab(api, {
-    form: [
-      tgRow(field('f', 'f =', { wide: true, title: 'Función f(x,y) o f(x,y,z)', onEdit })),
-      tgRow(
-        field('cons', 'sujeto a', {
-          wide: true,
-          title: 'Restricciones separadas por ; (p. ej. x + y + z = 12; z = x^2 + y^2)',
-          onEdit,
-        }),
-        field('box', 'caja', { title: 'Caja de búsqueda xmin, xmax, ymin, ymax' }),
-      ),
-    ],
+    form: [tgRow(f), tgRow(constraints, belongsTo(optional(box, BOX), f, constraints))],
     details: [tgSection('Forma exacta (CAS)', exact.el)],
     outputs: [output],
     exact,
@@ -52,6 +51,9 @@ export function createLagrangeTab(api: Api) {
   })
   return tab
 }
+
+/** Where solutions are looked for, unless somebody says. */
+const BOX = '-6, 6, -6, 6'
 
 type Problem = ReturnType<typeof readProblem>
 type Solution = StationaryPoint & { lambdas: number[] }
@@ -153,7 +155,7 @@ function readProblem({ f, cons, box }: Api['state']['lag']) {
     for (const side of [left!, right]) readIn(side, vars, prefix)
     return readIn(`(${left}) - (${right})`, vars, prefix)
   })
-  return { vars, formula, constraints, box: readBox(box, vars).slice(0, vars.length) }
+  return { vars, formula, constraints, box: readBox(box.trim() || BOX, vars).slice(0, vars.length) }
 }
 
 interface ExactSolutions {

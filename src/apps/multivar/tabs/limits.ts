@@ -1,4 +1,6 @@
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { heading } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { tgFieldsOf, tgNote, tgRow, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -9,6 +11,8 @@ import { around, surfaceBox } from '../scenes.ts'
 import { type Api, schema } from '../state.ts'
 import { badge, createExactPanel, num, settledText, typesetters, verdict } from './parts.ts'
 import { type Answer, createOutput, createTab, type MultivarTab } from './tab.ts'
+
+const ORIGIN = '0, 0'
 
 export function createLimitsTab(api: Api) {
   const form = api.state.lim
@@ -21,10 +25,12 @@ export function createLimitsTab(api: Api) {
   function work(): Answer {
     const { f, point } = read().settled
     const formula = readIn(f, ['x', 'y'])
-    const p = parseNumberList(point, 2)
+    const p = parseNumberList(point.trim() || ORIGIN, 2)
     if (!p) throw new Error('El punto es «x₀, y₀».')
-    exact.ask<ExactLimit>('limit', { f: formula.casText, point: exactNumbers(point) }, (data) =>
-      exactLimit(api, data),
+    exact.ask<ExactLimit>(
+      'limit',
+      { f: formula.casText, point: exactNumbers(point.trim() || ORIGIN) },
+      (data) => exactLimit(api, data),
     )
     const [x, y] = p as [number, number]
     const { paths, verdict: id, common } = analyzeLimitPaths(differentiable(formula, ['x', 'y']), p)
@@ -71,13 +77,10 @@ export function createLimitsTab(api: Api) {
   }
 
   const onEdit = () => tab.compute()
+  const f = field('f', 'f =', { wide: true, title: 'Función f(x,y)', onEdit })
+  const point = optional(field('point', '(x₀, y₀) =', { onEdit }), ORIGIN)
   const tab: MultivarTab = createTab(api, {
-    form: [
-      tgRow(
-        field('f', 'f =', { wide: true, title: 'Función f(x,y)', onEdit }),
-        field('point', '(x₀, y₀) =', { onEdit }),
-      ),
-    ],
+    form: [tgRow(f, belongsTo(point, f))],
     button: 'Analizar',
     details: [tgSection('Análisis exacto (CAS)', exact.el)],
     outputs: [output],

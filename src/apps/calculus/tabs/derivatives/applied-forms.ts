@@ -71,10 +71,18 @@ export const APPLIED_FORMS = [
     id: 'marginal',
     label: 'Análisis marginal',
     sub: 'marginal',
-    help: 'La derivada del costo estima lo que cuesta una unidad más. Con el precio de venta p(x) (opcional) da también el ingreso, la utilidad y su máximo.',
+    help: 'La derivada del costo estima lo que cuesta una unidad más. Con el precio de venta p(x) da también el ingreso, la utilidad y su máximo.',
     fields: [
       { key: 'cost', label: 'costo C(x) =', def: '0.01x^2+5x+200', w: 'f', read: ofX },
-      { key: 'price', label: 'precio p(x) =', def: '20-0.02x', w: 'f', read: optional(ofX) },
+      {
+        key: 'price',
+        label: 'precio p(x) =',
+        def: '20-0.02x',
+        w: 'f',
+        read: optional(ofX),
+        empty: 'solo el costo',
+        of: ['cost'],
+      },
       { key: 'point', label: 'unidades', def: '100', w: 's', read: asNumber },
     ],
     examples: [

@@ -1,6 +1,6 @@
 import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { formTool } from '../../tools/form-tool.ts'
-import { asFormula, asNumber, optional } from '../../tools/reading.ts'
+import { asFormula, asNumber, optional, orElse } from '../../tools/reading.ts'
 import { equationSides } from './equations.ts'
 
 const ofX = asFormula('x')
@@ -16,8 +16,8 @@ export const DERIVATIVE_FORM = formTool('Derivada con pasos, de cualquier orden'
   help: 'Deriva n veces seguidas, hasta 20. Con un punto da además el valor de la última derivada.',
   fields: [
     { key: 'expr', label: 'f(x) =', def: 'x^2*sin(x)', w: 'f', read: ofX },
-    { key: 'order', label: 'orden n', def: '1', w: 'xs', read: asNumber },
-    { key: 'point', label: 'en x =', w: 's', read: ifGiven },
+    { key: 'order', label: 'orden n =', w: 'xs', read: orElse('1', asNumber), empty: '1', of: ['expr'] },
+    { key: 'point', label: 'punto x =', w: 's', read: ifGiven, empty: 'sin punto', of: ['expr'] },
   ],
   examples: [
     ['x²·sen x', 'x^2*sin(x)'],
@@ -38,7 +38,7 @@ export const RULE_FORMS = [
     help: 'f′(x) es el límite de (f(x + h) − f(x))/h cuando h → 0. Con un punto se calcula f′ ahí, o se ve por qué no existe.',
     fields: [
       { key: 'expr', label: 'f(x) =', def: 'x^2+3x', w: 'f', read: ofX },
-      { key: 'point', label: 'en x =', w: 's', read: ifGiven },
+      { key: 'point', label: 'punto x =', w: 's', read: ifGiven, empty: 'sin punto', of: ['expr'] },
     ],
     examples: [
       ['x² + 3x', 'x^2+3x'],
@@ -65,8 +65,8 @@ export const RULE_FORMS = [
             .map((side) => asFormula('x', 'y')(side, ''))
             .join(' = '),
       },
-      { key: 'px', label: 'x₀', def: '3', w: 'xs', read: ifGiven },
-      { key: 'py', label: 'y₀', def: '4', w: 'xs', read: ifGiven },
+      { key: 'px', label: 'x₀ =', def: '3', w: 'xs', read: ifGiven, empty: 'sin punto', of: ['expr'] },
+      { key: 'py', label: 'y₀ =', def: '4', w: 'xs', read: ifGiven, empty: 'sin punto', of: ['expr'] },
     ],
     examples: [
       ['circunferencia', 'x^2+y^2=25', '3', '4'],
@@ -97,8 +97,8 @@ export const RULE_FORMS = [
     fields: [
       { key: 'expr', label: 'f(x) =', def: 'x^3+x', w: 'f', read: ofX },
       { key: 'value', label: 'y₀ =', def: '2', w: 'xs', read: asNumber },
-      { key: 'a', label: 'a', w: 'xs', read: ifGiven },
-      { key: 'b', label: 'b', w: 'xs', read: ifGiven },
+      { key: 'a', label: 'a =', w: 'xs', read: ifGiven, empty: '−∞', of: ['expr'] },
+      { key: 'b', label: 'b =', w: 'xs', read: ifGiven, empty: '∞', of: ['expr'] },
     ],
     examples: [
       ['x³ + x', 'x^3+x', '2'],
@@ -116,7 +116,15 @@ export const RULE_FORMS = [
     fields: [
       { key: 'x', label: 'x(t) =', def: '3cos(t)', w: 'f', read: asFormula('t') },
       { key: 'y', label: 'y(t) =', def: '2sin(t)', w: 'f', read: asFormula('t') },
-      { key: 'point', label: 'en t =', def: 'pi/4', w: 's', read: ifGiven },
+      {
+        key: 'point',
+        label: 'punto t =',
+        def: 'pi/4',
+        w: 's',
+        read: ifGiven,
+        empty: 'sin punto',
+        of: ['x', 'y'],
+      },
     ],
     examples: [
       ['elipse', '3cos(t)', '2sin(t)', 'pi/4'],

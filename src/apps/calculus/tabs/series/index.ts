@@ -4,15 +4,17 @@ import { asFormula, asNumber, optional } from '../../tools/reading.ts'
 import { fourierSeriesRun } from './fourier.ts'
 import { taylorSeriesRun } from './taylor.ts'
 
+const ESTIMATE = { empty: 'sin estimar', of: ['expr'] } as const
+
 export const SERIES_TOOLS = [
   formTool('Serie de Maclaurin (alrededor de 0)', {
     id: 'maclaurin',
     label: 'Maclaurin',
-    help: 'Taylor en a = 0. El grado se puede subir hasta 30; «estimar en» compara f con Tₙ en un punto.',
+    help: 'Taylor en a = 0. El grado se puede subir hasta 30; con un punto se comparan ahí f y Tₙ.',
     fields: [
       { key: 'expr', label: 'f(x) =', def: 'exp(x)', w: 'f', read: asFormula('x') },
       { key: 'order', label: 'grado n', def: '6', w: 'xs' },
-      { key: 'x1', label: 'estimar en', def: '0.5', w: 's', read: optional(asNumber) },
+      { key: 'x1', label: 'punto x =', def: '0.5', w: 's', read: optional(asNumber), ...ESTIMATE },
     ],
     examples: [
       ['eˣ', 'exp(x)'],
@@ -34,7 +36,7 @@ export const SERIES_TOOLS = [
       { key: 'expr', label: 'f(x) =', def: 'ln(x)', w: 'f', read: asFormula('x') },
       { key: 'point', label: 'a =', def: '1', w: 'xs', read: optional(asNumber) },
       { key: 'order', label: 'grado n', def: '4', w: 'xs' },
-      { key: 'x1', label: 'estimar en', def: '1.5', w: 's', read: optional(asNumber) },
+      { key: 'x1', label: 'punto x =', def: '1.5', w: 's', read: optional(asNumber), ...ESTIMATE },
     ],
     examples: [
       ['ln x en 1', 'ln(x)', '1', '4', '1.5'],
@@ -57,14 +59,17 @@ export const SERIES_TOOLS = [
         def: '1',
         w: 's',
         read: optional(asFormula('x')),
-        when: ({ kind }) => kind === 'full',
+        empty: 'la misma f₁',
+        of: ['expr'],
+        when: ({ kind }) => kind === '',
       },
-      { key: 'L', label: 'L =', def: 'pi', w: 'xs', read: optional(asNumber) },
+      { key: 'L', label: 'L =', w: 'xs', read: optional(asNumber), empty: 'π', of: ['expr'] },
       {
         key: 'kind',
         label: 'tipo',
+        empty: 'Completa',
         options: optionsOf({
-          full: 'Completa en (−L, L)',
+          '': 'Completa en (−L, L)',
           sin: 'De senos en (0, L)',
           cos: 'De cosenos en (0, L)',
         }),
@@ -72,13 +77,13 @@ export const SERIES_TOOLS = [
       { key: 'N', label: 'N', def: '9', w: 'xs' },
     ],
     examples: [
-      ['onda cuadrada', '-1', '1', 'pi', 'full', '9'],
-      ['diente de sierra x', 'x', '', 'pi', 'full', '10'],
-      ['x² (par)', 'x^2', '', 'pi', 'full', '6'],
-      ['|x|', 'abs(x)', '', 'pi', 'full', '6'],
-      ['senos de x en (0, π)', 'x', '', 'pi', 'sin', '10'],
+      ['onda cuadrada', '-1', '1', '', '', '9'],
+      ['diente de sierra x', 'x', '', '', '', '10'],
+      ['x² (par)', 'x^2', '', '', '', '6'],
+      ['|x|', 'abs(x)', '', '', '', '6'],
+      ['senos de x en (0, π)', 'x', '', '', 'sin', '10'],
       ['cosenos de x en (0, 1)', 'x', '', '1', 'cos', '5'],
-      ['pulso (0 y x)', '0', 'x', 'pi', 'full', '12'],
+      ['pulso (0 y x)', '0', 'x', '', '', '12'],
     ],
     run: fourierSeriesRun,
   }),

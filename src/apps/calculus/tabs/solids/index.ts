@@ -10,6 +10,7 @@ import {
   engineFunction,
   type FieldReader,
   optional,
+  orElse,
   renamed,
 } from '../../tools/reading.ts'
 import { runCalcLab } from '../../tools/requests.ts'
@@ -25,6 +26,8 @@ const asAxis: FieldReader = (text, caption) => {
   return `${letter.toLowerCase()}=${asFormula('x')(side, caption)}`
 }
 
+const END = { empty: 'un corte', of: ['expr', 'expr2'] } as const
+
 const regionFields = (f: string, g: string) =>
   [
     { key: 'expr', label: 'f =', def: f, w: 'f', read: asCurve },
@@ -34,10 +37,12 @@ const regionFields = (f: string, g: string) =>
       def: g,
       w: 'f',
       read: optional(asCurve),
+      empty: 'el eje',
+      of: ['expr'],
       when: ({ method }: Record<string, string>) => method !== 'surface',
     },
-    { key: 'lower', label: 'a', w: 'xs', read: optional(asNumber) },
-    { key: 'upper', label: 'b', w: 'xs', read: optional(asNumber) },
+    { key: 'lower', label: 'a =', w: 'xs', read: optional(asNumber), ...END },
+    { key: 'upper', label: 'b =', w: 'xs', read: optional(asNumber), ...END },
     { key: 'var', label: 'curvas', options: optionsOf({ x: 'y = f(x)', y: 'x = f(y)' }) },
   ] as const
 
@@ -85,9 +90,10 @@ export const SOLID_TOOLS = [
       {
         key: 'axis',
         label: 'eje',
-        def: 'y=0',
         w: 's',
-        read: asAxis,
+        read: orElse('y=0', asAxis),
+        empty: 'y = 0',
+        of: ['expr'],
         when: ({ method }) => method !== 'sections',
       },
       {
@@ -103,13 +109,13 @@ export const SOLID_TOOLS = [
       },
     ],
     examples: [
-      ['discos: √x', 'sqrt(x)', '', '0', '4', 'x', 'washers', 'y=0'],
+      ['discos: √x', 'sqrt(x)', '', '0', '4', 'x', 'washers'],
       ['arandelas: x y x², eje x = 0', 'x', 'x^2', '', '', 'x', 'washers', 'x=0'],
       ['capas: x y x², eje x = 0', 'x', 'x^2', '', '', 'x', 'shells', 'x=0'],
       ['en y: y², eje x = −1', 'y^2', '1', '', '', 'y', 'washers', 'x=-1'],
       ['toro', 'sqrt(1-(x-2)^2)', '-sqrt(1-(x-2)^2)', '', '', 'x', 'shells', 'x=0'],
-      ['cuadrados sobre un círculo', 'sqrt(1-x^2)', '-sqrt(1-x^2)', '', '', 'x', 'sections', 'y=0'],
-      ['superficie de la esfera', 'sqrt(4-x^2)', '', '-2', '2', 'x', 'surface', 'y=0'],
+      ['cuadrados sobre un círculo', 'sqrt(1-x^2)', '-sqrt(1-x^2)', '', '', 'x', 'sections'],
+      ['superficie de la esfera', 'sqrt(4-x^2)', '', '-2', '2', 'x', 'surface'],
       ['eje oblicuo y = x', 'x', 'x^2', '', '', 'x', 'oblique', 'y=x'],
     ],
     async run(getCas, values, { ctx }) {
