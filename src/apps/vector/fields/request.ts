@@ -95,6 +95,14 @@ export function buildVectorOp(model: VectorFieldModel, action: VectorAction, own
   }
 }
 
+/** The constants whose values count in an action, as k = 1. Operators and identities hold for any. */
+export function countingConstants(...request: Parameters<typeof buildVectorOp>): string[] {
+  const { names, point } = buildVectorOp(...request) as { names?: string[]; point?: string[] }
+  if (request[1] === 'identities' || point?.length === 0) return []
+  const counting = constantsOf(request[0].consts).filter(([name]) => names?.includes(name))
+  return counting.map(([name, value]) => `${name} = ${value}`)
+}
+
 /** The texts of an action in their order, their numbers read by one another; and what to say of that. */
 export function settleOwn(model: VectorFieldModel, own?: OwnFields) {
   const typed: string[] = []

@@ -1,5 +1,7 @@
 import { listItems } from '../../../engines/text/items.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -57,7 +59,7 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     live: true,
   })
   constants.querySelector('input')!.maxLength = MAX_TEXT
-  const pointField = tgTextField('En el punto', '', () => {}, { title: 'Punto (opcional)', live: true })
+  const pointField = tgTextField('Punto', '', () => {}, { title: 'Punto', live: true })
   const point = pointField.querySelector('input')!
   const custom = customSystem(api, reshape, showScales)
 
@@ -91,8 +93,10 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     system.set(model.system)
     kind.set(model.kind)
     custom.hidden = model.system !== 'custom'
-    Object.assign(point, { value: '', placeholder: coords.slice(0, dims).join(', ') })
+    point.value = ''
+    optional(point, coords.slice(0, dims).join(', '))
     inputs = fieldInputs()
+    belongsTo(point, ...inputs.map(({ input }) => input))
     sections = [...(model.kind === 'scalar' ? [directionalSection(api)] : []), identitiesSection(api)]
     const elements = (parts: { el: HTMLElement }[]) => parts.map(({ el }) => el)
     tgFill(inputsBox, elements(inputs))

@@ -8,6 +8,7 @@ import { defaultShape, type Shape } from '../fields/parametrisations.ts'
 import { sendVectorOp } from '../fields/plotted.ts'
 import {
   buildVectorOp,
+  countingConstants,
   type IntegralValue,
   type OwnFields,
   settleOwn,
@@ -146,12 +147,14 @@ export function createOutput(api: VectorTabContext) {
       latest.run(
         async (signal) => {
           const { notes } = settleOwn(api.model, own)
-          return { ...(await sendVectorOp(api, signal, action, own)), notes }
+          const constants = countingConstants(api.model, action, own)
+          return { ...(await sendVectorOp(api, signal, action, own)), notes, constants }
         },
         (answer) => {
           const [first, ...others] = [show(answer)].flat()
           tgFill(
             el,
+            answer.constants.length > 0 && tgNote(`Con ${LIST.format(answer.constants)}.`),
             first,
             [...answer.notes].map(tgNote),
             others,
@@ -165,6 +168,8 @@ export function createOutput(api: VectorTabContext) {
     },
   }
 }
+
+const LIST = new Intl.ListFormat('es')
 
 /** Empty where there is nothing to ask, because a field cannot be read. */
 function requestText(...request: Parameters<typeof buildVectorOp>): string {
