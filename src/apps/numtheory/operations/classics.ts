@@ -138,7 +138,7 @@ export const CLASSIC_OPERATIONS = [
   operation({
     id: 'div',
     label: 'Criterios de divisibilidad',
-    fields: { n: { label: 'N', def: '918082' }, d: { label: 'Divisor (vacío = 2…13)' } },
+    fields: { n: { label: 'N', def: '918082' }, d: { label: 'Divisor', empty: '2…13', of: ['n'] } },
     run({ n, d }) {
       const N = parseIntExpr(n)
       if (!d) return [allRulesCard(N)]

@@ -5,7 +5,10 @@ export interface PanelField {
   label: string
   /** The text at the first start; a list starts at its first option. */
   def?: string
-  placeholder?: string
+  /** It is optional, and this holds while it is empty; see `optional`. */
+  empty?: string
+  /** What it holds belongs to what stands in these; see `belongsTo`. */
+  of?: readonly string[]
   /** Makes it a list to choose from. */
   options?: readonly Option[]
   /** It takes a row of its own. */

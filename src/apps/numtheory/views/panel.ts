@@ -1,5 +1,7 @@
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { boundControls, choiceList, labelled, type Option, textButton } from '../../../kit/frames/controls.ts'
 import { type KitTab, kitField } from '../../../kit/frames/kit/kit-frame.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { isTextField } from '../../../kit/keys.ts'
 import type { MenuItem } from '../../../kit/menu.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
@@ -89,14 +91,19 @@ export function createOperationPanel(
 
 function createForm({ id, fields, hint }: PanelOperation, context: PanelContext) {
   const { state, persist } = context
-  const controls = Object.entries(fields).map(([name, { label, options, placeholder, wide, words }]) => {
+  const controls = Object.entries(fields).map(([name, { label, options, empty, wide, words }]) => {
     const key = fieldKey(id, name)
     const { wrap, input } = options
       ? choiceField(label, options, key, context)
-      : kitField({ label, key, state, persist, placeholder, words })
+      : kitField({ label, key, state, persist, words })
     wrap.classList.toggle('nt-wide', Boolean(wide))
+    if (empty) optional(input, empty)
     return { name, key, wrap, input }
   })
+  for (const { name, input } of controls) {
+    const owners = controls.filter((other) => fields[name]!.of?.includes(other.name))
+    if (owners.length) belongsTo(input, ...owners.map((owner) => owner.input))
+  }
   return {
     el: h(
       '.lgk-stack',

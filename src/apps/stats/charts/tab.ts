@@ -11,7 +11,7 @@ import { CHARTS } from './kinds.ts'
 
 export function ChartsTab({ state, persist }: StatsApi): StatsTab {
   const settings = state.charts
-  const [form, options, notes] = [h('.form'), h('.form'), h('.sta-stack')]
+  const [form, options, notes] = [h('.form'), h('.form'), h('.sta-stack', { 'aria-live': 'polite' })]
   const plot = StatsPlot('Gráfico')
 
   function draw() {

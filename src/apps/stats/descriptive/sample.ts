@@ -1,6 +1,7 @@
 import { type ClassTable, frequencyClasses } from '../../../domain/statistics/descriptive/frequency-tables.ts'
 import type { Numbers } from '../../../domain/statistics/lists.ts'
 import { typedNumber } from '../../../domain/statistics/readers.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { boundInput, boundSelect, listOptions } from '../parts/controls.ts'
 import { num } from '../parts/texts.ts'
 import { CLASS_RULES, QUARTILE_METHODS, type StatsState } from '../state.ts'
@@ -34,7 +35,10 @@ export function sampleControls(state: StatsState, onChange: () => void, onList: 
   const weights = listOptions(state, true)
   return {
     list: boundSelect('Datos', settings, 'list', listOptions(state), onList, 'Lista de datos'),
-    freq: boundSelect('Frecuencias', frequencies, settings.list, weights, onChange, 'Lista de frecuencias'),
+    freq: optional(
+      boundSelect('Frecuencias', frequencies, settings.list, weights, onChange, 'Lista de frecuencias'),
+      'ninguna',
+    ),
     method: boundSelect('Cuartiles', settings, 'method', QUARTILE_METHODS, onChange, 'Método de cuartiles'),
     rule: boundSelect('Regla', settings, 'rule', CLASS_RULES, onChange, 'Regla de intervalos'),
     width: boundInput('Ancho', classWidths, settings.list, onChange, {

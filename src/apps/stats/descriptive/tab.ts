@@ -12,7 +12,7 @@ import { frequencyReport, headline, summaryTable } from './tables.ts'
 
 export function DescriptiveTab({ state, persist }: StatsApi): StatsTab {
   const settings = state.desc
-  const [top, table, frequencies] = [h('div'), h('div'), h('.sta-stack')]
+  const [top, table, frequencies] = [h('div', { 'aria-live': 'polite' }), h('div'), h('.sta-stack')]
   const [form, grouping] = [h('.form'), h('.form')]
   const lower = h('.sta-stack', {}, heading('Tabla de frecuencias'), grouping, frequencies)
 

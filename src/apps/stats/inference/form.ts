@@ -1,4 +1,6 @@
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { DataLists } from '../data/lists.ts'
 import {
@@ -46,9 +48,14 @@ export function fieldControls(
         })
     }
   }
-  return Object.entries(fields).flatMap(([key, field]) =>
-    field.when?.(values) === false ? [] : control(key, field),
-  )
+  const shown = Object.entries(fields).filter(([, { when }]) => when?.(values) !== false)
+  const controls = new Map(shown.map(([key, field]) => [key, control(key, field) as HTMLLabelElement]))
+  for (const [key, { empty, of = [] }] of shown) {
+    const owners = of.flatMap((owner) => controls.get(owner) ?? [])
+    if (empty) optional(controls.get(key)!, empty)
+    if (owners.length) belongsTo(controls.get(key)!, ...owners)
+  }
+  return [...controls.values()]
 }
 
 function countsTable(label: string, rows: string[][], { edited, reshaped }: FormListeners): HTMLElement {

@@ -43,7 +43,7 @@ export function boundSelect<Key extends string>(
   options: readonly Option[],
   onChange: () => void,
   name = label,
-): HTMLElement {
+): HTMLLabelElement {
   const select = choiceList(name, options, String(settings[key] ?? ''), { class: 'sta-in' })
   select.addEventListener('change', () => {
     settings[key] = typeof settings[key] === 'number' ? Number(select.value) : select.value

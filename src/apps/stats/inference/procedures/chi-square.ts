@@ -2,7 +2,7 @@ import { frequencyTable } from '../../../../domain/statistics/descriptive/freque
 import { contingencyTest, goodnessOfFitTest } from '../../../../domain/statistics/inference/chi-square.ts'
 import { finiteNumbers } from '../../../../domain/statistics/lists.ts'
 import { listValues } from '../../data/lists.ts'
-import { alpha, choice, count, list, optionalList, table } from './fields.ts'
+import { alpha, choice, count, ifGiven, list, optionalList, table } from './fields.ts'
 import { procedure } from './procedure.ts'
 
 const ABSENT_VALUES =
@@ -15,8 +15,8 @@ export const CHI_SQUARE_TESTS = [
     {
       mode: choice('Observadas', { raw: 'datos crudos (se cuentan)', freq: 'lista de frecuencias' }),
       obs: list('Lista', 'L4'),
-      probs: optionalList('Probabilidades teóricas (vacío = uniforme)'),
-      ddof: count('Parámetros estimados m', '0'),
+      probs: ifGiven(optionalList('Probabilidades teóricas'), 'uniforme', 'obs'),
+      ddof: ifGiven(count('Parámetros estimados m'), '0', 'obs'),
       alpha,
     },
     (v, data) => {

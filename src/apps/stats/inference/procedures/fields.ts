@@ -29,6 +29,10 @@ export interface FieldSpec<Entered extends Value = Value> {
   isPaired?: boolean
   /** Makes a `text` a text area. */
   rows?: number
+  /** It is optional, and this holds while it is empty; see `optional`. */
+  empty?: string
+  /** What it holds belongs to what stands in these; see `belongsTo`. */
+  of?: readonly string[]
   /** Shows the field only while it holds; a hidden one keeps its value. */
   when?(values: Values): boolean
 }
@@ -66,8 +70,15 @@ export const list = (label: string, def: ListName): FieldSpec<ListName> => ({
 export const pairedList = (label: string, def: ListName) => ({ ...list(label, def), isPaired: true })
 
 export function optionalList(label: string): FieldSpec<ListName | ''> {
-  return { kind: 'list', label, def: '', opts: [['', '— ninguna —'], ...LISTS] }
+  return { kind: 'list', label, def: '', opts: [['', '— ninguna —'], ...LISTS], empty: 'ninguna' }
 }
+
+/** The same field, which may be left empty and belongs to others. */
+export const ifGiven = <Entered extends Value>(
+  field: FieldSpec<Entered>,
+  empty: string,
+  ...of: string[]
+): FieldSpec<Entered> => ({ ...field, empty, of })
 
 export const lists = (label: string, def: string): FieldSpec<string> => ({ kind: 'lists', label, def })
 

@@ -15,6 +15,7 @@ import {
   choice,
   conf,
   count,
+  ifGiven,
   list,
   number,
   pairedLists,
@@ -29,7 +30,7 @@ import {
 } from './fields.ts'
 import { procedure } from './procedure.ts'
 
-const population = count('N población (opcional)')
+const population = (...of: string[]) => ifGiven(count('N población'), 'infinita', ...of)
 const needsPair = ({ stat }: Values) => BOOTSTRAP_STATISTICS[stat as string]?.pair === true
 
 export const INTERVALS = [
@@ -80,13 +81,23 @@ export const INTERVALS = [
   procedure(
     'size-mean',
     'Tamaño de muestra (media)',
-    { sigma: number('σ (estimada)', '15'), E: number('E (error máximo)', '5'), conf, N: population },
+    {
+      sigma: number('σ (estimada)', '15'),
+      E: number('E (error máximo)', '5'),
+      conf,
+      N: population('sigma', 'E'),
+    },
     sampleSizeMean,
   ),
   procedure(
     'size-prop',
     'Tamaño de muestra (proporción)',
-    { E: number('E (error máximo)', '0.03'), p: number('p estimada (vacío = 0,5)'), conf, N: population },
+    {
+      E: number('E (error máximo)', '0.03'),
+      p: ifGiven(number('p estimada'), '0,5', 'E'),
+      conf,
+      N: population('E'),
+    },
     sampleSizeProportion,
   ),
   procedure(

@@ -11,7 +11,7 @@ import { roundUncertainty } from '../../../../domain/statistics/uncertainty/roun
 import { angleInUse } from '../../../../engines/numeric/angle-in-use.ts'
 import { runInSlices } from '../../../../engines/slices.ts'
 import { listValues } from '../../data/lists.ts'
-import { choice, count, type FieldSpec, list, number, text, type Values, when } from './fields.ts'
+import { choice, count, type FieldSpec, ifGiven, list, number, text, type Values, when } from './fields.ts'
 import { procedure } from './procedure.ts'
 import { parseUncertainVariables } from './uncertain-variables.ts'
 
@@ -23,7 +23,7 @@ const COVERAGE_LEVELS = [
 ] as const
 
 const measurements = list('Medidas repetidas', 'L2')
-const unit = (def = '') => text('Unidad (opcional)', def)
+const unit = (def: string, ...of: string[]) => ifGiven(text('Unidad', def), 'sin unidad', ...of)
 
 const parameterKey = (dist: string, key: string) => `p_${dist}_${key}`
 
@@ -65,7 +65,7 @@ export const SAMPLING_AND_UNCERTAINTY = [
   procedure(
     'gum-serie',
     'Incertidumbre: serie de medidas (tipo A)',
-    { x: measurements, level: choice('Expresar con', COVERAGE_LEVELS), unit: unit() },
+    { x: measurements, level: choice('Expresar con', COVERAGE_LEVELS), unit: unit('', 'x') },
     (v, data) => ({ ...uncertaintySeries(listValues(data, v.x), v), unit: v.unit }),
   ),
   procedure(
@@ -74,7 +74,7 @@ export const SAMPLING_AND_UNCERTAINTY = [
     {
       x: measurements,
       res: number('Resolución d (división mínima)', '0.1'),
-      acc: number('Exactitud a (semiancho, opcional)'),
+      acc: ifGiven(number('Exactitud a (semiancho)'), 'sin dato', 'x'),
       dist: choice('Distribución de a', {
         rect: 'rectangular a/√3',
         tri: 'triangular a/√6',
@@ -86,7 +86,7 @@ export const SAMPLING_AND_UNCERTAINTY = [
         ['3', 'k = 3 · 99,7 %'],
         ['t', 't con ν efectivos'],
       ]),
-      unit: unit(),
+      unit: unit('', 'x'),
     },
     (v, data) => ({
       ...uncertaintyTypeAB({ ...v, data: listValues(data, v.x), resolution: v.res, accuracy: v.acc }),
@@ -100,7 +100,7 @@ export const SAMPLING_AND_UNCERTAINTY = [
       vars: text('Variables (una por línea: nombre = valor ± u)', 'L = 1.250 ± 0.002\nT = 2.243 ± 0.015', 4),
       expr: text('Fórmula del resultado', '4 pi^2 L / T^2'),
       k: choice('Factor de cobertura', { 1: 'k = 1', 2: 'k = 2 · 95 %', 3: 'k = 3' }),
-      unit: unit('m/s²'),
+      unit: unit('m/s²', 'vars', 'expr'),
     },
     async (v) => {
       const variables = parseUncertainVariables(v.vars)
@@ -129,7 +129,7 @@ export const SAMPLING_AND_UNCERTAINTY = [
         ['1', '1 cifra'],
         ['2', '2 cifras'],
       ]),
-      unit: unit('m/s²'),
+      unit: unit('m/s²', 'v'),
     },
     ({ v, u, sig, unit }) => {
       const [y, U] = [typedNumber(v), typedNumber(u)]

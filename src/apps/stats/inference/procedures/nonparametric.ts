@@ -78,7 +78,7 @@ export const NONPARAMETRIC_TESTS = [
 function medianTest(id: string, label: string, test: typeof signTest | typeof signedRankTest) {
   const fields = {
     x: list('Lista X', 'L3'),
-    y: optionalList('Lista Y (pareada, opcional)'),
+    y: optionalList('Lista Y (pareada)'),
     m0: when((v) => !v.y, number('M₀ (mediana en H₀)', '165')),
     tail,
     alpha,
