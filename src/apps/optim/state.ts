@@ -14,7 +14,8 @@ export const schema = saved.record({
     view: saved.view(saved.choice(['all', 'step'])),
     step: saved.whole(0, 0, 10_000),
   },
-  integer: { ints: '', order: saved.choice(['dfs', 'bfs']) },
+  /** `problem` is the one for which the integer variables were written. */
+  integer: { ints: '', problem: '', order: saved.choice(['dfs', 'bfs']) },
   transport: {
     mode: saved.choice(['transport', 'assign']),
     sense: saved.choice(['min', 'max']),
@@ -28,16 +29,16 @@ export const schema = saved.record({
     method: saved.choice(['newton', 'gradient', 'golden']),
     sense: saved.choice(['min', 'max']),
     f: '100(y - x^2)^2 + (1 - x)^2',
-    vars: 'x, y',
+    vars: '',
     start: '-1.2 1',
     curve: 'x^2 - ln(x)',
     a: '0.1',
     b: '2',
     search: saved.choice(['armijo', 'fixed']),
     step: '0.1',
-    momentum: '0',
-    tol: '1e-6',
-    maxIter: '500',
+    momentum: '',
+    tol: '',
+    maxIter: '',
   },
 })
 

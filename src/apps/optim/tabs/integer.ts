@@ -13,7 +13,9 @@ import { drawTree } from './tree.ts'
 export function createIntegerView({ state, persist }: OptimApi): NxView {
   const answer = createAnswer()
   const explorer = h('.op-out')
-  const form = nxForm(FIELDS, state.integer, () => {
+  const settings = state.integer
+  const form = nxForm(FIELDS, settings, () => {
+    settings.problem = statedProblem(state.model.text)
     persist()
     run()
   })
@@ -26,7 +28,7 @@ export function createIntegerView({ state, persist }: OptimApi): NxView {
         const hasIntegers = model.integer.includes(true)
         return {
           model,
-          result: hasIntegers && (await runInSlices(branchAndBound(model, state.integer), signal)),
+          result: hasIntegers && (await runInSlices(branchAndBound(model, settings), signal)),
         }
       },
       ({ model, result }) => {
@@ -39,6 +41,10 @@ export function createIntegerView({ state, persist }: OptimApi): NxView {
 
   const el = h('.op-out', {}, form.el, answer.el, explorer)
   function render() {
+    if (settings.ints && settings.problem !== statedProblem(state.model.text)) {
+      settings.ints = ''
+      persist()
+    }
     form.sync()
     run()
   }
@@ -51,6 +57,14 @@ export function createIntegerView({ state, persist }: OptimApi): NxView {
     },
   }
 }
+
+/** What a model is about: its objective, and what it says of its variables. Other constraints leave it the same problem. */
+const statedProblem = (text: string) =>
+  text
+    .split(/[\n;]/)
+    .filter((line, at) => !at || !/[<>=≤≥⩽⩾]/.test(line))
+    .map((line) => line.replaceAll(' ', ''))
+    .join(';')
 
 function integerFlags({ vars, integer }: LpModel, text: string): boolean[] {
   const names = text.split(/[\s,]+/).filter(Boolean)
@@ -127,7 +141,13 @@ function nodeCard({ objName, vars }: LpModel, { id, branches, relaxation, note }
 const NO_INTEGERS = 'No hay variables enteras: escribe «entera x1, x2» en el modelo o «todas» arriba.'
 
 const FIELDS = [
-  { key: 'ints', label: 'Variables enteras (vacío = las del modelo; «todas»)', size: 'mid' },
+  {
+    key: 'ints',
+    label: 'Variables enteras',
+    empty: 'las del modelo',
+    title: '«todas», o x1, x2',
+    size: 'mid',
+  },
   {
     key: 'order',
     label: 'Exploración',

@@ -23,6 +23,9 @@ import { spaced } from './parts.ts'
 export type Settings = OptimState['nonlinear']
 type Form = NxForm<keyof Settings>
 
+/** What holds while these fields are empty. */
+export const EMPTY = { momentum: '0', tol: '1e-6', maxIter: '500' }
+
 export interface Outcome {
   verdict: Children
   table: HTMLElement
@@ -77,10 +80,13 @@ export async function searchInterval(ctx: NxContext, form: Form, { sense }: Sett
 export async function walkFromStart(
   ctx: NxContext,
   form: Form,
-  { method, sense, search }: Settings,
+  settings: Settings,
   signal: AbortSignal,
 ): Promise<Outcome> {
-  const names = await form.read('vars', readNames)
+  const { method, sense, search } = settings
+  const names = settings.vars.trim()
+    ? await form.read('vars', readNames)
+    : readNames((await lettersOf(ctx, rightSide(settings.f))).join())
   const f = await form.read('f', (text) => nxCompile(ctx, rightSide(text), names))
   const start = await form.read('start', (text) => {
     // Where one number is expected, its comma is decimal.
@@ -100,7 +106,7 @@ export async function walkFromStart(
           armijo,
           step: armijo ? undefined : await form.read('step', (text) => readPositive(ctx, text, 'el paso')),
           momentum: await form.read('momentum', async (text) => {
-            const value = await nxReadNumber(ctx, text, 'el momento')
+            const value = await nxReadNumber(ctx, text || EMPTY.momentum, 'el momento')
             if (value < 0 || value >= 1) throw new Error('El momento debe estar en [0, 1).')
             return value
           }),
@@ -160,6 +166,12 @@ const verdictBox = ({ converged, reason }: { converged: boolean; reason: string 
 /** Of `f(x, y) = x² + y²`, as it is copied from a book. */
 const rightSide = (text: string) => text.replace(/^\s*\p{L}+\s*\([\p{L}\d_,\s]+\)\s*=/u, '')
 
+/** The variables of a function, in the order of their names. */
+async function lettersOf({ engines, written }: NxContext, text: string): Promise<string[]> {
+  const formula = (await engines.get('numeric')).readFormula(text, [], { parameters: 'free', written })
+  return formula.ok ? formula.params : ['x']
+}
+
 function readNames(text: string): string[] {
   const names = text.split(/[\s,;]+/).filter(Boolean)
   const bad = names.find((name, i) => !/^\p{L}[\p{L}\d_]*$/u.test(name) || names.indexOf(name) < i)
@@ -175,6 +187,8 @@ async function readPositive(ctx: NxContext, text: string, name: string) {
 }
 
 const readLimits = async (ctx: NxContext, form: Form) => ({
-  tol: await form.read('tol', (text) => readPositive(ctx, text, 'la tolerancia')),
-  maxIter: await form.read('maxIter', (text) => nxReadInt(ctx, text, 'El máximo de iteraciones', 1, 10_000)),
+  tol: await form.read('tol', (text) => readPositive(ctx, text || EMPTY.tol, 'la tolerancia')),
+  maxIter: await form.read('maxIter', (text) =>
+    nxReadInt(ctx, text || EMPTY.maxIter, 'El máximo de iteraciones', 1, 10_000),
+  ),
 })

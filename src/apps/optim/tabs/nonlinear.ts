@@ -12,7 +12,7 @@ import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { choicesMenu, optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type OptimApi, schema } from '../state.ts'
-import { type Outcome, type Settings, searchInterval, walkFromStart } from './nonlinear-answers.ts'
+import { EMPTY, type Outcome, type Settings, searchInterval, walkFromStart } from './nonlinear-answers.ts'
 import { answering, createAnswer, showOnly } from './parts.ts'
 
 export function createNonlinearView({ state, persist, ctx, expectAnswer }: OptimApi): NxView {
@@ -46,7 +46,7 @@ export function createNonlinearView({ state, persist, ctx, expectAnswer }: Optim
     const given = [schema.defaults().nonlinear, ...EXAMPLES.map(([, fields]) => fields)]
     const visible = FIELDS.filter(({ key }) => visibleFields().includes(key))
     // Where one number is expected, its comma is decimal.
-    const lists = /[\s,;]/.test(settings.vars.trim()) ? ['start'] : []
+    const lists = /[\s,;]/.test(settings.vars.trim()) || /[\s;]/.test(settings.start.trim()) ? ['start'] : []
     const { written, remarks } = nxReadTogether(visible, settings, given, lists)
     return answer.compute(
       (signal) => solve({ ...ctx, written }, form, settings, signal),
@@ -100,7 +100,7 @@ const FIELDS: NxField<keyof Settings>[] = [
   { key: 'method', label: 'Método', type: 'select', options: METHODS, size: 'wide' },
   { key: 'curve', label: 'f(x) =', size: 'wide' },
   { key: 'f', label: 'f =', size: 'wide' },
-  { key: 'vars', label: 'Variables (hasta 4)' },
+  { key: 'vars', label: 'Variables', empty: 'las letras', of: ['f'] },
   { key: 'start', label: 'Punto inicial' },
   { key: 'a', label: 'a' },
   { key: 'b', label: 'b' },
@@ -112,9 +112,9 @@ const FIELDS: NxField<keyof Settings>[] = [
   },
   { key: 'search', label: 'Paso', type: 'select', options: optionsOf({ armijo: 'Armijo', fixed: 'Fijo' }) },
   { key: 'step', label: 'Paso α' },
-  { key: 'momentum', label: 'Momento β' },
-  { key: 'tol', label: 'Tolerancia' },
-  { key: 'maxIter', label: 'Máx. iter.', type: 'number' },
+  { key: 'momentum', label: 'Momento β =', empty: EMPTY.momentum },
+  { key: 'tol', label: 'Tolerancia', empty: EMPTY.tol },
+  { key: 'maxIter', label: 'Máx. iter.', empty: EMPTY.maxIter, type: 'number' },
 ]
 
 const FIELDS_OF: Record<Settings['method'], (keyof Settings)[]> = {
@@ -135,7 +135,7 @@ const EXAMPLES: [label: string, fields: Partial<Settings>][] = [
   ],
   [
     'Tres variables (gradiente con Armijo)',
-    { method: 'gradient', f: 'x^2 + 2y^2 + 3z^2 + x*y - 4x - 9y - 6z', vars: 'x, y, z', start: '0 0 0' },
+    { method: 'gradient', f: 'x^2 + 2y^2 + 3z^2 + x*y - 4x - 9y - 6z', start: '0 0 0' },
   ],
   ['Valle de Rosenbrock (Newton)', {}],
   ['Punto de silla de x² − y² (Newton)', { f: 'x^2 - y^2', start: '1 0.5' }],
