@@ -64,6 +64,88 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     [{ 'f(x) =': 'x^2 - 2', "f'(x) =": '2x' }, "Con f'(x) = 2x.Raíz aproximada1.4142135623731"],
     [{ 'f(x) =': 'x^3 - 7' }, 'Raíz aproximada1.91293118277239'],
   ],
+  [
+    'numerical',
+    'EDO',
+    [
+      {
+        'y′ = f(t, y) (en un sistema, separadas por «;»)': 'v; -y',
+        Incógnitas: 'y, v',
+        'Valores iniciales': '1 0',
+      },
+      'Con incógnitas y, v.Valor aproximadoy(2) ≈ −0.416',
+    ],
+    [
+      { 'y′ = f(t, y) (en un sistema, separadas por «;»)': 'y', 'Valores iniciales': '1' },
+      'Valor aproximadoy(2) ≈ 7.38888',
+    ],
+  ],
+  [
+    'ode',
+    'Numérico',
+    [
+      { 'y′ = f(t, y) =': 'y', 'y(t₀)': '1', 'Solución exacta y(t) =': 'e^t' },
+      'Con solución exacta y(t) = e^t.Resultado en t = 2Exacta7.3890561',
+    ],
+    [{ 'y′ = f(t, y) =': 'y/2', 'y(t₀)': '3' }, 'Resultado en t = 2Método'],
+  ],
+  [
+    'calculus',
+    'Series',
+    [
+      { Herramienta: 'fourierS', 'f₁(x) =': '0', 'f₂(x) =': 'x', 'L =': '1' },
+      'Con f₂(x) = x y L = 1.f(x)∼14+∑n=1∞',
+    ],
+    [{ 'f₁(x) =': 'x' }, 'f(x)∼−∑n=1∞2(−1)nn sin\u2061nx'],
+  ],
+  [
+    'calculus',
+    'Derivadas',
+    [
+      { Herramienta: 'higher', 'f(x) =': 'x^5', 'orden n': '3', 'punto x =': '2' },
+      'Con orden n = 3 y punto x = 2.f′′′(x)=60x2f′′′(2)=240',
+    ],
+    [{ 'f(x) =': 'x^4' }, 'f′(x)=4x3'],
+  ],
+  [
+    'calculus',
+    'Sucesiones',
+    [{ 'a₁': '5', d: '3', n: '8' }, 'an=5+3(n−1)'],
+    [{ 'a₁': '2', aₙ: '50', Sₙ: '338' }, 'an=2+4(n−1)'],
+  ],
+  [
+    'multivar',
+    'Extremos',
+    [
+      { 'Función f(x,y) o f(x,y,z)': 'x^2 + y^2', 'Caja de búsqueda xmin, xmax, ymin, ymax': '-1, 1, -1, 1' },
+      'Con caja -1, 1, -1, 1.Puntos críticos (numérico, 1)puntofDtipo(0, 0)04mínimo',
+    ],
+    [
+      { 'Función f(x,y) o f(x,y,z)': '(x - 2)^2 + y^2' },
+      'Puntos críticos (numérico, 1)puntofDtipo(2, 0)04mínimo',
+    ],
+  ],
+  [
+    'stats',
+    'Inferencia',
+    [
+      { Procedimiento: 'gum-prop', 'Fórmula del resultado': '2L', Unidad: 'm' },
+      'Con unidad m.Propagación de incertidumbres (GUM)(2.500±0.004) m',
+    ],
+    [
+      {
+        'Variables (una por línea: nombre = valor ± u)': 'm = 3 ± 0.1',
+        'Fórmula del resultado': '2m',
+      },
+      'Propagación de incertidumbres (GUM)(6.00±0.20)\\',
+    ],
+  ],
+  [
+    'numtheory',
+    'Cripto',
+    [{ 'Primo p': '11', 'Primo q': '13', e: '7' }, 'Con e = 7.ClavesMódulo n143φ(n)120Exponente público e7'],
+    [{ 'Primo p': '5', 'Primo q': '17' }, 'ClavesMódulo n85φ(n)64Exponente público e3'],
+  ],
 ]
 
 for (const [id, tab, ...problems] of FORMS) {

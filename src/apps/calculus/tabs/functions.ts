@@ -13,8 +13,8 @@ export const FUNCTION_TOOLS = [
     help: 'Dominio, rango, cortes, simetría, asíntotas, monotonía (tabla de signos), extremos, concavidad, inflexiones y bosquejo. Con [a, b] da también los extremos absolutos.',
     fields: [
       { key: 'expr', label: 'f(x) =', def: 'x^3-3x', w: 'f', read: asFormula('x') },
-      { key: 'ia', label: 'a =', def: '-2', w: 's', read: optional(asNumber), ...INTERVAL_END },
-      { key: 'ib', label: 'b =', def: '3', w: 's', read: optional(asNumber), ...INTERVAL_END },
+      { key: 'ia', label: 'a', def: '-2', w: 's', read: optional(asNumber), ...INTERVAL_END },
+      { key: 'ib', label: 'b', def: '3', w: 's', read: optional(asNumber), ...INTERVAL_END },
     ],
     toggles: optionsOf({ d1: "f'", d2: "f''" }),
     examples: [

@@ -40,7 +40,7 @@ const LONGEST_TEXT = 500
 const KEY_FIELDS = {
   p: { label: 'Primo p', def: '61' },
   q: { label: 'Primo q', def: '53' },
-  e: { label: 'e =', def: '17', empty: 'automático', of: ['p', 'q'] },
+  e: { label: 'e', def: '17', empty: 'automático', of: ['p', 'q'] },
 }
 const KIND: PanelField = { label: 'Tipo de mensaje', options: optionsOf({ n: 'Número', t: 'Texto' }) }
 const SMALL = { p: '61', q: '53', e: '17' }

@@ -112,7 +112,7 @@ const FIELDS: NxField<keyof Settings>[] = [
   },
   { key: 'search', label: 'Paso', type: 'select', options: optionsOf({ armijo: 'Armijo', fixed: 'Fijo' }) },
   { key: 'step', label: 'Paso α' },
-  { key: 'momentum', label: 'Momento β =', empty: EMPTY.momentum },
+  { key: 'momentum', label: 'Momento β', empty: EMPTY.momentum },
   { key: 'tol', label: 'Tolerancia', empty: EMPTY.tol },
   { key: 'maxIter', label: 'Máx. iter.', empty: EMPTY.maxIter, type: 'number' },
 ]

@@ -16,7 +16,7 @@ export const DERIVATIVE_FORM = formTool('Derivada con pasos, de cualquier orden'
   help: 'Deriva n veces seguidas, hasta 20. Con un punto da además el valor de la última derivada.',
   fields: [
     { key: 'expr', label: 'f(x) =', def: 'x^2*sin(x)', w: 'f', read: ofX },
-    { key: 'order', label: 'orden n =', w: 'xs', read: orElse('1', asNumber), empty: '1', of: ['expr'] },
+    { key: 'order', label: 'orden n', w: 'xs', read: orElse('1', asNumber), empty: '1', of: ['expr'] },
     { key: 'point', label: 'punto x =', w: 's', read: ifGiven, empty: 'sin punto', of: ['expr'] },
   ],
   examples: [
@@ -65,8 +65,8 @@ export const RULE_FORMS = [
             .map((side) => asFormula('x', 'y')(side, ''))
             .join(' = '),
       },
-      { key: 'px', label: 'x₀ =', def: '3', w: 'xs', read: ifGiven, empty: 'sin punto', of: ['expr'] },
-      { key: 'py', label: 'y₀ =', def: '4', w: 'xs', read: ifGiven, empty: 'sin punto', of: ['expr'] },
+      { key: 'px', label: 'x₀', def: '3', w: 'xs', read: ifGiven, empty: 'sin punto', of: ['expr'] },
+      { key: 'py', label: 'y₀', def: '4', w: 'xs', read: ifGiven, empty: 'sin punto', of: ['expr'] },
     ],
     examples: [
       ['circunferencia', 'x^2+y^2=25', '3', '4'],
@@ -96,9 +96,9 @@ export const RULE_FORMS = [
     help: '(f⁻¹)′(y₀) = 1/f′(x₀), con f(x₀) = y₀: no hace falta despejar la inversa. Si f repite valores, elige la rama con [a, b].',
     fields: [
       { key: 'expr', label: 'f(x) =', def: 'x^3+x', w: 'f', read: ofX },
-      { key: 'value', label: 'y₀ =', def: '2', w: 'xs', read: asNumber },
-      { key: 'a', label: 'a =', w: 'xs', read: ifGiven, empty: '−∞', of: ['expr'] },
-      { key: 'b', label: 'b =', w: 'xs', read: ifGiven, empty: '∞', of: ['expr'] },
+      { key: 'value', label: 'y₀', def: '2', w: 'xs', read: asNumber },
+      { key: 'a', label: 'a', w: 'xs', read: ifGiven, empty: '−∞', of: ['expr'] },
+      { key: 'b', label: 'b', w: 'xs', read: ifGiven, empty: '∞', of: ['expr'] },
     ],
     examples: [
       ['x³ + x', 'x^3+x', '2'],

@@ -1,5 +1,6 @@
 import { wholeNumeral } from '../../../../engines/tree/number-marks.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
+import { onlyLatest } from '../../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import {
@@ -90,6 +91,7 @@ export function createProgressionTool(context: CalcTabContext): CalcToolView {
       if (texts) record[key] = texts[at]!
       return calcTextField(context, record, key, caption, 'xs', run)
     })
+    if (mode === 'know') onlyLatest(3, ...built)
     tgFill(fields, built)
     run()
   }

@@ -41,8 +41,8 @@ const regionFields = (f: string, g: string) =>
       of: ['expr'],
       when: ({ method }: Record<string, string>) => method !== 'surface',
     },
-    { key: 'lower', label: 'a =', w: 'xs', read: optional(asNumber), ...END },
-    { key: 'upper', label: 'b =', w: 'xs', read: optional(asNumber), ...END },
+    { key: 'lower', label: 'a', w: 'xs', read: optional(asNumber), ...END },
+    { key: 'upper', label: 'b', w: 'xs', read: optional(asNumber), ...END },
     { key: 'var', label: 'curvas', options: optionsOf({ x: 'y = f(x)', y: 'x = f(y)' }) },
   ] as const
 
