@@ -31,6 +31,17 @@ test('the ends of the pieces and the half-period are read by one another', () =>
 })
 
 test.each([
+  ['full', '-1', '1', 'pi', 'Con L = pi'],
+  ['full', '-1', '1', '1', ''],
+  ['full', '0', '2pi', 'pi', ''],
+  ['sin', '0', '2', 'pi', 'Con L = pi'],
+  ['sin', '0', '2', '2', ''],
+])('a %s series of x in [%s, %s) tells of L = %s where that is another signal’s', (kind, a, b, L, gap) => {
+  const { study } = studyOf({ preset: 'custom', custom: [{ expr: 'x', a, b }], kind, L })
+  expect(study.gap.slice(0, 10)).toBe(gap)
+})
+
+test.each([
   ['1,5', true, 1.5],
   ['pi/2', true, Math.PI / 2],
   ['0', false, Math.PI],

@@ -17,6 +17,8 @@ export function createStudy(state: FourierSeriesState) {
     problem: '',
     /** How numbers such as 1.500 were read. */
     notes: [] as string[],
+    /** What is to be told of one's own pieces when they do not fill the period, which may be that of an earlier signal. */
+    gap: '',
     pieces: () =>
       state.preset === 'custom' && state.custom.length ? state.custom : presetPieces(state.preset, state.L),
 
@@ -31,6 +33,11 @@ export function createStudy(state: FourierSeriesState) {
       const read = pieces.map((_, i) => ({ expr: parts[3 * i]!, a: parts[3 * i + 1]!, b: parts[3 * i + 2]! }))
       try {
         study.signal = analyseSignal({ pieces: read, L: half!, kind })
+        const length = read.reduce((sum, { a, b }) => sum + readNumber(b)! - readNumber(a)!, 0)
+        const isShort = length < (kind === 'full' ? 2 : 1) * study.signal.c.L * (1 - 1e-9)
+        study.gap = isShort
+          ? `Con L = ${L} los tramos no llenan el periodo: donde no hay ninguno, f vale 0.`
+          : ''
       } catch (error) {
         study.problem = (error as Error).message
       }

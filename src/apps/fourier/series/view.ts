@@ -81,11 +81,11 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
   }
 
   function showSignal() {
-    const { problem, notes } = study
+    const { problem, notes, gap } = study
     presets.set(state.preset)
     kinds.set(state.kind)
     editor.render(study.pieces())
-    tgFill(alert, problem && tgError(problem), notes.map(tgNote))
+    tgFill(alert, problem ? tgError(problem) : gap && tgNote(gap), notes.map(tgNote))
     // At the fields that it is about: on a phone only those are in sight beside the drawing.
     if (editor.el.contains(document.activeElement)) editor.rows.after(alert)
     else signal.append(alert)

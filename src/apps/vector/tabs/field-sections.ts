@@ -18,7 +18,8 @@ export function directionalSection(api: VectorTabContext) {
   const point = names.map((q) => exprField(api, nameLatex(q), `Punto ${q}`, '1', plain))
   const output = createOutput(api)
   const formula = (latex: string) => tgLatex(api.ctx, latex, true)
-  const compute = () =>
+  function compute() {
+    const place = textsOf(point).join(', ')
     output.ask(
       'Calculando…',
       'directional',
@@ -31,11 +32,12 @@ export function directionalSection(api: VectorTabContext) {
           typeof atPoint?.numeric === 'number' ? ` \\approx ${writeNumber(atPoint.numeric).latex}` : ''
         return [
           formula(latex),
-          atPoint && formula(`\\text{En el punto: }${atPoint.latex}${decimal}`),
+          atPoint && h('div', {}, tgNote(`En el punto (${place}):`), formula(`${atPoint.latex}${decimal}`)),
           formula(`\\max D_{\\hat u} f = \\|\\nabla f\\| = ${gradNorm.latex}`),
         ]
       },
     )
+  }
   return folded(
     'Derivada direccional D_u f',
     output,

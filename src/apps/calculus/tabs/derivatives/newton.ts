@@ -1,5 +1,6 @@
 import { withoutDoubt } from '../../../../engines/text/own-numbers.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
+import { optional } from '../../../../kit/frames/optional.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgLatex, tgNote, tgRow } from '../../../../kit/frames/tool-frame.ts'
 import { writeLabel } from '../../../../kit/plot/labels/labels.ts'
@@ -42,7 +43,7 @@ export function createNewtonExplorer(context: CalcTabContext): CalcToolView {
   const fields = {
     expr: calcTextField(context, state, 'expr', 'f(x) =', 'f', run),
     x0: calcTextField(context, state, 'x0', 'x₀ =', 's', run),
-    max: calcTextField(context, state, 'max', 'iteraciones', 's', run),
+    max: optional(calcTextField(context, state, 'max', 'iteraciones', 's', run), '8'),
   }
   let plotted = ''
   let found: NewtonRun | undefined
