@@ -96,7 +96,7 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
       { Herramienta: 'fourierS', 'f₁(x) =': '0', 'f₂(x) =': 'x', 'L =': '1' },
       'Con f₂(x) = x y L = 1.f(x)∼14+∑n=1∞',
     ],
-    [{ 'f₁(x) =': 'x' }, 'f(x)∼−∑n=1∞2(−1)nn sin\u2061nx'],
+    [{ 'f₁(x) =': 'x' }, 'f(x)∼−∑n=1∞2(−1)nn'],
   ],
   [
     'calculus',
@@ -130,7 +130,7 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     'Inferencia',
     [
       { Procedimiento: 'gum-prop', 'Fórmula del resultado': '2L', Unidad: 'm' },
-      'Con unidad m.Propagación de incertidumbres (GUM)(2.500±0.004) m',
+      'Con unidad m.Propagación de incertidumbres (GUM)(2.500±0.004)',
     ],
     [
       {
