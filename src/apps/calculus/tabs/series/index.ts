@@ -59,7 +59,7 @@ export const SERIES_TOOLS = [
         def: '1',
         w: 's',
         read: optional(asFormula('x')),
-        empty: 'la misma f₁',
+        empty: 'f₁',
         of: ['expr'],
         when: ({ kind }) => kind === '',
       },
