@@ -59,6 +59,33 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     [{ Concentración: '0,1', pK: '4' }, 'pH2.5'],
   ],
   [
+    'finance',
+    'Más',
+    [
+      { 'Capital P': '1000', 'Tasa por periodo (%)': '5', 'Tiempo (periodos)': '10' },
+      'Interés compuesto: monto1628.89',
+    ],
+    [
+      { 'Capital P': '2000', 'Monto F': '3000', 'Tasa por periodo (%)': '4' },
+      'Interés compuesto: tiempo10.338',
+    ],
+  ],
+  [
+    'units',
+    'Dimensional',
+    [
+      { Fórmula: 'P*V = n*R*T', 'Unidades de las variables': 'P: Pa; T: K' },
+      'Con unidades P: Pa; T: K.Es homogénea',
+    ],
+    [{ Fórmula: 'T = 2*pi*sqrt(L/g)' }, 'Es homogénea: todos los miembros tienen dimensión T'],
+  ],
+  [
+    'physics',
+    'Masa-resorte',
+    [{ 'Valor de m (kg)': '2', 'Valor de v₀ (m/s)': '1' }, 'Con v₀ = 1 m/s.'],
+    [{ 'Valor de m (kg)': '1', 'Valor de k (N/m)': '25' }, 'Con v₀ = 1 m/s.'],
+  ],
+  [
     'numerical',
     'Raíces',
     [{ 'f(x) =': 'x^2 - 2', "f'(x) =": '2x' }, "Con f'(x) = 2x.Raíz aproximada1.4142135623731"],

@@ -15,7 +15,7 @@ import {
   valueIn,
   valueNote,
 } from './conversion.ts'
-import { checkFormula, findGroups, HOMOGENEITY_EXAMPLES, PI_EXAMPLES } from './dimensional.ts'
+import { checkFormula, findGroups, HOMOGENEITY_EXAMPLES, PI_EXAMPLES, unitsFor } from './dimensional.ts'
 import { asFactor, CALCULATION_EXAMPLES, evaluateLine, evaluateTyped, suggest } from './line.ts'
 import { unitsSchema } from './state.ts'
 
@@ -518,4 +518,14 @@ test.each(['1 m 80 → cm', '2 kg 300', '6 ft 2 + 1 in', '70 kg/(1 m 80)^2', '1 
 test('the decibel, which is no unit here, is no product of days and bytes', () => {
   expect(evaluateTyped('50 dB + 10 dB')).toMatchObject({ error: expect.stringContaining('«dB»') })
   expect(evaluateTyped('60 dBm → mW')).toMatchObject({ error: expect.stringContaining('«dBm»') })
+})
+
+test.each([
+  ['another formula', 'P*V = n*R*T', 'P: Pa; T: K', 'T = 2*pi*sqrt(L/g)', false],
+  ['a correction', 'v = d/t', 'd: km; t: h', 'v = d/t + a*t', true],
+  ['one that is being written', 'v = d/t', 'd: km; t: h', 'v = d/', true],
+  ['the formula that they waited for', 'E = m*c^2', 'k: N/m; x: m', 'F = k*x', true],
+  ['another one than the example', 'E = m*c^2', 'E: J; m: kg', 'E = F/q', false],
+])('declared units and %s', (_, own, units, formula, count) => {
+  expect(unitsFor(formula, { units, formula: own })).toBe(count ? units : '')
 })

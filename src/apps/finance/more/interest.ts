@@ -43,7 +43,9 @@ export const fields: Field<State>[] = [
   { key: 't', label: 'Tiempo (periodos)', type: 'number' },
 ]
 
-export const help = 'Deja vacía la variable que quieres calcular (en continuo se calcula F).'
+export const help = 'Escribe tres valores: se calcula el cuarto (en continuo, F).'
+
+export const given = 3
 
 type Terms = Record<InterestKey, string>
 

@@ -1,4 +1,5 @@
 /** Six small calculators in one tab, of which one is seen at a time. */
+import { onlyLatest } from '../../../kit/frames/belonging.ts'
 import { nxBox, nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { optionsOf, valuesOf } from '../../../kit/frames/options.ts'
 import * as saved from '../../../kit/frames/schema.ts'
@@ -86,6 +87,8 @@ interface SectionParts<State> extends WorksheetOptions<State, Timeline> {
   /** Whether a change of any field computes. */
   computes?: boolean
   help?: string
+  /** So many of its fields are given: the rest is asked for. */
+  given?: number
   /** The name of the diagram of its payments, if it has one. */
   diagram?: string
 }
@@ -93,12 +96,14 @@ interface SectionParts<State> extends WorksheetOptions<State, Timeline> {
 function createSection<State extends object>(
   api: Api,
   record: State,
-  { fields, computes, help, diagram, ...options }: SectionParts<State>,
+  { fields, computes, help, given, diagram, ...options }: SectionParts<State>,
 ) {
   const drawing = diagram ? createCashFlowDiagram(diagram) : undefined
   const sheet = createWorksheet(api, record, { ...options, draw: drawing?.draw })
+  const form = sheet.form(fields, { computes })
+  if (given) onlyLatest(given, ...form.querySelectorAll('input'))
   return sheet.view({
-    form: [sheet.form(fields, { computes }), help && nxBox('help', help), computeRow(sheet.compute)],
+    form: [form, help && nxBox('help', help), computeRow(sheet.compute)],
     figure: drawing?.el,
   })
 }
