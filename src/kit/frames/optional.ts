@@ -33,7 +33,7 @@ export function sayOptionalValues(pane: HTMLElement): void {
     sentences.set(answer, sentence)
     // What is being written now is for the next answer.
     for (const field of given) if (!field.closest('[data-edited]')) answered.set(field, shownValue(field))
-    const isError = answer.querySelector('[role="alert"]') !== null
+    const isError = answer.querySelector('[role="alert"]:not([hidden])') !== null
     const counting = given.filter((field) => answered.get(field) && !drawnInQuestion.has(field))
     const values = counting.map((field) => namedValue(labelOf(field), answered.get(field)!))
     const text = values.length && !isError ? `Con ${LIST.format(values)}.` : ''
@@ -89,7 +89,8 @@ function shownValue(field: HTMLInputElement | HTMLSelectElement): string {
   }
   if (field.type === 'checkbox') return field.checked ? labelOf(field) : ''
   if (field.value.trim() === empty) return ''
-  return (sliderFields.get(field) ?? field).value.trim()
+  // «máx. 0,50» is 0,50.
+  return (sliderFields.get(field) ?? field).value.replace(/^m[áí][xn]\. /, '').trim()
 }
 
 /** Beside an amount may stand a list of its units. */

@@ -36,7 +36,7 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
     reshape()
   }
 
-  const start = lab.slider('s0', 'x₀ (m, desde el pie)', restart, (s0) => `${formatFixed(s0, 2)} m`)
+  const start = optional(lab.slider('s0', 'x₀ (m, desde el pie)', restart, (s0) => `${formatFixed(s0, 2)} m`))
 
   const surface = tgSegmented('Superficie', SURFACES, settings.metal ? 'metal' : 'madera', (kind) => {
     lab.assign({ metal: kind === 'metal' })
@@ -99,7 +99,10 @@ function frictionControls(lab: Lab<typeof FIELDS>, restart: () => void) {
     restart()
   }
   const slider = (key: 'mus' | 'muk', label: string) =>
-    lab.slider(key, label, move, (mu) => formatFixed(mu, 2))
+    optional(
+      lab.slider(key, label, move, (mu) => formatFixed(mu, 2)),
+      '0',
+    )
   return {
     rows: [tgRow(slider('mus', 'μₛ (estático)'), slider('muk', 'μₖ (dinámico)'), pairs.el), warning],
     forget,
