@@ -154,7 +154,7 @@ function drawTruthTable(ctx: Ctx, t: SceneTime) {
 function drawSetsForm(ctx: Ctx, t: SceneTime) {
   drawFields(ctx, [
     ['Expresión a sombrear', t.typed(2, 0.04, 0.14, 'A ∩ B'), 0, 4, ROOM],
-    ['Conjuntos del diagrama (opcional)', t.typed(2, 0.16, 0.28, 'A, B, C'), 0, 68, ROOM],
+    ['Conjuntos del diagrama', t.typed(2, 0.16, 0.28, 'A, B, C'), 0, 68, ROOM],
     ['', 'Ver elementos', 0, 116, 200, 'list'],
   ])
   layer(ctx, t.cue(2, 0.4), () => {
