@@ -222,6 +222,8 @@ test('after Enter the next formula takes the place of the last; an operator and 
     ['3 + 2', 'neg 5', '', '-5'],
     ['3', '', '+5', '3+5'],
     ['3', '', '-5', '-5'],
+    ['3 + 2', 'sq', '', '\\left(3+2\\right)^2'],
+    ['3 + 2', '', '*5', '\\left(3+2\\right)\\cdot 5'],
   ] as const) {
     await app.press(`esc ${sent} enter ${keys}`.trim())
     await page.keyboard.type(typed)

@@ -1,6 +1,6 @@
 import { ANS, goesOnFromAnswer } from '../keys/going-on.ts'
 import type { KeyEvent } from '../keys/model.ts'
-import { continueField, dropOldFormula, isSelectedForTyping } from '../writing/field.ts'
+import { continueField, dropOldFormula, holdAnswered, isSelectedForTyping } from '../writing/field.ts'
 import {
   bracketAfter,
   latexAt,
@@ -47,7 +47,10 @@ export function applyKeyToMathField(field: MathField | null | undefined, key: Ke
 export function insertTemplate(field: MathField, latex: string): void {
   if (!latex.startsWith('#@')) dropOldFormula(field)
   // The exponents of x² and of the new power would become one: x²³.
-  else if (latex.startsWith('#@^') && isSelectedForTyping(field)) continueField(field)
+  else if (latex.startsWith('#@^') && isSelectedForTyping(field)) {
+    holdAnswered(field, '^')
+    continueField(field)
+  }
   if (latex.includes('#')) asTemplate(field, () => write(field, latex))
   else write(field, latex)
   showCaret(field)

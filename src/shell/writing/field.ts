@@ -1,6 +1,7 @@
+import { asOneValue } from '../../engines/text/one-value.ts'
 import { withPlainPoints } from '../../engines/text/own-numbers.ts'
 import { isGap, type MathField } from '../formula/caret.ts'
-import { isTextField, moveCaret, selectionOf, type TextField } from '../ui/text-field.ts'
+import { isTextField, moveCaret, rewrite, selectionOf, type TextField } from '../ui/text-field.ts'
 import { isExample } from './examples.ts'
 
 /** What a person writes in. */
@@ -96,9 +97,34 @@ export function beginWriting(field: Field, text = ''): void {
   const isOperator = (isNumber ? AFTER_NUMBER : OPERATOR).test(text)
   // It may also begin another formula than the one that was pointed at, or than the example of a form.
   const isMinus = /^[-−]/.test(text) && !isNumber && !(isMathField(field) && isExample(field))
+  if (isOperator) holdAnswered(field, text)
   if (field !== document.activeElement) (isOperator || isMinus ? continueField : enterField)(field)
   else if (!isSelectedForTyping(field)) return
   else if (isOperator || (isMinus && isOffered(field))) continueField(field)
+}
+
+/**
+ * Where a line stays after its answer (`data-answered`), an operator goes on from that answer: 2+3i with × 2 is (2+3i)·2. The line is
+ * still marked, and gets its brackets.
+ */
+export function holdAnswered(field: Field, operator: string): void {
+  const { value } = field
+  const isTight = /^[\^*/·×÷!%²³]/.test(operator)
+  if (
+    field.dataset.answered === undefined ||
+    !isTight ||
+    !isSelectedForTyping(field) ||
+    /[=;→]|\\to(?![a-z])/.test(value)
+  )
+    return
+  if (!isMathField(field)) rewrite(field, asOneValue(value))
+  else if (isCompound(value))
+    field.insert(`\\left(${value}\\right)`, { format: 'latex', insertionMode: 'replaceAll', feedback: false })
+}
+
+const isCompound = (latex: string) => {
+  const text = latex.replace(/\\(?:left|right)(?![a-z])|^\\/g, '')
+  return asOneValue(text) !== text
 }
 
 /** Whether what it holds was selected for whoever types without having pointed into it. */

@@ -86,7 +86,7 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
   function enter(field: Field, key: KeyEvent, text = key.ascii) {
     const isInUse = field === document.activeElement
     // The template of an operator takes what is selected by itself.
-    if (isInUse && key.latex?.includes('#')) return
+    if (isInUse && isMathField(field) && key.latex?.includes('#')) return
     if (isWaiting && field === last) field.focus()
     else if (!isInUse && isEdit(key) && field === last) continueField(field)
     else beginWriting(field, text)

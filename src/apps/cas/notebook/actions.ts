@@ -4,7 +4,7 @@ import { asOneValue } from '../../../engines/text/one-value.ts'
 import { withPlainMatrices } from '../../../engines/text/own-numbers.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { currentSettings } from '../../../shell/settings.ts'
-import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
+import { copyToClipboard, forgetCopied } from '../../../shell/ui/clipboard.ts'
 import type { EntryAction } from './cell.ts'
 import { type CasEntry, entryPlotText } from './entries.ts'
 import type { Notebook } from './notebook.ts'
@@ -27,7 +27,8 @@ export function createEntryActions({ bus, toast }: Pick<AppContext, 'bus' | 'toa
       case 'steps':
         return notebook.toggleSteps(entry)
       case 'copy-input':
-        return copy(entry.input, 'Texto copiado')
+        // A line of plain text stands there as it was typed.
+        return copy(entry.input, 'Texto copiado').then(() => entry.srcLatex ?? forgetCopied())
       case 'copy-latex':
         return copy(result?.ok ? result.latex || text : '', 'LaTeX copiado')
       case 'copy-text':

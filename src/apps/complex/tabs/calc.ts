@@ -60,6 +60,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
 
   const field = createMathField({ placeholder: EXAMPLES[0] })
   field.ariaLabel = 'Expresión compleja'
+  field.dataset.answered = ''
   field.value = saved.line
   field.addEventListener('input', () => keepLine(field.value))
   const recall = createRecall(field, () => saved.history.map(({ latex }) => latex))

@@ -31,6 +31,7 @@ const HELP = [
 export function createExpressionView(api: MatricesApi): NxView {
   const { expr, mats } = api.state
   const line: HTMLInputElement = textInput('Expresión matricial', '', {
+    'data-answered': '',
     placeholder: 'A*B + 2C,  inv(A),  A^T,  det(A),  X := A^2',
     oninput() {
       expr.line = line.value
