@@ -223,6 +223,15 @@ test('a result is shown again with the values and the angle unit that it was com
   expect(answers()).toEqual(['2', '1.33333333333', '7'])
 })
 
+test('a saved line that defined x anew still does when it is shown in decimals', async () => {
+  const result = { text: '11/2', latex: '', numeric: '5.5', approx: false, warnings: [] }
+  const assign = { key: 'x', name: 'x', value: '11/2' }
+  const line = { id: '1', latex: 'x=x-3', linear: 'x=x-3', mode: 'exact', angle: 'rad', used: { x: '17/2' } }
+  open({ history: [{ ...line, result: { ...result, assign } }], vars: { x: '11/2' } })
+  await calculator.toggleExactDecimal()
+  expect(answers()).toEqual(['5.5'])
+})
+
 test('after a reload everything is there, and new lines change no old row', async () => {
   await enter('a:=5', 'f\\left(x\\right):=x^2+a', '\\frac{1}{3}', 'f\\left(2\\right)', INTEGRAL)
   const before = answers()

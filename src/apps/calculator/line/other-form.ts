@@ -18,7 +18,9 @@ export async function inOtherForm(
   const { linear, angle, used = {}, result } = entry
   if (result.cut) return null
   // Drawn again, a random number would be another one.
-  const line = linear.includes('random') ? (result.store ?? result.text) : linear
+  const shown = linear.includes('random') ? (result.store ?? result.text) : linear
+  // What has defined a name still does, also where it is an equation by now: x = 2x − 3.
+  const line = result.assign ? shown.replace(/^([^=:]+)=(?!=)/, '$1:=') : shown
   const options = numericOptions({ ...modes, angle }, mode, used)
   const answer = await evaluateWithExactCombinatorics(engine, line, options)
   const isSet = result.latex.startsWith('\\left\\{')

@@ -9,6 +9,7 @@ import { latexToUnitsText } from './units-text.ts'
 
 test.each([
   ['72\\frac{km}{h}\\to\\frac{m}{s}', '72 km/h → m/s'],
+  ['72\\frac{km}{h}\\to si', '72 km/h → si'],
   ['\\frac{72\\operatorname{km}}{h}', '72 km/h'], // over an hour, and not over Planck's constant
   ['3\\,h\\,20\\,min', '3 h 20 min'], // a sum
   ['1h45min+2\\,h\\,30min', '1 h 45 min+2 h 30 min'],

@@ -5,7 +5,7 @@ import type { UnitInPlace } from '../language/parser.ts'
 import { tokenizeUnits, type UnitsToken } from '../language/tokens.ts'
 import { findUnit } from '../units/unit.ts'
 import { splitConversion } from '../units-engine.ts'
-import { dimensionOf, factorsOf, isPureUnit, MATH_CONSTANTS } from './names.ts'
+import { dimensionOf, factorsOf, isPureUnit, MATH_CONSTANTS, TARGET_WORDS } from './names.ts'
 import { isMeasure, makesSense, READINGS, SINGLE_LETTER_UNITS, variablesIn } from './readings.ts'
 
 /** What the calculator makes of a line. */
@@ -81,7 +81,7 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
     if (hasUnits) return decided(true, 'constantes')
     return decided(false, evidence.ambiguous ? 'letras ambiguas sin señal de unidades' : 'sin unidades')
   }
-  const dim = KEYWORDS.has(target) ? null : dimensionOf(target)
+  const dim = TARGET_WORDS.has(target) ? null : dimensionOf(target)
   if (dim === undefined) return decided(false, 'destino que no es unidad (se guarda en variable)')
   const converts = () => decided(true, 'conversión de unidades', READINGS)
   const isName = /^[\p{Script=Greek}A-Za-z_][\p{Script=Greek}\w]*$/u.test(target)
@@ -103,8 +103,6 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
 
 /** Every letter that has a value stands for it. */
 const NUMBERS: UnitInPlace = () => false
-
-const KEYWORDS = new Set(['si', 'SI', 'base', 'SIbase', 'auto', 'natural'])
 
 /** What the names of a line speak for. */
 function readNames(tokens: UnitsToken[], { vars = [], functions = [], unitAns = false }: UsersNames) {

@@ -4,6 +4,9 @@ import { parseUnit } from '../units/unit.ts'
 /** The numbers that have a letter in the calculator. */
 export const MATH_CONSTANTS: ReadonlySet<string> = new Set(['pi', 'e', 'i', 'phi', 'tau'])
 
+/** What an arrow takes beside units: 72 km/h → si. */
+export const TARGET_WORDS: ReadonlySet<string> = new Set(['si', 'SI', 'base', 'SIbase', 'auto', 'natural'])
+
 /** Units alone, with no number but in exponents, and none of the user's variables. */
 export function isPureUnit(text: string, vars: ReadonlySet<string>): boolean {
   const bare = text.replace(/\^\s*\(?-?\d+(?:\/\d+)?\)?/g, '')

@@ -6,7 +6,7 @@ import { findConstant } from '../constants.ts'
 import { replaceSuperscripts } from '../dimensions.ts'
 import { partedMeasures } from '../language/mixed-measures.ts'
 import { findUnit } from '../units/unit.ts'
-import { isPureUnit } from './names.ts'
+import { isPureUnit, TARGET_WORDS } from './names.ts'
 
 /** A formula field's LaTeX as text for the units engine. */
 export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly string[] } = {}): string {
@@ -16,7 +16,11 @@ export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly
   // With an index a letter is a variable: m_s is no millisecond, and m1 no 1 m.
   const isIndexed = (word: string) => /_|^\p{L}\d+$/u.test(word) && !own.has(word.replace('_', ''))
   const names = (word: string) =>
-    own.has(word) || isIndexed(word) || findConstant(word) !== null || findUnit(word) !== null
+    own.has(word) ||
+    isIndexed(word) ||
+    TARGET_WORDS.has(word) ||
+    findConstant(word) !== null ||
+    findUnit(word) !== null
   const spelling: Spelling = (tree, write) => {
     if (tree.kind === 'bracket' && tree.open === '|') return `abs(${tree.rows.flat().map(write).join(', ')})`
     if (tree.kind !== 'operation') return undefined
