@@ -312,6 +312,17 @@ test.describe(() => {
     await expect(fields.nth(N)).toHaveValue('240')
   })
 
+  test('a typed value that «Calcular» has written over comes back', async ({ app, page }) => {
+    await app.open('finance')
+    const field = app.screen.getByRole('group', { name: 'Variables TVM' }).locator('input').nth(3)
+    await expect(field).toHaveValue(/^-1199/)
+    await field.fill('-900')
+    await app.screen.getByTitle('Calcular PMT con').click()
+    await expect(field).toHaveValue(/^-1199/)
+    await page.keyboard.press('ControlOrMeta+z', { delay: 60 })
+    await expect(field).toHaveValue('-900')
+  })
+
   test('what a step back brings to Finanzas was there before: no value that nobody asked for, and no old fault', async ({
     app,
     page,
@@ -445,6 +456,92 @@ test.describe(() => {
     await expect(list).toHaveValue(text)
     await page.keyboard.press('ControlOrMeta+y')
     await expect(list).toHaveValue(`${text} 5`)
+  })
+
+  test('a matrix that was computed goes back to the typed one, and «Duplicar» and «Nueva» are steps', async ({
+    app,
+    page,
+  }) => {
+    await app.open('matrices')
+    const state = () =>
+      page.evaluate(() => {
+        dispatchEvent(new Event('blur'))
+        const { mats } = JSON.parse(localStorage.getItem('tavelo:matrices')!)
+        return `${Object.keys(mats).sort().join('')} ${mats.C.cells}`
+      })
+    const states = ['ABCHJS 4,1,2,3']
+    await app.tab('Expresión')
+    await app.screen.getByRole('textbox').filter({ visible: true }).first().fill('C := C^2')
+    await page.keyboard.press('Enter')
+    states.push('ABCHJS 18,7,14,11')
+    await expect.poll(state).toBe(states.at(-1))
+    await app.tab('Editor')
+    for (const [name, letters] of [
+      ['Duplicar', 'ABCDHJS'],
+      ['Nueva', 'ABCDEHJS'],
+    ] as const) {
+      await app.screen
+        .getByRole('button', { name, exact: true })
+        .or(app.screen.getByText(name, { exact: true }))
+        .first()
+        .click()
+      states.push(`${letters} 18,7,14,11`)
+      await expect.poll(state).toBe(states.at(-1))
+    }
+    for (const [key, expected] of [
+      ['z', states.slice(0, -1).reverse()],
+      ['y', states.slice(1)],
+    ] as const)
+      for (const one of expected) {
+        await page.keyboard.press(`ControlOrMeta+${key}`, { delay: 60 })
+        await expect.poll(state).toBe(one)
+      }
+  })
+
+  test('letters and equations that were given after a step back come again, each by itself', async ({
+    app,
+    page,
+  }) => {
+    await app.open('calculator')
+    const letters = () =>
+      page.evaluate(() => {
+        dispatchEvent(new Event('blur'))
+        return JSON.stringify(JSON.parse(localStorage.getItem('tavelo:calculator')!).vars)
+      })
+    const line = app.screen.locator('math-field').filter({ visible: true })
+    await line.focus()
+    for (const value of ['7', '99']) {
+      await page.keyboard.type(`b:=${value}`, { delay: 60 })
+      await page.keyboard.press('Enter')
+      await expect.poll(letters).toBe(`{"b":"${value}"}`)
+    }
+    for (const [key, expected] of [
+      ['z', '{"b":"7"}'],
+      ['z', '{}'],
+      ['y', '{"b":"7"}'],
+      ['y', '{"b":"99"}'],
+    ] as const) {
+      await page.keyboard.press(`ControlOrMeta+${key}`, { delay: 60 })
+      await expect.poll(letters).toBe(expected)
+    }
+  })
+
+  test('a scene from another app is taken back, and nothing that was there before it', async ({
+    app,
+    page,
+  }) => {
+    await app.open('graph3d')
+    const lines = app.screen.locator('.graph-source')
+    await app.screen.getByLabel('Nuevo objeto 3D').click()
+    await page.keyboard.type('x^2\nx+1\n')
+    await expect(lines).toHaveCount(3)
+    const texts = await lines.allInnerTexts()
+    await app.switchTo('geometry')
+    await app.tab('Sólidos')
+    await app.screen.getByRole('button', { name: 'Ver en Gráficas 3D' }).click()
+    await expect(lines).toHaveCount(1)
+    await page.keyboard.press('ControlOrMeta+z', { delay: 60 })
+    await expect(lines).toHaveText(texts)
   })
 
   test('several lines that were computed with are one step, though each was saved as it was typed', async ({

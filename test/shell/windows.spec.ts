@@ -293,3 +293,46 @@ test('with a full storage neither of two windows loses an answer, nor says that 
     await expect(window.page.getByText('SIN GUARDAR')).toBeHidden()
   }
 })
+
+test('a new window begins with an empty line, and the half-written one goes on in its own', async ({
+  app,
+  page,
+  context,
+}) => {
+  const line = ({ screen }: App) => screen.locator('math-field').filter({ visible: true })
+  await app.open('calculator')
+  await line(app).focus()
+  await page.keyboard.type('120+3', { delay: 60 })
+  const drafts = () => page.evaluate(() => sessionStorage.getItem('tavelo-drafts'))
+  await expect.poll(drafts).toContain('120+3')
+  const other = new App(await context.newPage())
+  await other.open('calculator')
+  await expect(line(other)).toHaveJSProperty('value', '')
+  await app.open('calculator')
+  await expect(line(app)).toHaveJSProperty('value', '120+3')
+  await line(app).press('End')
+  await press(app, 'Enter')
+  await expect.poll(() => saved(page, 'calculator')).toContain('"123"')
+  expect(await drafts()).not.toContain('120')
+})
+
+test('what was selected to be typed over still is, after news of another window', async ({
+  app,
+  page,
+  context,
+}) => {
+  const other = new App(await context.newPage())
+  for (const window of [app, other]) await window.open('matrices')
+  const cell = ({ screen }: App, name: string) => screen.getByLabel(name, { exact: true })
+  await turnTo(app)
+  await cell(app, 'A fila 2 columna 1').click()
+  await turnTo(other)
+  await cell(other, 'A fila 1 columna 1').click()
+  await type(other, '5\n')
+  await expect.poll(() => saved(page, 'matrices')).toContain('[["5"')
+  await turnTo(app)
+  await page.evaluate(() => dispatchEvent(new Event('focus')))
+  await expect(cell(app, 'A fila 1 columna 1')).toHaveValue('5')
+  await type(app, '77\n')
+  await expect(cell(app, 'A fila 2 columna 1')).toHaveValue('77')
+})
