@@ -12,7 +12,9 @@ const modules = import.meta.glob<Record<string, unknown>>([
 /** What an app's saved record holds. */
 export async function schemaOf(id: string): Promise<Schema<object>> {
   const load = Object.entries(modules).find(([path]) => path.includes(`/${id}/`))![1]
-  return Object.values(await load()).find((part) => part instanceof Schema)!
+  const schemas = Object.values(await load()).filter((part) => part instanceof Schema)
+  // Beside it may stand that of a tab.
+  return schemas.find(({ roles }) => roles.fields?.tab) ?? schemas[0]!
 }
 
 /** A record without what is looked at, computed or half written. */
