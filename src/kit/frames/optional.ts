@@ -10,7 +10,7 @@ import { controlOf, type FormField } from './belonging.ts'
  */
 export function optional<Given extends FormField>(given: Given, empty = ''): Given {
   const field = controlOf(given)
-  if (isField(field)) field.setAttribute('placeholder', empty)
+  if (empty && isField(field)) field.setAttribute('placeholder', empty)
   held.set(field, empty)
   field.classList.add('is-optional')
   return given
