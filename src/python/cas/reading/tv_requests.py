@@ -58,7 +58,7 @@ def _read(text):
 def _check_equations(text, unknowns):
     pieces = split_top(without_brackets(text))
     named = set(_WORD.findall(unknowns))
-    for piece in pieces if len(pieces) > 1 or '=' not in text else ():  # 2 + 2 = 5 alone is compared
+    for piece in pieces if len(pieces) > 1 or not re.search('[=<>]', text) else ():  # 2 + 2 = 5 alone is compared
         if all(word in _KNOWN and word not in named for word in _WORD.findall(piece)):
             raise UserError(f'En «{piece}» no hay ninguna incógnita.{comma_hint(", ".join(pieces))}')
     # x + 0,5x = 3 would be the two equations x + 0 = 0 and 5x = 3.

@@ -134,10 +134,13 @@ class LettersWithValues(unittest.TestCase):
             ('factor', 'n', {}, '2^2*3', 'Con n = 12.'),
         )
 
-    def test_letters_that_an_answer_brings_have_no_value_where_it_is_gone_on_from(self):
+    def test_lines_that_go_on_from_a_name_or_an_answer(self):
         n = [{'name': 'n', 'params': [], 'body': '5'}]
         answer = ask('solve', 'sin(x) = 1', defs=n, typed=True)
         self.assertEqual((answer['text'], answer['letters']), ('{pi/2 + 2*pi*n}', 'n'))
+        for line, text in [('3 > 2', 'True'), ('2 + 2 = 5', 'False'), ('eq', '{-2, 2}')]:
+            defs = [{'name': 'eq', 'params': [], 'body': 'x^2 = 4'}, {'name': 'x', 'params': [], 'body': '7'}]
+            self.assertEqual(ask('evaluate', line, defs=defs, typed=True)['text'], text)
         self.assertEqual(ask('evaluate', '(pi/2 + 2*pi*n)/pi', letters='n', defs=n, typed=True)['letters'], 'n')
 
 
