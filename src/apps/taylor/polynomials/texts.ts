@@ -16,10 +16,15 @@ import type { ExactForms, TaylorInfo } from './exact-forms.ts'
 export function polynomialText(
   ctx: AppContext,
   { c, a }: TaylorModel,
-  { N }: TaylorTabState,
+  { N, typedCentre }: TaylorTabState,
   info?: TaylorInfo,
-) {
-  return wrapping(ctx, `T_{${N}}(x) ${info ? `= ${info.poly}` : `\\approx ${polynomialLatex(c, a, N)}`}`)
+): Children {
+  // It may be that of the function before.
+  const centre = typedCentre || writeApprox(a).text
+  return [
+    a !== 0 && tgNote(`Con centro a = ${centre}.`),
+    wrapping(ctx, `T_{${N}}(x) ${info ? `= ${info.poly}` : `\\approx ${polynomialLatex(c, a, N)}`}`),
+  ]
 }
 
 export function generalTermText(
