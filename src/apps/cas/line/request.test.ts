@@ -50,6 +50,8 @@ test.each<[string, CasRequest, string[]?]>([
   ['det A + 1', { op: 'evaluate', expr: 'det(A)+1' }],
   ['integrar x^2 dx', { op: 'integrate', expr: 'x^2', var: 'x' }],
   ['integrar(x^2,0,1)', { op: 'integrate', expr: 'x^2', lower: '0', upper: '1' }],
+  ['integrar(a*x,a,b)', { op: 'integrate', expr: 'a*x', lower: 'a', upper: 'b' }],
+  ['integrar(r^2,r,3)', { op: 'integrate', expr: 'r^2', var: 'r', lower: '3' }],
   ['integrar(0,5x,x,0,2)', { op: 'integrate', expr: '0.5*x', var: 'x', lower: '0', upper: '2' }],
   ['binomio (x+1)^5', { op: 'comb', sub: 'binom', expr: '(x+1)^5' }],
   ['C(1+0,05)^3 = 1000', { op: 'solve', expr: 'C*(1+0.05)^3=1000' }],
