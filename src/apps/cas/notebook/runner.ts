@@ -75,7 +75,8 @@ export function createRunner(
       if (!result?.ok) continue
       const meant = inAngleUnit(result.text, before.angle ?? 'rad', currentSettings().angle)
       const inserted = fields.map((field) => [field, String(req[field]).replace(ANS, () => `(${meant})`)])
-      return { ...req, ...Object.fromEntries(inserted), letters: result.letters ?? '' }
+      // Never empty: an empty field is not sent, and `ans` would hide with which values it was computed.
+      return { ...req, ...Object.fromEntries(inserted), letters: result.letters || 'ans' }
     }
     return null
   }
