@@ -112,6 +112,17 @@ test('what an app found out from a step, and wrote over a text, comes and goes w
   for (const F of ['4', '2', '5']) expect(redo()).toMatchObject({ F })
 })
 
+test('a typed value that is computed over comes back by itself, and one that was only emptied goes with its step', () => {
+  const { change, find, undo } = begin({ F: '1', P: '1' })
+  change({ F: '7' })
+  find({ F: '4' })
+  expect(undo()).toEqual({ F: '7', P: '1' })
+  expect(undo()).toEqual({ F: '1', P: '1' })
+  change({ F: '', P: '2' })
+  find({ F: '8' })
+  expect(undo()).toEqual({ F: '1', P: '1' })
+})
+
 test('a step that was taken back and is made again goes back with what it was written with last', () => {
   const steps = new RecordSteps(() => ROLES)
   const write = (b: string, is: string) =>

@@ -152,9 +152,10 @@ function isShortened(was: unknown, is: unknown): boolean {
   return is.every((item) => known.has(idOf(item)))
 }
 
-const isMet = (one: unknown, other: unknown): boolean =>
-  !isFields(one) ||
-  !isFields(other) ||
-  Object.keys(one).some((name) => name in other && isMet(one[name], other[name]))
+/** Whether something was written, and not only emptied, where something else stands now. */
+const isMet = (written: unknown, now: unknown): boolean =>
+  isFields(written) && isFields(now)
+    ? Object.keys(written).some((name) => name in now && isMet(written[name], now[name]))
+    : written !== ''
 
 const idOf = (item: unknown) => (item as { id?: unknown } | null)?.id ?? JSON.stringify(item)
