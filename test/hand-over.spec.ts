@@ -94,6 +94,24 @@ appTest.describe('in degrees', () => {
     await expect(app.screen.locator('.calc-entry')).toContainText('0.0174524')
   })
 
+  appTest("solutions and matrices of the notebook are values in the calculator's line", async ({ app }) => {
+    await app.open('cas')
+    const field = app.screen.locator('math-field')
+    for (const [line, answer] of [
+      ['2x=3', '27/8'],
+      ['ln(x)=2', '403.428793493'],
+      ['[[1,2],[3,4]]^-1', '[[-59/4, 27/4], [81/8, -37/8]]'],
+    ] as const) {
+      if (line !== '2x=3') await app.switchTo('cas')
+      await enter(app, [line], '.nb-out .exact')
+      await app.screen.getByRole('button', { name: 'Llevar a la calculadora' }).last().click()
+      await expect(app.screen).toHaveAttribute('data-app', 'calculator')
+      await expect(field).toBeFocused()
+      await app.page.keyboard.type('^3\n')
+      await expect(app.screen.locator('.calc-res').last()).toHaveAttribute('title', answer)
+    }
+  })
+
   appTest('the notebook draws a sine typed without brackets in degrees', async ({ app }) => {
     await app.open('cas')
     await enter(app, ['g(t):=2t+sin t'], '.nb-out .exact')

@@ -131,6 +131,23 @@ export function casTextToPlain(text: string): string | null {
   return asTyped(renamed)
 }
 
+/**
+ * The same for a value of several parts, as the calculator holds it: a single solution is a number, several are a list, and a matrix
+ * is its rows. Null where a part is no formula.
+ */
+export function casValueToPlain(text: string): string | null {
+  const [, set, rows] = /^(?:\{(.+)\}|Matrix\(\[(.+)\]\))$/s.exec(text.trim()) ?? []
+  if (!set && !rows) return casTextToPlain(text)
+  const parts = splitTopLevel(set ?? rows!).map((part) => {
+    const row = /^\s*\[(.+)\]\s*$/s.exec(part)?.[1]
+    if (!row || set) return casTextToPlain(part)
+    const cells = splitTopLevel(row).map(casTextToPlain)
+    return cells.includes(null) ? null : `[${cells.join(', ')}]`
+  })
+  if (parts.includes(null)) return null
+  return set && parts.length === 1 ? parts[0]! : `[${parts.join(', ')}]`
+}
+
 /** A text of the algebra engine as people write it: there `log` is decimal, and E and I are letters. */
 export function asTyped(text: string): string {
   const small = text.replace(/(?<![A-Za-z_]\w*)[EI](?![\w(])/g, (constant) => constant.toLowerCase())

@@ -1,7 +1,6 @@
 import type { NumericSuccess } from '../../../engines/numeric/engine.ts'
 import { formatReal } from '../../../engines/numeric/format.ts'
-import { splitTopLevel } from '../../../engines/text/brackets.ts'
-import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
+import { casValueToPlain } from '../../../engines/text/command-bridge.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import type { CalcEntryResult } from '../history/entry.ts'
 import type { CalcModes, ResultMode } from '../modes.ts'
@@ -60,14 +59,8 @@ export function symbolicEntry(
  */
 export function plainAnswer({ store, text, numeric }: Answer): string {
   if (typeof store === 'string') return store
-  const plain = casTextToPlain(text)
+  const plain = casValueToPlain(text)
   if (plain !== null) return plain
-  const items = /^(?:\{(.*)\}|Matrix\((.*)\))$/.exec(text)
-  if (items && !/[=<>]/.test(text)) {
-    const [, set, matrix] = items
-    const written = (set ?? matrix!).replace(/[^[\],\s][^[\],]*/g, (item) => casTextToPlain(item) ?? item)
-    return matrix || splitTopLevel(written).length === 1 ? written : `[${written}]`
-  }
   return numeric && Number.isFinite(Number(numeric)) ? String(numeric) : text
 }
 

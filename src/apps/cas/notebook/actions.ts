@@ -1,4 +1,4 @@
-import { casTextToPlain, withNamedLogarithms } from '../../../engines/text/command-bridge.ts'
+import { casValueToPlain, withNamedLogarithms } from '../../../engines/text/command-bridge.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
 import { asOneValue } from '../../../engines/text/one-value.ts'
 import { withPlainMatrices } from '../../../engines/text/own-numbers.ts'
@@ -45,7 +45,7 @@ export function createEntryActions({ bus, toast }: Pick<AppContext, 'bus' | 'toa
       }
       case 'calculator': {
         const meant = inAngleUnit(text, entry.angle ?? 'rad', currentSettings().angle)
-        bus.emit('calc:insert', { text: asOneValue(casTextToPlain(meant) ?? meant) })
+        bus.emit('calc:insert', { text: asOneValue(casValueToPlain(meant) ?? meant) })
         return bus.emit('app:open', { id: 'calculator' })
       }
     }

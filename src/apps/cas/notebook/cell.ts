@@ -1,6 +1,6 @@
 import type { CasDefinition, CasSuccess } from '../../../engines/engine.ts'
 import { decimalBeside } from '../../../engines/text/cas-text.ts'
-import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
+import { casValueToPlain } from '../../../engines/text/command-bridge.ts'
 import { shownFormula } from '../../../engines/text/shown-formula.ts'
 import { ANGLE_NAMES } from '../../../engines/text/wording.ts'
 import { createStepList } from '../../../kit/steps.ts'
@@ -149,7 +149,7 @@ export function renderCasEntry(
           button('copy-latex', null, 'Copiar LaTeX', 'TeX'),
           button('reuse-result', iconRedo, 'Reutilizar resultado'),
           entryPlotText(entry) !== null && button('plot', iconPlot, 'Graficar'),
-          casTextToPlain(text) !== null &&
+          casValueToPlain(text) !== null &&
             button('calculator', HOME_ICONS.Calculator, 'Llevar a la calculadora'),
           button('delete', iconTrash, 'Borrar línea'),
         ),
