@@ -21,7 +21,7 @@ export const BASE_OPERATIONS = [
     label: 'Cambio de base (2–36)',
     fields: {
       x: { label: 'Número', def: '255.625', wide: true },
-      from: { label: 'Base origen', def: '10' },
+      from: { label: 'Base origen', def: '10', empty: '10' },
       to: { label: 'Base destino', def: '2' },
     },
     examples: [
@@ -30,7 +30,7 @@ export const BASE_OPERATIONS = [
       ['FF a base 10', { x: 'FF', from: '16', to: '10' }],
     ],
     run(values) {
-      const [from, to] = [readBase(values.from), readBase(values.to)]
+      const [from, to] = [readBase(values.from || '10'), readBase(values.to)]
       const number = parseInBase(values.x, from)
       const { result, exact, intSteps, fracSteps } = convertBase(number, to)
       const others = [2, 8, 10, 16]
