@@ -26,7 +26,8 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     'trig',
     'Aplicaciones',
     [{ 'Distancia d': '20', 'Altura de ojos': '1,6' }, 'Con altura de ojos 1,6.'],
-    [{ 'Distancia d': '30', 'Elevación (°)': '45' }, 'ResultadoValorAltura h30'],
+    // Whoever corrects an angle has the same eyes.
+    [{ 'Distancia d': '30', 'Elevación (°)': '45' }, 'Con altura de ojos 1,6.ResultadoValorAltura h31.6'],
   ],
   [
     'periodic',

@@ -170,6 +170,14 @@ test('what the user has written is not overwritten: the old value is the one to 
   await expect(enter({ IY: '', FV: '1', N: '' })).rejects.toThrow('Falta N')
 })
 
+test('a sum that is left of the last problem or the example is named', async () => {
+  const { enter } = tvmQuestions()
+  const saving = { N: '120', IY: '5', PMT: '-200' }
+  expect(await enter(saving, 'FV')).toContain('con PV = 200000')
+  expect(await enter({ ...saving, PV: '0' }, 'FV')).toMatch(/Valor futuro FV".*31\s056\.46/)
+  expect(await enter(saving, 'FV')).not.toContain('con PV')
+})
+
 test.each<[how: string, fields: object[], last: object, target: 'FV' | undefined, answer: RegExp]>([
   ['the rest', [{ N: '3' }, { IY: '5' }, { PV: '10000' }], {}, 'FV', /con PMT = 0.*11\s576\.25/],
   [

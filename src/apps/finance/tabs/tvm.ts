@@ -202,6 +202,7 @@ export class TvmQuestion {
     // From a payment that was rounded comes 360.000000000001.
     const value = target === 'N' ? recount(N, PY, record.unit).toDecimalPlaces(9) : result[target]
     const solved = { ...(isForeign && { [kept!]: '0' }), [target]: fieldText(value) }
+    const old = kept ? undefined : this.leftOver()
     // One value may be left as it was: loans end at 0.
     this.wasAsked = !given.size || missing.length <= 2
     recent.clear()
@@ -210,7 +211,15 @@ export class TvmQuestion {
     const label = kept && TVM_FIELDS[kept].label
     return {
       answer: [
-        card(record, result, label && (isForeign ? `con ${label} = 0` : `con el ${label} calculado antes`)),
+        card(
+          record,
+          result,
+          label
+            ? isForeign
+              ? `con ${label} = 0`
+              : `con el ${label} calculado antes`
+            : old && `con ${old} = ${record[old]}`,
+        ),
         target === 'IY' &&
           allowsTwoRates(result) &&
           remark(
@@ -229,6 +238,16 @@ export class TvmQuestion {
       figure: tvmTimeline(result),
       solved: { ...solved, found: { ...found, ...solved } },
     }
+  }
+
+  /** The sum that stands there from the last problem or the example, where all else was written for this one. */
+  private leftOver() {
+    const { record, recent, given } = this
+    const unwritten = [recent, given].map(this.missing).find(({ length }) => length === 2)
+    return unwritten?.find(
+      (key) =>
+        key !== record.target && AMOUNTS.includes(key) && parseNumeral(record[key])?.isZero() === false,
+    )
   }
 
   /**

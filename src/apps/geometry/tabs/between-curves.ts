@@ -110,17 +110,23 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
   })
 
   const auto = tgCheckbox('límites = intersecciones', intg.auto, (auto) => sheet.change({ auto }))
-  /** Whoever writes a limit means that one: sen x and cos x cross again and again. */
-  const limit = (key: 'a' | 'b') =>
-    tgTextField(
-      key,
-      intg[key],
-      (text) => {
-        if (text !== intg[key]) auto.set(false)
-        sheet.change({ [key]: text, auto: intg.auto && text === intg[key] })
-      },
-      { w: '56px' },
-    )
+  /** Whoever writes a limit means that one, also where it says what stood there: sen x and cos x cross again and again. */
+  function limit(key: 'a' | 'b') {
+    let isWritten = false
+    function take(text: string) {
+      if (isWritten) auto.set(false)
+      sheet.change({ [key]: text, auto: intg.auto && !isWritten })
+      isWritten = false
+    }
+    const field = tgTextField(key, intg[key], take, { w: '56px' })
+    field.addEventListener('input', () => {
+      isWritten = true
+    })
+    // Browsers tell of no change where the same text was written again.
+    const input = field.querySelector('input')!
+    field.addEventListener('focusout', () => isWritten && input.value.trim() === intg[key] && take(intg[key]))
+    return field
+  }
   const [k, m, c] = [
     sheet.field('k', 'k', { w: '50px' }),
     sheet.field('m', 'm', { w: '50px' }),

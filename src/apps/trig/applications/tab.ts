@@ -1,7 +1,6 @@
 import { numberTexts, readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import { namedText, valueText } from '../../../engines/text/write-number.ts'
 import { numeralNotes, settleFields } from '../../../engines/tree/number-marks.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { failure, type Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
@@ -59,7 +58,7 @@ export function createApplicationsTab(api: TrigApi): TgTab {
     const field = tgFieldsOf(api, texts, () => sheet.compute())
     const els = fields.map(([key, [label]]) => field(key, label))
     for (const [at, [, [, initial, kind]]] of fields.entries()) {
-      if (kind === 'optional') belongsTo(optional(els[at]!, initial), ...els.slice(0, at))
+      if (kind === 'optional') optional(els[at]!, initial)
     }
     const row = fieldRow(els)
     row.classList.toggle('trg-pair', fields.length === 4)

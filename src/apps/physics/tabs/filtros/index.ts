@@ -137,7 +137,7 @@ export default defineTab('filtros', FILTER_FIELDS, (lab) => {
       h('.fl-modo', {}, lab.segmented('modo', 'Modo', changed)),
       inMode('diseno', tgExamples(examples)),
       h('.fl-par', {}, form, frequency),
-      summary,
+      inMode('basico', h('.tg-out', {}, summary)),
       h('.fl-par', {}, poles.el, time.el),
       inMode('diseno', circuit.el),
       signal.el,

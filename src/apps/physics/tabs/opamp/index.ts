@@ -117,8 +117,8 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
         {},
         scope.el,
         chips,
+        h('.tg-out', {}, live),
         notices,
-        live,
         transportRow(clock, start),
         tgRow(
           tgButton('− t/div', () => zoom(-1), { title: 'Menos tiempo por división (acercar)' }),

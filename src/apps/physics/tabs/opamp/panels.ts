@@ -10,6 +10,7 @@ import {
   PARAMS,
   type ParamKey,
 } from '../../../../domain/physics/op-amp/configurations.ts'
+import { optional } from '../../../../kit/frames/optional.ts'
 import {
   tgButton,
   tgCheckbox,
@@ -124,10 +125,7 @@ export function signalSourcePanels({ settings, persist }: OpAmpLab, onChange: ()
       placeholder: string,
       title = `${label} de ${name}`,
     ) => controls.textField(key, label, onChange, { placeholder, title, w: '9ch' })
-    const offset = field('offset', `Offset (${unit})`, '0')
-    controls.watch(() => {
-      offset.firstChild!.textContent = `${varies() ? 'Offset' : 'Valor'} (${unit})`
-    })
+    const noise = 'Ruido gaussiano añadido a la señal (desviación estándar)'
     return h(
       '.oa-stack.oa-gen',
       { style: `--oa-c: ${colorOf(channelsOf(choice)[k]!)}` },
@@ -135,9 +133,10 @@ export function signalSourcePanels({ settings, persist }: OpAmpLab, onChange: ()
         controls.select('forma', `Forma de ${name}`, onChange),
         controls.showWhen(varies, field('A', `Amplitud (${unit})`, unit === 'A' ? '100µ' : '1')),
         controls.showWhen(varies, field('f', 'f (Hz)', '1k')),
-        offset,
-        names.length > 1 && controls.showWhen(varies, field('fase', 'Fase (°)', '0')),
-        field('ruido', `Ruido σ (${unit})`, '0', 'Ruido gaussiano añadido a la señal (desviación estándar)'),
+        controls.showWhen(varies, optional(field('offset', `Offset (${unit})`, '0'), '0')),
+        controls.showWhen(() => !varies(), field('offset', `Valor (${unit})`, '0')),
+        names.length > 1 && controls.showWhen(varies, optional(field('fase', 'Fase (°)', '0'), '0')),
+        optional(field('ruido', `Ruido σ (${unit})`, '0', noise), '0'),
       ),
     )
   })

@@ -1,6 +1,7 @@
 import { isPositive } from '../../../../../domain/physics/checks.ts'
 import { formatEngineering } from '../../../../../domain/physics/electricity/electric-values.ts'
 import { capitalized } from '../../../../../engines/text/wording.ts'
+import { optional } from '../../../../../kit/frames/optional.ts'
 import { tgButton, tgNote, tgRow } from '../../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
 import { sliderFields } from '../../../../../shell/writing/slider.ts'
@@ -58,6 +59,9 @@ const DECADES: Record<ValueKey, [number, number]> = {
   RL: [0, 6],
 }
 
+/** An ideal source, and no load. */
+const EMPTY = { Rs: '0', RL: '∞' }
+
 function logValueControl(
   bound: Controls<typeof NETWORK_FIELDS>,
   state: BasicNetworkState,
@@ -91,10 +95,8 @@ function logValueControl(
     dragged = undefined
     slider.value = String(isPositive(value) ? Math.log10(value) : key === 'RL' ? max : min)
   })
-  const field = bound.textField(key, key, changed, {
-    title: `${noun} (${unit})`,
-    placeholder: key === 'RL' ? '∞' : '',
-  })
+  const field = bound.textField(key, key, changed, { title: `${noun} (${unit})` })
+  if (key === 'Rs' || key === 'RL') optional(field, EMPTY[key])
   sliderFields.set(slider, field.querySelector('input')!)
   return h('.fl-des', {}, field, h('.slider', {}, slider, reading))
 }
