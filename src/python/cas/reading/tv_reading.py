@@ -24,7 +24,7 @@ from tv_names import (
     factorial,
     power,
 )
-from tv_operations import OPERATIONS, USUAL
+from tv_operations import OPERATIONS, USUAL, likeliest
 from tv_syntax import BARE_FUNCTIONS, GREEK, SyntaxProblem, split_top
 from tv_values import base_for, value_at
 
@@ -481,6 +481,11 @@ class _Scope:
         }.get(operation, ())
         if len(trees) > 1 and trees[1][0] == 'tuple':  # Integral(f, (x, 0, 1)), as results are written
             trees = [trees[0], *trees[1][1], *trees[2:]]
+        if operation == 'integrate' and len(trees) == 3:  # 2·integrate(x², 0, 1) has two bounds, integrate(x², x, 3) one
+            integrand = _nodes(trees[:1], 'name') + _nodes(trees[:1], 'call')
+            variable = likeliest(letters_named(' '.join(name for _, name, *_ in integrand)))
+            if trees[1][0] != 'name' or trees[1][1] not in {*USUAL, variable}:
+                trees = [trees[0], ('name', variable), *trees[1:]]
         if operation in ('summation', 'product') and (trees[0][0] == 'list' or len(trees) > 1 and trees[1][0] != 'name'):
             values = [self.scalar(item, f'«{name}»') for item in (trees[0][1] if trees[0][0] == 'list' else trees)]
             return (Add if operation == 'summation' else Mul)(*values)

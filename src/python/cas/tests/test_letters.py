@@ -74,6 +74,10 @@ class OtherLetters(unittest.TestCase):
         )
         self.assertEqual(ask('evaluate', 'integrate(integrate(abs(x-y), y, 0, 1), x, 0, 1)')['text'], '1/3')
         self.assertEqual(ask('evaluate', '2*integrate(x^x, x, 0, 1)')['text'], '1.56686102142')
+        # Its variable may be left out, as in a line of its own.
+        self.assertEqual(ask('evaluate', '2*integrate(x^2, 0, 1)')['text'], '2/3')
+        self.assertEqual(ask('evaluate', '1+integrate(a*x, a, 3)')['text'], 'a*(9 - a^2)/2 + 1')
+        self.assertIn('dos límites', ask('evaluate', '2*integrate(x^2, x, 3)')['error'])
 
     def test_exceptions_without_end_are_not_passed_over(self):
         self.assertIn('depende de a', ask('limit', '(sin(a)+x)/x', var='x', point='0')['error'])
