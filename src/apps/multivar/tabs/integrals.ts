@@ -1,5 +1,4 @@
 import { readTogether } from '../../../engines/tree/one-writer.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { heading, optionsOf } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import {
@@ -108,7 +107,7 @@ export function createIntegralsTab(api: Api) {
     ],
     details: [
       tgSection('Forma exacta (CAS)', exactValue.el),
-      tgSection('Masa, centro e inercia', tgRow(belongsTo(density, integrand)), body.el, exactMass.el),
+      tgSection('Masa, centro e inercia', tgRow(density), body.el, exactMass.el),
     ],
     outputs: [output, body],
     notes: () => read().notes,
