@@ -33,13 +33,13 @@ export function variablesOf(...texts: string[]): string[] {
   return texts.some(usesZ) ? space : ['x', 'y']
 }
 
-/** The letters of some functions, parted by semicolons, in their order. */
+/** The letters of some functions, parted by semicolons, in their order; x and y where they name none. */
 export function lettersOf(texts: string): string[] {
   const letters = texts.split(';').flatMap((text) => {
     const formula = readFormula(text, [], { parameters: 'free' })
     return formula.ok ? formula.params : []
   })
-  return [...new Set(letters)].sort()
+  return letters.length ? [...new Set(letters)].sort() : ['x', 'y']
 }
 
 /** The entries of a list, in parentheses or not. */
