@@ -11,9 +11,10 @@ export const controlOf = (field: FormField): Field | HTMLSelectElement =>
   field instanceof HTMLLabelElement ? (field.control as HTMLInputElement) : field
 
 /**
- * What a field holds belongs to what stands in others, its owners, as a derivative to its function: it goes when another function
- * is written, and comes back with the first one. The form hears it as if it had been typed, together with the owner's text.
- * What an app itself puts into a form, as an example does, belongs together; it sets all of it.
+ * What a field holds belongs to what stands in others, its owners, as an interval to its function: it goes when another function
+ * is written over that one, and comes back with the first one; whoever corrects a sign in it keeps the interval. The form hears
+ * it as if it had been typed, together with the owner's text. What an app itself puts into a form, as an example does, belongs
+ * together; it sets all of it.
  */
 export function belongsTo<Belonging extends FormField>(
   belonging: Belonging,
@@ -25,6 +26,8 @@ export function belongsTo<Belonging extends FormField>(
   let known = { owned: '', text: '' }
   /** It was written before its owner was: it waits for that. */
   let isEarly = false
+  /** The owner's text is written anew, not corrected. */
+  let isAnother = false
 
   function look(owner: Field | HTMLSelectElement) {
     if (!field.value) return
@@ -32,14 +35,19 @@ export function belongsTo<Belonging extends FormField>(
     isEarly = isField(owner) && (!owner.value || isExample(owner)) && !isExample(field)
   }
   for (const owner of controls) {
-    owner.addEventListener('focusin', () => look(owner))
-    // After Enter, the next text is written over the last one.
-    owner.addEventListener('beforeinput', () => isField(owner) && isWhole(owner) && look(owner))
-    writeAlong(
-      owner,
-      () => [[field, isEarly || owned() === known.owned ? known.text : '']],
-      () => look(owner),
-    )
+    function begin() {
+      look(owner)
+      isAnother = !isField(owner)
+    }
+    owner.addEventListener('focusin', begin)
+    owner.addEventListener('beforeinput', () => {
+      if (!isField(owner) || (owner.value && !isWhole(owner))) return
+      // After Enter, the next text is written over the last one.
+      if (owner.value) look(owner)
+      isAnother = true
+    })
+    const belongs = () => isEarly || owned() === known.owned
+    writeAlong(owner, () => [[field, belongs() ? known.text : isAnother ? '' : field.value]], begin)
   }
   return belonging
 }
