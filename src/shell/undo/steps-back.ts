@@ -5,6 +5,7 @@ import { isTextField } from '../ui/text-field.ts'
 import { isSlider } from '../writing/slider.ts'
 import { type Direction, RecordSteps } from './record-steps.ts'
 import {
+  forgetSent,
   forgetTyping,
   holdTyping,
   isTravelling,
@@ -50,6 +51,7 @@ export function createStepsBack({ context: { store, bus }, pages, current, whenT
     const app = open()
     if (!app || isTravelling || isAreaUnread()) return
     const [made, record] = [steps.get(current()!)!, recordOf(current()!)]
+    if (app.handle?.hasOwnSteps && made.changeTo(record)) forgetSent()
     // After a step back, and where an editor has steps of its own, what has changed is no new one.
     if (app.handle?.hasOwnSteps || hasSteppedBack) made.adopt(record)
     else if (made.note(record, () => writtenIn(app.el))) forgetTyping()
@@ -95,8 +97,8 @@ export function createStepsBack({ context: { store, bus }, pages, current, whenT
     const id = current()!
     const app = open()
     if (!app || app.handle?.isBusy?.()) return false
-    if (app.handle?.hasOwnSteps) return Boolean(travelTyping(direction))
     settle()
+    if (app.handle?.hasOwnSteps) return Boolean(travelTyping(direction))
     hasSteppedBack = true
     const typed = travelTyping(direction)
     if (typed?.isDone) app.handle?.answerAgain?.()

@@ -90,6 +90,12 @@ export function forgetTyping(): void {
   runs = { undo: [], redo: [] }
 }
 
+/** The lines that were sent have become steps of an app that keeps its own. */
+export function forgetSent(): void {
+  const isOpen = (run?: Run) => !run || !isDraft(run.field)
+  runs = { undo: runs.undo.filter(isOpen), redo: runs.redo.filter(isOpen) }
+}
+
 /** A step of its app is taken back: it comes again before what was typed after it. */
 export function holdTyping(): void {
   if (runs.redo.length) runs.redo.push(undefined)

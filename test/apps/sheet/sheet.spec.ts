@@ -36,6 +36,25 @@ test.describe('with mouse and keyboard', () => {
     await expect(cell(app, 'A2')).toHaveText('686,7 ± 1,7 N')
   })
 
+  test('one step back too many loses nothing, and what is typed over a cell comes back', async ({
+    app,
+    page,
+  }) => {
+    const bar = app.screen.getByLabel('Contenido de la celda')
+    await write(app, 'A1', '123', '45')
+    await write(app, 'A1', '678')
+    await cell(app, 'A1').click()
+    await page.keyboard.type('90')
+    await page.keyboard.press('Control+z')
+    await expect(bar).toHaveValue('678')
+    for (let at = 0; at < 6; at++) await page.keyboard.press('Control+z')
+    await expect(cell(app, 'A1')).toHaveText('')
+    await expect(bar).toHaveValue('')
+    for (let at = 0; at < 3; at++) await page.keyboard.press('Control+y')
+    await expect(cell(app, 'A1')).toHaveText('678')
+    await expect(cell(app, 'A2')).toHaveText('45')
+  })
+
   test('a real Tab key goes from cell to cell', async ({ app, page }) => {
     await cell(app, 'A1').click()
     for (const key of ['5', 'Tab', '6', 'Tab', '7', 'Shift+Tab', 'Shift+Tab']) await page.keyboard.press(key)

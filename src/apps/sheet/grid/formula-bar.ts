@@ -24,7 +24,7 @@ export interface FormulaBar {
   /** Shows the active cell, unless something is being written. */
   refresh(): void
   /** Begins to write the active cell or another entry. With `quiet`, the phone's own keyboard stays away. */
-  edit(options?: { entry?: Entry; text?: string; quiet?: boolean }): void
+  edit(options?: { entry?: Entry; quiet?: boolean }): void
   type(text: string): void
   /** Takes a cell or a line that was pressed into a formula that waits for one; a cell also as the end of a range in a call. */
   point(reference: string): boolean
@@ -123,9 +123,9 @@ export function createFormulaBar({ activeCell, onDone }: BarOwner): FormulaBar {
     isEditing: () => editing !== null,
     isChanged,
     refresh,
-    edit({ entry = activeCell(), text = entry.text, quiet = false } = {}) {
+    edit({ entry = activeCell(), quiet = false } = {}) {
       editing = entry
-      show({ ...entry, text })
+      show(entry)
       input.inputMode = quiet ? 'none' : 'text'
       continueField(input)
     },

@@ -46,6 +46,12 @@ export function createGridKeys(
     a: () => selection.moveTo({ c: 0, r: 0 }, usedCorner(editor.sheet.cells)),
   }
 
+  /** What is typed now takes the cell's place, and one step back leads to it. */
+  function writeOver(options?: { quiet: boolean }) {
+    bar.edit(options)
+    bar.input.select()
+  }
+
   function handleKey(key: KeyEvent): boolean {
     const { value, selectionStart } = bar.input
     const follows = bar.isEditing() && /[\w)%!]\s*$/.test(value.slice(0, selectionStart ?? undefined))
@@ -53,7 +59,7 @@ export function createGridKeys(
     if (text) {
       // A function or π at the start of a cell begins a formula: without its sign it would be a mere text.
       const begins = !bar.isEditing() && /^(?:\p{L}[\p{L}\d.]*\(|pi|π)$/iu.test(text)
-      if (!bar.isEditing()) bar.edit({ text: '', quiet: true })
+      if (!bar.isEditing()) writeOver({ quiet: true })
       bar.type(begins ? `=${text}` : text)
       return true
     }
@@ -69,8 +75,10 @@ export function createGridKeys(
       act()
     } else if (key === 'Enter' || key === 'F2') bar.edit()
     else if (key === 'Tab') selection.go(shift ? 'back' : 'tab')
-    else if ([...key].length === 1) bar.edit({ text: key })
-    else {
+    else if ([...key].length === 1) {
+      writeOver()
+      bar.type(key)
+    } else {
       const action = PHYSICAL_ACTIONS[key]
       if (!action || !handleKey({ id: action, action, shift, alpha: false })) return
     }
