@@ -6,7 +6,8 @@ import { controlOf, type FormField } from './belonging.ts'
 /**
  * Nobody needs to fill in this field. Empty, it shows what holds then: «derivada numérica». What stands in it is said where the
  * answer begins: «Con densidad 1,12 g/mL.», with the label's name and unit. A list, a slider or a box is optional too: `empty`
- * is the choice or the value at which there is nothing to say, as for a 0 that is written where 0 holds anyway.
+ * is the choice or the value at which there is nothing to say, as for a 0 that is written where 0 holds anyway; for a list it is
+ * the first choice, if no other is given.
  */
 export function optional<Given extends FormField>(given: Given, empty = ''): Given {
   const field = controlOf(given)
@@ -84,8 +85,8 @@ function isOffered(field: Element, pane: Element) {
 function shownValue(field: HTMLInputElement | HTMLSelectElement): string {
   const empty = held.get(field)
   if (field instanceof HTMLSelectElement) {
-    const { text = '' } = field.selectedOptions[0] ?? {}
-    return field.value && text !== empty ? inSentence(text) : ''
+    const { text = '', index = 0 } = field.selectedOptions[0] ?? {}
+    return field.value && (empty ? text !== empty : index) ? inSentence(text) : ''
   }
   if (field.type === 'checkbox') return field.checked ? labelOf(field) : ''
   if (field.value.trim() === empty) return ''

@@ -1,3 +1,4 @@
+import { optional } from '../../../../kit/frames/optional.ts'
 import { tgButton, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab, transportRow } from '../../kit/lab.ts'
 import { createBench, type Experiment, rowsWhen } from '../../kit/stage/experiment.ts'
@@ -37,7 +38,10 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
   const hasCube = () => settings.modo !== 'corona'
   const controls = [
     tgRow(lab.segmented('modo', 'Modo', refresh)),
-    tgRow(lab.showWhen(hasCube, lab.select('mat', 'Cubo de', settle)), lab.select('liq', 'Líquido', settle)),
+    tgRow(
+      lab.showWhen(hasCube, lab.select('mat', 'Cubo de', settle)),
+      optional(lab.select('liq', 'Líquido', settle)),
+    ),
     rowsWhen(lab, hasCube, [
       lab.slider('a', 'Arista del cubo', settle, cm),
       lab.slider('Lt', 'Lado del tanque', settle, cm),

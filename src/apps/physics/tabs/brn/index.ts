@@ -43,7 +43,7 @@ export default defineTab('Bernoulli (fluidos ideales)', FIELDS, (lab) => {
   const controls = [
     tgRow(lab.segmented('modo', 'Modo', changeMode)),
     rowsWhen(lab, () => settings.modo !== 'torricelli', [
-      lab.select('fluido', 'Fluido', refresh),
+      optional(lab.select('fluido', 'Fluido', refresh)),
       lab.showWhen(inMode('venturi'), lab.select('mano', 'Manómetro', refresh)),
     ]),
     rowsWhen(

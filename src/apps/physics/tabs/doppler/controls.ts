@@ -60,7 +60,7 @@ export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redr
   return [
     tgRow(
       lab.select('medio', 'Medio', takeMedium),
-      numberField('v', 'v de la onda (m/s)'),
+      optional(numberField('v', 'v de la onda (m/s)'), String(DopplerMediaTable[0].v)),
       numberField('f', 'f fuente (Hz)'),
     ),
     error,

@@ -37,8 +37,8 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
       lab,
       inMode('prof'),
       [
-        lab.select('liq', 'Líquido', refresh),
-        optional(lab.select('sup', 'Capa de arriba', refresh), 'Ninguna'),
+        optional(lab.select('liq', 'Líquido', refresh)),
+        optional(lab.select('sup', 'Capa de arriba', refresh)),
       ],
       [
         lab.slider('h', 'Altura del líquido', refresh, cm),
