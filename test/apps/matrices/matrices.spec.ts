@@ -168,7 +168,6 @@ test.describe('on a desktop', () => {
       tab: 'ops',
       mats,
       ops: { name: 'S', op: 'inv' },
-      expr: { line: 'rango(S)' },
     })
     await app.open('matrices')
     await expect(pane(app)).toContainText('Existe solo si')
@@ -180,6 +179,7 @@ test.describe('on a desktop', () => {
     await expect(page.locator('.calc-res').last()).toHaveAttribute('title', /^\[\[.*-i.*\]\]$/)
     await app.switchTo('matrices')
     await app.tab('Expresión')
+    await pane(app).getByLabel('Expresión matricial').fill('rango(S)')
     await app.press('enter')
     await expect(formulas(pane(app))).toContainText(/2.*a.*1/)
     await expect(pane(app).locator('.mx-card')).toHaveCount(1)
