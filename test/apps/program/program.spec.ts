@@ -196,9 +196,10 @@ test.describe('on a desktop', () => {
     expect(fs.readFileSync(await (await download).path(), 'utf8')).toBe('dos = 2\ntres = 3')
 
     await app.press('menu 7 4 enter')
-    await page.keyboard.type('# ')
+    // The caret stands where it was in that file.
+    await page.keyboard.type('0')
     await app.open('program')
-    expect(await program.lines()).toEqual(['# uno = 1'])
+    expect(await program.lines()).toEqual(['uno = 10'])
   })
 })
 
