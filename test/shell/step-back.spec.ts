@@ -361,6 +361,47 @@ test.describe(() => {
     await expect(answer).toContainText('1628.89')
   })
 
+  for (const { id, tab, names, typed } of [
+    {
+      id: 'calculus',
+      tab: 'Derivadas',
+      names: ['f(x) =', 'orden n', 'punto x ='],
+      typed: ['x^5', '3', '2', 'sen(x)'],
+    },
+    {
+      id: 'trig',
+      tab: 'Triángulo',
+      names: ['lado a', 'lado b', 'lado c', 'ángulo A'],
+      typed: ['6', '7', '9', '40'],
+    },
+  ]) {
+    test(`${id}: what goes from other fields while one is written comes back with it, in one step`, async ({
+      app,
+      page,
+    }) => {
+      await app.open(id)
+      await app.tab(tab)
+      const fields = names.map((name) => app.screen.getByLabel(name).filter({ visible: true }).first())
+      const texts = () => Promise.all(fields.map((field) => field.inputValue()))
+      const states = [await texts()]
+      for (const [at, text] of typed.entries()) {
+        await fields[at % fields.length]!.click()
+        await page.keyboard.press('ControlOrMeta+a')
+        await page.keyboard.type(text, { delay: 20 })
+        states.push(await texts())
+      }
+      expect(states.at(-1)!.filter(Boolean).length).toBeLessThan(fields.length)
+      for (const [key, way] of [
+        ['z', states.slice(0, -1).reverse()],
+        ['y', states.slice(1)],
+      ] as const)
+        for (const state of way) {
+          await page.keyboard.press(`ControlOrMeta+${key}`, { delay: 100 })
+          await expect.poll(texts).toEqual(state)
+        }
+    })
+  }
+
   test('the interval that a function has closed comes back with the function before it', async ({
     app,
     page,

@@ -1,6 +1,7 @@
 /** Nothing that was typed for the last problem counts in the next one. */
 
 import { fire, showValue } from '../../shell/ui/text-field.ts'
+import { follow, isTravelling } from '../../shell/undo/typing.ts'
 import { isExample } from '../../shell/writing/examples.ts'
 import { type Field, isField, isWhole } from '../../shell/writing/field.ts'
 
@@ -62,7 +63,8 @@ export function onlyLatest(most: number, ...given: readonly FormField[]): void {
   const isGiven = ({ value }: HTMLInputElement) => value.trim() !== ''
   for (const field of fields) {
     const note = () => {
-      written = [...written.filter((one) => one !== field), field]
+      // What comes back is as old as it was.
+      if (!isTravelling) written = [...written.filter((one) => one !== field), field]
     }
     field.addEventListener('input', note, true)
     writeAlong(field, () => surplusOf(fields.filter(isGiven), written, most).map((old) => [old, '']))
@@ -76,7 +78,10 @@ export function surplusOf<Given>(given: readonly Given[], written: readonly Give
   return inOrder.slice(0, Math.max(0, inOrder.length - most))
 }
 
-/** Writes texts into other fields while one is being written in, and tells of them when that does. */
+/**
+ * Writes texts into other fields while one is being written in, and tells of them when that does: it is all one step. The way back
+ * writes them by itself. `told` is called when the writer's text holds.
+ */
 function writeAlong(
   writer: HTMLElement,
   textsFor: () => (readonly [field: HTMLInputElement, text: string])[],
@@ -84,17 +89,20 @@ function writeAlong(
 ) {
   const untold = new Set<HTMLInputElement>()
   function write() {
+    if (isTravelling) return told?.()
     for (const [field, text] of textsFor()) {
       if (field.value === text) continue
-      showValue(field, text)
-      fire(field, 'input')
+      follow(writer, field, () => {
+        showValue(field, text)
+        fire(field, 'input')
+      })
       untold.add(field)
     }
   }
   function tell() {
     for (const field of untold) {
       untold.delete(field)
-      fire(field, 'change')
+      follow(writer, field, () => fire(field, 'change'))
     }
   }
   // Before the form itself hears it, which may compute at once.

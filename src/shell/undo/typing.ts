@@ -1,4 +1,12 @@
-import { fire, isTextField, moveCaret, rewrite, selectionOf, type TextField } from '../ui/text-field.ts'
+import {
+  fire,
+  isTextField,
+  moveCaret,
+  rewrite,
+  selectionOf,
+  showValue,
+  type TextField,
+} from '../ui/text-field.ts'
 import { type Field, isMathField, travelFormula } from '../writing/field.ts'
 import { isSlider, sliderFields } from '../writing/slider.ts'
 import type { Direction } from './record-steps.ts'
@@ -16,9 +24,14 @@ import {
   type Written,
 } from './written.ts'
 
+interface Place<Of extends Field = Field> {
+  field: Of
+  /** Where it was taken back: a step before it may build its tab anew. */
+  place?: Rewritten
+}
+
 /** A run of typing or of deleting in one field, or of moving a slider on. A formula remembers its texts by itself. */
-interface Run extends Rewriting {
-  field: Field
+interface Run extends Rewriting, Place {
   /** Nothing was written, only taken away. */
   isDeletion?: boolean
   /** It was left, or sent with Enter: its app has made of it what it makes of it. */
@@ -27,8 +40,8 @@ interface Run extends Rewriting {
   isRefused?: boolean
   /** It stands there again, after something else had been put in its place. */
   isBack?: boolean
-  /** Where it was taken back: a step before it may build its tab anew. */
-  place?: Rewritten
+  /** What has been written in other fields because of it. */
+  followers?: (Rewriting & Place<TextField>)[]
 }
 
 /** Between those to type again, nothing stands for a step of the app that was taken back after them. */
@@ -40,6 +53,8 @@ let used: { choice?: HTMLElement; was: Map<HTMLElement, string> } | undefined
 let isRunOver = true
 /** Whether what is being written is no typing, but the way back or forth. */
 export let isTravelling = false
+/** Whether an app tells of a field in which nobody types. */
+let isFollower = false
 
 /**
  * Remembers what is written in the fields of the page, whatever keyboard it comes from. `onRun` is called before anybody
@@ -65,9 +80,12 @@ export function watchTyping(onRun: () => void): void {
     isRunOver ||= !(target as Element).closest('.keypad')
   })
   // Its app may still complete the text, or refuse it. A slider tells of a change at every step.
-  on('change', ({ target }) => isTravelling || isSlider(target) || setTimeout(endRun, 0, target))
+  on(
+    'change',
+    ({ target }) => isTravelling || isFollower || isSlider(target) || setTimeout(endRun, 0, target),
+  )
   on('input', ({ target }) => {
-    if (isTravelling) return
+    if (isTravelling || isFollower) return
     // A formula tells a moment later, when what was written may have been taken back.
     if (isMathField(target) && !target.canRedo()) note({ field: target, was: '', is: '', behind: 0 }, onRun)
     if (!isPlainField(target) || isFollowing(target)) return
@@ -83,6 +101,20 @@ export function watchTyping(onRun: () => void): void {
     }
     note(run, onRun)
   })
+}
+
+/** Writes in another field, or tells of it, because of what is typed in the field `writer`: both are one step. */
+export function follow(writer: HTMLElement, field: TextField, act: () => void): void {
+  const was = field.value
+  isFollower = true
+  act()
+  isFollower = false
+  const run = runs.undo.findLast((run) => run.field === writer)
+  if (!run || field.value === was) return
+  run.followers ??= []
+  const known = run.followers.find((one) => one.field === field)
+  if (known) known.is = field.value
+  else run.followers.push({ field, was, is: field.value, behind: 0 })
 }
 
 /** It has become a step of its app, or belongs to what came before one. */
@@ -105,8 +137,7 @@ export function holdTyping(): void {
 export function travelTyping(direction: Direction): Run | undefined {
   const run = runs[direction].pop()
   if (!run) return undefined
-  const successor = !run.field.isConnected && run.place && findControl(document, run.place)
-  if (isPlainField(successor)) run.field = successor
+  for (const one of [run, ...(run.followers ?? [])]) findAgain(one)
   const others = runs[direction === 'undo' ? 'redo' : 'undo']
   const { field } = run
   if (!field.isConnected || !field.checkVisibility()) return travelTyping(direction)
@@ -126,9 +157,24 @@ export function travelTyping(direction: Direction): Run | undefined {
     return later
   }
   run.place = rewritten(field, document, run)[0]
+  // The focus stays: a field that is left takes its text for good.
+  for (const one of run.followers ?? []) {
+    one.place = rewritten(one.field, document, one)[0]
+    travel(() => {
+      showValue(one.field, direction === 'undo' ? one.was : one.is)
+      fire(one.field, 'input')
+      if (run.isDone) fire(one.field, 'change')
+    })
+  }
   write(field, direction === 'undo' ? run.was : run.is, run.behind, run.isDone)
   others.push(run)
   return run
+}
+
+/** Its tab may have been built anew. */
+function findAgain(one: Place) {
+  const successor = !one.field.isConnected && one.place && findControl(document, one.place)
+  if (isPlainField(successor)) one.field = successor
 }
 
 /** What a step was made with, which is the last; before it stand the texts that were refused since the step before. */
