@@ -117,9 +117,10 @@ export function follow(writer: HTMLElement, field: TextField, act: () => void): 
   else run.followers.push({ field, was, is: field.value, behind: 0 })
 }
 
-/** It has become a step of its app, or belongs to what came before one. */
+/** It has become a step of its app, or belongs to what came before one. A line that waits elsewhere is still being written. */
 export function forgetTyping(): void {
-  runs = { undo: [], redo: [] }
+  const used = runs.undo.at(-1)?.field
+  runs = { undo: runs.undo.filter(({ field }) => isDraft(field) && field !== used), redo: [] }
 }
 
 /** The lines that were sent have become steps of an app that keeps its own. */
