@@ -30,6 +30,21 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     [{ 'Distancia d': '30', 'Elevación (°)': '45' }, 'Con altura de ojos 1,6.ResultadoValorAltura h31.6'],
   ],
   [
+    'trig',
+    'Ángulos',
+    [{ Unidad: 'rad', Ángulo: '2' }, 'Con unidad radianes.UnidadValorGrados≈ 114.59155903°'],
+    [{ Unidad: 'deg', Ángulo: '60' }, 'UnidadValorGrados60°'],
+  ],
+  [
+    'logic',
+    'Simplificar',
+    [
+      { 'Variables (o su número)': '3', 'Mintérminos Σm': '1, 3', 'Indiferencias X': '5' },
+      "Con indiferencias X 5.Expresión mínimaSOP A'C",
+    ],
+    [{ 'Mintérminos Σm': '1, 2' }, "Expresión mínimaSOP A'B'C + A'BC'"],
+  ],
+  [
     'periodic',
     'Química > Estequiometría',
     [

@@ -42,7 +42,7 @@ export function belongsTo<Belonging extends FormField>(
     }
     owner.addEventListener('focusin', begin)
     owner.addEventListener('beforeinput', () => {
-      if (!isField(owner) || (owner.value && !isWhole(owner))) return
+      if (!isField(owner) || !isWrittenOver(owner)) return
       // After Enter, the next text is written over the last one.
       if (owner.value) look(owner)
       isAnother = true
@@ -52,6 +52,13 @@ export function belongsTo<Belonging extends FormField>(
   }
   return belonging
 }
+
+/**
+ * Whether what comes next, as `beforeinput` tells, begins another text, and doesn't go on in the one that stands there. In a field
+ * that nobody is in, an app writes a number out.
+ */
+export const isWrittenOver = (field: Field): boolean =>
+  !field.value || (field === document.activeElement && isWhole(field))
 
 /**
  * Of these fields only so many are given, as three data of a triangle: what is written last counts, and one more empties the

@@ -108,8 +108,11 @@ function labelOf(field: HTMLInputElement) {
 /** densidad (g/mL) and 1,12 make «densidad 1,12 g/mL», v₀ (m/s) and 2 «v₀ = 2 m/s»; f'(x) = stands before its formula. */
 function namedValue(label: string, value: string): string {
   const [, name = label, remark = ''] = /^(?:.+ = )?(.+?)(?: \(([^()]+)\))?$/.exec(label) ?? []
+  // A box that says what to do is quoted: «Simplificar antes».
+  if (label === value) return /^\p{L}+[aei]r\P{L}/u.test(value) ? `«${value}»` : inSentence(value)
+  if (value === 'sí') return inSentence(name)
   // «Eje: eje y» is «eje y».
-  if (label === value || value.startsWith(`${inSentence(name)} `)) return inSentence(value)
+  if (value.startsWith(`${inSentence(name)} `)) return inSentence(value)
   const [unit = ''] = remark.split(',')
   const isMeasured = /\p{L}$/u.test(value) || value.endsWith(unit) || unit.includes(' ')
   const isSymbol = /(?:^| )(?:\p{Ll}[\p{Lm}\p{No}′]*|\d+|\S+\))$/u.test(name)

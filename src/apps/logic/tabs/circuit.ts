@@ -5,6 +5,7 @@ import { checkBox } from '../../../kit/frames/controls.ts'
 import { card, drawing, note, warning } from '../../../kit/frames/kit/blocks.ts'
 import { createKitForm, formBehaviour, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitBadge } from '../../../kit/frames/kit/kit-frame.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { drawCircuit } from '../drawings/circuit.ts'
 import { layoutCircuit } from '../drawings/circuit-layout.ts'
@@ -73,11 +74,13 @@ export function createCircuitTab(context: LogicTabContext): LogicTab {
     ]
   }, notes)
 
-  const simplify = checkBox('Simplificar antes (SOP mínima)', state.circSimplify, (isOn) => {
-    state.circSimplify = isOn
-    persist()
-    output.show()
-  })
+  const simplify = optional(
+    checkBox('Simplificar antes (SOP mínima)', state.circSimplify, (isOn) => {
+      state.circSimplify = isOn
+      persist()
+      output.show()
+    }),
+  )
   const behaviour = formBehaviour(form, output)
   return {
     el: kitSplit(

@@ -1,3 +1,4 @@
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { createKitForm, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
@@ -48,17 +49,14 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
   }
 
   const plain = { sym: 'plain' } as const
-  const byFormula = h(
-    '.lgk-stack',
-    {},
-    form.field('simpFormula', 'Fórmula', '¬A ∧ ¬B ∨ A ∧ B ∧ C'),
-    form.symbols(CONNECTIVE_KEYS),
-  )
+  const formula = form.field('simpFormula', 'Fórmula', '¬A ∧ ¬B ∨ A ∧ B ∧ C')
+  const ones = form.field('simpOnes', 'Mintérminos Σm', '0, 1, 2, 5-7', plain)
+  const byFormula = h('.lgk-stack', {}, formula, form.symbols(CONNECTIVE_KEYS))
   const byMinterms = h(
     '.lgk-stack',
     {},
     form.field('simpVars', 'Variables (o su número)', 'A, B, C, D', plain),
-    form.field('simpOnes', 'Mintérminos Σm', '0, 1, 2, 5-7', plain),
+    ones,
   )
   const modes = optionsOf({ formula: 'Desde una fórmula', minterms: 'Desde mintérminos' })
   const groups = optionsOf({ sop: 'Agrupar unos (SOP)', pos: 'Agrupar ceros (POS)' })
@@ -76,7 +74,7 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
         h(
           '.row',
           {},
-          optional(form.field('simpDcs', 'Indiferencias X', '', plain), 'ninguna'),
+          belongsTo(optional(form.field('simpDcs', 'Indiferencias X', '', plain), 'ninguna'), formula, ones),
           kitButton('Simplificar', output.show, 'primary'),
         ),
         kitNote(

@@ -1,5 +1,5 @@
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { createKitForm, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
+import { createKitForm, type KitOutput, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { comparison, type Question, tableAnswer } from '../answers/table.ts'
@@ -8,25 +8,33 @@ import { CONNECTIVE_KEYS, type LogicTab, type LogicTabContext, readingNotes } fr
 export function createTableTab(context: LogicTabContext): LogicTab {
   const form = createKitForm(context, 'logic')
   const table = form.output(tableAnswer, () => readingNotes(context, ['formula'], load))
+  const isOld = ({ el }: KitOutput) => el.hasAttribute('data-stale')
   let question: Question = 'equivalence'
   const verdict = form.output(
     comparison(() => question),
     () =>
       readingNotes(context, ['formula', 'formula2'], () => {
-        table.show()
+        showTable()
         compare(question)
       }),
   )
 
   function load() {
     form.sync()
+    showTable()
+  }
+
+  /** What was found about another formula doesn't stand beside it. */
+  function showTable() {
     table.show()
+    if (isOld(verdict)) verdict.el.replaceChildren()
   }
 
   function compare(asked: Question) {
     question = asked
     form.sync()
     verdict.show()
+    if (isOld(table)) table.show()
     verdict.el.scrollIntoView({ block: 'nearest' })
   }
 
@@ -41,8 +49,8 @@ export function createTableTab(context: LogicTabContext): LogicTab {
         h(
           '.row',
           {},
-          form.choice('order', 'Orden de las filas', orders, table.show),
-          kitButton('Tabla', table.show, 'primary'),
+          form.choice('order', 'Orden de las filas', orders, showTable),
+          kitButton('Tabla', showTable, 'primary'),
         ),
         second,
         h(
@@ -59,7 +67,7 @@ export function createTableTab(context: LogicTabContext): LogicTab {
       table.el,
     ),
     fields: form.fields,
-    run: () => (second.contains(document.activeElement) ? compare('equivalence') : table.show()),
+    run: () => (second.contains(document.activeElement) ? compare('equivalence') : showTable()),
     onShow: table.showOnce,
     load({ formula, formula2 }) {
       load()

@@ -6,7 +6,7 @@ import {
   limitingReagent,
   type SpeciesBalance,
 } from '../../../domain/chemistry/reactions/stoichiometry.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
+import { belongsTo, isWrittenOver } from '../../../kit/frames/belonging.ts'
 import { type Option, optionsOf } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { tgSection, tgTable } from '../../../kit/frames/tool-parts.ts'
@@ -71,6 +71,10 @@ function reactionSection(record: Saved) {
   const equation = bindControls(record, update).text('eq', 'Ecuación', 'N2 + H2 -> NH3')
   /** The equation that the bar was built for. It stays while its own fields are written in. */
   let builtFor: string | undefined
+  /** Another equation is being written, and not a sign of this one corrected. */
+  let isAnother = true
+  for (const type of ['focusin', 'change']) equation.addEventListener(type, () => (isAnother = false))
+  equation.addEventListener('beforeinput', () => (isAnother ||= isWrittenOver(equation)))
   let asked = record.pedido
 
   function buildBar() {
@@ -78,7 +82,9 @@ function reactionSection(record: Saved) {
     bar.replaceChildren()
     const { reactivos, productos } = parseChemEquation(record.eq)
     const de = [reactivos, productos].map(formulasOf).join(' -> ')
-    asked = record.pedido.de === de ? record.pedido : { de, datos: {}, prod: '', real: '' }
+    if (record.pedido.de === de) asked = record.pedido
+    else if (isAnother) asked = { de, datos: {}, prod: '', real: '' }
+    else asked.de = de
     const products = productos.map(({ txt }): Option => [txt, prettyFormula(txt)])
     if (!productos.some(({ txt }) => txt === asked.prod)) asked.prod = productos[0]!.txt
 
@@ -130,6 +136,7 @@ function reactionSection(record: Saved) {
     ),
     /** What is typed next is the amount of the first reactant. */
     weigh(reaction: string) {
+      isAnother = true
       setControl(equation, reaction)
       enterField(bar.querySelector('input') ?? equation)
     },

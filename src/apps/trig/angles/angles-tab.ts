@@ -4,6 +4,7 @@ import { valueText } from '../../../engines/text/write-number.ts'
 import { guessTexts, isDoubtful, settleText } from '../../../engines/tree/number-marks.ts'
 import { readDegrees, readNumber } from '../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import {
   type TgTab,
   tgError,
@@ -79,12 +80,14 @@ export function createAnglesTab(api: TrigApi): TgTab {
     placeholder: "210, 3pi/4, 30°15'",
   })
   const inverseField = field('inv', 'Valor v')
-  const unitSelect = tgSelect('Unidad', optionsOf(UNITS), state.unit, (unit) => {
-    state.unit = unit
-    persist()
-    tellUnit()
-    showAngle()
-  })
+  const unitSelect = optional(
+    tgSelect('Unidad', optionsOf(UNITS), state.unit, (unit) => {
+      state.unit = unit
+      persist()
+      tellUnit()
+      showAngle()
+    }),
+  )
 
   /** The switch of the status bar shows it too; it has no place for turns. */
   function tellUnit() {

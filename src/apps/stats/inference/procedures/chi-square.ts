@@ -2,7 +2,7 @@ import { frequencyTable } from '../../../../domain/statistics/descriptive/freque
 import { contingencyTest, goodnessOfFitTest } from '../../../../domain/statistics/inference/chi-square.ts'
 import { finiteNumbers } from '../../../../domain/statistics/lists.ts'
 import { listValues } from '../../data/lists.ts'
-import { alpha, choice, count, ifGiven, list, optionalList, table } from './fields.ts'
+import { alpha, choice, count, ifGiven, list, optionalList, table, when } from './fields.ts'
 import { procedure } from './procedure.ts'
 
 const ABSENT_VALUES =
@@ -48,7 +48,10 @@ export const CHI_SQUARE_TESTS = [
         ['10', '20'],
         ['30', '40'],
       ]),
-      yates: choice('Corrección de Yates (solo 2×2)', { no: 'no', si: 'sí' }),
+      yates: when(
+        ({ tbl }) => tbl!.length === 2 && tbl![0]!.length === 2,
+        ifGiven(choice('Corrección de Yates (solo 2×2)', { no: 'no', si: 'sí' }), 'no'),
+      ),
       alpha,
     },
     (v) => contingencyTest(v.tbl, { ...v, yates: v.yates === 'si' }),
