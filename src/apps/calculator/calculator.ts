@@ -1,6 +1,6 @@
 import type { Assignment } from '../../engines/numeric/engine.ts'
 import { inAngleUnit } from '../../engines/text/hand-over.ts'
-import { messageOf } from '../../engines/text/wording.ts'
+import { messageOf, replacedBy } from '../../engines/text/wording.ts'
 import { FormulaError } from '../../engines/tree/formula-error.ts'
 import { newEntryId } from '../../kit/entry-id.ts'
 import { DOWNLOAD_FAILED, isFailedDownload } from '../../shell/apps/downloads.ts'
@@ -14,7 +14,7 @@ import { symbolicEntry } from './line/answers.ts'
 import { askCas } from './line/ask-cas.ts'
 import { computeLine, type LineOutcome, type NewEntry } from './line/compute-line.ts'
 import { inOtherForm } from './line/other-form.ts'
-import { nameOf, type Scope } from './line/scope.ts'
+import { definitionAs, definitionsIn, nameOf, type Scope } from './line/scope.ts'
 import type { CalcModes, ResultMode } from './modes.ts'
 import type { CasSubmission, OperationSubmission } from './operations/submissions.ts'
 import { loadState, MOST_ENTRIES, saveState } from './state.ts'
@@ -285,7 +285,11 @@ export class Calculator {
   /** A finished row: its result is the last answer, and what it defines holds from now on. */
   private record(entry: NewEntry, unitAns: string | null = null) {
     const { state } = this
-    const { assign, store, text } = this.add(entry).result
+    const { assign, store, text, warnings } = entry.result
+    const replaced = assign
+      ? replacedBy(definitionAs(assign.key, assign.value), definitionsIn(state.vars))
+      : []
+    this.add({ ...entry, result: { ...entry.result, warnings: [...warnings, ...replaced] } })
     if (assign) state.vars = withAssignment(state.vars, assign)
     if (!definesFunction(entry.result)) {
       state.ans = store ?? text

@@ -156,6 +156,10 @@ test.each([
   ['2x+3 > 5', 'true', 'Con x = 7.'],
   ['2+3 = 5', 'true', undefined],
   ['f(t) = t+1', 'f(t) = t+1', undefined],
+  ['f(t) = t', undefined, /definir «f» de nuevo/],
+  ['f(t) = t*g(t)', undefined, /definir «f» de nuevo/],
+  ['h(t) = 5', 'h(t) = 5', undefined],
+  ['h(t) = 0', undefined, /definir «h», escríbelo/],
   ['f(t) := 0', 'f(t) = 0', undefined],
   ['x = 9', '9', undefined],
   ['x := 2x', '14', undefined],
@@ -167,7 +171,7 @@ test.each([
   const said = answer.error ?? answer.warnings![0]
   expect(answer.text).toBe(result)
   expect(said).toEqual(told instanceof RegExp ? expect.stringMatching(told) : told)
-  expect(answer.assign !== undefined).toBe(/^(?:f\(t\) :?= [t0]|x = 9|x :=)/.test(text))
+  expect(answer.assign !== undefined).toBe(/^(?:[fh]\(t\) (?:= (?:t\+|5)|:=)|x = 9|x :=)/.test(text))
 })
 
 test('a function shows its degrees as they were typed', async () => {

@@ -1,15 +1,8 @@
-import {
-  type BigNumber,
-  isBigNumber,
-  isComplex,
-  isFraction,
-  isMatrix,
-  type MathNode,
-  type Matrix,
-} from 'mathjs'
+import { type BigNumber, isBigNumber, isComplex, isFraction, isMatrix, type Matrix } from 'mathjs'
 import { type AngleUnit, EngineBase, type Failure } from '../engine.ts'
 import { withDegreeSigns } from '../text/degree-signs.ts'
 import type { Notation } from '../text/write-number.ts'
+import { isDefinition } from '../tree/definition.ts'
 import type { ErrorCode } from '../tree/formula-error.ts'
 import { builtinConstantNames, builtinFunctionNames } from '../tree/names.ts'
 import { recognizeClosedForm } from './closed-form.ts'
@@ -23,7 +16,7 @@ import { Definitions, splitParameters } from './line/definitions.ts'
 import { Line } from './line/line.ts'
 import { preprocess } from './preprocess.ts'
 import { latexOf, readSymbolic, type SymbolicSuccess, symbolic, writeOut } from './symbolic.ts'
-import { calleeOf, rewriteAngleFunctions, validateCalculatorNames } from './tree-checks.ts'
+import { rewriteAngleFunctions, validateCalculatorNames } from './tree-checks.ts'
 
 export { formatBigInt, formatReal, formatValue } from './format.ts'
 export { preprocess } from './preprocess.ts'
@@ -177,13 +170,15 @@ function evaluateLine(text: string, options: NumericOptions): NumericResult {
   const asFunction = functionDefinition.exec(text)
   if (asFunction) {
     const [, name = '', parameters = '', sign, body = ''] = asFunction
-    if (sign === ':=' || !isAboutFunction(name, splitParameters(parameters), body, options.scope))
+    const params = splitParameters(parameters)
+    const isHead = !builtinFunctionNames.has(name) && params.every((param) => isName.test(param))
+    if (sign === ':=' || (isHead && defines(name, params, body, options.scope)))
       return defineFunction(name, parameters, body, options)
   }
   const asVariable = variableDefinition.exec(text)
   if (asVariable) {
     const [, name = '', sign, body = ''] = asVariable
-    if (sign === ':=' || !mentions(body, name, options.scope)) return defineVariable(name, body, options)
+    if (sign === ':=' || defines(name, [], body, options.scope)) return defineVariable(name, body, options)
   }
   const asArrow = storeArrow.exec(text)
   if (asArrow) return defineVariable(asArrow[2]!, asArrow[1]!, options)
@@ -195,38 +190,15 @@ function evaluateLine(text: string, options: NumericOptions): NumericResult {
   return equalsSign.test(text) ? compareSides(text, options) : compute(text, options)
 }
 
-/**
- * Whether a line such as f(x) = 0 or f(x) = g(x) asks something of a function that is there already. With a formula of its
- * own letters on the other side it defines the function anew.
- */
-function isAboutFunction(name: string, params: string[], body: string, scope: Record<string, string>) {
-  if (builtinFunctionNames.has(name) || !params.every((param) => isName.test(param))) return true
-  return (
-    new Definitions(scope).get(name)?.params !== undefined &&
-    (mentions(body, name, scope) || !params.some((param) => mentions(body, param, scope)))
-  )
-}
-
-/** Whether a name stands in a text, but for the arguments of the user's functions. */
-function mentions(text: string, name: string, scope: Record<string, string>): boolean {
+/** Whether a line with = defines its name; what cannot be read is for whoever computes it to refuse. */
+function defines(name: string, params: string[], body: string, scope: Record<string, string>): boolean {
   const definitions = new Definitions(scope)
-  const isFunction = definitions.get(name)?.params !== undefined
-  const find = (node: MathNode): boolean => {
-    if (mathNumber.isSymbolNode(node)) return node.name === name
-    if (mathNumber.isFunctionNode(node)) {
-      const callee = calleeOf(node)
-      return callee === name || (!definitions.get(callee)?.params && node.args.some(find))
-    }
-    let isFound = false
-    node.forEach((child) => {
-      isFound ||= find(child)
-    })
-    return isFound
-  }
+  const isThere = (name: string) => definitions.get(name)?.params !== undefined
   try {
-    return find(mathNumber.parse(definitions.preprocess(text, isFunction ? [] : [name])))
+    const value = definitions.read(body, [...params, ...(isThere(name) ? [] : [name])])
+    return isDefinition({ name, params }, value, isThere)
   } catch {
-    return false // whoever computes the line says what is wrong
+    return true
   }
 }
 
@@ -243,7 +215,7 @@ function compareSides(text: string, options: NumericOptions): NumericSuccess {
       'function-equation',
       builtinFunctionNames.has(name)
         ? undefined
-        : `Esto parece una ecuación. Para definir «${name}» de nuevo, escríbelo con :=.`,
+        : `Esto parece una ecuación. Para definir «${name}»${new Definitions(options.scope).get(name) ? ' de nuevo' : ''}, escríbelo con :=.`,
     )
   }
 }

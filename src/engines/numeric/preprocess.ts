@@ -10,21 +10,22 @@ import { type Spelling, writeText } from '../tree/write-text.ts'
  * expression library. `vars` are never split nor called, `functions` are always called.
  * Throws an `Error` with a Spanish sentence for what has no single reading.
  */
-export function preprocess(
+export const preprocess = (text: string, names?: KnownNames): string => numericText(readNumeric(text, names))
+
+/** The same text as a tree. */
+export function readNumeric(
   text: string,
-  {
-    vars = [],
-    functions = [],
-    takes,
-    ...dialect
-  }: { vars?: string[]; functions?: string[]; takes?: (name: string) => Takes | undefined } & Pick<
-    Dialect,
-    'hasWholeParts' | 'written'
-  > = {},
-): string {
+  { vars = [], functions = [], takes, ...dialect }: KnownNames = {},
+): Tree {
   const own = Object.fromEntries(functions.map((name) => [name, takes?.(name) ?? 'list']))
-  return numericText(readLine(text, { names: vars, functions: own, keepsUnknown: true, ...dialect }))
+  return readLine(text, { names: vars, functions: own, keepsUnknown: true, ...dialect })
 }
+
+type KnownNames = {
+  vars?: string[]
+  functions?: string[]
+  takes?: (name: string) => Takes | undefined
+} & Pick<Dialect, 'hasWholeParts' | 'written'>
 
 /** A tree in the strict syntax of the expression library. */
 export const numericText = (tree: Tree): string => writeText(tree, spelling(false))

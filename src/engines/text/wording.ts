@@ -1,4 +1,4 @@
-import type { AngleUnit } from '../engine.ts'
+import type { AngleUnit, CasDefinition } from '../engine.ts'
 import type { ErrorCode } from '../tree/formula-error.ts'
 
 /** "1 fila", "12.345 filas", "2 veces". */
@@ -19,12 +19,24 @@ export const undefinedCode = (name: string): ErrorCode =>
 
 /** «Con a = 3 y c = 1.»: what an answer says of letters whose values it took. Nothing when there are none. */
 export function withValues(letters: readonly (readonly [name: string, value: string])[]): string[] {
-  const items = letters.map(([name, value]) =>
-    /^-?\d*\.\d{9,}$/.test(value)
-      ? `${name} ≈ ${Number(Number(value).toPrecision(6))}`
-      : `${name} = ${value}`,
-  )
+  const items = letters.map(withValue)
   return items.length ? [`Con ${new Intl.ListFormat('es').format(items).replace(/ y (?=y )/, ' e ')}.`] : []
+}
+
+const withValue = ([name, value]: readonly [name: string, value: string]) =>
+  /^-?\d*\.\d{9,}$/.test(value) ? `${name} ≈ ${Number(Number(value).toPrecision(6))}` : `${name} = ${value}`
+
+/** Nothing that was defined is lost without a word: «Antes: f(x) = x^2-2.» */
+export function replacedBy(
+  { name, params, body }: CasDefinition,
+  definitions: readonly CasDefinition[],
+): string[] {
+  const headOf = (params: readonly string[]) => (params.length ? `${name}(${params.join(', ')})` : name)
+  const before = definitions.find((other) => other.name === name)
+  const isSame = !before || (before.body === body && headOf(before.params) === headOf(params))
+  if (isSame) return []
+  const written = before.body.replace(/(?<=\d)\*(?=[A-Za-z(])/g, '').replaceAll('*', '·')
+  return [`Antes: ${withValue([headOf(before.params), written])}.`]
 }
 
 export const ANGLE_NAMES: Readonly<Record<AngleUnit, string>> = {

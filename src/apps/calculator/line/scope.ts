@@ -30,20 +30,25 @@ export function namesUsedBy(text: string, scope: Scope): Scope {
 /** `f` for the function kept as `f(x)`. */
 export const nameOf = (key: string): string => key.split('(')[0]!
 
-const definedBy = (key: string) => ({
+/** `f(x)` → body as a definition. */
+export const definitionAs = (key: string, body: string): CasDefinition => ({
   name: nameOf(key),
   params: (/\((.*)\)/.exec(key)?.[1] ?? '').split(',').filter(Boolean),
+  body,
 })
 
+export const definitionsIn = (scope: Scope): CasDefinition[] =>
+  Object.entries(scope).map(([key, body]) => definitionAs(key, body))
+
 /** What the readers of lines must know of a scope. */
-export const namesOf = (scope: Scope): DefinedNames => Object.keys(scope).map(definedBy)
+export const namesOf = (scope: Scope): DefinedNames => definitionsIn(scope)
 
 /** A scope for the algebra engine, which knows which of the names a request is about. */
 export function casDefinitions(scope: Scope): CasDefinition[] {
   const own = namesOf(scope)
-  return Object.entries(scope).map(([key, text]) => ({
-    ...definedBy(key),
-    body: TRUTHS[text] ?? toCasText(text, { own, isPast: true }),
+  return definitionsIn(scope).map(({ body, ...definition }) => ({
+    ...definition,
+    body: TRUTHS[body] ?? toCasText(body, { own, isPast: true }),
   }))
 }
 

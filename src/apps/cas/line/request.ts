@@ -10,6 +10,7 @@ import { parseDefinition } from '../../../engines/text/command-bridge.ts'
 import { sequenceIn } from '../../../engines/text/sequences.ts'
 import { drawLine } from '../../../engines/text/text-to-latex.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
+import { isDefinition } from '../../../engines/tree/definition.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { readLine, readTokens } from '../../../engines/tree/grammar.ts'
 import { builtinFunctionNames } from '../../../engines/tree/names.ts'
@@ -53,7 +54,7 @@ function askedBy(
   definitions: readonly CasDefinition[],
   defined: readonly string[],
 ): CasRequest {
-  const definition = parseDefinition(line) ?? functionAsWritten(line, defined)
+  const definition = parseDefinition(line) ?? functionAsWritten(line, definitions)
   if (definition) return { op: 'define', ...definition, body: readBody(definition, definitions) }
   const functions = definitions.filter(({ params }) => params.length).map(({ name }) => name)
   // What a command takes is read alone.
@@ -148,25 +149,21 @@ const valuesAmong =
 
 const CONSTANTS: Record<string, string> = { phi: '((1+sqrt(5))/2)', tau: '(2*pi)' }
 
-/**
- * f(x) = x² + 1 says what f is, as in a textbook. f(x) = 0 and, where f is known, f(x) = g(x) are equations; so is
- * whatever uses the name itself, as a recurrence does.
- */
-function functionAsWritten(text: string, defined: readonly string[]): CasDefinition | null {
+/** f(x) = x² + 1 says what f is, as in a textbook; sen(x) = cos(x) and y(x) = 4 are equations. */
+function functionAsWritten(text: string, definitions: readonly CasDefinition[]): CasDefinition | null {
   const [, name = '', inside = '', body = ''] = /^([A-Za-z]\w*)\s*\(([^()]+)\)\s*=([^=<>]+)$/.exec(text) ?? []
   const params = inside.split(',').map((param) => param.trim())
-  const calls = (names: readonly string[]) =>
-    names.some((other) => new RegExp(`(?<![A-Za-z_])${other}\\s*\\(`).test(body))
-  // sen(x) = cos(x) is an equation.
   const dialect = casDialect()
   const isKnown = (name: string) => builtinFunctionNames.has(name) || Object.hasOwn(dialect.functions!, name)
-  const isFunction =
+  const isHead =
     !/^[xyzt]?$/.test(name) &&
     !isKnown(tokensOf(text, new Words(dialect))[0]?.text ?? name) &&
     params.every((param) => /^[a-z]\w?$/.test(param) && param !== name)
-  if (!isFunction || calls([name]) || (defined.includes(name) && calls(defined))) return null
-  const letters = lettersIn(readLine(body, casDialect()))
-  return letters.some((letter) => params.includes(letter)) ? { name, params, body: body.trim() } : null
+  if (!isHead) return null
+  const own = [{ name, params, body }, ...definitions.filter((other) => other.name !== name)]
+  const isThere = (name: string) => definitions.some((one) => one.name === name && one.params.length > 0)
+  const defines = isDefinition({ name, params }, readLine(body, casDialect(own)), isThere)
+  return defines ? { name, params, body: body.trim() } : null
 }
 
 /** a(n) = 2a(n − 1) + 1 and a_(n + 1) − a_n = 2, where a is no function of the user's. */

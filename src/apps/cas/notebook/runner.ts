@@ -1,7 +1,7 @@
 import type CasEngine from '../../../engines/cas/engine.ts'
 import type { CasRequest, CasResult } from '../../../engines/engine.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
-import { messageOf } from '../../../engines/text/wording.ts'
+import { messageOf, replacedBy } from '../../../engines/text/wording.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { currentSettings } from '../../../shell/settings.ts'
 import { type CasEntry, definitionOf } from './entries.ts'
@@ -59,8 +59,10 @@ export function createRunner(
     // The other form was asked for meanwhile.
     if (mode && mode !== state.mode) return compute(entry)
     if (result.angle === 'rad') entry.angle = undefined
-    if (request.op === 'define') commit(request)
-    return result
+    if (request.op !== 'define') return result
+    const replaced = replacedBy(definitionOf(request), state.definitions)
+    commit(request)
+    return { ...result, warnings: [...result.warnings, ...replaced] }
   }
 
   /** The request with the answer before it in the place of `ans`, whose own letters hold no value; null when there is none. */

@@ -348,6 +348,11 @@ test.each<[string, isMoved: boolean, point: [number, number]]>([
   vi.stubGlobal('matchMedia', () => ({ matches: true }))
   vi.stubGlobal('cancelAnimationFrame', () => {})
   const { graph, view, last } = graphWith([line])
+  // On a busy device nothing of the view that it opens in has been worked out, and that takes a while.
+  graph.vp.pan(40, 0)
+  const advance = graph.advanceGeometry.bind(graph)
+  let turns = 0
+  graph.advanceGeometry = (fast) => ++turns % 3 === 0 && advance(fast)
   const before = graph.vp.toJSON()
   view.reveal([last])
   const { xmin, xmax, ymin, ymax } = graph.vp

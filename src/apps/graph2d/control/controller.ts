@@ -85,7 +85,7 @@ export class Graph2dController {
   nameNote(rt: PlotRuntime): string | undefined {
     const name = nameIn(rt.model.src)
     const label = this.labelOf(rt)
-    return name && name !== label && this.labelled.has(name)
+    return name && name !== label && this.labelled.has(name) && rt.info?.kind !== 'implicit'
       ? `«${name}» ya es otra línea: esta se llama «${label}».`
       : undefined
   }

@@ -50,16 +50,22 @@ export function createViewAnimator(graph: Graph2dController) {
     animate((target) => target.assign(views[name]()))
   }
 
+  /** Works on all curves of this view; false when some take too long. */
+  function isWorkedOut(): boolean {
+    const end = performance.now() + 1000
+    while (!graph.advanceGeometry(true)) if (performance.now() > end) return false
+    return true
+  }
+
   /** Shows objects that came from another app: those out of sight are looked for, farther and farther away. */
   function reveal(rts: PlotRuntime[]) {
-    graph.advanceGeometry(true)
-    if (rts.some((rt) => isInSight(rt, vp))) return
+    // On a busy device a curve may not be there yet, and is not out of sight for that.
+    if (!isWorkedOut() || rts.some((rt) => isInSight(rt, vp))) return
     const before = vp.toJSON()
     let found: ViewportState | null = null
     for (let wider = 1; wider <= 1000 && !found; wider *= 10) {
       vp.assign({ ...before, sx: before.sx / wider, sy: before.sy / wider })
-      graph.advanceGeometry(true)
-      if (rts.some((rt) => boundsOf(graph, rt))) found = fitted(graph, rts)
+      if (isWorkedOut() && rts.some((rt) => boundsOf(graph, rt))) found = fitted(graph, rts)
     }
     vp.assign(before)
     if (found) animate((target) => target.assign(found))

@@ -9,7 +9,7 @@ import { derivativeEquation, fitEquation, lineEquation, taylorEquation } from '.
 import { compileFormula, compileNumbers, readConstant, type Values } from './formula.ts'
 import { formula, itemsOf, normalizeGraphText } from './line.ts'
 import { riemannSum } from './riemann.ts'
-import { calledIn, createInliner, type Inliner, type Lookup } from './user-functions.ts'
+import { asEquation, calledIn, createInliner, type Inliner, type Lookup } from './user-functions.ts'
 import { pointsOf, refuseSpace } from './vector-line.ts'
 
 /** A line with its macro and the functions of other lines written out. */
@@ -34,7 +34,9 @@ export function readGraphLine(
   if (pointsOf(text).length) throw new Error('Escribe cada punto en su propia línea.')
   const inliner: Inliner = createInliner(lookup, (other) => expandGraphMacros(other, inliner).src)
   const tree = normalizeGraphText(text, calledIn(lookup))
-  const expansion = expandGraphMacros(tree, inliner)
+  const { body } = splitHead(tree)
+  const isMacro = body.kind === 'call' && (macroOf(body.name) || isAreaWord(body.name))
+  const expansion = expandGraphMacros(isMacro ? tree : asEquation(tree, text, lookup), inliner)
   const line = classifyGraphLine(expansion.src)
   inliner.refuseBareFunctions(line)
   return { ...expansion, line, inliner, numerals: guessTexts(guessesIn(tree)) }

@@ -1,5 +1,6 @@
 import { DERIVATIVE } from '../../../engines/numeric/jets.ts'
-import { grouped, partsOf, substitute, type Tree, withParts } from '../../../engines/tree/tree.ts'
+import { isDefinition } from '../../../engines/tree/definition.ts'
+import { grouped, operation, partsOf, substitute, type Tree, withParts } from '../../../engines/tree/tree.ts'
 import { writeText } from '../../../engines/tree/write-text.ts'
 import { classifyGraphLine, type GraphLineClass, splitHead } from './classify.ts'
 import { refuseLong, writeCases } from './formula.ts'
@@ -36,6 +37,26 @@ export const calledIn =
     const src = lookup(name)
     return src === GONE || (typeof src === 'string' && /^\s*\p{L}[\d_₀-₉]*\s*\(/u.test(src))
   }
+
+/** Where f is another line, f(x) = 0 and f(x) = g(x) are equations: their left side is in brackets and names nothing. */
+export function asEquation(tree: Tree, text: string, lookup: Lookup): Tree {
+  const { name, v, body } = splitHead(tree)
+  const [head] = partsOf(tree)
+  const isThere = (name: string) => {
+    const src = lookup(name)
+    return typeof src === 'string' && src !== text
+  }
+  if (
+    !name ||
+    !v ||
+    head?.kind !== 'call' ||
+    !isThere(name) ||
+    isDefinition({ name, params: [v] }, body, isThere)
+  )
+    return tree
+  const sides = [{ kind: 'bracket' as const, open: '(' as const, rows: [[head]] }, body]
+  return operation('=', ...sides.map((side) => substitute(side, { [v]: formula('x') })))
+}
 
 /** Writes the functions of other lines into one line. `expand` does the same, and their macros, for those lines. */
 export function createInliner(lookup: Lookup, expand: (line: Tree) => Tree) {

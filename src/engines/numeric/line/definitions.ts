@@ -1,4 +1,5 @@
-import { preprocess } from '../preprocess.ts'
+import type { Tree } from '../../tree/tree.ts'
+import { numericText, readNumeric } from '../preprocess.ts'
 
 /** The names between the parentheses of a function definition. */
 export const splitParameters = (text: string) =>
@@ -37,11 +38,15 @@ export class Definitions {
     return [...this.known.keys()]
   }
 
-  preprocess(text: string, variables: string[] = [], functions: string[] = []): string {
+  preprocess(text: string, variables?: string[], functions?: string[]): string {
+    return numericText(this.read(text, variables, functions))
+  }
+
+  read(text: string, variables: string[] = [], functions: string[] = []): Tree {
     const ofKind = (isFunction: boolean) =>
       [...this.known].filter(([, { params }]) => Boolean(params) === isFunction).map(([name]) => name)
     const free = [...ofKind(false), ...variables]
-    return preprocess(text, {
+    return readNumeric(text, {
       vars: free,
       functions: [...ofKind(true), ...functions].filter((name) => !free.includes(name)),
     })
