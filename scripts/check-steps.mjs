@@ -71,11 +71,19 @@ async function tryOut({ id, seed }) {
     }
     const seen = [await look()]
     const isLike = (state, now) => !differences(state, now).length
+    /** Texts that were left half-written: their app took them only when something else was used. */
+    const left = []
+    const isLeft = (difference) => {
+      const [was, is] = difference.split(' → ')
+      return left.some((text) => holds(is, text) && !holds(was, text))
+    }
     async function go(key) {
       await page.keyboard.press(`ControlOrMeta+${key}`, { delay: 60 })
       log.push(key === 'z' ? 'undo' : 'redo')
       const now = await look()
-      const missed = seen.map((state) => differences(state, now)).sort((a, b) => a.length - b.length)[0]
+      const missed = seen
+        .map((state) => differences(state, now).filter((difference) => !isLeft(difference)))
+        .sort((a, b) => a.length - b.length)[0]
       if (missed.length) throw new Error(`never was there: ${missed.join(' ')}`)
       return now
     }
@@ -85,7 +93,9 @@ async function tryOut({ id, seed }) {
           await go('z')
           continue
         }
-        log.push(await doSomething(app, pick))
+        const { done, half } = await doSomething(app, pick)
+        log.push(done)
+        if (half) left.push(half)
         if ((await app.screen.getAttribute('data-app')) !== id) {
           log.push('back')
           await app.switchTo(id)
@@ -112,7 +122,7 @@ async function tryOut({ id, seed }) {
   }
 }
 
-/** Uses one of the controls on show, and tells which. */
+/** Uses one of the controls on show, and tells which, and what it has left half-written. */
 async function doSomething({ page, screen }, pick) {
   const within = (await page.locator('[role=menu]:visible, [role=dialog]:visible').count())
     ? page.locator('[role=menu]:visible, [role=dialog]:visible').last()
@@ -121,7 +131,7 @@ async function doSomething({ page, screen }, pick) {
   const count = await controls.count()
   if (!count) {
     await page.keyboard.press('Escape')
-    return 'Escape'
+    return { done: 'Escape' }
   }
   const control = controls.nth(pick(count))
   const { kind, name, value, options } = await control.evaluate((el) => ({
@@ -131,7 +141,7 @@ async function doSomething({ page, screen }, pick) {
     options: [...(el.options ?? [])].map(({ value }) => value),
   }))
   const called = `${name.trim().slice(0, 40)}`
-  if (UNFIT.test(called)) return '–'
+  if (UNFIT.test(called)) return { done: '–' }
   const isQuick = { timeout: 3000 }
   try {
     if (kind === 'select') {
@@ -139,18 +149,18 @@ async function doSomething({ page, screen }, pick) {
       await control.focus(isQuick)
       await page.keyboard.press('Shift')
       await control.selectOption(chosen, isQuick)
-      return `«${called}» ${chosen}`
+      return { done: `«${called}» ${chosen}` }
     }
     await control.click(isQuick)
-    if (kind === 'button') return `[${called}]`
+    if (kind === 'button') return { done: `[${called}]` }
     const text = anotherText(value, pick)
     await page.keyboard.press('ControlOrMeta+a')
     await page.keyboard.type(text)
     const end = ['Enter', 'Tab', ''][pick(3)]
     if (end) await page.keyboard.press(end, { delay: 60 })
-    return `«${called}» ${text} ${end}`
+    return { done: `«${called}» ${text} ${end}`, half: end ? undefined : text }
   } catch {
-    return `(${called})`
+    return { done: `(${called})` }
   }
 }
 
@@ -160,6 +170,12 @@ function anotherText(value, pick) {
   if (!digits.length || !pick(4)) return ['3', '7', 'x^2+1', 'b:=7', '2'][pick(5)]
   const { index } = digits[pick(digits.length)]
   return (value.slice(0, index) + (1 + pick(9)) + value.slice(index + 1)).replaceAll('\n', ' ')
+}
+
+/** Whether a part of a record, as text, holds what was typed, maybe as a number. */
+function holds(part, typed) {
+  const parts = part.split(/[",:[\]{}]|\\n/)
+  return parts.includes(typed) || parts.includes(String(Number(typed)))
 }
 
 /** Waits until nothing computes. */

@@ -1,5 +1,5 @@
 import { Schema } from '../src/kit/frames/schema.ts'
-import type { Fields, Roles } from '../src/shell/records/roles.ts'
+import { type Fields, isFields, type Roles } from '../src/shell/records/roles.ts'
 
 const modules = import.meta.glob<Record<string, unknown>>([
   '../src/apps/*/state.ts',
@@ -32,7 +32,7 @@ export const rolesOf = (roles: Roles, name: string): Roles => roles.fields?.[nam
  * and neither does the time of a change.
  */
 export function differences(one: unknown, other: unknown, path = ''): string[] {
-  const [a, b] = [one, other].map((value) => JSON.stringify(value)?.replace(/"updated":\d+/g, ''))
+  const [a, b] = [one, other].map((value) => JSON.stringify(value, inOrder)?.replace(/"updated":\d+/g, ''))
   if (a === b || (/^\.\w+$/.test(path) && (!a || a === '{}'))) return []
   if (one?.constructor !== Object || other?.constructor !== Object)
     return [`${path}: ${a?.slice(0, 200)} → ${b?.slice(0, 200)}`]
@@ -41,6 +41,9 @@ export function differences(one: unknown, other: unknown, path = ''): string[] {
     differences((one as Fields)[name], (other as Fields)[name], `${path}.${name}`),
   )
 }
+
+const inOrder = (_: string, part: unknown) =>
+  isFields(part) ? Object.fromEntries(Object.entries(part).sort(([a], [b]) => (a < b ? -1 : 1))) : part
 
 /** Numbers below a limit, the same for the same seed. */
 export function randomFrom(seed: number): (limit: number) => number {

@@ -556,6 +556,14 @@ test.describe(() => {
       await page.keyboard.press('Enter')
       await expect.poll(letters).toBe(`{"b":"${value}"}`)
     }
+    // What has only been computed since comes back in the line, and no line before it.
+    await page.keyboard.type('1+1', { delay: 60 })
+    await page.keyboard.press('Enter')
+    await expect(app.screen.locator('.calc-entry')).toHaveCount(3)
+    for (const text of ['1+1', '1+', '1', '']) {
+      await page.keyboard.press('ControlOrMeta+z', { delay: 60 })
+      await expect(line).toHaveJSProperty('value', text)
+    }
     for (const [key, expected] of [
       ['z', '{"b":"7"}'],
       ['z', '{}'],

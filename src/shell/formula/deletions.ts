@@ -9,6 +9,7 @@ import {
   partAfter,
   partsBefore,
 } from './caret.ts'
+import { historyOf } from './sent-lines.ts'
 
 /**
  * Takes away one thing that one sees before the caret. A template that was written by mistake, or that holds nothing any more,
@@ -37,20 +38,12 @@ export function asTemplate(field: MathField, write: () => void): void {
   templates.set(field, { before, written: lookOf(field) })
 }
 
-/** What the formula editor remembers for its undo, up to `index`. Its types keep this to themselves. */
-interface History {
-  stack: unknown[]
-  index: number
-  lastOp: string
-  snapshot(operation: string): boolean
-}
-
 interface Model {
   getState(): unknown
   setState(state: unknown): void
 }
 
-type Editor = { _mathfield: { undoManager: History; model: Model } }
+type Editor = { _mathfield: { model: Model } }
 
 const modelOf = (field: MathField) => (field as unknown as Editor)._mathfield.model
 
@@ -208,7 +201,7 @@ const DELETION = 'deletion'
  * not what was left: after 12, two deletions and x, a step back would give 1.
  */
 export function asDeletion(field: MathField, edit: () => void): void {
-  const { undoManager: history } = (field as unknown as Editor)._mathfield
+  const history = historyOf(field)
   if (history.index < 0) history.snapshot('')
   const goesOn = history.lastOp === DELETION
   const kept = goesOn ? history.index : history.index + 1

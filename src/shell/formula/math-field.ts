@@ -11,6 +11,7 @@ import { virtualKeyboardPolicy } from '../writing/phone-keyboard.ts'
 import { type MathField, namesFor } from './caret.ts'
 import { pasteText } from './insert-text.ts'
 import { followPointer } from './pointing.ts'
+import { beginNextLine } from './sent-lines.ts'
 import { MATH_FIELD_TEXTS, TYPED_SHORTCUTS } from './shortcuts.ts'
 import { speakSpanish } from './speech.ts'
 import { followTypedLine } from './typed-line.ts'
@@ -154,6 +155,7 @@ function forgetTypingWhenReplaced(field: MathField) {
     if (refusal) return toast(refusal, 'error')
     if (field.isConnected) field.executeCommand('moveToMathfieldEnd')
     setValue.call(field, latex, options)
+    if (!latex && field.isConnected && field.dataset.draft !== undefined) beginNextLine(field)
     // Behind words in quotation marks it writes text, also once they are gone.
     if (!latex && field.mode === 'text') field.mode = 'math'
     tightenDecimals(field)

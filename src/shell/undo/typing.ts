@@ -1,3 +1,4 @@
+import { forgetSentLines } from '../formula/sent-lines.ts'
 import {
   fire,
   isTextField,
@@ -120,6 +121,7 @@ export function follow(writer: HTMLElement, field: TextField, act: () => void): 
 /** It has become a step of its app, or belongs to what came before one. A line that waits elsewhere is still being written. */
 export function forgetTyping(): void {
   const used = runs.undo.at(-1)?.field
+  if (isMathField(used)) forgetSentLines(used)
   runs = { undo: runs.undo.filter(({ field }) => isDraft(field) && field !== used), redo: [] }
 }
 

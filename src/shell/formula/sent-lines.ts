@@ -1,0 +1,31 @@
+import type { MathField } from './caret.ts'
+
+/** What the formula editor remembers for its undo, up to `index`. Its types keep this to themselves. */
+export interface History {
+  stack: unknown[]
+  index: number
+  lastOp: string
+  snapshot(operation: string): boolean
+}
+
+export const historyOf = (field: MathField): History =>
+  (field as unknown as { _mathfield: { undoManager: History } })._mathfield.undoManager
+
+/** The state with which the line that is being written began. */
+const beginnings = new WeakMap<MathField, unknown>()
+
+/** A line was sent and has been emptied for the next one. Undo brings back this one, and none before it. */
+export function beginNextLine(field: MathField): void {
+  forgetSentLines(field)
+  const { stack, index } = historyOf(field)
+  beginnings.set(field, stack[index])
+}
+
+/** Lets undo end where the line that is being written began. */
+export function forgetSentLines(field: MathField): void {
+  const history = historyOf(field)
+  const start = history.stack.indexOf(beginnings.get(field))
+  if (start <= 0) return
+  history.stack.splice(0, start)
+  history.index -= start
+}
