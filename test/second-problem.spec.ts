@@ -98,8 +98,32 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
   [
     'physics',
     'Masa-resorte',
-    [{ 'Valor de m (kg)': '2', 'Valor de v₀ (m/s)': '1' }, 'Con v₀ = 1 m/s.'],
-    [{ 'Valor de m (kg)': '1', 'Valor de k (N/m)': '25' }, 'Con v₀ = 1 m/s.'],
+    [{ 'Valor de m (kg)': '2', 'Valor de v₀ (m/s)': '1' }, 'Con x₀ = 0,2 m y v₀ = 1 m/s.'],
+    [{ 'Valor de m (kg)': '1', 'Valor de k (N/m)': '25' }, 'Con x₀ = 0,2 m y v₀ = 1 m/s.'],
+  ],
+  [
+    'physics',
+    'Leyes de Kepler',
+    [{ 'Valor de a (UA)': '2', 'Valor de e': '0,3' }, 'Con e = 0,300.'],
+    [{ 'Valor de a (UA)': '5' }, 'Con e = 0,300.'],
+  ],
+  [
+    'physics',
+    'Bernoulli',
+    [
+      { 'Valor de Punto': '2', 'Valor de Altura z': '1' },
+      'Puntos 1 a 5: r = 6; 6; 2,5; 6; 6 cm · z = 0; 1; 0; 0; 0 m',
+    ],
+    [
+      { 'Valor de Punto': '3', 'Valor de Radio r': '4' },
+      'Puntos 1 a 5: r = 6; 6; 4; 6; 6 cm · z = 0; 1; 0; 0; 0 m',
+    ],
+  ],
+  [
+    'physics',
+    'Difracción',
+    [{ 'Valor de a, ancho (µm)': '20', 'Valor de L, a la pantalla (m)': '2' }, 'Con a = 20 µm y L = 2 m.'],
+    [{ 'Valor de λ (nm)': '500' }, 'Con a = 20 µm y L = 2 m.'],
   ],
   [
     'numerical',

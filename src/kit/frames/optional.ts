@@ -1,6 +1,6 @@
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { isField } from '../../shell/writing/field.ts'
-import { sliderFields } from '../../shell/writing/slider.ts'
+import { isSlider, sliderFields } from '../../shell/writing/slider.ts'
 import { controlOf, type FormField } from './belonging.ts'
 
 /**
@@ -36,7 +36,7 @@ export function sayOptionalValues(pane: HTMLElement): void {
     for (const field of given) if (!field.closest('[data-edited]')) answered.set(field, shownValue(field))
     const isError = answer.querySelector('[role="alert"]:not([hidden])') !== null
     const counting = given.filter((field) => answered.get(field) && !drawnInQuestion.has(field))
-    const values = counting.map((field) => namedValue(labelOf(field), answered.get(field)!))
+    const values = counting.map((field) => namedValue(labelOf(field), answered.get(field)!, isSlider(field)))
     const text = values.length && !isError ? `Con ${LIST.format(values)}.` : ''
     if (sentence.textContent !== text) sentence.textContent = text
     if (!text) sentence.remove()
@@ -105,9 +105,13 @@ function labelOf(field: HTMLInputElement) {
   ].join(' ')
 }
 
-/** densidad (g/mL) and 1,12 make «densidad 1,12 g/mL», v₀ (m/s) and 2 «v₀ = 2 m/s»; f'(x) = stands before its formula. */
-function namedValue(label: string, value: string): string {
-  const [, name = label, remark = ''] = /^(?:.+ = )?(.+?)(?: \(([^()]+)\))?$/.exec(label) ?? []
+/**
+ * densidad (g/mL) and 1,12 make «densidad 1,12 g/mL», v₀ (m/s) and 2 «v₀ = 2 m/s»; f'(x) = stands before its formula. On a
+ * slider a capital is a symbol, not an element, and may be explained: L, a la pantalla (m).
+ */
+function namedValue(label: string, value: string, isMeasure: boolean): string {
+  const [, whole = label, remark = ''] = /^(?:.+ = )?(.+?)(?: \(([^()]+)\))?$/.exec(label) ?? []
+  const name = isMeasure ? whole.replace(/, .*/, '') : whole
   // A box that says what to do is quoted: «Simplificar antes».
   if (label === value) return /^\p{L}+[aei]r\P{L}/u.test(value) ? `«${value}»` : inSentence(value)
   if (value === 'sí') return inSentence(name)
@@ -115,7 +119,8 @@ function namedValue(label: string, value: string): string {
   if (value.startsWith(`${inSentence(name)} `)) return inSentence(value)
   const [unit = ''] = remark.split(',')
   const isMeasured = /\p{L}$/u.test(value) || value.endsWith(unit) || unit.includes(' ')
-  const isSymbol = /(?:^| )(?:\p{Ll}[\p{Lm}\p{No}′]*|\d+|\S+\))$/u.test(name)
+  const isSymbol =
+    /(?:^| )(?:\p{Ll}[\p{Lm}\p{No}′]*|\d+|\S+\))$/u.test(name) || (isMeasure && /^\p{Lu}\p{No}?$/u.test(name))
   return [inSentence(name), isSymbol && '=', value, !isMeasured && unit].filter(Boolean).join(' ')
 }
 

@@ -5,6 +5,8 @@ import { wrappedTable } from '../readouts.ts'
 
 /** What an experiment says in words and numbers. Entries that are false are left out. */
 export interface Report {
+  /** What the answer holds for, where the controls on show don't tell it all. */
+  given?: string
   formulas?: readonly string[]
   /** The large line, or lines. */
   headline?: string | readonly (string | false)[]
@@ -16,6 +18,7 @@ export interface Report {
 
 /** The short answer and its details, to stand on either side of a graph. Only the parts that change are written anew. */
 export function createReport(ctx: Pick<AppContext, 'renderLatex'>) {
+  const given = part(tgNote)
   const summary = part((text: string) => h('p.tg-big', {}, text))
   const alerts = part((text: string) => tgError(text))
   const formulas = part((latex: string) => tgLatex(ctx, latex, true))
@@ -26,9 +29,11 @@ export function createReport(ctx: Pick<AppContext, 'renderLatex'>) {
   const notes = part(tgNote)
   summary.el.ariaLive = 'polite'
   return {
+    given: given.el,
     answer: [summary.el, alerts.el],
     details: [formulas.el, tables.el, notes.el],
     show(report: Report) {
+      given.show([report.given ?? false])
       summary.show([report.headline ?? []].flat())
       alerts.show(report.alerts)
       formulas.show(report.formulas)

@@ -34,7 +34,7 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
   }
 
   const cm = withUnit('cm')
-  const lowering = lab.slider('d', 'Bajar el cubo d', refresh, cm)
+  const lowering = optional(lab.slider('d', 'Bajada del cubo d', refresh, cm))
   const hasCube = () => settings.modo !== 'corona'
   const controls = [
     tgRow(lab.segmented('modo', 'Modo', refresh)),

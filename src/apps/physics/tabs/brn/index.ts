@@ -44,7 +44,7 @@ export default defineTab('Bernoulli (fluidos ideales)', FIELDS, (lab) => {
     tgRow(lab.segmented('modo', 'Modo', changeMode)),
     rowsWhen(lab, () => settings.modo !== 'torricelli', [
       optional(lab.select('fluido', 'Fluido', refresh)),
-      lab.showWhen(inMode('venturi'), lab.select('mano', 'Manómetro', refresh)),
+      lab.showWhen(inMode('venturi'), optional(lab.select('mano', 'Manómetro', refresh))),
     ]),
     rowsWhen(
       lab,
@@ -66,7 +66,7 @@ export default defineTab('Bernoulli (fluidos ideales)', FIELDS, (lab) => {
       lab.slider('y', 'Orificio sobre el suelo', refresh, metres),
       lab.slider('D', 'Diámetro del tanque', refresh, metres),
       lab.slider('d', 'Diámetro del orificio', refresh, cm),
-      lab.select('orif', 'Orificio', refresh),
+      optional(lab.select('orif', 'Orificio', refresh)),
     ]),
   ]
   return {

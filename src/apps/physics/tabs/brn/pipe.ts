@@ -1,3 +1,4 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { type Fluid, PipeFluids, solveBernoulliPipe } from '../../../../domain/physics/fluids/fluid-flow.ts'
 import { P_ATM } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { G_STANDARD } from '../../../../domain/physics/gravity.ts'
@@ -76,6 +77,7 @@ export function shapedPipe(
     },
     plot: () => plotOf(pipe, fluid, settings.grafT),
     report: () => ({
+      given: shapeOf(nodes),
       formulas: [
         'A_1v_1 = A_2v_2 = Q',
         '\\begin{aligned}&P_1 + \\tfrac12\\rho v_1^2 + \\rho g z_1\\\\ ={}&P_2 + \\tfrac12\\rho v_2^2 + \\rho g z_2\\end{aligned}',
@@ -104,6 +106,14 @@ export function shapedPipe(
 }
 
 const PIPE_LENGTH = 10
+
+/** A problem gives two or three points, and the others are as somebody has left them. */
+function shapeOf(nodes: Settings['nodes']): string {
+  const all = (key: 'r' | 'z', unit: string) =>
+    `${key} = ${nodes.map((node) => formatDecimal(node[key])).join('; ')} ${unit}`
+  return `Puntos 1 a ${nodes.length}: ${all('r', 'cm')} · ${all('z', 'm')}`
+}
+
 const failureOf = (fluid: Fluid) => (fluid.gas ? 'imposible' : 'cavita')
 
 function alertOf(pipe: Pipe, fluid: Fluid, Q: number): string | false {

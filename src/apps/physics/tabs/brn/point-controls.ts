@@ -1,4 +1,3 @@
-import { optional } from '../../../../kit/frames/optional.ts'
 import { tgSlider } from '../../../../kit/frames/tool-parts.ts'
 import type { Lab } from '../../kit/lab.ts'
 import { withUnit } from '../../kit/stage/readings.ts'
@@ -32,5 +31,5 @@ export function pointControls(lab: Lab<typeof FIELDS>, refresh: () => void): HTM
     height.set(nodes[chosen]!.z)
   }
   lab.watch(show)
-  return [point, radius, optional(height, '0')]
+  return [point, radius, height]
 }

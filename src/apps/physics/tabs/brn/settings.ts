@@ -10,6 +10,7 @@ export const NODE = {
 }
 
 const preset = (radii: number[], heights: number[], Q: number, P1: number) => ({
+  fluido: 'agua' as const,
   nodes: radii.map((r, at) => ({ r, z: heights[at] ?? 0 })),
   Q,
   P1,

@@ -1,3 +1,4 @@
+import { optional } from '../../../../kit/frames/optional.ts'
 import './style.css'
 import { capacitanceOfGeometry, parseCeramicCode } from '../../../../domain/physics/electricity/capacitors.ts'
 import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
@@ -48,7 +49,10 @@ function geometrySection(lab: CapacitorsLab) {
   const field = (key: 'a' | 'b' | 'L') => lab.textField(key, `${key} (m)`, refresh, { w: '74px' })
   return tgSection(
     'Cilíndrico y esférico',
-    tgRow(lab.segmented('shape', 'Geometría', refresh), lab.select('er', 'Dieléctrico εᵣ', refresh)),
+    tgRow(
+      lab.segmented('shape', 'Geometría', refresh),
+      optional(lab.select('er', 'Dieléctrico εᵣ', refresh)),
+    ),
     tgRow(
       field('a'),
       field('b'),

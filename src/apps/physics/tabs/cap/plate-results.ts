@@ -20,7 +20,7 @@ export function createPlateResults(ctx: AppContext) {
     live,
     panel: [alert, capacitance, formula, table.el, ...notes],
     show(state: PlateState) {
-      const { modo, f, Q, V, U, C, E, zonaRuptura } = state
+      const { modo, f, k, material, Q, V, U, C, E, zonaRuptura } = state
       const readings = [
         `f = ${Math.round(100 * f)} %`,
         `Q = ${write(Q, 'C')}`,
@@ -28,7 +28,13 @@ export function createPlateResults(ctx: AppContext) {
         `U = ${write(U, 'J')}`,
       ]
       setText(live, formatReadings(modo === 'V' ? 'Pila conectada' : 'Aislado', ...readings))
-      setText(capacitance, `C = ${write(C, 'F')}`)
+      setText(
+        capacitance,
+        formatReadings(
+          `C = ${write(C, 'F')}`,
+          ...(f > 0 ? [`${material.name}, κ = ${formatDecimal(k)}`] : []),
+        ),
+      )
       table.set(rows(state))
       say(
         alert,

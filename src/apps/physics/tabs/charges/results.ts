@@ -41,10 +41,12 @@ export function createResults({ settings, ...lab }: ChargesLab) {
   }
 }
 
+const LIST = new Intl.ListFormat('es')
+
 const formatAngleDeg = (angle: number) =>
   Number.isNaN(angle) ? '—' : `${formatDecimal(Number(angle.toFixed(2)), 5)}°`
 
-function summarize({ list, test }: Settings, { field, force }: Probe) {
+function summarize({ list, test, unit, len }: Settings, { field, force }: Probe) {
   if (!list.length) {
     return tgNote(
       'No hay cargas. Elige «+ Añadir positiva» o «− Añadir negativa» y toca el plano, o coloca una configuración.',
@@ -61,7 +63,14 @@ function summarize({ list, test }: Settings, { field, force }: Probe) {
     ...(force.F > 0 ? [sense] : []),
     `V = ${formatDecimal(field.V)} V`,
   ]
+  const place = [test.x, test.y].map((value) => formatDecimal(value)).join('; ')
+  const charges =
+    list.length > 6
+      ? [`${list.length} cargas`]
+      : list.map(({ q }, at) => `${chargeName(at)} = ${formatCharge(q, unit)}`)
   return [
+    // A charge of the last problem counts in the next one, too.
+    tgNote(`Con ${LIST.format([...charges, `q₀ = ${formatCharge(test.q, unit)} en (${place}) ${len}`])}.`),
     headline(
       field.zero
         ? 'E = 0 N/C en P'

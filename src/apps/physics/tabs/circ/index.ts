@@ -91,7 +91,7 @@ export default defineTab('movimiento circular', FIELDS, (lab) => {
   return simulationView({
     controls: [
       tgRow(
-        lab.slider('R', 'R (m)', change),
+        optional(lab.slider('R', 'R (m)', change)),
         lab.slider('w', 'ω₀ (rad/s)', change),
         optional(lab.slider('alpha', 'α (rad/s²)', change), '0'),
       ),

@@ -7,6 +7,7 @@ import {
 } from '../../../../domain/physics/diffraction/setup.ts'
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
+import { optional } from '../../../../kit/frames/optional.ts'
 import { tgButton, tgRow, tgSegmented } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatFixed } from '../../kit/format.ts'
@@ -45,13 +46,16 @@ export function createControls(lab: Lab<typeof FIELDS>, refit: () => void, redra
       wavelength('nm', 'λ (nm)', () => sourceOf(state) === 'mono'),
       wavelength('nm', 'λ₁ (nm)', () => sourceOf(state) === 'dos'),
       wavelength('nm2', 'λ₂ (nm)', () => sourceOf(state) === 'dos'),
-      showWhen(() => state.mode === 'single' || hasSlits(state), lab.slider('a', 'a, ancho (µm)', refit)),
+      showWhen(
+        () => state.mode === 'single' || hasSlits(state),
+        optional(lab.slider('a', 'a, ancho (µm)', refit)),
+      ),
       showWhen(() => isRound(state), lab.slider('a', 'D, diámetro (µm)', refit)),
       inModes(['rect'], lab.slider('a', 'ancho a (µm)', refit)),
       inModes(['rect'], lab.slider('b', 'alto b (µm)', refit)),
       showWhen(() => hasSlits(state), lab.slider('d', 'd, separación (µm)', refit)),
       inModes(['grating'], lab.slider('N', 'N rendijas', refit)),
-      showWhen(() => state.mode !== 'spectro', lab.slider('L', 'L, a la pantalla (m)', refit)),
+      showWhen(() => state.mode !== 'spectro', optional(lab.slider('L', 'L, a la pantalla (m)', refit))),
       inModes(['spectro'], lab.slider('lpmm', 'líneas/mm', refit)),
       inModes(['spectro'], lab.slider('Nsp', 'N iluminadas', redraw)),
       inModes(

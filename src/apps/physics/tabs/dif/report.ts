@@ -194,7 +194,7 @@ const young: Reporter = (state, nm) => {
   const brightness = formatFixed(Math.round(1000 * lineIntensity(state, nm)(state.yP)) / 1000, 3)
   return {
     ...report,
-    headline: `P: ${youngVerdict(state).text}`,
+    headline: `P en y = ${length(state.yP)}: ${youngVerdict(state).text}`,
     notes: [`En P, contando la envolvente de cada rendija, I/I₀ = ${brightness}.`, ...report.notes],
     steps: [atP, ...report.steps],
   }

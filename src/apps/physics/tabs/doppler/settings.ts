@@ -30,12 +30,13 @@ export type DopplerState = SettingsOf<typeof FIELDS>
 
 export const speedLimits = (v: number) => ({ vs: 2.5 * v, vo: Math.floor(0.95 * v) })
 
-const IN_AIR = { f: 500, medio: 'aire', v: 343 } as const
+const PLACES = { xA: 10, xB: -10, dL: 4 }
+const IN_AIR = { ...PLACES, f: 500, medio: 'aire', v: 343 } as const
 
 export const DopplerPresets: readonly [label: string, fields: (v: number) => Partial<DopplerState>][] = [
   ['Ambulancia', () => ({ ...IN_AIR, vs: 30, vo: 0 })],
   ['Observador que corre', () => ({ ...IN_AIR, vs: 0, vo: -40 })],
   ['Ambos se mueven', () => ({ ...IN_AIR, vs: 30, vo: -20 })],
-  ['Barrera (M = 1)', (v) => ({ vs: v, vo: 0 })],
-  ['Supersónico (M = 2)', (v) => ({ vs: 2 * v, vo: 0 })],
+  ['Barrera (M = 1)', (v) => ({ ...PLACES, vs: v, vo: 0 })],
+  ['Supersónico (M = 2)', (v) => ({ ...PLACES, vs: 2 * v, vo: 0 })],
 ]

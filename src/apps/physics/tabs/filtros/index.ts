@@ -101,7 +101,7 @@ export default defineTab('filtros', FILTER_FIELDS, (lab) => {
     },
   })
   const examples = EXAMPLES.map(([label, example]) =>
-    entry(label, () => lab.assign({ modo: 'diseno', comparar: false, ...example })),
+    entry(label, () => lab.assign({ modo: 'diseno', comparar: false, redondeo: false, ...example })),
   )
   // The circuit and its values are what one designs a filter for.
   const index = toolIndex({

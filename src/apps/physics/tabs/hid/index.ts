@@ -42,16 +42,19 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
       ],
       [
         lab.slider('h', 'Altura del líquido', refresh, cm),
-        lab.showWhen(() => settings.sup !== 'ninguna', lab.slider('hSup', 'Capa de arriba', refresh, cm)),
+        lab.showWhen(
+          () => settings.sup !== 'ninguna',
+          optional(lab.slider('hSup', 'Altura de la capa', refresh, cm)),
+        ),
         lab.slider('depth', 'Sonda a', refresh, cm),
       ],
     ),
-    rowsWhen(lab, inMode('prensa'), lab.select('liqP', 'Líquido', refresh), [
+    rowsWhen(lab, inMode('prensa'), optional(lab.select('liqP', 'Líquido', refresh)), [
       lab.slider('D1', 'Émbolo pequeño D₁', refresh, cm),
       lab.slider('D2', 'Émbolo grande D₂', refresh, cm),
       lab.slider('M', 'Carga M', refresh, withUnit('kg', 4)),
       optional(lab.slider('dz0', 'Desnivel inicial', refresh, cm), '0'),
-      optional(lab.slider('d1', 'Empujar d₁', refresh, cm), '0'),
+      optional(lab.slider('d1', 'Bajada d₁', refresh, cm), '0'),
     ]),
     rowsWhen(
       lab,
@@ -59,10 +62,15 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
       [lab.select('A', 'Líquido del tubo', refresh), lab.select('B', 'Líquido añadido', refresh)],
       lab.slider('hB', 'Columna añadida', refresh, cm),
     ),
-    rowsWhen(lab, inMode('baro'), lab.select('liqB', 'Líquido', refresh), [
-      optional(lab.slider('z', 'Altitud', refresh, withUnit('m', 4)), '0'),
-      optional(lab.slider('theta', 'Inclinación del tubo', refresh, withUnit('°')), '0'),
-    ]),
+    rowsWhen(
+      lab,
+      inMode('baro'),
+      optional(lab.select('liqB', 'Líquido', refresh), 'Mercurio (13534 kg/m³)'),
+      [
+        optional(lab.slider('z', 'Altitud', refresh, withUnit('m', 4)), '0'),
+        optional(lab.slider('theta', 'Inclinación del tubo', refresh, withUnit('°')), '0'),
+      ],
+    ),
   ]
   return {
     ...bench.view({ controls }),

@@ -50,17 +50,20 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
     ...friction.rows,
     gravityControls(lab, restart),
     tgRow(
-      lab.slider('L', 'L (m)', reshape),
+      optional(lab.slider('L', 'L (m)', reshape)),
       optional(lab.slider('v0', 'v₀ (m/s, + sube)', restart, velocity), '0'),
       start,
     ),
-    tgRow(optional(lab.checkbox('fuerza', 'Fuerza aplicada F', reshape))),
+    tgRow(lab.checkbox('fuerza', 'Fuerza aplicada F', reshape)),
     lab.showWhen(
       () => settings.fuerza,
-      tgRow(lab.slider('F', 'F (N)', restart), lab.slider('phi', 'φ (° desde el plano)', restart, degrees)),
+      tgRow(
+        optional(lab.slider('F', 'F (N)', restart)),
+        optional(lab.slider('phi', 'φ (° desde el plano)', restart, degrees), '0'),
+      ),
     ),
-    tgRow(optional(lab.checkbox('polea', 'Polea en la cima con masa colgante m₂', reshape))),
-    lab.showWhen(() => settings.polea, tgRow(lab.slider('m2', 'm₂ (kg)', restart))),
+    tgRow(lab.checkbox('polea', 'Polea en la cima con masa colgante m₂', reshape)),
+    lab.showWhen(() => settings.polea, tgRow(optional(lab.slider('m2', 'm₂ (kg)', restart)))),
     tgRow(
       lab.checkbox('dcl', 'Diagrama de cuerpo libre', redraw),
       lab.checkbox('comps', 'Componentes del peso', redraw),

@@ -1,3 +1,4 @@
+import { optional } from '../../../../kit/frames/optional.ts'
 import { formatFixed } from '../../kit/format.ts'
 import './style.css'
 import { orbitPeriod, orbitStateAt, phaseTowards } from '../../../../domain/physics/mechanics/orbit.ts'
@@ -126,7 +127,7 @@ function createControls(
       tgRow(
         lab.select('body', 'Cuerpo', chooseBody),
         lab.slider('a', 'a (UA)', customise, formatOrbitNumber),
-        lab.slider('e', 'e', customise, (e) => formatFixed(e, 3)),
+        optional(lab.slider('e', 'e', customise, (e) => formatFixed(e, 3))),
       ),
     ),
     lab.showWhen(

@@ -94,7 +94,7 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
 
   const presets = LissajousPresets.map(([label, { igual, ...figure }]) => ({
     label,
-    run: () => setPhase({ ...figure, B: igual ? settings.A : settings.B }),
+    run: () => setPhase({ ...figure, deriva: false, B: igual ? settings.A : settings.B }),
   }))
   const phases = tgSegmented<string>('Desfase', PHASES, '', (degrees) => setPhase({ delta: Number(degrees) }))
   lab.watch(() => phases.set(String(settings.delta)))

@@ -1,3 +1,4 @@
+import { optional } from '../../../../kit/frames/optional.ts'
 import { tgExamples, tgFill, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { nearestNamedPoint } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -60,7 +61,7 @@ export default defineTab('espejos y lentes', FIELDS, (lab) => {
         tgRow(
           lab.showWhen(() => settings.kind !== 'plano', lab.slider('f', '|f| (cm)', update)),
           lab.slider('p', 'd₀ (cm)', update),
-          lab.slider('h', 'h₀ (cm)', update),
+          optional(lab.slider('h', 'h₀ (cm)', update)),
           lab.slider('aperture', 'abertura (cm)', update),
         ),
         tgRow(

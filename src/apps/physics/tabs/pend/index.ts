@@ -1,3 +1,4 @@
+import { optional } from '../../../../kit/frames/optional.ts'
 import { tgExamples, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { nearestNamedPoint } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -123,8 +124,8 @@ export default defineTab('péndulos', FIELDS, (lab) => {
 function simpleControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: () => void) {
   return tgRow(
     lab.slider('L', 'L (m)', restart),
-    lab.slider('m', 'm (kg)', restart),
-    lab.slider('th0', 'θ₀', restart, inDegrees),
+    optional(lab.slider('m', 'm (kg)', restart)),
+    optional(lab.slider('th0', 'θ₀', restart, inDegrees)),
     lab.checkbox('small', 'Péndulo de ángulo pequeño', redraw),
     lab.checkbox('vecs', 'Velocidad, peso y tensión', redraw),
   )
@@ -132,10 +133,10 @@ function simpleControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: ()
 
 function doubleControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: () => void) {
   return tgRow(
-    lab.slider('m1', 'm₁ (kg)', restart),
-    lab.slider('m2', 'm₂ (kg)', restart),
-    lab.slider('L1', 'L₁ (m)', restart),
-    lab.slider('L2', 'L₂ (m)', restart),
+    optional(lab.slider('m1', 'm₁ (kg)', restart)),
+    optional(lab.slider('m2', 'm₂ (kg)', restart)),
+    optional(lab.slider('L1', 'L₁ (m)', restart)),
+    optional(lab.slider('L2', 'L₂ (m)', restart)),
     lab.slider('th1', 'θ₁', restart, inDegrees),
     lab.slider('th2', 'θ₂', restart, inDegrees),
     lab.checkbox('twin', 'Gemelo con 0,01° más en θ₂', redraw),

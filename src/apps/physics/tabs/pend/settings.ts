@@ -22,12 +22,13 @@ export const FIELDS = {
 
 export type Settings = SettingsOf<typeof FIELDS>
 
-const EQUAL = { mode: 'double', m1: 1, m2: 1, L1: 1, L2: 1 } as const
+const DOUBLE = { mode: 'double', g: 9.81, twin: true } as const
+const EQUAL = { ...DOUBLE, m1: 1, m2: 1, L1: 1, L2: 1 } as const
 
 /** In a normal mode of two equal pendulums θ₂ = ±√2·θ₁, and 17/12 is √2 to 0.2 %. */
 export const EXAMPLES = {
   'Modo en fase': { ...EQUAL, th1: 12, th2: 17 },
   'Modo en contrafase': { ...EQUAL, th1: 12, th2: -17 },
-  Caos: { ...EQUAL, th1: 120, th2: 120, twin: true },
-  Voltereta: { mode: 'double', m1: 4, m2: 0.5, L1: 1.2, L2: 0.5, th1: 100, th2: -60 },
+  Caos: { ...EQUAL, th1: 120, th2: 120 },
+  Voltereta: { ...DOUBLE, m1: 4, m2: 0.5, L1: 1.2, L2: 0.5, th1: 100, th2: -60 },
 } satisfies Record<string, Partial<Settings>>

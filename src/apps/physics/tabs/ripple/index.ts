@@ -112,7 +112,7 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
     label,
     run() {
       lead.set(grados)
-      apply({ lam, fase: radians(grados), ...placeUpright(a) })
+      apply({ lam, fase: radians(grados), coh: true, atenua: false, ...placeUpright(a) })
     },
   }))
   apply()

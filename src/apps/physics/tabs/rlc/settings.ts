@@ -22,10 +22,10 @@ export type Settings = SettingsOf<typeof FIELDS>
 type Examples = Record<string, Partial<Settings>>
 
 export const RLC_DC_EXAMPLES: Examples = {
-  Subamortiguado: { R: '20', L: '10m', C: '4µ' },
-  Crítico: { R: '100', L: '10m', C: '4µ' },
-  Sobreamortiguado: { R: '300', L: '10m', C: '4µ' },
-  'LC sin pérdidas': { R: '0', L: '10m', C: '4µ' },
+  Subamortiguado: { R: '20', L: '10m', C: '4µ', V: '10' },
+  Crítico: { R: '100', L: '10m', C: '4µ', V: '10' },
+  Sobreamortiguado: { R: '300', L: '10m', C: '4µ', V: '10' },
+  'LC sin pérdidas': { R: '0', L: '10m', C: '4µ', V: '10' },
 }
 
 export const RLC_AC_EXAMPLES: Examples = {

@@ -119,7 +119,7 @@ function createControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: ()
     tgRow(
       lab.slider('m', 'm (kg)', restart),
       lab.slider('k', 'k (N/m)', restart),
-      lab.slider('x0', 'x₀ (m)', restart),
+      optional(lab.slider('x0', 'x₀ (m)', restart), '0'),
       optional(lab.slider('v0', 'v₀ (m/s)', restart), '0'),
       optional(
         lab.slider('b', 'b (kg/s)', restart, (b) => formatFixed(b, 2)),
@@ -132,14 +132,14 @@ function createControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: ()
       }),
       tgButton('b = 0', () => setDamping(0)),
     ),
-    optional(lab.checkbox('forced', 'Fuerza externa F₀·cos(ωt)', restart)),
+    lab.checkbox('forced', 'Fuerza externa F₀·cos(ωt)', restart),
     lab.showWhen(
       () => settings.forced,
       h(
         '.row.sp-drive',
         {},
-        lab.slider('F0', 'F₀ (N)', restart),
-        lab.slider('wr', 'ω / ω₀', restart, frequency),
+        optional(lab.slider('F0', 'F₀ (N)', restart)),
+        optional(lab.slider('wr', 'ω / ω₀', restart, frequency)),
       ),
     ),
     lab.checkbox('vecs', 'Vectores v, a y fuerzas', redraw),

@@ -17,7 +17,9 @@ export function drawSpectroscope(bench: Bench): void {
   const { ms, lpmm, Nsp } = state
   const centre: Point = [Math.round(0.42 * vp.width), Math.round(0.5 * vp.height)]
   const [cx, cy] = centre
-  const R = Math.min(0.5 * vp.height - 36, 0.32 * vp.width)
+  // On a low stage the dial has no room for names around it.
+  const R = Math.min(Math.max(0.5 * vp.height - 36, 0.3 * vp.height), 0.32 * vp.width)
+  const hasNames = R >= 60
   const toRadians = Math.PI / 180
   const at = (degrees: number, r: number): Point => [
     cx + r * Math.cos(degrees * toRadians),
@@ -44,7 +46,7 @@ export function drawSpectroscope(bench: Bench): void {
   for (let degrees = -90; degrees <= 90; degrees += 5) {
     drawSegment(ctx, at(degrees, R), at(degrees, R - (degrees % 10 ? 4 : 8)), palette.laton, 1)
     const [x, y] = at(degrees, R + 12)
-    if (degrees % 30 === 0) say(`${signed(degrees)}°`, [x + 4, y + 4], palette.laton)
+    if (hasNames && degrees % 30 === 0) say(`${signed(degrees)}°`, [x + 4, y + 4], palette.laton)
   }
   fillGlow(ctx, 22, cy, 22, light)
   drawRay(bench, [22, cy], at(0, 0.97 * R), light, 0.6, 1.6)
@@ -65,7 +67,7 @@ export function drawSpectroscope(bench: Bench): void {
         )
     }
     const middle = namedOrder(state, m)
-    if (!middle || R < 60) continue
+    if (!middle || !hasNames) continue
     // Beyond the dial: between the rays a name would stand at those of another order.
     const [x, y] = at(middle.x, R + 32)
     say(`m = ${signed(m)}`, [x, y + 4], palette.tinta, 'left')
