@@ -114,10 +114,7 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
       { 'Valor de Punto': '2', 'Valor de Altura z': '1' },
       'Puntos 1 a 5: r = 6; 6; 2,5; 6; 6 cm · z = 0; 1; 0; 0; 0 m',
     ],
-    [
-      { 'Valor de Punto': '3', 'Valor de Radio r': '4' },
-      'Puntos 1 a 5: r = 6; 6; 4; 6; 6 cm · z = 0; 1; 0; 0; 0 m',
-    ],
+    [{ 'Valor de Caudal Q': '10' }, 'Puntos 1 a 5: r = 6; 6; 2,5; 6; 6 cm · z = 0; 1; 0; 0; 0 m'],
   ],
   [
     'physics',
