@@ -38,7 +38,7 @@ export function belongsTo<Belonging extends FormField>(
   for (const owner of controls) {
     function begin() {
       look(owner)
-      isAnother = !isField(owner)
+      isAnother = false
     }
     owner.addEventListener('focusin', begin)
     owner.addEventListener('beforeinput', () => {
@@ -48,7 +48,9 @@ export function belongsTo<Belonging extends FormField>(
       isAnother = true
     })
     const belongs = () => isEarly || owned() === known.owned
-    writeAlong(owner, () => [[field, belongs() ? known.text : isAnother ? '' : field.value]], begin)
+    // Whatever is chosen in a list is another.
+    const isOver = () => isAnother || !isField(owner)
+    writeAlong(owner, () => [[field, belongs() ? known.text : isOver() ? '' : field.value]], begin)
   }
   return belonging
 }

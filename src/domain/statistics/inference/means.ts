@@ -82,12 +82,12 @@ export function tTestMean(
 export function pairedTTest(
   xs: readonly unknown[],
   ys: readonly unknown[],
-  { delta0 = 0, ...options }: TestOptions & { delta0?: Typed } = {},
+  { delta0, ...options }: TestOptions & { delta0?: Typed } = {},
 ): TestResult & { diffs: number[] } {
   const diffs = pairedDifferences(xs, ys)
   if (diffs.length < 2) throw new StatsError('Hacen falta al menos 2 pares completos (x, y).')
   const result = tTestMean(
-    { ...sampleSummary(diffs), mu0: delta0, ...options },
+    { ...sampleSummary(diffs), mu0: isBlank(delta0) ? 0 : delta0, ...options },
     {
       symbol: '\\mu_d',
       subject: 'la media de las diferencias μ_d = μ₁ − μ₂',

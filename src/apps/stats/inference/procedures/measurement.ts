@@ -73,7 +73,7 @@ export const SAMPLING_AND_UNCERTAINTY = [
     'Incertidumbre: tipo A + tipo B',
     {
       x: measurements,
-      res: number('Resolución d (división mínima)', '0.1'),
+      res: ifGiven(number('Resolución d (división mínima)', '0.1'), 'sin dato', 'x'),
       acc: ifGiven(number('Exactitud a (semiancho)'), 'sin dato', 'x'),
       dist: choice('Distribución de a', {
         rect: 'rectangular a/√3',

@@ -27,6 +27,9 @@ import {
 } from './fields.ts'
 import { type PowerResult, procedure } from './procedure.ts'
 
+/** A difference that H₀ names. Empty, it is 0. */
+const supposed = (label: string, ...of: string[]) => ({ ...number(label, '0'), of })
+
 export const PARAMETRIC_TESTS = [
   procedure(
     't1',
@@ -49,7 +52,7 @@ export const PARAMETRIC_TESTS = [
   procedure(
     't2',
     't para dos medias (independientes)',
-    { ...twoSamples(), mode: varianceMode, delta0: number('Δ₀ = μ₁ − μ₂ en H₀', '0'), tail, alpha },
+    { ...twoSamples(), mode: varianceMode, delta0: supposed('Δ₀ = μ₁ − μ₂ en H₀', 'L1', 'n1'), tail, alpha },
     (v, data) => twoMeansTest({ ...v, ...samplesOf(v, data), pooled: v.mode === 'pooled' }),
   ),
   procedure(
@@ -59,7 +62,7 @@ export const PARAMETRIC_TESTS = [
       ...twoSamples('sd'),
       sigma1: number('σ₁', '2'),
       sigma2: number('σ₂', '1'),
-      delta0: number('Δ₀', '0'),
+      delta0: supposed('Δ₀', 'L1', 'n1'),
       tail,
       alpha,
     },
@@ -69,7 +72,7 @@ export const PARAMETRIC_TESTS = [
   procedure(
     'tpaired',
     't para muestras pareadas',
-    { ...pairedLists, delta0: number('μ_d en H₀', '0'), tail, alpha },
+    { ...pairedLists, delta0: supposed('μ_d en H₀', 'x', 'y'), tail, alpha },
     ({ x, y, ...v }, data) => pairedTTest(filledList(data, x), filledList(data, y), v),
   ),
   procedure(
