@@ -1,4 +1,5 @@
 import { writeNumber } from '../../../engines/text/write-number.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { textButton } from '../../../kit/frames/controls.ts'
 import {
   type Block,
@@ -51,21 +52,22 @@ export function createPertTab(context: TabContext): KitTab {
     pertText: text,
     pertT: deadline,
   }))
+  const activities = form.field(
+    'pertText',
+    'Actividades: «id duración predecesoras» o «id o m p predecesoras» (− = ninguna)',
+    'A 3 -\nB 4 A\nC 2 A\nD 5 B,C',
+    { rows: 7, words: true },
+  )
   return {
     el: h(
       '.lgk-stack',
       {},
-      form.field(
-        'pertText',
-        'Actividades: «id duración predecesoras» o «id o m p predecesoras» (− = ninguna)',
-        'A 3 -\nB 4 A\nC 2 A\nD 5 B,C',
-        { rows: 7, words: true },
-      ),
+      activities,
       listSymbols(context.symbolTarget, '"'),
       h(
         '.gr-deadline',
         {},
-        optional(form.field('pertT', 'Plazo T', ''), 'ninguno'),
+        belongsTo(optional(form.field('pertT', 'Plazo T', ''), 'ninguno'), activities),
         textButton('Calcular', output.show, { primary: true }),
       ),
       output.el,

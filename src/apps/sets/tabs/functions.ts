@@ -1,3 +1,4 @@
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { formTab } from '../../../kit/frames/kit/kit-form.ts'
 import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import { optional } from '../../../kit/frames/optional.ts'
@@ -6,17 +7,25 @@ import { functionAnswer } from '../answers/functions.ts'
 import type { SetsTab, SetsTabContext } from '../state.ts'
 
 export const createFunctionsTab = (context: SetsTabContext): SetsTab =>
-  formTab(context, 'fol', functionAnswer, (form, button) => [
-    h(
-      '.row',
-      {},
-      form.field('funA', 'Dominio A', '{0, 1, 2, 3, 4}'),
-      form.field('funB', 'Codominio B', '{0, 1, 2, 3, 4}'),
-    ),
-    form.field('funRule', 'f: regla en x o pares', '2x mod 5   o   (1,a), (2,b)'),
-    form.symbols([...'{}|', ' mod ']),
-    h('.row', {}, optional(form.field('funG', 'g (para g ∘ f)', ''), 'ninguna'), button('Analizar')),
-    kitNote(
-      'Regla con x: 2x + 1, x^2 mod 5, abs(x − 2)… g se aplica sobre las imágenes de f (su codominio se calcula).',
-    ),
-  ])
+  formTab(context, 'fol', functionAnswer, (form, button) => {
+    const rule = form.field('funRule', 'f: regla en x o pares', '2x mod 5   o   (1,a), (2,b)')
+    return [
+      h(
+        '.row',
+        {},
+        form.field('funA', 'Dominio A', '{0, 1, 2, 3, 4}'),
+        form.field('funB', 'Codominio B', '{0, 1, 2, 3, 4}'),
+      ),
+      rule,
+      form.symbols([...'{}|', ' mod ']),
+      h(
+        '.row',
+        {},
+        belongsTo(optional(form.field('funG', 'g (para g ∘ f)', ''), 'ninguna'), rule),
+        button('Analizar'),
+      ),
+      kitNote(
+        'Regla con x: 2x + 1, x^2 mod 5, abs(x − 2)… g se aplica sobre las imágenes de f (su codominio se calcula).',
+      ),
+    ]
+  })

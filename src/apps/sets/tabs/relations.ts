@@ -1,3 +1,4 @@
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { formTab } from '../../../kit/frames/kit/kit-form.ts'
 import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import { optional } from '../../../kit/frames/optional.ts'
@@ -6,17 +7,20 @@ import { relationAnswer } from '../answers/relations.ts'
 import type { SetsTab, SetsTabContext } from '../state.ts'
 
 export const createRelationsTab = (context: SetsTabContext): SetsTab =>
-  formTab(context, 'fol', relationAnswer, (form, button) => [
-    form.field('relA', 'Conjunto A', '{1, 2, 3, 4, 6, 12}'),
-    form.field('relRule', 'Relación: pares o regla en x, y', 'x ∣ y   o   (1,2), (2,3)'),
-    form.symbols([...'∣≤≥>≠∧∨¬{}', ' mod ']),
-    h(
-      '.row',
-      {},
-      optional(form.field('relSub', 'Subconjunto para cotas', ''), 'ninguno'),
-      button('Analizar'),
-    ),
-    kitNote(
-      'Reglas: x ∣ y (divide), x ≤ y, (x − y) mod 3 = 0, x + y = 5… o pares (1,2), (2,3). A admite rangos: {1..10}.',
-    ),
-  ])
+  formTab(context, 'fol', relationAnswer, (form, button) => {
+    const set = form.field('relA', 'Conjunto A', '{1, 2, 3, 4, 6, 12}')
+    return [
+      set,
+      form.field('relRule', 'Relación: pares o regla en x, y', 'x ∣ y   o   (1,2), (2,3)'),
+      form.symbols([...'∣≤≥>≠∧∨¬{}', ' mod ']),
+      h(
+        '.row',
+        {},
+        belongsTo(optional(form.field('relSub', 'Subconjunto para cotas', ''), 'ninguno'), set),
+        button('Analizar'),
+      ),
+      kitNote(
+        'Reglas: x ∣ y (divide), x ≤ y, (x − y) mod 3 = 0, x + y = 5… o pares (1,2), (2,3). A admite rangos: {1..10}.',
+      ),
+    ]
+  })

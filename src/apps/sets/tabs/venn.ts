@@ -1,3 +1,4 @@
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { card, drawing } from '../../../kit/frames/kit/blocks.ts'
 import { createKitForm, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
@@ -69,12 +70,16 @@ export function createVennTab(context: SetsTabContext): SetsTab {
     ),
   )
   const labels = optionsOf({ elements: 'Ver elementos', count: 'Ver cardinales', none: 'Sin rótulos' })
+  const shaded = form.field('vennExpr', 'Expresión a sombrear', VENN_EXPRESSION)
   return {
     el: kitSplit(
       [
-        form.field('vennExpr', 'Expresión a sombrear', VENN_EXPRESSION),
+        shaded,
         form.symbols(SET_OPERATORS),
-        optional(form.field('vennSets', 'Conjuntos del diagrama', ''), 'los de la expresión'),
+        belongsTo(
+          optional(form.field('vennSets', 'Conjuntos del diagrama', ''), 'los de la expresión'),
+          shaded,
+        ),
         form.choice('vennMode', 'Rótulos', labels, output.show),
         kitButton('Dibujar', output.show, 'primary'),
         kitNote(
