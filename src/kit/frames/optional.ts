@@ -125,4 +125,4 @@ function namedValue(label: string, value: string, isMeasure: boolean): string {
 }
 
 const inSentence = (text: string) =>
-  text.replace(/^\p{Lu}(?=\p{Ll}{2})/u, (first) => first.toLocaleLowerCase('es'))
+  text.replace(/^(?:\p{Lu}(?=\p{Ll}{2})|A(?= \p{Ll}))/u, (first) => first.toLocaleLowerCase('es'))

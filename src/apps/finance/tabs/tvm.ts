@@ -352,8 +352,9 @@ function card({ target, unit }: State, result: TvmResult, found?: string) {
   // Payments set the rhythm. One sum alone grows by the year in every textbook.
   const isLumpSum = target !== 'PMT' && PMT.isZero()
   const rhythm = isLumpSum && `capitalización ${compoundings(CY)}`
+  const timing = !isLumpSum && result.mode === 'BEGIN' && 'con pagos anticipados'
   const value = valueText(target, unit, result)
-  return summary([`${title} ${label}`, often, rhythm, found].filter(Boolean).join(', '), value, [
+  return summary([`${title} ${label}`, often, rhythm, timing, found].filter(Boolean).join(', '), value, [
     isLumpSum &&
       !CY.eq(1) &&
       IY.gt(-100) && ['Con capitalización anual', valueText(target, '1', yearly(target, result))],
