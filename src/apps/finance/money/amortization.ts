@@ -196,4 +196,4 @@ function extraNote({ system, n }: Loan, { period, amount, mode }: ExtraPayment, 
 }
 
 const roundingNote = (payment: DecimalNumber, residual: DecimalNumber) =>
-  `Redondeo a centavos: la cuota se fijó en ${formatAmount(payment)} y los intereses de cada periodo se redondean; el último pago es ${formatAmount(residual.abs())} ${residual.gt(0) ? 'mayor' : 'menor'} para dejar el saldo exactamente en 0.`
+  `Redondeo: la cuota se fijó en ${formatAmount(payment)} y los intereses de cada periodo se redondean; el último pago es ${formatAmount(residual.abs())} ${residual.gt(0) ? 'mayor' : 'menor'} para dejar el saldo exactamente en 0.`

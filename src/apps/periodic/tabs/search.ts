@@ -15,7 +15,7 @@ import { guessTexts, settleText } from '../../../engines/tree/number-marks.ts'
 import { belongsTo } from '../../../kit/frames/belonging.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
-import { tgError, tgNote } from '../../../kit/frames/tool-parts.ts'
+import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { cycleSelect, isTextField } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
@@ -67,7 +67,7 @@ export function createSearchTab({ state: { buscar: filters }, abreFicha }: Perio
               (row) => found[row],
               abreFicha,
             )
-          : tgError(
+          : tgNote(
               'Con esos filtros no sale ningún elemento. Afloja alguno: quizá el rango sea muy estrecho, o la propiedad no esté medida en esa familia.',
             ),
         tgNote(

@@ -43,7 +43,7 @@ export function solveTriangle(input: Partial<TriangleRecord>): TriangleSolution 
   const count = sides.length + angles.length
   if (sides.some((name) => t[name] <= 0)) return fail('Los lados deben ser positivos.')
   if (angles.some((name) => t[name] <= 0 || t[name] >= Math.PI))
-    return fail('Cada ángulo debe estar entre 0° y 180°.')
+    return fail('Cada ángulo debe estar entre 0° y 180°, que son π radianes.')
   if (count !== 3) return fail(`Da exactamente tres datos (hay ${count}).`)
   if (!sides.length) return fail('Con tres ángulos hay infinitos triángulos semejantes: da al menos un lado.')
   if (angles.length === 2 && t[angles[0]!] + t[angles[1]!] >= Math.PI - EPSILON) {

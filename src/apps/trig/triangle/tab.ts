@@ -2,6 +2,7 @@ import { pointText, readPoint } from '../../../domain/geometry/read-numbers.ts'
 import { onlyLatest } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { goTo } from '../../../kit/frames/focus.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
   type TgTab,
@@ -137,13 +138,15 @@ function formOf(api: TrigApi, changed: () => void) {
     ? [right('a', 'cateto a'), right('b', 'cateto b'), right('c', 'hipotenusa c')]
     : SIDES.map((name) => datum(name, `lado ${name}`))
   onlyLatest(isRight ? 2 : 3, ...sides, ...angles)
-  const unit = tgSelect('Ángulos en', UNITS, state.unit, (unit) => {
-    state.unit = unit
-    api.persist()
-    api.ctx.bus.emit('app:angles', { unit })
-    for (const field of angles) field.querySelector('input')!.placeholder = PLACEHOLDERS[unit]
-    changed()
-  })
+  const unit = optional(
+    tgSelect('Ángulos en', UNITS, state.unit, (unit) => {
+      state.unit = unit
+      api.persist()
+      api.ctx.bus.emit('app:angles', { unit })
+      for (const field of angles) field.querySelector('input')!.placeholder = PLACEHOLDERS[unit]
+      changed()
+    }),
+  )
   const note = isRight
     ? 'El ángulo recto está en C. Da exactamente dos datos (al menos un lado).'
     : 'Escribe exactamente tres datos (al menos un lado) y deja vacíos los demás. El lado a se opone al ángulo A.'
