@@ -15,6 +15,7 @@ test.each<[string, Cells, string, string]>([
   ['below', { ...DATA, A4: '9', A5: '=SUMA(A2:A3)' }, 'A5', 'A4 (9): =SUMA(A2:A4)'],
   ['under the title', { ...DATA, A4: '9', A6: '=SUMA(A3:A4)' }, 'A6', 'A2 (3): =SUMA(A2:A4)'],
   ['in the first row', { A1: '5', A2: '3', A3: '4', A4: '=SUMA(A2:A3)' }, 'A4', 'A1 (5): =SUMA(A1:A3)'],
+  ['at both ends', { ...DATA, A4: '9', A5: '1', A6: '=SUMA(A3:A4)' }, 'A6', 'A5 (1) y A2 (3): =SUMA(A2:A5)'],
   [
     'where the data went on',
     { ...DATA, A4: '9', A5: '1', D1: '=MEDIA(A2:A3)' },

@@ -21,9 +21,11 @@ import type { Cells } from './workbook.ts'
 export function leftOutRemarks(sheet: ComputedSheet, address: string): Remark[] {
   const found = leftOutBy(sheet, address)
   if (!found) return []
-  const [first, last] = [found.readings[0]!, found.readings.at(-1)!]
-  const named = first === last ? `${first} (${sheet.cells[first]})` : `${first}:${last}`
-  return [{ text: `Deja fuera ${named}`, objection: countToo({ [address]: found.extended }) }]
+  const named = found.runs.map((run) => {
+    const [first, last] = [run[0]!, run.at(-1)!]
+    return first === last ? `${first} (${sheet.cells[first]})` : `${first}:${last}`
+  })
+  return [{ text: `Deja fuera ${named.join(' y ')}`, objection: countToo({ [address]: found.extended }) }]
 }
 
 /** The same at such a reading: the totals of its row and its column that leave it out. */
@@ -32,7 +34,7 @@ export function uncountedRemark(sheet: ComputedSheet, address: string): Remark |
   const totals = Object.keys(sheet.cells).flatMap((other) => {
     const { c, r } = placeOf(other)!
     const found = c === own.c || r === own.r ? leftOutBy(sheet, other) : null
-    return found?.readings.includes(address) ? [[other, found.extended] as const] : []
+    return found?.runs.flat().includes(address) ? [[other, found.extended] as const] : []
   })
   if (!totals.length) return undefined
   const named = totals.map(([total]) => `${total} (${sheet.cells[total]})`).join(', ')
@@ -41,9 +43,9 @@ export function uncountedRemark(sheet: ComputedSheet, address: string): Remark |
 
 const countToo = (changes: Record<string, string>) => ({ label: 'Contar también', changes })
 
-/** The readings beside a range of a formula, and the formula that counts them too. */
+/** The readings at each end of a range of a formula, and the formula that counts them too. */
 interface LeftOut {
-  readings: string[]
+  runs: string[][]
   extended: string
 }
 
@@ -74,10 +76,10 @@ function findLeftOut(sheet: ComputedSheet, address: string): LeftOut | null {
         readings.push(...filled)
       }
       if (!readings.length || isOfAnotherGroup(cells, range, readings[0]!)) continue
-      return {
-        readings: readings.map(({ c, r }) => addressOf(c, r)),
-        extended: extended(cells[address]!, range, edge, lines),
-      }
+      const run = readings.map(({ c, r }) => addressOf(c, r))
+      const whole = extended(cells[address]!, range, edge, lines)
+      const more = findLeftOut({ ...sheet, cells: { ...cells, [address]: whole } }, address)
+      return { runs: [run, ...(more?.runs ?? [])], extended: more?.extended ?? whole }
     }
   }
   return null
