@@ -90,6 +90,7 @@ export class FlowchartView<Node extends FlowNode = FlowNode> {
 
   /** For another program: nothing of the last one is shown any longer. */
   clear(): void {
+    this.selector.hidden = true
     this.layout = this.drawing = undefined
     this.world.replaceChildren()
     this.say('')
