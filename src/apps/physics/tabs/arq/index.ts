@@ -43,7 +43,7 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
       optional(lab.select('liq', 'Líquido', settle)),
     ),
     rowsWhen(lab, hasCube, [
-      lab.slider('a', 'Arista del cubo', settle, cm),
+      optional(lab.slider('a', 'Arista del cubo', settle, cm)),
       lab.slider('Lt', 'Lado del tanque', settle, cm),
       lab.slider('H0', 'Agua al principio', settle, cm),
       lab.showWhen(() => settings.modo === 'dina', lowering),

@@ -63,9 +63,9 @@ export default defineTab('Bernoulli (fluidos ideales)', FIELDS, (lab) => {
     ]),
     rowsWhen(lab, inMode('torricelli'), [
       lab.slider('H', 'Agua sobre el orificio H', refresh, metres),
-      lab.slider('y', 'Orificio sobre el suelo', refresh, metres),
-      lab.slider('D', 'Diámetro del tanque', refresh, metres),
-      lab.slider('d', 'Diámetro del orificio', refresh, cm),
+      optional(lab.slider('y', 'Orificio sobre el suelo', refresh, metres)),
+      optional(lab.slider('D', 'Diámetro del tanque', refresh, metres)),
+      optional(lab.slider('d', 'Diámetro del orificio', refresh, cm)),
       optional(lab.select('orif', 'Orificio', refresh)),
     ]),
   ]

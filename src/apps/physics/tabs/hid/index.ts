@@ -41,7 +41,7 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
         optional(lab.select('sup', 'Capa de arriba', refresh)),
       ],
       [
-        lab.slider('h', 'Altura del líquido', refresh, cm),
+        optional(lab.slider('h', 'Altura del líquido', refresh, cm)),
         lab.showWhen(
           () => settings.sup !== 'ninguna',
           optional(lab.slider('hSup', 'Altura de la capa', refresh, cm)),

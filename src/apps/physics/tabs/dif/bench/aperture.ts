@@ -35,7 +35,9 @@ export function drawAperture(bench: Bench): void {
   drawFirstAngle(bench)
   drawInset(bench)
   if (N > 9) say(`… ${N} rendijas`, [xP + 8, cy + 50], undefined, 'left')
-  say('esquema: la escala vertical está exagerada (d, a ≪ L)', [vp.width - 6, 14], undefined, 'right')
+  // A low stage has no free line for it, and the note under the results says it, too.
+  if (vp.height >= 150)
+    say('esquema: la escala vertical está exagerada (d, a ≪ L)', [vp.width - 6, 14], undefined, 'right')
 }
 
 /** The lowest orders of each line, 200 rays at most. */
