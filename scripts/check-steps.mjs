@@ -57,6 +57,7 @@ async function tryOut({ id, seed }) {
   const context = await browser.newContext({ ...screen, serviceWorkers: 'block', baseURL, locale: 'es-ES' })
   context.setDefaultTimeout(20_000)
   await context.addInitScript('requestIdleCallback = () => 0')
+  await context.addInitScript(noteTaken, `tavelo:${id}`)
   const page = await context.newPage()
   page.on('dialog', (dialog) => dialog.dismiss())
   const app = new App(page)
@@ -71,19 +72,11 @@ async function tryOut({ id, seed }) {
     }
     const seen = [await look()]
     const isLike = (state, now) => !differences(state, now).length
-    /** Texts that were left half-written: their app took them only when something else was used. */
-    const left = []
-    const isLeft = (difference) => {
-      const [was, is] = difference.split(' → ')
-      return left.some((text) => holds(is, text) && !holds(was, text))
-    }
     async function go(key) {
       await page.keyboard.press(`ControlOrMeta+${key}`, { delay: 60 })
       log.push(key === 'z' ? 'undo' : 'redo')
       const now = await look()
-      const missed = seen
-        .map((state) => differences(state, now).filter((difference) => !isLeft(difference)))
-        .sort((a, b) => a.length - b.length)[0]
+      const missed = seen.map((state) => differences(state, now)).sort((a, b) => a.length - b.length)[0]
       if (missed.length) throw new Error(`never was there: ${missed.join(' ')}`)
       return now
     }
@@ -93,14 +86,14 @@ async function tryOut({ id, seed }) {
           await go('z')
           continue
         }
-        const { done, half } = await doSomething(app, pick)
-        log.push(done)
-        if (half) left.push(half)
+        log.push(await doSomething(app, pick))
         if ((await app.screen.getAttribute('data-app')) !== id) {
           log.push('back')
           await app.switchTo(id)
         }
-        seen.push(await look())
+        const now = await look()
+        const taken = await page.evaluate(() => taken.splice(0))
+        seen.push(...taken.map((record) => workIn(JSON.parse(record), roles)), now)
       }
       let [last, now] = [seen.at(-1), await look()]
       // What was only typed changes no record.
@@ -122,7 +115,7 @@ async function tryOut({ id, seed }) {
   }
 }
 
-/** Uses one of the controls on show, and tells which, and what it has left half-written. */
+/** Uses one of the controls on show, and tells which. */
 async function doSomething({ page, screen }, pick) {
   const within = (await page.locator('[role=menu]:visible, [role=dialog]:visible').count())
     ? page.locator('[role=menu]:visible, [role=dialog]:visible').last()
@@ -131,7 +124,7 @@ async function doSomething({ page, screen }, pick) {
   const count = await controls.count()
   if (!count) {
     await page.keyboard.press('Escape')
-    return { done: 'Escape' }
+    return 'Escape'
   }
   const control = controls.nth(pick(count))
   const { kind, name, value, options } = await control.evaluate((el) => ({
@@ -141,7 +134,7 @@ async function doSomething({ page, screen }, pick) {
     options: [...(el.options ?? [])].map(({ value }) => value),
   }))
   const called = `${name.trim().slice(0, 40)}`
-  if (UNFIT.test(called)) return { done: '–' }
+  if (UNFIT.test(called)) return '–'
   const isQuick = { timeout: 3000 }
   try {
     if (kind === 'select') {
@@ -149,18 +142,18 @@ async function doSomething({ page, screen }, pick) {
       await control.focus(isQuick)
       await page.keyboard.press('Shift')
       await control.selectOption(chosen, isQuick)
-      return { done: `«${called}» ${chosen}` }
+      return `«${called}» ${chosen}`
     }
     await control.click(isQuick)
-    if (kind === 'button') return { done: `[${called}]` }
+    if (kind === 'button') return `[${called}]`
     const text = anotherText(value, pick)
     await page.keyboard.press('ControlOrMeta+a')
     await page.keyboard.type(text)
     const end = ['Enter', 'Tab', ''][pick(3)]
     if (end) await page.keyboard.press(end, { delay: 60 })
-    return { done: `«${called}» ${text} ${end}`, half: end ? undefined : text }
+    return `«${called}» ${text} ${end}`
   } catch {
-    return { done: `(${called})` }
+    return `(${called})`
   }
 }
 
@@ -172,12 +165,6 @@ function anotherText(value, pick) {
   return (value.slice(0, index) + (1 + pick(9)) + value.slice(index + 1)).replaceAll('\n', ' ')
 }
 
-/** Whether a part of a record, as text, holds what was typed, maybe as a number. */
-function holds(part, typed) {
-  const parts = part.split(/[",:[\]{}]|\\n/)
-  return parts.includes(typed) || parts.includes(String(Number(typed)))
-}
-
 /** Waits until nothing computes. */
 async function rest(page) {
   await page.waitForTimeout(150)
@@ -186,6 +173,17 @@ async function rest(page) {
     .filter({ visible: true })
   for (let tries = 0; tries < 300 && (await busy.count()); tries++) await page.waitForTimeout(100)
   await page.waitForTimeout(100)
+}
+
+/** In the page: keeps the record as it was when a half-written text had been taken, and before what was used next did anything. */
+function noteTaken(key) {
+  globalThis.taken = []
+  const note = () => {
+    dispatchEvent(new Event('blur'))
+    taken.push(localStorage.getItem(key) ?? '{}')
+  }
+  for (const type of ['change', 'focusout'])
+    document.addEventListener(type, () => setTimeout(note), { capture: true })
 }
 
 /** The record as it would be saved now. */
