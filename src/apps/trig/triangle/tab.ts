@@ -84,7 +84,10 @@ export function createTriangleTab(api: TrigApi): TgTab {
   const tellUnit = () => api.ctx.bus.emit('app:angles', { unit: state.unit })
   function showForm() {
     modes.set(state.mode)
-    tgFill(form, formOf(api, sheet.change))
+    tgFill(
+      form,
+      formOf(api, () => sheet.change()),
+    )
   }
   function chooseSolution(sol: number) {
     sheet.change({ sol }, false)
