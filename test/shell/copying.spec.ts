@@ -104,4 +104,11 @@ test('what was copied here keeps its value beside a decimal comma, and a matrix 
     const [row, column] = place.split(',')
     await expect(app.screen.locator(`.sh-cell[data-r="${row}"][data-c="${column}"]`)).toHaveText(value)
   }
+  await page.keyboard.press('Control+c')
+  await app.switchTo('calculator')
+  await expect(app.screen.locator('math-field')).toBeFocused()
+  await page.keyboard.type('2*')
+  await page.keyboard.press('Control+v')
+  await page.keyboard.press('Enter')
+  await expect(answers.last()).toHaveAttribute('title', '[[-4, 2], [3, -1]]')
 })

@@ -5,6 +5,7 @@ import { drawLine, type Surroundings } from '../../engines/text/text-to-latex.ts
 import type { DrawnLine } from '../../engines/text/write-latex.ts'
 import { copiedLatex, isOwnCopy } from '../ui/clipboard.ts'
 import { toast } from '../ui/toast.ts'
+import { isPlainNumber } from '../writing/field.ts'
 import { inOneLine } from '../writing/pasting.ts'
 import { type MathField, namesFor } from './caret.ts'
 import { insertTemplate } from './editing.ts'
@@ -28,8 +29,23 @@ export function insertText(field: MathField, text: string, isOwn = false): void 
 export function pasteText(field: MathField, text: string, isLatex = false): void {
   const latex = copiedLatex(text)
   if (latex ?? isLatex) write(field, latex ?? text, withoutMarkup)
-  else insertText(field, text, isOwnCopy(text))
+  else insertText(field, (!LIST.test(field.value) && asMatrix(text)) || text, isOwnCopy(text))
 }
+
+/** A table of numbers is a matrix in a formula. */
+function asMatrix(text: string): string | undefined {
+  const rows = text
+    .trim()
+    .split(/\r?\n/)
+    .map((row) => row.split('\t'))
+  const isTable =
+    rows.length > 1 && rows[0]!.length > 1 && rows.every((row) => row.length === rows[0]!.length)
+  if (!isTable || !rows.flat().every((cell) => /\d/.test(cell) && isPlainNumber(cell))) return undefined
+  return `[${rows.map((row) => `[${row.join('; ')}]`).join('; ')}]`
+}
+
+/** What is pasted into a list is more of its items. */
+const LIST = /\[|\\lbrack|\\[{]/
 
 function write(field: MathField, source: string, toLatex: (source: string) => string) {
   const latex = oversize(source) ? source : toLatex(source)
