@@ -1,6 +1,7 @@
 import { slopeText } from '../../domain/ode/typed-equation.ts'
 import type { Formula } from '../../engines/numeric/formula.ts'
 import { parseMatrixText, parseVectorText } from '../../engines/numeric/numerical-tools.ts'
+import { markFault } from '../../kit/frames/answer.ts'
 import { type NxForm, nxReadInt, nxReadNumber } from '../../kit/frames/numeric/numeric-frame.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
 
@@ -49,6 +50,8 @@ export async function createReader<Key extends string>(
   const lines = (text: string) => text.split(/[\n;]/).filter((line) => line.trim())
 
   return {
+    /** Marks a field that was read, but cannot count. */
+    refuse: (key: Key) => markFault(form.inputs[key]),
     number: (key: Key, name: string) => read(key, (text) => number(name, text)),
     positive: (key: Key, name: string, complaint = 'La tolerancia debe ser positiva.') =>
       read(key, async (text) => {

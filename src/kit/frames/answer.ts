@@ -55,7 +55,7 @@ function beginWithQuestion(answer: HTMLElement, form: HTMLElement) {
     const isError = !answer.textContent || answer.querySelector('[role="alert"]') !== null
     const seen = fields.filter((field) => field.clientHeight)
     const typed = seen
-      .filter((field) => !isError && /\p{L}/u.test(answered.get(field) ?? ''))
+      .filter((field) => !isError && field.ariaInvalid !== 'true' && /\p{L}/u.test(answered.get(field) ?? ''))
       .map((field) => {
         const name = (field.labels?.[0]?.textContent ?? '').replace(/ \(.*/, '')
         // The first field is the question itself and needs no name, but f(x) = belongs to its formula.

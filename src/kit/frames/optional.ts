@@ -81,8 +81,9 @@ function isOffered(field: Element, pane: Element) {
   return !hidden || hidden.contains(pane)
 }
 
-/** Empty where it says nothing. A box is its own value. */
+/** Empty where it says nothing, or was refused. A box is its own value. */
 function shownValue(field: HTMLInputElement | HTMLSelectElement): string {
+  if (field.ariaInvalid === 'true') return ''
   const empty = held.get(field)
   if (field instanceof HTMLSelectElement) {
     const { text = '', index = 0 } = field.selectedOptions[0] ?? {}

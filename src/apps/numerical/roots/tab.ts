@@ -121,6 +121,7 @@ export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
         const x0 = await start(0)
         const claimed = df.trim() ? (await read.formula('df')).fn : undefined
         const isOther = claimed && !canBeSlopeOf(f, claimed, x0)
+        if (isOther) read.refuse('df')
         const outcome = await tell(newtonMethod(f, x0, options, isOther ? undefined : claimed), TANGENTS)
         return isOther ? { ...outcome, answer: [nxBox('warn', OTHER_SLOPE), ...outcome.answer] } : outcome
       }
