@@ -54,6 +54,7 @@ function menuOf(api: Api, open: MultivarTab): MenuItem[] {
           point,
           dir: splitList(point).length === 3 ? '1, 1, 1' : '3, 4',
           spec: '',
+          delta: splitList(point).fill('0.1').join(', '),
         }),
       ),
     },

@@ -40,18 +40,18 @@ export function createDerivativesTab(api: Api) {
       approximate()
     }
     const found = current
-    const { formula, vars, summary } = found
-    const direction = summary.u && exactNumbers(settled.dir)
+    const { formula, vars, at } = found
+    const direction = at?.summary.u && exactNumbers(settled.dir)
     const request = {
       f: formula.casText,
       vars,
-      point: exactNumbers(settled.point),
+      point: at ? exactNumbers(settled.point) : [],
       direction,
       spec: form.spec,
     }
     exact.ask<ExactForms>('deriv', request, (data) => exactForms(api, data, vars))
     return {
-      nodes: numbers(found),
+      nodes: at ? numbers(at) : [tgNote('Con un punto P se dan también los valores y el plano tangente.')],
       picture: vars.length === 2 ? picture(found) : undefined,
       scene: () => scene(found),
     }
@@ -62,18 +62,16 @@ export function createDerivativesTab(api: Api) {
     title: 'Función f(x,y) o f(x,y,z)',
     onEdit: () => tab.compute(),
   })
+  const point = optional(field('point', 'P =', { title: 'Punto P' }), 'sin punto')
   const direction = optional(field('dir', 'u =', { title: 'Dirección u' }), 'sin dirección')
   const order = optional(field('spec', 'derivada', { title: 'Orden de derivación, p. ej. xxy' }), 'xxy…')
   const tab: MultivarTab = createTab(api, {
-    form: [
-      tgRow(f),
-      tgRow(field('point', 'P =', { title: 'Punto P' }), belongsTo(direction, f), belongsTo(order, f)),
-    ],
+    form: [tgRow(f), tgRow(belongsTo(point, f), belongsTo(direction, f), belongsTo(order, f))],
     details: [
       tgSection('Forma exacta (CAS)', exact.el),
       tgSection(
         'Aproximación lineal',
-        tgRow(field('delta', 'Δ =', { title: 'Incremento (Δx, Δy)', onEdit: approximate })),
+        tgRow(belongsTo(field('delta', 'Δ =', { title: 'Incremento Δ', onEdit: approximate }), f)),
         linear,
       ),
       chainSection(api),
@@ -95,34 +93,39 @@ export function createDerivativesTab(api: Api) {
 }
 
 type Study = ReturnType<typeof study>
+type AtPoint = NonNullable<Study['at']>
 
 function study(form: Api['state']['deriv']) {
   const vars = variablesOf(form.f)
   const formula = readIn(form.f, vars)
-  const p = parseNumberList(form.point, vars.length)
-  if (!p) throw new Error(`P debe tener ${vars.length} coordenadas: ${vars.join(', ')}.`)
   const direction = parseNumberList(form.dir, vars.length)
   if (form.dir && !direction) throw new Error(`u debe tener ${vars.length} componentes (${vars.join(', ')}).`)
   if (direction?.every((entry) => entry === 0))
     throw new Error('u no puede ser el vector cero: no da una dirección.')
-  return { vars, formula, p, summary: derivativeSummary(differentiable(formula, vars), p, direction) }
+  const p = parseNumberList(form.point, vars.length)
+  if (form.point && !p) throw new Error(`P debe tener ${vars.length} coordenadas: ${vars.join(', ')}.`)
+  const at = p && { p, summary: derivativeSummary(differentiable(formula, vars), p, direction) }
+  return { vars, formula, at }
 }
 
+/** df = ∇f(P)·Δ beside what f really changes by. */
 function linearApproximation(found: Study | undefined, typed: string) {
-  if (!found?.summary.plane)
-    return tgNote(found?.vars.length === 2 ? 'Hace falta un plano tangente en P.' : 'Disponible para f(x,y).')
-  const delta = parseNumberList(typed, 2)
-  if (!delta) return tgError('Δ debe ser «Δx, Δy».')
-  const { f, plane } = found.summary
-  const dz = plane.a * delta[0]! + plane.b * delta[1]!
-  const real = found.formula.fn(...moved(found.p, delta, 1))
-  const error = Math.abs(real - f - dz)
+  if (!found?.at?.summary.reliable) return tgNote('Hace falta un punto P donde f sea diferenciable.')
+  const { vars, formula, at } = found
+  const increments = vars.map((name) => `Δ${name}`)
+  if (!typed) return tgNote(`Escribe un incremento Δ = (${increments.join(', ')}).`)
+  const delta = parseNumberList(typed, vars.length)
+  if (!delta) return tgError(`Δ debe ser «${increments.join(', ')}».`)
+  const { f, grad } = at.summary
+  const change = grad.reduce((sum, slope, k) => sum + slope * delta[k]!, 0)
+  const real = formula.fn(...moved(at.p, delta, 1))
+  const error = Math.abs(real - f - change)
   const rows: [string, number][] = [
-    ['dz = f_x Δx + f_y Δy', dz],
+    [`df = ${vars.map((name) => `f_${name} Δ${name}`).join(' + ')}`, change],
     ['Δf real', real - f],
-    ['L(P + Δ)', f + dz],
+    ['L(P + Δ)', f + change],
     ['f(P + Δ)', real],
-    ['Error |f − L|', error < 1e-14 * (Math.abs(f) + Math.abs(dz)) ? 0 : error],
+    ['Error |f − L|', error < 1e-14 * (Math.abs(f) + Math.abs(change)) ? 0 : error],
   ]
   return tgTable(
     ['', 'valor'],
@@ -130,7 +133,7 @@ function linearApproximation(found: Study | undefined, typed: string) {
   )
 }
 
-function numbers({ summary: { f, grad, norm, reliable, u, du, plane } }: Study) {
+function numbers({ summary: { f, grad, norm, reliable, u, du, plane } }: AtPoint) {
   if (!Number.isFinite(f)) return [tgError('f no está definida en P.')]
   const rows = [
     ['f(P)', num(f)],
@@ -161,14 +164,18 @@ function planeText({ a, b, c }: { a: number; b: number; c: number }): string {
   return terms.join(' ').replace(/^\+ /, '').replace(/^− /, '−') || '0'
 }
 
-function picture({ formula: { fn }, p, summary: { f, grad, norm, u, reliable } }: Study) {
+function picture({ formula: { fn }, at }: Study) {
+  const contours: FieldLayer = { type: 'contours', f: fn, count: 12, cmap: 'tema', labels: true }
+  if (!at) return { view: [around(0, 3), around(0, 3)], layers: [contours] }
+  const { p, summary } = at
+  const { f, grad, norm, u, reliable } = summary
   const [x, y] = p as [number, number]
   const arrow = (direction: number[], by: number, css: string, label: string): FieldLayer => {
     const to: Place = [x + by * direction[0]!, y + by * direction[1]!]
     return { type: 'arrow', from: [x, y], to, css, label }
   }
   const layers: FieldLayer[] = [
-    { type: 'contours', f: fn, count: 12, cmap: 'tema', labels: true },
+    contours,
     { type: 'implicit', f: (x, y) => fn(x, y) - f, css: '--plot-2', width: 2.4 },
     ...(reliable ? [arrow(grad, norm && 0.9 / norm, '--plot-1', '∇f')] : []),
     ...(u ? [arrow(u, 0.9, '--plot-5', 'u')] : []),
@@ -177,7 +184,10 @@ function picture({ formula: { fn }, p, summary: { f, grad, norm, u, reliable } }
   return { view: [around(x, 3), around(y, 3)], layers }
 }
 
-function scene({ formula, p, summary: { f, plane } }: Study): Scene {
+function scene({ vars, formula, at }: Study): Scene {
+  if (!at) return { items: vars.length === 2 ? [{ expr: `z = ${formula.graphText}` }] : [] }
+  const { p, summary } = at
+  const { f, plane } = summary
   if (!Number.isFinite(f)) return { items: [] }
   if (p.length === 3)
     return { items: [{ expr: `${formula.graphText} = ${plain(f)}` }, { expr: `P = ${plainPoint(p)}` }] }

@@ -45,14 +45,15 @@ def deriv(request):
         data['spec'] = {'name': f'f_{{{spec}}}', 'order': len(spec), 'latex': L(partial(f, *symbols_of(spec)))}
     steps = [step('Derivadas parciales', rows(*(f'f_{x} = {L(slope)}' for x, slope in zip(variables, grad))),
                   'Al derivar respecto de una variable, las demás se tratan como constantes.')]
-    at = dict(zip(variables, map(read, request['point'])))
-    slopes = [real_at(slope, at) for slope in grad]
-    if real_at(f, at) is None:
-        warnings.append('f no está definida en P.')
-    elif None in slopes or not is_smooth_at(f, at):
-        warnings.append('En P no valen las reglas de derivación: f puede no ser diferenciable allí, y no se da plano tangente.')
-    else:
-        steps += _at_point(data, at, real_at(f, at), sp.Matrix(slopes), request.get('direction'))
+    if request['point']:
+        at = dict(zip(variables, map(read, request['point'])))
+        slopes = [real_at(slope, at) for slope in grad]
+        if real_at(f, at) is None:
+            warnings.append('f no está definida en P.')
+        elif None in slopes or not is_smooth_at(f, at):
+            warnings.append('En P no valen las reglas de derivación: f puede no ser diferenciable allí, y no se da plano tangente.')
+        else:
+            steps += _at_point(data, at, real_at(f, at), sp.Matrix(slopes), request.get('direction'))
     return {'data': data, 'steps': steps, 'warnings': warnings}
 
 
