@@ -55,7 +55,6 @@ export const schema = saved.record({
   },
   sol: { id: idIn(SOLIDS, 'prisma'), vals: typedMeasures },
   rev: {
-    v: saved.choice(['x', 'y']),
     f: 'sqrt(x)',
     g: '',
     a: '0',

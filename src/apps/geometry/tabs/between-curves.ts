@@ -5,6 +5,7 @@ import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
 import { exactOrDecimalLatex, piMultipleText } from '../../../engines/numeric/format.ts'
 import { isShownWhole, valueText } from '../../../engines/text/write-number.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import type { Output, Typesetter } from '../../../kit/frames/output.ts'
@@ -140,13 +141,13 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
   for (const part of [k, m, c]) optional(part)
   optional(axis, 'eje x')
 
+  const f = sheet.field('f', 'f(x)', { w: '150px' })
+  const g = belongsTo(optional(sheet.field('g', 'g(x)', { w: '130px' }), '0'), f)
+
   return sheet.tab({
     form: formUnder(
       'Cálculo › aplicaciones de la integral › área, arco y centroides',
-      tgRow(
-        sheet.field('f', 'f(x)', { w: '150px' }),
-        optional(sheet.field('g', 'g(x)', { w: '130px' }), '0'),
-      ),
+      tgRow(f, g),
       tgRow(limit('a'), limit('b'), auto),
       tgRow(axis, k, m, c),
       tgNote(

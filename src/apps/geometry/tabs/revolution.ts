@@ -1,6 +1,7 @@
 import { exactOrDecimalLatex } from '../../../engines/numeric/format.ts'
 import { valueText, writeNumber } from '../../../engines/text/write-number.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
+import { belongsTo, controlOf } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import type { Output } from '../../../kit/frames/output.ts'
@@ -10,7 +11,6 @@ import {
   type GetCas,
   type TgTab,
   tg3dButton,
-  tgFill,
   tgLatex,
   tgNote,
   tgRow,
@@ -34,7 +34,6 @@ import { createRevolutionFigure } from './revolution-figure.ts'
 type Form = Omit<GeometryState['rev'], 's' | 'theta' | 'style'>
 
 const example = (fields: Partial<Form>): Form => ({
-  v: 'x',
   f: 'x',
   g: '',
   a: '0',
@@ -53,9 +52,9 @@ const EXAMPLES = [
   ['√x en [0, 4] alrededor de y = 2', example({ f: 'sqrt(x)', b: '4', axis: 'hk', k: '2' })],
   [
     'Toro: (x − 3)² + y² ≤ 1 sobre x = 0',
-    example({ v: 'y', f: '3 + sqrt(1 - y^2)', g: '3 - sqrt(1 - y^2)', a: '-1', axis: 'ey' }),
+    example({ f: '3 + sqrt(1 - y^2)', g: '3 - sqrt(1 - y^2)', a: '-1', axis: 'ey' }),
   ],
-  ['x = y² en [0, 2] alrededor del eje x', example({ v: 'y', f: 'y^2', b: '2', method: 'shell' })],
+  ['x = y² en [0, 2] alrededor del eje x', example({ f: 'y^2', b: '2', method: 'shell' })],
 ] as const
 
 const METHOD_NAMES = { disc: 'discos/arandelas', shell: 'capas cilíndricas' }
@@ -70,6 +69,7 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
     exact.show()
     const { settled, notes } = readTogether(rev, [])
     const model = readRevolution(settled)
+    nameCurves(model)
     const volume = demandValue(volumeAlongU(model.region, model.axis))
     const output = describeVolume(model, volume)
     figure.show(model)
@@ -77,14 +77,15 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
     return { ...output, notes }
   })
 
-  const curves = h('.geo-inline')
-  function showCurves() {
-    const w = rev.v === 'x' ? 'y' : 'x'
-    tgFill(
-      curves,
-      sheet.field('f', `${w} = f(${rev.v})`, { w: '150px' }),
-      optional(sheet.field('g', `${w} = g(${rev.v})`, { w: '130px' }), '0'),
-    )
+  const curves = [
+    sheet.field('f', 'y = f(x)', { w: '150px' }),
+    optional(sheet.field('g', 'y = g(x)', { w: '130px' }), '0'),
+  ] as const
+  belongsTo(curves[1], curves[0])
+  function nameCurves({ u, w }: Revolution) {
+    for (const [i, name] of ['f', 'g'].entries()) {
+      curves[i]!.firstElementChild!.textContent = controlOf(curves[i]!).ariaLabel = `${w} = ${name}(${u})`
+    }
   }
   const k = optional(sheet.field('k', 'k', { w: '50px' }))
   const slide = (key: 's' | 'theta') => (value: number) => {
@@ -92,12 +93,6 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
     api.persist()
     figure.update()
   }
-  const variable = sheet.select(
-    'v',
-    'Funciones de',
-    optionsOf({ x: 'x  (y = f(x))', y: 'y  (x = f(y))' }),
-    showCurves,
-  )
   const axes = optionsOf({ ex: 'eje x', ey: 'eje y', hk: 'y = k', vk: 'x = k' })
   const axis = sheet.select('axis', 'Eje', axes, () => {
     k.hidden = !rev.axis.endsWith('k')
@@ -107,7 +102,7 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
   const tab = sheet.tab({
     form: formUnder(
       'Cálculo › aplicaciones de la integral › sólidos de revolución',
-      tgRow(variable, curves),
+      tgRow(...curves),
       tgRow(sheet.field('a', 'desde', { w: '60px' }), sheet.field('b', 'hasta', { w: '60px' }), axis, k),
       tgSegmented(
         'Método',
@@ -209,9 +204,21 @@ function describeVolume({ region, axis, u, w }: Revolution, volume: ReturnType<t
   }
 }
 
+/** The letter in the curves says of what they are functions; without one it is x. */
+function readInTheirLetter(form: Form) {
+  try {
+    return { u: 'x', ...readCurves(form, 'x') } as const
+  } catch (error) {
+    try {
+      return { u: 'y', ...readCurves(form, 'y') } as const
+    } catch {
+      throw error
+    }
+  }
+}
+
 function readRevolution(form: Form): Revolution {
-  const u = form.v
-  const { F, G } = readCurves(form, u)
+  const { u, F, G } = readInTheirLetter(form)
   const read = (text: string) => readConstant(text, 'a, b y k deben ser números.')
   const [a, b, k] = [read(form.a), read(form.b), read(form.axis.endsWith('k') ? form.k : '0')]
   const isHorizontal = form.axis === 'ex' || form.axis === 'hk'

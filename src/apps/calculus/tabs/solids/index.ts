@@ -17,8 +17,20 @@ import { runCalcLab } from '../../tools/requests.ts'
 import { type Axis, axisSegment, type Region, regionOutline } from './solid.ts'
 import { solidOfRevolutionView } from './solid-view.ts'
 
-/** The engine refuses the letter that is not the chosen variable. */
-const asCurve: FieldReader = (text, caption) => asFormula('x', 'y')(text.replace(/^\s*[xy]\s*=/, ''), caption)
+/** In x = 3, a function of y, a product keeps the letter. */
+const asCurve: FieldReader = (text, caption) => {
+  const [, letter = '', side = text] = /^\s*([xy])\s*=(.+)$/.exec(text) ?? []
+  const curve = asFormula('x', 'y')(side, caption)
+  return letter === 'x' && !isOfY(curve) ? `${curve} + 0*y` : curve
+}
+
+const isOfY = (curve: string) => /\by\b/.test(curve)
+
+/** The curves are functions of the letter in them. The engine refuses the other one. */
+const withVariable = <Curves extends { expr: string; expr2: string }>(curves: Curves) => ({
+  ...curves,
+  var: isOfY(`${curves.expr} ${curves.expr2}`) ? 'y' : 'x',
+})
 
 const asAxis: FieldReader = (text, caption) => {
   const [, letter, side] = /^([xy])\s*=(.+)$/i.exec(text) ?? []
@@ -43,14 +55,13 @@ const regionFields = (f: string, g: string) =>
     },
     { key: 'lower', label: 'a', w: 'xs', read: optional(asNumber), ...END },
     { key: 'upper', label: 'b', w: 'xs', read: optional(asNumber), ...END },
-    { key: 'var', label: 'curvas', options: optionsOf({ x: 'y = f(x)', y: 'x = f(y)' }) },
   ] as const
 
 export const SOLID_TOOLS = [
   formTool('Área bajo una curva y entre curvas', {
     id: 'areaB',
     label: 'Área',
-    help: 'Sin g, el área va de f al eje. Sin a ni b, se buscan los cortes de las curvas. Donde se cruzan, cada parte suma.',
+    help: 'Sin g, el área va de f al eje. Sin a ni b, se buscan los cortes de las curvas. Donde se cruzan, cada parte suma. También con x = f(y).',
     fields: regionFields('x', 'x^2'),
     examples: [
       ['entre x y x²', 'x', 'x^2'],
@@ -58,10 +69,10 @@ export const SOLID_TOOLS = [
       ['x³ y x (se cruzan)', 'x^3', 'x'],
       ['sen x y cos x', 'sin(x)', 'cos(x)', '0', 'pi'],
       ['ln x en [1, e]', 'ln(x)', '', '1', 'e'],
-      ['en y: y² e y + 2', 'y^2', 'y+2', '', '', 'y'],
+      ['en y: y² e y + 2', 'y^2', 'y+2'],
     ],
     async run(getCas, values) {
-      const answer = await runCalcLab(getCas, { sub: 'area', ...values })
+      const answer = await runCalcLab(getCas, { sub: 'area', ...withVariable(values) })
       const region = answer.region as Region
       const { plot, paint } = regionDrawing(region)
       const points = (answer.crossings as [number, number][]).map(([s, height]) =>
@@ -109,17 +120,17 @@ export const SOLID_TOOLS = [
       },
     ],
     examples: [
-      ['discos: √x', 'sqrt(x)', '', '0', '4', 'x', 'washers'],
-      ['arandelas: x y x², eje x = 0', 'x', 'x^2', '', '', 'x', 'washers', 'x=0'],
-      ['capas: x y x², eje x = 0', 'x', 'x^2', '', '', 'x', 'shells', 'x=0'],
-      ['en y: y², eje x = −1', 'y^2', '1', '', '', 'y', 'washers', 'x=-1'],
-      ['toro', 'sqrt(1-(x-2)^2)', '-sqrt(1-(x-2)^2)', '', '', 'x', 'shells', 'x=0'],
-      ['cuadrados sobre un círculo', 'sqrt(1-x^2)', '-sqrt(1-x^2)', '', '', 'x', 'sections'],
-      ['superficie de la esfera', 'sqrt(4-x^2)', '', '-2', '2', 'x', 'surface'],
-      ['eje oblicuo y = x', 'x', 'x^2', '', '', 'x', 'oblique', 'y=x'],
+      ['discos: √x', 'sqrt(x)', '', '0', '4', 'washers'],
+      ['arandelas: x y x², eje x = 0', 'x', 'x^2', '', '', 'washers', 'x=0'],
+      ['capas: x y x², eje x = 0', 'x', 'x^2', '', '', 'shells', 'x=0'],
+      ['en y: y², eje x = −1', 'y^2', '1', '', '', 'washers', 'x=-1'],
+      ['toro', 'sqrt(1-(x-2)^2)', '-sqrt(1-(x-2)^2)', '', '', 'shells', 'x=0'],
+      ['cuadrados sobre un círculo', 'sqrt(1-x^2)', '-sqrt(1-x^2)', '', '', 'sections'],
+      ['superficie de la esfera', 'sqrt(4-x^2)', '', '-2', '2', 'surface'],
+      ['eje oblicuo y = x', 'x', 'x^2', '', '', 'oblique', 'y=x'],
     ],
     async run(getCas, values, { ctx }) {
-      const answer = await runCalcLab(getCas, { sub: 'volume', ...values })
+      const answer = await runCalcLab(getCas, { sub: 'volume', ...withVariable(values) })
       const region = { ...(answer.region as Region), surface: values.method === 'surface' }
       const axis = answer.axis as Axis | undefined
       const figure = axis && solidOfRevolutionView(ctx, { ...region, axis })
