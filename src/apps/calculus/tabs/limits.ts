@@ -14,6 +14,7 @@ import {
   engineFunction,
   engineNumber,
   optional,
+  orElse,
   splitSemicolonList,
 } from '../tools/reading.ts'
 import { runCasOp } from '../tools/requests.ts'
@@ -138,10 +139,10 @@ export const LIMIT_TOOLS = [
     fields: [
       expr('3x+1'),
       { key: 'point', label: 'a =', def: '2', w: 's', read: asNumber },
-      { key: 'eps', label: 'ε =', def: '1/10', w: 's', read: asNumber },
+      { key: 'eps', label: 'ε =', w: 's', read: orElse('1/10', asNumber), empty: '1/10', of: ['expr'] },
     ],
     examples: [
-      ['3x + 1 en 2', '3x+1', '2', '1/10'],
+      ['3x + 1 en 2', '3x+1', '2'],
       ['x² en 3', 'x^2', '3', '1/100'],
     ],
     async run(getCas, values) {

@@ -89,7 +89,8 @@ def op_kinematics(request):
             ],
         ),
     ]
-    latex = rows(v, acceleration, rf'\text{{desplazamiento}} {is_about(shift)}', rf'\text{{distancia}} {is_about(distance)}')
+    span = rf'\text{{De }} t = {shown(a)} \text{{ a }} t = {shown(b)}\text{{:}}'
+    latex = rows(v, acceleration, span, rf'\text{{desplazamiento}} {is_about(shift)}', rf'\text{{distancia}} {is_about(distance)}')
     return result(distance, latex=latex, numeric=False, sections=sections, warnings=if_approximate(*stops))
 
 

@@ -34,22 +34,41 @@ def op_tangent(request):
 
 
 def op_linear(request):
-    """f at `x1` as the tangent at `point` estimates it."""
+    """The tangent of `expr` at `point` in place of the function, and what it gives at `x1`, if there is one."""
     function, a = Function(request), number_of(request, 'point', 'el punto a')
-    near = number_of(request, 'x1', 'el punto que se estima')
-    height, true, m = function.needed_value(a), function.needed_value(near), function.slope(a)
+    height, m = function.needed_value(a), function.slope(a)
     if m is None:
         raise UserError(f'La función no es derivable en x = {said(a)}: ahí no hay aproximación lineal.')
-    gap, change = tidy(near - a), tidy(m * (near - a))
-    estimate = tidy(height + change)
-    error = tidy(sp.Abs(true - estimate).evalf(15))
-    line = rf'{shown(height)} + {factor_latex(m)}\left({less("x", a)}\right)'
-    plain = shown(m * function.x + tidy(height - m * a))
-    estimated = rf'L\left({shown(near)}\right) {is_about(estimate)}'
+    tangent = m * function.x + tidy(height - m * a)
+    plain, line = shown(tangent), rf'{shown(height)} + {factor_latex(m)}\left({less("x", a)}\right)'
     steps = [
         step('Valor en a', rf'f\left({shown(a)}\right) {is_(height)}'),
         _slope_told(function, a)[1],
         step('Linealización', equal('L(x)', line, plain), 'L(x) = f(a) + f′(a)·(x − a): cerca de a, la curva se confunde con su tangente.'),
+    ]
+    found, lines, places = tangent, [f'L(x) = {plain}'], [mark(a, height, 'pt', 'a')]
+    if request.get('x1'):
+        near = number_of(request, 'x1', 'el punto que se estima')
+        found, told, lines_there = _estimated(function, a, height, m, near)
+        steps += told
+        lines += lines_there
+        places.append(mark(near, found, 'c', 'L'))
+    plot = {
+        'curves': [function.curve()],
+        'points': places,
+        'xrange': around(*(place['x'] for place in places), least=max(1, abs(float(a)) / 2)),
+        **drawn_line(a, height, m, 'L'),
+    }
+    return result(found, latex=rows(*lines), numeric=False, steps=steps, plot=plot)
+
+
+def _estimated(function, a, height, m, near):
+    """f at `near` as the tangent at `a` gives it; the steps, and the lines of the answer."""
+    true, gap, change = function.needed_value(near), tidy(near - a), tidy(m * (near - a))
+    estimate = tidy(height + change)
+    error = tidy(sp.Abs(true - estimate).evalf(15))
+    estimated = rf'L\left({shown(near)}\right) {is_about(estimate)}'
+    steps = [
         step(
             'Diferencial',
             rows(f'dx {is_about(gap)}', rf"dy = f'(a)\,dx {is_about(change)}"),
@@ -58,14 +77,7 @@ def op_linear(request):
         step('Comparar con el valor real', rows(rf'f\left({shown(near)}\right) {is_about(true)}', rf'|f - L| {is_(error)}')),
         step('Estimación', estimated),
     ]
-    plot = {
-        'curves': [function.curve()],
-        'points': [mark(a, height, 'pt', 'a'), mark(near, estimate, 'c', 'L')],
-        'xrange': around(a, near, least=max(1, abs(float(a)) / 2)),
-        **drawn_line(a, height, m, 'L'),
-    }
-    latex = rows(f'L(x) = {plain}', estimated, rf'\text{{error}} {is_(error)}')
-    return result(estimate, latex=latex, numeric=False, steps=steps, plot=plot)
+    return estimate, steps, [estimated, rf'\text{{error}} {is_(error)}']
 
 
 def _slope_told(function, a):

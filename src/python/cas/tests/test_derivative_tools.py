@@ -19,6 +19,7 @@ class Tools(unittest.TestCase):
                 (lab('tangent', 'cbrt(x)', point='-8'), '1/12'),
                 (lab('tangent', 'x*abs(x)', point='0'), '0'),
                 (lab('linear', 'sqrt(x)', point='4', x1='4.1'), '2.025'),
+                (lab('linear', 'cos(x)', point='pi/2'), 'pi/2 - x'),
                 (lab('diff_def', 'x^3', point='2'), '12'),
                 (lab('logdiff', 'x^sin(x)'), 'x^sin(x)*(cos(x)*ln(x) + sin(x)/x)'),
                 (lab('higher', '1/(1-x)', order='7'), '5040/(1-x)^8'),

@@ -40,7 +40,15 @@ export const APPLIED_FORMS = [
     fields: [
       { key: 'expr', label: 'f(x) =', def: 'sqrt(x)', w: 'f', read: ofX },
       { key: 'point', label: 'a =', def: '4', w: 's', read: asNumber },
-      { key: 'x1', label: 'estimar en', def: '4.1', w: 's', read: asNumber },
+      {
+        key: 'x1',
+        label: 'punto x =',
+        def: '4.1',
+        w: 's',
+        read: optional(asNumber),
+        empty: 'sin estimar',
+        of: ['expr'],
+      },
     ],
     examples: [
       ['√4.1', 'sqrt(x)', '4', '4.1'],

@@ -1,5 +1,6 @@
 import { withoutDoubt } from '../../../../engines/text/own-numbers.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
+import { belongsTo } from '../../../../kit/frames/belonging.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgLatex, tgNote, tgRow } from '../../../../kit/frames/tool-frame.ts'
@@ -45,6 +46,7 @@ export function createNewtonExplorer(context: CalcTabContext): CalcToolView {
     x0: calcTextField(context, state, 'x0', 'x₀ =', 's', run),
     max: optional(calcTextField(context, state, 'max', 'iteraciones', 's', run), '8'),
   }
+  belongsTo(fields.max, fields.expr)
   let plotted = ''
   let found: NewtonRun | undefined
   let drawn = 0
