@@ -47,7 +47,7 @@ export const odeTab: MethodTab<saved.StateOf<typeof schema>> = {
     { key: 'f', label: 'y′ = f(t, y) (en un sistema, separadas por «;»)', size: 'wide' },
     { key: 'vars', label: 'Incógnitas', empty: 'y', of: ['f'] },
     { key: 'y0', label: 'Valores iniciales' },
-    { key: 't0', label: 't₀' },
+    { key: 't0', label: 't₀', empty: '0', of: ['f'] },
     { key: 'tf', label: 'tf' },
     { key: 'h', label: 'Paso h' },
     { key: 'tol', label: 'Tolerancia', empty: '1e-6' },

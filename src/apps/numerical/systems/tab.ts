@@ -74,7 +74,7 @@ export const systemsTab: MethodTab<saved.StateOf<typeof schema>> = {
     { key: 'x0', label: 'x₀', empty: 'ceros', of: ['A'], size: 'mid' },
     { key: 'F', label: 'Ecuaciones (separadas por «;» o en líneas)', type: 'textarea', size: 'wide' },
     { key: 'vars', label: 'Incógnitas', empty: 'las letras', of: ['F'] },
-    { key: 'start', label: 'Punto inicial' },
+    { key: 'start', label: 'Punto inicial', empty: 'unos', of: ['F'] },
     { key: 'tol', label: 'Tolerancia', empty: '1e-8' },
     { key: 'maxIter', label: 'Máx. iter.', empty: '500', type: 'number' },
   ],
@@ -92,7 +92,7 @@ export const systemsTab: MethodTab<saved.StateOf<typeof schema>> = {
     ],
     ['x² + y² = 4, xy = 1 (Broyden)', { method: 'broyden' }],
   ],
-  async compute({ method, x0, vars }, read, signal) {
+  async compute({ method, x0, vars, start: typed }, read, signal) {
     const limits = async () => ({
       tol: await read.positive('tol', 'la tolerancia'),
       maxIter: await read.whole('maxIter', 'el máximo de iteraciones', 1, 10_000),
@@ -100,7 +100,9 @@ export const systemsTab: MethodTab<saved.StateOf<typeof schema>> = {
     if (method === 'newton' || method === 'broyden') {
       const names = vars.trim() ? read.names('vars', MOST_UNKNOWNS) : read.letters('F')
       const F = await read.equations('F', names)
-      const start = await read.vector('start', 'el punto inicial', names.length)
+      const start = typed.trim()
+        ? await read.vector('start', 'el punto inicial', names.length)
+        : names.map(() => 1)
       if (start.length !== names.length)
         throw new Error('El punto inicial necesita un valor para cada incógnita.')
       const result = await runInSlices(newtonSystem(F, start, await limits(), method), signal)

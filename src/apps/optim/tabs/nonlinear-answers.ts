@@ -89,8 +89,9 @@ export async function walkFromStart(
     : readNames((await lettersOf(ctx, rightSide(settings.f))).join())
   const f = await form.read('f', (text) => nxCompile(ctx, rightSide(text), names))
   const start = await form.read('start', (text) => {
+    if (!text.trim()) return names.map(() => 1)
     // Where one number is expected, its comma is decimal.
-    const entries = names.length === 1 || !text.trim() ? [text] : parseVectorText(text, String)
+    const entries = names.length === 1 ? [text] : parseVectorText(text, String)
     if (entries.length !== names.length)
       throw new Error('El punto inicial necesita un valor para cada variable.')
     return Promise.all(entries.map((entry) => nxReadNumber(ctx, entry, 'el punto inicial')))

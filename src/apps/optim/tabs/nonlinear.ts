@@ -101,7 +101,7 @@ const FIELDS: NxField<keyof Settings>[] = [
   { key: 'curve', label: 'f(x) =', size: 'wide' },
   { key: 'f', label: 'f =', size: 'wide' },
   { key: 'vars', label: 'Variables', empty: 'las letras', of: ['f'] },
-  { key: 'start', label: 'Punto inicial' },
+  { key: 'start', label: 'Punto inicial', empty: 'unos', of: ['f'] },
   { key: 'a', label: 'a' },
   { key: 'b', label: 'b' },
   {

@@ -1,8 +1,10 @@
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
 import { readWhole } from '../../../engines/typed/numbers.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
 import { nxTable } from '../../../kit/frames/numeric/numeric-parts.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import {
   createCasPanel,
   formAndFigure,
@@ -50,7 +52,8 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
     wide: true,
     title: 'Término general aₙ',
   })
-  const startField = tgTextField('desde n =', s.n0, typeStart, { title: 'Primer índice n₀', w: '5.5em' })
+  const startField = tgTextField('primer n =', s.n0, typeStart, { title: 'Primer índice n₀', w: '5.5em' })
+  belongsTo(optional(startField, '1'), termField)
   const examples = tgExampleList(choicesMenu('Ejemplos', SERIES_EXAMPLES, load))
   const modes = tgSegmented('Qué se dibuja', MODES, s.mode, (mode) => change({ mode }))
   const countSlider = tgSlider('Términos', s.count, 2, MOST_TERMS, 1, setCount)
@@ -81,7 +84,7 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
   }
 
   function typeStart(text: string) {
-    const n0 = readWhole(text)
+    const n0 = readWhole(text || '1')
     if (n0 !== null && Number.isInteger(n0) && Math.abs(n0) <= FARTHEST_START) return change({ n0 })
     ctx.toast(`n₀ debe ser un entero entre −${FARTHEST_START} y ${FARTHEST_START}.`, 'error')
     return false

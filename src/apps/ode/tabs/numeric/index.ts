@@ -48,7 +48,7 @@ export function createNumericTab(api: OdeApi): TgTab {
     g: controls.text('y⁽ⁿ⁾ = g(t, y0, y1, …) (y0 = y, y1 = y′…)', 'g'),
     n: controls.text('Orden n', 'n', narrow),
     fs: controls.text('y1′; y2′; … (variables t, y1, y2…)', 'fs'),
-    t0: controls.text('t₀', 't0', narrow),
+    t0: optional(controls.text('t₀', 't0', narrow), '0'),
     y0: controls.text('y(t₀)', 'y0', narrow),
     y0s: controls.text('Valores iniciales (comas)', 'y0s', { size: 'half' }),
     h: controls.text('Paso h', 'h', narrow),
@@ -56,6 +56,7 @@ export function createNumericTab(api: OdeApi): TgTab {
     tol: optional(controls.text('Tolerancia RK45', 'tol', { size: 'half' }), RK45_TOLERANCE),
     exact: optional(controls.text('Solución exacta y(t) =', 'exact'), 'sin comparar'),
   }
+  belongsTo(fields.t0, fields.f, fields.g, fields.fs)
   belongsTo(fields.exact, fields.f, fields.g, fields.fs, fields.t0, fields.y0, fields.y0s)
   const ownFields = {
     scalar: [fields.f, fields.y0],

@@ -17,7 +17,7 @@ export const RK45_TOLERANCE = '1e-6'
 export function readProblem(state: Section) {
   const { written, notes } = readNumerals(state)
   const read = readerOf(state, written)
-  const [t0, tf] = [read.number('t0', 't₀'), read.number('tf', 't final')]
+  const [t0, tf] = [read.number('t0', 't₀', '0'), read.number('tf', 't final')]
   if (tf <= t0) read.refuse('tf', ['t final debe ser mayor que t₀.', ...notes].join(' '))
   const system = readSystem(state, read)
   const exact = state.exact ? read.formula('exact', ['t']).fn : undefined
