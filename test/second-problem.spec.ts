@@ -148,10 +148,10 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     'ode',
     'Numérico',
     [
-      { 'y′ = f(t, y) =': 'y', 'y(t₀)': '1', 'Solución exacta y(t) =': 'e^t' },
-      'Con solución exacta y(t) = e^t.Resultado en t = 2Exacta7.3890561',
+      { 'y′ = f(t, y) =': 'y', 't₀': '1', 'y(t₀)': '1', 'Solución exacta y(t) =': 'e^(t-1)' },
+      'Con t₀ = 1 y solución exacta y(t) = e^(t-1).Resultado en t = 2Exacta2.7182818',
     ],
-    [{ 'y′ = f(t, y) =': 'y/2', 'y(t₀)': '3' }, 'Resultado en t = 2Método'],
+    [{ 'y′ = f(t, y) =': 'y/2', 'y(t₀)': '3' }, 'Resultado en t = 2MétodoOrdenPasost finaly(t)Euler1102'],
   ],
   [
     'calculus',
@@ -173,9 +173,45 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
   ],
   [
     'calculus',
+    'Derivadas',
+    [
+      { Herramienta: 'linear', 'f(x) =': 'ln(x)', 'a =': '1', 'punto x =': '1,1' },
+      'Con punto x = 1,1.L(x)=x−1L(1110)=110',
+    ],
+    [{ 'f(x) =': 'x^3', 'a =': '1' }, 'L(x)=3x−2'],
+  ],
+  [
+    'calculus',
+    'Áreas y volúmenes',
+    [{ 'f =': 'y^2', 'g =': 'y+2' }, 'Con g = y+2.A=92'],
+    [{ 'f =': 'x^2-1' }, 'A=43'],
+  ],
+  [
+    'geometry',
+    'Revolución',
+    [{ 'y = f(x)': 'y', 'y = g(x)': 'y^2', hasta: '1' }, 'Con g(y) = y^2.V ≈ 0.52359878'],
+    [{ 'x = f(y)': 'sqrt(x)', hasta: '4' }, 'V ≈ 25.13274123'],
+  ],
+  [
+    'taylor',
+    'Series',
+    [{ 'Término general aₙ': '1/2^n', 'Primer índice n₀': '0' }, 'Con primer n = 0.La serie converge.'],
+    [{ 'Término general aₙ': '1/n^3' }, 'La serie converge.'],
+  ],
+  [
+    'calculus',
     'Sucesiones',
     [{ 'a₁': '5', d: '3', n: '8' }, 'an=5+3(n−1)'],
     [{ 'a₁': '2', aₙ: '50', Sₙ: '338' }, 'an=2+4(n−1)'],
+  ],
+  [
+    'multivar',
+    'Derivadas',
+    [
+      { 'Función f(x,y) o f(x,y,z)': 'x y z', 'Punto P': '1, 2, 3', 'Incremento Δ': '0.1, 0.1, 0.2' },
+      'Con P = 1, 2, 3.Numérico en Pvalorf(P)6',
+    ],
+    [{ 'Función f(x,y) o f(x,y,z)': 'x^2 y' }, 'DominioDf=R2'],
   ],
   [
     'multivar',
@@ -213,7 +249,7 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
 ]
 
 for (const [id, tab, ...problems] of FORMS) {
-  test(`${id}, ${tab}`, async ({ app }) => {
+  test(`${id}, ${tab}: ${problems[1][1]}`, async ({ app }) => {
     await app.open(id)
     for (const name of tab.split(' > ')) await app.tab(name)
     const answer = app.screen.locator('[aria-live], .tg-out').filter({ visible: true })

@@ -1,5 +1,6 @@
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import {
   formAndFigure,
   type TgApi,
@@ -60,7 +61,10 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
   /** The error, and how numbers were read. */
   const alert = h('.fou-alert')
   const presets = tgSelect('Señal', PRESET_OPTIONS, state.preset, loadPreset)
-  const halfPeriod = tgTextField('L =', state.L, typeHalfPeriod, { title: 'Semiperiodo L (periodo 2L)' })
+  const halfPeriod = optional(
+    tgTextField('L =', state.L, typeHalfPeriod, { title: 'Semiperiodo L (periodo 2L)' }),
+    'pi',
+  )
   halfPeriod.title = 'Semiperiodo L: el periodo es 2L'
   const kinds = tgSelect('Tipo de serie', KINDS.onScreen, state.kind, setKind)
   const views = tgSegmented('Vista inferior', LOWER_VIEWS.onScreen, state.view2, setView2)
@@ -111,7 +115,7 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
   }
 
   function typeHalfPeriod(L: string) {
-    if (study.typeHalfPeriod(L, editor.written())) return showSignal()
+    if (study.typeHalfPeriod(L || 'pi', editor.written())) return showSignal()
     ctx.toast('L debe ser un número positivo (p. ej. pi, 1, 2).', 'error')
     return false
   }
