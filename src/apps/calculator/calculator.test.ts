@@ -90,6 +90,18 @@ test('the algebra engine knows the values of a typed command, and takes them fro
   expect(jobs[0]?.defs?.map(({ name, body }) => `${name}=${body}`)).toEqual(['a=5', 't=2'])
 })
 
+test('the n that the solutions of an equation bring is not the n that holds a value', async () => {
+  await enter('n:=5', '\\operatorname{resolver}(\\cos(x)=1)')
+  jobs[0]!.end({ text: '{2*pi*n}', latex: '2\\pi n', letters: 'n' })
+  await arrived()
+  await enter('\\mathrm{ans}+1')
+  expect(jobs[1]).toMatchObject({ op: 'evaluate', defs: [{ name: 'n' }, { name: 'ans', body: '2*pi*n_1' }] })
+  jobs[1]!.end({ text: '2*pi*n_1 + 1' })
+  await arrived()
+  await enter('a:=\\mathrm{ans}')
+  expect(calculator.refusal?.message).toMatch(/f\(x\) := ans/)
+})
+
 test('after a derivative, the next line goes on from its formula', async () => {
   await enter('\\operatorname{diff}(x^3)')
   jobs[0]!.end({ text: '3*x**2', latex: '3x^2' })

@@ -262,13 +262,12 @@ export class Calculator {
     this.waiting.set(asked.id, stop)
     this.save(true)
     try {
-      const answered = await askCas(submission, mode, state, this.parts.engines, stop.signal)
+      const { ans, ...answered } = await askCas(submission, mode, state, this.parts.engines, stop.signal)
       if (stop.signal.aborted) return
       const isLast = state.history.at(-1)!.id === asked.id
       this.replace({ ...asked, ...answered })
       if (isLast) {
-        const { store, text } = answered.result
-        state.ans = inAngleUnit(store ?? text, answered.angle, state.modes.angle)
+        state.ans = inAngleUnit(ans, answered.angle, state.modes.angle)
         state.unitAns = null
       }
       this.save(isLast)

@@ -1,4 +1,4 @@
-import type { CasDefinition } from '../engine.ts'
+import type { CasDefinition, CasSuccess } from '../engine.ts'
 import type { Takes } from '../tree/token.ts'
 
 /** What the user has defined: so pib is no π·b, and C_1 no count. `params` is empty for a variable. */
@@ -14,3 +14,9 @@ export function ownNames(defined: DefinedNames) {
     ),
   }
 }
+
+/** An answer that is kept, as `ans` or under a name: the n that it brought, of + 2πn, is none that has or will get a value. */
+export const withOwnLetters = (text: string, { letters = '' }: Pick<CasSuccess, 'letters'>): string =>
+  text.replace(/(?<!\w)[A-Za-z](?![\w(])/g, (name) =>
+    letters.split(', ').includes(name) && !/[xyzt]/.test(name) ? `${name}_1` : name,
+  )

@@ -37,7 +37,7 @@ def run(text):
         unit = unit_to_name(request, reply)
         if unit:
             reply['angle'] = unit
-        if reply['ok'] and request.get('typed') and (brought := letters_brought(request, reply)):
+        if reply['ok'] and (brought := letters_brought(request, reply)):
             reply['letters'] = ', '.join(sorted(brought))
         if tv_core.current.warnings:
             reply['warnings'] = list(dict.fromkeys([*tv_core.current.warnings, *reply.get('warnings', ())]))

@@ -1,4 +1,5 @@
 import type { CasRequest, CasSuccess } from '../../../engines/engine.ts'
+import { withOwnLetters } from '../../../engines/text/defined-names.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import type { EngineManager } from '../../../shell/apps/engines.ts'
 import { examController } from '../../../shell/exam/controller.ts'
@@ -10,7 +11,8 @@ import { plainAnswer, symbolicEntry } from './answers.ts'
 import { numericOptions } from './numeric.ts'
 import { casDefinitions, namesUsedBy, type Scope, scopeOf } from './scope.ts'
 
-type Answered = Pick<CalcHistoryEntry, 'linear' | 'angle' | 'used' | 'result'>
+/** Beside the row, what `ans` is from now on. */
+type Answered = Pick<CalcHistoryEntry, 'linear' | 'angle' | 'used' | 'result'> & { ans: string }
 
 /**
  * The algebra engine's answer, from the definitions and in the modes of the moment of asking; a `FormulaError` says why
@@ -54,6 +56,7 @@ export async function askCas(
     angle: filled.angle ?? modes.angle,
     ...(Object.keys(used).length && { used }),
     result: filled,
+    ans: withOwnLetters(filled.store ?? filled.text, answer),
   }
 }
 

@@ -143,8 +143,14 @@ async function withNumbers(
     const { error, diagnostic } = answer
     const hasUnknown = diagnostic === 'no-value' || diagnostic === 'no-definition'
     // After 3x², +1 goes on from a formula.
-    if (hasUnknown && /^[^=<>→]*$/.test(linear) && (await isFormula(used.ans, engine, options)))
-      return casSubmission({ op: 'evaluate', expr: toCasText(linear, { own: namesOf(scope) }) }, latex)
+    if (hasUnknown && (await isFormula(used.ans, engine, options))) {
+      if (/^[^=<>→]*$/.test(linear))
+        return casSubmission({ op: 'evaluate', expr: toCasText(linear, { own: namesOf(scope) }) }, latex)
+      throw new FormulaError(
+        'La última respuesta tiene letras sin valor: guárdala como función, con f(x) := ans.',
+        'no-value',
+      )
+    }
     if (hasUnknown && /<|(?<!-)>/.test(linear))
       throw new FormulaError('Esto parece una inecuación. Para resolverla usa el CAS.', 'inequality')
     throw new FormulaError(error, diagnostic)

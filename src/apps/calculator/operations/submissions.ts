@@ -47,6 +47,8 @@ export interface Answer {
   /** The line that stands for it in the 2D graphing app, where its text does not. */
   plot?: unknown
   angle?: AngleUnit
+  /** As the algebra engine names them. */
+  letters?: string
 }
 
 /** A number that is only known in decimals. */

@@ -1,4 +1,5 @@
 import type { AngleUnit, CasDefinition, CasRequest, CasResult } from '../../../engines/engine.ts'
+import { splitTopLevel } from '../../../engines/text/brackets.ts'
 import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
 import { doubtfulAngle } from '../../../engines/text/degree-signs.ts'
 import { inAngleUnit, withDefinitions } from '../../../engines/text/hand-over.ts'
@@ -89,6 +90,14 @@ function storingOf(line: string, answer: string): string[] {
 /** The definition that a `define` request makes. */
 export function definitionOf({ name, params, body }: CasRequest): CasDefinition {
   return { name: String(name), params: (params ?? []) as string[], body: String(body) }
+}
+
+/** What `ans` stands for: a value, the solutions of an equation, or the y of a differential one. None for any other answer. */
+export function valuesAnswered(op: string, text: string): string[] {
+  const inside = /^\{(.*)\}$/s.exec(text)?.[1]
+  if (inside === undefined)
+    return text.includes('∈') ? [] : [op === 'dsolve' ? text.replace(/^\w+ = (?=[^=]+$)/, '') : text]
+  return inside.includes('=') ? [] : splitTopLevel(inside).filter(Boolean)
 }
 
 /** The answer as a line in x for the graphing app; null when there is nothing to draw. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CasRunOptions } from '../../../engines/cas/engine.ts'
-import type { CasRequest, CasResult } from '../../../engines/engine.ts'
+import type { CasRequest, CasResult, CasSuccess } from '../../../engines/engine.ts'
 import type { KeyAction } from '../../../shell/keys/model.ts'
 import { StateStore } from '../../../shell/records/store.ts'
 import { createNotebook, type NotebookScreen } from './notebook.ts'
@@ -105,6 +105,31 @@ test('a line may use the answers and the definitions that are still on their way
   await jobs[1]!.answer(success('a = 7'))
   expect(jobs[2]!.request.expr).toBe('(5)*a')
   expect(jobs[2]!.options.defs).toEqual([{ name: 'a', params: [], body: '7' }])
+})
+
+test.each<[string, Partial<CasSuccess>, string, string]>([
+  ['2x=10', { text: '{5}' }, 'ans+1', '(5)+1'],
+  ['x^2=9', { text: '{3, -3}' }, 'ans', '({3, -3})'],
+  ["y'=2y", { text: 'y = C*exp(2*x)', letters: 'C, x' }, 'f(x):=ans', '(C_1*exp(2*x))'],
+  ['cos(x)=1', { text: '{2*pi*n}', letters: 'n' }, 'a:=ans', '(2*pi*n_1)'],
+  [
+    'x+y=3, x-y=1',
+    { text: '{x = 2, y = 1}' },
+    'ans',
+    'La última respuesta no es un valor al que llamar «ans».',
+  ],
+  ['x^2=-1', { text: '{}' }, 'ans', 'La última respuesta no es un valor al que llamar «ans».'],
+])('after %s, which gives %o, %s is %s', async (asked, answer, line, meant) => {
+  const { enter, jobs, answers } = open()
+  await enter(asked, { ...(success('') as CasSuccess), ...answer })
+  await enter(line)
+  expect(jobs[1]?.request.expr ?? jobs[1]?.request.body ?? answers()[1]).toBe(meant)
+})
+
+test('a definition that takes the place of another one says so', async () => {
+  const { enter, state } = open()
+  for (const line of ['f(x):=x^2', 'f(t)=2t+1', 'f(t)=2t+1']) await enter(line, success(''))
+  expect(state.entries.map(({ result }) => result?.warnings)).toEqual([[], ['Antes: f(x) = x^2.'], []])
 })
 
 test('what was cancelled or deleted stays so, whatever the engine or its loading still brings', async () => {

@@ -1,10 +1,11 @@
 import type CasEngine from '../../../engines/cas/engine.ts'
 import type { CasRequest, CasResult } from '../../../engines/engine.ts'
+import { withOwnLetters } from '../../../engines/text/defined-names.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
 import { messageOf, replacedBy } from '../../../engines/text/wording.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { currentSettings } from '../../../shell/settings.ts'
-import { type CasEntry, definitionOf } from './entries.ts'
+import { type CasEntry, definitionOf, valuesAnswered } from './entries.ts'
 import type { NotebookState } from './state.ts'
 
 /** Takes the entries to the engine and their answers back. `onChange` hears of every step of an entry's life. */
@@ -44,9 +45,9 @@ export function createRunner(
     for (const before of state.entries.slice(0, state.entries.indexOf(entry)))
       if (before.req.op === 'define') await runs.get(before)
     if (!runs.has(entry)) return
-    const request = await withAnswer(entry)
+    const { request, refusal = '' } = await withAnswer(entry)
     if (!runs.has(entry)) return
-    if (!request) return failure('Todavía no hay una respuesta anterior a la que llamar «ans».')
+    if (!request) return failure(refusal)
 
     const { angle } = currentSettings()
     const mode = request.op === 'evaluate' ? state.mode : undefined
@@ -55,6 +56,7 @@ export function createRunner(
     const job = engine.submit(request, { defs, angle: entry.angle, mode })
     entry.jobId = job.id
     const result = await job.promise
+    if (!result.ok && refusal) return failure(refusal)
     if (!result.ok || !runs.has(entry)) return result
     // The other form was asked for meanwhile.
     if (mode && mode !== state.mode) return compute(entry)
@@ -65,22 +67,35 @@ export function createRunner(
     return { ...result, warnings: [...result.warnings, ...replaced] }
   }
 
-  /** The request with the answer before it in the place of `ans`, whose own letters hold no value; null when there is none. */
-  async function withAnswer(entry: CasEntry): Promise<CasRequest | null> {
+  /**
+   * The request with the answer before it in the place of `ans`, whose own letters hold no value. `refusal` says why there
+   * is none, or why several solutions are of no use.
+   */
+  async function withAnswer(entry: CasEntry): Promise<{ request?: CasRequest; refusal?: string }> {
     const { req } = entry
     const fields = ['expr', 'body'].filter((field) => String(req[field] ?? '').match(ANS))
-    if (!fields.length) return req
+    if (!fields.length) return { request: req }
     for (const before of state.entries.slice(0, state.entries.indexOf(entry)).reverse()) {
       if (before.req.op === 'define') continue
       await runs.get(before)
       const { result } = before
       if (!result?.ok) continue
-      const meant = inAngleUnit(result.text, before.angle ?? 'rad', currentSettings().angle)
+      const values = valuesAnswered(before.req.op, result.text)
+      if (!values.length) return { refusal: 'La última respuesta no es un valor al que llamar «ans».' }
+      const value = values.length > 1 ? `{${values.join(', ')}}` : values[0]!
+      const meant = inAngleUnit(
+        req.op === 'define' ? withOwnLetters(value, result) : value,
+        before.angle ?? 'rad',
+        currentSettings().angle,
+      )
       const inserted = fields.map((field) => [field, String(req[field]).replace(ANS, () => `(${meant})`)])
-      // Never empty: an empty field is not sent, and `ans` would hide with which values it was computed.
-      return { ...req, ...Object.fromEntries(inserted), letters: result.letters || 'ans' }
+      return {
+        // Never empty: an empty field is not sent, and `ans` would hide with which values it was computed.
+        request: { ...req, ...Object.fromEntries(inserted), letters: result.letters || 'ans' },
+        ...(values.length > 1 && { refusal: SEVERAL }),
+      }
     }
-    return null
+    return { refusal: 'Todavía no hay una respuesta anterior a la que llamar «ans».' }
   }
 
   function commit(request: CasRequest) {
@@ -106,6 +121,8 @@ export function createRunner(
     },
   }
 }
+
+const SEVERAL = 'La última ecuación tiene varias soluciones: escribe la que quieras en lugar de «ans».'
 
 const ANS = /(?<!\w)ans(?!\w)/g
 

@@ -46,7 +46,7 @@ def op_evaluate(request):
     told = told_system(str(request.get('expr', '')), request.get('mode') == 'decimal')
     if told is not None:
         return told
-    expression = parse(request.get('expr', ''))
+    expression = _line_of(request.get('expr', ''))
     typed = typed_latex(request['expr'])
     # ans = 0, or eq where that holds x² = 4
     if isinstance(expression, (sp.core.relational.Relational, sp.And)) and request.get('typed'):
@@ -72,6 +72,18 @@ def op_evaluate(request):
     if request.get('typed') and _can_be_cancelled(found):
         return op_simplify(request)
     return result(found, inputLatex=typed)
+
+
+def _line_of(text):
+    """What a line stands for. An equation is there to be solved also where the x of now has no place in it: 1/x = 2."""
+    try:
+        return parse(text)
+    except UserError:
+        with freed(letters_held()):
+            line = parse(text)
+        if isinstance(line, sp.core.relational.Relational):
+            return line
+        raise
 
 
 def _can_be_cancelled(quotient):
@@ -230,7 +242,13 @@ def op_define(request):
     with freed(letters_held()):
         kept = parse(body, letters)
     is_relation = isinstance(kept, sp.core.relational.Relational)
-    value, sign = kept if is_relation else parse(body, letters), ':' if is_relation else ' ='
+    value, sign = kept, ':' if is_relation else ' ='
+    try:
+        value = kept if is_relation else parse(body, letters)
+    except UserError as problem:  # u = 1/x while x is 0
+        if sym(name) in kept.free_symbols:
+            raise
+        current.warnings.append(f'Con los valores de ahora: {problem}')
     shown = [kept] if value == kept else [kept, value]  # s = a² + 1 = 10
     head = f'{name}({", ".join(params)})' if params else name
     head_latex = L(sym(name)) + (rf'\left({", ".join(L(sym(param)) for param in params)}\right)' if params else '')

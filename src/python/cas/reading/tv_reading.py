@@ -193,6 +193,13 @@ def letters_held():
     }
 
 
+def variable_in(name):
+    """The x of a name that holds a formula in x: p(3) is its value there. None for any other name."""
+    params, body = current.definitions[name]
+    usual = letters_named(body, {name}) & {*USUAL} if not params and not re.search(r'[\[{<>=]', body) else ()
+    return next(iter(usual)) if len(usual) == 1 else None
+
+
 class _Request:
     """What holds for every line of one request."""
 
@@ -249,7 +256,7 @@ class _Scope:
             numbers = {*CONSTANTS, *FUNCTIONS, *OF_ANGLE, *TO_ANGLE}  # y(ln 2) = 1 is a condition, y(1 - a) a product
             return inside == str(self.variable) or tv_syntax.names_in(inside) <= numbers
         if name in current.definitions:
-            return bool(current.definitions[name][0])
+            return bool(current.definitions[name][0] or (inside and variable_in(name)))
         if name in current.own_names and name not in ('x', 'y', 'z'):  # x(t) is one, whatever x was
             return False
         if name in FUNCTIONS or name in OF_ANGLE or name in TO_ANGLE or name in OPERATORS or name == 'cis':
@@ -309,6 +316,12 @@ class _Scope:
 
     def defined(self, name, arguments):
         params, body = current.definitions[name]
+        variable = not params and len(arguments) == 1 and variable_in(name)
+        if variable:
+            params = [variable]
+            if arguments[0] != sym(variable):
+                place = tv_print.spoken_of(arguments[0], current.unit)
+                current.warnings.append(f'Es {name} con {variable} = {place}: el producto se escribe {name}·({place}).')
         if len(params) != len(arguments):
             raise SyntaxProblem(
                 f'«{name}» necesita {len(params)} argumento{"s" if len(params) != 1 else ""}: {name}({", ".join(params)}).'

@@ -171,3 +171,17 @@ class ForeignText(unittest.TestCase):
 
 if __name__ == '__main__':
     unittest.main()
+
+    def test_a_name_keeps_its_formula_also_where_x_has_no_place_in_it(self):
+        defs = [{'name': name, 'body': body} for name, body in (('x', '0'), ('p', 'x^2+1'), ('q', '1/x=2'), ('a', '3'))]
+        self.assertEqual(ask('evaluate', 'q', defs=defs, typed=True)['text'], '{1/2}')
+        for typed, text, warning in [
+            ('p(3)', '10', 'Es p con x = 3: el producto se escribe p·(3).'),
+            ('p*(3)', '3', 'Con x = 0.'),
+            ('a(3)', '9', ''),
+        ]:
+            with self.subTest(typed):
+                answer = ask('evaluate', typed, defs=defs, typed=True)
+                self.assertEqual((answer['text'], ' '.join(answer['warnings'])), (text, warning))
+        kept = ask('define', name='u', body='1/x', defs=defs)
+        self.assertEqual((kept['text'], len(kept['warnings'])), ('u = 1/x', 1))
