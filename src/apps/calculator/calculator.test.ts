@@ -146,6 +146,11 @@ test.each([
   ['resolver(E=m*c^2,m)', '«E» no tiene valor aquí. En la app CAS es una letra como las demás.', undefined],
   ['x^2-4x+3', 'La variable «x» no está definida. Defínela con x := valor.', 'no-value'],
   ['C(m,2)+1', 'La variable «m» no está definida. Defínela con m := valor.', 'no-value'],
+  [
+    '7\\to km',
+    '«km» es una unidad: escribe también la de lo que conviertes. Para guardar un número, km := …',
+    undefined,
+  ],
   ['k_B*T', 'La variable «T» no está definida. Si es la unidad, escribe 1 T.', 'no-value'],
   // What the name means is no reason.
   ['singular+1', 'La variable «singular» no está definida. Defínela con singular := valor.', 'no-definition'],

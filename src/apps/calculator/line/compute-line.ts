@@ -2,6 +2,7 @@ import { requestToCommandText } from '../../../domain/cas-commands/command-text.
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
 import { commandWord, readCommand, withoutCourtesyIn } from '../../../domain/cas-commands/phrases.ts'
 import { classifyUnitsLine } from '../../../domain/quantities/calculator/classify-line.ts'
+import { dimensionOf } from '../../../domain/quantities/calculator/names.ts'
 import { latexToUnitsText } from '../../../domain/quantities/calculator/units-text.ts'
 import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import { evaluateWithExactCombinatorics } from '../../../engines/numeric/counting-lines.ts'
@@ -104,6 +105,18 @@ async function withUnits(
       `Una variable guarda un número solo: escribe ${name} := y el número, sin su unidad.`,
     )
   const found = classifyUnitsLine(linear, given)
+  const { target } = found
+  // After 7 → km, 30 km would be 210.
+  if (
+    !found.units &&
+    target &&
+    /^\p{L}{2,}$/u.test(target) &&
+    !given.vars.includes(target) &&
+    dimensionOf(target)
+  )
+    throw new FormulaError(
+      `«${target}» es una unidad: escribe también la de lo que conviertes. Para guardar un número, ${target} := …`,
+    )
   if (!found.units) return null
   const answer = await computeWithUnits(linear, found, state, await engines.get('numeric'))
   const { text, value, notes, dimension, formula, reuse, unitAns, hiddenUnits } = answer
@@ -151,6 +164,8 @@ async function withNumbers(
         'no-value',
       )
     }
+    if (hasUnknown && used.ans !== undefined && error.includes('«ans»'))
+      throw new FormulaError('La última respuesta no es un valor al que llamar «ans».')
     if (hasUnknown && /<|(?<!-)>/.test(linear))
       throw new FormulaError('Esto parece una inecuación. Para resolverla usa el CAS.', 'inequality')
     throw new FormulaError(error, diagnostic)
