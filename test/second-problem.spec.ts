@@ -29,6 +29,7 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     // Whoever corrects an angle has the same eyes.
     [{ 'Distancia d': '30', 'Elevación (°)': '45' }, 'Con altura de ojos 1,6.ResultadoValorAltura h31.6'],
   ],
+  ['complex', 'AC', [{ R: '10', L: '0,1', C: '0' }, 'Con L 0,1 H.'], [{ R: '20', V: '5' }, 'Con L 0,1 H.']],
   [
     'trig',
     'Ángulos',

@@ -95,14 +95,16 @@ function shownValue(field: HTMLInputElement | HTMLSelectElement): string {
   return (sliderFields.get(field) ?? field).value.replace(/^m[áí][xn]\. /, '').trim()
 }
 
-/** Beside an amount may stand a list of its units. */
+/** Beside an amount may stand its unit, or a list of its units. */
 function labelOf(field: HTMLInputElement) {
   const label = field.labels?.[0]
   const text = (field.type === 'checkbox' ? label : label?.firstElementChild)?.textContent
   const units = [...(label?.querySelectorAll('select') ?? [])].filter((list) => list !== (field as Element))
+  const beside = field.nextElementSibling
   return [
     (text || field.ariaLabel || '').trim(),
     ...units.map((list) => `(${list.selectedOptions[0]?.text})`),
+    ...(beside instanceof HTMLSpanElement && beside.textContent ? [`(${beside.textContent})`] : []),
   ].join(' ')
 }
 

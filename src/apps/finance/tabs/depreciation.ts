@@ -112,7 +112,7 @@ export const compute: Computation<State, Chart> = async (record, read) => {
   return {
     answer: [
       summary(`${METHODS[method]}: depreciación total`, formatAmount(last.accumulated), [
-        ['Base depreciable C − S', formatAmount(cost.minus(salvage))],
+        ['Base depreciable C\u00a0−\u00a0S', formatAmount(cost.minus(salvage))],
         ['Primer periodo', formatAmount(first.dep)],
         ['Valor en libros final', formatAmount(last.book)],
         asset.method === 'saldo' && ['Tasa del saldo', formatRate(decliningRate(asset), 4)],

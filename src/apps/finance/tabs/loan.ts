@@ -66,7 +66,7 @@ export const LOAN_FIELDS: Field<State>[] = [
     label: 'Abonos extraordinarios (uno por línea: periodo monto plazo|cuota)',
     type: 'textarea',
     size: 'wide',
-    empty: 'ninguno',
+    empty: 'ninguno; si hay, p. ej. 3 2000 plazo',
     of: ['P'],
     computes: false,
   },

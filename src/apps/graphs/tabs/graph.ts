@@ -120,7 +120,7 @@ export function createGraphTab(context: TabContext): GraphTab {
     // The arrows and signs go to the player only when no control holds them.
     if (el.contains(document.activeElement)) editor.el.focus({ preventScroll: true })
     await playback.run()
-    if (player.has()) reveal(message, stage)
+    reveal(...(player.has() ? [message, stage] : [playback.fault]))
   }
 
   function load(example: GraphExample) {

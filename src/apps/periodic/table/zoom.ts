@@ -30,6 +30,7 @@ export function createZoom(
     if (!box.offsetWidth) return
     const px = side()
     grid.style.setProperty('--pt-c', `${px}px`)
+    grid.toggleAttribute('data-fits', view.zoom === null)
     grid.dataset.lines = px < 26 ? '1' : px < 40 ? '2' : '3'
   }
 

@@ -22,7 +22,7 @@ export function createConstantsTab(
   const search = textInput('Buscar constante', '', {
     class: 'tg-in',
     type: 'search',
-    placeholder: 'Buscar (planck, masa, k_B…)',
+    placeholder: 'Buscar (planck, k_B…)',
   })
   const categories = ['', ...CATEGORIES].map((name) => [name, name || 'Todas'] as const)
   const category = choiceList('Categoría', categories, undefined, { class: 'tg-in tg-sel' })

@@ -55,7 +55,7 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
   )
   const constants = tgTextField('Constantes', model.consts, (consts) => edit({ consts }), {
     title: 'Constantes, p. ej. k=1, q=2',
-    placeholder: 'k=1, q=2  (para integrar y graficar)',
+    placeholder: 'k=1, q=2',
     live: true,
   })
   constants.querySelector('input')!.maxLength = MAX_TEXT

@@ -38,7 +38,7 @@ const asAxis: FieldReader = (text, caption) => {
   return `${letter.toLowerCase()}=${asFormula('x')(side, caption)}`
 }
 
-const END = { empty: 'un corte', of: ['expr', 'expr2'] } as const
+const END = { empty: 'corte', of: ['expr', 'expr2'] } as const
 
 const regionFields = (f: string, g: string) =>
   [
