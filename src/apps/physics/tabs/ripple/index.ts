@@ -23,6 +23,7 @@ import {
   placeUpright,
   RipplePresets,
   type RippleTankState,
+  SOURCES,
   type SourceKey,
   sanitizeRippleState,
   separation,
@@ -65,7 +66,11 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
   function writeFringes() {
     const { headers, rows, note } = fringeTable(settings)
     fringeSection.hidden = !rows.length
-    tgFill(fringes, tgTable(headers, rows), tgNote(note))
+    // They stay where somebody has dragged them for the last problem.
+    const places = SOURCES.map(
+      (key, at) => `F${'₁₂'[at]} en (${settings[key].map((value) => cm(value)).join('; ')}) cm`,
+    )
+    tgFill(fringes, tgNote(`Con ${places.join(' y ')}.`), tgTable(headers, rows), tgNote(note))
   }
   function wipe() {
     run.borraPantalla()
