@@ -46,6 +46,24 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     [{ 'Mintérminos Σm': '1, 2' }, "Expresión mínimaSOP A'B'C + A'BC'"],
   ],
   [
+    'sets',
+    'Venn',
+    [
+      { 'Expresión a sombrear': 'A ∩ B', 'Conjuntos del diagrama': 'A, B, C' },
+      'Con conjuntos del diagrama A, B, C.Venn de A, B, C',
+    ],
+    [{ 'Expresión a sombrear': 'P ∪ Q' }, 'Venn de P, Q'],
+  ],
+  [
+    'stats',
+    'Inferencia',
+    [
+      { Procedimiento: 'gum-ab', 'Medidas repetidas': 'L2', 'Resolución d (división mínima)': '0,01' },
+      'Con resolución d = 0,01.Tipo A + tipo B (GUM)',
+    ],
+    [{ 'Medidas repetidas': 'L3' }, 'Tipo A + tipo B (GUM)'],
+  ],
+  [
     'periodic',
     'Química > Estequiometría',
     [

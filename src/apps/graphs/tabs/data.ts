@@ -1,3 +1,4 @@
+import { isWrittenOver } from '../../../kit/frames/belonging.ts'
 import { checkBox, textButton } from '../../../kit/frames/controls.ts'
 import {
   type Block,
@@ -48,6 +49,16 @@ export function createDataTab(context: TabContext, { replaceGraph }: GraphTab): 
   const directed = checkBox('Dirigido', false, () => {})
   const isDirected = directed.control as HTMLInputElement
   isDirected.ariaLabel = 'Forzar grafo dirigido'
+  /** The box is ticked for a graph that was made: another one begins without. */
+  let wasDirected = false
+  for (const text of [list, matrix]) {
+    const field = text.control as HTMLTextAreaElement
+    field.addEventListener('beforeinput', () => {
+      if (!wasDirected || !isWrittenOver(field)) return
+      wasDirected = false
+      directed.set(false)
+    })
+  }
   const fault = h('div')
   const readOut = h('div')
   const refresh = (notes: string[] = []) =>
@@ -64,6 +75,7 @@ export function createDataTab(context: TabContext, { replaceGraph }: GraphTab): 
         forceLayout(parse(text, { directed: isDirected.checked || undefined, tell })),
       )
       replaceGraph(graph)
+      wasDirected = isDirected.checked
       // The other field would still show the matrix, or the list, of the last graph.
       if (key === 'edgeText') state.matrixText = formatAdjacencyMatrix(graph)
       else state.edgeText = formatEdgeList(graph)
@@ -87,6 +99,7 @@ export function createDataTab(context: TabContext, { replaceGraph }: GraphTab): 
     persist()
     form.sync()
     directed.set(state.graph.directed)
+    wasDirected = isDirected.checked
   }
 
   return {
