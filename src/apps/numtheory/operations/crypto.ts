@@ -42,7 +42,11 @@ const KEY_FIELDS = {
   q: { label: 'Primo q', def: '53' },
   e: { label: 'e', def: '17', empty: 'automático', of: ['p', 'q'] },
 }
-const KIND: PanelField = { label: 'Tipo de mensaje', options: optionsOf({ n: 'Número', t: 'Texto' }) }
+const KIND: PanelField = {
+  label: 'Tipo de mensaje',
+  options: optionsOf({ n: 'Número', t: 'Texto' }),
+  empty: 'Número',
+}
 const SMALL = { p: '61', q: '53', e: '17' }
 const LARGE = { p: '1000000007', q: '2147483647', e: '' }
 
