@@ -13,7 +13,10 @@ export const CHI_SQUARE_TESTS = [
     'gof',
     'Bondad de ajuste',
     {
-      mode: choice('Observadas', { raw: 'datos crudos (se cuentan)', freq: 'lista de frecuencias' }),
+      mode: ifGiven(
+        choice('Observadas', { raw: 'datos crudos (se cuentan)', freq: 'lista de frecuencias' }),
+        'datos crudos (se cuentan)',
+      ),
       obs: list('Lista', 'L4'),
       probs: ifGiven(optionalList('Probabilidades teóricas'), 'uniforme', 'obs'),
       ddof: ifGiven(count('Parámetros estimados m'), '0', 'obs'),

@@ -80,12 +80,15 @@ export const SAMPLING_AND_UNCERTAINTY = [
         tri: 'triangular a/√6',
         norm: 'normal (certificado k = 2) a/2',
       }),
-      k: choice('Factor de cobertura', [
-        ['2', 'k = 2 · 95 %'],
-        ['1', 'k = 1 · 68 %'],
-        ['3', 'k = 3 · 99,7 %'],
-        ['t', 't con ν efectivos'],
-      ]),
+      k: ifGiven(
+        choice('Factor de cobertura', [
+          ['2', 'k = 2 · 95 %'],
+          ['1', 'k = 1 · 68 %'],
+          ['3', 'k = 3 · 99,7 %'],
+          ['t', 't con ν efectivos'],
+        ]),
+        'k = 2 · 95 %',
+      ),
       unit: unit('', 'x'),
     },
     (v, data) => ({
@@ -99,7 +102,7 @@ export const SAMPLING_AND_UNCERTAINTY = [
     {
       vars: text('Variables (una por línea: nombre = valor ± u)', 'L = 1.250 ± 0.002\nT = 2.243 ± 0.015', 4),
       expr: text('Fórmula del resultado', '4 pi^2 L / T^2'),
-      k: choice('Factor de cobertura', { 1: 'k = 1', 2: 'k = 2 · 95 %', 3: 'k = 3' }),
+      k: ifGiven(choice('Factor de cobertura', { 1: 'k = 1', 2: 'k = 2 · 95 %', 3: 'k = 3' }), 'k = 1'),
       unit: unit('m/s²', 'vars', 'expr'),
     },
     async (v) => {
