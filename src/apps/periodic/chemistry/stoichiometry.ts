@@ -76,6 +76,7 @@ function reactionSection(record: Saved) {
   for (const type of ['focusin', 'change']) equation.addEventListener(type, () => (isAnother = false))
   equation.addEventListener('beforeinput', () => (isAnother ||= isWrittenOver(equation)))
   let asked = record.pedido
+  let offered: string[] = []
 
   function buildBar() {
     builtFor = record.eq
@@ -86,7 +87,10 @@ function reactionSection(record: Saved) {
     else if (isAnother) asked = { de, datos: {}, prod: '', real: '' }
     else asked.de = de
     const products = productos.map(({ txt }): Option => [txt, prettyFormula(txt)])
-    if (!productos.some(({ txt }) => txt === asked.prod)) asked.prod = productos[0]!.txt
+    // The formula of the chosen one may be being corrected.
+    const at = offered.indexOf(asked.prod)
+    offered = productos.map(({ txt }) => txt)
+    if (!offered.includes(asked.prod)) asked.prod = offered[at] ?? offered[0]!
 
     const written = () => {
       record.pedido = asked
