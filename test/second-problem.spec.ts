@@ -112,7 +112,7 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
       { Fórmula: 'P*V = n*R*T', 'Unidades de las variables': 'P: Pa; T: K' },
       'Con unidades P: Pa; T: K.Es homogénea',
     ],
-    [{ Fórmula: 'T = 2*pi*sqrt(L/g)' }, 'Es homogénea: todos los miembros tienen dimensión T'],
+    [{ Fórmula: 'T = 2*pi*sqrt(L/g)' }, 'Es homogénea, con T: periodo, L: distancia, g: gravedad. Todos'],
   ],
   [
     'physics',

@@ -129,13 +129,11 @@ export function createDimensionalTab({ ctx, state: { dim: state }, persist, expe
 }
 
 function homogeneity(formula: string, declarations: string): Children {
-  const { ok, homogeneous, isUndecided, message, sides, assumed } = checkFormula(formula, declarations)
+  const { ok, homogeneous, message, sides, assumed } = checkFormula(formula, declarations)
   const caption = (at: number) =>
     sides.length === 1 ? 'expresión' : (['izquierda', 'derecha'][at] ?? `miembro ${at + 1}`)
   return [
-    ok || isUndecided
-      ? h('p.verdict', { 'data-ok': ok ? String(homogeneous) : undefined }, message)
-      : tgError(message),
+    ok ? h('p.verdict', { 'data-ok': ok ? String(homogeneous) : undefined }, message) : tgError(message),
     sides.length > 0 &&
       tgTable(
         null,

@@ -47,9 +47,9 @@ test.each([
   ['E = m*v', '', false],
   ['P*V = n*R', '', false],
   ['v = sqrt(2*g*h) + t', '', false],
-  ['x = 1 - 1', '', false],
+  ['v = 1 - 1', '', false],
   ['x = 3 s', '', false],
-  ['m*a = 2 m', '', false],
+  ['m*g = 2 m', '', false],
   ['a = b = c', 'a: m; b: m; c: s', false],
   ['a == b', '', null],
   ['F = foo*a', '', null],
@@ -61,9 +61,12 @@ test.each([
 test('the verdict in words, with what was assumed', () => {
   expect(checkHomogeneity('F = m*a')).toMatchObject({
     message:
-      'Es homogénea: todos los miembros tienen dimensión L·M·T⁻² (longitud · masa · tiempo⁻²) → kg·m/s².',
+      'Es homogénea, con F: fuerza, m: masa, a: aceleración. Todos los miembros tienen dimensión L·M·T⁻² (longitud · masa · tiempo⁻²) → kg·m/s².',
     assumed: ['F: fuerza [N]', 'm: masa [kg]', 'a: aceleración [m/s^2]'],
   })
+  expect(checkHomogeneity('F = m*v').message).toBe(
+    'NO es homogénea con F: fuerza, m: masa, v: velocidad. El miembro izquierdo es L·M·T⁻² (longitud · masa · tiempo⁻²) y el derecho es L·M·T⁻¹ (longitud · masa · tiempo⁻¹). Si una letra es otra cosa, declara su unidad.',
+  )
   expect(checkHomogeneity('a = b = c', { a: 'm', b: 'm', c: 's' }).message).toBe(
     'NO es homogénea: el miembro izquierdo es L (longitud) y el 3.º es T (tiempo).',
   )

@@ -1,347 +1,598 @@
 import { prettyVariableName } from './variable-names.ts'
 
-/** What the usual letters of physics stand for when nobody says otherwise: names, unit, description. */
-const rows: readonly (readonly [string, string, string])[] = [
-  ['x y z', 'm', 'posición'],
-  ['d', 'm', 'distancia'],
-  ['s', 'm', 'desplazamiento'],
-  ['L l', 'm', 'longitud'],
-  ['r', 'm', 'radio'],
-  ['h hmax', 'm', 'altura'],
-  ['λ lambda', 'm', 'longitud de onda'],
-  ['A', 'm^2', 'área'],
-  ['t', 's', 'tiempo'],
-  ['m M', 'kg', 'masa'],
-  ['v u', 'm/s', 'velocidad'],
-  ['xi', 'm', 'posición inicial'],
-  ['tr', 's', 'tiempo de reacción'],
-  ['v0 v_0 vi', 'm/s', 'velocidad inicial'],
-  ['vf', 'm/s', 'velocidad final'],
-  ['vm', 'm/s', 'velocidad media'],
-  ['ve', 'm/s', 'velocidad de escape'],
-  ['am', 'm/s^2', 'aceleración media'],
-  ['a', 'm/s^2', 'aceleración'],
-  ['g', 'm/s^2', 'gravedad'],
-  ['ac', 'm/s^2', 'aceleración centrípeta'],
-  ['F Fc Fcp Fr Froz FR FN Fg Fe Fel Fm Fn Ft', 'N', 'fuerza'],
-  ['W', 'J', 'trabajo'],
-  ['E', 'J', 'energía'],
-  ['K Ec Ek', 'J', 'energía cinética'],
-  ['Ep Epg Epe Eel', 'J', 'energía potencial'],
-  ['Em', 'J', 'energía mecánica'],
-  ['U', 'J', 'energía potencial'],
-  ['Q', 'J', 'calor'],
-  ['P Pot', 'W', 'potencia'],
-  ['p', 'kg*m/s', 'momento lineal'],
-  ['ρ rho', 'kg/m^3', 'densidad'],
-  ['f ν nu', 'Hz', 'frecuencia'],
-  ['ω omega w', 'rad/s', 'velocidad angular'],
-  ['θ theta α β φ', 'rad', 'ángulo'],
-  ['k', 'N/m', 'constante elástica'],
-  ['kB', 'J/K', 'constante de Boltzmann'],
-  ['q', 'C', 'carga'],
-  ['I', 'A', 'corriente'],
-  ['τ tau', 'N*m', 'momento de fuerza'],
-  ['n', 'mol', 'cantidad de sustancia'],
-  ['Ti', 'K', 'temperatura inicial'],
-  ['Tf', 'K', 'temperatura final'],
-  ['Ce ce', 'J/(kg*K)', 'calor específico'],
-  ['Cp Cv cp cv', 'J/(kg*K)', 'calor específico'],
-  ['Lf Lv', 'J/kg', 'calor latente'],
-  ['Kb Kc Ke Kf', 'K*kg/mol', 'constante molal'],
-  ['NA Na', '1/mol', 'constante de Avogadro'],
-  ['RH', '1/m', 'constante de Rydberg'],
-  ['Vm', 'm^3/mol', 'volumen molar'],
-  ['Ea', 'J/mol', 'energía de activación'],
-  ['Pe', 'N/m^3', 'peso específico'],
-  ['XL XC Xl Xc', 'ohm', 'reactancia'],
-  ['Im', 'A', 'corriente máxima'],
-  ['fem FEM', 'V', 'fuerza electromotriz'],
-  ['ΔG', 'J', 'energía libre'],
-  ['pH pOH pKa pKb', '1', 'pH'],
-  ['ppm', '1', 'partes por millón'],
-  ['εr μr', '1', 'constante relativa'],
-  ['Xi', '1', 'fracción molar'],
-  ['cte const constante', '1', 'constante'],
-  ['rpm', 'rpm', 'velocidad de giro'],
-  ['concentración', 'mol/m^3', 'concentración'],
-]
-
-/**
- * What else some of them may stand for, where the usual meaning makes a formula false, and the letters that have several
- * meanings from the start: V is not always a volt. The likeliest comes first.
- */
-const otherRows: readonly (readonly [names: string, ...meanings: (readonly [string, string])[]])[] = [
-  ['V', ['V', 'voltaje'], ['m^3', 'volumen'], ['m/s', 'velocidad']],
-  ['T', ['s', 'periodo'], ['K', 'temperatura']],
-  ['R', ['ohm', 'resistencia'], ['J/(mol*K)', 'constante de los gases']],
-  ['P', ['Pa', 'presión'], ['N', 'peso'], ['kg*m/s', 'momento lineal']],
-  ['e', ['1', 'número'], ['m', 'espacio'], ['C', 'carga elemental']],
-  ['i', ['A', 'corriente'], ['m', 'distancia de la imagen']],
-  ['d', ['kg/m^3', 'densidad']],
-  ['ρ rho', ['ohm*m', 'resistividad']],
-  ['M', ['kg/mol', 'masa molar'], ['N*m', 'momento de fuerza'], ['mol/m^3', 'molaridad']],
-  ['τ tau', ['s', 'constante de tiempo']],
-  ['B', ['T', 'campo magnético']],
-  ['C', ['F', 'capacidad'], ['J/K', 'capacidad calorífica'], ['mol/m^3', 'concentración']],
-  ['L l', ['H', 'inductancia'], ['kg*m^2/s', 'momento angular']],
-  ['N', ['N', 'fuerza normal'], ['1', 'número']],
-  ['E', ['V/m', 'campo eléctrico']],
-  ['U', ['V', 'voltaje'], ['J', 'energía interna']],
-  ['I', ['kg*m^2', 'momento de inercia']],
-  ['Q', ['C', 'carga'], ['m^3/s', 'caudal']],
-  ['k', ['N*m^2/C^2', 'constante de Coulomb'], ['J/K', 'constante de Boltzmann']],
-  ['K', ['N*m^2/C^2', 'constante de Coulomb'], ['N/m', 'constante elástica']],
-  ['h', ['J*s', 'constante de Planck'], ['W/(m^2*K)', 'coeficiente de convección']],
-  [
-    'c',
-    ['m/s', 'velocidad de la luz'],
-    ['J/(kg*K)', 'calor específico'],
-    ['mol/m^3', 'concentración'],
-    ['J/(mol*K)', 'calor molar'],
-  ],
-  ['p', ['Pa', 'presión']],
-  ['s', ['m', 'longitud de arco']],
-  ['μ mu', ['1', 'coeficiente de rozamiento'], ['kg/m', 'densidad lineal'], ['T*m/A', 'permeabilidad']],
-  ['ε', ['V', 'fuerza electromotriz'], ['F/m', 'permitividad']],
-  ['σ', ['C/m^2', 'densidad de carga'], ['Pa', 'esfuerzo'], ['W/(m^2*K^4)', 'constante de Stefan-Boltzmann']],
-  ['φ Φ ΦB', ['Wb', 'flujo magnético'], ['V*m', 'flujo eléctrico']],
-  ['η', ['1', 'rendimiento'], ['Pa*s', 'viscosidad']],
-  ['α β γ', ['1/K', 'coeficiente de dilatación']],
-  ['α', ['rad/s^2', 'aceleración angular']],
-  ['β', ['1', 'nivel de intensidad']],
-  ['F', ['C/mol', 'constante de Faraday']],
-  ['γ', ['1', 'coeficiente adiabático'], ['1', 'factor de Lorentz'], ['N/m', 'tensión superficial']],
-  ['n', ['1', 'número'], ['1', 'índice de refracción']],
-  ['D', ['m', 'distancia'], ['kg/m^3', 'densidad']],
-  ['H', ['m', 'altura'], ['J', 'entalpía'], ['J/mol', 'entalpía molar']],
-  ['S', ['m^2', 'superficie'], ['J/K', 'entropía']],
-  ['b', ['m', 'longitud'], ['m*K', 'constante de Wien']],
-  ['Π', ['Pa', 'presión osmótica'], ['Pa', 'presión']],
-  ['X Z', ['ohm', 'reactancia o impedancia']],
-  ['X Y', ['m', 'posición']],
-  ['Y', ['S', 'admitancia']],
-  ['Y', ['Pa', 'módulo de Young']],
-  [
-    'J',
-    ['N*s', 'impulso'],
-    ['A/m^2', 'densidad de corriente'],
-    ['kg*m^2', 'momento de inercia'],
-    ['J', 'energía'],
-  ],
-  ['Ce ce', ['J/(mol*K)', 'calor molar']],
-  ['Cp Cv cp cv', ['J/(mol*K)', 'calor molar'], ['J/K', 'capacidad calorífica']],
-  ['Lf Lv', ['m', 'longitud']],
-  ['Kb Kc Ke Kf', ['J', 'energía cinética'], ['1', 'constante de equilibrio']],
-  ['kb', ['J/K', 'constante de Boltzmann']],
-  ['kb ke kf', ['K*kg/mol', 'constante molal']],
-  ['Ea', ['J', 'energía']],
-  ['Fr', ['1', 'número de Froude']],
-  ['NA', ['1', 'apertura numérica']],
-  ['Re', ['ohm', 'resistencia'], ['1', 'número de Reynolds'], ['m', 'radio']],
-  ['ΔG', ['J/mol', 'energía libre molar']],
-  ['Pe', ['N', 'peso'], ['kg/m^3', 'densidad']],
-  ['Vm', ['m/s', 'velocidad media'], ['V', 'voltaje máximo']],
-  ['Mm PM', ['kg/mol', 'masa molar']],
-  ['ppm', ['kg/m^3', 'concentración en masa']],
-  ['AT', ['K', 'diferencia de temperatura']],
-  ['concentración', ['1', 'número']],
-  ['cte const constante', ['J/K', 'constante']],
-]
-
-/** All letters of P = 2·a + 2·b and A = P·ap/2 measure a figure. */
-const FIGURE = /^(?:\P{L}|sqrt|sin|cos|tan|pi|[aAbBcCdDehHlLmnπprRsSxyPVαβγ])*$/u
-/** S = V·t and V = E/t, written in capitals. */
-const SPACE = /^(?:\P{L}|[ESVTto])*$/u
-/** d = m/v, without one. */
-const DENSITY = /^(?:\P{L}|[dDρmMvV])*$/u
-/** An and Sn, told by the first term or by the ratio. */
-const SEQUENCE = /^[aSrd]_?n? ?=.*(?:a_?1|1 ?- ?r)/
-/** W = V/R, in capitals. */
-const TURNING = /^(?:\P{L}|pi|[WVvRrTtFfcmαθΔio])*$/u
-/** a = V1/V2 */
-const TRANSFORMER = /^(?:\P{L}|[aAVINZoi])*$/u
-/** Neither a heat nor P·V = n·R·T, which has no other letter. */
-const NOT_OF_GASES = /^(?!Q ?=).*[^\P{L}pPVnRT]/u
-/** R·T is no radius times a tension, but where something turns or falls. */
-const ROUND = /[ατIgG]|^(?!.*R ?\*? ?T).*[^\P{L}pPVnRT]/u
-/** m = tan α, and the T = I/I0 of what a body lets through. */
-const RATIOS = /^[emMPrRTε]$/
-/** P·p = R·r */
-const LEVER = /^[FPR]\*\w+ ?= ?[FPR]\*\w+$/
-/** v = k·[A]·[B]², also without the signs of a concentration. */
-const RATE_LAW = /\[|^v ?= ?k/
-
-/** What some letters mean only beside others. In Ec = m V the V is no potential. */
-const besideRows: readonly (readonly [names: string, others: RegExp, unit: string, description: string])[] = [
-  ['T', NOT_OF_GASES, 'N', 'tensión'],
-  ['T', /^T ?=|[Fω]|T\/t/, 'J', 'trabajo'],
-  ['T', /^T ?=.*[vωp]|T\w? ?[-+] ?[UV]|[UV]\w? ?[-+] ?T|W ?= ?Δ?T/, 'J', 'energía cinética'],
-  ['R', ROUND, 'm', 'radio'],
-  ['R', /^R ?=.*sin.*g/, 'm', 'alcance'],
-  ['V', /^(?!.*n).*R.*T/, 'm^3/mol', 'volumen molar'],
-  ['λ', /[NATtτ]|ln/, '1/s', 'constante de desintegración'],
-  ['a', /[ωG]|^(?!.*(?:v|V[if0]|at))/, 'm', 'distancia'],
-  ['W w', /[gF]|Pe|sin|cos/, 'N', 'peso'],
-  ['W', TURNING, 'rad/s', 'velocidad angular'],
-  ['q', /[cC]|m ?\*? ?L/, 'J', 'calor'],
-  ['t θ', /[Qq]|^T\w? ?=|1 ?\+ ?(?:[αβγ]|t\/)|^(?=.*[αβγ]).*Δ[LlVS]/, 'K', 'temperatura'],
-  ['I', /^I\w? ?=|= ?I$|I\/m|F/, 'N*s', 'impulso'],
-  ['I', /^[^V]*$/, 'W/m^2', 'intensidad de una onda'],
-  ['m', /[Kk][bcef]|^m ?=[^M]*$|^ΔT.*kg\/mol/, 'mol/kg', 'molalidad'],
-  ['P φ', /f/, '1/m', 'potencia de una lente'],
-  ['h', /h\w* ?- ?h|h1 ?\+ ?v/, 'J/kg', 'entalpía específica'],
-  ['L', /^L ?=.*[mF]|= ?L\/Δ?t/, 'J', 'trabajo'],
-  ['L', /π|pi|c\^2/, 'W', 'luminosidad'],
-  ['b l B E', /L/, 'W/m^2', 'densidad de flujo'],
-  ['a A', TRANSFORMER, '1', 'relación de transformación'],
-  ['β γ', /ω\w?\^2 ?-/, '1/s', 'amortiguamiento'],
-  ['S', /^S ?= ?F/, 'Pa', 'esfuerzo'],
-  ['λ', /T\/λ/, 'kg/m', 'densidad lineal'],
-  ['μ', /m1.*m2/, 'kg', 'masa reducida'],
-  ['a b c x', /°|[αβ] ?[-+] ?[αβ]/, 'rad', 'ángulo'],
-  ['μ α', /ln|e\^/, '1/m', 'coeficiente de absorción'],
-  ['k c b', /g.*- ?[kcb]|^vL|^F ?=.*v/, 'kg/s', 'constante de rozamiento'],
-  ['k c b', /g.*- ?[kcb]|^vL|^F ?=.*v/, 'kg/m', 'constante de rozamiento'],
-  ['N', /v/, 'W', 'potencia'],
-  ['i', /[Kk][bcef]/, '1', 'factor de Van ’t Hoff'],
-  ['V', /G|^(?:Ep|W) ?= ?-?m/, 'J/kg', 'potencial gravitatorio'],
-  ['V', /E|^L ?=|T\w? ?[-+] ?V/, 'J', 'energía potencial'],
-  ['S', /Δ|ln/, 'J/(mol*K)', 'entropía molar'],
-  ['c C', /m.*V/, 'kg/m^3', 'concentración en masa'],
-  ['c C', /ppm/, '1', 'concentración'],
-  ['Cf Cv', /Q/, 'J/kg', 'calor latente'],
-  ['z', /F/, '1', 'número de electrones'],
-  ['A', /λ|lambda|Ea|dN|ln.*N|N.*ln/, '1/s', 'frecuencia'],
-  ['A', /λ/, '1/s', 'actividad'],
-  ['E', /ΔG|log|ln|I/, 'V', 'fuerza electromotriz'],
-  ['E', /σ/, 'W/m^2', 'emisión'],
-  ['r', /[εIη]/, 'ohm', 'resistencia interna'],
-  ['R', /^R[xy]?(?:\^2)? ?=.*(?:F|m\*a)/, 'N', 'fuerza resultante'],
-  ['R', /^F ?= ?R ?\//, 'N', 'fuerza resistente'],
-  ['R', /^R ?= ?m\*g|= ?R$/, 'N', 'reacción'],
-  ['n', /B/, '1/m', 'espiras por metro'],
-  ['n', /N\/V/, '1/m^3', 'partículas por volumen'],
-  ['X', /n|P0/, '1', 'fracción molar'],
-  ['x xi', /x\w*\*P|P\w*\/P|n\w*\/\(?n/i, '1', 'fracción molar'],
-  ['λ', /Q/, 'J/kg', 'calor latente'],
-  ['λ', /ε/, 'C/m', 'densidad de carga'],
-  ['ρ', /ε/, 'C/m^3', 'densidad de carga'],
-  ['k', /[xωwλħ]|lambda|^k ?=/, '1/m', 'número de onda'],
-  ['K k λ', /[Δd]T|T\w* ?- ?T/, 'W/(m*K)', 'conductividad térmica'],
-  ['Q H Φ', /^[^t]*[kλ][^t]*(?:ΔT|T\w* ?- ?T)[^t]*$/, 'W', 'flujo de calor'],
-  ['U', /^U ?= ?1|R/, 'W/(m^2*K)', 'transmitancia térmica'],
-  ['R', /U|[λk]/, 'm^2*K/W', 'resistencia térmica'],
-  ['R', /[λk]/, 'K/W', 'resistencia térmica'],
-  ['A D', /n ?- ?1/, 'rad', 'ángulo'],
-  ['B b c C p', FIGURE, 'm', 'longitud'],
-  ['m n', /^P ?=[^/]*\+/, 'm', 'lado'],
-  ['B', FIGURE, 'm^2', 'área de la base'],
-  ['P', FIGURE, 'm', 'perímetro'],
-  ['A', /^P ?=.*\+|^V ?=[^+]*L/, 'm', 'ancho'],
-  ['g', /^A.*(?:π|pi)|g\^2|^g ?= ?sqrt/, 'm', 'generatriz'],
-  ['m n', /^[abch]\^2 ?=/, 'm', 'proyección'],
-  ['m', /^m.*b\^2/, 'm', 'mediana'],
-  ['m a k', /^y ?=.*x|y1|^m1\*m2 ?=/, '1', 'pendiente'],
-  ['n', /^y ?=/, 'm', 'ordenada en el origen'],
-  ['A', /ω|w|sin|cos|k|max|^[Exy]/, 'm', 'amplitud'],
-  ['a', /^a ?=(?:\P{L}|pi|[abhlr])*$/u, 'm^2', 'área'],
-  ['a', /V\^2/, 'Pa*m^6/mol^2', 'constante de Van der Waals'],
-  ['b', /V ?- ?n/, 'm^3/mol', 'constante de Van der Waals'],
-  ['b', /F/, 'kg/s', 'constante de amortiguamiento'],
-  ['A B', RATE_LAW, 'mol/m^3', 'concentración'],
-  ['v', RATE_LAW, 'mol/(m^3*s)', 'velocidad de reacción'],
-  ['k', RATE_LAW, '1/s', 'constante de velocidad'],
-  ['k', RATE_LAW, 'm^3/(mol*s)', 'constante de velocidad'],
-  ['k', RATE_LAW, 'm^6/(mol^2*s)', 'constante de velocidad'],
-  ['a b c d m n x y α β', /\]\^/, '1', 'exponente'],
-  ['a b c d', /\/\(?[a-d]\)?\*[Δd]\[/, '1', 'coeficiente'],
-  ['a', /^y ?=.*x\^2/, '1/m', 'coeficiente'],
-  ['b', /^y ?=.*x\^2/, '1', 'coeficiente'],
-  ['K Q', /\[/, '1', 'constante de equilibrio'],
-  ['k', /T\^2.*[ar]\^3/, 's^2/m^3', 'constante de Kepler'],
-  ['R', /λ|lambda/, '1/m', 'constante de Rydberg'],
-  ['k', /Ea|ln|e\^|^t1\/2/, '1/s', 'constante de velocidad'],
-  ['A M m', /′|h[io]|m\/f/, '1', 'aumento'],
-  ['pi', /pf|^pi ?=.*v/, 'kg*m/s', 'momento lineal'],
-  ['N', /V/, 'mol/m^3', 'normalidad'],
-  ['Na NA', /N[bB]/, 'mol/m^3', 'normalidad'],
-  ['s', /^K/, '1', 'solubilidad'],
-  ['s', /K/, 'mol/m^3', 'solubilidad'],
-  ['i', /e\^\(-?i|^z ?=/, '1', 'unidad imaginaria'],
-  ['pi', /^pi ?=|pi ?\*? ?V|pf/, 'Pa', 'presión osmótica'],
-  ['v', /(?<!\p{L})h ?\*? ?v|c ?= ?λ|c ?\/ ?[λv]/u, 'Hz', 'frecuencia'],
-  ['v', DENSITY, 'm^3', 'volumen'],
-  ['v', /[pP]\w? ?\*? ?v.*T/, 'm^3', 'volumen'],
-  ['v', /[pP]\w? ?\*? ?v.*T/, 'm^3/mol', 'volumen molar'],
-  ['E S', SPACE, 'm', 'espacio'],
-  ['v', /(?<!\p{L})i(?!\p{L})/u, 'V', 'voltaje'],
-  ['A', /^(?:\P{L}|[FMA])*$/u, 'm/s^2', 'aceleración'],
-  ['A', /A\^\(1\/3\)/, '1', 'número másico'],
-  ['A', /log/, '1', 'absorbancia'],
-  ['A Z N n p', /^[AZN] ?= ?[AZNpn] ?[-+] ?[AZNpn]$/, '1', 'número de partículas'],
-  ['S a d r n', SEQUENCE, '1', 'número'],
-  ['f', /μ|N/, 'N', 'fuerza de rozamiento'],
-  ['f', /^f ?= ?m/, 'N', 'fuerza'],
-  ['f', /^[^hcλ]*$/, 'm', 'distancia focal'],
-  ['L', /Q|^q/, 'J/kg', 'calor latente'],
-  ['E', /[ρdVγ]|- ?E|E ?- ?(?:P|m)|^E ?= ?(?:\d+ N|m\*?g$|(?:P|m\*?g) ?-)/, 'N', 'empuje'],
-  ['K k', /I\/m|^I ?=/, 'm', 'radio de giro'],
-  ['C', /Q.*T/, 'J/(kg*K)', 'calor específico'],
-  ['dr', /^dr ?=/, '1', 'densidad relativa'],
-  ['rt', /^rt ?=/, '1', 'relación de transformación'],
-  ['γ', /[αβ]/, 'rad', 'ángulo'],
-  ['γ', /[hz]|^γ ?=/, 'N/m^3', 'peso específico'],
-  ['p r', LEVER, 'm', 'brazo'],
-  ['P R', LEVER, 'N', 'fuerza'],
-  ['p q', /1\/f/, 'm', 'distancia'],
-  ['A i r', /^i ?= ?r$|r ?\+ ?r′|^A ?= ?r1 ?\+/, 'rad', 'ángulo'],
-  ['m', /^(?!.*h).*λ/, '1', 'orden'],
-  ['ε', /T\w*\^4/, '1', 'emisividad'],
-  ['ε', /Δ[Ll]|σ/, '1', 'deformación'],
-  ['σ', /J|ρ/, 'S/m', 'conductividad'],
-  ['p', /p ?\*? ?E|q ?\*? ?d|k ?\*? ?p/, 'C*m', 'momento dipolar'],
-  ['Eq', /F/, 'kg/mol', 'equivalente'],
-  ['ν', /^Re/, 'm^2/s', 'viscosidad cinemática'],
-  ['Ec', /R ?\*? ?T/, 'J/mol', 'energía cinética molar'],
-  ['Ka Kw', /Kw/, '1', 'constante de equilibrio'],
-  ['Kp', /Kc/, 'Pa', 'constante de equilibrio'],
-  ['Kc', /Kp/, 'mol/m^3', 'constante de equilibrio'],
-  ['Q', /I.*sin|X/, 'W', 'potencia reactiva'],
-  ['Q', /X/, '1', 'factor de calidad'],
-]
-
 export interface Meaning {
   unit: string
   description: string
+  /** How many other meanings are likelier. */
+  rank: number
+  /** The letter belongs to another chapter than the others. */
+  isForeign?: boolean
 }
 
-/** What a letter or one of these names may stand for in a formula when it is not declared, the usual meaning first. */
-export function meaningsOf(name: string, formula: string, isAlone = false): readonly Meaning[] {
-  // lambda is λ, but xi may be a first x, and pi a first p.
-  const letter = /^(?:[xX]i|pi)$/.test(name) ? name : prettyVariableName(name)
-  const beside = besideRows.flatMap(([names, others, unit, description]) =>
-    names.split(' ').includes(letter) && (isAlone || others.test(formula)) ? { unit, description } : [],
-  )
-  // sen(i − r) and log(A/H)
-  const isIn = (functions: string, others: string) =>
-    new RegExp(`(?:${functions})\\((?:[^()]*${others})?${name}(?:${others}[^()]*)?\\)`).test(formula)
-  // In k·x − ω·t, none of them stands alone.
-  if (isIn('sin|cos|tan', /^[tωk]$/.test(name) ? '(?!)' : ' ?[-+] ?'))
-    beside.push({ unit: 'rad', description: 'ángulo' })
-  if (RATIOS.test(name) && new RegExp(`^${name} ?= ?(?!\\d).*(?:/|tan|sin|cos|log)`).test(formula))
-    beside.push({ unit: '1', description: 'número' })
-  if (isIn('ln|log|log10', '/')) beside.push({ unit: '1', description: 'número' })
-  return [...(MEANINGS.get(name) ?? []), ...beside]
+/** The names that a meaning has in formulas, and what it is, the likeliest first: `V: 'volumen [m^3], velocidad [m/s]'`. */
+type Rows = Readonly<Record<string, string>>
+
+/**
+ * What the letters of formulas stand for when nobody says otherwise, by the chapters of a textbook: V is a volume among gases and a
+ * voltage in circuits. Names of several letters stand here where their first letter doesn't tell what they are.
+ */
+const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
+  // In series and in parallel
+  {
+    R: 'resistencia [ohm]',
+    C: 'capacidad [F]',
+  },
+  // Gases
+  {
+    'p P': 'presión [Pa]',
+    v: 'velocidad [m/s]',
+    'V v': 'volumen [m^3]',
+    'T t θ': 'temperatura [K]',
+    n: 'cantidad de sustancia [mol], partículas por volumen [1/m^3]',
+    R: 'constante de los gases [J/(mol*K)]',
+    N: 'número de partículas [1]',
+    NA: 'constante de Avogadro [1/mol]',
+    'k kB': 'constante de Boltzmann [J/K]',
+    'M Mm PM': 'masa molar [kg/mol]',
+    'ρ d D': 'densidad [kg/m^3]',
+    Q: 'calor [J]',
+    W: 'trabajo [J]',
+    U: 'energía interna [J]',
+    H: 'entalpía [J]',
+    'E Ec': 'energía [J]',
+    S: 'entropía [J/K]',
+    'γ Z': 'coeficiente [1]',
+    γ: 'coeficiente de dilatación [1/K]',
+    'x X χ': 'fracción molar [1]',
+    Vm: 'volumen molar [m^3/mol]',
+    a: 'constante de Van der Waals [Pa*m^6/mol^2]',
+    b: 'constante de Van der Waals [m^3/mol]',
+  },
+  // Refraction
+  {
+    n: 'índice de refracción [1]',
+    'i r δ D': 'ángulo [rad]',
+    c: 'velocidad [m/s]',
+    'λ d e x h': 'distancia [m]',
+    f: 'frecuencia [Hz]',
+  },
+  // Motion and forces
+  {
+    'x y z X Y s S D r': 'distancia [m]',
+    e: 'espacio [m], número e [1]',
+    'h H': 'altura [m]',
+    L: 'longitud [m]',
+    R: 'radio [m], fuerza [N]',
+    T: 'tensión [N], periodo [s]',
+    M: 'masa [kg]',
+    u: 'velocidad [m/s]',
+    V: 'volumen [m^3], velocidad [m/s]',
+    a: 'aceleración [m/s^2]',
+    g: 'gravedad [m/s^2]',
+    ω: 'velocidad angular [rad/s]',
+    F: 'fuerza [N]',
+    N: 'fuerza normal [N]',
+    W: 'trabajo [J], peso [N]',
+    'E K U': 'energía [J]',
+    'Ec Ek': 'energía cinética [J]',
+    Ep: 'energía potencial [J]',
+    Em: 'energía mecánica [J]',
+    P: 'potencia [W], peso [N], momento lineal [kg*m/s]',
+    p: 'momento lineal [kg*m/s]',
+    pi: 'número π [1], momento lineal [kg*m/s]',
+    f: 'fuerza de rozamiento [N], frecuencia [Hz]',
+    'k K': 'constante elástica [N/m]',
+    'k b': 'constante de rozamiento [kg/s]',
+    μ: 'coeficiente de rozamiento [1]',
+    η: 'rendimiento [1]',
+    t: 'tiempo [s]',
+  },
+  // Work and energy
+  {
+    'W T': 'trabajo [J]',
+    'E K U V Ec Ep Em': 'energía [J]',
+    'F N f': 'fuerza [N]',
+    P: 'potencia [W], peso [N]',
+    'd e s x r h': 'distancia [m]',
+    g: 'gravedad [m/s^2]',
+    M: 'masa [kg]',
+    'η μ': 'coeficiente [1]',
+    t: 'tiempo [s]',
+  },
+  // Collisions
+  {
+    'I J': 'impulso [N*s]',
+    'p P': 'momento lineal [kg*m/s]',
+    F: 'fuerza [N]',
+    'V u': 'velocidad [m/s]',
+    M: 'masa [kg]',
+    e: 'coeficiente [1]',
+    t: 'tiempo [s]',
+  },
+  // Rotation
+  {
+    's R r b': 'distancia [m]',
+    T: 'periodo [s], tensión [N]',
+    'f rpm': 'frecuencia [Hz]',
+    'M τ': 'momento de fuerza [N*m]',
+    M: 'masa [kg]',
+    α: 'aceleración angular [rad/s^2], ángulo [rad]',
+    'ω w': 'velocidad angular [rad/s]',
+    'I J': 'momento de inercia [kg*m^2]',
+    L: 'momento angular [kg*m^2/s], longitud [m]',
+    p: 'momento lineal [kg*m/s]',
+    'E W Ec': 'energía [J]',
+    P: 'potencia [W]',
+    'n N': 'número [1]',
+    n: 'frecuencia [Hz]',
+    a: 'aceleración [m/s^2]',
+    g: 'gravedad [m/s^2]',
+    F: 'fuerza [N]',
+    t: 'tiempo [s]',
+  },
+  // Moments of inertia
+  {
+    I: 'momento de inercia [kg*m^2]',
+    M: 'masa [kg]',
+    'a b h L R r': 'distancia [m]',
+  },
+  // Heat
+  {
+    'T θ': 'temperatura [K]',
+    t: 'tiempo [s], temperatura [K]',
+    'Q q': 'calor [J], flujo de calor [W]',
+    W: 'trabajo [J]',
+    U: 'energía interna [J]',
+    H: 'entalpía [J]',
+    E: 'energía [J]',
+    S: 'entropía [J/K], superficie [m^2]',
+    A: 'superficie [m^2]',
+    'c ce Ce cp cv Cp Cv': 'calor específico [J/(kg*K)], calor molar [J/(mol*K)]',
+    C: 'capacidad calorífica [J/K], calor específico [J/(kg*K)]',
+    R: 'constante de los gases [J/(mol*K)]',
+    n: 'cantidad de sustancia [mol]',
+    M: 'masa [kg], masa molar [kg/mol]',
+    'L Lf Lv': 'calor latente [J/kg]',
+    'L x e': 'longitud [m]',
+    V: 'volumen [m^3]',
+    p: 'presión [Pa]',
+    'k K λ': 'conductividad térmica [W/(m*K)]',
+    'α β γ λ': 'coeficiente de dilatación [1/K]',
+    'η e ε γ': 'coeficiente [1]',
+    σ: 'constante de Stefan-Boltzmann [W/(m^2*K^4)]',
+    ρ: 'densidad [kg/m^3]',
+    P: 'potencia [W]',
+    '°C °F C F': 'temperatura [K]',
+  },
+  // Heat through walls
+  {
+    'h U': 'coeficiente de convección [W/(m^2*K)]',
+    'k K λ': 'conductividad térmica [W/(m*K)]',
+    R: 'resistencia térmica [m^2*K/W], resistencia térmica [K/W]',
+    'Q q P Φ': 'flujo de calor [W]',
+    T: 'temperatura [K]',
+    A: 'superficie [m^2]',
+    'L x e': 'longitud [m]',
+  },
+  // Gravitation
+  {
+    M: 'masa [kg]',
+    'R r h': 'distancia [m]',
+    ρ: 'densidad [kg/m^3]',
+    T: 'periodo [s]',
+    V: 'potencial gravitatorio [J/kg], velocidad [m/s]',
+    c: 'velocidad [m/s]',
+    'U E W Ep': 'energía [J]',
+    L: 'momento angular [kg*m^2/s]',
+    ω: 'velocidad angular [rad/s]',
+    'P F': 'fuerza [N]',
+    g: 'gravedad [m/s^2]',
+    'k K': 'constante de Kepler [s^2/m^3]',
+    t: 'tiempo [s]',
+  },
+  // Springs and pendulums
+  {
+    'x y z A L h': 'distancia [m]',
+    T: 'periodo [s]',
+    f: 'frecuencia [Hz]',
+    ω: 'frecuencia angular [rad/s]',
+    'k K': 'constante elástica [N/m]',
+    'E U Ec Ep Em': 'energía [J]',
+    b: 'constante de rozamiento [kg/s]',
+    I: 'momento de inercia [kg*m^2]',
+    a: 'aceleración [m/s^2]',
+    g: 'gravedad [m/s^2]',
+    F: 'fuerza [N]',
+    t: 'tiempo [s]',
+  },
+  // Elasticity
+  {
+    'σ E Y G K P p': 'módulo o esfuerzo [Pa]',
+    ε: 'deformación [1]',
+    L: 'longitud [m]',
+    A: 'superficie [m^2]',
+    ρ: 'densidad [kg/m^3]',
+    F: 'fuerza [N]',
+  },
+  // Liquids at rest
+  {
+    'p P': 'presión [Pa]',
+    P: 'peso [N]',
+    'E F': 'fuerza [N]',
+    A: 'superficie [m^2]',
+    V: 'volumen [m^3]',
+    'ρ d D': 'densidad [kg/m^3]',
+    dr: 'densidad relativa [1]',
+    'd D L x': 'distancia [m]',
+    'h z y H': 'altura [m]',
+    'r R': 'radio [m]',
+    M: 'masa [kg]',
+    'γ Pe': 'peso específico [N/m^3]',
+    'γ σ': 'tensión superficial [N/m]',
+    a: 'aceleración [m/s^2]',
+    g: 'gravedad [m/s^2]',
+  },
+  // Liquids that flow
+  {
+    'p P': 'presión [Pa]',
+    P: 'potencia [W]',
+    'Q G q': 'caudal [m^3/s]',
+    A: 'superficie [m^2]',
+    V: 'volumen [m^3], velocidad [m/s]',
+    'ρ d D': 'densidad [kg/m^3]',
+    'd D L x': 'distancia [m]',
+    'h z y H': 'altura [m]',
+    'r R': 'radio [m]',
+    'η μ': 'viscosidad [Pa*s]',
+    γ: 'peso específico [N/m^3]',
+    W: 'trabajo [J]',
+    Re: 'número de Reynolds [1]',
+    F: 'fuerza [N]',
+    g: 'gravedad [m/s^2]',
+    t: 'tiempo [s]',
+  },
+  // Quanta and relativity
+  {
+    'h ħ': 'constante de Planck [J*s]',
+    'f ν': 'frecuencia [Hz]',
+    ω: 'frecuencia angular [rad/s]',
+    v: 'velocidad [m/s], frecuencia [Hz]',
+    λ: 'longitud de onda [m]',
+    'c u': 'velocidad [m/s]',
+    'E W U Ec Ep We φ Q': 'energía [J]',
+    p: 'momento lineal [kg*m/s]',
+    M: 'masa [kg]',
+    'N n Z A γ β': 'número [1]',
+    e: 'carga elemental [C]',
+    q: 'carga [C]',
+    V: 'voltaje [V]',
+    ε: 'permitividad [F/m]',
+    K: 'constante de Coulomb [N*m^2/C^2]',
+    R: 'constante de Rydberg [1/m]',
+    'L x r': 'distancia [m]',
+    T: 'temperatura [K]',
+    'k kB': 'constante de Boltzmann [J/K]',
+    t: 'tiempo [s]',
+  },
+  // Waves and sound
+  {
+    'λ x y z A L': 'distancia [m]',
+    'f ν': 'frecuencia [Hz]',
+    ω: 'frecuencia angular [rad/s]',
+    T: 'periodo [s], tensión [N]',
+    'c u V': 'velocidad [m/s]',
+    k: 'número de onda [1/m]',
+    I: 'intensidad [W/m^2]',
+    'n N β': 'número [1]',
+    μ: 'densidad lineal [kg/m]',
+    'α β μ': 'coeficiente de absorción [1/m]',
+    E: 'módulo de Young [Pa]',
+    F: 'fuerza [N]',
+    ρ: 'densidad [kg/m^3]',
+    t: 'tiempo [s]',
+  },
+  // Intensity of waves
+  {
+    I: 'intensidad [W/m^2]',
+    'P E': 'potencia [W]',
+    'r R x': 'distancia [m]',
+    'β N n': 'número [1]',
+    'α β μ': 'coeficiente de absorción [1/m]',
+  },
+  // Interference
+  {
+    'd a b D L R x y λ': 'distancia [m]',
+    'm n k N': 'orden [1]',
+  },
+  // Lenses and mirrors
+  {
+    's r R f h o i p q y a b x d D L': 'distancia [m]',
+    'P φ': 'potencia de una lente [1/m]',
+    n: 'índice de refracción [1]',
+    'A β': 'aumento [1]',
+  },
+  // Electric fields
+  {
+    'q Q': 'carga [C]',
+    e: 'carga elemental [C]',
+    'K k': 'constante de Coulomb [N*m^2/C^2]',
+    E: 'campo eléctrico [V/m], energía [J]',
+    'V U': 'voltaje [V]',
+    'U Ep Ec W': 'energía [J]',
+    u: 'densidad de energía [J/m^3]',
+    ε: 'permitividad [F/m]',
+    εr: 'número [1]',
+    'Φ φ': 'flujo eléctrico [V*m]',
+    σ: 'densidad de carga [C/m^2]',
+    λ: 'densidad de carga [C/m]',
+    ρ: 'densidad de carga [C/m^3]',
+    C: 'capacidad [F]',
+    A: 'superficie [m^2]',
+    'x y h r R L': 'distancia [m]',
+    a: 'aceleración [m/s^2]',
+    g: 'gravedad [m/s^2]',
+    'F T': 'fuerza [N]',
+    p: 'momento dipolar [C*m]',
+    t: 'tiempo [s]',
+  },
+  // Circuits
+  {
+    'V U': 'voltaje [V]',
+    'ε E fem': 'fuerza electromotriz [V]',
+    'I i': 'corriente [A]',
+    'R r': 'resistencia [ohm]',
+    'X Z': 'impedancia [ohm]',
+    'Y G': 'conductancia [S]',
+    P: 'potencia [W]',
+    'Q q': 'carga [C]',
+    'Q W E': 'energía [J]',
+    C: 'capacidad [F]',
+    L: 'inductancia [H], longitud [m]',
+    A: 'superficie [m^2]',
+    ρ: 'resistividad [ohm*m]',
+    σ: 'conductividad [S/m]',
+    α: 'coeficiente de temperatura [1/K]',
+    T: 'periodo [s], temperatura [K]',
+    f: 'frecuencia [Hz]',
+    τ: 'constante de tiempo [s]',
+    'η N n': 'número [1]',
+    J: 'densidad de corriente [A/m^2]',
+    t: 'tiempo [s]',
+  },
+  // Alternating current
+  {
+    'V U ε': 'voltaje [V]',
+    'I i': 'corriente [A]',
+    'R X Z': 'impedancia [ohm]',
+    'P Q S': 'potencia [W]',
+    C: 'capacidad [F]',
+    L: 'inductancia [H]',
+    f: 'frecuencia [Hz]',
+    ω: 'frecuencia angular [rad/s]',
+    T: 'periodo [s]',
+    'j N': 'número [1]',
+    t: 'tiempo [s]',
+  },
+  // Magnetic fields
+  {
+    B: 'campo magnético [T]',
+    H: 'intensidad de campo [A/m]',
+    'I i': 'corriente [A]',
+    'q Q e': 'carga [C]',
+    μ: 'permeabilidad [T*m/A]',
+    μr: 'número [1]',
+    N: 'número de vueltas [1]',
+    n: 'vueltas por metro [1/m], partículas por volumen [1/m^3]',
+    'L r R x': 'distancia [m]',
+    A: 'superficie [m^2]',
+    F: 'fuerza [N]',
+    a: 'aceleración [m/s^2]',
+    T: 'periodo [s]',
+    f: 'frecuencia [Hz]',
+    ω: 'frecuencia angular [rad/s]',
+    'M τ': 'momento de fuerza [N*m]',
+    E: 'campo eléctrico [V/m], energía [J]',
+    V: 'voltaje [V]',
+    Ec: 'energía cinética [J]',
+    ε: 'permitividad [F/m]',
+    c: 'velocidad [m/s]',
+    t: 'tiempo [s]',
+  },
+  // Induction
+  {
+    'ε fem E V U': 'fuerza electromotriz [V]',
+    'Φ φ': 'flujo magnético [Wb]',
+    B: 'campo magnético [T]',
+    N: 'número de vueltas [1]',
+    A: 'superficie [m^2]',
+    L: 'inductancia [H], longitud [m]',
+    M: 'inductancia [H]',
+    'I i': 'corriente [A]',
+    R: 'resistencia [ohm]',
+    'W E': 'energía [J]',
+    P: 'potencia [W]',
+    Q: 'carga [C]',
+    F: 'fuerza [N]',
+    μ: 'permeabilidad [T*m/A]',
+    T: 'periodo [s]',
+    f: 'frecuencia [Hz]',
+    ω: 'frecuencia angular [rad/s]',
+    t: 'tiempo [s]',
+  },
+  // Radioactivity
+  {
+    'N n A Z': 'número [1]',
+    λ: 'constante de desintegración [1/s]',
+    A: 'actividad [1/s]',
+    'T τ': 'tiempo [s]',
+    M: 'masa [kg]',
+    'R r': 'radio [m]',
+    t: 'tiempo [s]',
+  },
+  // Solutions and stoichiometry
+  {
+    n: 'cantidad de sustancia [mol]',
+    'M c C': 'concentración [mol/m^3]',
+    M: 'masa molar [kg/mol]',
+    'Mm PM Pm Eq': 'masa molar [kg/mol]',
+    V: 'volumen [m^3]',
+    Vm: 'volumen molar [m^3/mol]',
+    C: 'concentración en masa [kg/m^3]',
+    N: 'número de partículas [1], normalidad [mol/m^3]',
+    NA: 'constante de Avogadro [1/mol]',
+    ppm: 'partes por millón [1], partes por millón [kg/m^3]',
+    'ρ d D': 'densidad [kg/m^3]',
+    'P p Π': 'presión [Pa]',
+    π: 'número π [1], presión osmótica [Pa]',
+    R: 'constante de los gases [J/(mol*K)]',
+    'T t': 'temperatura [K]',
+    'x X χ': 'fracción molar [1]',
+    i: 'número [1]',
+  },
+  // Colligative properties
+  {
+    T: 'temperatura [K]',
+    'Ke Kc Kb Kf ke kc kb kf': 'constante molal [K*kg/mol]',
+    m: 'molalidad [mol/kg], masa [kg]',
+    b: 'molalidad [mol/kg]',
+    'M Mm': 'masa molar [kg/mol]',
+    i: 'número [1]',
+  },
+  // Rates and equilibrium
+  {
+    '[]': 'concentración [mol/m^3], número [1]',
+    'c C M': 'concentración [mol/m^3]',
+    s: 'solubilidad [mol/m^3], número [1]',
+    n: 'cantidad de sustancia [mol], número [1]',
+    V: 'volumen [m^3]',
+    'P p': 'presión [Pa]',
+    'K Q Ka Kb Kw Ks Kps': 'constante de equilibrio [1], constante de equilibrio [mol/m^3]',
+    Kc: 'constante de equilibrio [mol/m^3], constante de equilibrio [1]',
+    Kp: 'constante de equilibrio [Pa], constante de equilibrio [1]',
+    'k A':
+      'constante de velocidad [1/s], constante de velocidad [m^3/(mol*s)], constante de velocidad [m^6/(mol^2*s)]',
+    'v r': 'velocidad de reacción [mol/(m^3*s)]',
+    'Ea E G H': 'energía molar [J/mol]',
+    R: 'constante de los gases [J/(mol*K)]',
+    T: 'temperatura [K]',
+    S: 'entropía molar [J/(mol*K)]',
+    'α a b pH pOH pKa pKb pKw': 'número [1]',
+    t: 'tiempo [s]',
+  },
+  // Reactions and their energy
+  {
+    'G H U Q q W': 'energía [J]',
+    S: 'entropía [J/K]',
+    T: 'temperatura [K]',
+    'p P': 'presión [Pa]',
+    V: 'volumen [m^3]',
+    n: 'cantidad de sustancia [mol], número [1]',
+    R: 'constante de los gases [J/(mol*K)]',
+    F: 'constante de Faraday [C/mol]',
+    'E ε': 'fuerza electromotriz [V]',
+    I: 'corriente [A]',
+    'z K': 'número [1]',
+    M: 'masa molar [kg/mol]',
+    Q: 'carga [C], número [1]',
+    t: 'tiempo [s]',
+  },
+]
+
+/** What letters mean in any of these chapters that says nothing else of them. */
+const COMMON: Rows = {
+  xi: 'posición inicial [m]',
+  m: 'masa [kg]',
+  v: 'velocidad [m/s]',
+  'd l': 'distancia [m]',
+  S: 'superficie [m^2]',
+  'θ φ α β': 'ángulo [rad]',
+  'π pi': 'número π [1]',
+  e: 'número e [1]',
+  G: 'constante de gravitación [N*m^2/kg^2]',
 }
 
-/** Names of several letters that are never a product of them. */
-export const USUAL_NAMES: ReadonlySet<string> = new Set(
-  rows.flatMap(([names]) => names.split(' ').filter((name) => name.length > 1)),
+const GEOMETRY: readonly Rows[] = [
+  // Figures and bodies
+  {
+    'A S': 'área [m^2]',
+    V: 'volumen [m^3]',
+    P: 'perímetro [m]',
+    'a b c d e h l p r s x y ap B C D H L R': 'longitud [m]',
+    B: 'área de la base [m^2]',
+    'α β γ θ φ A B': 'ángulo [rad]',
+    'n N': 'número [1]',
+  },
+  // Cones and triangles
+  {
+    'A S': 'área [m^2]',
+    'a b c g h m n r R': 'longitud [m]',
+    'α β γ A B C': 'ángulo [rad]',
+  },
+  // Sides with other names
+  {
+    P: 'perímetro [m]',
+    'm n': 'longitud [m]',
+  },
+  // Lines
+  {
+    'x y b d n': 'longitud [m]',
+    'A B': 'coeficiente [1]',
+    C: 'longitud [m]',
+    'm a k': 'pendiente [1]',
+    'α θ': 'ángulo [rad]',
+  },
+]
+
+/** Constants that books write without their unit. */
+const NUMBERS: Rows = {
+  '9.8 9.81': 'número [1], gravedad [m/s^2]',
+  '273 273.15 32': 'número [1], temperatura [K]',
+  '0.082 8.31 8.314': 'número [1], constante de los gases [J/(mol*K)]',
+  22.4: 'número [1], volumen molar [m^3/mol]',
+  '0.059 0.0592': 'número [1], fuerza electromotriz [V]',
+}
+
+/** What a name may mean in one chapter, the likeliest first. What the chapter doesn't have means what it does in the first that has it. */
+export type Chapter = (name: string) => readonly Meaning[]
+
+type Table = ReadonlyMap<string, readonly Meaning[]>
+
+function tableOf(rows: Rows): Table {
+  const table = new Map<string, readonly Meaning[]>()
+  for (const [names, text] of Object.entries(rows)) {
+    const meanings = [...text.matchAll(/([^[,]+) \[(.*?)\](?:, |$)/g)].map(
+      ([, description = '', unit = '']) => ({ unit, description }),
+    )
+    for (const name of names.split(' ')) {
+      const all = [...(table.get(name) ?? []), ...meanings]
+      const kinds = [...new Set(all.map(({ description }) => description))]
+      table.set(
+        name,
+        all.map((meaning) => ({ ...meaning, rank: kinds.indexOf(meaning.description) })),
+      )
+    }
+  }
+  return table
+}
+
+const tables: readonly Table[] = [
+  ...PHYSICS_AND_CHEMISTRY.map((rows) => new Map([...tableOf(COMMON), ...tableOf({ ...rows, ...NUMBERS })])),
+  ...GEOMETRY.map((rows) => tableOf({ 'π pi': 'número π [1]', ...rows })),
+]
+
+const firstMeanings = new Map(
+  tables
+    .toReversed()
+    .flatMap((table) =>
+      [...table].map(([name, [first]]) => [name, [{ ...first!, rank: 1, isForeign: true }]]),
+    ),
 )
 
-const MEANINGS = new Map<string, Meaning[]>()
-for (const [names, ...all] of [...rows.map(([names, ...one]) => [names, one] as const), ...otherRows])
-  for (const name of names.split(' '))
-    for (const [unit, description] of all)
-      MEANINGS.set(name, [...(MEANINGS.get(name) ?? []), { unit, description }])
+export const chapters: readonly Chapter[] = tables.map((own) => (name) => {
+  const letter = prettyVariableName(name)
+  return own.get(name) ?? own.get(letter) ?? firstMeanings.get(letter) ?? []
+})
+
+/** Whether a name stands for a quantity in some chapter. */
+export const isSymbol = (name: string) =>
+  firstMeanings.has(name) || firstMeanings.has(prettyVariableName(name))

@@ -10,81 +10,72 @@ import {
 import { evaluateUnitsNode } from '../language/evaluate.ts'
 import type { UnitsNode } from '../language/parser.ts'
 import type { Quantity } from '../quantity.ts'
-import { kindOf, type Reading, spellOut } from './name-readings.ts'
+import type { Chapter } from './default-symbols.ts'
+import { kindOf, type Reading, readingsOf, spellOut } from './name-readings.ts'
 
 /** How the names of a formula are read, and its kinds of quantities. */
 export type Choice = ReadonlyMap<string, Reading>
 
-/**
- * A dimension that an expression may have, and the likeliest choice that gives it. The usual readings cost nothing. None stands
- * for any: the expression has a free name.
- */
+/** A dimension that an expression may have, and the likeliest choice that gives it. The usual readings cost nothing. */
 interface Possibility {
-  dim: DimensionVector | null
+  dim: DimensionVector
   choice: Choice
   cost: number
 }
 
+/** With two rare meanings, most wrong formulas would be right. */
+const MOST_RARE = 1
+
 /** More of them are not followed for one expression. */
-const MOST_POSSIBILITIES = 200
+const MOST_POSSIBILITIES = 100
 
-/** How many pairs of possibilities all searches for one answer may still try: somebody is waiting. */
-export interface Effort {
-  left: number
-}
-
-/**
- * The likeliest choice with which all members have one dimension. `isComplete` says that there is no other where none was
- * found. A free name may be a quantity of any kind.
- */
+/** The likeliest choice with which all members have one dimension, where the names of a chapter mean what they do there. */
 export function findChoice(
   members: readonly UnitsNode[],
-  readingsOf: (name: string) => readonly Reading[],
+  chapter: Chapter,
   vars: Readonly<Record<string, Quantity>>,
-  effort: Effort,
-  isFree = (_name: string) => false,
-): { found?: Possibility; isComplete: boolean } {
-  let isComplete = true
+): Possibility | undefined {
   const names = members.flatMap(namesIn)
-  const repeated = new Map<string, boolean>()
-  function isRepeated(name: string): boolean {
-    if (!repeated.has(name))
-      repeated.set(name, names.filter((word) => word.includes(name) || kindOf(word) === name).length > 1)
-    return repeated.get(name)!
-  }
+  const isRepeated = (name: string) =>
+    names.filter((word) => word.includes(name) || kindOf(word, chapter) === name).length > 1
 
-  function possibilities(node: UnitsNode): Possibility[] {
+  function possibilities(typed: UnitsNode): Possibility[] {
+    const node = simplified(typed)
     const [name, exponent] = wordOf(node)
-    if (name !== undefined && isFree(name)) return [{ dim: null, choice: new Map(), cost: 0 }]
-    if (name !== undefined && readingsOf(name).length) {
+    const readings = name === undefined || Object.hasOwn(vars, name) ? [] : readingsOf(name, chapter)
+    if (name !== undefined && readings.length) {
       return likeliest(
-        readingsOf(name).flatMap((reading, at) =>
-          possibilities(spellOut(name, reading, exponent)).map(({ dim, choice, cost }) => ({
-            dim,
-            choice: new Map(choice).set(typeof reading === 'string' ? name : kindOf(name), reading),
-            cost: cost + at,
-          })),
+        readings.flatMap((reading) =>
+          possibilities(spellOut(name, reading, exponent)).map(({ dim, choice }) =>
+            withCost({
+              dim,
+              choice: new Map([...choice, [name, reading], ...meant(name, reading)]),
+            }),
+          ),
         ),
       )
     }
     if (node.t === 'neg') return possibilities(node.a)
     if (node.t === 'call') return possibilities(asOperation(node))
-    if (node.t !== 'bin')
-      return [
-        { dim: evaluateUnitsNode(node, { vars, dimensionsOnly: true }).dim, choice: new Map(), cost: 0 },
-      ]
-    const [left, right] = [possibilities(node.a), possibilities(node.b)]
-    const found: Possibility[] = []
-    for (const a of left) {
-      for (const b of right) {
-        if (--effort.left < 0) break
-        const dim = combined(node, a.dim, b.dim)
-        const choice = dim !== undefined && joined(a.choice, b.choice)
-        if (choice) found.push({ dim, choice, cost: a.cost + b.cost })
-      }
+    if (node.t !== 'bin') {
+      const { dim } = evaluateUnitsNode(node, { vars, dimensionsOnly: true })
+      return [withCost({ dim, choice: new Map() })]
     }
-    return likeliest(found)
+    const [left, right] = [possibilities(node.a), possibilities(node.b)]
+    return likeliest(
+      left.flatMap((a) =>
+        right.flatMap((b) => {
+          const dim = combined(node, a.dim, b.dim)
+          const choice = dim && joined(a.choice, b.choice)
+          return choice ? withCost({ dim, choice }) : []
+        }),
+      ),
+    )
   }
+
+  /** What is meant by P1 is meant by P, too. */
+  const meant = (name: string, reading: Reading): [string, Reading][] =>
+    typeof reading === 'string' ? [] : [[kindOf(name, chapter), reading]]
 
   /** One for each dimension, and for each reading of the names that stand elsewhere, too. */
   function likeliest(found: Possibility[]): Possibility[] {
@@ -93,35 +84,47 @@ export function findChoice(
       const elsewhere = [...one.choice].flatMap(([name, reading]) =>
         isRepeated(name) ? [name, unitOf(reading)] : [],
       )
-      const key = [one.dim && withoutAngle(one.dim), ...elsewhere.sort()].join()
+      const key = [withoutAngle(one.dim), ...elsewhere.sort()].join()
       if (!best.has(key)) best.set(key, one)
     }
-    if (best.size > MOST_POSSIBILITIES) isComplete = false
     return [...best.values()].slice(0, MOST_POSSIBILITIES)
   }
 
   const difference = members.reduce((a, b) => ({ t: 'bin', op: '-', a, b }))
-  const [found] = possibilities(difference)
-  return { found, isComplete: isComplete && effort.left >= 0 }
+  return possibilities(difference).find(({ cost }) => cost <= MOST_RARE)
 }
 
-/** A name with its exponent, if the node is one. */
+/** How rare the meanings are. A number with a unit that books leave out is none of them. */
+function withCost(one: Omit<Possibility, 'cost'>): Possibility {
+  const ranks = new Map<string, number>()
+  for (const [name, reading] of one.choice)
+    if (typeof reading !== 'string' && !/^\d/.test(name)) ranks.set(reading.description, reading.rank)
+  return { ...one, cost: [...ranks.values()].reduce((sum, rank) => sum + rank, 0) }
+}
+
+/** A name or a number with its exponent, if the node is one. */
 export const wordOf = (node: UnitsNode): [name?: string, exponent?: UnitsNode] =>
   node.t === 'name'
     ? [node.name]
-    : node.t === 'bin' && node.op === '^' && node.a.t === 'name'
-      ? [node.a.name, node.b]
-      : []
+    : node.t === 'num'
+      ? [String(node.v)]
+      : node.t === 'bin' && node.op === '^' && node.a.t === 'name'
+        ? [node.a.name, node.b]
+        : []
+
+/** What counts for dimensions: of [A]^a only that a is some number, and no unit of the k in ln k. */
+export function simplified(node: UnitsNode): UnitsNode {
+  const one: UnitsNode = { t: 'num', v: 1 }
+  if (node.t === 'call' && /^l(?:n|og)/.test(node.fn)) return one
+  if (node.t === 'bin' && node.op === '^' && node.b.t === 'name') return { ...node, b: one }
+  return node
+}
 
 export function namesIn(node: UnitsNode): string[] {
   if (node.t === 'name') return [node.name]
   if (node.t === 'call') return node.args.flatMap(namesIn)
   return [...('a' in node ? namesIn(node.a) : []), ...('b' in node ? namesIn(node.b) : [])]
 }
-
-/** The name, or its letters where it is read as their product. */
-export const lettersOf = (name: string, readingsOf: (name: string) => readonly Reading[]): string[] =>
-  readingsOf(name)[0] === 'product' ? namesIn(spellOut(name, 'product')) : [name]
 
 /** The node with other parts. */
 export const mapParts = (node: UnitsNode, change: (part: UnitsNode) => UnitsNode): UnitsNode =>
@@ -136,7 +139,7 @@ export const mapParts = (node: UnitsNode, change: (part: UnitsNode) => UnitsNode
 const ROOTS: Readonly<Record<string, number>> = { sqrt: 2, raiz: 2, cbrt: 3 }
 
 /** sen and ln take a number; roots, abs and max take any quantity. */
-export const takesNumber = (fn: string) => !ROOTS[fn] && !/^(?:root|abs|min|max|hypot)$/.test(fn)
+const takesNumber = (fn: string) => !ROOTS[fn] && !/^(?:root|abs|min|max|hypot)$/.test(fn)
 
 /** What a function asks of dimensions, as signs ask it: √x is x^(1/2), and sen x wants a number, as 1 + x does. */
 function asOperation({ fn, args }: Extract<UnitsNode, { t: 'call' }>): UnitsNode {
@@ -154,10 +157,9 @@ export const isZero = (node: UnitsNode) => node.t === 'num' && node.v === 0
 /** Undefined where both don't go together. */
 function combined(
   { op, a, b }: Extract<UnitsNode, { t: 'bin' }>,
-  left: DimensionVector | null,
-  right: DimensionVector | null,
-): DimensionVector | null | undefined {
-  if (!left || !right) return '+-'.includes(op) ? (left ?? right) : null
+  left: DimensionVector,
+  right: DimensionVector,
+): DimensionVector | undefined {
   if (op === '*') return addDimensions(left, right)
   if (op === '/') return subtractDimensions(left, right)
   if (op !== '^') return isZero(a) ? right : isZero(b) || sameDimension(left, right, true) ? left : undefined

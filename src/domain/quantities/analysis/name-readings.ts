@@ -1,175 +1,87 @@
 import { isConstantName } from '../language/evaluate.ts'
 import type { UnitsNode } from '../language/parser.ts'
-import type { Quantity } from '../quantity.ts'
-import { findUnit } from '../units/unit.ts'
-import { type Meaning, meaningsOf, USUAL_NAMES } from './default-symbols.ts'
-import { quantitiesOf } from './law-quantities.ts'
-import { isOneLaw } from './laws.ts'
-import { prettyVariableName } from './variable-names.ts'
-
-/** What the reading of a name depends on: what else stands in the formula, and what is declared. */
-export interface Surroundings {
-  formula: string
-  vars: Readonly<Record<string, Quantity>>
-  /** There is no other quantity that tells which this is: E = 12 V. */
-  isAlone?: boolean
-}
+import type { Chapter, Meaning } from './default-symbols.ts'
 
 /** How a name is meant: as a quantity, as the product of its letters, or as the power that a typed c2 stands for. */
 export type Reading = Meaning | 'product' | 'power'
 
-/** All that a name of a formula may mean when it is not declared, the usual first. Nothing for constants and for words. */
-export function readingsOf(name: string, around: Surroundings): readonly Reading[] {
-  const plain = usualName(name)
-  const listed = meaningsOf(plain, around.formula, around.isAlone)
-  // In b² − 4ac is no acceleration.
-  if (plain === 'ac' && /b\^2/.test(around.formula)) return ['product', ...listed]
-  if (plain.length === 1 || USUAL_NAMES.has(plain) || isConstantName(name)) return listed
-  if (/^\p{L}+$/u.test(plain) && findUnit(plain) && !isProduct(plain, around)) return listed
-
-  const [, mark, difference = ''] = DIFFERENCE.exec(plain) ?? []
-  const [, letter = ''] = INDEXED.exec(plain) ?? []
-  const isPoint = isOfPoint(plain, around.formula)
-  const isInfinitesimal = mark === 'd' && !isPoint && OF_INFINITESIMALS.test(around.formula)
-  const wholes = isInfinitesimal ? [difference] : isPoint ? [letter] : [difference, letter]
-  const meanings = wholes.flatMap((whole) => (whole ? readingsOf(whole, around) : []))
-  const readings: Reading[] = [...listed, ...meanings.filter((reading) => typeof reading !== 'string')]
-  // ΔTc is no ΔT·c, the time tv no t·v, nor ΔVab a product, for Vab is none.
-  const isWhole =
-    isInfinitesimal ||
-    isPoint ||
-    /^(?:Δ\p{Lu}|t)\p{Ll}$/u.test(plain) ||
-    (!!mark && mark !== 'd' && !meanings.includes('product'))
-  if (!isWhole && isProduct(plain, around))
-    readings.splice(isPoint || LIKE_INDEXED.test(plain) ? readings.length : 0, 0, 'product')
-  if (isPower(plain, around)) readings.push('power')
-  return readings
+/** All that a name may mean in a formula of this chapter, the usual first. Nothing for constants and for words. */
+export function readingsOf(name: string, chapter: Chapter): readonly Reading[] {
+  const plain = plainName(name)
+  if (ONLY_UNITS.test(plain)) return []
+  const own = chapter(plain)
+  const isOwn = own.some(({ isForeign }) => !isForeign)
+  if (isOwn || plain.length === 1 || isConstantName(plain) || (own.length && LIKE_INDEXED.test(plain)))
+    return own
+  const kind = kindOf(plain, chapter)
+  const whole = kind === plain ? [] : chapter(kind)
+  // ΔEc is no ΔE·c.
+  const isProduct = letters(plain).length > 1 && !/^[ΔΣδ∂]/.test(plain) && areFactors(letters(plain), chapter)
+  const product = isProduct ? (['product'] as const) : []
+  const power = /^\D[23]$/u.test(plain) && whole.length ? (['power'] as const) : []
+  const readings = LIKE_INDEXED.test(plain)
+    ? [...whole, ...product, ...power]
+    : [...product, ...whole, ...power]
+  return readings.length ? readings : own
 }
 
-/** Beside a pB, pA is the pressure in A. */
-const isOfPoint = (name: string, formula: string) =>
-  /^\p{L}[AB]$/u.test(name) && ['A', 'B'].every((point) => formula.includes(name[0] + point))
-
-/** What has one meaning in a formula: that of P1 is that of P2, and of P. */
-export function kindOf(name: string): string {
-  const plain = usualName(name)
-  const [, letter, index = ''] = INDEXED.exec(plain) ?? []
-  // The pi of p = 2·pi·r is no p.
-  return letter && !USUAL_NAMES.has(plain) && !isConstantName(name) && SAME_KIND.test(index) ? letter : plain
+/** What has one meaning in a formula: that of P1 and ΔP is that of P. */
+export function kindOf(name: string, chapter: Chapter): string {
+  const plain = plainName(name)
+  if (chapter(plain).length || isConstantName(plain)) return plain
+  const [, difference] = /^(?:[ΔΣδ∂]|d(?=(?:\p{Lu}|\[.*)$))(.+)$/u.exec(plain) ?? []
+  if (difference) return kindOf(difference, chapter)
+  const [base = ''] = /^\p{L}{2,}?(?=(?:\d+|[ifAB])$)/u.exec(plain) ?? []
+  if (chapter(base).length) return base
+  const [letter = ''] = plain
+  return chapter(letter).length && INDEXED.test(plain) ? letter : plain
 }
 
-/**
- * Whether a name may well be a quantity that is not in the tables, such as the constant Kx. Px is one of those that P may be, and
- * the k of P·V = k any constant.
- */
-export function isUncertain(name: string, formula: string): boolean {
-  const plain = usualName(name).replace(DIFFERENCE, '$2')
-  if (/^(?:[kK]|cte|const.*)$/.test(plain)) return !OF_KNOWN_CONSTANTS.test(formula)
-  const [, , index = ''] = INDEXED.exec(plain) ?? []
-  return (
-    !!index &&
-    !USUAL_NAMES.has(plain) &&
-    !/^t[a-z]/.test(plain) &&
-    (!SAME_KIND.test(index) || /^[CK][a-z]/.test(plain))
-  )
-}
-
-/** Whether the names belong together, so that each has one of the meanings in the tables. */
-export function areOfOneLaw(names: readonly string[]): boolean {
-  const plain = names.map((name) => usualName(name).replace(DIFFERENCE, '$2'))
-  const others = plain.filter((name) => !USUAL_NAMES.has(name) && !/^(?:pi|π)$/.test(name))
-  // ROI and IVA are words.
-  const hasWord = others.some((name) => /^\p{Lu}{3}/u.test(name))
-  return !hasWord && isOneLaw(others.map((name) => name[0]!))
-}
-
-/** The quantities of each law in which the names may stand together: P1 and ΔV are a P and a V. */
-export const lawsOf = (names: readonly string[]): string[][] =>
-  quantitiesOf(
-    names.map((name) => prettyVariableName(usualName(name).replace(DIFFERENCE, '$2'))[0]!.replace('w', 'ω')),
-  )
-
-/** What a name may mean in a law of these quantities. */
-export function readingsIn(quantities: readonly string[], readings: readonly Reading[]): readonly Reading[] {
-  const spelled = readings.filter((reading) => typeof reading === 'string')
-  const meanings = readings.filter((reading) => typeof reading !== 'string')
-  const meant = quantities.flatMap((name) => meanings.filter(({ description }) => description === name))
-  const ofLaw = meant.length ? meant : meanings.slice(0, 1)
-  return readings[0] === spelled[0] ? [...spelled, ...ofLaw] : [...ofLaw, ...spelled]
+/** Whether the chapter doesn't have the name, nor its letters. */
+export function isForeign(name: string, chapter: Chapter): boolean {
+  const [first] = readingsOf(name, chapter)
+  if (typeof first === 'string') return factorsOf(name, first).some((letter) => isForeign(letter, chapter))
+  return !!first?.isForeign
 }
 
 /** A name, perhaps with an exponent, as it is read: mv² as m·v², c2 as c². */
 export function spellOut(name: string, reading: Reading, exponent?: UnitsNode): UnitsNode {
   const raised = (a: UnitsNode): UnitsNode => (exponent ? { t: 'bin', op: '^', a, b: exponent } : a)
   if (typeof reading !== 'string') return raised({ t: 'qty', v: 1, unit: reading.unit })
-  if (reading === 'power') {
-    const [base, power] = [plainName(name).slice(0, -1), Number(name.at(-1))]
-    return raised({ t: 'bin', op: '^', a: { t: 'name', name: base }, b: { t: 'num', v: power } })
-  }
-  const letters = lettersOf(plainName(name)).map((letter): UnitsNode => ({ t: 'name', name: letter }))
-  const last = raised(letters.pop()!)
-  return letters.reduceRight((b, a): UnitsNode => ({ t: 'bin', op: '*', a, b }), last)
+  const factors = factorsOf(name, reading).map((letter): UnitsNode => ({ t: 'name', name: letter }))
+  if (reading === 'power')
+    return raised({ t: 'bin', op: '^', a: factors[0]!, b: { t: 'num', v: Number(name.at(-1)) } })
+  const last = raised(factors.pop()!)
+  return factors.reduceRight((b, a): UnitsNode => ({ t: 'bin', op: '*', a, b }), last)
 }
 
-/** The same in writing. */
-export const spelledText = (name: string, reading: 'product' | 'power') =>
-  reading === 'power'
-    ? `${name.slice(0, -1)}${name.endsWith('2') ? '²' : '³'}`
-    : lettersOf(plainName(name)).join('·')
+const factorsOf = (name: string, reading: 'product' | 'power') =>
+  reading === 'power' ? [plainName(name).slice(0, -1)] : letters(plainName(name))
 
-/** v₀ and v_0 are v0, and hmáx is hmax. */
+/** v₀ and v_0 are v0. All concentrations are one kind of name. */
 const plainName = (name: string) =>
   name
+    .replace(/\[.*\]/, '[]')
     .normalize('NFKC')
-    .replace(/_(?!\p{Ll}{4})/u, '')
-    .replace('máx', 'max')
-    .replace('mín', 'min')
-
-/** Ec1 and Ecf are an Ec, which is in the tables. */
-function usualName(name: string): string {
-  if (name.includes('[')) return 'concentración'
-  const plain = plainName(name)
-  const [, base = ''] = /^(\p{L}{2,}?)(?:\d+|[xyzifAB]|max|min)$/u.exec(plain) ?? []
-  return USUAL_NAMES.has(base) && !USUAL_NAMES.has(plain) ? base : plain
-}
-
-/** ΔT, ΣF and dT. */
-const DIFFERENCE = /^([ΔΣd])(\p{L}.*)$/u
-/** In dx/dt and dU = T·dS are no distances, as there are in di/do. */
-const OF_INFINITESIMALS =
-  /^(?!.*do(?!\p{L})).*(?:d[^=+/]*\/ ?\(?d\p{L}|d\p{L} ?=.*(?<!\p{L})d[C-Zxt](?!\p{L}))/u
-/** Ce, v0x, m12, Ecmax, and the WFr of a work of friction. But kQ and MV are products. */
-const INDEXED =
-  /^(?!k[A-Z]|M[GV])(\p{L})(\d*(?:F?[a-z]{1,3}(?:max|min)?|[A-Z]{1,2}|_\p{Ll}{4,}|total|medi[ao]|inicial|final|[uú]til)?\d*)$/u
-/** Ce, vx, v1f, pf, ns and AL are likelier quantities than products. */
-const LIKE_INDEXED =
-  /^(?!M[gv])(?:Δ?\p{Lu}[a-z]|Δ[a-z]|[pvx]\d*[xyzif]$|n[ds]$|ke$|f[ks]$|μ[cdeks]$|[AP][BL]$)/u
-/** The k of springs and of charges stands beside x, m or q. */
-const OF_KNOWN_CONSTANTS = /(?<!\p{L})Δ?[mqQ]\d?(?!\p{L})|[FEUW].*x|x.*[FEUW]/u
-/** What says which quantity it is, and not of what kind: its number, direction, beginning and end. */
-const SAME_KIND = /^\d*(?:[xyziof]|max|min)?\d*$/
-
-/** The letters of mgh, and the last velocity of mvf. */
-const lettersOf = (word: string) => word.match(/Δ?(?:v[fi]$|\p{L}(?:\d+|o(?!o))?)/gu) ?? []
+    .replace('_', '')
 
 /** In 2 kg·ΔT is no k·g, where mg may well be m·g. */
-const ONLY_UNITS = /^(?:kg|[kc]m|Hz|mol|rad)$/
+const ONLY_UNITS = /^(?:kg|[kcm]m|Hz|mol|rad)$/
 
-/** More letters are a word. */
-const MOST_LETTERS = 3
+/** v0, Ftot and vmáx, but no masa. */
+const INDEXED =
+  /^(?:\p{L}\d*(?:\p{Ll}?|[A-FLMNRSTXY]{1,3}|\p{Lu}\p{Ll})\d*|\p{Lu}\p{Ll}{2,3}\d*|\p{L}(?:m[aá]x|m[ií]n|cm|rms|atm|total|medi[ao]|inicial|final|vuelo))$/u
 
-function isProduct(word: string, around: Surroundings): boolean {
-  if (ONLY_UNITS.test(word)) return false
-  const letters = lettersOf(word)
-  const isKnown = (letter: string) =>
-    Object.hasOwn(around.vars, letter) || isConstantName(letter) || readingsOf(letter, around).length > 0
-  return letters.length > 1 && letters.length <= MOST_LETTERS && letters.every(isKnown)
-}
+/** Fr, vx, v1 and vmax are likelier quantities than products. */
+const LIKE_INDEXED =
+  /^(?:[Δδ∂Σ]\p{L}$|\p{Lu}\p{Ll}|\p{L}\p{Lu}$|[vpx]\d*[xyzif]$|[mnx][sd]$|[fμ]\p{Ll}$|\p{L}(?:\d+|\p{Ll}{3,})$)/u
 
-/** Where there are r1 and r2, r2 is no r². */
-function isPower(word: string, around: Surroundings): boolean {
-  const [, base] = /^(\D+)[23]$/.exec(word) ?? []
-  return (
-    !!base && !new RegExp(`${base}_?[0145-9₀₁]`).test(around.formula) && readingsOf(base, around).length > 0
-  )
-}
+/** The letters of mgh, and the first velocity of v0t. */
+const letters = (word: string) => word.match(/Δ?(?:v[fi]$|\p{L}\d*)/gu) ?? []
+
+/** Words repeat their letters, and nobody writes t·v for v·t: tv is a time. */
+const areFactors = (letters: readonly string[], chapter: Chapter) =>
+  letters[0] !== 't' &&
+  letters.length <= 4 &&
+  new Set(letters).size === letters.length &&
+  letters.every((letter) => isConstantName(letter) || chapter(kindOf(letter, chapter)).length > 0)

@@ -6,7 +6,8 @@ import { findUnit } from '../units/unit.ts'
 export const membersOf = (formula: string): string[] =>
   withWholeNames(formula)
     .split('=')
-    .map((member) => withLettersApart(sumOfSides(withoutArguments(member.trim()))))
+    .filter((member, _, all) => all.length < 2 || !/^ *(?:cte|const(?:ante)?)\.? *$/.test(member))
+    .map((member) => sumOfSides(withoutArguments(member.trim())))
 
 /** A book's line of a fraction or of a root goes on over letters that a typed one leaves outside. */
 export const asPrinted = (member: string): string =>
@@ -37,44 +38,56 @@ const sumOfSides = (member: string): string =>
     ? member.replace(/(?<=\d) (?=\p{L})/gu, '*')
     : member.replace(/(?<=\d) (?=C[ *]V(?!\p{L}))/gu, '*')
 
-/** F = m x a */
-export const withTimesSigns = (member: string): string =>
-  member.replace(/(?<=[\p{L}\d)]) x (?=[\p{L}\d(])/gu, '*')
+/**
+ * The ways in which the measures of a formula may be meant: in 9.8 m/s² are metres, in 2 g h no grams, and in 12 V/R only volts. A term
+ * such as 3 s is a measure, and 1/2 a t² begins with a factor.
+ */
+export function spellingsOf(members: readonly string[]): string[][] {
+  const text = members.map(withPlainNames).join('=')
+  const terms = text.split(/[-=+]/)
+  let spellings = ['']
+  let end = 0
+  for (const { 0: measure, 1: number = '', 2: unit = '', index } of text.matchAll(MEASURE)) {
+    const before = text.slice(end, index)
+    end = index + measure.length
+    const isUnit =
+      ONLY_UNIT.test(unit) ||
+      OVER_UNIT.test(text.slice(end)) ||
+      terms.some((term) => TERM.test(term) && term.includes(measure))
+    const isDivided = text[end] === '/' && !OVER_UNIT.test(text.slice(end))
+    const ways = [measure, ...(isDivided ? [`(${measure})`] : []), ...(isUnit ? [] : [`${number}*${unit}`])]
+    spellings = ways.flatMap((way) => spellings.map((start) => start + before + way)).slice(0, 27)
+  }
+  return spellings.map((start) => (start + text.slice(end)).split('='))
+}
 
-/** v′ is another v, d²x/dt² is measured as x/t² is, (mv)² is the square of both, and Ae^(−λt) is A·e^(−λt). */
-export const withPlainNames = (text: string): string =>
-  text
-    .replace(/(?<=\p{L}[\w₀-₉]*)′/gu, '')
-    .replace(/d\^2 ?(?=\p{L}\w*\/\(?d\p{L}\w*\^2)/gu, 'd')
-    .replace(/\((\p{L}[\w₀-₉]*)\)(?=\^)/gu, '(1*$1)')
-    .replace(/(?<=\p{L}[\w₀-₉]*)e(?=\^\(?-)/gu, '*e')
+const MEASURE = /(?<![\p{L}\d_.^])(\d+\.?\d*(?:\^\(?-?\d+\)?)?) ?([\p{L}°]+(?:\^\d)?)(?![\p{L}\d(_])/gu
+const ONLY_UNIT = /^(?:k[gmJNPW]|[cm]m|Hz|mol|rad|°)/
+/** 5 m/s and 4180 J/(kg·K) */
+const OVER_UNIT = /^\/\(?(?:kg|mol|m?s)(?!\p{L})/u
+/** 3 s and 2 h, but not the 4 a of a perimeter. */
+const TERM = /^(?:[\d.]+ [msh](?:[*/]|$))+$/
 
-/** 1/2 a t² as 1/2*a t²: a number behind which are more letters has no unit. 3 s alone stays three seconds. */
-export const separateNumbers = (text: string, isLetter: (name: string) => boolean): string =>
-  text
-    .replace(BEFORE_FACTORS, (all, number, name) => (isLetter(name) ? `${number}*` : all))
-    .replace(ALONE_IN_BRACKETS, (all, number, name) => (isLetter(name) ? `${number}*` : all))
+/** What books write otherwise than the language of quantities has it. */
+const withPlainNames = (text: string): string =>
+  SPELLINGS.reduce((changed, [from, to]) => changed.replace(from, to), text)
 
-const BEFORE_FACTORS =
-  /(?<![\p{L}\d_.])(\d+\.?\d*)\s*(?=(\p{L}[\w₀-₉]*)\s*(?:\^\s*[\d.]+|[²³])?\s*[*·/]?\s*[\p{L}(])/gu
-/** v²/(2g) */
-const ALONE_IN_BRACKETS = /(?<=\(\s*)(\d+\.?\d*)\s*(?=(\p{L}[\w₀-₉]*)\s*\))/gu
-
-const RATE = String.raw`(?<![\p{L}\d_.^])(\d+\.?\d* \p{L}+/\p{L}+(?:\^\d)?)\*`
-/** In 9.8 m/s²·h is no hour. */
-const BEFORE_LETTER = new RegExp(String.raw`${RATE}(?=[adght](?!\p{L}))`, 'gu')
-const withLettersApart = (text: string): string => text.replace(BEFORE_LETTER, '($1)*')
-
-/** In 2 m/s·K the K may be no part of the unit. */
-export const bracketMeasures = (text: string): string =>
-  text.replace(new RegExp(String.raw`${RATE}(?=\p{L})`, 'gu'), '($1)*')
-
-/** x′ and x″ as rates of change. */
-export const withDerivatives = (text: string): string =>
-  text.replaceAll('′', '/(1 s)').replaceAll('″', '/(1 s)^2')
-
-/** The 4a of a perimeter is no four years, nor the 2T of a pulley two teslas. But x = 3 s and x = 3 m are measures. */
-export const separateLetters = (text: string, isLetter: (name: string) => boolean): string =>
-  text.replace(/(?<![\p{L}\d_.])(\d+\.?\d*) ([a-zA-Z])(?![\p{L}\w])/gu, (all, number, letter) =>
-    (all === text && /[ms]/.test(letter)) || !isLetter(letter) ? all : `${number}*${letter}`,
-  )
+const SPELLINGS: readonly (readonly [RegExp, string])[] = [
+  // A member that is a unit: N = kg·m/s²
+  [/^(?=kg|m\/s|m?g\/(?:L|kg))/u, '1 '],
+  // v′ is another v, and F = m x a a product.
+  [/(?<=\p{L}[\w₀-₉]*)′/gu, ''],
+  [/(?<=[\p{L}\d)]) x (?=[\p{L}\d(])/gu, '*'],
+  // In dx/dt are no distances; d²x/dt² is measured as x/t² is.
+  [/d\^2 ?(?=\p{L}\w*\/\(?d\p{L}\w*\^2)/gu, 'd'],
+  [/(?<!\p{L})d(?=[\p{L}[][^*/ ]*\/\(?d(?!o)\p{L})/gu, 'Δ'],
+  [/(?<=Δ[^*/ ]*\/\(?)d(?=\p{L})/gu, 'Δ'],
+  // (mv)² is the square of both, and Ae^(−λt) is A·e^(−λt).
+  [/\((\p{L}[\w₀-₉]*)\)(?=\^)/gu, '(1*$1)'],
+  [/(?<=\p{L}[\w₀-₉]*)e(?=\^\(?-)/gu, '*e'],
+  // N·m²/C² and J·s are one unit, J/mol·K divides by both, and in 3 m/s t are no tonnes.
+  [/(?<=\d\)? \p{L}{1,3})\*(?=\p{L}{1,3}(?:\^\d)?\/\(?\p{L})/gu, ' '],
+  [/(?<=\d\)? (?:J|N|k?W|Pa|eV|m|atm))\*(?=[smhKL](?!\p{L}))/gu, ' '],
+  [/(?<=\d [\p{L}*]+\/)(mol|kg)\*(K|°C)/gu, '($1 $2)'],
+  [/(?<=\d m\/s(?:\^2)?) (?=\p{L})/gu, '*'],
+]

@@ -7,7 +7,7 @@ import { asideSign, tokensOf } from '../../../engines/tree/tokens.ts'
 import { grouped, type Tree } from '../../../engines/tree/tree.ts'
 import { Words } from '../../../engines/tree/words.ts'
 import { type Spelling, writeText } from '../../../engines/tree/write-text.ts'
-import { meaningsOf } from '../analysis/default-symbols.ts'
+import { isSymbol } from '../analysis/default-symbols.ts'
 import { MISREAD_FORMS } from '../units/table.ts'
 import { findUnit, normalizeUnitText, withUsualSigns } from '../units/unit.ts'
 import { splitConversion } from '../units-engine.ts'
@@ -40,7 +40,7 @@ function treeOf(expression: string, declared: Readonly<Record<string, string>>):
   const isName = (word: string) =>
     Object.hasOwn(declared, word) ||
     isQuantityName(word) ||
-    meaningsOf(word, '').length > 0 ||
+    isSymbol(word) ||
     !(builtinFunctionNames.has(word) || GREEK_WORDS.has(word) || WITH_OTHERS.test(word))
   const isEquation = expression.includes('=')
   const names = isEquation ? isName : isQuantityName
