@@ -6,10 +6,18 @@
 // minutes says itself how many "times" are enough.
 // A name that ends in "[kB]" gives its figure that unit.
 import fs from 'node:fs'
-import { installBrowser, installPackages, preparePython, root, serveForTests, stop } from './setup.mjs'
+import {
+  installBrowser,
+  installPackages,
+  preparePython,
+  readCall,
+  root,
+  serveForTests,
+  stop,
+} from './setup.mjs'
 import { openSources } from './sources.mjs'
 
-const words = process.argv.slice(2)
+const { words } = readCall({}, Number.POSITIVE_INFINITY)
 const find = (folder, pattern) =>
   fs
     .readdirSync(`${root}/${folder}`, { recursive: true })

@@ -15,7 +15,10 @@ import {
 } from './setup.mjs'
 import { openSources } from './sources.mjs'
 
-const { seed, runs, acts, words } = readCall({ seed: Date.now() % 1e6, runs: 2, acts: 8 }, true)
+const { seed, runs, acts, words } = readCall(
+  { seed: Date.now() % 1e6, runs: 2, acts: 8 },
+  Number.POSITIVE_INFINITY,
+)
 const asked = appsIn(words)
 
 installPackages()

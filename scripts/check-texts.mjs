@@ -9,7 +9,7 @@ import { installPackages, preparePython, readCall, root } from './setup.mjs'
 import { evaluate, formulas, hasLetters, LETTERS, smaller, write } from './texts/formulas.mjs'
 import { openReaders, short } from './texts/readers.mjs'
 
-const { seed, count, words } = readCall({ seed: Date.now() % 1e6, count: 2000 }, true)
+const { seed, count, words } = readCall({ seed: Date.now() % 1e6, count: 2000 }, Number.POSITIVE_INFINITY)
 
 /** What a reader has of its own, so that these texts say nothing about it. */
 const OWN = {

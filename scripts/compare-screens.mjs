@@ -10,7 +10,7 @@ import { appsIn, installBrowser, installPackages, preparePython, readCall, root 
 import { openSources } from './sources.mjs'
 import { sourcesAt } from './sources-at.mjs'
 
-const { since, words } = readCall({ since: 'HEAD' }, true)
+const { since, words } = readCall({ since: 'HEAD' }, Number.POSITIVE_INFINITY)
 const asked = appsIn(words)
 
 installPackages()

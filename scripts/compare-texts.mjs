@@ -8,7 +8,7 @@ import { installPackages, preparePython, readCall, root } from './setup.mjs'
 import { sourcesAt } from './sources-at.mjs'
 import { openReaders, short } from './texts/readers.mjs'
 
-const [commit = 'HEAD'] = readCall({}, true).words
+const [commit = 'HEAD'] = readCall({}, 1).words
 const local = (file) => fs.readFileSync(new URL(`texts/${file}`, import.meta.url), 'utf8')
 const school = Object.values(JSON.parse(local('school-texts.json'))).flatMap(Object.keys)
 const texts = [...new Set([...school, ...local('everyday-texts.txt').split('\n').filter(Boolean)])]

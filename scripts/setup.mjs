@@ -15,23 +15,29 @@ export function stop(text) {
 }
 
 /**
- * What a command was called with: its options, where these defaults stand for those not given, and, if it `takesWords`,
- * the rest. Who calls it otherwise reads how it is called, with which its file begins.
+ * What a command was called with: its options, where these defaults stand for those not given, and at most so many words. Who asks
+ * for `--help`, or calls it otherwise, reads how it is called, with which its file begins.
  */
-export function readCall(defaults, takesWords = false) {
+export function readCall(defaults, mostWords = 0) {
+  const [start] = fs.readFileSync(process.argv[1], 'utf8').split(/\n(?!\/\/)/, 1)
+  const howItIsCalled = start.replace(/^\/\/ ?/gm, '')
+  if (process.argv.includes('--help')) {
+    console.log(howItIsCalled)
+    process.exit()
+  }
   const options = Object.fromEntries(
     Object.entries(defaults).map(([name, value]) => [name, { type: 'string', default: String(value) }]),
   )
   try {
-    const { values, positionals } = parseArgs({ options, allowPositionals: takesWords })
+    const { values, positionals } = parseArgs({ options, allowPositionals: mostWords > 0 })
+    if (positionals.length > mostWords) throw new Error(`«${positionals[mostWords]}» is one word too many`)
     for (const name of Object.keys(defaults).filter((name) => typeof defaults[name] === 'number')) {
       if (!/^\d+$/.test(values[name])) throw new Error(`--${name} takes a whole number`)
       values[name] = Number(values[name])
     }
     return { ...values, words: positionals }
   } catch (error) {
-    const [howItIsCalled] = fs.readFileSync(process.argv[1], 'utf8').split(/\n(?!\/\/)/, 1)
-    stop(`${error.message.split('. ', 1)}\n\n${howItIsCalled.replace(/^\/\/ ?/gm, '')}`)
+    stop(`${error.message.split('. ', 1)}\n\n${howItIsCalled}`)
   }
 }
 

@@ -1,15 +1,17 @@
 // npm run tour -- <id>…: takes the tour of these apps, or of all, and leaves a picture of every tab in .cache/tour/<id>/.
 // THEME=aurora npm run tour takes it in another theme. For `npm run tour -- film`, see tour-film.mjs.
 import path from 'node:path'
-import { appsIn, installBrowser, installPackages, preparePython, root, run, say } from './setup.mjs'
+import { appsIn, installBrowser, installPackages, preparePython, readCall, root, run, say } from './setup.mjs'
+
+const { words } = readCall({}, Number.POSITIVE_INFINITY)
 
 installPackages()
 installBrowser()
-if (process.argv[2] === 'film') {
+if (words[0] === 'film') {
   const { tourFilm } = await import('./tour-film.mjs')
-  process.exit((await tourFilm(process.argv.slice(3))) ? 0 : 1)
+  process.exit((await tourFilm(words.slice(1))) ? 0 : 1)
 }
-const apps = appsIn(process.argv.slice(2))
+const apps = appsIn(words)
 preparePython()
 process.env.TOUR_APPS = apps.join()
 process.env.TOUR_PICTURES = path.join(root, '.cache/tour')

@@ -6,7 +6,7 @@ export default [
   describeApp(
     'Conversión y cálculo con unidades, constantes físicas y análisis dimensional.',
     'conversor, magnitudes, sistema internacional',
-    'abs max min % ^ sqrt cbrt nthRoot exp ln log log2 / sin cos tan asin acos atan sinh cosh tanh hypot °',
+    'abs max min % ^ sqrt cbrt nthRoot exp ln log log2 / sin cos tan sec csc cot asin acos atan sinh cosh tanh asinh acosh atanh hypot °',
   ),
   tool(
     'Convertir',

@@ -6,7 +6,7 @@ export default [
   describeApp(
     'Vectores del plano y del espacio: operaciones exactas, paso a paso y dibujadas.',
     'flechas, fuerzas, geometría vectorial',
-    'abs % ^ sqrt cbrt nthRoot exp ln log log2 / dot cross norm sin cos tan asin acos atan sinh cosh tanh ° ! mod',
+    'abs floor ceil fix sign % ^ sqrt cbrt nthRoot exp ln log log2 / dot cross norm sin cos tan sec csc cot asin acos atan sinh cosh tanh asinh acosh atanh ° ! mod',
   ),
   tool(
     'Operar',

@@ -10,6 +10,7 @@ import {
   isSymbolNode,
   type MathNode,
 } from 'mathjs'
+import { eachFunction } from '../functions.ts'
 import { functionAliases } from '../tree/names.ts'
 import { expressionSurface as functions } from './library.ts'
 import { calleeOf } from './tree-checks.ts'
@@ -225,51 +226,17 @@ export function realPower(power: number): (base: number) => number {
   return (base) => base ** power
 }
 
-/** A sine or cosine that is only the rounding of its angle is 0: sin π, cos π/2. */
-const level = (value: number, x: number) =>
-  Math.abs(value) <= 2.3e-16 * Math.abs(x) && Math.abs(x) > 1 ? 0 : value
-const sine = (x: number) => level(Math.sin(x), x)
-const cosine = (x: number) => level(Math.cos(x), x)
-const toWhole = (round: (x: number) => number) => (x: number) =>
-  isNear(x, Math.round(x)) ? Math.round(x) : round(x)
-
-const realFunctions: Record<string, (x: number) => number> = {
-  sin: sine,
-  cos: cosine,
-  tan: (x) => (cosine(x) === 0 ? Number.NaN : level(Math.tan(x), x)),
-  cot: (x) => cosine(x) / sine(x),
-  sec: (x) => 1 / cosine(x),
-  csc: (x) => 1 / sine(x),
-  atan: Math.atan,
-  acot: (x) => (x === 0 ? Math.PI / 2 : Math.atan(1 / x)),
-  sinh: Math.sinh,
-  cosh: Math.cosh,
-  tanh: Math.tanh,
-  asinh: Math.asinh,
-  exp: Math.exp,
-  abs: Math.abs,
-  sign: Math.sign,
-  cbrt: Math.cbrt,
-  factorial: (x) =>
-    Number.isNaN(x) || (x < 0 && x % 1 === 0) ? Number.NaN : orNaN(() => functions.gamma!(x + 1)),
-  floor: toWhole(Math.floor),
-  ceil: toWhole(Math.ceil),
-  round: (x) => Math.sign(x) * Math.round(Math.abs(x)),
-  fix: toWhole(Math.trunc),
-}
-
+const realFunctions = new Map<string, (x: number) => number>([
+  ...eachFunction('real'),
+  ['log', Math.log],
+  ['round', (x) => Math.sign(x) * Math.round(Math.abs(x))],
+  [
+    'factorial',
+    (x) => (Number.isNaN(x) || (x < 0 && x % 1 === 0) ? Number.NaN : orNaN(() => functions.gamma!(x + 1))),
+  ],
+])
 /** Functions that leave the real numbers outside their domain. */
-const partialFunctions: Record<string, (x: number) => number> = {
-  sqrt: Math.sqrt,
-  log: Math.log,
-  ln: Math.log,
-  log10: Math.log10,
-  log2: Math.log2,
-  asin: Math.asin,
-  acos: Math.acos,
-  acosh: Math.acosh,
-  atanh: Math.atanh,
-}
+const partialFunctions = new Set(['log', ...eachFunction('isPartial').keys()])
 
 function compileCall(typed: string, nodes: MathNode[], args: (Real | null)[]): Real | null {
   const name = functionAliases.get(typed) ?? typed
@@ -288,10 +255,9 @@ function compileCall(typed: string, nodes: MathNode[], args: (Real | null)[]): R
   }
   if (args.length !== 1 || !a) return throughFunction(name, args)
   const f = a.run
-  const whole = realFunctions[name]
-  if (whole) return { run: () => whole(f()), complex: a.complex && 2 }
-  const partial = partialFunctions[name]
-  return partial ? { run: () => partial(f()), complex: a.complex ? 2 : 1 } : throughFunction(name, args)
+  const known = realFunctions.get(name)
+  if (!known) return throughFunction(name, args)
+  return { run: () => known(f()), complex: a.complex ? 2 : partialFunctions.has(name) ? 1 : 0 }
 }
 
 function compileAngleFunction(
@@ -300,13 +266,13 @@ function compileAngleFunction(
   { run, complex }: Real,
   unit: string,
 ): Real | null {
-  const direct = realFunctions[which] ?? partialFunctions[which]
+  const direct = realFunctions.get(which)
   const halfTurn = unit === 'deg' ? 180 : unit === 'grad' ? 200 : Math.PI
   if (!direct) return { run: () => orNaN(() => functions[name]!(which, run(), unit)), complex: 2 }
   if (name === 'tvAtrig') {
     return {
       run: () => (direct(run()) * halfTurn) / Math.PI,
-      complex: complex ? 2 : which in realFunctions ? 0 : 1,
+      complex: complex ? 2 : partialFunctions.has(which) ? 1 : 0,
     }
   }
   if (unit === 'rad') return { run: () => direct(run()), complex: complex && 2 }

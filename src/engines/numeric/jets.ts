@@ -7,6 +7,7 @@ import {
   isSymbolNode,
   type MathNode,
 } from 'mathjs'
+import { eachFunction } from '../functions.ts'
 import { functionAliases } from '../tree/names.ts'
 import { compileTree, realPower } from './compile.ts'
 import { cancelSharedZeros, findSharedZeros, type SharedZero } from './jets/shared-zeros.ts'
@@ -54,7 +55,7 @@ export function compileJetOfSeveral(node: MathNode, variables: string[]): (jets:
     const typed = isFunctionNode(node) ? calleeOf(node) : node.fn
     const name = functionAliases.get(typed) ?? typed
     const [a, b, third] = node.args.map((part) => compileJetOfSeveral(part, variables))
-    const [unary, binary] = [UNARY[name], BINARY[name]]
+    const [unary, binary] = [ruleFor(name), BINARY[name]]
     if (a && !b && unary) return (jets) => whereDefined(unary(a(jets)))
     if (a && b && !third && binary) return (jets) => whereDefined(binary(a(jets), b(jets)))
   }
@@ -94,7 +95,7 @@ function compile(node: MathNode, variable: string, fixed: Record<string, number>
   }
   const name = functionAliases.get(typed) ?? typed
   const [a, b] = node.args.map((part) => compile(part, variable, fixed))
-  const [unary, binary] = [UNARY[name], BINARY[name]]
+  const [unary, binary] = [ruleFor(name), BINARY[name]]
   if (a && !b && unary) return (x) => whereDefined(unary(a(x)))
   if (a && b && name === 'divide' && node.args.every((part) => part.filter(isOwn).length))
     return quotient(a, b)
@@ -268,51 +269,37 @@ function abs(u: Jet): Jet {
   return scale(u, Math.sign(u[lead]!)).map((c, k) => (lead % 2 && k >= lead ? Number.NaN : c))
 }
 
-const asin = (u: Jet) => primitive(Math.asin(u[0]!), u, power(shift(scale(square(u), -1), 1), -0.5))
-const acos = (u: Jet) => shift(scale(asin(u), -1), Math.PI / 2)
-const atan = (u: Jet) => primitive(Math.atan(u[0]!), u, inverse(shift(square(u), 1)))
-
-const atanh = (u: Jet) => primitive(Math.atanh(u[0]!), u, inverse(shift(scale(square(u), -1), 1)))
-
+/** Those that are made of their own slope, and those with corners or steps. All others follow from the slopes in the table. */
 const UNARY: Record<string, (u: Jet) => Jet> = {
   unaryMinus: (u) => scale(u, -1),
   unaryPlus: (u) => u,
   exp,
   log,
   ln: log,
-  log10: (u) => scale(log(u), Math.LOG10E),
-  log2: (u) => scale(log(u), Math.LOG2E),
   sqrt: (u) => power(u, 1 / 2),
   cbrt: (u) => power(u, 1 / 3),
   sin: (u) => waves(u, -1)[0],
   cos: (u) => waves(u, -1)[1],
-  tan: (u) => divide(...waves(u, -1)),
-  cot: (u) => divide(waves(u, -1)[1], waves(u, -1)[0]),
-  sec: (u) => inverse(waves(u, -1)[1]),
-  csc: (u) => inverse(waves(u, -1)[0]),
   sinh: (u) => waves(u, 1)[0],
   cosh: (u) => waves(u, 1)[1],
-  tanh: (u) => divide(...waves(u, 1)),
-  coth: (u) => inverse(divide(...waves(u, 1))),
-  sech: (u) => inverse(waves(u, 1)[1]),
-  csch: (u) => inverse(waves(u, 1)[0]),
-  asin,
-  acos,
-  atan,
-  acot: (u) => atan(inverse(u)),
-  asec: (u) => acos(inverse(u)),
-  acsc: (u) => asin(inverse(u)),
-  asinh: (u) => primitive(Math.asinh(u[0]!), u, power(shift(square(u), 1), -0.5)),
-  acosh: (u) => primitive(Math.acosh(u[0]!), u, power(shift(square(u), -1), -0.5)),
-  atanh,
-  acoth: (u) => atanh(inverse(u)),
-  erf: (u) => primitive(mathNumber.erf(u[0]!), u, scale(exp(scale(square(u), -1)), 2 / Math.sqrt(Math.PI))),
   abs,
   floor,
   ceil: stairs(Math.ceil, Number.isInteger),
   fix: stairs(Math.trunc, (x) => x !== 0 && Number.isInteger(x)),
   round: stairs(Math.round, (x) => Number.isInteger(x + 0.5)),
   sign: stairs(Math.sign, (x) => x === 0),
+}
+
+const slopes = eachFunction('slope')
+
+/** From the slope that the table of functions gives. */
+function ruleFor(name: string): ((u: Jet) => Jet) | undefined {
+  const slope = slopes.get(name)
+  if (!slope || UNARY[name]) return UNARY[name]
+  const value = compileTree(mathNumber.parse(`${name}(u)`), ['u'], {}, { real: true })
+  const slopeOf = compile(mathNumber.parse(slope), 'u', {})
+  UNARY[name] = (u) => primitive(value(u[0]!), u, slopeOf(u))
+  return UNARY[name]
 }
 
 const BINARY: Record<string, (u: Jet, v: Jet) => Jet> = {

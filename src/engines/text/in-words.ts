@@ -1,3 +1,4 @@
+import { eachFunction } from '../functions.ts'
 import { FormulaError } from '../tree/formula-error.ts'
 import { readLine } from '../tree/grammar.ts'
 import { SUM } from '../tree/levels.ts'
@@ -117,12 +118,12 @@ const words = (list: string): ReadonlyMap<string, string> =>
 
 const NAMES = words('Infinity infinito, oo infinito')
 const BARS = words('| valor absoluto, ‖ norma, ⌊ parte entera, ⌈ parte entera por exceso')
-const FUNCTIONS = words(
-  `sin seno, cos coseno, tan tangente, cot cotangente, sec secante, csc cosecante, asin arcoseno, acos arcocoseno,
-  atan arcotangente, sinh seno hiperbólico, cosh coseno hiperbólico, tanh tangente hiperbólica, exp exponencial,
-  ln logaritmo neperiano, log logaritmo, log10 logaritmo, sqrt raíz, cbrt raíz cúbica, abs valor absoluto,
-  floor parte entera, det determinante, gcd máximo común divisor, lcm mínimo común múltiplo, max máximo, min mínimo`,
-)
+const FUNCTIONS = new Map([
+  ...eachFunction('said'),
+  ...words(
+    `log logaritmo, det determinante, gcd máximo común divisor, lcm mínimo común múltiplo, max máximo, min mínimo`,
+  ),
+])
 const SIGNS = words(
   `+ más, - menos, * por, / entre, ^ elevado a, ° grados, % por ciento, ! factorial, ' prima, ^T traspuesta,
   = igual a, := se define como, -> en, <= menor o igual que, >= mayor o igual que, < menor que, > mayor que,

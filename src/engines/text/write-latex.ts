@@ -1,3 +1,4 @@
+import { eachFunction } from '../functions.ts'
 import { countingLetterNames, greekNames } from '../tree/names.ts'
 import type { Token } from '../tree/token.ts'
 import { type Call, CLOSING, type Opening, type Operation, type Tree } from '../tree/tree.ts'
@@ -264,18 +265,15 @@ const SIGNS = new Map([
   ...['and', 'or', 'xor'].map((word) => [word, `\\operatorname{${word}}`] as const),
 ])
 
-const COMMANDS = new Set('sin cos tan cot sec csc sinh cosh tanh coth ln log arg det max min gcd'.split(' '))
-const INVERSE = new Map([
-  ['asin', '\\arcsin'],
-  ['acos', '\\arccos'],
-  ['atan', '\\arctan'],
+const COMMANDS = new Map([
+  ...eachFunction('latex'),
+  ...'log arg det max min gcd'.split(' ').map((name) => [name, `\\${name}`] as const),
 ])
 
-function functionLatex(written: string): string {
+/** A function's name, perhaps with primes, as it is drawn. */
+export function functionLatex(written: string): string {
   const [, name = written, marks = ''] = /^([^']+)('+)$/.exec(written) ?? []
-  const latex =
-    INVERSE.get(name) ??
-    (COMMANDS.has(name) ? `\\${name}` : name.length > 1 ? `\\operatorname{${name}}` : name)
+  const latex = COMMANDS.get(name) ?? (name.length > 1 ? `\\operatorname{${name}}` : name)
   return marks ? `${latex}^{${primes(marks)}}` : latex
 }
 

@@ -1,39 +1,20 @@
+import { eachFunction, functionsWith, NUMBER_FUNCTIONS } from '../functions.ts'
+
 const words = (text: string) => text.split(/\s+/)
 
 /** Constants that every expression knows; a user cannot take these names. */
 export const builtinConstantNames = new Set(words('pi e i phi tau Infinity true false'))
 
 /** Functions of an angle: their argument is read in the user's angle unit. */
-export const trigFunctionNames = new Set(words('sin cos tan cot sec csc'))
+export const trigFunctionNames = new Set(functionsWith(({ angle }) => angle === 'taken'))
 
 /** Functions that give an angle, in the user's angle unit. */
-export const inverseTrigFunctionNames = new Set(words('asin acos atan acot asec acsc'))
+export const inverseTrigFunctionNames = new Set(functionsWith(({ angle }) => angle === 'given'))
 
 /** Other names of a function, each with the name that the library knows. */
 export const functionAliases = new Map<string, string>(
   Object.entries({
-    sin: 'sen',
-    tan: 'tg',
-    cot: 'ctg cotg cotan',
-    csc: 'cosec',
-    asin: 'arcsin arcsen asen',
-    acos: 'arccos',
-    atan: 'arctan arctg atg',
-    acot: 'arccot arcctg arccotg',
-    asec: 'arcsec',
-    acsc: 'arccsc arccosec',
-    sinh: 'senh',
-    tanh: 'tgh',
-    asinh: 'arsinh arcsinh argsinh arsenh arcsenh argsenh asenh',
-    acosh: 'arcosh arccosh argcosh',
-    atanh: 'artanh arctanh argtanh',
-    acoth: 'arcoth arccoth',
-    asech: 'arsech arcsech',
-    acsch: 'arcsch arccsch',
-    abs: 'Abs',
-    sqrt: 'raiz raíz',
-    floor: 'Ent ENT',
-    ceil: 'ceiling',
+    ...Object.fromEntries(eachFunction('also')),
     gcd: 'mcd',
     lcm: 'mcm',
     nthRoot: 'root',
@@ -41,7 +22,6 @@ export const functionAliases = new Map<string, string>(
     im: 'Im',
     arg: 'Arg',
     conj: 'conjugate',
-    sign: 'sgn',
     trace: 'tr',
     max: 'Max',
     min: 'Min',
@@ -55,16 +35,11 @@ export const freeAliases = new Map(
   Object.entries({ media: 'mean', promedio: 'mean', mediana: 'median', moda: 'mode', varianza: 'variance' }),
 )
 
-/** Hyperbolic functions and their inverses. */
-const hyperbolic = words('sinh cosh tanh coth sech csch asinh acosh atanh acoth asech acsch')
-
 /** What an expression may call, besides the user's own functions. */
 export const builtinFunctionNames = new Set([
-  ...trigFunctionNames,
-  ...inverseTrigFunctionNames,
-  ...hyperbolic,
-  ...words('atan2 sqrt cbrt nthRoot exp ln log log10 log2 abs sign floor ceil round fix max min gcd lcm mod'),
-  ...words('factorial erf hypot re im conj arg cis det inv transpose trace rank dot cross norm'),
+  ...Object.keys(NUMBER_FUNCTIONS),
+  ...words('atan2 nthRoot log round max min gcd lcm mod'),
+  ...words('factorial hypot re im conj arg cis det inv transpose trace rank dot cross norm'),
   ...words('identity zeros ones size sum prod mean median mode std variance random randomInt'),
   ...words('nCr nPr catalan multinomial tvTrig tvAtrig tvAtan2 tvPolar'),
   ...functionAliases.keys(),
@@ -77,11 +52,8 @@ export const isCalculatorCall = (name: string) =>
 /** The most arguments that a function takes; those of lists take any number. */
 export const mostArguments = new Map<string, number>([
   ...[
-    ...trigFunctionNames,
-    ...inverseTrigFunctionNames,
-    ...hyperbolic,
-    ...words('sqrt cbrt exp ln log10 log2 abs sign floor ceil fix factorial erf re im conj arg cis'),
-    ...words('det inv transpose trace rank norm size catalan'),
+    ...Object.keys(NUMBER_FUNCTIONS),
+    ...words('factorial re im conj arg cis det inv transpose trace rank norm size catalan'),
   ].map((name) => [name, 1] as const),
   ...words('log atan2 nthRoot round mod dot cross random randomInt').map((name) => [name, 2] as const),
 ])

@@ -1,3 +1,4 @@
+import { functionsWith } from '../functions.ts'
 import { setListCalls } from '../text/word-at.ts'
 import {
   builtinConstantNames,
@@ -5,7 +6,6 @@ import {
   countingLetterNames,
   functionAliases,
   greekNames,
-  inverseTrigFunctionNames,
   mostArguments,
   trigFunctionNames,
 } from './names.ts'
@@ -225,11 +225,7 @@ const builtinFunction = (word: string): string | undefined =>
   word === 'lg' ? 'log10' : builtinFunctionNames.has(word) ? (functionAliases.get(word) ?? word) : undefined
 
 /** Functions that may stand without brackets, and be glued to what stands beside them. */
-const BARE = new Set([
-  ...trigFunctionNames,
-  ...inverseTrigFunctionNames,
-  ...words('sinh cosh tanh coth sech csch asinh acosh atanh acoth asech acsch sqrt cbrt exp ln log log10'),
-])
+const BARE = new Set([...functionsWith(({ latex }) => latex), ...words('sqrt cbrt log log10')])
 const takesBare = (word: string, name: string) =>
   BARE.has(name) ||
   word === 'root' ||

@@ -1,5 +1,6 @@
 import { withoutTraces } from '../../engines/complex/format.ts'
 import { ComplexNumber, complex, INFINITE, ONE } from '../../engines/complex/number.ts'
+import { eachFunction } from '../../engines/functions.ts'
 
 /** Γ(z). At 0, −1, −2… it has its poles. */
 export function complexGamma(z: ComplexNumber): ComplexNumber {
@@ -48,37 +49,13 @@ function cleanPart(x: number, noiseX: number, y: number, noiseY: number): number
 
 /** The functions of one argument, by the names that they have in expressions. */
 export const complexFunctionTable: ReadonlyMap<string, (z: ComplexNumber) => ComplexNumber> = new Map([
-  ['sin', (z) => z.sin()],
-  ['cos', (z) => z.cos()],
-  ['tan', (z) => z.tan()],
-  ['sec', (z) => z.cos().inv()],
-  ['csc', (z) => z.sin().inv()],
-  ['cot', (z) => z.tan().inv()],
-  ['asin', (z) => z.asin()],
-  ['acos', (z) => z.acos()],
-  ['atan', (z) => z.atan()],
-  ['sinh', (z) => z.sinh()],
-  ['cosh', (z) => z.cosh()],
-  ['tanh', (z) => z.tanh()],
-  ['asinh', (z) => z.asinh()],
-  ['acosh', (z) => z.acosh()],
-  ['atanh', (z) => z.atanh()],
-  ['exp', (z) => z.exp()],
-  ['ln', (z) => z.log()],
-  ['sqrt', (z) => z.sqrt()],
-  ['abs', (z) => complex(z.abs())],
+  ...eachFunction('complex'),
   ['conj', (z) => z.conj()],
   ['re', (z) => complex(z.re)],
   ['im', (z) => complex(z.im)],
   ['gamma', complexGamma],
-  ['sign', (z) => complex(Math.sign(z.re))],
-  [
-    'cbrt',
-    (z) => (z.im === 0 ? complex(Math.cbrt(z.re)) : ComplexNumber.polar(Math.cbrt(z.abs()), z.arg() / 3)),
-  ],
-  ['log10', (z) => (z.im === 0 && z.re > 0 ? complex(Math.log10(z.re)) : z.log().scale(Math.LOG10E))],
   ['heaviside', (z) => complex((1 + Math.sign(z.re)) / 2)],
-] satisfies [string, (z: ComplexNumber) => ComplexNumber][])
+])
 
 /** Γ for real arguments: whole ones as factorials, without a rounding error below 23!. */
 function realGamma(x: number): number {

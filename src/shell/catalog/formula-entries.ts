@@ -1,3 +1,4 @@
+import { eachFunction } from '../../engines/functions.ts'
 import type { CatalogRecord } from './sources.ts'
 
 type Row = [
@@ -30,7 +31,14 @@ const constants = rows('constante')
 const signs = rows('funcion')
 /** Their names begin their signatures. */
 const functions = (topic: string, ...table: Row[]) =>
-  signs(topic, ...table.map((row): [string, ...Row] => [row[0].replace(/\(.*/, ''), ...row]))
+  signs(
+    topic,
+    ...table.map(([signature, description, example, aliases, latex]): [string, ...Row] => {
+      const name = signature.replace(/\(.*/, '')
+      const word = eachFunction('latex').get(name)
+      return [name, signature, description, example, aliases, latex ?? (word && `${word}\\left(#0\\right)`)]
+    }),
+  )
 
 /** What the formulas of every app understand: functions and constants, each with a line to try. */
 export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
@@ -107,7 +115,6 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       'Logaritmo natural, de base e. Solo de números positivos.',
       'ln(e^3)',
       'logaritmo natural, logaritmo neperiano',
-      '\\ln\\left(#0\\right)',
     ],
     [
       'log(x) · log(x, base)',
@@ -230,45 +237,24 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       'Seno. El ángulo se lee en la unidad de la barra de estado: RAD, DEG o GRA.',
       'sin(pi/6)',
       'sen, seno',
-      '\\sin\\left(#0\\right)',
     ],
-    [
-      'cos(x)',
-      'Coseno. El ángulo se lee en la unidad de la barra de estado.',
-      'cos(pi/3)',
-      'coseno',
-      '\\cos\\left(#0\\right)',
-    ],
-    ['tan(x)', 'Tangente: seno entre coseno.', 'tan(pi/4)', 'tg, tangente', '\\tan\\left(#0\\right)'],
-    ['sec(x)', 'Secante: 1 entre el coseno.', 'sec(pi/3)', 'secante', '\\sec\\left(#0\\right)'],
-    ['csc(x)', 'Cosecante: 1 entre el seno.', 'csc(pi/6)', 'cosec, cosecante', '\\csc\\left(#0\\right)'],
-    [
-      'cot(x)',
-      'Cotangente: 1 entre la tangente.',
-      'cot(pi/4)',
-      'ctg, cotg, cotangente',
-      '\\cot\\left(#0\\right)',
-    ],
+    ['cos(x)', 'Coseno. El ángulo se lee en la unidad de la barra de estado.', 'cos(pi/3)', 'coseno'],
+    ['tan(x)', 'Tangente: seno entre coseno.', 'tan(pi/4)', 'tg, tangente'],
+    ['sec(x)', 'Secante: 1 entre el coseno.', 'sec(pi/3)', 'secante'],
+    ['csc(x)', 'Cosecante: 1 entre el seno.', 'csc(pi/6)', 'cosec, cosecante'],
+    ['cot(x)', 'Cotangente: 1 entre la tangente.', 'cot(pi/4)', 'ctg, cotg, cotangente'],
     [
       'asin(x)',
       'Arcoseno: el ángulo entre −90° y 90° cuyo seno es x.',
       'asin(1/2)',
       'arcsin, arcsen, arcoseno',
-      '\\arcsin\\left(#0\\right)',
     ],
-    [
-      'acos(x)',
-      'Arcocoseno: el ángulo entre 0° y 180° cuyo coseno es x.',
-      'acos(1/2)',
-      'arccos, arcocoseno',
-      '\\arccos\\left(#0\\right)',
-    ],
+    ['acos(x)', 'Arcocoseno: el ángulo entre 0° y 180° cuyo coseno es x.', 'acos(1/2)', 'arccos, arcocoseno'],
     [
       'atan(x)',
       'Arcotangente: el ángulo entre −90° y 90° cuya tangente es x.',
       'atan(1)',
       'arctan, arctg, arcotangente',
-      '\\arctan\\left(#0\\right)',
     ],
     [
       'atan2(y, x)',
@@ -276,41 +262,21 @@ export const FORMULA_ENTRIES: readonly CatalogRecord[] = [
       'atan2(1, -1)',
       'ángulo de un punto',
     ],
-    [
-      'sinh(x)',
-      'Seno hiperbólico: (eˣ − e⁻ˣ)/2.',
-      'sinh(1)',
-      'senh, seno hiperbólico',
-      '\\sinh\\left(#0\\right)',
-    ],
-    [
-      'cosh(x)',
-      'Coseno hiperbólico: (eˣ + e⁻ˣ)/2.',
-      'cosh(1)',
-      'coseno hiperbólico',
-      '\\cosh\\left(#0\\right)',
-    ],
-    ['tanh(x)', 'Tangente hiperbólica.', 'tanh(1)', 'tgh, tangente hiperbólica', '\\tanh\\left(#0\\right)'],
-    [
-      'asinh(x)',
-      'Argumento seno hiperbólico, la inversa de sinh.',
-      'asinh(1)',
-      'arsinh, argsenh',
-      '\\operatorname{arsinh}\\left(#0\\right)',
-    ],
+    ['sinh(x)', 'Seno hiperbólico: (eˣ − e⁻ˣ)/2.', 'sinh(1)', 'senh, seno hiperbólico'],
+    ['cosh(x)', 'Coseno hiperbólico: (eˣ + e⁻ˣ)/2.', 'cosh(1)', 'coseno hiperbólico'],
+    ['tanh(x)', 'Tangente hiperbólica.', 'tanh(1)', 'tgh, tangente hiperbólica'],
+    ['asinh(x)', 'Argumento seno hiperbólico, la inversa de sinh.', 'asinh(1)', 'arsinh, argsenh'],
     [
       'acosh(x)',
       'Argumento coseno hiperbólico, la inversa de cosh. Desde x = 1.',
       'acosh(2)',
       'arcosh, argcosh',
-      '\\operatorname{arcosh}\\left(#0\\right)',
     ],
     [
       'atanh(x)',
       'Argumento tangente hiperbólica, la inversa de tanh. Entre −1 y 1.',
       'atanh(1/2)',
       'artanh, argtanh',
-      '\\operatorname{artanh}\\left(#0\\right)',
     ],
     [
       'hypot(a, b)',

@@ -1,4 +1,5 @@
 import type { InlineShortcutDefinitions } from 'mathlive'
+import { eachFunction, spellingsOf } from '../../engines/functions.ts'
 
 /** Between these, a run of letters is a word of its own and not the end of a name. */
 const ALONE = 'nothing+digit+function+frac+surd+binop+relop+punct+array+openfence+closefence+space+text'
@@ -12,32 +13,10 @@ const greek = (...names: string[]) => names.map((name) => [name, `\\${name}`] as
  */
 export const TYPED_SHORTCUTS: InlineShortcutDefinitions = {
   ...Object.fromEntries([
-    ...named('\\sin', 'sin', 'sen'),
-    ...named('\\cos', 'cos'),
-    ...named('\\tan', 'tan', 'tg'),
-    ...named('\\cot', 'cot', 'ctg', 'cotg', 'cotan'),
-    ...named('\\sec', 'sec'),
-    ...named('\\csc', 'csc', 'cosec'),
-    ...named('\\arcsin', 'arcsin', 'arcsen', 'asin', 'asen'),
-    ...named('\\arccos', 'arccos', 'acos'),
-    ...named('\\arctan', 'arctan', 'arctg', 'atan', 'atg'),
-    ...named('\\operatorname{arccot}', 'arccot', 'acot'),
-    ...named('\\operatorname{arcsec}', 'arcsec', 'asec'),
-    ...named('\\operatorname{arccsc}', 'arccsc', 'acsc'),
-    ...named('\\sinh', 'sinh', 'senh'),
-    ...named('\\cosh', 'cosh'),
-    ...named('\\tanh', 'tanh', 'tgh'),
-    ...named('\\coth', 'coth'),
-    ...named('\\operatorname{sech}', 'sech'),
-    ...named('\\operatorname{csch}', 'csch'),
-    ...named('\\operatorname{arsinh}', 'arsinh', 'arcsinh', 'asinh', 'asenh'),
-    ...named('\\operatorname{arcosh}', 'arcosh', 'arccosh', 'acosh'),
-    ...named('\\operatorname{artanh}', 'artanh', 'arctanh', 'atanh'),
-    ...named('\\ln', 'ln'),
+    ...[...eachFunction('latex')].flatMap(([name, latex]) => named(latex, ...spellingsOf(name))),
     ...named('\\log', 'log'),
     ...named('\\log\\left(#?\\right)', 'log10('),
     ...named('\\log_{2}\\left(#?\\right)', 'log2('),
-    ...named('\\exp', 'exp'),
     ...named('\\max', 'max'),
     ...named('\\min', 'min'),
     ...named('\\gcd', 'gcd'),

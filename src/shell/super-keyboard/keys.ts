@@ -1,4 +1,5 @@
 import { withoutAccents } from '../../domain/quantities/search-text.ts'
+import { eachFunction } from '../../engines/functions.ts'
 
 /** One key of the super keyboard: a template for formulas that the keypad has no room for. */
 export interface SuperKeyboardKey {
@@ -44,7 +45,7 @@ const key = (id: string, name: string, latex: string, extra: Extra = {}): SuperK
 const plain = (id: string, name: string, text: string) => key(id, name, text, { ascii: text })
 
 /** The name of a function with its brackets. */
-const call = (id: string, name: string, command: string, extra: Extra = {}) =>
+const call = (id: string, name: string, command = eachFunction('latex').get(id), extra: Extra = {}) =>
   key(id, name, `${command}\\left(#0\\right)`, { ascii: `${id}(`, ...extra })
 
 const grid = (
@@ -180,45 +181,41 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
         'Trigonométricas',
         'trigonometria',
         call('sin', 'seno', '\\sin', { tags: 'sen' }),
-        call('cos', 'coseno', '\\cos'),
-        call('tan', 'tangente', '\\tan'),
-        call('csc', 'cosecante', '\\csc'),
-        call('sec', 'secante', '\\sec'),
-        call('cot', 'cotangente', '\\cot'),
+        call('cos', 'coseno'),
+        call('tan', 'tangente'),
+        call('csc', 'cosecante'),
+        call('sec', 'secante'),
+        call('cot', 'cotangente'),
       ),
       section(
         'Trigonométricas inversas',
         'trigonometria',
-        call('asin', 'arcoseno, seno inverso', '\\arcsin'),
-        call('acos', 'arcocoseno, coseno inverso', '\\arccos'),
-        call('atan', 'arcotangente, tangente inversa', '\\arctan'),
-        call('acsc', 'arcocosecante', '\\operatorname{arccsc}'),
-        call('asec', 'arcosecante', '\\operatorname{arcsec}'),
-        call('acot', 'arcocotangente', '\\operatorname{arccot}'),
+        call('asin', 'arcoseno, seno inverso'),
+        call('acos', 'arcocoseno, coseno inverso'),
+        call('atan', 'arcotangente, tangente inversa'),
+        call('acsc', 'arcocosecante'),
+        call('asec', 'arcosecante'),
+        call('acot', 'arcocotangente'),
       ),
       section(
         'Hiperbólicas',
         'trigonometria',
-        call('sinh', 'seno hiperbólico', '\\sinh'),
-        call('cosh', 'coseno hiperbólico', '\\cosh'),
-        call('tanh', 'tangente hiperbólica', '\\tanh'),
-        call('csch', 'cosecante hiperbólica', '\\operatorname{csch}'),
-        call('sech', 'secante hiperbólica', '\\operatorname{sech}'),
+        call('sinh', 'seno hiperbólico'),
+        call('cosh', 'coseno hiperbólico'),
+        call('tanh', 'tangente hiperbólica'),
+        call('csch', 'cosecante hiperbólica'),
+        call('sech', 'secante hiperbólica'),
         call('coth', 'cotangente hiperbólica', '\\operatorname{coth}'),
       ),
       section(
         'Hiperbólicas inversas',
         'trigonometria',
-        call('asinh', 'seno hiperbólico inverso, argumento seno hiperbólico', '\\operatorname{arsinh}'),
-        call('acosh', 'coseno hiperbólico inverso, argumento coseno hiperbólico', '\\operatorname{arcosh}'),
-        call(
-          'atanh',
-          'tangente hiperbólica inversa, argumento tangente hiperbólica',
-          '\\operatorname{artanh}',
-        ),
-        call('acsch', 'cosecante hiperbólica inversa', '\\operatorname{arcsch}'),
-        call('asech', 'secante hiperbólica inversa', '\\operatorname{arsech}'),
-        call('acoth', 'cotangente hiperbólica inversa', '\\operatorname{arcoth}'),
+        call('asinh', 'seno hiperbólico inverso, argumento seno hiperbólico'),
+        call('acosh', 'coseno hiperbólico inverso, argumento coseno hiperbólico'),
+        call('atanh', 'tangente hiperbólica inversa, argumento tangente hiperbólica'),
+        call('acsch', 'cosecante hiperbólica inversa'),
+        call('asech', 'secante hiperbólica inversa'),
+        call('acoth', 'cotangente hiperbólica inversa'),
       ),
       section(
         'Exponenciales y logaritmos',

@@ -1,5 +1,6 @@
 import { replaceSuperscripts } from '../../../domain/quantities/dimensions.ts'
 import { unitLatex } from '../../../domain/quantities/format.ts'
+import { functionLatex } from '../../../engines/text/write-latex.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { greekNames } from '../../../engines/tree/names.ts'
 import { type Comparison, parseCasePatterns } from '../language/case-patterns.ts'
@@ -85,12 +86,6 @@ const FENCES: Record<string, [string, string]> = {
   ceil: ['\\left\\lceil ', '\\right\\rceil '],
 }
 
-/** Functions that LaTeX has a command for. */
-const COMMANDS = new Set(
-  'sin cos tan cot sec csc arcsin arccos arctan sinh cosh tanh coth ln log exp det gcd max min arg'.split(
-    ' ',
-  ),
-)
 const GREEK = new Set([...greekNames.values()].filter((name) => name !== 'omicron'))
 
 const parenthesized = (latex: string) => `\\left(${latex}\\right)`
@@ -220,10 +215,7 @@ function callLatex({ name, args }: ExpressionOf<'call'>): string {
   if (name === 'tvPolar') return `${nodeToLatex(a)}\\angle ${nodeToLatex(b)}`
   if (name === 'nthRoot' && args.length === 2) return `\\sqrt[${bare(b)}]{${bare(a)}}`
   if (Object.hasOwn(FENCES, name) && args.length === 1) return FENCES[name]![0] + bare(a) + FENCES[name]![1]
-  const head = COMMANDS.has(name)
-    ? `\\${name}`
-    : /^[A-Za-z][A-Za-z\d]+$/.test(name) && !GREEK.has(name)
-      ? `\\operatorname{${name}}`
-      : nameLatex(name)
+  const isWord = /^[A-Za-z][A-Za-z\d]+$/.test(name) && !GREEK.has(name)
+  const head = isWord ? functionLatex(name) : nameLatex(name)
   return head + parenthesized(listed(args))
 }

@@ -1,12 +1,8 @@
+import { NUMBER_FUNCTIONS } from '../../../engines/functions.ts'
 import { calculusElsewhere, capitalized } from '../../../engines/text/wording.ts'
 import { caseWords } from '../../../engines/tree/cases.ts'
 import { type Dialect, readLine } from '../../../engines/tree/grammar.ts'
-import {
-  builtinConstantNames,
-  builtinFunctionNames,
-  inverseTrigFunctionNames,
-  trigFunctionNames,
-} from '../../../engines/tree/names.ts'
+import { builtinConstantNames, builtinFunctionNames } from '../../../engines/tree/names.ts'
 import { fromSubscript } from '../../../engines/tree/scripts.ts'
 import type { Takes, Token } from '../../../engines/tree/token.ts'
 import { operation, partsOf, substitute, type Tree, withParts } from '../../../engines/tree/tree.ts'
@@ -74,10 +70,8 @@ const words = (text: string) => text.split(' ')
 
 /** Functions of one argument. */
 export const unaryGraphFunctions: ReadonlySet<string> = new Set([
-  ...trigFunctionNames,
-  ...inverseTrigFunctionNames,
-  ...words('sinh cosh tanh coth sech csch asinh acosh atanh sqrt cbrt exp ln log10 log2'),
-  ...words('abs sign floor ceil fix erf factorial'),
+  ...Object.keys(NUMBER_FUNCTIONS),
+  'factorial',
 ])
 
 export const graphFunctionNames: ReadonlySet<string> = new Set([

@@ -1,4 +1,5 @@
 import { ExactFraction, type Scalar, sqrtFraction } from '../../../engines/exact/fraction.ts'
+import { NUMBER_FUNCTIONS } from '../../../engines/functions.ts'
 import { adjugateMatrix, cofactorMatrix, minorsMatrix } from '../algebra/determinants.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { matrixNorm } from '../algebra/norms.ts'
@@ -46,12 +47,10 @@ const SYNONYMS: Record<string, string> = {
   rg: 'rango',
 }
 
-const NUMBER_FUNCTIONS = new Set(
-  [
-    'sin cos tan cot sec csc asin acos atan acot asec acsc sinh cosh tanh asinh acosh atanh',
-    'sqrt cbrt nthRoot exp ln log log10 log2 abs sign floor ceil round max min gcd lcm mod factorial nCr nPr',
-  ].flatMap((names) => names.split(' ')),
-)
+const OF_NUMBERS = new Set([
+  ...Object.keys(NUMBER_FUNCTIONS),
+  ...'nthRoot log round max min gcd lcm mod factorial nCr nPr'.split(' '),
+])
 
 /** The function that a word names, with the name that it goes by here. */
 export function functionNamed(word: string): { name: string; of: 'matrices' | 'numbers' } | undefined {
@@ -59,7 +58,7 @@ export function functionNamed(word: string): { name: string; of: 'matrices' | 'n
   const lower = word === 'RG' ? word : word.toLowerCase()
   const name = SYNONYMS[lower] ?? lower
   if (Object.hasOwn(matrixLineFunctions, name)) return { name, of: 'matrices' }
-  return NUMBER_FUNCTIONS.has(word) ? { name: word, of: 'numbers' } : undefined
+  return OF_NUMBERS.has(word) ? { name: word, of: 'numbers' } : undefined
 }
 
 /** These give whole numbers from whole numbers, and then exactly. */

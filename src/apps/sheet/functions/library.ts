@@ -6,7 +6,7 @@ import { FITS } from './fits.ts'
 import { LABORATORY } from './laboratory.ts'
 import { LOGIC } from './logic.ts'
 import { LOOKUP } from './lookup.ts'
-import { MATHEMATICS } from './mathematics.ts'
+import { functionOfTable, MATHEMATICS } from './mathematics.ts'
 import { FUNCTION_REFERENCE } from './reference.ts'
 import { TEXTS } from './texts.ts'
 
@@ -31,7 +31,7 @@ const SHEET_FUNCTION_ALIASES: ReadonlyMap<string, string> = new Map(
 const byName = new Map(Object.entries(SHEET_FUNCTIONS))
 
 /** By a name in upper case. */
-export const lookupSheetFunction = (name: string) => byName.get(mainName(name))
+export const lookupSheetFunction = (name: string) => byName.get(mainName(name)) ?? functionOfTable(name)
 
 const mainName = (name: string) => SHEET_FUNCTION_ALIASES.get(name) ?? name
 

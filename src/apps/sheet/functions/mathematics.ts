@@ -1,5 +1,7 @@
 import { numberQuantity, sqrtQuantity } from '../../../domain/quantities/quantity.ts'
 import { roundAt } from '../../../domain/statistics/uncertainty/round-uncertainty.ts'
+import { complex } from '../../../engines/complex/number.ts'
+import { functionNamed } from '../../../engines/functions.ts'
 import { finishMeasure, numericValue, toMeasure } from '../values/measure.ts'
 import { calculate, measureFunction, negate, propagate, ROUNDING } from '../values/operators.ts'
 import { fail } from '../values/value.ts'
@@ -41,6 +43,15 @@ const smoothFunctions = Object.fromEntries(
     takes(1, 1, ([x]) => measureFunction(amountOf(x), f, derivative, { angle, name })),
   ]),
 ) as Record<keyof typeof SMOOTH, SheetFunction>
+
+/** One that has no name of its own here, such as SECH: by the name that it has in formulas. */
+export function functionOfTable(name: string): SheetFunction | undefined {
+  const { real, complex: ofComplex, angle } = functionNamed(name.toLowerCase()) ?? {}
+  if (!real) return undefined
+  // f(x + ih) = f(x) + ih·f′(x), and h is so small that nothing else is left.
+  const slope = (x: number) => (ofComplex ? ofComplex(complex(x, 1e-150)).im / 1e-150 : Number.NaN)
+  return takes(1, 1, ([x]) => measureFunction(amountOf(x), real, slope, { angle: angle === 'taken', name }))
+}
 
 /** A function of plain numbers: a measure gives it its value in its own unit. */
 export function plainFunction(count: number, f: (...numbers: number[]) => number): SheetFunction {

@@ -1,5 +1,6 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { factorial } from '../../../engines/exact/counts.ts'
+import { eachFunction, functionNamed } from '../../../engines/functions.ts'
 import { fromRadians, sineAndCosine } from '../algebra/angles.ts'
 import { scalar, type VectorValue, vector, vectorValueText } from '../algebra/components.ts'
 import { VectorError } from '../algebra/error.ts'
@@ -35,7 +36,7 @@ import {
 
 export function evaluateVectorCall(name: FunctionName, args: Operand[], unit: AngleUnit): EvaluatedTerm {
   const first = args[0]?.val
-  const rule = FUNCTIONS[name === 'det' && args.length > 2 ? 'triple' : name]
+  const rule = FUNCTIONS[name === 'det' && args.length > 2 ? 'triple' : name] ?? ofTable(name)
   const isOfNumbers = 'of' in rule
   const { needs = '1 número' } = rule
   const count = Number.parseInt(needs, 10)
@@ -122,7 +123,22 @@ const NORM: OfVectors = { needs: '1 vector', run: ([u]) => vectorNorm(u) }
 const UNIT: OfVectors = { needs: '1 vector', run: ([u]) => unitVector(u) }
 const TRIPLE: OfVectors = { needs: '3 vectores', run: (operands) => tripleProduct(...operands) }
 
-const FUNCTIONS: Record<FunctionName, OfVectors | OfNumber> = {
+/** One that gives no exact numbers. */
+const ofTable = (name: string): OfNumber => ({
+  of(x, unit) {
+    const { real, angle } = functionNamed(name)!
+    const halfTurn = { deg: 180, grad: 200, rad: Math.PI }[unit]
+    const value = real!(angle === 'taken' ? (x.toNumber() * Math.PI) / halfTurn : x.toNumber())
+    if (!Number.isFinite(value)) throw new VectorError(`${name}(${x.toText()}) no es un número real.`)
+    return angle === 'given' ? fromRadians(value, unit) : SurdNumber.from(value)
+  },
+  write: (x) => ({
+    tex: `${eachFunction('latex').get(name) ?? `\\operatorname{${name}}`}${wrap(x)}`,
+    binding: BLOCK,
+  }),
+})
+
+const FUNCTIONS: Partial<Record<FunctionName, OfVectors | OfNumber>> = {
   dot: ofTwo(dotProduct),
   cross: ofTwo((u, v) => {
     requireSameDimension(u, v)
@@ -190,9 +206,6 @@ const FUNCTIONS: Record<FunctionName, OfVectors | OfNumber> = {
     of: (x, _, n) => x.sub(n!.mul(Math.floor(x.div(n!).toNumber()))),
     write: (x, n) => ({ tex: `${compact(x)}\\bmod ${compact(n!)}`, binding: PRODUCT }),
   },
-  sinh: ofNumber('sinh', real(Math.sinh)),
-  cosh: ofNumber('cosh', real(Math.cosh)),
-  tanh: ofNumber('tanh', real(Math.tanh)),
 }
 
 function logarithmOf(x: SurdNumber, base: SurdNumber): SurdNumber {

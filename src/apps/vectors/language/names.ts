@@ -1,3 +1,4 @@
+import { eachFunction, type NumberFunctionName } from '../../../engines/functions.ts'
 import { fromSubscript, subscriptDigits } from '../../../engines/tree/scripts.ts'
 
 const words = <Word extends string>(...list: Word[]) => list
@@ -8,9 +9,10 @@ export const VECTOR_FUNCTIONS = words(
 )
 const NUMBER_FUNCTIONS = words('abs', 'sqrt', 'sin', 'cos', 'tan', 'asin', 'acos', 'atan', 'ln', 'exp')
 /** An object may bear one of these names, and then it is the object's. */
-const YIELDING_FUNCTIONS = words(
-  ...words('log', 'log10', 'log2', 'cbrt', 'nthRoot', 'sinh', 'cosh', 'tanh', 'factorial', 'mod'),
-)
+const YIELDING_FUNCTIONS = [
+  ...words('log', 'nthRoot', 'factorial', 'mod'),
+  ...(eachFunction('real').keys() as IterableIterator<NumberFunctionName>),
+]
 
 export type FunctionName = (
   | typeof VECTOR_FUNCTIONS

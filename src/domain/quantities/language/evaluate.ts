@@ -1,4 +1,5 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
+import { functionNamed } from '../../../engines/functions.ts'
 import { DIMENSIONLESS_CONSTANTS, findConstant } from '../constants.ts'
 import { convertTo } from '../convert.ts'
 import { isDimensionless, sameDimension } from '../dimensions.ts'
@@ -145,46 +146,6 @@ const positive = (q: Quantity) => withSize(q, q.dimensionless ? Math.abs(q.si) |
 const RADIANS: Record<AngleUnit, number> = { rad: 1, deg: Math.PI / 180, grad: Math.PI / 200 }
 const ANGLE_UNITS: Record<AngleUnit, string> = { rad: 'rad', deg: '°', grad: 'grad' }
 
-/** Zero where only the rounding of π is left of a sine or cosine: no work is done at 90°. */
-const cleanTrig = (f: (x: number) => number) => (x: number) => {
-  const y = f(x)
-  return Math.abs(y) <= 4e-16 * Math.abs(x) ? 0 : y
-}
-const sine = cleanTrig(Math.sin)
-const cosine = cleanTrig(Math.cos)
-const tangent = (x: number) => {
-  if (cosine(x) === 0) throw new Error('tan no está definida en ese ángulo (división por cero).')
-  return sine(x) / cosine(x)
-}
-
-const ofAngle: Record<string, (x: number) => number> = {
-  sin: sine,
-  sen: sine,
-  cos: cosine,
-  tan: tangent,
-  tg: tangent,
-}
-
-const toAngle: Record<string, (x: number) => number> = {
-  asin: Math.asin,
-  arcsin: Math.asin,
-  acos: Math.acos,
-  arccos: Math.acos,
-  atan: Math.atan,
-  arctan: Math.atan,
-}
-
-const ofNumber: Record<string, (x: number) => number> = {
-  sinh: Math.sinh,
-  cosh: Math.cosh,
-  tanh: Math.tanh,
-  exp: Math.exp,
-  ln: Math.log,
-  log: Math.log10,
-  log10: Math.log10,
-  log2: Math.log2,
-}
-
 const ofQuantity: Record<string, (x: Quantity) => Quantity> = {
   sqrt: sqrtQuantity,
   raiz: sqrtQuantity,
@@ -222,15 +183,18 @@ function callFunction(fn: string, args: Quantity[], options: EvaluationOptions):
     if (Number.isFinite(y) || dimensionsOnly) return y
     throw new Error(`${fn}(${describeQuantity(x)}) no es un número real.`)
   }
-  if (ofAngle[fn]) {
+  const { real: valueAt, angle: kind } = functionNamed(fn === 'log' ? 'log10' : fn)!
+  if (kind === 'taken') {
     const radians = number(x) * (x.dimensionless && !x.unit ? RADIANS[angle] : 1)
-    return withNotes(numberQuantity(ofAngle[fn](radians)), x)
+    const found = valueAt!(radians)
+    if (Number.isFinite(found)) return withNotes(numberQuantity(found), x)
+    throw new Error(`${fn} no está definida en ese ángulo (división por cero).`)
   }
-  if (toAngle[fn]) {
-    const found = makeQuantity(real(toAngle[fn](number(x))), 'rad')
-    return withNotes(convertTo(found, ANGLE_UNITS[angle]), x)
-  }
-  return withNotes(numberQuantity(real(ofNumber[fn]!(number(x)))), x)
+  const found = real(valueAt!(number(x)))
+  return withNotes(
+    kind === 'given' ? convertTo(makeQuantity(found, 'rad'), ANGLE_UNITS[angle]) : numberQuantity(found),
+    x,
+  )
 }
 
 function checkSameKind(fn: string, args: Quantity[]): void {

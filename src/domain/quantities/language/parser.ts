@@ -1,3 +1,4 @@
+import { functionsWith, spellingsOf } from '../../../engines/functions.ts'
 import { sameDimension } from '../dimensions.ts'
 import { findUnit, parseUnit } from '../units/unit.ts'
 import { tokenizeUnits, type UnitsToken } from './tokens.ts'
@@ -28,12 +29,11 @@ export interface UnitsNames {
 export type UnitInPlace = (name: string, isFactor: boolean) => boolean
 
 /** What can be called. A name is a function only before "(": `min` alone is the minute. */
-export const UNITS_FUNCTIONS: ReadonlySet<string> = new Set(
-  (
-    'sqrt raiz cbrt abs sin sen cos tan tg asin acos atan arcsin arccos arctan sinh cosh tanh exp ln log log10 ' +
-    'log2 min max root hypot'
-  ).split(' '),
-)
+export const UNITS_FUNCTIONS: ReadonlySet<string> = new Set([
+  // Those with steps take numbers without a unit.
+  ...functionsWith(({ real, slope }) => real && slope).flatMap(spellingsOf),
+  ...['abs', 'log', 'min', 'max', 'root', 'hypot'],
+])
 
 /**
  * Reads an expression with units, in the one spelling that `unitsText` and `latexToUnitsText` write from the tree of a line.

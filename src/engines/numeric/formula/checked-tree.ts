@@ -11,6 +11,7 @@ import {
   type MathNode,
 } from 'mathjs'
 import type { AngleUnit } from '../../engine.ts'
+import { functionsWith } from '../../functions.ts'
 import { calculusElsewhere } from '../../text/wording.ts'
 import { blockedFunctionNames, functionAliases } from '../../tree/names.ts'
 import { mathNumber } from '../library.ts'
@@ -158,9 +159,8 @@ export function checkedTree(
 export const REAL_FUNCTIONS = new Map(
   (
     [
-      ['sin cos tan cot sec csc asin acos atan acot asec acsc', 1, 1],
-      ['sinh cosh tanh coth sech csch asinh acosh atanh acoth asech acsch', 1, 1],
-      ['sqrt cbrt exp ln log10 log2 abs sign floor ceil factorial erf', 1, 1],
+      [functionsWith(({ real, slope }) => real || slope).join(' '), 1, 1],
+      ['factorial', 1, 1],
       ['log nthRoot atan2 mod nCr nPr gcd lcm', 2, 2],
       ['max min', 2, 40],
     ] as const

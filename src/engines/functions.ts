@@ -1,0 +1,318 @@
+/**
+ * The functions of one number that every reader of mathematics knows, each in one place. Whoever adds one adds a row here, and its
+ * name in the algebra engine's own table (`tv_names.py`); `npm run check:texts -- 'sinc(2)'` names the readers that lack it.
+ *
+ * Some compute a few of them in their own way, where a double is not enough: power series (`numeric/jets.ts`), long decimals
+ * (`numeric/line/calculate.ts`), exact roots (in Vectores), the Spanish names of Hoja, and programs that are written in Python.
+ */
+import { ComplexNumber, complex } from './complex/number.ts'
+
+export interface NumberFunction {
+  /** Other names, as people write them. */
+  also?: string
+  /** It takes an angle or gives one, in the user's angle unit. */
+  angle?: 'taken' | 'given'
+  /** Its value for a real number; NaN where it has none. Without it, the expression library has its own. */
+  real?: (x: number) => number
+  /** Outside its domain it leaves the real numbers: √−1 is i. */
+  isPartial?: true
+  complex?: (z: ComplexNumber) => ComplexNumber
+  /** Its derivative at u, as a formula. None where it only has steps. */
+  slope?: string
+  /** As it is read aloud. */
+  said?: string
+  /** As it is drawn, where it is written as a word. */
+  latex?: string
+}
+
+const near = (a: number, b: number) => Math.abs(a - b) <= 1e-12 * Math.max(Math.abs(a), Math.abs(b))
+
+/** A sine or cosine that is only the rounding of its angle is 0: sin π, cos π/2. */
+const level = (value: number, x: number) =>
+  Math.abs(value) <= 2.3e-16 * Math.abs(x) && Math.abs(x) > 1 ? 0 : value
+const sine = (x: number) => level(Math.sin(x), x)
+const cosine = (x: number) => level(Math.cos(x), x)
+/** What is a whole number but for its last digits is that number. */
+const toWhole = (round: (x: number) => number) => (x: number) =>
+  near(x, Math.round(x)) ? Math.round(x) : round(x)
+
+export const NUMBER_FUNCTIONS = {
+  sin: {
+    also: 'sen',
+    angle: 'taken',
+    real: sine,
+    complex: (z) => z.sin(),
+    slope: 'cos(u)',
+    said: 'seno',
+    latex: '\\sin',
+  },
+  cos: {
+    angle: 'taken',
+    real: cosine,
+    complex: (z) => z.cos(),
+    slope: '-sin(u)',
+    said: 'coseno',
+    latex: '\\cos',
+  },
+  tan: {
+    also: 'tg',
+    angle: 'taken',
+    real: (x) => (cosine(x) === 0 ? Number.NaN : level(Math.tan(x), x)),
+    complex: (z) => z.tan(),
+    slope: '1/cos(u)^2',
+    said: 'tangente',
+    latex: '\\tan',
+  },
+  cot: {
+    also: 'ctg cotg cotan',
+    angle: 'taken',
+    real: (x) => cosine(x) / sine(x),
+    complex: (z) => z.tan().inv(),
+    slope: '-1/sin(u)^2',
+    said: 'cotangente',
+    latex: '\\cot',
+  },
+  sec: {
+    angle: 'taken',
+    real: (x) => 1 / cosine(x),
+    complex: (z) => z.cos().inv(),
+    slope: 'sin(u)/cos(u)^2',
+    said: 'secante',
+    latex: '\\sec',
+  },
+  csc: {
+    also: 'cosec',
+    angle: 'taken',
+    real: (x) => 1 / sine(x),
+    complex: (z) => z.sin().inv(),
+    slope: '-cos(u)/sin(u)^2',
+    said: 'cosecante',
+    latex: '\\csc',
+  },
+  asin: {
+    also: 'arcsin arcsen asen',
+    angle: 'given',
+    isPartial: true,
+    real: Math.asin,
+    complex: (z) => z.asin(),
+    slope: '(1 - u^2)^(-1/2)',
+    said: 'arcoseno',
+    latex: '\\arcsin',
+  },
+  acos: {
+    also: 'arccos',
+    angle: 'given',
+    isPartial: true,
+    real: Math.acos,
+    complex: (z) => z.acos(),
+    slope: '-(1 - u^2)^(-1/2)',
+    said: 'arcocoseno',
+    latex: '\\arccos',
+  },
+  atan: {
+    also: 'arctan arctg atg',
+    angle: 'given',
+    real: Math.atan,
+    complex: (z) => z.atan(),
+    slope: '1/(1 + u^2)',
+    said: 'arcotangente',
+    latex: '\\arctan',
+  },
+  acot: {
+    also: 'arccot arcctg arccotg',
+    angle: 'given',
+    real: (x) => (x === 0 ? Math.PI / 2 : Math.atan(1 / x)),
+    complex: (z) => z.inv().atan(),
+    slope: '-1/(1 + u^2)',
+    said: 'arcocotangente',
+    latex: '\\operatorname{arccot}',
+  },
+  asec: {
+    also: 'arcsec',
+    angle: 'given',
+    isPartial: true,
+    real: (x) => Math.acos(1 / x),
+    complex: (z) => z.inv().acos(),
+    slope: '1/(u^2*sqrt(1 - 1/u^2))',
+    said: 'arcosecante',
+    latex: '\\operatorname{arcsec}',
+  },
+  acsc: {
+    also: 'arccsc arccosec',
+    angle: 'given',
+    isPartial: true,
+    real: (x) => Math.asin(1 / x),
+    complex: (z) => z.inv().asin(),
+    slope: '-1/(u^2*sqrt(1 - 1/u^2))',
+    said: 'arcocosecante',
+    latex: '\\operatorname{arccsc}',
+  },
+  sinh: {
+    also: 'senh',
+    real: Math.sinh,
+    complex: (z) => z.sinh(),
+    slope: 'cosh(u)',
+    said: 'seno hiperbólico',
+    latex: '\\sinh',
+  },
+  cosh: {
+    real: Math.cosh,
+    complex: (z) => z.cosh(),
+    slope: 'sinh(u)',
+    said: 'coseno hiperbólico',
+    latex: '\\cosh',
+  },
+  tanh: {
+    also: 'tgh',
+    real: Math.tanh,
+    complex: (z) => z.tanh(),
+    slope: '1/cosh(u)^2',
+    said: 'tangente hiperbólica',
+    latex: '\\tanh',
+  },
+  coth: {
+    real: (x) => 1 / Math.tanh(x),
+    complex: (z) => z.tanh().inv(),
+    slope: '-1/sinh(u)^2',
+    said: 'cotangente hiperbólica',
+    latex: '\\coth',
+  },
+  sech: {
+    real: (x) => 1 / Math.cosh(x),
+    complex: (z) => z.cosh().inv(),
+    slope: '-sinh(u)/cosh(u)^2',
+    said: 'secante hiperbólica',
+    latex: '\\operatorname{sech}',
+  },
+  csch: {
+    real: (x) => 1 / Math.sinh(x),
+    complex: (z) => z.sinh().inv(),
+    slope: '-cosh(u)/sinh(u)^2',
+    said: 'cosecante hiperbólica',
+    latex: '\\operatorname{csch}',
+  },
+  asinh: {
+    also: 'arsinh arcsinh argsinh arsenh arcsenh argsenh asenh',
+    real: Math.asinh,
+    complex: (z) => z.asinh(),
+    slope: '(u^2 + 1)^(-1/2)',
+    said: 'argumento seno hiperbólico',
+    latex: '\\operatorname{arsinh}',
+  },
+  acosh: {
+    also: 'arcosh arccosh argcosh',
+    isPartial: true,
+    real: Math.acosh,
+    complex: (z) => z.acosh(),
+    slope: '(u^2 - 1)^(-1/2)',
+    said: 'argumento coseno hiperbólico',
+    latex: '\\operatorname{arcosh}',
+  },
+  atanh: {
+    also: 'artanh arctanh argtanh',
+    isPartial: true,
+    real: Math.atanh,
+    complex: (z) => z.atanh(),
+    slope: '1/(1 - u^2)',
+    said: 'argumento tangente hiperbólica',
+    latex: '\\operatorname{artanh}',
+  },
+  acoth: {
+    also: 'arcoth arccoth',
+    isPartial: true,
+    real: (x) => Math.atanh(1 / x),
+    complex: (z) => z.inv().atanh(),
+    slope: '1/(1 - u^2)',
+    said: 'argumento cotangente hiperbólica',
+    latex: '\\operatorname{arcoth}',
+  },
+  asech: {
+    also: 'arsech arcsech',
+    isPartial: true,
+    real: (x) => Math.acosh(1 / x),
+    complex: (z) => z.inv().acosh(),
+    slope: '-1/(u*sqrt(1 - u^2))',
+    said: 'argumento secante hiperbólica',
+    latex: '\\operatorname{arsech}',
+  },
+  acsch: {
+    also: 'arcsch arccsch',
+    real: (x) => Math.asinh(1 / x),
+    complex: (z) => z.inv().asinh(),
+    slope: '-1/(u^2*sqrt(1 + 1/u^2))',
+    said: 'argumento cosecante hiperbólica',
+    latex: '\\operatorname{arcsch}',
+  },
+  sqrt: {
+    also: 'raiz raíz',
+    isPartial: true,
+    real: Math.sqrt,
+    complex: (z) => z.sqrt(),
+    slope: '1/(2*sqrt(u))',
+    said: 'raíz',
+  },
+  cbrt: {
+    real: Math.cbrt,
+    complex: (z) =>
+      z.im === 0 ? complex(Math.cbrt(z.re)) : ComplexNumber.polar(Math.cbrt(z.abs()), z.arg() / 3),
+    slope: '1/(3*cbrt(u)^2)',
+    said: 'raíz cúbica',
+  },
+  exp: { real: Math.exp, complex: (z) => z.exp(), slope: 'exp(u)', said: 'exponencial', latex: '\\exp' },
+  ln: {
+    isPartial: true,
+    real: Math.log,
+    complex: (z) => z.log(),
+    slope: '1/u',
+    said: 'logaritmo neperiano',
+    latex: '\\ln',
+  },
+  log10: {
+    isPartial: true,
+    real: Math.log10,
+    complex: (z) => (z.im === 0 && z.re > 0 ? complex(Math.log10(z.re)) : z.log().scale(Math.LOG10E)),
+    slope: '1/(u*ln(10))',
+    said: 'logaritmo',
+  },
+  log2: {
+    isPartial: true,
+    real: Math.log2,
+    complex: (z) => (z.im === 0 && z.re > 0 ? complex(Math.log2(z.re)) : z.log().scale(Math.LOG2E)),
+    slope: '1/(u*ln(2))',
+    said: 'logaritmo en base dos',
+  },
+  abs: { also: 'Abs', real: Math.abs, complex: (z) => complex(z.abs()), said: 'valor absoluto' },
+  sign: { also: 'sgn', real: Math.sign, complex: (z) => complex(Math.sign(z.re)), said: 'signo' },
+  floor: { also: 'Ent ENT', real: toWhole(Math.floor), said: 'parte entera' },
+  ceil: { also: 'ceiling', real: toWhole(Math.ceil), said: 'parte entera por exceso' },
+  fix: { real: toWhole(Math.trunc) },
+  erf: { slope: '2/sqrt(pi)*exp(-u^2)', said: 'función error' },
+} satisfies Record<string, NumberFunction>
+
+export type NumberFunctionName = keyof typeof NUMBER_FUNCTIONS
+
+const rows: readonly (readonly [string, NumberFunction])[] = Object.entries(NUMBER_FUNCTIONS)
+
+/** Those of which the table says this. */
+export const functionsWith = (has: (row: NumberFunction) => unknown): string[] =>
+  rows.filter(([, row]) => has(row)).map(([name]) => name)
+
+/** What the table says of each function that has it. */
+export const eachFunction = <Key extends keyof NumberFunction>(key: Key) =>
+  new Map<string, NonNullable<NumberFunction[Key]>>(
+    rows.flatMap(([name, row]) => (row[key] ? [[name, row[key]] as const] : [])),
+  )
+
+/** A function's name, and all others that people give it. */
+export const spellingsOf = (name: string): string[] => [
+  name,
+  ...(eachFunction('also').get(name)?.split(' ') ?? []),
+]
+
+const nameOf = new Map(
+  rows.flatMap(([name]) => spellingsOf(name).map((spelling) => [spelling, name] as const)),
+)
+
+/** The row of a function, by any of its names. */
+export const functionNamed = (spelling: string): NumberFunction | undefined =>
+  (NUMBER_FUNCTIONS as Readonly<Record<string, NumberFunction>>)[nameOf.get(spelling) ?? '']
