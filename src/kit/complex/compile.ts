@@ -1,5 +1,6 @@
 import { ComplexNumber, complex, I } from '../../engines/complex/number.ts'
 import type { AngleUnit } from '../../engines/engine.ts'
+import { inverseTrigFunctionNames } from '../../engines/tree/names.ts'
 import { cleanSum, complexFunctionTable, complexGamma } from './functions.ts'
 import { type ComplexExprNode, freeVariables, parseComplexExpr } from './parser.ts'
 
@@ -177,7 +178,7 @@ function compileCall(name: string, args: Evaluate[], unit: Unit): Evaluate {
       return z.im === 0 ? onCircle(unit.direction(z.re)) : apply(z.scale(radians))
     }
   }
-  if (radians !== 1 && /^a(?:sin|cos|tan)$/.test(name)) {
+  if (radians !== 1 && inverseTrigFunctionNames.has(name)) {
     return (env) => {
       const { re, im } = apply(first(env))
       return complex(re / radians, im / radians)

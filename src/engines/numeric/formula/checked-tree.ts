@@ -11,7 +11,7 @@ import {
   type MathNode,
 } from 'mathjs'
 import type { AngleUnit } from '../../engine.ts'
-import { functionsWith } from '../../functions.ts'
+import { NUMBER_FUNCTIONS } from '../../functions.ts'
 import { calculusElsewhere } from '../../text/wording.ts'
 import { blockedFunctionNames, functionAliases } from '../../tree/names.ts'
 import { mathNumber } from '../library.ts'
@@ -156,16 +156,11 @@ export function checkedTree(
 }
 
 /** The real functions that the compiler, the graphing apps and the algebra engine all have, with their fewest and most arguments. */
-export const REAL_FUNCTIONS = new Map(
-  (
-    [
-      [functionsWith(({ real, slope }) => real || slope).join(' '), 1, 1],
-      ['factorial', 1, 1],
-      ['log nthRoot atan2 mod nCr nPr gcd lcm', 2, 2],
-      ['max min', 2, 40],
-    ] as const
-  ).flatMap(([names, fewest, most]) => names.split(' ').map((name) => [name, [fewest, most]] as const)),
-)
+export const REAL_FUNCTIONS = new Map<string, readonly [fewest: number, most: number]>([
+  ...[...Object.keys(NUMBER_FUNCTIONS), 'factorial'].map((name) => [name, [1, 1]] as const),
+  ...'log nthRoot atan2 mod nCr nPr gcd lcm'.split(' ').map((name) => [name, [2, 2]] as const),
+  ...['max', 'min'].map((name) => [name, [2, 40]] as const),
+])
 
 /** Functions that one of the three lacks, by name and number of arguments. */
 const SPELT_OUT = new Map(

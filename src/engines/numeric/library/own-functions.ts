@@ -1,14 +1,8 @@
 import type { BigNumber, MathJsInstance } from 'mathjs'
 import { complex } from '../../complex/number.ts'
 import { calculatorReading } from '../../exact/evaluate.ts'
-import { eachFunction } from '../../functions.ts'
+import { functionNamed, functionsWith } from '../../functions.ts'
 import { countingLetterNames } from '../../tree/names.ts'
-
-const complexFunctions = eachFunction('complex')
-const complexFrom = (x: unknown) => {
-  const { re, im } = x as { re?: number; im?: number }
-  return complex(re ?? Number(x), im)
-}
 
 /** Functions by name, for code that chooses one at run time. */
 export type Functions = Record<string, (...values: unknown[]) => unknown>
@@ -150,17 +144,18 @@ export function createOwnFunctions(math: MathJsInstance): Functions {
   }
 
   /** A function of the table that the library lacks, in doubles. */
-  const ofTable = ([name, real]: [string, (x: number) => number]): Functions => ({
-    [name]: (x) => {
-      if (math.isMatrix(x)) return x.map((entry: unknown) => ofTable([name, real])[name]!(entry))
-      const value = math.isComplex(x) ? Number.NaN : real(Number(x))
-      const found = Number.isNaN(value) ? complexFunctions.get(name)?.(complexFrom(x)) : undefined
-      return found ? math.complex(found.re, found.im) : value
-    },
-  })
+  function ofTable(name: string, x: unknown): unknown {
+    if (math.isMatrix(x)) return x.map((entry: unknown) => ofTable(name, entry))
+    const { real, complex: ofComplex } = functionNamed(name)!
+    const value = math.isComplex(x) ? Number.NaN : real!(Number(x))
+    if (!Number.isNaN(value) || !ofComplex) return value
+    const { re, im } = ofComplex(math.isComplex(x) ? complex(x.re, x.im) : complex(Number(x)))
+    return math.complex(re, im)
+  }
+  const lacking = functionsWith(({ real }) => real).filter((name) => !library[name])
 
   return {
-    ...Object.assign({}, ...[...eachFunction('real')].filter(([name]) => !library[name]).map(ofTable)),
+    ...Object.fromEntries(lacking.map((name) => [name, (x: unknown) => ofTable(name, x)])),
     ln: (x) => library.log!(x),
     cis: (x) => library.exp!(library.multiply!(x, math.complex(0, 1))),
     sum: (...values) => sum(data(values)),
