@@ -66,6 +66,14 @@ test.describe('on a desktop', () => {
     await button(app, 'Calcular').click()
     await pane(app).getByLabel('Sistema de coordenadas').selectOption('cartesian')
     await expect(pane(app).locator('.vc-out').first()).toBeEmpty()
+    // There is no r among x, y and z: the field waits for its own system.
+    await expect(first('Componente x')).toHaveValue('0')
+    await pane(app).getByLabel('Sistema de coordenadas').selectOption('polar')
+    await expect(first('Componente r')).toHaveValue('0')
+    await pane(app).getByLabel('Sistema de coordenadas').selectOption('spherical')
+    await expect(first('Componente r')).toHaveValue('k*q*r')
+    await pane(app).getByLabel('Sistema de coordenadas').selectOption('cartesian')
+    await first('Componente x').fill('k*q*r')
     await button(app, 'Graficar campo').click()
     await expect(pane(app).getByText('Falta el valor de r.')).toBeVisible()
 

@@ -7,7 +7,7 @@ import { choicesMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { contoursOf } from '../analysis/levels.ts'
 import { type PlaneFunction, widenBox } from '../analysis/tracers.ts'
-import { controlsFor, examplesSelect, focusMenu, pointField } from '../parts/controls.ts'
+import { controlsFor, examplesSelect, focusMenu, pointField, seedsBelongTo } from '../parts/controls.ts'
 import { colorOf, drawDirections, drawRing, type Figure, solutionThrough } from '../parts/figure.ts'
 import { createOutput, odeFormat } from '../parts/output.ts'
 import { createOdePlane } from '../parts/plane.ts'
@@ -32,6 +32,7 @@ export function createFieldTab(api: OdeApi): TgTab {
   })
   const output = createOutput(controls, [plane])
   const slope = controls.text('y′ = f(x, y) =', 'f', { onChange: compile })
+  seedsBelongTo(state, firstSeeds, slope)
   const isoclines = controls.text('Isoclinas: pendientes c', 'iso', { size: 'half', onChange: compile })
   const examples = choicesMenu('Ejemplos (Pendientes)', FIELD_EXAMPLES, (f) => {
     controls.load({ f, seeds: firstSeeds() })

@@ -1,4 +1,4 @@
-import type { VectorFieldModel } from './model.ts'
+import { movedTo, type VectorFieldModel } from './model.ts'
 import type { SystemId, Triple } from './systems.ts'
 
 export interface VectorExample {
@@ -13,12 +13,12 @@ export interface VectorExample {
   plane: 'xy' | 'xz'
 }
 
-/** The model with an example in it. The user's own system, and the field of the other kind, stay. */
+/** The model with an example in it. The user's own system stays, and the field of the other kind where it can. */
 export function modelOfExample(
   { system, field, consts }: VectorExample,
   model: VectorFieldModel,
 ): VectorFieldModel {
-  const loaded = { ...model, system, consts, a: '1' }
+  const loaded = { ...model, ...movedTo(system, model), consts, a: '1' }
   if (typeof field === 'string') return { ...loaded, kind: 'scalar', f: field }
   return { ...loaded, kind: 'vector', F: [...field, '0', '0'].slice(0, 3) as Triple }
 }

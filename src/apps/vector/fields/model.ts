@@ -100,6 +100,22 @@ export function strayLetters(model: VectorFieldModel): string[] {
   return [...new Set(names)].filter((name) => !known.includes(name))
 }
 
+/** The field in another system. What is written in coordinates that the new one lacks means nothing there. */
+export function movedTo(
+  system: VectorFieldModel['system'],
+  model: VectorFieldModel,
+): Pick<VectorFieldModel, 'system' | 'f' | 'F'> {
+  const moved = { ...model, system }
+  const old = systemOf(model).coords
+  const isLost = (kind: VectorFieldModel['kind']) =>
+    strayLetters({ ...moved, kind }).some((name) => old.includes(name))
+  return {
+    system,
+    f: isLost('scalar') ? '0' : model.f,
+    F: isLost('vector') ? ['0', '0', '0'] : model.F,
+  }
+}
+
 export const namesIn = ({ uses, params }: Formula) => [...uses, ...params]
 
 const plainName = (text: string) => nameGreekLetters(text).trim()

@@ -16,7 +16,7 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { MAX_TEXT, strayLetters, systemOf, type VectorFieldModel } from '../fields/model.ts'
+import { MAX_TEXT, movedTo, strayLetters, systemOf, type VectorFieldModel } from '../fields/model.ts'
 import { ownField } from '../fields/plotted.ts'
 import { SYSTEM_IDS, SYSTEMS } from '../fields/systems.ts'
 import type { VectorTabContext } from '../state.ts'
@@ -45,8 +45,21 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     api.reshape()
   }
 
+  /** What stood in each system comes back with it, where nothing else was written. */
+  const left = new Map<VectorFieldModel['system'], Pick<VectorFieldModel, 'f' | 'F'>>()
+  function changeSystem(system: VectorFieldModel['system']) {
+    left.set(model.system, { f: model.f, F: model.F })
+    const { f, F } = movedTo(system, model)
+    const own = left.get(system)
+    reshape({
+      system,
+      f: (f === '0' && own?.f) || f,
+      F: (F.every((text) => text === '0') && own?.F) || F,
+    })
+  }
+
   const systems = SYSTEM_IDS.map((id) => [id, SYSTEMS[id].label] as const)
-  const system = tgSelect('Sistema de coordenadas', systems, model.system, (system) => reshape({ system }))
+  const system = tgSelect('Sistema de coordenadas', systems, model.system, changeSystem)
   const kind = tgSelect(
     'Tipo de campo',
     optionsOf({ scalar: 'Escalar f', vector: 'Vectorial F' }),
@@ -159,7 +172,7 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
           analyze()
         },
       },
-      optionsMenu('Sistema', systems, (system) => reshape({ system })),
+      optionsMenu('Sistema', systems, changeSystem),
       model.kind === 'scalar'
         ? { label: 'Cambiar a campo vectorial', run: () => reshape({ kind: 'vector' }) }
         : { label: 'Cambiar a campo escalar', run: () => reshape({ kind: 'scalar' }) },
