@@ -88,6 +88,8 @@ export interface CasSuccess {
   /** The result as text that can be read back; a zero is "0". */
   text: string
   latex: string
+  /** The same text with all the digits that were computed, where it shows fewer: what goes on with the answer takes these. */
+  precise?: string
   /** All the cases of an answer whose `text` is only the first: what a longer line goes on with. */
   whole?: string
   /** The text is a decimal that stands in for a closed form. */

@@ -57,15 +57,22 @@ export async function answerCalculus(
   const toText = async (tree: Tree): Promise<string> => {
     const answers = new Map<Tree, string>()
     for (const sign of signsIn(tree)) {
-      const { text, whole, inexact, warnings: told, angle: unit } = await answerSign(sign)
+      const {
+        text,
+        precise = text,
+        whole = precise,
+        inexact,
+        warnings: told,
+        angle: unit,
+      } = await answerSign(sign)
       // A decimal that stands in for a closed form would come back as an exact fraction.
       if (inexact) wanted = 'decimal'
       if (NO_VALUE.test(text)) {
         throw new FormulaError('Una parte de la línea no tiene un valor finito con el que seguir.')
       }
       // A part without typed angles comes in radians; the line goes on in its own unit.
-      answers.set(sign, `(${unit ? inAngleUnit(whole ?? text, unit, angle) : (whole ?? text)})`)
-      letters.push(...((whole ?? text).match(/[A-Za-z]\w*/g) ?? []))
+      answers.set(sign, `(${unit ? inAngleUnit(whole, unit, angle) : whole})`)
+      letters.push(...(whole.match(/[A-Za-z]\w*/g) ?? []))
       if (unit) named = angle
       warnings.push(...told)
     }

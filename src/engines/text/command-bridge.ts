@@ -133,7 +133,7 @@ export function casTextToPlain(text: string): string | null {
 
 /**
  * The same for a value of several parts, as the calculator holds it: a single solution is a number, several are a list, and a matrix
- * is its rows. Null where a part is no formula.
+ * is its rows; of one row, it is a vector. Null where a part is no formula.
  */
 export function casValueToPlain(text: string): string | null {
   const [, set, rows] = /^(?:\{(.+)\}|Matrix\(\[(.+)\]\))$/s.exec(text.trim()) ?? []
@@ -145,7 +145,7 @@ export function casValueToPlain(text: string): string | null {
     return cells.includes(null) ? null : `[${cells.join(', ')}]`
   })
   if (parts.includes(null)) return null
-  return set && parts.length === 1 ? parts[0]! : `[${parts.join(', ')}]`
+  return parts.length === 1 ? parts[0]! : `[${parts.join(', ')}]`
 }
 
 /** A text of the algebra engine as people write it: there `log` is decimal, and E and I are letters. */

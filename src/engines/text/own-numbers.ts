@@ -21,6 +21,8 @@ export const withOwnPoints = (latex: string) => latex.replace(/(?<=\d)\.(?=\d)/g
 export const withPlainPoints = (latex: string) => latex.replaceAll(OWN_POINT, '.')
 const OWN_POINT = String.raw`\mathrm{.}`
 
-/** The algebra engine writes Matrix([[1, 2], [3, 4]]), which nobody types. */
+/** The algebra engine writes Matrix([[1, 2], [3, 4]]), which nobody types, and a vector as the matrix of its row. */
 export const withPlainMatrices = (text: string) =>
-  text.replace(/\bMatrix\((\[(?:[^()]|\([^()]*\))*\])\)/g, '$1')
+  text.replace(/\bMatrix\((\[(?:[^()]|\([^()]*\))*\])\)/g, (_, rows: string) =>
+    rows.replace(/^\[(\[[^[\]]*\])\]$/, '$1'),
+  )

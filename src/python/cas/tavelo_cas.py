@@ -19,6 +19,7 @@ from tv_given_values import letters_brought, put_values_in
 from tv_letters_apart import with_letters_apart
 from tv_names import OPERATORS
 from tv_operations import operation_of
+from tv_print import with_all_digits
 from tv_requests import check_arguments
 
 VERSION = '1.0'
@@ -42,6 +43,9 @@ def run(text):
         if tv_core.current.warnings:
             reply['warnings'] = list(dict.fromkeys([*tv_core.current.warnings, *reply.get('warnings', ())]))
         reply = fit_to_show(reply, text)
+        shown = str(reply.get('text', ''))
+        if (precise := with_all_digits(shown)) != shown:
+            reply['precise'] = precise
     except UserError as problem:
         reply = {'ok': False, 'error': str(problem)}
     except (NotImplementedError, PolynomialError, RecursionError):  # how SymPy says that it has no method

@@ -57,9 +57,9 @@ export function symbolicEntry(
  * What `ans` becomes after such an answer, as engine text: a single solution is a number, several are a list, and an
  * integral without a closed form is its value.
  */
-export function plainAnswer({ store, text, numeric }: Answer): string {
+export function plainAnswer({ store, text, precise = text, numeric }: Answer): string {
   if (typeof store === 'string') return store
-  const plain = casValueToPlain(text)
+  const plain = casValueToPlain(precise)
   if (plain !== null) return plain
   return numeric && Number.isFinite(Number(numeric)) ? String(numeric) : text
 }

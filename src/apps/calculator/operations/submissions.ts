@@ -36,6 +36,8 @@ export interface LocalSubmission {
 
 export interface Answer {
   text: string
+  /** The text with all its digits, where the algebra engine shows fewer. */
+  precise?: string
   latex: string
   /** The decimal value with all its digits: the calculator writes it in the user's format. */
   numeric?: string

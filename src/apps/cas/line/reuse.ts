@@ -22,7 +22,7 @@ export function reuseInLine(
   else if (req.op === 'define') line.set({ latex: casTextToLatex(input, names), text: input })
   else {
     const { text: before } = line.read()
-    const meant = inAngleUnit(result.text, entry.angle ?? 'rad', currentSettings().angle)
+    const meant = inAngleUnit(result.precise ?? result.text, entry.angle ?? 'rad', currentSettings().angle)
     const written = req.typed ? withNamedLogarithms(meant) : asTyped(meant)
     const answer = withoutSetOfOne(written)
     // An equation is a line by itself.
@@ -44,4 +44,4 @@ export function nameContent(name: string, params: string[]) {
 }
 
 /** The only solution of an equation is a value. */
-const withoutSetOfOne = (answer: string) => answer.replace(/^\{([^{},;=]*)\}$/, '$1')
+export const withoutSetOfOne = (answer: string) => answer.replace(/^\{([^{},;=]*)\}$/, '$1')

@@ -5,6 +5,7 @@ import { withPlainMatrices } from '../../../engines/text/own-numbers.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { currentSettings } from '../../../shell/settings.ts'
 import { copyToClipboard, forgetCopied } from '../../../shell/ui/clipboard.ts'
+import { withoutSetOfOne } from '../line/reuse.ts'
 import type { EntryAction } from './cell.ts'
 import { type CasEntry, entryPlotText } from './entries.ts'
 import type { Notebook } from './notebook.ts'
@@ -32,7 +33,7 @@ export function createEntryActions({ bus, toast }: Pick<AppContext, 'bus' | 'toa
       case 'copy-latex':
         return copy(result?.ok ? result.latex || text : '', 'LaTeX copiado')
       case 'copy-text':
-        return copy(withPlainMatrices(withNamedLogarithms(text)), 'Texto copiado')
+        return copy(withPlainMatrices(withNamedLogarithms(withoutSetOfOne(text))), 'Texto copiado')
       case 'reuse-input':
         return notebook.reuse({ entry, part: 'input' })
       case 'reuse-result':
@@ -44,7 +45,8 @@ export function createEntryActions({ bus, toast }: Pick<AppContext, 'bus' | 'toa
         return bus.emit('app:open', { id: 'graph2d' })
       }
       case 'calculator': {
-        const meant = inAngleUnit(text, entry.angle ?? 'rad', currentSettings().angle)
+        const precise = (result?.ok && result.precise) || text
+        const meant = inAngleUnit(precise, entry.angle ?? 'rad', currentSettings().angle)
         bus.emit('calc:insert', { text: asOneValue(casValueToPlain(meant) ?? meant) })
         return bus.emit('app:open', { id: 'calculator' })
       }

@@ -109,6 +109,7 @@ test('a line may use the answers and the definitions that are still on their way
 
 test.each<[string, Partial<CasSuccess>, string, string]>([
   ['2x=10', { text: '{5}' }, 'ans+1', '(5)+1'],
+  ['cos(x)=x', { text: '{0.739}', precise: '{0.7390851332151606}' }, '2ans', '2*(0.7390851332151606)'],
   ['x^2=9', { text: '{3, -3}' }, 'ans', '({3, -3})'],
   ["y'=2y", { text: 'y = C*exp(2*x)', letters: 'C, x' }, 'f(x):=ans', '(C_1*exp(2*x))'],
   ['cos(x)=1', { text: '{2*pi*n}', letters: 'n' }, 'a:=ans', '(2*pi*n_1)'],

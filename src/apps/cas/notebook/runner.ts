@@ -80,7 +80,7 @@ export function createRunner(
       await runs.get(before)
       const { result } = before
       if (!result?.ok) continue
-      const values = valuesAnswered(before.req.op, result.text)
+      const values = valuesAnswered(before.req.op, result.precise ?? result.text)
       if (!values.length) return { refusal: 'La última respuesta no es un valor al que llamar «ans».' }
       const value = values.length > 1 ? `{${values.join(', ')}}` : values[0]!
       const meant = inAngleUnit(

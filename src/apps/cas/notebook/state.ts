@@ -39,6 +39,7 @@ const request = new saved.Schema<CasRequest>(
 const success = saved.record({
   ok: saved.required(true),
   text: needed,
+  precise: maybe,
   latex: needed,
   numeric: maybe,
   inputLatex: maybe,

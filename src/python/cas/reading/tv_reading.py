@@ -122,6 +122,7 @@ def begin_request(request, answer, find):
     # In a line that somebody typed, E = m·c² and V = I·R are about letters.
     current.letters = ('E', 'I') if request.get('typed') else ()
     tv_print.write_small_constants(bool(current.letters))
+    tv_print.forget_numbers()
     bodies = [body for _, body in definitions.values()]
     texts = [value for key, value in request.items() if key != 'defs' and isinstance(value, str)]
     current.names = set(re.findall(r'[A-Za-z]\w*', ' '.join([*texts, *bodies])))
@@ -517,7 +518,8 @@ class _Scope:
         letters = letters_named(' '.join({name for _, name, *_ in _nodes(trees, 'name') + _nodes(trees, 'call')}))
         held = letters_held() & letters
         named = {request['var']} if 'var' in request else set()
-        staying = OPERATIONS[operation].staying(letters, held, named, is_name=trees[0][1] in held)
+        is_name = trees[0][0] == 'name' and trees[0][1] in held
+        staying = OPERATIONS[operation].staying(letters, held, named, is_name=is_name)
 
         def read(scope):
             with freed(staying | named):
@@ -550,7 +552,8 @@ class _Scope:
             if answer['text'] in ('diverge', 'undefined'):
                 raise SyntaxProblem(f'{name}(…) no tiene un valor finito.')
             current.warnings += answer['warnings']
-            value = parse(answer.get('whole', answer['text']), self.names, self.complex_names)
+            text = tv_print.with_all_digits(answer.get('whole', answer['text']))
+            value = parse(text, self.names, self.complex_names)
             return value.evalf(15) if answer.get('inexact') else value
         finally:
             current.definitions = saved

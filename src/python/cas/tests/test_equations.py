@@ -35,6 +35,14 @@ class Equations(unittest.TestCase):
             ]
         )
 
+    def test_a_decimal_comes_with_all_its_digits_for_what_goes_on_from_it(self):
+        whole = '{-1.879385241571817, 0.3472963553338607, 1.532088886237956}'
+        self.assertEqual(solve('x^3 - 3x + 1 = 0')['precise'], whole)
+        self.assertNotIn('precise', solve('x^2 = 9/4'))
+        # A value inside a line goes on with them, too: the integral is 1.63186960841805.
+        inside = ask('evaluate', '10^9*(integrate(exp(sin(x)), x, 0, 1) - 1.631869608)')
+        self.assertEqual(inside['text'][:6], '0.4180')
+
     def test_a_line_that_goes_on_from_an_answer_is_solved_as_if_written_whole(self):
         for line, whole in (('(x^2 - 4)=0', 'x^2 - 4 = 0'), ('(2*x + 3)<7', '2x + 3 < 7')):
             found, expected = ask('evaluate', line, typed=True, mode='exact'), ask('solve', whole)

@@ -53,6 +53,16 @@ def writes_small_constants():
     return _TEXT.constants_are_small
 
 
+def forget_numbers():
+    """A new request begins: `with_all_digits` knows the numbers written from now on."""
+    _SHORTENED.clear()
+
+
+def with_all_digits(text):
+    """A text of this module with its decimals as they were computed: what goes on from it must not lose what is not shown."""
+    return _DECIMAL.sub(lambda number: _SHORTENED.get(number.group(), number.group()), text)
+
+
 def latex_of(expression, unit=None):
     return _LATEX.doprint(in_unit(expression, unit))
 
@@ -115,7 +125,12 @@ def in_unit(expression, unit):
     return expression
 
 
-def decimal(value, digits=12):
+SHOWN, COMPUTED = 12, 16
+_SHORTENED = {}
+_DECIMAL = re.compile(r'\d+\.\d+(?:e[-+]?\d+)?')
+
+
+def decimal(value, digits=SHOWN):
     """A number with up to `digits` significant digits, without idle zeros: 0.5, 1.41421356237, 0.5 + 1.2i."""
     real, imaginary = sympify(value, strict=True).as_real_imag()
     if not imaginary:
@@ -128,6 +143,14 @@ def decimal(value, digits=12):
 
 
 def _short(value, digits):
+    text = _rounded(value, digits)
+    # 0.5 for 0.4999999999999998 has only lost an error of rounding.
+    if digits == SHOWN and len(re.sub(r'^[-0.]+|\.|e.*', '', text)) >= SHOWN - 2:
+        _SHORTENED[text.lstrip('-')] = _rounded(value, COMPUTED).lstrip('-')
+    return text
+
+
+def _rounded(value, digits):
     from mpmath import libmp
 
     text = libmp.to_str(Float(value, digits + 3)._mpf_, digits, min_fixed=-6, max_fixed=16)
