@@ -5,7 +5,7 @@
  * Some compute a few of them in their own way, where a double is not enough: power series (`numeric/jets.ts`), long decimals
  * (`numeric/line/calculate.ts`), exact roots (in Vectores), the Spanish names of Hoja, and programs that are written in Python.
  */
-import { ComplexNumber, complex } from './complex/number.ts'
+import { ComplexNumber, complex, INFINITE } from './complex/number.ts'
 
 export interface NumberFunction {
   /** Other names, as people write them. */
@@ -35,6 +35,18 @@ const cosine = (x: number) => level(Math.cos(x), x)
 /** What is a whole number but for its last digits is that number. */
 const toWhole = (round: (x: number) => number) => (x: number) =>
   near(x, Math.round(x)) ? Math.round(x) : round(x)
+
+/** The inverse of a function has its names after arc; that of a hyperbolic one after ar and arg, too. */
+const after = (prefixes: string, names: string) =>
+  names
+    .split(' ')
+    .flatMap((name) => prefixes.split(' ').map((prefix) => prefix + name))
+    .join(' ')
+
+/** The value of an inverse function at 1/z, and what it tends to where z is 0. */
+const ofReciprocal =
+  (inverse: (z: ComplexNumber) => ComplexNumber, atZero: ComplexNumber) => (z: ComplexNumber) =>
+    z.re === 0 && z.im === 0 ? atZero : inverse(z.inv())
 
 export const NUMBER_FUNCTIONS = {
   sin: {
@@ -90,7 +102,7 @@ export const NUMBER_FUNCTIONS = {
     latex: '\\csc',
   },
   asin: {
-    also: 'arcsin arcsen asen',
+    also: `${after('arc', 'sin sen')} asen`,
     angle: 'given',
     isPartial: true,
     real: Math.asin,
@@ -110,7 +122,7 @@ export const NUMBER_FUNCTIONS = {
     latex: '\\arccos',
   },
   atan: {
-    also: 'arctan arctg atg',
+    also: `${after('arc', 'tan tg')} atg`,
     angle: 'given',
     real: Math.atan,
     complex: (z) => z.atan(),
@@ -119,10 +131,10 @@ export const NUMBER_FUNCTIONS = {
     latex: '\\arctan',
   },
   acot: {
-    also: 'arccot arcctg arccotg',
+    also: after('arc', 'cot ctg cotg cotan'),
     angle: 'given',
     real: (x) => (x === 0 ? Math.PI / 2 : Math.atan(1 / x)),
-    complex: (z) => z.inv().atan(),
+    complex: ofReciprocal((z) => z.atan(), complex(Math.PI / 2)),
     slope: '-1/(1 + u^2)',
     said: 'arcocotangente',
     latex: '\\operatorname{arccot}',
@@ -132,17 +144,17 @@ export const NUMBER_FUNCTIONS = {
     angle: 'given',
     isPartial: true,
     real: (x) => Math.acos(1 / x),
-    complex: (z) => z.inv().acos(),
+    complex: ofReciprocal((z) => z.acos(), INFINITE),
     slope: '1/(u^2*sqrt(1 - 1/u^2))',
     said: 'arcosecante',
     latex: '\\operatorname{arcsec}',
   },
   acsc: {
-    also: 'arccsc arccosec',
+    also: after('arc', 'csc cosec'),
     angle: 'given',
     isPartial: true,
     real: (x) => Math.asin(1 / x),
-    complex: (z) => z.inv().asin(),
+    complex: ofReciprocal((z) => z.asin(), INFINITE),
     slope: '-1/(u^2*sqrt(1 - 1/u^2))',
     said: 'arcocosecante',
     latex: '\\operatorname{arccsc}',
@@ -171,6 +183,7 @@ export const NUMBER_FUNCTIONS = {
     latex: '\\tanh',
   },
   coth: {
+    also: 'cotgh cotanh',
     real: (x) => 1 / Math.tanh(x),
     complex: (z) => z.tanh().inv(),
     slope: '-1/sinh(u)^2',
@@ -185,6 +198,7 @@ export const NUMBER_FUNCTIONS = {
     latex: '\\operatorname{sech}',
   },
   csch: {
+    also: 'cosech',
     real: (x) => 1 / Math.sinh(x),
     complex: (z) => z.sinh().inv(),
     slope: '-cosh(u)/sinh(u)^2',
@@ -192,7 +206,7 @@ export const NUMBER_FUNCTIONS = {
     latex: '\\operatorname{csch}',
   },
   asinh: {
-    also: 'arsinh arcsinh argsinh arsenh arcsenh argsenh asenh',
+    also: `${after('ar arc arg', 'sinh senh')} asenh argsh`,
     real: Math.asinh,
     complex: (z) => z.asinh(),
     slope: '(u^2 + 1)^(-1/2)',
@@ -200,7 +214,7 @@ export const NUMBER_FUNCTIONS = {
     latex: '\\operatorname{arsinh}',
   },
   acosh: {
-    also: 'arcosh arccosh argcosh',
+    also: `${after('ar arc arg', 'cosh')} argch`,
     isPartial: true,
     real: Math.acosh,
     complex: (z) => z.acosh(),
@@ -209,7 +223,7 @@ export const NUMBER_FUNCTIONS = {
     latex: '\\operatorname{arcosh}',
   },
   atanh: {
-    also: 'artanh arctanh argtanh',
+    also: `${after('ar arc arg', 'tanh tgh')} argth`,
     isPartial: true,
     real: Math.atanh,
     complex: (z) => z.atanh(),
@@ -218,27 +232,27 @@ export const NUMBER_FUNCTIONS = {
     latex: '\\operatorname{artanh}',
   },
   acoth: {
-    also: 'arcoth arccoth',
+    also: after('ar arc arg', 'coth cotgh cotanh'),
     isPartial: true,
     real: (x) => Math.atanh(1 / x),
-    complex: (z) => z.inv().atanh(),
+    complex: ofReciprocal((z) => z.atanh(), complex(0, Math.PI / 2)),
     slope: '1/(1 - u^2)',
     said: 'argumento cotangente hiperbólica',
     latex: '\\operatorname{arcoth}',
   },
   asech: {
-    also: 'arsech arcsech',
+    also: after('ar arc arg', 'sech'),
     isPartial: true,
     real: (x) => Math.acosh(1 / x),
-    complex: (z) => z.inv().acosh(),
+    complex: ofReciprocal((z) => z.acosh(), INFINITE),
     slope: '-1/(u*sqrt(1 - u^2))',
     said: 'argumento secante hiperbólica',
     latex: '\\operatorname{arsech}',
   },
   acsch: {
-    also: 'arcsch arccsch',
+    also: after('ar arc arg', 'csch cosech'),
     real: (x) => Math.asinh(1 / x),
-    complex: (z) => z.inv().asinh(),
+    complex: ofReciprocal((z) => z.asinh(), INFINITE),
     slope: '-1/(u^2*sqrt(1 + 1/u^2))',
     said: 'argumento cosecante hiperbólica',
     latex: '\\operatorname{arcsch}',

@@ -28,6 +28,7 @@ const HABITS: [RegExp, string | ((found: string, ...parts: string[]) => string)]
   [/[Rr]a[ií]z *c[uú]bica(?: +(?:de +)?|(?=\())/g, '∛'],
   [/[Rr]a[ií]z(?: *cuadrada(?: +(?:de +)?|(?=\())| +de +)/g, '√'],
   [/(?<!\p{L})arc +(?=(?:sen|sin|cos|tan|tg|ctg|cotg?|sec|cosec)(?!\p{L}))/gu, 'arc'],
+  [/(?<!\p{L})arg +(?=(?:senh|sinh|cosh|tanh|tgh|cotg?h|sech|cosech|csch|[sct]h)(?!\p{L}))/gu, 'arg'],
   [/(?<!\p{L})(sen|sin|cos|tan|tg)-1(?= *\()/gu, '$1^(-1)'],
   // 25% de 80, 3/4 de 80
   [/(?<=%|(?:^|[-+*·(=]) *\d+ *\/ *\d+) *de +(?=[\d(])/g, '·'],
@@ -37,4 +38,4 @@ const HABITS: [RegExp, string | ((found: string, ...parts: string[]) => string)]
   [/(?![³⁴-⁹]√)[⁰¹²³⁴-⁹⁺⁻ˣʸⁿᵗᵏᵐᵃ]+/g, (raised) => `^(${enlarge(raised)})`],
   [/[₀-₉ₐ-ₜᵢ-ᵥⱼ]+(?:[₊₋][₀-₉]+)?/g, (lowered) => `_(${enlarge(lowered)})`],
 ]
-const HAS_HABIT = /[Rr]a[ií]z *[cd]|arc +|-1 *\(|[%\d] *de |\d *x *10|[a-z]"/
+const HAS_HABIT = /[Rr]a[ií]z *[cd]|ar[cg] +|-1 *\(|[%\d] *de |\d *x *10|[a-z]"/

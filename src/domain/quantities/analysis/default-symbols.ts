@@ -45,6 +45,8 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
     γ: 'coeficiente de dilatación [1/K]',
     'x X χ': 'fracción molar [1]',
     Vm: 'volumen molar [m^3/mol]',
+    xi: 'fracción molar [1]',
+    pi: 'presión [Pa], número π [1]',
     a: 'constante de Van der Waals [Pa*m^6/mol^2]',
     b: 'constante de Van der Waals [m^3/mol]',
   },
@@ -58,7 +60,8 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
   },
   // Motion and forces
   {
-    'x y z X Y s S D r': 'distancia [m]',
+    'x y z X Y s D r': 'distancia [m]',
+    S: 'superficie [m^2], distancia [m]',
     e: 'espacio [m], número e [1]',
     'h H': 'altura [m]',
     L: 'longitud [m]',
@@ -77,12 +80,12 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
     'Ec Ek': 'energía cinética [J]',
     Ep: 'energía potencial [J]',
     Em: 'energía mecánica [J]',
+    Pm: 'potencia [W]',
     P: 'potencia [W], peso [N], momento lineal [kg*m/s]',
     p: 'momento lineal [kg*m/s]',
     pi: 'número π [1], momento lineal [kg*m/s]',
-    f: 'fuerza de rozamiento [N], frecuencia [Hz]',
+    f: 'frecuencia [Hz], fuerza de rozamiento [N]',
     'k K': 'constante elástica [N/m]',
-    'k b': 'constante de rozamiento [kg/s]',
     μ: 'coeficiente de rozamiento [1]',
     η: 'rendimiento [1]',
     t: 'tiempo [s]',
@@ -91,13 +94,22 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
   {
     'W T': 'trabajo [J]',
     'E K U V Ec Ep Em': 'energía [J]',
-    'F N f': 'fuerza [N]',
+    'F N': 'fuerza [N]',
+    Pm: 'potencia [W]',
     P: 'potencia [W], peso [N]',
     'd e s x r h': 'distancia [m]',
     g: 'gravedad [m/s^2]',
     M: 'masa [kg]',
-    'η μ': 'coeficiente [1]',
+    'η μ rend': 'coeficiente [1]',
     t: 'tiempo [s]',
+  },
+  // Friction in air and water
+  {
+    'k K b': 'constante de rozamiento [kg/s]',
+    'F f P': 'fuerza [N]',
+    a: 'aceleración [m/s^2]',
+    g: 'gravedad [m/s^2]',
+    'τ t': 'tiempo [s]',
   },
   // Collisions
   {
@@ -152,8 +164,8 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
     R: 'constante de los gases [J/(mol*K)]',
     n: 'cantidad de sustancia [mol]',
     M: 'masa [kg], masa molar [kg/mol]',
-    'L Lf Lv': 'calor latente [J/kg]',
     'L x e': 'longitud [m]',
+    'L Lf Lv': 'calor latente [J/kg]',
     V: 'volumen [m^3]',
     p: 'presión [Pa]',
     'k K λ': 'conductividad térmica [W/(m*K)]',
@@ -207,7 +219,7 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
   },
   // Elasticity
   {
-    'σ E Y G K P p': 'módulo o esfuerzo [Pa]',
+    'σ E Y G K B p': 'módulo o esfuerzo [Pa]',
     ε: 'deformación [1]',
     L: 'longitud [m]',
     A: 'superficie [m^2]',
@@ -276,7 +288,8 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
   },
   // Waves and sound
   {
-    'λ x y z A L': 'distancia [m]',
+    λ: 'longitud de onda [m]',
+    'x y z A L': 'distancia [m]',
     'f ν': 'frecuencia [Hz]',
     ω: 'frecuencia angular [rad/s]',
     T: 'periodo [s], tensión [N]',
@@ -294,8 +307,11 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
   // Intensity of waves
   {
     I: 'intensidad [W/m^2]',
-    'P E': 'potencia [W]',
+    P: 'potencia [W]',
+    E: 'energía [J], potencia [W]',
+    A: 'superficie [m^2]',
     'r R x': 'distancia [m]',
+    t: 'tiempo [s]',
     'β N n': 'número [1]',
     'α β μ': 'coeficiente de absorción [1/m]',
   },
@@ -309,7 +325,7 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
     's r R f h o i p q y a b x d D L': 'distancia [m]',
     'P φ': 'potencia de una lente [1/m]',
     n: 'índice de refracción [1]',
-    'A β': 'aumento [1]',
+    'A β M': 'aumento [1]',
   },
   // Electric fields
   {
@@ -464,14 +480,14 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
     'c C M': 'concentración [mol/m^3]',
     s: 'solubilidad [mol/m^3], número [1]',
     n: 'cantidad de sustancia [mol], número [1]',
-    V: 'volumen [m^3]',
+    V: 'volumen [m^3], velocidad de reacción [mol/(m^3*s)]',
     'P p': 'presión [Pa]',
     'K Q Ka Kb Kw Ks Kps': 'constante de equilibrio [1], constante de equilibrio [mol/m^3]',
     Kc: 'constante de equilibrio [mol/m^3], constante de equilibrio [1]',
     Kp: 'constante de equilibrio [Pa], constante de equilibrio [1]',
     'k A':
       'constante de velocidad [1/s], constante de velocidad [m^3/(mol*s)], constante de velocidad [m^6/(mol^2*s)]',
-    'v r': 'velocidad de reacción [mol/(m^3*s)]',
+    v: 'velocidad de reacción [mol/(m^3*s)]',
     'Ea E G H': 'energía molar [J/mol]',
     R: 'constante de los gases [J/(mol*K)]',
     T: 'temperatura [K]',
@@ -492,7 +508,7 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
     'E ε': 'fuerza electromotriz [V]',
     I: 'corriente [A]',
     'z K': 'número [1]',
-    M: 'masa molar [kg/mol]',
+    'M Eq': 'masa molar [kg/mol]',
     Q: 'carga [C], número [1]',
     t: 'tiempo [s]',
   },
@@ -548,6 +564,7 @@ const NUMBERS: Rows = {
   '9.8 9.81': 'número [1], gravedad [m/s^2]',
   '273 273.15 32': 'número [1], temperatura [K]',
   '0.082 8.31 8.314': 'número [1], constante de los gases [J/(mol*K)]',
+  '96500 96485': 'número [1], constante de Faraday [C/mol]',
   22.4: 'número [1], volumen molar [m^3/mol]',
   '0.059 0.0592': 'número [1], fuerza electromotriz [V]',
 }

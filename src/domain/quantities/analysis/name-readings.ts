@@ -70,11 +70,11 @@ const ONLY_UNITS = /^(?:kg|[kcm]m|Hz|mol|rad)$/
 
 /** v0, Ftot and vmáx, but no masa. */
 const INDEXED =
-  /^(?:\p{L}\d*(?:\p{Ll}?|[A-FLMNRSTXY]{1,3}|\p{Lu}\p{Ll})\d*|\p{Lu}\p{Ll}{2,3}\d*|\p{L}(?:m[aá]x|m[ií]n|cm|rms|atm|total|medi[ao]|inicial|final|vuelo))$/u
+  /^(?:\p{L}\d*(?:\p{Ll}?|[A-FLMNRSTXY]{1,3}|\p{Lu}\p{Ll})\d*|\p{Lu}\p{Ll}{2,3}\d*|\p{L}(?:m[aá]x|m[ií]n|cm|rms|atm|total|medi[ao]|inicial|final|vuelo|orb|esc|rel))$/u
 
 /** Fr, vx, v1 and vmax are likelier quantities than products. */
 const LIKE_INDEXED =
-  /^(?:[Δδ∂Σ]\p{L}$|\p{Lu}\p{Ll}|\p{L}\p{Lu}$|[vpx]\d*[xyzif]$|[mnx][sd]$|[fμ]\p{Ll}$|\p{L}(?:\d+|\p{Ll}{3,})$)/u
+  /^(?:[Δδ∂Σ]\p{L}$|\p{Lu}\p{Ll}|\p{L}\p{Lu}$|[vpx]\d*[xyzif]$|v[os]$|[mnx][sd]$|[fμ]\p{Ll}$|\p{L}(?:\d+|\p{Ll}{3,})$)/u
 
 /** The letters of mgh, and the first velocity of v0t. */
 const letters = (word: string) => word.match(/Δ?(?:v[fi]$|\p{L}\d*)/gu) ?? []
