@@ -17,6 +17,10 @@ export const undefinedVariable = (name: string) => `La variable «${name}» no e
 export const undefinedCode = (name: string): ErrorCode =>
   /^[A-Za-z](?:_?\d+)?$/.test(name) ? 'no-value' : 'no-definition'
 
+/** Why a line cannot go on from x = 2 or x = −2. */
+export const SEVERAL_VALUES =
+  'La última respuesta tiene varios valores: escribe el que quieras en lugar de «ans».'
+
 /** «Con a = 3 y c = 1.»: what an answer says of letters whose values it took. Nothing when there are none. */
 export function withValues(letters: readonly (readonly [name: string, value: string])[]): string[] {
   const items = letters.map(withValue)
@@ -26,18 +30,20 @@ export function withValues(letters: readonly (readonly [name: string, value: str
 const withValue = ([name, value]: readonly [name: string, value: string]) =>
   /^-?\d*\.\d{9,}$/.test(value) ? `${name} ≈ ${Number(Number(value).toPrecision(6))}` : `${name} = ${value}`
 
-/** Nothing that was defined is lost without a word: «Antes: f(x) = x^2-2.» */
+/** What nobody can type again at a glance is not lost without a word: «Antes: f(x) = x^2-2.» A number is. */
 export function replacedBy(
   { name, params, body }: CasDefinition,
   definitions: readonly CasDefinition[],
 ): string[] {
   const headOf = (params: readonly string[]) => (params.length ? `${name}(${params.join(', ')})` : name)
   const before = definitions.find((other) => other.name === name)
-  const isSame = !before || (before.body === body && headOf(before.params) === headOf(params))
-  if (isSame) return []
+  if (!before || (!before.params.length && NUMBER.test(before.body))) return []
+  if (before.body === body && headOf(before.params) === headOf(params)) return []
   const written = before.body.replace(/(?<=\d)\*(?=[A-Za-z(])/g, '').replaceAll('*', '·')
   return [`Antes: ${withValue([headOf(before.params), written])}.`]
 }
+
+const NUMBER = /^[-\d./()\s]+$/
 
 export const ANGLE_NAMES: Readonly<Record<AngleUnit, string>> = {
   rad: 'radianes',

@@ -17,6 +17,7 @@ import {
   PROBABILITY_IS_ELSEWHERE,
 } from '../../../engines/text/probability-notation.ts'
 import { latexTokens } from '../../../engines/text/read-latex.ts'
+import { SEVERAL_VALUES } from '../../../engines/text/wording.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { builtinFunctionNames } from '../../../engines/tree/names.ts'
 import type { Tree } from '../../../engines/tree/tree.ts'
@@ -157,8 +158,14 @@ async function withNumbers(
     const hasUnknown = diagnostic === 'no-value' || diagnostic === 'no-definition'
     // After 3x², +1 goes on from a formula.
     if (hasUnknown && (await isFormula(used.ans, engine, options))) {
-      if (/^[^=<>→]*$/.test(linear))
-        return casSubmission({ op: 'evaluate', expr: toCasText(linear, { own: namesOf(scope) }) }, latex)
+      if (/^[^=<>→]*$/.test(linear)) {
+        const asked = casSubmission(
+          { op: 'evaluate', expr: toCasText(linear, { own: namesOf(scope) }) },
+          latex,
+        )
+        const hasSeveral = /^\[[^[]/.test(used.ans!)
+        return hasSeveral ? { ...asked, exec: (run) => asked.exec(run).catch(refuseSeveral) } : asked
+      }
       throw new FormulaError(
         'La última respuesta tiene letras sin valor: guárdala como función, con f(x) := ans.',
         'no-value',
@@ -175,6 +182,10 @@ async function withNumbers(
     kind: 'answer',
     entry: { latex, linear, mode, ...(Object.keys(used).length && { used }), result },
   }
+}
+
+const refuseSeveral = () => {
+  throw new FormulaError(SEVERAL_VALUES)
 }
 
 /** Whether a text has letters without a value, which only the algebra engine computes with. */

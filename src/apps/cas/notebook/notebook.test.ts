@@ -127,10 +127,12 @@ test.each<[string, Partial<CasSuccess>, string, string]>([
   expect(jobs[1]?.request.expr ?? jobs[1]?.request.body ?? answers()[1]).toBe(meant)
 })
 
-test('a definition that takes the place of another one says so', async () => {
+test('a definition that takes the place of another one says so, unless that was a number', async () => {
   const { enter, state } = open()
-  for (const line of ['f(x):=x^2', 'f(t)=2t+1', 'f(t)=2t+1']) await enter(line, success(''))
-  expect(state.entries.map(({ result }) => result?.warnings)).toEqual([[], ['Antes: f(x) = x^2.'], []])
+  for (const line of ['a:=-1/2', 'a:=3', 'f(x):=x^2', 'f(t)=2t+1', 'f(t)=2t+1'])
+    await enter(line, success(''))
+  const said = state.entries.map(({ result }) => result?.warnings)
+  expect(said).toEqual([[], [], [], ['Antes: f(x) = x^2.'], []])
 })
 
 test('what was cancelled or deleted stays so, whatever the engine or its loading still brings', async () => {

@@ -2,7 +2,7 @@ import type CasEngine from '../../../engines/cas/engine.ts'
 import type { CasRequest, CasResult } from '../../../engines/engine.ts'
 import { withOwnLetters } from '../../../engines/text/defined-names.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
-import { messageOf, replacedBy } from '../../../engines/text/wording.ts'
+import { messageOf, replacedBy, SEVERAL_VALUES } from '../../../engines/text/wording.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { currentSettings } from '../../../shell/settings.ts'
 import { type CasEntry, definitionOf, valuesAnswered } from './entries.ts'
@@ -92,7 +92,7 @@ export function createRunner(
       return {
         // Never empty: an empty field is not sent, and `ans` would hide with which values it was computed.
         request: { ...req, ...Object.fromEntries(inserted), letters: result.letters || 'ans' },
-        ...(values.length > 1 && { refusal: SEVERAL }),
+        ...(values.length > 1 && { refusal: SEVERAL_VALUES }),
       }
     }
     return { refusal: 'Todavía no hay una respuesta anterior a la que llamar «ans».' }
@@ -121,8 +121,6 @@ export function createRunner(
     },
   }
 }
-
-const SEVERAL = 'La última ecuación tiene varias soluciones: escribe la que quieras en lugar de «ans».'
 
 const ANS = /(?<!\w)ans(?!\w)/g
 

@@ -53,8 +53,8 @@ test('an equation has its answer in its place, unless it was asked again meanwhi
 
 test.each([
   ['{2 + I}', '4+2i'],
-  ['{-2, 2}', /varias soluciones/],
-  ['{I*pi + 2*I*pi*n}', /varias soluciones/],
+  ['{-2, 2}', /varios valores/],
+  ['{I*pi + 2*I*pi*n}', /varios valores/],
   ['{}', /ningún número/],
   [undefined, /ningún número/],
 ])('after an equation with the solutions %s, 2ans is %s', (solutions, expected) => {

@@ -2,6 +2,7 @@ import { ComplexNumber } from '../../../engines/complex/number.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { splitTopLevel } from '../../../engines/text/brackets.ts'
 import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
+import { SEVERAL_VALUES } from '../../../engines/text/wording.ts'
 import { type ComplexEnvironment, evalComplexExpr } from '../../../kit/complex/compile.ts'
 import { type ComplexState, MAX_HISTORY } from '../state.ts'
 import { type Line, readLine } from './line.ts'
@@ -72,7 +73,7 @@ function onlySolution(solutions: string): ComplexNumber | string {
     const [value] = found.map((text) => evalComplexExpr(casTextToPlain(text) ?? ''))
     if (found.length === 1) return value!
   } catch {} // with a letter there is one for each of its values
-  return 'La última ecuación tiene varias soluciones: escribe la que quieras en lugar de «ans».'
+  return SEVERAL_VALUES
 }
 
 const USES_ANS = /(?<![A-Za-z\\])ans(?![A-Za-z])/

@@ -23,7 +23,9 @@ def put_values_in(request, operation):
     if not typed & {*current.definitions} or request['op'] == 'define':
         return
     asked = str(request.get('expr') or '')
-    pieces = [piece.lstrip('-') for piece in split_top(without_brackets(asked))]
+    pieces = split_top(without_brackets(asked))
+    free({name for piece in pieces for name in _names_explained(piece)})
+    pieces = [piece.lstrip('-') for piece in pieces]
     count = max(1, sum(not re.search('[<>!]', piece) for piece in pieces))
     named = {name.strip() for name in str(request.get('var') or '').split(',')} - {''}
     held = letters_held()
@@ -51,6 +53,15 @@ def letters_brought(request, reply):
     """The letters of an answer that nobody typed, such as the n of + 2πn: what goes on from it leaves them without a value."""
     known = letters_named(' '.join(_texts_of(request))) - {*str(request.get('letters')).split(', ')}
     return letters_named(str(reply.get('text') or '')) - known
+
+
+def _names_explained(equation):
+    """A name beside the very formula that it holds is a letter: with that put in, E = m·L² would hold for every m."""
+    sides = [side.strip() for side in equation.split('=')]
+    for name, other in (sides, sides[::-1]) if len(sides) == 2 else ():
+        params, _ = current.definitions.get(name, (True, None))
+        if not params and name not in letters_held() and name not in names_in(other) and parse(name) == parse(other):
+            yield name
 
 
 def _texts_of(request):

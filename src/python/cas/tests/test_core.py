@@ -248,6 +248,15 @@ class Answering(unittest.TestCase):
                 with self.subTest(typed, others=others):
                     self.assertEqual(ask(op, typed, defs=defs).get('text'), text)
 
+    def test_a_name_beside_its_own_formula_is_a_letter(self):
+        for typed, var, stored, text in [
+            ('E = m*L^2', 'm', {}, '{E/L^2}'),
+            ('L^2*m = E', 'm', {'L': '2'}, '{E/4}'),
+            ('E = 20', 'm', {'L': '2'}, '{5}'),
+        ]:
+            defs = [{'name': name, 'params': [], 'body': body} for name, body in {'E': 'm*L^2', **stored}.items()]
+            self.assertEqual(ask('solve', typed, var=var, defs=defs).get('text'), text)
+
     def test_a_definition_is_kept_only_when_it_works(self):
         self.assertEqual(
             ask('define', name='f', params=['x'], body='x^4-x^3')['latex'], r'f\left(x\right) = x^{4} - x^{3}'
