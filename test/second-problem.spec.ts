@@ -137,6 +137,12 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
   ],
   [
     'physics',
+    'Hidrostática',
+    [{ 'Valor de Sonda a': '300' }, 'Con altura del líquido 300\u00a0cm.P = 130,69'],
+    [{ 'Valor de Sonda a': '30' }, 'P = 104,26'],
+  ],
+  [
+    'physics',
     'Difracción',
     [{ 'Valor de a, ancho (µm)': '20', 'Valor de L, a la pantalla (m)': '2' }, 'Con a = 20 µm y L = 2 m.'],
     [{ 'Valor de λ (nm)': '500' }, 'Con a = 20 µm y L = 2 m.'],

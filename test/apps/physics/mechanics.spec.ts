@@ -67,8 +67,8 @@ test('the incline: block and ring follow a finger, the balance closes, a slack s
 test('the incline keeps μₖ under μₛ, and the start on the track', async ({ app }) => {
   await open(app, 'incline')
   await app.screen.getByLabel('Materiales').selectOption({ index: 2 })
-  await slider(app, 'μₛ (estático)').fill('0.2')
-  await expect(slider(app, 'μₖ (dinámico)')).toHaveValue('0.2')
+  await slider(app, 'μₛ, estático').fill('0.2')
+  await expect(slider(app, 'μₖ, dinámico')).toHaveValue('0.2')
   await expect(app.screen.getByText('se toma μₖ = μₛ')).toBeVisible()
   await expect(app.screen.getByLabel('Materiales')).toHaveValue('')
 

@@ -29,8 +29,7 @@ export function createReport(ctx: Pick<AppContext, 'renderLatex'>) {
   const notes = part(tgNote)
   summary.el.ariaLive = 'polite'
   return {
-    given: given.el,
-    answer: [summary.el, alerts.el],
+    answer: [h('.ph-report', {}, given.el, summary.el), alerts.el],
     details: [formulas.el, tables.el, notes.el],
     show(report: Report) {
       given.show([report.given ?? false])

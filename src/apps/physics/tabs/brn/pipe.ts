@@ -109,8 +109,10 @@ const PIPE_LENGTH = 10
 
 /** A problem gives two or three points, and the others are as somebody has left them. */
 function shapeOf(nodes: Settings['nodes']): string {
-  const all = (key: 'r' | 'z', unit: string) =>
-    `${key} = ${nodes.map((node) => formatDecimal(node[key])).join('; ')} ${unit}`
+  function all(key: 'r' | 'z', unit: string) {
+    const values = nodes.map((node) => formatDecimal(node[key]))
+    return `${key} = ${new Set(values).size > 1 ? values.join('; ') : values[0]} ${unit}`
+  }
   return `Puntos 1 a ${nodes.length}: ${all('r', 'cm')} · ${all('z', 'm')}`
 }
 

@@ -170,6 +170,18 @@ test.each([
   expect(overruled(write(saved.record(FIELDS).defaults(), ...entries))).toBe(written)
 })
 
+test('the amount of the last gas is emptied, and the temperature that was written counts again', () => {
+  const settings = write(saved.record(FIELDS).defaults(), 'T1 27 C', 'n1 0,5', 'V1 10', 'P1 2', 'P2 5')
+  expect(overruled(settings)).toBe('27 °C')
+  const emptied = write(settings, 'n1 ')
+  expect(overruled(emptied)).toBeUndefined()
+  expect(solveProcess(emptied)).toMatchObject({
+    follows: 'n',
+    s1: { T: 300.15 },
+    n: expect.closeTo(0.812, 3),
+  })
+})
+
 test('a final volume that was written stays when the initial one is written after it', () => {
   const settings = write(saved.record(FIELDS).defaults(), 'V2 20 L', 'V1 5 L')
   expect(solveProcess(settings).s2.V).toBe(0.02)

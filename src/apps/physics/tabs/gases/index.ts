@@ -143,7 +143,9 @@ function stateReport(process: Process, settings: Settings): Report {
     1: initial + remark,
     2: `${result}₂ = ${units[result].text(s2[result])}`,
   }
+  const isAmountGiven = follows !== 'n' && settings.written.includes('n1')
   return {
+    given: isAmountGiven ? `Con ${amount}.${written ? ' Si es de otro problema, borra n.' : ''}` : undefined,
     headline: askedStates(settings).map((state) => answers[state]),
     tables: [[['Estado', 'P', 'V', 'T', 'T (K)'], row('1 · inicial', s1), row('2 · final', s2)]],
     notes: [`${amount} (no cambia: el recipiente está cerrado). ${LAWS[law].held}`],

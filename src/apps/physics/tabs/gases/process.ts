@@ -131,6 +131,9 @@ export function overruled(settings: Settings): string | undefined {
 
 /** The changes when a value of the initial state is written, perhaps with its unit. Until V₂ is, it keeps its ratio to V₁. */
 export function withInitial(settings: Settings, variable: Variable, text: string): Partial<Settings> {
+  // What is emptied is not given, and follows from the others.
+  if (!text.trim())
+    return { [`${variable}1`]: '', written: settings.written.filter((value) => value !== `${variable}1`) }
   if (variable === 'n') {
     const n = readMeasure(settings, 'n', text)
     demand(!Number.isNaN(n), MISSING.n)

@@ -12,7 +12,12 @@ import { vessels } from './vessels.ts'
 export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
   const { settings } = lab
   const flow = { strength: 0, d1: settings.d1 }
-  lab.limit({ depth: () => [0, settings.h], hB: () => [0, columnLimit(settings)] })
+  lab.limit({
+    // Who asks for the pressure 3 m below the surface need not fill the vessel first.
+    h: () => [settings.depth, Infinity],
+    depth: () => [0, settings.h],
+    hB: () => [0, columnLimit(settings)],
+  })
   const move: Move = (changes) => bench.move(changes)
   const bench = createBench(lab, {
     label: 'Hidrostática. Arrastra la sonda, el émbolo pequeño o la columna añadida (o ▲ ▼).',
@@ -41,7 +46,7 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
         optional(lab.select('sup', 'Capa de arriba', refresh)),
       ],
       [
-        optional(lab.slider('h', 'Altura del líquido', refresh, cm)),
+        optional(lab.slider('h', 'Altura del líquido', refresh, cm), '40'),
         lab.showWhen(
           () => settings.sup !== 'ninguna',
           optional(lab.slider('hSup', 'Altura de la capa', refresh, cm)),

@@ -107,7 +107,7 @@ function frictionControls(lab: Lab<typeof FIELDS>, restart: () => void) {
       '0',
     )
   return {
-    rows: [tgRow(slider('mus', 'μₛ (estático)'), slider('muk', 'μₖ (dinámico)'), pairs.el), warning],
+    rows: [tgRow(slider('mus', 'μₛ, estático'), slider('muk', 'μₖ, dinámico'), pairs.el), warning],
     forget,
   }
 }

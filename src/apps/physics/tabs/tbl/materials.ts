@@ -3,6 +3,7 @@ import {
   type MaterialColumn,
   type MaterialRecord,
 } from '../../../../domain/physics/materials.ts'
+import { counted } from '../../../../engines/text/wording.ts'
 import { tgFill, tgNote, tgRow, tgSection, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import type { Lab } from '../../kit/lab.ts'
@@ -22,7 +23,7 @@ export function createMaterials(lab: Lab<typeof FIELDS>): HTMLElement {
       body,
       materials.map((material) => createRow(material, columns, () => open(material))),
     )
-    count.textContent = `${materials.length} sustancias. Toca una cabecera para ordenar y una fila para ver sus doce propiedades. Valores típicos a 20 °C y 1 atm, orientativos: si tu enunciado da otro, usa ese. «—» = no aplica o no hay un valor único.`
+    count.textContent = `${counted(materials.length, 'sustancia')}. Toca una cabecera para ordenar y una fila para ver sus doce propiedades. Valores típicos a 20 °C y 1 atm, orientativos: si tu enunciado da otro, usa ese. «—» = no aplica o no hay un valor único.`
     detail.replaceChildren()
   }
   redraw()

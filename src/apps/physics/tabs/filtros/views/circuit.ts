@@ -25,14 +25,13 @@ export function createCircuitView(settings: FiltersTabState): FilterView {
     el,
     async pon(filter, signal) {
       const real = filter?.real
-      if (real?.tipo === 'activo') tgFill(el, await runInSlices(activeSection(real, settings), signal))
-      else if (real?.tipo === 'pasivo') tgFill(el, passiveSection(real, settings))
+      const shown = tgNote(`El esquema enseña los valores ${settings.redondeo ? 'normalizados' : 'ideales'}.`)
+      if (real?.tipo === 'activo') tgFill(el, shown, await runInSlices(activeSection(real, settings), signal))
+      else if (real?.tipo === 'pasivo') tgFill(el, shown, passiveSection(real, settings))
       else tgFill(el, real && warningNote({ texto: real.error, grave: true }))
     },
   }
 }
-
-const shownValues = ({ redondeo }: FiltersTabState) => `los valores ${redondeo ? 'normalizados' : 'ideales'}`
 
 function partRow(name: string, ideal: number, made: number) {
   const unit = UNITS[kindOf(name)]
@@ -65,7 +64,7 @@ function passiveSection({ red, redN }: PassiveRealisation, settings: FiltersTabS
     ),
     tgNote(
       Rs
-        ? `Fuente y carga: Rs = ${formatEngineering(Rs, 'Ω')}, RL = ${formatEngineering(RL, 'Ω')}. Bobinas y condensadores normalizados a E12. El esquema enseña ${shownValues(settings)}.`
+        ? `Fuente y carga: Rs = ${formatEngineering(Rs, 'Ω')}, RL = ${formatEngineering(RL, 'Ω')}. Bobinas y condensadores normalizados a E12.`
         : 'Red RC sin carga: lo que se conecte a la salida cambia fc (un seguidor lo evita).',
     ),
   ]
@@ -90,7 +89,7 @@ function* activeSection(real: ActiveRealisation, settings: FiltersTabState): Gen
     ),
     figures,
     tgNote(
-      `Los esquemas enseñan ${shownValues(settings)}: primero se eligen los condensadores de la serie E12 y luego se calculan las resistencias. Alimentación ±Vcc sin dibujar.`,
+      'Primero se eligen los condensadores de la serie E12 y luego se calculan las resistencias. Alimentación ±Vcc sin dibujar.',
     ),
   ]
 }
