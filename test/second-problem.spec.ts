@@ -58,8 +58,13 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     'stats',
     'Inferencia',
     [
-      { Procedimiento: 'gum-ab', 'Medidas repetidas': 'L2', 'Resolución d (división mínima)': '0,01' },
-      'Con resolución d = 0,01.Tipo A + tipo B (GUM)',
+      {
+        Procedimiento: 'gum-ab',
+        'Medidas repetidas': 'L2',
+        'Resolución d (división mínima)': '0,01',
+        'Exactitud a (valor ± a)': '0,05',
+      },
+      'Con resolución d = 0,01 y exactitud a = 0,05.Tipo A + tipo B (GUM)',
     ],
     [{ 'Medidas repetidas': 'L3' }, 'Tipo A + tipo B (GUM)'],
   ],

@@ -202,7 +202,7 @@ function trialCard(n: bigint) {
   return card(
     'División por tentativa',
     paragraph(msg),
-    note(say`${tried} divisiones de prueba (2, 3 y 6k ± 1 hasta √n).`),
+    note(say`${tried} ${tried === 1 ? 'división' : 'divisiones'} de prueba (2, 3 y 6k ± 1 hasta √n).`),
   )
 }
 

@@ -15,20 +15,21 @@ import {
 import { createToolPlane } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type Analysis, FIT_MODELS } from '../book/analysis.ts'
-import { type Column, columnPoints, columnsOfWords, type DataPoint, numericColumns } from '../book/columns.ts'
+import {
+  type Column,
+  chartedColumns,
+  columnAt,
+  columnPoints,
+  columnsOfWords,
+  type DataPoint,
+  numericColumns,
+} from '../book/columns.ts'
 import type { BookEditor } from '../book/editor.ts'
 import type { SheetAppState } from '../state.ts'
 import { formatCellValue, formatWithUncertainty, shortestText } from '../values/format.ts'
 import type { LineFit } from '../values/line-fit.ts'
 import { chartBounds, drawChart, type Series } from './chart-plot.ts'
-import {
-  chartedColumns,
-  columnAt,
-  columnNotes,
-  columnSelect,
-  mixedNotes,
-  noNumbersNote,
-} from './column-parts.ts'
+import { columnNotes, columnSelect, mixedNotes, noNumbersNote } from './column-parts.ts'
 import { type Fit, fitEquationText, fitPoints, fourDigits, qualityText } from './fit.ts'
 
 const MAX_SERIES = 4

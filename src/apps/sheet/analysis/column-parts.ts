@@ -1,7 +1,6 @@
 import { nxBox } from '../../../kit/frames/numeric/numeric-parts.ts'
 import { tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import type { Analysis } from '../book/analysis.ts'
 import { type Column, ownTotals } from '../book/columns.ts'
 import type { ComputedSheet } from '../book/exchange.ts'
 import { columnRemarks } from '../book/remarks.ts'
@@ -53,24 +52,6 @@ export const columnNotes = (
     columnRemarks(sheet, index, firstRow).map(({ text }) => tgNote(`${text}.`)),
   ),
 ]
-
-export const columnAt = (columns: readonly Column[], index?: number) =>
-  columns.find((column) => column.index === index)
-
-/** A column for y: a wanted one if it holds numbers and isn't x, else the first of the others. */
-export const columnBeside = (columns: readonly Column[], x: number, wanted: readonly number[]) =>
-  [...wanted.map((index) => columnAt(columns, index)), ...columns].find(
-    (column) => column && column.index !== x,
-  )
-
-/** The columns of a sheet that are drawn against one: those that were chosen of it, or the first two that have numbers. */
-export function chartedColumns(columns: readonly Column[], { chartX, chartYs }: Analysis) {
-  const x =
-    columnAt(columns, chartX[0]) ?? columns.find(({ index }) => !chartYs.includes(index)) ?? columns[0]!
-  const y = columnBeside(columns, x.index, chartYs)
-  const isKept = chartYs.some((chosen) => chosen === y?.index)
-  return { x, ys: isKept ? chartYs : y ? [y.index] : [] }
-}
 
 export function columnSelect(
   label: string,

@@ -10,21 +10,21 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type Analysis, FIT_MODELS } from '../book/analysis.ts'
-import { type Column, columnPoints, type DataPoint, numericColumns } from '../book/columns.ts'
+import {
+  type Column,
+  chartedColumns,
+  columnAt,
+  columnBeside,
+  columnPoints,
+  type DataPoint,
+  numericColumns,
+} from '../book/columns.ts'
 import type { BookEditor } from '../book/editor.ts'
 import type { ComputedSheet } from '../book/exchange.ts'
 import { studentFactor } from '../functions/laboratory.ts'
 import { formatCellValue, formatWithUncertainty } from '../values/format.ts'
 import type { LineFit } from '../values/line-fit.ts'
-import {
-  chartedColumns,
-  columnAt,
-  columnBeside,
-  columnNotes,
-  columnSelect,
-  mixedNotes,
-  noNumbersNote,
-} from './column-parts.ts'
+import { columnNotes, columnSelect, mixedNotes, noNumbersNote } from './column-parts.ts'
 import { columnSummary } from './column-summary.ts'
 import { type Fit, fitEquationText, fitPoints, fourDigits, qualityText } from './fit.ts'
 

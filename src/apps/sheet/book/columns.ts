@@ -10,6 +10,7 @@ import {
   type SheetMeasure,
 } from '../values/measure.ts'
 import { attempt, isSheetError } from '../values/value.ts'
+import type { Analysis } from './analysis.ts'
 import type { SheetResults } from './evaluate.ts'
 import { readFormula } from './formula.ts'
 import { summedRanges } from './remarks.ts'
@@ -72,6 +73,24 @@ export function columnPoints(xs: Column, ys: Column): DataPoint[] {
     const y = ys.readings.get(row)
     return y ? [[x.value, y.value, x.u, y.u]] : []
   })
+}
+
+export const columnAt = (columns: readonly Column[], index?: number) =>
+  columns.find((column) => column.index === index)
+
+/** A column for y: a wanted one if it holds numbers and isn't x, else the first of the others. */
+export const columnBeside = (columns: readonly Column[], x: number, wanted: readonly number[]) =>
+  [...wanted.map((index) => columnAt(columns, index)), ...columns].find(
+    (column) => column && column.index !== x,
+  )
+
+/** The columns of a sheet that are drawn against one: those that were chosen of it, or the first two that have numbers. */
+export function chartedColumns(columns: readonly Column[], { chartX, chartYs }: Analysis) {
+  const x =
+    columnAt(columns, chartX[0]) ?? columns.find(({ index }) => !chartYs.includes(index)) ?? columns[0]!
+  const y = columnBeside(columns, x.index, chartYs)
+  const isKept = chartYs.some((chosen) => chosen === y?.index)
+  return { x, ys: isKept ? chartYs : y ? [y.index] : [] }
 }
 
 function labelOf(results: SheetResults, index: number): string {

@@ -3,7 +3,7 @@ import { placeOf, rectangleBetween } from '../language/address.ts'
 import { schema } from '../state.ts'
 import { fillSeries } from './blocks.ts'
 import { BlockClipboard } from './clipboard.ts'
-import { numericColumns } from './columns.ts'
+import { chartedColumns, numericColumns } from './columns.ts'
 import { BookEditor } from './editor.ts'
 import { writeCsv, writeFormulas } from './exchange.ts'
 import { type Cells, renameSheetInBook, shiftBookStructure, uniqueSheetName } from './workbook.ts'
@@ -203,6 +203,21 @@ test('the chosen columns of a sheet go with their data', () => {
     step()
     expect(chosen(), String(step)).toBe(expected)
   }
+})
+
+test('what is drawn stays drawn beside a new column, also where nobody chose it', () => {
+  const { editor, clipboard } = open({ A1: '1', A2: '2', B1: '3', B2: '5' })
+  const drawn = () => {
+    const { x, ys } = chartedColumns(numericColumns(editor.sheet.values), editor.analysis)
+    return [x.index, ...ys]
+  }
+  editor.shift('c', 1, { c1: 1, r1: 0, c2: 1, r2: 0 })
+  editor.changeCells('', { B1: '7', B2: '8' })
+  expect(drawn()).toEqual([0, 2])
+  clipboard.paste(clipboard.copy({ c1: 0, r1: 0, c2: 0, r2: 1 }, true), { c: 4, r: 0 })
+  expect(drawn()).toEqual([4, 2])
+  for (const _ of [1, 2, 3]) editor.undo()
+  expect(drawn()).toEqual([0, 1])
 })
 
 test('a column keeps its title below an inserted row', () => {

@@ -3,6 +3,7 @@ import type { Axis } from '../language/references.ts'
 import { LONGEST_SHEET_NAME, MAX_SHEETS, type SheetAppState } from '../state.ts'
 import { type Analysis, newAnalysis } from './analysis.ts'
 import type { ChangeSet } from './blocks.ts'
+import { chartedColumns, numericColumns } from './columns.ts'
 import { evaluateWorkbook, type FormulaCache, type SheetResults } from './evaluate.ts'
 import type { ComputedSheet } from './exchange.ts'
 import { type Area, moveBlock } from './move.ts'
@@ -145,7 +146,13 @@ export class BookEditor {
   shift(axis: Axis, sign: 1 | -1, block: Rectangle): string {
     const [at, count] = [block[`${axis}1`], block[`${axis}2`] - block[`${axis}1`] + 1]
     const label = `${count} ${axis === 'r' ? 'fila' : 'columna'}${count > 1 ? 's' : ''}`
-    const sheets = shiftBookStructure(this.book.sheets, this.book.active, axis, at, sign * count)
+    const sheets = shiftBookStructure(
+      this.withDrawn(this.book.active),
+      this.book.active,
+      axis,
+      at,
+      sign * count,
+    )
     const edge = axis === 'r' ? 'la fila 1000' : 'la columna Z'
     if (!sheets) throw new Error(`No se puede insertar ${label}: habría celdas que pasarían de ${edge}.`)
     this.changeSheets(`${sign > 0 ? 'Insertar' : 'Eliminar'} ${label}`, sheets)
@@ -154,9 +161,21 @@ export class BookEditor {
 
   /** Moves a block, from whichever sheet, to a place in the active one. */
   move(from: Area, to: Place): void {
-    const { sheets, active } = this.book
-    const moved = moveBlock(sheets, from, { ...to, sheet: active })
+    const { active } = this.book
+    const drawn = to.c === from.c1 ? this.book.sheets : this.withDrawn(from.sheet)
+    const moved = moveBlock(drawn, from, { ...to, sheet: active })
     this.changeBook('Pegar', { sheets: moved, active }, to)
+  }
+
+  /** The sheets, before columns of one get other places: what its chart draws stays drawn, as if it had been chosen. */
+  private withDrawn(index: number): SheetRecord[] {
+    const { sheets } = this.book
+    this.results ??= evaluateWorkbook(sheets, this.formulas)
+    const columns = numericColumns(this.results[index]!)
+    if (columns.length < 2) return sheets
+    const { analysis = newAnalysis(), ...sheet } = sheets[index]!
+    const { x, ys } = chartedColumns(columns, analysis)
+    return sheets.with(index, { ...sheet, analysis: { ...analysis, chartX: [x.index], chartYs: ys } })
   }
 
   undo(): Reverted | undefined {

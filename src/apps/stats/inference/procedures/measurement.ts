@@ -74,7 +74,7 @@ export const SAMPLING_AND_UNCERTAINTY = [
     {
       x: measurements,
       res: ifGiven(number('Resolución d (división mínima)', '0.1'), 'sin dato', 'x'),
-      acc: ifGiven(number('Exactitud a (semiancho)'), 'sin dato', 'x'),
+      acc: ifGiven(number('Exactitud a (valor ± a)'), 'sin dato', 'x'),
       dist: choice('Distribución de a', {
         rect: 'rectangular a/√3',
         tri: 'triangular a/√6',

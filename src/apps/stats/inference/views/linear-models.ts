@@ -54,7 +54,7 @@ export function multipleRegressionView(result: RegressionResult, ctx: Typesetter
   return [
     resultSummary(
       result,
-      [`n = ${result.n}`, `k = ${result.k} predictores`],
+      [`n = ${result.n}`, `k = ${result.k} ${result.k === 1 ? 'predictor' : 'predictores'}`],
       formula(ctx, `\\hat y = ${joinTerms(terms)}`),
       nxKpis([
         ['R²', num(result.r2)],
