@@ -91,6 +91,8 @@ export function createWorkspace(ctx: AppContext, screen: Screen) {
       for (const [at, field] of fields.entries()) op[field] = ordered[at] ?? names.at(-1) ?? ''
     }
     op.list = op.list.filter((name) => state.items.some((item) => item.name === name))
+    // One is always selected, that which was written last. Only several can depend on one another.
+    if (op.id === 'dep' && op.list.length < 2) op.list = names
   }
 
   function showMoment(t: number) {

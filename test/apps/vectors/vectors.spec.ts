@@ -110,6 +110,18 @@ test.describe('on a desktop', () => {
     await expectComponents(app, 'u', '1/3', '2')
   })
 
+  test('the dependence of all vectors is told where no several are chosen', async ({ app }) => {
+    await app.open('vectors')
+    await run(app, 'u = (1, 2)', 'v = (2, 4)')
+    await app.tab('Operar')
+    await app.screen.getByRole('button', { name: 'dependencia' }).click()
+    await expect(app.screen).toContainText('u, v: linealmente DEPENDIENTES.')
+    await app.tab('Vectores')
+    await run(app, 'v = (2, 5)')
+    await app.tab('Operar')
+    await expect(app.screen).toContainText('u, v: linealmente INDEPENDIENTES.')
+  })
+
   test('the vector that was defined last stands in a triple product once', async ({ app }) => {
     await app.open('vectors')
     await run(app, 'w = (0, 0, 1)')
