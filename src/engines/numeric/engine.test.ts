@@ -84,6 +84,8 @@ test.each([
   ['1/(sqrt(2)^2-2)', 'division-zero'],
   ['0/0', 'zero-over-zero'],
   ['0^(-1)', 'division-zero'],
+  ['coth(0)', 'division-zero'],
+  ['asec(0)', 'division-zero'],
   ['[[1,2],[2,4]]^-1', 'singular'],
   ['inv([[0.1,0.2],[0.2,0.4]])', 'singular'],
   ['Infinity-Infinity', 'undefined'],

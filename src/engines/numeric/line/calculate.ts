@@ -20,7 +20,9 @@ import {
   type MathNode,
   type Matrix,
 } from 'mathjs'
+import { complex } from '../../complex/number.ts'
 import { factorial } from '../../exact/counts.ts'
+import { functionsWith } from '../../functions.ts'
 import { FormulaError } from '../../tree/formula-error.ts'
 import { functionAliases } from '../../tree/names.ts'
 import { MathDiagnostic } from '../errors.ts'
@@ -197,6 +199,8 @@ export function call(typed: string, args: unknown[], job: Calculation, depth = 0
   checkSizes(name, args, job)
   if (isBigNumber(a) && a.abs().gt(2) && Object.hasOwn(farFromZero, name)) return hyperbolic(name, a)
   if (/^(log|log10|log2|ln)$/.test(name) && isZero(a)) throw new MathDiagnostic('log-zero')
+  const [called, argument] = name === 'tvAtrig' ? args : [name, a]
+  if (polesAtZero.has(called) && isZero(argument)) throw new MathDiagnostic('division-zero')
   if (/^(std|variance|varianza)$/.test(name)) job.warnings.add('Como datos de una muestra: entre n − 1.')
   if (name === 'inv' && args.length === 1) return inverse(a, job)
   if (name === 'exp' && args.length === 1) return exponential(a, job)
@@ -209,6 +213,11 @@ export function call(typed: string, args: unknown[], job: Calculation, depth = 0
   if (typeof known !== 'function') throw new Error(`Undefined function ${name}`)
   return checkLength(known(...args))
 }
+
+/** coth 0 and arcsec 0 divide by zero. */
+const polesAtZero = new Set<unknown>(
+  functionsWith(({ complex: valueAt }) => valueAt && !valueAt(complex(0)).isFinite()),
+)
 
 function callOwn(
   name: string,
