@@ -1,3 +1,6 @@
+import { latexToUnitsText } from '../../../domain/quantities/calculator/units-text.ts'
+import { unitLatex } from '../../../domain/quantities/format.ts'
+import { readTypedMeasure } from '../../../domain/quantities/typed-measure.ts'
 import { inWords } from '../../../engines/text/in-words.ts'
 import { shownFormula } from '../../../engines/text/shown-formula.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
@@ -117,6 +120,10 @@ function decimalForm(text: string): string {
 }
 
 function inputLatex({ latex, linear, ...entry }: CalcHistoryEntry): string {
+  const [number = ''] = /^(?:[.,]?\d|\{,\}\d)+/.exec(latex) ?? []
+  // A measure alone has upright units, where 2·m/s would be a product of letters.
+  const measure = entry.kind === 'units' && number && readTypedMeasure(latexToUnitsText(latex))
+  if (measure) return `${number}\\,${unitLatex(measure.unit.text)}`
   const isPlain = !latex.includes('\\') && /[A-Za-z]{2}|[*/]/.test(latex)
   if (latex.trim() && !isPlain) return shownFormula(latex, namesInLine(entry))
   return textToLatex(latex || linear) ?? `\\text{${latex || linear}}`
