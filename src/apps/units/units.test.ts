@@ -398,6 +398,8 @@ test.each([
   ['ΔL = α·L0·ΔT', 'ΔL: longitud, α: coeficiente de dilatación, L0: longitud, ΔT: temperatura'],
   ['Ec = h·(f - f0)', 'Ec: energía, h: constante de Planck, f: frecuencia, f0: frecuencia'],
   ['F1/S1 = F2/S2', 'F1: fuerza, S1: superficie, F2: fuerza, S2: superficie'],
+  ['v = a·t²', 'v: velocidad, a: aceleración, t: tiempo'],
+  ['E = F·q', 'E: campo eléctrico, F: fuerza, q: carga'],
   ['V = V0·T/T0', 'V: volumen, V0: volumen, T: temperatura, T0: temperatura'],
   ['W = p·ΔV', 'W: trabajo, p: presión, ΔV: volumen'],
   ['P = nRT', 'P: presión, n: cantidad de sustancia, R: constante de los gases, T: temperatura'],

@@ -27,7 +27,7 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
     'p P': 'presión [Pa]',
     v: 'velocidad [m/s]',
     'V v': 'volumen [m^3]',
-    'T t θ': 'temperatura [K]',
+    'T θ': 'temperatura [K]',
     n: 'cantidad de sustancia [mol], partículas por volumen [1/m^3]',
     R: 'constante de los gases [J/(mol*K)]',
     N: 'número de partículas [1]',
@@ -43,12 +43,9 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
     S: 'entropía [J/K]',
     'γ Z': 'coeficiente [1]',
     γ: 'coeficiente de dilatación [1/K]',
-    'x X χ': 'fracción molar [1]',
     Vm: 'volumen molar [m^3/mol]',
     xi: 'fracción molar [1]',
     pi: 'presión [Pa], número π [1]',
-    a: 'constante de Van der Waals [Pa*m^6/mol^2]',
-    b: 'constante de Van der Waals [m^3/mol]',
   },
   // Refraction
   {
@@ -106,7 +103,8 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
   // Friction in air and water
   {
     'k K b': 'constante de rozamiento [kg/s]',
-    'F f P': 'fuerza [N]',
+    'F f': 'fuerza [N]',
+    P: 'peso [N]',
     a: 'aceleración [m/s^2]',
     g: 'gravedad [m/s^2]',
     'τ t': 'tiempo [s]',
@@ -174,7 +172,6 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
     σ: 'constante de Stefan-Boltzmann [W/(m^2*K^4)]',
     ρ: 'densidad [kg/m^3]',
     P: 'potencia [W]',
-    '°C °F C F': 'temperatura [K]',
   },
   // Heat through walls
   {
@@ -434,6 +431,23 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
     f: 'frecuencia [Hz]',
     ω: 'frecuencia angular [rad/s]',
     t: 'tiempo [s]',
+  },
+  // Scales of temperature
+  {
+    '°C °F C F K T t': 'temperatura [K]',
+  },
+  // Real gases and mixtures
+  {
+    'p P': 'presión [Pa]',
+    V: 'volumen [m^3]',
+    Vm: 'volumen molar [m^3/mol]',
+    T: 'temperatura [K]',
+    n: 'cantidad de sustancia [mol]',
+    R: 'constante de los gases [J/(mol*K)]',
+    'x X χ xi': 'fracción molar [1]',
+    pi: 'presión [Pa], número π [1]',
+    a: 'constante de Van der Waals [Pa*m^6/mol^2]',
+    b: 'constante de Van der Waals [m^3/mol]',
   },
   // Radioactivity
   {
