@@ -111,4 +111,10 @@ test('what was copied here keeps its value beside a decimal comma, and a matrix 
   await page.keyboard.press('Control+v')
   await page.keyboard.press('Enter')
   await expect(answers.last()).toHaveAttribute('title', '[[-4, 2], [3, -1]]')
+
+  // What is typed behind a copied answer meets all of it.
+  await copyAnswerOf('-5/4')
+  await page.keyboard.press('Control+v')
+  await page.keyboard.type('^2\n')
+  await expect(answers.last()).toHaveAttribute('title', '25/16')
 })

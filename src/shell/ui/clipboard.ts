@@ -4,11 +4,11 @@ import { ElementBuilder as h } from './dom.ts'
 
 /**
  * Copies a text of this program and tells whether that worked, also where the page may not use the clipboard directly. Pasted in any
- * of its windows, the text is read as the program has written it.
+ * of its windows, the text is read as the program has written it. An answer enters a formula as its `value`, which is LaTeX.
  */
-export async function copyToClipboard(text: string): Promise<boolean> {
+export async function copyToClipboard(text: string, value?: string): Promise<boolean> {
   const isCopied = await write(text)
-  if (isCopied) noteCopied(text)
+  if (isCopied) note({ mark: markOf(text), value })
   return isCopied
 }
 
@@ -42,7 +42,7 @@ function copyBySelection(text: string): boolean {
  * own, for all its windows. A formula that a person has written comes with its `latex`, which marks the numbers that are the program's.
  */
 export function noteCopied(text: string, latex?: string): void {
-  attempt(() => localStorage.setItem(KEY, JSON.stringify({ mark: markOf(text), latex })), undefined)
+  note({ mark: markOf(text), latex })
 }
 
 /** What is on the clipboard now was typed by a person. */
@@ -54,10 +54,21 @@ export function isOwnCopy(text: string): boolean {
   return note !== undefined && note.latex === undefined
 }
 
-/** A pasted formula as it stood in its field, with the marks of the program's own numbers. */
-export const copiedLatex = (text: string): string | undefined => noteOf(text)?.latex
+/** A pasted formula as it stood in its field, with the marks of the program's own numbers; of an answer, its value. */
+export function copiedLatex(text: string): string | undefined {
+  const note = noteOf(text)
+  return note?.latex ?? note?.value
+}
 
-function noteOf(text: string): { latex?: string } | undefined {
+interface CopyNote {
+  mark: string
+  latex?: string | undefined
+  value?: string | undefined
+}
+
+const note = (copy: CopyNote) => attempt(() => localStorage.setItem(KEY, JSON.stringify(copy)), undefined)
+
+function noteOf(text: string): CopyNote | undefined {
   const note = attempt(() => JSON.parse(localStorage.getItem(KEY) || 'null'), null)
   return note && note.mark === markOf(text) ? note : undefined
 }

@@ -48,8 +48,8 @@ export function createRowActions(
   { bus, engines, toast }: AppContext,
   calculator: Pick<Calculator, 'state' | 'insert' | 'remove'>,
 ): RunRowAction {
-  async function copy(text: string, notice: string) {
-    if (await copyToClipboard(text)) toast(notice, 'ok')
+  async function copy(text: string, notice: string, value?: string) {
+    if (await copyToClipboard(text, value)) toast(notice, 'ok')
   }
 
   async function plot(entry: CalcHistoryEntry) {
@@ -72,7 +72,11 @@ export function createRowActions(
   }
 
   const run: Record<RowAction, (entry: CalcHistoryEntry) => unknown> = {
-    copy: ({ result }) => copy(withPlainMatrices(result.text), 'Resultado copiado'),
+    copy(entry) {
+      const latex = definesFunction(entry.result) ? null : reuseLatex(entry, currentSettings().angle)
+      const value = latex === null ? undefined : withOwnPoints(latex)
+      return copy(withPlainMatrices(entry.result.text), 'Resultado copiado', value)
+    },
     'copy-latex': ({ result }) => copy(result.latex, 'LaTeX copiado'),
     'reuse-expr': ({ latex, linear }) => calculator.insert(editable(latex || linear)),
     'reuse-res'(entry) {

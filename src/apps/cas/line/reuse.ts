@@ -1,9 +1,10 @@
+import type { CasSuccess } from '../../../engines/engine.ts'
 import { asTyped, withNamedLogarithms } from '../../../engines/text/command-bridge.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
 import { asOneValue } from '../../../engines/text/one-value.ts'
 import { withOwnPoints, withoutDoubt } from '../../../engines/text/own-numbers.ts'
 import { currentSettings } from '../../../shell/settings.ts'
-import type { Selection } from '../notebook/entries.ts'
+import type { CasEntry, Selection } from '../notebook/entries.ts'
 import { casTextToLatex } from './answer-latex.ts'
 import type { InputLine } from './input-line.ts'
 
@@ -22,9 +23,7 @@ export function reuseInLine(
   else if (req.op === 'define') line.set({ latex: casTextToLatex(input, names), text: input })
   else {
     const { text: before } = line.read()
-    const meant = inAngleUnit(result.precise ?? result.text, entry.angle ?? 'rad', currentSettings().angle)
-    const written = req.typed ? withNamedLogarithms(meant) : asTyped(meant)
-    const answer = withoutSetOfOne(written)
+    const answer = answerAsTyped(entry, result)
     // An equation is a line by itself.
     const text = !before && /[=<>≤≥]/.test(answer) ? answer : asOneValue(answer)
     const latex = withOwnPoints(casTextToLatex(text, names) ?? '')
@@ -34,6 +33,18 @@ export function reuseInLine(
     else line.set({ text: withoutDoubt(text) })
   }
   return undefined
+}
+
+/** The LaTeX as which an answer enters a formula; undefined for one that is no value. */
+export function valueOfAnswer(entry: CasEntry, names: string[]): string | undefined {
+  const answer = entry.result?.ok ? answerAsTyped(entry, entry.result) : '='
+  const latex = /[=<>≤≥∈]/.test(answer) ? null : casTextToLatex(asOneValue(answer), names)
+  return latex === null ? undefined : withOwnPoints(latex)
+}
+
+function answerAsTyped({ req, angle = 'rad' }: CasEntry, { text, precise = text }: CasSuccess): string {
+  const meant = inAngleUnit(precise, angle, currentSettings().angle)
+  return withoutSetOfOne(req.typed ? withNamedLogarithms(meant) : asTyped(meant))
 }
 
 /** f( and a place for its argument, or a alone. */

@@ -5,15 +5,15 @@ import { withPlainMatrices } from '../../../engines/text/own-numbers.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { currentSettings } from '../../../shell/settings.ts'
 import { copyToClipboard, forgetCopied } from '../../../shell/ui/clipboard.ts'
-import { withoutSetOfOne } from '../line/reuse.ts'
+import { valueOfAnswer, withoutSetOfOne } from '../line/reuse.ts'
 import type { EntryAction } from './cell.ts'
 import { type CasEntry, entryPlotText } from './entries.ts'
 import type { Notebook } from './notebook.ts'
 
 /** What the buttons of an entry do. */
 export function createEntryActions({ bus, toast }: Pick<AppContext, 'bus' | 'toast'>, notebook: Notebook) {
-  async function copy(text: string, notice: string) {
-    if (await copyToClipboard(text)) toast(notice, 'ok')
+  async function copy(text: string, notice: string, value?: string) {
+    if (await copyToClipboard(text, value)) toast(notice, 'ok')
     else toast('No se pudo copiar.', 'error')
   }
 
@@ -32,8 +32,11 @@ export function createEntryActions({ bus, toast }: Pick<AppContext, 'bus' | 'toa
         return copy(entry.input, 'Texto copiado').then(() => entry.srcLatex ?? forgetCopied())
       case 'copy-latex':
         return copy(result?.ok ? result.latex || text : '', 'LaTeX copiado')
-      case 'copy-text':
-        return copy(withPlainMatrices(withNamedLogarithms(withoutSetOfOne(text))), 'Texto copiado')
+      case 'copy-text': {
+        const names = notebook.definitions().map(({ name }) => name)
+        const shown = withPlainMatrices(withNamedLogarithms(withoutSetOfOne(text)))
+        return copy(shown, 'Texto copiado', valueOfAnswer(entry, names))
+      }
       case 'reuse-input':
         return notebook.reuse({ entry, part: 'input' })
       case 'reuse-result':
