@@ -32,7 +32,7 @@ test.each([
   ['K₅ (no plano)', 'E = 10 > 3V − 6 = 9'],
   ['K₃,₃ (no plano)', 'E = 9 > 2V − 4 = 8'],
   ['Bipartito: tareas', 'tamaño 4: Ana–T2, Beto–T1, Cris–T3, Dani–T4'],
-  ['Componentes fuertes', '4 componente(s)'],
+  ['Componentes fuertes', '4 componentes fuertemente conexas'],
   ['BFS en un árbol', 'A → B → C → D → E → F → G → H'],
 ])('the example %s', async (label, verdict) => {
   const { steps } = await runAlgorithm(exampleGraph(example(label)), { dst: '', ...example(label) }, signal)
@@ -41,7 +41,7 @@ test.each([
 
 test.each<[AlgorithmId, string, string]>([
   ['bfs', 'A A10; A A2', 'A → A2 → A10'],
-  ['dfs', 'A B; B C; C A', '1 arista(s) de retroceso'],
+  ['dfs', 'A B; B C; C A', '1 arista de retroceso'],
   ['dfs', 'A B; A B', 'hay ciclo'],
   ['hamc', 'A B', 'No existe ciclo'],
   ['hamc', 'A B; B A', 'A → B → A'],

@@ -1,3 +1,4 @@
+import { counted } from '../../../engines/text/wording.ts'
 import { type GraphModel, neighbourSets, verticesOf } from '../graph/model.ts'
 import { namesOf } from '../graph/naming.ts'
 import { classMark, createStepTrace, type Recording, type StepTrace } from './trace.ts'
@@ -28,7 +29,11 @@ export function greedyColouringTrace(graph: GraphModel) {
     ])
   }
   const colors = Math.max(-1, ...color) + 1
-  return { color, colors, ...trace.end(`Coloreo voraz con ${colors} colores (cota superior de χ(G)).`) }
+  return {
+    color,
+    colors,
+    ...trace.end(`Coloreo voraz con ${counted(colors, 'color', 'colores')} (cota superior de χ(G)).`),
+  }
 }
 
 export interface Chromatic extends Recording {
@@ -57,9 +62,10 @@ export function* chromaticTrace(graph: GraphModel, { limit = 2_000_000 } = {}): 
   for (let k = lower; !color && budget.spent <= limit; k++) {
     color = k === upper ? greedy.color : yield* colourWith(k, order, neighbours, budget)
     const record = (msg: string, answer: string) => trace.step(msg, [k, answer, budget.spent])
-    if (color) record(`Con ${k} colores sí${k === upper ? ' (coloreo voraz)' : ''}.`, 'sí')
+    if (color)
+      record(`Con ${counted(k, 'color', 'colores')} sí${k === upper ? ' (coloreo voraz)' : ''}.`, 'sí')
     else if (budget.spent > limit) record(`Límite de búsqueda alcanzado en k = ${k}.`, '¿?')
-    else record(`Con ${k} colores es imposible.`, 'no')
+    else record(`Con ${counted(k, 'color', 'colores')} es imposible.`, 'no')
   }
   for (const [v, c] of (color ?? greedy.color).entries()) paint(trace, v, c)
   const chromatic = color && new Set(color).size

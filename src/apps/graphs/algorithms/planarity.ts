@@ -1,3 +1,4 @@
+import { counted } from '../../../engines/text/wording.ts'
 import { type GraphModel, vertexPairKey } from '../graph/model.ts'
 import { namesOf } from '../graph/naming.ts'
 import { connectedComponents } from '../graph/properties.ts'
@@ -51,7 +52,7 @@ function decide(graph: GraphModel, trace: StepTrace): { planar: boolean; reason:
 
   const blocks = biconnectedBlocks(V, neighbours).filter((block) => block.length >= 3)
   trace.step(
-    `${blocks.length} componente(s) biconexa(s) con ciclos: se aplica Demoucron-Malgrange-Pertuiset a cada una.`,
+    `${counted(blocks.length, 'componente biconexa', 'componentes biconexas')} con ciclos: se aplica Demoucron-Malgrange-Pertuiset a cada una.`,
     ['Bloques', blocks.length],
   )
   for (const block of blocks) {

@@ -1,3 +1,4 @@
+import { counted } from '../../../engines/text/wording.ts'
 import { adjacencyLists, type Edge, type GraphModel, verticesOf } from '../graph/model.ts'
 import { namesOf, formatGraphNumber as num } from '../graph/naming.ts'
 import {
@@ -140,7 +141,7 @@ export function* floydWarshallTrace(graph: GraphModel): Generator<void, AllPairs
     trace.nodes.length = 0
     trace.nodes[k] = 'cur'
     trace.step(
-      `k = ${name(k)}: se permite pasar por ${name(k)} (${improved} mejora(s)).`,
+      `k = ${name(k)}: se permite pasar por ${name(k)} (${counted(improved, 'mejora')}).`,
       undefined,
       snapshot(),
     )

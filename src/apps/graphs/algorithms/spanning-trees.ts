@@ -1,4 +1,5 @@
 import { netSum } from '../../../domain/geometry/cancellation.ts'
+import { counted } from '../../../engines/text/wording.ts'
 import { type GraphModel, verticesOf } from '../graph/model.ts'
 import { namesOf, formatGraphNumber as num } from '../graph/naming.ts'
 import { createDisjointSets } from '../graph/properties.ts'
@@ -53,7 +54,7 @@ export function primTrace(graph: GraphModel, start = 0): SpanningTree {
     }
   }
   const forest = tree.length < vertices.length - 1
-  const msg = `Árbol de expansión mínima: ${tree.length} aristas, peso total ${num(total)}.`
+  const msg = `Árbol de expansión mínima: ${counted(tree.length, 'arista')}, peso total ${num(total)}.`
   return { tree, total, forest, ...trace.end(forest ? forestMessage(total) : msg) }
 }
 

@@ -1,3 +1,4 @@
+import { counted } from '../../../engines/text/wording.ts'
 import { adjacencyLists, type GraphModel, verticesOf } from '../graph/model.ts'
 import { namesOf } from '../graph/naming.ts'
 import { connectedComponents } from '../graph/properties.ts'
@@ -83,7 +84,7 @@ export function depthFirstSearch(graph: GraphModel, source: number) {
     trace.step(`Se termina ${name(v)} (f = ${time}).`, [time, `termina ${name(v)}`, pile(stack), times])
   }
   visit(source, -1)
-  const cycles = back.length ? ` · ${back.length} arista(s) de retroceso ⇒ hay ciclo` : ''
+  const cycles = back.length ? ` · ${counted(back.length, 'arista')} de retroceso ⇒ hay ciclo` : ''
   return { order, d, f, back, ...trace.end(`Recorrido DFS: ${route(order)}${cycles}`) }
 }
 
@@ -146,5 +147,10 @@ export function strongComponentsTrace(graph: GraphModel) {
   }
   for (const v of verticesOf(graph)) if (indices[v] === -1) visit(v)
   const whole = components.length === 1 ? ' El grafo es fuertemente conexo.' : ''
-  return { components, ...trace.end(`${components.length} componente(s) fuertemente conexa(s).${whole}`) }
+  return {
+    components,
+    ...trace.end(
+      `${counted(components.length, 'componente fuertemente conexa', 'componentes fuertemente conexas')}.${whole}`,
+    ),
+  }
 }

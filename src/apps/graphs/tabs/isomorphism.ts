@@ -1,3 +1,4 @@
+import { counted } from '../../../engines/text/wording.ts'
 import { textButton } from '../../../kit/frames/controls.ts'
 import {
   type Block,
@@ -65,7 +66,11 @@ function comparison(first: GraphModel, second: GraphModel): Parts<Block> {
   return [
     card(
       'Resultado',
-      paragraph(verdict, ` ${reason}`, explored > 0 && ` (${explored} asignaciones probadas)`),
+      paragraph(
+        verdict,
+        ` ${reason}`,
+        explored > 0 && ` (${counted(explored, 'asignación probada', 'asignaciones probadas')})`,
+      ),
       table(['Invariante', 'G₁', 'G₂', ''], rows),
     ),
     pairs && card('Biyección f: G₁ → G₂', mono(pairs.join(',  '))),

@@ -2,6 +2,7 @@ import type { TwoWayResult } from '../../../../domain/statistics/inference/analy
 import { joinTerms } from '../../../../domain/statistics/number-text.ts'
 import type { MultipleRegressionResult } from '../../../../domain/statistics/regression/multiple-regression.ts'
 import type { StepwiseResult } from '../../../../domain/statistics/regression/stepwise.ts'
+import { counted } from '../../../../engines/text/wording.ts'
 import { heading } from '../../../../kit/frames/controls.ts'
 import { nxKpis } from '../../../../kit/frames/numeric/numeric-parts.ts'
 import { anovaTable, formula, note, resultSummary, statsTable, type Typesetter } from '../../parts/report.ts'
@@ -54,7 +55,7 @@ export function multipleRegressionView(result: RegressionResult, ctx: Typesetter
   return [
     resultSummary(
       result,
-      [`n = ${result.n}`, `k = ${result.k} ${result.k === 1 ? 'predictor' : 'predictores'}`],
+      [`n = ${result.n}`, `k = ${counted(result.k, 'predictor', 'predictores')}`],
       formula(ctx, `\\hat y = ${joinTerms(terms)}`),
       nxKpis([
         ['R²', num(result.r2)],
