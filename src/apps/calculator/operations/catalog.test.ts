@@ -99,7 +99,7 @@ test.each([
   ['areas', { fig: 'rombo', m: '5.5,4' }, { latex: String.raw`\frac{\left(5.5\right)\left(4\right)}{2}` }],
   ['laplace', { f: '0,5t' }, { command: 'laplace(0.5*t, t)' }],
   ['dot', { u: '1\\,2,5\\,-3' }, { show: String.raw`\left(1,\ 2.5,\ -3\right)\cdot \left(4,\ 5,\ 6\right)` }],
-  ['system', { eq: '0,5x+y=2,x-2y=1' }, { command: 'solve(0.5*x+y=2, x-2*y=1, x, y)' }],
+  ['system', { eq: '0,5x+y=2,x-2y=1' }, { command: 'solve(0.5*x+y=2, x-2*y=1)' }],
 ])('%s of %o parts its items where the operation needs them', (id, changes, asked) => {
   expect(submitted(id, changes)).toMatchObject(asked)
 })

@@ -1,10 +1,6 @@
-import { variableIn } from '../../../../domain/cas-commands/command-text.ts'
-import { casDialect } from '../../../../domain/cas-commands/dialect.ts'
-import { lettersIn } from '../../../../domain/cas-commands/letters.ts'
 import type { CasRequest } from '../../../../engines/engine.ts'
 import { toCasText } from '../../../../engines/text/cas-text.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
-import { readLine } from '../../../../engines/tree/grammar.ts'
 import { choice, letterOf, math, parseExpression, parseVariable, takesEquations } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, rows, step } from '../submissions.ts'
@@ -77,32 +73,27 @@ const solved = SOLVED.map(([id, kind, item, example]) => {
         unless: {
           is: kind === 'system' ? 'las que hay' : 'la que hay',
           of: 'eq',
-          found: ({ eq = '' }) => unknownsIn(eq),
+          found: () => '', // the algebra engine knows which letters have a value
         },
       },
     },
     build({ eq, x }, tex, own) {
       if (!signs.test(eq)) throw new FormulaError(missing)
-      const names = x.split(',').map((name) => parseVariable(name, 'la incógnita'))
       const isComplex = id === 'csolve'
-      const request: CasRequest = { op: 'solve', expr: toCasText(eq, { own }), var: names.join(', ') }
+      const request: CasRequest = { op: 'solve', expr: toCasText(eq, { own }) }
+      if (x)
+        request.var = x
+          .split(',')
+          .map((name) => parseVariable(name, 'la incógnita'))
+          .join(', ')
       if (isComplex) request.domain = 'complex'
       return casSubmission(
         request,
-        `\\operatorname{${isComplex ? 'csolve' : 'resolver'}}\\left(${tex.eq},${tex.x}\\right)`,
+        `\\operatorname{${isComplex ? 'csolve' : 'resolver'}}\\left(${tex.eq}${x && `,${tex.x}`}\\right)`,
       )
     },
   })
 })
-
-/** As many letters as there are equations: x, y and z before others. */
-function unknownsIn(equations: string): string {
-  const count = equations.match(/=/g)?.length ?? 0
-  if (count < 2) return variableIn(equations, 'x')
-  const letters = lettersIn(readLine(equations, casDialect()))
-  const usual = [...'xyz'].filter((letter) => letters.includes(letter))
-  return [...new Set([...usual, ...letters])].slice(0, count).join(',')
-}
 
 export const algebra: OperationSpec[] = [
   ...expressions,

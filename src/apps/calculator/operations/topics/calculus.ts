@@ -333,6 +333,7 @@ function implicitDerivative(
       const slope = await run({ op: 'simplify', expr: `-(${byX.text})/(${byY.text})`, letters: `${x}, ${y}` })
       return {
         ...slope,
+        warnings: [...new Set([...byX.warnings, ...byY.warnings, ...slope.warnings])],
         steps: [
           step(`Derivada parcial respecto de ${x}`, `F_{${tex.x}}=${byX.latex}`),
           step(`Derivada parcial respecto de ${y}`, `F_{${tex.y}}=${byY.latex}`),
