@@ -105,6 +105,16 @@ test.each([
 })
 
 test.each([
+  ['n^2=16', 'solve(n^2=16, n)'],
+  ['n*k=8', 'solve(n*k=8)'],
+])(
+  'of %s only the letter that stands alone is named: among several, the one without a value counts',
+  (eq, command) => {
+    expect(submitted('solve', { eq })).toMatchObject({ command })
+  },
+)
+
+test.each([
   ['percent', { p: '6,5\\%', c: '12.000' }, String.raw`\frac{6.5}{100}\cdot\left(12000\right)`],
   ['percent', { c: '12.345' }, String.raw`\frac{15}{100}\cdot\left(12.345\right)`],
   ['cosines', { a: '1.049,95', C: '0' }, 'El ángulo C debe estar entre 0° y 180°.'],

@@ -1,6 +1,9 @@
+import { casDialect } from '../../../../domain/cas-commands/dialect.ts'
+import { lettersIn } from '../../../../domain/cas-commands/letters.ts'
 import type { CasRequest } from '../../../../engines/engine.ts'
 import { toCasText } from '../../../../engines/text/cas-text.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
+import { readLine } from '../../../../engines/tree/grammar.ts'
 import { choice, letterOf, math, parseExpression, parseVariable, takesEquations } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, rows, step } from '../submissions.ts'
@@ -73,7 +76,7 @@ const solved = SOLVED.map(([id, kind, item, example]) => {
         unless: {
           is: kind === 'system' ? 'las que hay' : 'la que hay',
           of: 'eq',
-          found: () => '', // the algebra engine knows which letters have a value
+          found: ({ eq = '' }) => onlyLetter(eq),
         },
       },
     },
@@ -94,6 +97,12 @@ const solved = SOLVED.map(([id, kind, item, example]) => {
     },
   })
 })
+
+/** The letter of n² = 16, whatever it holds. Among several the algebra engine chooses: it knows which have a value. */
+function onlyLetter(equations: string): string {
+  const letters = lettersIn(readLine(equations, casDialect()))
+  return letters.length === 1 ? letters[0]! : ''
+}
 
 export const algebra: OperationSpec[] = [
   ...expressions,
