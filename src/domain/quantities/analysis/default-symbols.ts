@@ -146,6 +146,12 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
     M: 'masa [kg]',
     'a b h L R r': 'distancia [m]',
   },
+  // Dilutions
+  {
+    'C c M': 'concentración [mol/m^3]',
+    V: 'volumen [m^3]',
+    n: 'cantidad de sustancia [mol]',
+  },
   // Heat
   {
     'T θ': 'temperatura [K]',
@@ -563,6 +569,10 @@ const GEOMETRY: readonly Rows[] = [
     P: 'perímetro [m]',
     'm n': 'longitud [m]',
   },
+  // Equations
+  {
+    'x a b c': 'número [1]',
+  },
   // Lines
   {
     'x y b d n': 'longitud [m]',
@@ -581,6 +591,11 @@ const NUMBERS: Rows = {
   '96500 96485': 'número [1], constante de Faraday [C/mol]',
   22.4: 'número [1], volumen molar [m^3/mol]',
   '0.059 0.0592': 'número [1], fuerza electromotriz [V]',
+  '9000000000 8990000000': 'número [1], constante de Coulomb [N*m^2/C^2]',
+  '6.67e-11': 'número [1], constante de gravitación [N*m^2/kg^2]',
+  '6.63e-34 6.626e-34': 'número [1], constante de Planck [J*s]',
+  300000000: 'número [1], velocidad de la luz [m/s]',
+  '1.6e-19': 'número [1], carga elemental [C]',
 }
 
 /** What a name may mean in one chapter, the likeliest first. What the chapter doesn't have means what it does in the first that has it. */

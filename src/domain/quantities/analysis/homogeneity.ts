@@ -1,3 +1,4 @@
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import {
   type DimensionVector,
   dimensionFormula,
@@ -161,15 +162,19 @@ function judge(members: readonly string[], { nodes, chapter, found }: Read, vars
     return asRead(spellOut(name, reading, exponent))
   }
   const read = nodes.map(asRead)
-  const assumed = [...used].map(([name, { unit, description }]) => `${name}: ${description} [${unit}]`)
-  const taken = [...used].map(([name, { description }]) => `${name}: ${description}`).join(', ')
+  const told = [...used].map(([name, meaning]) => {
+    const written = Number.isNaN(Number(name)) ? name : writeNumber(Number(name), { notation: Number(name) < 1e6 ? 'auto' : 'sci' }).text
+    return { ...meaning, text: `${written}: ${meaning.description}` }
+  })
+  const assumed = told.map(({ text, unit }) => `${text} [${unit}]`)
+  const taken = told.map(({ text }) => text).join(', ')
   /** "Es homogénea: todos…", or "Es homogénea, con F: fuerza. Todos…" */
-  const told = (verdict: string, reason: string) =>
+  const verdict = (start: string, reason: string) =>
     taken
-      ? `${verdict} con ${taken}. ${reason[0]!.toUpperCase()}${reason.slice(1)}`
-      : `${verdict.replace(',', '')}: ${reason}`
+      ? `${start} con ${taken}. ${reason[0]!.toUpperCase()}${reason.slice(1)}`
+      : `${start.replace(',', '')}: ${reason}`
   const isFalse = (reason: string) =>
-    told('NO es homogénea', reason) + (taken && ' Si una letra es otra cosa, declara su unidad.')
+    verdict('NO es homogénea', reason) + (taken && ' Si una letra es otra cosa, declara su unidad.')
   try {
     const dims = read.map((node) =>
       isZero(node) ? null : evaluateUnitsNode(node, { vars, dimensionsOnly: true }).dim,
@@ -184,7 +189,7 @@ function judge(members: readonly string[], { nodes, chapter, found }: Read, vars
       sides.length === 1
         ? `La expresión es coherente y tiene dimensión ${written(first)}.`
         : other === -1
-          ? told('Es homogénea,', `todos los miembros tienen dimensión ${written(first)} → ${first.si}.`)
+          ? verdict('Es homogénea,', `todos los miembros tienen dimensión ${written(first)} → ${first.si}.`)
           : isFalse(
               `el miembro izquierdo es ${written(first)} y el ${other === 1 ? 'derecho' : `${other + 1}.º`} es ${written(sides[other]!)}.`,
             )

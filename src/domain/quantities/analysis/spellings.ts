@@ -43,7 +43,7 @@ const sumOfSides = (member: string): string =>
  * such as 3 s is a measure, and 1/2 a t² begins with a factor.
  */
 export function spellingsOf(members: readonly string[]): string[][] {
-  const text = members.map(withPlainNames).join('=')
+  const text = members.map(withPlainNames).map(withWholeNumbers).join('=')
   const terms = text.split(/[-=+]/)
   let spellings = ['']
   let end = 0
@@ -67,6 +67,13 @@ const ONLY_UNIT = /^(?:k[gmJNPW]|[cm]m|Hz|mol|rad|°)/
 const OVER_UNIT = /^\/\(?(?:kg|mol|m?s)(?!\p{L})/u
 /** 3 s and 2 h, but not the 4 a of a perimeter. */
 const TERM = /^(?:[\d.]+ [msh](?:[*/]|$))+$/
+
+/** 9·10⁹ is one number. */
+const withWholeNumbers = (text: string): string =>
+  text.replace(
+    /(?<![\p{L}\d_.^])(\d+\.?\d*)\*10\^(?:\((-?\d+)\)|(\d+))(?! [\p{L}°])/gu,
+    (_, digits, power, plain) => String(Number(`${digits}e${power ?? plain}`)),
+  )
 
 /** What books write otherwise than the language of quantities has it. */
 const withPlainNames = (text: string): string =>
