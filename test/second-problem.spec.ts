@@ -100,6 +100,18 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
   ],
   [
     'finance',
+    'Bonos',
+    [
+      { 'Valor nominal': '5000', 'Tasa cupón anual (%)': '6', Precio: '5000' },
+      'Con valor nominal 5000.Rendimiento al vencimiento (YTM)6',
+    ],
+    [
+      { 'Tasa cupón anual (%)': '8', 'Años al vencimiento': '5', 'Rendimiento YTM (%)': '10' },
+      'Con valor nominal 5000.Precio del bono4613.91',
+    ],
+  ],
+  [
+    'finance',
     'Más',
     [
       { 'Capital P': '1000', 'Tasa por periodo (%)': '5', 'Tiempo (periodos)': '10' },

@@ -98,7 +98,9 @@ function shownValue(field: HTMLInputElement | HTMLSelectElement): string {
 /** Beside an amount may stand its unit, or a list of its units. */
 function labelOf(field: HTMLInputElement) {
   const label = field.labels?.[0]
-  const text = (field.type === 'checkbox' ? label : label?.firstElementChild)?.textContent
+  // All that is written beside a box is its name.
+  if (field.type === 'checkbox') return (label?.textContent || field.ariaLabel || '').trim()
+  const text = label?.firstElementChild?.textContent
   const units = [...(label?.querySelectorAll('select') ?? [])].filter((list) => list !== (field as Element))
   const beside = field.nextElementSibling
   return [

@@ -49,9 +49,16 @@ export function createView(api: Api, record: State) {
     },
   })
   const form = sheet.form([
-    { key: 'face', label: 'Valor nominal', type: 'number' },
+    { key: 'face', label: 'Valor nominal', type: 'number', empty: '1000' },
     { key: 'coupon', label: 'Tasa cupón anual (%)', type: 'number' },
-    { key: 'freq', label: 'Cupones por año', type: 'select', options: COUPON_FREQUENCIES, size: 'mid' },
+    {
+      key: 'freq',
+      label: 'Cupón',
+      type: 'select',
+      options: COUPON_FREQUENCIES,
+      size: 'mid',
+      empty: 'Semestral (2)',
+    },
     { key: 'years', label: 'Años al vencimiento', type: 'number' },
     { key: 'ytm', label: 'Rendimiento YTM (%)', type: 'number' },
     { key: 'price', label: 'Precio', type: 'number' },
@@ -84,7 +91,7 @@ export const EXAMPLES: Examples<State> = [
 ]
 
 export const compute: Computation<State, Chart> = async ({ freq, solve }, read, signal) => {
-  const face = await read.amount('face', 'el valor nominal', { sign: 'positive' })
+  const face = await read.amount('face', 'el valor nominal', { sign: 'positive', empty: '1000' })
   const bond: BondSpec = {
     face,
     couponRate: await read.rate('coupon', 'la tasa cupón', { sign: 'not negative' }),

@@ -76,7 +76,14 @@ const FIELDS: Field<State>[] = [
     size: 'mid',
     when: declining('factor', 'tasa', 'fija'),
   },
-  { key: 'factor', label: 'Factor', type: 'number', size: 'narrow', when: declining('factor') },
+  {
+    key: 'factor',
+    label: 'Factor',
+    type: 'number',
+    size: 'narrow',
+    when: declining('factor'),
+    empty: '2',
+  },
   { key: 'rate', label: 'Tasa (%)', type: 'number', size: 'narrow', when: declining('tasa') },
   {
     key: 'switchSL',

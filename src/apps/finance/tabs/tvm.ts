@@ -351,7 +351,9 @@ function card({ target, unit }: State, result: TvmResult, found?: string) {
   const often = target === 'PMT' && PAYMENTS[PY.toString()]
   // Payments set the rhythm. One sum alone grows by the year in every textbook.
   const isLumpSum = target !== 'PMT' && PMT.isZero()
-  const rhythm = isLumpSum && `capitalización ${compoundings(CY)}`
+  const rhythm = isLumpSum
+    ? `capitalización ${compoundings(CY)}`
+    : !CY.eq(PY) && `con C/Y = ${formatPlain(CY, 6)}`
   const timing = !isLumpSum && result.mode === 'BEGIN' && 'con pagos anticipados'
   const value = valueText(target, unit, result)
   return summary([`${title} ${label}`, often, rhythm, timing, found].filter(Boolean).join(', '), value, [

@@ -76,11 +76,13 @@ export const CLASSIC_OPERATIONS = [
       p: { label: 'Tipo', options: optionsOf({ p: 'Solo primitivas', t: 'Todas' }) },
     },
     run(values) {
-      const triples = pythagoreanTriples(readBounded(values.n, 'Hipotenusa', 100_000), values.p !== 't')
+      const isPrimitive = values.p !== 't'
+      const triples = pythagoreanTriples(readBounded(values.n, 'Hipotenusa', 100_000), isPrimitive)
+      const [one, many] = isPrimitive ? ['terna primitiva', 'ternas primitivas'] : ['terna', 'ternas']
       const rows = triples.slice(0, 300).map(({ a, b, c, m, n, k }) => [a, b, c, m, n, k].map(String))
       return [
         card(
-          say`${triples.length} ${triples.length === 1 ? 'terna' : 'ternas'} (a² + b² = c²)`,
+          say`${triples.length} ${triples.length === 1 ? one : many} (a² + b² = c²)`,
           note('Euclides: a = k(m² − n²), b = k·2mn, c = k(m² + n²) con m > n coprimos de distinta paridad.'),
           rows.length > 0 && table(['a', 'b', 'c', 'm', 'n', 'k'], rows),
           cutNote(rows.length, triples.length, 'ternas'),
