@@ -163,7 +163,9 @@ function judge(members: readonly string[], { nodes, chapter, found }: Read, vars
   }
   const read = nodes.map(asRead)
   const told = [...used].map(([name, meaning]) => {
-    const written = Number.isNaN(Number(name)) ? name : writeNumber(Number(name), { notation: Number(name) < 1e6 ? 'auto' : 'sci' }).text
+    const written = Number.isNaN(Number(name))
+      ? name
+      : writeNumber(Number(name), { notation: Number(name) < 1e6 ? 'auto' : 'sci' }).text
     return { ...meaning, text: `${written}: ${meaning.description}` }
   })
   const assumed = told.map(({ text, unit }) => `${text} [${unit}]`)
