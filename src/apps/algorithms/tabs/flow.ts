@@ -65,8 +65,7 @@ export function createFlowTab({ goToBlock, run }: TabContext): AlgorithmsTab {
     if (node.id !== walk.at) walk = new FlowWalk(node.id)
     showSelected(false)
     if (node.block) goToBlock(node.armIndex === undefined ? node.block : node.id)
-    else
-      info.textContent = `${oneLine(node)}: no tiene tarjeta (es el ${node.type === 'end' ? 'final' : 'principio'} del diagrama).`
+    else info.textContent = `El ${node.type === 'end' ? 'final' : 'principio'} no tiene tarjeta.`
   }
 
   return {
