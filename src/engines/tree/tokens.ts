@@ -99,6 +99,7 @@ class LineReader {
       return found
     }
     const isCount = countingLetterNames.includes(last.text)
+    if (isCount && last.isOwn) found[found.length - 1] = this.countBeside(last)
     // C_5,2
     const [, n, r] = (isCount && this.take(/_(\d+),(\d+)(?![\d.,])/y)) || []
     if (n) return [...this.words.read(letters, true, false), ...tokensOf(`(${n};${r})`, this.words)]
@@ -110,6 +111,21 @@ class LineReader {
     if (index) found[found.length - 1] = this.words.indexed(last, (index[1] ?? index[2])!)
     if (digits) found[found.length - 1] = this.words.numbered(last, digits)
     return found
+  }
+
+  /**
+   * Before two items C, V and P count, whatever the letter holds: C(n,2), V(5; 2). But nobody can tell whether V(5,2) is V·5.2,
+   * unless there is no such count: V(1,5).
+   */
+  private countBeside(letter: Token): Token {
+    const { text } = letter
+    const [, n, comma, r] = /^ ?\( ?(\d+|[a-z])( ?[,;] ?)(\d+|[a-z]) ?\)/.exec(this.line.slice(this.at)) ?? []
+    if (!n || !/^[CVP]$/.test(text) || Number(n) < Number(r)) return letter
+    const number = `${n}.${r}`
+    if (comma !== ',' || Number.isNaN(Number(number)))
+      return { kind: 'function', text: text === 'C' ? 'nCr' : 'nPr', written: text, takes: [2] }
+    const refused = `¿${number}, o ${n} y ${r}? Escribe ${text}·${number} o ${text}(${n}; ${r}).`
+    return { ...letter, refused }
   }
 
   private isCalled() {

@@ -86,6 +86,7 @@ OPERATIONS = {
     'radicals': OfPolynomials('tv_radicals'),
     'identity': OfPolynomials('tv_identities'),
     'comb/binom': OfPolynomials('tv_comb'),
+    'comb/solve': Operation('tv_comb', 'CVPD'),
     'solve': OfEquations('tv_solve'),
     'apart': OfFunctions('tv_algebra'),
     'diff': OfFunctions('tv_diff_steps'),

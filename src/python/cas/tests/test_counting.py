@@ -22,6 +22,7 @@ class Counting(unittest.TestCase):
         self.assertFalse(ask('comb', 'P', sub='count', n='100000')['ok'])
 
     def test_equations(self):
+        stored = [{'name': name, 'params': [], 'body': '3'} for name in 'CVPn']
         for typed, text in [
             ('C(n,2) = 45', '{10}'),
             ('V(n,2) = 56', '{8}'),
@@ -33,6 +34,8 @@ class Counting(unittest.TestCase):
         ]:
             with self.subTest(typed):
                 self.assertEqual(ask('comb', typed, sub='solve', var='n')['text'], text)
+                found = ask('comb', typed, sub='solve', var='n', defs=stored)
+                self.assertEqual((found['text'], found['warnings']), (text, []))
 
     def test_newton(self):
         for typed, kind, k, text in [
