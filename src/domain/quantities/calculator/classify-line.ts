@@ -147,7 +147,9 @@ function readNames(tokens: UnitsToken[], { vars = [], functions = [], unitAns = 
     const isUnit = followsUnit(at) && findUnit(name) !== null
     const isOneLetter = [...name].length === 1
     const isClear = !isOneLetter || SINGLE_LETTER_UNITS.has(name)
-    if (known.has(name) || (!MATH_CONSTANTS.has(name) && factorsOf(name, known))) {
+    // Behind a number km is no k·m, though both have values; 2mg may be a weight.
+    const isThousands = isUnit && /^k\p{L}/u.test(name)
+    if (known.has(name) || (!isThousands && !MATH_CONSTANTS.has(name) && factorsOf(name, known))) {
       if (name === 'ans' && unitAns) evidence.units++
       else if (isUnit) {
         evidence.own++
