@@ -46,6 +46,42 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     [{ 'Mintérminos Σm': '1, 2' }, "Expresión mínimaSOP A'B'C + A'BC'"],
   ],
   [
+    'logic',
+    'Simplificar',
+    [{ 'Variables (o su número)': '3', 'Mintérminos Σm': '1, 3' }, "Expresión mínimaSOP A'C"],
+    [
+      { 'Mintérminos Σm': '0, 4, 8, 12' },
+      "A, B, C no bastan para estos números: las variables son A, B, C, D.Expresión mínimaSOP C'D'",
+    ],
+  ],
+  [
+    'sets',
+    'Funciones',
+    [
+      { 'Dominio A': '{1, 2}', 'Codominio B': '{2, 4}', 'f: regla en x o pares': '2x' },
+      'Con codominio B {2, 4}.Clasificación',
+    ],
+    [
+      { 'Dominio A': '{1, 2, 3}', 'f: regla en x o pares': 'x^2' },
+      'Clasificaciónf = {(1, 1), (2, 4), (3, 9)}Es función',
+    ],
+  ],
+  [
+    'stats',
+    'Distrib.',
+    [{ Distribución: 'gamma', 'k (forma)': '2', 'θ (escala)': '4' }, 'Con θ = 4.'],
+    [{ 'k (forma)': '3' }, 'Con θ = 4.'],
+  ],
+  [
+    'stats',
+    'Inferencia',
+    [
+      { Procedimiento: 'ks1', Lista: 'L2', 'Distribución de referencia': 'normal', μ: '6', σ: '2' },
+      'Con distribución de referencia normal (μ, σ dadas), μ = 6 y σ = 2.Kolmogorov',
+    ],
+    [{ Lista: 'L3' }, 'Kolmogorov–Smirnov (una muestra)'],
+  ],
+  [
     'sets',
     'Venn',
     [

@@ -6,8 +6,8 @@ import { exampleDataset, hasData, type ListName, listToShow, MAX_ROWS, STATS_LIS
 
 export const QUARTILE_METHODS = optionsOf({
   mitades: 'TI-84 / Casio (mitades)',
-  r7: 'Excel INC / R tipo 7',
-  r6: 'Excel EXC / Minitab',
+  r7: 'R tipo 7 (Excel INC)',
+  r6: 'R tipo 6 (Excel EXC, Minitab)',
 })
 
 export const CLASS_RULES = optionsOf({

@@ -50,10 +50,18 @@ export function belongsTo<Belonging extends FormField>(
     const belongs = () => isEarly || owned() === known.owned
     // Whatever is chosen in a list is another.
     const isOver = () => isAnother || !isField(owner)
-    writeAlong(owner, () => [[field, belongs() ? known.text : isOver() ? '' : field.value]], begin)
+    writeAlong(
+      owner,
+      () => [[field, belongs() ? known.text : isOver() ? emptyOf(field) : field.value]],
+      begin,
+    )
   }
   return belonging
 }
+
+/** A list says nothing with its first choice. */
+const emptyOf = (field: HTMLInputElement | HTMLSelectElement) =>
+  field instanceof HTMLSelectElement ? field.options[0]!.value : ''
 
 /**
  * Whether what comes next, as `beforeinput` tells, begins another text, and doesn't go on in the one that stands there. In a field

@@ -112,7 +112,8 @@ function labelOf(field: HTMLInputElement) {
 
 /**
  * densidad (g/mL) and 1,12 make «densidad 1,12 g/mL», v₀ (m/s) and 2 «v₀ = 2 m/s»; f'(x) = stands before its formula. On a
- * slider a capital is a symbol, not an element, and may be explained: L, a la pantalla (m).
+ * slider a capital is a symbol, not an element, and may be explained: L, a la pantalla (m). The word behind a symbol explains it,
+ * too: σ (desviación).
  */
 function namedValue(label: string, value: string, isMeasure: boolean): string {
   const [, whole = label, remark = ''] = /^(?:.+ = )?(.+?)(?: \(([^()]+)\))?$/.exec(label) ?? []
@@ -126,7 +127,10 @@ function namedValue(label: string, value: string, isMeasure: boolean): string {
   const isMeasured = /\p{L}$/u.test(value) || value.endsWith(unit) || unit.includes(' ')
   const isSymbol =
     /(?:^| )(?:\p{Ll}[\p{Lm}\p{No}′]*|\d+|\S+\))$/u.test(name) || (isMeasure && /^\p{Lu}\p{No}?$/u.test(name))
-  return [inSentence(name), isSymbol && '=', value, !isMeasured && unit].filter(Boolean).join(' ')
+  const isExplained = isSymbol && /^\p{Ll}{4}/u.test(unit)
+  return [inSentence(name), isSymbol && '=', value, !isMeasured && !isExplained && unit]
+    .filter(Boolean)
+    .join(' ')
 }
 
 const inSentence = (text: string) =>

@@ -269,7 +269,7 @@ export const RECIPES: Recipe[] = [
       field('var', 'la variable', 'x'),
       field('desde', 'desde', '0'),
       field('hasta', 'hasta', '3'),
-      field('paso', 'el paso', '0.5'),
+      { ...field('paso', 'el paso', '0.5'), of: ['formula'], empty: '1' },
       ...ending('valores'),
     ],
     make(form) {

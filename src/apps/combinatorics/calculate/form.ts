@@ -5,6 +5,7 @@ import { drawing } from '../../../kit/frames/kit/blocks.ts'
 import { drawBlocks } from '../../../kit/frames/kit/blocks-view.ts'
 import { createKitForm, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitBadge, kitNote, showKitError } from '../../../kit/frames/kit/kit-frame.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
@@ -59,9 +60,9 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
   const boxes = h(
     '.lgk-stack',
     {},
-    form.choice('objects', 'Objetos', OBJECTS, changed),
-    form.choice('boxes', 'Cajas', BOXES, changed),
-    form.choice('rule', 'Condición', RULES, changed),
+    optional(form.choice('objects', 'Objetos', OBJECTS, changed)),
+    optional(form.choice('boxes', 'Cajas', BOXES, changed)),
+    optional(form.choice('rule', 'Condición', RULES, changed)),
   )
   const latest = createLatest()
   const output = form.output(() => {

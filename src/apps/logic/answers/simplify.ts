@@ -19,16 +19,16 @@ export type Solution = ReturnType<typeof solveMinimization>
 /** The rows that a function must hold in, those that are free, and its shortest expressions. */
 export function solveMinimization({ simpMode, simpOnes, simpDcs }: LogicState, read: ReadField<LogicState>) {
   const formula = simpMode === 'formula' ? read('simpFormula', parseSwitching) : undefined
-  const vars = formula
-    ? formulaVariables(formula)
-    : read('simpVars', (text) => readVariables(text, `${simpOnes} ${simpDcs}`))
+  const largest = formula ? 0 : Math.max(0, ...(`${simpOnes} ${simpDcs}`.match(/\d+/g) ?? []).map(Number))
+  const named = formula ? formulaVariables(formula) : read('simpVars', (text) => readVariables(text, largest))
+  const vars = formula ? named : enoughFor(largest, named)
   if (!vars.length) throw new Error('La fórmula no tiene variables.')
   if (vars.length > 10) throw new Error('Máximo 10 variables para simplificar.')
   const rows = (key: 'simpOnes' | 'simpDcs') => read(key, (text) => parseMintermList(text, vars.length))
   const [wanted, free] = [formula ? formulaMinterms(formula, vars) : rows('simpOnes'), rows('simpDcs')]
   const ones = wanted.filter((row) => !free.includes(row))
   const both = formula ? [] : wanted.filter((row) => free.includes(row))
-  return { vars, ones, free, both, ...minimizeBoolean(vars, ones, free) }
+  return { named, vars, ones, free, both, ...minimizeBoolean(vars, ones, free) }
 }
 
 /** The fields after a tap on a cell of the map: 0 → 1 → X → 0. */
@@ -56,7 +56,7 @@ export function groupText(implicant: Implicant, { vars }: Solution, kind: 'sop' 
 const MOST_TYPESET = 16
 
 export function minimalForms(solution: Solution) {
-  const { vars, ones, free, both, sop } = solution
+  const { named, vars, ones, free, both, sop } = solution
   const side = (kind: 'sop' | 'pos') => {
     const { implicants, formula, isMinimal } = solution[kind]
     return [
@@ -72,6 +72,8 @@ export function minimalForms(solution: Solution) {
   }
   const given = `Σm(${someOf(ones)})${free.length ? ` + d(${someOf(free)})` : ''} · variables ${vars.join(', ')}`
   return [
+    vars.length > named.length &&
+      note(`${named.join(', ')} no bastan para estos números: las variables son ${vars.join(', ')}.`),
     both.length > 0 &&
       warning(`Con valor 1 y también en «Indiferencias X»: ${someOf(both)}. Ahí manda la X.`),
     card('Expresión mínima', side('sop'), side('pos'), note(given)),
@@ -79,13 +81,20 @@ export function minimalForms(solution: Solution) {
   ]
 }
 
+const LETTERS = 'ABCDEFGHIJ'
+
+/** The named ones, or those that a function with such a row has: the names may be of a smaller one. */
+function enoughFor(largest: number, named: string[]): string[] {
+  const needed = largest.toString(2).length
+  return needed <= named.length || needed > LETTERS.length ? named : [...LETTERS.slice(0, needed)]
+}
+
 /** Letters written together, xyz, are as many variables: no table has a single one, and none fewer than its rows need. */
-function readVariables(text: string, rows: string): string[] {
+function readVariables(text: string, largest: number): string[] {
   if (/^\s*\d+\s*$/.test(text)) {
     if (Number(text) < 1 || Number(text) > 10) throw new Error('Entre 1 y 10 variables.')
-    return [...'ABCDEFGHIJ'.slice(0, Number(text))]
+    return [...LETTERS.slice(0, Number(text))]
   }
-  const largest = Math.max(0, ...(rows.match(/\d+/g) ?? []).map(Number))
   const words = text.split(/[\s,;]+/).filter(Boolean)
   const isJoined = words.length === 1 || largest >= 2 ** words.length
   const letters = isJoined && /^(?:\p{L}[\d₀-₉]*)+$/u.test(words.join(''))

@@ -31,7 +31,7 @@ export const CLASSIC_OPERATIONS = [
   operation({
     id: 'pell',
     label: 'Ecuación de Pell x² − Dy² = 1',
-    fields: { d: { label: 'D (no cuadrado)', def: '61' }, k: { label: 'Soluciones', def: '4' } },
+    fields: { d: { label: 'D (no cuadrado)', def: '61' }, k: { label: 'Soluciones', def: '4', empty: '4' } },
     examples: [
       ['D = 61', { d: '61', k: '3' }],
       ['D = 2', { d: '2', k: '6' }],

@@ -137,9 +137,9 @@ export const PRIME_OPERATIONS = [
   operation({
     id: 'rango',
     label: 'Primos en un intervalo',
-    fields: { a: { label: 'Desde', def: '1' }, b: { label: 'Hasta', def: '200' } },
+    fields: { a: { label: 'Desde', def: '1', empty: '1' }, b: { label: 'Hasta', def: '200' } },
     run({ a, b }) {
-      const { primes, count } = primesBetween(parseIntExpr(a), parseIntExpr(b))
+      const { primes, count } = primesBetween(parseIntExpr(a || '1'), parseIntExpr(b))
       return [
         card(
           count === 1 ? '1 primo' : say`${count} primos`,

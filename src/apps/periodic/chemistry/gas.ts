@@ -6,6 +6,7 @@ import {
 } from '../../../domain/chemistry/ideal-gas.ts'
 import { formatSignificant, readOptional } from '../../../domain/chemistry/numbers.ts'
 import { onlyLatest } from '../../../kit/frames/belonging.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { bindControls, controlBar, periodicField, plainOptions } from '../controls.ts'
@@ -29,7 +30,7 @@ export function createGasTool(context: PeriodicTabContext): ChemTool {
   const withUnit = (key: 'P' | 'V' | 'T', label: string, units: readonly string[]) =>
     periodicField(`${label.toLowerCase()} ${key}`, [
       number(key, label, key),
-      select(`u${key}`, `Unidad de ${label.toLowerCase()}`, plainOptions(units)),
+      optional(select(`u${key}`, `Unidad de ${label.toLowerCase()}`, plainOptions(units))),
     ])
   const bar = controlBar(
     withUnit('P', 'Presión', PRESSURE_UNITS),

@@ -59,7 +59,7 @@ function amountSection(record: Saved) {
     controlBar(
       periodicField('fórmula', text('f', 'Fórmula', 'H2O'), 'short'),
       periodicField('cantidad', number('v', 'Cantidad', 'cantidad'), 'short'),
-      periodicField('unidad', select('u', 'Unidad', STOICH_UNITS)),
+      periodicField('unidad', optional(select('u', 'Unidad', STOICH_UNITS))),
     ),
     output,
   )

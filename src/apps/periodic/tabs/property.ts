@@ -35,7 +35,7 @@ import type { PeriodicState } from '../state.ts'
 export function createPropertyTab({ state: { propiedades: view } }: PeriodicTabContext): PeriodicTab {
   const { select, number } = bindControls(view, refit)
   const property = select('prop', 'Propiedad', PROPERTY_OPTIONS)
-  const upTo = number('hasta', 'Hasta Z', '86')
+  const upTo = optional(number('hasta', 'Hasta Z'), '86')
   const group = optional(number('grupo', 'Solo el grupo'), 'todos')
   const joined = tgCheckbox('unir los puntos', view.unir, (ticked) => {
     view.unir = ticked

@@ -8,14 +8,10 @@ import type { SetsTab, SetsTabContext } from '../state.ts'
 
 export const createFunctionsTab = (context: SetsTabContext): SetsTab =>
   formTab(context, 'fol', functionAnswer, (form, button) => {
+    const domain = form.field('funA', 'Dominio A', '{0, 1, 2, 3, 4}')
     const rule = form.field('funRule', 'f: regla en x o pares', '2x mod 5   o   (1,a), (2,b)')
     return [
-      h(
-        '.row',
-        {},
-        form.field('funA', 'Dominio A', '{0, 1, 2, 3, 4}'),
-        form.field('funB', 'Codominio B', '{0, 1, 2, 3, 4}'),
-      ),
+      h('.row', {}, domain, belongsTo(optional(form.field('funB', 'Codominio B', ''), 'f(A)'), domain)),
       rule,
       form.symbols([...'{}|', ' mod ']),
       h(

@@ -39,7 +39,9 @@ export function sampleControls(state: StatsState, onChange: () => void, onList: 
       boundSelect('Frecuencias', frequencies, settings.list, weights, onChange, 'Lista de frecuencias'),
       'ninguna',
     ),
-    method: boundSelect('Cuartiles', settings, 'method', QUARTILE_METHODS, onChange, 'Método de cuartiles'),
+    method: optional(
+      boundSelect('Cuartiles', settings, 'method', QUARTILE_METHODS, onChange, 'Método de cuartiles'),
+    ),
     rule: boundSelect('Regla', settings, 'rule', CLASS_RULES, onChange, 'Regla de intervalos'),
     width: boundInput('Ancho', classWidths, settings.list, onChange, {
       name: 'Ancho de clase',

@@ -1,7 +1,9 @@
+import { standardValue } from '../../../domain/statistics/distributions/distribution.ts'
 import { distributionList } from '../../../domain/statistics/distributions/tables.ts'
 import { readSums } from '../../../domain/statistics/readers.ts'
 import { formAndFigure } from '../../../kit/frames/answer.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { showValue } from '../../../shell/ui/text-field.ts'
 import { boundInput, boundSelect, groupedSelect, type OptionGroup, refill } from '../parts/controls.ts'
@@ -63,9 +65,12 @@ export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
       compute()
     }
     return [
-      ...distribution.params.map(({ key, label, value }) =>
-        boundInput(label, values, key, change, { placeholder: String(value) }),
-      ),
+      ...distribution.params.map((param) => {
+        const { key, label, value } = param
+        const field = boundInput(label, values, key, change, { placeholder: String(value) })
+        const standard = standardValue(param)
+        return standard ? optional(field as HTMLLabelElement, standard) : field
+      }),
       boundSelect('Calcular', settings, 'mode', modes, render),
       settings.mode === 'quantile' ? input('p', 'p', '0.95') : bounds.a,
       needsUpperBound(settings) && bounds.b,

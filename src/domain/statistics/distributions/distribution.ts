@@ -38,6 +38,13 @@ export interface DistributionSpec<Key extends string = string> {
 
 export type ProbabilityType = 'le' | 'lt' | 'ge' | 'gt' | 'eq' | 'between' | 'outside'
 
+/**
+ * What a parameter is in the standard distribution, as the 0 and the 1 of the standard normal one: an exercise need not name it.
+ * Empty where there is no such value.
+ */
+export const standardValue = ({ value }: DistributionParam): string =>
+  value === 0 || value === 1 ? String(value) : ''
+
 /** Reads the parameters as typed: a decimal comma is a point, a missing or blank one takes its default. */
 export function validateDistParams(spec: DistributionSpec, raw: Readonly<Record<string, unknown>>) {
   const params: Record<string, number> = {}

@@ -11,11 +11,12 @@ import {
 } from '../../../../domain/statistics/nonparametric/signs-and-ranks.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { filledList, listValues } from '../../data/lists.ts'
-import { alpha, choice, groups, groupsOf, list, number, optionalList, tail, when } from './fields.ts'
+import { alpha, choice, groups, groupsOf, ifGiven, list, number, optionalList, tail, when } from './fields.ts'
 import { procedure } from './procedure.ts'
 
+const ESTIMATED = 'normal (μ y σ de los datos)'
 const KS_REFERENCES = optionsOf({
-  'normal-est': 'normal (μ y σ de los datos)',
+  'normal-est': ESTIMATED,
   normal: 'normal (μ, σ dadas)',
   exponential: 'exponencial (λ)',
   uniform: 'uniforme (a, b)',
@@ -24,7 +25,7 @@ const KS_REFERENCES = optionsOf({
 const oneList = { x: list('Lista', 'L3') }
 const twoLists = { x: list('Lista 1', 'L1'), y: list('Lista 2', 'L2') }
 const parameterOf = (dist: string, label: string, def: string) =>
-  when((v) => v.dist === dist, number(label, def))
+  when((v) => v.dist === dist, ifGiven(number(label, def), def))
 
 export const NONPARAMETRIC_TESTS = [
   medianTest('sign', 'Signos (mediana)', signTest),
@@ -41,7 +42,7 @@ export const NONPARAMETRIC_TESTS = [
     'Kolmogorov–Smirnov (1 muestra)',
     {
       ...oneList,
-      dist: choice('Distribución de referencia', KS_REFERENCES),
+      dist: ifGiven(choice('Distribución de referencia', KS_REFERENCES), ESTIMATED, 'x'),
       mu: parameterOf('normal', 'μ', '0'),
       sigma: parameterOf('normal', 'σ', '1'),
       lambda: parameterOf('exponential', 'λ', '1'),
@@ -78,7 +79,7 @@ export const NONPARAMETRIC_TESTS = [
 function medianTest(id: string, label: string, test: typeof signTest | typeof signedRankTest) {
   const fields = {
     x: list('Lista X', 'L3'),
-    y: optionalList('Lista Y (pareada)'),
+    y: ifGiven(optionalList('Lista Y (pareada)'), 'ninguna', 'x'),
     m0: when((v) => !v.y, number('M₀ (mediana en H₀)', '165')),
     tail,
     alpha,
