@@ -14,7 +14,7 @@ import { formulaRemarks } from './apps/sheet/book/remarks.ts'
 import { parseCellNumber } from './apps/stats/data/list-text.ts'
 import { findProcedure } from './apps/stats/inference/procedures/catalog.ts'
 import type { Values } from './apps/stats/inference/procedures/fields.ts'
-import { readValue as readConversion, valueIn, withTypedUnit } from './apps/units/conversion.ts'
+import { readValue as readConversion, valueIn, withTypedUnits } from './apps/units/conversion.ts'
 import { evaluateLine } from './apps/units/line.ts'
 import { unitsSchema } from './apps/units/state.ts'
 import { readOptional } from './domain/chemistry/numbers.ts'
@@ -143,7 +143,9 @@ test('the unit that the label names may be typed, and another is refused by its 
   expect([readOptional('1,500 g', 'Masa', 'g'), readOptional('250 cm³', 'Volumen', 'mL')]).toEqual([1.5, 250])
   expect(() => readOptional('2 kg', 'Masa', 'g')).toThrow('Masa: el valor va en g, no en kg.')
   const state = { ...unitsSchema.defaults().convert, to: 'ft' }
-  expect(withTypedUnit({ ...state, value: '90 km/h' })).toMatchObject({ value: '90', from: 'km/h' })
+  expect(withTypedUnits({ ...state, value: '90 km/h' })).toMatchObject({ value: '90', from: 'km/h' })
+  const line = { value: '90 km/h a m/s' }
+  expect(withTypedUnits({ ...state, ...line })).toMatchObject({ value: '90', from: 'km/h', to: 'm/s' })
   expect(valueIn({ ...state, value: '3,750 km' }, 'm')).toMatchObject({ value: 3750 })
   expect(['12 €', '1.200 €', '$12'].map(readConversion)).toEqual([12, 1200, 12])
 })

@@ -29,7 +29,12 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     // Whoever corrects an angle has the same eyes.
     [{ 'Distancia d': '30', 'Elevación (°)': '45' }, 'Con altura de ojos 1,6.ResultadoValorAltura h31.6'],
   ],
-  ['complex', 'AC', [{ R: '10', L: '0,1', C: '0' }, 'Con L 0,1 H.'], [{ R: '20', V: '5' }, 'Con L 0,1 H.']],
+  [
+    'complex',
+    'AC',
+    [{ Conexión: 'paralelo', R: '10', L: '0,1', C: '0' }, 'Con conexión paralelo y L 0,1 H.'],
+    [{ R: '20', V: '5' }, 'Con conexión paralelo y L 0,1 H.'],
+  ],
   [
     'trig',
     'Ángulos',
@@ -178,6 +183,16 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     'Leyes de Kepler',
     [{ 'Valor de a (UA)': '2', 'Valor de e': '0,3' }, 'Con e = 0,300.'],
     [{ 'Valor de a (UA)': '5' }, 'Con e = 0,300.'],
+  ],
+  [
+    'physics',
+    'Gases',
+    [
+      { 'P₁': '2', 'V₁': '5', 'T₁': '27', 'n (mol)': '0,5', 'V₂ exacto': '8' },
+      'Con n = 0,5\u00a0mol.P₂ = 1,539\u00a0atm',
+    ],
+    // Neither the amount of the last gas nor the temperature that follows from it is asked for.
+    [{ 'P₁': '1', 'V₁': '12', 'P₂ exacto': '3' }, 'V₂ = 4\u00a0L'],
   ],
   [
     'physics',

@@ -5,8 +5,8 @@ import { unitsNumerals, unitsText } from '../../domain/quantities/language/typed
 import { makeQuantity } from '../../domain/quantities/quantity.ts'
 import { readTypedMeasure } from '../../domain/quantities/typed-measure.ts'
 import { UNIT_FAMILIES, unitFamilyById } from '../../domain/quantities/units/families.ts'
-import { isSameUnit, parseUnit } from '../../domain/quantities/units/unit.ts'
-import { evaluateUnits } from '../../domain/quantities/units-engine.ts'
+import { isSameUnit, parseUnit, type Unit } from '../../domain/quantities/units/unit.ts'
+import { evaluateUnits, splitConversion } from '../../domain/quantities/units-engine.ts'
 import { withoutDoubt } from '../../engines/text/own-numbers.ts'
 import { guessTexts, settleAmount } from '../../engines/tree/number-marks.ts'
 import { evaluateTyped } from './line.ts'
@@ -58,17 +58,24 @@ export function choose(state: Conversion, change: Partial<Conversion>): void {
   if (!units.includes(state.to)) state.to = units.find((unit) => unit !== state.from) ?? state.from
 }
 
-/** A unit that was typed with the value is the one to convert from, and no more part of the value. */
-export function withTypedUnit<State extends Conversion & { value: string }>(state: State): State {
+/**
+ * A unit that was typed with the value is the one to convert from, and no more part of the value; one that follows it, as in
+ * 90 km/h a m/s, is the one to convert to.
+ */
+export function withTypedUnits<State extends Conversion & { value: string }>(state: State): State {
   const { value, family } = state
+  const [source, target] = splitConversion(value)
   // Also 1/2 kg and 1,013·10⁵ Pa.
-  const [, number, rest] = /^([\s\d.,+−·×x*/^⁰¹²³⁴-⁻-]*[\d⁰¹²³⁴-⁹](?:e[-+]?\d+)?)(.+)$/i.exec(value) ?? []
+  const [, number, rest] = /^([\s\d.,+−·×x*/^⁰¹²³⁴-⁻-]*[\d⁰¹²³⁴-⁹](?:e[-+]?\d+)?)(.+)$/i.exec(source) ?? []
   const unit = rest && readTypedMeasure(`1${rest}`)?.unit
-  if (!unit) return state
+  const wanted = target && readTypedMeasure(`1 ${target}`)?.unit
+  if (!unit || (target && !wanted)) return state
   const own = UNIT_FAMILIES.filter(({ id }) => id === family)
   for (const { id, units } of [...own, ...UNIT_FAMILIES]) {
-    const from = units.find((one) => isSameUnit(parseUnit(one), unit))
-    if (from) return { ...state, value: number!, family: id, from }
+    const listed = (unit: Unit) => units.find((one) => isSameUnit(parseUnit(one), unit))
+    const from = listed(unit)
+    const to = wanted ? listed(wanted) : state.to
+    if (from && to) return { ...state, value: number!, family: id, from, to }
   }
   return state
 }
@@ -86,7 +93,7 @@ export function toggleFavorite(state: UnitsState['convert']): void {
 
 /** The typed value in a unit, or why it has none. */
 export function valueIn(state: UnitsState['convert'], unit: string): QuantityText | Error {
-  const { value, from, family } = withTypedUnit(state)
+  const { value, from, family } = withTypedUnits(state)
   if (family !== state.family) return new Error(`Pulsa Enter para convertir desde ${parseUnit(from).text}.`)
   try {
     return convert(readValue(value), from, unit)
@@ -97,13 +104,13 @@ export function valueIn(state: UnitsState['convert'], unit: string): QuantityTex
 
 /** How a value with two readings was read. */
 export function valueNote(state: UnitsState['convert']): string {
-  const { value } = withTypedUnit(state)
+  const { value } = withTypedUnits(state)
   return (isPrice(value) ? guessTexts(settleAmount(value).guesses) : unitsNumerals(value)).join(' ')
 }
 
 /** What one unit is of the other. */
 export function rateText(state: UnitsState['convert']): string {
-  const { from, to } = withTypedUnit(state)
+  const { from, to } = withTypedUnits(state)
   if ([from, to].some((unit) => parseUnit(unit).offset))
     return 'Escala con origen desplazado (temperatura absoluta).'
   if (!sameDimension(parseUnit(from).dim, parseUnit(to).dim, true)) return 'Son unidades inversas.'

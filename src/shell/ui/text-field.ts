@@ -13,12 +13,17 @@ export function selectionOf({ selectionStart, selectionEnd, value }: TextField):
   return [selectionStart ?? value.length, selectionEnd ?? value.length]
 }
 
-/** Shows a value that was not typed. An old one that is selected, to be typed over, leaves the new one selected. */
+/**
+ * Shows a value that was not typed. An old one that is selected, to be typed over, leaves the new one selected: also while the
+ * field is being entered, when the one before it tells what was typed there.
+ */
 export function showValue(input: TextField | HTMLSelectElement, value: string): void {
   if (input.value === value) return
   const isWhole = isTextField(input) && String(selectionOf(input)) === String([0, input.value.length])
+  const isSelected = isWhole && (input.value !== '' || input === document.activeElement)
   input.value = value
-  if (isWhole && input === document.activeElement) (input as TextField).select()
+  // `select` would enter the field.
+  if (isSelected && input.selectionStart !== null) input.setSelectionRange(0, value.length)
 }
 
 /** Types a text where the caret is, over what is selected there. The field's listeners hear it as typing. */

@@ -42,7 +42,7 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
     },
   })
 
-  const connection = tgSelect('Conexión', MODES, saved.mode, (mode) => change({ mode }))
+  const connection = optional(tgSelect('Conexión', MODES, saved.mode, (mode) => change({ mode })))
   const fields = NAMES.map((name) => {
     const field = textField(name, saved[name], (text) => {
       change({ [name]: text })

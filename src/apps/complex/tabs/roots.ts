@@ -44,9 +44,8 @@ export function createComplexRootsTab(api: ComplexTabContext): TgTab {
     draw: (...canvas) => found && drawRoots(found, ...canvas),
   })
   const unity = tgCheckbox('Raíces de la unidad', saved.unity, (unity) => change({ unity }))
-  const radicand = textField('z =', saved.expr, (expr) => change({ expr }), { title: 'Número z', wide: true })
-  // A disabled field hears nothing of being pointed at, but what stands around it does.
-  radicand.addEventListener('click', () => saved.unity && typeRadicand())
+  const shownRadicand = () => (saved.unity ? '1' : saved.expr)
+  const radicand = textField('z =', shownRadicand(), setRadicand, { title: 'Número z', wide: true })
   const index = wholeField('n =', 'Índice n', saved.n, [1, MAX_ROOT_INDEX], setIndex)
   const slider = h('input', {
     type: 'range',
@@ -67,6 +66,10 @@ export function createComplexRootsTab(api: ComplexTabContext): TgTab {
     api.persist()
     return recompute()
   }
+  /** While the box is ticked, its 1 stands in the field: another number unticks it. */
+  function setRadicand(text: string) {
+    return text === shownRadicand() ? recompute() : change({ expr: text, unity: false })
+  }
   function setIndex(n: number) {
     change({ n: Math.min(MAX_ROOT_INDEX, Math.max(1, n)) })
   }
@@ -74,7 +77,7 @@ export function createComplexRootsTab(api: ComplexTabContext): TgTab {
   function recompute() {
     const { n } = saved
     unity.set(saved.unity)
-    radicand.input.disabled = saved.unity
+    radicand.set(shownRadicand())
     index.set(String(n))
     slider.valueAsNumber = n
     try {

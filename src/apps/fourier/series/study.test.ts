@@ -41,6 +41,20 @@ test.each([
   expect(study.gap.slice(0, 10)).toBe(gap)
 })
 
+test('the period of own pieces is the one that they fill, unless L was written for them', () => {
+  const { f, study } = studyOf()
+  const take = (a: string, b: string) => {
+    study.reshape({ preset: 'custom', custom: [{ expr: 'x', a, b }] })
+    return f.L
+  }
+  expect([take('-1', '1'), take('-pi', 'pi'), take('0', '4')]).toEqual(['1', 'pi', '2'])
+  study.reshape({ kind: 'sin' })
+  expect(f.L).toBe('4')
+  study.typeHalfPeriod('5')
+  // A corrected end leaves L alone; longer pieces do not.
+  expect([take('0', '3'), take('0', '3,5'), take('0', '6')]).toEqual(['5', '5', '6'])
+})
+
 test.each([
   ['1,5', true, 1.5],
   ['pi/2', true, Math.PI / 2],

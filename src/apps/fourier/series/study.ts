@@ -1,3 +1,4 @@
+import { piMultipleText } from '../../../engines/numeric/format.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { MOST_HARMONICS } from '../harmonics/coefficients.ts'
@@ -11,6 +12,7 @@ export type Study = ReturnType<typeof createStudy>
 
 /** The signal of the series tab, which follows what is chosen and written. */
 export function createStudy(state: FourierSeriesState) {
+  let isHalfPeriodNew = false
   const study = {
     signal: null as Signal | null,
     /** Why the present input has no series: `signal` is then that of an older one. */
@@ -42,10 +44,25 @@ export function createStudy(state: FourierSeriesState) {
         study.problem = (error as Error).message
       }
     },
+    /**
+     * Changes the kind or one's own pieces. A period that the pieces fill stays filled, for L belongs to them; one that was written
+     * since, or is longer than they are, stays as it is.
+     */
+    reshape(fields: Partial<FourierSeriesState>) {
+      const { preset, custom, kind } = { ...state, ...fields }
+      const L = readNumber(state.L)!
+      const [before, half] = [halfPeriodOf(state), halfPeriodOf({ custom, kind })]
+      const isFilled = state.preset !== 'custom' || Math.abs(before - L) < 1e-9 * L
+      const follows = preset === 'custom' && half > 0 && !isHalfPeriodNew && (isFilled || half > L)
+      if (fields.custom) isHalfPeriodNew = false
+      study.change({ ...fields, ...(follows && { L: lengthText(half) }) })
+    },
     /** False when the text is no length. */
     typeHalfPeriod(L: string, written: Partial<FourierSeriesState> = {}): boolean {
       const isLength = (readNumber(L) ?? 0) > 0
       if (isLength) study.change({ ...written, L })
+      // What is written with it is its own signal.
+      isHalfPeriodNew = isLength && !written.custom
       return isLength
     },
     /** The ready signal before or after the present one. */
@@ -57,3 +74,13 @@ export function createStudy(state: FourierSeriesState) {
   }
   return study
 }
+
+/** Of the period that the pieces fill, or of the half of one; not a positive number where their ends are none. */
+function halfPeriodOf({ custom, kind }: Pick<FourierSeriesState, 'custom' | 'kind'>): number {
+  const ends = custom.flatMap(({ a, b }) => [readNumber(a) ?? Number.NaN, readNumber(b) ?? Number.NaN])
+  const [from, to] = [Math.min(...ends), Math.max(...ends)]
+  return kind === 'full' ? (to - from) / 2 : to
+}
+
+const lengthText = (length: number) =>
+  piMultipleText(length)?.replace('π', 'pi') ?? String(Number(length.toPrecision(12)))

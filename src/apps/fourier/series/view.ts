@@ -55,7 +55,7 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
   const editor = createPieceEditor({
     apply(custom) {
       api.expectAnswer()
-      change({ custom, preset: 'custom' })
+      reshape({ custom, preset: 'custom' })
     },
   })
   /** The error, and how numbers were read. */
@@ -66,7 +66,7 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
     'pi',
   )
   halfPeriod.title = 'Semiperiodo L: el periodo es 2L'
-  const kinds = tgSelect('Tipo de serie', KINDS.onScreen, state.kind, setKind)
+  const kinds = optional(tgSelect('Tipo de serie', KINDS.onScreen, state.kind, setKind))
   const views = tgSegmented('Vista inferior', LOWER_VIEWS.onScreen, state.view2, setView2)
   const play = tgPlayButton({ play: 'Animar epiciclos (Enter)', pause: 'Pausar (Enter)' }, togglePlay)
   const harmonics = tgSlider('N', state.N, 1, MOST_HARMONICS, 1, setHarmonics)
@@ -84,9 +84,15 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
     showSignal()
   }
 
+  function reshape(fields: Partial<FourierSeriesState>) {
+    study.reshape(fields)
+    showSignal()
+  }
+
   function showSignal() {
     const { problem, notes, gap } = study
     presets.set(state.preset)
+    halfPeriod.set(state.L)
     kinds.set(state.kind)
     editor.render(study.pieces())
     tgFill(alert, problem ? tgError(problem) : gap && tgNote(gap), notes.map(tgNote))
@@ -111,7 +117,7 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
   }
 
   function setKind(kind: SeriesKind) {
-    change({ ...editor.written(), kind })
+    reshape({ ...editor.written(), kind })
   }
 
   function typeHalfPeriod(L: string) {

@@ -18,7 +18,7 @@ import {
   unitsOf,
   valueIn,
   valueNote,
-  withTypedUnit,
+  withTypedUnits,
 } from '../conversion.ts'
 import { type InsertInCalc, MAX_LENGTH, type UnitsApi } from '../state.ts'
 
@@ -40,11 +40,11 @@ export function createConvertTab(
   })
   // Not before it is finished: 90 km is on the way to 90 km/h.
   input.addEventListener('blur', () => {
-    const { family, from, value: number } = withTypedUnit(state)
+    const { family, from, to, value: number } = withTypedUnits(state)
     if (number === state.value) return
     value.set(number)
     state.value = number
-    change({ family, from })
+    change({ family, from, ...(to !== state.to && { to }) })
   })
   to.control!.ariaLabel = 'Unidad de destino'
   const ring = [family, value, from, to].map(({ control }) => control!)
@@ -100,7 +100,7 @@ export function createConvertTab(
     equivalences.replaceChildren(...[...rows.values()].map(({ button }) => button))
   }
   function recompute() {
-    const answer = valueIn(state, state.to)
+    const answer = valueIn(state, withTypedUnits(state).to)
     result.textContent = answer instanceof Error ? '—' : answer.text
     const rate = answer instanceof Error ? '' : h('span.un-rate', {}, rateText(state))
     detail.replaceChildren(answer instanceof Error ? answer.message : valueNote(state), ' ', rate)
@@ -130,7 +130,7 @@ export function createConvertTab(
   }
   function send() {
     try {
-      const { value, from, to } = withTypedUnit(state)
+      const { value, from, to } = withTypedUnits(state)
       insertInCalc(conversionLine(value, from, to))
     } catch (error) {
       ctx.toast((error as Error).message, 'error')

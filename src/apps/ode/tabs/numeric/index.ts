@@ -56,14 +56,15 @@ export function createNumericTab(api: OdeApi): TgTab {
     tol: optional(controls.text('Tolerancia RK45', 'tol', { size: 'half' }), RK45_TOLERANCE),
     exact: optional(controls.text('Solución exacta y(t) =', 'exact'), 'sin comparar'),
   }
-  belongsTo(fields.t0, fields.f, fields.g, fields.fs)
-  belongsTo(fields.exact, fields.f, fields.g, fields.fs, fields.t0, fields.y0, fields.y0s)
   const ownFields = {
     scalar: [fields.f, fields.y0],
     order: [fields.g, fields.n, fields.y0s],
     system: [fields.fs, fields.y0s],
   }
   const kind = tgSelect('Problema', KINDS, state.kind, (kind) => change({ kind }))
+  const equation = [kind, fields.f, fields.g, fields.fs]
+  belongsTo(fields.t0, ...equation)
+  belongsTo(fields.exact, ...equation, fields.t0, fields.y0, fields.y0s)
   const main = tgSelect('Tabla de iteraciones de', METHODS, state.main, (main) => change({ main }))
   for (const select of [kind, main]) select.classList.add('ode-half')
   const ticks = controlsFor(state.methods, api.persist)

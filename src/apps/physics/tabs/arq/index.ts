@@ -44,8 +44,8 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
     ),
     rowsWhen(lab, hasCube, [
       optional(lab.slider('a', 'Arista del cubo', settle, cm)),
-      lab.slider('Lt', 'Lado del tanque', settle, cm),
-      lab.slider('H0', 'Agua al principio', settle, cm),
+      optional(lab.slider('Lt', 'Lado del tanque', settle, cm), '30'),
+      optional(lab.slider('H0', 'Agua al principio', settle, cm), '18'),
       lab.showWhen(() => settings.modo === 'dina', lowering),
     ]),
     rowsWhen(lab, () => !hasCube(), [

@@ -1,15 +1,7 @@
 import katex from 'katex'
 import { expect, test } from 'vitest'
 import * as saved from '../../../../kit/frames/schema.ts'
-import {
-  askedStates,
-  displayUnit,
-  overruled,
-  readMeasure,
-  solveProcess,
-  withFinal,
-  withInitial,
-} from './process.ts'
+import { askedStates, displayUnit, readMeasure, solveProcess, withFinal, withInitial } from './process.ts'
 import { FIELDS, type Settings, UNITS } from './settings.ts'
 import { gasLawSteps } from './steps.ts'
 
@@ -160,22 +152,20 @@ test.each([
   expect(process.s1[follows] / value).toBeCloseTo(1, 3)
 })
 
-test.each([
-  // Whoever leaves the 300 K of the last problem where they stand must see that they no longer count.
-  [['T1 300 K', 'n1 2', 'P1 1', 'V1 5', 'T2 450'], '300 K'],
-  [['T1 300 K', 'n1 2', 'P1 1', 'T2 450', 'V1 5'], '300 K'],
-  [['T1 300 K', 'n1 2', 'P1 1', 'V1 5'], undefined],
-  [['P1 1', 'V1 5', 'T1 300 K', 'T2 450'], undefined],
-])('after %o, the answer says that %s was written and is overruled', (entries, written) => {
-  expect(overruled(write(saved.record(FIELDS).defaults(), ...entries))).toBe(written)
+test.each<[Settings['law'], string[], (1 | 2)[]]>([
+  // T₁ follows from the last problem's n. No answer of Boyle's rests on it; one of Charles's does.
+  ['boyle', ['T1 27 C', 'n1 0,5', 'V1 5', 'P1 1', 'V1 12', 'P2 3'], [2]],
+  ['boyle', ['T1 27 C', 'n1 0,5', 'P2 3', 'P1 1', 'V1 12'], [2]],
+  ['charles', ['T1 27 C', 'n1 0,5', 'P1 1', 'V1 12', 'T2 400 K'], [2, 1]],
+  ['boyle', ['V2 8', 'n1 0,5', 'P1 1', 'V1 12'], [1, 2]],
+])('by %s, after %o, the answer names the computed values of the states %o', (law, entries, states) => {
+  expect(askedStates({ ...write(saved.record(FIELDS).defaults(), ...entries), law })).toEqual(states)
 })
 
 test('the amount of the last gas is emptied, and the temperature that was written counts again', () => {
   const settings = write(saved.record(FIELDS).defaults(), 'T1 27 C', 'n1 0,5', 'V1 10', 'P1 2', 'P2 5')
-  expect(overruled(settings)).toBe('27 °C')
-  const emptied = write(settings, 'n1 ')
-  expect(overruled(emptied)).toBeUndefined()
-  expect(solveProcess(emptied)).toMatchObject({
+  expect(solveProcess(settings).follows).toBe('T')
+  expect(solveProcess(write(settings, 'n1 '))).toMatchObject({
     follows: 'n',
     s1: { T: 300.15 },
     n: expect.closeTo(0.812, 3),

@@ -16,7 +16,6 @@ import {
   askedStates,
   assumedOf,
   continueFrom,
-  overruled,
   type Process,
   type Ranges,
   solveProcess,
@@ -131,22 +130,17 @@ function stateReport(process: Process, settings: Settings): Report {
     formatDecimal(state.T, 6),
   ]
   const amount = `n = ${formatMeasure(n, 'mol')}`
-  const written = overruled(settings)
   const initial = follows === 'n' ? amount : `${follows}₁ = ${units[follows].text(s1[follows])}`
   const assumed = assumedOf(settings)
-  const remark = written
-    ? ` (escribiste ${written})`
-    : assumed
-      ? ` (con ${assumed}₁ = ${units[assumed].text(s1[assumed])})`
-      : ''
+  const remark = assumed ? ` (con ${assumed}₁ = ${units[assumed].text(s1[assumed])})` : ''
   const answers = {
     1: initial + remark,
     2: `${result}₂ = ${units[result].text(s2[result])}`,
   }
-  const isAmountGiven = follows !== 'n' && settings.written.includes('n1')
+  const asked = askedStates(settings)
   return {
-    given: isAmountGiven ? `Con ${amount}.${written ? ' Si es de otro problema, borra n.' : ''}` : undefined,
-    headline: askedStates(settings).map((state) => answers[state]),
+    given: asked.includes(1) && follows !== 'n' ? `Con ${amount}.` : undefined,
+    headline: asked.map((state) => answers[state]),
     tables: [[['Estado', 'P', 'V', 'T', 'T (K)'], row('1 · inicial', s1), row('2 · final', s2)]],
     notes: [`${amount} (no cambia: el recipiente está cerrado). ${LAWS[law].held}`],
   }

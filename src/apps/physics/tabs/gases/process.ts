@@ -114,19 +114,19 @@ export function solveProcess(settings: Settings, kept?: Ranges) {
   return { law, s1, s2, n, ranges, units, follows, result, seen }
 }
 
-/** Whether the value that follows in each state is asked for: where others were written, the latest state first. */
-export function askedStates({ written }: Settings): (1 | 2)[] {
-  const wrote = (value: Settings['written'][number]) => written.includes(value)
-  if (!wrote('n1') && !(wrote('P1') && wrote('V1') && wrote('T1'))) return [2]
-  if (written.at(-1)!.endsWith('2')) return [2, 1]
-  return wrote('P2') || wrote('V2') || wrote('T2') ? [1, 2] : [1]
-}
-
-/** What was written for the initial value that now follows: a final state must not rest on another one unsaid. */
-export function overruled(settings: Settings): string | undefined {
-  const variable = unknownOf(settings)
-  if (!settings.written.includes(`${variable}1`) || !askedStates(settings).includes(2)) return undefined
-  return `${settings[`${variable}1`]} ${displayUnit(settings[`u${variable}`]).symbol}`
+/**
+ * The states whose computed value is the answer, the one asked for first. Who writes an amount, or a whole state, after the final
+ * values asks for the initial one; else it is named only where the final one rests on it.
+ */
+export function askedStates(settings: Settings): (1 | 2)[] {
+  const { law, written } = settings
+  const isFinal = (value: string) => value.endsWith('2')
+  const since = written.slice(written.findLastIndex(isFinal) + 1)
+  const isStateAsked =
+    since.includes('n1') || (['P1', 'V1', 'T1'] as const).every((one) => since.includes(one))
+  if (isStateAsked) return written.some(isFinal) ? [1, 2] : [1]
+  const follows = unknownOf(settings)
+  return freeVariables(law).some((free) => free === follows) ? [2, 1] : [2]
 }
 
 /** The changes when a value of the initial state is written, perhaps with its unit. Until V₂ is, it keeps its ratio to V₁. */
