@@ -260,7 +260,7 @@ function defineFunction(
     ok: true,
     text: `${key} = ${withDegreeSigns(written)}`,
     numeric: '',
-    latex: `${name}\\left(${params.join(',')}\\right) = ${latexOf(tree)}`,
+    latex: `${latexOf(mathNumber.parse(name))}\\left(${params.map((param) => latexOf(mathNumber.parse(param)))}\\right) = ${latexOf(tree)}`,
     store: written,
     value: null,
     warnings: [],

@@ -18,6 +18,7 @@ test.each([
 test.each([
   ['define a = 5', { name: 'a', params: [], body: '5' }],
   ['f(x, y) := x*y', { name: 'f', params: ['x', 'y'], body: 'x*y' }],
+  ['λ_1 := 5', { name: 'lambda_1', params: [], body: '5' }],
   ['DEFINIR g(t) = t = 2', { name: 'g', params: ['t'], body: 't = 2' }],
   ['a = 5', null],
   ['f(2) := 3', null],

@@ -1,5 +1,5 @@
 import type { CasDefinition, CasRequest } from '../engine.ts'
-import { builtinFunctionNames } from '../tree/names.ts'
+import { builtinFunctionNames, greekNames } from '../tree/names.ts'
 import type { Takes, Token } from '../tree/token.ts'
 import { rewriteCalls, splitTopLevel } from './brackets.ts'
 
@@ -167,7 +167,9 @@ export function parseDefinition(text: string): CasDefinition | null {
   const parts =
     /^(?:define|definir)\s+(.+?)\s*(?::=|=)\s*([^=\s].*)$/is.exec(trimmed) ??
     /^(.+?)\s*:=\s*([^=\s].*)$/s.exec(trimmed)
-  const head = parts && /^([A-Za-z]\w*)\s*(?:\(([^()]*)\))?$/.exec(parts[1]!.trim())
+  if (!parts) return null
+  const name = parts[1]!.trim().replace(/\p{Script=Greek}(?!\p{L})/gu, (letter) => greekNames.get(letter)!)
+  const head = /^([A-Za-z]\w*)\s*(?:\(([^()]*)\))?$/.exec(name)
   if (!head) return null
   const body = parts[2]!.trim()
   if (head[2] === undefined) return { name: head[1]!, params: [], body }

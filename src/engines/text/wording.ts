@@ -1,5 +1,6 @@
 import type { AngleUnit, CasDefinition } from '../engine.ts'
 import type { ErrorCode } from '../tree/formula-error.ts'
+import { withGreekSigns } from '../tree/names.ts'
 
 /** "1 fila", "12.345 filas", "2 veces". */
 export const counted = (count: number, one: string, many = `${one}s`) =>
@@ -28,7 +29,11 @@ export function withValues(letters: readonly (readonly [name: string, value: str
 }
 
 const withValue = ([name, value]: readonly [name: string, value: string]) =>
-  /^-?\d*\.\d{9,}$/.test(value) ? `${name} ≈ ${Number(Number(value).toPrecision(6))}` : `${name} = ${value}`
+  withGreekSigns(
+    /^-?\d*\.\d{9,}$/.test(value)
+      ? `${name} ≈ ${Number(Number(value).toPrecision(6))}`
+      : `${name} = ${value}`,
+  )
 
 /** What nobody can type again at a glance is not lost without a word: «Antes: f(x) = x^2-2.» A number is. */
 export function replacedBy(

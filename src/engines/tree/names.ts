@@ -82,3 +82,9 @@ const greekLetters =
 export const greekNames = new Map<string, string>(
   [...greekLetters.matchAll(/(\S+) (\S+)/g)].map(([, letter = '', name = '']) => [letter, name]),
 )
+
+/** A text of the engines' with the signs of its Greek letters: λ_1 for lambda_1. */
+export const withGreekSigns = (text: string): string =>
+  text.replace(/(?<![A-Za-z\d])[A-Za-z]+(?![A-Za-z\d])/g, (name) => greekSigns.get(name) ?? name)
+
+const greekSigns = new Map([...greekNames].reverse().map(([letter, name]) => [name, letter]))

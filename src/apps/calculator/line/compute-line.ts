@@ -100,13 +100,13 @@ async function withUnits(
     names.filter(({ params }) => params.length > 0 === isFunction).map(({ name }) => name)
   const given = { vars: named(false), functions: named(true), unitAns: state.unitAns !== null }
   const linear = latexToUnitsText(source, { vars: names.map(({ name }) => name) })
-  const [, name, assigned] = /^\s*([\p{L}\w]+)\s*:=(.*)$/u.exec(linear) ?? []
-  if (assigned && classifyUnitsLine(assigned, given).units)
+  const found = classifyUnitsLine(linear, given)
+  const { target } = found
+  const [, name = target, stored = found.expr] = /^\s*([\p{L}\w]+)\s*:=(.*)$/u.exec(linear) ?? []
+  if (!found.units && name && classifyUnitsLine(stored, given).units)
     throw new FormulaError(
       `Una variable guarda un número solo: escribe ${name} := y el número, sin su unidad.`,
     )
-  const found = classifyUnitsLine(linear, given)
-  const { target } = found
   // After 7 → km, 30 km would be 210.
   if (
     !found.units &&

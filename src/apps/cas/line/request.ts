@@ -120,16 +120,17 @@ export function readForm(
 const FUNCTION_OF = /(?<=^|[;,]\s*)([xyz])\((?!\1)[a-z]\)(?=\s*=(?!.*\1\s*['(]))/g
 const DRAWN = /[∫∑∏]|(?<!\p{L})(?:(?:int|lim|sum|prod)_|d(?:\^\d)?\/d[a-z])/u
 
+/** What a definition can define. */
+const HEAD = String.raw`[\p{Script=Greek}A-Za-z]\w*(?:\([\p{Script=Greek}A-Za-z][\w, ]*\))?`
+
 /** What people write by habit, with the line that it means. */
 const HABITS: [RegExp, string][] = [
   [/\bmenos (?=infinito\b|\d)/gi, '-'],
   [/\bm[aá]s (?=infinito\b)/gi, ''],
   [/^([^=<>:]+)=$/, '$1'], // 2+3=
-  // 5 → a, and 5 := a, as the key «sto→» writes it
-  [
-    /^([^→>]+?)\s*(?:(?:sto\s*)?(?:->|→)|(?<!^[A-Za-z]\w*(?:\([A-Za-z][\w, ]*\))?\s*):=)\s*([A-Za-z]\w*(?:\([^()]*\))?)$/,
-    '$2:=$1',
-  ],
+  // 5 → a, and 5 := a, as the key «sto→» writes it. In «cuando x → a» it is a limit's.
+  [new RegExp(`^((?!.*\\bcuando\\b)[^→>]+?)\\s*(?:sto\\s*)?(?:->|→)\\s*(${HEAD})$`, 'u'), '$2:=$1'],
+  [new RegExp(`^(?!${HEAD}\\s*:=)([^→>]+?)\\s*:=\\s*(${HEAD})$`, 'u'), '$2:=$1'],
 ]
 
 function readBody({ name, params, body }: CasDefinition, definitions: readonly CasDefinition[]): string {

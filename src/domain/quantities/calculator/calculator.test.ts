@@ -160,10 +160,12 @@ test.each([
   ['2 m/s', '2 m/s'],
   ['2 kg*g', '19.6 kg'],
   ['3 km+200 m', '3.2 km'],
+  ['(2+3) m → cm', '500 cm'],
   ['2 mg', null],
   ['10 N*m → J', '10 J'],
   ['5 kg*m/s^2 → N', '5 N'],
   ['2 kg*m', '10 kg'],
+  ['3 N*m/A', '3 N·m/A'],
   ['500 g → kg', '0.5 kg'],
   ['2 t → kg', '2000 kg'],
   ['20 m/s*2 t', '160 m/s'],
@@ -174,8 +176,8 @@ test.each([
   ['100 m → kg', /incompatibles/],
   ['2 m*g → kg', /incompatibles/],
   ['2 m*c^2', '8.98755178737×10¹⁷ (m/s)²'],
-])('with m = 5, g = 9.8, t = 4, k = 200 and a function h, %s is %s', (line, expected) => {
-  const values: Record<string, number> = { m: 5, g: 9.8, t: 4, k: 200 }
+])('with m = 5, A = 3, g = 9.8, t = 4, k = 200 and a function h, %s is %s', (line, expected) => {
+  const values: Record<string, number> = { m: 5, A: 3, g: 9.8, t: 4, k: 200 }
   const found = classifyUnitsLine(line, { vars: Object.keys(values), functions: ['h'] })
   const { vars } = bindUnitVariables(found.usedVars, (name) => values[name] ?? null)
   const result = evaluateUnitsLine(line, { vars, readings: found.readings, digits: 12 })

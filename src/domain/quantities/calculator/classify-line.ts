@@ -104,6 +104,19 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
 /** Every letter that has a value stands for it. */
 const NUMBERS: UnitInPlace = () => false
 
+/** 5, π, (2+3) and √4 are numbers for a unit behind them. */
+function endsInNumber(tokens: UnitsToken[]): boolean {
+  const last = tokens.at(-1)
+  if (last?.v !== ')') return last?.t === 'num' || last?.v === 'pi'
+  let start = tokens.length - 1
+  for (let depth = 1; depth > 0 && start > 0; ) {
+    const { v } = tokens[--start]!
+    depth += Number(v === ')') - Number(v === '(')
+  }
+  const isValue = ({ t, v }: UnitsToken) => t !== 'ident' || v === 'pi' || builtinFunctionNames.has(v)
+  return tokens.slice(start).every(isValue)
+}
+
 /** What the names of a line speak for. */
 function readNames(tokens: UnitsToken[], { vars = [], functions = [], unitAns = false }: UsersNames) {
   const known = new Set(vars)
@@ -126,7 +139,7 @@ function readNames(tokens: UnitsToken[], { vars = [], functions = [], unitAns = 
   const perhaps = new Set<number>()
   const isOp = (index: number, signs: string) => tokens[index]?.t === 'op' && signs.includes(tokens[index].v)
   const followsUnit = (at: number): boolean =>
-    tokens[at - 1]?.t === 'num' ||
+    endsInNumber(tokens.slice(0, at)) ||
     units.has(at - 1) ||
     perhaps.has(at - 1) ||
     (isOp(at - 1, '*/') && units.has(at - 2)) ||

@@ -66,6 +66,14 @@ const hasUnit = (node: UnitsNode): boolean =>
   ('a' in node && hasUnit(node.a)) ||
   ('b' in node && hasUnit(node.b))
 
+/** Behind it, a unit's name is the unit, though it may have a value: (2+3) m, √2 m, π rad. 2² h may be a height. */
+const isNumber = (node: UnitsNode): boolean =>
+  node.t === 'num' ||
+  (node.t === 'name' && /^(?:pi|π)$/.test(node.name)) ||
+  (node.t === 'neg' && isNumber(node.a)) ||
+  (node.t === 'call' && node.args.every(isNumber)) ||
+  (node.t === 'bin' && node.op !== '^' && isNumber(node.a) && isNumber(node.b))
+
 class Parser {
   private at = 0
   private depth = 0
@@ -117,6 +125,8 @@ class Parser {
     while (this.next) {
       if (this.isOp('*/'))
         a = { t: 'bin', op: this.tokens[this.at++]!.v, a, b: this.unary(false, hasUnit(a)) }
+      else if (isNumber(a) && this.names.isVar?.(this.next.v) && this.isUnitName())
+        a = { t: 'bin', op: '*', a, b: { t: 'unit', text: this.unitRun() } }
       else if (this.next.t !== 'op' || this.isOp('(')) a = { t: 'bin', op: '*', a, b: this.unary() }
       else break
     }
@@ -263,8 +273,7 @@ class Parser {
       below += this.isOp('+-', this.tokens[below + 1]) ? 2 : 1
       below = this.isOp('(', this.tokens[below]) ? this.closing(below) : below + 1
     }
-    const name = this.tokens[below + 1]?.v ?? ''
-    return this.isOp('/', this.tokens[below]) && this.isUnitName(below + 1) && !this.names.isVar?.(name)
+    return this.isOp('/', this.tokens[below]) && this.isUnitName(below + 1)
   }
 
   /** The longest text that is one unit: "kg*m^(2)/s", "J/(kg K)". */

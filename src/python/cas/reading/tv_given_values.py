@@ -4,7 +4,7 @@ import re
 
 from sympy.polys.polyerrors import PolynomialError
 
-from tv_core import UserError, current, free, freed, parse, spoken, split_top
+from tv_core import UserError, current, free, freed, parse, spoken, split_top, sym
 from tv_names import OF_SPACE, OPERATORS
 from tv_operations import USUAL, Operation
 from tv_reading import letters_held, letters_named
@@ -46,7 +46,7 @@ def put_values_in(request, operation):
         told = set()
     free(staying)
     if told:
-        current.warnings.append(f'Con {listed([f"{letter} = {_value_told(letter)}" for letter in sorted(told)])}.')
+        current.warnings.append(f'Con {listed([f"{spoken(sym(letter))} = {_value_told(letter)}" for letter in sorted(told)])}.')
 
 
 def letters_brought(request, reply):

@@ -93,13 +93,13 @@ def spoken_of(expression, unit=None):
         .replace('sqrt(', '√(')
         .replace('gamma(', 'Γ(')
         .replace('zeta(', 'ζ(')
-        .replace('pi', 'π')
         .replace('!=', '≠')
         .replace('<=', '≤')
         .replace('>=', '≥')
     )
     text = re.sub(r'\b(' + '|'.join(_GREEK) + r')\b', lambda word: _GREEK[word.group()], text)
-    text = re.sub(r'\b(sin|cos|tan|ln)\((\w)\)(?!\^)', r'\1 \2', text).replace('sin', 'sen')
+    text = re.sub(r'\b(sin|cos|tan|ln)\((\w)\)(?!\^)', r'\1 \2', text)
+    text = re.sub(r'\b(a?)sin(h?)\b', r'\1sen\2', text)
     text = re.sub(r'\(Abs\(([^()]*)\)\)|Abs\(([^()]*)\)', lambda bars: f'|{bars.group(1) or bars.group(2)}|', text)
     text = re.sub(r'\boo\b', '∞', text)
     text = re.sub(r'\bAbs\(', 'abs(', text)
@@ -194,7 +194,7 @@ class _Text(StrPrinter):
 
 _RAISED = str.maketrans('0123456789', '⁰¹²³⁴⁵⁶⁷⁸⁹')
 _GREEK = dict(
-    zip('alpha beta gamma delta epsilon theta lambda lamda mu rho sigma tau phi omega'.split(), 'αβγδεθλλμρστφω')
+    zip('alpha beta gamma delta epsilon theta lambda lamda mu pi rho sigma tau phi omega'.split(), 'αβγδεθλλμπρστφω')
 )
 _SIGNS = {'==': '=', '!=': '!=', '<': '<', '<=': '<=', '>': '>', '>=': '>='}
 
