@@ -12,16 +12,14 @@ OWN, OTHERS = 'ABCD', 'KHMNPQ'
 def with_letters_apart(request, work):
     """The reply of `work` to a request. In y' = C·y the constant is K."""
     texts = {key: value for key, value in request.items() if isinstance(value, str)}
-    clashing = [
-        name
-        for name in OWN
-        if name not in current.definitions and any(re.search(rf'(?<!\w){name}(?![\w(])', text) for text in texts.values())
-    ]
+    clashing = [name for name in OWN if any(re.search(rf'(?<!\w){name}(?![\w(])', text) for text in texts.values())]
     operation = request['op']
     if not clashing or not {operation, f'{operation}/{request.get("sub")}'} & set(OPERATIONS):
         return work(request)
     for name in clashing:
         texts = {key: re.sub(rf'(?<!\w){name}(?![\w(])', f'{name}_9', text) for key, text in texts.items()}
+        if name in current.definitions:
+            current.definitions[f'{name}_9'] = current.definitions[name]
     free = [name for name in OTHERS if name not in current.names]
     reply = work({**request, **texts})
     for name, other in zip(clashing, free):

@@ -35,7 +35,7 @@ class OfFunctions(Operation):
     """The variable stays a letter, too, named or not."""
 
     def staying(self, letters, held, named, count=1, is_name=False):
-        has_variable = named or is_name or letters - held or letters & {*USUAL}
+        has_variable = named or letters - held or letters & {*USUAL}
         return held & ({*USUAL} if has_variable else {likeliest(letters)})
 
 

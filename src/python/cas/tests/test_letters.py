@@ -127,14 +127,16 @@ class LettersWithValues(unittest.TestCase):
 
     def test_what_is_derived_added_up_or_factored_keeps_its_variable(self):
         self.check(
-            {'a': '3', 'k': '2', 'n': '12', 't': '5', 'x': '7'},
+            {'a': '3', 'k': '2', 'n': '12', 't': '5', 'x': '7', 'C': '5'},
             ('diff', 'f(x)', {}, '6*x', 'Con a = 3.'),
             ('diff', 'a^2', {}, '2*a'),
+            ('diff', 'a', {}, '1'),
             ('diff', 't*x', {}, 't'),
             ('integrate', 'x^2', {'var': 'x', 'lower': '0', 'upper': 'a'}, '9', 'Con a = 3.'),
             ('limit', '(x^2 - t^2)/(x - t)', {'var': 'x', 'point': 't'}, '2*t'),
             ('summation', 'k', {'var': 'k', 'lower': '1', 'upper': 'n'}, '78', 'Con n = 12.'),
             ('dsolve', "y' = k*y", {}, 'y = C*exp(2*x)', 'Con k = 2.'),
+            ('dsolve', "y' = C*y", {}, 'y = K*exp(5*x)', 'Con C = 5.'),
             ('factor', 't^2 - 25', {}, '(t - 5)*(t + 5)'),
             ('factor', 'n', {}, '2^2*3', 'Con n = 12.'),
         )
@@ -147,6 +149,20 @@ class LettersWithValues(unittest.TestCase):
             defs = [{'name': 'eq', 'params': [], 'body': 'x^2 = 4'}, {'name': 'x', 'params': [], 'body': '7'}]
             self.assertEqual(ask('evaluate', line, defs=defs, typed=True)['text'], text)
         self.assertEqual(ask('evaluate', '(pi/2 + 2*pi*n)/pi', letters='n', defs=n, typed=True)['letters'], 'n')
+
+    def test_a_name_keeps_its_formula_also_where_x_has_no_place_in_it(self):
+        defs = [{'name': name, 'body': body} for name, body in (('x', '0'), ('p', 'x^2+1'), ('q', '1/x=2'), ('a', '3'))]
+        self.assertEqual(ask('evaluate', 'q', defs=defs, typed=True)['text'], '{1/2}')
+        for typed, text, warning in [
+            ('p(3)', '10', 'Es p con x = 3: el producto se escribe p·(3).'),
+            ('p*(3)', '3', 'Con x = 0.'),
+            ('a(3)', '9', ''),
+        ]:
+            with self.subTest(typed):
+                answer = ask('evaluate', typed, defs=defs, typed=True)
+                self.assertEqual((answer['text'], ' '.join(answer['warnings'])), (text, warning))
+        kept = ask('define', name='u', body='1/x', defs=defs)
+        self.assertEqual((kept['text'], len(kept['warnings'])), ('u = 1/x', 1))
 
 
 class ForeignText(unittest.TestCase):
@@ -172,17 +188,3 @@ class ForeignText(unittest.TestCase):
 
 if __name__ == '__main__':
     unittest.main()
-
-    def test_a_name_keeps_its_formula_also_where_x_has_no_place_in_it(self):
-        defs = [{'name': name, 'body': body} for name, body in (('x', '0'), ('p', 'x^2+1'), ('q', '1/x=2'), ('a', '3'))]
-        self.assertEqual(ask('evaluate', 'q', defs=defs, typed=True)['text'], '{1/2}')
-        for typed, text, warning in [
-            ('p(3)', '10', 'Es p con x = 3: el producto se escribe p·(3).'),
-            ('p*(3)', '3', 'Con x = 0.'),
-            ('a(3)', '9', ''),
-        ]:
-            with self.subTest(typed):
-                answer = ask('evaluate', typed, defs=defs, typed=True)
-                self.assertEqual((answer['text'], ' '.join(answer['warnings'])), (text, warning))
-        kept = ask('define', name='u', body='1/x', defs=defs)
-        self.assertEqual((kept['text'], len(kept['warnings'])), ('u = 1/x', 1))
