@@ -255,6 +255,9 @@ test('a key that follows Enter so closely that no timer has run between them beg
     const line = app.screen.locator('math-field, input').filter({ visible: true }).first()
     await line.tap()
     await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000)
+    // A tap gives the focus by a timer of its own.
+    await page.clock.runFor(1000)
+    await expect(line).toBeFocused()
     for (const key of ['8', 'Enter', '5']) await page.keyboard.press(key)
     await expect(line, id).toHaveJSProperty('value', '5')
     await page.clock.resume()

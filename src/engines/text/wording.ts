@@ -24,9 +24,13 @@ export const SEVERAL_VALUES =
 
 /** «Con a = 3 y c = 1.»: what an answer says of letters whose values it took. Nothing when there are none. */
 export function withValues(letters: readonly (readonly [name: string, value: string])[]): string[] {
-  const items = letters.map(withValue)
-  return items.length ? [`Con ${new Intl.ListFormat('es').format(items).replace(/ y (?=y )/, ' e ')}.`] : []
+  return letters.length ? [withGiven(letters.map(withValue))] : []
 }
+
+/** «Con densidad 1,12 g/mL.»: what else an answer was computed with. */
+export const withGiven = (items: readonly string[]): string =>
+  `Con ${LIST.format(items).replace(/ y (?=y(?!\p{L}))/u, ' e ')}.`
+const LIST = new Intl.ListFormat('es')
 
 const withValue = ([name, value]: readonly [name: string, value: string]) =>
   withGreekSigns(

@@ -1,3 +1,4 @@
+import { withGiven } from '../../engines/text/wording.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { isField } from '../../shell/writing/field.ts'
 import { isSlider, sliderFields } from '../../shell/writing/slider.ts'
@@ -37,7 +38,7 @@ export function sayOptionalValues(pane: HTMLElement): void {
     const isError = answer.querySelector('[role="alert"]:not([hidden])') !== null
     const counting = given.filter((field) => answered.get(field) && !drawnInQuestion.has(field))
     const values = counting.map((field) => namedValue(labelOf(field), answered.get(field)!, isSlider(field)))
-    const text = values.length && !isError ? `Con ${LIST.format(values)}.` : ''
+    const text = values.length && !isError ? withGiven(values) : ''
     if (sentence.textContent !== text) sentence.textContent = text
     if (!text) sentence.remove()
     else if (answer.firstChild !== sentence) answer.prepend(sentence)
@@ -64,8 +65,6 @@ export function sayOptionalValues(pane: HTMLElement): void {
     }
   }).observe(pane, { childList: true, subtree: true })
 }
-
-const LIST = new Intl.ListFormat('es')
 
 /** The nearest answer: a pane may hold several forms. */
 function answerTo(field: Element, pane: Element): Element | undefined {

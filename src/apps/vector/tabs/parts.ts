@@ -1,3 +1,4 @@
+import { withGiven } from '../../../engines/text/wording.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { type Children, textInput } from '../../../kit/frames/controls.ts'
 import { tgError, tgFill, tgLatex, tgNote, tgSteps } from '../../../kit/frames/tool-frame.ts'
@@ -154,7 +155,7 @@ export function createOutput(api: VectorTabContext) {
           const [first, ...others] = [show(answer)].flat()
           tgFill(
             el,
-            answer.constants.length > 0 && tgNote(`Con ${LIST.format(answer.constants)}.`),
+            answer.constants.length > 0 && tgNote(withGiven(answer.constants)),
             first,
             [...answer.notes].map(tgNote),
             others,
@@ -168,8 +169,6 @@ export function createOutput(api: VectorTabContext) {
     },
   }
 }
-
-const LIST = new Intl.ListFormat('es')
 
 /** Empty where there is nothing to ask, because a field cannot be read. */
 function requestText(...request: Parameters<typeof buildVectorOp>): string {

@@ -1,4 +1,5 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
+import { withGiven } from '../../../../engines/text/wording.ts'
 import { tgError, tgFill, tgNote, tgSection, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatReadings } from '../../kit/format.ts'
@@ -41,8 +42,6 @@ export function createResults({ settings, ...lab }: ChargesLab) {
   }
 }
 
-const LIST = new Intl.ListFormat('es')
-
 const formatAngleDeg = (angle: number) =>
   Number.isNaN(angle) ? '—' : `${formatDecimal(Number(angle.toFixed(2)), 5)}°`
 
@@ -70,7 +69,7 @@ function summarize({ list, test, unit, len }: Settings, { field, force }: Probe)
       : list.map(({ q }, at) => `${chargeName(at)} = ${formatCharge(q, unit)}`)
   return [
     // A charge of the last problem counts in the next one, too.
-    tgNote(`Con ${LIST.format([...charges, `q₀ = ${formatCharge(test.q, unit)} en (${place}) ${len}`])}.`),
+    tgNote(withGiven([...charges, `q₀ = ${formatCharge(test.q, unit)} en (${place}) ${len}`])),
     headline(
       field.zero
         ? 'E = 0 N/C en P'
