@@ -1,3 +1,4 @@
+import { optional } from '../../../../kit/frames/optional.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { tgFill, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
@@ -60,7 +61,7 @@ export default defineTab('cicloide, braquistócrona y tautócrona', FIELDS, (lab
       tgRow(lab.segmented('mode', 'Experimento', change)),
       lab.showWhen(
         () => settings.mode === 'race',
-        tgRow(lab.slider('X', 'Δx (m)', change), lab.slider('Y', 'Δy (m)', change)),
+        tgRow(optional(lab.slider('X', 'Δx (m)', change)), lab.slider('Y', 'Δy (m)', change)),
       ),
       lab.showWhen(
         () => settings.mode === 'tauto',

@@ -64,7 +64,10 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
     rowsWhen(
       lab,
       inMode('u'),
-      [lab.select('A', 'Líquido del tubo', refresh), lab.select('B', 'Líquido añadido', refresh)],
+      [
+        optional(lab.select('A', 'Líquido del tubo', refresh)),
+        optional(lab.select('B', 'Líquido añadido', refresh), 'Aceite de oliva (915 kg/m³)'),
+      ],
       lab.slider('hB', 'Columna añadida', refresh, cm),
     ),
     rowsWhen(

@@ -12,7 +12,7 @@ export const STATUSES = {
   reposo: { name: 'En reposo', tone: 'good' },
   sube: { name: 'Sube', tone: 'accent' },
   baja: { name: 'Baja', tone: 'warn' },
-  fin: { name: 'Fin del recorrido', tone: 'muted' },
+  fin: { name: 'Fin', tone: 'muted' },
 } as const satisfies Record<string, { name: string; tone: Tone }>
 
 export const ARRIVALS: Record<TrackEnd, string> = { pie: 'llega al pie', cima: 'llega a la cima' }

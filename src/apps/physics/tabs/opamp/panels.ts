@@ -104,7 +104,10 @@ export function opAmpModelPanel(lab: OpAmpLab, onChange: () => void): HTMLElemen
         isReal,
         lab.textField('SR', 'SR (V/µs)', ownValue, narrow('Slew rate: velocidad máxima de la salida')),
       ),
-      lab.textField('Vcc', '±Vcc (V)', onChange, narrow('Alimentación simétrica')),
+      optional(
+        lab.textField('Vcc', '±Vcc (V)', onChange, narrow('Alimentación simétrica')),
+        OPAMP_FIELDS.Vcc,
+      ),
       lab.textField('caida', 'Caída (V)', onChange, narrow('Vsat = Vcc − caída')),
     ),
   )

@@ -108,7 +108,9 @@ export function readExperiment(settings: Settings): Experiment {
     A0,
     GBW,
     SR: SR * 1e6,
-    Vsat: parseOpAmpValue(settings.Vcc, 'Vcc', 'V') - parseOpAmpValue(settings.caida, 'la caída', 'V'),
+    Vsat:
+      parseOpAmpValue(settings.Vcc || OPAMP_FIELDS.Vcc, 'Vcc', 'V') -
+      parseOpAmpValue(settings.caida, 'la caída', 'V'),
   }
   const objection = validateOpAmpModel(opamp)
   if (objection) throw new Error(objection)

@@ -137,8 +137,8 @@ function doubleControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: ()
     optional(lab.slider('m2', 'm₂ (kg)', restart)),
     optional(lab.slider('L1', 'L₁ (m)', restart)),
     optional(lab.slider('L2', 'L₂ (m)', restart)),
-    lab.slider('th1', 'θ₁', restart, inDegrees),
-    lab.slider('th2', 'θ₂', restart, inDegrees),
+    optional(lab.slider('th1', 'θ₁', restart, inDegrees)),
+    optional(lab.slider('th2', 'θ₂', restart, inDegrees)),
     lab.checkbox('twin', 'Gemelo con 0,01° más en θ₂', redraw),
   )
 }

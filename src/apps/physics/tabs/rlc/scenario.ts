@@ -11,7 +11,7 @@ import {
 } from '../../../../domain/physics/electricity/rlc.ts'
 import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import type { SwitchPosition } from '../../kit/schematic/symbols.ts'
-import type { Settings } from './settings.ts'
+import { FIELDS, type Settings } from './settings.ts'
 
 /**
  * What is played: `at` gives the values at a time, `W` is the window of the graphs, `k` the simulated seconds in a real
@@ -25,14 +25,15 @@ export type AcRun = ReturnType<typeof buildAcRun>
 export function buildRlcScenario(settings: Settings): RlcScenario {
   const { kind } = settings
   const read = (key: keyof typeof UNITS) => parseElectricValue(settings[key], UNITS[key])
+  const readVolts = (key: 'V' | 'V0') => parseElectricValue(settings[key] || FIELDS[key], 'V')
   const p = validateRlc({
     kind,
     R: read('R'),
     L: kind === 'rc' ? 0 : read('L'),
     C: kind === 'rl' ? 0 : read('C'),
   })
-  if (settings.fuente === 'ac') return computable(buildAcRun(p, read('V0'), read('f'), settings.trans))
-  const V = read('V')
+  if (settings.fuente === 'ac') return computable(buildAcRun(p, readVolts('V0'), read('f'), settings.trans))
+  const V = readVolts('V')
   demand(V > 0, 'El voltaje de la fuente debe ser positivo.')
   const charged = kind === 'rl' ? { q: 0, i: V / p.R } : { q: p.C * V, i: 0 }
   return computable(
@@ -40,7 +41,7 @@ export function buildRlcScenario(settings: Settings): RlcScenario {
   )
 }
 
-const UNITS = { R: 'Ω', L: 'H', C: 'F', V: 'V', V0: 'V', f: 'Hz' } as const
+const UNITS = { R: 'Ω', L: 'H', C: 'F', f: 'Hz' } as const
 
 /** The parts that the circuit has, each with its colour in the schematic and in the graphs. */
 export const partsOf = ({ p }: RlcScenario) => PARTS.filter(({ part }) => p.kind.includes(part.toLowerCase()))
