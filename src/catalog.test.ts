@@ -33,8 +33,7 @@ const READERS: Record<string, (text: string) => unknown> = {
   ),
   combinatorics: (text) => auditSides(text, {}),
   complex: (text) => readLine(drawLine(text).latex, new Map(), 'rad').kind === 'value',
-  // It knows round, too.
-  graph2d: (text) => !text.startsWith('round') && compileFormula(normalizeGraphText(text), []),
+  graph2d: (text) => compileFormula(normalizeGraphText(text), []),
   graph3d: (text) => compilePiece(text, []),
   logic(text) {
     const term = parseFolTerm(text)

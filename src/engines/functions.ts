@@ -1,24 +1,31 @@
 /**
- * The functions of one number that every reader of mathematics knows, each in one place. Whoever adds one adds a row here, and its
+ * The functions of numbers that every reader of mathematics knows, each in one place. Whoever adds one adds a row here, and its
  * name in the algebra engine's own table (`tv_names.py`); `npm run check:texts -- 'sinc(2)'` names the readers that lack it.
  *
- * Some compute a few of them in their own way, where a double is not enough: power series (`numeric/jets.ts`), long decimals
- * (`numeric/line/calculate.ts`), exact roots (in Vectores), the Spanish names of Hoja, and programs that are written in Python.
+ * Who lists functions by name nevertheless computes or writes them in a way of its own: power series (`numeric/jets.ts`), long
+ * decimals (`numeric/line/calculate.ts`), exact roots (in Vectores), sizes beyond a double (in Taylor), what units allow, whole
+ * numbers alone, the Spanish names of Hoja, and other languages of programs.
  */
-import { ComplexNumber, complex, INFINITE } from './complex/number.ts'
+import { type ComplexNumber, complex, INFINITE } from './complex/number.ts'
 
 export interface NumberFunction {
+  /** The fewest and the most numbers that it takes. Without it, one. */
+  takes?: readonly [fewest: number, most: number]
   /** Other names, as people write them. */
   also?: string
   /** It takes an angle or gives one, in the user's angle unit. */
   angle?: 'taken' | 'given'
-  /** Its value for a real number; NaN where it has none. Without it, the expression library has its own. */
-  real?: (x: number) => number
+  /** Its value for real numbers; NaN where it has none. Without it, the expression library has its own. */
+  real?: (...numbers: number[]) => number
   /** Outside its domain it leaves the real numbers: √−1 is i. */
   isPartial?: true
-  complex?: (z: ComplexNumber) => ComplexNumber
-  /** Its derivative at u, as a formula. None where it only has steps. */
+  complex?: (...numbers: ComplexNumber[]) => ComplexNumber
+  /** Fractions give a fraction. */
+  isExact?: true
+  /** The derivative at u of one that takes one number, as a formula. None where it only has steps. */
   slope?: string
+  /** What it is of two numbers, u and v, in terms of others that have derivatives. */
+  formula?: string
   /** As it is read aloud. */
   said?: string
   /** As it is drawn, where it is written as a word. */
@@ -35,6 +42,13 @@ const cosine = (x: number) => level(Math.cos(x), x)
 /** What is a whole number but for its last digits is that number. */
 const toWhole = (round: (x: number) => number) => (x: number) =>
   near(x, Math.round(x)) ? Math.round(x) : round(x)
+
+/** With the decimal point so many places further to the right. */
+function shifted(x: number, places: number): number {
+  if (!places) return x
+  const [digits, power] = x.toExponential().split('e')
+  return Number(`${digits}e${Number(power) + places}`)
+}
 
 /** The inverse of a function has its names after arc; that of a hyperbolic one after ar and arg, too. */
 const after = (prefixes: string, names: string) =>
@@ -267,8 +281,6 @@ export const NUMBER_FUNCTIONS = {
   },
   cbrt: {
     real: Math.cbrt,
-    complex: (z) =>
-      z.im === 0 ? complex(Math.cbrt(z.re)) : ComplexNumber.polar(Math.cbrt(z.abs()), z.arg() / 3),
     slope: '1/(3*cbrt(u)^2)',
     said: 'raíz cúbica',
   },
@@ -295,12 +307,78 @@ export const NUMBER_FUNCTIONS = {
     slope: '1/(u*ln(2))',
     said: 'logaritmo en base dos',
   },
-  abs: { also: 'Abs', real: Math.abs, complex: (z) => complex(z.abs()), said: 'valor absoluto' },
-  sign: { also: 'sgn', real: Math.sign, complex: (z) => complex(Math.sign(z.re)), said: 'signo' },
-  floor: { also: 'Ent ENT', real: toWhole(Math.floor), said: 'parte entera' },
-  ceil: { also: 'ceiling', real: toWhole(Math.ceil), said: 'parte entera por exceso' },
-  fix: { real: toWhole(Math.trunc) },
+  abs: {
+    also: 'Abs',
+    isExact: true,
+    real: Math.abs,
+    complex: (z) => complex(z.abs()),
+    said: 'valor absoluto',
+  },
+  sign: {
+    also: 'sgn',
+    isExact: true,
+    real: Math.sign,
+    complex: (z) => complex(Math.sign(z.re)),
+    said: 'signo',
+  },
+  floor: { also: 'Ent ENT', isExact: true, real: toWhole(Math.floor), said: 'parte entera' },
+  ceil: { also: 'ceiling', isExact: true, real: toWhole(Math.ceil), said: 'parte entera por exceso' },
+  fix: { isExact: true, real: toWhole(Math.trunc) },
+  round: {
+    takes: [1, 2],
+    isExact: true,
+    real: (x, places = 0) => Math.sign(x) * shifted(Math.round(shifted(Math.abs(x), places)), -places),
+  },
   erf: { slope: '2/sqrt(pi)*exp(-u^2)', said: 'función error' },
+  factorial: { isExact: true },
+  /** Of one number it is natural here, as in the expression library; a reader says log10 where it is decimal. */
+  log: {
+    takes: [1, 2],
+    isPartial: true,
+    real: (x, base = Math.E) => Math.log(x) / Math.log(base),
+    complex: (z, base) => (base ? z.log().div(base.log()) : z.log()),
+    formula: 'ln(u)/ln(v)',
+    said: 'logaritmo',
+    latex: '\\log',
+  },
+  nthRoot: { also: 'root', takes: [2, 2], complex: (z, n) => z.pow(n!.inv()), formula: 'u^(1/v)' },
+  atan2: {
+    takes: [2, 2],
+    angle: 'given',
+    real: Math.atan2,
+    complex: (y, x) => complex(complex(x!.re, y.re).arg()),
+  },
+  hypot: { takes: [1, Infinity], real: Math.hypot, formula: 'sqrt(u^2 + v^2)' },
+  max: {
+    also: 'Max',
+    takes: [1, Infinity],
+    isExact: true,
+    real: Math.max,
+    complex: (...numbers) => complex(Math.max(...numbers.map(({ re }) => re))),
+    formula: '(u + v + abs(u - v))/2',
+    said: 'máximo',
+    latex: '\\max',
+  },
+  min: {
+    also: 'Min',
+    takes: [1, Infinity],
+    isExact: true,
+    real: Math.min,
+    complex: (...numbers) => complex(Math.min(...numbers.map(({ re }) => re))),
+    formula: '(u + v - abs(u - v))/2',
+    said: 'mínimo',
+    latex: '\\min',
+  },
+  mod: {
+    takes: [2, 2],
+    isExact: true,
+    real: (a, b) => (b === 0 ? Number.NaN : a - b * Math.floor(a / b)),
+    formula: 'u - v*floor(u/v)',
+  },
+  gcd: { also: 'mcd', takes: [2, Infinity], isExact: true, said: 'máximo común divisor' },
+  lcm: { also: 'mcm', takes: [2, Infinity], isExact: true, said: 'mínimo común múltiplo' },
+  nCr: { also: 'combinations binomial', takes: [2, 2], isExact: true },
+  nPr: { also: 'permutations', takes: [2, 2], isExact: true },
 } satisfies Record<string, NumberFunction>
 
 export type NumberFunctionName = keyof typeof NUMBER_FUNCTIONS
@@ -326,6 +404,12 @@ export const spellingsOf = (name: string): string[] => [
 const nameOf = new Map(
   rows.flatMap(([name]) => spellingsOf(name).map((spelling) => [spelling, name] as const)),
 )
+
+/** The fewest and the most numbers that it takes, if it is a function of numbers. */
+export function numbersTakenBy(name: string): readonly [fewest: number, most: number] | undefined {
+  const row = functionNamed(name)
+  return row && (row.takes ?? [1, 1])
+}
 
 /** The row of a function, by any of its names. */
 export const functionNamed = (spelling: string): NumberFunction | undefined =>

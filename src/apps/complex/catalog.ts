@@ -1,10 +1,11 @@
+import { functionsWith } from '../../engines/functions.ts'
 import { describeApp, toolsOn } from '../../shell/catalog/tools.ts'
 
 export default [
   describeApp(
     'Números complejos: formas, plano de Argand, raíces, funciones, matrices y corriente alterna.',
     'imaginarios, números complejos, Argand, fasores',
-    'abs sign max min % ^ sqrt cbrt nthRoot exp ln log log2 / re im conj arg cis sin cos tan sec csc cot asin acos atan atan2 sinh cosh tanh asinh acosh atanh ° !',
+    `${functionsWith(({ complex }) => complex).join(' ')} cbrt % ^ / ° ! re im conj arg cis`,
   ),
   toolsOn('algebra', 'complejos')(
     'Calcular',

@@ -1,3 +1,4 @@
+import { NUMBER_FUNCTIONS } from '../../engines/functions.ts'
 import { describeApp, toolsOn } from '../../shell/catalog/tools.ts'
 
 const tool = (topic: string) => toolsOn('lineal', topic)
@@ -6,7 +7,7 @@ export default [
   describeApp(
     'Matrices de la A a la Z: determinantes, inversas, sistemas, autovalores y descomposiciones, en fracciones y paso a paso.',
     'matriz, álgebra lineal, determinante, sistemas, autovalores',
-    'abs floor ceil fix sign max min % ^ sqrt cbrt nthRoot exp ln log log2 / sin cos tan sec csc cot asin acos atan atan2 sinh cosh tanh asinh acosh atanh hypot ° erf ! nCr nPr gcd lcm mod det inv transpose trace rank norm',
+    `${Object.keys(NUMBER_FUNCTIONS).join(' ')} % ^ / ° ! det inv transpose trace rank norm`,
   ),
   tool('operaciones')(
     'Operaciones',

@@ -1,3 +1,4 @@
+import { functionsWith } from '../../engines/functions.ts'
 import { describeApp, toolsOn } from '../../shell/catalog/tools.ts'
 
 const tool = toolsOn('aplicadas', 'unidades')
@@ -6,7 +7,7 @@ export default [
   describeApp(
     'Conversión y cálculo con unidades, constantes físicas y análisis dimensional.',
     'conversor, magnitudes, sistema internacional',
-    'abs max min % ^ sqrt cbrt nthRoot exp ln log log2 / sin cos tan sec csc cot asin acos atan sinh cosh tanh asinh acosh atanh hypot °',
+    `${functionsWith(({ real, slope }) => real && slope).join(' ')} abs log max min hypot nthRoot % ^ / °`,
   ),
   tool(
     'Convertir',

@@ -1,3 +1,4 @@
+import { functionsWith } from '../../engines/functions.ts'
 import { describeApp, toolsOn } from '../../shell/catalog/tools.ts'
 
 const tool = toolsOn('lineal', 'vectores')
@@ -6,7 +7,7 @@ export default [
   describeApp(
     'Vectores del plano y del espacio: operaciones exactas, paso a paso y dibujadas.',
     'flechas, fuerzas, geometría vectorial',
-    'abs floor ceil fix sign % ^ sqrt cbrt nthRoot exp ln log log2 / dot cross norm sin cos tan sec csc cot asin acos atan sinh cosh tanh asinh acosh atanh ° ! mod',
+    `${functionsWith(({ real }) => real).join(' ')} nthRoot % ^ / ° ! dot cross norm`,
   ),
   tool(
     'Operar',

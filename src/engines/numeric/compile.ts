@@ -10,7 +10,7 @@ import {
   isSymbolNode,
   type MathNode,
 } from 'mathjs'
-import { eachFunction } from '../functions.ts'
+import { eachFunction, NUMBER_FUNCTIONS } from '../functions.ts'
 import { functionAliases } from '../tree/names.ts'
 import { expressionSurface as functions } from './library.ts'
 import { calleeOf } from './tree-checks.ts'
@@ -158,7 +158,7 @@ const operators: Record<string, (a: number, b: number) => number> = {
   dotDivide: (a, b) => a / b,
   pow: (a, b) => a ** b,
   dotPow: (a, b) => a ** b,
-  mod: (a, b) => (b === 0 ? Number.NaN : a - b * Math.floor(a / b)),
+  mod: NUMBER_FUNCTIONS.mod.real,
   equal: (a, b) => Number(isNear(a, b)),
   unequal: (a, b) => Number(!isNear(a, b)),
   smaller: (a, b) => Number(a < b && !isNear(a, b)),
@@ -226,17 +226,15 @@ export function realPower(power: number): (base: number) => number {
   return (base) => base ** power
 }
 
-const realFunctions = new Map<string, (x: number) => number>([
+const realFunctions = new Map<string, (...numbers: number[]) => number>([
   ...eachFunction('real'),
-  ['log', Math.log],
-  ['round', (x) => Math.sign(x) * Math.round(Math.abs(x))],
   [
     'factorial',
     (x) => (Number.isNaN(x) || (x < 0 && x % 1 === 0) ? Number.NaN : orNaN(() => functions.gamma!(x + 1))),
   ],
 ])
 /** Functions that leave the real numbers outside their domain. */
-const partialFunctions = new Set(['log', ...eachFunction('isPartial').keys()])
+const partialFunctions = new Set(eachFunction('isPartial').keys())
 
 function compileCall(typed: string, nodes: MathNode[], args: (Real | null)[]): Real | null {
   const name = functionAliases.get(typed) ?? typed
@@ -245,19 +243,13 @@ function compileCall(typed: string, nodes: MathNode[], args: (Real | null)[]): R
     return args[1] ? compileAngleFunction(name, which!, args[1], unit!) : null
   }
   if (!args.every((part) => part !== null)) return null
-  const [a] = args
-  if (name === 'mod' && args.length === 2) return compileOperator(name, args)
-  if ((name === 'max' || name === 'min') && args.length > 1) {
-    const extreme = Math[name]
-    const [first, ...others] = args.map((part) => part.run) as [Real['run'], ...Real['run'][]]
-    const run = () => others.reduce((found, part) => extreme(found, part()), first())
-    return { run, complex: args.some(({ complex }) => complex) ? 2 : 0 }
-  }
-  if (args.length !== 1 || !a) return throughFunction(name, args)
-  const f = a.run
+  const [f, g, ...others] = args.map(({ run }) => run)
   const known = realFunctions.get(name)
-  if (!known) return throughFunction(name, args)
-  return { run: () => known(f()), complex: a.complex ? 2 : partialFunctions.has(name) ? 1 : 0 }
+  if (!known || !f) return throughFunction(name, args)
+  const complex = args.some((part) => part.complex) ? 2 : partialFunctions.has(name) ? 1 : 0
+  if (!g) return { run: () => known(f()), complex }
+  if (!others.length) return { run: () => known(f(), g()), complex }
+  return { run: () => known(...args.map(({ run }) => run())), complex }
 }
 
 function compileAngleFunction(

@@ -55,7 +55,7 @@ export function compileJetOfSeveral(node: MathNode, variables: string[]): (jets:
     const typed = isFunctionNode(node) ? calleeOf(node) : node.fn
     const name = functionAliases.get(typed) ?? typed
     const [a, b, third] = node.args.map((part) => compileJetOfSeveral(part, variables))
-    const [unary, binary] = [ruleFor(name), BINARY[name]]
+    const [unary, binary] = [ruleFor(name), ruleForTwo(name)]
     if (a && !b && unary) return (jets) => whereDefined(unary(a(jets)))
     if (a && b && !third && binary) return (jets) => whereDefined(binary(a(jets), b(jets)))
   }
@@ -95,7 +95,7 @@ function compile(node: MathNode, variable: string, fixed: Record<string, number>
   }
   const name = functionAliases.get(typed) ?? typed
   const [a, b] = node.args.map((part) => compile(part, variable, fixed))
-  const [unary, binary] = [ruleFor(name), BINARY[name]]
+  const [unary, binary] = [ruleFor(name), ruleForTwo(name)]
   if (a && !b && unary) return (x) => whereDefined(unary(a(x)))
   if (a && b && name === 'divide' && node.args.every((part) => part.filter(isOwn).length))
     return quotient(a, b)
@@ -261,7 +261,6 @@ const stairs = (round: (x: number) => number, isJump: (x: number) => boolean) =>
   const level = constant(round(u[0]!), u)
   return isJump(u[0]!) ? withoutSlope(level) : level
 }
-const floor = stairs(Math.floor, Number.isInteger)
 
 function abs(u: Jet): Jet {
   const lead = u.findIndex((c) => c !== 0)
@@ -283,7 +282,7 @@ const UNARY: Record<string, (u: Jet) => Jet> = {
   sinh: (u) => waves(u, 1)[0],
   cosh: (u) => waves(u, 1)[1],
   abs,
-  floor,
+  floor: stairs(Math.floor, Number.isInteger),
   ceil: stairs(Math.ceil, Number.isInteger),
   fix: stairs(Math.trunc, (x) => x !== 0 && Number.isInteger(x)),
   round: stairs(Math.round, (x) => Number.isInteger(x + 0.5)),
@@ -308,10 +307,15 @@ const BINARY: Record<string, (u: Jet, v: Jet) => Jet> = {
   multiply,
   divide,
   pow: (u, v) => (isConstant(v) ? power(u, v[0]!) : exp(multiply(v, log(u)))),
-  nthRoot: (u, v) => BINARY.pow!(u, inverse(v)),
-  log: (u, v) => divide(log(u), log(v)),
-  hypot: (u, v) => power(add(square(u), square(v)), 1 / 2),
-  mod: (u, v) => subtract(u, multiply(v, floor(divide(u, v)))),
-  max: (u, v) => scale(add(add(u, v), abs(subtract(u, v))), 1 / 2),
-  min: (u, v) => scale(subtract(add(u, v), abs(subtract(u, v))), 1 / 2),
+}
+
+const formulas = eachFunction('formula')
+
+/** From what the table of functions says that it is. */
+function ruleForTwo(name: string): ((u: Jet, v: Jet) => Jet) | undefined {
+  const formula = formulas.get(name)
+  if (!formula || BINARY[name]) return BINARY[name]
+  const run = compileJetOfSeveral(mathNumber.parse(formula), ['u', 'v'])
+  BINARY[name] = (u, v) => run([u, v])
+  return BINARY[name]
 }

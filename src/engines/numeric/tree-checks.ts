@@ -10,6 +10,7 @@ import {
   type MathNode,
 } from 'mathjs'
 import type { AngleUnit } from '../engine.ts'
+import { eachFunction } from '../functions.ts'
 import { undefinedCode, undefinedVariable } from '../text/wording.ts'
 import { FormulaError } from '../tree/formula-error.ts'
 import {
@@ -114,10 +115,13 @@ const vectorCalculusMessage =
   'El gradiente, la divergencia, el rotacional y el laplaciano se calculan en el CAS (∇(f), ∇·(P, Q, R), ∇×(P, Q, R), ∇²(f)) o en la app Cálculo vectorial.'
 
 const exactOperators = words('add subtract multiply divide unaryMinus unaryPlus mod factorial')
-const exactFunctions = words(
-  'abs det inv transpose floor ceil round fix sign gcd lcm max min mod factorial trace dot cross sum prod mean median ' +
-    `media promedio mediana nCr nPr catalan multinomial ${countingLetterNames.join(' ')}`,
-)
+const exactFunctions = new Set([
+  ...eachFunction('isExact').keys(),
+  ...words(
+    'det inv transpose trace dot cross sum prod mean median media promedio mediana catalan multinomial',
+  ),
+  ...countingLetterNames,
+])
 const largestExponent = 4096
 
 /** Whether an expression may call this name without defining it. */

@@ -55,7 +55,7 @@ export const ONE_DEGREE = { rad: '(pi/180)', deg: '1', grad: '(10/9)' }
 
 const HALF_TURN = { rad: 'pi', deg: '180', grad: '200' }
 const TAKES_ANGLE = new Set([...trigFunctionNames, 'cis'])
-const GIVES_ANGLE = new Set([...inverseTrigFunctionNames, 'atan2', 'arg'])
+const GIVES_ANGLE = new Set([...inverseTrigFunctionNames, 'arg'])
 
 /** Also the x of 2x, but not the e of 1e-7. */
 const NAME = /(?![eE](?<=[\d.].)[-+]?\d)[A-Za-z]\w*/g

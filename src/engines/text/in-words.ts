@@ -118,12 +118,7 @@ const words = (list: string): ReadonlyMap<string, string> =>
 
 const NAMES = words('Infinity infinito, oo infinito')
 const BARS = words('| valor absoluto, ‖ norma, ⌊ parte entera, ⌈ parte entera por exceso')
-const FUNCTIONS = new Map([
-  ...eachFunction('said'),
-  ...words(
-    `log logaritmo, det determinante, gcd máximo común divisor, lcm mínimo común múltiplo, max máximo, min mínimo`,
-  ),
-])
+const FUNCTIONS = new Map([...eachFunction('said'), ['det', 'determinante']])
 const SIGNS = words(
   `+ más, - menos, * por, / entre, ^ elevado a, ° grados, % por ciento, ! factorial, ' prima, ^T traspuesta,
   = igual a, := se define como, -> en, <= menor o igual que, >= mayor o igual que, < menor que, > mayor que,

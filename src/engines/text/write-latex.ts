@@ -267,7 +267,7 @@ const SIGNS = new Map([
 
 const COMMANDS = new Map([
   ...eachFunction('latex'),
-  ...'log arg det max min gcd'.split(' ').map((name) => [name, `\\${name}`] as const),
+  ...'arg det gcd'.split(' ').map((name) => [name, `\\${name}`] as const),
 ])
 
 /** A function's name, perhaps with primes, as it is drawn. */

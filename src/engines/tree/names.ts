@@ -1,4 +1,4 @@
-import { eachFunction, functionsWith, NUMBER_FUNCTIONS } from '../functions.ts'
+import { eachFunction, functionsWith, NUMBER_FUNCTIONS, numbersTakenBy } from '../functions.ts'
 
 const words = (text: string) => text.split(/\s+/)
 
@@ -15,18 +15,11 @@ export const inverseTrigFunctionNames = new Set(functionsWith(({ angle }) => ang
 export const functionAliases = new Map<string, string>(
   Object.entries({
     ...Object.fromEntries(eachFunction('also')),
-    gcd: 'mcd',
-    lcm: 'mcm',
-    nthRoot: 'root',
     re: 'Re',
     im: 'Im',
     arg: 'Arg',
     conj: 'conjugate',
     trace: 'tr',
-    max: 'Max',
-    min: 'Min',
-    nCr: 'combinations binomial',
-    nPr: 'permutations',
   }).flatMap(([name, others]) => words(others).map((other): [string, string] => [other, name])),
 )
 
@@ -38,10 +31,9 @@ export const freeAliases = new Map(
 /** What an expression may call, besides the user's own functions. */
 export const builtinFunctionNames = new Set([
   ...Object.keys(NUMBER_FUNCTIONS),
-  ...words('atan2 nthRoot log round max min gcd lcm mod'),
-  ...words('factorial hypot re im conj arg cis det inv transpose trace rank dot cross norm'),
+  ...words('re im conj arg cis det inv transpose trace rank dot cross norm'),
   ...words('identity zeros ones size sum prod mean median mode std variance random randomInt'),
-  ...words('nCr nPr catalan multinomial tvTrig tvAtrig tvAtan2 tvPolar'),
+  ...words('catalan multinomial tvTrig tvAtrig tvAtan2 tvPolar'),
   ...functionAliases.keys(),
 ])
 
@@ -51,11 +43,11 @@ export const isCalculatorCall = (name: string) =>
 
 /** The most arguments that a function takes; those of lists take any number. */
 export const mostArguments = new Map<string, number>([
-  ...[
-    ...Object.keys(NUMBER_FUNCTIONS),
-    ...words('factorial re im conj arg cis det inv transpose trace rank norm size catalan'),
-  ].map((name) => [name, 1] as const),
-  ...words('log atan2 nthRoot round mod dot cross random randomInt').map((name) => [name, 2] as const),
+  ...Object.keys(NUMBER_FUNCTIONS).map((name) => [name, numbersTakenBy(name)![1]] as const),
+  ...words('re im conj arg cis det inv transpose trace rank norm size catalan').map(
+    (name) => [name, 1] as const,
+  ),
+  ...words('dot cross random randomInt').map((name) => [name, 2] as const),
 ])
 
 /** Counting functions with a letter for a name: the letter stays free for a variable. */

@@ -1,4 +1,4 @@
-import { functionsWith } from '../functions.ts'
+import { eachFunction, functionsWith } from '../functions.ts'
 import { setListCalls } from '../text/word-at.ts'
 import {
   builtinConstantNames,
@@ -183,17 +183,23 @@ const words = (text: string) => text.split(' ')
 export function takenBy(name: string): Takes {
   return TAKES.get(name) ?? (mostArguments.get(name) === 1 ? 'one' : 'list')
 }
-const TAKES = new Map<string, Takes>(
-  (
+const TAKES = new Map<string, Takes>([
+  ...[...eachFunction('takes')].map(
+    ([name, [fewest, most]]) =>
+      [
+        name,
+        most === Infinity ? 'list' : Array.from({ length: most - fewest + 1 }, (_, k) => fewest + k),
+      ] as const,
+  ),
+  ...(
     [
-      ['log round random Heaviside', [1, 2]],
-      ['nthRoot atan2 mod nCr nPr tvPolar dot cross randomInt C V VR CR', [2]],
+      ['random Heaviside P PC', [1, 2]],
+      ['tvPolar dot cross randomInt C V VR CR', [2]],
       ['If', [2, 3]],
-      ['P PC', [1, 2]],
       ['norm det inv transpose trace rank size PR', 'list'],
     ] as const
   ).flatMap(([names, takes]) => words(names).map((name) => [name, takes] as const)),
-)
+])
 
 /** Between two operands these are signs. */
 const WORD_SIGNS = new Set(words('mod and or xor nCr nPr'))
@@ -225,7 +231,10 @@ const builtinFunction = (word: string): string | undefined =>
   word === 'lg' ? 'log10' : builtinFunctionNames.has(word) ? (functionAliases.get(word) ?? word) : undefined
 
 /** Functions that may stand without brackets, and be glued to what stands beside them. */
-const BARE = new Set([...functionsWith(({ latex }) => latex), ...words('sqrt cbrt log log10')])
+const BARE = new Set([
+  ...functionsWith(({ latex, takes }) => latex && !takes),
+  ...words('sqrt cbrt log log10'),
+])
 const takesBare = (word: string, name: string) =>
   BARE.has(name) ||
   word === 'root' ||

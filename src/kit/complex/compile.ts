@@ -153,24 +153,22 @@ function phasor(unit: Unit, r: ComplexNumber, theta: ComplexNumber): ComplexNumb
 }
 
 function compileCall(name: string, args: Evaluate[], unit: Unit): Evaluate {
-  if (name === 'min' || name === 'max') {
-    const choose = name === 'min' ? Math.min : Math.max
-    return (env) => complex(choose(...args.map((argument) => argument(env).re)))
-  }
-  if (name === 'log' && args.length === 1) return compileCall('ln', args, unit)
-  const [first, second] = args as [Evaluate, Evaluate]
-  const withUnit = WITH_UNIT.get(name)
-  if (withUnit) {
-    const { usage, takes, apply } = withUnit
-    if (args.length !== takes) {
-      throw new Error(`${usage} necesita ${takes === 1 ? 'un argumento' : 'dos argumentos'}.`)
+  const [first] = args as [Evaluate]
+  const { radians } = unit
+  if (name === 'arg') {
+    return (env) => {
+      const z = first(env)
+      return complex(z.abs() ? z.arg() / radians : Number.NaN)
     }
-    return (env) => apply(unit, first(env), second?.(env))
+  }
+  if (name === 'cis') {
+    return (env) => {
+      const z = first(env)
+      return z.im === 0 ? unit.direction(z.re) : I.mul(z).scale(radians).exp()
+    }
   }
   const apply = complexFunctionTable.get(name)
   if (!apply) throw new Error(`Función desconocida: ${name}`)
-  if (args.length !== 1) throw new Error(`${name} necesita un argumento.`)
-  const { radians } = unit
   const onCircle = ON_CIRCLE.get(name)
   if (onCircle) {
     return (env) => {
@@ -178,13 +176,15 @@ function compileCall(name: string, args: Evaluate[], unit: Unit): Evaluate {
       return z.im === 0 ? onCircle(unit.direction(z.re)) : apply(z.scale(radians))
     }
   }
+  const run: Evaluate =
+    args.length === 1 ? (env) => apply(first(env)) : (env) => apply(...args.map((argument) => argument(env)))
   if (radians !== 1 && inverseTrigFunctionNames.has(name)) {
     return (env) => {
-      const { re, im } = apply(first(env))
+      const { re, im } = run(env)
       return complex(re / radians, im / radians)
     }
   }
-  return (env) => ontoAxis(apply(first(env)))
+  return (env) => ontoAxis(run(env))
 }
 
 /** The trigonometric functions of a real angle, from its point of the unit circle. */
@@ -196,37 +196,3 @@ const ON_CIRCLE: ReadonlyMap<string, (point: ComplexNumber) => ComplexNumber> = 
   ['csc', ({ im }) => complex(im).inv()],
   ['cot', ({ re, im }) => complex(re).div(complex(im))],
 ] satisfies [string, (point: ComplexNumber) => ComplexNumber][])
-
-interface WithUnit {
-  usage: string
-  takes: 1 | 2
-  apply(unit: Unit, x: ComplexNumber, y: ComplexNumber): ComplexNumber
-}
-
-/** The functions of two arguments, and those of one that the table of functions cannot hold for want of the unit. */
-const WITH_UNIT: ReadonlyMap<string, WithUnit> = new Map<string, WithUnit>([
-  [
-    'arg',
-    { usage: 'arg', takes: 1, apply: (unit, x) => complex(x.abs() ? x.arg() / unit.radians : Number.NaN) },
-  ],
-  ['log', { usage: 'log(z, b)', takes: 2, apply: (_, x, base) => x.log().div(base.log()) }],
-  ['root', { usage: 'root(z, n)', takes: 2, apply: (_, x, n) => x.pow(n.inv()) }],
-  ['pow', { usage: 'pow(z, w)', takes: 2, apply: (_, x, y) => x.pow(y) }],
-  [
-    'atan2',
-    {
-      usage: 'atan2(y, x)',
-      takes: 2,
-      apply: (unit, y, x) => complex(complex(x.re, y.re).arg() / unit.radians),
-    },
-  ],
-  ['polar', { usage: 'polar(r, θ)', takes: 2, apply: phasor }],
-  [
-    'cis',
-    {
-      usage: 'cis(θ)',
-      takes: 1,
-      apply: (unit, x) => (x.im === 0 ? unit.direction(x.re) : I.mul(x).scale(unit.radians).exp()),
-    },
-  ],
-])

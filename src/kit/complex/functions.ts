@@ -47,15 +47,16 @@ function cleanPart(x: number, noiseX: number, y: number, noiseY: number): number
   return Math.abs(x + y) < Math.max(x ? noiseX : 0, y ? noiseY : 0) ? 0 : x + y
 }
 
-/** The functions of one argument, by the names that they have in expressions. */
-export const complexFunctionTable: ReadonlyMap<string, (z: ComplexNumber) => ComplexNumber> = new Map([
-  ...eachFunction('complex'),
-  ['conj', (z) => z.conj()],
-  ['re', (z) => complex(z.re)],
-  ['im', (z) => complex(z.im)],
-  ['gamma', complexGamma],
-  ['heaviside', (z) => complex((1 + Math.sign(z.re)) / 2)],
-])
+/** The functions that need no angle unit, by the names that they have in expressions. */
+export const complexFunctionTable: ReadonlyMap<string, (...numbers: ComplexNumber[]) => ComplexNumber> =
+  new Map([
+    ...eachFunction('complex'),
+    ['conj', (z) => z.conj()],
+    ['re', (z) => complex(z.re)],
+    ['im', (z) => complex(z.im)],
+    ['gamma', complexGamma],
+    ['heaviside', (z) => complex((1 + Math.sign(z.re)) / 2)],
+  ])
 
 /** Γ for real arguments: whole ones as factorials, without a rounding error below 23!. */
 function realGamma(x: number): number {

@@ -1,6 +1,7 @@
+import { numbersTakenBy } from '../../engines/functions.ts'
 import { functionElsewhere } from '../../engines/text/wording.ts'
 import { type Dialect, readLine } from '../../engines/tree/grammar.ts'
-import { isCalculatorCall } from '../../engines/tree/names.ts'
+import { isCalculatorCall, trigFunctionNames } from '../../engines/tree/names.ts'
 import { grouped, type Tree } from '../../engines/tree/tree.ts'
 import { writeText } from '../../engines/tree/write-text.ts'
 import { complexFunctionTable } from './functions.ts'
@@ -37,12 +38,17 @@ const FUNCTIONS: Dialect['functions'] = {
 
 /** The name that each function has here, where others call it differently. */
 const NAMES: ReadonlyMap<string, string> = new Map(
-  Object.entries({ Log: 'log', Sqrt: 'sqrt', Exp: 'exp', Heaviside: 'heaviside', nthRoot: 'root' }),
+  Object.entries({ Log: 'log', Sqrt: 'sqrt', Exp: 'exp', Heaviside: 'heaviside', cbrt: 'nthRoot' }),
 )
 
-/** Functions that take several arguments, or an angle. */
-const APART = new Set(['arg', 'log', 'root', 'atan2', 'polar', 'cis', 'pow', 'min', 'max'])
-const OF_ANGLES = /^(?:sin|cos|tan|sec|csc|cot|cis|polar)$/
+/** They take or give an angle in the unit in use. */
+const OF_ANGLES = new Set([...trigFunctionNames, 'arg', 'cis', 'polar'])
+
+/** Other ways to write z^w and r∠θ. */
+const AS_SIGNS = new Map<string, (a: ComplexExprNode, b: ComplexExprNode) => ComplexExprNode>([
+  ['pow', (a, b) => ({ t: 'bin', op: '^', a, b })],
+  ['polar', (r, th) => ({ t: 'angle', r, th })],
+])
 
 /** A line, or a part of it, as an expression of complex numbers. `vars` win over the names that mean something here. */
 export function complexExpression(line: Tree, vars: readonly string[]): ComplexExprNode {
@@ -84,7 +90,7 @@ export function complexExpression(line: Tree, vars: readonly string[]): ComplexE
           if (!t) throw stray(tree.sign)
           return t === 'sqrt' ? { t: 'call', name: t, args: [a] } : { t, a }
         }
-        if (tree.sign === '√') return { t: 'call', name: 'root', args: [a, read(second, false)] }
+        if (tree.sign === '√') return { t: 'call', name: 'nthRoot', args: [a, read(second, false)] }
         const op = OPERATIONS[tree.sign]
         if (!op) throw stray(tree.sign)
         return { t: 'bin', op, a, b: read(second, isExponent || op === '^') }
@@ -105,12 +111,20 @@ export function complexExpression(line: Tree, vars: readonly string[]): ComplexE
 
   function called(tree: Tree & { kind: 'call' }, isExponent: boolean): ComplexExprNode {
     const name = NAMES.get(tree.name) ?? tree.name
-    if (!complexFunctionTable.has(name) && !APART.has(name)) {
+    if (!complexFunctionTable.has(name) && !OF_ANGLES.has(name) && !AS_SIGNS.has(name)) {
       const { written = name } = tree
       throw isCalculatorCall(name) ? elsewhere(written) : new Error(`No conozco «${written}».`)
     }
-    const isNumber = name === 'exp' || (isExponent && !OF_ANGLES.test(name))
-    const call: ComplexExprNode = { t: 'call', name, args: tree.parts.map((part) => read(part, isNumber)) }
+    const isNumber = name === 'exp' || (isExponent && !OF_ANGLES.has(name))
+    const args = tree.parts.map((part) => read(part, isNumber))
+    // ∛z is the principal root, as √[3]z that a formula field draws for it.
+    if (tree.name === 'cbrt') args.push(number(3))
+    const [fewest, most] = numbersTakenBy(name) ?? (AS_SIGNS.has(name) ? [2, 2] : [1, 1])
+    if (args.length < fewest || args.length > most) {
+      const { written = name } = tree
+      throw new Error(`«${written}» necesita ${most > 1 ? 'dos argumentos' : 'un argumento'}.`)
+    }
+    const call = AS_SIGNS.get(name)?.(args[0]!, args[1]!) ?? { t: 'call', name, args }
     return tree.power ? { t: 'bin', op: '^', a: call, b: read(tree.power, true) } : call
   }
 

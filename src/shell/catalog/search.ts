@@ -30,7 +30,7 @@ export function offeredIn(entries: readonly CatalogEntry[], app?: string | null)
 /** What is computed of numbers, lists and matrices, but has no curve. */
 export const NEVER_DRAWN: ReadonlySet<string> = new Set(
   (
-    'round sum prod random randomInt mean median mode std variance re im conj arg cis CR VR PR multinomial catalan ' +
+    'sum prod random randomInt mean median mode std variance re im conj arg cis CR VR PR multinomial catalan ' +
     'det inv transpose trace rank identity dot cross norm'
   ).split(' '),
 )

@@ -14,11 +14,8 @@ const greek = (...names: string[]) => names.map((name) => [name, `\\${name}`] as
 export const TYPED_SHORTCUTS: InlineShortcutDefinitions = {
   ...Object.fromEntries([
     ...[...eachFunction('latex')].flatMap(([name, latex]) => named(latex, ...spellingsOf(name))),
-    ...named('\\log', 'log'),
     ...named('\\log\\left(#?\\right)', 'log10('),
     ...named('\\log_{2}\\left(#?\\right)', 'log2('),
-    ...named('\\max', 'max'),
-    ...named('\\min', 'min'),
     ...named('\\gcd', 'gcd'),
     ...named('\\det', 'det'),
     ...named('\\arg', 'arg'),

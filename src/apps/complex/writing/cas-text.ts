@@ -1,5 +1,6 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { recognizeClosedForm } from '../../../engines/numeric/closed-form.ts'
+import { inverseTrigFunctionNames, trigFunctionNames } from '../../../engines/tree/names.ts'
 import { type ComplexEnvironment, compileComplexTree } from '../../../kit/complex/compile.ts'
 import { cleanComplex } from '../../../kit/complex/functions.ts'
 import { type ComplexExprNode, freeVariables } from '../../../kit/complex/parser.ts'
@@ -9,8 +10,6 @@ import { type ComplexExprNode, freeVariables } from '../../../kit/complex/parser
  * into radians, and principal roots where the engine would take the real one.
  */
 export function toCasText(tree: ComplexExprNode, env: ComplexEnvironment, angle: AngleUnit): string {
-  // Refuses a call with the wrong number of arguments.
-  compileComplexTree(tree)
   const { toRadians, fromRadians, fromDegrees } = FACTORS[angle]
   const cis = (theta: string) => `(cos(${theta}${toRadians})+I*sin(${theta}${toRadians}))`
   const numberAt = (node: ComplexExprNode) =>
@@ -28,12 +27,10 @@ export function toCasText(tree: ComplexExprNode, env: ComplexEnvironment, angle:
   function call(name: string, nodes: ComplexExprNode[]): string {
     const args = nodes.map(write)
     const [a = '', b] = args
-    if (/^(?:sin|cos|tan|sec|csc|cot)$/.test(name)) return `${name}(${a}${toRadians})`
-    if (/^(?:asin|acos|atan|arg)$/.test(name)) return `(${name}(${a})${fromRadians})`
+    if (trigFunctionNames.has(name)) return `${name}(${a}${toRadians})`
     if (name === 'atan2') return `(atan2(re(${a}),re(${b}))${fromRadians})`
-    if (name === 'root') return power(nodes[0]!, `(1/${b})`)
-    if (name === 'pow') return power(nodes[0]!, b!)
-    if (name === 'polar') return `(${a}*${cis(b!)})`
+    if (inverseTrigFunctionNames.has(name) || name === 'arg') return `(${name}(${a})${fromRadians})`
+    if (name === 'nthRoot') return power(nodes[0]!, `(1/${b})`)
     if (name === 'cis') return cis(a)
     if (name === 'log') return b ? `(ln(${a})/ln(${b}))` : `ln(${a})`
     const ofRealParts = OF_REAL_PARTS[name]

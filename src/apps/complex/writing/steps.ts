@@ -41,7 +41,7 @@ export function chooseSteps(
   }
 
   if (tree.t === 'call' && tree.name === 'sqrt') return rootPlan(tree.args[0]!, 2)
-  if (tree.t === 'call' && tree.name === 'root') return rootPlan(tree.args[0]!, numberAt(tree.args[1]!))
+  if (tree.t === 'call' && tree.name === 'nthRoot') return rootPlan(tree.args[0]!, numberAt(tree.args[1]!))
   if (tree.t !== 'bin') return { steps: [] }
   const [a, b] = [numberAt(tree.a), numberAt(tree.b)]
   // Beyond these sizes the products of the steps would overflow, or vanish.

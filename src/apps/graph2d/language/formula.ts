@@ -7,16 +7,16 @@ import {
   type MathNode,
   type OperatorNode,
 } from 'mathjs'
+import { numbersTakenBy } from '../../../engines/functions.ts'
 import { compileTree } from '../../../engines/numeric/compile.ts'
 import { translateMathError } from '../../../engines/numeric/errors.ts'
-import { REAL_FUNCTIONS } from '../../../engines/numeric/formula/checked-tree.ts'
 import { compileJet, DERIVATIVE, derivativeOf } from '../../../engines/numeric/jets.ts'
 import { mathNumber } from '../../../engines/numeric/library.ts'
 import { numericText } from '../../../engines/numeric/preprocess.ts'
 import { calleeOf } from '../../../engines/numeric/tree-checks.ts'
 import { operation, partsOf, type Tree } from '../../../engines/tree/tree.ts'
 import type { PartsByKind } from './classify.ts'
-import { collectNames, formula, unaryGraphFunctions } from './line.ts'
+import { collectNames, formula } from './line.ts'
 
 export type RealFunction = (...variables: number[]) => number
 
@@ -102,18 +102,11 @@ function refuseWhatIsNoNumber(node: MathNode) {
   if (!isNumeric && !(isConstantNode(node) && typeof node.value === 'number')) {
     throw new Error('Aquí va una expresión con un solo valor: sin listas, rangos ni otro signo «=».')
   }
-  if (isFunctionNode(node) && unaryGraphFunctions.has(calleeOf(node)) && node.args.length !== 1) {
-    throw new Error(`«${calleeOf(node)}» lleva un solo argumento.`)
-  }
   // Without a word here, such a call would be a line that draws nothing.
-  if (isFunctionNode(node) && node.args.length < fewestArguments(calleeOf(node))) {
+  if (isFunctionNode(node) && node.args.length < (numbersTakenBy(calleeOf(node))?.[0] ?? 1)) {
     throw new Error(`Faltan argumentos para «${calleeOf(node)}».`)
   }
 }
-
-/** The library's `log` of one argument is the natural logarithm, and its `max` and `min` are that argument. */
-const fewestArguments = (name: string) =>
-  ['log', 'max', 'min'].includes(name) ? 1 : (REAL_FUNCTIONS.get(name)?.[0] ?? 1)
 
 /** Derivatives are computed apart, and enter the rest of the formula as further variables. */
 function bind(tree: MathNode, variables: string[], values: Values): RealFunction {

@@ -68,16 +68,7 @@ export function collectNames(tree: Tree, names = new Set<string>()): Set<string>
 
 const words = (text: string) => text.split(' ')
 
-/** Functions of one argument. */
-export const unaryGraphFunctions: ReadonlySet<string> = new Set([
-  ...Object.keys(NUMBER_FUNCTIONS),
-  'factorial',
-])
-
-export const graphFunctionNames: ReadonlySet<string> = new Set([
-  ...unaryGraphFunctions,
-  ...words('log round nthRoot atan2 hypot max min mod gcd lcm nCr nPr'),
-])
+export const graphFunctionNames: ReadonlySet<string> = new Set(Object.keys(NUMBER_FUNCTIONS))
 
 /** Never parameters. */
 export const graphConstantNames: ReadonlySet<string> = builtinConstantNames

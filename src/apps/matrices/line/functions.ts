@@ -1,5 +1,5 @@
 import { ExactFraction, type Scalar, sqrtFraction } from '../../../engines/exact/fraction.ts'
-import { NUMBER_FUNCTIONS } from '../../../engines/functions.ts'
+import { functionsWith, NUMBER_FUNCTIONS } from '../../../engines/functions.ts'
 import { adjugateMatrix, cofactorMatrix, minorsMatrix } from '../algebra/determinants.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { matrixNorm } from '../algebra/norms.ts'
@@ -47,22 +47,17 @@ const SYNONYMS: Record<string, string> = {
   rg: 'rango',
 }
 
-const OF_NUMBERS = new Set([
-  ...Object.keys(NUMBER_FUNCTIONS),
-  ...'nthRoot log round max min gcd lcm mod factorial nCr nPr'.split(' '),
-])
-
 /** The function that a word names, with the name that it goes by here. */
 export function functionNamed(word: string): { name: string; of: 'matrices' | 'numbers' } | undefined {
   // RG(A) is R·G·A.
   const lower = word === 'RG' ? word : word.toLowerCase()
   const name = SYNONYMS[lower] ?? lower
   if (Object.hasOwn(matrixLineFunctions, name)) return { name, of: 'matrices' }
-  return OF_NUMBERS.has(word) ? { name: word, of: 'numbers' } : undefined
+  return Object.hasOwn(NUMBER_FUNCTIONS, word) ? { name: word, of: 'numbers' } : undefined
 }
 
 /** These give whole numbers from whole numbers, and then exactly. */
-const ALGEBRAIC = /^(sqrt|cbrt|nthRoot|sign|floor|ceil|round|max|min|gcd|lcm|mod|factorial|nCr|nPr)$/
+const ALGEBRAIC = new Set([...functionsWith(({ isExact }) => isExact), 'sqrt', 'cbrt', 'nthRoot'])
 /** Beyond it, the root of a number that is no square may round to a whole one. */
 const LARGEST_EXACT = 1e15
 
@@ -77,7 +72,7 @@ export function numberFunction(name: string, args: readonly string[]): Scalar {
     return rad === 1n ? coef : value
   }
   const isWhole = exact.every((x) => x?.isInt() && x.abs().cmp(LARGEST_EXACT) < 0)
-  return isWhole && ALGEBRAIC.test(name) && Number.isSafeInteger(value.toNumber())
+  return isWhole && ALGEBRAIC.has(name) && Number.isSafeInteger(value.toNumber())
     ? ExactFraction.from(value.toNumber())
     : value
 }

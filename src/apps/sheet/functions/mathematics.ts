@@ -1,7 +1,7 @@
 import { numberQuantity, sqrtQuantity } from '../../../domain/quantities/quantity.ts'
 import { roundAt } from '../../../domain/statistics/uncertainty/round-uncertainty.ts'
 import { complex } from '../../../engines/complex/number.ts'
-import { functionNamed } from '../../../engines/functions.ts'
+import { functionNamed, numbersTakenBy } from '../../../engines/functions.ts'
 import { finishMeasure, numericValue, toMeasure } from '../values/measure.ts'
 import { calculate, measureFunction, negate, propagate, ROUNDING } from '../values/operators.ts'
 import { fail } from '../values/value.ts'
@@ -48,14 +48,20 @@ const smoothFunctions = Object.fromEntries(
 export function functionOfTable(name: string): SheetFunction | undefined {
   const { real, complex: ofComplex, angle } = functionNamed(name.toLowerCase()) ?? {}
   if (!real) return undefined
+  const [fewest, most] = numbersTakenBy(name.toLowerCase())!
+  if (most > 1) return plainFunction(fewest, real, most)
   // f(x + ih) = f(x) + ih·f′(x), and h is so small that nothing else is left.
   const slope = (x: number) => (ofComplex ? ofComplex(complex(x, 1e-150)).im / 1e-150 : Number.NaN)
   return takes(1, 1, ([x]) => measureFunction(amountOf(x), real, slope, { angle: angle === 'taken', name }))
 }
 
 /** A function of plain numbers: a measure gives it its value in its own unit. */
-export function plainFunction(count: number, f: (...numbers: number[]) => number): SheetFunction {
-  return takes(count, count, (args) => {
+export function plainFunction(
+  count: number,
+  f: (...numbers: number[]) => number,
+  most = count,
+): SheetFunction {
+  return takes(count, most, (args) => {
     const result = f(...args.map(numberOf))
     return Number.isFinite(result) ? result : fail('#NUM!', 'Resultado no válido.')
   })

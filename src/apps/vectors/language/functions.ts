@@ -1,6 +1,7 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { factorial } from '../../../engines/exact/counts.ts'
-import { eachFunction, functionNamed } from '../../../engines/functions.ts'
+import { functionNamed, numbersTakenBy } from '../../../engines/functions.ts'
+import { functionLatex } from '../../../engines/text/write-latex.ts'
 import { fromRadians, sineAndCosine } from '../algebra/angles.ts'
 import { scalar, type VectorValue, vector, vectorValueText } from '../algebra/components.ts'
 import { VectorError } from '../algebra/error.ts'
@@ -36,7 +37,7 @@ import {
 
 export function evaluateVectorCall(name: FunctionName, args: Operand[], unit: AngleUnit): EvaluatedTerm {
   const first = args[0]?.val
-  const rule = FUNCTIONS[name === 'det' && args.length > 2 ? 'triple' : name] ?? ofTable(name)
+  const rule = FUNCTIONS[name === 'det' && args.length > 2 ? 'triple' : name] ?? ofTable(name, args.length)
   const isOfNumbers = 'of' in rule
   const { needs = '1 número' } = rule
   const count = Number.parseInt(needs, 10)
@@ -45,12 +46,12 @@ export function evaluateVectorCall(name: FunctionName, args: Operand[], unit: An
     throw new VectorError(`${name} necesita ${needs}: ${name}(${example.slice(0, count).join(', ')}).`)
   }
   if (isOfNumbers) {
-    const [x, n] = args.map(({ val }) => {
+    const [x, ...others] = args.map(({ val }) => {
       if (val.t === 's') return val.v
       throw new VectorError(`${name}(…) necesita ${count > 1 ? 'números' : 'un número'}, no un vector.`)
     })
-    const write = (kind: 'tex' | 'sub') => rule.write(args[0]![kind].tex, args[1]?.[kind].tex)
-    return { val: scalar(rule.of(x!, unit, n)), tex: write('tex'), sub: write('sub') }
+    const write = (kind: 'tex' | 'sub') => rule.write(...args.map((arg) => arg[kind].tex))
+    return { val: scalar(rule.of(x!, unit, ...others)), tex: write('tex'), sub: write('sub') }
   }
   if (rule === NORM && first?.t === 's') {
     if (name !== 'abs') throw new VectorError(`${name}(…) es para vectores; para un número usa |x| o abs(x).`)
@@ -84,9 +85,9 @@ type Extra = NonNullable<OperationResult['extra']>
 
 interface OfNumber {
   /** Without it, one. */
-  needs?: '2 números'
-  of(x: SurdNumber, unit: AngleUnit, n?: SurdNumber): SurdNumber
-  write(x: string, n?: string): Written
+  needs?: string
+  of(x: SurdNumber, unit: AngleUnit, ...others: SurdNumber[]): SurdNumber
+  write(...numbers: string[]): Written
 }
 
 const ofTwo = (run: (u: NamedVector, v: NamedVector, unit: AngleUnit) => OperationResult): OfVectors => ({
@@ -123,20 +124,29 @@ const NORM: OfVectors = { needs: '1 vector', run: ([u]) => vectorNorm(u) }
 const UNIT: OfVectors = { needs: '1 vector', run: ([u]) => unitVector(u) }
 const TRIPLE: OfVectors = { needs: '3 vectores', run: (operands) => tripleProduct(...operands) }
 
-/** One that gives no exact numbers. */
-const ofTable = (name: string): OfNumber => ({
-  of(x, unit) {
-    const { real, angle } = functionNamed(name)!
-    const halfTurn = { deg: 180, grad: 200, rad: Math.PI }[unit]
-    const value = real!(angle === 'taken' ? (x.toNumber() * Math.PI) / halfTurn : x.toNumber())
-    if (!Number.isFinite(value)) throw new VectorError(`${name}(${x.toText()}) no es un número real.`)
-    return angle === 'given' ? fromRadians(value, unit) : SurdNumber.from(value)
-  },
-  write: (x) => ({
-    tex: `${eachFunction('latex').get(name) ?? `\\operatorname{${name}}`}${wrap(x)}`,
-    binding: BLOCK,
-  }),
-})
+/** One that gives no exact numbers, for a call with so many. */
+function ofTable(name: string, count: number): OfNumber {
+  const [fewest, most] = numbersTakenBy(name)!
+  const needed = Math.max(fewest, Math.min(count, most))
+  return {
+    needs: `${needed} número${needed > 1 ? 's' : ''}`,
+    of(x, unit, ...others) {
+      const { real, angle } = functionNamed(name)!
+      const numbers = [x, ...others]
+      const scale = angle === 'taken' ? Math.PI / { deg: 180, grad: 200, rad: Math.PI }[unit] : 1
+      const value = real!(...numbers.map((number) => number.toNumber() * scale))
+      if (!Number.isFinite(value)) {
+        const written = numbers.map((number) => number.toText()).join('; ')
+        throw new VectorError(`${name}(${written}) no es un número real.`)
+      }
+      return angle === 'given' ? fromRadians(value, unit) : SurdNumber.from(value)
+    },
+    write: (...numbers) => ({
+      tex: `${functionLatex(name)}${wrap(numbers.join(';'))}`,
+      binding: BLOCK,
+    }),
+  }
+}
 
 const FUNCTIONS: Partial<Record<FunctionName, OfVectors | OfNumber>> = {
   dot: ofTwo(dotProduct),

@@ -9,10 +9,7 @@ export const VECTOR_FUNCTIONS = words(
 )
 const NUMBER_FUNCTIONS = words('abs', 'sqrt', 'sin', 'cos', 'tan', 'asin', 'acos', 'atan', 'ln', 'exp')
 /** An object may bear one of these names, and then it is the object's. */
-const YIELDING_FUNCTIONS = [
-  ...words('log', 'nthRoot', 'factorial', 'mod'),
-  ...(eachFunction('real').keys() as IterableIterator<NumberFunctionName>),
-]
+const YIELDING_FUNCTIONS = ['nthRoot', 'factorial', ...eachFunction('real').keys()] as NumberFunctionName[]
 
 export type FunctionName = (
   | typeof VECTOR_FUNCTIONS

@@ -11,7 +11,7 @@ import {
   type MathNode,
 } from 'mathjs'
 import type { AngleUnit } from '../../engine.ts'
-import { NUMBER_FUNCTIONS } from '../../functions.ts'
+import { numbersTakenBy } from '../../functions.ts'
 import { calculusElsewhere } from '../../text/wording.ts'
 import { blockedFunctionNames, functionAliases } from '../../tree/names.ts'
 import { mathNumber } from '../library.ts'
@@ -20,7 +20,7 @@ import { CHOICE_NAMES, isLetter } from './parsing.ts'
 
 /**
  * A parsed text in few and unambiguous terms, with its variables and parameters in alphabetical order. The tree holds only
- * numbers; those names, `pi`, `e` and (in answers) `i`; the operators + − * / ^ and the minus sign; calls of `REAL_FUNCTIONS`,
+ * numbers; those names, `pi`, `e` and (in answers) `i`; the operators + − * / ^ and the minus sign; calls of functions of numbers,
  * where `log` always has a base; and conditionals, whose conditions are comparisons joined by and, or, not.
  * Throws a Spanish sentence for all else: lists, ranges, assignments, unknown names.
  */
@@ -82,7 +82,7 @@ export function checkedTree(
       const put = (node: MathNode) => (isSymbolNode(node) && args['uvw'.indexOf(node.name)]) || node
       return value(mathNumber.parse(spelt).transform(put))
     }
-    const [fewest, most] = REAL_FUNCTIONS.get(name) ?? []
+    const [fewest, most] = numbersTakenBy(name) ?? []
     if (name === 'tvPolar')
       throw new Error('El signo «∠» escribe números complejos: aquí los valores son reales.')
     if (!fewest || !most) {
@@ -155,14 +155,7 @@ export function checkedTree(
   return { tree: value(parsed), names: [...names].sort() }
 }
 
-/** The real functions that the compiler, the graphing apps and the algebra engine all have, with their fewest and most arguments. */
-export const REAL_FUNCTIONS = new Map<string, readonly [fewest: number, most: number]>([
-  ...[...Object.keys(NUMBER_FUNCTIONS), 'factorial'].map((name) => [name, [1, 1]] as const),
-  ...'log nthRoot atan2 mod nCr nPr gcd lcm'.split(' ').map((name) => [name, [2, 2]] as const),
-  ...['max', 'min'].map((name) => [name, [2, 40]] as const),
-])
-
-/** Functions that one of the three lacks, by name and number of arguments. */
+/** Functions that a reader of these trees lacks, by name and number of arguments. */
 const SPELT_OUT = new Map(
   Object.entries({
     'Heaviside 1': '(1 + sign(u))/2',

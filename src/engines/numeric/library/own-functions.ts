@@ -144,18 +144,21 @@ export function createOwnFunctions(math: MathJsInstance): Functions {
   }
 
   /** A function of the table that the library lacks, in doubles. */
-  function ofTable(name: string, x: unknown): unknown {
+  function ofTable(name: string, ...values: unknown[]): unknown {
+    const [x] = values
     if (math.isMatrix(x)) return x.map((entry: unknown) => ofTable(name, entry))
     const { real, complex: ofComplex } = functionNamed(name)!
-    const value = math.isComplex(x) ? Number.NaN : real!(Number(x))
+    const value = values.some(math.isComplex) ? Number.NaN : real!(...values.map(Number))
     if (!Number.isNaN(value) || !ofComplex) return value
-    const { re, im } = ofComplex(math.isComplex(x) ? complex(x.re, x.im) : complex(Number(x)))
+    const { re, im } = ofComplex(
+      ...values.map((z) => (math.isComplex(z) ? complex(z.re, z.im) : complex(Number(z)))),
+    )
     return math.complex(re, im)
   }
   const lacking = functionsWith(({ real }) => real).filter((name) => !library[name])
 
   return {
-    ...Object.fromEntries(lacking.map((name) => [name, (x: unknown) => ofTable(name, x)])),
+    ...Object.fromEntries(lacking.map((name) => [name, (...values: unknown[]) => ofTable(name, ...values)])),
     ln: (x) => library.log!(x),
     cis: (x) => library.exp!(library.multiply!(x, math.complex(0, 1))),
     sum: (...values) => sum(data(values)),

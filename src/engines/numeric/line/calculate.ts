@@ -216,7 +216,7 @@ export function call(typed: string, args: unknown[], job: Calculation, depth = 0
 
 /** coth 0 and arcsec 0 divide by zero. */
 const polesAtZero = new Set<unknown>(
-  functionsWith(({ complex: valueAt }) => valueAt && !valueAt(complex(0)).isFinite()),
+  functionsWith(({ takes, complex: valueAt }) => !takes && valueAt && !valueAt(complex(0)).isFinite()),
 )
 
 function callOwn(
