@@ -85,7 +85,7 @@ export class Graph3dController {
       // By now another app's scene may have taken its place.
       if (this.state.items.includes(item)) this.engine.update(item)
     })
-    for (const step of [() => this.addSliders(), ...surfaces, () => this.listChanged()]) {
+    for (const step of [() => this.fitSliders(), ...surfaces, () => this.listChanged()]) {
       await new Promise((resume) => setTimeout(resume))
       step()
     }
@@ -227,7 +227,6 @@ export class Graph3dController {
   openExample(example: Example) {
     this.player.stopAll()
     this.remove(...this.state.items)
-    for (const name of Object.keys(this.state.sliders)) delete this.state.sliders[name]
     this.setSettings({ box: structuredClone(example.box) })
     this.addExample(example)
     if (!this.heightMap()) this.setSettings({ mode: '3d' })
@@ -268,13 +267,19 @@ export class Graph3dController {
 
   private listChanged() {
     this.engine.prune()
-    this.addSliders()
+    this.fitSliders()
     this.state.items.forEach(this.engine.update)
     this.changed('list')
   }
 
-  private addSliders() {
-    for (const name of this.engine.usedParams()) this.state.sliders[name] ??= sliderSchema.defaults()
+  /** A letter's value goes with its last line. */
+  private fitSliders() {
+    const { items, sliders } = this.state
+    const used = this.engine.usedParams()
+    for (const name of used) sliders[name] ??= sliderSchema.defaults()
+    // A line with a typing error does not tell which letters it uses.
+    if (items.every(this.engine.descriptorOf))
+      for (const name in sliders) if (!used.includes(name)) delete sliders[name]
   }
 
   private followSliders() {

@@ -69,9 +69,11 @@ export function parseObjectLine(line: string): ObjectDescriptor {
     const range = ranges.get(name) ?? [lo, hi]
     return [piece(range[0], variables), piece(range[1], variables)]
   }
-  const shape = readShape(text, { ranges, conditions, piece, bounds })
+  const notes: string[] = []
+  const shape = readShape(text, { ranges, conditions, notes, piece, bounds })
   const remarks = [
     ...settled.notes,
+    ...notes,
     ...constantNotes(line),
     ...[...ranges.keys()]
       .filter((name) => !rangesOf(shape).includes(name))
@@ -117,6 +119,8 @@ interface Reader {
   ranges: Map<string, Range>
   /** Comparisons that hold where a surface is drawn. */
   conditions: string[]
+  /** How letters were read that could be others. */
+  notes: string[]
   piece(text: string, variables?: readonly string[]): Piece
   bounds(name: string, otherwise: Range, variables?: readonly string[]): Bounds
 }
@@ -267,7 +271,17 @@ function isLinear(piece: Piece): boolean {
   )
 }
 
-function readEquation(left: string, right: string, reader: Reader): Shape {
+/** Alone in an equation, or with a range, r and θ are coordinates too: z = r² is a paraboloid. */
+function inCartesian(sides: string[], { ranges, notes }: Reader): string[] {
+  const polar = { r: '(sqrt(x^2+y^2))', theta: '(atan2(y,x))' }
+  const names = Object.keys(polar).filter((name) => mentions(sides, name))
+  if (mentions(sides, 'x', 'y') && !names.some((name) => ranges.has(name))) return sides
+  if (names.includes('r')) notes.push('«r» se lee como √(x² + y²)')
+  return names.length ? sides.map((side) => compilePiece(side, names).textWith(polar)) : sides
+}
+
+function readEquation(typedLeft: string, typedRight: string, reader: Reader): Shape {
+  const [left, right] = inCartesian([typedLeft, typedRight], reader) as [string, string]
   const isMentioned = (name: string) => mentions([left, right], name)
   const capital = AXES.find((axis) => isMentioned(axis.toUpperCase()) && !isMentioned(axis))
   if (capital) throw new Error(capitalAxis(capital))
@@ -308,8 +322,6 @@ function readSurface(axis: Axis, text: string, reader: Reader): Shape {
   const f = reader.piece(within(text, reader.conditions, axis), others)
   const stray = [...reader.ranges.keys()].find((name) => ![...others, 'r', 'theta', 't'].includes(name))
   if (stray) throw new Error(`El rango de «${stray}» no aplica a esta superficie.`)
-  const polar = ['r', 'theta'].find((name) => reader.ranges.has(name) && f.params.includes(name))
-  if (polar) throw new Error(`Escribe la función en x e y: «${polar}» solo describe la región.`)
   // Solved for x or y, its ranges are checked, but it spans the box.
   const read = (axis === 'z' && readPolarRegion(reader)) || readRegion(others[0]!, others[1]!, reader)
   const region = axis === 'z' ? read : null
