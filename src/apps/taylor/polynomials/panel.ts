@@ -1,4 +1,6 @@
 import { readNumber } from '../../../engines/typed/numbers.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import {
   type TgApi,
   tgButton,
@@ -12,7 +14,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { TaylorModel } from '../approximation/model.ts'
 import type { TaylorAppState } from '../state.ts'
 import { createExactForms, type ExactForms } from './exact-forms.ts'
-import type { Study } from './study.ts'
+import { rounded, type Study } from './study.ts'
 import {
   convergenceText,
   degreeText,
@@ -26,21 +28,23 @@ import {
 export function createTaylorPanel(
   { ctx, state: { t }, persist, cas }: TgApi<TaylorAppState>,
   study: Study,
+  formula: HTMLLabelElement,
   onParams: () => void,
 ) {
   const exact = createExactForms(cas)
   let model: TaylorModel | null = null
 
-  /** A number of the state; `nearest` gives one that will do. */
+  /** A number of the state; `nearest` gives one that will do, and `usual` holds where none is written. */
   function numberField<Key extends PropertyKey>(
     label: string,
     title: string,
     record: Record<Key, number>,
     key: Key,
     nearest = (value: number) => value,
+    usual?: () => number,
   ) {
     function read(text: string) {
-      const typed = readNumber(text)
+      const typed = text ? readNumber(text) : (usual?.() ?? null)
       if (typed === null) ctx.toast(`${title}: escribe un número.`, 'error')
       else {
         record[key] = nearest(typed)
@@ -54,9 +58,16 @@ export function createTaylorPanel(
   }
   const padeDegree = (title: string, side: 'L' | 'M') =>
     numberField(side, title, t.pade, side, (value) => Math.max(0, Math.min(12, Math.round(value))))
-  const left = numberField('desde', 'Extremo izquierdo del intervalo', t.interval, 0)
-  const right = numberField('hasta', 'Extremo derecho del intervalo', t.interval, 1)
-  const precision = numberField('Precisión ε =', 'Precisión ε', t, 'eps', (eps) => (eps > 0 ? eps : t.eps))
+  const end = (label: string, title: string, side: 0 | 1) => {
+    const usual = () => rounded(t.a + 2 * side - 1, 6)
+    return belongsTo(numberField(label, title, t.interval, side, undefined, usual), formula)
+  }
+  const left = end('desde', 'Extremo izquierdo del intervalo', 0)
+  const right = end('hasta', 'Extremo derecho del intervalo', 1)
+  const precision = optional(
+    numberField('Precisión ε =', 'Precisión ε', t, 'eps', (eps) => (eps > 0 ? eps : t.eps)),
+    '1e-6',
+  )
   const showPade = tgCheckbox('Mostrar Padé', t.pade.on, (isOn) => {
     t.pade.on = isOn
     onParams()
@@ -131,7 +142,7 @@ export function createTaylorPanel(
       if (t.cas) exact.ask(model, t, 700, showForms)
       else showForms({})
       const remainders = study.remainders()
-      tgFill(out.remainder, remainderText(ctx, t.N, remainders[t.N]!))
+      tgFill(out.remainder, remainderText(ctx, t, remainders[t.N]!))
       tgFill(out.degree, degreeText(remainders, t))
       tgFill(out.pade, padeText(ctx, model, t))
     },

@@ -68,9 +68,14 @@ export function convergenceText(ctx: AppContext, model: TaylorModel, info?: Tayl
   ]
 }
 
-export function remainderText(ctx: AppContext, N: number, { lagrange, error }: Remainder): Children {
+export function remainderText(
+  ctx: AppContext,
+  { N, interval }: TaylorTabState,
+  { lagrange, error }: Remainder,
+): Children {
   const next = N + 1
-  const errorText = `Error real máximo en I: ${writeApprox(error).text}`
+  const I = [...interval].sort((one, other) => one - other).map((end) => writeApprox(end).text)
+  const errorText = `Error real máximo en I = [${I.join('; ')}]: ${writeApprox(error).text}`
   if (!lagrange) {
     return [
       h(

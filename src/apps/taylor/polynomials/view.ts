@@ -37,12 +37,12 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
     onDrag: dragCentre,
     onDrop: dropCentre,
   })
-  const panel = createTaylorPanel(api, study, show)
   const alert = h('div')
   const formula = tgTextField('f(x) =', t.expr, typeFormula, {
     wide: true,
     title: 'Función f(x)',
   })
+  const panel = createTaylorPanel(api, study, formula, show)
   const centre = tgTextField('a =', '', typeCentre, { title: 'Centro a', w: '5.5em' })
   const play = tgPlayButton(
     { play: 'Animar: aumentar N (Enter)', pause: 'Pausar la animación (Enter)' },

@@ -64,7 +64,7 @@ export const APPLIED_FORMS = [
     fields: [
       { key: 'equation', label: 'ecuación', def: 'x^2+y^2=25', w: 'f' },
       { key: 'data', label: 'datos', def: "x=3; x'=2", w: 'f' },
-      { key: 'find', label: 'razón de', def: 'y', w: 's' },
+      { key: 'find', label: 'razón de', w: 's', empty: 'la que falta', of: ['equation'] },
     ],
     examples: [
       ['escalera', 'x^2+y^2=25', "x=3; x'=2", 'y'],

@@ -9,7 +9,10 @@ export function equationSides(text: string): string[] {
   return [sides[0]!, sides[1] ?? '0']
 }
 
-/** A problem of related rates as the engine takes it. A datum is `x = 3`, `x' = 2` or `dx/dt = 2`. */
+/**
+ * A problem of related rates as the engine takes it. A datum is `x = 3`, `x' = 2` or `dx/dt = 2`. Where `find` is left out, the
+ * only rate that is not given is sought.
+ */
 export function readRelatedRates({ equation, data, find }: Record<'equation' | 'data' | 'find', string>) {
   const sides = equationSides(equation).map(withLetters)
   const given = { values: {} as Record<string, string>, rates: {} as Record<string, string> }
@@ -20,10 +23,12 @@ export function readRelatedRates({ equation, data, find }: Record<'equation' | '
     const { letter, isRate } = readName(name)
     given[isRate ? 'rates' : 'values'][letter] = asNumber(value, name)
   }
+  const letters = [...new Set(sides.flatMap(({ params }) => params))]
+  const [unknown = '', ...more] = letters.filter((letter) => !(letter in given.rates))
   return {
     expr: sides.map(({ casText }) => casText).join(' = '),
-    letters: [...new Set(sides.flatMap(({ params }) => params))],
-    find: readName(find).letter,
+    letters,
+    find: readName(find || (more.length ? '' : unknown)).letter,
     ...given,
   }
 }

@@ -1,4 +1,6 @@
+import { belongsTo } from '../../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
+import { optional } from '../../../../kit/frames/optional.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgRow } from '../../../../kit/frames/tool-frame.ts'
 import { drawCurve } from '../../../../kit/plot/painters/curve.ts'
@@ -16,7 +18,10 @@ import { runCalcLab } from '../../tools/requests.ts'
 import type { CalcTabContext, CalcToolView } from '../../tools/tool.ts'
 import { compileDerivatives } from './methods.ts'
 
-const schema = saved.record({ expr: 't^3-6t^2+9t', a: '0', b: '5', t: 2 })
+const schema = saved.record({ expr: 't^3-6t^2+9t', a: '', b: '', t: 2 })
+
+/** The interval in which a motion is looked at, unless somebody says. */
+const [START, END] = ['0', '5']
 
 const QUANTITIES = optionsOf({ s: 'posición', v: 'velocidad', a: 'aceleración' })
 
@@ -37,9 +42,10 @@ export function createKinematicsView(context: CalcTabContext): CalcToolView {
   const live = createLiveLine(context.ctx, output.answer)
   const fields = {
     expr: calcTextField(context, state, 'expr', 's(t) =', 'f', run),
-    a: calcTextField(context, state, 'a', 't₀', 'xs', run),
-    b: calcTextField(context, state, 'b', 't₁', 'xs', run),
+    a: optional(calcTextField(context, state, 'a', 't₀', 'xs', run), START),
+    b: optional(calcTextField(context, state, 'b', 't₁', 'xs', run), END),
   }
+  for (const end of [fields.a, fields.b]) belongsTo(end, fields.expr)
   let motion: { at: ReturnType<typeof compileDerivatives>; from: number; to: number } | undefined
 
   function run() {
@@ -47,9 +53,10 @@ export function createKinematicsView(context: CalcTabContext): CalcToolView {
     output.clear()
     for (const plane of planes) plane.setHandle(null)
     const { settled, notes } = readTexts(state, schema.defaults())
+    const [start, end] = [settled.a || START, settled.b || END]
     live.attempt(notes, () => {
-      const from = readField(fields.a, () => readCalcNumber(settled.a, 't₀'))
-      const to = readField(fields.b, () => readCalcNumber(settled.b, 't₁'))
+      const from = readField(fields.a, () => readCalcNumber(start, 't₀'))
+      const to = readField(fields.b, () => readCalcNumber(end, 't₁'))
       if (!(from < to)) throw new Error('Se necesita t₀ < t₁.')
       const formula = readField(fields.expr, () => compileCalcFunction(settled.expr, ['t']))
       const at = readField(fields.expr, () => compileDerivatives(formula, 't'))
@@ -65,8 +72,8 @@ export function createKinematicsView(context: CalcTabContext): CalcToolView {
       const request = {
         sub: 'kinematics',
         expr: formula.casText,
-        a: asNumber(settled.a, 't₀'),
-        b: asNumber(settled.b, 't₁'),
+        a: asNumber(start, 't₀'),
+        b: asNumber(end, 't₁'),
       }
       output.run(context.getCas, (cas) => runCalcLab(cas, request))
     })

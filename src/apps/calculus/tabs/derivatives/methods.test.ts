@@ -73,5 +73,7 @@ test('the data of related rates, as people write them', () => {
     values: { h: '1.5' },
     rates: { h: 'pi' },
   })
+  expect(readRelatedRates({ equation: 'x²+y²=25', data: "x=3; x'=2", find: '' }).find).toBe('y')
+  expect(() => readRelatedRates({ equation: 'z=x+y', data: "x'=2", find: '' })).toThrow('qué magnitud')
   expect(() => readRelatedRates({ equation: 'y=x', data: '2x=3', find: 'y' })).toThrow('no es el nombre')
 })

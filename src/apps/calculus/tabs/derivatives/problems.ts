@@ -201,6 +201,6 @@ export const freeProblem = ({
   expr,
   goal,
   ends: [a, b],
-  setup: [`Optimizar f(x) = ${expr} en (${a}, ${b}).`],
+  setup: [`Se busca el ${goal === 'max' ? 'máximo' : 'mínimo'} de f(x) = ${expr} en (${a}, ${b}).`],
   answer: (x, y) => told`x* ≈ ${x}, f(x*) ≈ ${y}.`,
 })

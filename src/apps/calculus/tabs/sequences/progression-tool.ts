@@ -178,9 +178,10 @@ function generalTerm(kind: Kind, { a1, step }: Progression): string {
 function behaviourOf(kind: Kind, { a1, step }: Progression): string {
   const rise = kind === 'arit' ? step : Math.sign(a1) * (step - 1)
   const trend = rise === 0 ? 'constante' : rise > 0 ? 'creciente' : 'decreciente'
-  if (kind === 'arit' || a1 === 0) return `Progresión ${trend}.`
+  const name = kind === 'arit' ? 'Progresión aritmética' : 'Progresión geométrica'
+  if (kind === 'arit' || a1 === 0) return `${name} ${trend}.`
   const series = Math.abs(step) < 1 ? '|r| < 1: la serie converge.' : '|r| ≥ 1: la serie diverge.'
-  return `Progresión ${step < 0 ? 'alternada' : trend}. ${series}`
+  return `${name} ${step < 0 ? 'alternada' : trend}. ${series}`
 }
 
 function termsTable(rows: ReturnType<typeof progressionTerms>): HTMLElement {

@@ -4,6 +4,7 @@ import { asFormula, asNumber, optional } from '../../tools/reading.ts'
 import { fourierSeriesRun } from './fourier.ts'
 import { taylorSeriesRun } from './taylor.ts'
 
+const DEGREE = { key: 'order', label: 'grado n', w: 'xs', empty: '6', of: ['expr'] } as const
 const ESTIMATE = { empty: 'sin estimar', of: ['expr'] } as const
 
 export const SERIES_TOOLS = [
@@ -13,7 +14,7 @@ export const SERIES_TOOLS = [
     help: 'Taylor en a = 0. El grado se puede subir hasta 30; con un punto se comparan ahí f y Tₙ.',
     fields: [
       { key: 'expr', label: 'f(x) =', def: 'exp(x)', w: 'f', read: asFormula('x') },
-      { key: 'order', label: 'grado n', def: '6', w: 'xs' },
+      DEGREE,
       { key: 'x1', label: 'punto x =', def: '0.5', w: 's', read: optional(asNumber), ...ESTIMATE },
     ],
     examples: [
@@ -35,7 +36,7 @@ export const SERIES_TOOLS = [
     fields: [
       { key: 'expr', label: 'f(x) =', def: 'ln(x)', w: 'f', read: asFormula('x') },
       { key: 'point', label: 'a =', def: '1', w: 'xs', read: optional(asNumber) },
-      { key: 'order', label: 'grado n', def: '4', w: 'xs' },
+      DEGREE,
       { key: 'x1', label: 'punto x =', def: '1.5', w: 's', read: optional(asNumber), ...ESTIMATE },
     ],
     examples: [
