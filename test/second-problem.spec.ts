@@ -37,6 +37,18 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
   ],
   [
     'trig',
+    'Aplicaciones',
+    [{ 'Altura de ojos': '1,6' }, 'Con altura de ojos 1,6.'],
+    [{ Problema: 'depresion', 'Depresión (°)': '45' }, 'ResultadoValorDistancia horizontal50'],
+  ],
+  [
+    'trig',
+    'Triángulo',
+    [{ 'lado a': '5', 'lado b': '6', 'ángulo C': '1', 'Ángulos en': 'rad' }, 'Con ángulos en radianes.'],
+    [{ 'lado b': '10', 'ángulo A': '30', 'ángulo B': '45' }, 'Área ≈ 34.150635'],
+  ],
+  [
+    'trig',
     'Ángulos',
     [{ Unidad: 'rad', Ángulo: '2' }, 'Con unidad radianes.UnidadValorGrados≈ 114.59155903°'],
     [{ Unidad: 'deg', Ángulo: '60' }, 'UnidadValorGrados60°'],
@@ -284,6 +296,18 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     'Revolución',
     [{ 'y = f(x)': 'y', 'y = g(x)': 'y^2', hasta: '1' }, 'Con g(y) = y^2.V ≈ 0.52359878'],
     [{ 'x = f(y)': 'sqrt(x)', hasta: '4' }, 'V ≈ 25.13274123'],
+  ],
+  [
+    'geometry',
+    'Entre curvas',
+    [{ 'f(x)': 'x', 'g(x)': 'x^2', a: '0', b: '2' }, 'Con g(x) = x^2.MagnitudValorÁrea de x = 0 a x = 2'],
+    [{ 'f(x)': '4-x^2' }, 'MagnitudValorÁrea de x = −2 a x = 2'],
+  ],
+  [
+    'conics',
+    'Construir',
+    [{ 'Tipo de cónica': 'hyperbola', a: '4', b: '3', 'giro θ (°)': '30' }, 'Con giro θ = 30°.Hipérbola'],
+    [{ 'Tipo de cónica': 'parabola', F: '0, 2' }, 'Parábola'],
   ],
   [
     'taylor',

@@ -46,7 +46,7 @@ export const conicsSchema = saved.record({
     mode: saved.choice(['garden', 'hyper', 'parab', 'ecc']),
     F1: point(-3, 0),
     F2: point(3, 0),
-    a: saved.between(5, 0.1, 12),
+    a: saved.between(5, 0.1, 2 * FARTHEST),
     ha: saved.between(2, 0.1, 2 * FARTHEST),
     F: point(0, 1),
     d: coordinate(-1),

@@ -69,8 +69,8 @@ export const schema = saved.record({
   intg: {
     f: 'x',
     g: 'x^2',
-    a: '0',
-    b: '1',
+    a: '',
+    b: '',
     auto: true,
     axis: saved.choice(['ex', 'ey', 'hk', 'vk', 'ob']),
     k: '0',

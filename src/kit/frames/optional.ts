@@ -27,6 +27,7 @@ export const drawnInQuestion = new WeakSet<Element>()
 /** Begins each answer in a pane with the optional values that it was computed with. */
 export function sayOptionalValues(pane: HTMLElement): void {
   const fields = pane.getElementsByClassName('is-optional') as HTMLCollectionOf<HTMLInputElement>
+  const said = pane.getElementsByClassName('given')
   const answered = new WeakMap<Element, string>()
   const sentences = new WeakMap<Element, HTMLElement>()
 
@@ -45,12 +46,14 @@ export function sayOptionalValues(pane: HTMLElement): void {
   }
 
   new MutationObserver((changes) => {
-    if (!fields.length) return
+    if (!fields.length && !said.length) return
     const answers = new Map<Element, HTMLInputElement[]>()
     for (const field of fields) {
       const answer = answerTo(field, pane)
       if (answer) answers.set(answer, [...(answers.get(answer) ?? []), field])
     }
+    // Another form has taken the place of the one that it was of.
+    for (const sentence of [...said]) if (!answers.has(sentence.parentElement!)) sentence.remove()
     for (const [answer, given] of answers) {
       const isNew = changes.some(
         ({ target, addedNodes }) =>
@@ -130,7 +133,10 @@ function namedValue(label: string, value: string, isMeasure: boolean): string {
   return [inSentence(name), isSymbol && '=', value, !isMeasured && !isExplained && unit]
     .filter(Boolean)
     .join(' ')
+    .replace(/ °$/, '°')
 }
 
 const inSentence = (text: string) =>
-  text.replace(/^(?:\p{Lu}(?=\p{Ll}{2})|A(?= \p{Ll}))/u, (first) => first.toLocaleLowerCase('es'))
+  text.replace(/^(?:\p{Lu}(?=\p{Ll}{2}|\p{Ll} \p{Ll})|A(?= \p{Ll}))/u, (first) =>
+    first.toLocaleLowerCase('es'),
+  )

@@ -22,7 +22,8 @@ type NumberKey = 'r' | 'a' | 'b' | 'th' | 's'
 export interface Construction {
   label: string
   points: (keyof Section['P'])[]
-  numbers?: [key: NumberKey, label: string][]
+  /** `empty` is what counts where an optional one is left out. */
+  numbers?: [key: NumberKey, label: string, empty?: string][]
   build(section: Section): GeneralConic
 }
 
@@ -107,12 +108,12 @@ function fromSemiAxes(type: ConicType): Construction {
     numbers: [
       ['a', 'a'],
       ['b', 'b'],
-      ['th', 'giro θ°'],
+      ['th', 'giro θ (°)', '0'],
     ],
     build(section) {
       const [a, b] = [numberIn(section.a, 'a'), numberIn(section.b, 'b')]
       if (a <= 0 || b <= 0) throw new Error('a y b deben ser positivos.')
-      const theta = (numberIn(section.th, 'El giro θ', readDegrees) % 360) * DEG_TO_RAD
+      const theta = (numberIn(section.th || '0', 'El giro θ', readDegrees) % 360) * DEG_TO_RAD
       const [h, k] = section.P.C
       return conicFromElements({ type, h, k, a, b, theta })
     },

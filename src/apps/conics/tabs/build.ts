@@ -4,6 +4,7 @@ import { normalizeLine } from '../../../domain/geometry/lines.ts'
 import { coordinateText, pointText } from '../../../domain/geometry/read-numbers.ts'
 import { readTypedLine } from '../../../domain/geometry/typed-line.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
   type TgTab,
@@ -103,7 +104,10 @@ export function createBuildTab(api: ConicsApi): TgTab {
       first,
       section.mode[section.type] === 'fd' && directrix,
       others,
-      numbers.map(([key, label]) => sheet.field(key, label, { w: '70px', holds: 'number' })),
+      numbers.map(([key, label, empty]) => {
+        const field = sheet.field(key, label, { w: '70px', holds: 'number' })
+        return empty ? optional(field, empty) : field
+      }),
     )
   }
 

@@ -11,7 +11,7 @@ import { drawDot, drawNamedDot, drawPath, nearestNamedPoint } from '../../../kit
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { segment } from '../models/constructions.ts'
 import { createLocus, createTrail, type Locus } from '../models/locus.ts'
-import type { ConicsState } from '../state.ts'
+import { type ConicsState, FARTHEST } from '../state.ts'
 import { type ConicsApi, createAnimation, createConicPlane, crumb, pointField, snap } from './parts.ts'
 
 type Section = ConicsState['locus']
@@ -84,13 +84,15 @@ export function createLocusTab(api: ConicsApi): TgTab {
   function showSliders() {
     const { mode, a, ha, e, p, F1, F2 } = section
     const apart = segment(F1, F2).length
-    const shortest = Math.min(24, Math.ceil(apart + 0.2))
+    const shortest = Math.ceil(apart + 0.2)
     tgFill(
       sliders,
       mode === 'garden' &&
-        tgSlider('2a (cuerda)', 2 * a, shortest, 24, 0.1, (sum) => sheet.change({ a: sum / 2 }, false)),
+        sumOrGap('2a (cuerda)', 2 * a, [shortest, Math.max(24, 2 * shortest)], (sum) =>
+          sheet.change({ a: sum / 2 }, false),
+        ),
       mode === 'hyper' &&
-        tgSlider('2a', 2 * ha, 0.2, Math.max(0.3, apart - 0.1), 0.1, (gap) =>
+        sumOrGap('2a', 2 * ha, [0.2, Math.max(0.3, apart - 0.1)], (gap) =>
           sheet.change({ ha: gap / 2 }, false),
         ),
       mode === 'ecc' && [
@@ -136,6 +138,14 @@ export function createLocusTab(api: ConicsApi): TgTab {
     onHide: animation.stop,
   }
 }
+
+/** The foci that belong to it may be written after it. */
+const sumOrGap = (
+  label: string,
+  value: number,
+  [min, max]: readonly [number, number],
+  onChange: (value: number) => void,
+) => tgSlider(label, value, min, max, 0.1, onChange, undefined, undefined, [0.2, 4 * FARTHEST])
 
 const DEFINITIONS = optionsOf({
   garden: 'Elipse: suma constante',

@@ -57,6 +57,22 @@ export function meetings(F: Fn, G: Fn, a: number, b: number): number[] {
   return innerCuts([...roots, ...zeroSpans.flat(), ...jumps, ...poles], a, b)
 }
 
+/** Where a region begins and ends: as written, or else where its curves meet, next to what is written or first and last near 0. */
+export function endsOf(F: Fn, G: Fn, a?: number, b?: number): Interval {
+  if (a !== undefined && b !== undefined) return [a, b]
+  const { roots } = findLandmarks(F, a ?? (b ?? 0) - REACH, b ?? (a ?? 0) + REACH, { minus: G })
+  const others = roots.filter((root) => !(Math.abs(root - (a ?? b)!) < 1e-9 * REACH))
+  const [from, to] = [a ?? others.at(b === undefined ? 0 : -1), b ?? others.at(a === undefined ? -1 : 0)]
+  demand(
+    from !== undefined && to !== undefined && from !== to,
+    'No se ve entre qué cortes está la región: escribe dónde empieza y dónde acaba.',
+  )
+  return [from, to]
+}
+
+/** How far from what is written, or from 0, curves are searched for the places where they meet. */
+const REACH = 10
+
 /** Adds to `roots` the ends at which the curves meet: rounding can put one just outside their domain, where no search sees it. */
 export function withMeetingEnds({ F, G, a, b }: Region, roots: readonly number[]): number[] {
   const isNew = (end: number) => roots.every((root) => Math.abs(root - end) > 1e-9 * (b - a))

@@ -3,7 +3,7 @@ import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
 import type { GetCas } from '../../../kit/frames/cas-panel.ts'
 import { integratePiecesExact, naturalExactPieces, numberToCasText, parseSolutionList } from './exact.ts'
 import { alongCurve, demandValue, pappusVolume } from './measures.ts'
-import { regionBetween, sampleRegion, withMeetingEnds } from './region.ts'
+import { endsOf, regionBetween, sampleRegion, withMeetingEnds } from './region.ts'
 import { volumeAlongU, volumeAlongW } from './volumes.ts'
 
 const { PI, SQRT2 } = Math
@@ -35,6 +35,17 @@ test.each([
     ...(crosses ? [] : [pappus.V!]),
   ]
   for (const result of results) expect(demandValue(result).value / volume).toBeCloseTo(1, 10)
+})
+
+test.each<[f: string, g: string, a: number | undefined, b: number | undefined, from: number, to: number]>([
+  ['x', 'x^2', undefined, undefined, 0, 1],
+  ['sqrt(x)', '0', undefined, 4, 0, 4],
+  ['sin(x)', '0', 0, undefined, 0, PI],
+  ['sqrt(1-x^2)', '0', undefined, undefined, -1, 1],
+  ['x^2+1', '0', 0, 3, 0, 3],
+])('the region between %s and %s from %s to %s', (f, g, a, b, ...ends) => {
+  const found = endsOf(formula(f).fn, formula(g).fn, a, b)
+  for (const [i, end] of ends.entries()) expect(found[i]).toBeCloseTo(end, 12)
 })
 
 test.each([

@@ -4,7 +4,7 @@ import type { Point } from '../../../domain/geometry/points.ts'
 import type { RevolutionCasInput } from './exact.ts'
 import { type Region, regionSliceAt, spread } from './region.ts'
 
-export interface Revolution extends Required<RevolutionCasInput> {
+export interface Revolution extends RevolutionCasInput {
   /** Of the axis, in the world. */
   isHorizontal: boolean
 }
@@ -41,6 +41,7 @@ export function sliceOf({ region, u }: Revolution, acrossU: boolean, share: numb
 
 /** The surface that each curve sweeps. A vertical axis becomes the z axis there. */
 export function surfaceLines({
+  region,
   F,
   G,
   a,
@@ -50,8 +51,9 @@ export function surfaceLines({
   axis,
   isHorizontal,
 }: Revolution): { expr: string; opacity?: number }[] {
+  const [from, to] = [a?.graphText ?? region.a, b?.graphText ?? region.b]
   if (u === 'x' && isHorizontal && axis.k === 0) {
-    const line = (curve: typeof F) => `rev(${curve.graphText}, ${a.graphText}, ${b.graphText})`
+    const line = (curve: typeof F) => `rev(${curve.graphText}, ${from}, ${to})`
     return [{ expr: line(F) }, ...(G.graphText === '0' ? [] : [{ expr: line(G), opacity: 0.45 }])]
   }
   return [F, G].map((curve, i) => {
@@ -61,7 +63,7 @@ export function surfaceLines({
     const across = `${axis.k ? `${k.graphText} + ` : ''}${radius}*cos(v)`
     const point = isHorizontal ? [X, `${radius}*sin(v)`, across] : [across, `${radius}*sin(v)`, Y]
     return {
-      expr: `(${point.join(', ')}) ; u=${a.graphText}..${b.graphText} ; v=0..2pi`,
+      expr: `(${point.join(', ')}) ; u=${from}..${to} ; v=0..2pi`,
       opacity: i ? 0.45 : 0.85,
     }
   })

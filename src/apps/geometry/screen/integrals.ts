@@ -1,10 +1,12 @@
 import type { Integral } from '../../../engines/numeric/analysis/integral.ts'
+import { piMultipleText } from '../../../engines/numeric/format.ts'
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
-import { writeNumber } from '../../../engines/text/write-number.ts'
+import { namedText, writeNumber } from '../../../engines/text/write-number.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { compileInVariable } from '../../../kit/frames/math-text.ts'
 import { type CasPanel, type GetCas, tgLatex, tgNote } from '../../../kit/frames/tool-frame.ts'
 import { type ExactSum, NoExactForm } from '../regions/exact.ts'
+import type { Region } from '../regions/region.ts'
 import type { GeometryApi } from '../state.ts'
 
 /** The two curves of a form; a blank g is 0. */
@@ -22,6 +24,15 @@ export function readConstant(text: string, refusal: string): Formula {
   const formula = readFormula(text, [])
   if (!formula.ok || !Number.isFinite(formula.fn())) throw new Error(refusal)
   return formula
+}
+
+/** Where a region begins and ends. */
+export function spanText({ a, b }: Region, variable: string): string {
+  const [from, to] = [a, b].map((end) => {
+    const turns = piMultipleText(end)
+    return turns ? `${variable} = ${turns}` : namedText(variable, end, 6)
+  })
+  return `de ${from} a ${to}`
 }
 
 const NO_VALUE = {

@@ -2,7 +2,7 @@ import type { LineABC } from '../../../domain/geometry/lines.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import type { Integral } from '../../../engines/numeric/analysis/integral.ts'
 import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
-import { exactOrDecimalLatex, piMultipleText } from '../../../engines/numeric/format.ts'
+import { exactOrDecimalLatex } from '../../../engines/numeric/format.ts'
 import { isShownWhole, valueText } from '../../../engines/text/write-number.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { belongsTo } from '../../../kit/frames/belonging.ts'
@@ -38,7 +38,7 @@ import {
   NoExactForm,
 } from '../regions/exact.ts'
 import { alongCurve, integrateOver, pappusVolume, signedPieces } from '../regions/measures.ts'
-import { regionBetween, withMeetingEnds } from '../regions/region.ts'
+import { endsOf, regionBetween, withMeetingEnds } from '../regions/region.ts'
 import { outlineOf } from '../regions/revolution.ts'
 import {
   exactLines,
@@ -46,6 +46,7 @@ import {
   readConstant,
   readCurves,
   seekExact,
+  spanText,
   writeIntegral,
 } from '../screen/integrals.ts'
 import { formUnder, verdict } from '../screen/sheet.ts'
@@ -54,11 +55,11 @@ import type { GeometryApi, GeometryState } from '../state.ts'
 type Form = GeometryState['intg']
 
 const EXAMPLES: [string, Partial<Form>][] = [
-  ['Área entre x² y x', { f: 'x', g: 'x^2', a: '0', b: '1', auto: true }],
+  ['Área entre x² y x', { f: 'x', g: 'x^2', a: '', b: '', auto: true }],
   ['sen x y cos x', { f: 'sin(x)', g: 'cos(x)', a: '0', b: '2pi', auto: false }],
-  ['Parábola y recta', { f: 'x + 2', g: 'x^2', a: '-1', b: '2', auto: true }],
+  ['Parábola y recta', { f: 'x + 2', g: 'x^2', a: '', b: '', auto: true }],
   ['Arco de y = x^(3/2)', { f: 'x^(3/2)', g: '0', a: '0', b: '4', auto: false }],
-  ['Pappus con eje oblicuo', { f: 'x', g: 'x^2', a: '0', b: '1', auto: true, axis: 'ob', m: '1', c: '-2' }],
+  ['Pappus con eje oblicuo', { f: 'x', g: 'x^2', a: '', b: '', auto: true, axis: 'ob', m: '1', c: '-2' }],
 ]
 
 const FORMULAS = [
@@ -110,16 +111,23 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
     },
   })
 
+  const f = sheet.field('f', 'f(x)', { w: '150px' })
+  const g = belongsTo(optional(sheet.field('g', 'g(x)', { w: '130px' }), '0'), f)
   const auto = tgCheckbox('límites = intersecciones', intg.auto, (auto) => sheet.change({ auto }))
-  /** Whoever writes a limit means that one, also where it says what stood there: sen x and cos x cross again and again. */
+  /**
+   * Whoever writes a limit means that one, also where it says what stood there: sen x and cos x cross again and again. Without
+   * limits, as for another region, the curves' intersections are meant.
+   */
   function limit(key: 'a' | 'b') {
     let isWritten = false
     function take(text: string) {
-      if (isWritten) auto.set(false)
-      sheet.change({ [key]: text, auto: intg.auto && !isWritten })
+      intg[key] = text
+      if (isWritten) intg.auto = !intg.a && !intg.b
       isWritten = false
+      auto.set(intg.auto)
+      sheet.change()
     }
-    const field = tgTextField(key, intg[key], take, { w: '56px' })
+    const field = belongsTo(tgTextField(key, intg[key], take, { w: '56px', placeholder: 'corte' }), f, g)
     field.addEventListener('input', () => {
       isWritten = true
     })
@@ -141,9 +149,6 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
   for (const part of [k, m, c]) optional(part)
   optional(axis, 'eje x')
 
-  const f = sheet.field('f', 'f(x)', { w: '150px' })
-  const g = belongsTo(optional(sheet.field('g', 'g(x)', { w: '130px' }), '0'), f)
-
   return sheet.tab({
     form: formUnder(
       'Cálculo › aplicaciones de la integral › área, arco y centroides',
@@ -151,7 +156,7 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
       tgRow(limit('a'), limit('b'), auto),
       tgRow(axis, k, m, c),
       tgNote(
-        'Con «límites = intersecciones» se usan la primera y la última intersección de f y g dentro de [a, b] ampliado a [a − 10, b + 10].',
+        'Con «límites = intersecciones» se usan la primera y la última intersección de f y g, buscadas desde a − 10 hasta b + 10.',
       ),
     ),
     views: [plane],
@@ -175,7 +180,6 @@ function describeRegion(
   { area, centroid, crosses, V, arc, surface }: ReturnType<typeof measureRegion>,
 ): Output {
   const pieces = signedPieces(region)
-  const ends = [region.a, region.b].map((x) => piMultipleText(x) ?? valueText(x, 6))
   const height = (x: number) => Math.abs(region.F(x) - region.G(x))
   const values = pieces
     .slice(0, MOST_LISTED)
@@ -186,7 +190,7 @@ function describeRegion(
       tgTable(
         ['Magnitud', 'Valor'],
         [
-          [`Área de x = ${ends[0]} a x = ${ends[1]}`, cell(ctx, area)],
+          [`Área ${spanText(region, 'x')}`, cell(ctx, area)],
           ['Longitud de arco de f', cell(ctx, arc)],
           ['Superficie al girar f', surface ? cell(ctx, surface) : 'eje oblicuo: no se calcula'],
           ['Centroide (x̄, ȳ)', centroid ? `(${centroid.map((x) => valueText(x, 6)).join(', ')})` : '—'],
@@ -257,15 +261,16 @@ type Input = ReturnType<typeof readRegion>
 function readRegion(form: Form) {
   const { F, G } = readCurves(form, 'x')
   const refusal = 'El intervalo [a, b] no es válido.'
-  const [a, b] = [readConstant(form.a, refusal), readConstant(form.b, refusal)]
-  demand(a.fn() < b.fn(), refusal)
-  const margin = form.auto ? 10 : 0
-  const { roots, zeroSpans, complete } = findLandmarks(F.fn, a.fn() - margin, b.fn() + margin, {
-    minus: G.fn,
-  })
+  const [a, b] = [form.a, form.b].map((text) => (text ? readConstant(text, refusal) : undefined))
+  const [left, right] = [a?.fn(), b?.fn()]
+  const [from, to] = form.auto
+    ? [(left ?? 0) - 10, (right ?? left ?? 0) + 10]
+    : endsOf(F.fn, G.fn, left, right)
+  demand(from < to, refusal)
+  const { roots, zeroSpans, complete } = findLandmarks(F.fn, from, to, { minus: G.fn })
   const found = { F, G, crossings: roots, isListWhole: complete && !zeroSpans.length }
   if (!form.auto) {
-    const region = regionBetween(F.fn, G.fn, a.fn(), b.fn())
+    const region = regionBetween(F.fn, G.fn, from, to)
     return { ...found, a, b, region, crossings: withMeetingEnds(region, roots) }
   }
   demand(

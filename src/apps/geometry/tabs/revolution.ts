@@ -23,10 +23,17 @@ import {
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { integratePiecesExact, invertedExactPieces, naturalExactPieces } from '../regions/exact.ts'
 import { demandValue, pappusVolume } from '../regions/measures.ts'
-import { sampleRegion } from '../regions/region.ts'
+import { endsOf, sampleRegion } from '../regions/region.ts'
 import { type Revolution, toWorld } from '../regions/revolution.ts'
 import { volumeAlongU, volumeAlongW } from '../regions/volumes.ts'
-import { exactLines, integralText, readConstant, readCurves, seekExact } from '../screen/integrals.ts'
+import {
+  exactLines,
+  integralText,
+  readConstant,
+  readCurves,
+  seekExact,
+  spanText,
+} from '../screen/integrals.ts'
 import { formUnder, verdict } from '../screen/sheet.ts'
 import type { GeometryApi, GeometryState } from '../state.ts'
 import { createRevolutionFigure } from './revolution-figure.ts'
@@ -82,6 +89,8 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
     optional(sheet.field('g', 'y = g(x)', { w: '130px' }), '0'),
   ] as const
   belongsTo(curves[1], curves[0])
+  const end = (key: 'a' | 'b', label: string) =>
+    belongsTo(sheet.field(key, label, { w: '60px', placeholder: 'corte' }), ...curves)
   function nameCurves({ u, w }: Revolution) {
     for (const [i, name] of ['f', 'g'].entries()) {
       curves[i]!.firstElementChild!.textContent = controlOf(curves[i]!).ariaLabel = `${w} = ${name}(${u})`
@@ -103,7 +112,7 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
     form: formUnder(
       'Cálculo › aplicaciones de la integral › sólidos de revolución',
       tgRow(...curves),
-      tgRow(sheet.field('a', 'desde', { w: '60px' }), sheet.field('b', 'hasta', { w: '60px' }), axis, k),
+      tgRow(end('a', 'desde'), end('b', 'hasta'), axis, k),
       tgSegmented(
         'Método',
         optionsOf({ disc: 'Discos / arandelas', shell: 'Capas cilíndricas' }),
@@ -173,6 +182,7 @@ function describeVolume({ region, axis, u, w }: Revolution, volume: ReturnType<t
     title: `V ≈ ${integralText(volume, 8)}`,
     answer: (ctx) => [
       form.exact && tgLatex(ctx, `V \\approx ${form.latex}`, true),
+      tgNote(`Región ${spanText(region, u)}.`),
       crosses &&
         verdict(
           'El eje atraviesa la región: el sólido es la unión de lo que barren las dos partes (no se suman).',
@@ -220,7 +230,8 @@ function readInTheirLetter(form: Form) {
 function readRevolution(form: Form): Revolution {
   const { u, F, G } = readInTheirLetter(form)
   const read = (text: string) => readConstant(text, 'a, b y k deben ser números.')
-  const [a, b, k] = [read(form.a), read(form.b), read(form.axis.endsWith('k') ? form.k : '0')]
+  const [a, b] = [form.a, form.b].map((text) => (text ? read(text) : undefined))
+  const k = read((form.axis.endsWith('k') && form.k) || '0')
   const isHorizontal = form.axis === 'ex' || form.axis === 'hk'
   const axis = { par: (u === 'x') === isHorizontal, k: k.fn() }
   return {
@@ -233,6 +244,6 @@ function readRevolution(form: Form): Revolution {
     w: u === 'x' ? 'y' : 'x',
     axis,
     isHorizontal,
-    region: sampleRegion(F.fn, G.fn, a.fn(), b.fn()),
+    region: sampleRegion(F.fn, G.fn, ...endsOf(F.fn, G.fn, a?.fn(), b?.fn())),
   }
 }

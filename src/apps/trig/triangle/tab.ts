@@ -1,5 +1,6 @@
 import { pointText, readPoint } from '../../../domain/geometry/read-numbers.ts'
-import { onlyLatest } from '../../../kit/frames/belonging.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
+import { controlOf, onlyLatest } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { goTo } from '../../../kit/frames/focus.ts'
 import { optional } from '../../../kit/frames/optional.ts'
@@ -131,7 +132,7 @@ function formOf(api: TrigApi, changed: () => void) {
     const fields = ANGLES.map((vertex) => vertexField(api, vertex, changed))
     return [fieldRow(fields), tgNote('Arrastra los vértices o escribe sus coordenadas.')]
   }
-  const [datum, right] = [tgFieldsOf(api, state.d, changed), tgFieldsOf(api, state.r, changed)]
+  const [datum, right] = [tgFieldsOf(api, state.d, take), tgFieldsOf(api, state.r, take)]
   const hint = { placeholder: PLACEHOLDERS[state.unit] }
   const isRight = state.mode === 'rect'
   const angles = isRight
@@ -141,15 +142,23 @@ function formOf(api: TrigApi, changed: () => void) {
     ? [right('a', 'cateto a'), right('b', 'cateto b'), right('c', 'hipotenusa c')]
     : SIDES.map((name) => datum(name, `lado ${name}`))
   onlyLatest(isRight ? 2 : 3, ...sides, ...angles)
-  const unit = optional(
-    tgSelect('Ángulos en', UNITS, state.unit, (unit) => {
-      state.unit = unit
-      api.persist()
-      api.ctx.bus.emit('app:angles', { unit })
-      for (const field of angles) field.querySelector('input')!.placeholder = PLACEHOLDERS[unit]
-      changed()
-    }),
-  )
+  const unit = optional(tgSelect('Ángulos en', UNITS, state.unit, setUnit))
+  function setUnit(unit: typeof state.unit) {
+    state.unit = unit
+    api.persist()
+    api.ctx.bus.emit('app:angles', { unit })
+    for (const field of angles) field.querySelector('input')!.placeholder = PLACEHOLDERS[unit]
+    changed()
+  }
+  /** No triangle has an angle of 30 radians: those were of the last one. */
+  function take() {
+    const isTurned = angles.some(
+      (field) => readNumber((controlOf(field) as HTMLInputElement).value)! > 2 * Math.PI,
+    )
+    if (state.unit === 'deg' || !isTurned) return changed()
+    unit.set('deg')
+    setUnit('deg')
+  }
   const note = isRight
     ? 'El ángulo recto está en C. Da exactamente dos datos (al menos un lado).'
     : 'Escribe exactamente tres datos (al menos un lado) y deja vacíos los demás. El lado a se opone al ángulo A.'
