@@ -32,8 +32,15 @@ _NEEDS = {
     sp.csc: lambda u: [(sp.sin(u), '!=')],
     sp.asin: lambda u: [(1 + u, '>='), (1 - u, '>=')],
     sp.acos: lambda u: [(1 + u, '>='), (1 - u, '>=')],
+    sp.asec: lambda u: [(u**2 - 1, '>=')],
+    sp.acsc: lambda u: [(u**2 - 1, '>=')],
+    sp.coth: lambda u: [(u, '!=')],
+    sp.csch: lambda u: [(u, '!=')],
     sp.acosh: lambda u: [(u - 1, '>=')],
     sp.atanh: lambda u: [(1 + u, '>'), (1 - u, '>')],
+    sp.acoth: lambda u: [(u**2 - 1, '>')],
+    sp.asech: lambda u: [(u, '>'), (1 - u, '>=')],
+    sp.acsch: lambda u: [(u, '!=')],
 }
 
 

@@ -5,6 +5,8 @@ Each builder takes SymPy arguments that are already read and gives a SymPy objec
 
 import sympy as sp
 from sympy import Integer, S, pi
+from sympy.functions.elementary.hyperbolic import HyperbolicFunction, InverseHyperbolicFunction
+from sympy.functions.elementary.trigonometric import InverseTrigonometricFunction, TrigonometricFunction
 
 from tv_patience import within
 from tv_values import real_power, same_value
@@ -394,10 +396,10 @@ FUNCTIONS = {
     'conj': (sp.conjugate, 1, 1),
     'Mod': (sp.Mod, 2, 2),
     'mod': (sp.Mod, 2, 2),
-    'gcd': (sp.gcd, 2, 2),
-    'mcd': (sp.gcd, 2, 2),
-    'lcm': (sp.lcm, 2, 2),
-    'mcm': (sp.lcm, 2, 2),
+    'gcd': (lambda *items: sp.gcd(items), 2, 40),
+    'mcd': (lambda *items: sp.gcd(items), 2, 40),
+    'lcm': (lambda *items: sp.lcm(items), 2, 40),
+    'mcm': (lambda *items: sp.lcm(items), 2, 40),
     'And': (sp.And, 1, 40),
     'Or': (sp.Or, 1, 40),
     'Not': (sp.Not, 1, 1),
@@ -473,6 +475,14 @@ FUNCTIONS = {
     'rotacional': (_curl, 1, 3),
     'laplacian': (_laplacian, 1, 1),
     'laplaciano': (_laplacian, 1, 1),
+}
+
+# Smooth but at the edges of their domain, where a modulus has its corner and a sign its step. An arccotangent jumps at 0.
+_FAMILIES = (TrigonometricFunction, InverseTrigonometricFunction, HyperbolicFunction, InverseHyperbolicFunction)
+SMOOTH = {sp.exp, sp.log, sp.Abs, sp.sign, sp.erf} | {
+    function
+    for function in (*OF_ANGLE.values(), *TO_ANGLE.values(), *(build for build, *_ in FUNCTIONS.values()))
+    if isinstance(function, type) and issubclass(function, _FAMILIES) and function not in (sp.acot, sp.atan2)
 }
 
 # They derive with respect to x, y and z.

@@ -10,16 +10,14 @@ from tv_board import equal
 from tv_calc_lab_base import expr_of, only_var, ptext, value_of
 from tv_core import UserError, parse, same_value, simplest, step, sym, to_latex, typed_latex
 from tv_diff_steps import derivative
-from tv_diff_table import TABLE
 from tv_domain import seams
 from tv_forms import effort
 from tv_measure import Measure, size_of
+from tv_names import SMOOTH
 from tv_side_limits import side_limit
 from tv_spans import compare, said, tidy
 from tv_values import exact_at
 
-# What is smooth but at its seams. The others (the integer part, say) have no rule of derivation here.
-SMOOTH = (*(function for function in TABLE if function is not sp.acot), sp.sech, sp.sign, sp.erf)
 STEP = sp.Symbol('h', real=True)
 
 

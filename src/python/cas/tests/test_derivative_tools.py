@@ -23,6 +23,8 @@ class Tools(unittest.TestCase):
                 (lab('diff_def', 'x^3', point='2'), '12'),
                 (lab('logdiff', 'x^sin(x)'), 'x^sin(x)*(cos(x)*ln(x) + sin(x)/x)'),
                 (lab('higher', '1/(1-x)', order='7'), '5040/(1-x)^8'),
+                (lab('higher', 'asec(x)', order='1'), '1/(abs(x)*sqrt(x^2-1))'),
+                (lab('higher', 'x*coth(x)', order='1'), 'coth(x) - x/sinh(x)^2'),
                 (lab('leibniz', kind='product', u='x^2', v='exp(x)', order='5'), '(x^2 + 10x + 20)*exp(x)'),
                 (lab('leibniz', 'exp(-t^2)', lower='x', upper='2x'), '2exp(-4x^2) - exp(-x^2)'),
                 (lab('leibniz', 'x*t^2', lower='x', upper='2x'), '28x^3/3'),

@@ -46,6 +46,7 @@ class Study(unittest.TestCase):
             ('ln(x-1)', '(1,oo)', 'R'),
             ('x/ln(x)', '(0,1)U(1,oo)', '(-oo,0)U[e,oo)'),
             ('exp(ln(x))', '(0,oo)', '(0,oo)'),
+            ('coth(x)', r'R-\{0\}', '(-oo,-1)U(1,oo)'),
             ('1/(x^3+x+1)', r'R-\{-0.682328\}', r'R-\{0\}'),
             ('abs(x)+abs(x-1)', 'R', '[1,oo)'),
             ('ln(sin(x))', r'(0,\pi)+2\pik', '(-oo,0]'),
