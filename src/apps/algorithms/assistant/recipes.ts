@@ -49,8 +49,9 @@ export class Answers {
     private readonly values: Record<string, string>,
   ) {}
 
+  /** What was written, or what holds where nothing is. */
   optional(k: string): string {
-    return this.raw(k).trim()
+    return this.raw(k).trim() || this.field(k).empty || ''
   }
 
   required(k: string): string {
@@ -58,7 +59,7 @@ export class Answers {
   }
 
   name(k: string, what: string): string {
-    const name = this.optional(k) || this.field(k).empty || this.required(k)
+    const name = this.required(k)
     return isIdentifier(name)
       ? name
       : fail(`«${name}» no sirve como ${what}: letras, cifras y _, sin empezar por cifra.`)
@@ -123,16 +124,23 @@ const choice = (k: string, label: string, ...options: string[]): RecipeField => 
   options,
 })
 const otherwise = (label: string, example: string) => ({ ...field('otro', label, example), of: ['casos'] })
-/** A name that says more than what its recipe does belongs to what it names. */
-const ending = (nombre: string, prueba?: string, { named = '', tested = 'datos' } = {}) => [
-  { ...field('nombre', 'el nombre', nombre), of: [named], empty: 'programa' },
+/** It belongs to another field, and with another text there its example holds again. */
+const owned = (of: string, own: RecipeField): RecipeField => ({ ...own, of: [of], empty: own.example })
+/** A name that says more than what its recipe does is not one for whatever else it does. */
+const ending = (
+  named: string,
+  nombre: string,
+  prueba?: string,
+  { tested = 'datos', others = nombre } = {},
+) => [
+  { ...owned(named, field('nombre', 'el nombre', nombre)), empty: others },
   ...(prueba ? [{ ...field('prueba', 'Pruébala con', prueba), of: [tested] }] : []),
 ]
 const data = (example: string) => field('datos', 'los datos', example, 'Sus nombres, separados por comas.')
-const counting = (desde: string, hasta: string) => [
-  field('var', 'el contador', 'k'),
-  field('desde', 'desde', desde),
-  field('hasta', 'hasta', hasta),
+const counting = (counted: string, hasta = field('hasta', 'hasta', 'n')) => [
+  owned(counted, field('var', 'el contador', 'k')),
+  owned(counted, field('desde', 'desde', '1')),
+  hasta,
 ]
 const paraHead = (form: Answers) =>
   `para ${form.name('var', 'variable')} desde ${form.required('desde')} hasta ${form.required('hasta')}`
@@ -173,7 +181,7 @@ export const RECIPES: Recipe[] = [
     fields: [
       data('b, h'),
       field('formula', 'la fórmula', 'b * h / 2'),
-      ...ending('areaTriangulo', '6, 4', { named: 'formula' }),
+      ...ending('formula', 'areaTriangulo', '6, 4', { others: 'programa' }),
     ],
     make: (form) => ({ params: dataOf(form), codigo: [`devolver ${form.required('formula')}`] }),
   },
@@ -192,7 +200,7 @@ export const RECIPES: Recipe[] = [
         'Una por renglón: condición → resultado (también vale «:»).',
       ),
       otherwise('si no se cumple ninguna', '4'),
-      ...ending('trozos', '1.5'),
+      ...ending('casos', 'trozos', '1.5'),
     ],
     make: (form) => ({
       params: dataOf(form),
@@ -219,7 +227,7 @@ export const RECIPES: Recipe[] = [
         'Uno por renglón: valor → resultado (también vale «:»).',
       ),
       otherwise('en otro caso', '31'),
-      ...ending('diasDelMes', '9', { named: 'casos', tested: 'dato' }),
+      ...ending('casos', 'diasDelMes', '9', { tested: 'dato', others: 'programa' }),
     ],
     make(form) {
       const dato = form.name('dato', 'dato')
@@ -238,9 +246,9 @@ export const RECIPES: Recipe[] = [
     color: '--plot-4',
     fields: [
       field('termino', 'el término', '1/k^2'),
-      ...counting('1', 'n'),
+      ...counting('termino'),
       data('n'),
-      ...ending('suma', '100'),
+      ...ending('termino', 'suma', '100'),
     ],
     make: accumulating('S', 0, (total, term) => `${total} + ${held(term)}`),
   },
@@ -252,9 +260,9 @@ export const RECIPES: Recipe[] = [
     color: '--plot-4',
     fields: [
       field('termino', 'el factor', '2k - 1'),
-      ...counting('1', 'n'),
+      ...counting('termino'),
       data('n'),
-      ...ending('producto', '5'),
+      ...ending('termino', 'producto', '5'),
     ],
     make: accumulating('P', 1, (total, term) => `${total} * ${held(term)}`),
   },
@@ -270,7 +278,7 @@ export const RECIPES: Recipe[] = [
       field('desde', 'desde', '0'),
       field('hasta', 'hasta', '3'),
       { ...field('paso', 'el paso', '0.5'), of: ['formula'], empty: '1' },
-      ...ending('valores'),
+      ...ending('formula', 'valores'),
     ],
     make(form) {
       const [x, y] = [form.name('var', 'variable'), freeName('y', form, 'var', 'formula')]
@@ -294,9 +302,9 @@ export const RECIPES: Recipe[] = [
     color: '--plot-2',
     fields: [
       field('cond', 'la condición', 'k mod 3 = 0 or k mod 5 = 0'),
-      ...counting('1', 'n'),
+      ...counting('cond'),
       data('n'),
-      ...ending('cuenta', '100'),
+      ...ending('cond', 'cuenta', '100'),
     ],
     make(form) {
       const c = freeName('c', form, 'datos', 'var', 'cond')
@@ -320,9 +328,9 @@ export const RECIPES: Recipe[] = [
     color: '--plot-2',
     fields: [
       field('cond', 'la condición', '2^k > n'),
-      ...counting('1', '1000'),
+      ...counting('cond', owned('cond', field('hasta', 'hasta', '1000'))),
       data('n'),
-      ...ending('primero', '1000000'),
+      ...ending('cond', 'primero', '1000000'),
     ],
     make: (form) => ({
       params: dataOf(form),
@@ -340,7 +348,10 @@ export const RECIPES: Recipe[] = [
     question: '¿Cuál de los dos buscas?',
     icon: Trophy,
     color: '--plot-6',
-    fields: [choice('cual', 'lo que se busca', 'el mayor', 'el menor'), ...ending('extremo', '[7, 2, 9, 4]')],
+    fields: [
+      choice('cual', 'lo que se busca', 'el mayor', 'el menor'),
+      ...ending('cual', 'extremo', '[7, 2, 9, 4]'),
+    ],
     make: (form) => ({
       params: ['v'],
       codigo: [
@@ -361,7 +372,7 @@ export const RECIPES: Recipe[] = [
     fields: [
       field('inicio', 'el primer término', '1'),
       field('regla', 'el siguiente término', '2a + 1', '«a» es el término anterior, y «k» su lugar.'),
-      ...ending('termino', '10'),
+      ...ending('regla', 'termino', '10'),
     ],
     make: (form) => ({
       params: ['n'],
@@ -388,7 +399,7 @@ export const RECIPES: Recipe[] = [
         'si n mod 2 = 0\n  n := n / 2\nsi no\n  n := 3n + 1',
         'Un paso por renglón.',
       ),
-      ...ending('cuantosPasos', '6'),
+      ...ending('cuerpo', 'cuantosPasos', '6'),
     ],
     make(form) {
       const c = freeName('pasos', form, 'datos', 'cond', 'cuerpo')
@@ -420,7 +431,7 @@ export const RECIPES: Recipe[] = [
         'Un paso por renglón.',
       ),
       field('resultado', 'el resultado', 'capital'),
-      ...ending('ahorro', '1000, 3', { named: 'cuerpo' }),
+      ...ending('cuerpo', 'ahorro', '1000, 3', { others: 'programa' }),
     ],
     make: (form) => ({
       params: dataOf(form),
@@ -437,7 +448,10 @@ export const RECIPES: Recipe[] = [
     question: '¿Qué función continua, y entre qué valores cambia de signo?',
     icon: Crosshair,
     color: '--plot-1',
-    fields: [field('formula', 'f(x)', 'x^2 - 2'), ...ending('cero', '1, 2', { tested: 'formula' })],
+    fields: [
+      field('formula', 'f(x)', 'x^2 - 2'),
+      ...ending('formula', 'cero', '1, 2', { tested: 'formula' }),
+    ],
     make: (form) => ({
       params: ['a', 'b'],
       codigo: [

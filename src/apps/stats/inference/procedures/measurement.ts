@@ -89,6 +89,7 @@ export const SAMPLING_AND_UNCERTAINTY = [
           norm: 'normal (certificado k = 2) a/2',
         }),
         'rectangular a/√3',
+        'x',
       ),
       k: ifGiven(
         choice('Factor de cobertura', [
