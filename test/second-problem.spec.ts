@@ -99,6 +99,16 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     [{ Lista: 'L3' }, 'Kolmogorov–Smirnov (una muestra)'],
   ],
   [
+    'stats',
+    'Inferencia',
+    [
+      { Procedimiento: 'size-mean', 'σ (estimada)': '15', 'E (error máximo)': '3', 'N población': '500' },
+      'Con N población 500.',
+    ],
+    // The same population, asked with another error.
+    [{ 'E (error máximo)': '2' }, 'Con N población 500.'],
+  ],
+  [
     'sets',
     'Venn',
     [

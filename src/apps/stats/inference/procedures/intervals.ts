@@ -30,7 +30,7 @@ import {
 } from './fields.ts'
 import { procedure } from './procedure.ts'
 
-const population = (...of: string[]) => ifGiven(count('N población'), 'infinita', ...of)
+const population = ifGiven(count('N población'), 'infinita')
 const needsPair = ({ stat }: Values) => BOOTSTRAP_STATISTICS[stat as string]?.pair === true
 
 export const INTERVALS = [
@@ -85,7 +85,7 @@ export const INTERVALS = [
       sigma: number('σ (estimada)', '15'),
       E: number('E (error máximo)', '5'),
       conf,
-      N: population('sigma', 'E'),
+      N: population,
     },
     sampleSizeMean,
   ),
@@ -94,9 +94,9 @@ export const INTERVALS = [
     'Tamaño de muestra (proporción)',
     {
       E: number('E (error máximo)', '0.03'),
-      p: ifGiven(number('p estimada'), '0,5', 'E'),
+      p: ifGiven(number('p estimada'), '0,5'),
       conf,
-      N: population('E'),
+      N: population,
     },
     sampleSizeProportion,
   ),
