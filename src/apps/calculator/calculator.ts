@@ -1,3 +1,4 @@
+import type { CasRequest } from '../../engines/engine.ts'
 import type { Assignment } from '../../engines/numeric/engine.ts'
 import { inAngleUnit } from '../../engines/text/hand-over.ts'
 import { messageOf, replacedBy } from '../../engines/text/wording.ts'
@@ -11,8 +12,8 @@ import type { StateStore } from '../../shell/records/store.ts'
 import { currentSettings, setAngleUnit } from '../../shell/settings.ts'
 import { type CalcHistoryEntry, definesFunction } from './history/entry.ts'
 import { symbolicEntry } from './line/answers.ts'
-import { askCas } from './line/ask-cas.ts'
-import { computeLine, type LineOutcome, type NewEntry } from './line/compute-line.ts'
+import { askCas, requestRunner } from './line/ask-cas.ts'
+import { computeLine, type LineOutcome, type NewEntry, withRemarks } from './line/compute-line.ts'
 import { inOtherForm } from './line/other-form.ts'
 import { definitionAs, definitionsIn, nameOf, type Scope } from './line/scope.ts'
 import type { CalcModes, ResultMode } from './modes.ts'
@@ -41,6 +42,8 @@ interface Line {
   source: string
   shown: string
   caret?: number
+  /** What the form that it comes from has to tell. */
+  remarks?: readonly string[]
 }
 
 /** Tells why there is no answer, at once or when the algebra engine has found out. */
@@ -141,14 +144,21 @@ export class Calculator {
     }
     if (submission.kind === 'insert') this.insert(submission.latex)
     else if (submission.kind === 'line') {
-      const { latex, mode } = submission
-      await this.compute({ source: latex, shown: latex }, refuse, mode)
+      const { latex, mode, remarks } = submission
+      await this.compute({ source: latex, shown: latex, remarks }, refuse, mode)
     } else {
       this.carryOut(submission, refuse)
       this.settle()
     }
     isTaken = true
     if (refusal) throw refusal
+  }
+
+  /** The letter that a request is about which names none. */
+  async variableOf(request: CasRequest): Promise<string> {
+    await this.running
+    const run = requestRunner(this.state, this.state.modes.mode, this.parts.engines)
+    return (await run({ ...request, asksVariable: true })).text
   }
 
   setModes(changes: Partial<CalcModes>): void {
@@ -225,7 +235,8 @@ export class Calculator {
           throw new FormulaError(STILL_COMPUTING)
         // 2+3= asks for the value, as on a desk calculator.
         const source = line.source.replace(/^([^=<>:]+)=\s*$/, '$1')
-        this.carryOut(await computeLine({ ...line, source }, this.state, this.parts.engines, mode), refuse)
+        const outcome = await computeLine({ ...line, source }, this.state, this.parts.engines, mode)
+        this.carryOut(withRemarks(outcome, line.remarks), refuse)
       } catch (error) {
         refuse(error)
       }

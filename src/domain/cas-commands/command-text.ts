@@ -1,29 +1,12 @@
 import type { CasRequest } from '../../engines/engine.ts'
-import { readLine } from '../../engines/tree/grammar.ts'
 import { COMMANDS } from './catalog.ts'
-import { casDialect } from './dialect.ts'
-import { lettersIn } from './letters.ts'
-
-/** A preset variable gives way to the one that is written: the derivative of t² is 2t, not 0. */
-export function variableIn(text = '', preset: string): string {
-  const letters = lettersIn(readLine(text, casDialect()))
-  const usual = [...(USUAL[preset] ?? preset)].find((letter) => letters.includes(letter))
-  // Σ c for k from 1 to n is c·n.
-  return usual ?? (preset === 'k' ? preset : (letters[0] ?? preset))
-}
-
-/** The letters that stand for a variable, by the preset one. */
-const USUAL: Record<string, string> = { x: 'xyztuvwrsn', t: 'txyz', s: 'spzx', n: 'nkijmx', k: 'knijm' }
 
 /** The line that stands for a request, as a user could have typed it. */
 export function requestToCommandText(request: CasRequest): string {
-  const { op, expr, order, lower, upper, point, dir, ics, kind, sub, domain } = request
-  // What stands behind the variable needs its place.
-  const by =
-    request.var ??
-    (order || point || dir || (lower && op !== 'integrate') ? variableIn(expr, lower ? 'k' : 'x') : undefined)
+  const { op, expr, var: by, order, lower, upper, point, dir, ics, kind, sub, domain } = request
   const call = (name: string | undefined, ...args: unknown[]) =>
     `${name}(${args.filter((arg) => arg !== undefined && arg !== '').join(', ')})`
+  if (!by && WITH_PLACES[op]) return `${call(WITH_PLACES[op], expr)}${inWords(request)}`
   switch (op) {
     case 'evaluate':
       return expr ?? ''
@@ -32,27 +15,47 @@ export function requestToCommandText(request: CasRequest): string {
       return `Define ${request.name}${params.length ? `(${params.join(',')})` : ''}=${request.body}`
     }
     case 'diff':
-      return `${call('diff', expr, by, order && order > 1 ? order : '')}${point ? ` en ${by}=${point}` : ''}`
+      return `${call('diff', expr, by, order === 1 ? '' : order)}${point ? ` en ${by}=${point}` : ''}`
     case 'integrate':
-      return call('integrate', expr, request.var, lower, upper)
+      return call('integrate', expr, by, lower, upper)
     case 'limit':
       return call('limit', expr, by, point, dir === '+-' ? '' : dir)
     case 'series':
       return call('series', expr, by, point ?? (order && '0'), order)
     case 'solve':
-      return call(domain === 'complex' ? 'csolve' : 'solve', expr, request.var)
+      return call(domain === 'complex' ? 'csolve' : 'solve', expr, by)
     case 'dsolve':
       return call('dsolve', expr, ics)
     case 'transform':
-      return call(kind === 'z' ? 'ztrans' : kind, expr, request.var)
+      return call(kind === 'z' ? 'ztrans' : kind, expr, by)
     case 'matrix':
       return call(sub, expr)
     default:
-      return (
-        catalogCommandText({ ...request, ...(by && { var: by }) }) ??
-        call(op, expr, request.var, lower, upper)
-      )
+      return catalogCommandText(request) ?? call(op, expr, by, lower, upper)
   }
+}
+
+/** Commands with places behind that of their variable. */
+const WITH_PLACES: Readonly<Record<string, string>> = {
+  diff: 'diff',
+  limit: 'limit',
+  series: 'series',
+  summation: 'suma',
+  product: 'producto',
+}
+
+/** The same without those places, where the engine finds the variable: limit(sin(t)/t) en 0 por la derecha. */
+function inWords({ op, order, lower, upper, point, dir }: CasRequest): string {
+  const said = [
+    point && `en ${point}`,
+    order && !(op === 'diff' && order === 1) && `de orden ${order}`,
+    lower && upper && `desde ${lower} hasta ${upper}`,
+    dir && dir !== '+-' && `por la ${dir === '+' ? 'derecha' : 'izquierda'}`,
+  ]
+  return said
+    .filter(Boolean)
+    .map((words) => ` ${words}`)
+    .join('')
 }
 
 /** The same through the catalog: the first command whose operation and fixed fields are those of the request. */

@@ -9,7 +9,7 @@ import type { Takes, Token } from '../../engines/tree/token.ts'
 import type { Tree } from '../../engines/tree/tree.ts'
 import { callsAsWritten, type Spelling } from '../../engines/tree/write-text.ts'
 import type { Clauses } from './clauses.ts'
-import { variableIn } from './command-text.ts'
+import { lettersIn, likeliestLetter } from './letters.ts'
 import { isDifferential, isName, type Line, wordOf } from './line.ts'
 import type { CasCommandSpec } from './spec.ts'
 
@@ -45,7 +45,9 @@ export function requestOf(
       // integrar(x^2, 0, 1) and integrar(x^2, a, b) leave their variable to the engine; integrar(x^2, x, 3) lacks a bound.
       const [integrand, second] = items
       const name = isName(second) ? write(second!) : ''
-      const isVariable = name && ('xyzt'.includes(name) || name === variableIn(write(integrand!), 'x'))
+      const isVariable =
+        name &&
+        ('xyzt'.includes(name) || name === likeliestLetter(lettersIn(readTokens(integrand!, dialect))))
       if (items.length === 3 && !isVariable) keys.splice(1, 1)
     }
     // lim(sen(x)/x, x -> 0)

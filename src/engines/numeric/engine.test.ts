@@ -121,6 +121,7 @@ test.each([
   ['sin(x) = 0.5', 'Esto parece una ecuación. Para resolverla usa el CAS.'],
   ['sin(x) := 2', 'No se puede redefinir «sin», es una función integrada.'],
   ['pi := 3', '«pi» es un nombre reservado; elige otro nombre de variable.'],
+  ['i := 0.05', '«i» es la unidad imaginaria, también en (1 + i)³: guarda el valor con otra letra.'],
   ['f(2) := 5', 'Parámetros no válidos. Ejemplo: f(x) := x^2 + 1'],
   ['f(x) := f(x-1)', 'La función «f» no está definida. Defínela con f(x) := …'],
   ['q+1', 'La variable «q» no está definida. Defínela con q := valor.'],

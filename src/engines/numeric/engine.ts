@@ -220,9 +220,19 @@ function compareSides(text: string, options: NumericOptions): NumericSuccess {
   }
 }
 
+const TAKEN_LETTERS: Readonly<Record<string, string>> = {
+  i: 'la unidad imaginaria, también en (1 + i)³',
+  e: 'el número 2.718…, también en eˣ',
+}
+
 function defineVariable(name: string, body: string, options: NumericOptions): NumericResult {
   if (builtinConstantNames.has(name) || builtinFunctionNames.has(name)) {
-    throw new Error(`«${name}» es un nombre reservado; elige otro nombre de variable.`)
+    const meaning = TAKEN_LETTERS[name]
+    throw new Error(
+      meaning
+        ? `«${name}» es ${meaning}: guarda el valor con otra letra.`
+        : `«${name}» es un nombre reservado; elige otro nombre de variable.`,
+    )
   }
   const result = compute(body, options)
   return { ...result, assign: { key: name, name, value: result.store ?? result.text } }

@@ -38,7 +38,7 @@ export function withDefinitions(
       body.replace(NAME, (word) => (params.includes(word) ? `#${params.indexOf(word)}` : word)),
       definitions.filter((other) => other.name !== name),
     )
-  const names = new Set(text.match(NAME))
+  const names = namesIn(text)
   for (const definition of definitions.filter(({ name }) => names.has(name) && !bound.includes(name))) {
     if (definition.params.length) functions.set(definition.name, definition)
     else values.set(definition.name, bodyOf(definition))
@@ -50,6 +50,9 @@ export function withDefinitions(
     return `(${bodyOf(definition).replace(/#(\d+)/g, (_, place) => `(${args[place]})`)})`
   })
 }
+
+/** The names that occur in a text. */
+export const namesIn = (text: string): ReadonlySet<string> => new Set(text.match(NAME))
 
 export const ONE_DEGREE = { rad: '(pi/180)', deg: '1', grad: '(10/9)' }
 

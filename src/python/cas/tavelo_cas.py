@@ -79,6 +79,8 @@ def answer(request):
     if asked is None:
         raise UserError(f'Operación desconocida: {operation}')
     put_values_in(request, asked)
+    if request.get('asksVariable'):
+        return tv_core.result(tv_core.variable_of(request, *map(tv_core.parse, tv_core.split_top(request['expr']))))
     check_arguments(request)
     return with_letters_apart(request, find(asked.module, f'op_{operation}'))
 

@@ -32,7 +32,7 @@ from sympy import S
 import tv_print
 import tv_syntax
 from tv_forms import simplest
-from tv_operations import likeliest
+from tv_operations import likeliest, operation_of
 from tv_print import decimal
 from tv_reading import (
     only_defined_functions,
@@ -137,7 +137,7 @@ def variable_of(request, *expressions):
             raise UserError(f'«{name}» no es una variable.')
         return sym(name)
     free = {symbol.name for expression in expressions for symbol in expression.free_symbols}
-    return sym(likeliest(free))
+    return sym(likeliest(free, getattr(operation_of(request), 'first', '')))
 
 
 # What may stand before the answer in the last formula, so that 2 is not found in 12 or in x + 2.

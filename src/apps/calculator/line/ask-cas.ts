@@ -9,7 +9,7 @@ import type { Answer, CasSubmission } from '../operations/submissions.ts'
 import type { CalculatorState } from '../state.ts'
 import { plainAnswer, symbolicEntry } from './answers.ts'
 import { numericOptions } from './numeric.ts'
-import { casDefinitions, namesUsedBy, type Scope, scopeOf } from './scope.ts'
+import { casDefinitions, namesUsedBy, type Scope, scopeWithoutUnits } from './scope.ts'
 
 /** Beside the row, what `ans` is from now on. */
 type Answered = Pick<CalcHistoryEntry, 'linear' | 'angle' | 'used' | 'result'> & { ans: string }
@@ -26,28 +26,8 @@ export async function askCas(
   signal: AbortSignal,
 ): Promise<Answered> {
   const { modes } = state
-  const scope = scopeOf(state.unitAns === null ? state : { ...state, ans: null })
   const used: Scope = {}
-
-  if (examController.isEngineBlocked('cas'))
-    throw new FormulaError('No se pudo usar el CAS: bloqueado en modo examen.', 'exam')
-  const engine = await engines.get('cas')
-  async function run(request: CasRequest): Promise<CasSuccess> {
-    signal.throwIfAborted()
-    const { op: _, kind: __, sub: ___, ...texts } = request
-    const named = namesUsedBy(Object.values(texts).join(' '), scope)
-    Object.assign(used, named)
-    const { id, promise } = engine.submit(request, {
-      defs: casDefinitions(named),
-      angle: modes.angle === 'rad' ? undefined : modes.angle,
-      mode,
-    })
-    signal.addEventListener('abort', () => engine.cancel(id))
-    const result = await promise
-    if (result.ok) return result
-    throw new FormulaError(result.error || 'El CAS no pudo calcularlo.')
-  }
-  const answer = await submission.exec(run)
+  const answer = await submission.exec(requestRunner(state, mode, engines, used, signal))
   const decimal = await decimalValue(answer, modes, engines)
   const filled = symbolicEntry(answer, mode, modes, decimal)
   if (decimal && DEPENDS_ON_ANGLE.test(filled.store ?? '')) filled.store = decimal.store
@@ -57,6 +37,39 @@ export async function askCas(
     ...(Object.keys(used).length && { used }),
     result: filled,
     ans: withOwnLetters(filled.store ?? filled.text, answer),
+  }
+}
+
+/**
+ * Asks the algebra engine one request after the other, with the definitions of this moment; those that may matter are noted
+ * in `used`.
+ */
+export function requestRunner(
+  state: CalculatorState,
+  mode: ResultMode,
+  engines: Pick<EngineManager, 'get'>,
+  used: Scope = {},
+  signal?: AbortSignal,
+) {
+  const { angle } = state.modes
+  const scope = scopeWithoutUnits(state)
+  return async (request: CasRequest): Promise<CasSuccess> => {
+    if (examController.isEngineBlocked('cas'))
+      throw new FormulaError('No se pudo usar el CAS: bloqueado en modo examen.', 'exam')
+    const engine = await engines.get('cas')
+    signal?.throwIfAborted()
+    const { op: _, kind: __, sub: ___, ...texts } = request
+    const named = namesUsedBy(Object.values(texts).join(' '), scope)
+    Object.assign(used, named)
+    const { id, promise } = engine.submit(request, {
+      defs: casDefinitions(named),
+      angle: angle === 'rad' ? undefined : angle,
+      mode,
+    })
+    signal?.addEventListener('abort', () => engine.cancel(id))
+    const result = await promise
+    if (result.ok) return result
+    throw new FormulaError(result.error || 'El CAS no pudo calcularlo.')
   }
 }
 

@@ -25,7 +25,12 @@ import type { EngineManager } from '../../../shell/apps/engines.ts'
 import { examController } from '../../../shell/exam/controller.ts'
 import type { CalcHistoryEntry } from '../history/entry.ts'
 import type { ResultMode } from '../modes.ts'
-import { type CasSubmission, casSubmission, type LocalSubmission } from '../operations/submissions.ts'
+import {
+  type CasSubmission,
+  casSubmission,
+  type LocalSubmission,
+  telling,
+} from '../operations/submissions.ts'
 import type { CalculatorState } from '../state.ts'
 import { numericEntry } from './answers.ts'
 import { numericOptions } from './numeric.ts'
@@ -70,6 +75,16 @@ export async function computeLine(
     (await withUnits(source, shown, state, engines)) ??
     (await withNumbers(latexToEngineText(source, { own }), shown, state, engines, forced))
   )
+}
+
+/** The same, its answer with these remarks before its own. */
+export function withRemarks(outcome: LineOutcome, remarks: readonly string[] = []): LineOutcome {
+  if (outcome.kind !== 'answer') return telling(outcome, remarks)
+  const { result } = outcome.entry
+  return {
+    ...outcome,
+    entry: { ...outcome.entry, result: { ...result, warnings: [...remarks, ...result.warnings] } },
+  }
 }
 
 function calculusSubmission(line: Tree, show: string, mode: ResultMode, angle: AngleUnit) {

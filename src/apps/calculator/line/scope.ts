@@ -10,6 +10,13 @@ export function scopeOf({ vars, ans }: { vars: Scope; ans: string | null }): Sco
   return ans === null ? vars : { ...vars, ans }
 }
 
+/** The same where nothing can be done with units: there an answer such as 3 m is no `ans`. */
+export const scopeWithoutUnits = (state: {
+  vars: Scope
+  ans: string | null
+  unitAns: string | null
+}): Scope => scopeOf(state.unitAns === null ? state : { ...state, ans: null })
+
 /**
  * The part of a scope that a text can depend on, also through other definitions. Names need not stand apart in a line
  * (2ab is a product), so one that merely occurs in it counts as used.

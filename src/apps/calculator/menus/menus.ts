@@ -2,7 +2,7 @@ import type { AppContext } from '../../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import type { Calculator } from '../calculator.ts'
 import type { RunRowAction } from '../history/row-actions.ts'
-import { namesOf } from '../line/scope.ts'
+import { definitionsIn, scopeWithoutUnits } from '../line/scope.ts'
 import type { OperationFormHandle } from '../operations/form.ts'
 import { type CalcMenuSet, createCalcMenuSet } from './menu-set.ts'
 import { type CalcMenuItem, createCalcMenuStack } from './menu-stack.ts'
@@ -26,7 +26,8 @@ export function createCalcMenus(root: HTMLElement, context: AppContext, parts: M
   async function addOperations() {
     const [{ catalogMenu }, { OperationForm }] = await loadOperations()
     const form = OperationForm(root, {
-      names: () => namesOf(calculator.state.vars),
+      definitions: () => definitionsIn(scopeWithoutUnits(calculator.state)),
+      variableOf: (request) => calculator.variableOf(request),
       onSubmit: (submission, giveBack) => calculator.submit(submission, giveBack),
       isFree: () => !isOpen(),
       onClose,

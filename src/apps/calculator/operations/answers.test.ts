@@ -1,13 +1,15 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { loadAlgebra } from '../../../engines/cas/in-node.ts'
+import type { CasRequest } from '../../../engines/engine.ts'
 import NumericEngine from '../../../engines/numeric/engine.ts'
 import { EngineManager } from '../../../shell/apps/engines.ts'
 import { topicTaxonomy } from '../../../shell/home/topics.ts'
 import { store } from '../../../shell/records/store.ts'
 import { Calculator } from '../calculator.ts'
+import { definitionsIn } from '../line/scope.ts'
 import { lookupOperation, operations } from './catalog.ts'
 import type { OperationField } from './fields.ts'
-import { type FormSpec, submissionOf } from './operation.ts'
+import { type FormSpec, settledSubmissionOf } from './operation.ts'
 
 /** The app that does the topic, the answer of the form's example, or the answer after filling a template's gaps. */
 type Expected = `→ ${string}` | string | [answer: string | RegExp, ...gaps: string[]]
@@ -215,9 +217,12 @@ const answered = () =>
     { timeout: 60_000 },
   )
 
-function submit({ fields, ...spec }: FormSpec, changes: Record<string, string> = {}) {
-  const examples = Object.entries<OperationField>(fields).map(([key, { value }]) => [key, value])
-  calculator.submit(submissionOf({ fields, ...spec }, { ...Object.fromEntries(examples), ...changes }))
+async function submit(spec: FormSpec, changes: Record<string, string> = {}) {
+  const examples = Object.entries<OperationField>(spec.fields).map(([key, { value }]) => [key, value])
+  const written = { ...Object.fromEntries(examples), ...changes }
+  const own = definitionsIn(calculator.state.vars)
+  const variableOf = (request: CasRequest) => calculator.variableOf(request)
+  calculator.submit(await settledSubmissionOf(spec, written, own, variableOf))
   return answered()
 }
 
@@ -258,7 +263,7 @@ test.each([
     { A: '[[1,2],[2,4]]' },
     'det(A) = 0: la regla de Cramer no se aplica (el sistema no tiene solución única).',
   ],
-  ['implicit', { eq: 'x=1' }, '∂F/∂y = 0: no se puede despejar dy/dx.'],
+  ['implicit', { eq: 'x=1' }, 'Para derivar una ecuación hacen falta dos variables, como en x^2 + y^2 = 1.'],
   ['areacurves', { f: 'x^2+1', g: '0', a: '1', b: '0' }, '4/3'], // from right to left
   [
     'areacurves',
@@ -283,6 +288,42 @@ test.each([
   ['areacurves', { f: 't', g: 't^2' }, '1/6'],
 ])('%s of %o is %s', async (id, changes, answer) => {
   const text = await fillIn(id, changes)
+  expect([text, ...(calculator.current?.result.warnings ?? [])].join(' ')).toBe(answer)
+})
+
+test.each([
+  // The variable is the letter without a value, or a usual one; the others have theirs.
+  ['diffn', { f: 'au^5' }, '180*u^2 Con a = 3.'],
+  ['diffn', { f: 'rt^5' }, '300*t^2 Con r = 5.'],
+  ['diffn', { f: 'ru^2', n: '1' }, '10*u Con r = 5.'],
+  ['taylor', { f: '\\sin(ap)', n: '1' }, '3*p Con a = 3.'],
+  ['apart', { f: '\\frac{2a}{p^2-a^2}' }, '-1/(p + 3) + 1/(p - 3) Con a = 3.'],
+  ['sidelimits', { f: '\\frac{p^2-r^2}{p-r}', a: 'r' }, '10, 10 Con r = 5.'],
+  ['laplace', { f: 'ap' }, '3/s^2 Con a = 3.'],
+  ['ilaplace', { f: '\\frac{a}{s^2+a^2}' }, 'sin(3*t) Con a = 3.'],
+  ['z', { f: 'a^n' }, 'z/(z - 3) Con a = 3.'],
+  ['implicit', { eq: 'ap^2+y^2=r' }, '-3*p/y Con a = 3 y r = 5.'],
+  ['areacurves', { f: 'ap', g: 'ap^2' }, '1/2 Con a = 3.'],
+  [
+    'areacurves',
+    { f: 'x', g: '-x', a: '-a', b: 'a' },
+    '18 Con a = 3. f − g cambia de signo en [a, b]: el área se calcula numéricamente.',
+  ],
+  ['revolution', { f: 'ap', b: 'r' }, '375*pi Con r = 5. Con a = 3.'], // 9·π·5³/3
+  ['arclength', { f: 'ap', b: '1' }, 'sqrt(10) Con a = 3.'],
+  // A number may be given by its letter.
+  ['heron', { a: 'a', b: '4', c: 'r' }, '6 Con a = 3 y r = 5.'],
+  ['midpoint', { P: '(a,0)', Q: '(r,1)' }, '(4, 0.5) Con a = 3 y r = 5.'],
+  ['desc', { L: '\\{a,r,2r\\}' }, '6 Con a = 3 y r = 5.'],
+  ['matpow', { n: 'a' }, 'Matrix([[3, 2], [2, 1]]) Con a = 3.'],
+  ['diffn', { n: 'a' }, '60*x^2 Con a = 3.'],
+  ['modular', { b: 'a', e: 'r', m: '7' }, '5 Con a = 3 y r = 5.'], // 243 = 34·7 + 5
+  ['dist-poisson', { p_lambda: 'a', type: 'eq', x: '0' }, '0.0497870683679 Con a = 3.'], // e⁻³
+  ['det', { A: 'M' }, '-2'],
+  ['heron', { a: 'b' }, 'En el lado a, «b» no es un número.'],
+])('with stored letters %s of %o is %s', async (id, changes, answer) => {
+  calculator.state.vars = { a: '3', r: '5', t: '4', x: '7', M: '[[1, 2], [3, 4]]' }
+  const text = await fillIn(id, changes).catch(({ message }) => message)
   expect([text, ...(calculator.current?.result.warnings ?? [])].join(' ')).toBe(answer)
 })
 

@@ -1,4 +1,5 @@
-import { variableIn } from '../../../domain/cas-commands/command-text.ts'
+import { onlyLetter } from '../../../domain/cas-commands/letters.ts'
+import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
 import { CombinatoricsError, DivisionByZero } from '../../../engines/exact/counts.ts'
 import { calculatorReading, evaluateExactly } from '../../../engines/exact/evaluate.ts'
 import { ExactFraction } from '../../../engines/exact/fraction.ts'
@@ -6,6 +7,7 @@ import { splitTopLevel } from '../../../engines/text/brackets.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
 import type { DefinedNames } from '../../../engines/text/defined-names.ts'
 import { latexToEngineText } from '../../../engines/text/engine-text.ts'
+import { namesIn, withDefinitions } from '../../../engines/text/hand-over.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { guessTexts, settleAmount, settleText, wholeNumeral } from '../../../engines/tree/number-marks.ts'
@@ -26,6 +28,12 @@ export interface OperationField<Value = unknown> {
     /** By the engine texts of the fields before it. */
     found(texts: Readonly<Record<string, string>>): string
   }
+  /** A letter that may stay empty: then it is the one that the algebra engine takes for the variable of this request. */
+  variableOf?: { request: CasRequest; formulas: readonly string[] }
+  /** Nobody is asked for it. */
+  isHidden?: true
+  /** Numbers or matrices: a letter stands for the value that it has. */
+  isGiven?: true
   /** Of a list of choices. */
   options?: Option[]
   /** The items that it takes where its example does not tell, by what stands in the other fields. */
@@ -57,6 +65,18 @@ export function math(
   return { label, value, read: (text, own) => parse(text, words, own) }
 }
 
+/** For numbers, or a matrix: there a letter stands for its value. */
+export function given(label: string, value: string): OperationField<string>
+export function given<Value>(
+  label: string,
+  value: string,
+  parse: (text: string, words: string, own: DefinedNames) => Value,
+  words: string,
+): OperationField<Value>
+export function given(...parts: [string, string]): OperationField {
+  return { ...math(...parts), isGiven: true }
+}
+
 /** A list of choices; the first one is chosen unless `value` names another. */
 export function choice<Id extends string>(
   label: string,
@@ -71,15 +91,15 @@ export function choice<Id extends string>(
 export const takesEquations = (): Takes => (items) =>
   items.every((item) => item.some(({ text }) => text === '='))
 
-/** The letter that a formula in the field `of` is about, unless another is written: x, t, or the only one there. */
-export const letterOf = (
-  of: string,
-  preset: string,
-  label = 'Variable',
-  words = 'la variable',
-): OperationField<string> => ({
-  ...math(label, '', parseVariable, words),
-  unless: { is: 'la que hay', of, found: (texts) => variableIn(texts[of], preset) },
+/** The letter that the formulas in these fields are about, as in a typed line with this request, unless another is written. */
+export const letterOf = (request: CasRequest, ...formulas: string[]): OperationField<string> => ({
+  ...math('Variable', '', parseVariable, 'la variable'),
+  unless: {
+    is: 'la que hay',
+    of: formulas[0]!,
+    found: (texts) => onlyLetter(...formulas.map((key) => texts[key]!)) || 'x',
+  },
+  variableOf: { request, formulas },
 })
 
 /** For one whole number, or several. */
@@ -108,6 +128,18 @@ export function readField(
   else if (thousands === 'whole') latex = wholeNumeral(latex)
   const text = isNumeral ? digitsOf(latex) : latexToEngineText(latex, { line, own })
   return { text, latex: line === 'one' && latex.includes(',') ? withPoints(latex, text, own) : latex }
+}
+
+/** A text with their values in the place of its letters, and the numbers that these are. */
+export function withGivenValues(text: string, own: readonly CasDefinition[]) {
+  const names = namesIn(text)
+  const letters = own.filter(({ name, params }) => names.has(name) && !params.length)
+  // (3) alone is 3.
+  const alone = /(?<=^|[[{(,;]\s*)\((-?[\d.]+|\[.*\])\)(?=\s*(?:$|[\]}),;]))/g
+  return {
+    text: withDefinitions(text, own).replace(alone, '$1'),
+    told: letters.filter(({ body }) => !body.startsWith('[')).map(({ name, body }) => [name, body] as const),
+  }
 }
 
 const isList = (example: string) => /(?<!\\),/.test(example)
@@ -168,17 +200,6 @@ export function parseExpression(text: string, label: string, own: DefinedNames):
     throw new FormulaError(`En ${label} no va ningún signo =, < ni >: escribe solo la expresión.`)
   }
   return toCasText(written, { own })
-}
-
-/** An equation as one expression that is zero on it: left side minus right side. */
-export function parseEquation(text: string, label: string, own: DefinedNames): string {
-  const written = withoutOuterBlanks(text)
-  const sides = written.split('=').map((side) => side.trim())
-  if (sides.length !== 2 || sides.includes('') || /[<>!]/.test(written)) {
-    throw new FormulaError(`Escribe ${label} con un signo =, como x^2 + y^2 = 1.`)
-  }
-  const [left, right] = sides.map((side) => toCasText(side, { own }))
-  return `(${left})-(${right})`
 }
 
 /** A name that stands for a variable. */

@@ -1,5 +1,5 @@
 import './form.css'
-import type { DefinedNames } from '../../../engines/text/defined-names.ts'
+import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
 import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { choiceList, textButton } from '../../../kit/frames/controls.ts'
 import { fire } from '../../../kit/keys.ts'
@@ -22,7 +22,7 @@ import {
   travelFormula,
 } from '../../../shell/writing/field.ts'
 import { type OperationField, settleForm } from './fields.ts'
-import { type FormSpec, submissionOf } from './operation.ts'
+import { type FormSpec, settledSubmissionOf, submissionOf } from './operation.ts'
 import type { OperationSubmission } from './submissions.ts'
 
 export type OperationFormHandle = ReturnType<typeof OperationForm>
@@ -35,7 +35,9 @@ export function OperationForm(
   parent: HTMLElement,
   actions: {
     /** What the user has defined. */
-    names(): DefinedNames
+    definitions(): readonly CasDefinition[]
+    /** The letter that the algebra engine takes for the variable of a request. */
+    variableOf(request: CasRequest): Promise<string>
     onSubmit(submission: OperationSubmission, giveBack: (reason: string) => boolean): Promise<void>
     /** Nothing lies over the calculator, so that a form may open by itself. */
     isFree(): boolean
@@ -53,6 +55,7 @@ export function OperationForm(
   const title = h('h2')
   const body = h('.calc-form-body', { oninput: hideError, onchange: hideError })
   const error = h('p.error', { role: 'alert', hidden: true })
+  const wait = h('span.busy.for-algebra', { role: 'status', hidden: true }, 'Calculando…')
   const toLine = textButton('A la línea', () => submit(true), {
     title: 'Escribir la plantilla 2D en la línea de entrada para editarla',
   })
@@ -75,7 +78,7 @@ export function OperationForm(
     { role: 'dialog', 'aria-modal': 'true', hidden: true },
     h('header.calc-form-head', {}, back, title, reset, leave),
     body,
-    h('footer.calc-form-foot', {}, toLine, compute),
+    h('footer.calc-form-foot', {}, wait, toLine, compute),
   )
   const scrim = h('.calc-scrim', { hidden: true, onclick: () => close() })
   parent.append(scrim, dialog)
@@ -91,7 +94,7 @@ export function OperationForm(
     title.textContent = next.title
     dialog.ariaLabel = next.title
     const values = remembered.get(next.id)
-    const fields = Object.entries<OperationField>(next.fields)
+    const fields = Object.entries<OperationField>(next.fields).filter(([, { isHidden }]) => !isHidden)
     controls = fields.map(([key, field]) => ({
       key,
       el: createControl(`calc-op-${next.id}-${key}`, field, values?.[key] ?? field.value),
@@ -99,7 +102,7 @@ export function OperationForm(
     const remarks = fields.map(([key]) => [key, h('small', { role: 'status' })] as const)
     // What is written in one field may tell how to read another.
     const tell = () => {
-      const { doubts } = settleForm(next.fields, typed())
+      const { doubts } = settleForm(Object.fromEntries(fields), typed())
       for (const [key, el] of remarks) el.textContent = doubts[key]?.join(' ') ?? ''
     }
     tell()
@@ -128,7 +131,7 @@ export function OperationForm(
   function createControl(id: string, { label, options, unless }: OperationField, value: string) {
     if (options) return choiceList(null, options, value, { id, onkeydown: submitOnEnter })
     const el = createMathField({ id, placeholder: unless && `\\text{${unless.is}}` })
-    definedNames.set(el, actions.names)
+    definedNames.set(el, actions.definitions)
     el.classList.add('field', 'formula')
     el.ariaLabel = label
     applyMathFieldBehavior(el)
@@ -153,7 +156,7 @@ export function OperationForm(
 
   function leadsToLine(): boolean {
     try {
-      return submissionOf(spec!, typed(), actions.names()).kind === 'line'
+      return submissionOf(spec!, typed(), actions.definitions()).kind === 'line'
     } catch {
       return false
     }
@@ -165,7 +168,9 @@ export function OperationForm(
     const inUse = controls.findIndex(({ el }) => el === document.activeElement)
     isSubmitting = true
     try {
-      const submission = submissionOf(asked, typed(), actions.names())
+      const submission = await settledSubmissionOf(asked, typed(), actions.definitions(), variableOf)
+      // It may have been closed while the algebra engine was on its way.
+      if (spec !== asked) return
       keepValues()
       await actions.onSubmit(
         asTemplate && submission.kind === 'line' ? { kind: 'insert', latex: submission.latex } : submission,
@@ -178,9 +183,18 @@ export function OperationForm(
       )
       if (spec === asked) close()
     } catch (thrown) {
-      refuse((thrown instanceof Error && thrown.message) || 'Revisa los datos.')
+      if (spec === asked) refuse((thrown instanceof Error && thrown.message) || 'Revisa los datos.')
     }
     isSubmitting = false
+  }
+
+  async function variableOf(request: CasRequest) {
+    wait.hidden = false
+    try {
+      return await actions.variableOf(request)
+    } finally {
+      wait.hidden = true
+    }
   }
 
   function refuse(reason: string) {
@@ -200,6 +214,7 @@ export function OperationForm(
     if (!spec) return
     keepValues()
     spec = null
+    isSubmitting = false
     // A formula field does not take the focus while the element that has it disappears.
     const focused = document.activeElement
     if (focused instanceof HTMLElement && dialog.contains(focused)) focused.blur()

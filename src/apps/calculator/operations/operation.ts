@@ -1,6 +1,9 @@
+import { onlyLetter } from '../../../domain/cas-commands/letters.ts'
+import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
 import type { DefinedNames } from '../../../engines/text/defined-names.ts'
-import { type OperationField, readField, settleForm } from './fields.ts'
-import { latexOf, type OperationSubmission } from './submissions.ts'
+import { withValues } from '../../../engines/text/wording.ts'
+import { type OperationField, readField, settleForm, withGivenValues } from './fields.ts'
+import { latexOf, type OperationSubmission, telling } from './submissions.ts'
 
 /** An operation of the Operaciones catalog: a template for the input line, or a form that computes. */
 export type OperationSpec = {
@@ -30,22 +33,55 @@ export const topicLabel = (word: string) =>
     /^\P{L}*\p{L}(?!\p{L})/u.test(word) ? letter : letter.toLocaleUpperCase('es'),
   )
 
-/** What a form asks for that is filled in with this LaTeX, and with the choices of its lists. */
+/**
+ * What a form asks for that is filled in with this LaTeX, and with the choices of its lists. Where the algebra engine has a letter
+ * to choose, it is x.
+ */
 export function submissionOf(
-  { fields, build }: FormSpec,
+  spec: FormSpec,
   written: Record<string, string>,
-  own: DefinedNames = [],
+  own: readonly CasDefinition[] = [],
 ): OperationSubmission {
-  const { typed } = settleForm(fields, written)
+  const { values, tex, told } = readFields(spec, written, own)
+  return telling(spec.build(values as never, tex as never, own), withValues([...told]))
+}
+
+/** The same once `choose` has asked the algebra engine for the letters that were left to it. */
+export async function settledSubmissionOf(
+  spec: FormSpec,
+  written: Record<string, string>,
+  own: readonly CasDefinition[],
+  choose: (request: CasRequest) => Promise<string>,
+): Promise<OperationSubmission> {
+  const letters: Record<string, string> = {}
+  for (const [key, { variableOf }] of Object.entries<OperationField>(spec.fields)) {
+    if (!variableOf || written[key]?.trim()) continue
+    const { values } = readFields(spec, written, own)
+    const formulas = variableOf.formulas.map((name) => String(values[name]))
+    if (!onlyLetter(...formulas))
+      letters[key] = latexOf(await choose({ ...variableOf.request, expr: formulas.join(', ') }))
+  }
+  return submissionOf(spec, { ...written, ...letters }, own)
+}
+
+function readFields({ fields }: FormSpec, written: Record<string, string>, own: readonly CasDefinition[]) {
+  const entries = Object.entries<OperationField>(fields)
+  const { typed } = settleForm(fields, {
+    ...Object.fromEntries(entries.map(([key]) => [key, ''])),
+    ...written,
+  })
   const values: Record<string, unknown> = {}
   const texts: Record<string, string> = {}
   const tex: Record<string, string> = {}
-  for (const [key, field] of Object.entries<OperationField>(fields)) {
+  const told = new Map<string, string>()
+  for (const [key, field] of entries) {
     const { text, latex } = readField(key, field, typed, own)
     const found = field.unless && !text.trim() ? field.unless.found(texts) : undefined
-    texts[key] = found ?? text
+    const given = field.isGiven ? withGivenValues(text, own) : { text, told: [] }
+    for (const [name, value] of given.told) told.set(name, value)
+    texts[key] = found ?? given.text
     values[key] = field.read(texts[key], own)
-    tex[key] = found ? latexOf(found) : latex
+    tex[key] = texts[key] === text ? latex : latexOf(texts[key])
   }
-  return build(values as never, tex as never, own)
+  return { values, tex, told }
 }

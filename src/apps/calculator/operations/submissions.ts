@@ -9,7 +9,7 @@ export type OperationSubmission =
   /** Writes a template into the input line. */
   | { kind: 'insert'; latex: string }
   /** Computes a line as if it had been typed. */
-  | { kind: 'line'; latex: string; mode?: ResultMode }
+  | { kind: 'line'; latex: string; mode?: ResultMode; remarks?: readonly string[] }
   | CasSubmission
   | LocalSubmission
 
@@ -85,6 +85,25 @@ export const casSubmission = (
   command,
   exec: (run) => run(request),
 })
+
+/** The same, its answer with these remarks before its own. */
+export function telling<Asked extends OperationSubmission>(
+  submission: Asked,
+  remarks: readonly string[],
+): Asked {
+  if (!remarks.length || submission.kind === 'insert') return submission
+  if (submission.kind === 'line') return { ...submission, remarks }
+  const withRemarks = (answer: Answer): Answer => ({
+    ...answer,
+    warnings: [...new Set([...remarks, ...(answer.warnings ?? [])])],
+  })
+  if (submission.kind === 'local') return { ...submission, answer: withRemarks(submission.answer) }
+  // What it finds out about itself while it works stays with it.
+  const { exec } = submission
+  return Object.assign(submission, {
+    exec: async (run: Parameters<typeof exec>[0]) => withRemarks(await exec(run)),
+  })
+}
 
 export const step = (title: string, latex: string, why?: string): StepRecord => ({
   title,

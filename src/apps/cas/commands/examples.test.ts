@@ -44,3 +44,22 @@ test.each(examples)(
   },
   90_000,
 )
+
+test.each([
+  ['derivar', { expr: 't^2' }, '2*t'],
+  ['derivar', { expr: 'a*u^2', order: 'd' }, '6'],
+  ['taylor', { expr: 'sin(a*u)', order: 'd' }, '3*u'],
+  ['limite', { expr: 'sin(a*u)/u' }, '3'],
+  ['fracciones', { expr: '1/(u^2-a^2)' }, '-1/(6*(u + 3)) + 1/(6*(u - 3))'],
+  ['suma', { expr: 'n^2', upper: '5' }, '55'],
+  ['suma', { expr: 'c', upper: '5' }, '5*c'],
+  ['ilaplace', { expr: 'a/(p^2+a^2)' }, 'sin(3*t)'],
+  ['laplace', { expr: 'a*u' }, '3/s^2'],
+  ['ecuacioncomb', { expr: 'C(x,2)=45' }, '{10}'],
+])('the form %s with %o takes the letter without a value for its variable', async (name, typed, expected) => {
+  const command = COMMANDS.find((command) => command.name === name)!
+  const defs = Object.entries({ a: '3', d: '2' }).map(([name, body]) => ({ name, params: [], body }))
+  const presets = Object.fromEntries(command.fields.map(({ key, value = '' }) => [key, value]))
+  const request = buildCatalogRequest(command, readForm(command, { ...presets, ...typed }, defs))
+  expect(await algebra.run(request, { defs })).toMatchObject({ text: expected })
+})

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { COMMANDS } from '../../../domain/cas-commands/catalog.ts'
 import { catalogCommandText, requestToCommandText } from '../../../domain/cas-commands/command-text.ts'
+import type { CasRequest } from '../../../engines/engine.ts'
 import { topicTaxonomy } from '../../../shell/home/topics.ts'
 import catalog from '../catalog.ts'
 import { readForm, requestFromText } from '../line/request.ts'
@@ -68,18 +69,23 @@ test('a definition needs a name', () => {
   )
 })
 
-test.each([
-  ['derivar', { expr: 't^2' }, { var: 't' }],
-  ['derivar', { expr: 'a*x^2' }, { var: 'x' }],
-  ['suma', { expr: 'n^2' }, { var: 'n' }],
-  ['suma', { expr: 'c' }, { var: 'k' }],
-  ['ilaplace', { expr: 'a/(p^2+a^2)' }, { var: 'p' }],
-  ['ecuacioncomb', { expr: 'C(x,2)=45' }, { var: 'x' }],
-  ['Define', { body: 't^2' }, { name: 'f', params: ['t'] }],
-])('a form whose other fields are left alone: %s %o', (name, typed, expected) => {
-  const command = COMMANDS.find((command) => command.name === name)!
-  const presets = Object.fromEntries(command.fields.map(({ key, value = '' }) => [key, value]))
-  expect(buildCatalogRequest(command, { ...presets, ...typed })).toMatchObject(expected)
+test('a definition whose name is left alone is about the letter of its formula', () => {
+  const define = COMMANDS.find(({ op }) => op === 'define')!
+  expect(buildCatalogRequest(define, { head: 'f(x)', body: 't^2' })).toMatchObject({
+    name: 'f',
+    params: ['t'],
+  })
+})
+
+test.each<[CasRequest, string]>([
+  [{ op: 'diff', expr: 'a*u^2', order: 3 }, 'diff(a*u^2) de orden 3'],
+  [{ op: 'diff', expr: 'a*u^2', point: '2' }, 'diff(a*u^2) en 2'],
+  [{ op: 'limit', expr: 'sin(u)/u', point: '0', dir: '+' }, 'limit(sin(u)/u) en 0 por la derecha'],
+  [{ op: 'series', expr: 'sin(u)', point: '0', order: 3 }, 'series(sin(u)) en 0 de orden 3'],
+  [{ op: 'summation', expr: 'n^2', lower: '1', upper: '5' }, 'suma(n^2) desde 1 hasta 5'],
+])('a request without a variable is typed without one: %o', (request, text) => {
+  expect(requestToCommandText(request)).toBe(text)
+  expect(requestFromText(text)).toEqual(request)
 })
 
 test('the catalog of the shell shows every command under a topic that exists', () => {

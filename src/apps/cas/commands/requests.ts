@@ -1,6 +1,8 @@
-import { variableIn } from '../../../domain/cas-commands/command-text.ts'
+import { casDialect } from '../../../domain/cas-commands/dialect.ts'
+import { lettersIn, likeliestLetter } from '../../../domain/cas-commands/letters.ts'
 import type { CasCommandSpec } from '../../../domain/cas-commands/spec.ts'
 import type { CasRequest } from '../../../engines/engine.ts'
+import { readLine } from '../../../engines/tree/grammar.ts'
 
 /** What a filled-in form asks the engine; `invalid` says what is wrong with it. */
 export function buildCatalogRequest(
@@ -11,8 +13,9 @@ export function buildCatalogRequest(
   for (const { key, value: preset } of fields) {
     const value = values[key]?.trim()
     const isPreset = value === preset
-    if (value && key === 'var' && isPreset) request.var = variableIn(values.expr, value)
-    else if (value && key === 'head' && isPreset) request.head = `f(${variableIn(values.body, 'x')})`
+    // The derivative of t² is 2t, not 0: a preset variable gives way to the one that is written, which the engine finds.
+    if (value && key === 'var' && isPreset && !lettersOf(values.expr).includes(value)) continue
+    if (value && key === 'head' && isPreset) request.head = `f(${likeliestLetter(lettersOf(values.body))})`
     else if (value) setField(request, key, value)
   }
   if (op !== 'define') return request
@@ -22,6 +25,9 @@ export function buildCatalogRequest(
   return { ...rest, name, params: params.split(',').flatMap((param) => param.trim() || []) }
 }
 
+const lettersOf = (text = '') => lettersIn(readLine(text, casDialect()))
+
+/** An order may be a letter that has a value. */
 function setField(request: CasRequest, key: string, value: string) {
-  request[key] = key === 'order' ? Number(value) : value
+  request[key] = key === 'order' && Number(value) ? Number(value) : value
 }

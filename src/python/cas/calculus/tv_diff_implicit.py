@@ -10,8 +10,9 @@ from tv_print import sum_of
 
 def implicit_derivative(equation, request):
     """y′ on the curve of an equation in x and y."""
-    x = variable_of(request, sym('x'))
-    others = sorted(equation.free_symbols - {x}, key=lambda symbol: (symbol.name != 'y', symbol.name))
+    letters, named = equation.free_symbols, request.get('letters')
+    x = variable_of(request, *(letters - {sym('y'), sym(named or 'y')}))
+    others = sorted(letters - {x}, key=lambda symbol: (symbol.name != named, symbol.name != 'y', symbol.name))
     if not others:
         raise UserError('Para derivar una ecuación hacen falta dos variables, como en x^2 + y^2 = 1.')
     y = others[0]
@@ -19,7 +20,7 @@ def implicit_derivative(equation, request):
     by_x, by_y = sp.expand(curve.diff(x)), sp.expand(curve.diff(y))
     if by_y == 0:
         raise UserError(f'La ecuación no depende de {y}.')
-    prime = f"{L(y)}'"
+    prime = f"{L(y)}'" if x == sym('x') else rf'\frac{{d{L(y)}}}{{d{L(x)}}}'
     terms = [L(term) for term in by_x.as_ordered_terms() if term != 0]
     terms += [_times(term, prime) for term in by_y.as_ordered_terms()]
     found = simplest(sp.cancel(-by_x / by_y))

@@ -138,8 +138,8 @@ def _by_fundamental_theorem(f, x):
 
 
 def _order(request):
-    order = request.get('order') or 1
-    if int(order) != order or not 1 <= order <= HIGHEST_ORDER:
+    order = parse(str(request.get('order') or 1))
+    if not order.is_Integer or not 1 <= order <= HIGHEST_ORDER:
         raise UserError(f'El orden de la derivada debe ser un número entero de 1 a {HIGHEST_ORDER}.')
     return int(order)
 

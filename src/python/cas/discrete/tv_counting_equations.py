@@ -25,7 +25,6 @@ TRIED = 200  # values tried where an equation has no method
 
 def solve_counting(request):
     text = request.get('expr') or ''
-    n = variable_of({'var': request.get('var') or 'n'})
     calls = []
 
     def called(name, value):
@@ -36,11 +35,12 @@ def solve_counting(request):
 
         return build
 
-    names = {str(n): n, **{name: called(name, value) for name, value in FORMULAS.items()}}
+    names = {name: called(name, value) for name, value in FORMULAS.items()}
     equation = parse(text, names)
     if not equation.is_Relational or equation.rel_op != '==':
         raise UserError('Escribe una ecuación, como C(n,2) = 45.')
     left, right = equation.lhs, equation.rhs
+    n = variable_of(request, equation)
     if not (left - right).has(n):
         raise UserError(f'La ecuación no contiene {n}.')
     if (left - right).free_symbols - {n}:

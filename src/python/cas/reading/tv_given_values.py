@@ -6,7 +6,7 @@ from sympy.polys.polyerrors import PolynomialError
 
 from tv_core import UserError, current, free, freed, parse, spoken, split_top, sym
 from tv_names import OF_SPACE, OPERATORS
-from tv_operations import USUAL, Operation
+from tv_operations import USUAL, Operation, index_among
 from tv_reading import letters_held, letters_named
 from tv_solutions import listed
 from tv_syntax import names_in, without_brackets
@@ -19,6 +19,10 @@ def put_values_in(request, operation):
     """Takes their values from the letters that stay letters, and says which the others have: «Con a = 3 y c = 1.»"""
     texts = _texts_of(request)
     free(operation.own_in(' '.join(texts)))
+    if request['op'] in ('summation', 'product') and not request.get('var'):
+        held = letters_held()
+        request['var'] = index_among(_letters_in([request.get('expr') or ''], held), held)
+        free({request['var']})
     typed = set().union(*map(names_in, texts))
     if not typed & {*current.definitions} or request['op'] == 'define':
         return

@@ -8,10 +8,14 @@ USUAL = 'xyzt'
 
 @dataclass(frozen=True)
 class Operation:
-    """A formula: every letter has its value. `own` are letters that it is written in, whatever they hold: s in L⁻¹(1/s)."""
+    """A formula: every letter has its value.
+
+    `own` are letters that it is written in, whatever they hold: s in L⁻¹(1/s). `first` are those that it is about sooner
+    than others."""
 
     module: str
     own: str = ''
+    first: str = ''
 
     def own_in(self, text):
         return {*self.own}
@@ -36,7 +40,7 @@ class OfFunctions(Operation):
 
     def staying(self, letters, held, named, count=1, is_name=False):
         has_variable = named or letters - held or letters & {*USUAL}
-        return held & ({*USUAL} if has_variable else {likeliest(letters)})
+        return held & ({*USUAL} if has_variable else {likeliest(letters, self.first)})
 
 
 class OfSequences(OfFunctions):
@@ -57,9 +61,14 @@ class OfEquations(Operation):
         return held & {*[*usual, *(letter for letter in others if letter not in usual)][:count]}
 
 
-def likeliest(letters):
+def likeliest(letters, first=''):
     """The variable among some letters, where nobody names it."""
-    return next((letter for letter in 'xtyznuvrs' if letter in letters), min(letters, default='x'))
+    return next((letter for letter in f'{first}xtyznuvwrs' if letter in letters), min(letters, default='x'))
+
+
+def index_among(letters, held):
+    """The index of a sum whose terms have these letters: Σ c from k = 1 to n is c·n."""
+    return next((letter for some in (letters - held, letters) for letter in 'knjm' if letter in some), 'k')
 
 
 def operation_of(request):
@@ -86,7 +95,7 @@ OPERATIONS = {
     'radicals': OfPolynomials('tv_radicals'),
     'identity': OfPolynomials('tv_identities'),
     'comb/binom': OfPolynomials('tv_comb'),
-    'comb/solve': Operation('tv_comb', 'CVPD'),
+    'comb/solve': OfFunctions('tv_comb', 'CVPD', 'n'),
     'solve': OfEquations('tv_solve'),
     'apart': OfFunctions('tv_algebra'),
     'diff': OfFunctions('tv_diff_steps'),
@@ -97,9 +106,9 @@ OPERATIONS = {
     'summation': OfFunctions('tv_sums'),
     'product': OfFunctions('tv_sums'),
     'dsolve': OfFunctions('tv_ode', 'xyt'),
-    'transform': OfFunctions('tv_transforms'),
-    'transform/ilaplace': OfFunctions('tv_transforms', 's'),
-    'transform/z': OfFunctions('tv_transforms', 'n'),
+    'transform': OfFunctions('tv_transforms', first='t'),
+    'transform/ilaplace': OfFunctions('tv_transforms', 's', 'sp'),
+    'transform/z': OfFunctions('tv_transforms', 'n', 'nk'),
     'laplace_steps': OfFunctions('tv_laplace_steps', 's'),
     'complex_an': OfFunctions('tv_complex_an', 'xyz'),
     'discrete': OfSequences('tv_recur', 'n'),

@@ -159,7 +159,12 @@ def add_definition(name, params, body):
     taken = {*CONSTANTS, *FUNCTIONS, *OF_ANGLE, *TO_ANGLE, *OPERATORS, *BARE_FUNCTIONS} - GREEK
     taken -= {'D', 'E', *current.letters}
     if name in taken:
-        raise UserError(f'«{name}» ya tiene un significado: elige otro nombre.')
+        meaning = _TAKEN_LETTERS.get(name)
+        raise UserError(
+            f'«{name}» es {meaning}: guarda el valor con otra letra.'
+            if meaning
+            else f'«{name}» ya tiene un significado: elige otro nombre.'
+        )
     if not body.strip():
         raise UserError(f'Falta lo que vale «{name}».')
     current.definitions = {**current.definitions, name: (list(params), body)}
@@ -220,6 +225,7 @@ current = _Request()
 
 
 _WITH_A_MEANING = {*CONSTANTS, *FUNCTIONS, *OF_ANGLE, *TO_ANGLE, *OPERATORS, 'cis'} - GREEK - {'D'}
+_TAKEN_LETTERS = {'i': 'la unidad imaginaria, también en (1 + i)³', 'e': 'el número 2.718…, también en eˣ'}
 _UNDOES = {'exp': sp.log, 'sin': sp.asin, 'cos': sp.acos, 'cosh': sp.acosh, 'tanh': sp.atanh}
 _RELATIONS = {'=': sp.Eq, '!=': sp.Ne, '<': sp.Lt, '<=': sp.Le, '>': sp.Gt, '>=': sp.Ge}
 

@@ -56,10 +56,10 @@ def op_series(request):
 def _degree(order):
     if order in (None, ''):
         return DEGREE
-    try:
-        n = int(order)
-    except (TypeError, ValueError):
-        raise UserError('El orden debe ser un número entero.') from None
+    n = parse(str(order))
+    if not n.is_Integer:
+        raise UserError('El orden debe ser un número entero.')
+    n = int(n)
     if not 0 <= n <= MOST:
         raise UserError(f'El orden debe estar entre 0 y {MOST}.')
     return n

@@ -7,7 +7,7 @@ from sympy import Add, Derivative, DiracDelta, Dummy, Expr, Function, Heaviside,
 from sympy import cancel, diff, exp, expand, expand_mul, fraction, sift, together
 
 from tv_board import equal, rows
-from tv_core import UserError, current, parse, read_ode, result, same_value, step, sym, typed_latex, value_at
+from tv_core import UserError, current, parse, read_ode, result, same_value, step, sym, typed_latex, value_at, variable_of
 from tv_core import to_latex as L
 from tv_laplace import laplace_sign, transform
 from tv_laplace_inverse import invert
@@ -24,12 +24,11 @@ def op_laplace_steps(request):
 
 def inverse(request):
     text = request.get('expr') or ''
-    s, t = sym((request.get('var') or 's').strip() or 's'), sym('t')
-    F = parse(text, {str(s): s})
+    F = parse(text, {str(s): s for s in [variable_of(request)] if request.get('var')})
     if not hasattr(F, 'is_Add') or F.is_Relational or getattr(F, 'is_Matrix', False):
         raise UserError('Escribe una función de s, como 1/(s^2+4).')
-    if F.has(t):
-        t = sym('x')
+    s = variable_of(request, F)
+    t = sym('x' if F.has(sym('t')) else 't')
     told = []
     found = invert(F, s, t, told)
     if not _comes_back(F, found, s, t):

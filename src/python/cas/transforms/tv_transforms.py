@@ -5,7 +5,7 @@ from sympy import DiracDelta, KroneckerDelta
 import tv_fourier
 import tv_laplace
 import tv_z
-from tv_core import UserError, parse, result, sym, typed_latex, value_at
+from tv_core import UserError, parse, result, sym, typed_latex, value_at, variable_of
 from tv_core import to_latex as L
 from tv_laplace import NoConvergence
 from tv_laplace_steps import inverse, with_signals
@@ -30,13 +30,12 @@ def op_transform(request):
         raise UserError(f'Transformada desconocida: {kind}')
     usual, name, sign, transform, strays = KINDS[kind]
     text = with_signals(request.get('expr') or '')
-    variable = (request.get('var') or '').strip()
-    f = parse(text, {variable: sym(variable)} if variable else None)
+    f = parse(text, {str(x): x for x in [variable_of(request)] if request.get('var')})
     if not hasattr(f, 'is_Add') or f.is_Relational or getattr(f, 'is_Matrix', False):
         raise UserError(f'Escribe una función de {usual}.')
     if kind == 'z':  # the impulse of a sequence is worth 1
         f = f.replace(DiracDelta, lambda at: KroneckerDelta(at, 0))
-    t = sym(variable) if variable else _variable(f, usual)
+    t = variable_of(request, f)
     if f.has(sym(name)):
         raise UserError(f'La letra {L(sym(name))} es la de la transformada: usa otra en la función.')
     told = []
@@ -51,9 +50,3 @@ def op_transform(request):
         raise UserError('La transformada que encontré no supera la comprobación con números.')
     shown = rf'{sign}\left\{{{typed_latex(text, {str(t): t})}\right\}}'
     return result(found, numeric=False, inputLatex=shown, steps=told)
-
-
-def _variable(f, usual):
-    """The usual letter, or the only one there is."""
-    letters = f.free_symbols
-    return next(iter(letters)) if len(letters) == 1 else sym(usual)

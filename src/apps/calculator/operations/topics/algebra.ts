@@ -1,9 +1,7 @@
-import { casDialect } from '../../../../domain/cas-commands/dialect.ts'
-import { lettersIn } from '../../../../domain/cas-commands/letters.ts'
+import { onlyLetter } from '../../../../domain/cas-commands/letters.ts'
 import type { CasRequest } from '../../../../engines/engine.ts'
 import { toCasText } from '../../../../engines/text/cas-text.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
-import { readLine } from '../../../../engines/tree/grammar.ts'
 import { choice, letterOf, math, parseExpression, parseVariable, takesEquations } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, rows, step } from '../submissions.ts'
@@ -98,12 +96,6 @@ const solved = SOLVED.map(([id, kind, item, example]) => {
   })
 })
 
-/** The letter of n² = 16, whatever it holds. Among several the algebra engine chooses: it knows which have a value. */
-function onlyLetter(equations: string): string {
-  const letters = lettersIn(readLine(equations, casDialect()))
-  return letters.length === 1 ? letters[0]! : ''
-}
-
 export const algebra: OperationSpec[] = [
   ...expressions,
   ...solved,
@@ -151,7 +143,7 @@ export const algebra: OperationSpec[] = [
     item: 'algebra/expresiones/fracciones parciales',
     fields: {
       f: math('Fracción', '\\frac{5x-4}{x^2-x-2}', parseExpression, 'la fracción'),
-      x: letterOf('f', 'x'),
+      x: letterOf({ op: 'apart' }, 'f'),
     },
     build: ({ f, x }, tex) =>
       casSubmission(

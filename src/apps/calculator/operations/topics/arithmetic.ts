@@ -3,6 +3,7 @@ import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import type { Option } from '../../../../kit/frames/controls.ts'
 import {
   choice,
+  given,
   math,
   parseInteger,
   parseRational,
@@ -35,15 +36,15 @@ export const arithmetic: OperationSpec[] = [
     item: 'aritmetica/basica/porcentajes',
     title: 'Porcentaje de una cantidad',
     fields: {
-      p: percentage(math('Porcentaje (%)', '15', parseSingleNumber, 'el porcentaje')),
-      c: math('Cantidad', '240', parseSingleNumber, 'la cantidad'),
+      p: percentage(given('Porcentaje (%)', '15', parseSingleNumber, 'el porcentaje')),
+      c: given('Cantidad', '240', parseSingleNumber, 'la cantidad'),
     },
     build: (_, { p, c }) => lineSubmission(`\\frac{${p}}{100}\\cdot\\left(${c}\\right)`),
   }),
   form({
     id: 'frac2dec',
     item: 'aritmetica/fracciones/fracción ↔ decimal',
-    fields: { x: math('Fracción o decimal', '0.375') },
+    fields: { x: given('Fracción o decimal', '0.375') },
     build({ x }, tex) {
       parseRational(x)
       const request = { op: 'nsimplify', expr: x }
@@ -77,7 +78,7 @@ export const arithmetic: OperationSpec[] = [
   form({
     id: 'contfrac',
     item: 'aritmetica/fracciones/fracción continua',
-    fields: { x: math('Fracción o decimal', '\\frac{415}{93}', parseRational, 'el número') },
+    fields: { x: given('Fracción o decimal', '\\frac{415}{93}', parseRational, 'el número') },
     build({ x: { n, d } }, tex) {
       return localSubmission(
         `\\operatorname{FC}\\left(${tex.x}\\right)`,
@@ -111,7 +112,7 @@ export const arithmetic: OperationSpec[] = [
     id: 'bits',
     item: 'aritmetica/bases/operaciones bit a bit',
     fields: {
-      a: whole(math('Entero a', '12', parseInteger, 'a')),
+      a: whole(given('Entero a', '12', parseInteger, 'a')),
       op: choice('Operación', {
         and: 'a AND b (y)',
         or: 'a OR b (o)',
@@ -119,7 +120,7 @@ export const arithmetic: OperationSpec[] = [
         left: 'a ≪ b (desplazar a la izquierda)',
         right: 'a ≫ b (desplazar a la derecha)',
       }),
-      b: whole(math('Entero b', '10', parseInteger, 'b')),
+      b: whole(given('Entero b', '10', parseInteger, 'b')),
     },
     build({ a: first, op, b: second }) {
       if (first < 0n || second < 0n) throw new FormulaError('Escribe enteros que no sean negativos.')

@@ -1,39 +1,39 @@
-import { variableIn } from '../../../../domain/cas-commands/command-text.ts'
-import { casDialect } from '../../../../domain/cas-commands/dialect.ts'
-import { lettersIn } from '../../../../domain/cas-commands/letters.ts'
+import { onlyLetter } from '../../../../domain/cas-commands/letters.ts'
 import type { CasRequest, CasSuccess } from '../../../../engines/engine.ts'
 import { toCasText } from '../../../../engines/text/cas-text.ts'
 import type { DefinedNames } from '../../../../engines/text/defined-names.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
-import { readLine } from '../../../../engines/tree/grammar.ts'
 import {
   choice,
+  given,
   letterOf,
   math,
   numberValue,
   type OperationField,
-  parseEquation,
   parseExpression,
   parseVariable,
   whole,
 } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
-import {
-  casSubmission,
-  latexOf,
-  lineSubmission,
-  numberLatex,
-  type OperationSubmission,
-  step,
-} from '../submissions.ts'
+import { casSubmission, lineSubmission, numberLatex, type OperationSubmission, step } from '../submissions.ts'
 
 const expression = (label: string, example: string, words = 'la función') =>
   math(label, example, parseExpression, words)
 const order = (example: string, most: number) =>
-  whole(math('Orden n', example, (text) => parseOrder(text, most), ''))
+  whole(given('Orden n', example, (text) => parseOrder(text, most), ''))
 const interval = (to: string) => ({
-  a: math('Desde x = a', '0', parseEnd, 'a'),
-  b: math('Hasta x = b', to, parseEnd, 'b'),
+  a: given('Desde x = a', '0', parseEnd, 'a'),
+  b: given('Hasta x = b', to, parseEnd, 'b'),
+})
+
+/** What f is a function of, whatever it is called. */
+const functionVariable = { ...letterOf({ op: 'integrate' }, 'f'), isHidden: true } as const
+
+/** A letter that the algebra engine finds in the equation, unless it is written. */
+const otherwiseFound = (label: string, is: string): OperationField<string> => ({
+  ...math(label, ''),
+  unless: { is, of: 'eq', found: () => '' },
+  read: (text) => text && parseVariable(text, 'cada variable'),
 })
 
 /** A function and the point or radius that the tool of complex analysis reads. */
@@ -91,9 +91,9 @@ const transforms = TRANSFORMS.map(([kind, topic, title, label, example, letter, 
     id: kind,
     item: `transformadas/${topic}`,
     title,
-    fields: { f: expression(label, example), x: letterOf('f', letter) },
+    fields: { f: expression(label, example), x: letterOf({ op: 'transform', kind }, 'f') },
     build({ f, x }, tex) {
-      const by = x === variableIn(f, letter) ? '' : `_{${tex.x}}`
+      const by = [letter, onlyLetter(f)].includes(x) ? '' : `_{${tex.x}}`
       return casSubmission(
         { op: 'transform', kind, expr: f, var: x },
         `${sign}${by}\\left\\{${tex.f}\\right\\}`,
@@ -109,7 +109,7 @@ export const calculus: OperationSpec[] = [
     item: 'calculo/limites/límites laterales',
     fields: {
       f: expression('Función', '\\frac{\\left|x\\right|}{x}'),
-      x: letterOf('f', 'x'),
+      x: letterOf({ op: 'limit' }, 'f'),
       a: expression('Punto a', '0', 'el punto'),
     },
     build: sideLimits,
@@ -117,7 +117,7 @@ export const calculus: OperationSpec[] = [
   form({
     id: 'diffn',
     item: 'calculo/derivadas/derivada de orden n',
-    fields: { f: expression('Función', 'x^5'), x: letterOf('f', 'x'), n: order('3', 20) },
+    fields: { f: expression('Función', 'x^5'), x: letterOf({ op: 'diff' }, 'f'), n: order('3', 20) },
     build({ n }, { f, x }) {
       const power = n > 1 ? `^{${n}}` : ''
       return lineSubmission(`\\frac{d${power}}{d${x}${power}}\\left(${f}\\right)`)
@@ -128,14 +128,22 @@ export const calculus: OperationSpec[] = [
     item: 'calculo/derivadas/derivada implícita',
     title: 'Derivada implícita dy/dx',
     fields: {
-      eq: math('Ecuación', 'x^2+y^2=1', parseEquation, 'la ecuación'),
-      x: letterOf('eq', 'x', 'Variable independiente', 'la variable independiente'),
-      y: {
-        ...math('Variable dependiente', '', parseVariable, 'la variable dependiente'),
-        unless: { is: 'la otra', of: 'eq', found: ({ eq = '', x }) => otherLetter(eq, x!) },
-      },
+      eq: math('Ecuación', 'x^2+y^2=1'),
+      x: otherwiseFound('Variable independiente', 'la que hay'),
+      y: otherwiseFound('Variable dependiente', 'la otra'),
     },
-    build: implicitDerivative,
+    build({ eq, x, y }, tex, own) {
+      if (!/^[^=<>]+=[^=<>]+$/.test(eq)) {
+        throw new FormulaError('Escribe la ecuación con un signo =, como x^2 + y^2 = 1.')
+      }
+      if (x && x === y) throw new FormulaError('Las dos variables deben ser distintas.')
+      return casSubmission(
+        { op: 'diff', expr: toCasText(eq, { own }), ...(x && { var: x }), ...(y && { letters: y }) },
+        x && y
+          ? `\\frac{d${tex.y}}{d${tex.x}}\\ \\text{en}\\ ${tex.eq}`
+          : `\\text{Derivada implícita: } ${tex.eq}`,
+      )
+    },
   }),
   form({
     id: 'areacurves',
@@ -146,6 +154,7 @@ export const calculus: OperationSpec[] = [
       g: expression('g(x)', 'x^2', 'g'),
       a: expression('Desde x = a', '0', 'a'),
       b: expression('Hasta x = b', '1', 'b'),
+      x: { ...letterOf({ op: 'integrate' }, 'f', 'g'), isHidden: true as const },
     },
     build: areaBetweenCurves,
   }),
@@ -156,25 +165,28 @@ export const calculus: OperationSpec[] = [
     fields: {
       f: expression('f(x)', 'x^2', 'f'),
       ...interval('1'),
+      x: functionVariable,
       axis: choice('Gira en torno al', { x: 'eje x', y: 'eje y' }),
     },
-    build({ f, a, b, axis }, tex) {
-      const x = latexOf(variableIn(f, 'x'))
+    build({ a, b, axis }, tex) {
       if (axis === 'y' && Math.min(a, b) < 0) {
         throw new FormulaError('Para girar en torno al eje y, el intervalo debe quedar a su derecha: a ≥ 0.')
       }
-      const body = axis === 'y' ? `2\\pi ${x}\\left|${tex.f}\\right|` : `\\pi\\left(${tex.f}\\right)^{2}`
-      return lineSubmission(`${integralSign(a > b, tex)}${body}\\,d${x}`)
+      const body = axis === 'y' ? `2\\pi ${tex.x}\\left|${tex.f}\\right|` : `\\pi\\left(${tex.f}\\right)^{2}`
+      return lineSubmission(`${integralSign(a > b, tex)}${body}\\,d${tex.x}`)
     },
   }),
   form({
     id: 'arclength',
     item: 'calculo/aplicaciones/longitud de arco',
-    fields: { f: expression('f(x)', '\\frac{2}{3}x^{\\frac{3}{2}}', 'f'), ...interval('3') },
-    build({ f, a, b }, tex) {
-      const x = latexOf(variableIn(f, 'x'))
-      const slope = `\\frac{d}{d${x}}\\left(${tex.f}\\right)`
-      return lineSubmission(`${integralSign(a > b, tex)}\\sqrt{1+\\left(${slope}\\right)^{2}}\\,d${x}`)
+    fields: {
+      f: expression('f(x)', '\\frac{2}{3}x^{\\frac{3}{2}}', 'f'),
+      ...interval('3'),
+      x: functionVariable,
+    },
+    build({ a, b }, tex) {
+      const slope = `\\frac{d}{d${tex.x}}\\left(${tex.f}\\right)`
+      return lineSubmission(`${integralSign(a > b, tex)}\\sqrt{1+\\left(${slope}\\right)^{2}}\\,d${tex.x}`)
     },
   }),
   form({
@@ -183,7 +195,7 @@ export const calculus: OperationSpec[] = [
     title: 'Polinomio de Taylor',
     fields: {
       f: expression('Función', '\\sin\\left(x\\right)'),
-      x: letterOf('f', 'x'),
+      x: letterOf({ op: 'series' }, 'f'),
       a: expression('Centro a', '0', 'el centro'),
       n: order('3', 30),
     },
@@ -249,12 +261,6 @@ export const calculus: OperationSpec[] = [
   }),
 ]
 
-/** The letter of an equation that depends on the one given. */
-function otherLetter(equation: string, given: string): string {
-  const letters = lettersIn(readLine(equation, casDialect())).filter((letter) => letter !== given)
-  return letters.includes('y') ? 'y' : (letters[0] ?? 'y')
-}
-
 function parseOrder(text: string, highest: number): number {
   const order = /^\d{1,2}$/.test(text.trim()) ? Number(text) : 0
   if (order < 1 || order > highest) {
@@ -317,47 +323,15 @@ function sideLimits(
   }
 }
 
-function implicitDerivative(
-  { eq: expr, x, y }: Texts<'eq' | 'x' | 'y'>,
-  tex: Texts<'eq' | 'x' | 'y'>,
-): OperationSubmission {
-  if (x === y) throw new FormulaError('Las dos variables deben ser distintas.')
-  return {
-    kind: 'cas',
-    show: `\\frac{d${tex.y}}{d${tex.x}}\\ \\text{en}\\ ${tex.eq}`,
-    command: `simplify(-diff(${expr}, ${x})/diff(${expr}, ${y}))`,
-    async exec(run) {
-      const byX = await run({ op: 'diff', expr, var: x })
-      const byY = await run({ op: 'diff', expr, var: y })
-      if (byY.text === '0') throw new FormulaError(`∂F/∂${y} = 0: no se puede despejar d${y}/d${x}.`)
-      const slope = await run({ op: 'simplify', expr: `-(${byX.text})/(${byY.text})`, letters: `${x}, ${y}` })
-      return {
-        ...slope,
-        warnings: [...new Set([...byX.warnings, ...byY.warnings, ...slope.warnings])],
-        steps: [
-          step(`Derivada parcial respecto de ${x}`, `F_{${tex.x}}=${byX.latex}`),
-          step(`Derivada parcial respecto de ${y}`, `F_{${tex.y}}=${byY.latex}`),
-          step(
-            'Teorema de la función implícita',
-            `\\frac{d${tex.y}}{d${tex.x}}=-\\frac{F_{${tex.x}}}{F_{${tex.y}}}=${slope.latex}`,
-            `Se deriva F(${x}, ${y}(${x})) = 0 con la regla de la cadena.`,
-          ),
-        ],
-      }
-    },
-  }
-}
-
 function areaBetweenCurves(
-  { f, g, a: lower, b: upper }: Texts<'f' | 'g' | 'a' | 'b'>,
-  tex: Texts<'f' | 'g' | 'a' | 'b'>,
+  { f, g, a: lower, b: upper, x }: Texts<'f' | 'g' | 'a' | 'b' | 'x'>,
+  tex: Texts<'f' | 'g' | 'a' | 'b' | 'x'>,
 ): OperationSubmission {
   const difference = `(${f})-(${g})`
-  const x = variableIn(difference, 'x')
   const integral = (expr: string): CasRequest => ({ op: 'integrate', expr, var: x, lower, upper })
   return {
     kind: 'cas',
-    show: `\\int_{${tex.a}}^{${tex.b}}\\left|${tex.f}-\\left(${tex.g}\\right)\\right|\\,d${latexOf(x)}`,
+    show: `\\int_{${tex.a}}^{${tex.b}}\\left|${tex.f}-\\left(${tex.g}\\right)\\right|\\,d${tex.x}`,
     command: `integrate(Abs(${difference}), ${x}, ${lower}, ${upper})`,
     async exec(run) {
       const absolute = await run(integral(`Abs(${difference})`))
@@ -386,7 +360,10 @@ function areaBetweenCurves(
         text: String(area),
         latex: numberLatex(area),
         numeric: String(area),
-        warnings: ['f − g cambia de signo en [a, b]: el área se calcula numéricamente.'],
+        warnings: [
+          ...(signed?.warnings ?? []),
+          'f − g cambia de signo en [a, b]: el área se calcula numéricamente.',
+        ],
         steps: [],
       }
     },

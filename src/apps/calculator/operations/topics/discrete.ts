@@ -4,7 +4,7 @@ import { toCasText } from '../../../../engines/text/cas-text.ts'
 import type { DefinedNames } from '../../../../engines/text/defined-names.ts'
 import { capitalized } from '../../../../engines/text/wording.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
-import { choice, math, parseExpression, parseInteger, takesEquations, whole } from '../fields.ts'
+import { choice, given, math, parseExpression, parseInteger, takesEquations, whole } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, lineSubmission, localSubmission, rows, step } from '../submissions.ts'
 import { bigIntResult, euclid, factorsLatex, listDivisors, parseIntegerList } from './whole-numbers.ts'
@@ -27,7 +27,7 @@ const integerForm = (
     id: op,
     item: `discreta/numeros/${topic}`,
     title,
-    fields: { n: whole(math('Entero n', example, parseWhole, 'el entero')) },
+    fields: { n: whole(given('Entero n', example, parseWhole, 'el entero')) },
     build: ({ n: expr }, { n }) => casSubmission({ op, expr }, `\\operatorname{${word}}\\left(${n}\\right)`),
   })
 
@@ -42,7 +42,7 @@ export const discrete: OperationSpec[] = [
     title: 'Contar con repetición',
     fields: {
       kind: choice('Qué se cuenta', REPETITIONS),
-      n: whole(math('Números (en el orden de la opción)', '10,4', parseIntegerList, 'los números')),
+      n: whole(given('Números (en el orden de la opción)', '10,4', parseIntegerList, 'los números')),
     },
     build({ kind, n: numbers }) {
       if (kind === 'PR') {
@@ -60,7 +60,7 @@ export const discrete: OperationSpec[] = [
     id: 'divisors',
     item: 'discreta/numeros/divisores',
     title: 'Divisores de un entero',
-    fields: { n: whole(math('Entero n', '36', parseInteger, 'el número')) },
+    fields: { n: whole(given('Entero n', '36', parseInteger, 'el número')) },
     build({ n: value }) {
       const { divisors, factors } = listDivisors(value)
       const counts = factors.map(([, exponent]) => `(${exponent}+1)`).join('')
@@ -84,7 +84,7 @@ export const discrete: OperationSpec[] = [
     id: 'intgcd',
     item: 'discreta/numeros/MCD y MCM de enteros',
     fields: {
-      n: whole(math('Enteros, separados por comas', '180,48', parseIntegerList, 'la lista')),
+      n: whole(given('Enteros, separados por comas', '180,48', parseIntegerList, 'la lista')),
       op: choice('Calcular', { mcd: 'MCD (máximo común divisor)', mcm: 'MCM (mínimo común múltiplo)' }),
     },
     build({ n: numbers, op }) {
@@ -101,9 +101,9 @@ export const discrete: OperationSpec[] = [
     item: 'discreta/numeros/aritmética modular',
     title: 'Potencia modular: bᵉ mod m',
     fields: {
-      b: whole(math('Base b', '3', parseInteger, 'la base')),
-      e: whole(math('Exponente e', '200', parseInteger, 'el exponente')),
-      m: whole(math('Módulo m', '7', parseInteger, 'el módulo')),
+      b: whole(given('Base b', '3', parseInteger, 'la base')),
+      e: whole(given('Exponente e', '200', parseInteger, 'el exponente')),
+      m: whole(given('Módulo m', '7', parseInteger, 'el módulo')),
     },
     build({ b, e, m }) {
       if (m <= 0n) throw new FormulaError('El módulo debe ser un entero positivo.')

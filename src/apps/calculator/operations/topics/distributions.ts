@@ -7,7 +7,7 @@ import {
 } from '../../../../domain/statistics/distributions/distribution.ts'
 import { getDistribution } from '../../../../domain/statistics/distributions/tables.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
-import { choice, math, numberValue, type OperationField, parseSingleNumber, whole } from '../fields.ts'
+import { choice, given, numberValue, type OperationField, parseSingleNumber, whole } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import {
   type Answer,
@@ -61,7 +61,7 @@ export const distributions: OperationSpec[] = DISTRIBUTIONS.map(([id, topic, sig
   const { eq, pdf, ...others } = QUERIES
   const types = { ...(isDiscrete ? { eq } : { pdf }), ...others }
   const number = (isWhole: boolean | undefined, label: string, example: string) =>
-    isWhole ? whole(math(label, example)) : math(label, example)
+    isWhole ? whole(given(label, example)) : given(label, example)
   const measures = spec.params.map(({ key, label, value, integer }) => [
     `p_${key}`,
     number(integer, label, String(value)),
@@ -75,7 +75,7 @@ export const distributions: OperationSpec[] = DISTRIBUTIONS.map(([id, topic, sig
       type: choice('Calcular', optionsOf(types as typeof QUERIES), 'le'),
       x: number(isDiscrete, 'x (en P(a ≤ X ≤ b) es a)', isDiscrete ? '3' : '1.96'),
       b: number(isDiscrete, 'b (solo para P(a ≤ X ≤ b))', isDiscrete ? '6' : '3'),
-      q: math('q (solo para el cuantil)', '0.95'),
+      q: given('q (solo para el cuantil)', '0.95'),
     },
     build(values, tex) {
       const { type, x, b, q } = values

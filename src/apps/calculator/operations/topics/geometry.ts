@@ -2,8 +2,8 @@ import { recognizeClosedForm } from '../../../../engines/numeric/closed-form.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import {
   choice,
+  given,
   listItems,
-  math,
   parseNumberList,
   parsePoint,
   parsePositiveNumber,
@@ -86,7 +86,7 @@ const measureForm = (
         Object.fromEntries(Object.entries(figures).map(([key, [label]]) => [key, label])),
       ),
       m: {
-        ...math('Medidas (en el orden de la figura)', example),
+        ...given('Medidas (en el orden de la figura)', example),
         takes: ({ fig }) => [figures[fig!]![1]],
       },
     },
@@ -104,8 +104,8 @@ const measureForm = (
   })
 
 const points = (example: string) => ({
-  P: math('Punto P', '\\left(1,2\\right)', readPoint, 'el punto P'),
-  Q: math('Punto Q', `\\left(${example}\\right)`, readPoint, 'el punto Q'),
+  P: given('Punto P', '\\left(1,2\\right)', readPoint, 'el punto P'),
+  Q: given('Punto Q', `\\left(${example}\\right)`, readPoint, 'el punto Q'),
 })
 
 export const geometry: OperationSpec[] = [
@@ -116,8 +116,8 @@ export const geometry: OperationSpec[] = [
     item: 'geometria/plana/polígonos',
     title: 'Polígono regular',
     fields: {
-      n: whole(math('Número de lados n', '6', parseSingleNumber, 'el número de lados')),
-      l: math('Lado', '2', parsePositiveNumber, 'el lado'),
+      n: whole(given('Número de lados n', '6', parseSingleNumber, 'el número de lados')),
+      l: given('Lado', '2', parsePositiveNumber, 'el lado'),
     },
     build({ n: count, l: side }) {
       if (!(Number.isInteger(count) && count >= 3)) {

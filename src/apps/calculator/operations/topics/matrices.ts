@@ -2,8 +2,8 @@ import type { StepRecord } from '../../../../engines/engine.ts'
 import type { DefinedNames } from '../../../../engines/text/defined-names.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import {
+  given,
   listItems,
-  math,
   matrixText,
   parseInteger,
   parseMatrixText,
@@ -24,9 +24,9 @@ import {
 const matrixOf = (...lines: string[]) => `\\begin{pmatrix}${lines.join('\\\\')}\\end{pmatrix}`
 const MATRIX = matrixOf('4&1', '2&3')
 
-const matrixField = (example = MATRIX) => math('Matriz A', example, parseMatrixText, 'la matriz A')
+const matrixField = (example = MATRIX) => given('Matriz A', example, parseMatrixText, 'la matriz A')
 const vectorField = (name: string, example: string) =>
-  math(`Vector ${name}`, `\\left(${example}\\right)`, readVector, `el vector ${name}`)
+  given(`Vector ${name}`, `\\left(${example}\\right)`, readVector, `el vector ${name}`)
 
 /** One request about one matrix; `word` is the command that does the same in the input line. */
 const matrixForm = (id: string, topic: string, title: string, word: string, example = MATRIX) =>
@@ -44,7 +44,7 @@ const matrixForm = (id: string, topic: string, title: string, word: string, exam
 
 const systemFields = {
   A: matrixField(matrixOf('2&1', '1&-1')),
-  b: math('Vector b', matrixOf('5', '1'), parseMatrixText, 'el vector b'),
+  b: given('Vector b', matrixOf('5', '1'), parseMatrixText, 'el vector b'),
 }
 
 const vectorFields = { u: vectorField('u', '1,2,3'), v: vectorField('v', '4,5,6') }
@@ -76,7 +76,7 @@ export const matrices: OperationSpec[] = [
     title: 'Potencia de una matriz',
     fields: {
       A: matrixField(matrixOf('1&1', '1&0')),
-      n: whole(math('Exponente n', '10', parseInteger, 'el exponente')),
+      n: whole(given('Exponente n', '10', parseInteger, 'el exponente')),
     },
     build({ A, n }, tex) {
       requireSquare(A, 'La potencia')

@@ -1,5 +1,6 @@
+import { namesIn } from '../../../../engines/text/hand-over.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
-import { math, money, parsePositiveNumber, parseSingleNumber, percentage, whole } from '../fields.ts'
+import { given, math, money, parsePositiveNumber, parseSingleNumber, percentage, whole } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { factorLatex, lineSubmission } from '../submissions.ts'
 
@@ -11,8 +12,10 @@ export const sciences: OperationSpec[] = [
       x: math('Cantidad con su unidad', '90\\,\\frac{km}{h}'),
       unit: math('Unidad de llegada', '\\frac{m}{s}'),
     },
-    build({ x, unit }, tex) {
-      if (!/\d/.test(x) || !/\p{L}/u.test(x))
+    build({ x, unit }, tex, own) {
+      const names = namesIn(x)
+      const hasNumber = /\d/.test(x) || own.some(({ name }) => names.has(name))
+      if (!hasNumber || !/\p{L}/u.test(x))
         throw new FormulaError('Escribe un número con su unidad, como 90 km/h.')
       if (!unit.trim()) throw new FormulaError('Escribe la unidad de llegada, como m/s.')
       return lineSubmission(`${tex.x}\\to ${tex.unit}`)
@@ -23,9 +26,9 @@ export const sciences: OperationSpec[] = [
     item: 'aplicadas/finanzas/interés compuesto',
     title: 'Interés compuesto: capital final',
     fields: {
-      c: money(math('Capital inicial', '1000', parsePositiveNumber, 'el capital inicial')),
-      r: percentage(math('Interés de cada periodo (%)', '5', parseSingleNumber, 'el interés')),
-      n: math('Número de periodos', '10', parsePositiveNumber, 'el número de periodos'),
+      c: money(given('Capital inicial', '1000', parsePositiveNumber, 'el capital inicial')),
+      r: percentage(given('Interés de cada periodo (%)', '5', parseSingleNumber, 'el interés')),
+      n: given('Número de periodos', '10', parsePositiveNumber, 'el número de periodos'),
     },
     build: (_, { c, r, n }) =>
       lineSubmission(`${factorLatex(c)}\\left(1+\\frac{${r}}{100}\\right)^{${n}}`, 'decimal'),
@@ -35,9 +38,9 @@ export const sciences: OperationSpec[] = [
     item: 'aplicadas/finanzas/cuota de préstamo',
     title: 'Cuota de un préstamo',
     fields: {
-      c: money(math('Importe del préstamo', '10000', parsePositiveNumber, 'el importe')),
-      r: percentage(math('Interés anual (%)', '6', parsePositiveNumber, 'el interés anual')),
-      n: whole(math('Número de cuotas mensuales', '24', parsePositiveNumber, 'el número de cuotas')),
+      c: money(given('Importe del préstamo', '10000', parsePositiveNumber, 'el importe')),
+      r: percentage(given('Interés anual (%)', '6', parsePositiveNumber, 'el interés anual')),
+      n: whole(given('Número de cuotas mensuales', '24', parsePositiveNumber, 'el número de cuotas')),
     },
     build(_, { c, r, n }) {
       const monthly = `\\frac{${r}}{1200}`

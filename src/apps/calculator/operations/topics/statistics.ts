@@ -4,7 +4,7 @@ import { pearsonR, sampleCovariance } from '../../../../domain/statistics/infere
 import { fitModel } from '../../../../domain/statistics/regression/fit-model.ts'
 import { capitalized } from '../../../../engines/text/wording.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
-import { choice, math, parseNumberList, whole } from '../fields.ts'
+import { choice, given, parseNumberList, whole } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import {
   type Answer,
@@ -24,7 +24,7 @@ const QUARTILES: Record<QuartileMethod, string> = {
 }
 
 const list = (label: string, example: string, words: string) =>
-  math(label, `\\left\\lbrace${example}\\right\\rbrace`, parseNumberList, words)
+  given(label, `\\left\\lbrace${example}\\right\\rbrace`, parseNumberList, words)
 
 const pairs = {
   X: list('Lista X', '1,2,3,4,5,6', 'la lista X'),
@@ -54,7 +54,7 @@ const regression = (
     id,
     item: `estadistica/regresion/${word}`,
     title: capitalized(word),
-    fields: { ...pairs, ...(hasDegree && { g: whole(math('Grado', '2', parseDegree, '')) }) },
+    fields: { ...pairs, ...(hasDegree && { g: whole(given('Grado', '2', parseDegree, '')) }) },
     build({ X: xs, Y: ys, g: degree }) {
       const show = `\\operatorname{reg}_{\\text{${sign}${degree ?? ''}}}\\left(${listLatex(xs)},\\ ${listLatex(ys)}\\right)`
       const name = degree === undefined ? model : `poly${degree}`

@@ -3,6 +3,7 @@ import { angleOpposite, formsTriangle, heronArea } from '../../../../domain/geom
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import {
   choice,
+  given,
   math,
   parseDegrees,
   parseExpression,
@@ -40,9 +41,9 @@ const functionForm = (
   })
 
 const side = (name: string, example: string) =>
-  math(`Lado ${name}`, example, parsePositiveNumber, `el lado ${name}`)
+  given(`Lado ${name}`, example, parsePositiveNumber, `el lado ${name}`)
 const angle = (name: string, example: string) =>
-  math(`Ángulo ${name} (°)`, example, parseDegrees, `el ángulo ${name}`)
+  given(`Ángulo ${name} (°)`, example, parseDegrees, `el ángulo ${name}`)
 
 /** The area of a triangle from its sides, each in its brackets. */
 export function heronLatex(...sides: string[]): string {
@@ -136,7 +137,7 @@ export const trigonometry: OperationSpec[] = [
   form({
     id: 'angconv',
     item: 'trigonometria/angulos/conversión de ángulos',
-    fields: { x: math('Ángulo', '135'), from: choice('Unidad', ANGLE_UNITS) },
+    fields: { x: given('Ángulo', '135'), from: choice('Unidad', ANGLE_UNITS) },
     build({ x, from: unit }) {
       const angle = (unit === 'deg' ? parseDegrees : parseSingleNumber)(x, 'el ángulo')
       const degrees = unit === 'rad' ? (angle * 180) / Math.PI : angle * DEGREES[unit]
@@ -160,7 +161,7 @@ export const trigonometry: OperationSpec[] = [
     id: 'dms',
     item: 'trigonometria/angulos/grados-minutos-segundos',
     title: 'Grados → grados, minutos y segundos',
-    fields: { x: math('Ángulo en grados decimales (°)', '35.4875', parseDegrees, 'el ángulo') },
+    fields: { x: given('Ángulo en grados decimales (°)', '35.4875', parseDegrees, 'el ángulo') },
     build({ x: angle }) {
       const { d: degrees, m: minutes, s: seconds, sign: direction } = splitDms(angle)
       const sign = direction < 0 ? '-' : ''
@@ -175,7 +176,7 @@ export const trigonometry: OperationSpec[] = [
   form({
     id: 'refangle',
     item: 'trigonometria/angulos/ángulo de referencia',
-    fields: { x: math('Ángulo (°)', '-210', parseDegrees, 'el ángulo') },
+    fields: { x: given('Ángulo (°)', '-210', parseDegrees, 'el ángulo') },
     build({ x: angle }) {
       const turned = normalizeDegrees(angle)
       const { q } = quadrantOf(angle)
