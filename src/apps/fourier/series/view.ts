@@ -85,14 +85,16 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
   }
 
   function reshape(fields: Partial<FourierSeriesState>) {
+    const { L } = state
     study.reshape(fields)
+    // What is being written there stays.
+    if (state.L !== L) halfPeriod.set(state.L)
     showSignal()
   }
 
   function showSignal() {
     const { problem, notes, gap } = study
     presets.set(state.preset)
-    halfPeriod.set(state.L)
     kinds.set(state.kind)
     editor.render(study.pieces())
     tgFill(alert, problem ? tgError(problem) : gap && tgNote(gap), notes.map(tgNote))
