@@ -254,11 +254,10 @@ test('a key that follows Enter so closely that no timer has run between them beg
     await app.open(id)
     const line = app.screen.locator('math-field, input').filter({ visible: true }).first()
     await line.tap()
-    await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000)
-    // A tap gives the focus by a timer of its own.
-    await page.clock.runFor(1000)
-    await expect(line).toBeFocused()
-    for (const key of ['8', 'Enter', '5']) await page.keyboard.press(key)
+    await page.keyboard.press('8')
+    await expect(line, id).toHaveJSProperty('value', '8')
+    await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000)
+    for (const key of ['Enter', '5']) await page.keyboard.press(key)
     await expect(line, id).toHaveJSProperty('value', '5')
     await page.clock.resume()
   }
