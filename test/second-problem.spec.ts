@@ -240,7 +240,10 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
   [
     'numerical',
     'Raíces',
-    [{ 'f(x) =': 'x^2 - 2', "f'(x) =": '2x' }, "Con f'(x) = 2x.Raíz aproximada1.4142135623731"],
+    [
+      { 'f(x) =': 'x^2 - 2', "f'(x) =": '2x', 'x₀': '2', Tolerancia: '0,001' },
+      "Con f'(x) = 2x, x₀ = 2 y tolerancia 0,001.Raíz aproximada1.4142135",
+    ],
     [{ 'f(x) =': 'x^3 - 7' }, 'Raíz aproximada1.91293118277239'],
   ],
   [
@@ -373,6 +376,18 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     [{ 'Primo p': '11', 'Primo q': '13', e: '7' }, 'Con e = 7.ClavesMódulo n143φ(n)120Exponente público e7'],
     [{ 'Primo p': '5', 'Primo q': '17' }, 'ClavesMódulo n85φ(n)64Exponente público e3'],
   ],
+  [
+    'matrices',
+    'Eliminación',
+    [{ Matriz: 'A', Barra: '1' }, 'Con barra aumentada: última columna = b.'],
+    [{ Matriz: 'C' }, 'Con barra aumentada: última columna = b.'],
+  ],
+  [
+    'matrices',
+    'Operaciones',
+    [{ Matriz: 'A', Método: 'sarrus' }, 'Determinante de A (Sarrus)'],
+    [{ Matriz: 'C' }, 'La regla de Sarrus solo vale para 3×3. Se calcula por reducción.Determinante de C'],
+  ],
 ]
 
 for (const [id, tab, ...problems] of FORMS) {
@@ -382,7 +397,11 @@ for (const [id, tab, ...problems] of FORMS) {
     const answer = app.screen.locator('[aria-live], .tg-out').filter({ visible: true })
     for (const [fields, text] of problems) {
       for (const [name, value] of Object.entries(fields)) {
-        const field = app.screen.getByLabel(name, { exact: true }).filter({ visible: true })
+        const field = app.screen
+          .getByLabel(name, { exact: true })
+          // The label around a list has its choices in it.
+          .or(app.screen.getByRole('combobox', { name, exact: true }))
+          .filter({ visible: true })
         if (await field.evaluate((el) => el.localName === 'select')) await field.selectOption(value)
         else await field.fill(value)
       }

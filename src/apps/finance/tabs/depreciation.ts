@@ -26,7 +26,7 @@ const RATE_MODES = {
   tasa: 'Tasa fija dada (%)',
   fija: 'Matheson 1 − (S/C)^(1/n)',
 }
-const SWITCHES = { no: 'No', si: 'Sí, cuando convenga' }
+const SWITCHES = { no: 'No', si: 'Cuando convenga' }
 
 export const schema = saved.record({
   cost: '10000',

@@ -110,7 +110,7 @@ function* judge(flows: DecimalNumber[], rates: ProjectRates): Generator<void, Ou
   ])
   return {
     answer: [
-      summary(`VPN al ${formatRate(rates.rate, 4)}`, formatAmount(npv), [
+      summary(`VPN al ${formatRate(rates.rate, 4)} de ${flows.length} flujos`, formatAmount(npv), [
         ['TIR', irr.rates.map((rate) => formatRate(rate, 4)).join(' · ') || '—'],
         ['TIRM', mirr ? formatRate(mirr.value, 4) : '—'],
         ['B/C', bc ? formatPlain(bc.ratio, 4) : '—'],

@@ -70,7 +70,13 @@ export const LOAN_FIELDS: Field<State>[] = [
     options: PERIODICITY_OPTIONS,
     empty: 'Mensual (12)',
   },
-  { key: 'system', label: 'Sistema', type: 'select', options: optionsOf(SYSTEMS) },
+  {
+    key: 'system',
+    label: 'Sistema',
+    type: 'select',
+    options: optionsOf(SYSTEMS),
+    empty: SYSTEMS.frances,
+  },
   { key: 'grace', label: 'Gracia (solo interés)', type: 'number', empty: '0' },
   { key: 'round', label: 'Redondeo', type: 'select', options: ROUNDINGS, empty: ROUNDINGS[0][1] },
   {

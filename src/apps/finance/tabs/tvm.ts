@@ -355,25 +355,32 @@ function card({ target, unit }: State, result: TvmResult, found?: string) {
     ? `capitalización ${compoundings(CY)}`
     : !CY.eq(PY) && `con C/Y = ${formatPlain(CY, 6)}`
   const timing = !isLumpSum && result.mode === 'BEGIN' && 'con pagos anticipados'
+  const count = target !== 'N' && unit && `con N en ${unitName(unit)}`
   const value = valueText(target, unit, result)
-  return summary([`${title} ${label}`, often, rhythm, timing, found].filter(Boolean).join(', '), value, [
-    isLumpSum &&
-      !CY.eq(1) &&
-      IY.gt(-100) && ['Con capitalización anual', valueText(target, '1', yearly(target, result))],
-    [`Periodos (P/Y = ${formatPlain(PY, 6)})`, `${formatPlain(N, 6)} ${periodLength(PY.toNumber())}`],
-    ['Tasa por periodo i', formatRate(i, 6)],
-    ['Pagos totales N·PMT', formatAmount(N.times(PMT))],
-    ['Intereses netos', formatAmount(netSum(PV, N.times(PMT), FV).abs())],
-    hasFraction && ['Periodos completos', formatPlain(N.floor(), 0)],
-  ])
+  return summary(
+    [`${title} ${label}`, often, rhythm, timing, count, found].filter(Boolean).join(', '),
+    value,
+    [
+      isLumpSum &&
+        !CY.eq(1) &&
+        IY.gt(-100) && ['Con capitalización anual', valueText(target, '1', yearly(target, result))],
+      [`Periodos (P/Y = ${formatPlain(PY, 6)})`, `${formatPlain(N, 6)} ${periodLength(PY.toNumber())}`],
+      ['Tasa por periodo i', formatRate(i, 6)],
+      ['Pagos totales N·PMT', formatAmount(N.times(PMT))],
+      ['Intereses netos', formatAmount(netSum(PV, N.times(PMT), FV).abs())],
+      hasFraction && ['Periodos completos', formatPlain(N.floor(), 0)],
+    ],
+  )
 }
 
 function valueText(target: TvmKey, unit: State['unit'], result: Tvm) {
   if (target === 'IY') return formatRate(result.IY.div(100), 6)
   if (target !== 'N') return formatAmount(result[target])
   const count = formatPlain(recount(result.N, result.PY, unit), 6)
-  return unit ? `${count} ${UNITS.find(([id]) => id === unit)![1]}` : count
+  return unit ? `${count} ${unitName(unit)}` : count
 }
+
+const unitName = (unit: State['unit']) => UNITS.find(([id]) => id === unit)![1]
 
 const compoundings = (perYear: DecimalNumber) =>
   PERIODICITIES[perYear.toString() as keyof typeof PERIODICITIES]?.toLowerCase() ??

@@ -85,8 +85,7 @@ export function cramerSolve(
     { title: 'Determinante del sistema', latex: `\\Delta = ${determinantLatex(A)} = ${det.toLatex()}` },
   ]
   if (det.isZero()) {
-    const message =
-      'Δ = 0: Cramer no se puede aplicar (el sistema es incompatible o indeterminado; usa Rouché-Frobenius).'
+    const message = 'Δ = 0: Cramer no se puede aplicar (el sistema es incompatible o indeterminado).'
     return { steps, message }
   }
   const solution = vars.map((name, s) => {

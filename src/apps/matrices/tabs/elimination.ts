@@ -17,8 +17,8 @@ const MODES = optionsOf({ gauss: 'Gauss (escalonada)', gj: 'Gauss-Jordan (reduci
 const BARS = optionsOf({ 0: 'Sin barra', 1: 'Aumentada: última columna = b' })
 const PIVOTS = optionsOf({
   natural: 'Primero no nulo',
-  simple: 'Preferir ±1 (menos fracciones)',
-  partial: 'Pivoteo parcial (máx. |a|)',
+  simple: 'Igual a ±1, si hay (menos fracciones)',
+  partial: 'Mayor |a| (parcial)',
 })
 const VIEWS = optionsOf({ all: 'Todas las matrices', step: 'Paso a paso' })
 
@@ -31,8 +31,8 @@ export function createEliminationView(api: MatricesApi): NxView {
     () => [
       { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats) },
       { key: 'mode', label: 'Método', type: 'select', options: MODES },
-      { key: 'aug', label: 'Barra', type: 'select', options: BARS },
-      { key: 'pivoting', label: 'Pivote', type: 'select', options: PIVOTS },
+      { key: 'aug', label: 'Barra', type: 'select', options: BARS, empty: BARS[0]![1] },
+      { key: 'pivoting', label: 'Pivote', type: 'select', options: PIVOTS, empty: PIVOTS[0]![1] },
     ],
     () => {
       display = undefined
@@ -137,7 +137,7 @@ function summary(
     nxBox('ok', `${operationCount(steps)} · rango = ${rank} · columnas pivote: ${columns}${exchanges}.`),
     aug !== undefined &&
       (isAbsurd
-        ? nxBox('error', 'Aparece una fila 0 … 0 | c con c ≠ 0: el sistema es incompatible.')
+        ? nxBox('warn', 'Aparece una fila 0 … 0 | c con c ≠ 0: el sistema es incompatible.')
         : nxBox('help', 'Para la clasificación y la solución paramétrica usa la pestaña Sistemas.')),
     !steps[0]!.matrix.exact &&
       nxBox(

@@ -83,16 +83,19 @@ interface Operation {
   /** `L` is the letter of the matrix. */
   show(api: MatricesApi, A: FieldMatrix, L: string): Children
   /** What to ask when the matrix has symbols. */
-  request?(matrix: string, chosen: MatricesState['ops']): CasRequest
+  request?(matrix: string, chosen: MatricesState['ops'], rows: number): CasRequest
 }
 
 const ask = (sub: string) => (expr: string) => ({ op: 'matrix', sub, expr })
 
 /** The way in which a determinant with letters is told. */
-function determinantRequest(expr: string, { method, kind, k }: MatricesState['ops']): CasRequest {
-  const way = { sarrus: 'sarrus', cofactor: `${kind === 'row' ? 'fila' : 'columna'} ${typedNumber(k)}` }[
-    method as string
-  ]
+function determinantRequest(expr: string, chosen: MatricesState['ops'], rows: number): CasRequest {
+  const { method, kind, k } = chosen
+  const way = OBSTACLES[method]?.(rows, chosen)
+    ? undefined
+    : { sarrus: 'sarrus', cofactor: `${kind === 'row' ? 'fila' : 'columna'} ${typedNumber(k)}` }[
+        method as string
+      ]
   return { op: 'matrix', sub: 'det', expr, ...(way && { way }) }
 }
 
@@ -159,7 +162,7 @@ const OPERATIONS: Record<MatricesState['ops']['op'], Operation> = {
   },
 }
 
-function symbolic(api: MatricesApi, { name, text }: MatrixOperand, askCas: AskCas) {
+function symbolic(api: MatricesApi, { name, text, rows }: MatrixOperand, askCas: AskCas) {
   const { op } = api.state.ops
   const { label, request } = OPERATIONS[op]
   if (!request) {
@@ -168,22 +171,23 @@ function symbolic(api: MatricesApi, { name, text }: MatrixOperand, askCas: AskCa
     )
   }
   const note = `Matriz simbólica: resultado de SymPy.${op === 'conj' ? ' Las letras se toman como números reales.' : ''}`
-  return askCas(request(text, api.state.ops), ({ latex, text, steps }) =>
+  return askCas(request(text, api.state.ops, rows.length), ({ latex, text, steps }) =>
     resultCard(api, `${label} de ${name} (CAS)`, latex, { result: text, note, steps, open: true }),
   )
 }
 
 function determinant(api: MatricesApi, A: FieldMatrix, L: string): Children {
-  const { method, kind, k } = api.state.ops
+  const { ops } = api.state
   if (!A.square) throw new Error(`El determinante solo existe para matrices cuadradas (${L} es ${A.size}).`)
+  const obstacle = OBSTACLES[ops.method]?.(A.r, ops)
+  const method = obstacle ? 'reduction' : ops.method
   const [title, name] = [`Determinante de ${L}`, `\\det ${L}`]
   if (method === 'sarrus') {
-    if (A.r !== 3) throw new Error('La regla de Sarrus solo vale para 3×3. Usa reducción o cofactores.')
     const { value, steps } = sarrusDeterminant(A, L)
     return valueCard(api, `${title} (Sarrus)`, name, value, { steps, open: true })
   }
   if (method === 'cofactor') {
-    const { value, steps } = cofactorExpansion(A, kind, typedNumber(k) - 1, L)
+    const { value, steps } = cofactorExpansion(A, ops.kind, typedNumber(ops.k) - 1, L)
     const note =
       'Truco: elige la fila o columna con más ceros. Los menores se calculan por eliminación (O(n³)), nunca con recursión factorial.'
     return valueCard(api, `${title} por cofactores`, name, value, { steps, open: true, note })
@@ -197,12 +201,23 @@ function determinant(api: MatricesApi, A: FieldMatrix, L: string): Children {
     return resultCard(api, title, lines, { result: value, note })
   }
   if (method === 'formula') {
-    if (A.r !== 2) throw new Error('La fórmula ad − bc es para 2×2.')
     const { value, work } = determinant2x2(A)
     return worked(value, work)
   }
   const { value, work, text, steps } = determinantByReduction(A)
-  return [worked(value, work, text), rowSteps(api, 'Reducción a forma triangular', steps)]
+  return [
+    obstacle && nxBox('warn', `${obstacle} Se calcula por reducción.`),
+    worked(value, work, text),
+    rowSteps(api, 'Reducción a forma triangular', steps),
+  ]
+}
+
+/** Why a method, perhaps chosen for another matrix, has nothing to say of one with n rows. */
+const OBSTACLES: { [method: string]: (n: number, chosen: MatricesState['ops']) => string | false } = {
+  sarrus: (n) => n !== 3 && 'La regla de Sarrus solo vale para 3×3.',
+  formula: (n) => n !== 2 && 'La fórmula ad − bc solo vale para 2×2.',
+  cofactor: (n, { kind, k }) =>
+    typedNumber(k) > n && `No hay ${kind === 'row' ? 'fila' : 'columna'} ${k.trim()}.`,
 }
 
 function inverse(api: MatricesApi, A: FieldMatrix, L: string): Children {

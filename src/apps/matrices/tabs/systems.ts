@@ -1,6 +1,7 @@
 import type { CasRequest } from '../../../engines/engine.ts'
 import { type Child, fold, optionsOf } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { alignedLatex, columnLatex, defaultVariables } from '../algebra/latex.ts'
 import { letterOptions } from '../library/library.ts'
@@ -169,9 +170,16 @@ function byGaussJordan(
   ]
 }
 
-function byCramer(api: MatricesApi, { A, b, vars }: System) {
+/** Where the method chosen, perhaps for another system, does not lead to the solutions. */
+function byOtherMethod(why: string, ...problem: Parameters<typeof byGaussJordan>): Child[] {
+  const [answer, ...steps] = byGaussJordan(...problem)
+  return [h('.mx-out', {}, nxBox('warn', `${why} Se resuelve por Gauss-Jordan.`), answer), ...steps]
+}
+
+function byCramer(api: MatricesApi, system: System, found: SystemSolution) {
+  const { A, b, vars } = system
   const { solution, steps, message } = cramerSolve(A, b, vars)
-  if (!solution) return [nxBox('error', message), stepList(api, steps)]
+  if (!solution) return [...byOtherMethod(message!, api, system, found), stepList(api, steps)]
   const values = listed(vars.map((name, j) => `${name} ${equalTo(api, solution[j]!)}`))
   return [
     resultCard(api, 'Solución por Cramer', values, { result: FieldMatrix.col(solution) }),
@@ -179,9 +187,14 @@ function byCramer(api: MatricesApi, { A, b, vars }: System) {
   ]
 }
 
-function byInverse(api: MatricesApi, { A, b }: System, { type }: SystemSolution) {
-  if (!A.square) throw new Error('x = A⁻¹b exige una matriz de coeficientes cuadrada.')
-  if (type !== 'SCD') return [nxBox('error', 'det A = 0: A no es invertible; usa Gauss-Jordan.')]
+function byInverse(api: MatricesApi, system: System, found: SystemSolution) {
+  const { A, b } = system
+  if (!A.square || found.type !== 'SCD') {
+    const why = A.square
+      ? 'det A = 0: A no es invertible.'
+      : 'x = A⁻¹b exige una matriz de coeficientes cuadrada.'
+    return byOtherMethod(why, api, system, found)
+  }
   const inverse = A.inverse()
   const x = inverse.mul(b)
   const latex = [

@@ -50,7 +50,7 @@ export const odeTab: MethodTab<saved.StateOf<typeof schema>> = {
     { key: 't0', label: 't₀', empty: '0', of: ['f'] },
     { key: 'tf', label: 'tf' },
     { key: 'h', label: 'Paso h' },
-    { key: 'tol', label: 'Tolerancia', empty: '1e-6' },
+    { key: 'tol', label: 'Tolerancia', empty: '1e-6', of: ['f'] },
     {
       key: 'exact',
       label: 'Solución exacta de la primera incógnita',

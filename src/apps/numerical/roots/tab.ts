@@ -31,6 +31,8 @@ const METHODS = {
   muller: { label: 'Müller', fields: ['x0', 'x1', 'x2', 'crit'] },
 }
 
+const CRITERIA = { abs: '|xₙ − xₙ₋₁| < tol', rel: 'error relativo < tol', f: '|f(xₙ)| < tol' }
+
 const schema = saved.record({
   method: saved.choice(idsOf(METHODS), 'newton'),
   f: 'x^3 - 2x - 5',
@@ -43,7 +45,7 @@ const schema = saved.record({
   x2: '2',
   tol: '',
   maxIter: '',
-  crit: saved.choice(['abs', 'rel', 'f']),
+  crit: saved.choice(idsOf(CRITERIA)),
   show: saved.view(saved.choice(['fn', 'conv'])),
 })
 
@@ -59,17 +61,18 @@ export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
     { key: 'df', label: "f'(x) =", empty: 'derivada numérica', of: ['f'], size: 'wide' },
     { key: 'a', label: 'a' },
     { key: 'b', label: 'b' },
-    { key: 'x0', label: 'x₀' },
-    { key: 'x1', label: 'x₁' },
-    { key: 'x2', label: 'x₂' },
-    { key: 'tol', label: 'Tolerancia', empty: '1e-8' },
-    { key: 'maxIter', label: 'Máx. iter.', empty: '100', type: 'number' },
+    { key: 'x0', label: 'x₀', empty: '1', of: ['f', 'g'] },
+    { key: 'x1', label: 'x₁', empty: '2', of: ['f'] },
+    { key: 'x2', label: 'x₂', empty: '3', of: ['f'] },
+    { key: 'tol', label: 'Tolerancia', empty: '1e-8', of: ['f'] },
+    { key: 'maxIter', label: 'Máx. iter.', empty: '100', type: 'number', of: ['f'] },
     {
       key: 'crit',
       label: 'Criterio de parada',
       type: 'select',
       size: 'mid',
-      options: optionsOf({ abs: '|xₙ − xₙ₋₁| < tol', rel: 'error relativo < tol', f: '|f(xₙ)| < tol' }),
+      options: optionsOf(CRITERIA),
+      empty: CRITERIA.abs,
     },
   ],
   visible: ({ method }) => ['method', 'f', 'tol', 'maxIter', ...METHODS[method].fields],

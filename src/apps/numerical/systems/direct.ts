@@ -43,7 +43,7 @@ export function thomasSolve(A: Dense, d: number[]) {
     const [a, b, c] = [row[i - 1] ?? 0, row[i]!, row[i + 1] ?? 0]
     const above = sweep.at(-1) ?? { c: 0, d: 0 }
     const pivot = net(b, a * above.c)
-    if (!pivot) throw new Error('Pivote nulo en Thomas (prueba Gauss con pivoteo).')
+    if (!pivot) throw new Error('Pivote nulo en Thomas.')
     sweep.push({ c: c / pivot, d: net(d[i]!, a * above.d) / pivot })
     rows.push([i + 1, a, b, c, d[i]!, sweep[i]!.c, sweep[i]!.d])
   }

@@ -75,8 +75,8 @@ export const systemsTab: MethodTab<saved.StateOf<typeof schema>> = {
     { key: 'F', label: 'Ecuaciones (separadas por «;» o en líneas)', type: 'textarea', size: 'wide' },
     { key: 'vars', label: 'Incógnitas', empty: 'las letras', of: ['F'] },
     { key: 'start', label: 'Punto inicial', empty: 'unos', of: ['F'] },
-    { key: 'tol', label: 'Tolerancia', empty: '1e-8' },
-    { key: 'maxIter', label: 'Máx. iter.', empty: '500', type: 'number' },
+    { key: 'tol', label: 'Tolerancia', empty: '1e-8', of: ['A', 'F'] },
+    { key: 'maxIter', label: 'Máx. iter.', empty: '500', type: 'number', of: ['A', 'F'] },
   ],
   lists: () => ['A', 'b', 'x0', 'start'],
   visible: ({ method }) => ['method', ...METHODS[method].fields],
@@ -110,8 +110,7 @@ export const systemsTab: MethodTab<saved.StateOf<typeof schema>> = {
     }
     const A = await read.matrix('A', 'la matriz A')
     const b = await read.vector('b', 'el vector b', A.length)
-    if (method !== 'jacobi' && method !== 'seidel' && method !== 'gc')
-      return solved(A, b, await WORKED[method](A, b, signal))
+    if (method !== 'jacobi' && method !== 'seidel' && method !== 'gc') return direct(method, A, b, signal)
     const start = x0.trim() ? await read.vector('x0', 'x₀', A.length) : b.map(() => 0)
     const step = { jacobi, seidel: gaussSeidel, gc: conjugateGradient }[method]
     const result = await runInSlices(iterativeSolve(A, b, start, await limits(), step), signal)
@@ -182,6 +181,17 @@ const WORKED = {
     return { x, working: [nxBox('help', rule), nxTable(columns, rows, { highlightLast: false, digits: 7 })] }
   },
 } satisfies Record<string, (A: Dense, b: number[], signal: AbortSignal) => Worked | Promise<Worked>>
+
+/** A method that was perhaps chosen for another matrix, and does not take this one, gives way to that of Gauss. */
+async function direct(method: keyof typeof WORKED, A: Dense, b: number[], signal: AbortSignal) {
+  try {
+    return solved(A, b, await WORKED[method](A, b, signal))
+  } catch (error) {
+    const outcome = solved(A, b, await WORKED.gauss(A, b, signal))
+    const why = nxBox('warn', `${(error as Error).message} Se resuelve por Gauss.`)
+    return { ...outcome, answer: [why, ...outcome.answer] }
+  }
+}
 
 const unknowns = (b: number[]) => b.map((_, i) => `x${i + 1}`)
 

@@ -8,6 +8,8 @@ import type { TableauStep } from './tableau.ts'
 export interface Solved {
   model: ReturnType<typeof parseLpModel>
   result: SimplexResult | DualSimplexResult
+  /** Why the dual simplex, perhaps chosen for another model, gave way to the two phases. */
+  obstacle?: string
 }
 
 /** The tables on show, all of them or one. */
@@ -31,8 +33,10 @@ export function createSimplexSession({ model, simplex }: Pick<OptimState, 'model
       text = model.text
       const parsed = parseLpModel(text)
       const { method, rule } = simplex
-      const work = method === 'dual' ? solveDualSimplex(parsed) : solveSimplex(parsed, { method, rule })
-      return { model: parsed, result: await runInSlices<Solved['result']>(work, signal) }
+      const dual = method === 'dual' ? await runInSlices(solveDualSimplex(parsed), signal) : undefined
+      if (dual && dual.status !== 'not-applicable') return { model: parsed, result: dual }
+      const work = solveSimplex(parsed, { method: method === 'dual' ? 'twoPhase' : method, rule })
+      return { model: parsed, result: await runInSlices(work, signal), obstacle: dual?.message }
     },
     show(found: Solved) {
       solved = found

@@ -24,7 +24,7 @@ export type Settings = OptimState['nonlinear']
 type Form = NxForm<keyof Settings>
 
 /** What holds while these fields are empty. */
-export const EMPTY = { momentum: '0', tol: '1e-6', maxIter: '500' }
+export const EMPTY = { step: '0.1', momentum: '0', tol: '1e-6', maxIter: '500' }
 
 export interface Outcome {
   verdict: Children
@@ -105,7 +105,9 @@ export async function walkFromStart(
           ...limits,
           sense,
           armijo,
-          step: armijo ? undefined : await form.read('step', (text) => readPositive(ctx, text, 'el paso')),
+          step: armijo
+            ? undefined
+            : await form.read('step', (text) => readPositive(ctx, text || EMPTY.step, 'el paso')),
           momentum: await form.read('momentum', async (text) => {
             const value = await nxReadNumber(ctx, text || EMPTY.momentum, 'el momento')
             if (value < 0 || value >= 1) throw new Error('El momento debe estar en [0, 1).')

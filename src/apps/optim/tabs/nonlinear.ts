@@ -109,12 +109,19 @@ const FIELDS: NxField<keyof Settings>[] = [
     label: 'Objetivo',
     type: 'select',
     options: optionsOf({ min: 'Minimizar', max: 'Maximizar' }),
+    empty: 'Minimizar',
   },
-  { key: 'search', label: 'Paso', type: 'select', options: optionsOf({ armijo: 'Armijo', fixed: 'Fijo' }) },
-  { key: 'step', label: 'Paso α' },
-  { key: 'momentum', label: 'Momento β', empty: EMPTY.momentum },
-  { key: 'tol', label: 'Tolerancia', empty: EMPTY.tol },
-  { key: 'maxIter', label: 'Máx. iter.', empty: EMPTY.maxIter, type: 'number' },
+  {
+    key: 'search',
+    label: 'Paso',
+    type: 'select',
+    options: optionsOf({ armijo: 'Armijo', fixed: 'Fijo' }),
+    empty: 'Armijo',
+  },
+  { key: 'step', label: 'Paso α', empty: EMPTY.step, of: ['f'] },
+  { key: 'momentum', label: 'Momento β', empty: EMPTY.momentum, of: ['f'] },
+  { key: 'tol', label: 'Tolerancia', empty: EMPTY.tol, of: ['f', 'curve'] },
+  { key: 'maxIter', label: 'Máx. iter.', empty: EMPTY.maxIter, type: 'number', of: ['f', 'curve'] },
 ]
 
 const FIELDS_OF: Record<Settings['method'], (keyof Settings)[]> = {

@@ -113,13 +113,14 @@ export function createSimplexView({ state, persist, expectAnswer }: OptimApi): N
   }
 }
 
-function conclusion({ model, result }: Solved, display: Display) {
+function conclusion({ model, result, obstacle }: Solved, display: Display) {
   const { status, message } = result
   const primal = 'pivots' in result ? result : undefined
   const yesOrNo = (flag: boolean) => (flag ? 'sí' : 'no')
   const { multiple, alternative } = primal?.optimum ?? {}
   const isPlain = status === 'optimal' && !multiple && !primal?.degenerate
   return [
+    obstacle && nxBox('warn', `${obstacle} Se resuelve con dos fases.`),
     nxSummary(
       `Resultado: ${STATUS_LABELS[status]}`,
       optimumLines(model, result.optimum, display),

@@ -122,7 +122,11 @@ export const discrete: OperationSpec[] = [
     item: 'discreta/recurrencias/resolver recurrencia',
     fields: {
       eq: math('Recurrencia', 'a_n=5a_{n-1}-6a_{n-2}'),
-      ics: { ...math('Primeros términos, separados por comas', 'a_0=0,a_1=1'), takes: takesEquations },
+      ics: {
+        ...math('Primeros términos, separados por comas', 'a_0=0,a_1=1'),
+        takes: takesEquations,
+        unless: { is: 'solución general', of: 'eq', found: () => '' },
+      },
     },
     build({ eq, ics }, tex, own) {
       const name = /([A-Za-z])_?\(?n/.exec(eq)?.[1]
@@ -133,7 +137,7 @@ export const discrete: OperationSpec[] = [
         op: 'discrete',
         sub: 'recurrence',
         expr: termCalls(eq, name, own),
-        ics: termCalls(ics, name, own),
+        ...(ics && { ics: termCalls(ics, name, own) }),
         letters: name,
       }
       return casSubmission(request, tex.ics ? `${tex.eq},\\quad ${tex.ics}` : tex.eq, {

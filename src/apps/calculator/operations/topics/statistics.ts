@@ -41,8 +41,11 @@ const summaries = ['media', 'mediana', 'moda', 'varianza', 'desviación', 'cuart
         L: list('Datos', '2,4,4,5,7,9,10', 'los datos'),
         method: choice('Cuartiles', QUARTILES),
       },
-      build: ({ L, method }) =>
-        localSubmission(`\\operatorname{resumen}${listLatex(L)}`, `summary(${L})`, describeStats(L, method)),
+      build({ L, method }) {
+        const by = method === 'mitades' ? '' : `,\\ \\text{cuartiles: ${QUARTILES[method]}}`
+        const show = `\\operatorname{resumen}${listLatex(L)}${by}`
+        return localSubmission(show, `summary(${L})`, describeStats(L, method))
+      },
     }),
 )
 
