@@ -320,9 +320,11 @@ test.each([
   ['modular', { b: 'a', e: 'r', m: '7' }, '5 Con a = 3 y r = 5.'], // 243 = 34·7 + 5
   ['dist-poisson', { p_lambda: 'a', type: 'eq', x: '0' }, '0.0497870683679 Con a = 3.'], // e⁻³
   ['det', { A: 'M' }, '-2'],
+  ['divisors', { n: 'd' }, 'El número debe ser un número entero.'],
+  ['intgcd', { n: 'd,2' }, 'Cada número de la lista debe ser un número entero.'],
   ['heron', { a: 'b' }, 'En el lado a, «b» no es un número.'],
 ])('with stored letters %s of %o is %s', async (id, changes, answer) => {
-  calculator.state.vars = { a: '3', r: '5', t: '4', x: '7', M: '[[1, 2], [3, 4]]' }
+  calculator.state.vars = { a: '3', r: '5', t: '4', x: '7', d: '1.234', M: '[[1, 2], [3, 4]]' }
   const text = await fillIn(id, changes).catch(({ message }) => message)
   expect([text, ...(calculator.current?.result.warnings ?? [])].join(' ')).toBe(answer)
 })

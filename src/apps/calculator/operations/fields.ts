@@ -130,14 +130,20 @@ export function readField(
   return { text, latex: line === 'one' && latex.includes(',') ? withPoints(latex, text, own) : latex }
 }
 
-/** A text with their values in the place of its letters, and the numbers that these are. */
-export function withGivenValues(text: string, own: readonly CasDefinition[]) {
+/** What a field holds with their values in the place of its letters, and the numbers that these are. */
+export function withGivenValues(
+  text: string,
+  { thousands }: Pick<OperationField, 'thousands'>,
+  own: readonly CasDefinition[],
+) {
   const names = namesIn(text)
+  // A value of 1.234 is none of 1234, also in a field for whole numbers.
+  const values = own.map(({ body, ...one }) => ({ ...one, body: body.replace(/\.\d{3}(?!\d)/g, '$&0') }))
   const letters = own.filter(({ name, params }) => names.has(name) && !params.length)
   // (3) alone is 3.
   const alone = /(?<=^|[[{(,;]\s*)\((-?[\d.]+|\[.*\])\)(?=\s*(?:$|[\]}),;]))/g
   return {
-    text: withDefinitions(text, own).replace(alone, '$1'),
+    text: withDefinitions(text, thousands ? values : own).replace(alone, '$1'),
     told: letters.filter(({ body }) => !body.startsWith('[')).map(({ name, body }) => [name, body] as const),
   }
 }

@@ -77,7 +77,7 @@ function readFields({ fields }: FormSpec, written: Record<string, string>, own: 
   for (const [key, field] of entries) {
     const { text, latex } = readField(key, field, typed, own)
     const found = field.unless && !text.trim() ? field.unless.found(texts) : undefined
-    const given = field.isGiven ? withGivenValues(text, own) : { text, told: [] }
+    const given = field.isGiven ? withGivenValues(text, field, own) : { text, told: [] }
     for (const [name, value] of given.told) told.set(name, value)
     texts[key] = found ?? given.text
     values[key] = field.read(texts[key], own)
