@@ -54,7 +54,7 @@ class Derivatives(unittest.TestCase):
             ('evaluate', 'diff(x^2) + 1', '2*x + 1'),
             ('evaluate', 'a*x + diff(x^2, x)', '4*x'),
             ('evaluate', 'integrate(a*x)', 'x^2'),
-            ('integrate', 'a', '2*x'),
+            ('integrate', 'a', 'a^2/2'),
             ('series', 'x^2 + a', '2 + x^2'),
         ]:
             self.assertEqual(ask(op, typed, defs=defs)['text'], expected, typed)
