@@ -118,6 +118,12 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     [{ 'Expresión a sombrear': 'P ∪ Q' }, 'Venn de P, Q'],
   ],
   [
+    'numtheory',
+    'Bases',
+    [{ Número: '101', 'Base origen': '2', 'Base destino': '8' }, 'Con base origen 2.Resultado5'],
+    [{ Número: '45', 'Base destino': '2' }, 'Resultado101101'],
+  ],
+  [
     'stats',
     'Inferencia',
     [

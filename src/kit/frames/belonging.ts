@@ -49,7 +49,7 @@ export function belongsTo<Belonging extends FormField>(
     })
     const belongs = () => isEarly || owned() === known.owned
     // Whatever is chosen in a list is another.
-    const isOver = () => isAnother || !isField(owner)
+    const isOver = () => (isAnother || !isField(owner)) && !fitting.get(field)?.()
     writeAlong(
       owner,
       () => [[field, belongs() ? known.text : isOver() ? emptyOf(field) : field.value]],
@@ -58,6 +58,20 @@ export function belongsTo<Belonging extends FormField>(
   }
   return belonging
 }
+
+/**
+ * What belongs to another field stays there also with another text in that, as long as `fits` says that it can belong to it: base
+ * 16 to 1A, but base 2 not to 45.
+ */
+export function whileItFits<Belonging extends FormField>(
+  belonging: Belonging,
+  fits: () => boolean,
+): Belonging {
+  fitting.set(controlOf(belonging), fits)
+  return belonging
+}
+
+const fitting = new WeakMap<Element, () => boolean>()
 
 /** A list says nothing with its first choice. */
 const emptyOf = (field: HTMLInputElement | HTMLSelectElement) =>

@@ -82,7 +82,11 @@ export const CRYPTO_OPERATIONS = [
   operation({
     id: 'cifrar',
     label: 'RSA: cifrar',
-    fields: { ...KEY_FIELDS, m: { label: 'Mensaje', def: '65', words: true }, kind: KIND },
+    fields: {
+      ...KEY_FIELDS,
+      m: { label: 'Mensaje', def: '65', words: true },
+      kind: { ...KIND, of: ['m'], fits: (_, { m = '' }) => /[^\d\s,]/.test(m) },
+    },
     hint: 'c = m^e mod n. Un texto se parte en bloques de bytes UTF-8, cada uno menor que n.',
     examples: [
       ['El número 65', { ...SMALL, m: '65', kind: 'n' }],

@@ -9,6 +9,8 @@ export interface PanelField {
   empty?: string
   /** What it holds belongs to what stands in these; see `belongsTo`. */
   of?: readonly string[]
+  /** Whether it can belong to what stands in the fields now; see `whileItFits`. */
+  fits?(own: string, values: Values): boolean
   /** Makes it a list to choose from. */
   options?: readonly Option[]
   /** It takes a row of its own. */

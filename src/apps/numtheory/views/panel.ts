@@ -1,4 +1,4 @@
-import { belongsTo } from '../../../kit/frames/belonging.ts'
+import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
 import { boundControls, choiceList, labelled, type Option, textButton } from '../../../kit/frames/controls.ts'
 import { type KitTab, kitField } from '../../../kit/frames/kit/kit-frame.ts'
 import { optional } from '../../../kit/frames/optional.ts'
@@ -100,8 +100,11 @@ function createForm({ id, fields, hint }: PanelOperation, context: PanelContext)
     if (empty) optional(input, empty)
     return { name, key, wrap, input }
   })
+  const texts = () => Object.fromEntries(controls.map(({ name, input }) => [name, input.value]))
   for (const { name, input } of controls) {
-    const owners = controls.filter((other) => fields[name]!.of?.includes(other.name))
+    const field = fields[name]!
+    if (field.fits) whileItFits(input, () => field.fits!(input.value, texts()))
+    const owners = controls.filter((other) => field.of?.includes(other.name))
     if (owners.length) belongsTo(input, ...owners.map((owner) => owner.input))
   }
   return {

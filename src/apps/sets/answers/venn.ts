@@ -12,7 +12,7 @@ export function vennOf({ defs, vennSets, vennMode }: SetsState, read: ReadField<
   const { sets } = parseSetDefinitions(defs)
   const node = read('vennExpr', (text) => parseSetExpr(text, sets))
   const lists = [
-    vennSets.split(/[\s,;]+/),
+    namesIn(vennSets),
     setNamesOf(node),
     [...sets.keys()].filter((name) => name !== 'U').slice(0, 3),
     ['A', 'B'],
@@ -58,6 +58,19 @@ export function vennOf({ defs, vennSets, vennMode }: SetsState, read: ReadField<
     ],
   }
 }
+
+/** Whether a diagram of these sets shows an expression, which may be half written. */
+export function showsAll(vennSets: string, vennExpr: string): boolean {
+  try {
+    return setNamesOf(parseSetExpr(vennExpr)).every(
+      (name) => name === 'U' || namesIn(vennSets).includes(name),
+    )
+  } catch {
+    return true
+  }
+}
+
+const namesIn = (vennSets: string) => vennSets.split(/[\s,;]+/)
 
 /** The expression to begin with: while it is the example, it is about sets that are defined. */
 export function ownExample({ vennExpr, defs }: Pick<SetsState, 'vennExpr' | 'defs'>): string {
