@@ -31,13 +31,15 @@ export function createArgandPlane(
     onDragEnd,
   })
 
-  /** Widens the view when a tip is out of sight. */
+  /** Fits the view where a tip is out of sight, or where all are a dot, as after larger numbers. */
   function reveal() {
     const { numbers, result } = scene()
     const tips = [complex(0), ...numbers, ...(result?.isFinite() ? [result] : [])]
     plane.resize()
     const { xmin, xmax, ymin, ymax } = plane.vp
-    if (tips.every(({ re, im }) => re > xmin && re < xmax && im > ymin && im < ymax)) return
+    const size = Math.max(...tips.map((z) => z.abs()))
+    const isLegible = 12 * size > Math.min(xmax - xmin, ymax - ymin) || size === 0
+    if (isLegible && tips.every(({ re, im }) => re > xmin && re < xmax && im > ymin && im < ymax)) return
     const [xs, ys] = [tips.map(({ re }) => re), tips.map(({ im }) => im)]
     plane.fit(Math.min(...xs), Math.max(...xs), Math.min(...ys), Math.max(...ys), 0.2)
   }

@@ -42,7 +42,7 @@ test.each([
 })
 
 test('the period of own pieces is the one that they fill, unless L was written for them', () => {
-  const { f, study } = studyOf()
+  const { f, study } = studyOf({ preset: 'custom' })
   const take = (a: string, b: string) => {
     study.reshape({ preset: 'custom', custom: [{ expr: 'x', a, b }] })
     return f.L

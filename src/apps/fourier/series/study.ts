@@ -2,6 +2,7 @@ import { piMultipleText } from '../../../engines/numeric/format.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { MOST_HARMONICS } from '../harmonics/coefficients.ts'
+import type { FourierPiece, SeriesKind } from '../harmonics/pieces.ts'
 import { PRESET_IDS, type PresetId, presetPieces } from '../harmonics/presets.ts'
 import { analyseSignal, type Signal } from '../harmonics/signal.ts'
 import type { FourierSeriesState } from '../state.ts'
@@ -49,10 +50,10 @@ export function createStudy(state: FourierSeriesState) {
      * since, or is longer than they are, stays as it is.
      */
     reshape(fields: Partial<FourierSeriesState>) {
-      const { preset, custom, kind } = { ...state, ...fields }
       const L = readNumber(state.L)!
-      const [before, half] = [halfPeriodOf(state), halfPeriodOf({ custom, kind })]
-      const isFilled = state.preset !== 'custom' || Math.abs(before - L) < 1e-9 * L
+      const isFilled = Math.abs(halfPeriodOf(study.pieces(), state.kind) - L) < 1e-9 * L
+      const { preset, custom, kind } = { ...state, ...fields }
+      const half = halfPeriodOf(custom, kind)
       const follows = preset === 'custom' && half > 0 && !isHalfPeriodNew && (isFilled || half > L)
       if (fields.custom) isHalfPeriodNew = false
       study.change({ ...fields, ...(follows && { L: lengthText(half) }) })
@@ -76,8 +77,8 @@ export function createStudy(state: FourierSeriesState) {
 }
 
 /** Of the period that the pieces fill, or of the half of one; not a positive number where their ends are none. */
-function halfPeriodOf({ custom, kind }: Pick<FourierSeriesState, 'custom' | 'kind'>): number {
-  const ends = custom.flatMap(({ a, b }) => [readNumber(a) ?? Number.NaN, readNumber(b) ?? Number.NaN])
+function halfPeriodOf(pieces: readonly FourierPiece[], kind: SeriesKind): number {
+  const ends = pieces.flatMap(({ a, b }) => [readNumber(a) ?? Number.NaN, readNumber(b) ?? Number.NaN])
   const [from, to] = [Math.min(...ends), Math.max(...ends)]
   return kind === 'full' ? (to - from) / 2 : to
 }

@@ -26,7 +26,9 @@ export function drawInclineScene(
   const state = solution.estado(t)
   const [A, B, C] = [toScreen(vp, layout.A), toScreen(vp, [0, mesa]), toScreen(vp, layout.C)]
 
-  drawStatus(sheet, solution, state)
+  // In a small drawing the handle takes its place; the text below says it too.
+  const isRoomy = Math.min(vp.width, vp.height) > 200
+  if (isRoomy || !handle) drawStatus(sheet, solution, state, isRoomy)
   drawGroundAndTable(sheet, vp.toScreenY(0), mesa > 0 && [A[0] - 0.06 * Lw * vp.sx, B[0], B[1]])
   drawInclineWedge(sheet, [A, B, C], settings)
   if (labels && settings.th > 12 && !settings.dcl) drawTrackLength(sheet, layout, state.s)
@@ -152,7 +154,7 @@ function drawTiltedAxes(sheet: Sheet, { th, bw, hb, centro }: InclineLayout, s: 
   }
 }
 
-function drawStatus(sheet: Sheet, solution: InclineSolution, state: InclineState) {
+function drawStatus(sheet: Sheet, solution: InclineSolution, state: InclineState, isRoomy: boolean) {
   const { q, thc } = solution.datos
   const { clave } = describeInclineStatus(state, solution)
   const { name, tone } = STATUSES[clave]
@@ -161,6 +163,5 @@ function drawStatus(sheet: Sheet, solution: InclineSolution, state: InclineState
   const [angle, critical] = [q.th, thc].map((radians) => formatMeasure(radians / DEGREE, '°', digits))
   const reason = ` · θ = ${angle} ${clave === 'reposo' ? '≤' : '>'} θc = ${critical}`
   // The arrows of a small drawing would run through the reason, which the text below gives too.
-  const isRoomy = Math.min(sheet.vp.width, sheet.vp.height) > 200
   drawStatusPill(sheet, angleDecides && isRoomy ? name + reason : name, toneColor(sheet.colors, tone))
 }
