@@ -6,7 +6,7 @@ export default {
   tips: [
     'Los rangos van tras un punto y coma: (cos t, sen t, t/4) ; t=0..6pi.',
     'Sobre una región: z = x + y ; x=0..2 ; y=0..x, en polares z = 4 − x² − y² ; r=0..2 ; θ=0..2pi, o con una condición: z = xy; x² + y² ≤ 4.',
-    'Cada letra libre recibe un deslizador: escribe z = a sen(x) cos(y) y pulsa ▶ para animarlo.',
+    'Cada letra libre recibe un deslizador: escribe z = a sen(x) cos(y) y pulsa ▶ para animarlo. Sin x ni y, r y θ son las coordenadas cilíndricas: z = r².',
     'rev(f, a, b, y) gira la curva alrededor de su eje vertical. El botón ▶ de su línea muestra cómo se genera.',
     'Arrastra para girar. Con dos dedos, con el botón derecho o con mayúsculas mueves la escena; la rueda y el pellizco hacen zoom.',
     'En Estilos están los colores, la opacidad, las curvas de nivel y la caja. Con la escala 1:1:1 los ejes guardan sus proporciones.',

@@ -24,7 +24,11 @@ export function createComparisonTool(context: CalcTabContext): CalcToolView {
     try {
       const { f, expr, a, b, plot } = readIntegrand(settled, fields, 'Se necesita a < b.')
       plane.setSpec({ ...plot, shade: { expr, a, b } })
-      tgFill(answer, comparisonView(compareQuadrature(f, a, b, readCount(state.n, 8, 1, 2000))), remarks)
+      tgFill(
+        answer,
+        comparisonView([a, b], compareQuadrature(f, a, b, readCount(state.n, 8, 1, 2000))),
+        remarks,
+      )
     } catch (error) {
       tgFill(answer, tgError((error as Error).message), remarks)
     }
@@ -44,11 +48,16 @@ export function createComparisonTool(context: CalcTabContext): CalcToolView {
   return { el: formAndFigure({ form, answer, figure: plane.el, isResult: true }), run, planes: [plane] }
 }
 
-function comparisonView({ ref, rows }: ReturnType<typeof compareQuadrature>): HTMLElement[] {
+function comparisonView(ends: number[], { ref, rows }: ReturnType<typeof compareQuadrature>): HTMLElement[] {
+  const [from, to] = ends.map((end) => formatCalcNumber(end))
   return [
     ref === null
       ? h('p.warning', {}, NO_REFERENCE)
-      : h('p.result', {}, `Referencia (cuadratura adaptativa, tol 10⁻¹²): ${formatCalcNumber(ref, 14)}`),
+      : h(
+          'p.result',
+          {},
+          `De ${from} a ${to}, referencia (cuadratura adaptativa, tol 10⁻¹²): ${formatCalcNumber(ref, 14)}`,
+        ),
     calcTable(
       ['Método', 'n', 'Valor', 'Error'],
       rows.map(({ name, n, value, err }) => [

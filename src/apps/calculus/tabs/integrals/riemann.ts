@@ -92,7 +92,7 @@ export function createRiemannTool(context: CalcTabContext): CalcToolView {
     if (!problem) return
     const sum = riemannSum(problem.f, problem.a, problem.b, state.n, state.kind)
     const raised = sum.n === state.n ? '' : ` (Simpson necesita n par: se usa n = ${sum.n}.)`
-    const figures = figuresOf(sum, problem.integral).map((latex) => tgLatex(ctx, latex))
+    const figures = figuresOf(sum, problem).map((latex) => tgLatex(ctx, latex))
     const doubt = problem.integral === null && h('p.warning', {}, NO_REFERENCE)
     tgFill(live, figures, tgNote(KINDS[state.kind][1] + raised), doubt)
     plane.setExtra(cellsPainter(sum))
@@ -134,14 +134,18 @@ export function createRiemannTool(context: CalcTabContext): CalcToolView {
   return { el, run, planes: [plane], nudge }
 }
 
-function figuresOf({ value, dx, n, cells }: RiemannSum, integral: number | null): string[] {
+function figuresOf(
+  { value, dx, n, cells }: RiemannSum,
+  { a, b, integral }: { a: number; b: number; integral: number | null },
+): string[] {
+  const span = `_{${calcNumberLatex(a)}}^{${calcNumberLatex(b)}}`
   const size = cells.reduce((sum, { x0, x1, h }) => sum + (x1 - x0) * Math.abs(h), 0)
   const shown = (number: number, digits: number) => calcNumberLatex(withoutResidue(number, size), digits)
   const own = [`\\Delta x = ${calcNumberLatex(dx)}`, `S_{${n}} = ${shown(value, 10)}`]
   if (integral === null) return own
   return [
     ...own,
-    `\\int_a^b f\\,dx \\approx ${shown(integral, 10)}`,
+    `\\int${span} f\\,dx \\approx ${shown(integral, 10)}`,
     `\\text{error} = ${shown(value - integral, 4)}`,
   ]
 }
