@@ -80,6 +80,8 @@ export interface CasRequest {
   /** Absent for radians. */
   angle?: 'deg' | 'grad'
   mode?: 'exact' | 'decimal'
+  /** Asks only for the letter that the request is about; several formulas may stand between commas. */
+  asksVariable?: true
   [field: string]: unknown
 }
 
