@@ -13,7 +13,7 @@ export function createAudit() {
     class: 'lgk-in',
     placeholder: 'p. ej. 10!/(3!·7!)  ·  C(52,5)  ·  \\binom{8}{3}',
   })
-  const out = h('.lgk-stack.cmb-verdict', { 'aria-live': 'polite' })
+  const out = h('.lgk-stack.cmb-verdict', { role: 'status' })
   const help = kitNote(
     'Escribe cómo lo calcularías a mano; se evalúa de forma exacta y se compara con el resultado.',
   )
