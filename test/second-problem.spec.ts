@@ -317,6 +317,12 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     [{ 'x = f(y)': 'sqrt(x)', hasta: '4' }, 'V ≈ 25.13274123'],
   ],
   [
+    'calculus',
+    'Integrales',
+    [{ Herramienta: 'apply', 'f(x) =': 'x', a: '0', b: '2' }, 'Con a = 0 y b = 2.'],
+    [{ 'f(x) =': 'x^2' }, 'Con a = 0 y b = 2.'],
+  ],
+  [
     'geometry',
     'Entre curvas',
     [{ 'f(x)': 'x', 'g(x)': 'x^2', a: '0', b: '2' }, 'Con g(x) = x^2.MagnitudValorÁrea de x = 0 a x = 2'],

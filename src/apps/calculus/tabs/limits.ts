@@ -138,7 +138,7 @@ export const LIMIT_TOOLS = [
     help: 'Para cada ε > 0 se busca δ > 0 tal que 0 < |x − a| < δ ⇒ |f(x) − L| < ε.',
     fields: [
       expr('3x+1'),
-      { key: 'point', label: 'a =', def: '2', w: 's', read: asNumber },
+      { key: 'point', label: 'a =', def: '2', w: 's', read: asNumber, empty: '' },
       { key: 'eps', label: 'ε =', w: 's', read: orElse('1/10', asNumber), empty: '1/10', of: ['expr'] },
     ],
     examples: [

@@ -12,7 +12,7 @@ export type CalcToolField<Key extends string = string> = {
   label: string
   /** It is shown only while the choices, by their keys, are such. Its value is empty otherwise. */
   when?(choices: Values<string>): boolean
-  /** It is optional, and this holds while it is empty; see `optional`. */
+  /** It is optional, and this holds while it is empty; see `optional`. Of a needed one with '' the answer says what it holds. */
   empty?: string
   /** What it holds belongs to what stands in these; see `belongsTo`. */
   of?: readonly NoInfer<Key>[]

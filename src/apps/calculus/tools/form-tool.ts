@@ -79,7 +79,7 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
 
   const controlAt = (key: string) => controls[fields.findIndex((field) => field.key === key)]!
   for (const { key, empty, of } of fields) {
-    if (empty) optional(controlAt(key), empty)
+    if (empty !== undefined) optional(controlAt(key), empty)
     if (of) belongsTo(controlAt(key), ...of.map(controlAt))
   }
 

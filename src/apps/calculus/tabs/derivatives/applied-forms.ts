@@ -20,8 +20,8 @@ export const APPLIED_FORMS = [
         options: optionsOf({ rolle: 'Rolle', mean: 'Valor medio', bolzano: 'Bolzano' }),
       },
       { key: 'expr', label: 'f(x) =', def: 'x^2-4x+3', w: 'f', read: ofX },
-      { key: 'a', label: 'a', def: '1', w: 'xs', read: asNumber },
-      { key: 'b', label: 'b', def: '3', w: 'xs', read: asNumber },
+      { key: 'a', label: 'a', def: '1', w: 'xs', read: asNumber, empty: '' },
+      { key: 'b', label: 'b', def: '3', w: 'xs', read: asNumber, empty: '' },
     ],
     examples: [
       ['Rolle: x² − 4x + 3', 'rolle', 'x^2-4x+3', '1', '3'],
