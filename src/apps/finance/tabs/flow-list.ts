@@ -105,14 +105,18 @@ export interface FlowLine {
   remove: HTMLButtonElement
 }
 
-/** Every period's flow; one that cannot be read is marked in its line. */
+/** Every period's flow, without the empty lines at the end; one that cannot be read is marked in its line. */
 export async function readFlows(
   { amountIn, wholeIn }: Pick<Reader<string>, 'amountIn' | 'wholeIn'>,
   rows: CashFlowRow[],
   lines: FlowLine[] = [],
 ) {
   const read = []
-  for (const [j, { cf, n }] of rows.entries()) {
+  const last = Math.max(
+    1,
+    rows.findLastIndex(({ cf }) => cf.trim()),
+  )
+  for (const [j, { cf, n }] of rows.slice(0, last + 1).entries()) {
     read.push({
       cf: await markingFault(lines[j]?.cf, () => amountIn(cf, `el flujo ${j}`)),
       count: j
