@@ -20,9 +20,11 @@ export function casDialect(definitions: DefinedNames = [], line = ''): Dialect {
   }
 }
 
-/** The a1 of a progression, also where a has a value. */
-const termsIn = (line: string): string[] =>
-  /(?<![A-Za-z])prog(?:arit|geom)/.test(line) ? (line.match(/(?<![A-Za-z])a\d+/g) ?? []) : []
+/** Beside x1, x2 is another one, and no power: (y2-y1)/(x2-x1). */
+const termsIn = (line: string): string[] => {
+  const terms = line.match(/(?<![A-Za-z])[a-z]\d+(?!\w)/g) ?? []
+  return terms.filter(([letter]) => terms.some((term) => term === `${letter}0` || term === `${letter}1`))
+}
 
 const DIFFERENTIALS = [...'xyztuvwrs'].map((letter) => `d${letter}`)
 const COMMANDS = Object.fromEntries(casCommandNames.map((name) => [name, 'list' as const]))

@@ -48,7 +48,7 @@ export function replacedBy(
   const before = definitions.find((other) => other.name === name)
   if (!before || (!before.params.length && NUMBER.test(before.body))) return []
   if (before.body === body && headOf(before.params) === headOf(params)) return []
-  const written = before.body.replace(/(?<=\d)\*(?=[A-Za-z(])/g, '').replaceAll('*', '·')
+  const written = before.body.replace(/(?<=(?<![\w.])[\d.]+)\*(?=[A-Za-z(])/g, '').replaceAll('*', '·')
   return [`Antes: ${withValue([headOf(before.params), written])}.`]
 }
 

@@ -65,10 +65,10 @@ export class Words {
   numbered({ text: name }: Token, digits: string): Token {
     const token: Token = { kind: 'name', text: name + digits }
     if (this.isNamed(token.text)) return { ...token, isOwn: true }
-    if (!/^[xyzt]$/.test(name) && !this.isNamed(name) && !builtinConstantNames.has(name)) return token
+    const isPower = /^[xyzt]$/.test(name) || builtinConstantNames.has(name)
+    if (!isPower || digits === '0' || digits === '1') return token
     // Where there are y0 and y1, y2 is one that nobody has given.
-    if (digits === '0' || digits === '1' || this.isNamed(`${name}1`))
-      return { ...token, refused: unknownWord(token.text) }
+    if (this.isNamed(`${name}1`)) return { ...token, refused: unknownWord(token.text) }
     const readings = [`${name}${toSuperscript(digits)}`, `${digits}${name}`]
     return { ...token, refused: `¿${readings.join(' o ')}? Escribe ${name}^${digits} o ${readings[1]}.` }
   }

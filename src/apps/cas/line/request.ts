@@ -102,12 +102,12 @@ function askedBy(
 
 /** What a form has in its fields, as the engine reads it. */
 export function readForm(
-  { name, op, fields, allInExpr }: CasCommandSpec,
+  { op, fields, allInExpr }: CasCommandSpec,
   values: Readonly<Record<string, string>>,
   definitions: readonly CasDefinition[],
 ): Record<string, string> {
   const { written } = readTogether(values, [])
-  const dialect = { ...casDialect(definitions, op === 'prog' ? `${name}(${values.expr})` : ''), written }
+  const dialect = { ...casDialect(definitions, values.expr), written }
   const read = fields.map(({ key, options }) => {
     const value = values[key] ?? ''
     const line = EQUATIONS[op] ?? (allInExpr || key === 'r' || key === 'var' ? 'list' : 'one')
@@ -136,7 +136,7 @@ const HABITS: [RegExp, string][] = [
 function readBody({ name, params, body }: CasDefinition, definitions: readonly CasDefinition[]): string {
   const own = [...params, ...(params.length ? [] : [name])].map((name) => ({ name, params: [], body: '' }))
   const others = definitions.filter((other) => !own.some(({ name }) => name === other.name))
-  return writeCasText(readLine(body, casDialect([...others, ...own])), callsAsWritten)
+  return writeCasText(readLine(body, casDialect([...others, ...own], body)), callsAsWritten)
 }
 
 /** φ and τ are numbers where they stand among numbers, and letters beside others: e^(−t/τ). */

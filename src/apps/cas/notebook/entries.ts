@@ -108,20 +108,18 @@ export function entryPlotText(entry: CasEntry, definitions: readonly CasDefiniti
 
 function functionOfX({ req, result }: CasEntry, definitions: readonly CasDefinition[]): string | null {
   if (!result?.ok || CAS_NON_PLOTTABLE_OPS.has(req.op)) return null
-  if (req.op === 'define') {
-    const { name, params, body } = definitionOf(req)
-    if (params.length !== 1) return null
-    const others = definitions.filter((other) => other.name !== name)
-    return renamed(withDefinitions(body, others, params), params[0]!)
-  }
-  if (!namesIn(result.text).size) return null
+  const { name, params, body } = req.op === 'define' ? definitionOf(req) : { params: [], body: result.text }
+  if (params.length > 1) return null
+  const others = definitions.filter((other) => other.name !== name)
+  if (params.length) return renamed(withDefinitions(body, others, params), params[0]!)
+  if (!namesIn(body).size) return null
   // Beside a variable, letters that have got a value meanwhile stand for it.
-  const values = definitions.filter(({ name }) => !/^[xyzt]$/.test(name))
-  const written = withDefinitions(result.text, values)
-  const text = namesIn(written).size ? written : result.text
+  const values = others.filter(({ name }) => !/^[xyzt]$/.test(name))
+  const written = withDefinitions(body, values)
+  const text = namesIn(written).size ? written : body
   // What depends on t alone is drawn over t, not as a constant.
-  const [only, ...others] = namesIn(text)
-  return !others.length && /^[a-z]$/.test(only!) ? renamed(text, only!) : text
+  const [only, ...rest] = namesIn(text)
+  return !rest.length && /^[a-z]$/.test(only!) ? renamed(text, only!) : text
 }
 
 const namesIn = (text: string) => new Set(text.replace(NAMES_WITHOUT_VARIABLE, '').match(/[A-Za-z]\w*/g))
