@@ -43,6 +43,12 @@ const cosine = (x: number) => level(Math.cos(x), x)
 const toWhole = (round: (x: number) => number) => (x: number) =>
   near(x, Math.round(x)) ? Math.round(x) : round(x)
 
+/** log₁₀ 1000 is 3: by the natural logarithms alone it is a little less, and its floor 2. */
+function logarithm(x: number, base = Math.E): number {
+  const power = Math.log(x) / Math.log(base)
+  return base ** Math.round(power) === x ? Math.round(power) : power
+}
+
 /** With the decimal point so many places further to the right. */
 function shifted(x: number, places: number): number {
   if (!places) return x
@@ -335,7 +341,7 @@ export const NUMBER_FUNCTIONS = {
   log: {
     takes: [1, 2],
     isPartial: true,
-    real: (x, base = Math.E) => Math.log(x) / Math.log(base),
+    real: logarithm,
     complex: (z, base) => (base ? z.log().div(base.log()) : z.log()),
     formula: 'ln(u)/ln(v)',
     said: 'logaritmo',
