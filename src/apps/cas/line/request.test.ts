@@ -63,6 +63,7 @@ test.each<[string, CasRequest, string[]?]>([
   ['C(1+0,05)^3 = 1000', { op: 'solve', expr: 'C*(1+0.05)^3=1000' }],
   ['C(10,3)', { op: 'comb', sub: 'count', expr: 'C', n: '10', r: '3' }],
   ['C(10,3)', { op: 'evaluate', expr: 'C(10.3)' }, ['C']],
+  ['C(n,k)=10', { op: 'solve', expr: 'nCr(n, k)=10' }],
   ['3C(n,2)=30', { op: 'comb', sub: 'solve', expr: '3*C(n, 2)=30', var: 'n' }],
   ['P(5)+C(x+1)', { op: 'evaluate', expr: 'factorial(5)+C(x+1)' }],
   ['3,5x=7', { op: 'solve', expr: '3.5*x=7' }],

@@ -13,7 +13,7 @@ import { messageOf } from '../../../engines/text/wording.ts'
 import { isDefinition } from '../../../engines/tree/definition.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { readLine, readTokens } from '../../../engines/tree/grammar.ts'
-import { builtinFunctionNames } from '../../../engines/tree/names.ts'
+import { builtinFunctionNames, countingLetterNames } from '../../../engines/tree/names.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import type { Token } from '../../../engines/tree/token.ts'
 import { tokensOf } from '../../../engines/tree/tokens.ts'
@@ -162,7 +162,10 @@ function functionAsWritten(text: string, definitions: readonly CasDefinition[]):
     params.every((param) => /^[a-z]\w?$/.test(param) && param !== name)
   if (!isHead) return null
   const own = [{ name, params, body }, ...definitions.filter((other) => other.name !== name)]
-  const isThere = (name: string) => definitions.some((one) => one.name === name && one.params.length > 0)
+  // C(n, k) = 10 asks for k.
+  const isThere = (name: string) =>
+    definitions.some((one) => one.name === name && one.params.length > 0) ||
+    (params.length === 2 && countingLetterNames.includes(name))
   const defines = isDefinition({ name, params }, readLine(body, casDialect(own)), isThere)
   return defines ? { name, params, body: body.trim() } : null
 }
