@@ -397,6 +397,10 @@ test.each([
   ],
   ['ΔL = α·L0·ΔT', 'ΔL: longitud, α: coeficiente de dilatación, L0: longitud, ΔT: temperatura'],
   ['Ec = h·(f - f0)', 'Ec: energía, h: constante de Planck, f: frecuencia, f0: frecuencia'],
+  ['I1 = I2 + I3', 'I1: corriente, I2: corriente, I3: corriente'],
+  ['M1·V1 = M2·V2', 'M1: concentración, V1: volumen, M2: concentración, V2: volumen'],
+  ['T1²/T2² = r1³/r2³', 'T1: periodo, T2: periodo, r1: distancia, r2: distancia'],
+  ['T = 2π·L/g', 'T: tensión, L: longitud, g: gravedad'], // no litres per gram
   ['F1/S1 = F2/S2', 'F1: fuerza, S1: superficie, F2: fuerza, S2: superficie'],
   ['v = a·t²', 'v: velocidad, a: aceleración, t: tiempo'],
   ['E = F·q', 'E: campo eléctrico, F: fuerza, q: carga'],

@@ -17,11 +17,6 @@ type Rows = Readonly<Record<string, string>>
  * voltage in circuits. Names of several letters stand here where their first letter doesn't tell what they are.
  */
 const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
-  // In series and in parallel
-  {
-    R: 'resistencia [ohm]',
-    C: 'capacidad [F]',
-  },
   // Gases
   {
     'p P': 'presión [Pa]',
@@ -146,12 +141,6 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
     M: 'masa [kg]',
     'a b h L R r': 'distancia [m]',
   },
-  // Dilutions
-  {
-    'C c M': 'concentración [mol/m^3]',
-    V: 'volumen [m^3]',
-    n: 'cantidad de sustancia [mol]',
-  },
   // Heat
   {
     'T θ': 'temperatura [K]',
@@ -174,10 +163,19 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
     p: 'presión [Pa]',
     'k K λ': 'conductividad térmica [W/(m*K)]',
     'α β γ λ': 'coeficiente de dilatación [1/K]',
-    'η e ε γ': 'coeficiente [1]',
+    'η e ε γ COP': 'coeficiente [1]',
     σ: 'constante de Stefan-Boltzmann [W/(m^2*K^4)]',
     ρ: 'densidad [kg/m^3]',
     P: 'potencia [W]',
+  },
+  // Heat radiation
+  {
+    'I E': 'intensidad [W/m^2]',
+    λ: 'longitud de onda [m]',
+    b: 'constante de Wien [m*K]',
+    σ: 'constante de Stefan-Boltzmann [W/(m^2*K^4)]',
+    'e ε': 'coeficiente [1]',
+    T: 'temperatura [K]',
   },
   // Heat through walls
   {
@@ -222,10 +220,11 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
   },
   // Elasticity
   {
-    'σ E Y G K B p': 'módulo o esfuerzo [Pa]',
-    ε: 'deformación [1]',
+    'σ E Y G K B p P τ': 'módulo o esfuerzo [Pa]',
+    'ε γ': 'deformación [1]',
     L: 'longitud [m]',
     A: 'superficie [m^2]',
+    V: 'volumen [m^3]',
     ρ: 'densidad [kg/m^3]',
     F: 'fuerza [N]',
   },
@@ -262,6 +261,7 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
     γ: 'peso específico [N/m^3]',
     W: 'trabajo [J]',
     Re: 'número de Reynolds [1]',
+    'C Cd Cx': 'coeficiente [1]',
     F: 'fuerza [N]',
     g: 'gravedad [m/s^2]',
     t: 'tiempo [s]',
@@ -282,7 +282,7 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
     q: 'carga [C]',
     V: 'voltaje [V]',
     ε: 'permitividad [F/m]',
-    K: 'constante de Coulomb [N*m^2/C^2]',
+    K: 'constante de Coulomb [N*m^2/C^2], energía [J]',
     R: 'constante de Rydberg [1/m]',
     'L x r': 'distancia [m]',
     T: 'temperatura [K]',
@@ -360,6 +360,7 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
     'ε E fem': 'fuerza electromotriz [V]',
     'I i': 'corriente [A]',
     'R r': 'resistencia [ohm]',
+    r: 'longitud [m]',
     'X Z': 'impedancia [ohm]',
     'Y G': 'conductancia [S]',
     P: 'potencia [W]',
@@ -428,7 +429,7 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
     M: 'inductancia [H]',
     'I i': 'corriente [A]',
     R: 'resistencia [ohm]',
-    'W E': 'energía [J]',
+    'W E U': 'energía [J]',
     P: 'potencia [W]',
     Q: 'carga [C]',
     F: 'fuerza [N]',
@@ -534,6 +535,29 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
   },
 ]
 
+/** Laws of few letters. Beside any other letter, these mean what they do in its chapter. */
+const SHORT_LAWS: readonly Rows[] = [
+  // In series and in parallel
+  {
+    I: 'corriente [A]',
+    R: 'resistencia [ohm]',
+    C: 'capacidad [F]',
+  },
+  // Dilutions
+  {
+    'C M': 'concentración [mol/m^3]',
+    V: 'volumen [m^3]',
+    n: 'cantidad de sustancia [mol]',
+  },
+  // Orbits
+  {
+    T: 'periodo [s]',
+    G: 'constante de gravitación [N*m^2/kg^2]',
+    M: 'masa [kg]',
+    'r a': 'distancia [m]',
+  },
+]
+
 /** What letters mean in any of these chapters that says nothing else of them. */
 const COMMON: Rows = {
   xi: 'posición inicial [m]',
@@ -621,9 +645,13 @@ function tableOf(rows: Rows): Table {
   return table
 }
 
+const withPi = (rows: Rows) => tableOf({ 'π pi': 'número π [1]', ...rows })
+
 const tables: readonly Table[] = [
+  ...SHORT_LAWS.map(withPi),
+  tableOf(COMMON),
   ...PHYSICS_AND_CHEMISTRY.map((rows) => new Map([...tableOf(COMMON), ...tableOf({ ...rows, ...NUMBERS })])),
-  ...GEOMETRY.map((rows) => tableOf({ 'π pi': 'número π [1]', ...rows })),
+  ...GEOMETRY.map(withPi),
 ]
 
 const firstMeanings = new Map(

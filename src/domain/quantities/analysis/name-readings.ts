@@ -31,7 +31,7 @@ export function kindOf(name: string, chapter: Chapter): string {
   if (chapter(plain).length || isConstantName(plain)) return plain
   const [, difference] = /^(?:[ΔΣδ∂]|d(?=(?:\p{Lu}|\[.*)$))(.+)$/u.exec(plain) ?? []
   if (difference) return kindOf(difference, chapter)
-  const [base = ''] = /^\p{L}{2,}?(?=(?:\d+|[ifAB])$)/u.exec(plain) ?? []
+  const [base = ''] = /^\p{L}{2,}?(?=(?:\d+|[ifAB]|m[aá]x|m[ií]n)$)/u.exec(plain) ?? []
   if (chapter(base).length) return base
   const [letter = ''] = plain
   return chapter(letter).length && INDEXED.test(plain) ? letter : plain
@@ -73,8 +73,7 @@ const INDEXED =
   /^(?:\p{L}\d*(?:\p{Ll}?|[A-FLMNRSTXY]{1,3}|\p{Lu}\p{Ll})\d*|\p{Lu}\p{Ll}{2,3}\d*|\p{L}(?:m[aá]x|m[ií]n|cm|rms|atm|total|medi[ao]|inicial|final|vuelo|orb|esc|rel))$/u
 
 /** Fr, vx, v1 and vmax are likelier quantities than products. */
-const LIKE_INDEXED =
-  /^(?:[Δδ∂Σ]\p{L}$|\p{Lu}\p{Ll}|\p{L}\p{Lu}$|[vpx]\d*[xyzif]$|v[os]$|[mnx][sd]$|[fμ]\p{Ll}$|\p{L}(?:\d+|\p{Ll}{3,})$)/u
+const LIKE_INDEXED = /^(?:\p{Lu}\p{Ll}|\p{L}\p{Lu}$|[vpxmnfμ]\d*[xyzifosdkn]$|\p{L}(?:\d+|\p{Ll}{3,})$)/u
 
 /** The letters of mgh, and the first velocity of v0t. */
 const letters = (word: string) => word.match(/Δ?(?:v[fi]$|\p{L}\d*)/gu) ?? []
@@ -82,6 +81,5 @@ const letters = (word: string) => word.match(/Δ?(?:v[fi]$|\p{L}\d*)/gu) ?? []
 /** Words repeat their letters, and nobody writes t·v for v·t: tv is a time. */
 const areFactors = (letters: readonly string[], chapter: Chapter) =>
   letters[0] !== 't' &&
-  letters.length <= 4 &&
   new Set(letters).size === letters.length &&
   letters.every((letter) => isConstantName(letter) || chapter(kindOf(letter, chapter)).length > 0)

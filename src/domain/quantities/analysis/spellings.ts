@@ -7,7 +7,7 @@ export const membersOf = (formula: string): string[] =>
   withWholeNames(formula)
     .split('=')
     .filter((member, _, all) => all.length < 2 || !/^ *(?:cte|const(?:ante)?)\.? *$/.test(member))
-    .map((member) => sumOfSides(withoutArguments(member.trim())))
+    .map((member) => withoutArguments(member.trim()))
 
 /** A book's line of a fraction or of a root goes on over letters that a typed one leaves outside. */
 export const asPrinted = (member: string): string =>
@@ -31,16 +31,9 @@ const withWholeNames = (formula: string): string =>
     word.length > 3 && findUnit(word) ? all : `${letter}_${word}`,
   )
 
-/** In 2m + 2n are no metres, for there is no unit n. Nor has ½ C·V coulombs and volts, which are joules. */
-const sumOfSides = (member: string): string =>
-  /^(?:\d+ \p{L}(?: ?\+ ?|$)){2,}$/u.test(member) &&
-  member.match(/\p{L}/gu)!.some((letter) => !findUnit(letter))
-    ? member.replace(/(?<=\d) (?=\p{L})/gu, '*')
-    : member.replace(/(?<=\d) (?=C[ *]V(?!\p{L}))/gu, '*')
-
 /**
  * The ways in which the measures of a formula may be meant: in 9.8 m/s² are metres, in 2 g h no grams, and in 12 V/R only volts. A term
- * such as 3 s is a measure, and 1/2 a t² begins with a factor.
+ * such as 3 s is a measure; in ½ C·V are no coulombs.
  */
 export function spellingsOf(members: readonly string[]): string[][] {
   const text = members.map(withPlainNames).map(withWholeNumbers).join('=')
@@ -50,19 +43,21 @@ export function spellingsOf(members: readonly string[]): string[][] {
   for (const { 0: measure, 1: number = '', 2: unit = '', index } of text.matchAll(MEASURE)) {
     const before = text.slice(end, index)
     end = index + measure.length
-    const isUnit =
-      ONLY_UNIT.test(unit) ||
-      OVER_UNIT.test(text.slice(end)) ||
-      terms.some((term) => TERM.test(term) && term.includes(measure))
-    const isDivided = text[end] === '/' && !OVER_UNIT.test(text.slice(end))
-    const ways = [measure, ...(isDivided ? [`(${measure})`] : []), ...(isUnit ? [] : [`${number}*${unit}`])]
+    const after = text.slice(end)
+    const isOverUnit = OVER_UNIT.test(after)
+    const isUnit = isOverUnit || terms.some((term) => TERM.test(term) && term.includes(measure))
+    const isFactor = !isUnit && /(?:1\/2|0\.5) \p{L}[ *]$/u.test(before + measure + after.charAt(0))
+    const ways = [
+      ...(isFactor ? [] : [measure]),
+      ...(after.startsWith('/') && !isOverUnit ? [`(${measure})`] : []),
+      ...(isUnit ? [] : [`${number}*${unit}`]),
+    ]
     spellings = ways.flatMap((way) => spellings.map((start) => start + before + way)).slice(0, 27)
   }
   return spellings.map((start) => (start + text.slice(end)).split('='))
 }
 
 const MEASURE = /(?<![\p{L}\d_.^])(\d+\.?\d*(?:\^\(?-?\d+\)?)?) ?([\p{L}°]+(?:\^\d)?)(?![\p{L}\d(_])/gu
-const ONLY_UNIT = /^(?:k[gmJNPW]|[cm]m|Hz|mol|rad|°)/
 /** 5 m/s and 4180 J/(kg·K) */
 const OVER_UNIT = /^\/\(?(?:kg|mol|m?s)(?!\p{L})/u
 /** 3 s and 2 h, but not the 4 a of a perimeter. */
@@ -80,11 +75,14 @@ const withPlainNames = (text: string): string =>
   SPELLINGS.reduce((changed, [from, to]) => changed.replace(from, to), text)
 
 const SPELLINGS: readonly (readonly [RegExp, string])[] = [
+  // 2π is no measure.
+  [/(?<=\d) (?=π(?!\p{L}))/gu, '*'],
   // A member that is a unit: N = kg·m/s²
   [/^(?=kg|m\/s|m?g\/(?:L|kg))/u, '1 '],
-  // v′ is another v, and F = m x a a product.
+  // v′ is another v, F = m x a a product, and Σ F one quantity.
   [/(?<=\p{L}[\w₀-₉]*)′/gu, ''],
   [/(?<=[\p{L}\d)]) x (?=[\p{L}\d(])/gu, '*'],
+  [/Σ (?=\p{L})/gu, 'Σ'],
   // In dx/dt are no distances; d²x/dt² is measured as x/t² is.
   [/d\^2 ?(?=\p{L}\w*\/\(?d\p{L}\w*\^2)/gu, 'd'],
   [/(?<!\p{L})d(?=[\p{L}[][^*/ ]*\/\(?d(?!o)\p{L})/gu, 'Δ'],
@@ -93,7 +91,6 @@ const SPELLINGS: readonly (readonly [RegExp, string])[] = [
   [/\((\p{L}[\w₀-₉]*)\)(?=\^)/gu, '(1*$1)'],
   [/(?<=\p{L}[\w₀-₉]*)e(?=\^\(?-)/gu, '*e'],
   // N·m²/C² and J·s are one unit, J/mol·K divides by both, and in 3 m/s t are no tonnes.
-  [/(?<=\d\)? \p{L}{1,3})\*(?=\p{L}{1,3}(?:\^\d)?\/\(?\p{L})/gu, ' '],
   [/(?<=\d\)? (?:J|N|k?W|Pa|eV|m|atm))\*(?=[smhKL](?!\p{L}))/gu, ' '],
   [/(?<=\d [\p{L}*]+\/)(mol|kg)\*(K|°C)/gu, '($1 $2)'],
   [/(?<=\d m\/s(?:\^2)?) (?=\p{L})/gu, '*'],
