@@ -124,6 +124,21 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     [{ Número: '45', 'Base destino': '2' }, 'Resultado101101'],
   ],
   [
+    'numtheory',
+    'Cripto',
+    [
+      { Operación: 'cifrar', Mensaje: 'Hola', 'Tipo de mensaje': 't' },
+      'Con e = 17 y tipo de mensaje texto.Mensaje cifrado3',
+    ],
+    [{ Mensaje: '2 de mayo' }, 'Con e = 17 y tipo de mensaje texto.Mensaje cifrado538, 1'],
+  ],
+  [
+    'stats',
+    'Distrib.',
+    [{ Distribución: 'udiscrete', 'a (mínimo)': '10', 'b (máximo)': '20' }, 'Con a = 10.'],
+    [{ 'b (máximo)': '4' }, 'P(0≤X≤2)=0.5'],
+  ],
+  [
     'stats',
     'Inferencia',
     [

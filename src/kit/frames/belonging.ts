@@ -25,14 +25,17 @@ export function belongsTo<Belonging extends FormField>(
   const controls = owners.map(controlOf)
   const owned = () => JSON.stringify(controls.map(({ value }) => value))
   let known = { owned: '', text: '' }
+  /** What stood there when the owner was begun, and what its new text has left of that. */
+  let [standing, left] = ['', '']
   /** It was written before its owner was: it waits for that. */
   let isEarly = false
   /** The owner's text is written anew, not corrected. */
   let isAnother = false
 
   function look(owner: Field | HTMLSelectElement) {
-    if (!field.value) return
-    known = { owned: owned(), text: field.value }
+    standing = left = field.value
+    if (!standing) return
+    known = { owned: owned(), text: standing }
     isEarly = isField(owner) && (!owner.value || isExample(owner)) && !isExample(field)
   }
   for (const owner of controls) {
@@ -49,29 +52,31 @@ export function belongsTo<Belonging extends FormField>(
     })
     const belongs = () => isEarly || owned() === known.owned
     // Whatever is chosen in a list is another.
-    const isOver = () => (isAnother || !isField(owner)) && !fitting.get(field)?.()
-    writeAlong(
-      owner,
-      () => [[field, belongs() ? known.text : isOver() ? emptyOf(field) : field.value]],
-      begin,
-    )
+    const isOver = () => isAnother || !isField(owner)
+    function fitting() {
+      if (field.value !== left) standing = field.value
+      // On the way to 1A stands a 1, to which base 16 need not belong.
+      left = fits.get(field)?.(standing) ? standing : emptyOf(field)
+      return left
+    }
+    writeAlong(owner, () => [[field, belongs() ? known.text : isOver() ? fitting() : field.value]], begin)
   }
   return belonging
 }
 
 /**
- * What belongs to another field stays there also with another text in that, as long as `fits` says that it can belong to it: base
+ * What belongs to another field stays there also with another text in that, as long as `holds` says that it can belong to it: base
  * 16 to 1A, but base 2 not to 45.
  */
 export function whileItFits<Belonging extends FormField>(
   belonging: Belonging,
-  fits: () => boolean,
+  holds: (own: string) => boolean,
 ): Belonging {
-  fitting.set(controlOf(belonging), fits)
+  fits.set(controlOf(belonging), holds)
   return belonging
 }
 
-const fitting = new WeakMap<Element, () => boolean>()
+const fits = new WeakMap<Element, (own: string) => boolean>()
 
 /** A list says nothing with its first choice. */
 const emptyOf = (field: HTMLInputElement | HTMLSelectElement) =>

@@ -85,7 +85,7 @@ export const CRYPTO_OPERATIONS = [
     fields: {
       ...KEY_FIELDS,
       m: { label: 'Mensaje', def: '65', words: true },
-      kind: { ...KIND, of: ['m'], fits: (_, { m = '' }) => /[^\d\s,]/.test(m) },
+      kind: { ...KIND, of: ['m'], fits: (kind, { m = '' }) => kind === 'n' || /\p{L}/u.test(m) },
     },
     hint: 'c = m^e mod n. Un texto se parte en bloques de bytes UTF-8, cada uno menor que n.',
     examples: [

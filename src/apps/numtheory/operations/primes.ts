@@ -137,7 +137,10 @@ export const PRIME_OPERATIONS = [
   operation({
     id: 'rango',
     label: 'Primos en un intervalo',
-    fields: { a: { label: 'Desde', def: '1', empty: '1' }, b: { label: 'Hasta', def: '200' } },
+    fields: {
+      a: { label: 'Mínimo', def: '1', empty: '1', of: ['b'], fits: (a, { b = '' }) => isOrdered(a, b) },
+      b: { label: 'Máximo', def: '200' },
+    },
     run({ a, b }) {
       const { primes, count } = primesBetween(parseIntExpr(a || '1'), parseIntExpr(b))
       return [
@@ -191,6 +194,14 @@ export const PRIME_OPERATIONS = [
     },
   }),
 ]
+
+function isOrdered(a: string, b: string) {
+  try {
+    return parseIntExpr(a) < parseIntExpr(b)
+  } catch {
+    return false
+  }
+}
 
 function verdict(n: bigint, { prime, deterministic }: Primality) {
   if (n < 2n) return badge('Ni primo ni compuesto')

@@ -103,7 +103,7 @@ function createForm({ id, fields, hint }: PanelOperation, context: PanelContext)
   const texts = () => Object.fromEntries(controls.map(({ name, input }) => [name, input.value]))
   for (const { name, input } of controls) {
     const field = fields[name]!
-    if (field.fits) whileItFits(input, () => field.fits!(input.value, texts()))
+    if (field.fits) whileItFits(input, (own) => field.fits!(own, texts()))
     const owners = controls.filter((other) => field.of?.includes(other.name))
     if (owners.length) belongsTo(input, ...owners.map((owner) => owner.input))
   }

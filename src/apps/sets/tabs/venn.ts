@@ -79,7 +79,7 @@ export function createVennTab(context: SetsTabContext): SetsTab {
         belongsTo(
           whileItFits(
             optional(form.field('vennSets', 'Conjuntos del diagrama', ''), 'los de la expresión'),
-            () => showsAll(state.vennSets, (shaded.control as HTMLInputElement).value),
+            (own) => showsAll(own, (shaded.control as HTMLInputElement).value),
           ),
           shaded,
         ),

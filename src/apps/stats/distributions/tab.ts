@@ -1,7 +1,12 @@
-import { standardValue } from '../../../domain/statistics/distributions/distribution.ts'
+import {
+  type DistributionSpec,
+  standardValue,
+  validateDistParams,
+} from '../../../domain/statistics/distributions/distribution.ts'
 import { distributionList } from '../../../domain/statistics/distributions/tables.ts'
 import { readSums } from '../../../domain/statistics/readers.ts'
 import { formAndFigure } from '../../../kit/frames/answer.ts'
+import { belongsTo, controlOf, whileItFits } from '../../../kit/frames/belonging.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -21,6 +26,15 @@ const FAMILIES: OptionGroup[] = [
   ['Continuas', ofKind('continuous')],
   ['Multivariante', [['multinomial', 'Multinomial']]],
 ]
+
+/** A minimum above the maximum makes none. */
+function isDistribution(distribution: DistributionSpec, texts: Record<string, string>) {
+  try {
+    return Boolean(validateDistParams(distribution, texts))
+  } catch {
+    return false
+  }
+}
 
 export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
   const settings = state.dist
@@ -64,13 +78,21 @@ export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
       for (const key of BOUNDS) showValue(bounds[key]!.querySelector('input')!, settings[key])
       compute()
     }
+    const parameters = distribution.params.map(({ key, label, value }) => {
+      const field = boundInput(label, values, key, change, { placeholder: String(value) })
+      return field as HTMLLabelElement
+    })
+    const texts = () =>
+      Object.fromEntries(distribution.params.map(({ key }, at) => [key, controlOf(parameters[at]!).value]))
+    distribution.params.forEach((param, at) => {
+      const standard = standardValue(param)
+      if (!standard) return
+      const field = optional(parameters[at]!, standard)
+      const fits = (own: string) => isDistribution(distribution, { ...texts(), [param.key]: own })
+      belongsTo(whileItFits(field, fits), ...parameters.filter((other) => other !== field))
+    })
     return [
-      ...distribution.params.map((param) => {
-        const { key, label, value } = param
-        const field = boundInput(label, values, key, change, { placeholder: String(value) })
-        const standard = standardValue(param)
-        return standard ? optional(field as HTMLLabelElement, standard) : field
-      }),
+      ...parameters,
       boundSelect('Calcular', settings, 'mode', modes, render),
       settings.mode === 'quantile' ? input('p', 'p', '0.95') : bounds.a,
       needsUpperBound(settings) && bounds.b,
