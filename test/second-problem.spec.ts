@@ -362,11 +362,17 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     [{ 'a₁': '2', aₙ: '50', Sₙ: '338' }, 'an=2+4(n−1)'],
   ],
   [
+    'geometry',
+    'Analítica',
+    [{ P: '0, 0', Q: '6, 8', 'razón r (PR : RQ)': '1:3' }, 'Con razón r = 1:3.d = 10'],
+    [{ P: '1, 1', Q: '4, 5' }, 'd = 5'],
+  ],
+  [
     'multivar',
     'Derivadas',
     [
       { 'Función f(x,y) o f(x,y,z)': 'x y z', 'Punto P': '1, 2, 3', 'Incremento Δ': '0.1, 0.1, 0.2' },
-      'Con P = 1, 2, 3.Numérico en Pvalorf(P)6',
+      'Con P = (1, 2, 3).Numérico en Pvalorf(P)6',
     ],
     [{ 'Función f(x,y) o f(x,y,z)': 'x^2 y' }, 'DominioDf=R2'],
   ],

@@ -82,7 +82,7 @@ export const schema = saved.record({
     mode: saved.choice(['puntos', 'puntoRecta', 'rectas', 'conica']),
     P: saved.tuple(-2, -1),
     Q: saved.tuple(4, 3.5),
-    r: '2',
+    r: '',
     PL: '4, 3',
     L1: '3, 4, -4',
     L2: '1, -1, 1',

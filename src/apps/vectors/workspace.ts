@@ -76,11 +76,23 @@ export function createWorkspace(ctx: AppContext, screen: Screen) {
   const vectorNames = () =>
     state.items.filter(({ id }) => model.ev(id).val?.t === 'v').map(({ name }) => name)
 
+  /** Beside a vector of space, which was written last, those of the plane are left from another problem. */
+  function namesAlike(most: number) {
+    const names = vectorNames()
+    const dimension = (name = '') => {
+      const value = model.env().get(name)
+      return value?.t === 'v' ? value.c.length : 0
+    }
+    const last = state.op.list.length === 1 && dimension(state.op.list[0])
+    const alike = names.filter((name) => dimension(name) === last)
+    return alike.length && alike.length >= most ? alike : names
+  }
+
   /** So that what is computed is what the choosers show. Another vector takes the place, and all stand as in the list unless chosen otherwise. */
   function replaceMissingOperands() {
     const { op } = state
-    const names = vectorNames()
     const fields = VECTOR_FIELDS.filter((field) => VECTOR_OPERATIONS[op.id].args.includes(field))
+    const names = namesAlike(fields.length)
     const operands = fields.map((field) => op[field])
     if (operands.some((name) => !names.includes(name))) {
       const found = [...new Set([...operands, ...names])]
@@ -161,8 +173,10 @@ export function createWorkspace(ctx: AppContext, screen: Screen) {
     },
 
     choose(id: OperationId) {
-      state.op.id = id
-      if (id === 'dep') model.syncOp()
+      const { op } = state
+      // Its list holds all vectors where no several are chosen.
+      if (id === 'dep' || op.id === 'dep') model.syncOp()
+      op.id = id
       setZone('ops')
       runOp()
     },

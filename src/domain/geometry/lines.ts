@@ -109,7 +109,6 @@ export function analyzeTwoPoints(P: Point, Q: Point, r = 1) {
   const [length, M, R] = [Math.hypot(dx, dy), dividing(1), r === -1 ? null : dividing(r)]
   const line = normalizeLine(dy, -dx, netSum(dx * P[1], -dy * P[0]))
   const mediatrix = normalizeLine(dx, dy, netSum(-dx * M[0], -dy * M[1]))
-  const division = `División en la razón ${d(r)} : 1`
   const [quotient, slope] = [`\\frac{${d(dy)}}{${d(dx)}}`, e(dy / dx)]
   const steps: StepRecord[] = [
     {
@@ -131,13 +130,14 @@ export function analyzeTwoPoints(P: Point, Q: Point, r = 1) {
       latex: formatLineEquation(mediatrix),
       why: 'Perpendicular al segmento por su punto medio.',
     },
-    {
-      title: division,
+  ]
+  if (r !== 1)
+    steps.push({
+      title: `División en la razón ${d(r)} : 1`,
       latex: R
         ? `R = \\frac{P + r\\,Q}{1 + r} ${equalToPoint(R)}`
         : '1 + r = 0:\\ \\text{no hay punto de división}',
-    },
-  ]
+    })
   return { ok: true as const, d: length, M, line, mediatrix, R, forms: lineForms(line, P), steps }
 }
 

@@ -130,7 +130,14 @@ function namedValue(label: string, value: string, isMeasure: boolean): string {
   const isSymbol =
     /(?:^| )(?:\p{Ll}[\p{Lm}\p{No}′]*|\d+|\S+\))$/u.test(name) || (isMeasure && /^\p{Lu}\p{No}?$/u.test(name))
   const isExplained = isSymbol && /^\p{Ll}{4}/u.test(unit)
-  return [inSentence(name), isSymbol && '=', value, !isMeasured && !isExplained && unit]
+  // P = (1, 2) is a point; between P = 1, 2 and u = 3, 4 nobody sees where one ends.
+  const isPoint = (isSymbol || name.endsWith('=')) && /^[^([{]*[,;]\s/.test(value)
+  return [
+    inSentence(name),
+    isSymbol && '=',
+    isPoint ? `(${value})` : value,
+    !isMeasured && !isExplained && unit,
+  ]
     .filter(Boolean)
     .join(' ')
     .replace(/ °$/, '°')

@@ -122,6 +122,17 @@ test.describe('on a desktop', () => {
     await expect(app.screen).toContainText('u, v: linealmente INDEPENDIENTES.')
   })
 
+  test('those of the plane are no operands beside new vectors of space', async ({ app }) => {
+    await app.open('vectors')
+    await run(app, 'a = (1, 1, 2)', 'b = (2, 0, 1)', 'c = (0, 3, 1)')
+    await app.tab('Operar')
+    await app.screen.locator('[data-op=triple]').click()
+    await expect(answer(app)).toContainText('= 7')
+    // Chosen by hand, one of them stays.
+    await field(app, 'w').selectOption('u')
+    await expect(app.screen.getByRole('alert')).toContainText('misma dimensión')
+  })
+
   test('the vector that was defined last stands in a triple product once', async ({ app }) => {
     await app.open('vectors')
     await run(app, 'w = (0, 0, 1)')

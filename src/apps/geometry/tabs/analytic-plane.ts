@@ -23,7 +23,9 @@ import { namedText, writeNumber } from '../../../engines/text/write-number.ts'
 import { numeralNotes } from '../../../engines/tree/number-marks.ts'
 import { readTogether, settleParts } from '../../../engines/tree/one-writer.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import type { Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -123,13 +125,11 @@ export function createAnalyticPlaneTab(api: GeometryApi): TgTab {
       { w: '80px', holds: 'points' },
     )
   const pointFields = { P: pointField('P'), Q: pointField('Q') }
+  const ratio = optional(sheet.field('r', 'razón r (PR : RQ)', { w: '50px', holds: 'number' }), '1')
+  belongsTo(ratio, pointFields.P, pointFields.Q)
   const forms = {
     puntos: () => [
-      tgRow(
-        pointFields.P,
-        pointFields.Q,
-        sheet.field('r', 'razón r (PR : RQ)', { w: '50px', holds: 'number' }),
-      ),
+      tgRow(pointFields.P, pointFields.Q, ratio),
       tgNote('Arrastra P y Q (se ajustan a medias unidades).'),
     ],
     puntoRecta: () =>
@@ -167,7 +167,7 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
     const { d, M, R, mediatrix, steps, forms } = accepted(analyzeTwoPoints(form.P, form.Q, r ?? 1))
     const inner =
       R?.join() === M.join()
-        ? [{ p: M, label: 'M = R' }]
+        ? [{ p: M, label: form.r ? 'M = R' : 'M' }]
         : [{ p: M, label: 'M' }, ...(R ? [{ p: R, label: 'R' }] : [])]
     return {
       scene: {

@@ -66,11 +66,13 @@ export function chainSection(api: Api) {
     }
   }
 
-  const fields = tgRow(
-    field('z', 'z ='),
-    field('inner', 'con', { wide: true, title: 'Variables intermedias, p. ej. x = s t; y = s + t' }),
-    tgButton('Aplicar', run),
-  )
+  const z = field('z', 'z =')
+  const inner = field('inner', 'con', {
+    wide: true,
+    title: 'Variables intermedias, p. ej. x = s t; y = s + t',
+    placeholder: 'x = s t; y = s + t',
+  })
+  const fields = tgRow(z, belongsTo(inner, z), tgButton('Aplicar', run))
   // The tab has to be there first: the algebra engine asks whether it is seen.
   if (asked.has('chain')) queueMicrotask(run)
   return dressed(tgSection('Regla de la cadena', fields, output, exact.el), 'own-answer')

@@ -183,6 +183,9 @@ function chosenList({ model }: VectorsPanelContext): Control {
 }
 
 function write(context: VectorsPanelContext, field: VectorField | ScalarField | PointField, text: string) {
-  context.model.state.op[field] = text
+  const { op } = context.model.state
+  op[field] = text
+  // What is chosen here counts, whatever was written last.
+  if (isVectorField(field)) op.list = []
   context.runOp()
 }
