@@ -178,6 +178,16 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
   ],
   [
     'periodic',
+    'Química > Disoluciones',
+    [{ 'g de soluto': '5', 'mL de disolución': '250' }, 'Con volumen de disolución 250 mL.'],
+    // A series in the same flask.
+    [
+      { 'g de soluto': '10' },
+      'Con volumen de disolución 250 mL.moles de soluto0.17112 molmolaridad0.68447 M',
+    ],
+  ],
+  [
+    'periodic',
     'Química > pH',
     [{ Concentración: '0,1', Constante: '1e-5' }, 'pH3.002'],
     [{ Concentración: '0,1', pK: '4' }, 'pH2.5'],

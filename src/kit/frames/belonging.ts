@@ -93,7 +93,7 @@ export const isWrittenOver = (field: Field): boolean =>
  * Of these fields only so many are given, as three data of a triangle: what is written last counts, and one more empties the
  * field that was written longest ago. An example's go first.
  */
-export function onlyLatest(most: number, ...given: readonly FormField[]): void {
+export function onlyLatest(most: number | (() => number), ...given: readonly FormField[]): void {
   const fields = given.map(controlOf) as HTMLInputElement[]
   let written: HTMLInputElement[] = []
   const isGiven = ({ value }: HTMLInputElement) => value.trim() !== ''
@@ -103,7 +103,8 @@ export function onlyLatest(most: number, ...given: readonly FormField[]): void {
       if (!isTravelling) written = [...written.filter((one) => one !== field), field]
     }
     field.addEventListener('input', note, true)
-    writeAlong(field, () => surplusOf(fields.filter(isGiven), written, most).map((old) => [old, '']))
+    const surplus = () => surplusOf(fields.filter(isGiven), written, typeof most === 'number' ? most : most())
+    writeAlong(field, () => surplus().map((old) => [old, '']))
   }
 }
 

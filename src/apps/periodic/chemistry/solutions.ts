@@ -5,11 +5,18 @@ import {
   prepareSolution,
   solutionFromMass,
 } from '../../../domain/chemistry/solutions.ts'
-import { belongsTo, onlyLatest } from '../../../kit/frames/belonging.ts'
+import {
+  belongsTo,
+  controlOf,
+  isWrittenOver,
+  onlyLatest,
+  whileItFits,
+} from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { isExample } from '../../../shell/writing/examples.ts'
 import { bindControls, controlBar, periodicField } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles } from '../results.ts'
@@ -32,7 +39,9 @@ export function createSolutionsTool(context: PeriodicTabContext): ChemTool {
     optional(amount('gd', 'g de disolvente', 'masa de disolvente (g)'), 'desconocida'),
     optional(amount('rho', 'g/mL', 'densidad (g/mL)'), 'desconocida'),
   ]
-  for (const datum of mixture) belongsTo(datum, formula, mass)
+  const [volume, solvent, density] = mixture as [HTMLLabelElement, HTMLLabelElement, HTMLLabelElement]
+  belongsTo(density, formula, mass)
+  keepInSeries([formula, mass], [volume, solvent])
   onlyLatest(2, ...mixture)
   const amounts = (['C1', 'V1', 'C2', 'V2'] as const).map((key) => amount(key, DILUTION_NAMES[key]))
   onlyLatest(3, ...amounts)
@@ -76,6 +85,33 @@ export function createSolutionsTool(context: PeriodicTabContext): ChemTool {
     ),
     menu: [{ label: 'Insertar el resultado en la calculadora', run: answer.insert }],
   }
+}
+
+/**
+ * A series of solutions has one volume, or one mass of solvent: what somebody wrote stays for the next solute. Once the other one is
+ * given for that, it is no such series.
+ */
+function keepInSeries(solute: HTMLLabelElement[], amounts: HTMLLabelElement[]) {
+  let written: HTMLLabelElement[] = []
+  let isNext = false
+  const inputOf = (label: HTMLLabelElement) => controlOf(label) as HTMLInputElement
+  for (const owner of solute.map(inputOf)) {
+    owner.addEventListener('beforeinput', () => {
+      if (!owner.value || !isWrittenOver(owner)) return
+      written = amounts.filter((amount) => !isExample(inputOf(amount)))
+      isNext = !isExample(owner)
+    })
+  }
+  for (const amount of amounts) {
+    belongsTo(
+      whileItFits(amount, () => written.includes(amount)),
+      ...solute,
+    )
+    amount.addEventListener('change', () => {
+      isNext = false
+    })
+  }
+  onlyLatest(() => (isNext ? 1 : 2), ...amounts)
 }
 
 const SOLVERS: Record<Saved['modo'], (record: Saved) => Answer> = {

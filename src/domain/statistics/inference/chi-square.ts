@@ -95,7 +95,7 @@ export function contingencyTest(
 
   const isHomogeneity = options.kind === 'homogeneity'
   const result = buildTest({
-    name: `Prueba χ² de ${isHomogeneity ? 'homogeneidad' : 'independencia'}`,
+    name: `Prueba χ² de ${isHomogeneity ? 'homogeneidad' : 'independencia'} (${rows} × ${columns})`,
     h0: isHomogeneity
       ? '\\text{las poblaciones (filas) tienen la misma distribución}'
       : '\\text{las dos variables son independientes}',
