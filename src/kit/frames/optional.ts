@@ -126,6 +126,8 @@ function namedValue(label: string, value: string, isMeasure: boolean): string {
   // «Eje: eje y» is «eje y».
   if (value.startsWith(`${inSentence(name)} `)) return inSentence(value)
   const [unit = ''] = remark.split(',')
+  // 150µ behind «Offset (A)» is 150 µA.
+  if (/^(?:[VAFH]|Ω|Hz)$/.test(unit)) value = value.replace(/^([\d.,]+) ?([pnuµmkMG])$/u, `$1 $2${unit}`)
   const isMeasured = /\p{L}$/u.test(value) || value.endsWith(unit) || unit.includes(' ')
   const isSymbol =
     /(?:^| )(?:\p{Ll}[\p{Lm}\p{No}′]*|\d+|\S+\))$/u.test(name) || (isMeasure && /^\p{Lu}\p{No}?$/u.test(name))

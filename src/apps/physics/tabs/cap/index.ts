@@ -26,7 +26,8 @@ export default defineTab('condensadores', FIELDS, (lab) => {
     }),
     answer: plates.stage.canvas,
     render: plates.refresh,
-    compute: () => plates.connect(lab.settings.modo === 'V' ? 'Q' : 'V'),
+    // Enter works the switch from the figure only, where it is meant.
+    compute: undefined,
     menu: () => [optionsMenu('Pila', FIELDS.modo.options, (modo) => plates.connect(modo))],
     handleKey: plates.stage.handleKey,
   }

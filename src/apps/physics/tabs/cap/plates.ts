@@ -22,7 +22,7 @@ export function createPlateSection(lab: CapacitorsLab) {
   const { settings } = lab
   let state = plateState(settings)
   settings.Q ??= state.Q
-  const stage = createPlateStage(lab, state, change)
+  const stage = createPlateStage(lab, state, change, connect)
   const graph = createPlateGraph(lab, state, change)
   const results = createPlateResults(lab.ctx)
 
@@ -32,7 +32,9 @@ export function createPlateSection(lab: CapacitorsLab) {
     for (const view of [stage, graph, results]) view.show(state)
   }
   /** The plates keep the charge that they have when the battery is taken away. */
-  const connect = (modo: Settings['modo']) => change({ modo, Q: state.Q })
+  function connect(modo: Settings['modo']) {
+    change({ modo, Q: state.Q })
+  }
 
   const mode = tgSegmented('Pila', FIELDS.modo.options, settings.modo, connect)
   lab.watch(() => mode.set(settings.modo))

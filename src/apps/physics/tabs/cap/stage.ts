@@ -10,6 +10,7 @@ export function createPlateStage(
   lab: CapacitorsLab,
   first: PlateState,
   change: (changes: Partial<Settings>) => void,
+  connect: (modo: Settings['modo']) => void,
 ) {
   const motion = { time: 0, flow: 0, sense: 1 }
   let state = first
@@ -69,7 +70,8 @@ export function createPlateStage(
       else if (action === 'up' || action === 'down') {
         const step = Math.max(FIELDS.d.step, 0.05 * d)
         change({ d: snapTo(FIELDS.d, d + (action === 'up' ? step : -step)) })
-      } else return false
+      } else if (action === 'enter') connect(state.modo === 'V' ? 'Q' : 'V')
+      else return false
       return true
     },
   }

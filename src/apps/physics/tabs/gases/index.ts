@@ -1,6 +1,12 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import './style.css'
-import { GasTable, rmsSpeed, setsTemperature, setsVolume } from '../../../../domain/physics/heat/ideal-gas.ts'
+import {
+  freeVariables,
+  GasTable,
+  rmsSpeed,
+  setsTemperature,
+  setsVolume,
+} from '../../../../domain/physics/heat/ideal-gas.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
 import { tgButton, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
@@ -132,17 +138,21 @@ function stateReport(process: Process, settings: Settings): Report {
   const amount = `n = ${formatMeasure(n, 'mol')}`
   const initial = follows === 'n' ? amount : `${follows}₁ = ${units[follows].text(s1[follows])}`
   const assumed = assumedOf(settings)
-  const remark = assumed ? ` (con ${assumed}₁ = ${units[assumed].text(s1[assumed])})` : ''
-  const answers = {
-    1: initial + remark,
-    2: `${result}₂ = ${units[result].text(s2[result])}`,
-  }
   const asked = askedStates(settings)
+  // Written before the initial state, the final values may be those of the last problem.
+  const earlier = asked[0] === 1 ? freeVariables(law).filter((free) => free !== result) : []
+  const finals = earlier.map((free) => `${free}₂ = ${units[free].text(s2[free])}`)
+  const remark = (values: string[]) => (values.length ? ` (con ${values.join(' y ')})` : '')
+  const answers = {
+    1: initial + remark(assumed ? [`${assumed}₁ = ${units[assumed].text(s1[assumed])}`] : []),
+    2: `${result}₂ = ${units[result].text(s2[result])}${remark(finals)}`,
+  }
+  const source = follows === 'n' || asked.includes(1) ? '' : `${initial} sale de n. `
   return {
     given: asked.includes(1) && follows !== 'n' ? `Con ${amount}.` : undefined,
     headline: asked.map((state) => answers[state]),
     tables: [[['Estado', 'P', 'V', 'T', 'T (K)'], row('1 · inicial', s1), row('2 · final', s2)]],
-    notes: [`${amount} (no cambia: el recipiente está cerrado). ${LAWS[law].held}`],
+    notes: [`${amount} (no cambia: el recipiente está cerrado). ${source}${LAWS[law].held}`],
   }
 }
 

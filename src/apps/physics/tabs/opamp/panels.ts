@@ -122,6 +122,17 @@ export function signalSourcePanels({ settings, persist }: OpAmpLab, onChange: ()
     const controls = bindControls(OPAMP_FIELDS.datos[choice.id]!.e[name]!, texts, persist)
     const unit = inputUnit(name)
     const varies = () => texts.forma !== 'continua'
+    // The value of a direct voltage is no offset of a sine. Each comes back with its form.
+    let [varied, other] = [varies(), '0']
+    function chooseForm() {
+      if (varies() !== varied) {
+        const offset = other
+        ;[varied, other] = [varies(), texts.offset]
+        controls.assign({ offset })
+      }
+      onChange()
+    }
+    const own = names.length > 1 ? ` ${name}` : ''
     const field = (
       key: Exclude<keyof typeof texts, 'forma'>,
       label: string,
@@ -133,13 +144,20 @@ export function signalSourcePanels({ settings, persist }: OpAmpLab, onChange: ()
       '.oa-stack.oa-gen',
       { style: `--oa-c: ${colorOf(channelsOf(choice)[k]!)}` },
       tgRow(
-        controls.select('forma', `Forma de ${name}`, onChange),
+        controls.select('forma', `Forma de ${name}`, chooseForm),
         controls.showWhen(varies, field('A', `Amplitud (${unit})`, unit === 'A' ? '100µ' : '1')),
         controls.showWhen(varies, field('f', 'f (Hz)', '1k')),
-        controls.showWhen(varies, optional(field('offset', `Offset (${unit})`, '0'), '0')),
+        controls.showWhen(
+          varies,
+          optional(field('offset', `Offset${own} (${unit})`, '0', `Offset (${unit}) de ${name}`), '0'),
+        ),
         controls.showWhen(() => !varies(), field('offset', `Valor (${unit})`, '0')),
-        names.length > 1 && controls.showWhen(varies, optional(field('fase', 'Fase (°)', '0'), '0')),
-        optional(field('ruido', `Ruido σ (${unit})`, '0', noise), '0'),
+        own &&
+          controls.showWhen(
+            varies,
+            optional(field('fase', `Fase${own} (°)`, '0', `Fase (°) de ${name}`), '0'),
+          ),
+        optional(field('ruido', `Ruido${own} σ (${unit})`, '0', noise), '0'),
       ),
     )
   })
