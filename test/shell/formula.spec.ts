@@ -22,6 +22,7 @@ test('the keypad writes formulas, and the formula keeps its focus', async ({ dev
     ['x sq sq + 1', 'x^{2^2}+1'],
     ['1 2 sq', '12^2'],
     ['x pow 1 0 right + 1', 'x^{10}+1'],
+    ['x pow 2 eq 4', 'x^2=4'],
     ['frac 1 right 3 right + 1', '\\frac13+1'],
     ['sqrt 2 right × sin x', '\\sqrt2\\times\\sin\\left(x\\right)'],
     ['int 0 right 1 right x', '\\int_0^1x\\,dx'],

@@ -154,6 +154,7 @@ test.each([
   ['f(x) = g(x)', 'false', 'Con x = 7 y a = 3.'],
   ['f(t) = 12', undefined, /definir «f» de nuevo/],
   ['f(2) = 12', 'true', 'Con a = 3.'],
+  ['1210 = 1000(1+i)^2', 'false', '«i» es la unidad imaginaria.'],
   ['x = 2x-7', 'true', 'Con x = 7.'],
   ['q = 2q-7', undefined, /ecuación/],
   ['2x+3 > 5', 'true', 'Con x = 7.'],

@@ -289,7 +289,7 @@ function compute(text: string, options: NumericOptions): NumericSuccess {
       ok: true,
       ...formatValue(exact, formatting(options), mathNumber),
       value: exact,
-      warnings: [...line.warnings, ...line.valuesTold()],
+      warnings: [...line.warnings, ...line.valuesTold(exact)],
     }
   }
 
@@ -304,7 +304,7 @@ function compute(text: string, options: NumericOptions): NumericSuccess {
     : formatValue(value, formatting(options), mathNumber)
   // An exact form that was found is kept as such: √2 stored as a decimal would not square to 2 again.
   const store = options.mode === 'exact' && !formatted.approx ? formatted.text : formatted.store
-  return { ok: true, ...formatted, store, value, warnings: [...line.warnings, ...line.valuesTold()] }
+  return { ok: true, ...formatted, store, value, warnings: [...line.warnings, ...line.valuesTold(value)] }
 }
 
 const formatting = ({ mode, notation, precision }: NumericOptions) => ({ mode, notation, digits: precision })

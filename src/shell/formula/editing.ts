@@ -61,7 +61,7 @@ function write(field: MathField, template: string) {
   const latex = withBracket(field, template)
   const behind = field.lastOffset - field.position
   const isHigher = latex.startsWith('#@^') && field.selectionIsCollapsed && caretIntoExponent(field)
-  if (/^(?:[,;]|:=)$/.test(latex)) leaveItem(field, latex)
+  if (/^(?:[,;=<>]|:=|\\(?:le|ge|ne)q?)$/.test(latex)) leaveItem(field, latex)
   if (latex === POWER_OF_TEN) beginPowerOfTen(field)
   else if (!stepOverBracket(field, latex)) {
     const before = field.selectionIsCollapsed ? partsBefore(field, field.position).slice(0, 2) : []

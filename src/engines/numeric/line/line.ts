@@ -65,7 +65,7 @@ export class Line {
    * «Con a = 3.» Who compares learns the value of every letter; any other line shows its letters itself, and only those
    * inside the functions and formulas that it names are told.
    */
-  valuesTold(): string[] {
+  valuesTold(value: unknown): string[] {
     const shown = this.namesIn(this.tree)
     const all = new Set(shown)
     for (const name of all)
@@ -73,7 +73,11 @@ export class Line {
     const told = [...all].filter(
       (name) => !this.definitions.get(name)!.params && (isComparison(this.tree) || !shown.includes(name)),
     )
-    return withValues(told.map((name) => [name, withDegreeSigns(this.definitions.get(name)!.text)]))
+    return [
+      ...withValues(told.map((name) => [name, withDegreeSigns(this.definitions.get(name)!.text)])),
+      // 1210 = 1000(1 + i)² may be about interest.
+      ...(value === false && hasName(this.tree, 'i') ? ['«i» es la unidad imaginaria.'] : []),
+    ]
   }
 
   /** The user's names that stand in a tree, but for those of its parameters. */
@@ -203,6 +207,9 @@ export class Line {
     return rewriteAngleFunctions(mathNumber.parse(text), mathNumber, this.angle)
   }
 }
+
+const hasName = (tree: MathNode, name: string) =>
+  tree.filter((node) => mathNumber.isSymbolNode(node) && (node as SymbolNode).name === name).length > 0
 
 const COMPARISONS = new Set(['equal', 'unequal', 'smaller', 'smallerEq', 'larger', 'largerEq'])
 const isComparison = (tree: MathNode) =>

@@ -54,7 +54,7 @@ def op_evaluate(request):
         return current.answer({**request, 'op': 'solve'})
     # A lone letter is one of these, too.
     if isinstance(expression, sp.logic.boolalg.Boolean):
-        return truth(expression, typed)
+        return truth(expression, request['expr'])
     if isinstance(expression, sp.MatrixBase):
         found = expression.applyfunc(_settled)
         if request.get('mode') == 'decimal':

@@ -1,5 +1,6 @@
 """The operation `solve`: equations, inequalities and systems, with the way to their solutions."""
 
+import re
 from dataclasses import replace
 
 import sympy as sp
@@ -7,7 +8,7 @@ from sympy import And, Eq, Symbol
 from sympy.logic.boolalg import Boolean
 
 from tv_board import rows
-from tv_core import UserError, parse, result, split_top, sym, typed_latex, value_at, variable_of
+from tv_core import UserError, current, parse, result, split_top, sym, typed_latex, value_at, variable_of
 from tv_discussion import discussion
 from tv_domain import conditions
 from tv_equations import solve_equation
@@ -16,13 +17,14 @@ from tv_letters import add_provisos
 from tv_linear_systems import augmented_matrix, is_linear
 from tv_measure import difference
 from tv_names import power
+from tv_reading import letters_named
 from tv_real_solutions import real_solutions
 from tv_regions import Region, region_answer
 from tv_root_checks import discard, satisfies
 from tv_solutions import Unknown, Way, answer_of, equation as equation_latex, statement
 from tv_system_answers import system_answer
 from tv_systems import solve_system, within_bounds
-from tv_syntax import without_brackets
+from tv_syntax import names_in, without_brackets
 
 PARTS = (sp.conjugate, sp.Abs, sp.re, sp.im, sp.arg)
 MOST_LIKELY = 'xyztuvwabcdmnpqrs'
@@ -39,7 +41,7 @@ def op_solve(request):
     if not names:
         read = [parse(piece) for piece in pieces]
         if not _letters(read) and all(isinstance(relation, Boolean) for relation in read):
-            return truth(sp.And(*read), typed_latex(', '.join(pieces)))
+            return truth(sp.And(*read), ', '.join(pieces))
         names = _likely_unknowns([*map(_relation, read)])
     relations = _relations(pieces, names)
     # An equation typed with i has no meaning among the reals.
@@ -51,8 +53,7 @@ def op_solve(request):
     unknowns = [sym(name, complex_domain) for name in names]
     typed = typed_latex(', '.join(pieces), {name: sym(name) for name in names})
     used = _letters(relations)
-    if any(getattr(side, 'is_Matrix', False) for relation in relations for side in relation.args):
-        raise UserError('Para un sistema con matrices escribe resolver(A, b), con los términos independientes en b.')
+    _refuse_matrices([side for relation in relations for side in relation.args])
     missing = [unknown for unknown in unknowns if unknown not in used]
     constant = {'i': 'la unidad imaginaria', 'e': 'el número e'}.get(str(missing[0])) if missing else None
     if constant:
@@ -79,10 +80,19 @@ def op_solve(request):
     return (region_answer if isinstance(found, Region) else answer_of)(found, unknown, typed)
 
 
-def truth(relation, typed):
+def _refuse_matrices(sides):
+    if any(getattr(side, 'is_Matrix', False) for side in sides):
+        raise UserError('Para un sistema con matrices escribe resolver(A, b), con los términos independientes en b.')
+
+
+def truth(relation, text):
     """Whether a relation without letters holds."""
+    if letters_named(text) - {*current.definitions}:  # SymPy compares B·x and [5, 11] at once
+        _refuse_matrices([parse(side) for piece in split_top(text) for side in re.split('[<>!]?=|[<>]', piece)])
     settled = sp.simplify(relation)  # (1 + i)² = 2i is true, though SymPy does not see it at once
-    return result(settled if settled in (sp.true, sp.false) else relation, numeric=False, inputLatex=typed)
+    if settled == sp.false and 'i' in names_in(text):  # 1210 = 1000(1 + i)² may be about interest
+        current.warnings.append('«i» es la unidad imaginaria.')
+    return result(settled if settled in (sp.true, sp.false) else relation, numeric=False, inputLatex=typed_latex(text))
 
 
 def _links(pieces, unknowns):

@@ -286,10 +286,12 @@ class Equations(unittest.TestCase):
             ('a = 3', 'True', ['Con a = 3.']),
             ('2 + 2 = 5', 'False', []),
             ('(1 + i)*(1 - i) = 2', 'True', []),
+            ('1210 = 1000*(1 + i)^2', 'False', ['«i» es la unidad imaginaria.']),
             ('A = A', 'True', []),
         ]:
             answer = ask('evaluate', typed, defs=defs)
             self.assertEqual((answer['text'], answer['warnings']), (text, said))
+        self.assertIn('con matrices', ask('solve', 'A*t = [5, 11, 2]', defs=defs)['error'])
 
     def test_steps_of_a_radical_equation(self):
         answer = solve('sqrt(x+7) = x - 5')
