@@ -1,3 +1,4 @@
+import { eachFunction, spellingsOf } from '../functions.ts'
 import { FormulaError } from '../tree/formula-error.ts'
 import { greekNames } from '../tree/names.ts'
 import { readBraceGroup } from './brackets.ts'
@@ -93,13 +94,10 @@ const IDLE = new Set(
   ).split(' '),
 )
 /** Words of LaTeX that name themselves: functions, and letters without another spelling. */
-const FUNCTION_WORDS = new Set(
-  (
-    'sin cos tan cot sec csc arcsin arccos arctan arccot arcsec arccsc sinh cosh tanh coth sech csch arsinh arcosh ' +
-    'artanh arcsinh arccosh arctanh arg ctg cotg tg arctg cosec sh ch th ln log lg lb exp det gcd lcm max min dim ' +
-    'ker lim sup inf Pr Re Im'
-  ).split(' '),
-)
+const FUNCTION_WORDS = new Set([
+  ...[...eachFunction('latex').keys()].flatMap(spellingsOf),
+  ...'arg sh ch th lg lb det gcd lcm dim ker lim sup inf Pr Re Im'.split(' '),
+])
 const GREEK = new Set([...greekNames.values()])
 const VARIANTS = named(
   'phi varphi, theta vartheta, epsilon varepsilon, rho varrho, varpi varpi, varsigma varsigma',

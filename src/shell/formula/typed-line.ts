@@ -280,7 +280,7 @@ const KINDS: [string, RegExp][] = [
   ['[', /^[([]$/],
   [']', /^[)\]]$/],
   ['|', /^\|$/],
-  ['f', /^\\(?:operatorname|(?:arc)?(?:sin|cos|tan|cot|sec|csc)|ln|log|exp|det|max|min|gcd|arg)/],
+  ['f', FUNCTION_NAME],
   ['v', /^\\(?:[dt]?frac|sqrt|binom|begin|pi|theta|alpha|beta|lambda|omega|infty)/],
   ['?', /^\\placeholder/],
 ]
