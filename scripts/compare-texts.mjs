@@ -1,7 +1,7 @@
 // npm run compare:texts             which everyday texts mean something else than at the last commit
 // npm run compare:texts -- v1.13    than at that commit
 //
-// Gives some 700 texts to every reader of typed mathematics, as it stands and as it stood, and lists each answer that changed.
+// Gives some 800 texts to every reader of typed mathematics, as it stands and as it stood, and lists each answer that changed.
 // What was refused and is read now, or the other way round, stands here too. Ask of each line whether it was meant.
 import fs from 'node:fs'
 import { installPackages, preparePython, readCall, root } from './setup.mjs'

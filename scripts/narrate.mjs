@@ -6,8 +6,10 @@ import { createHash } from 'node:crypto'
 import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
-import { root, run, say } from './setup.mjs'
+import { readCall, root, run, say } from './setup.mjs'
 import { openSources } from './sources.mjs'
+
+readCall({})
 
 const KBIT_PER_SECOND = 24
 const folder = path.join(root, 'public/video_voz')

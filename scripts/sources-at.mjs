@@ -22,7 +22,9 @@ export function sourcesAt(commit) {
       if (fs.existsSync(made)) fs.cpSync(made, path.join(unfinished, name), { recursive: true })
     }
     execFileSync('node', [path.join(unfinished, 'scripts/prepare-python.mjs')], { stdio: 'inherit' })
-    fs.renameSync(unfinished, folder)
+    // Another command may have made it in the meantime.
+    if (fs.existsSync(folder)) fs.rmSync(unfinished, { recursive: true })
+    else fs.renameSync(unfinished, folder)
   }
   fs.utimesSync(folder, new Date(), new Date())
   removeStale(commits)

@@ -17,7 +17,7 @@ const MODES = optionsOf({ gauss: 'Gauss (escalonada)', gj: 'Gauss-Jordan (reduci
 const BARS = optionsOf({ 0: 'Sin barra', 1: 'Aumentada: última columna = b' })
 const PIVOTS = optionsOf({
   natural: 'Primero no nulo',
-  simple: 'Igual a ±1, si hay (menos fracciones)',
+  simple: 'Igual a ±1 (menos fracciones)',
   partial: 'Mayor |a| (parcial)',
 })
 const VIEWS = optionsOf({ all: 'Todas las matrices', step: 'Paso a paso' })
