@@ -279,6 +279,12 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
   ],
   [
     'numerical',
+    'Raíces',
+    [{ Método: 'bisection', 'f(x) =': 'x^2 - 2', a: '1', b: '2' }, 'Con a = 1 y b = 2.Raíz aproximada1.414'],
+    [{ 'f(x) =': 'x^2 - 3' }, 'Con a = 1 y b = 2.Raíz aproximada1.732'],
+  ],
+  [
+    'numerical',
     'EDO',
     [
       {
@@ -286,11 +292,11 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
         Incógnitas: 'y, v',
         'Valores iniciales': '1 0',
       },
-      'Con incógnitas y, v.Valor aproximadoy(2) ≈ −0.416',
+      'Con incógnitas y, v y valores iniciales 1 0.Valor aproximadoy(2) ≈ −0.416',
     ],
     [
       { 'y′ = f(t, y) (en un sistema, separadas por «;»)': 'y', 'Valores iniciales': '1' },
-      'Valor aproximadoy(2) ≈ 7.38888',
+      'Con valores iniciales 1.Valor aproximadoy(2) ≈ 7.38888',
     ],
   ],
   [

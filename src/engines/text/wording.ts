@@ -28,8 +28,15 @@ export function withValues(letters: readonly (readonly [name: string, value: str
 }
 
 /** «Con densidad 1,12 g/mL.»: what else an answer was computed with. */
-export const withGiven = (items: readonly string[]): string =>
-  `Con ${LIST.format(items).replace(/ y (?=y(?!\p{L}))/u, ' e ')}.`
+export const withGiven = (items: readonly string[]): string => `Con ${listed(items)}.`
+
+/** a, x e y. */
+export const listed = (items: readonly string[]): string =>
+  LIST.formatToParts(items)
+    .map(({ value }, at, parts) =>
+      value === ' y ' && /^y(?!\p{L})/u.test(parts[at + 1]?.value ?? '') ? ' e ' : value,
+    )
+    .join('')
 const LIST = new Intl.ListFormat('es')
 
 const withValue = ([name, value]: readonly [name: string, value: string]) =>

@@ -270,7 +270,7 @@ test('rounding decides nothing, and what is not a number is no result', async ()
   const level = { rows: [-2200, 300, 400, 500, 200, 500, 300].map((cf) => ({ cf: String(cf), n: '1' })) }
   expect(await answerOf(flows, { ...level, rate: '0' })).toContain('VPN = 0')
   const cleared = { rows: ['-500', '300', '300', '', ''].map((cf) => ({ cf, n: '1' })) }
-  expect(await answerOf(flows, cleared)).toContain('de 3 flujos 20.66')
+  expect(await answerOf(flows, cleared)).toContain('de 3 flujos: −500 y 2 × 300 20.66')
 })
 
 test('only a declining balance is advised to change its rate', async () => {

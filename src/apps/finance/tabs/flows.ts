@@ -1,5 +1,5 @@
 import { runInSlices } from '../../../engines/slices.ts'
-import { counted } from '../../../engines/text/wording.ts'
+import { counted, listed } from '../../../engines/text/wording.ts'
 import { textButton } from '../../../kit/frames/controls.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { drawFunction, drawPoints, finiteRange, robustRange } from '../../../kit/plot/auto-fit-canvas.ts'
@@ -110,7 +110,7 @@ function* judge(flows: DecimalNumber[], rates: ProjectRates): Generator<void, Ou
   ])
   return {
     answer: [
-      summary(`VPN al ${formatRate(rates.rate, 4)} de ${flows.length} flujos`, formatAmount(npv), [
+      summary(`VPN al ${formatRate(rates.rate, 4)} de ${namedFlows(flows)}`, formatAmount(npv), [
         ['TIR', irr.rates.map((rate) => formatRate(rate, 4)).join(' · ') || '—'],
         ['TIRM', mirr ? formatRate(mirr.value, 4) : '—'],
         ['B/C', bc ? formatPlain(bc.ratio, 4) : '—'],
@@ -129,6 +129,18 @@ function* judge(flows: DecimalNumber[], rates: ProjectRates): Generator<void, Ou
     },
   }
 }
+
+/** 6 flujos: −1200 y 5 × 390. Whoever types a shorter project over a longer one sees what is left of that. */
+function namedFlows(flows: DecimalNumber[]): string {
+  const starts = flows.flatMap((flow, t) => (t && flow.eq(flows[t - 1]!) ? [] : [t]))
+  const runs = starts.map((start, at) => {
+    const count = (starts[at + 1] ?? flows.length) - start
+    return `${count > 1 ? `${count} × ` : ''}${formatPlain(flows[start]!, 2)}`
+  })
+  const shown = runs.length > MOST_NAMED ? [...runs.slice(0, MOST_NAMED - 2), '…', runs.at(-1)!] : runs
+  return `${flows.length} flujos: ${listed(shown)}`
+}
+const MOST_NAMED = 10
 
 function verdict(npv: DecimalNumber) {
   if (npv.isZero()) return remark('ok', 'VPN = 0: rinde justo la tasa exigida.')

@@ -46,7 +46,7 @@ export const odeTab: MethodTab<saved.StateOf<typeof schema>> = {
     { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), size: 'wide' },
     { key: 'f', label: 'y′ = f(t, y) (en un sistema, separadas por «;»)', size: 'wide' },
     { key: 'vars', label: 'Incógnitas', empty: 'y', of: ['f'] },
-    { key: 'y0', label: 'Valores iniciales' },
+    { key: 'y0', label: 'Valores iniciales', empty: '' },
     { key: 't0', label: 't₀', empty: '0', of: ['f'] },
     { key: 'tf', label: 'tf' },
     { key: 'h', label: 'Paso h' },

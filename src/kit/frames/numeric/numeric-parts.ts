@@ -28,7 +28,7 @@ export type NxField<Key extends string> = {
   title?: string
   placeholder?: string
   size?: 'narrow' | 'mid' | 'wide'
-  /** It is optional, and this holds while it is empty; see `optional`. */
+  /** It is optional, and this holds while it is empty; see `optional`. Of a needed one with '' the answer says what it holds. */
   empty?: string
   /** What it holds belongs to what stands in these; see `belongsTo`. */
   of?: readonly NoInfer<Key>[]
@@ -85,7 +85,7 @@ export function nxForm<State extends object, Key extends TextKey<State>>(
     el.append(wrap)
   }
   for (const { key, empty, of } of fields) {
-    if (empty) optional(inputs[key], empty)
+    if (empty !== undefined) optional(inputs[key], empty)
     if (of) belongsTo(inputs[key], ...of.map((owner) => inputs[owner]))
   }
   return {
