@@ -73,9 +73,16 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
     magnifier.fit()
     redraw()
   }
+  // The spectrometer needs a lamp. After it, the other cases have their light back.
+  let light = state.mode === 'spectro' ? 'mono' : state.src
+  let wasSpectrum = state.mode === 'spectro'
   function enterMode() {
-    const needsLamp = state.mode === 'spectro' && (state.src === 'mono' || state.src === 'dos')
-    lab.assign({ src: needsLamp ? 'Hg' : state.src })
+    const isSpectrum = state.mode === 'spectro'
+    if (isSpectrum && !wasSpectrum) {
+      light = state.src
+      if (light === 'mono' || light === 'dos') lab.assign({ src: 'Hg' })
+    } else if (wasSpectrum && !isSpectrum) lab.assign({ src: light })
+    wasSpectrum = isSpectrum
     runWaves()
     refit()
   }
