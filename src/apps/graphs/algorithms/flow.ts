@@ -76,5 +76,5 @@ export function maxFlowTrace(graph: GraphModel, source: number, sink: number) {
   for (const v of nodes.keys()) if (v !== source && v !== sink) trace.nodes[v] = reached.has(v) ? 'cS' : 'cT'
   for (const e of indices) trace.labels[`e${e}`] = `${num(Math.abs(flows[e]!))}/${num(edges[e]!.w)}`
   const msg = `Flujo máximo = ${num(maxFlow)} = capacidad del corte mínimo S = {${list(S)}} (${num(cutCapacity)}).`
-  return { maxFlow, flows, cut, S, cutCapacity, ...trace.end(msg) }
+  return { source, sink, maxFlow, flows, cut, S, cutCapacity, ...trace.end(msg) }
 }

@@ -89,16 +89,16 @@ export function hamilton(graph: GraphModel, { path, exhausted, explored }: Retur
 
 export function flow(
   graph: GraphModel,
-  { maxFlow, flows, cut, S, cutCapacity }: ReturnType<typeof maxFlowTrace>,
+  { source, sink, maxFlow, flows, cut, S, cutCapacity }: ReturnType<typeof maxFlowTrace>,
 ) {
-  const { list } = namesOf(graph)
+  const { name, list } = namesOf(graph)
   const rows = graph.edges.map(({ u, v, w }, e) => [
     flows[e] ? list(flows[e] > 0 ? [u, v] : [v, u], '→') : edgeList(graph, [e]),
     `${num(Math.abs(flows[e]!))} / ${num(w)}`,
   ])
   return [
     facts(
-      ['Flujo máximo', num(maxFlow)],
+      [`Flujo máximo de ${name(source)} a ${name(sink)}`, num(maxFlow)],
       ['Corte mínimo', `S = {${list(S)}}`],
       ['Aristas del corte', weightedEdgeList(graph, cut)],
       ['Capacidad del corte', num(cutCapacity)],

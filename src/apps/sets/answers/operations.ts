@@ -52,7 +52,7 @@ export const lawAnswer: SetsAnswer = ({ defs }, read) => {
   const where = names.map((name, i) => `x ${isInside(counter!, i) ? '∈' : '∉'} ${name}`).join(', ') || 'x ∈ U'
   const why =
     counter === undefined
-      ? `Ambos lados ocupan las mismas regiones (${lhsRegions.length} de ${2 ** names.length}) para todo ${names.join(', ') || 'U'}.`
+      ? `${sides.map(printSetExpr).join(' = ')}: ambos lados ocupan las mismas regiones (${lhsRegions.length} de ${2 ** names.length}) para todo ${names.join(', ') || 'U'}.`
       : `Un elemento x con ${where} está en ${has} pero no en ${lacks}.`
   return [
     card(

@@ -217,3 +217,17 @@ test.each([
   editor.paste(text)
   expect(state.frequencies.L1).toBe(frequencies)
 })
+
+test('who writes a shorter list over another is told what is left of that, and can remove it', () => {
+  const notes: (ReadingNote | undefined)[] = []
+  const { state, editor, press } = edited({ lists: { L1: [1, 2, 3, 4, 5] }, example: false }, notes)
+  editor.moveTo(0, 0)
+  press(...'12', 'enter')
+  expect(notes.at(-1)).toBeUndefined()
+  press(...'15', 'enter', ...'18', 'enter')
+  expect(notes.at(-1)?.text).toBe('L1 tiene 2 datos más, de antes')
+  notes.at(-1)!.object()
+  expect(state.lists.L1).toEqual([12, 15, 18])
+  press(...'21', 'enter')
+  expect(notes.at(-1)).toBeUndefined()
+})

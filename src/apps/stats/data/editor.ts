@@ -33,7 +33,7 @@ export interface Cursor {
   entry: string | null
 }
 
-/** How numbers with two readings were read, and what reads them the other way. */
+/** How numbers were read, or what else is in their list, and what changes that. */
 export interface ReadingNote {
   text: string
   objection: string
@@ -56,6 +56,8 @@ export function createListEditor(
   let doubtful: { list: ListName; r: number; written: string }[] = []
   /** The column from which Tab has set out, while a row is being written: Enter goes back to it. */
   let rowStart: number | null = null
+  /** By list, how many of its numbers have been written over one after the other, from the first one on. */
+  const overwritten = new Map<ListName, number>()
   /** The lists with numbers of the last pasted table; a column pasted at its right belongs to it. */
   let table: ListName[] = []
 
@@ -85,6 +87,7 @@ export function createListEditor(
     }
     const written = cursor.entry.trim()
     if (dropExampleData(state)) ctx.toast('Se quitaron los datos de ejemplo; quedan solo los tuyos.', 'info')
+    noteOverwriting()
     setListCell(state.lists[list()], cursor.r, value)
     doubtful = doubtful.filter((cell) => cell.list !== list() || cell.r !== cursor.r)
     if (!isReopened) {
@@ -92,8 +95,25 @@ export function createListEditor(
       if (isDoubtful(written)) doubtful.push({ list: list(), r: cursor.r, written })
     }
     const known = typed.some(shownMark) ? typed : [...typed, ...pasted]
-    changed(doubtful.length ? readDoubtful(settleNumerals(known)) : undefined)
+    changed(doubtful.length ? readDoubtful(settleNumerals(known)) : restOfLast())
     return true
+  }
+
+  function noteOverwriting() {
+    const isNext = !isReopened && cursor.r === (cursor.r && overwritten.get(list()))
+    overwritten.set(list(), isNext && cursor.r < state.lists[list()].length ? cursor.r + 1 : 0)
+  }
+
+  /** Who writes another list over a longer one sees what is left of that. */
+  function restOfLast(): ReadingNote | undefined {
+    const [name, rows] = [list(), overwritten.get(list())!]
+    const left = state.lists[name].length - rows
+    if (rows < 2 || left <= 0) return undefined
+    return {
+      text: `${name} tiene ${left} ${left === 1 ? 'dato' : 'datos'} más, de antes`,
+      objection: left === 1 ? 'Quitarlo' : 'Quitarlos',
+      object: () => rewrite((cells) => cells.slice(0, rows), [name]),
+    }
   }
 
   function readDoubtful(settle: (written: string) => Guess): ReadingNote {
