@@ -1,4 +1,4 @@
-import { withGiven } from '../../engines/text/wording.ts'
+import { withGiven } from '../../engines/text/values-told.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { isField } from '../../shell/writing/field.ts'
 import { isSlider, sliderFields } from '../../shell/writing/slider.ts'

@@ -1,7 +1,7 @@
 import { onlyLetter } from '../../../domain/cas-commands/letters.ts'
 import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
 import type { DefinedNames } from '../../../engines/text/defined-names.ts'
-import { withValues } from '../../../engines/text/wording.ts'
+import { withValues } from '../../../engines/text/values-told.ts'
 import { type OperationField, readField, settleForm, withGivenValues } from './fields.ts'
 import { latexOf, type OperationSubmission, telling } from './submissions.ts'
 

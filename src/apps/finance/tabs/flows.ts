@@ -1,5 +1,6 @@
 import { runInSlices } from '../../../engines/slices.ts'
-import { counted, listed } from '../../../engines/text/wording.ts'
+import { listed } from '../../../engines/text/values-told.ts'
+import { counted } from '../../../engines/text/wording.ts'
 import { textButton } from '../../../kit/frames/controls.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { drawFunction, drawPoints, finiteRange, robustRange } from '../../../kit/plot/auto-fit-canvas.ts'

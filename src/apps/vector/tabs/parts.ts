@@ -1,4 +1,4 @@
-import { withGiven } from '../../../engines/text/wording.ts'
+import { withGiven } from '../../../engines/text/values-told.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { type Children, textInput } from '../../../kit/frames/controls.ts'
 import { tgError, tgFill, tgLatex, tgNote, tgSteps } from '../../../kit/frames/tool-frame.ts'

@@ -1,7 +1,7 @@
 import { isBigNumber, isComplex, isMatrix, type MathNode, type Matrix, type SymbolNode } from 'mathjs'
 import type { AngleUnit } from '../../engine.ts'
 import { withDegreeSigns } from '../../text/degree-signs.ts'
-import { withValues } from '../../text/wording.ts'
+import { withValues } from '../../text/values-told.ts'
 import { MathDiagnostic } from '../errors.ts'
 import { mathNumber } from '../library.ts'
 import {

@@ -1,5 +1,5 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
-import { withGiven } from '../../../../engines/text/wording.ts'
+import { withGiven } from '../../../../engines/text/values-told.ts'
 import { tgError, tgFill, tgNote, tgSection, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatReadings } from '../../kit/format.ts'

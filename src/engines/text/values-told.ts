@@ -1,0 +1,41 @@
+import type { CasDefinition } from '../engine.ts'
+import { withGreekSigns } from '../tree/names.ts'
+
+/** «Con a = 3 y c = 1.»: what an answer says of letters whose values it took. Nothing when there are none. */
+export function withValues(letters: readonly (readonly [name: string, value: string])[]): string[] {
+  return letters.length ? [withGiven(letters.map(withValue))] : []
+}
+
+/** «Con densidad 1,12 g/mL.»: what else an answer was computed with. */
+export const withGiven = (items: readonly string[]): string => `Con ${listed(items)}.`
+
+/** a, x e y. */
+export const listed = (items: readonly string[]): string =>
+  LIST.formatToParts(items)
+    .map(({ value }, at, parts) =>
+      value === ' y ' && /^y(?!\p{L})/u.test(parts[at + 1]?.value ?? '') ? ' e ' : value,
+    )
+    .join('')
+const LIST = new Intl.ListFormat('es')
+
+const withValue = ([name, value]: readonly [name: string, value: string]) =>
+  withGreekSigns(
+    /^-?\d*\.\d{9,}$/.test(value)
+      ? `${name} ≈ ${Number(Number(value).toPrecision(6))}`
+      : `${name} = ${value}`,
+  )
+
+/** What nobody can type again at a glance is not lost without a word: «Antes: f(x) = x^2-2.» A number is. */
+export function replacedBy(
+  { name, params, body }: CasDefinition,
+  definitions: readonly CasDefinition[],
+): string[] {
+  const headOf = (params: readonly string[]) => (params.length ? `${name}(${params.join(', ')})` : name)
+  const before = definitions.find((other) => other.name === name)
+  if (!before || (!before.params.length && NUMBER.test(before.body))) return []
+  if (before.body === body && headOf(before.params) === headOf(params)) return []
+  const written = before.body.replace(/(?<=(?<![\w.])[\d.]+)\*(?=[A-Za-z(])/g, '').replaceAll('*', '·')
+  return [`Antes: ${withValue([headOf(before.params), written])}.`]
+}
+
+const NUMBER = /^[-\d./()\s]+$/
