@@ -60,7 +60,8 @@ export function meetings(F: Fn, G: Fn, a: number, b: number): number[] {
 /** Where a region begins and ends: as written, or else where its curves meet, next to what is written or first and last near 0. */
 export function endsOf(F: Fn, G: Fn, a?: number, b?: number): Interval {
   if (a !== undefined && b !== undefined) return [a, b]
-  const { roots } = findLandmarks(F, a ?? (b ?? 0) - REACH, b ?? (a ?? 0) + REACH, { minus: G })
+  const [first, last] = [a ?? Math.min(b ?? 0, 0) - REACH, b ?? Math.max(a ?? 0, 0) + REACH]
+  const { roots } = findLandmarks(F, first, last, { minus: G })
   const others = roots.filter((root) => !(Math.abs(root - (a ?? b)!) < 1e-9 * REACH))
   const [from, to] = [a ?? others.at(b === undefined ? 0 : -1), b ?? others.at(a === undefined ? -1 : 0)]
   demand(
@@ -70,7 +71,7 @@ export function endsOf(F: Fn, G: Fn, a?: number, b?: number): Interval {
   return [from, to]
 }
 
-/** How far from what is written, or from 0, curves are searched for the places where they meet. */
+/** How far beyond what is written, and beyond 0, curves are searched for the places where they meet. */
 const REACH = 10
 
 /** Adds to `roots` the ends at which the curves meet: rounding can put one just outside their domain, where no search sees it. */
