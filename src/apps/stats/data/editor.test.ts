@@ -171,6 +171,7 @@ test.each<[string, (editor: ReturnType<typeof createListEditor>) => void, (numbe
   ['a cleared list', (editor) => editor.clearList(), []],
   ['all lists cleared', (editor) => editor.clearAll(), []],
   ['a paste', (editor) => editor.paste('1,5\n2'), [7, 1.5, 2, 9, 5]],
+  ['a paste with a heading', (editor) => editor.paste('masa\n1,5\n2'), [1.5, 2]],
 ])('%s works on the list under the cursor', (_, change, expected) => {
   const { state, editor } = edited({ lists: { L2: [7, 3, null, 9, 5] } })
   editor.moveTo(1, 1)

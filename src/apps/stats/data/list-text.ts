@@ -46,18 +46,20 @@ export interface PasteReport {
 }
 
 /**
- * Writes the table of a text into the lists, from a cell on; from the first row it replaces them. Null when the text holds
+ * Writes the table of a text into the lists, from a cell on; from the first row, and with a heading, it replaces them. Null when the text holds
  * no number, and then nothing has changed.
  */
 export function pasteColumns(
   data: DataLists,
   text: string,
-  { r, c }: { r: number; c: number },
+  at: { r: number; c: number },
   options: PasteOptions = {},
 ): PasteReport | null {
-  const { columns, titles, notes, ...reading } = readPastedColumns(text, r === 0, options)
+  const { columns, titles, hasHeader, notes, ...reading } = readPastedColumns(text, at.r === 0, options)
   if (!columns.some(hasData)) return null
   const wasExample = dropExampleData(data)
+  // With a heading come other data, wherever the last ones have left the cursor.
+  const [r, c] = [hasHeader ? 0 : at.r, at.c]
   const used = STATS_LISTS.slice(c, c + columns.length)
   const replaces = r === 0 && used.some((name) => data.lists[name].length)
   let [rows, below, cut] = [0, 0, 0]
@@ -162,6 +164,7 @@ function readPastedColumns(raw: string, isFirst: boolean, { isFile, ...format }:
   )
   return {
     columns,
+    hasHeader: header.some(Boolean),
     titles: columns.map((_, j) => titleOf(header[j] ?? listed?.title, units[j])),
     notes: [
       hasClasses && 'cada intervalo entra como su marca de clase',
