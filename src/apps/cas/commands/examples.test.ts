@@ -37,9 +37,12 @@ test.each(examples)(
     const latex = casTextToLatex(asTyped(text))
     if (!latex) return // in words
     const read = latexToCasText(latex, [])
-    // The engine evaluates no lists and no unknown f(x); those are compared as they are written. λ has two spellings.
+    // The engine evaluates no lists and no unknown f(x); those are compared as they are written. λ and matrices have two spellings.
     const meaning = (answer: CasResult, text: string) =>
-      (answer.ok ? answer.text : text).replace(/[\s*]/g, '').replace(/lamda/g, 'lambda')
+      (answer.ok ? answer.text : text)
+        .replace(/[\s*]/g, '')
+        .replace(/lamda/g, 'lambda')
+        .replace(/Matrix\((.*?)\)/g, '$1')
     expect(meaning(await algebra.evaluate(read), read)).toBe(meaning(await algebra.evaluate(text), text))
   },
   90_000,
