@@ -1,6 +1,6 @@
 import { optionsOf } from '../../kit/frames/controls.ts'
 import { type MenuItem, optionsMenu } from '../../kit/menu.ts'
-import { exampleDataset, holdsOwnData, STATS_LISTS } from './data/lists.ts'
+import { emptyLists, exampleDataset, holdsOwnData, STATS_LISTS } from './data/lists.ts'
 import type { StatsSheet } from './data/sheet.ts'
 import { exportListsCsv, importListsCsv, pasteFromClipboard } from './data/transfer.ts'
 import { proposePair, showFilled } from './state.ts'
@@ -55,6 +55,7 @@ export function statsMenuItems(
           run() {
             sheet.cancel()
             const isOwn = holdsOwnData(state)
+            emptyLists(state)
             Object.assign(state, exampleDataset())
             proposePair(state)
             showFilled(state)

@@ -50,6 +50,7 @@ const oneOf = <Id extends string>(options: readonly (readonly [Id, string])[], i
   )
 const cells = saved.cells(saved.nullable(0), MAX_ROWS)
 const pair = { x: saved.choice(STATS_LISTS, 'L1'), y: saved.choice(STATS_LISTS, 'L2'), chosen: false }
+const editions = saved.dictionary(saved.whole(0, 0, Number.MAX_SAFE_INTEGER), STATS_LISTS.length)
 const counts = saved.cells(saved.cells('0', MAX_TABLE_SIDE), MAX_TABLE_SIDE)
 
 const record = saved.record({
@@ -57,6 +58,8 @@ const record = saved.record({
   titles: saved.dictionary('', STATS_LISTS.length),
   frequencies: saved.dictionary('', STATS_LISTS.length),
   classWidths: saved.dictionary('', STATS_LISTS.length),
+  predictions: saved.dictionary('', STATS_LISTS.length),
+  editions,
   /** The chosen cell. */
   cur: saved.view({ r: saved.whole(0, 0, MAX_ROWS), c: saved.whole(0, 0, STATS_LISTS.length - 1) }),
   example: saved.example(),
@@ -78,7 +81,6 @@ const record = saved.record({
     view: saved.view(saved.choice(['curve', 'residuals'])),
     band: saved.choice(['mean', 'pred', 'none']),
     edit: false,
-    x0: '',
     expr: '',
   },
   dist: {
@@ -91,7 +93,12 @@ const record = saved.record({
     ks: '2, 1, 1',
     ps: '0.5, 0.25, 0.25',
   },
-  inf: { proc: 't1', v: saved.dictionary(saved.dictionary(saved.either('', counts), 100), 100) },
+  inf: {
+    proc: 't1',
+    v: saved.dictionary(saved.dictionary(saved.either('', counts), 100), 100),
+    /** By procedure, those of the lists for which its values were written. */
+    editions: saved.dictionary(editions, 100),
+  },
 })
 
 /** A first start, or a record without lists, begins with the example data. */

@@ -115,6 +115,9 @@ export function surplusOf<Given>(given: readonly Given[], written: readonly Give
   return inOrder.slice(0, Math.max(0, inOrder.length - most))
 }
 
+/** Those that are written in now, each because of the one before: what belongs to a field that follows them stays as it is there. */
+const writers = new Set<HTMLElement>()
+
 /**
  * Writes texts into other fields while one is being written in, and tells of them when that does: it is all one step. The way back
  * writes them by itself. `told` is called when the writer's text holds.
@@ -125,22 +128,31 @@ function writeAlong(
   told?: () => void,
 ) {
   const untold = new Set<HTMLInputElement>()
+  function asWriter(act: () => void) {
+    writers.add(writer)
+    act()
+    writers.delete(writer)
+  }
   function write() {
     if (isTravelling) return told?.()
-    for (const [field, text] of textsFor()) {
-      if (field.value === text) continue
-      follow(writer, field, () => {
-        showValue(field, text)
-        fire(field, 'input')
-      })
-      untold.add(field)
-    }
+    asWriter(() => {
+      for (const [field, text] of textsFor()) {
+        if (field.value === text || writers.has(field)) continue
+        follow(writer, field, () => {
+          showValue(field, text)
+          fire(field, 'input')
+        })
+        untold.add(field)
+      }
+    })
   }
   function tell() {
-    for (const field of untold) {
-      untold.delete(field)
-      follow(writer, field, () => fire(field, 'change'))
-    }
+    asWriter(() => {
+      for (const field of untold) {
+        untold.delete(field)
+        follow(writer, field, () => fire(field, 'change'))
+      }
+    })
   }
   // Before the form itself hears it, which may compute at once.
   writer.addEventListener('input', write, true)

@@ -130,6 +130,31 @@ for (const layout of ['handheld', 'desktop'] as const)
 test.describe('on a desktop', () => {
   test.use(DESKTOP)
 
+  test('a deviation of 0,5 typed over another one is taken, though none is 0', async ({ app, page }) => {
+    await app.open('stats')
+    await app.tab('Distrib.')
+    for (const [name, text] of [
+      ['μ (media)', '2'],
+      ['σ (desviación)', '0,5'],
+    ] as const) {
+      await field(app, name).click()
+      await page.keyboard.press('ControlOrMeta+a')
+      await page.keyboard.type(`${text}\n`)
+    }
+    await expect(pane(app)).toContainText('Con μ = 2 y σ = 0,5.')
+  })
+
+  test('who writes a smaller table over the last one can remove what is left of that', async ({ app }) => {
+    const v = { chitable: { tbl: [...'123'].map(() => ['20', '30', '10']) } }
+    await app.save('stats', { lists: {}, tab: 'inf', inf: { proc: 'chitable', v } })
+    await app.open('stats')
+    for (const [at, count] of ['12', '18', '22', '14'].entries())
+      await field(app, `Fila ${1 + (at >> 1)}, columna ${1 + (at & 1)}`).fill(count)
+    await expect(pane(app)).toContainText('La tabla tiene 1 fila y 1 columna más, de antes')
+    await pane(app).getByRole('button', { name: 'Quitarlas' }).click()
+    await expect(pane(app)).toContainText('(2 × 2)')
+  })
+
   test('a pasted column is exported and imported unchanged', async ({ app, page, context }) => {
     await context.grantPermissions(['clipboard-read', 'clipboard-write'])
     await app.open('stats')

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { statsSchema } from '../state.ts'
 import type { StatsApi } from '../tab.ts'
 import { createListEditor, type ReadingNote } from './editor.ts'
+import { listValues } from './lists.ts'
 
 function edited(saved?: object, notes: (ReadingNote | undefined)[] = []) {
   const state = statsSchema.restore(saved)
@@ -179,10 +180,19 @@ test.each<[string, (editor: ReturnType<typeof createListEditor>) => void, (numbe
   expect(state.lists.L2).toEqual(expected)
 })
 
+function typeOver(editor: ReturnType<typeof createListEditor>, column: number, digits: string) {
+  editor.moveTo(0, column)
+  for (const ascii of digits) {
+    editor.handleKey({ ascii } as never)
+    editor.handleKey({ action: 'enter' } as never)
+  }
+}
+
 test.each<[string, (editor: ReturnType<typeof createListEditor>) => void, string[]]>([
   ['pasted without a title', (editor) => editor.paste('5\n6\n7'), []],
   ['pasted with one', (editor) => editor.paste('talla\n5\n6\n7'), ['talla']],
   ['filled with a sequence', (editor) => editor.fillSeq(1, 3, 1), []],
+  ['typed over by hand', (editor) => typeOver(editor, 0, '567'), []],
   ['cleared', (editor) => editor.clearList(), []],
   [
     'emptied cell by cell',
@@ -217,6 +227,14 @@ test.each([
   editor.moveTo(0, 1)
   editor.paste(text)
   expect(state.frequencies.L1).toBe(frequencies)
+})
+
+test('a table of values and frequencies that is typed over the last one has frequencies, too', () => {
+  const { state, editor } = edited({ lists: { L1: [1, 2], L2: [4, 2] }, frequencies: { L1: 'L2' } })
+  typeOver(editor, 0, '567')
+  expect(state.frequencies).toEqual({})
+  typeOver(editor, 1, '313')
+  expect([state.frequencies, listValues(state, 'L1')]).toEqual([{ L1: 'L2' }, [5, 5, 5, 6, 7, 7, 7]])
 })
 
 test('who writes a shorter list over another is told what is left of that, and can remove it', () => {

@@ -25,6 +25,7 @@ import {
   setListCell,
   trimList,
 } from './lists.ts'
+import { createOverwriting } from './overwriting.ts'
 
 /** The chosen cell, and the text that is being typed for it. */
 export interface Cursor {
@@ -56,8 +57,7 @@ export function createListEditor(
   let doubtful: { list: ListName; r: number; written: string }[] = []
   /** The column from which Tab has set out, while a row is being written: Enter goes back to it. */
   let rowStart: number | null = null
-  /** By list, how many of its numbers have been written over one after the other, from the first one on. */
-  const overwritten = new Map<ListName, number>()
+  const overwriting = createOverwriting(state)
   /** The lists with numbers of the last pasted table; a column pasted at its right belongs to it. */
   let table: ListName[] = []
 
@@ -71,7 +71,6 @@ export function createListEditor(
     cursor.entry = null
     isReopened = false
     state.example = false
-    for (const name of STATS_LISTS) if (!hasData(state.lists[name])) replaceList(state, name, [])
     showFilled(state)
     persist()
     refresh(note)
@@ -87,8 +86,9 @@ export function createListEditor(
     }
     const written = cursor.entry.trim()
     if (dropExampleData(state)) ctx.toast('Se quitaron los datos de ejemplo; quedan solo los tuyos.', 'info')
-    noteOverwriting()
+    overwriting.write(list(), cursor.r, isReopened)
     setListCell(state.lists[list()], cursor.r, value)
+    overwriting.settle(list())
     doubtful = doubtful.filter((cell) => cell.list !== list() || cell.r !== cursor.r)
     if (!isReopened) {
       typed.push(written)
@@ -99,14 +99,9 @@ export function createListEditor(
     return true
   }
 
-  function noteOverwriting() {
-    const isNext = !isReopened && cursor.r === (cursor.r && overwritten.get(list()))
-    overwritten.set(list(), isNext && cursor.r < state.lists[list()].length ? cursor.r + 1 : 0)
-  }
-
   /** Who writes another list over a longer one sees what is left of that. */
   function restOfLast(): ReadingNote | undefined {
-    const [name, rows] = [list(), overwritten.get(list())!]
+    const [name, rows] = [list(), overwriting.rowsOf(list())]
     const left = state.lists[name].length - rows
     if (rows < 2 || left <= 0) return undefined
     return {
@@ -168,6 +163,7 @@ export function createListEditor(
       const cells = change(state.lists[name])
       trimList(cells)
       state.lists[name] = cells
+      overwriting.settle(name)
     }
     changed()
   }
@@ -224,6 +220,7 @@ export function createListEditor(
     const report = pasteColumns(state, text, cursor, options)
     if (!report) return ctx.toast('No hay números que pegar.', 'error')
     doubtful = []
+    overwriting.forget()
     ctx.toast(report.text, report.kind)
     const { filled } = report
     const isBeside = STATS_LISTS.indexOf(filled[0]!) === STATS_LISTS.indexOf(table.at(-1)!) + 1
@@ -294,6 +291,7 @@ export function createListEditor(
       if (!commit()) return
       if (terms) {
         replaceList(state, list(), terms)
+        overwriting.forget()
         changed()
       } else ctx.toast('Sucesión no válida (máx. 100 000 términos).', 'error')
     },

@@ -99,7 +99,7 @@ test.each([{ L1: 'a;b' }, { L1: '-x, "y"' }, { L1: '# de hijos' }, {}])(
   (titles) => {
     const [data, read] = [dataWith({ L1: [null, 1.5, null, -2.25e-9, 1 / 3] }, titles), dataWith()]
     pasteColumns(read, buildListsCsv(data), TOP, { isFile: true })
-    expect(read).toEqual(data)
+    expect([read.lists, read.titles]).toEqual([data.lists, data.titles])
   },
 )
 

@@ -17,6 +17,10 @@ export interface DataLists {
   frequencies: Record<string, string>
   /** By list, what somebody wrote for the width of its classes. */
   classWidths: Record<string, string>
+  /** By list of x, where somebody wants a prediction. */
+  predictions: Record<string, string>
+  /** By list, how often other data have come into it. */
+  editions: Record<string, number>
   /** The lists still hold the example data, which the user's first value replaces. */
   example: boolean
 }
@@ -24,7 +28,7 @@ export interface DataLists {
 /** Browsers cannot scroll through a much higher table. */
 export const MAX_ROWS = 500_000
 
-export function exampleDataset(): DataLists {
+export function exampleDataset(): Omit<DataLists, 'editions'> {
   return {
     lists: {
       L1: [1, 2, 2.5, 3, 4, 4.5, 5, 6, 6.5, 7, 8, 9],
@@ -39,6 +43,7 @@ export function exampleDataset(): DataLists {
     titles: { L1: 'horas', L2: 'nota', L3: 'estatura', L4: 'dado' },
     frequencies: {},
     classWidths: {},
+    predictions: {},
     example: true,
   }
 }
@@ -54,14 +59,20 @@ export function trimList(list: Cell[]): void {
   while (list.at(-1) === null) list.pop()
 }
 
+/** Other data have come into a list: what belonged to the old ones goes. */
+export function dropBelongings(data: DataLists, name: ListName): void {
+  for (const own of [data.titles, data.frequencies, data.classWidths, data.predictions]) delete own[name]
+  data.editions[name] = (data.editions[name] ?? 0) + 1
+}
+
 /**
- * Gives a list other data. What belonged to the old ones goes with them: their title, their frequencies and the width of their
- * classes; and where they were the frequencies of another list, the new ones are so only if they can be.
+ * Gives a list other data. What belonged to the old ones goes with them; and where they were the frequencies of another list, the
+ * new ones are so only if they can be.
  */
 export function replaceList(data: DataLists, name: ListName, cells: Cell[], title = ''): void {
   trimList(cells)
   data.lists[name] = cells
-  for (const own of [data.titles, data.frequencies, data.classWidths]) delete own[name]
+  dropBelongings(data, name)
   if (title) data.titles[name] = title
   const areCounts = cells.every((cell) => Number.isInteger(cell) && cell! >= 0)
   for (const counted of STATS_LISTS) {

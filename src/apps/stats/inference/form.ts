@@ -1,25 +1,10 @@
 import { belongsTo } from '../../../kit/frames/belonging.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
-import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { DataLists } from '../data/lists.ts'
-import {
-  boundInput,
-  boundSelect,
-  controlGroup,
-  listChips,
-  listOptions,
-  sampleOptions,
-  toolButton,
-} from '../parts/controls.ts'
-import { MAX_TABLE_SIDE } from '../state.ts'
+import { boundInput, boundSelect, listChips, listOptions, sampleOptions } from '../parts/controls.ts'
+import { countsTable, type FormListeners } from './counts-table.ts'
 import type { FieldSpec, Values } from './procedures/fields.ts'
-
-/** `reshaped` follows an edit that may change which controls there are; `edited`, any other. */
-export interface FormListeners {
-  edited(): void
-  reshaped(): void
-}
 
 /** The controls of the fields that are shown with these values, which they write. */
 export function fieldControls(
@@ -56,32 +41,4 @@ export function fieldControls(
     if (owners.length) belongsTo(controls.get(key)!, ...owners)
   }
   return [...controls.values()]
-}
-
-function countsTable(label: string, rows: string[][], { edited, reshaped }: FormListeners): HTMLElement {
-  const columns = rows[0]!
-  const cell = (row: string[], i: number, j: number) =>
-    h('td', {}, boundInput('', row, j, edited, { name: `Fila ${i + 1}, columna ${j + 1}` }))
-  const heads = columns.map((_, j) => h('th', { scope: 'col' }, `C${j + 1}`))
-  const lines = rows.map((row, i) => {
-    const cells = row.map((_, j) => cell(row, i, j))
-    return h('tr', {}, h('th', { scope: 'row' }, `F${i + 1}`), cells)
-  })
-  const eachRow = (change: (row: string[]) => void) => () => rows.forEach(change)
-  const tools: [name: string, title: string, isPossible: boolean, change: () => void][] = [
-    ['+ fila', 'Añadir una fila', rows.length < MAX_TABLE_SIDE, () => rows.push(columns.map(() => '0'))],
-    ['− fila', 'Quitar la última fila', rows.length > 2, () => rows.pop()],
-    ['+ columna', 'Añadir una columna', columns.length < MAX_TABLE_SIDE, eachRow((row) => row.push('0'))],
-    ['− columna', 'Quitar la última columna', columns.length > 2, eachRow((row) => row.pop())],
-  ]
-  const buttons = tools.map(([name, title, isPossible, change]) => {
-    const onClick = () => {
-      if (!isPossible) return
-      change()
-      reshaped()
-    }
-    return Object.assign(toolButton(name, onClick, title), { ariaDisabled: String(!isPossible) })
-  })
-  const table = h('table', {}, h('tr', {}, h('td'), heads), lines)
-  return controlGroup(label, h('.sta-counts', {}, table), h('.row', {}, buttons))
 }

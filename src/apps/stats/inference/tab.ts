@@ -3,13 +3,13 @@ import { messageOf } from '../../../engines/text/wording.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { comparedLists, type ListName, listsToShow } from '../data/lists.ts'
 import { groupedSelect, type OptionGroup, refill } from '../parts/controls.ts'
 import { busyNote, errorNote, note } from '../parts/report.ts'
 import type { StatsApi, StatsTab } from '../tab.ts'
+import { enteredValues } from './entered.ts'
 import { fieldControls } from './form.ts'
 import { findProcedure, InferenceCatalog } from './procedures/catalog.ts'
-import { completeValues, type FieldSpec, settleValues } from './procedures/fields.ts'
+import { settleValues } from './procedures/fields.ts'
 import { renderInferenceResult } from './views/result.ts'
 import { shortAnswer } from './views/short-answer.ts'
 
@@ -29,21 +29,7 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
 
   function current() {
     const procedure = findProcedure(settings.proc)
-    const values = completeValues(procedure.fields, { ...settings.v[procedure.id] })
-    const keysOf = (wanted: FieldSpec['kind']) =>
-      Object.entries(procedure.fields).flatMap(([key, { kind, def }]) => (kind === wanted && def ? key : []))
-    const needed = keysOf('list')
-    const shown = listsToShow(
-      state,
-      needed.map((key) => values[key] as ListName),
-    )
-    for (const [i, key] of needed.entries()) values[key] = shown[i]!
-    const [marked] = keysOf('lists')
-    const others = comparedLists(state).filter((name) => !shown.includes(name))
-    // Predictors are chosen one by one: all of them may depend on each other.
-    const proposed = others.slice(0, needed.length ? 1 : undefined).join()
-    if (marked && settings.v[procedure.id]?.[marked] === undefined) values[marked] = proposed
-    return { procedure, values, marked, proposed }
+    return { procedure, ...enteredValues(state, procedure) }
   }
 
   function stop() {
@@ -85,16 +71,13 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
   }
 
   function reshaped() {
-    const { procedure, values, marked, proposed } = current()
+    const { procedure, values, keep } = current()
     const choose = (id: string) => {
       settings.proc = id
       reshaped()
     }
-    // What nobody has changed is not kept: to look at a procedure is no step to take back.
     const kept = (then: () => void) => () => {
-      const own = { ...values }
-      if (marked && own[marked] === proposed) delete own[marked]
-      settings.v[procedure.id] = own
+      keep(values)
       then()
     }
     persist()

@@ -77,6 +77,7 @@ export function createSession({ state }: Pick<StatsApi, 'state'>, show: (quick: 
           list.splice(row, 1)
           trimList(list)
         }
+        for (const name of [reg.x, reg.y]) if (!state.lists[name].length) replaceList(state, name, [])
       })
     },
     /** Whether the example took the place of the user's own data. */

@@ -14,11 +14,12 @@ import type { StatsApi } from '../tab.ts'
 /** What can be asked of a fit: a prediction, and a quantity that follows from its parameters. */
 
 export function predictionBox({ state, persist }: StatsApi, fit: FitResult): Children {
+  const { predictions, reg } = state
   // Above the field, so that it is seen while one types.
   const value = h('p', { 'aria-live': 'polite' })
   const out = h('.sta-stack', { 'aria-live': 'polite' })
   function predict() {
-    const x0 = parseCellNumber(state.reg.x0) ?? Number.NaN
+    const x0 = parseCellNumber(predictions[reg.x] ?? '') ?? Number.NaN
     value.hidden = Number.isNaN(x0)
     if (value.hidden) return refill(out)
     const { y, ciMean, ciPred } = fit.predict(x0)
@@ -31,7 +32,7 @@ export function predictionBox({ state, persist }: StatsApi, fit: FitResult): Chi
       h('p', {}, `IC ${level} de la media: ${intervalText(ciMean)}`),
       h('p', {}, `IP ${level} de una observación: ${intervalText(ciPred)}`),
       isOutside && warningList([outside]),
-      numeralNotes([state.reg.x0]).map(note),
+      numeralNotes([predictions[reg.x]!]).map(note),
     )
   }
   const edited = () => {
@@ -41,7 +42,7 @@ export function predictionBox({ state, persist }: StatsApi, fit: FitResult): Chi
   predict()
   return [
     value,
-    boundInput('x₀ =', state.reg, 'x0', edited, { name: 'Valor de x para predecir', placeholder: 'x₀' }),
+    boundInput('x₀ =', predictions, reg.x, edited, { name: 'Valor de x para predecir', placeholder: 'x₀' }),
     out,
   ]
 }

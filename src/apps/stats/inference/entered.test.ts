@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { replaceList } from '../data/lists.ts'
+import { statsSchema } from '../state.ts'
+import { enteredValues } from './entered.ts'
+import { findProcedure } from './procedures/catalog.ts'
+
+function entered(saved: object) {
+  const state = statsSchema.restore(saved)
+  const of = (id: string) => enteredValues(state, findProcedure(id))
+  return { state, of, write: (id: string, values: object) => of(id).keep({ ...of(id).values, ...values }) }
+}
+
+test('what was set for the data of a list does not count for the next ones in it, but a level does', () => {
+  const { state, of, write } = entered({
+    lists: { L1: [8, 12, 10, 6], L2: [0.1, 0.4, 0.3, 0.2] },
+    example: false,
+  })
+  write('gof', { mode: 'freq', probs: 'L2', ddof: '1', alpha: '0,01' })
+  expect(of('gof').values).toMatchObject({ obs: 'L1', probs: 'L2', ddof: '1' })
+  replaceList(state, 'L1', [20, 30, 25])
+  expect(of('gof').values).toMatchObject({ obs: 'L1', probs: '', ddof: '', alpha: '0,01' })
+})
+
+test('an optional list without data is none', () => {
+  const { state, of, write } = entered({ lists: { L1: [5, 7, 9], L2: [4, 8, 8] }, example: false })
+  write('sign', { x: 'L1', y: 'L2' })
+  replaceList(state, 'L2', [])
+  expect(of('sign').values).toMatchObject({ x: 'L1', y: '' })
+})
+
+test('groups that were marked among older lists give way to all that are there now', () => {
+  const { state, of, write } = entered({ lists: { L1: [1, 2], L2: [3, 4], L3: [5, 7] }, example: false })
+  write('anova1', { groups: 'L1,L2' })
+  replaceList(state, 'L1', [8, 9])
+  expect(of('anova1').values.groups).toBe('L1,L2')
+  replaceList(state, 'L2', [6, 5])
+  expect(of('anova1').values.groups).toBe('L1,L2,L3')
+})

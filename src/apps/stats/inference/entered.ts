@@ -1,0 +1,45 @@
+import { comparedLists, hasData, type ListName, listsToShow, namedLists } from '../data/lists.ts'
+import type { StatsState } from '../state.ts'
+import { completeValues, type FieldSpec, type Values } from './procedures/fields.ts'
+import type { InferenceProcedure } from './procedures/procedure.ts'
+
+/**
+ * What the form of a procedure holds: what somebody has written there, as far as it belongs to the data that the lists have now.
+ * `keep` takes other values.
+ */
+export function enteredValues(state: StatsState, { id, fields }: InferenceProcedure) {
+  const { v, editions } = state.inf
+  const written = v[id] ?? {}
+  const values = completeValues(fields, { ...written })
+  const keysOf = (wanted: FieldSpec['kind']) =>
+    Object.entries(fields).flatMap(([key, { kind, def }]) => (kind === wanted && def ? key : []))
+  const listOf = (key: string) => values[key] as ListName
+  const needed = keysOf('list')
+  const shown = listsToShow(state, needed.map(listOf))
+  for (const [i, key] of needed.entries()) values[key] = shown[i]!
+
+  /** Other data have come into it since the values were written. */
+  const isOld = (name: ListName) => state.editions[name] !== editions[id]?.[name]
+  const [marked] = keysOf('lists')
+  const others = comparedLists(state).filter((name) => !shown.includes(name))
+  // Predictors are chosen one by one: all of them may depend on each other.
+  const proposed = others.slice(0, needed.length ? 1 : undefined).join()
+  if (marked && written[marked] !== '' && namedLists(String(written[marked])).every(isOld))
+    values[marked] = proposed
+
+  for (const [key, { kind, def, opts, of = [] }] of Object.entries(fields)) {
+    const isWithoutData = kind === 'list' && !def && !hasData(state.lists[listOf(key)] ?? [])
+    const belongsToOld = of.some(
+      (owner) => needed.includes(owner) && fields[owner]!.when?.(values) !== false && isOld(listOf(owner)),
+    )
+    if (isWithoutData || belongsToOld) values[key] = opts?.[0]?.[0] ?? ''
+  }
+
+  function keep(values: Values) {
+    v[id] = { ...values }
+    // What nobody has changed is not kept: to look at a procedure is no step to take back.
+    if (marked && values[marked] === proposed) delete v[id][marked]
+    editions[id] = { ...state.editions }
+  }
+  return { values, keep }
+}
