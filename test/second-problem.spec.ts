@@ -233,6 +233,16 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
   ],
   [
     'physics',
+    'Flotación',
+    [{ 'Valor de Lado del tanque': '20' }, 'Con arista del cubo 10\u00a0cm y lado del tanque 20\u00a0cm.'],
+    // The tank of the last problem is too small for this cube.
+    [
+      { 'Valor de Arista del cubo': '50' },
+      'Con arista del cubo 50\u00a0cm, lado del tanque 150\u00a0cm y agua al principio 90\u00a0cm.Flota: 75,2',
+    ],
+  ],
+  [
+    'physics',
     'Leyes de Kepler',
     [{ 'Valor de a (UA)': '2', 'Valor de e': '0,3' }, 'Con e = 0,300.'],
     [{ 'Valor de a (UA)': '5' }, 'Con e = 0,300.'],

@@ -71,6 +71,8 @@ test('the incline keeps μₖ under μₛ, and the start on the track', async ({
   await expect(slider(app, 'μₖ, dinámico')).toHaveValue('0.2')
   await expect(app.screen.getByText('se toma μₖ = μₛ')).toBeVisible()
   await expect(app.screen.getByLabel('Materiales')).toHaveValue('')
+  await slider(app, 'μₖ, dinámico').fill('0.6')
+  await expect(slider(app, 'μₛ, estático')).toHaveValue('0.6')
 
   await slider(app, 'L (m)').fill('2')
   await expect(slider(app, 'x₀ (m, desde el pie)')).toHaveValue('2')

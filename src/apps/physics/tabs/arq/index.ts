@@ -27,6 +27,12 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
     lab.assign({ y: null })
     refresh()
   }
+  /** Nobody who asks about a larger cube has to look for its tank first. */
+  function resize() {
+    const { a, Lt } = settings
+    if (a >= Lt) lab.assign({ Lt: 3 * a, H0: 1.8 * a })
+    settle()
+  }
   function drop() {
     if (lab.reducedMotion) return settle()
     move({ y: dropHeight(settings) })
@@ -43,7 +49,7 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
       optional(lab.select('liq', 'Líquido', settle)),
     ),
     rowsWhen(lab, hasCube, [
-      optional(lab.slider('a', 'Arista del cubo', settle, cm)),
+      optional(lab.slider('a', 'Arista del cubo', resize, cm)),
       optional(lab.slider('Lt', 'Lado del tanque', settle, cm), '30'),
       optional(lab.slider('H0', 'Agua al principio', settle, cm), '18'),
       lab.showWhen(() => settings.modo === 'dina', lowering),

@@ -13,9 +13,9 @@ import { setText, wrappedTable } from '../../kit/readouts.ts'
 import { drawScene } from './scene.ts'
 
 const FIELDS = {
-  R: ranged(2, 0.5, 5, 0.1, [0.001, 1e6]),
-  w: ranged(1.5, -6, 6, 0.1, [-1e4, 1e4]),
-  alpha: ranged(0, -2, 2, 0.05, [-1000, 1000]),
+  R: ranged(2, 0.5, 5, 0.1, [1e-15, 1e20]),
+  w: ranged(1.5, -6, 6, 0.1, [-1e20, 1e20]),
+  alpha: ranged(0, -2, 2, 0.05, [-1e20, 1e20]),
   vecs: true,
   style: planeStyleSchema,
 }

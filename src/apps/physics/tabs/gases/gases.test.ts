@@ -50,6 +50,8 @@ test.each([
   ['V', '20 cm^3', '20', 'cm³', 2e-5],
   ['V', '2 m3', '2', 'm³', 2],
   ['V', '2√4', '2√4', 'L', 4e-3],
+  ['V', '5 dm³', '5', 'L', 5e-3],
+  ['P', '1013 hPa', '101,3', 'kPa', 101300],
 ] as const)('%s₁ takes %s as %s in %s', (variable, typed, number, unit, si) => {
   const before = saved.record(FIELDS).defaults()
   const after = { ...before, ...withInitial(before, variable, typed) }
@@ -59,7 +61,7 @@ test.each([
   if (variable === 'V') expect(after.V2 / si).toBeCloseTo(1.5)
 })
 
-test.each(['300 atm', '2 MPa', 'K'])('a pressure or temperature of %s is refused', (typed) => {
+test.each(['300 atm', '2 kg', 'K'])('a pressure or temperature of %s is refused', (typed) => {
   const before = saved.record(FIELDS).defaults()
   const variable = typed === '300 atm' ? 'T' : 'P'
   expect(() => solveProcess({ ...before, ...withInitial(before, variable, typed) })).toThrow('Escribe')

@@ -9,6 +9,7 @@ import {
 } from '../../../../domain/physics/heat/ideal-gas.ts'
 import { makeQuantity, Quantity } from '../../../../domain/quantities/quantity.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
+import { readValue } from '../../../../kit/written-value.ts'
 import { formatMeasure, measureLatex, typedNumber } from '../../kit/format.ts'
 import { type Settings, UNITS } from './settings.ts'
 
@@ -51,12 +52,23 @@ export function readMeasure(settings: Settings, variable: Variable, text: string
   return value === null ? Number.NaN : displayUnit(unit).toSI(value)
 }
 
-/** "300 K", "2atm", "500 ml" or "25 ºC" as a number and a unit of the lists. */
+/**
+ * "300 K", "2atm", "500 ml" or "25 ºC" as a number and a unit of the lists. What is in any other, such as 1013 hPa, is told in the
+ * one in which it is shortest.
+ */
 function splitUnit(variable: Variable, text: string): [number: string, unit?: string] {
   const [, number, symbol] = /^(.*?[^\s°º])\s*[°º]?(\p{L}+(?:³|\^?3)?)$/u.exec(text.trim()) ?? []
   const plain = (unit = '') => unit.toLowerCase().replace(/³|\^3/, '3')
   const unit = UNITS[variable].find((id) => plain(id) === plain(symbol))
-  return number && unit ? [number, unit] : [text]
+  if (number && unit) return [number, unit]
+  const [first] = UNITS[variable].map(displayUnit)
+  const value = /\d/.test(text) && readNumber(text) === null ? readValue(text, first!.symbol) : null
+  if (value === null) return [text]
+  const readings = UNITS[variable].map((id): [string, string] => [
+    displayUnit(id).fieldText(first!.toSI(value)),
+    id,
+  ])
+  return readings.reduce((short, reading) => (reading[0].length < short[0].length ? reading : short))
 }
 
 /** Of the variables of a state, the one written longest ago, or the first that never was: it follows from the others. */

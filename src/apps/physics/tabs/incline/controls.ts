@@ -78,12 +78,13 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
 }
 
 function frictionControls(lab: Lab<typeof FIELDS>, restart: () => void) {
-  const warning = lab.showWhen(
-    () => lab.wanted('muk') > lab.settings.muk,
-    tgNote(
-      'μₖ no puede superar a μₛ (cuesta más arrancar un bloque que mantenerlo deslizando): se toma μₖ = μₛ.',
-    ),
-  )
+  const warning = (follower: 'mus' | 'muk', taken: string) =>
+    lab.showWhen(
+      () => lab.wanted(follower) !== lab.settings[follower],
+      tgNote(
+        `μₖ no puede superar a μₛ (cuesta más arrancar un bloque que mantenerlo deslizando): se toma ${taken}.`,
+      ),
+    )
   const names = FRICTION_PAIRS.map(
     ({ name, mus, muk }) => `${name} (μₛ ${formatDecimal(mus)}, μₖ ${formatDecimal(muk)})`,
   )
@@ -107,7 +108,11 @@ function frictionControls(lab: Lab<typeof FIELDS>, restart: () => void) {
       '0',
     )
   return {
-    rows: [tgRow(slider('mus', 'μₛ, estático'), slider('muk', 'μₖ, dinámico'), pairs.el), warning],
+    rows: [
+      tgRow(slider('mus', 'μₛ, estático'), slider('muk', 'μₖ, dinámico'), pairs.el),
+      warning('mus', 'μₛ = μₖ'),
+      warning('muk', 'μₖ = μₛ'),
+    ],
     forget,
   }
 }

@@ -15,7 +15,12 @@ import { explainIncline } from './steps.ts'
 
 export default defineTab('plano inclinado', FIELDS, (lab) => {
   const { settings } = lab
-  lab.limit({ L: () => [settings.s0, Infinity], s0: () => [0, settings.L], muk: () => [0, settings.mus] })
+  lab.limit({
+    L: () => [settings.s0, Infinity],
+    s0: () => [0, settings.L],
+    mus: () => [settings.muk, Infinity],
+    muk: () => [0, settings.mus],
+  })
   let solution: InclineSolution | null = null
   let t = 0
 

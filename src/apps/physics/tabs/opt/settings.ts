@@ -15,8 +15,8 @@ export const ELEMENTS = {
 export const FIELDS = {
   kind: named(ELEMENTS),
   f: ranged(10, 2, 40, 0.5, [0.1, 1e5]),
-  p: ranged(25, 1, 100, 0.5, [0.1, 1e6]),
-  h: ranged(4, 0.5, 15, 0.5, [0.01, 1e5]),
+  p: ranged(25, 1, 100, 0.5, [0.1, 1e20]),
+  h: ranged(4, 0.5, 15, 0.5, [1e-4, 1e20]),
   aperture: ranged(20, 2, 60, 1, [0.1, 1e6]),
   ray1: true,
   ray2: true,
