@@ -9,6 +9,7 @@ import {
 } from '../engines/tree/number-marks.ts'
 import { fire, showValue } from '../shell/ui/text-field.ts'
 import { isTravelling } from '../shell/undo/typing.ts'
+import { noteValueField } from '../shell/writing/field.ts'
 import { reachOf } from './slider-value.ts'
 
 interface Form {
@@ -52,6 +53,7 @@ export function readByOneWriter(
       true,
     )
 
+  on('focusin', (field) => takesNumbers(field) && noteValueField(field))
   on('input', (field) => remember(field, { text: field.value, guesses: [] }))
   on('change', (field) => {
     const text = typedIn(field)

@@ -420,6 +420,12 @@ test.describe('on a phone', () => {
     await slider.focus()
     await page.keyboard.type('9\n')
     await expect(value).toHaveValue('mín. 100 cm')
+    await value.tap()
+    await page.keyboard.type('1,5 m\n')
+    await expect(slider).toHaveValue('1.5')
+    await value.tap()
+    await device.press('2', '5', '0', 'enter')
+    await expect(value).toHaveValue('250 cm')
   })
 })
 

@@ -40,9 +40,19 @@ export function selectOldValue(field: Field): void {
 export function selectExample(field: Field): void {
   offered = null
   const isEntry = isMathField(field) && /\\begin/.test(field.value) && field.position % field.lastOffset > 0
-  if (field.value && !isUnfinished(field) && !isEntry && (isPlainNumber(field.value) || isExample(field)))
-    selectAll(field)
+  const isValue = isPlainNumber(field.value) || (valueFields.has(field) && AMOUNT.test(field.value))
+  if (field.value && !isUnfinished(field) && !isEntry && (isValue || isExample(field))) selectAll(field)
 }
+
+/** Tells of a field that takes one value: there 50 cm is replaced as a plain number is, or the next 1 would make 501 cm of it. */
+export function noteValueField(field: Field): void {
+  valueFields.add(field)
+}
+
+const valueFields = new WeakSet<Field>()
+
+/** 50 cm, 90 km/h, 4k7, 2·10^3 Pa; not 2π/3, which is arithmetic. */
+const AMOUNT = /^\s*[-−+]?\d[\d.,\s]*(?:[·×*]\s?10\^?[-−⁻\d⁰¹²³⁴-⁹]+)?\s?(?!π)[\p{L}°%][\p{L}\d°²³/·^]*$/u
 
 /** A template that is written over an old formula takes its place, where it would enclose any other selection. */
 export function dropOldFormula(field: MathField): void {
