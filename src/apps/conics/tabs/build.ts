@@ -3,6 +3,7 @@ import { polynomialLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { normalizeLine } from '../../../domain/geometry/lines.ts'
 import { coordinateText, pointText } from '../../../domain/geometry/read-numbers.ts'
 import { readTypedLine } from '../../../domain/geometry/typed-line.ts'
+import { belongsTo, type FormField } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
@@ -98,17 +99,13 @@ export function createBuildTab(api: ConicsApi): TgTab {
       for (const { name, field } of points) if (name !== 'F') field.set(pointText(section.P[name]))
       directrix.set(directrixText(section))
     }
-    const [first, ...others] = points.map(({ field }) => field)
-    tgFill(
-      fields,
-      first,
-      section.mode[section.type] === 'fd' && directrix,
-      others,
-      numbers.map(([key, label, empty]) => {
-        const field = sheet.field(key, label, { w: '70px', holds: 'number' })
-        return empty ? optional(field, empty) : field
-      }),
-    )
+    const given: FormField[] = points.map(({ field }) => field)
+    for (const [key, label, empty] of numbers) {
+      const field = sheet.field(key, label, { w: '70px', holds: 'number' })
+      // A turn goes with its conic.
+      given.push(empty ? belongsTo(optional(field, empty), ...given) : field)
+    }
+    tgFill(fields, given[0], section.mode[section.type] === 'fd' && directrix, given.slice(1))
   }
 
   return sheet.tab({

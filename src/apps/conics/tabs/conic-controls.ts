@@ -1,4 +1,5 @@
-import type { ConicAnalysis, GeneralConic } from '../../../domain/geometry/conics.ts'
+import type { ClassifiedConic, ConicAnalysis } from '../../../domain/geometry/conics.ts'
+import { pointText } from '../../../domain/geometry/read-numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { tgButton, tgCheckbox, tgRow } from '../../../kit/frames/tool-frame.ts'
 import { analysisBounds, type ConicShowFlags } from '../../../kit/plot/painters/conic.ts'
@@ -27,19 +28,22 @@ export function showSwitches(
 
 /** Buttons that take the conic elsewhere. */
 export function conicActions({ bus, toast }: AppContext, current: () => ConicAnalysis | null): HTMLElement {
-  const action = (label: string, run: (q: GeneralConic, conic: ConicAnalysis) => void) =>
+  const action = (label: string, run: (conic: ClassifiedConic) => void) =>
     tgButton(label, () => {
       const conic = current()
-      if (conic?.ok) run(conic.q, conic)
+      if (conic?.ok) run(conic)
       else toast('Primero hace falta una cónica válida.', 'error')
     })
   return tgRow(
-    action('Copiar ecuación', async (q) => {
+    action('Copiar ecuación', async ({ q }) => {
       if (await copyToClipboard(formatConicEquation(q))) toast('Copiado', 'ok')
       else toast('No se pudo copiar.', 'error')
     }),
-    action('Ver en Gráficas 2D', (q, conic) => {
-      bus.emit('expr:plot', { expr: conicGraphText(q), fit: analysisBounds(conic) })
+    action('Ver en Gráficas 2D', (conic) => {
+      // No curve is found where an equation holds at a single point.
+      const [only] = conic.shape || conic.lines.length ? [] : conic.points
+      const expr = only ? `(${pointText(only.p)})` : conicGraphText(conic.q)
+      bus.emit('expr:plot', { expr, fit: analysisBounds(conic) })
       bus.emit('app:open', { id: 'graph2d' })
     }),
   )

@@ -79,7 +79,12 @@ export function conicLandmarks(analysis: ConicAnalysis | null): Point[] {
   const named = points.map(({ p }) => p)
   if (shape) return [...named, ...traceBend(shape).flat()]
   if (named.length) return named
-  return lines.map(({ A, B, C }) => [(-A * C) / (A * A + B * B), (-B * C) / (A * A + B * B)])
+  const feet = lines.map(({ A, B, C }): Point => [(-A * C) / (A * A + B * B), (-B * C) / (A * A + B * B)])
+  const [[x0, y0], [x1, y1]] = [feet[0] ?? [0, 0], feet.at(-1) ?? [0, 0]]
+  // Of parallel lines, a piece as long as they are apart.
+  return feet.flatMap(([x, y]) =>
+    [0.5, -0.5].map((part): Point => [x + part * (y1 - y0), y - part * (x1 - x0)]),
+  )
 }
 
 /** A closed curve whole; of an open one, the part around its foci. */
