@@ -102,7 +102,7 @@ function loadExample(
 ) {
   if (replaces) {
     graph.remove(...graph.rts)
-    graph.setSettings({ logX: false, logY: false })
+    graph.setSettings({ logX: false, logY: false, piX: false })
   }
   const error = graph
     .withFreeNames(sources)

@@ -355,7 +355,11 @@ test.each<[string, isMoved: boolean, point: [number, number]]>([
   graph.advanceGeometry = (fast) => ++turns % 3 === 0 && advance(fast)
   const before = graph.vp.toJSON()
   view.reveal([last])
-  const { xmin, xmax, ymin, ymax } = graph.vp
-  expect([x >= xmin, x <= xmax, y >= ymin, y <= ymax]).toEqual([true, true, true, true])
+  const isSeen = ({ xmin, xmax, ymin, ymax } = graph.vp) => x >= xmin && x <= xmax && y >= ymin && y <= ymax
+  expect(isSeen()).toBe(true)
   expect(JSON.stringify(before) !== JSON.stringify(graph.vp)).toBe(isMoved)
+  // What was looked at before lies elsewhere.
+  view.showPart([900, 901, -3001, -3000])
+  view.reveal([last])
+  expect(isSeen()).toBe(true)
 })

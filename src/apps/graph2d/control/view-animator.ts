@@ -36,16 +36,15 @@ export function createViewAnimator(graph: Graph2dController) {
   function zoomPreset(name: ZoomPreset, only = graph.drawn) {
     if (name === 'trig')
       graph.setSettings({ piX: true, ...(graph.axes.active && { logX: false, logY: false }) })
+    // The multiples of π are the trigonometric view's: x² − 4 is read in whole numbers.
+    else if (name === 'standard') graph.setSettings({ piX: false })
     const mean = Math.sqrt(vp.sx * vp.sy)
     const views: Record<ZoomPreset, () => Partial<ViewportState>> = {
       standard: () => graph.standardView(),
       trig: () => ({ cx: 0, cy: 0, sx: vp.width / (4 * Math.PI), sy: vp.height / 8 }),
       square: () => ({ sx: mean, sy: mean }),
       fit: () => fitted(graph, only),
-      'fit-equal'() {
-        const { sx, sy, cx, cy } = fitted(graph, only)
-        return { cx, cy, sx: Math.min(sx, sy), sy: Math.min(sx, sy) }
-      },
+      'fit-equal': () => fitted(graph, only, true),
     }
     animate((target) => target.assign(views[name]()))
   }
@@ -57,14 +56,18 @@ export function createViewAnimator(graph: Graph2dController) {
     return true
   }
 
-  /** Shows objects that came from another app: those out of sight are looked for, farther and farther away. */
+  /**
+   * Shows new objects: those out of sight are looked for in the standard view, and farther and farther away. What was looked at
+   * before may be far from them: 1/(x − 50) was a mere slope where √(x − 300) begins.
+   */
   function reveal(rts: PlotRuntime[]) {
     // On a busy device a curve may not be there yet, and is not out of sight for that.
     if (!isWorkedOut() || rts.some((rt) => isInSight(rt, vp))) return
-    const before = vp.toJSON()
-    let found: ViewportState | null = null
+    const [before, standard] = [vp.toJSON(), graph.standardView()]
+    vp.assign(standard)
+    let found: ViewportState | null = isWorkedOut() && rts.some((rt) => isInSight(rt, vp)) ? standard : null
     for (let wider = 1; wider <= 1000 && !found; wider *= 10) {
-      vp.assign({ ...before, sx: before.sx / wider, sy: before.sy / wider })
+      vp.assign({ ...standard, sx: standard.sx / wider, sy: standard.sy / wider })
       if (isWorkedOut() && rts.some((rt) => boundsOf(graph, rt))) found = fitted(graph, rts)
     }
     vp.assign(before)
@@ -72,12 +75,9 @@ export function createViewAnimator(graph: Graph2dController) {
   }
 
   /** A part of the plane, with equal scales. */
-  function showPart([x0, x1, y0, y1]: readonly [x0: number, x1: number, y0: number, y1: number]) {
+  function showPart(part: PlanePart) {
     if (graph.axes.active) graph.setSettings({ logX: false, logY: false })
-    animate((target) => {
-      target.fit(x0, x1, y0, y1)
-      target.sx = target.sy = Math.min(target.sx, target.sy)
-    })
+    animate((target) => fitBesideToolbar(target, part, true))
   }
 
   return {
@@ -92,19 +92,25 @@ export function createViewAnimator(graph: Graph2dController) {
   }
 }
 
-function fitted(graph: Graph2dController, rts: PlotRuntime[]): ViewportState {
+function fitted(graph: Graph2dController, rts: PlotRuntime[], hasEqualScales = false): ViewportState {
   graph.advanceGeometry()
-  const target = graph.vp.clone()
-  target.setSize(widthToFit(target), target.height)
   const boxes = rts.map((rt) => boundsOf(graph, rt)).filter((box) => box !== null)
   if (!boxes.length) return graph.standardView()
   const [xs, ys] = [boxes.flatMap(({ x }) => x), boxes.flatMap(({ y }) => y)]
-  target.fit(...finiteRange(xs), ...finiteRange(ys), MARGIN)
-  target.pan((target.width - graph.vp.width) / 2, 0)
-  return target
+  return fitBesideToolbar(graph.vp.clone(), [...finiteRange(xs), ...finiteRange(ys)], hasEqualScales)
 }
 
+type PlanePart = readonly [x0: number, x1: number, y0: number, y1: number]
+
 /** The toolbar floats over the right edge, where it would hide the last point. */
+function fitBesideToolbar(target: Viewport, part: PlanePart, hasEqualScales: boolean): Viewport {
+  const { width } = target
+  target.setSize(widthToFit(target), target.height)
+  target.fit(...part, MARGIN)
+  if (hasEqualScales) target.sx = target.sy = Math.min(target.sx, target.sy)
+  target.pan((target.width - width) / 2, 0)
+  return target
+}
 const widthToFit = ({ width }: Viewport) => Math.max(width / 2, width - 40)
 const MARGIN = 0.08
 

@@ -77,12 +77,15 @@ export function createGraphScreen(session: GraphSession, toast: AppContext['toas
       graph.setSlider(letter.name, letter.patch)
       return true
     }
+    const isFirst = !graph.rts.length
     const { rt, error } = graph.addExpr(text)
     if (error) toast(error, 'error')
     const settled = settleParts(text)
     // Of several points, and of lines written with vectors, the list holds plain digits, and says nothing of them.
     if (rt && rt.model.src !== text && !rt.numerals.length && settled.text !== text) toast(settled.notes[0]!)
     if (rt && isCompact() && !error && !rt.info?.params.length && !rt.note()) showPanel(false)
+    // The view was for the graphs that are gone.
+    if (rt && isFirst) session.view.reveal([rt])
     return !!rt
   }
 
