@@ -24,6 +24,7 @@ import {
   MOST_ITEMS,
   newItem,
   readBox,
+  usualBox,
 } from './state.ts'
 
 type Change = 'list' | 'status' | 'sliders' | 'settings'
@@ -146,6 +147,7 @@ export class Graph3dController {
     const { state } = this
     state.items = state.items.filter((item) => !gone.includes(item))
     if (!this.selected) state.cur = state.items[0]?.id ?? null
+    if (!state.items.length && state.settings.isSceneBox) this.setSettings({ box: usualBox() })
     this.listChanged()
   }
 
@@ -171,7 +173,7 @@ export class Graph3dController {
   }
 
   setSettings(patch: Partial<Graph3dSettings>) {
-    const settings = Object.assign(this.state.settings, patch)
+    const settings = Object.assign(this.state.settings, patch.box && { isSceneBox: false }, patch)
     const has = (...names: (keyof Graph3dSettings)[]) => names.some((name) => name in patch)
     if (has('proj')) this.viewer.setProjection(settings.proj)
     if (has('autoRotate')) this.viewer.setAutoRotate(settings.autoRotate)
@@ -227,7 +229,7 @@ export class Graph3dController {
   openExample(example: Example) {
     this.player.stopAll()
     this.remove(...this.state.items)
-    this.setSettings({ box: structuredClone(example.box) })
+    this.setSettings({ box: structuredClone(example.box), isSceneBox: true })
     this.addExample(example)
     if (!this.heightMap()) this.setSettings({ mode: '3d' })
     this.viewer.setView(DEFAULT_VIEW)
@@ -242,7 +244,7 @@ export class Graph3dController {
       this.toast('La tecla «deshacer» devuelve la escena anterior.')
     }
     const box = readBox(sent)
-    this.setSettings(box ? { box, mode: '3d' } : { mode: '3d' })
+    this.setSettings(box ? { box, isSceneBox: true, mode: '3d' } : { mode: '3d' })
     this.add(expr.trim(), style)
   }
 

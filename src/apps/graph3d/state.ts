@@ -32,6 +32,8 @@ const interval = saved.tuple(-5, 5).where(isUsableInterval)
 
 const settings = saved.record({
   box: { x: interval, y: interval, z: interval },
+  /** The box came with an example or from another app, and goes with the last object. */
+  isSceneBox: false,
   aspect: saved.choice(['cubo', 'igual']),
   quality: saved.choice(['baja', 'media', 'alta'], 'media'),
   axes: true,
@@ -101,6 +103,8 @@ export function readBox(box: unknown): Box | null {
   )
   return x && y && z ? { x, y, z } : null
 }
+
+export const usualBox = (): Box => settings.defaults().box
 
 export const sliderValues = ({ sliders }: Graph3dState): Record<string, number> =>
   Object.fromEntries(Object.entries(sliders).map(([name, { value }]) => [name, value]))

@@ -185,6 +185,11 @@ test.describe('on a desktop', () => {
     await menu('Galería', 'Cálculo y campos', 'sen x + 1.5')
     await expect(lines).toHaveText(['rev(sin(x) + 1.5, 0, 2pi)'])
     await expect.poll(saved).toMatchObject({ settings: { box: { x: [-1, 7] } } })
+    await menu('Borrar todo')
+    // Its box was the example's.
+    await expect.poll(saved).toMatchObject({ items: [], settings: { box: { x: [-5, 5] } } })
+    await menu('Deshacer')
+    await expect.poll(saved).toMatchObject({ items: [{}], settings: { box: { x: [-1, 7] } } })
     await still()
     const from = await page.evaluate(() => drawing.frames)
     await button('Animar la generación').click()
