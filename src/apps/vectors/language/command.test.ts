@@ -185,6 +185,15 @@ test.each([
 ])('the source text of %s reads back', (text) => expect(value(run(text).exprSrc)).toBe(value(text)))
 
 test.each([
+  ['3i + 2j - k', '(3, 2, −1)'],
+  ['k i + 2j', '(2, 2, 0)'],
+])('where k is 2, %s is %s in space', (text, expected) => {
+  const settings = { dim: 3, angle: 'deg' } as const
+  const { items } = applyCommand([], 'k = 2', { ...settings, color: 0 })
+  expect(vectorValueText(runVectorCommand(text, evaluateObjects(items, settings).env).value)).toBe(expected)
+})
+
+test.each([
   ['1,5', 1.5],
   ['sqrt(6,25)', 2.5],
   ['|(3,4)|', 5],

@@ -3,7 +3,7 @@ import { VectorError } from '../algebra/error.ts'
 import { componentsTex, equalTo, vectorValueLatex } from '../algebra/latex.ts'
 import { formulas, type OperationResult, type Step } from '../operations/result.ts'
 import { evaluateVectorExpr, isDefined, objectSymbolTex, type VectorEnv } from './evaluate.ts'
-import { collectNames, parseVectorCommand } from './parser.ts'
+import { collectNames, parseVectorCommand, type VectorExprNode } from './parser.ts'
 import { vectorExprSource } from './source.ts'
 import type { Operand } from './term.ts'
 
@@ -23,7 +23,7 @@ export interface VectorCommandResult {
 export function runVectorCommand(text: string, env: VectorEnv, isNumber?: boolean): VectorCommandResult {
   const { name, expr } = parseVectorCommand(text, (word) => isDefined(word, env), isNumber)
   const calls: OperationResult[] = []
-  const term = evaluateVectorExpr(expr, env, calls)
+  const term = evaluateLine(expr, env, calls)
   const deps = collectNames(expr).filter((word) => word !== 'e' || isDefined(word, env))
   const comps = expr.k === 'tuple' && !deps.length ? expr.items.map(vectorExprSource) : null
   return {
@@ -33,6 +33,19 @@ export function runVectorCommand(text: string, env: VectorEnv, isNumber?: boolea
     comps,
     exprSrc: vectorExprSource(expr),
     explain: () => explain(name, term, calls),
+  }
+}
+
+/** Beside i or j, a k that holds a number is the basis vector where that number makes no sense, as in 3i + 2j − k. */
+function evaluateLine(expr: VectorExprNode, env: VectorEnv, calls: OperationResult[]): Operand {
+  try {
+    return evaluateVectorExpr(expr, env, calls)
+  } catch (error) {
+    const basis = new Set(collectNames(expr).filter((name) => /^[ijk]$/.test(name)))
+    if (basis.size < 2 || ![...basis].some((name) => env.get(name)?.t === 's')) throw error
+    calls.length = 0
+    const get: VectorEnv['get'] = (name) => (basis.has(name) ? undefined : env.get(name))
+    return evaluateVectorExpr(expr, { ...env, get }, calls)
   }
 }
 
