@@ -48,6 +48,9 @@ test('n follows the chosen elements, and they follow an n or the repetitions tha
   state.n = '52'
   counting.written('n')
   expect([state.selected, state.n, counting.followsElements()]).toEqual([[], '52', false])
+  state.n = '3'
+  counting.written('n')
+  expect(state.selected).toEqual(['A', 'B', 'C'])
 
   counting.select([...'ABCDE'])
   counting.setType('PR')

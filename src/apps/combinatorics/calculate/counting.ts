@@ -23,7 +23,7 @@ export function createCounting(state: CombinatoricsContext['state']) {
   const takesWord = () => state.type === 'PR' || state.type === 'PCR'
   const followsElements = () => type().items && type().params.includes('n') && state.selected.length > 0
 
-  /** What somebody has chosen: it comes back when a typed number, half written, was too small for it. */
+  /** What somebody has chosen: it comes back after a typed number that was too small for it, or too large for its category. */
   let chosen = state.selected
 
   /** In their category's order. */
@@ -63,7 +63,7 @@ export function createCounting(state: CombinatoricsContext['state']) {
     },
     setType(id: CountTypeId) {
       state.type = id
-      if (state.selected.length && !(takesWord() && state.word.trim())) suit()
+      if (!(takesWord() && state.word.trim())) suit()
     },
     /** The numbers in the fields stay; only whoever lists elements of his own says with them how many there are. */
     setCategory(category: Category) {
@@ -74,10 +74,10 @@ export function createCounting(state: CombinatoricsContext['state']) {
     },
     /** Something was typed there. Of the word and the repetitions, which say the same, the last one typed counts. */
     written(key: FieldKey) {
-      if (key === 'n' && followsElements()) suit()
+      if (key === 'n') suit()
       if (key === 'reps') {
         state.word = ''
-        if (state.reps.trim() && state.selected.length) suit()
+        if (state.reps.trim()) suit()
       }
       if (key === 'word' && state.word.trim())
         state.reps = parseRepetitions(state.word)

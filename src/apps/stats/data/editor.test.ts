@@ -239,12 +239,21 @@ test('a table of values and frequencies that is typed over the last one has freq
 
 test('who writes a shorter list over another is told what is left of that, and can remove it', () => {
   const notes: (ReadingNote | undefined)[] = []
-  const { state, editor, press } = edited({ lists: { L1: [1, 2, 3, 4, 5] }, example: false }, notes)
+  const { state, told, editor, press } = edited({ lists: { L1: [1, 2, 3, 4, 5] }, example: false }, notes)
   editor.moveTo(0, 0)
   press(...'12', 'enter')
   expect(notes.at(-1)).toBeUndefined()
   press(...'15', 'enter', ...'18', 'enter')
+  editor.leave()
+  expect(told.pop()).toBe('L1 tiene 2 datos más, de antes.')
+  editor.refresh()
   expect(notes.at(-1)?.text).toBe('L1 tiene 2 datos más, de antes')
+  const written = state.lists.L1
+  state.lists.L1 = [1, 2, 3, 4, 5]
+  editor.refresh()
+  expect(notes.at(-1)).toBeUndefined()
+  state.lists.L1 = written
+  editor.refresh()
   notes.at(-1)!.object()
   expect(state.lists.L1).toEqual([12, 15, 18])
   press(...'21', 'enter')

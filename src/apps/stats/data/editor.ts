@@ -1,3 +1,5 @@
+import { listed } from '../../../engines/text/values-told.ts'
+import { counted } from '../../../engines/text/wording.ts'
 import {
   type Guess,
   guess,
@@ -22,8 +24,6 @@ import {
   replaceList,
   rowCount,
   STATS_LISTS,
-  setListCell,
-  trimList,
 } from './lists.ts'
 import { createOverwriting } from './overwriting.ts'
 
@@ -64,7 +64,7 @@ export function createListEditor(
   function refresh(note?: ReadingNote) {
     cursor.r = Math.min(cursor.r, rowCount(state) - 1)
     if (!note) doubtful = []
-    show.lists(note)
+    show.lists(note ?? restOfLast())
   }
 
   function changed(note?: ReadingNote) {
@@ -86,29 +86,33 @@ export function createListEditor(
     }
     const written = cursor.entry.trim()
     if (dropExampleData(state)) ctx.toast('Se quitaron los datos de ejemplo; quedan solo los tuyos.', 'info')
-    overwriting.write(list(), cursor.r, isReopened)
-    setListCell(state.lists[list()], cursor.r, value)
-    overwriting.settle(list())
+    overwriting.write(list(), cursor.r, value, isReopened)
     doubtful = doubtful.filter((cell) => cell.list !== list() || cell.r !== cursor.r)
     if (!isReopened) {
       typed.push(written)
       if (isDoubtful(written)) doubtful.push({ list: list(), r: cursor.r, written })
     }
     const known = typed.some(shownMark) ? typed : [...typed, ...pasted]
-    changed(doubtful.length ? readDoubtful(settleNumerals(known)) : restOfLast())
+    changed(doubtful.length ? readDoubtful(settleNumerals(known)) : undefined)
     return true
   }
 
-  /** Who writes another list over a longer one sees what is left of that. */
+  /** Who writes another list over a longer one sees what is left of that, as long as it counts. */
   function restOfLast(): ReadingNote | undefined {
-    const [name, rows] = [list(), overwriting.rowsOf(list())]
-    const left = state.lists[name].length - rows
-    if (rows < 2 || left <= 0) return undefined
-    return {
-      text: `${name} tiene ${left} ${left === 1 ? 'dato' : 'datos'} más, de antes`,
-      objection: left === 1 ? 'Quitarlo' : 'Quitarlos',
-      object: () => rewrite((cells) => cells.slice(0, rows), [name]),
-    }
+    const unfinished = overwriting.unfinished()
+    const rests = unfinished.map(({ name, left }) => `${name} tiene ${counted(left, 'dato')} más`)
+    const isOne = unfinished.length === 1 && unfinished[0]!.left === 1
+    return rests.length
+      ? {
+          text: `${listed(rests)}, de antes`,
+          objection: isOne ? 'Quitarlo' : 'Quitarlos',
+          object() {
+            for (const { name, rows } of unfinished)
+              overwriting.rewrite(name, state.lists[name].slice(0, rows))
+            changed()
+          },
+        }
+      : undefined
   }
 
   function readDoubtful(settle: (written: string) => Guess): ReadingNote {
@@ -159,12 +163,7 @@ export function createListEditor(
 
   /** Puts in the place of lists, by default the cursor's, what `change` makes of them, with the pending entry in it. */
   function rewrite(change: (cells: Cell[]) => Cell[], names: readonly ListName[] = [list()]) {
-    for (const name of names) {
-      const cells = change(state.lists[name])
-      trimList(cells)
-      state.lists[name] = cells
-      overwriting.settle(name)
-    }
+    for (const name of names) overwriting.rewrite(name, change(state.lists[name]))
     changed()
   }
 
@@ -257,6 +256,12 @@ export function createListEditor(
   return {
     cursor,
     moveTo,
+    /** What else is in the lists, said where their answers are: there nobody sees the note above them. */
+    leave() {
+      commit()
+      const rest = restOfLast()
+      if (rest) ctx.toast(`${rest.text}.`, 'info')
+    },
     /** For lists that have changed elsewhere. */
     refresh: () => refresh(),
     /** For a cell that is to be mended: what it holds. */

@@ -76,7 +76,7 @@ export function createListGrid(
       banner.replaceChildren(
         ...(note
           ? [note.text, ' ', textButton(note.objection, note.object, { class: 'in-text' })]
-          : ['Datos de ejemplo: al escribir o pegar los tuyos (Ctrl+V desde Excel) se reemplazan.']),
+          : ['Datos de ejemplo: al escribir o pegar los tuyos se reemplazan.']),
       )
       for (const [c, name] of STATS_LISTS.entries()) titles[c]!.textContent = data.titles[name] ?? ''
       const count = rowCount(data)

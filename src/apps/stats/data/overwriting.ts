@@ -1,42 +1,70 @@
-import { type DataLists, dropBelongings, frequenciesOf, type ListName, replaceList } from './lists.ts'
+import {
+  type Cell,
+  type DataLists,
+  dropBelongings,
+  frequenciesOf,
+  type ListName,
+  replaceList,
+  STATS_LISTS,
+  setListCell,
+  trimList,
+} from './lists.ts'
 
 /**
  * Notices who writes another list over the last one, number by number from the first one on. Once nothing is left of that, what
  * belonged to it goes. Frequencies that are written over as well belong to the new list.
  */
 export function createOverwriting(data: DataLists) {
-  const rows = new Map<ListName, number>()
+  /** The new lists so far. After a step back, they no longer stand there. */
+  const written = new Map<ListName, Cell[]>()
   /** By frequencies, the list that has lost them. */
   const lost = new Map<ListName, ListName>()
 
+  /** How many numbers the new list has so far; 0 where none is written over the last one. */
+  function rowsOf(name: ListName) {
+    const cells = written.get(name) ?? []
+    return cells.every((cell, row) => cell === data.lists[name][row]) ? cells.length : 0
+  }
+  /** A list has changed, and so many of its numbers are those of a new one: all, maybe, or it is empty. */
+  function settle(name: ListName, rows: number) {
+    const cells = data.lists[name]
+    trimList(cells)
+    written.set(name, cells.slice(0, rows))
+    if (rows < cells.length) return
+    written.delete(name)
+    if (!cells.length) return replaceList(data, name, [])
+    const weights = frequenciesOf(data, name)
+    dropBelongings(data, name)
+    if (weights && rowsOf(weights)) data.frequencies[name] = weights
+    else if (weights) lost.set(weights, name)
+  }
+
   return {
-    /** How many numbers the new list has so far; 0 where none is written over the last one. */
-    rowsOf: (name: ListName) => rows.get(name) ?? 0,
-    /** A number is about to be written. Who mends one begins no other list. */
-    write(name: ListName, row: number, isMended: boolean) {
-      const before = rows.get(name) ?? 0
+    /** Where some of the last list is left below the new one. A single number may be a correction. */
+    unfinished: () =>
+      STATS_LISTS.map((name) => [name, rowsOf(name)] as const)
+        .filter(([name, rows]) => rows > 1 && rows < data.lists[name].length)
+        .map(([name, rows]) => ({ name, rows, left: data.lists[name].length - rows })),
+    /** A number is written. Who mends one begins no other list. */
+    write(name: ListName, row: number, value: Cell, isMended: boolean) {
+      const [before, { length }] = [rowsOf(name), data.lists[name]]
       const begins = row === 0 && !isMended
-      if (row < before && !begins) return
       const isNext = begins || (row === before && !isMended)
-      rows.set(name, isNext && row < data.lists[name].length ? row + 1 : 0)
+      setListCell(data.lists[name], row, value)
       const counted = begins && lost.get(name)
       if (counted) data.frequencies[counted] ||= name
       if (begins) lost.delete(name)
+      settle(name, row < before && !begins ? before : isNext && row < length ? row + 1 : 0)
     },
-    /** The numbers of a list have changed: it may be another one now, or empty. */
-    settle(name: ListName) {
-      const length = data.lists[name].length
-      if ((rows.get(name) ?? 0) < length) return
-      rows.delete(name)
-      if (!length) return replaceList(data, name, [])
-      const weights = frequenciesOf(data, name)
-      dropBelongings(data, name)
-      if (weights && rows.get(weights)) data.frequencies[name] = weights
-      else if (weights) lost.set(weights, name)
+    /** Rows are removed, sorted or emptied. */
+    rewrite(name: ListName, cells: Cell[]) {
+      const rows = rowsOf(name)
+      data.lists[name] = cells
+      settle(name, rows)
     },
     /** Lists have been replaced as a whole. */
     forget() {
-      rows.clear()
+      written.clear()
       lost.clear()
     },
   }

@@ -60,7 +60,7 @@ export function StatsSheet(api: StatsApi) {
       editor.refresh()
       view.grid.focus({ preventScroll: true })
     },
-    onHide: () => void editor.commit(),
+    onHide: editor.leave,
     destroy() {
       document.removeEventListener('paste', onPaste)
       document.removeEventListener('copy', onCopy)
