@@ -32,8 +32,8 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
   [
     'complex',
     'AC',
-    [{ Conexión: 'paralelo', R: '10', L: '0,1', C: '0' }, 'Con conexión paralelo y L 0,1 H.'],
-    [{ R: '20', V: '5' }, 'Con conexión paralelo y L 0,1 H.'],
+    [{ Conexión: 'paralelo', R: '10', L: '0,1', C: '0' }, 'Con conexión paralelo, R 10 Ω y L 0,1 H.'],
+    [{ R: '20', V: '5' }, 'Con conexión paralelo, R 20 Ω y L 0,1 H.'],
   ],
   [
     'trig',

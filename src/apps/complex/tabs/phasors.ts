@@ -52,7 +52,8 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
         return false
       }
     })
-    if (name === 'L' || name === 'C') optional(field, '0')
+    // A part that is not there has no value.
+    if ('RLC'.includes(name)) optional(field, '0')
     field.append(h('span', {}, UNITS[name], name === 'V' && ' (fasor de referencia, 0°)'))
     return field
   })

@@ -53,6 +53,12 @@ test('the period of own pieces is the one that they fill, unless L was written f
   study.typeHalfPeriod('5')
   // A corrected end leaves L alone; longer pieces do not.
   expect([take('0', '3'), take('0', '3,5'), take('0', '6')]).toEqual(['5', '5', '6'])
+  // The L of a square wave is none for pieces that are longer.
+  study.reshape({ preset: 'square', kind: 'full' })
+  study.typeHalfPeriod('2')
+  expect(take('-pi', 'pi')).toBe('pi')
+  study.typeHalfPeriod('')
+  expect(take('-1', '1')).toBe('1')
 })
 
 test.each([

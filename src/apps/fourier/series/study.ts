@@ -46,24 +46,25 @@ export function createStudy(state: FourierSeriesState) {
       }
     },
     /**
-     * Changes the kind or one's own pieces. A period that the pieces fill stays filled, for L belongs to them; one that was written
-     * since, or is longer than they are, stays as it is.
+     * Changes the signal, its kind or one's own pieces. A period that the pieces fill stays filled, for L belongs to them; one that
+     * was written since, or is longer than they are, stays as it is. One that they don't fit in is that of another signal.
      */
     reshape(fields: Partial<FourierSeriesState>) {
       const L = readNumber(state.L)!
       const isFilled = Math.abs(halfPeriodOf(study.pieces(), state.kind) - L) < 1e-9 * L
       const { preset, custom, kind } = { ...state, ...fields }
       const half = halfPeriodOf(custom, kind)
-      const follows = preset === 'custom' && half > 0 && !isHalfPeriodNew && (isFilled || half > L)
+      const follows = preset === 'custom' && half > 0 && (half > L || (isFilled && !isHalfPeriodNew))
       if (fields.custom) isHalfPeriodNew = false
       study.change({ ...fields, ...(follows && { L: lengthText(half) }) })
     },
-    /** False when the text is no length. */
-    typeHalfPeriod(L: string, written: Partial<FourierSeriesState> = {}): boolean {
+    /** False when the text is no length. Empty, it is π, and none that somebody has written for what comes next. */
+    typeHalfPeriod(text: string, written: Partial<FourierSeriesState> = {}): boolean {
+      const L = text || 'pi'
       const isLength = (readNumber(L) ?? 0) > 0
       if (isLength) study.change({ ...written, L })
       // What is written with it is its own signal.
-      isHalfPeriodNew = isLength && !written.custom
+      isHalfPeriodNew = text !== '' && isLength && !written.custom
       return isLength
     },
     /** The ready signal before or after the present one. */

@@ -79,11 +79,6 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
       figure.redraw()
     })
 
-  function change(fields: Partial<FourierSeriesState>) {
-    study.change(fields)
-    showSignal()
-  }
-
   function reshape(fields: Partial<FourierSeriesState>) {
     const { L } = state
     study.reshape(fields)
@@ -114,7 +109,7 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
   }
 
   function loadPreset(preset: PresetId) {
-    change({ preset })
+    reshape({ preset })
     if (preset === 'custom') editor.el.open = true
   }
 
@@ -123,7 +118,7 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
   }
 
   function typeHalfPeriod(L: string) {
-    if (study.typeHalfPeriod(L || 'pi', editor.written())) return showSignal()
+    if (study.typeHalfPeriod(L, editor.written())) return showSignal()
     ctx.toast('L debe ser un número positivo (p. ej. pi, 1, 2).', 'error')
     return false
   }
@@ -179,7 +174,11 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
       details: panel.el,
     }),
     answer: figure.el,
-    render: () => (study.signal ? show() : change({})),
+    render() {
+      if (study.signal) return show()
+      study.change({})
+      showSignal()
+    },
     handleKey(key: KeyEvent) {
       if (key.action !== 'enter' || !editor.isInUse()) return applyShortcut(key)
       editor.submit()

@@ -3,10 +3,9 @@ import { textInput } from '../../../kit/frames/controls.ts'
 import { type TgTab, tgLatex } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { EXAMPLES, modelOfExample, type VectorExample } from '../fields/examples.ts'
-import { componentsOf } from '../fields/model.ts'
 import { SYSTEMS } from '../fields/systems.ts'
 import type { VectorTabContext } from '../state.ts'
-import { previewLatex } from '../writing/latex.ts'
+import { fieldLatex } from '../writing/question.ts'
 
 /** Ready-made fields, by category, with a search. */
 export function createExamplesTab(api: VectorTabContext): TgTab {
@@ -78,17 +77,11 @@ export function createExamplesTab(api: VectorTabContext): TgTab {
 
 function exampleButton({ ctx, model, load }: VectorTabContext, example: VectorExample) {
   const { name, system, desc } = example
-  const loaded = modelOfExample(example, model)
-  const parts = componentsOf(loaded).slice(0, SYSTEMS[system].dims)
-  const latex =
-    loaded.kind === 'scalar'
-      ? `f = ${previewLatex(loaded.f, loaded)}`
-      : `\\mathbf F = \\left(${parts.map((text) => previewLatex(text, loaded)).join(',\\; ')}\\right)`
   return h(
     'button.card.vc-example',
     { type: 'button', role: 'listitem', onclick: () => load(example) },
     h('strong', {}, name, h('span.badge', {}, SYSTEMS[system].label)),
-    tgLatex(ctx, latex),
+    tgLatex(ctx, fieldLatex(modelOfExample(example, model))),
     h('span.note', {}, desc),
   )
 }

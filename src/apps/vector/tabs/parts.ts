@@ -18,6 +18,7 @@ import {
 } from '../fields/request.ts'
 import type { VectorTabContext } from '../state.ts'
 import { nameLatex, previewLatex } from '../writing/latex.ts'
+import { questionLatex } from '../writing/question.ts'
 
 export type ExprField = ReturnType<typeof exprField>
 
@@ -149,12 +150,18 @@ export function createOutput(api: VectorTabContext) {
         async (signal) => {
           const { notes } = settleOwn(api.model, own)
           const constants = countingConstants(api.model, action, own)
-          return { ...(await sendVectorOp(api, signal, action, own)), notes, constants }
+          const question = questionLatex(api.model, own)
+          return { ...(await sendVectorOp(api, signal, action, own)), notes, constants, question }
         },
         (answer) => {
           const [first, ...others] = [show(answer)].flat()
           tgFill(
             el,
+            h(
+              '.vc-question',
+              {},
+              answer.question.map((latex) => tgLatex(api.ctx, latex)),
+            ),
             answer.constants.length > 0 && tgNote(withGiven(answer.constants)),
             first,
             [...answer.notes].map(tgNote),

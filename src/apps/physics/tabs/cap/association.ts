@@ -4,6 +4,7 @@ import {
 } from '../../../../domain/physics/electricity/capacitors.ts'
 import { formatEngineering as write } from '../../../../domain/physics/electricity/electric-values.ts'
 import { parseElectricList, parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
+import { optional } from '../../../../kit/frames/optional.ts'
 import { tgNote, tgRow, tgSection, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { createOutcome, headline } from '../../kit/outcome.ts'
 import {
@@ -15,7 +16,7 @@ import {
   railJunctions,
 } from '../../kit/schematic/networks.ts'
 import { circuitFrame, drawBattery, drawCapacitor, drawWire, svgText } from '../../kit/schematic/symbols.ts'
-import type { CapacitorsLab } from './settings.ts'
+import { type CapacitorsLab, FIELDS } from './settings.ts'
 
 export function createAssociationSection(lab: CapacitorsLab): HTMLDetailsElement {
   const { el, refresh } = createOutcome(() => {
@@ -23,7 +24,7 @@ export function createAssociationSection(lab: CapacitorsLab): HTMLDetailsElement
     const { whole, parts } = solveCapacitorAssociation(
       akind,
       parseElectricList(list, 'F'),
-      parseElectricValue(aV, 'V'),
+      parseElectricValue(aV || FIELDS.aV, 'V'),
     )
     const named = parts.map((part, at) => ({ ...part, name: partName('C', at) }))
     const row = ({ name, C, Q, V, U }: Part) => [
@@ -48,7 +49,7 @@ export function createAssociationSection(lab: CapacitorsLab): HTMLDetailsElement
     tgRow(
       lab.segmented('akind', 'Asociación', refresh),
       lab.textField('list', 'Condensadores (F)', refresh, { wide: true, placeholder: '10µ; 22µ; 4,7µ' }),
-      lab.textField('aV', 'Pila (V)', refresh, { w: '70px' }),
+      optional(lab.textField('aV', 'Pila (V)', refresh, { w: '70px' }), FIELDS.aV),
     ),
     tgNote(listNote('«2,2µ; 1µ»')),
     el,

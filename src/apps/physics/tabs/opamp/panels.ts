@@ -108,7 +108,10 @@ export function opAmpModelPanel(lab: OpAmpLab, onChange: () => void): HTMLElemen
         lab.textField('Vcc', '±Vcc (V)', onChange, narrow('Alimentación simétrica')),
         OPAMP_FIELDS.Vcc,
       ),
-      lab.textField('caida', 'Caída (V)', onChange, narrow('Vsat = Vcc − caída')),
+      optional(
+        lab.textField('caida', 'Caída (V)', onChange, narrow('Vsat = Vcc − caída')),
+        OPAMP_FIELDS.caida,
+      ),
     ),
   )
 }

@@ -110,7 +110,7 @@ export function readExperiment(settings: Settings): Experiment {
     SR: SR * 1e6,
     Vsat:
       parseOpAmpValue(settings.Vcc || OPAMP_FIELDS.Vcc, 'Vcc', 'V') -
-      parseOpAmpValue(settings.caida, 'la caída', 'V'),
+      parseOpAmpValue(settings.caida || OPAMP_FIELDS.caida, 'la caída', 'V'),
   }
   const objection = validateOpAmpModel(opamp)
   if (objection) throw new Error(objection)

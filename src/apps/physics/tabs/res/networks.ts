@@ -1,6 +1,7 @@
 import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
 import { computeResistorNetworks } from '../../../../domain/physics/electricity/resistor-networks.ts'
 import { parseElectricList, parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
+import { optional } from '../../../../kit/frames/optional.ts'
 import { tgNote, tgRow, tgSection, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { createOutcome } from '../../kit/outcome.ts'
@@ -20,17 +21,17 @@ import {
   drawWire,
   type PartLabel,
 } from '../../kit/schematic/symbols.ts'
-import type { ResistorsLab } from './settings.ts'
+import { FIELDS, type ResistorsLab } from './settings.ts'
 
 export function networkSection(lab: ResistorsLab): HTMLDetailsElement {
   const { el, refresh } = createOutcome(() =>
-    results(parseElectricList(lab.settings.list, 'Ω'), parseElectricValue(lab.settings.V, 'V')),
+    results(parseElectricList(lab.settings.list, 'Ω'), parseElectricValue(lab.settings.V || FIELDS.V, 'V')),
   )
   return tgSection(
     'Serie y paralelo con la ley de Ohm',
     tgRow(
       lab.textField('list', 'Resistencias (Ω)', refresh, { wide: true, placeholder: '100; 220; 4,7k' }),
-      lab.textField('V', 'V (V)', refresh, { w: '70px' }),
+      optional(lab.textField('V', 'V (V)', refresh, { w: '70px' }), FIELDS.V),
     ),
     tgNote(listNote('«2,2k; 1k» o «2,2k, 1k»')),
     el,

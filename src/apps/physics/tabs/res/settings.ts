@@ -34,7 +34,7 @@ export const FIELDS = {
     '100',
   ),
   list: saved.text('100; 220; 4,7k', 4000),
-  V: saved.text('12', 100),
+  V: '12',
 }
 
 export type ResistorsLab = Lab<typeof FIELDS>

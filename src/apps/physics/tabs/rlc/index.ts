@@ -75,7 +75,6 @@ export default defineTab('circuito RLC', FIELDS, (lab) => {
   function flip() {
     const { run, t } = player
     if (run?.tipo !== 'dc') return
-    lab.assign({ fase: run.pos === 'A' ? 'descarga' : 'carga' })
     player.follow(flipSwitch(run, t))
     showRun()
     clock.play()
