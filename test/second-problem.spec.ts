@@ -436,6 +436,15 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     [{ 'Primo p': '5', 'Primo q': '17' }, 'ClavesMódulo n85φ(n)64Exponente público e3'],
   ],
   [
+    'numtheory',
+    'Cripto',
+    [
+      { Operación: 'descifrar', Cifrado: '3000, 2185, 745, 1632', 'Tipo de mensaje': 't' },
+      'Con e = 17 y tipo de mensaje texto.Mensaje descifradoHola',
+    ],
+    [{ 'Primo p': '3', 'Primo q': '11', e: '7', Cifrado: '29' }, 'Con e = 7.Mensaje descifrado2'],
+  ],
+  [
     'matrices',
     'Eliminación',
     [{ Matriz: 'A', Barra: '1' }, 'Con barra aumentada: última columna = b.'],

@@ -54,7 +54,7 @@ export function divisibilityTest(
   const [, rule, steps] = RULES.find(([divisors]) => divisors.includes(d)) ?? []
   return {
     divisible: !remainder,
-    rule: rule?.(d) ?? `Sin criterio especial: se calcula el resto de N entre ${d}.`,
+    rule: rule?.(d) ?? `El resto de N entre ${d} es 0.`,
     steps: [...(steps?.(String(size), d) ?? []), say`Resto de ${size} ÷ ${d} = ${remainder}`],
   }
 }

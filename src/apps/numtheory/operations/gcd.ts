@@ -36,13 +36,13 @@ function severalNumbers(texts: string[]) {
   if (!xs) return
   const list = parseIntList(xs)
   const label = `MCD y MCM de ${list.join(', ')}`
-  return [...ofAll(list), own({ label, op: 'many', values: { xs } })]
+  return [...ofAll(list, label), own({ label, op: 'many', values: { xs } })]
 }
 
-function ofAll(list: bigint[]) {
+function ofAll(list: bigint[], title = 'Resultado') {
   const [gcd, lcm] = [gcdOfList(list), lcmOfList(list)]
   return [
-    card('Resultado', keyValueList(['mcd', gcd.value], ['mcm', lcm.value])),
+    card(title, keyValueList(['mcd', gcd.value], ['mcm', lcm.value])),
     stepList(gcd.steps, 'Pasos del MCD'),
     stepList(lcm.steps, 'Pasos del MCM'),
   ]
