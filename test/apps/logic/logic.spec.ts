@@ -76,6 +76,19 @@ test.describe('on a desktop', () => {
     await expect(pane(app).getByRole('button', { name: 'Celda 63: 0' })).toBeFocused()
   })
 
+  test('where nothing is left to compare with, Enter asks for the table', async ({ app, page }) => {
+    await app.open('logic')
+    const second = field(app, 'Comparar con (opcional)')
+    for (const [text, shown] of [
+      ['p ∧ ¬p', 'No equivalentes'],
+      ['', 'Tautología'],
+    ] as const) {
+      await second.fill(text)
+      await page.keyboard.press('Enter')
+      await expect(pane(app).locator('[aria-live]').filter({ hasText: /./ }).first()).toContainText(shown)
+    }
+  })
+
   test('the switches light a circuit', async ({ app }) => {
     await app.save('logic', { tab: 'circ', circFormula: 'A ⊻ B ⊻ C ⊻ D', circSimplify: true })
     await app.open('logic')

@@ -68,7 +68,10 @@ export function createTableTab(context: LogicTabContext): LogicTab {
       table.el,
     ),
     fields: form.fields,
-    run: () => (second.contains(document.activeElement) ? compare('equivalence') : showTable()),
+    run: () =>
+      second.contains(document.activeElement) && context.state.formula2.trim()
+        ? compare('equivalence')
+        : showTable(),
     onShow: table.showOnce,
     load({ formula, formula2 }) {
       load()
