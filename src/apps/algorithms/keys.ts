@@ -15,8 +15,11 @@ export interface KeySetting {
 export function routeKey(key: KeyEvent, { editor, screen, isOnProgram }: KeySetting): boolean {
   const { action, shift } = key
   const focused = document.activeElement!
-  if (editor.dialog) editor.dialog.onKey(key)
-  else if (screen.menu.isOpen()) screen.menu.handleKey(key)
+  if (editor.dialog) {
+    // What was typed in its fields comes back as in any other.
+    if (action === 'undo' || action === 'redo') return false
+    editor.dialog.onKey(key)
+  } else if (screen.menu.isOpen()) screen.menu.handleKey(key)
   else if (shift && (action === 'enter' || key.id === 'enter')) runEdited(editor)
   else if (action === 'enter' && focused.matches('.alg :is(button, .flow-node):focus-visible')) {
     focused.dispatchEvent(new MouseEvent('click', { bubbles: true }))

@@ -8,6 +8,8 @@ import type { Workspace } from './workspace.ts'
 export function onDeviceKey(workspace: Workspace, key: KeyEvent): boolean {
   const { overlay, output, panes, menus, editor, flow } = workspace
   const { id, action, shift } = key
+  // What is being written in a field takes back its own steps.
+  if ((action === 'undo' || action === 'redo') && isTextField(document.activeElement)) return false
   if (overlay) overlay.onKey(key)
   // The menu has "Detener": it is the keypad's way out of a program that asks for ever.
   else if (action === 'menu') menus.openAppMenu()
@@ -19,8 +21,6 @@ export function onDeviceKey(workspace: Workspace, key: KeyEvent): boolean {
   else if (action === 'tab') panes.showNext()
   else if (action !== 'esc' && panes.isSideInUse && (panes.tab === 'flow' ? flow.view : output).onKey(key))
     return true
-  // What is being written in a field takes back its own steps.
-  else if ((action === 'undo' || action === 'redo') && isTextField(document.activeElement)) return false
   else if (action === 'undo' && menus.undoRemoval()) return true
   else if (action === 'copy') copy(workspace)
   else if (action === 'paste') paste(workspace)

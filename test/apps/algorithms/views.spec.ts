@@ -57,12 +57,19 @@ for (const [device, options] of Object.entries({ phone: PHONE, desktop: DESKTOP 
       await app.press('right') // keeps the example
       await page.keyboard.type(' + k')
       await expect(app.screen.getByText('Al probarlo: suma(100) = 5051.6349839')).toBeInViewport()
+      await app.press('shift esc')
+      await expect(app.screen.getByText('Al probarlo: suma(100) = 1.6349839')).toBeInViewport()
+      await app.press('shift tab')
+      await expect(app.screen.getByText('Al probarlo: suma(100) = 5051.6349839')).toBeInViewport()
       await page.keyboard.press('Control+Enter')
       await expect(app.screen.getByRole('alertdialog')).toContainText('¿Reemplazar «saluda»')
       await app.press('ok shift enter')
       await expect(status(app)).toContainText('5051.6349839')
 
-      await app.press('shift esc var')
+      await app.press('shift esc')
+      // The result of the other program would stand behind this one's call.
+      await expect(app.screen.locator('[data-stop=test]')).toHaveText(/"Ana"\)? cambió: ejecuta otra vez/)
+      await app.press('var')
       await expect(app.screen.getByText('El programa cambió después de la última ejecución')).toBeVisible()
       await app.press('ok')
       await expect(status(app)).toContainText('¡Hola, Ana!')

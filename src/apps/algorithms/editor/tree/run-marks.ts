@@ -6,7 +6,7 @@ import type { AlgorithmProgram } from '../../program/program.ts'
 import type { RunOutcome, RunResult } from '../../run/run.ts'
 import type { Piece } from './pieces.ts'
 
-/** What the last run leaves on the rows. Of a stale one, only its result. */
+/** What the last run leaves on the rows. A stale one leaves nothing: its result belongs to other blocks or values. */
 export interface RunMarks {
   strip: Piece[]
   arm(block: AlgorithmBlock, arm: number | 'sino' | 'otro'): Piece | undefined
@@ -20,14 +20,10 @@ const MAX_OUTPUT = 200
 
 export function runMarks(outcome: RunOutcome | undefined, stale: boolean): RunMarks {
   const result = outcome && !stale && 'res' in outcome ? outcome.res : undefined
-  const strip = resultStrip(outcome)
   const warningsAt = (place: string | null): Piece[] =>
     (result?.avisos ?? []).flatMap(({ id, msg }) => (id === place ? { is: 'warning', text: msg } : []))
   return {
-    strip:
-      stale && strip.is !== 'idle'
-        ? [strip, { is: 'idle', text: ' (cambió: ejecuta otra vez)' }]
-        : [strip, ...warningsAt(null)],
+    strip: [stale ? toRun('cambió: ejecuta otra vez') : resultStrip(outcome), ...warningsAt(null)],
     arm({ id }, arm) {
       const times = result?.ramas[id]?.[arm]
       return times
@@ -85,15 +81,15 @@ export function RunOutputPanel(
 const capped = (lines: string[], most: number) =>
   lines.length > most ? [...lines.slice(0, most), `… (${lines.length - most} más)`] : lines
 
+const toRun = (text: string): Piece => ({
+  is: 'idle',
+  icon: 'play',
+  text: ` ${text}`,
+  title: 'Pulsa ▶ (o shift + enter) para ejecutar',
+})
+
 function resultStrip(outcome?: RunOutcome): Piece {
-  if (!outcome) {
-    return {
-      is: 'idle',
-      icon: 'play',
-      text: ' ejecuta para ver el resultado',
-      title: 'Pulsa ▶ (o shift + enter) para ejecutar',
-    }
-  }
+  if (!outcome) return toRun('ejecuta para ver el resultado')
   if ('missing' in outcome)
     return { is: 'idle', text: `escribe un valor para «${outcome.missing}» y ejecuta` }
   if ('argError' in outcome) return { is: 'failure', text: `⚠ ${outcome.argError}` }

@@ -46,7 +46,6 @@ export class BlockTree {
       this.list,
       [...this.rows.values()].map(({ el }) => el),
     )
-    this.el.toggleAttribute('data-stale', stale)
     this.list.nextElementSibling?.remove()
     if (outcome && 'res' in outcome && !stale) this.list.after(RunOutputPanel(outcome.res, prog))
   }
