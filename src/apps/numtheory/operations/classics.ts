@@ -146,7 +146,10 @@ export const CLASSIC_OPERATIONS = [
       if (!d) return [allRulesCard(N)]
       const { divisible, rule, steps } = divisibilityTest(N, readBounded(d, 'Divisor', 1000))
       const verdict = divisible ? badge('Sí', 'ok') : badge('No', 'bad')
-      return [card(say`¿${N} es divisible entre ${d}?`, paragraph(verdict, ` Criterio: ${rule}`)), stepList(steps)]
+      return [
+        card(say`¿${N} es divisible entre ${d}?`, paragraph(verdict, ` Criterio: ${rule}`)),
+        stepList(steps),
+      ]
     },
   }),
 ]
