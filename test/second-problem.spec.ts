@@ -217,6 +217,18 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     ],
   ],
   [
+    'finance',
+    'Flujos',
+    [
+      { 'Flujo en t = 0': '-1200', 'Flujo en t = 1': '700', 'Flujo en t = 2': '800' },
+      'VPN al 10\u00a0% de 3 flujos: −1200, 700 y 800',
+    ],
+    [
+      { 'Flujo en t = 0': '-500', 'Flujo en t = 1': '600' },
+      'Desde t = 2 quedan flujos de antes. QuitarlosVPN al 10\u00a0% de 3 flujos: −500, 600 y 800',
+    ],
+  ],
+  [
     'units',
     'Dimensional',
     [

@@ -20,7 +20,12 @@ export const summary = (title: string, value: string, figures: (Figure | false)[
   figures,
 })
 
-export const remark = (kind: 'help' | 'ok' | 'warn' | 'error', text: string) => ({ kind, text })
+/** `objection` is a button for who does not want what it says. */
+export const remark = (
+  kind: 'help' | 'ok' | 'warn' | 'error',
+  text: string,
+  objection?: { label: string; run(): void },
+) => ({ kind, text, objection })
 
 export const derivation = (heading: string, steps: Step[]) => ({ heading, steps })
 

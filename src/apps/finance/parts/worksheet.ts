@@ -237,7 +237,14 @@ export function createWorksheet<State extends object, Figure = never>(
 export const drawPieces = (ctx: AppContext, pieces: Piece[] = []): HTMLElement[] =>
   pieces.flatMap((piece) => {
     if (!piece) return []
-    if ('kind' in piece) return nxBox(piece.kind, piece.text)
+    if ('kind' in piece) {
+      const { kind, text, objection } = piece
+      return nxBox(
+        kind,
+        text,
+        objection && [' ', textButton(objection.label, objection.run, { class: 'in-text' })],
+      )
+    }
     if ('steps' in piece) return [heading(piece.heading), stepsList(ctx, piece.steps)]
     return nxSummary(piece.title, piece.value, piece.figures)
   })

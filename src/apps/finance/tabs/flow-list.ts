@@ -1,11 +1,17 @@
 /** The flows of a project as they are typed: each row an amount, and for how many periods it repeats. */
+import { isWrittenOver } from '../../../kit/frames/belonging.ts'
 import { textButton, textInput } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
+import { same } from '../../../shell/records/roles.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconButton, iconElement, iconTrash } from '../../../shell/ui/icons.ts'
+import { fire, showValue } from '../../../shell/ui/text-field.ts'
+import { follow, isTravelling } from '../../../shell/undo/typing.ts'
+import { isExample } from '../../../shell/writing/examples.ts'
 import { expandCashFlows } from '../money/cash-flows.ts'
 import { parseAmount } from '../numbers/numerals.ts'
 import { markingFault, type Reader } from '../parts/reader.ts'
+import { remark } from '../parts/results.ts'
 import type { Api } from '../parts/worksheet.ts'
 
 export const MOST_ROWS = 500
@@ -15,8 +21,19 @@ export interface CashFlowRow {
   n: string
 }
 
-/** `onChange` is told when a field has been written or a row removed. */
-export function createFlowList({ persist }: Api, record: { rows: CashFlowRow[] }, onChange: () => void) {
+interface FlowListOptions {
+  /** The projects that the app brings, and the fields that go with theirs. */
+  examples: readonly CashFlowRow[][]
+  ofExample(): HTMLInputElement[]
+  /** A field has been written, or a row removed. */
+  onChange(): void
+}
+
+export function createFlowList(
+  { persist }: Api,
+  record: { rows: CashFlowRow[] },
+  { examples, ofExample, onChange }: FlowListOptions,
+) {
   const head = h(
     '.fi-flow.nx-lab',
     {},
@@ -27,6 +44,8 @@ export function createFlowList({ persist }: Api, record: { rows: CashFlowRow[] }
   const addButton = textButton([iconElement(iconAdd, { size: 14 }), ' Añadir flujo'], add, {
     'aria-label': 'Añadir flujo',
   })
+  /** The flows from `start` to before `end` have been written anew, one after the other. */
+  let run = { rows: record.rows, start: 0, end: 0 }
 
   function createLine(index: number): FlowLine {
     const field = (key: keyof CashFlowRow, inputmode: string) => {
@@ -44,6 +63,7 @@ export function createFlowList({ persist }: Api, record: { rows: CashFlowRow[] }
       n: field('n', 'numeric'),
       remove: iconButton(iconTrash, `Quitar el flujo ${index}`),
     }
+    followWriting(line.cf, index)
     line.n.ariaLabel = `Repeticiones del flujo ${index}`
     line.n.disabled = index === 0
     optional(line.n, '1')
@@ -53,6 +73,48 @@ export function createFlowList({ persist }: Api, record: { rows: CashFlowRow[] }
     line.remove.addEventListener('click', () => remove(index))
     el.append(h('.fi-flow', {}, Object.values(line)))
     return line
+  }
+
+  /** The flows of an example go with the first one: who writes another there begins a project of his own. */
+  function followWriting(field: HTMLInputElement, index: number) {
+    let leavesExample = false
+    field.addEventListener('beforeinput', () => {
+      if (isTravelling || !isWrittenOver(field)) return
+      const { rows } = record
+      if (rows === run.rows && index === run.end) run.end++
+      else if (!hasRest() || index < run.start || index > run.end) run = { rows, start: index, end: index + 1 }
+      leavesExample = !index && examples.some((example) => same(example, rows))
+    })
+    field.addEventListener('input', () => {
+      if (!leavesExample) return
+      leavesExample = false
+      const empty = (other: HTMLInputElement, text = '') =>
+        follow(field, other, () => {
+          showValue(other, text)
+          fire(other, 'input')
+        })
+      for (const { cf, n } of lines.slice(1)) {
+        empty(cf)
+        empty(n, '1')
+      }
+      for (const other of ofExample()) if (isExample(other)) empty(other)
+    })
+  }
+
+  /** Something stands behind the run that was there before it. */
+  const hasRest = () => run.rows === record.rows && run.rows.slice(run.end).some(({ cf }) => cf.trim())
+
+  /** Who types a shorter project over a longer one sees what is left of that. Another outlay alone is no other project. */
+  function restOfLast() {
+    if (run.end - run.start < 2 || !hasRest()) return undefined
+    const [start] = lines[run.end]!.period.textContent.split('–')
+    return remark('warn', `Desde t = ${start} quedan flujos de antes.`, {
+      label: 'Quitarlos',
+      run() {
+        record.rows.splice(run.end)
+        changed()
+      },
+    })
   }
 
   /** The lines stay and take other texts, so that none loses the focus. */
@@ -82,20 +144,23 @@ export function createFlowList({ persist }: Api, record: { rows: CashFlowRow[] }
 
   function remove(index: number) {
     if (record.rows.length <= 2) return
-    record.rows.splice(index, 1)
+    record.rows = record.rows.toSpliced(index, 1)
     changed()
   }
 
+  /** The next flow stands behind the last one that is written. */
   function add() {
-    record.rows.push({ cf: '0', n: '1' })
+    const { rows } = record
+    const next = rows.findLastIndex(({ cf }) => cf.trim()) + 1
+    if (next === rows.length) rows.push({ cf: '0', n: '1' })
     persist()
     sync()
-    lines.at(-1)!.cf.focus()
-    lines.at(-1)!.cf.select()
+    lines[next]!.cf.focus()
+    lines[next]!.cf.select()
   }
 
   const removeLast = () => remove(record.rows.length - 1)
-  return { el, addButton, removeLast, sync, lines }
+  return { el, addButton, removeLast, sync, lines, restOfLast }
 }
 
 export interface FlowLine {

@@ -45,11 +45,22 @@ type Figure = { chart: Chart; timeline: Timeline }
 export function createView(api: Api, record: State) {
   const chart = createChartView('VPN en función de la tasa de descuento', ['r', 'VPN'], [0, 0.3, -1, 1])
   const diagram = createCashFlowDiagram('Diagrama de los flujos')
-  const list = createFlowList(api, record, (): void => sheet.compute())
+  const list = createFlowList(api, record, {
+    examples: [schema.defaults(), ...EXAMPLES.map(([, values]) => values)].map(({ rows }) => rows),
+    ofExample: () => [sheet.inputs.fin, sheet.inputs.reinv] as HTMLInputElement[],
+    onChange() {
+      // One flow is no project yet.
+      if (record.rows.some(({ cf }, at) => at && cf.trim())) sheet.compute()
+      else sheet.clear({})
+    },
+  })
   const sheet = createWorksheet<State, Figure>(api, record, {
     schema,
     sync: list.sync,
-    compute: (record, read, signal) => compute(record, read, signal, list.lines),
+    async compute(record, read, signal) {
+      const outcome = await compute(record, read, signal, list.lines)
+      return { ...outcome, answer: [list.restOfLast(), ...outcome.answer] }
+    },
     draw(figure) {
       chart.show(figure?.chart)
       diagram.draw(figure?.timeline)
