@@ -31,9 +31,11 @@ export function belongsTo<Belonging extends FormField>(
   let isEarly = false
   /** The owner's text is written anew, not corrected. */
   let isAnother = false
+  let wasExample = false
 
   function look(owner: Field | HTMLSelectElement) {
     standing = left = field.value
+    wasExample = isField(field) && isExample(field)
     if (!standing) return
     known = { owned: owned(), text: standing }
     isEarly = isField(owner) && (!owner.value || isExample(owner)) && !isExample(field)
@@ -56,7 +58,7 @@ export function belongsTo<Belonging extends FormField>(
     function fitting() {
       if (field.value !== left) standing = field.value
       // On the way to 1A stands a 1, to which base 16 need not belong.
-      left = fits.get(field)?.(standing) ? standing : emptyOf(field)
+      left = fits.get(field)?.(standing, wasExample) ? standing : emptyOf(field)
       return left
     }
     writeAlong(owner, () => [[field, belongs() ? known.text : isOver() ? fitting() : field.value]], begin)
@@ -66,17 +68,17 @@ export function belongsTo<Belonging extends FormField>(
 
 /**
  * What belongs to another field stays there also with another text in that, as long as `holds` says that it can belong to it: base
- * 16 to 1A, but base 2 not to 45.
+ * 16 to 1A, but base 2 not to 45. An example's value may belong to the example alone.
  */
 export function whileItFits<Belonging extends FormField>(
   belonging: Belonging,
-  holds: (own: string) => boolean,
+  holds: (own: string, isExample: boolean) => boolean,
 ): Belonging {
   fits.set(controlOf(belonging), holds)
   return belonging
 }
 
-const fits = new WeakMap<Element, (own: string) => boolean>()
+const fits = new WeakMap<Element, (own: string, isExample: boolean) => boolean>()
 
 /** A list says nothing with its first choice. */
 const emptyOf = (field: HTMLInputElement | HTMLSelectElement) =>
@@ -99,8 +101,9 @@ export function onlyLatest(most: number | (() => number), ...given: readonly For
   const isGiven = ({ value }: HTMLInputElement) => value.trim() !== ''
   for (const field of fields) {
     const note = () => {
-      // What comes back is as old as it was.
-      if (!isTravelling) written = [...written.filter((one) => one !== field), field]
+      // What comes back is as old as it was. An empty one that its form fills in later was written by nobody.
+      if (!isTravelling)
+        written = [...written.filter((one) => one !== field), ...(isGiven(field) ? [field] : [])]
     }
     field.addEventListener('input', note, true)
     const surplus = () => surplusOf(fields.filter(isGiven), written, typeof most === 'number' ? most : most())

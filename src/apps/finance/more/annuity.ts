@@ -10,6 +10,7 @@ import {
 import { growthFactor } from '../money/factors.ts'
 import type { DecimalNumber } from '../numbers/decimal.ts'
 import { equalTo, formatAmount, latexNumber, latexOperand } from '../numbers/format.ts'
+import { parseNumeral } from '../numbers/numerals.ts'
 import type { Timeline } from '../parts/diagram.ts'
 import { annuityFactorLatex, equation, summary, tex } from '../parts/results.ts'
 import type { Computation, Field, Outcome } from '../parts/worksheet.ts'
@@ -51,6 +52,8 @@ export const fields: Field<State>[] = [
     size: 'narrow',
     empty: '0',
     when: ({ what }) => what === 'perp',
+    of: ['i'],
+    fits: (own, text) => !parseNumeral(own)?.gte(parseNumeral(text('i')) ?? Infinity),
   },
 ]
 

@@ -1,9 +1,10 @@
 import { runInSlices } from '../../../engines/slices.ts'
 import { downloadText } from '../../../kit/download.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
+import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
 import { heading, textButton } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { amortizationCsv } from '../money/amortization-csv.ts'
+import { parseAmount } from '../numbers/numerals.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
 import { type Api, computeRow, createWorksheet, drawPieces } from '../parts/worksheet.ts'
 import { BALANCE_FIELDS, compute, EXAMPLES, LOAN_FIELDS, type State, schema } from './loan.ts'
@@ -66,7 +67,11 @@ export function createView(api: Api, record: State) {
       sheet.examples('Amortización: ejemplos', EXAMPLES),
     ],
   })
-  const { P, reRate, reN, reCost } = sheet.inputs
+  const { P, n, k, reRate, reN, reCost } = sheet.inputs
   for (const ofOffer of [reRate, reN, reCost]) belongsTo(ofOffer, P)
+  belongsTo(
+    whileItFits(k, (own) => !parseAmount(own)?.gt(parseAmount(n.value) ?? Infinity)),
+    n,
+  )
   return view
 }

@@ -1,3 +1,4 @@
+import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
 import { optionsOf, valuesOf } from '../../../kit/frames/options.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { drawFunction, drawPoints, drawPolyline } from '../../../kit/plot/auto-fit-canvas.ts'
@@ -10,6 +11,7 @@ import {
 } from '../money/depreciation.ts'
 import { type DecimalNumber, decimal } from '../numbers/decimal.ts'
 import { equalTo, formatAmount, formatRate, latexNumber } from '../numbers/format.ts'
+import { parseAmount } from '../numbers/numerals.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
 import type { Reader } from '../parts/reader.ts'
 import { equation, remark, type Step, summary, tex } from '../parts/results.ts'
@@ -45,8 +47,15 @@ type State = saved.StateOf<typeof schema>
 export function createView(api: Api, record: State) {
   const chart = createChartView('Valor en libros por periodo', ['k', 'VL'], [0, 5, 0, 1])
   const sheet = createWorksheet(api, record, { schema, compute, draw: chart.show })
+  const form = sheet.form(FIELDS)
+  const { cost, salvage } = sheet.inputs
+  const isLess = (own: string) => !parseAmount(own)?.gt(parseAmount(cost.value) ?? Infinity)
+  belongsTo(
+    whileItFits(salvage, (own, isExample) => !isExample && isLess(own)),
+    cost,
+  )
   return sheet.view({
-    form: [sheet.form(FIELDS), computeRow(sheet.compute)],
+    form: [form, computeRow(sheet.compute)],
     figure: chart.parts,
     menu: [
       sheet.submenu(

@@ -82,7 +82,8 @@ export function createFlowList(
       if (isTravelling || !isWrittenOver(field)) return
       const { rows } = record
       if (rows === run.rows && index === run.end) run.end++
-      else if (!hasRest() || index < run.start || index > run.end) run = { rows, start: index, end: index + 1 }
+      else if (!hasRest() || index < run.start || index > run.end)
+        run = { rows, start: index, end: index + 1 }
       leavesExample = !index && examples.some((example) => same(example, rows))
     })
     field.addEventListener('input', () => {

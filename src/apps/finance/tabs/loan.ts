@@ -13,6 +13,7 @@ import {
 } from '../money/amortization.ts'
 import { fromEffectiveAnnual, toEffectiveAnnual } from '../money/rates.ts'
 import { formatAmount, formatRate } from '../numbers/format.ts'
+import { parseAmount } from '../numbers/numerals.ts'
 import type { Reader } from '../parts/reader.ts'
 import { derivation, type Piece, remark, summary } from '../parts/results.ts'
 import type { Examples, Field, Outcome } from '../parts/worksheet.ts'
@@ -77,7 +78,14 @@ export const LOAN_FIELDS: Field<State>[] = [
     options: optionsOf(SYSTEMS),
     empty: SYSTEMS.frances,
   },
-  { key: 'grace', label: 'Gracia (solo interés)', type: 'number', empty: '0' },
+  {
+    key: 'grace',
+    label: 'Gracia (solo interés)',
+    type: 'number',
+    empty: '0',
+    of: ['n'],
+    fits: (own, text) => !parseAmount(own)?.gte(parseAmount(text('n')) ?? Infinity),
+  },
   { key: 'round', label: 'Redondeo', type: 'select', options: ROUNDINGS, empty: ROUNDINGS[0][1] },
   {
     key: 'extras',
@@ -190,12 +198,9 @@ export async function compute(
     figure.balance.unshift(...refinancingVerdict(comparison, isDearer))
   }
   // The schedule stands, whatever is wrong with the questions about it.
-  let fault: Piece
   if (!read.isEmpty('k'))
-    await describeBalance().catch(({ message }) => {
-      fault = remark('error', message)
-    })
-  const answer = [card, ...notes.map((note) => remark('help', note)), fault]
+    await describeBalance().catch(({ message }) => figure.balance.push(remark('error', message)))
+  const answer = [card, ...notes.map((note) => remark('help', note))]
   return { answer, steps: loanSteps(loan), figure }
 }
 

@@ -52,7 +52,7 @@ export function createView(api: Api, record: State) {
       heading('Tasa dada'),
       sheet.form([
         { key: 'value', label: 'Tasa (%)', type: 'number' },
-        ...quoteFields('Tipo', 'kind', 'm', 'ant'),
+        ...quoteFields('Tipo', 'kind', 'm', 'ant', SETTLEMENTS.no),
       ]),
       heading('Tasa equivalente'),
       sheet.form(quoteFields('Convertir a', 'toKind', 'toM', 'toAnt')),
@@ -68,6 +68,7 @@ const quoteFields = (
   kind: 'kind' | 'toKind',
   m: 'm' | 'toM',
   ant: 'ant' | 'toAnt',
+  empty?: string,
 ): Field<State>[] => [
   { key: kind, label, type: 'select', options: optionsOf(KINDS) },
   {
@@ -82,6 +83,7 @@ const quoteFields = (
     label: 'Liquidación',
     type: 'select',
     options: optionsOf(SETTLEMENTS),
+    empty,
     when: (record) => record[kind] !== 'continua',
   },
 ]

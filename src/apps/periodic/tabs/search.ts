@@ -12,7 +12,7 @@ import {
 } from '../../../domain/chemistry/elements/properties.ts'
 import { formatSignificant, readOptional, settledOrTyped } from '../../../domain/chemistry/numbers.ts'
 import { guessTexts, settleText } from '../../../engines/tree/number-marks.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
+import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
@@ -43,6 +43,16 @@ export function createSearchTab({ state: { buscar: filters }, abreFicha }: Perio
   const property = select('prop', 'Propiedad', [['', 'ninguna'], ...PROPERTY_OPTIONS])
   const [from, to] = [number('bmin', 'Desde', 'mínimo'), number('bmax', 'Hasta', 'máximo')]
   for (const bound of [from, to]) belongsTo(bound, property)
+  const kinds = { fam: family, bloque: block, estado: matter }
+  for (const [key, kind] of Object.entries(kinds)) {
+    const others = Object.values(kinds).filter((other) => other !== kind)
+    // No halogen is in block s: what was chosen last counts.
+    const hasSome = (own: string) => {
+      const chosen = { fam: family.value, bloque: block.value, estado: matter.value, [key]: own }
+      return ELEMENTS.some((element) => isOfKind(element, chosen))
+    }
+    belongsTo(whileItFits(kind, hasSome), ...others)
+  }
   const lists = [family, block, matter, property]
   const controls = [...lists, from, to]
   for (const filter of controls) optional(filter)
@@ -139,13 +149,14 @@ function passing(
   const isWithin = (value: number | null) =>
     value !== null && value >= (low ?? value) && value <= (high ?? value)
   return ELEMENTS.filter(
-    (element) =>
-      (!fam || element.familia === fam) &&
-      (!bloque || element.bloque === bloque) &&
-      (!estado || element.estado === estado) &&
-      (!prop || isWithin(element[prop])),
+    (element) => isOfKind(element, { fam, bloque, estado }) && (!prop || isWithin(element[prop])),
   )
 }
+
+const isOfKind = (
+  { familia, bloque: own, estado: state }: ElementRecord,
+  { fam, bloque, estado }: Record<'fam' | 'bloque' | 'estado', string>,
+) => (!fam || familia === fam) && (!bloque || own === bloque) && (!estado || state === estado)
 
 function extremeTiles(elements: ElementRecord[], key: PropertyKey): Tile[] {
   const { least, greatest } = extremes(elements, key)

@@ -1,7 +1,7 @@
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { createAutoFitPlotCanvas } from '../../plot/auto-fit-canvas.ts'
 import { clearFaults } from '../answer.ts'
-import { belongsTo } from '../belonging.ts'
+import { belongsTo, whileItFits } from '../belonging.ts'
 import {
   boundControls,
   type Children,
@@ -32,6 +32,8 @@ export type NxField<Key extends string> = {
   empty?: string
   /** What it holds belongs to what stands in these; see `belongsTo`. */
   of?: readonly NoInfer<Key>[]
+  /** It stays also with other owners while this holds; see `whileItFits`. `text` gives what another field holds. */
+  fits?(own: string, text: (key: NoInfer<Key>) => string): boolean
 } & ({ type: 'select'; options: readonly Option[] } | { type?: 'text' | 'number' | 'words' | 'textarea' })
 
 export interface NxForm<Key extends string> {
@@ -84,8 +86,9 @@ export function nxForm<State extends object, Key extends TextKey<State>>(
     }
     el.append(wrap)
   }
-  for (const { key, empty, of } of fields) {
+  for (const { key, empty, of, fits } of fields) {
     if (empty !== undefined) optional(inputs[key], empty)
+    if (fits) whileItFits(inputs[key], (own) => fits(own, (other) => inputs[other].value))
     if (of) belongsTo(inputs[key], ...of.map((owner) => inputs[owner]))
   }
   return {
