@@ -1,7 +1,7 @@
 import type { MenuItem } from '../../kit/menu.ts'
 import type { AnalysisKind } from './control/analysis.ts'
 import type { GraphSession } from './control/session.ts'
-import { curveOf } from './control/tracer.ts'
+import { curveOf, latest } from './control/tracer.ts'
 import { ZOOM_STEP, type ZoomPreset } from './control/view-animator.ts'
 import { GALLERY, GALLERY_SLIDERS } from './gallery.ts'
 import type { GraphScreen } from './views/screen.ts'
@@ -61,7 +61,7 @@ export function menuItems(session: GraphSession, screen: GraphScreen): MenuItem[
         analyse('Área polar (θ₁ → θ₂)', 'polar-area'),
         analyse('Longitud de arco', 'arclength'),
         onGraph('Animar punto en la curva', () => {
-          const curve = [graph.selected, point.current()?.rt, ...graph.drawn].find(curveOf)
+          const curve = [graph.selected, point.current()?.rt, latest(graph.drawn, curveOf)].find(curveOf)
           graph.select(curve ?? graph.selected)
           if (!point.toggle(curve)) analysis.show({ message: 'Hace falta una curva paramétrica o polar.' })
         }),

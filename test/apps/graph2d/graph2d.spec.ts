@@ -49,7 +49,7 @@ test.describe('on a phone', () => {
     await app.press('menu 3 2')
     await expect(status).toContainText('Mínimo: (1, 5)')
     await app.press('2 1 enter menu 3 3')
-    await expect(status).toContainText(/Intersección y2: \((−1|3), 21\)/)
+    await expect(status).toContainText(/Intersección y1: \((−1|3), 21\)/)
     await app.press('tab')
     await add('r = sqrt(4cos(2θ))')
     await app.press(`menu 3 6 ok ${'right '.repeat(10)}ok`)

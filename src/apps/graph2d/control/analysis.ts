@@ -8,7 +8,7 @@ import { analyzeRegion } from '../objects/region.ts'
 import type { PlotRuntime } from '../objects/runtime.ts'
 import type { Graph2dController } from './controller.ts'
 import { type Mark, type PointKind, runPointAnalysis } from './point-analysis.ts'
-import { curveOf, functionOf, pointAt, type Tracer } from './tracer.ts'
+import { curveOf, functionOf, hasFormula, isPolar, latest, pointAt, type Tracer } from './tracer.ts'
 
 export type AnalysisKind = PointKind | 'area' | 'between' | 'polar-area' | 'arclength'
 
@@ -42,8 +42,12 @@ export class Analysis {
   private kind: PointKind = 'root'
 
   run(kind: AnalysisKind) {
+    const { graph, tracer } = this
     this.escape()
-    const result = this.tracer.start()
+    const fits = kind === 'polar-area' ? isPolar : kind === 'arclength' ? hasFormula : functionOf
+    // A circle that is selected has no roots: the latest function is meant.
+    if (graph.selected && !fits(graph.selected)) graph.select(undefined)
+    const result = tracer.start(fits)
       ? this.answer(kind)
       : { message: 'No hay ninguna gráfica que analizar.' }
     if (result) this.show(result)
@@ -115,7 +119,11 @@ export class Analysis {
     const { rt } = this.tracer.current!
     const curve = curveOf(rt)
     if (kind === 'between') return this.addAreaBetween(rt)
-    if (kind === 'polar-area') return this.pickAngles(rt)
+    if (kind === 'polar-area') {
+      return isPolar(rt)
+        ? { message: ask('θ₁'), pick: { kind: 'polar', rt } }
+        : { message: 'El área polar necesita una curva r = f(θ).' }
+    }
     if (kind === 'arclength' && curve) {
       const integral = integralText(
         curve.r ? '√(r² + r′²)' : '√(x′² + y′²)',
@@ -162,19 +170,13 @@ export class Analysis {
 
   private addAreaBetween(traced: PlotRuntime): AnalysisResult | null {
     const { graph } = this
-    const pair = [...(functionOf(traced) ? [traced] : []), ...this.functionsBut(traced)].slice(0, 2)
-    if (pair.length < 2) return { message: 'Hacen falta dos funciones visibles para el área entre curvas.' }
+    const second = latest(this.functionsBut(traced))
+    if (!second) return { message: 'Hacen falta dos funciones visibles para el área entre curvas.' }
+    const pair = graph.drawn.filter((rt) => rt === traced || rt === second)
     const { rt, error } = graph.addExpr(`area(${pair.map((one) => graph.labelOf(one)).join(', ')})`)
     graph.select(rt)
     const message = error ?? rt?.note()?.text
     return message ? { message } : null
-  }
-
-  private pickAngles(traced: PlotRuntime): AnalysisResult {
-    const rt = [traced, ...this.graph.drawn].find((one) => curveOf(one)?.r)
-    if (!rt) return { message: 'El área polar necesita una curva r = f(θ).' }
-    if (rt !== traced) this.tracer.place(rt, curveOf(rt)!.tmin)
-    return { message: ask('θ₁'), pick: { kind: 'polar', rt } }
   }
 
   private functionsBut(rt: PlotRuntime) {

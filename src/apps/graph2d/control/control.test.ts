@@ -37,8 +37,8 @@ test.each<[string[], AnalysisKind, string]>([
     'extremum',
     'Sin extremos locales en la vista.',
   ]),
-  [['x^2', '2x - 1'], 'intersection', 'Intersección y2: (1, 1)'],
-  [['x^2 - 4', '2x - 1'], 'intersection', 'Intersección y2: (−1, −3) · también (3, 5)'],
+  [['x^2', '2x - 1'], 'intersection', 'Intersección y1: (1, 1)'],
+  [['x^2 - 4', '2x - 1'], 'intersection', 'Intersección y1: (−1, −3) · también (3, 5)'],
   [['x^2 + y^2 = 4'], 'root', 'El análisis necesita una función y = f(x).'],
   [['f(x) = x', 'x^3'], 'between', '∫[−1, 1] (f(x) − y2(x)) dx = 0 · |A| = 0.5  (cortes en x = −1, 0, 1)'],
   [['x(t) = t^2', 'h(t) = t'], 'between', '∫[0, 1] (y1(x) − h(x)) dx = −0.16666667 · |A| = 0.16666667'],
@@ -69,7 +69,7 @@ test.each<[string, AnalysisKind, number, number, string]>([
 
 test.each<[string, asked: boolean, number, number, string | undefined]>([
   ['near a crossing', false, 1.1, 1.1, 'Intersección de y2 con y1: (1, 1)'],
-  ['near a marked crossing', true, 1.1, 1.1, 'Intersección y2: (1, 1) · también (0, 0)'],
+  ['near a marked crossing', true, 1.1, 1.1, 'Intersección y1: (1, 1) · también (0, 0)'],
   ['far from it', true, 3, 3, undefined],
 ])('a tap on a curve %s', (_where, isAsked, x, y, message) => {
   const session = graphWith(['x^2', 'x'])
@@ -110,13 +110,29 @@ test('labels keep their meaning, and lines follow the functions that they use', 
   expect(graph.rts[2]!.error).toBe('Referencia circular entre funciones definidas.')
 })
 
-test('a second f says that it is another line, and an example takes a free name', () => {
-  const { graph } = graphWith(['f(x) = x^2', "f'(x)", 'f(x) = 5x'])
-  expect(graph.rts.map((rt) => graph.nameNote(rt))).toEqual([
-    undefined,
-    undefined,
-    '«f» ya es otra línea: esta se llama «y3».',
+test('the next problem is asked about, under the name that it has', () => {
+  const { graph, analysis } = graphWith(['f(x) = x^2 - 4', "f'(x)", 'tangente(f, 1)'])
+  analysis.run('root')
+  expect(analysis.result?.message).toBe('Raíz: x = −2  (2 en la vista)')
+  graph.addExpr('f(x) = x - 3')
+  graph.addExpr('tangente(f, 1)')
+  analysis.run('root')
+  expect(analysis.result?.message).toBe('Raíz: x = 3')
+  expect(graph.rts.map((rt) => [graph.labelOf(rt), functionOf(rt)!(5)])).toEqual([
+    ['y1', 21],
+    ['y2', 10],
+    ['y3', 5],
+    ['f', 2],
+    ['y5', 2],
   ])
+  // An equation takes no name.
+  graph.addExpr('f(x) = 3')
+  expect(graph.rts.map((rt) => graph.labelOf(rt))).toContain('f')
+  expect(graph.rts.at(-1)!.info?.kind).toBe('implicit')
+})
+
+test('an example takes a free name', () => {
+  const { graph } = graphWith(['f(x) = 5x'])
   const example = ['f(x) = x^3 - 3x', "f'(x)"]
   const lines = graph.withFreeNames(example)
   expect(lines).toEqual(['g(x) = x^3 - 3x', "g'(x)"])

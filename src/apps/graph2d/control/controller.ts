@@ -1,8 +1,10 @@
+import { subscriptDigits } from '../../../engines/tree/scripts.ts'
 import type { SavedState } from '../../../kit/frames/saved-state.ts'
 import { Viewport } from '../../../kit/plot/viewport.ts'
 import { createSliderPlayer, type GraphSlider, patchSlider, sliderSchema } from '../../../kit/sliders.ts'
 import { EventBus } from '../../../shell/bus.ts'
 import { logAxes } from '../geometry/log-axes.ts'
+import type { GraphKind } from '../language/classify.ts'
 import { GONE, type Lookup, SEVERAL } from '../language/user-functions.ts'
 import { asListed, linesOf, pointsOf } from '../language/vector-line.ts'
 import { byLabel, freshId, isLabelId, KINDS, mentionedLabels, nameIn } from '../objects/labels.ts'
@@ -28,6 +30,9 @@ interface GraphEvents {
   /** Only what is drawn over the curves: the cursor, marks, a message. */
   markers: undefined
 }
+
+/** What one traces and asks about. */
+const CURVES: GraphKind[] = ['function', 'parametric', 'polar']
 
 /** Owns the lines, their sliders and the view. It knows no element. */
 export class Graph2dController {
@@ -138,9 +143,12 @@ export class Graph2dController {
     model.id = freshId(rt.info.kind, [...objects, { ...model, src: body }])
     objects.push(model)
     this.rts.push(rt)
-    this.takeName(model)
+    this.takeName(model, rt.info.kind)
     this.linesChanged()
-    return { rt: this.rts.at(-1), error: rt.error }
+    const added = this.rts.at(-1)!
+    // What is asked next is about the new curve, not about the one that was looked at before.
+    if (CURVES.includes(rt.info.kind) && !added.isAboutOthers) this.select(undefined)
+    return { rt: added, error: rt.error }
   }
 
   edit({ model }: PlotRuntime, typed: string) {
@@ -153,13 +161,26 @@ export class Graph2dController {
     const called = this.labelled.get(model.id)
     const isTaken = !nameIn(model.src) && called && called !== model
     if (isOther || isTaken) model.id = freshId(kind ?? 'function', objects)
-    this.takeName(model)
+    this.takeName(model, kind)
     this.linesChanged()
   }
 
-  /** A line that names itself y1 takes that label from one that is only numbered so, unless another line uses it. */
-  private takeName(model: PlotObject) {
+  /**
+   * A line that names itself f is f from now on. An older f has a number instead, also in the lines about it: they stay what they
+   * were. A line that names itself y1 takes that label from one that is only numbered so, unless another line uses it.
+   */
+  private takeName(model: PlotObject, kind: GraphKind | undefined) {
+    const { objects } = this.state
     const name = nameIn(model.src)
+    const older = this.rts.find((rt) => rt.model !== model && rt.model === this.labelled.get(name ?? ''))
+    // f(x) = 3 is an equation where f is there already.
+    if (name && older && nameIn(older.model.src) === name && kind && kind !== 'implicit') {
+      const others = objects.filter((object) => object !== older.model)
+      older.model.id = freshId(older.info?.kind ?? 'function', others)
+      for (const rt of this.rts)
+        if (rt === older || (rt.model !== model && rt.isAbout(name)))
+          rt.model.src = rt.model.src.replace(letterIn(name), older.model.id)
+    }
     const numbered = this.rts.find((rt) => rt.model.id === name && !nameIn(rt.model.src))
     if (name && numbered?.info && !this.isMentioned(name, model))
       numbered.model.id = freshId(numbered.info.kind, this.state.objects)
@@ -332,4 +353,11 @@ export class Graph2dController {
 
 const beginsWith = (src: string, start: string) => withoutBlanks(src).startsWith(withoutBlanks(start))
 const withoutBlanks = (text: string) => text.replace(/\s+/g, '')
-const letterIn = (letter: string) => new RegExp(`(?<!\\p{L})${letter}(?![\\p{L}\\d])`, 'gu')
+/** f, and f_1 also where it is written f₁. */
+function letterIn(name: string) {
+  const written = name.replace(
+    /_?(\d+)$/,
+    (number, digits: string) => `(?:${number}|${subscriptDigits(digits)})`,
+  )
+  return new RegExp(`(?<!\\p{L})${written}(?![\\p{L}\\p{N}_])`, 'gu')
+}

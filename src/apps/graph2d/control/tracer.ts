@@ -14,6 +14,13 @@ export const curveOf = (rt?: PlotRuntime): CurveFigure | undefined =>
 
 export const functionOf = (rt?: PlotRuntime) => (rt?.figure?.kind === 'function' ? rt.figure.f : undefined)
 
+export const isPolar = (rt: PlotRuntime): unknown => curveOf(rt)?.r
+export const hasFormula = (rt: PlotRuntime): unknown => functionOf(rt) ?? curveOf(rt)
+
+/** One asks about what was written last; about a tangent or a derivative only where nothing else is there. */
+export const latest = (rts: readonly PlotRuntime[], fits: (rt: PlotRuntime) => unknown = hasFormula) =>
+  rts.findLast((rt) => fits(rt) && !rt.isAboutOthers) ?? rts.findLast(fits)
+
 /** In real coordinates. */
 export function pointAt(rt: PlotRuntime, u: TraceParam): Point {
   if (typeof u !== 'number') return u
@@ -52,11 +59,11 @@ export class Tracer {
     this.graph.emit('markers')
   }
 
-  /** Traces the selected object, or else the first that can be; false when there is none. */
-  start(): boolean {
+  /** Traces the selected object, or else the latest that `fits`, or any; false when there is none. */
+  start(fits = hasFormula): boolean {
     if (this.current) return true
     const traceable = this.traceable()
-    const rt = traceable.find((one) => one === this.graph.selected) ?? traceable[0]
+    const rt = traceable.find((one) => one === this.graph.selected) ?? latest(traceable, fits) ?? traceable[0]
     if (rt) this.place(rt, this.startOf(rt))
     return !!rt
   }

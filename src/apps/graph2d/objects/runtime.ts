@@ -79,6 +79,16 @@ export class PlotRuntime {
     return true
   }
 
+  /** Whether it is about the line of that name, as a tangent is. A slider may be called the same. */
+  isAbout(name: string): boolean {
+    const src = this.uses.get(name)
+    return typeof src === 'string' && src !== this.src && !this.info?.params.includes(name)
+  }
+
+  get isAboutOthers(): boolean {
+    return [...this.uses.keys()].some((name) => this.isAbout(name))
+  }
+
   get isField(): boolean {
     return this.figure?.kind === 'slopefield' || this.figure?.kind === 'vectorfield'
   }

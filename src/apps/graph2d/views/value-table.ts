@@ -5,7 +5,7 @@ import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { focusWithRing, ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { readRangeValue } from '../control/ranges.ts'
 import type { GraphSession } from '../control/session.ts'
-import { functionOf } from '../control/tracer.ts'
+import { functionOf, latest } from '../control/tracer.ts'
 import { cssColor } from '../objects/style.ts'
 
 const ROWS = 41
@@ -60,7 +60,8 @@ export function createValueTable({ graph, tracer }: GraphSession) {
       // Rounded, so that 0.1 + 0.2 is the very 0.3 at which a function may have its pole.
       const sum = x0 + (k - (ROWS >> 1)) * dx
       const x = Math.abs(sum) < dx * 1e-9 ? 0 : Number(sum.toPrecision(14))
-      const pick = () => tracer.place(columns.find((rt) => rt === graph.selected) ?? columns[0]!, x)
+      const pick = () =>
+        tracer.place(columns.find((rt) => rt === graph.selected) ?? latest(columns, functionOf)!, x)
       const cells = columns.map((rt) => h('td', {}, formatCell(functionOf(rt)!(x))))
       return h('tr', { onclick: pick }, h('th', { scope: 'row' }, formatTick(x, dx / 1000)), cells)
     })
