@@ -245,6 +245,13 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
   ],
   [
     'physics',
+    'Plano inclinado',
+    [{ 'Valor de μₛ, estático': '0,5', 'Valor de μₖ, dinámico': '0,3' }, 'Con μₛ = 0,50, μₖ = 0,30,'],
+    // The static friction of the last problem would hold this block.
+    [{ 'Valor de θ (°)': '20', 'Valor de μₖ, dinámico': '0,2' }, 'Con μₛ = 0,20, μₖ = 0,20,'],
+  ],
+  [
+    'physics',
     'Flotación',
     [{ 'Valor de Lado del tanque': '20' }, 'Con arista del cubo 10\u00a0cm y lado del tanque 20\u00a0cm.'],
     // The tank of the last problem is too small for this cube.

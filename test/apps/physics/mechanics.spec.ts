@@ -106,4 +106,10 @@ test("Kepler's calculator works both ways from the keypad", async ({ app }) => {
   await a!.fill('0,5')
   await app.press('enter')
   await expect(T!).toHaveValue('0,125')
+
+  // The Moon around the Earth: 27.4 days.
+  await app.screen.getByRole('textbox', { name: 'M central' }).fill('5,97·10^24 kg')
+  await a!.fill('384400 km')
+  await app.press('enter')
+  await expect(app.screen.locator('.kp-result')).toContainText('27{,}4')
 })

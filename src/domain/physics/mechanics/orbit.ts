@@ -13,6 +13,9 @@ export const DAYS_PER_YEAR = 365.25
 /** One astronomical unit a year, in km/s. */
 export const KM_PER_S = 149_597_870.7 / (DAYS_PER_YEAR * 86_400)
 
+/** In kilograms. */
+export const SOLAR_MASS = 1.98841e30
+
 export const orbitPeriod = (a: number, M = 1): number => a * Math.sqrt(a / M)
 export const orbitSemiMajorAxis = (T: number, M = 1): number => Math.cbrt(M) * Math.cbrt(T) ** 2
 export const semiMinorAxis = (a: number, e: number): number => a * Math.sqrt(1 - e * e)

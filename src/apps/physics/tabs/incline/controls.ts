@@ -2,6 +2,8 @@ import { formatDecimal } from '../../../../domain/physics/electricity/electric-v
 import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import { tgNote, tgRow, tgSegmented, tgSelect } from '../../../../kit/frames/tool-parts.ts'
+import { fire, showValue } from '../../../../shell/ui/text-field.ts'
+import { follow, isTravelling } from '../../../../shell/undo/typing.ts'
 import { formatFixed } from '../../kit/format.ts'
 import { gravityControls } from '../../kit/gravity.ts'
 import type { Lab } from '../../kit/lab.ts'
@@ -107,13 +109,39 @@ function frictionControls(lab: Lab<typeof FIELDS>, restart: () => void) {
       lab.slider(key, label, move, (mu) => formatFixed(mu, 2)),
       '0',
     )
+  const coefficients = [slider('mus', 'μₛ, estático'), slider('muk', 'μₖ, dinámico')] as const
+  oneForBoth(coefficients, () => `${lab.settings.th} ${lab.settings.m}`)
   return {
-    rows: [
-      tgRow(slider('mus', 'μₛ, estático'), slider('muk', 'μₖ, dinámico'), pairs.el),
-      warning('mus', 'μₛ = μₖ'),
-      warning('muk', 'μₖ = μₛ'),
-    ],
+    rows: [tgRow(...coefficients, pairs.el), warning('mus', 'μₛ = μₖ'), warning('muk', 'μₖ = μₛ')],
     forget,
+  }
+}
+
+/**
+ * Most problems give one coefficient of friction. The first one that is written for another block or slope is both, until the
+ * other one is written, too: that of the last problem would hold a block that slides.
+ */
+function oneForBoth(sliders: readonly HTMLElement[], problem: () => string) {
+  const fields = sliders.map((el) => el.querySelector<HTMLInputElement>('.tg-sval')!)
+  let known = ''
+  for (const [at, field] of fields.entries()) {
+    const other = fields[1 - at]!
+    let isTyped = false
+    function take() {
+      // What is no plain number moves the slider later, or is refused.
+      if (!isTyped || field.dataset.edited !== undefined) return
+      isTyped = false
+      if (known === problem()) return
+      known = problem()
+      follow(field, other, () => {
+        showValue(other, field.value)
+        fire(other, 'input')
+        fire(other, 'change')
+      })
+    }
+    field.addEventListener('input', () => (isTyped = !isTravelling))
+    field.addEventListener('change', take)
+    sliders[at]!.addEventListener('input', take)
   }
 }
 

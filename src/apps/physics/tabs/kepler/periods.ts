@@ -1,4 +1,9 @@
-import { DAYS_PER_YEAR, orbitPeriod, orbitSemiMajorAxis } from '../../../../domain/physics/mechanics/orbit.ts'
+import {
+  DAYS_PER_YEAR,
+  orbitPeriod,
+  orbitSemiMajorAxis,
+  SOLAR_MASS,
+} from '../../../../domain/physics/mechanics/orbit.ts'
 import { bodyPeriod, KeplerBodyTable } from '../../../../domain/physics/mechanics/solar-system.ts'
 import { clearFaults } from '../../../../kit/frames/answer.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
@@ -66,7 +71,8 @@ function createCalculator(lab: Lab<typeof FIELDS>, onResult: (orbit: Orbit | nul
     if (!reader) return refuse('No se pudo cargar la calculadora. Inténtalo de nuevo.')
     clearFaults(row)
     const { from } = settings
-    const M = reader.readValue(settings.calcM || '1', 'M☉') ?? 0
+    const mass = settings.calcM || '1'
+    const M = reader.readValue(mass, 'M☉') ?? (reader.readValue(mass, 'kg') ?? 0) / SOLAR_MASS
     const given =
       (from === 'a' ? reader.readValue(settings.calcA, 'UA') : reader.readValue(settings.calcT, 'año')) ?? 0
     if (M <= 0) return refuse(REFUSALS.M, fields.M)
