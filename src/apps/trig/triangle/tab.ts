@@ -1,6 +1,6 @@
 import { pointText, readPoint } from '../../../domain/geometry/read-numbers.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
-import { controlOf, onlyLatest } from '../../../kit/frames/belonging.ts'
+import { onlyLatest } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { goTo } from '../../../kit/frames/focus.ts'
 import { optional } from '../../../kit/frames/optional.ts'
@@ -132,8 +132,8 @@ function formOf(api: TrigApi, changed: () => void) {
     const fields = ANGLES.map((vertex) => vertexField(api, vertex, changed))
     return [fieldRow(fields), tgNote('Arrastra los vértices o escribe sus coordenadas.')]
   }
-  const [datum, right] = [tgFieldsOf(api, state.d, take), tgFieldsOf(api, state.r, take)]
-  const hint = { placeholder: PLACEHOLDERS[state.unit] }
+  const [datum, right] = [tgFieldsOf(api, state.d, changed), tgFieldsOf(api, state.r, changed)]
+  const hint = { placeholder: PLACEHOLDERS[state.unit], onEdit: takeAngle }
   const isRight = state.mode === 'rect'
   const angles = isRight
     ? [right('al', 'α (opuesto a a)', hint), right('be', 'β (opuesto a b)', hint)]
@@ -150,11 +150,10 @@ function formOf(api: TrigApi, changed: () => void) {
     for (const field of angles) field.querySelector('input')!.placeholder = PLACEHOLDERS[unit]
     changed()
   }
-  /** No triangle has an angle of 30 radians: those were of the last one. */
-  function take() {
-    const isTurned = angles.some(
-      (field) => readNumber((controlOf(field) as HTMLInputElement).value)! > 2 * Math.PI,
-    )
+  /** No triangle has an angle of 30 radians: those were of the last one. An older angle says nothing of the unit. */
+  function takeAngle(name: string) {
+    const texts: Record<string, string> = { ...state.d, ...state.r }
+    const isTurned = readNumber(texts[name]!)! > 2 * Math.PI
     if (state.unit === 'deg' || !isTurned) return changed()
     unit.set('deg')
     setUnit('deg')
