@@ -54,7 +54,7 @@ export const odeSchema = saved.record({
     kind: saved.choice(['scalar', 'order', 'system']),
     f: 'y - t^2 + 1',
     g: '',
-    n: '2',
+    n: '',
     fs: '',
     t0: '0',
     tf: '2',

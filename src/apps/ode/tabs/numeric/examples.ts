@@ -1,7 +1,7 @@
 import type { OdeState } from '../../state.ts'
 
 /** What every example starts from. */
-export const BLANK_PROBLEM = { f: '', g: '', fs: '', y0: '', y0s: '', n: '2', exact: '', t0: '0' }
+export const BLANK_PROBLEM = { f: '', g: '', fs: '', y0: '', y0s: '', n: '', exact: '', t0: '0' }
 
 export const NUMERIC_EXAMPLES: [label: string, Partial<OdeState['num']>][] = [
   [

@@ -18,7 +18,7 @@ import { createOutput, odeWarnings } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
 import type { OdeApi, OdeState } from '../../state.ts'
 import { BLANK_PROBLEM, NUMERIC_EXAMPLES } from './examples.ts'
-import { RK45_TOLERANCE, readProblem } from './problem.ts'
+import { ORDER, RK45_TOLERANCE, readProblem } from './problem.ts'
 import {
   comparisonFigure,
   convergence,
@@ -46,7 +46,7 @@ export function createNumericTab(api: OdeApi): TgTab {
   const fields = {
     f: controls.text('y′ = f(t, y) =', 'f'),
     g: controls.text('y⁽ⁿ⁾ = g(t, y0, y1, …) (y0 = y, y1 = y′…)', 'g'),
-    n: controls.text('Orden n', 'n', narrow),
+    n: optional(controls.text('Orden n', 'n', narrow), ORDER),
     fs: controls.text('y1′; y2′; … (variables t, y1, y2…)', 'fs'),
     t0: optional(controls.text('t₀', 't0', narrow), '0'),
     y0: controls.text('y(t₀)', 'y0', narrow),
@@ -64,6 +64,7 @@ export function createNumericTab(api: OdeApi): TgTab {
   const kind = tgSelect('Problema', KINDS, state.kind, (kind) => change({ kind }))
   const equation = [kind, fields.f, fields.g, fields.fs]
   belongsTo(fields.t0, ...equation)
+  belongsTo(fields.n, fields.g)
   belongsTo(fields.exact, ...equation, fields.t0, fields.y0, fields.y0s)
   const main = tgSelect('Tabla de iteraciones de', METHODS, state.main, (main) => change({ main }))
   for (const select of [kind, main]) select.classList.add('ode-half')

@@ -11,7 +11,7 @@ type Section = OdeState['num']
 const MOST_EQUATIONS = 20
 
 /** Where nobody writes another one. */
-export const RK45_TOLERANCE = '1e-6'
+export const [ORDER, RK45_TOLERANCE] = ['2', '1e-6']
 
 /** What the fields ask for; `step` is h as it was typed. What will not do throws a refusal. */
 export function readProblem(state: Section) {
@@ -48,7 +48,7 @@ function readSystem(
   }
   const y0 = read.numbers('y0s', 'valor inicial')
   if (state.kind === 'order') {
-    const n = Math.round(read.number('n', 'n'))
+    const n = Math.round(read.number('n', 'n', ORDER))
     if (n < 1 || n > 8) read.refuse('n', 'El orden debe estar entre 1 y 8.')
     const names = Array.from({ length: n }, (_, k) => `y${'′'.repeat(k)}`)
     const states = names.map((_, k) => `y${k}`)
