@@ -17,7 +17,7 @@ import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { differentiable } from '../analysis/derivatives.ts'
 import { type Range, readBox, readForm, readIn, variablesOf } from '../analysis/reading.ts'
-import { absoluteExtrema, REGION_KINDS, readRegion } from '../analysis/regions.ts'
+import { absoluteExtrema, REGION_KINDS, type Region, readRegion } from '../analysis/regions.ts'
 import { findCriticalPoints, type PointType, type StationaryPoint } from '../analysis/stationary.ts'
 import { plainPoint, type Scene, surfaceBox } from '../scenes.ts'
 import { type Api, schema } from '../state.ts'
@@ -38,6 +38,7 @@ type Form = Api['state']['ext']
 
 /** Where critical points are looked for, unless somebody says. */
 const BOX = '-3, 3, -3, 3'
+const FARTHER = 'Se buscan con coordenadas entre −3 y 3. Para buscar más lejos, escribe la caja.'
 
 export function createExtremaTab(api: Api) {
   const form = api.state.ext
@@ -61,7 +62,7 @@ export function createExtremaTab(api: Api) {
     const isPlane = vars.length === 2
     const points = yield* findCriticalPoints(differentiable(formula, vars), isPlane ? [x, y] : [x, y, z])
     return {
-      nodes: numbers(points, isPlane),
+      nodes: [...numbers(points, isPlane), !box.trim() && tgNote(FARTHER)],
       picture: isPlane ? { view: [x, y], layers: layers(formula, points) } : undefined,
       scene: () =>
         isPlane
@@ -193,7 +194,7 @@ function* onRegion(form: Form): Generator<void, Answer> {
     : [
         verdict(
           'extremos',
-          `Máximo absoluto ${num(max.f)} en ${places(highest, 1)}; mínimo absoluto ${num(min.f)} en ${places(lowest, -1)}.`,
+          `${REGION_KINDS[form.region].name} ${REGION_PLACES[form.region](region)}. Máximo absoluto ${num(max.f)} en ${places(highest, 1)}; mínimo absoluto ${num(min.f)} en ${places(lowest, -1)}.`,
         ),
         tgNote(
           `Interior: puntos críticos dentro de la región. Frontera parametrizada (${pieces}): extremos de f restringida a cada tramo${region.hasCorners ? ' y vértices' : ''}. Teorema de Weierstrass: f continua en un compacto alcanza máximo y mínimo.`,
@@ -204,6 +205,13 @@ function* onRegion(form: Form): Generator<void, Answer> {
     candidates.map(({ p, f, where }) => [vector(p), num(f), where]),
   )
   return { nodes: [table, conclusion], picture: { view: widened(region.box), layers } }
+}
+
+/** The region may be that of the last function. */
+const REGION_PLACES: Record<Form['region'], (region: Region) => string> = {
+  rect: ({ box }) => box.map((side) => `[${side.map((end) => num(end)).join(', ')}]`).join(' × '),
+  disk: ({ centre, depth }) => `de centro ${vector(centre)} y radio ${num(depth(centre))}`,
+  tri: ({ pieces }) => pieces.map(({ map }) => vector(map(0))).join(', '),
 }
 
 interface ExactPoints {
