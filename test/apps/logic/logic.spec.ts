@@ -15,6 +15,14 @@ test.describe('on a phone', () => {
     await expect(app.screen.getByRole('tab', { selected: true })).toHaveText('Predicados')
   })
 
+  test('with the keypad, S = A + BC is a function of A, B and C', async ({ app }) => {
+    await app.save('logic', { tab: 'simp', simpMode: 'formula', simpFormula: '' })
+    await app.open('logic')
+    await app.keyIn('S=A+BC')
+    await app.press('enter')
+    await expect(pane(app)).toContainText('SOP A + BC')
+  })
+
   test('the keypad alone writes a formula, compares it, and edits its map', async ({ app }) => {
     await app.save('logic', { formula: '', formula2: '' })
     await app.open('logic')

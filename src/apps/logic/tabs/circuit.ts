@@ -85,7 +85,7 @@ export function createCircuitTab(context: LogicTabContext): LogicTab {
   return {
     el: kitSplit(
       [
-        form.field('circFormula', 'Fórmula', '(A ∧ B) ∨ ¬C'),
+        form.field('circFormula', 'Fórmula', '(A ∧ B) ∨ ¬C', { sym: 'switching' }),
         form.symbols(CONNECTIVE_KEYS),
         h('.row', {}, simplify, kitButton('Dibujar', output.show, 'primary')),
       ],

@@ -49,7 +49,7 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
   }
 
   const plain = { sym: 'plain' } as const
-  const formula = form.field('simpFormula', 'Fórmula', '¬A ∧ ¬B ∨ A ∧ B ∧ C')
+  const formula = form.field('simpFormula', 'Fórmula', '¬A ∧ ¬B ∨ A ∧ B ∧ C', { sym: 'switching' })
   const ones = form.field('simpOnes', 'Mintérminos Σm', '0, 1, 2, 5-7', plain)
   const byFormula = h('.lgk-stack', {}, formula, form.symbols(CONNECTIVE_KEYS))
   const byMinterms = h(

@@ -1,4 +1,4 @@
-export type SymbolKind = 'logic' | 'sets' | 'interval' | 'fol' | 'plain'
+export type SymbolKind = 'logic' | 'switching' | 'sets' | 'interval' | 'fol' | 'plain'
 
 /** What a key of the keypad types into a field of this kind, after the text `before`. */
 export function typedSymbol(kind: SymbolKind, before: string, pressed: string): string {
@@ -11,9 +11,13 @@ export function typedSymbol(kind: SymbolKind, before: string, pressed: string): 
   return Object.hasOwn(symbols, key) ? symbols[key]! : key
 }
 
+const NOT_AND_IF = { '-': '¬', '!': '¬', '/': '→' }
+
 /** What the keypad's keys type into a field of each kind, where it is not what they say. */
 const SYMBOLS: Readonly<Record<SymbolKind, Readonly<Record<string, string>>>> = {
-  logic: { '*': '∧', '+': '∨', '-': '¬', '!': '¬', '/': '→', '=': '↔', '^': '∧', pi: 'π', oo: '∞' },
+  logic: { ...NOT_AND_IF, '*': '∧', '+': '∨', '=': '↔', '^': '∧', pi: 'π', oo: '∞' },
+  // S = A + BC: with ↔, S would be one of the variables.
+  switching: NOT_AND_IF,
   sets: { '[': '{', ']': '}', '+': '∪', '*': '∩', '-': '−', '^': 'ᶜ' },
   interval: { '+': '∪', '*': '∩', oo: '∞', pi: 'π' },
   fol: {},
