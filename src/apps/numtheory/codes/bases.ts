@@ -22,8 +22,15 @@ export function readBase(text: string): number {
   return base
 }
 
+/** 0x1F, 0o17 and 0b1011 say by themselves in which base they are. */
+export function ownBase(text: string): number | undefined {
+  const mark = /^[-−+]?0([xob])[\da-f]/i.exec(text.trim())?.[1]
+  return mark ? { x: 16, o: 8, b: 2 }[mark.toLowerCase()] : undefined
+}
+
 export function parseInBase(text: string, base: number): Positional {
-  const [, sign = '', digits = ''] = /^([-−+]?)(.*)$/.exec(text.replace(/[\s_]/g, ''))!
+  const [, sign = '', written = ''] = /^([-−+]?)(.*)$/.exec(text.replace(/[\s_]/g, ''))!
+  const digits = ownBase(text) === base ? written.slice(2) : written
   const [, whole = '', fraction = ''] = /^([^.,]*)[.,]?(.*)$/.exec(withoutGroups(digits))!
   if (!whole && !fraction) throw new Error('Escribe un número.')
   const read = (digits: string) =>

@@ -2,6 +2,17 @@
 import { say } from '../arithmetic/writing.ts'
 import { digitsOf } from './bases.ts'
 
+export const WORD_WIDTHS = [8, 16, 32, 64]
+
+/** The word that holds these numbers, with or without a sign: the one of `asked` bits, or a longer one for the `surplus` one. */
+export function wordFor(numbers: bigint[], asked: number): { width: number; surplus?: bigint | undefined } {
+  const tooLong = (width: number) =>
+    numbers.find((n) => n !== BigInt.asUintN(width, n) && n !== BigInt.asIntN(width, n))
+  const width = WORD_WIDTHS.find((width) => width >= asked && tooLong(width) === undefined)
+  if (!width) throw new Error(say`${tooLong(64)!} no cabe en 64 bits.`)
+  return { width, surplus: tooLong(asked) }
+}
+
 /** The bits of a word, in fours; a negative number wraps round. */
 export const wordBits = (n: bigint, width: number): string =>
   digitsOf(BigInt.asUintN(width, n), 2, width).replace(/\B(?=(.{4})+$)/g, ' ')
@@ -44,10 +55,14 @@ export const BIT_OPERATIONS = {
   ror: { label: 'rotar der.', apply: (a, b, w) => rotateLeft(a, w - (places(b) % w), w) },
 } satisfies Record<string, BitOperation>
 
+const operationOf = (op: string): BitOperation => BIT_OPERATIONS[op as keyof typeof BIT_OPERATIONS]
+
+export const takesTwoWords = (op: string) => Boolean(operationOf(op).isBinary)
+
 export function bitwiseOp(op: string, a: bigint, b: bigint, width: number) {
-  const { apply, isBinary }: BitOperation = BIT_OPERATIONS[op as keyof typeof BIT_OPERATIONS]
+  const { apply } = operationOf(op)
   const result = apply(BigInt.asUintN(width, a), b, BigInt(width))
-  return { unsigned: BigInt.asUintN(width, result), signed: BigInt.asIntN(width, result), isBinary }
+  return { unsigned: BigInt.asUintN(width, result), signed: BigInt.asIntN(width, result) }
 }
 
 const places = (count: bigint): bigint => (count < 0n ? 0n : count > 4096n ? 4096n : count)

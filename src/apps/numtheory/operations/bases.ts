@@ -1,13 +1,29 @@
 import { optionsOf } from '../../../kit/frames/options.ts'
 import { parseIntExpr } from '../arithmetic/expression.ts'
 import { say } from '../arithmetic/writing.ts'
-import { convertBase, digitsOf, FRACTION_DIGITS, parseInBase, readBase, writeInBase } from '../codes/bases.ts'
+import {
+  convertBase,
+  digitsOf,
+  FRACTION_DIGITS,
+  ownBase,
+  parseInBase,
+  readBase,
+  writeInBase,
+} from '../codes/bases.ts'
 import { ieeeFields } from '../codes/floats.ts'
-import { BIT_OPERATIONS, bitwiseOp, twosComplement, wordBits } from '../codes/words.ts'
+import {
+  BIT_OPERATIONS,
+  bitwiseOp,
+  takesTwoWords,
+  twosComplement,
+  WORD_WIDTHS,
+  wordBits,
+  wordFor,
+} from '../codes/words.ts'
 import { card, code, keyValueList, large, note, stepList, styled, table } from './blocks.ts'
 import { operation, type PanelField } from './operation.ts'
 
-const WORD: PanelField = { label: 'Palabra', options: ['8', '16', '32', '64'].map((w) => [w, `${w} bits`]) }
+const WORD: PanelField = { label: 'Palabra', options: WORD_WIDTHS.map((w) => [String(w), `${w} bits`]) }
 
 /** Who means bits by 1100 sees other ones. */
 function binaryNote(...texts: string[]) {
@@ -27,7 +43,9 @@ export const BASE_OPERATIONS = [
         empty: '10',
         of: ['x'],
         fits: (base, { x = '' }) =>
-          [...x.matchAll(/[\da-z]/gi)].every(([digit]) => Number.parseInt(digit, 36) < Number(base)),
+          ownBase(x) === Number(base) ||
+          (!ownBase(x) &&
+            [...x.matchAll(/[\da-z]/gi)].every(([digit]) => Number.parseInt(digit, 36) < Number(base))),
       },
       to: { label: 'Base destino', def: '2' },
     },
@@ -37,7 +55,8 @@ export const BASE_OPERATIONS = [
       ['FF a base 10', { x: 'FF', from: '16', to: '10' }],
     ],
     run(values) {
-      const [from, to] = [readBase(values.from || '10'), readBase(values.to)]
+      const from = values.from ? readBase(values.from) : (ownBase(values.x) ?? 10)
+      const to = readBase(values.to)
       const number = parseInBase(values.x, from)
       const { result, exact, intSteps, fracSteps } = convertBase(number, to)
       const others = [2, 8, 10, 16]
@@ -69,13 +88,16 @@ export const BASE_OPERATIONS = [
       w: WORD,
     },
     run(values) {
-      const [a, b, width] = [parseIntExpr(values.a), parseIntExpr(values.b || '0'), Number(values.w)]
-      const { unsigned, signed, isBinary } = bitwiseOp(values.op, a, b, width)
+      const [a, b, asked] = [parseIntExpr(values.a), parseIntExpr(values.b || '0'), Number(values.w)]
+      const isBinary = takesTwoWords(values.op)
+      const { width, surplus } = wordFor(isBinary ? [a, b] : [a], asked)
+      const { unsigned, signed } = bitwiseOp(values.op, a, b, width)
       const rows = Object.entries({ a, ...(isBinary && { b }), resultado: unsigned }).map(([name, word]) => [
         name,
         styled(wordBits(word, width), 'nt-mono'),
       ])
       return [
+        surplus !== undefined && note(say`${surplus} no cabe en ${asked} bits: se toman ${width}.`),
         card(
           `${values.op.toUpperCase()} con ${width} bits`,
           table(['', 'Bits'], rows, { highlighted: rows.length - 1 }),
