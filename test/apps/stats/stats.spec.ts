@@ -130,11 +130,16 @@ for (const layout of ['handheld', 'desktop'] as const)
 test.describe('on a desktop', () => {
   test.use(DESKTOP)
 
-  test('a deviation of 0,5 typed over another one is taken, though none is 0', async ({ app, page }) => {
+  test('a deviation of 0,5 typed over another one is taken, also after a slip, and the mean stays', async ({
+    app,
+    page,
+  }) => {
     await app.open('stats')
     await app.tab('Distrib.')
     for (const [name, text] of [
       ['μ (media)', '2'],
+      ['σ (desviación)', '8'],
+      ['σ (desviación)', '1o'],
       ['σ (desviación)', '0,5'],
     ] as const) {
       await field(app, name).click()

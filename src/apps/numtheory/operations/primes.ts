@@ -199,7 +199,8 @@ function isOrdered(a: string, b: string) {
   try {
     return parseIntExpr(a) < parseIntExpr(b)
   } catch {
-    return false
+    // What cannot be read is still to be corrected: until then, nothing is known of it.
+    return true
   }
 }
 

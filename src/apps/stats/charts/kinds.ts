@@ -6,7 +6,7 @@ import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { drawPolyline } from '../../../kit/plot/painters/data.ts'
 import type { PlotPainter } from '../../../kit/plot/plot-canvas.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
-import { filledList, hasData, listLabel, listValues } from '../data/lists.ts'
+import { filledList, hasData, incompleteRows, listLabel, listValues } from '../data/lists.ts'
 import { classDigits, classesOf, classesText } from '../descriptive/sample.ts'
 import { num } from '../parts/texts.ts'
 import { paintBar, paintPoints } from '../plot/marks.ts'
@@ -108,7 +108,8 @@ function scatter(state: StatsState): Chart {
       isPaired
         ? `${listLabel(state, y)} frente a ${listLabel(state, x)}: ${n} punto(s), r = ${num(pearsonR(points.x, points.y), 4)}.`
         : `${y} está vacía: se dibuja cada dato de ${x} sobre su número de fila.`,
-    ],
+      incompleteRows(state, [x, y]),
+    ].filter(Boolean),
     paint: (ctx, vp, colors) => paintPoints(ctx, vp, colors, points, colors.series[0]!, 4.5),
   }
 }

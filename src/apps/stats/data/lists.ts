@@ -1,6 +1,7 @@
 import { expandFrequencies } from '../../../domain/statistics/descriptive/summary.ts'
-import { finiteNumbers, type Numbers, requireCount } from '../../../domain/statistics/lists.ts'
+import { completeRows, finiteNumbers, type Numbers, requireCount } from '../../../domain/statistics/lists.ts'
 import { StatsError } from '../../../domain/statistics/stats-error.ts'
+import { counted } from '../../../engines/text/wording.ts'
 
 /** The six lists that every tab works on. */
 
@@ -122,6 +123,17 @@ export const comparedLists = ({ lists, frequencies, example }: DataLists): ListN
 export function filledList({ lists }: DataLists, name: ListName): Cell[] {
   if (hasData(lists[name])) return lists[name]
   throw new StatsError(`La lista ${name} está vacía. Escribe o pega datos en la pestaña Datos.`)
+}
+
+/** Where rows of several lists go together, those that hold only some of their data do not count: this says how many. */
+export function incompleteRows({ lists }: DataLists, names: readonly ListName[]): string {
+  const together = names.map((name) => lists[name]).filter(hasData)
+  const longest = Math.max(0, ...together.map(({ length }) => length))
+  const begun = Array.from({ length: longest }, (_, row) =>
+    together.some((cells) => (cells[row] ?? null) !== null),
+  )
+  const count = begun.filter(Boolean).length - completeRows(together).length
+  return count ? `Sin contar ${counted(count, 'fila incompleta', 'filas incompletas')}.` : ''
 }
 
 /** The list of a list's frequencies, if somebody chose one. */

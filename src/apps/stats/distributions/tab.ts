@@ -1,8 +1,4 @@
-import {
-  type DistributionSpec,
-  standardValue,
-  validateDistParams,
-} from '../../../domain/statistics/distributions/distribution.ts'
+import { areCompatible, standardValue } from '../../../domain/statistics/distributions/distribution.ts'
 import { distributionList } from '../../../domain/statistics/distributions/tables.ts'
 import { readSums } from '../../../domain/statistics/readers.ts'
 import { formAndFigure } from '../../../kit/frames/answer.ts'
@@ -26,15 +22,6 @@ const FAMILIES: OptionGroup[] = [
   ['Continuas', ofKind('continuous')],
   ['Multivariante', [['multinomial', 'Multinomial']]],
 ]
-
-/** A minimum above the maximum makes none. */
-function isDistribution(distribution: DistributionSpec, texts: Record<string, string>) {
-  try {
-    return Boolean(validateDistParams(distribution, texts))
-  } catch {
-    return false
-  }
-}
 
 export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
   const settings = state.dist
@@ -88,7 +75,7 @@ export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
       const standard = standardValue(param)
       if (!standard) return
       const field = optional(parameters[at]!, standard)
-      const fits = (own: string) => isDistribution(distribution, { ...texts(), [param.key]: own })
+      const fits = (own: string) => areCompatible(distribution, { ...texts(), [param.key]: own })
       belongsTo(whileItFits(field, fits), ...parameters.filter((other) => other !== field))
     })
     return [

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
-import { replaceList } from '../data/lists.ts'
+import { incompleteRows, replaceList } from '../data/lists.ts'
 import { statsSchema } from '../state.ts'
 import { enteredValues } from './entered.ts'
 import { findProcedure } from './procedures/catalog.ts'
+import { pairedNames } from './procedures/fields.ts'
 
 function entered(saved: object) {
   const state = statsSchema.restore(saved)
@@ -35,4 +36,19 @@ test('groups that were marked among older lists give way to all that are there n
   expect(of('anova1').values.groups).toBe('L1,L2')
   replaceList(state, 'L2', [6, 5])
   expect(of('anova1').values.groups).toBe('L1,L2,L3')
+})
+
+test.each([
+  ['corr', {}, 'Sin contar 2 filas incompletas.'],
+  ['mreg', {}, 'Sin contar 2 filas incompletas.'],
+  ['wilcoxon', { y: 'L2' }, 'Sin contar 2 filas incompletas.'],
+  ['wilcoxon', {}, ''],
+  ['t2', {}, ''],
+])('%s with %j says of rows without a partner: «%s»', (id, written, said) => {
+  const { state, of } = entered({
+    lists: { L1: [1, 2, 3, 4, 5], L2: [2, 4, null, 9] },
+    inf: { v: { [id]: written } },
+    example: false,
+  })
+  expect(incompleteRows(state, pairedNames(findProcedure(id).fields, of(id).values))).toBe(said)
 })

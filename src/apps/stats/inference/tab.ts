@@ -3,13 +3,14 @@ import { messageOf } from '../../../engines/text/wording.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { incompleteRows } from '../data/lists.ts'
 import { groupedSelect, type OptionGroup, refill } from '../parts/controls.ts'
 import { busyNote, errorNote, note } from '../parts/report.ts'
 import type { StatsApi, StatsTab } from '../tab.ts'
 import { enteredValues } from './entered.ts'
 import { fieldControls } from './form.ts'
 import { findProcedure, InferenceCatalog } from './procedures/catalog.ts'
-import { settleValues } from './procedures/fields.ts'
+import { pairedNames, settleValues } from './procedures/fields.ts'
 import { renderInferenceResult } from './views/result.ts'
 import { shortAnswer } from './views/short-answer.ts'
 
@@ -51,11 +52,12 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
         if (result instanceof Promise) show(busyNote())
         return result
       },
-      (result) =>
-        show(
-          [settleValues(procedure.fields, values).notes.map(note), renderInferenceResult(result, ctx)].flat(),
-          shortAnswer(result),
-        ),
+      (result) => {
+        const { notes } = settleValues(procedure.fields, values)
+        const gaps = incompleteRows(state, pairedNames(procedure.fields, values))
+        const remarks = [gaps, ...notes].filter(Boolean).map(note)
+        show([...remarks, renderInferenceResult(result, ctx)].flat(), shortAnswer(result))
+      },
       (error) => {
         show(errorNote(error), messageOf(error))
         void readSums(compute)

@@ -3,6 +3,7 @@ import { formAndFigure } from '../../../kit/frames/answer.ts'
 import { type Children, fold } from '../../../kit/frames/controls.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { incompleteRows } from '../data/lists.ts'
 import { refill, toolButton } from '../parts/controls.ts'
 import { busyNote, errorNote, note } from '../parts/report.ts'
 import { type StatsApi, type StatsTab, UNDO_HINT } from '../tab.ts'
@@ -59,12 +60,13 @@ export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promis
     summaryTimer = undefined
     const { ranked, error, isBusy } = session.fits
     const [best] = ranked
+    const gaps = incompleteRows(state, [settings.x, settings.y])
     const prompt = `Escribe datos en ${settings.x} (x) y ${settings.y} (y), o carga un ejemplo.`
     refill(
       summary,
       isBusy && busyNote(),
       error && [errorNote(error), !session.points().x.length && note(prompt)],
-      best && fitEquation(ctx, best),
+      best && [gaps && note(gaps), fitEquation(ctx, best)],
     )
     refill(figures, best && fitFigures(ctx, best))
   }

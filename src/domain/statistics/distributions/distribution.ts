@@ -54,6 +54,14 @@ export function validateDistParams(spec: DistributionSpec, raw: Readonly<Record<
   return params
 }
 
+/** A minimum above the maximum makes no distribution. What cannot be read contradicts nothing: it is still to be corrected. */
+export function areCompatible(spec: DistributionSpec, raw: Readonly<Record<string, string>>): boolean {
+  const params = Object.fromEntries(
+    spec.params.map(({ key, value }) => [key, typedNumber(raw[key] || value)]),
+  )
+  return !Object.values(params).every(Number.isFinite) || !spec.check?.(params)
+}
+
 export function distMoments(spec: DistributionSpec, params: DistributionParams) {
   const variance = spec.variance(params)
   return { mean: spec.mean(params), variance, sd: Math.sqrt(variance) }

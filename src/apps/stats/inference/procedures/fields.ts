@@ -25,7 +25,7 @@ export interface FieldSpec<Entered extends Value = Value> {
   isWhole?: boolean
   /** The choices of a `sel` or a `list`. */
   opts?: readonly Option[]
-  /** The rows of a `list` go with those of another, so that no frequencies count. */
+  /** The rows of a `list`, if one is chosen, go with those of the others, so that no frequencies count. */
   isPaired?: boolean
   /** Makes a `text` a text area. */
   rows?: number
@@ -69,8 +69,8 @@ export const list = (label: string, def: ListName): FieldSpec<ListName> => ({
 
 export const pairedList = (label: string, def: ListName) => ({ ...list(label, def), isPaired: true })
 
-export function optionalList(label: string): FieldSpec<ListName | ''> {
-  return { kind: 'list', label, def: '', opts: [['', '— ninguna —'], ...LISTS], empty: 'ninguna' }
+export function optionalList(label: string, isPaired = false): FieldSpec<ListName | ''> {
+  return { isPaired, kind: 'list', label, def: '', opts: [['', '— ninguna —'], ...LISTS], empty: 'ninguna' }
 }
 
 /** The same field, which may be left empty and belongs to others. */
@@ -174,6 +174,15 @@ export function groupsOf(marked: string, data: DataLists) {
 }
 
 export const titleOf = (data: DataLists, name: ListName) => data.titles[name] || name
+
+/** The lists whose rows go together. */
+export function pairedNames(fields: Record<string, FieldSpec>, values: Values): ListName[] {
+  const shown = Object.entries(fields).filter(([, { when }]) => when?.(values) !== false)
+  const arePaired = shown.some(([key, { isPaired }]) => isPaired && values[key])
+  return shown.flatMap(([key, { kind }]) =>
+    arePaired && (kind === 'list' || kind === 'lists') ? namedLists(String(values[key])) : [],
+  )
+}
 
 /** The values with the marks of their numbers read as one writer means them, and what is to be told of that. */
 export function settleValues(fields: Record<string, FieldSpec>, values: Values) {

@@ -18,6 +18,7 @@ import {
   ifGiven,
   list,
   number,
+  pairedList,
   pairedLists,
   sampleFields,
   sampleOf,
@@ -106,7 +107,7 @@ export const INTERVALS = [
     {
       stat: choice('Estadístico', BOOTSTRAP_STATISTICS, 'median'),
       x: list('Lista X', 'L3'),
-      y: when(needsPair, list('Lista Y (emparejada)', 'L2')),
+      y: when(needsPair, pairedList('Lista Y (emparejada)', 'L2')),
       B: count('Remuestras B', '2000'),
       conf,
       seed: count('Semilla', '1'),

@@ -79,7 +79,7 @@ export const NONPARAMETRIC_TESTS = [
 function medianTest(id: string, label: string, test: typeof signTest | typeof signedRankTest) {
   const fields = {
     x: list('Lista X', 'L3'),
-    y: ifGiven(optionalList('Lista Y (pareada)'), 'ninguna', 'x'),
+    y: ifGiven(optionalList('Lista Y (pareada)', true), 'ninguna', 'x'),
     m0: when((v) => !v.y, number('M₀ (mediana en H₀)', '165')),
     tail,
     alpha,
