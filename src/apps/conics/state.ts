@@ -49,7 +49,7 @@ export const conicsSchema = saved.record({
     a: saved.between(5, 0.1, 2 * FARTHEST),
     ha: saved.between(2, 0.1, 2 * FARTHEST),
     F: point(0, 1),
-    d: coordinate(-1),
+    D: point(0, -1),
     e: saved.between(0.6, 0, 2.5),
     p: saved.between(3, 0.5, 6),
     style,

@@ -22,12 +22,14 @@ export interface Locus {
 }
 
 export function createLocus(section: Section): Locus {
-  const { mode, F, d, e, p } = section
+  const { mode, F, D, e, p } = section
   if (mode === 'parab') {
-    const f = (F[1] - d) / 2
-    return withDirectrix(F, { A: 0, B: 1, C: -d }, 1, (t) => {
+    // From the vertex to the focus. D is the point of the directrix that is nearest to it.
+    const [x, y] = [(F[0] - D[0]) / 2, (F[1] - D[1]) / 2]
+    const [A, B] = x || y ? [x, y] : [0, 1]
+    return withDirectrix(F, { A, B, C: -(A * D[0] + B * D[1]) }, 1, (t) => {
       const s = (2 * t - 1) * 3
-      return [F[0] + 2 * f * s, (F[1] + d) / 2 + f * s * s]
+      return [D[0] + x + 2 * y * s + x * s * s, D[1] + y - 2 * x * s + y * s * s]
     })
   }
   if (mode === 'ecc') {

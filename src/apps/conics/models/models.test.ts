@@ -166,6 +166,21 @@ test.each([
   expect(trail.strokes()).toHaveLength(count)
 })
 
+test.each([
+  [[2, 0], [-2, 0], 1],
+  [[1, 3], [5, -1], 0.2],
+])('the parabola with focus %j over %j keeps its distances', (F, D, t) => {
+  const { directrix, shape, pointAt } = createLocus(
+    conicsSchema.restore({ locus: { mode: 'parab', F, D } }).locus,
+  )
+  const toLine = ([x, y]: readonly number[]) =>
+    Math.abs(directrix!.A * x! + directrix!.B * y! + directrix!.C) / Math.hypot(directrix!.A, directrix!.B)
+  const [x, y] = pointAt(t)!
+  expect(toLine([x, y])).toBeCloseTo(Math.hypot(x - F[0]!, y - F[1]!), 12)
+  expect([toLine(D), toLine(F)]).toEqual([0, expect.closeTo(Math.hypot(F[0]! - D[0]!, F[1]! - D[1]!), 12)])
+  expect(shape?.kind).toBe('parabola')
+})
+
 test('the sectors of a comet have equal areas', () => {
   for (const sector of sweptSectors({ a: 1, e: 0.9 }, 6)) {
     const twice = sector.slice(1).reduce((sum, [x, y], i) => sum + sector[i]![0] * y - sector[i]![1] * x, 0)

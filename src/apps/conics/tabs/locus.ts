@@ -59,7 +59,7 @@ export function createLocusTab(api: ConicsApi): TgTab {
     phase = (phase + laps) % 1
     show()
   })
-  const [sliders, fields] = [h('.con-part'), dressed(tgRow(), 'form-below')]
+  const [sliders, fields] = [h('.con-part', { onchange: () => plane.fit() }), dressed(tgRow(), 'form-below')]
   let points: (readonly [name: string, field: ReturnType<typeof pointField>])[] = []
   const definition = sheet.select('mode', 'Definición', DEFINITIONS, showControls)
 
@@ -103,7 +103,7 @@ export function createLocusTab(api: ConicsApi): TgTab {
   }
 
   function move(name: string, point: [number, number], refit = false) {
-    sheet.change(name === 'D' ? { d: point[1] } : { [name]: point }, refit)
+    sheet.change({ [name]: point }, refit)
   }
   function show() {
     readout.textContent = distancesText(section, locus, locus.pointAt(phase))
@@ -154,9 +154,9 @@ const DEFINITIONS = optionsOf({
   ecc: 'Excentricidad variable',
 })
 
-function handlesOf({ mode, F, d, F1, F2 }: Section): Record<string, Point> {
+function handlesOf({ mode, F, D, F1, F2 }: Section): Record<string, Point> {
   if (mode === 'ecc') return {}
-  return mode === 'parab' ? { F, D: [F[0], d] } : { F1, F2 }
+  return mode === 'parab' ? { F, D } : { F1, F2 }
 }
 
 /** With a variable eccentricity the view holds still while the curve opens. */

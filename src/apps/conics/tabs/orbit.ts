@@ -76,7 +76,7 @@ export function createOrbitTab(api: ConicsApi): TgTab {
         tgExamples(presets, 'Órbitas'),
         h(
           'div',
-          {},
+          { onchange: () => plane.fit() },
           sheet.slider('a', 'a (UA)', [0.3, 40, 0.01]),
           sheet.slider('e', 'e', [0, 0.97, 0.001]),
           sheet.slider('sectors', 'sectores', [4, 24, 1]),
