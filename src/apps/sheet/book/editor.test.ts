@@ -6,6 +6,7 @@ import { BlockClipboard } from './clipboard.ts'
 import { chartedColumns, numericColumns } from './columns.ts'
 import { BookEditor } from './editor.ts'
 import { writeCsv, writeFormulas } from './exchange.ts'
+import { columnRemarks } from './remarks.ts'
 import { type Cells, renameSheetInBook, shiftBookStructure, uniqueSheetName } from './workbook.ts'
 
 const sheetsOf = (...contents: Cells[]) => contents.map((cells, i) => ({ name: `Hoja${i + 1}`, cells }))
@@ -253,4 +254,27 @@ test('the last sheet is emptied in place of being deleted', () => {
   editor.undo()
   editor.undo()
   expect(cells()).toEqual([{ A1: '1' }, { B2: '2' }])
+})
+
+test('who writes a shorter table over another one is told what is left of that, and can remove it', () => {
+  const { editor, cells } = open({ A1: 't', A2: '1', A3: '2', A4: '3', A5: '4', B2: '9', B3: '=A3*2' })
+  const write = (address: string, text: string) => {
+    editor.overwrite(placeOf(address)!)
+    editor.changeCells('Escribir', { [address]: text })
+  }
+  const told = () => columnRemarks(editor.sheet, 0, 1).map(({ text }) => text)
+  write('A2', '10')
+  expect(told()).toEqual([])
+  write('A3', '2')
+  write('A4', '30')
+  expect(told()).toEqual(['A5 queda de la tabla de antes'])
+  editor.undo()
+  expect(told()).toEqual(['A4:A5 quedan de la tabla de antes'])
+  editor.redo()
+  write('A2', '11')
+  expect(told()).toEqual(['A5 queda de la tabla de antes'])
+  editor.changeCells('Quitar', columnRemarks(editor.sheet, 0, 1)[0]!.objection!.changes)
+  expect(cells()).toEqual([{ A1: 't', A2: '11', A3: '2', A4: '30', B2: '9', B3: '=A3*2' }])
+  new BlockClipboard(editor).pasteTable('7\n8', placeOf('A2')!)
+  expect(told()).toEqual(['A4 queda de la tabla de antes'])
 })

@@ -7,6 +7,7 @@ import { chartedColumns, numericColumns } from './columns.ts'
 import { evaluateWorkbook, type FormulaCache, type SheetResults } from './evaluate.ts'
 import type { ComputedSheet } from './exchange.ts'
 import { type Area, moveBlock } from './move.ts'
+import { Overwriting } from './overwriting.ts'
 import {
   findSheet,
   renameSheetInBook,
@@ -44,6 +45,7 @@ export class BookEditor {
   private readonly undone: Step[] = []
   private readonly formulas: FormulaCache = new Map()
   private results: SheetResults[] | null = null
+  private readonly overwriting = new Overwriting()
 
   constructor(
     private readonly state: SheetAppState,
@@ -58,7 +60,8 @@ export class BookEditor {
   get sheet(): ComputedSheet {
     const { sheets, active } = this.book
     this.results ??= evaluateWorkbook(sheets, this.formulas)
-    return { ...sheets[active]!, values: this.results[active]! }
+    const sheet = { ...sheets[active]!, values: this.results[active]! }
+    return { ...sheet, leftovers: this.overwriting.leftovers(sheet) }
   }
 
   /** What is shown of the active sheet. */
@@ -71,7 +74,14 @@ export class BookEditor {
     this.persist()
   }
 
+  /** Called before something is typed over a cell, or a table is pasted over a block. */
+  overwrite(where: Place | Rectangle): void {
+    if ('c' in where) this.overwriting.write(this.sheet, where)
+    else this.overwriting.paste(this.sheet, where)
+  }
+
   activate(index: number): void {
+    this.overwriting.forget()
     this.book.active = index
     this.persist()
   }
@@ -103,6 +113,7 @@ export class BookEditor {
 
   /** Puts another book in its place. It may share sheets with this one: steps are undone in their order. */
   changeBook(label: string, book: Workbook, place?: Place): void {
+    this.overwriting.forget()
     const before = { ...this.book }
     const put = (side: Workbook) => {
       this.state.book = { ...side }
@@ -179,10 +190,14 @@ export class BookEditor {
   }
 
   undo(): Reverted | undefined {
-    return this.pass(this.done, this.undone, 'revert')
+    const step = this.pass(this.done, this.undone, 'revert')
+    if (step?.place) this.overwriting.takeBack(this.sheet, step.place)
+    return step
   }
 
   redo(): Reverted | undefined {
+    const place = this.undone.at(-1)?.place
+    if (place) this.overwrite(place)
     return this.pass(this.undone, this.done, 'apply')
   }
 

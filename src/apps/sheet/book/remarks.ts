@@ -1,4 +1,5 @@
 import { settleColumn } from '../../../domain/tables/read-table.ts'
+import { listed } from '../../../engines/text/values-told.ts'
 import { commonMark, guess, guessTexts, isDoubtful, shownMark } from '../../../engines/tree/number-marks.ts'
 import { AGGREGATES } from '../functions/aggregates.ts'
 import { FITS } from '../functions/fits.ts'
@@ -94,10 +95,30 @@ function blockRemarks(sheet: ComputedSheet, blocks: readonly Rectangle[]): Remar
     const settled = settleColumn(written)
     return column.filter((_, i) => isDoubtful(written[i]!) && Number(settled[i]) >= 1000)
   })
+  const leftover = leftoverRemark(sheet, typed)
   return [
+    ...(leftover ? [leftover] : []),
     ...(texts.length ? [textsRemark(cells, texts)] : []),
     ...(thousands.length ? [thousandsRemark(cells, thousands)] : []),
   ]
+}
+
+/** Who writes a shorter table over another one sees what is left of that, where it is among these cells. */
+export function leftoverRemark(
+  { leftovers = [] }: ComputedSheet,
+  addresses: readonly string[],
+): Remark | undefined {
+  const met = leftovers.filter((column) => column.some((address) => addresses.includes(address)))
+  if (!met.length) return undefined
+  const named = met.map((column) => (column.length > 1 ? `${column[0]}:${column.at(-1)}` : column[0]!))
+  const isOne = met.flat().length === 1
+  return {
+    text: `${listed(named)} ${isOne ? 'queda' : 'quedan'} de la tabla de antes`,
+    objection: {
+      label: leftovers.flat().length > 1 ? 'Quitar los restos' : 'Quitar el resto',
+      changes: Object.fromEntries(leftovers.flat().map((address) => [address, ''])),
+    },
+  }
 }
 
 function textsRemark(cells: ComputedSheet['cells'], addresses: readonly string[]): Remark {

@@ -1,0 +1,62 @@
+import { addressOf, type Place, type Rectangle } from '../language/address.ts'
+import { isFormula } from '../language/pieces.ts'
+import { isAmount } from '../values/measure.ts'
+import type { ComputedSheet } from './exchange.ts'
+
+type Sheet = Pick<ComputedSheet, 'cells' | 'values'>
+
+/** Notices who writes a table over the last one, cell by cell or pasted, and what is left of that below. */
+export class Overwriting {
+  /** By column, what stood in the rows that are written anew: one after the other, from the first reading on. */
+  private readonly runs = new Map<number, { from: number; was: string[] }>()
+
+  /** Something else is about to take the place of a cell. */
+  write(sheet: Sheet, { c, r }: Place): void {
+    const run = this.runs.get(c)
+    const was = sheet.cells[addressOf(c, r)] ?? ''
+    if (run && r === run.from + run.was.length) run.was.push(was)
+    else if (run && r >= run.from && r < run.from + run.was.length && this.below(sheet, c).length) return
+    else if (isReading(sheet, c, r) && !isReading(sheet, c, r - 1)) this.runs.set(c, { from: r, was: [was] })
+    else this.runs.delete(c)
+  }
+
+  /** The same for a whole table. */
+  paste(sheet: Sheet, { c1, r1, c2, r2 }: Rectangle): void {
+    for (let c = c1; c <= c2; c++) {
+      const was = Array.from({ length: r2 - r1 + 1 }, (_, i) => sheet.cells[addressOf(c, r1 + i)] ?? '')
+      if (isReading(sheet, c, r2)) this.runs.set(c, { from: r1, was })
+      else this.runs.delete(c)
+    }
+  }
+
+  /** After a step back, the cell may hold again what it did. */
+  takeBack({ cells }: Sheet, { c, r }: Place): void {
+    const { from = 0, was = [] } = this.runs.get(c) ?? {}
+    if (was[r - from] === (cells[addressOf(c, r)] ?? '')) was.length = r - from
+  }
+
+  /** The cells stand in other places. */
+  forget(): void {
+    this.runs.clear()
+  }
+
+  /** The readings of the last table, column by column. A single new one may be a correction. */
+  leftovers(sheet: Sheet): string[][] {
+    return [...this.runs]
+      .filter(([, { was }]) => was.length > 1)
+      .map(([c]) => this.below(sheet, c))
+      .filter(({ length }) => length)
+  }
+
+  private below(sheet: Sheet, c: number) {
+    const { from, was } = this.runs.get(c)!
+    const found = []
+    for (let r = from + was.length; isReading(sheet, c, r); r++) found.push(addressOf(c, r))
+    return found
+  }
+}
+
+const isReading = ({ cells, values }: Sheet, c: number, r: number) => {
+  const address = addressOf(c, r)
+  return isAmount(values.get(address)?.value) && !isFormula(cells[address] ?? '')
+}
