@@ -157,8 +157,8 @@ function writeAlong(
       }
     })
   }
-  // Before the form itself hears it, which may compute at once.
-  writer.addEventListener('input', write, true)
+  // Before the form itself hears it, which may compute at once. A choice is one step with its `change`.
+  if (!(writer instanceof HTMLSelectElement)) writer.addEventListener('input', write, true)
   writer.addEventListener(
     'change',
     () => {

@@ -1,3 +1,4 @@
+import { counted } from '../../../engines/text/wording.ts'
 import { type Loan, type LoanSpec, levelPayment, remainingBalance } from '../money/amortization.ts'
 import { equalTo, latexNumber, latexOperand } from '../numbers/format.ts'
 import { annuityFactorLatex, equation, type Step, tex } from '../parts/results.ts'
@@ -38,7 +39,8 @@ export function loanSteps({ principal, rate, n, system, grace = 0 }: LoanSpec): 
   }
   return [
     grace > 0 &&
-      `${grace} periodo(s) de gracia: se pagan solo los intereses y luego se amortiza en ${payments} cuotas.`,
+      system !== 'americano' &&
+      `${counted(grace, 'periodo')} de gracia: se pagan solo los intereses y luego se amortiza en ${payments} cuotas.`,
     ...steps[system],
   ]
 }

@@ -1,6 +1,6 @@
 import { formatSignificant as f, readOptional } from '../../../domain/chemistry/numbers.ts'
 import { formatPH, solutionPH } from '../../../domain/chemistry/ph.ts'
-import { onlyLatest } from '../../../kit/frames/belonging.ts'
+import { belongsTo, onlyLatest, whileItFits } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -26,6 +26,12 @@ export function createPhTool(context: PeriodicTabContext): ChemTool {
   const [K, pK] = [number('K', 'Constante', 'Ka o Kb'), number('pK', 'pK', 'pKa o pKb')]
   const constants = [periodicField('Ka / Kb', K, 'short'), periodicField('o bien pK', pK, 'short')]
   onlyLatest(1, K, pK)
+  // The Ka of an acid is no Kb. The example's is right for ammonia, too.
+  for (const constant of [K, pK])
+    belongsTo(
+      whileItFits(constant, (_, isExample) => isExample),
+      kind,
+    )
   const isWeak = () => record.tipo.endsWith('debil')
 
   function solve({ tipo, C, K, pK }: typeof record): Answer {
