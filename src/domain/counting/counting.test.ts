@@ -174,6 +174,7 @@ test('numbers and words for people', () => {
   expect(groupDigits(190569292n)).toBe('190\u2009569\u2009292')
   expect(bigIntLatex(10n ** 70n, 60)).toMatch(/^10\\,000.*\\ldots 000\\,000\\,000$/)
   expect(parseRepetitions('Mississippi').map(({ count }) => count)).toEqual([1, 4, 4, 2])
+  expect(parseRepetitions('R, R, A; R').map(({ count }) => count)).toEqual([3, 1])
   expect(
     parseRepetitions('Pingüino añadió')
       .map(({ element }) => element)

@@ -28,7 +28,7 @@ export function pascalRows(last: number): bigint[][] {
   return rows
 }
 
-/** The different letters of a word in order of appearance, with how often each occurs. Capitals and accents count as their letter, but ñ is one. */
+/** The different letters of a word in order of appearance, with how often each occurs. Capitals and accents count as their letter, but ñ is one; commas part them. */
 export function parseRepetitions(word: string): { element: string; count: number }[] {
   const counts = new Map<string, number>()
   const letters = new Intl.Segmenter('es').segment(
@@ -39,7 +39,7 @@ export function parseRepetitions(word: string): { element: string; count: number
       .toLocaleUpperCase('es'),
   )
   for (const { segment } of letters) {
-    if (segment.trim()) counts.set(segment, (counts.get(segment) ?? 0) + 1)
+    if (/[^\s,;]/.test(segment)) counts.set(segment, (counts.get(segment) ?? 0) + 1)
   }
   return [...counts].map(([element, count]) => ({ element, count }))
 }
