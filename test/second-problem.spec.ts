@@ -314,6 +314,15 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
   ],
   [
     'numerical',
+    'Interpolación',
+    [
+      { Datos: 'points', 'Nodos xᵢ': '1 2 4', 'Valores yᵢ': '1 4 16', 'Evaluar en x =': '3' },
+      'Newton (diferencias divididas)p(3)9',
+    ],
+    [{ 'Nodos xᵢ': '0 1 2' }, 'Falta la lista de valores.'],
+  ],
+  [
+    'numerical',
     'EDO',
     [
       {
@@ -462,6 +471,12 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
       'Con e = 17 y tipo de mensaje texto.Mensaje descifradoHola',
     ],
     [{ 'Primo p': '3', 'Primo q': '11', e: '7', Cifrado: '29' }, 'Con e = 7.Mensaje descifrado2'],
+  ],
+  [
+    'matrices',
+    'Sistemas',
+    [{ Datos: 'matrix', 'A (o [A | b])': 'A', b: 'B' }, 'Con b = B (3×1).Solución única'],
+    [{ 'A (o [A | b])': 'J' }, 'Con b = B (3×1).Solución única'],
   ],
   [
     'matrices',

@@ -213,6 +213,17 @@ test('after Enter the next formula takes the place of the last; an operator and 
   await page.keyboard.type('\ns')
   await expect(formula, 'a refused text goes on').toHaveValue('p&q&r&s')
 
+  for (const [id, tab, name, sent, held] of [
+    ['calculus', 'Límites', 'f(x) =', 'x+1', '-x'],
+    ['sets', 'Operaciones', 'Expresión', 'A∪B', 'A∪B-x'],
+  ] as const) {
+    await app.switchTo(id)
+    await app.tab(tab)
+    await field(app, name).fill(sent)
+    for (const key of ['Tab', 'Shift+Tab', '-', 'x']) await page.keyboard.press(key)
+    await expect(field(app, name), 'a minus begins a formula, but no set').toHaveValue(held)
+  }
+
   await app.switchTo('complex')
   const line = app.screen.locator('math-field').first()
   for (const [sent, keys, typed, held] of [

@@ -285,11 +285,12 @@ function compute(text: string, options: NumericOptions): NumericSuccess {
   const exact = line.exactValue()
   const isWholeFactorial = line.hasFactorial && isFraction(exact) && Number(exact.d) === 1
   if (exact !== undefined && (options.mode === 'exact' || isWholeFactorial)) {
+    const formatted = formatValue(exact, formatting(options), mathNumber)
     return {
       ok: true,
-      ...formatValue(exact, formatting(options), mathNumber),
+      ...formatted,
       value: exact,
-      warnings: [...line.warnings, ...line.valuesTold(exact)],
+      warnings: [...line.warnings, ...line.valuesTold(formatted.text)],
     }
   }
 
@@ -304,7 +305,8 @@ function compute(text: string, options: NumericOptions): NumericSuccess {
     : formatValue(value, formatting(options), mathNumber)
   // An exact form that was found is kept as such: √2 stored as a decimal would not square to 2 again.
   const store = options.mode === 'exact' && !formatted.approx ? formatted.text : formatted.store
-  return { ok: true, ...formatted, store, value, warnings: [...line.warnings, ...line.valuesTold(value)] }
+  const warnings = [...line.warnings, ...line.valuesTold(formatted.text)]
+  return { ok: true, ...formatted, store, value, warnings }
 }
 
 const formatting = ({ mode, notation, precision }: NumericOptions) => ({ mode, notation, digits: precision })

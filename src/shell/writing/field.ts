@@ -105,8 +105,8 @@ export function travelFormula(field: MathField, direction: 'undo' | 'redo'): voi
 export function beginWriting(field: Field, text = ''): void {
   const isNumber = isPlainNumber(field.value) || (isExample(field) && NUMBERS.test(field.value))
   const isOperator = (isNumber ? AFTER_NUMBER : OPERATOR).test(text)
-  // It may also begin another formula than the one that was pointed at, or than the example of a form.
-  const isMinus = /^[-−]/.test(text) && !isNumber && !(isMathField(field) && isExample(field))
+  // It may also begin another formula, such as −y, x.
+  const isMinus = /^[-−]/.test(text) && !isNumber && field.dataset.answered !== undefined
   if (isOperator) holdAnswered(field, text)
   if (field !== document.activeElement) (isOperator || isMinus ? continueField : enterField)(field)
   else if (!isSelectedForTyping(field)) return

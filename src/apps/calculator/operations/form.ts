@@ -242,8 +242,8 @@ export function OperationForm(
     } else if (action === 'undo' || action === 'redo') {
       if (control) travelFormula(control, action)
     } else {
-      // An operator goes on from what is selected, but a minus begins another formula. Templates take the selection themselves.
-      if (control && !/^-$|#/.test(key.latex ?? '')) beginWriting(control, key.ascii)
+      // An operator goes on from what is selected. Templates take the selection themselves.
+      if (control && !key.latex?.includes('#')) beginWriting(control, key.ascii)
       applyKeyToMathField(control, key)
     }
     return true

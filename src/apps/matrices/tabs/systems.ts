@@ -49,6 +49,7 @@ export function createSystemsView(api: MatricesApi): NxView {
         label: 'b',
         type: 'select',
         options: [['last', 'Última columna de A'], ...letterOptions(mats, true)],
+        empty: 'Última columna de A',
         when: sys.src === 'matrix',
       },
       { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), menu: 'Método' },

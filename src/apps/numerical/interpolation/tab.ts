@@ -66,7 +66,7 @@ export const interpolationTab: MethodTab<saved.StateOf<typeof schema>> = {
     },
     { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), size: 'wide' },
     { key: 'xs', label: 'Nodos xᵢ', size: 'wide' },
-    { key: 'ys', label: 'Valores yᵢ', size: 'wide' },
+    { key: 'ys', label: 'Valores yᵢ', of: ['xs'], size: 'wide' },
     { key: 'f', label: 'f(x) =', size: 'wide' },
     { key: 'a', label: 'a' },
     { key: 'b', label: 'b' },

@@ -70,7 +70,7 @@ export const systemsTab: MethodTab<saved.StateOf<typeof schema>> = {
   fields: [
     { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), size: 'wide' },
     { key: 'A', label: 'Matriz A (filas separadas por «;» o en líneas)', type: 'textarea', size: 'wide' },
-    { key: 'b', label: 'Vector b', size: 'mid' },
+    { key: 'b', label: 'Vector b', of: ['A'], size: 'mid' },
     { key: 'x0', label: 'x₀', empty: 'ceros', of: ['A'], size: 'mid' },
     { key: 'F', label: 'Ecuaciones (separadas por «;» o en líneas)', type: 'textarea', size: 'wide' },
     { key: 'vars', label: 'Incógnitas', empty: 'las letras', of: ['F'] },

@@ -93,8 +93,8 @@ const FIELDS = [
     options: optionsOf({ min: 'Minimizar costo', max: 'Maximizar ganancia' }),
   },
   { key: 'cost', label: 'Costos cᵢⱼ (una fila por origen)', type: 'textarea', size: 'wide' },
-  { key: 'supply', label: 'Ofertas', size: 'mid' },
-  { key: 'demand', label: 'Demandas', size: 'mid' },
+  { key: 'supply', label: 'Ofertas', of: ['cost'], size: 'mid' },
+  { key: 'demand', label: 'Demandas', of: ['cost'], size: 'mid' },
   { key: 'method', label: 'Solución inicial', type: 'select', options: METHODS, size: 'mid' },
   {
     key: 'acost',

@@ -65,7 +65,7 @@ export class Line {
    * «Con a = 3.» Who compares learns the value of every letter; any other line shows its letters itself, and only those
    * inside the functions and formulas that it names are told.
    */
-  valuesTold(value: unknown): string[] {
+  valuesTold(answer: string): string[] {
     const shown = this.namesIn(this.tree)
     const all = new Set(shown)
     for (const name of all)
@@ -75,8 +75,7 @@ export class Line {
     )
     return [
       ...withValues(told.map((name) => [name, withDegreeSigns(this.definitions.get(name)!.text)])),
-      // 1210 = 1000(1 + i)² may be about interest.
-      ...(value === false && hasName(this.tree, 'i') ? ['«i» es la unidad imaginaria.'] : []),
+      ...(hidesRate(answer, this.tree) ? ['«i» es la unidad imaginaria.'] : []),
     ]
   }
 
@@ -208,8 +207,9 @@ export class Line {
   }
 }
 
-const hasName = (tree: MathNode, name: string) =>
-  tree.filter((node) => mathNumber.isSymbolNode(node) && (node as SymbolNode).name === name).length > 0
+/** Where i was meant as a rate of interest, 1210 = 1000(1 + i)² is false, and 1000(1 + i)⁸ a credible 16000. */
+const hidesRate = (answer: string, tree: MathNode) =>
+  (answer === 'false' ? /\bi\b/ : /\b1 \+ i\b/).test(tree.toString()) && !/i|true/.test(answer)
 
 const COMPARISONS = new Set(['equal', 'unequal', 'smaller', 'smallerEq', 'larger', 'largerEq'])
 const isComparison = (tree: MathNode) =>

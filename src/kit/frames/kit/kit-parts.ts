@@ -48,6 +48,8 @@ export function kitField<State extends object>({
     class: rows ? 'lgk-in lgk-area' : 'lgk-in',
     'data-sym': sym,
     'data-pasted': PASTED[sym],
+    // No set begins with a minus.
+    'data-answered': sym === 'sets' && '',
     rows,
     placeholder,
     inputmode: words && 'text',

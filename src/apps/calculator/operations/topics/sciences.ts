@@ -14,7 +14,9 @@ export const sciences: OperationSpec[] = [
     },
     build({ x, unit }, tex, own) {
       const names = namesIn(x)
-      const hasNumber = /\d/.test(x) || own.some(({ name }) => names.has(name))
+      const isOwn = ({ name }: { name: string }) => names.has(name)
+      // As a line, x m → m would store a number in m.
+      const hasNumber = /\d/.test(x) || (own.some(isOwn) && !own.some(({ name }) => name === unit.trim()))
       if (!hasNumber || !/\p{L}/u.test(x))
         throw new FormulaError('Escribe un número con su unidad, como 90 km/h.')
       if (!unit.trim()) throw new FormulaError('Escribe la unidad de llegada, como m/s.')
