@@ -60,6 +60,8 @@ export const schema = saved.record({
   }),
   /** Ids, in the order in which they were chosen. */
   sel: saved.view(saved.list('', MAX_ITEMS, ['o1'])),
+  /** Ids of those written or chosen, the latest first. */
+  latest: saved.view(saved.list('', MAX_ITEMS)),
   /** What waits in the command line. */
   line: saved.draft(''),
   zone: saved.place(saved.choice(Object.keys(TAB_NAMES) as Zone[])),

@@ -64,7 +64,7 @@ export function createWorkspace(ctx: AppContext, screen: Screen) {
 
   function opState() {
     if (outcome) return outcome
-    replaceMissingOperands()
+    findOperands()
     try {
       outcome = { res: runVectorOperation(state.op, model.env()) }
     } catch (error) {
@@ -88,20 +88,32 @@ export function createWorkspace(ctx: AppContext, screen: Screen) {
     return alike.length && alike.length >= most ? alike : names
   }
 
-  /** So that what is computed is what the choosers show. Another vector takes the place, and all stand as in the list unless chosen otherwise. */
-  function replaceMissingOperands() {
+  /**
+   * So that what is computed is what the choosers show: the vectors written last, as they stand in the list, unless others are
+   * chosen.
+   */
+  function findOperands() {
     const { op } = state
     const fields = VECTOR_FIELDS.filter((field) => VECTOR_OPERATIONS[op.id].args.includes(field))
     const names = namesAlike(fields.length)
     const operands = fields.map((field) => op[field])
-    if (operands.some((name) => !names.includes(name))) {
-      const found = [...new Set([...operands, ...names])]
-        .filter((name) => names.includes(name))
-        .slice(0, fields.length)
-      const areChosen = op.list.length > 1 || !operands.includes(op.list[0]!)
+    const latest = state.latest.flatMap((id) => model.item(id)?.name ?? [])
+    const areChosen = op.list.length !== 1
+    const found = [...new Set([...(areChosen ? operands : []), ...latest, ...names])]
+      .filter((name) => names.includes(name))
+      .slice(0, fields.length)
+    const areSame = areChosen || found.every((name) => operands.includes(name))
+    if (!areSame || operands.some((name) => !names.includes(name))) {
       const ordered = areChosen ? found : names.filter((name) => found.includes(name))
       for (const [at, field] of fields.entries()) op[field] = ordered[at] ?? names.at(-1) ?? ''
     }
+    // Whoever moves one of them keeps the others.
+    const ids = state.items
+      .filter(({ name }) => fields.some((field) => op[field] === name))
+      .map(({ id }) => id)
+    state.latest = [...new Set([...state.latest, ...ids])].toSorted(
+      (one, other) => Number(ids.includes(other)) - Number(ids.includes(one)),
+    )
     op.list = op.list.filter((name) => state.items.some((item) => item.name === name))
     // One is always selected, that which was written last. Only several can depend on one another.
     if (op.id === 'dep' && op.list.length < 2) op.list = names

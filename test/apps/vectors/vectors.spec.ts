@@ -133,6 +133,21 @@ test.describe('on a desktop', () => {
     await expect(app.screen.getByRole('alert')).toContainText('misma dimensión')
   })
 
+  test('the operands are the vectors written last, until others are chosen', async ({ app }) => {
+    await app.open('vectors')
+    await run(app, 'a = (1, 0)', 'b = (3, 4)')
+    await app.tab('Operar')
+    await app.screen.locator('[data-op=proj]').click()
+    await expect(answer(app)).toContainText('\\frac{9}{25}')
+    await field(app, 'proyectar').selectOption('b')
+    await field(app, 'sobre').selectOption('a')
+    await app.tab('Vectores')
+    await run(app, 'b = (5, 4)')
+    await app.tab('Operar')
+    await expect(field(app, 'proyectar')).toHaveValue('b')
+    await expect(answer(app)).toContainText('(5,\\ 0')
+  })
+
   test('the vector that was defined last stands in a triple product once', async ({ app }) => {
     await app.open('vectors')
     await run(app, 'w = (0, 0, 1)')

@@ -128,17 +128,13 @@ export class VectorObjectModel {
     this.select(sel.includes(id) ? sel.filter((other) => other !== id) : [...sel, id])
   }
 
-  /**
-   * The operands follow the selected vectors. Choosing the second operand alone does not make it the first. None becomes the
-   * third one too, which would make every triple product 0.
-   */
+  /** Several selected vectors are the operands. None becomes the third one too, which would make every triple product 0. */
   syncOp() {
     const { op, sel } = this.state
     const names = sel.map((id) => this.item(id)).flatMap((item) => (item?.kind === 'vec' ? item.name : []))
-    const [first, b = op.b, c = op.c] = names
-    if (!first) return
-    const a = names.length === 1 && first === op.b ? op.a : first
-    Object.assign(op, { list: names, a, b, c: c === a || c === b ? '' : c })
+    if (names.length) op.list = names
+    const [a, b, c = op.c] = names
+    if (b) Object.assign(op, { a, b, c: c === a || c === b ? '' : c })
   }
 
   create(kind: VectorItem['kind'], fields: Partial<VectorItem> = {}): string {
@@ -227,7 +223,9 @@ export class VectorObjectModel {
   }
 
   private follow(ids: string[]) {
-    this.state.sel = ids
+    const { state } = this
+    state.sel = ids
+    state.latest = [...new Set([...ids.toReversed(), ...state.latest])].filter((id) => this.item(id))
     this.syncOp()
   }
 }
