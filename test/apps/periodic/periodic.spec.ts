@@ -214,6 +214,12 @@ test.describe('on a desktop', () => {
     await app.tab('pH')
     await field(app, 'pK').fill('3,75')
     await expect(tile(app, 'pH')).toHaveText('2.384')
+    // An acid's constant is none of a base, and comes back in the same step.
+    await field(app, 'Tipo').focus()
+    await field(app, 'Tipo').selectOption('base-debil')
+    await expect(pane(app).getByRole('alert')).toHaveText('Falta la constante Kb (o pKb).')
+    await app.page.keyboard.press('Control+z')
+    await expect(tile(app, 'pH')).toHaveText('2.384')
     await field(app, 'Constante').fill('1.8e-5')
     await field(app, 'pK').fill('')
     await expect(tile(app, 'pH')).toHaveText('2.875')
