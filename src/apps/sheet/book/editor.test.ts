@@ -257,12 +257,13 @@ test('the last sheet is emptied in place of being deleted', () => {
 })
 
 test('who writes a shorter table over another one is told what is left of that, and can remove it', () => {
-  const { editor, cells } = open({ A1: 't', A2: '1', A3: '2', A4: '3', A5: '4', B2: '9', B3: '=A3*2' })
+  const table = { A1: 't', A2: '1', A3: '2', A4: '3', A5: '4' }
+  const { editor, cells } = open({ ...table, B4: '=A4*2', B5: '=A5*2', C5: '=B5+1', A7: '=SUMA(A2:A5)' })
   const write = (address: string, text: string) => {
     editor.overwrite(placeOf(address)!)
     editor.changeCells('Escribir', { [address]: text })
   }
-  const told = () => columnRemarks(editor.sheet, 0, 1).map(({ text }) => text)
+  const told = (column = 0) => columnRemarks(editor.sheet, column, 1).map(({ text }) => text)
   write('A2', '10')
   expect(told()).toEqual([])
   write('A3', '2')
@@ -273,8 +274,10 @@ test('who writes a shorter table over another one is told what is left of that, 
   editor.redo()
   write('A2', '11')
   expect(told()).toEqual(['A5 queda de la tabla de antes'])
+  // Computed from it, it falsifies their columns, too.
+  expect(told(2)).toEqual(['C5 queda de la tabla de antes'])
   editor.changeCells('Quitar', columnRemarks(editor.sheet, 0, 1)[0]!.objection!.changes)
-  expect(cells()).toEqual([{ A1: 't', A2: '11', A3: '2', A4: '30', B2: '9', B3: '=A3*2' }])
+  expect(cells()).toEqual([{ A1: 't', A2: '11', A3: '2', A4: '30', B4: '=A4*2', A7: '=SUMA(A2:A5)' }])
   new BlockClipboard(editor).pasteTable('7\n8', placeOf('A2')!)
   expect(told()).toEqual(['A4 queda de la tabla de antes'])
 })

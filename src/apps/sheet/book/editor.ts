@@ -61,7 +61,7 @@ export class BookEditor {
     const { sheets, active } = this.book
     this.results ??= evaluateWorkbook(sheets, this.formulas)
     const sheet = { ...sheets[active]!, values: this.results[active]! }
-    return { ...sheet, leftovers: this.overwriting.leftovers(sheet) }
+    return { ...sheet, leftovers: () => this.overwriting.leftovers(sheet) }
   }
 
   /** What is shown of the active sheet. */

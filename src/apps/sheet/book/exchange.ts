@@ -18,8 +18,8 @@ export interface ComputedSheet {
   name: string
   cells: Cells
   values: SheetResults
-  /** Readings of a longer table over which another one has been written, column by column. */
-  leftovers?: string[][]
+  /** What is left of a longer table over which another one has been written, column by column. */
+  leftovers?(): string[][]
 }
 
 /** The file that an office spreadsheet in Spanish opens as it is. */

@@ -1,7 +1,9 @@
-import { addressOf, type Place, type Rectangle } from '../language/address.ts'
+import { addressOf, COLUMNS, type Place, placeOf, type Rectangle } from '../language/address.ts'
 import { isFormula } from '../language/pieces.ts'
 import { isAmount } from '../values/measure.ts'
+import { isSheetError } from '../values/value.ts'
 import type { ComputedSheet } from './exchange.ts'
+import { readFormula } from './formula.ts'
 
 type Sheet = Pick<ComputedSheet, 'cells' | 'values'>
 
@@ -40,12 +42,14 @@ export class Overwriting {
     this.runs.clear()
   }
 
-  /** The readings of the last table, column by column. A single new one may be a correction. */
+  /** The last readings of that table, and what is computed from them beside them. A single new reading may be a correction. */
   leftovers(sheet: Sheet): string[][] {
-    return [...this.runs]
-      .filter(([, { was }]) => was.length > 1)
-      .map(([c]) => this.below(sheet, c))
-      .filter(({ length }) => length)
+    const begun = [...this.runs].filter(([, { was }]) => was.length > 1)
+    const left = new Set(begun.flatMap(([c]) => this.below(sheet, c)))
+    for (const address of left) for (const result of resultsBeside(sheet, placeOf(address)!)) left.add(result)
+    return Array.from({ length: COLUMNS }, (_, c) => [...left].filter((one) => placeOf(one)!.c === c)).filter(
+      ({ length }) => length,
+    )
   }
 
   private below(sheet: Sheet, c: number) {
@@ -55,6 +59,17 @@ export class Overwriting {
     return found
   }
 }
+
+/** In the same row, the formulas with that cell in them. */
+const resultsBeside = ({ cells }: Sheet, { c, r }: Place) =>
+  Array.from({ length: COLUMNS }, (_, column) => addressOf(column, r)).filter((address) => {
+    const formula = isFormula(cells[address] ?? '') && readFormula(cells[address]!)
+    return (
+      formula &&
+      !isSheetError(formula) &&
+      formula.references.some((node) => node.k === 'ref' && !node.s && node.c === c && node.r === r)
+    )
+  })
 
 const isReading = ({ cells, values }: Sheet, c: number, r: number) => {
   const address = addressOf(c, r)

@@ -4,7 +4,7 @@ import { commonMark, guess, guessTexts, isDoubtful, shownMark } from '../../../e
 import { AGGREGATES } from '../functions/aggregates.ts'
 import { FITS } from '../functions/fits.ts'
 import { lookupSheetFunction, SIGNATURES } from '../functions/library.ts'
-import { addressOf, placesIn, type Rectangle } from '../language/address.ts'
+import { addressOf, holds, placeOf, placesIn, type Rectangle } from '../language/address.ts'
 import { tightRuns } from '../language/call-commas.ts'
 import { type FormulaNode, type RangeNode, type ReadFormula, referencesOf } from '../language/parser.ts'
 import { isFormula } from '../language/pieces.ts'
@@ -95,7 +95,7 @@ function blockRemarks(sheet: ComputedSheet, blocks: readonly Rectangle[]): Remar
     const settled = settleColumn(written)
     return column.filter((_, i) => isDoubtful(written[i]!) && Number(settled[i]) >= 1000)
   })
-  const leftover = leftoverRemark(sheet, typed)
+  const leftover = leftoverRemark(sheet, blocks)
   return [
     ...(leftover ? [leftover] : []),
     ...(texts.length ? [textsRemark(cells, texts)] : []),
@@ -103,20 +103,22 @@ function blockRemarks(sheet: ComputedSheet, blocks: readonly Rectangle[]): Remar
   ]
 }
 
-/** Who writes a shorter table over another one sees what is left of that, where it is among these cells. */
+/** Who writes a shorter table over another one sees what is left of that in these blocks, and can remove all of it. */
 export function leftoverRemark(
-  { leftovers = [] }: ComputedSheet,
-  addresses: readonly string[],
+  { leftovers = () => [] }: ComputedSheet,
+  blocks: readonly Rectangle[],
 ): Remark | undefined {
-  const met = leftovers.filter((column) => column.some((address) => addresses.includes(address)))
+  const columns = leftovers()
+  const met = columns.filter((column) =>
+    column.some((address) => blocks.some((block) => holds(block, placeOf(address)!))),
+  )
   if (!met.length) return undefined
   const named = met.map((column) => (column.length > 1 ? `${column[0]}:${column.at(-1)}` : column[0]!))
-  const isOne = met.flat().length === 1
   return {
-    text: `${listed(named)} ${isOne ? 'queda' : 'quedan'} de la tabla de antes`,
+    text: `${listed(named)} ${met.flat().length > 1 ? 'quedan' : 'queda'} de la tabla de antes`,
     objection: {
-      label: leftovers.flat().length > 1 ? 'Quitar los restos' : 'Quitar el resto',
-      changes: Object.fromEntries(leftovers.flat().map((address) => [address, ''])),
+      label: 'Quitar restos',
+      changes: Object.fromEntries(columns.flat().map((address) => [address, ''])),
     },
   }
 }
