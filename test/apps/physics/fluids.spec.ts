@@ -148,10 +148,16 @@ test.describe('on a desktop', () => {
   })
 
   test('the press keeps the grab offset', async ({ app, page }) => {
-    await openTab(app, 'hid', { modo: 'prensa' })
+    await openTab(app, 'hid', { modo: 'prensa', d1: 15 })
     const { x, y } = await grab(app, app.screen.getByRole('img', { name: 'Hidrostática. Arrastra' }), 0.25)
     await page.mouse.move(x, y + 10)
     await page.mouse.up()
     await expect(app.screen.getByRole('slider', { name: 'Bajada d₁' })).toHaveValue(/^1[6-8]/)
+  })
+
+  test('the press says its liquid, also where the force is the same with any', async ({ app }) => {
+    await openTab(app, 'hid', { modo: 'prensa' })
+    await app.screen.getByRole('combobox', { name: 'Líquido' }).selectOption('glicerina')
+    await expect(app.screen.locator('.given')).toHaveText('Con líquido glicerina (1261 kg/m³).')
   })
 })

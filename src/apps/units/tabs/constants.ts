@@ -89,6 +89,11 @@ export function createConstantsTab(
     list.replaceChildren(...found.map((constant) => items.get(constant)!))
     select(found[0])
   }
+  /** It narrows what was searched for; a search that has nothing there was another one. */
+  function choose(cat: string) {
+    filter({ cat })
+    if (!found.length) filter({ query: '' })
+  }
   const move = (by: number) => select(found.at((found.indexOf(selected!) + by) % found.length))
   const handleKey = keysOfLine(search, {
     up: () => move(-1),
@@ -96,9 +101,9 @@ export function createConstantsTab(
     enter: toCalc,
     esc: () => filter({ query: '' }),
   })
-  // A search looks everywhere; whoever then chooses a category narrows what was found.
+  // A search looks everywhere.
   search.addEventListener('input', () => filter({ query: search.value, cat: '', exact: false }))
-  category.addEventListener('change', () => filter({ cat: category.value }))
+  category.addEventListener('change', () => choose(category.value))
   filter({})
 
   return {
@@ -108,7 +113,7 @@ export function createConstantsTab(
     menu: () => [
       { label: 'Insertar la elegida en la calculadora', run: () => toCalculator() },
       { label: 'Insertar la elegida en Calcular', run: () => toCalc() },
-      optionsMenu('Categoría', categories, (cat) => filter({ cat })),
+      optionsMenu('Categoría', categories, choose),
       {
         label: state.exact ? 'Mostrar todas' : 'Solo las exactas',
         run: () => filter({ exact: !state.exact }),

@@ -86,7 +86,7 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
       writeLive()
       if (!experiment?.evolves) return
       graph.redraw()
-      report.show(experiment.report())
+      report.show(experiment.report(), false)
     },
   })
 

@@ -16,7 +16,10 @@ export interface Report {
   notes?: readonly (string | false)[]
 }
 
-/** The short answer and its details, to stand on either side of a graph. Only the parts that change are written anew. */
+/**
+ * The short answer and its details, to stand on either side of a graph. Only the parts that change are written anew, and the
+ * answer to other settings: the optional values that are said with it may be others, though its text is the same.
+ */
 export function createReport(ctx: Pick<AppContext, 'renderLatex'>) {
   const given = part(tgNote)
   const summary = part((text: string) => h('p.tg-big', {}, text))
@@ -31,9 +34,9 @@ export function createReport(ctx: Pick<AppContext, 'renderLatex'>) {
   return {
     answer: [h('.ph-report', {}, given.el, summary.el), alerts.el],
     details: [formulas.el, tables.el, notes.el],
-    show(report: Report) {
+    show(report: Report, isOther = true) {
       given.show([report.given ?? false])
-      summary.show([report.headline ?? []].flat())
+      summary.show([report.headline ?? []].flat(), isOther)
       alerts.show(report.alerts)
       formulas.show(report.formulas)
       tables.show(report.tables)
@@ -45,9 +48,9 @@ export function createReport(ctx: Pick<AppContext, 'renderLatex'>) {
 function part<Item>(build: (item: Item) => HTMLElement) {
   const el = h('.ph-report')
   let shown = ''
-  function show(items: readonly (Item | false)[] = []) {
+  function show(items: readonly (Item | false)[] = [], isOther = false) {
     const content = JSON.stringify(items)
-    if (content !== shown)
+    if (content !== shown || isOther)
       tgFill(
         el,
         items.map((item) => item !== false && build(item)),

@@ -20,7 +20,7 @@ export const FIELDS = {
   D2: ranged(25, 5, 60, 1, [0.1, 1000]),
   M: ranged(1200, 0, 3000, 10, [0, 1e7]),
   dz0: ranged(0, 0, 100, 1, [0, 1e4]),
-  d1: ranged(15, 0, 30, 0.5, [0, 1000]),
+  d1: ranged(0, 0, 30, 0.5, [0, 1000]),
   A: named(LIQUIDS),
   B: named(LIQUIDS, 'aceite'),
   hB: ranged(20, 0, 60, 0.2, [0, 1000]),

@@ -19,9 +19,12 @@ export function createConstants(lab: Lab<typeof FIELDS>): HTMLElement {
   const rows = new Map(PHYSICAL_CONSTANTS.map((constant) => [constant, createRow(lab.ctx, constant)]))
   const count = tgNote('')
 
-  function filter() {
+  function found() {
     const { q, cat } = lab.settings
-    const shown = new Set(searchConstants(q).filter(({ category }) => !cat || category === cat))
+    return searchConstants(q).filter(({ category }) => !cat || category === cat)
+  }
+  function filter() {
+    const shown = new Set(found())
     for (const [constant, row] of rows) row.hidden = !shown.has(constant)
     count.textContent = shown.size
       ? `${shown.size} de ${rows.size} constantes · CODATA 2022 y definiciones exactas del SI (2019). Toca un valor para copiarlo.`
@@ -33,9 +36,14 @@ export function createConstants(lab: Lab<typeof FIELDS>): HTMLElement {
     scrollToFound(table.querySelector('tr:not([hidden]) td') ? table : count)
   }
 
-  /** It looks everywhere; whoever then chooses a category narrows what was found. */
+  /** It looks everywhere. */
   function search() {
     lab.assign({ cat: '' })
+    find()
+  }
+  /** A category narrows what was searched for; a search that has nothing there was another one. */
+  function choose() {
+    if (!found().length) lab.assign({ q: '' })
     find()
   }
   const options = { live: true, wide: true, placeholder: 'planck, boltzmann, electrón, G…' }
@@ -52,7 +60,7 @@ export function createConstants(lab: Lab<typeof FIELDS>): HTMLElement {
   return h(
     '.ph-tbl.ph-constants',
     {},
-    tgRow(lab.textField('q', 'Buscar', search, options), lab.select('cat', 'Categoría', find)),
+    tgRow(lab.textField('q', 'Buscar', search, options), lab.select('cat', 'Categoría', choose)),
     count,
     table,
   )

@@ -31,9 +31,14 @@ export function createMaterials(lab: Lab<typeof FIELDS>): HTMLElement {
     redraw()
     scrollToFound(table)
   }
-  /** It looks everywhere; whoever then chooses a family narrows what was found. */
+  /** It looks everywhere. */
   function search() {
     lab.assign({ mcat: '' })
+    find()
+  }
+  /** A family narrows what was searched for; a search that has nothing there was another one. */
+  function choose() {
+    if (!listMaterials(settings).length) lab.assign({ mq: '' })
     find()
   }
 
@@ -78,7 +83,7 @@ export function createMaterials(lab: Lab<typeof FIELDS>): HTMLElement {
     {},
     tgRow(
       lab.textField('mq', 'Buscar', search, { live: true, wide: true, placeholder: 'cobre, agua, vidrio…' }),
-      lab.select('mcat', 'Familia', find),
+      lab.select('mcat', 'Familia', choose),
     ),
     h('.row.ph-chips', {}, h('span.tg-lab', {}, 'Columnas: '), MATERIAL_COLUMNS.map(chip)),
     count,
