@@ -59,6 +59,10 @@ test('the period of own pieces is the one that they fill, unless L was written f
   expect(take('-pi', 'pi')).toBe('pi')
   study.typeHalfPeriod('')
   expect(take('-1', '1')).toBe('1')
+  study.reshape({ preset: 'square' })
+  study.typeHalfPeriod('2')
+  study.reshape({ preset: 'custom' })
+  expect(take('0', '1')).toBe('0.5')
 })
 
 test.each([

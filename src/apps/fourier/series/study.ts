@@ -47,9 +47,11 @@ export function createStudy(state: FourierSeriesState) {
     },
     /**
      * Changes the signal, its kind or one's own pieces. A period that the pieces fill stays filled, for L belongs to them; one that
-     * was written since, or is longer than they are, stays as it is. One that they don't fit in is that of another signal.
+     * was written since, or is longer than they are, stays as it is. One that they don't fit in, or that was written before this
+     * signal was chosen, is that of another.
      */
     reshape(fields: Partial<FourierSeriesState>) {
+      if (fields.preset && !fields.custom) isHalfPeriodNew = false
       const L = readNumber(state.L)!
       const isFilled = Math.abs(halfPeriodOf(study.pieces(), state.kind) - L) < 1e-9 * L
       const { preset, custom, kind } = { ...state, ...fields }
