@@ -18,7 +18,7 @@ export function modelOfExample(
   { system, field, consts }: VectorExample,
   model: VectorFieldModel,
 ): VectorFieldModel {
-  const loaded = { ...model, ...movedTo(system, model), consts, a: '1' }
+  const loaded = { ...model, ...movedTo(system, model), consts, a: '1', point: '' }
   if (typeof field === 'string') return { ...loaded, kind: 'scalar', f: field }
   return { ...loaded, kind: 'vector', F: [...field, '0', '0'].slice(0, 3) as Triple }
 }

@@ -14,6 +14,8 @@ export const modelSchema = saved.record({
   F: triple(['k*q/r^2', '0', '0']),
   a: saved.text('1', MAX_TEXT),
   consts: saved.text('k=1, q=1', MAX_TEXT),
+  /** Where the operators are evaluated, too; empty, nowhere. */
+  point: saved.text('', MAX_TEXT),
   custom: {
     coords: triple(SYSTEMS.custom.coords),
     h: triple(SYSTEMS.custom.h),

@@ -40,7 +40,7 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
   }
   /** The forms depend on the system and the kind. */
   function reshape(changes: Partial<VectorFieldModel> = {}) {
-    edit(changes)
+    edit({ point: '', ...changes })
     reload()
     api.reshape()
   }
@@ -71,9 +71,9 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     placeholder: 'k=1, q=2',
     live: true,
   })
-  constants.querySelector('input')!.maxLength = MAX_TEXT
-  const pointField = tgTextField('Punto', '', () => {}, { title: 'Punto', live: true })
+  const pointField = tgTextField('Punto', '', (point) => edit({ point }), { title: 'Punto', live: true })
   const point = pointField.querySelector('input')!
+  constants.querySelector('input')!.maxLength = point.maxLength = MAX_TEXT
   const custom = customSystem(api, reshape, showScales)
 
   function showScales() {
@@ -106,7 +106,7 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     system.set(model.system)
     kind.set(model.kind)
     custom.hidden = model.system !== 'custom'
-    point.value = ''
+    point.value = model.point
     optional(point, coords.slice(0, dims).join(', '))
     inputs = fieldInputs()
     belongsTo(point, ...inputs.map(({ input }) => input))
