@@ -22,6 +22,24 @@ test('what was set for the data of a list does not count for the next ones in it
   expect(of('gof').values).toMatchObject({ obs: 'L1', probs: '', ddof: '', alpha: '0,01' })
 })
 
+test('a sample is the one that Descriptiva shows, until somebody chooses another and no newer data come', () => {
+  const { state, of, write } = entered({ lists: { L1: [1, 2], L2: [3, 4], L3: [5, 7] }, example: false })
+  state.desc.list = 'L1'
+  const sample = () => [of('t1').values.L, of('gum-serie').values.x, of('gof').values.obs]
+  expect(sample()).toEqual(['L1', 'L1', 'L1'])
+  write('t1', { L: 'L3' })
+  expect(sample()).toEqual(['L3', 'L1', 'L1'])
+  replaceList(state, 'L1', [8, 9])
+  expect(sample()).toEqual(['L1', 'L1', 'L1'])
+})
+
+test('the parameters of a reference distribution go with the data that were held against it', () => {
+  const { state, of, write } = entered({ lists: { L1: [4, 7, 9] }, example: false })
+  write('ks1', { dist: 'normal', mu: '8', sigma: '3' })
+  replaceList(state, 'L1', [0.4, 0.7, 0.2])
+  expect(of('ks1').values).toMatchObject({ dist: 'normal-est', mu: '', sigma: '' })
+})
+
 test('an optional list without data is none', () => {
   const { state, of, write } = entered({ lists: { L1: [5, 7, 9], L2: [4, 8, 8] }, example: false })
   write('sign', { x: 'L1', y: 'L2' })

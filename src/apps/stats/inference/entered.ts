@@ -14,12 +14,16 @@ export function enteredValues(state: StatsState, { id, fields }: InferenceProced
   const keysOf = (wanted: FieldSpec['kind']) =>
     Object.entries(fields).flatMap(([key, { kind, def }]) => (kind === wanted && def ? key : []))
   const listOf = (key: string) => values[key] as ListName
+  /** Other data have come into it since the values were written. */
+  const isOld = (name: ListName) => state.editions[name] !== editions[id]?.[name]
+  const { list: latest } = state.desc
+  for (const [key, { isSample }] of Object.entries(fields))
+    if (isSample && !state.example && (!written[key] || isOld(latest))) values[key] = latest
+
   const needed = keysOf('list')
   const shown = listsToShow(state, needed.map(listOf))
   for (const [i, key] of needed.entries()) values[key] = shown[i]!
 
-  /** Other data have come into it since the values were written. */
-  const isOld = (name: ListName) => state.editions[name] !== editions[id]?.[name]
   const [marked] = keysOf('lists')
   const others = comparedLists(state).filter((name) => !shown.includes(name))
   // Predictors are chosen one by one: all of them may depend on each other.

@@ -2,7 +2,7 @@ import { frequencyTable } from '../../../../domain/statistics/descriptive/freque
 import { contingencyTest, goodnessOfFitTest } from '../../../../domain/statistics/inference/chi-square.ts'
 import { finiteNumbers } from '../../../../domain/statistics/lists.ts'
 import { listValues } from '../../data/lists.ts'
-import { alpha, choice, count, ifGiven, list, optionalList, table, when } from './fields.ts'
+import { alpha, choice, count, ifGiven, optionalList, sampleList, table, when } from './fields.ts'
 import { procedure } from './procedure.ts'
 
 const ABSENT_VALUES =
@@ -17,7 +17,7 @@ export const CHI_SQUARE_TESTS = [
         choice('Observadas', { raw: 'datos crudos (se cuentan)', freq: 'lista de frecuencias' }),
         'datos crudos (se cuentan)',
       ),
-      obs: list('Lista', 'L4'),
+      obs: sampleList('Lista', 'L4'),
       probs: ifGiven(optionalList('Probabilidades teóricas'), 'uniforme', 'obs'),
       ddof: ifGiven(count('Parámetros estimados m'), '0', 'obs'),
       alpha,

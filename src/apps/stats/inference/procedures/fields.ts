@@ -27,6 +27,8 @@ export interface FieldSpec<Entered extends Value = Value> {
   opts?: readonly Option[]
   /** The rows of a `list`, if one is chosen, go with those of the others, so that no frequencies count. */
   isPaired?: boolean
+  /** The `list` is a sample by itself, so that one's own is the one that Descriptiva shows. */
+  isSample?: boolean
   /** Makes a `text` a text area. */
   rows?: number
   /** It is optional, and this holds while it is empty; see `optional`. */
@@ -66,6 +68,8 @@ export const list = (label: string, def: ListName): FieldSpec<ListName> => ({
   def,
   opts: LISTS,
 })
+
+export const sampleList = (label: string, def: ListName) => ({ ...list(label, def), isSample: true })
 
 export const pairedList = (label: string, def: ListName) => ({ ...list(label, def), isPaired: true })
 
@@ -131,7 +135,7 @@ export function sampleFields(
   const summary = { mean: 'resumen n, s', sd: 'resumen n, x̄', all: 'resumen n, x̄, s' }[without ?? 'all']
   return {
     [`src${suffix}`]: choice(`Muestra${mark}`, { list: 'datos de una lista', sum: summary }),
-    [`L${suffix}`]: when((values) => !isSummary(values), list(`Lista${mark}`, def)),
+    [`L${suffix}`]: when((values) => !isSummary(values), { ...list(`Lista${mark}`, def), isSample: !suffix }),
     [`n${suffix}`]: when(isSummary, count(`n${mark}`, '30')),
     ...(without !== 'mean' && { [`m${suffix}`]: when(isSummary, number(`x̄${mark}`, '10')) }),
     ...(without !== 'sd' && { [`s${suffix}`]: when(isSummary, number(`s${mark}`, '2')) }),

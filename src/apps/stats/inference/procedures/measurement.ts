@@ -12,7 +12,17 @@ import { roundUncertainty } from '../../../../domain/statistics/uncertainty/roun
 import { angleInUse } from '../../../../engines/numeric/angle-in-use.ts'
 import { runInSlices } from '../../../../engines/slices.ts'
 import { listValues } from '../../data/lists.ts'
-import { choice, count, type FieldSpec, ifGiven, list, number, text, type Values, when } from './fields.ts'
+import {
+  choice,
+  count,
+  type FieldSpec,
+  ifGiven,
+  number,
+  sampleList,
+  text,
+  type Values,
+  when,
+} from './fields.ts'
 import { procedure } from './procedure.ts'
 import { parseUncertainVariables } from './uncertain-variables.ts'
 
@@ -25,7 +35,7 @@ const COVERAGE_LEVELS = [
 
 const GUM_DIGITS = 'regla GUM (1, o 2 si empieza por 1 o 2)'
 
-const measurements = list('Medidas repetidas', 'L2')
+const measurements = sampleList('Medidas repetidas', 'L2')
 const unit = (def: string, ...of: string[]) => ifGiven(text('Unidad', def), 'sin unidad', ...of)
 
 const parameterKey = (dist: string, key: string) => `p_${dist}_${key}`

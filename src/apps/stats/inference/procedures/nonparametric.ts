@@ -11,7 +11,19 @@ import {
 } from '../../../../domain/statistics/nonparametric/signs-and-ranks.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { filledList, listValues } from '../../data/lists.ts'
-import { alpha, choice, groups, groupsOf, ifGiven, list, number, optionalList, tail, when } from './fields.ts'
+import {
+  alpha,
+  choice,
+  groups,
+  groupsOf,
+  ifGiven,
+  list,
+  number,
+  optionalList,
+  sampleList,
+  tail,
+  when,
+} from './fields.ts'
 import { procedure } from './procedure.ts'
 
 const ESTIMATED = 'normal (μ y σ de los datos)'
@@ -22,10 +34,10 @@ const KS_REFERENCES = optionsOf({
   uniform: 'uniforme (a, b)',
 })
 
-const oneList = { x: list('Lista', 'L3') }
+const oneList = { x: sampleList('Lista', 'L3') }
 const twoLists = { x: list('Lista 1', 'L1'), y: list('Lista 2', 'L2') }
 const parameterOf = (dist: string, label: string, def: string) =>
-  when((v) => v.dist === dist, ifGiven(number(label, def), def))
+  when((v) => v.dist === dist, ifGiven(number(label, def), def, 'x'))
 
 export const NONPARAMETRIC_TESTS = [
   medianTest('sign', 'Signos (mediana)', signTest),
@@ -78,7 +90,7 @@ export const NONPARAMETRIC_TESTS = [
 /** Of the median of one list, or of the differences of two. */
 function medianTest(id: string, label: string, test: typeof signTest | typeof signedRankTest) {
   const fields = {
-    x: list('Lista X', 'L3'),
+    x: sampleList('Lista X', 'L3'),
     y: ifGiven(optionalList('Lista Y (pareada)', true), 'ninguna', 'x'),
     m0: when((v) => !v.y, number('M₀ (mediana en H₀)', '165')),
     tail,
