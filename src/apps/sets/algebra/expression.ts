@@ -104,17 +104,20 @@ export function parseSetExpr(typed: string, defined: Defined = new Set()): SetEx
   return node
 }
 
+/** Only chains of ∪ or ∩ go without brackets: books don't agree on what binds tighter. */
 export function printSetExpr(node: SetExprNode): string {
-  const levelOf = (inner: SetExprNode) => OPERATIONS[inner.type as SetOperation]?.[1] ?? 4
-  const operand = (inner: SetExprNode, least: number) =>
-    levelOf(inner) < least ? `(${printSetExpr(inner)})` : printSetExpr(inner)
+  const isChain = (inner: SetExprNode) => inner.type === node.type && /^(?:union|inter)$/.test(node.type)
+  const operand = (inner: SetExprNode, isFirst = false) =>
+    inner.type in OPERATIONS && !(isFirst && isChain(inner))
+      ? `(${printSetExpr(inner)})`
+      : printSetExpr(inner)
   switch (node.type) {
     case 'name':
       return node.name
     case 'lit':
       return node.src.trim() ? `{${node.src.trim()}}` : '∅'
     case 'comp':
-      return `${operand(node.a, 4)}ᶜ`
+      return `${operand(node.a)}ᶜ`
     case 'power':
       return `𝒫(${printSetExpr(node.a)})`
     case 'card':
@@ -123,10 +126,8 @@ export function printSetExpr(node: SetExprNode): string {
       return `${formatSetValue(node.el)} ${node.neg ? '∉' : '∈'} ${printSetExpr(node.b)}`
     case 'rel':
       return `${printSetExpr(node.a)} ${node.op} ${printSetExpr(node.b)}`
-    default: {
-      const [sign, level] = OPERATIONS[node.type]
-      return `${operand(node.a, level)} ${sign} ${operand(node.b, level + 1)}`
-    }
+    default:
+      return `${operand(node.a, true)} ${OPERATIONS[node.type][0]} ${operand(node.b)}`
   }
 }
 

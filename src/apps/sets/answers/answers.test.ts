@@ -103,6 +103,9 @@ test('it is said what mod reduces, where a whole sum may be meant', () => {
 test('each listed law holds, and what is none is refuted by an element', () => {
   for (const [name, lawL, lawR] of LAWS)
     expect(answer(lawAnswer, { lawL, lawR }), name).toContain('Es una ley')
+  expect(answer(lawAnswer, { lawL: 'A − (B ∩ C)', lawR: '(A − B) ∪ (A − C)' })).toContain(
+    'Es una ley A − (B ∩ C) = (A − B) ∪ (A − C):',
+  )
   const text = answer(lawAnswer, { lawL: 'A − (B ∪ C)', lawR: 'A − B' })
   expect(text).toContain('No es una ley Un elemento x con x ∈ A, x ∉ B, x ∈ C está en A − B pero no en')
 })

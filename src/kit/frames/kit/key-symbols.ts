@@ -6,7 +6,7 @@ export function typedSymbol(kind: SymbolKind, before: string, pressed: string): 
   const key = pressed === '+-' ? '-' : pressed
   // What stands between the braces of a set is arithmetic.
   if (kind === 'sets' && key !== ']' && before.split('{').length > before.split('}').length) return key
-  if (kind === 'interval' && /[+*]/.test(key) && endsInEndpoint(before)) return key
+  if (kind === 'interval' && /[+*]/.test(key) && (endsInEndpoint(before) || endsInBars(before))) return key
   const symbols = SYMBOLS[kind] ?? {}
   return Object.hasOwn(symbols, key) ? symbols[key]! : key
 }
@@ -36,3 +36,6 @@ function endsInEndpoint(text: string): boolean {
   }
   return open.length > 0 && !/[A-Zℝ∅[{<>≤≥≠=]|\([^()]*[,;]/.test(text.slice(open.at(-1)! + 1))
 }
+
+/** As in |2x. */
+const endsInBars = (text: string) => text.split('|').length % 2 === 0
