@@ -425,7 +425,7 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     'multivar',
     'Derivadas',
     [
-      { 'Función f(x,y) o f(x,y,z)': 'x y z', 'Punto P': '1, 2, 3', 'Incremento Δ': '0.1, 0.1, 0.2' },
+      { 'Función f(x,y) o f(x,y,z)': 'x y z', 'Punto P': '1,2,3', 'Incremento Δ': '0.1, 0.1, 0.2' },
       'Con P = (1, 2, 3).Numérico en Pvalorf(P)6',
     ],
     [{ 'Función f(x,y) o f(x,y,z)': 'x^2 y' }, 'DominioDf=R2'],

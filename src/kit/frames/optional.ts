@@ -94,7 +94,9 @@ function shownValue(field: HTMLInputElement | HTMLSelectElement): string {
   if (field.type === 'checkbox') return field.checked ? labelOf(field) : ''
   if (field.value.trim() === empty) return ''
   // «máx. 0,50» is 0,50.
-  return (sliderFields.get(field) ?? field).value.replace(/^m[áí][xn]\. /, '').trim()
+  const text = (sliderFields.get(field) ?? field).value.replace(/^m[áí][xn]\. /, '').trim()
+  // Where points stand, 2,3 is not 2.3.
+  return field.dataset.holds === 'points' && !/[;(]|,\s/.test(text) ? text.replaceAll(',', ', ') : text
 }
 
 /** Beside an amount may stand its unit, or a list of its units. */

@@ -62,8 +62,8 @@ export function createDerivativesTab(api: Api) {
     title: 'Función f(x,y) o f(x,y,z)',
     onEdit: () => tab.compute(),
   })
-  const point = optional(field('point', 'P =', { title: 'Punto P' }), 'sin punto')
-  const direction = optional(field('dir', 'u =', { title: 'Dirección u' }), 'sin dirección')
+  const point = optional(field('point', 'P =', { title: 'Punto P', holds: 'points' }), 'sin punto')
+  const direction = optional(field('dir', 'u =', { title: 'Dirección u', holds: 'points' }), 'sin dirección')
   const order = optional(field('spec', 'derivada', { title: 'Orden de derivación, p. ej. xxy' }), 'xxy…')
   const tab: MultivarTab = createTab(api, {
     form: [tgRow(f), tgRow(belongsTo(point, f), belongsTo(direction, f), belongsTo(order, f))],

@@ -78,7 +78,7 @@ export function createLimitsTab(api: Api) {
 
   const onEdit = () => tab.compute()
   const f = field('f', 'f =', { wide: true, title: 'Función f(x,y)', onEdit })
-  const point = optional(field('point', '(x₀, y₀) =', { onEdit }), ORIGIN)
+  const point = optional(field('point', '(x₀, y₀) =', { holds: 'points', onEdit }), ORIGIN)
   const tab: MultivarTab = createTab(api, {
     form: [tgRow(f, belongsTo(point, f))],
     button: 'Analizar',
