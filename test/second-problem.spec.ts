@@ -248,7 +248,10 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     'Plano inclinado',
     [{ 'Valor de μₛ, estático': '0,5', 'Valor de μₖ, dinámico': '0,3' }, 'Con μₛ = 0,50, μₖ = 0,30,'],
     // The static friction of the last problem would hold this block.
-    [{ 'Valor de θ (°)': '20', 'Valor de μₖ, dinámico': '0,2' }, 'Con μₛ = 0,20, μₖ = 0,20,'],
+    [
+      { 'Valor de θ (°)': '20', 'Valor de μₖ, dinámico': '0,2', 'Valor de L (m)': '8' },
+      'Con μₛ = 0,20, μₖ = 0,20, L = 8 m y x₀ = 8,00 m.',
+    ],
   ],
   [
     'physics',

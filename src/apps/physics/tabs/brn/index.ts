@@ -58,7 +58,7 @@ export default defineTab('Bernoulli (fluidos ideales)', FIELDS, (lab) => {
       lab.slider('D1', 'Diámetro D₁', refresh, cm),
       lab.slider('D2', 'Garganta D₂', refresh, cm),
       lab.slider('Qv', 'Caudal Q', refresh, flow),
-      optional(lab.slider('Cd', 'Coef. de descarga Cd', refresh), '0.98'),
+      optional(lab.slider('Cd', 'Coef. de descarga Cd', refresh), '1'),
       inletPressure(),
     ]),
     rowsWhen(lab, inMode('torricelli'), [

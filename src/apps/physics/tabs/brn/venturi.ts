@@ -104,7 +104,7 @@ export function venturiMeter(settings: Settings, particles: Particle[], move: Mo
         meter.invertido
           ? `El líquido del manómetro (${gauge.name.toLowerCase()}) es menos denso que el del tubo: el manómetro va INVERTIDO, por encima del tubo; ${fluid.withArticle} sube más en la rama de la entrada.`
           : 'El Δh crece con el CUADRADO del caudal: duplicar Q cuadruplica el desnivel. Por eso un mismo manómetro mide bien solo en un intervalo de caudales.',
-        `Cd = ${formatDecimal(Cd)} recoge las pérdidas reales (un Venturi bien hecho tiene 0,95–0,99).`,
+        `Cd = ${formatDecimal(Cd)} ${Cd === 1 ? 'es un fluido sin pérdidas' : 'recoge las pérdidas reales'} (un Venturi bien hecho tiene 0,95–0,99).`,
       ],
     }),
   }

@@ -35,27 +35,27 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
   function loadExample(index: number) {
     lab.assign(EXAMPLES[index]![1])
     friction.forget()
+    forgetStart()
     reshape()
   }
 
   const start = optional(lab.slider('s0', 'x₀ (m, desde el pie)', restart, (s0) => `${formatFixed(s0, 2)} m`))
+  const velocity = (v0: number) => formatFixed(v0, 1) + (v0 > 0 ? ' ↗' : v0 < 0 ? ' ↙' : '')
+  const length = optional(lab.slider('L', 'L (m)', reshape))
+  const speed = optional(lab.slider('v0', 'v₀ (m/s, + sube)', restart, velocity), '0')
+  const forgetStart = startAtEnd(lab, start, [length, speed])
 
   const surface = tgSegmented('Superficie', SURFACES, settings.metal ? 'metal' : 'madera', (kind) => {
     lab.assign({ metal: kind === 'metal' })
     redraw()
   })
   const degrees = (angle: number) => `${formatDecimal(angle)}°`
-  const velocity = (v0: number) => formatFixed(v0, 1) + (v0 > 0 ? ' ↗' : v0 < 0 ? ' ↙' : '')
 
   const rows = [
     tgRow(examples.el, lab.slider('th', 'θ (°)', reshape, degrees), lab.slider('m', 'm (kg)', restart)),
     ...friction.rows,
     gravityControls(lab, restart),
-    tgRow(
-      optional(lab.slider('L', 'L (m)', reshape)),
-      optional(lab.slider('v0', 'v₀ (m/s, + sube)', restart, velocity), '0'),
-      start,
-    ),
+    tgRow(length, speed, start),
     tgRow(lab.checkbox('fuerza', 'Fuerza aplicada F', reshape)),
     lab.showWhen(
       () => settings.fuerza,
@@ -118,32 +118,71 @@ function frictionControls(lab: Lab<typeof FIELDS>, restart: () => void) {
 }
 
 /**
+ * A block whose start no problem tells is let go at the top, or thrown up from the foot. One that was placed stays there while
+ * the slope is the same, and so does one that is pulled.
+ */
+function startAtEnd(lab: Lab<typeof FIELDS>, start: HTMLElement, written: readonly HTMLElement[]) {
+  const { settings } = lab
+  const slope = () => `${settings.th} ${settings.m}`
+  let placed = ''
+  let known = lab.wanted('s0')
+  lab.watch(() => {
+    if (known === lab.wanted('s0')) return
+    known = lab.wanted('s0')
+    placed = isTravelling ? '' : slope()
+  })
+  const forget = () => (placed = '')
+  for (const slider of written) {
+    whenTyped(slider, (field) => {
+      if (placed === slope() || settings.fuerza || settings.polea) return
+      typeAlong(field, start, String(settings.v0 > 0 ? 0 : settings.L))
+      forget()
+    })
+  }
+  return forget
+}
+
+/**
  * Most problems give one coefficient of friction. The first one that is written for another block or slope is both, until the
  * other one is written, too: that of the last problem would hold a block that slides.
  */
 function oneForBoth(sliders: readonly HTMLElement[], problem: () => string) {
-  const fields = sliders.map((el) => el.querySelector<HTMLInputElement>('.tg-sval')!)
   let known = ''
-  for (const [at, field] of fields.entries()) {
-    const other = fields[1 - at]!
-    let isTyped = false
-    function take() {
-      // What is no plain number moves the slider later, or is refused.
-      if (!isTyped || field.dataset.edited !== undefined) return
-      isTyped = false
+  for (const [at, slider] of sliders.entries()) {
+    whenTyped(slider, (field) => {
       if (known === problem()) return
       known = problem()
-      follow(field, other, () => {
-        showValue(other, field.value)
-        fire(other, 'input')
-        fire(other, 'change')
-      })
-    }
-    field.addEventListener('input', () => (isTyped = !isTravelling))
-    field.addEventListener('change', take)
-    sliders[at]!.addEventListener('input', take)
+      typeAlong(field, sliders[1 - at]!, field.value)
+    })
   }
 }
+
+/** Calls `take` with the field beside a slider once it holds a value that somebody has typed. */
+function whenTyped(slider: HTMLElement, take: (field: HTMLInputElement) => void) {
+  const field = valueField(slider)
+  let isTyped = false
+  function hear() {
+    // What is no plain number moves the slider later, or is refused.
+    if (!isTyped || field.dataset.edited !== undefined) return
+    isTyped = false
+    take(field)
+  }
+  field.addEventListener('input', () => (isTyped = !isTravelling))
+  field.addEventListener('change', hear)
+  slider.addEventListener('input', hear)
+}
+
+/** Writes another value because of what was typed: a step back takes both. */
+function typeAlong(typed: HTMLElement, slider: HTMLElement, text: string) {
+  const field = valueField(slider)
+  follow(typed, field, () => {
+    showValue(field, text)
+    fire(field, 'input')
+    fire(field, 'change')
+  })
+}
+
+const valueField = (slider: HTMLElement) => slider.querySelector<HTMLInputElement>('.tg-sval')!
 
 /** A list whose items are known by their index; the placeholder is shown for −1. */
 function listOf(label: string, placeholder: string, items: string[], choose: (index: number) => void) {
