@@ -59,6 +59,7 @@ const record = saved.record({
   frequencies: saved.dictionary('', STATS_LISTS.length),
   classWidths: saved.dictionary('', STATS_LISTS.length),
   predictions: saved.dictionary('', STATS_LISTS.length),
+  comparisons: saved.dictionary('', STATS_LISTS.length),
   editions,
   /** The chosen cell. */
   cur: saved.view({ r: saved.whole(0, 0, MAX_ROWS), c: saved.whole(0, 0, STATS_LISTS.length - 1) }),
@@ -71,7 +72,7 @@ const record = saved.record({
     rule: oneOf(CLASS_RULES),
     grouped: oneOf(GROUPING_TYPES),
   },
-  charts: { kind: oneOf(CHART_KINDS), ...pair, beside: '' },
+  charts: { kind: oneOf(CHART_KINDS), ...pair },
   reg: {
     ...pair,
     model: saved.choice(REGRESSION_MODEL_IDS),

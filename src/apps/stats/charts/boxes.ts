@@ -14,7 +14,9 @@ import type { StatsState } from '../state.ts'
 /** The box of the chosen list, and beside it on the same scale those of the lists that it is compared with. */
 export function boxPlots(state: StatsState) {
   const { list, method } = state.desc
-  const others = namedLists(state.charts.beside).filter((name) => name !== list && hasData(state.lists[name]))
+  const others = namedLists(state.comparisons[list] ?? '').filter(
+    (name) => name !== list && hasData(state.lists[name]),
+  )
   const boxes = [list, ...others].map((name) => ({
     label: listLabel(state, name),
     ...boxOf(listValues(state, name), method),

@@ -39,7 +39,9 @@ export function ChartsTab({ state, persist }: StatsApi): StatsTab {
       ...sampleControls(state, changed, rebuild),
       x,
       y,
-      beside: others.length > 0 && listChips('Comparar con', state, settings, 'beside', changed, others),
+      beside:
+        others.length > 0 &&
+        listChips('Comparar con', state, state.comparisons, state.desc.list, changed, others),
     }
     // Only what is drawn stands above the chart: on a phone, there is no room for more.
     const [first, ...more] = CHARTS[settings.kind].controls.map((name) => controls[name])

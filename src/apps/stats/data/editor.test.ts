@@ -205,16 +205,18 @@ test.each<[string, (editor: ReturnType<typeof createListEditor>) => void, string
     [],
   ],
 ])(
-  'a list that is %s has neither the title nor the frequencies and classes of the last one',
+  'a list that is %s has neither the title nor the frequencies, classes and comparisons of the last one',
   (_, change, titles) => {
     const { state, editor } = edited({
       lists: { L1: [1, 2, 3], L2: [4, 4, 2] },
       titles: { L1: 'edad' },
       frequencies: { L1: 'L2' },
       classWidths: { L1: '5' },
+      comparisons: { L1: 'L2' },
     })
     change(editor)
-    expect([Object.values(state.titles), state.frequencies, state.classWidths]).toEqual([titles, {}, {}])
+    const { frequencies, classWidths, comparisons } = state
+    expect([Object.values(state.titles), frequencies, classWidths, comparisons]).toEqual([titles, {}, {}, {}])
   },
 )
 

@@ -20,6 +20,8 @@ export interface DataLists {
   classWidths: Record<string, string>
   /** By list of x, where somebody wants a prediction. */
   predictions: Record<string, string>
+  /** By list, those whose boxes are drawn beside its own, as "L2,L3". */
+  comparisons: Record<string, string>
   /** By list, how often other data have come into it. */
   editions: Record<string, number>
   /** The lists still hold the example data, which the user's first value replaces. */
@@ -45,6 +47,7 @@ export function exampleDataset(): Omit<DataLists, 'editions'> {
     frequencies: {},
     classWidths: {},
     predictions: {},
+    comparisons: {},
     example: true,
   }
 }
@@ -62,7 +65,8 @@ export function trimList(list: Cell[]): void {
 
 /** Other data have come into a list: what belonged to the old ones goes. */
 export function dropBelongings(data: DataLists, name: ListName): void {
-  for (const own of [data.titles, data.frequencies, data.classWidths, data.predictions]) delete own[name]
+  const { titles, frequencies, classWidths, predictions, comparisons } = data
+  for (const own of [titles, frequencies, classWidths, predictions, comparisons]) delete own[name]
   data.editions[name] = (data.editions[name] ?? 0) + 1
 }
 
