@@ -5,7 +5,7 @@ import type { KeyEvent } from '../../shell/keys/model.ts'
 import { currentSettings } from '../../shell/settings.ts'
 import { messageOf } from './algebra/error.ts'
 import { nameLabels } from './language/names.ts'
-import { changeDimension } from './objects/edits.ts'
+import { changeDimension, isPointName } from './objects/edits.ts'
 import { buildExample, type VectorsAppExample } from './objects/examples.ts'
 import { VectorObjectModel } from './objects/model.ts'
 import type { OperationResult } from './operations/result.ts'
@@ -114,6 +114,8 @@ export function createWorkspace(ctx: AppContext, screen: Screen) {
     state.latest = [...new Set([...state.latest, ...ids])].toSorted(
       (one, other) => Number(ids.includes(other)) - Number(ids.includes(one)),
     )
+    for (const point of ['P', 'Q'] as const)
+      if (isPointName(op[point]) && !model.env().get(op[point])) op[point] = ''
     op.list = op.list.filter((name) => state.items.some((item) => item.name === name))
     // One is always selected, that which was written last. Only several can depend on one another.
     if (op.id === 'dep' && op.list.length < 2) op.list = names

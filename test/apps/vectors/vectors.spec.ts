@@ -146,6 +146,11 @@ test.describe('on a desktop', () => {
     await app.tab('Operar')
     await expect(field(app, 'proyectar')).toHaveValue('b')
     await expect(answer(app)).toContainText('(5,\\ 0')
+    await app.tab('Vectores')
+    await run(app, 'A(0, 1)', 'B(4, 5)')
+    await app.tab('Operar')
+    await app.screen.locator('[data-op=ab]').click()
+    await expect(answer(app)).toContainText('(4,\\ 4')
   })
 
   test('the vector that was defined last stands in a triple product once', async ({ app }) => {

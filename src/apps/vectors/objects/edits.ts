@@ -36,6 +36,9 @@ export function applyCommand(
     : { items: [...items, item], id, action: 'create', res }
 }
 
+/** Books call points by capitals, and vectors by small letters. */
+export const isPointName = (name: string): boolean => /^[A-Z]\d*$/.test(name)
+
 /** A(3, 4) is how books write the point A = (3, 4). With a number K, K(3, 4) is a product. */
 export function pointAsDefinition(text: string, items: Items): string {
   const name = /^\s*([A-Z]\d*)\s*\([^()]*[,;][^()]*\)\s*$/.exec(text)?.[1]

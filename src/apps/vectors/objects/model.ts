@@ -9,6 +9,7 @@ import type { VectorsAppState } from '../state.ts'
 import {
   applyCommand,
   COLORS,
+  isPointName,
   newObjectId,
   nextFreeName,
   pointAsDefinition,
@@ -177,6 +178,11 @@ export class VectorObjectModel {
   command(typed: string) {
     const text = pointAsDefinition(typed, this.state.items)
     const outcome = this.run(text)
+    const { name = '', kind } = outcome.items.find(({ id }) => id === outcome.id) ?? {}
+    const { op } = this.state
+    // The points that were written last are those of AB and of a distance.
+    if (kind === 'vec' && isPointName(name) && op.P !== name && op.Q !== name)
+      Object.assign(op, { P: op.Q, Q: name })
     if (outcome.id) this.setItems(outcome.items, { select: [outcome.id] })
     const made = this.item(outcome.id)
     /** The answer as the objects are now; undefined when it no longer holds. */
