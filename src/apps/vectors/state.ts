@@ -62,6 +62,8 @@ export const schema = saved.record({
   sel: saved.view(saved.list('', MAX_ITEMS, ['o1'])),
   /** Ids of those written or chosen, the latest first. */
   latest: saved.view(saved.list('', MAX_ITEMS)),
+  /** Ids of those written for one question. */
+  together: saved.view(saved.list('', MAX_ITEMS)),
   /** What waits in the command line. */
   line: saved.draft(''),
   zone: saved.place(saved.choice(Object.keys(TAB_NAMES) as Zone[])),

@@ -118,7 +118,13 @@ export function createWorkspace(ctx: AppContext, screen: Screen) {
       if (isPointName(op[point]) && !model.env().get(op[point])) op[point] = ''
     op.list = op.list.filter((name) => state.items.some((item) => item.name === name))
     // One is always selected, that which was written last. Only several can depend on one another.
-    if (op.id === 'dep' && op.list.length < 2) op.list = names
+    if (op.id === 'dep' && op.list.length < 2) {
+      const together = names.filter((name) =>
+        state.items.some((item) => item.name === name && state.together.includes(item.id)),
+      )
+      op.list = together.length > 1 ? together : names
+    }
+    model.isAnswered = true
   }
 
   function showMoment(t: number) {

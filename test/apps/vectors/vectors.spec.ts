@@ -110,7 +110,7 @@ test.describe('on a desktop', () => {
     await expectComponents(app, 'u', '1/3', '2')
   })
 
-  test('the dependence of all vectors is told where no several are chosen', async ({ app }) => {
+  test('the dependence is that of the vectors written together', async ({ app }) => {
     await app.open('vectors')
     await run(app, 'u = (1, 2)', 'v = (2, 4)')
     await app.tab('Operar')
@@ -120,6 +120,11 @@ test.describe('on a desktop', () => {
     await run(app, 'v = (2, 5)')
     await app.tab('Operar')
     await expect(app.screen).toContainText('u, v: linealmente INDEPENDIENTES.')
+    // The next question is about others.
+    await app.tab('Vectores')
+    await run(app, 'a = (1, 2)', 'b = (3, 1)')
+    await app.tab('Operar')
+    await expect(app.screen).toContainText('a, b: linealmente INDEPENDIENTES.')
   })
 
   test('those of the plane are no operands beside new vectors of space', async ({ app }) => {

@@ -31,6 +31,9 @@ export class VectorObjectModel {
   /** The numbers that were typed last into each field. What this app writes there, without commas, tells nothing of who uses it. */
   private readonly typed = new Map<string, readonly string[]>()
 
+  /** Somebody has looked at an operation since the last change. */
+  isAnswered = false
+
   constructor(
     readonly state: VectorsAppState,
     readonly persist: () => void,
@@ -65,7 +68,10 @@ export class VectorObjectModel {
 
   setItems(items: readonly VectorItem[], { select }: { select?: string[] } = {}) {
     this.state.items = [...items]
-    if (select) this.follow(select)
+    if (select) {
+      this.join(select)
+      this.follow(select)
+    }
     this.recompute()
   }
 
@@ -228,11 +234,21 @@ export class VectorObjectModel {
     this.state.sel = this.state.sel.filter((id) => this.evals.has(id))
   }
 
+  /** What is written after an answer belongs to the next question, unless it corrects the last one. */
+  private join(ids: string[]) {
+    const { state } = this
+    if (this.isAnswered && !ids.every((id) => state.together.includes(id))) state.together = []
+    state.together = [...new Set([...state.together, ...ids])]
+    this.isAnswered = false
+  }
+
   private follow(ids: string[]) {
     const { state } = this
     state.sel = ids
     state.latest = [...new Set([...ids.toReversed(), ...state.latest])].filter((id) => this.item(id))
-    this.syncOp()
+    // Whoever corrects one of several asks about the same ones.
+    const isOneOfThem = state.op.list.length > 1 && state.op.list.includes(this.item(ids[0])?.name ?? '')
+    if (state.op.id !== 'dep' || ids.length > 1 || !isOneOfThem) this.syncOp()
   }
 }
 
