@@ -116,11 +116,15 @@ function quietFocus({ target }: FocusEvent) {
   }
 }
 
-/** Or at the first key of a real keyboard, or a text that comes whole, which would be lost otherwise. */
+/**
+ * Or at the first key of a real keyboard, or a text that comes whole, which would be lost otherwise; and before a touch, which
+ * leaves no caret where nothing can be typed.
+ */
 function inAMoment(act: () => void) {
   const run = () => {
     clearTimeout(timer)
     removeEventListener('keydown', run, true)
+    removeEventListener('pointerdown', run, true)
     removeEventListener('beforeinput', insert, true)
     act()
   }
@@ -133,5 +137,6 @@ function inAMoment(act: () => void) {
   }
   const timer = setTimeout(run, 80)
   addEventListener('keydown', run, true)
+  addEventListener('pointerdown', run, true)
   addEventListener('beforeinput', insert, true)
 }
