@@ -239,6 +239,25 @@ test('a table of values and frequencies that is typed over the last one has freq
   expect([state.frequencies, listValues(state, 'L1')]).toEqual([{ L1: 'L2' }, [5, 5, 5, 6, 7, 7, 7]])
 })
 
+test.each<[string, (editor: ReturnType<typeof createListEditor>) => void, string]>([
+  ['a list typed at its left', (editor) => typeOver(editor, 0, '567'), 'L1'],
+  [
+    'one number typed there into an emptied list',
+    (editor) => {
+      editor.clearList()
+      typeOver(editor, 0, '8')
+    },
+    'L1',
+  ],
+  ['a number corrected there', (editor) => typeOver(editor, 0, '5'), 'L2'],
+  ['frequencies typed at its right', (editor) => typeOver(editor, 2, '567'), 'L2'],
+])('the sample L2 after %s', (_, type, sample) => {
+  const lists = { L1: [1, 2, 3], L2: [4, 5, 6], L3: [7, 8, 9] }
+  const { state, editor } = edited({ lists, example: false, desc: { list: 'L2' } })
+  type(editor)
+  expect(state.desc.list).toBe(sample)
+})
+
 test('who writes a shorter list over another is told what is left of that, and can remove it', () => {
   const notes: (ReadingNote | undefined)[] = []
   const { state, told, editor, press } = edited({ lists: { L1: [1, 2, 3, 4, 5] }, example: false }, notes)

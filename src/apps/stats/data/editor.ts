@@ -86,7 +86,9 @@ export function createListEditor(
     }
     const written = cursor.entry.trim()
     if (dropExampleData(state)) ctx.toast('Se quitaron los datos de ejemplo; quedan solo los tuyos.', 'info')
-    overwriting.write(list(), cursor.r, value, isReopened)
+    const isAnother = overwriting.write(list(), cursor.r, value, isReopened)
+    // A table is written from its left, where its sample stands; frequencies and y follow.
+    if (isAnother && list() < state.desc.list) state.desc.list = list()
     doubtful = doubtful.filter((cell) => cell.list !== list() || cell.r !== cursor.r)
     if (!isReopened) {
       typed.push(written)

@@ -45,8 +45,8 @@ export function createOverwriting(data: DataLists) {
       STATS_LISTS.map((name) => [name, rowsOf(name)] as const)
         .filter(([name, rows]) => rows > 1 && rows < data.lists[name].length)
         .map(([name, rows]) => ({ name, rows, left: data.lists[name].length - rows })),
-    /** A number is written. Who mends one begins no other list. */
-    write(name: ListName, row: number, value: Cell, isMended: boolean) {
+    /** Writes a number, and says whether it is one of another list: who mends one begins none. */
+    write(name: ListName, row: number, value: Cell, isMended: boolean): boolean {
       const [before, { length }] = [rowsOf(name), data.lists[name]]
       const begins = row === 0 && !isMended
       const isNext = begins || (row === before && !isMended)
@@ -54,7 +54,9 @@ export function createOverwriting(data: DataLists) {
       const counted = begins && lost.get(name)
       if (counted) data.frequencies[counted] ||= name
       if (begins) lost.delete(name)
-      settle(name, row < before && !begins ? before : isNext && row < length ? row + 1 : 0)
+      const rows = row < before && !begins ? before : isNext && row < length ? row + 1 : 0
+      settle(name, rows)
+      return !length || rows > 1
     },
     /** Rows are removed, sorted or emptied. */
     rewrite(name: ListName, cells: Cell[]) {
