@@ -123,11 +123,11 @@ function withFrequencies(stored: unknown): unknown {
 
 export type StatsState = saved.StateOf<typeof record>
 
-/** Makes new data x and y of the regression and the charts, unless somebody has chosen others, which are still there. */
+/** Makes new data x and y of the regression and the charts, unless somebody has chosen others, none of which they have replaced. */
 export function proposePair({ lists, reg, charts }: StatsState, x: ListName = 'L1', y: ListName = 'L2') {
+  const isGone = (name: ListName) => name === x || name === y || !hasData(lists[name])
   for (const pair of [reg, charts]) {
-    if (!pair.chosen || !hasData(lists[pair.x]) || !hasData(lists[pair.y]))
-      Object.assign(pair, { x, y, chosen: false })
+    if (!pair.chosen || isGone(pair.x) || isGone(pair.y)) Object.assign(pair, { x, y, chosen: false })
   }
 }
 

@@ -141,7 +141,7 @@ test('sorting keeps pairs together, and what tears them apart says so', () => {
   expect(told.pop()).toContain('Solo se ha movido L2')
 })
 
-test('x and y are the columns that were pasted last, until somebody chooses others', () => {
+test('x and y are the columns that were pasted last, until somebody chooses others, whose data stay', () => {
   const { state, editor } = edited({ lists: {} })
   const pasteAt = (column: number, text: string) => {
     editor.moveTo(0, column)
@@ -159,6 +159,8 @@ test('x and y are the columns that were pasted last, until somebody chooses othe
   ])
   Object.assign(state.reg, { y: 'L3', chosen: true })
   expect(pasteAt(3, '1\t2\n2\t4')).toBe('L1 L3, L4 L5')
+  typeOver(editor, 0, '57')
+  expect([state.reg.x, state.reg.y]).toEqual(['L1', 'L2'])
   editor.clearAll()
   expect(pasteAt(0, people)).toBe('L2 L3, L2 L3')
 })

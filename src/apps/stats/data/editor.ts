@@ -87,8 +87,7 @@ export function createListEditor(
     const written = cursor.entry.trim()
     if (dropExampleData(state)) ctx.toast('Se quitaron los datos de ejemplo; quedan solo los tuyos.', 'info')
     const isAnother = overwriting.write(list(), cursor.r, value, isReopened)
-    // A table is written from its left, where its sample stands; frequencies and y follow.
-    if (isAnother && list() < state.desc.list) state.desc.list = list()
+    if (isAnother) beginTable()
     doubtful = doubtful.filter((cell) => cell.list !== list() || cell.r !== cursor.r)
     if (!isReopened) {
       typed.push(written)
@@ -97,6 +96,14 @@ export function createListEditor(
     const known = typed.some(shownMark) ? typed : [...typed, ...pasted]
     changed(doubtful.length ? readDoubtful(settleNumerals(known)) : undefined)
     return true
+  }
+
+  /** A table is written from its left, where its sample and x stand; frequencies and y follow. */
+  function beginTable() {
+    const [name, next] = STATS_LISTS.slice(cursor.c)
+    if (name! > state.desc.list) return
+    state.desc.list = name!
+    if (next) proposePair(state, name, next)
   }
 
   /** Who writes another list over a longer one sees what is left of that, as long as it counts. */
