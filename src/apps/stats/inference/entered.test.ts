@@ -33,6 +33,16 @@ test('a sample is the one that Descriptiva shows, until somebody chooses another
   expect(sample()).toEqual(['L1', 'L1', 'L1'])
 })
 
+test('x and y are the first two lists again once those have other data', () => {
+  const { state, of, write } = entered({ lists: { L1: [1, 2], L2: [3, 4], L3: [5, 7] }, example: false })
+  write('tpaired', { y: 'L3', delta0: '4' })
+  expect(of('tpaired').values).toMatchObject({ x: 'L1', y: 'L3', delta0: '4' })
+  replaceList(state, 'L1', [8, 9])
+  expect(of('tpaired').values).toMatchObject({ x: 'L1', y: 'L3', delta0: '' })
+  replaceList(state, 'L2', [7, 9])
+  expect(of('tpaired').values).toMatchObject({ x: 'L1', y: 'L2', delta0: '' })
+})
+
 test('the parameters of a reference distribution go with the data that were held against it', () => {
   const { state, of, write } = entered({ lists: { L1: [4, 7, 9] }, example: false })
   write('ks1', { dist: 'normal', mu: '8', sigma: '3' })

@@ -16,11 +16,17 @@ export function enteredValues(state: StatsState, { id, fields }: InferenceProced
   const listOf = (key: string) => values[key] as ListName
   /** Other data have come into it since the values were written. */
   const isOld = (name: ListName) => state.editions[name] !== editions[id]?.[name]
-  const { list: latest } = state.desc
-  for (const [key, { isSample }] of Object.entries(fields))
-    if (isSample && !state.example && (!written[key] || isOld(latest))) values[key] = latest
-
   const needed = keysOf('list')
+  const { list: latest } = state.desc
+  const areOld = (names: ListName[]) => names.every(isOld)
+  const first = needed.map((key) => fields[key]!.def as ListName)
+  /** A new table counts, not the older lists that were chosen, or one of them beside a new one. */
+  const isNewTable = areOld(first) && !areOld(needed.map(listOf))
+  for (const [i, key] of needed.entries()) {
+    const { isSample } = fields[key]!
+    if (isSample && !state.example && (!written[key] || isOld(latest))) values[key] = latest
+    if (!isSample && isNewTable) values[key] = first[i]!
+  }
   const shown = listsToShow(state, needed.map(listOf))
   for (const [i, key] of needed.entries()) values[key] = shown[i]!
 
@@ -34,7 +40,10 @@ export function enteredValues(state: StatsState, { id, fields }: InferenceProced
   for (const [key, { kind, def, opts, of = [] }] of Object.entries(fields)) {
     const isWithoutData = kind === 'list' && !def && !hasData(state.lists[listOf(key)] ?? [])
     const belongsToOld = of.some(
-      (owner) => needed.includes(owner) && fields[owner]!.when?.(values) !== false && isOld(listOf(owner)),
+      (owner) =>
+        needed.includes(owner) &&
+        fields[owner]!.when?.(values) !== false &&
+        (isOld(listOf(owner)) || (written[owner] ?? values[owner]) !== values[owner]),
     )
     if (isWithoutData || belongsToOld) values[key] = opts?.[0]?.[0] ?? ''
   }
