@@ -148,7 +148,7 @@ export function createSheetChartTab(
     }
     if (fit)
       ctx.bus.emit('expr:plot', {
-        expr: `ajuste(${pointsText(series[0]!.points, 2)}, ${editor.analysis.chartFit})`,
+        expr: `ajuste(${pointsText(series[0]!.points, 2)}, ${fit.lin ? 'lineal' : editor.analysis.chartFit})`,
       })
     ctx.bus.emit('app:open', { id: 'graph2d' })
   }
@@ -193,6 +193,7 @@ function seriesTable(xs: Column, series: readonly Series[]) {
 
 function fitReport(fit: Fit, { column, points }: Series) {
   return [
+    fit.instead && tgNote(fit.instead),
     h('p.tg-big', {}, `${fit.name}: y = ${fitEquationText(fit)}`),
     tgNote(`${qualityText(fit, points.length)} (${column.label})`),
     ...(fit.lin ? lineReport(fit.lin) : []),

@@ -15,6 +15,13 @@ test.each<[GraphFitModel, (x: number) => number, string]>([
   expect(fitEquationText(fitPoints(along(f), model) as Fit)).toBe(text)
 })
 
+test('a model that cannot take the readings gives way to a line, and says so', () => {
+  const points = [0, 1, 2].map((x): DataPoint => [x, 1 + 2 * x, 0, 0])
+  const fit = fitPoints(points, 'potencial') as Fit
+  expect(fitEquationText(fit)).toBe('2·x + 1')
+  expect(fit.instead).toBe('El ajuste potencial necesita x > 0 e y > 0. Se ajusta una recta.')
+})
+
 test('points on a line have no uncertainty made of rounding', () => {
   expect(
     fitPoints(

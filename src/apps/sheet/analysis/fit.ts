@@ -11,9 +11,11 @@ import { type LineFit, linearFitWithUncertainty } from '../values/line-fit.ts'
 export interface Fit extends GraphFitResult {
   /** Of a straight line only. */
   lin: LineFit | null
+  /** Why it is that line, where another model was asked for. */
+  instead?: string
 }
 
-/** Null without a model or without two points. */
+/** Null without a model or without two points. A model chosen for the last readings that cannot take these gives way to a line. */
 export function fitPoints(
   points: readonly DataPoint[],
   model: GraphFitModel | 'ninguno',
@@ -25,7 +27,9 @@ export function fitPoints(
       lin: model === 'lineal' ? linearFitWithUncertainty(points) : null,
     }
   } catch (error) {
-    return { error: (error as Error).message }
+    const { message } = error as Error
+    const line = model === 'lineal' ? null : fitPoints(points, 'lineal')
+    return line && 'f' in line ? { ...line, instead: `${message} Se ajusta una recta.` } : { error: message }
   }
 }
 

@@ -135,6 +135,7 @@ function fitReport(xs: Column, ys: Column, model: Analysis['fit']): HTMLElement[
   if (!fit) return [tgNote('Hacen falta al menos 2 filas con números en las dos columnas.')]
   if ('error' in fit) return [tgNote(fit.error)]
   return [
+    ...(fit.instead ? [tgNote(fit.instead)] : []),
     h('p.tg-big', {}, `y = ${fitEquationText(fit)}`),
     tgNote(qualityText(fit, points.length)),
     ...(fit.lin ? [lineTable(fit.lin)] : []),
