@@ -80,6 +80,11 @@ export class BookEditor {
     else this.overwriting.paste(this.sheet, where)
   }
 
+  /** Nothing has come of it. */
+  leaveAsItWas(place: Place): void {
+    this.overwriting.takeBack(this.sheet, place)
+  }
+
   activate(index: number): void {
     this.overwriting.forget()
     this.book.active = index
@@ -191,7 +196,7 @@ export class BookEditor {
 
   undo(): Reverted | undefined {
     const step = this.pass(this.done, this.undone, 'revert')
-    if (step?.place) this.overwriting.takeBack(this.sheet, step.place)
+    if (step?.place) this.leaveAsItWas(step.place)
     return step
   }
 

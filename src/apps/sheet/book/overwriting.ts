@@ -31,7 +31,7 @@ export class Overwriting {
     }
   }
 
-  /** After a step back, the cell may hold again what it did. */
+  /** The cell may hold what it did: after a step back, or where the writing was given up. */
   takeBack({ cells }: Sheet, { c, r }: Place): void {
     const { from = 0, was = [] } = this.runs.get(c) ?? {}
     if (was[r - from] === (cells[addressOf(c, r)] ?? '')) was.length = r - from

@@ -45,7 +45,7 @@ export function SheetGrid(api: TgApi<SheetAppState>, editor: BookEditor): TgTab 
     },
     onDone(move) {
       focusCells()
-      if (!move) return
+      if (!move) return editor.leaveAsItWas(selection.active)
       const left = selection.address
       selection.go(move)
       // What was written is told of until something else is looked at.
