@@ -19,7 +19,9 @@ export const simpleInterest = (given: Partial<Interest>) =>
     },
     i: ({ P, F, t }) => {
       if (P.isZero() || t.isZero()) throw new Error('P y t deben ser distintos de 0.')
-      return F.div(P).minus(1).div(t)
+      const rate = F.div(P).minus(1).div(t)
+      if (rate.lte(-1)) throw new Error('No hay solución con una tasa mayor que −100 %.')
+      return rate
     },
     t: ({ P, F, i }) => {
       if (P.isZero() || i.isZero()) throw new Error('P e i deben ser distintos de 0.')
@@ -42,7 +44,20 @@ export const compoundInterest = (given: Partial<Interest>) =>
     },
   })
 
-export const continuousAmount = ({ P, i, t }: Omit<Interest, 'F'>) => P.times(checkRate(i).times(t).exp())
+/** Finds the one value that is not given. */
+export const continuousInterest = (given: Partial<Interest>) =>
+  solveInterest(given, {
+    F: ({ P, i, t }) => P.times(i.times(t).exp()),
+    P: ({ F, i, t }) => F.div(i.times(t).exp()),
+    i: ({ P, F, t }) => {
+      if (t.isZero()) throw new Error('t debe ser distinto de 0.')
+      return growthOf(P, F).ln().div(t)
+    },
+    t: ({ P, F, i }) => {
+      if (i.isZero()) throw new Error('Con δ = 0 el capital no crece: t no está determinado.')
+      return growthOf(P, F).ln().div(i)
+    },
+  })
 
 export interface Discount {
   F: DecimalNumber
@@ -72,9 +87,7 @@ function solveInterest(
   const [unknown, another] = INTEREST_KEYS.filter((key) => !given[key])
   if (!unknown || another) throw new Error('Deja vacía solo la variable que quieres calcular.')
   if (given.i) checkRate(given.i)
-  const solved = { ...(given as Interest), [unknown]: formulas[unknown](given as Interest), unknown }
-  if (solved.i.lte(-1)) throw new Error('No hay solución con una tasa mayor que −100 %.')
-  return solved
+  return { ...(given as Interest), [unknown]: formulas[unknown](given as Interest), unknown }
 }
 
 function growthOf(P: DecimalNumber, F: DecimalNumber) {

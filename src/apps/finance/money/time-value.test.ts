@@ -12,6 +12,7 @@ import {
 import {
   compoundDiscount,
   compoundInterest,
+  continuousInterest,
   INTEREST_KEYS,
   simpleDiscount,
   simpleInterest,
@@ -108,6 +109,14 @@ describe('interest and discount', () => {
   ])('the missing value is found', (solve, values) => {
     for (const key of INTEREST_KEYS)
       expect(solve({ ...decimals(values), [key]: undefined })[key].toNumber()).toBe(values[key])
+  })
+
+  test('continuous interest, too', () => {
+    const values = { P: 1000, F: 1221.40275816017, i: 0.1, t: 2 }
+    for (const key of INTEREST_KEYS) {
+      const found = continuousInterest({ ...decimals(values), [key]: undefined })[key]
+      expect(found.toNumber()).toBeCloseTo(values[key], 9)
+    }
   })
 
   test.each([

@@ -2,24 +2,15 @@ import { optionsOf, valuesOf } from '../../../kit/frames/options.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import {
   compoundInterest,
-  continuousAmount,
+  continuousInterest,
   INTEREST_KEYS,
   type Interest,
   type InterestKey,
   simpleInterest,
 } from '../money/interest.ts'
-import {
-  equalTo,
-  fieldText,
-  formatAmount,
-  formatPlain,
-  formatRate,
-  latexNumber,
-  latexOperand,
-} from '../numbers/format.ts'
-import type { Reader } from '../parts/reader.ts'
+import { equalTo, fieldText, formatAmount, formatPlain, formatRate, latexOperand } from '../numbers/format.ts'
 import { equation, summary, tex } from '../parts/results.ts'
-import type { Computation, Field, Outcome } from '../parts/worksheet.ts'
+import type { Computation, Field } from '../parts/worksheet.ts'
 
 const KINDS = { simple: 'Simple', compuesto: 'Compuesto', continuo: 'Continuo' }
 
@@ -43,7 +34,7 @@ export const fields: Field<State>[] = [
   { key: 't', label: 'Tiempo (periodos)', type: 'number' },
 ]
 
-export const help = 'Escribe tres valores: se calcula el cuarto (en continuo, F).'
+export const help = 'Escribe tres valores: se calcula el cuarto.'
 
 export const given = 3
 
@@ -53,7 +44,7 @@ const REGIMES = {
   simple: {
     solve: simpleInterest,
     caption: 'El interés se calcula siempre sobre el capital inicial:',
-    time: 't',
+    letters: { i: 'i', t: 't' },
     formulas: ({ P, F, i, t }: Terms): Terms => ({
       F: tex`${P}(1+${i}\cdot ${t})`,
       P: tex`\frac{${F}}{1+${i}\cdot ${t}}`,
@@ -64,12 +55,23 @@ const REGIMES = {
   compuesto: {
     solve: compoundInterest,
     caption: 'Los intereses se capitalizan cada periodo:',
-    time: 'n',
+    letters: { i: 'i', t: 'n' },
     formulas: ({ P, F, i, t }: Terms): Terms => ({
       F: `${P}(1+${i})^{${t}}`,
       P: tex`\frac{${F}}{(1+${i})^{${t}}}`,
       i: tex`\left(\frac{${F}}{${P}}\right)^{1/${t}}-1`,
       t: tex`\frac{\ln(${F}/${P})}{\ln(1+${i})}`,
+    }),
+  },
+  continuo: {
+    solve: continuousInterest,
+    caption: 'Los intereses se capitalizan a cada instante:',
+    letters: { i: tex`\delta`, t: 't' },
+    formulas: ({ P, F, i, t }: Terms): Terms => ({
+      F: tex`${P}\,e^{${i}\cdot ${t}}`,
+      P: tex`${F}\,e^{-${i}\cdot ${t}}`,
+      i: tex`\frac{\ln(${F}/${P})}{${t}}`,
+      t: tex`\frac{\ln(${F}/${P})}{${i}}`,
     }),
   },
 }
@@ -78,7 +80,6 @@ const NAMES: Terms = { P: 'capital', F: 'monto', i: 'tasa', t: 'tiempo' }
 const DECIMALS = { P: 2, F: 2, i: 8, t: 6 }
 
 export const compute: Computation<State> = async ({ kind, last, found, ...typed }, read) => {
-  if (kind === 'continuo') return continuous(read)
   const filled = INTEREST_KEYS.filter((key) => !read.isEmpty(key))
   const given: Partial<Interest> = {}
   for (const key of filled) {
@@ -90,7 +91,7 @@ export const compute: Computation<State> = async ({ kind, last, found, ...typed 
         ? read.number(key, key, { rate: 'i' })
         : read.amount(key, key))
   }
-  const { solve, caption, time, formulas } = REGIMES[kind]
+  const { solve, caption, formulas, ...regime } = REGIMES[kind]
   const result = solve(given)
   const { unknown } = result
   const value = result[unknown]
@@ -101,7 +102,7 @@ export const compute: Computation<State> = async ({ kind, last, found, ...typed 
       : unknown === 't'
         ? `${formatPlain(value, 6)} periodos`
         : formatAmount(value)
-  const letters = { P: 'P', F: 'F', i: 'i', t: time }
+  const letters = { P: 'P', F: 'F', ...regime.letters }
   const values = Object.fromEntries(
     INTEREST_KEYS.map((key) => [key, latexOperand(result[key], DECIMALS[key])]),
   ) as Terms
@@ -123,22 +124,5 @@ export const compute: Computation<State> = async ({ kind, last, found, ...typed 
       ],
     ],
     solved: { last: unknown, found: solved, [unknown]: solved },
-  }
-}
-
-async function continuous(read: Reader<keyof State>): Promise<Outcome<State>> {
-  const [P, i, t] = [
-    await read.amount('P', 'P'),
-    await read.rate('i', 'la tasa'),
-    await read.number('t', 't', { rate: 'i' }),
-  ]
-  const F = continuousAmount({ P, i, t })
-  const values = tex`${latexNumber(P, 2)}\,e^{${latexNumber(i)}\cdot ${latexOperand(t, 4)}}`
-  return {
-    answer: [
-      summary('Monto con capitalización continua', formatAmount(F), [['Interés', formatAmount(F.minus(P))]]),
-    ],
-    steps: [['', equation('F', tex`P\,e^{\delta t}`, values, equalTo(F, 4))]],
-    solved: { last: 'F', found: fieldText(F), F: fieldText(F) },
   }
 }
