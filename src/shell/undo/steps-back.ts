@@ -8,6 +8,7 @@ import {
   forgetSent,
   forgetTyping,
   holdTyping,
+  isFollower,
   isTravelling,
   returnTo,
   rewriteIn,
@@ -76,7 +77,7 @@ export function createStepsBack({ context: { store, bus }, pages, current, whenT
       type,
       (event) => {
         const target = event.target as Element
-        if (target !== document.body && !target.closest('.app-host')) return
+        if (isFollower || (target !== document.body && !target.closest('.app-host'))) return
         // What is being typed is one step, with what its app makes of it in the end; so is a slider that is moved on.
         const isTyping = isTextField(type === 'pointerdown' ? document.activeElement : target)
         const isMoving = type !== 'pointerdown' && isSlider(target)

@@ -55,7 +55,7 @@ let isRunOver = true
 /** Whether what is being written is no typing, but the way back or forth. */
 export let isTravelling = false
 /** Whether an app tells of a field in which nobody types. */
-let isFollower = false
+export let isFollower = false
 
 /**
  * Remembers what is written in the fields of the page, whatever keyboard it comes from. `onRun` is called before anybody
