@@ -108,15 +108,16 @@ test.describe(() => {
       await app.open(id)
       const rows = app.screen.locator(shown)
       await app.screen.getByLabel(entry).click()
-      const counts: number[] = []
+      const texts = () => rows.allInnerTexts()
+      const before: string[][] = []
       for (const line of lines) {
-        counts.push(await rows.count())
+        before.push(await texts())
         await page.keyboard.type(`${line}\n`)
-        await expect(rows).not.toHaveCount(counts.at(-1)!)
+        await expect.poll(texts).not.toEqual(before.at(-1))
       }
-      for (const count of counts.reverse()) {
+      for (const list of before.reverse()) {
         await page.keyboard.press('ControlOrMeta+z')
-        await expect(rows).toHaveCount(count)
+        await expect.poll(texts).toEqual(list)
       }
     })
   }
@@ -583,7 +584,8 @@ test.describe(() => {
     const lines = app.screen.locator('.graph-source')
     await app.screen.getByLabel('Nuevo objeto 3D').click()
     await page.keyboard.type('x^2\nx+1\n')
-    await expect(lines).toHaveCount(3)
+    // The example makes way for one's own.
+    await expect(lines).toHaveText(['x^2', 'x+1'])
     const texts = await lines.allInnerTexts()
     await app.switchTo('geometry')
     await app.tab('Sólidos')

@@ -124,8 +124,10 @@ export class Graph3dController {
       this.setSlider(letter.name, letter.patch)
       return true
     }
-    const isLater = this.state.items.some((item) => item.visible && this.isSurface(item))
+    const examples = this.state.items.filter((item) => item.isExample)
+    const isLater = this.state.items.some((item) => !item.isExample && item.visible && this.isSurface(item))
     if (!this.add(src)) return false
+    if (examples.length) this.remove(...examples)
     const item = this.selected!
     if (isLater && this.isSurface(item)) this.setStyle(item, PLAIN)
     return true
@@ -139,7 +141,7 @@ export class Graph3dController {
   edit(item: Graph3dItem, typed: string) {
     const src = completed(typed)
     if (!this.fits(src)) return
-    item.src = src
+    Object.assign(item, { src, isExample: false })
     this.listChanged()
   }
 
@@ -166,7 +168,7 @@ export class Graph3dController {
   }
 
   setStyle(item: Graph3dItem, patch: Partial<Omit<Graph3dItem, 'id' | 'src'>>) {
-    Object.assign(item, patch)
+    Object.assign(item, patch, { isExample: false })
     this.restyled.add(item)
     this.updateSoon()
     this.changed('list')

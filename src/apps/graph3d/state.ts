@@ -26,6 +26,8 @@ const item = saved.record({
   fill: true,
   mesh: true,
   contours: false,
+  /** The app begins with it, and it makes way for what is typed first, unless somebody has changed it. */
+  isExample: false,
 })
 
 const interval = saved.tuple(-5, 5).where(isUsableInterval)
@@ -50,7 +52,7 @@ const { theta, phi, dist } = DEFAULT_VIEW
 const coordinate = saved.between(0, -1e6, 1e6)
 
 const record = saved.record({
-  items: saved.list(item, MOST_ITEMS, [item.restore({ src: 'z = x^2 - y^2' })]),
+  items: saved.list(item, MOST_ITEMS, [item.restore({ src: 'z = x^2 - y^2', isExample: true })]),
   settings: saved.view(settings),
   /** The line that is being written, which is taken back as any text is: no step of the app's. */
   draft: saved.draft(''),
