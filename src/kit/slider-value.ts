@@ -102,10 +102,11 @@ export function createSliderValue(
     const old = value === null && past.get(text)
     if (old) return moveTo(old.value, () => write(old))
     // An answer is not one to a value that was refused, which keeps its mark until it is mended.
-    const isRefused = value === null || Number.isNaN(meant(value)) // −5 on a scale of powers
+    const isRefused = value === null || Number.isNaN(meant(value)) // −5 on a scale of powers, or where a distance has no sign
     el.toggleAttribute('data-edited', isRefused)
     if (isRefused) {
-      toast(`«${text}» no sirve aquí. Escribe un número, por ejemplo 0,75 o 2/3.`, 'error')
+      const wanted = value === null ? 'un número, por ejemplo 0,75 o 2/3' : 'un número positivo'
+      toast(`«${text}» no sirve aquí. Escribe ${wanted}.`, 'error')
       markFault(el)
       return
     }

@@ -1,6 +1,6 @@
 import './style.css'
 import { lupaRange } from '../../../../domain/physics/diffraction/orders.ts'
-import { diffractionHalfRange, hasSlits } from '../../../../domain/physics/diffraction/setup.ts'
+import { diffractionHalfRange, hasSlits, isRound } from '../../../../domain/physics/diffraction/setup.ts'
 import { tgButton, tgFill, tgNote, tgRow, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import type { ToolPlane } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -14,10 +14,10 @@ import { FIELDS } from './settings.ts'
 
 export default defineTab('difracción e interferencia', FIELDS, (lab) => {
   const { settings: state } = lab
-  // Slits that are wider than their spacing would overlap.
+  // Slits that are wider than their spacing would overlap. Between two there is 1 µm, or a fifth of a fine grating's period.
   lab.limit({
-    a: () => [0, hasSlits(state) ? state.d - 1 : Infinity],
-    d: () => [hasSlits(state) ? state.a + 1 : 0, Infinity],
+    a: () => [0, hasSlits(state) ? Math.max(state.d - 1, 0.8 * state.d) : Infinity],
+    d: () => [hasSlits(state) ? Math.min(state.a + 1, state.a / 0.8) : 0, Infinity],
   })
   const isYoung = () => state.mode === 'young'
   let time = 0
@@ -76,6 +76,9 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
   // The spectrometer needs a lamp. After it, the other cases have their light back.
   let light = state.mode === 'spectro' ? 'mono' : state.src
   let wasSpectrum = state.mode === 'spectro'
+  /** A slit is not as wide as the telescope before it. */
+  let otherWidth = FIELDS.a.defaults()
+  let wasRound = isRound(state)
   function enterMode() {
     const isSpectrum = state.mode === 'spectro'
     if (isSpectrum && !wasSpectrum) {
@@ -83,6 +86,13 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
       if (light === 'mono' || light === 'dos') lab.assign({ src: 'Hg' })
     } else if (wasSpectrum && !isSpectrum) lab.assign({ src: light })
     wasSpectrum = isSpectrum
+    if (isRound(state) !== wasRound) {
+      const width = lab.wanted('a')
+      lab.assign({ a: otherWidth })
+      otherWidth = width
+      wasRound = !wasRound
+    }
+    if (state.a < lab.wanted('a')) lab.assign({ a: state.d / 5 })
     runWaves()
     refit()
   }

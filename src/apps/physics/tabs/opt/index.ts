@@ -59,8 +59,11 @@ export default defineTab('espejos y lentes', FIELDS, (lab) => {
       controls: [
         tgRow(lab.select('kind', 'Elemento', update)),
         tgRow(
-          lab.showWhen(() => settings.kind !== 'plano', lab.slider('f', '|f| (cm)', update)),
-          lab.slider('p', 'd₀ (cm)', update),
+          lab.showWhen(
+            () => settings.kind !== 'plano',
+            lab.slider('f', '|f| (cm)', update, undefined, Math.abs),
+          ),
+          lab.slider('p', 'd₀ (cm)', update, undefined, ofRealObject),
           optional(lab.slider('h', 'h₀ (cm)', update)),
           lab.slider('aperture', 'abertura (cm)', update),
         ),
@@ -84,6 +87,9 @@ export default defineTab('espejos y lentes', FIELDS, (lab) => {
     menu: () => [{ label: 'Ejemplos', children: examples }],
   }
 })
+
+/** Where distances to the left are negative, an object at −20 cm is a real one; elsewhere it is a virtual one, which this bench lacks. */
+const ofRealObject = (distance: number) => (distance < 0 ? Number.NaN : distance)
 
 const LENS_RAYS = ['paralelo al eje', 'por el centro', 'por el foco F']
 const MIRROR_RAYS = ['paralelo al eje', 'al vértice', 'por el foco F', 'por el centro C']
