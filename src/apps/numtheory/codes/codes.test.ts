@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { digitsOf } from './bases.ts'
 import { hammingDecode, hammingEncode } from './checks.ts'
 import { ieeeFields } from './floats.ts'
-import { blocksToText, NOT_TEXT, rsaDecryptCrt, rsaKeys, rsaPower, textToBlocks } from './public-key.ts'
+import { blocksToText, rsaDecryptCrt, rsaKeys, rsaPower, textToBlocks } from './public-key.ts'
 import { bitwiseOp } from './words.ts'
 
 test.each([
@@ -64,8 +64,8 @@ test.each([
   const cipher = textToBlocks('Año ñu 🙂', keys.n).map((block) => rsaPower(block, keys.e, keys.n))
   const plain = cipher.map((block) => rsaDecryptCrt(block, keys).m)
   expect(blocksToText(plain, keys.n)).toBe('Año ñu 🙂')
-  expect(blocksToText([0xc3n], keys.n)).toBe(NOT_TEXT)
-  expect(blocksToText([keys.n - 1n], keys.n)).toBe(NOT_TEXT)
+  expect(blocksToText([0xc3n], keys.n)).toBeUndefined()
+  expect(blocksToText([keys.n - 1n], keys.n)).toBeUndefined()
 })
 
 test.each([

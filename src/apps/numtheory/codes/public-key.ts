@@ -9,8 +9,6 @@ import { say } from '../arithmetic/writing.ts'
 import { digitsOf } from './bases.ts'
 import { fnv1a32 } from './checks.ts'
 
-export const NOT_TEXT = '(los bloques no forman texto UTF-8 válido)'
-
 export type RsaKeys = Record<'p' | 'q' | 'n' | 'e' | 'd', bigint>
 
 /** Without an exponent it takes 65537, or the least one that fits. */
@@ -90,17 +88,19 @@ export function textToBlocks(text: string, n: bigint): bigint[] {
   )
 }
 
-export function blocksToText(blocks: readonly bigint[], n: bigint): string {
+/** Undefined where the blocks spell no text. */
+export function blocksToText(blocks: readonly bigint[], n: bigint): string | undefined {
   const size = blockSize(n)
-  if (blocks.some((block) => bitLength(block) > 8 * size)) return NOT_TEXT
+  if (blocks.some((block) => bitLength(block) > 8 * size)) return undefined
   const bytes = blocks.flatMap((block, at) => {
     const length = at < blocks.length - 1 ? size : Math.max(1, Math.ceil(bitLength(block) / 8))
     return Array.from({ length }, (_, i) => Number((block >> BigInt(8 * (length - 1 - i))) & 255n))
   })
   try {
-    return new TextDecoder('utf-8', { fatal: true }).decode(Uint8Array.from(bytes))
+    const text = new TextDecoder('utf-8', { fatal: true }).decode(Uint8Array.from(bytes))
+    return /[^\P{Cc}\n\r\t]/u.test(text) ? undefined : text
   } catch {
-    return NOT_TEXT
+    return undefined
   }
 }
 

@@ -8,7 +8,6 @@ import {
   blockSize,
   blocksToText,
   diffieHellmanDemo,
-  NOT_TEXT,
   rsaDecryptCrt,
   rsaKeys,
   rsaPower,
@@ -30,7 +29,6 @@ import {
   stepList,
   styled,
   table,
-  warning,
 } from './blocks.ts'
 import { operation, type PanelField, type Values } from './operation.ts'
 import { extendedEuclidCard, squaringsCard } from './workings.ts'
@@ -132,10 +130,14 @@ export const CRYPTO_OPERATIONS = [
       const cipher = parseIntList(values.c)
       const plain = cipher.map((block) => rsaPower(block, keys.d, keys.n))
       const isText = values.kind === 't'
-      const message = isText ? blocksToText(plain, keys.n) : listed(plain, formatInFull)
+      const text = isText ? blocksToText(plain, keys.n) : undefined
       const isOne = !isText && plain.length === 1
       return [
-        card('Mensaje descifrado', message === NOT_TEXT ? warning(message) : large(message)),
+        card(
+          'Mensaje descifrado',
+          large(text ?? listed(plain, formatInFull)),
+          isText && text === undefined && note('No forma un texto: se muestra como número.'),
+        ),
         !isOne && blocksCard(plain, cipher, isText),
         stepList(rsaDecryptCrt(cipher[0]!, keys).steps, isOne ? 'Pasos' : 'Pasos del primer bloque'),
         isOne && squaringsCard(modPowTable(cipher[0]!, keys.d, keys.n)),

@@ -103,6 +103,7 @@ test.each<[op: string, changes: Values, ...expected: string[]]>([
   ['cifrar', {}, 'cifrado\n2790\n'],
   ['cifrar', { m: '3233' }, 'Error: 3233 no está entre 0 y n − 1'],
   ['cifrar', { p: '3', q: '11', e: '3', m: 'H', kind: 't' }, 'Error: Con n = 33 no cabe un byte'],
+  ['descifrar', { c: '65', kind: 't' }, 'descifrado\n588\nNo forma un texto'],
   ['descifrar', { c: '3000, 2185, 745, 1632', kind: 't' }, 'descifrado\nHola\n'],
   ['firma', {}, 'firma válida'],
   ['dh', {}, 'raíz primitiva ✓', 'mod p = 2 ✓'],
