@@ -16,7 +16,7 @@ import {
 } from 'lucide'
 import { fail } from '../language/errors.ts'
 import { splitList } from '../language/scanning.ts'
-import { isIdentifier, type TestValues } from '../program/program.ts'
+import { isIdentifier, parameterName, type TestValues } from '../program/program.ts'
 
 export interface RecipeField {
   k: string
@@ -146,12 +146,20 @@ const paraHead = (form: Answers) =>
   `para ${form.name('var', 'variable')} desde ${form.required('desde')} hasta ${form.required('hasta')}`
 const dataOf = (form: Answers) => splitList(form.optional('datos'))
 
+/** The data of a loop. Where it counts up to 4, not to the example's n, it has none. */
+function loopData(form: Answers, term: string): string[] {
+  const data = dataOf(form)
+  const counts = (name: string) => !isIdentifier(name) || isUsed(name, form, term, 'desde', 'hasta')
+  return data.map(parameterName).some(counts) ? data : []
+}
+
+const isUsed = (name: string, form: Answers, ...keys: string[]) =>
+  new RegExp(`(?<![\\p{L}_])${name}(?![\\p{L}\\d_])`, 'u').test(keys.map((k) => form.optional(k)).join(' '))
+
 /** A name for the recipe's own variable that no answer uses. */
 function freeName(wanted: string, form: Answers, ...keys: string[]): string {
-  const written = keys.map((k) => form.optional(k)).join(' ')
   let name = wanted
-  for (let n = 2; new RegExp(`(?<![\\p{L}_])${name}(?![\\p{L}\\d_])`, 'u').test(written); n++)
-    name = wanted + n
+  for (let n = 2; isUsed(name, form, ...keys); n++) name = wanted + n
   return name
 }
 
@@ -159,7 +167,7 @@ const accumulating =
   (letter: string, start: number, step: (total: string, term: string) => string) => (form: Answers) => {
     const total = freeName(letter, form, 'datos', 'var', 'termino')
     return {
-      params: dataOf(form),
+      params: loopData(form, 'termino'),
       codigo: [
         `${total} := ${start}`,
         paraHead(form),
@@ -309,7 +317,7 @@ export const RECIPES: Recipe[] = [
     make(form) {
       const c = freeName('c', form, 'datos', 'var', 'cond')
       return {
-        params: dataOf(form),
+        params: loopData(form, 'cond'),
         codigo: [
           `${c} := 0`,
           paraHead(form),
@@ -333,7 +341,7 @@ export const RECIPES: Recipe[] = [
       ...ending('cond', 'primero', '1000000'),
     ],
     make: (form) => ({
-      params: dataOf(form),
+      params: loopData(form, 'cond'),
       codigo: [
         paraHead(form),
         `  si ${form.required('cond')}`,
