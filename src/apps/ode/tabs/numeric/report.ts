@@ -55,16 +55,10 @@ export function results({ tf, names, exact }: OdeProblem, runs: Run[]) {
   const rows = runs.map(({ method, t, values }) => {
     const [time, value] = [t.at(-1)!, values.at(-1)!]
     const order = method === 'rk45' ? '5(4)' : OdeMethodTable[method].order
-    return [
-      methodName(method),
-      order,
-      t.length - 1,
-      time,
-      value,
-      ...(exact ? [errorText(value - exact(time))] : []),
-    ]
+    const error = exact ? [errorText(value - exact(time))] : []
+    return [methodName(method), value, ...error, time, t.length - 1, order]
   })
-  const headers = ['Método', 'Orden', 'Pasos', 't final', `${names[0]}(t)`, ...(exact ? ['|error|'] : [])]
+  const headers = ['Método', `${names[0]}(t)`, ...(exact ? ['|error|'] : []), 't final', 'Pasos', 'Orden']
   return [
     heading(`Resultado en t = ${odeFormat(tf, 6)}`),
     exact && nxKpis([['Exacta', exact(tf)]]),
