@@ -419,6 +419,24 @@ test.describe(() => {
     await expect(end!).toHaveValue('1')
   })
 
+  test('a choice that went with a function comes back with it, in one step', async ({ app, page }) => {
+    await app.open('calculus')
+    await app.tab('Límites')
+    const formula = app.screen.getByRole('textbox', { name: 'f(x) =', exact: true })
+    const side = app.screen.getByRole('combobox', { name: 'lado', exact: true })
+    await formula.fill('abs(x-2)/(x-2)')
+    await page.keyboard.press('Enter')
+    await side.focus()
+    await side.selectOption('por la derecha')
+    await formula.click()
+    await page.keyboard.press('ControlOrMeta+a')
+    await page.keyboard.type('x^2\n')
+    await expect(side).toHaveValue('')
+    await page.keyboard.press('ControlOrMeta+z')
+    await expect(formula).toHaveValue('abs(x-2)/(x-2)')
+    await expect(side).toHaveValue('+')
+  })
+
   for (const [id, typed] of [
     ['taylor', { 'Centro a': '2', 'Valor de N': '7' }],
     ['multivar', { 'Punto P': '2,2', 'Dirección u': '1,0' }],
