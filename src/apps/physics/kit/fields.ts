@@ -49,4 +49,4 @@ export function snapTo({ min, max, step }: Ranged, value: number): number {
 }
 
 /** The field `g` of a tab that lets the user choose it. */
-export const gravityField = ranged(9.81, 1, 25, 0.01)
+export const gravityField = ranged(9.81, 1, 25, 0.01, [0.001, 1000])

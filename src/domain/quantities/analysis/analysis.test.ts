@@ -70,6 +70,10 @@ test('the verdict in words, with what was assumed', () => {
   expect(checkHomogeneity('a = b = c', { a: 'm', b: 'm', c: 's' }).message).toBe(
     'NO es homogénea: el miembro izquierdo es L (longitud) y el 3.º es T (tiempo).',
   )
+  // As one force, Fe would make it false.
+  expect(checkHomogeneity('Fe = k*x^2').message).toMatch(
+    /^Es homogénea, con Fe = F·e, F: fuerza, e: espacio, /,
+  )
 })
 
 test.each([

@@ -474,7 +474,7 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
     'Mm PM Pm Eq': 'masa molar [kg/mol]',
     V: 'volumen [m^3]',
     Vm: 'volumen molar [m^3/mol]',
-    C: 'concentración en masa [kg/m^3]',
+    'c C': 'concentración en masa [kg/m^3]',
     N: 'número de partículas [1], normalidad [mol/m^3]',
     NA: 'constante de Avogadro [1/mol]',
     ppm: 'partes por millón [1], partes por millón [kg/m^3]',

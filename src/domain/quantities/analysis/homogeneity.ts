@@ -13,7 +13,7 @@ import { parseUnitsExpression, type UnitsNode } from '../language/parser.ts'
 import { makeQuantity, numberQuantity, type Quantity } from '../quantity.ts'
 import { type Chapter, chapters, type Meaning } from './default-symbols.ts'
 import { type Choice, findChoice, isZero, mapParts, namesIn, simplified, wordOf } from './dimension-search.ts'
-import { isForeign, kindOf, readingsOf, spellOut } from './name-readings.ts'
+import { factorsOf, isForeign, kindOf, readingsOf, spellOut } from './name-readings.ts'
 import { asPrinted, membersOf, spellingsOf } from './spellings.ts'
 
 /** The unit of each letter, as text or as a quantity of it. */
@@ -150,6 +150,7 @@ const readMember = (text: string, isQuantity: (name: string) => boolean): UnitsN
 /** The verdict on the members as they were typed, with the usual meaning of what has none in the choice. */
 function judge(members: readonly string[], { nodes, chapter, found }: Read, vars: Names): HomogeneityResult {
   const used = new Map<string, Meaning>()
+  const products: string[] = []
   const asRead = (typed: UnitsNode): UnitsNode => {
     const node = simplified(typed)
     const [name, exponent] = wordOf(node)
@@ -157,6 +158,9 @@ function judge(members: readonly string[], { nodes, chapter, found }: Read, vars
     const reading =
       found?.choice.get(name) ?? found?.choice.get(kindOf(name, chapter)) ?? readingsOf(name, chapter)[0]
     if (!reading) return mapParts(node, asRead)
+    // Whoever means one force by Fe is told that it was read as F·e.
+    if (reading === 'product' && readingsOf(name, chapter)[0] !== reading)
+      products.push(`${name} = ${factorsOf(name, reading).join('·')}`)
     const isNumber = node.t === 'num' || isConstantName(name)
     if (typeof reading !== 'string' && !(isNumber && reading.unit === '1')) used.set(name, reading)
     return asRead(spellOut(name, reading, exponent))
@@ -169,7 +173,7 @@ function judge(members: readonly string[], { nodes, chapter, found }: Read, vars
     return { ...meaning, text: `${written}: ${meaning.description}` }
   })
   const assumed = told.map(({ text, unit }) => `${text} [${unit}]`)
-  const taken = told.map(({ text }) => text).join(', ')
+  const taken = [...products, ...told.map(({ text }) => text)].join(', ')
   /** "Es homogénea: todos…", or "Es homogénea, con F: fuerza. Todos…" */
   const verdict = (start: string, reason: string) =>
     taken

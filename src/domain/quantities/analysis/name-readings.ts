@@ -55,7 +55,8 @@ export function spellOut(name: string, reading: Reading, exponent?: UnitsNode): 
   return factors.reduceRight((b, a): UnitsNode => ({ t: 'bin', op: '*', a, b }), last)
 }
 
-const factorsOf = (name: string, reading: 'product' | 'power') =>
+/** The names that a product, or a power, is made of. */
+export const factorsOf = (name: string, reading: 'product' | 'power') =>
   reading === 'power' ? [plainName(name).slice(0, -1)] : letters(plainName(name))
 
 /** v₀ and v_0 are v0. All concentrations are one kind of name. */

@@ -1,13 +1,13 @@
 import type { InclineInput } from '../../../../domain/physics/mechanics/incline.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { ranged, type SettingsOf } from '../../kit/fields.ts'
+import { gravityField, ranged, type SettingsOf } from '../../kit/fields.ts'
 
 export const FIELDS = {
   th: ranged(30, 0, 80, 0.5, [0, 89.9]),
   m: ranged(2, 0.1, 20, 0.1, [0.001, 1e6]),
   mus: ranged(0.5, 0, 1.5, 0.01),
   muk: ranged(0.3, 0, 1.5, 0.01),
-  g: ranged(9.81, 0.5, 25, 0.01),
+  g: gravityField,
   L: ranged(5, 1, 20, 0.5, [0.1, 1e4]),
   s0: ranged(4, 0, 20, 0.01, [0, 1e4]),
   v0: ranged(0, -10, 10, 0.1, [-200, 200]),

@@ -1,13 +1,13 @@
 import { simulateProjectile } from '../../../../domain/physics/mechanics/projectile.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
-import { named, ranged, type SettingsOf } from '../../kit/fields.ts'
+import { gravityField, named, ranged, type SettingsOf } from '../../kit/fields.ts'
 
 export const FIELDS = {
   v0: ranged(20, 1, 100, 0.5, [0.1, 3000]),
   deg: ranged(45, 0, 90, 1, [-90, 90]),
   h0: ranged(0, 0, 100, 0.5, [0, 1e5]),
-  g: ranged(9.81, 1, 25, 0.01),
+  g: gravityField,
   drag: named({ none: 'Sin aire', linear: 'Lineal', quad: 'Cuadrático' }),
   k: saved.between(0.2, 0.001, 2),
   comp: false,
