@@ -22,7 +22,7 @@ export interface DataLists {
   predictions: Record<string, string>
   /** By list, those whose boxes are drawn beside its own, as "L2,L3". */
   comparisons: Record<string, string>
-  /** By list, how often other data have come into it. */
+  /** By list, when other data came into it last: the later, the greater. */
   editions: Record<string, number>
   /** The lists still hold the example data, which the user's first value replaces. */
   example: boolean
@@ -67,7 +67,7 @@ export function trimList(list: Cell[]): void {
 export function dropBelongings(data: DataLists, name: ListName): void {
   const { titles, frequencies, classWidths, predictions, comparisons } = data
   for (const own of [titles, frequencies, classWidths, predictions, comparisons]) delete own[name]
-  data.editions[name] = (data.editions[name] ?? 0) + 1
+  data.editions[name] = 1 + Math.max(0, ...Object.values(data.editions))
 }
 
 /**
@@ -117,11 +117,18 @@ export function listsToShow({ lists }: DataLists, names: readonly ListName[]): r
 
 export const listToShow = (data: DataLists, name: ListName): ListName => listsToShow(data, [name])[0]!
 
-/** The lists that are compared until somebody marks others: all with data, but for frequencies. */
-export const comparedLists = ({ lists, frequencies, example }: DataLists): ListName[] =>
-  STATS_LISTS.slice(0, example ? 2 : undefined).filter(
+/**
+ * The lists that are compared until somebody marks others: all with data, but for frequencies and what is older than the first of
+ * them, as a third group of the last table.
+ */
+export function comparedLists({ lists, frequencies, editions, example }: DataLists): ListName[] {
+  const filled = STATS_LISTS.slice(0, example ? 2 : undefined).filter(
     (name) => hasData(lists[name]) && !Object.values(frequencies).includes(name),
   )
+  const age = (name?: ListName) => (name && editions[name]) ?? 0
+  const table = filled.filter((name) => age(name) >= age(filled[0]))
+  return table.length > 1 ? table : filled
+}
 
 /** The cells of a list; one without a number is refused. */
 export function filledList({ lists }: DataLists, name: ListName): Cell[] {

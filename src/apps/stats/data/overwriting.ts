@@ -50,6 +50,7 @@ export function createOverwriting(data: DataLists) {
       const [before, { length }] = [rowsOf(name), data.lists[name]]
       const begins = row === 0 && !isMended
       const isNext = begins || (row === before && !isMended)
+      if (!length) dropBelongings(data, name)
       setListCell(data.lists[name], row, value)
       const counted = begins && lost.get(name)
       if (counted) data.frequencies[counted] ||= name

@@ -33,6 +33,16 @@ test('a sample is the one that Descriptiva shows, until somebody chooses another
   expect(sample()).toEqual(['L1', 'L1', 'L1'])
 })
 
+test('the third group of the last table is none of a new one with two', () => {
+  const { state, of } = entered({ lists: {}, example: false })
+  for (const name of ['L1', 'L2', 'L3'] as const) replaceList(state, name, [4, 7, 9])
+  expect(of('anova1').values.groups).toBe('L1,L2,L3')
+  replaceList(state, 'L1', [8, 9])
+  expect(of('anova1').values.groups).toBe('L1,L2,L3')
+  replaceList(state, 'L2', [7, 9])
+  expect(of('anova1').values.groups).toBe('L1,L2')
+})
+
 test('x and y are the first two lists again once those have other data', () => {
   const { state, of, write } = entered({ lists: { L1: [1, 2], L2: [3, 4], L3: [5, 7] }, example: false })
   write('tpaired', { y: 'L3', delta0: '4' })
@@ -63,6 +73,7 @@ test('groups that were marked among older lists give way to all that are there n
   replaceList(state, 'L1', [8, 9])
   expect(of('anova1').values.groups).toBe('L1,L2')
   replaceList(state, 'L2', [6, 5])
+  replaceList(state, 'L3', [4, 1])
   expect(of('anova1').values.groups).toBe('L1,L2,L3')
 })
 
