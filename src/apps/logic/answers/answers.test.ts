@@ -133,6 +133,9 @@ test('a function is read without its name, and letters together are as many vari
     expect(answerTo({ simpMode: 'formula', simpFormula })).toContain(`SOP ${sum}\n`)
   expect(answerTo({ simpMode: 'minterms', simpVars: 'xyz', simpOnes: '1, 3, 5, 7' })).toContain('SOP z')
   expect(answerTo({ simpMode: 'minterms', simpVars: 'x1x2', simpOnes: '2-3' })).toContain('SOP x1')
+  expect(answerTo({ simpMode: 'minterms', simpVars: 'xyz', simpOnes: 'Σm(1, 3, 5) + d(7)' })).toContain(
+    'SOP z',
+  )
   expect(() => answerTo({ simpMode: 'minterms', simpVars: "F = A'B", simpOnes: '1' })).toThrow('«=»')
   expect(() => parseFormula('A\u0305B\u0305')).toThrow("A'B' o (AB)'")
   expect(answerTo({ simpMode: 'minterms', simpVars: '3', simpOnes: '1, 2, 4, 7', simpDcs: '1' })).toContain(

@@ -16,6 +16,9 @@ import { someOf, typeset } from './parts.ts'
 
 export type Solution = ReturnType<typeof solveMinimization>
 
+/** Books write both in one line: Σm(0, 2, 8) + d(5, 7). */
+const FREE_TOO = /\s*\+\s*Σ?\s*d(?=\s*\()/
+
 /** The rows that a function must hold in, those that are free, and its shortest expressions. */
 export function solveMinimization({ simpMode, simpOnes, simpDcs }: LogicState, read: ReadField<LogicState>) {
   const formula = simpMode === 'formula' ? read('simpFormula', parseSwitching) : undefined
@@ -24,8 +27,11 @@ export function solveMinimization({ simpMode, simpOnes, simpDcs }: LogicState, r
   const vars = formula ? named : enoughFor(largest, named)
   if (!vars.length) throw new Error('La fórmula no tiene variables.')
   if (vars.length > 10) throw new Error('Máximo 10 variables para simplificar.')
-  const rows = (key: 'simpOnes' | 'simpDcs') => read(key, (text) => parseMintermList(text, vars.length))
-  const [wanted, free] = [formula ? formulaMinterms(formula, vars) : rows('simpOnes'), rows('simpDcs')]
+  const rowsOf = (text: string) => parseMintermList(text, vars.length)
+  const [wanted = [], written = []] = formula
+    ? [formulaMinterms(formula, vars)]
+    : read('simpOnes', (text) => text.split(FREE_TOO).map(rowsOf))
+  const free = [...new Set([...written, ...read('simpDcs', rowsOf)])].sort((one, other) => one - other)
   const ones = wanted.filter((row) => !free.includes(row))
   const both = formula ? [] : wanted.filter((row) => free.includes(row))
   return { named, vars, ones, free, both, ...minimizeBoolean(vars, ones, free) }
