@@ -45,12 +45,13 @@ type Figure = { chart: Chart; timeline: Timeline }
 export function createView(api: Api, record: State) {
   const chart = createChartView('VPN en función de la tasa de descuento', ['r', 'VPN'], [0, 0.3, -1, 1])
   const diagram = createCashFlowDiagram('Diagrama de los flujos')
+  /** One flow is no project yet. */
+  const isProject = () => record.rows.some(({ cf }, at) => at && cf.trim())
   const list = createFlowList(api, record, {
     examples: [schema.defaults(), ...EXAMPLES.map(([, values]) => values)].map(({ rows }) => rows),
     ofExample: () => [sheet.inputs.fin, sheet.inputs.reinv] as HTMLInputElement[],
     onChange() {
-      // One flow is no project yet.
-      if (record.rows.some(({ cf }, at) => at && cf.trim())) sheet.compute()
+      if (isProject()) sheet.compute()
       else sheet.clear({})
     },
   })
@@ -66,7 +67,7 @@ export function createView(api: Api, record: State) {
       diagram.draw(figure?.timeline)
     },
   })
-  return sheet.view({
+  const view = sheet.view({
     form: [
       list.el,
       h('p.row', {}, list.addButton, textButton('Evaluar (enter)', sheet.compute, { primary: true })),
@@ -85,6 +86,11 @@ export function createView(api: Api, record: State) {
       { label: 'Flujos: quitar el último', run: list.removeLast },
     ],
   })
+  // Enter after the first flow goes on to the next one.
+  return {
+    ...view,
+    run: () => (isProject() ? view.run() : list.lines.find(({ cf }) => !cf.value.trim())?.cf.focus()),
+  }
 }
 
 const example = (label: string, rows: CashFlowRow[], rate: string, reinv = '') =>
