@@ -128,7 +128,7 @@ function answerLines(Z: ComplexNumber, volts: number): string[] {
   return [
     `Z ${binomial(Z)}\\ \\Omega ${polar(Z)}`,
     `Y = 1/Z ${binomial(Z.inv())}\\ \\mathrm{S}`,
-    `I = V/Z ${polar(complex(volts).div(Z))}\\ \\mathrm{A}`,
+    `I = ${writeNumber(volts, 6).latex}\\,\\mathrm{V}/Z ${polar(complex(volts).div(Z))}\\ \\mathrm{A}`,
     `\\cos\\varphi ${equals(isShownWhole(factor, 5))} ${writeNumber(factor, 5).latex}\\ (\\text{${character}})`,
   ]
 }
