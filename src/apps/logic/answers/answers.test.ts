@@ -146,6 +146,11 @@ test('a function is read without its name, and letters together are as many vari
   for (const formula of ['p = q', 'A = A + B']) expect(() => parseFormula(formula)).toThrow('«=»')
 })
 
+test('numbered premises are read without their numbers', () => {
+  const text = answer(validityAnswer, { premises: '1. p → q\n2. ¬q', conclusion: '¬p' })
+  expect(text).toContain('p → q, ¬q ⊢ ¬p\nVálido')
+})
+
 test('a tap on a cell goes from 0 to 1 to X and back, also where a formula was given', () => {
   let state = { ...logicSchema.restore({}), ...SIMPLIFY_EXAMPLES['Mayoría de 3'] } as LogicState
   const tap = () => {

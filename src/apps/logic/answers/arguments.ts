@@ -61,7 +61,10 @@ export const derivationAnswer: LogicAnswer = (_, read) => {
 }
 
 function readPremises(text: string, parse: typeof parseFormula): Formula[] {
-  const rows = text.split('\n')
+  // Books number them: «2. p ∨ q».
+  const rows = text
+    .split('\n')
+    .map((row) => row.replace(/^\s*\d+[.)]\s/, (number) => ' '.repeat(number.length)))
   const premises = rows.flatMap((row, at) => {
     const parts = row.split(/[;,]/)
     const read = (part: string, start: number) => {
