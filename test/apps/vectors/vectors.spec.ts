@@ -152,7 +152,7 @@ test.describe('on a desktop', () => {
     await expect(field(app, 'proyectar')).toHaveValue('b')
     await expect(answer(app)).toContainText('(5,\\ 0')
     await app.tab('Vectores')
-    await run(app, 'A(0, 1)', 'B(4, 5)')
+    await run(app, 'B(4, 5)', 'A(0, 1)')
     await app.tab('Operar')
     await app.screen.locator('[data-op=ab]').click()
     await expect(answer(app)).toContainText('(4,\\ 4')

@@ -69,8 +69,8 @@ export class VectorObjectModel {
   setItems(items: readonly VectorItem[], { select }: { select?: string[] } = {}) {
     this.state.items = [...items]
     if (select) {
-      this.join(select)
       this.follow(select)
+      this.join(select)
     }
     this.recompute()
   }
@@ -184,11 +184,6 @@ export class VectorObjectModel {
   command(typed: string) {
     const text = pointAsDefinition(typed, this.state.items)
     const outcome = this.run(text)
-    const { name = '', kind } = outcome.items.find(({ id }) => id === outcome.id) ?? {}
-    const { op } = this.state
-    // The points that were written last are those of AB and of a distance.
-    if (kind === 'vec' && isPointName(name) && op.P !== name && op.Q !== name)
-      Object.assign(op, { P: op.Q, Q: name })
     if (outcome.id) this.setItems(outcome.items, { select: [outcome.id] })
     const made = this.item(outcome.id)
     /** The answer as the objects are now; undefined when it no longer holds. */
@@ -240,6 +235,15 @@ export class VectorObjectModel {
     if (this.isAnswered && !ids.every((id) => state.together.includes(id))) state.together = []
     state.together = [...new Set([...state.together, ...ids])]
     this.isAnswered = false
+    // The points that were written last are those of AB and of a distance.
+    const points = state.latest.flatMap((id) => {
+      const item = this.item(id)
+      return item?.kind === 'vec' && isPointName(item.name) ? item.name : []
+    })
+    const { op } = state
+    if (!points[0] || points[0] !== this.item(ids[0])?.name || [op.P, op.Q].includes(points[0])) return
+    const [P, Q = op.Q] = points.slice(0, 2).toSorted()
+    Object.assign(op, { P, Q })
   }
 
   private follow(ids: string[]) {
