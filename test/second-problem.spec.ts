@@ -444,8 +444,8 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
       'Con caja -1, 1, -1, 1.Puntos críticos (numérico, 1)puntofDtipo(0, 0)04mínimo',
     ],
     [
-      { 'Función f(x,y) o f(x,y,z)': '(x - 2)^2 + y^2' },
-      'Puntos críticos (numérico, 1)puntofDtipo(2, 0)04mínimo',
+      { 'Función f(x,y) o f(x,y,z)': '(x - 40)^2 + y^2' },
+      'Puntos críticos (numérico, 1)puntofDtipo(40, 0)04mínimo',
     ],
   ],
   [

@@ -15,7 +15,7 @@ import {
 import { writtenMath } from '../../../kit/frames/written-math.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { differentiable } from '../analysis/derivatives.ts'
+import { type Differentiable, differentiable } from '../analysis/derivatives.ts'
 import { type Range, readBox, readForm, readIn, variablesOf } from '../analysis/reading.ts'
 import { absoluteExtrema, REGION_KINDS, type Region, readRegion } from '../analysis/regions.ts'
 import { findCriticalPoints, type PointType, type StationaryPoint } from '../analysis/stationary.ts'
@@ -36,9 +36,8 @@ import { type Answer, createOutput, createTab, type MultivarTab, widened } from 
 
 type Form = Api['state']['ext']
 
-/** Where critical points are looked for, unless somebody says. */
-const BOX = '-3, 3, -3, 3'
-const FARTHER = 'Se buscan con coordenadas entre −3 y 3. Para buscar más lejos, escribe la caja.'
+/** How far critical points are looked for without a box: farther only while there are none. */
+const REACHES = [3, 30, 300]
 
 export function createExtremaTab(api: Api) {
   const form = api.state.ext
@@ -57,12 +56,17 @@ export function createExtremaTab(api: Api) {
     const { f, box } = read().settled
     const vars = variablesOf(f)
     const formula = readIn(f, vars)
-    const [x, y, z] = readBox(box.trim() || BOX, vars)
+    const boxes = box.trim()
+      ? [readBox(box, vars).slice(0, vars.length)]
+      : REACHES.map((reach) => vars.map((): Range => [-reach, reach]))
     exact.ask<ExactPoints>('critical', { f: formula.casText, vars }, (data) => exactPoints(api, data))
     const isPlane = vars.length === 2
-    const points = yield* findCriticalPoints(differentiable(formula, vars), isPlane ? [x, y] : [x, y, z])
+    const { points, searched } = yield* search(differentiable(formula, vars), boxes)
+    const [x, y] = (points.length ? searched : boxes[0]) as [Range, Range]
+    const reach = searched[0]![1]
+    const farther = `Se buscan con coordenadas entre −${reach} y ${reach}. Para buscar más lejos, escribe la caja.`
     return {
-      nodes: [...numbers(points, isPlane), !box.trim() && tgNote(FARTHER)],
+      nodes: [...numbers(points, isPlane), !box.trim() && tgNote(farther)],
       picture: isPlane ? { view: [x, y], layers: layers(formula, points) } : undefined,
       scene: () =>
         isPlane
@@ -96,7 +100,7 @@ export function createExtremaTab(api: Api) {
   })
   const box = field('box', 'caja', { title: 'Caja de búsqueda xmin, xmax, ymin, ymax' })
   const tab: MultivarTab = createTab(api, {
-    form: [tgRow(f, belongsTo(optional(box, BOX), f))],
+    form: [tgRow(f, belongsTo(optional(box, 'automática'), f))],
     details: [
       tgSection('Forma exacta (CAS)', exact.el),
       tgSection(
@@ -115,6 +119,16 @@ export function createExtremaTab(api: Api) {
 }
 
 type Found = StationaryPoint & { D: number }
+
+/** The points of the first box that has any, and the box that was searched last. */
+function* search(f: Differentiable, boxes: Range[][]) {
+  let [points, searched]: [Found[], Range[]] = [[], []]
+  for (searched of boxes) {
+    points = yield* findCriticalPoints(f, searched)
+    if (points.length) break
+  }
+  return { points, searched }
+}
 
 function numbers(points: Found[], isPlane: boolean) {
   const about = isPlane
