@@ -51,6 +51,9 @@ test.describe('on a phone', () => {
     await app.press('right')
 
     await app.tab('Inferencia')
+    await expect(pane(app)).toContainText('μ₀: escribe un número.')
+    await field(app, 'μ₀ (valor de H₀)').click()
+    await app.press('4 enter')
     await expect(pane(app)).toContainText('n8x̄5')
     await app.tab('Descriptiva')
     await app.press('tab down')

@@ -43,6 +43,15 @@ test('the third group of the last table is none of a new one with two', () => {
   expect(of('anova1').values.groups).toBe('L1,L2')
 })
 
+test('the mean and deviation supposed of the data in a list are none of the next ones', () => {
+  const { state, of, write } = entered({})
+  expect(of('z1').values).toMatchObject({ L: 'L3', mu0: '165', sigma: '8' })
+  replaceList(state, 'L3', [50, 52, 49])
+  expect(of('z1').values).toMatchObject({ L: 'L3', mu0: '', sigma: '' })
+  write('z1', { mu0: '50', sigma: '2' })
+  expect(of('z1').values).toMatchObject({ mu0: '50', sigma: '2' })
+})
+
 test('x and y are the first two lists again once those have other data', () => {
   const { state, of, write } = entered({ lists: { L1: [1, 2], L2: [3, 4], L3: [5, 7] }, example: false })
   write('tpaired', { y: 'L3', delta0: '4' })

@@ -43,6 +43,12 @@ export const number = (label: string, def = ''): FieldSpec<string> => ({ kind: '
 
 export const count = (label: string, def = '') => ({ ...number(label, def), isWhole: true })
 
+/** What is known or supposed of the data in a list: other data ask for another number. */
+export const numberOf = (list: string, label: string, def: string): FieldSpec<string> => ({
+  ...number(label, def),
+  of: [list],
+})
+
 export const text = (label: string, def = '', rows?: number): FieldSpec<string> => ({
   kind: 'text',
   label,

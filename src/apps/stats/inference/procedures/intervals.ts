@@ -17,6 +17,7 @@ import {
   count,
   ifGiven,
   number,
+  numberOf,
   pairedList,
   pairedLists,
   sampleFields,
@@ -41,7 +42,7 @@ export const INTERVALS = [
   procedure(
     'ci-mean-z',
     'Media (σ conocida, z)',
-    { ...sampleFields('', 'L3', 'sd'), sigma: number('σ (conocida)', '6'), conf },
+    { ...sampleFields('', 'L3', 'sd'), sigma: numberOf('L', 'σ (conocida)', '6'), conf },
     (v, data) => meanInterval({ ...v, ...sampleOf(v, data), sigma: readNumber(v.sigma, 'σ') }),
   ),
   procedure(

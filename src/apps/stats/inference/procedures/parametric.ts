@@ -15,6 +15,7 @@ import {
   choice,
   count,
   number,
+  numberOf,
   pairedList,
   pairedLists,
   sampleFields,
@@ -34,7 +35,7 @@ export const PARAMETRIC_TESTS = [
   procedure(
     't1',
     't para la media (σ desconocida)',
-    { ...sampleFields('', 'L3'), mu0: number('μ₀ (valor de H₀)', '165'), tail, alpha },
+    { ...sampleFields('', 'L3'), mu0: numberOf('L', 'μ₀ (valor de H₀)', '165'), tail, alpha },
     (v, data) => tTestMean({ ...v, ...sampleOf(v, data) }),
   ),
   procedure(
@@ -42,8 +43,8 @@ export const PARAMETRIC_TESTS = [
     'z para la media (σ conocida)',
     {
       ...sampleFields('', 'L3', 'sd'),
-      sigma: number('σ (conocida)', '8'),
-      mu0: number('μ₀', '165'),
+      sigma: numberOf('L', 'σ (conocida)', '8'),
+      mu0: numberOf('L', 'μ₀', '165'),
       tail,
       alpha,
     },
@@ -60,8 +61,8 @@ export const PARAMETRIC_TESTS = [
     'z para dos medias (σ conocidas)',
     {
       ...twoSamples('sd'),
-      sigma1: number('σ₁', '2'),
-      sigma2: number('σ₂', '1'),
+      sigma1: numberOf('L1', 'σ₁', '2'),
+      sigma2: numberOf('L2', 'σ₂', '1'),
       delta0: supposed('Δ₀', 'L1', 'n1'),
       tail,
       alpha,
@@ -85,7 +86,7 @@ export const PARAMETRIC_TESTS = [
   procedure(
     'var1',
     'χ² para la varianza',
-    { ...sampleFields('', 'L3', 'mean'), sigma0: number('σ₀ (desviación en H₀)', '8'), tail, alpha },
+    { ...sampleFields('', 'L3', 'mean'), sigma0: numberOf('L', 'σ₀ (desviación en H₀)', '8'), tail, alpha },
     (v, data) => varianceTest({ ...v, ...sampleOf(v, data) }),
   ),
   procedure('f2', 'F para dos varianzas', { ...twoSamples('mean'), tail, alpha }, (v, data) =>
