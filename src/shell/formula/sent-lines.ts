@@ -23,6 +23,8 @@ export function beginNextLine(field: MathField): void {
 
 /** Lets undo end where the line that is being written began. */
 export function forgetSentLines(field: MathField): void {
+  // One that its app has replaced remembers nothing.
+  if (!field.isConnected) return
   const history = historyOf(field)
   const start = history.stack.indexOf(beginnings.get(field))
   if (start <= 0) return

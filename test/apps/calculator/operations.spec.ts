@@ -135,6 +135,19 @@ test('a form is filled in with the keypad alone', async ({ page }) => {
   await expect(field(page)).toBeFocused()
 })
 
+test('a variable that was written beside the example counts for no other function', async ({ page }) => {
+  const begin = async () => {
+    await press(page, 'menu 1 6 2 2') // Cálculo → Derivadas → Derivada de orden n
+    await expect(page.locator('#calc-op-diffn-f')).toBeFocused()
+  }
+  await begin()
+  await press(page, 'x pow 5 right tab x enter')
+  await expect(lastAnswer(page)).toContainText('60')
+  await begin()
+  await press(page, 'neg shift theta pow 4 enter')
+  await expect(lastAnswer(page)).toContainText('−24t')
+})
+
 test('a form can write its template into the input line instead', async ({ page }) => {
   await press(page, 'menu 1 5 1 1') // Geometría plana → Áreas
   await expect(menu(page).locator('math-field, select').first()).toBeFocused()

@@ -204,9 +204,11 @@ export function OperationForm(
     error.scrollIntoView({ block: 'nearest' })
   }
 
-  /** An example that nobody has touched is one again when the form is opened later. */
+  /** An example that nobody has touched, nor written a variable for, is one again when the form is opened later. */
   function keepValues() {
-    const own = controls.filter(({ el }) => !isField(el) || !isExample(el))
+    const fields = spec!.fields as Record<string, OperationField>
+    const owners = controls.flatMap(({ key, el }) => (el.value && fields[key]!.unless?.of) || [])
+    const own = controls.filter(({ key, el }) => !isField(el) || !isExample(el) || owners.includes(key))
     remembered.set(spec!.id, Object.fromEntries(own.map(({ key, el }) => [key, el.value])))
   }
 

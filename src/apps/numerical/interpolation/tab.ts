@@ -71,7 +71,7 @@ export const interpolationTab: MethodTab<saved.StateOf<typeof schema>> = {
     { key: 'a', label: 'a' },
     { key: 'b', label: 'b' },
     { key: 'n', label: 'Nº de nodos', type: 'number' },
-    { key: 'xe', label: 'Evaluar en x =', of: ['xs', 'f'] },
+    { key: 'xe', label: 'Evaluar en x =', of: ['mode', 'xs', 'f'] },
     {
       key: 'nodes',
       label: 'Nodos',

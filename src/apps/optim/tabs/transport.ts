@@ -38,12 +38,16 @@ export function createTransportView({ state, persist }: OptimApi): NxView {
   async function describe(signal: AbortSignal, read: typeof readEntry) {
     const { mode, method, sense } = settings
     const matrix = (key: 'cost' | 'acost') => form.read(key, (text) => parseMatrixText(text, read))
-    const list = (key: 'supply' | 'demand') => form.read(key, (text) => parseVectorText(text, read))
+    const list = (key: 'supply' | 'demand', name: string) =>
+      form.read(key, (text) => {
+        if (!text.trim()) throw new Error(`Faltan las ${name}.`)
+        return parseVectorText(text, read)
+      })
     if (mode === 'assign') return runInSlices(describeAssignment(await matrix('acost'), sense), signal)
     const problem = {
       costs: await matrix('cost'),
-      supply: await list('supply'),
-      demand: await list('demand'),
+      supply: await list('supply', 'ofertas'),
+      demand: await list('demand', 'demandas'),
     }
     const result = await runInSlices(solveTransport(problem, method, sense), signal)
     return describeTransport(result, METHODS.find(([id]) => id === method)![1], sense)
