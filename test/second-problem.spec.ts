@@ -5,6 +5,10 @@ test.use(DESKTOP)
 
 type Problem = [fields: Record<string, string>, answer: string]
 
+const ABONOS = 'Abonos extraordinarios (uno por línea: periodo monto plazo|cuota)'
+const UNITS = 'Unidades por periodo (separadas por espacios)'
+const TOTAL = 'Total de unidades estimado'
+
 /** Both answers begin with the optional values that count. A tab may stand in another: Química > pH. */
 const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
   [
@@ -191,6 +195,25 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     'Química > pH',
     [{ Concentración: '0,1', Constante: '1e-5' }, 'pH3.002'],
     [{ Concentración: '0,1', pK: '4' }, 'pH2.5'],
+  ],
+  // In another order than the fields': what was written for a loan or a machine before its amount stays.
+  [
+    'finance',
+    'Amortización',
+    [{ 'Capital prestado': '10000', 'Número de cuotas n': '12' }, 'Cuota fija888.49'],
+    [{ [ABONOS]: '6 2000 cuota', 'Capital prestado': '20000' }, 'Con abonos extraordinarios 6 2000 cuota.'],
+  ],
+  [
+    'finance',
+    'Depreciación',
+    [
+      { Método: 'unidades', 'Costo inicial C': '9000', [UNITS]: '1000 1500', [TOTAL]: '5000' },
+      'Con total de unidades estimado 5000.',
+    ],
+    [
+      { [TOTAL]: '4000', [UNITS]: '1000 2000', 'Costo inicial C': '8000' },
+      'Con total de unidades estimado 4000.Unidades producidas: depreciación total6000.00',
+    ],
   ],
   [
     'finance',

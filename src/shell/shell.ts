@@ -35,6 +35,7 @@ import { watchTyping } from './undo/typing.ts'
 import { watchFieldEntering } from './writing/entering.ts'
 import { watchPasting } from './writing/pasting.ts'
 import { applyKeypadMode, setOsKeyboardPolicy, watchOsKeyboardPolicy } from './writing/phone-keyboard.ts'
+import { watchProblems } from './writing/problem.ts'
 import { watchSliders } from './writing/slider.ts'
 
 /** Builds the device into the page and connects its parts. Called once, when everything it reads is in place. */
@@ -148,6 +149,7 @@ export function createShell(root: HTMLElement): void {
   watchDoubleClicks()
   watchOsKeyboardPolicy(stage)
   watchTyping(apps.settle)
+  watchProblems()
   watchFieldEntering()
   watchSliders()
   watchPasting()

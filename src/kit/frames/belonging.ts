@@ -3,7 +3,8 @@
 import { fire, showValue } from '../../shell/ui/text-field.ts'
 import { follow, isTravelling } from '../../shell/undo/typing.ts'
 import { isExample } from '../../shell/writing/examples.ts'
-import { type Field, isField, isWhole } from '../../shell/writing/field.ts'
+import { type Field, isField } from '../../shell/writing/field.ts'
+import { isOfThisProblem, isWrittenOver } from '../../shell/writing/problem.ts'
 
 /** A field or a list, or the label around it. */
 export type FormField = Field | HTMLSelectElement | HTMLLabelElement
@@ -13,9 +14,9 @@ export const controlOf = (field: FormField): Field | HTMLSelectElement =>
 
 /**
  * What a field holds belongs to what stands in others, its owners, as an interval to its function: it goes when another function
- * is written over that one, and comes back with the first one; whoever corrects a sign in it keeps the interval. The form hears
- * it as if it had been typed, together with the owner's text. What an app itself puts into a form, as an example does, belongs
- * together; it sets all of it.
+ * is written over that one, and comes back with the first one. It stays where a sign of that is corrected, or where it was written for
+ * the same problem before. The form hears it as if it had been typed, together with the owner's text. What an app itself puts into a
+ * form, as an example does, belongs together; it sets all of it.
  */
 export function belongsTo<Belonging extends FormField>(
   belonging: Belonging,
@@ -27,32 +28,28 @@ export function belongsTo<Belonging extends FormField>(
   let known = { owned: '', text: '' }
   /** What stood there when the owner was begun, and what its new text has left of that. */
   let [standing, left] = ['', '']
-  /** It was written before its owner was: it waits for that. */
-  let isEarly = false
   /** The owner's text is written anew, not corrected. */
   let isAnother = false
   let wasExample = false
 
-  function look(owner: Field | HTMLSelectElement) {
+  function look() {
     standing = left = field.value
     wasExample = isField(field) && isExample(field)
     if (!standing) return
     known = { owned: owned(), text: standing }
-    isEarly = isField(owner) && (!owner.value || isExample(owner)) && !isExample(field)
   }
   for (const owner of controls) {
     function begin() {
-      look(owner)
+      look()
       isAnother = false
     }
     owner.addEventListener('focusin', begin)
     owner.addEventListener('beforeinput', () => {
       if (!isField(owner) || !isWrittenOver(owner)) return
       // After Enter, the next text is written over the last one.
-      if (owner.value) look(owner)
+      if (owner.value) look()
       isAnother = true
     })
-    const belongs = () => isEarly || owned() === known.owned
     // Whatever is chosen in a list is another.
     const isOver = () => isAnother || !isField(owner)
     function fitting() {
@@ -61,7 +58,12 @@ export function belongsTo<Belonging extends FormField>(
       left = fits.get(field)?.(standing, wasExample) ? standing : emptyOf(field)
       return left
     }
-    writeAlong(owner, () => [[field, belongs() ? known.text : isOver() ? fitting() : field.value]], begin)
+    function text() {
+      if (isOfThisProblem(field)) return field.value
+      if (owned() === known.owned) return known.text
+      return isOver() ? fitting() : field.value
+    }
+    writeAlong(owner, () => [[field, text()]], begin)
   }
   return belonging
 }
@@ -83,13 +85,6 @@ const fits = new WeakMap<Element, (own: string, isExample: boolean) => boolean>(
 /** A list says nothing with its first choice. */
 const emptyOf = (field: HTMLInputElement | HTMLSelectElement) =>
   field instanceof HTMLSelectElement ? field.options[0]!.value : ''
-
-/**
- * Whether what comes next, as `beforeinput` tells, begins another text, and doesn't go on in the one that stands there. In a field
- * that nobody is in, an app writes a number out.
- */
-export const isWrittenOver = (field: Field): boolean =>
-  !field.value || (field === document.activeElement && isWhole(field))
 
 /**
  * Of these fields only so many are given, as three data of a triangle: what is written last counts, and one more empties the

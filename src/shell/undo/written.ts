@@ -86,7 +86,8 @@ const isTick = (element: Element): element is HTMLInputElement =>
 const buttonsOf = (choice: HTMLElement) =>
   choice.ariaPressed ? [choice] : [...choice.querySelectorAll<HTMLElement>('[aria-pressed]')]
 
-const nameOf = (control: HTMLElement) =>
+/** What its user calls it. */
+export const nameOf = (control: HTMLElement): string =>
   control.ariaLabel ?? (control as HTMLInputElement).labels?.[0]?.textContent ?? control.title
 
 const CONTROLS = ':is(input, textarea, select, [role=group], [aria-pressed])'

@@ -1,5 +1,4 @@
 /** The flows of a project as they are typed: each row an amount, and for how many periods it repeats. */
-import { isWrittenOver } from '../../../kit/frames/belonging.ts'
 import { textButton, textInput } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { same } from '../../../shell/records/roles.ts'
@@ -8,6 +7,7 @@ import { iconAdd, iconButton, iconElement, iconTrash } from '../../../shell/ui/i
 import { fire, showValue } from '../../../shell/ui/text-field.ts'
 import { follow, isTravelling } from '../../../shell/undo/typing.ts'
 import { isExample } from '../../../shell/writing/examples.ts'
+import { isWrittenOver } from '../../../shell/writing/problem.ts'
 import { expandCashFlows } from '../money/cash-flows.ts'
 import { parseAmount } from '../numbers/numerals.ts'
 import { markingFault, type Reader } from '../parts/reader.ts'

@@ -1,4 +1,3 @@
-import { isWrittenOver } from '../../../kit/frames/belonging.ts'
 import { checkBox, textButton } from '../../../kit/frames/controls.ts'
 import {
   type Block,
@@ -14,6 +13,7 @@ import { drawBlocks } from '../../../kit/frames/kit/blocks-view.ts'
 import { createKitForm } from '../../../kit/frames/kit/kit-form.ts'
 import { type KitTab, showKitError } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { isWrittenOver } from '../../../shell/writing/problem.ts'
 import { forceLayout } from '../drawing/layouts.ts'
 import {
   adjacencyLists,

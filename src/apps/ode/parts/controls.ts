@@ -2,12 +2,12 @@
 
 import { listItems } from '../../../engines/text/items.ts'
 import { numeralNotes } from '../../../engines/tree/number-marks.ts'
-import { isWrittenOver } from '../../../kit/frames/belonging.ts'
 import { dressed, type Settable, type TextKey } from '../../../kit/frames/controls.ts'
 import { tgCheckbox, tgError, tgExampleList, tgNote, tgTextField } from '../../../kit/frames/tool-parts.ts'
 import type { MenuItem, Submenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { enterField } from '../../../shell/writing/field.ts'
+import { isWrittenOver } from '../../../shell/writing/problem.ts'
 import type { Point } from '../analysis/tracers.ts'
 import { Refusal, readerOf } from './reading.ts'
 

@@ -5,18 +5,13 @@ import {
   prepareSolution,
   solutionFromMass,
 } from '../../../domain/chemistry/solutions.ts'
-import {
-  belongsTo,
-  controlOf,
-  isWrittenOver,
-  onlyLatest,
-  whileItFits,
-} from '../../../kit/frames/belonging.ts'
+import { belongsTo, controlOf, onlyLatest, whileItFits } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { isExample } from '../../../shell/writing/examples.ts'
+import { isWrittenOver } from '../../../shell/writing/problem.ts'
 import { bindControls, controlBar, periodicField } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles } from '../results.ts'

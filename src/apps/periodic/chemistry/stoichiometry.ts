@@ -6,7 +6,7 @@ import {
   limitingReagent,
   type SpeciesBalance,
 } from '../../../domain/chemistry/reactions/stoichiometry.ts'
-import { belongsTo, isWrittenOver } from '../../../kit/frames/belonging.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { type Option, optionsOf } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { tgSection, tgTable } from '../../../kit/frames/tool-parts.ts'
@@ -14,6 +14,7 @@ import { toolList } from '../../../kit/tool-list.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { isExample } from '../../../shell/writing/examples.ts'
 import { enterField } from '../../../shell/writing/field.ts'
+import { isWrittenOver } from '../../../shell/writing/problem.ts'
 import { bindControls, controlBar, periodicField, plainOptions, setControl } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles, settledForm, showResult } from '../results.ts'

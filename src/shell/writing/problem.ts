@@ -1,0 +1,55 @@
+import { isFollower, isTravelling } from '../undo/typing.ts'
+import { nameOf } from '../undo/written.ts'
+import { type Field, isField, isWhole } from './field.ts'
+
+/**
+ * What was written for the problem at hand, by the names of the fields, for a form may build them anew, and whether an answer was asked
+ * for since. Fields that are written one after the other are one problem, in whatever order. Where one of them is written over, the next
+ * one has begun: with it, or with the first that was written after the last answer.
+ */
+const problems = new WeakMap<Element, Map<string, { isAnswered: boolean }>>()
+
+/** Whether somebody has written in it for the problem at hand. */
+export const isOfThisProblem = (field: HTMLElement): boolean => writtenBeside(field).has(nameOf(field))
+
+/** Started once, by the shell, before any form hears of what is written. */
+export function watchProblems(): void {
+  const on = (type: string, listener: (event: Event) => void) =>
+    document.addEventListener(type, listener, { capture: true, passive: true })
+  on('beforeinput', ({ target }) => {
+    if (isField(target) && !isFollower && !isTravelling) write(target, isWrittenOver(target))
+  })
+  on('input', ({ target }) => {
+    // What a form empties, or a step back brings, is not of this problem.
+    if (isField(target) && (!target.value || isTravelling)) writtenBeside(target).delete(nameOf(target))
+    if (target instanceof HTMLSelectElement && !isFollower && !isTravelling) write(target, true)
+  })
+}
+
+/**
+ * Whether what comes next, as `beforeinput` tells, begins another text, and doesn't go on in the one that stands there. In a field
+ * that nobody is in, an app writes a number out.
+ */
+export const isWrittenOver = (field: Field): boolean =>
+  !field.value || (field === document.activeElement && isWhole(field))
+
+/** Somebody asks for the answer to what stands in a form. */
+export function noteAsking(form: HTMLElement): void {
+  for (const writing of writtenBeside(form).values()) writing.isAnswered = true
+}
+
+function write(field: HTMLElement, isAnother: boolean) {
+  const written = writtenBeside(field)
+  const name = nameOf(field)
+  const last = isAnother && written.get(name)
+  if (last)
+    for (const [other, { isAnswered }] of written) if (isAnswered || !last.isAnswered) written.delete(other)
+  written.set(name, { isAnswered: false })
+}
+
+function writtenBeside(field: HTMLElement) {
+  const form = field.closest('[role=dialog], [role=tabpanel], .app-host') ?? document.body
+  const written = problems.get(form) ?? new Map()
+  problems.set(form, written)
+  return written
+}
