@@ -40,6 +40,12 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     [{ R: '20', V: '5' }, 'Con conexión paralelo, R 20 Ω y L 0,1 H.'],
   ],
   [
+    'complex',
+    'AC',
+    [{ R: '30', L: '0,2', f: '50', V: '220' }, 'Con R 30 Ω y L 0,2 H.'],
+    [{ V: '230', f: '60', C: '20u' }, 'Con C 20 uF.'],
+  ],
+  [
     'trig',
     'Aplicaciones',
     [{ 'Altura de ojos': '1,6' }, 'Con altura de ojos 1,6.'],

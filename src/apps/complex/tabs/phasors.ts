@@ -4,6 +4,7 @@ import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { isShownWhole, writeNumber } from '../../../engines/text/write-number.ts'
 import { settleFields } from '../../../engines/tree/number-marks.ts'
 import { PlaneWidget } from '../../../kit/complex/plane.ts'
+import { isWrittenOver, onlyLatest } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { markFault, type TgTab, tgFill, tgLatex, tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
@@ -17,6 +18,7 @@ import { complain, drawNumber, planeAndPanel, textField } from './parts.ts'
 const UNITS = { R: 'Ω', L: 'H', C: 'F', f: 'Hz', V: 'V' } as const
 type Name = keyof typeof UNITS
 const NAMES = Object.keys(UNITS) as Name[]
+const isPart = (name: Name) => 'RLC'.includes(name)
 
 const MODES = optionsOf({ serie: 'Serie', paralelo: 'Paralelo' })
 
@@ -53,10 +55,11 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
       }
     })
     // A part that is not there has no value.
-    if ('RLC'.includes(name)) optional(field, '0')
+    if (isPart(name)) optional(field, '0')
     field.append(h('span', {}, UNITS[name], name === 'V' && ' (fasor de referencia, 0°)'))
     return field
   })
+  onlyPartsOfExercise(fields)
   const out = h('.tg-out', { 'aria-live': 'polite' })
   const el = planeAndPanel(plane, connection, h('.cx-values', {}, fields), out)
 
@@ -113,6 +116,28 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
     menu: () => MODES.map(([mode, label]) => ({ label, run: () => change({ mode }) })),
     destroy: plane.destroy,
   }
+}
+
+/**
+ * What an exercise doesn't name isn't in its circuit. Who writes two parts, or one and both values of its source, has named one;
+ * who writes a single part changes it in the circuit that stands there.
+ */
+function onlyPartsOfExercise(fields: ReturnType<typeof textField>[]) {
+  let named: Name[] = []
+  for (const [at, { input }] of fields.entries()) {
+    const name = NAMES[at]!
+    input.addEventListener('beforeinput', () => {
+      if (!isWrittenOver(input)) return
+      // Before its source is written, an exercise is still being corrected.
+      const isAnother = named.includes(name) && !named.every(isPart)
+      named = [...new Set([...(isAnother ? [] : named), name])]
+    })
+  }
+  function most() {
+    const parts = named.filter(isPart).length
+    return parts > 1 || (parts && named.length > 2) ? parts : 3
+  }
+  onlyLatest(most, ...fields.filter((_, at) => isPart(NAMES[at]!)))
 }
 
 function answerLines(Z: ComplexNumber, volts: number): string[] {
