@@ -60,10 +60,8 @@ export const schema = saved.record({
   }),
   /** Ids, in the order in which they were chosen. */
   sel: saved.view(saved.list('', MAX_ITEMS, ['o1'])),
-  /** Ids of those written or chosen, the latest first. */
-  latest: saved.view(saved.list('', MAX_ITEMS)),
-  /** Ids of those written for one question. */
-  together: saved.view(saved.list('', MAX_ITEMS)),
+  /** Names of the vectors written since the last answer. */
+  written: saved.view(saved.list('', MAX_ITEMS)),
   /** What waits in the command line. */
   line: saved.draft(''),
   zone: saved.place(saved.choice(Object.keys(TAB_NAMES) as Zone[])),
@@ -79,6 +77,7 @@ export const schema = saved.record({
     k: '2',
     ka: '1',
     kb: '1',
+    /** The vectors that are asked about. */
     list: saved.list('', MAX_ITEMS),
     P: '(1, 2)',
     Q: '(4, 6)',

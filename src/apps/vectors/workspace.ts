@@ -5,17 +5,12 @@ import type { KeyEvent } from '../../shell/keys/model.ts'
 import { currentSettings } from '../../shell/settings.ts'
 import { messageOf } from './algebra/error.ts'
 import { nameLabels } from './language/names.ts'
-import { changeDimension, isPointName } from './objects/edits.ts'
+import { changeDimension } from './objects/edits.ts'
 import { buildExample, type VectorsAppExample } from './objects/examples.ts'
 import { VectorObjectModel } from './objects/model.ts'
+import { ask } from './objects/question.ts'
 import type { OperationResult } from './operations/result.ts'
-import {
-  type OperationId,
-  operandNames,
-  runVectorOperation,
-  VECTOR_FIELDS,
-  VECTOR_OPERATIONS,
-} from './operations/table.ts'
+import { type OperationId, operandNames, runVectorOperation } from './operations/table.ts'
 import type { VectorScene } from './scene/primitives.ts'
 import { buildVectorScene } from './scene/scene.ts'
 import { schema, type Zone } from './state.ts'
@@ -64,67 +59,13 @@ export function createWorkspace(ctx: AppContext, screen: Screen) {
 
   function opState() {
     if (outcome) return outcome
-    findOperands()
+    model.findOperands()
     try {
       outcome = { res: runVectorOperation(state.op, model.env()) }
     } catch (error) {
       outcome = { error: messageOf(error) }
     }
     return outcome
-  }
-
-  const vectorNames = () =>
-    state.items.filter(({ id }) => model.ev(id).val?.t === 'v').map(({ name }) => name)
-
-  /** Beside a vector of space, which was written last, those of the plane are left from another problem. */
-  function namesAlike(most: number) {
-    const names = vectorNames()
-    const dimension = (name = '') => {
-      const value = model.env().get(name)
-      return value?.t === 'v' ? value.c.length : 0
-    }
-    const last = state.op.list.length === 1 && dimension(state.op.list[0])
-    const alike = names.filter((name) => dimension(name) === last)
-    return alike.length && alike.length >= most ? alike : names
-  }
-
-  /**
-   * So that what is computed is what the choosers show: the vectors written last, as they stand in the list, unless others are
-   * chosen.
-   */
-  function findOperands() {
-    const { op } = state
-    const fields = VECTOR_FIELDS.filter((field) => VECTOR_OPERATIONS[op.id].args.includes(field))
-    const names = namesAlike(fields.length)
-    const operands = fields.map((field) => op[field])
-    const latest = state.latest.flatMap((id) => model.item(id)?.name ?? [])
-    const areChosen = op.list.length !== 1
-    const found = [...new Set([...(areChosen ? operands : []), ...latest, ...names])]
-      .filter((name) => names.includes(name))
-      .slice(0, fields.length)
-    const areSame = areChosen || found.every((name) => operands.includes(name))
-    if (!areSame || operands.some((name) => !names.includes(name))) {
-      const ordered = areChosen ? found : names.filter((name) => found.includes(name))
-      for (const [at, field] of fields.entries()) op[field] = ordered[at] ?? names.at(-1) ?? ''
-    }
-    // Whoever moves one of them keeps the others.
-    const ids = state.items
-      .filter(({ name }) => fields.some((field) => op[field] === name))
-      .map(({ id }) => id)
-    state.latest = [...new Set([...state.latest, ...ids])].toSorted(
-      (one, other) => Number(ids.includes(other)) - Number(ids.includes(one)),
-    )
-    for (const point of ['P', 'Q'] as const)
-      if (isPointName(op[point]) && !model.env().get(op[point])) op[point] = ''
-    op.list = op.list.filter((name) => state.items.some((item) => item.name === name))
-    // One is always selected, that which was written last. Only several can depend on one another.
-    if (op.id === 'dep' && op.list.length < 2) {
-      const together = names.filter((name) =>
-        state.items.some((item) => item.name === name && state.together.includes(item.id)),
-      )
-      op.list = together.length > 1 ? together : names
-    }
-    model.isAnswered = true
   }
 
   function showMoment(t: number) {
@@ -161,7 +102,6 @@ export function createWorkspace(ctx: AppContext, screen: Screen) {
     close,
     refresh,
     opState,
-    vectorNames,
     animate,
     runOp,
     setZone,
@@ -193,10 +133,7 @@ export function createWorkspace(ctx: AppContext, screen: Screen) {
     },
 
     choose(id: OperationId) {
-      const { op } = state
-      // Its list holds all vectors where no several are chosen.
-      if (id === 'dep' || op.id === 'dep') model.syncOp()
-      op.id = id
+      state.op.id = id
       setZone('ops')
       runOp()
     },
@@ -215,7 +152,8 @@ export function createWorkspace(ctx: AppContext, screen: Screen) {
 
     load(example: VectorsAppExample) {
       const items = buildExample(example)
-      Object.assign(state.op, { list: [] }, structuredClone(example.op))
+      Object.assign(state.op, structuredClone(example.op))
+      ask(state, operandNames(state.op))
       state.dim = example.dim
       state.sel = operandNames(state.op).map((name) => items.find((item) => item.name === name)!.id)
       model.setItems(items)

@@ -9,7 +9,6 @@ import type { VectorsAppState } from '../state.ts'
 import {
   applyCommand,
   COLORS,
-  isPointName,
   newObjectId,
   nextFreeName,
   pointAsDefinition,
@@ -21,6 +20,7 @@ import {
   withTexts,
 } from './edits.ts'
 import { type Evaluations, evaluateObjects, type ObjectEvaluation, type VectorItem } from './evaluation.ts'
+import { ask, askedVectors, findOperands } from './question.ts'
 
 /**
  * The objects, their values and the selection. `state.items` and `state.sel` change only through it;
@@ -30,9 +30,6 @@ export class VectorObjectModel {
   private evals: Evaluations = new Map()
   /** The numbers that were typed last into each field. What this app writes there, without commas, tells nothing of who uses it. */
   private readonly typed = new Map<string, readonly string[]>()
-
-  /** Somebody has looked at an operation since the last change. */
-  isAnswered = false
 
   constructor(
     readonly state: VectorsAppState,
@@ -55,6 +52,10 @@ export class VectorObjectModel {
     return this.state.items.find((item) => item.id === id)
   }
 
+  vectorNames(): string[] {
+    return [...this.sizes().keys()]
+  }
+
   /** In the order of the list. */
   selected() {
     return this.state.items.filter(({ id }) => this.state.sel.includes(id))
@@ -69,13 +70,14 @@ export class VectorObjectModel {
   setItems(items: readonly VectorItem[], { select }: { select?: string[] } = {}) {
     this.state.items = [...items]
     if (select) {
-      this.follow(select)
-      this.join(select)
+      this.state.sel = select
+      this.write(select)
     }
     this.recompute()
   }
 
   patch(id: string, fields: Partial<VectorItem>) {
+    if (fields.comps || fields.def) this.write([id])
     this.setItems(this.state.items.map((item) => (item.id === id ? { ...item, ...fields } : item)))
   }
 
@@ -124,8 +126,12 @@ export class VectorObjectModel {
     this.setItems(this.state.items.map((item) => (this.state.sel.includes(item.id) ? change(item) : item)))
   }
 
+  /** One of the vectors that are asked about is only looked at. */
   select(ids: string[]) {
-    this.follow(ids)
+    this.state.sel = ids
+    const names = this.namesOf(ids)
+    const asked = askedVectors(this.state, this.sizes())
+    if (names.length > 1 || names.some((name) => !asked.includes(name))) ask(this.state, names)
     this.persist()
     this.onChange()
   }
@@ -135,13 +141,8 @@ export class VectorObjectModel {
     this.select(sel.includes(id) ? sel.filter((other) => other !== id) : [...sel, id])
   }
 
-  /** Several selected vectors are the operands. None becomes the third one too, which would make every triple product 0. */
-  syncOp() {
-    const { op, sel } = this.state
-    const names = sel.map((id) => this.item(id)).flatMap((item) => (item?.kind === 'vec' ? item.name : []))
-    if (names.length) op.list = names
-    const [a, b, c = op.c] = names
-    if (b) Object.assign(op, { a, b, c: c === a || c === b ? '' : c })
+  findOperands() {
+    findOperands(this.state, this.sizes(), this.namesOf(this.state.sel))
   }
 
   create(kind: VectorItem['kind'], fields: Partial<VectorItem> = {}): string {
@@ -171,6 +172,7 @@ export class VectorObjectModel {
     const { op } = this.state
     for (const field of ['a', 'b', 'c', 'k', 'ka', 'kb', 'P', 'Q'] as const) op[field] = follow(op[field])
     op.list = op.list.map(follow)
+    this.state.written = this.state.written.map(follow)
     this.setItems(items)
   }
 
@@ -229,30 +231,20 @@ export class VectorObjectModel {
     this.state.sel = this.state.sel.filter((id) => this.evals.has(id))
   }
 
-  /** What is written after an answer belongs to the next question, unless it corrects the last one. */
-  private join(ids: string[]) {
-    const { state } = this
-    if (this.isAnswered && !ids.every((id) => state.together.includes(id))) state.together = []
-    state.together = [...new Set([...state.together, ...ids])]
-    this.isAnswered = false
-    // The points that were written last are those of AB and of a distance.
-    const points = state.latest.flatMap((id) => {
-      const item = this.item(id)
-      return item?.kind === 'vec' && isPointName(item.name) ? item.name : []
-    })
-    const { op } = state
-    if (!points[0] || points[0] !== this.item(ids[0])?.name || [op.P, op.Q].includes(points[0])) return
-    const [P, Q = op.Q] = points.slice(0, 2).toSorted()
-    Object.assign(op, { P, Q })
+  private write(ids: string[]) {
+    this.state.written = [...new Set([...this.state.written, ...this.namesOf(ids)])]
   }
 
-  private follow(ids: string[]) {
-    const { state } = this
-    state.sel = ids
-    state.latest = [...new Set([...ids.toReversed(), ...state.latest])].filter((id) => this.item(id))
-    // Whoever corrects one of several asks about the same ones.
-    const isOneOfThem = state.op.list.length > 1 && state.op.list.includes(this.item(ids[0])?.name ?? '')
-    if (state.op.id !== 'dep' || ids.length > 1 || !isOneOfThem) this.syncOp()
+  private sizes() {
+    const sizes = this.state.items.map(({ id, name }) => {
+      const { val } = this.ev(id)
+      return [name, val?.t === 'v' ? val.c.length : 0] as const
+    })
+    return new Map(sizes.filter(([, size]) => size))
+  }
+
+  private namesOf(ids: string[]) {
+    return ids.map((id) => this.item(id)).flatMap((item) => (item?.kind === 'vec' ? item.name : []))
   }
 }
 

@@ -9,11 +9,13 @@ import { inputTexts } from '../algebra/components.ts'
 import { numberIn } from '../language/command.ts'
 import { nameLabel, nameLabels } from '../language/names.ts'
 import { nextFreeName } from '../objects/edits.ts'
+import { ask } from '../objects/question.ts'
 import {
   isScalarField,
   isVectorField,
   OPERATION_IDS,
   type OperationId,
+  operandNames,
   operationCommandText,
   POINT_LABELS,
   type PointField,
@@ -131,7 +133,7 @@ function vectorChooser(context: VectorsPanelContext, field: VectorField, label: 
   const update = () =>
     showOptions(
       select,
-      context.vectorNames().map((name) => [name, nameLabel(name)]),
+      context.model.vectorNames().map((name) => [name, nameLabel(name)]),
       op[field],
     )
   return { el: h('label.vx-lab', {}, label, ' ', select), update }
@@ -183,9 +185,14 @@ function chosenList({ model }: VectorsPanelContext): Control {
 }
 
 function write(context: VectorsPanelContext, field: VectorField | ScalarField | PointField, text: string) {
-  const { op } = context.model.state
+  const { model, runOp } = context
+  const { op } = model.state
   op[field] = text
-  // What is chosen here counts, whatever was written last.
-  if (isVectorField(field)) op.list = []
-  context.runOp()
+  if (isVectorField(field)) {
+    const chosen = operandNames(op)
+    // One of several is looked at alone.
+    if (chosen.length > 1) ask(model.state, chosen)
+    else model.select(model.state.items.filter(({ name }) => name === text).map(({ id }) => id))
+  }
+  runOp()
 }

@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest'
+import { OPERATION_IDS, type OperationId, operandNames } from '../operations/table.ts'
+import { schema } from '../state.ts'
+import { VectorObjectModel } from './model.ts'
+
+/** Lines that are written, names of vectors that are selected, and operations, each with what it is about. */
+test.each([
+  ['sum: u, v | v = (1, 1) | diff: u, v'],
+  ['v = (1, 1) | diff: u, v | norm: v'],
+  ['v = (1, 1) | u = (1, 2) | angle: u, v | norm: u'],
+  ['w = (1, 1) | norm: w | triple: u, v, w'],
+  ['a = (1, 0) | b = (3, 4) | proj: a, b | norm: b | dep: a, b | b = (1, 1) | dep: a, b | dot: a, b'],
+  ['a = (1, 0) | b = (3, 4) | norm: b | select a | norm: a | angle: a, b'],
+  // A second problem has the names of the first, or others.
+  ['a = (1, 0) | b = (3, 4) | c = (1, 1) | dep: a, b, c | b = (1, 1) | a = (2, 2) | dep: a, b | sum: a, b'],
+  ['a = (1, 0) | b = (3, 4) | sum: a, b | u = (1, 1) | v = (2, 2) | dep: u, v | sum: u, v'],
+  ['a = (1, 0, 1) | b = (3, 4, 0) | dot: a, b | c = (0, 0, 1) | triple: a, b, c | v = (1, 1) | angle: u, v'],
+  // In the order in which they are chosen.
+  ['w = (1, 1) | select v u | diff: v, u | triple: u, v, w | diff: v, u | u = (5, 5) | diff: v, u'],
+  ['select v u | diff: v, u | u = (5, 5) | v = (7, 7) | diff: v, u'],
+])('%s', (story) => {
+  const model = new VectorObjectModel(
+    schema.defaults(),
+    () => {},
+    () => 'deg',
+    () => {},
+  )
+  const { state } = model
+  const told = story.split(' | ').map((step) => {
+    const [id] = step.split(':')
+    if (step.startsWith('select')) {
+      const names = step.split(' ').slice(1)
+      model.select(names.map((name) => state.items.find((item) => item.name === name)!.id))
+    } else if (OPERATION_IDS.includes(id as OperationId)) {
+      state.op.id = id as OperationId
+      model.findOperands()
+      return `${id}: ${operandNames(state.op).join(', ')}`
+    } else model.command(step)
+    return step
+  })
+  expect(told.join(' | ')).toBe(story)
+})

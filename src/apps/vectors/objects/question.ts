@@ -1,0 +1,58 @@
+// An operation is about the vectors that were written since the last answer, or chosen. Whoever changes a single one of them asks
+// about the same.
+import { VECTOR_FIELDS, VECTOR_OPERATIONS } from '../operations/table.ts'
+import type { VectorsAppState } from '../state.ts'
+import { isPointName } from './edits.ts'
+
+type State = Pick<VectorsAppState, 'op' | 'written'>
+/** The number of components of each vector, in the order of the list. */
+type Sizes = ReadonlyMap<string, number>
+
+export function ask(state: State, names: string[]): void {
+  state.op.list = names
+  state.written = []
+}
+
+/** Those written anew stay in the order in which they were asked about. */
+export function askedVectors({ op, written }: State, sizes: Sizes): string[] {
+  const isWritten = (name: string) => written.includes(name)
+  const again = op.list.filter(isWritten)
+  const isSame = written.length < 2 && again.length === written.length
+  const asked = isSame
+    ? op.list
+    : again.length === written.length
+      ? again
+      : [...sizes.keys()].filter(isWritten)
+  return asked.filter((name) => sizes.has(name))
+}
+
+/**
+ * So that what is computed is what the choosers show. An operation that takes more or fewer vectors than are asked about keeps what
+ * it can of those that stand there, but none of the plane beside one of space; |u| is that of the selected one.
+ */
+export function findOperands(state: State, sizes: Sizes, selected: string[]): void {
+  const { op } = state
+  const names = [...sizes.keys()]
+  const asked = askedVectors(state, sizes)
+  if (state.written.length) findPoints(op, asked.filter(isPointName))
+  for (const point of ['P', 'Q'] as const) if (isPointName(op[point]) && !sizes.has(op[point])) op[point] = ''
+  const alike = names.filter((name) => !asked.length || sizes.get(name) === sizes.get(asked.at(-1)!))
+  // Only several can depend on one another.
+  ask(state, op.id === 'dep' && asked.length < 2 ? alike : asked)
+
+  const fields = VECTOR_FIELDS.filter((field) => VECTOR_OPERATIONS[op.id].args.includes(field))
+  const standing = [...(fields.length === 1 ? selected : []), ...fields.map((field) => op[field])]
+  const near = [...standing, ...names.toReversed()]
+  const found = new Set([asked, alike, names].flatMap((some) => near.filter((name) => some.includes(name))))
+  const taken = [...found].slice(0, fields.length)
+  const operands = asked.length === fields.length ? asked : names.filter((name) => taken.includes(name))
+  for (const [at, field] of fields.entries()) op[field] = operands[at] ?? names.at(-1) ?? ''
+}
+
+/** The points written last are A and B. */
+function findPoints(op: State['op'], written: string[]) {
+  if (written.every((name) => [op.P, op.Q].includes(name))) return
+  const points = new Set([...written.toReversed(), ...[op.P, op.Q].filter(isPointName)])
+  const [P, Q = op.Q] = [...points].slice(0, 2).toSorted()
+  Object.assign(op, { P, Q })
+}
