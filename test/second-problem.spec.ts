@@ -374,11 +374,11 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     'Numérico',
     [
       { 'y′ = f(t, y) =': 'y', 't₀': '1', 'y(t₀)': '1', 'Solución exacta y(t) =': 'e^(t-1)' },
-      'Con t₀ = 1 y solución exacta y(t) = e^(t-1).Resultado en t = 2Exacta2.7182818',
+      'Con t₀ = 1 y solución exacta y(t) = e^(t-1).Resultado en t = 2, con y(1) = 1Exacta2.7182818',
     ],
     [
       { 'y′ = f(t, y) =': 'y/2', 'y(t₀)': '3' },
-      'Resultado en t = 2Métodoy(t)t finalPasosOrdenEuler7.7812274',
+      'Resultado en t = 2, con y(0) = 3Métodoy(t)t finalPasosOrdenEuler7.7812274',
     ],
   ],
   [

@@ -14,7 +14,6 @@ import {
   engineFunction,
   engineNumber,
   optional,
-  orElse,
   splitSemicolonList,
 } from '../tools/reading.ts'
 import { runCasOp } from '../tools/requests.ts'
@@ -139,7 +138,7 @@ export const LIMIT_TOOLS = [
     fields: [
       expr('3x+1'),
       { key: 'point', label: 'a =', def: '2', w: 's', read: asNumber, empty: '' },
-      { key: 'eps', label: 'ε =', w: 's', read: orElse('1/10', asNumber), empty: '1/10', of: ['expr'] },
+      { key: 'eps', label: 'ε =', def: '1/10', w: 's', read: asNumber, empty: '' },
     ],
     examples: [
       ['3x + 1 en 2', '3x+1', '2'],

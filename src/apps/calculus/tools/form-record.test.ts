@@ -35,6 +35,10 @@ test('the point of an example is asked for once when the function is another', (
   expect(form.placeToConfirm(0)).toBe(1)
   form.state.point = '0'
   expect(form.placeToConfirm(0)).toBe(-1)
+  form.load(['1/x', '0'])
+  form.noteWriting('point')
+  form.state.expr = 'sin x'
+  expect(form.placeToConfirm(0)).toBe(-1)
 })
 
 test('the texts are read by their fields; a hidden one gives nothing, and a refused one no values', () => {

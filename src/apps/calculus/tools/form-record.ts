@@ -54,6 +54,8 @@ export function createFormRecord({ id, fields, toggles = [] }: Form, store: Reco
   const state = schema.restoreIn(store, id)
   /** What the form was filled with. */
   let example = schema.defaults()
+  /** What somebody has written since. */
+  const own = new Set<string>()
   /** Its places are accepted for another function. */
   let isAccepted = false
   const isShown = ({ when }: CalcToolField) => when?.(state) !== false
@@ -70,8 +72,11 @@ export function createFormRecord({ id, fields, toggles = [] }: Form, store: Reco
       const defaults = schema.defaults()
       for (const [at, { key }] of fields.entries()) state[key] = values[at] ?? defaults[key]!
       example = { ...state }
+      own.clear()
       isAccepted = false
     },
+    /** Tells that somebody writes in a field, be it what stood there. */
+    noteWriting: (key: string) => own.add(key),
     /** What the readers make of the texts, and what is said of their numbers; nothing when one of them refuses its own. */
     read(refuse: (message: string, at: number, notes: string[]) => void) {
       const shown = Object.fromEntries(
@@ -97,7 +102,7 @@ export function createFormRecord({ id, fields, toggles = [] }: Form, store: Reco
     placeToConfirm(at: number): number {
       if (isAccepted || !hasOwnFunction() || at < 0) return -1
       const isLeft = ({ key }: CalcToolField) =>
-        PLACES.has(key) && state[key] !== '' && state[key] === example[key]
+        PLACES.has(key) && state[key] !== '' && state[key] === example[key] && !own.has(key)
       const next = fields.findIndex((field, i) => i > at && isShown(field) && isLeft(field))
       isAccepted = next < 0
       return next

@@ -68,8 +68,11 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
 
   const controls = fields.map((field) => {
     const { key, label } = field
-    if (!('options' in field))
-      return calcTextField(context, state, key, label, field.w, () => isAsking || run())
+    if (!('options' in field)) {
+      const control = calcTextField(context, state, key, label, field.w, () => isAsking || run())
+      control.addEventListener('input', () => form.noteWriting(key))
+      return control
+    }
     return tgSelect(label, field.options, state[key]!, (id) => {
       state[key] = id
       show()

@@ -110,8 +110,9 @@ export function createAnglesTab(api: TrigApi): TgTab {
   }
 
   function showAngle() {
-    const unit = state.unit === 'dms' ? 'deg' : state.unit
     const { text, notes } = settled('value')
+    const unit = unitIn(text) ?? (state.unit === 'dms' ? 'deg' : state.unit)
+    unitSelect.control!.classList.toggle('is-optional', !unitIn(text))
     const value = unit === 'deg' ? readDegrees(text) : readNumber(text)
     tgFill(
       answer,
@@ -159,6 +160,9 @@ export function createAnglesTab(api: TrigApi): TgTab {
     ],
   }
 }
+
+/** Beside 30° 15′, the list of units says nothing. */
+const unitIn = (text: string): AngleUnit | undefined => (/\d\s*[°º'’′]/.test(text) ? 'deg' : undefined)
 
 function describeAngle(ctx: TrigApi['ctx'], value: number, unit: AngleUnit) {
   const { deg, rad, grad, rev } = convertAngle(value, unit)
