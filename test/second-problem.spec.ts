@@ -125,12 +125,12 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
       { 'Expresión a sombrear': 'A ∩ B', 'Conjuntos del diagrama': 'A, B, C' },
       'Con conjuntos del diagrama A, B, C.Venn de A, B, C',
     ],
-    [{ 'Expresión a sombrear': 'P ∪ Q' }, 'Venn de P, Q'],
+    [{ 'Expresión a sombrear': 'B ∪ C' }, 'Venn de B, C'],
   ],
   [
     'numtheory',
     'Bases',
-    [{ Número: '101', 'Base origen': '2', 'Base destino': '8' }, 'Con base origen 2.Resultado5'],
+    [{ Número: 'FF', 'Base origen': '16', 'Base destino': '8' }, 'Con base origen 16.Resultado377'],
     [{ Número: '45', 'Base destino': '2' }, 'Resultado101101'],
   ],
   [
@@ -342,7 +342,10 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     'numerical',
     'Raíces',
     [{ Método: 'bisection', 'f(x) =': 'x^2 - 2', a: '1', b: '2' }, 'Con a = 1 y b = 2.Raíz aproximada1.414'],
-    [{ 'f(x) =': 'x^2 - 3' }, 'Con a = 1 y b = 2.Raíz aproximada1.732'],
+    [
+      { 'f(x) =': 'x^2 - 10' },
+      'Se toma el intervalo [3, 4], donde f cambia de signo. También cambia en [−4, −3].Raíz aproximada3.162',
+    ],
   ],
   [
     'numerical',

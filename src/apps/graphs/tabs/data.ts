@@ -49,14 +49,16 @@ export function createDataTab(context: TabContext, { replaceGraph }: GraphTab): 
   const directed = checkBox('Dirigido', false, () => {})
   const isDirected = directed.control as HTMLInputElement
   isDirected.ariaLabel = 'Forzar grafo dirigido'
-  /** The box is ticked for a graph that was made: another one begins without. */
+  /** The box is ticked for a graph that was made, and its ends were chosen in that: another one begins without. */
   let wasDirected = false
+  let isAnother = false
   for (const text of [list, matrix]) {
     const field = text.control as HTMLTextAreaElement
     field.addEventListener('beforeinput', () => {
-      if (!wasDirected || !isWrittenOver(field)) return
+      if (!isWrittenOver(field)) return
+      isAnother = true
+      if (wasDirected) directed.set(false)
       wasDirected = false
-      directed.set(false)
     })
   }
   const fault = h('div')
@@ -74,6 +76,8 @@ export function createDataTab(context: TabContext, { replaceGraph }: GraphTab): 
       const graph = form.read(key, (text) =>
         forceLayout(parse(text, { directed: isDirected.checked || undefined, tell })),
       )
+      if (isAnother) Object.assign(state, { src: '', dst: '' })
+      isAnother = false
       replaceGraph(graph)
       wasDirected = isDirected.checked
       // The other field would still show the matrix, or the list, of the last graph.

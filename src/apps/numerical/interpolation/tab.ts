@@ -68,8 +68,8 @@ export const interpolationTab: MethodTab<saved.StateOf<typeof schema>> = {
     { key: 'xs', label: 'Nodos xᵢ', size: 'wide' },
     { key: 'ys', label: 'Valores yᵢ', of: ['xs'], size: 'wide' },
     { key: 'f', label: 'f(x) =', size: 'wide' },
-    { key: 'a', label: 'a' },
-    { key: 'b', label: 'b' },
+    { key: 'a', label: 'a', of: ['f'] },
+    { key: 'b', label: 'b', of: ['f'] },
     { key: 'n', label: 'Nº de nodos', type: 'number' },
     { key: 'xe', label: 'Evaluar en x =', of: ['mode', 'xs', 'f'] },
     {

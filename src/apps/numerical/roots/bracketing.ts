@@ -96,6 +96,28 @@ export function* brentMethod(f: RealFunction, from: number, to: number, options:
   return { ...result, order: convergenceOrder(distances.filter((distance) => distance > options.tol)) }
 }
 
+/**
+ * The intervals between two whole numbers in which f crosses 0, those nearest to 0 first; where there are none, shorter or longer
+ * ones. That none is found proves nothing.
+ */
+export function* findBrackets(f: RealFunction): Generator<void, [a: number, b: number][]> {
+  for (const length of [1, 0.1, 10, 1000]) {
+    const found: [number, number][] = []
+    const place = (at: number) => Number((at * length).toPrecision(12))
+    for (let at = -100; at < 100; at++) {
+      // Where an end is a root, the interval is around it.
+      const [a, b] = f(place(at)) === 0 ? [place(at - 0.5), place(at + 0.5)] : [place(at), place(at + 1)]
+      const bracket = { a, b, fa: f(a), fb: f(b) }
+      const crosses = Math.sign(bracket.fa) * Math.sign(bracket.fb) < 0
+      if (crosses && examine(f, bracket, noiseOf(bracket)).kind === 'raíz') found.push([a, b])
+      yield
+    }
+    const distance = ([a, b]: [number, number]) => Math.abs(a + b)
+    if (found.length) return found.sort((one, other) => distance(one) - distance(other) || other[0] - one[0])
+  }
+  return []
+}
+
 /** Runs a method that narrows the bracket that it is given, and looks at what the change of sign is due to. */
 function* enclose<Mark>(
   f: RealFunction,
@@ -111,7 +133,7 @@ function* enclose<Mark>(
   if (Math.sign(bracket.fa) * Math.sign(bracket.fb) > 0) {
     throw new Error(`No hay cambio de signo en [${a}, ${b}]: f(a) = ${bracket.fa}, f(b) = ${bracket.fb}.`)
   }
-  const noise = 1e-9 * Math.min(Math.abs(bracket.fa), Math.abs(bracket.fb))
+  const noise = noiseOf(bracket)
   const judge = (x: number, reason: string) => {
     const { kind, at } = examine(f, bracket, noise)
     const isNear = kind === 'raíz' && Math.abs(at - x) <= reachOf(x, options, starts)
@@ -136,6 +158,8 @@ function cut(bracket: Bracket, c: number, fc: number): number {
   else if (!Number.isNaN(fc)) Object.assign(bracket, { b: c, fb: fc })
   return fc
 }
+
+const noiseOf = ({ fa, fb }: Bracket) => 1e-9 * Math.min(Math.abs(fa), Math.abs(fb))
 
 /** Halves a bracket as far as doubles go. At a root the values at its ends fall, at a pole they grow, at a jump they stay. */
 function examine(f: RealFunction, start: Bracket, noise: number) {

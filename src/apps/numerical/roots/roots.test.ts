@@ -55,6 +55,36 @@ for (const [name, method] of Object.entries(BRACKETING)) {
   })
 }
 
+test.each<[RealFunction, number[][]]>([
+  [
+    (x) => x * x - 10,
+    [
+      [3, 4],
+      [-4, -3],
+    ],
+  ],
+  [
+    (x) => x ** 3 - x,
+    [
+      [-0.5, 0.5],
+      [0.5, 1.5],
+      [-1.5, -0.5],
+    ],
+  ],
+  [
+    (x) => (x - 0.22) * (x - 0.34),
+    [
+      [0.2, 0.3],
+      [0.3, 0.4],
+    ],
+  ],
+  [(x) => log(x) - 8, [[2000, 3000]]],
+  [(x) => 1 / (x - 0.5), []],
+  [(x) => (x - 2) ** 2, []],
+])('%s crosses 0 in %j', (f, brackets) => {
+  expect(runAtOnce(bracketing.findBrackets(f))).toEqual(brackets)
+})
+
 test.each<[string, RootResult<unknown>, number]>([
   ['Newton at a double root', newtonMethod((x) => x * x, 0, options), 0],
   ['Newton towards a double root', newtonMethod((x) => (x - 1) ** 2, 3, options), 1],

@@ -6,7 +6,7 @@ import { convergenceChart } from '../chart.ts'
 import { idsOf, type MethodTab, type Outcome } from '../method-view.ts'
 import { canBeSlopeOf, type RealFunction } from '../real-function.ts'
 import { verdictBoxes } from '../summary.ts'
-import { bisectionMethod, brentMethod, falsePositionMethod } from './bracketing.ts'
+import { bisectionMethod, brentMethod, falsePositionMethod, findBrackets } from './bracketing.ts'
 import {
   BEST_POINTS,
   BRACKETS,
@@ -59,8 +59,8 @@ export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
     { key: 'f', label: 'f(x) =', placeholder: 'x^3 - 2x - 5', size: 'wide' },
     { key: 'g', label: 'g(x) = (x = g(x))', of: ['f'], size: 'wide' },
     { key: 'df', label: "f'(x) =", empty: 'derivada numérica', of: ['f'], size: 'wide' },
-    { key: 'a', label: 'a', empty: '' },
-    { key: 'b', label: 'b', empty: '' },
+    { key: 'a', label: 'a', placeholder: 'se busca', empty: '', of: ['f'] },
+    { key: 'b', label: 'b', placeholder: 'se busca', empty: '', of: ['f'] },
     { key: 'x0', label: 'x₀', empty: '1', of: ['f', 'g'] },
     { key: 'x1', label: 'x₁', empty: '2', of: ['f'] },
     { key: 'x2', label: 'x₂', empty: '3', of: ['f'] },
@@ -73,6 +73,7 @@ export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
       size: 'mid',
       options: optionsOf(CRITERIA),
       empty: CRITERIA.abs,
+      of: ['f'],
     },
   ],
   visible: ({ method }) => ['method', 'f', 'tol', 'maxIter', ...METHODS[method].fields],
@@ -97,18 +98,34 @@ export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
       maxIter: await read.whole('maxIter', 'el máximo de iteraciones', 1, 100_000),
       criterion: method === 'brent' ? 'abs' : crit,
     }
-    const ends = async () => [await read.number('a', 'a'), await read.number('b', 'b')] as const
     const start = (index: 0 | 1 | 2) => read.number(`x${index}`, `x${'₀₁₂'[index]}`)
     const tell = async <Mark>(work: Generator<void, RootResult<Mark>>, drawing: Drawing<Mark>, drawn = f) =>
       outcomeOf(await runInSlices(work, signal), options, drawn, drawing)
+    /** In the interval that is written, or else in one where f changes its sign. */
+    async function enclose<Mark>(
+      work: (
+        f: RealFunction,
+        a: number,
+        b: number,
+        options: RootOptions,
+      ) => Generator<void, RootResult<Mark>>,
+      drawing: Drawing<Mark>,
+    ) {
+      if (record.a.trim() || record.b.trim())
+        return tell(work(f, await read.number('a', 'a'), await read.number('b', 'b'), options), drawing)
+      const [found, ...others] = await runInSlices(findBrackets(f), signal)
+      if (!found) throw new Error('No se encontró dónde cambia f de signo: escribe a y b.')
+      const outcome = await tell(work(f, ...found, options), drawing)
+      return { ...outcome, answer: [nxBox('help', aboutInterval(found, others)), ...outcome.answer] }
+    }
 
     switch (method) {
       case 'bisection':
-        return tell(bisectionMethod(f, ...(await ends()), options), BRACKETS)
+        return enclose(bisectionMethod, BRACKETS)
       case 'falsePosition':
-        return tell(falsePositionMethod(f, ...(await ends()), options), CHORDS)
+        return enclose(falsePositionMethod, CHORDS)
       case 'brent':
-        return tell(brentMethod(f, ...(await ends()), options), BEST_POINTS)
+        return enclose(brentMethod, BEST_POINTS)
       case 'fixedPoint': {
         const x0 = await start(0)
         const iterated = (f: RealFunction) => runInSlices(fixedPointMethod(g!, x0, options, f), signal)
@@ -137,6 +154,13 @@ export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
 }
 
 const OTHER_SLOPE = "La f'(x) escrita no es la derivada de f: no cuenta, y se usa la derivada numérica."
+
+function aboutInterval(found: number[], others: number[][]) {
+  const written = (ends: number[]) => `[${ends.map((end) => nxFormatNumber(end)).join(', ')}]`
+  const more = others.length > 3 ? ' y en más' : ''
+  const also = others.length ? ` También cambia en ${others.slice(0, 3).map(written).join(', ')}${more}.` : ''
+  return `Se toma el intervalo ${written(found)}, donde f cambia de signo.${also}`
+}
 
 function outcomeOf<Mark>(
   result: RootResult<Mark>,

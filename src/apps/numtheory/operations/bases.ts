@@ -37,16 +37,7 @@ export const BASE_OPERATIONS = [
     label: 'Cambio de base (2–36)',
     fields: {
       x: { label: 'Número', def: '255.625', wide: true },
-      from: {
-        label: 'Base origen',
-        def: '10',
-        empty: '10',
-        of: ['x'],
-        fits: (base, { x = '' }) =>
-          ownBase(x) === Number(base) ||
-          (!ownBase(x) &&
-            [...x.matchAll(/[\da-z]/gi)].every(([digit]) => Number.parseInt(digit, 36) < Number(base))),
-      },
+      from: { label: 'Base origen', def: '10', empty: '10', of: ['x'] },
       to: { label: 'Base destino', def: '2' },
     },
     examples: [

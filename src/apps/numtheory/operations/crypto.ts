@@ -118,7 +118,7 @@ export const CRYPTO_OPERATIONS = [
     fields: {
       ...KEY_FIELDS,
       c: { label: 'Cifrado', def: '2790' },
-      kind: { ...KIND, of: ['c'], fits: (kind, { p = '', q = '' }) => kind === 'n' || holdsText(p, q) },
+      kind: { ...KIND, of: ['c'] },
     },
     hint: 'm = c^d mod n. Los bloques se separan con comas.',
     examples: [
@@ -263,15 +263,6 @@ export const CRYPTO_OPERATIONS = [
 
 const readKeys = ({ p, q, e }: Values<'p' | 'q' | 'e'>) =>
   rsaKeys(parseIntExpr(p), parseIntExpr(q), e ? parseIntExpr(e) : undefined)
-
-/** Whether a block below p·q has room for a letter. */
-function holdsText(p: string, q: string) {
-  try {
-    return blockSize(parseIntExpr(p) * parseIntExpr(q)) > 0
-  } catch {
-    return false
-  }
-}
 
 function blocksCard(plain: bigint[], cipher: bigint[], isText: boolean): Block {
   const bytes = (block: bigint) => (isText ? [styled(`0x${digitsOf(block, 16, 2)}`, 'nt-mono')] : [])

@@ -128,17 +128,24 @@ export const PRIME_OPERATIONS = [
   operation({
     id: 'nth',
     label: 'n-ésimo primo y π(x)',
-    fields: { n: { label: 'n (pₙ)', def: '10000' }, x: { label: 'x para π(x) (opcional)', def: '1000' } },
-    run: ({ n, x }) => [
-      n !== '' && card(`p_${n}`, bigNumberBlock(BigInt(nthPrime(readBounded(n, 'n', 3_000_000))))),
-      x !== '' && primeCountCard(x),
-    ],
+    // Two questions: neither is asked again with the next one.
+    fields: {
+      n: { label: 'n (pₙ)', def: '10000', of: ['x'] },
+      x: { label: 'x para π(x) (opcional)', def: '1000', of: ['n'] },
+    },
+    run({ n, x }) {
+      if (!n && !x) throw new Error('Escribe n o x.')
+      return [
+        n !== '' && card(`p_${n}`, bigNumberBlock(BigInt(nthPrime(readBounded(n, 'n', 3_000_000))))),
+        x !== '' && primeCountCard(x),
+      ]
+    },
   }),
   operation({
     id: 'rango',
     label: 'Primos en un intervalo',
     fields: {
-      a: { label: 'Mínimo', def: '1', empty: '1', of: ['b'], fits: (a, { b = '' }) => isOrdered(a, b) },
+      a: { label: 'Mínimo', def: '1', empty: '1', of: ['b'] },
       b: { label: 'Máximo', def: '200' },
     },
     run({ a, b }) {
@@ -194,15 +201,6 @@ export const PRIME_OPERATIONS = [
     },
   }),
 ]
-
-function isOrdered(a: string, b: string) {
-  try {
-    return parseIntExpr(a) < parseIntExpr(b)
-  } catch {
-    // What cannot be read is still to be corrected: until then, nothing is known of it.
-    return true
-  }
-}
 
 function verdict(n: bigint, { prime, deterministic }: Primality) {
   if (n < 2n) return badge('Ni primo ni compuesto')

@@ -59,17 +59,6 @@ export function vennOf({ defs, vennSets, vennMode }: SetsState, read: ReadField<
   }
 }
 
-/** Whether a diagram of these sets shows an expression, which may be half written. */
-export function showsAll(vennSets: string, vennExpr: string): boolean {
-  try {
-    return setNamesOf(parseSetExpr(vennExpr)).every(
-      (name) => name === 'U' || namesIn(vennSets).includes(name),
-    )
-  } catch {
-    return true
-  }
-}
-
 const namesIn = (vennSets: string) => vennSets.split(/[\s,;]+/)
 
 /** The expression to begin with: while it is the example, it is about sets that are defined. */

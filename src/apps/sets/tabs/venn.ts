@@ -1,4 +1,4 @@
-import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { card, drawing } from '../../../kit/frames/kit/blocks.ts'
 import { createKitForm, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
@@ -6,7 +6,7 @@ import { kitCard, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { expressionOfRegions } from '../algebra/regions.ts'
-import { ownExample, showsAll, vennOf, withRegions } from '../answers/venn.ts'
+import { ownExample, vennOf, withRegions } from '../answers/venn.ts'
 import { drawVennDiagram } from '../drawings/venn.ts'
 import { SET_OPERATORS, type SetsTab, type SetsTabContext, VENN_EXPRESSION } from '../state.ts'
 
@@ -77,10 +77,7 @@ export function createVennTab(context: SetsTabContext): SetsTab {
         shaded,
         form.symbols(SET_OPERATORS),
         belongsTo(
-          whileItFits(
-            optional(form.field('vennSets', 'Conjuntos del diagrama', ''), 'los de la expresión'),
-            (own) => showsAll(own, (shaded.control as HTMLInputElement).value),
-          ),
+          optional(form.field('vennSets', 'Conjuntos del diagrama', ''), 'los de la expresión'),
           shaded,
         ),
         form.choice('vennMode', 'Rótulos', labels, output.show),
