@@ -11,7 +11,7 @@ export const createFunctionsTab = (context: SetsTabContext): SetsTab =>
     const domain = form.field('funA', 'Dominio A', '{0, 1, 2, 3, 4}')
     const rule = form.field('funRule', 'f: regla en x o pares', '2x mod 5   o   (1,a), (2,b)')
     return [
-      h('.row', {}, domain, belongsTo(optional(form.field('funB', 'Codominio B', ''), 'f(A)'), domain)),
+      h('.row', {}, domain, belongsTo(optional(form.field('funB', 'Codominio B', ''), 'f(A)'), domain, rule)),
       rule,
       form.symbols([...'{}|', ' mod ']),
       h(
