@@ -112,6 +112,19 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     'stats',
     'Inferencia',
     [
+      { Procedimiento: 'ks1', Lista: 'L2', 'Distribución de referencia': 'normal', μ: '6', σ: '2' },
+      'Con distribución de referencia normal (μ, σ dadas), μ = 6 y σ = 2.Kolmogorov',
+    ],
+    // Who writes μ and σ means the distribution that they are of.
+    [
+      { μ: '165', σ: '8', Lista: 'L3' },
+      'Con distribución de referencia normal (μ, σ dadas), μ = 165 y σ = 8.Kolmogorov',
+    ],
+  ],
+  [
+    'stats',
+    'Inferencia',
+    [
       { Procedimiento: 'size-mean', 'σ (estimada)': '15', 'E (error máximo)': '3', 'N población': '500' },
       'Con N población 500.',
     ],

@@ -1,6 +1,7 @@
-import { belongsTo } from '../../../kit/frames/belonging.ts'
+import { belongsTo, controlOf, whileItFits } from '../../../kit/frames/belonging.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
+import { isOfThisProblem } from '../../../shell/writing/problem.ts'
 import type { DataLists } from '../data/lists.ts'
 import { boundInput, boundSelect, listChips, listOptions, sampleOptions } from '../parts/controls.ts'
 import { countsTable, type FormListeners } from './counts-table.ts'
@@ -35,9 +36,18 @@ export function fieldControls(
   }
   const shown = Object.entries(fields).filter(([, { when }]) => when?.(values) !== false)
   const controls = new Map(shown.map(([key, field]) => [key, control(key, field) as HTMLLabelElement]))
-  for (const [key, { empty, of = [] }] of shown) {
+  /** What a choice asks for was written for this problem: then so is the choice. */
+  const isMeant = (key: string, { opts }: FieldSpec) =>
+    shown.some(
+      ([asked, { when }]) =>
+        when?.({ ...values, [key]: opts![0]![0] }) === false &&
+        isOfThisProblem(controlOf(controls.get(asked)!)),
+    )
+  for (const [key, field] of shown) {
+    const { empty, of = [] } = field
     const owners = of.flatMap((owner) => controls.get(owner) ?? [])
     if (empty) optional(controls.get(key)!, empty)
+    if (field.kind === 'sel') whileItFits(controls.get(key)!, () => isMeant(key, field))
     if (owners.length) belongsTo(controls.get(key)!, ...owners)
   }
   return [...controls.values()]

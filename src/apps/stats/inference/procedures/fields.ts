@@ -43,10 +43,10 @@ export const number = (label: string, def = ''): FieldSpec<string> => ({ kind: '
 
 export const count = (label: string, def = '') => ({ ...number(label, def), isWhole: true })
 
-/** What is known or supposed of the data in a list: other data ask for another number. */
-export const numberOf = (list: string, label: string, def: string): FieldSpec<string> => ({
+/** What is known, supposed or asked of the data in a list, or of a population: another one has another number. */
+export const numberOf = (owner: string, label: string, def: string): FieldSpec<string> => ({
   ...number(label, def),
-  of: [list],
+  of: [owner],
 })
 
 export const text = (label: string, def = '', rows?: number): FieldSpec<string> => ({

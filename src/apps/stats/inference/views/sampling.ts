@@ -10,12 +10,15 @@ import { chart } from './chart.ts'
 /** The two results that show how a sample's mean varies: the power of a test, and the central limit theorem. */
 
 export function powerView(result: PowerResult, ctx: Typesetter) {
-  const { mu0, mu1, sigma, n, delta } = result
+  const { test, tail, mu0, mu1, sigma, n, delta } = result
+  const alternative = `H₁: μ ${{ two: '≠', less: '<', greater: '>' }[tail]} ${num(mu0, 10)}`
+  const isMet = { two: mu1 !== mu0, less: mu1 < mu0, greater: mu1 > mu0 }[tail]
+  const warnings = isMet ? [] : [`μ₁ = ${num(mu1, 10)} no cumple ${alternative}.`]
   const numbers = `\\frac{${tex(mu1, 10)} - ${texFactor(mu0, 10)}}{${texFactor(sigma)}/\\sqrt{${tex(n, 10)}}}`
   return [
     resultSummary(
-      result,
-      [`prueba ${result.test} ${result.tail === 'two' ? 'bilateral' : 'unilateral'}`],
+      { ...result, warnings },
+      [`prueba ${test}`, alternative],
       nxKpis([
         ['α = P(error tipo I)', num(result.alpha, 4), 'Rechazar H₀ siendo cierta'],
         ['β = P(error tipo II)', num(result.beta, 5), 'No rechazar H₀ siendo falsa'],
