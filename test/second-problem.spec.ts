@@ -212,8 +212,17 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
   [
     'periodic',
     'Química > pH',
-    [{ Concentración: '0,1', Constante: '1e-5' }, 'pH3.002'],
-    [{ Concentración: '0,1', pK: '4' }, 'pH2.5'],
+    [{ Concentración: '0,1', Constante: '1e-5' }, 'Con Ka 1e-5.pH3.002'],
+    [{ Concentración: '0,1', pK: '4' }, 'Con pKa 4.pH2.5'],
+  ],
+  [
+    'periodic',
+    'Buscar',
+    [{ Familia: 'noble' }, 'Con familia gas noble.salen7'],
+    [
+      { Propiedad: 'fusion', Desde: '3500' },
+      'Con familia gas noble, propiedad punto de fusión (K) y desde 3500.salen0Ningún elemento cumple todo. Sin «Familia: Gas noble», 2 elementos:',
+    ],
   ],
   // In another order than the fields': what was written for a loan or a machine before its amount stays.
   [

@@ -212,7 +212,10 @@ test.describe('on a desktop', () => {
     await field(app, 'C₂').fill('600 mL')
     await expect(pane(app).getByRole('alert')).toHaveText('C₂: el valor va en mol/L, no en mL.')
     await app.tab('pH')
+    await field(app, 'Concentración').fill('0,2')
     await field(app, 'pK').fill('3,75')
+    await expect(tile(app, 'pH')).toHaveText('2.231')
+    await field(app, 'Concentración').fill('0,1')
     await expect(tile(app, 'pH')).toHaveText('2.384')
     // An acid's constant is none of a base, and comes back in the same step.
     await field(app, 'Tipo').focus()

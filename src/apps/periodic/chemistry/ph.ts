@@ -2,6 +2,7 @@ import { formatSignificant as f, readOptional } from '../../../domain/chemistry/
 import { formatPH, solutionPH } from '../../../domain/chemistry/ph.ts'
 import { belongsTo, onlyLatest, whileItFits } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { bindControls, controlBar, periodicField } from '../controls.ts'
@@ -24,7 +25,7 @@ export function createPhTool(context: PeriodicTabContext): ChemTool {
     }),
   )
   const [K, pK] = [number('K', 'Constante', 'Ka o Kb'), number('pK', 'pK', 'pKa o pKb')]
-  const constants = [periodicField('Ka / Kb', K, 'short'), periodicField('o bien pK', pK, 'short')]
+  const constants = [K, pK].map((constant) => periodicField('', optional(constant), 'short'))
   onlyLatest(1, K, pK)
   // The Ka of an acid is no Kb. The example's is right for ammonia, too.
   for (const constant of [K, pK])
@@ -51,7 +52,10 @@ export function createPhTool(context: PeriodicTabContext): ChemTool {
   }
 
   function update() {
-    for (const field of constants) field.hidden = !isWeak()
+    for (const [at, field] of constants.entries()) {
+      field.hidden = !isWeak()
+      field.firstElementChild!.textContent = `${at ? 'pK' : 'K'}${record.tipo === 'base-debil' ? 'b' : 'a'}`
+    }
     answer.update()
   }
   update()

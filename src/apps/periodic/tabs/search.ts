@@ -11,8 +11,10 @@ import {
   propertyByKey,
 } from '../../../domain/chemistry/elements/properties.ts'
 import { formatSignificant, readOptional, settledOrTyped } from '../../../domain/chemistry/numbers.ts'
+import { listed } from '../../../engines/text/values-told.ts'
+import { counted } from '../../../engines/text/wording.ts'
 import { guessTexts, settleText } from '../../../engines/tree/number-marks.ts'
-import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
@@ -43,32 +45,44 @@ export function createSearchTab({ state: { buscar: filters }, abreFicha }: Perio
   const property = select('prop', 'Propiedad', [['', 'ninguna'], ...PROPERTY_OPTIONS])
   const [from, to] = [number('bmin', 'Desde', 'mínimo'), number('bmax', 'Hasta', 'máximo')]
   for (const bound of [from, to]) belongsTo(bound, property)
-  const kinds = { fam: family, bloque: block, estado: matter }
-  for (const [key, kind] of Object.entries(kinds)) {
-    const others = Object.values(kinds).filter((other) => other !== kind)
-    // No halogen is in block s: what was chosen last counts.
-    const hasSome = (own: string) => {
-      const chosen = { fam: family.value, bloque: block.value, estado: matter.value, [key]: own }
-      return ELEMENTS.some((element) => isOfKind(element, chosen))
-    }
-    belongsTo(whileItFits(kind, hasSome), ...others)
-  }
-  const lists = [family, block, matter, property]
-  const controls = [...lists, from, to]
+  const lists = { fam: family, bloque: block, estado: matter, prop: property }
+  const controls = [...Object.values(lists), from, to]
   for (const filter of controls) optional(filter)
   const output = h('.tg-out')
+  /** The filters in the order in which they were written. A bound is part of its property. */
+  let written = Object.keys(lists) as (keyof typeof lists)[]
+
+  function noteWriting({ target }: Event) {
+    const filter = written.find((key) => lists[key] === target) ?? 'prop'
+    written = [...written.filter((other) => other !== filter), filter]
+  }
+
+  /** Where nothing passes them all, the filters of the last search may be left: those written last count without the oldest. */
+  function search(range: Bounds) {
+    const chosen = written.filter((key) => filters[key])
+    const all = { found: passing(filters, range), prop: filters.prop, without: '' }
+    for (let count = 1; !all.found.length && count < chosen.length; count++) {
+      const oldest = chosen.slice(0, count)
+      const rest = { ...filters, ...Object.fromEntries(oldest.map((key) => [key, ''])) }
+      const found = passing(rest, rest.prop ? range : { low: null, high: null })
+      const names = oldest.map((key) => `«${lists[key].ariaLabel}: ${lists[key].selectedOptions[0]!.text}»`)
+      if (found.length) return { found, prop: rest.prop, without: listed(names) }
+    }
+    return all
+  }
 
   function compute() {
     showResult(output, () => {
-      const { low, high, doubts } = readRange(filters)
-      const found = passing(filters, low, high)
-      const { prop } = filters
+      const { doubts, ...range } = readRange(filters)
+      const { found, prop, without } = search(range)
       const hint = found.length ? 'Haz clic en una fila y sale la ficha de ese elemento. ' : ''
       return [
         resultTiles([
-          ['salen', found.length, found.length ? 'ok' : 'warn'],
-          ...(prop && found.length ? extremeTiles(found, prop) : []),
+          ['salen', without ? 0 : found.length, found.length && !without ? 'ok' : 'warn'],
+          ...(prop && found.length && !without ? extremeTiles(found, prop) : []),
         ]),
+        without &&
+          tgNote(`Ningún elemento cumple todo. Sin ${without}, ${counted(found.length, 'elemento')}:`),
         doubts.length > 0 && tgNote(doubts.join(' ')),
         found.length
           ? buildDataTable(
@@ -88,24 +102,22 @@ export function createSearchTab({ state: { buscar: filters }, abreFicha }: Perio
   }
   compute()
 
+  const bar = controlBar(
+    periodicField('familia', family),
+    periodicField('bloque', block, 'short'),
+    periodicField('estado a 25 °C', matter),
+    periodicField('propiedad', property),
+    periodicField('desde', from, 'short'),
+    periodicField('hasta', to, 'short'),
+  )
+  for (const type of ['input', 'change']) bar.addEventListener(type, noteWriting, true)
+
   function clearFilters() {
     for (const control of controls) if (control.value) setControl(control, '')
   }
 
   return {
-    el: h(
-      'div',
-      {},
-      controlBar(
-        periodicField('familia', family),
-        periodicField('bloque', block, 'short'),
-        periodicField('estado a 25 °C', matter),
-        periodicField('propiedad', property),
-        periodicField('desde', from, 'short'),
-        periodicField('hasta', to, 'short'),
-      ),
-      output,
-    ),
+    el: h('div', {}, bar, output),
     entries: () => [{ label: 'Quitar todos los filtros', run: clearFilters }],
     onKey(key, pane) {
       if (key.action === 'enter') {
@@ -114,13 +126,15 @@ export function createSearchTab({ state: { buscar: filters }, abreFicha }: Perio
       }
       if (!verticalStep(key)) return walkSideways(controls, key)
       if (isTextField(document.activeElement)) return scrollByKey(pane, key)
-      const list = lists.find((one) => one === document.activeElement) ?? family
+      const list = Object.values(lists).find((one) => one === document.activeElement) ?? family
       list.focus()
       cycleSelect(list, verticalStep(key))
       return true
     },
   }
 }
+
+type Bounds = Record<'low' | 'high', number | null>
 
 /** The bounds of the property. Where its values reach thousands, as those in kelvins do, 1.500 is one of them. */
 function readRange({ prop, bmin, bmax }: PeriodicState['buscar']) {
@@ -137,8 +151,7 @@ function readRange({ prop, bmin, bmax }: PeriodicState['buscar']) {
 
 function passing(
   { fam, bloque, estado, prop }: PeriodicState['buscar'],
-  low: number | null,
-  high: number | null,
+  { low, high }: Bounds,
 ): ElementRecord[] {
   if (low !== null && high !== null && low > high) {
     throw new Error(`El «desde» (${low}) es mayor que el «hasta» (${high}): están al revés.`)
@@ -149,14 +162,13 @@ function passing(
   const isWithin = (value: number | null) =>
     value !== null && value >= (low ?? value) && value <= (high ?? value)
   return ELEMENTS.filter(
-    (element) => isOfKind(element, { fam, bloque, estado }) && (!prop || isWithin(element[prop])),
+    (element) =>
+      (!fam || element.familia === fam) &&
+      (!bloque || element.bloque === bloque) &&
+      (!estado || element.estado === estado) &&
+      (!prop || isWithin(element[prop])),
   )
 }
-
-const isOfKind = (
-  { familia, bloque: own, estado: state }: ElementRecord,
-  { fam, bloque, estado }: Record<'fam' | 'bloque' | 'estado', string>,
-) => (!fam || familia === fam) && (!bloque || own === bloque) && (!estado || state === estado)
 
 function extremeTiles(elements: ElementRecord[], key: PropertyKey): Tile[] {
   const { least, greatest } = extremes(elements, key)
