@@ -6,14 +6,23 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { componentsOf, systemOf } from '../fields/model.ts'
 import type { VectorTabContext } from '../state.ts'
 import { nameLatex } from '../writing/latex.ts'
-import { badge, createOutput, type ExprField, exprField, fieldRow, refreshAll, textsOf } from './parts.ts'
+import {
+  badge,
+  createOutput,
+  type ExprField,
+  exprField,
+  fieldRow,
+  joinComponents,
+  refreshAll,
+  textsOf,
+} from './parts.ts'
 
 export function directionalSection(api: VectorTabContext) {
   const { coords, dims } = systemOf(api.model)
   const names = coords.slice(0, dims)
   const plain = { preview: false }
-  const direction = names.map((q, i) =>
-    exprField(api, `u_{${nameLatex(q)}}`, `Dirección ${q}`, i < 2 ? '1' : '0', plain),
+  const direction = joinComponents(
+    names.map((q, i) => exprField(api, `u_{${nameLatex(q)}}`, `Dirección ${q}`, i < 2 ? '1' : '0', plain)),
   )
   const point = names.map((q) => exprField(api, nameLatex(q), `Punto ${q}`, '1', plain))
   const output = createOutput(api)

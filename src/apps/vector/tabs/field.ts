@@ -23,7 +23,7 @@ import type { VectorTabContext } from '../state.ts'
 import { nameLatex, previewLatex } from '../writing/latex.ts'
 import { analysisCards } from './analysis.ts'
 import { directionalSection, identitiesSection } from './field-sections.ts'
-import { createOutput, type ExprField, exprField, fieldRow, warning } from './parts.ts'
+import { createOutput, type ExprField, exprField, fieldRow, joinComponents, warning } from './parts.ts'
 
 /** The system, the field, and its analysis. */
 export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void } {
@@ -96,7 +96,7 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     const own = { preview: false, onInput: (a: string) => edit({ a }) }
     return [
       ...(param ? [exprField(api, 'a =', 'Parámetro a', model.a, own)] : []),
-      ...(model.kind === 'scalar' ? [f()] : names.map(component)),
+      ...(model.kind === 'scalar' ? [f()] : joinComponents(names.map(component))),
     ]
   }
 

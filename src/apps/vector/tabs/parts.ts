@@ -1,9 +1,11 @@
 import { withGiven } from '../../../engines/text/values-told.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
+import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
 import { type Children, textInput } from '../../../kit/frames/controls.ts'
 import { tgError, tgFill, tgLatex, tgNote, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { isOfThisProblem } from '../../../shell/writing/problem.ts'
 import { MAX_TEXT, settleBeside, systemOf } from '../fields/model.ts'
 import { defaultShape, type Shape } from '../fields/parametrisations.ts'
 import { sendVectorOp } from '../fields/plotted.ts'
@@ -84,6 +86,23 @@ export const fieldRow = (fields: ExprField[]) =>
   )
 export const textsOf = (fields: ExprField[]) => fields.map(({ input }) => input.value.trim())
 
+/**
+ * Makes the fields components of one vector, and an empty one 0. A problem in the plane names two: the third, which was written for
+ * another, goes when both are written anew.
+ */
+export function joinComponents(fields: ExprField[]): ExprField[] {
+  const [x, y, z] = fields.map(({ input }) => input)
+  if (!z) return fields
+  z.placeholder = '0'
+  const isInPlane = () => [x!, y!].every(isOfThisProblem)
+  belongsTo(
+    whileItFits(z, () => !isInPlane()),
+    x!,
+    y!,
+  )
+  return fields
+}
+
 /** After an edit of one of them: the numbers of all tell how those of each are read. */
 export function refreshAll(fields: ExprField[]) {
   const texts = textsOf(fields)
@@ -95,18 +114,19 @@ export function shapeForm(api: VectorTabContext, shape: Shape) {
   const { coords, dims } = systemOf(api.model)
   const [point, ...ranges] = defaultShape(api.model.system, shape)
   const letters = shape === 'curve' ? ['t'] : ['u', 'v', 'w'].slice(0, ranges.length)
-  const inputs = coords
+  const components = coords
     .slice(0, dims)
     .map((q, i) =>
       exprField(api, `${nameLatex(q)}(${letters}) =`, `${q}(${letters})`, point[i]!, { of: shape }),
     )
+  const inputs = joinComponents(components)
   const ends = ranges.map((range, k) =>
     range.map((text, end) =>
       exprField(api, `${letters[k]}_${end}`, `${letters[k]}${end}`, text, { of: shape }),
     ),
   )
   const fields: OwnFields = (read) => ({
-    [shape === 'cap' ? 'surface' : shape]: textsOf(inputs).map((text) => read(text, letters)),
+    [shape === 'cap' ? 'surface' : shape]: textsOf(inputs).map((text) => read(text || '0', letters)),
     ...Object.fromEntries(
       ends.map((pair, k) => [`range_${letters[k]}`, textsOf(pair).map((text) => read(text, []))]),
     ),
