@@ -1,9 +1,20 @@
+import { readNumber } from '../../../engines/typed/numbers.ts'
 import { textInput } from '../../../kit/frames/controls.ts'
 import { tgButton, tgNote, tgRow, tgSection } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconApply, iconButton, iconElement, iconTrash } from '../../../shell/ui/icons.ts'
 import type { FourierPiece } from '../harmonics/pieces.ts'
 import { MOST_PIECES } from '../state.ts'
+
+/** Without the pieces of the last function that nobody has changed, where another formula is written over their place. */
+function withoutLast(pieces: FourierPiece[], last: readonly FourierPiece[]): FourierPiece[] {
+  const isLeft = (piece: FourierPiece) => last.some((old) => JSON.stringify(old) === JSON.stringify(piece))
+  const written = pieces.filter(({ expr }) => last.every((old) => old.expr !== expr))
+  const end = (text: string) => readNumber(text) ?? Number.NaN
+  const isCovered = ({ a, b }: FourierPiece) =>
+    written.some((over) => end(over.a) < end(b) && end(a) < end(over.b))
+  return pieces.filter((piece) => !isLeft(piece) || !isCovered(piece))
+}
 
 /** One row for each piece. What is written counts when it is applied. */
 export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): void }) {
@@ -33,8 +44,10 @@ export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): vo
     })
   }
 
+  const written = () => withoutLast(read(), JSON.parse(applied))
+
   function submit() {
-    apply(read())
+    apply(written())
   }
 
   function render(pieces: readonly FourierPiece[]) {
@@ -79,7 +92,7 @@ export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): vo
     submit,
     /** What was written and not yet applied, for whatever else changes the series. */
     written: (): { custom?: FourierPiece[]; preset?: 'custom' } =>
-      rows.matches('[data-edited]') ? { custom: read(), preset: 'custom' } : {},
+      rows.matches('[data-edited]') ? { custom: written(), preset: 'custom' } : {},
     isInUse: () =>
       rows.contains(document.activeElement) && document.activeElement instanceof HTMLInputElement,
     open() {
