@@ -7,7 +7,7 @@ import { type Field, isField, isWhole } from './field.ts'
  * for since. Fields that are written one after the other are one problem, in whatever order. Where one of them is written over, the next
  * one has begun: with it, or with the first that was written after the last answer.
  */
-const problems = new WeakMap<Element, Map<string, { isAnswered: boolean }>>()
+const problems = new WeakMap<Element, Map<string, { isAnswered: boolean; isBegun: boolean }>>()
 
 /** Whether somebody has written in it for the problem at hand. */
 export const isOfThisProblem = (field: HTMLElement): boolean => writtenBeside(field).has(nameOf(field))
@@ -16,13 +16,17 @@ export const isOfThisProblem = (field: HTMLElement): boolean => writtenBeside(fi
 export function watchProblems(): void {
   const on = (type: string, listener: (event: Event) => void) =>
     document.addEventListener(type, listener, { capture: true, passive: true })
-  on('beforeinput', ({ target }) => {
-    if (isField(target) && !isFollower && !isTravelling) write(target, isWrittenOver(target))
+  on('beforeinput', (event) => {
+    const { target } = event
+    const isEnter = (event as InputEvent).inputType === 'insertLineBreak'
+    if (isField(target) && !isEnter && !isFollower && !isTravelling) write(target, isWrittenOver(target))
   })
   on('input', ({ target }) => {
     // What a form empties, or a step back brings, is not of this problem.
     if (isField(target) && (!target.value || isTravelling)) writtenBeside(target).delete(nameOf(target))
     if (target instanceof HTMLSelectElement && !isFollower && !isTravelling) write(target, true)
+    const writing = target instanceof HTMLElement && writtenBeside(target).get(nameOf(target))
+    if (writing) writing.isBegun = false
   })
 }
 
@@ -42,9 +46,10 @@ function write(field: HTMLElement, isAnother: boolean) {
   const written = writtenBeside(field)
   const name = nameOf(field)
   const last = isAnother && written.get(name)
-  if (last)
+  // The editor of formulas announces a sign twice, and writes a number over with its next digit.
+  if (last && !last.isBegun)
     for (const [other, { isAnswered }] of written) if (isAnswered || !last.isAnswered) written.delete(other)
-  written.set(name, { isAnswered: false })
+  written.set(name, { isAnswered: false, isBegun: true })
 }
 
 function writtenBeside(field: HTMLElement) {

@@ -148,6 +148,37 @@ test('a variable that was written beside the example counts for no other functio
   await expect(lastAnswer(page)).toContainText('−24t')
 })
 
+for (const [id, place, ...problems] of [
+  [
+    'areacurves',
+    '6 4 1',
+    [{ f: '4x', g: 'x^2' }, '32/3'], // not over the example's interval
+    [{ a: '0', b: '3', f: 'x', g: '0' }, '9/2'],
+    [{ f: 'x+2', g: 'x^2' }, '9/2'],
+  ],
+  ['bases', '1 5 1', [{ from: '2', n: '1011', to: '10' }, '11'], [{ n: '200', to: '8' }, '310']],
+] as const) {
+  test(`${id}: what belongs to one problem counts in no other`, async ({ page }) => {
+    for (const [fields, answer] of problems) {
+      await press(page, `menu 1 ${place}`)
+      await expect(menu(page).locator('math-field').first()).toBeFocused()
+      for (const [key, text] of Object.entries(fields)) {
+        const control = page.locator(`#calc-op-${id}-${key}`)
+        if (await control.evaluate(({ localName }) => localName === 'select')) {
+          await control.selectOption(text)
+          continue
+        }
+        await control.click()
+        await expect(control).toBeFocused()
+        await page.keyboard.press('Control+a')
+        await page.keyboard.type(text)
+      }
+      await press(page, 'enter')
+      await expect(lastAnswer(page)).toHaveAttribute('title', answer)
+    }
+  })
+}
+
 test('a form can write its template into the input line instead', async ({ page }) => {
   await press(page, 'menu 1 5 1 1') // Geometría plana → Áreas
   await expect(menu(page).locator('math-field, select').first()).toBeFocused()

@@ -286,6 +286,11 @@ test.each([
   ['arclength', { f: '\\frac{2}{3}t^{\\frac{3}{2}}' }, '14/3'],
   ['revolution', { f: 't^2' }, 'pi/5'],
   ['areacurves', { f: 't', g: 't^2' }, '1/6'],
+  // What is left empty holds as usual.
+  ['areacurves', { f: '4t', g: 't^2', a: '', b: '' }, '32/3'],
+  ['areacurves', { f: 'x^3', g: 'x', a: '', b: '' }, '1/2'], // two lobes
+  ['taylor', { f: 'e^x', a: '', n: '1' }, '1 + x'],
+  ['rref', { A: '[[1,2],[3,4]]', b: '' }, 'Matrix([[1, 0], [0, 1]])'],
 ])('%s of %o is %s', async (id, changes, answer) => {
   const text = await fillIn(id, changes)
   expect([text, ...(calculator.current?.result.warnings ?? [])].join(' ')).toBe(answer)

@@ -20,11 +20,12 @@ export interface OperationField<Value = unknown> {
   label: string
   /** The example that it begins with, or the choice. */
   value: string
-  /** It may stay empty: this holds then, which belongs to what another field holds. */
+  /** What it holds belongs to what these hold, as an interval to its function; see `belongsTo`. */
+  of?: readonly string[]
+  /** It may stay empty: this holds then. */
   unless?: {
-    /** In words: «la de la función». */
+    /** In words: «la que hay». */
     is: string
-    of: string
     /** By the engine texts of the fields before it. */
     found(texts: Readonly<Record<string, string>>): string
   }
@@ -94,12 +95,21 @@ export const takesEquations = (): Takes => (items) =>
 /** The letter that the formulas in these fields are about, as in a typed line with this request, unless another is written. */
 export const letterOf = (request: CasRequest, ...formulas: string[]): OperationField<string> => ({
   ...math('Variable', '', parseVariable, 'la variable'),
+  of: formulas,
   unless: {
     is: 'la que hay',
-    of: formulas[0]!,
     found: (texts) => onlyLetter(...formulas.map((key) => texts[key]!)) || 'x',
   },
   variableOf: { request, formulas },
+})
+
+/** What stands in it goes when another text is written in one of these. */
+export const belonging = <Value>(field: OperationField<Value>, ...of: string[]) => ({ ...field, of })
+
+/** The same where `usual` holds while it is empty. */
+export const belongingOrUsual = <Value>(field: OperationField<Value>, usual: string, ...of: string[]) => ({
+  ...belonging(field, ...of),
+  unless: { is: usual, found: () => usual },
 })
 
 /** For one whole number, or several. */

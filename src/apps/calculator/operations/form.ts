@@ -21,6 +21,7 @@ import {
   isField,
   travelFormula,
 } from '../../../shell/writing/field.ts'
+import { noteAsking } from '../../../shell/writing/problem.ts'
 import { type OperationField, settleForm } from './fields.ts'
 import { type FormSpec, settledSubmissionOf, submissionOf } from './operation.ts'
 import type { OperationSubmission } from './submissions.ts'
@@ -113,9 +114,9 @@ export function OperationForm(
       error,
     )
     for (const { key, el } of controls) if (isField(el) && values?.[key] === undefined) noteFormulaExample(el)
-    for (const [at, [, { unless }]] of fields.entries()) {
-      const owner = unless && controls.find(({ key }) => key === unless.of)
-      if (owner) belongsTo(controls[at]!.el, owner.el)
+    for (const [at, [, { of }]] of fields.entries()) {
+      const owners = controls.filter(({ key }) => of?.includes(key))
+      if (owners.length) belongsTo(controls[at]!.el, ...owners.map(({ el }) => el))
     }
     toLine.hidden = !leadsToLine()
     error.hidden = true
@@ -172,6 +173,7 @@ export function OperationForm(
       // It may have been closed while the algebra engine was on its way.
       if (spec !== asked) return
       keepValues()
+      noteAsking(dialog)
       await actions.onSubmit(
         asTemplate && submission.kind === 'line' ? { kind: 'insert', latex: submission.latex } : submission,
         (reason) => {
@@ -204,11 +206,14 @@ export function OperationForm(
     error.scrollIntoView({ block: 'nearest' })
   }
 
-  /** An example that nobody has touched, nor written a variable for, is one again when the form is opened later. */
+  /** An example that nobody has touched, nor written anything for, is one again when the form is opened later. */
   function keepValues() {
     const fields = spec!.fields as Record<string, OperationField>
-    const owners = controls.flatMap(({ key, el }) => (el.value && fields[key]!.unless?.of) || [])
-    const own = controls.filter(({ key, el }) => !isField(el) || !isExample(el) || owners.includes(key))
+    const isOwn = ({ key, el }: (typeof controls)[number]) =>
+      isField(el) ? !isExample(el) : el.value !== fields[key]!.value
+    const written = controls.filter((control) => control.el.value && isOwn(control))
+    const owners = written.flatMap(({ key }) => fields[key]!.of ?? [])
+    const own = controls.filter((control) => isOwn(control) || owners.includes(control.key))
     remembered.set(spec!.id, Object.fromEntries(own.map(({ key, el }) => [key, el.value])))
   }
 

@@ -7,7 +7,7 @@ from sympy import S, pi
 
 from tv_board import equal, rows
 from tv_calc_lab_base import expr_of, ptext
-from tv_core import UserError, factor_latex, spoken, step, sym, to_latex as L, value_at
+from tv_core import UserError, factor_latex, spoken, step, sym, to_latex as L, to_text, value_at
 from tv_measures import arc_element, function_of, interval_of, measured, sum_of_integrals, total_of
 from tv_plane_regions import between, crossings, folded, mirrored, signed_stretches, turned
 
@@ -49,12 +49,13 @@ def op_area(request):
     region = _read_region(request)
     strips, x = region.strips(), region.along
     bodies = [(_height(strip, bracket=True), strip.start, strip.end) for strip in strips]
-    why = 'La curva de arriba menos la de abajo.' if x.name == 'x' else 'La curva de la derecha menos la de la izquierda.'
+    why = 'La curva de la derecha menos la de la izquierda.' if x.name == 'y' else 'La curva de arriba menos la de abajo.'
     if len(strips) > 1:
         why += ' Donde se cruzan cambian los papeles.'
     value, steps = total_of('A', [(strip.high - strip.low, strip.start, strip.end) for strip in strips], x)
     told = [*region.steps, step('Plantear la integral', equal('A', sum_of_integrals(1, bodies, x)), why), *steps]
-    return measured('A', value, told, region=region.described(), crossings=_meeting_points(region, strips))
+    found = {'crossings': _meeting_points(region, strips), 'ends': [to_text(region.a), to_text(region.b)]}
+    return measured('A', value, told, region=region.described(), **found)
 
 
 def op_volume(request):
@@ -74,7 +75,8 @@ def op_volume(request):
 
 
 def _read_region(request):
-    along, across = (sym(name) for name in ('yx' if request.get('var') == 'y' else 'xy'))
+    along = sym(request.get('var') or 'x')
+    across = sym('x' if along.name == 'y' else 'y')
     f = function_of(request, along)
     g = function_of(request, along, 'expr2', 'la segunda curva') if request.get('expr2') else S.Zero
     if request.get('lower') or request.get('upper'):

@@ -2,7 +2,15 @@ import { onlyLetter } from '../../../../domain/cas-commands/letters.ts'
 import type { CasRequest } from '../../../../engines/engine.ts'
 import { toCasText } from '../../../../engines/text/cas-text.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
-import { choice, letterOf, math, parseExpression, parseVariable, takesEquations } from '../fields.ts'
+import {
+  belonging,
+  choice,
+  letterOf,
+  math,
+  parseExpression,
+  parseVariable,
+  takesEquations,
+} from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, rows, step } from '../submissions.ts'
 
@@ -70,10 +78,9 @@ const solved = SOLVED.map(([id, kind, item, example]) => {
     fields: {
       eq: { ...math(label, example), ...(kind === 'system' && { takes: takesEquations }) },
       x: {
-        ...math(unknowns, ''),
+        ...belonging(math(unknowns, ''), 'eq'),
         unless: {
           is: kind === 'system' ? 'las que hay' : 'la que hay',
-          of: 'eq',
           found: ({ eq = '' }) => onlyLetter(eq),
         },
       },

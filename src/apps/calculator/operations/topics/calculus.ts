@@ -4,6 +4,8 @@ import { toCasText } from '../../../../engines/text/cas-text.ts'
 import type { DefinedNames } from '../../../../engines/text/defined-names.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import {
+  belonging,
+  belongingOrUsual,
   choice,
   given,
   letterOf,
@@ -15,15 +17,29 @@ import {
   whole,
 } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
-import { casSubmission, lineSubmission, numberLatex, type OperationSubmission, step } from '../submissions.ts'
+import {
+  type CasSubmission,
+  casSubmission,
+  lineSubmission,
+  numberLatex,
+  type OperationSubmission,
+  step,
+} from '../submissions.ts'
 
 const expression = (label: string, example: string, words = 'la función') =>
   math(label, example, parseExpression, words)
 const order = (example: string, most: number) =>
   whole(given('Orden n', example, (text) => parseOrder(text, most), ''))
 const interval = (to: string) => ({
-  a: given('Desde x = a', '0', parseEnd, 'a'),
-  b: given('Hasta x = b', to, parseEnd, 'b'),
+  a: belonging(given('Desde x = a', '0', parseEnd, 'a'), 'f'),
+  b: belonging(given('Hasta x = b', to, parseEnd, 'b'), 'f'),
+})
+
+/** An end of what two curves enclose; empty, it is where they meet. */
+const corner = (label: string, example: string, name: string): OperationField<string> => ({
+  ...belonging(math(label, example), 'f', 'g'),
+  unless: { is: 'corte', found: () => '' },
+  read: (text, own) => text && parseExpression(text, name, own),
 })
 
 /** What f is a function of, whatever it is called. */
@@ -31,8 +47,8 @@ const functionVariable = { ...letterOf({ op: 'integrate' }, 'f'), isHidden: true
 
 /** A letter that the algebra engine finds in the equation, unless it is written. */
 const otherwiseFound = (label: string, is: string): OperationField<string> => ({
-  ...math(label, ''),
-  unless: { is, of: 'eq', found: () => '' },
+  ...belonging(math(label, ''), 'eq'),
+  unless: { is, found: () => '' },
   read: (text) => text && parseVariable(text, 'cada variable'),
 })
 
@@ -110,7 +126,7 @@ export const calculus: OperationSpec[] = [
     fields: {
       f: expression('Función', '\\frac{\\left|x\\right|}{x}'),
       x: letterOf({ op: 'limit' }, 'f'),
-      a: expression('Punto a', '0', 'el punto'),
+      a: belonging(expression('Punto a', '0', 'el punto'), 'f'),
     },
     build: sideLimits,
   }),
@@ -152,8 +168,8 @@ export const calculus: OperationSpec[] = [
     fields: {
       f: expression('f(x)', 'x', 'f'),
       g: expression('g(x)', 'x^2', 'g'),
-      a: expression('Desde x = a', '0', 'a'),
-      b: expression('Hasta x = b', '1', 'b'),
+      a: corner('Desde x = a', '0', 'a'),
+      b: corner('Hasta x = b', '1', 'b'),
       x: { ...letterOf({ op: 'integrate' }, 'f', 'g'), isHidden: true as const },
     },
     build: areaBetweenCurves,
@@ -196,7 +212,7 @@ export const calculus: OperationSpec[] = [
     fields: {
       f: expression('Función', '\\sin\\left(x\\right)'),
       x: letterOf({ op: 'series' }, 'f'),
-      a: expression('Centro a', '0', 'el centro'),
+      a: belongingOrUsual(expression('Centro a', '0', 'el centro'), '0', 'f'),
       n: order('3', 30),
     },
     build({ f, x, a, n }, tex) {
@@ -217,7 +233,7 @@ export const calculus: OperationSpec[] = [
     item: 'calculo/edo/problema de valor inicial',
     fields: {
       eq: math('Ecuación (escribe y′ o dy/dx)', '\\frac{dy}{dx}=y'),
-      ics: math('Condiciones, separadas por comas', 'y\\left(0\\right)=2'),
+      ics: belonging(math('Condiciones, separadas por comas', 'y\\left(0\\right)=2'), 'eq'),
     },
     build({ eq, ics }, tex, own) {
       if (!/\(.*\)=/.test(ics.replace(/\s/g, ''))) {
@@ -228,7 +244,7 @@ export const calculus: OperationSpec[] = [
   }),
   complexForm(
     ['laurent', 'Laurent', 'Serie de Laurent', '\\frac{1}{z\\left(z-1\\right)}'],
-    { point: expression('Centro', '0', 'el centro') },
+    { point: belongingOrUsual(expression('Centro', '0', 'el centro'), '0', 'f') },
     (tex) => `\\text{Laurent en } z=${tex.point}:\\ ${tex.f}`,
   ),
   complexForm(
@@ -238,12 +254,15 @@ export const calculus: OperationSpec[] = [
   ),
   complexForm(
     ['residue', 'residuos', 'Residuo en un punto', '\\frac{1}{z^2\\left(z-1\\right)}'],
-    { point: expression('Punto', '0', 'el punto') },
+    { point: belonging(expression('Punto', '0', 'el punto'), 'f') },
     (tex) => `\\operatorname{Res}\\left(${tex.f},\\ ${tex.point}\\right)`,
   ),
   complexForm(
     ['contour', 'integral de contorno', 'Integral en una circunferencia', '\\frac{e^z}{z}'],
-    { point: expression('Centro', '0', 'el centro'), r: expression('Radio', '1', 'el radio') },
+    {
+      point: belongingOrUsual(expression('Centro', '0', 'el centro'), '0', 'f'),
+      r: belonging(expression('Radio', '1', 'el radio'), 'f'),
+    },
     (tex) => `\\oint_{\\left|z-\\left(${tex.point}\\right)\\right|=${tex.r}}${tex.f}\\,dz`,
   ),
   complexForm(
@@ -323,10 +342,27 @@ function sideLimits(
   }
 }
 
-function areaBetweenCurves(
-  { f, g, a: lower, b: upper, x }: Texts<'f' | 'g' | 'a' | 'b' | 'x'>,
-  tex: Texts<'f' | 'g' | 'a' | 'b' | 'x'>,
-): OperationSubmission {
+type Region = Texts<'f' | 'g' | 'a' | 'b' | 'x'>
+
+/** What two curves enclose, from the first point where they meet to the last one. */
+function enclosedArea({ f, g, a: lower, b: upper, x }: Region, tex: Region): OperationSubmission {
+  const submission: CasSubmission = {
+    kind: 'cas',
+    show: `\\text{Área entre }${tex.f}\\text{ y }${tex.g}`,
+    command: '',
+    async exec(run) {
+      const answer = await run({ op: 'calc_lab', sub: 'area', expr: f, expr2: g, var: x, lower, upper })
+      const [from, to] = answer.ends as [string, string]
+      submission.command = `integrate(Abs((${f})-(${g})), ${x}, ${from}, ${to})`
+      return answer
+    },
+  }
+  return submission
+}
+
+function areaBetweenCurves(region: Region, tex: Region): OperationSubmission {
+  const { f, g, a: lower, b: upper, x } = region
+  if (!lower || !upper) return enclosedArea(region, tex)
   const difference = `(${f})-(${g})`
   const integral = (expr: string): CasRequest => ({ op: 'integrate', expr, var: x, lower, upper })
   return {

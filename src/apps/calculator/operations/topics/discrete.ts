@@ -4,7 +4,16 @@ import { toCasText } from '../../../../engines/text/cas-text.ts'
 import type { DefinedNames } from '../../../../engines/text/defined-names.ts'
 import { capitalized } from '../../../../engines/text/wording.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
-import { choice, given, math, parseExpression, parseInteger, takesEquations, whole } from '../fields.ts'
+import {
+  belonging,
+  choice,
+  given,
+  math,
+  parseExpression,
+  parseInteger,
+  takesEquations,
+  whole,
+} from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, lineSubmission, localSubmission, rows, step } from '../submissions.ts'
 import { bigIntResult, euclid, factorsLatex, listDivisors, parseIntegerList } from './whole-numbers.ts'
@@ -123,9 +132,9 @@ export const discrete: OperationSpec[] = [
     fields: {
       eq: math('Recurrencia', 'a_n=5a_{n-1}-6a_{n-2}'),
       ics: {
-        ...math('Primeros términos, separados por comas', 'a_0=0,a_1=1'),
+        ...belonging(math('Primeros términos, separados por comas', 'a_0=0,a_1=1'), 'eq'),
         takes: takesEquations,
-        unless: { is: 'solución general', of: 'eq', found: () => '' },
+        unless: { is: 'solución general', found: () => '' },
       },
     },
     build({ eq, ics }, tex, own) {

@@ -2,6 +2,7 @@ import type { StepRecord } from '../../../../engines/engine.ts'
 import type { DefinedNames } from '../../../../engines/text/defined-names.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import {
+  belonging,
   given,
   listItems,
   matrixText,
@@ -44,7 +45,7 @@ const matrixForm = (id: string, topic: string, title: string, word: string, exam
 
 const systemFields = {
   A: matrixField(matrixOf('2&1', '1&-1')),
-  b: given('Vector b', matrixOf('5', '1'), parseMatrixText, 'el vector b'),
+  b: belonging(given('Vector b', matrixOf('5', '1'), parseMatrixText, 'el vector b'), 'A'),
 }
 
 const vectorFields = { u: vectorField('u', '1,2,3'), v: vectorField('v', '4,5,6') }
@@ -143,8 +144,19 @@ export const matrices: OperationSpec[] = [
     id: 'rref',
     item: 'lineal/sistemas/Gauss-Jordan (rref)',
     title: 'Gauss-Jordan: reducir [A | b]',
-    fields: systemFields,
+    fields: {
+      A: systemFields.A,
+      b: {
+        ...systemFields.b,
+        unless: { is: 'ninguno', found: () => '' },
+        read: (text, own) => (text ? systemFields.b.read(text, own) : []),
+      },
+    },
     build(values, tex) {
+      if (!values.b.length) {
+        const request = { op: 'matrix', sub: 'rref', expr: matrixText(values.A) }
+        return casSubmission(request, `\\operatorname{rref}\\left(${tex.A}\\right)`)
+      }
       const { A, b } = readSystem(values)
       const expr = matrixText(A.map((row, i) => [...row, b[i]!]))
       return casSubmission(
