@@ -550,6 +550,18 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     [{ Matriz: 'A', Método: 'sarrus' }, 'Determinante de A (Sarrus)'],
     [{ Matriz: 'C' }, 'La regla de Sarrus solo vale para 3×3. Se calcula por reducción.Determinante de C'],
   ],
+  [
+    'conics',
+    'Construir',
+    [{ 'Tipo de cónica': 'parabola', V: '1, 1', F: '3, 1' }, 'Parábola'],
+    [{ F: '0, 2' }, 'Con V = (1, 1).Parábola'],
+  ],
+  [
+    'geometry',
+    'Sólidos',
+    [{ Sólido: 'cono', 'radio r': '5', 'altura h': '12' }, 'MagnitudValorVolumen≈ 314.159265'],
+    [{ 'radio r': '3' }, 'Con altura h = 12.MagnitudValorVolumen≈ 113.097336'],
+  ],
 ]
 
 for (const [id, tab, ...problems] of FORMS) {

@@ -126,7 +126,7 @@ test.describe('on a desktop', () => {
     await enter({ b: '7,5' })
     await expect(exact.first()).toContainText('solo se conoce con decimales')
     await expect(field('b')).toBeFocused()
-    await enter({ 'f(x)': 'tan(x)' })
+    await enter({ 'f(x)': 'tan(x)', a: '1' })
     await expect(faults).toContainText('diverge')
   })
 

@@ -5,6 +5,7 @@ import { coordinateText, pointText } from '../../../domain/geometry/read-numbers
 import { readTypedLine } from '../../../domain/geometry/typed-line.ts'
 import { belongsTo, type FormField } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { needed } from '../../../kit/frames/needed.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -99,13 +100,22 @@ export function createBuildTab(api: ConicsApi): TgTab {
       for (const { name, field } of points) if (name !== 'F') field.set(pointText(section.P[name]))
       directrix.set(directrixText(section))
     }
-    const given: FormField[] = points.map(({ field }) => field)
+    const elements: FormField[] = points.map(({ field }) => field)
+    const turns: FormField[] = []
     for (const [key, label, empty] of numbers) {
-      const field = sheet.field(key, label, { w: '70px', holds: 'number' })
-      // A turn goes with its conic.
-      given.push(empty ? belongsTo(optional(field, empty), ...given) : field)
+      const field = sheet.field(key, empty ? label : `${label} =`, {
+        w: '70px',
+        holds: 'number',
+        title: label,
+      })
+      if (empty) turns.push(optional(field, empty))
+      else elements.push(field)
     }
-    tgFill(fields, given[0], section.mode[section.type] === 'fd' && directrix, given.slice(1))
+    for (const turn of turns) belongsTo(turn, ...elements)
+    // The points of a directrix are another way to give it.
+    const hasDirectrix = section.mode[section.type] === 'fd'
+    needed(...(hasDirectrix ? [elements[0]!, directrix] : elements))
+    tgFill(fields, elements[0], hasDirectrix && directrix, elements.slice(1), turns)
   }
 
   return sheet.tab({

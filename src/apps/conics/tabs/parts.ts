@@ -39,13 +39,13 @@ export const isInReach = (point: Point) => point.every((value) => Math.abs(value
 /** The coordinates of a point. */
 export function pointField(name: string, point: Point, onChange: (point: [number, number]) => void) {
   return tgTextField(
-    name,
+    `${name} =`,
     pointText(point),
     (text) => {
       const read = readPoint(text)
       return read ? onChange(read) : false
     },
-    { w: '92px', holds: 'points' },
+    { w: '92px', holds: 'points', title: name },
   )
 }
 

@@ -1,6 +1,7 @@
 import { conicOf } from '../../../domain/geometry/conic-coefficients.ts'
 import { parseConicEquation } from '../../../domain/geometry/conic-equation.ts'
 import { type ConicAnalysis, classifyConic } from '../../../domain/geometry/conics.ts'
+import { placeLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import {
   analyzeTwoPoints,
   formatLineEquation,
@@ -25,6 +26,7 @@ import { readTogether, settleParts } from '../../../engines/tree/one-writer.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { needed } from '../../../kit/frames/needed.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import type { Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
@@ -114,7 +116,7 @@ export function createAnalyticPlaneTab(api: GeometryApi): TgTab {
 
   const pointField = (name: 'P' | 'Q') =>
     tgTextField(
-      name,
+      `${name} =`,
       pointText(ana[name]),
       (text) => {
         const point = readPoint(text)
@@ -122,11 +124,12 @@ export function createAnalyticPlaneTab(api: GeometryApi): TgTab {
         api.ctx.toast('Escribe «x, y».', 'error')
         return false
       },
-      { w: '80px', holds: 'points' },
+      { w: '80px', holds: 'points', title: name },
     )
   const pointFields = { P: pointField('P'), Q: pointField('Q') }
   const ratio = optional(sheet.field('r', 'razón r (PR : RQ)', { w: '50px', holds: 'number' }), '1')
   belongsTo(ratio, pointFields.P, pointFields.Q)
+  needed(pointFields.P, pointFields.Q)
   const forms = {
     puntos: () => [
       tgRow(pointFields.P, pointFields.Q, ratio),
@@ -204,6 +207,7 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
       },
       title: namedText('d', d, 6),
       notes,
+      answer: (ctx) => tgLatex(ctx, `P${placeLatex(point)},\\quad ${formatLineEquation(line)}`),
       details: (ctx) => [
         tgSteps(ctx, steps),
         tgLatexTable(ctx, [
@@ -227,8 +231,9 @@ const SOLVERS: Record<Form['mode'], (form: Form) => Output & { scene: Scene }> =
         landmarks: feet,
       },
       notes,
-      answer: () => [
+      answer: (ctx) => [
         verdict(`Rectas ${kind}`),
+        tgLatex(ctx, [one, other].map(formatLineEquation).join(',\\quad ')),
         !point &&
           tgNote(
             distance

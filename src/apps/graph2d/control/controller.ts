@@ -192,6 +192,8 @@ export class Graph2dController {
 
   remove(...rts: PlotRuntime[]) {
     this.state.objects = this.state.objects.filter((object) => !rts.some(({ model }) => model === object))
+    // The rows of the table were chosen for the graphs that are gone.
+    if (!this.state.objects.length) this.state.table = { x0: null, dx: null }
     this.linesChanged()
   }
 

@@ -28,7 +28,12 @@ export function createLineRow(session: GraphSession, first: PlotRuntime) {
   const el = h('li.graph-line', {}, visibility, label, source, remove, range.el, note, error)
 
   function edit(click?: MouseEvent) {
-    const onEnd = (text: string | null) => (text ? graph.edit(rt, text) : graph.select(rt))
+    function onEnd(text: string | null) {
+      if (!text) return graph.select(rt)
+      graph.edit(rt, text)
+      // The view was for the graph that is gone.
+      if (graph.rts.length === 1) session.view.reveal(graph.rts)
+    }
     editInPlace(source, `Editar ${graph.labelOf(rt)}`, rt.model.src, onEnd, click)
   }
 

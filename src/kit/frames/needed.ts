@@ -1,0 +1,29 @@
+import { isOfThisProblem } from '../../shell/writing/problem.ts'
+import { controlOf, type FormField } from './belonging.ts'
+import { optional } from './optional.ts'
+
+/**
+ * An answer needs all of these fields. Whoever writes some of them anew may still mean what the others hold, as the height of a cone
+ * beside another radius: it counts, and is said where the answer begins, as an optional value is.
+ */
+export function needed<Fields extends readonly FormField[]>(...fields: Fields): Fields {
+  const controls = fields.map(controlOf)
+  /** A form that is built anew shows what was written for another one. */
+  const written = new Set<Element>()
+  const isNew = (control: HTMLElement) => written.has(control) && isOfThisProblem(control)
+  for (const control of controls) {
+    control.addEventListener('input', () => written.add(control), true)
+    control.addEventListener(
+      'change',
+      () => {
+        const isBegun = controls.some(isNew)
+        for (const one of controls) {
+          if (isBegun && !isNew(one)) optional(one)
+          else one.classList.remove('is-optional')
+        }
+      },
+      true,
+    )
+  }
+  return fields
+}
