@@ -125,6 +125,18 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     'stats',
     'Inferencia',
     [
+      { Procedimiento: 'gum-ab', Distribución: 'tri', Unidad: 'mm', 'Medidas repetidas': 'L1' },
+      'Con distribución triangular a/√6 y unidad mm.',
+    ],
+    [
+      { Unidad: 's', 'Exactitud a (valor ± a)': '0,2', 'Medidas repetidas': 'L2' },
+      'Con exactitud a = 0,2 y unidad s.Tipo A + tipo B (GUM)',
+    ],
+  ],
+  [
+    'stats',
+    'Inferencia',
+    [
       { Procedimiento: 'size-mean', 'σ (estimada)': '15', 'E (error máximo)': '3', 'N población': '500' },
       'Con N población 500.',
     ],

@@ -3,6 +3,8 @@ import { messageOf } from '../../../engines/text/wording.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { isFollower } from '../../../shell/undo/typing.ts'
+import { noteAsking } from '../../../shell/writing/problem.ts'
 import { incompleteRows } from '../data/lists.ts'
 import { groupedSelect, type OptionGroup, refill } from '../parts/controls.ts'
 import { busyNote, errorNote, note } from '../parts/report.ts'
@@ -40,6 +42,7 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
 
   function compute() {
     stop()
+    noteAsking(form)
     const { procedure, values } = current()
     function show(content: Children, line = '') {
       out.ariaBusy = null
@@ -82,6 +85,8 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
       keep(values)
       then()
     }
+    // The field that this one follows has not told yet, nor have others that follow it.
+    if (isFollower) return edited()
     persist()
     refill(
       form,
