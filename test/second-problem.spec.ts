@@ -318,6 +318,16 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
   ],
   [
     'physics',
+    'Plano inclinado',
+    [{ Ejemplo: '5' }, 'Con μₛ = 0,50, μₖ = 0,30, L = 5 m, x₀ = 0,50 m, F = 20 N y φ = 20°.'],
+    // No force is asked for.
+    [
+      { 'Valor de θ (°)': '40', 'Valor de m (kg)': '5', 'Valor de μₖ, dinámico': '0,2' },
+      'Con μₛ = 0,20, μₖ = 0,20, L = 5 m y x₀ = 5,00 m.',
+    ],
+  ],
+  [
+    'physics',
     'Flotación',
     [{ 'Valor de Lado del tanque': '20' }, 'Con arista del cubo 10\u00a0cm y lado del tanque 20\u00a0cm.'],
     // The tank of the last problem is too small for this cube.
@@ -356,6 +366,13 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     'Hidrostática',
     [{ 'Valor de Sonda a': '300' }, 'Con altura del líquido 300\u00a0cm.P = 130,69'],
     [{ 'Valor de Sonda a': '30' }, 'P = 104,26'],
+  ],
+  [
+    'physics',
+    'Hidrostática',
+    [{ Líquido: 'hg', 'Capa de arriba': 'agua', 'Valor de Sonda a': '40' }, 'Con líquido mercurio'],
+    // The water lay on the mercury.
+    [{ Líquido: 'agua', 'Valor de Sonda a': '20' }, 'P = 103,28'],
   ],
   [
     'physics',

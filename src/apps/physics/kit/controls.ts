@@ -50,6 +50,11 @@ export interface Controls<F extends Fields> {
    * that this is the most, or the least. Of two that limit each other, the one that was set last stays.
    */
   limit(limits: Limits<F>): void
+  /**
+   * A choice that goes with that of another field, as a layer with the liquid under it. After another choice there it is the
+   * usual one that `fits`, unless it was made for this problem, too.
+   */
+  goesWith(key: NamedKey<F> & string, owner: NamedKey<F>, fits: (choice: string) => boolean): void
   /** The value of a limited number as somebody has set it. */
   wanted(key: keyof Limits<F>): number
   /** Calls `follow` now and after every change: for a control of the tab's own that must keep up with the fields. */
@@ -68,10 +73,15 @@ export function bindControls<F extends Fields>(
   const watchers: (() => void)[] = []
   const limits: Limits<F> = {}
   const wanted: Partial<Record<keyof F, number>> = {}
+  const companions: { key: NamedKey<F> & string; owner: NamedKey<F>; fits(choice: string): boolean }[] = []
+  /** What has been set for the problem at hand. Whoever comes back to a field has begun the next one, there or a field before. */
+  let problem: string[] = []
 
   /** All the others follow, for a text may depend on another field. The control in use is left alone, unless it is limited. */
   function write(changes: object, source?: HTMLElement) {
     Object.assign(settings, changes)
+    noteProblem(Object.keys(changes))
+    keepCompanions(changes)
     keepLimits(changes)
     persist()
     const isTaken = Object.entries(changes).every(([key, value]) => settings[key as keyof F] === value)
@@ -86,6 +96,21 @@ export function bindControls<F extends Fields>(
       const value = settings[key] as number
       if (isSet(key)) wanted[key] = value
       Object.assign(settings, { [key]: clamp(wanted[key] ?? value, ...limits[key]!()) })
+    }
+  }
+
+  function noteProblem(set: string[]) {
+    const isNext = set.some((key) => problem.slice(0, -1).includes(key))
+    problem = [...new Set([...(isNext ? problem.slice(-1) : problem), ...set])]
+  }
+
+  function keepCompanions(changes: object) {
+    for (const { key, owner, fits } of companions) {
+      const isMeant = key in changes || (problem.includes(key) && fits(settings[key] as string))
+      if (!(owner in changes) || isMeant) continue
+      const { options, defaults } = fields[key] as Named<string>
+      const usual = [defaults(), ...options.map(([value]) => value)].find(fits)
+      if (usual) Object.assign(settings, { [key]: usual })
     }
   }
 
@@ -150,6 +175,7 @@ export function bindControls<F extends Fields>(
       for (const key of Object.keys(added) as (keyof F)[]) wanted[key] = settings[key] as number
       write({})
     },
+    goesWith: (key, owner, fits) => void companions.push({ key, owner, fits }),
     wanted: (key) => wanted[key]!,
     watch,
     showWhen(holds, el) {

@@ -80,7 +80,10 @@ export function solveBernoulliPipe<Node extends PipePoint>(pipe: {
   }
 }
 
-/** A Venturi meter read by a U-tube of density `rhom`; `Cd` is its discharge coefficient. */
+/**
+ * A Venturi meter read by a U-tube of density `rhom`; `Cd` is its discharge coefficient. With the fluid of the pipe in the
+ * U-tube there is no level to read: `dh` is NaN.
+ */
 export function solveVenturi(meter: {
   D1: number
   D2: number
@@ -96,11 +99,7 @@ export function solveVenturi(meter: {
   demand(A2 < A1, 'La garganta debe ser más estrecha que la entrada.')
   positive(rho, 'La densidad del fluido')
   positive(rhom, 'La densidad del líquido del manómetro')
-  const contrast = Math.abs(rhom - rho)
-  demand(
-    contrast >= 1e-9 * rho,
-    'El manómetro no puede llevar el mismo fluido que el tubo: no marcaría nada.',
-  )
+  const contrast = rhom === rho ? Number.NaN : Math.abs(rhom - rho)
   demand(Cd > 0 && Cd <= 1, 'El coeficiente de descarga va de 0 a 1.')
 
   const Q = Math.max(0, meter.Q)

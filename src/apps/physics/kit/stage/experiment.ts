@@ -100,7 +100,7 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
       report.show(experiment.report())
     } catch (error) {
       experiment = undefined
-      report.show({ alerts: [error instanceof Error ? error.message : 'Revisa los datos.'] })
+      report.show({ refusal: error instanceof Error ? error.message : 'Revisa los datos.' })
     }
     writeLive()
     stage.redraw()

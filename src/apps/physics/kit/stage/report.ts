@@ -10,7 +10,10 @@ export interface Report {
   formulas?: readonly string[]
   /** The large line, or lines. */
   headline?: string | readonly (string | false)[]
-  alerts?: readonly (string | false)[]
+  /** Why there is no answer. */
+  refusal?: string
+  /** What to think of the answer. */
+  warnings?: readonly (string | false)[]
   /** The first row of each is its head. */
   tables?: readonly (readonly (readonly string[] | false)[])[]
   notes?: readonly (string | false)[]
@@ -23,7 +26,8 @@ export interface Report {
 export function createReport(ctx: Pick<AppContext, 'renderLatex'>) {
   const given = part(tgNote)
   const summary = part((text: string) => h('p.tg-big', {}, text))
-  const alerts = part((text: string) => tgError(text))
+  const refusal = part((text: string) => tgError(text))
+  const warnings = part((text: string) => h('p.verdict', { 'data-ok': 'false' }, text))
   const formulas = part((latex: string) => tgLatex(ctx, latex, true))
   const tables = part((rows: readonly (readonly string[] | false)[]) => {
     const [head, ...body] = rows.filter((row) => row !== false)
@@ -32,12 +36,13 @@ export function createReport(ctx: Pick<AppContext, 'renderLatex'>) {
   const notes = part(tgNote)
   summary.el.ariaLive = 'polite'
   return {
-    answer: [h('.ph-report', {}, given.el, summary.el), alerts.el],
+    answer: [h('.ph-report', {}, given.el, summary.el), refusal.el, warnings.el],
     details: [formulas.el, tables.el, notes.el],
     show(report: Report, isOther = true) {
       given.show([report.given ?? false])
       summary.show([report.headline ?? []].flat(), isOther)
-      alerts.show(report.alerts)
+      refusal.show([report.refusal ?? false])
+      warnings.show(report.warnings)
       formulas.show(report.formulas)
       tables.show(report.tables)
       notes.show(report.notes)

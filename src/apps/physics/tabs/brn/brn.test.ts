@@ -22,6 +22,8 @@ test.each<[Partial<Settings>, RegExp]>([
   [{ ...PipePresets.Cavitación, P1: 60 }, /Imposible: en x = 5 m .* no aguanta tracción/],
   // The losses of the meter are in both of its readings.
   [{ modo: 'venturi', Qv: 10, Cd: 0.9, P1: 127 }, /Caída de presión[^\]]*14,98 kPa.*127 kPa \/ 112 kPa/],
+  // The speeds don't need it.
+  [{ modo: 'venturi', Qv: 10, mano: 'agua' }, /no marca nada.*1,27 m\/s.*5,09 m\/s/],
   [{ modo: 'torricelli', H: 2 }, /√\(2gH\)","6,263 m\/s/],
 ])('what is said of %o', (changes, text) => {
   const settings = { ...saved.record(FIELDS).defaults(), ...changes }

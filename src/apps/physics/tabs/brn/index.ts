@@ -12,6 +12,7 @@ import { venturiMeter } from './venturi.ts'
 
 export default defineTab('Bernoulli (fluidos ideales)', FIELDS, (lab) => {
   const { settings } = lab
+  lab.goesWith('mano', 'fluido', (gauge) => gauge !== settings.fluido)
   const particles = seedParticles()
   const drained = { t: 0 }
   const move: Move = (changes) => bench.move(changes)

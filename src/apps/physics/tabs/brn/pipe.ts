@@ -82,7 +82,7 @@ export function shapedPipe(
         'A_1v_1 = A_2v_2 = Q',
         '\\begin{aligned}&P_1 + \\tfrac12\\rho v_1^2 + \\rho g z_1\\\\ ={}&P_2 + \\tfrac12\\rho v_2^2 + \\rho g z_2\\end{aligned}',
       ],
-      alerts: [alertOf(pipe, fluid, Q)],
+      warnings: [alertOf(pipe, fluid, Q)],
       tables: [
         [
           ['Punto', 'r', 'z', 'v', 'P absoluta', 'P manométrica', 'P₀ (Pitot)'],

@@ -92,7 +92,7 @@ export function drainingTank({ H, D, d, y, orif, grafK }: Settings, drained: { t
         '\\sqrt{h(t)} = \\sqrt{H} - k\\,t',
       ],
       headline: `v₀ = ${speedText(start.v, 4)}`,
-      alerts: [
+      warnings: [
         tank.outrunsFreeFall &&
           'El modelo falla: con un orificio casi tan ancho como el tanque, el agua bajaría más deprisa que en caída libre. Torricelli supone un flujo casi estacionario: achica el orificio.',
       ],

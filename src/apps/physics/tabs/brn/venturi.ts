@@ -31,6 +31,7 @@ export function venturiMeter(settings: Settings, particles: Particle[], move: Mo
   const lossy = carrying(Q / Cd)
   const flow = createFlow(carrying(Q), fluid, particles, (x) => lossy.at(x).P)
   const throat = P1 - meter.dP
+  const isRead = !Number.isNaN(meter.dh)
 
   return {
     step: flow.step,
@@ -43,7 +44,7 @@ export function venturiMeter(settings: Settings, particles: Particle[], move: Mo
       const [inlet, narrow] = [nodes[1]!, nodes[2]!].map(
         ({ x, r }): Point => [layout.X(x), axis + side * r * layout.kr],
       )
-      drawManometer(pen, inlet!, narrow!, side, { dh: meter.dh, fluid, gauge })
+      if (isRead) drawManometer(pen, inlet!, narrow!, side, { dh: meter.dh, fluid, gauge })
       flow.paint(pen, layout)
       flow.tagSpeed(pen, meter.v1, inlet![0] - 16, 2 * axis - inlet![1] - 20 * side)
       flow.tagSpeed(pen, meter.v2, narrow![0] + 16, 2 * axis - inlet![1] - 20 * side)
@@ -54,6 +55,7 @@ export function venturiMeter(settings: Settings, particles: Particle[], move: Mo
       )
     },
     plot() {
+      if (!isRead) return { axes: ['Δh (cm)', 'Q (L/s)'], bounds: [0, 1, 0, 1], curves: [] }
       const reach = 100 * Math.max(1.6 * meter.dh, 1e-4)
       const litres = (cm: number) => 1000 * meter.Qde(cm / 100)
       return {
@@ -81,8 +83,10 @@ export function venturiMeter(settings: Settings, particles: Particle[], move: Mo
         'Q = C_d\\,A_2\\sqrt{\\frac{2\\,\\Delta P}{\\rho\\,\\big(1-(A_2/A_1)^2\\big)}}',
         '\\Delta P = |\\rho_m-\\rho|\\,g\\,\\Delta h',
       ],
-      headline: `Δh = ${inCentimetres(meter.dh, 4)}`,
-      alerts: [
+      headline: isRead
+        ? `Δh = ${inCentimetres(meter.dh, 4)}`
+        : 'El manómetro no marca nada: lleva el mismo fluido que el tubo.',
+      warnings: [
         throat < fluid.pv &&
           (fluid.gas
             ? `Imposible: en la garganta Bernoulli pediría P = ${inKilopascals(throat)} (≤ 0), y un gas no puede tener presión negativa. Sube la presión de entrada o baja el caudal.`
@@ -94,8 +98,11 @@ export function venturiMeter(settings: Settings, particles: Particle[], move: Mo
           ['Rapidez en la entrada v₁', formatMeasure(meter.v1, 'm/s', 3)],
           ['Rapidez en la garganta v₂', formatMeasure(meter.v2, 'm/s', 3)],
           ['Caída de presión ΔP = P₁ − P₂', inKilopascals(meter.dP)],
-          ['Desnivel del manómetro Δh', `${inCentimetres(meter.dh, 4)} de ${gauge.name.toLowerCase()}`],
-          ['Constante del medidor K (Q = K√Δh)', formatMeasure(1000 * meter.K, 'L/s/√m')],
+          isRead && [
+            'Desnivel del manómetro Δh',
+            `${inCentimetres(meter.dh, 4)} de ${gauge.name.toLowerCase()}`,
+          ],
+          isRead && ['Constante del medidor K (Q = K√Δh)', formatMeasure(1000 * meter.K, 'L/s/√m')],
           ['Presión en la entrada / en la garganta', `${inKilopascals(P1)} / ${inKilopascals(throat)}`],
         ],
       ],

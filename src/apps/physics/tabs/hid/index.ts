@@ -1,3 +1,5 @@
+import { HydroLiquids } from '../../../../domain/physics/fluids/hydrostatics.ts'
+import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import { tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab } from '../../kit/lab.ts'
@@ -18,6 +20,8 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
     depth: () => [0, settings.h],
     hB: () => [0, columnLimit(settings)],
   })
+  lab.goesWith('sup', 'liq', (upper) => upper === 'ninguna' || isLighter(upper, settings.liq))
+  lab.goesWith('B', 'A', (added) => isLighter(added, settings.A))
   const move: Move = (changes) => bench.move(changes)
   const bench = createBench(lab, {
     label: 'Hidrostática. Arrastra la sonda, el émbolo pequeño o la columna añadida (o ▲ ▼).',
@@ -85,3 +89,6 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
     menu: () => [lab.choices('modo', 'Modo', refresh)],
   }
 })
+
+const isLighter = (one: string, other: string) =>
+  rowById(HydroLiquids, one).rho < rowById(HydroLiquids, other).rho

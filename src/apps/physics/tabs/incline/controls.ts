@@ -3,11 +3,11 @@ import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import { tgNote, tgRow, tgSegmented, tgSelect } from '../../../../kit/frames/tool-parts.ts'
 import { fire, showValue } from '../../../../shell/ui/text-field.ts'
-import { follow, isTravelling } from '../../../../shell/undo/typing.ts'
+import { follow, isFollower, isTravelling } from '../../../../shell/undo/typing.ts'
 import { formatFixed } from '../../kit/format.ts'
 import { gravityControls } from '../../kit/gravity.ts'
 import type { Lab } from '../../kit/lab.ts'
-import { EXAMPLES, type FIELDS, FRICTION_PAIRS } from './settings.ts'
+import { EXAMPLES, type FIELDS, FRICTION_PAIRS, type Settings } from './settings.ts'
 
 interface Reactions {
   /** The motion is another. */
@@ -43,29 +43,31 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
   const velocity = (v0: number) => formatFixed(v0, 1) + (v0 > 0 ? ' ↗' : v0 < 0 ? ' ↙' : '')
   const length = optional(lab.slider('L', 'L (m)', reshape))
   const speed = optional(lab.slider('v0', 'v₀ (m/s, + sube)', restart, velocity), '0')
+  const [slope, block] = [lab.slider('th', 'θ (°)', reshape, degrees), lab.slider('m', 'm (kg)', restart)]
+  const force = optional(lab.slider('F', 'F (N)', restart))
+  const tilt = optional(lab.slider('phi', 'φ (° desde el plano)', restart, degrees), '0')
+  const hanging = optional(lab.slider('m2', 'm₂ (kg)', restart))
+  const given = { th: slope, m: block, ...friction.sliders, L: length, v0: speed, s0: start }
+  leaveExample(lab, shownExample, { ...given, F: force, phi: tilt, m2: hanging }, () => {
+    forgetStart()
+    reshape()
+  })
   const forgetStart = startAtEnd(lab, start, [length, speed])
 
   const surface = tgSegmented('Superficie', SURFACES, settings.metal ? 'metal' : 'madera', (kind) => {
     lab.assign({ metal: kind === 'metal' })
     redraw()
   })
-  const degrees = (angle: number) => `${formatDecimal(angle)}°`
 
   const rows = [
-    tgRow(examples.el, lab.slider('th', 'θ (°)', reshape, degrees), lab.slider('m', 'm (kg)', restart)),
+    tgRow(examples.el, slope, block),
     ...friction.rows,
     gravityControls(lab, restart),
     tgRow(length, speed, start),
     tgRow(lab.checkbox('fuerza', 'Fuerza aplicada F', reshape)),
-    lab.showWhen(
-      () => settings.fuerza,
-      tgRow(
-        optional(lab.slider('F', 'F (N)', restart)),
-        optional(lab.slider('phi', 'φ (° desde el plano)', restart, degrees), '0'),
-      ),
-    ),
+    lab.showWhen(() => settings.fuerza, tgRow(force, tilt)),
     tgRow(lab.checkbox('polea', 'Polea en la cima con masa colgante m₂', reshape)),
-    lab.showWhen(() => settings.polea, tgRow(optional(lab.slider('m2', 'm₂ (kg)', restart)))),
+    lab.showWhen(() => settings.polea, tgRow(hanging)),
     tgRow(
       lab.checkbox('dcl', 'Diagrama de cuerpo libre', redraw),
       lab.checkbox('comps', 'Componentes del peso', redraw),
@@ -113,9 +115,55 @@ function frictionControls(lab: Lab<typeof FIELDS>, restart: () => void) {
   oneForBoth(coefficients, () => `${lab.settings.th} ${lab.settings.m}`)
   return {
     rows: [tgRow(...coefficients, pairs.el), warning('mus', 'μₛ = μₖ'), warning('muk', 'μₖ = μₛ')],
+    sliders: { mus: coefficients[0], muk: coefficients[1] },
     forget,
   }
 }
+
+/**
+ * What an example adds to a block on a slope belongs to it: it goes with the second value that somebody types. Who has typed one,
+ * or moves a slider, tries the example.
+ */
+function leaveExample(
+  lab: Lab<typeof FIELDS>,
+  shownExample: () => number,
+  sliders: Partial<Record<keyof Settings, HTMLElement>>,
+  left: () => void,
+) {
+  const { settings } = lab
+  const typed = new Set<string>()
+  let example: Partial<Settings> | undefined
+  lab.watch(() => {
+    const shown = EXAMPLES[shownExample()]
+    if (!shown) return
+    example = shown[1]
+    typed.clear()
+  })
+  for (const [key, slider] of Object.entries(sliders)) {
+    whenTyped(slider, () => {
+      typed.add(key)
+      if (!example || typed.size < 2) return
+      const shown = { ...settings, ...example }
+      const isOfExample = (key: string) =>
+        !typed.has(key) && settings[key as keyof Settings] === shown[key as keyof Settings]
+      const extras = EXTRAS.filter((extra) => Object.keys(extra).every(isOfExample))
+      const changes: Partial<Settings> = Object.assign({}, ...extras)
+      const { v0, L, fuerza, polea } = { ...settings, ...changes }
+      if (isOfExample('s0') && !fuerza && !polea) changes.s0 = v0 > 0 ? 0 : L
+      lab.assign(changes)
+      example = undefined
+      left()
+    })
+  }
+}
+
+/** Each as it is without an example. */
+const EXTRAS: Partial<Settings>[] = [
+  { v0: 0 },
+  { L: 5 },
+  { fuerza: false, F: 20, phi: 0 },
+  { polea: false, m2: 2 },
+]
 
 /**
  * A block whose start no problem tells is let go at the top, or thrown up from the foot. One that was placed stays there while
@@ -167,7 +215,7 @@ function whenTyped(slider: HTMLElement, take: (field: HTMLInputElement) => void)
     isTyped = false
     take(field)
   }
-  field.addEventListener('input', () => (isTyped = !isTravelling))
+  field.addEventListener('input', () => (isTyped = !isTravelling && !isFollower))
   field.addEventListener('change', hear)
   slider.addEventListener('input', hear)
 }
@@ -198,3 +246,5 @@ function listOf(label: string, placeholder: string, items: string[], choose: (in
 }
 
 const SURFACES = optionsOf({ madera: 'Madera', metal: 'Metal' })
+
+const degrees = (angle: number) => `${formatDecimal(angle)}°`

@@ -121,12 +121,17 @@ function createControls(
     lab.assign({ body: 'otro' })
     reshape()
   }
+  /** Another orbit has not the eccentricity of the body that stood there. */
+  function resize() {
+    if (chosenBody(settings)) lab.assign({ e: 0 })
+    customise()
+  }
   return [
     lab.showWhen(
       () => settings.law !== 'l3',
       tgRow(
         lab.select('body', 'Cuerpo', chooseBody),
-        lab.slider('a', 'a (UA)', customise, formatOrbitNumber),
+        lab.slider('a', 'a (UA)', resize, formatOrbitNumber),
         optional(lab.slider('e', 'e', customise, (e) => formatFixed(e, 3))),
       ),
     ),

@@ -43,7 +43,7 @@ export function createRlcControls(
       showWhen(() => settings.kind !== 'rl', field('C', 'C (F)', '4µ, 100n')),
       showWhen(() => !isAc(), optional(field('V', 'V (V)'), FIELDS.V)),
       showWhen(isAc, optional(field('V0', 'V₀ (V)'), FIELDS.V0)),
-      showWhen(isAc, field('f', 'f (Hz)', '400, 1.5k')),
+      showWhen(isAc, optional(field('f', 'f (Hz)', '400, 1.5k'))),
     ),
     tgNote('Admite prefijos: 4,7k, 10m (mili), 2,2µ (o 2,2u), 100n.'),
     showWhen(() => !isAc() && isRlc(), examples(RLC_DC_EXAMPLES)),
