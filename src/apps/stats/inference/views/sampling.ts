@@ -11,7 +11,7 @@ import { chart } from './chart.ts'
 
 export function powerView(result: PowerResult, ctx: Typesetter) {
   const { test, tail, mu0, mu1, sigma, n, delta } = result
-  const alternative = `H₁: μ ${{ two: '≠', less: '<', greater: '>' }[tail]} ${num(mu0, 10)}`
+  const alternative = `H₁:\u00a0μ\u00a0${{ two: '≠', less: '<', greater: '>' }[tail]}\u00a0${num(mu0, 10)}`
   const isMet = { two: mu1 !== mu0, less: mu1 < mu0, greater: mu1 > mu0 }[tail]
   const warnings = isMet ? [] : [`μ₁ = ${num(mu1, 10)} no cumple ${alternative}.`]
   const numbers = `\\frac{${tex(mu1, 10)} - ${texFactor(mu0, 10)}}{${texFactor(sigma)}/\\sqrt{${tex(n, 10)}}}`
