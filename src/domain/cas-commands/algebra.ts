@@ -186,7 +186,7 @@ export const EQUATIONS: CasCommandSection = {
       op: 'solve',
       fields: [
         expressionField('x^2-5x+6=0', 'Ecuación (o varias, con comas)'),
-        { key: 'var', label: 'Incógnitas', placeholder: 'todas' },
+        { key: 'var', label: 'Incógnitas', placeholder: 'todas', isList: true },
       ],
       examples: examples([
         ['x² − 5x + 6 = 0', 'x^2-5x+6=0'],

@@ -17,7 +17,7 @@ export const COMBINATORICS: CasCommandSection = {
       fields: [
         { key: 'expr', label: 'Tipo', value: 'C', options: ['P', 'V', 'VR', 'C', 'CR', 'PR', 'PC', 'D'] },
         { key: 'n', label: 'n', value: '10' },
-        { key: 'r', label: 'r (o repeticiones [3,2] en PR)', value: '3' },
+        { key: 'r', label: 'r (o repeticiones [3,2] en PR)', value: '3', isList: true },
       ],
       examples: examples([
         ['C(10, 3)', { expr: 'C', n: '10', r: '3' }],

@@ -27,6 +27,8 @@ export interface CasCommandField {
   value?: string
   placeholder?: string
   options?: readonly string[]
+  /** It takes several items: there 3,2 are two. */
+  isList?: true
 }
 
 /** Fields that are not named take their own defaults. */
@@ -51,6 +53,7 @@ export const variableField = (value = 'x', label = 'Variable'): CasCommandField 
   key: 'var',
   label,
   value,
+  isList: true,
 })
 
 export const limitPointField: CasCommandField = { key: 'point', label: 'Tiende a', value: '0' }

@@ -32,9 +32,11 @@ export function settleCommas(tokens: readonly Token[], rules: CommaRules = {}): 
     const level = { ...open.pop()!, end }
     if (!level.commas.length) return
     const separates = separatorsOf(level, takenBy(level, open.at(-1)?.start ?? -1, rules), rules)
+    // The brackets in [[0,5; 2], [3; 4]] are rows themselves.
+    const isRow = tokens[open.at(-1)?.start ?? -1]?.text === '['
     const hasRows =
       tokens[level.start]?.text === '[' &&
-      (rules.hasRows || level.commas.some((at, k) => separates[k] && tokens[at]!.text === ','))
+      ((rules.hasRows && !isRow) || level.commas.some((at, k) => separates[k] && tokens[at]!.text === ','))
     for (const [k, at] of level.commas.entries()) {
       meanings.set(at, !separates[k] ? '.' : hasRows && tokens[at]!.text === ';' ? ';' : ',')
       written.set(at, clearly(level, at, separates[k]))

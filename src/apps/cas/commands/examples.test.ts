@@ -56,6 +56,7 @@ test.each([
   ['fracciones', { expr: '1/(u^2-a^2)' }, '-1/(6*(u + 3)) + 1/(6*(u - 3))'],
   ['suma', { expr: 'n^2', upper: '5' }, '55'],
   ['suma', { expr: 'c', upper: '5' }, '5*c'],
+  ['suma', { expr: 'i^2', upper: '10' }, '385'], // no imaginary unit
   ['ilaplace', { expr: 'a/(p^2+a^2)' }, 'sin(3*t)'],
   ['laplace', { expr: 'a*u' }, '3/s^2'],
   ['ecuacioncomb', { expr: 'C(x,2)=45' }, '{10}'],

@@ -47,6 +47,15 @@ test('a request is written as the shortest command', () => {
 })
 
 test.each([
+  ['contorno', 'r', '1,5', '1.5'],
+  ['contar', 'r', '3,2', '3, 2'],
+])('in the form %s, the %s %s is %s', (name, key, typed, read) => {
+  const command = COMMANDS.find((command) => command.name === name)!
+  expect(readForm(command, { [key]: typed }, [])[key]).toBe(read)
+})
+
+test.each([
+  ['det', '[[0,5; 2],[3; 4]]', '[[0.5, 2], [3, 4]]'],
   ['resolver', '2x=5,5', '2*x=5.5'],
   ['resolver', 'x+y=5,2x-y=1', 'x+y=5, 2*x-y=1'],
   ['edo', "y'=0,5y", "y'=0.5*y"],

@@ -108,9 +108,9 @@ export function readForm(
 ): Record<string, string> {
   const { written } = readTogether(values, [])
   const dialect = { ...casDialect(definitions, values.expr), written }
-  const read = fields.map(({ key, options }) => {
+  const read = fields.map(({ key, options, isList }) => {
     const value = values[key] ?? ''
-    const line = EQUATIONS[op] ?? (allInExpr || key === 'r' || key === 'var' ? 'list' : 'one')
+    const line = EQUATIONS[op] ?? (allInExpr || isList ? 'list' : 'one')
     if (options || !value.trim() || key === 'head') return [key, value]
     return [key, writerFor(op)(readLine(value, { ...dialect, line }))]
   })

@@ -20,8 +20,8 @@ def put_values_in(request, operation):
     texts = _texts_of(request)
     free(operation.own_in(' '.join(texts)))
     if request['op'] in ('summation', 'product') and not request.get('var'):
-        held = letters_held()
-        request['var'] = index_among(_letters_in([request.get('expr') or ''], held), held)
+        term, held = str(request.get('expr') or ''), letters_held()
+        request['var'] = index_among(_letters_in([term], held) | {'i'} & names_in(term), held)
         free({request['var']})
     typed = set().union(*map(names_in, texts))
     if not typed & {*current.definitions} or request['op'] == 'define':

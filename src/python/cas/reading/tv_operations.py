@@ -68,7 +68,7 @@ def likeliest(letters, first=''):
 
 def index_among(letters, held):
     """The index of a sum whose terms have these letters: Σ c from k = 1 to n is c·n."""
-    return next((letter for some in (letters - held, letters) for letter in 'knjm' if letter in some), 'k')
+    return next((letter for some in (letters - held, letters) for letter in 'knjmi' if letter in some), 'k')
 
 
 def operation_of(request):
