@@ -13,11 +13,12 @@ export const GENERAL_EXAMPLES: Example[] = [
   ['Punto', 'x^2 + y^2 - 2x - 4y + 5 = 0'],
 ]
 
-export const TANGENT_EXAMPLES: Example[] = [
-  ['Elipse', 'x^2/9 + y^2/4 = 1'],
-  ['Parábola', 'y^2 = 8x'],
-  ['Hipérbola', 'x^2/4 - y^2/5 = 1'],
-  ['Circunferencia', 'x^2 + y^2 = 25'],
+/** With a point from which two tangents go. */
+export const TANGENT_EXAMPLES: [...Example, P: [number, number]][] = [
+  ['Elipse', 'x^2/9 + y^2/4 = 1', [5, 2]],
+  ['Parábola', 'y^2 = 8x', [-2, 0]],
+  ['Hipérbola', 'x^2/4 - y^2/5 = 1', [1, 0]],
+  ['Circunferencia', 'x^2 + y^2 = 25', [7, 1]],
 ]
 
 export const POLAR_EXAMPLES = [

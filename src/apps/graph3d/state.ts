@@ -56,7 +56,6 @@ const record = saved.record({
   settings: saved.view(settings),
   /** The line that is being written, which is taken back as any text is: no step of the app's. */
   draft: saved.draft(''),
-  /** Also those of letters that no line uses any more. */
   sliders: saved.dictionary(sliderSchema, 100),
   view: saved.view({
     theta: saved.required(theta),

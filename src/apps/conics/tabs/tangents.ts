@@ -101,7 +101,7 @@ export function createTangentsTab(api: ConicsApi): TgTab {
     menu: () => [
       sheet.choices(
         'Cónicas de ejemplo',
-        TANGENT_EXAMPLES.map(([name, eq]) => [name, { eq }]),
+        TANGENT_EXAMPLES.map(([name, eq, P]) => [name, { eq, P }]),
       ),
     ],
   })

@@ -54,13 +54,21 @@ import type { GeometryApi, GeometryState } from '../state.ts'
 
 type Form = GeometryState['intg']
 
-const EXAMPLES: [string, Partial<Form>][] = [
-  ['Área entre x² y x', { f: 'x', g: 'x^2', a: '', b: '', auto: true }],
-  ['sen x y cos x', { f: 'sin(x)', g: 'cos(x)', a: '0', b: '2pi', auto: false }],
-  ['Parábola y recta', { f: 'x + 2', g: 'x^2', a: '', b: '', auto: true }],
-  ['Arco de y = x^(3/2)', { f: 'x^(3/2)', g: '0', a: '0', b: '4', auto: false }],
-  ['Pappus con eje oblicuo', { f: 'x', g: 'x^2', a: '', b: '', auto: true, axis: 'ob', m: '1', c: '-2' }],
-]
+const example = (fields: Partial<Form>): Partial<Form> => ({
+  a: '',
+  b: '',
+  auto: !fields.a,
+  axis: 'ex',
+  ...fields,
+})
+
+const EXAMPLES = [
+  ['Área entre x² y x', example({ f: 'x', g: 'x^2' })],
+  ['sen x y cos x', example({ f: 'sin(x)', g: 'cos(x)', a: '0', b: '2pi' })],
+  ['Parábola y recta', example({ f: 'x + 2', g: 'x^2' })],
+  ['Arco de y = x^(3/2)', example({ f: 'x^(3/2)', g: '0', a: '0', b: '4' })],
+  ['Pappus con eje oblicuo', example({ f: 'x', g: 'x^2', axis: 'ob', m: '1', c: '-2' })],
+] as const
 
 const FORMULAS = [
   tex`\begin{aligned}A &= \int_a^b |f-g|\,dx\\ L &= \int_a^b \sqrt{1+f'(x)^2}\,dx\\ S &= 2\pi\int_a^b \rho(x)\sqrt{1+f'(x)^2}\,dx\end{aligned}`,
