@@ -6,19 +6,14 @@ import { iconAdd, iconApply, iconButton, iconElement, iconTrash } from '../../..
 import type { FourierPiece } from '../harmonics/pieces.ts'
 import { MOST_PIECES } from '../state.ts'
 
-/** Without the pieces of the last function that nobody has changed, where another formula is written over their place. */
-function withoutLast(pieces: FourierPiece[], last: readonly FourierPiece[]): FourierPiece[] {
-  const isLeft = (piece: FourierPiece) => last.some((old) => JSON.stringify(old) === JSON.stringify(piece))
-  const written = pieces.filter(({ expr }) => last.every((old) => old.expr !== expr))
-  const end = (text: string) => readNumber(text) ?? Number.NaN
-  const isCovered = ({ a, b }: FourierPiece) =>
-    written.some((over) => end(over.a) < end(b) && end(a) < end(over.b))
-  return pieces.filter((piece) => !isLeft(piece) || !isCovered(piece))
-}
-
 /** One row for each piece. What is written counts when it is applied. */
 export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): void }) {
-  const rows = h('.fou-pieces', { oninput: markEdit })
+  const rows = h('.fou-pieces', {
+    oninput({ target }: Event) {
+      ;(target as Element).closest('.fou-piece')!.toggleAttribute('data-own', true)
+      markEdit()
+    },
+  })
   let applied = ''
   const addButton = iconButton(iconAdd, 'Añadir tramo')
   const applyButton = tgButton('Aplicar', submit)
@@ -44,7 +39,16 @@ export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): vo
     })
   }
 
-  const written = () => withoutLast(read(), JSON.parse(applied))
+  /** A piece in which nobody has written gives way to one's own where they overlap: it is left of another function. */
+  function written(): FourierPiece[] {
+    const pieces = read()
+    const isOwn = (_: unknown, at: number) => rows.children[at]!.matches('[data-own]')
+    const own = pieces.filter(isOwn)
+    const end = (text: string) => readNumber(text) ?? Number.NaN
+    const isFree = ({ a, b }: FourierPiece) =>
+      !own.some((over) => end(over.a) < end(b) && end(a) < end(over.b))
+    return pieces.filter((piece, at) => isOwn(piece, at) || isFree(piece))
+  }
 
   function submit() {
     apply(written())

@@ -48,6 +48,10 @@ test('the period of own pieces is the one that they fill, unless L was written f
     return f.L
   }
   expect([take('-1', '1'), take('-pi', 'pi'), take('0', '4')]).toEqual(['1', 'pi', '2'])
+  study.reshape({ preset: 'square' })
+  expect(f.L).toBe('pi')
+  study.reshape({ preset: 'custom' })
+  expect(f.L).toBe('2')
   study.reshape({ kind: 'sin' })
   expect(f.L).toBe('4')
   study.typeHalfPeriod('5')

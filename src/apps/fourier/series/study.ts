@@ -14,6 +14,8 @@ export type Study = ReturnType<typeof createStudy>
 /** The signal of the series tab, which follows what is chosen and written. */
 export function createStudy(state: FourierSeriesState) {
   let isHalfPeriodNew = false
+  /** The half-period that one's own pieces have brought, and the one before it, which is back with a ready signal. */
+  let brought = { L: '', before: '' }
   const study = {
     signal: null as Signal | null,
     /** Why the present input has no series: `signal` is then that of an older one. */
@@ -58,7 +60,9 @@ export function createStudy(state: FourierSeriesState) {
       const half = halfPeriodOf(custom, kind)
       const follows = preset === 'custom' && half > 0 && (half > L || (isFilled && !isHalfPeriodNew))
       if (fields.custom) isHalfPeriodNew = false
-      study.change({ ...fields, ...(follows && { L: lengthText(half) }) })
+      const before = state.L === brought.L ? brought.before : state.L
+      if (follows) brought = { L: lengthText(half), before }
+      study.change({ ...fields, L: follows ? brought.L : preset === 'custom' ? state.L : before })
     },
     /** False when the text is no length. Empty, it is π, and none that somebody has written for what comes next. */
     typeHalfPeriod(text: string, written: Partial<FourierSeriesState> = {}): boolean {
