@@ -201,10 +201,14 @@ export function boundControls<State extends object, Key extends TextKey<State>>(
     bind<El extends Control>(key: Key, control: El, onWrite?: () => void): El {
       inputs[key] = control
       show(key)
-      control.addEventListener(control instanceof HTMLSelectElement ? 'change' : 'input', () => {
-        state[key] = control.value as State[Key]
-        onWrite?.()
-      })
+      const told = control instanceof HTMLSelectElement ? 'change' : 'input'
+      // A choice stands in the state before its `change`, at which what belongs to it goes and the form may show its state anew.
+      for (const type of new Set(['input', told])) {
+        control.addEventListener(type, () => {
+          state[key] = control.value as State[Key]
+          if (type === told) onWrite?.()
+        })
+      }
       return control
     },
     /** Hands a field's text to a reader, and marks the field when that fails. */

@@ -37,7 +37,13 @@ export const calculusTab: MethodTab<saved.StateOf<typeof schema>> = {
   fields: [
     { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), size: 'wide' },
     { key: 'f', label: 'f(x) =', size: 'wide' },
-    { key: 'order', label: 'Derivada', type: 'select', options: optionsOf({ 1: 'Primera', 2: 'Segunda' }) },
+    {
+      key: 'order',
+      label: 'Derivada',
+      type: 'select',
+      options: optionsOf({ 1: 'Primera', 2: 'Segunda' }),
+      of: ['f'],
+    },
     { key: 'x', label: 'En x =' },
     { key: 'h', label: 'Paso h', empty: '0.1', of: ['f'] },
     { key: 'levels', label: 'Niveles', type: 'number', empty: '4', of: ['f'] },
