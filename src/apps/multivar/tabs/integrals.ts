@@ -1,3 +1,4 @@
+import { withGiven } from '../../../engines/text/values-told.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { heading, optionsOf } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
@@ -19,6 +20,7 @@ import {
   inOtherOrder,
   integrate,
   KINDS,
+  type KindId,
   mappedBoundary,
   massProperties,
   outerFirst,
@@ -60,7 +62,7 @@ export function createIntegralsTab(api: Api) {
     ask(exactValue, setup, setup.f.casText, 'I')
     body.run(() => weigh(setup, rho))
     return {
-      nodes: numbers(setup, yield* integrate(setup)),
+      nodes: numbers(setup, regionText(kind, config), yield* integrate(setup)),
       picture: picture(setup),
       scene: () => ({ items: integral3dItems(setup), box: boxAround(integralPoints(setup)) }),
     }
@@ -142,10 +144,19 @@ function readTexts({ f, map, b, ...config }: IntegralConfig, rho: string) {
 type Found<Search extends (...given: never[]) => Generator> =
   ReturnType<Search> extends Generator<unknown, infer Result> ? Result : never
 
-function numbers(setup: IntegralSetup, { integral, hasNegativeRadius }: Found<typeof integrate>) {
+/** The limits may be those of the last integrand. */
+const regionText = (kind: KindId, config: IntegralConfig) =>
+  withGiven(outerFirst(kind, config).map((name) => `${shownName(name)} de ${config.b[name]!.join(' a ')}`))
+
+function numbers(
+  setup: IntegralSetup,
+  region: string,
+  { integral, hasNegativeRadius }: Found<typeof integrate>,
+) {
   const { axes, kind } = setup
   return [
     heading('Valor (numérico)'),
+    tgNote(region),
     integral
       ? verdict('valor', `I ≈ ${settledText(integral)}`)
       : tgError(

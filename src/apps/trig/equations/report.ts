@@ -19,7 +19,7 @@ export function describeSolution({ answer, plot: { interval }, steps }: Solution
   if ('error' in answer) return { ...failure(answer.error), details }
   if ('set' in answer) {
     const { set, isEquation } = answer
-    return { answer: (ctx) => (isEquation ? describeRoots(ctx, interval, set) : describePieces(ctx, set)) }
+    return { answer: (ctx) => (isEquation ? describeRoots : describePieces)(ctx, interval, set) }
   }
   const { families, smallest, count } = answer
   return {
@@ -34,10 +34,12 @@ export function describeSolution({ answer, plot: { interval }, steps }: Solution
   }
 }
 
+const intervalText = ([lo, hi]: Interval) => `[${numberText(lo)}, ${numberText(hi)}]`
+
 /** The smallest solutions, of `count` that were found; when the search was not `complete`, there may be others. */
 function listSolutions(
   ctx: Typesetter,
-  [lo, hi]: Interval,
+  interval: Interval,
   smallest: number[],
   count: number,
   complete = true,
@@ -46,7 +48,7 @@ function listSolutions(
   const row = (x: number) => [radiansText(x), valueText(x, 8), `${valueText(x * RAD_TO_DEG)}°`]
   const list = smallest.map((x) => `{${radiansValueLatex(x)}}`).join(',\\ \\allowbreak ')
   return tgSection(
-    `Soluciones en [${numberText(lo)}, ${numberText(hi)}] (${total})`,
+    `Soluciones en ${intervalText(interval)} (${total})`,
     !complete && verdict(UNFINISHED, false),
     count > smallest.length && tgNote(`Hay más: se muestran las ${smallest.length} menores.`),
     list ? formula(ctx, list) : complete && tgNote('Ninguna en el intervalo.'),
@@ -61,15 +63,15 @@ function describeRoots(ctx: Typesetter, interval: Interval, set: SolutionSet) {
       true,
     )
   }
-  if (set.pieces.some(({ from, to }) => from < to)) return describePieces(ctx, set)
+  if (set.pieces.some(({ from, to }) => from < to)) return describePieces(ctx, interval, set)
   const roots = set.pieces.slice(0, MOST_SOLUTIONS).map(({ from }) => from)
   return listSolutions(ctx, interval, roots, set.pieces.length, set.complete)
 }
 
-function describePieces(ctx: Typesetter, { pieces, complete }: SolutionSet) {
+function describePieces(ctx: Typesetter, interval: Interval, { pieces, complete }: SolutionSet) {
   const union = pieces.slice(0, MOST_SOLUTIONS).map(pieceLatex).join('\\ \\cup\\ ')
   return tgSection(
-    'Solución en el intervalo',
+    `Solución en el intervalo ${intervalText(interval)}`,
     !complete && verdict(UNFINISHED, false),
     pieces.length > MOST_SOLUTIONS && tgNote(`Hay más: se muestran los ${MOST_SOLUTIONS} primeros tramos.`),
     union ? formula(ctx, union) : complete && tgNote('No se cumple en ningún punto del intervalo.'),
