@@ -468,9 +468,9 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     'Derivadas',
     [
       { Herramienta: 'linear', 'f(x) =': 'ln(x)', 'a =': '1', 'punto x =': '1,1' },
-      'Con punto x = 1,1.L(x)=x−1L(1110)=110',
+      'Con a = 1 y punto x = 1,1.L(x)=x−1L(1110)=110',
     ],
-    [{ 'f(x) =': 'x^3', 'a =': '1' }, 'L(x)=3x−2'],
+    [{ 'f(x) =': 'x^3', 'a =': '1' }, 'Con a = 1.L(x)=3x−2'],
   ],
   [
     'calculus',
@@ -487,8 +487,9 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
   [
     'calculus',
     'Integrales',
-    [{ Herramienta: 'apply', 'f(x) =': 'x', a: '0', b: '2' }, 'Con a = 0 y b = 2.'],
-    [{ 'f(x) =': 'x^2' }, 'Con a = 0 y b = 2.'],
+    // The function and its 0 stand in the example, too.
+    [{ Herramienta: 'apply', aplicación: 'work', 'f(x) =': 'x^2', a: '0', b: '3' }, 'Con a = 0 y b = 3.W=9'],
+    [{ 'f(x) =': 'x^3' }, 'Con a = 0 y b = 3.W=814'],
   ],
   [
     'geometry',

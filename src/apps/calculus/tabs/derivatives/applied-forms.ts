@@ -39,7 +39,7 @@ export const APPLIED_FORMS = [
     help: 'L(x) = f(a) + f′(a)·(x − a). Elige un a donde f sea fácil de calcular, cerca del punto que quieres estimar.',
     fields: [
       { key: 'expr', label: 'f(x) =', def: 'sqrt(x)', w: 'f', read: ofX },
-      { key: 'point', label: 'a =', def: '4', w: 's', read: asNumber },
+      { key: 'point', label: 'a =', def: '4', w: 's', read: asNumber, empty: '' },
       {
         key: 'x1',
         label: 'punto x =',
@@ -63,7 +63,7 @@ export const APPLIED_FORMS = [
     help: "Escribe la ecuación que liga las magnitudes y los datos del instante, separados por «;»: x = 3 es un valor y x' = 2 (o dx/dt = 2) su razón de cambio. Un valor que falte se saca de la ecuación.",
     fields: [
       { key: 'equation', label: 'ecuación', def: 'x^2+y^2=25', w: 'f' },
-      { key: 'data', label: 'datos', def: "x=3; x'=2", w: 'f' },
+      { key: 'data', label: 'datos', def: "x=3; x'=2", w: 'f', empty: '' },
       { key: 'find', label: 'razón de', w: 's', empty: 'la que falta', of: ['equation'] },
     ],
     examples: [

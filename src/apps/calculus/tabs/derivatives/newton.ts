@@ -43,7 +43,7 @@ export function createNewtonExplorer(context: CalcTabContext): CalcToolView {
   const table = h('div')
   const fields = {
     expr: calcTextField(context, state, 'expr', 'f(x) =', 'f', run),
-    x0: calcTextField(context, state, 'x0', 'x₀ =', 's', run),
+    x0: optional(calcTextField(context, state, 'x0', 'x₀ =', 's', run)),
     max: optional(calcTextField(context, state, 'max', 'iteraciones', 's', run), '8'),
   }
   belongsTo(fields.max, fields.expr)
