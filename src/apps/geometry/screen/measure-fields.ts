@@ -1,7 +1,6 @@
 import { exactAndDecimalLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { lengthReader } from '../../../domain/geometry/lengths.ts'
 import { settleFields } from '../../../engines/tree/number-marks.ts'
-import { needed } from '../../../kit/frames/needed.ts'
 import type { Typesetter } from '../../../kit/frames/output.ts'
 import { tgLatex, tgLatexTable, tgSection, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import { type Worked, workedLatex } from '../formulas.ts'
@@ -16,17 +15,15 @@ export const measureFields = (
   params: readonly Param[],
   onChange: () => void,
 ) =>
-  needed(
-    ...params.map(([key, label, initial]) =>
-      tgTextField(
-        label,
-        typed[id]?.[key] ?? initial,
-        (text) => {
-          typed[id] = { ...typed[id], [key]: text }
-          onChange()
-        },
-        { w: '64px' },
-      ),
+  params.map(([key, label, initial]) =>
+    tgTextField(
+      label,
+      typed[id]?.[key] ?? initial,
+      (text) => {
+        typed[id] = { ...typed[id], [key]: text }
+        onChange()
+      },
+      { w: '64px' },
     ),
   )
 

@@ -2,6 +2,7 @@ import { placeLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { pointsText, readPoints } from '../../../domain/geometry/read-numbers.ts'
 import { namedText, valueText } from '../../../engines/text/write-number.ts'
 import { type Children, optionsOf } from '../../../kit/frames/controls.ts'
+import { needed } from '../../../kit/frames/needed.ts'
 import type { Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -102,7 +103,7 @@ export function createAreaTab(api: GeometryApi): TgTab {
     const fields = h('.geo-inline')
     const entries: Record<string, (typeof FIGURES | typeof SHADED)['corona']> = catalogue
     const showFields = () =>
-      tgFill(fields, measureFields(typed, area[key], entries[area[key]]!.params, sheet.change))
+      tgFill(fields, needed(...measureFields(typed, area[key], entries[area[key]]!.params, sheet.change)))
     return tgRow(
       sheet.select(key, label, optionsOf(entries as typeof FIGURES & typeof SHADED), showFields),
       fields,
@@ -196,10 +197,9 @@ const SOLVERS: Record<Area['mode'], (area: Area) => Output & { items: ShapeItem[
       items: shapes,
       title: namedText('Área total', area, 6),
       notes,
-      details: (ctx) => [
-        tgLatex(ctx, latex, true),
+      answer: (ctx) => tgLatex(ctx, latex, true),
+      details: () =>
         tgNote('Se supone que cada figura restada queda dentro de las sumadas y que no se solapan entre sí.'),
-      ],
     }
   },
 }

@@ -1,5 +1,6 @@
 import { valueText } from '../../../engines/text/write-number.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { needed } from '../../../kit/frames/needed.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
   type TgTab,
@@ -80,11 +81,9 @@ export function createSolidsTab(api: GeometryApi): TgTab {
   function showFields() {
     const params = SOLIDS[sol.id].params.filter(([key]) => key !== 'tipo')
     const kind = sol.id === 'poliedro' && (sol.vals.poliedro?.tipo ?? FIRST_KIND)
-    tgFill(
-      fields,
-      kind && tgSelect('Tipo', KINDS, kind, (tipo) => setKind(tipo)),
-      measureFields(sol.vals, sol.id, params, sheet.change),
-    )
+    const measures = measureFields(sol.vals, sol.id, params, sheet.change)
+    if (kind) measures.unshift(tgSelect('Tipo', KINDS, kind, (tipo) => setKind(tipo)))
+    tgFill(fields, needed(...measures))
   }
   function setKind(tipo: string) {
     Object.assign(sol.vals, withKind(tipo))
