@@ -376,6 +376,19 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
   ],
   [
     'physics',
+    'Efecto Doppler',
+    // In the example the source moves.
+    [
+      { 'f fuente (Hz)': '700', 'Valor de vₒ observadores A y B': '-20' },
+      'Con vₒ observadores A y B ← 20 m/s.',
+    ],
+    [
+      { 'f fuente (Hz)': '600', 'Valor de vₛ fuente': '34' },
+      'Con vₛ fuente → 34 m/s y vₒ observadores A y B',
+    ],
+  ],
+  [
+    'physics',
     'Difracción',
     [{ 'Valor de a, ancho (µm)': '20', 'Valor de L, a la pantalla (m)': '2' }, 'Con a = 20 µm y L = 2 m.'],
     [{ 'Valor de λ (nm)': '500' }, 'Con a = 20 µm y L = 2 m.'],
