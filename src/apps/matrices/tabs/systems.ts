@@ -24,6 +24,7 @@ type System = ReturnType<typeof parseLinearSystem>
 
 export function createSystemsView(api: MatricesApi): NxView {
   const { sys, mats } = api.state
+  const rowsOf = (letter: string) => mats[letter]?.cells.length
   return computeBlock(
     api,
     sys,
@@ -50,6 +51,8 @@ export function createSystemsView(api: MatricesApi): NxView {
         type: 'select',
         options: [['last', 'Última columna de A'], ...letterOptions(mats, true)],
         empty: 'Última columna de A',
+        of: ['A'],
+        fits: (b, text) => rowsOf(b) === rowsOf(text('A')),
         when: sys.src === 'matrix',
       },
       { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), menu: 'Método' },
