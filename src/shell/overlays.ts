@@ -3,6 +3,7 @@ import { translate } from './texts.ts'
 import { focusWithRing, ElementBuilder as h } from './ui/dom.ts'
 import { iconButton, iconClose } from './ui/icons.ts'
 import { editText, fire, insertAtCaret, isTextField } from './ui/text-field.ts'
+import { travelTyping } from './undo/typing.ts'
 import { isSlider, stepSlider } from './writing/slider.ts'
 
 export interface OverlayOptions {
@@ -95,6 +96,7 @@ export class OverlayStack {
   handleKey(key: KeyEvent): boolean {
     const top = this.entries.at(-1)
     if (!top) return false
+    if ((key.action === 'undo' || key.action === 'redo') && travelTyping(key.action)) return true
     if (top.options.onKey?.(key)) return true
     const focused = top.el.contains(document.activeElement) ? document.activeElement : null
     if (isSlider(focused) && key.action !== 'up' && key.action !== 'down' && stepSlider(focused, key))

@@ -5,7 +5,6 @@ import type { Panels } from '../panels/openers.ts'
 import type { SuperKeyboardHost } from '../super-keyboard/host.ts'
 import { translate } from '../texts.ts'
 import { toast } from '../ui/toast.ts'
-import { travelTyping } from '../undo/typing.ts'
 import { isField, isMathField, selectedIn } from '../writing/field.ts'
 import { enterSliderField, isSlider } from '../writing/slider.ts'
 import type { KeyEvent } from './model.ts'
@@ -50,8 +49,7 @@ export function createKeyRouter({ apps, home, overlays, panels, superKeyboard }:
     if (panels.defer(() => routeKey(key))) return true
     const field = document.activeElement
     if (key.action === 'tab' && isMathField(field) && enterNextGap(field)) return true
-    const travel = key.action === 'undo' || key.action === 'redo' ? key.action : undefined
-    if (overlays.isOpen()) return Boolean(travel && travelTyping(travel)) || overlays.handleKey(key)
+    if (overlays.isOpen()) return overlays.handleKey(key)
     const app = apps.current()
     if (!app) return home.onKey(key)
     if (apps.defer(key, () => routeKey(key))) return true

@@ -193,6 +193,10 @@ test('a command is found by its English name and filled in with the keypad, whic
   await expect(dialog.getByLabel('Función')).toBeFocused()
   await notebook.press('1', 'frac', 'x', 'sd')
   await expect(dialog.getByLabel('Función')).toHaveValue('1/x')
+  await notebook.press('shift esc') // deshacer
+  await expect(dialog.getByLabel('Función')).toHaveValue('7')
+  await notebook.press('shift tab') // rehacer
+  await expect(dialog.getByLabel('Función')).toHaveValue('1/x')
   await dialog.getByLabel('Lado').selectOption('+')
   await notebook.press('enter')
   await expect(dialog).toBeHidden()
