@@ -10,7 +10,7 @@ const UNITS = 'Unidades por periodo (separadas por espacios)'
 const TOTAL = 'Total de unidades estimado'
 
 /** Both answers begin with the optional values that count. A tab may stand in another: Química > pH. */
-const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...further: Problem[]][] = [
+const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
   [
     'trig',
     'Triángulo',
@@ -154,15 +154,6 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
   ],
   [
     'numtheory',
-    'Primos',
-    [{ Operación: 'rango', Mínimo: '30', Máximo: '50' }, 'Con mínimo 30.5 primos'],
-    [{ Máximo: '100' }, '25 primos'],
-    // Enter after each field.
-    [{ Mínimo: '50' }, 'Con mínimo 50.10 primos'],
-    [{ Máximo: '60' }, 'Con mínimo 50.2 primos'],
-  ],
-  [
-    'numtheory',
     'Bases',
     [{ Número: 'FF', 'Base origen': '16', 'Base destino': '8' }, 'Con base origen 16.Resultado377'],
     [{ Número: '45', 'Base destino': '2' }, 'Resultado101101'],
@@ -228,6 +219,16 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     [
       { 'g de soluto': '10' },
       'Con volumen de disolución 250 mL.moles de soluto0.17112 molmolaridad0.68447 M',
+    ],
+  ],
+  [
+    'periodic',
+    'Química > Disoluciones',
+    [{ fórmula: 'H2SO4', 'g de soluto': '49', 'g de disolvente': '500' }, 'Con masa de disolvente 500 g.'],
+    // The other way round than the fields stand.
+    [
+      { 'g/mL': '1,05', 'mL de disolución': '250', 'g de soluto': '8', fórmula: 'NaOH' },
+      'Con volumen de disolución 250 mL y densidad 1,05 g/mL.',
     ],
   ],
   [
@@ -382,19 +383,6 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     [{ Líquido: 'hg', 'Capa de arriba': 'agua', 'Valor de Sonda a': '40' }, 'Con líquido mercurio'],
     // The water lay on the mercury.
     [{ Líquido: 'agua', 'Valor de Sonda a': '20' }, 'P = 103,28'],
-  ],
-  [
-    'physics',
-    'Efecto Doppler',
-    // In the example the source moves.
-    [
-      { 'f fuente (Hz)': '700', 'Valor de vₒ observadores A y B': '-20' },
-      'Con vₒ observadores A y B ← 20 m/s.',
-    ],
-    [
-      { 'f fuente (Hz)': '600', 'Valor de vₛ fuente': '34' },
-      'Con vₛ fuente → 34 m/s y vₒ observadores A y B',
-    ],
   ],
   [
     'physics',

@@ -83,7 +83,9 @@ export function mountFrame(
     const action = PHYSICAL_ACTIONS[event.key]!
     if (onKey({ id: action, action, shift: false, alpha: false })) event.preventDefault()
   })
-  for (const type of ['input', 'change']) root.addEventListener(type, persist)
+  // A choice is one step with the fields that its `change` takes along.
+  root.addEventListener('input', ({ target }) => target instanceof HTMLSelectElement || persist())
+  root.addEventListener('change', persist)
   screen.select(state.tab)
 
   return {

@@ -13,8 +13,6 @@ export interface System {
   g: PlaneFunction
   equilibria: Equilibrium[]
   onCurves: Point[]
-  /** An equilibrium outside the window. */
-  beyond?: Point
 }
 
 const INKS = { 'asintóticamente estable': 'good', inestable: 'bad', indeterminada: 'warn' } as const
