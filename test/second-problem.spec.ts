@@ -10,7 +10,7 @@ const UNITS = 'Unidades por periodo (separadas por espacios)'
 const TOTAL = 'Total de unidades estimado'
 
 /** Both answers begin with the optional values that count. A tab may stand in another: Química > pH. */
-const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
+const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...further: Problem[]][] = [
   [
     'trig',
     'Triángulo',
@@ -151,6 +151,15 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
       'Con conjuntos del diagrama A, B, C.Venn de A, B, C',
     ],
     [{ 'Expresión a sombrear': 'B ∪ C' }, 'Venn de B, C'],
+  ],
+  [
+    'numtheory',
+    'Primos',
+    [{ Operación: 'rango', Mínimo: '30', Máximo: '50' }, 'Con mínimo 30.5 primos'],
+    [{ Máximo: '100' }, '25 primos'],
+    // Enter after each field.
+    [{ Mínimo: '50' }, 'Con mínimo 50.10 primos'],
+    [{ Máximo: '60' }, 'Con mínimo 50.2 primos'],
   ],
   [
     'numtheory',
@@ -383,6 +392,19 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem][] = [
     [{ Líquido: 'hg', 'Capa de arriba': 'agua', 'Valor de Sonda a': '40' }, 'Con líquido mercurio'],
     // The water lay on the mercury.
     [{ Líquido: 'agua', 'Valor de Sonda a': '20' }, 'P = 103,28'],
+  ],
+  [
+    'physics',
+    'Efecto Doppler',
+    // In the example the source moves.
+    [
+      { 'f fuente (Hz)': '700', 'Valor de vₒ observadores A y B': '-20' },
+      'Con vₒ observadores A y B ← 20 m/s.',
+    ],
+    [
+      { 'f fuente (Hz)': '600', 'Valor de vₛ fuente': '34' },
+      'Con vₛ fuente → 34 m/s y vₒ observadores A y B',
+    ],
   ],
   [
     'physics',

@@ -130,6 +130,7 @@ export class Graph3dController {
     if (examples.length) this.remove(...examples)
     const item = this.selected!
     if (isLater && this.isSurface(item)) this.setStyle(item, PLAIN)
+    this.leaveMapFor(item)
     return true
   }
 
@@ -143,6 +144,13 @@ export class Graph3dController {
     if (!this.fits(src)) return
     Object.assign(item, { src, isExample: false })
     this.listChanged()
+    this.leaveMapFor(item)
+  }
+
+  /** The contour map gives way to a new line that it cannot show: it would go on with another surface. */
+  private leaveMapFor(item: Graph3dItem) {
+    const isShown = this.state.settings.mode === '3d' || this.heightMap()?.item === item
+    if (!isShown && this.engine.descriptorOf(item)) this.setSettings({ mode: '3d' })
   }
 
   remove(...gone: Graph3dItem[]) {

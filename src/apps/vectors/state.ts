@@ -78,7 +78,7 @@ export const schema = saved.record({
     ka: '1',
     kb: '1',
     /** The vectors that are asked about. */
-    list: saved.list('', MAX_ITEMS),
+    list: saved.view(saved.list('', MAX_ITEMS)),
     P: '(1, 2)',
     Q: '(4, 6)',
   },

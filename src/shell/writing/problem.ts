@@ -5,9 +5,16 @@ import { type Field, isField, isWhole } from './field.ts'
 /**
  * What was written for the problem at hand, by the names of the fields, for a form may build them anew, and whether an answer was asked
  * for since. Fields that are written one after the other are one problem, in whatever order. Where one of them is written over, the next
- * one has begun: with it, or with the first that was written after the last answer.
+ * one has begun: with it, or with the first that was written after the last answer, or with what was written above it since, for a
+ * form is filled in from above, and some ask for an answer after each field.
  */
-const problems = new WeakMap<Element, Map<string, { isAnswered: boolean; isBegun: boolean }>>()
+const problems = new WeakMap<Element, Map<string, Writing>>()
+
+interface Writing {
+  field: HTMLElement
+  isAnswered: boolean
+  isBegun: boolean
+}
 
 /** Whether somebody has written in it for the problem at hand. */
 export const isOfThisProblem = (field: HTMLElement): boolean => writtenBeside(field).has(nameOf(field))
@@ -47,10 +54,21 @@ function write(field: HTMLElement, isAnother: boolean) {
   const name = nameOf(field)
   const last = isAnother && written.get(name)
   // The editor of formulas announces a sign twice, and writes a number over with its next digit.
-  if (last && !last.isBegun)
-    for (const [other, { isAnswered }] of written) if (isAnswered || !last.isAnswered) written.delete(other)
-  written.set(name, { isAnswered: false, isBegun: true })
+  if (last && !last.isBegun) {
+    let isSince = false
+    for (const [other, writing] of written) {
+      const isOnTheWay = isSince && isAbove(writing.field, field)
+      if (!isOnTheWay && (writing.isAnswered || !last.isAnswered)) written.delete(other)
+      isSince ||= writing === last
+    }
+  }
+  // The one written last stands last.
+  written.delete(name)
+  written.set(name, { field, isAnswered: false, isBegun: true })
 }
+
+const isAbove = (one: Node, other: Node) =>
+  one.isConnected && Boolean(one.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING)
 
 function writtenBeside(field: HTMLElement) {
   const form = field.closest('[role=dialog], [role=tabpanel], .app-host') ?? document.body

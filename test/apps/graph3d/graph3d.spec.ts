@@ -219,5 +219,8 @@ test.describe('on a desktop', () => {
     )
     await add('x y')
     await expect.poll(coloured).toBeGreaterThan(0.5)
+    // Of a sphere there is no map: the old surface's would stay.
+    await add('x^2 + y^2 + z^2 = 4')
+    await expect(button('Mapa de contorno')).toHaveAttribute('aria-pressed', 'false')
   })
 })

@@ -1,3 +1,4 @@
+import { withGiven } from '../../../engines/text/values-told.ts'
 import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { heading } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
@@ -41,6 +42,8 @@ export function createLimitsTab(api: Api) {
         : 'No se pudo decidir numéricamente.'
     const nodes = [
       heading('Trayectorias (numérico)'),
+      // Another point is said by its field.
+      !point.trim() && tgNote(withGiven([`(x₀, y₀) = (${ORIGIN})`])),
       verdict(
         id,
         common

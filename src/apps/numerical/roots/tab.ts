@@ -49,6 +49,9 @@ const schema = saved.record({
   show: saved.view(saved.choice(['fn', 'conv'])),
 })
 
+/** The fields of the first example hold for no other function. */
+const EMPTY = { g: '', a: '', b: '', x0: '', x1: '', x2: '' }
+
 export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
   schema,
   name: 'Raíces',
@@ -81,10 +84,16 @@ export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
     ['x³ − 2x − 5 = 0 (Newton, x₀ = 2)', { f: 'x^3 - 2x - 5', method: 'newton', x0: '2', x2: '3' }],
     [
       'cos x = x (punto fijo)',
-      { f: 'cos(x) - x', g: 'cos(x)', method: 'fixedPoint', x0: '1', a: '0', b: '1' },
+      { ...EMPTY, f: 'cos(x) - x', g: 'cos(x)', method: 'fixedPoint', x0: '1', a: '0', b: '1' },
     ],
-    ['eˣ = 3x en [0, 1] (bisección)', { f: 'e^x - 3x', g: 'e^x/3', method: 'bisection', a: '0', b: '1' }],
-    ['x³ − x + 3 (Newton cicla con x₀ = 0)', { f: 'x^3 - x + 3', method: 'newton', x0: '0', maxIter: '12' }],
+    [
+      'eˣ = 3x en [0, 1] (bisección)',
+      { ...EMPTY, f: 'e^x - 3x', g: 'e^x/3', method: 'bisection', a: '0', b: '1' },
+    ],
+    [
+      'x³ − x + 3 (Newton cicla con x₀ = 0)',
+      { ...EMPTY, f: 'x^3 - x + 3', method: 'newton', x0: '0', maxIter: '12' },
+    ],
   ],
   async compute(record, read, signal) {
     const { method, df, crit } = record

@@ -27,23 +27,24 @@ export function createOperationPanel(
 ): KitTab {
   const { state } = panelContext
   const context = { ...panelContext, persist }
-  const forms = new Map(ops.map((op) => [op.id, createForm(op, context)]))
+  const forms = new Map(ops.map((op) => [op.id, createForm(op, context, run)]))
   const current = () => forms.get(state[operationKey(tab)]!)!
   const output = createOutput(context, setValues)
   const request = () => ({ op: state[operationKey(tab)]!, values: current().values() })
-  const run = () => output.compute(request())
+  function run() {
+    output.compute(request())
+  }
   function persist() {
     panelContext.persist()
     output.compare(request())
   }
 
   const options = ops.map(({ id, label }) => [id, label] as const)
-  const chooser = choiceField('Operación', options, operationKey(tab), context)
-  chooser.input.classList.add('nt-op')
-  chooser.input.addEventListener('change', () => {
+  const chooser = choiceField('Operación', options, operationKey(tab), context, () => {
     showForm()
     run()
   })
+  chooser.input.classList.add('nt-op')
 
   function showForm() {
     for (const form of forms.values()) form.el.hidden = form !== current()
@@ -89,12 +90,12 @@ export function createOperationPanel(
   }
 }
 
-function createForm({ id, fields, hint }: PanelOperation, context: PanelContext) {
+function createForm({ id, fields, hint }: PanelOperation, context: PanelContext, run: () => void) {
   const { state, persist } = context
   const controls = Object.entries(fields).map(([name, { label, options, empty, wide, words }]) => {
     const key = fieldKey(id, name)
     const { wrap, input } = options
-      ? choiceField(label, options, key, context)
+      ? choiceField(label, options, key, context, run)
       : kitField({ label, key, state, persist, words })
     wrap.classList.toggle('nt-wide', Boolean(wide))
     if (empty) optional(input, empty)
@@ -131,7 +132,11 @@ function choiceField(
   options: readonly Option[],
   key: string,
   { state, persist }: PanelContext,
+  chosen: () => void,
 ) {
-  const input = boundControls<typeof state, string>(state).bind(key, choiceList(label, options), persist)
+  const input = boundControls<typeof state, string>(state).bind(key, choiceList(label, options), () => {
+    persist()
+    chosen()
+  })
   return { wrap: labelled(label, input, 'lgk'), input }
 }

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest'
 import { readFormula } from '../../../engines/numeric/formula.ts'
 import { runAtOnce } from '../../../engines/slices.ts'
 import { compareMethods, estimateOrder, type OdeProblem } from './comparison.ts'
-import { findEquilibria } from './equilibria.ts'
+import { findBeyond, findEquilibria } from './equilibria.ts'
 import { contoursOf } from './levels.ts'
 import { classifyEquilibrium, jacobian2d } from './linearization.ts'
 import { FAMILY_IDS, innerProduct, orthoPolyCoefficients, polyLatex } from './orthogonal.ts'
@@ -57,6 +57,17 @@ describe('equilibria', () => {
   ])('of x′ = %s, y′ = %s form a curve', (f, g, isolated) => {
     const { points, onCurves } = runAtOnce(findEquilibria(compiled(f), compiled(g), BOX))
     expect([points.length, onCurves.length > 3]).toEqual([isolated, true])
+  })
+
+  test.each([
+    ['0.4x - 0.02x y', '0.01x y - 0.3y', [30, 20]],
+    ['x - 20', 'y + 30', [20, -30]],
+    ['x - 1', 'y', undefined],
+    ['x exp(-x^2)', 'y', undefined],
+    ['1', 'x y', undefined],
+    ['x + y', '2x + 2y', undefined],
+  ])('outside the window of x′ = %s, y′ = %s', (f, g, nearest) => {
+    expect(runAtOnce(findBeyond(compiled(f), compiled(g), BOX))).toEqual(nearest)
   })
 
   test('a saddle has its eigenvectors', () => {

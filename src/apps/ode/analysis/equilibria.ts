@@ -49,6 +49,21 @@ export function* findEquilibria(f: PlaneFunction, g: PlaneFunction, box: Box): G
   return found
 }
 
+/** The isolated one that is nearest to the window, of those that are found around it. */
+export function* findBeyond(
+  f: PlaneFunction,
+  g: PlaneFunction,
+  box: Box,
+): Generator<void, Point | undefined> {
+  const [x0, x1, y0, y1] = box
+  const distance = ([x, y]: Point) =>
+    Math.hypot((x - (x0 + x1) / 2) / (x1 - x0), (y - (y0 + y1) / 2) / (y1 - y0))
+  const { points } = yield* findEquilibria(f, g, widenBox(box, 12))
+  return points
+    .filter((point) => !isInside(...point, widenBox(box, 1e-6)))
+    .sort((one, other) => distance(one) - distance(other))[0]
+}
+
 const GRID = 14
 
 /** Lengths are parts of the window's span, and each equation is divided by its gradient: no size is absolute. */

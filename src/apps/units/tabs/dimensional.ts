@@ -48,7 +48,7 @@ export function createDimensionalTab({ ctx, state: { dim: state }, persist, expe
     change({ decl: unitsFor(text, declared) })
     decl.set(state.decl)
   }
-  const dependentField = tgSelect<string>('Dependiente', [], '', compute)
+  const dependentField = optional(tgSelect<string>('Dependiente', [], '', compute))
   const dependent = Object.assign(dependentField.control as HTMLSelectElement, {
     ariaLabel: 'Variable dependiente',
   })

@@ -20,7 +20,7 @@ import {
   withTexts,
 } from './edits.ts'
 import { type Evaluations, evaluateObjects, type ObjectEvaluation, type VectorItem } from './evaluation.ts'
-import { ask, askedVectors, findOperands } from './question.ts'
+import { ask, askedVectors, endQuestion, findOperands } from './question.ts'
 
 /**
  * The objects, their values and the selection. `state.items` and `state.sel` change only through it;
@@ -141,8 +141,10 @@ export class VectorObjectModel {
     this.select(sel.includes(id) ? sel.filter((other) => other !== id) : [...sel, id])
   }
 
+  /** Called before each answer. */
   findOperands() {
     findOperands(this.state, this.sizes(), this.namesOf(this.state.sel))
+    endQuestion(this.state, this.sizes())
   }
 
   create(kind: VectorItem['kind'], fields: Partial<VectorItem> = {}): string {
@@ -213,6 +215,8 @@ export class VectorObjectModel {
   /** After a change of the objects, of the dimension or of the angle unit. */
   recompute() {
     this.evaluate()
+    // Now, so that one step back takes both.
+    findOperands(this.state, this.sizes(), this.namesOf(this.state.sel))
     this.persist()
     this.onChange()
   }

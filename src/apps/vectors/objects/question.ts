@@ -17,14 +17,21 @@ export function ask(state: State, names: string[]): void {
 export function askedVectors({ op, written }: State, sizes: Sizes): string[] {
   const isWritten = (name: string) => written.includes(name)
   const again = op.list.filter(isWritten)
-  const isSame = written.length < 2 && again.length === written.length
-  const asked = isSame
-    ? op.list
-    : again.length === written.length
-      ? again
-      : [...sizes.keys()].filter(isWritten)
+  const hasOthers = again.length < written.length
+  const rewritten = written.length > 1 ? again : op.list
+  const asked = hasOthers ? [...sizes.keys()].filter(isWritten) : rewritten
   return asked.filter((name) => sizes.has(name))
 }
+
+/** What is written from now on is another question. */
+export function endQuestion(state: State, sizes: Sizes): void {
+  const asked = askedVectors(state, sizes)
+  // Only several can depend on one another.
+  ask(state, state.op.id === 'dep' && asked.length < 2 ? alikeVectors(asked, sizes) : asked)
+}
+
+const alikeVectors = (asked: string[], sizes: Sizes) =>
+  [...sizes.keys()].filter((name) => !asked.length || sizes.get(name) === sizes.get(asked.at(-1)!))
 
 /**
  * So that what is computed is what the choosers show. An operation that takes more or fewer vectors than are asked about keeps what
@@ -36,14 +43,11 @@ export function findOperands(state: State, sizes: Sizes, selected: string[]): vo
   const asked = askedVectors(state, sizes)
   if (state.written.length) findPoints(op, asked.filter(isPointName))
   for (const point of ['P', 'Q'] as const) if (isPointName(op[point]) && !sizes.has(op[point])) op[point] = ''
-  const alike = names.filter((name) => !asked.length || sizes.get(name) === sizes.get(asked.at(-1)!))
-  // Only several can depend on one another.
-  ask(state, op.id === 'dep' && asked.length < 2 ? alike : asked)
-
   const fields = VECTOR_FIELDS.filter((field) => VECTOR_OPERATIONS[op.id].args.includes(field))
   const standing = [...(fields.length === 1 ? selected : []), ...fields.map((field) => op[field])]
   const near = [...standing, ...names.toReversed()]
-  const found = new Set([asked, alike, names].flatMap((some) => near.filter((name) => some.includes(name))))
+  const nearest = [asked, alikeVectors(asked, sizes), names]
+  const found = new Set(nearest.flatMap((some) => near.filter((name) => some.includes(name))))
   const taken = [...found].slice(0, fields.length)
   const operands = asked.length === fields.length ? asked : names.filter((name) => taken.includes(name))
   for (const [at, field] of fields.entries()) op[field] = operands[at] ?? names.at(-1) ?? ''

@@ -13,6 +13,8 @@ export interface System {
   g: PlaneFunction
   equilibria: Equilibrium[]
   onCurves: Point[]
+  /** An equilibrium outside the window. */
+  beyond?: Point
 }
 
 const INKS = { 'asintóticamente estable': 'good', inestable: 'bad', indeterminada: 'warn' } as const

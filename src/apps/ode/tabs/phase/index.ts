@@ -14,7 +14,7 @@ import { writtenMath } from '../../../../kit/frames/written-math.ts'
 import { choicesMenu } from '../../../../kit/menu.ts'
 import type { AppContext } from '../../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { findEquilibria } from '../../analysis/equilibria.ts'
+import { findBeyond, findEquilibria } from '../../analysis/equilibria.ts'
 import { classifyEquilibrium, jacobian2d } from '../../analysis/linearization.ts'
 import type { Point } from '../../analysis/tracers.ts'
 import { controlsFor, examplesSelect, focusMenu, pointField, seedsBelongTo } from '../../parts/controls.ts'
@@ -64,7 +64,8 @@ export function createPhaseTab(api: OdeApi): TgTab {
           const jacobian = jacobian2d(...sides, point, Math.min(window[1] - window[0], window[3] - window[2]))
           return { point, jacobian, ...classifyEquilibrium(jacobian) }
         })
-        return { f: sides[0], g: sides[1], equilibria, onCurves }
+        const beyond = await runInSlices(findBeyond(...sides, window), signal)
+        return { f: sides[0], g: sides[1], equilibria, onCurves, beyond }
       },
       (found) => {
         system = found
@@ -113,19 +114,24 @@ export function createPhaseTab(api: OdeApi): TgTab {
 
 const MOST_CARDS = 24
 
-function describe(ctx: AppContext, { equilibria, onCurves: [onCurve] }: System) {
+function describe(ctx: AppContext, { equilibria, onCurves: [onCurve], beyond }: System) {
   const curve =
     onCurve &&
     nxBox(
       'warn',
       `Hay equilibrios no aislados: forman una curva (o una región) que pasa por ${pointText(onCurve)}. En ellos Δ = 0, y la linealización no decide.`,
     )
+  const outside =
+    beyond &&
+    tgNote(`Fuera de la ventana hay equilibrios, como ${pointText(beyond)}: aleja la vista y pulsa Analizar.`)
   if (!equilibria.length) {
-    return curve ?? tgNote('No hay equilibrios en la ventana visible (muévela o haz zoom y pulsa Analizar).')
+    const none = tgNote('No hay equilibrios en la ventana visible (muévela o haz zoom y pulsa Analizar).')
+    return [curve ?? none, outside]
   }
   return [
     heading(`Equilibrios (${equilibria.length}) y linealización`),
     curve,
+    outside,
     ...equilibria.slice(0, MOST_CARDS).map((equilibrium) => card(ctx, equilibrium)),
     equilibria.length > MOST_CARDS &&
       tgNote(`Se detallan los ${MOST_CARDS} primeros, y puede haber más: acerca la vista y pulsa Analizar.`),

@@ -4,7 +4,7 @@ import { defineTab, transportRow } from '../../kit/lab.ts'
 import { createBench, type Experiment, rowsWhen } from '../../kit/stage/experiment.ts'
 import { withUnit } from '../../kit/stage/readings.ts'
 import { crown } from './crown.ts'
-import { dropHeight, floatingCube, hangingCube } from './cube.ts'
+import { dropHeight, floatingCube, hangingCube, lacksWater } from './cube.ts'
 import { FIELDS, type Move } from './settings.ts'
 
 export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
@@ -27,10 +27,11 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
     lab.assign({ y: null })
     refresh()
   }
-  /** Nobody who asks about a larger cube has to look for its tank first. */
-  function resize() {
+  /** Nobody who asks about another cube has to look for its tank first, nor to fill that. */
+  function changeCube() {
     const { a, Lt } = settings
     if (a >= Lt) lab.assign({ Lt: 3 * a, H0: 1.8 * a })
+    else if (lacksWater(settings)) lab.assign({ H0: 1.8 * a })
     settle()
   }
   function drop() {
@@ -45,11 +46,11 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
   const controls = [
     tgRow(lab.segmented('modo', 'Modo', refresh)),
     tgRow(
-      lab.showWhen(hasCube, lab.select('mat', 'Cubo de', settle)),
-      optional(lab.select('liq', 'Líquido', settle)),
+      lab.showWhen(hasCube, lab.select('mat', 'Cubo de', changeCube)),
+      optional(lab.select('liq', 'Líquido', changeCube)),
     ),
     rowsWhen(lab, hasCube, [
-      optional(lab.slider('a', 'Arista del cubo', resize, cm)),
+      optional(lab.slider('a', 'Arista del cubo', changeCube, cm)),
       optional(lab.slider('Lt', 'Lado del tanque', settle, cm), '30'),
       optional(lab.slider('H0', 'Agua al principio', settle, cm), '18'),
       lab.showWhen(() => settings.modo === 'dina', lowering),

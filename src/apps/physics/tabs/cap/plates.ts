@@ -13,6 +13,7 @@ import {
 } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { typedNumber } from '../../kit/format.ts'
+import { isShown, leaveExample } from '../../kit/own-values.ts'
 import { createPlateGraph } from './plate-graph.ts'
 import { createPlateResults } from './plate-results.ts'
 import { type CapacitorsLab, FIELDS, MOST_VOLTS, plateState, type Settings } from './settings.ts'
@@ -26,7 +27,9 @@ export function createPlateSection(lab: CapacitorsLab) {
   const graph = createPlateGraph(lab, state, change)
   const results = createPlateResults(lab.ctx)
 
+  let isSlabPlaced = false
   function change(changes: Partial<Settings> = {}) {
+    isSlabPlaced ||= 'f' in changes
     lab.assign(changes)
     state = plateState(settings)
     for (const view of [stage, graph, results]) view.show(state)
@@ -41,24 +44,34 @@ export function createPlateSection(lab: CapacitorsLab) {
   const reconnect = tgButton('Volver a conectar la pila', () => connect('V'), {
     title: 'Cerrar el interruptor: la pila vuelve a fijar V',
   })
+  const slab = lab.slider(
+    'f',
+    'Lámina dentro',
+    () => change({ f: settings.f }),
+    (f) => `${Math.round(100 * f)} %`,
+    inHundredths,
+  )
+  const gap = lab.slider(
+    'd',
+    'Separación d',
+    change,
+    (d) => `${formatDecimal(1000 * d, 3)} mm`,
+    (mm) => mm / 1000,
+  )
+  const side = lab.slider('l', 'Lado l', change, (l) => `${formatDecimal(100 * l, 3)} cm`, inHundredths)
+  /** It fills the gap, unless somebody has placed one. */
+  function chooseSlab() {
+    if (!isSlabPlaced) lab.assign({ f: 1 })
+    change()
+  }
+  const example = { mat: FIELDS.mat.defaults(), f: FIELDS.f.defaults(), d: FIELDS.d.defaults() }
+  const shown = () => (isShown(settings, example) ? example : undefined)
+  leaveExample(lab, { f: slab, d: gap, l: side }, shown, [{ f: 0 }], () => change())
   const controls = h(
     '.ph-controls',
     {},
-    tgRow(mode, lab.select('mat', 'Dieléctrico', change)),
-    tgRow(
-      optional(
-        lab.slider('f', 'Lámina dentro', change, (f) => `${Math.round(100 * f)} %`, inHundredths),
-        '0',
-      ),
-      lab.slider(
-        'd',
-        'Separación d',
-        change,
-        (d) => `${formatDecimal(1000 * d, 3)} mm`,
-        (mm) => mm / 1000,
-      ),
-      lab.slider('l', 'Lado l', change, (l) => `${formatDecimal(100 * l, 3)} cm`, inHundredths),
-    ),
+    tgRow(mode, lab.select('mat', 'Dieléctrico', chooseSlab)),
+    tgRow(optional(slab, '0'), gap, side),
     lab.showWhen(
       () => settings.modo === 'V',
       voltageControls(lab, (V) => change({ V })),

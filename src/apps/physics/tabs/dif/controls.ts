@@ -57,7 +57,7 @@ export function createControls(lab: Lab<typeof FIELDS>, refit: () => void, redra
       inModes(['grating'], lab.slider('N', 'N rendijas', refit)),
       showWhen(() => state.mode !== 'spectro', optional(lab.slider('L', 'L, a la pantalla (m)', refit))),
       inModes(['spectro'], lab.slider('lpmm', 'líneas/mm', refit)),
-      inModes(['spectro'], lab.slider('Nsp', 'N iluminadas', redraw)),
+      inModes(['spectro'], optional(lab.slider('Nsp', 'N iluminadas', redraw))),
       inModes(
         ['rayleigh'],
         lab.slider('sep', 'separación α / θ_R', redraw, (sep) => formatFixed(sep, 2)),

@@ -13,6 +13,7 @@ import { readValue } from '../../../../kit/written-value.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatFixed, typedNumber } from '../../kit/format.ts'
 import type { Lab } from '../../kit/lab.ts'
+import { isShown, leaveExample } from '../../kit/own-values.ts'
 import { DopplerPresets, type DopplerState, type FIELDS, LEAST, MOST, speedLimits } from './settings.ts'
 
 export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redraw: () => void) {
@@ -57,18 +58,19 @@ export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redr
 
   const takeMedium = () =>
     apply({ v: DopplerMediaTable.find(({ id }) => id === settings.medio)?.v ?? settings.v })
+  const [v, f] = [numberField('v', 'v de la onda (m/s)'), numberField('f', 'f fuente (Hz)')]
+  const [vs, vo] = [speedSlider('vs', 'vₛ fuente'), speedSlider('vo', 'vₒ observadores A y B')]
+  const examples = () => DopplerPresets.map(([, fields]) => fields(settings.v))
+  const shown = () => examples().find((example) => isShown(settings, example))
+  leaveExample(lab, { v, f, vs, vo }, shown, [{ vs: 0 }, { vo: 0 }], update)
   return [
-    tgRow(
-      lab.select('medio', 'Medio', takeMedium),
-      optional(numberField('v', 'v de la onda (m/s)'), String(DopplerMediaTable[0].v)),
-      numberField('f', 'f fuente (Hz)'),
-    ),
+    tgRow(lab.select('medio', 'Medio', takeMedium), optional(v, String(DopplerMediaTable[0].v)), f),
     error,
     h(
       '.row.dp-sliders',
       {},
-      speedSlider('vs', 'vₛ fuente'),
-      speedSlider('vo', 'vₒ observadores A y B'),
+      vs,
+      vo,
       lab.slider('dL', 'd lateral', update, (d) => `${formatFixed(d, 1)} λ₀`),
     ),
     tgRow(

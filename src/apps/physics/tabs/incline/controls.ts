@@ -2,11 +2,11 @@ import { formatDecimal } from '../../../../domain/physics/electricity/electric-v
 import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import { tgNote, tgRow, tgSegmented, tgSelect } from '../../../../kit/frames/tool-parts.ts'
-import { fire, showValue } from '../../../../shell/ui/text-field.ts'
-import { follow, isFollower, isTravelling } from '../../../../shell/undo/typing.ts'
+import { isTravelling } from '../../../../shell/undo/typing.ts'
 import { formatFixed } from '../../kit/format.ts'
 import { gravityControls } from '../../kit/gravity.ts'
 import type { Lab } from '../../kit/lab.ts'
+import { isShown, leaveExample, typeAlong, whenTyped } from '../../kit/own-values.ts'
 import { EXAMPLES, type FIELDS, FRICTION_PAIRS, type Settings } from './settings.ts'
 
 interface Reactions {
@@ -26,10 +26,7 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
     EXAMPLES.map(([label]) => label),
     loadExample,
   )
-  const shownExample = () =>
-    EXAMPLES.findIndex(([, fields]) =>
-      Object.entries(fields).every(([key, value]) => settings[key as keyof typeof fields] === value),
-    )
+  const shownExample = () => EXAMPLES.findIndex(([, fields]) => isShown(settings, fields))
   lab.watch(() => examples.show(shownExample()))
 
   function loadExample(index: number) {
@@ -48,10 +45,18 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
   const tilt = optional(lab.slider('phi', 'φ (° desde el plano)', restart, degrees), '0')
   const hanging = optional(lab.slider('m2', 'm₂ (kg)', restart))
   const given = { th: slope, m: block, ...friction.sliders, L: length, v0: speed, s0: start }
-  leaveExample(lab, shownExample, { ...given, F: force, phi: tilt, m2: hanging }, () => {
-    forgetStart()
-    reshape()
-  })
+  leaveExample(
+    lab,
+    { ...given, F: force, phi: tilt, m2: hanging },
+    () => EXAMPLES[shownExample()]?.[1],
+    EXTRAS,
+    (isOfExample) => {
+      const { v0, L, fuerza, polea } = settings
+      if (isOfExample('s0') && !fuerza && !polea) lab.assign({ s0: v0 > 0 ? 0 : L })
+      forgetStart()
+      reshape()
+    },
+  )
   const forgetStart = startAtEnd(lab, start, [length, speed])
 
   const surface = tgSegmented('Superficie', SURFACES, settings.metal ? 'metal' : 'madera', (kind) => {
@@ -120,43 +125,6 @@ function frictionControls(lab: Lab<typeof FIELDS>, restart: () => void) {
   }
 }
 
-/**
- * What an example adds to a block on a slope belongs to it: it goes with the second value that somebody types. Who has typed one,
- * or moves a slider, tries the example.
- */
-function leaveExample(
-  lab: Lab<typeof FIELDS>,
-  shownExample: () => number,
-  sliders: Partial<Record<keyof Settings, HTMLElement>>,
-  left: () => void,
-) {
-  const { settings } = lab
-  const typed = new Set<string>()
-  let example: Partial<Settings> | undefined
-  lab.watch(() => {
-    const shown = EXAMPLES[shownExample()]
-    if (!shown) return
-    example = shown[1]
-    typed.clear()
-  })
-  for (const [key, slider] of Object.entries(sliders)) {
-    whenTyped(slider, () => {
-      typed.add(key)
-      if (!example || typed.size < 2) return
-      const shown = { ...settings, ...example }
-      const isOfExample = (key: string) =>
-        !typed.has(key) && settings[key as keyof Settings] === shown[key as keyof Settings]
-      const extras = EXTRAS.filter((extra) => Object.keys(extra).every(isOfExample))
-      const changes: Partial<Settings> = Object.assign({}, ...extras)
-      const { v0, L, fuerza, polea } = { ...settings, ...changes }
-      if (isOfExample('s0') && !fuerza && !polea) changes.s0 = v0 > 0 ? 0 : L
-      lab.assign(changes)
-      example = undefined
-      left()
-    })
-  }
-}
-
 /** Each as it is without an example. */
 const EXTRAS: Partial<Settings>[] = [
   { v0: 0 },
@@ -204,33 +172,6 @@ function oneForBoth(sliders: readonly HTMLElement[], problem: () => string) {
     })
   }
 }
-
-/** Calls `take` with the field beside a slider once it holds a value that somebody has typed. */
-function whenTyped(slider: HTMLElement, take: (field: HTMLInputElement) => void) {
-  const field = valueField(slider)
-  let isTyped = false
-  function hear() {
-    // What is no plain number moves the slider later, or is refused.
-    if (!isTyped || field.dataset.edited !== undefined) return
-    isTyped = false
-    take(field)
-  }
-  field.addEventListener('input', () => (isTyped = !isTravelling && !isFollower))
-  field.addEventListener('change', hear)
-  slider.addEventListener('input', hear)
-}
-
-/** Writes another value because of what was typed: a step back takes both. */
-function typeAlong(typed: HTMLElement, slider: HTMLElement, text: string) {
-  const field = valueField(slider)
-  follow(typed, field, () => {
-    showValue(field, text)
-    fire(field, 'input')
-    fire(field, 'change')
-  })
-}
-
-const valueField = (slider: HTMLElement) => slider.querySelector<HTMLInputElement>('.tg-sval')!
 
 /** A list whose items are known by their index; the placeholder is shown for −1. */
 function listOf(label: string, placeholder: string, items: string[], choose: (index: number) => void) {

@@ -14,6 +14,7 @@ import {
 import { ARROWS } from '../../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { defineTab, simulationView, transportRow } from '../../kit/lab.ts'
+import { leaveExample } from '../../kit/own-values.ts'
 import { setText } from '../../kit/readouts.ts'
 import { startRun } from './run.ts'
 import {
@@ -120,18 +121,22 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
       apply({ lam, fase: radians(grados), coh: true, atenua: false, ...placeUpright(a) })
     },
   }))
+  const wave = lab.slider('lam', 'Longitud de onda λ', apply, length)
+  function shownPreset() {
+    const { lam, fase } = settings
+    const isShown = RipplePresets.some(([, one]) => one.lam === lam && one.grados === phaseDegrees(settings))
+    return isShown ? { lam, fase } : undefined
+  }
+  leaveExample(lab, { lam: wave, f1: gap, fase: lead }, shownPreset, [{ fase: 0 }], () => {
+    lead.set(phaseDegrees(settings))
+    apply()
+  })
   apply()
 
   return {
     ...simulationView({
       controls: [
-        h(
-          '.row.rp-sliders',
-          {},
-          lab.slider('lam', 'Longitud de onda λ', apply, length),
-          gap,
-          optional(lead, '0'),
-        ),
+        h('.row.rp-sliders', {}, wave, gap, optional(lead, '0')),
         tgRow(
           lab.checkbox('coh', 'Coherentes', apply),
           lab.checkbox('lineas', 'Nodales y ventrales', tank.pide),
