@@ -517,6 +517,13 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     [{ 'x = f(y)': 'sqrt(x)', hasta: '4' }, 'V ≈ 25.13274123'],
   ],
   [
+    'geometry',
+    'Revolución',
+    [{ 'y = f(x)': 'y^2 + 1', desde: '0', hasta: '1' }, 'V ≈ 4.71238898'],
+    // The field has another name by now.
+    [{ 'x = f(y)': '4 - x^2' }, 'V ≈ 107.23302924'],
+  ],
+  [
     'calculus',
     'Integrales',
     // The function and its 0 stand in the example, too.

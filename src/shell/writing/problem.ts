@@ -17,7 +17,10 @@ interface Writing {
 }
 
 /** Whether somebody has written in it for the problem at hand. */
-export const isOfThisProblem = (field: HTMLElement): boolean => writtenBeside(field).has(nameOf(field))
+export function isOfThisProblem(field: HTMLElement): boolean {
+  const written = writtenBeside(field)
+  return written.has(nameIn(written, field))
+}
 
 /** Started once, by the shell, before any form hears of what is written. */
 export function watchProblems(): void {
@@ -29,10 +32,12 @@ export function watchProblems(): void {
     if (isField(target) && !isEnter && !isFollower && !isTravelling) write(target, isWrittenOver(target))
   })
   on('input', ({ target }) => {
+    if (!(target instanceof HTMLElement)) return
+    const written = writtenBeside(target)
     // What a form empties, or a step back brings, is not of this problem.
-    if (isField(target) && (!target.value || isTravelling)) writtenBeside(target).delete(nameOf(target))
+    if (isField(target) && (!target.value || isTravelling)) written.delete(nameIn(written, target))
     if (target instanceof HTMLSelectElement && !isFollower && !isTravelling) write(target, true)
-    const writing = target instanceof HTMLElement && writtenBeside(target).get(nameOf(target))
+    const writing = written.get(nameIn(written, target))
     if (writing) writing.isBegun = false
   })
 }
@@ -51,7 +56,7 @@ export function noteAsking(form: HTMLElement): void {
 
 function write(field: HTMLElement, isAnother: boolean) {
   const written = writtenBeside(field)
-  const name = nameOf(field)
+  const name = nameIn(written, field)
   const last = isAnother && written.get(name)
   // The editor of formulas announces a sign twice, and writes a number over with its next digit.
   if (last && !last.isBegun) {
@@ -70,7 +75,11 @@ function write(field: HTMLElement, isAnother: boolean) {
 const isAbove = (one: Node, other: Node) =>
   one.isConnected && Boolean(one.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING)
 
-function writtenBeside(field: HTMLElement) {
+/** The name under which it was written: y = f(x) is x = f(y) once it holds a function of y. */
+const nameIn = (written: Map<string, Writing>, field: HTMLElement): string =>
+  [...written].find(([, writing]) => writing.field === field)?.[0] ?? nameOf(field)
+
+function writtenBeside(field: HTMLElement): Map<string, Writing> {
   const form = field.closest('[role=dialog], [role=tabpanel], .app-host') ?? document.body
   const written = problems.get(form) ?? new Map()
   problems.set(form, written)
