@@ -5,6 +5,7 @@ import { settleBars } from '../../engines/tree/bars.ts'
 import { settleCommas } from '../../engines/tree/commas.ts'
 import { FormulaError } from '../../engines/tree/formula-error.ts'
 import { type Dialect, readTokens } from '../../engines/tree/grammar.ts'
+import { wholeNumeral } from '../../engines/tree/number-marks.ts'
 import type { Takes, Token } from '../../engines/tree/token.ts'
 import type { Tree } from '../../engines/tree/tree.ts'
 import { callsAsWritten, type Spelling } from '../../engines/tree/write-text.ts'
@@ -98,11 +99,13 @@ export const EQUATIONS: Readonly<Record<string, Takes>> = {
   dsolve: (items) => items.every((item) => item.some(({ text }) => text === '=')),
 }
 
-/** How an operation wants its texts: counts and terms by their letters, or equations with y′ and y(0). */
+/** How an operation wants its texts: counts and terms by their letters, equations with y′ and y(0), or 5.040 for 5040. */
 export function writerFor(op: string): (tree: Tree) => string {
   if (op === 'dsolve' || op === 'laplace_steps') return writeEquation
   const own = op === 'comb' ? countsAsWritten : op === 'prog' ? termsAsWritten : undefined
-  return (tree) => writeCasText(tree, (part, write) => own?.(part, write) ?? callsAsWritten(part, write))
+  const write = (tree: Tree) =>
+    writeCasText(tree, (part, write) => own?.(part, write) ?? callsAsWritten(part, write))
+  return /^(?:isprime|factorint)$/.test(op) ? (tree) => wholeNumeral(write(tree)) : write
 }
 
 /** The last term of a progression and its sum, an = 50 and Sn = 275, are no products. */
