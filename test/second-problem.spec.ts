@@ -43,7 +43,7 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     'complex',
     'AC',
     [{ R: '30', L: '0,2', f: '50', V: '220' }, 'Con R 30 Ω y L 0,2 H.'],
-    [{ V: '230', f: '60', C: '20u' }, 'Con C 20 uF.'],
+    [{ C: '20u', f: '60', V: '230' }, 'Con C 20 uF.'],
   ],
   [
     'trig',

@@ -4,13 +4,12 @@ import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { isShownWhole, writeNumber } from '../../../engines/text/write-number.ts'
 import { settleFields } from '../../../engines/tree/number-marks.ts'
 import { PlaneWidget } from '../../../kit/complex/plane.ts'
-import { onlyLatest } from '../../../kit/frames/belonging.ts'
+import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { markFault, type TgTab, tgFill, tgLatex, tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { isWrittenOver } from '../../../shell/writing/problem.ts'
 import { type Circuit, circuitImpedance, type Phasor, phasorDiagram } from '../mathematics/circuit.ts'
 import { type ComplexTabContext, schema } from '../state.ts'
 import { decimalLatex, decimalSign, equals } from '../writing/forms.ts'
@@ -120,25 +119,34 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
 }
 
 /**
- * What an exercise doesn't name isn't in its circuit. Who writes two parts, or one and both values of its source, has named one;
- * who writes a single part changes it in the circuit that stands there.
+ * What an exercise doesn't name isn't in its circuit. It names the parts one after the other, and the source before or after them:
+ * whoever turns once more has begun another. A single part, without a source, is changed in the circuit that stands there.
  */
 function onlyPartsOfExercise(fields: ReturnType<typeof textField>[]) {
-  let named: Name[] = []
+  let written: Name[] = []
+  const turns = (names: Name[]) =>
+    names.filter((name, at) => at && isPart(name) !== isPart(names[at - 1]!)).length
   for (const [at, { input }] of fields.entries()) {
     const name = NAMES[at]!
     input.addEventListener('beforeinput', () => {
-      if (!isWrittenOver(input)) return
-      // Before its source is written, an exercise is still being corrected.
-      const isAnother = named.includes(name) && !named.every(isPart)
-      named = [...new Set([...(isAnother ? [] : named), name])]
+      if (written.at(-1) === name) return
+      written = turns([...written, name]) > 1 ? [name] : [...written, name]
     })
   }
-  function most() {
+  function isNamed() {
+    const named = [...new Set(written)]
     const parts = named.filter(isPart).length
-    return parts > 1 || (parts && named.length > 2) ? parts : 3
+    return parts > 1 || (parts > 0 && named.length > 2)
   }
-  onlyLatest(most, ...fields.filter((_, at) => isPart(NAMES[at]!)))
+  for (const [at, field] of fields.entries()) {
+    const name = NAMES[at]!
+    const others = fields.filter((other) => other !== field)
+    if (isPart(name))
+      belongsTo(
+        whileItFits(field, () => !isNamed() || written.includes(name)),
+        ...others,
+      )
+  }
 }
 
 function answerLines(Z: ComplexNumber, volts: number): string[] {
