@@ -4,7 +4,7 @@ import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { isShownWhole, writeNumber } from '../../../engines/text/write-number.ts'
 import { settleFields } from '../../../engines/tree/number-marks.ts'
 import { PlaneWidget } from '../../../kit/complex/plane.ts'
-import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
+import { onlyLatest } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { markFault, type TgTab, tgFill, tgLatex, tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
@@ -18,7 +18,8 @@ import { complain, drawNumber, planeAndPanel, textField } from './parts.ts'
 const UNITS = { R: 'Ω', L: 'H', C: 'F', f: 'Hz', V: 'V' } as const
 type Name = keyof typeof UNITS
 const NAMES = Object.keys(UNITS) as Name[]
-const isPart = (name: Name) => 'RLC'.includes(name)
+const PARTS: Name[] = ['R', 'L', 'C']
+const isPart = (name: Name) => PARTS.includes(name)
 
 const MODES = optionsOf({ serie: 'Serie', paralelo: 'Paralelo' })
 
@@ -133,19 +134,17 @@ function onlyPartsOfExercise(fields: ReturnType<typeof textField>[]) {
       written = turns([...written, name]) > 1 ? [name] : [...written, name]
     })
   }
-  function isNamed() {
-    const named = [...new Set(written)]
-    const parts = named.filter(isPart).length
-    return parts > 1 || (parts > 0 && named.length > 2)
-  }
-  for (const [at, field] of fields.entries()) {
-    const name = NAMES[at]!
-    const others = fields.filter((other) => other !== field)
-    if (isPart(name))
-      belongsTo(
-        whileItFits(field, () => !isNamed() || written.includes(name)),
-        ...others,
-      )
+  // Each of them may be what completes an exercise: it is among those that count then.
+  for (const source of [[], ['f'], ['V']] as Name[][]) {
+    function most() {
+      const named = new Set(written)
+      const parts = [...named].filter(isPart).length
+      const isWhole = parts > 1 || (parts > 0 && named.size > 2)
+      const last = written.at(-1)!
+      const isLast = source.length ? source.includes(last) : isPart(last)
+      return isWhole && isLast ? parts + source.length : NAMES.length
+    }
+    onlyLatest(most, ...fields.filter((_, at) => [...PARTS, ...source].includes(NAMES[at]!)))
   }
 }
 

@@ -1,6 +1,6 @@
 import { withGiven } from '../../../engines/text/values-told.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
-import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
+import { onlyLatest } from '../../../kit/frames/belonging.ts'
 import { type Children, textInput } from '../../../kit/frames/controls.ts'
 import { tgError, tgFill, tgLatex, tgNote, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import { createLatest } from '../../../kit/latest.ts'
@@ -94,12 +94,8 @@ export function joinComponents(fields: ExprField[]): ExprField[] {
   const [x, y, z] = fields.map(({ input }) => input)
   if (!z) return fields
   z.placeholder = '0'
-  const isInPlane = () => [x!, y!].every(isOfThisProblem)
-  belongsTo(
-    whileItFits(z, () => !isInPlane()),
-    x!,
-    y!,
-  )
+  const isInPlane = () => isOfThisProblem(x!) && isOfThisProblem(y!) && !isOfThisProblem(z)
+  onlyLatest(() => (isInPlane() ? 2 : 3), x!, y!, z)
   return fields
 }
 
