@@ -4,6 +4,7 @@ import type { Option } from '../../../kit/frames/controls.ts'
 import { tgCheckbox, tgSegmented, tgSelect, tgSlider, tgTextField } from '../../../kit/frames/tool-parts.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
 import { reachOf } from '../../../kit/slider-value.ts'
+import { isOfThisProblem } from '../../../shell/writing/problem.ts'
 import type { Fields, Named, Ranged, SettingsOf } from './fields.ts'
 
 type KeysOf<Record, Value> = { [Key in keyof Record]: Record[Key] extends Value ? Key : never }[keyof Record]
@@ -55,6 +56,8 @@ export interface Controls<F extends Fields> {
    * usual one that `fits`, unless it was made for this problem, too.
    */
   goesWith(key: NamedKey<F> & string, owner: NamedKey<F>, fits: (choice: string) => boolean): void
+  /** Whether somebody has set it for the problem at hand. */
+  isMeant(key: keyof F): boolean
   /** The value of a limited number as somebody has set it. */
   wanted(key: keyof Limits<F>): number
   /** Calls `follow` now and after every change: for a control of the tab's own that must keep up with the fields. */
@@ -70,17 +73,19 @@ export function bindControls<F extends Fields>(
   persist: () => void,
 ): Controls<F> {
   const followers = new Map<HTMLElement, () => void>()
+  const made = new Map<keyof F, HTMLElement>()
+  /** The field that was set last, and the one before. */
+  let [latest, earlier] = ['', '']
   const watchers: (() => void)[] = []
   const limits: Limits<F> = {}
   const wanted: Partial<Record<keyof F, number>> = {}
   const companions: { key: NamedKey<F> & string; owner: NamedKey<F>; fits(choice: string): boolean }[] = []
-  /** What has been set for the problem at hand. Whoever comes back to a field has begun the next one, there or a field before. */
-  let problem: string[] = []
 
   /** All the others follow, for a text may depend on another field. The control in use is left alone, unless it is limited. */
   function write(changes: object, source?: HTMLElement) {
     Object.assign(settings, changes)
-    noteProblem(Object.keys(changes))
+    const [key = ''] = source ? Object.keys(changes) : []
+    if (key && key !== latest) [latest, earlier] = [key, latest]
     keepCompanions(changes)
     keepLimits(changes)
     persist()
@@ -99,19 +104,20 @@ export function bindControls<F extends Fields>(
     }
   }
 
-  function noteProblem(set: string[]) {
-    const isNext = set.some((key) => problem.slice(0, -1).includes(key))
-    problem = [...new Set([...(isNext ? problem.slice(-1) : problem), ...set])]
-  }
-
   function keepCompanions(changes: object) {
     for (const { key, owner, fits } of companions) {
-      const isMeant = key in changes || (problem.includes(key) && fits(settings[key] as string))
-      if (!(owner in changes) || isMeant) continue
+      if (!(owner in changes) || key in changes) continue
+      if (isMeant(key) && fits(settings[key] as string)) continue
       const { options, defaults } = fields[key] as Named<string>
       const usual = [defaults(), ...options.map(([value]) => value)].find(fits)
       if (usual) Object.assign(settings, { [key]: usual })
     }
+  }
+
+  function isMeant(key: keyof F) {
+    const field = made.get(key)?.querySelector<HTMLElement>('.tg-sval, select')
+    // All is answered at once: what is set right before another value may begin the problem.
+    return key === latest || key === earlier || Boolean(field && isOfThisProblem(field))
   }
 
   function watch(follow: () => void) {
@@ -128,6 +134,7 @@ export function bindControls<F extends Fields>(
       write({ [key]: value }, control)
       onChange()
     })
+    made.set(key, control)
     followers.set(control, () => control.set(settings[key] as Value, wanted[key] as Value))
     return control
   }
@@ -175,6 +182,7 @@ export function bindControls<F extends Fields>(
       for (const key of Object.keys(added) as (keyof F)[]) wanted[key] = settings[key] as number
       write({})
     },
+    isMeant,
     goesWith: (key, owner, fits) => void companions.push({ key, owner, fits }),
     wanted: (key) => wanted[key]!,
     watch,

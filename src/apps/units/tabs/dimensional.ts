@@ -17,6 +17,7 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { isOfThisProblem } from '../../../shell/writing/problem.ts'
 import {
   checkFormula,
   type Declared,
@@ -45,7 +46,7 @@ export function createDimensionalTab({ ctx, state: { dim: state }, persist, expe
     change({ [key]: text })
     if (key === 'decl') declared = { units: text, formula: state.formula }
     if (key !== 'formula') return
-    change({ decl: unitsFor(text, declared) })
+    change({ decl: isOfThisProblem(decl.control!) ? state.decl : unitsFor(text, declared) })
     decl.set(state.decl)
   }
   const dependentField = optional(tgSelect<string>('Dependiente', [], '', compute))

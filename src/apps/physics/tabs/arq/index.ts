@@ -31,7 +31,7 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
   function changeCube() {
     const { a, Lt } = settings
     if (a >= Lt) lab.assign({ Lt: 3 * a, H0: 1.8 * a })
-    else if (lacksWater(settings)) lab.assign({ H0: 1.8 * a })
+    else if (lacksWater(settings) && !lab.isMeant('H0')) lab.assign({ H0: 1.8 * a })
     settle()
   }
   function drop() {
