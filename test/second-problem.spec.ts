@@ -136,6 +136,13 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
   [
     'stats',
     'Inferencia',
+    // The example's σ and μ₀ are those of its list.
+    [{ Procedimiento: 'z1', Muestra: 'sum', n: '36', x̄: '52' }, 'σ: escribe un número.'],
+    [{ 'σ (conocida)': '6', 'μ₀': '50' }, 'Prueba z para la media'],
+  ],
+  [
+    'stats',
+    'Inferencia',
     [
       { Procedimiento: 'size-mean', 'σ (estimada)': '15', 'E (error máximo)': '3', 'N población': '500' },
       'Con N población 500.',

@@ -4,7 +4,9 @@ import { createTabbedScreen, type TabbedScreen } from '../../kit/frames/tabbed-s
 import { focusedField } from '../../kit/keys.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { ChartsTab } from './charts/tab.ts'
+import { noteLine } from './data/grid.ts'
 import { StatsSheet } from './data/sheet.ts'
 import { pasteFromClipboard } from './data/transfer.ts'
 import { DescriptiveTab } from './descriptive/tab.ts'
@@ -30,6 +32,7 @@ export default {
       dist: DistributionTab(api),
       inf: InferenceTab(api),
     }
+    const rest = h('p.note', { role: 'status' })
     const screen: TabbedScreen<StatsTab> = createTabbedScreen<StatsTab>(host, {
       prefix: 'nx',
       className: 'sta',
@@ -40,13 +43,27 @@ export default {
       eager: true,
       tabKey: true,
       build: (id) => tabs[id as keyof typeof tabs],
-      show: (tab) => tab.render(),
+      show,
       pageKey,
       realKey,
       characters: true,
       menu: () =>
         statsMenuItems(api, { select: screen.select, showSheet, sheet: tabs.data, regression: tabs.reg }),
     })
+
+    /** Above the answers stands what is left in the lists of older data. */
+    function show(tab: StatsTab) {
+      tab.render()
+      const note = tab !== tabs.data && tab !== tabs.dist && tabs.data.restOfLast()
+      rest.remove()
+      if (!note) return
+      const object = () => {
+        note.object()
+        show(tab)
+      }
+      rest.replaceChildren(...noteLine({ ...note, object }))
+      screen.pane().prepend(rest)
+    }
 
     function showSheet() {
       screen.select('data')

@@ -163,6 +163,24 @@ test.describe('on a desktop', () => {
     await expect(pane(app)).toContainText('(2 × 2)')
   })
 
+  test('what is left of a longer list is said above the answers, and goes without what was supposed of the new one', async ({
+    app,
+    page,
+  }) => {
+    await app.save('stats', { lists: { L1: [5, 4, 6, 5, 4] }, tab: 'data' })
+    await app.open('stats')
+    await page.keyboard.type('12\n14\n11\n')
+    await app.tab('Inferencia')
+    await expect(pane(app)).toContainText('μ₀: escribe un número.')
+    await field(app, 'μ₀ (valor de H₀)').fill('12')
+    await expect(pane(app)).toContainText('n5')
+    await expect(pane(app)).toContainText('L1 tiene 2 datos más, de antes')
+    await pane(app).getByRole('button', { name: 'Quitarlos' }).click()
+    await expect(pane(app)).toContainText('n3')
+    await expect(pane(app)).not.toContainText('de antes')
+    await expect(field(app, 'μ₀ (valor de H₀)')).toHaveValue('12')
+  })
+
   test('a pasted column is exported and imported unchanged', async ({ app, page, context }) => {
     await context.grantPermissions(['clipboard-read', 'clipboard-write'])
     await app.open('stats')

@@ -262,14 +262,14 @@ test.each<[string, (editor: ReturnType<typeof createListEditor>) => void, string
 
 test('who writes a shorter list over another is told what is left of that, and can remove it', () => {
   const notes: (ReadingNote | undefined)[] = []
-  const { state, told, editor, press } = edited({ lists: { L1: [1, 2, 3, 4, 5] }, example: false }, notes)
+  const { state, editor, press } = edited({ lists: { L1: [1, 2, 3, 4, 5] }, example: false }, notes)
   editor.moveTo(0, 0)
   press(...'12', 'enter')
   expect(notes.at(-1)).toBeUndefined()
-  press(...'15', 'enter', ...'18', 'enter')
-  editor.leave()
-  expect(told.pop()).toBe('L1 tiene 2 datos más, de antes.')
-  editor.refresh()
+  press(...'15', 'enter')
+  const edition = state.editions.L1
+  expect(edition).toBeGreaterThan(0)
+  press(...'18', 'enter')
   expect(notes.at(-1)?.text).toBe('L1 tiene 2 datos más, de antes')
   const written = state.lists.L1
   state.lists.L1 = [1, 2, 3, 4, 5]
@@ -279,6 +279,8 @@ test('who writes a shorter list over another is told what is left of that, and c
   editor.refresh()
   notes.at(-1)!.object()
   expect(state.lists.L1).toEqual([12, 15, 18])
+  // What was supposed of the new list in the meantime stays.
+  expect(state.editions.L1).toBe(edition)
   press(...'21', 'enter')
   expect(notes.at(-1)).toBeUndefined()
 })

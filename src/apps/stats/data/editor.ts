@@ -265,12 +265,9 @@ export function createListEditor(
   return {
     cursor,
     moveTo,
-    /** What else is in the lists, said where their answers are: there nobody sees the note above them. */
-    leave() {
-      commit()
-      const rest = restOfLast()
-      if (rest) ctx.toast(`${rest.text}.`, 'info')
-    },
+    leave: () => void commit(),
+    /** What else is in the lists, to be said where their answers are, too. */
+    restOfLast,
     /** For lists that have changed elsewhere. */
     refresh: () => refresh(),
     /** For a cell that is to be mended: what it holds. */

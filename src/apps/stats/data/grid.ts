@@ -5,6 +5,12 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Cursor, ReadingNote } from './editor.ts'
 import { type DataLists, rowCount, STATS_LISTS } from './lists.ts'
 
+export const noteLine = ({ text, objection, object }: ReadingNote) => [
+  text,
+  ' ',
+  textButton(objection, object, { class: 'in-text' }),
+]
+
 /** Shows the lists side by side, and under them the line with the cursor's cell. It changes neither. */
 export function createListGrid(
   data: DataLists,
@@ -74,9 +80,7 @@ export function createListGrid(
     render(note?: ReadingNote) {
       banner.hidden = !data.example && !note
       banner.replaceChildren(
-        ...(note
-          ? [note.text, ' ', textButton(note.objection, note.object, { class: 'in-text' })]
-          : ['Datos de ejemplo: al escribir o pegar los tuyos se reemplazan.']),
+        ...(note ? noteLine(note) : ['Datos de ejemplo: al escribir o pegar los tuyos se reemplazan.']),
       )
       for (const [c, name] of STATS_LISTS.entries()) titles[c]!.textContent = data.titles[name] ?? ''
       const count = rowCount(data)

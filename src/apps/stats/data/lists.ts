@@ -63,11 +63,15 @@ export function trimList(list: Cell[]): void {
   while (list.at(-1) === null) list.pop()
 }
 
-/** Other data have come into a list: what belonged to the old ones goes. */
+/** What belonged to the last data of a list goes. */
 export function dropBelongings(data: DataLists, name: ListName): void {
   const { titles, frequencies, classWidths, predictions, comparisons } = data
   for (const own of [titles, frequencies, classWidths, predictions, comparisons]) delete own[name]
-  data.editions[name] = 1 + Math.max(0, ...Object.values(data.editions))
+}
+
+/** Other data come into a list. */
+export function beginEdition({ editions }: DataLists, name: ListName): void {
+  editions[name] = 1 + Math.max(0, ...Object.values(editions))
 }
 
 /**
@@ -77,6 +81,7 @@ export function dropBelongings(data: DataLists, name: ListName): void {
 export function replaceList(data: DataLists, name: ListName, cells: Cell[], title = ''): void {
   trimList(cells)
   data.lists[name] = cells
+  beginEdition(data, name)
   dropBelongings(data, name)
   if (title) data.titles[name] = title
   const areCounts = cells.every((cell) => Number.isInteger(cell) && cell! >= 0)

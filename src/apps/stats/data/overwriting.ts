@@ -1,4 +1,5 @@
 import {
+  beginEdition,
   type Cell,
   type DataLists,
   dropBelongings,
@@ -33,6 +34,7 @@ export function createOverwriting(data: DataLists) {
     if (rows < cells.length) return
     written.delete(name)
     if (!cells.length) return replaceList(data, name, [])
+    if (rows === 1) beginEdition(data, name)
     const weights = frequenciesOf(data, name)
     dropBelongings(data, name)
     if (weights && rowsOf(weights)) data.frequencies[name] = weights
@@ -56,6 +58,8 @@ export function createOverwriting(data: DataLists) {
       if (counted) data.frequencies[counted] ||= name
       if (begins) lost.delete(name)
       const rows = row < before && !begins ? before : isNext && row < length ? row + 1 : 0
+      // From the second number on, what is written elsewhere is meant for the new list, also while some of the last one is left.
+      if (!length || (rows === 2 && before === 1)) beginEdition(data, name)
       settle(name, rows)
       return !length || rows > 1
     },

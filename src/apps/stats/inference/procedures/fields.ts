@@ -44,9 +44,9 @@ export const number = (label: string, def = ''): FieldSpec<string> => ({ kind: '
 export const count = (label: string, def = '') => ({ ...number(label, def), isWhole: true })
 
 /** What is known, supposed or asked of the data in a list, or of a population: another one has another number. */
-export const numberOf = (owner: string, label: string, def: string): FieldSpec<string> => ({
+export const numberOf = (label: string, def: string, ...of: string[]): FieldSpec<string> => ({
   ...number(label, def),
-  of: [owner],
+  of,
 })
 
 export const text = (label: string, def = '', rows?: number): FieldSpec<string> => ({

@@ -42,7 +42,7 @@ export const INTERVALS = [
   procedure(
     'ci-mean-z',
     'Media (σ conocida, z)',
-    { ...sampleFields('', 'L3', 'sd'), sigma: numberOf('L', 'σ (conocida)', '6'), conf },
+    { ...sampleFields('', 'L3', 'sd'), sigma: numberOf('σ (conocida)', '6', 'src', 'L'), conf },
     (v, data) => meanInterval({ ...v, ...sampleOf(v, data), sigma: readNumber(v.sigma, 'σ') }),
   ),
   procedure(

@@ -93,7 +93,7 @@ function medianTest(id: string, label: string, test: typeof signTest | typeof si
   const fields = {
     x: sampleList('Lista X', 'L3'),
     y: ifGiven(optionalList('Lista Y (pareada)', true), 'ninguna', 'x'),
-    m0: when((v) => !v.y, numberOf('x', 'M₀ (mediana en H₀)', '165')),
+    m0: when((v) => !v.y, numberOf('M₀ (mediana en H₀)', '165', 'x')),
     tail,
     alpha,
   }

@@ -29,13 +29,13 @@ import {
 import { type PowerResult, procedure } from './procedure.ts'
 
 /** A difference that H₀ names. Empty, it is 0. */
-const supposed = (label: string, ...of: string[]) => ({ ...number(label, '0'), of })
+const supposed = (label: string, ...of: string[]) => numberOf(label, '0', ...of)
 
 export const PARAMETRIC_TESTS = [
   procedure(
     't1',
     't para la media (σ desconocida)',
-    { ...sampleFields('', 'L3'), mu0: numberOf('L', 'μ₀ (valor de H₀)', '165'), tail, alpha },
+    { ...sampleFields('', 'L3'), mu0: numberOf('μ₀ (valor de H₀)', '165', 'src', 'L'), tail, alpha },
     (v, data) => tTestMean({ ...v, ...sampleOf(v, data) }),
   ),
   procedure(
@@ -43,8 +43,8 @@ export const PARAMETRIC_TESTS = [
     'z para la media (σ conocida)',
     {
       ...sampleFields('', 'L3', 'sd'),
-      sigma: numberOf('L', 'σ (conocida)', '8'),
-      mu0: numberOf('L', 'μ₀', '165'),
+      sigma: numberOf('σ (conocida)', '8', 'src', 'L'),
+      mu0: numberOf('μ₀', '165', 'src', 'L'),
       tail,
       alpha,
     },
@@ -53,7 +53,13 @@ export const PARAMETRIC_TESTS = [
   procedure(
     't2',
     't para dos medias (independientes)',
-    { ...twoSamples(), mode: varianceMode, delta0: supposed('Δ₀ = μ₁ − μ₂ en H₀', 'L1', 'n1'), tail, alpha },
+    {
+      ...twoSamples(),
+      mode: varianceMode,
+      delta0: supposed('Δ₀ = μ₁ − μ₂ en H₀', 'src1', 'L1', 'n1'),
+      tail,
+      alpha,
+    },
     (v, data) => twoMeansTest({ ...v, ...samplesOf(v, data), pooled: v.mode === 'pooled' }),
   ),
   procedure(
@@ -61,9 +67,9 @@ export const PARAMETRIC_TESTS = [
     'z para dos medias (σ conocidas)',
     {
       ...twoSamples('sd'),
-      sigma1: numberOf('L1', 'σ₁', '2'),
-      sigma2: numberOf('L2', 'σ₂', '1'),
-      delta0: supposed('Δ₀', 'L1', 'n1'),
+      sigma1: numberOf('σ₁', '2', 'src1', 'L1'),
+      sigma2: numberOf('σ₂', '1', 'src2', 'L2'),
+      delta0: supposed('Δ₀', 'src1', 'L1', 'n1'),
       tail,
       alpha,
     },
@@ -86,7 +92,12 @@ export const PARAMETRIC_TESTS = [
   procedure(
     'var1',
     'χ² para la varianza',
-    { ...sampleFields('', 'L3', 'mean'), sigma0: numberOf('L', 'σ₀ (desviación en H₀)', '8'), tail, alpha },
+    {
+      ...sampleFields('', 'L3', 'mean'),
+      sigma0: numberOf('σ₀ (desviación en H₀)', '8', 'src', 'L'),
+      tail,
+      alpha,
+    },
     (v, data) => varianceTest({ ...v, ...sampleOf(v, data) }),
   ),
   procedure('f2', 'F para dos varianzas', { ...twoSamples('mean'), tail, alpha }, (v, data) =>
