@@ -86,6 +86,21 @@ test('groups that were marked among older lists give way to all that are there n
   expect(of('anova1').values.groups).toBe('L1,L2,L3')
 })
 
+test('a predictor that was marked in the last table is none of a smaller new one', () => {
+  const { state, of, write } = entered({
+    lists: { L1: [1, 2], L2: [3, 4], L3: [5, 7], L4: [2, 9] },
+    example: false,
+  })
+  write('mreg', { xs: 'L1,L3,L4' })
+  replaceList(state, 'L1', [8, 9])
+  expect(of('mreg').values.xs).toBe('L1,L3,L4')
+  replaceList(state, 'L2', [6, 5])
+  replaceList(state, 'L3', [4, 1])
+  expect(of('mreg').values.xs).toBe('L1,L3')
+  write('mreg', { xs: 'L1,L4' })
+  expect(of('mreg').values.xs).toBe('L1,L4')
+})
+
 test.each([
   ['corr', {}, 'Sin contar 2 filas incompletas.'],
   ['mreg', {}, 'Sin contar 2 filas incompletas.'],

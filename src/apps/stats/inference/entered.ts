@@ -34,8 +34,12 @@ export function enteredValues(state: StatsState, { id, fields }: InferenceProced
   const others = comparedLists(state).filter((name) => !shown.includes(name))
   // Predictors are chosen one by one: all of them may depend on each other.
   const proposed = others.slice(0, needed.length ? 1 : undefined).join()
-  if (marked && written[marked] !== '' && namedLists(String(written[marked])).every(isOld))
-    values[marked] = proposed
+  if (marked && written[marked] !== '') {
+    const names = namedLists(String(written[marked]))
+    if (names.every(isOld)) values[marked] = proposed
+    // Those that are left of the last table are none of the new one.
+    else if (names.some(isOld)) values[marked] = names.filter((name) => others.includes(name)).join()
+  }
 
   for (const [key, { kind, def, opts, of = [] }] of Object.entries(fields)) {
     const isWithoutData = kind === 'list' && !def && !hasData(state.lists[listOf(key)] ?? [])
