@@ -4,7 +4,7 @@ import { fire, showValue } from '../../shell/ui/text-field.ts'
 import { follow, isTravelling } from '../../shell/undo/typing.ts'
 import { isExample } from '../../shell/writing/examples.ts'
 import { type Field, isField } from '../../shell/writing/field.ts'
-import { isOfThisProblem, isWrittenOver } from '../../shell/writing/problem.ts'
+import { isOfThisProblem, isWrittenLast, isWrittenOver } from '../../shell/writing/problem.ts'
 
 /** A field or a list, or the label around it. */
 export type FormField = Field | HTMLSelectElement | HTMLLabelElement
@@ -35,8 +35,9 @@ export function belongsTo<Belonging extends FormField>(
   function look() {
     standing = left = field.value
     wasExample = isField(field) && isExample(field)
-    if (!standing) return
-    known = { owned: owned(), text: standing }
+    if (standing) known = { owned: owned(), text: standing }
+    // Something else was written since: what stood there is of an earlier problem.
+    else if (!controls.some(isWrittenLast)) known = { owned: '', text: '' }
   }
   for (const owner of controls) {
     function begin() {
@@ -47,7 +48,7 @@ export function belongsTo<Belonging extends FormField>(
     owner.addEventListener('beforeinput', () => {
       if (!isField(owner) || !isWrittenOver(owner)) return
       // After Enter, the next text is written over the last one.
-      if (owner.value) look()
+      if (owner.value && !isAnother) look()
       isAnother = true
     })
     // Whatever is chosen in a list is another.

@@ -116,7 +116,7 @@ function labelOf(field: HTMLInputElement) {
 
 /**
  * densidad (g/mL) and 1,12 make «densidad 1,12 g/mL», v₀ (m/s) and 2 «v₀ = 2 m/s»; f'(x) = stands before its formula. On a
- * slider a capital is a symbol, not an element, and may be explained: L, a la pantalla (m). The word behind a symbol explains it,
+ * slider, or behind a word, a capital is a symbol, not an element, and may be explained: L, a la pantalla (m). The word behind a symbol explains it,
  * too: σ (desviación).
  */
 function namedValue(label: string, value: string, isMeasure: boolean): string {
@@ -132,7 +132,8 @@ function namedValue(label: string, value: string, isMeasure: boolean): string {
   if (/^(?:[VAFH]|Ω|Hz)$/.test(unit)) value = value.replace(/^([\d.,]+) ?([pnuµmkMG])$/u, `$1 $2${unit}`)
   const isMeasured = /\p{L}$/u.test(value) || value.endsWith(unit) || unit.includes(' ')
   const isSymbol =
-    /(?:^| )(?:\p{Ll}[\p{Lm}\p{No}′]*|\d+|\S+\))$/u.test(name) || (isMeasure && /^\p{Lu}\p{No}?$/u.test(name))
+    /(?:^| )(?:\p{Ll}[\p{Lm}\p{No}′]*|\d+|\S+\)|(?<=\p{Ll}{4} )\p{Lu}|\p{Lu}₀)$/u.test(name) ||
+    (isMeasure && /^\p{Lu}\p{No}?$/u.test(name))
   const isExplained = isSymbol && /^\p{Ll}{4}/u.test(unit)
   // P = (1, 2) is a point; between P = 1, 2 and u = 3, 4 nobody sees where one ends.
   const isPoint = (isSymbol || name.endsWith('=')) && /^[^([{]*[,;]\s/.test(value)

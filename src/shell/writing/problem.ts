@@ -22,6 +22,12 @@ export function isOfThisProblem(field: HTMLElement): boolean {
   return written.has(nameIn(written, field))
 }
 
+/** Whether nothing was written in its form since. */
+export function isWrittenLast(field: HTMLElement): boolean {
+  const written = writtenBeside(field)
+  return [...written.keys()].at(-1) === nameIn(written, field)
+}
+
 /** Started once, by the shell, before any form hears of what is written. */
 export function watchProblems(): void {
   const on = (type: string, listener: (event: Event) => void) =>

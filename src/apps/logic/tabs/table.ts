@@ -68,10 +68,7 @@ export function createTableTab(context: LogicTabContext): LogicTab {
       table.el,
     ),
     fields: form.fields,
-    run: () =>
-      second.contains(document.activeElement) && context.state.formula2.trim()
-        ? compare('equivalence')
-        : showTable(),
+    run: () => (context.state.formula2.trim() ? compare('equivalence') : showTable()),
     onShow: table.showOnce,
     load({ formula, formula2 }) {
       load()
