@@ -68,7 +68,7 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     'Simplificar',
     [
       { 'Variables (o su número)': '3', 'Mintérminos Σm': '1, 3', 'Indiferencias X': '5' },
-      "Con indiferencias X 5.Expresión mínimaSOP A'C",
+      "Con indiferencias X = 5.Expresión mínimaSOP A'C",
     ],
     [{ 'Mintérminos Σm': '1, 2' }, "Expresión mínimaSOP A'B'C + A'BC'"],
   ],
@@ -86,7 +86,7 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     'Funciones',
     [
       { 'Dominio A': '{1, 2}', 'Codominio B': '{2, 4}', 'f: regla en x o pares': '2x' },
-      'Con codominio B {2, 4}.Clasificación',
+      'Con codominio B = {2, 4}.Clasificación',
     ],
     [
       { 'Dominio A': '{1, 2, 3}', 'f: regla en x o pares': 'x^2' },
