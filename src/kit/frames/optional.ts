@@ -37,9 +37,10 @@ export function sayOptionalValues(pane: HTMLElement): void {
     // What is being written now is for the next answer.
     for (const field of given) if (!field.closest('[data-edited]')) answered.set(field, shownValue(field))
     const isError = answer.querySelector('[role="alert"]:not([hidden])') !== null
+    const isEmpty = answer.contains(sentence) && answer.textContent === sentence.textContent
     const counting = given.filter((field) => answered.get(field) && !drawnInQuestion.has(field))
     const values = counting.map((field) => namedValue(labelOf(field), answered.get(field)!, isSlider(field)))
-    const text = values.length && !isError ? withGiven(values) : ''
+    const text = values.length && !isError && !isEmpty ? withGiven(values) : ''
     if (sentence.textContent !== text) sentence.textContent = text
     if (!text) sentence.remove()
     else if (answer.firstChild !== sentence) answer.prepend(sentence)

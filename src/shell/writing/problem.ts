@@ -42,9 +42,11 @@ export function watchProblems(): void {
     const written = writtenBeside(target)
     // What a form empties, or a step back brings, is not of this problem.
     if (isField(target) && (!target.value || isTravelling)) written.delete(nameIn(written, target))
-    if (target instanceof HTMLSelectElement && !isFollower && !isTravelling) write(target, true)
+    const isChoice = target instanceof HTMLSelectElement
+    if (isChoice && !isFollower && !isTravelling) write(target, true)
+    // Forms answer a choice at once.
     const writing = written.get(nameIn(written, target))
-    if (writing) writing.isBegun = false
+    if (writing) Object.assign(writing, { isBegun: false, isAnswered: isChoice })
   })
 }
 

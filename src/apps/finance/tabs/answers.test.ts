@@ -148,6 +148,25 @@ test('25 years of a mortgage are 300 monthly payments', async () => {
   expect(record.N).toBe('25')
 })
 
+test.each<[string, ...[key: 'N' | 'IY' | 'PV' | 'PMT', value: string, old?: string][]]>([
+  [
+    '1759.98',
+    ['N', '5'],
+    ['IY', '8'],
+    ['PV', '-2000', 'PMT'],
+    ['N', '5', 'PMT'],
+    ['IY', '8', 'PMT'],
+    ['PMT', '-300', 'PV'],
+  ],
+])('a sum of the last problem is named also with Enter after each value', async (_, ...values) => {
+  const { enter } = tvmQuestions()
+  await enter({ N: '20', IY: '6', PV: '-1000', PMT: '-100', PY: '1', CY: '1' }, 'FV')
+  for (const [key, value, old] of values) {
+    const answer = await enter({ [key]: value })
+    if (old) expect(answer).toContain(`con ${old} = `)
+  }
+})
+
 test('what the user has written is not overwritten: the old value is the one to look for', async () => {
   const { record, enter } = tvmQuestions()
   await enter({})

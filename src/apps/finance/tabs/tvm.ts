@@ -150,6 +150,8 @@ export class TvmQuestion {
   private recent = new Set<TvmKey>()
   /** Written since a question was last asked in full: Enter after each value answers some on the way. */
   private given = new Set<TvmKey>()
+  /** A sum of an earlier problem that the last answer counts with. */
+  private old?: TvmKey
   /** Whether the value found last answers a question that somebody asked, not half of one. */
   private wasAsked = true
 
@@ -163,6 +165,9 @@ export class TvmQuestion {
     const { record, recent, given } = this
     // A step back puts what was found there again, which nobody has given.
     const isFound = isTravelling && record[key] === record.found[key]
+    // With that, the last problem was answered in full: this is another one.
+    if (this.old && given.has(key) && !recent.has(key)) given.clear()
+    if (this.old === key) this.old = undefined
     for (const written of [recent, given]) isFound ? written.delete(key) : written.add(key)
   }
 
@@ -181,6 +186,7 @@ export class TvmQuestion {
   ask<Values extends Pick<State, 'target'>>(values: Values): Values {
     this.recent.delete(values.target)
     this.given.clear()
+    this.old = undefined
     return values
   }
 
@@ -203,6 +209,7 @@ export class TvmQuestion {
     const value = target === 'N' ? recount(N, PY, record.unit).toDecimalPlaces(9) : result[target]
     const solved = { ...(isForeign && { [kept!]: '0' }), [target]: fieldText(value) }
     const old = kept ? undefined : this.leftOver()
+    this.old = old
     // One value may be left as it was: loans end at 0.
     this.wasAsked = !given.size || missing.length <= 2
     recent.clear()
@@ -243,10 +250,13 @@ export class TvmQuestion {
   /** The sum that stands there from the last problem or the example, where all else was written for this one. */
   private leftOver() {
     const { record, recent, given } = this
-    const unwritten = [recent, given].map(this.missing).find(({ length }) => length === 2)
-    return unwritten?.find(
+    const unwritten = [recent, given].map(this.missing).find(({ length }) => length === 2) ?? []
+    return [...unwritten, this.old].find(
       (key) =>
-        key !== record.target && AMOUNTS.includes(key) && parseNumeral(record[key])?.isZero() === false,
+        key &&
+        key !== record.target &&
+        AMOUNTS.includes(key) &&
+        parseNumeral(record[key])?.isZero() === false,
     )
   }
 
