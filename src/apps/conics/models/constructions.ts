@@ -90,6 +90,20 @@ export function buildConicFromElements(section: Section): GeneralConic {
   return q
 }
 
+/** The 2a in the example of an ellipse makes no hyperbola of the same foci, nor the other way round: each begins with its own. */
+export function beginWithExample(section: Section): void {
+  const { type, mode, s } = section
+  const isExample = Object.values(EXAMPLES_2A).includes(s)
+  if ((type !== 'ellipse' && type !== 'hyperbola') || mode[type] !== 'foci' || !isExample) return
+  try {
+    buildConicFromElements(section)
+  } catch {
+    section.s = EXAMPLES_2A[type]
+  }
+}
+
+const EXAMPLES_2A = { ellipse: '10', hyperbola: '4' }
+
 /** Its midpoint, length and direction. */
 export function segment([x1, y1]: Point, [x2, y2]: Point) {
   const [dx, dy] = [x2 - x1, y2 - y1]

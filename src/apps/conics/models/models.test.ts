@@ -6,7 +6,7 @@ import { conicsSchema } from '../state.ts'
 import { pointsOnLine } from '../toolkit/constructors.ts'
 import { formatConicEquation } from '../toolkit/writing.ts'
 import { CONE_PRESETS, coneSection } from './cone.ts'
-import { buildConicFromElements } from './constructions.ts'
+import { beginWithExample, buildConicFromElements, CONSTRUCTIONS } from './constructions.ts'
 import {
   type FocalConic,
   focalConicElements,
@@ -38,6 +38,18 @@ test.each<[string, string, object, string]>([
   const { build } = conicsSchema.restore({ build: { type, mode: { [type]: way }, ...given } })
   if (expected.endsWith('= 0')) expect(formatConicEquation(buildConicFromElements(build))).toBe(expected)
   else expect(() => buildConicFromElements(build)).toThrow(expected)
+})
+
+test('every construction begins with an example of its own, after any other', () => {
+  const { build } = conicsSchema.restore({})
+  const types = ['ellipse', 'hyperbola', 'circle', 'parabola', 'ellipse'] as const
+  for (const type of types) {
+    for (const way of Object.keys(CONSTRUCTIONS[type])) {
+      Object.assign(build, { type, mode: { ...build.mode, [type]: way } })
+      beginWithExample(build)
+      expect(() => buildConicFromElements(build), `${type} ${way}`).not.toThrow()
+    }
+  }
 })
 
 test.each([

@@ -21,6 +21,7 @@ import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { drawNamedDot, nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
+  beginWithExample,
   buildConicFromElements,
   CONSTRUCTIONS,
   type Construction,
@@ -71,10 +72,14 @@ export function createBuildTab(api: ConicsApi): TgTab {
     const options = optionsOf<string>(CONSTRUCTIONS[section.type])
     const choice = tgSegmented('Construcción', options, section.mode[section.type], (id) => {
       section.mode[section.type] = id
-      showFields()
+      begin()
       sheet.change()
     })
     tgFill(ways, choice)
+    begin()
+  }
+  function begin() {
+    beginWithExample(section)
     showFields()
   }
   function showFields() {
