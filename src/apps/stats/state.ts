@@ -59,8 +59,13 @@ const record = saved.record({
   frequencies: saved.dictionary('', STATS_LISTS.length),
   classWidths: saved.dictionary('', STATS_LISTS.length),
   predictions: saved.dictionary('', STATS_LISTS.length),
+  derivations: saved.dictionary('', STATS_LISTS.length),
   comparisons: saved.dictionary('', STATS_LISTS.length),
   editions,
+  begun: saved.dictionary(
+    { rows: saved.whole(0, 0, MAX_ROWS), old: saved.dictionary('', 10) },
+    STATS_LISTS.length,
+  ),
   /** The chosen cell. */
   cur: saved.view({ r: saved.whole(0, 0, MAX_ROWS), c: saved.whole(0, 0, STATS_LISTS.length - 1) }),
   example: saved.example(),
@@ -82,7 +87,6 @@ const record = saved.record({
     view: saved.view(saved.choice(['curve', 'residuals'])),
     band: saved.choice(['mean', 'pred', 'none']),
     edit: false,
-    expr: '',
   },
   dist: {
     id: saved.choice([...distributionList.map(({ id }) => id), 'multinomial'], 'normal'),

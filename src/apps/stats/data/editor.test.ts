@@ -271,16 +271,17 @@ test('who writes a shorter list over another is told what is left of that, and c
   expect(edition).toBeGreaterThan(0)
   press(...'18', 'enter')
   expect(notes.at(-1)?.text).toBe('L1 tiene 2 datos más, de antes')
-  const written = state.lists.L1
-  state.lists.L1 = [1, 2, 3, 4, 5]
-  editor.refresh()
+  // What was supposed of the new list or chosen for it in the meantime stays.
+  state.frequencies.L1 = 'L2'
+  const before = structuredClone({ ...state, cur: undefined })
+  notes.at(-1)!.object()
   expect(notes.at(-1)).toBeUndefined()
-  state.lists.L1 = written
+  expect([state.lists.L1, state.editions.L1, state.frequencies.L1]).toEqual([[12, 15, 18], edition, 'L2'])
+  // A step back and on.
+  Object.assign(state, before, { cur: state.cur })
   editor.refresh()
   notes.at(-1)!.object()
   expect(state.lists.L1).toEqual([12, 15, 18])
-  // What was supposed of the new list in the meantime stays.
-  expect(state.editions.L1).toBe(edition)
   press(...'21', 'enter')
   expect(notes.at(-1)).toBeUndefined()
 })

@@ -20,10 +20,14 @@ export interface DataLists {
   classWidths: Record<string, string>
   /** By list of x, where somebody wants a prediction. */
   predictions: Record<string, string>
+  /** By list of x, what somebody computes from the parameters of its fit. */
+  derivations: Record<string, string>
   /** By list, those whose boxes are drawn beside its own, as "L2,L3". */
   comparisons: Record<string, string>
   /** By list, when other data came into it last: the later, the greater. */
   editions: Record<string, number>
+  /** By list, how many numbers were written over the first ones of a longer one, and what belonged to that. */
+  begun: Record<string, { rows: number; old: Record<string, string> }>
   /** The lists still hold the example data, which the user's first value replaces. */
   example: boolean
 }
@@ -47,7 +51,9 @@ export function exampleDataset(): Omit<DataLists, 'editions'> {
     frequencies: {},
     classWidths: {},
     predictions: {},
+    derivations: {},
     comparisons: {},
+    begun: {},
     example: true,
   }
 }
@@ -63,10 +69,22 @@ export function trimList(list: Cell[]): void {
   while (list.at(-1) === null) list.pop()
 }
 
-/** What belonged to the last data of a list goes. */
-export function dropBelongings(data: DataLists, name: ListName): void {
-  const { titles, frequencies, classWidths, predictions, comparisons } = data
-  for (const own of [titles, frequencies, classWidths, predictions, comparisons]) delete own[name]
+const BELONGINGS = [
+  'titles',
+  'frequencies',
+  'classWidths',
+  'predictions',
+  'derivations',
+  'comparisons',
+] as const
+
+/** Its title, what was chosen for it, and what was asked of it. */
+export const belongingsOf = (data: DataLists, name: ListName): Record<string, string> =>
+  Object.fromEntries(BELONGINGS.map((key) => [key, data[key][name] ?? '']))
+
+/** What belonged to the last data of a list goes, and not what has taken its place since. */
+export function dropBelongings(data: DataLists, name: ListName, old = belongingsOf(data, name)): void {
+  for (const key of BELONGINGS) if ((data[key][name] ?? '') === old[key]) delete data[key][name]
 }
 
 /** Other data come into a list. */
@@ -83,12 +101,22 @@ export function replaceList(data: DataLists, name: ListName, cells: Cell[], titl
   data.lists[name] = cells
   beginEdition(data, name)
   dropBelongings(data, name)
+  delete data.begun[name]
   if (title) data.titles[name] = title
   const areCounts = cells.every((cell) => Number.isInteger(cell) && cell! >= 0)
   for (const counted of STATS_LISTS) {
     const fits = areCounts && hasData(cells) && cells.length === data.lists[counted].length
     if (data.frequencies[counted] === name && !fits) delete data.frequencies[counted]
   }
+}
+
+export function removeRow(data: DataLists, name: ListName, row: number): void {
+  const [cells, begun] = [data.lists[name], data.begun[name]]
+  cells.splice(row, 1)
+  trimList(cells)
+  if (begun && row < begun.rows) begun.rows--
+  if (begun && begun.rows >= cells.length) delete data.begun[name]
+  if (!cells.length) replaceList(data, name, [])
 }
 
 export function emptyLists(data: DataLists): void {

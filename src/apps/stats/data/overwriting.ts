@@ -1,5 +1,6 @@
 import {
   beginEdition,
+  belongingsOf,
   type Cell,
   type DataLists,
   dropBelongings,
@@ -13,39 +14,38 @@ import {
 
 /**
  * Notices who writes another list over the last one, number by number from the first one on. Once nothing is left of that, what
- * belonged to it goes. Frequencies that are written over as well belong to the new list.
+ * belonged to it goes. What was chosen since, and frequencies that are written over as well, belong to the new list.
  */
 export function createOverwriting(data: DataLists) {
-  /** The new lists so far. After a step back, they no longer stand there. */
-  const written = new Map<ListName, Cell[]>()
   /** By frequencies, the list that has lost them. */
   const lost = new Map<ListName, ListName>()
 
   /** How many numbers the new list has so far; 0 where none is written over the last one. */
-  function rowsOf(name: ListName) {
-    const cells = written.get(name) ?? []
-    return cells.every((cell, row) => cell === data.lists[name][row]) ? cells.length : 0
-  }
+  const rowsOf = (name: ListName) => data.begun[name]?.rows ?? 0
+
   /** A list has changed, and so many of its numbers are those of a new one: all, maybe, or it is empty. */
-  function settle(name: ListName, rows: number) {
+  function settle(name: ListName, rows: number, old = data.begun[name]?.old ?? belongingsOf(data, name)) {
     const cells = data.lists[name]
     trimList(cells)
-    written.set(name, cells.slice(0, rows))
-    if (rows < cells.length) return
-    written.delete(name)
+    delete data.begun[name]
+    if (rows < cells.length) {
+      if (rows) data.begun[name] = { rows, old }
+      return
+    }
     if (!cells.length) return replaceList(data, name, [])
     if (rows === 1) beginEdition(data, name)
     const weights = frequenciesOf(data, name)
-    dropBelongings(data, name)
-    if (weights && rowsOf(weights)) data.frequencies[name] = weights
-    else if (weights) lost.set(weights, name)
+    dropBelongings(data, name, old)
+    if (!weights || data.frequencies[name]) return
+    if (rowsOf(weights)) data.frequencies[name] = weights
+    else lost.set(weights, name)
   }
 
   return {
     /** Where some of the last list is left below the new one. A single number may be a correction. */
     unfinished: () =>
       STATS_LISTS.map((name) => [name, rowsOf(name)] as const)
-        .filter(([name, rows]) => rows > 1 && rows < data.lists[name].length)
+        .filter(([, rows]) => rows > 1)
         .map(([name, rows]) => ({ name, rows, left: data.lists[name].length - rows })),
     /** Writes a number, and says whether it is one of another list: who mends one begins none. */
     write(name: ListName, row: number, value: Cell, isMended: boolean): boolean {
@@ -53,6 +53,7 @@ export function createOverwriting(data: DataLists) {
       const begins = row === 0 && !isMended
       const isNext = begins || (row === before && !isMended)
       if (!length) dropBelongings(data, name)
+      const old = begins ? belongingsOf(data, name) : undefined
       setListCell(data.lists[name], row, value)
       const counted = begins && lost.get(name)
       if (counted) data.frequencies[counted] ||= name
@@ -60,7 +61,7 @@ export function createOverwriting(data: DataLists) {
       const rows = row < before && !begins ? before : isNext && row < length ? row + 1 : 0
       // From the second number on, what is written elsewhere is meant for the new list, also while some of the last one is left.
       if (!length || (rows === 2 && before === 1)) beginEdition(data, name)
-      settle(name, rows)
+      settle(name, rows, old)
       return !length || rows > 1
     },
     /** Rows are removed, sorted or emptied. */
@@ -71,7 +72,7 @@ export function createOverwriting(data: DataLists) {
     },
     /** Lists have been replaced as a whole. */
     forget() {
-      written.clear()
+      data.begun = {}
       lost.clear()
     },
   }

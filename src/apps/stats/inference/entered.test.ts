@@ -52,6 +52,18 @@ test('the mean and deviation supposed of the data in a list are none of the next
   expect(of('z1').values).toMatchObject({ mu0: '50', sigma: '2' })
 })
 
+test('the summary of one sample is not that of data that are written later', () => {
+  const { state, of, write } = entered({ lists: { L1: [1, 2], L2: [3, 4] }, example: false })
+  write('t2', { src1: 'sum', src2: 'sum', delta0: '1' })
+  write('t1', { src: 'sum', mu0: '50' })
+  expect(of('t1').values).toMatchObject({ src: 'sum', mu0: '50' })
+  replaceList(state, 'L1', [5, 7, 8])
+  expect(of('t1').values).toMatchObject({ src: 'list', L: 'L1', mu0: '' })
+  expect(of('t2').values).toMatchObject({ src1: 'list', src2: 'sum', delta0: '' })
+  write('t1', { src: 'sum' })
+  expect(of('t1').values.src).toBe('sum')
+})
+
 test('x and y are the first two lists again once those have other data', () => {
   const { state, of, write } = entered({ lists: { L1: [1, 2], L2: [3, 4], L3: [5, 7] }, example: false })
   write('tpaired', { y: 'L3', delta0: '4' })

@@ -43,13 +43,15 @@ export function enteredValues(state: StatsState, { id, fields }: InferenceProced
 
   for (const [key, { kind, def, opts, of = [] }] of Object.entries(fields)) {
     const isWithoutData = kind === 'list' && !def && !hasData(state.lists[listOf(key)] ?? [])
+    // Who writes other data means those, not the summary of the last sample, which hides their list.
+    const without = { ...values, [key]: opts?.[0]?.[0] ?? '' }
     const belongsToOld = of.some(
       (owner) =>
         needed.includes(owner) &&
-        fields[owner]!.when?.(values) !== false &&
+        fields[owner]!.when?.(without) !== false &&
         (isOld(listOf(owner)) || (written[owner] ?? values[owner]) !== values[owner]),
     )
-    if (isWithoutData || belongsToOld) values[key] = opts?.[0]?.[0] ?? ''
+    if (isWithoutData || belongsToOld) values[key] = without[key]!
   }
 
   function keep(values: Values) {

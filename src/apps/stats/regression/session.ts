@@ -1,7 +1,7 @@
 import { completeRows, pairClean } from '../../../domain/statistics/lists.ts'
 import type { ModelComparison } from '../../../domain/statistics/regression/compare-models.ts'
 import { createLatest } from '../../../kit/latest.ts'
-import { holdsOwnData, MAX_ROWS, replaceList, setListCell, trimList } from '../data/lists.ts'
+import { holdsOwnData, MAX_ROWS, removeRow, replaceList, setListCell } from '../data/lists.ts'
 import { showFilled } from '../state.ts'
 import type { StatsApi } from '../tab.ts'
 import type { RegressionExample } from './examples.ts'
@@ -73,11 +73,7 @@ export function createSession({ state }: Pick<StatsApi, 'state'>, show: (quick: 
       const row = completeRows(lists())[index]
       if (row === undefined) return
       edit(() => {
-        for (const list of new Set(lists())) {
-          list.splice(row, 1)
-          trimList(list)
-        }
-        for (const name of [reg.x, reg.y]) if (!state.lists[name].length) replaceList(state, name, [])
+        for (const name of new Set([reg.x, reg.y])) removeRow(state, name, row)
       })
     },
     /** Whether the example took the place of the user's own data. */

@@ -48,13 +48,14 @@ export function predictionBox({ state, persist }: StatsApi, fit: FitResult): Chi
 }
 
 export function derivedQuantityBox({ state, persist }: StatsApi, fit: FitResult): Children {
+  const { derivations, reg } = state
   const names = fit.params.map(({ name }) => name)
   const [a, b = 'b'] = names
   const out = h('.sta-stack', { 'aria-live': 'polite' })
   const latest = createLatest()
 
   function calculate() {
-    const text = state.reg.expr.trim()
+    const text = (derivations[reg.x] ?? '').trim()
     latest.cancel()
     refill(out, text !== '' && busyNote())
     if (!text) return
@@ -70,7 +71,7 @@ export function derivedQuantityBox({ state, persist }: StatsApi, fit: FitResult)
     )
   }
 
-  const input = boundInput('', state.reg, 'expr', persist, {
+  const input = boundInput('', derivations, reg.x, persist, {
     name: 'Magnitud derivada de los parámetros',
     placeholder: names.length === 2 ? `p. ej. 2*${b}  o  -${a}/${b}` : `expresión en ${names.join(', ')}`,
     text: true,

@@ -140,7 +140,10 @@ export function sampleFields(
   const isSummary = (values: Values) => values[`src${suffix}`] === 'sum'
   const summary = { mean: 'resumen n, s', sd: 'resumen n, x̄', all: 'resumen n, x̄, s' }[without ?? 'all']
   return {
-    [`src${suffix}`]: choice(`Muestra${mark}`, { list: 'datos de una lista', sum: summary }),
+    [`src${suffix}`]: {
+      ...choice(`Muestra${mark}`, { list: 'datos de una lista', sum: summary }),
+      of: [`L${suffix}`],
+    },
     [`L${suffix}`]: when((values) => !isSummary(values), { ...list(`Lista${mark}`, def), isSample: !suffix }),
     [`n${suffix}`]: when(isSummary, count(`n${mark}`, '30')),
     ...(without !== 'mean' && { [`m${suffix}`]: when(isSummary, number(`x̄${mark}`, '10')) }),
