@@ -102,10 +102,8 @@ export const EQUATIONS: Readonly<Record<string, Takes>> = {
 /** How an operation wants its texts: counts and terms by their letters, equations with y′ and y(0), or 5.040 for 5040. */
 export function writerFor(op: string): (tree: Tree) => string {
   if (op === 'dsolve' || op === 'laplace_steps') return writeEquation
-  const own = op === 'comb' ? countsAsWritten : op === 'prog' ? termsAsWritten : undefined
-  const write = (tree: Tree) =>
-    writeCasText(tree, (part, write) => own?.(part, write) ?? callsAsWritten(part, write))
-  return /^(?:isprime|factorint)$/.test(op) ? (tree) => wholeNumeral(write(tree)) : write
+  const own = OWN_SPELLINGS[op]
+  return (tree) => writeCasText(tree, (part, write) => own?.(part, write) ?? callsAsWritten(part, write))
 }
 
 /** The last term of a progression and its sum, an = 50 and Sn = 275, are no products. */
@@ -113,6 +111,17 @@ const termsAsWritten: Spelling = (tree) => {
   const factors = tree.kind === 'operation' && !tree.sign ? tree.parts : []
   const name = factors.map((part) => (part.kind === 'name' ? part.name : '…')).join('')
   return /^[aS]n$/.test(name) ? name : undefined
+}
+
+const wholeNumbers: Spelling = (tree) => (tree.kind === 'number' ? wholeNumeral(tree.digits) : undefined)
+
+const OWN_SPELLINGS: Readonly<Record<string, Spelling>> = {
+  comb: countsAsWritten,
+  prog: termsAsWritten,
+  isprime: wholeNumbers,
+  factorint: wholeNumbers,
+  gcd: wholeNumbers,
+  lcm: wholeNumbers,
 }
 
 /** «suma de 1 a 100» is no product with an a. */

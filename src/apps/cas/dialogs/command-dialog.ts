@@ -23,7 +23,7 @@ export interface CommandDialogOptions {
 export function CasCommandDialog(overlays: OverlayStack, { cmd, typed, onAccept }: CommandDialogOptions) {
   const overlay = overlays.open({ title: cmd.label, className: 'nb-dialog' })
   const controls = cmd.fields.map((field) =>
-    createControl(field.key === 'expr' && typed ? { ...field, value: typed } : field),
+    createControl(field.key === 'expr' && !field.options && typed ? { ...field, value: typed } : field),
   )
   const error = h('p.error', { role: 'alert', hidden: true })
 

@@ -14,8 +14,22 @@ export function createIntegerView({ state, persist }: OptimApi): NxView {
   const answer = createAnswer()
   const explorer = h('.op-out')
   const settings = state.integer
-  const form = nxForm(FIELDS, settings, () => {
-    settings.problem = statedProblem(state.model.text)
+  const problem = () => statedProblem(state.model.text)
+  const written = {
+    get ints() {
+      return settings.problem === problem() ? settings.ints : ''
+    },
+    set ints(ints) {
+      Object.assign(settings, { ints, problem: problem() })
+    },
+    get order() {
+      return settings.order
+    },
+    set order(order) {
+      settings.order = order
+    },
+  }
+  const form = nxForm(FIELDS, written, () => {
     persist()
     run()
   })
@@ -23,8 +37,8 @@ export function createIntegerView({ state, persist }: OptimApi): NxView {
     explorer.replaceChildren()
     return answer.compute(
       async (signal) => {
-        const written = parseLpModel(state.model.text)
-        const model = { ...written, integer: await form.read('ints', (text) => integerFlags(written, text)) }
+        const stated = parseLpModel(state.model.text)
+        const model = { ...stated, integer: await form.read('ints', (text) => integerFlags(stated, text)) }
         const hasIntegers = model.integer.includes(true)
         return {
           model,
@@ -41,10 +55,6 @@ export function createIntegerView({ state, persist }: OptimApi): NxView {
 
   const el = h('.op-out', {}, form.el, answer.el, explorer)
   function render() {
-    if (settings.ints && settings.problem !== statedProblem(state.model.text)) {
-      settings.ints = ''
-      persist()
-    }
     form.sync()
     run()
   }

@@ -95,6 +95,7 @@ const FIELDS = [
     type: 'select',
     size: 'mid',
     options: optionsOf({ min: 'Minimizar costo', max: 'Maximizar ganancia' }),
+    empty: 'Minimizar costo',
     of: ['cost', 'acost'],
   },
   { key: 'cost', label: 'Costos cᵢⱼ (una fila por origen)', type: 'textarea', size: 'wide' },
