@@ -99,10 +99,13 @@ export const EQUATIONS: Readonly<Record<string, Takes>> = {
   dsolve: (items) => items.every((item) => item.some(({ text }) => text === '=')),
 }
 
+/** There 5.040 can only be 5040. */
+export const takesWholeNumbers = (op: string) => /^(?:isprime|factorint|gcd|lcm)$/.test(op)
+
 /** How an operation wants its texts: counts and terms by their letters, equations with y′ and y(0), or 5.040 for 5040. */
 export function writerFor(op: string): (tree: Tree) => string {
   if (op === 'dsolve' || op === 'laplace_steps') return writeEquation
-  const own = OWN_SPELLINGS[op]
+  const own = takesWholeNumbers(op) ? wholeNumbers : OWN_SPELLINGS[op]
   return (tree) => writeCasText(tree, (part, write) => own?.(part, write) ?? callsAsWritten(part, write))
 }
 
@@ -115,14 +118,7 @@ const termsAsWritten: Spelling = (tree) => {
 
 const wholeNumbers: Spelling = (tree) => (tree.kind === 'number' ? wholeNumeral(tree.digits) : undefined)
 
-const OWN_SPELLINGS: Readonly<Record<string, Spelling>> = {
-  comb: countsAsWritten,
-  prog: termsAsWritten,
-  isprime: wholeNumbers,
-  factorint: wholeNumbers,
-  gcd: wholeNumbers,
-  lcm: wholeNumbers,
-}
+const OWN_SPELLINGS: Readonly<Record<string, Spelling>> = { comb: countsAsWritten, prog: termsAsWritten }
 
 /** «suma de 1 a 100» is no product with an a. */
 function refuseStrayWord(line: Line) {

@@ -87,6 +87,8 @@ test.each([
   ['P(n+1) = 6P(n)', '(n+1)!'],
   ['a(n+1) = 2a(n)'],
   ['x(n+1) = 6 - x(n+1)'],
+  ['1.200*360', '1.2'],
+  ['mcd(1.200, 360)'],
 ])('%s could mean something else, or not', (input, said?: string) => {
   const remarks = remarksOn(entry(requestFromText(input), { input }))
   expect(remarks).toEqual(said ? [expect.stringContaining(said)] : [])

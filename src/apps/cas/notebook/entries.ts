@@ -1,3 +1,4 @@
+import { takesWholeNumbers } from '../../../domain/cas-commands/request-of.ts'
 import type { AngleUnit, CasDefinition, CasRequest, CasResult } from '../../../engines/engine.ts'
 import { splitTopLevel } from '../../../engines/text/brackets.ts'
 import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
@@ -72,7 +73,7 @@ export const remarksOn = (
   ...((req.sub === 'recurrence' && !input.startsWith('recurrencia') && sequenceIn(input)?.notes) || []),
   ...percentagesTaken(srcLatex, definitions),
   ...(req.op === 'evaluate' ? doubtfulAngle(req.expr ?? '', angle) : []),
-  ...numeralsRead(srcLatex, definitions),
+  ...(takesWholeNumbers(req.op) ? [] : numeralsRead(srcLatex, definitions)),
   ...(result?.ok ? storingOf(input, result.text) : []),
 ]
 
