@@ -22,7 +22,7 @@ export function parsePertActivities(
   typedDeadline = '',
 ): { activities: PertActivity[]; deadline: number; notes: string[] } {
   const lines = text
-    .split('\n')
+    .split(BETWEEN_ACTIVITIES)
     .map((line) => line.trim())
     .filter((line) => line && !line.startsWith('#'))
     // A row of a table with semicolons, and "A: 3".
@@ -62,6 +62,9 @@ export function parsePertActivities(
   })
   return { activities, deadline: readDecimal(weights.join(';')), notes }
 }
+
+/** A semicolon, too, where an activity with its times stands behind it, and no list of predecessors goes on: A 3 -; B 4 A. */
+const BETWEEN_ACTIVITIES = /\n|;\s*(?=[^\s;][^;\n]*[ \t]\d)/
 
 const NONE = /^([-−–—]+|ningun[ao]|nada)$/i
 /** What stands among the predecessors and is none: "B, C y D". */

@@ -37,6 +37,11 @@ test('the predecessors may stand before the times, as in most books', () => {
   expect([duration, rows.at(-1)!.preds, rows[1]!.dur]).toEqual([9.5, ['A', 'B', 'C'], 2.5])
 })
 
+test('activities may stand in one line, and predecessors between semicolons', () => {
+  const { duration, rows } = plan('A 3 -; B "Compras" 4 A; C 2 A; D 5 B; C')
+  expect([duration, rows.length, rows.at(-1)!.preds]).toEqual([12, 4, ['B', 'C']])
+})
+
 test.each([
   ['A 1.200 -|B 2,5 A', '', 1202.5],
   ['A 1.200 -|B 100 A', '1.500,5', 1300],

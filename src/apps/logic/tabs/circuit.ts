@@ -14,8 +14,9 @@ import { CONNECTIVE_KEYS, type LogicTab, type LogicTabContext, readingNotes } fr
 export function createCircuitTab(context: LogicTabContext): LogicTab {
   const { state, persist } = context
   const form = createKitForm(context, 'logic')
-  /** The inputs that are switched on. */
-  let on = new Set<string>()
+  /** The inputs that are switched on, and the formula whose they are. */
+  const on = new Set<string>()
+  let switched = ''
 
   const notes = () => readingNotes(context, ['circFormula'], behaviour.load)
   const output = form.output((_, read) => {
@@ -32,7 +33,8 @@ export function createCircuitTab(context: LogicTabContext): LogicTab {
     const { el, light } = drawCircuit(layout, formula)
     const valuesOf = createValuation(vars)
     const badge = kitBadge('')
-    on = new Set(vars.filter((name) => on.has(name)))
+    if (switched !== formulaToText(typed)) on.clear()
+    switched = formulaToText(typed)
 
     const flip = (name: string) => {
       if (!on.delete(name)) on.add(name)
