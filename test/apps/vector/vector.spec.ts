@@ -112,6 +112,28 @@ test.describe('on a desktop', () => {
     await button(app, 'Graficar campo').click()
     await expect(pane(app).getByText('F — corte y = c')).toBeVisible()
   })
+
+  test('the point of a directional derivative is of its function', async ({ app }) => {
+    await app.open('vector')
+    const field = (name: string) => pane(app).getByLabel(name, { exact: true })
+    await field('Sistema de coordenadas').selectOption('cartesian')
+    await field('Tipo de campo').selectOption('scalar')
+    await pane(app).getByText('Derivada direccional D_u f').click()
+    async function derive(fields: Record<string, string>) {
+      for (const [name, text] of Object.entries(fields)) await field(name).fill(text)
+      await button(app, 'Derivada direccional').click()
+    }
+    const place = pane(app).getByText('En el punto')
+    await derive({ 'Campo f': 'x*y*z', 'Punto x': '1', 'Punto y': '1', 'Punto z': '2' })
+    await expect(place).toHaveText('En el punto (1, 1, 2):')
+    await derive({ 'Campo f': 'x^2 + y^2', 'Dirección x': '3', 'Dirección y': '4' })
+    await expect(
+      pane(app).getByText('D_{\\hat u} f = \\frac{6 x}{5} + \\frac{8 y}{5}').first(),
+    ).toBeAttached()
+    await expect(place).toHaveCount(0)
+    await derive({ 'Punto x': '1', 'Punto y': '2' })
+    await expect(place).toHaveText('En el punto (1, 2, 0):')
+  })
 })
 
 test.describe('on a phone', () => {

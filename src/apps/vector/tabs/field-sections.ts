@@ -1,5 +1,6 @@
 /** The two folded tools of the field tab. Their inputs are no part of the model. */
 import { writeNumber } from '../../../engines/text/write-number.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { tgButton, tgLatex, tgNote, tgSection } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -17,31 +18,35 @@ import {
   textsOf,
 } from './parts.ts'
 
-export function directionalSection(api: VectorTabContext) {
+/** The point belongs to what is written in the fields of the `scalar`. */
+export function directionalSection(api: VectorTabContext, scalar: HTMLInputElement[]) {
   const { coords, dims } = systemOf(api.model)
   const names = coords.slice(0, dims)
   const plain = { preview: false }
   const direction = joinComponents(
     names.map((q, i) => exprField(api, `u_{${nameLatex(q)}}`, `Dirección ${q}`, i < 2 ? '1' : '0', plain)),
   )
-  const point = names.map((q) => exprField(api, nameLatex(q), `Punto ${q}`, '1', plain))
+  const point = joinComponents(names.map((q) => exprField(api, nameLatex(q), `Punto ${q}`, '1', plain)))
+  for (const { input } of point) belongsTo(input, ...scalar)
   const output = createOutput(api)
   const formula = (latex: string) => tgLatex(api.ctx, latex, true)
   function compute() {
-    const place = textsOf(point).join(', ')
+    const texts = textsOf(point)
+    const place = texts.some(Boolean) ? texts.map((text) => text || '0') : []
     output.ask(
       'Calculando…',
       'directional',
       (read) => ({
         u: textsOf(direction).map((text) => read(text || '0')),
-        point: textsOf(point).map((text) => text && read(text)),
+        point: place.map((text) => read(text)),
       }),
       ({ latex, data: { atPoint, gradNorm } }) => {
         const decimal =
           typeof atPoint?.numeric === 'number' ? ` \\approx ${writeNumber(atPoint.numeric).latex}` : ''
         return [
           formula(latex),
-          atPoint && h('div', {}, tgNote(`En el punto (${place}):`), formula(`${atPoint.latex}${decimal}`)),
+          atPoint &&
+            h('div', {}, tgNote(`En el punto (${place.join(', ')}):`), formula(`${atPoint.latex}${decimal}`)),
           formula(`\\max D_{\\hat u} f = \\|\\nabla f\\| = ${gradNorm.latex}`),
         ]
       },

@@ -109,8 +109,12 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     point.value = model.point
     optional(point, coords.slice(0, dims).join(', '))
     inputs = fieldInputs()
-    belongsTo(point, ...inputs.map(({ input }) => input))
-    sections = [...(model.kind === 'scalar' ? [directionalSection(api)] : []), identitiesSection(api)]
+    const written = inputs.map(({ input }) => input)
+    belongsTo(point, ...written)
+    sections = [
+      ...(model.kind === 'scalar' ? [directionalSection(api, written)] : []),
+      identitiesSection(api),
+    ]
     const elements = (parts: { el: HTMLElement }[]) => parts.map(({ el }) => el)
     tgFill(inputsBox, elements(inputs))
     tgFill(sectionsBox, elements(sections))
