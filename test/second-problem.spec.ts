@@ -64,6 +64,23 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     [{ Unidad: 'deg', Ángulo: '60' }, 'UnidadValorGrados60°'],
   ],
   [
+    'trig',
+    'Ángulos',
+    [{ Unidad: 'grad', Ángulo: '150' }, 'Con unidad gradianes.UnidadValorGrados135°'],
+    // Nobody writes gradians with π.
+    [{ Ángulo: '5π/6' }, 'UnidadValorGrados150°'],
+  ],
+  [
+    'fourier',
+    'DFT/FFT',
+    [
+      { 'Señal x(t)': 'cos(6π t)', 'Frecuencia de muestreo fs (Hz)': '32', 'Número de muestras N': '32' },
+      'Picos: 3 Hz',
+    ],
+    // Sampled too slowly for this one.
+    [{ 'Señal x(t)': 'cos(40π t)' }, 'Con fs (Hz) = 32 y N = 32.Picos: 12 Hz'],
+  ],
+  [
     'logic',
     'Simplificar',
     [

@@ -33,14 +33,22 @@ export const readWhole = (text: string): number | null => readNumber(wholeNumera
  * `arctg(1)` comes in the unit in use.
  */
 export function readDegrees(text: string): number | null {
-  const [, marked] = /^(.*\d.*)rad(?:ianes)?\s*$/i.exec(text) ?? []
-  const isInRadians = marked !== undefined || isMultipleOf(text, ({ name }) => name === 'pi')
+  const [, marked] = RADIANS.exec(text) ?? []
+  const isInRadians = unitWrittenIn(text) === 'rad'
   const unit = isInRadians ? 'rad' : angleInUse()
   if (!isInRadians && !isMultipleOf(text, ({ name }) => inverseTrigFunctionNames.has(name)))
     return readNumber(text, { unit: 'degrees' })
   const angle = readNumber(marked ?? text)
   return angle === null ? null : Number((angle * DEGREES_IN[unit]).toPrecision(15))
 }
+
+/** The unit of an angle that tells it itself, whatever is chosen beside it: 30° 15′, or 7π/6. */
+export function unitWrittenIn(text: string): 'deg' | 'rad' | undefined {
+  if (RADIANS.test(text) || isMultipleOf(text, ({ name }) => name === 'pi')) return 'rad'
+  return /\d\s*[°º'’′]/.test(text) ? 'deg' : undefined
+}
+
+const RADIANS = /^(.*\d.*)rad(?:ianes)?\s*$/i
 
 const DEGREES_IN = { deg: 1, grad: 0.9, rad: 180 / Math.PI }
 

@@ -2,6 +2,7 @@ import { runInSlices } from '../../../engines/slices.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { readNumber, readWhole } from '../../../engines/typed/numbers.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
+import { needed } from '../../../kit/frames/needed.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { nxFormatNumber } from '../../../kit/frames/table.ts'
 import {
@@ -63,6 +64,7 @@ export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppSt
   })
   const rate = numberField('fs (Hz) =', 'Frecuencia de muestreo fs (Hz)', 'fs')
   const count = numberField('N =', 'Número de muestras N', 'N')
+  needed(formula, rate, count)
   const examples = tgExampleList(choicesMenu('Ejemplos', DFT_EXAMPLES, load))
   const windowNames = WINDOW_IDS.map(
     (id) => [id, id === 'rect' ? WINDOWS[id].name : `de ${WINDOWS[id].name}`] as const,

@@ -1,7 +1,8 @@
 import { piMultipleText } from '../../../engines/numeric/format.ts'
+import { listed } from '../../../engines/text/values-told.ts'
 import { nxFormatNumber } from '../../../kit/frames/table.ts'
 import { type TgApi, tgFill, tgLatex, tgNote, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
-import { writtenMath } from '../../../kit/frames/written-math.ts'
+import { writtenMath, writtenNumbers } from '../../../kit/frames/written-math.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { amplitudePhase, gibbsOvershoot, harmonicEnergies } from '../harmonics/coefficients.ts'
@@ -30,7 +31,9 @@ export function createFourierPanel(api: TgApi<FourierAppState>) {
       clearTimeout(timer)
       el.ariaBusy = 'true'
       timer = window.setTimeout(() => {
-        tgFill(table, coefficientsText(signal, N))
+        // All the pieces that count, also one that is left of the last function.
+        const own = api.state.f.preset === 'custom' && tgNote(functionText(signal))
+        tgFill(table, own, coefficientsText(signal, N))
         tgFill(parseval, parsevalText(api.ctx, signal, N))
         tgFill(gibbs, gibbsText(signal, N))
         Object.assign(el, { hidden: false, ariaBusy: null })
@@ -54,6 +57,11 @@ const REGULARITIES: Record<Signal['regularity'], string> = {
   steep:
     'La extensión periódica es continua: no hay Gibbs. Tiene alguna tangente vertical, y los coeficientes decaen más despacio que 1/n².',
   unbounded: 'La extensión periódica no está acotada: junto a sus asíntotas la convergencia no es uniforme.',
+}
+
+function functionText({ source: { pieces } }: Signal) {
+  const parts = pieces.map(({ expr, a, b }) => `${expr} en [${a}, ${b})`)
+  return writtenNumbers(`f(x) = ${listed(parts)}.`)
 }
 
 function coefficientsText({ c, source }: Signal, N: number) {

@@ -3,14 +3,22 @@ import { textInput } from '../../../kit/frames/controls.ts'
 import { tgButton, tgNote, tgRow, tgSection } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconApply, iconButton, iconElement, iconTrash } from '../../../shell/ui/icons.ts'
+import { isWrittenOver } from '../../../shell/writing/problem.ts'
 import type { FourierPiece } from '../harmonics/pieces.ts'
 import { MOST_PIECES } from '../state.ts'
 
 /** One row for each piece. What is written counts when it is applied. */
 export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): void }) {
   const rows = h('.fou-pieces', {
+    onbeforeinput({ target }: Event) {
+      const row = (target as Element).closest<HTMLElement>('.fou-piece')!
+      const isFormula = target === row.querySelector('input')
+      // Another formula where one was answered begins another function.
+      if (isFormula && row.dataset.own === 'answered' && isWrittenOver(target as HTMLInputElement))
+        for (const old of rows.querySelectorAll('[data-own=answered]')) old.removeAttribute('data-own')
+    },
     oninput({ target }: Event) {
-      ;(target as Element).closest('.fou-piece')!.toggleAttribute('data-own', true)
+      ;(target as Element).closest<HTMLElement>('.fou-piece')!.dataset.own ??= ''
       markEdit()
     },
   })
@@ -39,7 +47,7 @@ export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): vo
     })
   }
 
-  /** A piece in which nobody has written gives way to one's own where they overlap: it is left of another function. */
+  /** A piece in which nobody has written for this function gives way to one's own where they overlap: it is left of another. */
   function written(): FourierPiece[] {
     const pieces = read()
     const isOwn = (_: unknown, at: number) => rows.children[at]!.matches('[data-own]')
@@ -57,6 +65,7 @@ export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): vo
   function render(pieces: readonly FourierPiece[]) {
     applied = JSON.stringify(pieces)
     draw(pieces)
+    for (const own of rows.querySelectorAll<HTMLElement>('[data-own]')) own.dataset.own = 'answered'
   }
 
   function draw(pieces: readonly FourierPiece[]) {

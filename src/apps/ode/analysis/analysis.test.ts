@@ -66,6 +66,7 @@ describe('equilibria', () => {
     ['x exp(-x^2)', 'y', undefined],
     ['1', 'x y', undefined],
     ['x + y', '2x + 2y', undefined],
+    ['y', 'sin(x - 1)', [1 + Math.PI, 0]],
   ])('outside the window of x′ = %s, y′ = %s', (f, g, nearest) => {
     expect(runAtOnce(findBeyond(compiled(f), compiled(g), BOX))).toEqual(nearest)
   })

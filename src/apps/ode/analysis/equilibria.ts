@@ -49,7 +49,7 @@ export function* findEquilibria(f: PlaneFunction, g: PlaneFunction, box: Box): G
   return found
 }
 
-/** The isolated one that is nearest to the window, of those that are found around it. */
+/** The isolated one that is nearest to the window. So many may lie far away that the near ones would not be found among them. */
 export function* findBeyond(
   f: PlaneFunction,
   g: PlaneFunction,
@@ -58,10 +58,12 @@ export function* findBeyond(
   const [x0, x1, y0, y1] = box
   const distance = ([x, y]: Point) =>
     Math.hypot((x - (x0 + x1) / 2) / (x1 - x0), (y - (y0 + y1) / 2) / (y1 - y0))
-  const { points } = yield* findEquilibria(f, g, widenBox(box, 12))
-  return points
-    .filter((point) => !isInside(...point, widenBox(box, 1e-6)))
-    .sort((one, other) => distance(one) - distance(other))[0]
+  for (const reach of [1, 12]) {
+    const { points } = yield* findEquilibria(f, g, widenBox(box, reach))
+    const outside = points.filter((point) => !isInside(...point, widenBox(box, 1e-6)))
+    if (outside.length) return outside.sort((one, other) => distance(one) - distance(other))[0]
+  }
+  return undefined
 }
 
 const GRID = 14

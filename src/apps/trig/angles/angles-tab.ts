@@ -1,8 +1,8 @@
 import { formatDms, normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
-import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
+import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { valueText } from '../../../engines/text/write-number.ts'
 import { guessTexts, isDoubtful, settleText } from '../../../engines/tree/number-marks.ts'
-import { readDegrees, readNumber } from '../../../engines/typed/numbers.ts'
+import { readDegrees, readNumber, unitWrittenIn } from '../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import {
@@ -111,9 +111,11 @@ export function createAnglesTab(api: TrigApi): TgTab {
 
   function showAngle() {
     const { text, notes } = settled('value')
-    const unit = unitIn(text) ?? (state.unit === 'dms' ? 'deg' : state.unit)
-    unitSelect.control!.classList.toggle('is-optional', !unitIn(text))
-    const value = unit === 'deg' ? readDegrees(text) : readNumber(text)
+    const written = unitWrittenIn(text)
+    const unit = written ?? (state.unit === 'dms' ? 'deg' : state.unit)
+    unitSelect.control!.classList.toggle('is-optional', !written)
+    const degrees = readDegrees(text)
+    const value = unit === 'deg' ? degrees : written ? degrees && degrees * DEG_TO_RAD : readNumber(text)
     tgFill(
       answer,
       notes,
@@ -160,9 +162,6 @@ export function createAnglesTab(api: TrigApi): TgTab {
     ],
   }
 }
-
-/** Beside 30° 15′, the list of units says nothing. */
-const unitIn = (text: string): AngleUnit | undefined => (/\d\s*[°º'’′]/.test(text) ? 'deg' : undefined)
 
 function describeAngle(ctx: TrigApi['ctx'], value: number, unit: AngleUnit) {
   const { deg, rad, grad, rev } = convertAngle(value, unit)

@@ -1,5 +1,5 @@
 import { pointText, readPoint } from '../../../domain/geometry/read-numbers.ts'
-import { readNumber } from '../../../engines/typed/numbers.ts'
+import { readNumber, unitWrittenIn } from '../../../engines/typed/numbers.ts'
 import { onlyLatest } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { goTo } from '../../../kit/frames/focus.ts'
@@ -126,7 +126,7 @@ export function createTriangleTab(api: TrigApi): TgTab {
   }
 }
 
-function formOf(api: TrigApi, changed: () => void) {
+function formOf(api: TrigApi, compute: () => void) {
   const state = api.state.tri
   if (state.mode === 'vertices') {
     const fields = ANGLES.map((vertex) => vertexField(api, vertex, changed))
@@ -150,6 +150,18 @@ function formOf(api: TrigApi, changed: () => void) {
     for (const field of angles) field.querySelector('input')!.placeholder = PLACEHOLDERS[unit]
     changed()
   }
+  function changed() {
+    tellWhetherItCounts()
+    compute()
+  }
+  /** Sides have no unit of angles, and 60° or π/3 has its own. */
+  function tellWhetherItCounts() {
+    const texts = angles.map((field) => field.querySelector('input')!.value)
+    unit.control!.classList.toggle(
+      'is-optional',
+      texts.some((text) => text && !unitWrittenIn(text)),
+    )
+  }
   /** No triangle has an angle of 30 radians: those were of the last one. An older angle says nothing of the unit. */
   function takeAngle(name: string) {
     const texts: Record<string, string> = { ...state.d, ...state.r }
@@ -161,6 +173,7 @@ function formOf(api: TrigApi, changed: () => void) {
   const note = isRight
     ? 'El ángulo recto está en C. Da exactamente dos datos (al menos un lado).'
     : 'Escribe exactamente tres datos (al menos un lado) y deja vacíos los demás. El lado a se opone al ángulo A.'
+  tellWhetherItCounts()
   return [fieldRow(sides), fieldRow(angles), unit, tgNote(note)]
 }
 

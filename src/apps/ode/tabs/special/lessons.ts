@@ -128,7 +128,7 @@ export function cauchyEuler(ctx: AppContext, a: number, b: number): Lesson {
   // The smaller root by the product of both, which cancels nothing.
   const larger = centre + (centre < 0 ? -half : half)
   const [r1, r2] = [Math.max(larger, b / larger), Math.min(larger, b / larger)]
-  const power = (r: number) => (r ? `x^{${numberLatex(r)}}` : '')
+  const power = (r: number) => (r === 1 ? 'x' : r ? `x^{${numberLatex(r)}}` : '')
   const term = (factor: number, letters: string) => {
     const size = Math.abs(factor) === 1 && letters ? '' : numberLatex(Math.abs(factor))
     return factor ? `${factor < 0 ? '-' : '+'}${size}${letters}` : ''
