@@ -44,9 +44,10 @@ export function watchProblems(): void {
     if (isField(target) && (!target.value || isTravelling)) written.delete(nameIn(written, target))
     const isChoice = target instanceof HTMLSelectElement
     if (isChoice && !isFollower && !isTravelling) write(target, true)
-    // Forms answer a choice at once.
+    // Forms answer a choice at once, but a dialog waits until it is asked.
+    const isAnswered = isChoice && !target.closest('[role=dialog]')
     const writing = written.get(nameIn(written, target))
-    if (writing) Object.assign(writing, { isBegun: false, isAnswered: isChoice })
+    if (writing) Object.assign(writing, { isBegun: false, isAnswered })
   })
 }
 

@@ -157,6 +157,14 @@ for (const [id, place, ...problems] of [
     [{ f: 'x+2', g: 'x^2' }, '9/2'],
   ],
   ['bases', '1 5 1', [{ from: '2', n: '1011', to: '10' }, '11'], [{ n: '200', to: '8' }, '310']],
+  // A choice may be made before its number is written.
+  ['angconv', '4 3 1', [{ x: '45' }, '45'], [{ from: 'rad', x: 'pi' }, '180'], [{ x: '60' }, '60']],
+  [
+    'revolution',
+    '6 4 2',
+    [{ f: 'x', a: '0', b: '3', axis: 'y' }, '18*pi'],
+    [{ f: '2x', a: '0', b: '3' }, '36*pi'],
+  ],
 ] as const) {
   test(`${id}: what belongs to one problem counts in no other`, async ({ page }) => {
     for (const [fields, answer] of problems) {

@@ -37,6 +37,7 @@ test.describe('on a desktop', () => {
     await calculate(app, 'z*z1=z2')
     await expect(answer(app)).toHaveText(/\\frac\{4\}\{5\} \+ \\frac\{3 i\}\{5\}$/)
     await calculate(app, 'z1+2∠90')
+    await expect(app.screen.getByText('Con z1 = 2+i.')).toBeVisible()
     await app.tab('Argand')
     await field(app, 'Valor de z1').fill('7')
     await app.page.keyboard.press('Enter')

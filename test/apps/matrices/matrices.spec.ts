@@ -41,6 +41,8 @@ test.describe('on a phone', () => {
     await expect(pane(app)).toContainText(
       '8 operaciones elementales · rango = 3 · columnas pivote: 1, 2, 3 · 1 intercambio.',
     )
+    await app.screen.getByRole('combobox', { name: 'Matriz', exact: true }).selectOption('H')
+    await expect(pane(app), 'another matrix').toContainText('Paso 0 de 15')
   })
 
   test('a wide matrix scrolls in its card, and late steps are typeset when they are reached', async ({

@@ -258,6 +258,8 @@ function fillIn(id: string, changes: Record<string, string> = {}) {
 
 test.each([
   ['cramer', { A: '[[0.1,0.2],[0.3,0.4]]', b: '0.5;0.6' }, '-4, 9/2'],
+  ['cramer', { A: '[[1,1],[1,-1]]', b: '5,1' }, '3, 2'],
+  ['convert', { x: '20^{\\circ}C', unit: '^{\\circ}F' }, '68 °F'],
   [
     'cramer',
     { A: '[[1,2],[2,4]]' },

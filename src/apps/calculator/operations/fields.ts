@@ -43,7 +43,7 @@ export interface OperationField<Value = unknown> {
   thousands?: 'whole' | 'money'
   /** Its number is taken in hundredths, with a % or without. */
   isPercentage?: true
-  /** It holds digits that are no formula: 0.1(6), ff. */
+  /** It holds signs that are no formula: 0.1(6), ff, °F. */
   isNumeral?: true
   /** Gets engine text, and what the user has defined. */
   read(text: string, own: DefinedNames): Value

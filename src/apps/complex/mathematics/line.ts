@@ -14,11 +14,12 @@ import {
 import { toCasText } from '../writing/cas-text.ts'
 import { type ComplexStepPlan, chooseSteps } from '../writing/steps.ts'
 
-/** What a line of the calculator comes to. */
-export type Line =
+/** What a line of the calculator comes to, and the numbers of the plane in it. */
+export type Line = { named: [name: string, z: ComplexNumber][] } & (
   | { kind: 'value'; value: ComplexNumber; plan: ComplexStepPlan }
   | { kind: 'pole' }
   | { kind: 'equation'; request: CasRequest; isPolynomial: boolean }
+)
 
 /** Works out a line as far as can be done without the algebra engine. Throws the sentence to show. */
 export function readLine(latex: string, env: ComplexEnvironment, angle: AngleUnit): Line {
@@ -30,9 +31,9 @@ export function readLine(latex: string, env: ComplexEnvironment, angle: AngleUni
   const vars = ['ans', ...env.keys(), ...places]
   const sides = sidesOf(readLatex(latex, complexDialect(vars))).map((side) => complexExpression(side, vars))
   if (sides.length > 2) throw new Error('Escribe una sola ecuación.')
-  const unknowns = [...new Set(sides.flatMap((side) => [...freeVariables(side)]))].filter(
-    (name) => !env.has(name),
-  )
+  const names = new Set(sides.flatMap((side) => [...freeVariables(side)]))
+  const unknowns = [...names].filter((name) => !env.has(name))
+  const named = [...env].filter(([name]) => names.has(name) && name !== 'ans')
   const lacking = unknowns.find((name) => sides.length === 1 || vars.includes(name))
   if (lacking) {
     throw new Error(
@@ -45,14 +46,14 @@ export function readLine(latex: string, env: ComplexEnvironment, angle: AngleUni
     if (!unknowns.length) throw new Error('La ecuación no tiene ninguna incógnita.')
     const expr = sides.map((side) => toCasText(side, env, angle)).join('=')
     const isPolynomial = unknowns.length === 1 && sides.every((side) => isPolynomialIn(unknowns[0]!, side))
-    return { kind: 'equation', request: { op: 'solve', expr, domain: 'complex' }, isPolynomial }
+    return { kind: 'equation', request: { op: 'solve', expr, domain: 'complex' }, isPolynomial, named }
   }
   const tree = sides[0]!
   const value = cleanComplex(evaluate(tree))
   if (value.isNaN()) throw new Error('Resultado indefinido (0/0 o forma indeterminada).')
   return value.isFinite()
-    ? { kind: 'value', value, plan: chooseSteps(tree, evaluate, angle) }
-    : { kind: 'pole' }
+    ? { kind: 'value', value, plan: chooseSteps(tree, evaluate, angle), named }
+    : { kind: 'pole', named }
 }
 
 const sidesOf = (tree: Tree): Tree[] =>

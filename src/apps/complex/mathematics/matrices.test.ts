@@ -40,7 +40,12 @@ test.each([
   ['0 1; 1 0', 'det A', '\\det A = -1', '= −∏ uᵢᵢ (número impar'],
   ['1 2; 2 4', 'det A', '\\det A = 0', 'la matriz es singular'],
   ['2i', 'A⁻¹', 'A^{-1} = \\begin{bmatrix}-0.5i\\end{bmatrix}', '‖A·A⁻¹ − I‖ ≈ 0'],
-  ['2 0; 0 i', 'Ax = b', '\\mathbf{x} = \\begin{bmatrix}0.5 \\\\ -i\\end{bmatrix}', 'Ly = Pb'],
+  [
+    '2 0; 0 i',
+    'Ax = b',
+    'A\\mathbf{x} = \\begin{bmatrix}1 \\\\ 1\\end{bmatrix}:\\quad \\mathbf{x} = \\begin{bmatrix}0.5 \\\\ -i\\end{bmatrix}',
+    'Ly = Pb',
+  ],
 ])('[%s], asked for %s: %s', (text, button, latex, note) => {
   const A = read(text)
   const { answer } = MATRIX_OPERATIONS.find((operation) => operation.button === button)!

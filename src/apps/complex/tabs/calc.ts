@@ -33,7 +33,7 @@ import type { Line } from '../mathematics/line.ts'
 import { createSession } from '../mathematics/session.ts'
 import type { ComplexTabContext } from '../state.ts'
 import { complexForms } from '../writing/forms.ts'
-import { poleCard, solutionCard, valueCard } from './cards.ts'
+import { namedNumbers, poleCard, solutionCard, valueCard } from './cards.ts'
 
 const EXAMPLES = [
   '\\frac{3+2i}{1-i}',
@@ -80,10 +80,10 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
     try {
       const line = session.ask(latex)
       recall.end()
-      if (line.kind === 'pole') return out.show(poleCard(ctx))
+      if (line.kind === 'pole') return out.show(namedNumbers(line), poleCard(ctx))
       if (line.kind === 'equation') return solve(latex, line)
       const forms = complexForms(line.value, api.getAngle())
-      out.show(valueCard(ctx, shownFormula(latex), forms, line.plan))
+      out.show(namedNumbers(line), valueCard(ctx, shownFormula(latex), forms, line.plan))
       const { binomial, signs } = forms
       remember(latex, signs.binomial === '=' ? binomial : `\\approx ${binomial}`)
     } catch (error) {
@@ -104,7 +104,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
         if (!result.ok) return tgError(result.error)
         session.answer(entry, result.latex)
         showHistory()
-        return solutionCard(ctx, shownFormula(latex), result, isPolynomial)
+        return [namedNumbers(line), solutionCard(ctx, shownFormula(latex), result, isPolynomial)].flat()
       },
       'Resolviendo en ℂ con el CAS…',
     )

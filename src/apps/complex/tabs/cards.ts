@@ -1,12 +1,27 @@
+import { formatComplex } from '../../../engines/complex/format.ts'
 import type { CasSuccess } from '../../../engines/engine.ts'
 import { decimalBeside } from '../../../engines/text/cas-text.ts'
+import { withGiven } from '../../../engines/text/values-told.ts'
 import { numeralsRead } from '../../../engines/typed/readings.ts'
 import { tgLatex, tgLatexTable, tgNote, tgSection, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { displayStyleLatex } from '../../../shell/ui/latex.ts'
+import type { Line } from '../mathematics/line.ts'
 import { type ComplexForms, decimalLatex, decimalSign } from '../writing/forms.ts'
 import type { ComplexStepPlan } from '../writing/steps.ts'
+
+/** «Con z1 = 2+i.»: they stand in the Argand tab, perhaps for another problem. */
+export const namedNumbers = ({ named }: Line) =>
+  named.length > 0 &&
+  tgNote(
+    withGiven(
+      named.map(
+        ([name, z]) =>
+          `${name} ${decimalSign(z, 6) === '=' ? '=' : '≈'} ${formatComplex(z, { digits: 6 }).text}`,
+      ),
+    ),
+  )
 
 export function valueCard(
   ctx: AppContext,

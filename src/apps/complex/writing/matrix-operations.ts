@@ -47,7 +47,8 @@ export const MATRIX_OPERATIONS: Operation[] = [
     title: 'Resolver el sistema',
     label: 'Resolver Ax = b',
     answer: ({ A, b }) => ({
-      latex: `\\mathbf{x} ${matrixLatex(solve(complexLU(A), b).map((z) => [z]))}`,
+      // b may be that of another A.
+      latex: `A\\mathbf{x} ${columnLatex(b)}:\\quad \\mathbf{x} ${columnLatex(solve(complexLU(A), b))}`,
       note: 'Sustitución progresiva (Ly = Pb) y regresiva (Ux = y) tras la factorización PA = LU.',
     }),
   },
@@ -68,6 +69,8 @@ export const MATRIX_OPERATIONS: Operation[] = [
     },
   },
 ]
+
+const columnLatex = (column: ComplexNumber[]) => matrixLatex(column.map((z) => [z]))
 
 /** After its sign. */
 function matrixLatex(rows: ComplexMatrix): string {

@@ -25,6 +25,8 @@ const VIEWS = optionsOf({ all: 'Todas las matrices', step: 'Paso a paso' })
 export function createEliminationView(api: MatricesApi): NxView {
   const { elim, mats } = api.state
   let display: ReturnType<typeof createDisplay> | undefined
+  /** What is reduced: another elimination begins with its first step. */
+  let reduced = ''
   const block = computeBlock(
     api,
     elim,
@@ -37,6 +39,10 @@ export function createEliminationView(api: MatricesApi): NxView {
     () => {
       display = undefined
       const A = requireNumericMatrix(mats, elim.name)
+      const { name, mode, aug: bar, pivoting } = elim
+      const asked = JSON.stringify([mats[name], mode, bar, pivoting])
+      if (reduced && asked !== reduced) elim.step = 0
+      reduced = asked
       const aug = elim.aug === '1' && A.c > 1 ? A.c - 1 : undefined
       display = createDisplay(
         api,
@@ -67,7 +73,7 @@ export function createEliminationView(api: MatricesApi): NxView {
       return Boolean(stepper())
     },
     menu: () => [
-      choiceMenu(api, 'Método', MODES, (mode) => Object.assign(elim, { mode, step: 0 })),
+      choiceMenu(api, 'Método', MODES, (mode) => Object.assign(elim, { mode })),
       { label: 'Ver paso a paso ⇄ todo', run: toggleView },
     ],
   }

@@ -182,7 +182,7 @@ export const calculus: OperationSpec[] = [
       f: expression('f(x)', 'x^2', 'f'),
       ...interval('1'),
       x: functionVariable,
-      axis: choice('Gira en torno al', { x: 'eje x', y: 'eje y' }),
+      axis: belonging(choice('Gira en torno al', { x: 'eje x', y: 'eje y' }), 'f'),
     },
     build({ a, b, axis }, tex) {
       if (axis === 'y' && Math.min(a, b) < 0) {

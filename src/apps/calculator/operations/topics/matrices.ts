@@ -1,6 +1,7 @@
 import type { StepRecord } from '../../../../engines/engine.ts'
 import type { DefinedNames } from '../../../../engines/text/defined-names.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
+import type { Takes } from '../../../../engines/tree/token.ts'
 import {
   belonging,
   given,
@@ -23,6 +24,8 @@ import {
 } from '../submissions.ts'
 
 const matrixOf = (...lines: string[]) => `\\begin{pmatrix}${lines.join('\\\\')}\\end{pmatrix}`
+/** However it was typed: 5,1 is no decimal here. */
+const columnOf = (entries: readonly string[]) => matrixOf(...entries.map(latexOf))
 const MATRIX = matrixOf('4&1', '2&3')
 
 const matrixField = (example = MATRIX) => given('Matriz A', example, parseMatrixText, 'la matriz A')
@@ -45,7 +48,10 @@ const matrixForm = (id: string, topic: string, title: string, word: string, exam
 
 const systemFields = {
   A: matrixField(matrixOf('2&1', '1&-1')),
-  b: belonging(given('Vector b', matrixOf('5', '1'), parseMatrixText, 'el vector b'), 'A'),
+  b: {
+    ...belonging(given('Vector b', matrixOf('5', '1'), parseMatrixText, 'el vector b'), 'A'),
+    takes: (): Takes => 'list',
+  },
 }
 
 const vectorFields = { u: vectorField('u', '1,2,3'), v: vectorField('v', '4,5,6') }
@@ -161,7 +167,7 @@ export const matrices: OperationSpec[] = [
       const expr = matrixText(A.map((row, i) => [...row, b[i]!]))
       return casSubmission(
         { op: 'matrix', sub: 'rref', expr },
-        `\\operatorname{rref}\\left[\\,${tex.A}\\ \\middle|\\ ${tex.b}\\,\\right]`,
+        `\\operatorname{rref}\\left[\\,${tex.A}\\ \\middle|\\ ${columnOf(b)}\\,\\right]`,
       )
     },
   }),
@@ -174,7 +180,7 @@ export const matrices: OperationSpec[] = [
       const { A, b } = readSystem(values)
       const { equations, unknowns } = systemEquations(A, b)
       const request = { op: 'solve', expr: equations.join(', '), var: unknowns.join(', ') }
-      return casSubmission(request, `${tex.A}\\,\\vec{x}=${tex.b}`)
+      return casSubmission(request, `${tex.A}\\,\\vec{x}=${columnOf(b)}`)
     },
   }),
   form({
@@ -209,7 +215,7 @@ function cramer(values: System, tex: Record<'A' | 'b', string>): OperationSubmis
   const { equations } = systemEquations(A, b)
   return {
     kind: 'cas',
-    show: `${tex.A}\\,\\vec{x}=${tex.b}\\quad\\text{(Cramer)}`,
+    show: `${tex.A}\\,\\vec{x}=${columnOf(b)}\\quad\\text{(Cramer)}`,
     command: `solve(${equations.join(', ')})`,
     async exec(run) {
       const determinant = (entries: string[][]) =>

@@ -10,7 +10,8 @@ export const sciences: OperationSpec[] = [
     item: 'aplicadas/unidades/convertir unidades',
     fields: {
       x: math('Cantidad con su unidad', '90\\,\\frac{km}{h}'),
-      unit: math('Unidad de llegada', '\\frac{m}{s}'),
+      // °F alone is no formula.
+      unit: { ...math('Unidad de llegada', '\\frac{m}{s}'), isNumeral: true },
     },
     build({ x, unit }, tex, own) {
       const names = namesIn(x)
