@@ -34,6 +34,17 @@ test.each([
   expect(result.ok ? result.results['Altura h'] : undefined).toEqual(height)
 })
 
+test.each([
+  ['30 m', '160 cm', 31.6],
+  ['2 km', '', 2],
+  ['30', '1,6', 31.6],
+  ['30', '160 cm', undefined],
+  ['2 km', '1,6', undefined],
+])('eyes at a distance of «%s» and a height of «%s»', (d, ojo, height) => {
+  const result = solveWordProblem('elevacion', { d, ang: '45', ojo })
+  expect(result.ok ? result.results['Altura h'] : undefined).toEqual(height)
+})
+
 test('negative components are squared in brackets', () => {
   const result = WORD_PROBLEM_TEMPLATES.rumbos.solve(3, 270, 4, 180)
   expect(result.ok && result.steps[2]!.latex).toBe('\\sqrt{(-3)^2 + (-4)^2} = 5')

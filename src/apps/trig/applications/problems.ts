@@ -3,7 +3,7 @@
 import { normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
 import { netSum } from '../../../domain/geometry/cancellation.ts'
 import { equalToPoint, operandLatex as operand } from '../../../domain/geometry/coordinate-latex.ts'
-import { lengthReader } from '../../../domain/geometry/lengths.ts'
+import { lackUnits, lengthReader } from '../../../domain/geometry/lengths.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
@@ -98,6 +98,8 @@ export const TEMPLATE_IDS = Object.keys(TEMPLATES) as TemplateId[]
 /** From the typed texts of its fields. */
 export function solveWordProblem(id: TemplateId, texts: Record<string, string>): WordProblemResult {
   const { fields, solve } = WORD_PROBLEM_TEMPLATES[id]
+  if (id === 'elevacion' && lackUnits([texts.d!, texts.ojo!]))
+    return fail('Escribe la unidad de la distancia y la de la altura de ojos, o ninguna.')
   const readLength = lengthReader()
   const values = Object.entries(fields).map(([key, [, initial, kind]]) =>
     kind === 'angle' ? readDegrees(texts[key]!) : readLength(texts[key] || (kind ? initial : '')),
