@@ -110,7 +110,7 @@ test.describe('on a desktop', () => {
     await app.tab('Ejemplos')
     await pane(app).getByText('Flujo de Poiseuille').click()
     await button(app, 'Graficar campo').click()
-    await expect(pane(app).getByText('F — corte y = c')).toBeVisible()
+    await expect(pane(app).getByText('F — corte y = 0')).toBeVisible()
   })
 
   test('the point of a directional derivative is of its function', async ({ app }) => {
@@ -155,7 +155,7 @@ test.describe('on a phone', () => {
     await app.press('up')
     await expect(pane(app).getByRole('textbox', { name: 'Valor de Corte c' })).toHaveValue('c = 0.1')
     await app.press('enter right')
-    await expect(pane(app).getByText('F — corte y = c')).toBeVisible()
+    await expect(pane(app).getByText('F — corte y = 0')).toBeVisible()
     await app.press('tab tab left')
     await expect(pane(app).getByLabel('Código generado')).toContainText('F = {0, mu0*vI/(2*Pi*rho), 0};')
   })

@@ -149,7 +149,13 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
     sheet.field('m', 'm', { w: '50px' }),
     sheet.field('c', 'c', { w: '50px' }),
   ]
-  const axes = optionsOf({ ex: 'eje x', ey: 'eje y', hk: 'y = k', vk: 'x = k', ob: 'oblicuo y = m x + c' })
+  const axes = optionsOf({
+    ex: 'eje x',
+    ey: 'eje y',
+    hk: 'horizontal (y = k)',
+    vk: 'vertical (x = k)',
+    ob: 'oblicuo (y = m x + c)',
+  })
   const axis = sheet.select('axis', 'Eje (superficie y Pappus)', axes, () => {
     k.hidden = !intg.axis.endsWith('k')
     m.hidden = c.hidden = intg.axis !== 'ob'

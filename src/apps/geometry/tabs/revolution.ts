@@ -102,7 +102,7 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
     api.persist()
     figure.update()
   }
-  const axes = optionsOf({ ex: 'eje x', ey: 'eje y', hk: 'y = k', vk: 'x = k' })
+  const axes = optionsOf({ ex: 'eje x', ey: 'eje y', hk: 'horizontal (y = k)', vk: 'vertical (x = k)' })
   const axis = sheet.select('axis', 'Eje', axes, () => {
     k.hidden = !rev.axis.endsWith('k')
   })

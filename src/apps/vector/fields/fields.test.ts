@@ -126,7 +126,7 @@ test('what is drawn says what it is, follows its field, and is marked when it is
   await plotted.follow()
   expect(plotted.title).toMatch(/^F — corte/)
   await plotted.plot({ title: 'Rotacional', kind: 'vector', F: ['0', '0', '2'] })
-  expect(plotted.title).toMatch(/^Rotacional — corte z = c/)
+  expect(plotted.title).toMatch(/^Rotacional — corte z = 0/)
   expect(plotted.sliceNow()!.vec(3, 4)).toEqual([0, 0, 2])
   model.F[0] = 'y'
   await plotted.follow()

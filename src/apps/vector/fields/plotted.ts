@@ -1,3 +1,4 @@
+import { namedText } from '../../../engines/text/write-number.ts'
 import { cancellable, runCas } from '../../../kit/frames/cas-panel.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import type { VectorState, VectorTabContext } from '../state.ts'
@@ -47,7 +48,8 @@ export function createPlottedField(
 
     /** The slice has been chosen anew. */
     cut() {
-      const place = plotted.isPlane ? 'plano' : `corte ${'xyz'[PLANE_AXES[settings.plane][2]]} = c`
+      const across = 'xyz'[PLANE_AXES[settings.plane][2]]!
+      const place = plotted.isPlane ? 'plano' : `corte ${namedText(across, settings.c, 5)}`
       if (plotted.isCurrent) plotted.title = `${name} — ${place} (componentes convertidas a cartesianas)`
       onChange()
     },

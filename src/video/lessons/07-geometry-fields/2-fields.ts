@@ -185,7 +185,7 @@ function explainCurl(ctx: Ctx, t: SceneTime) {
 const strengthColor = (strength: number) => colorAlong([BLUE, CYAN, GREEN, OCHRE, RUST], strength / 5)
 
 function drawFieldPlot(ctx: Ctx, t: SceneTime) {
-  drawNote(ctx, 'F — corte z = c', 230)
+  drawNote(ctx, 'F — corte z = 0', 230)
   const g = drawSquarePlane(ctx, [66, 246, 768, 296], [0, 0], 1.9)
   vtCheckbox(ctx, FORM.x, 564, 'Flechas', true)
   const box = vtCheckbox(ctx, FORM.x + 110, 564, 'Líneas de corriente', t.after(1, 0.42))
