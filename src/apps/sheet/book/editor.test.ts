@@ -206,6 +206,21 @@ test('the chosen columns of a sheet go with their data', () => {
   }
 })
 
+test('what was chosen of the last table is not meant for one that is written over it', () => {
+  const { editor } = open({ A1: 't', A2: '1', A3: '2', B1: 'v', B2: '3', B3: '4', C1: 's', C2: '5', C3: '9' })
+  const chosen = () => [editor.analysis.column, editor.analysis.fit].join(' ')
+  editor.analyse({ column: [2], fit: 'cubica' })
+  // Who corrects a title and a reading has the same table, and so has who goes on in it.
+  editor.changeCells('', { A1: 't (s)', A2: '1.1', B1: 'm', B2: '5', B3: '6', B4: '7' })
+  editor.shift('r', 1, { c1: 0, r1: 0, c2: 0, r2: 0 })
+  editor.shift('c', 1, { c1: 0, r1: 0, c2: 0, r2: 0 })
+  expect(chosen()).toBe('3 cubica')
+  editor.changeCells('', { B2: 'm', B3: '10', B4: '20' })
+  expect(chosen()).toBe(' lineal')
+  editor.undo()
+  expect(chosen()).toBe('3 cubica')
+})
+
 test('what is drawn stays drawn beside a new column, also where nobody chose it', () => {
   const { editor, clipboard } = open({ A1: '1', A2: '2', B1: '3', B2: '5' })
   const drawn = () => {
@@ -254,6 +269,23 @@ test('the last sheet is emptied in place of being deleted', () => {
   editor.undo()
   editor.undo()
   expect(cells()).toEqual([{ A1: '1' }, { B2: '2' }])
+})
+
+test('the names beside what is left of a table go with it, unless the new readings are of the same ones', () => {
+  const names = { A1: 'Nombre', A2: 'Ana', A3: 'Luis', A4: 'Eva' }
+  const { editor, cells } = open({ ...names, B1: 'Nota', B2: '7', B3: '8', B4: '9' })
+  const write = (texts: Record<string, string>) => {
+    for (const address in texts) {
+      editor.overwrite(placeOf(address)!)
+      editor.changeCells('Escribir', { [address]: texts[address]! })
+    }
+  }
+  const rest = () => columnRemarks(editor.sheet, 1, 1)[0]!.objection!.changes
+  write({ A1: 'Alumno', B2: '4', B3: '6' })
+  expect(rest()).toEqual({ B4: '' })
+  write({ A2: 'Pol', A3: 'Mar', B2: '4', B3: '6' })
+  editor.changeCells('Quitar', rest())
+  expect(cells()).toEqual([{ A1: 'Alumno', A2: 'Pol', A3: 'Mar', B1: 'Nota', B2: '4', B3: '6' }])
 })
 
 test('who writes a shorter table over another one is told what is left of that, and can remove it', () => {

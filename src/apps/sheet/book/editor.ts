@@ -8,6 +8,7 @@ import { evaluateWorkbook, type FormulaCache, type SheetResults } from './evalua
 import type { ComputedSheet } from './exchange.ts'
 import { type Area, moveBlock } from './move.ts'
 import { Overwriting } from './overwriting.ts'
+import { ofTheseCells, stillMeant } from './same-table.ts'
 import {
   findSheet,
   renameSheetInBook,
@@ -66,11 +67,13 @@ export class BookEditor {
 
   /** What is shown of the active sheet. */
   get analysis(): Analysis {
-    return this.book.sheets[this.book.active]!.analysis ?? newAnalysis()
+    const { analysis, cells } = this.book.sheets[this.book.active]!
+    return analysis ? stillMeant(analysis, cells) : newAnalysis()
   }
 
   analyse(change: Partial<Analysis>): void {
-    this.book.sheets[this.book.active]!.analysis = { ...this.analysis, ...change }
+    const sheet = this.book.sheets[this.book.active]!
+    sheet.analysis = ofTheseCells({ ...this.analysis, ...change }, sheet.cells)
     this.persist()
   }
 
@@ -190,8 +193,10 @@ export class BookEditor {
     const columns = numericColumns(this.results[index]!)
     if (columns.length < 2) return sheets
     const { analysis = newAnalysis(), ...sheet } = sheets[index]!
-    const { x, ys } = chartedColumns(columns, analysis)
-    return sheets.with(index, { ...sheet, analysis: { ...analysis, chartX: [x.index], chartYs: ys } })
+    const meant = stillMeant(analysis, sheet.cells)
+    const { x, ys } = chartedColumns(columns, meant)
+    const drawn = { ...meant, chartX: [x.index], chartYs: ys }
+    return sheets.with(index, { ...sheet, analysis: ofTheseCells(drawn, sheet.cells) })
   }
 
   undo(): Reverted | undefined {

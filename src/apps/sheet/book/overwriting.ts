@@ -1,4 +1,4 @@
-import { addressOf, COLUMNS, type Place, placeOf, type Rectangle } from '../language/address.ts'
+import { addressOf, COLUMNS, type Place, placeOf, placesIn, type Rectangle } from '../language/address.ts'
 import { isFormula } from '../language/pieces.ts'
 import { isAmount } from '../values/measure.ts'
 import { isSheetError } from '../values/value.ts'
@@ -11,9 +11,12 @@ type Sheet = Pick<ComputedSheet, 'cells' | 'values'>
 export class Overwriting {
   /** By column, what stood in the rows that are written anew: one after the other, from the first reading on. */
   private readonly runs = new Map<number, { from: number; was: string[] }>()
+  /** Where something was written over a word, as over the name beside a reading. */
+  private readonly words = new Set<string>()
 
   /** Something else is about to take the place of a cell. */
   write(sheet: Sheet, { c, r }: Place): void {
+    if (isWord(sheet, c, r)) this.words.add(addressOf(c, r))
     const run = this.runs.get(c)
     const was = sheet.cells[addressOf(c, r)] ?? ''
     if (run && r === run.from + run.was.length) run.was.push(was)
@@ -23,7 +26,9 @@ export class Overwriting {
   }
 
   /** The same for a whole table. */
-  paste(sheet: Sheet, { c1, r1, c2, r2 }: Rectangle): void {
+  paste(sheet: Sheet, block: Rectangle): void {
+    const { c1, r1, c2, r2 } = block
+    for (const { c, r } of placesIn(block)) if (isWord(sheet, c, r)) this.words.add(addressOf(c, r))
     for (let c = c1; c <= c2; c++) {
       const was = Array.from({ length: r2 - r1 + 1 }, (_, i) => sheet.cells[addressOf(c, r1 + i)] ?? '')
       if (isReading(sheet, c, r2)) this.runs.set(c, { from: r1, was })
@@ -40,16 +45,32 @@ export class Overwriting {
   /** The cells stand in other places. */
   forget(): void {
     this.runs.clear()
+    this.words.clear()
   }
 
-  /** The last readings of that table, and what is computed from them beside them. A single new reading may be a correction. */
+  /**
+   * The last readings of that table, their names where the one above was written anew as well, and what is computed from them
+   * beside them. A single new reading may be a correction.
+   */
   leftovers(sheet: Sheet): string[][] {
     const begun = [...this.runs].filter(([, { was }]) => was.length > 1)
-    const left = new Set(begun.flatMap(([c]) => this.below(sheet, c)))
+    const left = new Set(begun.flatMap(([c]) => [...this.below(sheet, c), ...this.namesBelow(sheet, c)]))
     for (const address of left) for (const result of resultsBeside(sheet, placeOf(address)!)) left.add(result)
     return Array.from({ length: COLUMNS }, (_, c) => [...left].filter((one) => placeOf(one)!.c === c)).filter(
       ({ length }) => length,
     )
+  }
+
+  private namesBelow(sheet: Sheet, c: number) {
+    const { from, was } = this.runs.get(c)!
+    const last = from + was.length - 1
+    const names = Array.from({ length: COLUMNS }, (_, k) => k).filter((k) =>
+      this.words.has(addressOf(k, last)),
+    )
+    return this.below(sheet, c).flatMap((address) => {
+      const { r } = placeOf(address)!
+      return names.filter((k) => isWord(sheet, k, r)).map((k) => addressOf(k, r))
+    })
   }
 
   private below(sheet: Sheet, c: number) {
@@ -70,6 +91,11 @@ const resultsBeside = ({ cells }: Sheet, { c, r }: Place) =>
       formula.references.some((node) => node.k === 'ref' && !node.s && node.c === c && node.r === r)
     )
   })
+
+const isWord = ({ cells, values }: Sheet, c: number, r: number) => {
+  const address = addressOf(c, r)
+  return typeof values.get(address)?.value === 'string' && !isFormula(cells[address] ?? '')
+}
 
 const isReading = ({ cells, values }: Sheet, c: number, r: number) => {
   const address = addressOf(c, r)

@@ -21,14 +21,22 @@ export interface Workbook {
 export const emptyBook = (): Workbook => ({ sheets: [{ name: 'Hoja1', cells: {} }], active: 0 })
 
 /** What is shown of a sheet whose columns have other places now; `columnNow` gives null for one that is gone. */
-export const followColumns = (analysis: Analysis | undefined, columnNow: (column: number) => number | null) =>
-  analysis &&
-  (Object.fromEntries(
-    Object.entries(analysis).map(([name, chosen]) => [
-      name,
-      Array.isArray(chosen) ? [...new Set(chosen.flatMap((column) => columnNow(column) ?? []))] : chosen,
-    ]),
-  ) as Analysis)
+export function followColumns(
+  analysis: Analysis | undefined,
+  columnNow: (column: number) => number | null,
+): Analysis | undefined {
+  if (!analysis) return undefined
+  const { beginnings, ...choices } = analysis
+  const followed = Object.entries(choices).map(([name, chosen]) => [
+    name,
+    Array.isArray(chosen) ? [...new Set(chosen.flatMap((column) => columnNow(column) ?? []))] : chosen,
+  ])
+  const begun = Object.entries(beginnings).flatMap(([column, texts]) => {
+    const now = columnNow(Number(column))
+    return now === null ? [] : [[now, texts]]
+  })
+  return { ...Object.fromEntries(followed), beginnings: Object.fromEntries(begun) }
+}
 
 /** The last column and the last row that hold anything; −1 in an empty sheet. */
 export function usedCorner(cells: Cells): Place {

@@ -1,6 +1,7 @@
 import { type Analysis, newAnalysis } from '../book/analysis.ts'
 import type { PreparedBook } from '../book/editor.ts'
-import type { Cells } from '../book/workbook.ts'
+import { ofTheseCells } from '../book/same-table.ts'
+import type { Cells, SheetRecord } from '../book/workbook.ts'
 import { addressOf } from '../language/address.ts'
 
 /** A book that the menu offers. */
@@ -32,6 +33,12 @@ export const charted = (x: number, ys: number[], chartFit: Analysis['chartFit'])
   chartFit,
 })
 
+export const sheetWith = (name: string, cells: Cells, analysis: Analysis): SheetRecord => ({
+  name,
+  cells,
+  analysis: ofTheseCells(analysis, cells),
+})
+
 function example(
   id: string,
   name: string,
@@ -39,7 +46,7 @@ function example(
   table: string[][],
   results: string[][] = [],
 ): OfferedBook {
-  const sheet = () => ({ name: 'Hoja1', cells: tableWithResults(table, results), analysis })
+  const sheet = () => sheetWith('Hoja1', tableWithResults(table, results), analysis)
   return { id, name, prepare: () => ({ book: { sheets: [sheet()], active: 0 } }) }
 }
 

@@ -2,7 +2,7 @@ import type { Analysis } from '../book/analysis.ts'
 import type { PreparedBook } from '../book/editor.ts'
 import type { Cells } from '../book/workbook.ts'
 import { columnName } from '../language/address.ts'
-import { cellsFromRows, charted, type OfferedBook, tableWithResults } from './examples.ts'
+import { cellsFromRows, charted, type OfferedBook, sheetWith, tableWithResults } from './examples.ts'
 
 /** A practical: an empty table for its readings, what follows from each row, and what follows from all. */
 interface Practical {
@@ -177,7 +177,7 @@ function bookOf({ name, instructions, inputs, derived, results, analysis }: Prac
   const guarded = results.map(([title, body]) => [title, missingDataGuard(body)])
   const paragraphs = [...instructions.map((step, i) => `${i + 1}) ${step}`), ...HOW_TO_FILL]
   const sheets = [
-    { name: 'Datos', cells: tableWithResults(table, guarded), analysis },
+    sheetWith('Datos', tableWithResults(table, guarded), analysis),
     { name: 'Instrucciones', cells: sheetTextBlock(name, paragraphs.flatMap(linesOf)) },
   ]
   return { book: { sheets, active: 0 }, start: { c: 0, r: 1 } }

@@ -23,8 +23,12 @@ def generating_function(request):
         raise UserError('Escribe el término general en n, o la función generatriz en x.')
     if f.has(x) and not f.has(n):
         return series_coefficients(f, x, n)
+    if len(f.free_symbols) == 1 and not f.has(n):
+        [letter] = f.free_symbols
+        n = sp.Symbol(letter.name, integer=True, nonnegative=True)
+        f = f.subs(letter, n)
     if f.free_symbols - {n}:
-        raise UserError('El término general solo puede llevar la letra n.')
+        raise UserError('El término general solo puede llevar una letra, como n.')
     total, lines = S.Zero, []
     for term in Add.make_args(sp.expand(sp.expand_power_exp(f))):
         part = _of_term(term, n, x)
@@ -35,8 +39,8 @@ def generating_function(request):
     steps = [
         step(
             'Definición',
-            rf'{name} = \sum_{{n=0}}^{{\infty}} {L(f) if not f.is_Add else "(" + L(f) + ")"}\,x^n',
-            'El término aₙ es el coeficiente de xⁿ.',
+            rf'{name} = \sum_{{{n}=0}}^{{\infty}} {L(f) if not f.is_Add else "(" + L(f) + ")"}\,x^{n}',
+            'El coeficiente de cada potencia de x es su término.',
         ),
         step(
             'Series conocidas',
@@ -47,7 +51,7 @@ def generating_function(request):
     ]
     if not _same_terms(found, x, lambda at: f.subs(n, at)):
         raise UserError(UNFIT)
-    return result(found, latex=f'{name} = {L(found)}', numeric=False, inputLatex=rf'a_n = {L(f)}', steps=steps)
+    return result(found, latex=f'{name} = {L(found)}', numeric=False, inputLatex=rf'a_{n} = {L(f)}', steps=steps)
 
 
 def _as_series_sum(f, x):

@@ -403,6 +403,7 @@ class Recurrences(unittest.TestCase):
     def test_generating_functions(self):
         for typed, expected in [
             ('2^n', '1/(1 - 2*x)'),
+            ('3^k', '1/(1 - 3*x)'),
             ('1/factorial(n)', 'exp(x)'),
             ('a(n) = a(n-1) + a(n-2), a(0)=0, a(1)=1', 'x/(-x^2 - x + 1)'),
             ('1/(1-2x)^2', '2^n*(n + 1)'),

@@ -161,7 +161,9 @@ export const discrete: OperationSpec[] = [
     fields: { f: math('Término general aₙ', '2^n', parseExpression, 'el término general') },
     build({ f: expr }, tex) {
       const request = { op: 'discrete', sub: 'genfunc', expr }
-      return casSubmission(request, `\\sum_{n=0}^{\\infty}\\left(${tex.f}\\right)x^{n}`, {
+      const [index = 'n', ...others] = new Set(expr.match(/(?<![A-Za-z])[a-wyz](?![A-Za-z])/g))
+      const n = others.length ? 'n' : index
+      return casSubmission(request, `\\sum_{${n}=0}^{\\infty}\\left(${tex.f}\\right)x^{${n}}`, {
         command: `generatriz(${expr})`,
       })
     },
