@@ -1,6 +1,6 @@
 /** Each example is the fields that it sets. */
 
-const table = (formula: string, formula2?: string) => ({ formula, ...(formula2 && { formula2 }) })
+const table = (formula: string, formula2 = '') => ({ formula, formula2 })
 
 export const TABLE_EXAMPLES = {
   'Modus ponens (tautología)': table('(p → q) ∧ p → q'),

@@ -42,7 +42,7 @@ test.each<[LogicAnswer, Record<string, Partial<LogicState>>, string[]]>([
   ],
   [
     comparison(() => 'equivalence'),
-    Object.fromEntries(Object.entries(TABLE_EXAMPLES).filter(([, fields]) => 'formula2' in fields)),
+    Object.fromEntries(Object.entries(TABLE_EXAMPLES).filter(([, { formula2 }]) => formula2)),
     ['Equiv', 'Equiv', 'No equiv', 'Equiv', 'Equiv', 'Equiv', 'Equiv'],
   ],
   [
