@@ -7,6 +7,7 @@ type Problem = [fields: Record<string, string>, answer: string]
 
 const ABONOS = 'Abonos extraordinarios (uno por línea: periodo monto plazo|cuota)'
 const UNITS = 'Unidades por periodo (separadas por espacios)'
+const COSTS = 'Costos cᵢⱼ (una fila por origen)'
 const TOTAL = 'Total de unidades estimado'
 
 /** Both answers begin with the optional values that count. A tab may stand in another: Química > pH. */
@@ -175,6 +176,19 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
       'Con conjuntos del diagrama A, B, C.Venn de A, B, C',
     ],
     [{ 'Expresión a sombrear': 'B ∪ C' }, 'Venn de B, C'],
+  ],
+  [
+    'optim',
+    'Transporte',
+    [
+      { [COSTS]: '8 6\n5 9', Ofertas: '20 30', Demandas: '25 25', Objetivo: 'max' },
+      'Con objetivo maximizar ganancia.Ganancia máxima (MODI)410',
+    ],
+    // The list stands above the costs: it may have been chosen for them.
+    [
+      { [COSTS]: '4 8\n6 3', Ofertas: '10 10', Demandas: '12 8' },
+      'Con objetivo maximizar ganancia.Ganancia máxima (MODI)132',
+    ],
   ],
   [
     'numtheory',
