@@ -593,6 +593,28 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     [{ 'a₁': '2', aₙ: '50', Sₙ: '338' }, 'an=2+4(n−1)'],
   ],
   [
+    'calculus',
+    'Sucesiones',
+    [{ 'Tipo de progresión': 'geom', 'a₁': '2', aₙ: '162', Sₙ: '242' }, 'an=2'],
+    // It has no such sum.
+    [
+      { 'a₁': '5', r: '1/2' },
+      'No hay un número natural de términos con esos datos. Se responde sin Sₙ = 242.an=5',
+    ],
+  ],
+  [
+    'calculus',
+    'Sucesiones',
+    [{ 'Datos conocidos': 'interp', 'primero A': '7', 'último B': '27', 'medios k': '4' }, 'an=7+4(n−1)'],
+    [{ 'primero A': '3', 'último B': '13' }, 'Con medios k = 4.an=3+2(n−1)'],
+  ],
+  [
+    'multivar',
+    'Integrales',
+    [{ 'x hasta': '2', 'y desde': '0', densidad: 'x' }, 'Con densidad x.valorÁrea2Masa2.666666667'],
+    [{ 'x hasta': '1', 'y hasta': '3' }, 'valorÁrea3Masa3'],
+  ],
+  [
     'geometry',
     'Analítica',
     [{ P: '0, 0', Q: '6, 8', 'razón r (PR : RQ)': '1:3' }, 'Con razón r = 1:3.d = 10'],

@@ -27,23 +27,29 @@ export const schema = saved.record({
   lag: { f: 'x y', cons: 'x^2 + y^2 = 8', box: '' },
   int: {
     kind: saved.choice(['cart2', 'polar', 'change', 'cart3', 'cyl', 'sph']),
-    rho: '',
     cfg: {
       cart2: {
         f: 'x y',
+        density: '',
         order: saved.choice(['dydx', 'dxdy']),
         b: { x: from('0', '1'), y: from('x^2', 'x') },
       },
-      polar: { f: 'e^(-x^2 - y^2)', b: { r: from('0', '2'), theta: from('0', '2pi') } },
+      polar: { f: 'e^(-x^2 - y^2)', density: '', b: { r: from('0', '2'), theta: from('0', '2pi') } },
       change: {
         f: 'x^2 + y^2',
+        density: '',
         map: { x: 'u + v', y: 'u - v' },
         b: { u: from('0', '1'), v: from('0', '1') },
       },
-      cart3: { f: 'x y z', b: { x: from('0', '1'), y: from('0', '1 - x'), z: from('0', '1 - x - y') } },
-      cyl: { f: 'z', b: { theta: from('0', '2pi'), r: from('0', '1'), z: from('r^2', '1') } },
+      cart3: {
+        f: 'x y z',
+        density: '',
+        b: { x: from('0', '1'), y: from('0', '1 - x'), z: from('0', '1 - x - y') },
+      },
+      cyl: { f: 'z', density: '', b: { theta: from('0', '2pi'), r: from('0', '1'), z: from('r^2', '1') } },
       sph: {
         f: 'x^2 + y^2 + z^2',
+        density: '',
         b: { theta: from('0', '2pi'), phi: from('0', 'pi'), rho: from('0', '1') },
       },
     },

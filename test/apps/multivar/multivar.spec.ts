@@ -37,7 +37,7 @@ test.describe('on a desktop', () => {
 
   test('every example and every kind of integral has its numbers and its exact form', async ({ app }) => {
     test.slow()
-    await app.save('multivar', { int: { rho: 'x^2' } })
+    await app.save('multivar', { int: { cfg: { sph: { density: 'x^2' } } } })
     await app.open('multivar')
     for (const list of [2, 3, 4, 6, 5]) {
       for (let entry = 1; entry <= 6; entry++) {

@@ -42,6 +42,8 @@ export type KindId = keyof typeof KINDS
 /** What is typed for one kind. */
 export interface IntegralConfig {
   f: string
+  /** Of the body that fills the region; empty for 1. */
+  density?: string
   b: Record<string, [string, string]>
   map?: { x: string; y: string }
   order?: 'dydx' | 'dxdy'

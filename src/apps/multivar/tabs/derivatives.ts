@@ -65,15 +65,14 @@ export function createDerivativesTab(api: Api) {
   const point = optional(field('point', 'P =', { title: 'Punto P', holds: 'points' }), 'sin punto')
   const direction = optional(field('dir', 'u =', { title: 'Dirección u', holds: 'points' }), 'sin dirección')
   const order = optional(field('spec', 'derivada', { title: 'Orden de derivación, p. ej. xxy' }), 'xxy…')
+  const increment = optional(
+    field('delta', 'Δ =', { title: 'Incremento Δ', holds: 'points', onEdit: approximate }),
+  )
   const tab: MultivarTab = createTab(api, {
     form: [tgRow(f), tgRow(belongsTo(point, f), belongsTo(direction, f), belongsTo(order, f))],
     details: [
       tgSection('Forma exacta (CAS)', exact.el),
-      tgSection(
-        'Aproximación lineal',
-        tgRow(belongsTo(field('delta', 'Δ =', { title: 'Incremento Δ', onEdit: approximate }), f)),
-        linear,
-      ),
+      tgSection('Aproximación lineal', tgRow(belongsTo(increment, f)), linear),
       chainSection(api),
       jacobianSection(api),
     ],

@@ -1,5 +1,6 @@
 import { withGiven } from '../../../engines/text/values-told.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { heading, optionsOf } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import {
@@ -38,7 +39,7 @@ export function createIntegralsTab(api: Api) {
   const form = api.state.int
   const { kind } = form
   const config: IntegralConfig = form.cfg[kind]
-  const read = () => readTexts(config, form.rho)
+  const read = () => readTexts(config)
   const { display } = typesetters(api)
   const output = createOutput('Región de integración')
   const body = createOutput('')
@@ -55,12 +56,12 @@ export function createIntegralsTab(api: Api) {
 
   function* work(): Generator<void, Answer> {
     body.run(() => ({ nodes: [] }))
-    const { config, rho } = read()
+    const { config } = read()
     const misfit = inOtherOrder(kind, config)
     if (misfit) return { nodes: [tgError(misfit.advice)], picture: picture(misfit.setup) }
     const setup = setupIntegral(kind, config)
     ask(exactValue, setup, setup.f.casText, 'I')
-    body.run(() => weigh(setup, rho))
+    body.run(() => weigh(setup, config.density))
     return {
       nodes: numbers(setup, regionText(kind, config), yield* integrate(setup)),
       picture: picture(setup),
@@ -68,11 +69,11 @@ export function createIntegralsTab(api: Api) {
     }
   }
 
-  function* weigh(setup: IntegralSetup, rho: string): Generator<void, Answer> {
+  function* weigh(setup: IntegralSetup, typed: string): Generator<void, Answer> {
     if (hasReversedLimits(setup)) {
       return { nodes: [tgError('Con límites invertidos no hay área, masa ni centro que medir.')] }
     }
-    const density = setup.readDensity(rho.trim() || '1')
+    const density = setup.readDensity(typed.trim() || '1')
     ask(exactMass, setup, density.casText, 'M')
     return { nodes: bodyNumbers(setup, yield* massProperties(setup, density)) }
   }
@@ -83,13 +84,17 @@ export function createIntegralsTab(api: Api) {
     api.rebuildTab('int')
   }
   const onEdit = () => tab.compute()
-  const limitRows = outerFirst(kind, config).map((name) => {
+  const limits = outerFirst(kind, config).map((name) => {
     const field = tgFieldsOf(api, config.b[name] as { '0': string; '1': string })
     const shown = shownName(name)
-    return tgRow(field('0', `${shown} desde`), field('1', 'hasta', { title: `${shown} hasta` }))
+    return [field('0', `${shown} desde`), field('1', 'hasta', { title: `${shown} hasta` })]
   })
-  const integrand = tgFieldsOf(api, config)('f', 'f =', { wide: true, title: 'Integrando', onEdit })
-  const density = optional(tgFieldsOf(api, form)('rho', 'densidad', { wide: true, onEdit }), '1')
+  const { map } = config
+  const mapping = map ? (['x', 'y'] as const).map((axis) => tgFieldsOf(api, map)(axis, `${axis}(u,v) =`)) : []
+  const field = tgFieldsOf(api, config)
+  const integrand = field('f', 'f =', { wide: true, title: 'Integrando', onEdit })
+  const density = optional(field('density', 'densidad', { wide: true, onEdit }), '1')
+  belongsTo(density, ...mapping, ...limits.flat())
   const tab: MultivarTab = createTab(api, {
     form: [
       tgRow(
@@ -103,9 +108,8 @@ export function createIntegralsTab(api: Api) {
           ),
       ),
       tgRow(integrand),
-      config.map &&
-        tgRow((['x', 'y'] as const).map((axis) => tgFieldsOf(api, config.map!)(axis, `${axis}(u,v) =`))),
-      limitRows,
+      map && tgRow(mapping),
+      limits.map((pair) => tgRow(pair)),
     ],
     details: [
       tgSection('Forma exacta (CAS)', exactValue.el),
@@ -125,18 +129,18 @@ export function createIntegralsTab(api: Api) {
 }
 
 /** The texts of an integral, with numbers such as 1.500 read by one another, and what to say of that. */
-function readTexts({ f, map, b, ...config }: IntegralConfig, rho: string) {
+function readTexts({ f, density = '', map, b, ...config }: IntegralConfig) {
   const ends = Object.entries(b).flatMap(([name, pair]) => pair.map((text, end) => [name + end, text]))
-  const { settled, notes } = readTogether({ f, rho, ...map, ...Object.fromEntries(ends) }, [])
+  const { settled, notes } = readTogether({ f, density, ...map, ...Object.fromEntries(ends) }, [])
   const limits = Object.keys(b).map((name) => [name, [settled[`${name}0`], settled[`${name}1`]]])
   return {
     config: {
       ...config,
       f: settled.f,
+      density: settled.density,
       map: map && { x: settled.x, y: settled.y },
       b: Object.fromEntries(limits),
     } satisfies IntegralConfig,
-    rho: settled.rho,
     notes,
   }
 }

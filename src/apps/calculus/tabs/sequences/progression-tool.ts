@@ -2,6 +2,7 @@ import { wholeNumeral } from '../../../../engines/tree/number-marks.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import { onlyLatest } from '../../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
+import { needed } from '../../../../kit/frames/needed.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import {
   formAndFigure,
@@ -92,6 +93,8 @@ export function createProgressionTool(context: CalcTabContext): CalcToolView {
       return calcTextField(context, record, key, caption, 'xs', run)
     })
     if (mode === 'know') onlyLatest(3, ...built)
+    // After the data of two terms stands how many to list.
+    else needed(...built.slice(0, 4))
     tgFill(fields, built)
     run()
   }
@@ -106,7 +109,14 @@ export function createProgressionTool(context: CalcTabContext): CalcToolView {
       const shown = formulas.map((latex) => h('.math', {}, tgLatex(ctx, `\\displaystyle ${latex}`)))
       const note = found.note ? [{ title: 'Nota', latex: wordsLatex(found.note) }] : []
       const other = found.note && h('p.warning', {}, found.note)
-      tgFill(answer, h('.result', {}, shown, h('p', {}, behaviourOf(state.kind, found))), other, remarks)
+      const left = found.left && h('p.warning', {}, found.left)
+      tgFill(
+        answer,
+        left,
+        h('.result', {}, shown, h('p', {}, behaviourOf(state.kind, found))),
+        other,
+        remarks,
+      )
       tgFill(details, tgSection('Pasos', tgSteps(ctx, [...found.steps, ...note])), termsTable(rows))
       showDots(plane, rows)
     } catch (error) {
@@ -131,26 +141,52 @@ export function createProgressionTool(context: CalcTabContext): CalcToolView {
   return { el: formAndFigure({ form, answer, figure, isResult: true, details }), run, planes: [plane] }
 }
 
-/** `count` is how many terms to list; `lines` are further results. */
-function solveFor({ kind, mode, vals }: State): Progression & { count: number; lines: string[] } {
+interface Solution extends Progression {
+  /** How many terms to list. */
+  count: number
+  /** Further results. */
+  lines: string[]
+  /** Says which datum does not count, and why. */
+  left?: string
+}
+
+function solveFor({ kind, mode, vals }: State): Solution {
   if (mode === 'two') {
     const { p, u, q, v, n } = vals.two
-    const found = progressionFromTwoTerms(kind, needed(p), needed(u), needed(q), needed(v))
+    const found = progressionFromTwoTerms(kind, known(p), known(u), known(q), known(v))
     return { ...found, count: readCount(n, 10, 2, MOST_TERMS), lines: [] }
   }
   if (mode === 'interp') {
     const { A, B, k } = vals.interp
-    const found = interpolateMeans(kind, needed(A), needed(B), Math.round(needed(k)))
+    const found = interpolateMeans(kind, known(A), known(B), Math.round(known(k)))
     return { ...found, count: found.terms.length, lines: [] }
   }
-  const given = Object.fromEntries(
-    Object.entries(vals.know).map(([name, text]) => [name, datum(name === 'n' ? wholeNumeral(text) : text)]),
-  )
-  const found =
-    kind === 'arit' ? { ...solveArithmeticProgression(given), Sinf: null } : solveGeometricProgression(given)
+  const found = solveKnown(kind, vals.know)
   const { n, an, Sn, Sinf } = found
   const lines = [`{a_{${n}} = ${numberLatex(an)}},\\quad\\allowbreak {S_{${n}} = ${numberLatex(Sn)}}`]
   return { ...found, count: n, lines: Sinf === null ? lines : [...lines, `S_\\infty = ${numberLatex(Sinf)}`] }
+}
+
+/** A first term and a step are a whole progression: what is no term or sum of it may be of the last one, and does not count. */
+function solveKnown(kind: Kind, texts: State['vals']['know']) {
+  const given = Object.fromEntries(
+    Object.entries(texts).map(([name, text]) => [name, datum(name === 'n' ? wholeNumeral(text) : text)]),
+  )
+  const solve = (data: typeof given) =>
+    kind === 'arit' ? { ...solveArithmeticProgression(data), Sinf: null } : solveGeometricProgression(data)
+  try {
+    return solve(given)
+  } catch (error) {
+    const { a1, step, n, an, Sn } = given
+    if (a1 === undefined || step === undefined || n !== undefined) throw error
+    const others = [an !== undefined && `aₙ = ${texts.an}`, Sn !== undefined && `Sₙ = ${texts.Sn}`].filter(
+      Boolean,
+    )
+    const left = others.length
+      ? `${(error as Error).message} Se responde sin ${others.join(' y ')}.`
+      : undefined
+    return { ...solve({ a1, step, n: 10 }), left }
+  }
 }
 
 /** A sentence as a formula, with what it says in brackets on a line of its own. */
@@ -164,7 +200,7 @@ function datum(text: string): number | undefined {
   return value
 }
 
-function needed(text: string): number {
+function known(text: string): number {
   const value = datum(text)
   if (value === undefined) throw new Error('Aquí hacen falta todos los datos.')
   return value

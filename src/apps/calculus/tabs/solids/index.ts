@@ -110,6 +110,7 @@ export const SOLID_TOOLS = [
       {
         key: 'shape',
         label: 'sección',
+        empty: '',
         when: ({ method }) => method === 'sections',
         options: optionsOf({
           square: 'Cuadrados',
