@@ -51,14 +51,12 @@ export function warningsOf(problem: OdeProblem, h: number, { runs, halving, doub
 /** Of an error only its size is of interest. */
 const errorText = (difference: number) => odeFormat(Math.abs(difference), 4)
 
-export function results({ t0, tf, y0, names, exact, steps }: OdeProblem, runs: Run[]) {
+export function results({ t0, tf, y0, names, exact }: OdeProblem, runs: Run[]) {
   const rows = runs.map(({ method, t, values }) => {
     const [time, value] = [t.at(-1)!, values.at(-1)!]
     const order = method === 'rk45' ? '5(4)' : OdeMethodTable[method].order
     const error = exact ? [errorText(value - exact(time))] : []
-    const count = t.length - 1
-    const step = method === 'rk45' ? count : `${count} de ${odeFormat((tf - t0) / steps, 6)}`
-    return [methodName(method), value, ...error, time, step, order]
+    return [methodName(method), value, ...error, time, t.length - 1, order]
   })
   const headers = ['Método', `${names[0]}(t)`, ...(exact ? ['|error|'] : []), 't final', 'Pasos', 'Orden']
   const start = names.map((name, k) => `${name}(${odeFormat(t0, 6)}) = ${odeFormat(y0[k]!, 6)}`)
