@@ -113,7 +113,9 @@ test.describe('on a desktop', () => {
     await expect(pane(app).getByText('F — corte y = 0')).toBeVisible()
   })
 
-  test('the point of a directional derivative is of its function', async ({ app }) => {
+  test('the point of a directional derivative is of its function, x, y and z are of their scale factors', async ({
+    app,
+  }) => {
     await app.open('vector')
     const field = (name: string) => pane(app).getByLabel(name, { exact: true })
     await field('Sistema de coordenadas').selectOption('cartesian')
@@ -133,6 +135,11 @@ test.describe('on a desktop', () => {
     await expect(place).toHaveCount(0)
     await derive({ 'Punto x': '1', 'Punto y': '2' })
     await expect(place).toHaveText('En el punto (1, 2, 0):')
+
+    await field('Sistema de coordenadas').selectOption('custom')
+    await expect(field('x')).toHaveValue('u*cos(v)')
+    await field('h1').fill('sqrt(u^2 + v^2)')
+    for (const name of ['x', 'z', 'q1(x,y,z)']) await expect(field(name)).toHaveValue('')
   })
 })
 

@@ -188,29 +188,31 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
 /** The user's own coordinates, by their scale factors. */
 function customSystem(api: VectorTabContext, onRename: () => void, onScale: () => void) {
   const { custom } = api.model
-  const row = (key: keyof typeof custom, labels: string[]) =>
-    fieldRow(
-      labels.map((label, i) =>
-        exprField(api, label, label.replace('_', ''), custom[key][i]!, {
-          preview: key !== 'coords',
-          onInput(text) {
-            custom[key][i] = text.trim()
-            api.persist()
-            if (key === 'coords') onRename()
-            if (key === 'h') onScale()
-          },
-        }),
-      ),
+  const fieldsOf = (key: keyof typeof custom, labels: string[]) =>
+    labels.map((label, i) =>
+      exprField(api, label, label.replace('_', ''), custom[key][i]!, {
+        preview: key !== 'coords',
+        onInput(text) {
+          custom[key][i] = text.trim()
+          api.persist()
+          if (key === 'coords') onRename()
+          if (key === 'h') onScale()
+        },
+      }),
     )
+  const scales = fieldsOf('h', ['h_1', 'h_2', 'h_3'])
+  const position = fieldsOf('toCart', ['x', 'y', 'z'])
+  const inverse = fieldsOf('fromCart', ['q_1(x,y,z)', 'q_2(x,y,z)', 'q_3(x,y,z)'])
+  // With the x, y, z of other coordinates, a potential may not be single-valued.
+  const owners = [...scales, ...position].map(({ input }) => input)
+  for (const { input } of position) belongsTo(input, ...owners.slice(0, 3))
+  for (const { input } of inverse) belongsTo(input, ...owners)
   const el = tgSection(
     'Sistema personalizado',
     tgNote(
       'Coordenadas ortogonales definidas por sus factores de escala. r(q) y su inversa son opcionales (para integrar y graficar).',
     ),
-    row('coords', ['q_1', 'q_2', 'q_3']),
-    row('h', ['h_1', 'h_2', 'h_3']),
-    row('toCart', ['x', 'y', 'z']),
-    row('fromCart', ['q_1(x,y,z)', 'q_2(x,y,z)', 'q_3(x,y,z)']),
+    [fieldsOf('coords', ['q_1', 'q_2', 'q_3']), scales, position, inverse].map(fieldRow),
   )
   el.classList.add('vc-custom')
   return el
