@@ -360,17 +360,17 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
   [
     'physics',
     'Masa-resorte',
-    [{ 'Valor de m (kg)': '2', 'Valor de v₀ (m/s)': '1' }, 'Con x₀ = 0,2 m y v₀ = 1 m/s.'],
+    [{ 'Valor de m (kg)': '2', 'Valor de v₀ (m/s)': '1' }, 'Con k = 20 N/m, x₀ = 0,2 m y v₀ = 1 m/s.'],
     [{ 'Valor de m (kg)': '1', 'Valor de k (N/m)': '25' }, 'Con x₀ = 0,2 m y v₀ = 1 m/s.'],
   ],
   [
     'physics',
     'Plano inclinado',
-    [{ 'Valor de μₛ, estático': '0,5', 'Valor de μₖ, dinámico': '0,3' }, 'Con μₛ = 0,50, μₖ = 0,30,'],
+    [{ 'Valor de μₛ, estático': '0,5', 'Valor de μₖ, dinámico': '0,3' }, 'Con θ = 30°, m = 2 kg, μₛ = 0,50,'],
     // The static friction of the last problem would hold this block.
     [
       { 'Valor de θ (°)': '20', 'Valor de μₖ, dinámico': '0,2', 'Valor de L (m)': '8' },
-      'Con μₛ = 0,20, μₖ = 0,20, L = 8 m y x₀ = 8,00 m.',
+      'Con m = 2 kg, μₛ = 0,20, μₖ = 0,20, L = 8 m y x₀ = 8,00 m.',
     ],
   ],
   [
@@ -411,12 +411,48 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
   ],
   [
     'physics',
+    'Gases',
+    // A unit is chosen after its number, as it stands in the form.
+    [
+      {
+        'P₁': '760',
+        'Unidad de presión': 'mmHg',
+        'V₁': '500',
+        'Unidad de volumen': 'mL',
+        'V₂ exacto': '250',
+      },
+      'P₂ = 1520\u00a0mmHg',
+    ],
+    [
+      { 'P₁': '2', 'Unidad de presión': 'atm', 'V₁': '6', 'Unidad de volumen': 'L', 'V₂ exacto': '3' },
+      'P₂ = 4\u00a0atm',
+    ],
+  ],
+  [
+    'physics',
+    'Tiro parabólico',
+    [{ 'Valor de v₀ (m/s)': '30', 'Valor de θ': '60' }, 't\u00a0=\u00a00,00'],
+    // Nobody threw it horizontally yet.
+    [{ 'Valor de v₀ (m/s)': '15', 'Valor de h₀ (m)': '20' }, 'Con θ = 60° y h₀ = 20 m.'],
+    [{ 'Valor de v₀ (m/s)': '15', 'Valor de θ': '0', 'Valor de h₀ (m)': '20' }, 'Con h₀ = 20 m.'],
+  ],
+  [
+    'physics',
+    'Δ ⇄ Y',
+    [{ 'Rab (Ω)': '6', 'Rbc (Ω)': '12', 'Rca (Ω)': '18' }, 'Ra\u00a0=\u00a03\u00a0Ω'],
+    [{ 'Rab (Ω)': '30', 'Rbc (Ω)': '30' }, 'Con Rca 18 Ω.Ra\u00a0=\u00a06,923'],
+  ],
+  [
+    'physics',
     'Bernoulli',
     [
       { 'Valor de Punto': '2', 'Valor de Altura z': '1' },
       'Puntos 1 a 5: r = 6; 6; 2,5; 6; 6 cm · z = 0; 1; 0; 0; 0 m',
     ],
-    [{ 'Valor de Caudal Q': '10' }, 'Puntos 1 a 5: r = 6; 6; 2,5; 6; 6 cm · z = 0; 1; 0; 0; 0 m'],
+    [
+      { 'Valor de Caudal Q': '10' },
+      'Con P entrada 200\u00a0kPa.Puntos 1 a 5: r = 6; 6; 2,5; 6; 6 cm · z = 0; 1; 0; 0; 0 m',
+    ],
   ],
   [
     'physics',
@@ -447,7 +483,10 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
   [
     'physics',
     'Difracción',
-    [{ 'Valor de a, ancho (µm)': '20', 'Valor de L, a la pantalla (m)': '2' }, 'Con a = 20 µm y L = 2 m.'],
+    [
+      { 'Valor de a, ancho (µm)': '20', 'Valor de L, a la pantalla (m)': '2' },
+      'Con λ = 600 nm, a = 20 µm y L = 2 m.',
+    ],
     [{ 'Valor de λ (nm)': '500' }, 'Con a = 20 µm y L = 2 m.'],
   ],
   [

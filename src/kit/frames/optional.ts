@@ -139,7 +139,8 @@ function namedValue(label: string, value: string, isMeasure: boolean): string {
   // P = (1, 2) is a point; between P = 1, 2 and u = 3, 4 nobody sees where one ends.
   const isPoint = (isSymbol || name.endsWith('=')) && /^[^([{]*[,;]\s/.test(value)
   return [
-    inSentence(name),
+    // Rab is a resistance, and no word.
+    unit === 'Ω' && name.length <= 3 ? name : inSentence(name),
     isSymbol && '=',
     isPoint ? `(${value})` : value,
     !isMeasured && !isExplained && unit,

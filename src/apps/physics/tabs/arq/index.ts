@@ -1,3 +1,4 @@
+import { needed } from '../../../../kit/frames/needed.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import { tgButton, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab, transportRow } from '../../kit/lab.ts'
@@ -55,16 +56,20 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
       optional(lab.slider('H0', 'Agua al principio', settle, cm), '18'),
       lab.showWhen(() => settings.modo === 'dina', lowering),
     ]),
-    rowsWhen(lab, () => !hasCube(), [
-      lab.slider('m', 'Masa de la corona', refresh, withUnit('kg')),
-      lab.slider(
-        'f',
-        'Oro (en masa)',
-        refresh,
-        (f) => `${Math.round(100 * f)} %`,
-        (percent) => percent / 100,
+    rowsWhen(
+      lab,
+      () => !hasCube(),
+      needed(
+        lab.slider('m', 'Masa de la corona', refresh, withUnit('kg')),
+        lab.slider(
+          'f',
+          'Oro (en masa)',
+          refresh,
+          (f) => `${Math.round(100 * f)} %`,
+          (percent) => percent / 100,
+        ),
       ),
-    ]),
+    ),
   ]
   const transport = transportRow(
     clock,

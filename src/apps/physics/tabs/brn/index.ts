@@ -1,3 +1,4 @@
+import { needed } from '../../../../kit/frames/needed.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import { tgButton, tgExamples, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab, transportRow } from '../../kit/lab.ts'
@@ -50,25 +51,33 @@ export default defineTab('Bernoulli (fluidos ideales)', FIELDS, (lab) => {
     rowsWhen(
       lab,
       inMode('tubo'),
-      [lab.slider('Q', 'Caudal Q', refresh, flow), inletPressure()],
+      needed(lab.slider('Q', 'Caudal Q', refresh, flow), inletPressure()),
       tgExamples(presets),
       pointControls(lab, refresh),
       tgNote(HOW_TO_SHAPE),
     ),
-    rowsWhen(lab, inMode('venturi'), [
-      lab.slider('D1', 'Diámetro D₁', refresh, cm),
-      lab.slider('D2', 'Garganta D₂', refresh, cm),
-      lab.slider('Qv', 'Caudal Q', refresh, flow),
-      optional(lab.slider('Cd', 'Coef. de descarga Cd', refresh), '1'),
-      inletPressure(),
-    ]),
-    rowsWhen(lab, inMode('torricelli'), [
-      lab.slider('H', 'Agua sobre el orificio H', refresh, metres),
-      optional(lab.slider('y', 'Orificio sobre el suelo', refresh, metres)),
-      optional(lab.slider('D', 'Diámetro del tanque', refresh, metres)),
-      optional(lab.slider('d', 'Diámetro del orificio', refresh, cm)),
-      optional(lab.select('orif', 'Orificio', refresh)),
-    ]),
+    rowsWhen(
+      lab,
+      inMode('venturi'),
+      needed(
+        lab.slider('D1', 'Diámetro D₁', refresh, cm),
+        lab.slider('D2', 'Garganta D₂', refresh, cm),
+        lab.slider('Qv', 'Caudal Q', refresh, flow),
+        optional(lab.slider('Cd', 'Coef. de descarga Cd', refresh), '1'),
+        inletPressure(),
+      ),
+    ),
+    rowsWhen(
+      lab,
+      inMode('torricelli'),
+      needed(
+        lab.slider('H', 'Agua sobre el orificio H', refresh, metres),
+        optional(lab.slider('y', 'Orificio sobre el suelo', refresh, metres)),
+        optional(lab.slider('D', 'Diámetro del tanque', refresh, metres)),
+        optional(lab.slider('d', 'Diámetro del orificio', refresh, cm)),
+        optional(lab.select('orif', 'Orificio', refresh)),
+      ),
+    ),
   ]
   return {
     ...bench.view({

@@ -1,3 +1,4 @@
+import { needed } from '../../../../kit/frames/needed.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import './style.css'
 import { capacitanceOfGeometry, parseCeramicCode } from '../../../../domain/physics/electricity/capacitors.ts'
@@ -48,17 +49,16 @@ function geometrySection(lab: CapacitorsLab) {
     return [tgLatex(lab.ctx, FORMULAS[shape], true), headline(`C = ${formatEngineering(C, 'F')}`)]
   })
   const field = (key: 'a' | 'b' | 'L') => lab.textField(key, `${key} (m)`, refresh, { w: '74px' })
+  const [dielectric, ...lengths] = needed(
+    optional(lab.select('er', 'Dieléctrico εᵣ', refresh)),
+    field('a'),
+    field('b'),
+    lab.showWhen(() => settings.shape === 'cylinder', field('L')),
+  )
   return tgSection(
     'Cilíndrico y esférico',
-    tgRow(
-      lab.segmented('shape', 'Geometría', refresh),
-      optional(lab.select('er', 'Dieléctrico εᵣ', refresh)),
-    ),
-    tgRow(
-      field('a'),
-      field('b'),
-      lab.showWhen(() => settings.shape === 'cylinder', field('L')),
-    ),
+    tgRow(lab.segmented('shape', 'Geometría', refresh), dielectric),
+    tgRow(lengths),
     tgNote('Radios interior a y exterior b; admite prefijos (1m = 1 mm). ε₀ = 8,854×10⁻¹² F/m.'),
     el,
   )

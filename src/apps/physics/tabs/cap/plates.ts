@@ -2,6 +2,7 @@ import { demand } from '../../../../domain/physics/checks.ts'
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import { formAndFigure } from '../../../../kit/frames/answer.ts'
+import { needed } from '../../../../kit/frames/needed.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import {
   tgButton,
@@ -71,7 +72,7 @@ export function createPlateSection(lab: CapacitorsLab) {
     '.ph-controls',
     {},
     tgRow(mode, lab.select('mat', 'Dieléctrico', chooseSlab)),
-    tgRow(optional(slab, '0'), gap, side),
+    tgRow(needed(optional(slab, '0'), gap, side)),
     lab.showWhen(
       () => settings.modo === 'V',
       voltageControls(lab, (V) => change({ V })),

@@ -1,13 +1,17 @@
 import { demand } from '../../../../domain/physics/checks.ts'
+import { readNumber } from '../../../../engines/typed/numbers.ts'
 import { textInput } from '../../../../kit/frames/controls.ts'
 import { tgButton, tgError, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { readValue } from '../../../../kit/written-value.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { typedNumber } from '../../kit/format.ts'
+import { createLaterUnits } from '../../kit/later-units.ts'
 import { setText, withSwatch } from '../../kit/readouts.ts'
 import { toneCss } from '../../kit/tones.ts'
 import type { ChargesLab, Editor } from './editor.ts'
 import { COULOMBS, chargeName, chargeTone, type Item, LARGEST, readChargeText } from './settings.ts'
+
+type Written = (item: Item, key: 'q' | 'x' | 'y', text: string) => void
 
 /** A row of fields for each charge and one for the test charge. The rows stay, and follow the settings. `moved` is told of typed places. */
 export function createChargeList(
@@ -20,11 +24,23 @@ export function createChargeList(
   const rows: ReturnType<typeof createRow>[] = []
   const body = h('div')
 
+  const units = createLaterUnits<Item>()
+  let { unit } = settings
+  const unitChoice = lab.segmented('unit', 'Unidad de carga', () => {
+    const size = COULOMBS[settings.unit] / COULOMBS[unit]
+    unit = settings.unit
+    for (const item of units.choose(unitChoice)) item.q *= size
+    lab.assign({ list: settings.list })
+    refresh()
+  })
+  const written: Written = (item, key, text) =>
+    key === 'q' ? units.written(item, readNumber(text) === null ? undefined : unitChoice) : moved()
+
   function chargeRow(at: number) {
     const [name, charge] = [chargeName(at), () => settings.list[at]!]
     const remove = tgButton('✕', () => editor.remove(charge()), { title: `Borrar ${name}` })
     remove.dataset.once = ''
-    return createRow(lab, editor, charge, withSwatch(name, toneCss(chargeTone(at))), `q${at + 1}`, moved, [
+    return createRow(lab, editor, charge, withSwatch(name, toneCss(chargeTone(at))), `q${at + 1}`, written, [
       tgButton('±', () => editor.edit(charge(), { q: -charge().q }), {
         title: `Cambiar el signo de ${name}`,
       }),
@@ -42,7 +58,7 @@ export function createChargeList(
     () => settings.test,
     withSwatch('q₀', toneCss('warn')),
     'q₀',
-    moved,
+    written,
     [tgButton('Al centro', centre, { title: 'Llevar q₀ al centro geométrico de las cargas' })],
   )
   lab.watch(() => {
@@ -58,10 +74,7 @@ export function createChargeList(
   const clear = tgButton('Vaciar', () => editor.place([]), { title: 'Quitar todas las cargas' })
   return tgSection(
     'Cargas y carga de prueba',
-    tgRow(
-      lab.segmented('unit', 'Unidad de carga', refresh),
-      lab.segmented('len', 'Unidad de longitud', refresh),
-    ),
+    tgRow(unitChoice, lab.segmented('len', 'Unidad de longitud', refresh)),
     body,
     tgRow(
       tgButton('+ Añadir carga', editor.addNearby),
@@ -80,7 +93,7 @@ function createRow(
   item: () => Item,
   title: HTMLElement,
   name: string,
-  moved: () => void,
+  written: Written,
   buttons: HTMLElement[],
 ) {
   const [unit, len] = [h('span'), h('span')]
@@ -99,12 +112,12 @@ function createRow(
     input.addEventListener('change', () => {
       // What is shown is rounded: entering it again must not move a charge off its exact place.
       if (input.value === shown) return write(shown)
+      const text = input.value
       try {
-        const value =
-          key === 'q' ? readChargeText(input.value, settings.unit) : readCoordinate(input.value, settings.len)
+        const value = key === 'q' ? readChargeText(text, settings.unit) : readCoordinate(text, settings.len)
         shown = ''
         editor.edit(item(), { [key]: value })
-        if (key !== 'q') moved()
+        written(item(), key, text)
       } catch (error) {
         input.ariaInvalid = 'true'
         Object.assign(refusal, { hidden: false, textContent: (error as Error).message })

@@ -2,6 +2,7 @@ import {
   type CircularMotionState,
   circularMotionAt,
 } from '../../../../domain/physics/mechanics/circular-motion.ts'
+import { needed } from '../../../../kit/frames/needed.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import { tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
@@ -91,9 +92,11 @@ export default defineTab('movimiento circular', FIELDS, (lab) => {
   return simulationView({
     controls: [
       tgRow(
-        optional(lab.slider('R', 'R (m)', change)),
-        lab.slider('w', 'ω₀ (rad/s)', change),
-        optional(lab.slider('alpha', 'α (rad/s²)', change), '0'),
+        needed(
+          optional(lab.slider('R', 'R (m)', change)),
+          lab.slider('w', 'ω₀ (rad/s)', change),
+          optional(lab.slider('alpha', 'α (rad/s²)', change), '0'),
+        ),
       ),
       lab.checkbox('vecs', 'Vectores', scene.redraw),
     ],

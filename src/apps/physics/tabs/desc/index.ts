@@ -1,3 +1,4 @@
+import { needed } from '../../../../kit/frames/needed.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { tgFill, tgRow } from '../../../../kit/frames/tool-parts.ts'
@@ -61,7 +62,7 @@ export default defineTab('cicloide, braquistócrona y tautócrona', FIELDS, (lab
       tgRow(lab.segmented('mode', 'Experimento', change)),
       lab.showWhen(
         () => settings.mode === 'race',
-        tgRow(optional(lab.slider('X', 'Δx (m)', change)), lab.slider('Y', 'Δy (m)', change)),
+        tgRow(needed(optional(lab.slider('X', 'Δx (m)', change)), lab.slider('Y', 'Δy (m)', change))),
       ),
       lab.showWhen(
         () => settings.mode === 'tauto',

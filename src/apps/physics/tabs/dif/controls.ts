@@ -7,6 +7,7 @@ import {
 } from '../../../../domain/physics/diffraction/setup.ts'
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
+import { needed } from '../../../../kit/frames/needed.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import { tgButton, tgRow, tgSegmented } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -17,7 +18,8 @@ import { type DiffractionState, type FIELDS, formatGain } from './settings.ts'
 /** The controls of all set-ups, each shown where it counts. `refit` follows a change of the pattern's scale. */
 export function createControls(lab: Lab<typeof FIELDS>, refit: () => void, redraw: () => void) {
   const { settings: state, showWhen } = lab
-  const inModes = (modes: readonly Mode[], el: HTMLElement) => showWhen(() => modes.includes(state.mode), el)
+  const inModes = <El extends HTMLElement>(modes: readonly Mode[], el: El) =>
+    showWhen(() => modes.includes(state.mode), el)
   const button = (label: string, changes: Partial<DiffractionState>, then = refit) =>
     tgButton(label, () => {
       lab.assign(changes)
@@ -34,36 +36,35 @@ export function createControls(lab: Lab<typeof FIELDS>, refit: () => void, redra
   })
   lab.watch(() => order.set(String(state.ms)))
 
+  const measures = needed(
+    wavelength('nm', 'λ (nm)', () => sourceOf(state) === 'mono'),
+    wavelength('nm', 'λ₁ (nm)', () => sourceOf(state) === 'dos'),
+    wavelength('nm2', 'λ₂ (nm)', () => sourceOf(state) === 'dos'),
+    showWhen(
+      () => state.mode === 'single' || hasSlits(state),
+      optional(lab.slider('a', 'a, ancho (µm)', refit)),
+    ),
+    showWhen(() => isRound(state), lab.slider('a', 'D, diámetro (µm)', refit)),
+    inModes(['rect'], lab.slider('a', 'ancho a (µm)', refit)),
+    inModes(['rect'], lab.slider('b', 'alto b (µm)', refit)),
+    showWhen(() => hasSlits(state), lab.slider('d', 'd, separación (µm)', refit)),
+    inModes(['grating'], lab.slider('N', 'N rendijas', refit)),
+    showWhen(() => state.mode !== 'spectro', optional(lab.slider('L', 'L, a la pantalla (m)', refit))),
+    inModes(['spectro'], lab.slider('lpmm', 'líneas/mm', refit)),
+    inModes(['spectro'], optional(lab.slider('Nsp', 'N iluminadas', redraw))),
+    inModes(
+      ['rayleigh'],
+      lab.slider('sep', 'separación α / θ_R', redraw, (sep) => formatFixed(sep, 2)),
+    ),
+  )
+
   return [
     showWhen(() => offersSources(state), tgRow(lab.segmented('src', 'Fuente de luz', refit))),
     showWhen(
       () => offersSources(state) && state.src === 'mono',
       tgRow(LASERS.map(([name, nm]) => button(`${name} · ${formatDecimal(nm)} nm`, { nm }))),
     ),
-    h(
-      '.row.df-sliders',
-      {},
-      wavelength('nm', 'λ (nm)', () => sourceOf(state) === 'mono'),
-      wavelength('nm', 'λ₁ (nm)', () => sourceOf(state) === 'dos'),
-      wavelength('nm2', 'λ₂ (nm)', () => sourceOf(state) === 'dos'),
-      showWhen(
-        () => state.mode === 'single' || hasSlits(state),
-        optional(lab.slider('a', 'a, ancho (µm)', refit)),
-      ),
-      showWhen(() => isRound(state), lab.slider('a', 'D, diámetro (µm)', refit)),
-      inModes(['rect'], lab.slider('a', 'ancho a (µm)', refit)),
-      inModes(['rect'], lab.slider('b', 'alto b (µm)', refit)),
-      showWhen(() => hasSlits(state), lab.slider('d', 'd, separación (µm)', refit)),
-      inModes(['grating'], lab.slider('N', 'N rendijas', refit)),
-      showWhen(() => state.mode !== 'spectro', optional(lab.slider('L', 'L, a la pantalla (m)', refit))),
-      inModes(['spectro'], lab.slider('lpmm', 'líneas/mm', refit)),
-      inModes(['spectro'], optional(lab.slider('Nsp', 'N iluminadas', redraw))),
-      inModes(
-        ['rayleigh'],
-        lab.slider('sep', 'separación α / θ_R', redraw, (sep) => formatFixed(sep, 2)),
-      ),
-      lab.slider('expo', 'exposición', redraw, formatGain, Math.log10),
-    ),
+    h('.row.df-sliders', {}, measures, lab.slider('expo', 'exposición', redraw, formatGain, Math.log10)),
     inModes(
       ['spectro'],
       tgRow(order, button('Doblete del sodio', { src: 'Na', lpmm: 600, Nsp: 600, ms: 1 })),

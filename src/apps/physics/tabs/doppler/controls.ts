@@ -1,5 +1,6 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { DopplerMediaTable, validateDoppler } from '../../../../domain/physics/waves/doppler.ts'
+import { needed } from '../../../../kit/frames/needed.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import {
   tgError,
@@ -62,9 +63,10 @@ export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redr
   const [vs, vo] = [speedSlider('vs', 'vₛ fuente'), speedSlider('vo', 'vₒ observadores A y B')]
   const examples = () => DopplerPresets.map(([, fields]) => fields(settings.v))
   const shown = () => examples().find((example) => isShown(settings, example))
+  needed(optional(v, String(DopplerMediaTable[0].v)), f, vs, vo)
   leaveExample(lab, { v, f, vs, vo }, shown, [{ vs: 0 }, { vo: 0 }], update)
   return [
-    tgRow(lab.select('medio', 'Medio', takeMedium), optional(v, String(DopplerMediaTable[0].v)), f),
+    tgRow(lab.select('medio', 'Medio', takeMedium), v, f),
     error,
     h(
       '.row.dp-sliders',

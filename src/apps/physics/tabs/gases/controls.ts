@@ -1,9 +1,12 @@
 import { demand } from '../../../../domain/physics/checks.ts'
 import { freeVariables, setsTemperature, setsVolume } from '../../../../domain/physics/heat/ideal-gas.ts'
+import { readNumber } from '../../../../engines/typed/numbers.ts'
 import { tgRow, tgSelect, tgSlider, tgTextField } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { isOfThisProblem } from '../../../../shell/writing/problem.ts'
 import { typedNumber } from '../../kit/format.ts'
 import type { Lab } from '../../kit/lab.ts'
+import { createLaterUnits } from '../../kit/later-units.ts'
 import { setText } from '../../kit/readouts.ts'
 import {
   displayUnit,
@@ -14,11 +17,12 @@ import {
   type Variable,
   withFinal,
   withInitial,
-  withInitialUnit,
+  withUnit,
 } from './process.ts'
-import { type FIELDS, UNITS } from './settings.ts'
+import { type FIELDS, type Settings, UNITS } from './settings.ts'
 
 type GasLab = Lab<typeof FIELDS>
+type Value = Settings['written'][number]
 
 interface Actions {
   /** Solves anew, with new ranges. */
@@ -26,12 +30,33 @@ interface Actions {
   /** Moves a final value within its range. */
   setFinal(variable: 'V' | 'T', value: number): void
 }
+interface Form extends Actions {
+  /** Somebody writes a value, perhaps with its unit. */
+  note(value: Value, hasUnit?: boolean): void
+}
 
 /** The initial state with its amount, the gas and the final values. They `follow` each process, or the lack of one. */
 export function createGasControls(lab: GasLab, actions: Actions) {
-  const initial = (['P', 'V', 'T', 'n'] as const).map((variable) => initialValue(lab, variable, actions))
+  const units = createLaterUnits<Value>()
+  const listOf = (variable: 'P' | 'V' | 'T') =>
+    unitList(lab, variable, (unit) => {
+      for (const { settle } of [...initial, ...exact]) settle()
+      const meant = units.choose(lists[variable].control!)
+      lab.assign(withUnit(lab.settings, variable, unit, meant))
+      actions.restart()
+    })
+  const lists = { P: listOf('P'), V: listOf('V'), T: listOf('T') }
+  const form: Form = {
+    ...actions,
+    note(value, hasUnit = value === 'n1') {
+      units.written(value, hasUnit ? undefined : lists[value[0] as 'P' | 'V' | 'T'].control!)
+    },
+  }
+  const initial = (['P', 'V', 'T', 'n'] as const).map((variable) =>
+    initialValue(lab, variable, form, variable === 'n' ? undefined : lists[variable]),
+  )
   const sliders = (['V', 'T'] as const).map((variable) => finalSlider(lab, variable, actions))
-  const exact = (['V', 'T', 'P'] as const).map((variable) => finalValue(lab, variable, actions))
+  const exact = (['V', 'T', 'P'] as const).map((variable) => finalValue(lab, variable, form))
   const initialRow = tgRow(
     initial.map(({ el }) => el),
     lab.select('gas', 'Gas', actions.restart),
@@ -43,17 +68,26 @@ export function createGasControls(lab: GasLab, actions: Actions) {
     follow(process?: Process) {
       for (const control of [...initial, ...sliders, ...exact]) control.follow(process)
     },
+    /** The values that nobody has written for this problem, once another one was. */
+    older(): Value[] {
+      const fields = [...initial, ...exact]
+      const older = fields.filter(({ input }) => !isOfThisProblem(input))
+      return older.length < fields.length ? older.map(({ value }) => value) : []
+    },
   }
 }
 
-function initialValue(lab: GasLab, variable: Variable, actions: Actions) {
+function initialValue(lab: GasLab, variable: Variable, form: Form, units?: HTMLElement) {
   const { settings } = lab
   const label = variable === 'n' ? 'n (mol)' : `${variable}₁`
-  const field = valueField(lab, label, actions, (text) => lab.assign(withInitial(settings, variable, text)))
+  const field = valueField(lab, `${variable}1`, label, form, (text) =>
+    lab.assign(withInitial(settings, variable, text)),
+  )
   if (variable === 'n')
     field.el.title = 'Cantidad de gas en moles (cambia V₁, o lo que lleve más tiempo sin escribirse)'
   return {
-    el: variable === 'n' ? field.el : h('.gs-pair', {}, field.el, unitList(lab, variable, actions)),
+    ...field,
+    el: units ? h('.gs-pair', {}, field.el, units) : field.el,
     follow(process?: Process) {
       if (unknownOf(settings) !== variable) return field.show(settings[`${variable}1`], false)
       const { s1, n, units } = process ?? {}
@@ -63,22 +97,11 @@ function initialValue(lab: GasLab, variable: Variable, actions: Actions) {
   }
 }
 
-/** Whoever wrote 300 and then looks for the K must see that it was taken for 300 °C. */
-function unitList(lab: GasLab, variable: 'P' | 'V' | 'T', { restart }: Actions) {
+function unitList(lab: GasLab, variable: 'P' | 'V' | 'T', choose: (unit: string) => void) {
   const { settings } = lab
-  const [text, unit] = [`${variable}1`, `u${variable}`] as const
-  const written = (id: string) => `${settings[text]} ${displayUnit(id).symbol}`
-  function convert(id: string) {
-    const [before, meant] = [written(settings[unit]), written(id)]
-    lab.assign(withInitialUnit(settings, variable, id))
-    restart()
-    const after = written(id)
-    if (after !== meant && unknownOf(settings) !== variable)
-      lab.ctx.toast(`${before} = ${after}. Si eran ${meant}, escribe «${meant}».`, 'info')
-  }
-  const units = UNITS[variable].map((id) => [id, displayUnit(id).symbol] as const)
-  const list = tgSelect(`Unidad de ${NAMES[variable]}`, units, settings[unit], convert)
-  lab.watch(() => list.set(settings[unit]))
+  const symbols = UNITS[variable].map((id) => [id, displayUnit(id).symbol] as const)
+  const list = tgSelect(`Unidad de ${NAMES[variable]}`, symbols, settings[`u${variable}`], choose)
+  lab.watch(() => list.set(settings[`u${variable}`]))
   return list
 }
 
@@ -111,14 +134,15 @@ function finalSlider(lab: GasLab, variable: 'V' | 'T', { setFinal }: Actions) {
   }
 }
 
-function finalValue(lab: GasLab, variable: 'P' | 'V' | 'T', actions: Actions) {
+function finalValue(lab: GasLab, variable: 'P' | 'V' | 'T', form: Form) {
   const { settings } = lab
-  const field = valueField(lab, `${variable}₂ exacto`, actions, (text) => {
+  const field = valueField(lab, `${variable}2`, `${variable}₂ exacto`, form, (text) => {
     const value = readMeasure(settings, variable, text)
     demand(!Number.isNaN(value), `Escribe ${FINALS[variable]} como un número.`)
     lab.assign(withFinal(settings, variable, value))
   })
   return {
+    ...field,
     el: lab.showWhen(() => freeVariables(settings.law).includes(variable), field.el),
     follow(process?: Process) {
       const unit = displayUnit(settings[`u${variable}`])
@@ -131,14 +155,23 @@ function finalValue(lab: GasLab, variable: 'P' | 'V' | 'T', actions: Actions) {
 }
 
 /** A field for a value that is given, or `follows` from the others until somebody writes it. */
-function valueField({ ctx }: GasLab, label: string, { restart }: Actions, write: (text: string) => void) {
+function valueField(
+  { ctx }: GasLab,
+  value: Value,
+  label: string,
+  { restart, note }: Form,
+  write: (text: string) => void,
+) {
   let isTyped = false
   function commit(text: string) {
     const isWritten = isTyped
     isTyped = false
     try {
       // Enter on what was only shown, perhaps rounded, gives nothing.
-      if (isWritten) write(text)
+      if (isWritten) {
+        write(text)
+        if (readNumber(text) === null) note(value, true)
+      }
       restart()
       return true
     } catch (error) {
@@ -150,15 +183,17 @@ function valueField({ ctx }: GasLab, label: string, { restart }: Actions, write:
   const input = el.querySelector('input')!
   el.addEventListener('input', () => {
     isTyped = true
+    note(value)
   })
+  const settle = () => isTyped && commit(input.value)
   // Whoever types the very text that stood there has given it, though for the browser nothing has changed.
-  el.addEventListener('focusout', () => isTyped && commit(input.value))
+  el.addEventListener('focusout', settle)
   function show(text: string, follows: boolean, unit = '') {
     setText(el.firstElementChild!, label + unit)
     el.classList.toggle('gs-follows', follows)
     el.set(text)
   }
-  return { el, show }
+  return { el, show, settle, input, value }
 }
 
 const NAMES = { P: 'presión', V: 'volumen', T: 'temperatura' }

@@ -9,6 +9,7 @@ import {
 } from '../../../../domain/physics/heat/ideal-gas.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
+import { withGiven } from '../../../../engines/text/values-told.ts'
 import { tgButton, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatMeasure } from '../../kit/format.ts'
@@ -18,15 +19,7 @@ import { createReport, type Report } from '../../kit/stage/report.ts'
 import { createGasControls } from './controls.ts'
 import { drawGasScene } from './cylinder.ts'
 import { gasPlot } from './graph.ts'
-import {
-  askedStates,
-  assumedOf,
-  continueFrom,
-  type Process,
-  type Ranges,
-  solveProcess,
-  withFinal,
-} from './process.ts'
+import { askedStates, continueFrom, type Process, type Ranges, solveProcess, withFinal } from './process.ts'
 import { type Run, startRun } from './run.ts'
 import { FIELDS, LAWS, type Settings } from './settings.ts'
 import { gasLawSteps } from './steps.ts'
@@ -78,7 +71,7 @@ export default defineTab('gases ideales', FIELDS, (lab) => {
       step: (dt) => motion.step(dt, target, gas.M),
       paint: (pen, hand) => drawGasScene(pen, hand, process, motion, pushPiston),
       plot: () => gasPlot(process, setFinal),
-      report: () => stateReport(process, settings),
+      report: () => stateReport(process, settings, controls.older()),
       live: (isRunning) =>
         `${isRunning ? `Choques con el émbolo ≈ ${Math.round(motion.hitRate)} por segundo` : 'Pulsa ▶ Iniciar para ver las moléculas'} · v_rms = ${formatMeasure(rmsSpeed(motion.shown.T, gas.M), 'm/s')} (${gas.name})`,
       nudge(up, right) {
@@ -125,7 +118,7 @@ export default defineTab('gases ideales', FIELDS, (lab) => {
   }
 })
 
-function stateReport(process: Process, settings: Settings): Report {
+function stateReport(process: Process, settings: Settings, older: Settings['written']): Report {
   const { law, s1, s2, n, follows, result, units } = process
   const { P, V, T } = units
   const row = (name: string, state: typeof s1) => [
@@ -136,20 +129,22 @@ function stateReport(process: Process, settings: Settings): Report {
     formatDecimal(state.T, 6),
   ]
   const amount = `n = ${formatMeasure(n, 'mol')}`
-  const initial = follows === 'n' ? amount : `${follows}₁ = ${units[follows].text(s1[follows])}`
-  const assumed = assumedOf(settings)
+  const value1 = (one: keyof typeof s1) => `${one}₁ = ${units[one].text(s1[one])}`
+  const value2 = (one: keyof typeof s1) => `${one}₂ = ${units[one].text(s2[one])}`
   const asked = askedStates(settings)
-  // Written before the initial state, the final values may be those of the last problem.
-  const earlier = asked[0] === 1 ? freeVariables(law).filter((free) => free !== result) : []
-  const finals = earlier.map((free) => `${free}₂ = ${units[free].text(s2[free])}`)
-  const remark = (values: string[]) => (values.length ? ` (con ${values.join(' y ')})` : '')
-  const answers = {
-    1: initial + remark(assumed ? [`${assumed}₁ = ${units[assumed].text(s1[assumed])}`] : []),
-    2: `${result}₂ = ${units[result].text(s2[result])}${remark(finals)}`,
-  }
+  const initial = follows === 'n' ? amount : value1(follows)
+  const answers = { 1: initial, 2: value2(result) }
+  const free = freeVariables(law)
+  const needed1 = asked.includes(1) ? (['P', 'V', 'T'] as const) : free
+  const needed2 = asked.includes(2) ? free : []
+  const given = [
+    ...(asked.includes(1) && follows !== 'n' ? [amount] : []),
+    ...needed1.filter((one) => one !== follows && older.includes(`${one}1`)).map(value1),
+    ...needed2.filter((one) => one !== result && older.includes(`${one}2`)).map(value2),
+  ]
   const source = follows === 'n' || asked.includes(1) ? '' : `${initial} sale de n. `
   return {
-    given: asked.includes(1) && follows !== 'n' ? `Con ${amount}.` : undefined,
+    given: given.length ? withGiven(given) : undefined,
     headline: asked.map((state) => answers[state]),
     tables: [[['Estado', 'P', 'V', 'T', 'T (K)'], row('1 · inicial', s1), row('2 · final', s2)]],
     notes: [`${amount} (no cambia: el recipiente está cerrado). ${source}${LAWS[law].held}`],

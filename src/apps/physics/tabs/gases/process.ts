@@ -90,13 +90,6 @@ export function unknownOf({ written }: Settings): Variable {
   return oldest(isInVessel ? ['n', 'P', 'V', 'T'] : INITIAL, 1, written)
 }
 
-/** Of pressure and volume, the one that the other follows from although nobody has written it. */
-export function assumedOf(settings: Settings): 'P' | 'V' | undefined {
-  const follows = unknownOf(settings)
-  const other = follows === 'P' ? 'V' : follows === 'V' ? 'P' : undefined
-  return other && !settings.written.includes(`${other}1`) ? other : undefined
-}
-
 /** The final value that follows from the others. */
 export const resultOf = ({ law, written }: Settings): keyof GasState => oldest(freeVariables(law), 2, written)
 
@@ -141,7 +134,7 @@ export function askedStates(settings: Settings): (1 | 2)[] {
   return freeVariables(law).some((free) => free === follows) ? [2, 1] : [2]
 }
 
-/** The changes when a value of the initial state is written, perhaps with its unit. Until V₂ is, it keeps its ratio to V₁. */
+/** The changes when a value of the initial state is written, perhaps with its unit. */
 export function withInitial(settings: Settings, variable: Variable, text: string): Partial<Settings> {
   // What is emptied is not given, and follows from the others.
   if (!text.trim())
@@ -157,8 +150,7 @@ export function withInitial(settings: Settings, variable: Variable, text: string
     [`u${variable}`]: unit,
     written: writtenLast(settings, `${variable}1`),
   }
-  const growth = initialVolume({ ...settings, ...changes }) / initialVolume(settings)
-  return growth > 0 && !settings.written.includes('V2') ? { ...changes, V2: settings.V2 * growth } : changes
+  return withVolume(settings, changes)
 }
 
 /** The changes when a final value is chosen, in SI units. */
@@ -171,11 +163,21 @@ export const withFinal = (
   written: writtenLast(settings, `${variable}2`),
 })
 
-/** The changes when a value of the initial state is to be given in another unit. */
-export function withInitialUnit(settings: Settings, variable: Variable, unit: string): Partial<Settings> {
-  const value = readMeasure(settings, variable, settings[`${variable}1`])
-  const text = !Number.isNaN(value) && displayUnit(unit).fieldText(value)
-  return { [`u${variable}`]: unit, ...(text && { [`${variable}1`]: text }) }
+/** The changes when another unit is chosen: the numbers that are `meant` in it stay, the other values are told in it. */
+export function withUnit(
+  settings: Settings,
+  variable: 'P' | 'V' | 'T',
+  unit: string,
+  meant: Settings['written'],
+): Partial<Settings> {
+  const [initial, final] = [`${variable}1`, `${variable}2`] as const
+  const [before, after] = [displayUnit(settings[`u${variable}`]), displayUnit(unit)]
+  const value = meant.includes(initial) ? Number.NaN : readMeasure(settings, variable, settings[initial])
+  return withVolume(settings, {
+    [`u${variable}`]: unit,
+    ...(!Number.isNaN(value) && { [initial]: after.fieldText(value) }),
+    ...(meant.includes(final) && { [final]: after.toSI(before.of(settings[final])) }),
+  })
 }
 
 /** The changes that make the final state the initial one of the next process. */
@@ -192,6 +194,12 @@ const writtenLast = ({ written }: Settings, value: Settings['written'][number]) 
   ...written.filter((other) => other !== value),
   value,
 ]
+
+/** Until V₂ is written, it keeps its ratio to V₁. */
+function withVolume(settings: Settings, changes: Partial<Settings>): Partial<Settings> {
+  const growth = initialVolume({ ...settings, ...changes }) / initialVolume(settings)
+  return growth > 0 && !settings.written.includes('V2') ? { ...changes, V2: settings.V2 * growth } : changes
+}
 
 function initialVolume(settings: Settings): number {
   try {

@@ -1,5 +1,6 @@
 import { HydroLiquids } from '../../../../domain/physics/fluids/hydrostatics.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
+import { needed } from '../../../../kit/frames/needed.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import { tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab } from '../../kit/lab.ts'
@@ -58,13 +59,18 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
         lab.slider('depth', 'Sonda a', refresh, cm),
       ],
     ),
-    rowsWhen(lab, inMode('prensa'), optional(lab.select('liqP', 'Líquido', refresh)), [
-      lab.slider('D1', 'Émbolo pequeño D₁', refresh, cm),
-      lab.slider('D2', 'Émbolo grande D₂', refresh, cm),
-      lab.slider('M', 'Carga M', refresh, withUnit('kg', 4)),
-      optional(lab.slider('dz0', 'Desnivel inicial', refresh, cm), '0'),
-      optional(lab.slider('d1', 'Bajada d₁', refresh, cm), '0'),
-    ]),
+    rowsWhen(
+      lab,
+      inMode('prensa'),
+      optional(lab.select('liqP', 'Líquido', refresh)),
+      needed(
+        lab.slider('D1', 'Émbolo pequeño D₁', refresh, cm),
+        lab.slider('D2', 'Émbolo grande D₂', refresh, cm),
+        lab.slider('M', 'Carga M', refresh, withUnit('kg', 4)),
+        optional(lab.slider('dz0', 'Desnivel inicial', refresh, cm), '0'),
+        optional(lab.slider('d1', 'Bajada d₁', refresh, cm), '0'),
+      ),
+    ),
     rowsWhen(
       lab,
       inMode('u'),

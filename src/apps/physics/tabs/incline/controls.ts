@@ -1,5 +1,6 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
+import { needed } from '../../../../kit/frames/needed.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import { tgNote, tgRow, tgSegmented, tgSelect } from '../../../../kit/frames/tool-parts.ts'
 import { isTravelling } from '../../../../shell/undo/typing.ts'
@@ -45,6 +46,7 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
   const tilt = optional(lab.slider('phi', 'φ (° desde el plano)', restart, degrees), '0')
   const hanging = optional(lab.slider('m2', 'm₂ (kg)', restart))
   const given = { th: slope, m: block, ...friction.sliders, L: length, v0: speed, s0: start }
+  needed(...Object.values(given))
   leaveExample(
     lab,
     { ...given, F: force, phi: tilt, m2: hanging },

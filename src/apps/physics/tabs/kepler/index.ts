@@ -1,3 +1,4 @@
+import { needed } from '../../../../kit/frames/needed.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import { formatFixed } from '../../kit/format.ts'
 import './style.css'
@@ -131,8 +132,10 @@ function createControls(
       () => settings.law !== 'l3',
       tgRow(
         lab.select('body', 'Cuerpo', chooseBody),
-        lab.slider('a', 'a (UA)', resize, formatOrbitNumber),
-        optional(lab.slider('e', 'e', customise, (e) => formatFixed(e, 3))),
+        needed(
+          lab.slider('a', 'a (UA)', resize, formatOrbitNumber),
+          optional(lab.slider('e', 'e', customise, (e) => formatFixed(e, 3))),
+        ),
       ),
     ),
     lab.showWhen(

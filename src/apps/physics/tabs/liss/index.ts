@@ -1,6 +1,7 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import './style.css'
 import { approximateRatio } from '../../../../domain/physics/waves/lissajous.ts'
+import { needed } from '../../../../kit/frames/needed.ts'
 import {
   tgButton,
   tgExamples,
@@ -100,21 +101,21 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
   lab.watch(() => phases.set(String(settings.delta)))
   const tenths = (value: number) => formatFixed(value, 1)
 
+  const [phase, ...signals] = needed(
+    lab.slider('delta', 'δ', setPhase, (degrees) => `${formatDecimal(degrees, 4)}°`),
+    lab.slider('A', 'A (div)', change, tenths),
+    lab.slider('B', 'B (div)', change, tenths),
+    lab.slider('a', 'a (ωx)', change, formatDecimal),
+    lab.slider('b', 'b (ωy)', change, formatDecimal),
+  )
+
   return {
     ...simulationView({
       controls: [
         tgExamples(presets, 'Figuras de partida'),
-        tgRow(
-          lab.slider('A', 'A (div)', change, tenths),
-          lab.slider('B', 'B (div)', change, tenths),
-          lab.slider('a', 'a (ωx)', change, formatDecimal),
-          lab.slider('b', 'b (ωy)', change, formatDecimal),
-        ),
+        tgRow(signals),
         ratioField(lab, change),
-        tgRow(
-          lab.slider('delta', 'δ', setPhase, (degrees) => `${formatDecimal(degrees, 4)}°`),
-          phases,
-        ),
+        tgRow(phase, phases),
         tgRow(
           lab.checkbox('deriva', 'Desfase que deriva', () =>
             setPhase({ delta: roundPhase(run.phaseAt(run.t)) }),

@@ -1,3 +1,4 @@
+import { needed } from '../../../../kit/frames/needed.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import { tgExamples, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { nearestNamedPoint } from '../../../../kit/plot/tool-plane.ts'
@@ -123,9 +124,11 @@ export default defineTab('péndulos', FIELDS, (lab) => {
 
 function simpleControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: () => void) {
   return tgRow(
-    lab.slider('L', 'L (m)', restart),
-    optional(lab.slider('m', 'm (kg)', restart)),
-    optional(lab.slider('th0', 'θ₀', restart, inDegrees)),
+    needed(
+      lab.slider('L', 'L (m)', restart),
+      optional(lab.slider('m', 'm (kg)', restart)),
+      optional(lab.slider('th0', 'θ₀', restart, inDegrees)),
+    ),
     lab.checkbox('small', 'Péndulo de ángulo pequeño', redraw),
     lab.checkbox('vecs', 'Velocidad, peso y tensión', redraw),
   )

@@ -4,6 +4,7 @@ import {
   type ProjectileRun,
   projectileStateAt,
 } from '../../../../domain/physics/mechanics/projectile.ts'
+import { needed } from '../../../../kit/frames/needed.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import { tgFill, tgNote, tgRow, tgRunButton, tgSlider } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -70,10 +71,12 @@ export default defineTab('tiro parabólico', FIELDS, (lab) => {
     ...simulationView({
       controls: [
         tgRow(
-          lab.slider('v0', 'v₀ (m/s)', change),
-          lab.slider('deg', 'θ', change, (deg) => `${formatDecimal(deg)}°`),
-          optional(lab.slider('h0', 'h₀ (m)', change), '0'),
-          optional(lab.slider('g', 'g (m/s²)', change), '9.81'),
+          needed(
+            lab.slider('v0', 'v₀ (m/s)', change),
+            lab.slider('deg', 'θ', change, (deg) => `${formatDecimal(deg)}°`),
+            optional(lab.slider('h0', 'h₀ (m)', change), '0'),
+            optional(lab.slider('g', 'g (m/s²)', change), '9.81'),
+          ),
         ),
         airControls(lab, change),
         tgRow(

@@ -1,4 +1,5 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
+import { needed } from '../../../../kit/frames/needed.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import './style.css'
 import {
@@ -136,7 +137,7 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
   return {
     ...simulationView({
       controls: [
-        h('.row.rp-sliders', {}, wave, gap, optional(lead, '0')),
+        h('.row.rp-sliders', {}, needed(wave, gap, optional(lead, '0'))),
         tgRow(
           lab.checkbox('coh', 'Coherentes', apply),
           lab.checkbox('lineas', 'Nodales y ventrales', tank.pide),

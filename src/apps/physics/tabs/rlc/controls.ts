@@ -1,5 +1,6 @@
 import { rlcResonance } from '../../../../domain/physics/electricity/rlc.ts'
 import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
+import { needed } from '../../../../kit/frames/needed.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import { tgButton, tgExamples, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -38,12 +39,14 @@ export function createRlcControls(
     {},
     tgRow(lab.segmented('fuente', 'Fuente', restart), lab.segmented('kind', 'Circuito', restart)),
     tgRow(
-      field('R', 'R (Ω)', '20, 4.7k'),
-      showWhen(() => settings.kind !== 'rc', field('L', 'L (H)', '10m')),
-      showWhen(() => settings.kind !== 'rl', field('C', 'C (F)', '4µ, 100n')),
-      showWhen(() => !isAc(), optional(field('V', 'V (V)'), FIELDS.V)),
-      showWhen(isAc, optional(field('V0', 'V₀ (V)'), FIELDS.V0)),
-      showWhen(isAc, optional(field('f', 'f (Hz)', '400, 1.5k'))),
+      needed(
+        field('R', 'R (Ω)', '20, 4.7k'),
+        showWhen(() => settings.kind !== 'rc', field('L', 'L (H)', '10m')),
+        showWhen(() => settings.kind !== 'rl', field('C', 'C (F)', '4µ, 100n')),
+        showWhen(() => !isAc(), optional(field('V', 'V (V)'), FIELDS.V)),
+        showWhen(isAc, optional(field('V0', 'V₀ (V)'), FIELDS.V0)),
+        showWhen(isAc, optional(field('f', 'f (Hz)', '400, 1.5k'))),
+      ),
     ),
     tgNote('Admite prefijos: 4,7k, 10m (mili), 2,2µ (o 2,2u), 100n.'),
     showWhen(() => !isAc() && isRlc(), examples(RLC_DC_EXAMPLES)),

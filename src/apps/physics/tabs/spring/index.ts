@@ -1,4 +1,5 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
+import { needed } from '../../../../kit/frames/needed.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import './style.css'
 import {
@@ -117,8 +118,7 @@ function createControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: ()
   return [
     tgRow(lab.segmented('mode', 'Montaje', restart)),
     tgRow(
-      lab.slider('m', 'm (kg)', restart),
-      lab.slider('k', 'k (N/m)', restart),
+      needed(lab.slider('m', 'm (kg)', restart), lab.slider('k', 'k (N/m)', restart)),
       optional(lab.slider('x0', 'x₀ (m)', restart), '0'),
       optional(lab.slider('v0', 'v₀ (m/s)', restart), '0'),
       optional(
