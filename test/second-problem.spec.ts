@@ -715,6 +715,7 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     'Sistemas',
     [{ Datos: 'matrix', 'A (o [A | b])': 'A', b: 'B' }, 'Con b = B (3×1).Solución única'],
     [{ 'A (o [A | b])': 'J' }, 'Con b = B (3×1).Solución única'],
+    [{ 'A (o [A | b])': 'C' }, 'Con b = última columna de A.Sin solución'],
   ],
   [
     'matrices',

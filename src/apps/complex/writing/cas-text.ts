@@ -48,7 +48,9 @@ export function toCasText(tree: ComplexExprNode, env: ComplexEnvironment, angle:
         return 'I'
       case 'var': {
         const value = env.get(node.name)
-        return value ? `(${exactly(value.re)}+${exactly(value.im)}*I)` : node.name
+        if (!value) return node.name
+        const { re, im } = value
+        return `(${exactly(re)}${im ? `+${im === 1 ? 'I' : `${exactly(im)}*I`}` : ''})`
       }
       case 'neg':
         return `(-${write(node.a)})`

@@ -86,10 +86,16 @@ const COMPUTATIONS: Record<MatricesState['spaces']['op'], Computation> = {
   coords: {
     label: 'Coordenadas en una base',
     second: 'vector',
-    show: (api, A, b, L) =>
-      valueCard(api, `Coordenadas en la base ${L}`, `[b]_{${L}} = ${L}^{-1}b`, coordinatesInBasis(A, b), {
-        note: `b = x₁·v₁ + x₂·v₂ + … con vₖ las columnas de ${L}.`,
-      }),
+    show: (api, A, b, L, M) =>
+      valueCard(
+        api,
+        `Coordenadas de b = ${M} en la base ${L}`,
+        `[b]_{${L}} = ${L}^{-1}b`,
+        coordinatesInBasis(A, b),
+        {
+          note: `b = x₁·v₁ + x₂·v₂ + … con vₖ las columnas de ${L}.`,
+        },
+      ),
   },
   basis: {
     label: 'Cambio de base',
@@ -108,18 +114,18 @@ const COMPUTATIONS: Record<MatricesState['spaces']['op'], Computation> = {
   proj: {
     label: 'Proyección ortogonal',
     second: 'vector',
-    show(api, A, b) {
+    show(api, A, b, L, M) {
       const { p, steps } = projectionOnto(A, b)
-      return [valueCard(api, 'Proyección ortogonal', 'p', p), stepList(api, steps)]
+      return [valueCard(api, `Proyección de b = ${M} sobre C(${L})`, 'p', p), stepList(api, steps)]
     },
   },
   ls: {
     label: 'Mínimos cuadrados',
     second: 'vector',
-    show(api, A, b, L) {
+    show(api, A, b, L, M) {
       const { x, steps } = leastSquares(A, b, L)
       return [
-        valueCard(api, 'Solución de mínimos cuadrados', '\\hat{x}', x),
+        valueCard(api, `Mínimos cuadrados: ${L}x ≈ b = ${M}`, '\\hat{x}', x),
         stepList(api, steps),
         nxBox('help', `x̂ minimiza ‖${L}x − b‖: el residuo es ortogonal a las columnas de ${L} (${L}ᵀr = 0).`),
       ]

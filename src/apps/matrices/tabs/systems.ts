@@ -50,7 +50,8 @@ export function createSystemsView(api: MatricesApi): NxView {
         label: 'b',
         type: 'select',
         options: [['last', 'Última columna de A'], ...letterOptions(mats, true)],
-        empty: 'Última columna de A',
+        // Always said: also another A may have brought its last column.
+        empty: 'ninguno',
         of: ['A'],
         fits: (b, text) => rowsOf(b) === rowsOf(text('A')),
         when: sys.src === 'matrix',
@@ -73,7 +74,7 @@ const SOURCES = optionsOf({ text: 'Ecuaciones escritas', matrix: 'Matrices de la
 const TYPES = {
   SCD: { box: 'ok', label: 'Compatible determinado', title: 'Solución única' },
   SCI: { box: 'warn', label: 'Compatible indeterminado', title: 'Solución general paramétrica' },
-  SI: { box: 'error', label: 'Incompatible', title: 'Sin solución' },
+  SI: { box: 'warn', label: 'Incompatible', title: 'Sin solución' },
 } as const
 
 /** Gives the answer, and then how it was found. */
