@@ -63,7 +63,7 @@ const record = saved.record({
   comparisons: saved.dictionary('', STATS_LISTS.length),
   editions,
   begun: saved.dictionary(
-    { rows: saved.whole(0, 0, MAX_ROWS), old: saved.dictionary('', 10) },
+    { rows: saved.whole(0, 0, MAX_ROWS), old: saved.dictionary('', 10), isAgain: false },
     STATS_LISTS.length,
   ),
   /** The chosen cell. */

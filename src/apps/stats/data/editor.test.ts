@@ -260,6 +260,26 @@ test.each<[string, (editor: ReturnType<typeof createListEditor>) => void, string
   expect(state.desc.list).toBe(sample)
 })
 
+test('who corrects the first number of a new list is told of the rest all the same, and so is who begins the next one', () => {
+  const notes: (ReadingNote | undefined)[] = []
+  const lists = { L1: [1, 2, 3, 4, 5, 6] }
+  const { state, editor, press } = edited({ lists, classWidths: { L1: '2' }, example: false }, notes)
+  const write = (numbers: string) => typeOver(editor, 0, numbers)
+  write('789')
+  state.classWidths.L1 = '5'
+  write('5')
+  expect(notes.at(-1)?.text).toBe('L1 tiene 3 datos más, de antes')
+  write('34')
+  expect(notes.at(-1)?.text).toBe('L1 tiene 4 datos más, de antes')
+  write('678')
+  press('up', 'up', '9', 'enter')
+  expect(notes.at(-1)?.text).toBe('L1 tiene 3 datos más, de antes')
+  state.classWidths.L1 = '4'
+  write('5')
+  notes.at(-1)!.object()
+  expect([state.lists.L1, state.classWidths.L1]).toEqual([[5, 9, 8], '4'])
+})
+
 test('who writes a shorter list over another is told what is left of that, and can remove it', () => {
   const notes: (ReadingNote | undefined)[] = []
   const { state, editor, press } = edited({ lists: { L1: [1, 2, 3, 4, 5] }, example: false }, notes)

@@ -26,8 +26,11 @@ export interface DataLists {
   comparisons: Record<string, string>
   /** By list, when other data came into it last: the later, the greater. */
   editions: Record<string, number>
-  /** By list, how many numbers were written over the first ones of a longer one, and what belonged to that. */
-  begun: Record<string, { rows: number; old: Record<string, string> }>
+  /**
+   * By list, how many numbers were written over the first ones of a longer one, and what belonged to that. `isAgain` when the first of
+   * them has just been written once more.
+   */
+  begun: Record<string, { rows: number; old: Record<string, string>; isAgain: boolean }>
   /** The lists still hold the example data, which the user's first value replaces. */
   example: boolean
 }

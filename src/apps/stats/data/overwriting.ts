@@ -29,7 +29,7 @@ export function createOverwriting(data: DataLists) {
     trimList(cells)
     delete data.begun[name]
     if (rows < cells.length) {
-      if (rows) data.begun[name] = { rows, old }
+      if (rows) data.begun[name] = { rows, old, isAgain: false }
       return
     }
     if (!cells.length) return replaceList(data, name, [])
@@ -49,19 +49,24 @@ export function createOverwriting(data: DataLists) {
         .map(([name, rows]) => ({ name, rows, left: data.lists[name].length - rows })),
     /** Writes a number, and says whether it is one of another list: who mends one begins none. */
     write(name: ListName, row: number, value: Cell, isMended: boolean): boolean {
-      const [before, { length }] = [rowsOf(name), data.lists[name]]
-      const begins = row === 0 && !isMended
-      const isNext = begins || (row === before && !isMended)
+      const { length } = data.lists[name]
+      const first = row === 0 && !isMended
+      /** A first number over that of a new list corrects it, unless a second one follows: then the next list has begun. */
+      const isAgain = data.begun[name]?.isAgain && row === 1 && !isMended
+      const before = isAgain ? 1 : rowsOf(name)
+      const isCorrection = row < before && !(first && before === 1)
+      const isNext = first || (row === before && !isMended)
       if (!length) dropBelongings(data, name)
-      const old = begins ? belongingsOf(data, name) : undefined
+      const old = isAgain || (first && !isCorrection) ? belongingsOf(data, name) : undefined
       setListCell(data.lists[name], row, value)
-      const counted = begins && lost.get(name)
+      const counted = first && lost.get(name)
       if (counted) data.frequencies[counted] ||= name
-      if (begins) lost.delete(name)
-      const rows = row < before && !begins ? before : isNext && row < length ? row + 1 : 0
+      if (first) lost.delete(name)
+      const rows = isCorrection ? before : isNext && row < length ? row + 1 : 0
       // From the second number on, what is written elsewhere is meant for the new list, also while some of the last one is left.
       if (!length || (rows === 2 && before === 1)) beginEdition(data, name)
       settle(name, rows, old)
+      if (first && isCorrection) data.begun[name]!.isAgain = true
       return !length || rows > 1
     },
     /** Rows are removed, sorted or emptied. */

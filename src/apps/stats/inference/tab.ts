@@ -48,6 +48,11 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
       out.ariaBusy = null
       refill(out, content)
       short.textContent = line
+      // By then the values that it was computed with are said there.
+      queueMicrotask(() => {
+        const given = line && out.querySelector('.given')?.textContent
+        if (given) refill(short, h('span.note', {}, `${given} `), line)
+      })
     }
     void latest.run(
       (signal) => {
