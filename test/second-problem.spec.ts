@@ -297,8 +297,11 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
   [
     'finance',
     'Amortización',
-    [{ 'Capital prestado': '10000', 'Número de cuotas n': '12' }, 'Cuota fija888.49'],
-    [{ [ABONOS]: '6 2000 cuota', 'Capital prestado': '20000' }, 'Con abonos extraordinarios 6 2000 cuota.'],
+    [{ 'Capital prestado': '10000', 'Número de cuotas n': '12' }, 'Con tasa 12 %.Cuota fija888.49'],
+    [
+      { [ABONOS]: '6 2000 cuota', 'Capital prestado': '20000' },
+      'Con número de cuotas n = 12, tasa 12 % y abonos extraordinarios 6 2000 cuota.',
+    ],
   ],
   [
     'finance',
@@ -317,11 +320,16 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     'Bonos',
     [
       { 'Valor nominal': '5000', 'Tasa cupón anual (%)': '6', Precio: '5000' },
-      'Con valor nominal 5000.Rendimiento al vencimiento (YTM)6',
+      'Con valor nominal 5000 y años al vencimiento 10.Rendimiento al vencimiento (YTM)6',
     ],
     [
       { 'Tasa cupón anual (%)': '8', 'Años al vencimiento': '5', 'Rendimiento YTM (%)': '10' },
       'Con valor nominal 5000.Precio del bono4613.91',
+    ],
+    // No coupon is named.
+    [
+      { 'Valor nominal': '1000', 'Años al vencimiento': '10', 'Rendimiento YTM (%)': '5' },
+      'Con tasa cupón anual 8 %.Precio del bono1233.8',
     ],
   ],
   [

@@ -36,7 +36,7 @@ export const fields: Field<State>[] = [
 
 export const help = 'Escribe tres valores: se calcula el cuarto.'
 
-export const given = 3
+export const oneOf = ({ last }: State) => [...INTEREST_KEYS.filter((key) => key !== last), last]
 
 type Terms = Record<InterestKey, string>
 

@@ -1,5 +1,6 @@
 /** Six small calculators in one tab, of which one is seen at a time. */
 import { onlyLatest } from '../../../kit/frames/belonging.ts'
+import type { TextKey } from '../../../kit/frames/controls.ts'
 import { nxBox, nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { optionsOf, valuesOf } from '../../../kit/frames/options.ts'
 import * as saved from '../../../kit/frames/schema.ts'
@@ -87,8 +88,8 @@ interface SectionParts<State> extends WorksheetOptions<State, Timeline> {
   /** Whether a change of any field computes. */
   computes?: boolean
   help?: string
-  /** So many of its fields are given: the rest is asked for. */
-  given?: number
+  /** All but one of these fields are given: the one that was found last stands at the end. */
+  oneOf?(record: State): TextKey<State>[]
   /** The name of the diagram of its payments, if it has one. */
   diagram?: string
 }
@@ -96,12 +97,13 @@ interface SectionParts<State> extends WorksheetOptions<State, Timeline> {
 function createSection<State extends object>(
   api: Api,
   record: State,
-  { fields, computes, help, given, diagram, ...options }: SectionParts<State>,
+  { fields, computes, help, oneOf, diagram, ...options }: SectionParts<State>,
 ) {
   const drawing = diagram ? createCashFlowDiagram(diagram) : undefined
   const sheet = createWorksheet(api, record, { ...options, draw: drawing?.draw })
   const form = sheet.form(fields, { computes })
-  if (given) onlyLatest(given, ...form.querySelectorAll('input'))
+  const values = oneOf?.(record).map((key) => sheet.inputs[key]) ?? []
+  onlyLatest(values.length - 1, ...values)
   return sheet.view({
     form: [form, help && nxBox('help', help), computeRow(sheet.compute)],
     figure: drawing?.el,

@@ -7,6 +7,7 @@ import {
   type TextKey,
   textButton,
 } from '../../../kit/frames/controls.ts'
+import { needed } from '../../../kit/frames/needed.ts'
 import {
   formAndFigure,
   type NxApi,
@@ -68,6 +69,12 @@ export interface WorksheetOptions<State, Figure> {
   onEnter?(): Partial<State>
 }
 
+interface FormOptions {
+  /** Whether a change of any field computes. */
+  computes?: boolean
+  isNeeded?: boolean
+}
+
 export function createWorksheet<State extends object, Figure = never>(
   api: Api,
   record: State,
@@ -75,6 +82,7 @@ export function createWorksheet<State extends object, Figure = never>(
 ) {
   type Key = TextKey<State>
   const inputs = {} as Record<Key, Control>
+  const needs = new Set<Control>()
   const refreshers: (() => void)[] = []
   const [answer, steps, table] = [h('.fi-out'), h('.fi-out'), h('.fi-out')]
   const latest = createLatest()
@@ -87,7 +95,8 @@ export function createWorksheet<State extends object, Figure = never>(
     () => forms,
   )
 
-  function form(fields: Field<State>[], { computes }: { computes?: boolean } = {}) {
+  /** Where an answer needs its numbers, it says which of them nobody has written for this problem. */
+  function form(fields: Field<State>[], { computes, isNeeded = true }: FormOptions = {}) {
     const made = nxForm(fields, record, (key) => {
       const field = fields.find((field) => field.key === key)!
       api.persist()
@@ -98,6 +107,8 @@ export function createWorksheet<State extends object, Figure = never>(
     function showFields() {
       for (const { key, when } of fields) made.inputs[key].closest('label')!.hidden = when?.(record) === false
     }
+    const numbers = fields.filter(({ type = 'number', empty }) => type === 'number' && empty === undefined)
+    if (isNeeded) for (const input of needed(...numbers.map(({ key }) => made.inputs[key]))) needs.add(input)
     made.el.addEventListener('input', api.persist)
     Object.assign(inputs, made.inputs)
     refreshers.push(made.sync, showFields)
@@ -114,6 +125,9 @@ export function createWorksheet<State extends object, Figure = never>(
     Object.assign(record, values)
     api.persist()
     refresh()
+    // Neither what was found nor an example's value is left of the last problem.
+    for (const key of Object.keys(values) as Key[])
+      if (needs.has(inputs[key])) inputs[key].classList.remove('is-optional')
     question.compare()
   }
 

@@ -163,7 +163,7 @@ test.each<[string, ...[key: 'N' | 'IY' | 'PV' | 'PMT', value: string, old?: stri
   await enter({ N: '20', IY: '6', PV: '-1000', PMT: '-100', PY: '1', CY: '1' }, 'FV')
   for (const [key, value, old] of values) {
     const answer = await enter({ [key]: value })
-    if (old) expect(answer).toContain(`con ${old} = `)
+    if (old) expect(answer).toMatch(RegExp(`, con .*${old} = .*"value"`))
   }
 })
 
@@ -195,6 +195,11 @@ test('a sum that is left of the last problem or the example is named', async () 
   expect(await enter(saving, 'FV')).toContain('con PV = 200000')
   expect(await enter({ ...saving, PV: '0' }, 'FV')).toMatch(/Valor futuro FV".*31\s056\.46/)
   expect(await enter(saving, 'FV')).not.toContain('con PV')
+  await enter({ N: '12', IY: '9', PV: '-85000' })
+  // 400 a month do not continue the sum that was invested before them, nor does what could not be solved.
+  expect(await enter({ N: '180', IY: '4.5', PMT: '-400' }, 'FV')).toContain('con PV = -85000')
+  await expect(enter({ N: '48', PV: '12000', PMT: '288.47' }, 'IY')).rejects.toThrow('No hay solución')
+  expect(await enter({ N: '24', IY: '9', PMT: '-100' }, 'FV')).toContain('con PV = 12000')
 })
 
 test.each<[how: string, fields: object[], last: object, target: 'FV' | undefined, answer: RegExp]>([

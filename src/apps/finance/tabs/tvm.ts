@@ -1,3 +1,4 @@
+import { listed } from '../../../engines/text/values-told.ts'
 import { heading, optionElements, optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import { nxBox, nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
@@ -98,10 +99,13 @@ export function createView(api: Api, record: State) {
       textButton('Calcular', () => solveFor(key), look),
     )
   })
-  const frequencies = sheet.form([
-    { key: 'PY', label: 'P/Y', title: 'Pagos por año', type: 'number' },
-    { key: 'CY', label: 'C/Y', title: 'Capitalizaciones por año', type: 'number' },
-  ])
+  const frequencies = sheet.form(
+    [
+      { key: 'PY', label: 'P/Y', title: 'Pagos por año', type: 'number' },
+      { key: 'CY', label: 'C/Y', title: 'Capitalizaciones por año', type: 'number' },
+    ],
+    { isNeeded: false },
+  )
   const { PY, CY } = sheet.inputs as Record<'PY' | 'CY', HTMLInputElement>
   for (const key of TVM_KEYS) sheet.inputs[key].addEventListener('input', () => question.write(key))
   PY.ariaLabel = 'P/Y: pagos por año'
@@ -146,87 +150,90 @@ export function createView(api: Api, record: State) {
 
 /** Which of the five values is looked for, and which are data: what the user wrote is given, what was calculated is not. */
 export class TvmQuestion {
-  /** Written since the last answer. */
-  private recent = new Set<TvmKey>()
-  /** Written since a question was last asked in full: Enter after each value answers some on the way. */
-  private given = new Set<TvmKey>()
-  /** A sum of an earlier problem that the last answer counts with. */
-  private old?: TvmKey
+  /** What was written for the problem at hand, and how many answers there had been then: Enter after each value gives some. */
+  private written = new Map<TvmKey, number>()
+  private answers = 0
+  private isAsked = false
   /** Whether the value found last answers a question that somebody asked, not half of one. */
   private wasAsked = true
 
   constructor(private readonly record: State) {
     const { target, found } = record
     // Somebody wrote over what was found, and left the page.
-    if (found[target] && found[target] !== record[target]) this.given.add(target)
+    if (found[target] && found[target] !== record[target]) this.written.set(target, 0)
   }
 
   write(key: TvmKey) {
-    const { record, recent, given } = this
+    const { record, written, answers } = this
+    const last = written.get(key) ?? answers
+    // Who writes over what has been answered begins another problem, of which the lines above may be there already.
+    for (const [other, at] of written) {
+      const isAbove = TVM_KEYS.indexOf(other) < TVM_KEYS.indexOf(key)
+      if (last < answers && at < answers && !(isAbove && at > last)) written.delete(other)
+    }
+    written.set(key, answers)
     // A step back puts what was found there again, which nobody has given.
-    const isFound = isTravelling && record[key] === record.found[key]
-    // With that, the last problem was answered in full: this is another one.
-    if (this.old && given.has(key) && !recent.has(key)) given.clear()
-    if (this.old === key) this.old = undefined
-    for (const written of [recent, given]) isFound ? written.delete(key) : written.add(key)
+    if (isTravelling && record[key] === record.found[key]) written.delete(key)
   }
 
-  private missing = (given: Set<TvmKey>) =>
-    TVM_KEYS.filter((key) => !given.has(key) || !this.record[key].trim())
+  private isZero = (key: TvmKey) => !!parseNumeral(this.record[key])?.isZero()
 
-  /** The only empty value, the last one that was found, or the only one that is still the old one. */
+  private missing = () => TVM_KEYS.filter((key) => !this.written.has(key) || !this.record[key].trim())
+
+  /** The only empty value, the last one that was found, or the only one that is still the old one, but for a 0. */
   wanted(): TvmKey {
-    const { record, recent, given } = this
+    const { record } = this
     const empty = TVM_KEYS.filter((key) => !record[key].trim())
-    const old = this.missing(given).includes(record.target) ? [] : [recent, given].map(this.missing)
+    const missing = this.missing()
+    const old = missing.includes(record.target) ? [] : [missing, missing.filter((key) => !this.isZero(key))]
     return [empty, ...old].find(({ length }) => length === 1)?.[0] ?? record.target
   }
 
-  /** That one, whatever has been written in its place. */
+  /** That one, whatever has been written in its place. What comes with the question is an example's. */
   ask<Values extends Pick<State, 'target'>>(values: Values): Values {
-    this.recent.delete(values.target)
-    this.given.clear()
-    this.old = undefined
+    for (const key of Object.keys(values)) this.written.delete(key as TvmKey)
+    this.written.delete(values.target)
+    this.isAsked = true
     return values
   }
 
   async answer(read: Reader<TvmKey | 'PY' | 'CY'>): Promise<Outcome<State, Timeline>> {
-    const { record, recent, given } = this
+    const { record, written } = this
     const { target, found } = record
-    const missing = this.missing(given)
+    const missing = this.missing()
+    const recent = new Set([...written.keys()].filter((key) => written.get(key) === this.answers))
+    this.answers++
     if (!missing.includes(target) && TVM_KEYS.every((key) => record[key].trim()))
       throw new Error('Has escrito los cinco valores: pulsa «Calcular» junto al que buscas.')
     const kept = TVM_KEYS.find(
       (key) => key !== target && record[key] === found[key] && parseNumeral(found[key])?.isZero() === false,
     )
-    const isDoubtful = AMOUNTS.includes(kept) && !this.isDatum(kept!)
+    const isDoubtful = AMOUNTS.includes(kept) && !this.isDatum(kept!, recent)
     const without = isDoubtful && (await solve(record, read, kept).catch(() => undefined))
     // Where nothing can be found without it, it was meant.
     const isForeign = without && !(AMOUNTS.includes(target) && without[target].isZero())
-    const result = isForeign ? without : await solve(record, read)
+    const left = missing
+      .filter((key) => written.size && ![target, kept].includes(key) && !this.isZero(key))
+      .map((key) => `${TVM_FIELDS[key].label} = ${record[key]}`)
+    const result = isForeign
+      ? without
+      : await solve(record, read).catch((error: Error) => {
+          if (left.length) error.message += ` Cuenta con ${listed(left)}, de antes.`
+          throw error
+        })
     const { N, PY } = result
     // From a payment that was rounded comes 360.000000000001.
     const value = target === 'N' ? recount(N, PY, record.unit).toDecimalPlaces(9) : result[target]
     const solved = { ...(isForeign && { [kept!]: '0' }), [target]: fieldText(value) }
-    const old = kept ? undefined : this.leftOver()
-    this.old = old
     // One value may be left as it was: loans end at 0.
-    this.wasAsked = !given.size || missing.length <= 2
-    recent.clear()
-    if (missing.length === 1) given.clear()
-    given.delete(target)
+    this.wasAsked = this.isAsked || !written.size || missing.length <= 2
+    this.isAsked = false
+    written.delete(target)
     const label = kept && TVM_FIELDS[kept].label
+    const others = [...(label ? [isForeign ? `${label} = 0` : `el ${label} calculado antes`] : []), ...left]
     return {
       answer: [
-        card(
-          record,
-          result,
-          label
-            ? isForeign
-              ? `con ${label} = 0`
-              : `con el ${label} calculado antes`
-            : old && `con ${old} = ${record[old]}`,
-        ),
+        card(record, result, others),
         target === 'IY' &&
           allowsTwoRates(result) &&
           remark(
@@ -247,25 +254,12 @@ export class TvmQuestion {
     }
   }
 
-  /** The sum that stands there from the last problem or the example, where all else was written for this one. */
-  private leftOver() {
-    const { record, recent, given } = this
-    const unwritten = [recent, given].map(this.missing).find(({ length }) => length === 2) ?? []
-    return [...unwritten, this.old].find(
-      (key) =>
-        key &&
-        key !== record.target &&
-        AMOUNTS.includes(key) &&
-        parseNumeral(record[key])?.isZero() === false,
-    )
-  }
-
   /**
    * Whether a sum of money that was found counts for the next question, as a loan's payment does for what is owed after
    * some years. It says nothing of another sum, and nothing of the 0 that it was found for.
    */
-  private isDatum(found: TvmKey) {
-    const { recent, record, wasAsked } = this
+  private isDatum(found: TvmKey, recent: Set<TvmKey>) {
+    const { record, wasAsked } = this
     const others = AMOUNTS.filter((key) => key !== found && key !== record.target)
     const isCircular =
       !recent.size && AMOUNTS.includes(record.target) && !!parseNumeral(record[record.target])?.isZero()
@@ -353,7 +347,7 @@ async function solve(
 }
 
 /** The title names a value that nobody has given: the warning about it may be out of sight. */
-function card({ target, unit }: State, result: TvmResult, found?: string) {
+function card({ target, unit }: State, result: TvmResult, old: string[]) {
   const { N, IY, PV, PMT, FV, PY, CY, i } = result
   const { label, title } = TVM_FIELDS[target]
   // An N that is shown as whole is whole: the rest comes from the last digits of the other fields.
@@ -368,7 +362,9 @@ function card({ target, unit }: State, result: TvmResult, found?: string) {
   const count = target !== 'N' && unit && `con N en ${unitName(unit)}`
   const value = valueText(target, unit, result)
   return summary(
-    [`${title} ${label}`, often, rhythm, timing, count, found].filter(Boolean).join(', '),
+    [`${title} ${label}`, often, rhythm, timing, count, old.length > 0 && `con ${listed(old)}`]
+      .filter(Boolean)
+      .join(', '),
     value,
     [
       isLumpSum &&

@@ -10,8 +10,7 @@ import { optionsOf } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { isExample } from '../../../shell/writing/examples.ts'
-import { isWrittenOver } from '../../../shell/writing/problem.ts'
+import { isOfThisProblem } from '../../../shell/writing/problem.ts'
 import { bindControls, controlBar, periodicField } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles } from '../results.ts'
@@ -36,7 +35,15 @@ export function createSolutionsTool(context: PeriodicTabContext): ChemTool {
   ]
   const [volume, solvent, density] = mixture as [HTMLLabelElement, HTMLLabelElement, HTMLLabelElement]
   belongsTo(density, formula, mass)
-  keepInSeries([formula, mass], [volume, solvent])
+  // A series of solutions has one volume, or one mass of solvent, until the other one is given.
+  const either = [volume, solvent]
+  for (const amount of either)
+    belongsTo(
+      whileItFits(amount, (_, isExample) => !isExample),
+      formula,
+      mass,
+    )
+  onlyLatest(() => (either.every((amount) => isOfThisProblem(controlOf(amount))) ? 2 : 1), ...either)
   onlyLatest(2, ...mixture)
   const amounts = (['C1', 'V1', 'C2', 'V2'] as const).map((key) => amount(key, DILUTION_NAMES[key]))
   onlyLatest(3, ...amounts)
@@ -82,33 +89,6 @@ export function createSolutionsTool(context: PeriodicTabContext): ChemTool {
   }
 }
 
-/**
- * A series of solutions has one volume, or one mass of solvent: what somebody wrote stays for the next solute. Once the other one is
- * given for that, it is no such series.
- */
-function keepInSeries(solute: HTMLLabelElement[], amounts: HTMLLabelElement[]) {
-  let written: HTMLLabelElement[] = []
-  let isNext = false
-  const inputOf = (label: HTMLLabelElement) => controlOf(label) as HTMLInputElement
-  for (const owner of solute.map(inputOf)) {
-    owner.addEventListener('beforeinput', () => {
-      if (!owner.value || !isWrittenOver(owner)) return
-      written = amounts.filter((amount) => !isExample(inputOf(amount)))
-      isNext = !isExample(owner)
-    })
-  }
-  for (const amount of amounts) {
-    belongsTo(
-      whileItFits(amount, () => written.includes(amount)),
-      ...solute,
-    )
-    amount.addEventListener('change', () => {
-      isNext = false
-    })
-  }
-  onlyLatest(() => (isNext ? 1 : 2), ...amounts)
-}
-
 const SOLVERS: Record<Saved['modo'], (record: Saved) => Answer> = {
   masa({ f: formula, g, V, gd, rho }) {
     const { n, molaridad, molalidad, pmm, ppm, pasos } = solutionFromMass({
@@ -128,12 +108,12 @@ const SOLVERS: Record<Saved['modo'], (record: Saved) => Answer> = {
     return { value: molaridad, shown: [tiles, explainedSteps(pasos)] }
   },
   prep({ pf, pM, pV }) {
-    const { g, pasos } = prepareSolution(
-      pf,
+    const [molarity, volume] = [
       readOptional(pM, 'Molaridad', 'mol/L'),
       readOptional(pV, 'Volumen final', 'mL'),
-    )
-    const tiles = resultTiles([['hay que pesar', `${f(g)} g`, 'ok']])
+    ]
+    const { g, pasos } = prepareSolution(pf, molarity, volume)
+    const tiles = resultTiles([[`para ${f(volume!)} mL hay que pesar`, `${f(g)} g`, 'ok']])
     return { value: g, shown: [tiles, explainedSteps(pasos)] }
   },
   dil({ C1, V1, C2, V2 }) {
