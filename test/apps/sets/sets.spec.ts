@@ -62,6 +62,18 @@ test.describe('on a desktop', () => {
     await expect(pane(app).locator('textarea')).toHaveValue(']1, 2[')
   })
 
+  test('regions that were chosen in one diagram are none of the next', async ({ app }) => {
+    await app.save('sets', { tab: 'venn', vennExpr: 'A ∩ B' })
+    await app.open('sets')
+    const chosen = pane(app).getByText('Regiones elegidas')
+    await pane(app).locator('.st-venn button').first().click()
+    await expect(chosen).toBeVisible()
+    await pane(app).getByLabel('Expresión a sombrear').fill('A − B')
+    await app.page.keyboard.press('Enter')
+    await expect(pane(app)).toContainText('1 de 4 regiones (A ∩ Bᶜ)')
+    await expect(chosen).toBeHidden()
+  })
+
   test('an answer stands back while the fields that it was made of say something else', async ({ app }) => {
     await app.open('sets')
     const [answer, field] = [pane(app).locator('[aria-live]').first(), pane(app).getByLabel('Expresión')]

@@ -13,14 +13,17 @@ import { SET_OPERATORS, type SetsTab, type SetsTabContext, VENN_EXPRESSION } fro
 export function createVennTab(context: SetsTabContext): SetsTab {
   const { state, persist } = context
   const form = createKitForm(context, 'sets')
+  /** The regions that were chosen in the diagram of `question`. */
   const selection = new Set<number>()
+  let question = ''
   let names: string[] = []
   let mark = (_chosen: ReadonlySet<number>) => {}
 
   const output = form.output((asked, read) => {
     const venn = vennOf(asked, read)
-    if (venn.names.join() !== names.join()) selection.clear()
     names = venn.names
+    if (question !== `${names}: ${asked.vennExpr}`) selection.clear()
+    question = `${names}: ${asked.vennExpr}`
     const { el, select } = drawVennDiagram({ ...venn, onRegion: toggle })
     mark = select
     showSelection()
