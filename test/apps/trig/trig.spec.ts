@@ -92,6 +92,12 @@ test.describe('on a desktop', () => {
     await expect(field(app, 'B')).toHaveValue('2, 0')
     await expect(field(app, 'C')).toHaveValue(/^[2-9][.\d]*, [34][.\d]*$/)
     await expect(pane(app)).toContainText('escaleno y obtusángulo')
+    // Corners may be typed, too.
+    for (const [corner, at] of Object.entries({ A: '0, 0', B: '4, 0', C: '0, 3' })) {
+      await field(app, corner).fill(at)
+      await page.keyboard.press('Enter')
+    }
+    await expect(pane(app)).toContainText('Área = 6')
   })
 
   test('equations have their solutions, and the engine adds the general one, once', async ({ app }) => {

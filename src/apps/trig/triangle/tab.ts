@@ -129,7 +129,7 @@ export function createTriangleTab(api: TrigApi): TgTab {
 function formOf(api: TrigApi, compute: () => void) {
   const state = api.state.tri
   if (state.mode === 'vertices') {
-    const fields = ANGLES.map((vertex) => vertexField(api, vertex, changed))
+    const fields = ANGLES.map((vertex) => vertexField(api, vertex, compute))
     return [fieldRow(fields), tgNote('Arrastra los vértices o escribe sus coordenadas.')]
   }
   const [datum, right] = [tgFieldsOf(api, state.d, changed), tgFieldsOf(api, state.r, changed)]
