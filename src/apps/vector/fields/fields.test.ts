@@ -3,7 +3,7 @@ import type { GetCas } from '../../../kit/frames/cas-panel.ts'
 import { schema } from '../state.ts'
 import { constantsOf, initialModel, settleBeside, strayLetters } from './model.ts'
 import { createPlottedField } from './plotted.ts'
-import { buildVectorOp } from './request.ts'
+import { buildVectorOp, countingConstants } from './request.ts'
 import { type PlaneField, slicePlaneField, traceStreamlines } from './slice.ts'
 
 test('a stored model is completed item by item', () => {
@@ -112,6 +112,17 @@ test.each([
   [{ system: 'toroidal', kind: 'scalar', f: 'a*tau + m*pi' }, ['m']],
 ])('what is no coordinate in %o: %o', (stored, letters) => {
   expect(strayLetters(initialModel(stored))).toEqual(letters)
+})
+
+test.each([
+  ['elliptic', 'analyze', ['a = 2']],
+  ['elliptic', 'line', ['a = 2', 'k = 3']],
+  ['cartesian', 'line', ['k = 3']],
+] as const)('what counts in %s coordinates, to %s', (system, action, counting) => {
+  const model = initialModel({ system, a: '2', F: ['k', '0', '0'], consts: 'k=3, q=1' })
+  expect(countingConstants(model, action, () => (action === 'analyze' ? { point: [] } : {}))).toEqual(
+    counting,
+  )
 })
 
 test('what is drawn says what it is, follows its field, and is marked when it is not what was asked for', async () => {

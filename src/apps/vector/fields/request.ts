@@ -95,12 +95,14 @@ export function buildVectorOp(model: VectorFieldModel, action: VectorAction, own
   }
 }
 
-/** The constants whose values count in an action, as k = 1. Operators and identities hold for any. */
+/** What counts in an action beside what it is about, as k = 1. Operators and identities hold for any constants, but for one size a. */
 export function countingConstants(...request: Parameters<typeof buildVectorOp>): string[] {
+  const [{ system, a, consts }, action] = request
   const { names, point } = buildVectorOp(...request) as { names?: string[]; point?: string[] }
-  if (request[1] === 'identities' || point?.length === 0) return []
-  const counting = constantsOf(request[0].consts).filter(([name]) => names?.includes(name))
-  return counting.map(([name, value]) => `${name} = ${value}`)
+  const size = SYSTEMS[system].param && !['', '1'].includes(a.trim()) ? [`a = ${a.trim()}`] : []
+  if (action === 'identities' || point?.length === 0) return size
+  const counting = constantsOf(consts).filter(([name]) => names?.includes(name))
+  return [...size, ...counting.map(([name, value]) => `${name} = ${value}`)]
 }
 
 /** The texts of an action in their order, their numbers read by one another; and what to say of that. */

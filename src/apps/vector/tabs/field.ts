@@ -46,15 +46,16 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
   }
 
   /** What stood in each system comes back with it, where nothing else was written. */
-  const left = new Map<VectorFieldModel['system'], Pick<VectorFieldModel, 'f' | 'F'>>()
+  const left = new Map<VectorFieldModel['system'], Pick<VectorFieldModel, 'f' | 'F' | 'a'>>()
   function changeSystem(system: VectorFieldModel['system']) {
-    left.set(model.system, { f: model.f, F: model.F })
+    left.set(model.system, { f: model.f, F: model.F, a: model.a })
     const { f, F } = movedTo(system, model)
     const own = left.get(system)
     reshape({
       system,
       f: (f === '0' && own?.f) || f,
       F: (F.every((text) => text === '0') && own?.F) || F,
+      a: own?.a ?? '1',
     })
   }
 
