@@ -83,6 +83,8 @@ const record = saved.record({
     model: saved.choice(REGRESSION_MODEL_IDS),
     degree: saved.whole(2, 2, 8),
     method: saved.choice(['lm', 'linearized']),
+    /** The model is that of an example. */
+    isExample: false,
     compare: false,
     view: saved.view(saved.choice(['curve', 'residuals'])),
     band: saved.choice(['mean', 'pred', 'none']),
@@ -127,12 +129,16 @@ function withFrequencies(stored: unknown): unknown {
 
 export type StatsState = saved.StateOf<typeof record>
 
-/** Makes new data x and y of the regression and the charts, unless somebody has chosen others, none of which they have replaced. */
+/**
+ * Makes new data x and y of the regression and the charts, unless somebody has chosen others, none of which they have replaced. The model
+ * of an example is none of theirs.
+ */
 export function proposePair({ lists, reg, charts }: StatsState, x: ListName = 'L1', y: ListName = 'L2') {
   const isGone = (name: ListName) => name === x || name === y || !hasData(lists[name])
   for (const pair of [reg, charts]) {
     if (!pair.chosen || isGone(pair.x) || isGone(pair.y)) Object.assign(pair, { x, y, chosen: false })
   }
+  if (reg.isExample) Object.assign(reg, { model: record.defaults().reg.model, isExample: false })
 }
 
 /**

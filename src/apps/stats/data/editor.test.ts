@@ -161,8 +161,10 @@ test('x and y are the columns that were pasted last, until somebody chooses othe
   expect(pasteAt(3, '1\t2\n2\t4')).toBe('L1 L3, L4 L5')
   typeOver(editor, 0, '57')
   expect([state.reg.x, state.reg.y]).toEqual(['L1', 'L2'])
+  Object.assign(state.reg, { model: 'power', isExample: true })
   editor.clearAll()
   expect(pasteAt(0, people)).toBe('L2 L3, L2 L3')
+  expect(state.reg.model).toBe('linear')
 })
 
 test.each<[string, (editor: ReturnType<typeof createListEditor>) => void, (number | null)[]]>([

@@ -35,6 +35,7 @@ export function fitControls(
   const { model, compare } = settings
   const choice = { model: compare ? 'compare' : model }
   function chooseModel() {
+    settings.isExample = false
     settings.compare = choice.model === 'compare'
     if (!settings.compare) settings.model = choice.model
     refit()

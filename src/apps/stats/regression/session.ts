@@ -83,7 +83,7 @@ export function createSession({ state }: Pick<StatsApi, 'state'>, show: (quick: 
         if (reg.x === reg.y) Object.assign(reg, { x: 'L1', y: 'L2' })
         replaceList(state, reg.x, [...x], 'x')
         replaceList(state, reg.y, [...y], 'y')
-        Object.assign(reg, { compare: false, model: m, degree: g ?? reg.degree })
+        Object.assign(reg, { compare: false, model: m, degree: g ?? reg.degree, isExample: true })
       })
       session.example = n
       return isOwn
