@@ -1,7 +1,7 @@
 import { ContinuousDistributionTable } from '../distributions/continuous.ts'
 import type { AnovaRow } from '../inference/analysis-of-variance.ts'
 import { tCritical } from '../inference/intervals.ts'
-import { completeRows, listSum, type Numbers, sumOfSquares } from '../lists.ts'
+import { completeRows, extent, listSum, type Numbers, sumOfSquares } from '../lists.ts'
 import { readConf, type Typed } from '../readers.ts'
 import { StatsError } from '../stats-error.ts'
 import type { FitParam } from './fit-model.ts'
@@ -70,7 +70,12 @@ export function multipleRegression(
   const sst = sumOfSquares(y)
   if (!(sst > 0)) throw new StatsError('La respuesta y es constante.')
 
-  const { beta, XtXinv, fitted, sse } = olsFit(y, columns)
+  const { beta: solved, XtXinv, fitted, sse } = olsFit(y, columns)
+  const reach = (values: Numbers) => Math.max(...extent(values).map(Math.abs))
+  // What adds less than rounding noise to y is no coefficient.
+  const beta = solved.map((value, j) =>
+    Math.abs(value) * (j ? reach(columns[j - 1]!) : 1) < 1e-12 * reach(y) ? 0 : value,
+  )
   const mse = sse / df
   const ssr = sst - sse
   const r2 = 1 - sse / sst

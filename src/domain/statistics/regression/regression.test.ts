@@ -277,6 +277,7 @@ test('several predictors agree with R', () => {
 test('predictors that say the same', () => {
   const { steps } = stepwiseAic(mpg, [weight, weight])
   expect(steps.map(({ action }) => action)).toEqual(['Modelo inicial (completo)', '− X1'])
+  expect(multipleRegression([2, 4, 4, 8, 9], [[1, 2, 3, 4, 5]]).coefs[0]!.value).toBe(0)
   expect(() => multipleRegression(mpg, [weight, mpg.map(() => 3)])).toThrow('El predictor X2 es constante.')
   expect(() =>
     multipleRegression(
