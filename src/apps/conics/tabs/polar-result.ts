@@ -28,8 +28,9 @@ export function polarResult(conic: FocalConic, notes: string[]): Output {
   const pattern = `r = \\dfrac{ep}{1 ${conic.sign > 0 ? '+' : '-'} e\\,${TRIG[conic.trig].latex}} \\;\\Rightarrow\\; `
   return {
     title: type,
+    // Whoever sets e and p sees there which way the conic lies.
+    answer: (ctx) => tgLatex(ctx, conic.circle ? equation : equation.replace('r = ', pattern), true),
     details: (ctx) => [
-      tgLatex(ctx, conic.circle ? equation : equation.replace('r = ', pattern), true),
       conic.circle
         ? tgNote(explanation(conic))
         : tgSection(
