@@ -355,6 +355,20 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
       { 'Flujo en t = 0': '-500', 'Flujo en t = 1': '600' },
       'Desde t = 2 quedan flujos de antes. QuitarlosVPN al 10\u00a0% de 3 flujos: −500, 600 y 800',
     ],
+    // Of a third one, too, what stands behind its own.
+    [
+      {
+        'Flujo en t = 0': '-900',
+        'Flujo en t = 1': '500',
+        'Flujo en t = 2': '600',
+        'Tasa de descuento (%)': '5',
+      },
+      'VPN al 5\u00a0% de 3 flujos',
+    ],
+    [
+      { 'Flujo en t = 0': '-100', 'Flujo en t = 1': '120' },
+      'Desde t = 2 quedan flujos de antes. QuitarlosVPN al 5\u00a0% de 3 flujos: −100, 120 y 600',
+    ],
   ],
   [
     'units',

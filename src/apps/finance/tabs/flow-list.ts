@@ -7,7 +7,7 @@ import { iconAdd, iconButton, iconElement, iconTrash } from '../../../shell/ui/i
 import { fire, showValue } from '../../../shell/ui/text-field.ts'
 import { follow, isTravelling } from '../../../shell/undo/typing.ts'
 import { isExample } from '../../../shell/writing/examples.ts'
-import { isWrittenOver } from '../../../shell/writing/problem.ts'
+import { isOfThisProblem, isWrittenOver } from '../../../shell/writing/problem.ts'
 import { expandCashFlows } from '../money/cash-flows.ts'
 import { parseAmount } from '../numbers/numerals.ts'
 import { markingFault, type Reader } from '../parts/reader.ts'
@@ -44,8 +44,8 @@ export function createFlowList(
   const addButton = textButton([iconElement(iconAdd, { size: 14 }), ' Añadir flujo'], add, {
     'aria-label': 'Añadir flujo',
   })
-  /** The flows from `start` to before `end` have been written anew, one after the other. */
-  let run = { rows: record.rows, start: 0, end: 0 }
+  /** Those that somebody has written in, and not the next example's. */
+  let written: CashFlowRow[] | undefined
 
   function createLine(index: number): FlowLine {
     const field = (key: keyof CashFlowRow, inputmode: string) => {
@@ -81,9 +81,7 @@ export function createFlowList(
     field.addEventListener('beforeinput', () => {
       if (isTravelling || !isWrittenOver(field)) return
       const { rows } = record
-      if (rows === run.rows && index === run.end) run.end++
-      else if (!hasRest() || index < run.start || index > run.end)
-        run = { rows, start: index, end: index + 1 }
+      written = rows
       leavesExample = !index && examples.some((example) => same(example, rows))
     })
     field.addEventListener('input', () => {
@@ -102,17 +100,17 @@ export function createFlowList(
     })
   }
 
-  /** Something stands behind the run that was there before it. */
-  const hasRest = () => run.rows === record.rows && run.rows.slice(run.end).some(({ cf }) => cf.trim())
-
   /** Who types a shorter project over a longer one sees what is left of that. Another outlay alone is no other project. */
   function restOfLast() {
-    if (run.end - run.start < 2 || !hasRest()) return undefined
-    const [start] = lines[run.end]!.period.textContent.split('–')
+    const isOfThis = lines.map(({ cf }) => isOfThisProblem(cf))
+    const end = isOfThis.lastIndexOf(true) + 1
+    const hasRest = record.rows.slice(end).some(({ cf }) => cf.trim())
+    if (record.rows !== written || !isOfThis[0] || end < 2 || !hasRest) return undefined
+    const [start] = lines[end]!.period.textContent.split('–')
     return remark('warn', `Desde t = ${start} quedan flujos de antes.`, {
       label: 'Quitarlos',
       run() {
-        record.rows.splice(run.end)
+        record.rows.splice(end)
         changed()
       },
     })
