@@ -36,7 +36,8 @@ test.each([
   ['full', '0', '2pi', 'pi', ''],
   ['sin', '0', '2', 'pi', 'Con L = pi'],
   ['sin', '0', '2', '2', ''],
-])('a %s series of x in [%s, %s) tells of L = %s where that is another signal’s', (kind, a, b, L, gap) => {
+  ['cos', '-1', '1', '1', 'La serie e'],
+])('a %s series of x in [%s, %s) with L = %s tells of what may be another signal’s', (kind, a, b, L, gap) => {
   const { study } = studyOf({ preset: 'custom', custom: [{ expr: 'x', a, b }], kind, L })
   expect(study.gap.slice(0, 10)).toBe(gap)
 })

@@ -22,7 +22,10 @@ export function createStudy(state: FourierSeriesState) {
     problem: '',
     /** How numbers such as 1.500 were read. */
     notes: [] as string[],
-    /** What is to be told of one's own pieces when they do not fill the period, which may be that of an earlier signal. */
+    /**
+     * What is to be told of one's own pieces when they do not fill the period, or do not all count: L and the type of the series
+     * may be those of an earlier signal.
+     */
     gap: '',
     pieces: () =>
       state.preset === 'custom' && state.custom.length ? state.custom : presetPieces(state.preset, state.L),
@@ -40,9 +43,12 @@ export function createStudy(state: FourierSeriesState) {
         study.signal = analyseSignal({ pieces: read, L: half!, kind })
         const length = read.reduce((sum, { a, b }) => sum + readNumber(b)! - readNumber(a)!, 0)
         const isShort = length < (kind === 'full' ? 2 : 1) * study.signal.c.L * (1 - 1e-9)
+        const isCut = state.preset === 'custom' && kind !== 'full' && read.some(({ a }) => readNumber(a)! < 0)
         study.gap = isShort
           ? `Con L = ${L} los tramos no llenan el periodo: donde no hay ninguno, f vale 0.`
-          : ''
+          : isCut
+            ? `La serie es solo de ${kind === 'cos' ? 'cosenos' : 'senos'}: de f cuenta lo que está en [0, ${L}].`
+            : ''
       } catch (error) {
         study.problem = (error as Error).message
       }
