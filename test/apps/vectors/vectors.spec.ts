@@ -56,6 +56,9 @@ test.describe('on a desktop', () => {
     await page.keyboard.press('Control+z')
     await expectComponents(app, 'u', '3', '2')
 
+    // A line that writes over the last one has its answer, too.
+    await run(app, 'w = u', 'w = 2v')
+    await expect(answer(app)).toContainText('-8')
     await run(app, 'k = 0', 'w = 2u - v + k u')
     await field(app, 'Cerrar el resultado').click()
     const slider = (await field(app, 'Deslizador de k').boundingBox())!

@@ -68,6 +68,8 @@ export function createVectorCommandLine(context: VectorsPanelContext) {
     if (!text) return input.focus()
     out.hidden = false
     offer.replaceChildren()
+    // The last answer may not hold for what this line changes.
+    again = undefined
     try {
       const { action, res, ...outcome } = model.command(text)
       again = outcome.again
@@ -83,7 +85,6 @@ export function createVectorCommandLine(context: VectorsPanelContext) {
       ctx.announce(worked.text)
       for (const note of settleParts(text).notes) ctx.toast(note)
     } catch (error) {
-      again = undefined
       result.fail(messageOf(error))
     }
     row.scrollIntoView({ block: 'nearest' })
