@@ -1,6 +1,13 @@
 import { goesOnFromAnswer } from '../shell/keys/going-on.ts'
 import type { KeyAction, KeyEvent } from '../shell/keys/model.ts'
-import { editText, fire, insertAtCaret, isTextField, type TextField } from '../shell/ui/text-field.ts'
+import {
+  editText,
+  fire,
+  fireChoice,
+  insertAtCaret,
+  isTextField,
+  type TextField,
+} from '../shell/ui/text-field.ts'
 import { isJustTapped } from '../shell/writing/entering.ts'
 import { isSlider, stepSlider } from '../shell/writing/slider.ts'
 
@@ -50,7 +57,7 @@ export function applyKeyToTextInput(input: TextField | null | undefined, key: Ke
 /** Moves the choice of a list by `delta` places, past its ends too, as if the user had chosen. */
 export function cycleSelect(select: HTMLSelectElement, delta: number): void {
   walkSelect(select, delta)
-  fire(select, 'change')
+  fireChoice(select)
 }
 
 /** The same without a choice. */

@@ -2,7 +2,7 @@ import type { KeyEvent } from './keys/model.ts'
 import { translate } from './texts.ts'
 import { focusWithRing, ElementBuilder as h } from './ui/dom.ts'
 import { iconButton, iconClose } from './ui/icons.ts'
-import { editText, fire, insertAtCaret, isTextField } from './ui/text-field.ts'
+import { editText, fireChoice, insertAtCaret, isTextField } from './ui/text-field.ts'
 import { travelTyping } from './undo/typing.ts'
 import { isSlider, stepSlider } from './writing/slider.ts'
 
@@ -177,6 +177,6 @@ function moveAside(root: HTMLElement, focused: Element | null, by: 1 | -1) {
     const next = focused.selectedIndex + by
     if (next < 0 || next >= focused.options.length) return
     focused.selectedIndex = next
-    fire(focused, 'change')
+    fireChoice(focused)
   } else cycleFocus(root, by)
 }

@@ -1,6 +1,6 @@
 import type { KeyAction, KeyEvent } from '../../shell/keys/model.ts'
-import { showCaret } from '../../shell/ui/text-field.ts'
-import { cycleSelect, fire, walkSelect } from '../keys.ts'
+import { fireChoice, showCaret } from '../../shell/ui/text-field.ts'
+import { cycleSelect, walkSelect } from '../keys.ts'
 import { goTo, isReachable, walkPane } from './focus.ts'
 
 /**
@@ -19,7 +19,7 @@ export function applyDpad(pane: HTMLElement, { action }: KeyEvent): boolean {
   if (action === 'enter') {
     if (active.matches('[data-waiting]')) {
       active.removeAttribute('data-waiting')
-      fire(active, 'change')
+      fireChoice(active)
       return true
     }
     // A button that was tapped keeps the focus too, but Enter then means what it means anywhere else.

@@ -151,6 +151,12 @@ export function fire(field: Element, type: 'beforeinput' | 'input' | 'change'): 
   field.dispatchEvent(new Event(type, { bubbles: true }))
 }
 
+/** Tells of another choice in a list as a browser does. */
+export function fireChoice(list: Element): void {
+  fire(list, 'input')
+  fire(list, 'change')
+}
+
 export function moveCaret(input: TextField, to: number): void {
   if (input.selectionStart === null) return
   const at = Math.min(Math.max(0, to), input.value.length)

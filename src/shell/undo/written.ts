@@ -1,4 +1,4 @@
-import { fire, isTextField, type TextField } from '../ui/text-field.ts'
+import { fireChoice, isTextField, type TextField } from '../ui/text-field.ts'
 import { isSlider } from '../writing/slider.ts'
 
 /** What a field held before something was written in it, and after. */
@@ -68,8 +68,7 @@ export const isChanged = (control: HTMLElement, was: Map<HTMLElement, string>): 
 export function choose(choice: HTMLElement, value: string): void {
   if (choice instanceof HTMLSelectElement) {
     choice.value = value
-    fire(choice, 'input')
-    fire(choice, 'change')
+    fireChoice(choice)
   } else if (isTick(choice)) choice.click()
   else {
     const wanted = value.split(',')

@@ -135,6 +135,19 @@ test('a form is filled in with the keypad alone', async ({ page }) => {
   await expect(field(page)).toBeFocused()
 })
 
+test('a unit chosen with the keypad stays with the number that is written after it', async ({ page }) => {
+  const answers = [
+    ['4 5', '45'],
+    ['down right up 2', '114.591559026'],
+  ]
+  for (const [keys, answer] of answers) {
+    await press(page, 'menu 1 4 3 1') // Trigonometría → Ángulos → Conversión de ángulos
+    await expect(page.locator('#calc-op-angconv-x')).toBeFocused()
+    await press(page, `${keys} enter`)
+    await expect(lastAnswer(page)).toHaveAttribute('title', answer!)
+  }
+})
+
 test('a variable that was written beside the example counts for no other function', async ({ page }) => {
   const begin = async () => {
     await press(page, 'menu 1 6 2 2') // Cálculo → Derivadas → Derivada de orden n

@@ -2,7 +2,6 @@ import './form.css'
 import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
 import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { choiceList, textButton } from '../../../kit/frames/controls.ts'
-import { fire } from '../../../kit/keys.ts'
 import { definedNames, moveUpright } from '../../../shell/formula/caret.ts'
 import {
   applyKeyToMathField,
@@ -13,6 +12,7 @@ import {
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconClose, iconPrevious, iconReset } from '../../../shell/ui/icons.ts'
+import { fireChoice } from '../../../shell/ui/text-field.ts'
 import { isExample, noteFormulaExample } from '../../../shell/writing/examples.ts'
 import {
   beginWriting,
@@ -281,5 +281,5 @@ function chooseNext(select: HTMLSelectElement, step: -1 | 1) {
   const next = select.selectedIndex + step
   if (next < 0 || next >= select.options.length) return
   select.selectedIndex = next
-  fire(select, 'change')
+  fireChoice(select)
 }
