@@ -23,6 +23,9 @@ test.describe('on a phone', () => {
     await expect(pane(app).locator('.pt-info')).toContainText('10 Ne neón')
     await app.keyIn('cal')
     await expect(pane(app).locator('.chip')).toHaveText(['Ca · calcio', 'Cf · californio'])
+    // Which of them is not said yet, and neither is it the element of the first letters.
+    await app.press('enter')
+    await expect(card(app)).toBeHidden()
     await app.press('esc 4 6 enter right')
     await expect(card(app)).toHaveAccessibleName('Ficha de la plata')
     await app.press('menu 1 menu 3')

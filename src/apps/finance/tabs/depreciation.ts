@@ -118,6 +118,7 @@ export const compute: Computation<State, Chart> = async (record, read) => {
   const { cost, salvage, method } = asset
   const rows = depreciationSchedule(asset)
   const [first, last] = [rows[0]!, rows.at(-1)!]
+  const rule = asset.method === 'saldo' && asset.rate === 'fija' ? ' (Matheson)' : ''
   const advice =
     ': con esta tasa queda base sin depreciar. Activa el cambio a línea recta o usa la tasa de Matheson.'
   const cells = rows.map(({ k, rate, dep, accumulated, book }) => [
@@ -127,7 +128,7 @@ export const compute: Computation<State, Chart> = async (record, read) => {
   ])
   return {
     answer: [
-      summary(`${METHODS[method]}: depreciación total`, formatAmount(last.accumulated), [
+      summary(`${METHODS[method]}${rule}: depreciación total`, formatAmount(last.accumulated), [
         ['Base depreciable C\u00a0−\u00a0S', formatAmount(cost.minus(salvage))],
         ['Primer periodo', formatAmount(first.dep)],
         ['Valor en libros final', formatAmount(last.book)],

@@ -105,8 +105,11 @@ export function createTableTab({
     if (move && (move.down || !isWriting)) {
       grid.el.focus({ preventScroll: true })
       moveCursor(neighbour(view.cursor, move.down, move.right))
-    } else if (action === 'enter') abreFicha(isWriting && found ? found.z : view.cursor)
-    else if (action === 'esc' && view.marca) setControl(search, '')
+    } else if (action === 'enter') {
+      // The cursor stands where the first letters of «gas noble» were found.
+      const isUnknown = isWriting && !found && view.marca.trim()
+      if (!isUnknown) abreFicha(isWriting && found ? found.z : view.cursor)
+    } else if (action === 'esc' && view.marca) setControl(search, '')
     else return false
     return true
   }
