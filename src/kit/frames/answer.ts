@@ -217,7 +217,8 @@ export function bringIntoView(pane: HTMLElement, target: Element) {
   const room = pane.getBoundingClientRect()
   const start = room.top + Number.parseFloat(getComputedStyle(target).scrollMarginBlockStart)
   const { bottom } = target.getBoundingClientRect()
-  let first = target
+  // A table has a frame around it, which scrolls.
+  let first = target.matches('table:only-child') ? target.parentElement! : target
   while (first.previousElementSibling?.matches('.asked, .given')) first = first.previousElementSibling
   const { top } = first.getBoundingClientRect()
   const drawn = target.querySelector('canvas')?.getBoundingClientRect().bottom

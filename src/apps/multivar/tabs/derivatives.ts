@@ -26,7 +26,7 @@ export function createDerivativesTab(api: Api) {
   const field = tgFieldsOf(api, form)
   const output = createOutput('Curvas de nivel, punto P, gradiente y dirección u')
   const exact = createExactPanel(api)
-  const linear = h('.tg-out')
+  const linear = h('.tg-out', { 'aria-live': 'polite' })
   const read = () => readForm(form, schema.defaults().deriv)
   let current: Study | undefined
   const approximate = () => tgFill(linear, linearApproximation(current, read().settled.delta))

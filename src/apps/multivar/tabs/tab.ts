@@ -96,7 +96,9 @@ export function createTab(
   api: Api,
   { form, button = 'Calcular', details, outputs, exact, work, notes }: TabParts,
 ): MultivarTab {
-  const [main] = outputs
+  const [main, ...others] = outputs
+  // Enter in its own section brings each into view.
+  for (const { el } of others) el.ariaLive = 'polite'
   let isStale = true
   const typed = () =>
     [...el.querySelectorAll<HTMLInputElement>('.beside-form :is(input, select)')].map(({ value }) => value)

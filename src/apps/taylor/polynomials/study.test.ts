@@ -39,6 +39,17 @@ test('the interval follows a centre that leaves it, and only then', () => {
   expect(t.interval).toEqual([1, 3])
 })
 
+test('the interval around one typed centre is around the next, but not one that somebody wrote', () => {
+  study.typeCentre('1')
+  expect(t.interval).toEqual([0, 2])
+  study.write('e^x')
+  study.typeCentre('0')
+  expect(t.interval).toEqual([-1, 1])
+  Object.assign(t.interval, [0, 0.5])
+  study.typeCentre('0.1')
+  expect(t.interval).toEqual([0, 0.5])
+})
+
 test('a typed centre stays exact until it is dragged away; no number changes nothing', () => {
   study.typeCentre('pi/2')
   expect([t.a, study.centreText()]).toEqual([Math.PI / 2, 'pi/2'])

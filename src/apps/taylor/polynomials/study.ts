@@ -75,16 +75,22 @@ export function createStudy(t: TaylorTabState) {
       if (!isFound) Object.assign(t.interval, before)
       return isFound
     },
-    /** False when the text is no number. It is kept, so that π/2 stays exact; a whole number is its own text. */
+    /**
+     * False when the text is no number. It is kept, so that π/2 stays exact; a whole number is its own text. What is 1 to each side of
+     * one centre is so of the next.
+     */
     typeCentre(text: string): boolean {
       const a = readNumber(text)
-      if (a !== null && text !== study.centreText())
+      if (a !== null && text !== study.centreText()) {
+        const isAround = String(t.interval) === String(spanned(1))
         study.moveTo(a, text === String(Math.round(a)) ? '' : text)
+        if (isAround) spanInterval(1)
+      }
       return a !== null
     },
   }
-  const spanInterval = (reach: number) =>
-    Object.assign(t.interval, [rounded(t.a - reach, 6), rounded(t.a + reach, 6)])
+  const spanned = (reach: number) => [rounded(t.a - reach, 6), rounded(t.a + reach, 6)]
+  const spanInterval = (reach: number) => Object.assign(t.interval, spanned(reach))
   return study
 }
 
