@@ -44,14 +44,15 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
   const cm = withUnit('cm')
   const lowering = optional(lab.slider('d', 'Bajada del cubo d', refresh, cm))
   const hasCube = () => settings.modo !== 'corona'
+  const [material, edge] = needed(
+    lab.showWhen(hasCube, lab.select('mat', 'Cubo de', changeCube)),
+    optional(lab.slider('a', 'Arista del cubo', changeCube, cm)),
+  )
   const controls = [
     tgRow(lab.segmented('modo', 'Modo', refresh)),
-    tgRow(
-      lab.showWhen(hasCube, lab.select('mat', 'Cubo de', changeCube)),
-      optional(lab.select('liq', 'Líquido', changeCube)),
-    ),
+    tgRow(material, optional(lab.select('liq', 'Líquido', changeCube))),
     rowsWhen(lab, hasCube, [
-      optional(lab.slider('a', 'Arista del cubo', changeCube, cm)),
+      edge,
       optional(lab.slider('Lt', 'Lado del tanque', settle, cm), '30'),
       optional(lab.slider('H0', 'Agua al principio', settle, cm), '18'),
       lab.showWhen(() => settings.modo === 'dina', lowering),

@@ -46,7 +46,7 @@ function geometrySection(lab: CapacitorsLab) {
     const C = capacitanceOfGeometry(
       shape === 'sphere' ? { ...shell, shape } : { ...shell, shape, L: readMetres(settings.L) },
     )
-    return [tgLatex(lab.ctx, FORMULAS[shape], true), headline(`C = ${formatEngineering(C, 'F')}`)]
+    return [headline(`C = ${formatEngineering(C, 'F')}`), tgLatex(lab.ctx, FORMULAS[shape], true)]
   })
   const field = (key: 'a' | 'b' | 'L') => lab.textField(key, `${key} (m)`, refresh, { w: '74px' })
   const [dielectric, ...lengths] = needed(
