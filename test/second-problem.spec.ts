@@ -412,7 +412,7 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     // The tank of the last problem is too small for this cube.
     [
       { 'Valor de Arista del cubo': '50' },
-      'Con arista del cubo 50\u00a0cm, lado del tanque 150\u00a0cm y agua al principio 90\u00a0cm.Flota: 75,2',
+      'Con cubo de madera de roble (750 kg/m³), arista del cubo 50\u00a0cm, lado del tanque 150\u00a0cm y agua al principio 90\u00a0cm.Flota: 75,2',
     ],
   ],
   [

@@ -35,8 +35,8 @@ export function createAssociationSection(lab: CapacitorsLab): HTMLDetailsElement
       write(U, 'J'),
     ]
     return [
-      drawCapacitorNetwork(akind, named, write(whole.V, 'V')),
       headline(`C equivalente = ${write(whole.C, 'F')}`),
+      drawCapacitorNetwork(akind, named, write(whole.V, 'V')),
       tgTable(['', 'C', 'Q', 'V', 'U = ½CV²'], [...named, { ...whole, name: 'Total' }].map(row)),
       tgNote(KINDS[akind].note),
       tgNote(

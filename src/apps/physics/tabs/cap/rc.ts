@@ -24,7 +24,8 @@ export function createRcSection(lab: CapacitorsLab, plateCapacitance: () => numb
   let loop: ReturnType<typeof drawSeriesLoop>
   const [figure, live, table, note] = [h('.drawing'), h('p.ph-live'), createReadouts(), tgNote('')]
   const graph = createTimeGraph(lab, 'Carga y descarga del condensador')
-  const results = h('.tg-out', {}, graph.el, table.el, note)
+  // Enter brings it into view, but nobody is told of all that runs in it.
+  const results = h('.tg-out', { 'aria-live': 'off' }, table.el, graph.el, note)
   const clock = lab.clock({ step: player.step, render, readouts })
   const room = watchRoom(figure, draw)
   lab.onDestroy(room.destroy)

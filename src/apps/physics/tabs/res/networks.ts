@@ -53,13 +53,13 @@ function results(resistances: number[], V: number) {
   )
   summary.classList.add('rs-totals')
   return [
+    summary,
     h(
       '.ph-figures',
       {},
       h('figure', {}, drawSeriesCircuit(labels, volts(V)), h('figcaption', {}, 'Serie')),
       h('figure', {}, drawParallelCircuit(labels, volts(V)), h('figcaption', {}, 'Paralelo')),
     ),
-    summary,
     tgSection(
       'Serie: cada resistencia',
       tgTable(
