@@ -36,6 +36,12 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
   ],
   [
     'complex',
+    'Argand',
+    [{ 'Operación visual': 'pow', 'Exponente n': '4', 'Valor de z1': '1+i' }, 'Con n = 4.'],
+    [{ 'Valor de z1': '2-i' }, 'Con n = 4.=−7−24i'],
+  ],
+  [
+    'complex',
     'AC',
     [{ Conexión: 'paralelo', R: '10', L: '0,1', C: '0' }, 'Con conexión paralelo, R 10 Ω y L 0,1 H.'],
     [{ R: '20', V: '5' }, 'Con conexión paralelo, R 20 Ω y L 0,1 H.'],

@@ -3,6 +3,7 @@ import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { settleParts } from '../../../engines/tree/one-writer.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
 import { cleanComplex, cleanSum } from '../../../kit/complex/functions.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { type TgTab, tgNote, tgRow, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { ARROWS } from '../../../kit/keys.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
@@ -44,6 +45,7 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
     saved.n = n
     edited()
   })
+  optional(exponent)
   const resultLine = createFormula(ctx)
   const explanation = tgNote('')
   const el = planeAndPanel(
