@@ -90,6 +90,15 @@ test.describe('on a desktop', () => {
     await app.page.mouse.move(x + width / 2 + 60, y + height / 2, { steps: 3 })
     await expect(pane(app)).not.toContainText('x^2 + y^2 - 9 = 0')
     await app.page.mouse.up()
-    await expect(pane(app).getByLabel('C', { exact: true })).toHaveValue(/^(?:0\.9\d?|1(?:\.\d5?)?), 0$/)
+    const centre = pane(app).getByLabel('C', { exact: true })
+    await expect(centre).toHaveValue(/^(?:0\.9\d?|1(?:\.\d5?)?), 0$/)
+
+    // No conic of an earlier centre goes elsewhere.
+    await centre.fill('7')
+    await pane(app).getByText('Ver en Gráficas 2D').click()
+    await expect(app.page.getByText('Primero hace falta una cónica válida.')).toBeVisible()
+    await centre.fill('7, 1')
+    await pane(app).getByText('Ver en Gráficas 2D').click()
+    await expect(app.screen).toHaveAttribute('data-app', 'graph2d')
   })
 })

@@ -28,12 +28,16 @@ export function showSwitches(
 
 /** Buttons that take the conic elsewhere. */
 export function conicActions({ bus, toast }: AppContext, current: () => ConicAnalysis | null): HTMLElement {
-  const action = (label: string, run: (conic: ClassifiedConic) => void) =>
-    tgButton(label, () => {
+  function action(label: string, run: (conic: ClassifiedConic) => void) {
+    const button = tgButton(label, () => {
       const conic = current()
-      if (conic?.ok) run(conic)
+      // Beside a text that was refused stands the answer to an earlier one.
+      const isOld = button.closest('[role=tabpanel]')?.querySelector('[data-edited]')
+      if (conic?.ok && !isOld) run(conic)
       else toast('Primero hace falta una cónica válida.', 'error')
     })
+    return button
+  }
   return tgRow(
     action('Copiar ecuación', async ({ q }) => {
       if (await copyToClipboard(formatConicEquation(q))) toast('Copiado', 'ok')
