@@ -125,6 +125,34 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
   ],
   [
     'stats',
+    'Distrib.',
+    [
+      {
+        Distribución: 'hypergeometric',
+        'N (población)': '50',
+        'K (éxitos en N)': '5',
+        'n (extracciones)': '10',
+      },
+      'P(',
+    ],
+    [{ 'n (extracciones)': '3' }, 'Con N = 50 y K = 5.'],
+  ],
+  [
+    'numtheory',
+    'MCD',
+    [{ a: '84', b: '36' }, 'Resultadomcd(a, b)12'],
+    // The other field does not count beside several numbers.
+    [{ a: '48, 18, 30' }, 'MCD y MCM de 48, 18, 30mcd6'],
+  ],
+  [
+    'numtheory',
+    'Modular',
+    [{ Operación: 'pow', Base: '2', Exponente: '10', Módulo: '1000' }, 'Resultado2^10'],
+    [{ Base: '7', Exponente: '4' }, 'Con módulo 1000.Resultado7^4'],
+    [{ Base: '3', Exponente: '5', Módulo: '7' }, 'Resultado3^5 mod 75'],
+  ],
+  [
+    'stats',
     'Inferencia',
     [
       { Procedimiento: 'ks1', Lista: 'L2', 'Distribución de referencia': 'normal', μ: '6', σ: '2' },
@@ -216,9 +244,12 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     'Cripto',
     [
       { Operación: 'cifrar', Mensaje: 'Hola', 'Tipo de mensaje': 't' },
-      'Con e = 17 y tipo de mensaje texto.Mensaje cifrado3',
+      'Con primo p = 61, primo q = 53, e = 17 y tipo de mensaje texto.Mensaje cifrado3',
     ],
-    [{ Mensaje: '2 de mayo' }, 'Con e = 17 y tipo de mensaje texto.Mensaje cifrado538, 1'],
+    [
+      { Mensaje: '2 de mayo' },
+      'Con primo p = 61, primo q = 53, e = 17 y tipo de mensaje texto.Mensaje cifrado538, 1',
+    ],
   ],
   [
     'stats',
@@ -734,7 +765,7 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     'Cripto',
     [
       { Operación: 'descifrar', Cifrado: '3000, 2185, 745, 1632', 'Tipo de mensaje': 't' },
-      'Con e = 17 y tipo de mensaje texto.Mensaje descifradoHola',
+      'Con primo p = 61, primo q = 53, e = 17 y tipo de mensaje texto.Mensaje descifradoHola',
     ],
     [{ 'Primo p': '3', 'Primo q': '11', e: '7', Cifrado: '29' }, 'Con e = 7.Mensaje descifrado2'],
   ],

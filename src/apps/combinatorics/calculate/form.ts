@@ -5,6 +5,7 @@ import { drawing } from '../../../kit/frames/kit/blocks.ts'
 import { drawBlocks } from '../../../kit/frames/kit/blocks-view.ts'
 import { createKitForm, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitBadge, kitNote, showKitError } from '../../../kit/frames/kit/kit-frame.ts'
+import { needed } from '../../../kit/frames/needed.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { createStepList } from '../../../kit/steps.ts'
@@ -51,6 +52,7 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
     })
     return { key, el }
   })
+  needed(...fields.flatMap(({ key, el }) => (key.length === 1 ? el : [])))
   const number = fields[0]!.el.control as HTMLInputElement
   for (const event of ['focus', 'blur']) number.addEventListener(event, lock)
   const picker = createElementPicker(context, counting, changed)

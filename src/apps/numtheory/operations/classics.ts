@@ -93,7 +93,7 @@ export const CLASSIC_OPERATIONS = [
   operation({
     id: 'fib',
     label: 'Fibonacci y Lucas',
-    fields: { n: { label: 'n', def: '100' }, k: { label: 'Mostrar primeros términos', def: '20' } },
+    fields: { n: { label: 'n', def: '100' }, k: { label: 'Primeros términos', def: '20' } },
     run(values) {
       const [n, count] = [
         readBounded(values.n, 'n', 1_000_000),

@@ -1,12 +1,13 @@
 import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
 import { boundControls, choiceList, labelled, type Option, textButton } from '../../../kit/frames/controls.ts'
 import { type KitTab, kitField } from '../../../kit/frames/kit/kit-frame.ts'
+import { needed } from '../../../kit/frames/needed.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { isTextField } from '../../../kit/keys.ts'
 import type { MenuItem } from '../../../kit/menu.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import type { PanelOperation, Values } from '../operations/operation.ts'
+import type { PanelField, PanelOperation, Values } from '../operations/operation.ts'
 import type { Solver } from '../solver.ts'
 import { fieldKey, type NumberTheoryState, operationKey } from '../state.ts'
 import { createOutput } from './output.ts'
@@ -101,6 +102,7 @@ function createForm({ id, fields, hint }: PanelOperation, context: PanelContext,
     if (empty) optional(input, empty)
     return { name, key, wrap, input }
   })
+  needed(...controls.flatMap(({ name, input }) => (isNeeded(fields[name]!) ? input : [])))
   const texts = () => Object.fromEntries(controls.map(({ name, input }) => [name, input.value]))
   for (const { name, input } of controls) {
     const field = fields[name]!
@@ -126,6 +128,10 @@ function createForm({ id, fields, hint }: PanelOperation, context: PanelContext,
     },
   }
 }
+
+/** What belongs to another field, and stays beside its new text as long as it fits, is needed there. */
+const isNeeded = ({ options, empty, of, fits }: PanelField) =>
+  !options && !empty && (!of || fits !== undefined)
 
 function choiceField(
   label: string,

@@ -4,6 +4,7 @@ import { readSums } from '../../../domain/statistics/readers.ts'
 import { formAndFigure } from '../../../kit/frames/answer.ts'
 import { belongsTo, controlOf, whileItFits } from '../../../kit/frames/belonging.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
+import { needed } from '../../../kit/frames/needed.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { showValue } from '../../../shell/ui/text-field.ts'
@@ -78,6 +79,9 @@ export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
       const fits = (own: string) => areCompatible(distribution, { ...texts(), [param.key]: own })
       belongsTo(whileItFits(field, fits), ...parameters.filter((other) => other !== field))
     })
+    needed(...parameters)
+    // Which of them are said beside the answer is known once one is written.
+    for (const field of parameters) field.addEventListener('change', compute)
     return [
       ...parameters,
       boundSelect('Calcular', settings, 'mode', modes, render),
