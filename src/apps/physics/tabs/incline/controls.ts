@@ -59,7 +59,7 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
       reshape()
     },
   )
-  const forgetStart = startAtEnd(lab, start, [length, speed])
+  const { isPlaced, forget: forgetStart } = startAtEnd(lab, start, [length, speed])
 
   const surface = tgSegmented('Superficie', SURFACES, settings.metal ? 'metal' : 'madera', (kind) => {
     lab.assign({ metal: kind === 'metal' })
@@ -85,7 +85,14 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
       'Arrastra el anillo de la cima (el de la flecha curva ⇅) para cambiar θ, o el bloque para elegir dónde empieza. Pausa la animación para arrastrar.',
     ),
   ]
-  return { rows, loadExample }
+  /** A block that nobody placed, and that is pushed against its end of the slope, begins at the other. False when it stays. */
+  function turnStart() {
+    if (isPlaced()) return false
+    lab.assign({ s0: settings.s0 > 0 ? 0 : settings.L })
+    forgetStart()
+    return true
+  }
+  return { rows, loadExample, turnStart }
 }
 
 function frictionControls(lab: Lab<typeof FIELDS>, restart: () => void) {
@@ -150,14 +157,15 @@ function startAtEnd(lab: Lab<typeof FIELDS>, start: HTMLElement, written: readon
     placed = isTravelling ? '' : slope()
   })
   const forget = () => (placed = '')
+  const isPlaced = () => placed === slope()
   for (const slider of written) {
     whenTyped(slider, (field) => {
-      if (placed === slope() || settings.fuerza || settings.polea) return
+      if (isPlaced() || settings.fuerza || settings.polea) return
       typeAlong(field, start, String(settings.v0 > 0 ? 0 : settings.L))
       forget()
     })
   }
-  return forget
+  return { isPlaced, forget }
 }
 
 /**

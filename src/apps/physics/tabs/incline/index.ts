@@ -92,6 +92,7 @@ export default defineTab('plano inclinado', FIELDS, (lab) => {
   function restart() {
     try {
       solution = solveIncline(modelInput(settings))
+      if (solution.tFin === 0 && controls.turnStart()) solution = solveIncline(modelInput(settings))
       tgFill(failure)
     } catch (error) {
       solution = null
@@ -101,13 +102,13 @@ export default defineTab('plano inclinado', FIELDS, (lab) => {
     steps.refresh()
     rewind()
   }
-  restart()
 
   function reshape() {
     restart()
     scene.fit()
   }
   const controls = createControls(lab, { restart, reshape, redraw: scene.redraw })
+  restart()
 
   return {
     ...simulationView({
