@@ -27,13 +27,14 @@ import { compileDerivatives, type NewtonRun, newtonIterate } from './methods.ts'
 
 const schema = saved.record({ expr: 'x^3-2x-5', x0: '2', max: '8' })
 
+/** They set the whole form. */
 const EXAMPLES = [
   { label: 'x³ − 2x − 5', expr: 'x^3-2x-5', x0: '2' },
   { label: 'x² − 2 (√2)', expr: 'x^2-2', x0: '1' },
   { label: 'cos x − x', expr: 'cos(x)-x', x0: '1' },
   { label: 'x³ − x − 1', expr: 'x^3-x-1', x0: '1.5' },
   { label: '∛x (diverge)', expr: 'cbrt(x)', x0: '1' },
-]
+].map((example) => ({ ...example, max: '8' }))
 
 /** Newton's method from a point that can be dragged, tangent by tangent. */
 export function createNewtonExplorer(context: CalcTabContext): CalcToolView {
