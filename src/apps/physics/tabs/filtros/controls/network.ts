@@ -99,7 +99,7 @@ function logValueControl(
     dragged = undefined
     slider.value = String(isPositive(value) ? Math.log10(value) : key === 'RL' ? max : min)
   })
-  const field = bound.textField(key, key, changed, { title: `${noun} (${unit})` })
+  const field = bound.textField(key, `${key} (${unit})`, changed, { title: `${noun} (${unit})` })
   if (key === 'Rs' || key === 'RL') optional(field, EMPTY[key])
   sliderFields.set(slider, field.querySelector('input')!)
   return { field, el: h('.fl-des', {}, field, h('.slider', {}, slider, reading)) }
