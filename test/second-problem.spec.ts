@@ -218,11 +218,7 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
       { [COSTS]: '8 6\n5 9', Ofertas: '20 30', Demandas: '25 25', Objetivo: 'max' },
       'Con objetivo maximizar ganancia.Ganancia máxima (MODI)410',
     ],
-    // The list stands above the costs: it may have been chosen for them.
-    [
-      { [COSTS]: '4 8\n6 3', Ofertas: '10 10', Demandas: '12 8' },
-      'Con objetivo maximizar ganancia.Ganancia máxima (MODI)132',
-    ],
+    [{ [COSTS]: '4 8\n6 3', Ofertas: '10 10', Demandas: '12 8' }, 'Costo mínimo (MODI)76'],
   ],
   [
     'numtheory',
@@ -824,3 +820,32 @@ for (const [id, tab, ...problems] of FORMS) {
     }
   })
 }
+
+test('A text that is taken away sign by sign makes way for another problem', async ({ app }) => {
+  await app.open('optim')
+  await app.tab('Transporte')
+  const costs = app.screen.getByLabel(COSTS)
+  await costs.fill('8 6; 5 9')
+  await app.screen.getByLabel('Ofertas').fill('20 30')
+  await app.screen.getByLabel('Demandas').fill('25 25')
+  const calculate = app.screen.getByRole('button', { name: 'Calcular' }).filter({ visible: true })
+  await calculate.click()
+  await expect(app.screen.getByText('Costo mínimo (MODI)')).toBeVisible()
+  await costs.press('Control+End')
+  for (const _ of '8 6; 5 9') await costs.press('Backspace')
+  await costs.pressSequentially('1 2; 3 4')
+  await calculate.click()
+  await expect(app.screen.getByText('Faltan las ofertas.')).toBeVisible()
+})
+
+test('What is written over before anybody asked for an answer is a correction', async ({ app }) => {
+  await app.open('numerical')
+  await app.tab('Deriv./Integ.')
+  const field = (name: string) => app.screen.getByLabel(name, { exact: true }).filter({ visible: true })
+  await field('f(x) =').fill('x^2')
+  await field('a').fill('1')
+  await field('b').fill('5')
+  await field('f(x) =').fill('x')
+  await app.page.keyboard.press('Enter')
+  await expect(app.screen.getByText('Con a = 1, b = 5').filter({ visible: true })).toBeVisible()
+})

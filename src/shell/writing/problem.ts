@@ -3,23 +3,32 @@ import { nameOf } from '../undo/written.ts'
 import { type Field, isField, isWhole } from './field.ts'
 
 /**
- * What was written for the problem at hand, by the names of the fields, for a form may build them anew, and whether an answer was asked
- * for since. Fields that are written one after the other are one problem, in whatever order. Where one of them is written over, the next
- * one has begun: with it, or with the first that was written after the last answer, or with what was written above it since, for a
- * form is filled in from above, and some ask for an answer after each field.
+ * What was written for the problem at hand, by the names of the fields, for a form may build them anew. Fields that are written one after
+ * the other are one problem, in whatever order. Where one that was answered is written over, the next one has begun: with it, or with
+ * the first that was written after the last answer, or with what was written above it since it was answered, for a form is filled in
+ * from above, and some answer after each field.
  */
 const problems = new WeakMap<Element, Map<string, Writing>>()
 
 interface Writing {
   field: HTMLElement
-  isAnswered: boolean
+  /** When it was written, and when somebody asked for an answer to it. */
+  at: number
+  asked?: number
+  /** What its form answered until then. */
+  answer: string
   isBegun: boolean
+  /** How it stood before it was corrected: what is taken away sign by sign makes way for another text. */
+  before?: Writing
 }
+
+/** Counts what is written and asked. */
+let now = 0
 
 /** Whether somebody has written in it for the problem at hand. */
 export function isOfThisProblem(field: HTMLElement): boolean {
   const written = writtenBeside(field)
-  return written.has(nameIn(written, field))
+  return written.has(nameIn(written, field)) && !isEmpty(field)
 }
 
 /** Whether nothing was written in its form since. */
@@ -40,14 +49,14 @@ export function watchProblems(): void {
   on('input', ({ target }) => {
     if (!(target instanceof HTMLElement)) return
     const written = writtenBeside(target)
+    const name = nameIn(written, target)
+    const isErased = isEmpty(target) && written.get(name)?.isBegun && written.get(name)?.before
     // What a form empties, or a step back brings, is not of this problem.
-    if (isField(target) && (!target.value || isTravelling)) written.delete(nameIn(written, target))
+    if (isField(target) && (isTravelling || (isEmpty(target) && !isErased))) written.delete(name)
     const isChoice = target instanceof HTMLSelectElement
     if (isChoice && !isFollower && !isTravelling) write(target, true)
-    // Forms answer a choice at once, but a dialog waits until it is asked.
-    const isAnswered = isChoice && !target.closest('[role=dialog]')
     const writing = written.get(nameIn(written, target))
-    if (writing) Object.assign(writing, { isBegun: false, isAnswered })
+    if (writing) writing.isBegun = false
   })
 }
 
@@ -60,26 +69,41 @@ export const isWrittenOver = (field: Field): boolean =>
 
 /** Somebody asks for the answer to what stands in a form. */
 export function noteAsking(form: HTMLElement): void {
-  for (const writing of writtenBeside(form).values()) writing.isAnswered = true
+  now++
+  for (const writing of writtenBeside(form).values()) {
+    writing.asked ??= now
+    delete writing.before
+  }
 }
 
 function write(field: HTMLElement, isAnother: boolean) {
   const written = writtenBeside(field)
   const name = nameIn(written, field)
-  const last = isAnother && written.get(name)
+  const last = written.get(name)
+  const answer = answerBeside(field)
+  // Some forms answer without being asked.
+  const isNews = (writing: Writing) => answer !== '' && answer !== writing.answer
+  for (const writing of written.values())
+    if (writing.field instanceof HTMLSelectElement && isNews(writing)) writing.asked ??= writing.at
+  const old = last?.before ?? last
+  const isAnswered = old && (old.asked || isNews(old))
   // The editor of formulas announces a sign twice, and writes a number over with its next digit.
-  if (last && !last.isBegun) {
-    let isSince = false
+  if (isAnother && isAnswered && !last!.isBegun) {
     for (const [other, writing] of written) {
-      const isOnTheWay = isSince && isAbove(writing.field, field)
-      if (!isOnTheWay && (writing.isAnswered || !last.isAnswered)) written.delete(other)
-      isSince ||= writing === last
+      const isOnTheWay = writing.at > (old.asked ?? old.at) && isAbove(writing.field, field)
+      if (!isOnTheWay && (writing.asked || !old.asked)) written.delete(other)
     }
   }
   // The one written last stands last.
   written.delete(name)
-  written.set(name, { field, isAnswered: false, isBegun: true })
+  written.set(name, { field, at: ++now, answer, isBegun: true, before: isAnother ? undefined : old })
 }
+
+const isEmpty = (field: HTMLElement) => isField(field) && !field.value
+
+/** What the form that it stands in answers now. */
+const answerBeside = (field: HTMLElement): string =>
+  [...formOf(field).querySelectorAll('.tg-out, [aria-live]')].map(({ textContent }) => textContent).join('')
 
 const isAbove = (one: Node, other: Node) =>
   one.isConnected && Boolean(one.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING)
@@ -89,8 +113,11 @@ const nameIn = (written: Map<string, Writing>, field: HTMLElement): string =>
   [...written].find(([, writing]) => writing.field === field)?.[0] ?? nameOf(field)
 
 function writtenBeside(field: HTMLElement): Map<string, Writing> {
-  const form = field.closest('[role=dialog], [role=tabpanel], .app-host') ?? document.body
+  const form = formOf(field)
   const written = problems.get(form) ?? new Map()
   problems.set(form, written)
   return written
 }
+
+const formOf = (field: HTMLElement): Element =>
+  field.closest('[role=dialog], [role=tabpanel], .app-host') ?? document.body
