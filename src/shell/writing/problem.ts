@@ -87,8 +87,9 @@ function write(field: HTMLElement, isAnother: boolean) {
     if (writing.field instanceof HTMLSelectElement && isNews(writing)) writing.asked ??= writing.at
   const old = last?.before ?? last
   const isAnswered = old && (old.asked || isNews(old))
-  // The editor of formulas announces a sign twice, and writes a number over with its next digit.
-  if (isAnother && isAnswered && !last!.isBegun) {
+  // The editor of formulas announces a sign twice, and writes a number over with its next digit. It tells of one that was taken away
+  // when the next one may have been typed already.
+  if (isAnother && isAnswered && (!last!.isBegun || last!.before)) {
     for (const [other, writing] of written) {
       const isOnTheWay = writing.at > (old.asked ?? old.at) && isAbove(writing.field, field)
       if (!isOnTheWay && (writing.asked || !old.asked)) written.delete(other)

@@ -146,6 +146,13 @@ test('a unit chosen with the keypad stays with the number that is written after 
     await press(page, `${keys} enter`)
     await expect(lastAnswer(page)).toHaveAttribute('title', answer!)
   }
+  // It goes with a number that is taken away, however fast another one is typed.
+  await press(page, 'menu 1 4 3 1')
+  await expect(page.locator('#calc-op-angconv-x')).toBeFocused()
+  await page.keyboard.press('End')
+  await page.keyboard.press('Backspace')
+  await page.keyboard.type('60')
+  await expect(page.locator('#calc-op-angconv-from')).toHaveValue('deg')
 })
 
 test('a variable that was written beside the example counts for no other function', async ({ page }) => {
