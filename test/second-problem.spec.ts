@@ -537,6 +537,20 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
   ],
   [
     'physics',
+    'Cubeta de ondas',
+    // These are also the values of a preset, which nobody has chosen.
+    [
+      {
+        'Valor de Fase Δφ (F₂ adelantada)': '180',
+        'Valor de Separación a': '5',
+        'Valor de Longitud de onda λ': '3',
+      },
+      'Con fase Δφ 180°.',
+    ],
+    [{ 'Valor de Longitud de onda λ': '2', 'Valor de Separación a': '6' }, 'Con fase Δφ 180°.'],
+  ],
+  [
+    'physics',
     'Difracción',
     [
       { 'Valor de a, ancho (µm)': '20', 'Valor de L, a la pantalla (m)': '2' },

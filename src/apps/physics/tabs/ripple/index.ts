@@ -15,7 +15,7 @@ import {
 import { ARROWS } from '../../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { defineTab, simulationView, transportRow } from '../../kit/lab.ts'
-import { leaveExample } from '../../kit/own-values.ts'
+import { isShown, leaveExample } from '../../kit/own-values.ts'
 import { setText } from '../../kit/readouts.ts'
 import { startRun } from './run.ts'
 import {
@@ -115,20 +115,20 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
     (degrees) => `${formatDecimal(degrees)}°`,
   )
   lab.watch(() => gap.set(separation(settings)))
+  /** Whoever types the values of a preset has not chosen it. */
+  let chosen: Partial<RippleTankState> | undefined
   const presets = RipplePresets.map(([label, { lam, grados, a }]) => ({
     label,
     run() {
+      chosen = { lam, fase: radians(grados) }
       lead.set(grados)
       apply({ lam, fase: radians(grados), coh: true, atenua: false, ...placeUpright(a) })
     },
   }))
   const wave = lab.slider('lam', 'Longitud de onda λ', apply, length)
-  function shownPreset() {
-    const { lam, fase } = settings
-    const isShown = RipplePresets.some(([, one]) => one.lam === lam && one.grados === phaseDegrees(settings))
-    return isShown ? { lam, fase } : undefined
-  }
+  const shownPreset = () => (chosen && isShown(settings, chosen) ? chosen : undefined)
   leaveExample(lab, { lam: wave, f1: gap, fase: lead }, shownPreset, [{ fase: 0 }], () => {
+    chosen = undefined
     lead.set(phaseDegrees(settings))
     apply()
   })
