@@ -4,7 +4,7 @@ import { fire, showValue } from '../../shell/ui/text-field.ts'
 import { follow, isTravelling } from '../../shell/undo/typing.ts'
 import { isExample } from '../../shell/writing/examples.ts'
 import { type Field, isField } from '../../shell/writing/field.ts'
-import { isOfThisProblem, isWrittenLast, isWrittenOver } from '../../shell/writing/problem.ts'
+import { isDoubtful, isOfThisProblem, isWrittenLast, isWrittenOver } from '../../shell/writing/problem.ts'
 
 /** A field or a list, or the label around it. */
 export type FormField = Field | HTMLSelectElement | HTMLLabelElement
@@ -83,6 +83,9 @@ export function whileItFits<Belonging extends FormField>(
 
 const fits = new WeakMap<Element, (own: string, isExample: boolean) => boolean>()
 
+/** Fields whose text went with its owner's, though it may have been written for the new one. */
+export const lost = new WeakSet<Element>()
+
 /** A list says nothing with its first choice. */
 const emptyOf = (field: HTMLInputElement | HTMLSelectElement) =>
   field instanceof HTMLSelectElement ? field.options[0]!.value : ''
@@ -137,6 +140,8 @@ function writeAlong(
     asWriter(() => {
       for (const [field, text] of textsFor()) {
         if (field.value === text || writers.has(field)) continue
+        if (isDoubtful(field)) lost.add(field)
+        else lost.delete(field)
         follow(writer, field, () => {
           showValue(field, text)
           fire(field, 'input')

@@ -1,8 +1,9 @@
-import { withGiven } from '../../engines/text/values-told.ts'
+import { listed, withGiven } from '../../engines/text/values-told.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { isField } from '../../shell/writing/field.ts'
+import { isDoubtful } from '../../shell/writing/problem.ts'
 import { isSlider, sliderFields } from '../../shell/writing/slider.ts'
-import { controlOf, type FormField } from './belonging.ts'
+import { controlOf, type FormField, lost } from './belonging.ts'
 
 /**
  * Nobody needs to fill in this field. Empty, it shows what holds then: «derivada numérica». What stands in it is said where the
@@ -29,18 +30,32 @@ export function sayOptionalValues(pane: HTMLElement): void {
   const fields = pane.getElementsByClassName('is-optional') as HTMLCollectionOf<HTMLInputElement>
   const said = pane.getElementsByClassName('given')
   const answered = new WeakMap<Element, string>()
+  /** What stood in those that are empty now. */
+  const left = new WeakMap<Element, string>()
   const sentences = new WeakMap<Element, HTMLElement>()
 
   function say(answer: Element, given: HTMLInputElement[]) {
     const sentence = sentences.get(answer) ?? h('p.note.given')
     sentences.set(answer, sentence)
     // What is being written now is for the next answer.
-    for (const field of given) if (!field.closest('[data-edited]')) answered.set(field, shownValue(field))
+    for (const field of given.filter((field) => !field.closest('[data-edited]'))) {
+      const [last, value] = [answered.get(field), shownValue(field)]
+      if (last && !value) left.set(field, last)
+      answered.set(field, value)
+    }
     const isError = answer.querySelector('[role="alert"]:not([hidden])') !== null
     const isEmpty = answer.contains(sentence) && answer.textContent === sentence.textContent
     const counting = given.filter((field) => answered.get(field) && !drawnInQuestion.has(field))
-    const values = counting.map((field) => namedValue(labelOf(field), answered.get(field)!, isSlider(field)))
-    const text = values.length && !isError && !isEmpty ? withGiven(values) : ''
+    const gone = given.filter(
+      (field) => !answered.get(field) && left.has(field) && lost.has(field) && isDoubtful(field),
+    )
+    const named = (fields: HTMLInputElement[], texts: WeakMap<Element, string>) =>
+      fields.map((field) => namedValue(labelOf(field), texts.get(field)!, isSlider(field)))
+    const told = [
+      ...(counting.length ? [withGiven(named(counting, answered))] : []),
+      ...(gone.length ? [`Ya sin ${listed(named(gone, left))}.`] : []),
+    ]
+    const text = isError || isEmpty ? '' : told.join(' ')
     if (sentence.textContent !== text) sentence.textContent = text
     if (!text) sentence.remove()
     else if (answer.firstChild !== sentence) answer.prepend(sentence)

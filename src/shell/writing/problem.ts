@@ -22,6 +22,12 @@ interface Writing {
   before?: Writing
 }
 
+/**
+ * What the next problem seems to have left behind, but may have been written for it: who corrects a value before the answer, or begins with
+ * the last field, types the same as who begins another problem.
+ */
+const doubtful = new WeakMap<Element, Set<HTMLElement>>()
+
 /** Counts what is written and asked. */
 let now = 0
 
@@ -30,6 +36,9 @@ export function isOfThisProblem(field: HTMLElement): boolean {
   const written = writtenBeside(field)
   return written.has(nameIn(written, field)) && !isEmpty(field)
 }
+
+/** Whether what stood in it seems to be of the last problem, but may have been written for this one. */
+export const isDoubtful = (field: HTMLElement): boolean => doubtful.get(formOf(field))?.has(field) ?? false
 
 /** Whether nothing was written in its form since. */
 export function isWrittenLast(field: HTMLElement): boolean {
@@ -90,11 +99,17 @@ function write(field: HTMLElement, isAnother: boolean) {
   // The editor of formulas announces a sign twice, and writes a number over with its next digit. It tells of one that was taken away
   // when the next one may have been typed already.
   if (isAnother && isAnswered && (!last!.isBegun || last!.before)) {
+    const left = new Set<HTMLElement>()
     for (const [other, writing] of written) {
-      const isOnTheWay = writing.at > (old.asked ?? old.at) && isAbove(writing.field, field)
-      if (!isOnTheWay && (writing.asked || !old.asked)) written.delete(other)
+      const isSince = writing.at > (old.asked ?? old.at)
+      const isOnTheWay = isSince && isAbove(writing.field, field)
+      if (isOnTheWay || !(writing.asked || !old.asked)) continue
+      written.delete(other)
+      if (isSince) left.add(writing.field)
     }
+    doubtful.set(formOf(field), left)
   }
+  doubtful.get(formOf(field))?.delete(field)
   // The one written last stands last.
   written.delete(name)
   written.set(name, { field, at: ++now, answer, isBegun: true, before: isAnother ? undefined : old })
