@@ -200,8 +200,30 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
       'Con N población 500.',
     ],
     // The same population, asked with another error.
-    [{ 'E (error máximo)': '2' }, 'Con N población 500.'],
+    [{ 'E (error máximo)': '2' }, 'Con σ = 15 y N población 500.'],
   ],
+  [
+    'stats',
+    'Inferencia',
+    [
+      { Procedimiento: 'prop1', 'x (éxitos)': '60', n: '100', 'p₀': '0,5', 'α (significación)': '0,01' },
+      'Con α = 0,01.Prueba z para una proporción',
+    ],
+    [{ 'x (éxitos)': '30' }, 'Con n = 100, p₀ = 0,5 y α = 0,01.Prueba z para una proporción'],
+    // A choice beside them leaves them as they are.
+    [
+      { 'x (éxitos)': '45', 'Hipótesis alternativa H₁': 'greater', 'α (significación)': '' },
+      'Con n = 100 y p₀ = 0,5.Prueba z para una proporción',
+    ],
+  ],
+  [
+    'stats',
+    'Inferencia',
+    [{ Procedimiento: 'z1', 'σ (conocida)': '7', 'μ₀': '166' }, 'Prueba z para la media'],
+    [{ Lista: 'L2' }, 'Con σ = 7 y μ₀ = 166.Prueba z para la media'],
+    [{ 'σ (conocida)': '1', 'μ₀': '3' }, 'Prueba z para la media'],
+  ],
+  ['combinatorics', 'Calcular', [{ n: '10', 'r (se toman)': '3' }, '120'], [{ n: '8' }, 'Con r = 3.56']],
   [
     'sets',
     'Venn',

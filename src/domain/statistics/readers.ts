@@ -82,12 +82,12 @@ export function readTail(value: string | undefined): Tail {
 }
 
 export function readAlpha(value: Typed): number {
-  return readNumber(value ?? 0.05, 'α (significación)', LEVEL)
+  return readNumber(isBlank(value) ? 0.05 : value, 'α (significación)', LEVEL)
 }
 
 /** No level is above 1: 95 is meant as a percentage. */
 export function readConf(value: Typed): number {
-  const conf = readNumber(value ?? 0.95, 'Nivel de confianza')
+  const conf = readNumber(isBlank(value) ? 0.95 : value, 'Nivel de confianza')
   return checkNumber(conf > 1 ? conf / 100 : conf, 'Nivel de confianza', LEVEL)
 }
 

@@ -52,7 +52,8 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
     })
     return { key, el }
   })
-  needed(...fields.flatMap(({ key, el }) => (key.length === 1 ? el : [])))
+  // Those that hold one number stand beside each other.
+  needed(...fields.flatMap(({ key, el }) => (key.length === 1 || key === 'alpha' ? el : [])))
   const number = fields[0]!.el.control as HTMLInputElement
   for (const event of ['focus', 'blur']) number.addEventListener(event, lock)
   const picker = createElementPicker(context, counting, changed)

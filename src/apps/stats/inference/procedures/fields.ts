@@ -110,8 +110,8 @@ export const tail = choice('Hipótesis alternativa H₁', {
   less: '<  unilateral izquierda',
   greater: '>  unilateral derecha',
 })
-export const alpha = number('α (significación)', '0.05')
-export const conf = number('Nivel de confianza', '0.95')
+export const alpha = ifGiven(number('α (significación)', '0.05'), '0.05')
+export const conf = ifGiven(number('Nivel de confianza', '0.95'), '0.95')
 export const varianceMode = choice('Supuesto', {
   welch: 'varianzas distintas (Welch)',
   pooled: 'varianzas iguales (combinada)',
@@ -136,7 +136,8 @@ export function sampleFields(
   def: ListName,
   without?: 'mean' | 'sd',
 ): Record<never, FieldSpec> {
-  const mark = { '': '', 1: ' ₁', 2: ' ₂' }[suffix]
+  const index = { '': '', 1: '₁', 2: '₂' }[suffix]
+  const mark = index && ` ${index}`
   const isSummary = (values: Values) => values[`src${suffix}`] === 'sum'
   const summary = { mean: 'resumen n, s', sd: 'resumen n, x̄', all: 'resumen n, x̄, s' }[without ?? 'all']
   return {
@@ -145,9 +146,9 @@ export function sampleFields(
       of: [`L${suffix}`],
     },
     [`L${suffix}`]: when((values) => !isSummary(values), { ...list(`Lista${mark}`, def), isSample: !suffix }),
-    [`n${suffix}`]: when(isSummary, count(`n${mark}`, '30')),
-    ...(without !== 'mean' && { [`m${suffix}`]: when(isSummary, number(`x̄${mark}`, '10')) }),
-    ...(without !== 'sd' && { [`s${suffix}`]: when(isSummary, number(`s${mark}`, '2')) }),
+    [`n${suffix}`]: when(isSummary, count(`n${index}`, '30')),
+    ...(without !== 'mean' && { [`m${suffix}`]: when(isSummary, number(`x̄${index}`, '10')) }),
+    ...(without !== 'sd' && { [`s${suffix}`]: when(isSummary, number(`s${index}`, '2')) }),
   }
 }
 

@@ -53,8 +53,8 @@ export const INTERVALS = [
       n: count('n (ensayos)', '50'),
       method: choice('Método', {
         all: 'los tres',
-        wilson: 'Wilson',
-        wald: 'Wald',
+        wilson: 'de Wilson',
+        wald: 'de Wald',
         exact: 'exacto (Clopper–Pearson)',
       }),
       conf,
@@ -111,7 +111,7 @@ export const INTERVALS = [
       y: when(needsPair, pairedList('Lista Y (emparejada)', 'L2')),
       B: count('Remuestras B', '2000'),
       conf,
-      seed: count('Semilla', '1'),
+      seed: ifGiven(count('Semilla', '1'), '1'),
     },
     (v, data, signal) => {
       const isPair = needsPair(v)

@@ -65,8 +65,8 @@ export const SAMPLING_AND_UNCERTAINTY = [
       n: count('Tamaño de la muestra n', '30'),
       a: numberOf('P(a ≤ X̄ ≤ b): a', '0.8', 'dist'),
       b: numberOf('b', '1.2', 'dist'),
-      m: count('Muestras simuladas m (0 = ninguna)', '400'),
-      seed: count('Semilla', '1'),
+      m: count('Muestras simuladas m (0: ninguna)', '400'),
+      seed: ifGiven(count('Semilla', '1'), '1'),
     },
     (v, _, signal) => {
       const typed = getDistribution(v.dist).params.map(({ key }) => [

@@ -109,7 +109,7 @@ export const PARAMETRIC_TESTS = [
     {
       x: pairedList('Lista X', 'L1'),
       y: pairedList('Lista Y', 'L2'),
-      method: choice('Coeficiente', { pearson: 'Pearson r', spearman: 'Spearman ρₛ' }),
+      method: choice('Coeficiente', { pearson: 'r de Pearson', spearman: 'ρₛ de Spearman' }),
       tail,
       alpha,
     },
@@ -120,7 +120,7 @@ export const PARAMETRIC_TESTS = [
     'Errores tipo I/II y potencia',
     {
       test: choice('Prueba', { z: 'z (σ conocida)', t: 't (σ desconocida)' }),
-      mu0: number('μ₀ (H₀)', '100'),
+      mu0: number('μ₀ (en H₀)', '100'),
       mu1: number('μ₁ (media real)', '105'),
       sigma: number('σ', '10'),
       n: count('n', '25'),
