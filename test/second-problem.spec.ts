@@ -223,7 +223,6 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     [{ Lista: 'L2' }, 'Con σ = 7 y μ₀ = 166.Prueba z para la media'],
     [{ 'σ (conocida)': '1', 'μ₀': '3' }, 'Prueba z para la media'],
   ],
-  ['combinatorics', 'Calcular', [{ n: '10', 'r (se toman)': '3' }, '120'], [{ n: '8' }, 'Con r = 3.56']],
   [
     'sets',
     'Venn',

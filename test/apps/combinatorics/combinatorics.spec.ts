@@ -60,6 +60,19 @@ test.describe('on a desktop', () => {
     await expect(pane(app)).toContainText('≈ −0.0000192061261623')
   })
 
+  test('beside another α, the k of the last binomial is said', async ({ app }) => {
+    await app.save('combinatorics', { type: 'binom' })
+    await app.open('combinatorics')
+    const field = (name: string) => pane(app).getByLabel(name, { exact: true })
+    await field('α (arriba)').fill('1/2')
+    await field('k').fill('3')
+    await app.page.keyboard.press('Enter')
+    await expect(pane(app)).toContainText('0.0625')
+    await field('α (arriba)').fill('-3')
+    await app.page.keyboard.press('Enter')
+    await expect(pane(app)).toContainText('Con k = 3.-10')
+  })
+
   test('the arrows move through the triangle and make it grow', async ({ app }) => {
     await app.save('combinatorics', { tab: 'pascal', pascal: { rows: 4 } })
     await app.open('combinatorics')
