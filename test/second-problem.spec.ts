@@ -43,8 +43,11 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
   [
     'complex',
     'AC',
-    [{ Conexión: 'paralelo', R: '10', L: '0,1', C: '0' }, 'Con conexión paralelo, R 10 Ω y L 0,1 H.'],
-    [{ R: '20', V: '5' }, 'Con conexión paralelo, R 20 Ω y L 0,1 H.'],
+    [
+      { Conexión: 'paralelo', R: '10', L: '0,1', C: '0' },
+      'Con conexión paralelo, R 10 Ω, L 0,1 H, f = 50 Hz y V 220 V.',
+    ],
+    [{ R: '20', V: '5' }, 'Con conexión paralelo, R 20 Ω, L 0,1 H y f = 50 Hz.'],
   ],
   [
     'complex',
@@ -359,6 +362,12 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
   ],
   [
     'finance',
+    'Tasas',
+    [{ 'Tasa (%)': '24', 'Periodicidad m': '4' }, 'Con periodicidad m = trimestral (4).Tasa efectiva'],
+    [{ 'Tasa (%)': '2', Tipo: 'periodica' }, 'Con periodicidad m = trimestral (4).Tasa efectiva anual8.243'],
+  ],
+  [
+    'finance',
     'Depreciación',
     [
       { Método: 'unidades', 'Costo inicial C': '9000', [UNITS]: '1000 1500', [TOTAL]: '5000' },
@@ -468,6 +477,21 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
       { 'Valor de Arista del cubo': '50' },
       'Con cubo de madera de roble (750 kg/m³), arista del cubo 50\u00a0cm, lado del tanque 150\u00a0cm y agua al principio 90\u00a0cm.Flota: 75,2',
     ],
+  ],
+  [
+    'physics',
+    'Amplificador operacional',
+    [
+      { 'R₁ (Ω)': '2k', 'Amplitud (V) de Vi': '0,5', 'f (Hz) de Vi': '100', 'Offset (V) de Vi': '0,2' },
+      'Con offset 0,2 V.',
+    ],
+    [{ 'R₁ (Ω)': '1k', 'Amplitud (V) de Vi': '1' }, 'Con f = 100 Hz y offset 0,2 V.'],
+  ],
+  [
+    'physics',
+    'Condensadores',
+    [{ 'Valor de Separación d': '2', 'V exacto (V)': '24' }, 'Con lámina dentro 50 % y lado l'],
+    [{ 'Valor de Separación d': '3', 'Valor de Lado l': '20' }, 'Con V exacto 24 V.'],
   ],
   [
     'physics',

@@ -6,6 +6,7 @@ import { settleFields } from '../../../engines/tree/number-marks.ts'
 import { PlaneWidget } from '../../../kit/complex/plane.ts'
 import { onlyLatest } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { needed } from '../../../kit/frames/needed.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { markFault, type TgTab, tgFill, tgLatex, tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { writeLabel } from '../../../kit/plot/labels/labels.ts'
@@ -57,10 +58,12 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
     })
     // A part that is not there has no value.
     if (isPart(name)) optional(field, '0')
-    field.append(h('span', {}, UNITS[name], name === 'V' && ' (fasor de referencia, 0°)'))
+    field.append(h('span', {}, UNITS[name]))
+    if (name === 'V') field.append(h('span', {}, '(fasor de referencia, 0°)'))
     return field
   })
   onlyPartsOfExercise(fields)
+  needed(...fields)
   const out = h('.tg-out', { 'aria-live': 'polite' })
   const el = planeAndPanel(plane, connection, h('.cx-values', {}, fields), out)
 

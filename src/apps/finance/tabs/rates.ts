@@ -52,7 +52,7 @@ export function createView(api: Api, record: State) {
       heading('Tasa dada'),
       sheet.form([
         { key: 'value', label: 'Tasa (%)', type: 'number' },
-        ...quoteFields('Tipo', 'kind', 'm', 'ant', SETTLEMENTS.no),
+        ...quoteFields('Tipo', 'kind', 'm', 'ant', { m: 'Mensual (12)', ant: SETTLEMENTS.no }),
       ]),
       heading('Tasa equivalente'),
       sheet.form(quoteFields('Convertir a', 'toKind', 'toM', 'toAnt')),
@@ -68,7 +68,7 @@ const quoteFields = (
   kind: 'kind' | 'toKind',
   m: 'm' | 'toM',
   ant: 'ant' | 'toAnt',
-  empty?: string,
+  empty: { m?: string; ant?: string } = {},
 ): Field<State>[] => [
   { key: kind, label, type: 'select', options: optionsOf(KINDS) },
   {
@@ -76,6 +76,7 @@ const quoteFields = (
     label: 'Periodicidad m',
     type: 'select',
     options: PERIODICITY_OPTIONS,
+    empty: empty.m,
     when: (record) => hasPeriods(record[kind]),
   },
   {
@@ -83,7 +84,7 @@ const quoteFields = (
     label: 'Liquidación',
     type: 'select',
     options: optionsOf(SETTLEMENTS),
-    empty,
+    empty: empty.ant,
     when: (record) => record[kind] !== 'continua',
   },
 ]

@@ -68,15 +68,15 @@ export function createPlateSection(lab: CapacitorsLab) {
   const example = { mat: FIELDS.mat.defaults(), f: FIELDS.f.defaults(), d: FIELDS.d.defaults() }
   const shown = () => (isShown(settings, example) ? example : undefined)
   leaveExample(lab, { f: slab, d: gap, l: side }, shown, [{ f: 0 }], () => change())
+  const [battery, voltage] = voltageControls(lab, (V) => change({ V }))
+  const measures = [optional(slab, '0'), gap, side]
+  needed(...measures, voltage)
   const controls = h(
     '.ph-controls',
     {},
     tgRow(mode, lab.select('mat', 'Dieléctrico', chooseSlab)),
-    tgRow(needed(optional(slab, '0'), gap, side)),
-    lab.showWhen(
-      () => settings.modo === 'V',
-      voltageControls(lab, (V) => change({ V })),
-    ),
+    tgRow(measures),
+    lab.showWhen(() => settings.modo === 'V', tgRow(battery, voltage)),
     lab.showWhen(() => settings.modo === 'Q', reconnect),
   )
   const layout = formAndFigure({
@@ -120,5 +120,5 @@ function voltageControls({ ctx, settings, watch }: CapacitorsLab, onChange: (V: 
     slider.set(settings.V)
     field.set(typedNumber(settings.V))
   })
-  return tgRow(slider, field)
+  return [slider, field] as const
 }

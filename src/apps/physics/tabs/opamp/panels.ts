@@ -10,7 +10,7 @@ import {
   PARAMS,
   type ParamKey,
 } from '../../../../domain/physics/op-amp/configurations.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
+import { drawnInQuestion, optional } from '../../../../kit/frames/optional.ts'
 import {
   tgButton,
   tgCheckbox,
@@ -138,29 +138,23 @@ export function signalSourcePanels({ settings, persist }: OpAmpLab, onChange: ()
     const own = names.length > 1 ? ` ${name}` : ''
     const field = (
       key: Exclude<keyof typeof texts, 'forma'>,
-      label: string,
+      noun: string,
+      unitOfField: string,
       placeholder: string,
-      title = `${label} de ${name}`,
-    ) => controls.textField(key, label, onChange, { placeholder, title, w: '9ch' })
+      title = `${noun} (${unitOfField}) de ${name}`,
+    ) => controls.textField(key, `${noun}${own} (${unitOfField})`, onChange, { placeholder, title, w: '9ch' })
     const noise = 'Ruido gaussiano añadido a la señal (desviación estándar)'
     return h(
       '.oa-stack.oa-gen',
       { style: `--oa-c: ${colorOf(channelsOf(choice)[k]!)}` },
       tgRow(
-        controls.select('forma', `Forma de ${name}`, chooseForm),
-        controls.showWhen(varies, field('A', `Amplitud (${unit})`, unit === 'A' ? '100µ' : '1')),
-        controls.showWhen(varies, field('f', 'f (Hz)', '1k')),
-        controls.showWhen(
-          varies,
-          optional(field('offset', `Offset${own} (${unit})`, '0', `Offset (${unit}) de ${name}`), '0'),
-        ),
-        controls.showWhen(() => !varies(), field('offset', `Valor (${unit})`, '0')),
-        own &&
-          controls.showWhen(
-            varies,
-            optional(field('fase', `Fase${own} (°)`, '0', `Fase (°) de ${name}`), '0'),
-          ),
-        optional(field('ruido', `Ruido${own} σ (${unit})`, '0', noise), '0'),
+        optional(controls.select('forma', `Forma de ${name}`, chooseForm)),
+        controls.showWhen(varies, field('A', 'Amplitud', unit, unit === 'A' ? '100µ' : '1')),
+        controls.showWhen(varies, field('f', 'f', 'Hz', '1k')),
+        controls.showWhen(varies, optional(field('offset', 'Offset', unit, '0'), '0')),
+        controls.showWhen(() => !varies(), field('offset', 'Valor', unit, '0')),
+        own && controls.showWhen(varies, optional(field('fase', 'Fase', '°', '0'), '0')),
+        optional(field('ruido', 'Ruido σ', unit, '0', noise), '0'),
       ),
     )
   })
@@ -181,6 +175,8 @@ export function componentEditor({ settings, persist }: OpAmpLab, onChange: () =>
   const field = tgTextField('', '', write, { w: '11ch' })
   const slider = h('input.tg-range', { type: 'range' })
   sliderFields.set(slider, field.querySelector('input')!)
+  // The schematic shows the values of all parts.
+  drawnInQuestion.add(field.control!)
   const [open, short] = [tgButton('Quitar (∞)', () => write('∞')), tgButton('Sin Rₛ (0)', () => write('0'))]
   const kind = () => KINDS[PARAMS[key][1]]
 
@@ -221,6 +217,7 @@ export function componentEditor({ settings, persist }: OpAmpLab, onChange: () =>
 
   return {
     el: h('.oa-stack', { hidden: !key }, tgRow(list, field, open, short), slider),
+    field,
     setRail(Vsat: number) {
       const tenths = Math.ceil(10 * Vsat - 1e-9) / 10
       if (tenths === rail) return

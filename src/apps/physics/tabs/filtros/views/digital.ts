@@ -14,6 +14,7 @@ import {
   aliasFrequency,
   designFir,
   designIirBilinear,
+  FIR_WINDOWS,
   firResponse,
   iirCoefficients,
   iirResponse,
@@ -67,6 +68,7 @@ export function createDigitalFilterView(lab: FilterLab, again: () => void): Filt
         const warnings = [...digital.warnings, ...aliasWarnings(senal, fs)].filter((text) => text !== false)
         tgFill(
           output,
+          h('p', {}, `${digital.nombre} con fs = ${formatHertz(fs)}`),
           warnings.map((texto) => warningNote({ texto, grave: true })),
           digital.listing,
         )
@@ -128,7 +130,7 @@ function sampleFir(spec: FilterSpec, N: number, window: WindowId, fs: number): S
     ? [spec.B, 'la banda mide']
     : [spec.f, 'el corte está en']
   return {
-    nombre: `FIR de ${N} coeficientes`,
+    nombre: `FIR de ${N} coeficientes (${FIR_WINDOWS[window].nombre})`,
     response: (f) => firResponse(taps, f, fs),
     roots: [],
     warnings: [
