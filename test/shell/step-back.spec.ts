@@ -424,10 +424,12 @@ test.describe(() => {
     await app.tab('Límites')
     const formula = app.screen.getByRole('textbox', { name: 'f(x) =', exact: true })
     const side = app.screen.getByRole('combobox', { name: 'lado', exact: true })
+    const point = app.screen.getByRole('textbox', { name: 'x →', exact: true })
     await formula.fill('abs(x-2)/(x-2)')
-    await page.keyboard.press('Enter')
+    await point.fill('2')
     await side.focus()
     await side.selectOption('por la derecha')
+    await point.press('Enter')
     await formula.click()
     await page.keyboard.press('ControlOrMeta+a')
     await page.keyboard.type('x^2\n')
@@ -697,7 +699,17 @@ test.describe(() => {
 
 /** Writes a 5 before the last sign of a field and takes it back, and writes a 3. */
 async function correct(app: App, field: Locator, { press, undo, redo }: typeof KEYBOARD) {
-  const answers = () => app.screen.locator('[aria-live]').filter({ visible: true }).allInnerTexts()
+  // Which values are left of an earlier problem is said to whoever writes another one, not on the way back.
+  async function answers() {
+    const told = await app.screen.locator('.given').filter({ visible: true }).allInnerTexts()
+    const texts = await app.screen.locator('[aria-live]').filter({ visible: true }).allInnerTexts()
+    const withoutThem = (text: string) => told.reduce((rest, said) => rest.replace(said, ''), text)
+    return texts.map((text) =>
+      withoutThem(text)
+        .replace(/, con .*/, '')
+        .trim(),
+    )
+  }
   await field.click()
   await field.press('End')
   await press(app, '1')
