@@ -15,7 +15,7 @@ interface Writing {
   /** When it was written, and when somebody asked for an answer to it. */
   at: number
   asked?: number
-  /** What its form answered until then. */
+  /** What its form answered until then; of a correction, `before` knows it. */
   answer: string
   isBegun: boolean
   /** How it stood before it was corrected: what is taken away sign by sign makes way for another text. */
@@ -89,7 +89,8 @@ function write(field: HTMLElement, isAnother: boolean) {
   const written = writtenBeside(field)
   const name = nameIn(written, field)
   const last = written.get(name)
-  const answer = answerBeside(field)
+  // A notebook's answers are long: they are read once for each text, not at each key.
+  const answer = isAnother ? answerBeside(field) : ''
   // Some forms answer without being asked.
   const isNews = (writing: Writing) => answer !== '' && answer !== writing.answer
   for (const writing of written.values())
