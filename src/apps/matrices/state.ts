@@ -13,6 +13,8 @@ const answer = {
   text: resultText,
   saved: saved.nullable(''),
   warnings: saved.list('', 10),
+  /** The matrices that it was computed with, as texts. */
+  given: saved.dictionary('', 26),
 }
 
 export const matricesSchema = saved.record({

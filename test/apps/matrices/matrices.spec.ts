@@ -93,6 +93,19 @@ test.describe('on a desktop', () => {
     await expect(page.locator('.calc-res').last()).toHaveAttribute('title', /\[\[2, ?1\], ?\[0, ?3\]\]/)
   })
 
+  test('an answer whose matrix was written over says so', async ({ app }) => {
+    await app.open('matrices')
+    await app.tab('Expresión')
+    await app.screen.getByLabel('Expresión matricial').fill('tr(A)')
+    await app.press('enter')
+    await expect(formulas(pane(app))).toHaveText(/3/)
+    await expect(pane(app)).not.toContainText('de antes')
+    await app.tab('Editor')
+    await app.screen.getByLabel('A fila 1 columna 1').fill('7')
+    await app.tab('Expresión')
+    await expect(pane(app)).toContainText('Con la matriz A de antes.')
+  })
+
   test('a result goes to the notebook, and by the clipboard back into the editor', async ({
     app,
     context,

@@ -68,7 +68,13 @@ export function createViewAnimator(graph: Graph2dController) {
     let found: ViewportState | null = isWorkedOut() && rts.some((rt) => isInSight(rt, vp)) ? standard : null
     for (let wider = 1; wider <= 1000 && !found; wider *= 10) {
       vp.assign({ ...standard, sx: standard.sx / wider, sy: standard.sy / wider })
-      if (isWorkedOut() && rts.some((rt) => boundsOf(graph, rt))) found = fitted(graph, rts)
+      if (isWorkedOut() && rts.some((rt) => boundsOf(graph, rt)))
+        // A circle is round.
+        found = fitted(
+          graph,
+          rts,
+          rts.every(({ info }) => info?.kind === 'implicit'),
+        )
     }
     vp.assign(before)
     if (found) animate((target) => target.assign(found))

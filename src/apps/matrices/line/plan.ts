@@ -6,8 +6,11 @@ import { evaluateMatrixLine, matrixExponent } from './evaluate.ts'
 import type { LineValue } from './functions.ts'
 import { type LineNode, matrixNames, parseMatrixLine } from './parser.ts'
 
-/** A value, perhaps with the letter to keep it under; or, when the line uses symbols, what to ask the algebra engine. */
-export type LinePlan = { notes: string[] } & (
+/**
+ * A value, perhaps with the letter to keep it under; or, when the line uses symbols, what to ask the algebra engine. `names` are the
+ * matrices that it is about.
+ */
+export type LinePlan = { notes: string[]; names: string[] } & (
   | { value: LineValue; store?: { letter: string; matrix: FieldMatrix } }
   | { request: CasRequest }
 )
@@ -31,12 +34,12 @@ export function planLine(line: string, library: MatrixLibrary): LinePlan {
       throw new Error(
         'Solo se pueden guardar matrices en la biblioteca. Las simbólicas se escriben en el Editor.',
       )
-    return { notes, request: casRequest(tree, operands, symbolic, evaluate) }
+    return { notes, names, request: casRequest(tree, operands, symbolic, evaluate) }
   }
   const value = evaluate(tree)
-  if (!letter) return { notes, value }
+  if (!letter) return { notes, names, value }
   if (!(value instanceof FieldMatrix)) throw new Error('Solo se pueden guardar matrices en la biblioteca.')
-  return { notes, value, store: { letter, matrix: value } }
+  return { notes, names, value, store: { letter, matrix: value } }
 }
 
 /** How to get the unknown matrix of an equation; products of matrices keep their order. */

@@ -1,4 +1,5 @@
 import type { CasSuccess } from '../../../engines/engine.ts'
+import { listed } from '../../../engines/text/values-told.ts'
 import { type Children, fold, textButton, textInput } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { insertAtCaret } from '../../../kit/keys.ts'
@@ -60,9 +61,17 @@ export function createExpressionView(api: MatricesApi): NxView {
   const card = (typed: string, ...content: Children[]) =>
     h('section.card.mx-card', {}, h('code', {}, typed), ...content)
 
+  const textOf = (letter: string) => JSON.stringify(mats[letter]?.cells) ?? ''
+  /** The answers outlive the matrices that they are about. */
+  function aboutOldMatrices({ given }: Entry) {
+    const old = Object.keys(given).filter((letter) => given[letter] !== textOf(letter))
+    const are = old.length > 1 ? 'las matrices' : 'la matriz'
+    return old.length > 0 && nxBox('warn', `Con ${are} ${listed(old)} de antes.`)
+  }
   function entryCard(entry: Entry, typesetter: Parameters<typeof formula>[0], value?: LineValue) {
     return card(
       entry.in,
+      aboutOldMatrices(entry),
       formula(typesetter, entry.latex),
       entry.warnings.map((text) => nxBox('warn', text)),
       entry.saved && nxBox('help', `Guardado en la matriz ${entry.saved}.`),
@@ -89,8 +98,9 @@ export function createExpressionView(api: MatricesApi): NxView {
     }
     try {
       const plan = planLine(typed, mats)
+      const given = Object.fromEntries(plan.names.map((letter) => [letter, textOf(letter)]))
       const answered = ({ latex, text, warnings }: CasSuccess) => {
-        record({ in: typed, latex, text, saved: null, warnings: [...plan.notes, ...warnings] })
+        record({ in: typed, latex, text, saved: null, warnings: [...plan.notes, ...warnings], given })
         return null
       }
       if ('request' in plan) return pass(cas.ask(plan.request, answered))
@@ -105,7 +115,7 @@ export function createExpressionView(api: MatricesApi): NxView {
         text: resultText(value),
         saved: store?.letter ?? null,
       }
-      record({ ...entry, warnings: plan.notes }, value)
+      record({ ...entry, warnings: plan.notes, given }, value)
     } catch (error) {
       pass(nxBox('error', (error as Error).message))
     }
