@@ -30,7 +30,7 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
   [
     'trig',
     'Aplicaciones',
-    [{ 'Distancia d': '20', 'Altura de ojos': '1,6' }, 'Con altura de ojos 1,6.'],
+    [{ 'Distancia d': '20', 'Elevación (°)': '35', 'Altura de ojos': '1,6' }, 'Con altura de ojos 1,6.'],
     // Whoever corrects an angle has the same eyes.
     [{ 'Distancia d': '30', 'Elevación (°)': '45' }, 'Con altura de ojos 1,6.ResultadoValorAltura h31.6'],
   ],
@@ -58,8 +58,13 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
   [
     'trig',
     'Aplicaciones',
-    [{ 'Altura de ojos': '1,6' }, 'Con altura de ojos 1,6.'],
-    [{ Problema: 'depresion', 'Depresión (°)': '45' }, 'ResultadoValorDistancia horizontal50'],
+    [{ 'Distancia d': '20', 'Elevación (°)': '35', 'Altura de ojos': '160 cm' }, 'Escribe la unidad'],
+    // Whoever has no unit in the next problem has no such eyes either.
+    [{ 'Distancia d': '30', 'Elevación (°)': '45' }, 'ResultadoValorAltura h30'],
+    [
+      { Problema: 'depresion', 'Depresión (°)': '45' },
+      'Con altura h = 50.ResultadoValorDistancia horizontal50',
+    ],
   ],
   [
     'trig',

@@ -1,6 +1,9 @@
+import { lackUnits } from '../../../domain/geometry/lengths.ts'
 import { numberTexts, readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import { namedText, valueText } from '../../../engines/text/write-number.ts'
 import { numeralNotes, settleFields } from '../../../engines/tree/number-marks.ts'
+import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
+import { needed } from '../../../kit/frames/needed.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { failure, type Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
@@ -58,9 +61,9 @@ export function createApplicationsTab(api: TrigApi): TgTab {
     const field = tgFieldsOf(api, texts, () => sheet.compute())
     const els = fields.map(([key, [label]]) => field(key, label))
     for (const [at, [, [, initial, kind]]] of fields.entries()) {
-      if (kind === 'optional') optional(els[at]!, initial)
+      if (kind === 'optional') standBeside(optional(els[at]!, initial), els[0]!)
     }
-    const row = fieldRow(els)
+    const row = fieldRow(needed(...els))
     row.classList.toggle('trg-pair', fields.length === 4)
     tgFill(form, row, note && tgNote(note))
   }
@@ -69,7 +72,7 @@ export function createApplicationsTab(api: TrigApi): TgTab {
   const sides = tgFieldsOf(api, state, compare)
   const similarSection = tgSection(
     'Semejanza de triángulos (LLL)',
-    fieldRow(sides('s1', 'Lados del 1.º'), sides('s2', 'Lados del 2.º')),
+    fieldRow(needed(sides('s1', 'Lados del 1.º'), sides('s2', 'Lados del 2.º'))),
     tgNote('Escribe los tres lados de cada triángulo separados por comas.'),
     similarity,
   )
@@ -87,6 +90,13 @@ export function createApplicationsTab(api: TrigApi): TgTab {
       return askedAbout()
     },
   }
+}
+
+/** Eyes at 160 cm belong to no distance of 50. */
+function standBeside(eyes: HTMLLabelElement, distance: HTMLLabelElement) {
+  const { control } = distance
+  const fits = (own: string) => !lackUnits([(control as HTMLInputElement).value, own])
+  belongsTo(whileItFits(eyes, fits), distance)
 }
 
 function describeProblem(result: WordProblemResult): Output {

@@ -3,6 +3,7 @@ import { readNumber, unitWrittenIn } from '../../../engines/typed/numbers.ts'
 import { onlyLatest } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { goTo } from '../../../kit/frames/focus.ts'
+import { needed } from '../../../kit/frames/needed.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -130,7 +131,7 @@ function formOf(api: TrigApi, compute: () => void) {
   const state = api.state.tri
   if (state.mode === 'vertices') {
     const fields = ANGLES.map((vertex) => vertexField(api, vertex, compute))
-    return [fieldRow(fields), tgNote('Arrastra los vértices o escribe sus coordenadas.')]
+    return [fieldRow(needed(...fields)), tgNote('Arrastra los vértices o escribe sus coordenadas.')]
   }
   const [datum, right] = [tgFieldsOf(api, state.d, changed), tgFieldsOf(api, state.r, changed)]
   const hint = { placeholder: PLACEHOLDERS[state.unit], onEdit: takeAngle }
@@ -142,6 +143,7 @@ function formOf(api: TrigApi, compute: () => void) {
     ? [right('a', 'cateto a'), right('b', 'cateto b'), right('c', 'hipotenusa c')]
     : SIDES.map((name) => datum(name, `lado ${name}`))
   onlyLatest(isRight ? 2 : 3, ...sides, ...angles)
+  needed(...sides, ...angles)
   const unit = optional(tgSelect('Ángulos en', UNITS, state.unit, setUnit))
   function setUnit(unit: typeof state.unit) {
     state.unit = unit
@@ -192,5 +194,5 @@ function vertexField({ state: { tri }, ctx, persist }: TrigApi, vertex: Vertex, 
     persist()
     changed()
   }
-  return tgTextField(vertex, written, move, { holds: 'points' })
+  return tgTextField(`${vertex} =`, written, move, { holds: 'points', title: vertex })
 }
