@@ -37,7 +37,7 @@ export function createRecipeForm(recipe: Recipe, { isCreating, takenNames, onApp
     belongsTo(controls[n]!, ...controls.filter((_, k) => of.includes(recipe.fields[k]!.k)))
   const preview = h('div')
   const error = h('p.alg-problem', { role: 'alert' })
-  const trial = h('p.alg-trial')
+  const trial = h('p.alg-trial', { 'aria-live': 'polite' })
   const note = h('small')
   const back = textButton([iconElement(iconPrevious, { size: 15 }), 'otra cosa'], onBack, {
     class: 'ghost',

@@ -282,7 +282,7 @@ export const RECIPES: Recipe[] = [
     color: '--plot-3',
     fields: [
       field('formula', 'la fórmula', 'x^2 - 2x'),
-      field('var', 'la variable', 'x'),
+      owned('formula', field('var', 'la variable', 'x')),
       field('desde', 'desde', '0'),
       field('hasta', 'hasta', '3'),
       { ...field('paso', 'el paso', '0.5'), of: ['formula'], empty: '1' },

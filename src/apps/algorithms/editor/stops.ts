@@ -45,7 +45,7 @@ export function listStops(
   function addList(list: AlgorithmBlock[], path: StopInfo['path'], addKey: string) {
     for (const [index, node] of list.entries()) {
       const row = { node, path, next: { list, index: index + 1 } }
-      stops.push({ ...row, key: `b:${node.id}`, type: 'block', fields: blockFields(node) })
+      stops.push({ ...row, key: `b:${node.id}`, type: 'block', fields: blockFields(node, prog) })
       for (const [at, part] of folded.has(node.id) ? [] : blockParts(node).entries()) {
         const key = partKey(node, part)
         if (part.part !== 'cuerpo' && !key.startsWith('b:')) {

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { runWithTests } from '../run/run.ts'
 import { printPseudocode, programFromPseudocode } from '../text/pseudocode.ts'
-import { type AlgorithmBlock, findBlock, walkBlocks } from './blocks.ts'
+import { renameFunction } from '../text/rename-calls.ts'
+import { type AlgorithmBlock, copyBlocks, findBlock, walkBlocks } from './blocks.ts'
 import { ProgramLibrary } from './library.ts'
 import { normalizeProgram } from './normalize.ts'
 import { programNames, readParameters } from './program.ts'
@@ -121,6 +122,22 @@ test('a program is called by its name of now: by its copy, after a new name, and
   const other = programFromPseudocode({ nombre: 'doble', params: 'n', codigo: 'devolver 2n' })
   programs.update(factorial.id, { prog: other })
   expect(results()[1]).toContain('«fac» no está definida')
+})
+
+test('an auxiliary function takes its calls along to its new name, and its copy only its own', () => {
+  const codigo = 'función g(x)\n  si x < 2\n    devolver 1\n  devolver x*g(x-1)\ndevolver g(n)'
+  const prog = programFromPseudocode({ nombre: 'p', params: 'n', codigo })
+  const [original] = prog.cuerpo as AlgorithmBlock<'funcion'>[]
+  const [copy] = copyBlocks([original!]) as AlgorithmBlock<'funcion'>[]
+  prog.cuerpo.splice(1, 0, copy!)
+  const written = () =>
+    printPseudocode(prog.cuerpo)
+      .join(' ')
+      .match(/\w+(?=\()/g)
+  renameFunction(prog, copy!, 'h')
+  expect(written()).toEqual(['g', 'g', 'h', 'h', 'g'])
+  renameFunction(prog, original!, 'factorial')
+  expect(written()).toEqual(['factorial', 'factorial', 'h', 'h', 'factorial'])
 })
 
 test('a library holds from one to sixty programs', () => {

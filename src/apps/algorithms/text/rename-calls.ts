@@ -1,6 +1,6 @@
 import { NAME } from '../language/names.ts'
 import { QUOTED } from '../language/scanning.ts'
-import { allBlocks, expressionField } from '../program/blocks.ts'
+import { type AlgorithmBlock, allBlocks, expressionField } from '../program/blocks.ts'
 import { type AlgorithmProgram, programNames } from '../program/program.ts'
 import { forEachExpressionField, typesetFields } from './pseudocode.ts'
 
@@ -11,6 +11,22 @@ import { forEachExpressionField, typesetFields } from './pseudocode.ts'
 export function renameCalls(program: AlgorithmProgram, from: string, to: string): void {
   const { vars, functions } = programNames({ ...program, nombre: '' })
   if (!from || from === to || [...vars, ...functions].some((name) => name === from || name === to)) return
+  rewriteCalls(program, from, to)
+}
+
+/** An auxiliary function takes its calls along, too: only those in itself, where another one still has its old name. */
+export function renameFunction(program: AlgorithmProgram, card: AlgorithmBlock<'funcion'>, to: string): void {
+  const from = card.nombre
+  card.nombre = ''
+  const { vars, functions } = programNames({ ...program, nombre: '' })
+  card.nombre = to
+  const isTaken = (name: string) => [...vars, ...functions].includes(name)
+  const { params, cuerpo } = card
+  if (isTaken(from)) renameCalls({ ...program, nombre: to, funcion: true, params, cuerpo }, from, to)
+  else if (from && !isTaken(to)) rewriteCalls(program, from, to)
+}
+
+function rewriteCalls(program: AlgorithmProgram, from: string, to: string) {
   forEachExpressionField(program, (field) => {
     const txt = renamed(field.txt, from, to)
     if (txt !== field.txt) Object.assign(field, expressionField(txt))

@@ -11,6 +11,7 @@ import {
   type TestValues,
 } from '../../program/program.ts'
 import { RETURN_TYPES } from '../../program/return-types.ts'
+import { renameFunction } from '../../text/rename-calls.ts'
 
 /** What the editor needs to show and to change one field of a row. */
 export type FieldDescriptor = MathDescriptor | TextDescriptor | ChoiceDescriptor
@@ -49,7 +50,7 @@ export interface ChoiceDescriptor {
 }
 
 /** Those of a block's head row. */
-export function blockFields(block: AlgorithmBlock): FieldDescriptor[] {
+export function blockFields(block: AlgorithmBlock, program: AlgorithmProgram): FieldDescriptor[] {
   switch (block.t) {
     case 'linea':
       return [math(block, 'linea', 'Renglón', 'escribe: S := S + 1/k² · o una palabra (si, para…) y tab')]
@@ -87,7 +88,14 @@ export function blockFields(block: AlgorithmBlock): FieldDescriptor[] {
       ]
     case 'funcion':
       return [
-        nameField(block, 'nombre', 'Nombre de la función auxiliar', 'g', newNameProblem),
+        {
+          ...nameField(block, 'nombre', 'Nombre de la función auxiliar', 'g', newNameProblem),
+          set(text) {
+            const problem = newNameProblem(text.trim())
+            if (!problem) renameFunction(program, block, text.trim())
+            return problem
+          },
+        },
         parametersField(block, 'Parámetros de la función auxiliar'),
         returnTypeField(block),
       ]
