@@ -535,6 +535,13 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
   ],
   [
     'physics',
+    'Gases',
+    [{ 'P₁': '100', 'Unidad de presión': 'kPa', 'V₁': '2', 'V₂ exacto': '4' }, 'P₂ = 50\u00a0kPa'],
+    // Nobody has chosen the unit for this gas.
+    [{ 'P₁': '3', 'V₁': '2', 'V₂ exacto': '6' }, 'Con P₁ = 3\u00a0kPa.P₂ = 1\u00a0kPa'],
+  ],
+  [
+    'physics',
     'Tiro parabólico',
     [{ 'Valor de v₀ (m/s)': '30', 'Valor de θ': '60' }, 't\u00a0=\u00a00,00'],
     // Nobody threw it horizontally yet.

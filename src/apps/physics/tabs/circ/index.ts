@@ -76,16 +76,12 @@ export default defineTab('movimiento circular', FIELDS, (lab) => {
     for (const { cell, of, unit } of rows) setText(cell, formatMeasure(of(now), unit))
   }
 
-  function change() {
-    readouts()
-    scene.fit()
-  }
-
   function restart() {
     t = 0
     chart.clear()
     render()
     readouts()
+    scene.fit()
   }
   restart()
 
@@ -93,9 +89,9 @@ export default defineTab('movimiento circular', FIELDS, (lab) => {
     controls: [
       tgRow(
         needed(
-          optional(lab.slider('R', 'R (m)', change)),
-          lab.slider('w', 'ω₀ (rad/s)', change),
-          optional(lab.slider('alpha', 'α (rad/s²)', change), '0'),
+          optional(lab.slider('R', 'R (m)', restart)),
+          lab.slider('w', 'ω₀ (rad/s)', restart),
+          optional(lab.slider('alpha', 'α (rad/s²)', restart), '0'),
         ),
       ),
       lab.checkbox('vecs', 'Vectores', scene.redraw),

@@ -33,6 +33,8 @@ interface Actions {
 interface Form extends Actions {
   /** Somebody writes a value, perhaps with its unit. */
   note(value: Value, hasUnit?: boolean): void
+  /** A process needs no amount: that of the last gas would give this one its temperature. */
+  leaveAmount(): void
 }
 
 /** The initial state with its amount, the gas and the final values. They `follow` each process, or the lack of one. */
@@ -46,10 +48,21 @@ export function createGasControls(lab: GasLab, actions: Actions) {
       actions.restart()
     })
   const lists = { P: listOf('P'), V: listOf('V'), T: listOf('T') }
+  /** The fields whose value brought its unit with it. */
+  const withUnits = new Set<Value>()
   const form: Form = {
     ...actions,
     note(value, hasUnit = value === 'n1') {
       units.written(value, hasUnit ? undefined : lists[value[0] as 'P' | 'V' | 'T'].control!)
+      if (hasUnit) withUnits.add(value)
+      else withUnits.delete(value)
+    },
+    leaveAmount() {
+      const now = fields.filter(isNew).map(({ value }) => value)
+      const isProcess =
+        now.some((one) => one.endsWith('2')) && now.filter((one) => one.endsWith('1')).length > 1
+      if (isProcess && !now.includes('n1'))
+        lab.assign({ written: lab.settings.written.filter((one) => one !== 'n1') })
     },
   }
   const initial = (['P', 'V', 'T', 'n'] as const).map((variable) =>
@@ -61,18 +74,28 @@ export function createGasControls(lab: GasLab, actions: Actions) {
     initial.map(({ el }) => el),
     lab.select('gas', 'Gas', actions.restart),
   )
+  const fields = [...initial, ...exact]
+  const isNew = ({ input }: (typeof fields)[number]) => isOfThisProblem(input)
+  /** It was chosen in its list for the last problem. */
+  function hasOldUnit(value: Value) {
+    if (value === 'n1') return false
+    const list = lists[value[0] as 'P' | 'V' | 'T'].control as HTMLSelectElement
+    const isGiven = fields.some(
+      (field) => field.value[0] === value[0] && withUnits.has(field.value) && isNew(field),
+    )
+    return list.selectedIndex > 0 && !isOfThisProblem(list) && !isGiven
+  }
   // Who goes on to the next field must not be scrolled away to the stage.
   initialRow.addEventListener('change', (event) => event.stopPropagation())
   return {
     rows: [initialRow, ...sliders.map(({ el }) => el), tgRow(exact.map(({ el }) => el))],
     follow(process?: Process) {
-      for (const control of [...initial, ...sliders, ...exact]) control.follow(process)
+      for (const control of [...sliders, ...fields]) control.follow(process)
     },
-    /** The values that nobody has written for this problem, once another one was. */
+    /** The values that nobody has written for this problem, or not with their unit, once another one was. */
     older(): Value[] {
-      const fields = [...initial, ...exact]
-      const older = fields.filter(({ input }) => !isOfThisProblem(input))
-      return older.length < fields.length ? older.map(({ value }) => value) : []
+      if (!fields.some(isNew)) return []
+      return fields.filter((field) => !isNew(field) || hasOldUnit(field.value)).map(({ value }) => value)
     },
   }
 }
@@ -159,7 +182,7 @@ function valueField(
   { ctx }: GasLab,
   value: Value,
   label: string,
-  { restart, note }: Form,
+  { restart, note, leaveAmount }: Form,
   write: (text: string) => void,
 ) {
   let isTyped = false
@@ -171,6 +194,7 @@ function valueField(
       if (isWritten) {
         write(text)
         if (readNumber(text) === null) note(value, true)
+        leaveAmount()
       }
       restart()
       return true

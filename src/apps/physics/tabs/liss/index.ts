@@ -1,7 +1,9 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import './style.css'
 import { approximateRatio } from '../../../../domain/physics/waves/lissajous.ts'
+import { controlOf } from '../../../../kit/frames/belonging.ts'
 import { needed } from '../../../../kit/frames/needed.ts'
+import { drawnInQuestion } from '../../../../kit/frames/optional.ts'
 import {
   tgButton,
   tgExamples,
@@ -108,6 +110,8 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
     lab.slider('a', 'a (ωx)', change, formatDecimal),
     lab.slider('b', 'b (ωy)', change, formatDecimal),
   )
+  // The answer begins with their ratio.
+  for (const multiplier of signals.slice(2)) drawnInQuestion.add(controlOf(multiplier))
 
   return {
     ...simulationView({

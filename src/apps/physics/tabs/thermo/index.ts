@@ -42,6 +42,7 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
   const thermometers = createThermometers(lab)
   const [message, readings] = [h('div'), h('.ph-report', { 'aria-live': 'polite' })]
   const steps = lab.steps(() => conversionSteps(settings.c, settings.src))
+  const working = tgSection('Pasos', steps.el)
   const slide = (position: number) => setTemperature(sliderToCelsius(position), 'C')
   const slider = tgSlider(
     'Temperatura',
@@ -79,6 +80,9 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
     } catch (error) {
       clearFaults(fieldRow)
       tgFill(message, tgError((error as Error).message, fields[SCALE_IDS.indexOf(field)]!.el))
+      // They are of the temperature before.
+      tgFill(readings)
+      working.hidden = true
       return false
     }
     return undefined
@@ -103,6 +107,7 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
       verdict && h('p.verdict', { dataset: { ok: verdict.ok } }, verdict.text),
     )
     steps.refresh()
+    working.hidden = false
     thermometers.glide()
   }
   show()
@@ -127,12 +132,7 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
     ...simulationView({
       controls: [h('.row.ph-th-slider', {}, slider), entry, tgExamples(examples)],
       scene: thermometers.el,
-      output: [
-        readings,
-        tgSection('Pasos', steps.el),
-        tgSection('Puntos de referencia', references),
-        ...NOTES.map(tgNote),
-      ],
+      output: [readings, working, tgSection('Puntos de referencia', references), ...NOTES.map(tgNote)],
     }),
     render: thermometers.glide,
     // Enter has already ended the edit of its field, and only brings its note or its error into view.
