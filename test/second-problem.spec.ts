@@ -367,6 +367,24 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
   ],
   [
     'finance',
+    'Amortización',
+    [
+      {
+        'Saldo tras el pago k': '4',
+        'Refinanciar: nueva tasa (%)': '10',
+        'Nuevo plazo (cuotas)': '6',
+        'Costo de refinanciar': '500',
+      },
+      'Con costo de refinanciar 500.Refinanciación',
+    ],
+    // Another offer for the same loan.
+    [
+      { 'Refinanciar: nueva tasa (%)': '8' },
+      'Con saldo tras el pago k = 4, nuevo plazo 6 cuotas y costo de refinanciar 500.Refinanciación',
+    ],
+  ],
+  [
+    'finance',
     'Tasas',
     [{ 'Tasa (%)': '24', 'Periodicidad m': '4' }, 'Con periodicidad m = trimestral (4).Tasa efectiva'],
     [{ 'Tasa (%)': '2', Tipo: 'periodica' }, 'Con periodicidad m = trimestral (4).Tasa efectiva anual8.243'],

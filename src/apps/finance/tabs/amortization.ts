@@ -58,7 +58,7 @@ export function createView(api: Api, record: State) {
         '.fi-out.own-answer',
         {},
         heading('Saldo insoluto y refinanciación'),
-        sheet.form(BALANCE_FIELDS, { computes: true, isNeeded: false }),
+        sheet.form(BALANCE_FIELDS, { computes: true }),
         balance,
       ),
     ],

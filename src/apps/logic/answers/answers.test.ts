@@ -86,8 +86,8 @@ test.each([
   [TABLE_EXAMPLES['De Morgan'], 'Equivalentes ¬(p ∧ q) ≡ ¬p ∨ ¬q', 'Sí implica'],
   [
     TABLE_EXAMPLES['Recíproco (no equivale)'],
-    'No equivalentes Contraejemplo: p = V, q = F → la primera vale F y la segunda V.',
-    'No implica Contraejemplo: p = F, q = V hace verdadera la primera y falsa la segunda.',
+    'No equivalentes p → q ≢ q → p. Contraejemplo: p = V, q = F → la primera vale F y la segunda V.',
+    'No implica p → q ⊭ q → p. Contraejemplo: p = F, q = V hace verdadera la primera y falsa la segunda.',
   ],
 ])('two formulas are compared: %o', (fields, equivalence, implication) => {
   expect(

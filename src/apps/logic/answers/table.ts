@@ -119,7 +119,7 @@ const QUESTIONS = {
       ['Equivalentes', 'No equivalentes'],
       equivalent
         ? `${formulaToText(one)} ≡ ${formulaToText(other)}`
-        : `Contraejemplo: ${assignmentText(vars, counterexample, signs)} → ${values}.`,
+        : `${formulaToText(one)} ≢ ${formulaToText(other)}. Contraejemplo: ${assignmentText(vars, counterexample, signs)} → ${values}.`,
     )
   },
   implication(one: Formula, other: Formula, signs: Signs) {
@@ -129,7 +129,7 @@ const QUESTIONS = {
       ['Sí implica', 'No implica'],
       valid
         ? `${formulaToText(one)} ⊨ ${formulaToText(other)}: siempre que la primera es verdadera, la segunda también.`
-        : `Contraejemplo: ${assignmentText(vars, counterexamples[0]!, signs)} hace verdadera la primera y falsa la segunda.`,
+        : `${formulaToText(one)} ⊭ ${formulaToText(other)}. Contraejemplo: ${assignmentText(vars, counterexamples[0]!, signs)} hace verdadera la primera y falsa la segunda.`,
     )
   },
 }
@@ -139,7 +139,10 @@ export const comparison =
   (question: () => Question): LogicAnswer =>
   ({ order, formula, formula2 }, read) => {
     const parse = formulaReader(formula, formula2)
-    return [
-      card(null, QUESTIONS[question()](read('formula', parse), read('formula2', parse), signsOf(order))),
-    ]
+    const one = read('formula', parse)
+    const other = read('formula2', (text) => {
+      if (!text.trim()) throw new Error('Escribe la fórmula con la que se compara.')
+      return parse(text)
+    })
+    return [card(null, QUESTIONS[question()](one, other, signsOf(order)))]
   }

@@ -71,7 +71,7 @@ export const BASE_OPERATIONS = [
     label: 'Operaciones bit a bit',
     fields: {
       a: { label: 'a', def: '0b1100' },
-      b: { label: 'b (o desplazamiento)', def: '10' },
+      b: { label: 'b (o desplazamiento)', def: '10', when: ({ op }) => op !== 'not' },
       op: {
         label: 'Operación',
         options: optionsOf(BIT_OPERATIONS),

@@ -97,13 +97,15 @@ export const CRYPTO_OPERATIONS = [
       if (!m) throw new Error('Escribe un mensaje.')
       if (isText && m.length > LONGEST_TEXT)
         throw new Error(`El texto admite hasta ${LONGEST_TEXT} caracteres.`)
-      const plain = isText ? textToBlocks(m, n) : parseIntList(m)
+      const plain = isText ? textToBlocks(m, n) : readNumbers(m)
       const cipher = plain.map((block) => rsaPower(block, e, n))
       return [
         card(
           'Mensaje cifrado',
           large(listed(cipher, formatInFull)),
-          note(say`c = m^${e} mod ${n}${isText ? `. Bytes por bloque: ${blockSize(n)}.` : ''}`),
+          note(
+            say`c = ${plain.length > 1 ? 'm' : plain[0]!}^${e} mod ${n}${isText ? `. Bytes por bloque: ${blockSize(n)}.` : ''}`,
+          ),
           own({ label: 'Descifrar', op: 'descifrar', values: { ...values, c: cipher.join(', ') } }),
         ),
         isText || plain.length > 1
@@ -260,6 +262,16 @@ export const CRYPTO_OPERATIONS = [
     },
   }),
 ]
+
+/** Who leaves the type of a text as it is, learns where to choose it. */
+function readNumbers(message: string) {
+  try {
+    return parseIntList(message)
+  } catch (error) {
+    if (!/\p{L}{2}/u.test(message)) throw error
+    throw new Error(`«${message}» no es un número. Si es un texto, elige «Texto» como tipo de mensaje.`)
+  }
+}
 
 const readKeys = ({ p, q, e }: Values<'p' | 'q' | 'e'>) =>
   rsaKeys(parseIntExpr(p), parseIntExpr(q), e ? parseIntExpr(e) : undefined)

@@ -30,16 +30,16 @@ import { extendedEuclidCard, gapNote, withGap } from './workings.ts'
 const SEVERAL_NUMBERS =
   /^(?!\d+,(?:\d|\d{3})$|\d+ \d{3}$|1 |.* 0\d)[-−]?[\d.]+(?:(?:\s*[,;]\s*|\s+(?:y\s+)?)[-−]?[\d.]+)+$/
 
-/** For several numbers in the field of one: their answer, and the way to the operation that takes them. */
+/** For several numbers in the field of one: the answer for all that are written, and the way to the operation that takes them. */
 function severalNumbers(texts: string[]) {
-  const xs = texts.find((text) => SEVERAL_NUMBERS.test(text))
-  if (!xs) return
-  const list = parseIntList(xs)
-  const label = `MCD y MCM de ${list.join(', ')}`
+  if (!texts.some((text) => SEVERAL_NUMBERS.test(text))) return
+  const list = texts.filter(Boolean).flatMap((text) => parseIntList(text))
+  const xs = list.join(', ')
+  const label = `MCD y MCM de ${xs}`
   return [...ofAll(list, label), own({ label, op: 'many', values: { xs } })]
 }
 
-/** Beside several numbers in one field, the other one does not count. */
+/** Several numbers in one field leave nothing of the last problem in the other one. */
 const twoNumbers = (a: string, b: string): Record<'a' | 'b', PanelField> => ({
   a: { label: 'a', def: a, of: ['b'], fits: (_, { b = '' }) => !SEVERAL_NUMBERS.test(b.trim()) },
   b: { label: 'b', def: b, of: ['a'], fits: (_, { a = '' }) => !SEVERAL_NUMBERS.test(a.trim()) },

@@ -11,6 +11,8 @@ export interface PanelField {
   of?: readonly string[]
   /** Whether it can belong to what stands in the fields now; see `whileItFits`. */
   fits?(own: string, values: Values): boolean
+  /** It is hidden otherwise. */
+  when?(values: Values): boolean
   /** Makes it a list to choose from. */
   options?: readonly Option[]
   /** It takes a row of its own. */

@@ -50,8 +50,10 @@ test.each<[op: string, changes: Values, ...expected: string[]]>([
   ['euc', {}, 'mcd(a, b) | 18', '2772', 'Divisiones | 4'],
   ['euc', { a: '0', b: '0' }, 'mcd(a, b) | 0', 'mcm(a, b) | 0'],
   ['euc', { a: '3^400', b: '2^600+1' }, '⋮', '(191 cifras)', 'Filas intermedias sin mostrar'],
-  ['euc', { a: '12,18,30' }, '"label":"MCD y MCM de 12, 18, 30","op":"many","values":{"xs":"12,18,30"}'],
-  ['euc', { a: '8 12 20' }, 'mcd | 4\n'],
+  ['euc', { a: '12,18,30', b: '' }, '"op":"many","values":{"xs":"12, 18, 30"}'],
+  ['euc', { a: '8 12 20', b: '' }, 'mcd | 4\n'],
+  // What is written after several numbers counts, too.
+  ['euc', { a: '12, 18, 30', b: '8' }, 'MCD y MCM de 12, 18, 30, 8', 'mcd | 2\n'],
   ['euc', { a: '84 126 210' }, 'Error: ¿Un número, 84126210, o varios'],
   ['euc', { a: '1 234 567' }, 'mcd(a, b) | 1\n'],
   ['many', { xs: '84 126 210' }, 'mcd | 42'],

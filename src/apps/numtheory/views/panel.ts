@@ -110,10 +110,14 @@ function createForm({ id, fields, hint }: PanelOperation, context: PanelContext,
     const owners = controls.filter((other) => field.of?.includes(other.name))
     if (owners.length) belongsTo(input, ...owners.map((owner) => owner.input))
   }
+  function showFields() {
+    for (const { name, wrap } of controls) wrap.hidden = fields[name]!.when?.(texts()) === false
+  }
+  showFields()
   return {
     el: h(
       '.lgk-stack',
-      {},
+      { onchange: showFields },
       h(
         '.nt-fields',
         {},
@@ -125,6 +129,7 @@ function createForm({ id, fields, hint }: PanelOperation, context: PanelContext,
     values: (): Values => Object.fromEntries(controls.map(({ name, key }) => [name, state[key]!.trim()])),
     fill(values: Values) {
       for (const { name, key, input } of controls) input.value = state[key] = values[name] ?? state[key]!
+      showFields()
     },
   }
 }
