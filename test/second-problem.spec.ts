@@ -317,17 +317,17 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     ],
     [
       { 'g de soluto': '10', 'g de disolvente': '200' },
-      'Con masa de disolvente 200 g.moles de soluto0.10197 molmolalidad0.50983 m',
+      'Con soluto H2SO4 y masa de disolvente 200 g.moles de soluto0.10197 molmolalidad0.50983 m',
     ],
   ],
   [
     'periodic',
     'Química > Disoluciones',
-    [{ 'g de soluto': '5', 'mL de disolución': '250' }, 'Con volumen de disolución 250 mL.'],
+    [{ 'g de soluto': '5', 'mL de disolución': '250' }, 'Con soluto NaCl y volumen de disolución 250 mL.'],
     // A series in the same flask.
     [
       { 'g de soluto': '10' },
-      'Con volumen de disolución 250 mL.moles de soluto0.17112 molmolaridad0.68447 M',
+      'Con soluto NaCl y volumen de disolución 250 mL.moles de soluto0.17112 molmolaridad0.68447 M',
     ],
   ],
   [
@@ -343,8 +343,15 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
   [
     'periodic',
     'Química > pH',
-    [{ Concentración: '0,1', Constante: '1e-5' }, 'Con Ka 1e-5.pH3.002'],
-    [{ Concentración: '0,1', pK: '4' }, 'Con pKa 4.pH2.5'],
+    [{ Concentración: '0,1', Constante: '1e-5' }, 'Con tipo ácido débil (Ka) y Ka 1e-5.pH3.002'],
+    [{ Concentración: '0,1', pK: '4' }, 'Con tipo ácido débil (Ka) y pKa 4.pH2.5'],
+  ],
+  [
+    'periodic',
+    'Química > Gas ideal',
+    [{ Presión: '2', Volumen: '10', Moles: '0,5' }, 'T487.46 K'],
+    // The volume is that of the last gas.
+    [{ Presión: '1', Moles: '3' }, 'Con volumen V = 10 L.T40.622 K'],
   ],
   [
     'periodic',

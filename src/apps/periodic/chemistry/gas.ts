@@ -9,7 +9,7 @@ import { onlyLatest } from '../../../kit/frames/belonging.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { bindControls, controlBar, periodicField, plainOptions } from '../controls.ts'
+import { bindControls, controlBar, periodicField, plainOptions, sayLeft } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles } from '../results.ts'
 import { type ChemTool, createAnswer } from './tool.ts'
@@ -38,7 +38,7 @@ export function createGasTool(context: PeriodicTabContext): ChemTool {
     periodicField('moles n', number('n', 'Moles', 'n'), 'short'),
     withUnit('T', 'Temperatura', TEMPERATURE_UNITS),
   )
-  onlyLatest(3, ...bar.querySelectorAll('input'))
+  onlyLatest(3, ...sayLeft(...bar.querySelectorAll('input')))
   answer.update()
 
   return {

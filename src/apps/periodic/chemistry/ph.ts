@@ -5,7 +5,7 @@ import { optionsOf } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { bindControls, controlBar, periodicField } from '../controls.ts'
+import { bindControls, controlBar, periodicField, sayLeft } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles } from '../results.ts'
 import { type Answer, type ChemTool, createAnswer } from './tool.ts'
@@ -33,6 +33,8 @@ export function createPhTool(context: PeriodicTabContext): ChemTool {
       whileItFits(constant, (_, isExample) => isExample),
       kind,
     )
+  const concentration = periodicField('concentración (mol/L)', number('C', 'Concentración', 'mol/L'))
+  sayLeft(kind, concentration, ...constants)
   const isWeak = () => record.tipo.endsWith('debil')
 
   function solve({ tipo, C, K, pK }: typeof record): Answer {
@@ -64,11 +66,7 @@ export function createPhTool(context: PeriodicTabContext): ChemTool {
     el: h(
       'section',
       {},
-      controlBar(
-        periodicField('tipo', kind, 'wide'),
-        periodicField('concentración (mol/L)', number('C', 'Concentración', 'mol/L')),
-        ...constants,
-      ),
+      controlBar(periodicField('tipo', kind, 'wide'), concentration, ...constants),
       tgNote(
         'Ejemplos: ácido acético Ka = 1.8e-5 · amoníaco Kb = 1.8e-5 · ácido fórmico Ka = 1.8e-4 · HF Ka = 6.8e-4. Monopróticos, a 25 °C (Kw = 10⁻¹⁴).',
       ),

@@ -11,7 +11,7 @@ import { optional } from '../../../kit/frames/optional.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { isOfThisProblem } from '../../../shell/writing/problem.ts'
-import { bindControls, controlBar, periodicField } from '../controls.ts'
+import { bindControls, controlBar, periodicField, sayLeft } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles } from '../results.ts'
 import type { PeriodicState } from '../state.ts'
@@ -23,7 +23,7 @@ export function createSolutionsTool(context: PeriodicTabContext): ChemTool {
   const record = context.state.quimica.disoluciones
   const answer = createAnswer(context, 'disoluciones', 'Resultado', (fields) => SOLVERS[fields.modo](fields))
   const { text, number, select } = bindControls(record, update)
-  const solute = (key: keyof Saved) => periodicField('soluto (fórmula)', text(key, 'fórmula'))
+  const solute = (key: keyof Saved) => periodicField('soluto', text(key, 'fórmula'))
   const amount = (key: keyof Saved, label: string, caption = label) =>
     periodicField(caption, number(key, label), caption === label ? 'short' : undefined)
   const [formula, mass] = [solute('f'), amount('g', 'g de soluto', 'masa de soluto (g)')]
@@ -48,14 +48,16 @@ export function createSolutionsTool(context: PeriodicTabContext): ChemTool {
   const amounts = (['C1', 'V1', 'C2', 'V2'] as const).map((key) => amount(key, DILUTION_NAMES[key]))
   onlyLatest(3, ...amounts)
   const bars = {
-    masa: controlBar(formula, mass, ...mixture),
+    masa: controlBar(...sayLeft(formula, mass, ...mixture)),
     prep: controlBar(
-      solute('pf'),
-      amount('pM', 'mol/L', 'molaridad (mol/L)'),
-      amount('pV', 'mL', 'volumen final (mL)'),
+      ...sayLeft(
+        solute('pf'),
+        amount('pM', 'mol/L', 'molaridad (mol/L)'),
+        amount('pV', 'mL', 'volumen final (mL)'),
+      ),
     ),
     dil: controlBar(
-      ...amounts,
+      ...sayLeft(...amounts),
       tgNote(
         'Deja en blanco la incógnita. Usa las mismas unidades de concentración a los dos lados, y lo mismo con los volúmenes.',
       ),

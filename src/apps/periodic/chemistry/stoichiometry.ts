@@ -15,7 +15,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { isExample } from '../../../shell/writing/examples.ts'
 import { enterField } from '../../../shell/writing/field.ts'
 import { isWrittenOver } from '../../../shell/writing/problem.ts'
-import { bindControls, controlBar, periodicField, plainOptions, setControl } from '../controls.ts'
+import { bindControls, controlBar, periodicField, plainOptions, sayLeft, setControl } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles, settledForm, showResult } from '../results.ts'
 import type { PeriodicState } from '../state.ts'
@@ -58,8 +58,10 @@ function amountSection(record: Saved) {
   return tgSection(
     'Gramos ↔ moles ↔ partículas',
     controlBar(
-      periodicField('fórmula', text('f', 'Fórmula', 'H2O'), 'short'),
-      periodicField('cantidad', number('v', 'Cantidad', 'cantidad'), 'short'),
+      ...sayLeft(
+        periodicField('fórmula', text('f', 'Fórmula', 'H2O'), 'short'),
+        periodicField('cantidad', number('v', 'Cantidad', 'cantidad'), 'short'),
+      ),
       periodicField('unidad', optional(select('u', 'Unidad', STOICH_UNITS))),
     ),
     output,

@@ -33,6 +33,8 @@ export function createPlateResults(ctx: AppContext) {
         formatReadings(
           `C = ${write(C, 'F')}`,
           ...(f > 0 ? [`${material.name}, κ = ${formatDecimal(k)}`] : []),
+          // It is that of the plates as they were when the battery was taken away.
+          ...(modo === 'Q' ? [`Q = ${write(Q, 'C')} (fija)`] : []),
         ),
       )
       table.set(rows(state))

@@ -92,7 +92,7 @@ export function opAmpModelPanel(lab: OpAmpLab, onChange: () => void): HTMLElemen
     {},
     tgRow(
       lab.segmented('modo', 'Modelo del op-amp', onChange),
-      lab.showWhen(isReal, lab.select('modelo', 'Op-amp', choosePreset)),
+      lab.showWhen(isReal, optional(lab.select('modelo', 'Tipo de op-amp', choosePreset))),
     ),
     tgRow(
       lab.showWhen(isReal, lab.textField('A0', 'A₀', ownValue, narrow('Ganancia en lazo abierto'))),

@@ -14,6 +14,8 @@ import {
 } from '../../../../domain/physics/electricity/e-series.ts'
 import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
 import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
+import { needed } from '../../../../kit/frames/needed.ts'
+import { optional } from '../../../../kit/frames/optional.ts'
 import { tgFill, tgNote, tgRow, tgSection, tgSegmented, tgSelect } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatReadings } from '../../kit/format.ts'
@@ -51,7 +53,7 @@ export function decodingSection({ settings, assign }: ResistorsLab): HTMLDetails
           outcome.refresh()
         },
       )
-    tgFill(selects, BAND_ROLES[settings.n].map(select))
+    tgFill(selects, needed(...BAND_ROLES[settings.n].map(select)))
   }
   offerBands()
 
@@ -91,9 +93,9 @@ export function encodingSection(lab: ResistorsLab): HTMLDetailsElement {
     'Del valor a las bandas',
     tgRow(
       lab.textField('value', 'Valor (Ω)', refresh, { placeholder: '4,7k, 4k7, 470R, 1M', w: '150px' }),
-      lab.select('tol4', 'Tolerancia con 4 bandas', refresh),
-      lab.select('tol5', 'Con 5 y 6 bandas', refresh),
-      lab.select('tc', 'Coef. temp. (6 bandas)', refresh),
+      optional(lab.select('tol4', 'Tolerancia con 4 bandas', refresh), '±5 %'),
+      optional(lab.select('tol5', 'Con 5 y 6 bandas', refresh), '±1 %'),
+      optional(lab.select('tc', 'Coef. temp. (6 bandas)', refresh), '100 ppm/K'),
     ),
     el,
   )
