@@ -51,7 +51,7 @@ export function createNumericTab(api: OdeApi): TgTab {
     t0: optional(controls.text('t₀', 't0', narrow), '0'),
     y0: controls.text('y(t₀)', 'y0', narrow),
     y0s: controls.text('Valores iniciales (comas)', 'y0s', { size: 'half' }),
-    h: controls.text('Paso h', 'h', narrow),
+    h: optional(controls.text('Paso h', 'h', narrow)),
     tf: controls.text('t final', 'tf', narrow),
     tol: optional(controls.text('Tolerancia RK45', 'tol', { size: 'half' }), RK45_TOLERANCE),
     exact: optional(controls.text('Solución exacta y(t) =', 'exact'), 'sin comparar'),
