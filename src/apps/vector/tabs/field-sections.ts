@@ -41,8 +41,8 @@ export function directionalSection(api: VectorTabContext, scalar: HTMLInputEleme
         point: place.map((text) => read(text)),
       }),
       ({ latex, data: { atPoint, gradNorm } }) => {
-        const decimal =
-          typeof atPoint?.numeric === 'number' ? ` \\approx ${writeNumber(atPoint.numeric).latex}` : ''
+        const number = typeof atPoint?.numeric === 'number' && writeNumber(atPoint.numeric).latex
+        const decimal = number && number !== atPoint?.latex ? ` \\approx ${number}` : ''
         return [
           formula(latex),
           atPoint &&
@@ -55,6 +55,7 @@ export function directionalSection(api: VectorTabContext, scalar: HTMLInputEleme
   return folded(
     'Derivada direccional D_u f',
     output,
+    compute,
     [],
     [
       tgNote('Dirección u en la base local del sistema y punto (opcional) en sus coordenadas.'),
@@ -96,16 +97,23 @@ export function identitiesSection(api: VectorTabContext) {
         ),
     )
   const fields = [f, ...F, ...G]
-  return folded('Identidades vectoriales', output, fields, [
+  return folded('Identidades vectoriales', output, compute, fields, [
     tgNote('Se comprueban simbólicamente (y numéricamente si hace falta) en el sistema elegido.'),
     ...fields.map(({ el }) => el),
     tgButton('Verificar identidades', compute),
   ])
 }
 
-function folded(title: string, output: ReturnType<typeof createOutput>, fields: ExprField[], form: Children) {
+function folded(
+  title: string,
+  output: ReturnType<typeof createOutput>,
+  compute: () => void,
+  fields: ExprField[],
+  form: Children,
+) {
   return {
     el: Object.assign(tgSection(title, form, output.el), { open: false }),
+    compute,
     clear: output.clear,
     /** The model, or a field of this section, has changed. */
     follow() {

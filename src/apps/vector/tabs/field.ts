@@ -144,6 +144,12 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
       ({ data }) => analysisCards(api, data).filter(Boolean),
     )
   }
+  /** Enter in a section asks for the answer of that. */
+  function compute() {
+    const section = sections.find(({ el }) => el.contains(document.activeElement))
+    if (section) section.compute()
+    else analyze()
+  }
   const plot = () => api.plot(ownField(model))
 
   reload()
@@ -167,7 +173,7 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     answer: output.el,
     render() {},
     analyze,
-    compute: analyze,
+    compute,
     destroy: clear,
     menu: () => [
       {
