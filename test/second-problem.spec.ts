@@ -698,11 +698,11 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     'Numérico',
     [
       { 'y′ = f(t, y) =': 'y', 't₀': '1', 'y(t₀)': '1', 'Solución exacta y(t) =': 'e^(t-1)' },
-      'Con t₀ = 1 y solución exacta y(t) = e^(t-1).Resultado en t = 2, con y(1) = 1Exacta2.7182818',
+      'Con t₀ = 1, paso h = 0.2 y solución exacta y(t) = e^(t-1).Resultado en t = 2, con y(1) = 1Exacta2.7182818',
     ],
     [
       { 'y′ = f(t, y) =': 'y/2', 'y(t₀)': '3' },
-      'Resultado en t = 2, con y(0) = 3Métodoy(t)t finalPasosOrdenEuler7.7812274',
+      'Con paso h = 0.2.Resultado en t = 2, con y(0) = 3Métodoy(t)t finalPasosOrdenEuler7.7812274',
     ],
   ],
   [
@@ -722,6 +722,17 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
       'Con orden n = 3 y punto x = 2.f′′′(x)=60x2f′′′(2)=240',
     ],
     [{ 'f(x) =': 'x^4' }, 'f′(x)=4x3'],
+  ],
+  [
+    'calculus',
+    'Derivadas',
+    [
+      { Herramienta: 'optim', 'largo L': '60', 'ancho W': '40' },
+      'Respuesta: Corte x ≈ 7.8475; caja de 44.305 × 24.305 × 7.8475',
+    ],
+    [{ 'largo L': '24' }, 'Con ancho W = 40.Respuesta: Corte x ≈ 4.8548'],
+    [{ Herramienta: 'param_diff', 'x(t) =': 't^2', 'y(t) =': 't^3', 'punto t =': '2' }, 'Con punto t = 2.'],
+    [{ 'x(t) =': 't' }, 'Con y(t) = t^3.dydx=3t2'],
   ],
   [
     'calculus',

@@ -1,5 +1,6 @@
 import type { CurveRole } from '../../../engines/engine.ts'
 import { belongsTo } from '../../../kit/frames/belonging.ts'
+import { needed } from '../../../kit/frames/needed.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import {
   formAndFigure,
@@ -85,6 +86,8 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
     if (empty !== undefined) optional(controlAt(key), empty)
     if (of) belongsTo(controlAt(key), ...of.map(controlAt))
   }
+  // The answer shows its numbers, but not which formulas it was computed from.
+  needed(...fields.flatMap((field) => ('w' in field && field.w === 'f' ? controlAt(field.key) : [])))
 
   function clear() {
     output.clear()

@@ -1,4 +1,6 @@
 import { optionsOf } from '../../../../kit/frames/controls.ts'
+import { needed } from '../../../../kit/frames/needed.ts'
+import { optional } from '../../../../kit/frames/optional.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgFill, tgRow, tgSelect } from '../../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -11,7 +13,7 @@ import { asNumber, compileCalcFunction, readCalcNumber } from '../../tools/readi
 import { runCalcLab } from '../../tools/requests.ts'
 import type { CalcTabContext, CalcToolView } from '../../tools/tool.ts'
 import { findOptimum, type Optimum } from './methods.ts'
-import { freeProblem, type Problem, type ProblemTemplate, TEMPLATES } from './problems.ts'
+import { freeProblem, GOALS, type Problem, type ProblemTemplate, TEMPLATES } from './problems.ts'
 
 const CHOICES = [
   ...TEMPLATES.map(({ id, label }) => [id, label] as const),
@@ -118,7 +120,7 @@ function verdict(
 ): string {
   if (best.kind === 'reached') return answer(best.x, best.y)
   const [from, to, x] = [a, b, best.x].map((value) => formatCalcNumber(value))
-  const lack = `no hay ${goal === 'max' ? 'máximo' : 'mínimo'} dentro de (${from}, ${to}): hacia x = ${x}, f`
+  const lack = `no hay ${GOALS[goal]} dentro de (${from}, ${to}): hacia x = ${x}, f`
   return best.kind === 'unbounded'
     ? `${lack} ${goal === 'max' ? 'crece' : 'decrece'} sin límite (no está acotada).`
     : `${lack} se acerca a ${formatCalcNumber(best.y)}, pero ese valor no se alcanza.`
@@ -131,7 +133,9 @@ function templateForm(
   run: () => void,
 ): ProblemForm {
   const entries = Object.entries(params)
-  const fields = entries.map(([key, [caption]]) => calcTextField(context, typed, key, caption, 's', run))
+  const fields = needed(
+    ...entries.map(([key, [caption]]) => calcTextField(context, typed, key, caption, 's', run)),
+  )
   const settle = () => readTexts(typed, {})
   function read() {
     const { settled } = settle()
@@ -154,14 +158,13 @@ function freeForm(
   free: saved.StateOf<typeof schema>['free'],
   run: () => void,
 ): ProblemForm {
-  const goals = optionsOf({ max: 'máximo', min: 'mínimo' })
   const settle = () => readTexts(free, schema.defaults().free)
   return {
     fields: [
       calcTextField(context, free, 'expr', 'f(x) =', 'f', run),
-      calcTextField(context, free, 'a', 'a', 'xs', run),
-      calcTextField(context, free, 'b', 'b', 'xs', run),
-      tgSelect('buscar', goals, free.goal, (goal) => {
+      optional(calcTextField(context, free, 'a', 'a', 'xs', run)),
+      optional(calcTextField(context, free, 'b', 'b', 'xs', run)),
+      tgSelect('buscar', optionsOf(GOALS), free.goal, (goal) => {
         free.goal = goal
         context.persist()
         run()

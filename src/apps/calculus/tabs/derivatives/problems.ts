@@ -191,6 +191,9 @@ export const TEMPLATES = [
   }),
 ]
 
+/** What may be searched for. */
+export const GOALS = { max: 'máximo', min: 'mínimo' }
+
 /** The problem that the user writes. */
 export const freeProblem = ({
   expr,
@@ -201,6 +204,6 @@ export const freeProblem = ({
   expr,
   goal,
   ends: [a, b],
-  setup: [`Se busca el ${goal === 'max' ? 'máximo' : 'mínimo'} de f(x) = ${expr} en (${a}, ${b}).`],
-  answer: (x, y) => told`x* ≈ ${x}, f(x*) ≈ ${y}.`,
+  setup: [`Se busca el ${GOALS[goal]} de f(x) = ${expr} en (${a}, ${b}).`],
+  answer: (x, y) => `${GOALS[goal]} ${told`f(x*) ≈ ${y}, en x* ≈ ${x}.`}`,
 })
