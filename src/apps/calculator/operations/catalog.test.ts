@@ -60,11 +60,7 @@ test.each([
   ['triangle', { a: '1', b: '2', c: '3' }, 'Esos lados no forman un triángulo (desigualdad triangular).'],
   ['triangle', { a: '-1' }, 'El lado a debe ser positivo.'],
   ['sines', { A: '100', B: '80' }, 'Los ángulos deben ser positivos y sumar menos de 180°.'],
-  [
-    'areas',
-    { fig: 'trapecio', m: '2,3' },
-    'Para «Trapecio: B, b, h» escribe 3 medida(s) separadas por comas.',
-  ],
+  ['areas', { fig: 'trapecio', m: '2,3' }, 'Para «Trapecio: B, b, h» escribe 3 medidas separadas por comas.'],
   ['areas', { fig: 'lados', m: '1,2,9' }, 'Esos lados no forman un triángulo (desigualdad triangular).'],
   ['distance', { P: '3' }, 'Escribe el punto P como (x, y).'],
   ['line2p', { Q: '\\left(1,2\\right)' }, 'Los dos puntos son iguales: hay infinitas rectas.'],

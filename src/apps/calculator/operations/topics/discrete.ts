@@ -51,7 +51,12 @@ export const discrete: OperationSpec[] = [
     title: 'Contar con repetición',
     fields: {
       kind: choice('Qué se cuenta', REPETITIONS),
-      n: whole(given('Números (en el orden de la opción)', '10,4', parseIntegerList, 'los números')),
+      n: whole(
+        belonging(
+          given('Números (en el orden de la opción)', '10,4', parseIntegerList, 'los números'),
+          'kind',
+        ),
+      ),
     },
     build({ kind, n: numbers }) {
       if (kind === 'PR') {

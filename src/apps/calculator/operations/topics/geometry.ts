@@ -1,6 +1,7 @@
 import { recognizeClosedForm } from '../../../../engines/numeric/closed-form.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import {
+  belonging,
   choice,
   given,
   listItems,
@@ -86,7 +87,7 @@ const measureForm = (
         Object.fromEntries(Object.entries(figures).map(([key, [label]]) => [key, label])),
       ),
       m: {
-        ...given('Medidas (en el orden de la figura)', example),
+        ...belonging(given('Medidas (en el orden de la figura)', example), 'fig'),
         takes: ({ fig }) => [figures[fig!]![1]],
       },
     },
@@ -94,7 +95,8 @@ const measureForm = (
       const [label, count, formula, check] = figures[fig]!
       const measures = listItems(withoutBrackets(m)).filter(Boolean)
       if (measures.length !== count) {
-        throw new FormulaError(`Para «${label}» escribe ${count} medida(s) separadas por comas.`)
+        const wanted = count === 1 ? 'una medida' : `${count} medidas separadas por comas`
+        throw new FormulaError(`Para «${label}» escribe ${wanted}.`)
       }
       const numbers = parseNumberList(m, 'las medidas')
       if (numbers.some((measure) => measure <= 0)) throw new FormulaError('Las medidas deben ser positivas.')
