@@ -674,8 +674,11 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
       { 'Nodos xᵢ': '1 2 4', 'Valores yᵢ': '1 4 16', 'Evaluar en x =': '3' },
       'Newton (diferencias divididas)p(3)9',
     ],
-    // The x goes with the points, and the choice stays.
-    [{ Datos: 'function' }, 'Interpolación de grado 10 de f en [−1, 1]'],
+    // The x belongs to the points, and the choice stays.
+    [
+      { Datos: 'function' },
+      'Interpolación de grado 10 de f en [−1, 1]Error máx. (nodos equiespaciados)1.916Error máx. (nodos de Chebyshov)0.1092Fenómeno',
+    ],
   ],
   [
     'numerical',

@@ -48,7 +48,9 @@ const schema = saved.record({
   b: '1',
   n: '11',
   nodes: saved.choice(['both', 'equi', 'cheb']),
+  /** Where the polynomial is wanted: among the points, and beside the function. */
   xe: '',
+  xf: '',
 })
 
 export const interpolationTab: MethodTab<saved.StateOf<typeof schema>> = {
@@ -67,11 +69,12 @@ export const interpolationTab: MethodTab<saved.StateOf<typeof schema>> = {
     { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), size: 'wide' },
     { key: 'xs', label: 'Nodos xᵢ', size: 'wide' },
     { key: 'ys', label: 'Valores yᵢ', of: ['xs'], size: 'wide' },
+    { key: 'xe', label: 'Evaluar en x =', of: ['xs'] },
     { key: 'f', label: 'f(x) =', size: 'wide' },
     { key: 'a', label: 'a', of: ['f'] },
     { key: 'b', label: 'b', of: ['f'] },
     { key: 'n', label: 'Nº de nodos', type: 'number' },
-    { key: 'xe', label: 'Evaluar en x =', of: ['mode', 'xs', 'f'] },
+    { key: 'xf', label: 'Evaluar en x =', of: ['f'] },
     {
       key: 'nodes',
       label: 'Nodos',
@@ -93,8 +96,7 @@ export const interpolationTab: MethodTab<saved.StateOf<typeof schema>> = {
   visible: ({ mode }) => [
     'mode',
     'method',
-    'xe',
-    ...(mode === 'points' ? ['xs', 'ys'] : ['f', 'a', 'b', 'n', 'nodes']),
+    ...(mode === 'points' ? ['xs', 'ys', 'xe'] : ['f', 'a', 'b', 'n', 'xf', 'nodes']),
   ],
   examples: [
     ['Runge: 1/(1+25x²), 11 nodos', { mode: 'function', nodes: 'both', method: 'newton' }],
@@ -105,8 +107,10 @@ export const interpolationTab: MethodTab<saved.StateOf<typeof schema>> = {
       { mode: 'function', f: 'sin(x)', a: '0', b: 'pi', n: '4', nodes: 'cheb', method: 'lagrange' },
     ],
   ],
-  async compute({ mode, method, nodes, xe }, read) {
-    const at = xe.trim() ? await read.number('xe', 'x') : undefined
+  async compute(record, read) {
+    const { mode, method, nodes } = record
+    const place = mode === 'points' ? 'xe' : 'xf'
+    const at = record[place].trim() ? await read.number(place, 'x') : undefined
     const valueAt = (name: string, f: RealFunction, suffix = ''): [string, NxCell][] =>
       at === undefined ? [] : [[`${name}(${nxFormatNumber(at, 6)})${suffix}`, nxFormatNumber(f(at), 12)]]
     const extrapolation = (lo: number, hi: number) =>
