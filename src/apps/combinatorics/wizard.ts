@@ -83,6 +83,11 @@ export function createCountWizard(
     ctx.renderLatex(el, `\\displaystyle ${WIZARD_FORMULAS[type]}`)
     return el
   }
+  /** Whoever comes back asks for another count. */
+  function use(type: Outcome) {
+    go('')
+    onUse(type)
+  }
   function go(next: string) {
     trail = next
     const node = after(trail)
@@ -107,7 +112,7 @@ export function createCountWizard(
   }
   function outcomeView(type: Outcome) {
     const actions = [
-      kitButton(`Usar ${nameOf(type)}`, () => onUse(type), 'primary'),
+      kitButton(`Usar ${nameOf(type)}`, () => use(type), 'primary'),
       kitButton('Empezar de nuevo', () => go('')),
     ]
     return kitCard(
@@ -119,7 +124,7 @@ export function createCountWizard(
   }
   const cell = (type: Outcome) =>
     formula(
-      kitButton('', () => onUse(type), 'ghost', `Usar ${nameOf(type)}`),
+      kitButton('', () => use(type), 'ghost', `Usar ${nameOf(type)}`),
       type,
     )
   const summary = kitFold(
@@ -145,7 +150,7 @@ export function createCountWizard(
     reset: () => go(''),
     run() {
       const node = after(trail)
-      if (typeof node === 'string') onUse(node)
+      if (typeof node === 'string') use(node)
     },
     onKey({ id, action }) {
       const node = after(trail)

@@ -68,8 +68,10 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
     optional(form.choice('rule', 'Condición', RULES, changed)),
   )
   const latest = createLatest()
+  const prompt = kitNote('Elige el tipo, escribe los datos y pulsa enter (o «Calcular»).')
   const output = form.output(() => {
     latest.cancel()
+    prompt.hidden = true
     audit.compareWith(undefined)
     const { count, listing } = countAndList(state)
     const value = count.fraction ?? { num: count.value!, den: 1n }
@@ -103,7 +105,8 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
     form.sync()
     picker.show()
     audit.compareWith(undefined)
-    output.el.replaceChildren(kitNote('Elige el tipo, escribe los datos y pulsa enter (o «Calcular»).'))
+    output.el.replaceChildren()
+    prompt.hidden = false
   }
   /** While n follows the selection, keys go to the next field; whoever taps n wants another one. */
   function lock() {
@@ -158,6 +161,7 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
       kitButton('Calcular', output.show, 'primary'),
       audit.el,
     ],
+    prompt,
     output.el,
   )
   showType()

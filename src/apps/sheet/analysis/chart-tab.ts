@@ -65,6 +65,8 @@ export function createSheetChartTab(
   /** Why nothing is drawn, where one looks for it. */
   const reason = h('p.sh-why', { role: 'status' })
   plane.el.append(reason)
+  /** What falsifies the picture is said before it. */
+  const remarks = h('div')
   const controls = h('div')
   const checks = h('.sh-ychecks')
   const results = h('.tg-out')
@@ -77,7 +79,7 @@ export function createSheetChartTab(
   function render() {
     columns = numericColumns(editor.sheet.values)
     const [names] = columns.length === 1 ? columnsOfWords(editor.sheet.values) : []
-    plane.el.hidden = results.hidden = !columns.length || names !== undefined
+    plane.el.hidden = results.hidden = remarks.hidden = !columns.length || names !== undefined
     if (!columns.length) return tgFill(controls, noNumbersNote())
     if (names) return tgFill(controls, namesNote(names))
     const { analysis } = editor
@@ -123,15 +125,14 @@ export function createSheetChartTab(
     fit = found && 'f' in found ? found : null
     const drawn = [xs, ...chosen]
     const mixed = mixedNotes(drawn)
-    const notes = [...mixed, ...columnNotes(editor.sheet, drawn)]
+    tgFill(remarks, [...mixed, ...columnNotes(editor.sheet, drawn)])
     const missing = columns.length < 2 ? WRITE_Y : chosen.length ? NO_PAIRS : CHOOSE_Y
     reason.textContent = series.length ? '' : (mixed[0]?.textContent ?? missing)
     if (!series.length) {
-      tgFill(results, notes)
+      tgFill(results)
     } else {
       tgFill(
         results,
-        notes,
         h('.sh-series', {}, seriesTable(xs, series)),
         found && 'error' in found && tgNote(`Ajuste: ${found.error}`),
         fit && fitReport(fit, series[0]!),
@@ -155,7 +156,11 @@ export function createSheetChartTab(
 
   const crumb = 'Hoja de cálculo › gráfica · columnas por su letra (A, B, …) y su encabezado de la fila 1'
   return {
-    el: formAndFigure({ form: [h('p.tg-crumb', {}, crumb), controls], figure: plane.el, details: results }),
+    el: formAndFigure({
+      form: [h('p.tg-crumb', {}, crumb), remarks, controls],
+      figure: plane.el,
+      details: results,
+    }),
     answer: plane.el,
     render,
     compute,

@@ -36,7 +36,7 @@ const totalsNotes = (
     return totals.size
       ? nxBox(
           'warn',
-          `Ojo: ${named} resume la propia columna ${column.label} y cuenta aquí como un dato más. ${then(totals)}`,
+          `Ojo: entre los datos de ${column.label} cuenta también su propio resumen, ${named}. ${then(totals)}`,
         )
       : []
   })

@@ -103,15 +103,14 @@ function blockRemarks(sheet: ComputedSheet, blocks: readonly Rectangle[]): Remar
   ]
 }
 
-/** Who writes a shorter table over another one sees what is left of that in these blocks, and can remove all of it. */
+/** Who writes a shorter table over another one sees what is left of that, in these blocks if any are given, and can remove all of it. */
 export function leftoverRemark(
   { leftovers = () => [] }: ComputedSheet,
-  blocks: readonly Rectangle[],
+  blocks?: readonly Rectangle[],
 ): Remark | undefined {
   const columns = leftovers()
-  const met = columns.filter((column) =>
-    column.some((address) => blocks.some((block) => holds(block, placeOf(address)!))),
-  )
+  const isMet = (address: string) => !blocks || blocks.some((block) => holds(block, placeOf(address)!))
+  const met = columns.filter((column) => column.some(isMet))
   if (!met.length) return undefined
   const named = met.map((column) => (column.length > 1 ? `${column[0]}:${column.at(-1)}` : column[0]!))
   return {

@@ -3,6 +3,7 @@ import { textButton } from '../../../kit/frames/controls.ts'
 import type { TgApi, TgTab } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { BookEditor } from '../book/editor.ts'
+import type { Remark } from '../book/remarks.ts'
 import { usedCorner } from '../book/workbook.ts'
 import { addressOf, lineReference } from '../language/address.ts'
 import type { SheetAppState } from '../state.ts'
@@ -55,7 +56,7 @@ export function SheetGrid(api: TgApi<SheetAppState>, editor: BookEditor): TgTab 
 
   const question = createQuestion()
 
-  const parts: GridParts = { api, editor, selection, bar, question, redraw, tell }
+  const parts: GridParts = { api, editor, selection, bar, question, redraw, tell, tellRemark }
   const commands = createCommands(parts)
   const transfers = createTransfers(parts, commands)
   const keys = createGridKeys(parts, commands, transfers)
@@ -93,12 +94,13 @@ export function SheetGrid(api: TgApi<SheetAppState>, editor: BookEditor): TgTab 
   }
 
   function tellOf(address: string) {
-    const { text, objection } = resultLine(editor.sheet, address, view.decimalComma)
-    tell(
-      text,
-      objection && { label: objection.label, run: () => commands.change(objection.label, objection.changes) },
-    )
+    tellRemark(resultLine(editor.sheet, address, view.decimalComma))
     result.classList.toggle('is-err', isSheetError(editor.sheet.values.get(address)?.value))
+  }
+
+  function tellRemark({ text, objection }: Remark) {
+    const run = () => commands.change(objection!.label, objection!.changes)
+    tell(text, objection && { label: objection.label, run })
   }
 
   function tell(text: string, objection?: { label: string; run(): void }) {
@@ -109,6 +111,8 @@ export function SheetGrid(api: TgApi<SheetAppState>, editor: BookEditor): TgTab 
     }
     const button = objection && textButton(objection.label, object, { class: 'in-text' })
     result.replaceChildren(text, ...(button ? [' ', button] : []))
+    // On a phone, a long remark takes some of the cells' room.
+    table.reveal(selection.active)
   }
 
   // On the document: where nothing can be typed, browsers differ in the element that they tell of a paste.

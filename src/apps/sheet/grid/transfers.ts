@@ -3,6 +3,7 @@ import { chooseTextFile, downloadText } from '../../../kit/download.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
 import { BlockClipboard, type Pasted, type PasteOptions } from '../book/clipboard.ts'
 import { writeCsv, writeFormulas, writeValues } from '../book/exchange.ts'
+import { leftoverRemark } from '../book/remarks.ts'
 import type { Place } from '../language/address.ts'
 import { MAX_FILE_MEGABYTES } from '../state.ts'
 import type { Commands, GridParts } from './commands.ts'
@@ -13,7 +14,7 @@ export type Transfers = ReturnType<typeof createTransfers>
 
 /** What goes through the clipboard or through a file. */
 export function createTransfers(
-  { api, editor, selection, bar, redraw, tell }: GridParts,
+  { api, editor, selection, bar, redraw, tell, tellRemark }: GridParts,
   commands: Commands,
 ) {
   const { toast, announce } = api.ctx
@@ -38,7 +39,11 @@ export function createTransfers(
     selection.moveTo(corner, first)
     if (leftOut)
       toast(`No cabe todo: ${leftOut} celda(s) quedaron fuera de la hoja, que acaba en Z1000.`, 'error')
-    if (!doubt) return
+    if (!doubt) {
+      const rest = leftoverRemark(editor.sheet)
+      if (rest) tellRemark(rest)
+      return
+    }
     const run = () => {
       editor.undo()
       const other = { ...options, ...doubt.other }

@@ -1,7 +1,7 @@
 import { listed } from '../../../engines/text/values-told.ts'
 import { counted } from '../../../engines/text/wording.ts'
-import { textButton } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import type { ReadingNote } from '../data/editor.ts'
 import { boundInput, controlGroup, toolButton } from '../parts/controls.ts'
 import { MAX_TABLE_SIDE } from '../state.ts'
 
@@ -16,34 +16,12 @@ export interface FormListeners {
 /** How many rows and columns have been written since the first cell was, which begins another table. */
 const written = new WeakMap<Table, readonly [rows: number, columns: number]>()
 
-/** A table of counts that grows and shrinks. Who writes a smaller one over the last one sees what is left of that. */
+/** A table of counts that grows and shrinks. */
 export function countsTable(label: string, table: Table, { edited, reshaped }: FormListeners): HTMLElement {
   const columns = table[0]!
-  const rest = h('p.note')
-  function change(how: () => void) {
-    how()
-    reshaped()
-  }
-  function showRest() {
-    const { rows, columns } = restOfLast(table)
-    const count = rows + columns
-    const remove = () => {
-      table.length -= rows
-      for (const row of table) row.length -= columns
-    }
-    const parts = [rows && counted(rows, 'fila'), columns && counted(columns, 'columna')].filter(
-      (part) => part !== 0,
-    )
-    rest.hidden = !count
-    rest.replaceChildren(
-      `La tabla tiene ${listed(parts)} más, de antes `,
-      textButton(count === 1 ? 'Quitarla' : 'Quitarlas', () => change(remove), { class: 'in-text' }),
-    )
-  }
   function write(i: number, j: number) {
     const [rows, columns] = (i + j && written.get(table)) || [0, 0]
     if (rows || !(i + j)) written.set(table, [Math.max(rows, i + 1), Math.max(columns, j + 1)])
-    showRest()
     edited()
   }
 
@@ -66,21 +44,32 @@ export function countsTable(label: string, table: Table, { edited, reshaped }: F
     ['− columna', 'Quitar la última columna', columns.length > 2, eachRow((row) => row.pop())],
   ]
   const buttons = tools.map(([name, title, isPossible, how]) => {
-    const button = toolButton(name, () => isPossible && change(how), title)
+    const change = () => {
+      how()
+      reshaped()
+    }
+    const button = toolButton(name, () => isPossible && change(), title)
     return Object.assign(button, { ariaDisabled: String(!isPossible) })
   })
-  showRest()
   const grid = h('table', {}, h('tr', {}, h('td'), heads), lines)
-  return controlGroup(label, h('.sta-counts', {}, grid), h('.row', {}, buttons), rest)
+  return controlGroup(label, h('.sta-counts', {}, grid), h('.row', {}, buttons))
 }
 
-/** The rows and columns with counts beyond those of the new table. Added ones hold zeros. */
-function restOfLast(table: Table) {
+/** Who writes a smaller table over the last one sees what is left of that. Added rows and columns hold zeros. */
+export function restOfTable(table: Table): ReadingNote | undefined {
   const [rows, columns] = written.get(table) ?? [0, 0]
-  if (rows < 2 || columns < 2) return { rows: 0, columns: 0 }
+  if (rows < 2 || columns < 2) return undefined
   const hasCounts = (cells: string[]) => cells.some((text) => Number(text) !== 0)
+  const moreRows = table.slice(rows).some(hasCounts) ? table.length - rows : 0
+  const moreColumns = table.some((row) => hasCounts(row.slice(columns))) ? table[0]!.length - columns : 0
+  if (!moreRows && !moreColumns) return undefined
+  const parts = [moreRows && counted(moreRows, 'fila'), moreColumns && counted(moreColumns, 'columna')]
   return {
-    rows: table.slice(rows).some(hasCounts) ? table.length - rows : 0,
-    columns: table.some((row) => hasCounts(row.slice(columns))) ? table[0]!.length - columns : 0,
+    text: `La tabla tiene ${listed(parts.filter((part) => part !== 0))} más, de antes`,
+    objection: moreRows + moreColumns === 1 ? 'Quitarla' : 'Quitarlas',
+    object() {
+      table.length -= moreRows
+      for (const row of table) row.length -= moreColumns
+    },
   }
 }

@@ -5,10 +5,12 @@ import { createLatest } from '../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { isFollower } from '../../../shell/undo/typing.ts'
 import { noteAsking } from '../../../shell/writing/problem.ts'
+import { noteLine } from '../data/grid.ts'
 import { incompleteRows } from '../data/lists.ts'
 import { groupedSelect, type OptionGroup, refill } from '../parts/controls.ts'
 import { busyNote, errorNote, note } from '../parts/report.ts'
 import type { StatsApi, StatsTab } from '../tab.ts'
+import { restOfTable } from './counts-table.ts'
 import { enteredValues } from './entered.ts'
 import { fieldControls } from './form.ts'
 import { findProcedure, InferenceCatalog } from './procedures/catalog.ts'
@@ -44,14 +46,21 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
     stop()
     noteAsking(form)
     const { procedure, values } = current()
+    /** A smaller table was written over the last one. */
+    const tables = Object.values(values).filter((value) => Array.isArray(value))
+    const rest = tables.map(restOfTable).find(Boolean)
+    function removeRest() {
+      rest!.object()
+      reshaped()
+    }
     function show(content: Children, line = '') {
       out.ariaBusy = null
-      refill(out, content)
+      refill(out, rest && h('p.note', {}, noteLine({ ...rest, object: removeRest })), content)
       short.textContent = line
       // By then the values that it was computed with are said there.
       queueMicrotask(() => {
-        const given = line && out.querySelector('.given')?.textContent
-        if (given) refill(short, h('span.note', {}, `${given} `), line)
+        const given = [out.querySelector('.given')?.textContent, rest && `${rest.text}.`].filter(Boolean)
+        if (line && given.length) refill(short, h('span.note', {}, `${given.join(' ')} `), line)
       })
     }
     void latest.run(
