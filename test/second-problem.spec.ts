@@ -42,6 +42,13 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
   ],
   [
     'complex',
+    'Argand',
+    [{ 'Operación visual': 'prod', 'Valor de z1': '3+4i', 'Valor de z2': '1-2i' }, '=11−2i'],
+    [{ 'Valor de z1': '1+i' }, 'Con z2 = 1-2i.=3−i'],
+    [{ 'Operación visual': 'conj', 'Valor de z1': '2+i' }, '=2−i'],
+  ],
+  [
+    'complex',
     'AC',
     [
       { Conexión: 'paralelo', R: '10', L: '0,1', C: '0' },

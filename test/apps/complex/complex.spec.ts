@@ -87,6 +87,19 @@ test.describe('on a desktop', () => {
     await expect(formulas(app, '.tg-out')).toHaveText(/\\circ/)
   })
 
+  test('the next matrix is asked for what the last one was', async ({ app }) => {
+    await app.open('complex')
+    await app.tab('Matrices')
+    await app.screen.getByRole('button', { name: 'det A' }).click()
+    await expect(formulas(app).first()).toHaveText(/^\\det A/)
+    await field(app, 'A fila 1 columna 1').fill('5')
+    await app.page.keyboard.press('Enter')
+    await expect(formulas(app).first()).toHaveText(/^\\det A/)
+    await field(app, 'b fila 1').fill('5')
+    await app.page.keyboard.press('Enter')
+    await expect(formulas(app).first()).toHaveText(/^A\\mathbf\{x\}/)
+  })
+
   test('a function is coloured, and a wrong one leaves the plane empty', async ({ app, page }) => {
     const redRightOfOrigin = () =>
       field(app, 'Plano z').evaluate((canvas: HTMLCanvasElement) => {

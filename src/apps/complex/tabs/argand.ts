@@ -174,7 +174,7 @@ function createRow(
   act: { read(k: number, text: string): void; select(k: number): void; remove(k: number): void },
 ) {
   let written = ''
-  const field = textField(`z${k + 1}`, '', read, { title: `Valor de z${k + 1}` })
+  const field = textField(`z${k + 1} =`, '', read, { title: `Valor de z${k + 1}` })
   field.input.addEventListener('focus', () => act.select(k))
   const polar = createFormula(ctx)
   const remove = iconButton(iconClose, `Quitar z${k + 1}`)

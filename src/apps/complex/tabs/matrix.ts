@@ -59,9 +59,13 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
     )
   })
   const operations = [...numeric, exact]
+  const system = operations[2]!
+  /** What the last matrix was asked for, the next one is. */
+  let asked = system.run
 
   function operation(button: string, title: string, label: string, show: (system: System) => void) {
     function run() {
+      asked = run
       answered = { run, angle: api.getAngle() }
       api.expectAnswer()
       try {
@@ -89,6 +93,15 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
     return input
   }
 
+  /** Whoever writes one asks for the solution. */
+  function constant(row: number) {
+    const input = cell(saved.b, row, `b fila ${row + 1}`)
+    input.addEventListener('input', () => {
+      asked = system.run
+    })
+    return input
+  }
+
   function resize(chosen: string) {
     const n = Number(chosen)
     const places = [...Array(n).keys()]
@@ -102,7 +115,7 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
       saved.A.flatMap((row, r) => [
         ...places.map((c) => cell(row, c, `A fila ${r + 1} columna ${c + 1}`)),
         h('span', { 'aria-hidden': 'true' }, '│'),
-        cell(saved.b, r, `b fila ${r + 1}`),
+        constant(r),
       ]),
     )
     changed()
@@ -119,7 +132,7 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
       out.el,
     ),
     render: () => answered && answered.angle !== api.getAngle() && answered.run(),
-    compute: operations[2]!.run,
+    compute: () => asked(),
     menu: () => [...operations, optionsMenu('Tamaño', SIZES, resize)],
   }
 }
