@@ -33,7 +33,8 @@ export function createEigenView(api: MatricesApi): NxView {
     eigen,
     () => [
       { key: 'op', label: 'Cálculo', type: 'select', options, menu: 'Autovalores: cálculo' },
-      { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats) },
+      // Not every answer names it.
+      { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats), empty: 'ninguna' },
     ],
     (askCas) => {
       const { name: L, kind, text } = loadMatrixOperand(mats, eigen.name)
