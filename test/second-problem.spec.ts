@@ -626,6 +626,18 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
   ],
   [
     'physics',
+    'Lissajous',
+    [
+      { 'Valor de A (div)': '2', 'Razón a:b; admite decimales, fracciones y √': '1:2', 'Valor de δ': '90' },
+      'Con B = 3,0 div.ωx : ωy = 1 : 2',
+    ],
+    [
+      { 'Razón a:b; admite decimales, fracciones y √': '3:4' },
+      'Con A = 2,0 div, B = 3,0 div y δ = 90°.ωx : ωy = 3 : 4',
+    ],
+  ],
+  [
+    'physics',
     'Cubeta de ondas',
     // These are also the values of a preset, which nobody has chosen.
     [

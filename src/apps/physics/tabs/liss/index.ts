@@ -103,7 +103,8 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
   lab.watch(() => phases.set(String(settings.delta)))
   const tenths = (value: number) => formatFixed(value, 1)
 
-  const [phase, ...signals] = needed(
+  const [ratio, phase, ...signals] = needed(
+    ratioField(lab, change),
     lab.slider('delta', 'δ', setPhase, (degrees) => `${formatDecimal(degrees, 4)}°`),
     lab.slider('A', 'A (div)', change, tenths),
     lab.slider('B', 'B (div)', change, tenths),
@@ -111,14 +112,14 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
     lab.slider('b', 'b (ωy)', change, formatDecimal),
   )
   // The answer begins with their ratio.
-  for (const multiplier of signals.slice(2)) drawnInQuestion.add(controlOf(multiplier))
+  for (const one of [ratio, ...signals.slice(2)]) drawnInQuestion.add(controlOf(one))
 
   return {
     ...simulationView({
       controls: [
         tgExamples(presets, 'Figuras de partida'),
         tgRow(signals),
-        ratioField(lab, change),
+        tgRow(ratio),
         tgRow(phase, phases),
         tgRow(
           lab.checkbox('deriva', 'Desfase que deriva', () =>
@@ -163,7 +164,7 @@ function ratioField(lab: Lab<typeof FIELDS>, onChange: () => void) {
     return true
   }
   lab.watch(() => field.set(ratioText(lab.settings)))
-  return tgRow(field)
+  return field
 }
 
 const PHASES = [0, 45, 90, 180].map((degrees) => [String(degrees), `${degrees}°`] as const)
