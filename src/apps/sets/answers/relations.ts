@@ -86,6 +86,7 @@ function analysis(R: FiniteRelation, subset: string) {
   return [
     card(
       'Relación',
+      code(`A = ${write.many([...R.A.keys()])}`),
       code(`R = ${write.pairs(pairs, 1500)}`),
       terms([
         ['|R|', pairs.length],
