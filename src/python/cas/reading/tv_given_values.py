@@ -6,7 +6,7 @@ from sympy.polys.polyerrors import PolynomialError
 
 from tv_core import UserError, current, free, freed, parse, spoken, split_top, sym
 from tv_names import OF_SPACE, OPERATORS
-from tv_operations import USUAL, Operation, index_among
+from tv_operations import USUAL, index_among
 from tv_reading import letters_held, letters_named
 from tv_solutions import listed
 from tv_syntax import names_in, without_brackets
@@ -45,7 +45,7 @@ def put_values_in(request, operation):
     staying = left | operation.staying(letters, held - left, named, count, is_name)
     told = held - staying
     # 2a + 1 comes to a number and shows all that it was computed with, unlike f(2) and ans.
-    is_number = type(operation) is Operation and letters == told and not re.search('[=<>]', asked)
+    is_number = request['op'] == 'evaluate' and letters == told and not re.search('[=<>]', asked)
     if is_number and 'letters' not in request and not _hides_letters(typed):
         told = set()
     free(staying)

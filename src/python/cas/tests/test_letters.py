@@ -119,6 +119,7 @@ class LettersWithValues(unittest.TestCase):
             ('evaluate', 'f(2)', {}, '12', 'Con a = 3.'),
             ('evaluate', 'A - A', {}, '0', 'Con x = 7.'),
             ('matrix', 'M', {'sub': 'det'}, '8', 'Con a = 3.'),
+            ('matrix', '[[a, 0], [0, 2]]', {'sub': 'det'}, '6', 'Con a = 3.'),
             ('evaluate', '2 + diff(x^2)', {}, '2*x + 2'),
             ('evaluate', '2 + diff(x*exp(x))', {}, '(x + 1)*exp(x) + 2'),
             ('evaluate', "f'(x)", {}, '6*x', 'Con a = 3.'),
