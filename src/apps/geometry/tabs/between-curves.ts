@@ -27,6 +27,7 @@ import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { createToolPlane, drawDot, drawNamedDot, drawPath } from '../../../kit/plot/tool-plane.ts'
+import { isFollower } from '../../../shell/undo/typing.ts'
 import { tex } from '../formulas.ts'
 import { demand } from '../measures.ts'
 import {
@@ -130,7 +131,8 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
     let isWritten = false
     function take(text: string) {
       intg[key] = text
-      if (isWritten) intg.auto = !intg.a && !intg.b
+      // A limit that goes with the last region leaves the box as it was ticked.
+      if (isWritten) intg.auto = (!intg.a && !intg.b) || (isFollower && intg.auto)
       isWritten = false
       auto.set(intg.auto)
       sheet.change()
