@@ -172,7 +172,7 @@ function followAnswer(pane: HTMLElement, declared?: HTMLElement, form = pane): (
   const answer = () => declared ?? seen('.tg-out, [aria-live]')
   /** The answer of a section may begin with a drawing. */
   const result = () =>
-    form === pane ? undefined : answer()?.querySelector('.summary, .tg-big, .table-scroll, table')
+    form === pane ? undefined : answer()?.querySelector('.summary, .tg-big, .verdict, .table-scroll, table')
   const observer = new ResizeObserver(() => {
     // When only the exact form has failed, the numbers above it are the answer.
     const target = seen(`${REFUSED}, [role="alert"]:not(.tg-cas *)`) ?? result() ?? answer()

@@ -218,7 +218,7 @@ function* onRegion(form: Form): Generator<void, Answer> {
     ['candidato', 'f', 'origen'],
     candidates.map(({ p, f, where }) => [vector(p), num(f), where]),
   )
-  return { nodes: [table, conclusion], picture: { view: widened(region.box), layers } }
+  return { nodes: [conclusion, table], picture: { view: widened(region.box), layers } }
 }
 
 /** The region may be that of the last function. */
