@@ -379,6 +379,14 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
       'Con número de cuotas n = 12, tasa 12 % y abonos extraordinarios 6 2000 cuota.',
     ],
   ],
+  // Another interval of the first function lies between them.
+  [
+    'numerical',
+    'Raíces',
+    [{ Método: 'bisection', 'f(x) =': 'x^2-2', a: '0', b: '2' }, 'Con a = 0 y b = 2.'],
+    [{ a: '1', b: '3' }, 'Con a = 1 y b = 3.'],
+    [{ 'f(x) =': 'x-10' }, 'Ya sin a = 1 y b = 3.'],
+  ],
   [
     'finance',
     'Amortización',

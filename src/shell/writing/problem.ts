@@ -12,12 +12,16 @@ const problems = new WeakMap<Element, Map<string, Writing>>()
 
 interface Writing {
   field: HTMLElement
-  /** When it was written, and when somebody asked for an answer to it. */
+  /** When it was written, and when its form answered it. */
   at: number
   asked?: number
+  /** Somebody asked for that answer: the form didn't give it by itself. */
+  isSettled?: true
   /** What its form answered until then; of a correction, `before` knows it. */
   answer: string
   isBegun: boolean
+  /** Another problem has begun since it was answered. It may still count there. */
+  isOver?: true
   /** How it stood before it was corrected: what is taken away sign by sign makes way for another text. */
   before?: Writing
 }
@@ -34,7 +38,8 @@ let now = 0
 /** Whether somebody has written in it for the problem at hand. */
 export function isOfThisProblem(field: HTMLElement): boolean {
   const written = writtenBeside(field)
-  return written.has(nameIn(written, field)) && !isEmpty(field)
+  const writing = written.get(nameIn(written, field))
+  return writing !== undefined && !writing.isOver && !isEmpty(field)
 }
 
 /** Whether what stood in it seems to be of the last problem, but may have been written for this one. */
@@ -78,8 +83,15 @@ export const isWrittenOver = (field: Field): boolean =>
 
 /** Somebody asks for the answer to what stands in a form. */
 export function noteAsking(form: HTMLElement): void {
+  noteAnswering(form)
+  for (const writing of writtenBeside(form).values()) writing.isSettled = true
+}
+
+/** A form answers by itself, after each field. */
+export function noteAnswering(form: HTMLElement): void {
   now++
   for (const writing of writtenBeside(form).values()) {
+    if (writing.isOver) continue
     writing.asked ??= now
     delete writing.before
   }
@@ -96,16 +108,20 @@ function write(field: HTMLElement, isAnother: boolean) {
   for (const writing of written.values())
     if (writing.field instanceof HTMLSelectElement && isNews(writing)) writing.asked ??= writing.at
   const old = last?.before ?? last
-  const isAnswered = old && (old.asked || isNews(old))
+  const wasOver = old?.isOver
+  const isAnswered = old && (wasOver || old.asked || isNews(old))
   // The editor of formulas announces a sign twice, and writes a number over with its next digit. It tells of one that was taken away
   // when the next one may have been typed already.
   if (isAnother && isAnswered && (!last!.isBegun || last!.before)) {
     const left = new Set<HTMLElement>()
-    for (const [other, writing] of written) {
+    for (const writing of written.values()) {
+      if (writing.isOver) continue
       const isSince = writing.at > (old.asked ?? old.at)
       const isOnTheWay = isSince && isAbove(writing.field, field)
-      if (isOnTheWay || !(writing.asked || !old.asked)) continue
-      written.delete(other)
+      // In a form that answers after each field, the next problem may be written from below.
+      const isDone = wasOver ? writing.isSettled : writing.asked || !old.asked
+      if (isOnTheWay || !isDone) continue
+      writing.isOver = true
       if (isSince) left.add(writing.field)
     }
     doubtful.set(formOf(field), left)

@@ -4,7 +4,7 @@ import type { Children } from '../../../kit/frames/controls.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { isFollower } from '../../../shell/undo/typing.ts'
-import { noteAsking } from '../../../shell/writing/problem.ts'
+import { noteAnswering } from '../../../shell/writing/problem.ts'
 import { noteLine } from '../data/grid.ts'
 import { incompleteRows } from '../data/lists.ts'
 import { groupedSelect, type OptionGroup, refill } from '../parts/controls.ts'
@@ -44,7 +44,7 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
 
   function compute() {
     stop()
-    noteAsking(form)
+    noteAnswering(form)
     const { procedure, values } = current()
     /** A smaller table was written over the last one. */
     const tables = Object.values(values).filter((value) => Array.isArray(value))
