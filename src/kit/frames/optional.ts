@@ -148,7 +148,7 @@ function namedValue(label: string, value: string, isMeasure: boolean): string {
   if (/^(?:[VAFH]|Ω|Hz)$/.test(unit)) value = value.replace(/^([\d.,]+) ?([pnuµmkMG])$/u, `$1 $2${unit}`)
   const isMeasured = /\p{L}$/u.test(value) || value.endsWith(unit) || unit.includes(' ')
   const isSymbol =
-    /(?:^| )(?:\p{Ll}[\p{Lm}\p{No}′]*|\d+|\S+\)|(?<=\p{Ll}{4} )\p{Lu}|\p{Lu}₀)$/u.test(name) ||
+    /(?:^| )(?:Δ?\p{Ll}[\p{M}\p{Lm}\p{No}′]*|\d+|\S+\)|(?<=\p{Ll}{4} )\p{Lu}|\p{Lu}₀)$/u.test(name) ||
     ((isMeasure || /^\p{Ll}{4}/u.test(unit)) && /^\p{Lu}\p{No}?$/u.test(name))
   const isExplained = isSymbol && /^\p{Ll}{4}/u.test(unit)
   // P = (1, 2) is a point; between P = 1, 2 and u = 3, 4 nobody sees where one ends.
