@@ -654,9 +654,9 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
         'Valor de Separación a': '5',
         'Valor de Longitud de onda λ': '3',
       },
-      'Con fase Δφ 180°.',
+      'Con fase Δφ = 180°.',
     ],
-    [{ 'Valor de Longitud de onda λ': '2', 'Valor de Separación a': '6' }, 'Con fase Δφ 180°.'],
+    [{ 'Valor de Longitud de onda λ': '2', 'Valor de Separación a': '6' }, 'Con fase Δφ = 180°.'],
   ],
   [
     'physics',
