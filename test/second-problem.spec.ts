@@ -808,7 +808,10 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
   [
     'conics',
     'Construir',
-    [{ 'Tipo de cónica': 'hyperbola', a: '4', b: '3', 'giro θ (°)': '30' }, 'Con giro θ = 30°.Hipérbola'],
+    [
+      { 'Tipo de cónica': 'hyperbola', a: '4', b: '3', 'giro θ (°)': '30' },
+      'Con C = (1, 1) y giro θ = 30°.Hipérbola',
+    ],
     [{ 'Tipo de cónica': 'parabola', F: '0, 2' }, 'Parábola'],
   ],
   [

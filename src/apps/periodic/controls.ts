@@ -1,15 +1,12 @@
 import { ELEMENT_PROPERTIES } from '../../domain/chemistry/elements/properties.ts'
-import { controlOf, type FormField } from '../../kit/frames/belonging.ts'
 import { boundControls, choiceList, type Option, type TextKey, textInput } from '../../kit/frames/controls.ts'
 import { cycleFocus, scrollPane } from '../../kit/frames/focus.ts'
-import { optional } from '../../kit/frames/optional.ts'
 import { tgExamples } from '../../kit/frames/tool-parts.ts'
 import { fire, isTextField } from '../../kit/keys.ts'
 import type { MenuItem } from '../../kit/menu.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { type IconNode, iconButton } from '../../shell/ui/icons.ts'
-import { isOfThisProblem } from '../../shell/writing/problem.ts'
 
 /** Makes controls that show the fields of a record, write into it, and then call `onChange`. */
 export function bindControls<State extends object>(record: State, onChange: () => void) {
@@ -38,21 +35,6 @@ export function periodicField(
     h('span', {}, caption),
     isPair ? h('.pt-pair', {}, control) : control,
   )
-}
-
-/** As `needed`, in a form that answers while one types: what the others hold since the last problem is said at once. */
-export function sayLeft<Fields extends readonly FormField[]>(...fields: Fields): Fields {
-  const controls = fields.map(controlOf)
-  const silent = controls.filter((one) => !one.classList.contains('is-optional'))
-  function judge() {
-    const isBegun = controls.some(isOfThisProblem)
-    for (const one of silent) {
-      if (isBegun && !isOfThisProblem(one)) optional(one)
-      else one.classList.remove('is-optional')
-    }
-  }
-  for (const control of controls) control.addEventListener('input', judge, true)
-  return fields
 }
 
 export const controlBar = (...fields: HTMLElement[]) => h('.pt-bar', {}, fields)

@@ -15,19 +15,19 @@ export function needed<Fields extends readonly FormField[]>(...fields: Fields): 
   const written = new Set<Element>()
   const isNew = (control: HTMLElement) =>
     written.has(control) && isOfThisProblem(sliderFields.get(control) ?? control)
+  function judge() {
+    const isBegun = controls.some(isNew)
+    for (const one of silent) {
+      if (isBegun && !isNew(one)) optional(one)
+      else one.classList.remove('is-optional')
+    }
+  }
   for (const control of controls) {
-    control.addEventListener('input', () => written.add(control), true)
-    control.addEventListener(
-      'change',
-      () => {
-        const isBegun = controls.some(isNew)
-        for (const one of silent) {
-          if (isBegun && !isNew(one)) optional(one)
-          else one.classList.remove('is-optional')
-        }
-      },
-      true,
-    )
+    // A slider doesn't move where its number is written as it stands.
+    for (const typed of [control, sliderFields.get(control)])
+      typed?.addEventListener('input', () => written.add(control), true)
+    // Some forms answer while one types.
+    for (const type of ['input', 'change']) control.addEventListener(type, judge, true)
   }
   return fields
 }

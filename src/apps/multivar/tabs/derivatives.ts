@@ -85,7 +85,10 @@ export function createDerivativesTab(api: Api) {
   tab.handleKey = ({ action }) => {
     const field = document.activeElement
     const isOwn = action === 'enter' && field?.matches('.own-answer input')
-    if (isOwn) fire(field!, 'change')
+    if (isOwn) {
+      api.expectAnswer()
+      fire(field!, 'change')
+    }
     return Boolean(isOwn)
   }
   return tab

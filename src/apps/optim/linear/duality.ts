@@ -3,7 +3,7 @@ import { dot } from '../fractions.ts'
 import { type LpModel, OPPOSITE, RELATION_SIGNS, type Sign } from './model.ts'
 
 /** The dual, and a sentence for each rule that gave one of its signs or relations. */
-export function buildDualProblem({ sense, vars, c, cons, sign }: LpModel): {
+export function buildDualProblem({ sense, objName, vars, c, cons, sign }: LpModel): {
   dual: LpModel
   rules: string[]
 } {
@@ -11,7 +11,7 @@ export function buildDualProblem({ sense, vars, c, cons, sign }: LpModel): {
   const relations = { pos: OPPOSITE[natural], neg: natural, free: '=' } as const
   const dual: LpModel = {
     sense: sense === 'max' ? 'min' : 'max',
-    objName: 'w',
+    objName: objName === 'w' ? 'z' : 'w',
     vars: cons.map((_, i) => `y${i + 1}`),
     c: cons.map(({ b }) => b),
     cons: vars.map((name, j) => ({

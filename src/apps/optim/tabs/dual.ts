@@ -46,7 +46,7 @@ function* describe(model: ReturnType<typeof parseLpModel>, write: Write): Genera
     heading('Problema dual'),
     formula(lpModelToLatex(dual)),
     section('Reglas de construcción aplicadas', bullets(rules)),
-    nxBox('help', `Primal: ${outcome(model.objName, ofPrimal)} · Dual: ${outcome('w', ofDual)}.`),
+    nxBox('help', `Primal: ${outcome(model.objName, ofPrimal)} · Dual: ${outcome(dual.objName, ofDual)}.`),
   ]
   const { status, message, optimum } = ofPrimal
   if (status === 'error') return [...head, nxBox('error', message)]
@@ -61,7 +61,7 @@ function* describe(model: ReturnType<typeof parseLpModel>, write: Write): Genera
     ...head,
     ofDual.optimum &&
       (ofDual.optimum.z.eq(optimum.z)
-        ? nxBox('ok', `Dualidad fuerte: ${model.objName}* = w* = ${write(optimum.z)}.`)
+        ? nxBox('ok', `Dualidad fuerte: ${model.objName}* = ${dual.objName}* = ${write(optimum.z)}.`)
         : nxBox('error', 'Los óptimos no coinciden (revisa el modelo).')),
     tables(model, optimum, ofDual.optimum?.multiple, write),
   ]

@@ -6,10 +6,11 @@ import {
 } from '../../../domain/chemistry/ideal-gas.ts'
 import { formatSignificant, readOptional } from '../../../domain/chemistry/numbers.ts'
 import { onlyLatest } from '../../../kit/frames/belonging.ts'
+import { needed } from '../../../kit/frames/needed.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { bindControls, controlBar, periodicField, plainOptions, sayLeft } from '../controls.ts'
+import { bindControls, controlBar, periodicField, plainOptions } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles } from '../results.ts'
 import { type ChemTool, createAnswer } from './tool.ts'
@@ -38,7 +39,7 @@ export function createGasTool(context: PeriodicTabContext): ChemTool {
     periodicField('moles n', number('n', 'Moles', 'n'), 'short'),
     withUnit('T', 'Temperatura', TEMPERATURE_UNITS),
   )
-  onlyLatest(3, ...sayLeft(...bar.querySelectorAll('input')))
+  onlyLatest(3, ...needed(...bar.querySelectorAll('input')))
   answer.update()
 
   return {

@@ -2,10 +2,11 @@ import { formatSignificant as f, readOptional } from '../../../domain/chemistry/
 import { formatPH, solutionPH } from '../../../domain/chemistry/ph.ts'
 import { belongsTo, onlyLatest, whileItFits } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { needed } from '../../../kit/frames/needed.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { bindControls, controlBar, periodicField, sayLeft } from '../controls.ts'
+import { bindControls, controlBar, periodicField } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles } from '../results.ts'
 import { type Answer, type ChemTool, createAnswer } from './tool.ts'
@@ -34,7 +35,7 @@ export function createPhTool(context: PeriodicTabContext): ChemTool {
       kind,
     )
   const concentration = periodicField('concentración (mol/L)', number('C', 'Concentración', 'mol/L'))
-  sayLeft(kind, concentration, ...constants)
+  needed(kind, concentration, ...constants)
   const isWeak = () => record.tipo.endsWith('debil')
 
   function solve({ tipo, C, K, pK }: typeof record): Answer {

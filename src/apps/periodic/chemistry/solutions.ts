@@ -7,11 +7,12 @@ import {
 } from '../../../domain/chemistry/solutions.ts'
 import { belongsTo, controlOf, onlyLatest, whileItFits } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { needed } from '../../../kit/frames/needed.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { isOfThisProblem } from '../../../shell/writing/problem.ts'
-import { bindControls, controlBar, periodicField, sayLeft } from '../controls.ts'
+import { bindControls, controlBar, periodicField } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles } from '../results.ts'
 import type { PeriodicState } from '../state.ts'
@@ -48,16 +49,16 @@ export function createSolutionsTool(context: PeriodicTabContext): ChemTool {
   const amounts = (['C1', 'V1', 'C2', 'V2'] as const).map((key) => amount(key, DILUTION_NAMES[key]))
   onlyLatest(3, ...amounts)
   const bars = {
-    masa: controlBar(...sayLeft(formula, mass, ...mixture)),
+    masa: controlBar(...needed(formula, mass, ...mixture)),
     prep: controlBar(
-      ...sayLeft(
+      ...needed(
         solute('pf'),
         amount('pM', 'mol/L', 'molaridad (mol/L)'),
         amount('pV', 'mL', 'volumen final (mL)'),
       ),
     ),
     dil: controlBar(
-      ...sayLeft(...amounts),
+      ...needed(...amounts),
       tgNote(
         'Deja en blanco la incógnita. Usa las mismas unidades de concentración a los dos lados, y lo mismo con los volúmenes.',
       ),

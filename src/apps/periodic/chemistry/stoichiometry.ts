@@ -8,6 +8,7 @@ import {
 } from '../../../domain/chemistry/reactions/stoichiometry.ts'
 import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { type Option, optionsOf } from '../../../kit/frames/controls.ts'
+import { needed } from '../../../kit/frames/needed.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { tgSection, tgTable } from '../../../kit/frames/tool-parts.ts'
 import { toolList } from '../../../kit/tool-list.ts'
@@ -15,7 +16,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { isExample } from '../../../shell/writing/examples.ts'
 import { enterField } from '../../../shell/writing/field.ts'
 import { isWrittenOver } from '../../../shell/writing/problem.ts'
-import { bindControls, controlBar, periodicField, plainOptions, sayLeft, setControl } from '../controls.ts'
+import { bindControls, controlBar, periodicField, plainOptions, setControl } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles, settledForm, showResult } from '../results.ts'
 import type { PeriodicState } from '../state.ts'
@@ -58,7 +59,7 @@ function amountSection(record: Saved) {
   return tgSection(
     'Gramos ↔ moles ↔ partículas',
     controlBar(
-      ...sayLeft(
+      ...needed(
         periodicField('fórmula', text('f', 'Fórmula', 'H2O'), 'short'),
         periodicField('cantidad', number('v', 'Cantidad', 'cantidad'), 'short'),
       ),

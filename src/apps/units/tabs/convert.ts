@@ -106,7 +106,7 @@ export function createConvertTab(
     detail.replaceChildren(answer instanceof Error ? answer.message : valueNote(state), ' ', rate)
     for (const [unit, { button, number }] of rows) {
       const equivalent = valueIn(state, unit)
-      button.hidden = equivalent instanceof Error
+      button.hidden = answer instanceof Error || equivalent instanceof Error
       button.ariaPressed = String(unit === state.to)
       if (!(equivalent instanceof Error))
         number.textContent = writeNumber(equivalent.value, { full: [-5, 12] }).text
