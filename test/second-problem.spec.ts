@@ -18,6 +18,13 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     [{ 'lado a': '9', 'lado b': '12', 'lado c': '15' }, 'Área = 54'],
     [{ 'lado b': '8', 'lado c': '5', 'ángulo A': '120' }, 'Área ≈ 17.320508'],
   ],
+  // What is written for the first time after an answer begins the next problem, too.
+  [
+    'trig',
+    'Triángulo',
+    [{ 'ángulo A': '30', 'ángulo B': '45', 'lado c': '5' }, 'Área ≈ 4.575318'],
+    [{ 'lado a': '7' }, 'Con lado c = 5 y ángulo B = 45.Área ≈ 12.374369'],
+  ],
   [
     'trig',
     'Ecuaciones',

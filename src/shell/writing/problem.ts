@@ -108,15 +108,16 @@ function write(field: HTMLElement, isAnother: boolean) {
   for (const writing of written.values())
     if (writing.field instanceof HTMLSelectElement && isNews(writing)) writing.asked ??= writing.at
   const old = last?.before ?? last
-  const wasOver = old?.isOver
-  const isAnswered = old && (wasOver || old.asked || isNews(old))
+  // What was left out of the last problem, as the n of an example, may begin the next one, too.
+  const wasOver = !old || old.isOver
+  const isAnswered = wasOver || old.asked || isNews(old)
   // The editor of formulas announces a sign twice, and writes a number over with its next digit. It tells of one that was taken away
   // when the next one may have been typed already.
-  if (isAnother && isAnswered && (!last!.isBegun || last!.before)) {
+  if (isAnother && isAnswered && (!last?.isBegun || last.before)) {
     const left = new Set<HTMLElement>()
     for (const writing of written.values()) {
       if (writing.isOver) continue
-      const isSince = writing.at > (old.asked ?? old.at)
+      const isSince = writing.at > (old?.asked ?? old?.at ?? 0)
       const isOnTheWay = isSince && isAbove(writing.field, field)
       // In a form that answers after each field, the next problem may be written from below.
       const isDone = wasOver ? writing.isSettled : writing.asked || !old.asked
