@@ -45,6 +45,19 @@ test.describe('on a phone', () => {
     await expect(app.screen.getByText('P₂ = 3 atm')).toBeAttached()
   })
 
+  for (const [typed, kept] of [
+    ['300', '300'],
+    ['0', '273,15'],
+  ] as const)
+    test(`${typed} and then K are ${kept} K`, async ({ app }) => {
+      await openTab(app, 'gases')
+      const initial = app.screen.getByLabel('T₁', { exact: true })
+      await initial.fill(typed)
+      await app.press('enter')
+      await app.screen.getByLabel('Unidad de temperatura').selectOption('K')
+      await expect(initial).toHaveValue(kept)
+    })
+
   test('without its initial pressure, a gas has no final one', async ({ app }) => {
     await openTab(app, 'gases')
     const final = app.screen.getByLabel('P₂ exacto')

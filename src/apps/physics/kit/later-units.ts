@@ -16,9 +16,10 @@ export function createLaterUnits<Name>() {
       if (!units) open.delete(name)
       else if (!isOfThisProblem(units)) open.set(name, units)
     },
-    /** Gives the numbers that are in the unit that is chosen now. */
-    choose(units: HTMLElement): Name[] {
+    /** Gives the numbers that are in the unit that is chosen now. One that `canBe` none of that unit keeps its size from now on. */
+    choose(units: HTMLElement, canBe: (name: Name) => boolean = () => true): Name[] {
       chosen.add(units)
+      for (const [name, its] of open) if (its === units && !canBe(name)) open.delete(name)
       return [...open].filter(([, its]) => its === units).map(([name]) => name)
     },
   }

@@ -9,6 +9,7 @@ import type { Lab } from '../../kit/lab.ts'
 import { createLaterUnits } from '../../kit/later-units.ts'
 import { setText } from '../../kit/readouts.ts'
 import {
+  canBeIn,
   displayUnit,
   type Process,
   readMeasure,
@@ -43,7 +44,7 @@ export function createGasControls(lab: GasLab, actions: Actions) {
   const listOf = (variable: 'P' | 'V' | 'T') =>
     unitList(lab, variable, (unit) => {
       for (const { settle } of [...initial, ...exact]) settle()
-      const meant = units.choose(lists[variable].control!)
+      const meant = units.choose(lists[variable].control!, (value) => canBeIn(lab.settings, value, unit))
       lab.assign(withUnit(lab.settings, variable, unit, meant))
       actions.restart()
     })

@@ -163,6 +163,14 @@ export const withFinal = (
   written: writtenLast(settings, `${variable}2`),
 })
 
+/** Whether a value can be the same number of another unit: 0 °C cannot be 0 K. */
+export function canBeIn(settings: Settings, value: Settings['written'][number], unit: string): boolean {
+  const variable = value[0] as 'P' | 'V' | 'T'
+  if (value.endsWith('1'))
+    return readMeasure({ ...settings, [`u${variable}`]: unit }, variable, settings[`${variable}1`]) > 0
+  return displayUnit(unit).toSI(displayUnit(settings[`u${variable}`]).of(settings[`${variable}2`])) > 0
+}
+
 /** The changes when another unit is chosen: the numbers that are `meant` in it stay, the other values are told in it. */
 export function withUnit(
   settings: Settings,

@@ -110,9 +110,9 @@ export default defineTab('péndulos', FIELDS, (lab) => {
       scene: scene.el,
       transport: transportRow(clock, restart),
       output: [
+        panel.el,
         lab.showWhen(isSimple, charts.simple.el),
         lab.showWhen(() => !isSimple() && settings.twin, h('div', {}, charts.double.el, tgNote(CHAOS))),
-        panel.el,
         energy.el,
         steps.el,
         tgNote('En pausa, arrastra una bola para soltarla desde otro ángulo. No hay rozamiento.'),

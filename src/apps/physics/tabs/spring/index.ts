@@ -7,7 +7,7 @@ import {
   type Regime,
   type SpringModel,
 } from '../../../../domain/physics/mechanics/oscillator.ts'
-import { tgButton, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
+import { tgButton, tgNote, tgRow, tgSlider } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatFixed, formatMeasure, formatReadings } from '../../kit/format.ts'
 import { defineTab, type Lab, simulationView, transportRow } from '../../kit/lab.ts'
@@ -113,8 +113,24 @@ function createControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: ()
     lab.assign({ b })
     restart()
   }
-  const frequency = (wr: number) =>
-    `${formatFixed(wr, 2)} → ${formatMeasure(wr * Math.sqrt(settings.k / settings.m), 'rad/s', 3)}`
+  const naturalFrequency = () => Math.sqrt(settings.k / settings.m)
+  /** The slider goes from slow to three times the resonance; the frequency stays where the spring is another. */
+  function setFrequency(ratio: number) {
+    lab.assign({ w: ratio * naturalFrequency() })
+    restart()
+  }
+  const frequency = tgSlider(
+    'ω (rad/s)',
+    1,
+    0.05,
+    3,
+    0.01,
+    setFrequency,
+    (ratio) => formatDecimal(ratio * naturalFrequency(), 4),
+    (w) => w / naturalFrequency(),
+    [1e-9, 1e9],
+  )
+  lab.watch(() => frequency.set(settings.w / naturalFrequency()))
   return [
     tgRow(lab.segmented('mode', 'Montaje', restart)),
     tgRow(
@@ -139,7 +155,8 @@ function createControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: ()
         '.row.sp-drive',
         {},
         optional(lab.slider('F0', 'F₀ (N)', restart)),
-        optional(lab.slider('wr', 'ω / ω₀', restart, frequency)),
+        optional(frequency),
+        tgButton('ω = ω₀ (resonancia)', () => setFrequency(1)),
       ),
     ),
     lab.checkbox('vecs', 'Vectores v, a y fuerzas', redraw),

@@ -4,7 +4,7 @@ import type { Settings } from './settings.ts'
 export type Run = ReturnType<typeof startRun>
 
 /** One motion from t = 0, with the sizes by which it is drawn. */
-export function startRun({ mode, m, k, b, x0, v0, forced, F0, wr, g }: Settings) {
+export function startRun({ mode, m, k, b, x0, v0, forced, F0, w, g }: Settings) {
   const model = makeSpringModel({
     m,
     k,
@@ -12,7 +12,7 @@ export function startRun({ mode, m, k, b, x0, v0, forced, F0, wr, g }: Settings)
     x0,
     v0,
     F0: forced ? F0 : 0,
-    w: forced ? wr * Math.sqrt(k / m) : 0,
+    w: forced ? w : 0,
   })
   const peak = { x: 0, v: 0, a: 0 }
   function notePeaks(state: SpringState) {

@@ -11,8 +11,8 @@ export const FIELDS = {
   b: ranged(0, 0, 50, 0.1, [0, 1e6]),
   forced: false,
   F0: ranged(2, 0.1, 10, 0.1, [0.001, 1e6]),
-  /** ω / ω₀ */
-  wr: ranged(0.8, 0.05, 3, 0.01),
+  /** Of the force, in rad/s. */
+  w: saved.between(3.6, 1e-6, 1e6),
   vecs: true,
   g: saved.between(9.81, 1, 25),
   style: planeStyleSchema,

@@ -13,7 +13,7 @@ test.each<[Partial<Settings>, string]>([
   [{ m: 1, k: 4, b: 4 }, 'Solución'],
   [{ b: 50, forced: true }, 'Fuerza externa (estacionaria)'],
   [{ b: 1, forced: true }, 'Pico de resonancia'],
-  [{ forced: true, wr: 1 }, 'Resonancia sin amortiguamiento'],
+  [{ forced: true, w: Math.sqrt(20) }, 'Resonancia sin amortiguamiento'],
 ])('the steps of %o can be typeset, and include %s', (changes, title) => {
   const steps = springSteps(start(changes))
   expect(steps.map((step) => step.title)).toContain(title)
@@ -21,7 +21,7 @@ test.each<[Partial<Settings>, string]>([
 })
 
 test('scene and arrows keep up with a resonance that has no end', () => {
-  const run = start({ forced: true, wr: 1 })
+  const run = start({ forced: true, w: Math.sqrt(20) })
   for (let i = 0; i < 240 * 60; i++) run.step(1 / 240)
   // F₀·t/(2m) after a minute, where the first ten seconds foresaw a sixth of it.
   expect(run.peak.v).toBeGreaterThan(58)

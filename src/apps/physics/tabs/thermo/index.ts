@@ -9,10 +9,9 @@ import {
   type ScaleId,
   TemperatureScales,
 } from '../../../../domain/physics/heat/temperature.ts'
-import { clearFaults } from '../../../../kit/frames/answer.ts'
+import { clearFaults, markFault } from '../../../../kit/frames/answer.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import {
-  tgError,
   tgExamples,
   tgFill,
   tgNote,
@@ -79,7 +78,10 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
       tgFill(message, tgNote(note))
     } catch (error) {
       clearFaults(fieldRow)
-      tgFill(message, tgError((error as Error).message, fields[SCALE_IDS.indexOf(field)]!.el))
+      tgFill(message)
+      markFault(fields[SCALE_IDS.indexOf(field)]!.el)
+      // Under the fields there is no room for it on a phone.
+      lab.ctx.toast((error as Error).message, 'error')
       // They are of the temperature before.
       tgFill(readings)
       working.hidden = true
