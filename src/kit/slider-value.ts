@@ -5,7 +5,7 @@ import { fire, showValue } from '../shell/ui/text-field.ts'
 import { toast } from '../shell/ui/toast.ts'
 import { noteWriting } from '../shell/writing/examples.ts'
 import { noteValueField, whenWritten } from '../shell/writing/field.ts'
-import { sliderFields } from '../shell/writing/slider.ts'
+import { sliderFields, sliderTexts } from '../shell/writing/slider.ts'
 import { clearFaults, markFault } from './frames/answer.ts'
 import { textInput } from './frames/controls.ts'
 
@@ -41,6 +41,7 @@ export function createSliderValue(
 
   function write(next: typeof shown) {
     shown = next
+    sliderTexts.set(slider, next.text)
     past.set(next.text, next)
     showValue(el, shown.text)
     el.size = Math.max(3, shown.text.length)

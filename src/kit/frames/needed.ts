@@ -1,4 +1,4 @@
-import { isOfThisProblem } from '../../shell/writing/problem.ts'
+import { isDoubtful, isOfThisProblem } from '../../shell/writing/problem.ts'
 import { sliderFields } from '../../shell/writing/slider.ts'
 import { controlOf, type FormField } from './belonging.ts'
 import { optional } from './optional.ts'
@@ -13,8 +13,10 @@ export function needed<Fields extends readonly FormField[]>(...fields: Fields): 
   for (const one of silent) silentFields.add(one)
   /** A form that is built anew shows what was written for another one. */
   const written = new Set<Element>()
-  const isNew = (control: HTMLElement) =>
-    written.has(control) && isOfThisProblem(sliderFields.get(control) ?? control)
+  function isNew(control: HTMLElement) {
+    const field = sliderFields.get(control) ?? control
+    return written.has(control) && isOfThisProblem(field) && !isDoubtful(field)
+  }
   function judge() {
     const isBegun = controls.some(isNew)
     for (const one of silent) {

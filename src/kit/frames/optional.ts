@@ -2,7 +2,7 @@ import { listed, withGiven } from '../../engines/text/values-told.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { isField } from '../../shell/writing/field.ts'
 import { isDoubtful } from '../../shell/writing/problem.ts'
-import { isSlider, sliderFields } from '../../shell/writing/slider.ts'
+import { isSlider, sliderTexts } from '../../shell/writing/slider.ts'
 import { controlOf, type FormField, lost } from './belonging.ts'
 
 /**
@@ -43,7 +43,10 @@ export function sayOptionalValues(pane: HTMLElement): void {
       if (last && !value) left.set(field, last)
       answered.set(field, value)
     }
-    const isError = answer.querySelector('[role="alert"]:not([hidden])') !== null
+    // What is wrong in one field has to do with that field alone.
+    const isError =
+      answer.querySelector('[role="alert"]:not([hidden])') !== null &&
+      pane.querySelector('[aria-invalid="true"]') !== null
     const isEmpty = answer.contains(sentence) && answer.textContent === sentence.textContent
     const counting = given.filter((field) => answered.get(field) && !drawnInQuestion.has(field))
     const gone = given.filter(
@@ -110,7 +113,7 @@ function shownValue(field: HTMLInputElement | HTMLSelectElement): string {
   if (field.type === 'checkbox') return field.checked ? labelOf(field) : ''
   if (field.value.trim() === empty) return ''
   // «máx. 0,50» is 0,50.
-  const text = (sliderFields.get(field) ?? field).value.replace(/^m[áí][xn]\. /, '').trim()
+  const text = (sliderTexts.get(field) ?? field.value).replace(/^m[áí][xn]\. /, '').trim()
   // Where points stand, 2,3 is not 2.3.
   return field.dataset.holds === 'points' && !/[;(]|,\s/.test(text) ? text.replaceAll(',', ', ') : text
 }

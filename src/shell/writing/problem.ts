@@ -27,8 +27,8 @@ interface Writing {
 }
 
 /**
- * What the next problem seems to have left behind, but may have been written for it: who corrects a value before the answer, or begins with
- * the last field, types the same as who begins another problem.
+ * What may be of the last problem as well as of this one: who corrects a value before the answer, begins with the last field, or asks after
+ * each, types the same as who begins another problem. Whether it counts or not is said.
  */
 const doubtful = new WeakMap<Element, Set<HTMLElement>>()
 
@@ -42,7 +42,7 @@ export function isOfThisProblem(field: HTMLElement): boolean {
   return writing !== undefined && !writing.isOver && !isEmpty(field)
 }
 
-/** Whether what stood in it seems to be of the last problem, but may have been written for this one. */
+/** Whether nobody can tell if what stands or stood in it was written for this problem. */
 export const isDoubtful = (field: HTMLElement): boolean => doubtful.get(formOf(field))?.has(field) ?? false
 
 /** Whether nothing was written in its form since. */
@@ -114,18 +114,18 @@ function write(field: HTMLElement, isAnother: boolean) {
   // The editor of formulas announces a sign twice, and writes a number over with its next digit. It tells of one that was taken away
   // when the next one may have been typed already.
   if (isAnother && isAnswered && (!last?.isBegun || last.before)) {
-    const left = new Set<HTMLElement>()
+    const unsure = new Set<HTMLElement>()
     for (const writing of written.values()) {
       if (writing.isOver) continue
       const isSince = writing.at > (old?.asked ?? old?.at ?? 0)
       const isOnTheWay = isSince && isAbove(writing.field, field)
       // In a form that answers after each field, the next problem may be written from below.
       const isDone = wasOver ? writing.isSettled : writing.asked || !old.asked
-      if (isOnTheWay || !isDone) continue
-      writing.isOver = true
-      if (isSince) left.add(writing.field)
+      if (!isDone) continue
+      if (!isOnTheWay) writing.isOver = true
+      if (isSince) unsure.add(writing.field)
     }
-    doubtful.set(formOf(field), left)
+    doubtful.set(formOf(field), unsure)
   }
   doubtful.get(formOf(field))?.delete(field)
   // The one written last stands last.

@@ -8,6 +8,9 @@ export const isSlider = (element: unknown): element is HTMLInputElement =>
 /** The field beside a slider that holds its value: what is written on the slider is written there. */
 export const sliderFields = new WeakMap<Element, TextField>()
 
+/** How the value of a slider is written there, whatever is being typed in its place. */
+export const sliderTexts = new WeakMap<Element, string>()
+
 /** The arrows move a slider by a step. False for any other key. */
 export function stepSlider(slider: HTMLInputElement, { action }: KeyEvent): boolean {
   const steps = action && STEPS[action]
