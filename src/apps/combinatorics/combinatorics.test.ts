@@ -58,11 +58,14 @@ test('n follows the chosen elements, and they follow an n or the repetitions tha
   state.word = 'banana'
   counting.written('word')
   expect(state.reps).toBe('1, 3, 2')
+  state.word = ''
+  counting.written('word')
+  expect(state.selected).toEqual(['A', 'B', 'C'])
   state.reps = '2, 2'
   counting.written('reps')
   expect([state.word, state.selected]).toEqual(['', ['A', 'B']])
   counting.select(['B', 'D', 'F'])
-  for (state.reps of ['2', '2, 1, 1']) counting.written('reps')
+  for (state.reps of ['2', '2, 1 y 1']) counting.written('reps')
   expect(state.selected).toEqual(['B', 'D', 'F'])
   expect([counting.labelOf('word'), counting.labelOf('n')]).toEqual(['o una palabra', undefined])
 })

@@ -39,7 +39,7 @@ export function createCounting(state: CombinatoricsContext['state']) {
 
   /** How many elements the fields ask for. */
   const wanted = () =>
-    type().params.includes('reps') ? state.reps.split(/[\s,;]+/).filter(Boolean).length : Number(state.n)
+    type().params.includes('reps') ? (state.reps.match(/\d+/g) ?? []).length : Number(state.n)
 
   /** So many elements, the chosen ones first; none, when the category has too few, or 3.125 are wanted. */
   function suit() {
@@ -75,14 +75,13 @@ export function createCounting(state: CombinatoricsContext['state']) {
     /** Something was typed there. Of the word and the repetitions, which say the same, the last one typed counts. */
     written(key: FieldKey) {
       if (key === 'n') suit()
-      if (key === 'reps') {
-        state.word = ''
-        if (state.reps.trim()) suit()
-      }
-      if (key === 'word' && state.word.trim())
+      if (key === 'reps') state.word = ''
+      if (key !== 'reps' && key !== 'word') return
+      if (state.word.trim())
         state.reps = parseRepetitions(state.word)
           .map(({ count }) => count)
           .join(', ')
+      else if (state.reps.trim()) suit()
     },
   }
 }

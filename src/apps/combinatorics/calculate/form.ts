@@ -71,7 +71,7 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
   const prompt = kitNote('Elige el tipo, escribe los datos y pulsa enter (o «Calcular»).')
   const output = form.output(() => {
     latest.cancel()
-    prompt.hidden = true
+    prompt.remove()
     audit.compareWith(undefined)
     const { count, listing } = countAndList(state)
     const value = count.fraction ?? { num: count.value!, den: 1n }
@@ -106,7 +106,7 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
     picker.show()
     audit.compareWith(undefined)
     output.el.replaceChildren()
-    prompt.hidden = false
+    output.el.before(prompt)
   }
   /** While n follows the selection, keys go to the next field; whoever taps n wants another one. */
   function lock() {
@@ -161,7 +161,6 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
       kitButton('Calcular', output.show, 'primary'),
       audit.el,
     ],
-    prompt,
     output.el,
   )
   showType()
