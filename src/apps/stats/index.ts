@@ -7,6 +7,7 @@ import type { KeyEvent } from '../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { ChartsTab } from './charts/tab.ts'
 import { noteLine } from './data/grid.ts'
+import { noteAnswer } from './data/lists.ts'
 import { StatsSheet } from './data/sheet.ts'
 import { pasteFromClipboard } from './data/transfer.ts'
 import { DescriptiveTab } from './descriptive/tab.ts'
@@ -54,7 +55,9 @@ export default {
     /** Above the answers stands what is left in the lists of older data. */
     function show(tab: StatsTab) {
       tab.render()
-      const note = tab !== tabs.data && tab !== tabs.dist && tabs.data.restOfLast()
+      const isAnswer = tab !== tabs.data && tab !== tabs.dist
+      if (isAnswer) noteAnswer(state)
+      const note = isAnswer && tabs.data.restOfLast()
       rest.remove()
       if (!note) return
       const object = () => {

@@ -1,6 +1,6 @@
 import { formAndFigure } from '../../../kit/frames/answer.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { hasData, STATS_LISTS } from '../data/lists.ts'
+import { hasData, olderLists, STATS_LISTS } from '../data/lists.ts'
 import { sampleControls } from '../descriptive/sample.ts'
 import { boundSelect, listChips, pairSelects, refill } from '../parts/controls.ts'
 import { errorNote, note } from '../parts/report.ts'
@@ -34,7 +34,7 @@ export function ChartsTab({ state, persist }: StatsApi): StatsTab {
 
   function rebuild() {
     const others = STATS_LISTS.filter((name) => name !== state.desc.list && hasData(state.lists[name]))
-    const [x, y] = pairSelects(state, settings, changed)
+    const [x, y] = pairSelects(state, settings, rebuild)
     const controls = {
       ...sampleControls(state, changed, rebuild),
       x,
@@ -47,7 +47,8 @@ export function ChartsTab({ state, persist }: StatsApi): StatsTab {
     const [first, ...more] = CHARTS[settings.kind].controls.map((name) => controls[name])
     const kind = boundSelect('Gráfico', settings, 'kind', CHART_KINDS, rebuild, 'Tipo de gráfico')
     kind.classList.remove('sta-long')
-    refill(form, kind, first)
+    const older = settings.kind === 'scatter' && olderLists(state, [settings.x, settings.y])
+    refill(form, older && note(older), kind, first)
     refill(options, more)
     changed()
   }

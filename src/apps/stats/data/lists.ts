@@ -1,6 +1,7 @@
 import { expandFrequencies } from '../../../domain/statistics/descriptive/summary.ts'
 import { completeRows, finiteNumbers, type Numbers, requireCount } from '../../../domain/statistics/lists.ts'
 import { StatsError } from '../../../domain/statistics/stats-error.ts'
+import { listed } from '../../../engines/text/values-told.ts'
 import { counted } from '../../../engines/text/wording.ts'
 
 /** The six lists that every tab works on. */
@@ -90,9 +91,31 @@ export function dropBelongings(data: DataLists, name: ListName, old = belongings
   for (const key of BELONGINGS) if ((data[key][name] ?? '') === old[key]) delete data[key][name]
 }
 
-/** Other data come into a list. */
-export function beginEdition({ editions }: DataLists, name: ListName): void {
-  editions[name] = 1 + Math.max(0, ...Object.values(editions))
+/** The edition that began the last problem, and whether that has been answered. */
+const problems = new WeakMap<DataLists, { first: number; isAnswered: boolean }>()
+
+/**
+ * Other data come into a list. The first ones after an answer begin the next problem, unless they take the place of what was left there
+ * of an earlier one.
+ */
+export function beginEdition(data: DataLists, name: ListName, wasEmpty = false): void {
+  const edition = 1 + Math.max(0, ...Object.values(data.editions))
+  const { first, isAnswered } = problems.get(data) ?? { first: 0 }
+  if (isAnswered && (wasEmpty || (data.editions[name] ?? 0) >= first))
+    problems.set(data, { first: edition, isAnswered: false })
+  data.editions[name] = edition
+}
+
+export function noteAnswer(data: DataLists): void {
+  problems.set(data, { first: problems.get(data)?.first ?? 0, isAnswered: true })
+}
+
+/** Of lists that are used together, names those of an earlier problem beside the new ones: «Con L2 de antes.» */
+export function olderLists(data: DataLists, names: readonly ListName[]): string {
+  const { first } = problems.get(data) ?? { first: 0 }
+  const used = names.filter((name) => hasData(data.lists[name]))
+  const old = used.filter((name) => (data.editions[name] ?? 0) < first)
+  return old.length && old.length < used.length ? `Con ${listed(old)} de antes.` : ''
 }
 
 /**
@@ -101,8 +124,9 @@ export function beginEdition({ editions }: DataLists, name: ListName): void {
  */
 export function replaceList(data: DataLists, name: ListName, cells: Cell[], title = ''): void {
   trimList(cells)
+  const wasEmpty = !hasData(data.lists[name])
   data.lists[name] = cells
-  beginEdition(data, name)
+  beginEdition(data, name, wasEmpty)
   dropBelongings(data, name)
   delete data.begun[name]
   if (title) data.titles[name] = title

@@ -64,7 +64,7 @@ export function createOverwriting(data: DataLists) {
       if (first) lost.delete(name)
       const rows = isCorrection ? before : isNext && row < length ? row + 1 : 0
       // From the second number on, what is written elsewhere is meant for the new list, also while some of the last one is left.
-      if (!length || (rows === 2 && before === 1)) beginEdition(data, name)
+      if (!length || (rows === 2 && before === 1)) beginEdition(data, name, !length)
       settle(name, rows, old)
       if (first && isCorrection) data.begun[name]!.isAgain = true
       return !length || rows > 1

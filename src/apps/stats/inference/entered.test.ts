@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { incompleteRows, replaceList } from '../data/lists.ts'
+import { incompleteRows, noteAnswer, olderLists, replaceList } from '../data/lists.ts'
 import { statsSchema } from '../state.ts'
 import { enteredValues } from './entered.ts'
 import { findProcedure } from './procedures/catalog.ts'
@@ -86,6 +86,22 @@ test('an optional list without data is none', () => {
   write('sign', { x: 'L1', y: 'L2' })
   replaceList(state, 'L2', [])
   expect(of('sign').values).toMatchObject({ x: 'L1', y: '' })
+})
+
+test('a list of the last problem beside new ones is named, until it is written over, too', () => {
+  const { state } = entered({ lists: {}, example: false })
+  const older = () => olderLists(state, ['L1', 'L2', 'L3'])
+  for (const name of ['L1', 'L2', 'L3'] as const) replaceList(state, name, [4, 7, 9])
+  noteAnswer(state)
+  expect(older()).toBe('')
+  replaceList(state, 'L1', [8, 9])
+  noteAnswer(state)
+  expect(older()).toBe('Con L2 y L3 de antes.')
+  replaceList(state, 'L2', [7, 9])
+  expect(older()).toBe('Con L3 de antes.')
+  noteAnswer(state)
+  replaceList(state, 'L1', [5, 6])
+  expect(older()).toBe('Con L2 y L3 de antes.')
 })
 
 test('groups that were marked among older lists give way to all that are there now', () => {

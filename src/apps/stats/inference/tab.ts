@@ -6,7 +6,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { isFollower } from '../../../shell/undo/typing.ts'
 import { noteAnswering } from '../../../shell/writing/problem.ts'
 import { noteLine } from '../data/grid.ts'
-import { incompleteRows } from '../data/lists.ts'
+import { incompleteRows, olderLists } from '../data/lists.ts'
 import { groupedSelect, type OptionGroup, refill } from '../parts/controls.ts'
 import { busyNote, errorNote, note } from '../parts/report.ts'
 import type { StatsApi, StatsTab } from '../tab.ts'
@@ -14,7 +14,7 @@ import { restOfTable } from './counts-table.ts'
 import { enteredValues } from './entered.ts'
 import { fieldControls } from './form.ts'
 import { findProcedure, InferenceCatalog } from './procedures/catalog.ts'
-import { pairedNames, settleValues } from './procedures/fields.ts'
+import { pairedNames, settleValues, usedNames } from './procedures/fields.ts'
 import { renderInferenceResult } from './views/result.ts'
 import { shortAnswer } from './views/short-answer.ts'
 
@@ -53,13 +53,16 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
       rest!.object()
       reshaped()
     }
+    const older = olderLists(state, usedNames(procedure.fields, values))
     function show(content: Children, line = '') {
       out.ariaBusy = null
       refill(out, rest && h('p.note', {}, noteLine({ ...rest, object: removeRest })), content)
       short.textContent = line
       // By then the values that it was computed with are said there.
       queueMicrotask(() => {
-        const given = [out.querySelector('.given')?.textContent, rest && `${rest.text}.`].filter(Boolean)
+        const given = [out.querySelector('.given')?.textContent, rest && `${rest.text}.`, older].filter(
+          Boolean,
+        )
         if (line && given.length) refill(short, h('span.note', {}, `${given.join(' ')} `), line)
       })
     }
@@ -72,7 +75,7 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
       (result) => {
         const { notes } = settleValues(procedure.fields, values)
         const gaps = incompleteRows(state, pairedNames(procedure.fields, values))
-        const remarks = [gaps, ...notes].filter(Boolean).map(note)
+        const remarks = [older, gaps, ...notes].filter(Boolean).map(note)
         show([...remarks, renderInferenceResult(result, ctx)].flat(), shortAnswer(result))
       },
       (error) => {

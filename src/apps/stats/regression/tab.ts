@@ -3,7 +3,7 @@ import { formAndFigure } from '../../../kit/frames/answer.ts'
 import { type Children, fold } from '../../../kit/frames/controls.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { incompleteRows } from '../data/lists.ts'
+import { incompleteRows, olderLists } from '../data/lists.ts'
 import { refill, toolButton } from '../parts/controls.ts'
 import { busyNote, errorNote, note } from '../parts/report.ts'
 import { type StatsApi, type StatsTab, UNDO_HINT } from '../tab.ts'
@@ -60,13 +60,14 @@ export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promis
     summaryTimer = undefined
     const { ranked, error, isBusy } = session.fits
     const [best] = ranked
-    const gaps = incompleteRows(state, [settings.x, settings.y])
+    const names = [settings.x, settings.y]
+    const remarks = [olderLists(state, names), incompleteRows(state, names)].filter(Boolean)
     const prompt = `Escribe datos en ${settings.x} (x) y ${settings.y} (y), o carga un ejemplo.`
     refill(
       summary,
       isBusy && busyNote(),
       error && [errorNote(error), !session.points().x.length && note(prompt)],
-      best && [gaps && note(gaps), fitEquation(ctx, best)],
+      best && [...remarks.map(note), fitEquation(ctx, best)],
     )
     refill(figures, best && fitFigures(ctx, best))
   }

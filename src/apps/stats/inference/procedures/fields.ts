@@ -189,14 +189,19 @@ export function groupsOf(marked: string, data: DataLists) {
 
 export const titleOf = (data: DataLists, name: ListName) => data.titles[name] || name
 
-/** The lists whose rows go together. */
-export function pairedNames(fields: Record<string, FieldSpec>, values: Values): ListName[] {
-  const shown = Object.entries(fields).filter(([, { when }]) => when?.(values) !== false)
-  const arePaired = shown.some(([key, { isPaired }]) => isPaired && values[key])
-  return shown.flatMap(([key, { kind }]) =>
-    arePaired && (kind === 'list' || kind === 'lists') ? namedLists(String(values[key])) : [],
+/** The lists that are chosen. */
+export const usedNames = (fields: Record<string, FieldSpec>, values: Values): ListName[] =>
+  Object.entries(fields).flatMap(([key, { kind, when }]) =>
+    (kind === 'list' || kind === 'lists') && when?.(values) !== false ? namedLists(String(values[key])) : [],
   )
-}
+
+/** The lists whose rows go together. */
+export const pairedNames = (fields: Record<string, FieldSpec>, values: Values): ListName[] =>
+  Object.entries(fields).some(
+    ([key, { isPaired, when }]) => isPaired && values[key] && when?.(values) !== false,
+  )
+    ? usedNames(fields, values)
+    : []
 
 /** The values with the marks of their numbers read as one writer means them, and what is to be told of that. */
 export function settleValues(fields: Record<string, FieldSpec>, values: Values) {
