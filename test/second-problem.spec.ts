@@ -23,7 +23,7 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     'trig',
     'Triángulo',
     [{ 'ángulo A': '30', 'ángulo B': '45', 'lado c': '5' }, 'Área ≈ 4.575318'],
-    [{ 'lado a': '7' }, 'Con lado c = 5 y ángulo B = 45.Área ≈ 12.374369'],
+    [{ 'lado a': '7' }, 'Con lado c = 5 y ángulo B = 45. Ya sin ángulo A = 30.Área ≈ 12.374369'],
     [{ 'lado c': '5', 'ángulo C': '150' }, 'Con lado a = 7.Sin solución'],
   ],
   [

@@ -4,7 +4,13 @@ import { fire, showValue } from '../../shell/ui/text-field.ts'
 import { follow, isTravelling } from '../../shell/undo/typing.ts'
 import { isExample } from '../../shell/writing/examples.ts'
 import { type Field, isField } from '../../shell/writing/field.ts'
-import { isDoubtful, isOfThisProblem, isWrittenLast, isWrittenOver } from '../../shell/writing/problem.ts'
+import {
+  isDoubtful,
+  isOfThisProblem,
+  isWrittenLast,
+  isWrittenOver,
+  noteDoubt,
+} from '../../shell/writing/problem.ts'
 
 /** A field or a list, or the label around it. */
 export type FormField = Field | HTMLSelectElement | HTMLLabelElement
@@ -83,8 +89,8 @@ export function whileItFits<Belonging extends FormField>(
 
 const fits = new WeakMap<Element, (own: string, isExample: boolean) => boolean>()
 
-/** Fields whose text went with its owner's, though it may have been written for the new one. */
-export const lost = new WeakSet<Element>()
+/** What went with its owner's text, or as one too many, though it may have been written for this problem. */
+export const lost = new WeakMap<Element, string>()
 
 /** A list says nothing with its first choice. */
 const emptyOf = (field: HTMLInputElement | HTMLSelectElement) =>
@@ -140,7 +146,8 @@ function writeAlong(
     asWriter(() => {
       for (const [field, text] of textsFor()) {
         if (field.value === text || writers.has(field)) continue
-        if (isDoubtful(field)) lost.add(field)
+        if (isOfThisProblem(field)) noteDoubt(field)
+        if (isDoubtful(field)) lost.set(field, field.value)
         else lost.delete(field)
         follow(writer, field, () => {
           showValue(field, text)

@@ -30,8 +30,6 @@ export function sayOptionalValues(pane: HTMLElement): void {
   const fields = pane.getElementsByClassName('is-optional') as HTMLCollectionOf<HTMLInputElement>
   const said = pane.getElementsByClassName('given')
   const answered = new WeakMap<Element, string>()
-  /** What stood in those that are empty now. */
-  const left = new WeakMap<Element, string>()
   const sentences = new WeakMap<Element, HTMLElement>()
 
   function say(answer: Element, given: HTMLInputElement[]) {
@@ -39,9 +37,7 @@ export function sayOptionalValues(pane: HTMLElement): void {
     sentences.set(answer, sentence)
     // What is being written now is for the next answer.
     for (const field of given.filter((field) => !field.closest('[data-edited]'))) {
-      const [last, value] = [answered.get(field), shownValue(field)]
-      if (last && !value) left.set(field, last)
-      answered.set(field, value)
+      answered.set(field, shownValue(field))
     }
     // What is wrong in one field has to do with that field alone.
     const isError =
@@ -49,14 +45,12 @@ export function sayOptionalValues(pane: HTMLElement): void {
       pane.querySelector('[aria-invalid="true"]') !== null
     const isEmpty = answer.contains(sentence) && answer.textContent === sentence.textContent
     const counting = given.filter((field) => answered.get(field) && !drawnInQuestion.has(field))
-    const gone = given.filter(
-      (field) => !answered.get(field) && left.has(field) && lost.has(field) && isDoubtful(field),
-    )
-    const named = (fields: HTMLInputElement[], texts: WeakMap<Element, string>) =>
-      fields.map((field) => namedValue(labelOf(field), texts.get(field)!, isSlider(field)))
+    const gone = given.filter((field) => !answered.get(field) && isDoubtful(field) && lostValue(field))
+    const named = (fields: HTMLInputElement[], text: (field: HTMLInputElement) => string) =>
+      fields.map((field) => namedValue(labelOf(field), text(field), isSlider(field)))
     const told = [
-      ...(counting.length ? [withGiven(named(counting, answered))] : []),
-      ...(gone.length ? [`Ya sin ${listed(named(gone, left))}.`] : []),
+      ...(counting.length ? [withGiven(named(counting, (field) => answered.get(field)!))] : []),
+      ...(gone.length ? [`Ya sin ${listed(named(gone, lostValue))}.`] : []),
     ]
     const text = isError || isEmpty ? '' : told.join(' ')
     if (sentence.textContent !== text) sentence.textContent = text
@@ -102,18 +96,26 @@ function isOffered(field: Element, pane: Element) {
   return !hidden || hidden.contains(pane)
 }
 
-/** Empty where it says nothing, or was refused. A box is its own value. */
-function shownValue(field: HTMLInputElement | HTMLSelectElement): string {
-  if (field.ariaInvalid === 'true') return ''
+/** Empty where it says nothing, or was refused. */
+const shownValue = (field: HTMLInputElement | HTMLSelectElement): string =>
+  field.ariaInvalid === 'true' || field.value.trim() === held.get(field)
+    ? ''
+    : asShown(field, sliderTexts.get(field) ?? field.value)
+
+const lostValue = (field: HTMLInputElement | HTMLSelectElement): string =>
+  asShown(field, lost.get(field) ?? '')
+
+/** How a sentence names what a field holds or held. A box is its own value. */
+function asShown(field: HTMLInputElement | HTMLSelectElement, value: string): string {
   const empty = held.get(field)
   if (field instanceof HTMLSelectElement) {
-    const { text = '', index = 0 } = field.selectedOptions[0] ?? {}
-    return field.value && (empty ? text !== empty : index) ? inSentence(text) : ''
+    const { text = '', index = 0 } = [...field.options].find((option) => option.value === value) ?? {}
+    return value && (empty ? text !== empty : index) ? inSentence(text) : ''
   }
   if (field.type === 'checkbox') return field.checked ? labelOf(field) : ''
-  if (field.value.trim() === empty) return ''
   // «máx. 0,50» is 0,50.
-  const text = (sliderTexts.get(field) ?? field.value).replace(/^m[áí][xn]\. /, '').trim()
+  const lines = value.replace(/^m[áí][xn]\. /, '').split(/\s*\n\s*/)
+  const text = lines.filter(Boolean).join('; ').trim()
   // Where points stand, 2,3 is not 2.3.
   return field.dataset.holds === 'points' && !/[;(]|,\s/.test(text) ? text.replaceAll(',', ', ') : text
 }

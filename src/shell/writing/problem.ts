@@ -45,6 +45,12 @@ export function isOfThisProblem(field: HTMLElement): boolean {
 /** Whether nobody can tell if what stands or stood in it was written for this problem. */
 export const isDoubtful = (field: HTMLElement): boolean => doubtful.get(formOf(field))?.has(field) ?? false
 
+/** What was written for this problem, but is one too many there. */
+export function noteDoubt(field: HTMLElement): void {
+  const form = formOf(field)
+  doubtful.set(form, (doubtful.get(form) ?? new Set()).add(field))
+}
+
 /** Whether nothing was written in its form since. */
 export function isWrittenLast(field: HTMLElement): boolean {
   const written = writtenBeside(field)
