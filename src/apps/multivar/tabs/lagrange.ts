@@ -1,5 +1,6 @@
 import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { heading } from '../../../kit/frames/controls.ts'
+import { needed } from '../../../kit/frames/needed.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { tgFieldsOf, tgNote, tgRow, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
@@ -35,11 +36,12 @@ export function createLagrangeTab(api: Api) {
   const field = tgFieldsOf(api, form)
   const onEdit = () => tab.compute()
   const f = field('f', 'f =', { wide: true, title: 'Función f(x,y) o f(x,y,z)', onEdit })
-  const constraints = field('cons', 'sujeto a', {
+  const constraints = field('cons', 'restricción', {
     wide: true,
     title: 'Restricciones separadas por ; (p. ej. x + y + z = 12; z = x^2 + y^2)',
     onEdit,
   })
+  needed(f, constraints)
   const box = field('box', 'caja', { title: 'Caja de búsqueda xmin, xmax, ymin, ymax' })
   const tab: MultivarTab = createTab(api, {
     form: [tgRow(f), tgRow(constraints, belongsTo(optional(box, BOX), f, constraints))],

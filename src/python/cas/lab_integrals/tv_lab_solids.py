@@ -80,13 +80,20 @@ def _read_region(request):
     f = function_of(request, along)
     g = function_of(request, along, 'expr2', 'la segunda curva') if request.get('expr2') else S.Zero
     if request.get('lower') or request.get('upper'):
-        return Region(f, g, along, across, *interval_of(request), [])
+        return Region(f, g, along, across, *interval_of(_closed(request, f, g, along)), [])
     points = crossings(f, g, along)
     if len(points) < 2:
         raise UserError('No encontré dos puntos de corte entre las curvas: escribe los límites a y b.')
     found = r',\quad '.join(f'{along} {chr(92) + "approx" if at.has(sp.Float) else "="} {L(at)}' for at in points)
     told = step('Puntos de corte', rows(f'{L(f)} = {L(g)}', found), 'La región va del primer corte al último.')
     return Region(f, g, along, across, points[0], points[-1], [told])
+
+
+def _closed(request, f, g, x):
+    """An end that is left out lies where the curves meet, if that is one place only."""
+    missing = [key for key in ('lower', 'upper') if not request.get(key)]
+    points = crossings(f, g, x) if missing else []
+    return {**request, missing[0]: to_text(points[0])} if len(points) == 1 else request
 
 
 def _read_axis(request):

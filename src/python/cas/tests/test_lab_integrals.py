@@ -78,11 +78,13 @@ class Solids(LabTest):
             ('sin(x)', 'cos(x)', ('0', 'pi'), 'x', 2 * sqrt(2)),
             ('y^2', 'y+2', (), 'y', 9 / 2),
             ('sqrt(1-x^2)', '', (), 'x', pi / 2),
+            ('sqrt(x)', '', ('', '4'), 'x', 16 / 3),  # from the axis on
         ]:
             with self.subTest(f):
                 self.assert_exact(lab('area', f, *ends, expr2=g, var=var), area)
         self.assertEqual(lab('area', '1/x', '-1', '1')['text'], 'diverge')
         self.assertIn('escribe los límites', lab('area', 'sin(x)')['error'])
+        self.assertEqual(lab('area', '4-x^2', '', '3')['error'], 'Escribe el límite a.')
 
     def test_washers_and_shells_agree_about_any_axis(self):
         for f, g, ends, var, axis, volume in [

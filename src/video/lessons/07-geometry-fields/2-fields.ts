@@ -463,7 +463,7 @@ function drawHyperbola(ctx: Ctx, g: GraphFrame, level: number, look: LineOptions
 
 function drawLagrange(ctx: Ctx, t: SceneTime) {
   drawFormRow(ctx, 238, [['f =', 'x y']])
-  drawFormRow(ctx, 298, [['sujeto a', 'x^2 + y^2 = 8']])
+  drawFormRow(ctx, 298, [['restricción', 'x^2 + y^2 = 8']])
   // biome-ignore format: a list of points
   const solutions: Point[] = [[-2, 2], [2, -2], [-2, -2], [2, 2]]
   const kind = ([x, y]: Point) => (x * y > 0 ? 'máximo' : 'mínimo')
