@@ -139,9 +139,9 @@ test('the price of a bond is near its nominal value, and a list of rates has com
     expect((await read.rates(key, 'la tasa')).map(Number)).toEqual([0.031, 0.084])
 })
 
-test('the unit that the label names may be typed, and another is refused by its name', () => {
+test('a unit may be typed, and one of something else is refused by its name', () => {
   expect([readOptional('1,500 g', 'Masa', 'g'), readOptional('250 cm³', 'Volumen', 'mL')]).toEqual([1.5, 250])
-  expect(() => readOptional('2 kg', 'Masa', 'g')).toThrow('Masa: el valor va en g, no en kg.')
+  expect(() => readOptional('2 L', 'Masa', 'g')).toThrow('Masa: el valor va en g, no en L.')
   const state = { ...unitsSchema.defaults().convert, to: 'ft' }
   expect(withTypedUnits({ ...state, value: '90 km/h' })).toMatchObject({ value: '90', from: 'km/h' })
   const line = { value: '90 km/h a m/s' }

@@ -64,6 +64,9 @@ test.each([
   ['12 M', 'mol/L', 12],
   ['2·10^-3 M', 'mol/L', 0.002],
   ['1/2 L', 'L', 0.5],
+  ['1,5 L', 'mL', 1500],
+  ['2 atm', 'kPa', 202.65],
+  ['27 °C', 'K', 300.15],
   ['250 mL', 'mol/L', 'Valor: el valor va en mol/L, no en mL.'],
   ['5 %', 'g', 'Valor: el valor va en g, no en %.'],
 ])('%s in %s', (typed, unit, expected) => {

@@ -2,20 +2,22 @@ import { digitsFor, writeNumber } from '../../engines/text/write-number.ts'
 import { readNumeral } from '../../engines/typed/numerals.ts'
 import { sameDimension } from '../quantities/dimensions.ts'
 import { makeQuantity } from '../quantities/quantity.ts'
-import { isSameUnit, parseUnit, type Unit } from '../quantities/units/unit.ts'
+import { parseUnit, type Unit } from '../quantities/units/unit.ts'
 
 /** Rounded to so many significant digits, without zeros at its end; a dash for a missing value. */
 export const formatSignificant = (x: number | null, sig = 5): string =>
   x === null ? '—' : writeNumber(x, { digits: digitsFor(x, sig), full: [-3, 12] }).text
 
 /**
- * Null only for a blank text: one that is no number is refused by the name of its quantity. The `unit` that the field's label
- * names may be typed.
+ * Null only for a blank text: one that is no number is refused by the name of its quantity. A value may be typed with a unit: it
+ * is converted to `unit`, which the field's label names.
  */
 export function readOptional(text: string, label: string, unit?: string): number | null {
   const measure = unit ? readMeasure(text) : null
   if (measure) {
-    if (isSameUnit(measure.unit, parseUnit(unit!))) return measure.value
+    const wanted = parseUnit(unit!)
+    if (sameDimension(measure.unit.dim, wanted.dim))
+      return makeQuantity(measure.value, measure.unit).valueIn(wanted)
     throw new Error(`${label}: el valor va en ${unit}, no en ${measure.unit.text}.`)
   }
   const value = readNumeral(text)
@@ -32,12 +34,7 @@ export function readPair(labels: [string, string], texts: [string, string], kind
     measure !== null && sameDimension(measure.unit.dim, unit.dim)
   const measures = texts.map(readMeasure)
   const unit = measures.find((measure) => kinds.some((kind) => isOf(parseUnit(kind), measure)))?.unit
-  const [one, other] = texts.map((text, at) => {
-    const measure = measures[at]!
-    return unit && isOf(unit, measure)
-      ? makeQuantity(measure.value, measure.unit).valueIn(unit)
-      : readOptional(text, labels[at]!, unit?.text ?? kinds[0])
-  })
+  const [one, other] = texts.map((text, at) => readOptional(text, labels[at]!, unit?.text ?? kinds[0]))
   return { one: one!, other: other!, unit: unit?.text }
 }
 

@@ -60,7 +60,7 @@ export function createCompareTab({ state, abreFicha }: PeriodicTabContext): Peri
 }
 
 function readElements(text: string): ElementRecord[] {
-  const pieces = text.split(/[,;]/).filter((piece) => piece.trim())
+  const pieces = text.split(/[,;]|\s[ye]\s/).filter((piece) => piece.trim())
   if (!pieces.length) throw new Error('Escribe los elementos separados por comas: Na, K, Cl, F.')
   if (pieces.length > 4) {
     throw new Error(

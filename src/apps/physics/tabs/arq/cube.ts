@@ -29,6 +29,8 @@ export function floatingCube(settings: Settings, move: Move, withoutMotion: bool
   const { a, H0 } = tank
   const rest = flotationEquilibrium(tank)
   const { label, note } = STATES[rest.estado]
+  const headline =
+    rest.estado === 'flota' ? `${label}: ${formatMeasure(100 * rest.frac, '%', 3)} sumergido` : label
   let motion = { y: Math.min(settings.y ?? rest.y, tankHeight(tank)), v: 0 }
   let isMoving = false
   const now = () => cubeStateAt(tank, motion.y)
@@ -50,8 +52,8 @@ export function floatingCube(settings: Settings, move: Move, withoutMotion: bool
     paint(pen, hand) {
       const state = now()
       const N = state.y <= 1e-9 ? Math.max(0, state.W - state.E) : 0
-      const title = `${label}: E = ρf·g·Vsumergido`
-      drawFlotationScene(pen, hand, { ...tank, ...state, ...lookOf(settings), N, title, putAt, release })
+      const scene = { ...tank, ...state, ...lookOf(settings), N, title: headline, putAt, release }
+      drawFlotationScene(pen, hand, scene)
     },
     live() {
       const { y, s, E, W } = now()
@@ -91,8 +93,7 @@ export function floatingCube(settings: Settings, move: Move, withoutMotion: bool
         'E = \\rho_f\\,g\\,V_{\\text{sum}}',
         '\\frac{V_{\\text{sum}}}{V} = \\frac{\\rho_c}{\\rho_f}\\ \\ (\\text{si flota})',
       ],
-      headline:
-        rest.estado === 'flota' ? `${label}: ${formatMeasure(100 * rest.frac, '%', 3)} sumergido` : label,
+      headline,
       tables: [
         [
           ['En el equilibrio', 'Valor'],

@@ -1,6 +1,7 @@
 import type { TracedRay } from '../../../../domain/physics/waves/optics.ts'
 import { strokePath } from '../../../../kit/plot/painters/stroke.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
+import { formatMeasure } from '../../kit/format.ts'
 import { drawVectorArrow } from '../../kit/painters/arrows.ts'
 import { fillDisc } from '../../kit/painters/bodies.ts'
 import { drawName } from '../../kit/painters/captions.ts'
@@ -38,13 +39,19 @@ export function drawScene(sheet: Sheet, bench: Bench, extensions: boolean, width
   drawFigure('objeto', tip, colors.ink)
   fillDisc(ctx, toScreen(vp, tip), 9, withAlpha(colors.accent, 0.15))
   strokePath(ctx, colors.accent, 1.4)
-  if (image)
-    drawFigure(
-      gauss.q > 0 ? 'imagen real' : 'imagen virtual',
-      image,
-      gauss.q > 0 ? colors.accent : colors.muted,
-    )
-  else
+  if (image) {
+    const [name, color] = gauss.q > 0 ? ['imagen real', colors.accent] : ['imagen virtual', colors.muted]
+    drawFigure(name, image, color)
+    // On a phone, the table is out of sight.
+    const distance = `dᵢ = ${formatMeasure(gauss.q, 'cm')}`
+    drawName(sheet, {
+      text: distance,
+      at: toScreen(vp, image),
+      side: [0, Math.sign(image[1])],
+      gap: 22,
+      color,
+    })
+  } else
     drawName(sheet, {
       text: 'imagen en el infinito',
       at: [vp.width / 2, 14],
