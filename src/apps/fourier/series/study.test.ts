@@ -68,6 +68,11 @@ test('the period of own pieces is the one that they fill, unless L was written f
   study.typeHalfPeriod('2')
   study.reshape({ preset: 'custom' })
   expect(take('0', '1')).toBe('0.5')
+  // It is still theirs after a look at a ready signal.
+  study.typeHalfPeriod('2')
+  study.reshape({ preset: 'square' })
+  study.reshape({ preset: 'custom' })
+  expect(f.L).toBe('2')
 })
 
 test.each([

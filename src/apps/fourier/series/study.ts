@@ -16,6 +16,8 @@ export function createStudy(state: FourierSeriesState) {
   let isHalfPeriodNew = false
   /** The half-period that one's own pieces have brought, and the one before it, which is back with a ready signal. */
   let brought = { L: '', before: '' }
+  /** The half-period and the type of the series that one's own pieces had when a ready signal was chosen. */
+  let left: Pick<FourierSeriesState, 'L' | 'kind'> | undefined
   const study = {
     signal: null as Signal | null,
     /** Why the present input has no series: `signal` is then that of an older one. */
@@ -56,7 +58,7 @@ export function createStudy(state: FourierSeriesState) {
     /**
      * Changes the signal, its kind or one's own pieces. A period that the pieces fill stays filled, for L belongs to them; one that
      * was written since, or is longer than they are, stays as it is. One that they don't fit in, or that was written before this
-     * signal was chosen, is that of another.
+     * signal was chosen, is that of another. With one's own pieces theirs is back.
      */
     reshape(fields: Partial<FourierSeriesState>) {
       if (fields.preset && !fields.custom) isHalfPeriodNew = false
@@ -67,8 +69,11 @@ export function createStudy(state: FourierSeriesState) {
       const follows = preset === 'custom' && half > 0 && (half > L || (isFilled && !isHalfPeriodNew))
       if (fields.custom) isHalfPeriodNew = false
       const before = state.L === brought.L ? brought.before : state.L
-      if (follows) brought = { L: lengthText(half), before }
-      study.change({ ...fields, L: follows ? brought.L : preset === 'custom' ? state.L : before })
+      const isBack = fields.preset === 'custom' && state.preset !== 'custom' && !fields.custom
+      const own = isBack && left?.kind === kind ? left.L : follows && lengthText(half)
+      if (own) brought = { L: own, before }
+      if (state.preset === 'custom' && state.custom.length) left = { L: state.L, kind: state.kind }
+      study.change({ ...fields, L: own || (preset === 'custom' ? state.L : before) })
     },
     /** False when the text is no length. Empty, it is π, and none that somebody has written for what comes next. */
     typeHalfPeriod(text: string, written: Partial<FourierSeriesState> = {}): boolean {

@@ -3,6 +3,7 @@ import type { Point } from '../geometry/polylines.ts'
 import { TOO_COSTLY, withinTime } from '../geometry/time-limit.ts'
 import { formatNumber, integralText } from '../numbers.ts'
 import type { FunctionFigure } from '../objects/figure.ts'
+import { isLabelId } from '../objects/labels.ts'
 import { polarAreaText } from '../objects/notes.ts'
 import { analyzeRegion } from '../objects/region.ts'
 import type { PlotRuntime } from '../objects/runtime.ts'
@@ -67,7 +68,8 @@ export class Analysis {
     const { kind, rt, first } = pick
     // Enter after the tap that has placed the first bound.
     if (first === u) return true
-    if (first !== undefined) this.show(measure(kind, rt, Math.min(first, u), Math.max(first, u)))
+    if (first !== undefined)
+      this.show(measure(kind, rt, Math.min(first, u), Math.max(first, u), this.nameOf(rt)))
     else {
       const marks = kind === 'polar' ? [{ ...pointAt(rt, u), label: 'θ₁' }] : []
       this.show({
@@ -179,6 +181,12 @@ export class Analysis {
     return message ? { message } : null
   }
 
+  /** Any function alone is f; beside another one its own name tells which it is. */
+  private nameOf(rt: PlotRuntime): string {
+    const label = this.graph.labelOf(rt)
+    return isLabelId(label) && !this.functionsBut(rt).length ? 'f' : label
+  }
+
   private functionsBut(rt: PlotRuntime) {
     return this.graph.drawn.filter((other) => other !== rt && functionOf(other))
   }
@@ -194,10 +202,16 @@ const NEEDS_FUNCTION: Partial<Record<AnalysisKind, string>> = {
 
 const ask = (bound: string) => `${bound}: toca la curva, o mueve el cursor y pulsa Enter`
 
-function measure(kind: PickKind, rt: PlotRuntime, a: number, b: number): AnalysisResult {
+function measure(kind: PickKind, rt: PlotRuntime, a: number, b: number, name: string): AnalysisResult {
   const f = functionOf(rt) ?? curveOf(rt)!.r!
   if (kind === 'arc') {
-    const message = lengthText({ x: (x) => x, y: f }, a, b, integralText('√(1 + f′²)', a, b), 'intervalo')
+    const message = lengthText(
+      { x: (x) => x, y: f },
+      a,
+      b,
+      integralText(`√(1 + ${name}′²)`, a, b),
+      'intervalo',
+    )
     return { message, marks: [a, b].map((x) => ({ ...pointAt(rt, x), label: '' })) }
   }
   const polar = kind === 'polar'
@@ -208,7 +222,7 @@ function measure(kind: PickKind, rt: PlotRuntime, a: number, b: number): Analysi
   const size = abs > signed * (1 + 1e-9) ? ` · |A| = ${formatNumber(abs)}` : ''
   const message = polar
     ? polarAreaText(abs, a, b)
-    : `${integralText('f(x)', a, b)} = ${formatNumber(signed)}${size}`
+    : `${integralText(`${name}(x)`, a, b)} = ${formatNumber(signed)}${size}`
   return { message, area: { rt, limits: [a, b] } }
 }
 

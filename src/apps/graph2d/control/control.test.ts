@@ -57,8 +57,11 @@ test.each<[string, AnalysisKind, number, number, string]>([
   ['sqrt(1 - x^2)', 'arclength', -1, 1, 'L = ∫[−1, 1] √(1 + f′²) dx = 3.141593'],
   ['floor x', 'arclength', 0.5, 3, 'L = ∫[0.5, 3] √(1 + f′²) dx = 2.5'],
   ['r = 2', 'polar-area', 0, Math.PI, 'A = ½∫[0, π] r² dθ = 6.2831853 = 2π'],
-])('%s: %s from %d to %d', (line, kind, first, second, message) => {
-  const { analysis, tracer, last } = graphWith([line])
+  // It is not the integral of f.
+  ['f(x) = x^2; g(x) = 2x', 'area', 0, 1, '∫[0, 1] g(x) dx = 1'],
+  ['x^2; 2x', 'area', 0, 1, '∫[0, 1] y2(x) dx = 1'],
+])('%s: %s from %d to %d', (lines, kind, first, second, message) => {
+  const { analysis, tracer, last } = graphWith(lines.split(';'))
   analysis.run(kind)
   for (const bound of [first, second]) {
     tracer.place(last, bound)

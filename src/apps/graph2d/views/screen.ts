@@ -78,8 +78,12 @@ export function createGraphScreen(session: GraphSession, toast: AppContext['toas
       return true
     }
     const isFirst = !graph.rts.length
+    const drawn = new Set(graph.rts.filter((rt) => !rt.error).map(({ model }) => model))
     const { rt, error } = graph.addExpr(text)
     if (error) toast(error, 'error')
+    // The slider a of an older line gives way to a function a(x): its curve is gone, and the drawer that says why may close.
+    const lost = graph.rts.find((other) => other.error && drawn.has(other.model))
+    if (lost) toast(`${graph.labelOf(lost)}: ${lost.error}`, 'error')
     const settled = settleParts(text)
     // Of several points, and of lines written with vectors, the list holds plain digits, and says nothing of them.
     if (rt && rt.model.src !== text && !rt.numerals.length && settled.text !== text) toast(settled.notes[0]!)

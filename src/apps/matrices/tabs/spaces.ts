@@ -71,15 +71,16 @@ const COMPUTATIONS: Record<MatricesState['spaces']['op'], Computation> = {
   fund: { label: 'Núcleo, imagen y bases', show: subspaces },
   indep: {
     label: 'Independencia lineal',
-    show(api, A) {
+    show(api, A, _, L) {
       const { relation, text } = independenceTest(A)
-      if (!relation) return nxBox('ok', text)
+      const verdict = `Columnas de ${L}: ${text}`
+      if (!relation) return nxBox('ok', verdict)
       const latex = `${combinationLatex(
         relation,
         relation.map((_, k) => `v_{${k + 1}}`),
       )} = 0`
       const note = 'Coeficientes: un vector del núcleo de la matriz cuyas columnas son los vectores.'
-      return [nxBox('warn', text), resultCard(api, 'Relación de dependencia', latex, { note })]
+      return [nxBox('warn', verdict), resultCard(api, 'Relación de dependencia', latex, { note })]
     },
   },
   gs: { label: 'Gram-Schmidt', show: orthogonalBases },
@@ -165,12 +166,12 @@ function subspaces(api: MatricesApi, A: FieldMatrix, _: FieldMatrix, L: string):
   ]
 }
 
-function orthogonalBases(api: MatricesApi, A: FieldMatrix): Children {
+function orthogonalBases(api: MatricesApi, A: FieldMatrix, _: FieldMatrix, L: string): Children {
   const { U, steps, dependent } = gramSchmidt(A)
   const basis = U.length ? FieldMatrix.fromCols(U) : undefined
   return [
     basis
-      ? resultCard(api, 'Base ortogonal (columnas uₖ)', shown(api, basis), { result: basis })
+      ? resultCard(api, `Base ortogonal de C(${L}) (columnas uₖ)`, shown(api, basis), { result: basis })
       : nxBox('error', 'Todos los vectores son nulos.'),
     basis && resultCard(api, 'Base ortonormal (columnas eₖ = uₖ/‖uₖ‖)', columnsLatex(U.map(unitVectorLatex))),
     dependent.length > 0 &&

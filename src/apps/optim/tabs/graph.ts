@@ -60,18 +60,15 @@ export function createGraphView({ state, persist }: OptimApi): NxView {
   }
   function showFigure(solved?: typeof shown) {
     shown = solved
-    slider.disabled = value.el.disabled = !solved
-    if (solved) range = levelRange(solved.result)
-    button.disabled = !solved?.result.optimum
-    tgFill(legend, solved && regionLegend(solved.model))
+    // On a phone, an empty plane would stand where it is said why it is empty.
+    figure.hidden = !solved
+    if (!solved) return
+    range = levelRange(solved.result)
+    button.disabled = !solved.result.optimum
+    tgFill(legend, regionLegend(solved.model))
     plot.resetUser()
-    if (solved) {
-      plot.fit(...regionBox(solved.result), 0.04)
-      return toOptimum()
-    }
-    caption.textContent = ''
-    plot.fit(-1, 10, -1, 10)
-    plot.draw(() => {})
+    plot.fit(...regionBox(solved.result), 0.04)
+    toOptimum()
   }
   const run = () =>
     answer.compute(
