@@ -117,7 +117,7 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
       { 'Variables (o su número)': '3', 'Mintérminos Σm': '1, 3', 'Indiferencias X': '5' },
       "Con indiferencias X = 5.Expresión mínimaSOP A'C",
     ],
-    [{ 'Mintérminos Σm': '1, 2' }, "Expresión mínimaSOP A'B'C + A'BC'"],
+    [{ 'Mintérminos Σm': '1, 2' }, "Con variables 3.Expresión mínimaSOP A'B'C + A'BC'"],
   ],
   [
     'logic',
@@ -125,7 +125,16 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     [{ 'Variables (o su número)': '3', 'Mintérminos Σm': '1, 3' }, "Expresión mínimaSOP A'C"],
     [
       { 'Mintérminos Σm': '0, 4, 8, 12' },
-      "A, B, C no bastan para estos números: las variables son A, B, C, D.Expresión mínimaSOP C'D'",
+      "Con variables 3.A, B, C no bastan para estos números: las variables son A, B, C, D.Expresión mínimaSOP C'D'",
+    ],
+  ],
+  [
+    'logic',
+    'Predicados',
+    [{ 'Dominio y definiciones': 'D = {1, 2}\nP(x) := x > 1', Fórmula: '∀x P(x)' }, 'Resultado∀x P(x)Falsa'],
+    [
+      { Fórmula: '∃x P(x)' },
+      'Con dominio y definiciones D = {1, 2}; P(x) := x > 1.Resultado∃x P(x)Verdadera',
     ],
   ],
   [

@@ -137,7 +137,7 @@ test.describe('on a desktop', () => {
     await app.open('finance')
     for (const [tab, label, text, computed, value, note] of [
       ['TVM', 'N', '240', 'PMT', /^-1199\.10/, ''],
-      ['TVM', 'PMT', '-1000', 'N', '240', /Has escrito los cinco/],
+      ['TVM', 'PMT', '-1000', 'N', '240', /Los cinco valores están/],
       ['Bonos', 'Precio', '900', 'Rendimiento YTM (%)', '12', ''],
     ] as const) {
       await app.tab(tab)

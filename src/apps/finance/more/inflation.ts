@@ -42,7 +42,7 @@ export const fields: Field<State>[] = [
   { key: 'n', label: 'Periodos', type: 'number', size: 'narrow', when: only('ajuste') },
   {
     key: 'series',
-    label: 'Inflación de cada periodo (%), separadas por espacios',
+    label: 'Inflación de cada periodo (%, separadas por espacios)',
     size: 'wide',
     when: only('media'),
   },

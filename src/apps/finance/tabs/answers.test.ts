@@ -184,7 +184,7 @@ test('what the user has written is not overwritten: the old value is the one to 
   expect(await enter({}, 'FV')).toContain('Cuenta con I/Y = 6.74')
   expect(await enter({ IY: '7' }, 'FV')).not.toContain('Cuenta con')
   await expect(enter({ N: '1', IY: '1', PV: '1', PMT: '1', FV: '1' })).rejects.toThrow(
-    'Has escrito los cinco',
+    'Los cinco valores están',
   )
   await expect(enter({ IY: '', FV: '1', N: '' })).rejects.toThrow('Falta N')
 })

@@ -184,7 +184,7 @@ export async function compute(
       say(
         remark(
           'help',
-          'La refinanciación se calcula sobre el préstamo sin abonos extraordinarios ni gracia.',
+          'La refinanciación solo se calcula para préstamos sin abonos extraordinarios ni gracia.',
         ),
       )
     if (!isPlain || read.isEmpty('reN') || k === 0 || k === n) return

@@ -204,7 +204,7 @@ export class TvmQuestion {
     const recent = new Set([...written.keys()].filter((key) => written.get(key) === this.answers))
     this.answers++
     if (!missing.includes(target) && TVM_KEYS.every((key) => record[key].trim()))
-      throw new Error('Has escrito los cinco valores: pulsa «Calcular» junto al que buscas.')
+      throw new Error('Los cinco valores están escritos: pulsa «Calcular» junto al que buscas.')
     const kept = TVM_KEYS.find(
       (key) => key !== target && record[key] === found[key] && parseNumeral(found[key])?.isZero() === false,
     )

@@ -104,7 +104,7 @@ function deadlineVerdict(schedule: PertSchedule, deadline: number): string {
   if (!schedule.riskiest) {
     return margin >= 0
       ? `Se cumple el plazo ${T} (margen ${formatTime(margin)}).`
-      : `No se cumple el plazo ${T}: faltan ${formatTime(-margin)} unidades.`
+      : `No se cumple el plazo ${T}: lo supera en ${formatTime(-margin)}.`
   }
   const { variance } = schedule.riskiest
   const chance = `${(100 * chanceInTime(margin, variance)).toFixed(2)} %`

@@ -1,15 +1,24 @@
+import { controlOf } from '../../../kit/frames/belonging.ts'
 import { formTab } from '../../../kit/frames/kit/kit-form.ts'
 import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
+import { needed } from '../../../kit/frames/needed.ts'
+import { drawnInQuestion } from '../../../kit/frames/optional.ts'
 import { predicatesAnswer } from '../answers/predicates.ts'
 import type { LogicTab, LogicTabContext } from './parts.ts'
 
 export const createPredicatesTab = (context: LogicTabContext): LogicTab =>
-  formTab(context, 'fol', predicatesAnswer, (form, button) => [
-    form.field('folDefs', 'Dominio y definiciones', 'D = {1, …, 10}\nP(x) := x > 2', { rows: 4 }),
-    form.field('folFormula', 'Fórmula', '∀x ∃y (y > x)'),
-    form.symbols(['∀', '∃', '∃!', ...'¬∧∨→↔∈∉∣≠≤≥>{}:↵']),
-    button('Evaluar'),
-    kitNote(
-      '«∀x P(x)» liga solo lo siguiente; con punto o dos puntos («∀x ∈ D: …») llega hasta el final. Predicados ya hechos: par, impar, primo, divide(a,b) o a ∣ b, cuadrado. Funciones: abs, mod, mcd, mcm, sqrt, min, max.',
-    ),
-  ])
+  formTab(context, 'fol', predicatesAnswer, (form, button) => {
+    const formula = form.field('folFormula', 'Fórmula', '∀x ∃y (y > x)')
+    drawnInQuestion.add(controlOf(formula))
+    return [
+      ...needed(
+        form.field('folDefs', 'Dominio y definiciones', 'D = {1, …, 10}\nP(x) := x > 2', { rows: 4 }),
+        formula,
+      ),
+      form.symbols(['∀', '∃', '∃!', ...'¬∧∨→↔∈∉∣≠≤≥>{}:↵']),
+      button('Evaluar'),
+      kitNote(
+        '«∀x P(x)» liga solo lo siguiente; con punto o dos puntos («∀x ∈ D: …») llega hasta el final. Predicados ya hechos: par, impar, primo, divide(a,b) o a ∣ b, cuadrado. Funciones: abs, mod, mcd, mcm, sqrt, min, max.',
+      ),
+    ]
+  })

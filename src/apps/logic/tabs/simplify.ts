@@ -2,6 +2,7 @@ import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { createKitForm, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
+import { needed } from '../../../kit/frames/needed.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { afterTap, minimalForms, type Solution, solveMinimization } from '../answers/simplify.ts'
@@ -50,14 +51,12 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
 
   const plain = { sym: 'plain' } as const
   const formula = form.field('simpFormula', 'Fórmula', '¬A ∧ ¬B ∨ A ∧ B ∧ C', { sym: 'switching' })
-  const ones = form.field('simpOnes', 'Mintérminos Σm', '0, 1, 2, 5-7', plain)
-  const byFormula = h('.lgk-stack', {}, formula, form.symbols(CONNECTIVE_KEYS))
-  const byMinterms = h(
-    '.lgk-stack',
-    {},
+  const [variables, ones] = needed(
     form.field('simpVars', 'Variables (o su número)', 'A, B, C, D', plain),
-    ones,
+    form.field('simpOnes', 'Mintérminos Σm', '0, 1, 2, 5-7', plain),
   )
+  const byFormula = h('.lgk-stack', {}, formula, form.symbols(CONNECTIVE_KEYS))
+  const byMinterms = h('.lgk-stack', {}, variables, ones)
   const modes = optionsOf({ formula: 'Desde una fórmula', minterms: 'Desde mintérminos' })
   const groups = optionsOf({ sop: 'Agrupar unos (SOP)', pos: 'Agrupar ceros (POS)' })
   return {
