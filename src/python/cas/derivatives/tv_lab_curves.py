@@ -10,7 +10,7 @@ from tv_calc_lab_base import curve, mark, num, ptext
 from tv_core import UserError, parse, result, same_value, simplest, step, sym
 from tv_core import to_latex as L
 from tv_diff_implicit import implicit_derivative
-from tv_function import Function, checked_derivative, interval_of, number_of, require_plain, value_in
+from tv_function import Function, checked_derivative, number_of, require_plain, value_in
 from tv_limit_values import Way
 from tv_limits import limit_of
 from tv_lines import around, drawn_line, factor_latex, line_latex, line_step
@@ -108,16 +108,15 @@ def _parametric_slope(dx, dy, slope, t, t0):
 
 
 def op_inverse_diff(request):
-    """(f⁻¹)′ at `value`. Where f takes that value more than once, [`a`, `b`] chooses the branch."""
+    """(f⁻¹)′ at `value`. Where f takes that value more than once, [`a`, `b`] chooses the branch; without one of them it has no end there."""
     function, b = Function(request), number_of(request, 'value', 'el valor y₀')
     warnings = []
-    if request.get('a') or request.get('b'):
-        ends = interval_of(request)
-    elif has_waves(function):
-        ends = S(-20), S(20)
-        warnings.append('Solo se estudió f entre −20 y 20.')
-    else:
-        ends = -oo, oo
+    reach, given = S(20) if has_waves(function) else oo, [key for key in 'ab' if request.get(key)]
+    ends = [number_of(request, key, f'el extremo {key}') if key in given else end for key, end in zip('ab', (-reach, reach))]
+    if compare(*ends) >= 0:
+        raise UserError('Se necesita a < b.')
+    if reach.is_finite and len(given) < 2:
+        warnings.append(f'Solo se estudió f entre {said(ends[0])} y {said(ends[1])}.')
     study = Study(function, *ends)
     found = study.solutions(0, b)
     if len(found) > 1 or any(not piece.sign for piece in study.signs(0, b)):

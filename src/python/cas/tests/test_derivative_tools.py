@@ -31,6 +31,7 @@ class Tools(unittest.TestCase):
                 (lab('implicit', 'x^3+y^3=6x*y'), '(2y - x^2)/(y^2 - 2x)'),
                 (lab('param_diff', x='t^2', y='t^3-3t'), '(3t^2 - 3)/(2t)'),
                 (lab('inverse_diff', 'sin(x)', value='1/2', a='-pi/2', b='pi/2'), '2/sqrt(3)'),
+                (lab('inverse_diff', 'x^2+1', value='5', a='0'), '1/4'),
                 (related('x^2+y^2=25', 'y', {'x': '3'}, {'x': '2'}), '-3/2'),
                 (related('x/6=(x+y)/15', 'x', {}, {'y': '5'}), '10/3'),  # wherever the walker is
                 (related('E=I*R', 'I', {'E': '12', 'R': '4'}, {'E': '0', 'R': '1'}), '-3/4'),
