@@ -29,8 +29,17 @@ export function designControls(lab: FilterLab, changed: () => void): HTMLElement
     setText(note, `En ${nombre}, ${isBand() ? 'los bordes f₁ y f₂ son' : 'fc es'} ${corte}.${notch}`)
     cutoff.querySelector('input')!.ariaLabel = `Frecuencia de corte: ${corte}`
   })
+  /** The order that the other types had before a notch: it comes back with them. */
+  let usual = FILTER_FIELDS.n.defaults()
+  let [type, last] = [settings.tipo, settings.tipo]
+  lab.watch(() => {
+    if (settings.tipo !== type) [type, last] = [settings.tipo, type]
+  })
   function chooseType() {
-    if (settings.tipo === 'notch' && settings.n > 2) lab.assign({ n: 1 })
+    if (type === 'notch') {
+      usual = settings.n
+      if (usual > 2) lab.assign({ n: 1 })
+    } else if (last === 'notch' && settings.n === 1) lab.assign({ n: usual })
     changed()
   }
 
