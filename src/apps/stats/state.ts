@@ -131,13 +131,14 @@ export type StatsState = saved.StateOf<typeof record>
 
 /**
  * Makes new data x and y of the regression and the charts, unless somebody has chosen others, none of which they have replaced. The model
- * of an example is none of theirs.
+ * of an example is none of theirs, and a touch adds no point to them before somebody wants that again.
  */
 export function proposePair({ lists, reg, charts }: StatsState, x: ListName = 'L1', y: ListName = 'L2') {
   const isGone = (name: ListName) => name === x || name === y || !hasData(lists[name])
   for (const pair of [reg, charts]) {
     if (!pair.chosen || isGone(pair.x) || isGone(pair.y)) Object.assign(pair, { x, y, chosen: false })
   }
+  reg.edit = false
   if (reg.isExample) Object.assign(reg, { model: record.defaults().reg.model, isExample: false })
 }
 

@@ -66,7 +66,7 @@ export function createSheetChartTab(
   const reason = h('p.sh-why', { role: 'status' })
   plane.el.append(reason)
   /** What falsifies the picture is said before it. */
-  const remarks = h('div')
+  const remarks = h('.sh-remarks')
   const controls = h('div')
   const checks = h('.sh-ychecks')
   const results = h('.tg-out')
