@@ -48,7 +48,7 @@ export function ChartsTab({ state, persist }: StatsApi): StatsTab {
     const kind = boundSelect('Gráfico', settings, 'kind', CHART_KINDS, rebuild, 'Tipo de gráfico')
     kind.classList.remove('sta-long')
     const older = settings.kind === 'scatter' && olderLists(state, [settings.x, settings.y])
-    refill(form, older && note(older), kind, first)
+    refill(form, older && h('p.note.wide', {}, older), kind, first)
     refill(options, more)
     changed()
   }
