@@ -7,7 +7,7 @@ import { describeValue, type Value } from '../language/values.ts'
 import type { AlgorithmBlock, Arm } from '../program/blocks.ts'
 import type { ProgramAnalysis } from './analysis.ts'
 import { countingRounds, type Rounds, repeatedRounds, walkingRounds } from './rounds.ts'
-import { cellText, type Loop, type TraceRecorder } from './trace.ts'
+import { type CallRecorder, cellText, type Loop } from './trace.ts'
 
 /** What a body needs of the run that it is part of. */
 export interface RunBook {
@@ -60,7 +60,7 @@ export class BlockRunner {
     private readonly analysis: ProgramAnalysis,
     private readonly scope: Scope,
     private readonly sink: Sink | null,
-    private readonly tracer: TraceRecorder | null,
+    private readonly tracer: CallRecorder | null,
   ) {
     this.variables = scope.own
   }
@@ -202,7 +202,7 @@ export class BlockRunner {
   private leaveBody({ isLast = false } = {}): void {
     const { loop } = this.bodies.pop()!
     if (!loop) return
-    this.tracer?.loopRow(this, loop.block, loop.count)
+    this.tracer?.loopRow?.(this, loop.block, loop.count)
     if (isLast) this.leaveLoop(loop.block)
     else this.goRound(loop)
   }

@@ -8,7 +8,7 @@ import { type AlgorithmProgram, isCallable } from '../program/program.ts'
 import { RETURN_TYPES } from '../program/return-types.ts'
 import { type Callable, type Library, ProgramAnalysis } from './analysis.ts'
 import { BlockRunner, type RunBook, type Sink } from './block-runner.ts'
-import type { TraceRecorder } from './trace.ts'
+import type { CallRecorder, TraceRecorder } from './trace.ts'
 
 export interface RunLimits {
   pasos: number
@@ -41,6 +41,7 @@ const NOTHING_DONE =
 export class RunContext implements RunServices, RunBook {
   pasos = 0
   private depth = 0
+  private ownCalls: CallRecorder | null = null
   private readonly deadline: number
   private readonly libraryValues = new Map<string, Value>()
 
@@ -56,6 +57,7 @@ export class RunContext implements RunServices, RunBook {
   /** Gives nothing when the program only showed something. */
   runRoot(args: Value[], named: Map<string, Value>, tracer: TraceRecorder | null): Value | undefined {
     const target = programTarget(this.root)
+    this.ownCalls = tracer?.ownCalls ?? null
     this.goDeeper()
     const runner = this.runnerFor(target, args, named, tracer)
     runner.run(target.source.cuerpo)
@@ -135,7 +137,8 @@ export class RunContext implements RunServices, RunBook {
   private runCall(target: Target, args: Value[], named?: Map<string, Value>): Value | undefined {
     try {
       this.goDeeper()
-      const runner = this.runnerFor(target, args, named, null)
+      const isOwn = target.source === this.root.program
+      const runner = this.runnerFor(target, args, named, isOwn ? this.ownCalls : null)
       runner.run(target.source.cuerpo)
       this.depth--
       return this.resultOf(target, runner)
@@ -159,7 +162,7 @@ export class RunContext implements RunServices, RunBook {
     target: Target,
     args: Value[],
     named: Map<string, Value> | undefined,
-    tracer: TraceRecorder | null,
+    tracer: CallRecorder | null,
   ): BlockRunner {
     const { analysis, callable, parent } = target
     if (analysis.errores[0]) fail(analysis.errores[0].msg)

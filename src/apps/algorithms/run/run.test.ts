@@ -203,6 +203,19 @@ test('a run leaves its trace, tables and counts, also when it fails', () => {
   ])
 })
 
+test('the trace of a recursion tells its calls apart', () => {
+  const factorial = program('si n ≤ 1;   devolver 1; k := n - 1; devolver n*fac(k)', 'n', 'fac')
+  const { columnas, filas } = runProgram(factorial, { args: [3] }).traza!
+  expect([columnas, ...filas.map(({ valores }) => valores)]).toEqual([
+    ['n', 'k'],
+    { n: '3' },
+    { n: '3', k: '2' },
+    { n: '2' },
+    { n: '2', k: '1' },
+    { n: '1' },
+  ])
+})
+
 test.each([
   ['x = 1, y = 2', { y: '5' }, { shown: { text: '1 5' } }],
   ['x, y', { y: '5' }, { missing: 'x' }],

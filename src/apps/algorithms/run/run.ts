@@ -72,7 +72,7 @@ export function runProgram(program: AlgorithmProgram, options: RunOptions = {}):
     })
   }
   const context = new RunContext(analysis, { ...marks, show }, limits, { angle, library })
-  const tracer = trace ? new TraceRecorder(limits, program.cuerpo) : null
+  const tracer = trace ? new TraceRecorder(limits, program) : null
   try {
     const valor = context.runRoot(args, named, tracer)
     const shown = valor !== undefined && {

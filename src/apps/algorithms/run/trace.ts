@@ -2,6 +2,7 @@ import { Quantity, unitText } from '../../../domain/quantities/quantity.ts'
 import { cutAfter } from '../language/errors.ts'
 import { type Value, valueToText } from '../language/values.ts'
 import { type AlgorithmBlock, allBlocks } from '../program/blocks.ts'
+import { type AlgorithmProgram, parameterName } from '../program/program.ts'
 import { assignedNames } from './analysis.ts'
 
 export interface TraceRow {
@@ -40,20 +41,39 @@ interface Position {
 /** A value as it fits a cell. */
 export const cellText = (value: Value) => cutAfter(valueToText(value, 20), 80)
 
+/** What is written down of a call. */
+export type CallRecorder = Pick<TraceRecorder, 'assign' | 'decision' | 'enter'> &
+  Partial<Pick<TraceRecorder, 'loopRow'>>
+
 /** Writes down a run's assignments, decisions and rounds. Beyond its limits it formats nothing. */
 export class TraceRecorder {
+  /** For the calls that the program makes to itself. A loop's table is of the first call alone. */
+  readonly ownCalls: CallRecorder = {
+    assign: (...step) => this.asRecursive().assign(...step),
+    decision: (...step) => this.asRecursive().decision(...step),
+    enter: (loop) => this.enter(loop),
+  }
   readonly ciclos: Record<string, LoopTable> = {}
   private readonly rows: TraceRow[] = []
   private isCut = false
   private readonly assigned = new Set<string>()
   private readonly entered = new Set<string>()
+  private readonly parameters: string[]
+  private isRecursive = false
   private readonly texts = new Map<string, { value: Value; text: string }>()
   private readonly firstQuantities = new Map<string, Quantity>()
 
   constructor(
     private readonly limits: { traza: number; tabla: number },
-    private readonly body: AlgorithmBlock[],
-  ) {}
+    private readonly program: AlgorithmProgram,
+  ) {
+    this.parameters = program.params.map(parameterName)
+  }
+
+  private asRecursive(): this {
+    this.isRecursive = true
+    return this
+  }
 
   assign(at: Position, paso: number, id: string, nombre: string): void {
     // A list changes in place, so being the same value does not mean having the same text.
@@ -101,10 +121,13 @@ export class TraceRecorder {
   }
 
   trace(): Trace {
-    const counters = allBlocks(this.body).flatMap((block) =>
+    const counters = allBlocks(this.program.cuerpo).flatMap((block) =>
       'var' in block && this.entered.has(block.id) ? block.var : [],
     )
-    return { columnas: [...new Set([...counters, ...this.assigned])], filas: this.rows, cortada: this.isCut }
+    // They tell one call from the next.
+    const parameters = this.isRecursive ? this.parameters : []
+    const columnas = [...new Set([...parameters, ...counters, ...this.assigned])]
+    return { columnas, filas: this.rows, cortada: this.isCut }
   }
 
   private hasRoom(): boolean {
@@ -113,7 +136,7 @@ export class TraceRecorder {
   }
 
   private values({ variables, loopVars }: Position): Record<string, string> {
-    const present = [...this.assigned, ...loopVars].filter((name) => variables.has(name))
+    const present = [...this.parameters, ...this.assigned, ...loopVars].filter((name) => variables.has(name))
     return Object.fromEntries(present.map((name) => [name, this.text(name, variables.get(name)!)]))
   }
 
