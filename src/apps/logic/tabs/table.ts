@@ -1,3 +1,4 @@
+import { bringIntoView } from '../../../kit/frames/answer.ts'
 import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { createKitForm, type KitOutput, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
@@ -36,7 +37,7 @@ export function createTableTab(context: LogicTabContext): LogicTab {
     form.sync()
     verdict.show()
     if (isOld(table)) table.show()
-    verdict.el.scrollIntoView({ block: 'nearest' })
+    bringIntoView(verdict.el.closest('[role=tabpanel]')!, verdict.el)
   }
 
   const first = form.field('formula', 'Fórmula', '(p → q) ∧ p → q')
