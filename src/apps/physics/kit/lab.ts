@@ -6,6 +6,7 @@ import { readByOneWriter } from '../../../kit/one-writer.ts'
 import { createToolPlane, type ToolPlane, type ToolPlaneOptions } from '../../../kit/plot/tool-plane.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { isTextField } from '../../../shell/ui/text-field.ts'
 import { createSimClock, type SimClock, type SimClockOptions } from './clock.ts'
 import { bindControls, type Controls } from './controls.ts'
 import type { Fields, SettingsOf } from './fields.ts'
@@ -41,8 +42,10 @@ export interface Lab<F extends Fields> extends Controls<F> {
 }
 
 /** What a tab's `build` gives. Without a `compute`, Enter outside the fields starts and pauses the clock. */
-export interface TabView extends Partial<Omit<TgTab, 'el' | 'destroy'>> {
+export interface TabView extends Partial<Omit<TgTab, 'el' | 'destroy' | 'answer'>> {
   content: Children
+  /** What Enter brings into view. */
+  answer?: HTMLElement | (() => HTMLElement)
 }
 
 /**
@@ -77,7 +80,7 @@ export function defineTab<F extends Fields>(
       return own(plane)
     }
 
-    const { content, ...view } = build({
+    const { content, answer, ...view } = build({
       ...bindControls(fields, settings, persist),
       ctx,
       settings,
@@ -110,6 +113,9 @@ export function defineTab<F extends Fields>(
       compute: () => clocks[0]?.clock.toggle(),
       computesApart: true,
       ...view,
+      get answer() {
+        return typeof answer === 'function' ? answer() : answer
+      },
       el,
       render() {
         view.render?.()
@@ -135,26 +141,32 @@ const takesNumbers = (field: HTMLInputElement) => !field.matches('.tg-wide') || 
 
 /**
  * The usual tab: controls, the scene, then readouts, charts and steps. On a wide screen the scene stands beside the rest
- * and stays while that scrolls. Enter brings it into view.
+ * and stays while that scrolls. Enter brings it into view, but after a value the output, where `isCalculator` says that the
+ * numbers are what is asked for.
  */
 export function simulationView({
   controls,
   scene,
   transport,
   output,
+  isCalculator = false,
 }: {
   controls: Children
   scene: HTMLElement
   /** What stands right under the scene: `transportRow`, a legend. */
   transport?: Children
   output: Children
+  isCalculator?: boolean
 }): TabView {
+  const details = h('.tg-out', {}, output)
+  // The charts below them need not be in view.
+  const numbers = () => details.querySelector<HTMLElement>(':scope > :not(.given)')!
   const content = formAndFigure({
     form: h('.ph-controls', {}, controls),
     figure: h('.ph-scene', {}, scene, transport),
-    details: h('.tg-out', {}, output),
+    details,
   })
-  return { content, answer: scene }
+  return { content, answer: () => (isCalculator && isTextField(document.activeElement) ? numbers() : scene) }
 }
 
 /** Play, the speed, and what stands between them; a function there is what "Reiniciar" does. */

@@ -58,6 +58,7 @@ export default defineTab('cicloide, braquistócrona y tautócrona', FIELDS, (lab
   change()
 
   return simulationView({
+    isCalculator: true,
     controls: [
       tgRow(lab.segmented('mode', 'Experimento', change)),
       lab.showWhen(

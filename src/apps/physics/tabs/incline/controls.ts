@@ -4,6 +4,7 @@ import { needed } from '../../../../kit/frames/needed.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import { tgNote, tgRow, tgSegmented, tgSelect } from '../../../../kit/frames/tool-parts.ts'
 import { isTravelling } from '../../../../shell/undo/typing.ts'
+import { isOfThisProblem } from '../../../../shell/writing/problem.ts'
 import { formatFixed } from '../../kit/format.ts'
 import { gravityControls } from '../../kit/gravity.ts'
 import type { Lab } from '../../kit/lab.ts'
@@ -20,7 +21,6 @@ interface Reactions {
 
 export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redraw }: Reactions) {
   const { settings } = lab
-  const friction = frictionControls(lab, restart)
   const examples = listOf(
     'Ejemplo',
     'Ejemplos…',
@@ -42,6 +42,7 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
   const length = optional(lab.slider('L', 'L (m)', reshape))
   const speed = optional(lab.slider('v0', 'v₀ (m/s, + sube)', restart, velocity), '0')
   const [slope, block] = [lab.slider('th', 'θ (°)', reshape, degrees), lab.slider('m', 'm (kg)', restart)]
+  const friction = frictionControls(lab, [slope, block], restart)
   const force = optional(lab.slider('F', 'F (N)', restart))
   const tilt = optional(lab.slider('phi', 'φ (° desde el plano)', restart, degrees), '0')
   const hanging = optional(lab.slider('m2', 'm₂ (kg)', restart))
@@ -95,7 +96,7 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
   return { rows, loadExample, turnStart }
 }
 
-function frictionControls(lab: Lab<typeof FIELDS>, restart: () => void) {
+function frictionControls(lab: Lab<typeof FIELDS>, slope: readonly HTMLElement[], restart: () => void) {
   const warning = (follower: 'mus' | 'muk', taken: string) =>
     lab.showWhen(
       () => lab.wanted(follower) !== lab.settings[follower],
@@ -126,7 +127,7 @@ function frictionControls(lab: Lab<typeof FIELDS>, restart: () => void) {
       '0',
     )
   const coefficients = [slider('mus', 'μₛ, estático'), slider('muk', 'μₖ, dinámico')] as const
-  oneForBoth(coefficients, () => `${lab.settings.th} ${lab.settings.m}`)
+  oneForBoth(coefficients, slope, () => `${lab.settings.th} ${lab.settings.m}`)
   return {
     rows: [tgRow(...coefficients, pairs.el), warning('mus', 'μₛ = μₖ'), warning('muk', 'μₖ = μₛ')],
     sliders: { mus: coefficients[0], muk: coefficients[1] },
@@ -169,16 +170,19 @@ function startAtEnd(lab: Lab<typeof FIELDS>, start: HTMLElement, written: readon
 }
 
 /**
- * Most problems give one coefficient of friction. The first one that is written for another block or slope is both, until the
- * other one is written, too: that of the last problem would hold a block that slides.
+ * Most problems give one coefficient of friction. The one that is written for another block or slope, before or after that, is
+ * both until the other one is written, too: that of the last problem would hold a block that slides.
  */
-function oneForBoth(sliders: readonly HTMLElement[], problem: () => string) {
+function oneForBoth(sliders: readonly HTMLElement[], slope: readonly HTMLElement[], problem: () => string) {
   let known = ''
-  for (const [at, slider] of sliders.entries()) {
-    whenTyped(slider, (field) => {
-      if (known === problem()) return
+  const fieldOf = (slider: HTMLElement) => slider.querySelector<HTMLInputElement>('.tg-sval')!
+  for (const control of [...sliders, ...slope]) {
+    whenTyped(control, (typed) => {
+      const given = sliders.filter((slider) => isOfThisProblem(fieldOf(slider)))
+      if (known === problem() || !given.length) return
       known = problem()
-      typeAlong(field, sliders[1 - at]!, field.value)
+      const other = sliders.find((slider) => !given.includes(slider))
+      if (other) typeAlong(typed, other, fieldOf(given[0]!).value)
     })
   }
 }

@@ -112,6 +112,7 @@ export default defineTab('plano inclinado', FIELDS, (lab) => {
 
   return {
     ...simulationView({
+      isCalculator: true,
       controls: controls.rows,
       scene: scene.el,
       transport: transportRow(clock, () => {

@@ -100,6 +100,7 @@ export default defineTab('péndulos', FIELDS, (lab) => {
 
   return {
     ...simulationView({
+      isCalculator: true,
       controls: [
         tgRow(lab.segmented('mode', 'Péndulo', restart)),
         lab.showWhen(isSimple, simpleControls(lab, restart, showOther)),

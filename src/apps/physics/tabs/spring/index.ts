@@ -87,6 +87,7 @@ export default defineTab('masa-resorte', FIELDS, (lab) => {
   restart()
 
   return simulationView({
+    isCalculator: true,
     controls: createControls(lab, restart, scene.redraw),
     scene: scene.el,
     transport: transportRow(clock, restart),
