@@ -11,9 +11,9 @@ import { type Experiment, race, tautochrone } from './experiments.ts'
 
 const FIELDS = {
   mode: named({ race: 'Braquistócrona', tauto: 'Tautócrona' }),
-  X: ranged(3, 0.5, 8, 0.1),
-  Y: ranged(2, 0.3, 5, 0.1),
-  r: ranged(1, 0.3, 3, 0.05),
+  X: ranged(3, 0.5, 8, 0.1, [0.1, 1000]),
+  Y: ranged(2, 0.3, 5, 0.1, [0.1, 1000]),
+  r: ranged(1, 0.3, 3, 0.05, [0.05, 1000]),
   n: ranged(4, 2, 6, 1),
   g: saved.between(9.81, 1, 25),
   vecs: true,

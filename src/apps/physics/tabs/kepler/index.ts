@@ -91,6 +91,7 @@ export default defineTab('leyes de Kepler', FIELDS, (lab) => {
 
   return {
     ...simulationView({
+      isCalculator: true,
       controls: [
         tgRow(lab.segmented('law', 'Ley de Kepler', changeLaw)),
         ...createControls(lab, { rebuild, reshape, redraw: scene.redraw, openCalculator }),
