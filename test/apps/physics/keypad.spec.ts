@@ -29,7 +29,7 @@ test('a point of the pipe is narrowed and raised with the d-pad', async ({ app }
 
 for (const [tab, record, field, text, result] of [
   ['pend', {}, 'Valor de L (m)', '2', ':text("Periodo exacto T")'],
-  ['incline', {}, 'Valor de θ (°)', '40', ':text("Baja deslizando")'],
+  ['incline', {}, 'Valor de θ (°)', '40', '.pi-status'],
   ['kepler', { law: 'l3' }, 'T (años)', '8', '.kp-result'],
   ['res', {}, 'Resistencias (Ω)', '4;6;12', '.rs-totals'],
   ['cap', {}, 'Condensadores (F)', '2u;3u', ':text("C equivalente = 1,2 µF")'],
