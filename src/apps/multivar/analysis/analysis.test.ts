@@ -138,6 +138,8 @@ test.each([
   ['x y', 'rect', '0, 2, 0, 3', [false, true]],
   ['|x - y|', 'rect', '0, 1, 0, 1', [false, true]],
   ['x + y', 'tri', '0, 0, 1, 0, 0, 1', [true, false]],
+  ['x + y', 'tri', '0,0; 1,0; 0,1', [true, false]],
+  ['x + y', 'tri', '(0, 0), (1, 0), (0, 1)', [true, false]],
   ['x^4 + y^4', 'rect', '-1, 1, -1, 1', [false, false]],
   ['cos(10pi x) cos(10pi y)', 'rect', '-1, 1, -1, 1', [false, false]],
   ['1 + e^(-x^2 - y^2)', 'rect', '-5, 5, -5, 5', [false, false]],

@@ -1,7 +1,7 @@
 /** The largest and the least value of f(x, y) on a closed region. */
 import { type Differentiable, distance, moved, type Point } from './derivatives.ts'
 import { sizeOf } from './newton.ts'
-import { parseNumberList, type Range } from './reading.ts'
+import { parseNumberList, type Range, splitList } from './reading.ts'
 import { findCriticalPoints } from './stationary.ts'
 
 export const REGION_KINDS = {
@@ -20,9 +20,12 @@ export interface Region {
   depth(p: Point): number
 }
 
-/** Null when the numbers give no region. */
+/** Null when the numbers give no region. Those of a triangle may be written as three points: `0,0; 1,0; 0,1`. */
 export function readRegion(kind: keyof typeof REGION_KINDS, text: string): Region | null {
-  const numbers = parseNumberList(text, REGION_KINDS[kind].data.split(',').length)
+  const items = splitList(text)
+  const isOfPoints = kind === 'tri' && items.length === 3
+  const entries = isOfPoints ? items.flatMap(splitList).join('; ') : text
+  const numbers = parseNumberList(entries, REGION_KINDS[kind].data.split(',').length)
   if (!numbers) return null
   const [a = 0, b = 0, c = 0, d = 0, e = 0, f = 0] = numbers
   if (kind === 'rect')
