@@ -29,6 +29,7 @@ test.each([
   ['A(1, 2, 3)', 'Punto A', []],
   ['r(t) = (0,5t, t, k1)', 'Curva en el espacio', ['k1']],
   ['f(x, y) = x y', 'Superficie z = f(x,y)', []],
+  ['V(x, y) = k x y', 'Superficie z = f(x,y)', ['k']],
   ['A(1,5; 2; 3)', 'Punto A', []],
   ['r = (1, 2, 3)', 'Punto', []],
   ['(x, y, z) = (1, 2, a) + t(1, 1, 1)', 'Recta', ['a']],

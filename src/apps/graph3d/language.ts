@@ -170,7 +170,8 @@ const HEADS = [
   /^([A-W][\d'′]*)\s*=\s*([(<⟨].*)$/s, // P = (1, 2, 3)
   /^([A-W][\d'′]*)\s*(\([^()=]*[,;][^()=]*\))$/, // P(1, 2, 3)
   /^(\p{L})\s*\((?:t|u, *v|x, *y(?:, *z)?)\)\s*=\s*([(<⟨].*,.*[)>⟩])$/su, // r(t) = (t, t, t)
-  /^([fghz])\s*\((?:x|y|x *[,;] *y(?: *[,;] *z)?)\)\s*=(.*)$/s, // f(x, y) = x y
+  /^(\p{L})\s*\(x *[,;] *y(?: *[,;] *z)?\)\s*=(.*)$/su, // f(x, y) = x y
+  /^([fghz])\s*\([xy]\)\s*=(.*)$/s, // k(x) = 2 may be a product
 ]
 
 function readShape(named: string, reader: Reader): Shape {

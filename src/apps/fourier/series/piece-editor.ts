@@ -47,14 +47,17 @@ export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): vo
     })
   }
 
-  /** A piece in which nobody has written for this function gives way to one's own where they overlap: it is left of another. */
+  /**
+   * A piece in which nobody has written for this function gives way to one's own where they overlap: it is left of another. One that
+   * was added, and not filled in, is none yet.
+   */
   function written(): FourierPiece[] {
     const pieces = read()
     const isOwn = (_: unknown, at: number) => rows.children[at]!.matches('[data-own]')
     const own = pieces.filter(isOwn)
     const end = (text: string) => readNumber(text) ?? Number.NaN
     const isFree = ({ a, b }: FourierPiece) =>
-      !own.some((over) => end(over.a) < end(b) && end(a) < end(over.b))
+      a !== b && !own.some((over) => end(over.a) < end(b) && end(a) < end(over.b))
     return pieces.filter((piece, at) => isOwn(piece, at) || isFree(piece))
   }
 
