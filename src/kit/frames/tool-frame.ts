@@ -115,7 +115,10 @@ export function createTgApp<State extends { tab: string }, Tab extends string = 
   /** A real Enter in a field does what the keypad's does, but leaves the focus there. */
   function computeFromField(event: KeyboardEvent) {
     const field = event.target as Element
-    if (event.key !== 'Enter' || event.isComposing || !field.matches('input.tg-in')) return
+    if (event.key !== 'Enter' || event.isComposing) return
+    // The field beside a slider takes its value by itself.
+    if (field.matches('.tg-sval')) screen.expectAnswer()
+    if (!field.matches('input.tg-in')) return
     event.preventDefault()
     if (screen.page()?.handleKey?.({ id: 'enter', action: 'enter', shift: event.shiftKey, alpha: false }))
       return

@@ -122,13 +122,18 @@ function write(field: HTMLElement, isAnother: boolean) {
   if (isAnother && isAnswered && (!last?.isBegun || last.before)) {
     const unsure = new Set<HTMLElement>()
     for (const writing of written.values()) {
-      if (writing.isOver) continue
       const isSince = writing.at > (old?.asked ?? old?.at ?? 0)
+      // What this one may need was left behind by a value that was written for it, too.
+      if (old && writing.isOver && isSince && isDoubtful(writing.field)) unsure.add(writing.field)
+      if (writing.isOver) continue
       const isOnTheWay = isSince && isAbove(writing.field, field)
       // In a form that answers after each field, the next problem may be written from below.
       const isDone = wasOver ? writing.isSettled : writing.asked || !old.asked
       if (!isDone) continue
-      if (!isOnTheWay) writing.isOver = true
+      if (!isOnTheWay) {
+        writing.isOver = true
+        delete writing.before
+      }
       if (isSince) unsure.add(writing.field)
     }
     doubtful.set(formOf(field), unsure)
