@@ -33,8 +33,6 @@ export interface BenchOptions {
   graphStyle: Partial<PlaneStyle>
   /** Throws the sentence that says what is wrong with the settings. */
   solve(): Experiment
-  /** What the stage says then. */
-  plea?: string
   /** Whether there is anything to run at present. */
   moves?(): boolean
   /** The motion is mere ornament: it has half the frames, and Enter does nothing. */
@@ -46,21 +44,21 @@ export interface BenchOptions {
  * all of one experiment. It runs while the user wishes it to and the stage can be seen.
  */
 export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions) {
-  const {
-    solve,
-    moves = () => true,
-    ornamental,
-    plea = 'Corrige los datos para ver la simulación.',
-  } = options
+  const { solve, moves = () => true, ornamental } = options
   let experiment: Experiment | undefined
+  let refusal = ''
   let [time, paintedAt] = [0, 0]
 
   const stage = createStage(
     options.label,
     () => time,
     (pen, hand) => {
-      if (experiment) experiment.paint(pen, hand)
-      else pen.text(plea, 14, 22, { size: 13, color: pen.colors.bad, max: pen.W - 28 })
+      if (experiment) return experiment.paint(pen, hand)
+      // A phone shows the stage alone.
+      const lines = refusal.match(/.{1,56}(?:\s|$)/g) ?? []
+      const gap = 17 * pen.colors.textScale
+      for (const [at, line] of lines.entries())
+        pen.text(line, 14, gap * (at + 1), { size: 13, color: pen.colors.bad, max: pen.W - 28 })
     },
   )
   const graph = lab.plane({
@@ -100,7 +98,8 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
       report.show(experiment.report())
     } catch (error) {
       experiment = undefined
-      report.show({ refusal: error instanceof Error ? error.message : 'Revisa los datos.' })
+      refusal = (error as Error).message
+      report.show({ refusal })
     }
     writeLive()
     stage.redraw()

@@ -35,7 +35,6 @@ export default defineTab('gases ideales', FIELDS, (lab) => {
     label: 'Cilindro con gas. Arrastra el émbolo o usa las flechas ▲ ▼ (◀ ▶ para la temperatura).',
     graphLabel: 'Gráfica de la ley del gas',
     graphStyle: settings.style,
-    plea: 'Corrige los datos para ver el gas.',
     solve(): Experiment {
       process = undefined
       try {
