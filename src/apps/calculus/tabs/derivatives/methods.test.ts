@@ -45,6 +45,15 @@ test.each([
   expect(found).toMatchObject(x === undefined ? { kind } : { kind, x: expect.closeTo(x, 5) })
 })
 
+test('The best place is 0, not the rounding of its search', () => {
+  const { fn } = compileCalcFunction('exp(x)+exp(-x)')
+  for (const [a, b] of [
+    [-4, 4],
+    [-1, 2],
+  ] as const)
+    expect(findOptimum(fn, a, b, 'min')).toEqual({ kind: 'reached', x: 0, y: expect.closeTo(2, 12) })
+})
+
 test.each([
   ['caja', { L: 12, W: 12 }, 2],
   ['cerca', { P: 1e-6 }, 2.5e-7],

@@ -67,7 +67,8 @@ function goldenSectionSearch(f: Real, a: number, b: number, goal: Goal = 'max'):
     else lo = c
   }
   const x = cost(best) <= cost((lo + hi) / 2) ? best : (lo + hi) / 2
-  return { x, y: f(x) }
+  // Near the best value f changes so little that the place has only half of the digits.
+  return { x: withoutResidue(x, 1e6 * (b - a)), y: f(x) }
 }
 
 /** What numbers say of the best value in an open interval: it is `reached` at x, only `approached` there, or there is none. */
