@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { incompleteRows, noteAnswer, olderLists, replaceList } from '../data/lists.ts'
+import { emptyLists, incompleteRows, noteAnswer, olderLists, replaceList } from '../data/lists.ts'
 import { statsSchema } from '../state.ts'
 import { enteredValues } from './entered.ts'
 import { findProcedure } from './procedures/catalog.ts'
@@ -62,6 +62,17 @@ test('the summary of one sample is not that of data that are written later', () 
   expect(of('t2').values).toMatchObject({ src1: 'list', src2: 'sum', delta0: '' })
   write('t1', { src: 'sum' })
   expect(of('t1').values.src).toBe('sum')
+})
+
+test('the summary of a second sample stays beside the first own list', () => {
+  const { state, of, write } = entered({})
+  write('ci-diff', { src2: 'sum', n2: '28', m2: '97', s2: '9' })
+  emptyLists(state)
+  replaceList(state, 'L1', [99, 104, 101])
+  expect(of('ci-diff').values).toMatchObject({ src1: 'list', L1: 'L1', src2: 'sum', m2: '97' })
+  expect(of('ci-diff').isEarlier).toBe(true)
+  write('ci-diff', { m2: '98' })
+  expect(of('ci-diff').isEarlier).toBe(false)
 })
 
 test('x and y are the first two lists again once those have other data', () => {

@@ -1,11 +1,11 @@
 import { comparedLists, hasData, type ListName, listsToShow, namedLists } from '../data/lists.ts'
 import type { StatsState } from '../state.ts'
-import { completeValues, type FieldSpec, type Values } from './procedures/fields.ts'
+import { completeValues, type FieldSpec, usedNames, type Values } from './procedures/fields.ts'
 import type { InferenceProcedure } from './procedures/procedure.ts'
 
 /**
  * What the form of a procedure holds: what somebody has written there, as far as it belongs to the data that the lists have now.
- * `keep` takes other values.
+ * `keep` takes other values. `isEarlier` when they were written before some of the data, as the summary of another sample.
  */
 export function enteredValues(state: StatsState, { id, fields }: InferenceProcedure) {
   const { v, editions } = state.inf
@@ -14,8 +14,9 @@ export function enteredValues(state: StatsState, { id, fields }: InferenceProced
   const keysOf = (wanted: FieldSpec['kind']) =>
     Object.entries(fields).flatMap(([key, { kind, def }]) => (kind === wanted && def ? key : []))
   const listOf = (key: string) => values[key] as ListName
-  /** Other data have come into it since the values were written. */
+  /** Other data have come into it since the values were written, or it has been emptied. */
   const isOld = (name: ListName) => state.editions[name] !== editions[id]?.[name]
+  const isWritten = (name: ListName) => isOld(name) && hasData(state.lists[name])
   const needed = keysOf('list')
   const { list: latest } = state.desc
   const areOld = (names: ListName[]) => names.every(isOld)
@@ -49,7 +50,7 @@ export function enteredValues(state: StatsState, { id, fields }: InferenceProced
       (owner) =>
         needed.includes(owner) &&
         fields[owner]!.when?.(without) !== false &&
-        (isOld(listOf(owner)) || (written[owner] ?? values[owner]) !== values[owner]),
+        (isWritten(listOf(owner)) || (written[owner] ?? values[owner]) !== values[owner]),
     )
     if (isWithoutData || belongsToOld) values[key] = without[key]!
   }
@@ -60,5 +61,6 @@ export function enteredValues(state: StatsState, { id, fields }: InferenceProced
     if (marked && values[marked] === proposed) delete v[id][marked]
     editions[id] = { ...state.editions }
   }
-  return { values, keep }
+  const isEarlier = id in editions && usedNames(fields, values).some(isWritten)
+  return { values, keep, isEarlier }
 }

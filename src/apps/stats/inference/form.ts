@@ -8,12 +8,13 @@ import { boundInput, boundSelect, listChips, listOptions, sampleOptions } from '
 import { countsTable, type FormListeners } from './counts-table.ts'
 import type { FieldSpec, Values } from './procedures/fields.ts'
 
-/** The controls of the fields that are shown with these values, which they write. */
+/** The controls of the fields that are shown with these values, which they write. Earlier ones are said where the answer begins. */
 export function fieldControls(
   fields: Record<string, FieldSpec>,
   values: Values,
   data: DataLists,
   listeners: FormListeners,
+  isEarlier: boolean,
 ): HTMLElement[] {
   const { edited, reshaped } = listeners
   function control(key: string, { kind, label, def, opts = [], rows, isPaired }: FieldSpec): HTMLElement {
@@ -71,7 +72,7 @@ export function fieldControls(
     const isChosen = shown.some(
       ([key, { kind }]) => kind === 'list' && isWrittenLast(controlOf(controls.get(key)!)),
     )
-    if (isChosen) for (const [key, { empty }] of given) if (!empty) optional(controls.get(key)!)
+    if (isChosen || isEarlier) for (const [key, { empty }] of given) if (!empty) optional(controls.get(key)!)
   })
   return [...controls.values()]
 }

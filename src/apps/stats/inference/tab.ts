@@ -93,7 +93,7 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
   }
 
   function reshaped() {
-    const { procedure, values, keep } = current()
+    const { procedure, values, keep, isEarlier } = current()
     const choose = (id: string) => {
       settings.proc = id
       reshaped()
@@ -108,7 +108,13 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
     refill(
       form,
       groupedSelect('Procedimiento', GROUPS, procedure.id, choose),
-      fieldControls(procedure.fields, values, state, { edited: kept(edited), reshaped: kept(reshaped) }),
+      fieldControls(
+        procedure.fields,
+        values,
+        state,
+        { edited: kept(edited), reshaped: kept(reshaped) },
+        isEarlier,
+      ),
     )
     compute()
   }
