@@ -1,11 +1,12 @@
 import { coordinateTexts } from '../../../domain/geometry/read-numbers.ts'
+import { withGiven } from '../../../engines/text/values-told.ts'
 import { showOptions, textButton } from '../../../kit/frames/controls.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconCopy, iconPlay } from '../../../shell/ui/icons.ts'
 import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
 import { sliderFields } from '../../../shell/writing/slider.ts'
-import { inputTexts } from '../algebra/components.ts'
+import { inputTexts, vectorValueText } from '../algebra/components.ts'
 import { numberIn } from '../language/command.ts'
 import { nameLabel, nameLabels } from '../language/names.ts'
 import { nextFreeName } from '../objects/edits.ts'
@@ -83,7 +84,7 @@ export function createOperationsPanel(context: VectorsPanelContext): Panel {
     if (free !== save.name.defaultValue) save.name.value = save.name.defaultValue = free
     result.show({
       ...res,
-      title: res.title === operation.title ? '' : res.title,
+      title: [spatialOperands(context), res.title !== operation.title && res.title].filter(Boolean).join(' '),
       verdict: res.value ? '' : res.text,
     })
   }
@@ -106,6 +107,17 @@ export function createOperationsPanel(context: VectorsPanelContext): Panel {
       return true
     },
   }
+}
+
+/** In the plane nobody sees the z that a vector has kept from space, but it counts. */
+function spatialOperands({ model }: VectorsPanelContext): string {
+  if (model.state.dim === 3) return ''
+  const { get } = model.env()
+  const given = operandNames(model.state.op).flatMap((name) => {
+    const value = get(name)
+    return value?.t === 'v' && value.c.length === 3 ? `${nameLabel(name)} = ${vectorValueText(value)}` : []
+  })
+  return given.length ? withGiven(given) : ''
 }
 
 interface Control {
