@@ -264,6 +264,13 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     ],
     [{ 'Expresión a sombrear': 'B ∪ C' }, 'Venn de B, C'],
   ],
+  // An interval that a method needs stays: it may have been written for the next function.
+  [
+    'optim',
+    'No lineal',
+    [{ Método: 'golden', a: '0', b: '4' }, 'Con a = 0 y b = 4.'],
+    [{ 'f(x) =': '(x-1)^2' }, 'Con a = 0 y b = 4.Mínimo local en el intervalox = 1'],
+  ],
   [
     'optim',
     'Transporte',

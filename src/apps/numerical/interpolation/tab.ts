@@ -71,8 +71,8 @@ export const interpolationTab: MethodTab<saved.StateOf<typeof schema>> = {
     { key: 'ys', label: 'Valores yᵢ', of: ['xs'], size: 'wide' },
     { key: 'xe', label: 'Evaluar en x =', of: ['xs'] },
     { key: 'f', label: 'f(x) =', size: 'wide' },
-    { key: 'a', label: 'a', of: ['f'] },
-    { key: 'b', label: 'b', of: ['f'] },
+    { key: 'a', label: 'a' },
+    { key: 'b', label: 'b' },
     { key: 'n', label: 'Nº de nodos', type: 'number' },
     { key: 'xf', label: 'Evaluar en x =', of: ['f'] },
     {

@@ -102,8 +102,8 @@ const FIELDS: NxField<keyof Settings>[] = [
   { key: 'f', label: 'f =', size: 'wide' },
   { key: 'vars', label: 'Variables', empty: 'las letras', of: ['f'] },
   { key: 'start', label: 'Punto inicial', empty: 'unos', of: ['f'] },
-  { key: 'a', label: 'a', empty: '', of: ['curve'] },
-  { key: 'b', label: 'b', empty: '', of: ['curve'] },
+  { key: 'a', label: 'a', empty: '' },
+  { key: 'b', label: 'b', empty: '' },
   {
     key: 'sense',
     label: 'Objetivo',
