@@ -129,7 +129,6 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
       transport?: HTMLElement
       overGraph?: HTMLElement[]
       after?: HTMLElement
-      /** Enter shows the numbers, and not the stage. */
       isCalculator?: boolean
     }): TabView {
       const controls = h('.ph-mode', {}, parts.controls)
@@ -140,8 +139,8 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
           scene: stage.el,
           transport: [parts.transport, live],
           output: [...report.answer, ...(parts.overGraph ?? []), graph.el, ...report.details, parts.after],
+          isCalculator: parts.isCalculator,
         }),
-        ...(parts.isCalculator && { answer: report.answer[0] }),
         handleKey,
         compute: () => ornamental || clock.toggle(),
       }

@@ -78,7 +78,11 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
     tgButton('Ir al equilibrio', settle),
   )
   return {
-    ...bench.view({ controls, transport: lab.showWhen(() => settings.modo === 'flota', transport) }),
+    ...bench.view({
+      controls,
+      transport: lab.showWhen(() => settings.modo === 'flota', transport),
+      isCalculator: true,
+    }),
     menu: () => [lab.choices('modo', 'Modo', refresh)],
   }
 })

@@ -115,6 +115,7 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
 
   return {
     ...simulationView({
+      isCalculator: true,
       controls: [
         h('.df-modes', {}, tgRow(lab.segmented('mode', 'Caso', enterMode))),
         ...createControls(lab, refit, redraw),

@@ -91,7 +91,7 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
     ),
   ]
   return {
-    ...bench.view({ controls }),
+    ...bench.view({ controls, isCalculator: true }),
     menu: () => [lab.choices('modo', 'Modo', refresh)],
   }
 })

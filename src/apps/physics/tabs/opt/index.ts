@@ -63,6 +63,7 @@ export default defineTab('espejos y lentes', FIELDS, (lab) => {
 
   return {
     ...simulationView({
+      isCalculator: true,
       controls: [
         tgRow(element),
         tgRow(measures, lab.slider('aperture', 'abertura (cm)', update)),
