@@ -23,7 +23,13 @@ import { TAB_NAMES } from './tab-names.ts'
 export default {
   mount(host, ctx) {
     const saved = createSavedState(ctx.store, 'stats', statsSchema, 300)
-    const { state, persist } = saved
+    const { state } = saved
+    const rest = h('p.note', { role: 'status' })
+    function persist() {
+      saved.persist()
+      // An example may have taken the place of the lists that it is about.
+      if (rest.isConnected && !tabs.data.restOfLast()) rest.remove()
+    }
     const api: StatsApi = { state, persist, ctx }
     const tabs = {
       data: StatsSheet(api),
@@ -33,7 +39,6 @@ export default {
       dist: DistributionTab(api),
       inf: InferenceTab(api),
     }
-    const rest = h('p.note', { role: 'status' })
     const screen: TabbedScreen<StatsTab> = createTabbedScreen<StatsTab>(host, {
       prefix: 'nx',
       className: 'sta',
