@@ -111,8 +111,12 @@ export function onlyLatest(most: number | (() => number), ...given: readonly For
         written = [...written.filter((one) => one !== field), ...(isGiven(field) ? [field] : [])]
     }
     field.addEventListener('input', note, true)
-    const surplus = () => surplusOf(fields.filter(isGiven), written, typeof most === 'number' ? most : most())
-    writeAlong(field, () => surplus().map((old) => [old, '']))
+    writeAlong(field, () => {
+      const surplus = surplusOf(fields.filter(isGiven), written, typeof most === 'number' ? most : most())
+      const others = fields.filter((one) => one !== field && isOfThisProblem(one))
+      if (surplus.some((old) => others.includes(old))) noteDoubt(others)
+      return surplus.map((old) => [old, ''])
+    })
   }
 }
 
@@ -146,7 +150,6 @@ function writeAlong(
     asWriter(() => {
       for (const [field, text] of textsFor()) {
         if (field.value === text || writers.has(field)) continue
-        if (isOfThisProblem(field)) noteDoubt(field)
         if (isDoubtful(field)) lost.set(field, field.value)
         else lost.delete(field)
         follow(writer, field, () => {

@@ -45,10 +45,12 @@ export function isOfThisProblem(field: HTMLElement): boolean {
 /** Whether nobody can tell if what stands or stood in it was written for this problem. */
 export const isDoubtful = (field: HTMLElement): boolean => doubtful.get(formOf(field))?.has(field) ?? false
 
-/** What was written for this problem, but is one too many there. */
-export function noteDoubt(field: HTMLElement): void {
-  const form = formOf(field)
-  doubtful.set(form, (doubtful.get(form) ?? new Set()).add(field))
+/** Any of these may be of the last problem, for they are more than one has. */
+export function noteDoubt(fields: readonly HTMLElement[]): void {
+  for (const field of fields) {
+    const form = formOf(field)
+    doubtful.set(form, (doubtful.get(form) ?? new Set()).add(field))
+  }
 }
 
 /** Whether nothing was written in its form since. */
