@@ -556,6 +556,20 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     ],
     [{ 'R₁ (Ω)': '1k', 'Amplitud (V) de Vi': '1' }, 'Con f = 100 Hz y offset 0,2 V.'],
   ],
+  // The answer is the same text with any amplitude.
+  [
+    'physics',
+    'Amplificador operacional',
+    [
+      {
+        'Configuración del amplificador': 'comparador',
+        'Amplitud (V) de Vi': '5',
+        'f (Hz) de Vi': '100',
+      },
+      'Vo = ±13,5',
+    ],
+    [{ 'Amplitud (V) de Vi': '3' }, 'Con f = 100 Hz.Vo = ±13,5'],
+  ],
   [
     'physics',
     'Condensadores',

@@ -10,13 +10,14 @@ import {
 } from '../../../../kit/frames/tool-frame.ts'
 import { createLatest } from '../../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { isTextField } from '../../../../shell/ui/text-field.ts'
 import { defineTab, transportRow } from '../../kit/lab.ts'
 import { createOscilloscope } from '../../kit/oscilloscope.ts'
 import { createReadouts, setText } from '../../kit/readouts.ts'
 import { createCircuitForm } from './circuit-form.ts'
 import { idealRelationText, opAmpFormulaSteps } from './formulas.ts'
 import { channelChips } from './panels.ts'
-import { figuresOf, liveLine, schematicFrame, scopeData } from './readings.ts'
+import { figuresOf, liveLine, partsLine, schematicFrame, scopeData } from './readings.ts'
 import { type Session, startSession } from './session.ts'
 import { CONFIG_IDS, MOST_ZOOM, OPAMP_FIELDS, readExperiment } from './settings.ts'
 import { createTransferView } from './transfer.ts'
@@ -34,13 +35,15 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
   const steps = lab.steps(() =>
     session ? opAmpFormulaSteps(session.experiment, session.simulator.circuit.noiseGain) : [],
   )
-  const [relation, live, notices, chips] = [
+  const [relation, parts, live, notices, chips] = [
     h('p.tg-big'),
+    h('p.note'),
     h('p.ph-live'),
     h('.oa-stack', { 'aria-live': 'polite' }),
     h('.oa-chips', { role: 'group', 'aria-label': 'Canales del osciloscopio' }),
   ]
-  const results = h('.oa-stack', {}, relation, table.el, tgSection('Fórmulas y pasos', steps.el))
+  const answer = h('.tg-out', {}, relation, parts, live)
+  const results = h('.oa-stack', {}, table.el, tgSection('Fórmulas y pasos', steps.el))
   const clock = lab.clock({
     dt: 1 / 120,
     step(dt) {
@@ -88,12 +91,14 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
 
   function show(started: Session | undefined, refusal?: string) {
     session = started
-    results.hidden = !started
+    answer.hidden = results.hidden = !started
     circuit.refuse(refusal)
     scope.el.ariaBusy = 'false'
     tgFill(chips, channelChips(lab, draw, session?.scales))
     if (started) {
+      // Written anew also where it is the same: what it was computed with may be other than before.
       relation.textContent = idealRelationText(started.experiment)
+      setText(parts, partsLine(started.experiment))
       table.set(figuresOf(started))
       circuit.setRail(started.experiment.opamp.Vsat)
       steps.refresh()
@@ -117,7 +122,7 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
         {},
         scope.el,
         chips,
-        h('.tg-out', {}, live),
+        answer,
         notices,
         transportRow(clock, start),
         tgRow(
@@ -139,7 +144,7 @@ export default defineTab('amplificador operacional', OPAMP_FIELDS, (lab) => {
       ),
       details: results,
     }),
-    answer: scope.el,
+    answer: () => (isTextField(document.activeElement) ? answer : scope.el),
     menu: () => [
       ...Object.entries(OPAMP_GROUPS).map(([group, label]) => ({
         label,

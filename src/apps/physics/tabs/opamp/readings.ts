@@ -1,14 +1,19 @@
 /** What the tab says and shows of a session, apart from the elements that it does so on. */
 import { formatDecimal, formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
 import { longestPeriod } from '../../../../domain/physics/electricity/signal.ts'
-import { OpAmpModelPresets } from '../../../../domain/physics/op-amp/configurations.ts'
-import { extremesOf, SAMPLES, type SweepRecord } from '../../../../domain/physics/op-amp/simulator.ts'
+import { activeParams, OpAmpModelPresets, PARAMS } from '../../../../domain/physics/op-amp/configurations.ts'
+import {
+  type Experiment,
+  extremesOf,
+  SAMPLES,
+  type SweepRecord,
+} from '../../../../domain/physics/op-amp/simulator.ts'
 import { formatReadings } from '../../kit/format.ts'
 import type { ScopeData } from '../../kit/oscilloscope.ts'
 import { type Channel, isVisible } from './channels.ts'
 import type { SchematicFrame } from './schematic.ts'
 import type { Session } from './session.ts'
-import type { Settings } from './settings.ts'
+import { KINDS, type Settings } from './settings.ts'
 import { isComparator } from './warnings.ts'
 
 /** The value of a channel where the beam is. */
@@ -30,6 +35,15 @@ export function liveLine(session: Session): string {
     ...(real ? [`v₊ − v₋ = ${formatEngineering(Math.abs(vd) < 1e-12 ? 0 : vd, 'V', 2)}`] : []),
   )
 }
+
+/** On a phone, the schematic that shows these values is far above the answer. */
+export const partsLine = ({ values, ...choice }: Experiment): string =>
+  formatReadings(
+    ...activeParams(choice).map((key) => {
+      const [name, kind] = PARAMS[key]
+      return `${name.replace('_', '')} = ${values[key] === Number.POSITIVE_INFINITY ? '∞' : formatEngineering(values[key], KINDS[kind][0])}`
+    }),
+  )
 
 /** The output comes first: it has the left scale. */
 export function scopeData(
