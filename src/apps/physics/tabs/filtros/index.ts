@@ -2,6 +2,7 @@ import './style.css'
 import { tgError, tgExamples, tgFill, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { toolIndex } from '../../../../kit/tool-list.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { isTextField } from '../../../../shell/ui/text-field.ts'
 import { defineTab } from '../../kit/lab.ts'
 import { analyzeBasicNetwork } from './circuits/network-analysis.ts'
 import { NETWORK_IDS, PassiveNetworkTable } from './circuits/networks.ts'
@@ -32,6 +33,7 @@ export default defineTab('filtros', FILTER_FIELDS, (lab) => {
   const figure = createNetworkFigure(lab)
   const network = networkControls(lab, changed)
   const [remarks, summary] = [stack(), h('.fl-pila.fl-datos')]
+  const numbers = h('.tg-out', {}, summary)
   const poles = createFold('Polos y ceros', () => createPoleZeroView(lab))
   const time = createFold('Respuesta en el tiempo', (again) => createTimeResponseView(lab, again))
   const circuit = createFold('Circuito', () => createCircuitView(settings))
@@ -137,14 +139,15 @@ export default defineTab('filtros', FILTER_FIELDS, (lab) => {
       h('.fl-modo', {}, lab.segmented('modo', 'Modo', changed)),
       inMode('diseno', tgExamples(examples)),
       h('.fl-par', {}, form, frequency),
-      inMode('basico', h('.tg-out', {}, summary)),
+      inMode('basico', numbers),
       h('.fl-par', {}, poles.el, time.el),
       inMode('diseno', circuit.el),
       signal.el,
       inMode('diseno', digital.el),
       steps.el,
     ),
-    answer: bode.main,
+    // The chart doesn't say with which source and load.
+    answer: () => (settings.modo === 'basico' && isTextField(document.activeElement) ? numbers : bode.main),
     render: refresh,
     onHide: rest,
     compute: refresh,

@@ -6,11 +6,15 @@ import { runInSlices } from '../../../../../engines/slices.ts'
 import { counted } from '../../../../../engines/text/wording.ts'
 import { tgFill, tgNote, tgTable } from '../../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
+import { formatReadings } from '../../../kit/format.ts'
 import { terminated } from '../circuits/branches.ts'
 import type { ActiveRealisation, PassiveRealisation } from '../circuits/realisation.ts'
 import { kindOf, stageTransfer, TopologyTable } from '../circuits/stages.ts'
+import { ApproximationTable } from '../designer/approximations.ts'
 import { naturalFigures, SECTION_CLASS_NAMES } from '../designer/cascade.ts'
+import type { FilterSpec } from '../designer/requirements.ts'
 import { decibels, TURN } from '../designer/transfer.ts'
+import { FilterTypeTable } from '../designer/transformations.ts'
 import { formatDecibels, formatHertz, formatRelativeError, UNITS, withIndex } from '../numbers.ts'
 import { drawDiagram } from '../schematics/draw.ts'
 import { ladderDiagram } from '../schematics/passive-diagrams.ts'
@@ -25,12 +29,27 @@ export function createCircuitView(settings: FiltersTabState): FilterView {
     el,
     async pon(filter, signal) {
       const real = filter?.real
-      const shown = tgNote(`El esquema enseña los valores ${settings.redondeo ? 'normalizados' : 'ideales'}.`)
+      const shown = tgNote(
+        `${filter?.e ? `${requirements(filter.e)}. ` : ''}El esquema enseña los valores ${settings.redondeo ? 'normalizados' : 'ideales'}.`,
+      )
       if (real?.tipo === 'activo') tgFill(el, shown, await runInSlices(activeSection(real, settings), signal))
       else if (real?.tipo === 'pasivo') tgFill(el, shown, passiveSection(real, settings))
       else tgFill(el, real && warningNote({ texto: real.error, grave: true }))
     },
   }
+}
+
+/** What the parts were computed for: on a phone, the form is far above them. */
+function requirements({ tipo, aprox, n, f, B, rp, rs }: FilterSpec) {
+  const { nombre, rp: hasRipple, rs: hasFloor } = ApproximationTable[aprox]
+  const { nombre: type, banda } = FilterTypeTable[tipo]
+  return formatReadings(
+    `${type} ${nombre} de orden ${n}`,
+    `${banda ? 'f₀' : 'fc'} = ${formatHertz(f)}`,
+    ...(banda ? [`B = ${formatHertz(B)}`] : []),
+    ...(hasRipple ? [`Ap = ${formatDecibels(rp)}`] : []),
+    ...(hasFloor ? [`As = ${formatDecibels(rs)}`] : []),
+  )
 }
 
 function partRow(name: string, ideal: number, made: number) {
