@@ -202,6 +202,15 @@ test('a sum that is left of the last problem or the example is named', async () 
   expect(await enter({ N: '24', IY: '9', PMT: '-100' }, 'FV')).toContain('con PV = 12000')
 })
 
+test('who writes one value more is told what counts beside it', async () => {
+  const { enter } = tvmQuestions()
+  await enter({ N: '60', IY: '9', PV: '20000' })
+  // 500·(1.0075⁶⁰ − 1)/0.0075 − 20000·1.0075⁶⁰
+  const sum = await enter({ PMT: '-500' })
+  expect(sum).toMatch(/Valor futuro FV, con N = 60, I\/Y = 9 y PV = 20000.*6398\.45/)
+  expect(await enter({})).toBe(sum)
+})
+
 test.each<[how: string, fields: object[], last: object, target: 'FV' | undefined, answer: RegExp]>([
   ['the rest', [{ N: '3' }, { IY: '5' }, { PV: '10000' }], {}, 'FV', /con PMT = 0.*11\s576\.25/],
   [

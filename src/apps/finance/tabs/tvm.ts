@@ -153,6 +153,8 @@ export class TvmQuestion {
   /** What was written for the problem at hand, and how many answers there had been then: Enter after each value gives some. */
   private written = new Map<TvmKey, number>()
   private answers = 0
+  /** What was written between the last two answers. Asking again changes nothing. */
+  private latest = new Set<TvmKey>()
   private isAsked = false
   /** Whether the value found last answers a question that somebody asked, not half of one. */
   private wasAsked = true
@@ -202,6 +204,7 @@ export class TvmQuestion {
     const { target, found } = record
     const missing = this.missing()
     const recent = new Set([...written.keys()].filter((key) => written.get(key) === this.answers))
+    if (recent.size) this.latest = recent
     this.answers++
     if (!missing.includes(target) && TVM_KEYS.every((key) => record[key].trim()))
       throw new Error('Los cinco valores están escritos: pulsa «Calcular» junto al que buscas.')
@@ -212,9 +215,10 @@ export class TvmQuestion {
     const without = isDoubtful && (await solve(record, read, kept).catch(() => undefined))
     // Where nothing can be found without it, it was meant.
     const isForeign = without && !(AMOUNTS.includes(target) && without[target].isZero())
-    const left = missing
-      .filter((key) => written.size && ![target, kept].includes(key) && !this.isZero(key))
-      .map((key) => `${TVM_FIELDS[key].label} = ${record[key]}`)
+    // Who writes one value may mean another problem or the same: what counts beside it is said.
+    const left = TVM_KEYS.filter(
+      (key) => written.size && ![target, kept].includes(key) && !this.latest.has(key) && !this.isZero(key),
+    ).map((key) => `${TVM_FIELDS[key].label} = ${record[key]}`)
     const result = isForeign
       ? without
       : await solve(record, read).catch((error: Error) => {
