@@ -81,6 +81,7 @@ export default defineTab('Bernoulli (fluidos ideales)', FIELDS, (lab) => {
   ]
   return {
     ...bench.view({
+      isCalculator: true,
       controls,
       transport: transportRow(clock, lab.showWhen(inMode('torricelli'), tgButton('↺ Llenar', refill))),
       overGraph: [

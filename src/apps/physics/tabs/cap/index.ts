@@ -8,6 +8,7 @@ import { tgLatex, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-p
 import { optionsMenu } from '../../../../kit/menu.ts'
 import { toolList } from '../../../../kit/tool-list.ts'
 import { readValue } from '../../../../kit/written-value.ts'
+import { isTextField } from '../../../../shell/ui/text-field.ts'
 import { defineTab } from '../../kit/lab.ts'
 import { createOutcome, headline } from '../../kit/outcome.ts'
 import { createAssociationSection } from './association.ts'
@@ -25,7 +26,7 @@ export default defineTab('condensadores', FIELDS, (lab) => {
       'Cilindro y esfera': geometrySection(lab),
       Cerámicos: codeSection(lab),
     }),
-    answer: plates.stage.canvas,
+    answer: () => (isTextField(document.activeElement) ? plates.numbers : plates.stage.canvas),
     render: plates.refresh,
     // Enter works the switch from the figure only, where it is meant.
     compute: undefined,

@@ -18,7 +18,8 @@ export function createPlateResults(ctx: AppContext) {
   const formula = tgLatex(ctx, 'C = \\frac{\\varepsilon_0 A}{d}\\,[(1 - f) + \\kappa f],\\quad A = l^2', true)
   return {
     live,
-    panel: [alert, capacitance, formula, table.el, ...notes],
+    capacitance,
+    panel: [capacitance, alert, formula, table.el, ...notes],
     show(state: PlateState) {
       const { modo, f, k, material, Q, V, U, C, E, zonaRuptura } = state
       const readings = [

@@ -93,6 +93,7 @@ export function createPlateSection(lab: CapacitorsLab) {
   return {
     el: tgSection('Condensador de placas', layout),
     stage,
+    numbers: results.capacitance,
     connect,
     refresh: () => change(),
     capacitance: () => state.C,
