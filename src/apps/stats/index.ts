@@ -31,13 +31,14 @@ export default {
       if (rest.isConnected && !tabs.data.restOfLast()) rest.remove()
     }
     const api: StatsApi = { state, persist, ctx }
+    const data = StatsSheet(api)
     const tabs = {
-      data: StatsSheet(api),
+      data,
       desc: DescriptiveTab(api),
       charts: ChartsTab(api),
       reg: RegressionTab(api),
       dist: DistributionTab(api),
-      inf: InferenceTab(api),
+      inf: InferenceTab(api, data.restOfLast),
     }
     const screen: TabbedScreen<StatsTab> = createTabbedScreen<StatsTab>(host, {
       prefix: 'nx',

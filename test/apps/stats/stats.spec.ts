@@ -175,6 +175,8 @@ test.describe('on a desktop', () => {
     await field(app, 'μ₀ (valor de H₀)').fill('12')
     await expect(pane(app)).toContainText('n5')
     await expect(pane(app)).toContainText('L1 tiene 2 datos más, de antes')
+    // The line that stays in sight while one writes says so, too.
+    await expect(pane(app).locator('.sta-short')).toContainText('L1 tiene 2 datos más, de antes. ')
     await pane(app).getByRole('button', { name: 'Quitarlos' }).click()
     await expect(pane(app)).toContainText('n3')
     await expect(pane(app)).not.toContainText('de antes')

@@ -24,7 +24,11 @@ const GROUPS = Object.entries(InferenceCatalog).map(
   ([group, procedures]): OptionGroup => [group, procedures.map(({ id, label }) => [id, label])],
 )
 
-export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
+/** What is left in the lists of older data stands above the form, which may be out of sight. */
+export function InferenceTab(
+  { state, persist, ctx }: StatsApi,
+  restOfLast: () => { text: string } | undefined,
+): StatsTab {
   const settings = state.inf
   const form = h('.form')
   const out = h('.sta-stack.sta-result', { 'aria-live': 'polite' })
@@ -53,16 +57,16 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
       rest!.object()
       reshaped()
     }
-    const older = olderLists(state, usedNames(procedure.fields, values))
+    const used = usedNames(procedure.fields, values)
+    const older = olderLists(state, used)
     function show(content: Children, line = '') {
       out.ariaBusy = null
       refill(out, rest && h('p.note', {}, noteLine({ ...rest, object: removeRest })), content)
       short.textContent = line
       // By then the values that it was computed with are said there.
       queueMicrotask(() => {
-        const given = [out.querySelector('.given')?.textContent, rest && `${rest.text}.`, older].filter(
-          Boolean,
-        )
+        const rests = [rest, used.length ? restOfLast() : undefined].map((left) => left && `${left.text}.`)
+        const given = [out.querySelector('.given')?.textContent, ...rests, older].filter(Boolean)
         if (line && given.length) refill(short, h('span.note', {}, `${given.join(' ')} `), line)
       })
     }
